@@ -1,0 +1,23 @@
+# Compiler settings that every target of the project shares, as the interface target norvlumo_options.
+add_library(norvlumo_options INTERFACE)
+
+if(MSVC)
+  target_compile_options(norvlumo_options INTERFACE /W4 /WX /utf-8)
+else()
+  target_compile_options(norvlumo_options INTERFACE -Wall -Wextra -Wpedantic -Wshadow -Wnon-virtual-dtor -Wimplicit-fallthrough -Werror)
+endif()
+
+if(NORVLUMO_SANITIZE)
+  target_compile_options(norvlumo_options INTERFACE -fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
+  target_link_options(norvlumo_options INTERFACE -fsanitize=address,undefined)
+endif()
+
+find_program(NORVLUMO_CCACHE ccache)
+if(NORVLUMO_CCACHE AND NOT CMAKE_CXX_COMPILER_LAUNCHER)
+  set(CMAKE_CXX_COMPILER_LAUNCHER ${NORVLUMO_CCACHE})
+endif()
+
+find_program(NORVLUMO_LLD ld.lld)
+if(NORVLUMO_LLD AND NOT MSVC)
+  target_link_options(norvlumo_options INTERFACE -fuse-ld=lld)
+endif()

@@ -1,0 +1,4 @@
+// All that a host includes.
+#pragma once
+
+#include "norvlumo/api/export.h"

@@ -1,0 +1,140 @@
+#include "norvlumo/platform/files.h"
+
+#include <atomic>
+#include <system_error>
+#include <utility>
+
+#include "norvlumo/platform/process.h"
+
+#ifdef _WIN32
+#include <share.h>
+#else
+#include <fcntl.h>
+#include <unistd.h>
+#endif
+
+namespace norvlumo::platform {
+namespace {
+
+std::FILE* OpenPath(const std::filesystem::path& path, const char* mode) {
+#ifdef _WIN32
+  const std::wstring wideMode(mode, mode + std::char_traits<char>::length(mode));
+  return _wfsopen(path.c_str(), wideMode.c_str(), _SH_DENYNO);
+#else
+  return std::fopen(path.c_str(), mode);
+#endif
+}
+
+}  // namespace
+
+std::filesystem::path ToPath(std::string_view utf8) {
+#ifdef _WIN32
+  try {
+    return std::filesystem::path(std::u8string(utf8.begin(), utf8.end()));
+  } catch (const std::system_error&) {
+    return std::filesystem::path(std::string(utf8));
+  }
+#else
+  return std::filesystem::path(std::string(utf8));
+#endif
+}
+
+FileHandle OpenFile(std::string_view path, const char* mode) {
+  if (path.empty() || path.find('\0') != std::string_view::npos) return nullptr;
+  const std::filesystem::path native = ToPath(path);
+  std::error_code error;
+  if (std::filesystem::is_directory(native, error)) return nullptr;
+  return FileHandle(OpenPath(native, mode));
+}
+
+bool CloseFile(FileHandle file) {
+  if (!file) return true;
+  const bool sound = std::ferror(file.get()) == 0;
+  return std::fclose(file.release()) == 0 && sound;
+}
+
+bool FileExists(std::string_view path) {
+  std::error_code error;
+  return std::filesystem::exists(ToPath(path), error);
+}
+
+bool RemoveFile(std::string_view path) {
+  std::error_code error;
+  return std::filesystem::remove(ToPath(path), error);
+}
+
+std::optional<std::uint64_t> FileSize(std::string_view path) {
+  std::error_code error;
+  const auto size = std::filesystem::file_size(ToPath(path), error);
+  if (error) return std::nullopt;
+  return size;
+}
+
+bool SeekFile(std::FILE* file, std::int64_t offset, int origin) {
+#ifdef _WIN32
+  return _fseeki64(file, offset, origin) == 0;
+#else
+  return fseeko(file, offset, origin) == 0;
+#endif
+}
+
+std::int64_t FilePosition(std::FILE* file) {
+#ifdef _WIN32
+  return _ftelli64(file);
+#else
+  return ftello(file);
+#endif
+}
+
+bool CanWriteFile(std::string_view path) {
+  const bool existed = FileExists(path);
+  const bool writable = OpenFile(path, "ab") != nullptr;
+  if (writable && !existed) RemoveFile(path);
+  return writable;
+}
+
+std::string TemporaryDirectory() {
+  for (const char* name : {"TMP", "TEMP"}) {
+    if (auto value = EnvironmentVariable(name); value && !value->empty()) return *value;
+  }
+  std::error_code error;
+  const auto path = std::filesystem::temp_directory_path(error);
+  if (error) return ".";
+  const std::u8string text = path.u8string();
+  return std::string(text.begin(), text.end());
+}
+
+TemporaryFile::TemporaryFile(std::string_view directory, std::string_view prefix) {
+  static std::atomic<std::uint32_t> serial{0};
+  std::string stem(directory);
+  if (!stem.empty() && stem.back() != '/' && stem.back() != '\\') stem += '/';
+  stem.append(prefix);
+  stem += std::to_string(ProcessId()) + "_" + std::to_string(ThreadId()) + "_";
+  // A name can only be taken by a stale file of an earlier process with the same ids.
+  for (int attempt = 0; attempt < 1000 && !file_; ++attempt) {
+    path_ = stem + std::to_string(++serial) + ".tmp";
+    file_ = FileHandle(OpenPath(ToPath(path_), "wb+x"));
+    if (!file_ && !FileExists(path_)) break;
+  }
+  if (!file_) path_.clear();
+}
+
+TemporaryFile::TemporaryFile(TemporaryFile&& other) noexcept
+    : file_(std::move(other.file_)), path_(std::exchange(other.path_, {})) {}
+
+TemporaryFile& TemporaryFile::operator=(TemporaryFile&& other) noexcept {
+  if (this != &other) {
+    Discard();
+    file_ = std::move(other.file_);
+    path_ = std::exchange(other.path_, {});
+  }
+  return *this;
+}
+
+void TemporaryFile::Discard() {
+  file_.reset();
+  if (!path_.empty()) RemoveFile(path_);
+  path_.clear();
+}
+
+}  // namespace norvlumo::platform

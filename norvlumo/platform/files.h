@@ -1,0 +1,64 @@
+// Files by UTF-8 path. Nothing outside norvlumo/platform talks to the file system another way.
+#pragma once
+
+#include <cstdint>
+#include <cstdio>
+#include <filesystem>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace norvlumo::platform {
+
+struct FileCloser {
+  void operator()(std::FILE* file) const noexcept { std::fclose(file); }
+};
+// An open file that closes itself. To learn whether buffered writes reached the disk, call CloseFile.
+using FileHandle = std::unique_ptr<std::FILE, FileCloser>;
+
+// A path from UTF-8 text. A text that is not UTF-8 is taken as the system's own narrow text.
+std::filesystem::path ToPath(std::string_view utf8);
+
+// Opens a file without denying it to others; null when that fails. Modes are those of std::fopen.
+FileHandle OpenFile(std::string_view path, const char* mode);
+
+// Flushes and closes; false when a buffered write or the close itself failed.
+[[nodiscard]] bool CloseFile(FileHandle file);
+
+bool FileExists(std::string_view path);
+bool RemoveFile(std::string_view path);
+std::optional<std::uint64_t> FileSize(std::string_view path);
+
+// 64-bit positions in an open file.
+[[nodiscard]] bool SeekFile(std::FILE* file, std::int64_t offset, int origin = SEEK_SET);
+std::int64_t FilePosition(std::FILE* file);
+
+// Tells whether a file can be written at this path. An existing file keeps its content; none is left behind.
+bool CanWriteFile(std::string_view path);
+
+// The folder for temporary files: the environment's TMP, else TEMP, else the system's own.
+std::string TemporaryDirectory();
+
+// A temporary file of its own, opened "wb+" in a way that never takes over an existing file. It is closed
+// and removed with the object.
+class TemporaryFile {
+public:
+  TemporaryFile() = default;
+  // The name starts with the prefix and holds the process and thread id. Not open when the folder refuses.
+  TemporaryFile(std::string_view directory, std::string_view prefix);
+  TemporaryFile(TemporaryFile&& other) noexcept;
+  TemporaryFile& operator=(TemporaryFile&& other) noexcept;
+  ~TemporaryFile() { Discard(); }
+
+  bool IsOpen() const { return file_ != nullptr; }
+  std::FILE* File() const { return file_.get(); }
+  const std::string& Path() const { return path_; }
+  void Discard();
+
+private:
+  FileHandle file_;
+  std::string path_;
+};
+
+}  // namespace norvlumo::platform
