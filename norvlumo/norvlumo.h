@@ -2,3 +2,4 @@
 #pragma once
 
 #include "norvlumo/api/export.h"
+#include "norvlumo/api/values.h"

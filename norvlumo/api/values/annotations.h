@@ -1,0 +1,241 @@
+// 3D annotations as a host describes them: texts, flag notes, roughness symbols, tolerances and datums, each
+// with the properties of its text and its place in a view. An annotation owns all that it refers to.
+#pragma once
+
+#include "norvlumo/api/values/geometry.h"
+
+// One piece of text. The annotation that holds it owns the text.
+struct NORVLUMO_API KvWText {
+  bool isSymbol = false;
+  char* text = nullptr;
+
+  void ForEachHeld(auto own) { own(text); }
+};
+
+namespace norvlumo {
+struct TextPropertyFields {
+  bool bold = false;
+  bool italic = false;
+  bool underline = false;
+  KvWColor textColor = kWhite;
+  char* fontName = nullptr;
+  double fontSize = 0.2;
+  int frameType = 0;
+  KvWColor frameColor = kWhite;
+
+  void ForEachOwned(auto own) { own(fontName); }
+};
+}  // namespace norvlumo
+
+struct NORVLUMO_API KvWTextProperties : norvlumo::OwningValue<norvlumo::TextPropertyFields> {};
+
+struct KvWLeader;
+
+namespace norvlumo {
+struct LeaderFields {
+  int pointCount = 0;
+  double* xValues = nullptr;  // the first point is the anchor
+  double* yValues = nullptr;
+  int anchorPoint = 0;
+  int gapCount = 0;
+  double* gaps = nullptr;  // x and y of each
+  int childCount = 0;
+  KvWLeader* children = nullptr;
+
+  void ForEachOwned(auto own) {
+    own(xValues, pointCount);
+    own(yValues, pointCount);
+    own(gaps, gapCount, 2);
+    own(children, childCount);
+  }
+};
+
+struct LeaderListFields {
+  int count = 0;
+  KvWLeader* leaders = nullptr;
+
+  void ForEachOwned(auto own) { own(leaders, count); }
+};
+}  // namespace norvlumo
+
+// A leader line; leaders nest to any depth.
+struct NORVLUMO_API KvWLeader : norvlumo::OwningValue<norvlumo::LeaderFields> {};
+struct NORVLUMO_API KvWLeaderMultiple : norvlumo::OwningValue<norvlumo::LeaderListFields> {};
+
+// Where an annotation stands.
+struct NORVLUMO_API KvWViewSet {
+  KvWPlane viewPlane;
+  double leaderPos[2] = {};
+  double shiftDist = 0.0;
+  double annotPos[2] = {};
+  int anchorPos = 0;  // 0 to 8
+  bool isLeader = true;
+  bool isParallelToScreen = false;
+  KvWLeaderMultiple leaders;
+};
+
+namespace norvlumo {
+struct DrawingTextFields {
+  KvWTextProperties textProperties;
+  KvWViewSet viewSet;
+  int textCount = 0;
+  KvWText* texts = nullptr;
+
+  void ForEachOwned(auto own) { own(texts, textCount); }
+};
+
+// What flag notes and note object attributes begin with.
+struct LinkedNoteFields {
+  LinkedNoteFields() { textProperties.frameType = 7; }
+
+  KvWTextProperties textProperties;
+  KvWViewSet viewSet;
+  char* hiddenText = nullptr;
+  int linkCount = 0;
+  char* links[49] = {};
+
+  void ForEachOwned(auto own) {
+    own(hiddenText);
+    for (char*& link : links) own(link);
+  }
+};
+
+struct FlagNoteFields : LinkedNoteFields {
+  int nameCount = 0;
+  KvWText* nameTexts = nullptr;
+
+  void ForEachOwned(auto own) {
+    LinkedNoteFields::ForEachOwned(own);
+    own(nameTexts, nameCount);
+  }
+};
+
+struct NoteObjectAttributeFields : LinkedNoteFields {
+  char* name = nullptr;
+  char* featureName = nullptr;
+  char* featureName2 = nullptr;  // taken when there is no featureName
+  bool enhanced = true;
+
+  void ForEachOwned(auto own) {
+    LinkedNoteFields::ForEachOwned(own);
+    own(name);
+    own(featureName);
+    own(featureName2);
+  }
+};
+
+struct RoughnessFields {
+  RoughnessFields() {
+    viewSet.anchorPos = 5;
+    viewSet.isLeader = false;
+  }
+
+  KvWTextProperties textProperties;
+  KvWViewSet viewSet;
+  int surfaceLay = 1;
+  int roughnessContact = 1;
+  int roughnessType = 1;
+  int fieldCounts[8] = {};
+  KvWText* fieldTexts[8] = {};
+
+  void ForEachOwned(auto own) {
+    for (int i = 0; i < 8; ++i) own(fieldTexts[i], fieldCounts[i]);
+  }
+};
+
+struct ToleranceRowFields {
+  int toleranceType = 0;
+  int valueCount = 0;
+  KvWText* valueTexts = nullptr;
+  int referenceCounts[3] = {};
+  KvWText* referenceTexts[3] = {};
+
+  void ForEachOwned(auto own) {
+    own(valueTexts, valueCount);
+    for (int i = 0; i < 3; ++i) own(referenceTexts[i], referenceCounts[i]);
+  }
+};
+}  // namespace norvlumo
+
+struct NORVLUMO_API KvWDrwText : norvlumo::OwningValue<norvlumo::DrawingTextFields> {};
+struct NORVLUMO_API KvWDrwFlagNote : norvlumo::OwningValue<norvlumo::FlagNoteFields> {};
+struct NORVLUMO_API KvWDrwNoteObjectAttribute : norvlumo::OwningValue<norvlumo::NoteObjectAttributeFields> {};
+struct NORVLUMO_API KvWDrwRoughness : norvlumo::OwningValue<norvlumo::RoughnessFields> {};
+
+// One row of a geometrical tolerance.
+struct NORVLUMO_API KvWToleranceDetails : norvlumo::OwningValue<norvlumo::ToleranceRowFields> {};
+
+namespace norvlumo {
+struct GeometricalToleranceFields {
+  GeometricalToleranceFields() { viewSet.anchorPos = 1; }
+
+  KvWViewSet viewSet;
+  int rowCount = 0;
+  KvWToleranceDetails* rows = nullptr;
+  KvWTextProperties textProperties;
+  int upperTextCount = 0;
+  KvWText* upperTexts = nullptr;
+  int lowerTextCount = 0;
+  KvWText* lowerTexts = nullptr;
+
+  void ForEachOwned(auto own) {
+    own(rows, rowCount);
+    own(upperTexts, upperTextCount);
+    own(lowerTexts, lowerTextCount);
+  }
+};
+
+struct DatumElementFields {
+  DatumElementFields() { viewSet.anchorPos = 4; }
+
+  char* label = nullptr;
+  KvWTextProperties textProperties;
+  KvWViewSet viewSet;
+
+  void ForEachOwned(auto own) { own(label); }
+};
+}  // namespace norvlumo
+
+struct NORVLUMO_API KvWDrwGeometricalTolerance : norvlumo::OwningValue<norvlumo::GeometricalToleranceFields> {
+};
+struct NORVLUMO_API KvWDrwDatumElement : norvlumo::OwningValue<norvlumo::DatumElementFields> {};
+
+struct NORVLUMO_API KvWDrwSemanticDatumTarget {
+  int datumId = 0;
+  int targetForm = 1;  // 2 circular, 3 rectangular
+  double dimensions[2] = {};
+};
+
+// -1 unset, 0 none, 1 diameter, 2 square.
+enum KvWDrwDatumTargetSymbolType : int {};
+
+namespace norvlumo {
+struct NonSemanticDatumTargetFields {
+  char* upperText = nullptr;
+  bool hasDiameter = false;
+  KvWDrwDatumTargetSymbolType symbolType{-1};
+
+  void ForEachOwned(auto own) { own(upperText); }
+};
+}  // namespace norvlumo
+
+struct NORVLUMO_API KvWDrwNonSemanticDatumTarget
+    : norvlumo::OwningValue<norvlumo::NonSemanticDatumTargetFields> {
+  void SetSymbolType(KvWDrwDatumTargetSymbolType type);
+  KvWDrwDatumTargetSymbolType GetSymbolType() const { return symbolType; }
+};
+
+namespace norvlumo {
+struct DatumTargetFields {
+  KvWDrwSemanticDatumTarget semantic;
+  KvWDrwNonSemanticDatumTarget nonSemantic;
+  int targetType = 2;  // 1: the semantic part counts
+  char* label = nullptr;
+  KvWTextProperties textProperties;
+  KvWViewSet viewSet;
+
+  void ForEachOwned(auto own) { own(label); }
+};
+}  // namespace norvlumo
+
+struct NORVLUMO_API KvWDrwDatumTarget : norvlumo::OwningValue<norvlumo::DatumTargetFields> {};

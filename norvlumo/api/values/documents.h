@@ -1,0 +1,49 @@
+// What a host asks for when it creates a document.
+#pragma once
+
+#include "norvlumo/api/values/properties.h"
+
+namespace norvlumo {
+struct PartOptionFields {
+  const char* filePath = nullptr;  // the host's own
+  KvWV5Rx release{};
+  KvWBodyProp* bodyProperties = nullptr;  // of the main body
+  bool existingDocument = false;          // the file exists, and its identity is kept
+  bool journal = false;
+  char* journalPath = nullptr;  // null: named after the document
+  bool visualisation = false;   // from release 9 on
+
+  void ForEachOwned(auto own) {
+    own(bodyProperties);
+    own(journalPath);
+  }
+};
+
+struct ProductOptionFields {
+  const char* filePath = nullptr;  // the host's own
+  KvWV5Rx release{};
+  bool scenes = false;  // scenes are written with their camera data
+  bool existingDocument = false;
+  bool journal = false;
+  char* journalPath = nullptr;
+
+  void ForEachOwned(auto own) { own(journalPath); }
+};
+
+struct CgrOptionFields {
+  char* filePath = nullptr;  // owned, unlike those of parts and products
+  KvWV5Rx release{};
+  bool representationMode = false;
+  bool journal = false;
+  char* journalPath = nullptr;
+
+  void ForEachOwned(auto own) {
+    own(filePath);
+    own(journalPath);
+  }
+};
+}  // namespace norvlumo
+
+struct NORVLUMO_API KvWPartOpt : norvlumo::OwningValue<norvlumo::PartOptionFields> {};
+struct NORVLUMO_API KvWProdOpt : norvlumo::OwningValue<norvlumo::ProductOptionFields> {};
+struct NORVLUMO_API KvWCgrOpt : norvlumo::OwningValue<norvlumo::CgrOptionFields> {};

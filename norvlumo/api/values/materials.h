@@ -1,0 +1,48 @@
+// Materials: a full one, or a link to one in the linked material document.
+#pragma once
+
+#include "norvlumo/api/values/analysis.h"
+#include "norvlumo/api/values/rendering.h"
+
+// Written as it is.
+enum KvWMaterialInheritanceMode : int {};
+
+struct NORVLUMO_API KvWMaterialGeneric {
+  KvWMaterialGeneric() = default;
+  KvWMaterialGeneric(const KvWMaterialGeneric&) = default;
+  KvWMaterialGeneric& operator=(const KvWMaterialGeneric&) = default;
+  virtual ~KvWMaterialGeneric() = default;
+
+  virtual int GetType() const = 0;
+};
+
+// A copy of the same class; null for a class that the library does not know.
+NORVLUMO_API KvWMaterialGeneric* Clone(const KvWMaterialGeneric& material);
+
+namespace norvlumo {
+struct MaterialFields : KvWMaterialGeneric {
+  KvWMaterialInheritanceMode inheritanceMode{};
+  KvWAnalysis* analysis = nullptr;
+  KvWRendering rendering;
+  char* name = nullptr;
+
+  int GetType() const override { return 1; }
+  void ForEachOwned(auto own) {
+    own(analysis);
+    own(name);
+  }
+};
+}  // namespace norvlumo
+
+struct NORVLUMO_API KvWMaterial : norvlumo::OwningValue<norvlumo::MaterialFields> {};
+
+struct NORVLUMO_API KvWMaterialAsLink : KvWMaterialGeneric {
+  KvWMaterialInheritanceMode inheritanceMode{};
+  int referenceMaterialId = -1;  // what AddMaterialToLinkedFile returned
+
+  int GetType() const override { return 2; }
+  int SetInheritanceMode(KvWMaterialInheritanceMode mode);
+  int SetReferenceMaterialID(int id);  // -6106 for a negative id
+  KvWMaterialInheritanceMode GetInheritanceMode() const { return inheritanceMode; }
+  int GetReferenceMaterialID() const { return referenceMaterialId; }
+};

@@ -1,0 +1,101 @@
+// Ownership of the values that a host fills: plain fields, among them pointers that the value owns.
+//
+// A host hands memory over by setting such a field: a text from CopyText or the C allocator, an object from
+// new, an array from new[]. The value releases it at its end, and copies of the value get their own copies.
+#pragma once
+
+#include <algorithm>
+#include <cstddef>
+#include <type_traits>
+#include <utility>
+
+#include "norvlumo/api/export.h"
+
+namespace norvlumo {
+
+// A zero-terminated copy that a value can own; null for null.
+NORVLUMO_API char* CopyText(const char* text);
+NORVLUMO_API void ReleaseText(char* text) noexcept;
+
+// Each of these replaces or releases what one owned field points at. A type tells them its owned fields in
+//   void ForEachOwned(auto own) { own(text); own(object); own(array, count); own(points, count, 3); }
+// and a type whose instances leave some fields to the value that holds them tells those in ForEachHeld.
+template <typename T, typename Own>
+void OwnHeldFields(T& value, Own own) {
+  if constexpr (requires { value.ForEachHeld(own); }) value.ForEachHeld(own);
+}
+
+template <typename T, typename Own>
+void ForEachElement(T* array, std::size_t size, Own own) {
+  for (std::size_t i = 0; i < size; ++i) {
+    if constexpr (std::is_pointer_v<T>) {
+      own(array[i]);
+    } else {
+      OwnHeldFields(array[i], own);
+    }
+  }
+}
+
+// Polymorphic objects are copied by Clone, which their families declare: the copy has the object's own class.
+template <typename T>
+T* CopyObject(const T& object) {
+  if constexpr (std::is_polymorphic_v<T>) {
+    return Clone(object);
+  } else {
+    return new T(object);
+  }
+}
+
+struct CopyOwned {
+  void operator()(char*& text) const { text = CopyText(text); }
+
+  template <typename T>
+  void operator()(T*& object) const {
+    if (object == nullptr) return;
+    object = CopyObject(*object);
+    if (object != nullptr) OwnHeldFields(*object, *this);
+  }
+
+  template <typename T>
+  void operator()(T*& array, int count, int valuesEach = 1) const {
+    const T* source = std::exchange(array, nullptr);
+    if (source == nullptr || count <= 0 || valuesEach <= 0) return;
+    const std::size_t size = std::size_t(count) * std::size_t(valuesEach);
+    array = new T[size];
+    std::copy_n(source, size, array);
+    ForEachElement(array, size, *this);
+  }
+};
+
+struct ReleaseOwned {
+  void operator()(char*& text) const { ReleaseText(std::exchange(text, nullptr)); }
+
+  template <typename T>
+  void operator()(T*& object) const {
+    if (object != nullptr) OwnHeldFields(*object, *this);
+    delete std::exchange(object, nullptr);
+  }
+
+  template <typename T>
+  void operator()(T*& array, int count, int /*valuesEach*/ = 1) const {
+    if (array != nullptr && count > 0) ForEachElement(array, std::size_t(count), *this);
+    delete[] std::exchange(array, nullptr);
+  }
+};
+
+// Copies, moves and end of a value whose fields, with their ForEachOwned, stand in Fields.
+template <typename Fields>
+struct OwningValue : Fields {
+  OwningValue() = default;
+  OwningValue(const OwningValue& other) : Fields(other) { this->ForEachOwned(CopyOwned()); }
+  OwningValue(OwningValue&& other) noexcept : Fields(std::move(static_cast<Fields&>(other))) {
+    static_cast<Fields&>(other) = Fields();
+  }
+  OwningValue& operator=(OwningValue other) noexcept {
+    std::swap(static_cast<Fields&>(*this), static_cast<Fields&>(other));
+    return *this;
+  }
+  ~OwningValue() { this->ForEachOwned(ReleaseOwned()); }
+};
+
+}  // namespace norvlumo

@@ -1,0 +1,71 @@
+// Shaders of a rendering. A host names a kind of shader and the few parameters that it changes; the library
+// makes the whole parameter table of that kind from them. A parameter can be connected to a node, which is a
+// shader of the kinds 15 to 20 with parameters of its own.
+#pragma once
+
+#include <memory>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "norvlumo/api/values/geometry.h"
+
+// 1 to 14 shaders, 15 to 20 nodes.
+enum KvWShaderType : int {};
+
+struct KvWRMAParameter;
+struct KvWShaderParameterEntry;
+
+struct NORVLUMO_API KvWShader {
+  KvWShaderType shaderType{};
+  int parameterCount = 0;
+  KvWRMAParameter* parameters = nullptr;  // a host's, which keeps them
+
+  // What SetShader and SetConnectingParameter make of a host's shader. It never changes, so copies share it.
+  std::shared_ptr<const std::vector<KvWShaderParameterEntry>> table;
+  std::span<const KvWShaderParameterEntry> Entries() const;
+};
+
+namespace norvlumo {
+enum ShaderValueType : int {
+  kVoidValue = 1,  // no value, only a connection
+  kIntegerValue,
+  kBooleanValue,
+  kScalarValue,
+  kStringValue,
+  kColorValue,
+  kTextureValue,  // the name of a file
+  kVectorValue,
+};
+}  // namespace norvlumo
+
+// The value of a parameter: the member that its value type names.
+union KvWRMAValue {
+  KvWVector vector = {};
+  int integer;
+  bool boolean;
+  double scalar;
+  const char* text;  // of a string or texture; the host's own
+  KvWColor color;
+};
+
+struct NORVLUMO_API KvWRMAParameter {
+  std::shared_ptr<KvWShader> connectedNode;
+  int index = 0;      // names the parameter within its shader; never 0
+  int valueType = 0;  // a ShaderValueType
+  KvWRMAValue value;
+
+  // Connects a new node of the given kind: its defaults, with the parameters of node laid over them.
+  int SetConnectingParameter(KvWShaderType type, KvWShader* node);
+  void* GetData() const { return connectedNode.get(); }
+};
+
+// One row of a parameter table, in the order in which the rows are written.
+struct KvWShaderParameterEntry {
+  std::string name;
+  int index = 0;
+  int valueType = 0;
+  KvWRMAValue value;  // of every type but string and texture
+  std::string text;   // of a string or texture
+  std::shared_ptr<const KvWShader> connectedNode;
+};
