@@ -1,0 +1,58 @@
+// From a V5 document file to the tables of its container record.
+
+// The file begins with "V5_CFV2" (in some files behind four more bytes) and the place of the block
+// directory. The directory names every stream and lists its segments. Three header streams describe the
+// containers: "GesToler" the header record, "Indexe" the index table, "Data" the segment directory.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <cstdio>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "norvlumo/reader/core/container_record.h"
+
+enum class DirectoryResult { kRead, kCgr, kTooShort, kMalformed };
+enum class ContentsResult { kRead, kMissing, kMalformed };
+
+struct FileHeaderFields {
+  std::uint64_t directoryOffset = 0;
+  std::uint64_t directoryLength = 0;
+  std::uint64_t fileLength = 0;
+  std::uint64_t headLength = 0;  // of the directory
+};
+
+// Keeps the path and finds the base offset. False when the file cannot be opened.
+bool OpenContainerFile(std::string_view path, std::string_view documentName, V5ContainerStruct& record);
+
+// Each of these steps opens the file afresh, so that a record holds no open file between calls.
+DirectoryResult ReadFileHeaderAndDirectory(V5ContainerStruct& record);
+std::optional<FileHeaderFields> ReadFileHeaderFields(const V5ContainerStruct& record);
+ContentsResult ReadTableOfContents(V5ContainerStruct& record);
+bool ReadPreviewStreams(const V5ContainerStruct& record);
+bool FindHeaderStreams(V5ContainerStruct& record);
+bool ReadHeaderStreams(V5ContainerStruct& record);
+bool BuildContainerTable(V5ContainerStruct& record);
+bool MapContainersToStreams(V5ContainerStruct& record);
+void BuildStreamList(V5ContainerStruct& record);
+
+// The preview image; nothing when the document has none.
+std::optional<std::vector<std::uint8_t>> ReadHeaderPreview(const V5ContainerStruct& record);
+
+// Assembles a stream. Nothing when its segments lie outside the file or do not fit its length.
+std::optional<std::vector<std::uint8_t>> ReadStreamSegments(std::FILE* file, const BlockStream& stream,
+                                                            std::uint64_t limit = UINT64_MAX);
+
+bool ParseDocumentHeader(std::span<const std::uint8_t> bytes, V5ContainerStruct& record);
+bool ParseIndexTable(std::span<const std::uint8_t> bytes, V5ContainerStruct& record);
+bool ParseSegmentDirectory(std::span<const std::uint8_t> bytes, V5ContainerStruct& record);
+
+// The first item of a type in a directory entry, or null.
+const DirectoryItem* FindDescriptorItem(std::int32_t entry, DirectoryItem::Type type,
+                                        const V5ContainerStruct& record);
+// Four big-endian words in lower-case hexadecimal without leading zeros, joined by '_'.
+std::string FormatGuidText(std::span<const std::uint8_t, 16> identifier);

@@ -1,0 +1,74 @@
+// Loads a document: reads its tables, then hands each container to its reader, in a fixed order and as far
+// as the options allow.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "norvlumo/reader/core/container_record.h"
+#include "norvlumo/reader/core/kv_buffer.h"
+#include "norvlumo/reader/core/spec_block.h"
+
+class CKvStdBlock;
+struct DataBlock;
+
+// The feature containers of a document.
+enum class ContainerSlot : std::size_t {
+  kProduct = 0,
+  kPart = 1,
+  kDrawing = 2,
+  kTtrs = 3,
+  kMeasure = 6,
+  kTechnoResult = 7,
+  kMaterial = 8,
+  kCamera = 9,
+  kSelectionSets = 10,
+  kDocumentLinks = 11,
+  kStartupCamera = 12,
+};
+
+// Their blocks. A block that is not owned by the table is deleted by whoever took it over.
+class DocumentContainers {
+public:
+  static constexpr std::size_t kSlots = 13;
+
+  DocumentContainers() = default;
+  ~DocumentContainers();
+  DocumentContainers(const DocumentContainers&) = delete;
+  DocumentContainers& operator=(const DocumentContainers&) = delete;
+
+  CKvSpecBlock* Get(ContainerSlot slot) const { return blocks_[static_cast<std::size_t>(slot)]; }
+  // Deletes an owned block that was there.
+  void Set(ContainerSlot slot, std::unique_ptr<CKvSpecBlock> block);
+  void Clear(ContainerSlot slot) { Set(slot, nullptr); }
+
+private:
+  std::array<CKvSpecBlock*, kSlots> blocks_{};
+};
+
+// The document that is being loaded: a part, a product or a drawing.
+class LoadedDocument : public SpecDocument {
+public:
+  virtual DocumentContainers& GetContainers() = 0;
+  // The bytes of the document-property stream, kept until they are asked for. False when they are not wanted.
+  virtual bool KeepPropertyStream(std::vector<std::uint8_t> bytes) = 0;
+  virtual std::unique_ptr<CKvStdBlock>& GetStdBlock() = 0;
+  virtual std::unique_ptr<DataBlock>& GetDataBlock() = 0;
+
+  // Containers whose readers stand above this folder. A false from the first fails the load.
+  virtual bool LoadSeeBodyContainer(std::span<const std::uint8_t> bytes) = 0;
+  virtual void LoadMfBrpContainer(std::span<const std::uint8_t> bytes) = 0;
+  virtual void LoadCgrContainer(std::span<const std::uint8_t> bytes) = 0;
+};
+
+enum class LoadMode : std::int32_t { kFull = 0, kMainContainer = 1, kPropertiesOnly = 2 };
+
+bool ReadV5Document(V5ContainerStruct& record, LoadedDocument& document, LoadMode mode);
+bool ReadDocumentPropertyStreams(V5ContainerStruct& record, LoadedDocument& document);
+bool LoadDocumentContainers(V5ContainerStruct& record, LoadedDocument& document, LoadMode mode);
+bool LoadContainerByName(std::string_view name, std::span<const std::uint8_t> bytes,
+                         V5ContainerStruct& record, LoadedDocument& document, LoadMode mode);

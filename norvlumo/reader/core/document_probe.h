@@ -1,0 +1,45 @@
+// What a file is, which release wrote it, and the little that hosts ask of it without loading it.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "norvlumo/reader/core/container_record.h"
+
+struct DocumentProbe {
+  // -1 for a file of another format, -2 for one that cannot be opened, -4 for a release that is not read.
+  std::int32_t result = -1;
+  std::int32_t release = -1;  // the V5 release; -1 undetermined, -2 unknown, -3 too new
+  std::int32_t servicePack = -1;
+  std::int32_t extensionStatus = 1;  // -1 when the extension names another kind
+  std::int32_t byteOrder = -1;       // of a CGR: 0 big-endian, 1 little-endian
+};
+
+// What a document says about its last save. Texts are absent when it does not say.
+struct LastSaveVersion {
+  std::optional<std::string> version;
+  std::optional<std::string> buildDate;
+  std::int32_t number = 0;
+  std::optional<std::string> minimalVersion;
+};
+
+struct MainContainerIdentifier {
+  std::int32_t result = 0;
+  std::optional<std::array<std::uint8_t, 16>> identifier;
+};
+
+DocumentProbe ProbeDocument(std::string_view path);
+// Release and byte order of a flat CGR file; nothing for any other.
+struct CgrProbe {
+  std::int32_t release = 0;
+  std::int32_t byteOrder = 0;
+};
+std::optional<CgrProbe> ProbeCgrFile(std::string_view path);
+DocumentKind GetDocumentKindByExtension(std::string_view path);
+std::optional<LastSaveVersion> ReadLastSaveVersion(std::string_view path);
+std::optional<std::vector<std::uint8_t>> ReadPreviewStream(std::string_view path);
+MainContainerIdentifier ReadDocumentProperties(std::string_view path);

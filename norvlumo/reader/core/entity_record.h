@@ -1,0 +1,25 @@
+// One record of a document's geometry: a point, curve, surface, topological cell, body, cloud or attribute.
+// The rest of the reader names a record by its position in the entity table, its entity index.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+// What a decoder makes of a record's bytes. Each record type has a structure of its own.
+struct EntityRecordData {
+  virtual ~EntityRecordData() = default;
+};
+
+struct EntityRecord {
+  bool decoded = false;
+  std::uint8_t flags = 0;
+  bool appendedBody = false;  // the body of an axis system, never shown
+  std::int32_t type = 0;
+  std::uint32_t tag = 0;                 // persistent number
+  std::uint32_t headerLength = 0;        // where the data of the type begins in raw
+  std::vector<std::int32_t> children;    // entity indexes, in stored order
+  std::vector<std::int32_t> references;  // entity indexes of the records that have this one as a child
+  std::vector<std::uint8_t> raw;
+  std::unique_ptr<EntityRecordData> data;
+};

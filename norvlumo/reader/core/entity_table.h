@@ -1,0 +1,50 @@
+// The entity table of a loaded document. Records refer to each other by the tags stored in their bytes;
+// ResolveEntityHeaders turns these into entity indexes, and DecodeAllEntityRecords hands each record to the
+// decoder of its type.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "norvlumo/reader/core/container_record.h"
+
+// The decoded data of a body record (type 500).
+struct BodyRecordData : EntityRecordData {
+  std::int32_t value = 0;
+  std::int8_t pointCount = 0;
+  std::vector<std::array<float, 6>> points;
+};
+
+// Queries take any index. kNotFound unless another missing value is stated.
+EntityRecord* GetEntityRecord(std::int32_t entity, const V5ContainerStruct& record);
+std::int32_t GetEntityRecordType(std::int32_t entity, const V5ContainerStruct& record);
+std::int32_t GetEntityTag(std::int32_t entity, const V5ContainerStruct& record);  // a negative index as it is
+std::int32_t GetEntityChildCount(std::int32_t entity, const V5ContainerStruct& record);
+std::int32_t GetEntityChildId(std::int32_t entity, std::int32_t position, const V5ContainerStruct& record);
+std::int32_t GetEntityChildIdAt(const V5ContainerStruct& record, std::int32_t entity,
+                                std::int32_t position);  // -1
+std::int32_t GetEntityReferenceIdAt(const V5ContainerStruct& record, std::int32_t entity,
+                                    std::int32_t position);  // -1
+std::int32_t FindEntityChildOfType(std::int32_t entity, std::int32_t type, const V5ContainerStruct& record);
+// The group kind 1 to 4 that the common type of the children tells, 5 for mixed types.
+std::int32_t ClassifyEntityChildren(std::int32_t entity, const V5ContainerStruct& record);
+std::int32_t GetContainerBodyCount(const V5ContainerStruct& record);
+std::int32_t GetContainerBodyEntity(std::int32_t position, const V5ContainerStruct& record);
+std::int32_t GetBodyPointCount(std::int32_t entity, const V5ContainerStruct& record);
+std::span<const std::array<float, 6>> GetBodyPoints(std::int32_t entity, const V5ContainerStruct& record);
+bool HasCurveLinkChild(std::int32_t entity, const V5ContainerStruct& record);
+
+bool ResolveEntityHeaders(V5ContainerStruct& record);
+// Child tags that the record's bytes do not hold can be given.
+bool ResolveEntityHeader(std::int32_t entity, std::span<const std::uint32_t> childTags,
+                         V5ContainerStruct& record);
+bool DecodeAllEntityRecords(V5ContainerStruct& record);
+bool DecodeBodyRecord(std::int32_t entity, V5ContainerStruct& record);
+
+// Decodes a record's raw bytes from its header length on into its data.
+using EntityRecordDecoder = bool (*)(std::int32_t entity, V5ContainerStruct& record);
+// Null for a type that stays undecoded.
+EntityRecordDecoder FindEntityRecordDecoder(std::int32_t type);

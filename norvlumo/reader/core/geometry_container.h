@@ -1,0 +1,33 @@
+// The stream of "CGMGeom": a header with the release that wrote it, the entity records, a model block and
+// the attributes of axis systems and clouds.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string_view>
+
+#include "norvlumo/reader/core/container_record.h"
+
+bool LoadGeometryContainer(std::span<const std::uint8_t> bytes, bool recordOffsets,
+                           V5ContainerStruct& record);
+// The release number, also kept in the record with the stream's byte order; nothing for a stream that is cut.
+std::optional<std::int32_t> ReadGeometryReleaseNumber(std::span<const std::uint8_t> bytes,
+                                                      V5ContainerStruct& record);
+// Position, from 1, of the latest release tag that the text holds; 0 when it holds none.
+std::int32_t FindReleaseTag(std::string_view text);
+
+// Axis systems, which the loader appends to the entity table.
+std::int32_t GetAppendedEntityCount(const V5ContainerStruct& record);
+std::int32_t GetAppendedEntityIndex(std::int32_t position, const V5ContainerStruct& record);
+std::int32_t GetEntityChildTagOfType500(std::int32_t entity, const V5ContainerStruct& record);
+bool DecodeAxisSystemRecord(std::int32_t entity, V5ContainerStruct& record);
+struct AxisSystemData : EntityRecordData {
+  std::array<double, 3> origin{};
+  std::array<std::array<double, 3>, 3> directions{};
+};
+const AxisSystemData* GetAxisSystem(std::int32_t entity, const V5ContainerStruct& record);
+
+const CellAttributeRecord* FindAttributeRecord(std::uint32_t tag, std::string_view firstName,
+                                               std::string_view secondName, const V5ContainerStruct& record);

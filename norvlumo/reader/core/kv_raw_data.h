@@ -1,0 +1,44 @@
+// Raw bytes that the spec model keeps: records whose content belongs to another reader. Queries answer on
+// a null object too, since most objects carry none.
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+class CKvByteBuffer {
+public:
+  CKvByteBuffer() = default;
+  explicit CKvByteBuffer(std::size_t size) : bytes_(size) {}
+  explicit CKvByteBuffer(std::span<const std::uint8_t> bytes) : bytes_(bytes.begin(), bytes.end()) {}
+
+  void Clear() { bytes_ = {}; }
+  void SetByte(std::int64_t index, std::uint8_t byte);
+
+  // The byte, -1 outside the buffer.
+  static int GetByte(const CKvByteBuffer* buffer, std::int64_t index);
+  static const std::uint8_t* GetData(const CKvByteBuffer* buffer);
+  static std::int32_t GetSize(const CKvByteBuffer* buffer);
+  static std::span<const std::uint8_t> GetBytes(const CKvByteBuffer* buffer);
+
+private:
+  std::vector<std::uint8_t> bytes_;
+};
+
+// A reference record: kind byte 17, the identifier of a document's container in bytes 1 to 16, and the id of
+// the referenced object in bytes 25 to 28.
+class CKvRawData {
+public:
+  CKvRawData() = default;
+  explicit CKvRawData(std::span<const std::uint8_t> bytes) : buffer_(bytes) {}
+
+  void Clear() { buffer_.Clear(); }
+
+  // Null when there are no bytes.
+  static const CKvByteBuffer* GetBuffer(const CKvRawData* data);
+  // 0 when the record names no object.
+  static std::int32_t GetReferencedId(const CKvRawData* data);
+
+private:
+  CKvByteBuffer buffer_;
+};

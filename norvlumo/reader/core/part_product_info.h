@@ -1,0 +1,43 @@
+// What a part or product says about itself: number, revision, definition, and the properties of its bill of
+// material.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <variant>
+#include <vector>
+
+#include "norvlumo/reader/core/kv_object.h"
+
+class CKvSpecBlock;
+class CKvSpecObject;
+
+class CKvPartProductInfo : public CKvObject {
+public:
+  struct Property {
+    std::string name;
+    std::optional<std::string> typeName;
+    std::variant<std::monostate, std::int32_t, double, std::optional<std::string>> value;
+  };
+
+  CKvPartProductInfo() = default;
+  // Of the block's product root, or of the object itself.
+  explicit CKvPartProductInfo(const CKvSpecBlock* block) : block_(block) {}
+  explicit CKvPartProductInfo(const CKvSpecObject* object) : object_(object) {}
+
+  // Nothing for an absent or empty text.
+  std::optional<std::string> GetPartNumber() const;
+  std::optional<std::string> GetRevision() const;
+  std::optional<std::string> GetDefinition() const;
+  std::optional<std::string> GetNomenclature() const;
+  std::optional<std::string> GetDescriptionRef() const;
+  std::string GetSource() const;  // "UnKnown" when it does not say
+  std::vector<Property> GetProperties() const;
+
+private:
+  const CKvSpecObject* DescribedObject() const;
+
+  const CKvSpecBlock* block_ = nullptr;
+  const CKvSpecObject* object_ = nullptr;
+};

@@ -1,0 +1,97 @@
+// A typed data block of a spec object: a named record of annotation, selection-set or early-feature data,
+// read into typed lists. The order of the lists is part of the format, since their readers take values by
+// position.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "norvlumo/reader/core/kv_raw_data.h"
+
+class CKvSpecStream;
+
+class CKvSpecDataBlock {
+public:
+  // The four bytes of an integer as stored, zero for one in short form.
+  using Tag = std::array<std::uint8_t, 4>;
+
+  // Where the block stands in the stream, for writers that change a stream in place.
+  struct Offsets {
+    std::uint32_t values = 0;
+    std::uint32_t links = 0;
+    std::uint32_t valuesEnd = 0;
+    std::uint32_t linksEnd = 0;
+  };
+
+  // Reads name, type name and values. False when the stream ends before them; what was read stays.
+  bool ReadValues(CKvSpecStream& stream);
+  void ClassifyType();
+
+  // These answer on a null block too.
+  static const char* GetName(const CKvSpecDataBlock* block);
+  static const char* GetTypeName(const CKvSpecDataBlock* block);
+  static std::int32_t GetIntCount(const CKvSpecDataBlock* block);
+  static std::int32_t GetInt(const CKvSpecDataBlock* block, std::int32_t index);
+  static const Tag* GetTag(const CKvSpecDataBlock* block, std::int32_t index);
+  static std::int32_t GetDoubleCount(const CKvSpecDataBlock* block);
+  static double GetDouble(const CKvSpecDataBlock* block, std::int32_t index);
+  static std::int32_t GetStringCount(const CKvSpecDataBlock* block);
+  static const char* GetString(const CKvSpecDataBlock* block, std::int32_t index);
+  static std::int32_t GetBufferCount(const CKvSpecDataBlock* block);
+  static const CKvByteBuffer* GetBuffer(const CKvSpecDataBlock* block, std::int32_t index);
+  static std::int32_t GetObjectIdCount(const CKvSpecDataBlock* block);
+  static std::int32_t GetObjectId(const CKvSpecDataBlock* block, std::int32_t index);
+  static std::int32_t GetLinkIdCount(const CKvSpecDataBlock* block);
+  static std::int32_t GetLinkId(const CKvSpecDataBlock* block, std::int32_t index);
+  static std::int32_t GetLinkTextCount(const CKvSpecDataBlock* block);
+  static const char* GetLinkText(const CKvSpecDataBlock* block, std::int32_t index);
+  // The buffer that a "CATTPSSetData" block of the annotation container keeps.
+  static const CKvByteBuffer* GetSetBuffer(const CKvSpecDataBlock* block);
+  static bool GetSecondLinkFlag(const CKvSpecDataBlock* block);
+
+  std::int32_t GetTypeCode() const { return typeCode_; }
+  const Offsets* GetOffsets() const { return offsets_.get(); }
+
+  void AddObjectId(std::int32_t id) { objectIds_.push_back(id); }
+  void AddLinkText(std::string text) { linkTexts_.push_back(std::move(text)); }
+  void AddLinkId(std::int32_t id) { linkIds_.push_back(id); }
+  void SetSecondLinkFlag(bool present) { secondLink_ = present; }
+  // Made on first use.
+  Offsets& EnsureOffsets();
+
+private:
+  friend class DataBlockLayoutReader;
+
+  const char* name_ = nullptr;
+  const char* typeName_ = nullptr;
+  std::int32_t typeCode_ = 0;
+  bool secondLink_ = false;
+  std::vector<std::int32_t> integers_;
+  std::vector<Tag> tags_;
+  std::vector<double> doubles_;
+  std::vector<const char*> strings_;
+  std::vector<CKvByteBuffer> buffers_;
+  std::vector<std::int32_t> objectIds_;
+  std::vector<std::int32_t> linkIds_;
+  std::vector<std::string> linkTexts_;
+  std::optional<CKvByteBuffer> setBuffer_;
+  std::unique_ptr<Offsets> offsets_;
+};
+
+// "PRIVATE", "PUBLIC" or "MANDATORY" for the widths 8, 16 and 32; else "Unknown".
+const char* GetAccessModeName(std::int32_t mode);
+// "SP_IN", "SP_OUT" or "SP_NEUTRAL" for the codes 1, 2 and 4; else "Unknown".
+const char* GetDirectionName(std::int32_t direction);
+
+// Attribute types 25 and 20 of a stream are the types 64 and 128 of the model.
+constexpr std::uint8_t MapStreamTypeCode(std::uint8_t code) {
+  return code == 25 ? 64 : code == 20 ? 128 : code;
+}
+constexpr std::uint8_t UnmapStreamTypeCode(std::uint8_t code) {
+  return code == 64 ? 25 : code == 128 ? 20 : code;
+}

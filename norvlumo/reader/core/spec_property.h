@@ -1,0 +1,78 @@
+// A named property of a spec object: a text, or a small record of colour, transparency, layer, line type,
+// thickness and visibility.
+
+// The record: byte 0 its kind; byte 1 flags that announce the fields from byte 2 on; the last byte holds
+// extended flags when the flag byte has the value 32. Stored as one four-byte number it holds blue, green
+// and red from byte 1 on.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+
+#include "norvlumo/reader/core/kv_object.h"
+#include "norvlumo/reader/core/kv_raw_data.h"
+
+struct KvRgb {
+  std::int32_t red = 0;
+  std::int32_t green = 0;
+  std::int32_t blue = 0;
+
+  friend bool operator==(const KvRgb&, const KvRgb&) = default;
+};
+
+class CKvSpecProperty : public CKvObject {
+public:
+  static constexpr std::int32_t kFourByteColor = 128;
+
+  struct Offsets {
+    std::uint32_t begin = 0;
+    std::uint32_t end = 0;
+  };
+
+  // These answer on a null property too.
+  static const char* GetName(const CKvSpecProperty* property);
+  static const char* GetText(const CKvSpecProperty* property);
+  static const CKvByteBuffer* GetBytes(const CKvSpecProperty* property);
+  static const std::uint8_t* GetColorBytes(const CKvSpecProperty* property);
+  // Whether the record is of the size that holds a colour, or a layer.
+  static bool HasColorForm(const CKvSpecProperty* property);
+  static bool HasLayerForm(const CKvSpecProperty* property);
+  static void ReadColor(const CKvSpecProperty* property, KvRgb& color);
+  static void ReadLayer(const CKvSpecProperty* property, std::int32_t& layer);
+  static bool HasColorFlag(const CKvSpecProperty* property);
+  static bool HasLayerFlag(const CKvSpecProperty* property);
+  static bool IsValidAsmColor(const CKvSpecProperty* property);
+  static std::int32_t GetFlagByte(const CKvSpecProperty* property);
+  static std::int32_t GetExtendedFlags(const CKvSpecProperty* property);
+  // 2 for a hidden object plus 1 for one that cannot be picked.
+  static std::int32_t GetShowPickCode(const CKvSpecProperty* property);
+  // -1 without a transparency, 2 for a record without extended flags, else 1 when these confirm it.
+  static std::int32_t GetTransparency(const CKvSpecProperty* property, std::int32_t& transparency);
+  static bool GetLineThickness(const CKvSpecProperty* property, std::int32_t& thickness);
+  static bool GetLineType(const CKvSpecProperty* property, std::int32_t& type);
+  // The same of "VPLine" records, in which a colour takes four bytes.
+  static bool GetLineRecordThickness(const CKvSpecProperty* property, std::int32_t& thickness);
+  static bool GetLineRecordType(const CKvSpecProperty* property, std::int32_t& type);
+  static bool DecodeLineAttributes(const CKvSpecProperty* property, KvRgb& color, std::int32_t& type,
+                                   std::int32_t& thickness);
+
+  std::int32_t GetTypeCode() const { return type_; }
+  std::int32_t GetNumber() const { return number_; }
+
+  void SetName(const char* name) { name_ = name; }
+  void SetText(const char* text) { text_ = text; }
+  void SetTypeCode(std::int32_t type) { type_ = type; }
+  void SetNumber(std::int32_t number) { number_ = number; }
+  void SetBytes(std::span<const std::uint8_t> bytes) { bytes_ = std::make_unique<CKvByteBuffer>(bytes); }
+  void SetOffsets(const Offsets& offsets) { offsets_ = std::make_unique<Offsets>(offsets); }
+  const Offsets* GetOffsets() const { return offsets_.get(); }
+
+private:
+  const char* name_ = nullptr;
+  const char* text_ = nullptr;
+  std::unique_ptr<CKvByteBuffer> bytes_;
+  std::unique_ptr<Offsets> offsets_;
+  std::int32_t type_ = -1;
+  std::int32_t number_ = 0;
+};

@@ -1,0 +1,104 @@
+// The cursor over a spec container stream, the features of a document, with the encodings of that format:
+// compact integers, tagged doubles, and strings that are stored once and named by number afterwards. A read
+// past the end throws a CKvException and leaves the position at the end.
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "norvlumo/format/byte_cursor.h"
+#include "norvlumo/reader/core/kv_object.h"
+
+class CKvSpecStream : public CKvObject {
+public:
+  // Which container the stream belongs to.
+  enum Kind : std::int32_t {
+    kPart = 0,
+    kProductOfWriter = 1,
+    kProduct = 2,
+    kDrawing = 3,
+    kTtrs = 4,
+    kMeasure = 5,
+    kMaterial = 6,
+    kTechnoResult = 7,
+    kCamera = 8,
+    kSelectionSets = 11,
+    kDocumentLinks = 17,
+    kStartupCamera = 25,
+    kNone = 26,
+  };
+
+  // Folds two-byte UTF-8 of the Latin-1 range on request.
+  explicit CKvSpecStream(bool foldLatin1 = false) : foldLatin1_(foldLatin1) {}
+
+  // Borrows the bytes. They must live until the last read; strings are the stream's own.
+  void Attach(std::span<const std::uint8_t> bytes, std::int32_t kind);
+  // Forgets the bytes. Strings stay.
+  void Detach() { bytes_ = {}; }
+
+  std::int32_t GetKind() const { return kind_; }
+  std::int32_t GetSpecVersion() const { return specVersion_; }
+  void SetSpecVersion(std::int32_t version) { specVersion_ = version; }
+  std::int32_t GetReleaseNumber() const { return releaseNumber_; }
+  void SetReleaseNumber(std::int32_t release) { releaseNumber_ = release; }
+  void SetByteOrderWord(std::uint32_t word) {
+    bytes_.SetOrder(word == 1 ? norvlumo::ByteOrder::kLittle : norvlumo::ByteOrder::kBig);
+  }
+
+  std::uint32_t Tell() const { return static_cast<std::uint32_t>(bytes_.Position()); }
+  void Seek(std::uint32_t position);
+  void Skip(std::uint32_t count);
+  void Unread();
+  // Throws when nothing is left.
+  std::uint32_t Remaining();
+
+  std::uint8_t ReadByte() { return Read<std::uint8_t>(); }
+  std::uint8_t PeekByte();
+  std::uint16_t ReadInt16() { return Read<std::uint16_t>(); }
+  std::int32_t ReadInt32() { return Read<std::int32_t>(); }
+  float ReadFloat() { return Read<float>(); }
+  double ReadDouble() { return Read<double>(); }
+  // The plain form holds every count, number and code of the format.
+  std::int32_t ReadCompactInt() { return ReadCompactInt(128, 81, 20); }
+  std::int32_t ReadCompactInt(int base, int span1, int span2);
+  // A count of items that take at least one byte each. Throws when the stream cannot hold them.
+  std::int32_t ReadCount();
+  double ReadTaggedDouble();
+  // Owned by the stream; null when absent.
+  const char* ReadString();
+  // Borrowed bytes behind their length.
+  std::span<const std::uint8_t> ReadByteBuffer();
+  std::span<const std::uint8_t> ReadBytes(std::int64_t count);
+  std::string ReadCountedChars();
+  std::string ReadChars(std::int32_t count);
+  std::string SkipAndReadChars(std::int32_t count);
+
+  void ClearStringTable() { strings_.clear(); }
+
+  // The parts of full object identifiers that short ones refer to.
+  struct IdentifierDictionary {
+    std::vector<std::uint32_t> words0;
+    std::vector<std::uint32_t> words1;
+    std::vector<std::uint32_t> hours;
+  };
+  IdentifierDictionary& Identifiers() { return identifiers_; }
+
+private:
+  template <typename T>
+  T Read() {
+    if (const auto value = bytes_.Read<T>()) return *value;
+    ThrowPastEnd();
+  }
+  [[noreturn]] void ThrowPastEnd();
+
+  norvlumo::ByteCursor bytes_;
+  std::deque<std::string> strings_;  // keeps its elements in place
+  IdentifierDictionary identifiers_;
+  std::int32_t kind_ = kNone;
+  std::int32_t specVersion_ = 8;
+  std::int32_t releaseNumber_ = 0;
+  bool foldLatin1_;
+};

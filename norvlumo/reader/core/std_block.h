@@ -1,0 +1,61 @@
+// The drafting standard of a document: its layers and layer filters and, for annotations, the few standard
+// settings that their readers ask for.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "norvlumo/reader/core/container_record.h"
+#include "norvlumo/reader/core/kv_object.h"
+#include "norvlumo/reader/core/reader_errors.h"
+#include "norvlumo/reader/core/std_objects.h"
+
+class LoadedDocument;
+
+class CKvStdBlock : public CKvObject {
+public:
+  explicit CKvStdBlock(const V5ContainerStruct& record);
+
+  // Throws a CKvException for a stream that is cut.
+  void ReadLayersAndFilters(std::span<const std::uint8_t> bytes);
+  // A stream that is cut leaves the standards not loaded.
+  void ReadStandards(std::span<const std::uint8_t> bytes);
+
+  bool IsLoaded() const { return isLoaded_; }
+  void SetLoaded() { isLoaded_ = true; }
+
+  std::span<const CKvStdLayer> GetLayers() const { return layers_; }
+  std::span<const CKvStdLayersFilter> GetFilters() const { return filters_; }
+  std::int32_t GetCurrentLayer() const { return currentLayer_; }
+  std::int32_t GetCurrentFilterIndex() const;
+  const char* GetFilterDefinition(std::int32_t filter) const;
+
+  const CKvStdENM* FindEnum(std::string_view name) const;
+  const CKvStdTYP* FindType(std::string_view name) const;
+  const CKvStdVAL* FindValue(std::string_view name) const;
+  // Items are counted from 1.
+  const StdString* GetEnumItem(std::string_view name, std::int32_t item) const;
+  // A field of the row whose key field holds the key text.
+  CKv_ERROR FindTableValue(std::string_view value, std::string_view keyField, std::string_view keyText,
+                           std::string_view field, const StdValueRecord*& found) const;
+
+private:
+  StdStream stream_;
+  std::vector<CKvStdLayer> layers_;
+  std::vector<CKvStdLayersFilter> filters_;
+  StdString currentFilter_;
+  std::int32_t currentLayer_ = -1;
+  std::map<std::string, CKvStdENM, std::less<>> enums_;
+  std::map<std::string, CKvStdTYP, std::less<>> types_;
+  std::map<std::string, CKvStdVAL, std::less<>> values_;
+  bool isLoaded_ = false;
+  bool areStandardsLoaded_ = false;
+};
+
+void LoadStdContainer(std::span<const std::uint8_t> bytes, const V5ContainerStruct& record,
+                      LoadedDocument& document);

@@ -1,0 +1,56 @@
+// Prints the traversal of a document, one line an event, indented by its depth. It also keeps the stack of
+// open levels, by which the traversal counts and stops.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string_view>
+
+#include "norvlumo/reader/core/ut_string.h"
+
+class CUtCallback {
+public:
+  enum class Output : std::int32_t { kNone = 0, kStream = 1, kFormatted = 2 };
+  static constexpr std::int32_t kMostLevels = 50;
+
+  explicit CUtCallback(Output output) : output_(output) {}
+
+  virtual void Start(CUtString name);
+  virtual void End(CUtString name);
+  virtual void StartPreprocess();
+  virtual void EndPreprocess();
+  virtual void StartProcess();
+  virtual void EndProcess();
+  virtual void StartPart(CUtString name);
+  virtual void EndPart(CUtString name);
+  virtual void VisitEntity(CUtString name);
+  virtual void StartEntity(CUtString name);
+  virtual void EndEntity(CUtString name);
+  virtual std::int32_t Reset();
+
+  // The index of the new level; kMostLevels when no more can be opened.
+  std::int32_t PushLevel(std::int32_t id);
+  void PopLevel();
+  // The number of open levels.
+  std::int32_t CountVisit();
+  bool IsStopRequested() const { return stop_; }
+
+protected:
+  ~CUtCallback() = default;
+
+private:
+  struct Level {
+    std::int32_t id = 0;
+    std::int32_t visits = 0;
+  };
+
+  void Print(std::string_view event, const CUtString& name) const;
+  void PrintIndented(std::string_view event, const CUtString& name) const;
+  void PrintLine(const std::string& line) const;
+
+  std::int32_t depth_ = 0;
+  Output output_;
+  bool stop_ = false;
+  std::int32_t levelCount_ = 0;
+  std::array<Level, kMostLevels> levels_;
+};
