@@ -2,4 +2,6 @@
 #pragma once
 
 #include "norvlumo/api/export.h"
+#include "norvlumo/api/module.h"
+#include "norvlumo/api/session.h"
 #include "norvlumo/api/values.h"

@@ -1,0 +1,40 @@
+// The bodies of a part, numbered from 1 in the order of their creation.
+#pragma once
+
+#include <map>
+#include <utility>
+#include <vector>
+
+namespace norvlumo {
+
+enum class BodyKind { kGeometricalSet = 0, kHybridBody = 1, kPartBody = 2, kOrderedGeometricalSet = 3 };
+
+struct Body {
+  BodyKind kind = BodyKind::kPartBody;
+  int featureId = 0;  // object number of the body's feature
+  bool shown = true;
+  bool holdsSolid = false;
+  bool hasSolidHandle = false;  // a host asked for its solid body
+  std::vector<int> members;     // object numbers of the features in the body, in creation order
+};
+
+class PartBodies {
+public:
+  // The new body's number.
+  int Add(Body body) {
+    bodies_.emplace(Count() + 1, std::move(body));
+    return Count();
+  }
+  int Count() const { return static_cast<int>(bodies_.size()); }
+  Body* Find(int number) {
+    const auto found = bodies_.find(number);
+    return found == bodies_.end() ? nullptr : &found->second;
+  }
+  const Body* Find(int number) const { return const_cast<PartBodies*>(this)->Find(number); }
+  const std::map<int, Body>& All() const { return bodies_; }
+
+private:
+  std::map<int, Body> bodies_;
+};
+
+}  // namespace norvlumo

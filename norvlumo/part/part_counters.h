@@ -1,0 +1,36 @@
+// The counters from which the records of a part take their numbers.
+#pragma once
+
+#include <cstdint>
+
+namespace norvlumo {
+
+struct PartCounters {
+  // Geometry records.
+  std::uint32_t nextRecordId = 115;
+  std::uint32_t recordCount = 99;
+  // Graphic attribute records: each takes one id, and one more for each of its entries.
+  std::uint32_t nextAttributeId = 19;
+  std::uint32_t attributeEntryCount = 15;
+  std::uint32_t attributeRecordCount = 0;
+  std::uint32_t draftingObject = 3;  // drafting records of 3D annotations
+};
+
+// Puts the counters back unless what took numbers from them succeeded.
+class CounterRollback {
+public:
+  explicit CounterRollback(PartCounters& counters) : counters_(counters), before_(counters) {}
+  ~CounterRollback() {
+    if (!kept_) counters_ = before_;
+  }
+  CounterRollback(const CounterRollback&) = delete;
+  CounterRollback& operator=(const CounterRollback&) = delete;
+  void Keep() { kept_ = true; }
+
+private:
+  PartCounters& counters_;
+  PartCounters before_;
+  bool kept_ = false;
+};
+
+}  // namespace norvlumo

@@ -1,0 +1,227 @@
+// CCatiaV5File, the base of every document that the library writes. It holds what all kinds share: options,
+// output file, spec streams, registries, journal. Parts, products, CGR and material documents derive from it
+// and override the write steps. The module interface is implemented here once for all kinds; each operation
+// acts on the session's work document, not on the object that it was called on.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "norvlumo/api/module.h"
+#include "norvlumo/session/content_flags.h"
+#include "norvlumo/session/document_dictionaries.h"
+#include "norvlumo/session/document_links.h"
+#include "norvlumo/session/document_registries.h"
+#include "norvlumo/session/document_streams.h"
+#include "norvlumo/session/encoders.h"
+#include "norvlumo/session/identifiers.h"
+#include "norvlumo/session/journal_file.h"
+#include "norvlumo/session/output_file.h"
+
+class CCatV5Material;
+
+namespace norvlumo {
+
+enum class DocumentKind { kCgr = -1, kPart = 0, kProduct = 1, kMaterial = 2, kNone = 99 };
+
+// What a file's extension says. A numbering of its own: 3 is a CGR file here and 2 a file that is never
+// written.
+enum class FileExtension { kUnknown = -1, kPart = 0, kProduct = 1, kModel = 2, kCgr = 3, kMaterial = 4 };
+
+inline constexpr int kReleaseCount = 23;
+
+}  // namespace norvlumo
+
+// The kind of document by the extension of its path, in any letter case.
+norvlumo::FileExtension GetDocumentKind(std::string_view path);
+
+// A copy of a text in which the bytes 7 to 13, bell to carriage return, are blanks. Every name that a host
+// hands in passes through it.
+std::string DuplicateTextBlankControls(std::string_view text);
+
+class CCatiaV5File : public CCatV5Module,
+                     public DocumentDictionaries,
+                     public DocumentRegistries,
+                     public DocumentStreams {
+public:
+  CCatiaV5File();
+  ~CCatiaV5File() override;
+  CCatiaV5File(const CCatiaV5File&) = delete;
+  CCatiaV5File& operator=(const CCatiaV5File&) = delete;
+
+  // ---- What the document is ----
+
+  norvlumo::DocumentKind kind = norvlumo::DocumentKind::kNone;
+  int setUpStatus = 0;  // negative when the document could not be set up
+  std::string path;     // the document's file
+  int releaseIndex = 0;
+  int cgrReleaseIndex = 0;
+  bool cgrOption = false;              // a CGR document built from representation collections
+  bool visualization = false;          // geometry is tessellated, too
+  bool embeddedVisualization = false;  // a part holds its tessellation as a CGR document of its own
+  bool processesScenes = false;        // product
+  bool defaultPlanesOff = false;       // part
+  norvlumo::ContentFlags content;
+
+  bool IsPart() const { return kind == norvlumo::DocumentKind::kPart; }
+  bool IsProduct() const { return kind == norvlumo::DocumentKind::kProduct; }
+  bool IsCgr() const { return kind == norvlumo::DocumentKind::kCgr; }
+  bool IsVisualizationEnabled() const { return visualization; }
+
+  // ---- What its host gave it once ----
+
+  std::optional<KvWFileProperties> fileProperties;
+  std::vector<std::uint8_t> preview;
+  std::vector<KvWParameter> parameters;  // the document's parameter set
+  KvWBoundingSphere boundingSphere;
+
+  // ---- Links, identifiers, running numbers ----
+
+  norvlumo::DocumentLinks links;
+  norvlumo::SequenceNumbers sequenceNumbers;
+  norvlumo::ObjectIdentifiers objectIdentifiers;
+  norvlumo::NumberTable aliases{0};  // display names
+
+  int NextSequenceNumber(int key) { return sequenceNumbers.Next(key); }
+  std::uint32_t GetTimeStamp() const { return norvlumo::CurrentTimeStamp(); }
+  void MakeObjectGuid(SpecObjectRecord& object, int streamKind, std::uint32_t timeStamp, std::uint32_t code,
+                      std::string_view prefix) {
+    objectIdentifiers.Assign(object, {streamKind, timeStamp, code, prefix}, sequenceNumbers);
+  }
+  bool AddAliasName(std::string_view name) {
+    aliases.Add(name);
+    return true;
+  }
+  int FindAliasName(std::string_view name) const { return aliases.Find(name); }
+
+  // ---- Linked material document ----
+
+  std::unique_ptr<CCatV5Material> linkedMaterial;
+  int linkedMaterialId = -1;  // in the session's registry, when it is registered there
+  std::string linkedMaterialPath;
+  std::string linkedMaterialIdentifier;
+
+  // ---- Journal ----
+
+  std::unique_ptr<norvlumo::JournalFile> journal;  // null while the journal is off
+
+  bool IsJournalOn() const { return journal != nullptr; }
+  // Opens the journal of a document, named after the given path or the receiving object's file.
+  virtual int OpenJournal(CCatiaV5File& document, const char* journalPath, const char* documentPath);
+  void WriteJournalEntity(std::string_view type, int id, std::string_view first, std::string_view second);
+  int CloseJournal();
+
+  // ---- Value encoders; the functions of encoders.h under their document names ----
+
+  static std::string EncodeInteger(std::int32_t value) { return norvlumo::EncodeInteger(value); }
+  static std::string EncodeReal(double value) { return norvlumo::EncodeReal(value); }
+  static std::string EncodeNameIndex(std::int32_t index) { return norvlumo::EncodeNameIndex(index); }
+  static std::string EncodeCharArray(std::string_view hex) { return norvlumo::EncodeCharArray(hex); }
+  static std::string TextToHex(std::string_view text) { return norvlumo::TextToHex(text); }
+
+  // ---- Write steps, in the order in which a document is written ----
+
+  virtual int BeginWrite();
+  virtual int WriteContent();
+  virtual int WriteMainContainers();
+  virtual int WriteOptionalContainers();
+  virtual int WriteContainerDirectory();
+
+  // Runs the write steps, closes the file, then the linked material document and the journal. Whatever fails,
+  // the document's files are closed.
+  int WriteAndCloseDocument();
+
+  // ---- Module interface ----
+
+  // Documents in session mode: announced by an initialisation call, created by file name, closed by id.
+  int CreateV5File(const char* fileName, const char* journalPath, int& journalResult, bool existing) override;
+  int CreateV5File(const char* fileName, bool existing) override;
+  int CloseV5File(int id) override;
+
+  // Components of a product and their overrides.
+  int AddExistingComponent(const char* path, const KvWTransform* placement, int parentComponent) override;
+  int SetComponentColor(int component, const KvWColor& color) override;
+  int SetComponentVisibility(int component, KvWVisibility visibility) override;
+  int SetComponentTransparency(int component, const int& transparency) override;
+  int SetComponentLineType(int component, const int& lineType) override;
+  int SetComponentLineThickness(int component, const int& thickness) override;
+
+  // The document as a whole.
+  int EnableVisualization() override;
+  int SetBoundingSphere(const KvWBoundingSphere& sphere) override;
+  int CreateFilter(int count, const int* layers, const char* name, KvWVisibility visibility) override;
+  int SetFileProperties(const KvWFileProperties& properties) override;
+  int SetDefaultPlanesOff() override;
+  int CreateV5LogFile(const char* journalPath) override;
+  int InitializeCATPart(KvWBodyProp* properties, KvWV5Rx release, bool visualization) override;
+  int InitializeCATProduct(KvWV5Rx release) override;
+  int ProcessScenes() override;
+  int CreateCurrentBody(KvWBodyProp* properties, int parentBody) override;
+  int SetCurrentBody(int body) override;
+  int InitializeCATCGR(KvWV5Rx release, bool option) override;
+  int CreateLayers(int count, const int* numbers, const char* const* names) override;
+  int GetDatumElementID(const char* label) override;
+  int CreateNamedView(KvWProductNamedView* view) override;
+  int CreateNamedView(KvWPartNamedView* view) override;
+  int SetComponentMaterial(int component, KvWMaterialGeneric* material) override;
+  int CreateSection(KvWSectionPlane* plane) override;
+
+  // Sub-components: the parts of an existing component.
+  int GetSubCompData(int component, int& count, char**& names, int*& levels, int*& ids) override;
+  int FreeSubCompData(int count, char*** names, int** levels, int** ids) override;
+  int SetSubCompColor(int component, int subComponent, const KvWColor& color) override;
+  int SetSubCompTransparency(int component, int subComponent, const int& transparency) override;
+  int SetSubCompVisibility(int component, int subComponent, KvWVisibility visibility) override;
+  int SetSubCompLineType(int component, int subComponent, const int& lineType) override;
+  int SetSubCompLineThickness(int component, int subComponent, const int& thickness) override;
+
+  // Preview, texts, memory.
+  int SetPreview(const char* bytes, int count) override;
+  int ConvertUnicodeToUTF8String(const unsigned short* text, unsigned char*& utf8) override;
+  int KvWMemoryFree(void** memory) override;
+  int ValidateUTF8String(const unsigned char* text) override;
+
+  // Scenes, selection sets, captures, publications.
+  int CreateScene(const KvWScene* scene) override;
+  int CreateSelectionSet(const char* name) override;
+  int CreateCapture(const KvWCapture* capture) override;
+  int UpdateCaptureWithBodies(int capture, int count, const int* bodies) override;
+  int UpdateCaptureWithAnnotations(int capture, int count, const int* annotations) override;
+  int PublishBody(int body, const char* name) override;
+  int SetComponentProductProp(int component, const KvWFileProperties* properties) override;
+  int SetComponentInstanceName(int component, const char* name) override;
+  int SetSubCompTransformationMatrix(int component, int subComponent, const KvWTransform* matrix) override;
+
+  // Documents in document-interface mode: the host works through the object it receives, which owns the
+  // document.
+  int CreateV5CATPart(KvWPartOpt* options, CKvWCATPart*& part) override;
+  int CreateV5CATProduct(KvWProdOpt* options, CKvWCATProduct*& product) override;
+  int CreateV5Cgr(KvWCgrOpt* options, CKvWCATCgr*& cgr) override;
+  int CloseV5CATPart(CKvWCATPart*& part) override;
+  int CloseV5CATProduct(CKvWCATProduct*& product) override;
+  int CloseV5CATCgr(CKvWCATCgr*& cgr) override;
+
+  // Parameters, annotations, materials.
+  int SetParameterDetails(const KvWParameterSet& parameters) override;
+  int SetAnnotation(KvWDrwDatumTarget* annotation) override;
+  int SetAnnotation(KvWDrwDatumElement* annotation) override;
+  int SetAnnotation(KvWDrwRoughness* annotation) override;
+  int SetAnnotation(KvWDrwGeometricalTolerance* annotation) override;
+  int SetAnnotation(KvWDrwNoteObjectAttribute* annotation) override;
+  int SetAnnotation(KvWDrwFlagNote* annotation) override;
+  int SetAnnotation(KvWDrwText* annotation) override;
+  int SetDefaultCameraView(KvWCamera* camera) override;
+  int CreateLinkedMaterialDoc(const char* path) override;
+  int AddMaterialToLinkedFile(KvWMaterial* material, bool linkFirstBody) override;
+  int SetBodyLevelParameter(const KvWParameter& parameter, int body) override;
+
+protected:
+  // Refused by CreateV5File until CloseV5File, after a refused initialisation call on this object.
+  bool partRefused_ = false;
+  bool productRefused_ = false;
+  bool cgrRefused_ = false;
+};

@@ -1,0 +1,58 @@
+#include "norvlumo/session/output_file.h"
+
+#include <limits>
+#include <utility>
+
+#include "norvlumo/session/errors.h"
+
+namespace norvlumo {
+
+bool OutputFile::Open(std::string_view path) {
+  file_ = platform::OpenFile(path, "wb");
+  size_ = 0;
+  streams_.clear();
+  return IsOpen();
+}
+
+void OutputFile::Append(std::span<const std::uint8_t> bytes) {
+  if (!file_) throw WriteError("the document's file is not open");
+  if (bytes.size() > std::numeric_limits<std::uint32_t>::max() - size_) {
+    throw WriteError("the document passes the size that its format can hold");
+  }
+  if (std::fwrite(bytes.data(), 1, bytes.size(), file_.get()) != bytes.size()) {
+    throw WriteError("the document's file cannot be written");
+  }
+  size_ += static_cast<std::uint32_t>(bytes.size());
+}
+
+const StreamSegment& OutputFile::AppendStream(std::string name, std::span<const std::uint8_t> bytes) {
+  const std::uint32_t offset = size_;
+  Append(bytes);
+  return NoteStream(std::move(name), offset);
+}
+
+const StreamSegment& OutputFile::NoteStream(std::string name, std::uint32_t offset) {
+  return streams_.emplace_back(StreamSegment{std::move(name), offset, size_ - offset});
+}
+
+void OutputFile::Patch(std::uint32_t offset, std::span<const std::uint8_t> bytes) {
+  if (!file_ || offset > size_ || bytes.size() > size_ - offset) {
+    throw WriteError("only written bytes can be patched");
+  }
+  if (!platform::SeekFile(file_.get(), offset) ||
+      std::fwrite(bytes.data(), 1, bytes.size(), file_.get()) != bytes.size() ||
+      !platform::SeekFile(file_.get(), size_)) {
+    throw WriteError("the document's file cannot be patched");
+  }
+}
+
+const StreamSegment* OutputFile::FindStream(std::string_view name) const {
+  for (auto stream = streams_.rbegin(); stream != streams_.rend(); ++stream) {
+    if (stream->name == name) return &*stream;
+  }
+  return nullptr;
+}
+
+bool OutputFile::Close() { return platform::CloseFile(std::exchange(file_, nullptr)); }
+
+}  // namespace norvlumo

@@ -1,0 +1,52 @@
+// The file that a document is written to, front to back. It counts its own bytes, notes where each stream
+// stands, and remembers the first write that failed, so that a full disk ends as an error and not as a
+// shorter document.
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "norvlumo/platform/files.h"
+
+namespace norvlumo {
+
+// A stream as it lies in the file; the container directory is made from these.
+struct StreamSegment {
+  std::string name;
+  std::uint32_t offset;
+  std::uint32_t size;
+};
+
+class OutputFile {
+public:
+  // Creates or empties the file; false when that fails.
+  bool Open(std::string_view path);
+  bool IsOpen() const { return file_ != nullptr; }
+
+  // Appends bytes. Throws WriteError when the disk refuses them or the file would pass 4 GiB.
+  void Append(std::span<const std::uint8_t> bytes);
+  // Appends a whole stream and notes its place under its name.
+  const StreamSegment& AppendStream(std::string name, std::span<const std::uint8_t> bytes);
+  // Notes bytes already appended, from an offset to the current end, as a stream.
+  const StreamSegment& NoteStream(std::string name, std::uint32_t offset);
+  // Overwrites bytes written before.
+  void Patch(std::uint32_t offset, std::span<const std::uint8_t> bytes);
+
+  std::uint32_t Size() const { return size_; }
+  const std::vector<StreamSegment>& Streams() const { return streams_; }
+  // The last stream of that name, or null.
+  const StreamSegment* FindStream(std::string_view name) const;
+
+  // Closes the file; false when bytes were lost.
+  [[nodiscard]] bool Close();
+
+private:
+  platform::FileHandle file_;
+  std::uint32_t size_ = 0;
+  std::vector<StreamSegment> streams_;
+};
+
+}  // namespace norvlumo

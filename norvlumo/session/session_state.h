@@ -1,0 +1,53 @@
+// The state of the running session. It is process-wide and unguarded: a host calls the library from one
+// thread at a time. Session operations stand in norvlumo/session/session.cpp.
+#pragma once
+
+#include <cstdint>
+#include <cstdio>
+#include <map>
+#include <memory>
+
+#include "norvlumo/api/values/documents.h"
+
+class CCatiaV5File;
+class CKvManager;
+
+// A registered document. The session owns those that were created in session mode; a linked material document
+// belongs to the document that links to it.
+struct RegisteredDocument {
+  CCatiaV5File* document = nullptr;
+  std::unique_ptr<CCatiaV5File> owned;
+};
+
+// Documents by id. Id 0 is the session's own bare document.
+extern std::map<int, RegisteredDocument> g_mapDocuments;
+extern int g_nCurrentDocSerial;              // id of the work document, 0 when none
+extern int g_nLastDocSerial;                 // last id given out; never reused
+extern std::FILE* g_pSessionLog;             // null when logging is off
+extern int g_nSessionInitCount;              // starts of the log; 0 while it has never been opened
+extern std::uint8_t g_bEntityInterfaceMode;  // 1 until the first CreateV5File, then 0 for good
+extern CKvManager* g_pKvManager;             // the reader
+
+// The next document of a kind is announced by an initialisation call and made by CreateV5File.
+extern std::uint8_t g_bPartInitialized;
+extern int g_nPartRelease;
+extern KvWBodyProp g_DefaultBodyProp;
+extern std::uint8_t g_bProductInitialized;
+extern int g_nProductRelease;
+extern std::uint8_t g_bCgrInitialized;
+extern int g_nCgrOption;
+extern std::uint8_t g_bCgrOption;
+extern std::uint8_t g_bProcessScenes;
+
+// The document registered under exactly that id, or null.
+CCatiaV5File* FindSessionDocument(int id);
+
+namespace norvlumo {
+
+// The document that module operations act on; throws when no session runs.
+CCatiaV5File& WorkDocument();
+
+// Registers a document under the next id and makes it the work document. Gives the id.
+int RegisterDocument(std::unique_ptr<CCatiaV5File> document);
+
+}  // namespace norvlumo

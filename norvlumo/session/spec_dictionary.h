@@ -1,0 +1,61 @@
+// A spec stream writes a text in full once and refers to it by a number afterwards. These tables hand out the
+// numbers while records are filled.
+#pragma once
+
+#include <cstddef>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace norvlumo {
+
+// Text to number. A text keeps the number of its first registration, yet every registration uses one up.
+class NumberTable {
+public:
+  explicit NumberTable(int first) : next_(first) {}
+
+  void Add(std::string_view text) { numbers_.emplace(text, next_++); }
+  // -1 when absent.
+  int Find(std::string_view text) const;
+  std::size_t Count() const { return numbers_.size(); }
+  const std::map<std::string, int, std::less<>>& Numbers() const { return numbers_; }
+  // Gives an entry another text, which keeps its own number when it is known already.
+  void ReplaceKey(std::string_view oldText, std::string_view newText);
+
+private:
+  std::map<std::string, int, std::less<>> numbers_;
+  int next_;
+};
+
+// The names of a stream, also in the order of registration, in which the OSMX form writes them: position p
+// holds number 52 + p. A text registered twice stands twice.
+class NameTable : public NumberTable {
+public:
+  static constexpr int kFirst = 52;
+
+  NameTable() : NumberTable(kFirst) {}
+
+  void Add(std::string_view text);
+  // The text's number, registered first when it is new.
+  int Number(std::string_view text);
+  const std::vector<std::string>& InOrder() const { return inOrder_; }
+
+private:
+  std::vector<std::string> inOrder_;
+};
+
+struct SpecDictionary {
+  NameTable names;
+  NumberTable objects{130};
+  NumberTable types{1};
+  NumberTable attributeKeys{1};
+};
+
+}  // namespace norvlumo
+
+// Gives an entry of a text-to-number table another text.
+inline void ReplaceDictionaryKey(norvlumo::NumberTable& dictionary, std::string_view oldText,
+                                 std::string_view newText) {
+  dictionary.ReplaceKey(oldText, newText);
+}

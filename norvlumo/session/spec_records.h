@@ -1,0 +1,135 @@
+// The records from which spec streams are written. A spec stream is the feature tree of one container: a list
+// of spec objects, each with its attributes, its data part and its named values. Writers fill one SpecEntry
+// an object and append it to its stream; the stream's form decides what reaches the file, and where.
+//
+// Fields called hex hold hex text whose bytes go into the stream unchanged. A name is a pair of index and
+// text: an index other than 0 refers to the stream's name table, else the text stands inline.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// One attribute of a spec object or of its data part. Behind the type code stands the value class or, without
+// one, a fixed byte; then the value's name; then its bytes.
+struct SpecAttributeRecord {
+  std::uint32_t nameIndex = 0;
+  std::string name;
+  std::string typeCode;    // hex: type and value header
+  std::string value;       // hex
+  std::string valueClass;  // the type name of the object that the attribute refers to
+  std::string valueName;   // a plain text, such as the display name of "MMAlias"
+  bool isParameter = false;
+};
+
+// One value of a list object.
+struct SpecValueRecord {
+  std::string name;
+  std::string secondName;
+  std::uint32_t kind = 0;
+  std::uint32_t size = 0;
+  std::string type;   // hex
+  std::string value;  // hex
+  std::string textA;
+  std::string textB;
+};
+
+// What a parameter object (kind 2) adds to its attributes: its value.
+struct SpecLiteral {
+  std::string hex;
+  std::string typeName;
+  std::optional<std::string> text;
+  std::optional<double> real;
+  std::optional<std::int32_t> integer;
+  std::optional<std::string> secondText;
+};
+
+// What a list object (kind 3) has in place of attributes. With a literal type it is a literal of a code, two
+// names and bytes, else a list of values.
+struct SpecList {
+  std::string secondName;
+  std::vector<SpecValueRecord> values;
+
+  std::optional<std::uint8_t> literalType;
+  std::string code = "828182";  // hex
+  std::uint32_t firstNameIndex = 0;
+  std::string firstLiteralName;
+  std::uint32_t secondNameIndex = 0;
+  std::string secondLiteralName;
+  std::string hex;
+};
+
+// The object part of an entry. The defaults are those of a plain object without identifier.
+struct SpecObjectRecord {
+  std::uint8_t kind = 0;  // 2: parameter, with a literal; 3: list, without attributes
+  std::uint32_t nameIndex = 0;
+  std::string name;
+
+  // Identity. The four texts are hex, usually compact integers.
+  std::string typeCode = "81";
+  std::string firstStamp = "81";
+  std::string secondStamp = "81";
+  std::string objectId = "81";  // "FE" when the full identifier follows
+  std::uint8_t idFlag = 0;  // 0xF6 with a full identifier, else the number of the one that objectId extends
+  std::string identifier;   // hex, 32 digits, or none
+
+  std::uint8_t objectClass = 0;
+  std::string extraHex;
+  std::uint32_t rootMark = 0;
+  std::uint8_t linkByte = 0xEA;
+  std::uint32_t objectNumber = 0;
+  std::uint8_t referenceKind = 0x81;
+  std::uint8_t referenceFlag = 0xE5;  // 0xFD: the data block refers to a type defined before
+  std::string dataBlock;              // hex: the type definition, or the reference to it
+  std::uint32_t typeDetail = 0;
+  std::uint32_t typeIndex = 0;
+  std::string referencedName;
+
+  // From release index 9.
+  std::uint8_t osmxKind = 0;
+  std::uint8_t osmxFlags = 0;
+  std::string className;
+  std::uint32_t classNameIndex = 0;
+
+  std::unique_ptr<SpecLiteral> literal;  // kind 2
+  std::unique_ptr<SpecList> list;        // kind 3
+  std::vector<SpecAttributeRecord> attributes;
+
+  SpecAttributeRecord& AddAttribute(std::string_view attributeName, std::string_view code,
+                                    std::string_view value = {});
+};
+
+// The data part of an entry.
+struct SpecDataRecord {
+  std::uint32_t size = 0;
+  std::string firstHex;
+  std::string secondHex;
+  std::vector<SpecAttributeRecord> attributes;
+  std::vector<SpecValueRecord> values;
+
+  SpecAttributeRecord& AddAttribute(std::string_view attributeName, std::string_view code,
+                                    std::string_view value = {});
+};
+
+// A named value of an entry, such as "CreationDate" or "VPGlobal".
+struct SpecAttrValueRecord {
+  std::uint32_t keyIndex = 0;  // in the stream's attribute-key table; 0: the name stands inline
+  std::string name;
+  std::string value;  // hex
+};
+
+struct SpecEntry {
+  SpecObjectRecord object;
+  SpecDataRecord data;
+  std::vector<SpecAttrValueRecord> attributeValues;
+
+  // Written before the values: 0x81 and their number.
+  std::uint8_t Kind() const { return static_cast<std::uint8_t>(0x81 + attributeValues.size()); }
+  SpecAttrValueRecord& AddValue(std::string_view name, std::string_view value);
+  // The first value of that name, or null.
+  SpecAttrValueRecord* FindValue(std::string_view name);
+};

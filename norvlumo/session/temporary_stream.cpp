@@ -1,0 +1,46 @@
+#include "norvlumo/session/temporary_stream.h"
+
+#include <algorithm>
+#include <limits>
+#include <vector>
+
+#include "norvlumo/session/errors.h"
+#include "norvlumo/session/output_file.h"
+
+namespace norvlumo {
+
+bool TemporaryStream::Open(std::string_view directory, std::string_view prefix) {
+  file_ = platform::TemporaryFile(directory, prefix);
+  size_ = 0;
+  return file_.IsOpen();
+}
+
+void TemporaryStream::Append(std::span<const std::uint8_t> bytes) {
+  if (bytes.size() > std::numeric_limits<std::uint32_t>::max() - size_ || !file_.IsOpen() ||
+      std::fwrite(bytes.data(), 1, bytes.size(), file_.File()) != bytes.size()) {
+    throw WriteError("a temporary file cannot be written");
+  }
+  size_ += static_cast<std::uint32_t>(bytes.size());
+}
+
+void TemporaryStream::MoveTo(OutputFile& output) {
+  if (std::fflush(file_.File()) != 0 || !platform::SeekFile(file_.File(), 0)) {
+    throw WriteError("a temporary file cannot be read back");
+  }
+  std::vector<std::uint8_t> block(1 << 16);
+  for (std::uint32_t left = size_; left > 0;) {
+    const std::size_t wanted = std::min<std::size_t>(left, block.size());
+    const std::size_t count = std::fread(block.data(), 1, wanted, file_.File());
+    if (count == 0) throw WriteError("a temporary file cannot be read back");
+    output.Append({block.data(), count});
+    left -= static_cast<std::uint32_t>(count);
+  }
+  Discard();
+}
+
+void TemporaryStream::Discard() {
+  file_.Discard();
+  size_ = 0;
+}
+
+}  // namespace norvlumo

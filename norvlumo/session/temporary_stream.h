@@ -1,0 +1,33 @@
+// Bytes that wait in a temporary file until the document is written: geometry records and their attributes.
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string_view>
+
+#include "norvlumo/platform/files.h"
+
+namespace norvlumo {
+
+class OutputFile;
+
+class TemporaryStream {
+public:
+  // Makes a file of its own in the folder; false when that fails.
+  bool Open(std::string_view directory, std::string_view prefix);
+  bool IsOpen() const { return file_.IsOpen(); }
+
+  // Throws WriteError when the disk refuses the bytes.
+  void Append(std::span<const std::uint8_t> bytes);
+  std::uint32_t Size() const { return size_; }
+
+  // Copies everything to the end of a document's file, and forgets it.
+  void MoveTo(OutputFile& output);
+  void Discard();
+
+private:
+  platform::TemporaryFile file_;
+  std::uint32_t size_ = 0;
+};
+
+}  // namespace norvlumo
