@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "norvlumo/api/module.h"
+#include "norvlumo/format/by_release.h"
 #include "norvlumo/session/content_flags.h"
 #include "norvlumo/session/document_dictionaries.h"
 #include "norvlumo/session/document_links.h"
@@ -31,8 +32,6 @@ enum class DocumentKind { kCgr = -1, kPart = 0, kProduct = 1, kMaterial = 2, kNo
 // What a file's extension says. A numbering of its own: 3 is a CGR file here and 2 a file that is never
 // written.
 enum class FileExtension { kUnknown = -1, kPart = 0, kProduct = 1, kModel = 2, kCgr = 3, kMaterial = 4 };
-
-inline constexpr int kReleaseCount = 23;
 
 }  // namespace norvlumo
 
