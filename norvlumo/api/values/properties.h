@@ -30,7 +30,7 @@ struct BodyPropertyFields {
 
 struct NORVLUMO_API KvWBodyProp : norvlumo::OwningValue<norvlumo::BodyPropertyFields> {
   // Takes a copy, brought into range. 0; -1 for null and unknown materials; -6106 for a link without id.
-  int SetMaterial(KvWMaterialGeneric* newMaterial);
+  int SetMaterial(const KvWMaterialGeneric* newMaterial);
   KvWMaterialGeneric* GetMaterial() const { return material; }
   void ClearMaterial();
 };
@@ -51,7 +51,7 @@ struct DisplayPropertyFields {
 }  // namespace norvlumo
 
 struct NORVLUMO_API KvWDisplayProp : norvlumo::OwningValue<norvlumo::DisplayPropertyFields> {
-  int SetMaterial(KvWMaterialGeneric* newMaterial);  // as for bodies
+  int SetMaterial(const KvWMaterialGeneric* newMaterial);  // as for bodies
   KvWMaterialGeneric* GetMaterial() const { return material; }
 };
 

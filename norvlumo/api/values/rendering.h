@@ -16,6 +16,10 @@ struct NORVLUMO_API KvWLighting {
   KvWColor transparencyColor = norvlumo::kWhite;
   double refraction = 1.0;
   double reflectivity = 0.0;
+
+  // Replaces what a material cannot hold: coefficients outside 0 to 1, refractions outside 1 to 3, and
+  // colours above 255.
+  void BringIntoRange();
 };
 
 namespace norvlumo {
@@ -35,9 +39,9 @@ struct RenderingFields {
 struct NORVLUMO_API KvWRendering : norvlumo::OwningValue<norvlumo::RenderingFields> {
   // Takes a copy of the texture. 0, also for a type outside 1 to 6, which is not taken; -1 for null;
   // -5002 for an image without a path.
-  int SetTexture(KvWTexture* texture);
+  int SetTexture(const KvWTexture* hostTexture);
 
-  // Makes a shader of the given kind: its defaults, with the parameters of shader laid over them. 0; -1 for
-  // null; -6103 for a parameter without index or value type.
-  int SetShader(KvWShaderType type, KvWShader* shader);
+  // Makes a shader of the given kind: its defaults, with the parameters of hostShader laid over them. 0; -1
+  // for null; -6103 for a parameter without index or value type.
+  int SetShader(KvWShaderType type, KvWShader* hostShader);
 };

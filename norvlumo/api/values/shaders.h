@@ -41,12 +41,12 @@ enum ShaderValueType : int {
 
 // The value of a parameter: the member that its value type names.
 union KvWRMAValue {
-  KvWVector vector = {};
+  double vector[3] = {};
   int integer;
-  bool boolean;
+  unsigned char boolean;  // 0 false, else true
   double scalar;
   const char* text;  // of a string or texture; the host's own
-  KvWColor color;
+  int color[3];      // red, green and blue, 0 to 255
 };
 
 struct NORVLUMO_API KvWRMAParameter {

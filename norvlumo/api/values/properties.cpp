@@ -1,0 +1,34 @@
+#include "norvlumo/api/values/properties.h"
+
+#include <memory>
+#include <utility>
+
+namespace {
+
+// Puts the library's copy of a host's material in the place of an earlier one.
+int ReplaceMaterial(const KvWMaterialGeneric* source, KvWMaterialGeneric*& material) {
+  if (source == nullptr) return -1;
+  std::unique_ptr<KvWMaterialGeneric> copy;
+  if (source->GetType() == 1) {
+    copy = std::make_unique<KvWMaterial>();
+  } else if (source->GetType() == 2) {
+    const auto* link = dynamic_cast<const KvWMaterialAsLink*>(source);
+    if (link == nullptr || link->GetReferenceMaterialID() < 0) return -6106;
+    copy = std::make_unique<KvWMaterialAsLink>();
+  }
+  CopyMaterialGeneric(source, copy.get());
+  delete std::exchange(material, copy.release());
+  return material != nullptr ? 0 : -1;
+}
+
+}  // namespace
+
+int KvWBodyProp::SetMaterial(const KvWMaterialGeneric* newMaterial) {
+  return ReplaceMaterial(newMaterial, material);
+}
+
+void KvWBodyProp::ClearMaterial() { delete std::exchange(material, nullptr); }
+
+int KvWDisplayProp::SetMaterial(const KvWMaterialGeneric* newMaterial) {
+  return ReplaceMaterial(newMaterial, material);
+}
