@@ -1,6 +1,7 @@
 #include "norvlumo/api/values/shaders.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "norvlumo/api/values/rendering.h"
 #include "norvlumo/api/values/shader_tables.h"
@@ -21,9 +22,7 @@ void SetValue(KvWShaderParameterEntry& entry, int valueType, const KvWRMAValue& 
   entry.text = isText && value.text != nullptr ? value.text : "";
 }
 
-// The rows of a kind with the host's parameters laid over them; of two with the same index the first counts.
-std::vector<KvWShaderParameterEntry> MakeTable(std::span<const norvlumo::ShaderRow> rows,
-                                               std::span<const KvWRMAParameter> parameters) {
+std::vector<KvWShaderParameterEntry> MakeTable(std::span<const norvlumo::ShaderRow> rows) {
   std::vector<KvWShaderParameterEntry> table;
   table.reserve(rows.size());
   for (const norvlumo::ShaderRow& row : rows) {
@@ -31,12 +30,19 @@ std::vector<KvWShaderParameterEntry> MakeTable(std::span<const norvlumo::ShaderR
     entry.name = row.name;
     entry.index = row.index;
     SetValue(entry, row.valueType, row.defaultValue);
-    const auto parameter = std::ranges::find(parameters, row.index, &KvWRMAParameter::index);
+  }
+  return table;
+}
+
+// Lays a host's parameters over the rows of their index; of two with the same index the first counts.
+void ApplyShaderParameters(const KvWShader& host, std::vector<KvWShaderParameterEntry>& table) {
+  const std::span<const KvWRMAParameter> parameters = HostParameters(host);
+  for (KvWShaderParameterEntry& entry : table) {
+    const auto parameter = std::ranges::find(parameters, entry.index, &KvWRMAParameter::index);
     if (parameter == parameters.end()) continue;
     SetValue(entry, parameter->valueType, parameter->value);
     entry.connectedNode = parameter->connectedNode;
   }
-  return table;
 }
 
 // Gives the host's shader its type. 0, or the code of what is wrong with it.
@@ -55,9 +61,10 @@ KvWShader MakeShader(const KvWShader& host, bool hasTable) {
   shader.shaderType = host.shaderType;
   const norvlumo::ShaderKind* kind = norvlumo::FindShaderKind(host.shaderType);
   if (hasTable && kind != nullptr) {
-    shader.table = std::make_shared<const std::vector<KvWShaderParameterEntry>>(
-        MakeTable(kind->rows, HostParameters(host)));
-    shader.parameterCount = int(shader.table->size());
+    std::vector<KvWShaderParameterEntry> table = MakeTable(kind->rows);
+    ApplyShaderParameters(host, table);
+    shader.parameterCount = int(table.size());
+    shader.table = std::make_shared<const std::vector<KvWShaderParameterEntry>>(std::move(table));
   }
   return shader;
 }
