@@ -121,6 +121,11 @@ public:
   static std::string EncodeNameIndex(std::int32_t index) { return norvlumo::EncodeNameIndex(index); }
   static std::string EncodeCharArray(std::string_view hex) { return norvlumo::EncodeCharArray(hex); }
   static std::string TextToHex(std::string_view text) { return norvlumo::TextToHex(text); }
+  static std::string EncodeLineAttributes(int first, int second) {
+    return norvlumo::EncodeLineAttributes(first, second);
+  }
+  static std::vector<std::uint8_t> HexToBytes(std::string_view hex) { return norvlumo::HexTextToBytes(hex); }
+  static std::uint32_t SwapInt32(std::uint32_t value) { return norvlumo::SwapInt32(value); }
 
   // ---- Write steps, in the order in which a document is written ----
 

@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "norvlumo/format/byte_buffer.h"
 
@@ -24,9 +25,14 @@ std::string EncodeCharArray(std::string_view hexText);
 std::string TextToHex(std::string_view text);
 // The code of a CGR curve item's two line attributes.
 std::string EncodeLineAttributes(int first, int second);
+// The bytes of a hex text; a single digit stands for a byte of its own.
+std::vector<std::uint8_t> HexTextToBytes(std::string_view hexText);
+// The value with its four bytes in reverse order.
+std::uint32_t SwapInt32(std::uint32_t value);
 
 // The byte forms. Each gives the number of bytes appended.
-std::size_t AppendCompactInt(ByteBuffer& buffer, std::int32_t value);
+std::size_t AppendInteger(ByteBuffer& buffer, std::int32_t value);     // as EncodeInteger
+std::size_t AppendCompactInt(ByteBuffer& buffer, std::int32_t value);  // as EncodeNameIndex
 // Sizes of 245 and more are rounded to sixteenths behind the escape 04 FD.
 std::size_t AppendCompactSize(ByteBuffer& buffer, std::int32_t value);
 // From release index 11 a short size is written as size + 2 and 01.
