@@ -17,9 +17,11 @@ namespace norvlumo {
 NORVLUMO_API char* CopyText(const char* text);
 NORVLUMO_API void ReleaseText(char* text) noexcept;
 
-// Each of these replaces or releases what one owned field points at. A type tells them its owned fields in
+// A type with owned fields tells them, with the number of values in arrays:
 //   void ForEachOwned(auto own) { own(text); own(object); own(array, count); own(points, count, 3); }
-// and a type whose instances leave some fields to the value that holds them tells those in ForEachHeld.
+// CopyOwned gives each field a copy of what it points at, ReleaseOwned releases that. A type that leaves
+// fields to whatever value holds it tells those in ForEachHeld instead.
+
 template <typename T, typename Own>
 void OwnHeldFields(T& value, Own own) {
   if constexpr (requires { value.ForEachHeld(own); }) value.ForEachHeld(own);
