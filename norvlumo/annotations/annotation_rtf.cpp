@@ -1,0 +1,101 @@
+#include "norvlumo/annotations/annotation_rtf.h"
+
+#include <algorithm>
+#include <limits>
+#include <span>
+#include <string_view>
+
+#include "norvlumo/annotations/annotation_fonts.h"
+
+namespace norvlumo {
+namespace {
+
+struct SymbolFonts {
+  std::string_view table;  // behind font 1
+  std::string_view field;  // opens a symbol
+};
+constexpr SymbolFonts kAnnotationSymbols{R"({\f2 SYM2;}{\f3 SYM1;})", R"({\field{\*\dsindex-3}{\fldrslt )"};
+constexpr SymbolFonts kRoughnessSymbols{R"({\f2SYM2;})", R"({\field{\*\dsindex-2}{\fldrslt )"};
+
+int InThousandths(double size) {
+  constexpr int kMost = std::numeric_limits<int>::max();
+  constexpr double kMostSize = kMost / 1000.0;
+  return size < kMostSize ? static_cast<int>(std::max(size, -kMostSize) * 1000.0) : kMost;
+}
+
+std::string Header(const KvWTextProperties& properties, std::string_view symbolFonts) {
+  const KvWColor& color = properties.textColor;
+  std::string rtf = R"({{\fonttbl{\f1 )";
+  rtf += properties.fontName != nullptr ? properties.fontName : kDefaultAnnotationFont;
+  rtf.append(";}").append(symbolFonts).append("}");
+  rtf += R"({\colortbl\red)" + std::to_string(color.r) + R"(\green)" + std::to_string(color.g) + R"(\blue)" +
+         std::to_string(color.b) + ";}";
+  return rtf;
+}
+
+// Opens the group of a line.
+std::string Style(const KvWTextProperties& properties, bool underline) {
+  std::string style = R"({\ql\fs)" + std::to_string(InThousandths(properties.fontSize)) + R"(\f1\cf1)";
+  if (properties.bold) style += R"(\b)";
+  if (properties.italic) style += R"(\i)";
+  if (underline) style += R"(\ul)";
+  return style + " ";
+}
+
+void AppendEscaped(std::string& rtf, std::string_view line) {
+  for (const char c : line) rtf.append(c == '\\' ? 2 : 1, c);
+}
+
+// The last line of a text ends no paragraph: the next text goes on behind it.
+void AppendText(std::string& rtf, const KvWText& text, std::string_view style, std::string_view symbolField) {
+  if (text.text == nullptr) return;
+  std::string_view rest = text.text;
+  for (bool last = false; !last;) {
+    const std::size_t end = rest.find('\n');
+    last = end == std::string_view::npos;
+    if (text.isSymbol) rtf += symbolField;
+    rtf += style;
+    AppendEscaped(rtf, rest.substr(0, end));
+    if (text.isSymbol) {
+      rtf += "}}}";
+      if (!last) rtf.append(style).append(R"(\par})");
+    } else {
+      rtf += last ? "}" : R"(\par})";
+    }
+    if (!last) rest.remove_prefix(end + 1);
+  }
+}
+
+std::string BuildTexts(const KvWTextProperties& properties, std::span<const KvWText> texts,
+                       const SymbolFonts& symbols) {
+  const bool anySymbol =
+      std::any_of(texts.begin(), texts.end(), [](const KvWText& text) { return text.isSymbol; });
+  std::string rtf = Header(properties, anySymbol ? symbols.table : "");
+  const std::string style = Style(properties, properties.underline);
+  for (const KvWText& text : texts) AppendText(rtf, text, style, symbols.field);
+  return rtf + "}";
+}
+
+}  // namespace
+
+std::string BuildAnnotationTextRtf(const KvWTextProperties& properties, int count, const KvWText* texts) {
+  const std::size_t size = texts != nullptr && count > 0 ? static_cast<std::size_t>(count) : 0;
+  return BuildTexts(properties, {texts, size}, kAnnotationSymbols);
+}
+
+std::string BuildRoughnessRtf(const KvWTextProperties& properties, const KvWText& laySymbol) {
+  return BuildTexts(properties, {&laySymbol, 1}, kRoughnessSymbols);
+}
+
+std::string BuildDatumTargetRtf(const KvWTextProperties& properties, const char* upperText,
+                                const char* dimensionText, KvWDrwDatumTargetSymbolType symbol) {
+  std::string rtf = Header(properties, "");
+  const std::string style = Style(properties, false);
+  if (symbol == 1) rtf.append(style).append(R"(\symb <DIAMETER>})");
+  if (symbol == 2) rtf.append(style).append(R"(\symb <SQUARE>})");
+  rtf.append(style).append(upperText != nullptr ? upperText : "").append(R"(\par})");
+  if (dimensionText != nullptr) rtf.append(style).append(dimensionText).append("}");
+  return rtf + "}";
+}
+
+}  // namespace norvlumo

@@ -1,0 +1,34 @@
+// Magnitudes: what knowledge parameters and added properties measure. The host names a magnitude by its code,
+// a document by the type of its literal.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+
+namespace norvlumo {
+
+struct Magnitude {
+  std::string_view enumerator;  // the code's name; the key under which writers register the literal type
+  std::string_view name;        // as documents spell it, which is also the name of the literal type
+  std::uint16_t typeIndex;      // place of the literal type in the catalog of literals
+  std::array<std::uint32_t, 4> typeIdentifier;  // of the literal type; its second and last word tell it apart
+};
+
+// By code, 0 to 418. The magnitudes from 217 on share one enumerator name and the literal type "Magnitude".
+inline constexpr int kFirstGeneralMagnitude = 217;
+std::span<const Magnitude> Magnitudes();
+
+// A magnitude as the record of a parameter needs it. The type's code is hex: its index before release index
+// 13, its identifier from there on.
+struct ParamTypeInfo {
+  std::string_view enumerator;
+  std::string_view magnitudeName;  // none for a code beyond the table
+  std::string typeCode;
+};
+// Everything is empty for a negative code.
+ParamTypeInfo GetParamTypeInfo(int code, int releaseIndex);
+
+}  // namespace norvlumo
