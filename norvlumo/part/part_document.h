@@ -1,6 +1,6 @@
 // CCatV5Part, a CATPart under construction. It is created with its output file, initialised once with the
-// host's options, which writes the default feature tree into its spec streams, and filled by the entities
-// that the host creates. Closing it runs the write steps, which read everything collected here.
+// host's options, which builds the default feature tree, and filled by the entities that the host creates.
+// Closing it runs the write steps, which read everything collected here.
 #pragma once
 
 #include <cstdint>
@@ -9,11 +9,14 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
+#include "norvlumo/part/container_identifier.h"
 #include "norvlumo/part/part_bodies.h"
 #include "norvlumo/part/part_counters.h"
 #include "norvlumo/part/type_ids.h"
+#include "norvlumo/part/view_names.h"
 #include "norvlumo/session/document.h"
 
 namespace norvlumo {
@@ -28,13 +31,17 @@ struct LayerFilter {
   std::string expression;  // such as (Layer=2 + Layer=4)
 };
 
-// A body or entity that other documents can refer to by name.
-struct Publication {
-  int kind = 1;       // 1 for a body
-  int featureId = 0;  // object number of what is published
-  int body = 0;       // the host's body number
-  std::string name;
+// What a publication or a selection set refers to: an entity of the part, or a face or edge of a body, which
+// is told by its labels.
+struct ElementReference {
+  int kind = 1;       // 1 entity or body, 2 face, 3 edge of a solid, 4 edge of a sheet in a selection set
+  int featureId = 0;  // object number of the entity, or of the body that the face or edge belongs to
+  int body = 0;       // body number or feature of the entity's body; only told apart, never written
+  std::string name;   // of a publication
+  std::uint32_t firstLabel = 0;
+  std::uint32_t secondLabel = 0;  // edges of solids are named by two faces
 };
+using Publication = ElementReference;
 
 // What a part shows of its annotations in one view.
 struct CaptureMembers {
@@ -45,13 +52,6 @@ struct CaptureMembers {
 // The plane of a named view: origin, side vector, zenith.
 struct ViewFrame {
   KvWVector origin, side, zenith;
-};
-
-// A container's identifier: 32 hex digits, and the forms in which streams and the directory hold it.
-struct ContainerIdentifier {
-  std::string hex;
-  std::string octets;  // every byte as 3B 01 and the byte
-  std::string text;    // the four words in lower-case hexadecimal, joined by "_"
 };
 
 }  // namespace norvlumo
@@ -75,6 +75,9 @@ public:
   int currentSolidFeature = 0;  // feature of the last hybrid or part body made current
   int currentOwnerFeature = 0;  // feature under which the next records are filed
   bool colorFromParent = false;
+
+  // The part's first body, as the host asked for it.
+  norvlumo::BodyKind mainBodyKind = norvlumo::BodyKind::kGeometricalSet;
   KvWBodyProp mainBodyProperties;
 
   int GetBodyCount() const { return bodies.Count(); }
@@ -119,15 +122,35 @@ public:
 
   std::vector<norvlumo::Layer> layers;
   std::vector<norvlumo::LayerFilter> filters;
-  std::vector<norvlumo::Publication> publications;
-  std::vector<std::string> selectionSetNames;
-  std::multimap<int, int> selectionSetMembers;  // set id to the members' feature ids
+  std::vector<norvlumo::ElementReference> publications;
+  std::vector<std::string> selectionSetNames;  // by which hosts created them; the sets' ids count from 1
+  std::multimap<int, norvlumo::ElementReference> selectionSetMembers;  // by set id
   std::vector<norvlumo::CaptureMembers> captures;
   std::vector<norvlumo::ViewFrame> viewFrames;
+  norvlumo::ViewNames viewNames;
+  int unnamedViews = 0;
   std::map<std::string, int, std::less<>> datumLabels;  // label to number, from 1
 
+  // Numbers above 1 that no layer has yet get one; layer 1 can be renamed. Always 0.
   int AddLayer(int number, const char* name);
+  // The layers and filters that every part starts with.
+  int WriteLayerRecords();
+  int WriteLayersFilterRecords();
+
+  bool AddViewName(std::string_view name) {
+    viewNames.Add(name);
+    return true;
+  }
+  int FindViewIndex(std::string_view name) const { return viewNames.Find(name); }
+  void SetViewNameRepeat(int index, int next) { viewNames.SetRepeat(index, next); }
+  int GetViewNameRepeat(int index) const { return viewNames.GetRepeat(index); }
+
   int CreateSelectionSet(std::string_view name);
+  int GetSelectionSetCount() const { return selectionSetCount_; }
+  bool AddSelectionSetMember(int set, norvlumo::ElementReference member) {
+    selectionSetMembers.emplace(set, std::move(member));
+    return true;
+  }
 
   // ---- Identifiers and links ----
 
@@ -136,23 +159,23 @@ public:
   norvlumo::ContainerIdentifier specContainer;
   norvlumo::ContainerIdentifier cgrContainer;
 
+  // ---- Features that get a list of their parameters or materials when the part is closed ----
+
+  std::multimap<int, int> bodyParameterSets;  // body feature to the object numbers of its parameters
+  std::multimap<int, int> curveMaterials;     // curve feature to the object numbers of its materials
+
+  void CompleteBodyParameterLists();
+  void CompleteCurveMaterialLists();
+
   // ---- Streams of graphic attributes ----
 
   norvlumo::TemporaryStream attributeHeaders;
   norvlumo::TemporaryStream attributeCells;
 
-  // ---- Journal; see norvlumo/journal/log_file.h ----
+  // ---- Default content, built when the part is initialised ----
 
-  // Materials and 3D annotations of the part (id 0) or of the entity with that geometry id. Always 0.
-  int LogMaterial(const KvWMaterialGeneric& material, int id, bool toLinkedFile = false);
-  int LogMaterialLinkToFirstBody(int linkedMaterial);
-  int LogDatumElement(const KvWDrwDatumElement& element, int id);
-  int LogDatumTarget(const KvWDrwDatumTarget& target, int id);
-  int LogFlagNote(const KvWDrwFlagNote& note, int id);
-  int LogNoteObjectAttribute(const KvWDrwNoteObjectAttribute& note, int id);
-  int LogGeomTolerance(const KvWDrwGeometricalTolerance& tolerance, int id);
-  int LogRoughness(const KvWDrwRoughness& roughness, int id);
-  int LogText(const KvWDrwText& text, int id);
+  void BuildDefaultSpecTree();
+  void CreateStandardLayersAndFilters();
 
   // ---- Write steps ----
 
@@ -162,7 +185,51 @@ public:
   int WriteOptionalContainers() override;
   int WriteContainerDirectory() override;
 
+  // Spec streams. Below release index 7 a stream is written in the form SPEC or OSMB, from 7 on in the form
+  // OSMX; named views always in the older one.
+  void WritePartSpecStream();
+  void WritePartSpecBlock();
+  void WriteProductStructureStream();
+  void WritePartProdBlock();
+  void WriteSpecStreamOfKind(int kind);
+  void WriteSpecBlockOfKind(int kind);
+  void WriteMaterialStream();
+  void WriteMaterialBlock();
+  void WriteCameraStream();
+  void WriteAnnotationStream();
+  void WriteAnnotBlock();
+  void WriteAnnotationStdStream();
+  void WriteAnnotStdBlock();
+  void WriteAnnotationCatalogStream();
+  void WriteAnnotCatalogBlock();
+
+  // The product structure that a part carries: the part as a product, with its connectors and publications.
+  int AddCatalogManagerRecord();
+  int AddRootProductRecord(const KvWFileProperties& properties);
+  int AddBagRepRecord();
+  int AddShapeRepRecord();
+  int AddBomManagerRecord(const KvWFileProperties& properties);
+  int AddBomPropertyRecords(const KvWFileProperties& properties);
+  int AddConnectorRecord(const norvlumo::ElementReference& publication);
+  int AddPublicationRecord(const norvlumo::ElementReference& publication);
+  int CompleteConnectorList();
+  int CompletePubConnectorList();
+
+  int CompleteSelectionSetMembers();
+  int CreateSelectionSetMemberRecord(const norvlumo::ElementReference& member);
+
+  void WriteGeometryGroup();
+  void WriteGraphicAttributeGroup();
+  void BuildSeeBodyStream();
+  void BuildBRepModeStream();
+  void WriteStandardStream();
+  void WriteVisualisationGroup();
+  void WriteAnnotationReleaseBlock();
+  void WriteAnnotationClosingBlock();
+  void WriteAnnotationStorage();
+
 private:
   std::map<int, int> nameCounters_;
   std::string existingIdentifier_;
+  int selectionSetCount_ = 0;
 };

@@ -1,0 +1,97 @@
+#include "norvlumo/part/part_document.h"
+
+#include "norvlumo/session/entity.h"
+#include "norvlumo/session/session_state.h"
+#include "norvlumo/session/temporary_directory.h"
+
+using norvlumo::BodyKind;
+using norvlumo::ContainerIdentifier;
+
+namespace {
+
+bool IsColor(const KvWColor& color) {
+  const auto inRange = [](int component) { return component >= 0 && component <= 255; };
+  return inRange(color.r) && inRange(color.g) && inRange(color.b);
+}
+
+char* CopyName(const char* name) {
+  return name == nullptr ? nullptr : norvlumo::CopyText(DuplicateTextBlankControls(name).c_str());
+}
+
+// A colour out of range leaves the body without one, and only a full material is taken.
+KvWBodyProp TakeBodyProperties(const KvWBodyProp& given) {
+  KvWBodyProp taken;
+  taken.name = CopyName(given.name);
+  taken.layerName = CopyName(given.layerName);
+  if (IsColor(given.color)) taken.color = given.color;
+  taken.layer = given.layer;
+  taken.visibility = given.visibility;
+  taken.bodyType = given.bodyType;
+  taken.curveLineType = given.curveLineType;
+  taken.curveLineThickness = given.curveLineThickness;
+  taken.edgeLineType = given.edgeLineType;
+  taken.edgeLineThickness = given.edgeLineThickness;
+  if (given.GetMaterial() != nullptr && given.GetMaterial()->GetType() == 1) {
+    taken.SetMaterial(given.GetMaterial());
+  }
+  return taken;
+}
+
+}  // namespace
+
+CCatV5Part::CCatV5Part(std::string_view outputPath, std::string_view existingIdentifier)
+    : existingIdentifier_(existingIdentifier) {
+  kind = norvlumo::DocumentKind::kPart;
+  path = outputPath;
+  const std::string folder = norvlumo::FolderForTemporaryFiles();
+  if (!output.Open(path)) {
+    setUpStatus = -1;
+  } else if (!geometryStream.Open(folder, "cgm")) {
+    setUpStatus = -2;
+  } else if (!attributeHeaders.Open(folder, "mfb1")) {
+    setUpStatus = -3;
+  } else if (!attributeCells.Open(folder, "mfb2")) {
+    setUpStatus = -4;
+  }
+}
+
+CCatV5Part::~CCatV5Part() = default;
+
+int CCatV5Part::InitializePart(const KvWPartOpt& options, bool fromSession) {
+  releaseIndex = options.release;
+  if (options.bodyProperties != nullptr) {
+    mainBodyKind = static_cast<BodyKind>(options.bodyProperties->bodyType);
+    mainBodyProperties = TakeBodyProperties(*options.bodyProperties);
+  }
+
+  if (CCatiaV5File* session = FindSessionDocument(0); session != nullptr) {
+    if (fromSession) {
+      if (session->journal != nullptr) journal = std::move(session->journal);
+      visualization = visualization || session->visualization;
+    }
+    if (visualization) cgrOption = session->cgrOption;
+  }
+  if (visualization) {
+    cgrReleaseIndex = releaseIndex;
+    embeddedVisualization = true;
+  }
+
+  const norvlumo::PartIdentifiers identifiers = norvlumo::MakePartIdentifiers(GetTimeStamp());
+  documentIdentifier = ContainerIdentifier(identifiers.document);
+  productContainer =
+      ContainerIdentifier(existingIdentifier_.empty() ? identifiers.product : existingIdentifier_);
+  specContainer = ContainerIdentifier(identifiers.spec);
+  cgrContainer =
+      ContainerIdentifier(embeddedVisualization ? identifiers.cgr : "F04075B50000052C4163D93E000003B0");
+
+  BeginWrite();
+  return 0;
+}
+
+int CCatV5Part::BeginWrite() { return WriteContent(); }
+
+int CCatV5Part::WriteContent() {
+  BuildDefaultSpecTree();
+  CreateStandardLayersAndFilters();
+  return 0;
+}
