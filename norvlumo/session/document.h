@@ -15,6 +15,7 @@
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/session/content_flags.h"
 #include "norvlumo/session/document_dictionaries.h"
+#include "norvlumo/session/document_files.h"
 #include "norvlumo/session/document_links.h"
 #include "norvlumo/session/document_registries.h"
 #include "norvlumo/session/document_streams.h"
@@ -44,6 +45,7 @@ std::string DuplicateTextBlankControls(std::string_view text);
 
 class CCatiaV5File : public CCatV5Module,
                      public DocumentDictionaries,
+                     public DocumentFiles,
                      public DocumentRegistries,
                      public DocumentStreams {
 public:
@@ -113,6 +115,8 @@ public:
   virtual int OpenJournal(CCatiaV5File& document, const char* journalPath, const char* documentPath);
   void WriteJournalEntity(std::string_view type, int id, std::string_view first, std::string_view second);
   int CloseJournal();
+  // The texts of an annotation as journal elements, to stand behind an opening tag such as <Name Size = "
+  static std::string BuildAnnotationTextXml(int count, const KvWText* texts);
 
   // ---- Value encoders; the functions of encoders.h under their document names ----
 

@@ -26,6 +26,9 @@ public:
   void SetEntityAside(int id);
   void RestoreEntity(int id);
 
+  // Empties the registries when the document closes; handles that outlive it find their entities detached.
+  void DetachEntities();
+
   // Entities whose geometry waits to be written, in creation order.
   void RemoveFromGeometryQueue(int id);
 
@@ -55,4 +58,11 @@ public:
   ContainerMap propertyContainers;
   ContainerMap cgrContainers;
   ContainerMap cgrHeaderContainers;
+
+private:
+  void Enter(std::map<int, std::shared_ptr<CCatV5Entity>>& registry, int id,
+             std::shared_ptr<CCatV5Entity> entity);
+
+  // Entities that no registry lists, or lists no longer. They still belong to the document.
+  std::vector<std::shared_ptr<CCatV5Entity>> unlistedEntities_;
 };

@@ -43,7 +43,8 @@ private:
   platform::FileHandle cloudFile_;
   std::string path_;
   std::string rootName_;
-  unsigned entries_ = 0;
+  unsigned entries_ = 0;  // goes on when another file is opened
+  bool cloudFileAsked_ = false;
 };
 
 }  // namespace norvlumo

@@ -1,0 +1,28 @@
+// CCatV5Material, a material document: a library with the materials that parts and products link to. It
+// belongs to the document that links to it and is written when that one closes.
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "norvlumo/session/document.h"
+
+class CCatV5Material : public CCatiaV5File {
+public:
+  // setUpStatus is negative when the document could not be set up. Registered documents get an id of the
+  // session; the work document notes it.
+  CCatV5Material(std::string_view outputPath, int release, bool registered);
+
+  std::string documentIdentifier;
+
+  // The new material's id, or a negative code.
+  int AddMaterial(const KvWMaterial& material);
+  // An id keeps its first name.
+  int SetMaterialName(int id, std::string_view name);
+  // Null for an id without a name.
+  const std::string* GetMaterialName(int id) const;
+
+private:
+  std::map<int, std::string> names_;
+};

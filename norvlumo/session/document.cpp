@@ -1,0 +1,101 @@
+#include "norvlumo/session/document.h"
+
+#include <algorithm>
+#include <array>
+#include <utility>
+
+#include "norvlumo/session/document_files.h"
+
+using norvlumo::FileExtension;
+
+FileExtension GetDocumentKind(std::string_view path) {
+  constexpr std::array<std::pair<std::string_view, FileExtension>, 5> kExtensions = {{
+      {".CATPART", FileExtension::kPart},
+      {".CATPRODUCT", FileExtension::kProduct},
+      {".MODEL", FileExtension::kModel},
+      {".CGR", FileExtension::kCgr},
+      {".CATMATERIAL", FileExtension::kMaterial},
+  }};
+  std::string extension(path.substr(std::min(path.rfind('.'), path.size())));
+  for (char& letter : extension) {
+    if (letter >= 'a' && letter <= 'z') letter = static_cast<char>(letter - 'a' + 'A');
+  }
+  for (const auto& [known, kind] : kExtensions) {
+    if (extension == known) return kind;
+  }
+  return FileExtension::kUnknown;
+}
+
+std::string DuplicateTextBlankControls(std::string_view text) {
+  std::string copy(text);
+  std::replace_if(
+      copy.begin(), copy.end(), [](char byte) { return byte >= 7 && byte <= 13; }, ' ');
+  return copy;
+}
+
+// ---- Journal ----
+
+int CCatiaV5File::OpenJournal(CCatiaV5File& document, const char* journalPath, const char* documentPath) {
+  std::string namingPath;
+  std::string filePath;
+  if (journalPath != nullptr && *journalPath != '\0') {
+    namingPath = filePath = journalPath;
+  } else if (!path.empty()) {
+    namingPath = path;
+  } else if (journalPath != nullptr) {
+    return -5406;
+  } else if (documentPath != nullptr) {
+    namingPath = documentPath;
+  } else {
+    return -5002;
+  }
+  if (journalPath == nullptr) filePath = SplitPath(namingPath).WithExtension(".xml");
+
+  std::string rootName = norvlumo::JournalRootName(namingPath);
+  if (document.journal != nullptr && document.journal->Path() == filePath) {
+    document.journal->SetRootName(std::move(rootName));
+    return 0;
+  }
+  if (!norvlumo::platform::CanWriteFile(filePath)) return -5405;
+  if (document.journal == nullptr) document.journal = std::make_unique<norvlumo::JournalFile>();
+  if (document.journal->Open(filePath, std::move(rootName))) return 0;
+  document.journal = nullptr;
+  return -5405;
+}
+
+void CCatiaV5File::WriteJournalEntity(std::string_view type, int id, std::string_view first,
+                                      std::string_view second) {
+  if (journal != nullptr) journal->WriteEntry(type, id, first, second);
+}
+
+int CCatiaV5File::CloseJournal() {
+  journal = nullptr;
+  return 1;
+}
+
+std::string CCatiaV5File::BuildAnnotationTextXml(int count, const KvWText* texts) {
+  constexpr char kDigits[] = "0123456789ABCDEF";
+  std::string xml = std::to_string(count) + "\">\n";
+  for (int i = 0; i < count && texts != nullptr; ++i) {
+    const std::string_view text = texts[i].text == nullptr ? "" : texts[i].text;
+    const std::string tag = "Text" + std::to_string(i + 1);
+    xml += "<" + tag + " Symbol = \"" + (texts[i].isSymbol ? "YES" : "NO") + "\">";
+    for (const unsigned char byte : text) {
+      if (texts[i].isSymbol && byte >= 128) {
+        xml += {'\\', 'x', kDigits[byte >> 4], kDigits[byte & 15]};
+      } else {
+        xml += static_cast<char>(byte);
+      }
+    }
+    xml += "</" + tag + ">\n";
+  }
+  return xml;
+}
+
+// ---- Write steps ----
+
+int CCatiaV5File::BeginWrite() { return 0; }
+int CCatiaV5File::WriteContent() { return 0; }
+int CCatiaV5File::WriteMainContainers() { return 1; }
+int CCatiaV5File::WriteOptionalContainers() { return 1; }
+int CCatiaV5File::WriteContainerDirectory() { return 0; }

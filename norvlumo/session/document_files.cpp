@@ -1,0 +1,53 @@
+#include "norvlumo/session/document_files.h"
+
+#include <algorithm>
+
+using norvlumo::PathParts;
+namespace platform = norvlumo::platform;
+
+PathParts DocumentFiles::SplitPath(std::string_view path) {
+  PathParts parts;
+  if (path.size() >= 2 && path[1] == ':') {
+    parts.drive = path.substr(0, 2);
+    path.remove_prefix(2);
+  }
+  const std::size_t nameStart = path.find_last_of("/\\") + 1;  // 0 without a slash
+  parts.folder = path.substr(0, nameStart);
+  path.remove_prefix(nameStart);
+  const std::size_t point = std::min(path.rfind('.'), path.size());
+  parts.name = path.substr(0, point);
+  parts.extension = path.substr(point);
+  return parts;
+}
+
+int DocumentFiles::IsNameAscii(std::string_view text) {
+  const bool ascii = std::all_of(text.begin(), text.end(), [](unsigned char byte) { return byte <= 127; });
+  return ascii ? 0 : -1;
+}
+
+bool DocumentFiles::IsFileNameAccepted(std::string_view path) {
+  const std::size_t slash = path.find_last_of("/\\");
+  return slash == std::string_view::npos || IsNameAscii(path.substr(slash)) == 0;
+}
+
+int DocumentFiles::CheckFileAccess(std::string_view path, int mode) {
+  if (!platform::FileExists(path)) return -1;
+  switch (mode) {
+    case 0:
+      return 0;
+    case 2:
+      return platform::OpenFile(path, "ab") ? 0 : -1;
+    case 4:
+      return platform::OpenFile(path, "rb") ? 0 : -1;
+    case 6:
+      return platform::OpenFile(path, "r+b") ? 0 : -1;
+    default:
+      return -1;
+  }
+}
+
+platform::FileHandle DocumentFiles::OpenFile(std::string_view path, const char* mode) {
+  return platform::OpenFile(path, mode);
+}
+
+int DocumentFiles::RemoveFile(std::string_view path) { return platform::RemoveFile(path) ? 0 : -1; }

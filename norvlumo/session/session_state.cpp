@@ -1,0 +1,48 @@
+#include "norvlumo/session/session_state.h"
+
+#include <stdexcept>
+#include <utility>
+
+#include "norvlumo/api/session.h"
+#include "norvlumo/session/document.h"
+
+std::map<int, RegisteredDocument> g_mapDocuments;
+int g_nCurrentDocSerial = 0;
+int g_nLastDocSerial = 0;
+std::FILE* g_pSessionLog = nullptr;
+int g_nSessionInitCount = 0;
+std::uint8_t g_bEntityInterfaceMode = 1;
+CKvManager* g_pKvManager = nullptr;
+
+std::uint8_t g_bPartInitialized = 0;
+int g_nPartRelease = 0;
+KvWBodyProp g_DefaultBodyProp;
+std::uint8_t g_bProductInitialized = 0;
+int g_nProductRelease = 0;
+std::uint8_t g_bCgrInitialized = 0;
+int g_nCgrOption = 0;
+std::uint8_t g_bCgrOption = 0;
+std::uint8_t g_bProcessScenes = 0;
+
+CCatiaV5File* FindSessionDocument(int id) {
+  const auto found = g_mapDocuments.find(id);
+  return found == g_mapDocuments.end() ? nullptr : found->second.document;
+}
+
+namespace norvlumo {
+
+CCatiaV5File& WorkDocument() {
+  if (CCatiaV5Session::m_dsV5Write == nullptr) throw std::logic_error("no session runs");
+  return static_cast<CCatiaV5File&>(*CCatiaV5Session::m_dsV5Write);
+}
+
+int RegisterDocument(std::unique_ptr<CCatiaV5File> document) {
+  const int id = ++g_nLastDocSerial;
+  RegisteredDocument& entry = g_mapDocuments[id];
+  entry.document = document.get();
+  entry.owned = std::move(document);
+  CCatiaV5Session::SetWorkPart(id);
+  return id;
+}
+
+}  // namespace norvlumo
