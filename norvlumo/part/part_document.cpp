@@ -1,5 +1,6 @@
 #include "norvlumo/part/part_document.h"
 
+#include "norvlumo/session/display_ranges.h"
 #include "norvlumo/session/entity.h"
 #include "norvlumo/session/session_state.h"
 #include "norvlumo/session/temporary_directory.h"
@@ -8,11 +9,6 @@ using norvlumo::BodyKind;
 using norvlumo::ContainerIdentifier;
 
 namespace {
-
-bool IsColor(const KvWColor& color) {
-  const auto inRange = [](int component) { return component >= 0 && component <= 255; };
-  return inRange(color.r) && inRange(color.g) && inRange(color.b);
-}
 
 char* CopyName(const char* name) {
   return name == nullptr ? nullptr : norvlumo::CopyText(DuplicateTextBlankControls(name).c_str());
@@ -23,7 +19,7 @@ KvWBodyProp TakeBodyProperties(const KvWBodyProp& given) {
   KvWBodyProp taken;
   taken.name = CopyName(given.name);
   taken.layerName = CopyName(given.layerName);
-  if (IsColor(given.color)) taken.color = given.color;
+  if (norvlumo::IsColor(given.color)) taken.color = given.color;
   taken.layer = given.layer;
   taken.visibility = given.visibility;
   taken.bodyType = given.bodyType;
