@@ -2,27 +2,55 @@
 
 namespace norvlumo {
 
-std::optional<std::size_t> CountUtf8Characters(std::string_view text) {
+std::optional<char32_t> TakeUtf8Character(std::string_view& text) {
+  if (text.empty()) return std::nullopt;
   const auto at = [&](std::size_t i) { return static_cast<unsigned char>(text[i]); };
-  const auto continues = [&](std::size_t i, unsigned char from = 0x80, unsigned char to = 0xBF) {
-    return i < text.size() && at(i) >= from && at(i) <= to;
-  };
+  const unsigned char lead = at(0);
+  if (lead < 0x80) {
+    text.remove_prefix(1);
+    return lead;
+  }
+  if (lead < 0xC2 || lead > 0xF4) return std::nullopt;
+  const std::size_t length = lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : 4;
+  if (text.size() < length) return std::nullopt;
+  // Over-long forms, surrogates and characters past the last plane show in the second byte.
+  const unsigned char lowest = lead == 0xE0 ? 0xA0 : lead == 0xF0 ? 0x90 : 0x80;
+  const unsigned char highest = lead == 0xED ? 0x9F : lead == 0xF4 ? 0x8F : 0xBF;
+  if (at(1) < lowest || at(1) > highest) return std::nullopt;
+  char32_t character = lead & (0x7Fu >> length);
+  for (std::size_t i = 1; i < length; ++i) {
+    if ((at(i) & 0xC0) != 0x80) return std::nullopt;
+    character = character << 6 | (at(i) & 0x3F);
+  }
+  text.remove_prefix(length);
+  return character;
+}
+
+void AppendUtf8(std::string& text, char32_t character) {
+  const auto append = [&](char32_t byte) { text += static_cast<char>(byte); };
+  const auto continuation = [&](int shift) { append(0x80 | (character >> shift & 0x3F)); };
+  if (character < 0x80) {
+    append(character);
+  } else if (character < 0x800) {
+    append(0xC0 | character >> 6);
+    continuation(0);
+  } else if (character < 0x10000) {
+    append(0xE0 | character >> 12);
+    continuation(6);
+    continuation(0);
+  } else {
+    append(0xF0 | character >> 18);
+    continuation(12);
+    continuation(6);
+    continuation(0);
+  }
+}
+
+std::optional<std::size_t> CountUtf8Characters(std::string_view text) {
   std::size_t count = 0;
-  for (std::size_t i = 0; i < text.size(); ++count) {
-    const unsigned char lead = at(i);
-    if (lead < 0x80) {
-      i += 1;
-    } else if (lead >= 0xC2 && lead <= 0xDF) {
-      if (!continues(i + 1)) return std::nullopt;
-      i += 2;
-    } else if (lead >= 0xE0 && lead <= 0xEF) {
-      const unsigned char from = lead == 0xE0 ? 0xA0 : 0x80;
-      const unsigned char to = lead == 0xED ? 0x9F : 0xBF;
-      if (!continues(i + 1, from, to) || !continues(i + 2)) return std::nullopt;
-      i += 3;
-    } else {
-      return std::nullopt;
-    }
+  for (; !text.empty(); ++count) {
+    const auto character = TakeUtf8Character(text);
+    if (!character || *character > 0xFFFF) return std::nullopt;
   }
   return count;
 }
@@ -32,16 +60,7 @@ std::optional<std::string> Utf16ToStrictUtf8(std::u16string_view text) {
   utf8.reserve(text.size());
   for (const char16_t unit : text) {
     if ((unit >= 0xD800 && unit <= 0xDFFF) || unit >= 0xFFFE) return std::nullopt;
-    if (unit < 0x80) {
-      utf8 += static_cast<char>(unit);
-    } else if (unit < 0x800) {
-      utf8 += static_cast<char>(0xC0 | unit >> 6);
-      utf8 += static_cast<char>(0x80 | (unit & 0x3F));
-    } else {
-      utf8 += static_cast<char>(0xE0 | unit >> 12);
-      utf8 += static_cast<char>(0x80 | (unit >> 6 & 0x3F));
-      utf8 += static_cast<char>(0x80 | (unit & 0x3F));
-    }
+    AppendUtf8(utf8, unit);
   }
   return utf8;
 }

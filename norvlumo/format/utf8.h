@@ -1,4 +1,4 @@
-// UTF-8 as V5 documents hold it: characters of the basic plane, one to three bytes each.
+// UTF-8. V5 documents hold characters of the basic plane only, one to three bytes each.
 #pragma once
 
 #include <cstddef>
@@ -7,6 +7,11 @@
 #include <string_view>
 
 namespace norvlumo {
+
+// The first character of a text, which is taken off it; nothing where its bytes are cut or illegal.
+std::optional<char32_t> TakeUtf8Character(std::string_view& text);
+// Surrogates are written like other characters. The character is at most 0x10FFFF.
+void AppendUtf8(std::string& text, char32_t character);
 
 // The number of characters, or nothing where the text is not well-formed. Four-byte sequences, over-long
 // forms and encoded surrogates are not.

@@ -7,6 +7,7 @@
 #include "norvlumo/platform/process.h"
 
 #ifdef _WIN32
+#include <io.h>
 #include <share.h>
 #else
 #include <fcntl.h>
@@ -58,6 +59,14 @@ bool FileExists(std::string_view path) {
   return std::filesystem::exists(ToPath(path), error);
 }
 
+bool HasFileAccess(std::string_view path, int mode) {
+#ifdef _WIN32
+  return _waccess(ToPath(path).c_str(), mode) == 0;
+#else
+  return access(ToPath(path).c_str(), mode) == 0;
+#endif
+}
+
 bool RemoveFile(std::string_view path) {
   std::error_code error;
   return std::filesystem::remove(ToPath(path), error);
@@ -68,6 +77,16 @@ std::optional<std::uint64_t> FileSize(std::string_view path) {
   const auto size = std::filesystem::file_size(ToPath(path), error);
   if (error) return std::nullopt;
   return size;
+}
+
+std::optional<std::vector<std::uint8_t>> ReadFile(std::string_view path) {
+  const FileHandle file = OpenFile(path, "rb");
+  if (!file || !SeekFile(file.get(), 0, SEEK_END)) return std::nullopt;
+  const std::int64_t size = FilePosition(file.get());
+  if (size < 0 || !SeekFile(file.get(), 0)) return std::nullopt;
+  std::vector<std::uint8_t> content(static_cast<std::size_t>(size));
+  if (std::fread(content.data(), 1, content.size(), file.get()) != content.size()) return std::nullopt;
+  return content;
 }
 
 bool SeekFile(std::FILE* file, std::int64_t offset, int origin) {
@@ -84,6 +103,40 @@ std::int64_t FilePosition(std::FILE* file) {
 #else
   return ftello(file);
 #endif
+}
+
+int OpenDescriptor(std::string_view path, int flags, int permission) {
+#ifdef _WIN32
+  int descriptor = -1;
+  _wsopen_s(&descriptor, ToPath(path).c_str(), flags, _SH_DENYNO, permission);
+  return descriptor;
+#else
+  return open(ToPath(path).c_str(), flags, permission);
+#endif
+}
+
+bool MakeDirectory(std::string_view path) {
+  std::error_code error;
+  return std::filesystem::create_directory(ToPath(path), error);
+}
+
+bool RemoveDirectory(std::string_view path) {
+  std::error_code error;
+  const std::filesystem::path native = ToPath(path);
+  return std::filesystem::is_directory(native, error) && std::filesystem::remove(native, error);
+}
+
+bool ChangeDirectory(std::string_view path) {
+  std::error_code error;
+  std::filesystem::current_path(ToPath(path), error);
+  return !error;
+}
+
+std::optional<std::string> CurrentDirectory() {
+  std::error_code error;
+  const std::u8string path = std::filesystem::current_path(error).u8string();
+  if (error) return std::nullopt;
+  return std::string(path.begin(), path.end());
 }
 
 bool CanWriteFile(std::string_view path) {

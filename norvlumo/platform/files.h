@@ -8,6 +8,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace norvlumo::platform {
 
@@ -27,12 +28,24 @@ FileHandle OpenFile(std::string_view path, const char* mode);
 [[nodiscard]] bool CloseFile(FileHandle file);
 
 bool FileExists(std::string_view path);
+// Whether the file can be read (4), written (2) or both (6); mode 0 asks whether it exists.
+bool HasFileAccess(std::string_view path, int mode);
 bool RemoveFile(std::string_view path);
 std::optional<std::uint64_t> FileSize(std::string_view path);
+// The whole content; nothing when the file cannot be opened or read.
+std::optional<std::vector<std::uint8_t>> ReadFile(std::string_view path);
 
 // 64-bit positions in an open file.
 [[nodiscard]] bool SeekFile(std::FILE* file, std::int64_t offset, int origin = SEEK_SET);
 std::int64_t FilePosition(std::FILE* file);
+
+// A file descriptor, or -1. Flags and permission are those of the system's own open.
+int OpenDescriptor(std::string_view path, int flags, int permission);
+
+bool MakeDirectory(std::string_view path);
+bool RemoveDirectory(std::string_view path);
+bool ChangeDirectory(std::string_view path);
+std::optional<std::string> CurrentDirectory();
 
 // Tells whether a file can be written at this path. An existing file keeps its content; none is left behind.
 bool CanWriteFile(std::string_view path);

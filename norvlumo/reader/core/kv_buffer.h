@@ -75,11 +75,16 @@ public:
   std::optional<std::string> ReadWideText(std::int32_t units);
 
 private:
+  // Stops at the beginning.
+  void MoveBy(std::int64_t count);
+  template <typename T>
+  std::optional<T> Load(norvlumo::ByteOrder order) const;
   template <typename T>
   CKvBuffer& ReadOr(T& value, T missing, norvlumo::ByteOrder order);
   template <typename T>
   T Get(const char* failure);
-  norvlumo::ByteCursor Cursor(norvlumo::ByteOrder order) const { return norvlumo::ByteCursor(bytes_, order); }
+  // Moves on in any case.
+  std::optional<std::span<const std::uint8_t>> TakeBytes(std::uint64_t count);
 
   std::vector<std::uint8_t> bytes_;
   std::uint64_t position_ = 0;

@@ -4,9 +4,10 @@
 #pragma once
 
 #include <cstdint>
-#include <deque>
+#include <memory>
 #include <span>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "norvlumo/format/byte_cursor.h"
@@ -76,6 +77,7 @@ public:
   std::string ReadChars(std::int32_t count);
   std::string SkipAndReadChars(std::int32_t count);
 
+  // Forgets the numbers of the strings, not the strings.
   void ClearStringTable() { strings_.clear(); }
 
   // The parts of full object identifiers that short ones refer to.
@@ -93,9 +95,12 @@ private:
     ThrowPastEnd();
   }
   [[noreturn]] void ThrowPastEnd();
+  const char* AddString(std::string_view text);
 
   norvlumo::ByteCursor bytes_;
-  std::deque<std::string> strings_;  // keeps its elements in place
+  std::vector<const char*> strings_;  // by number, from 1
+  std::vector<std::unique_ptr<char[]>> storage_;
+  std::span<char> free_;  // of the last storage
   IdentifierDictionary identifiers_;
   std::int32_t kind_ = kNone;
   std::int32_t specVersion_ = 8;

@@ -21,6 +21,9 @@ std::optional<std::int16_t> ReadCompactInt16(norvlumo::ByteCursor& bytes);
 // One to five bytes; the first tells which of the value's four bytes follow, or is the value itself.
 std::optional<std::uint32_t> ReadMaskedCompactInt(norvlumo::ByteCursor& bytes);
 
+// The integer part, held to the range of the target.
+std::int32_t TruncateToInt(double value);
+
 // Reverse each of count values in place.
 void SwapBytes32(void* values, std::size_t count);
 void SwapBytes16(void* values, std::size_t count);

@@ -25,6 +25,8 @@ int CopyBytesChecked(void* destination, std::size_t capacity, const void* source
 std::size_t Utf16Length(const char16_t* text);
 // The low byte of each unit up to a zero unit.
 std::string Utf16ToNarrowTruncated(std::u16string_view text);
+// Two-byte sequences of the Latin-1 range as single bytes; the other bytes stay.
+std::string FoldUtf8ToLatin1(std::string_view text);
 // The number of characters; -1 for null, for ill-formed text and for characters outside the basic plane.
 std::int32_t ValidateUtf8Text(const char* text);
 bool IsValidUtf8Text(const char* text);

@@ -4,7 +4,7 @@
 
 #include <array>
 #include <cstdint>
-#include <string_view>
+#include <string>
 
 #include "norvlumo/reader/core/ut_string.h"
 
@@ -14,6 +14,7 @@ public:
   static constexpr std::int32_t kMostLevels = 50;
 
   explicit CUtCallback(Output output) : output_(output) {}
+  virtual ~CUtCallback() = default;
 
   virtual void Start(CUtString name);
   virtual void End(CUtString name);
@@ -36,7 +37,7 @@ public:
   bool IsStopRequested() const { return stop_; }
 
 protected:
-  ~CUtCallback() = default;
+  bool stop_ = false;  // for the callbacks of hosts
 
 private:
   struct Level {
@@ -44,13 +45,11 @@ private:
     std::int32_t visits = 0;
   };
 
-  void Print(std::string_view event, const CUtString& name) const;
-  void PrintIndented(std::string_view event, const CUtString& name) const;
+  void PrintIndented(const char* event, const CUtString& name) const;
   void PrintLine(const std::string& line) const;
 
   std::int32_t depth_ = 0;
   Output output_;
-  bool stop_ = false;
   std::int32_t levelCount_ = 0;
   std::array<Level, kMostLevels> levels_;
 };

@@ -49,7 +49,7 @@ public:
   int Find(char character) const;
   int ReverseFind(char character) const;
   int Find(const char* text, std::size_t start = 0, int mode = 1) const;
-  bool Contains(const char* text, int mode = 1) const { return Find(text, 0, mode) >= 0; }
+  bool Contains(const char* text, int mode = 1) const;
   // The text behind the first run of delimiters.
   CUtString SkipToken(const CUtString& delimiters) const;
 

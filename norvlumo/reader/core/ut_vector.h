@@ -4,10 +4,11 @@
 
 #include <algorithm>
 #include <cstddef>
+#include <utility>
 #include <vector>
 
 namespace norvlumo {
-void ReportOutOfRange(const char* operation);
+void PrintRangeMessage(const char* message);
 }
 
 // Elements up to a capacity.
@@ -26,11 +27,15 @@ public:
 
   T operator()(std::size_t index) const {
     if (index < elements_.size()) return elements_[index];
-    norvlumo::ReportOutOfRange("T CUtTValVector::operator()(size_t)");
+    norvlumo::PrintRangeMessage("Out of range in T CUtTValVector::operator()(size_t)");
     return T();
   }
-  T& operator()(std::size_t index) { return At(index, "T& CUtTValVector::operator()(size_t)"); }
-  T& operator[](std::size_t index) { return At(index, "T& CUtTValVector::operator[](size_t)"); }
+  T& operator()(std::size_t index) {
+    return At(index, "Out of range in T& CUtTValVector::operator()(size_t)");
+  }
+  T& operator[](std::size_t index) {
+    return At(index, "Out of range in T& CUtTValVector::operator[](size_t)");
+  }
 
 protected:
   static constexpr std::size_t kStep = 100;
@@ -38,9 +43,9 @@ protected:
   std::vector<T> elements_;
 
 private:
-  T& At(std::size_t index, const char* operation) {
+  T& At(std::size_t index, const char* message) {
     if (index < elements_.size()) return elements_[index];
-    norvlumo::ReportOutOfRange(operation);
+    norvlumo::PrintRangeMessage(message);
     return spare_ = T();
   }
 
@@ -61,10 +66,12 @@ public:
   }
   void insertAt(std::size_t position, T value);
   virtual void append(T value) { insertAt(count_, std::move(value)); }
-  T removeAt(std::size_t position) { return Remove(position, "CUtTValBaseVector::removeAt(size_t)"); }
+  T removeAt(std::size_t position) {
+    return Remove(position, "Out of range in CUtTValBaseVector::removeAt(size_t)");
+  }
 
 protected:
-  T Remove(std::size_t position, const char* operation);
+  T Remove(std::size_t position, const char* message);
 
   std::size_t count_ = 0;
 };
@@ -80,7 +87,7 @@ public:
     return found == this->end() ? kNone : static_cast<std::size_t>(found - this->begin());
   }
   T removeAt(std::size_t position) {
-    return this->Remove(position, "CUtTValOrderedVector::removeAt(size_t)");
+    return this->Remove(position, "Out of range in CUtTValOrderedVector::removeAt(size_t)");
   }
   virtual bool remove(const T& value);
   // The number of elements removed.
@@ -90,7 +97,7 @@ public:
 template <typename T>
 void CUtTValBaseVector<T>::insertAt(std::size_t position, T value) {
   if (position > count_) {
-    norvlumo::ReportOutOfRange("CUtTValOrderedVector::insertAt(size_t,T)");
+    norvlumo::PrintRangeMessage("Out of range in CUtTValOrderedVector::insertAt(size_t,T)");
     position = count_;
   }
   auto& elements = this->elements_;
@@ -103,9 +110,9 @@ void CUtTValBaseVector<T>::insertAt(std::size_t position, T value) {
 }
 
 template <typename T>
-T CUtTValBaseVector<T>::Remove(std::size_t position, const char* operation) {
+T CUtTValBaseVector<T>::Remove(std::size_t position, const char* message) {
   if (position >= count_) {
-    norvlumo::ReportOutOfRange(operation);
+    norvlumo::PrintRangeMessage(message);
     return T();
   }
   const auto first = this->elements_.begin() + static_cast<std::ptrdiff_t>(position);

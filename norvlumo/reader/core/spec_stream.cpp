@@ -1,0 +1,124 @@
+#include "norvlumo/reader/core/spec_stream.h"
+
+#include <algorithm>
+
+#include "norvlumo/reader/core/kv_exception.h"
+#include "norvlumo/reader/core/text_helpers.h"
+
+void CKvSpecStream::Attach(std::span<const std::uint8_t> bytes, std::int32_t kind) {
+  bytes_ = norvlumo::ByteCursor(bytes, bytes_.Order());
+  kind_ = kind;
+}
+
+void CKvSpecStream::ThrowPastEnd() {
+  bytes_.Seek(bytes_.Size());
+  throw CKvException("Out of buffer range @ Spec Stream");
+}
+
+void CKvSpecStream::Seek(std::uint32_t position) {
+  if (!bytes_.Seek(position)) ThrowPastEnd();
+}
+
+void CKvSpecStream::Skip(std::uint32_t count) {
+  if (!bytes_.Skip(count)) ThrowPastEnd();
+}
+
+void CKvSpecStream::Unread() { bytes_.Skip(-1); }
+
+std::uint32_t CKvSpecStream::Remaining() {
+  if (bytes_.AtEnd()) ThrowPastEnd();
+  return static_cast<std::uint32_t>(bytes_.Remaining());
+}
+
+std::uint8_t CKvSpecStream::PeekByte() {
+  if (const auto byte = bytes_.Peek<std::uint8_t>()) return *byte;
+  ThrowPastEnd();
+}
+
+std::int32_t CKvSpecStream::ReadCompactInt(int base, int span1, int span2) {
+  const int code = ReadByte() - base;
+  if (code == 0) return ReadInt32();
+  if (code > 0 && code < span1) return code - 1;
+  if (code >= span1 && code < span1 + span2) return (code - span1) * 256 + ReadByte();
+  return 0;
+}
+
+std::int32_t CKvSpecStream::ReadCount() {
+  const std::int32_t count = ReadCompactInt();
+  if (count > 0 && !bytes_.Has(static_cast<std::uint64_t>(count))) ThrowPastEnd();
+  return count;
+}
+
+double CKvSpecStream::ReadTaggedDouble() {
+  switch (ReadByte()) {
+    case 230:
+      return ReadDouble();
+    case 231:
+      return 1.0;
+    case 233:
+      return -1.0;
+    default:
+      return 0.0;
+  }
+}
+
+const char* CKvSpecStream::ReadString() {
+  constexpr std::uint8_t kFirstReference = 50;
+  constexpr std::uint8_t kFirstAbsent = 254;
+  constexpr std::int32_t kVersionOfEmptyEntries = 28;
+
+  const std::uint8_t first = PeekByte();
+  if (first >= kFirstAbsent) {
+    Skip(1);
+    return nullptr;
+  }
+  if (first >= kFirstReference) {
+    const std::int32_t number = ReadCompactInt(kFirstReference, 204, 0);
+    if (number < 1 || static_cast<std::size_t>(number) > strings_.size()) return nullptr;
+    return strings_[static_cast<std::size_t>(number) - 1];
+  }
+  const std::int32_t length = ReadCompactInt(0, 50, 0);
+  if (length < 1) {
+    if (specVersion_ >= kVersionOfEmptyEntries) strings_.push_back("");
+    return "";
+  }
+  const auto bytes = ReadBytes(length);
+  const std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+  return foldLatin1_ ? AddString(FoldUtf8ToLatin1(text)) : AddString(text);
+}
+
+const char* CKvSpecStream::AddString(std::string_view text) {
+  constexpr std::size_t kStorageSize = 1 << 14;
+  const std::size_t size = text.size() + 1;
+  if (size > free_.size()) {
+    const std::size_t storageSize = std::max(size, kStorageSize);
+    free_ = {storage_.emplace_back(std::make_unique<char[]>(storageSize)).get(), storageSize};
+  }
+  char* string = free_.data();
+  string[text.copy(string, text.size())] = '\0';
+  free_ = free_.subspan(size);
+  strings_.push_back(string);
+  return string;
+}
+
+std::span<const std::uint8_t> CKvSpecStream::ReadByteBuffer() {
+  return ReadBytes(ReadCompactInt(229, 24, 0));
+}
+
+std::span<const std::uint8_t> CKvSpecStream::ReadBytes(std::int64_t count) {
+  // A negative count is past the end of any stream.
+  if (const auto bytes = bytes_.Take(static_cast<std::uint64_t>(count))) return *bytes;
+  ThrowPastEnd();
+}
+
+std::string CKvSpecStream::ReadCountedChars() { return ReadChars(ReadByte()); }
+
+std::string CKvSpecStream::ReadChars(std::int32_t count) {
+  const auto bytes = ReadBytes(count);
+  return std::string(bytes.begin(), bytes.end());
+}
+
+std::string CKvSpecStream::SkipAndReadChars(std::int32_t count) {
+  Skip(1);
+  return ReadChars(count);
+}
