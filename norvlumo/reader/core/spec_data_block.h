@@ -83,6 +83,13 @@ private:
   std::unique_ptr<Offsets> offsets_;
 };
 
+// Codes in the flag byte of an attribute: its direction, and the width that stands for its access mode.
+constexpr std::int32_t FlagByteCount(std::uint8_t flags) {
+  return (flags & 8) != 0 ? 2 : (flags & 4) != 0 ? 1 : 4;
+}
+constexpr std::int32_t FlagWidthBits(std::uint8_t flags) {
+  return (flags & 2) != 0 ? 32 : (flags & 1) != 0 ? 8 : 16;
+}
 // "PRIVATE", "PUBLIC" or "MANDATORY" for the widths 8, 16 and 32; else "Unknown".
 const char* GetAccessModeName(std::int32_t mode);
 // "SP_IN", "SP_OUT" or "SP_NEUTRAL" for the codes 1, 2 and 4; else "Unknown".

@@ -154,9 +154,9 @@ void DataBlockLayoutReader::Read(Piece piece) {
     case kDroppedBuffer:
       return DropBufferIfAny();
     case kDroppedBufferOrInt:
-      return stream_.PeekByte() == kLongBuffer ? DropBuffer() : DropInt();
+      return stream_.PeekByte() == kLongBuffer ? SkipValueBuffer() : DropInt();
     case kDroppedBufferOrTwoInts:
-      stream_.PeekByte() == kLongBuffer ? DropBuffer() : DropInt();
+      stream_.PeekByte() == kLongBuffer ? SkipValueBuffer() : DropInt();
       return DropInt();
     case kSetBuffer: {
       if (TakeByte(kNumberMark)) return DropInt();
@@ -198,7 +198,7 @@ void DataBlockLayoutReader::Read(Piece piece) {
       return ReadList([this] {
         if (TakeByte(kEmptyItem)) return;
         AppendInt();
-        DropBuffer();
+        SkipValueBuffer();
       });
     case kGenDimItems:
       return ReadList([this] {
@@ -212,7 +212,7 @@ void DataBlockLayoutReader::Read(Piece piece) {
       });
     case kExternalDataItems:
       return ReadList([this] {
-        DropBuffer();
+        SkipValueBuffer();
         block_.integers_.push_back(0);  // only its place counts
       });
     case kFlagNotes:
@@ -228,7 +228,7 @@ bool DataBlockLayoutReader::TakeByte(std::uint8_t byte) {
   return true;
 }
 
-void DataBlockLayoutReader::DropBuffer() {
+void DataBlockLayoutReader::SkipValueBuffer() {
   if (TakeByte(kNumberMark)) {
     DropInt();
   } else {

@@ -58,7 +58,7 @@ private:
   void AppendTag();
   void AppendTaggedInt();
   void DropInt() { stream_.ReadCompactInt(); }
-  void DropBuffer();
+  void SkipValueBuffer();
   void DropBufferIfAny();
   void DropReferenceIfAny();
   bool TakeByte(std::uint8_t byte);

@@ -143,6 +143,16 @@ TEST_F(SpecDataBlockTest, KeepsWhatWasReadOfACutStream) {
   EXPECT_THROW(block.ReadValues(stream), CKvException);
 }
 
+TEST(SpecDataBlock, NamesTheFacetsOfAnAttribute) {
+  const std::pair<std::uint8_t, std::pair<std::string, std::string>> cases[] = {
+      {0x09, {"SP_OUT", "PRIVATE"}}, {0x04, {"SP_IN", "PUBLIC"}}, {0x02, {"SP_NEUTRAL", "MANDATORY"}}};
+  for (const auto& [flags, names] : cases) {
+    EXPECT_EQ(GetDirectionName(FlagByteCount(flags)), names.first);
+    EXPECT_EQ(GetAccessModeName(FlagWidthBits(flags)), names.second);
+  }
+  EXPECT_STREQ(GetDirectionName(3), "Unknown");
+}
+
 TEST_F(SpecDataBlockTest, AnswersOutsideItsLists) {
   ASSERT_TRUE(Read(27, "CATTPSToleranceData", {130, 140, 129, 129}));
   for (const Block* asked : {static_cast<const Block*>(nullptr), &std::as_const(block)}) {
