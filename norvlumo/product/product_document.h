@@ -1,0 +1,35 @@
+// CCatV5Product, a CATProduct under construction. The operations of the module that it overrides do their
+// work here; the module checks their arguments first.
+#pragma once
+
+#include <string_view>
+
+#include "norvlumo/api/extension.h"
+#include "norvlumo/session/document.h"
+
+class CCatV5Product : public CCatiaV5File {
+public:
+  // Opens the output file; setUpStatus is negative when the document could not be set up. An existing
+  // document's identifier is kept, so that links to it hold.
+  CCatV5Product(std::string_view outputPath, int release, bool scenes, std::string_view existingIdentifier);
+
+  int AddExistingComponent(const char* componentPath, const KvWTransform* placement,
+                           int parentComponent) override;
+  int SetComponentColor(int component, const KvWColor& color) override;
+  int SetComponentVisibility(int component, KvWVisibility visibility) override;
+  int SetComponentTransparency(int component, const int& transparency) override;
+  int SetComponentLineType(int component, const int& lineType) override;
+  int SetComponentLineThickness(int component, const int& thickness) override;
+  int SetComponentProductProp(int component, const KvWFileProperties* properties) override;
+  int SetComponentInstanceName(int component, const char* name) override;
+
+  int GetSubCompData(int component, int& count, char**& names, int*& levels, int*& ids) override;
+  int SetSubCompColor(int component, int subComponent, const KvWColor& color) override;
+  int SetSubCompTransparency(int component, int subComponent, const int& transparency) override;
+  int SetSubCompVisibility(int component, int subComponent, KvWVisibility visibility) override;
+  int SetSubCompLineType(int component, int subComponent, const int& lineType) override;
+  int SetSubCompLineThickness(int component, int subComponent, const int& thickness) override;
+  int SetSubCompTransformationMatrix(int component, int subComponent, const KvWTransform* matrix) override;
+
+  int AddInstanceSpecAttribute(int component, const NORVLUMOExtension::SPECAttributeType& attribute);
+};
