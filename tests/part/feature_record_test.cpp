@@ -1,0 +1,101 @@
+#include "norvlumo/part/feature_record.h"
+
+#include <gtest/gtest.h>
+
+#include <memory>
+
+#include "norvlumo/part/part_document.h"
+#include "tests/support/scratch_directory.h"
+
+namespace norvlumo {
+namespace {
+
+constexpr FeatureKind kRoot{.name = "Part1", .type = {"CATPart1", kPartCatalog, {{0, "AA"}}}};
+constexpr FeatureKind kPoint{.name = "GSMPoint",
+                             .typeCode = "808B2A0000",
+                             .className = "GSMPoint",
+                             .classFlags = 8,
+                             .objectClass = 0x11,
+                             .type = {"GSMPoint", kShapeCatalog, {{0, "2E"}, {13, "3B"}}}};
+constexpr FeatureKind kReal{
+    .kind = ObjectKind::kLiteral, .name = "XAxisX", .type = {"XAxisX", kLiteralCatalog, {{0, "2E"}}}};
+
+class FeatureRecordTest : public ::testing::Test {
+protected:
+  // A part that holds its catalog manager and its root, number 2.
+  CCatV5Part& PartOfRelease(int release) {
+    part_ = std::make_unique<CCatV5Part>(scratch_.File("a.CATPart"), "");
+    part_->releaseIndex = release;
+    FeatureRecord(*part_, {.name = "catalogManager"}).Append();
+    FeatureRecord(*part_, kRoot, "CATPart1").Append();
+    return *part_;
+  }
+
+private:
+  testing::ScratchDirectory scratch_;
+  std::unique_ptr<CCatV5Part> part_;
+};
+
+TEST_F(FeatureRecordTest, TheFirstOfATypeDefinesIt) {
+  struct Case {
+    int release;
+    std::string_view definition;
+  };
+  for (const auto& [release, definition] :
+       {Case{10, "2E88"}, Case{11, "2E"}, Case{12, "2E"}, Case{13, "3B"}}) {
+    CCatV5Part& part = PartOfRelease(release);
+    const FeatureRecord first(part, kPoint);
+    EXPECT_EQ(first.entry.object.dataBlock, definition);
+    EXPECT_EQ(first.entry.object.referenceFlag, 0xE5);
+    const FeatureRecord second(part, kPoint);
+    EXPECT_EQ(second.entry.object.dataBlock, "83");
+    EXPECT_EQ(second.entry.object.referenceFlag, 0xFD);
+    EXPECT_EQ(second.entry.object.typeIndex, 2u);
+  }
+}
+
+TEST_F(FeatureRecordTest, OwnersByRelease) {
+  struct Case {
+    int release;
+    std::uint32_t size;
+    std::string_view owner;
+    std::uint32_t literalSize;
+    std::string_view literalOwner;
+  };
+  for (const auto& [release, size, owner, literalSize, literalOwner] : {
+           Case{6, 164, "8A83", 180, "8AFEFE"},
+           Case{7, 164, "8A83", 180, "8AFE"},
+           Case{8, 82, "838A83", 18, "848A"},
+       }) {
+    CCatV5Part& part = PartOfRelease(release);
+    FeatureRecord point(part, kPoint);
+    point.SetOwner(9, 1);
+    EXPECT_EQ(point.entry.data.size, size);
+    EXPECT_EQ(point.entry.data.firstHex, owner);
+    FeatureRecord real(part, kReal);
+    real.SetLiteralOwner(9, 34);
+    EXPECT_EQ(real.entry.data.size, literalSize);
+    EXPECT_EQ(real.entry.data.firstHex, literalOwner);
+  }
+}
+
+TEST_F(FeatureRecordTest, NothingComesBetweenARecordAndItsNumber) {
+  CCatV5Part& part = PartOfRelease(13);
+  FeatureRecord early(part, kPoint);
+  EXPECT_EQ(FeatureRecord(part, kPoint).Append(), 3);
+  EXPECT_THROW(early.Append(), std::logic_error);
+}
+
+TEST_F(FeatureRecordTest, DisplayNamesAreUnique) {
+  CCatV5Part& part = PartOfRelease(13);
+  const auto take = [&](const char* name) { return TakeDisplayName(part, name, "Point.1"); };
+  EXPECT_EQ(take("N"), "N");
+  EXPECT_EQ(take("N"), "N_2");
+  EXPECT_EQ(take("N"), "N_3");
+  EXPECT_EQ(take(nullptr), "Point.1");
+  EXPECT_EQ(take(""), "Point.1");
+  EXPECT_EQ(take("Point.1"), "Point.1_2");
+}
+
+}  // namespace
+}  // namespace norvlumo
