@@ -14,8 +14,8 @@ void CUtCallback::PrintIndented(const char* event, const CUtString& name) const 
   PrintLine(line + event + "<" + name.GetText() + ">");
 }
 
-void CUtCallback::Start(CUtString name) { PrintLine(std::string("Start<") + name.GetText() + ">"); }
-void CUtCallback::End(CUtString name) { PrintLine(std::string("End<") + name.GetText() + ">"); }
+void CUtCallback::Start(const CUtString& name) { PrintLine(std::string("Start<") + name.GetText() + ">"); }
+void CUtCallback::End(const CUtString& name) { PrintLine(std::string("End<") + name.GetText() + ">"); }
 
 void CUtCallback::StartPreprocess() {
   PrintLine("+-Start Preprocess");
@@ -37,24 +37,24 @@ void CUtCallback::EndProcess() {
   PrintLine("+-End Process");
 }
 
-void CUtCallback::StartPart(CUtString name) {
+void CUtCallback::StartPart(const CUtString& name) {
   PrintIndented("+-Start Part", name);
   ++depth_;
 }
 
-void CUtCallback::EndPart(CUtString name) {
+void CUtCallback::EndPart(const CUtString& name) {
   --depth_;
   PrintIndented("+-End Part", name);
 }
 
-void CUtCallback::VisitEntity(CUtString name) { PrintIndented("|-Entity", name); }
+void CUtCallback::VisitEntity(const CUtString& name) { PrintIndented("|-Entity", name); }
 
-void CUtCallback::StartEntity(CUtString name) {
+void CUtCallback::StartEntity(const CUtString& name) {
   PrintIndented("+-Start Entity", name);
   ++depth_;
 }
 
-void CUtCallback::EndEntity(CUtString name) {
+void CUtCallback::EndEntity(const CUtString& name) {
   --depth_;
   PrintIndented("+-End Entity", name);
 }

@@ -16,17 +16,17 @@ public:
   explicit CUtCallback(Output output) : output_(output) {}
   virtual ~CUtCallback() = default;
 
-  virtual void Start(CUtString name);
-  virtual void End(CUtString name);
+  virtual void Start(const CUtString& name);
+  virtual void End(const CUtString& name);
   virtual void StartPreprocess();
   virtual void EndPreprocess();
   virtual void StartProcess();
   virtual void EndProcess();
-  virtual void StartPart(CUtString name);
-  virtual void EndPart(CUtString name);
-  virtual void VisitEntity(CUtString name);
-  virtual void StartEntity(CUtString name);
-  virtual void EndEntity(CUtString name);
+  virtual void StartPart(const CUtString& name);
+  virtual void EndPart(const CUtString& name);
+  virtual void VisitEntity(const CUtString& name);
+  virtual void StartEntity(const CUtString& name);
+  virtual void EndEntity(const CUtString& name);
   virtual std::int32_t Reset();
 
   // The index of the new level; kMostLevels when no more can be opened.

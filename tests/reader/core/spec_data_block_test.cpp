@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/reader/core/kv_exception.h"
 #include "norvlumo/reader/core/missing_values.h"
@@ -141,6 +143,36 @@ TEST_F(SpecDataBlockTest, KeepsWhatWasReadOfACutStream) {
   EXPECT_STREQ(Block::GetName(&block), "n");
   stream.Attach({}, 0);
   EXPECT_THROW(block.ReadValues(stream), CKvException);
+}
+
+TEST_F(SpecDataBlockTest, AnyBytesGiveABoundedBlock) {
+  constexpr const char* kTypes[] = {"SetPath",
+                                    "CATTPSFlagNoteData",
+                                    "CATEarlyExternalData",
+                                    "CATTPSCapturePartInstAndBodyData",
+                                    "TTRSLocalAxis",
+                                    "CATTPSSetData",
+                                    "CATEarlyGenDataEvol",
+                                    "CATEarlyExternalDataEvol2",
+                                    "CATDrwExternalLink",
+                                    "CATEarlyHRVData",
+                                    "CATGenDimEarlyData",
+                                    "CATTransfoData",
+                                    "CATTPSTargetData",
+                                    "BasicEasy",
+                                    "SetObject"};
+  std::mt19937 random(4);
+  for (int round = 0; round < 3000; ++round) {
+    Bytes values(random() % 200);
+    // Mostly bytes that begin something.
+    for (auto& byte : values)
+      byte = static_cast<std::uint8_t>(random() % 4 == 0 ? random() : 128 + random() % 128);
+    for (const char* type : kTypes) {
+      Read(27 + round % 2 * 8, type, values, round % 3 == 0 ? CKvSpecStream::kTtrs : CKvSpecStream::kPart);
+      EXPECT_LE(Block::GetIntCount(&block) + Block::GetDoubleCount(&block) + Block::GetBufferCount(&block),
+                static_cast<std::int32_t>(2 * bytes.size()));
+    }
+  }
 }
 
 TEST(SpecDataBlock, NamesTheFacetsOfAnAttribute) {
