@@ -7,6 +7,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -97,6 +98,21 @@ public:
   int CreateHybridBody(const KvWBodyProp& properties, int parentFeature, int parentNumber);
   int CreateGeometricalSet(const KvWBodyProp& properties, int parentFeature, int parentNumber, bool ordered);
 
+  // ---- Parameters, materials, display ----
+
+  // 0; -13001 when the body has a parameter of that name already.
+  int AddBodyParameters(const KvWParameter& parameter, int body);
+
+  // Materials that are written at close, by the feature that they are applied to; 2 is the part itself.
+  std::map<int, std::unique_ptr<KvWMaterialGeneric>> pendingMaterials;
+  std::optional<KvWDisplayProp> displayProperties;  // of the part itself: visibility and transparency
+  // The part's link to its material document, numbered like all links, and whether a material was added to
+  // it.
+  int materialLink = 0;
+  bool linkedMaterialAdded = false;
+  // Applies a material of the linked material document to the first body. -1 for anything but a link.
+  int LinkFirstBodyMaterial(const KvWMaterialGeneric& material);
+
   // ---- Names, types, counters ----
 
   norvlumo::PartCounters counters;
@@ -151,6 +167,18 @@ public:
     selectionSetMembers.emplace(set, std::move(member));
     return true;
   }
+
+  // ---- 3D annotations ----
+
+  bool annotationsPrepared = false;
+  // Sets up the annotation container, once the part gets its first annotation or capture.
+  void PrepareAnnotations();
+  // The number of annotations so far, which is the id of the last one.
+  int GetAnnotationCount() const { return annotationCount_; }
+  // Projects a capture or an annotation on a plane; gives the view's object number.
+  int WriteTPSView(const KvWPlane& plane, bool textList);
+  // Adds the capture, which shows nothing yet, to the captures.
+  int WriteTPSCapture(const KvWCapture& capture, int view);
 
   // ---- Identifiers and links ----
 
@@ -232,4 +260,5 @@ private:
   std::map<int, int> nameCounters_;
   std::string existingIdentifier_;
   int selectionSetCount_ = 0;
+  int annotationCount_ = 0;
 };
