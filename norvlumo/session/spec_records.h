@@ -15,33 +15,36 @@
 #include <vector>
 
 // One attribute of a spec object or of its data part. Behind the type code stands the value class or, without
-// one, a fixed byte; then the value's name; then its bytes.
+// one, an empty name; then the value's name; then its bytes.
 struct SpecAttributeRecord {
   std::uint32_t nameIndex = 0;
   std::string name;
-  std::string typeCode;    // hex: type and value header
-  std::string value;       // hex
-  std::string valueClass;  // the type name of the object that the attribute refers to
-  std::string valueName;   // a plain text, such as the display name of "MMAlias"
-  bool isParameter = false;
+  std::string typeCode;                  // hex: type and value header
+  std::string value;                     // hex
+  std::string valueClass;                // the type name of the object that the attribute refers to
+  std::optional<std::string> valueName;  // a plain text, such as the display name of "MMAlias"
+  // Names that the value's hex text spells out; they get their numbers when it is written.
+  std::vector<std::string> spelledNames;
 };
 
-// One value of a list object.
+// One value of a list object: its two names, type, texts and value, in this order. In a data part the names
+// and texts are those of the object, and only the type is used.
 struct SpecValueRecord {
   std::string name;
   std::string secondName;
   std::uint32_t kind = 0;
   std::uint32_t size = 0;
-  std::string type;   // hex
+  std::string type;  // hex
+  std::optional<std::string> textB;
+  std::optional<std::string> textA;
   std::string value;  // hex
-  std::string textA;
-  std::string textB;
 };
 
-// What a parameter object (kind 2) adds to its attributes: its value.
+// What a parameter object (kind 2) adds to its attributes: its value, in the order of the fields. Texts are
+// written with their lengths, or by their numbers.
 struct SpecLiteral {
   std::string hex;
-  std::string typeName;
+  std::optional<std::string> typeName;
   std::optional<std::string> text;
   std::optional<double> real;
   std::optional<std::int32_t> integer;
@@ -119,7 +122,8 @@ struct SpecDataRecord {
 struct SpecAttrValueRecord {
   std::uint32_t keyIndex = 0;  // in the stream's attribute-key table; 0: the name stands inline
   std::string name;
-  std::string value;  // hex
+  std::string value;                     // hex
+  std::optional<std::string> valueName;  // a plain text behind it
 };
 
 struct SpecEntry {
