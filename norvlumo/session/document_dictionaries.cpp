@@ -20,10 +20,7 @@ std::string DocumentDictionaries::NameAt(const SpecStream& stream, std::size_t p
 }
 
 std::string DocumentDictionaries::GetSpecNameByIndex(int index) const {
-  for (const auto& [name, number] : specStreams.main.dictionary.names.Numbers()) {
-    if (number == index) return name;
-  }
-  return {};
+  return std::string(specStreams.main.dictionary.names.TextOf(index));
 }
 
 bool DocumentDictionaries::AddSpecNameOfKind(int kind, std::string_view text) {

@@ -113,6 +113,18 @@ std::size_t AppendCompactSizeOfKind(ByteBuffer& buffer, std::int32_t value, int 
   return 2;
 }
 
+std::size_t AppendCountedText(ByteBuffer& buffer, std::string_view text) {
+  constexpr std::size_t kLongestOfOneByte = 48;
+  const std::size_t start = buffer.Size();
+  if (text.size() <= kLongestOfOneByte) {
+    buffer.U8(static_cast<std::uint8_t>(text.size() + 1));
+  } else {
+    buffer.U8(0).U32(static_cast<std::uint32_t>(text.size()));
+  }
+  buffer.Text(text);
+  return buffer.Size() - start;
+}
+
 std::size_t AppendTimeRecord(ByteBuffer& buffer, std::uint32_t seconds) {
   const std::size_t start = buffer.Size();
   if (seconds == 0) {

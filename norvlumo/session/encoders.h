@@ -37,6 +37,8 @@ std::size_t AppendCompactInt(ByteBuffer& buffer, std::int32_t value);  // as Enc
 std::size_t AppendCompactSize(ByteBuffer& buffer, std::int32_t value);
 // From release index 11 a short size is written as size + 2 and 01.
 std::size_t AppendCompactSizeOfKind(ByteBuffer& buffer, std::int32_t value, int releaseIndex);
+// A text behind its length: one byte, length + 1, for up to 48 characters, else 00 and four bytes.
+std::size_t AppendCountedText(ByteBuffer& buffer, std::string_view text);
 // A time value in seconds; 0 is written as none.
 std::size_t AppendTimeRecord(ByteBuffer& buffer, std::uint32_t seconds);
 // Every byte of the text and its terminator as 16-bit characters, widened with the sign.

@@ -7,6 +7,13 @@ int NumberTable::Find(std::string_view text) const {
   return found == numbers_.end() ? -1 : found->second;
 }
 
+std::string_view NumberTable::TextOf(int number) const {
+  for (const auto& [text, textNumber] : numbers_) {
+    if (textNumber == number) return text;
+  }
+  return {};
+}
+
 void NumberTable::ReplaceKey(std::string_view oldText, std::string_view newText) {
   const auto found = numbers_.find(oldText);
   if (found == numbers_.end()) return;

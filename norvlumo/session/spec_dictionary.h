@@ -18,6 +18,8 @@ public:
   void Add(std::string_view text) { numbers_.emplace(text, next_++); }
   // -1 when absent.
   int Find(std::string_view text) const;
+  // The first text, in the order of the texts, that has the number; empty when none has.
+  std::string_view TextOf(int number) const;
   std::size_t Count() const { return numbers_.size(); }
   const std::map<std::string, int, std::less<>>& Numbers() const { return numbers_; }
   // Gives an entry another text, which keeps its own number when it is known already.
