@@ -8,11 +8,13 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <utility>
 #include <vector>
 
+#include "norvlumo/part/body_graphic_record.h"
 #include "norvlumo/part/container_identifier.h"
 #include "norvlumo/part/part_bodies.h"
 #include "norvlumo/part/part_counters.h"
@@ -46,8 +48,25 @@ using Publication = ElementReference;
 
 // What a part shows of its annotations in one view.
 struct CaptureMembers {
+  int featureId = 0;             // object number of the capture
   std::vector<int> bodies;       // feature ids
   std::vector<int> annotations;  // annotation ids
+};
+
+// Where the codes of an internal geometrical set differ by what it belongs to.
+struct InternalSetCodes {
+  std::string_view typeCode;
+  std::string_view stamp;
+  std::string_view objectId;
+  std::string_view component;               // type of the attribute "Component"
+  std::string_view algorithmConfiguration;  // type of the attribute of that name
+};
+
+// A datum of the part's annotations, and the datum targets that establish it.
+struct Datum {
+  int featureId = 0;         // object number of the datum
+  bool hasGeometry = true;   // a datum set on the part itself has none, and no targets
+  std::vector<int> targets;  // object numbers
 };
 
 // The plane of a named view: origin, side vector, zenith.
@@ -94,14 +113,28 @@ public:
   void AddBodyHandle(int number);
   bool HasBodyHandle(int number) const;
 
-  int CreateMechanicalBody(int parentFeature, const KvWBodyProp& properties);
+  // Each adds a body and gives its object number. Part bodies are made around the solid that they hold, if
+  // any; the others go into a parent, told by its feature and body number, or into the part itself.
+  int CreateMechanicalBody(int solidFeature, const KvWBodyProp& properties);
   int CreateHybridBody(const KvWBodyProp& properties, int parentFeature, int parentNumber);
   int CreateGeometricalSet(const KvWBodyProp& properties, int parentFeature, int parentNumber, bool ordered);
 
+  // How bodies and entities look in the part's tessellation, by object number; kept while that is built.
+  std::map<int, norvlumo::BodyGraphicRecord> graphicRecords;
+
   // ---- Parameters, materials, display ----
 
-  // 0; -13001 when the body has a parameter of that name already.
+  // 0; -13001 when the owner has a parameter of that name already; -1 when the release doesn't know its type.
   int AddBodyParameters(const KvWParameter& parameter, int body);
+  int AddEntityParameters(const KvWParameter& parameter, int featureId);
+  int RegisterParameterName(int owner, const char* name);
+
+  // The literal that names the material of a body or entity. Gives its object number.
+  int CreateMaterialLiteral(int owner, const char* materialName, bool inTree);
+  // The material's own records, in the material stream.
+  int WriteMaterialRecords(const KvWMaterial& material, int analysisKind, int owner);
+  int WriteMaterialLinkRecords(const KvWMaterialAsLink& material, int owner);
+  std::map<int, int> materialLiterals;  // by the body or part that has the material
 
   // Materials that are written at close, by the feature that they are applied to; 2 is the part itself.
   std::map<int, std::unique_ptr<KvWMaterialGeneric>> pendingMaterials;
@@ -145,6 +178,7 @@ public:
   std::vector<norvlumo::ViewFrame> viewFrames;
   norvlumo::ViewNames viewNames;
   int unnamedViews = 0;
+  std::vector<norvlumo::Datum> datums;
   std::map<std::string, int, std::less<>> datumLabels;  // label to number, from 1
 
   // Numbers above 1 that no layer has yet get one; layer 1 can be renamed. Always 0.
@@ -173,6 +207,8 @@ public:
   bool annotationsPrepared = false;
   // Sets up the annotation container, once the part gets its first annotation or capture.
   void PrepareAnnotations();
+  int annotationSet = 0;                  // object number of the feature that lists all annotations
+  std::map<int, int> annotationFeatures;  // annotation id to object number
   // The number of annotations so far, which is the id of the last one.
   int GetAnnotationCount() const { return annotationCount_; }
   // Projects a capture or an annotation on a plane; gives the view's object number.
@@ -202,8 +238,37 @@ public:
 
   // ---- Default content, built when the part is initialised ----
 
+  // Builds the features below, in this order. They refer to each other by fixed object numbers.
   void BuildDefaultSpecTree();
+  void CreateCatalogManager();
+  void CreatePartRoot();
+  void CreateXYPlane();
+  void CreateYZPlane();
+  void CreateZXPlane();
+  void CreateDefaultValuesBag();
+  void CreateMechanicalPartProperties();
+  void CreateVolumeLiteral();
+  void CreateAreaLiteral();
+  void CreateMassLiteral();
+  // The set in which planes, points and curves keep what they are made of. It follows its feature at once.
+  void CreateInternalGeometricalSet(int feature, const norvlumo::InternalSetCodes& codes);
   void CreateStandardLayersAndFilters();
+
+  // ---- What features learn when the part is closed ----
+
+  // Runs the steps below, in the order in which they build on each other. To be called once, before the main
+  // spec stream is written.
+  void CompleteSpecRecords();
+  void FinishBodyRecords();
+  void WriteBodyMaterial(int owner, const KvWMaterialGeneric& material, int body);
+  void UpdateCatalogLinks();
+  // Adds a feature to the list of the part's root.
+  void AppendRootFeature(int feature, std::string_view typeCode);
+  void AddPartRootProperties();
+  void CompleteAnnotationSet();
+  void CompleteDatumTargetLinks();
+  void CompleteCaptureLinks();
+  void WriteParameterSet();
 
   // ---- Write steps ----
 
@@ -258,6 +323,8 @@ public:
 
 private:
   std::map<int, int> nameCounters_;
+  int rootFeatures_ = 0;                                  // in the list of the part's root
+  std::set<std::pair<int, std::string>> parameterNames_;  // by owner
   std::string existingIdentifier_;
   int selectionSetCount_ = 0;
   int annotationCount_ = 0;
