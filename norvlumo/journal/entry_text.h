@@ -8,6 +8,7 @@
 
 #include <cstddef>
 #include <cstdio>
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -17,29 +18,54 @@
 namespace norvlumo {
 
 // The first items of an array. None when the array is missing: a refused call is journalled as it came.
-template <typename T>
-struct ItemList {
-  int count;
-  const T* items;
+template <typename T, typename Member = std::identity>
+class ItemList {
+public:
+  ItemList(std::ptrdiff_t count, const T* items, Member member = {})
+      : items_(items), count_(items == nullptr || count < 0 ? 0 : count), member_(member) {}
+
+  const T* begin() const { return items_; }
+  const T* end() const { return items_ + count_; }
+  // What is written of an item.
+  decltype(auto) Value(const T& item) const { return std::invoke(member_, item); }
+
+private:
+  const T* items_;
+  std::ptrdiff_t count_;
+  Member member_;
 };
-template <typename T>
-ItemList<T> List(int count, const T* items) {
-  return {count, items};
+
+template <typename T, typename Member = std::identity>
+ItemList<T, Member> List(std::ptrdiff_t count, const T* items, Member member = {}) {
+  return {count, items, member};
 }
 template <typename T, std::size_t kCount>
 ItemList<T> List(const T (&items)[kCount]) {
   return {kCount, items};
 }
+// Coordinates of points, corners of triangles: three values each.
+template <typename T>
+ItemList<T> Triples(std::ptrdiff_t count, const T* items) {
+  return {3 * count, items};
+}
 
 // Doubles that are written like floats, with six decimals in place of sixteen.
 template <typename T>
 struct SixDecimals {
-  const T& value;
+  T value;
 };
 template <typename T>
-SixDecimals(const T&) -> SixDecimals<T>;
+SixDecimals(T) -> SixDecimals<T>;
+
+// What a missing object counts as.
+template <typename T>
+const T& OrEmpty(const T* value) {
+  static const T empty;
+  return value == nullptr ? empty : *value;
+}
 
 inline const char* YesOrNo(bool value) { return value ? "Yes" : "No"; }
+inline const char* VisibilityWord(bool shown) { return shown ? "KvW_SHOW" : "KvW_HIDE"; }
 
 class EntryText {
 public:
@@ -90,12 +116,11 @@ private:
   void Add(const KvWColor& color) { Joined(color.r, color.g, color.b); }
   void Add(const CgrMatrix& matrix) { Add(List(matrix.elements)); }
 
-  template <typename T>
-  void Add(const ItemList<T>& list) {
-    if (list.items == nullptr) return;
-    for (int i = 0; i < list.count; ++i) {
-      if (i > 0) text_ += ',';
-      Add(list.items[i]);
+  template <typename T, typename Member>
+  void Add(const ItemList<T, Member>& list) {
+    for (const T& item : list) {
+      if (&item != list.begin()) text_ += ',';
+      Add(list.Value(item));
       if (file_ != nullptr && text_.size() > kBufferSize) Flush();
     }
   }

@@ -1,4 +1,4 @@
-// Elements that the journal entries of curves, surfaces and bodies share.
+// Elements that the journal entries of curves, surfaces, bodies and tessellations share.
 #pragma once
 
 #include <string_view>
@@ -26,6 +26,15 @@ void AddControlPoints(EntryText& text, int count, const Point* points, const dou
 inline void AddBoundingBox(EntryText& text, bool given, const KvWVector& minimum, const KvWVector& maximum) {
   text.Element("Bnd", given);
   if (given) text.Open("BB").Element("Min", minimum).Element("Max", maximum).Close("BB");
+}
+
+inline void AddSphere(EntryText& text, std::string_view tag, const KvWBoundingSphere& sphere) {
+  text.Open(tag)
+      .Element("Radius", sphere.radius)
+      .Element("X", sphere.center[0])
+      .Element("Y", sphere.center[1])
+      .Element("Z", sphere.center[2])
+      .Close(tag);
 }
 
 }  // namespace norvlumo

@@ -270,6 +270,19 @@ public:
   void CompleteCaptureLinks();
   void WriteParameterSet();
 
+  // ---- Journal; see norvlumo/journal/log_file.h ----
+
+  // Materials and 3D annotations of the part (id 0) or of the entity with that geometry id. Always 0.
+  int LogMaterial(const KvWMaterialGeneric& material, int id, bool toLinkedFile = false);
+  int LogMaterialLinkToFirstBody(int material);
+  int LogDatumElement(const KvWDrwDatumElement& element, int id);
+  int LogDatumTarget(const KvWDrwDatumTarget& target, int id);
+  int LogFlagNote(const KvWDrwFlagNote& note, int id);
+  int LogNoteObjectAttribute(const KvWDrwNoteObjectAttribute& note, int id);
+  int LogGeomTolerance(const KvWDrwGeometricalTolerance& tolerance, int id);
+  int LogRoughness(const KvWDrwRoughness& roughness, int id);
+  int LogText(const KvWDrwText& text, int id);
+
   // ---- Write steps ----
 
   int BeginWrite() override;

@@ -79,6 +79,7 @@ public:
   std::vector<std::uint8_t> preview;
   std::vector<KvWParameter> parameters;  // the document's parameter set
   KvWBoundingSphere boundingSphere;
+  std::vector<KvWCGRViewPlane> annotationViewPlanes;  // of a CGR document; hosts number them from 1
 
   // ---- Links, identifiers, running numbers ----
 
@@ -109,6 +110,7 @@ public:
   // ---- Journal ----
 
   std::unique_ptr<norvlumo::JournalFile> journal;  // null while the journal is off
+  int cloudPosition = 0;  // of the last cloud that was created; the journal tells clouds apart by it
 
   bool IsJournalOn() const { return journal != nullptr; }
   // Opens the journal of a document, named after the given path or the receiving object's file.

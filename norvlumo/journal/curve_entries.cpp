@@ -1,0 +1,230 @@
+// Journal entries of points, axis systems, curves, and of the curves that bound faces.
+#include <numbers>
+#include <vector>
+
+#include "norvlumo/journal/entry_text.h"
+#include "norvlumo/journal/log_file.h"
+#include "norvlumo/journal/segment_entries.h"
+#include "norvlumo/journal/shape_blocks.h"
+#include "norvlumo/session/document.h"
+
+using norvlumo::EntryText;
+using norvlumo::List;
+using norvlumo::NameElement;
+
+namespace {
+
+EntryText LineText(const KvWVector& start, const KvWVector& end) {
+  EntryText text;
+  text.Element("StPt", start).Element("EdPt", end);
+  return text;
+}
+
+// Circles keep their limits as arc lengths.
+EntryText CircleText(const KvWVector& center, const KvWVector& uVector, const KvWVector& vVector,
+                     double radius, const KvWLimit& limits) {
+  EntryText text;
+  text.Element("Cent", center)
+      .Element("u", uVector)
+      .Element("v", vVector)
+      .Element("Rad", radius)
+      .Element("StAn", limits.first)
+      .Element("EdAn", limits.second);
+  return text;
+}
+
+EntryText BSplineText(int degree, int knotCount, const double* knots, const int* multiplicities,
+                      int controlPointCount, const KvWVector* controlPoints, const double* weights) {
+  EntryText text;
+  AddKnots(text, degree, knotCount, knots, multiplicities);
+  AddControlPoints(text, controlPointCount, controlPoints, weights);
+  return text;
+}
+
+}  // namespace
+
+void CLogFile::Point3D(const KvWVector& point, const char* name, int id, CCatiaV5File& document) {
+  document.WriteJournalEntity("CKvWPoint3D", id, NameElement(name), EntryText().Element("Coord", point));
+}
+
+void CLogFile::AxisSystem(const KvWVector& origin, const KvWVector& xDirection, const KvWVector& yDirection,
+                          const KvWVector& zDirection, const char* name, int id, CCatiaV5File& document) {
+  document.WriteJournalEntity("CKvWAxisSystem", id, NameElement(name),
+                              EntryText()
+                                  .Element("Or", origin)
+                                  .Element("XDir", xDirection)
+                                  .Element("YDir", yDirection)
+                                  .Element("ZDir", zDirection));
+}
+
+void CLogFile::Line3D(const KvWVector& start, const KvWVector& endOrDirection, const char* name, int id,
+                      CCatiaV5File& document, bool infinite, KvW_InfiniteLineType type) {
+  EntryText text;
+  if (infinite) {
+    text.Element("StPt", start)
+        .Element("Dir", endOrDirection)
+        .Element("KvW_InfiniteLineType", type == KvW_INFINITELINE_BOTHDIRECTION
+                                             ? "KvW_INFINITELINE_BOTHDIRECTION"
+                                             : "KvW_INFINITELINE_ONEDIRECTION");
+  } else {
+    text = LineText(start, endOrDirection);
+  }
+  document.WriteJournalEntity("CKvWLine3D", id, NameElement(name), text);
+}
+
+void CLogFile::Circle3D(const KvWVector& center, const KvWPlane& plane, double radius, double startAngle,
+                        double endAngle, const char* name, int id, CCatiaV5File& document) {
+  const auto arcLength = [radius](double degrees) { return degrees * std::numbers::pi / 180.0 * radius; };
+  document.WriteJournalEntity(
+      "CKvWCircle3D", id, NameElement(name),
+      CircleText(center, plane.uVector, plane.vVector, radius, {arcLength(startAngle), arcLength(endAngle)}));
+}
+
+void CLogFile::Ellipse3D(const KvWVector& center, const KvWVector& uVector, const KvWVector& vVector,
+                         double majorRadius, double minorRadius, double startAngle, double endAngle,
+                         const char* name, int id, CCatiaV5File& document) {
+  document.WriteJournalEntity("CKvWEllipse3D", id, NameElement(name),
+                              EntryText()
+                                  .Element("Cent", center)
+                                  .Element("u", uVector)
+                                  .Element("v", vVector)
+                                  .Element("MajorRad", majorRadius)
+                                  .Element("MinorRad", minorRadius)
+                                  .Element("StAn", startAngle)
+                                  .Element("EdAn", endAngle));
+}
+
+void CLogFile::BSpline(int degree, int knotCount, const double* knots, const int* multiplicities,
+                       int controlPointCount, const KvWVector* controlPoints, const double* weights,
+                       const char* name, int id, CCatiaV5File& document) {
+  document.WriteJournalEntity(
+      "CKvWBSpline3D", id, NameElement(name),
+      BSplineText(degree, knotCount, knots, multiplicities, controlPointCount, controlPoints, weights));
+}
+
+void CLogFile::CompositeCurve3D(const char* name, bool closed, int id, CCatiaV5File& document) {
+  document.WriteJournalEntity("CKvWCompositeCurve", id, NameElement(name),
+                              EntryText().Element("IsClosed", closed));
+}
+
+void norvlumo::JournalLineSegment(CCatiaV5File& document, const KvWVector& start, const KvWVector& end) {
+  document.WriteJournalEntity("CKvWCompositeCurve::CKvWLine3D", -1, NameElement(nullptr),
+                              LineText(start, end));
+}
+
+void norvlumo::JournalCircleSegment(CCatiaV5File& document, const KvWVector& center, const KvWVector& uVector,
+                                    const KvWVector& vVector, double radius, const KvWLimit& limits) {
+  document.WriteJournalEntity("CKvWCompositeCurve::CKvWCircle3D", -1, NameElement(nullptr),
+                              CircleText(center, uVector, vVector, radius, limits));
+}
+
+void norvlumo::JournalEllipseSegment(CCatiaV5File& document, const KvWVector& center,
+                                     const KvWVector& uVector, const KvWVector& vVector, double majorRadius,
+                                     double minorRadius, const KvWLimit& limits) {
+  document.WriteJournalEntity("CKvWCompositeCurve::CKvWEllipse3D", -1, NameElement(nullptr),
+                              EntryText()
+                                  .Element("Cent", center)
+                                  .Element("u", uVector)
+                                  .Element("v", vVector)
+                                  .Element("MajRad", majorRadius)
+                                  .Element("MinRad", minorRadius)
+                                  .Element("StAn", limits.first)
+                                  .Element("EdAn", limits.second));
+}
+
+void norvlumo::JournalBSplineSegment(CCatiaV5File& document, int degree, int knotCount, const double* knots,
+                                     const int* multiplicities, int controlPointCount,
+                                     const KvWVector* controlPoints, const double* weights) {
+  document.WriteJournalEntity(
+      "CKvWCompositeCurve::CKvWBSpline3D", -1, NameElement(nullptr),
+      BSplineText(degree, knotCount, knots, multiplicities, controlPointCount, controlPoints, weights));
+}
+
+void CLogFile::EdgeLine(int surface, const KvWLimit& origin, const KvWLimit& direction,
+                        const KvWLimit& limits, double scale, int id, CCatiaV5File& document) {
+  document.WriteJournalEntity("CKvWEdgeLine", id, {},
+                              EntryText()
+                                  .Element("Surf", surface)
+                                  .Element("Org", origin)
+                                  .Element("Dir", direction)
+                                  .Element("Dist", limits)
+                                  .Element("Scl", scale));
+}
+
+void CLogFile::EdgeArc(int surface, const KvWLimit& center, const KvWLimit& patches, double radius,
+                       const KvWLimit& angles, double scale, int id, CCatiaV5File& document) {
+  document.WriteJournalEntity("CKvWEdgeArc", id, {},
+                              EntryText()
+                                  .Element("Surf", surface)
+                                  .Element("Cent", center)
+                                  .Element("UV", patches)
+                                  .Element("Rad", radius)
+                                  .Element("Ang", radius * angles.first, radius * angles.second)
+                                  .Element("Scl", scale));
+}
+
+void CLogFile::EdgeSpline(int surface, int degree, int knotCount, const double* knots,
+                          const int* multiplicities, int pointCount, const double* uValues,
+                          const double* vValues, const double* uTangents, const double* vTangents, int id,
+                          CCatiaV5File& document) {
+  EntryText text;
+  text.Element("Surf", surface);
+  AddKnots(text, degree, knotCount, knots, multiplicities, "Mults");
+  text.Element("nCtPt", pointCount)
+      .Element("Pt_U", List(pointCount, uValues))
+      .Element("Pt_V", List(pointCount, vValues))
+      .Element("Tan_U", List(pointCount, uTangents))
+      .Element("Tan_V", List(pointCount, vTangents));
+  document.WriteJournalEntity("CKvWEdgeSpline", id, {}, text);
+}
+
+void CLogFile::EdgeNURBS(int surface, int degree, int knotCount, const double* knots,
+                         const int* multiplicities, int controlPointCount, const KvWLimit* controlPoints,
+                         const double* weights, const KvWLimit& limits, int id, CCatiaV5File& document) {
+  KvWLimit spans;
+  KvWLimit parameters;
+  spans.first = tmpGetSegmentAndParamFromGlobalParam(limits.first, &parameters.first, knotCount, knots);
+  spans.second = tmpGetSegmentAndParamFromGlobalParam(limits.second, &parameters.second, knotCount, knots);
+
+  EntryText text;
+  text.Element("Surf", surface);
+  AddKnots(text, degree, knotCount, knots, multiplicities, "Mults");
+  AddControlPoints(text, controlPointCount, controlPoints, weights);
+  text.Element("limSeg", spans).Element("lmts", parameters);
+  document.WriteJournalEntity("CKvWEdgeNURBS", id, {}, text);
+}
+
+void CLogFile::EdgeCurve(int curveCount, const int* curves, const KvWLimit& firstLimit,
+                         const KvWLimit& secondLimit, double gap, double tolerance, int id,
+                         CCatiaV5File& document, int leadingCurve) {
+  std::vector<int> all;
+  if (leadingCurve > 0) all.push_back(leadingCurve);
+  if (curves != nullptr && curveCount > 0) all.insert(all.end(), curves, curves + curveCount);
+  document.WriteJournalEntity("CKvWEdgeCurve", id, {},
+                              EntryText()
+                                  .Element("nP", leadingCurve > 0 ? curveCount + 1 : curveCount)
+                                  .Element("PC", List(static_cast<int>(all.size()), all.data()))
+                                  .Element("CL1", firstLimit)
+                                  .Element("CL2", secondLimit)
+                                  .Element("Gap", gap)
+                                  .Element("Tol", tolerance));
+}
+
+void CLogFile::POEC(int edgeCurve, int id, CCatiaV5File& document) {
+  document.WriteJournalEntity("CKvWPOEC", id, {}, EntryText().Element("EC", edgeCurve));
+}
+
+int CLogFile::tmpGetSegmentAndParamFromGlobalParam(double parameter, double* localParameter, int knotCount,
+                                                   const double* knots) {
+  *localParameter = 0.0;
+  if (knots == nullptr || knotCount < 2) return 0;
+  for (int span = 1; span < knotCount; ++span) {
+    if (knots[span] > parameter) {
+      const double distance = parameter - knots[span - 1];
+      if (distance > 0.0) *localParameter = distance;
+      return span;
+    }
+  }
+  *localParameter = knots[knotCount - 1] - knots[knotCount - 2];
+  return knotCount - 1;
+}
