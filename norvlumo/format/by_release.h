@@ -9,6 +9,7 @@ namespace norvlumo {
 
 // The releases that documents are written for: release index 0 is V5 release 10, 22 is release 32.
 inline constexpr int kReleaseCount = 23;
+constexpr bool IsRelease(int releaseIndex) { return releaseIndex >= 0 && releaseIndex < kReleaseCount; }
 
 // A table that names each value with the release index from which it holds, the first with 0:
 //   constexpr ByRelease<std::string_view> kDefinition{{0, "2E00"}, {13, "3B00"}};

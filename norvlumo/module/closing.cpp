@@ -1,10 +1,150 @@
-// How documents end.
+// How documents end: their files are written and closed, and their owners release them.
+#include <algorithm>
+#include <memory>
+#include <utility>
+#include <vector>
+
 #include "norvlumo/api/session.h"
+#include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/materials/material_document.h"
+#include "norvlumo/module/cgr_interface.h"
+#include "norvlumo/module/part_interface.h"
+#include "norvlumo/module/product_interface.h"
 #include "norvlumo/session/call.h"
-#include "norvlumo/session/document.h"
 #include "norvlumo/session/session_state.h"
+
+using norvlumo::Guarded;
 
 CCatiaV5File::CCatiaV5File() { g_bCgrOption = 0; }
 
 CCatiaV5File::~CCatiaV5File() { DetachEntities(); }
+
+namespace {
+
+constexpr int kMainStepFailed = -5604;
+constexpr int kLaterStepFailed = -5605;
+
+// The directory follows the streams, and the header tells where it begins. CGR files of the first releases
+// have neither.
+int WriteDirectoryAndCloseFile(CCatiaV5File& document) {
+  constexpr std::uint32_t kOffsetField = 8;
+  const std::uint32_t directoryOffset = document.output.Size();
+  const int result = document.WriteContainerDirectory();
+  if (result < 0) return result;
+  if (!document.IsCgr() || document.cgrReleaseIndex >= 2) {
+    document.output.Patch(kOffsetField,
+                          norvlumo::ByteBuffer(norvlumo::ByteOrder::kBig).U32(directoryOffset).Bytes());
+  }
+  return document.output.Close() ? 1 : kLaterStepFailed;
+}
+
+int CloseDocuments(int id) {
+  if (id == 0) id = g_nCurrentDocSerial;
+  if (id != -1) return CCatiaV5File::CloseDocument(id);
+
+  std::vector<int> ids;
+  for (const auto& [openId, entry] : g_mapDocuments) {
+    // Linked material documents close with their owners.
+    if (openId >= 1 && entry.owned != nullptr) ids.push_back(openId);
+  }
+  std::for_each(ids.rbegin(), ids.rend(), CCatiaV5File::CloseDocument);
+  return 0;
+}
+
+template <typename Inside, typename Interface>
+int CloseInterface(Interface*& given) noexcept {
+  return Guarded(-5603, [&] {
+    if (given == nullptr) return -5603;
+    const std::unique_ptr<Inside> inside(static_cast<Inside*>(std::exchange(given, nullptr)));
+    g_nCurrentDocSerial = 0;
+    return inside->Document().WriteAndCloseDocument();
+  });
+}
+
+}  // namespace
+
+int CCatiaV5File::WriteCgrDocument() {
+  bigEndian = false;
+  const int result = Guarded(kMainStepFailed, [&] {
+    BeginWrite();
+    return WriteMainContainers();
+  });
+  if (result < 0) return result;
+  return Guarded(kLaterStepFailed, [&] { return WriteDirectoryAndCloseFile(*this); });
+}
+
+int CCatiaV5File::WriteDocument() {
+  if (IsCgr()) return WriteCgrDocument();
+  int result = Guarded(kMainStepFailed, [&] { return WriteMainContainers(); });
+  if (result < 0) return result;
+  result = Guarded(kLaterStepFailed, [&] { return WriteOptionalContainers(); });
+  if (result < 0) return result;
+  return Guarded(kLaterStepFailed, [&] { return WriteDirectoryAndCloseFile(*this); });
+}
+
+int CCatiaV5File::WriteAndCloseDocument() {
+  int result = WriteDocument();
+  if (result < 0) {
+    output.Discard();
+    ReleaseLinkedMaterial();
+  } else {
+    result = CloseLinkedMaterialDocument();
+  }
+  ClearDocumentTables();
+  CloseJournal();
+  return result < 0 ? result : 1;
+}
+
+int CCatiaV5File::CloseLinkedMaterialDocument() {
+  if (linkedMaterial == nullptr) return 0;
+  const int result = linkedMaterial->WriteAndCloseDocument();
+  ReleaseLinkedMaterial();
+  return result;
+}
+
+void CCatiaV5File::ReleaseLinkedMaterial() {
+  g_mapDocuments.erase(std::exchange(linkedMaterialId, -1));
+  linkedMaterial = nullptr;
+}
+
+void CCatiaV5File::ClearDocumentTables() {
+  DetachEntities();
+  specStreams = {};
+  for (ContainerMap* registry :
+       {&containers, &headerContainers, &propertyContainers, &cgrContainers, &cgrHeaderContainers}) {
+    registry->clear();
+  }
+}
+
+int CCatiaV5File::CloseDocument(int id) {
+  const auto found = g_mapDocuments.find(id);
+  if (id < 1 || found == g_mapDocuments.end()) return 0;
+  if (found->second.owned == nullptr) {
+    const auto owner = std::find_if(g_mapDocuments.begin(), g_mapDocuments.end(), [&](const auto& entry) {
+      return entry.second.document->linkedMaterialId == id;
+    });
+    return owner == g_mapDocuments.end() ? 0 : owner->second.document->CloseLinkedMaterialDocument();
+  }
+  const int result = found->second.document->WriteAndCloseDocument();
+  g_mapDocuments.erase(id);
+  return result;
+}
+
+int CCatiaV5File::CloseV5File(int id) {
+  norvlumo::Trace("CCatV5Module::CloseV5File\n");
+  norvlumo::Trace("Id: %d\n", id);
+  g_bPartInitialized = g_bProductInitialized = g_bCgrInitialized = g_bCgrOption = 0;
+  partRefused_ = productRefused_ = cgrRefused_ = false;
+
+  // This object may be among the documents that end here; nothing below uses it.
+  constexpr int kFailed = -5600;
+  const int result = Guarded(kFailed, [&] { return CloseDocuments(id); });
+  CCatiaV5Session::SetWorkPart(0);
+  return result == kFailed ? kFailed : norvlumo::TraceReturn(result);
+}
+
+int CCatiaV5File::CloseV5CATPart(CKvWCATPart*& part) { return CloseInterface<CKvWCATPartInside>(part); }
+int CCatiaV5File::CloseV5CATProduct(CKvWCATProduct*& product) {
+  return CloseInterface<CKvWCATProductInside>(product);
+}
+int CCatiaV5File::CloseV5CATCgr(CKvWCATCgr*& cgr) { return CloseInterface<CKvWCATCgrInside>(cgr); }

@@ -1,27 +1,20 @@
 // Operations whose work does not exist yet: each refuses with its failure code.
+#include "norvlumo/journal/log_file.h"
 #include "norvlumo/session/document.h"
 
-int CCatiaV5File::CreateV5File(const char*, const char*, int&, bool) { return -5601; }
-int CCatiaV5File::CreateV5File(const char*, bool) { return -5601; }
-int CCatiaV5File::CloseV5File(int) { return -5600; }
 int CCatiaV5File::AddExistingComponent(const char*, const KvWTransform*, int) { return -5602; }
 int CCatiaV5File::SetComponentColor(int, const KvWColor&) { return -5603; }
 int CCatiaV5File::SetComponentVisibility(int, KvWVisibility) { return -5603; }
 int CCatiaV5File::SetComponentTransparency(int, const int&) { return -5603; }
 int CCatiaV5File::SetComponentLineType(int, const int&) { return -5603; }
 int CCatiaV5File::SetComponentLineThickness(int, const int&) { return -5603; }
-int CCatiaV5File::EnableVisualization() { return -5603; }
 int CCatiaV5File::SetBoundingSphere(const KvWBoundingSphere&) { return -5603; }
 int CCatiaV5File::CreateFilter(int, const int*, const char*, KvWVisibility) { return -5603; }
 int CCatiaV5File::SetFileProperties(const KvWFileProperties&) { return -5603; }
 int CCatiaV5File::SetDefaultPlanesOff() { return -5603; }
-int CCatiaV5File::CreateV5LogFile(const char*) { return -5603; }
-int CCatiaV5File::InitializeCATPart(KvWBodyProp*, KvWV5Rx, bool) { return -5603; }
-int CCatiaV5File::InitializeCATProduct(KvWV5Rx) { return -5603; }
 int CCatiaV5File::ProcessScenes() { return -5603; }
 int CCatiaV5File::CreateCurrentBody(KvWBodyProp*, int) { return -5603; }
 int CCatiaV5File::SetCurrentBody(int) { return -5603; }
-int CCatiaV5File::InitializeCATCGR(KvWV5Rx, bool) { return -5603; }
 int CCatiaV5File::CreateLayers(int, const int*, const char* const*) { return -5603; }
 int CCatiaV5File::GetDatumElementID(const char*) { return -5603; }
 int CCatiaV5File::CreateNamedView(KvWProductNamedView*) { return -5603; }
@@ -36,9 +29,6 @@ int CCatiaV5File::SetSubCompVisibility(int, int, KvWVisibility) { return -5603; 
 int CCatiaV5File::SetSubCompLineType(int, int, const int&) { return -5603; }
 int CCatiaV5File::SetSubCompLineThickness(int, int, const int&) { return -5603; }
 int CCatiaV5File::SetPreview(const char*, int) { return -5603; }
-int CCatiaV5File::ConvertUnicodeToUTF8String(const unsigned short*, unsigned char*&) { return -6250; }
-int CCatiaV5File::KvWMemoryFree(void**) { return -1; }
-int CCatiaV5File::ValidateUTF8String(const unsigned char*) { return -6251; }
 int CCatiaV5File::CreateScene(const KvWScene*) { return -5603; }
 int CCatiaV5File::CreateSelectionSet(const char*) { return -5603; }
 int CCatiaV5File::CreateCapture(const KvWCapture*) { return -5603; }
@@ -48,12 +38,6 @@ int CCatiaV5File::PublishBody(int, const char*) { return -5603; }
 int CCatiaV5File::SetComponentProductProp(int, const KvWFileProperties*) { return -5603; }
 int CCatiaV5File::SetComponentInstanceName(int, const char*) { return -5603; }
 int CCatiaV5File::SetSubCompTransformationMatrix(int, int, const KvWTransform*) { return -5603; }
-int CCatiaV5File::CreateV5CATPart(KvWPartOpt*, CKvWCATPart*&) { return -5601; }
-int CCatiaV5File::CreateV5CATProduct(KvWProdOpt*, CKvWCATProduct*&) { return -5601; }
-int CCatiaV5File::CreateV5Cgr(KvWCgrOpt*, CKvWCATCgr*&) { return -5601; }
-int CCatiaV5File::CloseV5CATPart(CKvWCATPart*&) { return -5603; }
-int CCatiaV5File::CloseV5CATProduct(CKvWCATProduct*&) { return -5603; }
-int CCatiaV5File::CloseV5CATCgr(CKvWCATCgr*&) { return -5603; }
 int CCatiaV5File::SetParameterDetails(const KvWParameterSet&) { return -5603; }
 int CCatiaV5File::SetAnnotation(KvWDrwDatumTarget*) { return -5603; }
 int CCatiaV5File::SetAnnotation(KvWDrwDatumElement*) { return -5603; }
@@ -66,3 +50,7 @@ int CCatiaV5File::SetDefaultCameraView(KvWCamera*) { return -5603; }
 int CCatiaV5File::CreateLinkedMaterialDoc(const char*) { return -5603; }
 int CCatiaV5File::AddMaterialToLinkedFile(KvWMaterial*, bool) { return -5603; }
 int CCatiaV5File::SetBodyLevelParameter(const KvWParameter&, int) { return -5603; }
+
+// Give way to the journal's own.
+[[gnu::weak]] void CLogFile::InitCatpart(KvWV5Rx, const KvWBodyProp*, CCatiaV5File&) {}
+[[gnu::weak]] void CLogFile::CGRVisualizationEnabled(bool, int, CCatiaV5File&) {}

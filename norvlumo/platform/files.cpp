@@ -68,8 +68,9 @@ bool HasFileAccess(std::string_view path, int mode) {
 }
 
 bool RemoveFile(std::string_view path) {
+  const std::filesystem::path native = ToPath(path);
   std::error_code error;
-  return std::filesystem::remove(ToPath(path), error);
+  return std::filesystem::is_regular_file(native, error) && std::filesystem::remove(native, error);
 }
 
 std::optional<std::uint64_t> FileSize(std::string_view path) {

@@ -30,6 +30,7 @@ FileHandle OpenFile(std::string_view path, const char* mode);
 bool FileExists(std::string_view path);
 // Whether the file can be read (4), written (2) or both (6); mode 0 asks whether it exists.
 bool HasFileAccess(std::string_view path, int mode);
+// Removes a file, never a folder or a device.
 bool RemoveFile(std::string_view path);
 std::optional<std::uint64_t> FileSize(std::string_view path);
 // The whole content; nothing when the file cannot be opened or read.

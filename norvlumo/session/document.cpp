@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "norvlumo/session/document_files.h"
+#include "norvlumo/session/session_state.h"
 
 using norvlumo::FileExtension;
 
@@ -33,15 +34,25 @@ std::string DuplicateTextBlankControls(std::string_view text) {
   return copy;
 }
 
+void CCatiaV5File::SetVisualization(bool on) {
+  visualization = on;
+  if (CCatiaV5File* session = FindSessionDocument(0)) session->visualization = on;
+  if (IsPart()) {
+    cgrReleaseIndex = releaseIndex;
+    embeddedVisualization = on;
+  }
+}
+
 // ---- Journal ----
 
 int CCatiaV5File::OpenJournal(CCatiaV5File& document, const char* journalPath, const char* documentPath) {
+  const std::string& fileName = document.path.empty() ? path : document.path;
   std::string namingPath;
   std::string filePath;
   if (journalPath != nullptr && *journalPath != '\0') {
     namingPath = filePath = journalPath;
-  } else if (!path.empty()) {
-    namingPath = path;
+  } else if (!fileName.empty()) {
+    namingPath = fileName;
   } else if (journalPath != nullptr) {
     return -5406;
   } else if (documentPath != nullptr) {

@@ -34,6 +34,9 @@ enum class DocumentKind { kCgr = -1, kPart = 0, kProduct = 1, kMaterial = 2, kNo
 // written.
 enum class FileExtension { kUnknown = -1, kPart = 0, kProduct = 1, kModel = 2, kCgr = 3, kMaterial = 4 };
 
+// Parts of earlier releases hold no tessellation.
+inline constexpr int kFirstVisualizationRelease = 9;
+
 }  // namespace norvlumo
 
 // The kind of document by the extension of its path, in any letter case.
@@ -72,6 +75,12 @@ public:
   bool IsProduct() const { return kind == norvlumo::DocumentKind::kProduct; }
   bool IsCgr() const { return kind == norvlumo::DocumentKind::kCgr; }
   bool IsVisualizationEnabled() const { return visualization; }
+  // Also sets the switch of the session's own document, from which the parts of session mode take it over.
+  void SetVisualization(bool on);
+
+  // The identifier of the document in a file, 32 hex digits, by which other documents link to it. 0, or -1
+  // when the file holds none.
+  static int ReadExistingDocumentId(std::string_view path, std::string& identifier);
 
   // ---- What its host gave it once ----
 
@@ -113,7 +122,8 @@ public:
   int cloudPosition = 0;  // of the last cloud that was created; the journal tells clouds apart by it
 
   bool IsJournalOn() const { return journal != nullptr; }
-  // Opens the journal of a document, named after the given path or the receiving object's file.
+  // Opens the journal of a document, named after the given path or the document's file. It ends the journal
+  // that the document had. 0, or a negative code.
   virtual int OpenJournal(CCatiaV5File& document, const char* journalPath, const char* documentPath);
   void WriteJournalEntity(std::string_view type, int id, std::string_view first, std::string_view second);
   int CloseJournal();
@@ -141,9 +151,13 @@ public:
   virtual int WriteOptionalContainers();
   virtual int WriteContainerDirectory();
 
-  // Runs the write steps, closes the file, then the linked material document and the journal. Whatever fails,
-  // the document's files are closed.
+  // Runs the write steps, closes the file, then the linked material document and the journal. 1, or the code
+  // of what failed; then the document's files are closed all the same, and the incomplete one is removed.
   int WriteAndCloseDocument();
+  // Writes and closes the file of a CGR document alone. 1, or the code of what failed.
+  int WriteCgrDocument();
+  // Closes a document of the session by its id. 0 for an unknown id.
+  static int CloseDocument(int id);
 
   // ---- Module interface ----
 
@@ -229,7 +243,12 @@ public:
   int AddMaterialToLinkedFile(KvWMaterial* material, bool linkFirstBody) override;
   int SetBodyLevelParameter(const KvWParameter& parameter, int body) override;
 
-protected:
+private:
+  int WriteDocument();
+  int CloseLinkedMaterialDocument();
+  void ReleaseLinkedMaterial();
+  void ClearDocumentTables();
+
   // Refused by CreateV5File until CloseV5File, after a refused initialisation call on this object.
   bool partRefused_ = false;
   bool productRefused_ = false;

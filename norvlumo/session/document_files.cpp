@@ -31,19 +31,7 @@ bool DocumentFiles::IsFileNameAccepted(std::string_view path) {
 }
 
 int DocumentFiles::CheckFileAccess(std::string_view path, int mode) {
-  if (!platform::FileExists(path)) return -1;
-  switch (mode) {
-    case 0:
-      return 0;
-    case 2:
-      return platform::OpenFile(path, "ab") ? 0 : -1;
-    case 4:
-      return platform::OpenFile(path, "rb") ? 0 : -1;
-    case 6:
-      return platform::OpenFile(path, "r+b") ? 0 : -1;
-    default:
-      return -1;
-  }
+  return platform::HasFileAccess(path, mode) ? 0 : -1;
 }
 
 platform::FileHandle DocumentFiles::OpenFile(std::string_view path, const char* mode) {

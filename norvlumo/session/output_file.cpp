@@ -8,13 +8,17 @@
 namespace norvlumo {
 
 bool OutputFile::Open(std::string_view path) {
-  file_ = platform::OpenFile(path, "wb");
+  Discard();
+  path_ = path;
+  untouched_ = platform::FileExists(path);
+  file_ = platform::OpenFile(path, untouched_ ? "ab" : "wb");
   size_ = 0;
   streams_.clear();
   return IsOpen();
 }
 
 void OutputFile::Append(std::span<const std::uint8_t> bytes) {
+  if (file_ && std::exchange(untouched_, false)) file_ = platform::OpenFile(path_, "wb");
   if (!file_) throw WriteError("the document's file is not open");
   if (bytes.size() > std::numeric_limits<std::uint32_t>::max() - size_) {
     throw WriteError("the document passes the size that its format can hold");
@@ -54,5 +58,11 @@ const StreamSegment* OutputFile::FindStream(std::string_view name) const {
 }
 
 bool OutputFile::Close() { return platform::CloseFile(std::exchange(file_, nullptr)); }
+
+void OutputFile::Discard() {
+  if (!file_) return;
+  file_ = nullptr;
+  if (!untouched_) platform::RemoveFile(path_);
+}
 
 }  // namespace norvlumo

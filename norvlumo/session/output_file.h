@@ -1,6 +1,9 @@
 // The file that a document is written to, front to back. It counts its own bytes, notes where each stream
 // stands, and remembers the first write that failed, so that a full disk ends as an error and not as a
 // shorter document.
+//
+// An existing file keeps its content until the first bytes are written. A file that is not closed by Close is
+// incomplete and goes with the object.
 #pragma once
 
 #include <cstdint>
@@ -22,7 +25,12 @@ struct StreamSegment {
 
 class OutputFile {
 public:
-  // Creates or empties the file; false when that fails.
+  OutputFile() = default;
+  ~OutputFile() { Discard(); }
+  OutputFile(const OutputFile&) = delete;
+  OutputFile& operator=(const OutputFile&) = delete;
+
+  // False when the file can neither be written nor made.
   bool Open(std::string_view path);
   bool IsOpen() const { return file_ != nullptr; }
 
@@ -42,8 +50,12 @@ public:
 
   // Closes the file; false when bytes were lost.
   [[nodiscard]] bool Close();
+  // Closes the file and removes what was written.
+  void Discard();
 
 private:
+  std::string path_;
+  bool untouched_ = false;  // the file holds what it held before
   platform::FileHandle file_;
   std::uint32_t size_ = 0;
   std::vector<StreamSegment> streams_;

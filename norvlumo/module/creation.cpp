@@ -1,0 +1,171 @@
+// How documents begin: in session mode by file name, under an id of the session, and otherwise by options,
+// behind an interface object that owns them.
+#include <memory>
+#include <string>
+#include <utility>
+
+#include "norvlumo/cgr/cgr_document.h"
+#include "norvlumo/module/cgr_interface.h"
+#include "norvlumo/module/part_interface.h"
+#include "norvlumo/module/product_interface.h"
+#include "norvlumo/part/part_document.h"
+#include "norvlumo/product/product_document.h"
+#include "norvlumo/session/call.h"
+#include "norvlumo/session/session_state.h"
+
+using norvlumo::Guarded;
+using norvlumo::TraceReturn;
+
+namespace {
+
+constexpr int kReleaseRefused = -6220;
+
+// ---- Session mode ----
+
+std::unique_ptr<CCatiaV5File> MakeAnnouncedPart(const std::string& path, const std::string& identifier) {
+  auto part = std::make_unique<CCatV5Part>(path, identifier);
+  KvWPartOpt options;
+  options.bodyProperties = new KvWBodyProp;
+  options.bodyProperties->bodyType = 0;
+  if (std::exchange(g_bPartInitialized, 0) != 0) {
+    *options.bodyProperties = g_DefaultBodyProp;
+    options.release = static_cast<KvWV5Rx>(g_nPartRelease);
+  }
+  if (part->setUpStatus >= 0) part->InitializePart(options, true);
+  return part;
+}
+
+std::unique_ptr<CCatiaV5File> MakeAnnouncedProduct(const std::string& path, const std::string& identifier) {
+  if (std::exchange(g_bProductInitialized, 0) == 0) g_nProductRelease = 0;
+  const bool scenes = std::exchange(g_bProcessScenes, 0) != 0;
+  return std::make_unique<CCatV5Product>(path, g_nProductRelease, scenes, identifier);
+}
+
+std::unique_ptr<CCatiaV5File> MakeAnnouncedCgr(const std::string& path) {
+  const bool announced = g_bCgrInitialized != 0;
+  auto cgr = std::make_unique<CCatV5CGR>(path, announced ? g_nCgrOption : 0, announced && g_bCgrOption != 0);
+  if (cgr->setUpStatus >= 0) g_bCgrInitialized = 0;
+  return cgr;
+}
+
+// ---- Document-interface mode ----
+
+// The checks before a document is made; reads the identifier that it keeps.
+int CheckOptions(const char* path, int release, bool existing, std::string& identifier) {
+  if (path == nullptr) return -5002;
+  if (!CCatiaV5File::IsFileNameAccepted(path)) return TraceReturn(-5002);
+  if (existing && CCatiaV5File::ReadExistingDocumentId(path, identifier) != 0) return -6240;
+  return norvlumo::IsRelease(release) ? 0 : kReleaseRefused;
+}
+
+// The checks of a document just made.
+template <typename Options>
+int OpenWithOptions(CCatiaV5File& document, const Options& options) {
+  if (document.setUpStatus < 0) return -10001;
+  if (options.journal && document.OpenJournal(document, options.journalPath, options.filePath) < 0)
+    return -5406;
+  return 0;
+}
+
+}  // namespace
+
+int CCatiaV5File::CreateV5File(const char* fileName, bool existing) {
+  return Guarded(-5601, [&] {
+    g_bEntityInterfaceMode = 0;
+    norvlumo::Trace("CCatV5Module::CreateV5File\n");
+    norvlumo::Trace("FileName: %s\n", norvlumo::OrNull(fileName));
+    if (fileName == nullptr) return TraceReturn(-5002);
+    std::string identifier;
+    if (existing && ReadExistingDocumentId(fileName, identifier) != 0) return -6240;
+    if (!norvlumo::platform::CanWriteFile(fileName)) return TraceReturn(-5001);
+    if (!IsFileNameAccepted(fileName)) return TraceReturn(-5002);
+
+    const bool partPending = g_bPartInitialized != 0;
+    const bool productPending = g_bProductInitialized != 0;
+    const bool cgrPending = g_bCgrInitialized != 0;
+    std::unique_ptr<CCatiaV5File> document;
+    switch (GetDocumentKind(fileName)) {
+      case norvlumo::FileExtension::kPart:
+        if (partRefused_ || productPending || cgrPending) return -6011;
+        document = MakeAnnouncedPart(fileName, identifier);
+        break;
+      case norvlumo::FileExtension::kProduct:
+        if (productRefused_ || partPending || cgrPending) return -6012;
+        document = MakeAnnouncedProduct(fileName, identifier);
+        break;
+      case norvlumo::FileExtension::kCgr:
+        if (cgrRefused_ || partPending || productPending) return -6013;
+        if (cgrPending && !norvlumo::IsRelease(g_nCgrOption)) return kReleaseRefused;
+        document = MakeAnnouncedCgr(fileName);
+        break;
+      default:
+        return -5000;
+    }
+    if (document->setUpStatus < 0) return TraceReturn(document->setUpStatus - 9999);
+    return TraceReturn(norvlumo::RegisterDocument(std::move(document)));
+  });
+}
+
+int CCatiaV5File::CreateV5File(const char* fileName, const char* journalPath, int& journalResult,
+                               bool existing) {
+  return Guarded(-5601, [&] {
+    journalResult = -5406;
+    const int result = CreateV5File(fileName, existing);
+    if (result > 0) journalResult = OpenJournal(norvlumo::WorkDocument(), journalPath, fileName);
+    return result;
+  });
+}
+
+int CCatiaV5File::CreateV5CATPart(KvWPartOpt* options, CKvWCATPart*& part) {
+  part = nullptr;
+  return Guarded(-5601, [&] {
+    if (options == nullptr) return -5002;
+    std::string identifier;
+    int refusal = CheckOptions(options->filePath, options->release, options->existingDocument, identifier);
+    if (refusal != 0) return refusal;
+
+    auto document = std::make_unique<CCatV5Part>(options->filePath, identifier);
+    document->SetVisualization(options->visualisation &&
+                               options->release >= norvlumo::kFirstVisualizationRelease);
+    refusal = OpenWithOptions(*document, *options);
+    if (refusal != 0) return refusal;
+    document->InitializePart(*options, false);
+    part = new CKvWCATPartInside(std::move(document));
+    return 0;
+  });
+}
+
+int CCatiaV5File::CreateV5CATProduct(KvWProdOpt* options, CKvWCATProduct*& product) {
+  product = nullptr;
+  return Guarded(-5601, [&] {
+    if (options == nullptr) return -5002;
+    std::string identifier;
+    int refusal = CheckOptions(options->filePath, options->release, options->existingDocument, identifier);
+    if (refusal != 0) return refusal;
+
+    auto document =
+        std::make_unique<CCatV5Product>(options->filePath, options->release, options->scenes, identifier);
+    refusal = OpenWithOptions(*document, *options);
+    if (refusal != 0) return refusal;
+    product = new CKvWCATProductInside(std::move(document));
+    return 0;
+  });
+}
+
+int CCatiaV5File::CreateV5Cgr(KvWCgrOpt* options, CKvWCATCgr*& cgr) {
+  cgr = nullptr;
+  return Guarded(-5601, [&] {
+    if (options == nullptr) return -5002;
+    std::string identifier;
+    int refusal = CheckOptions(options->filePath, options->release, false, identifier);
+    if (refusal != 0) return refusal;
+
+    auto document =
+        std::make_unique<CCatV5CGR>(options->filePath, options->release, options->representationMode);
+    refusal = OpenWithOptions(*document, *options);
+    // Here hosts know a refused journal by the code of a failed creation.
+    if (refusal != 0) return refusal == -5406 ? -5601 : refusal;
+    cgr = new CKvWCATCgrInside(std::move(document));
+    return 0;
+  });
+}

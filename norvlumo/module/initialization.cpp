@@ -1,0 +1,150 @@
+// The calls that announce the next document of session mode. Only one kind can be announced at a time; a
+// refused call also refuses the document, until CloseV5File clears everything.
+#include <cstring>
+
+#include "norvlumo/journal/log_file.h"
+#include "norvlumo/session/accepted_material.h"
+#include "norvlumo/session/call.h"
+#include "norvlumo/session/display_ranges.h"
+#include "norvlumo/session/document.h"
+#include "norvlumo/session/session_state.h"
+
+using norvlumo::Guarded;
+using norvlumo::Trace;
+using norvlumo::TraceReturn;
+
+namespace {
+
+void TracePartInitialization(const KvWBodyProp& properties, int release) {
+  Trace("CCatV5Module::InitializeCATPart\n");
+  Trace("EntityName: %s\n", norvlumo::OrNull(properties.name));
+  Trace("Color: %d %d %d\n", properties.color.r, properties.color.g, properties.color.b);
+  Trace("Layer: %d\n", properties.layer);
+  Trace("Visibility: %d\n", properties.visibility);
+  Trace("BodyType: %d\n", properties.bodyType);
+  Trace("Release: %d\n", release);
+  Trace("CurveLineType: %d\n", properties.curveLineType);
+  Trace("CurveLineThickness: %d\n", properties.curveLineThickness);
+  Trace("EdgeLineType: %d\n", properties.edgeLineType);
+  Trace("EdgeLineThickness: %d\n", properties.edgeLineThickness);
+}
+
+// Refused calls are journalled, too; what becomes of the entry changes nothing for the host.
+int RefusePart(int code, const KvWBodyProp* properties, KvWV5Rx release) noexcept {
+  return Guarded(code, [&] {
+    CCatiaV5File& document = norvlumo::WorkDocument();
+    if (document.IsJournalOn()) CLogFile::InitCatpart(release, properties, document);
+    return code;
+  });
+}
+
+bool HasText(const char* text) { return text != nullptr && *text != '\0'; }
+
+// What does not fit stays at its default.
+void KeepBodyProperties(const KvWBodyProp& given, KvWBodyProp& kept) {
+  kept.visibility = given.visibility;
+  kept.curveLineType = given.curveLineType;
+  kept.curveLineThickness = given.curveLineThickness;
+  kept.edgeLineType = given.edgeLineType;
+  kept.edgeLineThickness = given.edgeLineThickness;
+  if (norvlumo::IsColor(given.color)) kept.color = given.color;
+  if (norvlumo::IsLayer(given.layer)) {
+    kept.layer = given.layer;
+    if (HasText(given.layerName) && std::strlen(given.layerName) <= 255) {
+      kept.layerName = norvlumo::CopyText(given.layerName);
+    }
+  }
+  if (HasText(given.name)) kept.name = norvlumo::CopyText(given.name);
+}
+
+int KeepMaterial(const KvWBodyProp& given, int release, KvWBodyProp& kept) {
+  const KvWMaterialGeneric* material = given.material != nullptr ? given.material : given.hostMaterial;
+  if (material == nullptr) return 0;
+  const auto* full = dynamic_cast<const KvWMaterial*>(material);
+  if (full == nullptr || full->GetType() != 1) return -6107;
+  if (!norvlumo::IsAnalysisAccepted(*full, release)) return -6101;
+  kept.SetMaterial(full);
+  return 0;
+}
+
+}  // namespace
+
+int CCatiaV5File::InitializeCATPart(KvWBodyProp* properties, KvWV5Rx release, bool withVisualization) {
+  constexpr int kFailed = -5603;
+  const auto initialize = [&] {
+    if (properties != nullptr) TracePartInitialization(*properties, release);
+    g_DefaultBodyProp = {};
+    g_DefaultBodyProp.bodyType = 0;
+    if (!norvlumo::IsRelease(release)) return RefusePart(-6220, properties, release);
+
+    int result = 0;
+    if (g_bPartInitialized != 0) {
+      partRefused_ = true;
+      result = -6003;
+    }
+    if (g_bProductInitialized != 0 || g_bCgrInitialized != 0) {
+      partRefused_ = productRefused_ = cgrRefused_ = true;
+      result = -6009;
+    }
+    if (properties == nullptr) {
+      partRefused_ = true;
+      return TraceReturn(result == 0 ? -6003 : result);
+    }
+    constexpr int kHybridBody = 1;
+    constexpr int kOrderedGeometricalSet = 3;
+    if (release < 4 &&
+        (properties->bodyType == kHybridBody || properties->bodyType == kOrderedGeometricalSet)) {
+      partRefused_ = true;
+      return TraceReturn(-6003);
+    }
+    g_DefaultBodyProp.bodyType = properties->bodyType;
+    if (result != 0) return TraceReturn(result);
+
+    g_bPartInitialized = 1;
+    g_nPartRelease = release;
+    KeepBodyProperties(*properties, g_DefaultBodyProp);
+    result = KeepMaterial(*properties, release, g_DefaultBodyProp);
+    if (CCatiaV5File* session = FindSessionDocument(0)) {
+      session->SetVisualization(withVisualization && release >= norvlumo::kFirstVisualizationRelease);
+    }
+    return TraceReturn(result);
+  };
+  const int result = Guarded(kFailed, initialize);
+  return result == kFailed ? RefusePart(kFailed, properties, release) : result;
+}
+
+int CCatiaV5File::InitializeCATProduct(KvWV5Rx release) {
+  Trace("CCatV5Module::InitializeCATProduct\n");
+  Trace("Release: %d\n", release);
+  int result = 0;
+  if (g_bProductInitialized != 0) {
+    productRefused_ = true;
+    result = -6008;
+  }
+  if (g_bPartInitialized != 0 || g_bCgrInitialized != 0) {
+    partRefused_ = productRefused_ = cgrRefused_ = true;
+    result = -6010;
+  } else if (norvlumo::IsRelease(release)) {
+    g_bProductInitialized = 1;
+    g_nProductRelease = release;
+  } else {
+    g_bProductInitialized = 0;
+    result = -6010;
+  }
+  return TraceReturn(result);
+}
+
+int CCatiaV5File::InitializeCATCGR(KvWV5Rx release, bool representationMode) {
+  if (g_bCgrInitialized != 0) {
+    cgrRefused_ = true;
+    return -6014;
+  }
+  if (g_bPartInitialized != 0 || g_bProductInitialized != 0) {
+    partRefused_ = productRefused_ = cgrRefused_ = true;
+    return -6015;
+  }
+  g_bCgrInitialized = 1;
+  g_nCgrOption = release;
+  if (representationMode) g_bCgrOption = 1;
+  return 0;
+}
