@@ -1,0 +1,153 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <memory>
+
+#include "norvlumo/materials/material_document.h"
+#include "tests/support/running_session.h"
+#include "tests/support/scratch_directory.h"
+#include "tests/support/small_document.h"
+
+namespace norvlumo::testing {
+namespace {
+
+using ::testing::ElementsAre;
+
+// The header's field holds where the directory begins, most significant byte first.
+const std::string kCompleteFile(
+    "V5_CFV2\0\0\0\0\x1A"
+    "bodypropertiesdirectory",
+    35);
+
+bool IsAnyFileOpenIn(const std::string& folder) {
+  for (const auto& descriptor : std::filesystem::directory_iterator("/proc/self/fd")) {
+    std::error_code error;
+    if (std::filesystem::read_symlink(descriptor, error).string().starts_with(folder)) return true;
+  }
+  return false;
+}
+
+class ClosingTest : public ::testing::Test {
+protected:
+  ClosingTest() { g_bEntityInterfaceMode = 0; }
+
+  SmallDocument& Register(const std::string& name,
+                          SmallDocument::Failure failure = SmallDocument::Failure::kNone) {
+    auto document = std::make_unique<SmallDocument>(folder_.File(name), failure);
+    document->ended = &ended_;
+    SmallDocument& registered = *document;
+    RegisterDocument(std::move(document));
+    return registered;
+  }
+
+  ScratchDirectory folder_;
+  std::vector<std::string> ended_;
+  RunningSession session_;
+};
+
+TEST_F(ClosingTest, ClosesAllDocumentsFromTheHighestIdDown) {
+  CCatV5Module* own = CCatiaV5Session::GetSessionObject();
+  for (const char* name : {"1", "2", "3"}) Register(name);
+  EXPECT_EQ(session_.Module().CloseV5File(-1), 0);
+  EXPECT_THAT(ended_, ElementsAre(folder_.File("3"), folder_.File("2"), folder_.File("1")));
+  for (const char* name : {"1", "2", "3"}) EXPECT_EQ(ReadWholeFile(folder_.File(name)), kCompleteFile);
+  EXPECT_EQ(CCatiaV5Session::GetSessionObject(), own);
+}
+
+TEST_F(ClosingTest, ClosesOneDocument) {
+  for (const char* name : {"1", "2", "3"}) Register(name);
+  EXPECT_EQ(session_.Module().CloseV5File(1), 1);
+  EXPECT_EQ(session_.Module().CloseV5File(1), 0) << "its id is never used again";
+  EXPECT_EQ(session_.Module().CloseV5File(-2), 0);
+  EXPECT_EQ(session_.Module().CloseV5File(0), 0) << "closing makes no other document current";
+  EXPECT_EQ(CCatiaV5Session::SetWorkPart(2), 0);
+  EXPECT_EQ(session_.Module().CloseV5File(0), 1);
+  EXPECT_THAT(ended_, ElementsAre(folder_.File("1"), folder_.File("2")));
+}
+
+TEST_F(ClosingTest, TerminationWritesWhatIsOpen) {
+  Register("1");
+  CCatiaV5Session::TerminateV5Session();
+  EXPECT_EQ(ReadWholeFile(folder_.File("1")), kCompleteFile);
+}
+
+struct FailedClose {
+  SmallDocument::Failure failure;
+  int result;
+};
+
+TEST_F(ClosingTest, AFailedCloseLeavesNothingOpenOrHalfWritten) {
+  using enum SmallDocument::Failure;
+  for (const auto& [failure, result] : {FailedClose{kMain, -5604}, {kOptional, -5605}, {kDirectory, -5605}}) {
+    SmallDocument& document = Register("part", failure);
+    ASSERT_EQ(document.OpenJournal(document, folder_.File("journal").c_str(), nullptr), 0);
+    EXPECT_EQ(session_.Module().CloseV5File(0), result);
+    EXPECT_FALSE(std::filesystem::exists(folder_.File("part")));
+    EXPECT_FALSE(IsAnyFileOpenIn(folder_.Path()));
+    EXPECT_TRUE(ReadWholeFile(folder_.File("journal")).ends_with("</_journal>") ||
+                ReadWholeFile(folder_.File("journal")).ends_with("</journal>"));
+  }
+  EXPECT_EQ(ended_.size(), 3U);
+}
+
+TEST_F(ClosingTest, AFullDiskIsNoSuccess) {
+  if (!std::filesystem::exists("/dev/full")) GTEST_SKIP();
+  std::filesystem::create_symlink("/dev/full", folder_.File("part"));
+  Register("part", SmallDocument::Failure::kFullDisk);
+  EXPECT_EQ(session_.Module().CloseV5File(0), -5604);
+  Register("part");  // so small that the disk refuses it only when the file is closed
+  EXPECT_EQ(session_.Module().CloseV5File(0), -5605);
+  EXPECT_TRUE(std::filesystem::exists("/dev/full"));
+}
+
+class SmallMaterialDocument : public CCatV5Material {
+public:
+  SmallMaterialDocument(const std::string& outputPath, int& writes)
+      : CCatV5Material(outputPath, 9, false), writes_(writes) {
+    output.Open(path);
+  }
+  int WriteMainContainers() override {
+    ++writes_;
+    output.Append(std::vector<std::uint8_t>(64));
+    return 1;
+  }
+  int WriteOptionalContainers() override { return 1; }
+  int WriteContainerDirectory() override { return 1; }
+
+private:
+  int& writes_;
+};
+
+// A linked material document has an id of its own, yet belongs to its part: it is written once, whichever is
+// closed.
+TEST_F(ClosingTest, ClosesALinkedMaterialDocumentOnce) {
+  for (const int closed : {-1, 0, 1}) {
+    int writes = 0;
+    SmallDocument& part = Register("part");
+    const int partId = g_nLastDocSerial;
+    part.linkedMaterial = std::make_unique<SmallMaterialDocument>(folder_.File("material"), writes);
+    part.linkedMaterialId = ++g_nLastDocSerial;
+    g_mapDocuments[part.linkedMaterialId].document = part.linkedMaterial.get();
+
+    session_.Module().CloseV5File(closed == 1 ? part.linkedMaterialId : closed);
+    EXPECT_EQ(writes, 1);
+    session_.Module().CloseV5File(partId);
+    EXPECT_EQ(writes, 1);
+    EXPECT_EQ(g_mapDocuments.size(), 1U);
+    EXPECT_EQ(std::filesystem::file_size(folder_.File("material")), 64U);
+    EXPECT_EQ(ReadWholeFile(folder_.File("part")), kCompleteFile);
+  }
+}
+
+TEST_F(ClosingTest, InterfacesMustExist) {
+  CKvWCATPart* part = nullptr;
+  CKvWCATProduct* product = nullptr;
+  CKvWCATCgr* cgr = nullptr;
+  EXPECT_EQ(session_.Module().CloseV5CATPart(part), -5603);
+  EXPECT_EQ(session_.Module().CloseV5CATProduct(product), -5603);
+  EXPECT_EQ(session_.Module().CloseV5CATCgr(cgr), -5603);
+}
+
+}  // namespace
+}  // namespace norvlumo::testing
