@@ -77,9 +77,9 @@ void FeatureRecord::Alias(std::string_view typeCode, std::string_view displayNam
   entry.object.AddAttribute("MMAlias", typeCode, value).valueName = displayName;
 }
 
-void FeatureRecord::SetOwner(int owner, int typeCode) {
+void FeatureRecord::SetOwner(int owner, int typeCode, bool inTree) {
   BeginData(kTreeData, owner, typeCode);
-  entry.data.firstHex += RootReference(part_);
+  entry.data.firstHex += inTree ? RootReference(part_) : "FE";
 }
 
 void FeatureRecord::SetLiteralOwner(int owner, int typeCode) {
@@ -98,8 +98,7 @@ void FeatureRecord::BeginData(std::uint32_t size, int owner, int typeCode) {
     entry.data.firstHex = EncodeInteger(owner);
   } else {
     entry.data.size = size;
-    entry.data.firstHex =
-        EncodeInteger(static_cast<std::int32_t>(entry.object.typeIndex)) + EncodeInteger(owner);
+    entry.data.firstHex = TypeNumber() + EncodeInteger(owner);
   }
 }
 
@@ -123,6 +122,12 @@ std::string TakeDisplayName(CCatV5Part& part, const char* name, std::string_view
   }
   part.AddAliasName(displayName);
   return displayName;
+}
+
+void NameMaterialContainer(SpecObjectRecord& object) {
+  object.referenceKind = 0x82;
+  object.referencedName = "MaterialDataCont";
+  object.osmxKind |= 8;  // a name follows, from release index 9
 }
 
 std::string RootReference(const CCatV5Part& part) { return EncodeNameIndex(part.FindSpecObject("CATPart1")); }

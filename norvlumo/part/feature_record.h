@@ -19,6 +19,7 @@
 #include <string>
 #include <string_view>
 
+#include "norvlumo/session/encoders.h"
 #include "norvlumo/session/feature_type.h"
 #include "norvlumo/session/spec_records.h"
 
@@ -71,9 +72,15 @@ public:
   // "MMAlias", the name that the user sees.
   void Alias(std::string_view typeCode, std::string_view displayName, std::string_view value = "FE");
 
+  // The last attribute also carries the end of the list. Tables of fixed attributes have it in their last
+  // value.
+  void EndAttributes() { entry.object.attributes.back().value += "FE"; }
+
+  // The type's number in the stream, as data parts begin with it from release index 8.
+  std::string TypeNumber() const { return EncodeInteger(static_cast<std::int32_t>(entry.object.typeIndex)); }
   // Begins the data part with the feature's type and its owner. Below release index 8 the type is an id that
   // the part gives to the type code. A feature of the tree names the part's root, too, a literal does not.
-  void SetOwner(int owner, int typeCode);
+  void SetOwner(int owner, int typeCode, bool inTree = true);
   void SetLiteralOwner(int owner, int typeCode);
 
   // Appends the entry to the stream and gives its number. Nothing may have been appended since this record
@@ -89,6 +96,9 @@ private:
 // The display name of a feature: its host's name, with a number when another feature has it already, or the
 // default of a feature without a name.
 std::string TakeDisplayName(CCatV5Part& part, const char* name, std::string_view defaultName);
+
+// Notes in a feature with a material that the material container extends it.
+void NameMaterialContainer(SpecObjectRecord& object);
 
 // The reference to the part's root by which features of the tree name it.
 std::string RootReference(const CCatV5Part& part);

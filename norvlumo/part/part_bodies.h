@@ -1,6 +1,8 @@
 // The bodies of a part, numbered from 1 in the order of their creation.
 #pragma once
 
+#include <array>
+#include <cstddef>
 #include <map>
 #include <utility>
 #include <vector>
@@ -14,17 +16,19 @@ struct Body {
   int featureId = 0;  // object number of the body's feature
   bool shown = true;
   bool holdsSolid = false;
-  bool hasSolidHandle = false;  // a host asked for its solid body
-  std::vector<int> members;     // object numbers of the features in the body, in creation order
+  bool hasSolidHandle = false;    // a host asked for its solid body
+  std::vector<int> members = {};  // object numbers of the features in the body, in creation order
 };
 
 class PartBodies {
 public:
   // The new body's number.
   int Add(Body body) {
+    ++counts_[static_cast<std::size_t>(body.kind)];
     bodies_.emplace(Count() + 1, std::move(body));
     return Count();
   }
+  int Count(BodyKind kind) const { return counts_[static_cast<std::size_t>(kind)]; }
   int Count() const { return static_cast<int>(bodies_.size()); }
   Body* Find(int number) {
     const auto found = bodies_.find(number);
@@ -35,6 +39,7 @@ public:
 
 private:
   std::map<int, Body> bodies_;
+  std::array<int, 4> counts_{};
 };
 
 }  // namespace norvlumo

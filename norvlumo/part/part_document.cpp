@@ -87,7 +87,7 @@ int CCatV5Part::InitializePart(const KvWPartOpt& options, bool fromSession) {
 int CCatV5Part::BeginWrite() { return WriteContent(); }
 
 int CCatV5Part::WriteContent() {
-  BuildDefaultSpecTree();
   CreateStandardLayersAndFilters();
+  BuildDefaultSpecTree();  // the first body can be on a layer of its own
   return 0;
 }

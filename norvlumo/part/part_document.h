@@ -99,6 +99,11 @@ public:
   // The part's first body, as the host asked for it.
   norvlumo::BodyKind mainBodyKind = norvlumo::BodyKind::kGeometricalSet;
   KvWBodyProp mainBodyProperties;
+  // The part begins with a hybrid body in place of a part body.
+  bool HasHybridDesign() const {
+    return mainBodyKind == norvlumo::BodyKind::kHybridBody ||
+           mainBodyKind == norvlumo::BodyKind::kOrderedGeometricalSet;
+  }
 
   int GetBodyCount() const { return bodies.Count(); }
   // The kind of a body; that of a part body for an unknown number.
@@ -128,9 +133,13 @@ public:
   int AddBodyParameters(const KvWParameter& parameter, int body);
   int AddEntityParameters(const KvWParameter& parameter, int featureId);
   int RegisterParameterName(int owner, const char* name);
+  // Gives the literal's object number, 0 when the release doesn't know the parameter's type.
+  int WriteParameterLiteral(const KvWParameter& parameter, int owner, bool ofBody);
 
   // The literal that names the material of a body or entity. Gives its object number.
   int CreateMaterialLiteral(int owner, const char* materialName, bool inTree);
+  // Throws while those of the next two operations cannot be written.
+  void RequireMaterialRecords();
   // The material's own records, in the material stream.
   int WriteMaterialRecords(const KvWMaterial& material, int analysisKind, int owner);
   int WriteMaterialLinkRecords(const KvWMaterialAsLink& material, int owner);
@@ -240,6 +249,7 @@ public:
 
   // Builds the features below, in this order. They refer to each other by fixed object numbers.
   void BuildDefaultSpecTree();
+  int CreateMainBody();
   void CreateCatalogManager();
   void CreatePartRoot();
   void CreateXYPlane();
@@ -269,6 +279,7 @@ public:
   void CompleteDatumTargetLinks();
   void CompleteCaptureLinks();
   void WriteParameterSet();
+  void WriteParameterSetMembers(int set);
 
   // ---- Journal; see norvlumo/journal/log_file.h ----
 

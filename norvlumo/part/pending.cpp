@@ -12,16 +12,17 @@ namespace {
 
 // clang-format off
 
-PENDING void CCatV5Part::BuildDefaultSpecTree() { Refuse(); }
-PENDING int CCatV5Part::CreateMechanicalBody(int, const KvWBodyProp&) { Refuse(); }
-PENDING int CCatV5Part::CreateHybridBody(const KvWBodyProp&, int, int) { Refuse(); }
-PENDING int CCatV5Part::CreateGeometricalSet(const KvWBodyProp&, int, int, bool) { Refuse(); }
-PENDING int CCatV5Part::AddBodyParameters(const KvWParameter&, int) { Refuse(); }
+PENDING void CCatV5Part::RequireMaterialRecords() { Refuse(); }
+PENDING int CCatV5Part::WriteMaterialRecords(const KvWMaterial&, int, int) { Refuse(); }
+PENDING int CCatV5Part::WriteMaterialLinkRecords(const KvWMaterialAsLink&, int) { Refuse(); }
 PENDING int CCatV5Part::LinkFirstBodyMaterial(const KvWMaterialGeneric&) { Refuse(); }
 PENDING int CCatV5Part::CreateSelectionSet(std::string_view) { Refuse(); }
 PENDING void CCatV5Part::PrepareAnnotations() { Refuse(); }
+PENDING void CCatV5Part::CompleteAnnotationSet() { Refuse(); }
 PENDING int CCatV5Part::WriteTPSView(const KvWPlane&, bool) { Refuse(); }
 PENDING int CCatV5Part::WriteTPSCapture(const KvWCapture&, int) { Refuse(); }
+PENDING void CCatV5Part::CompleteBodyParameterLists() { Refuse(); }
+PENDING void CCatV5Part::CompleteCurveMaterialLists() { Refuse(); }
 PENDING int CCatV5Part::WriteMainContainers() { Refuse(); }
 PENDING int CCatV5Part::WriteOptionalContainers() { Refuse(); }
 PENDING int CCatV5Part::WriteContainerDirectory() { Refuse(); }

@@ -13,6 +13,8 @@ public:
   void Register(int typeCode, int offset = 0) {
     if (!ids_.contains(typeCode)) ids_.emplace(typeCode, (base_ += 16) + offset);
   }
+  // Gives a type code an id outside the sequence.
+  void Set(int typeCode, int id) { ids_[typeCode] = id; }
   // -1 for a type code that was never registered.
   int Find(int typeCode) const {
     const auto found = ids_.find(typeCode);

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <functional>
+#include <initializer_list>
 #include <map>
 #include <string>
 #include <string_view>
@@ -10,6 +11,9 @@
 #include <vector>
 
 namespace norvlumo {
+
+// Catalogs that define the types of features which not every document holds.
+enum class FeatureCatalog { kDrafting, kAxisSystem, kCloudEditor, kBrepAccess, kMaterial };
 
 class DocumentLinks {
 public:
@@ -24,6 +28,23 @@ public:
   int Count() const { return static_cast<int>(texts_.size()); }
   const std::vector<std::string>& Texts() const { return texts_; }
 
+  // Links a catalog by its texts, unless it is linked already, and gives the number of the last one.
+  int AddCatalog(FeatureCatalog catalog, std::initializer_list<std::string_view> hexTexts) {
+    if (const int known = FindCatalog(catalog); known >= 0) return known;
+    for (const std::string_view hexText : hexTexts) Add(std::string(hexText));
+    catalogs_.emplace_back(catalog, Count() + kFixedLinks);
+    return catalogs_.back().second;
+  }
+  // -1 for a catalog that is not linked.
+  int FindCatalog(FeatureCatalog catalog) const {
+    for (const auto& [linked, number] : catalogs_) {
+      if (linked == catalog) return number;
+    }
+    return -1;
+  }
+  // With their numbers, in the order in which they were linked.
+  const std::vector<std::pair<FeatureCatalog, int>>& Catalogs() const { return catalogs_; }
+
   // Numbers of links by the path that they lead to; -1 when unknown.
   void NotePath(std::string path, int number) { numbersByPath_.emplace(std::move(path), number); }
   int FindPath(std::string_view path) const {
@@ -33,6 +54,7 @@ public:
 
 private:
   std::vector<std::string> texts_;
+  std::vector<std::pair<FeatureCatalog, int>> catalogs_;
   std::map<std::string, int, std::less<>> numbersByPath_;
 };
 

@@ -1,0 +1,341 @@
+// Part bodies, hybrid bodies and geometrical sets. A body's feature is built when the host creates it; the
+// list of what the body holds follows when the part is closed.
+#include <memory>
+#include <string>
+#include <string_view>
+#include <utility>
+
+#include "norvlumo/materials/material_document.h"
+#include "norvlumo/part/feature_record.h"
+#include "norvlumo/part/part_document.h"
+#include "norvlumo/session/accepted_material.h"
+#include "norvlumo/session/display_ranges.h"
+
+using norvlumo::Body;
+using norvlumo::BodyKind;
+using norvlumo::ChangeGraphicStyle;
+using norvlumo::EncodeInteger;
+using norvlumo::FeatureKind;
+using norvlumo::FeatureRecord;
+using norvlumo::GraphicStyle;
+using norvlumo::IsColor;
+using norvlumo::kPartCatalog;
+using norvlumo::TakeDisplayName;
+
+namespace {
+
+constexpr int kRoot = 2;  // object number of the part's root
+
+// Numbers of the kinds of body among the types of the stream; see TypeIds.
+constexpr int kGeometricalSetId = 0;
+constexpr int kMaterialLiteralId = 39;
+constexpr int kPartBodyId = 40;
+constexpr int kHybridBodyId = 41;
+
+constexpr FeatureKind kPartBody{
+    .name = "MechanicalTool",
+    .typeCode = "808C2A0000",
+    .className = "MechanicalTool",
+    .classFlags = 8,
+    .objectClass = 17,
+    .type = {"MechanicalTool",
+             kPartCatalog,
+             {{0,
+               "2E000000110309DC64110000011E35DC47A100000001070000000500093E000000000C00000000000000000000040"
+               "0000000"},
+              {13,
+               "3B000000110309DC64110000011E35DC47A100000001140000001200021009DC64110000011E35DC47A9000000410"
+               "00C000000000000000000000440AA704E"}}}};
+
+constexpr FeatureKind kHybridBody{
+    .name = "HybridBody",
+    .typeCode = "80592C0000",
+    .className = "HybridBody",
+    .objectClass = 17,
+    .type = {"HybridBody",
+             kPartCatalog,
+             {{0,
+               "2E000000110309DC64110000011E35DC47A100000001070000000500096A000000000C00000000000000000000044"
+               "895993D"},
+              {13,
+               "3B000000110309DC64110000011E35DC47A100000001140000001200021000000000000001BB3D999548000002C30"
+               "00C000000000000000000000440AA704E"}}}};
+
+constexpr FeatureKind kGeometricalSet{
+    .name = "Open_body",
+    .typeCode = "80592C0000",
+    .className = "GSMTool",
+    .objectClass = 1,
+    .type = {"Open_body",
+             kPartCatalog,
+             {{0,
+               "2E000000110309DC64110000011E35DC47A100000001070000000500094D000000000C00000000000000000000040"
+               "0000000"},
+              {13,
+               "3B000000110309DC64110000011E35DC47A10000000114000000120002108089999B00006FEF371F4B2200094C660"
+               "00C000000000000000000000440AA704E"}}}};
+
+constexpr FeatureKind kMaterialLiteral{
+    .kind = norvlumo::ObjectKind::kLiteral,
+    .name = "Material",
+    .typeCode = "8036D0D739",
+    .className = "String",
+    .type = {"Material",
+             norvlumo::kLiteralCatalog,
+             {{0,
+               "2E00000011038086F01C00006EF135DAEBC0000B71B70700000005000905000000000C00000000000000000000046"
+               "EA95E36"},
+              {13,
+               "3B00000011038086F01C00006EF135DAEBC0000B71B7140000001200021011EAD4E400000F70452BC6F7000000230"
+               "00C000000000000000000000400000000"}}}};
+
+// The colour of solids that have none of their own.
+constexpr KvWColor kSolidColor{0xD2, 0xD2, 0xFF};
+
+// A material that the release can hold.
+std::unique_ptr<KvWMaterialGeneric> TakeMaterial(CCatV5Part& part, const KvWBodyProp& properties) {
+  std::unique_ptr<KvWMaterialGeneric> material =
+      norvlumo::AcceptMaterial(properties.GetMaterial(), part.releaseIndex);
+  if (material != nullptr) {
+    part.RequireMaterialRecords();
+    part.content.materials = true;
+  }
+  return material;
+}
+
+// The name of a body without one tells the part's first solid body from the others.
+std::string DefaultName(const KvWBodyProp& properties, int count, bool isFirstSolid) {
+  if (properties.name == nullptr && isFirstSolid) return "PartBody";
+  return "Body." + std::to_string(count);
+}
+
+// The body's material joins its attributes as a link to the literal that names it.
+void AddMaterialLink(SpecObjectRecord& object) {
+  object.AddAttribute("MaterialLiteral", "809F2B0100E8C017", "FEFE");
+  norvlumo::NameMaterialContainer(object);
+}
+
+void AddLineStyle(SpecEntry& entry, std::string_view name, int type, int thickness, int lastType = 7) {
+  GraphicStyle style;
+  if (norvlumo::IsInRange(type, 1, lastType)) style.lineType = type;
+  if (norvlumo::IsLineThickness(thickness)) style.lineThickness = thickness;
+  if (style.lineType || style.lineThickness) ChangeGraphicStyle(entry, name, style);
+}
+
+bool IsShown(const KvWBodyProp& properties) { return properties.visibility != KvW_HIDE; }
+
+void AddVisibility(CCatV5Part& part, SpecEntry& entry, const KvWBodyProp& properties, bool hasLayer) {
+  int layer = norvlumo::kNoLayer;
+  if (hasLayer && norvlumo::IsLayer(properties.layer)) {
+    layer = properties.layer;
+    const std::string name =
+        properties.layerName == nullptr ? "" : DuplicateTextBlankControls(properties.layerName);
+    part.AddLayer(layer, name.empty() || name.size() > 255 ? nullptr : name.c_str());
+  }
+  entry.AddValue("VPGlobal", norvlumo::EncodeVisibility(IsShown(properties), layer));
+}
+
+void AddGraphicRecord(CCatV5Part& part, const KvWBodyProp& properties, int feature, int parent) {
+  if (!part.visualization) return;
+  norvlumo::BodyGraphicRecord& record = part.graphicRecords[feature];
+  record.featureId = feature;
+  record.parent = parent;
+  record.shown = IsShown(properties);
+  if (IsColor(properties.color)) record.style.color = properties.color;
+  if (properties.layer != -1) record.layer = properties.layer;
+}
+
+void PutIntoTree(CCatV5Part& part, int feature, std::string_view typeCode, int parentNumber) {
+  if (Body* parent = part.bodies.Find(parentNumber)) {
+    parent->members.push_back(feature);
+  } else {
+    part.AppendRootFeature(feature, typeCode);
+  }
+}
+
+// Adds to a body's data part what the body holds, the solid that it shows, and its material.
+void ListMembers(CCatV5Part& part, const Body& body) {
+  norvlumo::SpecStream& stream = part.specStreams.main;
+  SpecDataRecord& data = stream.Find(body.featureId)->data;
+  if (body.members.empty()) {
+    if (part.releaseIndex < 7) data.firstHex += "FE";
+    return;
+  }
+  std::string members;
+  for (const int member : body.members) {
+    members += EncodeInteger(member);
+    if (part.releaseIndex >= 7) members += stream.Find(member)->object.typeCode;
+  }
+  data.AddAttribute("_FtrList", EncodeInteger(static_cast<int>(body.members.size())) + "81", members);
+
+  const auto material = part.materialLiterals.find(body.featureId);
+  const bool hasMaterial = material != part.materialLiterals.end();
+  if (body.kind == BodyKind::kPartBody && body.holdsSolid) {
+    const bool literalFirst = hasMaterial && body.members.size() > 1 && body.members[0] == material->second;
+    data.AddAttribute("ResultOUT", EncodeInteger(body.members[literalFirst ? 1 : 0]));
+  }
+  if (hasMaterial) data.AddAttribute("MaterialLiteral", EncodeInteger(material->second));
+  data.attributes.back().value += "FE";
+}
+
+}  // namespace
+
+int CCatV5Part::CreateMainBody() {
+  AddGraphicRecord(*this, mainBodyProperties, kRoot, kRoot);  // the part as a whole looks like its first body
+  // Bodies of the kind that the part begins with have a fixed number among the types.
+  partSpecTypeIds.Set(HasHybridDesign() ? kHybridBodyId : kPartBodyId, 68);
+  switch (mainBodyKind) {
+    case BodyKind::kHybridBody:
+      return CreateHybridBody(mainBodyProperties, 0, 0);
+    case BodyKind::kOrderedGeometricalSet:
+      return CreateHybridBody({}, 0, 0);
+    case BodyKind::kPartBody:
+      return CreateMechanicalBody(0, mainBodyProperties);
+    default:
+      return CreateMechanicalBody(0, {});
+  }
+}
+
+int CCatV5Part::CreateMechanicalBody(int solidFeature, const KvWBodyProp& properties) {
+  std::unique_ptr<KvWMaterialGeneric> material = TakeMaterial(*this, properties);
+  const int count = bodies.Count(BodyKind::kPartBody) + 1;
+  const bool isFirst = count == 1 && bodies.Count(BodyKind::kHybridBody) == 0;
+
+  FeatureRecord body(*this, kPartBody);
+  body.Identify();
+  body.entry.object.rootMark = static_cast<std::uint32_t>(count);
+  body.Attributes({{"_FtrList", "808B2A0000E8F41A", "FEFE"},
+                   {"ResultOUT", releaseIndex < 7 ? "81E8D817" : "81E9D81704", "FEFE"}});
+  body.Alias("E4A1E8C012", TakeDisplayName(*this, properties.name, DefaultName(properties, count, isFirst)));
+  if (material != nullptr) AddMaterialLink(body.entry.object);
+  body.EndAttributes();
+  body.SetOwner(kRoot, kPartBodyId);
+  AddVisibility(*this, body.entry, properties, true);
+  ChangeGraphicStyle(body.entry, "VPMesh",
+                     {.color = IsColor(properties.color) ? properties.color : kSolidColor});
+  AddLineStyle(body.entry, "VPEdge", properties.edgeLineType, properties.edgeLineThickness);
+
+  const int feature = body.Append();
+  AppendRootFeature(feature, kPartBody.typeCode);
+  Body added{.kind = BodyKind::kPartBody, .featureId = feature, .shown = IsShown(properties)};
+  if (solidFeature > 0) {
+    added.holdsSolid = true;
+    added.members.push_back(solidFeature);
+  }
+  bodies.Add(std::move(added));
+  if (material != nullptr) pendingMaterials[feature] = std::move(material);
+  AddGraphicRecord(*this, properties, feature, kRoot);
+  return feature;
+}
+
+int CCatV5Part::CreateHybridBody(const KvWBodyProp& properties, int parentFeature, int parentNumber) {
+  std::unique_ptr<KvWMaterialGeneric> material = TakeMaterial(*this, properties);
+  const int count = bodies.Count(BodyKind::kHybridBody) + 1;
+  const bool isFirst = count == 1 && bodies.Count(BodyKind::kPartBody) == 0;
+  const std::string_view typeCode = releaseIndex < 9 ? "80592C0000" : "8026690000";
+
+  // The root's own codes tell that the part has hybrid bodies.
+  SpecObjectRecord& root = specStreams.main.Find(kRoot)->object;
+  root.typeCode = "805A2C0000";
+  root.attributes.front().typeCode = "80592C0000E8F41A";
+
+  FeatureRecord body(*this, kHybridBody);
+  body.Identify();
+  body.entry.object.typeCode = typeCode;
+  body.entry.object.rootMark = static_cast<std::uint32_t>(count);
+  body.Attributes({{"_FtrList", "808B2A0000E8F41A", "FEFE"}});
+  body.Alias("E17EE8C012", TakeDisplayName(*this, properties.name, DefaultName(properties, count, isFirst)));
+  if (material != nullptr) AddMaterialLink(body.entry.object);
+  body.EndAttributes();
+  body.SetOwner(parentNumber == 0 ? kRoot : parentFeature, kHybridBodyId);
+  for (const std::string_view name : {"Identifier", "OwnerName"}) {
+    if (SpecAttrValueRecord* value = body.entry.FindValue(name)) value->value = "8F";
+  }
+  AddVisibility(*this, body.entry, properties, true);
+  if (IsColor(properties.color)) ChangeGraphicStyle(body.entry, "VPMesh", {.color = properties.color});
+  AddLineStyle(body.entry, "VPLine", properties.curveLineType, properties.curveLineThickness);
+  AddLineStyle(body.entry, "VPEdge", properties.edgeLineType, properties.edgeLineThickness);
+
+  const int feature = body.Append();
+  PutIntoTree(*this, feature, typeCode, parentNumber);
+  bodies.Add({.kind = BodyKind::kHybridBody, .featureId = feature, .shown = IsShown(properties)});
+  if (material != nullptr) pendingMaterials[feature] = std::move(material);
+  AddGraphicRecord(*this, properties, feature, parentFeature == 0 ? kRoot : parentFeature);
+  return feature;
+}
+
+int CCatV5Part::CreateGeometricalSet(const KvWBodyProp& properties, int parentFeature, int parentNumber,
+                                     bool ordered) {
+  const std::unique_ptr<KvWMaterialGeneric> material = TakeMaterial(*this, properties);
+  const int count =
+      bodies.Count(BodyKind::kGeometricalSet) + bodies.Count(BodyKind::kOrderedGeometricalSet) + 1;
+
+  FeatureRecord set(*this, kGeometricalSet);
+  set.Identify();
+  set.entry.object.rootMark = static_cast<std::uint32_t>(count);
+  if (count == 1) set.entry.object.objectClass = 33;
+  if (releaseIndex >= 9 && (count == 1 || ordered)) set.entry.object.osmxFlags = 8;
+  set.Attributes({{"_FtrList", "808B2A0000E9F41A04", "FEFE"}});
+  if (ordered) set.Attributes({{"_Type", "D2C0E8C01C", "82FE"}});
+  if (properties.name != nullptr) {
+    set.Alias("E17EE8C012", TakeDisplayName(*this, properties.name, DefaultName(properties, count, false)));
+  }
+  if (material != nullptr) AddMaterialLink(set.entry.object);
+  set.EndAttributes();
+  set.SetOwner(parentFeature == 0 ? kRoot : parentFeature, kGeometricalSetId);
+  AddVisibility(*this, set.entry, properties, parentNumber == 0);
+  if (IsColor(properties.color) && !colorFromParent) {
+    ChangeGraphicStyle(set.entry, "VPMesh", {.color = properties.color});
+  }
+  AddLineStyle(set.entry, "VPLine", properties.curveLineType, properties.curveLineThickness);
+  AddLineStyle(set.entry, "VPEdge", properties.edgeLineType, properties.edgeLineThickness, 127);
+
+  const int feature = set.Append();
+  // An ordered set without a body number for its parent belongs to the main body.
+  PutIntoTree(*this, feature, kGeometricalSet.typeCode,
+              ordered && parentNumber == 0 && parentFeature != 0 ? 1 : parentNumber);
+  bodies.Add({.kind = ordered ? BodyKind::kOrderedGeometricalSet : BodyKind::kGeometricalSet,
+              .featureId = feature,
+              .shown = IsShown(properties) && GetBodyVisibility(parentNumber)});
+  if (material != nullptr) WriteBodyMaterial(feature, *material, GetBodyCount());
+  AddGraphicRecord(*this, properties, feature, parentFeature == 0 ? kRoot : parentFeature);
+  return feature;
+}
+
+int CCatV5Part::CreateMaterialLiteral(int owner, const char* materialName, bool inTree) {
+  FeatureRecord literal(*this, kMaterialLiteral);
+  literal.Identify("8008734749", "81", "FE");
+  literal.entry.object.idFlag = 0xF6;
+  literal.entry.object.identifier = "0000000000001220460124670000138E";
+  NextSequenceNumber(1);  // the identifier counts
+  literal.entry.object.literal->hex = releaseIndex < 7 ? "FE849382FE" : "849382FE";
+  literal.entry.object.literal->typeName = materialName == nullptr ? "New Material" : materialName;
+  literal.SetOwner(owner, kMaterialLiteralId, inTree);
+  if (releaseIndex < 7) literal.entry.data.firstHex += "FE";  // no attributes
+  return literal.Append();
+}
+
+void CCatV5Part::WriteBodyMaterial(int owner, const KvWMaterialGeneric& material, int body) {
+  if (const auto* link = dynamic_cast<const KvWMaterialAsLink*>(&material)) {
+    const std::string* name =
+        linkedMaterial == nullptr ? nullptr : linkedMaterial->GetMaterialName(link->referenceMaterialId);
+    materialLiterals[owner] = CreateMaterialLiteral(owner, name == nullptr ? nullptr : name->c_str(), true);
+    WriteMaterialLinkRecords(*link, owner);
+  } else {
+    const auto& full = dynamic_cast<const KvWMaterial&>(material);
+    materialLiterals[owner] = CreateMaterialLiteral(owner, full.name, true);
+    WriteMaterialRecords(full, full.analysis == nullptr ? 0 : full.analysis->analysisKind, owner);
+  }
+  if (Body* holder = bodies.Find(body)) holder->members.push_back(materialLiterals[owner]);
+}
+
+void CCatV5Part::FinishBodyRecords() {
+  const auto writeMaterialOf = [this](int owner, int body) {
+    if (const auto pending = pendingMaterials.extract(owner))
+      WriteBodyMaterial(owner, *pending.mapped(), body);
+  };
+  writeMaterialOf(kRoot, 0);
+  for (int number = 1; number <= GetBodyCount(); ++number) writeMaterialOf(GetBodyFeatureId(number), number);
+  pendingMaterials.clear();
+  for (const auto& [number, body] : bodies.All()) ListMembers(*this, body);
+}

@@ -1,0 +1,135 @@
+// What features of a part can only tell when everything is in it.
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "norvlumo/format/hex_text.h"
+#include "norvlumo/part/object_link.h"
+#include "norvlumo/part/part_document.h"
+#include "norvlumo/session/graphic_properties.h"
+
+using norvlumo::CaptureMembers;
+using norvlumo::Datum;
+using norvlumo::FeatureCatalog;
+
+namespace {
+
+constexpr int kCatalogManager = 1;
+constexpr int kRoot = 2;
+constexpr int kPlanes[] = {3, 5, 7};
+
+std::string EncodeCount(std::size_t count) { return norvlumo::EncodeInteger(static_cast<int>(count)); }
+
+template <typename Numbers>
+std::string EncodeIntegers(const Numbers& numbers) {
+  std::string hex;
+  for (const int number : numbers) hex += norvlumo::EncodeInteger(number);
+  return hex;
+}
+
+}  // namespace
+
+void CCatV5Part::CompleteSpecRecords() {
+  if (defaultPlanesOff) {
+    for (const int plane : kPlanes) norvlumo::Hide(*specStreams.main.Find(plane));
+  }
+  FinishBodyRecords();
+  UpdateCatalogLinks();
+  if (content.annotations) AppendRootFeature(annotationSet, "80972C0000");
+  if (displayProperties &&
+      (displayProperties->visibility != KvW_SHOW || displayProperties->transparency != -1)) {
+    AddPartRootProperties();
+  }
+  if (content.annotations) CompleteAnnotationSet();
+  CompleteDatumTargetLinks();
+  CompleteCaptureLinks();
+  CompleteCurveMaterialLists();
+  CompleteBodyParameterLists();
+  if (!parameters.empty()) WriteParameterSet();
+}
+
+void CCatV5Part::UpdateCatalogLinks() {
+  // Catalogs that every part links to, then those of features that it happens to hold.
+  std::vector<int> numbers{1, 3, 6, 10};
+  for (const auto& [catalog, link] : links.Catalogs()) {
+    if (catalog != FeatureCatalog::kDrafting && catalog != FeatureCatalog::kMaterial)
+      numbers.push_back(link - 1);
+  }
+  std::string value = EncodeCount(numbers.size()) + "81";
+  for (const int number : numbers) {
+    value += EncodeInteger(number) + (releaseIndex < 7 ? "E8016F" : "E8016F81");
+  }
+  specStreams.main.Find(kCatalogManager)->object.attributes.front().value = value + "FE";
+}
+
+void CCatV5Part::AppendRootFeature(int feature, std::string_view typeCode) {
+  SpecAttributeRecord& features = specStreams.main.Find(kRoot)->data.attributes.front();
+  features.typeCode = EncodeInteger(++rootFeatures_) + "81";
+  features.value += EncodeInteger(feature);
+  if (releaseIndex >= 7) features.value += typeCode;
+}
+
+void CCatV5Part::AddPartRootProperties() {
+  SpecEntry& root = *specStreams.main.Find(kRoot);
+  if (displayProperties->visibility == KvW_HIDE) root.AddValue("VPGlobal", "8EEA84EFFF00");
+  if (displayProperties->transparency != -1) {
+    std::string value = "8EEA8422";
+    WriteHexU8(static_cast<std::uint8_t>(255 - displayProperties->transparency), value, 0);
+    root.AddValue("VPAsm", value + "02");
+  }
+  if (const auto literal = materialLiterals.find(kRoot); literal != materialLiterals.end()) {
+    SpecAttributeRecord link;
+    link.name = "MaterialLiteral";
+    link.value = EncodeInteger(literal->second);
+    root.data.attributes.insert(root.data.attributes.end() - 2, link);
+    link.typeCode = "809F2B0100E8C017";
+    link.value = "FEFE";
+    root.object.attributes.insert(root.object.attributes.end() - 2, link);
+  }
+}
+
+void CCatV5Part::CompleteDatumTargetLinks() {
+  for (const Datum& datum : datums) {
+    if (!datum.hasGeometry) continue;
+    SpecDataRecord& data = specStreams.main.Find(datum.featureId)->data;
+    const std::string targets = EncodeCount(datum.targets.size()) + EncodeIntegers(datum.targets);
+    if (releaseIndex >= 7) {
+      data.values.emplace_back().type = targets + "8102";
+    } else {
+      data.AddAttribute("", releaseIndex == 0 ? "87" : "88", targets);
+    }
+  }
+}
+
+void CCatV5Part::CompleteCaptureLinks() {
+  constexpr std::size_t kBodies = 4;  // position of the value "PartBodyBloc"
+  for (CaptureMembers& capture : captures) {
+    SpecEntry& entry = *specStreams.main.Find(capture.featureId);
+    std::string annotations;
+    for (const int id : capture.annotations) annotations += EncodeInteger(annotationFeatures.at(id));
+    const std::string self = EncodeInteger(capture.featureId);
+    const std::size_t count = capture.annotations.size();
+    if (releaseIndex >= 7) {
+      entry.data.values.at(0).type =
+          EncodeCount(count == 0 ? 2 : count + 1) + self + annotations + (count == 0 ? "FE" : "") + "8102";
+    } else {
+      SpecAttributeRecord& list = entry.data.attributes.at(0);
+      list.typeCode = "82" + EncodeCount(count + (releaseIndex == 6 ? 2 : 1));
+      list.value = (releaseIndex == 6 ? self : "") + annotations + "FE";
+    }
+
+    if (releaseIndex >= 6) {
+      std::string bodyLinks = EncodeCount(capture.bodies.size());
+      for (const int body : capture.bodies) {
+        bodyLinks +=
+            "81" + norvlumo::ObjectLink(specContainer.hex, static_cast<std::uint32_t>(body), "15234749");
+        if (releaseIndex >= 7) bodyLinks += "81";
+      }
+      entry.object.list->values.at(kBodies).type =
+          releaseIndex == 6 ? bodyLinks + "81" : "8181818181" + bodyLinks + "4081";
+      if (!capture.bodies.empty()) entry.attributeValues.at(0).value = "8382";
+    }
+    capture.annotations.clear();
+    capture.bodies.clear();
+  }
+}

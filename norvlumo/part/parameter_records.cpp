@@ -1,0 +1,138 @@
+// Knowledge parameters. Those of bodies and entities are literals that belong to their owner, written when
+// the host sets them; the part's own are written when it is closed, in a parameter set.
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "norvlumo/part/feature_record.h"
+#include "norvlumo/part/part_document.h"
+#include "norvlumo/session/parameter_literal.h"
+
+using norvlumo::EncodeInteger;
+using norvlumo::FeatureKind;
+using norvlumo::FeatureRecord;
+using norvlumo::kLiteralCatalog;
+
+namespace {
+
+constexpr int kPartRoot = 2;
+constexpr int kParameterSetId = 49;    // among the types of the stream; see TypeIds
+constexpr int kFirstParameterId = 50;  // and as many more as the magnitude has
+
+constexpr FeatureKind kParameterSet{
+    .name = "ParameterSet",
+    .typeCode = "808D2A0000",
+    .className = "ParameterSet",
+    .classFlags = 8,
+    .objectClass = 17,
+    .type = {"Parameter Set",
+             kLiteralCatalog,
+             {{0,
+               "2E00000011038086F01C00006EF135DAEBC0000B71B707000000050009B1000000000C0000000000000000000004E"
+               "53F5D37"},
+              {13,
+               "3B00000011038086F01C00006EF135DAEBC0000B71B7140000001200021011EAD4E400000F70452BC6F7000000560"
+               "00C000000000000000000000400000000"}}}};
+
+// Where a parameter stands.
+struct Place {
+  int owner;
+  std::uint8_t classFlags;
+  int instance;
+  std::string displayName;
+};
+
+int WriteLiteral(CCatV5Part& part, const KvWParameter& parameter, const Place& place) {
+  const int release = part.releaseIndex;
+  const bool isGeneral = parameter.type >= norvlumo::kFirstGeneralMagnitude;
+  const norvlumo::ParamTypeInfo type = norvlumo::GetParamTypeInfo(parameter.type, release);
+  const std::string definition = norvlumo::DefineParameterType(type, release);
+  const std::string generalName = "nls://LiteralsNLS/" + std::string(type.magnitudeName);
+
+  FeatureRecord literal(part,
+                        {.kind = norvlumo::ObjectKind::kLiteral,
+                         .name = isGeneral ? std::string_view(generalName) : parameter.name,
+                         .className = isGeneral ? "Magnitude" : type.magnitudeName,
+                         .classFlags = place.classFlags,
+                         .objectClass = static_cast<std::uint8_t>(release < 9 ? 1 : 0),
+                         .type = {type.enumerator, kLiteralCatalog, {{0, definition}}}},
+                        type.magnitudeName);
+  literal.entry.object.rootMark = static_cast<std::uint32_t>(place.instance);
+  SetParameter(literal.entry.object, parameter, place.displayName, release,
+               part.specStreams.main.dictionary.names);
+  literal.SetLiteralOwner(place.owner, kFirstParameterId + parameter.type);
+  if (isGeneral) literal.entry.AddValue("CkeType", "8F").valueName = type.magnitudeName;
+  return literal.Append();
+}
+
+}  // namespace
+
+int CCatV5Part::RegisterParameterName(int owner, const char* name) {
+  return name != nullptr && parameterNames_.emplace(owner, name).second ? 0 : -13001;
+}
+
+int CCatV5Part::AddBodyParameters(const KvWParameter& parameter, int body) {
+  const int owner = GetBodyFeatureId(body);
+  if (RegisterParameterName(owner, parameter.name) != 0) return -13001;
+  const int literal = WriteParameterLiteral(parameter, owner, true);
+  if (literal == 0) return -1;
+  bodyParameterSets.emplace(owner, literal);
+  return 0;
+}
+
+int CCatV5Part::AddEntityParameters(const KvWParameter& parameter, int featureId) {
+  if (RegisterParameterName(featureId, parameter.name) != 0) return -13001;
+  const int literal = WriteParameterLiteral(parameter, featureId, false);
+  if (literal == 0) return -1;
+  curveMaterials.emplace(featureId, literal);
+  return 0;
+}
+
+int CCatV5Part::WriteParameterLiteral(const KvWParameter& parameter, int owner, bool ofBody) {
+  if (!norvlumo::HasParameterType(parameter.type, releaseIndex)) return 0;
+  return WriteLiteral(*this, parameter,
+                      {.owner = owner,
+                       .classFlags = static_cast<std::uint8_t>(ofBody ? 8 : 4),
+                       .instance = 1,
+                       .displayName = parameter.name});
+}
+
+void CCatV5Part::WriteParameterSet() {
+  FeatureRecord set(*this, kParameterSet);
+  set.Identify("803DD96341", "803DD96341", "803453D37D");
+  set.entry.object.rootMark = 1;
+  set.Attributes({{"Components", "80AE170000E8E11A", "FEFEFE"}});
+  if (releaseIndex < 8 || releaseIndex >= 11) {
+    set.SetOwner(kPartRoot, kParameterSetId);
+  } else {
+    set.SetLiteralOwner(kPartRoot, kParameterSetId);
+  }
+
+  // The members follow the set.
+  int count = 0;
+  std::string members;
+  for (const KvWParameter& parameter : parameters) {
+    if (!norvlumo::HasParameterType(parameter.type, releaseIndex)) continue;
+    members += EncodeInteger(set.number + ++count) + (releaseIndex < 7 ? "" : "81");
+  }
+  if (count > 0) {
+    set.DataAttributes({{"Components", EncodeInteger(count) + "81", members + "FE"}});
+  } else {
+    set.DataAttributes({{"Components", "", "FEFEFE"}});
+  }
+  AppendRootFeature(set.Append(), kParameterSet.typeCode);
+  WriteParameterSetMembers(set.number);
+}
+
+void CCatV5Part::WriteParameterSetMembers(int set) {
+  std::map<std::string_view, int> uses;
+  for (const KvWParameter& parameter : parameters) {
+    if (!norvlumo::HasParameterType(parameter.type, releaseIndex)) continue;
+    const int instance = ++uses[parameter.name];
+    WriteLiteral(*this, parameter,
+                 {.owner = set,
+                  .classFlags = static_cast<std::uint8_t>(releaseIndex < 11 ? 4 : 8),
+                  .instance = instance,
+                  .displayName = std::string(parameter.name) + "." + std::to_string(instance)});
+  }
+}

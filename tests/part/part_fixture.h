@@ -1,0 +1,36 @@
+// New parts for tests.
+#pragma once
+
+#include <memory>
+
+#include "norvlumo/part/part_document.h"
+#include "tests/support/scratch_directory.h"
+
+namespace norvlumo::testing {
+
+class PartMaker {
+public:
+  std::unique_ptr<CCatV5Part> Part(int release, const KvWBodyProp& mainBody) {
+    KvWPartOpt options;
+    options.release = static_cast<KvWV5Rx>(release);
+    options.bodyProperties = new KvWBodyProp(mainBody);
+    auto part = std::make_unique<CCatV5Part>(scratch_.File("a.CATPart"), "");
+    part->InitializePart(options, false);
+    return part;
+  }
+  std::unique_ptr<CCatV5Part> Part(int release, BodyKind mainBody = BodyKind::kPartBody) {
+    KvWBodyProp properties;
+    properties.bodyType = static_cast<int>(mainBody);
+    return Part(release, properties);
+  }
+
+private:
+  ScratchDirectory scratch_;
+};
+
+// An object of the part's main spec stream.
+inline SpecEntry& Feature(CCatV5Part& part, int number) {
+  return *part.specStreams.main.Find(static_cast<std::uint32_t>(number));
+}
+
+}  // namespace norvlumo::testing
