@@ -14,6 +14,14 @@ struct PartCounters {
   std::uint32_t attributeEntryCount = 15;
   std::uint32_t attributeRecordCount = 0;
   std::uint32_t draftingObject = 3;  // drafting records of 3D annotations
+
+  // The id of a new attribute record with that many entries.
+  std::uint32_t TakeAttributeIds(std::uint32_t entries) {
+    const std::uint32_t id = nextAttributeId;
+    nextAttributeId += entries + 1;
+    attributeEntryCount += entries;
+    return id;
+  }
 };
 
 // Puts the counters back unless what took numbers from them succeeded.

@@ -16,23 +16,15 @@
 
 #include "norvlumo/part/body_graphic_record.h"
 #include "norvlumo/part/container_identifier.h"
+#include "norvlumo/part/graphic_attributes.h"
 #include "norvlumo/part/part_bodies.h"
 #include "norvlumo/part/part_counters.h"
 #include "norvlumo/part/type_ids.h"
 #include "norvlumo/part/view_names.h"
 #include "norvlumo/session/document.h"
+#include "norvlumo/session/layers.h"
 
 namespace norvlumo {
-
-// A feature of the standard layers container. Layers 0 and 1 exist in every part.
-struct Layer {
-  int number = 0;
-  std::string name;
-};
-struct LayerFilter {
-  std::string name;
-  std::string expression;  // such as (Layer=2 + Layer=4)
-};
 
 // What a publication or a selection set refers to: an entity of the part, or a face or edge of a body, which
 // is told by its labels.
@@ -178,7 +170,7 @@ public:
 
   // ---- Layers, views, selection sets, publications, captures ----
 
-  std::vector<norvlumo::Layer> layers;
+  std::vector<norvlumo::Layer> layers;  // numbers 0 and 1 exist in every part
   std::vector<norvlumo::LayerFilter> filters;
   std::vector<norvlumo::ElementReference> publications;
   std::vector<std::string> selectionSetNames;  // by which hosts created them; the sets' ids count from 1
@@ -234,16 +226,23 @@ public:
 
   // ---- Features that get a list of their parameters or materials when the part is closed ----
 
-  std::multimap<int, int> bodyParameterSets;  // body feature to the object numbers of its parameters
-  std::multimap<int, int> curveMaterials;     // curve feature to the object numbers of its materials
+  // By body feature the object numbers of its parameters, which go in front of the features in its list.
+  std::multimap<int, int> bodyParameterSets;
+  std::multimap<int, int> curveMaterials;  // curve feature to the object numbers of its materials
 
   void CompleteBodyParameterLists();
   void CompleteCurveMaterialLists();
 
-  // ---- Streams of graphic attributes ----
+  // ---- Geometry and its attributes ----
+
+  // Writes the geometry of all entities that wait for it.
+  void WritePendingGeometry();
+  // Hex text for each axis system: the ids of its cells and its coordinates.
+  std::vector<std::string> axisSystems;
 
   norvlumo::TemporaryStream attributeHeaders;
   norvlumo::TemporaryStream attributeCells;
+  void WriteAttributes(const norvlumo::GraphicAttributes& attributes);
 
   // ---- Default content, built when the part is initialised ----
 
@@ -320,7 +319,9 @@ public:
   void WriteAnnotationCatalogStream();
   void WriteAnnotCatalogBlock();
 
-  // The product structure that a part carries: the part as a product, with its connectors and publications.
+  // The product structure that a part carries. The catalog manager comes first; BuildProductStructure adds
+  // all that follows.
+  void BuildProductStructure();
   int AddCatalogManagerRecord();
   int AddRootProductRecord(const KvWFileProperties& properties);
   int AddBagRepRecord();
@@ -337,19 +338,25 @@ public:
 
   void WriteGeometryGroup();
   void WriteGraphicAttributeGroup();
-  void BuildSeeBodyStream();
-  void BuildBRepModeStream();
+  // The entities that are shown, and the features that made them.
+  std::vector<std::uint8_t> BuildSeeBodyStream() const;
+  std::vector<std::uint8_t> BuildBRepModeStream() const;
   void WriteStandardStream();
   void WriteVisualisationGroup();
+  // The containers of 3D annotations, which lie inside that of the drafting.
+  void WriteAnnotationGroup();
   void WriteAnnotationReleaseBlock();
   void WriteAnnotationClosingBlock();
   void WriteAnnotationStorage();
 
 private:
+  void SetSelectionSetMembers(SpecEntry& set, const std::string& members, std::int32_t count) const;
+
   std::map<int, int> nameCounters_;
   int rootFeatures_ = 0;                                  // in the list of the part's root
   std::set<std::pair<int, std::string>> parameterNames_;  // by owner
   std::string existingIdentifier_;
   int selectionSetCount_ = 0;
+  std::vector<int> connectors_;  // object numbers in the product structure, one for each publication
   int annotationCount_ = 0;
 };

@@ -1,11 +1,8 @@
-// Lookups in the part's bodies, names and layers.
-#include <algorithm>
-
+// Lookups in the part's bodies and names.
 #include "norvlumo/part/part_document.h"
 
 using norvlumo::Body;
 using norvlumo::BodyKind;
-using norvlumo::Layer;
 
 int CCatV5Part::LookupBodyType(int number) const {
   int bodyKind = static_cast<int>(BodyKind::kPartBody);
@@ -53,20 +50,4 @@ bool CCatV5Part::HasBodyHandle(int number) const {
 int CCatV5Part::GetNameCounter(int nameIndex) const {
   const auto found = nameCounters_.find(nameIndex);
   return found == nameCounters_.end() ? -1 : found->second;
-}
-
-int CCatV5Part::AddLayer(int number, const char* name) {
-  const auto isUsed = [this](std::string_view text) {
-    return std::ranges::any_of(layers, [&](const Layer& layer) { return layer.name == text; });
-  };
-  if (number == 1 && name != nullptr) {
-    layers.at(1).name = name;
-  } else if (number > 1 && std::ranges::find(layers, number, &Layer::number) == layers.end()) {
-    const std::string numbered = "Layer " + std::to_string(number);
-    const std::string wanted = name == nullptr || isUsed(name) ? numbered : name;
-    std::string unique = wanted;
-    for (int clash = 1; isUsed(unique); ++clash) unique = wanted + "_" + std::to_string(clash);
-    layers.push_back({number, std::move(unique)});
-  }
-  return 0;
 }

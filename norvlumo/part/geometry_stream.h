@@ -1,0 +1,29 @@
+// The data of a geometry container, "CGMGeom": the release that wrote it, the numbers of its records, then
+// the records themselves, a model block, and the coordinates of axis systems.
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace norvlumo {
+
+struct GeometryStream {
+  int releaseIndex = 0;
+  std::uint32_t recordCount = 0;
+  std::uint32_t lastRecordId = 0;
+  std::string_view identifier = {};            // of the container, 32 hex digits
+  std::span<const std::uint32_t> planes = {};  // the bodies of the reference planes
+  std::span<const std::string> axisSystems =
+      {};  // hex text: references to an axis system's cells, its coordinates
+
+  // What stands before and behind the records.
+  struct Frame {
+    std::vector<std::uint8_t> head, end;
+  };
+  Frame Around(std::uint32_t recordBytes) const;
+};
+
+}  // namespace norvlumo

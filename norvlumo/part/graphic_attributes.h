@@ -1,0 +1,34 @@
+// Records of the container "CATMFBRP", which ties features to their geometry: a scope for the feature, and a
+// node for each of its cells that can be coloured or named. Both lie in streams of their own until the part
+// is closed.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "norvlumo/format/byte_buffer.h"
+
+namespace norvlumo {
+
+struct AttributeCell {
+  std::uint32_t record;     // id of the face, edge or vertex in the geometry
+  std::uint32_t label = 0;  // number by which names refer to the cell; 0 for none
+};
+
+struct GraphicAttributes {
+  std::uint32_t id;       // the cells take the numbers that follow
+  std::string_view type;  // 16 hex digits
+  std::uint32_t feature;  // object number
+  std::uint32_t body;     // record id of the feature's geometry
+  std::vector<AttributeCell> cells;
+  // A flag of releases 2 to 13, unless the kind of feature has its own.
+  std::optional<bool> flag = {};
+  // The reference planes write the last byte of their nodes from release index 7 on, everything else from 10.
+  int lastByteFrom = 10;
+
+  void AppendTo(int releaseIndex, ByteBuffer& scopes, ByteBuffer& nodes) const;
+};
+
+}  // namespace norvlumo

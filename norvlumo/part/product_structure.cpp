@@ -1,0 +1,314 @@
+// The product structure of a part: to others the part is a product with one shape, the properties that its
+// host added, and its publications.
+#include <span>
+#include <string>
+
+#include "norvlumo/format/by_release.h"
+#include "norvlumo/format/magnitudes.h"
+#include "norvlumo/part/object_link.h"
+#include "norvlumo/part/part_document.h"
+#include "norvlumo/part/product_record.h"
+
+using norvlumo::ByRelease;
+using norvlumo::FeatureType;
+using norvlumo::kProductCatalog;
+using norvlumo::ProductKind;
+using norvlumo::ProductRecord;
+
+namespace {
+
+// Every structure begins with these objects; further ones follow.
+constexpr int kRootProduct = 2;
+constexpr int kBagOfRepresentations = 3;
+constexpr int kBomManager = 5;
+
+constexpr ProductKind kCatalogManagerKind{.className = "CATCatalogManager",
+                                          .classKind = 1,
+                                          .classFlags = 4,
+                                          .typeCode = "D847",
+                                          .firstStamp = "8010234749",
+                                          .secondStamp = "8010234749",
+                                          .objectId = "FE",
+                                          .identifier = "F04075B50000052C4163D9320000000B",
+                                          .objectClass = 20};
+constexpr ProductKind kRootKind{.className = "ASMPRODUCT",
+                                .typeCode = "808E2A0000",
+                                .firstStamp = "80E96A4749",
+                                .secondStamp = "8015234749",
+                                .objectId = "802067598F"};
+constexpr ProductKind kBagKind{.className = "PRDBAGREP",
+                               .classFlags = 4,
+                               .typeCode = "802B2A0000",
+                               .firstStamp = "8015234749",
+                               .secondStamp = "8015234749",
+                               .objectId = "802167598F",
+                               .objectClass = 4};
+constexpr ProductKind kShapeKind{.className = "PRDREP",
+                                 .classFlags = 4,
+                                 .typeCode = "802C2A0000",
+                                 .firstStamp = "8015234749",
+                                 .secondStamp = "8015234749",
+                                 .objectId = "802267598F",
+                                 .objectClass = 4};
+constexpr ProductKind kBomManagerKind{.className = "BOMManager",
+                                      .classFlags = 4,
+                                      .typeCode = "802C2A0000",
+                                      .firstStamp = "803DD96341",
+                                      .secondStamp = "803DD96341",
+                                      .objectId = "FE",
+                                      .identifier = "AD82FA5200000EB44402904B0000052C",
+                                      .objectClass = 20};
+
+constexpr FeatureType kRootType{
+    "Part1",
+    kProductCatalog,
+    {{0,
+      "2E000000110309DC64110000011835DC4AA7000000010700000005000902000000000C000000000000000000000400000000"},
+     {13,
+      "3B000000110309DC64110000011835DC4AA700000001140000001200021009DC64110000011835DC4AA700000004000C"
+      "000000000000000000000434DF2345"}}};
+constexpr FeatureType kBagType{
+    "3DIC",
+    kProductCatalog,
+    {{0,
+      "2E000000110309DC64110000011835DC4AA7000000010700000005000916000000000C000000000000000000000400000000"},
+     {13,
+      "3B000000110309DC64110000011835DC4AA700000001140000001200021080A2BF3D0000594137721378000C5B7E000C"
+      "000000000000000000000478137237"}}};
+constexpr FeatureType kShapeType{
+    "SHAPE1",
+    kProductCatalog,
+    {{0,
+      "2E000000110309DC64110000011835DC4AA7000000010700000005000917000000000C000000000000000000000400000000"},
+     {13,
+      "3B000000110309DC64110000011835DC4AA700000001140000001200021080A2BF3D0000594137721378000C99C3000C"
+      "00000000000000000000048EAD9943"}}};
+constexpr FeatureType kBomType{
+    "BOM Properties",
+    kProductCatalog,
+    {{0,
+      "2E000000110309DC64110000011835DC4AA7000000010700000005000918000000000C000000000000000000000400000000"},
+     {13,
+      "3B000000110309DC64110000011835DC4AA7000000011400000012000210809BF5310000537137CA4E73000C696A000C"
+      "0000000000000000000004734ECA37"}}};
+
+// The number of the root's name, which the attribute refers to.
+constexpr ByRelease<std::string_view> kPartNumberValue{
+    {0, "3688818181818182E781FE"}, {5, "3888818181818182E781FE"}, {7, ""}};
+
+// Magnitudes from this code on are unknown to a release.
+constexpr ByRelease<int> kFirstUnknownMagnitude{
+    {0, 138},  {1, 139},  {2, 163},  {3, 185},  {4, 188},  {5, 209},  {6, 210},  {8, 211}, {9, 217},
+    {10, 229}, {11, 240}, {12, 243}, {14, 245}, {15, 247}, {18, 407}, {19, 418}, {20, 419}};
+
+std::span<const KvWAddedProperty> AddedProperties(const KvWFileProperties& properties) {
+  if (properties.addedProperties == nullptr || properties.addedPropertyCount <= 0) return {};
+  return {properties.addedProperties, static_cast<std::size_t>(properties.addedPropertyCount)};
+}
+
+bool IsKnown(const KvWAddedProperty& property, int releaseIndex) {
+  return property.valueType < kFirstUnknownMagnitude[releaseIndex];
+}
+
+std::string HostText(const char* text) { return text == nullptr ? "" : DuplicateTextBlankControls(text); }
+
+// A value of an added property. Its type is one of the catalog of literals.
+void SetValue(SpecEntry& entry, const KvWAddedProperty& property, std::string_view magnitude,
+              int releaseIndex) {
+  entry.object.kind = 2;
+  entry.object.literal = std::make_unique<SpecLiteral>();
+  SpecLiteral& literal = *entry.object.literal;
+  if (releaseIndex < 7) literal.hex = "FE";  // no attributes
+  switch (property.valueType) {
+    case 0:
+      literal.hex += "859D82FE";
+      literal.integer = property.value.integerValue;
+      break;
+    case 1:
+      literal.hex += "858882FE";
+      literal.real = property.value.realValue;
+      break;
+    case 2:
+      literal.hex += "859282";
+      literal.typeName = magnitude;
+      literal.integer = property.value.booleanValue ? 0 : 1;
+      break;
+    case 3:
+      literal.hex += "859382FE";
+      literal.typeName = HostText(property.value.textValue);
+      break;
+    default:
+      literal.hex += "859682";
+      literal.typeName = magnitude;
+      literal.real = property.value.realValue;
+  }
+}
+
+}  // namespace
+
+void CCatV5Part::BuildProductStructure() {
+  const KvWFileProperties properties = fileProperties.value_or(KvWFileProperties());
+  AddRootProductRecord(properties);
+  AddBagRepRecord();
+  AddShapeRepRecord();
+  if (!AddedProperties(properties).empty()) {
+    AddBomManagerRecord(properties);
+    AddBomPropertyRecords(properties);
+  }
+  for (const norvlumo::ElementReference& publication : publications) {
+    AddConnectorRecord(publication);
+    AddPublicationRecord(publication);
+  }
+  CompleteConnectorList();
+  CompletePubConnectorList();
+  publications.clear();
+}
+
+int CCatV5Part::AddCatalogManagerRecord() {
+  ProductRecord manager(*this, kCatalogManagerKind, "catalogManager");
+  manager.entry.object.referenceFlag = 0x81;
+  manager.entry.object.AddAttribute("catalogLinks", "DD8CE8E018",
+                                    releaseIndex < 7 ? "858182E8016F83E8016F84E8016F85E8016FFE"
+                                                     : "858182E8016F8183E8016F8184E8016F8185E8016F81FE");
+  manager.entry.data.size = ByRelease<std::uint32_t>{{0, 222}, {7, 4}, {8, 1}}[releaseIndex];
+  if (releaseIndex < 7) manager.entry.data.firstHex = "04FEFE";
+  manager.entry.data.AddAttribute("CATCatalogManager", "FEFEFE");
+  manager.Append();
+  return 0;
+}
+
+int CCatV5Part::AddRootProductRecord(const KvWFileProperties& properties) {
+  constexpr std::size_t kLongestName = 255;
+  std::string name = HostText(properties.partNumber).substr(0, kLongestName);
+  if (name.empty()) name = SplitPath(path).name;
+
+  ProductRecord root(*this, kRootKind, name);
+  root.SetType(kRootType);
+  SpecObjectRecord& object = root.entry.object;
+  const bool newer = releaseIndex >= 7;
+  const auto addText = [&](std::string_view attribute, std::string_view typeCode, const char* text) {
+    if (text != nullptr) object.AddAttribute(attribute, typeCode).valueName = HostText(text);
+  };
+  object.AddAttribute("_ViewsList", "E0D0E8E01A", "FEFE");
+  object.AddAttribute("_Connectors", "E0D1E8F41A", "FEFE");
+  addText("_Revision", "E421E8C012", properties.revision);
+  object.AddAttribute("_RepresentedBy", "E0D2E8F41A", "FEFE");
+  object.AddAttribute("_Component", "E0D3E8F41A", "FEFE");
+  addText("_Source", newer ? "E422E8C012" : "E422E80012",
+          properties.source == KvW_MADE     ? "made"
+          : properties.source == KvW_BOUGHT ? "bought"
+                                            : nullptr);
+  SpecAttributeRecord& number = object.AddAttribute("_PartNumber", newer ? "E11EE8C112" : "E11EE9011205",
+                                                    kPartNumberValue[releaseIndex]);
+  if (newer) number.valueName = name;
+  addText("_Definition", newer ? "E422E8C012" : "E422E80012", properties.definition);
+  addText("_Nomenclature", newer ? "E423E8C012" : "E423E80012", properties.nomenclature);
+  addText("_DescriptionRef", newer ? "E424E8C012" : "E424E80012", properties.description);
+  object.AddAttribute("_BagRepsList", "E0DEE8E01A", "FEFE");
+  object.AddAttribute("_PrdVersion", newer ? "E0DBE8C01C" : "E0DBE8001C", "84FE");
+  object.AddAttribute("_PubConnectors", "E0D5E8E01A", "FEFE");
+  object.AddAttribute("_AttrForLiterals", "E0D6E8E01A", "FEFE");
+  const bool hasBom = !AddedProperties(properties).empty();
+  if (hasBom) object.AddAttribute("_BOMRefLiterals", "E29EE8C11A", "FEFE");
+  object.AddAttribute("_RefProduct", "E0D8E8C117", "FEFEFE");
+
+  SpecDataRecord& data = root.entry.data;
+  if (releaseIndex >= 8) {
+    data.size = 2;
+    data.firstHex = EncodeInteger(static_cast<std::int32_t>(object.typeIndex));
+  } else {
+    data.size = 16;
+    data.firstHex = "FE";
+  }
+  // The lists of publications, the first and the last attribute, are completed when their objects exist.
+  if (!publications.empty()) data.attributes.emplace_back();
+  data.AddAttribute("_BagRepsList", newer ? "82818481" : "828184");
+  if (hasBom) data.AddAttribute("_BOMRefLiterals", EncodeInteger(kBomManager));
+  data.AddAttribute("_RefProduct", publications.empty() ? "83FE" : "83");
+  if (!publications.empty()) data.attributes.emplace_back();
+
+  root.entry.AddValue("FromCATPart", "8382");
+  root.entry.AddValue("IsRoot", "8382");
+  root.Append();
+  return 0;
+}
+
+int CCatV5Part::AddBagRepRecord() {
+  ProductRecord bag(*this, kBagKind, "3DIC");
+  bag.SetType(kBagType);
+  const bool newer = releaseIndex >= 7;
+  SpecObjectRecord& object = bag.entry.object;
+  object.AddAttribute("_Version", newer ? "E0DDE8C01C" : "E0DDE8001C", "84FE");
+  object.AddAttribute("_Reps", "E0E1E8E01A", "FEFE");
+  object.AddAttribute("_DftRep", "E0E5E8C018",
+                      "81" + norvlumo::ObjectLink(productContainer.hex, 4, "3DD96341") + "FEFE");
+  bag.SetOwner(kRootProduct, 36);
+  bag.entry.data.AddAttribute("_Reps", newer ? "82818581FE" : "828185FE");
+  bag.Append();
+  return 0;
+}
+
+int CCatV5Part::AddShapeRepRecord() {
+  ProductRecord shape(*this, kShapeKind, "Shape 1");
+  shape.SetType(kShapeType);
+  const bool newer = releaseIndex >= 7;
+  SpecObjectRecord& object = shape.entry.object;
+  object.AddAttribute("_Version", newer ? "E0DFE8C01C" : "E0DFE8001C", "84FE");
+  object.AddAttribute("_Name", newer ? "E0E0E8C012" : "E0E0E80012").valueName = object.name;
+  object.AddAttribute("_Shapes", newer ? "E0E2E8E018" : "E0E2E9201804",
+                      "828181" + norvlumo::ObjectLink(specContainer.hex, 2, newer ? "4BD1AF47" : "00000000") +
+                          (newer ? "81FEFE" : "FEFE"));
+  shape.SetOwner(kBagOfRepresentations, 52);
+  shape.Append();
+  return 0;
+}
+
+int CCatV5Part::AddBomManagerRecord(const KvWFileProperties& properties) {
+  ProductRecord manager(*this, kBomManagerKind, SplitPath(path).name + "-BOM-Properties");
+  manager.SetType(kBomType);
+  manager.entry.object.AddAttribute("Components", "E0EBE8E01A", "FEFEFE");
+  RegisterProductTypeId(0);
+  manager.SetOwner(kRootProduct, GetProductTypeId(0));
+
+  std::string members;
+  std::int32_t count = 0;
+  for (const KvWAddedProperty& property : AddedProperties(properties)) {
+    if (!IsKnown(property, releaseIndex)) continue;
+    members += EncodeInteger(manager.number + ++count);
+    if (releaseIndex >= 7) members += "81";
+  }
+  manager.entry.data.AddAttribute("Components", EncodeInteger(count) + "81", members + "FE");
+  manager.Append();
+  return 0;
+}
+
+int CCatV5Part::AddBomPropertyRecords(const KvWFileProperties& properties) {
+  constexpr int kLiteralCatalog = 9;
+  for (const KvWAddedProperty& property : AddedProperties(properties)) {
+    if (!IsKnown(property, releaseIndex)) continue;
+    const norvlumo::ParamTypeInfo info = norvlumo::GetParamTypeInfo(property.valueType, releaseIndex);
+    const bool isGeneral = property.valueType >= norvlumo::kFirstGeneralMagnitude;
+    const std::string_view magnitude = info.magnitudeName;
+    const std::string definition = releaseIndex < 13
+                                       ? "2E00000011038086F01C00006EF135DAEBC0000B71B707000000050009" +
+                                             info.typeCode + "0000000C000000000000000000000400000000"
+                                       : "3B00000011038086F01C00006EF135DAEBC0000B71B71400000012000210" +
+                                             info.typeCode + "000C000000000000000000000400000000";
+
+    ProductRecord literal(*this,
+                          {.className = isGeneral ? "Magnitude" : magnitude,
+                           .classFlags = 4,
+                           .typeCode = "81",
+                           .firstStamp = "81",
+                           .secondStamp = "81",
+                           .objectId = "81"},
+                          HostText(property.name));
+    literal.SetType({info.enumerator, kLiteralCatalog, {{0, definition}}});
+    SetValue(literal.entry, property, isGeneral ? "Magnitude" : magnitude, releaseIndex);
+    RegisterProductTypeId(property.valueType + 1);
+    literal.SetOwner(kBomManager, GetProductTypeId(property.valueType + 1));
+    if (releaseIndex >= 10 && isGeneral) literal.entry.AddValue("CkeType", "8F").valueName = magnitude;
+    literal.Append();
+  }
+  return 0;
+}

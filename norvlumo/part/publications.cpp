@@ -1,0 +1,147 @@
+// Publications in the product structure of a part. Each has two objects: a connector with the path to what is
+// published, and the publication with its name.
+#include <algorithm>
+
+#include "norvlumo/format/hex_text.h"
+#include "norvlumo/part/cell_names.h"
+#include "norvlumo/part/part_document.h"
+#include "norvlumo/part/product_record.h"
+
+using norvlumo::CellName;
+using norvlumo::DigitsToLetters;
+using norvlumo::ElementReference;
+using norvlumo::FeatureType;
+using norvlumo::kProductCatalog;
+using norvlumo::ProductKind;
+using norvlumo::ProductRecord;
+
+namespace {
+
+constexpr int kRootProduct = 2;
+
+constexpr ProductKind kConnectorKind{.className = "CONNECTOR",
+                                     .classFlags = 8,
+                                     .typeCode = "8061D0D739",
+                                     .firstStamp = "80FED7084C",
+                                     .secondStamp = "80FED7084C",
+                                     .objectId = "FE",
+                                     .identifier = "7274EC3A00000E6C4C08D7FE0000464A",
+                                     .objectClass = 33};
+constexpr ProductKind kPublicationKind{.className = "PUBLISHING",
+                                       .typeCode = "8062D0D739",
+                                       .firstStamp = "80FED7084C",
+                                       .secondStamp = "80FED7084C",
+                                       .objectId = "80CBD9EE8E",
+                                       .objectClass = 16};
+
+constexpr FeatureType kConnectorType{
+    "CONNECTOR",
+    kProductCatalog,
+    {{0,
+      "2E000000110309DC64110000011835DC4AA700000001070000000500090E000000000C000000000000000000000400000000"},
+     {13,
+      "3B000000110309DC64110000011835DC4AA700000001140000001200021009DC64110000011835DC4AC100000010000C"
+      "0000000000000000000004CBFD2F3E"}}};
+constexpr FeatureType kPublicationType{
+    "PUBLISHING",
+    kProductCatalog,
+    {{0,
+      "2E000000110309DC64110000011835DC4AA7000000010700000005000913000000000C000000000000000000000400000000"},
+     {8,
+      "2E000000110309DC64110000011835DC4AA7000000010700000005000913000000000C0000000000000000000004CBFD2F3E"},
+     {9,
+      "2E000000110309DC64110000011835DC4AA7000000010700000005000913000000000C000000000000000000000400000000"},
+     {13,
+      "3B000000110309DC64110000011835DC4AA7000000011400000012000210C7194B400000015A36C2A7CC00000005000C"
+      "0000000000000000000004CBFD2F3E"}}};
+
+std::string Letters(std::uint32_t feature, std::string_view hexText = {}) {
+  std::string digits;
+  norvlumo::AppendHexNumber(digits, feature);
+  return DigitsToLetters(digits.append(hexText));
+}
+
+// The way from the product to the element; inside a body a name of the cell, in letters of letters, follows.
+std::string LinkPath(const ElementReference& published) {
+  const std::string path = "CtorToProd:Product!ProdToRep:Shape 1!RepToShape:Shape!Geometry:";
+  const auto feature = static_cast<std::uint32_t>(published.featureId);
+  const auto cell = [&](std::uint32_t label) {
+    return DigitsToLetters(norvlumo::BytesToHex(CellName(label, feature)));
+  };
+  switch (published.kind) {
+    case 2:
+      return path + Letters(feature, "42372E532E36302E") + cell(published.firstLabel) + "DACO!";
+    case 3:
+      return path + Letters(feature, "42372E492E36392E372E532E36302E") + cell(published.firstLabel) + "DACO" +
+             DigitsToLetters("36392E372E532E36302E") + cell(published.secondLabel) + "DACODACO!";
+    default:
+      return path + "AJ" + Letters(feature) + "!";
+  }
+}
+
+}  // namespace
+
+int CCatV5Part::AddConnectorRecord(const ElementReference& publication) {
+  ProductRecord connector(*this, kConnectorKind, "CONNECTOR");
+  connector.DefineType(kConnectorType);
+  SpecObjectRecord& object = connector.entry.object;
+  object.extraHex = EncodeInteger(static_cast<std::int32_t>(connectors_.size()) + 1);
+  object.AddAttribute("_ShapeConnector", "808DC80000E8C018", "FEFE");
+  object.AddAttribute("_geosynchrots", "8095C80000E8C81C", "808B2A0000FE");
+  object.AddAttribute("_TechnoLinkAttr", "808FC80000E9C01D02", "FE").valueName = LinkPath(publication);
+  RegisterProductTypeId(218);
+  connector.SetOwner(kRootProduct, GetProductTypeId(218));
+  connectors_.push_back(connector.Append());
+  return 0;
+}
+
+int CCatV5Part::AddPublicationRecord(const ElementReference& publication) {
+  ProductRecord record(*this, kPublicationKind, publication.name);
+  record.DefineType(kPublicationType);
+  SpecObjectRecord& object = record.entry.object;
+  // The object id extends the identifier of the first connector, found by its place among all identifiers
+  // that stand in full. From release index 11 on the first object of the stream ends with one more.
+  const auto& entries = specStreams.partProduct.entries;
+  const auto before = std::count_if(entries.begin(), entries.begin() + connectors_.front() - 1,
+                                    [](const auto& entry) { return !entry->object.identifier.empty(); });
+  const auto place = static_cast<std::uint8_t>(before + (releaseIndex >= 11 ? 1 : 0));
+  object.idFlag = static_cast<std::uint8_t>(place << 6 | place << 3 | place);
+
+  object.AddAttribute("_PubName", "8090C80000E80012").valueName = publication.name;
+  object.AddAttribute("_Pointage", "8061D0D739E81417", "FEFE");
+  object.AddAttribute("_Etiquette", "8094C80000E8C012", "FEFEFE");
+  RegisterProductTypeId(219);
+  record.SetOwner(kRootProduct, GetProductTypeId(219));
+  record.entry.data.AddAttribute(
+      "_Pointage", "",
+      releaseIndex >= 7
+          ? EncodeInteger(connectors_.back()) + "FE"
+          : "7F8282805E547F1A82" + EncodeInteger(static_cast<std::int32_t>(connectors_.size())) + "FE");
+  record.Append();
+  return 0;
+}
+
+int CCatV5Part::CompleteConnectorList() {
+  if (connectors_.empty()) return 0;
+  SpecAttributeRecord& list = specStreams.partProduct.Find(kRootProduct)->data.attributes.front();
+  list.name = "_Connectors";
+  list.typeCode = EncodeInteger(static_cast<std::int32_t>(connectors_.size())) + "81";
+  for (const int connector : connectors_) {
+    list.value += EncodeInteger(connector);
+    if (releaseIndex >= 7) list.value += "8029690000";
+  }
+  return 0;
+}
+
+int CCatV5Part::CompletePubConnectorList() {
+  if (connectors_.empty()) return 0;
+  SpecAttributeRecord& list = specStreams.partProduct.Find(kRootProduct)->data.attributes.back();
+  list.name = "_PubConnectors";
+  list.typeCode = EncodeInteger(static_cast<std::int32_t>(connectors_.size())) + "81";
+  for (const int connector : connectors_) {
+    list.value += EncodeInteger(connector + 1);
+    if (releaseIndex >= 7) list.value += "81";
+  }
+  list.value += "FE";
+  return 0;
+}

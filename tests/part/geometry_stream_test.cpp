@@ -1,0 +1,72 @@
+#include "norvlumo/part/geometry_stream.h"
+
+#include <gtest/gtest.h>
+
+#include "norvlumo/format/by_release.h"
+#include "norvlumo/part/graphic_attributes.h"
+#include "norvlumo/part/reference_planes.h"
+
+namespace norvlumo {
+namespace {
+
+constexpr std::string_view kIdentifier = "F04075B50000052C4163D93300000286";
+constexpr std::uint32_t kPlanes[] = {3, 41, 79};
+
+// Readers skip over what they do not know, so that every stream must have exactly the length that its release
+// gives it.
+struct Lengths {
+  int records;  // of the reference planes
+  int frame;    // around them
+  int scopes, nodes;
+};
+constexpr ByRelease<Lengths> kLengths{
+    {0, {3972, 109, 174, 540}},  {1, {3864, 114, 174, 540}},  {2, {3864, 126, 174, 540}},
+    {7, {3864, 130, 174, 555}},  {8, {3579, 132, 174, 555}},  {10, {2823, 157, 186, 555}},
+    {11, {2187, 158, 198, 555}}, {12, {2025, 157, 198, 555}}, {13, {915, 159, 198, 555}},
+    {14, {915, 157, 198, 570}},  {15, {915, 181, 198, 570}},  {16, {915, 185, 198, 570}},
+    {17, {915, 192, 198, 570}},  {18, {918, 192, 198, 570}}};
+
+TEST(GeometryStream, ReferencePlanesHaveTheLengthsOfTheirRelease) {
+  for (int release = 0; release < kReleaseCount; ++release) {
+    SCOPED_TRACE(release);
+    const auto records = static_cast<std::uint32_t>(ReferencePlaneGeometry(release).size());
+    const auto [head, end] = GeometryStream{.releaseIndex = release,
+                                            .recordCount = 99,
+                                            .lastRecordId = 114,
+                                            .identifier = kIdentifier,
+                                            .planes = kPlanes}
+                                 .Around(records);
+    ByteBuffer scopes, nodes;
+    AppendReferencePlaneAttributes(release, scopes, nodes);
+    EXPECT_EQ(records, kLengths[release].records);
+    EXPECT_EQ(head.size() + end.size(), kLengths[release].frame);
+    EXPECT_EQ(scopes.Size(), kLengths[release].scopes);
+    EXPECT_EQ(nodes.Size(), kLengths[release].nodes);
+    EXPECT_EQ(LoadNumber<std::uint32_t>(head.data() + 1, ByteOrder::kLittle),
+              head.size() + records + end.size() - 5);
+  }
+}
+
+// Up to release index 12 every attribute carries its length in front, later ones all behind the data.
+TEST(GeometryStream, AxisSystemsFollowTheRecords) {
+  const std::string axis[] = {std::string(2 * 120, '0')};
+  for (const auto& [release, length] : {std::pair{12, 222}, {13, 219}}) {
+    GeometryStream stream{.releaseIndex = release, .identifier = kIdentifier};
+    const std::size_t without = stream.Around(0).end.size();
+    stream.axisSystems = axis;
+    EXPECT_EQ(stream.Around(0).end.size() - without, length) << release;
+  }
+}
+
+TEST(GraphicAttributes, CellsCarryTheirLabelsInDigits) {
+  ByteBuffer scopes, nodes;
+  GraphicAttributes{.id = 19, .type = "9899A54150F20D00", .feature = 16, .body = 120, .cells = {{119, 12}}}
+      .AppendTo(12, scopes, nodes);
+  const std::vector<std::uint8_t> label{6, 0, 2, 0, 0, 0, '1', '2'};
+  const auto bytes = nodes.Bytes();
+  EXPECT_EQ(std::vector<std::uint8_t>(bytes.begin() + 17, bytes.begin() + 25), label);
+  EXPECT_EQ(LoadNumber<std::uint32_t>(bytes.data() + 6, ByteOrder::kLittle), nodes.Size() - 10);
+}
+
+}  // namespace
+}  // namespace norvlumo

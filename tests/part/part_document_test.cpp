@@ -1,0 +1,99 @@
+#include "norvlumo/part/part_document.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "norvlumo/api/session.h"
+#include "norvlumo/platform/files.h"
+#include "norvlumo/session/temporary_directory.h"
+#include "tests/support/scratch_directory.h"
+
+namespace norvlumo {
+namespace {
+
+using ::testing::ElementsAre;
+using ::testing::Field;
+using ::testing::IsEmpty;
+
+class PartDocument : public ::testing::Test {
+protected:
+  CCatV5Part MakePart(const std::string& path) {
+    CKvWSetTemporaryDir(temporary.Path().c_str());
+    return CCatV5Part(path, "");
+  }
+
+  testing::ScratchDirectory temporary, documents;
+  CCatV5Part part = MakePart(documents.File("Bracket.CATPart"));
+};
+
+TEST_F(PartDocument, TemporaryFilesGoWithTheDocument) {
+  {
+    CCatV5Part second(documents.File("Second.CATPart"), "");
+    EXPECT_EQ(second.setUpStatus, 0);
+    EXPECT_FALSE(temporary.IsEmpty());
+  }
+  EXPECT_EQ(std::distance(std::filesystem::directory_iterator(temporary.Path()), {}), 3);
+}
+
+TEST_F(PartDocument, TellsWhatItCouldNotOpen) {
+  EXPECT_EQ(CCatV5Part(documents.File("missing/Part.CATPart"), "").setUpStatus, -1);
+  CKvWSetTemporaryDir(temporary.File("missing").c_str());
+  EXPECT_EQ(CCatV5Part(documents.File("Part.CATPart"), "").setUpStatus, -2);
+}
+
+TEST_F(PartDocument, TemporaryDirectoryLosesOneBackslash) {
+  CKvWSetTemporaryDir("C:\\temp\\\\");
+  EXPECT_EQ(GetTemporaryDir(), "C:\\temp\\");
+  CKvWSetTemporaryDir(nullptr);
+  EXPECT_EQ(GetTemporaryDir(), "");
+  EXPECT_NE(FolderForTemporaryFiles(), "");
+}
+
+TEST_F(PartDocument, UnknownBodiesCountAsShownPartBodies) {
+  EXPECT_EQ(part.GetCurrentBodyType(), 2);
+  EXPECT_EQ(part.GetBodyFeatureId(1), -1);
+  EXPECT_TRUE(part.GetBodyVisibility(1));
+  int kind = 77;
+  EXPECT_EQ(part.GetBodyType(1, kind), -1);
+  EXPECT_EQ(kind, 77);
+}
+
+TEST_F(PartDocument, BodiesBecomeOwnersWhenTheyAreAskedFor) {
+  part.bodies.Add({.kind = BodyKind::kPartBody, .featureId = 9});
+  part.currentBody = part.bodies.Add({.kind = BodyKind::kGeometricalSet, .featureId = 15, .shown = false});
+  EXPECT_EQ(part.UseBodyFeatureId(1), 9);
+  EXPECT_EQ(part.UseBodyFeatureId(7), -1);
+  EXPECT_EQ(part.currentOwnerFeature, 9);
+  EXPECT_EQ(part.GetCurrentBodyIndex(), 15);
+  EXPECT_FALSE(part.GetBodyVisibility(2));
+  part.currentBody = 7;
+  EXPECT_EQ(part.GetCurrentBodyIndex(), 15);
+}
+
+TEST_F(PartDocument, RecordTypesGetIdsInStepsOfSixteen) {
+  for (const int code : {40, 41, 40}) part.RegisterPartSpecTypeId(code);
+  part.RegisterMaterialTypeId(7, 1);
+  part.RegisterMaterialTypeId(8, 0);
+  EXPECT_EQ(part.GetPartSpecTypeId(40), 164);
+  EXPECT_EQ(part.GetPartSpecTypeId(41), 180);
+  EXPECT_EQ(part.GetPartSpecTypeId(42), -1);
+  EXPECT_EQ(part.GetMaterialTypeId(7), 69);
+  EXPECT_EQ(part.GetMaterialTypeId(8), 84);
+}
+
+TEST_F(PartDocument, LayersHaveNamesOfTheirOwn) {
+  part.CreateStandardLayersAndFilters();
+  part.AddLayer(5, nullptr);
+  part.AddLayer(5, "known");
+  part.AddLayer(6, "Basic geometry");
+  part.AddLayer(7, "Layer 8");
+  part.AddLayer(8, nullptr);
+  part.AddLayer(1, "Geometry");
+  part.AddLayer(0, "ignored");
+  std::vector<std::string> names;
+  for (const Layer& layer : part.layers) names.push_back(layer.name);
+  EXPECT_THAT(names, ElementsAre("", "Geometry", "Layer 5", "Layer 6", "Layer 8", "Layer 8_1"));
+}
+
+}  // namespace
+}  // namespace norvlumo
