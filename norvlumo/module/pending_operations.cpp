@@ -1,5 +1,4 @@
 // Operations whose work does not exist yet: each refuses with its failure code.
-#include "norvlumo/journal/log_file.h"
 #include "norvlumo/session/document.h"
 
 int CCatiaV5File::AddExistingComponent(const char*, const KvWTransform*, int) { return -5602; }
@@ -50,7 +49,3 @@ int CCatiaV5File::SetDefaultCameraView(KvWCamera*) { return -5603; }
 int CCatiaV5File::CreateLinkedMaterialDoc(const char*) { return -5603; }
 int CCatiaV5File::AddMaterialToLinkedFile(KvWMaterial*, bool) { return -5603; }
 int CCatiaV5File::SetBodyLevelParameter(const KvWParameter&, int) { return -5603; }
-
-// Give way to the journal's own.
-[[gnu::weak]] void CLogFile::InitCatpart(KvWV5Rx, const KvWBodyProp*, CCatiaV5File&) {}
-[[gnu::weak]] void CLogFile::CGRVisualizationEnabled(bool, int, CCatiaV5File&) {}

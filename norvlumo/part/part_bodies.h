@@ -35,6 +35,13 @@ public:
     return found == bodies_.end() ? nullptr : &found->second;
   }
   const Body* Find(int number) const { return const_cast<PartBodies*>(this)->Find(number); }
+  // The first body with that feature; -1 when none has it.
+  int FindByFeature(int featureId) const {
+    for (const auto& [number, body] : bodies_) {
+      if (body.featureId == featureId) return number;
+    }
+    return -1;
+  }
   const std::map<int, Body>& All() const { return bodies_; }
 
 private:

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "norvlumo/api/extension.h"
+#include "norvlumo/part/type_ids.h"
 #include "norvlumo/session/document.h"
 
 class CCatV5Product : public CCatiaV5File {
@@ -30,6 +31,11 @@ public:
   int SetSubCompLineType(int component, int subComponent, const int& lineType) override;
   int SetSubCompLineThickness(int component, int subComponent, const int& thickness) override;
   int SetSubCompTransformationMatrix(int component, int subComponent, const KvWTransform* matrix) override;
+
+  norvlumo::TypeIds materialTypeIds{52};
+
+  void RegisterProdMaterialTypeId(int code, int offset) { materialTypeIds.Register(code, offset); }
+  int GetProdMaterialTypeId(int code) const { return materialTypeIds.Find(code); }
 
   int AddInstanceSpecAttribute(int component, const NORVLUMOExtension::SPECAttributeType& attribute);
 };

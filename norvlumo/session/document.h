@@ -16,6 +16,7 @@
 #include "norvlumo/session/content_flags.h"
 #include "norvlumo/session/document_dictionaries.h"
 #include "norvlumo/session/document_files.h"
+#include "norvlumo/session/document_geometry.h"
 #include "norvlumo/session/document_links.h"
 #include "norvlumo/session/document_registries.h"
 #include "norvlumo/session/document_streams.h"
@@ -49,6 +50,7 @@ std::string DuplicateTextBlankControls(std::string_view text);
 class CCatiaV5File : public CCatV5Module,
                      public DocumentDictionaries,
                      public DocumentFiles,
+                     public DocumentGeometry,
                      public DocumentRegistries,
                      public DocumentStreams {
 public:

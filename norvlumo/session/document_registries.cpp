@@ -43,7 +43,10 @@ void DocumentRegistries::RestoreEntity(int id) {
 
 void DocumentRegistries::RemoveFromGeometryQueue(int id) {
   const auto found = std::find(geometryQueue.begin(), geometryQueue.end(), id);
-  if (found != geometryQueue.end()) geometryQueue.erase(found);
+  if (found == geometryQueue.end()) return;
+  // The entries behind it move up, and none may be taken for a written one.
+  if (static_cast<std::size_t>(found - geometryQueue.begin()) < geometryWritten) --geometryWritten;
+  geometryQueue.erase(found);
 }
 
 void DocumentRegistries::DetachEntities() {

@@ -4,7 +4,10 @@
 #include <cstddef>
 #include <map>
 #include <memory>
+#include <utility>
 #include <vector>
+
+#include "norvlumo/api/values/cgr.h"
 
 class CCatV5Entity;
 class CContainerObject;
@@ -46,6 +49,17 @@ public:
     cgrHeaderContainers.emplace(kind, &container);
   }
 
+  // Annotations of solid bodies in CGR documents, and the planes that they stand on. Each gets its number,
+  // from 1.
+  int AddCgrAnnotation(KvWCGRAnnotation annotation) {
+    cgrAnnotations.push_back(std::move(annotation));
+    return static_cast<int>(cgrAnnotations.size());
+  }
+  int AddCgrViewPlane(KvWCGRViewPlane plane) {
+    cgrViewPlanes.push_back(std::move(plane));
+    return static_cast<int>(cgrViewPlanes.size());
+  }
+
   using ContainerMap = std::map<int, CContainerObject*>;
 
   std::map<int, std::shared_ptr<CCatV5Entity>> entities;
@@ -58,6 +72,8 @@ public:
   ContainerMap propertyContainers;
   ContainerMap cgrContainers;
   ContainerMap cgrHeaderContainers;
+  std::vector<KvWCGRAnnotation> cgrAnnotations;
+  std::vector<KvWCGRViewPlane> cgrViewPlanes;
 
 private:
   void Enter(std::map<int, std::shared_ptr<CCatV5Entity>>& registry, int id,

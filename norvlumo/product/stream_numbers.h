@@ -1,0 +1,39 @@
+// The numbers by which a product's annotation records refer to the other streams of the file. They shift with
+// what the product holds.
+#pragma once
+
+namespace norvlumo {
+
+struct ProductStreams {
+  int documentLinks = 0;
+  int materialLinks = 0;  // documents that the product's materials come from
+  int base = 0;  // of the streams behind the materials, kept when the document properties are written
+  bool namedViews = false;
+  bool materials = false;
+  bool sections = false;
+  bool scenes = false;
+  bool addedProperties = false;
+  bool parameters = false;
+  bool annotations = false;
+
+  // Kinds 0 to 7; -1 for any other.
+  constexpr int Number(int kind) const {
+    if (kind < 0 || kind > 7) return -1;
+    int first = (namedViews ? 7 : 5) + documentLinks;
+    if (materials) first += 10 + materialLinks;
+    if (sections) first += 2;
+    if (scenes) first += 2;
+    if ((addedProperties && !materials) || parameters || annotations) first += 1;
+
+    constexpr int kWithout[] = {2, 3, 4, 1, 5, 7, 6, 0};
+    if (!materials) return first + kWithout[kind];
+    constexpr struct {
+      bool fromBase;
+      int offset;
+    } kWith[] = {{true, 8},  {true, 9},  {false, 1}, {true, 13},
+                 {false, 2}, {false, 4}, {false, 3}, {false, 0}};
+    return (kWith[kind].fromBase ? base : first) + kWith[kind].offset;
+  }
+};
+
+}  // namespace norvlumo
