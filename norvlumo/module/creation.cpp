@@ -58,6 +58,13 @@ int CheckOptions(const char* path, int release, bool existing, std::string& iden
   return norvlumo::IsRelease(release) ? 0 : kReleaseRefused;
 }
 
+// Hosts may set the first body's material by hand instead of through SetMaterial.
+KvWPartOpt WithOwnMaterial(KvWPartOpt options) {
+  KvWBodyProp* body = options.bodyProperties;
+  if (body != nullptr && body->material == nullptr) body->SetMaterial(body->hostMaterial);
+  return options;
+}
+
 // The checks of a document just made.
 template <typename Options>
 int OpenWithOptions(CCatiaV5File& document, const Options& options) {
@@ -129,7 +136,7 @@ int CCatiaV5File::CreateV5CATPart(KvWPartOpt* options, CKvWCATPart*& part) {
                                options->release >= norvlumo::kFirstVisualizationRelease);
     refusal = OpenWithOptions(*document, *options);
     if (refusal != 0) return refusal;
-    document->InitializePart(*options, false);
+    document->InitializePart(WithOwnMaterial(*options), false);
     part = new CKvWCATPartInside(std::move(document));
     return 0;
   });

@@ -3,7 +3,7 @@
 #include <functional>
 #include <vector>
 
-#include "norvlumo/session/document.h"
+#include "norvlumo/module/part_interface.h"
 #include "tests/support/running_session.h"
 #include "tests/support/scratch_directory.h"
 
@@ -139,6 +139,154 @@ TEST(Creation, KeepsWhatFitsOfTheFirstBody) {
   EXPECT_EQ(session.Module().InitializeCATPart(&properties, KvWV5Rx(8), true), 0);
   EXPECT_FALSE(FindSessionDocument(0)->IsVisualizationEnabled()) << "no earlier release has it";
 }
+
+// ---- Documents of session mode ----
+
+TEST(Creation, GivesEachDocumentAnIdAndMakesItCurrent) {
+  const RunningSession session;
+  const ScratchDirectory folder;
+  CCatV5Module& own = session.Module();
+  for (const char* refused : {"a.model", "a.CATPart/b.CATPart"}) {
+    EXPECT_LT(own.CreateV5File(folder.File(refused).c_str(), false), 0);
+  }
+  EXPECT_EQ(own.CreateV5File(folder.File("a.CATPart").c_str(), false), 1);
+  EXPECT_EQ(&session.Module(), FindSessionDocument(1));
+  EXPECT_EQ(g_bEntityInterfaceMode, 0);
+
+  // The module may be the document itself, which keeps its own name.
+  EXPECT_EQ(session.Module().CreateV5File(folder.File("b.CATPart").c_str(), false), 2);
+  EXPECT_EQ(FindSessionDocument(1)->path, folder.File("a.CATPart"));
+  EXPECT_EQ(session.Module().CreateV5File(folder.File("b.CATProduct").c_str(), false), -10000)
+      << "a refused document gives no other document's id";
+  EXPECT_EQ(g_nCurrentDocSerial, 2);
+}
+
+TEST(Creation, APartTakesOverWhatWasAnnounced) {
+  const RunningSession session;
+  const ScratchDirectory folder;
+  KvWBodyProp properties;
+  properties.bodyType = 1;
+  properties.color = {1, 2, 3};
+  session.Module().InitializeCATPart(&properties, KvWV5Rx(12), true);
+  ASSERT_EQ(session.Module().CreateV5File(folder.File("a.CATPart").c_str(), false), 1);
+  EXPECT_EQ(g_bPartInitialized, 0);
+  const auto& announced = dynamic_cast<CCatV5Part&>(session.Module());
+  EXPECT_EQ(announced.releaseIndex, 12);
+  EXPECT_EQ(announced.mainBodyKind, BodyKind::kHybridBody);
+  EXPECT_EQ(announced.mainBodyProperties.color.b, 3);
+  EXPECT_TRUE(announced.visualization);
+
+  // Announcing the next part changes nothing of this one.
+  EXPECT_EQ(session.Module().InitializeCATPart(&properties, KvWV5Rx(4), false), 0);
+  EXPECT_TRUE(announced.visualization);
+  session.Module().CloseV5File(-1);
+  ASSERT_EQ(session.Module().CreateV5File(folder.File("b.CATPart").c_str(), false), 2);
+  EXPECT_EQ(dynamic_cast<CCatV5Part&>(session.Module()).releaseIndex, 0);
+}
+
+TEST(Creation, OpensTheJournalOfTheNewDocument) {
+  const RunningSession session;
+  const ScratchDirectory folder;
+  int journal = 1;
+  EXPECT_EQ(session.Module().CreateV5File(folder.File("a.model").c_str(), nullptr, journal, false), -5000);
+  EXPECT_EQ(journal, -5406);
+  EXPECT_TRUE(folder.IsEmpty());
+  EXPECT_EQ(session.Module().CreateV5File(folder.File("a.CATPart").c_str(), nullptr, journal, false), 1);
+  EXPECT_EQ(journal, 0);
+  EXPECT_EQ(session.Module().CreateV5LogFile(nullptr), -5404);
+  EXPECT_EQ(session.Module().CreateV5File(folder.File("b.CATPart").c_str(),
+                                          folder.File("missing/b.xml").c_str(), journal, false),
+            2);
+  EXPECT_EQ(journal, -5405);
+  EXPECT_EQ(session.Module().CreateV5LogFile(nullptr), 0);
+  session.Module().CloseV5File(-1);
+  EXPECT_EQ(session.Module().CreateV5LogFile(nullptr), -1) << "the session's own document has none";
+  for (const std::string name : {"a", "b"}) {
+    EXPECT_TRUE(ReadWholeFile(folder.File(name + ".xml")).ends_with("</" + name + ".CATPart>"));
+  }
+}
+
+// ---- Documents behind interfaces ----
+
+class InterfaceCreationTest : public ::testing::Test {
+protected:
+  InterfaceCreationTest() {
+    options_.release = KvWV5Rx(9);
+    options_.bodyProperties = new KvWBodyProp;
+  }
+  int Create(const std::string& name) {
+    path_ = folder_.File(name);
+    options_.filePath = path_.c_str();
+    part_ = reinterpret_cast<CKvWCATPart*>(this);  // what a host left there
+    return session_.Module().CreateV5CATPart(&options_, part_);
+  }
+
+  RunningSession session_;
+  ScratchDirectory folder_;
+  std::string path_;
+  KvWPartOpt options_;
+  CKvWCATPart* part_ = nullptr;
+};
+
+TEST_F(InterfaceCreationTest, MakesPartsBesideTheSession) {
+  ASSERT_EQ(Create("a.CATPart"), 0);
+  EXPECT_EQ(g_mapDocuments.size(), 1U);
+  EXPECT_EQ(g_bEntityInterfaceMode, 1);
+  session_.Module().CloseV5CATPart(part_);
+  EXPECT_EQ(part_, nullptr);
+
+  options_.visualisation = true;
+  for (const int release : {8, 9}) {
+    options_.release = KvWV5Rx(release);
+    ASSERT_EQ(Create("a.CATPart"), 0);
+    EXPECT_EQ(static_cast<CKvWCATPartInside*>(part_)->Document().visualization, release == 9);
+    delete part_;
+    EXPECT_TRUE(folder_.IsEmpty()) << "a part that was never written leaves no file";
+  }
+}
+
+TEST_F(InterfaceCreationTest, ARefusalLeavesNothingBehind) {
+  const auto expectRefused = [&](const std::string& name, int code) {
+    EXPECT_EQ(Create(name), code) << name;
+    EXPECT_EQ(part_, nullptr);
+    EXPECT_TRUE(folder_.IsEmpty()) << name;
+  };
+  expectRefused("missing/a.CATPart", -10001);
+  expectRefused("\xC3\xA4.CATPart", -5002);
+  options_.journal = true;
+  options_.journalPath = CopyText(folder_.File("missing/a.xml").c_str());
+  expectRefused("a.CATPart", -5406);
+  options_.release = KvWV5Rx(23);
+  expectRefused("a.CATPart", -6220);
+  options_.existingDocument = true;
+  expectRefused("a.CATPart", -6240);
+  EXPECT_EQ(session_.Module().CreateV5CATPart(nullptr, part_), -5002);
+  options_.filePath = nullptr;
+  EXPECT_EQ(session_.Module().CreateV5CATPart(&options_, part_), -5002);
+}
+
+TEST_F(InterfaceCreationTest, AnExistingFileSurvivesARefusal) {
+  WriteWholeFile(folder_.File("a.CATPart"), "content");
+  options_.journal = true;
+  options_.journalPath = CopyText(folder_.File("missing/a.xml").c_str());
+  EXPECT_EQ(Create("a.CATPart"), -5406);
+  EXPECT_EQ(ReadWholeFile(path_), "content");
+}
+
+TEST_F(InterfaceCreationTest, OtherKindsCannotBeMadeYet) {
+  path_ = folder_.File("a.CATProduct");
+  KvWProdOpt productOptions;
+  productOptions.filePath = path_.c_str();
+  CKvWCATProduct* product = nullptr;
+  EXPECT_EQ(session_.Module().CreateV5CATProduct(&productOptions, product), -10001);
+  KvWCgrOpt cgrOptions;
+  cgrOptions.filePath = CopyText(path_.c_str());
+  CKvWCATCgr* cgr = nullptr;
+  EXPECT_EQ(session_.Module().CreateV5Cgr(&cgrOptions, cgr), -10001);
+  EXPECT_TRUE(folder_.IsEmpty());
+}
+
+// ---- Existing documents ----
 
 TEST(Creation, ReadsTheIdentifierOfAnExistingDocument) {
   const std::string directory("CATProdCont\0CATFeatCont.........\x01\x23\x45\x67\x89\xAB\xCD\xEF~~~~~~~~",
