@@ -23,6 +23,8 @@ public:
   // Null for an id without a name.
   const std::string* GetMaterialName(int id) const;
 
+  int WriteContainerDirectory() override;
+
 private:
   std::map<int, std::string> names_;
 };

@@ -25,5 +25,4 @@ PENDING void CCatV5Part::CompleteBodyParameterLists() { Refuse(); }
 PENDING void CCatV5Part::CompleteCurveMaterialLists() { Refuse(); }
 PENDING int CCatV5Part::WriteMainContainers() { Refuse(); }
 PENDING int CCatV5Part::WriteOptionalContainers() { Refuse(); }
-PENDING int CCatV5Part::WriteContainerDirectory() { Refuse(); }
 // clang-format on

@@ -2,6 +2,7 @@
 // work here; the module checks their arguments first.
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "norvlumo/api/extension.h"
@@ -13,6 +14,8 @@ public:
   // Opens the output file; setUpStatus is negative when the document could not be set up. An existing
   // document's identifier is kept, so that links to it hold.
   CCatV5Product(std::string_view outputPath, int release, bool scenes, std::string_view existingIdentifier);
+
+  std::string documentIdentifier;  // 32 hex digits
 
   int AddExistingComponent(const char* componentPath, const KvWTransform* placement,
                            int parentComponent) override;

@@ -20,6 +20,7 @@
 #include "norvlumo/session/document_links.h"
 #include "norvlumo/session/document_registries.h"
 #include "norvlumo/session/document_streams.h"
+#include "norvlumo/session/drafting_content.h"
 #include "norvlumo/session/encoders.h"
 #include "norvlumo/session/identifiers.h"
 #include "norvlumo/session/journal_file.h"
@@ -95,6 +96,7 @@ public:
   // ---- Links, identifiers, running numbers ----
 
   norvlumo::DocumentLinks links;
+  norvlumo::DocumentLinks materialLinks;  // of a product's materials; those of parts stand with the others
   norvlumo::SequenceNumbers sequenceNumbers;
   norvlumo::ObjectIdentifiers objectIdentifiers;
   norvlumo::NumberTable aliases{0};  // display names
@@ -144,6 +146,31 @@ public:
   }
   static std::vector<std::uint8_t> HexToBytes(std::string_view hex) { return norvlumo::HexTextToBytes(hex); }
   static std::uint32_t SwapInt32(std::uint32_t value) { return norvlumo::SwapInt32(value); }
+
+  // ---- Assembly steps ----
+
+  norvlumo::DraftingContent drafting;
+  // Products and material documents hold their spec stream inside "Data". The streams in front of it tell its
+  // size, a multiple of 8 bytes, so that it must be composed before they are written.
+  std::uint32_t innerStreamSize = 0;
+
+  // Each composes one of the streams that describe a document and appends it to the file. They give the number
+  // of bytes; -1 when there is nothing to write.
+  int WriteFormatContainer();
+  int WriteGesTolerContainer();
+  int WriteIndexeContainer();
+  int WriteContainerTable();        // "Data", up to the spec stream where it holds one
+  int WriteProductContainerList();  // the rest of "Data" of a product
+  int WriteProjectContainer();
+  int WriteProjectHeaderContainer();
+  int WriteTimeStampContainer();
+  int WriteStorageProperty1Container();
+  int WriteDocPropertyContainer();
+  int WritePropertySetsContainer();
+  int WriteStorageProperty2Container();
+  int WritePreviewBlock();
+  int WriteCatia1Container();
+  int WriteGuidFileContainer();
 
   // ---- Write steps, in the order in which a document is written ----
 

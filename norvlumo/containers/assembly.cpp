@@ -1,0 +1,80 @@
+#include "norvlumo/containers/assembly.h"
+
+#include <utility>
+
+#include "norvlumo/containers/document_property.h"
+#include "norvlumo/containers/header_containers.h"
+#include "norvlumo/containers/property_containers.h"
+#include "norvlumo/session/document.h"
+
+namespace norvlumo {
+
+int WriteRegistered(OutputFile& output, DocumentRegistries::ContainerMap& registry, int kind) {
+  const auto entry = registry.extract(kind);
+  return entry.empty() ? -1 : static_cast<int>(AppendStreams(output, entry.mapped()->Streams()));
+}
+
+namespace {
+
+template <typename Container>
+int WriteHeader(CCatiaV5File& document, HeaderContainerKind kind) {
+  Container container;
+  container.Write(document);
+  return WriteRegistered(document.output, document.headerContainers, kind);
+}
+
+template <typename Container>
+int WriteProperty(CCatiaV5File& document, PropertyContainerKind kind) {
+  Container container;
+  container.Write(document);
+  return WriteRegistered(document.output, document.propertyContainers, kind);
+}
+
+}  // namespace
+}  // namespace norvlumo
+
+using namespace norvlumo;
+
+int CCatiaV5File::WriteFormatContainer() { return WriteHeader<CFormat>(*this, kFormatContainer); }
+int CCatiaV5File::WriteGesTolerContainer() { return WriteHeader<CGesToler>(*this, kGesTolerContainer); }
+int CCatiaV5File::WriteIndexeContainer() { return WriteHeader<CIndexe>(*this, kIndexeContainer); }
+int CCatiaV5File::WriteContainerTable() { return WriteHeader<CData>(*this, kDataContainer); }
+int CCatiaV5File::WriteProjectContainer() { return WriteHeader<CProject>(*this, kProjectContainer); }
+int CCatiaV5File::WriteProjectHeaderContainer() {
+  return WriteHeader<CProjectHeader>(*this, kProjectHeaderContainer);
+}
+int CCatiaV5File::WriteTimeStampContainer() { return WriteHeader<CTimeStamp>(*this, kTimeStampContainer); }
+
+int CCatiaV5File::WriteProductContainerList() {
+  CData list;
+  list.WriteContainerList(*this);
+  propertyContainers.erase(kContainerListContainer);
+  const std::vector<std::uint8_t>& bytes = list.Streams().front().bytes;
+  output.Append(bytes);
+  output.ExtendStream();
+  return static_cast<int>(bytes.size());
+}
+
+int CCatiaV5File::WriteStorageProperty1Container() {
+  return WriteProperty<CCatStorageProperty1>(*this, kStorageProperty1Container);
+}
+
+int CCatiaV5File::WriteDocPropertyContainer() { return static_cast<int>(CCatDocProperty(path).Write(*this)); }
+
+int CCatiaV5File::WritePropertySetsContainer() {
+  return WriteProperty<CCatPropertySets>(*this, kPropertySetsContainer);
+}
+
+int CCatiaV5File::WriteStorageProperty2Container() {
+  return WriteProperty<CCatStorageProperty2>(*this, kStorageProperty2Container);
+}
+
+int CCatiaV5File::WritePreviewBlock() {
+  if (preview.empty()) return -1;
+  ByteBuffer block;
+  block.U32(0).Raw(preview);
+  return static_cast<int>(output.AppendStream("CATPreview", block.Bytes()).size);
+}
+
+int CCatiaV5File::WriteCatia1Container() { return WriteProperty<CCATIA1>(*this, kCatia1Container); }
+int CCatiaV5File::WriteGuidFileContainer() { return WriteProperty<CGUID_File>(*this, kGuidFileContainer); }

@@ -1,0 +1,38 @@
+#include "norvlumo/containers/container_frame.h"
+
+#include "norvlumo/containers/name_list.h"
+#include "norvlumo/containers/storage_property.h"
+#include "norvlumo/format/hex_text.h"
+#include "norvlumo/format/identifier_text.h"
+
+namespace norvlumo {
+
+std::string StreamName(std::string_view identifier) {
+  const std::vector<std::uint8_t> bytes = HexToBytes(identifier);
+  return IdentifierText(std::span(bytes).first<16>());
+}
+
+ContainerStream ContainerFrame::PropertyStream() const {
+  return {std::string(kStorageProperty), Compose({.type = container.type,
+                                                  .name = container.Name(),
+                                                  .identifier = identifier,
+                                                  .identifierInOnePiece = identifierInOnePiece,
+                                                  .format = format})};
+}
+
+ContainerStream ContainerFrame::StreamList() const {
+  NameList list(number);
+  for (const auto& [furtherNumber, name] : further) list.Stream(furtherNumber, name);
+  if (!propertySets.empty()) list.Stream(number + 3, kPropertySets);
+  list.Stream(number + 2, kStorageProperty).Stream(number + 1, DataStreamName(identifier));
+  return {StreamName(identifier), list.Take()};
+}
+
+std::vector<ContainerStream> ContainerFrame::Streams() const {
+  std::vector<ContainerStream> streams{PropertyStream()};
+  if (!propertySets.empty()) streams.push_back({std::string(kPropertySets), propertySets});
+  streams.push_back(StreamList());
+  return streams;
+}
+
+}  // namespace norvlumo

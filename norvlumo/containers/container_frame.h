@@ -1,0 +1,39 @@
+// What stands in a file behind the data of a container:
+//
+//   "CATStorageProperty"  the container's class, name and identifier
+//   "CATPropertySets"     of most containers
+//   IDENTIFIER            the numbers of all these streams; named after the container, such as
+//                         "f04075b5_52c_4163d934_28c"
+//
+// The container's own stream has the first of its numbers, its data the next.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "norvlumo/containers/container_classes.h"
+#include "norvlumo/containers/container_object.h"
+#include "norvlumo/containers/property_writer.h"
+
+namespace norvlumo {
+
+struct ContainerFrame {
+  const ContainerClass& container;
+  std::uint32_t number;                                // of the container's own stream
+  bool identifierInOnePiece = false;                   // see StorageProperty
+  std::vector<std::uint8_t> propertySets = {};         // none: the container has no such stream
+  std::string_view identifier = container.identifier;  // 32 hex digits
+  std::vector<std::pair<std::uint32_t, std::string>> further =
+      {};  // other data streams, highest number first
+  std::uint8_t format = PropertyWriter::kFormat;
+
+  ContainerStream PropertyStream() const;
+  ContainerStream StreamList() const;
+  // All of them, in the order of the file.
+  std::vector<ContainerStream> Streams() const;
+};
+
+}  // namespace norvlumo

@@ -1,0 +1,82 @@
+// CContainerObject, the base of everything that a document writes from fixed templates: the streams that
+// describe the document, and the frames that close its containers. A container lives for one assembly step:
+// its Write operation composes the streams and registers it with the document, the step takes it out of the
+// registry and appends the streams to the file.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <string>
+#include <utility>
+#include <vector>
+
+class CContainerObject;
+
+namespace norvlumo {
+
+class OutputFile;
+
+struct ContainerStream {
+  std::string name;
+  std::vector<std::uint8_t> bytes;
+};
+
+// The numbers under which containers register, one sequence for each registry of a document.
+enum ContainerKind : int {
+  kPartSpecContainer = 1,
+  kSeeBodyContainer = 4,
+  kBRepModeContainer = 5,
+  kStdContainer = 6,
+  kDraftingContainer = 8,
+  kCameraContainer = 10,
+  kSectionContainer = 11,
+  kCameraStartupContainer = 12,
+  kWorkSceneContainer = 13,
+  kWorkSceneProdContainer = 14,
+  kNewSceneContainer = 15,
+  kTolerancingContainer = 16,
+};
+enum HeaderContainerKind : int {
+  kFormatContainer = 0,
+  kGesTolerContainer = 1,
+  kIndexeContainer = 2,
+  kDataContainer = 3,
+  kProjectContainer = 4,
+  kProjectHeaderContainer = 5,
+  kTimeStampContainer = 6,
+};
+enum PropertyContainerKind : int {
+  kStorageProperty1Container = 0,
+  kPropertySetsContainer = 2,
+  kStorageProperty2Container = 3,
+  kGuidFileContainer = 4,
+  kCatia1Container = 5,
+  kContainerListContainer = 6,
+};
+
+// The number of bytes appended.
+std::uint32_t AppendStreams(OutputFile& output, const std::vector<ContainerStream>& streams);
+
+}  // namespace norvlumo
+
+class CContainerObject {
+public:
+  CContainerObject() = default;
+  virtual ~CContainerObject() = default;
+  CContainerObject(const CContainerObject&) = delete;
+  CContainerObject& operator=(const CContainerObject&) = delete;
+
+  // In the order in which they stand in the file.
+  const std::vector<norvlumo::ContainerStream>& Streams() const { return streams_; }
+
+protected:
+  void AddStream(std::string name, std::vector<std::uint8_t> bytes) {
+    streams_.push_back({std::move(name), std::move(bytes)});
+  }
+  void AddStreams(std::vector<norvlumo::ContainerStream> streams) {
+    for (norvlumo::ContainerStream& stream : streams) streams_.push_back(std::move(stream));
+  }
+
+private:
+  std::vector<norvlumo::ContainerStream> streams_;
+};

@@ -1,0 +1,223 @@
+#include "norvlumo/containers/document_property.h"
+
+#include <algorithm>
+#include <span>
+
+#include "norvlumo/containers/document_locator.h"
+#include "norvlumo/containers/name_list.h"
+#include "norvlumo/containers/property_writer.h"
+#include "norvlumo/containers/stream_numbers.h"
+#include "norvlumo/session/document.h"
+
+using norvlumo::DocumentLocator;
+using norvlumo::PropertyWriter;
+
+namespace {
+
+struct DocumentLink {
+  std::string_view name = {};
+  std::string_view identifier = {};
+  std::uint32_t uses = 1;  // by catalogs: how many of their features a new document needs
+  std::uint16_t products = 0;
+  std::string_view type = "feat";
+  std::string_view composed = {};  // hex text, in place of all others
+};
+
+constexpr std::string_view kByName = "";
+constexpr std::string_view kLiterals = "8086F01C00006EF135DAEBC0000B71B7";
+constexpr std::string_view kMechanicalModeler = "09DC64110000011E35DC47A100000001";
+constexpr std::string_view kProductModel = "09DC64110000011835DC4AA700000001";
+constexpr std::string_view kHybridShape = "809BE8250000584B36FA40D80008119E";
+constexpr std::string_view kObjectSpecs = "AC9606A2000001F53769F5C900000001";
+constexpr std::string_view kDraftCatalog = "5F9B5476000000DE35EFA7BF00000001";
+
+constexpr DocumentLink kPartCatalogs[] = {
+    {"Literals.feat", kByName, 2},
+    {"ProductModel.feat", kByName},
+    {"MechMod.feat", kByName, 2},
+    {"AsmCst.feat", kByName},
+    {"MechMod.feat", kMechanicalModeler, 14},
+    {"CATHybridShape.feat", kByName},
+    {"CATHybridShape.feat", kHybridShape, 12},
+    {"ProductModel.feat", kProductModel, 6, 1},
+    {"Literals.feat", kLiterals, 6},
+    {"MaterialExt.feat", kByName, 2},
+};
+
+constexpr DocumentLink kProductCatalogs[] = {
+    {"Literals.feat", kByName},
+    {"ProductModel.feat", kByName},
+    {"MechMod.feat", kByName},
+    {"AsmCst.feat", kByName},
+    {"ProductModel.feat", kProductModel, 4, 1},
+};
+
+constexpr DocumentLink kMaterialCatalogs[] = {
+    {"MaterialExt.feat", kByName},
+    {"Material.feat", kByName},
+    {"ObjectSpecsModeler.feat", kByName},
+    {"ObjectSpecsModeler.feat", kObjectSpecs, 2},
+    {"Material.feat", "690B9E1600001C2335DD39050004C6F9", 6},
+    {"MaterialExt.feat", "80A9235500001388388C53D800072D45", 2},
+    {"AnalysisMaterial.feat", "80926F310000263D38A3DB44000A0813", 6},
+    {"DraftCatalog.feat", kDraftCatalog, 4},
+    {"", kByName, 4, 0, "CATUnloadable"},
+    {"Literals.feat", kLiterals, 2},
+};
+
+constexpr DocumentLink kCameraCatalogs[] = {
+    {"CATCamCatalog.feat", kByName},
+    {"CATCamCatalog.feat", "B341DCFB000002153C6146340000000E", 2},
+};
+constexpr DocumentLink kSectionCatalogs[] = {
+    {"CATSiMuStUpDocument.feat", kByName},
+    {"CATSiMuStUpDocument.feat", "8094279300000CC5374EB4CB0007A06C", 6},
+};
+constexpr DocumentLink kSceneCatalogs[] = {
+    {"CATObjectSceneStUp.feat", kByName},
+    {"CATObjectSceneStUp.feat", "80A2BE370000312D37D91AF400050A8E", 2},
+};
+constexpr DocumentLink kNewSceneCatalogs[] = {
+    {"CATNewScenesStUp.CATfct", kByName, 1, 0, "CATfct"},
+    {"CATNewScenesStUp.CATfct", "47C7F87E000013C43EE0A87500000001", 4, 0, "CATfct"},
+};
+constexpr DocumentLink kParameterCatalogs[] = {{"Literals.feat", kLiterals, 2}};
+// Of annotations, when no materials have brought them.
+constexpr DocumentLink kDraftingSpecCatalogs[] = {
+    {"DraftCatalog.feat", kDraftCatalog, 16},
+    {"ObjectSpecsModeler.feat", kByName},
+    {"ObjectSpecsModeler.feat", kObjectSpecs, 2},
+};
+constexpr DocumentLink kDraftingCatalogs[] = {
+    {"DraftCatalog.feat", kByName, 2},
+    {"WF2D.feat", kByName, 2},
+    {"WF3D.feat", kByName, 2},
+    {"WF2D.feat", "09DC6411000000EB35DC480000000001", 2},
+};
+
+using Links = std::vector<DocumentLink>;
+
+void Append(Links& links, std::span<const DocumentLink> more) {
+  links.insert(links.end(), more.begin(), more.end());
+}
+void Append(Links& links, const norvlumo::DocumentLinks& more) {
+  for (const std::string& text : more.Texts()) links.push_back({.composed = text});
+}
+
+void AppendProductCatalogs(Links& links, const CCatiaV5File& product) {
+  const norvlumo::ContentFlags& content = product.content;
+  if (content.productNamedViews) Append(links, kCameraCatalogs);
+  if (content.materials) {
+    Append(links, kMaterialCatalogs);
+    Append(links, product.materialLinks);
+  }
+  if (content.sections) Append(links, kSectionCatalogs);
+  if (content.scenes) {
+    const bool newScenes = norvlumo::ProductStreamNumbers::HasNewScenes(product.releaseIndex);
+    Append(links, newScenes ? kNewSceneCatalogs : kSceneCatalogs);
+  }
+  if ((content.addedProperties && !content.materials) || content.parameters || content.annotations) {
+    Append(links, kParameterCatalogs);
+  }
+  if (content.annotations) {
+    if (!content.materials) Append(links, kDraftingSpecCatalogs);
+    Append(links, kDraftingCatalogs);
+    Append(links, product.links);
+  }
+}
+
+std::string_view ExtensionOf(std::string_view fileName) {
+  const std::size_t dot = fileName.find_last_of("./\\");
+  return dot == std::string_view::npos || fileName[dot] != '.' ? "" : fileName.substr(dot + 1);
+}
+
+// As documents refer to it: in its own spelling for a part or product, in small letters for a file without
+// an identifier.
+std::string LinkedExtension(std::string_view fileName, bool hasIdentifier) {
+  std::string small(ExtensionOf(fileName));
+  for (char& letter : small) {
+    if (letter >= 'A' && letter <= 'Z') letter = static_cast<char>(letter - 'A' + 'a');
+  }
+  if (!hasIdentifier) return small;
+  if (small == "catpart") return "CATPart";
+  return small == "catproduct" ? "CATProduct" : std::string(ExtensionOf(fileName));
+}
+
+void BeginEntry(PropertyWriter& writer, const DocumentLocator& locator) {
+  const std::vector<std::uint8_t> bytes = Compose(locator);
+  writer.Begin(0xE0, 3).Number(static_cast<std::uint32_t>(bytes.size())).SingleBytes(bytes);
+}
+
+void EndEntry(PropertyWriter& writer, std::uint32_t uses, std::uint16_t products) {
+  writer.End().Number(0).Number(0).Number(uses, 0x23).ShortNumber(products).ShortNumber(0).End();
+}
+
+}  // namespace
+
+int CCatDocProperty::AddLink(std::string_view fileName, std::string_view identifier) {
+  const auto known = linksByName_.find(fileName);
+  if (known != linksByName_.end()) {
+    ++links_[known->second].uses;
+  } else {
+    linksByName_.emplace(fileName, links_.size());
+    links_.push_back({std::string(fileName), std::string(identifier)});
+  }
+  return LinkCount();
+}
+
+const std::string* CCatDocProperty::FindLinkIdentifier(std::string_view fileName) const {
+  const auto known = linksByName_.find(fileName);
+  return known == linksByName_.end() ? nullptr : &links_[known->second].identifier;
+}
+
+std::uint32_t CCatDocProperty::Write(CCatiaV5File& document) {
+  const bool isPart = document.IsPart();
+  std::vector<std::string> extensions;  // of the components
+  extensions.reserve(links_.size());
+  Links links;
+  if (isPart) {
+    Append(links, kPartCatalogs);
+  } else if (document.IsProduct()) {
+    Append(links, kProductCatalogs);
+    links.back().uses += 3 * static_cast<std::uint32_t>(links_.size());
+    for (const Link& link : links_) {
+      const bool hasIdentifier = link.identifier.find_first_not_of('F') != std::string::npos;
+      const std::string& type = extensions.emplace_back(LinkedExtension(link.fileName, hasIdentifier));
+      if (hasIdentifier) {
+        const auto products = static_cast<std::uint16_t>(std::min(link.uses, 0xFFFFU));
+        links.push_back({link.fileName, link.identifier, 3 * link.uses, products, type});
+      } else {
+        links.push_back({link.fileName, kByName, 1, 0, type});
+      }
+    }
+    AppendProductCatalogs(links, document);
+  } else {
+    Append(links, kMaterialCatalogs);
+    Append(links, document.links);
+  }
+  const auto count = static_cast<std::uint32_t>(links.size() + (isPart ? document.links.Count() : 0));
+
+  PropertyWriter writer;
+  writer.Class("CATDocumentProperty").Begin(0x80, 1).Number(2).Number(count);
+  writer.Class("CATSymbolProperty").Begin(0xE0, 2).Number(2).Class("CATOctetArray");
+  BeginEntry(writer, {.name = fileName_, .type = ExtensionOf(fileName_)});
+  EndEntry(writer, 0, 0);
+  for (const DocumentLink& link : links) {
+    if (!link.composed.empty()) {
+      writer.Hex(link.composed);
+      continue;
+    }
+    writer.Begin(0xE0, 2).Number(2);
+    BeginEntry(writer, {link.name, link.identifier, link.type});
+    // What was added to a part begins with the end of the link before it.
+    if (isPart && &link == &links.back()) {
+      for (const std::string& text : document.links.Texts()) writer.Hex(text);
+    }
+    EndEntry(writer, link.uses, link.products);
+  }
+  const std::uint8_t numberTag = document.IsProduct() || (isPart && document.releaseIndex < 7) ? 0x22 : 0x24;
+  for (std::uint32_t number = 1; number <= count; ++number) writer.Number(number, numberTag);
+
+  const std::vector<std::uint8_t> bytes = writer.End().Finish();
+  return document.output.AppendStream(std::string(norvlumo::kDocumentProperty), bytes).size;
+}

@@ -1,0 +1,43 @@
+// CCatDocProperty, the stream "CATDocumentProperty": the documents that a document refers to. The first is
+// the document itself, then come the catalogs of the features that it holds, then the components of a
+// product. Records refer to a link by its place, counted from 0.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "norvlumo/containers/container_object.h"
+
+class CCatiaV5File;
+
+class CCatDocProperty : public CContainerObject {
+public:
+  CCatDocProperty() = default;
+  explicit CCatDocProperty(std::string_view fileName) : fileName_(fileName) {}
+
+  // The file of a component, each time that one is added. The identifier has 32 hex digits, all F for a file
+  // without one. Gives the number of different files.
+  int AddLink(std::string_view fileName, std::string_view identifier);
+  // Null for a file that was never added.
+  const std::string* FindLinkIdentifier(std::string_view fileName) const;
+  int LinkCount() const { return static_cast<int>(links_.size()); }
+
+  // Appends the stream to the document's file and gives its size.
+  std::uint32_t Write(CCatiaV5File& document);
+
+private:
+  struct Link {
+    std::string fileName;
+    std::string identifier;
+    std::uint32_t uses = 1;
+  };
+
+  std::string fileName_;
+  std::vector<Link> links_;
+  std::map<std::string, std::size_t, std::less<>> linksByName_;
+};

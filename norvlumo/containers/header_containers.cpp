@@ -1,0 +1,120 @@
+#include "norvlumo/containers/header_containers.h"
+
+#include <array>
+#include <utility>
+
+#include "norvlumo/containers/container_table.h"
+#include "norvlumo/containers/fixed_data.h"
+#include "norvlumo/format/by_release.h"
+#include "norvlumo/format/byte_buffer.h"
+#include "norvlumo/session/document.h"
+
+using norvlumo::ByRelease;
+using norvlumo::ByteBuffer;
+using norvlumo::FixedBlock;
+
+namespace {
+
+constexpr ByRelease<std::uint32_t> kPartFormat{{0, 0x0E},  {1, 0x0F},  {2, 0x10},  {3, 0x11},  {4, 0x12},
+                                               {5, 0x13},  {8, 0x14},  {10, 0x16}, {12, 0x17}, {13, 0x18},
+                                               {14, 0x19}, {15, 0x1A}, {16, 0x1B}, {17, 0x1C}, {18, 0x1D},
+                                               {19, 0x1E}, {20, 0x1F}, {21, 0x20}, {22, 0x21}};
+constexpr std::uint32_t kOtherFormat = 0x03;
+
+constexpr std::size_t kToleranceSize = 1540;
+// What "GesToler" counts as its size.
+constexpr std::uint32_t kToleranceRecord = 1568;
+
+}  // namespace
+
+int CFormat::Write(CCatiaV5File& document) {
+  ByteBuffer buffer;
+  // The fifth number tells the byte order of the streams behind this one: least significant first.
+  buffer.Hex("5EF4AC01").U32(1).U32(0xF0).U32(2).U32(2);
+  buffer.U32(document.IsPart() ? kPartFormat[document.releaseIndex] : kOtherFormat);
+  AddStream("Format", buffer.Take());
+  document.AddHeaderContainer(norvlumo::kFormatContainer, *this);
+  return 0;
+}
+
+int CGesToler::Write(CCatiaV5File& document) {
+  const norvlumo::ContainerTable table = norvlumo::MakeContainerTable(document);
+  const std::uint32_t dataEnd = table.dataWords + 1;
+  const std::uint32_t indexEnd = table.indexWords + 1;
+  const std::pair<std::size_t, std::uint32_t> numbers[] = {{0, kToleranceRecord},
+                                                           {12, dataEnd},
+                                                           {16, indexEnd},
+                                                           {20, 1},
+                                                           {24, 1},
+                                                           {28, dataEnd},
+                                                           {32, indexEnd},
+                                                           {36, 1},
+                                                           {40, 1},
+                                                           {48, 191},
+                                                           {64, 1},
+                                                           {852, 1},
+                                                           {912, 3},
+                                                           {1260, 5},
+                                                           {1264, 5},
+                                                           {1268, 9}};
+  constexpr std::size_t kTolerances = 1076;
+  constexpr double tolerances[] = {0.1,   0.001, 100000.0, 1e-6, 1e-6, 0.03,   20.0,   0.01, 0.1,
+                                   0.004, 0.001, 1e-12,    1.0,  1.0,  1000.0, 1188.0, 840.0};
+
+  ByteBuffer buffer;
+  buffer.Raw(std::array<std::uint8_t, kToleranceSize>{});
+  for (const auto& [offset, value] : numbers) buffer.Patch(offset, value);
+  for (const std::size_t offset : {52, 932, 964}) buffer.Patch(offset, 1.0);
+  buffer.Patch(497, std::uint8_t{0x53});
+  for (std::size_t offset = kTolerances; const double tolerance : tolerances) {
+    buffer.Patch(offset, tolerance);
+    offset += sizeof tolerance;
+  }
+  AddStream("GesToler", buffer.Take());
+  document.AddHeaderContainer(norvlumo::kGesTolerContainer, *this);
+  return 0;
+}
+
+int CIndexe::Write(CCatiaV5File& document) {
+  AddStream("Indexe", norvlumo::MakeContainerTable(document).index);
+  document.AddHeaderContainer(norvlumo::kIndexeContainer, *this);
+  return 0;
+}
+
+int CData::Write(CCatiaV5File& document) {
+  AddStream("Data", norvlumo::MakeContainerTable(document).dataBeforeStream);
+  document.AddHeaderContainer(norvlumo::kDataContainer, *this);
+  return 0;
+}
+
+int CData::WriteContainerList(CCatiaV5File& product) {
+  AddStream("Data", norvlumo::MakeContainerTable(product).dataBehindStream);
+  product.AddPropertyContainer(norvlumo::kContainerListContainer, *this);
+  return 0;
+}
+
+int CProject::Write(CCatiaV5File& document) {
+  const FixedBlock& content = document.IsPart()      ? norvlumo::kPartProject
+                              : document.IsProduct() ? norvlumo::kProductProject
+                                                     : norvlumo::kMaterialProject;
+  AddStream("Project", content.Bytes(document.releaseIndex));
+  document.AddHeaderContainer(norvlumo::kProjectContainer, *this);
+  return 0;
+}
+
+int CProjectHeader::Write(CCatiaV5File& document) {
+  const FixedBlock& content = document.IsPart() ? norvlumo::kPartProjectHeader : norvlumo::kProjectHeader;
+  AddStream("ProjectHeader", content.Bytes(document.releaseIndex));
+  document.AddHeaderContainer(norvlumo::kProjectHeaderContainer, *this);
+  return 0;
+}
+
+int CTimeStamp::Write(CCatiaV5File& document) {
+  ByteBuffer buffer;
+  buffer.Hex(document.IsPart()      ? "CD020004060A08"
+             : document.IsProduct() ? "CD020004070007"
+                                    : "CD02010808090C");
+  AddStream("TimeStamp", buffer.Take());
+  document.AddHeaderContainer(norvlumo::kTimeStampContainer, *this);
+  return 0;
+}

@@ -1,0 +1,140 @@
+#include "norvlumo/containers/property_containers.h"
+
+#include <algorithm>
+
+#include "norvlumo/containers/container_classes.h"
+#include "norvlumo/containers/container_table.h"
+#include "norvlumo/containers/name_list.h"
+#include "norvlumo/containers/storage_property.h"
+#include "norvlumo/containers/stream_numbers.h"
+#include "norvlumo/part/part_document.h"
+
+using norvlumo::NameList;
+using norvlumo::PartStreamNumbers;
+using norvlumo::ProductStreamNumbers;
+using norvlumo::StreamName;
+
+namespace {
+
+// The numbers of a document's own property streams follow each other from this one on.
+std::uint32_t FirstPropertyNumber(const CCatiaV5File& document) {
+  if (document.IsPart()) return PartStreamNumbers(document.content).properties;
+  if (document.IsProduct()) return ProductStreamNumbers(document.content, document.releaseIndex).properties;
+  return 11;
+}
+
+// Optional containers, those with the highest numbers first.
+void ListPartContainers(NameList& list, const CCatV5Part& part) {
+  using namespace norvlumo::part_containers;
+  const norvlumo::ContentFlags& content = part.content;
+  const PartStreamNumbers numbers(content);
+  if (content.annotations) list.Container(numbers.drafting, StreamName(kDrafting.identifier));
+  if (content.defaultCamera) list.Container(numbers.defaultView, StreamName(kDefaultView.identifier));
+  if (content.partNamedViews) list.Container(numbers.namedViews, StreamName(kNamedViews.identifier));
+  if (content.materials) list.Container(numbers.materials, StreamName(kMaterials.identifier));
+  list.Container(35, StreamName(part.cgrContainer.hex));
+  list.Container(32, StreamName(kStandard.identifier));
+  list.Container(29, StreamName(kBRepMode.identifier));
+  list.Container(25, StreamName(kSeeBody.identifier));
+  list.Container(22, StreamName(kGraphicAttributes.identifier));
+  list.Container(19, StreamName(kGeometry.identifier));
+  list.Container(15, StreamName(part.specContainer.hex));
+  list.Container(11, StreamName(part.productContainer.hex));
+}
+
+void ListProductContainers(NameList& list, const CCatiaV5File& product) {
+  using namespace norvlumo::product_containers;
+  const norvlumo::ContentFlags& content = product.content;
+  const ProductStreamNumbers numbers(content, product.releaseIndex);
+  if (content.annotations) {
+    list.Container(numbers.standard, StreamName(kStandard.identifier));
+    list.Container(numbers.drafting, StreamName(kDrafting.identifier));
+    list.Container(numbers.tolerancing, StreamName(kTolerancing.identifier));
+  }
+  if (content.scenes && ProductStreamNumbers::HasNewScenes(product.releaseIndex)) {
+    list.Container(numbers.scenes, StreamName(kNewScenes.identifier));
+  } else if (content.scenes) {
+    list.Container(numbers.sceneComponents, StreamName(kSceneComponents.identifier));
+    list.Container(numbers.scenes, StreamName(kScenes.identifier));
+  }
+  if (content.scenes || content.defaultCamera) {
+    list.Container(numbers.defaultView, StreamName(kDefaultView.identifier));
+  }
+  if (content.sections) list.Container(numbers.sections, StreamName(kSections.identifier));
+  if (content.materials) list.Container(numbers.materials, StreamName(kMaterials.identifier));
+  if (content.productNamedViews) list.Container(numbers.namedViews, StreamName(kNamedViews.identifier));
+}
+
+// A file name of at most 255 bytes in whole characters, which keeps its extension.
+std::string ShortFileName(std::string_view path) {
+  constexpr std::size_t kLongest = 255;
+  const norvlumo::PathParts parts = CCatiaV5File::SplitPath(path);
+  const std::string extension = parts.extension.substr(0, kLongest);
+  std::size_t length = std::min(parts.name.size(), kLongest - extension.size());
+  const auto splitsCharacter = [&] {
+    return length < parts.name.size() && (static_cast<unsigned char>(parts.name[length]) & 0xC0) == 0x80;
+  };
+  while (length > 0 && splitsCharacter()) --length;
+  return parts.name.substr(0, length) + extension;
+}
+
+}  // namespace
+
+int CCatStorageProperty1::Write(CCatiaV5File& document) {
+  const std::string_view type = document.IsPart()      ? "CATPart"
+                                : document.IsProduct() ? "CATProduct"
+                                                       : "CATMaterial";
+  AddStream(std::string(norvlumo::kStorageProperty),
+            norvlumo::Compose({.kind = norvlumo::Stored::kDocument,
+                               .type = type,
+                               .name = type,
+                               .identifier = norvlumo::DocumentIdentifier(document),
+                               .identifierInOnePiece = document.IsPart() && document.releaseIndex >= 7,
+                               .identifierEnds = document.IsPart() || document.IsProduct()}));
+  document.AddPropertyContainer(norvlumo::kStorageProperty1Container, *this);
+  return 0;
+}
+
+int CCatStorageProperty2::Write(CCatiaV5File& document) {
+  const std::string name = document.releaseIndex < 10 ? ShortFileName(document.path) : "";
+  AddStream(std::string(norvlumo::kStorageProperty),
+            norvlumo::Compose({.kind = norvlumo::Stored::kApplication,
+                               .type = "CATIA",
+                               .name = name,
+                               .identifierInOnePiece = document.releaseIndex >= 7}));
+  document.AddPropertyContainer(norvlumo::kStorageProperty2Container, *this);
+  return 0;
+}
+
+int CCATIA1::Write(CCatiaV5File& document) {
+  const std::uint32_t properties = FirstPropertyNumber(document);
+  NameList list(3);
+  if (!document.preview.empty()) list.Stream(properties + 4, "\005CATPreview");
+  list.Stream(properties + 2, norvlumo::kPropertySets);
+  list.Stream(properties + 1, norvlumo::kDocumentProperty);
+  list.Stream(properties, norvlumo::kStorageProperty);
+  if (document.IsPart()) ListPartContainers(list, static_cast<const CCatV5Part&>(document));
+  if (document.IsProduct()) ListProductContainers(list, document);
+  std::uint32_t number = 10;
+  for (const std::string_view name :
+       {"TimeStamp", "ProjectHeader", "Project", "Data", "Indexe", "GesToler", "Format"}) {
+    list.Stream(number--, name);
+  }
+  AddStream("CATIA1", list.Take());
+  document.AddPropertyContainer(norvlumo::kCatia1Container, *this);
+  return 0;
+}
+
+std::string_view CGUID_File::Name(const CCatiaV5File& document) {
+  return document.IsPart()      ? ".b57540f02c0500003fd96341c2030000"
+         : document.IsProduct() ? ".499a8dbab0050000cee2aa417030000"
+                                : ".b18232dab0350000f04f355d97000000";
+}
+
+int CGUID_File::Write(CCatiaV5File& document) {
+  NameList list(2);
+  list.Stream(FirstPropertyNumber(document) + 3, norvlumo::kStorageProperty).Container(3, "CATIA1");
+  AddStream(std::string(Name(document)), list.Take());
+  document.AddPropertyContainer(norvlumo::kGuidFileContainer, *this);
+  return 0;
+}

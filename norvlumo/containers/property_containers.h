@@ -1,0 +1,41 @@
+// The streams that describe a document at the end of its file.
+#pragma once
+
+#include <string_view>
+
+#include "norvlumo/containers/container_object.h"
+
+class CCatiaV5File;
+
+// The document's own "CATStorageProperty": its kind and identifier.
+class CCatStorageProperty1 : public CContainerObject {
+public:
+  int Write(CCatiaV5File& document);
+};
+
+// The "CATStorageProperty" of the application that wrote the document. Up to release index 9 it names the
+// file.
+class CCatStorageProperty2 : public CContainerObject {
+public:
+  int Write(CCatiaV5File& document);
+};
+
+// "CATPropertySets": the release that wrote the document, and the time.
+class CCatPropertySets : public CContainerObject {
+public:
+  int Write(CCatiaV5File& document);
+};
+
+// "CATIA1": the numbers of all streams and containers.
+class CCATIA1 : public CContainerObject {
+public:
+  int Write(CCatiaV5File& document);
+};
+
+// The outermost stream, which names the second "CATStorageProperty" and "CATIA1".
+class CGUID_File : public CContainerObject {
+public:
+  int Write(CCatiaV5File& document);
+  // It has a name of its own in each kind of document.
+  static std::string_view Name(const CCatiaV5File& document);
+};

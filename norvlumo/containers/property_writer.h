@@ -1,0 +1,48 @@
+// The writer of property streams: "CATStorageProperty", which every document and container has, and
+// "CATDocumentProperty". Such a stream is a head of 125 bytes, a tree of objects and a closing mark:
+//
+//   00 34 n NAME          the class of the next object, where it stands for the first time
+//   TAG k 00000000 ... 9F an object
+//   34 n TEXT             a text of up to 255 bytes
+//   22 u32, 21 u16        numbers, least significant byte first
+//   3B n BYTES            bytes; often written one by one as 3B 01 and the byte
+//   36 08 "FINJPL  "      the end
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "norvlumo/format/byte_buffer.h"
+
+namespace norvlumo {
+
+class PropertyWriter {
+public:
+  static constexpr std::uint8_t kFormat = 0x4E;
+  static constexpr std::uint8_t kOlderFormat = 0x4D;
+
+  explicit PropertyWriter(std::uint8_t format = kFormat);
+
+  PropertyWriter& Class(std::string_view name);
+  PropertyWriter& Begin(std::uint8_t tag, std::uint8_t number);
+  PropertyWriter& End();
+
+  // Throws FormatLimitError for a text of more than 255 bytes.
+  PropertyWriter& Text(std::string_view text);
+  PropertyWriter& Number(std::uint32_t value, std::uint8_t tag = 0x22);
+  PropertyWriter& ShortNumber(std::uint16_t value);
+  PropertyWriter& Bytes(std::span<const std::uint8_t> bytes);
+  PropertyWriter& SingleBytes(std::span<const std::uint8_t> bytes);
+  // What was composed elsewhere.
+  PropertyWriter& Hex(std::string_view hexText);
+
+  std::vector<std::uint8_t> Finish();
+
+private:
+  ByteBuffer bytes_;
+};
+
+}  // namespace norvlumo

@@ -1,0 +1,95 @@
+#include "norvlumo/containers/standard_container.h"
+
+#include <string_view>
+
+#include "norvlumo/containers/container_frame.h"
+#include "norvlumo/containers/stream_numbers.h"
+#include "norvlumo/session/document.h"
+
+using norvlumo::ByteBuffer;
+
+namespace {
+
+ByteBuffer& Text(ByteBuffer& data, std::string_view text) {
+  return data.U32(static_cast<std::uint32_t>(text.size())).Text(text);
+}
+
+// An attribute of a layer or filter: its name and type.
+ByteBuffer& Attribute(ByteBuffer& data, std::string_view name, std::uint8_t type) {
+  return Text(data.U8(1), name).U32(1).U8(0).U8(type).U32(1);
+}
+constexpr std::uint8_t kNumber = 3;
+constexpr std::uint8_t kText = 18;
+
+}  // namespace
+
+int CStdCont::Write(CCatiaV5File& document) {
+  WriteStdSections();
+  AddLayerType();
+  data_.U32(static_cast<std::uint32_t>(layers_.size()));
+  for (const norvlumo::Layer& layer : layers_) {
+    Text(data_, "CATStdLayersAndFilters.CATLayer").U32(2);
+    Attribute(data_, "Number", kNumber).I32(layer.number);
+    Text(Attribute(data_, "Name", kText), layer.name);
+  }
+  AddLayersFilterType();
+  data_.U32(static_cast<std::uint32_t>(filters_.size()));
+  for (const norvlumo::LayerFilter& filter : filters_) {
+    Text(data_, "CATStdLayersAndFilters.CATLayersFilter").U32(2);
+    Text(Attribute(data_, "Name", kText), filter.name);
+    Text(Attribute(data_, "Value", kText), filter.expression);
+  }
+  WriteHeader(document);
+  document.AddContainer(kKind, *this);
+  return 0;
+}
+
+void CStdCont::WriteStdSections() {
+  data_.Text("_STD").Hex("0100000001000000");
+  Text(data_, "CATStdLayersAndFilters");
+  Text(data_, "CATLayersAndFilters");
+
+  data_.Text("_ENM").Hex("00000000");
+
+  data_.Text("_TYP").Hex("02000000");
+  Text(data_, "CATStdLayersAndFilters.CATLayer").Hex("010000000300000001");
+  Text(data_, "Number").Hex("01000000008301000000000000000300000000E703000001");
+  Text(data_, "Name").Hex("01000000001201000000");
+  Text(data_, "NoNameDefined").Hex("01");
+  Text(data_, "Comment").Hex("01000000001201000000");
+  Text(data_, "NoComment");
+  Text(data_, "CATStdLayersAndFilters.CATLayersFilter").Hex("010000000200000001");
+  Text(data_, "Name").Hex("01000000001201000000");
+  Text(data_, "NoNameDefined").Hex("01");
+  Text(data_, "Value").Hex("01000000001201000000");
+  Text(data_, "*");
+
+  data_.Text("_VAL").Hex("06000000");
+  Text(data_, "CATStdLayersAndFilters.Current").Hex("0001000000000000000000");
+  Text(data_, "CATStdLayersAndFilters.Current.Filter").Hex("0001000000001201000000");
+  Text(data_, "All");
+  Text(data_, "CATStdLayersAndFilters").Hex("0001000000000000000000");
+}
+
+void CStdCont::AddLayerType() {
+  Text(data_, "CATStdLayersAndFilters.Layers").Hex("01");
+  Text(data_, "CATLayer").Hex("01000000004E");
+}
+
+void CStdCont::AddLayersFilterType() {
+  Text(data_, "CATStdLayersAndFilters.LayersFilters").Hex("01");
+  Text(data_, "CATLayersFilter").Hex("01000000004E");
+}
+
+void CStdCont::WriteHeader(CCatiaV5File& document) {
+  Text(data_, "CATStdLayersAndFilters.Current.Layer").Hex("0001000000000301000000FFFFFFFF").Text("_END");
+
+  const int release = document.releaseIndex;
+  const bool isPart = document.IsPart();
+  const norvlumo::ContainerFrame frame{
+      .container = isPart ? norvlumo::part_containers::kStandard : norvlumo::product_containers::kStandard,
+      .number = isPart ? 32 : norvlumo::ProductStreamNumbers(document.content, release).standard,
+      .identifierInOnePiece = !isPart || release >= 10};
+  AddStream(norvlumo::DataStreamName(frame.identifier), data_.Take());
+  AddStreams(frame.Streams());
+}

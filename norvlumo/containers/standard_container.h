@@ -1,0 +1,34 @@
+// CStdCont, the container of the layers and filters of a part, or of a product with 3D annotations. Its data
+// is a text-tagged stream, least significant byte first:
+//
+//   standard sections, layer type, u32 count and layers, filter type, u32 count and filters, current layer
+#pragma once
+
+#include <vector>
+
+#include "norvlumo/containers/container_object.h"
+#include "norvlumo/format/byte_buffer.h"
+#include "norvlumo/session/layers.h"
+
+class CCatiaV5File;
+
+class CStdCont : public CContainerObject {
+public:
+  static constexpr norvlumo::ContainerKind kKind = norvlumo::kStdContainer;
+
+  CStdCont(const std::vector<norvlumo::Layer>& layers, const std::vector<norvlumo::LayerFilter>& filters)
+      : layers_(layers), filters_(filters) {}
+
+  int Write(CCatiaV5File& document);
+
+private:
+  void WriteStdSections();
+  void AddLayerType();
+  void AddLayersFilterType();
+  // The current layer, which ends the data, and the container's frame.
+  void WriteHeader(CCatiaV5File& document);
+
+  const std::vector<norvlumo::Layer>& layers_;
+  const std::vector<norvlumo::LayerFilter>& filters_;
+  norvlumo::ByteBuffer data_;
+};

@@ -1,0 +1,43 @@
+#include "norvlumo/containers/storage_property.h"
+
+#include "norvlumo/format/hex_text.h"
+
+namespace norvlumo {
+namespace {
+
+constexpr std::uint32_t kIdentifierSize = 16;
+
+// Containers have the identifier of a container, documents that of a document behind an empty one.
+void WriteIdentifiers(PropertyWriter& writer, const StorageProperty& property) {
+  const std::vector<std::uint8_t> identifier = HexToBytes(property.identifier);
+  if (property.identifierInOnePiece) {
+    if (property.kind != Stored::kContainer) writer.Bytes(std::vector<std::uint8_t>(kIdentifierSize));
+    if (property.kind != Stored::kApplication) writer.Bytes(identifier);
+    return;
+  }
+  std::uint8_t number = 3;
+  if (property.kind != Stored::kContainer) writer.Class("__NULL_POINTER").Begin(0xE0, number++);
+  if (property.kind != Stored::kApplication) {
+    writer.Class("CATOctetArray").Begin(0xE0, number).Number(kIdentifierSize).SingleBytes(identifier);
+    if (property.identifierEnds) writer.End();
+  }
+}
+
+}  // namespace
+
+std::vector<std::uint8_t> Compose(const StorageProperty& property) {
+  const auto kind = static_cast<std::uint8_t>(property.kind);
+  PropertyWriter writer(property.format);
+  writer.Class("CATStorageProperty").Begin(0x80, 1);
+  if (property.identifierInOnePiece) {
+    writer.Number(12).Text(std::string_view(reinterpret_cast<const char*>(&kind), 1));
+  } else {
+    writer.Number(1).Number(kind);
+  }
+  writer.Class("CATUnicodeString").Begin(0xA0, 2).Text(property.type).End();
+  writer.Begin(0xA0, 2).Text(property.name).End();
+  WriteIdentifiers(writer, property);
+  return writer.End().Finish();
+}
+
+}  // namespace norvlumo

@@ -1,0 +1,28 @@
+// The stream "CATStorageProperty": what is stored, its name, and its identifier. A document has two of them,
+// one for itself and one for the application that wrote it; every container has one.
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+#include "norvlumo/containers/property_writer.h"
+
+namespace norvlumo {
+
+enum class Stored : std::uint8_t { kApplication = 1, kDocument = 2, kContainer = 3 };
+
+struct StorageProperty {
+  Stored kind = Stored::kContainer;
+  std::string_view type;
+  std::string_view name;
+  std::string_view identifier = {};  // 32 hex digits; none for an application
+  // Later releases write the identifier's bytes in one piece, earlier ones each by itself in an array.
+  bool identifierInOnePiece = false;
+  bool identifierEnds = true;  // material documents leave out the end of the array
+  std::uint8_t format = PropertyWriter::kFormat;
+};
+
+std::vector<std::uint8_t> Compose(const StorageProperty& property);
+
+}  // namespace norvlumo

@@ -1,0 +1,72 @@
+// The numbers of a document's optional streams. Streams are numbered in the order of the directory, from 2
+// on. Each kind of content takes the numbers of a few streams, its container's own stream first, and moves
+// all that follow.
+#pragma once
+
+#include <cstdint>
+
+#include "norvlumo/session/content_flags.h"
+
+namespace norvlumo {
+
+class CountingStreams {
+protected:
+  constexpr explicit CountingStreams(std::uint32_t first) : next_(first) {}
+  // The first number of a group; what is absent takes none.
+  constexpr std::uint32_t Take(bool present, std::uint32_t streams) {
+    const std::uint32_t first = next_;
+    if (present) next_ += streams;
+    return first;
+  }
+
+private:
+  std::uint32_t next_;
+};
+
+struct PartStreamNumbers : private CountingStreams {
+  constexpr explicit PartStreamNumbers(const ContentFlags& content)
+      : CountingStreams(38),
+        selectionSets(Take(content.selectionSets, 1)),
+        materials(Take(content.materials, 4)),
+        namedViews(Take(content.partNamedViews, 4)),
+        defaultView(Take(content.defaultCamera, 4)),
+        drafting(Take(content.annotations, 9)),
+        properties(Take(true, 0)) {}
+
+  std::uint32_t selectionSets;  // one data stream; the container belongs to the part's spec
+  std::uint32_t materials;
+  std::uint32_t namedViews;
+  std::uint32_t defaultView;
+  std::uint32_t drafting;
+  std::uint32_t properties;  // the document's own properties
+};
+
+struct ProductStreamNumbers : private CountingStreams {
+  constexpr ProductStreamNumbers(const ContentFlags& content, int releaseIndex)
+      : CountingStreams(11),
+        namedViews(Take(content.productNamedViews, 4)),
+        materials(Take(content.materials, 4)),
+        sections(Take(content.sections, 4)),
+        defaultView(Take(content.scenes || content.defaultCamera, 4)),
+        scenes(Take(content.scenes, HasNewScenes(releaseIndex) ? 4 : 3)),
+        sceneComponents(Take(content.scenes && !HasNewScenes(releaseIndex), 4)),
+        tolerancing(Take(content.annotations, 4)),
+        drafting(Take(content.annotations, 9)),
+        standard(Take(content.annotations, 3)),
+        properties(Take(true, 0)) {}
+
+  static constexpr bool HasNewScenes(int releaseIndex) { return releaseIndex >= 3; }
+
+  std::uint32_t namedViews;
+  std::uint32_t materials;
+  std::uint32_t sections;
+  std::uint32_t defaultView;  // scenes need one, too
+  std::uint32_t scenes;
+  std::uint32_t sceneComponents;
+  std::uint32_t tolerancing;
+  std::uint32_t drafting;
+  std::uint32_t standard;
+  std::uint32_t properties;
+};
+
+}  // namespace norvlumo

@@ -1,0 +1,159 @@
+#include "norvlumo/containers/container_table.h"
+
+#include <gtest/gtest.h>
+
+#include <optional>
+#include <set>
+
+#include "norvlumo/format/byte_cursor.h"
+#include "norvlumo/format/hex_text.h"
+#include "norvlumo/materials/material_document.h"
+#include "norvlumo/product/product_document.h"
+#include "tests/containers/part_file.h"
+
+namespace norvlumo::testing {
+namespace {
+
+struct IndexEntry {
+  std::uint32_t word, position, previous, next;
+  std::vector<std::uint32_t> links;
+};
+
+std::vector<IndexEntry> ReadIndex(const ContainerTable& table) {
+  std::vector<IndexEntry> entries;
+  ByteCursor cursor(table.index);
+  while (!cursor.AtEnd()) {
+    const std::size_t start = cursor.Position();
+    const std::uint16_t words = cursor.Read<std::uint16_t>().value();
+    IndexEntry& entry = entries.emplace_back();
+    entry.word = static_cast<std::uint32_t>(start / 8 + 1);
+    cursor.Skip(18);
+    entry.position = cursor.Read<std::uint32_t>().value();
+    entry.previous = cursor.Read<std::uint32_t>().value();
+    entry.next = cursor.Read<std::uint32_t>().value();
+    entry.links.resize(cursor.Read<std::uint16_t>().value());
+    cursor.Skip(6);
+    for (std::uint32_t& link : entry.links) link = cursor.Read<std::uint32_t>().value() & 0xFFFFFF;
+    EXPECT_TRUE(cursor.Seek(start + 8U * words));
+  }
+  return entries;
+}
+
+// Every entry leads to its own in "Data" and, by links and rings, only to entries.
+void ExpectToHangTogether(const ContainerTable& table, std::uint32_t streamSize) {
+  std::vector<std::uint8_t> data = table.dataBeforeStream;
+  data.resize(data.size() + streamSize);
+  data.insert(data.end(), table.dataBehindStream.begin(), table.dataBehindStream.end());
+  EXPECT_EQ(data.size(), 8U * table.dataWords);
+  EXPECT_EQ(table.index.size(), 8U * table.indexWords);
+
+  const std::vector<IndexEntry> entries = ReadIndex(table);
+  std::set<std::uint32_t> words;
+  for (const IndexEntry& entry : entries) words.insert(entry.word);
+  std::uint32_t listed = 0;
+  std::set<std::uint32_t> linked;
+  for (const IndexEntry& entry : entries) {
+    ByteCursor cursor(data);
+    ASSERT_TRUE(cursor.Seek(8U * (entry.position - 1)));
+    EXPECT_EQ(cursor.Read<std::uint32_t>(), entry.word);
+    listed += cursor.Read<std::uint32_t>().value();
+    EXPECT_TRUE(words.contains(entry.previous) && words.contains(entry.next));
+    for (const std::uint32_t link : entry.links) {
+      EXPECT_TRUE(words.contains(link)) << link;
+      linked.insert(link);
+    }
+  }
+  EXPECT_EQ(listed, table.dataWords) << "the entries fill the stream";
+}
+
+DraftingContent TwoElements() {
+  return {.fontDescriptors = {std::string(160, 'A')},
+          .elements = {"02000000"
+                       "01000000"
+                       "03000000",
+                       "03000000"
+                       "01000000"
+                       "04000000"
+                       "0102030405060708"}};
+}
+
+TEST(ContainerTable, OfAPartHangsTogether) {
+  for (unsigned bits = 0; bits < 32; ++bits) {
+    SCOPED_TRACE(bits);
+    ContentFlags content;
+    content.selectionSets = bits & 1;
+    content.materials = bits & 2;
+    content.partNamedViews = bits & 4;
+    content.defaultCamera = bits & 8;
+    content.annotations = bits & 16;
+    PartFile file(9, content);
+    file.part.drafting = TwoElements();
+    const ContainerTable table = MakeContainerTable(file.part);
+    ExpectToHangTogether(table, 0);
+
+    // One container for each kind of content; those of annotations bring more.
+    const std::uint32_t groups = content.materials + content.partNamedViews + content.defaultCamera;
+    const std::uint32_t pairs = (groups + content.annotations + 1) / 2;
+    EXPECT_EQ(table.indexWords,
+              55 + 6 * content.selectionSets + 5 * groups + pairs + content.annotations * (43U + 2 * 6));
+    EXPECT_EQ(table.dataWords, 114 + 12 * (content.selectionSets + groups) + content.defaultCamera +
+                                   content.annotations * (7627U + 10 + 2 + 3));
+  }
+}
+
+TEST(ContainerTable, OfAProductHangsTogetherAroundItsSpecStream) {
+  for (const int release : {2, 3}) {
+    for (unsigned bits = 0; bits < 64; ++bits) {
+      SCOPED_TRACE(bits);
+      CCatV5Product product("", release, false, "");
+      product.documentIdentifier = std::string(32, '7');
+      product.innerStreamSize = 80;
+      product.content.productNamedViews = bits & 1;
+      product.content.materials = bits & 2;
+      product.content.sections = bits & 4;
+      product.content.scenes = bits & 8;
+      product.content.defaultCamera = bits & 16;
+      product.content.annotations = bits & 32;
+      product.drafting = TwoElements();
+      const ContainerTable table = MakeContainerTable(product);
+      EXPECT_EQ(table.dataBeforeStream.size(), 92U);
+      ExpectToHangTogether(table, 4 + 80);
+    }
+  }
+}
+
+TEST(ContainerTable, BeginsWithTheOutermostContainer) {
+  CCatV5Product product("", 5, false, "");
+  product.documentIdentifier = "0123456789ABCDEF0123456789ABCDEF";
+  product.innerStreamSize = 616;
+  const ContainerTable table = MakeContainerTable(product);
+  EXPECT_EQ(BytesToHex(table.dataBeforeStream),
+            "0100000059000000"
+            "0100040001000000"
+            "01006C00020000000100000000000000"
+            "0200812004000000"
+            "43415450726F64436F6E7400"
+            "43415446656174436F6E7400"
+            "0300F700030000000123456789ABCDEF0123456789ABCDEF"
+            "0400FC3F");
+  EXPECT_EQ(BytesToHex(table.index),
+            "0600BF002E00000000000000000200E70100000101000000010000000100000001000000000000000700001A00000000"
+            "0500BF002E00000000000000000200E7020000015A00000007000000070000000000010000000000");
+  EXPECT_EQ(table.dataWords + 1, 102U);
+}
+
+TEST(ContainerTable, OfAMaterialDocumentEndsWithTheSpecStream) {
+  CCatV5Material document("", 9, false);
+  document.documentIdentifier = std::string(32, '7');
+  document.innerStreamSize = 64;
+  const ContainerTable table = MakeContainerTable(document);
+  EXPECT_EQ(table.dataBeforeStream.size(), 280U);
+  EXPECT_TRUE(table.dataBehindStream.empty());
+  ExpectToHangTogether(table, 64);
+  EXPECT_EQ(BytesToHex(table.index),
+            "0600BF002E00000000000000000200E7010000010D000000010000000100000001000000000000000700001A00000000"
+            "0500BF002E00000000000000000200E7020000010100000007000000070000000000010000000000");
+}
+
+}  // namespace
+}  // namespace norvlumo::testing

@@ -1,0 +1,119 @@
+// A written document as a reader finds it: its streams through the directory, names through their lists.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <cstdint>
+#include <map>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "norvlumo/format/byte_cursor.h"
+#include "tests/support/scratch_directory.h"
+
+namespace norvlumo::testing {
+
+// 16-bit characters as bytes, up to the first zero.
+inline std::string TakeName(ByteCursor& cursor) {
+  std::string name;
+  const std::uint32_t length = cursor.Read<std::uint32_t>().value();
+  const std::string_view characters = cursor.TakeText(length).value();
+  for (std::size_t i = 1; i < length && characters[i] != '\0'; i += 2) name += characters[i];
+  return name;
+}
+
+struct NameListEntry {
+  std::uint32_t number;
+  int kind;
+  std::string name;
+  bool operator==(const NameListEntry&) const = default;
+};
+
+inline std::vector<NameListEntry> ReadNameList(std::string_view bytes) {
+  ByteCursor cursor({reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()}, ByteOrder::kBig);
+  EXPECT_EQ(cursor.Read<std::uint32_t>(), bytes.size());
+  cursor.Skip(4);
+  std::vector<NameListEntry> entries(cursor.Read<std::uint32_t>().value());
+  for (NameListEntry& entry : entries) {
+    const std::size_t start = cursor.Position();
+    const std::uint32_t length = cursor.Read<std::uint32_t>().value();
+    entry.number = cursor.Read<std::uint32_t>().value();
+    entry.kind = cursor.Read<std::uint16_t>().value();
+    entry.name = TakeName(cursor);
+    EXPECT_EQ(cursor.Position() - start, length);
+  }
+  EXPECT_TRUE(cursor.AtEnd());
+  return entries;
+}
+
+struct WrittenStream {
+  std::uint32_t number;
+  bool isList;  // of streams
+  std::string name;
+  std::string bytes;
+  std::uint32_t link;
+};
+
+class WrittenFile {
+public:
+  explicit WrittenFile(const std::string& path) : bytes_(ReadWholeFile(path)) {
+    ByteCursor cursor({reinterpret_cast<const std::uint8_t*>(bytes_.data()), bytes_.size()}, ByteOrder::kBig);
+    cursor.Seek(8);
+    const std::uint32_t start = cursor.Read<std::uint32_t>().value();
+    directoryLength = cursor.Read<std::uint32_t>().value();
+    EXPECT_EQ(start + directoryLength, bytes_.size());
+    cursor.Seek(start);
+    EXPECT_EQ(cursor.TakeText(15), "CATIA_V5 CB0001");
+    cursor.Skip(8);
+    const std::uint16_t count = cursor.Read<std::uint16_t>().value();
+    cursor.Seek(start + 162);
+    std::size_t total = 64;
+    for (std::uint16_t i = 0; i < count; ++i) total += Take(cursor).bytes.size();
+    EXPECT_EQ(total, start) << "streams and header fill the file up to the directory";
+    EXPECT_EQ(cursor.TakeText(8), std::string_view("CB__END\0", 8));
+  }
+
+  // A stream by its place among those of its name.
+  const std::string& Stream(std::string_view name, int place = 0) const {
+    for (const WrittenStream& stream : streams) {
+      if (stream.name == name && place-- == 0) return stream.bytes;
+    }
+    ADD_FAILURE() << "no stream " << name;
+    static const std::string none;
+    return none;
+  }
+
+  std::vector<WrittenStream> streams;
+  std::uint32_t directoryLength;
+
+private:
+  const WrittenStream& Take(ByteCursor& cursor) {
+    WrittenStream& stream = streams.emplace_back();
+    cursor.Skip(72);
+    stream.name = TakeName(cursor);
+    const std::uint32_t rest = cursor.Read<std::uint32_t>().value();
+    const std::size_t restStart = cursor.Position();
+    stream.number = cursor.Read<std::uint32_t>().value();
+    stream.isList = cursor.Read<std::uint16_t>() == 1;
+    cursor.Skip(4);
+    const std::uint32_t size = cursor.Read<std::uint32_t>().value();
+    cursor.Skip(64);
+    if (size > 0) {
+      cursor.Skip(4);
+      const std::uint32_t offset = cursor.Read<std::uint32_t>().value();
+      stream.bytes = bytes_.substr(offset, cursor.Read<std::uint32_t>().value());
+      EXPECT_EQ(stream.bytes.size(), size);
+      cursor.Skip(8);
+    }
+    cursor.Skip(4);
+    stream.link = cursor.Read<std::uint32_t>().value();
+    EXPECT_EQ(cursor.Position() - restStart, rest);
+    return stream;
+  }
+
+  std::string bytes_;
+};
+
+}  // namespace norvlumo::testing
