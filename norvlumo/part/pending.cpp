@@ -16,13 +16,23 @@ PENDING void CCatV5Part::RequireMaterialRecords() { Refuse(); }
 PENDING int CCatV5Part::WriteMaterialRecords(const KvWMaterial&, int, int) { Refuse(); }
 PENDING int CCatV5Part::WriteMaterialLinkRecords(const KvWMaterialAsLink&, int) { Refuse(); }
 PENDING int CCatV5Part::LinkFirstBodyMaterial(const KvWMaterialGeneric&) { Refuse(); }
-PENDING int CCatV5Part::CreateSelectionSet(std::string_view) { Refuse(); }
 PENDING void CCatV5Part::PrepareAnnotations() { Refuse(); }
 PENDING void CCatV5Part::CompleteAnnotationSet() { Refuse(); }
 PENDING int CCatV5Part::WriteTPSView(const KvWPlane&, bool) { Refuse(); }
 PENDING int CCatV5Part::WriteTPSCapture(const KvWCapture&, int) { Refuse(); }
-PENDING void CCatV5Part::CompleteBodyParameterLists() { Refuse(); }
-PENDING void CCatV5Part::CompleteCurveMaterialLists() { Refuse(); }
-PENDING int CCatV5Part::WriteMainContainers() { Refuse(); }
-PENDING int CCatV5Part::WriteOptionalContainers() { Refuse(); }
+PENDING void CCatV5Part::WritePartSpecStream() { Refuse(); }
+PENDING void CCatV5Part::WritePartSpecBlock() { Refuse(); }
+PENDING void CCatV5Part::WriteProductStructureStream() { Refuse(); }
+PENDING void CCatV5Part::WritePartProdBlock() { Refuse(); }
+PENDING void CCatV5Part::WriteMaterialStream() { Refuse(); }
+PENDING void CCatV5Part::WriteMaterialBlock() { Refuse(); }
+PENDING void CCatV5Part::WriteCameraStream() { Refuse(); }
+PENDING void CCatV5Part::WriteAnnotationStream() { Refuse(); }
+PENDING void CCatV5Part::WriteAnnotBlock() { Refuse(); }
+PENDING void CCatV5Part::WriteAnnotationStdStream() { Refuse(); }
+PENDING void CCatV5Part::WriteAnnotStdBlock() { Refuse(); }
+PENDING void CCatV5Part::WriteAnnotationCatalogStream() { Refuse(); }
+PENDING void CCatV5Part::WriteAnnotCatalogBlock() { Refuse(); }
+PENDING void CCatV5Part::WriteSpecStreamOfKind(int) { Refuse(); }
+PENDING void CCatV5Part::WriteSpecBlockOfKind(int) { Refuse(); }
 // clang-format on

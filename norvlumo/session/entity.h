@@ -88,6 +88,7 @@ public:
   virtual void Detach() { document_ = nullptr; }
 
   norvlumo::EntityType Type() const { return type_; }
+  bool IsShown() const { return shown_; }
   std::uint32_t SpecId() const { return specId_; }
   std::uint32_t GeometryId() const { return geometryId_; }
   std::uint32_t GeometrySize() const { return geometrySize_; }

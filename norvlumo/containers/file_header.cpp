@@ -1,0 +1,11 @@
+#include "norvlumo/containers/file_header.h"
+
+#include "norvlumo/format/byte_buffer.h"
+#include "norvlumo/session/output_file.h"
+
+void norvlumo::AppendFileHeader(OutputFile& output) {
+  ByteBuffer header;
+  header.Text("V5_CFV2").U8(0).U32(0).U32(0).Hex("FFFFFFFFFFFFFFFF");
+  header.Raw(std::vector<std::uint8_t>(36)).Hex("5F0D0A00");
+  output.Append(header.Bytes());
+}

@@ -1,0 +1,67 @@
+// How a part is written: front to back, each container behind the one before it. The directory names them
+// all.
+#include "norvlumo/containers/assembly.h"
+#include "norvlumo/containers/file_header.h"
+#include "norvlumo/containers/part_containers.h"
+#include "norvlumo/containers/standard_container.h"
+#include "norvlumo/part/part_document.h"
+#include "norvlumo/session/call.h"
+
+using norvlumo::WriteContainer;
+
+int CCatV5Part::WriteMainContainers() {
+  return norvlumo::Guarded(-5604, [&] {
+    WritePendingGeometry();
+    norvlumo::AppendFileHeader(output);
+    WriteFormatContainer();
+    WriteGesTolerContainer();
+    WriteIndexeContainer();
+    WriteContainerTable();
+    WriteProjectContainer();
+    WriteProjectHeaderContainer();
+    WriteTimeStampContainer();
+
+    const bool older = releaseIndex < 7;
+    AddCatalogManagerRecord();
+    older ? WriteProductStructureStream() : WritePartProdBlock();
+    older ? WritePartSpecStream() : WritePartSpecBlock();
+    WriteContainer<CPartSPEC>(*this);
+
+    WriteGeometryGroup();
+    WriteGraphicAttributeGroup();
+    WriteContainer<CSeeBody>(*this, BuildSeeBodyStream());
+    WriteContainer<CBRepMode>(*this, BuildBRepModeStream());
+    WriteContainer<CStdCont>(*this, layers, filters);
+    WriteVisualisationGroup();
+
+    if (content.selectionSets) {
+      CompleteSelectionSetMembers();
+      constexpr int kSelectionSets = 2;
+      older ? WriteSpecStreamOfKind(kSelectionSets) : WriteSpecBlockOfKind(kSelectionSets);
+    }
+    if (content.materials) older ? WriteMaterialStream() : WriteMaterialBlock();
+    if (content.partNamedViews) {
+      WriteCameraStream();
+      WriteContainer<CCameraCont>(*this);
+    }
+    if (content.defaultCamera) {
+      // WriteDefaultViewSpec();
+      WriteContainer<CCameraStUpCont>(*this);
+    }
+    if (content.annotations) WriteAnnotationGroup();
+    return 1;
+  });
+}
+
+int CCatV5Part::WriteOptionalContainers() {
+  return norvlumo::Guarded(-5605, [&] {
+    WriteStorageProperty1Container();
+    WriteDocPropertyContainer();
+    WritePropertySetsContainer();
+    WriteStorageProperty2Container();
+    WritePreviewBlock();
+    WriteCatia1Container();
+    WriteGuidFileContainer();
+    return 1;
+  });
+}

@@ -1,0 +1,147 @@
+// Selection sets of a part: list objects in a stream of their own, first the sets, then one object for each
+// member. The members are known when the part is closed.
+#include <string>
+#include <utility>
+
+#include "norvlumo/containers/container_classes.h"
+#include "norvlumo/format/hex_text.h"
+#include "norvlumo/part/cell_names.h"
+#include "norvlumo/part/object_link.h"
+#include "norvlumo/part/part_document.h"
+
+using norvlumo::ElementReference;
+
+namespace {
+
+void AddValue(std::vector<SpecValueRecord>& values, std::string_view name, std::string type) {
+  SpecValueRecord& value = values.emplace_back();
+  value.name = value.secondName = name;
+  value.type = std::move(type);
+}
+
+SpecEntry ListObject(std::string_view name, std::string_view secondName, std::uint32_t objectNumber) {
+  SpecEntry entry;
+  SpecObjectRecord& object = entry.object;
+  object.kind = 3;
+  object.name = name;
+  object.typeCode = "82";
+  object.objectNumber = objectNumber;
+  object.list = std::make_unique<SpecList>();
+  object.list->secondName = secondName;
+  return entry;
+}
+
+// How the names of a body's cells lead to a face or edge, around the names of the cells that tell it.
+std::string CellSteps(const ElementReference& member) {
+  const auto cell = [&](std::uint32_t label) {
+    return norvlumo::BytesToHex(norvlumo::CellName(label, static_cast<std::uint32_t>(member.featureId)));
+  };
+  constexpr std::string_view kFaceOfEdge = "36392E372E532E36302E";
+  switch (member.kind) {
+    case 2:
+      return "42392E532E36302E" + cell(member.firstLabel) + "302E";
+    case 3:
+      return "42372E492E" + std::string(kFaceOfEdge) + cell(member.firstLabel) + "302E" +
+             std::string(kFaceOfEdge) + cell(member.secondLabel) + "302E302E";
+    default:
+      return "42372E422E36302E" + cell(member.firstLabel) + "302E302E302E312E";
+  }
+}
+
+// The path to a cell: its body's feature and the steps behind the container that knows the cells.
+std::string CellPath(const ElementReference& member) {
+  std::string steps;
+  norvlumo::AppendHexNumber(steps, static_cast<std::uint32_t>(member.featureId));
+  steps += CellSteps(member);
+  const auto size = static_cast<std::uint32_t>(steps.size() / 2);
+
+  std::string path = "1103";
+  path += norvlumo::part_containers::kGraphicAttributes.identifier;
+  norvlumo::AppendHexNumber(path, size + 2);
+  norvlumo::AppendHexNumber(path, static_cast<std::uint16_t>(size));
+  path += steps + "054341544941";
+  std::string length;
+  norvlumo::AppendHexNumber(length, static_cast<std::uint32_t>(path.size() / 2));
+  return "E5" + length + path;
+}
+
+}  // namespace
+
+int CCatV5Part::CreateSelectionSet(std::string_view name) {
+  norvlumo::SpecStream& stream = specStreams.selectionSets;
+  ++selectionSetCount_;
+  SpecEntry set = ListObject(name.empty() ? "Set" + std::to_string(selectionSetCount_) : std::string(name),
+                             "CATEarlySelSetSpec", stream.NextObjectNumber());
+  AddSpecObject("Set1");
+  AddValue(set.object.list->values, "Set", "");
+  if (releaseIndex < 7) {
+    // Nothing but this size tells where the data parts begin.
+    if (selectionSetCount_ == 1) set.data.size = 222;
+    set.data.attributes.emplace_back();
+  } else {
+    set.data.firstHex = releaseIndex == 7 ? "FEFE" : "FE";
+    set.data.values.emplace_back();
+  }
+  SetSelectionSetMembers(stream.Append(std::move(set)), "", 0);
+  return 0;
+}
+
+void CCatV5Part::SetSelectionSetMembers(SpecEntry& set, const std::string& members,
+                                        std::int32_t count) const {
+  const std::string number = EncodeInteger(count);
+  const bool newer = releaseIndex >= 7;
+  set.object.list->values.front().type = "82" + number + "8181" + (newer ? "818181028181" : "");
+  if (newer) {
+    set.data.values.front().type = number + members + "8102";
+  } else {
+    set.data.attributes.front().typeCode = "FEFE82";
+    set.data.attributes.front().value = number + members;
+  }
+}
+
+int CCatV5Part::CompleteSelectionSetMembers() {
+  for (int set = 1; set <= selectionSetCount_; ++set) {
+    std::string members;
+    std::int32_t count = 0;
+    for (auto [member, end] = selectionSetMembers.equal_range(set); member != end; ++member, ++count) {
+      members += EncodeInteger(static_cast<std::int32_t>(specStreams.selectionSets.NextObjectNumber()));
+      CreateSelectionSetMemberRecord(member->second);
+    }
+    if (count > 0) {
+      SetSelectionSetMembers(*specStreams.selectionSets.Find(static_cast<std::uint32_t>(set)), members,
+                             count);
+    }
+  }
+  return 0;
+}
+
+int CCatV5Part::CreateSelectionSetMemberRecord(const ElementReference& member) {
+  const bool isCell = member.kind != 1;
+  const bool newer = releaseIndex >= 7;
+  SpecEntry entry =
+      ListObject("SetPathSpec", "CATEarlySelSetPathSpec", specStreams.selectionSets.NextObjectNumber());
+  AddSpecObject("SetPathSpec");
+
+  std::string steps = isCell ? "8282" : "8280FFFFFFFF";
+  if (newer) steps += "81818181";
+  steps += isCell ? "8681" + CellPath(member) : "86FE";
+  steps += newer ? "81FE81FE81FE81FE814281" : "FEFEFEFE81";
+  AddValue(entry.object.list->values, "SetPath", steps);
+  AddValue(entry.object.list->values, "SetObject", newer ? "818181818181008181" : "8181");
+
+  const std::string link =
+      isCell ? "" : norvlumo::ObjectLink(specContainer.hex, static_cast<std::uint32_t>(member.featureId));
+  if (newer) {
+    entry.data.firstHex = releaseIndex == 7 ? "FEFE" : "FE";
+    if (!isCell) {
+      AddValue(entry.data.values, "", "");
+      AddValue(entry.data.values, "", "82" + link + "818102");
+    }
+  } else if (isCell) {
+    entry.data.firstHex = "FEFE";
+  } else {
+    entry.data.AddAttribute("", "FEFE8382", link + "81");
+  }
+  specStreams.selectionSets.Append(std::move(entry));
+  return 0;
+}
