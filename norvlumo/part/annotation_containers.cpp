@@ -27,12 +27,11 @@ constexpr ByRelease<EmptyAttributes> kEmptyAttributes{{0, {0x0A, 25}},  {10, {0x
 }  // namespace
 
 void CCatV5Part::WriteAnnotationGroup() {
-  const bool older = releaseIndex < 7;
-  older ? WriteAnnotationStream() : WriteAnnotBlock();
+  WriteAnnotationStream();
   norvlumo::WriteContainer<CDrwSPEC>(*this);
-  older ? WriteAnnotationStdStream() : WriteAnnotStdBlock();
+  WriteAnnotationStdStream();
   output.AppendStream(DataStreamName(kInDrafting[1].identifier), {});
-  older ? WriteAnnotationCatalogStream() : WriteAnnotCatalogBlock();
+  WriteAnnotationCatalogStream();
   WriteAnnotationReleaseBlock();
   WriteAnnotationClosingBlock();
   WriteAnnotationStorage();

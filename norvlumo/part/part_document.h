@@ -301,23 +301,16 @@ public:
   int WriteOptionalContainers() override;
   int WriteContainerDirectory() override;
 
-  // Spec streams. Below release index 7 a stream is written in the form SPEC or OSMB, from 7 on in the form
-  // OSMX; named views always in the older one.
+  // Spec streams, in the form of the part's release.
   void WritePartSpecStream();
-  void WritePartSpecBlock();
   void WriteProductStructureStream();
-  void WritePartProdBlock();
-  void WriteSpecStreamOfKind(int kind);
-  void WriteSpecBlockOfKind(int kind);
+  void WriteSelectionSetStream();
   void WriteMaterialStream();
-  void WriteMaterialBlock();
   void WriteCameraStream();
+  void WriteDefaultViewStream();
   void WriteAnnotationStream();
-  void WriteAnnotBlock();
   void WriteAnnotationStdStream();
-  void WriteAnnotStdBlock();
   void WriteAnnotationCatalogStream();
-  void WriteAnnotCatalogBlock();
 
   // The product structure that a part carries. The catalog manager comes first; BuildProductStructure adds
   // all that follows.

@@ -1,22 +1,37 @@
-// The spec streams of a part, each with the container that it belongs to.
+// The spec streams of a part, and the containers that they belong to.
 #include <string_view>
 
 #include "norvlumo/containers/container_frame.h"
 #include "norvlumo/containers/fixed_data.h"
+#include "norvlumo/containers/stream_numbers.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/session/spec_stream_writer.h"
 
+using norvlumo::ContainerFrame;
 using norvlumo::DataStreamName;
+using norvlumo::OutputFile;
 using norvlumo::SpecProfile;
 using norvlumo::SpecStream;
 namespace part_containers = norvlumo::part_containers;
+namespace property_sets = norvlumo::property_sets;
 namespace spec_profiles = norvlumo::spec_profiles;
 
 namespace {
 
 void Write(CCatV5Part& part, SpecStream& stream, const SpecProfile& profile, std::string_view identifier) {
-  part.output.AppendStream(DataStreamName(identifier),
-                           norvlumo::ComposeSpecStream(stream, part.releaseIndex, profile).Bytes());
+  const norvlumo::ByteBuffer bytes = norvlumo::ComposeSpecStream(stream, part.releaseIndex, profile);
+  part.output.AppendStream(DataStreamName(identifier), bytes.Bytes());
+}
+
+// Views have the older form in every release.
+void WriteViews(OutputFile& output, SpecStream& stream, std::string_view identifier) {
+  const norvlumo::ByteBuffer bytes = norvlumo::ComposeOlderForm(stream, 0, spec_profiles::kViews);
+  output.AppendStream(DataStreamName(identifier), bytes.Bytes());
+}
+
+void Close(OutputFile& output, const ContainerFrame& frame) {
+  for (const norvlumo::ContainerStream& stream : frame.Streams())
+    output.AppendStream(stream.name, stream.bytes);
 }
 
 }  // namespace
@@ -25,24 +40,48 @@ void CCatV5Part::WritePartSpecStream() {
   CompleteSpecRecords();
   Write(*this, specStreams.main, spec_profiles::kFeatures, specContainer.hex);
 }
-void CCatV5Part::WritePartSpecBlock() { WritePartSpecStream(); }
 
 void CCatV5Part::WriteProductStructureStream() {
   BuildProductStructure();
   Write(*this, specStreams.partProduct, spec_profiles::kPartProduct, productContainer.hex);
-  for (const norvlumo::ContainerStream& stream :
-       norvlumo::ContainerFrame{.container = part_containers::kProduct,
-                                .number = 11,
-                                .identifierInOnePiece = releaseIndex >= 7,
-                                .propertySets = norvlumo::property_sets::kPartProduct.Bytes(releaseIndex),
-                                .identifier = productContainer.hex}
-           .Streams()) {
-    output.AppendStream(stream.name, stream.bytes);
-  }
+  Close(output, {.container = part_containers::kProduct,
+                 .number = 11,
+                 .identifierInOnePiece = releaseIndex >= 7,
+                 .propertySets = property_sets::kPartProduct.Bytes(releaseIndex),
+                 .identifier = productContainer.hex});
 }
-void CCatV5Part::WritePartProdBlock() { WriteProductStructureStream(); }
 
-void CCatV5Part::WriteSpecStreamOfKind(int) {
-  Write(*this, specStreams.selectionSets, spec_profiles::kSelectionSets, part_containers::kSelectionSets.identifier);
+void CCatV5Part::WriteSelectionSetStream() {
+  Write(*this, specStreams.selectionSets, spec_profiles::kSelectionSets,
+        part_containers::kSelectionSets.identifier);
 }
-void CCatV5Part::WriteSpecBlockOfKind(int kind_) { WriteSpecStreamOfKind(kind_); }
+
+void CCatV5Part::WriteMaterialStream() {
+  Write(*this, specStreams.materials, spec_profiles::kMaterials, part_containers::kMaterials.identifier);
+  Close(output, {.container = part_containers::kMaterials,
+                 .number = norvlumo::PartStreamNumbers(content).materials,
+                 .identifierInOnePiece = releaseIndex >= 10,
+                 .propertySets = property_sets::kMaterials.Bytes(releaseIndex)});
+}
+
+void CCatV5Part::WriteCameraStream() {
+  WriteViews(output, specStreams.partViews, part_containers::kNamedViews.identifier);
+}
+
+void CCatV5Part::WriteDefaultViewStream() {
+  WriteViews(output, specStreams.defaultView, part_containers::kDefaultView.identifier);
+}
+
+void CCatV5Part::WriteAnnotationStream() {
+  Write(*this, specStreams.annotations, spec_profiles::kAnnotations, part_containers::kDrafting.identifier);
+}
+
+void CCatV5Part::WriteAnnotationStdStream() {
+  Write(*this, specStreams.annotationStandard, spec_profiles::kAnnotations,
+        part_containers::kInDrafting[0].identifier);
+}
+
+void CCatV5Part::WriteAnnotationCatalogStream() {
+  Write(*this, specStreams.annotationCatalog, spec_profiles::kAnnotations,
+        part_containers::kInDrafting[2].identifier);
+}

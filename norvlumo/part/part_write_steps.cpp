@@ -21,31 +21,31 @@ int CCatV5Part::WriteMainContainers() {
     WriteProjectHeaderContainer();
     WriteTimeStampContainer();
 
-    const bool older = releaseIndex < 7;
     AddCatalogManagerRecord();
-    older ? WriteProductStructureStream() : WritePartProdBlock();
-    older ? WritePartSpecStream() : WritePartSpecBlock();
+    WriteProductStructureStream();
+    WritePartSpecStream();
     WriteContainer<CPartSPEC>(*this);
 
     WriteGeometryGroup();
     WriteGraphicAttributeGroup();
     WriteContainer<CSeeBody>(*this, BuildSeeBodyStream());
     WriteContainer<CBRepMode>(*this, BuildBRepModeStream());
+    // Nothing asks for the entities from here on: their handles find them detached.
+    DetachEntities();
     WriteContainer<CStdCont>(*this, layers, filters);
     WriteVisualisationGroup();
 
     if (content.selectionSets) {
       CompleteSelectionSetMembers();
-      constexpr int kSelectionSets = 2;
-      older ? WriteSpecStreamOfKind(kSelectionSets) : WriteSpecBlockOfKind(kSelectionSets);
+      WriteSelectionSetStream();
     }
-    if (content.materials) older ? WriteMaterialStream() : WriteMaterialBlock();
+    if (content.materials) WriteMaterialStream();
     if (content.partNamedViews) {
       WriteCameraStream();
       WriteContainer<CCameraCont>(*this);
     }
     if (content.defaultCamera) {
-      // WriteDefaultViewSpec();
+      WriteDefaultViewStream();
       WriteContainer<CCameraStUpCont>(*this);
     }
     if (content.annotations) WriteAnnotationGroup();

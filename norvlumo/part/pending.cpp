@@ -20,19 +20,4 @@ PENDING void CCatV5Part::PrepareAnnotations() { Refuse(); }
 PENDING void CCatV5Part::CompleteAnnotationSet() { Refuse(); }
 PENDING int CCatV5Part::WriteTPSView(const KvWPlane&, bool) { Refuse(); }
 PENDING int CCatV5Part::WriteTPSCapture(const KvWCapture&, int) { Refuse(); }
-PENDING void CCatV5Part::WritePartSpecStream() { Refuse(); }
-PENDING void CCatV5Part::WritePartSpecBlock() { Refuse(); }
-PENDING void CCatV5Part::WriteProductStructureStream() { Refuse(); }
-PENDING void CCatV5Part::WritePartProdBlock() { Refuse(); }
-PENDING void CCatV5Part::WriteMaterialStream() { Refuse(); }
-PENDING void CCatV5Part::WriteMaterialBlock() { Refuse(); }
-PENDING void CCatV5Part::WriteCameraStream() { Refuse(); }
-PENDING void CCatV5Part::WriteAnnotationStream() { Refuse(); }
-PENDING void CCatV5Part::WriteAnnotBlock() { Refuse(); }
-PENDING void CCatV5Part::WriteAnnotationStdStream() { Refuse(); }
-PENDING void CCatV5Part::WriteAnnotStdBlock() { Refuse(); }
-PENDING void CCatV5Part::WriteAnnotationCatalogStream() { Refuse(); }
-PENDING void CCatV5Part::WriteAnnotCatalogBlock() { Refuse(); }
-PENDING void CCatV5Part::WriteSpecStreamOfKind(int) { Refuse(); }
-PENDING void CCatV5Part::WriteSpecBlockOfKind(int) { Refuse(); }
 // clang-format on

@@ -40,7 +40,7 @@ namespace spec_profiles {
 inline constexpr SpecProfile kFeatures{
     .numbersNames = true, .lastRelease = 22, .abilityCode = 4, .separator = 2};
 inline constexpr SpecProfile kPartProduct{
-    .endsValueNames = true, .lastRelease = 22, .abilityCode = 4, .separator = 2};
+    .numbersNames = true, .endsValueNames = true, .lastRelease = 22, .abilityCode = 4, .separator = 2};
 inline constexpr SpecProfile kSelectionSets{.numbersNames = true, .abilityCode = 4, .separator = 2};
 inline constexpr SpecProfile kMaterials{};
 inline constexpr SpecProfile kAnnotations{};

@@ -232,8 +232,9 @@ TEST_F(InterfaceCreationTest, MakesPartsBesideTheSession) {
   ASSERT_EQ(Create("a.CATPart"), 0);
   EXPECT_EQ(g_mapDocuments.size(), 1U);
   EXPECT_EQ(g_bEntityInterfaceMode, 1);
-  session_.Module().CloseV5CATPart(part_);
+  EXPECT_EQ(session_.Module().CloseV5CATPart(part_), 1);
   EXPECT_EQ(part_, nullptr);
+  EXPECT_TRUE(std::filesystem::remove(folder_.File("a.CATPart")));
 
   options_.visualisation = true;
   for (const int release : {8, 9}) {
