@@ -1,6 +1,7 @@
 #include "norvlumo/platform/files.h"
 
 #include <atomic>
+#include <limits>
 #include <system_error>
 #include <utility>
 
@@ -82,11 +83,10 @@ std::optional<std::uint64_t> FileSize(std::string_view path) {
 
 std::optional<std::vector<std::uint8_t>> ReadFile(std::string_view path) {
   const FileHandle file = OpenFile(path, "rb");
-  if (!file || !SeekFile(file.get(), 0, SEEK_END)) return std::nullopt;
-  const std::int64_t size = FilePosition(file.get());
-  if (size < 0 || !SeekFile(file.get(), 0)) return std::nullopt;
-  std::vector<std::uint8_t> content(static_cast<std::size_t>(size));
-  if (std::fread(content.data(), 1, content.size(), file.get()) != content.size()) return std::nullopt;
+  const auto size = file ? FileSize(file.get()) : std::nullopt;
+  if (!size) return std::nullopt;
+  std::vector<std::uint8_t> content(static_cast<std::size_t>(*size));
+  if (!ReadFileAt(file.get(), 0, content)) return std::nullopt;
   return content;
 }
 
@@ -104,6 +104,19 @@ std::int64_t FilePosition(std::FILE* file) {
 #else
   return ftello(file);
 #endif
+}
+
+std::optional<std::uint64_t> FileSize(std::FILE* file) {
+  if (!SeekFile(file, 0, SEEK_END)) return std::nullopt;
+  const std::int64_t size = FilePosition(file);
+  if (size < 0) return std::nullopt;
+  return static_cast<std::uint64_t>(size);
+}
+
+bool ReadFileAt(std::FILE* file, std::uint64_t offset, std::span<std::uint8_t> target) {
+  return offset <= std::numeric_limits<std::int64_t>::max() &&
+         SeekFile(file, static_cast<std::int64_t>(offset)) &&
+         std::fread(target.data(), 1, target.size(), file) == target.size();
 }
 
 int OpenDescriptor(std::string_view path, int flags, int permission) {

@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <memory>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -39,6 +40,10 @@ std::optional<std::vector<std::uint8_t>> ReadFile(std::string_view path);
 // 64-bit positions in an open file.
 [[nodiscard]] bool SeekFile(std::FILE* file, std::int64_t offset, int origin = SEEK_SET);
 std::int64_t FilePosition(std::FILE* file);
+// Moves the position to the end.
+std::optional<std::uint64_t> FileSize(std::FILE* file);
+// Fills the target from an offset on; false when the file does not hold that much.
+[[nodiscard]] bool ReadFileAt(std::FILE* file, std::uint64_t offset, std::span<std::uint8_t> target);
 
 // A file descriptor, or -1. Flags and permission are those of the system's own open.
 int OpenDescriptor(std::string_view path, int flags, int permission);

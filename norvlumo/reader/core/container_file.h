@@ -5,7 +5,6 @@
 // containers: "GesToler" the header record, "Indexe" the index table, "Data" the segment directory.
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <cstdio>
 #include <optional>
@@ -29,27 +28,34 @@ struct FileHeaderFields {
 // Keeps the path and finds the base offset. False when the file cannot be opened.
 bool OpenContainerFile(std::string_view path, std::string_view documentName, V5ContainerStruct& record);
 
-// Each of these steps opens the file afresh, so that a record holds no open file between calls.
+// Each of these steps opens the file afresh, so that a record holds no open file between calls. What a step
+// that fails would have filled stays as it was.
 DirectoryResult ReadFileHeaderAndDirectory(V5ContainerStruct& record);
 std::optional<FileHeaderFields> ReadFileHeaderFields(const V5ContainerStruct& record);
 ContentsResult ReadTableOfContents(V5ContainerStruct& record);
-bool ReadPreviewStreams(const V5ContainerStruct& record);
 bool FindHeaderStreams(V5ContainerStruct& record);
 bool ReadHeaderStreams(V5ContainerStruct& record);
 bool BuildContainerTable(V5ContainerStruct& record);
 bool MapContainersToStreams(V5ContainerStruct& record);
 void BuildStreamList(V5ContainerStruct& record);
+// The last five steps.
+bool ReadContainerTables(V5ContainerStruct& record);
 
-// The preview image; nothing when the document has none.
+// The preview image, empty when the document has none; nothing when its stream cannot be assembled.
 std::optional<std::vector<std::uint8_t>> ReadHeaderPreview(const V5ContainerStruct& record);
+// Stored behind a control character by some releases, which makes "_CATPreview" of it where names are shown.
+bool IsPreviewName(std::string_view name);
 
-// Assembles a stream. Nothing when its segments lie outside the file or do not fit its length.
+// Assembles a stream, or its first bytes. Nothing when its segments lie outside the file or do not add up to
+// its length.
 std::optional<std::vector<std::uint8_t>> ReadStreamSegments(std::FILE* file, const BlockStream& stream,
                                                             std::uint64_t limit = UINT64_MAX);
 
-bool ParseDocumentHeader(std::span<const std::uint8_t> bytes, V5ContainerStruct& record);
-bool ParseIndexTable(std::span<const std::uint8_t> bytes, V5ContainerStruct& record);
-bool ParseSegmentDirectory(std::span<const std::uint8_t> bytes, V5ContainerStruct& record);
+// The tables need the header record. They throw a CKvException when a field does not fit.
+std::vector<IndexEntry> ParseIndexTable(std::span<const std::uint8_t> bytes, const V5ContainerStruct& record);
+std::vector<DirectoryEntry> ParseSegmentDirectory(std::span<const std::uint8_t> bytes,
+                                                  std::span<const IndexEntry> index,
+                                                  norvlumo::ByteOrder order);
 
 // The first item of a type in a directory entry, or null.
 const DirectoryItem* FindDescriptorItem(std::int32_t entry, DirectoryItem::Type type,

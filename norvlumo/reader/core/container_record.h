@@ -7,6 +7,7 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -64,7 +65,7 @@ struct DirectoryItem {
   };
 
   std::uint16_t type = 0;
-  std::vector<std::uint8_t> data;
+  std::span<const std::uint8_t> data;  // in V5ContainerStruct::directory
 };
 using DirectoryEntry = std::vector<DirectoryItem>;
 
@@ -75,7 +76,8 @@ struct ContainerEntry {
   std::string dataStreamName;  // as its own stream names it
   std::int32_t ownStream = norvlumo::kNotFound;
   std::int32_t dataStream = norvlumo::kNotFound;
-  std::vector<std::uint8_t> contents;  // of a container without a data stream
+  std::int32_t descriptor = -1;            // its position in the index table
+  std::span<const std::uint8_t> contents;  // kept in the directory, for a container without a data stream
 };
 
 // An attribute of the geometry stream that applies to cells of a cloud.
@@ -122,6 +124,7 @@ struct V5ContainerStruct {
   std::optional<norvlumo::ByteOrder> headerOrder;  // of the three header streams
   std::vector<std::uint8_t> header;                // the document header record, 1568 bytes as stored
   std::vector<IndexEntry> indexEntries;
+  std::vector<std::uint8_t> directory;  // the "Data" stream
   std::vector<DirectoryEntry> directoryEntries;
   std::vector<ContainerEntry> containers;
   std::vector<std::int32_t> streamContainers;  // per stream the container whose data it is, or -1

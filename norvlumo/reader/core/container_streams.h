@@ -1,8 +1,8 @@
 // The life of a container record, and its streams by number.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
-#include <memory>
 #include <optional>
 #include <span>
 #include <string>
@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "norvlumo/platform/files.h"
+#include "norvlumo/reader/core/container_file.h"
 #include "norvlumo/reader/core/container_record.h"
 
 enum class OpenResult { kOpened, kCgr, kFailed };
@@ -18,28 +19,37 @@ enum class OpenResult { kOpened, kCgr, kFailed };
 void InitContainerRecord(V5ContainerStruct& record, bool keepOptions);
 // Opens a file and reads all its tables. A failure leaves what was read; the caller closes the record.
 OpenResult OpenDocumentContainer(std::string_view path, V5ContainerStruct& record, bool reset = true);
-void CloseDocumentContainer(V5ContainerStruct& record);
-void FreeContainerData(V5ContainerStruct& record);
+std::optional<FileHeaderFields> OpenAndReadHeaderFields(std::string_view path, V5ContainerStruct& record);
+// The record can be opened again in the same way.
+inline void CloseDocumentContainer(V5ContainerStruct& record) { InitContainerRecord(record, true); }
+
 norvlumo::platform::FileHandle OpenRecordFile(const V5ContainerStruct& record);
+// Says on standard output when the file is gone.
+norvlumo::platform::FileHandle ReopenRecordFile(const V5ContainerStruct& record);
 
 std::int32_t GetContainerStreamCount(const V5ContainerStruct& record);
 // The container's name, or the stream's own with '_' in place of a leading control character.
 std::string GetContainerStreamName(std::int32_t stream, const V5ContainerStruct& record);
-// Empty for a number that names no stream; nothing when the stream cannot be assembled.
+// Empty for a number that names no stream and for a file that is gone; nothing when the stream cannot be
+// assembled.
 std::optional<std::vector<std::uint8_t>> ReadContainerStream(std::int32_t stream,
                                                              const V5ContainerStruct& record);
+// At most that many bytes from the beginning of the stream.
 std::vector<std::uint8_t> ReadContainerStreamPrefix(std::int32_t stream, std::uint32_t length,
                                                     const V5ContainerStruct& record);
 // The number of bytes, 0 when the target is too small for the stream.
 std::size_t ReadContainerStreamInto(std::int32_t stream, std::span<std::uint8_t> target,
                                     const V5ContainerStruct& record);
+// -1 when the stream cannot be assembled.
 std::int32_t GetContainerStreamSize(std::int32_t stream, const V5ContainerStruct& record);
-std::vector<StreamSegment> GetStreamSegments(std::int32_t stream, const V5ContainerStruct& record);
+// In stored order, which may not be that of the bytes.
+std::span<const StreamSegment> GetStreamSegments(std::int32_t stream, const V5ContainerStruct& record);
 std::optional<std::vector<std::uint8_t>> ReadFileBytes(std::uint64_t offset, std::uint64_t length,
                                                        const V5ContainerStruct& record);
 
-// Positions in the index table: of the stream's container, and of the entries that it links to.
+// The position in the index table of the stream's container, -1 for a stream that belongs to none.
 std::int32_t GetStreamDescriptorIndex(std::int32_t stream, const V5ContainerStruct& record);
+// The positions of the entries that it links to, -1 for a link that leads nowhere.
 std::vector<std::int32_t> GetStreamContainerDescriptors(std::int32_t stream, const V5ContainerStruct& record);
 struct ContainerDescriptorItems {
   const DirectoryItem* identifier = nullptr;

@@ -18,6 +18,13 @@ std::int32_t StrCmpNullSafe(const char* left, const char* right) {
   return (order > 0) - (order < 0);
 }
 
+bool EqualIgnoringCase(std::string_view left, std::string_view right) {
+  const auto lower = [](char character) {
+    return character >= 'A' && character <= 'Z' ? static_cast<char>(character + ('a' - 'A')) : character;
+  };
+  return std::ranges::equal(left, right, {}, lower, lower);
+}
+
 int BoundedCopy(void* destination, std::size_t capacity, const void* source, std::size_t sourceSize,
                 std::size_t count) {
   if (destination == nullptr || count > sourceSize) return -1;

@@ -13,6 +13,8 @@ const char* StrChrNullSafe(const char* text, char character);
 // By unsigned bytes: -1, 0 or 1; norvlumo::kNotFound when either text is null, so that null equals nothing.
 std::int32_t StrCmpNullSafe(const char* left, const char* right);
 inline bool EqualTexts(const char* left, const char* right) { return StrCmpNullSafe(left, right) == 0; }
+// Folds the letters of ASCII only, as file names and formats need it.
+bool EqualIgnoringCase(std::string_view left, std::string_view right);
 
 // -1 when the destination is null or the source too short, else 0. A destination that is too small is
 // cleared.
