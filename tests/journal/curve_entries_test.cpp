@@ -7,11 +7,6 @@
 namespace norvlumo::testing {
 namespace {
 
-const KvWVector kOrigin{0, 0, 0};
-const KvWVector kX{1, 0, 0};
-const KvWVector kY{0, 1, 0};
-const KvWVector kZ{0, 0, 1};
-
 constexpr double kKnots[] = {0, 1, 2, 3};
 constexpr int kMultiplicities[] = {2, 1, 1, 2};
 constexpr double kWeights[] = {1, 0.5};

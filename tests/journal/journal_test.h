@@ -12,6 +12,11 @@
 
 namespace norvlumo::testing {
 
+inline constexpr KvWVector kOrigin{0, 0, 0};
+inline constexpr KvWVector kX{1, 0, 0};
+inline constexpr KvWVector kY{0, 1, 0};
+inline constexpr KvWVector kZ{0, 0, 1};
+
 // Shortens expected texts: 2~ is 2.0000000000000000.
 inline std::string Reals(std::string_view text) {
   std::string whole;

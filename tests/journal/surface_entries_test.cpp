@@ -4,11 +4,6 @@
 namespace norvlumo::testing {
 namespace {
 
-const KvWVector kOrigin{0, 0, 0};
-const KvWVector kX{1, 0, 0};
-const KvWVector kY{0, 1, 0};
-const KvWVector kZ{0, 0, 1};
-
 using SurfaceEntries = JournalTest;
 
 // Each analytic surface has its own way with angles, axes and flags.

@@ -57,6 +57,7 @@ TEST_F(TessellationEntries, TellBodies) {
   faces[1].nStrips = 2;
   faces[1].nFans = 1;
   faces[1].nFanIndices = lengths;
+  faces[1].FanIndices = indices;
   KvWEdgeTess edges[2];
   edges[0].nPoints = 1;
   edges[0].Coord = normals;
@@ -97,7 +98,7 @@ TEST_F(TessellationEntries, TellBodies) {
           sphere +
           "</FaceBoundingSphereData><Transparency>200</Transparency><Color>210,210,255</Color>"
           "<FaceID>12</FaceID><nTriangles>0</nTriangles><nStrips>2</nStrips><nFans>1</nFans>"
-          "<nFanIndices>3</nFanIndices></FaceDetails><nEdges>2</nEdges>"
+          "<nFanIndices>3</nFanIndices><FanIndices>0,1,2</FanIndices></FaceDetails><nEdges>2</nEdges>"
           "<EdgeData><nPoints>1</nPoints><IsIndicesType>false</IsIndicesType>"
           "<Coord>0.000000,0.000000,1.000000</Coord></EdgeData>"
           "<EdgeData><nPoints>2</nPoints><IsIndicesType>true</IsIndicesType>"
@@ -182,6 +183,8 @@ TEST_F(TessellationEntries, TellRepresentations) {
   ExpectEntry("EnableVisualization", 0, "<IsVisualEnabled>Yes</IsVisualEnabled>");
   CLogFile::RepCollectionDetails(nullptr, -6014, document);
   ExpectEntry("KvWRepCollection", -6014, "");
+  CLogFile::RepCollectionDetails(reinterpret_cast<const KvWRepCollection*>(&sphere), 4, document);
+  ExpectEntry("KvWRepCollection", 4, "<BagRepDetails>Available</BagRepDetails>");
   CLogFile::AddedRepInstance(3, 5, document);
   ExpectEntry("AddRepInstance", 5, "<RepID>3</RepID>");
 }
