@@ -141,7 +141,7 @@ public:
 
   // ---- Materials, properties of bodies and parts ----
 
-  // The next one and BodyProp_LogFile append to a text and give a copy of it.
+  // This and BodyProp_LogFile append to a text and give a copy of it.
   static std::string MaterialPropAnalysRendering(const KvWMaterial& material, std::string& text);
   static void ComponentMatlProperties(int component, const KvWMaterialGeneric* material, int id,
                                       CCatiaV5File& document, bool toLinkedFile = false);

@@ -1,10 +1,10 @@
-// Journal entries of named views, scenes and section planes.
+// Journal entries of named views, captures, scenes and section planes.
 #include <string>
 
 #include "norvlumo/journal/entry_text.h"
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/journal/view_blocks.h"
-#include "norvlumo/session/document.h"
+#include "norvlumo/part/part_document.h"
 
 using norvlumo::EntryText;
 using norvlumo::List;
@@ -140,4 +140,30 @@ void CLogFile::SectionPlane(const KvWSectionPlane* plane, int id, CCatiaV5File& 
     text.Close("InterferenceDetails").Close("SectionPlaneDetails");
   }
   document.WriteJournalEntity("KvWSectionPlane", id, name, text);
+}
+
+int CCatV5Part::LogPartNamedView(const KvWPartNamedView& view, int id) {
+  EntryText text;
+  text.Element("Name", view.name);
+  AddCamera(text, view.camera, "\n");
+  WriteJournalEntity("KvWPartNamedView", id, {}, text);
+  return 0;
+}
+
+int CCatV5Part::LogCapture(const KvWCapture& capture) {
+  EntryText text;
+  text.Line("Name", capture.name).Line("HiddenText", capture.hiddenText);
+  OpenViewSet(text, capture.viewSet).Text("</ViewSet>\n");
+  OpenTextProperties(text, capture.textProperties).Text("</TextProperties>\n");
+  text.Line("Visibility", VisibilityWord(capture.visibility != KvW_HIDE))
+      .Line("ThreeDState", capture.threeDState)
+      .Line("ActiveViewState", capture.activeViewState)
+      .Line("ClippingPlane", capture.clippingPlane)
+      .Line("CurrentState", capture.currentState)
+      .Line("ManageHideShowBody", capture.manageHideShowBody)
+      .Line("LayerName", capture.layerName)
+      .Line("Layer", capture.layer)
+      .Line("NamedViewId", capture.namedViewId);
+  WriteJournalEntity("KvWCAPTURE", -1, {}, text);
+  return 0;
 }

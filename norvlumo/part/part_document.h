@@ -292,6 +292,9 @@ public:
   int LogGeomTolerance(const KvWDrwGeometricalTolerance& tolerance, int id);
   int LogRoughness(const KvWDrwRoughness& roughness, int id);
   int LogText(const KvWDrwText& text, int id);
+  // Both as the host gave them.
+  int LogCapture(const KvWCapture& capture);
+  int LogPartNamedView(const KvWPartNamedView& view, int id);
 
   // ---- Write steps ----
 

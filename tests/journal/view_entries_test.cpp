@@ -1,4 +1,5 @@
 #include "norvlumo/journal/log_file.h"
+#include "norvlumo/part/part_document.h"
 #include "tests/journal/journal_test.h"
 
 namespace norvlumo::testing {
@@ -105,6 +106,33 @@ TEST_F(ViewEntries, TellSectionPlanes) {
                   "<PointCoord></PointCoord><nSegments>0</nSegments>"
                   "<PointsOnEachSegment></PointsOnEachSegment>"
                   "</InterferenceDetails></SectionPlaneDetails>");
+}
+
+TEST_F(ViewEntries, TellTheViewsAndCapturesOfParts) {
+  CCatV5Part part(folder.File("part.CATPart"), "");
+  std::swap(part.journal, document.journal);
+  KvWPartNamedView view;
+  view.camera = camera;
+  part.LogPartNamedView(view, -1);
+  ExpectEntry("KvWPartNamedView", -1,
+              "<Name></Name><Type>KvW_PARALLEL</Type>\n<Origin>1~,0~,0~</Origin>\n<Zenith>0~,0~,1~</Zenith>\n"
+              "<Sight>0~,1~,0~</Sight>\n<Param>3~</Param><Focus>2~</Focus>");
+
+  KvWCapture capture;
+  capture.name = CopyText("C");
+  capture.threeDState = true;
+  part.LogCapture(capture);
+  ExpectEntry("KvWCAPTURE", -1,
+              "<Name>C</Name>\n<HiddenText></HiddenText>\n"
+              "<ViewSet><ViewPlane>0~,0~,0~,-1~,-1~,-1~,0~,0~,0~</ViewPlane>\n<ShiftDist>0~</ShiftDist>\n"
+              "<LeaderPos>0~,0~</LeaderPos>\n<AnnotPos>0~,0~</AnnotPos>\n<AnchorPos>0</AnchorPos>\n"
+              "<IsLeader>0</IsLeader>\n</ViewSet>\n<TextProperties><Font>3.5000000000000000,0,0,0</Font>\n"
+              "<Font_Type></Font_Type>\n<TextColor>255,255,255</TextColor>\n"
+              "<FrameColor>255,255,255</FrameColor>\n</TextProperties>\n<Visibility>KvW_SHOW</Visibility>\n"
+              "<ThreeDState>1</ThreeDState>\n<ActiveViewState>0</ActiveViewState>\n"
+              "<ClippingPlane>0</ClippingPlane>\n<CurrentState>0</CurrentState>\n"
+              "<ManageHideShowBody>0</ManageHideShowBody>\n<LayerName></LayerName>\n<Layer>-1</Layer>\n"
+              "<NamedViewId>0</NamedViewId>\n");
 }
 
 TEST_F(ViewEntries, TellRefusedCalls) {
