@@ -30,7 +30,6 @@ void CCatV5Part::WriteAnnotationGroup() {
   WriteAnnotationStream();
   norvlumo::WriteContainer<CDrwSPEC>(*this);
   WriteAnnotationStdStream();
-  output.AppendStream(DataStreamName(kInDrafting[1].identifier), {});
   WriteAnnotationCatalogStream();
   WriteAnnotationReleaseBlock();
   WriteAnnotationClosingBlock();

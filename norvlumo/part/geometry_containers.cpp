@@ -27,8 +27,7 @@ constexpr ByRelease<std::uint16_t> kAttributeTableSize{{0, 10}, {10, 39}, {11, 4
 // Notes the container's data, which ends here, and appends the streams that close the container.
 void CloseContainer(OutputFile& output, std::uint32_t dataStart, const ContainerFrame& frame) {
   output.NoteStream(DataStreamName(frame.identifier), dataStart);
-  for (const norvlumo::ContainerStream& stream : frame.Streams())
-    output.AppendStream(stream.name, stream.bytes);
+  norvlumo::AppendStreams(output, frame.Streams());
 }
 
 }  // namespace

@@ -29,11 +29,6 @@ void WriteViews(OutputFile& output, SpecStream& stream, std::string_view identif
   output.AppendStream(DataStreamName(identifier), bytes.Bytes());
 }
 
-void Close(OutputFile& output, const ContainerFrame& frame) {
-  for (const norvlumo::ContainerStream& stream : frame.Streams())
-    output.AppendStream(stream.name, stream.bytes);
-}
-
 }  // namespace
 
 void CCatV5Part::WritePartSpecStream() {
@@ -44,11 +39,12 @@ void CCatV5Part::WritePartSpecStream() {
 void CCatV5Part::WriteProductStructureStream() {
   BuildProductStructure();
   Write(*this, specStreams.partProduct, spec_profiles::kPartProduct, productContainer.hex);
-  Close(output, {.container = part_containers::kProduct,
-                 .number = 11,
-                 .identifierInOnePiece = releaseIndex >= 7,
-                 .propertySets = property_sets::kPartProduct.Bytes(releaseIndex),
-                 .identifier = productContainer.hex});
+  const ContainerFrame frame{.container = part_containers::kProduct,
+                             .number = 11,
+                             .identifierInOnePiece = releaseIndex >= 7,
+                             .propertySets = property_sets::kPartProduct.Bytes(releaseIndex),
+                             .identifier = productContainer.hex};
+  norvlumo::AppendStreams(output, frame.Streams());
 }
 
 void CCatV5Part::WriteSelectionSetStream() {
@@ -58,10 +54,11 @@ void CCatV5Part::WriteSelectionSetStream() {
 
 void CCatV5Part::WriteMaterialStream() {
   Write(*this, specStreams.materials, spec_profiles::kMaterials, part_containers::kMaterials.identifier);
-  Close(output, {.container = part_containers::kMaterials,
-                 .number = norvlumo::PartStreamNumbers(content).materials,
-                 .identifierInOnePiece = releaseIndex >= 10,
-                 .propertySets = property_sets::kMaterials.Bytes(releaseIndex)});
+  const ContainerFrame frame{.container = part_containers::kMaterials,
+                             .number = norvlumo::PartStreamNumbers(content).materials,
+                             .identifierInOnePiece = releaseIndex >= 10,
+                             .propertySets = property_sets::kMaterials.Bytes(releaseIndex)};
+  norvlumo::AppendStreams(output, frame.Streams());
 }
 
 void CCatV5Part::WriteCameraStream() {

@@ -21,19 +21,6 @@ ContentFlags Content(unsigned bits) {
   return content;
 }
 
-// Every number in a list of streams leads to the stream of that name.
-void ExpectNumbersToAgree(const WrittenFile& file) {
-  for (const WrittenStream& list : file.streams) {
-    if (!list.isList) continue;
-    for (const NameListEntry& entry : ReadNameList(list.bytes)) {
-      ASSERT_LE(entry.number - 2, file.streams.size()) << entry.name;
-      // The preview has a control character in front of its name here, and none in the directory.
-      const std::string name = entry.name == "\005CATPreview" ? "CATPreview" : entry.name;
-      EXPECT_EQ(name, file.streams[entry.number - 2].name) << list.name;
-    }
-  }
-}
-
 TEST(PartFile, NumbersAgreeWithTheDirectory) {
   for (unsigned bits = 0; bits < 64; ++bits) {
     SCOPED_TRACE(bits);

@@ -116,4 +116,17 @@ private:
   std::string bytes_;
 };
 
+// Every number in a list of streams leads to the stream of that name.
+inline void ExpectNumbersToAgree(const WrittenFile& file) {
+  for (const WrittenStream& list : file.streams) {
+    if (!list.isList) continue;
+    for (const NameListEntry& entry : ReadNameList(list.bytes)) {
+      ASSERT_LE(entry.number - 2, file.streams.size()) << entry.name;
+      // The preview has a control character in front of its name here, and none in the directory.
+      const std::string name = entry.name == "\005CATPreview" ? "CATPreview" : entry.name;
+      EXPECT_EQ(name, file.streams[entry.number - 2].name) << list.name;
+    }
+  }
+}
+
 }  // namespace norvlumo::testing
