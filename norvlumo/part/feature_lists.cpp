@@ -21,11 +21,13 @@ void InsertBeforeLast(std::vector<SpecAttributeRecord>& attributes, std::string_
 }
 
 // Without attributes the end is written by itself: below release index 7 it stands in the data part's text.
+void RemoveEnd(SpecDataRecord& data, int releaseIndex) {
+  if (releaseIndex < 7 && data.firstHex.ends_with("FE")) data.firstHex.resize(data.firstHex.size() - 2);
+}
+
 void AddToData(SpecDataRecord& data, std::string_view typeCode, const std::string& value, int releaseIndex) {
   const bool isFirst = data.attributes.empty();
-  if (isFirst && releaseIndex < 7 && data.firstHex.ends_with("FE")) {
-    data.firstHex.resize(data.firstHex.size() - 2);
-  }
+  if (isFirst) RemoveEnd(data, releaseIndex);
   InsertBeforeLast(data.attributes, typeCode, isFirst ? value + "FE" : value);
 }
 
@@ -79,6 +81,8 @@ void CCatV5Part::CompleteCurveMaterialLists() {
       list += EncodeInteger(material->second);
       if (releaseIndex >= 7) list += "81";
     }
+    // These curves begin without attributes in their data part, and got that of the material behind the end.
+    if (curve->object.name == "GSMMonoDim") RemoveEnd(curve->data, releaseIndex);
     AddToData(curve->data, list, "", releaseIndex);
   }
   curveMaterials.clear();

@@ -8,6 +8,7 @@
 #include "norvlumo/part/object_link.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/part/product_record.h"
+#include "norvlumo/session/parameter_literal.h"
 
 using norvlumo::ByRelease;
 using norvlumo::FeatureType;
@@ -289,11 +290,7 @@ int CCatV5Part::AddBomPropertyRecords(const KvWFileProperties& properties) {
     const norvlumo::ParamTypeInfo info = norvlumo::GetParamTypeInfo(property.valueType, releaseIndex);
     const bool isGeneral = property.valueType >= norvlumo::kFirstGeneralMagnitude;
     const std::string_view magnitude = info.magnitudeName;
-    const std::string definition = releaseIndex < 13
-                                       ? "2E00000011038086F01C00006EF135DAEBC0000B71B707000000050009" +
-                                             info.typeCode + "0000000C000000000000000000000400000000"
-                                       : "3B00000011038086F01C00006EF135DAEBC0000B71B71400000012000210" +
-                                             info.typeCode + "000C000000000000000000000400000000";
+    const std::string definition = norvlumo::DefineParameterType(info, releaseIndex);
 
     ProductRecord literal(*this,
                           {.className = isGeneral ? "Magnitude" : magnitude,

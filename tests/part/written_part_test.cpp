@@ -1,11 +1,18 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "norvlumo/api/values/owning_value.h"
+#include "norvlumo/format/hex_text.h"
+#include "norvlumo/session/entity.h"
 #include "tests/containers/written_file.h"
 #include "tests/part/part_fixture.h"
 
 namespace norvlumo::testing {
 namespace {
+
+using ::testing::ElementsAre;
 
 KvWFileProperties PropertiesOfEveryKind() {
   KvWFileProperties properties;
@@ -41,6 +48,69 @@ TEST(WrittenPart, HoldsEveryKindOfContent) {
     ASSERT_EQ(part->WriteAndCloseDocument(), 1);
     ExpectNumbersToAgree(WrittenFile(part->path));
   }
+}
+
+// An entity whose one geometry record waits to be written.
+class Waiting : public CCatV5Entity {
+public:
+  Waiting(CCatV5Part& part, std::uint32_t id, bool shown) : CCatV5Entity(part, EntityType::kPoint) {
+    geometryId_ = id;
+    specId_ = id + 1000;
+    shown_ = shown;
+  }
+  int WriteGeometry() override {
+    document_->WriteInt32ToGeometryStream(static_cast<std::int32_t>(geometryId_));
+    return 0;
+  }
+  std::string GetGeometryIdText() const override { return IdText(geometryId_); }
+  std::string GetSpecIdText() const override { return IdText(specId_); }
+
+private:
+  static std::string IdText(std::uint32_t id) {
+    std::string text;
+    AppendHexNumber(text, id);
+    return text;
+  }
+};
+
+std::vector<std::uint32_t> Numbers(const std::string& stream) {
+  ByteCursor cursor({reinterpret_cast<const std::uint8_t*>(stream.data()), stream.size()},
+                    ByteOrder::kLittle);
+  std::vector<std::uint32_t> numbers;
+  while (!cursor.AtEnd()) numbers.push_back(cursor.Read<std::uint32_t>().value());
+  return numbers;
+}
+
+TEST(WrittenPart, HoldsEntitiesThatWaitedForTheClose) {
+  PartMaker maker;
+  const auto part = maker.Part(12);
+  part->defaultPlanesOff = true;
+  std::vector<std::shared_ptr<CCatV5Entity>> handles;
+  for (const std::uint32_t id : {115U, 116U}) {
+    handles.push_back(std::make_shared<Waiting>(*part, id, id == 115));
+    part->RegisterEntity(static_cast<int>(id), handles.back());
+    part->geometryQueue.push_back(static_cast<int>(id));
+  }
+  ASSERT_EQ(part->WriteAndCloseDocument(), 1);
+  for (const auto& handle : handles) EXPECT_EQ(handle->Document(), nullptr);
+
+  const WrittenFile file(part->path);
+  const std::string geometry("s\0\0\0t\0\0\0\x80", 9);  // 115 and 116 in front of the model block
+  EXPECT_NE(file.Stream("Cont_f04075b5_52c_4163d933_286").find(geometry), std::string::npos);
+  EXPECT_THAT(Numbers(file.Stream("Cont_f04075b5_52c_4163d934_28a")), ElementsAre(0, 0, 1, 115, 0, 0));
+  EXPECT_THAT(
+      Numbers(file.Stream("Cont_f04075b5_52c_4163d934_28c")),
+      ElementsAre(2, 0, 2, 1, 15, 1, 0xFFFFFFFF, 1, 0xFFFFFFFF, 1, 2, 1, 10809, 2, 1115, 1116, 2, 15, 15));
+}
+
+TEST(WrittenPart, AFullDiskIsAFailure) {
+  if (!std::filesystem::exists("/dev/full")) GTEST_SKIP();
+  ScratchDirectory folder;
+  std::filesystem::create_symlink("/dev/full", folder.File("a.CATPart"));
+  CCatV5Part part(folder.File("a.CATPart"), "");
+  part.InitializePart(KvWPartOpt(), false);
+  EXPECT_EQ(part.WriteAndCloseDocument(), -5604);
+  EXPECT_FALSE(part.output.IsOpen());
 }
 
 }  // namespace
