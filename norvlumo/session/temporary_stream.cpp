@@ -24,7 +24,7 @@ void TemporaryStream::Append(std::span<const std::uint8_t> bytes) {
 }
 
 void TemporaryStream::MoveTo(OutputFile& output) {
-  if (std::fflush(file_.File()) != 0 || !platform::SeekFile(file_.File(), 0)) {
+  if (!IsOpen() || std::fflush(file_.File()) != 0 || !platform::SeekFile(file_.File(), 0)) {
     throw WriteError("a temporary file cannot be read back");
   }
   std::vector<std::uint8_t> block(1 << 16);

@@ -17,6 +17,8 @@ using ::testing::IsEmpty;
 
 class PartDocument : public ::testing::Test {
 protected:
+  ~PartDocument() override { CKvWSetTemporaryDir(nullptr); }
+
   CCatV5Part MakePart(const std::string& path) {
     CKvWSetTemporaryDir(temporary.Path().c_str());
     return CCatV5Part(path, "");
