@@ -17,14 +17,14 @@ using norvlumo::ChangeGraphicStyle;
 using norvlumo::EncodeInteger;
 using norvlumo::FeatureKind;
 using norvlumo::FeatureRecord;
+using norvlumo::FeatureType;
 using norvlumo::GraphicStyle;
 using norvlumo::IsColor;
 using norvlumo::kPartCatalog;
+using norvlumo::kPartRoot;
 using norvlumo::TakeDisplayName;
 
 namespace {
-
-constexpr int kRoot = 2;  // object number of the part's root
 
 // Numbers of the kinds of body among the types of the stream; see TypeIds.
 constexpr int kGeometricalSetId = 0;
@@ -32,62 +32,62 @@ constexpr int kMaterialLiteralId = 39;
 constexpr int kPartBodyId = 40;
 constexpr int kHybridBodyId = 41;
 
-constexpr FeatureKind kPartBody{
-    .name = "MechanicalTool",
-    .typeCode = "808C2A0000",
-    .className = "MechanicalTool",
-    .classFlags = 8,
-    .objectClass = 17,
-    .type = {"MechanicalTool",
-             kPartCatalog,
-             {{0,
-               "2E000000110309DC64110000011E35DC47A100000001070000000500093E000000000C00000000000000000000040"
-               "0000000"},
-              {13,
-               "3B000000110309DC64110000011E35DC47A100000001140000001200021009DC64110000011E35DC47A9000000410"
-               "00C000000000000000000000440AA704E"}}}};
+constexpr FeatureType kPartBodyType{
+    "MechanicalTool",
+    kPartCatalog,
+    {{0,
+      "2E000000110309DC64110000011E35DC47A100000001070000000500093E000000000C000000000000000000000400000000"},
+     {13,
+      "3B000000110309DC64110000011E35DC47A100000001140000001200021009DC64110000011E35DC47A900000041000C"
+      "000000000000000000000440AA704E"}}};
+constexpr FeatureKind kPartBody{.name = "MechanicalTool",
+                                .typeCode = "808C2A0000",
+                                .className = "MechanicalTool",
+                                .classFlags = 8,
+                                .objectClass = 17,
+                                .type = kPartBodyType};
 
-constexpr FeatureKind kHybridBody{
-    .name = "HybridBody",
-    .typeCode = "80592C0000",
-    .className = "HybridBody",
-    .objectClass = 17,
-    .type = {"HybridBody",
-             kPartCatalog,
-             {{0,
-               "2E000000110309DC64110000011E35DC47A100000001070000000500096A000000000C00000000000000000000044"
-               "895993D"},
-              {13,
-               "3B000000110309DC64110000011E35DC47A100000001140000001200021000000000000001BB3D999548000002C30"
-               "00C000000000000000000000440AA704E"}}}};
+constexpr FeatureType kHybridBodyType{
+    "HybridBody",
+    kPartCatalog,
+    {{0,
+      "2E000000110309DC64110000011E35DC47A100000001070000000500096A000000000C00000000000000000000044895993D"},
+     {13,
+      "3B000000110309DC64110000011E35DC47A100000001140000001200021000000000000001BB3D999548000002C3000C"
+      "000000000000000000000440AA704E"}}};
+constexpr FeatureKind kHybridBody{.name = "HybridBody",
+                                  .typeCode = "80592C0000",
+                                  .className = "HybridBody",
+                                  .objectClass = 17,
+                                  .type = kHybridBodyType};
 
-constexpr FeatureKind kGeometricalSet{
-    .name = "Open_body",
-    .typeCode = "80592C0000",
-    .className = "GSMTool",
-    .objectClass = 1,
-    .type = {"Open_body",
-             kPartCatalog,
-             {{0,
-               "2E000000110309DC64110000011E35DC47A100000001070000000500094D000000000C00000000000000000000040"
-               "0000000"},
-              {13,
-               "3B000000110309DC64110000011E35DC47A10000000114000000120002108089999B00006FEF371F4B2200094C660"
-               "00C000000000000000000000440AA704E"}}}};
+constexpr FeatureType kGeometricalSetType{
+    "Open_body",
+    kPartCatalog,
+    {{0,
+      "2E000000110309DC64110000011E35DC47A100000001070000000500094D000000000C000000000000000000000400000000"},
+     {13,
+      "3B000000110309DC64110000011E35DC47A10000000114000000120002108089999B00006FEF371F4B2200094C66000C"
+      "000000000000000000000440AA704E"}}};
+constexpr FeatureKind kGeometricalSet{.name = "Open_body",
+                                      .typeCode = "80592C0000",
+                                      .className = "GSMTool",
+                                      .objectClass = 1,
+                                      .type = kGeometricalSetType};
 
-constexpr FeatureKind kMaterialLiteral{
-    .kind = norvlumo::ObjectKind::kLiteral,
-    .name = "Material",
-    .typeCode = "8036D0D739",
-    .className = "String",
-    .type = {"Material",
-             norvlumo::kLiteralCatalog,
-             {{0,
-               "2E00000011038086F01C00006EF135DAEBC0000B71B70700000005000905000000000C00000000000000000000046"
-               "EA95E36"},
-              {13,
-               "3B00000011038086F01C00006EF135DAEBC0000B71B7140000001200021011EAD4E400000F70452BC6F7000000230"
-               "00C000000000000000000000400000000"}}}};
+constexpr FeatureType kMaterialLiteralType{
+    "Material",
+    norvlumo::kLiteralCatalog,
+    {{0,
+      "2E00000011038086F01C00006EF135DAEBC0000B71B70700000005000905000000000C00000000000000000000046EA95E36"},
+     {13,
+      "3B00000011038086F01C00006EF135DAEBC0000B71B7140000001200021011EAD4E400000F70452BC6F700000023000C"
+      "000000000000000000000400000000"}}};
+constexpr FeatureKind kMaterialLiteral{.kind = norvlumo::ObjectKind::kLiteral,
+                                       .name = "Material",
+                                       .typeCode = "8036D0D739",
+                                       .className = "String",
+                                       .type = kMaterialLiteralType};
 
 // The colour of solids that have none of their own.
 constexpr KvWColor kSolidColor{0xD2, 0xD2, 0xFF};
@@ -181,7 +181,8 @@ void ListMembers(CCatV5Part& part, const Body& body) {
 }  // namespace
 
 int CCatV5Part::CreateMainBody() {
-  AddGraphicRecord(*this, mainBodyProperties, kRoot, kRoot);  // the part as a whole looks like its first body
+  AddGraphicRecord(*this, mainBodyProperties, kPartRoot,
+                   kPartRoot);  // the part as a whole looks like its first body
   // Bodies of the kind that the part begins with have a fixed number among the types.
   partSpecTypeIds.Set(HasHybridDesign() ? kHybridBodyId : kPartBodyId, 68);
   switch (mainBodyKind) {
@@ -209,7 +210,7 @@ int CCatV5Part::CreateMechanicalBody(int solidFeature, const KvWBodyProp& proper
   body.Alias("E4A1E8C012", TakeDisplayName(*this, properties.name, DefaultName(properties, count, isFirst)));
   if (material != nullptr) AddMaterialLink(body.entry.object);
   body.EndAttributes();
-  body.SetOwner(kRoot, kPartBodyId);
+  body.SetOwner(kPartRoot, kPartBodyId);
   AddVisibility(*this, body.entry, properties, true);
   ChangeGraphicStyle(body.entry, "VPMesh",
                      {.color = IsColor(properties.color) ? properties.color : kSolidColor});
@@ -224,7 +225,7 @@ int CCatV5Part::CreateMechanicalBody(int solidFeature, const KvWBodyProp& proper
   }
   bodies.Add(std::move(added));
   if (material != nullptr) pendingMaterials[feature] = std::move(material);
-  AddGraphicRecord(*this, properties, feature, kRoot);
+  AddGraphicRecord(*this, properties, feature, kPartRoot);
   return feature;
 }
 
@@ -235,7 +236,7 @@ int CCatV5Part::CreateHybridBody(const KvWBodyProp& properties, int parentFeatur
   const std::string_view typeCode = releaseIndex < 9 ? "80592C0000" : "8026690000";
 
   // The root's own codes tell that the part has hybrid bodies.
-  SpecObjectRecord& root = specStreams.main.Find(kRoot)->object;
+  SpecObjectRecord& root = specStreams.main.Find(kPartRoot)->object;
   root.typeCode = "805A2C0000";
   root.attributes.front().typeCode = "80592C0000E8F41A";
 
@@ -247,7 +248,7 @@ int CCatV5Part::CreateHybridBody(const KvWBodyProp& properties, int parentFeatur
   body.Alias("E17EE8C012", TakeDisplayName(*this, properties.name, DefaultName(properties, count, isFirst)));
   if (material != nullptr) AddMaterialLink(body.entry.object);
   body.EndAttributes();
-  body.SetOwner(parentNumber == 0 ? kRoot : parentFeature, kHybridBodyId);
+  body.SetOwner(parentNumber == 0 ? kPartRoot : parentFeature, kHybridBodyId);
   for (const std::string_view name : {"Identifier", "OwnerName"}) {
     if (SpecAttrValueRecord* value = body.entry.FindValue(name)) value->value = "8F";
   }
@@ -260,7 +261,7 @@ int CCatV5Part::CreateHybridBody(const KvWBodyProp& properties, int parentFeatur
   PutIntoTree(*this, feature, typeCode, parentNumber);
   bodies.Add({.kind = BodyKind::kHybridBody, .featureId = feature, .shown = IsShown(properties)});
   if (material != nullptr) pendingMaterials[feature] = std::move(material);
-  AddGraphicRecord(*this, properties, feature, parentFeature == 0 ? kRoot : parentFeature);
+  AddGraphicRecord(*this, properties, feature, parentFeature == 0 ? kPartRoot : parentFeature);
   return feature;
 }
 
@@ -282,7 +283,7 @@ int CCatV5Part::CreateGeometricalSet(const KvWBodyProp& properties, int parentFe
   }
   if (material != nullptr) AddMaterialLink(set.entry.object);
   set.EndAttributes();
-  set.SetOwner(parentFeature == 0 ? kRoot : parentFeature, kGeometricalSetId);
+  set.SetOwner(parentFeature == 0 ? kPartRoot : parentFeature, kGeometricalSetId);
   AddVisibility(*this, set.entry, properties, parentNumber == 0);
   if (IsColor(properties.color) && !colorFromParent) {
     ChangeGraphicStyle(set.entry, "VPMesh", {.color = properties.color});
@@ -298,7 +299,7 @@ int CCatV5Part::CreateGeometricalSet(const KvWBodyProp& properties, int parentFe
               .featureId = feature,
               .shown = IsShown(properties) && GetBodyVisibility(parentNumber)});
   if (material != nullptr) WriteBodyMaterial(feature, *material, GetBodyCount());
-  AddGraphicRecord(*this, properties, feature, parentFeature == 0 ? kRoot : parentFeature);
+  AddGraphicRecord(*this, properties, feature, parentFeature == 0 ? kPartRoot : parentFeature);
   return feature;
 }
 
@@ -331,10 +332,10 @@ void CCatV5Part::WriteBodyMaterial(int owner, const KvWMaterialGeneric& material
 
 void CCatV5Part::FinishBodyRecords() {
   const auto writeMaterialOf = [this](int owner, int body) {
-    if (const auto pending = pendingMaterials.extract(owner))
-      WriteBodyMaterial(owner, *pending.mapped(), body);
+    const auto pending = pendingMaterials.extract(owner);
+    if (!pending.empty()) WriteBodyMaterial(owner, *pending.mapped(), body);
   };
-  writeMaterialOf(kRoot, 0);
+  writeMaterialOf(kPartRoot, 0);
   for (int number = 1; number <= GetBodyCount(); ++number) writeMaterialOf(GetBodyFeatureId(number), number);
   pendingMaterials.clear();
   for (const auto& [number, body] : bodies.All()) ListMembers(*this, body);

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "norvlumo/format/hex_text.h"
+#include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/object_link.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/session/graphic_properties.h"
@@ -11,21 +12,14 @@
 using norvlumo::CaptureMembers;
 using norvlumo::Datum;
 using norvlumo::FeatureCatalog;
+using norvlumo::kPartRoot;
 
 namespace {
 
 constexpr int kCatalogManager = 1;
-constexpr int kRoot = 2;
 constexpr int kPlanes[] = {3, 5, 7};
 
 std::string EncodeCount(std::size_t count) { return norvlumo::EncodeInteger(static_cast<int>(count)); }
-
-template <typename Numbers>
-std::string EncodeIntegers(const Numbers& numbers) {
-  std::string hex;
-  for (const int number : numbers) hex += norvlumo::EncodeInteger(number);
-  return hex;
-}
 
 }  // namespace
 
@@ -43,17 +37,18 @@ void CCatV5Part::CompleteSpecRecords() {
   if (content.annotations) CompleteAnnotationSet();
   CompleteDatumTargetLinks();
   CompleteCaptureLinks();
-  CompleteCurveMaterialLists();
-  CompleteBodyParameterLists();
+  if (!curveMaterials.empty()) CompleteCurveMaterialLists();
+  if (!bodyParameterSets.empty()) CompleteBodyParameterLists();
   if (!parameters.empty()) WriteParameterSet();
 }
 
 void CCatV5Part::UpdateCatalogLinks() {
-  // Catalogs that every part links to, then those of features that it happens to hold.
+  // Catalogs that every part links to, then those of features that it happens to hold. Drafting and materials
+  // have catalog managers of their own.
   std::vector<int> numbers{1, 3, 6, 10};
   for (const auto& [catalog, link] : links.Catalogs()) {
-    if (catalog != FeatureCatalog::kDrafting && catalog != FeatureCatalog::kMaterial)
-      numbers.push_back(link - 1);
+    if (catalog == FeatureCatalog::kDrafting || catalog == FeatureCatalog::kMaterial) continue;
+    numbers.push_back(link - 1);
   }
   std::string value = EncodeCount(numbers.size()) + "81";
   for (const int number : numbers) {
@@ -63,21 +58,21 @@ void CCatV5Part::UpdateCatalogLinks() {
 }
 
 void CCatV5Part::AppendRootFeature(int feature, std::string_view typeCode) {
-  SpecAttributeRecord& features = specStreams.main.Find(kRoot)->data.attributes.front();
+  SpecAttributeRecord& features = specStreams.main.Find(kPartRoot)->data.attributes.front();
   features.typeCode = EncodeInteger(++rootFeatures_) + "81";
   features.value += EncodeInteger(feature);
   if (releaseIndex >= 7) features.value += typeCode;
 }
 
 void CCatV5Part::AddPartRootProperties() {
-  SpecEntry& root = *specStreams.main.Find(kRoot);
+  SpecEntry& root = *specStreams.main.Find(kPartRoot);
   if (displayProperties->visibility == KvW_HIDE) root.AddValue("VPGlobal", "8EEA84EFFF00");
   if (displayProperties->transparency != -1) {
     std::string value = "8EEA8422";
     WriteHexU8(static_cast<std::uint8_t>(255 - displayProperties->transparency), value, 0);
     root.AddValue("VPAsm", value + "02");
   }
-  if (const auto literal = materialLiterals.find(kRoot); literal != materialLiterals.end()) {
+  if (const auto literal = materialLiterals.find(kPartRoot); literal != materialLiterals.end()) {
     SpecAttributeRecord link;
     link.name = "MaterialLiteral";
     link.value = EncodeInteger(literal->second);
@@ -92,7 +87,8 @@ void CCatV5Part::CompleteDatumTargetLinks() {
   for (const Datum& datum : datums) {
     if (!datum.hasGeometry) continue;
     SpecDataRecord& data = specStreams.main.Find(datum.featureId)->data;
-    const std::string targets = EncodeCount(datum.targets.size()) + EncodeIntegers(datum.targets);
+    std::string targets = EncodeCount(datum.targets.size());
+    for (const int target : datum.targets) targets += EncodeInteger(target);
     if (releaseIndex >= 7) {
       data.values.emplace_back().type = targets + "8102";
     } else {

@@ -19,6 +19,7 @@ using norvlumo::BodyKind;
 using norvlumo::ByRelease;
 using norvlumo::FeatureKind;
 using norvlumo::FeatureRecord;
+using norvlumo::FeatureType;
 using norvlumo::InternalSetCodes;
 using norvlumo::kPartCatalog;
 using norvlumo::kShapeCatalog;
@@ -32,48 +33,47 @@ constexpr FeatureKind kCatalogManager{.name = "catalogManager",
                                       .classFlags = 4,
                                       .objectClass = 20};
 
-constexpr FeatureKind kRoot{.name = "Part1",
-                            .typeCode = "808D2A0000",
-                            .className = "MechanicalPart",
-                            .type = {"CATPart1",
-                                     kPartCatalog,
-                                     {{0,
-                                       "2E000000110309DC64110000011E35DC47A1000000010700000005000904000000000"
-                                       "C000000000000000000000400000000"},
-                                      {13,
-                                       "3B000000110309DC64110000011E35DC47A100000001140000001200021009DC64110"
-                                       "000011E35DC47A100000007000C0000000000000000000004F9D23248"}}}};
+constexpr FeatureType kRootType{
+    "CATPart1",
+    kPartCatalog,
+    {{0,
+      "2E000000110309DC64110000011E35DC47A1000000010700000005000904000000000C000000000000000000000400000000"},
+     {13,
+      "3B000000110309DC64110000011E35DC47A100000001140000001200021009DC64110000011E35DC47A100000007000C"
+      "0000000000000000000004F9D23248"}}};
+constexpr FeatureKind kRoot{
+    .name = "Part1", .typeCode = "808D2A0000", .className = "MechanicalPart", .type = kRootType};
 
-constexpr FeatureKind kInternalSet{
-    .name = "GSMInternal",
-    .className = "GSMInternal",
-    .classFlags = 8,
-    .objectClass = 1,
-    .type = {"GSMInternal",
-             kShapeCatalog,
-             {{0,
-               "2E0000001103809BE8250000584B36FA40D80008119E0700000005000909000000000C00000000000000000000040"
-               "0000000"},
-              {13,
-               "3B0000001103809BE8250000584B36FA40D80008119E1400000012000210809BE8250000584B36FA40D90001203D0"
-               "00C00000000000000000000044F640742"}}}};
+constexpr FeatureType kInternalSetType{
+    "GSMInternal",
+    kShapeCatalog,
+    {{0,
+      "2E0000001103809BE8250000584B36FA40D80008119E0700000005000909000000000C000000000000000000000400000000"},
+     {13,
+      "3B0000001103809BE8250000584B36FA40D80008119E1400000012000210809BE8250000584B36FA40D90001203D000C"
+      "00000000000000000000044F640742"}}};
+constexpr FeatureKind kInternalSet{.name = "GSMInternal",
+                                   .className = "GSMInternal",
+                                   .classFlags = 8,
+                                   .objectClass = 1,
+                                   .type = kInternalSetType};
 
-constexpr FeatureKind kDefaultValuesBag{
-    .name = "DefaultValuesBag",
-    .typeCode = "802D2A0000",
-    .className = "DefaultValuesBag",
-    .classFlags = 12,
-    .objectClass = 21,
-    .type = {"DefaultValuesBag",
-             kPartCatalog,
-             {{0,
-               "2E000000110309DC64110000011E35DC47A1000000010700000005000944000000000C00000000000000000000040"
-               "0000000"},
-              {13,
-               "3B000000110309DC64110000011E35DC47A100000001140000001200021009DC64110000011E35DC47A9000000470"
-               "00C0000000000000000000004A947DC35"}}}};
+constexpr FeatureType kDefaultValuesBagType{
+    "DefaultValuesBag",
+    kPartCatalog,
+    {{0,
+      "2E000000110309DC64110000011E35DC47A1000000010700000005000944000000000C000000000000000000000400000000"},
+     {13,
+      "3B000000110309DC64110000011E35DC47A100000001140000001200021009DC64110000011E35DC47A900000047000C"
+      "0000000000000000000004A947DC35"}}};
+constexpr FeatureKind kDefaultValuesBag{.name = "DefaultValuesBag",
+                                        .typeCode = "802D2A0000",
+                                        .className = "DefaultValuesBag",
+                                        .classFlags = 12,
+                                        .objectClass = 21,
+                                        .type = kDefaultValuesBagType};
 
-constexpr norvlumo::FeatureType kPlaneType{
+constexpr FeatureType kPlaneType{
     "xyzplane",
     kShapeCatalog,
     {{0,
@@ -167,6 +167,7 @@ void CCatV5Part::BuildDefaultSpecTree() {
   CreateAreaLiteral();
   CreateMassLiteral();
   currentBody = 1;
+  currentSolidFeature = mainBody;
   if (mainBodyKind == BodyKind::kGeometricalSet) {
     CreateGeometricalSet(mainBodyProperties, 0, 0, false);
     currentBody = 2;

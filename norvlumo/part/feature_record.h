@@ -32,6 +32,9 @@ inline constexpr int kPartCatalog = 5;     // part, bodies, sets
 inline constexpr int kShapeCatalog = 7;    // wireframe and surfaces
 inline constexpr int kLiteralCatalog = 9;  // values
 
+// The object number of the part's root.
+inline constexpr int kPartRoot = 2;
+
 enum class ObjectKind : std::uint8_t { kFeature = 0, kLiteral = 2 };
 
 struct FeatureKind {

@@ -8,31 +8,32 @@
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/session/parameter_literal.h"
 
+using norvlumo::kLiteralCatalog;
 using norvlumo::EncodeInteger;
 using norvlumo::FeatureKind;
 using norvlumo::FeatureRecord;
-using norvlumo::kLiteralCatalog;
+using norvlumo::FeatureType;
+using norvlumo::kPartRoot;
 
 namespace {
 
-constexpr int kPartRoot = 2;
 constexpr int kParameterSetId = 49;    // among the types of the stream; see TypeIds
 constexpr int kFirstParameterId = 50;  // and as many more as the magnitude has
 
-constexpr FeatureKind kParameterSet{
-    .name = "ParameterSet",
-    .typeCode = "808D2A0000",
-    .className = "ParameterSet",
-    .classFlags = 8,
-    .objectClass = 17,
-    .type = {"Parameter Set",
-             kLiteralCatalog,
-             {{0,
-               "2E00000011038086F01C00006EF135DAEBC0000B71B707000000050009B1000000000C0000000000000000000004E"
-               "53F5D37"},
-              {13,
-               "3B00000011038086F01C00006EF135DAEBC0000B71B7140000001200021011EAD4E400000F70452BC6F7000000560"
-               "00C000000000000000000000400000000"}}}};
+constexpr FeatureType kParameterSetType{
+    "Parameter Set",
+    kLiteralCatalog,
+    {{0,
+      "2E00000011038086F01C00006EF135DAEBC0000B71B707000000050009B1000000000C0000000000000000000004E53F5D37"},
+     {13,
+      "3B00000011038086F01C00006EF135DAEBC0000B71B7140000001200021011EAD4E400000F70452BC6F700000056000C"
+      "000000000000000000000400000000"}}};
+constexpr FeatureKind kParameterSet{.name = "ParameterSet",
+                                    .typeCode = "808D2A0000",
+                                    .className = "ParameterSet",
+                                    .classFlags = 8,
+                                    .objectClass = 17,
+                                    .type = kParameterSetType};
 
 // Where a parameter stands.
 struct Place {

@@ -206,10 +206,10 @@ public:
   // ---- 3D annotations ----
 
   bool annotationsPrepared = false;
-  // Sets up the annotation container, once the part gets its first annotation or capture.
-  void PrepareAnnotations();
   int annotationSet = 0;                  // object number of the feature that lists all annotations
   std::map<int, int> annotationFeatures;  // annotation id to object number
+  // Sets up the annotation container, once the part gets its first annotation or capture.
+  void PrepareAnnotations();
   // The number of annotations so far, which is the id of the last one.
   int GetAnnotationCount() const { return annotationCount_; }
   // Projects a capture or an annotation on a plane; gives the view's object number.

@@ -1,88 +1,64 @@
 // Volume, wetted area and mass of a part, objects 11 to 14 of its main spec stream. The part writes them as
 // 0; whoever opens it computes them.
+#include <string>
 #include <string_view>
 
 #include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
+#include "norvlumo/session/parameter_literal.h"
 
 using norvlumo::ByRelease;
 using norvlumo::FeatureKind;
 using norvlumo::FeatureRecord;
+using norvlumo::FeatureType;
 
 namespace {
 
-constexpr FeatureKind kProperties{
-    .name = "MechanicalPartProperties",
-    .typeCode = "802F2A0000",
-    .className = "MechanicalPartProperties",
-    .objectClass = 16,
-    .type = {"MechanicalPartProperties",
-             norvlumo::kPartCatalog,
-             {{0,
-               "2E000000110309DC64110000011E35DC47A1000000010700000005000945000000000C00000000000000000000040"
-               "0000000"},
-              {13,
-               "3B000000110309DC64110000011E35DC47A100000001140000001200021009DC64110000011E35DC47A9000000480"
-               "00C0000000000000000000004A947DC35"}}}};
+constexpr FeatureType kPropertiesType{
+    "MechanicalPartProperties",
+    norvlumo::kPartCatalog,
+    {{0,
+      "2E000000110309DC64110000011E35DC47A1000000010700000005000945000000000C000000000000000000000400000000"},
+     {13,
+      "3B000000110309DC64110000011E35DC47A100000001140000001200021009DC64110000011E35DC47A900000048000C"
+      "0000000000000000000004A947DC35"}}};
+constexpr FeatureKind kProperties{.name = "MechanicalPartProperties",
+                                  .typeCode = "802F2A0000",
+                                  .className = "MechanicalPartProperties",
+                                  .objectClass = 16,
+                                  .type = kPropertiesType};
 
-constexpr FeatureKind kVolume{.kind = norvlumo::ObjectKind::kLiteral,
-                              .name = "Volume",
-                              .className = "VOLUME",
+struct Property {
+  std::string_view name;
+  int magnitude;
+  std::string_view objectId;
+  std::uint32_t olderType;  // id of the type below release index 8
+};
+constexpr Property kVolume{"Volume", 8, "802567598F", 116};
+constexpr Property kWetArea{"WetArea", 9, "802767598F", 132};
+constexpr Property kMass{"Mass", 4, "802867598F", 148};
+
+void CreateProperty(CCatV5Part& part, const Property& property) {
+  const int release = part.releaseIndex;
+  const norvlumo::ParamTypeInfo magnitude = norvlumo::GetParamTypeInfo(property.magnitude, release);
+  const std::string definition = norvlumo::DefineParameterType(magnitude, release);
+  FeatureRecord record(part, {.kind = norvlumo::ObjectKind::kLiteral,
+                              .name = property.name,
+                              .className = magnitude.magnitudeName,
                               .classFlags = 4,
                               .objectClass = 4,
-                              .type = {"Volume",
-                                       norvlumo::kLiteralCatalog,
-                                       {{0,
-                                         "2E00000011038086F01C00006EF135DAEBC0000B71B7070000000500094F0000000"
-                                         "00C000000000000000000000400000000"},
-                                        {13,
-                                         "3B00000011038086F01C00006EF135DAEBC0000B71B7140000001200021011EAD4E"
-                                         "400000F70452BC6F70000003B000C000000000000000000000400000000"}}}};
-
-constexpr FeatureKind kWetArea{.kind = norvlumo::ObjectKind::kLiteral,
-                               .name = "WetArea",
-                               .className = "AREA",
-                               .classFlags = 4,
-                               .objectClass = 4,
-                               .type = {"WetArea",
-                                        norvlumo::kLiteralCatalog,
-                                        {{0,
-                                          "2E00000011038086F01C00006EF135DAEBC0000B71B70700000005000959000000"
-                                          "000C000000000000000000000400000000"},
-                                         {13,
-                                          "3B00000011038086F01C00006EF135DAEBC0000B71B7140000001200021011EAD4"
-                                          "E400000F70452BC6F70000003D000C000000000000000000000400000000"}}}};
-
-constexpr FeatureKind kMass{.kind = norvlumo::ObjectKind::kLiteral,
-                            .name = "Mass",
-                            .className = "MASS",
-                            .classFlags = 4,
-                            .objectClass = 4,
-                            .type = {"Mass",
-                                     norvlumo::kLiteralCatalog,
-                                     {{0,
-                                       "2E00000011038086F01C00006EF135DAEBC0000B71B70700000005000948000000000"
-                                       "C000000000000000000000400000000"},
-                                      {13,
-                                       "3B00000011038086F01C00006EF135DAEBC0000B71B7140000001200021011EAD4E40"
-                                       "0000F70452BC6F70000003A000C000000000000000000000400000000"}}}};
-
-// Owner is object 11, the properties.
-constexpr ByRelease<std::string_view> kOwner{{0, "8C83FE"}, {7, "8C83"}, {8, "8C"}};
-
-void CreateProperty(CCatV5Part& part, const FeatureKind& kind, std::string_view objectId,
-                    std::uint32_t olderType) {
-  const int release = part.releaseIndex;
-  FeatureRecord property(part, kind);
-  property.Identify("81", "81", objectId);
-  SpecLiteral& literal = *property.entry.object.literal;
+                              .type = {property.name, norvlumo::kLiteralCatalog, {{0, definition}}}});
+  record.Identify("81", "81", property.objectId);
+  SpecLiteral& literal = *record.entry.object.literal;
   literal.hex = release < 7 ? "FE829681" : "829681";
-  literal.typeName = kind.className;
+  literal.typeName = magnitude.magnitudeName;
   literal.real = 0;
-  property.entry.data.size = release < 8 ? olderType : 18;
-  if (release >= 8) property.entry.data.firstHex = property.TypeNumber();
-  property.entry.data.firstHex += kOwner[release];
-  property.Append();
+
+  constexpr ByRelease<std::string_view> kOwner{{0, "8C83FE"}, {7, "8C83"}, {8, "8C"}};  // object 11
+  record.entry.data.size = release < 8 ? property.olderType : 18;
+  if (release >= 8) record.entry.data.firstHex = record.TypeNumber();
+  record.entry.data.firstHex += kOwner[release];
+  record.Append();
 }
 
 }  // namespace
@@ -114,6 +90,6 @@ void CCatV5Part::CreateMechanicalPartProperties() {
   AppendRootFeature(properties.Append(), typeCode);
 }
 
-void CCatV5Part::CreateVolumeLiteral() { CreateProperty(*this, kVolume, "802567598F", 116); }
-void CCatV5Part::CreateAreaLiteral() { CreateProperty(*this, kWetArea, "802767598F", 132); }
-void CCatV5Part::CreateMassLiteral() { CreateProperty(*this, kMass, "802867598F", 148); }
+void CCatV5Part::CreateVolumeLiteral() { CreateProperty(*this, kVolume); }
+void CCatV5Part::CreateAreaLiteral() { CreateProperty(*this, kWetArea); }
+void CCatV5Part::CreateMassLiteral() { CreateProperty(*this, kMass); }

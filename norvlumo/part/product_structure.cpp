@@ -97,18 +97,9 @@ constexpr FeatureType kBomType{
 constexpr ByRelease<std::string_view> kPartNumberValue{
     {0, "3688818181818182E781FE"}, {5, "3888818181818182E781FE"}, {7, ""}};
 
-// Magnitudes from this code on are unknown to a release.
-constexpr ByRelease<int> kFirstUnknownMagnitude{
-    {0, 138},  {1, 139},  {2, 163},  {3, 185},  {4, 188},  {5, 209},  {6, 210},  {8, 211}, {9, 217},
-    {10, 229}, {11, 240}, {12, 243}, {14, 245}, {15, 247}, {18, 407}, {19, 418}, {20, 419}};
-
 std::span<const KvWAddedProperty> AddedProperties(const KvWFileProperties& properties) {
   if (properties.addedProperties == nullptr || properties.addedPropertyCount <= 0) return {};
   return {properties.addedProperties, static_cast<std::size_t>(properties.addedPropertyCount)};
-}
-
-bool IsKnown(const KvWAddedProperty& property, int releaseIndex) {
-  return property.valueType < kFirstUnknownMagnitude[releaseIndex];
 }
 
 std::string HostText(const char* text) { return text == nullptr ? "" : DuplicateTextBlankControls(text); }
@@ -274,7 +265,7 @@ int CCatV5Part::AddBomManagerRecord(const KvWFileProperties& properties) {
   std::string members;
   std::int32_t count = 0;
   for (const KvWAddedProperty& property : AddedProperties(properties)) {
-    if (!IsKnown(property, releaseIndex)) continue;
+    if (!norvlumo::HasParameterType(property.valueType, releaseIndex)) continue;
     members += EncodeInteger(manager.number + ++count);
     if (releaseIndex >= 7) members += "81";
   }
@@ -286,7 +277,7 @@ int CCatV5Part::AddBomManagerRecord(const KvWFileProperties& properties) {
 int CCatV5Part::AddBomPropertyRecords(const KvWFileProperties& properties) {
   constexpr int kLiteralCatalog = 9;
   for (const KvWAddedProperty& property : AddedProperties(properties)) {
-    if (!IsKnown(property, releaseIndex)) continue;
+    if (!norvlumo::HasParameterType(property.valueType, releaseIndex)) continue;
     const norvlumo::ParamTypeInfo info = norvlumo::GetParamTypeInfo(property.valueType, releaseIndex);
     const bool isGeneral = property.valueType >= norvlumo::kFirstGeneralMagnitude;
     const std::string_view magnitude = info.magnitudeName;

@@ -1,0 +1,139 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "tests/part/part_fixture.h"
+
+namespace norvlumo {
+namespace {
+
+using ::testing::ElementsAre;
+using testing::Feature;
+
+class BodyFeaturesTest : public ::testing::Test {
+protected:
+  void Begin(int release, BodyKind mainBody = BodyKind::kPartBody) { part_ = maker_.Part(release, mainBody); }
+
+  static KvWBodyProp Named(const char* name) {
+    KvWBodyProp properties;
+    properties.name = CopyText(name);
+    return properties;
+  }
+  int Add(BodyKind kind, const KvWBodyProp& properties = {}, int parent = 0) {
+    const int parentFeature = parent == 0 ? 0 : part_->GetBodyFeatureId(parent);
+    switch (kind) {
+      case BodyKind::kPartBody:
+        return part_->CreateMechanicalBody(0, properties);
+      case BodyKind::kHybridBody:
+        return part_->CreateHybridBody(properties, parentFeature, parent);
+      default:
+        return part_->CreateGeometricalSet(properties, parentFeature, parent,
+                                           kind == BodyKind::kOrderedGeometricalSet);
+    }
+  }
+  std::string DisplayName(int feature) {
+    for (const SpecAttributeRecord& attribute : Feature(*part_, feature).object.attributes) {
+      if (attribute.name == "MMAlias") return attribute.valueName.value_or("");
+    }
+    return "none";
+  }
+  std::string Value(int feature, std::string_view name) {
+    const SpecAttrValueRecord* value = Feature(*part_, feature).FindValue(name);
+    return value == nullptr ? "none" : value->value;
+  }
+  // The attributes of a data part as they are written.
+  std::string DataAttributes(int feature) {
+    std::string text;
+    for (const SpecAttributeRecord& attribute : Feature(*part_, feature).data.attributes) {
+      text += attribute.name + " " + attribute.typeCode + attribute.value + ";";
+    }
+    return text;
+  }
+
+  testing::PartMaker maker_;
+  std::unique_ptr<CCatV5Part> part_;
+};
+
+TEST_F(BodyFeaturesTest, DisplayNames) {
+  Begin(9);
+  EXPECT_EQ(DisplayName(9), "PartBody");
+  EXPECT_EQ(DisplayName(Add(BodyKind::kPartBody)), "Body.2");
+  EXPECT_EQ(DisplayName(Add(BodyKind::kHybridBody)), "Body.1");
+  EXPECT_EQ(DisplayName(Add(BodyKind::kPartBody, Named(""))), "Body.3");
+  EXPECT_EQ(DisplayName(Add(BodyKind::kGeometricalSet, Named("N"))), "N");
+  EXPECT_EQ(DisplayName(Add(BodyKind::kPartBody, Named("N"))), "N_2");
+  EXPECT_EQ(DisplayName(Add(BodyKind::kHybridBody, Named("N"))), "N_3");
+  EXPECT_EQ(DisplayName(Add(BodyKind::kGeometricalSet)), "none");
+  Begin(9, BodyKind::kHybridBody);
+  EXPECT_EQ(DisplayName(9), "PartBody");
+}
+
+TEST_F(BodyFeaturesTest, GraphicProperties) {
+  Begin(9);
+  KvWBodyProp properties;
+  properties.layer = 300;
+  properties.edgeLineType = 9;
+  properties.edgeLineThickness = 2;
+  properties.curveLineType = 3;
+  const int solid = Add(BodyKind::kPartBody, properties);
+  const int set = Add(BodyKind::kGeometricalSet, properties);
+  EXPECT_EQ(Value(solid, "VPGlobal"), "8EEA84442C00");
+  EXPECT_EQ(Value(solid, "VPMesh"), "8EEB8401D2D2FF");
+  EXPECT_EQ(Value(solid, "VPEdge"), "8EE9841002") << "9 is no line type";
+  EXPECT_EQ(Value(solid, "VPLine"), "none");
+  EXPECT_EQ(Value(set, "VPMesh"), "none");
+  EXPECT_EQ(Value(set, "VPEdge"), "8EEA84180902");
+  EXPECT_EQ(Value(set, "VPLine"), "8EE9840803");
+  EXPECT_EQ(part_->layers.back().number, 300);
+
+  properties.visibility = KvW_HIDE;
+  properties.color = {1, 2, 3};
+  const int hidden = Add(BodyKind::kHybridBody, properties);
+  EXPECT_EQ(Value(hidden, "VPGlobal"), "8EEA844D2C00");
+  EXPECT_EQ(Value(hidden, "VPMesh"), "8EEB8401010203");
+  EXPECT_FALSE(part_->GetBodyVisibility(part_->GetBodyCount()));
+}
+
+TEST_F(BodyFeaturesTest, BodiesListWhatTheyHold) {
+  Begin(9);
+  const int outer = Add(BodyKind::kOrderedGeometricalSet);                             // 15, body 2
+  const int inner = Add(BodyKind::kOrderedGeometricalSet, {}, part_->GetBodyCount());  // 16
+  const int hybrid = Add(BodyKind::kHybridBody, {}, 2);                                // 17
+  const int solid = part_->CreateMechanicalBody(hybrid, {});                           // 18, around an object
+  ASSERT_EQ(inner, 16);
+  EXPECT_EQ(Feature(*part_, inner).data.firstHex, "8B9083") << "type, owner, root";
+  EXPECT_EQ(Feature(*part_, outer).data.firstHex, "8B8383");
+  EXPECT_THAT(part_->bodies.Find(2)->members, ElementsAre(inner, hybrid));
+  EXPECT_EQ(Feature(*part_, 2).data.attributes[0].typeCode, "8881") << "the outer set and the solid joined";
+
+  part_->FinishBodyRecords();
+  EXPECT_EQ(DataAttributes(outer), "_FtrList 83819180592C0000928026690000FE;");
+  EXPECT_EQ(DataAttributes(solid), "_FtrList 8281928026690000;ResultOUT 92FE;");
+  EXPECT_EQ(DataAttributes(inner), "");
+}
+
+TEST_F(BodyFeaturesTest, AnEmptyBodyEndsItsDataBelowReleaseIndex7) {
+  Begin(6);
+  const int set = Add(BodyKind::kGeometricalSet);
+  part_->bodies.Find(2)->members.push_back(9);
+  part_->FinishBodyRecords();
+  EXPECT_EQ(Feature(*part_, 9).data.firstHex, "8383FE");
+  EXPECT_EQ(Feature(*part_, set).data.firstHex, "8383");
+  EXPECT_EQ(DataAttributes(set), "_FtrList 82818AFE;");
+}
+
+TEST_F(BodyFeaturesTest, KindsThatThePartDidNotBeginWithGetTypeIdsOfTheirOwn) {
+  for (const auto& [mainBody, other] : {std::pair{BodyKind::kPartBody, BodyKind::kHybridBody},
+                                        std::pair{BodyKind::kHybridBody, BodyKind::kPartBody}}) {
+    Begin(7, mainBody);
+    EXPECT_EQ(Feature(*part_, 9).data.size, 68u);
+    EXPECT_EQ(Feature(*part_, Add(mainBody)).data.size, 68u);
+    EXPECT_EQ(Feature(*part_, Add(other)).data.size, 164u);
+  }
+}
+
+}  // namespace
+}  // namespace norvlumo

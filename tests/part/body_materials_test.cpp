@@ -1,0 +1,93 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <string>
+#include <vector>
+
+#include "tests/part/part_fixture.h"
+
+// The writers of the material stream, which don't exist yet. These only note their calls; they go when the
+// real ones come.
+static std::vector<int> writtenMaterials;
+void CCatV5Part::RequireMaterialRecords() {}
+int CCatV5Part::WriteMaterialRecords(const KvWMaterial&, int, int owner) {
+  writtenMaterials.push_back(owner);
+  return 0;
+}
+
+namespace norvlumo {
+namespace {
+
+using ::testing::ElementsAre;
+using testing::Feature;
+
+std::string Attributes(const std::vector<SpecAttributeRecord>& attributes) {
+  std::string text;
+  for (const SpecAttributeRecord& attribute : attributes) {
+    text += attribute.name + " " + attribute.value + ";";
+  }
+  return text;
+}
+
+KvWBodyProp Steel() {
+  KvWMaterial material;
+  material.name = CopyText("Steel");
+  KvWBodyProp properties;
+  properties.SetMaterial(&material);
+  return properties;
+}
+
+TEST(BodyMaterialsTest, ASetGetsItsMaterialAtOnceAndABodyAtTheEnd) {
+  testing::PartMaker maker;
+  const auto part = maker.Part(9, Steel());
+  writtenMaterials.clear();
+  const int set = part->CreateGeometricalSet(Steel(), 0, 0, false);
+  EXPECT_THAT(writtenMaterials, ElementsAre(set));
+  EXPECT_EQ(*Feature(*part, set + 1).object.literal->typeName, "Steel");
+  EXPECT_EQ(Feature(*part, set + 1).data.firstHex, "8C9083") << "type, owner, root";
+  EXPECT_EQ(Attributes(Feature(*part, set).object.attributes), "_FtrList FEFE;MaterialLiteral FEFEFE;");
+  EXPECT_EQ(Feature(*part, set).object.referencedName, "MaterialDataCont");
+  EXPECT_EQ(Feature(*part, set).object.osmxKind, 8);
+
+  part->FinishBodyRecords();
+  EXPECT_THAT(writtenMaterials, ElementsAre(set, 9));
+  EXPECT_EQ(Attributes(Feature(*part, set).data.attributes), "_FtrList 918036D0D739;MaterialLiteral FE;");
+  EXPECT_EQ(Attributes(Feature(*part, 9).data.attributes), "_FtrList 928036D0D739;MaterialLiteral FE;");
+}
+
+TEST(BodyMaterialsTest, ASolidIsShownAndNotItsMaterial) {
+  testing::PartMaker maker;
+  const auto part = maker.Part(9);
+  const int body = part->CreateMechanicalBody(3, Steel());
+  Body& holder = *part->bodies.Find(2);
+  part->FinishBodyRecords();
+  EXPECT_EQ(Feature(*part, body).data.attributes[1].typeCode, "84") << "the solid";
+  EXPECT_THAT(holder.members, ElementsAre(3, 16));
+}
+
+TEST(BodyMaterialsTest, TheRootNamesTheMaterialOfThePart) {
+  testing::PartMaker maker;
+  const auto part = maker.Part(9);
+  part->pendingMaterials[2] = std::make_unique<KvWMaterial>();
+  part->displayProperties.emplace().visibility = KvW_HIDE;
+  part->CompleteSpecRecords();
+  const SpecEntry& root = Feature(*part, 2);
+  EXPECT_EQ(root.object.attributes[5].name, "MaterialLiteral");
+  EXPECT_EQ(root.data.attributes[4].name, "MaterialLiteral");
+  EXPECT_EQ(root.data.attributes[4].value, "90");
+}
+
+TEST(BodyMaterialsTest, AMaterialThatTheReleaseDoesNotKnowIsLeftOut) {
+  testing::PartMaker maker;
+  const auto part = maker.Part(0);
+  KvWBodyProp properties = Steel();
+  KvWMaterial& material = dynamic_cast<KvWMaterial&>(*properties.GetMaterial());
+  delete material.analysis;
+  material.analysis = new KvWOrthotropicMaterial2D;
+  const int body = part->CreateMechanicalBody(0, properties);
+  EXPECT_EQ(Attributes(Feature(*part, body).object.attributes), "_FtrList FEFE;ResultOUT FEFE;MMAlias FEFE;");
+  EXPECT_TRUE(part->pendingMaterials.empty());
+}
+
+}  // namespace
+}  // namespace norvlumo

@@ -1,0 +1,131 @@
+#include <gtest/gtest.h>
+
+#include <string>
+#include <string_view>
+
+#include "tests/part/part_fixture.h"
+
+namespace norvlumo {
+namespace {
+
+using testing::Feature;
+
+class CompletionTest : public ::testing::Test {
+protected:
+  // A list object with the five values of a capture.
+  static int AddListObject(CCatV5Part& part) {
+    SpecEntry entry;
+    entry.object.kind = 3;
+    entry.object.list = std::make_unique<SpecList>();
+    entry.object.list->values.resize(5);
+    entry.data.attributes.resize(1);
+    entry.data.values.resize(1);
+    entry.AddValue("TPSManageHideShowBody", "8381");
+    const int number = static_cast<int>(part.specStreams.main.NextObjectNumber());
+    part.specStreams.main.Append(std::move(entry));
+    return number;
+  }
+
+  testing::PartMaker maker;
+};
+
+TEST_F(CompletionTest, TheCatalogManagerNamesTheCatalogsInUse) {
+  struct Case {
+    int release;
+    std::string_view plain, withAxisSystem;
+  };
+  for (const auto& [release, plain, withAxisSystem] : {
+           Case{6, "858182E8016F84E8016F87E8016F8BE8016FFE",
+                "868182E8016F84E8016F87E8016F8BE8016F8DE8016FFE"},
+           Case{7, "858182E8016F8184E8016F8187E8016F818BE8016F81FE",
+                "868182E8016F8184E8016F8187E8016F818BE8016F818DE8016F81FE"},
+       }) {
+    const auto part = maker.Part(release);
+    const std::string& value = Feature(*part, 1).object.attributes.front().value;
+    part->links.Add("other");
+    part->UpdateCatalogLinks();
+    EXPECT_EQ(value, plain);
+    EXPECT_EQ(part->links.AddCatalog(FeatureCatalog::kAxisSystem, {"first", "second"}), 13);
+    EXPECT_EQ(part->links.AddCatalog(FeatureCatalog::kAxisSystem, {"first", "second"}), 13);
+    part->links.AddCatalog(FeatureCatalog::kMaterial, {"third"});
+    part->UpdateCatalogLinks();
+    EXPECT_EQ(value, withAxisSystem);
+  }
+}
+
+TEST_F(CompletionTest, HiddenPlanesAndDisplayOfThePart) {
+  for (const int release : {6, 7}) {
+    const auto part = maker.Part(release);
+    part->defaultPlanesOff = true;
+    part->displayProperties.emplace().transparency = 0;
+    part->CompleteSpecRecords();
+    for (const int plane : {3, 5, 7}) {
+      EXPECT_EQ(Feature(*part, plane).FindValue("VPGlobal")->value, "8EE9840900");
+    }
+    EXPECT_EQ(Feature(*part, 9).FindValue("VPGlobal")->value, "8EEA84C4FF00");
+    EXPECT_EQ(Feature(*part, 2).FindValue("VPAsm")->value, "8EEA8422FF02");
+    EXPECT_EQ(Feature(*part, 2).FindValue("VPGlobal"), nullptr);
+  }
+}
+
+TEST_F(CompletionTest, DatumsNameTheirTargets) {
+  struct Case {
+    int release;
+    std::string_view none, two;
+  };
+  for (const auto& [release, none, two] :
+       {Case{0, "8781", "87839293"}, Case{6, "8881", "88839293"}, Case{7, "818102", "8392938102"}}) {
+    const auto part = maker.Part(release);
+    part->datums = {{9, true, {}}, {10, true, {17, 18}}, {12, false, {}}};
+    part->CompleteDatumTargetLinks();
+    const auto written = [&](int number) {
+      const SpecDataRecord& data = Feature(*part, number).data;
+      std::string text;
+      for (const SpecAttributeRecord& attribute : data.attributes)
+        text += attribute.typeCode + attribute.value;
+      for (const SpecValueRecord& value : data.values) text += value.type;
+      return text;
+    };
+    EXPECT_EQ(written(9), none);
+    EXPECT_EQ(written(10), two);
+    EXPECT_EQ(written(12), "");
+  }
+}
+
+TEST_F(CompletionTest, CapturesNameWhatTheyShow) {
+  struct Case {
+    int release;
+    bool isFilled;
+    std::string_view annotations, bodies, hidesBodies;
+  };
+  // The capture is object 15 and shows annotations 9 and 11 and body 5 of the part ID.
+  const std::string link =
+      "E5330000001103ID07000000050009050000000543415449410C000000000000000000000415234749";
+  const std::string at6 = "8281" + link + "81";
+  const std::string at7 = "81818181818281" + link + "814081";
+  for (const auto& [release, isFilled, annotations, bodies, hidesBodies] : {
+           Case{5, true, "82848A8CFE", "", "8381"},
+           Case{5, false, "8282FE", "", "8381"},
+           Case{6, true, "8285908A8CFE", at6, "8382"},
+           Case{6, false, "828390FE", "8181", "8381"},
+           Case{7, true, "84908A8C8102", at7, "8382"},
+           Case{7, false, "8390FE8102", "8181818181814081", "8381"},
+       }) {
+    SCOPED_TRACE(release);
+    const auto part = maker.Part(release);
+    part->specContainer.hex = "ID";
+    part->annotationFeatures = {{1, 9}, {2, 11}};
+    const int capture = AddListObject(*part);
+    part->captures = {isFilled ? CaptureMembers{capture, {5}, {1, 2}} : CaptureMembers{capture, {}, {}}};
+    part->CompleteCaptureLinks();
+    const SpecEntry& entry = Feature(*part, capture);
+    const SpecAttributeRecord& list = entry.data.attributes.front();
+    EXPECT_EQ(release < 7 ? list.typeCode + list.value : entry.data.values.front().type, annotations);
+    EXPECT_EQ(entry.object.list->values[4].type, bodies);
+    EXPECT_EQ(entry.attributeValues.front().value, hidesBodies);
+    EXPECT_TRUE(part->captures.back().annotations.empty());
+  }
+}
+
+}  // namespace
+}  // namespace norvlumo

@@ -1,0 +1,179 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "tests/part/part_fixture.h"
+
+namespace norvlumo {
+namespace {
+
+using ::testing::ElementsAre;
+using testing::Feature;
+
+KvWParameter Parameter(const char* name, int type) {
+  KvWParameter parameter;
+  parameter.name = CopyText(name);
+  parameter.type = type;
+  parameter.currentValue = 1;
+  return parameter;
+}
+KvWParameter WithReals(KvWParameter parameter, const std::vector<double>& values) {
+  parameter.values.valueCount = static_cast<int>(values.size());
+  parameter.values.realValues = new double[values.size()];
+  std::copy(values.begin(), values.end(), parameter.values.realValues);
+  return parameter;
+}
+KvWParameter WithTexts(KvWParameter parameter, const std::vector<const char*>& values) {
+  parameter.values.valueCount = static_cast<int>(values.size());
+  parameter.values.textValues = new char*[values.size()];
+  std::transform(values.begin(), values.end(), parameter.values.textValues, CopyText);
+  return parameter;
+}
+
+// The literal's hex text and whatever else it writes.
+std::string Written(const SpecLiteral& literal) {
+  std::string text = literal.hex;
+  if (literal.typeName) text += " " + *literal.typeName;
+  if (literal.text) text += " '" + *literal.text + "'";
+  if (literal.real) text += " r" + std::to_string(*literal.real);
+  if (literal.integer) text += " i" + std::to_string(*literal.integer);
+  return text;
+}
+
+class ParameterRecordsTest : public ::testing::Test {
+protected:
+  SpecEntry& Add(int release, const KvWParameter& parameter) {
+    part_ = maker_.Part(release);
+    EXPECT_EQ(part_->AddBodyParameters(parameter, 1), 0);
+    return Feature(*part_, 15);
+  }
+  static std::vector<std::string> Attributes(const SpecEntry& entry) {
+    std::vector<std::string> attributes;
+    for (const SpecAttributeRecord& attribute : entry.object.attributes) {
+      attributes.push_back(attribute.name + " " + attribute.value);
+    }
+    return attributes;
+  }
+
+  testing::PartMaker maker_;
+  std::unique_ptr<CCatV5Part> part_;
+};
+
+TEST_F(ParameterRecordsTest, ValuesByTypeAndRelease) {
+  KvWParameter integer = Parameter("n", 0);
+  integer.values.valueCount = 2;
+  integer.values.integerValues = new int[2]{7, 8};
+  integer.currentValue = 2;
+  KvWParameter boolean = Parameter("b", 2);
+  boolean.firstState = boolean.secondState = true;
+  const KvWParameter real = WithReals(Parameter("r", 1), {1.0});
+  const KvWParameter text = WithTexts(Parameter("t", 3), {"Abc"});
+  const KvWParameter length = WithReals(Parameter("l", 5), {2.5});
+  struct Case {
+    int release;
+    const KvWParameter& parameter;
+    std::string_view literal;
+  };
+  for (const auto& [release, parameter, literal] : {
+           Case{5, integer, "FE859D82FE89"},
+           Case{10, integer, "859D82FE89"},
+           Case{11, integer, "859D82 Integer i8"},
+           Case{5, real, "FE858882FEE6000000000000F03F"},
+           Case{8, real, "858882FEE7"},
+           Case{8, boolean, "D17C9282 Boolean i1"},
+           Case{8, text, "859382FE 'Abc'"},
+           Case{8, length, "859682 LENGTH r2.500000"},
+       }) {
+    EXPECT_EQ(Written(*Add(release, parameter).object.literal), literal);
+  }
+}
+
+TEST_F(ParameterRecordsTest, TheLastAttributeEndsTheList) {
+  KvWParameter parameter = WithReals(Parameter("r", 1), {1, 0});
+  EXPECT_THAT(Attributes(Add(7, parameter)), ElementsAre("name FE", "ListOfValues 8381E7E8FEFE"));
+  parameter.hasRange = true;
+  parameter.rangeUpperBound = 1;
+  EXPECT_THAT(Attributes(Add(7, parameter)),
+              ElementsAre("name FE", "Range 8581E8E7E7E7FE", "ListOfValues 8381E7E8FEFE"));
+  EXPECT_THAT(Attributes(Add(6, parameter)), ElementsAre("Range 8581E8E7E7E7FE", "ListOfValues 8381E7E8FE"))
+      << "the literal begins with the end";
+  parameter.type = 2;
+  EXPECT_THAT(Attributes(Add(7, parameter)), ElementsAre("name FEFE"));
+}
+
+TEST_F(ParameterRecordsTest, ListsOfTexts) {
+  const KvWParameter parameter = WithTexts(Parameter("t", 3), {"Ab", "c"});
+  const SpecAttributeRecord& spelled = Add(6, parameter).object.attributes.back();
+  EXPECT_EQ(spelled.value,
+            "8381"
+            "034162"
+            "0263"
+            "FE");
+  EXPECT_THAT(spelled.spelledNames, ElementsAre("Ab", "c"));
+  EXPECT_EQ(Add(7, parameter).object.attributes.back().value,
+            "8381"
+            "34"
+            "35"
+            "FEFE");
+  EXPECT_EQ(part_->GetSpecName(0), "Ab");
+}
+
+TEST_F(ParameterRecordsTest, AHostsCountsAreNotTrusted) {
+  KvWParameter parameter = Parameter("r", 1);
+  parameter.values.valueCount = 5;
+  parameter.currentValue = 9;
+  EXPECT_EQ(Written(*Add(8, parameter).object.literal), "858882FEE8");
+  parameter.currentValue = 0;
+  parameter.type = 3;
+  EXPECT_EQ(Written(*Add(8, parameter).object.literal), "859382FE ''");
+}
+
+TEST_F(ParameterRecordsTest, NamesAndTypesAreRefused) {
+  part_ = maker_.Part(0);
+  const KvWParameter length = WithReals(Parameter("l", 5), {1});
+  EXPECT_EQ(part_->AddBodyParameters(length, 1), 0);
+  EXPECT_EQ(part_->AddBodyParameters(length, 1), -13001);
+  EXPECT_EQ(part_->AddEntityParameters(length, 3), 0);
+  EXPECT_EQ(part_->AddEntityParameters(Parameter("m", 138), 3), -1) << "a later release's magnitude";
+  EXPECT_EQ(part_->AddEntityParameters(Parameter("m", 5), 3), -13001) << "the name stays taken";
+  EXPECT_EQ(part_->specStreams.main.entries.size(), 16u);
+}
+
+TEST_F(ParameterRecordsTest, ThePartsOwnParametersFormASet) {
+  struct Case {
+    int release;
+    std::uint32_t size;
+    std::string_view data, components, memberData;
+  };
+  for (const auto& [release, size, data, components, memberData] : {
+           Case{6, 164, "8383",
+                "84819192"
+                "93FE",
+                "90FEFE"},
+           Case{7, 164, "8383", "8481918192819381FE", "90FE"},
+           Case{8, 18, "8B83", "8481918192819381FE", "8C90"},
+           Case{11, 82, "8B8383", "8481918192819381FE", "8C90"},
+       }) {
+    SCOPED_TRACE(release);
+    part_ = maker_.Part(release);
+    for (const char* name : {"a", "b", "a"}) part_->parameters.push_back(WithReals(Parameter(name, 5), {1}));
+    part_->parameters.insert(part_->parameters.begin() + 1, Parameter("unknown", 418));
+    part_->WriteParameterSet();
+    const SpecEntry& set = Feature(*part_, 15);
+    EXPECT_EQ(set.data.size, size);
+    EXPECT_EQ(set.data.firstHex, data);
+    EXPECT_EQ(set.data.attributes.front().typeCode + set.data.attributes.front().value, components);
+    ASSERT_EQ(part_->specStreams.main.entries.size(), 18u);
+    EXPECT_EQ(Feature(*part_, 16).data.firstHex, memberData);
+    EXPECT_EQ(Feature(*part_, 18).object.rootMark, 2u);
+    if (release >= 7) {
+      EXPECT_EQ(Feature(*part_, 18).object.attributes.front().valueName, "a.2");
+    }
+  }
+}
+
+}  // namespace
+}  // namespace norvlumo
