@@ -26,8 +26,9 @@ public:
     bool reversed = false;     // the last segment holds the first bytes
   };
 
-  // The order of the header streams. Containers are identified by 1_2_3_1, 1_2_3_2 and so on.
-  explicit V5FileBuilder(ByteOrder order = ByteOrder::kLittle) : order_(order) {}
+  // The order of the header streams, and a digit: containers are identified by 1_2_3_1, 1_2_3_2 and so on.
+  explicit V5FileBuilder(ByteOrder order = ByteOrder::kLittle, std::uint32_t family = 1)
+      : order_(order), family_(family) {}
 
   V5FileBuilder& Add(Stream stream) {
     streams_.push_back(std::move(stream));
@@ -35,7 +36,7 @@ public:
   }
   V5FileBuilder& Add(std::string name, Bytes bytes) { return Add(Stream{std::move(name), std::move(bytes)}); }
   V5FileBuilder& AddContainer(std::string name, Bytes data) {
-    const std::string identifier = "1_2_3_" + std::to_string(containers_.size() + 1);
+    const std::string identifier = std::to_string(family_) + "_2_3_" + std::to_string(containers_.size() + 1);
     containers_.push_back({std::move(name), {}});
     Add(identifier, NameList({{9, "Cont_" + identifier}}));
     return Add("Cont_" + identifier, std::move(data));
@@ -141,7 +142,7 @@ private:
       index.Raw(Bytes(8)).U16(1).Raw(Bytes(6)).U32(0x1A000000 | word).U32(0);
 
       ByteBuffer identifier(ByteOrder::kBig);
-      identifier.U32(1).U32(2).U32(3).U32(static_cast<std::uint32_t>(i + 1));
+      identifier.U32(family_).U32(2).U32(3).U32(static_cast<std::uint32_t>(i + 1));
       std::vector<Item> items{{247, identifier.Take()}, {8321, ToBytes(container.name)}};
       items[1].data.push_back(0);
       if (!container.contents.empty()) items.push_back({16380, container.contents});
@@ -158,6 +159,7 @@ private:
   }
 
   ByteOrder order_;
+  std::uint32_t family_;
   std::uint32_t base_ = 0;
   std::vector<Stream> streams_;
   std::vector<Container> containers_;

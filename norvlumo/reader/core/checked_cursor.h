@@ -12,11 +12,12 @@
 #include "norvlumo/reader/core/kv_exception.h"
 #include "norvlumo/reader/core/stream_decoding.h"
 
+namespace norvlumo {
+
 class CheckedCursor {
 public:
   // The message must outlive the cursor.
-  explicit CheckedCursor(std::span<const std::uint8_t> bytes = {},
-                         norvlumo::ByteOrder order = norvlumo::ByteOrder::kLittle,
+  explicit CheckedCursor(std::span<const std::uint8_t> bytes = {}, ByteOrder order = ByteOrder::kLittle,
                          const char* message = "Out of buffer range")
       : bytes_(bytes, order), message_(message) {}
 
@@ -25,8 +26,8 @@ public:
   std::size_t Remaining() const { return bytes_.Remaining(); }
   bool AtEnd() const { return bytes_.AtEnd(); }
   std::span<const std::uint8_t> Rest() const { return bytes_.Bytes().subspan(bytes_.Position()); }
-  void SetOrder(norvlumo::ByteOrder order) { bytes_.SetOrder(order); }
-  norvlumo::ByteOrder Order() const { return bytes_.Order(); }
+  void SetOrder(ByteOrder order) { bytes_.SetOrder(order); }
+  ByteOrder Order() const { return bytes_.Order(); }
 
   void Seek(std::uint64_t position) { Check(bytes_.Seek(position)); }
   void Skip(std::int64_t count) { Check(bytes_.Skip(count)); }
@@ -57,6 +58,8 @@ private:
     return *value;
   }
 
-  norvlumo::ByteCursor bytes_;
+  ByteCursor bytes_;
   const char* message_;
 };
+
+}  // namespace norvlumo

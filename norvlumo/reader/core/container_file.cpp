@@ -11,6 +11,7 @@
 
 namespace platform = norvlumo::platform;
 using norvlumo::ByteOrder;
+using norvlumo::CheckedCursor;
 
 namespace {
 

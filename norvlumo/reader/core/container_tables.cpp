@@ -10,6 +10,7 @@
 
 namespace platform = norvlumo::platform;
 using norvlumo::ByteOrder;
+using norvlumo::CheckedCursor;
 
 namespace {
 

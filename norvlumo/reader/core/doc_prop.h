@@ -3,68 +3,55 @@
 // both have moved, or in the reader's search folders, and is accepted by the identifier that it carries.
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <map>
-#include <memory>
-#include <optional>
+#include <span>
 #include <string>
-#include <vector>
 
 #include "norvlumo/reader/core/container_record.h"
-#include "norvlumo/reader/core/kv_buffer.h"
+#include "norvlumo/reader/core/document_links.h"
 #include "norvlumo/reader/core/kv_object.h"
 #include "norvlumo/reader/core/ut_string.h"
 
 // Where the documents of an assembly are looked for.
 struct LinkSearchContext {
   CUtString folder;
-  std::int32_t prefixLength = 0;
-};
-
-struct DocumentLink {
-  // A kind byte and the 16-byte identifier of a container of the linked document.
-  using Identifier = std::array<std::uint8_t, 17>;
-
-  std::optional<Identifier> identifier;
-  std::optional<std::string> name;
-  std::string application;
-
-  std::optional<std::string> resolvedPath;
-  bool found = false;
-  bool match = false;
-  bool resolved = false;
+  std::int32_t prefixLength = 0;  // what the last search cut off the stored name
 };
 
 class CKvDocProp : public CKvObject {
 public:
+  // Kept links are those of a document whose links are read as far as they go.
   enum class Mode { kProperties, kKeptLinks };
 
-  explicit CKvDocProp(Mode mode) : mode_(mode) {}
-  // Throws a CKvException for a stream whose ids do not match its links.
-  CKvDocProp(CKvBuffer& stream, Mode mode);
+  CKvDocProp() = default;
+  // Throws a CKvException for properties whose ids do not match their links.
+  CKvDocProp(std::span<const std::uint8_t> stream, Mode mode);
 
   // These answer on a null object too.
   static const char* GetLinkName(const CKvDocProp* properties, std::int32_t id);  // id 0: the document's own
   static const DocumentLink::Identifier* GetLinkRecord(const CKvDocProp* properties, std::int32_t id);
+  // The path is looked for once and kept. Null for an unknown id and a link without name.
   static const char* ResolveLinkPath(CKvDocProp* properties, std::int32_t id, bool& found, bool& match);
   // 1 the search context's folder, 0 the document's own, -1 after a stream that could not be read.
   static std::int32_t GetLinkSearchMode(const CKvDocProp* properties);
+  // Including the document itself.
   static std::int32_t GetRecordCount(const CKvDocProp* properties);
 
   void SetLinkSearchMode(std::int32_t mode) { searchMode_ = mode; }
   void SetContainerRecord(const V5ContainerStruct* record) { record_ = record; }
   void SetSearchContext(LinkSearchContext* context) { context_ = context; }
+  // Of kept links: whether one is the catalogue of literals.
   bool HasLiteralCatalogue() const { return hasLiteralCatalogue_; }
 
 private:
-  std::vector<std::unique_ptr<DocumentLink>> links_;
-  std::map<std::int32_t, DocumentLink*> linksById_;
+  const DocumentLink* FindLink(std::int32_t id) const;
+
+  std::map<std::int32_t, DocumentLink> links_;  // by id
+  std::string ownName_;
   const V5ContainerStruct* record_ = nullptr;
   LinkSearchContext* context_ = nullptr;
-  CUtString ownName_;
   std::int32_t recordCount_ = 0;
   std::int32_t searchMode_ = 1;
-  Mode mode_;
   bool hasLiteralCatalogue_ = false;
 };

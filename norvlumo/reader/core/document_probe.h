@@ -41,5 +41,7 @@ struct CgrProbe {
 std::optional<CgrProbe> ProbeCgrFile(std::string_view path);
 DocumentKind GetDocumentKindByExtension(std::string_view path);
 std::optional<LastSaveVersion> ReadLastSaveVersion(std::string_view path);
+// The same of an open document.
+std::optional<LastSaveVersion> ReadVersionProperty(const V5ContainerStruct& record);
 std::optional<std::vector<std::uint8_t>> ReadPreviewStream(std::string_view path);
 MainContainerIdentifier ReadDocumentProperties(std::string_view path);

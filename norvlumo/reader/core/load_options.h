@@ -22,35 +22,40 @@ struct LoadOptionsStruct {
 };
 
 // The process-wide defaults, for documents that are opened without options.
-const LoadOptionsStruct& DefaultLoadOptions();
+inline LoadOptionsStruct& DefaultLoadOptions() {
+  static LoadOptionsStruct options;
+  return options;
+}
 
-std::int32_t GetDefaultLoadAnnotations();
-std::int32_t GetDefaultLoadMaterials();
-std::int32_t GetDefaultLoadConnections();
-std::int32_t GetDefaultLoadSelectionSets();
-std::int32_t GetDefaultOption4();
-std::int32_t GetDefaultLoadCgr();
-std::int32_t GetDefaultCgrDirectoryMode();
-std::int32_t GetDefaultOption7();
-std::int32_t GetDefaultLoadGeometry();  // 0 or 1
-std::int32_t GetDefaultLoadFeatures();
-std::int32_t GetDefaultShowFilter();
-std::int32_t GetDefaultOption11();
-std::int32_t GetDefaultOption12();
+inline std::int32_t GetDefaultLoadAnnotations() { return DefaultLoadOptions().loadAnnotations; }
+inline std::int32_t GetDefaultLoadMaterials() { return DefaultLoadOptions().loadMaterials; }
+inline std::int32_t GetDefaultLoadConnections() { return DefaultLoadOptions().loadConnections; }
+inline std::int32_t GetDefaultLoadSelectionSets() { return DefaultLoadOptions().loadSelectionSets; }
+inline std::int32_t GetDefaultOption4() { return DefaultLoadOptions().option4; }
+inline std::int32_t GetDefaultLoadCgr() { return DefaultLoadOptions().loadCgr; }
+inline std::int32_t GetDefaultCgrDirectoryMode() { return DefaultLoadOptions().cgrDirectoryMode; }
+inline std::int32_t GetDefaultOption7() { return DefaultLoadOptions().option7; }
+inline std::int32_t GetDefaultLoadGeometry() { return DefaultLoadOptions().loadGeometry != 0; }
+inline std::int32_t GetDefaultLoadFeatures() { return DefaultLoadOptions().loadFeatures; }
+inline std::int32_t GetDefaultShowFilter() { return DefaultLoadOptions().showFilter; }
+inline std::int32_t GetDefaultOption11() { return DefaultLoadOptions().option11; }
+inline std::int32_t GetDefaultOption12() { return DefaultLoadOptions().option12; }
 
-void SetDefaultLoadAnnotations(std::int32_t value);
-void SetDefaultLoadMaterials(std::int32_t value);
-void SetDefaultLoadConnections(std::int32_t value);
-void SetDefaultLoadSelectionSets(std::int32_t value);
-void SetDefaultOption4(std::int32_t value);
-void SetDefaultLoadCgr(std::int32_t value);
-void SetDefaultCgrDirectoryMode(std::int32_t value);
-void SetDefaultOption7(std::int32_t value);
-void SetDefaultShowFilter(std::int32_t value);
-std::int32_t SetDefaultOption11(std::int32_t value);
-void SetDefaultOption12(std::int32_t value);
+inline void SetDefaultLoadAnnotations(std::int32_t value) { DefaultLoadOptions().loadAnnotations = value; }
+inline void SetDefaultLoadMaterials(std::int32_t value) { DefaultLoadOptions().loadMaterials = value; }
+inline void SetDefaultLoadConnections(std::int32_t value) { DefaultLoadOptions().loadConnections = value; }
+inline void SetDefaultLoadSelectionSets(std::int32_t value) {
+  DefaultLoadOptions().loadSelectionSets = value;
+}
+inline void SetDefaultOption4(std::int32_t value) { DefaultLoadOptions().option4 = value; }
+inline void SetDefaultLoadCgr(std::int32_t value) { DefaultLoadOptions().loadCgr = value; }
+inline void SetDefaultCgrDirectoryMode(std::int32_t value) { DefaultLoadOptions().cgrDirectoryMode = value; }
+inline void SetDefaultOption7(std::int32_t value) { DefaultLoadOptions().option7 = value; }
+inline void SetDefaultShowFilter(std::int32_t value) { DefaultLoadOptions().showFilter = value; }
+inline std::int32_t SetDefaultOption11(std::int32_t value) { return DefaultLoadOptions().option11 = value; }
+inline void SetDefaultOption12(std::int32_t value) { DefaultLoadOptions().option12 = value; }
 
-std::int32_t EnableDefaultLoadFeatures();
-std::int32_t DisableDefaultLoadFeatures();
-std::int32_t EnableDefaultLoadGeometry();
-std::int32_t DisableDefaultLoadGeometry();
+inline std::int32_t EnableDefaultLoadGeometry() { return DefaultLoadOptions().loadGeometry = 1; }
+inline std::int32_t DisableDefaultLoadGeometry() { return DefaultLoadOptions().loadGeometry = 0; }
+inline std::int32_t EnableDefaultLoadFeatures() { return DefaultLoadOptions().loadFeatures = 1; }
+inline std::int32_t DisableDefaultLoadFeatures() { return DefaultLoadOptions().loadFeatures = 0; }
