@@ -37,7 +37,7 @@ void CCatV5Part::CompleteSpecRecords() {
   if (content.annotations) CompleteAnnotationSet();
   CompleteDatumTargetLinks();
   CompleteCaptureLinks();
-  if (!curveMaterials.empty()) CompleteCurveMaterialLists();
+  if (!entityLiterals.empty()) CompleteCurveMaterialLists();
   if (!bodyParameterSets.empty()) CompleteBodyParameterLists();
   if (!parameters.empty()) WriteParameterSet();
 }

@@ -70,14 +70,14 @@ void CCatV5Part::CompleteBodyParameterLists() {
 }
 
 void CCatV5Part::CompleteCurveMaterialLists() {
-  for (const int feature : Keys(curveMaterials)) {
+  for (const int feature : Keys(entityLiterals)) {
     SpecEntry* curve = specStreams.main.Find(static_cast<std::uint32_t>(feature));
     if (curve == nullptr) continue;
     InsertBeforeLast(curve->object.attributes, releaseIndex < 7 ? "800F390000E8E01A" : "802C807C3DE8E01A",
                      curve->object.attributes.empty() ? "FEFEFE" : "FEFE");
 
-    std::string list = EncodeInteger(static_cast<std::int32_t>(curveMaterials.count(feature))) + "81";
-    for (auto [material, end] = curveMaterials.equal_range(feature); material != end; ++material) {
+    std::string list = EncodeInteger(static_cast<std::int32_t>(entityLiterals.count(feature))) + "81";
+    for (auto [material, end] = entityLiterals.equal_range(feature); material != end; ++material) {
       list += EncodeInteger(material->second);
       if (releaseIndex >= 7) list += "81";
     }
@@ -85,5 +85,5 @@ void CCatV5Part::CompleteCurveMaterialLists() {
     if (curve->object.name == "GSMMonoDim") RemoveEnd(curve->data, releaseIndex);
     AddToData(curve->data, list, "", releaseIndex);
   }
-  curveMaterials.clear();
+  entityLiterals.clear();
 }

@@ -85,7 +85,7 @@ int CCatV5Part::AddEntityParameters(const KvWParameter& parameter, int featureId
   if (RegisterParameterName(featureId, parameter.name) != 0) return -13001;
   const int literal = WriteParameterLiteral(parameter, featureId, false);
   if (literal == 0) return -1;
-  curveMaterials.emplace(featureId, literal);
+  entityLiterals.emplace(featureId, literal);
   return 0;
 }
 

@@ -228,7 +228,7 @@ public:
 
   // By body feature the object numbers of its parameters, which go in front of the features in its list.
   std::multimap<int, int> bodyParameterSets;
-  std::multimap<int, int> curveMaterials;  // curve feature to the object numbers of its materials
+  std::multimap<int, int> entityLiterals;  // by entity feature its parameters and its material
 
   void CompleteBodyParameterLists();
   void CompleteCurveMaterialLists();

@@ -68,6 +68,20 @@ TEST_F(CompletionTest, HiddenPlanesAndDisplayOfThePart) {
   }
 }
 
+TEST_F(CompletionTest, ThePartsParametersComeLast) {
+  const auto part = maker.Part(9);
+  KvWParameter parameter;
+  parameter.name = CopyText("p");
+  part->AddBodyParameters(parameter, 1);    // 15
+  part->AddEntityParameters(parameter, 3);  // 16
+  part->parameters.push_back(parameter);
+  part->CompleteSpecRecords();
+  EXPECT_EQ(Feature(*part, 17).object.name, "ParameterSet");
+  EXPECT_TRUE(Feature(*part, 2).data.attributes.front().value.ends_with("92808D2A0000"));
+  EXPECT_EQ(Feature(*part, 9).data.attributes.front().value, "9081FE") << "the body's list";
+  EXPECT_EQ(Feature(*part, 3).data.attributes.front().typeCode, "82819181") << "the plane's list";
+}
+
 TEST_F(CompletionTest, DatumsNameTheirTargets) {
   struct Case {
     int release;

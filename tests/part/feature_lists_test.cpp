@@ -38,14 +38,14 @@ TEST(FeatureLists, CurvesNameTheirMaterials) {
     curve.data.AddAttribute("MaterialLiteral", "", "FE");
     const auto number = int(part->specStreams.main.NextObjectNumber());
     part->specStreams.main.Append(std::move(curve));
-    part->curveMaterials = {{number, 15}, {number, 16}};
+    part->entityLiterals = {{number, 15}, {number, 16}};
     part->CompleteCurveMaterialLists();
 
     const SpecEntry& written = Feature(*part, number);
     EXPECT_EQ(written.object.attributes.front().name, "_FtrList");
     EXPECT_EQ(written.data.attributes.front().typeCode, list);
     EXPECT_EQ(written.data.attributes.back().value, "FE");
-    EXPECT_TRUE(part->curveMaterials.empty());
+    EXPECT_TRUE(part->entityLiterals.empty());
   }
 }
 
