@@ -17,7 +17,7 @@ using norvlumo::Guarded;
 
 CCatiaV5File::CCatiaV5File() { g_bCgrOption = 0; }
 
-CCatiaV5File::~CCatiaV5File() { DetachEntities(); }
+CCatiaV5File::~CCatiaV5File() = default;
 
 namespace {
 

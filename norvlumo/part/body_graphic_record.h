@@ -10,8 +10,8 @@ namespace norvlumo {
 struct BodyGraphicRecord {
   int featureId = -1;  // its object number
   int parent = -1;     // that of the body or part that holds it
-  GraphicStyle style;
-  std::optional<int> layer;
+  GraphicStyle style = {};
+  std::optional<int> layer = {};
   bool shown = true;
 };
 

@@ -5,7 +5,7 @@
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/format/release_tags.h"
 #include "norvlumo/part/reference_planes.h"
-#include "norvlumo/session/entity.h"
+#include "norvlumo/session/geometry_records.h"
 
 namespace norvlumo {
 namespace {
@@ -28,8 +28,6 @@ constexpr ByRelease<std::uint16_t> kModelBlockSize{{0, 73}, {1, 76}, {7, 80}, {1
 // Blocks of further data behind the model block: two, each empty.
 constexpr ByRelease<std::string_view> kFurtherBlocks{{0, ""}, {2, "8080"}, {11, ""}};
 constexpr ByRelease<std::string_view> kLastBlocks{{0, ""}, {11, "010100000080010100000080"}};
-
-void AppendVarInt(ByteBuffer& buffer, std::uint32_t value) { buffer.Raw(CCatV5Entity::EncodeVarInt(value)); }
 
 void AppendCountedText(ByteBuffer& buffer, std::string_view text) {
   buffer.U32(static_cast<std::uint32_t>(text.size())).Text(text);
@@ -104,7 +102,8 @@ void AppendAxisSystems(ByteBuffer& buffer, const GeometryStream& stream) {
 
 GeometryStream::Frame GeometryStream::Around(std::uint32_t recordBytes) const {
   const int release = releaseIndex;
-  const std::vector<std::uint8_t> count = CCatV5Entity::EncodeVarInt(recordCount);
+  ByteBuffer count;
+  AppendVarInt(count, recordCount);
   const std::vector<std::uint8_t> modelBlock = ModelBlock(*this);
 
   ByteBuffer head;
@@ -112,8 +111,8 @@ GeometryStream::Frame GeometryStream::Around(std::uint32_t recordBytes) const {
   AppendCountedText(head, kVersionTexts[release]);
   if (release >= 10) AppendCountedText(head, kVersionTexts[release]);
   head.Hex(kFlags[release]);
-  if (release >= 13) head.U32(static_cast<std::uint32_t>(count.size() + 1));
-  head.Raw(count);
+  if (release >= 13) head.U32(static_cast<std::uint32_t>(count.Size() + 1));
+  head.Raw(count.Bytes());
   if (release >= 13) head.U8(0);
   if (release >= 2) {
     AppendVarInt(head, static_cast<std::uint32_t>(planes.size()));

@@ -14,6 +14,16 @@ struct PartCounters {
   std::uint32_t attributeEntryCount = 15;
   std::uint32_t attributeRecordCount = 0;
   std::uint32_t draftingObject = 3;  // drafting records of 3D annotations
+  // Entities of each kind; they number the default names.
+  std::uint32_t points = 0;
+  std::uint32_t lines = 0;
+
+  // The first of as many new record ids. Entities also skip ids.
+  std::uint32_t TakeRecordIds(std::uint32_t count) {
+    const std::uint32_t first = nextRecordId;
+    nextRecordId += count;
+    return first;
+  }
 
   // The id of a new attribute record with that many entries.
   std::uint32_t TakeAttributeIds(std::uint32_t entries) {

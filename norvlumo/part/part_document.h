@@ -118,6 +118,13 @@ public:
 
   // How bodies and entities look in the part's tessellation, by object number; kept while that is built.
   std::map<int, norvlumo::BodyGraphicRecord> graphicRecords;
+  // The entity created last, which the visual data of curves refer to; and the edges of curves, by geometry
+  // id.
+  struct {
+    std::uint32_t feature = 0;
+    std::uint32_t geometry = 0;
+  } lastCreated;
+  std::map<std::uint32_t, std::uint32_t> curveEdges;
 
   // ---- Parameters, materials, display ----
 
@@ -173,8 +180,11 @@ public:
   std::vector<norvlumo::Layer> layers;  // numbers 0 and 1 exist in every part
   std::vector<norvlumo::LayerFilter> filters;
   std::vector<norvlumo::ElementReference> publications;
+  // Each name and each element are published once: 0, or -8201 and -8203 for what is in the way first.
+  int Publish(norvlumo::ElementReference element);
   std::vector<std::string> selectionSetNames;  // by which hosts created them; the sets' ids count from 1
   std::multimap<int, norvlumo::ElementReference> selectionSetMembers;  // by set id
+  std::set<std::pair<int, int>> selectedFeatures;                      // of entities, with the sets' ids
   std::vector<norvlumo::CaptureMembers> captures;
   std::vector<norvlumo::ViewFrame> viewFrames;
   norvlumo::ViewNames viewNames;

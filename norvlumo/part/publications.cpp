@@ -81,6 +81,16 @@ std::string LinkPath(const ElementReference& published) {
 
 }  // namespace
 
+int CCatV5Part::Publish(ElementReference element) {
+  for (const ElementReference& other : publications) {
+    if (other.name == element.name) return -8201;
+    const bool areWhole = other.kind == 1 && element.kind == 1;
+    if (areWhole && other.featureId == element.featureId) return -8203;
+  }
+  publications.push_back(std::move(element));
+  return 0;
+}
+
 int CCatV5Part::AddConnectorRecord(const ElementReference& publication) {
   ProductRecord connector(*this, kConnectorKind, "CONNECTOR");
   connector.DefineType(kConnectorType);

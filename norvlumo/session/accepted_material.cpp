@@ -1,19 +1,15 @@
 #include "norvlumo/session/accepted_material.h"
 
-#include "norvlumo/format/by_release.h"
-
 namespace norvlumo {
-namespace {
 
-// Isotropic is kind 0, orthotropic in a plane 1, anisotropic the last.
-constexpr ByRelease<int> kLastAnalysisKind{{0, 0}, {1, 1}, {4, 5}};
-
-}  // namespace
-
-bool IsAnalysisAccepted(const KvWMaterial& material, int releaseIndex) {
+bool IsAnalysisAccepted(const KvWMaterial& material, int releaseIndex, int firstWithAllKinds) {
   if (material.analysis == nullptr) return true;  // written as an isotropic one
   const int kind = material.analysis->analysisKind;
-  return kind >= 0 && kind <= kLastAnalysisKind[releaseIndex];
+  constexpr int kIsotropic = 0, kOrthotropicInPlane = 1, kAnisotropic = 5;
+  const int last = releaseIndex >= firstWithAllKinds ? kAnisotropic
+                   : releaseIndex >= 1               ? kOrthotropicInPlane
+                                                     : kIsotropic;
+  return kind >= 0 && kind <= last;
 }
 
 std::unique_ptr<KvWMaterialGeneric> AcceptMaterial(const KvWMaterialGeneric* material, int releaseIndex) {

@@ -43,6 +43,11 @@ void CCatiaV5File::SetVisualization(bool on) {
   }
 }
 
+void CCatiaV5File::DetachEntities() {
+  reference_ = nullptr;
+  ClearEntities();
+}
+
 // ---- Journal ----
 
 int CCatiaV5File::OpenJournal(CCatiaV5File& document, const char* journalPath, const char* documentPath) {

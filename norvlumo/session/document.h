@@ -25,6 +25,7 @@
 #include "norvlumo/session/identifiers.h"
 #include "norvlumo/session/journal_file.h"
 #include "norvlumo/session/output_file.h"
+#include "norvlumo/session/visual_record.h"
 
 class CCatV5Material;
 
@@ -81,6 +82,10 @@ public:
   // Also sets the switch of the session's own document, from which the parts of session mode take it over.
   void SetVisualization(bool on);
 
+  // What entities hold of their document. It ends when the document is written; their handles stay.
+  std::weak_ptr<CCatiaV5File> Reference() const { return reference_; }
+  void DetachEntities();
+
   // The identifier of the document in a file, 32 hex digits, by which other documents link to it. 0, or -1
   // when the file holds none.
   static int ReadExistingDocumentId(std::string_view path, std::string& identifier);
@@ -91,6 +96,7 @@ public:
   std::vector<std::uint8_t> preview;
   std::vector<KvWParameter> parameters;  // the document's parameter set
   KvWBoundingSphere boundingSphere;
+  std::vector<CgrVisualRecord> visualRecords;         // how its entities look, while they are tessellated
   std::vector<KvWCGRViewPlane> annotationViewPlanes;  // of a CGR document; hosts number them from 1
 
   // ---- Links, identifiers, running numbers ----
@@ -154,8 +160,8 @@ public:
   // size, a multiple of 8 bytes, so that it must be composed before they are written.
   std::uint32_t innerStreamSize = 0;
 
-  // Each composes one of the streams that describe a document and appends it to the file. They give the number
-  // of bytes; -1 when there is nothing to write.
+  // Each composes one of the streams that describe a document and appends it to the file. They give the
+  // number of bytes; -1 when there is nothing to write.
   int WriteFormatContainer();
   int WriteGesTolerContainer();
   int WriteIndexeContainer();
@@ -277,6 +283,8 @@ private:
   int CloseLinkedMaterialDocument();
   void ReleaseLinkedMaterial();
   void ClearDocumentTables();
+
+  std::shared_ptr<CCatiaV5File> reference_{this, [](CCatiaV5File*) {}};
 
   // Refused by CreateV5File until CloseV5File, after a refused initialisation call on this object.
   bool partRefused_ = false;

@@ -6,12 +6,12 @@
 #include "norvlumo/session/entity.h"
 
 bool DocumentRegistries::RegisterEntity(int id, std::shared_ptr<CCatV5Entity> entity) {
-  Enter(entities, id, std::move(entity));
+  entities.try_emplace(id, std::move(entity));
   return true;
 }
 
 bool DocumentRegistries::RegisterEntitySecondary(int id, std::shared_ptr<CCatV5Entity> entity) {
-  Enter(secondaryEntities, id, std::move(entity));
+  secondaryEntities.try_emplace(id, std::move(entity));
   return true;
 }
 
@@ -26,19 +26,19 @@ int DocumentRegistries::GetEntityType(int id) const {
 }
 
 void DocumentRegistries::UnregisterEntity(int id) {
-  if (auto node = entities.extract(id)) unlistedEntities_.push_back(std::move(node.mapped()));
+  entities.erase(id);
   RemoveFromGeometryQueue(id);
 }
 
-void DocumentRegistries::SetEntityAside(int id) {
-  if (auto node = entities.extract(id)) Enter(entitiesAside, id, std::move(node.mapped()));
-}
+void DocumentRegistries::SetEntityAside(int id) { entitiesAside.insert(entities.extract(id)); }
 
 void DocumentRegistries::RestoreEntity(int id) {
-  if (auto node = entitiesAside.extract(id)) {
-    Enter(entities, id, std::move(node.mapped()));
-    geometryQueue.push_back(id);
-  }
+  if (auto node = entitiesAside.extract(id)) QueueEntity(id, std::move(node.mapped()));
+}
+
+void DocumentRegistries::QueueEntity(int id, std::shared_ptr<CCatV5Entity> entity) {
+  RegisterEntity(id, std::move(entity));
+  geometryQueue.push_back(id);
 }
 
 void DocumentRegistries::RemoveFromGeometryQueue(int id) {
@@ -49,17 +49,7 @@ void DocumentRegistries::RemoveFromGeometryQueue(int id) {
   geometryQueue.erase(found);
 }
 
-void DocumentRegistries::DetachEntities() {
-  for (auto* registry : {&entities, &secondaryEntities, &entitiesAside}) {
-    for (const auto& [id, entity] : *registry) entity->Detach();
-    registry->clear();
-  }
-  for (const auto& entity : unlistedEntities_) entity->Detach();
-  unlistedEntities_.clear();
+void DocumentRegistries::ClearEntities() {
+  for (EntityMap* registry : {&entities, &secondaryEntities, &entitiesAside}) registry->clear();
   geometryQueue.clear();
-}
-
-void DocumentRegistries::Enter(std::map<int, std::shared_ptr<CCatV5Entity>>& registry, int id,
-                               std::shared_ptr<CCatV5Entity> entity) {
-  if (!registry.try_emplace(id, std::move(entity)).second) unlistedEntities_.push_back(std::move(entity));
 }

@@ -12,8 +12,7 @@
 class CCatV5Entity;
 class CContainerObject;
 
-// Entities by id. The document owns every entity that was created in it; host handles share the object, so
-// that a call on an entity of a closed document finds it detached and not gone.
+// Entities by id. Host handles share them with the document.
 class DocumentRegistries {
 public:
   // An id keeps its first entity. Always true.
@@ -29,11 +28,10 @@ public:
   void SetEntityAside(int id);
   void RestoreEntity(int id);
 
-  // Empties the registries when the document closes; handles that outlive it find their entities detached.
-  void DetachEntities();
-
-  // Entities whose geometry waits to be written, in creation order.
+  // Registers an entity whose geometry waits to be written.
+  void QueueEntity(int id, std::shared_ptr<CCatV5Entity> entity);
   void RemoveFromGeometryQueue(int id);
+  void ClearEntities();
 
   // Containers while they are written, by kind. A container registers itself when it has composed its bytes
   // and the assembly step that made it takes it out again.
@@ -60,12 +58,13 @@ public:
     return static_cast<int>(cgrViewPlanes.size());
   }
 
+  using EntityMap = std::map<int, std::shared_ptr<CCatV5Entity>>;
   using ContainerMap = std::map<int, CContainerObject*>;
 
-  std::map<int, std::shared_ptr<CCatV5Entity>> entities;
-  std::map<int, std::shared_ptr<CCatV5Entity>> secondaryEntities;
-  std::map<int, std::shared_ptr<CCatV5Entity>> entitiesAside;
-  std::vector<int> geometryQueue;
+  EntityMap entities;
+  EntityMap secondaryEntities;
+  EntityMap entitiesAside;
+  std::vector<int> geometryQueue;   // in creation order
   std::size_t geometryWritten = 0;  // entries of the queue whose geometry is written
   ContainerMap containers;
   ContainerMap headerContainers;
@@ -74,11 +73,4 @@ public:
   ContainerMap cgrHeaderContainers;
   std::vector<KvWCGRAnnotation> cgrAnnotations;
   std::vector<KvWCGRViewPlane> cgrViewPlanes;
-
-private:
-  void Enter(std::map<int, std::shared_ptr<CCatV5Entity>>& registry, int id,
-             std::shared_ptr<CCatV5Entity> entity);
-
-  // Entities that no registry lists, or lists no longer. They still belong to the document.
-  std::vector<std::shared_ptr<CCatV5Entity>> unlistedEntities_;
 };

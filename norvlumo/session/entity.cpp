@@ -1,21 +1,26 @@
 #include "norvlumo/session/entity.h"
 
-#include "norvlumo/format/byte_order.h"
+#include "norvlumo/session/document.h"
+
+CCatV5Entity::CCatV5Entity(CCatiaV5File& document, norvlumo::EntityType type)
+    : type_(type), document_(document.Reference()) {}
+
+CCatV5Entity::~CCatV5Entity() = default;
+
+int CCatV5Entity::WriteGeometry() {
+  if (geometry_ == nullptr) return 0;
+  CCatiaV5File& document = *Document();
+  document.geometryStream.Append(geometry_->Compose(document.lastGeometryId).Bytes());
+  geometry_ = nullptr;
+  return 0;
+}
 
 std::vector<std::uint8_t> CCatV5Entity::EncodeVarInt(std::uint32_t value) {
-  if (value < 0x80) return {static_cast<std::uint8_t>(0x80 | value)};
-  std::vector<std::uint8_t> bytes{0};
-  for (int i = 0; i < 4; ++i) {
-    const auto byte = static_cast<std::uint8_t>(value >> (8 * i));
-    if (byte == 0) continue;
-    bytes[0] |= static_cast<std::uint8_t>(8 << i);
-    bytes.push_back(byte);
-  }
-  return bytes;
+  norvlumo::ByteBuffer buffer;
+  norvlumo::AppendVarInt(buffer, value);
+  return buffer.Take();
 }
 
 std::array<std::uint8_t, 5> CCatV5Entity::EncodeTaggedInt32(std::uint32_t value) {
-  std::array<std::uint8_t, 5> bytes{0x10};
-  norvlumo::StoreNumber(&bytes[1], value, norvlumo::ByteOrder::kLittle);
-  return bytes;
+  return norvlumo::TaggedInt32(value);
 }

@@ -1,6 +1,6 @@
 // CCatV5Entity, the base of the objects behind the host's entity handles: points, curves, surfaces, topology,
-// bodies, clouds. An entity builds its spec records and geometry records when it is created, registers itself
-// with its document and carries its attributes from then on.
+// bodies, clouds. An entity builds its records when it is created, registers itself with its document and
+// carries its attributes from then on.
 #pragma once
 
 #include <array>
@@ -8,6 +8,9 @@
 #include <memory>
 #include <string>
 #include <vector>
+
+#include "norvlumo/api/values.h"
+#include "norvlumo/session/geometry_records.h"
 
 class CCatiaV5File;
 
@@ -62,49 +65,69 @@ enum class EntityType : std::uint32_t {
 
 class CCatV5Entity : public std::enable_shared_from_this<CCatV5Entity> {
 public:
-  CCatV5Entity(CCatiaV5File& document, norvlumo::EntityType type) : document_(&document), type_(type) {}
-  virtual ~CCatV5Entity() = default;
+  CCatV5Entity(CCatiaV5File& document, norvlumo::EntityType type);
+  virtual ~CCatV5Entity();
   CCatV5Entity(const CCatV5Entity&) = delete;
   CCatV5Entity& operator=(const CCatV5Entity&) = delete;
 
-  // Builds the entity's spec and geometry records and gives its id.
-  virtual std::uint32_t CreateRecords() { return 0; }
-  // Writes the geometry records into the document's geometry stream.
-  virtual int WriteGeometry() { return 0; }
-  // Writes colour, line style, layer and visibility into the part's attribute streams.
-  virtual int WriteGraphicAttributes() { return 0; }
-  // The ids as eight hex digits, least significant byte first; empty for an entity without.
+  // The document that the entity belongs to; null once it is closed. Handles outlive their document.
+  CCatiaV5File* Document() const { return document_.lock().get(); }
+
+  norvlumo::EntityType Type() const { return type_; }
+  std::uint32_t SpecId() const { return specId_; }
+  std::uint32_t GeometryId() const { return geometryId_; }
+  bool IsShown() const { return shown_; }
+
+  // ---- Records ----
+
+  // Writes the geometry records into the document's geometry stream. Points, curves and axis systems do so
+  // when they are created, the others wait in the document's queue for the next body.
+  virtual int WriteGeometry();
+  // The ids as eight hex digits, least significant byte first; empty where the part lists no such entities.
   virtual std::string GetGeometryIdText() const { return {}; }
   virtual std::string GetSpecIdText() const { return {}; }
 
-  // One byte below 128, with its high bit set; else a byte that tells which bytes of the value are not zero,
-  // and those.
+  // The encodings of geometry records, see norvlumo/session/geometry_records.h.
   static std::vector<std::uint8_t> EncodeVarInt(std::uint32_t value);
-  // 10 and the four bytes of the value.
   static std::array<std::uint8_t, 5> EncodeTaggedInt32(std::uint32_t value);
 
-  // The document that the entity belongs to; null once it is closed. Handles outlive their document.
-  CCatiaV5File* Document() const { return document_; }
-  virtual void Detach() { document_ = nullptr; }
+  // ---- Handles ----
 
-  norvlumo::EntityType Type() const { return type_; }
-  bool IsShown() const { return shown_; }
-  std::uint32_t SpecId() const { return specId_; }
-  std::uint32_t GeometryId() const { return geometryId_; }
-  std::uint32_t GeometrySize() const { return geometrySize_; }
-  // What 3D annotations attach to: a point and a direction.
-  const std::vector<double>& SupportGeometry() const { return supportGeometry_; }
+  // The class of the entity's handle, by which journal and session log name it.
+  virtual const char* HandleClass() const { return ""; }
+  // Made by a document interface, for one creation. Such entities leave no trace in the session log.
+  bool isBound = false;
+  bool isCreated = false;
+
+  // ---- Attributes; an entity refuses those that its kind does not have ----
+
+  virtual int SetColor(const KvWColor&) { return -1; }
+  virtual int SetCurveLineType(int) { return -1; }
+  virtual int SetCurveLineThickness(int) { return -1; }
+  virtual int SetLayer(int, const char*) { return -1; }
+  virtual int SetVisibility(KvWVisibility) { return -1; }
+  virtual int AddToSelectionSet(int) { return -1; }
+  virtual int SetPublication(const char*) { return -1; }
+  virtual int SetParameter(const KvWParameter&) { return -1; }
+  virtual int SetMaterial(const KvWMaterial&) { return -1; }
+  virtual int SetMaterialLink(const KvWMaterialAsLink&) { return -1; }
+
+  // No writer of an entity's 3D annotations exists yet.
+  virtual int SetAnnotation(KvWDrwDatumElement*) { return -5603; }
+  virtual int SetAnnotation(KvWDrwDatumTarget*) { return -5603; }
+  virtual int SetAnnotation(KvWDrwFlagNote*) { return -5603; }
+  virtual int SetAnnotation(KvWDrwGeometricalTolerance*) { return -5603; }
+  virtual int SetAnnotation(KvWDrwNoteObjectAttribute*) { return -5603; }
+  virtual int SetAnnotation(KvWDrwRoughness*) { return -5603; }
+  virtual int SetAnnotation(KvWDrwText*) { return -5603; }
 
 protected:
-  CCatiaV5File* document_;
   norvlumo::EntityType type_;
-  std::uint32_t specId_ = 0;      // the entity's feature in the main spec stream
-  std::uint32_t geometryId_ = 0;  // the entity's geometry record; the id that the host knows
-  std::uint32_t geometrySize_ = 0;
-  std::vector<double> supportGeometry_;
+  std::uint32_t specId_ = 0;      // object number of the entity's feature
+  std::uint32_t geometryId_ = 0;  // of the record that stands for the entity; the id that the host knows
   bool shown_ = true;
-  // Each can be set once.
-  bool layerSet_ = false;
-  bool colorSet_ = false;
-  bool visibilitySet_ = false;
+  std::unique_ptr<norvlumo::GeometryRecords> geometry_;  // until it is written
+
+private:
+  std::weak_ptr<CCatiaV5File> document_;
 };

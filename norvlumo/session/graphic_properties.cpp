@@ -30,6 +30,13 @@ std::string Encode(std::uint8_t flags, std::span<const std::uint8_t> values) {
 
 }  // namespace
 
+void Merge(GraphicStyle& style, const GraphicStyle& change) {
+  if (change.color) style.color = change.color;
+  if (change.opacity) style.opacity = change.opacity;
+  if (change.lineType) style.lineType = change.lineType;
+  if (change.lineThickness) style.lineThickness = change.lineThickness;
+}
+
 std::string EncodeGraphicStyle(const GraphicStyle& style) {
   std::uint8_t flags = 0;
   std::vector<std::uint8_t> values;
@@ -66,10 +73,7 @@ GraphicStyle DecodeGraphicStyle(std::string_view hex) {
 void ChangeGraphicStyle(SpecEntry& entry, std::string_view name, const GraphicStyle& change) {
   SpecAttrValueRecord* value = entry.FindValue(name);
   GraphicStyle style = value == nullptr ? GraphicStyle{} : DecodeGraphicStyle(value->value);
-  if (change.color) style.color = change.color;
-  if (change.opacity) style.opacity = change.opacity;
-  if (change.lineType) style.lineType = change.lineType;
-  if (change.lineThickness) style.lineThickness = change.lineThickness;
+  Merge(style, change);
   if (value == nullptr) value = &entry.AddValue(name, {});
   value->value = EncodeGraphicStyle(style);
 }

@@ -21,6 +21,8 @@ struct GraphicStyle {
   std::optional<int> lineType = {};
   std::optional<int> lineThickness = {};
 };
+// Takes over what the change holds.
+void Merge(GraphicStyle& style, const GraphicStyle& change);
 std::string EncodeGraphicStyle(const GraphicStyle& style);
 GraphicStyle DecodeGraphicStyle(std::string_view hex);
 

@@ -57,10 +57,8 @@ public:
     geometryId_ = id;
     specId_ = id + 1000;
     shown_ = shown;
-  }
-  int WriteGeometry() override {
-    document_->WriteInt32ToGeometryStream(static_cast<std::int32_t>(geometryId_));
-    return 0;
+    geometry_ = std::make_unique<GeometryRecords>(part.releaseIndex);
+    geometry_->Begin({10, 2, true}, id, {}).U8(0x77);
   }
   std::string GetGeometryIdText() const override { return IdText(geometryId_); }
   std::string GetSpecIdText() const override { return IdText(specId_); }
@@ -88,15 +86,15 @@ TEST(WrittenPart, HoldsEntitiesThatWaitedForTheClose) {
   std::vector<std::shared_ptr<CCatV5Entity>> handles;
   for (const std::uint32_t id : {115U, 116U}) {
     handles.push_back(std::make_shared<Waiting>(*part, id, id == 115));
-    part->RegisterEntity(static_cast<int>(id), handles.back());
-    part->geometryQueue.push_back(static_cast<int>(id));
+    part->QueueEntity(static_cast<int>(id), handles.back());
   }
   ASSERT_EQ(part->WriteAndCloseDocument(), 1);
   for (const auto& handle : handles) EXPECT_EQ(handle->Document(), nullptr);
 
   const WrittenFile file(part->path);
-  const std::string geometry("s\0\0\0t\0\0\0\x80", 9);  // 115 and 116 in front of the model block
-  EXPECT_NE(file.Stream("Cont_f04075b5_52c_4163d933_286").find(geometry), std::string::npos);
+  const std::string geometry = file.Stream("Cont_f04075b5_52c_4163d933_286");
+  EXPECT_THAT(BytesToHex(geometry),
+              ::testing::HasSubstr("A9030201000000100100000077A9030201000000100100000077"));
   EXPECT_THAT(Numbers(file.Stream("Cont_f04075b5_52c_4163d934_28a")), ElementsAre(0, 0, 1, 115, 0, 0));
   EXPECT_THAT(
       Numbers(file.Stream("Cont_f04075b5_52c_4163d934_28c")),

@@ -15,8 +15,7 @@ class DocumentRegistriesTest : public ::testing::Test {
 protected:
   std::shared_ptr<CCatV5Entity> Make(int id) {
     auto entity = std::make_shared<CCatV5Entity>(*document_, EntityType::kLine);
-    document_->RegisterEntity(id, entity);
-    document_->geometryQueue.push_back(id);
+    document_->QueueEntity(id, entity);
     return entity;
   }
 

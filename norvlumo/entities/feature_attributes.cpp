@@ -1,0 +1,106 @@
+// Attributes of points and curves. They change the entity's feature, which is written when the part is
+// closed, and the record of how the entity looks in the part's tessellation.
+//
+// An attribute can be set once. It counts as set as soon as its value was accepted, even when there is no
+// feature to change: a handle whose entity was never created.
+#include <cstring>
+#include <utility>
+
+#include "norvlumo/entities/feature_entity.h"
+#include "norvlumo/journal/attribute_entries.h"
+#include "norvlumo/session/display_ranges.h"
+
+namespace norvlumo {
+
+template <typename Value>
+void FeatureEntity::Journal(const EntityAttribute& attribute, const Value& value) const {
+  JournalAttribute(Part(), kind_.handleClass, attribute, static_cast<int>(geometryId_), value);
+}
+
+BodyGraphicRecord* FeatureEntity::GraphicRecord() const {
+  auto& records = Part().graphicRecords;
+  const auto found = records.find(static_cast<int>(specId_));
+  return found == records.end() ? nullptr : &found->second;
+}
+
+int FeatureEntity::ChangeStyle(const GraphicStyle& change) {
+  SpecEntry* entry = Entry();
+  if (entry == nullptr) return -1;
+  ChangeGraphicStyle(*entry, kind_.styleName, change);
+  if (BodyGraphicRecord* record = GraphicRecord()) Merge(record->style, change);
+  return 0;
+}
+
+int FeatureEntity::SetColor(const KvWColor& color) {
+  if (!IsColor(color)) return -5008;
+  if (std::exchange(colorSet_, true)) return -5009;
+  const int result = ChangeStyle({.color = color});
+  if (result == 0) Journal(kColorAttribute, color);
+  return result;
+}
+
+int FeatureEntity::SetCurveLineType(int lineType) {
+  if (!IsLineType(lineType) || std::exchange(lineTypeSet_, true)) return -8002;
+  const int result = ChangeStyle({.lineType = lineType});
+  if (result == 0) Journal(kLineTypeAttribute, lineType);
+  return result;
+}
+
+int FeatureEntity::SetCurveLineThickness(int thickness) {
+  if (!IsLineThickness(thickness) || std::exchange(lineThicknessSet_, true)) return -8003;
+  const int result = ChangeStyle({.lineThickness = thickness});
+  if (result == 0) Journal(kLineThicknessAttribute, thickness);
+  return result;
+}
+
+int FeatureEntity::SetLayer(int layer, const char* name) {
+  SpecEntry* entry = Entry();
+  if (entry == nullptr || !IsLayer(layer)) return -1;
+  if (std::exchange(layerSet_, true)) return -5015;
+  norvlumo::SetLayer(*entry, layer);
+  const bool isNamed = name != nullptr && *name != '\0' && std::strlen(name) < 256;
+  Part().AddLayer(layer, isNamed ? DuplicateTextBlankControls(name).c_str() : nullptr);
+  if (BodyGraphicRecord* record = GraphicRecord()) record->layer = layer;
+  Journal(kLayerAttribute, layer);
+  return 0;
+}
+
+int FeatureEntity::SetVisibility(KvWVisibility visibility) {
+  if (!IsInRange(visibility, KvW_HIDE, KvW_SHOW)) return -5010;
+  if (std::exchange(visibilitySet_, true)) return -5011;
+  if (visibility == KvW_HIDE) {
+    shown_ = false;
+    SpecEntry* entry = Entry();
+    if (entry == nullptr) return -1;
+    Hide(*entry);
+    Journal(kVisibilityAttribute, kHiddenValue);
+  }
+  if (BodyGraphicRecord* record = GraphicRecord()) record->shown = visibility == KvW_SHOW;
+  return 0;
+}
+
+int FeatureEntity::AddToSelectionSet(int set) {
+  CCatV5Part& part = Part();
+  if (!IsInRange(set, 1, part.GetSelectionSetCount())) return -8102;
+  if (Entry() == nullptr) return -1;
+  const int feature = static_cast<int>(specId_);
+  if (!part.selectedFeatures.emplace(feature, set).second) return -8102;
+  part.AddSelectionSetMember(set, {.featureId = feature, .body = part.UseBodyFeatureId(*body_)});
+  Journal(kSelectionSetAttribute, set);
+  return 0;
+}
+
+int FeatureEntity::SetPublication(const char* name) {
+  if (Entry() == nullptr) return -1;
+  const std::string stored = DuplicateTextBlankControls(name);
+  const int result = Part().Publish({.featureId = static_cast<int>(specId_), .name = stored});
+  if (result == 0) Journal(kPublicationAttribute, stored);
+  return result;
+}
+
+int FeatureEntity::SetParameter(const KvWParameter& parameter) {
+  if (Entry() == nullptr) return -1;
+  return Part().AddEntityParameters(parameter, static_cast<int>(specId_));
+}
+
+}  // namespace norvlumo

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "norvlumo/entities/feature_entity.h"
+#include "norvlumo/entities/line_wire.h"
+
+// A finite line, or one without end in one or both directions.
+class CLine3D : public norvlumo::FeatureEntity {
+public:
+  explicit CLine3D(CCatV5Part& part, std::optional<int> body = {});
+
+  // Each gives the geometry id, or -1: for a line without a direction, or when the part has no such body.
+  int Create(const KvWVector& start, const KvWVector& end, const char* name);
+  int CreateInfinite(const KvWVector& point, const KvWVector& direction, KvW_InfiniteLineType type,
+                     const char* name);
+
+private:
+  std::uint32_t CreateGeometryObjects(norvlumo::GeometryRecords& records) override;
+  std::vector<norvlumo::AttributeCell> Cells() const override;
+  bool BuildVisualData(CgrVisualRecord& record) const override;
+
+  norvlumo::LineCurve curve_;
+  std::optional<KvW_InfiniteLineType> infinite_;
+};

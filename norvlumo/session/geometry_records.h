@@ -1,0 +1,78 @@
+// Records of the geometry container "CGMGeom". Each describes one point, curve, surface, topological cell or
+// body:
+//
+//   form  flags  type  length  id  references to other records  values of its own
+//
+// Up to release index 9 the type is a code of two bytes behind 0D, later a number of one byte. From release
+// index 11 on ids are written as distances: a record's own from the one in front of it in the stream, those
+// that it refers to from its own.
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <cstdint>
+#include <initializer_list>
+#include <span>
+#include <vector>
+
+#include "norvlumo/format/byte_buffer.h"
+
+namespace norvlumo {
+
+// One byte below 128, with its high bit set; else a byte that tells which bytes of the value are not zero,
+// and those.
+void AppendVarInt(ByteBuffer& buffer, std::uint32_t value);
+// 10 and the four bytes of the value.
+std::array<std::uint8_t, 5> TaggedInt32(std::uint32_t value);
+
+struct GeometryRecordType {
+  std::uint16_t code;
+  std::uint8_t number;
+  // All records of the type refer to as many others; from release index 11 on their number is left out.
+  bool fixedReferences = false;
+};
+
+// The records of one entity, in the order in which they are written.
+class GeometryRecords {
+public:
+  // Records can have long heads, in which every number has its full size, or short ones, whose lengths and
+  // distances fit one byte. Before release index 10 all are long.
+  enum class Heads { kLong, kShort };
+
+  explicit GeometryRecords(int releaseIndex, Heads heads = Heads::kLong)
+      : release_(releaseIndex), heads_(heads) {}
+
+  int Release() const { return release_; }
+
+  // Starts a record that refers to others. Its own values are appended to the buffer that it gives, before
+  // the next record starts.
+  ByteBuffer& Begin(const GeometryRecordType& type, std::uint32_t id,
+                    std::span<const std::uint32_t> references, std::uint8_t flags = 0x03);
+  ByteBuffer& Begin(const GeometryRecordType& type, std::uint32_t id,
+                    std::initializer_list<std::uint32_t> references, std::uint8_t flags = 0x03) {
+    return Begin(type, id, std::span(references.begin(), references.size()), flags);
+  }
+
+  // The records' bytes, for a stream that ends with a record of the given id; that becomes the last one's.
+  ByteBuffer Compose(std::uint32_t& lastId) const;
+
+private:
+  struct Record {
+    GeometryRecordType type;
+    std::uint8_t flags;
+    std::uint32_t id;
+    std::size_t start;  // of its data
+  };
+
+  bool HasDistances() const { return release_ >= 11; }
+  bool IsShort() const { return heads_ == Heads::kShort && release_ >= 10; }
+  void AppendHead(ByteBuffer& buffer, const Record& record, std::size_t length, std::uint32_t lastId) const;
+  void AppendDistance(ByteBuffer& buffer, std::uint32_t distance) const;
+
+  int release_;
+  Heads heads_;
+  std::vector<Record> records_;
+  ByteBuffer data_;  // of all records, references included
+};
+
+}  // namespace norvlumo
