@@ -7,6 +7,7 @@
 
 #include "norvlumo/api/extension.h"
 #include "norvlumo/part/type_ids.h"
+#include "norvlumo/product/stream_numbers.h"
 #include "norvlumo/session/document.h"
 
 class CCatV5Product : public CCatiaV5File {
@@ -35,8 +36,10 @@ public:
   int SetSubCompLineThickness(int component, int subComponent, const int& thickness) override;
   int SetSubCompTransformationMatrix(int component, int subComponent, const KvWTransform* matrix) override;
 
+  norvlumo::ProductStreams streams;  // known when the streams are written
   norvlumo::TypeIds materialTypeIds{52};
 
+  int GetStreamNumber(int streamKind) const { return streams.Number(streamKind); }
   void RegisterProdMaterialTypeId(int code, int offset) { materialTypeIds.Register(code, offset); }
   int GetProdMaterialTypeId(int code) const { return materialTypeIds.Find(code); }
 

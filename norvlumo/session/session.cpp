@@ -5,6 +5,7 @@
 #include "norvlumo/api/module.h"
 #include "norvlumo/platform/files.h"
 #include "norvlumo/platform/process.h"
+#include "norvlumo/session/call.h"
 #include "norvlumo/session/document.h"
 #include "norvlumo/session/session_log.h"
 #include "norvlumo/session/session_state.h"
@@ -41,16 +42,18 @@ void OpenSessionLog() {
 const char* CKvGetNORVLUMOVersion() { return "35.0.0 20220330"; }
 
 int CCatiaV5Session::InitializeV5Session() {
-  OpenSessionLog();
-  Trace("CCatiaV5Session::InitializeV5Session\n");
-  Trace("%d\n", g_nSessionInitCount);
-  Trace("%s\n", CKvGetNORVLUMOVersion());
-  if (m_dsV5Write == nullptr) {
-    auto document = std::make_unique<CCatiaV5File>();
-    m_dsV5Write = document.get();
-    g_mapDocuments[0] = {document.get(), std::move(document)};
-  }
-  return TraceReturn(0);
+  return norvlumo::Guarded(-5603, [] {
+    OpenSessionLog();
+    Trace("CCatiaV5Session::InitializeV5Session\n");
+    Trace("%d\n", g_nSessionInitCount);
+    Trace("%s\n", CKvGetNORVLUMOVersion());
+    if (m_dsV5Write == nullptr) {
+      RegisteredDocument& own = g_mapDocuments[0];
+      own.owned = std::make_unique<CCatiaV5File>();
+      m_dsV5Write = own.document = own.owned.get();
+    }
+    return TraceReturn(0);
+  });
 }
 
 CCatV5Module* CCatiaV5Session::GetSessionObject() { return m_dsV5Write; }
