@@ -5,6 +5,7 @@
 #include "norvlumo/api/module.h"
 #include "norvlumo/platform/files.h"
 #include "norvlumo/platform/process.h"
+#include "norvlumo/reader/core/kv_manager.h"
 #include "norvlumo/session/call.h"
 #include "norvlumo/session/document.h"
 #include "norvlumo/session/session_log.h"
@@ -51,6 +52,7 @@ int CCatiaV5Session::InitializeV5Session() {
       RegisteredDocument& own = g_mapDocuments[0];
       own.owned = std::make_unique<CCatiaV5File>();
       m_dsV5Write = own.document = own.owned.get();
+      CKvManager::Create(g_pKvManager);
     }
     return TraceReturn(0);
   });
@@ -76,6 +78,8 @@ int CCatiaV5Session::TerminateV5Session() {
   m_dsV5Write = nullptr;
   g_mapDocuments.clear();
   TraceReturn(0);
-  norvlumo::platform::FileHandle log(std::exchange(g_pSessionLog, nullptr));
+  if (g_pSessionLog != nullptr) std::fclose(std::exchange(g_pSessionLog, nullptr));
+  CKvManager::Release();
+  g_pKvManager = nullptr;
   return 0;
 }
