@@ -181,6 +181,7 @@ public:
   std::vector<norvlumo::ViewFrame> viewFrames;
   norvlumo::ViewNames viewNames;
   int unnamedViews = 0;
+  int cameraCatalogLink = -1;  // number of the link to the catalog of cameras, once there is one
   std::vector<norvlumo::Datum> datums;
   std::map<std::string, int, std::less<>> datumLabels;  // label to number, from 1
 

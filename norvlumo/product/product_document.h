@@ -2,6 +2,7 @@
 // work here; the module checks their arguments first.
 #pragma once
 
+#include <map>
 #include <string>
 #include <string_view>
 
@@ -43,5 +44,16 @@ public:
   void RegisterProdMaterialTypeId(int code, int offset) { materialTypeIds.Register(code, offset); }
   int GetProdMaterialTypeId(int code) const { return materialTypeIds.Find(code); }
 
+  // Named views without a name are numbered; a repeated name gets a suffix, kept by the name's alias number.
+  int unnamedViews = 0;
+  int GetNamedViewNameSuffix(int alias) const {
+    const auto found = namedViewSuffixes_.find(alias);
+    return found == namedViewSuffixes_.end() ? -1 : found->second;
+  }
+  void SetNamedViewNameSuffix(int alias, int next) { namedViewSuffixes_[alias] = next; }
+
   int AddInstanceSpecAttribute(int component, const NORVLUMOExtension::SPECAttributeType& attribute);
+
+private:
+  std::map<int, int> namedViewSuffixes_;
 };
