@@ -2,10 +2,13 @@
 
 #include <utility>
 
+#include "norvlumo/containers/container_classes.h"
 #include "norvlumo/containers/document_property.h"
 #include "norvlumo/containers/header_containers.h"
+#include "norvlumo/containers/named_views.h"
 #include "norvlumo/containers/property_containers.h"
 #include "norvlumo/session/document.h"
+#include "norvlumo/session/spec_stream_writer.h"
 
 namespace norvlumo {
 
@@ -78,3 +81,11 @@ int CCatiaV5File::WritePreviewBlock() {
 
 int CCatiaV5File::WriteCatia1Container() { return WriteProperty<CCATIA1>(*this, kCatia1Container); }
 int CCatiaV5File::WriteGuidFileContainer() { return WriteProperty<CGUID_File>(*this, kGuidFileContainer); }
+
+int CCatiaV5File::WriteDefaultViewSpec() {
+  const ContainerClass& container =
+      IsPart() ? part_containers::kDefaultView : product_containers::kDefaultView;
+  if (specStreams.defaultView.entries.empty()) CDefaultNamedView(*this).CreateForScenes();
+  const ByteBuffer stream = ComposeOlderForm(specStreams.defaultView, 0, spec_profiles::kViews);
+  return static_cast<int>(output.AppendStream(DataStreamName(container.identifier), stream.Bytes()).size);
+}

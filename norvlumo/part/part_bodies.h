@@ -35,7 +35,6 @@ public:
     return found == bodies_.end() ? nullptr : &found->second;
   }
   const Body* Find(int number) const { return const_cast<PartBodies*>(this)->Find(number); }
-  // The first body with that feature; -1 when none has it.
   int FindByFeature(int featureId) const {
     for (const auto& [number, body] : bodies_) {
       if (body.featureId == featureId) return number;

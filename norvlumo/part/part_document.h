@@ -109,6 +109,8 @@ public:
   bool GetBodyVisibility(int number) const;
   void AddBodyHandle(int number);
   bool HasBodyHandle(int number) const;
+  // The first body with that feature; -1 when none has it.
+  int FindBodyByRecordId(int featureId) const { return bodies.FindByFeature(featureId); }
 
   // Each adds a body and gives its object number. Part bodies are made around the solid that they hold, if
   // any; the others go into a parent, told by its feature and body number, or into the part itself.
@@ -189,6 +191,7 @@ public:
   std::vector<norvlumo::ViewFrame> viewFrames;
   norvlumo::ViewNames viewNames;
   int unnamedViews = 0;
+  int cameraCatalogLink = -1;  // number of the link to the catalog of cameras, once there is one
   std::vector<norvlumo::Datum> datums;
   std::map<std::string, int, std::less<>> datumLabels;  // label to number, from 1
 

@@ -2,11 +2,13 @@
 // work here; the module checks their arguments first.
 #pragma once
 
+#include <map>
 #include <string>
 #include <string_view>
 
 #include "norvlumo/api/extension.h"
 #include "norvlumo/part/type_ids.h"
+#include "norvlumo/product/stream_numbers.h"
 #include "norvlumo/session/document.h"
 
 class CCatV5Product : public CCatiaV5File {
@@ -35,10 +37,23 @@ public:
   int SetSubCompLineThickness(int component, int subComponent, const int& thickness) override;
   int SetSubCompTransformationMatrix(int component, int subComponent, const KvWTransform* matrix) override;
 
+  norvlumo::ProductStreams streams;  // known when the streams are written
   norvlumo::TypeIds materialTypeIds{52};
 
+  int GetStreamNumber(int streamKind) const { return streams.Number(streamKind); }
   void RegisterProdMaterialTypeId(int code, int offset) { materialTypeIds.Register(code, offset); }
   int GetProdMaterialTypeId(int code) const { return materialTypeIds.Find(code); }
 
+  // Named views without a name are numbered; a repeated name gets a suffix, kept by the name's alias number.
+  int unnamedViews = 0;
+  int GetNamedViewNameSuffix(int alias) const {
+    const auto found = namedViewSuffixes_.find(alias);
+    return found == namedViewSuffixes_.end() ? -1 : found->second;
+  }
+  void SetNamedViewNameSuffix(int alias, int next) { namedViewSuffixes_[alias] = next; }
+
   int AddInstanceSpecAttribute(int component, const NORVLUMOExtension::SPECAttributeType& attribute);
+
+private:
+  std::map<int, int> namedViewSuffixes_;
 };

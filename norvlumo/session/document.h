@@ -177,6 +177,7 @@ public:
   int WritePreviewBlock();
   int WriteCatia1Container();
   int WriteGuidFileContainer();
+  int WriteDefaultViewSpec();  // the data of the document default camera
 
   // ---- Write steps, in the order in which a document is written ----
 

@@ -20,6 +20,7 @@ bool OutputFile::Open(std::string_view path) {
 void OutputFile::Append(std::span<const std::uint8_t> bytes) {
   if (file_ && std::exchange(untouched_, false)) file_ = platform::OpenFile(path_, "wb");
   if (!file_) throw WriteError("the document's file is not open");
+  if (bytes.empty()) return;
   if (bytes.size() > std::numeric_limits<std::uint32_t>::max() - size_) {
     throw WriteError("the document passes the size that its format can hold");
   }

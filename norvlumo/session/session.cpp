@@ -5,6 +5,8 @@
 #include "norvlumo/api/module.h"
 #include "norvlumo/platform/files.h"
 #include "norvlumo/platform/process.h"
+#include "norvlumo/reader/core/kv_manager.h"
+#include "norvlumo/session/call.h"
 #include "norvlumo/session/document.h"
 #include "norvlumo/session/session_log.h"
 #include "norvlumo/session/session_state.h"
@@ -41,16 +43,19 @@ void OpenSessionLog() {
 const char* CKvGetNORVLUMOVersion() { return "35.0.0 20220330"; }
 
 int CCatiaV5Session::InitializeV5Session() {
-  OpenSessionLog();
-  Trace("CCatiaV5Session::InitializeV5Session\n");
-  Trace("%d\n", g_nSessionInitCount);
-  Trace("%s\n", CKvGetNORVLUMOVersion());
-  if (m_dsV5Write == nullptr) {
-    auto document = std::make_unique<CCatiaV5File>();
-    m_dsV5Write = document.get();
-    g_mapDocuments[0] = {document.get(), std::move(document)};
-  }
-  return TraceReturn(0);
+  return norvlumo::Guarded(-5603, [] {
+    OpenSessionLog();
+    Trace("CCatiaV5Session::InitializeV5Session\n");
+    Trace("%d\n", g_nSessionInitCount);
+    Trace("%s\n", CKvGetNORVLUMOVersion());
+    if (m_dsV5Write == nullptr) {
+      RegisteredDocument& own = g_mapDocuments[0];
+      own.owned = std::make_unique<CCatiaV5File>();
+      m_dsV5Write = own.document = own.owned.get();
+      CKvManager::Create(g_pKvManager);
+    }
+    return TraceReturn(0);
+  });
 }
 
 CCatV5Module* CCatiaV5Session::GetSessionObject() { return m_dsV5Write; }
@@ -73,6 +78,8 @@ int CCatiaV5Session::TerminateV5Session() {
   m_dsV5Write = nullptr;
   g_mapDocuments.clear();
   TraceReturn(0);
-  norvlumo::platform::FileHandle log(std::exchange(g_pSessionLog, nullptr));
+  if (g_pSessionLog != nullptr) std::fclose(std::exchange(g_pSessionLog, nullptr));
+  CKvManager::Release();
+  g_pKvManager = nullptr;
   return 0;
 }

@@ -16,7 +16,9 @@ bool TemporaryStream::Open(std::string_view directory, std::string_view prefix) 
 }
 
 void TemporaryStream::Append(std::span<const std::uint8_t> bytes) {
-  if (bytes.size() > std::numeric_limits<std::uint32_t>::max() - size_ || !file_.IsOpen() ||
+  if (!IsOpen()) throw WriteError("a temporary file is not open");
+  if (bytes.empty()) return;
+  if (bytes.size() > std::numeric_limits<std::uint32_t>::max() - size_ ||
       std::fwrite(bytes.data(), 1, bytes.size(), file_.File()) != bytes.size()) {
     throw WriteError("a temporary file cannot be written");
   }

@@ -289,6 +289,30 @@ TEST_F(InterfaceCreationTest, OtherKindsCannotBeMadeYet) {
 
 // ---- Existing documents ----
 
+TEST_F(InterfaceCreationTest, ARewrittenPartKeepsItsIdentifier) {
+  ASSERT_EQ(Create("a.CATPart"), 0);
+  ASSERT_EQ(session_.Module().CloseV5CATPart(part_), 1);
+  std::string identifier;
+  ASSERT_EQ(CCatiaV5File::ReadExistingDocumentId(path_, identifier), 0);
+
+  options_.existingDocument = true;
+  ASSERT_EQ(Create("a.CATPart"), 0);
+  ASSERT_EQ(session_.Module().CloseV5CATPart(part_), 1);
+  std::string rewritten;
+  EXPECT_EQ(CCatiaV5File::ReadExistingDocumentId(path_, rewritten), 0);
+  EXPECT_EQ(rewritten, identifier);
+
+  ASSERT_EQ(session_.Module().CreateV5File(path_.c_str(), true), 1);
+  ASSERT_EQ(session_.Module().CloseV5File(1), 1);
+  EXPECT_EQ(CCatiaV5File::ReadExistingDocumentId(path_, rewritten), 0);
+  EXPECT_EQ(rewritten, identifier);
+
+  ASSERT_EQ(session_.Module().CreateV5File(path_.c_str(), false), 2);
+  ASSERT_EQ(session_.Module().CloseV5File(2), 1);
+  EXPECT_EQ(CCatiaV5File::ReadExistingDocumentId(path_, rewritten), 0);
+  EXPECT_NE(rewritten, identifier);
+}
+
 TEST(Creation, ReadsTheIdentifierOfAnExistingDocument) {
   const std::string directory("CATProdCont\0CATFeatCont.........\x01\x23\x45\x67\x89\xAB\xCD\xEF~~~~~~~~",
                               48);

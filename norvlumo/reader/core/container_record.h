@@ -136,12 +136,13 @@ struct V5ContainerStruct {
   std::uint16_t formatFlags = 0;
   double geometryRealA = -1.0;
   double geometryRealB = -1.0;
-  std::vector<std::unique_ptr<EntityRecord>>
-      entities;  // in ascending order of their tags, then those appended
-  std::int32_t appendedEntities = 0;
-  std::vector<std::int32_t> bodies;         // entity indexes of the records of type 500
-  std::vector<std::int32_t> clouds;         // and of type 400
-  std::vector<std::int32_t> recordOffsets;  // per entity its place in the stream, on request
+  std::vector<std::uint8_t> geometry;    // the stream
+  std::vector<EntityRecord> entities;    // in ascending order of their tags, then those appended likewise
+  std::int32_t firstAppended = 0;        // entity index; as many records were in the stream
+  std::vector<std::int32_t> children;    // entity indexes, for all records
+  std::vector<std::int32_t> references;  // and the reverse
+  std::vector<std::int32_t> bodies;      // entity indexes of the records of type 500
+  std::vector<std::int32_t> clouds;      // and of type 400
   std::vector<std::uint32_t> numberList;
   std::unique_ptr<CellAttributeTable> cellAttributes;
   std::unique_ptr<ShownElementLists> shownElements;

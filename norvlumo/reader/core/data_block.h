@@ -35,6 +35,15 @@ struct DataBlockEntry {
   std::array<std::uint8_t, 5> bytes{};
 };
 
+// All of these throw a CKvException for bytes that do not hold them.
+StandardParameterRecord ReadParameterBlock(std::span<const std::uint8_t> block, norvlumo::ByteOrder order);
+// The block with a name of at most 8 characters; nothing when there is none.
+std::optional<StandardParameterRecord> ReadNamedParameterBlock(std::span<const std::uint8_t> blocks,
+                                                               std::string_view name,
+                                                               norvlumo::ByteOrder order);
+std::vector<DataBlockEntry> ReadDataBlockEntries(std::span<const std::uint8_t> entries,
+                                                 norvlumo::ByteOrder order);
+
 struct DataBlock {
   std::vector<DataBlockEntry> entries;
   std::optional<StandardParameterRecord> standard;

@@ -54,8 +54,8 @@ private:
 class LoadedDocument : public SpecDocument {
 public:
   virtual DocumentContainers& GetContainers() = 0;
-  // The bytes of the document-property stream, kept until they are asked for. False when they are not wanted.
-  virtual bool KeepPropertyStream(std::vector<std::uint8_t> bytes) = 0;
+  // The bytes of the document-property stream, which a document keeps until it is asked for its links.
+  virtual void KeepPropertyStream(std::vector<std::uint8_t> bytes) = 0;
   virtual std::unique_ptr<CKvStdBlock>& GetStdBlock() = 0;
   virtual std::unique_ptr<DataBlock>& GetDataBlock() = 0;
 
@@ -67,8 +67,10 @@ public:
 
 enum class LoadMode : std::int32_t { kFull = 0, kMainContainer = 1, kPropertiesOnly = 2 };
 
+// Of a record whose file OpenContainerFile has opened. What was loaded before a failure stays.
 bool ReadV5Document(V5ContainerStruct& record, LoadedDocument& document, LoadMode mode);
 bool ReadDocumentPropertyStreams(V5ContainerStruct& record, LoadedDocument& document);
 bool LoadDocumentContainers(V5ContainerStruct& record, LoadedDocument& document, LoadMode mode);
-bool LoadContainerByName(std::string_view name, std::span<const std::uint8_t> bytes,
-                         V5ContainerStruct& record, LoadedDocument& document, LoadMode mode);
+// False when a container fails that the document cannot be without.
+bool LoadContainerByName(std::string_view name, std::vector<std::uint8_t> bytes, V5ContainerStruct& record,
+                         LoadedDocument& document, LoadMode mode);

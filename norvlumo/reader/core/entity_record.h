@@ -4,7 +4,7 @@
 
 #include <cstdint>
 #include <memory>
-#include <vector>
+#include <span>
 
 // What a decoder makes of a record's bytes. Each record type has a structure of its own.
 struct EntityRecordData {
@@ -12,14 +12,20 @@ struct EntityRecordData {
 };
 
 struct EntityRecord {
+  // A stretch of a list that all records of a table share.
+  struct Links {
+    std::uint32_t first = 0;
+    std::uint32_t count = 0;
+  };
+
   bool decoded = false;
   std::uint8_t flags = 0;
   bool appendedBody = false;  // the body of an axis system, never shown
   std::int32_t type = 0;
-  std::uint32_t tag = 0;                 // persistent number
-  std::uint32_t headerLength = 0;        // where the data of the type begins in raw
-  std::vector<std::int32_t> children;    // entity indexes, in stored order
-  std::vector<std::int32_t> references;  // entity indexes of the records that have this one as a child
-  std::vector<std::uint8_t> raw;
+  std::uint32_t tag = 0;              // persistent number
+  std::uint32_t headerLength = 0;     // where the data of the type begins in raw
+  std::span<const std::uint8_t> raw;  // in V5ContainerStruct::geometry
+  Links children;                     // in stored order
+  Links references;                   // the records that have this one as a child
   std::unique_ptr<EntityRecordData> data;
 };

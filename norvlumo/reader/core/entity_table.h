@@ -5,7 +5,6 @@
 
 #include <array>
 #include <cstdint>
-#include <optional>
 #include <span>
 #include <vector>
 
@@ -14,14 +13,17 @@
 // The decoded data of a body record (type 500).
 struct BodyRecordData : EntityRecordData {
   std::int32_t value = 0;
-  std::int8_t pointCount = 0;
+  std::int8_t pointCount = 0;  // negative for a body without points
   std::vector<std::array<float, 6>> points;
 };
 
 // Queries take any index. kNotFound unless another missing value is stated.
-EntityRecord* GetEntityRecord(std::int32_t entity, const V5ContainerStruct& record);
+const EntityRecord* GetEntityRecord(std::int32_t entity, const V5ContainerStruct& record);  // null
+EntityRecord* GetEntityRecord(std::int32_t entity, V5ContainerStruct& record);
 std::int32_t GetEntityRecordType(std::int32_t entity, const V5ContainerStruct& record);
 std::int32_t GetEntityTag(std::int32_t entity, const V5ContainerStruct& record);  // a negative index as it is
+std::span<const std::int32_t> GetEntityChildren(std::int32_t entity, const V5ContainerStruct& record);
+std::span<const std::int32_t> GetEntityReferences(std::int32_t entity, const V5ContainerStruct& record);
 std::int32_t GetEntityChildCount(std::int32_t entity, const V5ContainerStruct& record);
 std::int32_t GetEntityChildId(std::int32_t entity, std::int32_t position, const V5ContainerStruct& record);
 std::int32_t GetEntityChildIdAt(const V5ContainerStruct& record, std::int32_t entity,
@@ -37,6 +39,7 @@ std::int32_t GetBodyPointCount(std::int32_t entity, const V5ContainerStruct& rec
 std::span<const std::array<float, 6>> GetBodyPoints(std::int32_t entity, const V5ContainerStruct& record);
 bool HasCurveLinkChild(std::int32_t entity, const V5ContainerStruct& record);
 
+// Each gives false for a record that is cut.
 bool ResolveEntityHeaders(V5ContainerStruct& record);
 // Child tags that the record's bytes do not hold can be given.
 bool ResolveEntityHeader(std::int32_t entity, std::span<const std::uint32_t> childTags,
@@ -48,3 +51,8 @@ bool DecodeBodyRecord(std::int32_t entity, V5ContainerStruct& record);
 using EntityRecordDecoder = bool (*)(std::int32_t entity, V5ContainerStruct& record);
 // Null for a type that stays undecoded.
 EntityRecordDecoder FindEntityRecordDecoder(std::int32_t type);
+
+// One build of release 23 stores tags little-endian in every stream.
+inline bool HasLittleEndianTags(const V5ContainerStruct& record) {
+  return record.release == 23 && record.formatFlags == 30133;
+}

@@ -30,9 +30,12 @@ const CKvByteBuffer* CKvRawData::GetBuffer(const CKvRawData* data) {
 }
 
 std::int32_t CKvRawData::GetReferencedId(const CKvRawData* data) {
+  return GetReferencedId(CKvByteBuffer::GetBytes(GetBuffer(data)));
+}
+
+std::int32_t CKvRawData::GetReferencedId(std::span<const std::uint8_t> record) {
   constexpr std::uint8_t kReference = 17;
   constexpr std::size_t kIdOffset = 25;
-  const auto bytes = CKvByteBuffer::GetBytes(GetBuffer(data));
-  if (bytes.size() < kIdOffset + sizeof(std::int32_t) || bytes[0] != kReference) return 0;
-  return norvlumo::LoadNumber<std::int32_t>(&bytes[kIdOffset], norvlumo::ByteOrder::kLittle);
+  if (record.size() < kIdOffset + sizeof(std::int32_t) || record[0] != kReference) return 0;
+  return norvlumo::LoadNumber<std::int32_t>(&record[kIdOffset], norvlumo::ByteOrder::kLittle);
 }

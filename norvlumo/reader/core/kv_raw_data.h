@@ -38,6 +38,7 @@ public:
   static const CKvByteBuffer* GetBuffer(const CKvRawData* data);
   // 0 when the record names no object.
   static std::int32_t GetReferencedId(const CKvRawData* data);
+  static std::int32_t GetReferencedId(std::span<const std::uint8_t> record);
 
 private:
   CKvByteBuffer buffer_;

@@ -53,7 +53,7 @@ public:
     std::vector<CKvRawData> rawLinks;                      // that came with references
     std::vector<std::array<std::uint8_t, 4>> rawIntegers;  // as stored, of integers in long form
     std::vector<std::int32_t> path;
-    std::vector<std::optional<std::string>> itemTexts;  // of the object list "paramout"
+    std::vector<const char*> itemTexts;  // of the object list "paramout"; null for items without one
     std::optional<std::vector<std::uint8_t>> dataBytes;
     std::vector<SceneEntry> sceneEntries;
     std::optional<Offsets> offsets;
@@ -93,6 +93,7 @@ public:
   std::int32_t AddRawInteger(const std::array<std::uint8_t, 4>& bytes);
   // Made on first use.
   Details& EnsureDetails();
+  Offsets& EnsureOffsets();
   const Details* GetDetails() const { return details_.get(); }
 
 private:

@@ -117,9 +117,10 @@ private:
     std::unordered_map<std::uint32_t, std::uint32_t> positions;
 
     void Add(CKvSpecObject* object);
-    CKvSpecObject* At(std::int32_t index) const;
-    CKvSpecObject* Find(std::uint32_t id) const;
   };
+  static std::int32_t CountOf(const CKvSpecBlock* block, ObjectList CKvSpecBlock::*list);
+  static CKvSpecObject* At(const CKvSpecBlock* block, ObjectList CKvSpecBlock::*list, std::int32_t index);
+  static CKvSpecObject* Find(const CKvSpecBlock* block, ObjectList CKvSpecBlock::*list, std::uint32_t id);
 
   CKvSpecObject& AddObject(std::unique_ptr<CKvSpecObject> object);
   ObjectList& ListOf(std::int32_t kind);

@@ -231,7 +231,7 @@ std::int32_t CKvSpecDataBlock::GetLinkTextCount(const CKvSpecDataBlock* block) {
 }
 const char* CKvSpecDataBlock::GetLinkText(const CKvSpecDataBlock* block, std::int32_t index) {
   const std::string* text = ElementAt(block, &CKvSpecDataBlock::linkTexts_, index);
-  return text == nullptr ? nullptr : text->c_str();
+  return text == nullptr || text->empty() ? nullptr : text->c_str();
 }
 const CKvByteBuffer* CKvSpecDataBlock::GetSetBuffer(const CKvSpecDataBlock* block) {
   return block == nullptr || !block->setBuffer_ ? nullptr : &*block->setBuffer_;

@@ -58,6 +58,7 @@ public:
   const Offsets* GetOffsets() const { return offsets_.get(); }
 
   void AddObjectId(std::int32_t id) { objectIds_.push_back(id); }
+  // One for each link; empty for a link within the document.
   void AddLinkText(std::string text) { linkTexts_.push_back(std::move(text)); }
   void AddLinkId(std::int32_t id) { linkIds_.push_back(id); }
   void SetSecondLinkFlag(bool present) { secondLink_ = present; }

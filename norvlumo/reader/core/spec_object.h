@@ -35,16 +35,13 @@ public:
   // What few objects carry.
   struct Details {
     const char* secondName = nullptr;
-    const char* typeName = nullptr;
     const char* lateType = nullptr;
-    const char* literalName = nullptr;
     const char* headerString = nullptr;
     const char* extraText = nullptr;
     CKvSpecObject* relatedObject = nullptr;
     std::unique_ptr<CKvRawData> referenceRecord;
     std::unique_ptr<CKvRawData> externalLink;
     std::optional<CKvByteBuffer> extraData;
-    std::unique_ptr<CKvSpecVal> literalValue;
     std::vector<CKvSpecDataBlock> dataBlocks;
     std::vector<std::int32_t> locationInts;
     std::vector<std::int32_t> listedIds;
@@ -204,7 +201,9 @@ public:
   const char* GetHeaderString() const { return details_ ? details_->headerString : nullptr; }
   // A literal that its record marks as a parameter.
   bool IsParameter() const { return isParameter_; }
-  bool HasLiteralName() const { return hasLiteralName_; }
+  bool HasLiteralName() const { return literalName_ != nullptr; }
+  // Listed in the data block "CATTPSPrincipalTPSDataBloc" of another object.
+  bool IsPrincipal() const { return isPrincipal_; }
   // Position among all objects of the block.
   std::uint32_t GetPosition() const { return position_; }
 
@@ -225,10 +224,18 @@ public:
   void SetReferenceId(std::uint32_t id) { referenceId_ = id; }
   void SetExternalLinkId(std::int32_t id) { externalLinkId_ = id; }
   void SetRelationNumber(std::int32_t number) { relationNumber_ = number; }
-  void SetLiteralName(const char* name);  // only the first one stays
-  void SetHasLiteralName() { hasLiteralName_ = true; }
+  void SetTypeName(const char* name) { typeName_ = name; }
+  void SetLiteralName(const char* name) { literalName_ = name; }
+  // Gives the value back for filling.
+  template <typename Value>
+  Value& SetLiteralValue(std::unique_ptr<Value> value) {
+    Value& kept = *value;
+    literalValue_ = std::move(value);
+    return kept;
+  }
   void SetParameter(bool isParameter) { isParameter_ = isParameter; }
   void SetBrpLocationFlag(bool hasDataBlocks) { isBrpLocation_ = hasDataBlocks; }
+  void SetPrincipal() { isPrincipal_ = true; }
   void SetLocationFlag(bool hasLocations) { hasLocations_ = hasLocations; }
   bool HasLocations() const { return hasLocations_; }
   // Attributes stay in place once all are set.
@@ -252,6 +259,9 @@ public:
 private:
   CKvSpecBlock* block_;
   const char* name_ = nullptr;
+  const char* typeName_ = nullptr;
+  const char* literalName_ = nullptr;
+  std::unique_ptr<CKvSpecVal> literalValue_;
   CKvSpecObject* father_ = nullptr;
   CKvSpecObject* startup_ = nullptr;
   CKvSpecObject* prototype_ = nullptr;
@@ -272,5 +282,5 @@ private:
   bool isBrpLocation_ = false;
   bool hasLocations_ = true;
   bool isParameter_ = false;
-  bool hasLiteralName_ = false;
+  bool isPrincipal_ = false;
 };

@@ -21,7 +21,7 @@ class CKvStdBlock : public CKvObject {
 public:
   explicit CKvStdBlock(const V5ContainerStruct& record);
 
-  // Throws a CKvException for a stream that is cut.
+  // A stream that is cut leaves what was read before the end.
   void ReadLayersAndFilters(std::span<const std::uint8_t> bytes);
   // A stream that is cut leaves the standards not loaded.
   void ReadStandards(std::span<const std::uint8_t> bytes);
@@ -40,11 +40,22 @@ public:
   const CKvStdVAL* FindValue(std::string_view name) const;
   // Items are counted from 1.
   const StdString* GetEnumItem(std::string_view name, std::int32_t item) const;
-  // A field of the row whose key field holds the key text.
+  // A field of the row whose key field holds the key text, or the field's default. Where the two differ in
+  // kind, the field's tag is 0.
   CKv_ERROR FindTableValue(std::string_view value, std::string_view keyField, std::string_view keyText,
-                           std::string_view field, const StdValueRecord*& found) const;
+                           std::string_view field, StdValueRecord& found) const;
+
+  // Owned by the block.
+  CKvLayer* NewLayerOfBlock();
 
 private:
+  // The stream's position in front of a stored text with its length; false when it is not there.
+  bool FindStored(std::string_view name, std::size_t start);
+  // False at the end of a list.
+  bool ReadAttribute();
+  void ReadObjects();
+  void SkipObjectNames();
+
   StdStream stream_;
   std::vector<CKvStdLayer> layers_;
   std::vector<CKvStdLayersFilter> filters_;
@@ -53,9 +64,13 @@ private:
   std::map<std::string, CKvStdENM, std::less<>> enums_;
   std::map<std::string, CKvStdTYP, std::less<>> types_;
   std::map<std::string, CKvStdVAL, std::less<>> values_;
+  std::unique_ptr<CKvLayer> layerHandle_;
   bool isLoaded_ = false;
   bool areStandardsLoaded_ = false;
 };
+
+// The block, or null after deleting one that was never filled.
+CKvStdBlock* GetLoadedStdBlock(std::unique_ptr<CKvStdBlock>& block);
 
 void LoadStdContainer(std::span<const std::uint8_t> bytes, const V5ContainerStruct& record,
                       LoadedDocument& document);

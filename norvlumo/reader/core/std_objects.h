@@ -17,21 +17,36 @@ class CKvStdVALtable;
 
 // A value and its tag, which tells what the items are.
 struct StdValueRecord {
-  using Item = std::variant<std::uint32_t, double, StdString, std::shared_ptr<const CKvStdVALtable>>;
+  enum Tag : std::uint8_t {
+    kInteger = 3,
+    kReal = 7,
+    kTable = 14,
+    kEnumItem = 17,
+    kString = 18,
+    kIntegers = 67,
+    kReals = 71,
+    kTables = 78,
+    kStrings = 82,
+    kMeasuredIntegers = 131,
+    kUnknown = 195,
+  };
 
   std::uint8_t tag = 0;
-  std::vector<Item> items;
+  std::vector<std::uint32_t> integers;
+  std::vector<double> reals;
+  std::vector<StdString> strings;  // the names of items of enumerations too
+  std::vector<std::shared_ptr<const CKvStdVALtable>> tables;
 };
 
-// Value tables hold values that hold tables: a stream that nests them without end is malformed.
-StdValueRecord ReadStdValue(StdStream& stream, const CKvStdBlock& block);
+// Tables hold values that hold tables, down to a limit that no document reaches.
+StdValueRecord ReadStdValue(StdStream& stream, const CKvStdBlock& block, int depth = 0);
 
 class CKvStdLayersFilter : public CKvObject {
 public:
   explicit CKvStdLayersFilter(StdStream& stream);
 
   StdString shownName;
-  StdString definition;
+  StdString definition;  // the layers that it shows
   StdString storedName;
 };
 
@@ -59,7 +74,7 @@ class CKvStdTYP : public CKvObject {
 public:
   CKvStdTYP(StdStream& stream, const CKvStdBlock& block);
 
-  // Nothing is kept without a suffix behind the name's first point.
+  // The suffix is the text behind the first point, empty without one.
   static bool IsKeptType(std::string_view name, std::string_view& suffix);
 
   StdString name;
@@ -68,9 +83,9 @@ public:
 
 class CKvStdVALtable : public CKvObject {
 public:
-  CKvStdVALtable(StdStream& stream, const CKvStdBlock& block);
+  CKvStdVALtable(StdStream& stream, const CKvStdBlock& block, int depth);
 
-  StdString name;
+  StdString name;  // without what stands in front of the first point
   std::map<std::string, StdValueRecord, std::less<>> fields;
 };
 
@@ -78,9 +93,20 @@ class CKvStdVAL : public CKvObject {
 public:
   CKvStdVAL(StdStream& stream, const CKvStdBlock& block);
 
+  const StdValueRecord& GetValue() const { return value; }
   static bool IsKeptOption(std::string_view name, std::string_view& suffix);
 
   StdString name;
   StdString typeName;
   StdValueRecord value;
+};
+
+// The layers of a document, as its part hands them out. Null for a block that was not loaded.
+class CKvLayer : public CKvObject {
+public:
+  explicit CKvLayer(const CKvStdBlock* block) : block_(block) {}
+  const CKvStdBlock* GetBlock() const { return block_; }
+
+private:
+  const CKvStdBlock* block_;
 };

@@ -1,17 +1,23 @@
+// Writes a part into the folder that it is given.
 #include <norvlumo/norvlumo.h>
 
 #include <cstdio>
+#include <string>
 
-int main() {
+int main(int argc, char** argv) {
+  const std::string path = std::string(argc > 1 ? argv[1] : ".") + "/host.CATPart";
+  KvWPartOpt options;
+  options.filePath = path.c_str();
+  options.release = KvWV5Rx(9);
+  options.bodyProperties = new KvWBodyProp;
+
   CCatiaV5Session::InitializeV5Session();
   CCatV5Module* module = CCatiaV5Session::GetSessionObject();
-
-  const unsigned short text[] = {0xE9, 0};
-  unsigned char* utf8 = nullptr;
-  const bool converted = module->ConvertUnicodeToUTF8String(text, utf8) == 2 && utf8[0] == 0xC3;
-  module->KvWMemoryFree(reinterpret_cast<void**>(&utf8));
-
+  CKvWCATPart* part = nullptr;
+  const int created = module->CreateV5CATPart(&options, part);
+  const int closed = module->CloseV5CATPart(part);
   CCatiaV5Session::TerminateV5Session();
-  std::printf("NORVLUMO %s\n", CKvGetNORVLUMOVersion());
-  return converted ? 0 : 1;
+
+  std::printf("NORVLUMO %s: created %d, closed %d\n", CKvGetNORVLUMOVersion(), created, closed);
+  return created == 0 && closed == 1 ? 0 : 1;
 }

@@ -1,0 +1,19 @@
+#include "norvlumo/containers/product_containers.h"
+
+#include <utility>
+
+#include "norvlumo/containers/container_frame.h"
+#include "norvlumo/session/document.h"
+
+int norvlumo::ProductContainer::Write(CCatiaV5File& product) {
+  if (!product.IsProduct()) return 0;
+  const int release = product.releaseIndex;
+  ContainerFrame frame{.container = frame_.container,
+                       .number = ProductStreamNumbers(product.content, release).*frame_.number,
+                       .identifierInOnePiece = frame_.identifierInOnePiece,
+                       .format = frame_.format};
+  if (frame_.propertySets != nullptr) frame.propertySets = frame_.propertySets->Bytes(release);
+  AddStreams(frame.Streams());
+  product.AddContainer(frame_.kind, *this);
+  return 0;
+}

@@ -1,0 +1,101 @@
+// The frames of a product's optional containers. Each stands behind the container's data.
+#pragma once
+
+#include <cstdint>
+
+#include "norvlumo/containers/container_classes.h"
+#include "norvlumo/containers/container_object.h"
+#include "norvlumo/containers/fixed_data.h"
+#include "norvlumo/containers/property_writer.h"
+#include "norvlumo/containers/stream_numbers.h"
+
+class CCatiaV5File;
+
+namespace norvlumo {
+
+class ProductContainer : public CContainerObject {
+public:
+  // Does nothing for other documents than products.
+  int Write(CCatiaV5File& product);
+
+protected:
+  struct Frame {
+    ContainerKind kind;
+    const ContainerClass& container;
+    std::uint32_t ProductStreamNumbers::*number;
+    const FixedBlock* propertySets;
+    bool identifierInOnePiece = false;
+    std::uint8_t format = PropertyWriter::kFormat;
+  };
+  explicit ProductContainer(const Frame& frame) : frame_(frame) {}
+
+private:
+  Frame frame_;
+};
+
+}  // namespace norvlumo
+
+// Named views.
+class CProductCameraCont : public norvlumo::ProductContainer {
+public:
+  static constexpr norvlumo::ContainerKind kKind = norvlumo::kCameraContainer;
+  CProductCameraCont()
+      : ProductContainer({kKind, norvlumo::product_containers::kNamedViews,
+                          &norvlumo::ProductStreamNumbers::namedViews,
+                          &norvlumo::property_sets::kProductViews}) {}
+};
+
+class CProductSectionCont : public norvlumo::ProductContainer {
+public:
+  static constexpr norvlumo::ContainerKind kKind = norvlumo::kSectionContainer;
+  CProductSectionCont()
+      : ProductContainer({kKind, norvlumo::product_containers::kSections,
+                          &norvlumo::ProductStreamNumbers::sections, &norvlumo::property_sets::kSections}) {}
+};
+
+// The document default camera, which scenes need, too.
+class CProductCamStUp : public norvlumo::ProductContainer {
+public:
+  static constexpr norvlumo::ContainerKind kKind = norvlumo::kCameraStartupContainer;
+  CProductCamStUp()
+      : ProductContainer({kKind, norvlumo::product_containers::kDefaultView,
+                          &norvlumo::ProductStreamNumbers::defaultView,
+                          &norvlumo::property_sets::kProductDefaultView}) {}
+};
+
+// Scenes below release index 3, and their components.
+class CProductWorkScene : public norvlumo::ProductContainer {
+public:
+  static constexpr norvlumo::ContainerKind kKind = norvlumo::kWorkSceneContainer;
+  CProductWorkScene()
+      : ProductContainer({kKind, norvlumo::product_containers::kScenes,
+                          &norvlumo::ProductStreamNumbers::scenes, nullptr}) {}
+};
+class CProductWorkSceneProd : public norvlumo::ProductContainer {
+public:
+  static constexpr norvlumo::ContainerKind kKind = norvlumo::kWorkSceneProdContainer;
+  CProductWorkSceneProd()
+      : ProductContainer({kKind, norvlumo::product_containers::kSceneComponents,
+                          &norvlumo::ProductStreamNumbers::sceneComponents,
+                          &norvlumo::property_sets::kSceneComponents}) {}
+};
+
+// Scenes from release index 3 on.
+class CProductNewScene : public norvlumo::ProductContainer {
+public:
+  static constexpr norvlumo::ContainerKind kKind = norvlumo::kNewSceneContainer;
+  CProductNewScene()
+      : ProductContainer({kKind, norvlumo::product_containers::kNewScenes,
+                          &norvlumo::ProductStreamNumbers::scenes, &norvlumo::property_sets::kNewScenes,
+                          true}) {}
+};
+
+// The tolerancing surfaces of 3D annotations.
+class CTTRSCont : public norvlumo::ProductContainer {
+public:
+  static constexpr norvlumo::ContainerKind kKind = norvlumo::kTolerancingContainer;
+  CTTRSCont()
+      : ProductContainer(
+            {kKind, norvlumo::product_containers::kTolerancing, &norvlumo::ProductStreamNumbers::tolerancing,
+             &norvlumo::property_sets::kTolerancing, true, norvlumo::PropertyWriter::kOlderFormat}) {}
+};

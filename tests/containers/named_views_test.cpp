@@ -1,0 +1,141 @@
+#include "norvlumo/containers/named_views.h"
+
+#include <gmock/gmock.h>
+
+#include "norvlumo/containers/document_locator.h"
+#include "norvlumo/format/hex_text.h"
+#include "norvlumo/product/product_document.h"
+#include "norvlumo/session/spec_stream_writer.h"
+#include "tests/containers/part_file.h"
+
+namespace norvlumo::testing {
+namespace {
+
+using ::testing::ElementsAre;
+using ::testing::HasSubstr;
+
+KvWPartNamedView PartView(const char* name) {
+  KvWPartNamedView view;
+  if (name != nullptr) view.name = CopyText(name);
+  return view;
+}
+
+std::string NameOf(const SpecStream& stream, std::size_t entry) {
+  const SpecObjectRecord& object = stream.entries.at(entry)->object;
+  return object.nameIndex == 0 ? object.name : stream.dictionary.names.InOrder().at(object.nameIndex - 52);
+}
+
+std::string Reals(std::initializer_list<double> values) {
+  std::string text;
+  for (const double value : values) {
+    text += "E6";
+    AppendHexNumber(text, value);
+  }
+  return text + "FE";
+}
+
+TEST(PartNamedViews, GetNamesOfTheirOwn) {
+  PartFile file(6);
+  const SpecStream& stream = file.part.specStreams.partViews;
+  for (const char* name : std::initializer_list<const char*>{"View", "View", nullptr, "View", "View_2",
+                                                             "a\tb", "* Document Default Camera"}) {
+    CNamedView(file.part).Create(PartView(name));
+  }
+  std::vector<std::string> names;
+  for (std::size_t i = 1; i < stream.entries.size(); ++i) names.push_back(NameOf(stream, i));
+  EXPECT_THAT(names, ElementsAre("View", "View_2", "Camera   3", "View_3", "View_2_2", "a b",
+                                 "* Document Default Camera"));
+  EXPECT_EQ(file.part.viewFrames.size(), 7U);
+}
+
+TEST(PartNamedViews, LinkTheCatalogOfCamerasOnce) {
+  PartFile file(5);
+  EXPECT_EQ(CNamedView(file.part).Create(PartView("a")), 2);
+  EXPECT_EQ(CNamedView(file.part).Create(PartView("b")), 3);
+  CDefaultNamedView(file.part).Create({});
+  ASSERT_EQ(file.part.links.Count(), 2);
+  EXPECT_EQ(file.part.links.Texts()[0].size(), 2 * 234U);
+  EXPECT_EQ(file.part.links.Texts()[1].size(), 2 * 258U);
+  EXPECT_TRUE(file.part.viewFrames.empty());
+
+  const SpecStream& stream = file.part.specStreams.partViews;
+  EXPECT_THAT(stream.entries[0]->object.attributes[0].value, HasSubstr("8CE8016FFE")) << "link 11 less 1";
+  EXPECT_THAT(stream.entries[1]->object.dataBlock, HasSubstr("8D")) << "link 12";
+  EXPECT_EQ(stream.entries[2]->object.dataBlock, "82") << "the type's number";
+}
+
+TEST(PartNamedViews, AreSeenFromTheOtherSide) {
+  PartFile file(6);
+  KvWPartNamedView view = PartView("v");
+  view.camera = {.focus = 5,
+                 .param = 7,
+                 .type = KvW_PERSPECTIVE,
+                 .origin = {1, 2, 3},
+                 .sight = {0, 0, 1},
+                 .zenith = {0, 1, 0}};
+  CNamedView(file.part).Create(view);
+  view.camera.type = KvW_PARALLEL;
+  CNamedView(file.part).Create(view);
+  const auto value = [&](std::size_t entry, std::size_t attribute) {
+    return file.part.specStreams.partViews.entries[entry]->object.attributes[attribute].value;
+  };
+  EXPECT_EQ(value(1, 0), Reals({-1, 0, 0, 0, 1, 0, -0.0, -0.0, -1, 1, 2, 3}));
+  EXPECT_EQ(value(1, 2), Reals({7})) << "view angle";
+  EXPECT_EQ(value(1, 4), Reals({0.0083306})) << "zoom";
+  EXPECT_EQ(value(2, 2), Reals({13.5}));
+  EXPECT_EQ(value(2, 4), Reals({7}));
+}
+
+TEST(PartNamedViews, AreJournalledAsTheyCame) {
+  PartFile file(6);
+  const std::string journal = file.directory.File("log.xml");
+  ASSERT_EQ(file.part.OpenJournal(file.part, journal.c_str(), nullptr), 0);
+  KvWPartNamedView view = PartView("v");
+  view.camera.sight = {0, 0, 1};
+  CNamedView(file.part).Create(view);
+  file.part.CloseJournal();
+  const std::string zero = "0.0000000000000000";
+  EXPECT_THAT(
+      ReadWholeFile(journal),
+      HasSubstr("<Name>v</Name><Type>KvW_PERSPECTIVE</Type>\n<Origin>" + zero + "," + zero + "," + zero +
+                "</Origin>\n<Zenith>" + zero + "," + zero + "," + zero + "</Zenith>\n<Sight>" + zero + "," +
+                zero + ",1.0000000000000000</Sight>\n<Param>" + zero + "</Param><Focus>"));
+}
+
+TEST(ProductNamedViews, HaveLayerAndColor) {
+  CCatV5Product product("", 5, false, "");
+  const auto values = [&](int layer, int visibility, const KvWColor& color) {
+    KvWProductNamedView view;
+    view.layer = layer;
+    view.visibility = visibility;
+    view.color = color;
+    CProductNamedView(product).Create(view);
+    SpecEntry& entry = *product.specStreams.productViews.entries.back();
+    EXPECT_EQ(entry.Kind(), 0x86);
+    return entry.FindValue("VPGlobal")->value + " " + entry.FindValue("VPLine")->value;
+  };
+  EXPECT_EQ(values(-1, 1, {1, 2, 3}), "8EE9842200 8EEB8401010203");
+  EXPECT_EQ(values(1000, 0, {12, 300, 40}), "8EE9842B00 8EEB8401FFFFFF");
+  EXPECT_EQ(values(300, 1, {0, 0, 0}), "8EEA84442C00 8EEB8401000000");
+}
+
+TEST(DefaultCamera, OfAProductWithScenesIsTheSameForAll) {
+  CCatV5Product product("", 5, false, "");
+  CDefaultNamedView(product).CreateForScenes();
+  EXPECT_FALSE(product.content.defaultCamera);
+  EXPECT_EQ(ComposeOlderForm(product.specStreams.defaultView, 0, spec_profiles::kViews).Size(), 439U);
+}
+
+// A reader numbers the texts of a stream as it meets them; the named values of the second object refer to
+// those of the first.
+TEST(DefaultCamera, CountsEveryTextInFrontOfTheNamedValues) {
+  CCatV5Product product("", 5, false, "");
+  CDefaultNamedView(product).Create({});
+  const std::string bytes =
+      BytesToHex(ComposeOlderForm(product.specStreams.defaultView, 0, spec_profiles::kViews).Bytes());
+  // 11 texts take the numbers from 52 on, then come the names of the values.
+  EXPECT_THAT(bytes, ::testing::EndsWith("843F814081418181FE"));
+}
+
+}  // namespace
+}  // namespace norvlumo::testing
