@@ -2,6 +2,8 @@
 #pragma once
 
 #include "norvlumo/api/cgr_document.h"
+#include "norvlumo/api/entities/line.h"
+#include "norvlumo/api/entities/point.h"
 #include "norvlumo/api/export.h"
 #include "norvlumo/api/extension.h"
 #include "norvlumo/api/module.h"

@@ -1,0 +1,59 @@
+// The handles through which a host creates entities: points, curves, surfaces, topology, bodies, clouds.
+//
+//   CKvWPoint3D point;
+//   const int id = point.CreateEntity({1, 2, 3}, "Corner");
+//   point.SetColor({255, 0, 0});
+//
+// In session mode hosts make handles themselves, and CreateEntity adds an entity to the work document, each
+// time it is called. A document interface hands out handles that create one entity in one of its bodies.
+//
+// CreateEntity gives the entity's id, all other operations 0 or a positive number; negative results are codes
+// of failures. A handle without an entity gives -1, and so does one whose document is closed.
+#pragma once
+
+#include <memory>
+
+#include "norvlumo/api/export.h"
+#include "norvlumo/api/values.h"
+
+class CCatV5Entity;
+
+namespace norvlumo {
+struct HandleAccess;
+}
+
+class NORVLUMO_API CKvWEntity {
+public:
+  virtual ~CKvWEntity();
+
+protected:
+  CKvWEntity();
+
+  // Attributes. Each class makes those public that its entities have. Colour, line style, layer, visibility
+  // and material can be set once; so can a publication, under a name that nothing else in the part has.
+  int SetColor(const KvWColor& color);
+  int SetCurveLineType(const int& lineType);        // 1 to 7
+  int SetCurveLineThickness(const int& thickness);  // 1 to 55
+  int SetLayer(int layer, const char* name);        // 0 to 999
+  int SetVisibility(KvWVisibility visibility);
+  int AddToSelectionSet(const int& set);
+  int SetPublication(const char* name);  // up to 255 characters
+  int SetParameter(const KvWParameter& parameter);
+  int SetMaterial(KvWMaterialGeneric* material);
+  // Each gives the number of 3D annotations in the part.
+  int SetAnnotation(KvWDrwDatumElement* annotation);
+  int SetAnnotation(KvWDrwDatumTarget* annotation);
+  int SetAnnotation(KvWDrwFlagNote* annotation);
+  int SetAnnotation(KvWDrwGeometricalTolerance* annotation);
+  int SetAnnotation(KvWDrwNoteObjectAttribute* annotation);
+  int SetAnnotation(KvWDrwRoughness* annotation);
+  int SetAnnotation(KvWDrwText* annotation);
+
+private:
+  friend struct norvlumo::HandleAccess;
+  std::shared_ptr<CCatV5Entity> entity_;  // shared with the document
+};
+
+class NORVLUMO_API CKvWGeom : public CKvWEntity {};
+
+class NORVLUMO_API CKvWCurve : public CKvWGeom {};

@@ -1,0 +1,141 @@
+// The geometry of written parts as the reader finds it.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "norvlumo/entities/line.h"
+#include "norvlumo/entities/point.h"
+#include "norvlumo/format/by_release.h"
+#include "norvlumo/reader/core/entity_table.h"
+#include "norvlumo/reader/core/geometry_container.h"
+#include "tests/containers/written_file.h"
+#include "tests/part/part_fixture.h"
+
+namespace norvlumo::testing {
+namespace {
+
+using ::testing::ElementsAre;
+using ::testing::ElementsAreArray;
+
+constexpr int kSet = 2;  // the first body that can hold wires
+
+class WrittenGeometry {
+public:
+  explicit WrittenGeometry(CCatV5Part& part) {
+    EXPECT_EQ(part.WriteAndCloseDocument(), 1);
+    const std::string stream = WrittenFile(part.path).Stream("Cont_f04075b5_52c_4163d933_286");
+    const std::vector<std::uint8_t> bytes(stream.begin(), stream.end());
+    EXPECT_TRUE(LoadGeometryContainer(bytes, record_));
+    EXPECT_TRUE(ResolveEntityHeaders(record_));
+  }
+
+  std::int32_t Count() const { return static_cast<std::int32_t>(record_.entities.size()); }
+
+  // The types of a record and of those that it refers to, down to the last.
+  std::string Tree(int tag) const { return Describe(Find(tag)); }
+
+  std::vector<std::size_t> Sizes(int first) const {
+    std::vector<std::size_t> sizes;
+    for (std::int32_t entity = Find(first); entity < Count(); ++entity) {
+      sizes.push_back(record_.entities[entity].raw.size());
+    }
+    return sizes;
+  }
+
+  std::vector<double> Reals(int tag, std::size_t count) const {
+    const EntityRecord& entity = record_.entities[Find(tag)];
+    ByteCursor cursor(entity.raw, ByteOrder::kLittle);
+    cursor.Skip(entity.headerLength);
+    std::vector<double> reals;
+    while (count-- > 0) reals.push_back(cursor.Read<double>().value());
+    return reals;
+  }
+
+private:
+  std::int32_t Find(int tag) const {
+    for (std::int32_t entity = 0; entity < Count(); ++entity) {
+      if (GetEntityTag(entity, record_) == tag) return entity;
+    }
+    ADD_FAILURE() << "no record " << tag;
+    return 0;
+  }
+
+  std::string Describe(std::int32_t entity) const {
+    std::string text = std::to_string(record_.entities[entity].type);
+    const auto children = GetEntityChildren(entity, record_);
+    if (children.empty()) return text;
+    for (const std::int32_t child : children) {
+      text += (child == children.front() ? "(" : " ") + Describe(child);
+    }
+    return text + ")";
+  }
+
+  V5ContainerStruct record_;
+};
+
+TEST(WrittenGeometry, APointIsABodyOfOneVertex) {
+  constexpr ByRelease<std::array<std::size_t, 5>> kSizes{
+      {0, {25, 9, 4, 2, 3}}, {10, {25, 9, 3, 2, 3}}, {11, {24, 13, 7, 6, 6}}, {12, {24, 13, 6, 6, 6}}};
+  for (int release = 0; release < kReleaseCount; ++release) {
+    SCOPED_TRACE(release);
+    PartMaker maker;
+    const auto part = maker.Part(release, BodyKind::kGeometricalSet);
+    ASSERT_EQ(std::make_shared<CPoint3D>(*part, kSet)->Create({1, -2, 3.5}, nullptr), 116);
+    EXPECT_EQ(part->counters.nextRecordId, 121U);
+
+    const WrittenGeometry geometry(*part);
+    EXPECT_EQ(geometry.Count(), 99 + 5);
+    EXPECT_EQ(geometry.Tree(116), "500(524(510(13(10))))");
+    EXPECT_THAT(geometry.Reals(115, 3), ElementsAre(1, -2, 3.5));
+    EXPECT_THAT(geometry.Sizes(115), ElementsAreArray(kSizes[release]));
+  }
+}
+
+TEST(WrittenGeometry, ALineIsABodyOfOneEdge) {
+  // Curve, body, wire, edge curve, two points on it, two vertex points, two vertices, edge.
+  constexpr ByRelease<std::array<std::size_t, 11>> kSizes{
+      {0, {73, 10, 12, 36, 32, 32, 3, 3, 4, 4, 12}},  {1, {73, 10, 12, 33, 29, 29, 3, 3, 4, 4, 12}},
+      {10, {73, 7, 10, 29, 23, 23, 3, 3, 4, 4, 12}},  {11, {72, 13, 15, 23, 35, 35, 6, 6, 6, 6, 21}},
+      {12, {72, 10, 13, 23, 29, 29, 6, 6, 6, 6, 26}}, {13, {72, 10, 13, 16, 21, 21, 6, 6, 6, 6, 26}}};
+  for (int release = 0; release < kReleaseCount; ++release) {
+    SCOPED_TRACE(release);
+    PartMaker maker;
+    const auto part = maker.Part(release, BodyKind::kGeometricalSet);
+    ASSERT_EQ(std::make_shared<CLine3D>(*part, kSet)->Create({0, 0, 1}, {3, 4, 1}, nullptr), 128);
+    EXPECT_EQ(part->counters.nextRecordId, 139U);
+
+    const WrittenGeometry geometry(*part);
+    EXPECT_EQ(geometry.Count(), 99 + 11);
+    const std::string point = "14(192(100) 100)";
+    const std::string vertex = "510(13(" + point + "))";
+    EXPECT_EQ(geometry.Tree(128),
+              "500(502(511(192(100) " + vertex + " " + vertex + " " + point + " " + point + ")))");
+    EXPECT_THAT(geometry.Reals(127, 9), ElementsAre(0, 0, 1, 0.6, 0.8, 0, 1, 0, 5));
+    EXPECT_THAT(geometry.Sizes(127), ElementsAreArray(kSizes[release]));
+  }
+}
+
+TEST(WrittenGeometry, LinesWithoutEndSpanTheModelOfTheirRelease) {
+  for (const auto& [release, extent] : {std::pair{3, 1e6}, {4, 1e7}, {22, 1e7}}) {
+    SCOPED_TRACE(release);
+    PartMaker maker;
+    const auto part = maker.Part(release, BodyKind::kGeometricalSet);
+    const KvWVector corner{1e7, 1e7, 1e7};  // a point like any other
+    for (const auto type : {KvW_INFINITELINE_BOTHDIRECTION, KvW_INFINITELINE_ONEDIRECTION}) {
+      EXPECT_GT(std::make_shared<CLine3D>(*part, kSet)->CreateInfinite(corner, {0, 0, 2}, type, nullptr), 0);
+    }
+    EXPECT_GT(std::make_shared<CLine3D>(*part, kSet)->Create({0, 0, 1e7}, corner, nullptr), 0);
+
+    const WrittenGeometry geometry(*part);
+    EXPECT_THAT(geometry.Reals(127, 9), ElementsAre(1e7, 1e7, 1e7, 0, 0, 2, 1, -extent, extent));
+    EXPECT_THAT(geometry.Reals(151, 9), ElementsAre(1e7, 1e7, 1e7, 0, 0, 2, 1, 0, extent));
+    EXPECT_DOUBLE_EQ(geometry.Reals(175, 9)[8], std::sqrt(2) * 1e7);
+  }
+}
+
+}  // namespace
+}  // namespace norvlumo::testing
