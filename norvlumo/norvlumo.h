@@ -2,6 +2,7 @@
 #pragma once
 
 #include "norvlumo/api/cgr_document.h"
+#include "norvlumo/api/entity.h"
 #include "norvlumo/api/export.h"
 #include "norvlumo/api/extension.h"
 #include "norvlumo/api/module.h"

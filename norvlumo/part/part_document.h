@@ -208,6 +208,15 @@ public:
 
   // ---- 3D annotations ----
 
+  // Each gives the number of annotations.
+  int SetAnnotation(KvWDrwDatumTarget* annotation) override;
+  int SetAnnotation(KvWDrwDatumElement* annotation) override;
+  int SetAnnotation(KvWDrwRoughness* annotation) override;
+  int SetAnnotation(KvWDrwGeometricalTolerance* annotation) override;
+  int SetAnnotation(KvWDrwNoteObjectAttribute* annotation) override;
+  int SetAnnotation(KvWDrwFlagNote* annotation) override;
+  int SetAnnotation(KvWDrwText* annotation) override;
+
   bool annotationsPrepared = false;
   int annotationSet = 0;                  // object number of the feature that lists all annotations
   std::map<int, int> annotationFeatures;  // annotation id to object number
