@@ -87,6 +87,7 @@ int SetSubCompTransformationMatrix(const Call& call, int component, int subCompo
 
 // ---- The document as a whole ----
 
+int EnableVisualization(const Call& call);
 int SetFileProperties(const Call& call, const KvWFileProperties& properties);
 int SetPreview(const Call& call, const char* bytes, int count);
 int SetBoundingSphere(const Call& call, const KvWBoundingSphere& sphere);
