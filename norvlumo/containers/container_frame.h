@@ -26,9 +26,9 @@ struct ContainerFrame {
   bool identifierInOnePiece = false;                   // see StorageProperty
   std::vector<std::uint8_t> propertySets = {};         // none: the container has no such stream
   std::string_view identifier = container.identifier;  // 32 hex digits
-  std::vector<std::pair<std::uint32_t, std::string>> further =
-      {};  // other data streams, highest number first
   std::uint8_t format = PropertyWriter::kFormat;
+  // Other data streams with their numbers, the highest first.
+  std::vector<std::pair<std::uint32_t, std::string>> further = {};
 
   ContainerStream PropertyStream() const;
   ContainerStream StreamList() const;

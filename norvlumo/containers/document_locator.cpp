@@ -40,11 +40,13 @@ std::vector<std::uint8_t> Compose(const DocumentLocator& locator) {
   return bytes.Take();
 }
 
-std::string PartLinkText(const DocumentLocator& locator, std::uint32_t usesOfLinkBefore) {
+std::string PartLinkText(const DocumentLocator& locator, std::uint32_t usesOfLinkBefore, LinkType type) {
   const std::vector<std::uint8_t> bytes = Compose(locator);
   std::string text = "9F2200000000220000000023";
   AppendHexNumber(text, usesOfLinkBefore);
-  text += "2100002100009FE002000000002202000000E0030000000022";
+  text += "2100002100009FE0020000000022";
+  AppendHexNumber(text, static_cast<std::uint32_t>(type));
+  text += "E0030000000022";
   AppendHexNumber(text, static_cast<std::uint32_t>(bytes.size()));
   return text + EncodeCharArray(BytesToHex(bytes));
 }

@@ -18,8 +18,11 @@ struct DocumentLocator {
 // Throws FormatLimitError for names of more than 65535 and types of more than 255 bytes.
 std::vector<std::uint8_t> Compose(const DocumentLocator& locator);
 
+enum class LinkType : std::uint32_t { kCatalog = 2, kDocument = 10 };
+
 // The hex text that appends a link to those of a part. It begins with the end of the link before it, whose
 // number of uses it tells, and leaves its own end to the next one.
-std::string PartLinkText(const DocumentLocator& locator, std::uint32_t usesOfLinkBefore);
+std::string PartLinkText(const DocumentLocator& locator, std::uint32_t usesOfLinkBefore,
+                         LinkType type = LinkType::kCatalog);
 
 }  // namespace norvlumo

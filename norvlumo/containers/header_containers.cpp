@@ -11,7 +11,6 @@
 
 using norvlumo::ByRelease;
 using norvlumo::ByteBuffer;
-using norvlumo::FixedBlock;
 
 namespace {
 
@@ -20,6 +19,10 @@ constexpr ByRelease<std::uint32_t> kPartFormat{{0, 0x0E},  {1, 0x0F},  {2, 0x10}
                                                {14, 0x19}, {15, 0x1A}, {16, 0x1B}, {17, 0x1C}, {18, 0x1D},
                                                {19, 0x1E}, {20, 0x1F}, {21, 0x20}, {22, 0x21}};
 constexpr std::uint32_t kOtherFormat = 0x03;
+
+std::uint32_t FormatVersion(const CCatiaV5File& document) {
+  return document.IsPart() ? kPartFormat[document.releaseIndex] : kOtherFormat;
+}
 
 constexpr std::size_t kToleranceSize = 1540;
 // What "GesToler" counts as its size.
@@ -31,7 +34,7 @@ int CFormat::Write(CCatiaV5File& document) {
   ByteBuffer buffer;
   // The fifth number tells the byte order of the streams behind this one: least significant first.
   buffer.Hex("5EF4AC01").U32(1).U32(0xF0).U32(2).U32(2);
-  buffer.U32(document.IsPart() ? kPartFormat[document.releaseIndex] : kOtherFormat);
+  buffer.U32(FormatVersion(document));
   AddStream("Format", buffer.Take());
   document.AddHeaderContainer(norvlumo::kFormatContainer, *this);
   return 0;
@@ -94,17 +97,16 @@ int CData::WriteContainerList(CCatiaV5File& product) {
 }
 
 int CProject::Write(CCatiaV5File& document) {
-  const FixedBlock& content = document.IsPart()      ? norvlumo::kPartProject
-                              : document.IsProduct() ? norvlumo::kProductProject
-                                                     : norvlumo::kMaterialProject;
-  AddStream("Project", content.Bytes(document.releaseIndex));
+  const norvlumo::FixedVersionBlock& content = document.IsPart()      ? norvlumo::kPartProject
+                                               : document.IsProduct() ? norvlumo::kProductProject
+                                                                      : norvlumo::kMaterialProject;
+  AddStream("Project", content.Bytes(FormatVersion(document)));
   document.AddHeaderContainer(norvlumo::kProjectContainer, *this);
   return 0;
 }
 
 int CProjectHeader::Write(CCatiaV5File& document) {
-  const FixedBlock& content = document.IsPart() ? norvlumo::kPartProjectHeader : norvlumo::kProjectHeader;
-  AddStream("ProjectHeader", content.Bytes(document.releaseIndex));
+  AddStream("ProjectHeader", norvlumo::kProjectHeader.Bytes(FormatVersion(document)));
   document.AddHeaderContainer(norvlumo::kProjectHeaderContainer, *this);
   return 0;
 }

@@ -3,6 +3,7 @@
 #include <cstring>
 
 #include "norvlumo/journal/log_file.h"
+#include "norvlumo/part/part_bodies.h"
 #include "norvlumo/session/accepted_material.h"
 #include "norvlumo/session/call.h"
 #include "norvlumo/session/display_ranges.h"
@@ -90,10 +91,10 @@ int CCatiaV5File::InitializeCATPart(KvWBodyProp* properties, KvWV5Rx release, bo
       partRefused_ = true;
       return TraceReturn(result == 0 ? -6003 : result);
     }
-    constexpr int kHybridBody = 1;
-    constexpr int kOrderedGeometricalSet = 3;
-    if (release < 4 &&
-        (properties->bodyType == kHybridBody || properties->bodyType == kOrderedGeometricalSet)) {
+    const auto body = static_cast<norvlumo::BodyKind>(properties->bodyType);
+    constexpr int kFirstReleaseOfTheseBodies = 4;
+    if (release < kFirstReleaseOfTheseBodies &&
+        (body == norvlumo::BodyKind::kHybridBody || body == norvlumo::BodyKind::kOrderedGeometricalSet)) {
       partRefused_ = true;
       return TraceReturn(-6003);
     }

@@ -1,9 +1,8 @@
 #include "norvlumo/journal/log_file.h"
-#include "norvlumo/session/call.h"
+#include "norvlumo/module/operations.h"
 #include "norvlumo/session/document.h"
-#include "norvlumo/session/session_state.h"
 
-static int EnableVisualization(const norvlumo::Call& call) {
+int norvlumo::EnableVisualization(const Call& call) {
   call.Trace("CCatV5Module::EnableVisualization\n");
   call.Return(0);
   call.document.SetVisualization(true);
@@ -11,6 +10,4 @@ static int EnableVisualization(const norvlumo::Call& call) {
   return 0;
 }
 
-int CCatiaV5File::EnableVisualization() {
-  return norvlumo::Guarded(-5603, [] { return ::EnableVisualization({norvlumo::WorkDocument(), true}); });
-}
+int CCatiaV5File::EnableVisualization() { return norvlumo::OnWorkDocument(norvlumo::EnableVisualization); }

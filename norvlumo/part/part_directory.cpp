@@ -16,7 +16,6 @@ using norvlumo::DirectoryRow;
 using norvlumo::kDocumentProperty;
 using norvlumo::kPropertySets;
 using norvlumo::kStorageProperty;
-using norvlumo::StreamStamps;
 
 namespace {
 

@@ -182,7 +182,8 @@ public:
   std::vector<norvlumo::Layer> layers;  // numbers 0 and 1 exist in every part
   std::vector<norvlumo::LayerFilter> filters;
   std::vector<norvlumo::ElementReference> publications;
-  // Each name and each element are published once: 0, or -8201 and -8203 for what is in the way first.
+  // Names, as they are stored, and whole elements are published once. 0, or the code of what is in the way
+  // first: -8201 the name, -8203 the element.
   int Publish(norvlumo::ElementReference element);
   std::vector<std::string> selectionSetNames;  // by which hosts created them; the sets' ids count from 1
   std::multimap<int, norvlumo::ElementReference> selectionSetMembers;  // by set id
@@ -217,6 +218,15 @@ public:
   }
 
   // ---- 3D annotations ----
+
+  // Each gives the number of annotations.
+  int SetAnnotation(KvWDrwDatumTarget* annotation) override;
+  int SetAnnotation(KvWDrwDatumElement* annotation) override;
+  int SetAnnotation(KvWDrwRoughness* annotation) override;
+  int SetAnnotation(KvWDrwGeometricalTolerance* annotation) override;
+  int SetAnnotation(KvWDrwNoteObjectAttribute* annotation) override;
+  int SetAnnotation(KvWDrwFlagNote* annotation) override;
+  int SetAnnotation(KvWDrwText* annotation) override;
 
   bool annotationsPrepared = false;
   int annotationSet = 0;                  // object number of the feature that lists all annotations

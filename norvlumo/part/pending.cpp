@@ -18,6 +18,13 @@ PENDING int CCatV5Part::WriteMaterialLinkRecords(const KvWMaterialAsLink&, int) 
 PENDING int CCatV5Part::LinkFirstBodyMaterial(const KvWMaterialGeneric&) { Refuse(); }
 PENDING void CCatV5Part::PrepareAnnotations() { Refuse(); }
 PENDING void CCatV5Part::CompleteAnnotationSet() { Refuse(); }
+PENDING int CCatV5Part::SetAnnotation(KvWDrwDatumTarget*) { return -5603; }
+PENDING int CCatV5Part::SetAnnotation(KvWDrwDatumElement*) { return -5603; }
+PENDING int CCatV5Part::SetAnnotation(KvWDrwRoughness*) { return -5603; }
+PENDING int CCatV5Part::SetAnnotation(KvWDrwGeometricalTolerance*) { return -5603; }
+PENDING int CCatV5Part::SetAnnotation(KvWDrwNoteObjectAttribute*) { return -5603; }
+PENDING int CCatV5Part::SetAnnotation(KvWDrwFlagNote*) { return -5603; }
+PENDING int CCatV5Part::SetAnnotation(KvWDrwText*) { return -5603; }
 PENDING int CCatV5Part::WriteTPSView(const KvWPlane&, bool) { Refuse(); }
 PENDING int CCatV5Part::WriteTPSCapture(const KvWCapture&, int) { Refuse(); }
 // clang-format on

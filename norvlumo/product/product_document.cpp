@@ -24,4 +24,14 @@ int CCatV5Product::SetSubCompVisibility(int, int, KvWVisibility) { return -1; }
 int CCatV5Product::SetSubCompLineType(int, int, const int&) { return -1; }
 int CCatV5Product::SetSubCompLineThickness(int, int, const int&) { return -1; }
 int CCatV5Product::SetSubCompTransformationMatrix(int, int, const KvWTransform*) { return -1; }
+int CCatV5Product::SetComponentMaterial(int, const KvWMaterial*) { return -1; }
+int CCatV5Product::SetComponentMaterialLink(int, const KvWMaterialAsLink*) { return -1; }
+int CCatV5Product::SetProductDisplayProp(const KvWDisplayProp&) { return -1; }
+int CCatV5Product::CheckSectionComponents(const KvWSectionPlane&) const { return -6212; }
+int CCatV5Product::SetAnnotation(KvWDrwDatumTarget*) { return -5603; }
+int CCatV5Product::SetAnnotation(KvWDrwDatumElement*) { return -5603; }
+int CCatV5Product::SetAnnotation(KvWDrwRoughness*) { return -5603; }
+int CCatV5Product::SetAnnotation(KvWDrwGeometricalTolerance*) { return -5603; }
+int CCatV5Product::SetAnnotation(KvWDrwFlagNote*) { return -5603; }
+int CCatV5Product::SetAnnotation(KvWDrwText*) { return -5603; }
 int CCatV5Product::AddInstanceSpecAttribute(int, const NORVLUMOExtension::SPECAttributeType&) { return -1; }

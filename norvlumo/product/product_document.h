@@ -52,6 +52,24 @@ public:
   }
   void SetNamedViewNameSuffix(int alias, int next) { namedViewSuffixes_[alias] = next; }
 
+  // A full material, or a link to one of the linked material document.
+  using CCatiaV5File::SetComponentMaterial;
+  int SetComponentMaterial(int component, const KvWMaterial* material);
+  int SetComponentMaterialLink(int component, const KvWMaterialAsLink* material);
+  // How the product itself is shown.
+  int SetProductDisplayProp(const KvWDisplayProp& properties);
+  // -6212 when a section or one of its interferences names a component that the product does not have.
+  int CheckSectionComponents(const KvWSectionPlane& plane) const;
+
+  // Give the number of annotations. Products have no note object attributes.
+  using CCatiaV5File::SetAnnotation;
+  int SetAnnotation(KvWDrwDatumTarget* annotation) override;
+  int SetAnnotation(KvWDrwDatumElement* annotation) override;
+  int SetAnnotation(KvWDrwRoughness* annotation) override;
+  int SetAnnotation(KvWDrwGeometricalTolerance* annotation) override;
+  int SetAnnotation(KvWDrwFlagNote* annotation) override;
+  int SetAnnotation(KvWDrwText* annotation) override;
+
   int AddInstanceSpecAttribute(int component, const NORVLUMOExtension::SPECAttributeType& attribute);
 
 private:

@@ -24,7 +24,7 @@ void OutputFile::Append(std::span<const std::uint8_t> bytes) {
   if (bytes.size() > std::numeric_limits<std::uint32_t>::max() - size_) {
     throw WriteError("the document passes the size that its format can hold");
   }
-  if (std::fwrite(bytes.data(), 1, bytes.size(), file_.get()) != bytes.size()) {
+  if (!bytes.empty() && std::fwrite(bytes.data(), 1, bytes.size(), file_.get()) != bytes.size()) {
     throw WriteError("the document's file cannot be written");
   }
   size_ += static_cast<std::uint32_t>(bytes.size());

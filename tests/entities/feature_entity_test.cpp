@@ -1,16 +1,141 @@
 #include "norvlumo/entities/feature_entity.h"
 
-#include <gmock/gmock.h>
-#include <gtest/gtest.h>
-
-#include "norvlumo/entities/line.h"
-#include "norvlumo/entities/point.h"
-#include "tests/part/part_fixture.h"
+#include "tests/entities/entity_fixture.h"
 
 namespace norvlumo::testing {
 namespace {
 
-constexpr int kSet = 2;
+using ::testing::ElementsAre;
+using ::testing::StartsWith;
+
+using FeatureEntityTest = EntityTest;
+
+std::string Names(const auto& records) {
+  std::string names;
+  for (const auto& record : records) names += record.name + " ";
+  return names;
+}
+
+std::string Alias(const SpecEntry& entry) {
+  for (const SpecAttributeRecord& attribute : entry.object.attributes) {
+    if (attribute.name == "MMAlias") return *attribute.valueName;
+  }
+  return "";
+}
+
+TEST_F(FeatureEntityTest, FeaturesByRelease) {
+  struct Case {
+    int release;
+    std::string_view values, global, definition, data;
+  };
+  const std::string_view early = "CreationDate Identifier OwnerName FromArtToShape VPGlobal ";
+  for (const auto& [release, values, global, definition, data] : {
+           Case{0, early, "8EE9842200", "2E", "9083"},
+           Case{6, early, "8EEA84C4FF00", "2E", "9083"},
+           Case{7, "VPGlobal ", "8EEA84C4FF00", "2E", "9083"},
+           Case{8, "VPGlobal ", "8EEA84C4FF00", "2E", "8C9083"},
+           Case{13, "VPGlobal ", "8EEA84C4FF00", "3B", "8C9083"},
+       }) {
+    SCOPED_TRACE(release);
+    Begin(release);
+    const auto line = Line();
+    EXPECT_EQ(line->SpecId(), 16U);
+    const SpecEntry& feature = FeatureOf(*line);
+    EXPECT_EQ(Names(feature.attributeValues), values);
+    EXPECT_EQ(Value(*line, "VPGlobal"), global);
+    EXPECT_EQ(Names(feature.object.attributes),
+              "Type TypeObject VisuGraph Activity NewActivity MMAlias FromExternalSpecification ");
+    EXPECT_THAT(feature.object.dataBlock, StartsWith(definition));
+    EXPECT_EQ(feature.data.firstHex, data) << "type, owner, root";
+    EXPECT_EQ(feature.data.attributes.front().typeCode, "92") << "what the line is made of follows it";
+    EXPECT_EQ(Feature(*part, 17).object.name, "GSMInternal");
+    EXPECT_EQ(FeatureOf(*Line()).object.referenceFlag, 0xFD) << "defined by the first";
+    EXPECT_THAT(part->bodies.Find(kSet)->members, ElementsAre(16, 18));
+  }
+}
+
+TEST_F(FeatureEntityTest, EachKindIsNumberedByItself) {
+  Begin(9);
+  std::vector<std::string> names;
+  const auto add = [&](const CCatV5Entity& entity) { names.push_back(Alias(FeatureOf(entity))); };
+  for (const char* name : {static_cast<const char*>(nullptr), "A", "A", "A"}) {
+    add(*Point(name));
+    add(*Line(name));
+  }
+  add(*Line());
+  EXPECT_THAT(names, ElementsAre("Point.1", "Line.1", "A", "A_2", "A_3", "A_4", "A_5", "A_6", "Line.5"));
+}
+
+TEST_F(FeatureEntityTest, RefusedEntitiesLeaveNoTrace) {
+  Begin(9);
+  const auto before = part->counters;
+  const auto line = [&](int body = kSet) { return std::make_shared<CLine3D>(*part, body); };
+  EXPECT_EQ(line()->Create(kEnd, kEnd, nullptr), -1);
+  EXPECT_EQ(line()->CreateInfinite(kEnd, {0, -0.0, 0}, KvW_INFINITELINE_ONEDIRECTION, nullptr), -1);
+  EXPECT_EQ(line(3)->Create(kOrigin, kEnd, nullptr), -1) << "no such body";
+  EXPECT_EQ(part->counters.nextRecordId, before.nextRecordId);
+  EXPECT_EQ(part->counters.lines, 0U);
+  EXPECT_EQ(part->specStreams.main.NextObjectNumber(), 16U);
+  EXPECT_TRUE(part->entities.empty());
+  // However short a line is, it has a direction.
+  EXPECT_GT(line()->Create(kOrigin, {0, 1e-200, 0}, nullptr), 0);
+}
+
+// Lengths of the scopes and nodes that tie features to their geometry.
+TEST_F(FeatureEntityTest, AttributeRecordsByRelease) {
+  struct Case {
+    int release;
+    std::uint32_t scope, node;
+  };
+  for (const auto& [release, scope, node] :
+       {Case{9, 32, 22}, Case{10, 36, 23}, Case{11, 40, 23}, Case{13, 40, 23}, Case{14, 40, 24}}) {
+    SCOPED_TRACE(release);
+    Begin(release);
+    constexpr std::uint32_t kHead = 10, kLabel = 5;
+    Point();
+    EXPECT_EQ(part->attributeHeaders.Size(), kHead + scope);
+    EXPECT_EQ(part->attributeCells.Size(), kHead + node);
+    Line();
+    EXPECT_EQ(part->attributeHeaders.Size(), 2 * kHead + 2 * scope + 2 * 4);
+    EXPECT_EQ(part->attributeCells.Size(), 4 * kHead + 4 * node + 2 * kLabel);
+    EXPECT_EQ(part->counters.nextAttributeId, 19U + 2 + 4);
+    EXPECT_EQ(part->counters.attributeEntryCount, 15U + 1 + 3);
+    EXPECT_EQ(part->counters.attributeRecordCount, 2U);
+  }
+}
+
+TEST_F(FeatureEntityTest, TessellatedPartsShowTheirEntities) {
+  Begin(9);
+  Point();
+  EXPECT_TRUE(part->visualRecords.empty());
+  part->SetVisualization(true);
+  const auto point = Point();
+  EXPECT_EQ(part->visualRecords.back().kind, 0);
+  EXPECT_THAT(part->visualRecords.back().point, ElementsAre(3, 4, 0));
+
+  const auto line = Line();
+  const CgrVisualRecord& shown = part->visualRecords.back();
+  EXPECT_EQ(shown.feature, static_cast<int>(line->SpecId()));
+  EXPECT_EQ(shown.bodyFeature, 15);
+  EXPECT_THAT(shown.body.wires.front().polylines.front().points,
+              ElementsAre(ElementsAre(0, 0, 0), ElementsAre(3, 4, 0)));
+  EXPECT_EQ(part->curveEdges.at(line->GeometryId()), line->GeometryId() + 10);
+
+  struct Case {
+    KvW_InfiniteLineType type;
+    std::size_t points;
+    float radius, center;
+  };
+  for (const auto& [type, points, radius, center] : {Case{KvW_INFINITELINE_BOTHDIRECTION, 3, 1e7F, 1},
+                                                     Case{KvW_INFINITELINE_ONEDIRECTION, 2, 5e6F, 5000001}}) {
+    std::make_shared<CLine3D>(*part, kSet)->CreateInfinite({1, 0, 0}, {1, 0, 0}, type, nullptr);
+    const CBodyCGR& body = part->visualRecords.back().body;
+    EXPECT_TRUE(body.wires.front().polylines.front().isInfiniteLine);
+    EXPECT_EQ(body.wires.front().polylines.front().points.size(), points);
+    EXPECT_EQ(body.boundingSphere.radius, radius);
+    EXPECT_EQ(body.boundingSphere.center[0], center);
+  }
+}
 
 }  // namespace
 }  // namespace norvlumo::testing

@@ -1,0 +1,130 @@
+#include <algorithm>
+#include <string>
+
+#include "norvlumo/journal/entry_text.h"
+#include "norvlumo/journal/log_file.h"
+#include "norvlumo/module/operations.h"
+#include "norvlumo/part/part_document.h"
+#include "norvlumo/session/display_ranges.h"
+
+namespace norvlumo {
+namespace {
+
+// 0 when a parent can hold a new body, else the code of the refusal. Rows are the kinds of the new body,
+// columns those of the parent. The two kinds of geometrical set do not nest in each other.
+constexpr int kNesting[][4] = {
+    {0, -6006, -6006, -6051},      // geometrical set
+    {-6006, -6006, -6006, 0},      // hybrid body
+    {-6006, -6006, -6006, -6006},  // part body
+    {-6051, 0, -6006, 0},          // ordered geometrical set
+    {0, -6006, -6006, 0},          // any other number, of which nothing comes
+};
+
+int CheckNesting(int bodyType, BodyKind parent) {
+  const std::size_t row = bodyType >= 0 && bodyType < 4 ? static_cast<std::size_t>(bodyType) : 4;
+  return kNesting[row][static_cast<std::size_t>(parent)];
+}
+
+// Hybrid bodies and ordered geometrical sets came with release index 4.
+int CheckRelease(int bodyType, int releaseIndex) {
+  if (releaseIndex >= 4) return 0;
+  if (bodyType == static_cast<int>(BodyKind::kHybridBody)) return -6002;
+  return bodyType == static_cast<int>(BodyKind::kOrderedGeometricalSet) ? -6051 : 0;
+}
+
+void TraceProperties(const Call& call, const KvWBodyProp& properties, int parentBody) {
+  call.Trace("EntityName: %s\n", OrNull(properties.name));
+  call.Trace("Color: %d %d %d\n", properties.color.r, properties.color.g, properties.color.b);
+  call.Trace("Layer: %d\n", properties.layer);
+  call.Trace("Visibility: %d\n", properties.visibility);
+  call.Trace("CurveLineType: %d\n", properties.curveLineType);
+  call.Trace("CurveLineThickness: %d\n", properties.curveLineThickness);
+  call.Trace("EdgeLineType: %d\n", properties.edgeLineType);
+  call.Trace("EdgeLineThickness: %d\n", properties.edgeLineThickness);
+  call.Trace("BodyType: %d\n", properties.bodyType);
+  call.Trace("ParentID: %d\n", parentBody);
+}
+
+void BringIntoRange(KvWBodyProp& properties) {
+  if (!IsColor(properties.color)) properties.color = kUnsetColor;
+  if (!IsLayer(properties.layer)) properties.layer = -1;
+  if (properties.name != nullptr) {
+    const std::string name = DuplicateTextBlankControls(properties.name);
+    std::copy(name.begin(), name.end(), properties.name);
+  }
+  if (properties.GetMaterial() == nullptr && properties.hostMaterial != nullptr) {
+    properties.SetMaterial(properties.hostMaterial);
+  }
+}
+
+void CreateBody(CCatV5Part& part, const KvWBodyProp& properties, int parentFeature, int parentBody) {
+  switch (static_cast<BodyKind>(properties.bodyType)) {
+    case BodyKind::kGeometricalSet:
+      part.CreateGeometricalSet(properties, parentFeature, parentBody, false);
+      break;
+    case BodyKind::kHybridBody:
+      part.CreateHybridBody(properties, parentFeature, parentBody);
+      break;
+    case BodyKind::kPartBody:
+      part.CreateMechanicalBody(0, properties);
+      break;
+    case BodyKind::kOrderedGeometricalSet:
+      part.CreateGeometricalSet(properties, parentFeature, parentBody, true);
+      break;
+  }
+}
+
+}  // namespace
+
+int CreateCurrentBody(const Call& call, KvWBodyProp* properties, int parentBody) {
+  call.Trace("CCatV5Module::CreateCurrentBody\n");
+  auto* part = dynamic_cast<CCatV5Part*>(&call.document);
+  if (part == nullptr) return call.Return(kNotAPart);
+  if (properties == nullptr) return call.Return(-6004);
+  TraceProperties(call, *properties, parentBody);
+
+  const Body* parent = part->bodies.Find(parentBody);
+  if (parent == nullptr && parentBody != 0) return call.Return(-6007);
+  if (parent != nullptr) {
+    if (const int refusal = CheckNesting(properties->bodyType, parent->kind)) return call.Return(refusal);
+  }
+
+  part->colorFromParent = parent != nullptr && !IsColor(properties->color);
+  BringIntoRange(*properties);
+  if (const int refusal = CheckRelease(properties->bodyType, part->releaseIndex)) return call.Return(refusal);
+  CreateBody(*part, *properties, parent == nullptr ? 0 : parent->featureId, parentBody);
+
+  if (part->IsJournalOn()) {
+    std::string text;
+    CLogFile::BodyProp_LogFile(properties, text, parentBody);
+    part->WriteJournalEntity("CreateBody", -1, "", text);
+  }
+  return call.Return(part->GetBodyCount());
+}
+
+int SetCurrentBody(const Call& call, int number) {
+  call.Trace("CCatV5Module::SetCurrentBody\n");
+  call.Trace("CurrentBodyID: %d\n", number);
+  auto* part = dynamic_cast<CCatV5Part*>(&call.document);
+  if (part == nullptr) return call.Return(kNotAPart);
+
+  const Body* body = part->bodies.Find(number);
+  if (body != nullptr) {
+    part->currentBody = number;
+    if (body->kind == BodyKind::kHybridBody || body->kind == BodyKind::kPartBody) {
+      part->currentSolidFeature = body->featureId;
+    }
+  }
+  part->WriteJournalEntity("SetBody", body != nullptr ? -1 : -6001, "",
+                           EntryText().Element("CurrBodyID", number));
+  return call.Return(body != nullptr ? 0 : -6001);
+}
+
+}  // namespace norvlumo
+
+int CCatiaV5File::CreateCurrentBody(KvWBodyProp* properties, int parentBody) {
+  return norvlumo::OnWorkDocument(norvlumo::CreateCurrentBody, properties, parentBody);
+}
+int CCatiaV5File::SetCurrentBody(int body) {
+  return norvlumo::OnWorkDocument(norvlumo::SetCurrentBody, body);
+}

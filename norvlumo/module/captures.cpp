@@ -1,0 +1,107 @@
+#include "norvlumo/module/captures.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "norvlumo/journal/entry_text.h"
+#include "norvlumo/module/operations.h"
+#include "norvlumo/part/part_document.h"
+
+namespace norvlumo {
+namespace {
+
+// From this release index on, captures show bodies and can take the plane of a named view.
+constexpr int kFirstRelease = 6;
+
+void AddOnce(std::vector<int>& members, int member) {
+  if (std::ranges::count(members, member) == 0) members.push_back(member);
+}
+
+CaptureMembers* FindCapture(CCatV5Part& part, int id) {
+  if (id < 1 || static_cast<std::size_t>(id) > part.captures.size()) return nullptr;
+  return &part.captures[static_cast<std::size_t>(id) - 1];
+}
+
+}  // namespace
+
+std::optional<KvWPlane> CapturePlane(const CCatV5Part& part, const KvWCapture& capture) {
+  const KvWVector& given = capture.viewSet.viewPlane.uVector;
+  const bool hasPlane = given.x != -1.0 || given.y != -1.0 || given.z != -1.0;
+  if (part.releaseIndex >= kFirstRelease) {
+    if (capture.namedViewId > 0 && (capture.threeDState || !hasPlane)) {
+      const ViewFrame& frame = part.viewFrames.at(static_cast<std::size_t>(capture.namedViewId) - 1);
+      return KvWPlane{frame.origin, frame.side, frame.zenith};
+    }
+    if (!hasPlane) return KvWPlane{{0.0, 0.0, 0.0}, {1.0, 0.0, 0.0}, {0.0, 1.0, 0.0}};
+  }
+  if (!hasPlane) return std::nullopt;
+  return capture.viewSet.viewPlane;
+}
+
+int CreateCapture(const Call& call, const KvWCapture* capture) {
+  auto* part = dynamic_cast<CCatV5Part*>(&call.document);
+  if (part == nullptr) return kNotAPart;
+  if (capture == nullptr) return -1;
+  if (capture->namedViewId > part->unnamedViews) return -8111;
+
+  if (!part->annotationsPrepared) {
+    part->PrepareAnnotations();
+    part->content.annotations = part->annotationsPrepared = true;
+  }
+  const std::optional<KvWPlane> plane = CapturePlane(*part, *capture);
+  const int view = plane ? part->WriteTPSView(*plane, part->releaseIndex >= kFirstRelease) : 0;
+  part->WriteTPSCapture(*capture, view);
+  return static_cast<int>(part->captures.size());
+}
+
+int UpdateCaptureWithBodies(const Call& call, int captureId, int count, const int* bodies) {
+  if (bodies == nullptr) return -1;
+  // Other documents have no release for captures either, hence one code for both.
+  auto* part = dynamic_cast<CCatV5Part*>(&call.document);
+  if (part == nullptr || part->releaseIndex < kFirstRelease) return -8113;
+  CaptureMembers* capture = FindCapture(*part, captureId);
+  if (capture == nullptr) return -8112;
+
+  for (int i = 0; i < count; ++i) {
+    if (const Body* body = part->bodies.Find(bodies[i])) AddOnce(capture->bodies, body->featureId);
+  }
+  part->WriteJournalEntity("CAPTUREWITHBODIES", -1, "",
+                           EntryText()
+                               .Line("CAPTUREID", captureId)
+                               .Line("NOOFBODIES", count)
+                               .Line("BODYIDS", List(count, bodies)));
+  return 0;
+}
+
+int UpdateCaptureWithAnnotations(const Call& call, int captureId, int count, const int* annotations) {
+  if (annotations == nullptr) return -1;
+  auto* part = dynamic_cast<CCatV5Part*>(&call.document);
+  if (part == nullptr) return kNotAPart;
+  CaptureMembers* capture = FindCapture(*part, captureId);
+  if (capture == nullptr) return -8112;
+
+  for (int i = 0; i < count; ++i) {
+    const int annotation = annotations[i];
+    if (annotation >= 1 && annotation <= part->GetAnnotationCount()) {
+      AddOnce(capture->annotations, annotation);
+    }
+  }
+  part->WriteJournalEntity("CAPTUREWITHANNOTATIONS", -1, "",
+                           EntryText()
+                               .Line("CaptureId", captureId)
+                               .Line("NoOfAnnotations", count)
+                               .Line("AnnotationIds", List(count, annotations)));
+  return 0;
+}
+
+}  // namespace norvlumo
+
+int CCatiaV5File::CreateCapture(const KvWCapture* capture) {
+  return norvlumo::OnWorkDocument(norvlumo::CreateCapture, capture);
+}
+int CCatiaV5File::UpdateCaptureWithBodies(int capture, int count, const int* bodies) {
+  return norvlumo::OnWorkDocument(norvlumo::UpdateCaptureWithBodies, capture, count, bodies);
+}
+int CCatiaV5File::UpdateCaptureWithAnnotations(int capture, int count, const int* annotations) {
+  return norvlumo::OnWorkDocument(norvlumo::UpdateCaptureWithAnnotations, capture, count, annotations);
+}

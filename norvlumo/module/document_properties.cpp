@@ -1,0 +1,134 @@
+// File properties, preview, bounding sphere, default planes.
+#include <algorithm>
+#include <cstring>
+#include <string>
+#include <utility>
+
+#include "norvlumo/journal/entry_text.h"
+#include "norvlumo/journal/log_file.h"
+#include "norvlumo/module/operations.h"
+#include "norvlumo/part/part_document.h"
+#include "norvlumo/product/product_document.h"
+#include "norvlumo/session/accepted_material.h"
+
+namespace norvlumo {
+namespace {
+
+bool IsEmpty(const char* text) { return text == nullptr || *text == '\0'; }
+
+// What the display properties apply to is the part itself; its feature is the second of every part.
+constexpr int kPartFeature = 2;
+
+void StoreDisplayProperties(CCatiaV5File& document, const KvWDisplayProp& given) {
+  const KvWMaterialGeneric* material =
+      given.GetMaterial() != nullptr ? given.GetMaterial() : given.hostMaterial;
+  if (auto* product = dynamic_cast<CCatV5Product*>(&document)) {
+    KvWDisplayProp display = given;
+    display.SetMaterial(material);
+    product->SetProductDisplayProp(display);
+  } else if (auto* part = dynamic_cast<CCatV5Part*>(&document)) {
+    KvWDisplayProp& display = part->displayProperties.emplace();
+    display.visibility = given.visibility;
+    display.transparency = given.transparency;
+    if (auto accepted = AcceptMaterial(material, part->releaseIndex)) {
+      part->pendingMaterials[kPartFeature] = std::move(accepted);
+      part->content.materials = true;
+    }
+  }
+}
+
+// An empty text is none, except in an added property, where it is a value.
+void StoreFileProperties(CCatiaV5File& document, const KvWFileProperties& given) {
+  KvWFileProperties& stored = document.fileProperties.emplace(given);
+  for (char** text : {&stored.partNumber, &stored.revision, &stored.definition, &stored.nomenclature,
+                      &stored.description}) {
+    if (IsEmpty(*text)) ReleaseText(std::exchange(*text, nullptr));
+  }
+  for (int i = 0; i < stored.addedPropertyCount; ++i) {
+    char*& text = stored.addedProperties[i].value.textValue;
+    if (text == nullptr) text = CopyText("");
+  }
+  delete std::exchange(stored.displayProperties, nullptr);
+  if (given.displayProperties != nullptr) StoreDisplayProperties(document, *given.displayProperties);
+}
+
+bool AreAddedPropertiesNamed(const KvWFileProperties& properties) {
+  if (properties.addedPropertyCount <= 0) return true;
+  const KvWAddedProperty* first = properties.addedProperties;
+  return first != nullptr && std::none_of(first, first + properties.addedPropertyCount,
+                                          [](const KvWAddedProperty& added) { return IsEmpty(added.name); });
+}
+
+int TakeFileProperties(CCatiaV5File& document, const KvWFileProperties& properties) {
+  if (document.content.fileProperties || !AreAddedPropertiesNamed(properties)) return -5018;
+  StoreFileProperties(document, properties);
+  document.content.fileProperties = true;
+  return 0;
+}
+
+// The preview is kept beside the journal, too: doc.PREVIEW beside doc.xml.
+void JournalPreview(CCatiaV5File& document) {
+  const std::string path = DocumentFiles::SplitPath(document.journal->Path()).WithExtension(".PREVIEW");
+  if (const platform::FileHandle file = DocumentFiles::OpenFile(path, "wb+")) {
+    std::fwrite(document.preview.data(), 1, document.preview.size(), file.get());
+  }
+  document.WriteJournalEntity("SETPREVIEW", -1, "", "");
+}
+
+int TakeBoundingSphere(CCatiaV5File& document, const KvWBoundingSphere& sphere) {
+  if (!document.visualization && !document.embeddedVisualization) return -5004;
+  if (sphere.radius < 0.0F) return -5004;
+  if (document.cgrOption) return -5305;
+  document.boundingSphere = sphere;
+  return 0;
+}
+
+}  // namespace
+
+int SetFileProperties(const Call& call, const KvWFileProperties& properties) {
+  CCatiaV5File& document = call.document;
+  call.Trace("CCatV5Module::SetFileProperties\n");
+  const int result = Guarded(-5603, [&] { return TakeFileProperties(document, properties); });
+  if (document.IsJournalOn()) CLogFile::SetFilePropLogFile(properties, result == 0 ? 1 : result, document);
+  return result == -5603 ? result : call.Return(result);
+}
+
+int SetPreview(const Call& call, const char* bytes, int count) {
+  CCatiaV5File& document = call.document;
+  if (!document.preview.empty()) return -5502;
+  if (bytes == nullptr || count < 1) return -5501;
+  document.preview.assign(bytes, bytes + count);
+  if (document.IsJournalOn()) JournalPreview(document);
+  return 0;
+}
+
+int SetBoundingSphere(const Call& call, const KvWBoundingSphere& sphere) {
+  CCatiaV5File& document = call.document;
+  call.Trace("CCatV5Module::SetBoundingSphere\n");
+  call.Trace("BoundingSphere: %14.8f %14.8f %14.8f %14.8f\n", sphere.center[0], sphere.center[1],
+             sphere.center[2], sphere.radius);
+  const int result = TakeBoundingSphere(document, sphere);
+  if (document.IsJournalOn()) CLogFile::BoundingSphere(&sphere, result, document);
+  return result == -5305 ? result : call.Return(result);
+}
+
+int SetDefaultPlanesOff(const Call& call) {
+  call.Trace("CCatV5Module::SetDefaultPlanesOff\n");
+  call.Return(0);
+  call.document.defaultPlanesOff = true;
+  call.document.WriteJournalEntity("DEFAULTPLANESOFF", -1, "", EntryText().Element("DtmPlane", 1));
+  return 0;
+}
+
+}  // namespace norvlumo
+
+int CCatiaV5File::SetFileProperties(const KvWFileProperties& properties) {
+  return norvlumo::OnWorkDocument(norvlumo::SetFileProperties, properties);
+}
+int CCatiaV5File::SetPreview(const char* bytes, int count) {
+  return norvlumo::OnWorkDocument(norvlumo::SetPreview, bytes, count);
+}
+int CCatiaV5File::SetBoundingSphere(const KvWBoundingSphere& sphere) {
+  return norvlumo::OnWorkDocument(norvlumo::SetBoundingSphere, sphere);
+}
+int CCatiaV5File::SetDefaultPlanesOff() { return norvlumo::OnWorkDocument(norvlumo::SetDefaultPlanesOff); }

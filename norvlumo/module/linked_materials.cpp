@@ -1,0 +1,102 @@
+// The material document that a part or product links to.
+#include <memory>
+#include <string>
+#include <string_view>
+#include <utility>
+
+#include "norvlumo/containers/document_locator.h"
+#include "norvlumo/journal/log_file.h"
+#include "norvlumo/materials/material_document.h"
+#include "norvlumo/module/operations.h"
+#include "norvlumo/part/part_document.h"
+#include "norvlumo/platform/files.h"
+#include "norvlumo/product/product_document.h"
+
+namespace norvlumo {
+namespace {
+
+constexpr int kMaterialRelease = 9;  // that of every material document, and the first that can link to one
+
+std::string MaterialLink(std::string_view identifier, const char* path) {
+  return PartLinkText({.name = path, .identifier = identifier, .type = "CATMaterial"}, 1,
+                      LinkType::kDocument);
+}
+
+// 0, or -1 when the material document cannot be set up.
+int LinkMaterialDocument(CCatiaV5File& document, const char* path, bool registered) {
+  auto material = std::make_unique<CCatV5Material>(path, kMaterialRelease, registered);
+  if (material->setUpStatus < 0) return -1;
+
+  document.linkedMaterialPath = path;
+  document.linkedMaterialIdentifier = material->documentIdentifier;
+  document.linkedMaterial = std::move(material);
+  document.content.linkedMaterial = true;
+  if (auto* part = dynamic_cast<CCatV5Part*>(&document)) {
+    part->materialLink = part->links.Add(MaterialLink(document.linkedMaterialIdentifier, path));
+    part->links.NotePath(path, part->materialLink);
+  }
+  if (document.IsJournalOn()) CLogFile::LogCreateLinkMaterialDoc(path, document);
+  return 0;
+}
+
+}  // namespace
+
+int CreateLinkedMaterialDoc(const Call& call, const char* path) {
+  CCatiaV5File& document = call.document;
+  if (path == nullptr) return -5002;
+  if (document.content.linkedMaterial) return -6105;
+  if (!document.IsPart() && !document.IsProduct()) return -5103;
+  if (document.releaseIndex < kMaterialRelease) return -6220;
+  if (!platform::CanWriteFile(path)) return -5001;
+  if (!DocumentFiles::IsFileNameAccepted(path)) return -5002;
+  const int result = LinkMaterialDocument(document, path, true);
+  return result == 0 ? document.linkedMaterialId : result;
+}
+
+int CreateUnregisteredMaterialDoc(const Call& call, const char* path) {
+  CCatiaV5File& document = call.document;
+  if (document.content.linkedMaterial) return -6105;
+  if (path == nullptr) return -5002;
+  if (!DocumentFiles::IsFileNameAccepted(path)) return TraceReturn(-5002);
+  return LinkMaterialDocument(document, path, false);
+}
+
+int AddMaterialToLinkedFile(const Call& call, const KvWMaterial* material, bool linkFirstBody) {
+  CCatiaV5File& document = call.document;
+  if (material == nullptr || material->GetType() != 1) return -1;
+  auto* part = dynamic_cast<CCatV5Part*>(&document);
+  if (part == nullptr && !document.IsProduct()) return -12002;
+  if (document.linkedMaterial == nullptr) return -1;
+  // Only the first material can be linked to the first body.
+  if (part != nullptr && std::exchange(part->linkedMaterialAdded, true) && linkFirstBody) return -6108;
+
+  KvWMaterial copy;
+  CopyMaterialGeneric(material, &copy);
+  const int id = document.linkedMaterial->AddMaterial(copy);
+  if (id < 0) return id;
+  document.linkedMaterial->SetMaterialName(id, copy.name != nullptr ? copy.name : "");
+  if (part == nullptr) {
+    if (document.IsJournalOn()) CLogFile::ComponentMatlProperties(-1, material, id, document, true);
+    return id;
+  }
+  if (linkFirstBody) {
+    KvWMaterialAsLink link;
+    link.SetInheritanceMode(copy.inheritanceMode);
+    link.SetReferenceMaterialID(id);
+    part->LinkFirstBodyMaterial(link);
+  }
+  if (part->IsJournalOn()) {
+    part->LogMaterial(*material, id, true);
+    part->LogMaterialLinkToFirstBody(id);
+  }
+  return id;
+}
+
+}  // namespace norvlumo
+
+int CCatiaV5File::CreateLinkedMaterialDoc(const char* materialPath) {
+  return norvlumo::OnWorkDocument(norvlumo::CreateLinkedMaterialDoc, materialPath);
+}
+int CCatiaV5File::AddMaterialToLinkedFile(KvWMaterial* material, bool linkFirstBody) {
+  return norvlumo::OnWorkDocument(norvlumo::AddMaterialToLinkedFile, material, linkFirstBody);
+}

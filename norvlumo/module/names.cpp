@@ -1,0 +1,59 @@
+// What a part makes known by name: selection sets, published bodies, datum elements.
+#include <algorithm>
+#include <string>
+#include <string_view>
+#include <utility>
+
+#include "norvlumo/journal/entry_text.h"
+#include "norvlumo/module/operations.h"
+#include "norvlumo/part/part_document.h"
+
+namespace norvlumo {
+
+int CreateSelectionSet(const Call& call, const char* name) {
+  auto* part = dynamic_cast<CCatV5Part*>(&call.document);
+  if (part == nullptr) return kNotAPart;
+  if (name == nullptr || std::ranges::count(part->selectionSetNames, name) > 0) return -8101;
+
+  part->selectionSetNames.emplace_back(name);
+  part->content.selectionSets = true;
+  part->CreateSelectionSet(name);
+  part->WriteJournalEntity("SelectionSet", -1, "", EntryText().Element("SSN", name));
+  return part->GetSelectionSetCount();
+}
+
+int PublishBody(const Call& call, int number, const char* name) {
+  auto* part = dynamic_cast<CCatV5Part*>(&call.document);
+  if (part == nullptr) return kNotAPart;
+  if (number < 0) return -8202;
+  if (name == nullptr || *name == '\0' || std::string_view(name).size() > 255) return -8201;
+  const Body* body = part->bodies.Find(number);
+  if (body == nullptr) return -8202;
+
+  const std::string stored = DuplicateTextBlankControls(name);
+  const int refusal = part->Publish({.featureId = body->featureId, .body = number, .name = stored});
+  if (refusal != 0) return refusal;
+  part->WriteJournalEntity("PublishBody", -1, "",
+                           EntryText().Element("BodyID", number).Element("PubName", stored));
+  return 0;
+}
+
+int GetDatumElementID(const Call& call, const char* label) {
+  const auto* part = dynamic_cast<const CCatV5Part*>(&call.document);
+  if (part == nullptr) return -1;
+  if (label == nullptr) return -5100;
+  const auto found = part->datumLabels.find(label);
+  return found == part->datumLabels.end() ? -5100 : found->second;
+}
+
+}  // namespace norvlumo
+
+int CCatiaV5File::CreateSelectionSet(const char* name) {
+  return norvlumo::OnWorkDocument(norvlumo::CreateSelectionSet, name);
+}
+int CCatiaV5File::PublishBody(int body, const char* name) {
+  return norvlumo::OnWorkDocument(norvlumo::PublishBody, body, name);
+}
+int CCatiaV5File::GetDatumElementID(const char* label) {
+  return norvlumo::OnWorkDocument(norvlumo::GetDatumElementID, label);
+}

@@ -1,0 +1,46 @@
+#include <algorithm>
+#include <cstddef>
+#include <span>
+
+#include "norvlumo/module/operations.h"
+#include "norvlumo/part/part_document.h"
+
+namespace norvlumo {
+namespace {
+
+bool IsNamed(const KvWParameter& parameter) { return parameter.name != nullptr && *parameter.name != '\0'; }
+
+int TakeParameters(CCatiaV5File& document, const KvWParameterSet& set) {
+  if (document.content.parameters || (set.parameters == nullptr && set.count > 0)) return -13000;
+  const std::span parameters(set.parameters, static_cast<std::size_t>(std::max(set.count, 0)));
+  if (!std::ranges::all_of(parameters, IsNamed)) return -13000;
+  document.parameters.assign(parameters.begin(), parameters.end());
+  document.content.parameters = true;
+  return 0;
+}
+
+}  // namespace
+
+int SetParameterDetails(const Call& call, const KvWParameterSet& parameters) {
+  call.Trace("CCatV5Module::SetParameterDetails\n");
+  if (call.document.IsCgr()) return -14000;
+  return call.Return(TakeParameters(call.document, parameters));
+}
+
+int SetBodyLevelParameter(const Call& call, const KvWParameter& parameter, int body) {
+  call.Trace("CCatV5Module::SetBodyLevelParameter\n");
+  auto* part = dynamic_cast<CCatV5Part*>(&call.document);
+  if (part == nullptr) return -13002;
+  if (!IsNamed(parameter)) return call.Return(-13000);
+  if (part->bodies.Find(body) == nullptr) return call.Return(-8202);
+  return call.Return(part->AddBodyParameters(parameter, body));
+}
+
+}  // namespace norvlumo
+
+int CCatiaV5File::SetParameterDetails(const KvWParameterSet& set) {
+  return norvlumo::OnWorkDocument(norvlumo::SetParameterDetails, set);
+}
+int CCatiaV5File::SetBodyLevelParameter(const KvWParameter& parameter, int body) {
+  return norvlumo::OnWorkDocument(norvlumo::SetBodyLevelParameter, parameter, body);
+}

@@ -1,0 +1,164 @@
+// Named views, the camera with which a document opens, scenes and sections.
+#include <algorithm>
+#include <cmath>
+#include <cstdint>
+#include <numeric>
+#include <span>
+
+#include "norvlumo/containers/named_views.h"
+#include "norvlumo/journal/log_file.h"
+#include "norvlumo/module/operations.h"
+#include "norvlumo/part/part_document.h"
+#include "norvlumo/product/product_views.h"
+#include "norvlumo/session/display_ranges.h"
+
+namespace norvlumo {
+namespace {
+
+constexpr int kNewScenes = 3;  // release index from which scenes have a target and several components
+
+double Dot(const KvWVector& a, const KvWVector& b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+bool ArePerpendicular(const KvWVector& a, const KvWVector& b) { return !(std::fabs(Dot(a, b)) > 1e-5); }
+
+int CheckCamera(const KvWCamera& camera) {
+  if (camera.focus < 0.0) return -6201;
+  return ArePerpendicular(camera.sight, camera.zenith) ? 0 : -6202;
+}
+
+int CheckSceneComponent(const KvWSceneComp& component) {
+  const KvWColor& color = component.color;
+  if (component.componentId < 0) return -6212;
+  if (!IsInRange(color.r, -1, 255) || !IsInRange(color.g, -1, 255) || !IsInRange(color.b, -1, 255)) {
+    return -5008;
+  }
+  return IsInRange(component.transparency, -1, 255) ? 0 : -8000;
+}
+
+int CheckScene(const CCatV5Product& product, const KvWScene& scene) {
+  if (!product.processesScenes) return -6266;
+  if (scene.camera == nullptr) return -6261;
+  if (const int refusal = CheckCamera(*scene.camera)) return refusal;
+  if (scene.componentCount <= 0 || scene.components == nullptr) return -6262;
+  if (scene.imageSize <= 0 || scene.imageBytes == nullptr) return -6263;
+
+  const std::span components(scene.components, static_cast<std::size_t>(scene.componentCount));
+  if (product.releaseIndex < kNewScenes && components.size() > 1) return -6262;
+  for (const KvWSceneComp& component : components) {
+    if (const int refusal = CheckSceneComponent(component)) return refusal;
+  }
+  const bool hasTarget = std::ranges::any_of(components, &KvWSceneComp::targetComponent);
+  return product.releaseIndex < kNewScenes || hasTarget ? 0 : -6265;
+}
+
+// The points of the segments are all the points.
+bool AreSegmentsComplete(const KvWInterference& interference) {
+  const int* first = interference.pointsOnEachSegment;
+  if (interference.segmentCount > 0 && first == nullptr) return false;
+  const int* last = first + std::max(interference.segmentCount, 0);
+  return std::accumulate(first, last, std::int64_t{0}) == interference.pointCount;
+}
+
+int CheckSection(const CCatV5Product& product, const KvWSectionPlane& plane) {
+  if (!(plane.height > 0.0)) return -6213;
+  if (!(plane.width > 0.0)) return -6214;
+  if (!ArePerpendicular(plane.uDirection, plane.vDirection) ||
+      !ArePerpendicular(plane.wDirection, plane.uDirection) ||
+      !ArePerpendicular(plane.wDirection, plane.vDirection)) {
+    return -6215;
+  }
+  const KvWResultsWindow* window = plane.resultsWindow;
+  if (window != nullptr && window->gridMode && window->gridDetails != nullptr) {
+    if (window->gridDetails->height < 0.0) return -6216;
+    if (window->gridDetails->width < 0.0) return -6217;
+  }
+  if (plane.interferenceCount > 0) {
+    if (plane.interferences == nullptr) return -6218;
+    const std::span interferences(plane.interferences, static_cast<std::size_t>(plane.interferenceCount));
+    if (!std::ranges::all_of(interferences, AreSegmentsComplete)) return -6219;
+  }
+  return product.CheckSectionComponents(plane);
+}
+
+}  // namespace
+
+int CreatePartNamedView(const Call& call, const KvWPartNamedView* view) {
+  if (view == nullptr) return -1;
+  if (const int refusal = CheckCamera(view->camera)) return refusal;
+  auto* part = dynamic_cast<CCatV5Part*>(&call.document);
+  if (part == nullptr) return kNotAPart;
+  return CNamedView(*part).Create(*view) - 1;
+}
+
+int CreateProductNamedView(const Call& call, const KvWProductNamedView* view) {
+  const int result = Guarded(-5603, [&] {
+    if (view == nullptr) return -1;
+    if (const int refusal = CheckCamera(view->camera)) return refusal;
+    auto* product = dynamic_cast<CCatV5Product*>(&call.document);
+    if (product == nullptr) return kNotAProduct;
+    CProductNamedView(*product).Create(*view);
+    return 0;
+  });
+  if (result != 0 && call.document.IsJournalOn()) CLogFile::ProductNamedViews(view, result, call.document);
+  return result;
+}
+
+int SetDefaultCameraView(const Call& call, const KvWCamera* camera) {
+  CCatiaV5File& document = call.document;
+  if (document.IsJournalOn()) CLogFile::LogDefaultCameraView(camera, -1, document);
+  if (camera == nullptr) return -1;
+  if (const int refusal = CheckCamera(*camera)) return refusal;
+  if (!document.IsPart() && !document.IsProduct()) return -14000;
+  return CDefaultNamedView(document).Create(*camera);
+}
+
+int CreateScene(const Call& call, const KvWScene* scene) {
+  const int result = Guarded(-5603, [&] {
+    if (scene == nullptr) return -6260;
+    auto* product = dynamic_cast<CCatV5Product*>(&call.document);
+    if (product == nullptr) return kNotAProduct;
+    const int refusal = CheckScene(*product, *scene);
+    return refusal != 0 ? refusal : CProductScene(*product).Create(*scene);
+  });
+  if (call.document.IsJournalOn()) CLogFile::Scenes(scene, result, call.document);
+  return result;
+}
+
+int CreateSection(const Call& call, const KvWSectionPlane* plane) {
+  const int result = Guarded(-5603, [&] {
+    auto* product = dynamic_cast<CCatV5Product*>(&call.document);
+    if (product == nullptr) return kNotAProduct;
+    if (plane == nullptr) return -6211;
+    if (const int refusal = CheckSection(*product, *plane)) return refusal;
+    CProductSectionView(*product).Create(*plane);
+    return 0;
+  });
+  if (call.document.IsJournalOn()) CLogFile::SectionPlane(plane, result, call.document);
+  return result;
+}
+
+}  // namespace norvlumo
+
+int CCatiaV5File::CreateNamedView(KvWPartNamedView* view) {
+  return norvlumo::OnWorkDocument(norvlumo::CreatePartNamedView, view);
+}
+int CCatiaV5File::CreateNamedView(KvWProductNamedView* view) {
+  return norvlumo::OnWorkDocument(norvlumo::CreateProductNamedView, view);
+}
+// The module does not tell the camera's number.
+int CCatiaV5File::SetDefaultCameraView(KvWCamera* camera) {
+  return std::min(norvlumo::OnWorkDocument(norvlumo::SetDefaultCameraView, camera), 0);
+}
+
+// Announces scenes for the next product document.
+int CCatiaV5File::ProcessScenes() {
+  if (g_bProcessScenes != 0) return -1;
+  g_bProcessScenes = 1;
+  return 0;
+}
+
+int CCatiaV5File::CreateScene(const KvWScene* scene) {
+  return norvlumo::OnWorkDocument(norvlumo::CreateScene, scene);
+}
+int CCatiaV5File::CreateSection(KvWSectionPlane* plane) {
+  return norvlumo::OnWorkDocument(norvlumo::CreateSection, plane);
+}

@@ -1,0 +1,154 @@
+#include "norvlumo/platform/host_memory.h"
+#include "norvlumo/product/product_document.h"
+#include "tests/module/module_fixture.h"
+
+namespace norvlumo::testing {
+namespace {
+
+constexpr int kPassedOn = 77;
+
+// Answers what reaches it.
+class Product : public CCatV5Product {
+public:
+  explicit Product(int release) : CCatV5Product("p.CATProduct", release, false, "") {}
+
+  int AddExistingComponent(const char*, const KvWTransform*, int) override { return kPassedOn; }
+  int SetComponentTransparency(int, const int&) override { return kPassedOn; }
+  int SetComponentLineType(int, const int&) override { return kPassedOn; }
+  int SetComponentLineThickness(int, const int&) override { return kPassedOn; }
+  int SetComponentInstanceName(int, const char*) override { return kPassedOn; }
+  int SetSubCompColor(int, int, const KvWColor&) override { return kPassedOn; }
+  int SetSubCompTransparency(int, int, const int&) override { return kPassedOn; }
+  int SetSubCompLineType(int, int, const int&) override { return kPassedOn; }
+  int SetSubCompLineThickness(int, int, const int&) override { return kPassedOn; }
+  int SetSubCompVisibility(int, int, KvWVisibility) override { throw 1; }
+  int SetAnnotation(KvWDrwText*) override { return kPassedOn; }
+};
+
+class ComponentsTest : public ModuleTest {
+protected:
+  ComponentsTest() { WorkOn(product_); }
+
+  Product product_{10};
+};
+
+TEST_F(ComponentsTest, ValuesInRangeReachTheProduct) {
+  const auto expect = [&](int code, std::initializer_list<int> values, auto operation) {
+    for (const int value : values) EXPECT_EQ(operation(value), code) << value;
+  };
+  CCatV5Module& module = Module();
+  const auto lineType = [&](int value) { return module.SetComponentLineType(1, value); };
+  expect(kPassedOn, {1, 7}, lineType);
+  expect(-8002, {0, 8, -1}, lineType);
+  const auto thickness = [&](int value) { return module.SetComponentLineThickness(1, value); };
+  expect(kPassedOn, {1, 55}, thickness);
+  expect(-8003, {0, 56, -1}, thickness);
+  expect(kPassedOn, {-2, 256}, [&](int value) { return module.SetComponentTransparency(1, value); });
+
+  const auto subLineType = [&](int value) { return module.SetSubCompLineType(1, 1, value); };
+  expect(kPassedOn, {-1, 1, 7}, subLineType);
+  expect(-8002, {-2, 0, 8}, subLineType);
+  const auto subThickness = [&](int value) { return module.SetSubCompLineThickness(1, 1, value); };
+  expect(kPassedOn, {-1, 1, 55}, subThickness);
+  expect(-8003, {-2, 0, 56}, subThickness);
+  const auto subTransparency = [&](int value) { return module.SetSubCompTransparency(1, 1, value); };
+  expect(kPassedOn, {-1, 0, 255}, subTransparency);
+  expect(-8000, {-2, 256}, subTransparency);
+
+  EXPECT_EQ(module.SetSubCompColor(1, 1, {-1, -1, -1}), kPassedOn);
+  EXPECT_EQ(module.SetSubCompColor(1, 1, {0, 0, 255}), kPassedOn);
+  EXPECT_EQ(module.SetSubCompColor(1, 1, {-1, 0, 0}), -5008);
+  EXPECT_EQ(module.SetSubCompColor(1, 1, {0, 0, 256}), -5008);
+
+  EXPECT_EQ(module.SetComponentInstanceName(1, "Wheel"), kPassedOn);
+  EXPECT_EQ(module.SetComponentInstanceName(1, ""), -5107);
+  EXPECT_EQ(module.SetSubCompTransformationMatrix(1, 1, nullptr), -6204);
+}
+
+TEST_F(ComponentsTest, EveryOutcomeIsJournalled) {
+  StartJournal();
+  EXPECT_EQ(Module().SetComponentLineType(4, 8), -8002);
+  EXPECT_EQ(Module().SetSubCompVisibility(4, 2, KvW_SHOW), -5603) << "what the product throws";
+  const std::string journal = Journal();
+  EXPECT_NE(journal.find("<EID>-8002</EID>"), std::string::npos) << journal;
+  EXPECT_NE(journal.find("<EID>-5603</EID>"), std::string::npos) << journal;
+}
+
+TEST_F(ComponentsTest, ExistingComponentsMustExist) {
+  const std::string path = folder_.File("a.CATPart");
+  KvWTransform placement;
+  placement.elements[5] = 1.5;
+  EXPECT_EQ(Module().AddExistingComponent(path.c_str(), &placement, -1), -5104);
+  EXPECT_EQ(Module().AddExistingComponent(nullptr, &placement, 0), -5002);
+  EXPECT_EQ(Module().AddExistingComponent(path.c_str(), &placement, 0), -5102);
+  WriteWholeFile(path, "part");
+  Log();
+  EXPECT_EQ(Module().AddExistingComponent(path.c_str(), &placement, 0), kPassedOn);
+  EXPECT_EQ(Log(), "CCatV5Module::AddExistingComponent\nFileName: " + path +
+                       "\nTransform:\n"
+                       "\t    0.00000000     0.00000000     0.00000000     0.00000000 \n"
+                       "\t    0.00000000     1.50000000     0.00000000     0.00000000 \n"
+                       "\t    0.00000000     0.00000000     0.00000000     0.00000000 \n"
+                       "\t    0.00000000     0.00000000     0.00000000     0.00000000 \nReturn: 77\n");
+  Module().AddExistingComponent(path.c_str(), nullptr, -1);
+  EXPECT_EQ(Log(), "CCatV5Module::AddExistingComponent\nFileName: " + path + "\nTransform\t:NULL\n");
+}
+
+TEST_F(ComponentsTest, SubComponentDataGoesBackWhole) {
+  char** names = static_cast<char**>(platform::AllocateHostMemory(2 * sizeof(char*)));
+  names[0] = platform::CopyTextToHost("a");
+  names[1] = platform::CopyTextToHost("b");
+  const int values[] = {1, 2};
+  int* levels = platform::CopyArrayToHost(values, 2);
+  int* ids = nullptr;
+  EXPECT_EQ(Module().FreeSubCompData(2, &names, &levels, &ids), 0);
+  EXPECT_EQ(names, nullptr);
+  EXPECT_EQ(levels, nullptr);
+  EXPECT_EQ(Module().FreeSubCompData(2, nullptr, nullptr, nullptr), 0);
+}
+
+TEST_F(ComponentsTest, AnnotationsGoToPartsAndProducts) {
+  KvWDrwText text;
+  KvWDrwNoteObjectAttribute note;
+  EXPECT_EQ(Module().SetAnnotation(&text), kPassedOn);
+  EXPECT_EQ(Module().SetAnnotation(&note), -14000);
+  CCatiaV5File bare;
+  WorkOn(bare);
+  EXPECT_EQ(Module().SetAnnotation(&text), -14000);
+}
+
+using OtherDocumentsTest = PartTest;
+
+TEST_F(OtherDocumentsTest, HaveNoComponents) {
+  StartJournal();
+  EXPECT_EQ(Module().SetComponentColor(1, {}), -6204);
+  EXPECT_NE(Journal().find("<EID>-6204</EID>"), std::string::npos);
+  EXPECT_EQ(Module().SetComponentLineType(1, 99), -6204);
+  EXPECT_EQ(Module().SetComponentMaterial(1, nullptr), -6204);
+  EXPECT_EQ(Module().FreeSubCompData(0, nullptr, nullptr, nullptr), -6204);
+  Log();
+  EXPECT_EQ(Module().AddExistingComponent("x", nullptr, -1), -5101);
+  EXPECT_EQ(Log(), "CCatV5Module::AddExistingComponent\nFileName: x\nTransform\t:NULL\nReturn: -5101\n");
+}
+
+// What only a part can do leaves a product alone.
+TEST_F(ComponentsTest, ProductsRefuseWhatBelongsToParts) {
+  KvWBodyProp properties;
+  KvWCapture capture;
+  const int one = 1;
+  CCatV5Module& module = Module();
+  EXPECT_EQ(module.CreateCurrentBody(&properties, 0), -6203);
+  EXPECT_EQ(module.SetCurrentBody(1), -6203);
+  EXPECT_EQ(module.CreateLayers(1, &one, nullptr), -6203);
+  EXPECT_EQ(module.CreateFilter(1, &one, "f", KvW_SHOW), -6203);
+  EXPECT_EQ(module.CreateSelectionSet("s"), -6203);
+  EXPECT_EQ(module.PublishBody(1, "p"), -6203);
+  EXPECT_EQ(module.GetDatumElementID("A"), -1);
+  EXPECT_EQ(module.CreateCapture(&capture), -6203);
+  EXPECT_EQ(module.UpdateCaptureWithBodies(1, 1, &one), -8113);
+  EXPECT_EQ(module.UpdateCaptureWithAnnotations(1, 1, &one), -6203);
+  EXPECT_EQ(module.SetBodyLevelParameter(KvWParameter(), 1), -13002);
+}
+
+}  // namespace
+}  // namespace norvlumo::testing

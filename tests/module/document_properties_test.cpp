@@ -1,0 +1,105 @@
+#include "tests/module/module_fixture.h"
+
+namespace norvlumo::testing {
+namespace {
+
+using DocumentPropertiesTest = PartTest;
+
+TEST_F(DocumentPropertiesTest, FilePropertiesAreTakenOnce) {
+  KvWFileProperties unnamed;
+  unnamed.partNumber = CopyText("P-1");
+  unnamed.addedPropertyCount = 2;
+  EXPECT_EQ(Module().SetFileProperties(unnamed), -5018) << "a count without properties";
+  unnamed.addedProperties = new KvWAddedProperty[2];
+  unnamed.addedProperties[0].name = CopyText("Supplier");
+  unnamed.addedProperties[1].name = CopyText("");
+  EXPECT_EQ(Module().SetFileProperties(unnamed), -5018);
+  EXPECT_FALSE(part_.fileProperties.has_value());
+
+  KvWFileProperties properties = unnamed;
+  ReleaseText(std::exchange(properties.addedProperties[1].name, CopyText("Weight")));
+  properties.revision = CopyText("");
+  Log();
+  EXPECT_EQ(Module().SetFileProperties(properties), 0);
+  EXPECT_EQ(Module().SetFileProperties(KvWFileProperties()), -5018);
+  EXPECT_EQ(Log(),
+            "CCatV5Module::SetFileProperties\nReturn: 0\nCCatV5Module::SetFileProperties\nReturn: -5018\n");
+
+  const KvWFileProperties& stored = part_.fileProperties.value();
+  EXPECT_STREQ(stored.partNumber, "P-1");
+  EXPECT_EQ(stored.revision, nullptr) << "an empty text is none";
+  EXPECT_STREQ(stored.addedProperties[1].name, "Weight");
+  EXPECT_STREQ(stored.addedProperties[1].value.textValue, "");
+}
+
+TEST_F(DocumentPropertiesTest, APartIsShownAsItsFilePropertiesSay) {
+  KvWFileProperties properties;
+  properties.displayProperties = new KvWDisplayProp;
+  properties.displayProperties->visibility = KvW_HIDE;
+  properties.displayProperties->transparency = 80;
+  properties.displayProperties->lineType = 3;
+  properties.displayProperties->hostMaterial = new KvWMaterial;
+  EXPECT_EQ(Module().SetFileProperties(properties), 0);
+
+  EXPECT_EQ(part_.displayProperties->visibility, KvW_HIDE);
+  EXPECT_EQ(part_.displayProperties->transparency, 80);
+  EXPECT_EQ(part_.displayProperties->lineType, -1);
+  ASSERT_NE(part_.pendingMaterials[2], nullptr);
+  EXPECT_STREQ(dynamic_cast<KvWMaterial&>(*part_.pendingMaterials[2]).name, "New Material");
+  EXPECT_TRUE(part_.content.materials);
+}
+
+TEST_F(DocumentPropertiesTest, MaterialsThatTheReleaseDoesNotKnowAreLeftOut) {
+  part_.releaseIndex = 2;
+  KvWFileProperties properties;
+  properties.displayProperties = new KvWDisplayProp;
+  auto* material = new KvWMaterial;
+  material->analysis = new KvWAnIsotropicMaterial;
+  properties.displayProperties->hostMaterial = material;
+  EXPECT_EQ(Module().SetFileProperties(properties), 0);
+  EXPECT_TRUE(part_.pendingMaterials.empty());
+  EXPECT_FALSE(part_.content.materials);
+}
+
+TEST_F(DocumentPropertiesTest, ThePreviewIsTakenOnceAndStandsBesideTheJournal) {
+  EXPECT_EQ(Module().SetPreview("x", 0), -5501);
+  EXPECT_EQ(Module().SetPreview(nullptr, 4), -5501);
+  StartJournal();
+  EXPECT_EQ(Module().SetPreview("a\0b\n", 4), 0);
+  EXPECT_EQ(Journal(), Entry("SETPREVIEW", -1, ""));
+  EXPECT_EQ(ReadWholeFile(folder_.File("j.PREVIEW")), std::string("a\0b\n", 4));
+  EXPECT_EQ(part_.preview.size(), 4u);
+  EXPECT_EQ(Module().SetPreview("x", 1), -5502);
+}
+
+TEST_F(DocumentPropertiesTest, BoundingSpheresBelongToTessellatedDocuments) {
+  KvWBoundingSphere sphere;
+  sphere.radius = -0.5F;
+  EXPECT_EQ(Module().SetBoundingSphere(sphere), -5004);
+  part_.visualization = true;
+  EXPECT_EQ(Module().SetBoundingSphere(sphere), -5004);
+  sphere.radius = 0.0F;
+  sphere.center[1] = 2.5F;
+  Log();
+  EXPECT_EQ(Module().SetBoundingSphere(sphere), 0);
+  EXPECT_EQ(Log(),
+            "CCatV5Module::SetBoundingSphere\n"
+            "BoundingSphere:     0.00000000     2.50000000     0.00000000     0.00000000\nReturn: 0\n");
+  EXPECT_EQ(part_.boundingSphere.center[1], 2.5F);
+  part_.cgrOption = true;
+  EXPECT_EQ(Module().SetBoundingSphere(sphere), -5305);
+}
+
+TEST_F(DocumentPropertiesTest, DefaultPlanesGoOffInAnyDocument) {
+  StartJournal();
+  EXPECT_EQ(Module().SetDefaultPlanesOff(), 0);
+  EXPECT_EQ(Journal(), Entry("DEFAULTPLANESOFF", -1, "<DtmPlane>1</DtmPlane>"));
+  EXPECT_EQ(Log(), "CCatV5Module::SetDefaultPlanesOff\nReturn: 0\n");
+  EXPECT_TRUE(part_.defaultPlanesOff);
+  CCatiaV5File bare;
+  WorkOn(bare);
+  EXPECT_EQ(Module().SetDefaultPlanesOff(), 0);
+}
+
+}  // namespace
+}  // namespace norvlumo::testing

@@ -1,0 +1,45 @@
+#include "tests/module/module_fixture.h"
+
+namespace norvlumo::testing {
+namespace {
+
+KvWParameter Named(const char* name) {
+  KvWParameter parameter;
+  parameter.name = CopyText(name);
+  return parameter;
+}
+
+using ParametersTest = PartTest;
+
+TEST_F(ParametersTest, ADocumentTakesOneSet) {
+  KvWParameter parameters[] = {Named("Length"), Named("")};
+  EXPECT_EQ(Module().SetParameterDetails({parameters, 2}), -13000);
+  EXPECT_EQ(Module().SetParameterDetails({nullptr, 2}), -13000);
+  EXPECT_TRUE(part_.parameters.empty());
+
+  parameters[1] = Named("Width");
+  Log();
+  EXPECT_EQ(Module().SetParameterDetails({parameters, 2}), 0);
+  EXPECT_EQ(Module().SetParameterDetails({parameters, 1}), -13000);
+  EXPECT_EQ(
+      Log(),
+      "CCatV5Module::SetParameterDetails\nReturn: 0\nCCatV5Module::SetParameterDetails\nReturn: -13000\n");
+  ASSERT_EQ(part_.parameters.size(), 2u);
+  EXPECT_STREQ(part_.parameters[1].name, "Width");
+}
+
+TEST_F(ParametersTest, AnEmptySetIsASet) {
+  EXPECT_EQ(Module().SetParameterDetails({}), 0);
+  EXPECT_EQ(Module().SetParameterDetails({}), -13000);
+}
+
+TEST_F(ParametersTest, BodyParametersNeedABody) {
+  AddBody(BodyKind::kPartBody);
+  EXPECT_EQ(Module().SetBodyLevelParameter(KvWParameter(), 1), -13000);
+  for (const int body : {-1, 0, 2}) {
+    EXPECT_EQ(Module().SetBodyLevelParameter(Named("Length"), body), -8202) << body;
+  }
+}
+
+}  // namespace
+}  // namespace norvlumo::testing
