@@ -322,7 +322,6 @@ public:
   void WriteSelectionSetStream();
   void WriteMaterialStream();
   void WriteCameraStream();
-  void WriteDefaultViewStream();
   void WriteAnnotationStream();
   void WriteAnnotationStdStream();
   void WriteAnnotationCatalogStream();
