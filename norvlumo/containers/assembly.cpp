@@ -85,7 +85,7 @@ int CCatiaV5File::WriteGuidFileContainer() { return WriteProperty<CGUID_File>(*t
 int CCatiaV5File::WriteDefaultViewSpec() {
   const ContainerClass& container =
       IsPart() ? part_containers::kDefaultView : product_containers::kDefaultView;
-  if (specStreams.defaultView.entries.empty()) CDefaultNamedView(*this).CreateForScenes();
+  if (IsProduct() && specStreams.defaultView.entries.empty()) CDefaultNamedView(*this).CreateForScenes();
   const ByteBuffer stream = ComposeOlderForm(specStreams.defaultView, 0, spec_profiles::kViews);
   return static_cast<int>(output.AppendStream(DataStreamName(container.identifier), stream.Bytes()).size);
 }

@@ -110,7 +110,7 @@ public:
       std::iota(dataOrder.begin(), dataOrder.end(), 0);
     }
     std::uint32_t word = 1;
-    for (Entry& entry : entries_) word += (entry.word = word, entry.IndexWords());
+    for (Entry& entry : entries_) entry.word = std::exchange(word, word + entry.IndexWords());
     CloseRings();
 
     ContainerTable table;

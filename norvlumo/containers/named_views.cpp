@@ -27,6 +27,7 @@ constexpr std::string_view kCatalogIdentifier = "B341DCFB000002153C6146340000000
 constexpr std::string_view kCameraDefinition =
     "2E0000001103B341DCFB000002153C6146340000000E0700000005000902000000000C000000000000000000000400000000";
 constexpr std::string_view kDefaultName = "* Document Default Camera";
+constexpr std::string_view kEnd = "FE";  // of an object's attributes, behind the value of the last
 
 // What the identifiers of a stream's objects are made of.
 struct Identity {
@@ -104,7 +105,7 @@ void AddCamera(SpecEntry& entry, SpecStream& stream, const KvWVector& first, con
 
 void AddNameAttribute(SpecEntry& entry, SpecStream& stream, std::string_view name) {
   const std::string number = EncodeNameIndex(stream.dictionary.names.Find(name));
-  AddAttribute(entry, stream, "Name", "82E8C01237", number + "FEFE");
+  AddAttribute(entry, stream, "Name", "82E8C01237", (number + "FE").append(kEnd));
 }
 
 SpecEntry NamedObject(SpecStream& stream, std::string_view name, std::uint8_t objectClass) {
@@ -146,6 +147,12 @@ void Identify(CCatiaV5File& document, SpecObjectRecord& object, const Identity& 
   if (identity.isStamped) {
     object.firstStamp = object.secondStamp = EncodeInteger(static_cast<std::int32_t>(timeStamp));
   }
+}
+
+void CopyIdentity(const SpecObjectRecord& from, SpecObjectRecord& to) {
+  to.objectId = from.objectId;
+  to.idFlag = from.idFlag;
+  to.identifier = from.identifier;
 }
 
 SpecEntry CatalogManager(CCatiaV5File& document, SpecStream& stream, const Identity& identity,
@@ -272,49 +279,53 @@ void CProductNamedView::AddCameraEntry(const KvWProductNamedView& view) {
 
 int CDefaultNamedView::Create(const KvWCamera& camera) {
   document_.content.defaultCamera = true;
-  AddCatalogManagerEntry();
+  // A document opens with one camera: the last that its host gave.
+  SpecStream& stream = document_.specStreams.defaultView;
+  const SpecStream previous = std::exchange(stream, {});
+  // A product has no link to the catalog; the number stands for none.
+  AddCatalogManagerEntry(document_.IsPart() ? LinkCameraCatalog(static_cast<CCatV5Part&>(document_)) : -1);
+  // Later identifiers only extend the first one, which has to stay.
+  if (!previous.entries.empty()) CopyIdentity(previous.entries[0]->object, stream.entries[0]->object);
   const KvWCamera reversed = Reversed(camera);
   return AddCameraEntry({reversed.origin.x + reversed.focus * reversed.sight.x,
                          reversed.origin.y + reversed.focus * reversed.sight.y,
                          reversed.origin.z + reversed.focus * reversed.sight.z},
-                        reversed);
+                        reversed, true);
 }
 
 void CDefaultNamedView::CreateForScenes() {
-  AddCatalogManagerEntry();
-  // The same in every product: it has no identifier of its own.
-  SpecObjectRecord& manager = document_.specStreams.defaultView.entries.back()->object;
-  manager.objectId = "81";
-  manager.idFlag = 0;
-  manager.identifier.clear();
-  AddCameraEntry({-0.408762, 0.912640, 0.001527}, {.focus = 500.0,
-                                                   .param = 0.0083306,
-                                                   .type = KvW_PARALLEL,
-                                                   .origin = {411.50174, 183.945389, 216.403366},
-                                                   .sight = {0.823003, 0.367891, 0.432807},
-                                                   .zenith = {-0.394435, -0.178172, 0.901485}});
+  AddCatalogManagerEntry(1);
+  AddCameraEntry({-0.408762, 0.912640, 0.001527},
+                 {.focus = 500.0,
+                  .param = 0.0083306,
+                  .type = KvW_PARALLEL,
+                  .origin = {411.50174, 183.945389, 216.403366},
+                  .sight = {0.823003, 0.367891, 0.432807},
+                  .zenith = {-0.394435, -0.178172, 0.901485}},
+                 false);
 }
 
-void CDefaultNamedView::AddCatalogManagerEntry() {
-  // A product has no link to the catalog; the number stands for none.
-  const int link = document_.IsPart() ? LinkCameraCatalog(static_cast<CCatV5Part&>(document_)) : -1;
+void CDefaultNamedView::AddCatalogManagerEntry(int catalogLink) {
   SpecStream& stream = document_.specStreams.defaultView;
-  stream.Append(CatalogManager(document_, stream, kDefaultIdentity, LinkToCatalog(link)));
+  stream.Append(CatalogManager(document_, stream, kDefaultIdentity, LinkToCatalog(catalogLink)));
 }
 
-int CDefaultNamedView::AddCameraEntry(const KvWVector& target, const KvWCamera& reversed) {
+int CDefaultNamedView::AddCameraEntry(const KvWVector& target, const KvWCamera& reversed, bool repeatsName) {
   SpecStream& stream = document_.specStreams.defaultView;
   SpecEntry entry = NamedObject(stream, kDefaultName, kCameraClass);
   entry.object.referenceFlag = 0x81;
   stream.dictionary.types.Add("CATICamera");
   AddCamera(entry, stream, target, reversed);
-  AddNameAttribute(entry, stream, kDefaultName);
+  if (repeatsName) {
+    AddNameAttribute(entry, stream, kDefaultName);
+  } else {
+    entry.object.attributes.back().value += kEnd;
+  }
   entry.data.size = 4;
   entry.data.firstHex = "FEFE";
+  // A name that is spelled out takes a number, which those of the values follow.
   entry.data.secondHex = "0E43415443616D65726146656174FEFEFE";
-  // The data parts spell out two names for each camera. They take numbers, which the names of values follow.
   stream.dictionary.names.Add("CATCameraFeat");
-  stream.dictionary.names.Add("CATCatalogManager");
   norvlumo::AddStandardValues(entry, 0);
   return static_cast<int>(stream.Append(std::move(entry)).object.objectNumber);
 }

@@ -44,8 +44,8 @@ public:
   void CreateForScenes();
 
 private:
-  void AddCatalogManagerEntry();
-  int AddCameraEntry(const KvWVector& target, const KvWCamera& reversed);
+  void AddCatalogManagerEntry(int catalogLink);
+  int AddCameraEntry(const KvWVector& target, const KvWCamera& reversed, bool repeatsName);
 
   CCatiaV5File& document_;
 };

@@ -333,7 +333,6 @@ public:
   void WriteSelectionSetStream();
   void WriteMaterialStream();
   void WriteCameraStream();
-  void WriteDefaultViewStream();
   void WriteAnnotationStream();
   void WriteAnnotationStdStream();
   void WriteAnnotationCatalogStream();

@@ -9,7 +9,6 @@
 
 using norvlumo::ContainerFrame;
 using norvlumo::DataStreamName;
-using norvlumo::OutputFile;
 using norvlumo::SpecProfile;
 using norvlumo::SpecStream;
 namespace part_containers = norvlumo::part_containers;
@@ -21,12 +20,6 @@ namespace {
 void Write(CCatV5Part& part, SpecStream& stream, const SpecProfile& profile, std::string_view identifier) {
   const norvlumo::ByteBuffer bytes = norvlumo::ComposeSpecStream(stream, part.releaseIndex, profile);
   part.output.AppendStream(DataStreamName(identifier), bytes.Bytes());
-}
-
-// Views have the older form in every release.
-void WriteViews(OutputFile& output, SpecStream& stream, std::string_view identifier) {
-  const norvlumo::ByteBuffer bytes = norvlumo::ComposeOlderForm(stream, 0, spec_profiles::kViews);
-  output.AppendStream(DataStreamName(identifier), bytes.Bytes());
 }
 
 }  // namespace
@@ -61,12 +54,11 @@ void CCatV5Part::WriteMaterialStream() {
   norvlumo::AppendStreams(output, frame.Streams());
 }
 
+// Views have the older form in every release.
 void CCatV5Part::WriteCameraStream() {
-  WriteViews(output, specStreams.partViews, part_containers::kNamedViews.identifier);
-}
-
-void CCatV5Part::WriteDefaultViewStream() {
-  WriteViews(output, specStreams.defaultView, part_containers::kDefaultView.identifier);
+  const norvlumo::ByteBuffer bytes =
+      norvlumo::ComposeOlderForm(specStreams.partViews, 0, spec_profiles::kViews);
+  output.AppendStream(DataStreamName(part_containers::kNamedViews.identifier), bytes.Bytes());
 }
 
 void CCatV5Part::WriteAnnotationStream() {

@@ -45,7 +45,7 @@ int CCatV5Part::WriteMainContainers() {
       WriteContainer<CCameraCont>(*this);
     }
     if (content.defaultCamera) {
-      WriteDefaultViewStream();
+      WriteDefaultViewSpec();
       WriteContainer<CCameraStUpCont>(*this);
     }
     if (content.annotations) WriteAnnotationGroup();

@@ -1,5 +1,5 @@
-// Stands in for operations that are being written, so that everything links meanwhile. Each refuses. A
-// definition elsewhere takes the place of the one here; remove the row with it.
+// What a part cannot do yet with materials and annotations. Each operation refuses before anything changes. A
+// definition elsewhere, be it a test's, takes the place of the one here; remove the row with the real one.
 #include <stdexcept>
 
 #include "norvlumo/part/part_document.h"

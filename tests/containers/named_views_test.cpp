@@ -5,8 +5,10 @@
 #include "norvlumo/containers/document_locator.h"
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/product/product_document.h"
+#include "norvlumo/reader/core/spec_block.h"
 #include "norvlumo/session/spec_stream_writer.h"
 #include "tests/containers/part_file.h"
+#include "tests/containers/product_file.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -119,22 +121,85 @@ TEST(ProductNamedViews, HaveLayerAndColor) {
   EXPECT_EQ(values(300, 1, {0, 0, 0}), "8EEA84442C00 8EEB8401000000");
 }
 
-TEST(DefaultCamera, OfAProductWithScenesIsTheSameForAll) {
-  CCatV5Product product("", 5, false, "");
-  CDefaultNamedView(product).CreateForScenes();
-  EXPECT_FALSE(product.content.defaultCamera);
-  EXPECT_EQ(ComposeOlderForm(product.specStreams.defaultView, 0, spec_profiles::kViews).Size(), 439U);
+// A stream of views as its reader finds it, which numbers every text that it meets.
+class ReadViews {
+public:
+  ReadViews(SpecStream& stream, CKvSpecStream::Kind kind)
+      : bytes_(ComposeOlderForm(stream, 0, spec_profiles::kViews).Take()), block_(record_, nullptr, true) {
+    block_.AttachStream(bytes_, kind);
+    EXPECT_EQ(block_.Parse(), CKvSpecBlock::ParseResult::kParsed);
+    const CKvSpecObject* last = CKvSpecBlock::GetObject(&block_, Count() - 1);
+    EXPECT_EQ((*last->GetDetails()->offsets)[3] + 2, Size()) << "behind the last object stands an end mark";
+  }
+
+  int Count() const { return CKvSpecBlock::GetObjectCount(&block_); }
+  std::size_t Size() const { return bytes_.size(); }
+  double Real(int object, const char* attribute) const {
+    return CKvSpecVal::GetDouble(Value(object, attribute), 0);
+  }
+  std::string Text(int object, const char* attribute) const {
+    return CKvSpecVal::GetString(Value(object, attribute), 0).value_or("");
+  }
+
+private:
+  const CKvSpecVal* Value(int object, const char* attribute) const {
+    const CKvSpecObject* found = CKvSpecBlock::GetObject(&block_, object);
+    return CKvSpecAttribute::GetValue(CKvSpecObject::FindAttribute(found, attribute));
+  }
+
+  V5ContainerStruct record_;
+  std::vector<std::uint8_t> bytes_;
+  CKvSpecBlock block_;
+};
+
+TEST(WrittenViews, OfAPartAreReadBack) {
+  PartFile file(6);
+  // Enough for names with numbers of more than one byte.
+  constexpr int kCount = 300;
+  KvWPartNamedView view = PartView("View");
+  view.camera.focus = 5;
+  for (int i = 0; i < kCount; ++i) CNamedView(file.part).Create(view);
+  const ReadViews views(file.part.specStreams.partViews, CKvSpecStream::kCamera);
+  ASSERT_EQ(views.Count(), kCount + 1);
+  EXPECT_EQ(views.Text(1, "Name"), "View");
+  EXPECT_EQ(views.Text(kCount, "Name"), "View_300");
+  EXPECT_EQ(views.Real(kCount, "focus"), 5);
 }
 
-// A reader numbers the texts of a stream as it meets them; the named values of the second object refer to
-// those of the first.
-TEST(DefaultCamera, CountsEveryTextInFrontOfTheNamedValues) {
-  CCatV5Product product("", 5, false, "");
-  CDefaultNamedView(product).Create({});
-  const std::string bytes =
-      BytesToHex(ComposeOlderForm(product.specStreams.defaultView, 0, spec_profiles::kViews).Bytes());
-  // 11 texts take the numbers from 52 on, then come the names of the values.
-  EXPECT_THAT(bytes, ::testing::EndsWith("843F814081418181FE"));
+TEST(WrittenViews, OfAProductAreReadBackWithTheirLinks) {
+  ProductFile file(6);
+  KvWProductNamedView view;
+  view.camera.focus = 5;
+  for (int i = 0; i < 2; ++i) CProductNamedView(file.product).Create(view);
+  SpecStream& stream = file.product.specStreams.productViews;
+  stream.entries[0]->object.attributes[0].value += EncodeInteger(6) + "E8016FFE";
+  stream.entries[1]->object.dataBlock += EncodeInteger(7);
+  const ReadViews views(stream, CKvSpecStream::kCamera);
+  ASSERT_EQ(views.Count(), 3);
+  EXPECT_EQ(views.Text(2, "Name"), "Camera   2");
+  EXPECT_EQ(views.Real(2, "focus"), 5);
+}
+
+TEST(WrittenViews, HoldTheLastDefaultCamera) {
+  PartFile part(6);
+  ProductFile product(6);
+  for (CCatiaV5File* document : std::initializer_list<CCatiaV5File*>{&part.part, &product.product}) {
+    KvWCamera camera;
+    for (camera.focus = 4; camera.focus <= 5; ++camera.focus) CDefaultNamedView(*document).Create(camera);
+    const ReadViews views(document->specStreams.defaultView, CKvSpecStream::kStartupCamera);
+    ASSERT_EQ(views.Count(), 2);
+    EXPECT_EQ(views.Text(1, "Name"), "* Document Default Camera");
+    EXPECT_EQ(views.Real(1, "focus"), 5);
+  }
+}
+
+TEST(WrittenViews, HoldACameraForScenes) {
+  ProductFile file(6);
+  CDefaultNamedView(file.product).CreateForScenes();
+  EXPECT_FALSE(file.product.content.defaultCamera);
+  const ReadViews views(file.product.specStreams.defaultView, CKvSpecStream::kStartupCamera);
+  EXPECT_EQ(views.Size(), 439U);
+  EXPECT_EQ(views.Real(1, "focus"), 500);
 }
 
 }  // namespace

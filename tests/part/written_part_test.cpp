@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "norvlumo/api/values/owning_value.h"
+#include "norvlumo/containers/named_views.h"
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/session/entity.h"
 #include "tests/containers/written_file.h"
@@ -34,7 +35,9 @@ TEST(WrittenPart, HoldsEveryKindOfContent) {
     SCOPED_TRACE(release);
     PartMaker maker;
     const auto part = maker.Part(release);
-    part->content.selectionSets = part->content.partNamedViews = part->content.defaultCamera = true;
+    part->content.selectionSets = true;
+    CNamedView(*part).Create(KvWPartNamedView());
+    CDefaultNamedView(*part).Create(KvWCamera());
     part->preview = {0xFF, 0xD8};
     part->fileProperties = PropertiesOfEveryKind();
     for (const int kind : {1, 2, 3}) {
