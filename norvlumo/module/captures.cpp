@@ -44,10 +44,7 @@ int CreateCapture(const Call& call, const KvWCapture* capture) {
   if (capture == nullptr) return -1;
   if (capture->namedViewId > part->unnamedViews) return -8111;
 
-  if (!part->annotationsPrepared) {
-    part->PrepareAnnotations();
-    part->content.annotations = part->annotationsPrepared = true;
-  }
+  part->PrepareAnnotations();
   const std::optional<KvWPlane> plane = CapturePlane(*part, *capture);
   const int view = plane ? part->WriteTPSView(*plane, part->releaseIndex >= kFirstRelease) : 0;
   part->WriteTPSCapture(*capture, view);

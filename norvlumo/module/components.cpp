@@ -183,7 +183,9 @@ int SetSubCompTransformationMatrix(const Call& call, int component, int subCompo
 using norvlumo::OnWorkDocument;
 
 int CCatiaV5File::AddExistingComponent(const char* componentPath, const KvWTransform* placement, int parent) {
-  return OnWorkDocument(norvlumo::AddExistingComponent, componentPath, placement, parent);
+  return norvlumo::Guarded(-5602, [&] {
+    return norvlumo::AddExistingComponent({norvlumo::WorkDocument(), true}, componentPath, placement, parent);
+  });
 }
 int CCatiaV5File::SetComponentColor(int component, const KvWColor& color) {
   return OnWorkDocument(norvlumo::SetComponentColor, component, color);

@@ -228,10 +228,10 @@ public:
   int SetAnnotation(KvWDrwFlagNote* annotation) override;
   int SetAnnotation(KvWDrwText* annotation) override;
 
-  bool annotationsPrepared = false;
   int annotationSet = 0;                  // object number of the feature that lists all annotations
   std::map<int, int> annotationFeatures;  // annotation id to object number
-  // Sets up the annotation container, once the part gets its first annotation or capture.
+  // Sets up the annotation container for the part's first annotation or capture, and marks the part as
+  // annotated. Later calls do nothing.
   void PrepareAnnotations();
   // The number of annotations so far, which is the id of the last one.
   int GetAnnotationCount() const { return annotationCount_; }

@@ -1,4 +1,5 @@
 #include "tests/module/module_fixture.h"
+#include "tests/part/part_fixture.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -42,6 +43,25 @@ TEST_F(BodiesTest, ParentsThatCannotHoldTheBodyAreRefused) {
   EXPECT_EQ(Create(kGeometricalSet, -1), -6007);
   EXPECT_EQ(Create(kGeometricalSet, 5), -6007);
   EXPECT_EQ(part_.GetBodyCount(), 4);
+}
+
+TEST_F(BodiesTest, BodiesAreNumberedInTheOrderOfTheirCreation) {
+  PartMaker maker;
+  const std::unique_ptr<CCatV5Part> part = maker.Part(4);
+  WorkOn(*part);
+  EXPECT_EQ(Create(kGeometricalSet, 0), 2);
+  EXPECT_EQ(Create(kGeometricalSet, 2), 3);
+  EXPECT_EQ(Create(kOrderedSet, 0), 4);
+  EXPECT_EQ(Create(kOrderedSet, 4), 5);
+  EXPECT_EQ(Create(kHybridBody, 5), 6);
+  EXPECT_EQ(Create(kOrderedSet, 6), 7);
+  StartJournal();
+  EXPECT_EQ(Create(kPartBody, 0), 8);
+  const std::string journal = Journal();
+  EXPECT_EQ(journal.find("<Entity1 Type = \"CreateBody\">\n<EID>-1</EID>\n"), 0u) << journal;
+  for (int number = 2; number <= 8; ++number) EXPECT_NE(part->bodies.Find(number), nullptr) << number;
+  EXPECT_EQ(part->bodies.Find(6)->kind, BodyKind::kHybridBody);
+  EXPECT_EQ(Log().substr(0, 33), "CCatV5Module::CreateCurrentBody\nE");
 }
 
 TEST_F(BodiesTest, KindsThatTheReleaseDoesNotKnowAreRefused) {

@@ -1,4 +1,5 @@
 #include "tests/module/module_fixture.h"
+#include "tests/part/part_fixture.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -37,11 +38,18 @@ TEST_F(NamesTest, EveryBodyIsPublishedOnceAndUnderANameOfItsOwn) {
 }
 
 TEST_F(NamesTest, SelectionSetsHaveNamesOfTheirOwn) {
-  part_.selectionSetNames = {"A"};
-  EXPECT_EQ(Module().CreateSelectionSet("A"), -8101);
+  PartMaker maker;
+  const std::unique_ptr<CCatV5Part> part = maker.Part(10);
+  WorkOn(*part);
   EXPECT_EQ(Module().CreateSelectionSet(nullptr), -8101);
-  EXPECT_EQ(part_.GetSelectionSetCount(), 0);
-  EXPECT_FALSE(part_.content.selectionSets);
+  EXPECT_FALSE(part->content.selectionSets);
+  EXPECT_EQ(Module().CreateSelectionSet("A"), 1);
+  StartJournal();
+  EXPECT_EQ(Module().CreateSelectionSet("B"), 2);
+  EXPECT_EQ(Journal(), Entry("SelectionSet", -1, "<SSN>B</SSN>"));
+  EXPECT_EQ(Module().CreateSelectionSet("A"), -8101);
+  EXPECT_EQ(part->GetSelectionSetCount(), 2);
+  EXPECT_TRUE(part->content.selectionSets);
 }
 
 TEST_F(NamesTest, DatumElementsAreFoundByTheirLabel) {

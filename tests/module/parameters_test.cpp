@@ -1,4 +1,5 @@
 #include "tests/module/module_fixture.h"
+#include "tests/part/part_fixture.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -39,6 +40,17 @@ TEST_F(ParametersTest, BodyParametersNeedABody) {
   for (const int body : {-1, 0, 2}) {
     EXPECT_EQ(Module().SetBodyLevelParameter(Named("Length"), body), -8202) << body;
   }
+}
+
+TEST_F(ParametersTest, ABodyTakesEachNameOnce) {
+  PartMaker maker;
+  const std::unique_ptr<CCatV5Part> part = maker.Part(10);
+  WorkOn(*part);
+  KvWParameter count = Named("Count");
+  count.values.integerValues = new int[1]{7};
+  count.values.valueCount = count.currentValue = 1;
+  EXPECT_EQ(Module().SetBodyLevelParameter(count, 1), 0);
+  EXPECT_EQ(Module().SetBodyLevelParameter(count, 1), -13001);
 }
 
 }  // namespace

@@ -98,6 +98,13 @@ TEST_F(PartInterfaceTest, WorksOnItsOwnPart) {
   EXPECT_TRUE(part_.layers.empty());
 }
 
+TEST_F(PartInterfaceTest, GivesTheNumberOfTheDefaultCamera) {
+  KvWCamera camera;
+  EXPECT_EQ(interface_.SetDefaultCameraView(&camera), 2);
+  EXPECT_TRUE(held_.content.defaultCamera);
+  EXPECT_FALSE(part_.content.defaultCamera);
+}
+
 TEST_F(PartInterfaceTest, ParametersOfBodyZeroGoToTheCurrentBody) {
   KvWParameter parameter;
   parameter.name = CopyText("Length");
