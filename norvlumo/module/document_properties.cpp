@@ -48,7 +48,7 @@ void StoreFileProperties(CCatiaV5File& document, const KvWFileProperties& given)
     char*& text = stored.addedProperties[i].value.textValue;
     if (text == nullptr) text = CopyText("");
   }
-  delete std::exchange(stored.displayProperties, nullptr);
+  ReleaseOwned()(stored.displayProperties);
   if (given.displayProperties != nullptr) StoreDisplayProperties(document, *given.displayProperties);
 }
 
