@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "norvlumo/module/part_interface.h"
+#include "norvlumo/session/entity.h"
 #include "tests/support/running_session.h"
 #include "tests/support/scratch_directory.h"
 
@@ -198,6 +199,10 @@ TEST(Creation, OpensTheJournalOfTheNewDocument) {
                                           folder.File("missing/b.xml").c_str(), journal, false),
             2);
   EXPECT_EQ(journal, -5405);
+  CCatiaV5File& part = WorkDocument();
+  part.RegisterEntity(7, std::make_shared<CCatV5Entity>(part, EntityType::kPoint));
+  EXPECT_EQ(session.Module().CreateV5LogFile(nullptr), -5403) << "the first entity would be missing";
+  part.UnregisterEntity(7);
   EXPECT_EQ(session.Module().CreateV5LogFile(nullptr), 0);
   session.Module().CloseV5File(-1);
   EXPECT_EQ(session.Module().CreateV5LogFile(nullptr), -1) << "the session's own document has none";
