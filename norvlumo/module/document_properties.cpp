@@ -27,19 +27,20 @@ void StoreDisplayProperties(CCatiaV5File& document, const KvWDisplayProp& given)
     display.SetMaterial(material);
     product->SetProductDisplayProp(display);
   } else if (auto* part = dynamic_cast<CCatV5Part*>(&document)) {
-    KvWDisplayProp& display = part->displayProperties.emplace();
-    display.visibility = given.visibility;
-    display.transparency = given.transparency;
     if (auto accepted = AcceptMaterial(material, part->releaseIndex)) {
+      part->RequireMaterialRecords();
       part->pendingMaterials[kPartFeature] = std::move(accepted);
       part->content.materials = true;
     }
+    KvWDisplayProp& display = part->displayProperties.emplace();
+    display.visibility = given.visibility;
+    display.transparency = given.transparency;
   }
 }
 
 // An empty text is none, except in an added property, where it is a value.
 void StoreFileProperties(CCatiaV5File& document, const KvWFileProperties& given) {
-  KvWFileProperties& stored = document.fileProperties.emplace(given);
+  KvWFileProperties stored = given;
   for (char** text : {&stored.partNumber, &stored.revision, &stored.definition, &stored.nomenclature,
                       &stored.description}) {
     if (IsEmpty(*text)) ReleaseText(std::exchange(*text, nullptr));
@@ -50,6 +51,7 @@ void StoreFileProperties(CCatiaV5File& document, const KvWFileProperties& given)
   }
   ReleaseOwned()(stored.displayProperties);
   if (given.displayProperties != nullptr) StoreDisplayProperties(document, *given.displayProperties);
+  document.fileProperties = std::move(stored);
 }
 
 bool AreAddedPropertiesNamed(const KvWFileProperties& properties) {

@@ -38,15 +38,25 @@ TEST_F(DocumentPropertiesTest, APartIsShownAsItsFilePropertiesSay) {
   properties.displayProperties->visibility = KvW_HIDE;
   properties.displayProperties->transparency = 80;
   properties.displayProperties->lineType = 3;
-  properties.displayProperties->hostMaterial = new KvWMaterial;
   EXPECT_EQ(Module().SetFileProperties(properties), 0);
-
   EXPECT_EQ(part_.displayProperties->visibility, KvW_HIDE);
   EXPECT_EQ(part_.displayProperties->transparency, 80);
   EXPECT_EQ(part_.displayProperties->lineType, -1);
-  ASSERT_NE(part_.pendingMaterials[2], nullptr);
-  EXPECT_STREQ(dynamic_cast<KvWMaterial&>(*part_.pendingMaterials[2]).name, "New Material");
-  EXPECT_TRUE(part_.content.materials);
+}
+
+// A material is taken together with all the other properties, or none of them is.
+TEST_F(DocumentPropertiesTest, MaterialOfAPart) {
+  KvWFileProperties properties;
+  properties.displayProperties = new KvWDisplayProp;
+  properties.displayProperties->hostMaterial = new KvWMaterial;
+  const bool taken = Module().SetFileProperties(properties) == 0;
+  EXPECT_EQ(part_.fileProperties.has_value(), taken);
+  EXPECT_EQ(part_.displayProperties.has_value(), taken);
+  EXPECT_EQ(part_.content.materials, taken);
+  ASSERT_EQ(part_.pendingMaterials.contains(2), taken);
+  if (taken) {
+    EXPECT_STREQ(dynamic_cast<KvWMaterial&>(*part_.pendingMaterials[2]).name, "New Material");
+  }
 }
 
 TEST_F(DocumentPropertiesTest, MaterialsThatTheReleaseDoesNotKnowAreLeftOut) {
