@@ -12,14 +12,16 @@ using norvlumo::CheckedCursor;
 namespace {
 
 constexpr const char* kPastEnd = "Offset Exceeded Length @ DataBlock";
+constexpr const char* kSkipPastEnd = "Offset Exceeded Length @DataBlock";  // without the blank
 constexpr std::size_t kBlockLength = 6256;
 constexpr std::size_t kEntryLength = 312;
 
 // Where the values stand in a parameter block.
-constexpr std::uint16_t kValues[] = {1516, 1520, 2040, 2044, 2056, 2060, 2088, 2092, 2104, 2108, 2136,
-                                     2140, 2152, 2156, 2184, 2188, 2200, 2204, 3520, 3524, 3536, 4292};
-constexpr std::uint16_t kFlags[] = {2049, 2065, 2097, 2113};
-constexpr std::uint16_t kPairValues[] = {2360, 2364, 2368, 2372};
+constexpr std::array<std::uint16_t, 22> kValues = {1516, 1520, 2040, 2044, 2056, 2060, 2088, 2092,
+                                                   2104, 2108, 2136, 2140, 2152, 2156, 2184, 2188,
+                                                   2200, 2204, 3520, 3524, 3536, 4292};
+constexpr std::array<std::uint16_t, 4> kFlags = {2049, 2065, 2097, 2113};
+constexpr std::array<std::uint16_t, 4> kPairValues = {2360, 2364, 2368, 2372};
 constexpr std::uint16_t kKind = 56;
 constexpr std::uint16_t kVariant = 4996;
 
@@ -35,10 +37,10 @@ constexpr EntryLayout kOrdinaryEntry = {
 constexpr EntryLayout kSecondKindEntry = {{244, 292}, {0, 0, 241, 242}, {216, 224, 0, 0, 280}, {248}};
 
 template <typename T, std::size_t Count>
-void ReadFields(CheckedCursor entry, const std::array<std::uint16_t, Count>& places,
+void ReadFields(const CheckedCursor& bytes, const std::array<std::uint16_t, Count>& places,
                 std::array<T, Count>& fields) {
   for (std::size_t i = 0; i < Count; ++i) {
-    if (places[i] != 0) fields[i] = entry.Peek<T>(places[i]);
+    if (places[i] != 0) fields[i] = bytes.Peek<T>(places[i]);
   }
 }
 
@@ -80,57 +82,58 @@ std::string_view FieldText(std::span<const std::uint8_t> bytes) {
   return text.substr(0, text.find('\0'));
 }
 
+void Skip(CheckedCursor& bytes, std::uint64_t count) {
+  if (count > bytes.Remaining()) throw CKvException(kSkipPastEnd);
+  bytes.Take(count);
+}
+
 double StandardValue(const DataBlock* block, std::size_t value) {
   return block == nullptr || !block->standard ? 0.0 : block->standard->values[value];
 }
 
 }  // namespace
 
-StandardParameterRecord ReadParameterBlock(std::span<const std::uint8_t> block, ByteOrder order) {
+StandardParameterRecord DataBlock::ReadParameterBlock(std::span<const std::uint8_t> block) const {
   if (block.size() != kBlockLength) throw CKvException("Buffer not as excepted @DataBlockReading");
-  const CheckedCursor bytes(block, order, kPastEnd);
-  const auto read = [&](const auto& places, auto& fields) {
-    using Field = std::remove_reference_t<decltype(fields[0])>;
-    for (std::size_t i = 0; i < fields.size(); ++i) fields[i] = bytes.Peek<Field>(places[i]);
-  };
+  const CheckedCursor bytes(block, order_, kPastEnd);
   StandardParameterRecord record;
-  read(kValues, record.values);
-  read(kFlags, record.flags);
-  read(kPairValues, record.pairValues);
+  ReadFields(bytes, kValues, record.values);
+  ReadFields(bytes, kFlags, record.flags);
+  ReadFields(bytes, kPairValues, record.pairValues);
   record.kind = bytes.Peek<std::uint8_t>(kKind);
   record.variant = bytes.Peek<std::uint8_t>(kVariant);
   return record;
 }
 
-std::optional<StandardParameterRecord> ReadNamedParameterBlock(std::span<const std::uint8_t> blocks,
-                                                               std::string_view name, ByteOrder order) {
-  CheckedCursor bytes(blocks, order, kPastEnd);
-  bytes.Skip(8);
+void DataBlock::ReadNamedParameterBlock(std::span<const std::uint8_t> blocks, std::string_view name) {
+  CheckedCursor bytes(blocks, order_, kPastEnd);
+  Skip(bytes, 8);
   const auto count = bytes.Read<std::int16_t>();
-  bytes.Skip(6);
+  Skip(bytes, 6);
   for (std::int16_t i = 0; i < count; ++i) {
-    const auto block = bytes.Take(kBlockLength);
-    if (FieldText(block) == name) return ReadParameterBlock(block, order);
+    if (FieldText(bytes.Rest()) == name) {
+      named = ReadParameterBlock(bytes.Take(kBlockLength));
+      return;
+    }
+    Skip(bytes, kBlockLength);
   }
-  return std::nullopt;
 }
 
-std::vector<DataBlockEntry> ReadDataBlockEntries(std::span<const std::uint8_t> entries, ByteOrder order) {
-  CheckedCursor bytes(entries, order, kPastEnd);
-  // Three other lists stand before the entries. Their counts and that of the entries are each followed by
-  // another number.
-  bytes.Skip(12);
-  std::int64_t before = 0;
-  for (const std::int64_t length : {80, 328, 64}) {
+void DataBlock::ReadEntries(std::span<const std::uint8_t> list) {
+  CheckedCursor bytes(list, order_, kPastEnd);
+  Skip(bytes, 8);
+  bytes.Read<std::uint32_t>();
+  // Three other lists stand before the entries.
+  std::uint64_t before = 0;
+  for (const std::uint64_t length : {80u, 328u, 64u}) {
     before += length * bytes.Read<std::uint32_t>();
-    bytes.Skip(4);
+    Skip(bytes, 4);
   }
-  const auto count = bytes.Read<std::uint32_t>();
-  bytes.Skip(16);
-  bytes.Skip(before);
-  std::vector<DataBlockEntry> read;
-  for (std::uint32_t i = 0; i < count; ++i) read.push_back(ReadEntry(bytes.Part(kEntryLength)));
-  return read;
+  const std::uint64_t count = bytes.Read<std::uint32_t>();
+  Skip(bytes, 16 + before);
+  CheckedCursor stored = bytes.Part(count * kEntryLength);
+  entries.clear();
+  while (!stored.AtEnd()) entries.push_back(ReadEntry(stored.Part(kEntryLength)));
 }
 
 double DataBlock::GetValue18(const DataBlock* block) { return StandardValue(block, 18); }
@@ -171,14 +174,13 @@ void ReadDataBlocks(const V5ContainerStruct& record, LoadedDocument& document) {
   }
   if (name == nullptr && standard == nullptr && named == nullptr && entries == nullptr) return;
 
-  const ByteOrder order = record.headerOrder.value_or(ByteOrder::kBig);
-  auto block = std::make_unique<DataBlock>();
+  auto block = std::make_unique<DataBlock>(record.headerOrder.value_or(ByteOrder::kBig));
   try {
-    if (standard != nullptr) block->standard = ReadParameterBlock(standard->data, order);
-    if (entries != nullptr) block->entries = ReadDataBlockEntries(entries->data, order);
+    if (standard != nullptr) block->standard = block->ReadParameterBlock(standard->data);
+    if (entries != nullptr) block->ReadEntries(entries->data);
     // A name is followed by something else.
     if (name != nullptr && named != nullptr && name->data.size() > 8) {
-      block->named = ReadNamedParameterBlock(named->data, FieldText(name->data), order);
+      block->ReadNamedParameterBlock(named->data, FieldText(name->data));
     }
     document.GetDataBlock() = std::move(block);
   } catch (const CKvException&) {

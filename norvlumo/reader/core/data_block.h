@@ -35,19 +35,15 @@ struct DataBlockEntry {
   std::array<std::uint8_t, 5> bytes{};
 };
 
-// All of these throw a CKvException for bytes that do not hold them.
-StandardParameterRecord ReadParameterBlock(std::span<const std::uint8_t> block, norvlumo::ByteOrder order);
-// The block with a name of at most 8 characters; nothing when there is none.
-std::optional<StandardParameterRecord> ReadNamedParameterBlock(std::span<const std::uint8_t> blocks,
-                                                               std::string_view name,
-                                                               norvlumo::ByteOrder order);
-std::vector<DataBlockEntry> ReadDataBlockEntries(std::span<const std::uint8_t> entries,
-                                                 norvlumo::ByteOrder order);
-
 struct DataBlock {
-  std::vector<DataBlockEntry> entries;
-  std::optional<StandardParameterRecord> standard;
-  std::optional<StandardParameterRecord> named;
+  // In the byte order of the document's header.
+  explicit DataBlock(norvlumo::ByteOrder order) : order_(order) {}
+
+  // These throw a CKvException for bytes that do not hold what they read.
+  StandardParameterRecord ReadParameterBlock(std::span<const std::uint8_t> block) const;
+  // Keeps the block with a name of at most 8 characters, if there is one.
+  void ReadNamedParameterBlock(std::span<const std::uint8_t> blocks, std::string_view name);
+  void ReadEntries(std::span<const std::uint8_t> list);
 
   // These answer 0 on a null block or one without a standard record.
   static double GetValue18(const DataBlock* block);
@@ -55,6 +51,13 @@ struct DataBlock {
   static double GetValue20(const DataBlock* block);
   static double GetValue21(const DataBlock* block);
   static bool GetPairValues(const DataBlock* block, std::int32_t& flag, double& first, double& second);
+
+  std::vector<DataBlockEntry> entries;
+  std::optional<StandardParameterRecord> standard;
+  std::optional<StandardParameterRecord> named;
+
+private:
+  norvlumo::ByteOrder order_;
 };
 
 // Parts have data blocks only when their "CATDrwCont" was read.

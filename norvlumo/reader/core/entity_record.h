@@ -18,6 +18,7 @@ struct EntityRecord {
     std::uint32_t count = 0;
   };
 
+  bool resolved = false;  // its header was read
   bool decoded = false;
   std::uint8_t flags = 0;
   bool appendedBody = false;  // the body of an axis system, never shown

@@ -57,7 +57,6 @@ std::int32_t FindEntityOfTag(std::uint32_t tag, const V5ContainerStruct& record)
 std::array<std::uint32_t, 5> ReadFaceTags(const EntityRecord& face, const V5ContainerStruct& record) {
   std::array<std::uint32_t, 5> tags{};
   CheckedCursor bytes(face.raw, record.order);
-  bytes.Skip(face.headerLength);
   for (std::size_t i = 1; i < tags.size(); ++i) {
     tags[i] = face.tag - static_cast<std::uint32_t>(bytes.ReadCompactInt());
   }
@@ -73,7 +72,7 @@ std::array<std::uint32_t, 5> ReadFaceTags(const EntityRecord& face, const V5Cont
 void TellHelix(EntityRecord& spiral, const V5ContainerStruct& record) {
   const auto children = SpanOf(record.children, spiral.children);
   const bool isHelix = children.empty() || std::ranges::any_of(children, [&](std::int32_t child) {
-                         return GetEntityRecordType(child, record) == kHelixData;
+                         return GetEntityTypeCode(child, record) == kHelixData;
                        });
   if (isHelix) spiral.type = kHelix;
 }
@@ -81,8 +80,10 @@ void TellHelix(EntityRecord& spiral, const V5ContainerStruct& record) {
 // Lists for each record those that have it as a child: the appended ones, then the others in their order.
 void CollectReferences(V5ContainerStruct& record) {
   std::vector<EntityRecord>& entities = record.entities;
-  for (const std::int32_t child : record.children)
+  for (EntityRecord& entity : entities) entity.references = {};
+  for (const std::int32_t child : record.children) {
     ++entities[static_cast<std::size_t>(child)].references.count;
+  }
   std::uint32_t first = 0;
   for (EntityRecord& entity : entities) {
     entity.references.first = first;
@@ -105,15 +106,8 @@ void CollectReferences(V5ContainerStruct& record) {
 // Data of a helix may stand for itself; then it is not decoded.
 bool IsDecoded(std::int32_t entity, const EntityRecord& data, const V5ContainerStruct& record) {
   if (data.type != kHelixData || record.release < 23) return true;
-  return std::ranges::any_of(GetEntityReferences(entity, record), [&](std::int32_t owner) {
-    return GetEntityRecordType(owner, record) == kHelix;
-  });
-}
-
-const BodyRecordData* FindBodyData(std::int32_t entity, const V5ContainerStruct& record) {
-  const EntityRecord* body = GetEntityRecord(entity, record);
-  return body == nullptr || body->type != kBody ? nullptr
-                                                : static_cast<const BodyRecordData*>(body->data.get());
+  return std::ranges::any_of(GetEntityReferences(entity, record),
+                             [&](std::int32_t owner) { return GetEntityTypeCode(owner, record) == kHelix; });
 }
 
 }  // namespace
@@ -127,7 +121,7 @@ EntityRecord* GetEntityRecord(std::int32_t entity, V5ContainerStruct& record) {
   return const_cast<EntityRecord*>(GetEntityRecord(entity, std::as_const(record)));
 }
 
-std::int32_t GetEntityRecordType(std::int32_t entity, const V5ContainerStruct& record) {
+std::int32_t GetEntityTypeCode(std::int32_t entity, const V5ContainerStruct& record) {
   const EntityRecord* found = GetEntityRecord(entity, record);
   return found == nullptr ? kNotFound : found->type;
 }
@@ -169,7 +163,7 @@ std::int32_t GetEntityReferenceIdAt(const V5ContainerStruct& record, std::int32_
 
 std::int32_t FindEntityChildOfType(std::int32_t entity, std::int32_t type, const V5ContainerStruct& record) {
   for (const std::int32_t child : GetEntityChildren(entity, record)) {
-    if (GetEntityRecordType(child, record) == type) return child;
+    if (GetEntityTypeCode(child, record) == type) return child;
   }
   return kNotFound;
 }
@@ -178,9 +172,9 @@ std::int32_t ClassifyEntityChildren(std::int32_t entity, const V5ContainerStruct
   constexpr std::int32_t kMixed = 5;
   const auto children = GetEntityChildren(entity, record);
   if (children.empty()) return kNotFound;
-  const std::int32_t type = GetEntityRecordType(children[0], record);
+  const std::int32_t type = GetEntityTypeCode(children[0], record);
   const bool isMixed = std::ranges::any_of(
-      children, [&](std::int32_t child) { return GetEntityRecordType(child, record) != type; });
+      children, [&](std::int32_t child) { return GetEntityTypeCode(child, record) != type; });
   if (isMixed) return kMixed;
   constexpr std::int32_t kGroups[] = {524, 502, 520, 525};
   const auto group = std::ranges::find(kGroups, type);
@@ -196,19 +190,19 @@ std::int32_t GetContainerBodyEntity(std::int32_t position, const V5ContainerStru
 }
 
 std::int32_t GetBodyPointCount(std::int32_t entity, const V5ContainerStruct& record) {
-  const BodyRecordData* body = FindBodyData(entity, record);
+  const auto* body = GetEntityData<BodyRecordData>(entity, record);
   return body == nullptr ? 0 : body->pointCount;
 }
 
 std::span<const std::array<float, 6>> GetBodyPoints(std::int32_t entity, const V5ContainerStruct& record) {
-  const BodyRecordData* body = FindBodyData(entity, record);
+  const auto* body = GetEntityData<BodyRecordData>(entity, record);
   if (body == nullptr) return {};
   return body->points;
 }
 
 bool HasCurveLinkChild(std::int32_t entity, const V5ContainerStruct& record) {
   const auto isCurveLink = [&](std::int32_t link) {
-    const std::int32_t type = GetEntityRecordType(link, record);
+    const std::int32_t type = GetEntityTypeCode(link, record);
     return type >= 191 && type <= 193;
   };
   return isCurveLink(entity) && isCurveLink(GetEntityChildId(entity, 0, record));
@@ -219,19 +213,19 @@ bool ResolveEntityHeaders(V5ContainerStruct& record) {
   const bool hasFaceDistances = record.release == 23 && (record.formatFlags & kHasFaceDistances) != 0;
   // The loader has resolved those that it appended.
   for (std::int32_t entity = 0; entity < record.firstAppended; ++entity) {
-    EntityRecord& resolved = record.entities[static_cast<std::size_t>(entity)];
-    if (resolved.type == kAttribute) continue;
+    EntityRecord& owner = record.entities[static_cast<std::size_t>(entity)];
+    if (owner.resolved || owner.type == kAttribute) continue;
     std::array<std::uint32_t, 5> faceTags;
     std::span<const std::uint32_t> childTags;
-    if (hasFaceDistances && resolved.type == kFace) {
+    if (hasFaceDistances && owner.type == kFace) {
       try {
-        childTags = faceTags = ReadFaceTags(resolved, record);
+        childTags = faceTags = ReadFaceTags(owner, record);
       } catch (const CKvException&) {
         return false;
       }
     }
     if (!ResolveEntityHeader(entity, childTags, record)) return false;
-    if (resolved.type == kSpiral) TellHelix(resolved, record);
+    if (owner.type == kSpiral) TellHelix(owner, record);
   }
   CollectReferences(record);
   return true;
@@ -240,30 +234,30 @@ bool ResolveEntityHeaders(V5ContainerStruct& record) {
 bool ResolveEntityHeader(std::int32_t entity, std::span<const std::uint32_t> childTags,
                          V5ContainerStruct& record) {
   constexpr std::int32_t kWithoutHeader = 408;
-  EntityRecord* resolved = GetEntityRecord(entity, record);
-  if (resolved == nullptr) return false;
-  if (resolved->type == kWithoutHeader) return true;
+  EntityRecord* owner = GetEntityRecord(entity, record);
+  if (owner == nullptr) return false;
+  if (owner->resolved || owner->type == kWithoutHeader) return true;
   try {
-    CheckedCursor bytes(resolved->raw, HasLittleEndianTags(record) ? ByteOrder::kLittle : record.order);
-    bytes.Skip(resolved->headerLength);
-    const auto fixedCount = FixedChildCount(resolved->type);
+    CheckedCursor bytes(owner->raw, HasLittleEndianTags(record) ? ByteOrder::kLittle : record.order);
+    const auto fixedCount = FixedChildCount(owner->type);
     if (fixedCount && record.release < 23) bytes.Skip(1);
     const std::uint32_t count = fixedCount ? *fixedCount : bytes.ReadMaskedCompactInt();
-    if (count > record.entities.size()) return false;
+    if (!fixedCount && count > record.entities.size()) return false;
 
-    resolved->children.first = static_cast<std::uint32_t>(record.children.size());
-    const bool hasDistances = record.release > 22 && resolved->type != kAttribute;
+    owner->children = {static_cast<std::uint32_t>(record.children.size()), 0};
+    const bool hasDistances = record.release > 22 && owner->type != kAttribute;
+    const auto readTag = [&] {
+      return hasDistances ? owner->tag - static_cast<std::uint32_t>(bytes.ReadCompactInt())
+                          : bytes.ReadMaskedCompactInt();
+    };
     for (std::uint32_t i = 0; i < count; ++i) {
-      const std::uint32_t tag = !childTags.empty() ? childTags[i]
-                                : hasDistances
-                                    ? resolved->tag - static_cast<std::uint32_t>(bytes.ReadCompactInt())
-                                    : bytes.ReadMaskedCompactInt();
-      const std::int32_t child = FindEntityOfTag(tag, record);
+      const std::int32_t child = FindEntityOfTag(i < childTags.size() ? childTags[i] : readTag(), record);
       if (child == kNotFound) continue;
       record.children.push_back(child);
-      ++resolved->children.count;
+      ++owner->children.count;
     }
-    resolved->headerLength = static_cast<std::uint32_t>(bytes.Position());
+    owner->headerLength = static_cast<std::uint32_t>(bytes.Position());
+    owner->resolved = true;
     return true;
   } catch (const CKvException&) {
     return false;

@@ -20,7 +20,13 @@ struct BodyRecordData : EntityRecordData {
 // Queries take any index. kNotFound unless another missing value is stated.
 const EntityRecord* GetEntityRecord(std::int32_t entity, const V5ContainerStruct& record);  // null
 EntityRecord* GetEntityRecord(std::int32_t entity, V5ContainerStruct& record);
-std::int32_t GetEntityRecordType(std::int32_t entity, const V5ContainerStruct& record);
+// Null for a record that is not decoded, or into something else.
+template <typename Data>
+const Data* GetEntityData(std::int32_t entity, const V5ContainerStruct& record) {
+  const EntityRecord* found = GetEntityRecord(entity, record);
+  return found == nullptr ? nullptr : dynamic_cast<const Data*>(found->data.get());
+}
+std::int32_t GetEntityTypeCode(std::int32_t entity, const V5ContainerStruct& record);
 std::int32_t GetEntityTag(std::int32_t entity, const V5ContainerStruct& record);  // a negative index as it is
 std::span<const std::int32_t> GetEntityChildren(std::int32_t entity, const V5ContainerStruct& record);
 std::span<const std::int32_t> GetEntityReferences(std::int32_t entity, const V5ContainerStruct& record);
@@ -41,7 +47,7 @@ bool HasCurveLinkChild(std::int32_t entity, const V5ContainerStruct& record);
 
 // Each gives false for a record that is cut.
 bool ResolveEntityHeaders(V5ContainerStruct& record);
-// Child tags that the record's bytes do not hold can be given.
+// The five child tags of a face can be given where its bytes do not hold them. A header is resolved once.
 bool ResolveEntityHeader(std::int32_t entity, std::span<const std::uint32_t> childTags,
                          V5ContainerStruct& record);
 bool DecodeAllEntityRecords(V5ContainerStruct& record);

@@ -35,6 +35,16 @@ std::int32_t TypeOfNumber(std::uint8_t number) {
   return -1;
 }
 
+struct AxisSystemData : EntityRecordData {
+  std::array<Coordinates, 4> vectors{};  // the origin and three directions
+};
+
+std::optional<Coordinates> AxisSystemVector(std::int32_t entity, std::size_t vector,
+                                            const V5ContainerStruct& record) {
+  const auto* axisSystem = GetEntityData<AxisSystemData>(entity, record);
+  return axisSystem == nullptr ? std::nullopt : std::optional(axisSystem->vectors[vector]);
+}
+
 class GeometryReader {
 public:
   explicit GeometryReader(V5ContainerStruct& record)
@@ -82,8 +92,10 @@ private:
     const std::uint32_t count = stream_.ReadMaskedCompactInt();
     if (count == 0 || release_ <= 13) return count;
     // The extension counts the bytes of the number before it.
-    if (release_ >= 25)
-      stream_.Skip(std::int64_t{extension} - static_cast<std::int64_t>(stream_.Position() - start));
+    if (release_ >= 25) {
+      if (extension < stream_.Position() - start) throw CKvException("Extension without room for the count");
+      stream_.Seek(std::uint64_t{start} + extension);
+    }
     std::vector<std::uint32_t> numbers;
     for (auto left = stream_.ReadMaskedCompactInt(); left > 0; --left) {
       numbers.push_back(stream_.ReadMaskedCompactInt());
@@ -132,9 +144,9 @@ private:
     constexpr std::uint8_t kEnd = 0x80;
     while (record_.entities.size() < count && !area.AtEnd() && area.Peek<std::uint8_t>() != kEnd) {
       record_.entities.push_back(release_ < 22 ? ReadEarlyRecord(area) : ReadRecord(area));
+      ++record_.firstAppended;
     }
     SortByTag(record_.entities);
-    record_.firstAppended = static_cast<std::int32_t>(record_.entities.size());
     if (!record_.entities.empty()) largestTag_ = record_.entities.back().tag;
     for (std::size_t i = 0; i < record_.entities.size(); ++i) {
       const std::int32_t type = record_.entities[i].type;
@@ -249,7 +261,6 @@ std::optional<std::int32_t> ReadGeometryReleaseNumber(std::span<const std::uint8
 }
 
 std::int32_t FindReleaseTag(std::string_view text) {
-  // "V5R18" holds "V5R1" too, so the latest release is asked first.
   const auto last = std::rend(norvlumo::kReleaseTags);
   const auto tag = std::find_if(std::rbegin(norvlumo::kReleaseTags), last, [&](std::string_view candidate) {
     return text.find(candidate) != std::string_view::npos;
@@ -282,9 +293,8 @@ AxisSystemResult DecodeAxisSystemRecord(std::int32_t entity, V5ContainerStruct& 
   try {
     CheckedCursor bytes(axisSystem->raw, record.order);
     bytes.Skip(axisSystem->headerLength + (record.release < 25 ? 4 : 0));
-    for (double& coordinate : data->origin) coordinate = bytes.Read<double>();
-    for (auto& direction : data->directions) {
-      for (double& coordinate : direction) coordinate = bytes.Read<double>();
+    for (Coordinates& vector : data->vectors) {
+      for (double& coordinate : vector) coordinate = bytes.Read<double>();
     }
   } catch (const CKvException&) {
     return AxisSystemResult::kCut;
@@ -298,13 +308,21 @@ AxisSystemResult DecodeAxisSystemRecord(std::int32_t entity, V5ContainerStruct& 
   return AxisSystemResult::kDecoded;
 }
 
-const AxisSystemData* GetAxisSystem(std::int32_t entity, const V5ContainerStruct& record) {
-  const EntityRecord* axisSystem = GetEntityRecord(entity, record);
-  return axisSystem == nullptr ? nullptr : dynamic_cast<const AxisSystemData*>(axisSystem->data.get());
+std::optional<Coordinates> GetAxisSystemOrigin(std::int32_t entity, const V5ContainerStruct& record) {
+  return AxisSystemVector(entity, 0, record);
+}
+std::optional<Coordinates> GetAxisSystemDirection1(std::int32_t entity, const V5ContainerStruct& record) {
+  return AxisSystemVector(entity, 1, record);
+}
+std::optional<Coordinates> GetAxisSystemDirection2(std::int32_t entity, const V5ContainerStruct& record) {
+  return AxisSystemVector(entity, 2, record);
+}
+std::optional<Coordinates> GetAxisSystemDirection3(std::int32_t entity, const V5ContainerStruct& record) {
+  return AxisSystemVector(entity, 3, record);
 }
 
-const CellAttributeRecord* FindAttributeRecord(std::uint32_t tag, std::string_view firstName,
-                                               std::string_view secondName, const V5ContainerStruct& record) {
+const CellAttributeRecord* FindCellAttribute(std::uint32_t tag, std::string_view firstName,
+                                             std::string_view secondName, const V5ContainerStruct& record) {
   if (!record.cellAttributes) return nullptr;
   for (const CellAttributeRecord& attribute : record.cellAttributes->attributes) {
     const auto& domain = record.cellAttributes->domains[static_cast<std::size_t>(attribute.domain)];

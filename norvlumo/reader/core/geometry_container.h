@@ -27,15 +27,15 @@ std::int32_t GetAppendedEntityIndex(std::int32_t position, const V5ContainerStru
 // -1 for an entity without a body among its children.
 std::int32_t GetEntityChildTagOfType500(std::int32_t entity, const V5ContainerStruct& record);
 
-struct AxisSystemData : EntityRecordData {
-  std::array<double, 3> origin{};
-  std::array<std::array<double, 3>, 3> directions{};
-};
 enum class AxisSystemResult { kDecoded, kCut, kWithoutBody };
 AxisSystemResult DecodeAxisSystemRecord(std::int32_t entity, V5ContainerStruct& record);
-// Null for an entity that is no axis system.
-const AxisSystemData* GetAxisSystem(std::int32_t entity, const V5ContainerStruct& record);
+// Nothing for an entity that is no axis system.
+using Coordinates = std::array<double, 3>;
+std::optional<Coordinates> GetAxisSystemOrigin(std::int32_t entity, const V5ContainerStruct& record);
+std::optional<Coordinates> GetAxisSystemDirection1(std::int32_t entity, const V5ContainerStruct& record);
+std::optional<Coordinates> GetAxisSystemDirection2(std::int32_t entity, const V5ContainerStruct& record);
+std::optional<Coordinates> GetAxisSystemDirection3(std::int32_t entity, const V5ContainerStruct& record);
 
 // The first attribute of a domain that a cell has, or null.
-const CellAttributeRecord* FindAttributeRecord(std::uint32_t tag, std::string_view firstName,
-                                               std::string_view secondName, const V5ContainerStruct& record);
+const CellAttributeRecord* FindCellAttribute(std::uint32_t tag, std::string_view firstName,
+                                             std::string_view secondName, const V5ContainerStruct& record);

@@ -4,6 +4,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "norvlumo/reader/core/kv_exception.h"
 #include "norvlumo/reader/core/stream_decoding.h"
 
 namespace {
@@ -11,7 +12,6 @@ namespace {
 using Reader = DataBlockLayoutReader;
 
 constexpr std::uint8_t kLongBuffer = 229;  // begins a byte buffer with a 32-bit length
-
 constexpr std::uint8_t kBufferOf18 = 248;  // begins a byte buffer of 18 bytes
 constexpr std::uint8_t kNumberMark = 253;  // a number in place of a buffer
 constexpr std::uint8_t kEmptyItem = 254;
@@ -326,15 +326,21 @@ void DataBlockLayoutReader::ReadFlagNote() {
 }
 
 void DataBlockLayoutReader::ReadSetPath() {
+  const std::uint32_t start = stream_.Tell();
   const std::size_t first = block_.integers_.size();
   Read(kIntList);
   const std::int32_t lastItem = block_.integers_.size() > first ? block_.integers_.back() : 0;
   if (IsFrom28()) stream_.Skip(4);
 
   std::int32_t value = 0;
-  // An item may take no byte at all.
   const std::int32_t count = stream_.ReadCount();
   for (std::int32_t item = 1; item <= count; ++item) {
+    // An item may take no byte at all. A few of them close a path; path after path of them would fill the
+    // memory.
+    constexpr std::uint32_t kFreeItems = 16;
+    if (static_cast<std::uint32_t>(item) > stream_.Tell() - start + kFreeItems) {
+      throw CKvException("Set path without items");
+    }
     if (stream_.PeekByte() != 0) value = stream_.ReadCompactInt();
     if (IsFrom28() && TakeByte(kEmptyItem)) continue;
     if (!TakeByte(kLongBuffer)) {

@@ -11,23 +11,23 @@ namespace {
 // The sections begin with their names: "_ENM", "_TYP", "_VAL".
 constexpr std::uint8_t kSection = '_';
 constexpr std::string_view kValueSection = "_VAL";
+constexpr std::size_t kLengthWord = 4;  // before a stored text
 
-// Parts and drawings of different ages spell the group of the settings in their own way.
-constexpr std::string_view kGroups[] = {"CATStdLayersAndFilters", "CATDftStdLayersAndFilters",
-                                        "CATLayersAndFilters"};
+// Parts and drawings of different ages spell the settings and classes in their own way.
+using Spellings = std::array<std::string_view, 3>;
+constexpr Spellings kCurrentLayer = {"CATStdLayersAndFilters.Current.Layer",
+                                     "CATDftStdLayersAndFilters.Current.Layer",
+                                     "CATLayersAndFilters.Current.Layer"};
+constexpr Spellings kCurrentFilter = {"CATLayersAndFilters.Current.Filter",
+                                      "CATStdLayersAndFilters.Current.Filter",
+                                      "CATDftStdLayersAndFilters.Current.Filter"};
+constexpr Spellings kLayerClass = {"CATStdLayersAndFilters.CATLayer", "CATDftStdLayersAndFilters.CATLayer",
+                                   "CATLayer"};
+constexpr Spellings kFilterClass = {"CATStdLayersAndFilters.CATLayersFilter",
+                                    "CATDftStdLayersAndFilters.CATLayersFilter", "CATLayersFilter"};
 
-bool IsOfGroup(std::string_view name, std::string_view setting) {
-  return std::ranges::any_of(kGroups, [&](std::string_view group) {
-    return name.size() == group.size() + setting.size() && name.starts_with(group) && name.ends_with(setting);
-  });
-}
-
-// The class of a stored object, alone or behind the newer names of the group.
-bool IsOfClass(std::string_view name, std::string_view className) {
-  return name == className || (name.ends_with(className) && name.size() > className.size() &&
-                               std::ranges::any_of(kGroups, [&](std::string_view group) {
-                                 return name.substr(0, name.size() - className.size() - 1) == group;
-                               }));
+bool IsOneOf(const StdString& name, const Spellings& spellings) {
+  return name && std::ranges::find(spellings, *name) != spellings.end();
 }
 
 std::string_view TextOf(const StdString& text) { return text ? std::string_view(*text) : std::string_view(); }
@@ -53,34 +53,36 @@ void CKvStdBlock::ReadLayersAndFilters(std::span<const std::uint8_t> bytes) try 
     name = stream_.ReadString();
   }
 
-  const std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
-  const std::size_t values = text.find(kValueSection);
-  if (values == std::string_view::npos) return;
+  stream_.SetPosition(0);
+  const auto values = FindStringInStream(kValueSection);
+  if (!values) return;
+  const auto goTo = [&](std::string_view setting) {
+    stream_.SetPosition(*values);
+    const auto offset = FindStringInStream(setting);
+    if (offset) stream_.SetPosition(*values + *offset - kLengthWord);
+    return offset.has_value();
+  };
+  // The current layer is looked for under one of its names only.
   for (const std::string_view setting :
-       {"CATLayersAndFilters.Current.Filter", "CATStdLayersAndFilters.Current.Filter",
-        "CATDftStdLayersAndFilters.Current.Filter", "CATStdLayersAndFilters.Current.Layer"}) {
-    if (FindStored(setting, values)) ReadAttribute();
+       {kCurrentFilter[0], kCurrentFilter[1], kCurrentFilter[2], kCurrentLayer[0]}) {
+    if (goTo(setting)) ReadAttribute();
   }
   for (const std::string_view list :
        {"CATStdLayersAndFilters.Layers", "CATStdLayersAndFilters.LayersFilters"}) {
-    if (FindStored(list, values)) ReadObjects();
+    if (goTo(list)) ReadObjects();
   }
 } catch (const CKvException&) {
   // A document can do without the rest of its layers.
 }
 
-bool CKvStdBlock::FindStored(std::string_view name, std::size_t start) {
-  stream_.SetPosition(start);
-  const auto rest = stream_.GetRest();
-  const std::string_view text(reinterpret_cast<const char*>(rest.data()), rest.size());
-  for (std::size_t at = text.find(name); at != std::string_view::npos; at = text.find(name, at + 1)) {
-    if (at < 4) continue;
-    stream_.SetPosition(start + at - 4);
-    if (stream_.ReadU32() != name.size()) continue;
-    stream_.Skip(-4);
-    return true;
+std::optional<std::size_t> CKvStdBlock::FindStringInStream(std::string_view text) const {
+  const norvlumo::ByteCursor rest(stream_.GetRest());
+  const std::string_view stored = *norvlumo::ByteCursor(rest).TakeText(rest.Size());
+  for (std::size_t at = stored.find(text); at != std::string_view::npos; at = stored.find(text, at + 1)) {
+    if (text.size() <= kValueSection.size()) return at;
+    if (at >= kLengthWord && rest.Peek<std::uint32_t>(at - kLengthWord) == text.size()) return at;
   }
-  return false;
+  return std::nullopt;
 }
 
 bool CKvStdBlock::ReadAttribute() {
@@ -119,7 +121,7 @@ bool CKvStdBlock::ReadAttribute() {
     case StdValueRecord::kInteger: {
       stream_.Skip(4);
       const auto number = static_cast<std::int32_t>(stream_.ReadU32());
-      if (IsOfGroup(TextOf(name), ".Current.Layer")) currentLayer_ = number;
+      if (IsOneOf(name, kCurrentLayer)) currentLayer_ = number;
       break;
     }
     case StdValueRecord::kReal:
@@ -128,7 +130,7 @@ bool CKvStdBlock::ReadAttribute() {
     case StdValueRecord::kString: {
       stream_.Skip(4);
       StdString text = stream_.ReadString();
-      if (IsOfGroup(TextOf(name), ".Current.Filter")) currentFilter_ = std::move(text);
+      if (IsOneOf(name, kCurrentFilter)) currentFilter_ = std::move(text);
       break;
     }
     case StdValueRecord::kIntegers:
@@ -167,8 +169,8 @@ void CKvStdBlock::ReadObjects() {
   const std::size_t first = stream_.GetPosition();
   const StdString className = stream_.ReadString();
   stream_.SetPosition(first);
-  const bool isFilter = IsOfClass(TextOf(className), "CATLayersFilter");
-  const bool isLayer = IsOfClass(TextOf(className), "CATLayer");
+  const bool isFilter = IsOneOf(className, kFilterClass);
+  const bool isLayer = IsOneOf(className, kLayerClass);
   for (std::uint32_t i = 0; i < count; ++i) {
     if (isLayer) {
       layers_.emplace_back(stream_);

@@ -5,11 +5,13 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "norvlumo/platform/files.h"
 #include "norvlumo/reader/core/container_record.h"
 #include "norvlumo/reader/core/kv_object.h"
 #include "norvlumo/reader/core/reader_errors.h"
@@ -45,12 +47,19 @@ public:
   CKv_ERROR FindTableValue(std::string_view value, std::string_view keyField, std::string_view keyText,
                            std::string_view field, StdValueRecord& found) const;
 
+  // What was kept of the standards as text, for diagnosis. Each closes its file; false when it was not
+  // written.
+  bool ListEnums(norvlumo::platform::FileHandle file) const;
+  bool ListTypes(norvlumo::platform::FileHandle file) const;
+  bool ListValues(norvlumo::platform::FileHandle file) const;
+
   // Owned by the block.
   CKvLayer* NewLayerOfBlock();
 
 private:
-  // The stream's position in front of a stored text with its length; false when it is not there.
-  bool FindStored(std::string_view name, std::size_t start);
+  // The offset of a text from the stream's position. One that is longer than the name of a section counts
+  // only behind its length.
+  std::optional<std::size_t> FindStringInStream(std::string_view text) const;
   // False at the end of a list.
   bool ReadAttribute();
   void ReadObjects();

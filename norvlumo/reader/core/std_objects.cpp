@@ -109,7 +109,7 @@ StdValueRecord ReadStdValue(StdStream& stream, const CKvStdBlock& block, int dep
         const StdString name = stream.ReadString();
         const auto item = static_cast<std::int32_t>(stream.ReadU32());
         const StdString* found = name ? block.GetEnumItem(*name, item) : nullptr;
-        if (found != nullptr) value.strings.push_back(*found);
+        if (found != nullptr) value.enumItems.push_back(found);
         break;
       }
       case StdValueRecord::kTable:

@@ -6,7 +6,6 @@
 #include <memory>
 #include <string>
 #include <string_view>
-#include <variant>
 #include <vector>
 
 #include "norvlumo/reader/core/kv_object.h"
@@ -34,7 +33,8 @@ struct StdValueRecord {
   std::uint8_t tag = 0;
   std::vector<std::uint32_t> integers;
   std::vector<double> reals;
-  std::vector<StdString> strings;  // the names of items of enumerations too
+  std::vector<StdString> strings;
+  std::vector<const StdString*> enumItems;  // of the enumerations that the block keeps
   std::vector<std::shared_ptr<const CKvStdVALtable>> tables;
 };
 

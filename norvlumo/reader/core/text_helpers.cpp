@@ -79,12 +79,12 @@ std::string FoldUtf8ToLatin1(std::string_view text) {
   return folded;
 }
 
-std::int32_t ValidateUtf8Text(const char* text) {
+std::int32_t Utf8Validate(const char* text) {
   const auto count = text == nullptr ? std::nullopt : norvlumo::CountUtf8Characters(text);
   return count ? static_cast<std::int32_t>(*count) : -1;
 }
 
-bool IsValidUtf8Text(const char* text) { return ValidateUtf8Text(text) > 0; }
+bool IsValidUtf8Text(const char* text) { return Utf8Validate(text) > 0; }
 
 std::optional<std::u16string> Utf8ToUtf16(std::string_view text) {
   std::u16string units;
@@ -99,6 +99,11 @@ std::optional<std::u16string> Utf8ToUtf16(std::string_view text) {
 
 std::optional<std::string> Utf16ToUtf8(std::u16string_view text) { return norvlumo::Utf16ToStrictUtf8(text); }
 
+std::int32_t Utf16ToUtf8Length(const char16_t* text) {
+  const auto utf8 = text == nullptr ? std::nullopt : Utf16ToUtf8(text);
+  return utf8 ? static_cast<std::int32_t>(utf8->size()) : -1;
+}
+
 platform::FileHandle OpenFileShared(const char* path, const char* mode) {
   return path == nullptr || mode == nullptr ? nullptr : platform::OpenFile(path, mode);
 }
@@ -108,4 +113,4 @@ int CheckFileAccess(const char* path, int mode) {
   return path != nullptr && isMode && platform::HasFileAccess(path, mode) ? 0 : -1;
 }
 
-int RemoveFileUtf8(const char* path) { return path != nullptr && platform::RemoveFile(path) ? 0 : -1; }
+int RemoveDocumentFile(const char* path) { return path != nullptr && platform::RemoveFile(path) ? 0 : -1; }

@@ -30,14 +30,16 @@ std::string Utf16ToNarrowTruncated(std::u16string_view text);
 // Two-byte sequences of the Latin-1 range as single bytes; the other bytes stay.
 std::string FoldUtf8ToLatin1(std::string_view text);
 // The number of characters; -1 for null, for ill-formed text and for characters outside the basic plane.
-std::int32_t ValidateUtf8Text(const char* text);
+std::int32_t Utf8Validate(const char* text);
 bool IsValidUtf8Text(const char* text);
 std::optional<std::u16string> Utf8ToUtf16(std::string_view text);
 // Nothing for a text with surrogates or one of the units 0xFFFE and 0xFFFF.
 std::optional<std::string> Utf16ToUtf8(std::u16string_view text);
+// The bytes of that text; -1 for null and where there is none.
+std::int32_t Utf16ToUtf8Length(const char16_t* text);
 
 // Files by UTF-8 path, or by a path in the system's own narrow text.
 norvlumo::platform::FileHandle OpenFileShared(const char* path, const char* mode);
 // 0 when the file exists (mode 0) or can be read (4), written (2) or both (6), else -1.
 int CheckFileAccess(const char* path, int mode);
-int RemoveFileUtf8(const char* path);
+int RemoveDocumentFile(const char* path);

@@ -17,10 +17,9 @@ class CUtTValVector {
 public:
   CUtTValVector() : elements_(kStep) {}
   virtual ~CUtTValVector() = default;
+  // Never moved: a vector without its elements would still count them.
   CUtTValVector(const CUtTValVector&) = default;
-  CUtTValVector(CUtTValVector&&) noexcept = default;
   CUtTValVector& operator=(const CUtTValVector&) = default;
-  CUtTValVector& operator=(CUtTValVector&&) noexcept = default;
 
   std::size_t Capacity() const { return elements_.size(); }
   void resize(std::size_t capacity) { elements_.resize(capacity); }

@@ -16,6 +16,7 @@ int Status(bool done) { return done ? 0 : -1; }
 int AccessUtf8(const char* path, int mode) {
   return Status(IsUtf8(path) && platform::HasFileAccess(path, mode));
 }
+int RemoveFileUtf8(const char* path) { return Status(IsUtf8(path) && platform::RemoveFile(path)); }
 int MakeDirUtf8(const char* path) { return Status(IsUtf8(path) && platform::MakeDirectory(path)); }
 int RemoveDirUtf8(const char* path) { return Status(IsUtf8(path) && platform::RemoveDirectory(path)); }
 int ChangeDirUtf8(const char* path) { return Status(IsUtf8(path) && platform::ChangeDirectory(path)); }

@@ -10,6 +10,7 @@
 
 // 0 on success, else -1. The modes are those of CheckFileAccess.
 int AccessUtf8(const char* path, int mode);
+int RemoveFileUtf8(const char* path);
 int MakeDirUtf8(const char* path);
 int RemoveDirUtf8(const char* path);
 int ChangeDirUtf8(const char* path);

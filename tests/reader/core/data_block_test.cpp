@@ -26,11 +26,19 @@ Bytes ParameterBlock(ByteOrder order, std::string_view name = "") {
   return bytes;
 }
 
+std::string FailureOf(auto read) try {
+  DataBlock block(ByteOrder::kLittle);
+  read(block);
+  return "";
+} catch (const CKvException& failure) {
+  return failure.GetMessage();
+}
+
 TEST(DataBlock, ReadsParameterBlocks) {
   for (const ByteOrder order : {ByteOrder::kLittle, ByteOrder::kBig}) {
-    DataBlock block;
+    DataBlock block(order);
     EXPECT_EQ(DataBlock::GetValue21(&block), 0);
-    block.standard = ReadParameterBlock(ParameterBlock(order), order);
+    block.standard = block.ReadParameterBlock(ParameterBlock(order));
     EXPECT_EQ(block.standard->values[0], 1516);
     EXPECT_EQ(block.standard->flags[0], 7);
     EXPECT_EQ(DataBlock::GetValue18(&block), 3520);
@@ -45,16 +53,24 @@ TEST(DataBlock, ReadsParameterBlocks) {
     EXPECT_EQ(first, 2360);
     EXPECT_EQ(second, 2368);
   }
-  EXPECT_THROW(ReadParameterBlock(Bytes(kBlockLength - 1), ByteOrder::kLittle), CKvException);
+  EXPECT_EQ(FailureOf([](DataBlock& block) { block.ReadParameterBlock(Bytes(kBlockLength - 1)); }),
+            "Buffer not as excepted @DataBlockReading");
 }
 
 TEST(DataBlock, FindsBlocksByName) {
   ByteBuffer blocks;
   blocks.Raw(Bytes(8)).U16(2).Raw(Bytes(6));
   blocks.Raw(ParameterBlock(ByteOrder::kLittle, "ISO")).Raw(ParameterBlock(ByteOrder::kLittle, "ANSI_LNG"));
-  EXPECT_TRUE(ReadNamedParameterBlock(blocks.Bytes(), "ANSI_LNG", ByteOrder::kLittle));
-  EXPECT_FALSE(ReadNamedParameterBlock(blocks.Bytes(), "ANSI", ByteOrder::kLittle));
-  EXPECT_THROW(ReadNamedParameterBlock(blocks.Bytes().first(20), "ISO", ByteOrder::kLittle), CKvException);
+  DataBlock found(ByteOrder::kLittle);
+  found.ReadNamedParameterBlock(blocks.Bytes(), "ANSI");
+  EXPECT_FALSE(found.named);
+  found.ReadNamedParameterBlock(blocks.Bytes(), "ANSI_LNG");
+  EXPECT_TRUE(found.named);
+  const auto cut = blocks.Bytes().first(30);
+  EXPECT_EQ(FailureOf([&](DataBlock& block) { block.ReadNamedParameterBlock(cut, "ISO"); }),
+            "Offset Exceeded Length @ DataBlock");
+  EXPECT_EQ(FailureOf([&](DataBlock& block) { block.ReadNamedParameterBlock(cut, "JIS"); }),
+            "Offset Exceeded Length @DataBlock");
 }
 
 TEST(DataBlock, ReadsEntriesOfBothKinds) {
@@ -76,7 +92,9 @@ TEST(DataBlock, ReadsEntriesOfBothKinds) {
   ByteBuffer list;
   list.Raw(Bytes(12)).U32(1).U32(0).U32(1).U32(0).U32(1).U32(0).U32(3).Raw(Bytes(16 + 80 + 328 + 64));
   list.Raw(entry(7, 1, 0)).Raw(entry(1, 3, 1)).Raw(entry(2, 1, 0));
-  const std::vector<DataBlockEntry> entries = ReadDataBlockEntries(list.Bytes(), ByteOrder::kLittle);
+  DataBlock read(ByteOrder::kLittle);
+  read.ReadEntries(list.Bytes());
+  const std::vector<DataBlockEntry>& entries = read.entries;
   ASSERT_EQ(entries.size(), 3u);
   EXPECT_EQ(entries[0].name, "ab");
   EXPECT_EQ(entries[0].kind, 1);
@@ -91,10 +109,17 @@ TEST(DataBlock, ReadsEntriesOfBothKinds) {
   EXPECT_EQ(entries[2].kind, 2);
   EXPECT_EQ(entries[2].indexes[0], 30u);
   EXPECT_EQ(entries[2].bytes[0], 0);
+}
 
-  ByteBuffer endless;
-  endless.Raw(Bytes(12)).U32(UINT32_MAX).U32(0).U32(UINT32_MAX).U32(0).U32(UINT32_MAX).Raw(Bytes(400));
-  EXPECT_THROW(ReadDataBlockEntries(endless.Bytes(), ByteOrder::kLittle), CKvException);
+TEST(DataBlock, RefusesCountsWhoseLengthsWrapAround) {
+  const auto failure = [](std::uint32_t before, std::uint32_t count) {
+    ByteBuffer list;
+    list.Raw(Bytes(12)).U32(before).U32(0).U32(0).U32(0).U32(0).U32(0).U32(count).Raw(Bytes(16 + 400));
+    return FailureOf([&](DataBlock& block) { block.ReadEntries(list.Bytes()); });
+  };
+  EXPECT_EQ(failure(1, 1), "");
+  EXPECT_EQ(failure(0x10000001, 1), "Offset Exceeded Length @DataBlock");
+  EXPECT_EQ(failure(1, 0x20000001), "Offset Exceeded Length @ DataBlock");
 }
 
 }  // namespace

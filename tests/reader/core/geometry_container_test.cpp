@@ -178,7 +178,7 @@ TEST(GeometryContainer, LoadsOnlyWhatIsWanted) {
 }
 
 // One axis system with a body 4 and one whose body does not exist, as an attribute section.
-Bytes AxisSystems(int release) {
+Bytes AxisSystems(int release, std::uint16_t type = 703) {
   const bool isLate = release >= 25;
   ByteBuffer section;
   section.Raw(Bytes(4)).U16(700).U16(179).U32(0).U8(Masked(1));
@@ -192,7 +192,7 @@ Bytes AxisSystems(int release) {
     data.U8(Masked(1)).Raw(Bytes(isLate ? 0 : 4)).U8(Masked(1)).U8(body).Raw(Bytes(isLate ? 0 : 4));
     for (int i = 1; i <= 12; ++i) data.F64(i);
     const auto size = static_cast<std::uint32_t>(data.Size());
-    if (!isLate) bodies.U32(body == Masked(4) ? 1 : 2).U16(703).U16(179).U32(size);
+    if (!isLate) bodies.U32(body == Masked(4) ? 1 : 2).U16(type).U16(179).U32(size);
     bodies.Raw(data.Bytes());
     sizes.U8(2).U8(static_cast<std::uint8_t>(size)).U8(89).U8(193);
   }
@@ -215,12 +215,65 @@ TEST(GeometryContainer, AppendsAxisSystemsWithTheirBodies) {
     EXPECT_EQ(GetEntityChildTagOfType500(axisSystem, record), 4);
     EXPECT_EQ(GetEntityChildTagOfType500(0, record), -1);
     EXPECT_TRUE(record.entities[0].appendedBody);
-    const AxisSystemData* data = GetAxisSystem(axisSystem, record);
-    ASSERT_NE(data, nullptr) << release;
-    EXPECT_EQ(data->origin[2], 3);
-    EXPECT_EQ(data->directions[2][2], 12);
-    EXPECT_EQ(GetAxisSystem(0, record), nullptr);
+    EXPECT_EQ(GetAxisSystemOrigin(axisSystem, record), (Coordinates{1, 2, 3})) << release;
+    EXPECT_EQ(GetAxisSystemDirection1(axisSystem, record), (Coordinates{4, 5, 6}));
+    EXPECT_EQ(GetAxisSystemDirection2(axisSystem, record), (Coordinates{7, 8, 9}));
+    EXPECT_EQ(GetAxisSystemDirection3(axisSystem, record), (Coordinates{10, 11, 12}));
+    EXPECT_EQ(GetAxisSystemOrigin(0, record), std::nullopt);
   }
+}
+
+TEST(GeometryContainer, AnAxisSystemThatCallsItselfABodyIsNone) {
+  V5ContainerStruct record;
+  const Geometry geometry = Geometry(20, ByteOrder::kLittle).Tail(AxisSystems(20, 500));
+  ASSERT_TRUE(LoadGeometryContainer(geometry.Build({{500, 4, {}}}), record));
+  ASSERT_EQ(GetEntityTypeCode(1, record), 500);
+  EXPECT_TRUE(GetBodyPoints(1, record).empty());
+}
+
+TEST(GeometryContainer, KeepsTheAttributesOfCloudCells) {
+  ByteBuffer section;
+  section.Raw(Bytes(4)).U16(700).U16(179).U32(0).U8(Masked(2));
+  for (const auto& [first, second] : {std::pair<std::string_view, std::string_view>("Other", "Other"),
+                                      {"CATCldCellAttributesId", "CATCldCellAttributes"}}) {
+    section.Raw(Bytes(8)).U32(100);
+    for (const auto name : {first, second}) section.U32(static_cast<std::uint32_t>(name.size())).Text(name);
+    section.U32(0);
+  }
+  // Of another domain, cut, of no domain, and sound: for the cells 4 and 5, with the member 9.
+  const Bytes sound = {Masked(2), Masked(2), Masked(4), Masked(5), Masked(1), Masked(9), 0x77};
+  section.Raw(Bytes(12)).U8(Masked(0)).U32(4).U32(7 + 3 + 1 + 7);
+  section.U8(Masked(1))
+      .Raw(std::span(sound).subspan(1))
+      .Raw(std::span(sound).first(3))
+      .U8(Masked(0))
+      .Raw(sound)
+      .U32(0);
+  for (const int size : {7, 3, 1, 7}) section.U8(static_cast<std::uint8_t>(size << 1 | 1)).U8(1).U8(4).U16(0);
+
+  V5ContainerStruct record;
+  const Bytes stream = Geometry(30, ByteOrder::kLittle).Tail(section.Take()).Build({{73, 4, {}}});
+  ASSERT_TRUE(LoadGeometryContainer(stream, record));
+  EXPECT_THAT(record.clouds, ElementsAre(0));
+  const CellAttributeRecord* found =
+      FindCellAttribute(5, "CATCldCellAttributesId", "CATCldCellAttributes", record);
+  ASSERT_NE(found, nullptr);
+  EXPECT_EQ(record.cellAttributes->attributes.size(), 1u);
+  EXPECT_EQ(found->attributeClass, 2);
+  EXPECT_EQ(found->record.tag, 4u);
+  EXPECT_THAT(found->members, ElementsAre(9));
+  EXPECT_EQ(found->record.raw[found->record.headerLength], 0x77);
+  EXPECT_EQ(FindCellAttribute(9, "CATCldCellAttributesId", "CATCldCellAttributes", record), nullptr);
+  EXPECT_EQ(FindCellAttribute(5, "Other", "Other", record), nullptr);
+}
+
+TEST(GeometryContainer, ARecordThatIsCutLeavesNoAxisSystems) {
+  Bytes stream = Geometry(20, ByteOrder::kLittle).Build({{10, 3, {}}, {10, 4, {0x55}}});
+  *(std::ranges::find(stream, 0x55) - 8) = 2;  // its length
+  V5ContainerStruct record;
+  EXPECT_FALSE(LoadGeometryContainer(stream, record));
+  EXPECT_EQ(record.entities.size(), 1u);
+  EXPECT_EQ(GetAppendedEntityCount(record), 0);
 }
 
 class EntityTable : public ::testing::Test {
@@ -252,6 +305,18 @@ TEST_F(EntityTable, LinksChildrenByTag) {
   ASSERT_TRUE(ResolveEntityHeaders(record_));
   EXPECT_THAT(GetEntityChildren(1, record_), ElementsAre(0));
   EXPECT_EQ(ClassifyEntityChildren(2, record_), 1);
+}
+
+TEST_F(EntityTable, ResolvesHeadersOnce) {
+  // A face has five children, however few records there are.
+  Load(20,
+       {{10, 3, {0}}, {511, 4, {0, Masked(3), Masked(3), Masked(9), Masked(9), Masked(3), 0, Masked(4)}}});
+  for (int pass = 0; pass < 2; ++pass) {
+    ASSERT_TRUE(ResolveEntityHeaders(record_));
+    EXPECT_THAT(GetEntityChildren(1, record_), ElementsAre(0, 0, 0));
+    EXPECT_THAT(GetEntityReferences(0, record_), ElementsAre(1, 1, 1));
+    EXPECT_EQ(record_.entities[1].headerLength, 6u);
+  }
 }
 
 TEST_F(EntityTable, RefusesCutHeaders) {

@@ -135,6 +135,15 @@ TEST_F(SpecDataBlockTest, ReadsTheObjectsOfASetPath) {
 TEST_F(SpecDataBlockTest, ItemsThatTakeNoByteAreBoundByTheStream) {
   EXPECT_FALSE(Read(27, "SetPath", {129, 128, 0xFF, 0xFF, 0xFF, 0x7F, 0, 0}));
   EXPECT_EQ(Block::GetIntCount(&block), 0);
+  // Bytes behind the block are no reason to believe in 1024 items, since the next block could count on them
+  // again.
+  std::vector<std::uint8_t> path = {129, 213, 0};
+  path.resize(2000);
+  EXPECT_FALSE(Read(27, "SetPath", path));
+  EXPECT_LT(Block::GetIntCount(&block), 32);
+  path[1] = 132;
+  EXPECT_TRUE(Read(27, "SetPath", path));
+  EXPECT_EQ(Block::GetIntCount(&block), 3);
 }
 
 TEST_F(SpecDataBlockTest, KeepsWhatWasReadOfACutStream) {

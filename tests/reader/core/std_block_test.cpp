@@ -5,6 +5,7 @@
 
 #include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/reader/core/kv_exception.h"
+#include "tests/support/scratch_directory.h"
 
 namespace {
 
@@ -139,7 +140,9 @@ TEST(StdBlock, AnswersFromItsStandards) {
   block.ReadStandards(Standards());
   const CKvStdVAL* gap = block.FindValue("Annotation.Roughness.LeaderGap");
   ASSERT_NE(gap, nullptr);
-  EXPECT_THAT(gap->GetValue().strings, ElementsAre(StdString("No")));
+  // The item itself, not a copy: a long one may be named many times.
+  EXPECT_THAT(gap->GetValue().enumItems, ElementsAre(block.GetEnumItem("YesNo", 2)));
+  EXPECT_EQ(*block.GetEnumItem("YesNo", 2), "No");
   EXPECT_NE(block.FindType("EngineeringSymbol"), nullptr);
   EXPECT_EQ(block.FindEnum("Dropped"), nullptr);
   EXPECT_EQ(block.GetEnumItem("YesNo", 0), nullptr);
@@ -155,6 +158,20 @@ TEST(StdBlock, AnswersFromItsStandards) {
   EXPECT_EQ(block.FindTableValue("Other", "Name", "depth", "Code", found), CKV_DONE);
   EXPECT_EQ(block.FindTableValue("EngineeringSymbols", "Key", "depth", "Code", found), CKV_OBJECT_MISSING);
   EXPECT_EQ(block.FindTableValue("EngineeringSymbols", "Name", "depth", "Key", found), CKV_OBJECT_MISSING);
+}
+
+TEST(StdBlock, ListsItsStandards) {
+  CKvStdBlock block{V5ContainerStruct()};
+  block.ReadStandards(Standards());
+  const norvlumo::testing::ScratchDirectory folder;
+  const auto listing = [&](auto list) {
+    EXPECT_TRUE((block.*list)(norvlumo::platform::OpenFile(folder.File("list"), "wb")));
+    return norvlumo::testing::ReadWholeFile(folder.File("list"));
+  };
+  EXPECT_EQ(listing(&CKvStdBlock::ListEnums), "YesNo\n\tYes\n\tNo\n");
+  EXPECT_EQ(listing(&CKvStdBlock::ListTypes), "EngineeringSymbol\n\tCode\t\t9\n\tName\t\tnone\n");
+  EXPECT_EQ(listing(&CKvStdBlock::ListValues),
+            "Annotation.Roughness.LeaderGap\n\t\tNo\nEngineeringSymbols\n\tEngineeringSymbol\n");
 }
 
 TEST(StdStream, FoldsOnlyWhatItHolds) {

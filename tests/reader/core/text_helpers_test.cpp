@@ -39,9 +39,11 @@ TEST(TextHelpers, FoldsTheLatin1RangeOnly) {
 }
 
 TEST(TextHelpers, ConvertsTheBasicPlaneOnly) {
-  EXPECT_EQ(ValidateUtf8Text("abc"), 3);
-  EXPECT_EQ(ValidateUtf8Text("\xF0\x9F\x98\x80"), -1);
-  EXPECT_EQ(ValidateUtf8Text(nullptr), -1);
+  EXPECT_EQ(Utf16ToUtf8Length(u"a\u00E9\u20AC"), 6);
+  EXPECT_EQ(Utf16ToUtf8Length(u"a\xFFFE"), -1);
+  EXPECT_EQ(Utf8Validate("abc"), 3);
+  EXPECT_EQ(Utf8Validate("\xF0\x9F\x98\x80"), -1);
+  EXPECT_EQ(Utf8Validate(nullptr), -1);
   EXPECT_FALSE(IsValidUtf8Text(""));
   EXPECT_EQ(Utf8ToUtf16("\xE2\x82\xAC"), u"\u20AC");
   EXPECT_FALSE(Utf8ToUtf16("\xF0\x9F\x98\x80"));
@@ -58,8 +60,8 @@ TEST(TextHelpers, FindsAndRemovesFiles) {
   EXPECT_EQ(CheckFileAccess(nullptr, 0), -1);
   EXPECT_TRUE(OpenFileShared(path.c_str(), "rb"));
   EXPECT_FALSE(OpenFileShared(path.c_str(), nullptr));
-  EXPECT_EQ(RemoveFileUtf8(path.c_str()), 0);
-  EXPECT_EQ(RemoveFileUtf8(path.c_str()), -1);
+  EXPECT_EQ(RemoveDocumentFile(path.c_str()), 0);
+  EXPECT_EQ(RemoveDocumentFile(path.c_str()), -1);
 }
 
 TEST(Utf8Files, WorksInFoldersBeyondAscii) {
@@ -93,6 +95,8 @@ TEST(Utf8Files, RefusesOtherTexts) {
   EXPECT_EQ(AccessUtf8(path.c_str(), 0), -1);
   EXPECT_FALSE(OpenFileSharedUtf8(path.c_str(), "rb"));
   EXPECT_EQ(AccessUtf8(nullptr, 0), -1);
+  EXPECT_EQ(RemoveFileUtf8(path.c_str()), -1);
+  EXPECT_EQ(RemoveDocumentFile(path.c_str()), 0);
 }
 
 }  // namespace
