@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstdint>
 #include <span>
+#include <sstream>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -36,7 +37,9 @@ public:
   }
   V5FileBuilder& Add(std::string name, Bytes bytes) { return Add(Stream{std::move(name), std::move(bytes)}); }
   V5FileBuilder& AddContainer(std::string name, Bytes data) {
-    const std::string identifier = std::to_string(family_) + "_2_3_" + std::to_string(containers_.size() + 1);
+    std::ostringstream words;
+    words << std::hex << family_ << "_2_3_" << containers_.size() + 1;
+    const std::string identifier = words.str();
     containers_.push_back({std::move(name), {}});
     Add(identifier, NameList({{9, "Cont_" + identifier}}));
     return Add("Cont_" + identifier, std::move(data));

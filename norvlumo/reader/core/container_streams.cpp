@@ -28,10 +28,7 @@ std::optional<std::vector<std::uint8_t>> ReadStream(std::int32_t stream, std::ui
     return file ? ReadStreamSegments(file.get(), *block, limit) : Bytes{};
   }
   const ContainerEntry* container = FindStreamContainer(stream, record);
-  if (container == nullptr) return Bytes{};
-  const auto kept = container->contents.first(
-      static_cast<std::size_t>(std::min<std::uint64_t>(container->contents.size(), limit)));
-  return Bytes(kept.begin(), kept.end());
+  return container == nullptr ? Bytes{} : ReadContainerData(*container, record, limit);
 }
 
 }  // namespace
@@ -95,6 +92,18 @@ std::optional<std::vector<std::uint8_t>> ReadContainerStream(std::int32_t stream
   return ReadStream(stream, UINT64_MAX, record);
 }
 
+std::optional<std::vector<std::uint8_t>> ReadContainerData(const ContainerEntry& container,
+                                                           const V5ContainerStruct& record,
+                                                           std::uint64_t limit) {
+  if (const BlockStream* block = FindBlockStream(container.dataStream, record)) {
+    const platform::FileHandle file = ReopenRecordFile(record);
+    return file ? ReadStreamSegments(file.get(), *block, limit) : std::nullopt;
+  }
+  const auto kept = container.contents.first(
+      static_cast<std::size_t>(std::min<std::uint64_t>(container.contents.size(), limit)));
+  return std::vector<std::uint8_t>(kept.begin(), kept.end());
+}
+
 std::vector<std::uint8_t> ReadContainerStreamPrefix(std::int32_t stream, std::uint32_t length,
                                                     const V5ContainerStruct& record) {
   return ReadStream(stream, length, record).value_or(std::vector<std::uint8_t>{});
@@ -109,8 +118,13 @@ std::size_t ReadContainerStreamInto(std::int32_t stream, std::span<std::uint8_t>
 }
 
 std::int32_t GetContainerStreamSize(std::int32_t stream, const V5ContainerStruct& record) {
-  const auto bytes = ReadContainerStream(stream, record);
-  return bytes ? static_cast<std::int32_t>(bytes->size()) : -1;
+  if (const BlockStream* block = FindBlockStream(stream, record)) {
+    const platform::FileHandle file = ReopenRecordFile(record);
+    if (!file) return 0;
+    return ReadStreamSegments(file.get(), *block, 0) ? std::max(block->length, 0) : -1;
+  }
+  const ContainerEntry* container = FindStreamContainer(stream, record);
+  return container == nullptr ? 0 : static_cast<std::int32_t>(container->contents.size());
 }
 
 std::span<const StreamSegment> GetStreamSegments(std::int32_t stream, const V5ContainerStruct& record) {

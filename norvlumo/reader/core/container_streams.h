@@ -34,6 +34,11 @@ std::string GetContainerStreamName(std::int32_t stream, const V5ContainerStruct&
 // assembled.
 std::optional<std::vector<std::uint8_t>> ReadContainerStream(std::int32_t stream,
                                                              const V5ContainerStruct& record);
+// The data of a container: its data stream, or what the directory keeps of it. Nothing when the stream cannot
+// be read, be it only in bytes behind the limit.
+std::optional<std::vector<std::uint8_t>> ReadContainerData(const ContainerEntry& container,
+                                                           const V5ContainerStruct& record,
+                                                           std::uint64_t limit = UINT64_MAX);
 // At most that many bytes from the beginning of the stream.
 std::vector<std::uint8_t> ReadContainerStreamPrefix(std::int32_t stream, std::uint32_t length,
                                                     const V5ContainerStruct& record);

@@ -5,12 +5,13 @@
 #include <array>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "norvlumo/reader/core/container_record.h"
-#include "norvlumo/reader/core/kv_buffer.h"
 #include "norvlumo/reader/core/spec_block.h"
 
 class CKvStdBlock;
@@ -31,23 +32,24 @@ enum class ContainerSlot : std::size_t {
   kStartupCamera = 12,
 };
 
-// Their blocks. A block that is not owned by the table is deleted by whoever took it over.
+// Nothing for a container of another name.
+std::optional<ContainerSlot> FindContainerSlot(std::string_view name);
+
+// Their blocks, null for a container that is not loaded.
 class DocumentContainers {
 public:
   static constexpr std::size_t kSlots = 13;
 
-  DocumentContainers() = default;
-  ~DocumentContainers();
-  DocumentContainers(const DocumentContainers&) = delete;
-  DocumentContainers& operator=(const DocumentContainers&) = delete;
-
-  CKvSpecBlock* Get(ContainerSlot slot) const { return blocks_[static_cast<std::size_t>(slot)]; }
-  // Deletes an owned block that was there.
-  void Set(ContainerSlot slot, std::unique_ptr<CKvSpecBlock> block);
+  CKvSpecBlock* Get(ContainerSlot slot) const { return blocks_[static_cast<std::size_t>(slot)].get(); }
+  // Deletes the block that was there.
+  void Set(ContainerSlot slot, std::unique_ptr<CKvSpecBlock> block) {
+    if (block) block->SetOwnedByTable(true);
+    blocks_[static_cast<std::size_t>(slot)] = std::move(block);
+  }
   void Clear(ContainerSlot slot) { Set(slot, nullptr); }
 
 private:
-  std::array<CKvSpecBlock*, kSlots> blocks_{};
+  std::array<std::unique_ptr<CKvSpecBlock>, kSlots> blocks_;
 };
 
 // The document that is being loaded: a part, a product or a drawing.
@@ -58,6 +60,8 @@ public:
   virtual void KeepPropertyStream(std::vector<std::uint8_t> bytes) = 0;
   virtual std::unique_ptr<CKvStdBlock>& GetStdBlock() = 0;
   virtual std::unique_ptr<DataBlock>& GetDataBlock() = 0;
+  // For documents that tell more of a feature container than the record's error does.
+  virtual void NoteUnparsedContainer(std::string_view /*name*/, std::string_view /*reason*/) {}
 
   // Containers whose readers stand above this folder. A false from the first fails the load.
   virtual bool LoadSeeBodyContainer(std::span<const std::uint8_t> bytes) = 0;
@@ -65,12 +69,24 @@ public:
   virtual void LoadCgrContainer(std::span<const std::uint8_t> bytes) = 0;
 };
 
-enum class LoadMode : std::int32_t { kFull = 0, kMainContainer = 1, kPropertiesOnly = 2 };
+enum class LoadMode : std::int32_t {
+  kFull = 0,
+  kMainContainer =
+      1,  // a part's product structure or a drawing's features, with the offsets of their records
+  kPropertiesOnly = 2,
+};
 
-// Of a record whose file OpenContainerFile has opened. What was loaded before a failure stays.
+// Of a record whose file OpenContainerFile has opened. What was loaded before a failure stays. A feature
+// container that is damaged does not fail the load: its code becomes the record's error.
 bool ReadV5Document(V5ContainerStruct& record, LoadedDocument& document, LoadMode mode);
 bool ReadDocumentPropertyStreams(V5ContainerStruct& record, LoadedDocument& document);
 bool LoadDocumentContainers(V5ContainerStruct& record, LoadedDocument& document, LoadMode mode);
 // False when a container fails that the document cannot be without.
 bool LoadContainerByName(std::string_view name, std::vector<std::uint8_t> bytes, V5ContainerStruct& record,
                          LoadedDocument& document, LoadMode mode);
+
+// Parses a block from the bytes of a container, as the kind of stream that its name tells, and tells the
+// document when that fails. Nothing for a stream that is malformed.
+std::optional<CKvSpecBlock::ParseResult> ParseContainer(std::string_view name,
+                                                        std::span<const std::uint8_t> bytes,
+                                                        CKvSpecBlock& block, LoadedDocument& document);

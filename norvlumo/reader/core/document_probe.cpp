@@ -26,11 +26,6 @@ using norvlumo::TextOf;
 
 namespace {
 
-// Results and releases below 0.
-constexpr std::int32_t kOtherFormat = -1;
-constexpr std::int32_t kNotOpened = -2;
-constexpr std::int32_t kReleaseNotRead = -4;
-
 // What the property sets say about releases.
 struct VersionHints {
   std::int32_t minimumRelease = 0;
@@ -93,7 +88,7 @@ void ProbeContainers(std::string_view path, V5ContainerStruct& record, DocumentP
   if (GetDocumentKindByExtension(path) != kind) probe.extensionStatus = -1;
   if (probe.release == kUndetermined) probe.release = kUnknownRelease;
   if (probe.release < kOldestRelease) {
-    probe.result = kReleaseNotRead;
+    probe.result = DocumentProbe::kReleaseNotRead;
     return;
   }
   if (probe.release >= 8) probe.release = std::max(probe.release, hints.minimumRelease);
@@ -113,7 +108,7 @@ void ProbeContainedCgr(const V5ContainerStruct& record, DocumentProbe& probe) {
     if (version == 0) version = description.Peek<std::uint32_t>(5);
     const auto release = static_cast<std::int32_t>(version / 100 % 100);
     if (release < 12) {
-      probe.result = kOtherFormat;
+      probe.result = DocumentProbe::kOtherFormat;
       return;
     }
     if (release < 20) {
@@ -122,8 +117,10 @@ void ProbeContainedCgr(const V5ContainerStruct& record, DocumentProbe& probe) {
     }
     probe.release = kTooNew;
   }
-  if (probe.release == kTooNew) probe.result = kReleaseNotRead;
+  if (probe.release == kTooNew) probe.result = DocumentProbe::kReleaseNotRead;
 }
+
+}  // namespace
 
 bool IsContainerFile(std::string_view path) {
   const platform::FileHandle file = platform::OpenFile(path, "rb");
@@ -133,18 +130,17 @@ bool IsContainerFile(std::string_view path) {
   return text.starts_with("V5_CFV1") || text.starts_with("V5_CFV2") || text.ends_with("V5_CFV2");
 }
 
-}  // namespace
-
 DocumentProbe ProbeDocument(std::string_view path) {
   DocumentProbe probe;
   if (!platform::OpenFile(path, "rb")) {
-    probe.result = kNotOpened;
+    probe.result = DocumentProbe::kNotOpened;
     return probe;
   }
   if (const auto cgr = ProbeCgrFile(path); cgr && cgr->release >= 6 && cgr->release <= 11) {
     probe.release = cgr->release;
     probe.byteOrder = cgr->byteOrder;
-    probe.result = cgr->release < 10 ? kReleaseNotRead : static_cast<std::int32_t>(DocumentKind::kCgr);
+    probe.result =
+        cgr->release < 10 ? DocumentProbe::kReleaseNotRead : static_cast<std::int32_t>(DocumentKind::kCgr);
     return probe;
   }
   V5ContainerStruct record;
@@ -161,7 +157,7 @@ DocumentProbe ProbeDocument(std::string_view path) {
         break;
     }
   } catch (const CKvException&) {
-    probe.result = kOtherFormat;
+    probe.result = DocumentProbe::kOtherFormat;
   }
   return probe;
 }

@@ -11,9 +11,12 @@
 #include "norvlumo/reader/core/container_record.h"
 
 struct DocumentProbe {
-  // -1 for a file of another format, -2 for one that cannot be opened, -4 for a release that is not read.
-  std::int32_t result = -1;
-  std::int32_t release = -1;  // the V5 release; -1 undetermined, -2 unknown, -3 too new
+  static constexpr std::int32_t kOtherFormat = -1;
+  static constexpr std::int32_t kNotOpened = -2;
+  static constexpr std::int32_t kReleaseNotRead = -4;
+
+  std::int32_t result = kOtherFormat;  // a DocumentKind, or one of the above
+  std::int32_t release = -1;           // the V5 release; -1 undetermined, -2 unknown, -3 too new
   std::int32_t servicePack = -1;
   std::int32_t extensionStatus = 1;  // -1 when the extension names another kind
   std::int32_t byteOrder = -1;       // of a CGR: 0 big-endian, 1 little-endian
@@ -33,6 +36,8 @@ struct MainContainerIdentifier {
 };
 
 DocumentProbe ProbeDocument(std::string_view path);
+// Whether the file begins as a container file does.
+bool IsContainerFile(std::string_view path);
 // Release and byte order of a flat CGR file; nothing for any other.
 struct CgrProbe {
   std::int32_t release = 0;
