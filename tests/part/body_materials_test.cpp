@@ -4,22 +4,28 @@
 #include <string>
 #include <vector>
 
+#include "norvlumo/session/errors.h"
 #include "tests/part/part_fixture.h"
-
-// The writers of the material stream, which don't exist yet. These only note their calls; they go when the
-// real ones come.
-static std::vector<int> writtenMaterials;
-void CCatV5Part::RequireMaterialRecords() {}
-int CCatV5Part::WriteMaterialRecords(const KvWMaterial&, int, int owner) {
-  writtenMaterials.push_back(owner);
-  return 0;
-}
 
 namespace norvlumo {
 namespace {
 
 using ::testing::ElementsAre;
 using testing::Feature;
+
+// Notes whose materials it is given, in place of a material stream.
+class PartWithMaterials : public CCatV5Part {
+public:
+  using CCatV5Part::CCatV5Part;
+
+  void RequireMaterialRecords() override {}
+  int WriteMaterialRecords(const KvWMaterial&, int, int owner) override {
+    writtenMaterials.push_back(owner);
+    return 0;
+  }
+
+  std::vector<int> writtenMaterials;
+};
 
 std::string Attributes(const std::vector<SpecAttributeRecord>& attributes) {
   std::string text;
@@ -39,10 +45,9 @@ KvWBodyProp Steel() {
 
 TEST(BodyMaterialsTest, ASetGetsItsMaterialAtOnceAndABodyAtTheEnd) {
   testing::PartMaker maker;
-  const auto part = maker.Part(9, Steel());
-  writtenMaterials.clear();
+  const auto part = maker.Part<PartWithMaterials>(9, Steel());
   const int set = part->CreateGeometricalSet(Steel(), 0, 0, false);
-  EXPECT_THAT(writtenMaterials, ElementsAre(set));
+  EXPECT_THAT(part->writtenMaterials, ElementsAre(set));
   EXPECT_EQ(*Feature(*part, set + 1).object.literal->typeName, "Steel");
   EXPECT_EQ(Feature(*part, set + 1).data.firstHex, "8C9083") << "type, owner, root";
   EXPECT_EQ(Attributes(Feature(*part, set).object.attributes), "_FtrList FEFE;MaterialLiteral FEFEFE;");
@@ -50,14 +55,14 @@ TEST(BodyMaterialsTest, ASetGetsItsMaterialAtOnceAndABodyAtTheEnd) {
   EXPECT_EQ(Feature(*part, set).object.osmxKind, 8);
 
   part->FinishBodyRecords();
-  EXPECT_THAT(writtenMaterials, ElementsAre(set, 9));
+  EXPECT_THAT(part->writtenMaterials, ElementsAre(set, 9));
   EXPECT_EQ(Attributes(Feature(*part, set).data.attributes), "_FtrList 918036D0D739;MaterialLiteral FE;");
   EXPECT_EQ(Attributes(Feature(*part, 9).data.attributes), "_FtrList 928036D0D739;MaterialLiteral FE;");
 }
 
 TEST(BodyMaterialsTest, ASolidIsShownAndNotItsMaterial) {
   testing::PartMaker maker;
-  const auto part = maker.Part(9);
+  const auto part = maker.Part<PartWithMaterials>(9);
   const int body = part->CreateMechanicalBody(3, Steel());
   Body& holder = *part->bodies.Find(2);
   part->FinishBodyRecords();
@@ -67,7 +72,7 @@ TEST(BodyMaterialsTest, ASolidIsShownAndNotItsMaterial) {
 
 TEST(BodyMaterialsTest, TheRootNamesTheMaterialOfThePart) {
   testing::PartMaker maker;
-  const auto part = maker.Part(9);
+  const auto part = maker.Part<PartWithMaterials>(9);
   part->pendingMaterials[2] = std::make_unique<KvWMaterial>();
   part->displayProperties.emplace().visibility = KvW_HIDE;
   part->CompleteSpecRecords();
@@ -79,7 +84,7 @@ TEST(BodyMaterialsTest, TheRootNamesTheMaterialOfThePart) {
 
 TEST(BodyMaterialsTest, AMaterialThatTheReleaseDoesNotKnowIsLeftOut) {
   testing::PartMaker maker;
-  const auto part = maker.Part(0);
+  const auto part = maker.Part<PartWithMaterials>(0);
   KvWBodyProp properties = Steel();
   KvWMaterial& material = dynamic_cast<KvWMaterial&>(*properties.GetMaterial());
   delete material.analysis;
@@ -87,6 +92,17 @@ TEST(BodyMaterialsTest, AMaterialThatTheReleaseDoesNotKnowIsLeftOut) {
   const int body = part->CreateMechanicalBody(0, properties);
   EXPECT_EQ(Attributes(Feature(*part, body).object.attributes), "_FtrList FEFE;ResultOUT FEFE;MMAlias FEFE;");
   EXPECT_TRUE(part->pendingMaterials.empty());
+}
+
+TEST(BodyMaterialsTest, WithoutAMaterialStreamNoBodyIsMade) {
+  testing::PartMaker maker;
+  const auto part = maker.Part(9);
+  EXPECT_THROW(part->CreateMechanicalBody(0, Steel()), UnsupportedError);
+  EXPECT_THROW(part->CreateHybridBody(Steel(), 0, 0), UnsupportedError);
+  EXPECT_THROW(part->CreateGeometricalSet(Steel(), 0, 0, false), UnsupportedError);
+  EXPECT_EQ(part->GetBodyCount(), 1);
+  EXPECT_EQ(part->specStreams.main.NextObjectNumber(), 15u);
+  EXPECT_FALSE(part->content.materials);
 }
 
 }  // namespace

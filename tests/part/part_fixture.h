@@ -10,18 +10,20 @@ namespace norvlumo::testing {
 
 class PartMaker {
 public:
-  std::unique_ptr<CCatV5Part> Part(int release, const KvWBodyProp& mainBody) {
+  template <typename Document = CCatV5Part>
+  std::unique_ptr<Document> Part(int release, const KvWBodyProp& mainBody) {
     KvWPartOpt options;
     options.release = static_cast<KvWV5Rx>(release);
     options.bodyProperties = new KvWBodyProp(mainBody);
-    auto part = std::make_unique<CCatV5Part>(scratch_.File("a.CATPart"), "");
+    auto part = std::make_unique<Document>(scratch_.File("a.CATPart"), "");
     part->InitializePart(options, false);
     return part;
   }
-  std::unique_ptr<CCatV5Part> Part(int release, BodyKind mainBody = BodyKind::kPartBody) {
+  template <typename Document = CCatV5Part>
+  std::unique_ptr<Document> Part(int release, BodyKind mainBody = BodyKind::kPartBody) {
     KvWBodyProp properties;
     properties.bodyType = static_cast<int>(mainBody);
-    return Part(release, properties);
+    return Part<Document>(release, properties);
   }
 
 private:
