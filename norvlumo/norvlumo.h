@@ -11,3 +11,4 @@
 #include "norvlumo/api/product_document.h"
 #include "norvlumo/api/session.h"
 #include "norvlumo/api/values.h"
+#include "norvlumo/journal/log_file.h"

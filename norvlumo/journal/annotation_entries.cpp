@@ -11,6 +11,8 @@
 
 using norvlumo::EntryText;
 using norvlumo::List;
+using norvlumo::OrEmpty;
+using Document = CLogFile::Document;
 
 namespace {
 
@@ -43,7 +45,7 @@ EntryText& AddFramedTextProperties(EntryText& text, const KvWTextProperties& pro
 
 // ---- The entry of each kind ----
 
-int Write(CCatiaV5File& document, int id, const KvWDrwDatumElement& element) {
+int Write(Document document, int id, const KvWDrwDatumElement& element) {
   EntryText text;
   text.Element("DatumLabel", element.label);
   AddDatumViewSet(text, element.viewSet);
@@ -52,7 +54,7 @@ int Write(CCatiaV5File& document, int id, const KvWDrwDatumElement& element) {
   return 0;
 }
 
-int Write(CCatiaV5File& document, int id, const KvWDrwDatumTarget& target) {
+int Write(Document document, int id, const KvWDrwDatumTarget& target) {
   EntryText text;
   text.Element("DatumLabel", target.label);
   AddDatumViewSet(text, target.viewSet);
@@ -72,7 +74,7 @@ int Write(CCatiaV5File& document, int id, const KvWDrwDatumTarget& target) {
   return 0;
 }
 
-int WriteNote(CCatiaV5File& document, const char* type, int id, const norvlumo::LinkedNoteFields& note,
+int WriteNote(Document document, const char* type, int id, const norvlumo::LinkedNoteFields& note,
               int nameCount, const KvWText* nameTexts) {
   const int linkCount = std::min<int>(note.linkCount, std::size(note.links));
   EntryText text;
@@ -85,16 +87,16 @@ int WriteNote(CCatiaV5File& document, const char* type, int id, const norvlumo::
   document.WriteJournalEntity(type, id, {}, text);
   return 0;
 }
-int Write(CCatiaV5File& document, int id, const KvWDrwFlagNote& note) {
+int Write(Document document, int id, const KvWDrwFlagNote& note) {
   return WriteNote(document, "KvWDrwFlagNote", id, note, note.nameCount, note.nameTexts);
 }
 // The name is a single plain text.
-int Write(CCatiaV5File& document, int id, const KvWDrwNoteObjectAttribute& note) {
+int Write(Document document, int id, const KvWDrwNoteObjectAttribute& note) {
   const KvWText name{false, note.name};
   return WriteNote(document, "KvWDrwNoteObjectAttribute", id, note, note.name == nullptr ? 0 : 1, &name);
 }
 
-int Write(CCatiaV5File& document, int id, const KvWDrwGeometricalTolerance& tolerance) {
+int Write(Document document, int id, const KvWDrwGeometricalTolerance& tolerance) {
   EntryText text;
   AddViewSet(text, tolerance.viewSet);
   AddTextProperties(text, tolerance.textProperties);
@@ -118,7 +120,7 @@ int Write(CCatiaV5File& document, int id, const KvWDrwGeometricalTolerance& tole
   return 0;
 }
 
-int Write(CCatiaV5File& document, int id, const KvWDrwRoughness& roughness) {
+int Write(Document document, int id, const KvWDrwRoughness& roughness) {
   EntryText text;
   AddViewSet(text, roughness.viewSet);
   AddTextProperties(text, roughness.textProperties);
@@ -134,7 +136,7 @@ int Write(CCatiaV5File& document, int id, const KvWDrwRoughness& roughness) {
   return 0;
 }
 
-int Write(CCatiaV5File& document, int id, const KvWDrwText& annotation) {
+int Write(Document document, int id, const KvWDrwText& annotation) {
   EntryText text;
   AddTexts(text, "Text", annotation.textCount, annotation.texts).Text("\n");
   AddViewSet(text, annotation.viewSet, "</ShiftDist\n>");
@@ -145,20 +147,20 @@ int Write(CCatiaV5File& document, int id, const KvWDrwText& annotation) {
 
 }  // namespace
 
-int CLogFile::SetKvWDrwDatumElementLogFile(const KvWDrwDatumElement& element, CCatiaV5File& document) {
-  return Write(document, 0, element);
+int CLogFile::SetKvWDrwDatumElementLogFile(const KvWDrwDatumElement* element, Document document) {
+  return Write(document, 0, OrEmpty(element));
 }
 int CCatV5Part::LogDatumElement(const KvWDrwDatumElement& element, int id) {
   return Write(*this, id, element);
 }
 
-int CLogFile::SetKvWDrwDatumTargetLogFile(const KvWDrwDatumTarget& target, CCatiaV5File& document) {
-  return Write(document, 0, target);
+int CLogFile::SetKvWDrwDatumTargetLogFile(const KvWDrwDatumTarget* target, Document document) {
+  return Write(document, 0, OrEmpty(target));
 }
 int CCatV5Part::LogDatumTarget(const KvWDrwDatumTarget& target, int id) { return Write(*this, id, target); }
 
-int CLogFile::SetKvWDrwFlagNoteLogFile(const KvWDrwFlagNote& note, CCatiaV5File& document) {
-  return Write(document, 0, note);
+int CLogFile::SetKvWDrwFlagNoteLogFile(const KvWDrwFlagNote* note, Document document) {
+  return Write(document, 0, OrEmpty(note));
 }
 int CCatV5Part::LogFlagNote(const KvWDrwFlagNote& note, int id) { return Write(*this, id, note); }
 
@@ -166,19 +168,19 @@ int CCatV5Part::LogNoteObjectAttribute(const KvWDrwNoteObjectAttribute& note, in
   return Write(*this, id, note);
 }
 
-int CLogFile::SetKvWDrwGDTLogFile(const KvWDrwGeometricalTolerance& tolerance, CCatiaV5File& document) {
-  return Write(document, 0, tolerance);
+int CLogFile::SetKvWDrwGDTLogFile(const KvWDrwGeometricalTolerance* tolerance, Document document) {
+  return Write(document, 0, OrEmpty(tolerance));
 }
 int CCatV5Part::LogGeomTolerance(const KvWDrwGeometricalTolerance& tolerance, int id) {
   return Write(*this, id, tolerance);
 }
 
-int CLogFile::SetKvWDrwRoughnessLogFile(const KvWDrwRoughness& roughness, CCatiaV5File& document) {
-  return Write(document, 0, roughness);
+int CLogFile::SetKvWDrwRoughnessLogFile(const KvWDrwRoughness* roughness, Document document) {
+  return Write(document, 0, OrEmpty(roughness));
 }
 int CCatV5Part::LogRoughness(const KvWDrwRoughness& roughness, int id) { return Write(*this, id, roughness); }
 
-int CLogFile::SetKvWDrwTextLogFile(const KvWDrwText& text, CCatiaV5File& document) {
-  return Write(document, 0, text);
+int CLogFile::SetKvWDrwTextLogFile(const KvWDrwText* text, Document document) {
+  return Write(document, 0, OrEmpty(text));
 }
 int CCatV5Part::LogText(const KvWDrwText& text, int id) { return Write(*this, id, text); }

@@ -91,11 +91,13 @@ void AddAnnotation(EntryText& text, const KvWCGRAnnotation& annotation) {
 
 }  // namespace
 
-void CLogFile::CGRAnnotViewPlane(const KvWCGRViewPlane* plane, int id, CCatiaV5File& document) {
+void CLogFile::CGRAnnotViewPlane(const KvWCGRViewPlane* plane, int id, Document document) {
+  const CCatiaV5File* file = document.File();
+  if (file == nullptr) return;
   EntryText text;
   if (plane == nullptr) {
     id = -5302;
-  } else if (document.cgrReleaseIndex < kFirstReleaseWithAnnotations) {
+  } else if (file->cgrReleaseIndex < kFirstReleaseWithAnnotations) {
     id = -6220;
   } else {
     AddViewPlane(text, *plane);
@@ -103,14 +105,16 @@ void CLogFile::CGRAnnotViewPlane(const KvWCGRViewPlane* plane, int id, CCatiaV5F
   document.WriteJournalEntity("KvWCGRViewPlane", id, {}, text);
 }
 
-void CLogFile::CGRAnnotation(const KvWCGRAnnotation* annotation, int id, CCatiaV5File& document) {
+void CLogFile::CGRAnnotation(const KvWCGRAnnotation* annotation, int id, Document document) {
+  const CCatiaV5File* file = document.File();
+  if (file == nullptr) return;
   EntryText text;
-  if (document.cgrReleaseIndex < kFirstReleaseWithAnnotations) {
+  if (file->cgrReleaseIndex < kFirstReleaseWithAnnotations) {
     id = -6220;
   } else if (annotation == nullptr) {
     id = -5303;
   } else if (annotation->viewPlaneId < 1 ||
-             annotation->viewPlaneId > static_cast<int>(document.annotationViewPlanes.size())) {
+             annotation->viewPlaneId > static_cast<int>(file->annotationViewPlanes.size())) {
     id = -5304;
   } else {
     AddAnnotation(text, *annotation);

@@ -16,18 +16,20 @@ using norvlumo::NameElement;
 using norvlumo::OrEmpty;
 using norvlumo::SixDecimals;
 using norvlumo::Triples;
+using Document = CLogFile::Document;
 
 namespace {
 
 // Clouds that bring their own points are told apart by their position, all others by their id.
 std::string IdAttribute(int id) { return "EID=\"" + std::to_string(id) + "\">\n"; }
-std::string PositionAttribute(const CCatiaV5File& document) {
-  return "CloudPosition = \"" + std::to_string(document.cloudPosition) + "\" >";
+int Position(Document document) { return document.File() == nullptr ? 0 : document.File()->cloudPosition; }
+std::string PositionAttribute(Document document) {
+  return "CloudPosition = \"" + std::to_string(Position(document)) + "\" >";
 }
 
 template <typename AddElements>
-void WriteCloudData(CCatiaV5File& document, const std::string& attribute, AddElements addElements) {
-  std::FILE* file = document.IsJournalOn() ? document.journal->CloudFile() : nullptr;
+void WriteCloudData(Document document, const std::string& attribute, AddElements addElements) {
+  std::FILE* file = document.File() == nullptr ? nullptr : document.File()->journal->CloudFile();
   if (file == nullptr) return;
   EntryText block(file);
   block.Text("<Cloud_Data ").Text(attribute);
@@ -41,8 +43,7 @@ void AddExtents(EntryText& block, const double (&minimum)[3], const double (&max
 
 // Clouds of points and scans differ in their types only.
 template <typename Selection>
-void WriteSelection(const char* type, int pointSet, const Selection& selection, int id,
-                    CCatiaV5File& document) {
+void WriteSelection(const char* type, int pointSet, const Selection& selection, int id, Document document) {
   document.WriteJournalEntity(
       type, id, {}, EntryText().Element("ID_Point_Set", pointSet).Element("No_of_Points", selection.count));
   WriteCloudData(document, IdAttribute(id), [&](EntryText& block) {
@@ -55,7 +56,7 @@ void WriteSelection(const char* type, int pointSet, const Selection& selection, 
 }
 
 void WriteSet(const char* type, const char* countTag, const char* membersTag, int pointSet, int count,
-              const int* members, const KvWBoundingBox& box, int id, CCatiaV5File& document) {
+              const int* members, const KvWBoundingBox& box, int id, Document document) {
   document.WriteJournalEntity(type, id, {},
                               EntryText().Element("ID_Point_Set", pointSet).Element(countTag, count));
   WriteCloudData(document, IdAttribute(id), [&](EntryText& block) {
@@ -67,7 +68,7 @@ void WriteSet(const char* type, const char* countTag, const char* membersTag, in
 }  // namespace
 
 void CLogFile::CloudBody(int pointSet, int count, const int* entities, const KvWBoundingBox& box,
-                         const char* name, int id, CCatiaV5File& document) {
+                         const char* name, int id, Document document) {
   document.WriteJournalEntity(
       "CKvWCLOUDGEOMBODY", id, NameElement(name),
       EntryText().Element("ID_Point_Set", pointSet).Element("No_of_Cld_Entities", count));
@@ -77,14 +78,14 @@ void CLogFile::CloudBody(int pointSet, int count, const int* entities, const KvW
   });
 }
 
-void CLogFile::CloudMesh(const KvWCloudPolygon* mesh, const char* name, int id, CCatiaV5File& document) {
+void CLogFile::CloudMesh(const KvWCloudPolygon* mesh, const char* name, int id, Document document) {
   const KvWCloudPolygon& polygon = OrEmpty(mesh);
   const KvWCloudPoints& points = OrEmpty(polygon.points);
   document.WriteJournalEntity("CKvWCLOUDMESH", id, NameElement(name),
                               EntryText()
                                   .Element("No_of_Points", points.count)
                                   .Element("No_of_Triangles", polygon.triangleCount)
-                                  .Element("CloudPosition", document.cloudPosition));
+                                  .Element("CloudPosition", Position(document)));
   WriteCloudData(document, PositionAttribute(document), [&](EntryText& block) {
     block.Element("Point_Coordinates", Triples(points.count, points.coordinates))
         .Element("Triangle_Indices", Triples(polygon.triangleCount, polygon.triangleIndexes))
@@ -93,12 +94,12 @@ void CLogFile::CloudMesh(const KvWCloudPolygon* mesh, const char* name, int id, 
   });
 }
 
-void CLogFile::CloudOfPoints(const KvWCloudBody* cloud, const char* name, int id, CCatiaV5File& document) {
+void CLogFile::CloudOfPoints(const KvWCloudBody* cloud, const char* name, int id, Document document) {
   const KvWCloudBody& body = OrEmpty(cloud);
   const KvWCloudPoints& points = OrEmpty(body.points);
   document.WriteJournalEntity(
       "CKvWCLOUDOFPOINTS", id, NameElement(name),
-      EntryText().Element("No_of_Points", points.count).Element("CloudPosition", document.cloudPosition));
+      EntryText().Element("No_of_Points", points.count).Element("CloudPosition", Position(document)));
   WriteCloudData(document, PositionAttribute(document), [&](EntryText& block) {
     block.Element("Point_Coordinates", Triples(points.count, points.coordinates))
         .Element("Activation_Flag", List(points.count, body.activations))
@@ -107,8 +108,7 @@ void CLogFile::CloudOfPoints(const KvWCloudBody* cloud, const char* name, int id
   });
 }
 
-void CLogFile::CloudPointSet(int count, const KvWVector* points, bool writeFloat, int id,
-                             CCatiaV5File& document) {
+void CLogFile::CloudPointSet(int count, const KvWVector* points, bool writeFloat, int id, Document document) {
   document.WriteJournalEntity("CKvWCLOUDPOINTSET", id, {},
                               EntryText().Element("No_of_Points", count).Element("Write_Float", writeFloat));
   WriteCloudData(document, IdAttribute(id), [&](EntryText& block) {
@@ -116,14 +116,14 @@ void CLogFile::CloudPointSet(int count, const KvWVector* points, bool writeFloat
   });
 }
 
-void CLogFile::CloudEntGrid(int pointSet, const KvWCloudGridData* grid, int id, CCatiaV5File& document) {
+void CLogFile::CloudEntGrid(int pointSet, const KvWCloudGridData* grid, int id, Document document) {
   const KvWCloudGridData& data = OrEmpty(grid);
   document.WriteJournalEntity("CLOUDGRID", id, {},
                               EntryText()
                                   .Element("ID_Point_Set", pointSet)
                                   .Element("No_of_Points_in_U", data.nU)
                                   .Element("No_of_Points_in_V", data.nV));
-  const std::ptrdiff_t count = std::ptrdiff_t{data.nU} * data.nV;
+  const std::ptrdiff_t count = data.nU < 1 ? 0 : std::ptrdiff_t{data.nU} * data.nV;
   WriteCloudData(document, IdAttribute(id), [&](EntryText& block) {
     block.Element("PointIndex", List(count, data.pointIndexes, &KvWCloudPointIndex::index))
         .Element("Activation_Flag", List(count, data.pointIndexes, &KvWCloudPointIndex::activation));
@@ -131,7 +131,7 @@ void CLogFile::CloudEntGrid(int pointSet, const KvWCloudGridData* grid, int id, 
   });
 }
 
-void CLogFile::CloudEntMesh(int pointSet, const KvWCloudMeshData* mesh, int id, CCatiaV5File& document) {
+void CLogFile::CloudEntMesh(int pointSet, const KvWCloudMeshData* mesh, int id, Document document) {
   const KvWCloudMeshData& data = OrEmpty(mesh);
   document.WriteJournalEntity("CLOUDMESH", id, {},
                               EntryText()
@@ -145,21 +145,20 @@ void CLogFile::CloudEntMesh(int pointSet, const KvWCloudMeshData* mesh, int id, 
   });
 }
 
-void CLogFile::CloudEntPoints(int pointSet, const KvWCloudOfPointsData* points, int id,
-                              CCatiaV5File& document) {
+void CLogFile::CloudEntPoints(int pointSet, const KvWCloudOfPointsData* points, int id, Document document) {
   WriteSelection("CLOUDOFPOINTS", pointSet, OrEmpty(points), id, document);
 }
 
-void CLogFile::CloudEntScan(int pointSet, const KvWCloudScanData* scan, int id, CCatiaV5File& document) {
+void CLogFile::CloudEntScan(int pointSet, const KvWCloudScanData* scan, int id, Document document) {
   WriteSelection("CLOUDSCAN", pointSet, OrEmpty(scan), id, document);
 }
 
 void CLogFile::CloudEntSetOfGrids(int pointSet, int count, const int* grids, const KvWBoundingBox& box,
-                                  int id, CCatiaV5File& document) {
+                                  int id, Document document) {
   WriteSet("CLOUDSETOFGRID", "No_of_Grids", "GridIDs", pointSet, count, grids, box, id, document);
 }
 
 void CLogFile::CloudEntSetOfScans(int pointSet, int count, const int* scans, const KvWBoundingBox& box,
-                                  int id, CCatiaV5File& document) {
+                                  int id, Document document) {
   WriteSet("CLOUDSETOFSCAN", "No_of_Scans", "ScanIDs", pointSet, count, scans, box, id, document);
 }

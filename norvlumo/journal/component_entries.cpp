@@ -1,7 +1,6 @@
 // Journal entries of the components of products, and of the properties of files.
 #include "norvlumo/journal/entry_text.h"
 #include "norvlumo/journal/log_file.h"
-#include "norvlumo/session/document.h"
 
 using norvlumo::EntryText;
 using norvlumo::List;
@@ -26,14 +25,14 @@ void AddTransform(EntryText& text, const KvWTransform* transform) {
 
 // What is set on a component, or on one of its sub-components.
 template <typename Value>
-void WriteComponentValue(CCatiaV5File& document, const char* type, int id, int component, const char* tag,
-                         const Value& value) {
+void WriteComponentValue(CLogFile::Document document, const char* type, int id, int component,
+                         const char* tag, const Value& value) {
   document.WriteJournalEntity(type, id, {},
                               EntryText().Element("ComponentID", component).Element(tag, value));
 }
 template <typename Value>
-void WriteSubComponentValue(CCatiaV5File& document, const char* type, int id, int component, int subComponent,
-                            const char* tag, const Value& value) {
+void WriteSubComponentValue(CLogFile::Document document, const char* type, int id, int component,
+                            int subComponent, const char* tag, const Value& value) {
   document.WriteJournalEntity(
       type, id, {},
       EntryText().Element("CompID", component).Element("SubCompID", subComponent).Element(tag, value));
@@ -59,7 +58,7 @@ void AddPropertyValue(EntryText& text, const KvWAPVal& value) {
 }  // namespace
 
 void CLogFile::AddedExistingCompDetails(const char* fileName, const KvWTransform* transform, int parent,
-                                        int id, CCatiaV5File& document) {
+                                        int id, Document document) {
   EntryText text;
   text.Open("AddedExistingCompDetails");
   if (fileName != nullptr) text.Element("FileName", fileName);
@@ -68,13 +67,13 @@ void CLogFile::AddedExistingCompDetails(const char* fileName, const KvWTransform
   document.WriteJournalEntity("AddExistingComponent", id, {}, text);
 }
 
-void CLogFile::TransformationMatrix(const KvWTransform* transform, int id, CCatiaV5File& document) {
+void CLogFile::TransformationMatrix(const KvWTransform* transform, int id, Document document) {
   EntryText text;
   AddTransform(text, transform);
   document.WriteJournalEntity("KvWTransform", id, {}, text);
 }
 
-void CLogFile::ComponentColor(int component, const KvWColor* color, int id, CCatiaV5File& document) {
+void CLogFile::ComponentColor(int component, const KvWColor* color, int id, Document document) {
   if (color == nullptr) {
     document.WriteJournalEntity("KvWColor", id, {}, {});
   } else {
@@ -82,25 +81,25 @@ void CLogFile::ComponentColor(int component, const KvWColor* color, int id, CCat
   }
 }
 
-void CLogFile::ComponentLineThickness(int component, int thickness, int id, CCatiaV5File& document) {
+void CLogFile::ComponentLineThickness(int component, int thickness, int id, Document document) {
   WriteComponentValue(document, "SetComponentLineThickness", id, component, "LineThickness", thickness);
 }
 
-void CLogFile::ComponentLineType(int component, int lineType, int id, CCatiaV5File& document) {
+void CLogFile::ComponentLineType(int component, int lineType, int id, Document document) {
   WriteComponentValue(document, "SetComponentLineType", id, component, "LineType", lineType);
 }
 
-void CLogFile::ComponentTransparency(int component, int transparency, int id, CCatiaV5File& document) {
+void CLogFile::ComponentTransparency(int component, int transparency, int id, Document document) {
   WriteComponentValue(document, "Transparency", id, component, "Value", transparency);
 }
 
-void CLogFile::ComponentVisibility(int component, KvWVisibility visibility, int id, CCatiaV5File& document) {
+void CLogFile::ComponentVisibility(int component, KvWVisibility visibility, int id, Document document) {
   WriteComponentValue(document, "KvWVisibility", id, component, "Visibility",
                       VisibilityWord(visibility != KvW_HIDE));
 }
 
 void CLogFile::SubComponentColor(int component, int subComponent, const KvWColor* color, int id,
-                                 CCatiaV5File& document) {
+                                 Document document) {
   EntryText text;
   text.Element("CompID", component).Element("SubCompID", subComponent);
   if (color != nullptr) text.Element("SubCompColor", *color);
@@ -108,34 +107,35 @@ void CLogFile::SubComponentColor(int component, int subComponent, const KvWColor
 }
 
 void CLogFile::SubComponentLineThickness(int component, int subComponent, int thickness, int id,
-                                         CCatiaV5File& document) {
+                                         Document document) {
   WriteSubComponentValue(document, "SetComponentLineThickness", id, component, subComponent, "LineThickness",
                          thickness);
 }
 
 void CLogFile::SubComponentLineType(int component, int subComponent, int lineType, int id,
-                                    CCatiaV5File& document) {
+                                    Document document) {
   WriteSubComponentValue(document, "SetComponentLineType", id, component, subComponent, "LineType", lineType);
 }
 
 void CLogFile::SubComponentTransparency(int component, int subComponent, int transparency, int id,
-                                        CCatiaV5File& document) {
+                                        Document document) {
   WriteSubComponentValue(document, "SetSubCompTransparency", id, component, subComponent, "Value",
                          transparency);
 }
 
 void CLogFile::SubComponentVisibility(int component, int subComponent, KvWVisibility visibility, int id,
-                                      CCatiaV5File& document) {
+                                      Document document) {
   WriteSubComponentValue(document, "KvWVisibility", id, component, subComponent, "SubCompVisibility",
                          VisibilityWord(visibility != KvW_HIDE));
 }
 
 // Nothing marks where a sub-component begins; what is zero or missing is left out.
 void CLogFile::GetSubCompData(int component, int count, const char* const* names, const int* levels,
-                              const int* ids, int id, CCatiaV5File& document) {
+                              const int* ids, int id, Document document) {
   EntryText text;
   text.Element("ComponentID", component).Element("nSubComp", count).Open("SubCompData");
-  for (int i = 0; i < count; ++i) {
+  const bool listed = ids != nullptr || levels != nullptr || names != nullptr;
+  for (int i = 0; listed && i < count; ++i) {
     if (ids != nullptr && ids[i] != 0) text.Element("ID", ids[i]);
     if (levels != nullptr && levels[i] != 0) text.Element("Level", levels[i]);
     if (names != nullptr && names[i] != nullptr) text.Element("Name", names[i]);
@@ -144,7 +144,7 @@ void CLogFile::GetSubCompData(int component, int count, const char* const* names
   document.WriteJournalEntity("GetSubCompData", id, {}, text);
 }
 
-int CLogFile::SetFilePropLogFile(const KvWFileProperties& properties, int id, CCatiaV5File& document) {
+int CLogFile::SetFilePropLogFile(const KvWFileProperties& properties, int id, Document document) {
   EntryText text;
   text.Element("PartNumber", properties.partNumber)
       .Element("Revision", properties.revision)

@@ -1,6 +1,8 @@
 // Journal entries of points, axis systems, curves, and of the curves that bound faces.
+#include <algorithm>
+#include <cstdint>
 #include <numbers>
-#include <vector>
+#include <string>
 
 #include "norvlumo/journal/entry_text.h"
 #include "norvlumo/journal/log_file.h"
@@ -41,14 +43,27 @@ EntryText BSplineText(int degree, int knotCount, const double* knots, const int*
   return text;
 }
 
+struct KnotPlace {
+  int span = 0;
+  double distance = 0.0;
+};
+
+KnotPlace FindKnotPlace(double parameter, int knotCount, const double* knots) {
+  if (knots == nullptr || knotCount < 2) return {};
+  for (int span = 1; span < knotCount; ++span) {
+    if (knots[span] > parameter) return {span, std::max(parameter - knots[span - 1], 0.0)};
+  }
+  return {knotCount - 1, knots[knotCount - 1] - knots[knotCount - 2]};
+}
+
 }  // namespace
 
-void CLogFile::Point3D(const KvWVector& point, const char* name, int id, CCatiaV5File& document) {
+void CLogFile::Point3D(const KvWVector& point, const char* name, int id, Document document) {
   document.WriteJournalEntity("CKvWPoint3D", id, NameElement(name), EntryText().Element("Coord", point));
 }
 
 void CLogFile::AxisSystem(const KvWVector& origin, const KvWVector& xDirection, const KvWVector& yDirection,
-                          const KvWVector& zDirection, const char* name, int id, CCatiaV5File& document) {
+                          const KvWVector& zDirection, const char* name, int id, Document document) {
   document.WriteJournalEntity("CKvWAxisSystem", id, NameElement(name),
                               EntryText()
                                   .Element("Or", origin)
@@ -58,7 +73,7 @@ void CLogFile::AxisSystem(const KvWVector& origin, const KvWVector& xDirection, 
 }
 
 void CLogFile::Line3D(const KvWVector& start, const KvWVector& endOrDirection, const char* name, int id,
-                      CCatiaV5File& document, bool infinite, KvW_InfiniteLineType type) {
+                      Document document, bool infinite, KvW_InfiniteLineType type) {
   EntryText text;
   if (infinite) {
     text.Element("StPt", start)
@@ -73,7 +88,7 @@ void CLogFile::Line3D(const KvWVector& start, const KvWVector& endOrDirection, c
 }
 
 void CLogFile::Circle3D(const KvWVector& center, const KvWPlane& plane, double radius, double startAngle,
-                        double endAngle, const char* name, int id, CCatiaV5File& document) {
+                        double endAngle, const char* name, int id, Document document) {
   const auto arcLength = [radius](double degrees) { return degrees * std::numbers::pi / 180.0 * radius; };
   document.WriteJournalEntity(
       "CKvWCircle3D", id, NameElement(name),
@@ -82,7 +97,7 @@ void CLogFile::Circle3D(const KvWVector& center, const KvWPlane& plane, double r
 
 void CLogFile::Ellipse3D(const KvWVector& center, const KvWVector& uVector, const KvWVector& vVector,
                          double majorRadius, double minorRadius, double startAngle, double endAngle,
-                         const char* name, int id, CCatiaV5File& document) {
+                         const char* name, int id, Document document) {
   document.WriteJournalEntity("CKvWEllipse3D", id, NameElement(name),
                               EntryText()
                                   .Element("Cent", center)
@@ -96,13 +111,13 @@ void CLogFile::Ellipse3D(const KvWVector& center, const KvWVector& uVector, cons
 
 void CLogFile::BSpline(int degree, int knotCount, const double* knots, const int* multiplicities,
                        int controlPointCount, const KvWVector* controlPoints, const double* weights,
-                       const char* name, int id, CCatiaV5File& document) {
+                       const char* name, int id, Document document) {
   document.WriteJournalEntity(
       "CKvWBSpline3D", id, NameElement(name),
       BSplineText(degree, knotCount, knots, multiplicities, controlPointCount, controlPoints, weights));
 }
 
-void CLogFile::CompositeCurve3D(const char* name, bool closed, int id, CCatiaV5File& document) {
+void CLogFile::CompositeCurve3D(const char* name, bool closed, int id, Document document) {
   document.WriteJournalEntity("CKvWCompositeCurve", id, NameElement(name),
                               EntryText().Element("IsClosed", closed));
 }
@@ -141,7 +156,7 @@ void norvlumo::JournalBSplineSegment(CCatiaV5File& document, int degree, int kno
 }
 
 void CLogFile::EdgeLine(int surface, const KvWLimit& origin, const KvWLimit& direction,
-                        const KvWLimit& limits, double scale, int id, CCatiaV5File& document) {
+                        const KvWLimit& limits, double scale, int id, Document document) {
   document.WriteJournalEntity("CKvWEdgeLine", id, {},
                               EntryText()
                                   .Element("Surf", surface)
@@ -152,7 +167,7 @@ void CLogFile::EdgeLine(int surface, const KvWLimit& origin, const KvWLimit& dir
 }
 
 void CLogFile::EdgeArc(int surface, const KvWLimit& center, const KvWLimit& patches, double radius,
-                       const KvWLimit& angles, double scale, int id, CCatiaV5File& document) {
+                       const KvWLimit& angles, double scale, int id, Document document) {
   document.WriteJournalEntity("CKvWEdgeArc", id, {},
                               EntryText()
                                   .Element("Surf", surface)
@@ -166,7 +181,7 @@ void CLogFile::EdgeArc(int surface, const KvWLimit& center, const KvWLimit& patc
 void CLogFile::EdgeSpline(int surface, int degree, int knotCount, const double* knots,
                           const int* multiplicities, int pointCount, const double* uValues,
                           const double* vValues, const double* uTangents, const double* vTangents, int id,
-                          CCatiaV5File& document) {
+                          Document document) {
   EntryText text;
   text.Element("Surf", surface);
   AddKnots(text, degree, knotCount, knots, multiplicities, "Mults");
@@ -180,51 +195,42 @@ void CLogFile::EdgeSpline(int surface, int degree, int knotCount, const double* 
 
 void CLogFile::EdgeNURBS(int surface, int degree, int knotCount, const double* knots,
                          const int* multiplicities, int controlPointCount, const KvWLimit* controlPoints,
-                         const double* weights, const KvWLimit& limits, int id, CCatiaV5File& document) {
-  KvWLimit spans;
-  KvWLimit parameters;
-  spans.first = tmpGetSegmentAndParamFromGlobalParam(limits.first, &parameters.first, knotCount, knots);
-  spans.second = tmpGetSegmentAndParamFromGlobalParam(limits.second, &parameters.second, knotCount, knots);
-
+                         const double* weights, const KvWLimit& limits, int id, Document document) {
+  const KnotPlace start = FindKnotPlace(limits.first, knotCount, knots);
+  const KnotPlace end = FindKnotPlace(limits.second, knotCount, knots);
   EntryText text;
   text.Element("Surf", surface);
   AddKnots(text, degree, knotCount, knots, multiplicities, "Mults");
   AddControlPoints(text, controlPointCount, controlPoints, weights);
-  text.Element("limSeg", spans).Element("lmts", parameters);
+  text.Element("limSeg", static_cast<double>(start.span), static_cast<double>(end.span))
+      .Element("lmts", start.distance, end.distance);
   document.WriteJournalEntity("CKvWEdgeNURBS", id, {}, text);
 }
 
 void CLogFile::EdgeCurve(int curveCount, const int* curves, const KvWLimit& firstLimit,
-                         const KvWLimit& secondLimit, double gap, double tolerance, int id,
-                         CCatiaV5File& document, int leadingCurve) {
-  std::vector<int> all;
-  if (leadingCurve > 0) all.push_back(leadingCurve);
-  if (curves != nullptr && curveCount > 0) all.insert(all.end(), curves, curves + curveCount);
-  document.WriteJournalEntity("CKvWEdgeCurve", id, {},
-                              EntryText()
-                                  .Element("nP", leadingCurve > 0 ? curveCount + 1 : curveCount)
-                                  .Element("PC", List(static_cast<int>(all.size()), all.data()))
-                                  .Element("CL1", firstLimit)
-                                  .Element("CL2", secondLimit)
-                                  .Element("Gap", gap)
-                                  .Element("Tol", tolerance));
+                         const KvWLimit& secondLimit, double gap, double tolerance, int id, Document document,
+                         int leadingCurve) {
+  const bool led = leadingCurve > 0;
+  const auto others = List(curveCount, curves);
+  EntryText text;
+  text.Element("nP", std::to_string(std::int64_t{curveCount} + (led ? 1 : 0))).Open("PC");
+  if (led) text.Joined(leadingCurve).Text(others.begin() == others.end() ? "" : ",");
+  text.Joined(others)
+      .Close("PC")
+      .Element("CL1", firstLimit)
+      .Element("CL2", secondLimit)
+      .Element("Gap", gap)
+      .Element("Tol", tolerance);
+  document.WriteJournalEntity("CKvWEdgeCurve", id, {}, text);
 }
 
-void CLogFile::POEC(int edgeCurve, int id, CCatiaV5File& document) {
+void CLogFile::POEC(int edgeCurve, int id, Document document) {
   document.WriteJournalEntity("CKvWPOEC", id, {}, EntryText().Element("EC", edgeCurve));
 }
 
 int CLogFile::tmpGetSegmentAndParamFromGlobalParam(double parameter, double* localParameter, int knotCount,
                                                    const double* knots) {
-  *localParameter = 0.0;
-  if (knots == nullptr || knotCount < 2) return 0;
-  for (int span = 1; span < knotCount; ++span) {
-    if (knots[span] > parameter) {
-      const double distance = parameter - knots[span - 1];
-      if (distance > 0.0) *localParameter = distance;
-      return span;
-    }
-  }
-  *localParameter = knots[knotCount - 1] - knots[knotCount - 2];
-  return knotCount - 1;
+  const KnotPlace place = FindKnotPlace(parameter, knotCount, knots);
+  if (localParameter != nullptr) *localParameter = place.distance;
+  return place.span;
 }

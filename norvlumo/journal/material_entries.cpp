@@ -169,14 +169,14 @@ int CCatV5Part::LogMaterialLinkToFirstBody(int material) {
   return 0;
 }
 
-std::string CLogFile::MaterialPropAnalysRendering(const KvWMaterial& material, std::string& text) {
+std::string CLogFile::MaterialPropAnalysRendering(const KvWMaterial* material, std::string& text) {
   EntryText properties;
-  AddProperties(properties, material, kShearLimitTag);
+  AddProperties(properties, norvlumo::OrEmpty(material), kShearLimitTag);
   return text += properties;
 }
 
 void CLogFile::ComponentMatlProperties(int component, const KvWMaterialGeneric* material, int id,
-                                       CCatiaV5File& document, bool toLinkedFile) {
+                                       Document document, bool toLinkedFile) {
   EntryText text;
   if (material != nullptr) {
     const char* const wrapper = toLinkedFile ? "MaterialPropToLinkedFile" : "MaterialProp";
@@ -190,7 +190,7 @@ void CLogFile::ComponentMatlProperties(int component, const KvWMaterialGeneric* 
   document.WriteJournalEntity("KvWMaterial", id, {}, text);
 }
 
-void CLogFile::LogCreateLinkMaterialDoc(const std::string& path, CCatiaV5File& document) {
+void CLogFile::LogCreateLinkMaterialDoc(const std::string& path, Document document) {
   document.WriteJournalEntity(
       "LinkedMatlDoc", 0, {},
       EntryText().Text("<LinkedMatlDoc>\n").Element("path", path).Text("</LinkedMatlDoc>\n"));
@@ -202,7 +202,7 @@ std::string CLogFile::BodyProp_LogFile(const KvWBodyProp* properties, std::strin
   return text += body;
 }
 
-void CLogFile::InitCatpart(KvWV5Rx release, const KvWBodyProp* properties, CCatiaV5File& document) {
+void CLogFile::InitCatpart(KvWV5Rx release, const KvWBodyProp* properties, Document document) {
   EntryText text;
   text.Element("Release", "V5R" + std::to_string(std::int64_t{release} + 10));
   if (properties != nullptr) AddBodyProperties(text, *properties, -1);

@@ -4,7 +4,6 @@
 #include "norvlumo/journal/entry_text.h"
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/journal/shape_blocks.h"
-#include "norvlumo/session/document.h"
 
 using norvlumo::EntryText;
 using norvlumo::List;
@@ -20,7 +19,7 @@ KvWVector Scaled(const KvWVector& vector, double factor) {
 
 void CLogFile::PlanarSurface(const KvWVector& origin, const KvWVector& uVector, const KvWVector& vVector,
                              double uValue, double vValue, const KvWLimit& uLimits, const KvWLimit& vLimits,
-                             bool datumPlane, const char* name, int id, CCatiaV5File& document) {
+                             bool datumPlane, const char* name, int id, Document document) {
   document.WriteJournalEntity("CKvWPlanarSurface", id, NameElement(name),
                               EntryText()
                                   .Element("Org", origin)
@@ -36,7 +35,7 @@ void CLogFile::PlanarSurface(const KvWVector& origin, const KvWVector& uVector, 
 // Only a cylinder writes its angles as arc lengths.
 void CLogFile::CylindricalSurface(const KvWPlane& plane, double radius, double startSweepAngle,
                                   double endSweepAngle, double startLength, double endLength, bool standAlone,
-                                  const char* name, int id, CCatiaV5File& document) {
+                                  const char* name, int id, Document document) {
   document.WriteJournalEntity("CKvWCylindricalSurface", id, NameElement(name),
                               EntryText()
                                   .Open("PLN")
@@ -56,7 +55,7 @@ void CLogFile::ConicalSurface(const KvWVector& origin, const KvWVector& xVector,
                               const KvWVector& zVector, double slantAngle, double radius,
                               double startSweepAngle, double endSweepAngle, double startLength,
                               double endLength, bool standAlone, const char* name, int id,
-                              CCatiaV5File& document) {
+                              Document document) {
   document.WriteJournalEntity("CKvWConicalSurface", id, NameElement(name),
                               EntryText()
                                   .Element("Org", origin)
@@ -76,7 +75,7 @@ void CLogFile::ConicalSurface(const KvWVector& origin, const KvWVector& xVector,
 void CLogFile::SphericalSurface(const KvWVector& center, const KvWVector& xVector, const KvWVector& yVector,
                                 const KvWVector& zVector, double radius, double startSweepAngle,
                                 double endSweepAngle, double startGeneratingAngle, double endGeneratingAngle,
-                                bool standAlone, const char* name, int id, CCatiaV5File& document) {
+                                bool standAlone, const char* name, int id, Document document) {
   document.WriteJournalEntity("CKvWSphericalSurface", id, NameElement(name),
                               EntryText()
                                   .Element("Cen", center)
@@ -95,7 +94,7 @@ void CLogFile::ToroidalSurface(const KvWVector& origin, const KvWVector& xVector
                                const KvWVector& zVector, double radius, double generatingRadius,
                                double startSweepAngle, double endSweepAngle, double startGeneratingAngle,
                                double endGeneratingAngle, bool standAlone, const char* name, bool corePart,
-                               int id, CCatiaV5File& document) {
+                               int id, Document document) {
   document.WriteJournalEntity("CKvWToroidalSurface", id, NameElement(name),
                               EntryText()
                                   .Element("Org", origin)
@@ -115,7 +114,7 @@ void CLogFile::ToroidalSurface(const KvWVector& origin, const KvWVector& xVector
 void CLogFile::BSplineSurf(int uDegree, int uKnotCount, const double* uKnots, const int* uMultiplicities,
                            int vDegree, int vKnotCount, const double* vKnots, const int* vMultiplicities,
                            int controlPointCount, const KvWVector* controlPoints, const double* weights,
-                           int id, CCatiaV5File& document) {
+                           int id, Document document) {
   EntryText text;
   text.Open("UDir");
   AddKnots(text, uDegree, uKnotCount, uKnots, uMultiplicities);
@@ -127,7 +126,7 @@ void CLogFile::BSplineSurf(int uDegree, int uKnotCount, const double* uKnots, co
 }
 
 void CLogFile::Loop(int curveCount, const int* curves, bool loopFlag, const bool* orientations, int id,
-                    CCatiaV5File& document) {
+                    Document document) {
   document.WriteJournalEntity("CKvWLoop", id, {},
                               EntryText()
                                   .Element("nPs", curveCount)
@@ -136,7 +135,7 @@ void CLogFile::Loop(int curveCount, const int* curves, bool loopFlag, const bool
                                   .Element("EOr", List(curveCount, orientations)));
 }
 
-void CLogFile::Face(int loopCount, const int* loops, bool orientation, int id, CCatiaV5File& document) {
+void CLogFile::Face(int loopCount, const int* loops, bool orientation, int id, Document document) {
   document.WriteJournalEntity("CKvWFace", id, {},
                               EntryText()
                                   .Element("nLs", loopCount)
@@ -145,7 +144,7 @@ void CLogFile::Face(int loopCount, const int* loops, bool orientation, int id, C
 }
 
 void CLogFile::Shell(int faceCount, const int* faces, const bool* orientations, bool solid, int id,
-                     CCatiaV5File& document) {
+                     Document document) {
   document.WriteJournalEntity("CKvWShell", id, {},
                               EntryText()
                                   .Element("nF", faceCount)
@@ -154,18 +153,18 @@ void CLogFile::Shell(int faceCount, const int* faces, const bool* orientations, 
                                   .Element("Sld", solid));
 }
 
-void CLogFile::Volume(int shellCount, const int* shells, int id, CCatiaV5File& document) {
+void CLogFile::Volume(int shellCount, const int* shells, int id, Document document) {
   document.WriteJournalEntity(
       "CKvWVolume", id, {},
       EntryText().Element("nShells", shellCount).Element("ShellID", List(shellCount, shells)));
 }
 
-void CLogFile::Lump(int volume, int id, CCatiaV5File& document) {
+void CLogFile::Lump(int volume, int id, Document document) {
   document.WriteJournalEntity("CKvWLump", id, {}, EntryText().Element("Vol", volume));
 }
 
 void CLogFile::Body(int lumpCount, const int* lumps, const KvWVector& minimum, const KvWVector& maximum,
-                    const char* name, int id, CCatiaV5File& document) {
+                    const char* name, int id, Document document) {
   const auto isZero = [](const KvWVector& corner) {
     return corner.x == 0.0 && corner.y == 0.0 && corner.z == 0.0;
   };

@@ -2,14 +2,14 @@
 #include <cstddef>
 #include <cstdint>
 #include <numeric>
+#include <optional>
+#include <string>
 
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/journal/entry_text.h"
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/journal/shape_blocks.h"
-#include "norvlumo/platform/files.h"
 #include "norvlumo/session/document.h"
-#include "norvlumo/session/document_files.h"
 
 using norvlumo::EntryText;
 using norvlumo::List;
@@ -113,7 +113,7 @@ void AddBodyMaterial(EntryText& text, const KvWCGRMaterial& material) {
 
 }  // namespace
 
-int CLogFile::BodyVisualData(const KvWBodyTess* body, int id, CCatiaV5File& document) {
+int CLogFile::BodyVisualData(const KvWBodyTess* body, int id, Document document) {
   if (body == nullptr) return 0;
   if (body->Vertices == nullptr || body->nVertices < 1 || body->nFaces < 1) return -1;
 
@@ -140,19 +140,19 @@ int CLogFile::BodyVisualData(const KvWBodyTess* body, int id, CCatiaV5File& docu
   return 0;
 }
 
-std::string CLogFile::BodyMaterialData(const KvWBodyTess& body, std::string& text) {
+std::string CLogFile::BodyMaterialData(const KvWBodyTess* body, std::string& text) {
   EntryText material;
-  AddBodyMaterial(material, body.material);
+  AddBodyMaterial(material, norvlumo::OrEmpty(body).material);
   return text += material;
 }
 
-void CLogFile::BoundingSphere(const KvWBoundingSphere* sphere, int id, CCatiaV5File& document) {
+void CLogFile::BoundingSphere(const KvWBoundingSphere* sphere, int id, Document document) {
   EntryText text;
   if (sphere != nullptr) AddSphere(text, "BoundingSphereData", *sphere);
   document.WriteJournalEntity("KvWBoundingSphere", id, {}, text);
 }
 
-void CLogFile::CGRVisualData(int count, const KvWEdgeTess* const* edges, int id, CCatiaV5File& document) {
+void CLogFile::CGRVisualData(int count, const KvWEdgeTess* const* edges, int id, Document document) {
   EntryText text;
   text.Element("Number of EdgeTess:", count);
   for (const KvWEdgeTess* edge : List(count, edges)) {
@@ -161,18 +161,18 @@ void CLogFile::CGRVisualData(int count, const KvWEdgeTess* const* edges, int id,
   document.WriteJournalEntity("KvWEdgeTess", id, {}, text);
 }
 
-void CLogFile::CGRVisualData(const KvWEdgeTess* edge, int id, CCatiaV5File& document) {
+void CLogFile::CGRVisualData(const KvWEdgeTess* edge, int id, Document document) {
   EntryText text;
   if (edge != nullptr) AddEdgeTess(text, *edge);
   document.WriteJournalEntity("KvWEdgeTess", id, {}, text);
 }
 
-void CLogFile::CGRVisualizationEnabled(bool enabled, int id, CCatiaV5File& document) {
+void CLogFile::CGRVisualizationEnabled(bool enabled, int id, Document document) {
   document.WriteJournalEntity("EnableVisualization", id, {},
                               EntryText().Element("IsVisualEnabled", YesOrNo(enabled)));
 }
 
-void CLogFile::WireRepDetails(const KvWWireTess* wire, int id, CCatiaV5File& document) {
+void CLogFile::WireRepDetails(const KvWWireTess* wire, int id, Document document) {
   EntryText text;
   if (wire != nullptr) {
     text.Open("WireRepData");
@@ -194,17 +194,17 @@ void CLogFile::WireRepDetails(const KvWWireTess* wire, int id, CCatiaV5File& doc
   document.WriteJournalEntity("KvWWireTess", id, {}, text);
 }
 
-void CLogFile::RepCollectionDetails(const KvWRepCollection* child, int id, CCatiaV5File& document) {
+void CLogFile::RepCollectionDetails(const KvWRepCollection* child, int id, Document document) {
   EntryText text;
   if (child != nullptr) text.Element("BagRepDetails", "Available");
   document.WriteJournalEntity("KvWRepCollection", id, {}, text);
 }
 
-void CLogFile::AddedRepInstance(int representation, int id, CCatiaV5File& document) {
+void CLogFile::AddedRepInstance(int representation, int id, Document document) {
   document.WriteJournalEntity("AddRepInstance", id, {}, EntryText().Element("RepID", representation));
 }
 
-void CLogFile::CGRMaterialData(const KvWCGRMaterial* material, int id, CCatiaV5File& document) {
+void CLogFile::CGRMaterialData(const KvWCGRMaterial* material, int id, Document document) {
   EntryText text;
   if (material != nullptr) {
     AddMaterial(text, "CGRMaterialData", *material,
@@ -214,11 +214,9 @@ void CLogFile::CGRMaterialData(const KvWCGRMaterial* material, int id, CCatiaV5F
 }
 
 // The file holds the pixels of the last texture only.
-void CLogFile::WritePixels(int count, const unsigned char* pixels, CCatiaV5File& document) {
-  if (!document.IsJournalOn()) return;
-  const std::string path = DocumentFiles::SplitPath(document.journal->Path()).WithExtension(".CATCGRMatl");
-  const norvlumo::platform::FileHandle file = norvlumo::platform::OpenFile(path, "wb+");
-  if (!file) return;
-  std::fwrite(pixels, 1, static_cast<std::size_t>(count), file.get());
-  document.WriteJournalEntity("WRITEPIXELS", -1, {}, EntryText().Element("FilePath", path));
+void CLogFile::WritePixels(int count, const unsigned char* pixels, Document document) {
+  if (document.File() == nullptr || pixels == nullptr || count < 1) return;
+  const std::optional<std::string> path =
+      document.File()->journal->WriteSideFile(".CATCGRMatl", {pixels, static_cast<std::size_t>(count)});
+  if (path) document.WriteJournalEntity("WRITEPIXELS", -1, {}, EntryText().Element("FilePath", *path));
 }

@@ -67,7 +67,7 @@ void AddInterference(EntryText& text, const KvWInterference& interference) {
 
 }  // namespace
 
-void CLogFile::LogDefaultCameraView(const KvWCamera* camera, int id, CCatiaV5File& document) {
+void CLogFile::LogDefaultCameraView(const KvWCamera* camera, int id, Document document) {
   EntryText text;
   if (camera != nullptr) {
     text.Open("DefaultCamViewsDetails");
@@ -77,7 +77,7 @@ void CLogFile::LogDefaultCameraView(const KvWCamera* camera, int id, CCatiaV5Fil
   document.WriteJournalEntity("DefaultNamedView", id, NameElement("* Document Default Camera"), text);
 }
 
-void CLogFile::ProductNamedViews(const KvWProductNamedView* view, int id, CCatiaV5File& document) {
+void CLogFile::ProductNamedViews(const KvWProductNamedView* view, int id, Document document) {
   std::string name;
   EntryText text;
   if (view != nullptr) {
@@ -93,7 +93,7 @@ void CLogFile::ProductNamedViews(const KvWProductNamedView* view, int id, CCatia
   document.WriteJournalEntity("KvWProductNamedView", id, name, text);
 }
 
-void CLogFile::Scenes(const KvWScene* scene, int id, CCatiaV5File& document) {
+void CLogFile::Scenes(const KvWScene* scene, int id, Document document) {
   EntryText text;
   if (scene != nullptr) {
     text.Open("Scene");
@@ -116,7 +116,7 @@ void CLogFile::Scenes(const KvWScene* scene, int id, CCatiaV5File& document) {
   document.WriteJournalEntity("KvWScene", id, NameElement(scene == nullptr ? nullptr : scene->name), text);
 }
 
-void CLogFile::SectionPlane(const KvWSectionPlane* plane, int id, CCatiaV5File& document) {
+void CLogFile::SectionPlane(const KvWSectionPlane* plane, int id, Document document) {
   std::string name;
   EntryText text;
   if (plane != nullptr) {

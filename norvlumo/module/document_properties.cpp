@@ -70,10 +70,7 @@ int TakeFileProperties(CCatiaV5File& document, const KvWFileProperties& properti
 
 // The preview is kept beside the journal, too: doc.PREVIEW beside doc.xml.
 void JournalPreview(CCatiaV5File& document) {
-  const std::string path = DocumentFiles::SplitPath(document.journal->Path()).WithExtension(".PREVIEW");
-  if (const platform::FileHandle file = DocumentFiles::OpenFile(path, "wb+")) {
-    std::fwrite(document.preview.data(), 1, document.preview.size(), file.get());
-  }
+  document.journal->WriteSideFile(".PREVIEW", document.preview);
   document.WriteJournalEntity("SETPREVIEW", -1, "", "");
 }
 

@@ -52,6 +52,17 @@ std::FILE* JournalFile::CloudFile() {
   return cloudFile_.get();
 }
 
+std::optional<std::string> JournalFile::WriteSideFile(std::string_view extension,
+                                                      std::span<const std::uint8_t> bytes) const {
+  std::string path = DocumentFiles::SplitPath(path_).WithExtension(extension);
+  const platform::FileHandle file = platform::OpenFile(path, "wb+");
+  if (!file || std::fwrite(bytes.data(), 1, bytes.size(), file.get()) != bytes.size() ||
+      std::fflush(file.get()) != 0) {
+    return std::nullopt;
+  }
+  return path;
+}
+
 void JournalFile::Close() {
   if (!file_) return;
   Write(file_.get(), "</" + rootName_ + ">");

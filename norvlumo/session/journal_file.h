@@ -6,7 +6,10 @@
 // with nothing between the entries. Texts stand in it as the host gave them.
 #pragma once
 
+#include <cstdint>
 #include <cstdio>
+#include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -34,6 +37,11 @@ public:
 
   // The side file with the points of clouds; opened when first asked for, null when it cannot be.
   std::FILE* CloudFile();
+
+  // A file of bytes beside the journal, in the place of an earlier one: doc.PREVIEW beside doc.xml. Gives its
+  // path; none when it could not be written.
+  std::optional<std::string> WriteSideFile(std::string_view extension,
+                                           std::span<const std::uint8_t> bytes) const;
 
   // Ends the root element, and that of the side file.
   void Close();

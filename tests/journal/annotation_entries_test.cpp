@@ -36,7 +36,7 @@ protected:
 TEST_F(AnnotationEntries, TellDatums) {
   KvWDrwDatumElement element;
   const std::string blocks = ViewSet(4, 1, "") + kTextProperties + kPlainEnd;
-  CLogFile::SetKvWDrwDatumElementLogFile(element, part);
+  CLogFile::SetKvWDrwDatumElementLogFile(&element, part);
   ExpectEntry("KvWDrwDatumElement", 0, "<DatumLabel></DatumLabel>" + blocks);
   element.label = CopyText("A");
   part.LogDatumElement(element, 7);
@@ -45,7 +45,7 @@ TEST_F(AnnotationEntries, TellDatums) {
   KvWDrwDatumTarget target;
   target.semantic.datumId = 7;
   const std::string head = "<DatumLabel></DatumLabel>" + ViewSet(0, 1, "") + kTextProperties + kPlainEnd;
-  CLogFile::SetKvWDrwDatumTargetLogFile(target, part);
+  CLogFile::SetKvWDrwDatumTargetLogFile(&target, part);
   ExpectEntry("KvWDrwDatumTarget", 0,
               head +
                   "<TargetType>2</TargetType>\n<Semantic><DatumID>-1</DatumID>\n<TargetForm>1</TargetForm>\n"
@@ -66,7 +66,7 @@ TEST_F(AnnotationEntries, TellNotes) {
       ViewSet(0, 1) + kTextProperties + "<Frame_Type>7</Frame_Type>\n</TextProperties>\n";
   const std::string noLinks = "<NLinks>0</NLinks>\n<Links></Links>\n<Hidden_Text></Hidden_Text>\n";
   KvWDrwFlagNote note;
-  CLogFile::SetKvWDrwFlagNoteLogFile(note, part);
+  CLogFile::SetKvWDrwFlagNoteLogFile(&note, part);
   ExpectEntry("KvWDrwFlagNote", 0, "<Name Size = \"0\">\n</Name>\n" + blocks + noLinks);
 
   note.nameCount = 2;
@@ -98,7 +98,7 @@ TEST_F(AnnotationEntries, TellNotes) {
 TEST_F(AnnotationEntries, TellTolerances) {
   KvWDrwGeometricalTolerance tolerance;
   const std::string head = ViewSet(1, 1) + kTextProperties + kPlainEnd + "<ToleranceDetails>";
-  CLogFile::SetKvWDrwGDTLogFile(tolerance, part);
+  CLogFile::SetKvWDrwGDTLogFile(&tolerance, part);
   ExpectEntry("KvWDrwGeometricalTolerance", 0,
               head +
                   "<UpperText Size = \"0\">\n</UpperText>\n<LowerText Size = \"0\">\n</LowerText>\n"
@@ -141,7 +141,7 @@ TEST_F(AnnotationEntries, TellRoughnessAndTexts) {
                            "<Roughness_Details>\n<SurfaceLay>1</SurfaceLay>\n"
                            "<RoughnessContact>1</RoughnessContact>\n<RoughnessType>1</RoughnessType>\n" +
                            fields + "</Roughness_Details>\n";
-  CLogFile::SetKvWDrwRoughnessLogFile(roughness, part);
+  CLogFile::SetKvWDrwRoughnessLogFile(&roughness, part);
   ExpectEntry("KvWDrwRoughness", 0, text);
   part.LogRoughness(roughness, 3);
   ExpectEntry("KvWDrwRoughness", 3, text);
@@ -153,7 +153,7 @@ TEST_F(AnnotationEntries, TellRoughnessAndTexts) {
       "<Text Size = \"2\">\n<Text1 Symbol = \"NO\">a</Text1>\n<Text2 Symbol = \"YES\"></Text2>\n</Text>\n" +
       ViewSet(0, 1, "<IsParallelToScreen>0</IsParallelToScreen>\n", "</ShiftDist\n>") + kTextProperties +
       "<Frame_Type>0</Frame_Type>\n</TextProperties>";
-  CLogFile::SetKvWDrwTextLogFile(annotation, part);
+  CLogFile::SetKvWDrwTextLogFile(&annotation, part);
   ExpectEntry("KvWDrwText", 0, lines);
   part.LogText(annotation, 3);
   ExpectEntry("KvWDrwText", 3, lines);

@@ -101,7 +101,8 @@ TEST_F(MaterialEntries, TellEveryKindOfAnalysis) {
   };
   for (const auto& [analysis, expected] : cases) {
     std::string text = "before";
-    EXPECT_EQ(CLogFile::MaterialPropAnalysRendering(Material(analysis), text), text);
+    const KvWMaterial material = Material(analysis);
+    EXPECT_EQ(CLogFile::MaterialPropAnalysRendering(&material, text), text);
     EXPECT_EQ(text, Reals(std::string("before<Analysis Type = ") + expected + "</Analysis>\n" + kRendering));
   }
 }

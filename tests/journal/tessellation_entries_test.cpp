@@ -112,7 +112,7 @@ TEST_F(TessellationEntries, TellBodies) {
           "</BodyTessData>");
 
   std::string text = "before";
-  EXPECT_EQ(CLogFile::BodyMaterialData(body, text), text);
+  EXPECT_EQ(CLogFile::BodyMaterialData(&body, text), text);
   EXPECT_TRUE(text.starts_with("before<BodyMaterialData><AmbientCoef>"));
 }
 

@@ -12,8 +12,8 @@ constexpr char kHead[] = "<?xml version=\"1.0\" encoding=\"ISO-8859-1\"?>\n";
 constexpr char kVersion[] = "<NORVLUMOVersion>35.0.0 20220330</NORVLUMOVersion>";
 
 TEST(JournalFile, NamesItsRootAfterTheFile) {
-  EXPECT_EQ(JournalRootName("/work/my part.CATPart"), "my_part.CATPart");
-  EXPECT_EQ(JournalRootName("C:\\work\\3D model.CATProduct"), "_3D_model.CATProduct");
+  EXPECT_EQ(JournalRootName("/jobs/my part.CATPart"), "my_part.CATPart");
+  EXPECT_EQ(JournalRootName("C:\\jobs\\3D model.CATProduct"), "_3D_model.CATProduct");
   EXPECT_EQ(JournalRootName("a.b\\log"), "log");
 }
 

@@ -2,10 +2,29 @@
 #include <norvlumo/norvlumo.h>
 
 #include <cstdio>
+#include <fstream>
+#include <iterator>
 #include <string>
 
+// Whether an entry of the host's own, with a material of its own, reaches the journal of a document.
+bool WritesIntoAJournal(const std::string& folder) {
+  CCatiaV5Session::InitializeV5Session();
+  int opened = -1;
+  const std::string path = folder + "/journalled.CATPart";
+  CCatiaV5Session::GetSessionObject()->CreateV5File(path.c_str(), nullptr, opened, false);
+  KvWMaterial steel;
+  steel.analysis = new KvWFiberMaterial;
+  CLogFile::ComponentMatlProperties(7, &steel, 0, CCatiaV5Session::GetSessionObject());
+  CCatiaV5Session::TerminateV5Session();
+
+  std::ifstream file(folder + "/journalled.xml");
+  const std::string journal(std::istreambuf_iterator<char>(file), {});
+  return opened == 0 && journal.find("<Analysis Type = \"Fiber\">") != std::string::npos;
+}
+
 int main(int argc, char** argv) {
-  const std::string path = std::string(argc > 1 ? argv[1] : ".") + "/host.CATPart";
+  const std::string folder = argc > 1 ? argv[1] : ".";
+  const std::string path = folder + "/host.CATPart";
   KvWPartOpt options;
   options.filePath = path.c_str();
   options.release = KvWV5Rx(9);
@@ -19,5 +38,5 @@ int main(int argc, char** argv) {
   CCatiaV5Session::TerminateV5Session();
 
   std::printf("NORVLUMO %s: created %d, closed %d\n", CKvGetNORVLUMOVersion(), created, closed);
-  return created == 0 && closed == 1 ? 0 : 1;
+  return created == 0 && closed == 1 && WritesIntoAJournal(folder) ? 0 : 1;
 }
