@@ -1,13 +1,19 @@
-#include "norvlumo/annotations/annotation_rtf.h"
-
+// The visible text of a 3D annotation as its drafting records hold it: a small RTF document. Its font 1 and
+// its only colour are those of the annotation; every line of text is a group of its own:
+//
+//   {{\fonttbl{\f1 Monospac821 BT;}}{\colortbl\red0\green0\blue0;}{\ql\fs200\f1\cf1 AB}}
+//
+// Of the characters of a text only the backslash is escaped.
 #include <algorithm>
 #include <limits>
 #include <span>
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "norvlumo/annotations/annotation_fonts.h"
+#include "norvlumo/session/document.h"
 
-namespace norvlumo {
 namespace {
 
 struct SymbolFonts {
@@ -26,7 +32,7 @@ int InThousandths(double size) {
 std::string Header(const KvWTextProperties& properties, std::string_view symbolFonts) {
   const KvWColor& color = properties.textColor;
   std::string rtf = R"({{\fonttbl{\f1 )";
-  rtf += properties.fontName != nullptr ? properties.fontName : kDefaultAnnotationFont;
+  rtf += properties.fontName != nullptr ? properties.fontName : norvlumo::kDefaultAnnotationFont;
   rtf.append(";}").append(symbolFonts).append("}");
   rtf += R"({\colortbl\red)" + std::to_string(color.r) + R"(\green)" + std::to_string(color.g) + R"(\blue)" +
          std::to_string(color.b) + ";}";
@@ -78,17 +84,21 @@ std::string BuildTexts(const KvWTextProperties& properties, std::span<const KvWT
 
 }  // namespace
 
-std::string BuildAnnotationTextRtf(const KvWTextProperties& properties, int count, const KvWText* texts) {
+std::string CCatiaV5File::BuildAnnotationTextRtf(const KvWTextProperties& properties, int count,
+                                                 const KvWText* texts) {
   const std::size_t size = texts != nullptr && count > 0 ? static_cast<std::size_t>(count) : 0;
   return BuildTexts(properties, {texts, size}, kAnnotationSymbols);
 }
 
-std::string BuildRoughnessRtf(const KvWTextProperties& properties, const KvWText& laySymbol) {
-  return BuildTexts(properties, {&laySymbol, 1}, kRoughnessSymbols);
+std::string CCatiaV5File::BuildRoughnessRtf(const KvWTextProperties& properties,
+                                            const std::vector<KvWText>& texts) {
+  return BuildTexts(properties, texts, kRoughnessSymbols);
 }
 
-std::string BuildDatumTargetRtf(const KvWTextProperties& properties, const char* upperText,
-                                const char* dimensionText, KvWDrwDatumTargetSymbolType symbol) {
+std::string CCatiaV5File::BuildDatumTargetRtf(const KvWTextProperties& properties, const KvWText (&texts)[2],
+                                              KvWDrwDatumTargetSymbolType symbol) {
+  const char* const upperText = texts[0].text;
+  const char* const dimensionText = texts[1].text;
   std::string rtf = Header(properties, "");
   const std::string style = Style(properties, false);
   if (symbol == 1) rtf.append(style).append(R"(\symb <DIAMETER>})");
@@ -97,5 +107,3 @@ std::string BuildDatumTargetRtf(const KvWTextProperties& properties, const char*
   if (dimensionText != nullptr) rtf.append(style).append(dimensionText).append("}");
   return rtf + "}";
 }
-
-}  // namespace norvlumo

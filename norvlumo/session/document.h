@@ -140,6 +140,18 @@ public:
   // The texts of an annotation as journal elements, to stand behind an opening tag such as <Name Size = "
   static std::string BuildAnnotationTextXml(int count, const KvWText* texts);
 
+  // ---- The visible text of 3D annotations, as RTF ----
+
+  // Texts, flag notes, captures, tolerance values and the fields of roughness symbols.
+  static std::string BuildAnnotationTextRtf(const KvWTextProperties& properties, int count,
+                                            const KvWText* texts);
+  // The lay symbol of a roughness annotation, which knows one symbol font only.
+  static std::string BuildRoughnessRtf(const KvWTextProperties& properties,
+                                       const std::vector<KvWText>& texts);
+  // A datum target: its symbol, then the upper text above the dimension. Either text may be null.
+  static std::string BuildDatumTargetRtf(const KvWTextProperties& properties, const KvWText (&texts)[2],
+                                         KvWDrwDatumTargetSymbolType symbol);
+
   // ---- Value encoders; the functions of encoders.h under their document names ----
 
   static std::string EncodeInteger(std::int32_t value) { return norvlumo::EncodeInteger(value); }

@@ -1,9 +1,9 @@
-#include "norvlumo/annotations/annotation_rtf.h"
-
 #include <gtest/gtest.h>
 
 #include <limits>
 #include <vector>
+
+#include "norvlumo/session/document.h"
 
 namespace norvlumo {
 namespace {
@@ -16,7 +16,7 @@ protected:
 
   KvWText Text(const char* text, bool isSymbol = false) { return {isSymbol, const_cast<char*>(text)}; }
   std::string Build(std::vector<KvWText> texts) {
-    return BuildAnnotationTextRtf(properties_, static_cast<int>(texts.size()), texts.data());
+    return CCatiaV5File::BuildAnnotationTextRtf(properties_, static_cast<int>(texts.size()), texts.data());
   }
 
   KvWTextProperties properties_;
@@ -35,9 +35,9 @@ TEST_F(AnnotationRtf, EveryLineIsAGroupAndTheLastOneEndsNoParagraph) {
 }
 
 TEST_F(AnnotationRtf, CountsWithoutTexts) {
-  EXPECT_EQ(BuildAnnotationTextRtf(properties_, 3, nullptr), std::string(kHead) + "}");
+  EXPECT_EQ(CCatiaV5File::BuildAnnotationTextRtf(properties_, 3, nullptr), std::string(kHead) + "}");
   const KvWText text = Text("A");
-  EXPECT_EQ(BuildAnnotationTextRtf(properties_, -1, &text), std::string(kHead) + "}");
+  EXPECT_EQ(CCatiaV5File::BuildAnnotationTextRtf(properties_, -1, &text), std::string(kHead) + "}");
 }
 
 TEST_F(AnnotationRtf, SymbolsAreFieldsWithFontsOfTheirOwn) {
@@ -45,17 +45,19 @@ TEST_F(AnnotationRtf, SymbolsAreFieldsWithFontsOfTheirOwn) {
             R"({{\fonttbl{\f1 Monospac821 BT;}{\f2 SYM2;}{\f3 SYM1;}}{\colortbl\red1\green20\blue255;})"
             R"({\field{\*\dsindex-3}{\fldrslt {\ql\fs200\f1\cf1 S}}}{\ql\fs200\f1\cf1 \par})"
             R"({\field{\*\dsindex-3}{\fldrslt {\ql\fs200\f1\cf1 \\}}}})");
-  EXPECT_EQ(BuildRoughnessRtf(properties_, Text("S", true)),
+  EXPECT_EQ(CCatiaV5File::BuildRoughnessRtf(properties_, {Text("S", true)}),
             R"({{\fonttbl{\f1 Monospac821 BT;}{\f2SYM2;}}{\colortbl\red1\green20\blue255;})"
             R"({\field{\*\dsindex-2}{\fldrslt {\ql\fs200\f1\cf1 S}}}})");
-  EXPECT_EQ(BuildRoughnessRtf(properties_, Text("M")), std::string(kHead) + R"({\ql\fs200\f1\cf1 M}})");
+  EXPECT_EQ(CCatiaV5File::BuildRoughnessRtf(properties_, {Text("M")}),
+            std::string(kHead) + R"({\ql\fs200\f1\cf1 M}})");
 }
 
 TEST_F(AnnotationRtf, StyleWords) {
   properties_.bold = properties_.italic = properties_.underline = true;
   properties_.fontSize = 3.5;
   EXPECT_EQ(Build({Text("A")}), std::string(kHead) + R"({\ql\fs3500\f1\cf1\b\i\ul A}})");
-  EXPECT_EQ(BuildDatumTargetRtf(properties_, "A", nullptr, KvWDrwDatumTargetSymbolType{0}),
+  EXPECT_EQ(CCatiaV5File::BuildDatumTargetRtf(properties_, {Text("A"), Text(nullptr)},
+                                              KvWDrwDatumTargetSymbolType{0}),
             std::string(kHead) + R"({\ql\fs3500\f1\cf1\b\i A\par}})");
 }
 
@@ -80,8 +82,8 @@ TEST_F(AnnotationRtf, DatumTargets) {
       {-1, "A", nullptr, R"({\ql\fs200\f1\cf1 A\par}})"},
   };
   for (const auto& target : cases) {
-    EXPECT_EQ(BuildDatumTargetRtf(properties_, target.upperText, target.dimension,
-                                  KvWDrwDatumTargetSymbolType{target.symbol}),
+    EXPECT_EQ(CCatiaV5File::BuildDatumTargetRtf(properties_, {Text(target.upperText), Text(target.dimension)},
+                                                KvWDrwDatumTargetSymbolType{target.symbol}),
               std::string(kHead) + target.body);
   }
 }
