@@ -120,5 +120,5 @@ struct NORVLUMO_API KvWAnIsotropicMaterial : KvWAnalysis {
   double shearStressLimit = 0.0;
 };
 
-// A copy of the same class; null for a class that the library does not know.
+// A copy of the same class; null when it is none of the library's, nor derived from one.
 NORVLUMO_API KvWAnalysis* Clone(const KvWAnalysis& analysis);

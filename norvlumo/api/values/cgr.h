@@ -14,7 +14,7 @@ struct NORVLUMO_API KvWCGRGraphicPrimitive {
   KvWColor color = norvlumo::kWhite;
 };
 
-// A copy of the same class; null for a class that the library does not know.
+// A copy of the same class; null when it is none of the library's, nor derived from one.
 NORVLUMO_API KvWCGRGraphicPrimitive* Clone(const KvWCGRGraphicPrimitive& primitive);
 
 namespace norvlumo {
@@ -46,7 +46,8 @@ struct CgrTextFields : KvWCGRGraphicPrimitive {
   float geometry[8] = {};
   char* fontFile = nullptr;
   char* text = nullptr;
-  float values[5] = {3.5F, 0.0F, 1.0F, 0.0F, 0.0F};
+  float values[4] = {3.5F, 0.0F, 1.0F, 0.0F};
+  int finalValue = 0;
 
   void ForEachOwned(auto own) {
     own(fontFile);

@@ -1,6 +1,5 @@
-// Copies of polymorphic values by their own class.
-#include <typeinfo>
-
+// Copies of polymorphic values by their own class. Of a class that a host derived, the library's part is
+// copied.
 #include "norvlumo/api/values/cgr.h"
 #include "norvlumo/api/values/materials.h"
 
@@ -9,9 +8,11 @@ namespace {
 template <typename... Classes, typename Base>
 Base* CloneAsOneOf(const Base& value) {
   Base* clone = nullptr;
-  static_cast<void>(((typeid(value) == typeid(Classes) &&
-                      (clone = new Classes(static_cast<const Classes&>(value))) != nullptr) ||
-                     ...));
+  const auto copy = [&]<typename Class>(const Class* known) {
+    if (known != nullptr) clone = new Class(*known);
+    return known != nullptr;
+  };
+  static_cast<void>((copy(dynamic_cast<const Classes*>(&value)) || ...));
   return clone;
 }
 

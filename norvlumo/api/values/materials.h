@@ -16,7 +16,7 @@ struct NORVLUMO_API KvWMaterialGeneric {
   virtual int GetType() const = 0;
 };
 
-// A copy of the same class; null for a class that the library does not know.
+// A copy of the same class; null when it is none of the library's, nor derived from one.
 NORVLUMO_API KvWMaterialGeneric* Clone(const KvWMaterialGeneric& material);
 
 namespace norvlumo {

@@ -1,6 +1,7 @@
 // Knowledge parameters and the values of added properties.
 #pragma once
 
+#include "norvlumo/api/values/magnitude_codes.h"
 #include "norvlumo/api/values/owning_value.h"
 
 // The value of an added property: whichever field the property's type names. The property owns the text.
@@ -33,7 +34,7 @@ struct NORVLUMO_API KvWParamVal : norvlumo::OwningValue<norvlumo::ParameterValue
 namespace norvlumo {
 struct ParameterFields {
   char* name = nullptr;
-  int type = 0;  // a magnitude code: 0 KvW_INTEGER, 1 KvW_REAL, 2 KvW_BOOL, 3 KvW_STRING, ...
+  int type = KvW_INTEGER;  // a magnitude code
   KvWParamVal values;
   int currentValue = 0;  // position in the list, from 1
   bool hasRange = false;

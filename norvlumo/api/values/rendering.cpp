@@ -39,7 +39,7 @@ int KvWRendering::SetTexture(const KvWTexture* hostTexture) {
 
 void KvWLighting::BringIntoRange() {
   const auto keepWithin = [](double& value, double low, double high, double fallback) {
-    if (value < low || value > high) value = fallback;
+    if (!(value >= low && value <= high)) value = fallback;  // also what is not a number
   };
   keepWithin(ambientCoefficient, 0.0, 1.0, 1.0);
   keepWithin(diffuseCoefficient, 0.0, 1.0, 1.0);

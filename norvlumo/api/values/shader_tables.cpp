@@ -15,7 +15,8 @@ constexpr ShaderRow Texture(int index, const char* name, const char* file) {
   return {index, name, kTextureValue, {.text = file}};
 }
 
-// clang-format off: a row a line
+// A row a line.
+// clang-format off
 constexpr ShaderRow kMiaMaterial[] = {
     {1, "diffuse_weight", 1.0},
     {2, "diffuse", Color{255, 255, 255}},
@@ -228,10 +229,18 @@ constexpr ShaderRow kMisssFastSimplePhen[] = {
 };
 
 constexpr ShaderRow kCatPhenBump[] = {
-    {1020, "bump", 10.0},     {1021, "alpha", false},   Texture(1008, "tex", "chessboard.jpg"),
-    {1009, "type", 3},        {1010, "offset_u", 0.0},  {1011, "offset_v", 0.0},
-    {1012, "scale_u", 1.0},   {1013, "scale_v", 1.0},   {1014, "angle", 0.0},
-    {1015, "repeat_u", true}, {1016, "repeat_v", true}, {1017, "flip_u", false},
+    {1020, "bump", 10.0},
+    {1021, "alpha", false},
+    Texture(1008, "tex", "chessboard.jpg"),
+    {1009, "type", 3},
+    {1010, "offset_u", 0.0},
+    {1011, "offset_v", 0.0},
+    {1012, "scale_u", 1.0},
+    {1013, "scale_v", 1.0},
+    {1014, "angle", 0.0},
+    {1015, "repeat_u", true},
+    {1016, "repeat_v", true},
+    {1017, "flip_u", false},
     {1018, "flip_v", false},
 };
 
@@ -263,19 +272,33 @@ constexpr ShaderRow kCatNoise[] = {
 };
 
 constexpr ShaderRow kCatPhenScalar[] = {
-    {1005, "min", 0.0},       {1006, "max", 1.0},
-    {1007, "invert", false},  Texture(1008, "tex", "chessboard.jpg"),
-    {1009, "type", 3},        {1010, "offset_u", 0.0},
-    {1011, "offset_v", 0.0},  {1012, "scale_u", 1.0},
-    {1013, "scale_v", 1.0},   {1014, "angle", 0.0},
-    {1015, "repeat_u", true}, {1016, "repeat_v", true},
-    {1017, "flip_u", false},  {1018, "flip_v", false},
+    {1005, "min", 0.0},
+    {1006, "max", 1.0},
+    {1007, "invert", false},
+    Texture(1008, "tex", "chessboard.jpg"),
+    {1009, "type", 3},
+    {1010, "offset_u", 0.0},
+    {1011, "offset_v", 0.0},
+    {1012, "scale_u", 1.0},
+    {1013, "scale_v", 1.0},
+    {1014, "angle", 0.0},
+    {1015, "repeat_u", true},
+    {1016, "repeat_v", true},
+    {1017, "flip_u", false},
+    {1018, "flip_v", false},
 };
 
 constexpr ShaderRow kCatTextureCoord[] = {
-    {1009, "type", 3},       {1010, "offset_u", 0.0}, {1011, "offset_v", 0.0},  {1012, "scale_u", 1.0},
-    {1013, "scale_v", 1.0},  {1014, "angle", 0.0},    {1015, "repeat_u", true}, {1016, "repeat_v", true},
-    {1017, "flip_u", false}, {1018, "flip_v", false},
+    {1009, "type", 3},
+    {1010, "offset_u", 0.0},
+    {1011, "offset_v", 0.0},
+    {1012, "scale_u", 1.0},
+    {1013, "scale_v", 1.0},
+    {1014, "angle", 0.0},
+    {1015, "repeat_u", true},
+    {1016, "repeat_v", true},
+    {1017, "flip_u", false},
+    {1018, "flip_v", false},
 };
 
 // Types count from 1.

@@ -29,8 +29,8 @@ struct NORVLUMO_API KvWCGRMaterial {
   float DiffuseColor[3] = {1.0F, 1.0F, 1.0F};
   float SpecularColor[3] = {1.0F, 1.0F, 1.0F};
   float BlendColor[3] = {1.0F, 1.0F, 1.0F};
-  float PlanarS[4] = {1.0F, 0.0F, 0.0F,
-                      0.0F};  // coefficients of the planes that texture coordinates come from
+  // Coefficients of the planes that texture coordinates come from.
+  float PlanarS[4] = {1.0F, 0.0F, 0.0F, 0.0F};
   float PlanarT[4] = {1.0F, 0.0F, 0.0F, 0.0F};
   float PlanarR[4] = {1.0F, 0.0F, 0.0F, 0.0F};
   float PlanarQ[4] = {1.0F, 0.0F, 0.0F, 0.0F};

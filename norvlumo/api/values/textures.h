@@ -140,5 +140,5 @@ struct NORVLUMO_API KvWTextureChess : KvWTexture {
   int adaptiveCoefficient = 0;
 };
 
-// A copy of the same class; null for a class that the library does not know.
+// A copy of the same class; null when it is none of the library's, nor derived from one.
 NORVLUMO_API KvWTexture* Clone(const KvWTexture& texture);

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "norvlumo/api/values.h"
+#include "norvlumo/format/magnitudes.h"
 
 namespace {
 
@@ -56,6 +57,14 @@ TEST(Defaults, EachClassKnowsItsKind) {
   EXPECT_EQ(KvWCGR2DRectangle().primitiveType, 4);
   EXPECT_EQ(KvWCGR2DGeometricText().primitiveType, 5);
   EXPECT_EQ(KvWCGRArrowSymbol().primitiveType, 6);
+}
+
+TEST(MagnitudeCodes, NameTheirRowOfTheTable) {
+  const auto magnitudes = norvlumo::Magnitudes();
+  EXPECT_EQ(magnitudes[KvW_STRING].name, "String");
+  EXPECT_EQ(magnitudes[KvW_VELOCITY].name, "SPEED");
+  EXPECT_EQ(magnitudes[KvW_Exothermy].name, "Exothermy");
+  EXPECT_EQ(KvW_SPECIFICHEATCAPACITYCUBICPART + 1, norvlumo::kFirstGeneralMagnitude);
 }
 
 TEST(DatumTarget, HasADiameterExactlyWithItsSymbol) {

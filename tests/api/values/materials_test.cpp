@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <cstring>
+#include <limits>
 
 #include "norvlumo/api/values.h"
 
@@ -88,6 +89,29 @@ TEST(Material, GetsANameAndAnAnalysis) {
   CopyMaterialGeneric(&source, &copy);
   EXPECT_STREQ(copy.name, "New Material");
   EXPECT_NE(dynamic_cast<KvWHoneyCombMaterial*>(copy.analysis), nullptr);
+}
+
+TEST(Material, OfAClassThatAHostDerivedKeepsItsValues) {
+  struct SteelAnalysis : KvWIsotropicMaterial {
+    SteelAnalysis() { density = 7860.0; }
+  };
+  struct Steel : KvWMaterial {
+    Steel() { analysis = new SteelAnalysis; }
+  };
+  KvWBodyProp properties;
+  properties.hostMaterial = new Steel;
+  KvWBodyProp copy = properties;
+  ASSERT_EQ(copy.SetMaterial(copy.hostMaterial), 0);
+  const KvWAnalysis* kept = dynamic_cast<KvWMaterial&>(*copy.GetMaterial()).analysis;
+  ASSERT_NE(kept, nullptr);
+  EXPECT_EQ(dynamic_cast<const KvWIsotropicMaterial&>(*kept).density, 7860.0);
+}
+
+TEST(Material, KeepsNoLightingThatIsNotANumber) {
+  KvWLighting lighting;
+  lighting.refraction = std::numeric_limits<double>::quiet_NaN();
+  lighting.BringIntoRange();
+  EXPECT_EQ(lighting.refraction, 1.0);
 }
 
 // The same material on two bodies, with its host's object gone before either is written.
