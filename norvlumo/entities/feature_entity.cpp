@@ -33,19 +33,25 @@ int FeatureEntity::CreateInPart(const char* name) {
   if (!body_) body_ = CurrentWireBody(part);
   if (part.bodies.Find(*body_) == nullptr) return -1;
 
-  CreateFeatureRecord(name);
-  geometry_ = std::make_unique<GeometryRecords>(part.releaseIndex);
-  geometryId_ = CreateGeometryObjects(*geometry_);
+  name_ = name;
+  const int id = static_cast<int>(CreateRecords());
   if (part.IsVisualizationEnabled()) AddVisualRecords();
-  const int id = static_cast<int>(geometryId_);
   part.RegisterEntity(id, shared_from_this());
   WriteGeometry();
   WriteGraphicAttributes();
   return id;
 }
 
-void FeatureEntity::CreateFeatureRecord(const char* name) {
+std::uint32_t FeatureEntity::CreateRecords() {
+  specId_ = CreateFeatureRecord();
+  geometry_ = std::make_unique<GeometryRecords>(Part().releaseIndex);
+  geometryId_ = CreateGeometryObjects(*geometry_);
+  return geometryId_;
+}
+
+std::uint32_t FeatureEntity::CreateFeatureRecord() {
   CCatV5Part& part = Part();
+  const char* name = std::exchange(name_, nullptr);
   const std::uint32_t instance = ++(part.counters.*kind_.count);
 
   FeatureRecord feature(part, kind_.feature);
@@ -65,11 +71,11 @@ void FeatureEntity::CreateFeatureRecord(const char* name) {
   feature.entry.AddValue("VPGlobal", part.releaseIndex == 0 ? "8EE9842200" : EncodeVisibility(true));
 
   const int number = feature.Append();
-  specId_ = static_cast<std::uint32_t>(number);
   part.bodies.Find(*body_)->members.push_back(number);
   part.CreateInternalGeometricalSet(number,
                                     {"808A2A0000", "80E96A4749", "802FD479A6", "8019180000", "801B180000"});
   shown_ = part.GetBodyVisibility(*body_);
+  return static_cast<std::uint32_t>(number);
 }
 
 void FeatureEntity::AddVisualRecords() {
@@ -83,15 +89,19 @@ void FeatureEntity::AddVisualRecords() {
   if (BuildVisualData(record)) part.visualRecords.push_back(std::move(record));
 }
 
-void FeatureEntity::WriteGraphicAttributes() {
-  CCatV5Part& part = Part();
+GraphicAttributes FeatureEntity::CreateVisuRecord() {
   std::vector<AttributeCell> cells = Cells();
-  const std::uint32_t id = part.counters.TakeAttributeIds(static_cast<std::uint32_t>(cells.size()));
-  part.WriteAttributes({.id = id,
-                        .type = kind_.attributeType,
-                        .feature = specId_,
-                        .body = geometryId_,
-                        .cells = std::move(cells)});
+  const std::uint32_t id = Part().counters.TakeAttributeIds(static_cast<std::uint32_t>(cells.size()));
+  return {.id = id,
+          .type = kind_.attributeType,
+          .feature = specId_,
+          .body = geometryId_,
+          .cells = std::move(cells)};
+}
+
+int FeatureEntity::WriteGraphicAttributes() {
+  Part().WriteAttributes(CreateVisuRecord());
+  return 0;
 }
 
 }  // namespace norvlumo

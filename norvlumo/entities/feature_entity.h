@@ -42,6 +42,8 @@ public:
   FeatureEntity(CCatV5Part& part, std::optional<int> body, const FeatureEntityKind& kind)
       : CCatV5Entity(part, kind.type), kind_(kind), body_(body) {}
 
+  std::uint32_t CreateRecords() override;
+  int WriteGraphicAttributes() override;
   std::string GetGeometryIdText() const override;
   std::string GetSpecIdText() const override;
   const char* HandleClass() const override { return kind_.handleClass; }
@@ -72,9 +74,9 @@ protected:
   virtual bool BuildVisualData(CgrVisualRecord& record) const = 0;
 
 private:
-  void CreateFeatureRecord(const char* name);
+  std::uint32_t CreateFeatureRecord();
+  GraphicAttributes CreateVisuRecord();
   void AddVisualRecords();
-  void WriteGraphicAttributes();
 
   SpecEntry* Entry() const { return Part().specStreams.main.Find(specId_); }
   BodyGraphicRecord* GraphicRecord() const;
@@ -85,6 +87,7 @@ private:
 
   const FeatureEntityKind& kind_;
   std::optional<int> body_;
+  const char* name_ = nullptr;  // the caller's, while the entity is created
   // Each can be set once.
   bool colorSet_ = false;
   bool lineTypeSet_ = false;

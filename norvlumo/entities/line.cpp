@@ -39,6 +39,12 @@ constexpr double kVisibleExtent = 1e7;
 
 constexpr std::uint8_t kInfiniteEdge = 0x83;
 
+// hypot rounds more often and misses whole lengths; it is kept for squares that no double holds.
+double LengthOf(const KvWVector& way) {
+  const double square = way.x * way.x + way.y * way.y + way.z * way.z;
+  return std::isnormal(square) ? std::sqrt(square) : std::hypot(way.x, way.y, way.z);
+}
+
 KvWVector PointAt(const LineCurve& line, double parameter) {
   const auto& [origin, direction, start, end] = line;
   return {origin.x + parameter * direction.x, origin.y + parameter * direction.y,
@@ -51,7 +57,7 @@ CLine3D::CLine3D(CCatV5Part& part, std::optional<int> body) : FeatureEntity(part
 
 int CLine3D::Create(const KvWVector& start, const KvWVector& end, const char* name) {
   const KvWVector way{end.x - start.x, end.y - start.y, end.z - start.z};
-  const double length = std::hypot(way.x, way.y, way.z);
+  const double length = LengthOf(way);
   if (length == 0.0) return -1;
   curve_ = {start, {way.x / length, way.y / length, way.z / length}, 0.0, length};
   return CreateInPart(name);

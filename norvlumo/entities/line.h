@@ -13,6 +13,8 @@ public:
   int CreateInfinite(const KvWVector& point, const KvWVector& direction, KvW_InfiniteLineType type,
                      const char* name);
 
+  const norvlumo::LineCurve& GetCurveData() const { return curve_; }
+
 private:
   std::uint32_t CreateGeometryObjects(norvlumo::GeometryRecords& records) override;
   std::vector<norvlumo::AttributeCell> Cells() const override;

@@ -80,9 +80,13 @@ public:
 
   // ---- Records ----
 
+  // Builds the entity's records and gives its geometry id.
+  virtual std::uint32_t CreateRecords() { return 0; }
   // Writes the geometry records into the document's geometry stream. Points, curves and axis systems do so
   // when they are created, the others wait in the document's queue for the next body.
   virtual int WriteGeometry();
+  // Writes what ties the entity's feature to its cells; topology has no feature.
+  virtual int WriteGraphicAttributes() { return 0; }
   // The ids as eight hex digits, least significant byte first; empty where the part lists no such entities.
   virtual std::string GetGeometryIdText() const { return {}; }
   virtual std::string GetSpecIdText() const { return {}; }

@@ -119,6 +119,17 @@ TEST(WrittenGeometry, ALineIsABodyOfOneEdge) {
   }
 }
 
+TEST(WrittenGeometry, LengthsAreExactAtEveryScale) {
+  PartMaker maker;
+  const auto part = maker.Part(22, BodyKind::kGeometricalSet);
+  for (const auto& [end, length] :
+       {std::pair{KvWVector{2, 10, 11}, 15.0}, {{0, 1e-200, 0}, 1e-200}, {{0, 0, -1e200}, 1e200}}) {
+    const auto line = std::make_shared<CLine3D>(*part, kSet);
+    ASSERT_GT(line->Create({0, 0, 0}, end, nullptr), 0);
+    EXPECT_EQ(line->GetCurveData().end, length);
+  }
+}
+
 TEST(WrittenGeometry, LinesWithoutEndSpanTheModelOfTheirRelease) {
   for (const auto& [release, extent] : {std::pair{3, 1e6}, {4, 1e7}, {22, 1e7}}) {
     SCOPED_TRACE(release);

@@ -55,5 +55,18 @@ private:
 };
 
 class NORVLUMO_API CKvWGeom : public CKvWEntity {};
-
 class NORVLUMO_API CKvWCurve : public CKvWGeom {};
+class NORVLUMO_API CKvWPcurve : public CKvWCurve {};
+class NORVLUMO_API CKvWSurface : public CKvWGeom {};
+
+class NORVLUMO_API CKvWTopol : public CKvWEntity {};
+
+// Sheets and solids.
+class NORVLUMO_API CKvWBody : public CKvWTopol {
+public:
+  virtual int SetColor(const KvWColor& color) = 0;
+  virtual int SetVisibility(KvWVisibility visibility) = 0;
+  virtual int SetVisualData(KvWBodyTess* tessellation) = 0;
+  virtual int SetLayer(int layer, const char* name) = 0;
+  virtual int AddToSelectionSet(const int& set) = 0;
+};
