@@ -49,7 +49,11 @@ private:
     const SpecList* list = object.kind == 3 ? object.list.get() : nullptr;
     out_.U8(object.kind);
     if (list != nullptr && list->literalType) out_.U8(*list->literalType);
-    WriteName(object.nameIndex, object.name);
+    if (profile_.spellsObjectNames && object.literal == nullptr) {
+      Spell(object.name);
+    } else {
+      WriteName(object.nameIndex, object.name);
+    }
     if (list != nullptr) {
       if (!list->literalType && !list->secondName.empty()) WriteText(list->secondName);
       out_.U8(object.linkByte).U32(object.objectNumber);
@@ -161,13 +165,15 @@ private:
   }
 
   void WriteText(std::string_view text) {
-    if (profile_.numbersNames) {
-      if (const int number = names_.Find(text); number >= 0) {
-        AppendCompactInt(out_, number);
-        return;
-      }
-      names_.Add(text);
+    if (const int number = profile_.numbersNames ? names_.Find(text) : -1; number >= 0) {
+      AppendCompactInt(out_, number);
+    } else {
+      Spell(text);
     }
+  }
+
+  void Spell(std::string_view text) {
+    if (profile_.numbersNames) names_.Add(text);
     // An empty text takes no number when it is read; one zero byte keeps the count.
     AppendCountedText(out_, text.empty() ? std::string_view("", 1) : text);
   }

@@ -147,7 +147,8 @@ private:
     if (!object.extraHex.empty()) {
       out_.Hex(object.extraHex);
     } else {
-      AppendInteger(out_, std::max(1, static_cast<std::int32_t>(object.rootMark)));
+      // Readers expect a number here, also of an object that has none.
+      WriteCount(profile_.numbersInstances ? std::max(1U, object.rootMark) : 1);
     }
   }
 
@@ -222,7 +223,7 @@ private:
   void WriteData(const SpecEntry& entry, bool isFirst) {
     const SpecDataRecord& data = entry.data;
     const SpecList* list = entry.object.kind == 3 ? entry.object.list.get() : nullptr;
-    WriteSize(data.size, isFirst, list != nullptr);
+    WriteSize(data.size, isFirst, list);
     if (!data.firstHex.empty()) {
       out_.Hex(data.firstHex);
     } else if (list == nullptr || !HasTypeList()) {
@@ -241,12 +242,14 @@ private:
     }
   }
 
-  void WriteSize(std::uint32_t size, bool isFirst, bool isList) {
+  void WriteSize(std::uint32_t size, bool isFirst, const SpecList* list) {
     if (release_ == 7) {
-      if (size != 0 || !isList) AppendCompactSize(out_, static_cast<std::int32_t>(size));
+      const bool isLocation = list != nullptr && list->secondName == "CATEarlySpecBrpLocation";
+      if (isLocation || (size == 0 && profile_.omitsEmptySize)) return;
+      AppendCompactSize(out_, static_cast<std::int32_t>(size));
       return;
     }
-    const bool isReferred = HasTypeList() && !isFirst && !isList;
+    const bool isReferred = HasTypeList() && !isFirst && list == nullptr;
     if (isReferred) size += 2;
     if (size > 0xFF) throw FormatLimitError("the size of a data part does not fit its byte");
     out_.U8(static_cast<std::uint8_t>(size));

@@ -26,22 +26,35 @@ struct SpecProfile {
   // Older form. Names get their numbers when they are written; in other streams writers of records look them
   // up and keep the index of a name that was used before.
   bool numbersNames = false;
+  // Older form. The name of an object stands in full even when it is known, unless the object is a parameter.
+  bool spellsObjectNames = false;
   // Older form. The type codes of attributes end with the value class.
   bool classInTypeCode = false;
   // A value name ends with FE, which the attributes' values leave out.
   bool endsValueNames = false;
   // Newer form. Later releases are written as this one.
   int lastRelease = 10;
-  std::uint8_t abilityCode = 5;  // behind the build, from release index 8 on
-  std::uint8_t separator = 0;    // between an object's identity and its references
+  std::uint8_t abilityCode = 5;   // behind the build, from release index 8 on
+  std::uint8_t separator = 0;     // between an object's identity and its references
+  bool numbersInstances = false;  // by the objects' root marks; elsewhere every instance is the first
+  bool omitsEmptySize = false;    // of a data part, in release index 7
 };
 
 namespace spec_profiles {
-inline constexpr SpecProfile kFeatures{
-    .numbersNames = true, .lastRelease = 22, .abilityCode = 4, .separator = 2};
-inline constexpr SpecProfile kPartProduct{
-    .numbersNames = true, .endsValueNames = true, .lastRelease = 22, .abilityCode = 4, .separator = 2};
-inline constexpr SpecProfile kSelectionSets{.numbersNames = true, .abilityCode = 4, .separator = 2};
+inline constexpr SpecProfile kFeatures{.numbersNames = true,
+                                       .lastRelease = 22,
+                                       .abilityCode = 4,
+                                       .separator = 2,
+                                       .numbersInstances = true,
+                                       .omitsEmptySize = true};
+inline constexpr SpecProfile kPartProduct{.numbersNames = true,
+                                          .spellsObjectNames = true,
+                                          .endsValueNames = true,
+                                          .lastRelease = 22,
+                                          .abilityCode = 4,
+                                          .separator = 2};
+inline constexpr SpecProfile kSelectionSets{
+    .numbersNames = true, .abilityCode = 4, .separator = 2, .omitsEmptySize = true};
 inline constexpr SpecProfile kMaterials{};
 inline constexpr SpecProfile kAnnotations{};
 // Cameras, scenes and sections. Their streams have the form of release index 0 in every release, those of new
