@@ -294,7 +294,8 @@ void SpecParser::ReadReferenceList(CKvSpecAttribute& attribute, std::int32_t cou
   const bool isRelease17 = version_ == 25 && in_.GetReleaseNumber() == 17;
   for (; count > 0; --count) {
     const std::uint8_t first = in_.PeekByte();
-    if (!hasNumbers && first < kFirstReference) return;  // no item of such a list takes a byte
+    // An item that takes no byte is followed by nothing but its like.
+    if (!hasNumbers && (first < kFirstReference || (version_ < 26 && IsHiddenLink(first)))) return;
     ReadReferenceValue(attribute);
     if (isRelease17) {
       const std::uint8_t next = in_.PeekByte();
@@ -317,6 +318,7 @@ void SpecParser::ReadObjectList(CKvSpecAttribute& attribute, std::int32_t count)
   };
   for (; count > 0; --count) {
     if (version_ < 26) {
+      if (IsHiddenLink(in_.PeekByte())) return;
       ReadLink();
       keepText(nullptr);
       continue;
@@ -354,17 +356,21 @@ void SpecParser::ReadTypedObjectList(CKvSpecAttribute& attribute, std::int32_t c
   constexpr std::uint8_t kWithText = 253;
 
   const char* types = in_.ReadString();
-  const std::string_view digits(types == nullptr ? "" : types);
-  if (digits.empty()) return;
+  if (types == nullptr || *types == '\0') return;
+  const auto nextDigit = [&] {
+    const char digit = *types;
+    for (int i = 0; i < 2 && *types != '\0'; ++i) ++types;
+    return digit;
+  };
   CKvSpecValSpecObject* value = nullptr;
-  std::vector<RawLink> rawLinks;
-  for (std::size_t i = 0; count > 0; i += 2, --count) {
-    if (i < digits.size() && digits[i] >= '1' && digits[i] <= '9') {
+  for (; count > 0; --count) {
+    if (const char digit = nextDigit(); digit >= '1' && digit <= '9') {
       SkipStrings(1);
       continue;
     }
     if (value == nullptr) value = &attribute.SetValue(std::make_unique<CKvSpecValSpecObject>());
     const std::uint8_t code = in_.PeekByte();
+    if (IsHiddenLink(code)) break;
     if (code >= kNumber && code <= kWithText) in_.Skip(1);
     if (code == kNumber) {
       const std::uint8_t next = in_.PeekByte();
@@ -374,14 +380,11 @@ void SpecParser::ReadTypedObjectList(CKvSpecAttribute& attribute, std::int32_t c
     if (code == kShortLink) SkipIntegers(1);
     const Link link = code == kShortLink ? ReadShortLink() : ReadLink();
     value->AddObject(link.object);
-    rawLinks.push_back(link.raw);
+    KeepRawLink(attribute, link.raw);
     const char* text = code == kWithText ? in_.ReadString() : nullptr;
     if (attribute.IsParameterOut()) attribute.EnsureDetails().itemTexts.push_back(text);
   }
   attribute.SetParameterOut(false);
-  if (std::any_of(rawLinks.begin(), rawLinks.end(), [](const RawLink& link) { return link.has_value(); })) {
-    for (const RawLink& link : rawLinks) KeepRawLink(attribute, link);
-  }
 }
 
 void SpecParser::ReadReferenceValue(CKvSpecAttribute& attribute) {
@@ -425,14 +428,13 @@ void SpecParser::ReadAttributeValues(CKvSpecObject& object) {
     if (EqualTexts(name, "paramout") && CKvSpecObject::IsOfType(&object, spec_type::kDesignTable)) {
       attribute->SetParameterOut(true);
     }
-    if (in_.PeekByte() != kLinkWithText) {
+    if (!Skip(kLinkWithText)) {
       if (attribute->IsList()) {
         ReadListValue(*attribute);
       } else {
         ReadReferenceValue(*attribute);
       }
     } else {
-      in_.Skip(1);
       const std::uint8_t type = CKvSpecAttribute::GetTypeCodeByte(attribute);
       const bool isReference = type == CKvSpecAttribute::kReference || type == CKvSpecAttribute::kComponent;
       const Link link = ReadLink();

@@ -11,10 +11,7 @@ std::unique_ptr<CKvSpecObject> SpecParser::ReadObject() {
 
   const std::uint32_t begin = in_.Tell();
   if (HasSections()) {
-    if (in_.PeekByte() == kLast) {
-      in_.Skip(1);
-      return nullptr;
-    }
+    if (Skip(kLast)) return nullptr;
     recordEnd_ = begin + ReadSection().length;
   }
   const std::uint8_t kind = in_.ReadByte();
@@ -48,7 +45,6 @@ std::unique_ptr<CKvSpecObject> SpecParser::ReadObject() {
 void SpecParser::ReadFeature(CKvSpecObject& object) {
   ReadSection();
   const bool hasTexts = version_ < 31 ? ReadEarlyIdentity(object) : ReadIdentity(object);
-  if (CKvSpecObject::GetName(&object) == nullptr) throw CKvException("Null Object Error @ Spec");
   if (version_ >= 26) in_.Skip(1);
   if (const std::int32_t texts = hasTexts ? in_.ReadCompactInt() : 0; texts > 0) {
     SkipStrings(texts - 1);
@@ -62,6 +58,7 @@ void SpecParser::ReadFeature(CKvSpecObject& object) {
   if (HasSections()) Note(object, 4, in_.Tell());
   ReadSection();
   ReadAttributeDefinitions(object);
+  if (CKvSpecObject::GetName(&object) == nullptr) throw CKvException("Null Object Error @ Spec");
   if (IsStandardPlane(object)) hasStandardPlanes_ = true;
 }
 
@@ -78,7 +75,7 @@ bool SpecParser::ReadEarlyIdentity(CKvSpecObject& object) {
   if ((flags & kInstanceNumber) != 0) object.SetInstanceNumber(in_.ReadCompactInt());
   if ((flags & kSecondName) != 0) object.EnsureDetails().secondName = in_.ReadString();
   ReadId(object);
-  if (version_ == 25 && in_.PeekByte() == 0) in_.Skip(1);
+  if (version_ == 25) Skip(0);
   return true;
 }
 
@@ -100,8 +97,6 @@ bool SpecParser::ReadIdentity(CKvSpecObject& object) {
 
 // A number refers to a startup. Anything else is a link, which makes the object itself a startup.
 void SpecParser::ReadStartup(CKvSpecObject& object) {
-  constexpr std::uint8_t kNumberFollows = 253;
-
   const bool isNumbered = in_.ReadByte() == kNumberFollows;
   if (isNumbered) {
     const std::int32_t number = in_.ReadCompactInt();
@@ -124,6 +119,7 @@ void SpecParser::ReadStartup(CKvSpecObject& object) {
 
 // The first object of a listed type becomes its startup.
 void SpecParser::ReadListedStartup(CKvSpecObject& object) {
+  Skip(kNumberFollows);
   const std::int32_t number = in_.ReadCompactInt();
   Note(object, 9, static_cast<std::uint32_t>(number));
   if (number < 1) return;
@@ -224,9 +220,7 @@ void SpecParser::ReadDataBlocks(CKvSpecObject& object, std::int32_t count) {
 // From version 35 on an identifier follows the count. Some writers leave it out, which only the length of the
 // record tells.
 void SpecParser::ReadLocations(CKvSpecObject& object, std::int32_t count) {
-  const std::uint32_t begin = in_.Tell();
   const auto read = [&](bool isIdentified) {
-    in_.Seek(begin);
     object.EnsureDetails().locationInts.clear();
     object.SetLocationFlag(true);
     attributes_.clear();
@@ -234,22 +228,18 @@ void SpecParser::ReadLocations(CKvSpecObject& object, std::int32_t count) {
     ReadLocationEntries(object, count);
   };
   const auto fillsRecord = [&](bool isIdentified) {
-    try {
+    return in_.EndsAt(recordEnd_, [&] {
       read(isIdentified);
-      const std::uint32_t end = in_.Tell();
-      SkipIdentifier();
-      const bool isAtEnd = in_.Tell() == recordEnd_;
-      in_.Seek(end);
-      return isAtEnd;
-    } catch (const CKvException&) {
-      return false;
-    }
+      ReadIdentifier();
+    });
   };
-  if (!HasListedTypes()) {
-    read(false);
-  } else if (!fillsRecord(true) && !fillsRecord(false)) {
-    read(true);
+  bool isIdentified = HasListedTypes();
+  if (isIdentified && trustsRecordEnds_ && !fillsRecord(true)) {
+    isIdentified = !fillsRecord(false);
+    // Trials over wrong lengths could cover the stream once for each of its records.
+    if (isIdentified) trustsRecordEnds_ = false;
   }
+  read(isIdentified);
   KeepAttributes(object);
 }
 
@@ -283,7 +273,6 @@ void SpecParser::ReadLocationIntegers(CKvSpecObject& object) {
   constexpr int kReals = 1;
   constexpr int kTexts = 2;
   constexpr int kLast = 5;
-  constexpr std::uint8_t kNumberFollows = 253;
 
   std::vector<std::int32_t>& integers = object.EnsureDetails().locationInts;
   const int lists = HasSections() ? kLast + 1 : 1;
@@ -299,8 +288,7 @@ void SpecParser::ReadLocationIntegers(CKvSpecObject& object) {
       }
     }
     if (list != kLast || count == 0) continue;
-    if (in_.PeekByte() == kNumberFollows) {
-      in_.Skip(1);
+    if (Skip(kNumberFollows)) {
       SkipIntegers(1);
     } else {
       in_.ReadByteBuffer();

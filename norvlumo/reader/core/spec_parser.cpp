@@ -71,7 +71,8 @@ void SpecParser::ReadTexts() {
 }
 
 void SpecParser::ReadTypes() {
-  constexpr std::uint8_t kNumberFollows = 230;
+  constexpr std::uint8_t kNumberTrailer = 230;
+
   if (version_ >= 19) {
     ReadSection(4);
     if (!SkipEnd()) {
@@ -91,7 +92,7 @@ void SpecParser::ReadTypes() {
           in_.Unread();
           in_.ReadByteBuffer();
           in_.Skip(1);
-        } else if (trailer == kNumberFollows) {
+        } else if (trailer == kNumberTrailer) {
           SkipIntegers(1);
         }
       }
@@ -176,12 +177,6 @@ void SpecParser::Note(CKvSpecObject& object, std::size_t slot, std::uint32_t val
   (*offsets)[slot] = value;
 }
 
-bool SpecParser::SkipEnd() {
-  if (in_.PeekByte() != kEnd) return false;
-  in_.Skip(1);
-  return true;
-}
-
 void SpecParser::SkipIntegers(std::int64_t count) {
   for (; count > 0; --count) in_.ReadCompactInt();
 }
@@ -203,7 +198,7 @@ SpecParser::Identifier SpecParser::ReadIdentifier() {
   constexpr std::uint32_t kMicroseconds = 1000000;
   using norvlumo::ByteOrder;
 
-  CKvSpecStream::IdentifierDictionary& known = in_.Identifiers();
+  std::vector<CKvSpecStream::IdentifierParts>& known = in_.Identifiers();
   Identifier identifier{};
   if (SkipEnd()) {
     const auto bytes = in_.ReadByteBuffer();
@@ -212,29 +207,18 @@ SpecParser::Identifier SpecParser::ReadIdentifier() {
     const auto word = [&](std::size_t i) {
       return norvlumo::LoadNumber<std::uint32_t>(&identifier[i * 4], ByteOrder::kBig);
     };
-    known.words0.push_back(word(0));
-    known.words1.push_back(word(1));
-    known.hours.push_back(word(2) / kSecondsOfHour);
+    known.push_back({word(0), word(1), word(2) / kSecondsOfHour});
     return identifier;
   }
   const auto time = static_cast<std::uint32_t>(in_.ReadCompactInt());
   const std::uint8_t parts = in_.ReadByte();
-  const std::uint32_t words[] = {EntryOf(known.words0, parts >> 6), EntryOf(known.words1, parts >> 3 & 7),
-                                 EntryOf(known.hours, parts & 7) * kSecondsOfHour + time / kMicroseconds,
+  const std::uint32_t words[] = {EntryOf(known, parts >> 6).word0, EntryOf(known, parts >> 3 & 7).word1,
+                                 EntryOf(known, parts & 7).hour * kSecondsOfHour + time / kMicroseconds,
                                  time % kMicroseconds};
   for (std::size_t i = 0; i < std::size(words); ++i) {
     norvlumo::StoreNumber(&identifier[i * 4], words[i], ByteOrder::kBig);
   }
   return identifier;
-}
-
-void SpecParser::SkipIdentifier() {
-  if (SkipEnd()) {
-    in_.ReadByteBuffer();
-  } else {
-    SkipIntegers(1);
-    in_.Skip(1);
-  }
 }
 
 void SpecParser::ThrowBadNumber() { throw CKvException("Invalid Vector Subscipt"); }
@@ -249,12 +233,11 @@ CKvSpecObject* SpecParser::StartupAt(std::int32_t number) const {
 }
 
 SpecParser::Link SpecParser::ReadLink() {
-  constexpr std::uint8_t kPath = 127;
   constexpr std::uint8_t kEmpty = 253;
 
   Link link;
   const std::uint8_t first = in_.ReadByte();
-  if (first == kPath) {
+  if (first == kPathLink) {
     SkipIntegers(1);
     SkipIntegers(in_.ReadCompactInt());
     for (std::int32_t count = in_.ReadCompactInt(); count > 0; --count) {
@@ -267,9 +250,9 @@ SpecParser::Link SpecParser::ReadLink() {
     if (first >= kLongBuffer) {
       link.raw = in_.ReadByteBuffer();
       link.number = in_.ReadCompactInt();
-    } else if (first > kPath) {
+    } else if (first > kPathLink) {
       link.object = ReadObjectNumber();
-    } else if (!hidesNamedLinks_) {
+    } else if (!IsHiddenLink(first)) {
       SkipStrings(1);
       SkipIntegers(1);
       link.object = ReadObjectNumber();

@@ -22,7 +22,9 @@ public:
   CKvSpecBlock::ParseResult Parse();
 
 private:
-  static constexpr std::uint8_t kEnd = 254;         // ends lists, and stands for what is absent
+  static constexpr std::uint8_t kEnd = 254;            // ends lists, and stands for what is absent
+  static constexpr std::uint8_t kNumberFollows = 253;  // where a link or a buffer could stand, too
+  static constexpr std::uint8_t kPathLink = 127;       // links that begin below it begin with a name
   static constexpr std::uint8_t kLongBuffer = 229;  // begins long byte buffers, and with them most raw links
 
   using Identifier = std::array<std::uint8_t, 16>;
@@ -89,14 +91,17 @@ private:
   void Note(std::size_t slot, std::uint32_t value);
   void Note(CKvSpecObject& object, std::size_t slot, std::uint32_t value);
 
-  bool SkipEnd();
+  // Takes the next byte when it is that one.
+  bool Skip(std::uint8_t byte) { return in_.PeekByte() == byte && in_.ReadByte() == byte; }
+  bool SkipEnd() { return Skip(kEnd); }
   void SkipIntegers(std::int64_t count);
   void SkipStrings(std::int64_t count);
   void ReadId(CKvSpecObject& object);
   Identifier ReadIdentifier();
-  void SkipIdentifier();
   Link ReadLink();
   Link ReadShortLink();
+  // A link that would begin with this byte is empty and takes none. Lists of links end there.
+  bool IsHiddenLink(std::uint8_t first) const { return hidesNamedLinks_ && first < kPathLink; }
   // Throws when the stream has no such entry.
   template <typename List>
   static auto& EntryOf(List& list, std::int64_t index) {
@@ -172,6 +177,7 @@ private:
   std::vector<ListedType> types_;
   std::vector<CKvSpecObject*> startups_;
   std::uint32_t recordEnd_ = 0;
+  bool trustsRecordEnds_ = true;
   std::vector<CKvSpecAttribute> attributes_;  // of the object in work
   std::vector<CKvSpecProperty> properties_;
   bool hasStandardPlanes_ = false;

@@ -103,10 +103,7 @@ void SpecParser::ReadDataBlockLinks(CKvSpecObject& object, std::int32_t code) {
     CKvSpecDataBlock& block = EntryOf(blocks, i);
     if (block_.offsets_) block.EnsureOffsets().links = in_.Tell() - 1;
     SkipStrings(2);
-    if (in_.PeekByte() == kNoLinks) {
-      in_.Skip(1);
-      continue;
-    }
+    if (Skip(kNoLinks)) continue;
     ReadLinksOfBlock(block, in_.ReadCompactInt());
     for (std::int32_t more = in_.ReadCompactInt(); more > 0; --more) {
       if (const std::int32_t id = IdOf(ReadLink()); id > 0) block.AddObjectId(id);

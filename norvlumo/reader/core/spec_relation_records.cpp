@@ -30,6 +30,7 @@ void SpecParser::ReadRelations(CKvSpecObject& object) {
   if (HasSections()) Note(object, 8, in_.Tell());
   ReadSection();
   ReadAttributeValues(object);
+  hidesNamedLinks_ = false;
 }
 
 // Which relations follow, and in which order, stands in a code.
@@ -193,7 +194,7 @@ bool SpecParser::ReadCodedRelations(CKvSpecObject& object) {
       relations.prototype = ReadObjectNumber();
       break;
     default:
-      if (HasListedTypes() && in_.PeekByte() == 0) in_.Skip(1);
+      if (HasListedTypes()) Skip(0);
       readStartupLink();
       SkipStrings(1);
       SkipIntegers(1);
@@ -265,17 +266,13 @@ void SpecParser::ReadFlaggedRelations(CKvSpecObject& object) {
   constexpr std::uint8_t kNumber = 2;
   constexpr std::uint8_t kFather = 4;
   constexpr std::uint8_t kWithoutNamedLinks = 244;
-  constexpr std::uint8_t kNumberFollows = 253;
 
   if (SkipEnd() && in_.PeekByte() == 128) in_.Unread();
   const std::uint8_t flags = in_.ReadByte();
   hidesNamedLinks_ = flags == kWithoutNamedLinks;
   std::int32_t number = flags >> 3;
-  const bool isNumbered = number < 2 && in_.PeekByte() == kNumberFollows;
-  if (isNumbered) {
-    in_.Skip(1);
-    number = in_.ReadCompactInt();
-  }
+  const bool isNumbered = number < 2 && Skip(kNumberFollows);
+  if (isNumbered) number = in_.ReadCompactInt();
 
   CKvSpecObject* startup = CKvSpecObject::GetStartup(&object);
   bool isDefined = false;
@@ -341,7 +338,6 @@ void SpecParser::ReadFlaggedRelations(CKvSpecObject& object) {
     in_.Skip(1);
   }
   if (father != nullptr) object.SetFather(father);
-  hidesNamedLinks_ = false;
 }
 
 CKvSpecObject* SpecParser::StartupOfFlags(std::int32_t number, bool isNumbered, CKvSpecObject* present) {
@@ -355,7 +351,7 @@ CKvSpecObject* SpecParser::StartupOfFlags(std::int32_t number, bool isNumbered, 
 }
 
 void SpecParser::ReadRelationNumber(CKvSpecObject& object) {
-  constexpr std::uint8_t kNumberFollows = 130;
+  constexpr std::uint8_t kSecondNumber = 130;
 
   const std::int32_t number = in_.ReadCompactInt();
   object.SetRelationNumber(number);
@@ -363,10 +359,7 @@ void SpecParser::ReadRelationNumber(CKvSpecObject& object) {
     in_.Unread();
     if (in_.ReadByte() < 128) SkipIntegers(2);
   }
-  if (in_.PeekByte() == kNumberFollows) {
-    in_.Skip(1);
-    SkipIntegers(1);
-  }
+  if (Skip(kSecondNumber)) SkipIntegers(1);
 }
 
 void SpecParser::KeepHeaderText(CKvSpecObject& object, const char* text) {

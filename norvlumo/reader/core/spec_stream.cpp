@@ -122,3 +122,23 @@ std::string CKvSpecStream::SkipAndReadChars(std::int32_t count) {
   Skip(1);
   return ReadChars(count);
 }
+
+bool CKvSpecStream::EndsAt(std::uint32_t end, const std::function<void()>& reading) {
+  if (end < Tell() || end > bytes_.Size()) return false;
+  const norvlumo::ByteCursor whole = bytes_;
+  const std::size_t strings = strings_.size();
+  const std::size_t identifiers = identifiers_.size();
+  bytes_ = norvlumo::ByteCursor(whole.Bytes().first(end), whole.Order());
+  bytes_.Seek(whole.Position());
+  bool isAtEnd = false;
+  try {
+    reading();
+    isAtEnd = bytes_.AtEnd();
+  } catch (const CKvException&) {
+    // The reading does not fit.
+  }
+  bytes_ = whole;
+  strings_.resize(strings);
+  identifiers_.resize(identifiers);
+  return isAtEnd;
+}

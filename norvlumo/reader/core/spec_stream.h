@@ -4,6 +4,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <span>
 #include <string>
@@ -77,16 +78,20 @@ public:
   std::string ReadChars(std::int32_t count);
   std::string SkipAndReadChars(std::int32_t count);
 
+  // Whether a reading from here on takes exactly the bytes up to that position. It sees no others, and the
+  // stream is as before afterwards.
+  bool EndsAt(std::uint32_t end, const std::function<void()>& reading);
+
   // Forgets the numbers of the strings, not the strings.
   void ClearStringTable() { strings_.clear(); }
 
-  // The parts of full object identifiers that short ones refer to.
-  struct IdentifierDictionary {
-    std::vector<std::uint32_t> words0;
-    std::vector<std::uint32_t> words1;
-    std::vector<std::uint32_t> hours;
+  // The parts of a full object identifier that short ones refer to.
+  struct IdentifierParts {
+    std::uint32_t word0 = 0;
+    std::uint32_t word1 = 0;
+    std::uint32_t hour = 0;
   };
-  IdentifierDictionary& Identifiers() { return identifiers_; }
+  std::vector<IdentifierParts>& Identifiers() { return identifiers_; }
 
 private:
   template <typename T>
@@ -101,7 +106,7 @@ private:
   std::vector<const char*> strings_;  // by number, from 1
   std::vector<std::unique_ptr<char[]>> storage_;
   std::span<char> free_;  // of the last storage
-  IdentifierDictionary identifiers_;
+  std::vector<IdentifierParts> identifiers_;
   std::int32_t kind_ = kNone;
   std::int32_t specVersion_ = 8;
   std::int32_t releaseNumber_ = 0;

@@ -24,8 +24,6 @@ std::int32_t FindCatalog(std::span<const std::uint8_t> identifier) {
 SpecType ClassifyStartup(std::span<const std::uint8_t> startupLink, std::int32_t linkNumber,
                          std::int32_t release, const SpecDocument* document) {
   constexpr std::int32_t kFirstReleaseWithNumbers = 23;
-  constexpr std::size_t kForm = 18;
-  constexpr std::uint8_t kIndexForm = 7;
   constexpr std::size_t kIndex = 25;
   constexpr std::size_t kFirstNumber = 30;
   constexpr std::size_t kSecondNumber = 38;
@@ -43,8 +41,7 @@ SpecType ClassifyStartup(std::span<const std::uint8_t> startupLink, std::int32_t
   const auto number = [&](std::size_t offset, ByteOrder order) {
     return norvlumo::LoadNumber<std::uint32_t>(&startupLink[offset], order);
   };
-  // Types that got no numbers keep the form with their index in later releases.
-  if (release < kFirstReleaseWithNumbers || startupLink[kForm] == kIndexForm) {
+  if (release < kFirstReleaseWithNumbers) {
     if (startupLink.size() >= kIndex + sizeof(std::uint32_t)) {
       type.index = static_cast<std::int32_t>(number(kIndex, ByteOrder::kLittle));
     }
