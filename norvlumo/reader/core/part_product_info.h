@@ -32,11 +32,12 @@ public:
   std::optional<std::string> GetDefinition() const;
   std::optional<std::string> GetNomenclature() const;
   std::optional<std::string> GetDescriptionRef() const;
-  std::string GetSource() const;  // "UnKnown" when it does not say
+  std::optional<std::string> GetSource() const;  // "UnKnown" when it does not say
   std::vector<Property> GetProperties() const;
 
 private:
   const CKvSpecObject* DescribedObject() const;
+  std::optional<std::string> Text(const char* attribute) const;
 
   const CKvSpecBlock* block_ = nullptr;
   const CKvSpecObject* object_ = nullptr;

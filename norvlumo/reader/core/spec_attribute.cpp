@@ -1,5 +1,8 @@
 #include "norvlumo/reader/core/spec_attribute.h"
 
+#include "norvlumo/reader/core/spec_details.h"
+#include "norvlumo/reader/core/spec_object.h"
+
 CKvSpecAttribute::Details& CKvSpecAttribute::EnsureDetails() {
   if (!details_) details_ = std::make_unique<Details>();
   return *details_;
@@ -27,4 +30,36 @@ std::int32_t CKvSpecAttribute::AddRawInteger(const std::array<std::uint8_t, 4>& 
   auto& integers = EnsureDetails().rawIntegers;
   integers.push_back(bytes);
   return static_cast<std::int32_t>(integers.size());
+}
+
+std::int32_t CKvSpecAttribute::GetRawDataCount(const CKvSpecAttribute* attribute) {
+  return DetailCount(attribute, &Details::rawLinks);
+}
+
+const CKvRawData* CKvSpecAttribute::GetRawData(const CKvSpecAttribute* attribute, std::int32_t index) {
+  return DetailAt(attribute, &Details::rawLinks, index);
+}
+
+std::optional<std::span<const std::uint8_t>> CKvSpecAttribute::GetRawBytes(
+    const CKvSpecAttribute* attribute) {
+  const Details* details = DetailsOf(attribute);
+  if (details == nullptr || !details->dataBytes) return std::nullopt;
+  return *details->dataBytes;
+}
+
+std::int32_t CKvSpecAttribute::GetRawIntegerCount(const CKvSpecAttribute* attribute) {
+  return DetailCount(attribute, &Details::rawIntegers);
+}
+
+const std::array<std::uint8_t, 4>* CKvSpecAttribute::GetRawInteger(const CKvSpecAttribute* attribute,
+                                                                   std::int32_t index) {
+  return DetailAt(attribute, &Details::rawIntegers, index);
+}
+
+CKvSpecObject* CKvSpecAttribute::FindObjectOfType(const CKvSpecAttribute* attribute,
+                                                  std::int32_t catalogIndex, std::int32_t typeIndex) {
+  for (CKvSpecObject* object : CKvSpecVal::GetObjects(GetValue(attribute))) {
+    if (CKvSpecObject::IsOfType(object, {catalogIndex, typeIndex})) return object;
+  }
+  return nullptr;
 }

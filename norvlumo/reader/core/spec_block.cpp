@@ -23,7 +23,9 @@ CKvSpecBlock::ParseResult CKvSpecBlock::Parse() {
     CKvSpecStream& stream;
     ~Detacher() { stream.Detach(); }
   } const detacher{stream_};
-  return SpecParser(*this).Parse();
+  const ParseResult result = SpecParser(*this).Parse();
+  if (result == ParseResult::kParsed) BuildDerivedStructures();
+  return result;
 }
 
 void CKvSpecBlock::ObjectList::Add(CKvSpecObject* object) {

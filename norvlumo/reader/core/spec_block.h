@@ -10,6 +10,7 @@
 #include <span>
 #include <string>
 #include <unordered_map>
+#include <unordered_set>
 #include <vector>
 
 #include "norvlumo/reader/core/container_record.h"
@@ -49,6 +50,8 @@ public:
   SpecDocument* GetDocument() const { return document_; }
   // Read for a drawing: its features inherit nothing from a part container.
   bool IsDrawing() const { return isDrawing_; }
+  // The document's part container; null without a document and for a drawing.
+  static const CKvSpecBlock* GetPartBlock(const CKvSpecBlock* block);
   SectionOffsets* GetSectionOffsets() const { return offsets_.get(); }
 
   bool IsOwnedByTable() const { return isOwnedByTable_; }
@@ -80,31 +83,40 @@ public:
   static CKvSpecObject* GetMainTool(const CKvSpecBlock* block);
   static CKvSpecObject* GetProductRoot(const CKvSpecBlock* block);
   // The feature in work: the body and the position in its list, -1 for the body itself.
-  static void GetCurrentFeaturePosition(CKvSpecBlock* block, std::int32_t& index, std::int32_t& id);
+  static void GetCurrentFeature(CKvSpecBlock* block, std::int32_t& index, std::int32_t& id);
 
   // Bodies and geometrical sets, and for each the path of those that use it, outermost first.
   static std::int32_t GetBodyListCount(const CKvSpecBlock* block);
   static std::int32_t GetBodyListId(const CKvSpecBlock* block, std::int32_t index);
   static std::int32_t GetToolPathLength(const CKvSpecBlock* block, std::int32_t id);  // -1 without a path
   static std::int32_t GetToolPathId(const CKvSpecBlock* block, std::int32_t id, std::int32_t index);
+  // The last id of the path, -1 without one.
+  static std::int32_t GetEnclosingToolId(const CKvSpecBlock* block, std::int32_t id);
   static std::int32_t FindVisibleTool(const CKvSpecBlock* block, std::int32_t id);
   static std::int32_t GetMechanicalToolCount(const CKvSpecBlock* block);
   static CKvSpecMechanicalTool* GetMechanicalTool(const CKvSpecBlock* block, std::int32_t index);
   static CKvSpecMechanicalTool* FindMechanicalTool(const CKvSpecBlock* block, std::int32_t bodyId);
   static CKvSpecMechanicalTool* FindMechanicalToolOfFeature(const CKvSpecBlock* block,
                                                             std::int32_t featureId);
-  static CKvSpecObject* FindParentToolBody(const CKvSpecBlock* block, CKvSpecObject* object);
+  static const CKvSpecObject* FindParentToolBody(const CKvSpecBlock* block, const CKvSpecObject* object);
   static std::int32_t GetFtrListCount(const CKvSpecBlock* block);
   static CKvSpecFtrList* FindFtrList(const CKvSpecBlock* block, std::int32_t id);
   // Operations by the body that they use up, and the reverse.
-  const CKvIdMap& GetOperands() const { return operands_; }
-  const CKvIdMap& GetConsumers() const { return consumers_; }
+  const CKvIdMap& GetOperands() const { return toolTree_.operands; }
+  const CKvIdMap& GetConsumers() const { return toolTree_.consumers; }
 
   static std::int32_t FindTechnoResult(CKvSpecBlock* block, std::int32_t bodyId);  // 0 when absent
   // From the external link of an object with annotation sets to its id.
-  void BuildExtensionLinkMap();
+  void BuildRedirectionMap();
   static std::int32_t FindMappedId(const CKvSpecBlock* block, std::int32_t linkId);  // -1 when absent
 
+  // Ids that the block keeps for its readers.
+  bool IsInIdList(std::int32_t id) const { return idList_.contains(id); }
+  void AddToIdList(std::int32_t id) { idList_.insert(id); }
+
+  // The two steps of Parse: all objects are added, then roots and tool tree are derived from them, once.
+  CKvSpecObject& AddObject(std::unique_ptr<CKvSpecObject> object);
+  void BuildDerivedStructures();
   // Adds an entry for the object to the block, or gives null when it has one.
   CKvSpecFtrList* AddFtrList(CKvSpecObject* object);
 
@@ -122,17 +134,18 @@ private:
   static CKvSpecObject* At(const CKvSpecBlock* block, ObjectList CKvSpecBlock::*list, std::int32_t index);
   static CKvSpecObject* Find(const CKvSpecBlock* block, ObjectList CKvSpecBlock::*list, std::uint32_t id);
 
-  CKvSpecObject& AddObject(std::unique_ptr<CKvSpecObject> object);
   ObjectList& ListOf(std::int32_t kind);
 
   // What is derived after parsing.
-  void BuildDerivedStructures();
   void SetRootObject();
   void FindProductRoot();
+  void CollectComponentOffsets();
   void CollectTypeOffsets();
   void BuildToolTree();
   void BuildToolFtrLists();
   void BuildTechnoResultMap();
+  bool FindCurrentFeature();
+  static const SpecToolTree::PathStep* FindPath(const CKvSpecBlock* block, std::int32_t id);
 
   const V5ContainerStruct* record_;
   SpecDocument* document_;
@@ -147,17 +160,16 @@ private:
   CKvSpecObject* rootObject_ = nullptr;
   CKvSpecObject* mainTool_ = nullptr;
   CKvSpecObject* productRoot_ = nullptr;
-  std::vector<std::int32_t> bodyList_;
-  std::map<std::int32_t, std::vector<std::int32_t>> toolPaths_;
-  std::vector<std::unique_ptr<CKvSpecMechanicalTool>> mechanicalTools_;
-  std::map<std::int32_t, std::unique_ptr<CKvSpecFtrList>> ftrLists_;  // by the id of their object
-  CKvIdMap operands_;
-  CKvIdMap consumers_;
-  CKvIdMap extensionLinks_;
+  SpecToolTree toolTree_;
+  std::unordered_map<std::int32_t, CKvSpecFtrList> ftrLists_;  // by the id of their object
+  std::unordered_set<std::int32_t> idList_;
+  CKvIdMap redirections_;
   std::optional<CKvIdMap> technoResults_;  // made on first use
   struct CurrentFeature {
     std::int32_t index = -2;
     std::int32_t id = -1;
+
+    friend bool operator==(const CurrentFeature&, const CurrentFeature&) = default;
   };
   CurrentFeature currentFeature_;
 

@@ -5,7 +5,6 @@
 
 #include <array>
 #include <cstdint>
-#include <map>
 #include <memory>
 #include <optional>
 #include <span>
@@ -47,7 +46,7 @@ public:
     std::vector<std::int32_t> listedIds;
     // Where the object's records stand in the stream, for writers that change a stream in place.
     std::unique_ptr<std::array<std::uint32_t, 10>> offsets;
-    std::map<std::int32_t, CKvSpecObject*> parameters;
+    std::vector<CKvSpecObject*> parameters;  // by key
   };
 
   // A parameter of a feature with its values: the present one first, then those of its list.
@@ -64,6 +63,10 @@ public:
 
   // Identity.
   static std::uint32_t GetId(const CKvSpecObject* object);
+  // As attributes and maps hold ids; -1 for null.
+  static std::int32_t GetSignedId(const CKvSpecObject* object) {
+    return static_cast<std::int32_t>(GetId(object));
+  }
   static std::int32_t GetKind(const CKvSpecObject* object);
   static const char* GetName(const CKvSpecObject* object);
   static const char* GetLateType(const CKvSpecObject* object);
@@ -85,8 +88,12 @@ public:
   static std::int32_t GetCatalogIndex(const CKvSpecObject* object);
   static std::int32_t GetTypeIndex(const CKvSpecObject* object);
   static bool IsOfType(const CKvSpecObject* object, const SpecType& type);
+  // A "MechanicalTool" or a "HybridBody".
+  static bool IsBody(const CKvSpecObject* object);
   static bool IsBooleanOperation(const CKvSpecObject* object);
   static const char* GetLateTypeName(const CKvSpecObject* object);
+  // Of a literal in a bill of material: the name of its magnitude or kind.
+  static const char* GetComponentTypeName(const CKvSpecObject* object);
 
   // Attributes.
   static std::int32_t GetAttributeCount(const CKvSpecObject* object);
@@ -94,6 +101,12 @@ public:
   static CKvSpecAttribute* FindAttribute(const CKvSpecObject* object, const char* name);
   static CKvSpecObject* GetReferencedObject(const CKvSpecObject* object, const char* name,
                                             std::int32_t index);
+  // Empty unless the attribute lists objects. An element can be null.
+  static std::span<CKvSpecObject* const> GetReferencedObjects(const CKvSpecObject* object, const char* name);
+  static CKvSpecVal* FindValue(const CKvSpecObject* object, const char* name);
+  // The first element of an attribute of that kind.
+  static std::optional<std::int32_t> FindInt(const CKvSpecObject* object, const char* name);
+  static std::optional<std::string> FindString(const CKvSpecObject* object, const char* name);
   // The number of elements when the value is of that kind, else 0. The value is handed out whatever its kind.
   static std::int32_t GetAttributeValues(const CKvSpecObject* object, const char* name, SpecValueKind kind,
                                          CKvSpecVal*& value);
@@ -105,6 +118,9 @@ public:
   static CKvSpecVal* GetLiteralValue(const CKvSpecObject* object);
 
   // Properties and data blocks.
+  static std::span<const CKvSpecProperty> GetProperties(const CKvSpecObject* object);
+  // Those before the first one without a name, where most searches give up.
+  static std::span<const CKvSpecProperty> GetNamedProperties(const CKvSpecObject* object);
   static std::int32_t GetPropertyCount(const CKvSpecObject* object);
   static const CKvSpecProperty* GetProperty(const CKvSpecObject* object, std::int32_t index);
   static const CKvSpecProperty* FindProperty(const CKvSpecObject* object, const char* name);
@@ -117,6 +133,9 @@ public:
   static std::int32_t GetBrpLocationFlag(const CKvSpecObject* object);
   static std::int32_t GetLocationIntCount(const CKvSpecObject* object);
   static std::int32_t GetLocationInt(const CKvSpecObject* object, std::int32_t index);
+  // A location's second list of integers, which no stream fills.
+  static std::int32_t GetIntListCount(const CKvSpecObject*) { return 0; }
+  static std::int32_t GetIntListValue(const CKvSpecObject*, std::int32_t) { return 0; }
   static std::int32_t GetListedIdCount(const CKvSpecObject* object);
   static std::int32_t GetListedId(const CKvSpecObject* object, std::int32_t index);
   static const char* GetExtraText(const CKvSpecObject* object);
@@ -159,6 +178,7 @@ public:
   static bool GetColor(const CKvSpecObject* object, KvRgb& color);
   static bool GetPointLineMeshColor(const CKvSpecObject* object, KvRgb& color);
   static void FindMeshColorUpToOpenBody(const CKvSpecObject* object, KvRgb& color, bool& found);
+  // True when the search is still open: these set the flag and give false with a colour.
   static bool GetBodyMeshColor(const CKvSpecObject* object, KvRgb& color, bool& done);
   static bool GetInheritedMeshColor(const CKvSpecObject* object, KvRgb& color, bool& done);
   static bool FindToolMeshColor(const CKvSpecObject* object, KvRgb& color);

@@ -1,6 +1,6 @@
 // A named property of a spec object: a text, or a small record of colour, transparency, layer, line type,
 // thickness and visibility.
-
+//
 // The record: byte 0 its kind; byte 1 flags that announce the fields from byte 2 on; the last byte holds
 // extended flags when the flag byte has the value 32. Stored as one four-byte number it holds blue, green
 // and red from byte 1 on.
@@ -24,6 +24,9 @@ struct KvRgb {
 class CKvSpecProperty : public CKvObject {
 public:
   static constexpr std::int32_t kFourByteColor = 128;
+  // The bits of a show and pick code.
+  static constexpr std::int32_t kNotPickableCode = 1;
+  static constexpr std::int32_t kHiddenCode = 2;
 
   struct Offsets {
     std::uint32_t begin = 0;
@@ -34,6 +37,7 @@ public:
   static const char* GetName(const CKvSpecProperty* property);
   static const char* GetText(const CKvSpecProperty* property);
   static const CKvByteBuffer* GetBytes(const CKvSpecProperty* property);
+  // Three bytes; null when the record ends before.
   static const std::uint8_t* GetColorBytes(const CKvSpecProperty* property);
   // Whether the record is of the size that holds a colour, or a layer.
   static bool HasColorForm(const CKvSpecProperty* property);
@@ -45,7 +49,6 @@ public:
   static bool IsValidAsmColor(const CKvSpecProperty* property);
   static std::int32_t GetFlagByte(const CKvSpecProperty* property);
   static std::int32_t GetExtendedFlags(const CKvSpecProperty* property);
-  // 2 for a hidden object plus 1 for one that cannot be picked.
   static std::int32_t GetShowPickCode(const CKvSpecProperty* property);
   // -1 without a transparency, 2 for a record without extended flags, else 1 when these confirm it.
   static std::int32_t GetTransparency(const CKvSpecProperty* property, std::int32_t& transparency);

@@ -2,11 +2,15 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
+#include <deque>
+#include <unordered_map>
+#include <utility>
 #include <vector>
 
+#include "norvlumo/reader/core/id_map.h"
 #include "norvlumo/reader/core/kv_object.h"
 
+class CKvSpecBlock;
 class CKvSpecObject;
 
 // One entry of a body's feature list: a feature, the solid it starts from and the solid it makes.
@@ -44,27 +48,58 @@ public:
 
   static CKvSpecObject* GetBodyObject(const CKvSpecMechanicalTool* tool);
 
-  std::int32_t GetFtrListCount() const { return static_cast<std::int32_t>(entries_.size()); }
+  std::int32_t GetFtrListCount() const { return entryCount_; }
   // In ascending order of their keys; an index below 1 gives the first.
   CKvSpecFtrList* GetFtrListAt(std::int32_t index) const;
   // In this body, else in its sub-tools.
   CKvSpecFtrList* FindFtrList(std::int32_t featureId) const;
   CKvSpecFtrList* FindFtrListOfInput(const CKvSpecFtrList* entry) const;
   bool HasSubToolBody(std::uint32_t id) const;
-  bool IsVisited() const { return isVisited_; }
+  // A mark for whoever links the tools, so that each is visited once.
+  bool GetFlag() const { return flag_; }
 
-  void SetVisited() { isVisited_ = true; }
+  void SetFlag() { flag_ = true; }
   void AddSubTool(CKvSpecMechanicalTool* tool);
-  // Under the id of the entry's object, or another key.
+  // Under the id of the entry's object, or another key. The last entry of a key is found.
   void AddFtrList(CKvSpecFtrList* entry);
   void AddFtrList(std::int32_t key, CKvSpecFtrList* entry);
   // Makes an entry for the object unless its block has one.
   void AddFeature(CKvSpecObject* object);
 
 private:
+  using KeyedEntry = std::pair<std::int32_t, CKvSpecFtrList*>;
+
+  const std::vector<KeyedEntry>& SortedEntries() const;
+
   CKvSpecObject* body_;
-  std::vector<CKvSpecFtrList*> entries_;
-  std::map<std::int32_t, CKvSpecFtrList*> entriesByKey_;
+  // Sorted when asked for: entries come in any order, and a body can have a great many.
+  mutable std::vector<KeyedEntry> entries_;
+  mutable bool isSorted_ = true;
+  std::int32_t entryCount_ = 0;
   std::vector<CKvSpecMechanicalTool*> subTools_;
-  bool isVisited_ = false;
+  bool flag_ = false;
+};
+
+// Which bodies and geometrical sets a part has, and which of them uses which.
+struct SpecToolTree {
+  // The innermost step of a nesting path. Paths share their outer steps.
+  struct PathStep {
+    std::int32_t id;
+    std::int32_t length;     // of the path that ends here
+    std::int32_t visibleId;  // the outermost tool of that path that can be shown, or -1
+    const PathStep* outer;
+  };
+
+  // From the feature list of the part's root. Defined in spec_tool_tree_builder.cpp.
+  void Build(const CKvSpecBlock& block, const CKvSpecObject& part);
+  // Null for an id at the top of the tree or outside it.
+  const PathStep* FindPath(std::int32_t id) const;
+
+  std::vector<std::int32_t> bodyList;
+  std::deque<CKvSpecMechanicalTool> tools;
+  std::unordered_map<std::int32_t, CKvSpecMechanicalTool*> toolsByBody;
+  std::deque<PathStep> steps;
+  std::unordered_map<std::int32_t, const PathStep*> paths;
+  CKvIdMap operands;   // from an operation to the body that it uses up
+  CKvIdMap consumers;  // and back
 };

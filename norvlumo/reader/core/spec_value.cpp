@@ -27,6 +27,12 @@ CKvSpecObject* CKvSpecVal::GetObject(const CKvSpecVal* value, std::int32_t index
   return ElementAt<CKvSpecValSpecObject>(value, index).value_or(nullptr);
 }
 
+std::span<CKvSpecObject* const> CKvSpecVal::GetObjects(const CKvSpecVal* value) {
+  if (GetValueKind(value) != SpecValueKind::kObject) return {};
+  const auto& list = static_cast<const CKvSpecValSpecObject*>(value)->Elements();
+  return {list.Data(), static_cast<std::size_t>(list.Size())};
+}
+
 std::optional<std::string> CKvSpecVal::GetString(const CKvSpecVal* value, std::int32_t index) {
   const char* text = ElementAt<CKvSpecValString>(value, index).value_or(nullptr);
   if (text == nullptr || *text == '\0') return std::nullopt;

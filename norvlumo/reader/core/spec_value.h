@@ -7,6 +7,7 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
+#include <span>
 #include <string>
 #include <utility>
 
@@ -72,9 +73,15 @@ public:
     return value == nullptr ? SpecValueKind::kNone : value->Kind();
   }
   static std::int32_t GetValueCount(const CKvSpecVal* value) { return value == nullptr ? 0 : value->Count(); }
+  // 0 for a value of another kind.
+  static std::int32_t CountOfKind(const CKvSpecVal* value, SpecValueKind kind) {
+    return GetValueKind(value) == kind ? GetValueCount(value) : 0;
+  }
   static std::int32_t GetInt(const CKvSpecVal* value, std::int32_t index);
   static double GetDouble(const CKvSpecVal* value, std::int32_t index);
   static CKvSpecObject* GetObject(const CKvSpecVal* value, std::int32_t index);
+  // Empty for any other kind. An element can be null.
+  static std::span<CKvSpecObject* const> GetObjects(const CKvSpecVal* value);
   // Nothing for an empty string.
   static std::optional<std::string> GetString(const CKvSpecVal* value, std::int32_t index);
 
