@@ -70,10 +70,10 @@ TEST_F(DocumentPropertyTest, OfAProductListsItsComponents) {
   const CKvDocProp links = Write(property, file.product);
   EXPECT_EQ(CKvDocProp::GetRecordCount(&links), 10);
   EXPECT_STREQ(CKvDocProp::GetLinkName(&links, 6), "wheel.catpart");
-  ASSERT_NE(CKvDocProp::GetLinkRecord(&links, 6), nullptr);
-  EXPECT_EQ(BytesToHex(*CKvDocProp::GetLinkRecord(&links, 6)), "03" + identifier);
+  ASSERT_NE(CKvDocProp::GetLinkIdentifier(&links, 6), nullptr);
+  EXPECT_EQ(BytesToHex(*CKvDocProp::GetLinkIdentifier(&links, 6)), "03" + identifier);
   EXPECT_STREQ(CKvDocProp::GetLinkName(&links, 7), "seat.CATPART");
-  EXPECT_EQ(CKvDocProp::GetLinkRecord(&links, 7), nullptr);
+  EXPECT_EQ(CKvDocProp::GetLinkIdentifier(&links, 7), nullptr);
   EXPECT_STREQ(CKvDocProp::GetLinkName(&links, 9), "CATSiMuStUpDocument.feat");
   EXPECT_THAT(hex, HasSubstr(End(4 + 3 * 2, 1)));
   EXPECT_THAT(hex, HasSubstr(End(3 * 2, 2)));

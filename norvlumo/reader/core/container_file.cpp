@@ -16,14 +16,15 @@ using norvlumo::CheckedCursor;
 namespace {
 
 constexpr std::string_view kMagic = "V5_CFV2";
+constexpr std::string_view kFirstMagic = "V5_CFV1";
 constexpr std::string_view kDirectoryMark = "CATIA_V5 CB0001";
 constexpr std::string_view kEndMark = "CB__END";
 constexpr std::uint64_t kShortestFile = 100;
 constexpr std::uint32_t kNameEntryLength = 86;  // without the name
 
-bool HasMagic(std::FILE* file, std::uint64_t offset) {
+bool HasMagic(std::FILE* file, std::uint64_t offset, std::string_view magic = kMagic) {
   std::array<std::uint8_t, kMagic.size()> bytes;
-  return platform::ReadFileAt(file, offset, bytes) && std::ranges::equal(bytes, kMagic);
+  return platform::ReadFileAt(file, offset, bytes) && std::ranges::equal(bytes, magic);
 }
 
 // Where the file header says that the directory stands, from the base offset.
@@ -116,6 +117,23 @@ std::vector<NamedNumber> ReadNameList(std::span<const std::uint8_t> bytes) {
 }
 
 }  // namespace
+
+std::int32_t ReadContainerFileVersion(std::string_view path) {
+  const platform::FileHandle file = platform::OpenFile(path, "rb");
+  if (!file) return 0;
+  if (HasMagic(file.get(), 0, kFirstMagic)) return 1;
+  return HasMagic(file.get(), 0) || HasMagic(file.get(), 4) ? 2 : 0;
+}
+
+platform::FileHandle OpenRecordFile(const V5ContainerStruct& record) {
+  return platform::OpenFile(record.path, "rb");
+}
+
+platform::FileHandle ReopenRecordFile(const V5ContainerStruct& record) {
+  platform::FileHandle file = OpenRecordFile(record);
+  if (!file) std::fputs("ERROR: Could not Open the CATIA File...", stdout);
+  return file;
+}
 
 bool OpenContainerFile(std::string_view path, std::string_view documentName, V5ContainerStruct& record) {
   const platform::FileHandle file = platform::OpenFile(path, "rb");

@@ -13,20 +13,19 @@
 #include <string_view>
 #include <vector>
 
+#include "norvlumo/platform/files.h"
 #include "norvlumo/reader/core/container_record.h"
+#include "norvlumo/reader/core/container_streams.h"
 
 enum class DirectoryResult { kRead, kCgr, kTooShort, kMalformed };
 enum class ContentsResult { kRead, kMissing, kMalformed };
 
-struct FileHeaderFields {
-  std::uint64_t directoryOffset = 0;
-  std::uint64_t directoryLength = 0;
-  std::uint64_t fileLength = 0;
-  std::uint64_t headLength = 0;  // of the directory
-};
+// 2 for a file that begins with "V5_CFV2", 1 for "V5_CFV1", 0 for any other.
+std::int32_t ReadContainerFileVersion(std::string_view path);
 
-// Keeps the path and finds the base offset. False when the file cannot be opened.
-bool OpenContainerFile(std::string_view path, std::string_view documentName, V5ContainerStruct& record);
+norvlumo::platform::FileHandle OpenRecordFile(const V5ContainerStruct& record);
+// Says on standard output when the file is gone.
+norvlumo::platform::FileHandle ReopenRecordFile(const V5ContainerStruct& record);
 
 // Each of these steps opens the file afresh, so that a record holds no open file between calls. What a step
 // that fails would have filled stays as it was.

@@ -1,7 +1,8 @@
 #include "norvlumo/reader/core/container_streams.h"
 
 #include <algorithm>
-#include <cstdio>
+
+#include "norvlumo/reader/core/container_file.h"
 
 namespace platform = norvlumo::platform;
 
@@ -63,16 +64,6 @@ std::optional<FileHeaderFields> OpenAndReadHeaderFields(std::string_view path, V
   if (OpenDocumentContainer(path, record) != OpenResult::kFailed) fields = ReadFileHeaderFields(record);
   if (!fields) CloseDocumentContainer(record);
   return fields;
-}
-
-platform::FileHandle OpenRecordFile(const V5ContainerStruct& record) {
-  return platform::OpenFile(record.path, "rb");
-}
-
-platform::FileHandle ReopenRecordFile(const V5ContainerStruct& record) {
-  platform::FileHandle file = OpenRecordFile(record);
-  if (!file) std::fputs("ERROR: Could not Open the CATIA File...", stdout);
-  return file;
 }
 
 std::int32_t GetContainerStreamCount(const V5ContainerStruct& record) {
@@ -148,8 +139,7 @@ std::int32_t GetStreamDescriptorIndex(std::int32_t stream, const V5ContainerStru
   return container == nullptr ? -1 : container->descriptor;
 }
 
-std::vector<std::int32_t> GetStreamContainerDescriptors(std::int32_t stream,
-                                                        const V5ContainerStruct& record) {
+std::vector<std::int32_t> GetStreamLinks(std::int32_t stream, const V5ContainerStruct& record) {
   std::vector<std::int32_t> descriptors;
   const std::int32_t descriptor = GetStreamDescriptorIndex(stream, record);
   if (descriptor < 0) return descriptors;

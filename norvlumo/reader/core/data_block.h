@@ -11,6 +11,7 @@
 #include <string_view>
 #include <vector>
 
+#include "norvlumo/api/export.h"
 #include "norvlumo/reader/core/container_record.h"
 
 class LoadedDocument;
@@ -35,7 +36,7 @@ struct DataBlockEntry {
   std::array<std::uint8_t, 5> bytes{};
 };
 
-struct DataBlock {
+struct NORVLUMO_API DataBlock {
   // In the byte order of the document's header.
   explicit DataBlock(norvlumo::ByteOrder order) : order_(order) {}
 

@@ -38,7 +38,7 @@ const char* CKvDocProp::GetLinkName(const CKvDocProp* properties, std::int32_t i
   return link == nullptr || !link->name ? nullptr : link->name->c_str();
 }
 
-const DocumentLink::Identifier* CKvDocProp::GetLinkRecord(const CKvDocProp* properties, std::int32_t id) {
+const DocumentLink::Identifier* CKvDocProp::GetLinkIdentifier(const CKvDocProp* properties, std::int32_t id) {
   const DocumentLink* link = properties == nullptr ? nullptr : properties->FindLink(id);
   return link == nullptr || !link->identifier ? nullptr : &*link->identifier;
 }

@@ -8,6 +8,7 @@
 #include <span>
 #include <string>
 
+#include "norvlumo/api/export.h"
 #include "norvlumo/reader/core/container_record.h"
 #include "norvlumo/reader/core/document_links.h"
 #include "norvlumo/reader/core/kv_object.h"
@@ -19,7 +20,7 @@ struct LinkSearchContext {
   std::int32_t prefixLength = 0;  // what the last search cut off the stored name
 };
 
-class CKvDocProp : public CKvObject {
+class NORVLUMO_API CKvDocProp : public CKvObject {
 public:
   // Kept links are those of a document whose links are read as far as they go.
   enum class Mode { kProperties, kKeptLinks };
@@ -30,7 +31,7 @@ public:
 
   // These answer on a null object too.
   static const char* GetLinkName(const CKvDocProp* properties, std::int32_t id);  // id 0: the document's own
-  static const DocumentLink::Identifier* GetLinkRecord(const CKvDocProp* properties, std::int32_t id);
+  static const DocumentLink::Identifier* GetLinkIdentifier(const CKvDocProp* properties, std::int32_t id);
   // The path is looked for once and kept. Null for an unknown id and a link without name.
   static const char* ResolveLinkPath(CKvDocProp* properties, std::int32_t id, bool& found, bool& match);
   // 1 the search context's folder, 0 the document's own, -1 after a stream that could not be read.

@@ -3,6 +3,7 @@
 
 #include "norvlumo/platform/files.h"
 #include "norvlumo/reader/core/checked_cursor.h"
+#include "norvlumo/reader/core/container_file.h"
 #include "norvlumo/reader/core/container_streams.h"
 #include "norvlumo/reader/core/document_probe.h"
 #include "norvlumo/reader/core/document_survey.h"

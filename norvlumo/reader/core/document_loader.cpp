@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "norvlumo/reader/core/container_file.h"
 #include "norvlumo/reader/core/container_streams.h"
 #include "norvlumo/reader/core/data_block.h"
 #include "norvlumo/reader/core/entity_table.h"

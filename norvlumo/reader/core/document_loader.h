@@ -11,6 +11,7 @@
 #include <utility>
 #include <vector>
 
+#include "norvlumo/api/export.h"
 #include "norvlumo/reader/core/container_record.h"
 #include "norvlumo/reader/core/spec_block.h"
 
@@ -33,7 +34,7 @@ enum class ContainerSlot : std::size_t {
 };
 
 // Nothing for a container of another name.
-std::optional<ContainerSlot> FindContainerSlot(std::string_view name);
+NORVLUMO_API std::optional<ContainerSlot> FindContainerSlot(std::string_view name);
 
 // Their blocks, null for a container that is not loaded.
 class DocumentContainers {
@@ -53,7 +54,7 @@ private:
 };
 
 // The document that is being loaded: a part, a product or a drawing.
-class LoadedDocument : public SpecDocument {
+class NORVLUMO_API LoadedDocument : public SpecDocument {
 public:
   virtual DocumentContainers& GetContainers() = 0;
   // The bytes of the document-property stream, which a document keeps until it is asked for its links.
@@ -78,15 +79,16 @@ enum class LoadMode : std::int32_t {
 
 // Of a record whose file OpenContainerFile has opened. What was loaded before a failure stays. A feature
 // container that is damaged does not fail the load: its code becomes the record's error.
-bool ReadV5Document(V5ContainerStruct& record, LoadedDocument& document, LoadMode mode);
-bool ReadDocumentPropertyStreams(V5ContainerStruct& record, LoadedDocument& document);
-bool LoadDocumentContainers(V5ContainerStruct& record, LoadedDocument& document, LoadMode mode);
+NORVLUMO_API bool ReadV5Document(V5ContainerStruct& record, LoadedDocument& document, LoadMode mode);
+NORVLUMO_API bool ReadDocumentPropertyStreams(V5ContainerStruct& record, LoadedDocument& document);
+NORVLUMO_API bool LoadDocumentContainers(V5ContainerStruct& record, LoadedDocument& document, LoadMode mode);
 // False when a container fails that the document cannot be without.
-bool LoadContainerByName(std::string_view name, std::vector<std::uint8_t> bytes, V5ContainerStruct& record,
-                         LoadedDocument& document, LoadMode mode);
+NORVLUMO_API bool LoadContainerByName(std::string_view name, std::vector<std::uint8_t> bytes,
+                                      V5ContainerStruct& record, LoadedDocument& document, LoadMode mode);
 
 // Parses a block from the bytes of a container, as the kind of stream that its name tells, and tells the
 // document when that fails. Nothing for a stream that is malformed.
-std::optional<CKvSpecBlock::ParseResult> ParseContainer(std::string_view name,
-                                                        std::span<const std::uint8_t> bytes,
-                                                        CKvSpecBlock& block, LoadedDocument& document);
+NORVLUMO_API std::optional<CKvSpecBlock::ParseResult> ParseContainer(std::string_view name,
+                                                                     std::span<const std::uint8_t> bytes,
+                                                                     CKvSpecBlock& block,
+                                                                     LoadedDocument& document);

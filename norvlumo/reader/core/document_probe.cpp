@@ -5,6 +5,7 @@
 
 #include "norvlumo/platform/files.h"
 #include "norvlumo/reader/core/checked_cursor.h"
+#include "norvlumo/reader/core/container_file.h"
 #include "norvlumo/reader/core/container_streams.h"
 #include "norvlumo/reader/core/document_survey.h"
 #include "norvlumo/reader/core/text_helpers.h"
@@ -122,14 +123,6 @@ void ProbeContainedCgr(const V5ContainerStruct& record, DocumentProbe& probe) {
 
 }  // namespace
 
-bool IsContainerFile(std::string_view path) {
-  const platform::FileHandle file = platform::OpenFile(path, "rb");
-  std::array<std::uint8_t, 11> head;
-  if (!file || !platform::ReadFileAt(file.get(), 0, head)) return false;
-  const std::string_view text = TextOf(head);
-  return text.starts_with("V5_CFV1") || text.starts_with("V5_CFV2") || text.ends_with("V5_CFV2");
-}
-
 DocumentProbe ProbeDocument(std::string_view path) {
   DocumentProbe probe;
   if (!platform::OpenFile(path, "rb")) {
@@ -144,7 +137,7 @@ DocumentProbe ProbeDocument(std::string_view path) {
     return probe;
   }
   V5ContainerStruct record;
-  if (!IsContainerFile(path)) return probe;
+  if (ReadContainerFileVersion(path) == 0) return probe;
   try {
     switch (OpenDocumentContainer(path, record)) {
       case OpenResult::kOpened:

@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "norvlumo/api/export.h"
 #include "norvlumo/reader/core/container_record.h"
 
 struct DocumentProbe {
@@ -35,18 +36,16 @@ struct MainContainerIdentifier {
   std::optional<std::array<std::uint8_t, 16>> identifier;
 };
 
-DocumentProbe ProbeDocument(std::string_view path);
-// Whether the file begins as a container file does.
-bool IsContainerFile(std::string_view path);
+NORVLUMO_API DocumentProbe ProbeDocument(std::string_view path);
 // Release and byte order of a flat CGR file; nothing for any other.
 struct CgrProbe {
   std::int32_t release = 0;
   std::int32_t byteOrder = 0;
 };
-std::optional<CgrProbe> ProbeCgrFile(std::string_view path);
-DocumentKind GetDocumentKindByExtension(std::string_view path);
-std::optional<LastSaveVersion> ReadLastSaveVersion(std::string_view path);
+NORVLUMO_API std::optional<CgrProbe> ProbeCgrFile(std::string_view path);
+NORVLUMO_API DocumentKind GetDocumentKindByExtension(std::string_view path);
+NORVLUMO_API std::optional<LastSaveVersion> ReadLastSaveVersion(std::string_view path);
 // The same of an open document.
-std::optional<LastSaveVersion> ReadVersionProperty(const V5ContainerStruct& record);
-std::optional<std::vector<std::uint8_t>> ReadPreviewStream(std::string_view path);
-MainContainerIdentifier ReadDocumentProperties(std::string_view path);
+NORVLUMO_API std::optional<LastSaveVersion> ReadVersionProperty(const V5ContainerStruct& record);
+NORVLUMO_API std::optional<std::vector<std::uint8_t>> ReadPreviewStream(std::string_view path);
+NORVLUMO_API MainContainerIdentifier ReadDocumentProperties(std::string_view path);

@@ -6,7 +6,9 @@
 #include <string>
 #include <string_view>
 
-class CKvException {
+#include "norvlumo/api/export.h"
+
+class NORVLUMO_API CKvException {
 public:
   explicit CKvException(std::string_view message) { SetMessage(message); }
 

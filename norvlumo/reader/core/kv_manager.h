@@ -5,6 +5,7 @@
 #include <array>
 #include <cstdint>
 
+#include "norvlumo/api/export.h"
 #include "norvlumo/reader/core/container_record.h"
 #include "norvlumo/reader/core/document_probe.h"
 #include "norvlumo/reader/core/kv_object.h"
@@ -17,7 +18,7 @@ class CKvMaterialDocument;
 class CKvPart;
 class CKvProduct;
 
-class CKvManager {
+class NORVLUMO_API CKvManager {
 public:
   static bool Create(CKvManager*& manager);
   static CKvManager* Get();

@@ -1,7 +1,9 @@
 // The root of the reader's classes.
 #pragma once
 
-class CKvObject {
+#include "norvlumo/api/export.h"
+
+class NORVLUMO_API CKvObject {
 public:
   CKvObject() = default;
   CKvObject(const CKvObject&) = default;

@@ -6,7 +6,9 @@
 #include <span>
 #include <vector>
 
-class CKvByteBuffer {
+#include "norvlumo/api/export.h"
+
+class NORVLUMO_API CKvByteBuffer {
 public:
   CKvByteBuffer() = default;
   explicit CKvByteBuffer(std::size_t size) : bytes_(size) {}
@@ -27,7 +29,7 @@ private:
 
 // A reference record: kind byte 17, the identifier of a document's container in bytes 1 to 16, and the id of
 // the referenced object in bytes 25 to 28.
-class CKvRawData {
+class NORVLUMO_API CKvRawData {
 public:
   CKvRawData() = default;
   explicit CKvRawData(std::span<const std::uint8_t> bytes) : buffer_(bytes) {}

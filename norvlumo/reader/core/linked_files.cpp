@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "norvlumo/platform/files.h"
+#include "norvlumo/reader/core/container_file.h"
 #include "norvlumo/reader/core/container_streams.h"
 #include "norvlumo/reader/core/reader_interface.h"
 #include "norvlumo/reader/core/text_helpers.h"

@@ -3,6 +3,8 @@
 
 #include <cstdint>
 
+#include "norvlumo/api/export.h"
+
 struct LoadOptionsStruct {
   std::int32_t loadAnnotations = 0;
   std::int32_t loadMaterials = 0;
@@ -22,10 +24,7 @@ struct LoadOptionsStruct {
 };
 
 // The process-wide defaults, for documents that are opened without options.
-inline LoadOptionsStruct& DefaultLoadOptions() {
-  static LoadOptionsStruct options;
-  return options;
-}
+NORVLUMO_API LoadOptionsStruct& DefaultLoadOptions();
 
 inline std::int32_t GetDefaultLoadAnnotations() { return DefaultLoadOptions().loadAnnotations; }
 inline std::int32_t GetDefaultLoadMaterials() { return DefaultLoadOptions().loadMaterials; }

@@ -23,6 +23,7 @@ struct ReaderState {
   std::int32_t lastNumber = 0;
   std::int32_t currentNumber = 0;
   std::vector<std::string> searchPaths;
+  LoadOptionsStruct options;
   ReaderError error = ReaderError::kNone;
   CKvVisitorFactory* visitorFactory = nullptr;
   CKvCallback* callback = nullptr;
@@ -237,6 +238,8 @@ const char* GetSearchPath(std::int32_t index) {
 
 std::int32_t GetSearchPathCount() { return static_cast<std::int32_t>(State().searchPaths.size()); }
 void ClearSearchPaths() { State().searchPaths.clear(); }
+
+LoadOptionsStruct& DefaultLoadOptions() { return State().options; }
 
 ReaderError GetLastReaderError() { return State().error; }
 void SetLastReaderError(ReaderError error) { KeepFirstError(State().error, error); }

@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "norvlumo/api/export.h"
 #include "norvlumo/reader/core/container_record.h"
 #include "norvlumo/reader/core/document_probe.h"
 #include "norvlumo/reader/core/kv_object.h"
@@ -23,56 +24,57 @@ class CKvProduct;
 class CKvVisitorFactory;
 
 // Documents that are open already are found by their path. kProbe lets the file tell its kind.
-CKvPart* OpenPartDocument(const char* path, const char* documentName, DocumentKind kind);
-CKvProduct* OpenProductDocument(const char* path, DocumentKind kind);
-CKvDrwDocument* OpenDrawingDocument(const char* path, DocumentKind kind);
-CKvMaterialDocument* OpenMaterialDocument(const char* path, DocumentKind kind);
+NORVLUMO_API CKvPart* OpenPartDocument(const char* path, const char* documentName, DocumentKind kind);
+NORVLUMO_API CKvProduct* OpenProductDocument(const char* path, DocumentKind kind);
+NORVLUMO_API CKvDrwDocument* OpenDrawingDocument(const char* path, DocumentKind kind);
+NORVLUMO_API CKvMaterialDocument* OpenMaterialDocument(const char* path, DocumentKind kind);
 // Deletes an object that the reader handed out and clears the pointer.
-void ReleaseReaderObject(CKvObject** object);
-void ReleaseReaderObjectSafe(CKvObject** object);
+NORVLUMO_API void ReleaseReaderObject(CKvObject** object);
+NORVLUMO_API void ReleaseReaderObjectSafe(CKvObject** object);
 
 // Release memory that the reader handed out and clear the pointer.
-void FreeReaderMemory(void** memory);
-void FreeReaderText(char** text);
-void FreeReaderBuffer(std::uint8_t** buffer);
-void FreeReaderArray(void** array);
+NORVLUMO_API void FreeReaderMemory(void** memory);
+NORVLUMO_API void FreeReaderText(char** text);
+NORVLUMO_API void FreeReaderBuffer(std::uint8_t** buffer);
+NORVLUMO_API void FreeReaderArray(void** array);
 
 // For the readers of documents: makes a new document known by the path that it was opened with, and the
 // current one. The result is its number.
 std::int32_t RegisterDocument(CKvObject& document, std::string_view path);
 // The document that is open under a path, which becomes the current one; null when there is none.
 CKvObject* SelectDocument(std::string_view path);
-void SelectLoadedDocument(const CKvObject* document);
-std::int32_t GetCurrentDocumentNumber();
-bool SetCurrentDocumentNumber(std::int32_t number);  // false for 0, which is no document
+NORVLUMO_API void SelectLoadedDocument(const CKvObject* document);
+NORVLUMO_API std::int32_t GetCurrentDocumentNumber();
+NORVLUMO_API bool SetCurrentDocumentNumber(std::int32_t number);  // false for 0, which is no document
 
-DocumentProbe ProbeDocumentFile(const char* path);
-std::optional<std::vector<std::uint8_t>> GetPreviewFile(const char* path);
-std::optional<LastSaveVersion> GetLastSaveVersionFile(const char* path);
-MainContainerIdentifier GetDocumentPropertiesFile(const char* path);
-std::int32_t GetDocumentTypeByExtension(const char* path);
-std::int32_t GetEntityFeatureIdOfCurrentDocument(CKvEntity* entity);
+NORVLUMO_API DocumentProbe ProbeDocumentFile(const char* path);
+NORVLUMO_API std::optional<std::vector<std::uint8_t>> GetPreviewFile(const char* path);
+NORVLUMO_API std::optional<LastSaveVersion> GetLastSaveVersionFile(const char* path);
+NORVLUMO_API MainContainerIdentifier GetDocumentPropertiesFile(const char* path);
+NORVLUMO_API std::int32_t GetDocumentTypeByExtension(const char* path);
+NORVLUMO_API std::int32_t GetEntityFeatureIdOfCurrentDocument(CKvEntity* entity);
 // The files of all components and representations of a product, each once.
-std::optional<std::vector<std::string>> GetProductLinkedFiles(const char* path);
+NORVLUMO_API std::optional<std::vector<std::string>> GetProductLinkedFiles(const char* path);
 void CollectLinkedFiles(const CKvProduct& product, std::vector<std::string>& files);
 
 // Folders in which linked documents are looked for. Per path: 0 missing, 1 added, 2 known.
-CKv_ERROR AddSearchPaths(const std::vector<std::string>& paths, std::vector<std::int32_t>& status);
-const char* GetSearchPath(std::int32_t index);
-std::int32_t GetSearchPathCount();
-void ClearSearchPaths();
+NORVLUMO_API CKv_ERROR AddSearchPaths(const std::vector<std::string>& paths,
+                                      std::vector<std::int32_t>& status);
+NORVLUMO_API const char* GetSearchPath(std::int32_t index);
+NORVLUMO_API std::int32_t GetSearchPathCount();
+NORVLUMO_API void ClearSearchPaths();
 
-ReaderError GetLastReaderError();
-void SetLastReaderError(ReaderError error);
-const char* GetReaderVersion();
+NORVLUMO_API ReaderError GetLastReaderError();
+NORVLUMO_API void SetLastReaderError(ReaderError error);
+NORVLUMO_API const char* GetReaderVersion();
 // In a text that the next call overwrites.
-const char* FormatReaderMessage(const char* format, std::int32_t value);
+NORVLUMO_API const char* FormatReaderMessage(const char* format, std::int32_t value);
 
 // For parts that have none of their own. The setters give the one before.
-CKvVisitorFactory* GetDefaultVisitorFactory();
-CKvVisitorFactory* SetDefaultVisitorFactory(CKvVisitorFactory* factory);
-CKvCallback* GetDefaultCallback();
-CKvCallback* SetDefaultCallback(CKvCallback* callback);
+NORVLUMO_API CKvVisitorFactory* GetDefaultVisitorFactory();
+NORVLUMO_API CKvVisitorFactory* SetDefaultVisitorFactory(CKvVisitorFactory* factory);
+NORVLUMO_API CKvCallback* GetDefaultCallback();
+NORVLUMO_API CKvCallback* SetDefaultCallback(CKvCallback* callback);
 
-std::int32_t GetReaderManager(CKvManager*& manager);
-std::int32_t ReleaseReaderManager();
+NORVLUMO_API std::int32_t GetReaderManager(CKvManager*& manager);
+NORVLUMO_API std::int32_t ReleaseReaderManager();

@@ -10,11 +10,12 @@
 #include <string>
 #include <vector>
 
+#include "norvlumo/api/export.h"
 #include "norvlumo/reader/core/kv_object.h"
 #include "norvlumo/reader/core/kv_raw_data.h"
 #include "norvlumo/reader/core/spec_value.h"
 
-class CKvSpecAttribute : public CKvObject {
+class NORVLUMO_API CKvSpecAttribute : public CKvObject {
 public:
   enum Type : std::uint8_t {
     kReal = 7,

@@ -13,6 +13,7 @@
 #include <unordered_set>
 #include <vector>
 
+#include "norvlumo/api/export.h"
 #include "norvlumo/reader/core/container_record.h"
 #include "norvlumo/reader/core/id_map.h"
 #include "norvlumo/reader/core/kv_object.h"
@@ -21,7 +22,7 @@
 #include "norvlumo/reader/core/spec_stream.h"
 #include "norvlumo/reader/core/spec_tool_tree.h"
 
-class CKvSpecBlock : public CKvObject {
+class NORVLUMO_API CKvSpecBlock : public CKvObject {
 public:
   enum class ParseResult { kParsed, kTooOld, kFailed };
 

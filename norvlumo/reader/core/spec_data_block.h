@@ -11,11 +11,12 @@
 #include <string_view>
 #include <vector>
 
+#include "norvlumo/api/export.h"
 #include "norvlumo/reader/core/kv_raw_data.h"
 
 class CKvSpecStream;
 
-class CKvSpecDataBlock {
+class NORVLUMO_API CKvSpecDataBlock {
 public:
   // The four bytes of an integer as stored, zero for one in short form.
   using Tag = std::array<std::uint8_t, 4>;

@@ -5,9 +5,11 @@
 #include <cstdint>
 #include <span>
 
+#include "norvlumo/api/export.h"
+
 class CKvSpecBlock;
 
-class SpecDocument {
+class NORVLUMO_API SpecDocument {
 public:
   virtual ~SpecDocument() = default;
 

@@ -12,6 +12,7 @@
 #include <variant>
 #include <vector>
 
+#include "norvlumo/api/export.h"
 #include "norvlumo/reader/core/kv_object.h"
 #include "norvlumo/reader/core/kv_raw_data.h"
 #include "norvlumo/reader/core/spec_attribute.h"
@@ -22,7 +23,7 @@
 
 class CKvSpecBlock;
 
-class CKvSpecObject : public CKvObject {
+class NORVLUMO_API CKvSpecObject : public CKvObject {
 public:
   enum Kind : std::int32_t {
     kFeature = 0,  // so are 1 and 7

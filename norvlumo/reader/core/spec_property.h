@@ -10,6 +10,7 @@
 #include <memory>
 #include <optional>
 
+#include "norvlumo/api/export.h"
 #include "norvlumo/reader/core/kv_object.h"
 #include "norvlumo/reader/core/kv_raw_data.h"
 
@@ -21,7 +22,7 @@ struct KvRgb {
   friend bool operator==(const KvRgb&, const KvRgb&) = default;
 };
 
-class CKvSpecProperty : public CKvObject {
+class NORVLUMO_API CKvSpecProperty : public CKvObject {
 public:
   static constexpr std::int32_t kFourByteColor = 128;
   // The bits of a show and pick code.

@@ -11,10 +11,11 @@
 #include <string_view>
 #include <vector>
 
+#include "norvlumo/api/export.h"
 #include "norvlumo/format/byte_cursor.h"
 #include "norvlumo/reader/core/kv_object.h"
 
-class CKvSpecStream : public CKvObject {
+class NORVLUMO_API CKvSpecStream : public CKvObject {
 public:
   // Which container the stream belongs to.
   enum Kind : std::int32_t {

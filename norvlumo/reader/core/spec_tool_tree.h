@@ -7,6 +7,7 @@
 #include <utility>
 #include <vector>
 
+#include "norvlumo/api/export.h"
 #include "norvlumo/reader/core/id_map.h"
 #include "norvlumo/reader/core/kv_object.h"
 
@@ -14,7 +15,7 @@ class CKvSpecBlock;
 class CKvSpecObject;
 
 // One entry of a body's feature list: a feature, the solid it starts from and the solid it makes.
-class CKvSpecFtrList : public CKvObject {
+class NORVLUMO_API CKvSpecFtrList : public CKvObject {
 public:
   explicit CKvSpecFtrList(CKvSpecObject* object);
 
@@ -42,7 +43,7 @@ private:
 };
 
 // One body.
-class CKvSpecMechanicalTool : public CKvObject {
+class NORVLUMO_API CKvSpecMechanicalTool : public CKvObject {
 public:
   explicit CKvSpecMechanicalTool(CKvSpecObject* body = nullptr) : body_(body) {}
 

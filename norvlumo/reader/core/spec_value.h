@@ -11,6 +11,8 @@
 #include <string>
 #include <utility>
 
+#include "norvlumo/api/export.h"
+
 class CKvSpecObject;
 
 namespace norvlumo {
@@ -62,7 +64,7 @@ enum class SpecValueKind : std::int32_t { kInt = 0, kDouble = 1, kString = 2, kO
 
 // Queries answer on a null value too: kNone, 0 elements, -1, -1.0 and null. An element of the other number
 // kind is converted; any other kind is missing.
-class CKvSpecVal {
+class NORVLUMO_API CKvSpecVal {
 public:
   CKvSpecVal() = default;
   CKvSpecVal(const CKvSpecVal&) = delete;

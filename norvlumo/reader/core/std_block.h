@@ -11,6 +11,7 @@
 #include <string_view>
 #include <vector>
 
+#include "norvlumo/api/export.h"
 #include "norvlumo/platform/files.h"
 #include "norvlumo/reader/core/container_record.h"
 #include "norvlumo/reader/core/kv_object.h"
@@ -19,7 +20,7 @@
 
 class LoadedDocument;
 
-class CKvStdBlock : public CKvObject {
+class NORVLUMO_API CKvStdBlock : public CKvObject {
 public:
   explicit CKvStdBlock(const V5ContainerStruct& record);
 

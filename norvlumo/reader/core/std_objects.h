@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "norvlumo/api/export.h"
 #include "norvlumo/reader/core/kv_object.h"
 #include "norvlumo/reader/core/std_stream.h"
 
@@ -41,7 +42,7 @@ struct StdValueRecord {
 // Tables hold values that hold tables, down to a limit that no document reaches.
 StdValueRecord ReadStdValue(StdStream& stream, const CKvStdBlock& block, int depth = 0);
 
-class CKvStdLayersFilter : public CKvObject {
+class NORVLUMO_API CKvStdLayersFilter : public CKvObject {
 public:
   explicit CKvStdLayersFilter(StdStream& stream);
 
@@ -50,7 +51,7 @@ public:
   StdString storedName;
 };
 
-class CKvStdLayer : public CKvObject {
+class NORVLUMO_API CKvStdLayer : public CKvObject {
 public:
   explicit CKvStdLayer(StdStream& stream);
 
@@ -58,7 +59,7 @@ public:
   std::int32_t number = -1;
 };
 
-class CKvStdENM : public CKvObject {
+class NORVLUMO_API CKvStdENM : public CKvObject {
 public:
   explicit CKvStdENM(StdStream& stream);
 
@@ -70,7 +71,7 @@ public:
 };
 
 // A record type: per field its default.
-class CKvStdTYP : public CKvObject {
+class NORVLUMO_API CKvStdTYP : public CKvObject {
 public:
   CKvStdTYP(StdStream& stream, const CKvStdBlock& block);
 
@@ -81,7 +82,7 @@ public:
   std::map<std::string, StdValueRecord, std::less<>> fields;
 };
 
-class CKvStdVALtable : public CKvObject {
+class NORVLUMO_API CKvStdVALtable : public CKvObject {
 public:
   CKvStdVALtable(StdStream& stream, const CKvStdBlock& block, int depth);
 
@@ -89,7 +90,7 @@ public:
   std::map<std::string, StdValueRecord, std::less<>> fields;
 };
 
-class CKvStdVAL : public CKvObject {
+class NORVLUMO_API CKvStdVAL : public CKvObject {
 public:
   CKvStdVAL(StdStream& stream, const CKvStdBlock& block);
 
@@ -102,7 +103,7 @@ public:
 };
 
 // The layers of a document, as its part hands them out. Null for a block that was not loaded.
-class CKvLayer : public CKvObject {
+class NORVLUMO_API CKvLayer : public CKvObject {
 public:
   explicit CKvLayer(const CKvStdBlock* block) : block_(block) {}
   const CKvStdBlock* GetBlock() const { return block_; }

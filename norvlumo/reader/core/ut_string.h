@@ -8,7 +8,9 @@
 #include <string>
 #include <string_view>
 
-class CUtString {
+#include "norvlumo/api/export.h"
+
+class NORVLUMO_API CUtString {
 public:
   CUtString() = default;
   // Null gives the empty string.

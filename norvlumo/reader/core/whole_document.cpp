@@ -4,6 +4,7 @@
 #include <map>
 #include <new>
 
+#include "norvlumo/reader/core/container_file.h"
 #include "norvlumo/reader/core/container_streams.h"
 #include "norvlumo/reader/core/data_block.h"
 #include "norvlumo/reader/core/document_survey.h"
@@ -29,8 +30,8 @@ std::string Refusal(std::string_view path, const DocumentProbe& probe) {
                                                         : "the document's release is too old";
   }
   if (norvlumo::platform::FileSize(path) == 0u) return "the file is empty";
-  return IsContainerFile(path) ? "the document is cut short, or its tables are damaged"
-                               : "the file is no V5 document";
+  return ReadContainerFileVersion(path) != 0 ? "the document is cut short, or its tables are damaged"
+                                             : "the file is no V5 document";
 }
 
 }  // namespace
@@ -118,7 +119,7 @@ CKvSpecBlock* WholeDocument::FindBlock(std::string_view name) const {
 }
 
 std::span<const std::uint8_t> WholeDocument::GetLinkIdentifier(std::int32_t link) const {
-  const DocumentLink::Identifier* identifier = CKvDocProp::GetLinkRecord(properties_.get(), link);
+  const DocumentLink::Identifier* identifier = CKvDocProp::GetLinkIdentifier(properties_.get(), link);
   if (identifier == nullptr) return {};
   return *identifier;
 }

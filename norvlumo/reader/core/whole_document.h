@@ -10,12 +10,13 @@
 #include <string_view>
 #include <vector>
 
+#include "norvlumo/api/export.h"
 #include "norvlumo/reader/core/container_record.h"
 #include "norvlumo/reader/core/doc_prop.h"
 #include "norvlumo/reader/core/document_loader.h"
 #include "norvlumo/reader/core/document_probe.h"
 
-class WholeDocument final : public LoadedDocument {
+class NORVLUMO_API WholeDocument final : public LoadedDocument {
 public:
   // Never throws for what the file holds. What was loaded before a failure can be asked.
   explicit WholeDocument(std::string_view path);

@@ -1,5 +1,6 @@
-// Writes a part into the folder that it is given.
+// Writes a part into the folder that it is given, and reads it back.
 #include <norvlumo/norvlumo.h>
+#include <norvlumo/reader.h>
 
 #include <cstdio>
 #include <fstream>
@@ -22,6 +23,31 @@ bool WritesIntoAJournal(const std::string& folder) {
   return opened == 0 && journal.find("<Analysis Type = \"Fiber\">") != std::string::npos;
 }
 
+// Through each of the reader's doors: the whole document, the manager and the plain functions.
+bool ReadsBack(const std::string& path) {
+  const WholeDocument document(path);
+  const CKvSpecObject* plane = CKvSpecBlock::FindFeature(document.FindBlock("CATPrtCont"), 3);
+  const bool hasPlane = plane != nullptr && CKvSpecObject::GetName(plane) == std::string("xy-plane");
+
+  CKvManager* manager = nullptr;
+  std::int32_t release = 0, servicePack = 0, extensionStatus = 0, kind = -1;
+  GetReaderManager(manager);
+  manager->GetDocumentInfo(path.c_str(), release, servicePack, extensionStatus, kind);
+  ReleaseReaderManager();
+
+  bool isCaught = false;
+  try {
+    const std::uint8_t cut[] = {'S', 'P', 'E', 'C'};
+    CKvSpecBlock block(document.GetRecord(), nullptr, false);
+    block.AttachStream(cut, CKvSpecStream::kPart);
+    block.Parse();
+  } catch (const CKvException&) {
+    isCaught = true;
+  }
+  return document.IsWhole() && hasPlane && kind == 0 && release == 19 && isCaught &&
+         GetLastSaveVersionFile(path.c_str()).has_value();
+}
+
 int main(int argc, char** argv) {
   const std::string folder = argc > 1 ? argv[1] : ".";
   const std::string path = folder + "/host.CATPart";
@@ -38,5 +64,5 @@ int main(int argc, char** argv) {
   CCatiaV5Session::TerminateV5Session();
 
   std::printf("NORVLUMO %s: created %d, closed %d\n", CKvGetNORVLUMOVersion(), created, closed);
-  return created == 0 && closed == 1 && WritesIntoAJournal(folder) ? 0 : 1;
+  return created == 0 && closed == 1 && ReadsBack(path) && WritesIntoAJournal(folder) ? 0 : 1;
 }

@@ -5,6 +5,7 @@
 
 #include <fstream>
 
+#include "norvlumo/reader/core/container_file.h"
 #include "tests/support/scratch_directory.h"
 #include "tests/support/v5_file_builder.h"
 
@@ -97,8 +98,8 @@ TEST_F(ContainerStreams, LeadsFromAStreamToItsDescriptor) {
   ASSERT_EQ(Open(Document().Build()), OpenResult::kOpened);
   const std::int32_t stream = FindStream("CATProdCont");
   EXPECT_EQ(GetStreamDescriptorIndex(stream, record_), 1);
-  EXPECT_THAT(GetStreamContainerDescriptors(stream, record_), ElementsAre(1));
-  EXPECT_THAT(GetStreamContainerDescriptors(FindStream("Backwards"), record_), ElementsAre());
+  EXPECT_THAT(GetStreamLinks(stream, record_), ElementsAre(1));
+  EXPECT_THAT(GetStreamLinks(FindStream("Backwards"), record_), ElementsAre());
   const ContainerDescriptorItems items = GetContainerDescriptorItems(1, record_);
   ASSERT_TRUE(items.identifier != nullptr && items.name != nullptr);
   EXPECT_EQ(FormatGuidText(items.identifier->data.first<16>()), "1_2_3_2");
@@ -163,7 +164,7 @@ TEST_F(ContainerStreams, SurvivesDamage) {
       OpenDocumentContainer(path_, record_);
       for (std::int32_t stream = 0; stream < GetContainerStreamCount(record_); ++stream) {
         EXPECT_LE(GetContainerStreamSize(stream, record_), static_cast<std::int32_t>(sound.size()));
-        GetStreamContainerDescriptors(stream, record_);
+        GetStreamLinks(stream, record_);
       }
       ReadHeaderPreview(record_);
     }

@@ -34,12 +34,12 @@ TEST(DocProp, NamesLinksById) {
   EXPECT_EQ(CKvDocProp::GetLinkName(&properties, -1), nullptr);
   EXPECT_EQ(CKvDocProp::GetLinkName(&properties, 2), nullptr);
   EXPECT_EQ(CKvDocProp::GetLinkName(nullptr, 0), nullptr);
-  const DocumentLink::Identifier* identifier = CKvDocProp::GetLinkRecord(&properties, 1);
+  const DocumentLink::Identifier* identifier = CKvDocProp::GetLinkIdentifier(&properties, 1);
   ASSERT_NE(identifier, nullptr);
   EXPECT_EQ(std::string(identifier->begin(), identifier->end()),
             "\3"
             "0123456789ABCDEF");
-  EXPECT_EQ(CKvDocProp::GetLinkRecord(&properties, 315), nullptr);
+  EXPECT_EQ(CKvDocProp::GetLinkIdentifier(&properties, 315), nullptr);
 }
 
 TEST(DocProp, RefusesIdsThatDoNotMatchTheLinks) {

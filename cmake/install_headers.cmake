@@ -1,0 +1,20 @@
+# Installs headers, named from the root of the sources, with all the headers that they pull in. It runs at
+# installation, so that no list has to follow their includes.
+function(norvlumo_install_headers root destination)
+  cmake_path(ABSOLUTE_PATH destination BASE_DIRECTORY "${CMAKE_INSTALL_PREFIX}/")
+  set(pending ${ARGN})
+  set(installed "")
+  while(pending)
+    list(POP_FRONT pending header)
+    cmake_path(GET header PARENT_PATH folder)
+    file(INSTALL "${root}/${header}" DESTINATION "${destination}/${folder}")
+    list(APPEND installed ${header})
+
+    file(STRINGS "${root}/${header}" includes REGEX "^#include \"norvlumo/")
+    list(TRANSFORM includes REPLACE "^#include \"([^\"]+)\".*" "\\1")
+    list(APPEND pending ${includes})
+    list(REMOVE_DUPLICATES pending)
+    list(REMOVE_ITEM pending ${installed})
+  endwhile()
+  set(CMAKE_INSTALL_MANIFEST_FILES ${CMAKE_INSTALL_MANIFEST_FILES} PARENT_SCOPE)
+endfunction()

@@ -1,0 +1,206 @@
+// An example host that reads: lists the containers, streams, entities and spec objects of V5 documents. A
+// file that does not open and parse whole gets one line on standard error, and the status is 1.
+#include <norvlumo/reader.h>
+
+#include <algorithm>
+#include <charconv>
+#include <cstdint>
+#include <cstdio>
+#include <cstdlib>
+#include <map>
+#include <span>
+#include <string>
+#include <string_view>
+
+namespace {
+
+using Block = CKvSpecBlock;
+using Object = CKvSpecObject;
+using Value = CKvSpecVal;
+
+// The bytes of the printable UTF-8 character that a text begins with; 0 for anything else.
+std::size_t PrintableLength(std::string_view text) {
+  constexpr char32_t kSmallest[] = {0, 0, 0xA0, 0x800, 0x10000};  // by length; controls stand below 0xA0
+  const auto lead = static_cast<unsigned char>(text[0]);
+  if (lead < 0x80) return lead >= ' ' && lead != 0x7F;
+  const std::size_t length = lead < 0xC0 ? 0 : lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : lead < 0xF8 ? 4 : 0;
+  if (length == 0 || length > text.size()) return 0;
+  char32_t character = lead & (0x7F >> length);
+  for (const char next : text.substr(1, length - 1)) {
+    if ((next & 0xC0) != 0x80) return 0;
+    character = character << 6 | (next & 0x3F);
+  }
+  return character >= kSmallest[length] && character <= 0x10FFFF ? length : 0;
+}
+
+// Files come from anywhere: what a terminal could take for a command is written as \x1B.
+std::string Printable(std::string_view text) {
+  std::string printable;
+  while (!text.empty()) {
+    const std::size_t length = PrintableLength(text);
+    char escape[5];
+    if (length == 0) std::snprintf(escape, sizeof escape, "\\x%02X", static_cast<unsigned char>(text[0]));
+    printable += length == 0 ? escape : text.substr(0, length);
+    text.remove_prefix(std::max<std::size_t>(length, 1));
+  }
+  return printable;
+}
+
+// All output passes here.
+void Print(std::string_view line, std::FILE* target = stdout) {
+  std::fprintf(target, "%s\n", Printable(line).c_str());
+}
+
+std::string Text(const char* text) { return text == nullptr ? "" : text; }
+
+std::string Quoted(std::string_view text) {
+  constexpr std::size_t kLongest = 120;
+  return '"' + std::string(text.substr(0, kLongest)) + (text.size() > kLongest ? "\"..." : "\"");
+}
+
+std::string Count(std::size_t count, std::string_view one, std::string_view many) {
+  return std::to_string(count) + ' ' + std::string(count == 1 ? one : many);
+}
+
+std::string Left(std::string text, std::size_t width) {
+  text.resize(std::max(text.size() + 1, width), ' ');
+  return text;
+}
+
+std::string Right(std::int64_t number, std::size_t width) {
+  const std::string text = std::to_string(number);
+  return std::string(width - std::min(width, text.size()), ' ') + text;
+}
+
+std::string Reference(const Object* object) {
+  return object == nullptr ? "none" : '#' + std::to_string(Object::GetId(object));
+}
+
+std::string Element(const Value* value, std::int32_t index) {
+  switch (Value::GetValueKind(value)) {
+    case SpecValueKind::kInt:
+      return std::to_string(Value::GetInt(value, index));
+    case SpecValueKind::kDouble: {
+      char text[32];
+      return {text, std::to_chars(text, std::end(text), Value::GetDouble(value, index)).ptr};
+    }
+    case SpecValueKind::kString:
+      return Quoted(Value::GetString(value, index).value_or(""));
+    default:
+      return Reference(Value::GetObject(value, index));
+  }
+}
+
+// " = 1, 2, 3", and nothing for an empty value.
+std::string Assignment(const Value* value) {
+  constexpr std::int32_t kMost = 12;
+  const std::int32_t count = Value::GetValueCount(value);
+  std::string text;
+  for (std::int32_t i = 0; i < std::min(count, kMost); ++i)
+    text += (i == 0 ? " = " : ", ") + Element(value, i);
+  return count > kMost ? text + ", ... (" + std::to_string(count) + " in all)" : text;
+}
+
+void ListObject(const Object* object) {
+  const std::int32_t kind = Object::GetKind(object);
+  std::string line = "  " + Reference(object) + ' ';
+  line += kind == Object::kLiteral     ? "literal"
+          : kind == Object::kReference ? "reference"
+          : kind == Object::kStartup   ? "startup"
+                                       : "feature";
+  if (const char* type = Object::GetLateTypeName(object)) line += ' ' + Text(type);
+  if (const std::string name = Text(Object::GetName(object)); !name.empty()) line += ' ' + Quoted(name);
+  if (const Object* father = Object::GetFather(object)) line += " in " + Reference(father);
+  Print(line + Assignment(Object::GetLiteralValue(object)));
+
+  for (std::int32_t i = 0; i < Object::GetAttributeCount(object); ++i) {
+    const CKvSpecAttribute* attribute = Object::GetAttribute(object, i);
+    Print("      " + Text(CKvSpecAttribute::GetName(attribute)) +
+          Assignment(CKvSpecAttribute::GetValue(attribute)));
+  }
+}
+
+void ListContainers(const V5ContainerStruct& record) {
+  Print("");
+  Print("Containers");
+  for (const ContainerEntry& container : record.containers) {
+    Print("  " + Left(container.name, 32) + container.identifier);
+  }
+}
+
+void ListStreams(const V5ContainerStruct& record) {
+  Print("");
+  Print("Streams");
+  for (std::int32_t stream = 0; stream < GetContainerStreamCount(record); ++stream) {
+    Print(Right(stream, 5) + "  " + Left(GetContainerStreamName(stream, record), 40) +
+          Right(GetContainerStreamSize(stream, record), 10) + " bytes");
+  }
+}
+
+void ListEntities(const V5ContainerStruct& record) {
+  if (record.entities.empty()) return;
+  std::map<std::int32_t, std::int64_t> counts;
+  for (const EntityRecord& entity : record.entities) ++counts[entity.type];
+  Print("");
+  Print("Entities");
+  for (const auto& [type, count] : counts) Print(Right(count, 9) + " of type " + std::to_string(type));
+}
+
+void ListObjects(const WholeDocument& document) {
+  const auto& containers = document.GetRecord().containers;
+  for (std::size_t container = 0; container < containers.size(); ++container) {
+    const Block* block = document.GetBlock(container);
+    if (block == nullptr) continue;
+    Print("");
+    Print("Spec objects of " + containers[container].name + ", version " +
+          std::to_string(block->GetSpecVersion()));
+    for (std::int32_t i = 0; i < Block::GetObjectCount(block); ++i) ListObject(Block::GetObject(block, i));
+  }
+}
+
+std::string Summary(const WholeDocument& document) {
+  constexpr const char* kKinds[] = {"part", "product", "CGR", "drawing", "shape", "material document"};
+  const V5ContainerStruct& record = document.GetRecord();
+  std::size_t objects = 0;
+  for (std::size_t container = 0; container < record.containers.size(); ++container) {
+    objects += static_cast<std::size_t>(Block::GetObjectCount(document.GetBlock(container)));
+  }
+  const std::int32_t release = document.GetProbe().release;
+  return kKinds[static_cast<int>(record.kind)] + (release < 0 ? "" : " of V5R" + std::to_string(release)) +
+         ", " + Count(record.containers.size(), "container", "containers") + ", " +
+         Count(static_cast<std::size_t>(GetContainerStreamCount(record)), "stream", "streams") + ", " +
+         Count(objects, "spec object", "spec objects") + ", " +
+         Count(record.entities.size(), "entity", "entities");
+}
+
+bool List(const std::string& path, bool isBrief) {
+  const WholeDocument document(path);
+  if (!document.IsWhole()) {
+    std::fflush(stdout);
+    Print(path + ": " + document.GetFailure(), stderr);
+    return false;
+  }
+  Print(path + ": " + Summary(document));
+  if (isBrief) return true;
+  ListContainers(document.GetRecord());
+  ListStreams(document.GetRecord());
+  ListEntities(document.GetRecord());
+  ListObjects(document);
+  Print("");
+  return true;
+}
+
+}  // namespace
+
+int main(int argumentCount, char** arguments) {
+  std::span<char*> paths(arguments + 1, arguments + argumentCount);
+  const bool isBrief = !paths.empty() && paths[0] == std::string_view("--brief");
+  paths = paths.subspan(isBrief);
+  if (paths.empty()) {
+    Print("usage: list_document [--brief] FILE...", stderr);
+    return 2;
+  }
+  bool areWhole = true;
+  for (const char* path : paths) areWhole &= List(path, isBrief);
+  return areWhole && std::fflush(stdout) == 0 ? EXIT_SUCCESS : EXIT_FAILURE;
+}
