@@ -12,9 +12,10 @@ CKvDocProp::CKvDocProp(std::span<const std::uint8_t> stream, Mode mode) {
     ownName_ = read.own->name.value_or("");
   }
   if (mode == Mode::kKeptLinks) {
-    hasLiteralCatalogue_ = std::ranges::any_of(read.links, [](const DocumentLink& link) {
+    const auto isLiterals = [](const DocumentLink& link) {
       return link.application == "CATIA" && link.name == "Literals.feat";
-    });
+    };
+    hasLiteralCatalogue_ = (read.own && isLiterals(*read.own)) || std::ranges::any_of(read.links, isLiterals);
   } else if (!read.complete) {
     searchMode_ = -1;
     return;
@@ -45,10 +46,8 @@ const DocumentLink::Identifier* CKvDocProp::GetLinkIdentifier(const CKvDocProp* 
 
 const char* CKvDocProp::ResolveLinkPath(CKvDocProp* properties, std::int32_t id, bool& found, bool& match) {
   found = match = false;
-  const auto entry =
-      properties == nullptr ? std::map<std::int32_t, DocumentLink>::iterator{} : properties->links_.find(id);
-  if (properties == nullptr || entry == properties->links_.end()) return nullptr;
-  DocumentLink& link = entry->second;
+  if (properties == nullptr || !properties->links_.contains(id)) return nullptr;
+  DocumentLink& link = properties->links_.at(id);
   if (!link.resolved) {
     if (!link.name) return nullptr;
     const bool isShared = properties->searchMode_ == 1 && properties->context_ != nullptr;

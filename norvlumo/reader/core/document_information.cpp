@@ -12,8 +12,7 @@ namespace platform = norvlumo::platform;
 using norvlumo::ByteOrder;
 using norvlumo::CheckedCursor;
 using norvlumo::kOldestRelease;
-using norvlumo::ReadContainerRelease;
-using norvlumo::ReadGeometryRelease;
+using norvlumo::ReadRelease;
 using norvlumo::Survey;
 using norvlumo::SurveyContainers;
 
@@ -76,13 +75,11 @@ LastSaveVersion ReadPropertySets(std::span<const std::uint8_t> bytes) {
   return version;
 }
 
-bool IsReleaseRead(DocumentKind kind, ByteOrder order, V5ContainerStruct& record) {
-  const bool isProduct = kind == DocumentKind::kProduct;
+bool IsReleaseRead(const Survey& survey, V5ContainerStruct& record) {
   for (std::int32_t stream = 0; stream < GetContainerStreamCount(record); ++stream) {
-    if (GetContainerStreamName(stream, record) != (isProduct ? "CATProdCont" : "CGMGeom")) continue;
+    if (GetContainerStreamName(stream, record) != survey.ReleaseContainer()) continue;
     if (ReadContainerStreamPrefix(stream, 1, record).empty()) continue;
-    return (isProduct ? ReadContainerRelease(stream, order, record)
-                      : ReadGeometryRelease(stream, record).value_or(0)) >= kOldestRelease;
+    return ReadRelease(stream, survey, record) >= kOldestRelease;
   }
   return false;
 }
@@ -142,9 +139,8 @@ MainContainerIdentifier ReadDocumentProperties(std::string_view path) {
   if (survey.shape == ShapeCheck::kMalformed || (!survey.hasPart && !survey.hasProduct)) {
     return {kOtherKind, {}};
   }
-  const DocumentKind kind = survey.Kind();
   try {
-    if (!IsReleaseRead(kind, survey.order, record)) return {kReleaseNotRead, {}};
+    if (!IsReleaseRead(survey, record)) return {kReleaseNotRead, {}};
   } catch (const CKvException&) {
     return {kNotOpened, {}};
   }

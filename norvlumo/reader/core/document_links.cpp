@@ -173,14 +173,15 @@ ShapeCheck CheckShape(std::span<const std::uint8_t> bytes) {
   CheckedCursor stream(bytes, DocumentPropertyOrder(bytes));
   stream.Seek(kHeaderLength);
   if (stream.Remaining() > 1 && stream.Peek<std::uint8_t>(1) != 3) return ShapeCheck::kOther;
+  DocumentLink link;
   try {
     stream.Skip(7);
     const std::vector<std::uint8_t> octets = TakeLocator(stream);
     if (octets.empty()) return ShapeCheck::kOther;
-    DocumentLink link;
     ReadLocator(CheckedCursor(octets, stream.Order()), link);
-    return link.extension == "CATShape" ? ShapeCheck::kShape : ShapeCheck::kOther;
   } catch (const CKvException&) {
-    return ShapeCheck::kMalformed;
+    // The name behind the extension is not needed.
+    if (!link.extension) return ShapeCheck::kMalformed;
   }
+  return link.extension == "CATShape" ? ShapeCheck::kShape : ShapeCheck::kOther;
 }

@@ -19,8 +19,7 @@ using norvlumo::kTooNew;
 using norvlumo::kUndetermined;
 using norvlumo::kUnknownRelease;
 using norvlumo::LeadingNumber;
-using norvlumo::ReadContainerRelease;
-using norvlumo::ReadGeometryRelease;
+using norvlumo::ReadRelease;
 using norvlumo::Survey;
 using norvlumo::SurveyContainers;
 using norvlumo::TextOf;
@@ -33,17 +32,17 @@ struct VersionHints {
   std::int32_t servicePack = -1;
 };
 
-VersionHints ReadVersionHints(std::int32_t stream, const V5ContainerStruct& record) {
-  VersionHints hints;
+// Containers have property sets too, so a document has several streams of that name. Each adds what it knows.
+void ReadVersionHints(std::int32_t stream, const V5ContainerStruct& record, VersionHints& hints) {
   const auto bytes = ReadContainerStream(stream, record);
   constexpr std::size_t kFirstSet = 9;
-  if (!bytes || bytes->size() < kFirstSet) return hints;
+  if (!bytes || bytes->size() < kFirstSet) return;
   const std::string_view text = TextOf(*bytes);
   const std::string_view firstSet = text.substr(kFirstSet);
   const bool isSummary = firstSet.starts_with("CATSummaryInformation");
   if (!isSummary && !firstSet.starts_with("CATContainerLinksUpdateInformation") &&
       !firstSet.starts_with("CATPreview")) {
-    return hints;
+    return;
   }
   constexpr std::string_view kMinimalVersion = "MinimalVersionToRead";
   if (const std::size_t name = text.find(kMinimalVersion); name != std::string_view::npos) {
@@ -58,7 +57,6 @@ VersionHints ReadVersionHints(std::int32_t stream, const V5ContainerStruct& reco
   if (const std::size_t tag = text.find(kServicePack); isSummary && tag != std::string_view::npos) {
     hints.servicePack = LeadingNumber(text.substr(tag + kServicePack.size()));
   }
-  return hints;
 }
 
 // Throws a CKvException when a field that must be there is cut.
@@ -69,21 +67,13 @@ void ProbeContainers(std::string_view path, V5ContainerStruct& record, DocumentP
   bool isOfProject = false;
   for (std::int32_t stream = 0; stream < GetContainerStreamCount(record); ++stream) {
     const std::string name = GetContainerStreamName(stream, record);
-    if (name == "Project") isOfProject = GetContainerStreamSize(stream, record) >= 356;
-    if (name == "_CATPropertySets") hints = ReadVersionHints(stream, record);
+    if (name == "Project" && GetContainerStreamSize(stream, record) >= 356) isOfProject = true;
+    if (name == "_CATPropertySets") ReadVersionHints(stream, record, hints);
   }
-  const std::string_view featureContainer = kind == DocumentKind::kProduct    ? "CATProdCont"
-                                            : kind == DocumentKind::kDrawing  ? "CATDrwCont"
-                                            : kind == DocumentKind::kMaterial ? "CATMaterialCont"
-                                                                              : "";
   for (std::int32_t stream = 0; stream < GetContainerStreamCount(record); ++stream) {
-    const std::string name = GetContainerStreamName(stream, record);
-    if (featureContainer.empty() && name == "CGMGeom") {
-      probe.release = ReadGeometryRelease(stream, record).value_or(0);
-      if (probe.release == kUnknownRelease && isOfProject) probe.release = kTooNew;
-    } else if (name == featureContainer) {
-      probe.release = ReadContainerRelease(stream, survey.order, record);
-    }
+    if (GetContainerStreamName(stream, record) != survey.ReleaseContainer()) continue;
+    probe.release = ReadRelease(stream, survey, record);
+    if (probe.release == kUnknownRelease && survey.hasPart && isOfProject) probe.release = kTooNew;
   }
   probe.servicePack = hints.servicePack;
   if (GetDocumentKindByExtension(path) != kind) probe.extensionStatus = -1;

@@ -1,5 +1,7 @@
 #include "norvlumo/reader/core/document_survey.h"
 
+#include <algorithm>
+
 #include "norvlumo/reader/core/checked_cursor.h"
 #include "norvlumo/reader/core/container_streams.h"
 #include "norvlumo/reader/core/geometry_container.h"
@@ -38,16 +40,18 @@ std::optional<std::string> ReadReleaseText(std::int32_t stream, ByteOrder order,
   if (bytes.size() < kHeadLength) return std::nullopt;
   CheckedCursor head(bytes, order);
   head.Seek(6);
-  const auto readText = [&] {
+  const auto readLength = [&]() -> std::uint32_t {
     // Lengths from 255 on stand behind a zero.
     const auto count = head.Read<std::uint8_t>();
-    return head.TakeText(count != 0 ? count - 1u : head.Read<std::uint32_t>());
+    return count != 0 ? count - 1u : head.Read<std::uint32_t>();
   };
-  readText();
-  return std::string(readText());
+  head.Skip(readLength());
+  // The end of the text may lie behind the head.
+  constexpr std::uint32_t kWithRelease = 5;
+  const std::uint32_t length = readLength();
+  return std::string(
+      head.TakeText(std::min<std::size_t>(length, std::max<std::size_t>(head.Remaining(), kWithRelease))));
 }
-
-}  // namespace
 
 std::int32_t ReadContainerRelease(std::int32_t stream, ByteOrder order, const V5ContainerStruct& record) {
   const auto code = ReadCodeByte(stream, record);
@@ -61,6 +65,17 @@ std::int32_t ReadContainerRelease(std::int32_t stream, ByteOrder order, const V5
   if (*code == kFirstTextCode || told <= kLatestRelease) return told;
   return told == kLatestRelease + 1 && text->starts_with("V5R") ? kTooNew : kUnknownRelease;
 }
+
+std::int32_t ReadGeometryRelease(std::int32_t stream, V5ContainerStruct& record) {
+  constexpr std::int32_t kFirstReleases[] = {kUnknownRelease, 0, 1, 3, 3, 4, 4, 5};
+  constexpr std::uint32_t kHeadLength = 108;
+  const auto number =
+      ReadGeometryReleaseNumber(ReadContainerStreamPrefix(stream, kHeadLength, record), record);
+  if (!number) return 0;
+  return *number < 8 ? kFirstReleases[*number] : *number - 2;
+}
+
+}  // namespace
 
 Survey SurveyContainers(const V5ContainerStruct& record) {
   Survey survey;
@@ -82,13 +97,9 @@ Survey SurveyContainers(const V5ContainerStruct& record) {
   return survey;
 }
 
-std::optional<std::int32_t> ReadGeometryRelease(std::int32_t stream, V5ContainerStruct& record) {
-  constexpr std::int32_t kFirstReleases[] = {kUnknownRelease, 0, 1, 3, 3, 4, 4, 5};
-  constexpr std::uint32_t kHeadLength = 108;
-  const auto number =
-      ReadGeometryReleaseNumber(ReadContainerStreamPrefix(stream, kHeadLength, record), record);
-  if (!number) return std::nullopt;
-  return *number < 8 ? kFirstReleases[*number] : *number - 2;
+std::int32_t ReadRelease(std::int32_t stream, const Survey& survey, V5ContainerStruct& record) {
+  return survey.hasPart ? ReadGeometryRelease(stream, record)
+                        : ReadContainerRelease(stream, survey.order, record);
 }
 
 }  // namespace norvlumo

@@ -29,6 +29,19 @@ struct Survey {
     if (hasDrawing) return DocumentKind::kDrawing;
     return hasMaterials ? DocumentKind::kMaterial : DocumentKind::kProduct;
   }
+  // The container whose head tells the release.
+  std::string_view ReleaseContainer() const {
+    switch (Kind()) {
+      case DocumentKind::kProduct:
+        return "CATProdCont";
+      case DocumentKind::kDrawing:
+        return "CATDrwCont";
+      case DocumentKind::kMaterial:
+        return "CATMaterialCont";
+      default:
+        return "CGMGeom";
+    }
+  }
 };
 
 Survey SurveyContainers(const V5ContainerStruct& record);
@@ -41,11 +54,9 @@ inline constexpr std::int32_t kTooNew = -3;
 inline constexpr std::int32_t kOldestRelease = 6;
 inline constexpr std::int32_t kLatestRelease = 32;
 
-// Of a geometry container; nothing when the stream is cut.
-std::optional<std::int32_t> ReadGeometryRelease(std::int32_t stream, V5ContainerStruct& record);
-// Of a feature container, kUndetermined where its code tells none. Throws a CKvException when the container
-// does not hold the text that the code promises.
-std::int32_t ReadContainerRelease(std::int32_t stream, ByteOrder order, const V5ContainerStruct& record);
+// Of a stream of the release container; kUndetermined where a feature container's code tells none. Throws a
+// CKvException when the container does not hold the text that its code promises.
+std::int32_t ReadRelease(std::int32_t stream, const Survey& survey, V5ContainerStruct& record);
 
 inline std::string_view TextOf(std::span<const std::uint8_t> bytes) {
   return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};

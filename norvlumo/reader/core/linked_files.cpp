@@ -174,7 +174,7 @@ std::optional<MovedRoot> ReRootLinkPath(std::string_view ownName, std::string_vi
 
 bool IsLinkedDocumentFile(std::string_view path, const std::optional<DocumentLink::Identifier>& identifier) {
   V5ContainerStruct record;
-  if (!identifier || !OpenContainerFile(path, {}, record) ||
+  if (!identifier || ReadContainerFileVersion(path) != 2 || !OpenContainerFile(path, {}, record) ||
       ReadFileHeaderAndDirectory(record) != DirectoryResult::kRead || !FindHeaderStreams(record) ||
       !ReadHeaderStreams(record)) {
     return false;

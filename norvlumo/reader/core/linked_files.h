@@ -35,7 +35,8 @@ struct MovedRoot {
 std::optional<MovedRoot> ReRootLinkPath(std::string_view ownName, std::string_view storedName,
                                         std::string_view folder);
 
-// Whether a file is the document that holds a container with the identifier.
+// Whether a file is the document that holds a container with the identifier. One of the first file version
+// never is.
 bool IsLinkedDocumentFile(std::string_view path, const std::optional<DocumentLink::Identifier>& identifier);
 
 // Up to the last separator, without it.

@@ -8,6 +8,7 @@
 #include "norvlumo/reader/core/container_streams.h"
 #include "norvlumo/reader/core/data_block.h"
 #include "norvlumo/reader/core/document_survey.h"
+#include "norvlumo/reader/core/kv_exception.h"
 #include "norvlumo/reader/core/std_block.h"
 
 namespace {
@@ -41,6 +42,8 @@ WholeDocument::WholeDocument(std::string_view path) {
     Load(path);
   } catch (const std::bad_alloc&) {
     Fail("the memory does not hold the document");
+  } catch (const CKvException& exception) {
+    Fail("the document is damaged: " + exception.GetMessage());
   }
 }
 

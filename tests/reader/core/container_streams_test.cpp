@@ -6,6 +6,7 @@
 #include <fstream>
 
 #include "norvlumo/reader/core/container_file.h"
+#include "norvlumo/reader/core/document_probe.h"
 #include "tests/support/scratch_directory.h"
 #include "tests/support/v5_file_builder.h"
 
@@ -125,6 +126,29 @@ TEST_F(ContainerStreams, TakesTheByteOrderFromFormat) {
   EXPECT_EQ(Open(Document().Add("Format", Bytes{1, 0, 0}).Build()), OpenResult::kOpened);
 }
 
+TEST_F(ContainerStreams, AnEmptyStreamHasASegmentBehindALongNameEntry) {
+  Bytes file = V5FileBuilder().Add("~", {1}).Add("Next", ToBytes("next")).Build();
+  // In the directory, behind the name's last unit: the trailer, and the low byte of the total.
+  const auto name = std::ranges::find_end(file, Bytes{0, '~', 0, 0});
+  const auto trailer = name.end() + 3, total = name.end() + 17;
+  *total = 0;
+  EXPECT_EQ(Open(file), OpenResult::kFailed);
+  *trailer = 87;
+  ASSERT_EQ(Open(file), OpenResult::kOpened);
+  EXPECT_EQ(Read("~"), "");
+  EXPECT_EQ(Read("Next"), "next");
+}
+
+TEST_F(ContainerStreams, RefusesTablesThatWouldNotEnd) {
+  // The first index entry and the first item of the segment directory, each with the length 0.
+  for (const auto& [stream, offset] : {std::pair{"Indexe", 0}, {"Data", 20}}) {
+    Bytes file = Document().Build();
+    Open(file);
+    file[GetStreamSegments(FindStream(stream), record_)[0].offset + offset] = 0;
+    EXPECT_EQ(Open(file), OpenResult::kFailed) << stream;
+  }
+}
+
 TEST_F(ContainerStreams, RecognisesACgr) {
   EXPECT_EQ(Open(V5FileBuilder::Compose(std::vector<V5FileBuilder::Stream>{{"SceneGraph", Bytes(9)}})),
             OpenResult::kCgr);
@@ -167,6 +191,7 @@ TEST_F(ContainerStreams, SurvivesDamage) {
         GetStreamLinks(stream, record_);
       }
       ReadHeaderPreview(record_);
+      ReadVersionProperty(record_);
     }
     patch(i, sound[i]);
   }

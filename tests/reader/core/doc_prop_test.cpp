@@ -119,6 +119,33 @@ TEST_F(LinkedFiles, AreFoundWhereTheyHaveMoved) {
   EXPECT_TRUE(found && match);
 }
 
+TEST_F(LinkedFiles, MatchInTheSecondFileVersionOnly) {
+  const std::string path = folder_ + "/wheel.CATPart";
+  Write("/wheel.CATPart");
+  std::string file = norvlumo::testing::ReadWholeFile(path);
+  for (const char version : {'1', '2', '3'}) {
+    file[6] = version;
+    norvlumo::testing::WriteWholeFile(path, file);
+    bool found = false, match = false;
+    Resolve(path, found, match);
+    EXPECT_TRUE(found);
+    EXPECT_EQ(match, version == '2') << version;
+  }
+}
+
+TEST_F(LinkedFiles, AreLookedForInTheFolderOfTheirAssembly) {
+  Write("/new/proj/wheel.CATPart");
+  CKvDocProp properties(
+      DocumentPropertyStream({{"car"}, {"C:\\old\\wheel.CATPart", kFirstContainer, "", "File", 1}}),
+      kProperties);
+  LinkSearchContext assembly{CUtString((folder_ + "/new/proj").c_str())};
+  properties.SetSearchContext(&assembly);
+  bool found = false, match = false;
+  EXPECT_EQ(CKvDocProp::ResolveLinkPath(&properties, 1, found, match), folder_ + "/new/proj/wheel.CATPart");
+  EXPECT_TRUE(found && match);
+  EXPECT_EQ(assembly.prefixLength, 7);
+}
+
 TEST_F(LinkedFiles, ThatAreNoDocumentsStayAsStored) {
   std::vector<std::int32_t> status;
   AddSearchPaths({folder_}, status);

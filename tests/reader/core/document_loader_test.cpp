@@ -186,6 +186,26 @@ TEST_F(DocumentLoaderTest, FeaturesStandInForTheEmptyCgrOfOneRelease) {
   }
 }
 
+TEST_F(DocumentLoaderTest, DecodesTheFirstBuildsOfRelease22AsTheReleaseBefore) {
+  for (const std::uint16_t flags : {0, 2}) {
+    // A body whose value is 2 in one byte, or 9 in four.
+    const Bytes body = {0x80, 9, 0, 0, 0, 0};
+    ByteBuffer records, model;
+    records.U8(20).U8(0).U8(91).U8(static_cast<std::uint8_t>(body.size())).U32(1).Raw(body);
+    model.Raw(Bytes(7, 0x80)).Raw(Bytes(32));
+    ByteBuffer geometry = GeometryHead(22);
+    geometry.U32(0).U16(flags).U8(0x81).U8(0x80).Raw(Bytes(5));
+    geometry.U32(static_cast<std::uint32_t>(model.Size())).U32(static_cast<std::uint32_t>(records.Size()));
+    Document document;
+    ASSERT_TRUE(document.Load(Write(
+        V5FileBuilder().AddContainer("CGMGeom", geometry.Raw(records.Bytes()).Raw(model.Bytes()).Take()))));
+    const auto* data = dynamic_cast<const BodyRecordData*>(document.record.entities.at(0).data.get());
+    ASSERT_NE(data, nullptr);
+    EXPECT_EQ(data->value, flags == 0 ? 9 : 2);
+    EXPECT_EQ(document.record.release, 22);
+  }
+}
+
 TEST_F(DocumentLoaderTest, FailsForWhatADocumentCannotBeWithout) {
   const auto loads = [&](const Bytes& file, bool acceptsSeeBody = true) {
     Document document;

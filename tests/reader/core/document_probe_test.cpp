@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "norvlumo/reader/core/document_links.h"
 #include "norvlumo/reader/core/kv_manager.h"
 #include "tests/support/document_property_stream.h"
 #include "tests/support/scratch_directory.h"
@@ -84,11 +85,18 @@ TEST_F(ProbedDocument, TellsKindAndRelease) {
            Case{"a.CATPart", part("V9R1").Add("Project", Bytes(356)), -4, -3},
            Case{"a.CATPart", part("V5R18").Add("\3CATPropertySets", PropertySets("CATIAV5R21")), 0, 21},
            Case{"a.CATPart", part("V5R18").Add("\3CATPropertySets", PropertySets("CATIAV5R9")), 0, 18},
+           Case{"a.CATPart",
+                part("V5R18")
+                    .Add("\3CATPropertySets", PropertySets("CATIAV5R21"))
+                    .Add("\3CATPropertySets", Bytes(9)),
+                0, 21},
+           Case{"a.CATPart", part("V5R18").Add("", Features(141)), 0, 18},
            Case{"a.CATPart", V5FileBuilder().AddContainer("CATPrtCont", {1}), -4, -2},
            Case{"a.CATShape", part("V5R18").Add("\3CATDocumentProperty", shape), 4, 18},
            Case{"a.CATPart", product(Features(161)), 1, 20, -1},
            Case{"a.catproduct", product(Features(151)), -4, -2},
            Case{"a.CATProduct", product(Features(165, "V5R22")), 1, 22},
+           Case{"a.CATProduct", product(Features(165, "V5R24" + std::string(200, 'x'))), 1, 24},
            Case{"a.CATProduct", product({'S', 'P', 'E', 'C', 165}), 1, 22},
            Case{"a.CATProduct", product(Features(167, "V5R29")), 1, 29},
            Case{"a.CATProduct", product(Features(167, "V5R33")), -4, -3},
@@ -105,6 +113,17 @@ TEST_F(ProbedDocument, TellsKindAndRelease) {
     EXPECT_EQ(probe.result, one.result) << one.name << ' ' << one.release;
     EXPECT_EQ(probe.release, one.release) << one.name;
     EXPECT_EQ(probe.extensionStatus, one.extensionStatus) << one.name << ' ' << one.release;
+  }
+}
+
+TEST(CheckShape, NeedsTheLocatorUpToItsExtension) {
+  const Bytes sound = norvlumo::testing::DocumentPropertyStream({{"name", "", "CATShape"}});
+  constexpr std::size_t kLocatorLength = 217;
+  for (const auto& [missing, result] :
+       {std::pair{0, ShapeCheck::kShape}, {3, ShapeCheck::kShape}, {7, ShapeCheck::kMalformed}}) {
+    Bytes stream = sound;
+    stream[kLocatorLength] -= missing;
+    EXPECT_EQ(CheckShape(stream), result) << missing;
   }
 }
 

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "norvlumo/reader/core/container_file.h"
 #include "tests/reader/core/loader_fixture.h"
 
 namespace norvlumo::testing {
@@ -25,6 +26,26 @@ TEST_F(WholeDocumentTest, HoldsWhatWasWrittenInEveryRelease) {
     EXPECT_GT(CKvSpecBlock::GetObjectCount(document.FindBlock("CATProdCont")), 0);
     EXPECT_EQ(document.FindBlock("CGMGeom"), nullptr);
     EXPECT_EQ(document.FindBlock("Absent"), nullptr);
+  }
+}
+
+TEST_F(WholeDocumentTest, AgreesWithWhatAWrittenFileTellsWithoutBeingLoaded) {
+  for (int release = 0; release <= 22; ++release) {
+    SCOPED_TRACE(release);
+    const std::string path = WritePart(release);
+    const WholeDocument document(path);
+    const V5ContainerStruct& record = document.GetRecord();
+    EXPECT_EQ(document.GetProbe().release, release + 10);
+    EXPECT_THAT(ReadLastSaveVersion(path).value().version.value_or(""),
+                StartsWith("5." + std::to_string(release + 10) + "."));
+    EXPECT_THAT(CKvDocProp::GetLinkName(document.GetDocProp(), 0), ::testing::EndsWith("written.CATPart"));
+
+    const auto product = std::ranges::find(record.containers, "CATProdCont", &ContainerEntry::name);
+    EXPECT_EQ(FormatGuidText(ReadDocumentProperties(path).identifier.value()), product->identifier);
+    // A product tells its release by that container alone.
+    const auto alone =
+        V5FileBuilder().AddContainer("CATProdCont", ReadContainerData(*product, record).value());
+    EXPECT_EQ(ProbeDocument(Write(alone)).release, release + 10);
   }
 }
 
