@@ -38,14 +38,15 @@ std::string GreyPixel() {
 }
 
 // Creates a part, lets `fill` work on it, and closes it to its file. What the part holds is what `fill` says.
-void WritePart(CCatV5Module& module, const std::filesystem::path& path, int release, int bodyType,
-               auto fill) {
+void WritePart(CCatV5Module& module, const std::filesystem::path& path, int release, int bodyType, auto fill,
+               bool journal = false) {
   const std::string file = path.string();
   KvWPartOpt options;
   options.filePath = file.c_str();
   options.release = KvWV5Rx(release);
   options.bodyProperties = new KvWBodyProp;
   options.bodyProperties->bodyType = bodyType;
+  options.journal = journal;  // every call, in an XML file beside the part
 
   CKvWCATPart* part = nullptr;
   Check(module.CreateV5CATPart(&options, part), "creating " + file);
@@ -121,6 +122,9 @@ int main(int argumentCount, char** arguments) {
       }
       WritePart(module, folder / (name + "Filled.CATPart"), release, 0, Fill);
     }
+    WritePart(
+        module, folder / "Journalled.CATPart", kReleases - 1, 0,
+        [](CKvWCATPart& part) { return Fill(part) + "; its calls stand in Journalled.xml"; }, true);
     Check(CCatiaV5Session::TerminateV5Session(), "ending the session");
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
