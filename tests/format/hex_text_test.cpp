@@ -13,6 +13,17 @@ TEST(HexText, RoundTripsEveryByte) {
   EXPECT_EQ(HexToBytes(BytesToHex(bytes)), bytes);
 }
 
+TEST(HexText, ReadsEveryCharacterAlikeInLongAndShortTexts) {
+  constexpr std::string_view kDigits = "0123456789ABCDEFabcdef";
+  for (int code = 0; code < 256; ++code) {
+    const std::size_t place = kDigits.find(static_cast<char>(code));
+    const std::size_t value = place == kDigits.npos ? 0 : place < 16 ? place : place - 6;
+    EXPECT_EQ(HexToBytes(std::string(2 * 70, static_cast<char>(code))),
+              std::vector<std::uint8_t>(70, static_cast<std::uint8_t>(0x11 * value)))
+        << code;
+  }
+}
+
 TEST(HexText, LeavesOutAnOddLastDigit) {
   EXPECT_EQ(HexToBytes("ab1"), std::vector<std::uint8_t>{0xAB});
   EXPECT_TRUE(HexToBytes("F").empty());
