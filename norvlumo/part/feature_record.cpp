@@ -1,6 +1,7 @@
 #include "norvlumo/part/feature_record.h"
 
 #include <algorithm>
+#include <bit>
 #include <memory>
 #include <stdexcept>
 #include <string>
@@ -19,6 +20,7 @@ constexpr std::uint32_t kLiteralData = 18;
 constexpr std::uint32_t kTreeData = 82;
 
 void Add(std::vector<SpecAttributeRecord>& records, std::initializer_list<FeatureAttribute> attributes) {
+  records.reserve(std::bit_ceil(records.size() + attributes.size()));
   for (const FeatureAttribute& attribute : attributes) {
     SpecAttributeRecord& record = records.emplace_back();
     record.name = attribute.name;

@@ -3,7 +3,8 @@
 #pragma once
 
 #include <cstddef>
-#include <map>
+#include <cstdint>
+#include <deque>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -15,18 +16,34 @@ class NumberTable {
 public:
   explicit NumberTable(int first) : next_(first) {}
 
-  void Add(std::string_view text) { numbers_.emplace(text, next_++); }
+  void Add(std::string_view text) { Enter(text, next_++); }
   // -1 when absent.
   int Find(std::string_view text) const;
-  // The first text, in the order of the texts, that has the number; empty when none has.
+  // Empty when no text has the number.
   std::string_view TextOf(int number) const;
-  std::size_t Count() const { return numbers_.size(); }
-  const std::map<std::string, int, std::less<>>& Numbers() const { return numbers_; }
+  std::size_t Count() const { return entries_.size(); }
   // Gives an entry another text, which keeps its own number when it is known already.
   void ReplaceKey(std::string_view oldText, std::string_view newText);
 
 private:
-  std::map<std::string, int, std::less<>> numbers_;
+  struct Entry {
+    std::string text;
+    int number;
+  };
+  // A part has a name for each of its features. Looking one up in a flat table touches one place in memory,
+  // so that large parts are built as fast as small ones.
+  struct Slot {
+    std::uint32_t hash = 0;
+    std::uint32_t entry = 0;  // counted from 1; 0 in a free slot
+  };
+
+  void Enter(std::string_view text, int number);
+  // The slot that holds the text, or the free one where it belongs.
+  std::size_t SlotOf(std::string_view text, std::uint32_t hash) const;
+  void DoubleSlots();
+
+  std::deque<Entry> entries_;                        // in ascending order of their numbers
+  std::vector<Slot> slots_ = std::vector<Slot>(16);  // a power of two, half of them free at least
   int next_;
 };
 
