@@ -24,7 +24,7 @@ void OutputFile::Append(std::span<const std::uint8_t> bytes) {
   if (bytes.size() > std::numeric_limits<std::uint32_t>::max() - size_) {
     throw WriteError("the document passes the size that its format can hold");
   }
-  if (!bytes.empty() && std::fwrite(bytes.data(), 1, bytes.size(), file_.get()) != bytes.size()) {
+  if (std::fwrite(bytes.data(), 1, bytes.size(), file_.get()) != bytes.size()) {
     throw WriteError("the document's file cannot be written");
   }
   size_ += static_cast<std::uint32_t>(bytes.size());
@@ -51,14 +51,11 @@ void OutputFile::Patch(std::uint32_t offset, std::span<const std::uint8_t> bytes
   }
 }
 
-const StreamSegment* OutputFile::FindStream(std::string_view name) const {
-  for (auto stream = streams_.rbegin(); stream != streams_.rend(); ++stream) {
-    if (stream->name == name) return &*stream;
-  }
-  return nullptr;
+bool OutputFile::Close() {
+  const bool isComplete = platform::CloseFile(std::exchange(file_, nullptr));
+  if (!isComplete && !untouched_) platform::RemoveFile(path_);
+  return isComplete;
 }
-
-bool OutputFile::Close() { return platform::CloseFile(std::exchange(file_, nullptr)); }
 
 void OutputFile::Discard() {
   if (!file_) return;

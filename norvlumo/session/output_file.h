@@ -47,10 +47,8 @@ public:
 
   std::uint32_t Size() const { return size_; }
   const std::vector<StreamSegment>& Streams() const { return streams_; }
-  // The last stream of that name, or null.
-  const StreamSegment* FindStream(std::string_view name) const;
 
-  // Closes the file; false when bytes were lost.
+  // Closes the file; false, and the file removed, when bytes were lost.
   [[nodiscard]] bool Close();
   // Closes the file and removes what was written.
   void Discard();

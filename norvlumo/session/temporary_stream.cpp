@@ -20,6 +20,8 @@ void TemporaryStream::Append(std::span<const std::uint8_t> bytes) {
   if (bytes.empty()) return;
   if (bytes.size() > std::numeric_limits<std::uint32_t>::max() - size_ ||
       std::fwrite(bytes.data(), 1, bytes.size(), file_.File()) != bytes.size()) {
+    // Some of the bytes may have arrived, and earlier ones be lost: what follows must not look complete.
+    Discard();
     throw WriteError("a temporary file cannot be written");
   }
   size_ += static_cast<std::uint32_t>(bytes.size());

@@ -17,7 +17,7 @@ public:
   bool Open(std::string_view directory, std::string_view prefix);
   bool IsOpen() const { return file_.IsOpen(); }
 
-  // Throws WriteError when the disk refuses the bytes.
+  // Throws WriteError when the disk refuses the bytes; the stream is lost then, and all further use throws.
   void Append(std::span<const std::uint8_t> bytes);
   std::uint32_t Size() const { return size_; }
 
