@@ -78,6 +78,8 @@ class TableBuilder {
 public:
   static constexpr std::size_t kNone = static_cast<std::size_t>(-1);
 
+  bool standardIsInner = false;  // the entries of the drafting standard are marked like inner containers
+
   // A container inside another one, or the outermost.
   std::size_t Add(std::size_t owner, const ContainerClass& container, std::uint32_t place = 1) {
     return Add(owner, container, place, container.identifier);
@@ -148,7 +150,8 @@ private:
     ByteBuffer index;
     std::uint16_t number = 0;
     for (const Entry& entry : entries_) {
-      const bool isInner = entry.type == kContainerEntry && number > 0;
+      const bool isInner =
+          entry.type == kContainerEntry ? number > 0 : entry.type != kElementEntry && standardIsInner;
       index.U16(entry.IndexWords()).U16(191).Hex(entry.type).U32(0xE7000200);
       index.U16(++number).U16(256).U32(entry.position).U32(entry.previous).U32(entry.next);
       index.U16(entry.LinkCount()).U16(isInner).U32(0);
@@ -227,6 +230,7 @@ ContainerTable ProductTable(const CCatiaV5File& product) {
 
   TableBuilder table;
   const std::size_t root = table.Add(TableBuilder::kNone, kProduct, 1, DocumentIdentifier(product));
+  table.standardIsInner = true;
   table[root].furtherItems = 1;
   table[root].content = HexToBytes("0400FC3F");  // the spec stream, which begins with its length
   table[root].streamSize = product.innerStreamSize + 4;

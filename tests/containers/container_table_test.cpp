@@ -142,6 +142,19 @@ TEST(ContainerTable, BeginsWithTheOutermostContainer) {
   EXPECT_EQ(table.dataWords + 1, 102U);
 }
 
+TEST(ContainerTable, MarksTheDraftingStandardOfProductsOnly) {
+  const auto standardEntry = [](CCatiaV5File& document) {
+    document.content.annotations = true;
+    const std::string index = BytesToHex(MakeContainerTable(document).index);
+    return index.substr(index.find("0500BF00008F") + 64, 16);
+  };
+  CCatV5Product product("", 9, false, "");
+  product.documentIdentifier = std::string(32, '7');
+  EXPECT_EQ(standardEntry(product), "0000010000000000");
+  PartFile file(9);
+  EXPECT_EQ(standardEntry(file.part), "0000000000000000");
+}
+
 TEST(ContainerTable, OfAMaterialDocumentEndsWithTheSpecStream) {
   CCatV5Material document("", 9, false);
   document.documentIdentifier = std::string(32, '7');
