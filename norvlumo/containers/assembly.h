@@ -13,9 +13,9 @@ namespace norvlumo {
 // The number of bytes; -1, and nothing written, when no container of that kind is registered.
 int WriteRegistered(OutputFile& output, DocumentRegistries::ContainerMap& registry, int kind);
 
-// For the containers that register with the others of a document's content. Those whose data is small take it
-// from the arguments, the others follow their data in the file:
-//   WriteContainer<CBRepMode>(part, data);
+// For the containers that register with the others of a document's content. Most follow their data in the
+// file; one that composes its data takes what it needs from the arguments:
+//   WriteContainer<CStdCont>(part, layers, filters);
 template <typename Container, typename Document, typename... Arguments>
 int WriteContainer(Document& document, Arguments&&... arguments) {
   Container container(std::forward<Arguments>(arguments)...);

@@ -24,9 +24,12 @@ struct ContainerStream {
 // The numbers under which containers register, one sequence for each registry of a document.
 enum ContainerKind : int {
   kPartSpecContainer = 1,
+  kGeometryContainer = 2,
+  kGraphicAttributeContainer = 3,
   kSeeBodyContainer = 4,
   kBRepModeContainer = 5,
   kStdContainer = 6,
+  kVisualisationContainer = 7,
   kDraftingContainer = 8,
   kCameraContainer = 10,
   kSectionContainer = 11,

@@ -131,6 +131,10 @@ std::string_view ExtensionOf(std::string_view fileName) {
   return dot == std::string_view::npos || fileName[dot] != '.' ? "" : fileName.substr(dot + 1);
 }
 
+bool HasIdentifier(std::string_view digits) {
+  return digits.find_first_not_of('F') != std::string_view::npos;
+}
+
 // As documents refer to it: in its own spelling for a part or product, in small letters for a file without
 // an identifier.
 std::string LinkedExtension(std::string_view fileName, bool hasIdentifier) {
@@ -152,55 +156,16 @@ void EndEntry(PropertyWriter& writer, std::uint32_t uses, std::uint16_t products
   writer.End().Number(0).Number(0).Number(uses, 0x23).ShortNumber(products).ShortNumber(0).End();
 }
 
-}  // namespace
-
-int CCatDocProperty::AddLink(std::string_view fileName, std::string_view identifier) {
-  const auto known = linksByName_.find(fileName);
-  if (known != linksByName_.end()) {
-    ++links_[known->second].uses;
-  } else {
-    linksByName_.emplace(fileName, links_.size());
-    links_.push_back({std::string(fileName), std::string(identifier)});
-  }
-  return LinkCount();
-}
-
-const std::string* CCatDocProperty::FindLinkIdentifier(std::string_view fileName) const {
-  const auto known = linksByName_.find(fileName);
-  return known == linksByName_.end() ? nullptr : &links_[known->second].identifier;
-}
-
-std::uint32_t CCatDocProperty::Write(CCatiaV5File& document) {
+// The document's own entry, its links, and their numbers.
+std::uint32_t AppendStream(CCatiaV5File& document, std::string_view fileName,
+                           std::span<const DocumentLink> links) {
   const bool isPart = document.IsPart();
-  std::vector<std::string> extensions;  // of the components
-  extensions.reserve(links_.size());
-  Links links;
-  if (isPart) {
-    Append(links, kPartCatalogs);
-  } else if (document.IsProduct()) {
-    Append(links, kProductCatalogs);
-    links.back().uses += 3 * static_cast<std::uint32_t>(links_.size());
-    for (const Link& link : links_) {
-      const bool hasIdentifier = link.identifier.find_first_not_of('F') != std::string::npos;
-      const std::string& type = extensions.emplace_back(LinkedExtension(link.fileName, hasIdentifier));
-      if (hasIdentifier) {
-        const auto products = static_cast<std::uint16_t>(std::min(link.uses, 0xFFFFU));
-        links.push_back({link.fileName, link.identifier, 3 * link.uses, products, type});
-      } else {
-        links.push_back({link.fileName, kByName, 1, 0, type});
-      }
-    }
-    AppendProductCatalogs(links, document);
-  } else {
-    Append(links, kMaterialCatalogs);
-    Append(links, document.links);
-  }
   const auto count = static_cast<std::uint32_t>(links.size() + (isPart ? document.links.Count() : 0));
 
   PropertyWriter writer;
   writer.Class("CATDocumentProperty").Begin(0x80, 1).Number(2).Number(count);
   writer.Class("CATSymbolProperty").Begin(0xE0, 2).Number(2).Class("CATOctetArray");
-  BeginEntry(writer, {.name = fileName_, .type = ExtensionOf(fileName_)});
+  BeginEntry(writer, {.name = fileName, .type = ExtensionOf(fileName)});
   EndEntry(writer, 0, 0);
   for (const DocumentLink& link : links) {
     if (!link.composed.empty()) {
@@ -220,4 +185,49 @@ std::uint32_t CCatDocProperty::Write(CCatiaV5File& document) {
 
   const std::vector<std::uint8_t> bytes = writer.End().Finish();
   return document.output.AppendStream(std::string(norvlumo::kDocumentProperty), bytes).size;
+}
+
+}  // namespace
+
+int CCatDocProperty::AddLink(std::string_view fileName, std::string_view identifier) {
+  const auto known = linksByName_.find(fileName);
+  if (known != linksByName_.end()) {
+    ++links_[known->second].uses;
+  } else {
+    linksByName_.emplace(fileName, links_.size());
+    links_.push_back({std::string(fileName), std::string(identifier),
+                      LinkedExtension(fileName, HasIdentifier(identifier))});
+  }
+  return LinkCount();
+}
+
+const std::string* CCatDocProperty::FindLinkIdentifier(std::string_view fileName) const {
+  const auto known = linksByName_.find(fileName);
+  return known == linksByName_.end() ? nullptr : &links_[known->second].identifier;
+}
+
+std::uint32_t CCatDocProperty::Write(CCatiaV5File& document) const {
+  if (document.IsPart()) return AppendStream(document, fileName_, kPartCatalogs);
+  if (document.IsProduct()) return WriteLinks(document);
+  Links links;
+  Append(links, kMaterialCatalogs);
+  Append(links, document.links);
+  return AppendStream(document, fileName_, links);
+}
+
+std::uint32_t CCatDocProperty::WriteLinks(CCatiaV5File& product) const {
+  constexpr std::uint32_t kUsesOfComponent = 3;
+  Links links;
+  Append(links, kProductCatalogs);
+  links.back().uses += kUsesOfComponent * static_cast<std::uint32_t>(links_.size());
+  for (const Link& link : links_) {
+    if (HasIdentifier(link.identifier)) {
+      const auto products = static_cast<std::uint16_t>(std::min(link.uses, 0xFFFFU));
+      links.push_back({link.fileName, link.identifier, kUsesOfComponent * link.uses, products, link.type});
+    } else {
+      links.push_back({.name = link.fileName, .type = link.type});
+    }
+  }
+  AppendProductCatalogs(links, product);
+  return AppendStream(product, fileName_, links);
 }

@@ -28,14 +28,18 @@ public:
   int LinkCount() const { return static_cast<int>(links_.size()); }
 
   // Appends the stream to the document's file and gives its size.
-  std::uint32_t Write(CCatiaV5File& document);
+  std::uint32_t Write(CCatiaV5File& document) const;
 
 private:
   struct Link {
     std::string fileName;
     std::string identifier;
+    std::string type;  // the extension
     std::uint32_t uses = 1;
   };
+
+  // The stream of a product, with its components among the catalogs.
+  std::uint32_t WriteLinks(CCatiaV5File& product) const;
 
   std::string fileName_;
   std::vector<Link> links_;

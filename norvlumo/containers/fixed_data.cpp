@@ -10,8 +10,4 @@ std::vector<std::uint8_t> FixedBlock::Bytes(int releaseIndex) const {
   return bytes;
 }
 
-std::vector<std::uint8_t> FixedVersionBlock::Bytes(std::uint32_t version) const {
-  return std::vector<std::uint8_t>(size + sizePerVersion * version);
-}
-
 }  // namespace norvlumo

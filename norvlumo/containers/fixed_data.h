@@ -3,7 +3,6 @@
 // there. Known content of a block goes into its row, and nowhere else.
 #pragma once
 
-#include <cstddef>
 #include <cstdint>
 #include <string_view>
 #include <vector>
@@ -37,17 +36,22 @@ inline constexpr FixedBlock kTolerancing{{{0, 74}}};
 inline constexpr FixedBlock kProductDrafting{{{0, 94}}};
 }  // namespace property_sets
 
-// "Project" and "ProjectHeader" grow with every version of the format.
-struct FixedVersionBlock {
-  std::uint16_t size;
-  std::uint16_t sizePerVersion;
-
-  std::vector<std::uint8_t> Bytes(std::uint32_t version) const;
+// The streams "Project" and "ProjectHeader". Those of parts grow with every version of the format.
+struct ProjectStreams {
+  FixedBlock project;
+  FixedBlock header;
 };
-inline constexpr FixedVersionBlock kPartProject{25, 10};
-inline constexpr FixedVersionBlock kProductProject{10, 10};
-inline constexpr FixedVersionBlock kMaterialProject{14, 10};
-inline constexpr FixedVersionBlock kProjectHeader{0, 4};
+// clang-format off
+inline constexpr ProjectStreams kPartProject{
+    .project = {{{0, 165}, {1, 175}, {2, 185}, {3, 195}, {4, 205}, {5, 215},
+                 {8, 225}, {10, 245}, {12, 255}, {13, 265}, {14, 275}, {15, 285}, {16, 295},
+                 {17, 305}, {18, 315}, {19, 325}, {20, 335}, {21, 345}, {22, 355}}},
+    .header = {{{0, 56}, {1, 60}, {2, 64}, {3, 68}, {4, 72}, {5, 76},
+                {8, 80}, {10, 88}, {12, 92}, {13, 96}, {14, 100}, {15, 104}, {16, 108},
+                {17, 112}, {18, 116}, {19, 120}, {20, 124}, {21, 128}, {22, 132}}}};
+// clang-format on
+inline constexpr ProjectStreams kProductProject{.project = {{{0, 40}}}, .header = {{{0, 12}}}};
+inline constexpr ProjectStreams kMaterialProject{.project = {{{0, 44}}}, .header = {{{0, 12}}}};
 
 // The drafting standard "ISO" of documents with 3D annotations, in the pieces between its computed values.
 namespace drafting_standard {

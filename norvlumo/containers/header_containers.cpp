@@ -24,6 +24,11 @@ std::uint32_t FormatVersion(const CCatiaV5File& document) {
   return document.IsPart() ? kPartFormat[document.releaseIndex] : kOtherFormat;
 }
 
+const norvlumo::ProjectStreams& ProjectOf(const CCatiaV5File& document) {
+  if (document.IsPart()) return norvlumo::kPartProject;
+  return document.IsProduct() ? norvlumo::kProductProject : norvlumo::kMaterialProject;
+}
+
 constexpr std::size_t kToleranceSize = 1540;
 // What "GesToler" counts as its size.
 constexpr std::uint32_t kToleranceRecord = 1568;
@@ -97,16 +102,13 @@ int CData::WriteContainerList(CCatiaV5File& product) {
 }
 
 int CProject::Write(CCatiaV5File& document) {
-  const norvlumo::FixedVersionBlock& content = document.IsPart()      ? norvlumo::kPartProject
-                                               : document.IsProduct() ? norvlumo::kProductProject
-                                                                      : norvlumo::kMaterialProject;
-  AddStream("Project", content.Bytes(FormatVersion(document)));
+  AddStream("Project", ProjectOf(document).project.Bytes(document.releaseIndex));
   document.AddHeaderContainer(norvlumo::kProjectContainer, *this);
   return 0;
 }
 
 int CProjectHeader::Write(CCatiaV5File& document) {
-  AddStream("ProjectHeader", norvlumo::kProjectHeader.Bytes(FormatVersion(document)));
+  AddStream("ProjectHeader", ProjectOf(document).header.Bytes(document.releaseIndex));
   document.AddHeaderContainer(norvlumo::kProjectHeaderContainer, *this);
   return 0;
 }

@@ -1,65 +1,60 @@
-// The containers of a part whose frames hold nothing but a few computed values.
+// The containers of a part. Each writes the frame that stands behind its data; see part_frames.h.
 #pragma once
 
-#include <cstdint>
-#include <utility>
-#include <vector>
-
 #include "norvlumo/containers/container_object.h"
+#include "norvlumo/containers/part_frames.h"
 
-class CCatiaV5File;
-class CCatV5Part;
+namespace norvlumo {
 
-// The features of the part, "CATPrtCont".
+template <ContainerKind kind, const PartFrame& frame>
+class PartContainer : public CContainerObject {
+public:
+  static constexpr ContainerKind kKind = kind;
+
+  int Write(CCatV5Part& part) {
+    AddStreams(frame.Of(part).Streams());
+    part.AddContainer(kKind, *this);
+    return 0;
+  }
+};
+
+}  // namespace norvlumo
+
+// The features of the part. Its selection sets have no frame, and are listed in this one.
 class CPartSPEC : public CContainerObject {
 public:
   static constexpr norvlumo::ContainerKind kKind = norvlumo::kPartSpecContainer;
   int Write(CCatV5Part& part);
 };
 
-// The entities that are shown, "CATSeeBodyCont". Eight zeros end its data.
-class CSeeBody : public CContainerObject {
-public:
-  static constexpr norvlumo::ContainerKind kKind = norvlumo::kSeeBodyContainer;
+// Geometry, and what ties it to the features.
+class CGeometryCont
+    : public norvlumo::PartContainer<norvlumo::kGeometryContainer, norvlumo::part_frames::kGeometry> {};
+class CMFBRP : public norvlumo::PartContainer<norvlumo::kGraphicAttributeContainer,
+                                              norvlumo::part_frames::kGraphicAttributes> {};
 
-  explicit CSeeBody(std::vector<std::uint8_t> data) : data_(std::move(data)) {}
-  int Write(CCatiaV5File& part);
+// The entities that are shown, and the features that made entities.
+class CSeeBody
+    : public norvlumo::PartContainer<norvlumo::kSeeBodyContainer, norvlumo::part_frames::kSeeBody> {};
+class CBRepMode
+    : public norvlumo::PartContainer<norvlumo::kBRepModeContainer, norvlumo::part_frames::kBRepMode> {};
 
-private:
-  std::vector<std::uint8_t> data_;
+// The tessellated copy of the part.
+class CCGRCont : public norvlumo::PartContainer<norvlumo::kVisualisationContainer,
+                                                norvlumo::part_frames::kVisualisation> {};
+
+// Named views, and the document default camera.
+class CCameraCont
+    : public norvlumo::PartContainer<norvlumo::kCameraContainer, norvlumo::part_frames::kNamedViews> {};
+class CCameraStUpCont
+    : public norvlumo::PartContainer<norvlumo::kCameraStartupContainer, norvlumo::part_frames::kDefaultView> {
 };
 
-// "CATBRepModeContainer".
-class CBRepMode : public CContainerObject {
-public:
-  static constexpr norvlumo::ContainerKind kKind = norvlumo::kBRepModeContainer;
-
-  explicit CBRepMode(std::vector<std::uint8_t> data) : data_(std::move(data)) {}
-  int Write(CCatiaV5File& part);
-
-private:
-  std::vector<std::uint8_t> data_;
-};
-
-// Named views, "CATCameraContainer".
-class CCameraCont : public CContainerObject {
-public:
-  static constexpr norvlumo::ContainerKind kKind = norvlumo::kCameraContainer;
-  int Write(CCatiaV5File& part);
-};
-
-// The document default camera, "CameraStartupContainer".
-class CCameraStUpCont : public CContainerObject {
-public:
-  static constexpr norvlumo::ContainerKind kKind = norvlumo::kCameraStartupContainer;
-  int Write(CCatiaV5File& part);
-};
-
-// 3D annotations of a part or product, "CATDrwCont". A part writes the list of the container's streams last,
-// behind their data.
+// 3D annotations of a part or product. A part writes the list of the container's streams last, behind their
+// data.
 class CDrwSPEC : public CContainerObject {
 public:
   static constexpr norvlumo::ContainerKind kKind = norvlumo::kDraftingContainer;
   int Write(CCatiaV5File& document);
-  static norvlumo::ContainerStream StreamList(CCatiaV5File& document);
+  static norvlumo::ContainerStream StreamList(const CCatiaV5File& document);
 };

@@ -1,10 +1,12 @@
 #include "norvlumo/containers/property_containers.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "norvlumo/containers/container_classes.h"
 #include "norvlumo/containers/container_table.h"
 #include "norvlumo/containers/name_list.h"
+#include "norvlumo/containers/part_frames.h"
 #include "norvlumo/containers/storage_property.h"
 #include "norvlumo/containers/stream_numbers.h"
 #include "norvlumo/part/part_document.h"
@@ -23,23 +25,13 @@ std::uint32_t FirstPropertyNumber(const CCatiaV5File& document) {
   return 11;
 }
 
-// Optional containers, those with the highest numbers first.
+// Those with the highest numbers first.
 void ListPartContainers(NameList& list, const CCatV5Part& part) {
-  using namespace norvlumo::part_containers;
-  const norvlumo::ContentFlags& content = part.content;
-  const PartStreamNumbers numbers(content);
-  if (content.annotations) list.Container(numbers.drafting, StreamName(kDrafting.identifier));
-  if (content.defaultCamera) list.Container(numbers.defaultView, StreamName(kDefaultView.identifier));
-  if (content.partNamedViews) list.Container(numbers.namedViews, StreamName(kNamedViews.identifier));
-  if (content.materials) list.Container(numbers.materials, StreamName(kMaterials.identifier));
-  list.Container(35, StreamName(part.cgrContainer.hex));
-  list.Container(32, StreamName(kStandard.identifier));
-  list.Container(29, StreamName(kBRepMode.identifier));
-  list.Container(25, StreamName(kSeeBody.identifier));
-  list.Container(22, StreamName(kGraphicAttributes.identifier));
-  list.Container(19, StreamName(kGeometry.identifier));
-  list.Container(15, StreamName(part.specContainer.hex));
-  list.Container(11, StreamName(part.productContainer.hex));
+  for (const norvlumo::PartFrame* row : norvlumo::part_frames::kAll | std::views::reverse) {
+    if (!row->IsIn(part)) continue;
+    const norvlumo::ContainerFrame frame = row->Of(part);
+    list.Container(frame.number, StreamName(frame.identifier));
+  }
 }
 
 void ListProductContainers(NameList& list, const CCatiaV5File& product) {

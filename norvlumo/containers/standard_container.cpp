@@ -2,9 +2,7 @@
 
 #include <string_view>
 
-#include "norvlumo/containers/container_frame.h"
-#include "norvlumo/containers/stream_numbers.h"
-#include "norvlumo/session/document.h"
+#include "norvlumo/containers/part_frames.h"
 
 using norvlumo::ByteBuffer;
 
@@ -20,6 +18,13 @@ ByteBuffer& Attribute(ByteBuffer& data, std::string_view name, std::uint8_t type
 }
 constexpr std::uint8_t kNumber = 3;
 constexpr std::uint8_t kText = 18;
+
+norvlumo::ContainerFrame FrameOf(const CCatiaV5File& document) {
+  if (document.IsPart()) return norvlumo::part_frames::kStandard.Of(static_cast<const CCatV5Part&>(document));
+  return {.container = norvlumo::product_containers::kStandard,
+          .number = norvlumo::ProductStreamNumbers(document.content, document.releaseIndex).standard,
+          .identifierInOnePiece = true};
+}
 
 }  // namespace
 
@@ -84,12 +89,7 @@ void CStdCont::AddLayersFilterType() {
 void CStdCont::WriteHeader(CCatiaV5File& document) {
   Text(data_, "CATStdLayersAndFilters.Current.Layer").Hex("0001000000000301000000FFFFFFFF").Text("_END");
 
-  const int release = document.releaseIndex;
-  const bool isPart = document.IsPart();
-  const norvlumo::ContainerFrame frame{
-      .container = isPart ? norvlumo::part_containers::kStandard : norvlumo::product_containers::kStandard,
-      .number = isPart ? 32 : norvlumo::ProductStreamNumbers(document.content, release).standard,
-      .identifierInOnePiece = !isPart || release >= 10};
+  const norvlumo::ContainerFrame frame = FrameOf(document);
   AddStream(norvlumo::DataStreamName(frame.identifier), data_.Take());
   AddStreams(frame.Streams());
 }

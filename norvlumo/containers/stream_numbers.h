@@ -1,6 +1,6 @@
-// The numbers of a document's optional streams. Streams are numbered in the order of the directory, from 2
-// on. Each kind of content takes the numbers of a few streams, its container's own stream first, and moves
-// all that follow.
+// The numbers of a document's streams. Streams are numbered in the order of the directory, from 2 on; those
+// up to 10 are the same in every document. Each container takes the numbers of a few streams, its container's
+// own stream first, and moves all that follow.
 #pragma once
 
 #include <cstdint>
@@ -25,7 +25,15 @@ private:
 
 struct PartStreamNumbers : private CountingStreams {
   constexpr explicit PartStreamNumbers(const ContentFlags& content)
-      : CountingStreams(38),
+      : CountingStreams(11),
+        product(Take(true, 4)),
+        spec(Take(true, 4)),
+        geometry(Take(true, 3)),
+        graphicAttributes(Take(true, 3)),
+        seeBody(Take(true, 4)),
+        bRepMode(Take(true, 3)),
+        standard(Take(true, 3)),
+        visualisation(Take(true, 3)),
         selectionSets(Take(content.selectionSets, 1)),
         materials(Take(content.materials, 4)),
         namedViews(Take(content.partNamedViews, 4)),
@@ -33,6 +41,14 @@ struct PartStreamNumbers : private CountingStreams {
         drafting(Take(content.annotations, 9)),
         properties(Take(true, 0)) {}
 
+  std::uint32_t product;
+  std::uint32_t spec;
+  std::uint32_t geometry;
+  std::uint32_t graphicAttributes;
+  std::uint32_t seeBody;
+  std::uint32_t bRepMode;
+  std::uint32_t standard;
+  std::uint32_t visualisation;
   std::uint32_t selectionSets;  // one data stream; the container belongs to the part's spec
   std::uint32_t materials;
   std::uint32_t namedViews;

@@ -1,28 +1,20 @@
 // The containers of a part's 3D annotations. The drafting container holds the annotations and the data of
-// five more: standards, 3D geometry, default settings, and the geometry and attributes of drawings, all but
-// the first two empty.
+// five more: standards, 3D geometry, default settings, and the geometry and attributes of drawings. Only
+// standards and settings hold records.
 #include "norvlumo/containers/assembly.h"
 #include "norvlumo/containers/container_classes.h"
 #include "norvlumo/containers/part_containers.h"
+#include "norvlumo/part/attribute_stream.h"
 #include "norvlumo/part/geometry_stream.h"
 #include "norvlumo/part/part_document.h"
 
-using norvlumo::ByRelease;
 using norvlumo::DataStreamName;
-using norvlumo::part_containers::kInDrafting;
 
 namespace {
 
-constexpr ByRelease<std::uint16_t> kEmptyGeometrySize{{0, 110},  {1, 115},  {2, 124},  {7, 129},  {8, 130},
-                                                      {10, 155}, {11, 156}, {12, 155}, {13, 157}, {14, 155},
-                                                      {15, 179}, {16, 183}, {17, 190}};
-
-struct EmptyAttributes {
-  std::uint8_t version;
-  std::uint8_t size;
-};
-constexpr ByRelease<EmptyAttributes> kEmptyAttributes{{0, {0x0A, 25}},  {10, {0x0C, 25}}, {11, {0x0D, 29}},
-                                                      {13, {0x0E, 33}}, {14, {0x0F, 33}}, {19, {0x10, 41}}};
+constexpr std::string_view kGeometry3D = norvlumo::part_containers::kInDrafting[1].identifier;
+constexpr std::string_view kGeometry = norvlumo::part_containers::kInDrafting[3].identifier;
+constexpr std::string_view kAttributes = norvlumo::part_containers::kInDrafting[4].identifier;
 
 }  // namespace
 
@@ -30,6 +22,7 @@ void CCatV5Part::WriteAnnotationGroup() {
   WriteAnnotationStream();
   norvlumo::WriteContainer<CDrwSPEC>(*this);
   WriteAnnotationStdStream();
+  output.AppendStream(DataStreamName(kGeometry3D), {});
   WriteAnnotationCatalogStream();
   WriteAnnotationReleaseBlock();
   WriteAnnotationClosingBlock();
@@ -37,19 +30,14 @@ void CCatV5Part::WriteAnnotationGroup() {
 }
 
 void CCatV5Part::WriteAnnotationReleaseBlock() {
-  constexpr std::uint32_t kLastRecordId = 128;
-  auto [block, end] = norvlumo::GeometryStream{.releaseIndex = releaseIndex,
-                                               .lastRecordId = kLastRecordId,
-                                               .identifier = kInDrafting[3].identifier}
-                          .Around(0);
-  block.insert(block.end(), end.begin(), end.end());
-  block.resize(kEmptyGeometrySize[releaseIndex]);
-  output.AppendStream(DataStreamName(kInDrafting[3].identifier), block);
+  output.AppendStream(DataStreamName(kGeometry), norvlumo::EmptyGeometryStream(releaseIndex, kGeometry));
 }
 
 void CCatV5Part::WriteAnnotationClosingBlock() {
-  const EmptyAttributes& empty = kEmptyAttributes[releaseIndex];
-  std::vector<std::uint8_t> block{empty.version, 0, 1};
-  block.resize(empty.size);
-  output.AppendStream(DataStreamName(kInDrafting[4].identifier), block);
+  output.AppendStream(DataStreamName(kAttributes), norvlumo::EmptyAttributeStream(releaseIndex));
+}
+
+void CCatV5Part::WriteAnnotationStorage() {
+  const norvlumo::ContainerStream list = CDrwSPEC::StreamList(*this);
+  output.AppendStream(list.name, list.bytes);
 }

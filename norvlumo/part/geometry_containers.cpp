@@ -2,35 +2,21 @@
 // shown entities and their features.
 #include <vector>
 
-#include "norvlumo/containers/container_frame.h"
+#include "norvlumo/containers/assembly.h"
+#include "norvlumo/containers/part_containers.h"
 #include "norvlumo/format/hex_text.h"
+#include "norvlumo/part/attribute_stream.h"
 #include "norvlumo/part/geometry_stream.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/part/reference_planes.h"
 #include "norvlumo/session/entity.h"
 
-using norvlumo::ByRelease;
 using norvlumo::ByteBuffer;
-using norvlumo::ContainerFrame;
 using norvlumo::DataStreamName;
 using norvlumo::GeometryStream;
 using norvlumo::kReferencePlanes;
-using norvlumo::OutputFile;
+using norvlumo::WriteContainer;
 namespace part_containers = norvlumo::part_containers;
-
-namespace {
-
-// Bytes of the part "CATMFBRP" behind its nodes: a table of attributes, which is empty. From release index 10
-// on its head is longer, and filled with zeros.
-constexpr ByRelease<std::uint16_t> kAttributeTableSize{{0, 10}, {10, 39}, {11, 43}, {13, 47}, {14, 76}};
-
-// Notes the container's data, which ends here, and appends the streams that close the container.
-void CloseContainer(OutputFile& output, std::uint32_t dataStart, const ContainerFrame& frame) {
-  output.NoteStream(DataStreamName(frame.identifier), dataStart);
-  norvlumo::AppendStreams(output, frame.Streams());
-}
-
-}  // namespace
 
 void CCatV5Part::WritePendingGeometry() {
   for (; geometryWritten < geometryQueue.size(); ++geometryWritten) {
@@ -64,49 +50,38 @@ void CCatV5Part::WriteGeometryGroup() {
   output.Append(planes);
   geometryStream.MoveTo(output);
   output.Append(around.end);
-  CloseContainer(
-      output, start,
-      {.container = part_containers::kGeometry, .number = 19, .identifierInOnePiece = releaseIndex >= 10});
+  output.NoteStream(DataStreamName(part_containers::kGeometry.identifier), start);
+  WriteContainer<CGeometryCont>(*this);
 }
 
 void CCatV5Part::WriteGraphicAttributeGroup() {
-  ByteBuffer head, planeNodes;
-  head.U8(ByRelease<std::uint8_t>{{0, 10}, {10, 12}, {11, 13}, {14, 15}}[releaseIndex]);
-  head.U8(0).U8(1).U32(0);
-  head.U32(counters.attributeRecordCount + static_cast<std::uint32_t>(kReferencePlanes.size()));
-  norvlumo::AppendReferencePlaneAttributes(releaseIndex, head, planeNodes);
+  ByteBuffer planeScopes, planeNodes;
+  norvlumo::AppendReferencePlaneAttributes(releaseIndex, planeScopes, planeNodes);
+  const auto scopeCount = static_cast<std::uint32_t>(kReferencePlanes.size() + counters.attributeRecordCount);
 
   const std::uint32_t start = output.Size();
-  output.Append(head.Bytes());
+  output.Append(norvlumo::AttributeStreamHead(releaseIndex, scopeCount));
+  output.Append(planeScopes.Bytes());
   attributeHeaders.MoveTo(output);
   output.Append(ByteBuffer().U32(counters.attributeEntryCount).Raw(planeNodes.Bytes()).Bytes());
   attributeCells.MoveTo(output);
-
-  ByteBuffer table;
-  const std::uint16_t size = kAttributeTableSize[releaseIndex];
-  table.U32(size - 10u);
-  std::vector<std::uint8_t> bytes = table.Take();
-  bytes.resize(size);
-  output.Append(bytes);
-  CloseContainer(output, start,
-                 {.container = part_containers::kGraphicAttributes,
-                  .number = 22,
-                  .identifierInOnePiece = releaseIndex >= 10,
-                  .format = releaseIndex >= 14 ? norvlumo::PropertyWriter::kOlderFormat
-                                               : norvlumo::PropertyWriter::kFormat});
+  output.Append(norvlumo::AttributeStreamEnd(releaseIndex));
+  output.NoteStream(DataStreamName(part_containers::kGraphicAttributes.identifier), start);
+  WriteContainer<CMFBRP>(*this);
 }
 
 std::vector<std::uint8_t> CCatV5Part::BuildSeeBodyStream() const {
   std::string shown;
   if (!defaultPlanesOff) {
-    for (const norvlumo::ReferencePlane& plane : kReferencePlanes)
+    for (const norvlumo::ReferencePlane& plane : kReferencePlanes) {
       norvlumo::AppendHexNumber(shown, plane.body);
+    }
   }
   for (const auto& [id, entity] : entities) {
     if (entity->IsShown()) shown += entity->GetGeometryIdText();
   }
   ByteBuffer stream;
-  stream.U32(0).U32(0).U32(static_cast<std::uint32_t>(shown.size() / 8)).Hex(shown);
+  stream.U32(0).U32(0).U32(static_cast<std::uint32_t>(shown.size() / 8)).Hex(shown).U32(0).U32(0);
   return stream.Take();
 }
 
@@ -128,14 +103,10 @@ std::vector<std::uint8_t> CCatV5Part::BuildBRepModeStream() const {
   return stream.Take();
 }
 
-// A tessellated copy of the part stands here, or zeros in the place of one.
+// The place of a tessellated copy of the part. None is made, not even where the host asked for one: a block
+// of zeros tells readers so, as it does for a copy that failed.
 void CCatV5Part::WriteVisualisationGroup() {
   constexpr std::size_t kWithoutTessellation = 4096;
-  const std::uint32_t start = output.Size();
-  output.Append(std::vector<std::uint8_t>(kWithoutTessellation));
-  CloseContainer(output, start,
-                 {.container = part_containers::kVisualisation,
-                  .number = 35,
-                  .identifierInOnePiece = releaseIndex >= 10,
-                  .identifier = cgrContainer.hex});
+  output.AppendStream("Cont_" + cgrContainer.text, std::vector<std::uint8_t>(kWithoutTessellation));
+  WriteContainer<CCGRCont>(*this);
 }

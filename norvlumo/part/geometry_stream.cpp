@@ -133,4 +133,13 @@ GeometryStream::Frame GeometryStream::Around(std::uint32_t recordBytes) const {
   return {head.Take(), end.Take()};
 }
 
+std::vector<std::uint8_t> EmptyGeometryStream(int releaseIndex, std::string_view identifier) {
+  // No record has this id. Its two or three bytes give the stream the length that it has in the release.
+  constexpr ByRelease<std::uint32_t> kLastRecordId{{0, 128}, {7, 257}, {8, 128}};
+  const GeometryStream stream{
+      .releaseIndex = releaseIndex, .lastRecordId = kLastRecordId[releaseIndex], .identifier = identifier};
+  const GeometryStream::Frame frame = stream.Around(0);
+  return ByteBuffer().Raw(frame.head).Raw(frame.end).Take();
+}
+
 }  // namespace norvlumo

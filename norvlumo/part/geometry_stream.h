@@ -1,5 +1,6 @@
 // The data of a geometry container, "CGMGeom": the release that wrote it, the numbers of its records, then
-// the records themselves, a model block, and the coordinates of axis systems.
+// the records themselves, a model block, and the coordinates of axis systems. Flags and ends of
+// blocks that no reader looks at are filled with zeros.
 #pragma once
 
 #include <cstdint>
@@ -16,8 +17,8 @@ struct GeometryStream {
   std::uint32_t lastRecordId = 0;
   std::string_view identifier = {};            // of the container, 32 hex digits
   std::span<const std::uint32_t> planes = {};  // the bodies of the reference planes
-  std::span<const std::string> axisSystems =
-      {};  // hex text: references to an axis system's cells, its coordinates
+  // Hex text for each: references to its cells, and its coordinates.
+  std::span<const std::string> axisSystems = {};
 
   // What stands before and behind the records.
   struct Frame {
@@ -25,5 +26,8 @@ struct GeometryStream {
   };
   Frame Around(std::uint32_t recordBytes) const;
 };
+
+// The whole stream of a container without records, as that among 3D annotations.
+std::vector<std::uint8_t> EmptyGeometryStream(int releaseIndex, std::string_view identifier);
 
 }  // namespace norvlumo

@@ -5,10 +5,8 @@
 #include <string_view>
 #include <vector>
 
-#include "norvlumo/containers/container_classes.h"
 #include "norvlumo/containers/container_directory.h"
 #include "norvlumo/containers/name_list.h"
-#include "norvlumo/containers/part_containers.h"
 #include "norvlumo/containers/property_containers.h"
 #include "norvlumo/part/part_document.h"
 
@@ -141,15 +139,9 @@ int CCatV5Part::WriteContainerDirectory() {
        {kData, 3, {kEnd, kVisualisation, kVisualisation}, kDocumentProperty},
        {kData, 2, {kEnd}, kPropertySets},
        {kData, 2, {kEnd}, kStorageProperty}});
+  // Its name lacks the control character that it has in "CATIA1"; that is meant.
   if (!preview.empty()) add({{kData, 2, {kPreview}, "CATPreview"}});
 
   norvlumo::AppendDirectory(output, rows, {Distance(content), releaseIndex < 7});
   return 0;
-}
-
-void CCatV5Part::WriteAnnotationStorage() {
-  // One of the inner containers has no data.
-  output.AppendStream("Cont_ad82fa52_550_4435e9a9_94f", {});
-  const norvlumo::ContainerStream list = CDrwSPEC::StreamList(*this);
-  output.AppendStream(list.name, list.bytes);
 }

@@ -1,18 +1,14 @@
 // The spec streams of a part, and the containers that they belong to.
 #include <string_view>
 
-#include "norvlumo/containers/container_frame.h"
-#include "norvlumo/containers/fixed_data.h"
-#include "norvlumo/containers/stream_numbers.h"
+#include "norvlumo/containers/part_frames.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/session/spec_stream_writer.h"
 
-using norvlumo::ContainerFrame;
 using norvlumo::DataStreamName;
 using norvlumo::SpecProfile;
 using norvlumo::SpecStream;
 namespace part_containers = norvlumo::part_containers;
-namespace property_sets = norvlumo::property_sets;
 namespace spec_profiles = norvlumo::spec_profiles;
 
 namespace {
@@ -32,12 +28,7 @@ void CCatV5Part::WritePartSpecStream() {
 void CCatV5Part::WriteProductStructureStream() {
   BuildProductStructure();
   Write(*this, specStreams.partProduct, spec_profiles::kPartProduct, productContainer.hex);
-  const ContainerFrame frame{.container = part_containers::kProduct,
-                             .number = 11,
-                             .identifierInOnePiece = releaseIndex >= 7,
-                             .propertySets = property_sets::kPartProduct.Bytes(releaseIndex),
-                             .identifier = productContainer.hex};
-  norvlumo::AppendStreams(output, frame.Streams());
+  norvlumo::AppendStreams(output, norvlumo::part_frames::kProduct.Of(*this).Streams());
 }
 
 void CCatV5Part::WriteSelectionSetStream() {
@@ -47,11 +38,7 @@ void CCatV5Part::WriteSelectionSetStream() {
 
 void CCatV5Part::WriteMaterialStream() {
   Write(*this, specStreams.materials, spec_profiles::kMaterials, part_containers::kMaterials.identifier);
-  const ContainerFrame frame{.container = part_containers::kMaterials,
-                             .number = norvlumo::PartStreamNumbers(content).materials,
-                             .identifierInOnePiece = releaseIndex >= 10,
-                             .propertySets = property_sets::kMaterials.Bytes(releaseIndex)};
-  norvlumo::AppendStreams(output, frame.Streams());
+  norvlumo::AppendStreams(output, norvlumo::part_frames::kMaterials.Of(*this).Streams());
 }
 
 // Views have the older form in every release.

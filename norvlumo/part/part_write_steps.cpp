@@ -3,11 +3,12 @@
 #include "norvlumo/containers/assembly.h"
 #include "norvlumo/containers/file_header.h"
 #include "norvlumo/containers/part_containers.h"
-#include "norvlumo/containers/standard_container.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/session/call.h"
 
+using norvlumo::DataStreamName;
 using norvlumo::WriteContainer;
+namespace part_containers = norvlumo::part_containers;
 
 int CCatV5Part::WriteMainContainers() {
   return norvlumo::Guarded(-5604, [&] {
@@ -28,11 +29,13 @@ int CCatV5Part::WriteMainContainers() {
 
     WriteGeometryGroup();
     WriteGraphicAttributeGroup();
-    WriteContainer<CSeeBody>(*this, BuildSeeBodyStream());
-    WriteContainer<CBRepMode>(*this, BuildBRepModeStream());
+    output.AppendStream(DataStreamName(part_containers::kSeeBody.identifier), BuildSeeBodyStream());
+    WriteContainer<CSeeBody>(*this);
+    output.AppendStream(DataStreamName(part_containers::kBRepMode.identifier), BuildBRepModeStream());
+    WriteContainer<CBRepMode>(*this);
     // Nothing asks for the entities from here on: their handles find them detached.
     DetachEntities();
-    WriteContainer<CStdCont>(*this, layers, filters);
+    WriteStandardStream();
     WriteVisualisationGroup();
 
     if (content.selectionSets) {

@@ -1,6 +1,8 @@
 // The layers and layer filters of a part.
 #include <algorithm>
 
+#include "norvlumo/containers/assembly.h"
+#include "norvlumo/containers/standard_container.h"
 #include "norvlumo/part/part_document.h"
 
 using norvlumo::Layer;
@@ -38,3 +40,5 @@ int CCatV5Part::AddLayer(int number, const char* name) {
   }
   return 0;
 }
+
+void CCatV5Part::WriteStandardStream() { norvlumo::WriteContainer<CStdCont>(*this, layers, filters); }

@@ -35,7 +35,7 @@ TEST(MaterialFile, HasThirteenStreamsThatAgree) {
   ASSERT_TRUE(document.output.Close());
 
   const WrittenFile file(document.path);
-  ExpectNumbersToAgree(file);
+  ExpectToAgree(file);
   EXPECT_EQ(file.directoryLength, 2946U);
   const std::size_t sizes[] = {94, 388, 24, 1540, 88, 280 + 80, 44, 12, 7, 330};
   for (std::size_t i = 0; i < std::size(sizes); ++i) {
@@ -43,8 +43,7 @@ TEST(MaterialFile, HasThirteenStreamsThatAgree) {
   }
   EXPECT_EQ(file.streams.size(), 13U);
   EXPECT_EQ(file.Stream("\003CATPropertySets").size(), 354U);
-  // "GesToler" tells where "Data" and "Indexe" end, in words of eight bytes.
-  EXPECT_EQ(file.Stream("GesToler").substr(12, 8), std::string("\x2E\0\0\0\x0C\0\0\0", 8));
+  EXPECT_EQ(file.distance, 794U + 2946U);
 }
 
 }  // namespace

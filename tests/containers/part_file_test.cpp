@@ -3,7 +3,11 @@
 #include <gmock/gmock.h>
 
 #include "norvlumo/format/by_release.h"
+#include "norvlumo/format/hex_text.h"
 #include "tests/containers/written_file.h"
+
+// The containers of annotations are written here without any annotation.
+void CCatV5Part::CompleteAnnotationSet() {}
 
 namespace norvlumo::testing {
 namespace {
@@ -28,7 +32,7 @@ TEST(PartFile, NumbersAgreeWithTheDirectory) {
     if (bits & 32) part.part.preview = {0xFF, 0xD8};
     part.Write();
     const WrittenFile file(part.path);
-    ExpectNumbersToAgree(file);
+    ExpectToAgree(file);
     EXPECT_EQ(file.streams.back().link, file.directoryLength);
     EXPECT_EQ(file.streams.back().name, bits & 32 ? "CATPreview" : kStorage);
   }
@@ -42,6 +46,72 @@ TEST(PartFile, HasADirectoryOfTheExpectedLength) {
     part.Write();
     EXPECT_EQ(WrittenFile(part.path).directoryLength,
               9202 + 4 * part.part.productContainer.text.size() + more);
+  }
+}
+
+TEST(PartFile, TheDirectoryFollowsTheContent) {
+  struct Row {
+    unsigned bits;
+    std::uint32_t distance;
+    std::vector<std::uint32_t> links;  // of the optional containers
+  };
+  const Row rows[] = {{0, 13610, {}},       {9, 13610, {38}},      {16, 14948, {38}},
+                      {2, 12390, {38}},     {4, 12390, {38}},      {18, 16200, {38, 42}},
+                      {6, 17496, {38, 42}}, {20, 18900, {38, 42}}, {31, 18900, {38, 42, 42, 42}}};
+  for (const int release : {6, 7}) {
+    for (const Row& row : rows) {
+      SCOPED_TRACE(row.bits);
+      PartFile part(release, Content(row.bits));
+      part.Write();
+      const WrittenFile file(part.path);
+      EXPECT_EQ(file.distance, row.distance);
+      std::vector<std::uint32_t> links;
+      for (const WrittenStream& stream : file.streams) {
+        if (stream.isList && stream.number >= 38) links.push_back(stream.link);
+        EXPECT_EQ(stream.isMarked, release < 7 && !stream.bytes.empty()) << stream.name;
+      }
+      EXPECT_EQ(links, row.links);
+    }
+  }
+}
+
+TEST(PartFile, AContainerTellsItsClassAndIdentifierInTheFormOfTheRelease) {
+  const auto expected = [](std::string_view format, std::string_view kind, std::string_view identifier) {
+    return std::string(format) + "11000000" + BytesToHex("DASSAULT-SYSTEMES") + "05000000" +
+           BytesToHex("CATIA") + "0600000030343138303350" + std::string(2 * 84, '0') + "3412" +
+           BytesToHex("CATStorageProperty") + "800100000000" + std::string(kind) + "003410" +
+           BytesToHex("CATUnicodeString") + "A002000000003408" + BytesToHex("CATMFBRP") +
+           "9FA002000000003406" + BytesToHex("MFBRep") + "9F" + std::string(identifier) +
+           "9F360846494E4A504C2020";
+  };
+  const std::string identifier = "F04075B50000052C4163D93400000288";
+  const std::pair<int, std::string> rows[] = {
+      {9, expected("4E", "22010000002203000000",
+                   "00340D" + BytesToHex("CATOctetArray") + "E003000000002210000000" +
+                       EncodeCharArray(identifier) + "9F")},
+      {13, expected("4E", "220C000000340103", "3B10" + identifier)},
+      {14, expected("4D", "220C000000340103", "3B10" + identifier)}};
+  for (const auto& [release, hex] : rows) {
+    PartFile part(release);
+    part.Write();
+    EXPECT_EQ(BytesToHex(WrittenFile(part.path).Stream(kStorage, 3)), hex) << release;
+  }
+}
+
+TEST(PartFile, TheEmptyContainersOfAnnotationsHaveTheLengthsOfTheirRelease) {
+  constexpr ByRelease<std::size_t> kGeometry{{0, 110},  {1, 115},  {2, 124},  {7, 129},  {8, 130},
+                                             {10, 155}, {11, 156}, {12, 155}, {13, 157}, {14, 155},
+                                             {15, 179}, {16, 183}, {17, 190}};
+  constexpr ByRelease<std::size_t> kAttributes{{0, 25}, {11, 29}, {13, 33}, {19, 41}};
+  for (int release = 0; release < kReleaseCount; ++release) {
+    SCOPED_TRACE(release);
+    PartFile part(release, Content(16));
+    part.Write();
+    const WrittenFile file(part.path);
+    const std::string& geometry = file.Stream("Cont_ad82fa52_550_4435e9a9_953");
+    EXPECT_EQ(geometry.size(), kGeometry[release]);
+    EXPECT_EQ(CursorOn(std::string_view(geometry).substr(1)).Read<std::uint32_t>(), geometry.size() - 5);
+    EXPECT_EQ(file.Stream("Cont_ad82fa52_550_4435e9a9_955").size(), kAttributes[release]);
   }
 }
 

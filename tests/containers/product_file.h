@@ -10,6 +10,7 @@
 #include "norvlumo/containers/assembly.h"
 #include "norvlumo/containers/container_directory.h"
 #include "norvlumo/containers/container_frame.h"
+#include "norvlumo/containers/file_header.h"
 #include "norvlumo/containers/name_list.h"
 #include "norvlumo/containers/part_containers.h"
 #include "norvlumo/containers/product_containers.h"
@@ -30,8 +31,7 @@ public:
   }
 
   void Write() {
-    product.output.Append(std::vector<std::uint8_t>(64));
-    product.output.Patch(0, std::span(reinterpret_cast<const std::uint8_t*>("V5_CFV2"), 8));
+    AppendFileHeader(product.output);
     product.WriteFormatContainer();
     product.WriteGesTolerContainer();
     product.WriteIndexeContainer();

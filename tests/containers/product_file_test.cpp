@@ -23,7 +23,7 @@ TEST(ProductFile, NumbersAgreeWithTheDirectory) {
       ProductFile product(release, Content(bits));
       if (bits % 5 == 0) product.product.preview = {0xFF, 0xD8};
       product.Write();
-      ExpectNumbersToAgree(WrittenFile(product.path));
+      ExpectToAgree(WrittenFile(product.path));
     }
   }
 }

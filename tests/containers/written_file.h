@@ -4,16 +4,22 @@
 #include <gtest/gtest.h>
 
 #include <cstdint>
-#include <map>
+#include <set>
 #include <span>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "norvlumo/format/byte_cursor.h"
+#include "norvlumo/format/identifier_text.h"
 #include "tests/support/scratch_directory.h"
 
 namespace norvlumo::testing {
+
+inline ByteCursor CursorOn(std::string_view bytes, ByteOrder order = ByteOrder::kLittle) {
+  return ByteCursor({reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()}, order);
+}
 
 // 16-bit characters as bytes, up to the first zero.
 inline std::string TakeName(ByteCursor& cursor) {
@@ -32,7 +38,7 @@ struct NameListEntry {
 };
 
 inline std::vector<NameListEntry> ReadNameList(std::string_view bytes) {
-  ByteCursor cursor({reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()}, ByteOrder::kBig);
+  ByteCursor cursor = CursorOn(bytes, ByteOrder::kBig);
   EXPECT_EQ(cursor.Read<std::uint32_t>(), bytes.size());
   cursor.Skip(4);
   std::vector<NameListEntry> entries(cursor.Read<std::uint32_t>().value());
@@ -53,13 +59,14 @@ struct WrittenStream {
   bool isList;  // of streams
   std::string name;
   std::string bytes;
+  bool isMarked;
   std::uint32_t link;
 };
 
 class WrittenFile {
 public:
   explicit WrittenFile(const std::string& path) : bytes_(ReadWholeFile(path)) {
-    ByteCursor cursor({reinterpret_cast<const std::uint8_t*>(bytes_.data()), bytes_.size()}, ByteOrder::kBig);
+    ByteCursor cursor = CursorOn(bytes_, ByteOrder::kBig);
     cursor.Seek(8);
     const std::uint32_t start = cursor.Read<std::uint32_t>().value();
     directoryLength = cursor.Read<std::uint32_t>().value();
@@ -68,6 +75,9 @@ public:
     EXPECT_EQ(cursor.TakeText(15), "CATIA_V5 CB0001");
     cursor.Skip(8);
     const std::uint16_t count = cursor.Read<std::uint16_t>().value();
+    EXPECT_EQ(cursor.Read<std::uint16_t>(), count + 1);
+    distance = static_cast<std::uint32_t>(bytes_.size()) - cursor.Read<std::uint32_t>().value();
+    EXPECT_EQ(cursor.Read<std::uint32_t>(), bytes_.size());
     cursor.Seek(start + 162);
     std::size_t total = 64;
     for (std::uint16_t i = 0; i < count; ++i) total += Take(cursor).bytes.size();
@@ -87,6 +97,7 @@ public:
 
   std::vector<WrittenStream> streams;
   std::uint32_t directoryLength;
+  std::uint32_t distance;  // between the two places that the head of the directory names
 
 private:
   const WrittenStream& Take(ByteCursor& cursor) {
@@ -107,7 +118,7 @@ private:
       EXPECT_EQ(stream.bytes.size(), size);
       cursor.Skip(8);
     }
-    cursor.Skip(4);
+    stream.isMarked = cursor.Read<std::uint32_t>() == 1U;
     stream.link = cursor.Read<std::uint32_t>().value();
     EXPECT_EQ(cursor.Position() - restStart, rest);
     return stream;
@@ -121,12 +132,60 @@ inline void ExpectNumbersToAgree(const WrittenFile& file) {
   for (const WrittenStream& list : file.streams) {
     if (!list.isList) continue;
     for (const NameListEntry& entry : ReadNameList(list.bytes)) {
-      ASSERT_LE(entry.number - 2, file.streams.size()) << entry.name;
+      ASSERT_LT(entry.number - 2, file.streams.size()) << entry.name;
       // The preview has a control character in front of its name here, and none in the directory.
       const std::string name = entry.name == "\005CATPreview" ? "CATPreview" : entry.name;
       EXPECT_EQ(name, file.streams[entry.number - 2].name) << list.name;
     }
   }
+}
+
+// The identifier texts of the containers that "Indexe" leads to in "Data".
+inline std::set<std::string> ListedContainers(const WrittenFile& file) {
+  constexpr std::uint16_t kContainer = 46;
+  std::set<std::string> identifiers;
+  ByteCursor index = CursorOn(file.Stream("Indexe"));
+  ByteCursor data = CursorOn(file.Stream("Data"));
+  while (!index.AtEnd()) {
+    const std::size_t start = index.Position();
+    const std::size_t words = index.Read<std::uint16_t>().value();
+    index.Skip(2);
+    if (index.Read<std::uint16_t>() == kContainer) {
+      index.Skip(14);
+      data.Seek(8 * (index.Read<std::uint32_t>().value() - std::size_t{1}));
+      EXPECT_EQ(data.Read<std::uint32_t>(), start / 8 + 1);
+      data.Skip(32);
+      data.Skip(8 * std::size_t{data.Read<std::uint32_t>().value()});  // the classes
+      identifiers.insert(IdentifierText(data.Take(16).value().first<16>()));
+    }
+    if (words == 0 || !index.Seek(start + 8 * words)) throw std::runtime_error("the index breaks off");
+  }
+  return identifiers;
+}
+
+// Numbers, lengths and containers are the same wherever the file tells them.
+inline void ExpectToAgree(const WrittenFile& file) {
+  ExpectNumbersToAgree(file);
+
+  ByteCursor lengths = CursorOn(file.Stream("GesToler"));
+  for (const std::size_t offset : {12, 28}) {
+    lengths.Seek(offset);
+    for (const char* name : {"Data", "Indexe"}) {
+      EXPECT_EQ(8 * (lengths.Read<std::uint32_t>().value() - 1), file.Stream(name).size()) << name;
+    }
+  }
+
+  std::set<std::string> containers = ListedContainers(file);
+  std::set<std::string> named{"CATIA1", file.streams.at(0).name};
+  for (const NameListEntry& entry : ReadNameList(file.Stream("CATIA1"))) named.insert(entry.name);
+  for (const WrittenStream& stream : file.streams) {
+    if (stream.isList) {
+      EXPECT_TRUE(named.contains(stream.name)) << stream.name;
+    } else if (stream.name.starts_with("Cont_")) {
+      EXPECT_EQ(containers.erase(stream.name.substr(5)), 1U) << stream.name;
+    }
+  }
+  EXPECT_EQ(containers.size(), 2U) << "only the outermost and the compound container have no data stream";
 }
 
 }  // namespace norvlumo::testing

@@ -1,0 +1,16 @@
+#include "norvlumo/containers/part_frames.h"
+
+namespace norvlumo {
+
+ContainerFrame PartFrame::Of(const CCatV5Part& part) const {
+  const int release = part.releaseIndex;
+  ContainerFrame frame{.container = container,
+                       .number = PartStreamNumbers(part.content).*number,
+                       .identifierInOnePiece = release >= onePieceFrom};
+  if (propertySets != nullptr) frame.propertySets = propertySets->Bytes(release);
+  if (identifier != nullptr) frame.identifier = (part.*identifier).hex;
+  if (release >= olderFormatFrom) frame.format = PropertyWriter::kOlderFormat;
+  return frame;
+}
+
+}  // namespace norvlumo

@@ -1,0 +1,85 @@
+// The frames of a part's containers, one row each, in the order of the file.
+#pragma once
+
+#include <cstdint>
+
+#include "norvlumo/containers/container_classes.h"
+#include "norvlumo/containers/container_frame.h"
+#include "norvlumo/containers/fixed_data.h"
+#include "norvlumo/containers/stream_numbers.h"
+#include "norvlumo/part/part_document.h"
+
+namespace norvlumo {
+
+struct PartFrame {
+  static constexpr int kNever = kReleaseCount;
+
+  const ContainerClass& container;
+  std::uint32_t PartStreamNumbers::*number;
+  int onePieceFrom;  // the first release index that writes the identifier in one piece
+  const FixedBlock* propertySets = nullptr;
+  int olderFormatFrom = kNever;
+  ContainerIdentifier CCatV5Part::*identifier = nullptr;  // where each part makes its own
+  bool ContentFlags::*content = nullptr;                  // where not every part has the container
+
+  bool IsIn(const CCatV5Part& part) const { return content == nullptr || part.content.*content; }
+  ContainerFrame Of(const CCatV5Part& part) const;
+};
+
+namespace part_frames {
+inline constexpr PartFrame kProduct{.container = part_containers::kProduct,
+                                    .number = &PartStreamNumbers::product,
+                                    .onePieceFrom = 7,
+                                    .propertySets = &property_sets::kPartProduct,
+                                    .identifier = &CCatV5Part::productContainer};
+inline constexpr PartFrame kSpec{.container = part_containers::kSpec,
+                                 .number = &PartStreamNumbers::spec,
+                                 .onePieceFrom = 10,
+                                 .propertySets = &property_sets::kPartSpec,
+                                 .identifier = &CCatV5Part::specContainer};
+inline constexpr PartFrame kGeometry{
+    .container = part_containers::kGeometry, .number = &PartStreamNumbers::geometry, .onePieceFrom = 10};
+inline constexpr PartFrame kGraphicAttributes{.container = part_containers::kGraphicAttributes,
+                                              .number = &PartStreamNumbers::graphicAttributes,
+                                              .onePieceFrom = 10,
+                                              .olderFormatFrom = 14};
+inline constexpr PartFrame kSeeBody{.container = part_containers::kSeeBody,
+                                    .number = &PartStreamNumbers::seeBody,
+                                    .onePieceFrom = 10,
+                                    .propertySets = &property_sets::kSeeBody};
+inline constexpr PartFrame kBRepMode{
+    .container = part_containers::kBRepMode, .number = &PartStreamNumbers::bRepMode, .onePieceFrom = 10};
+inline constexpr PartFrame kStandard{
+    .container = part_containers::kStandard, .number = &PartStreamNumbers::standard, .onePieceFrom = 10};
+inline constexpr PartFrame kVisualisation{.container = part_containers::kVisualisation,
+                                          .number = &PartStreamNumbers::visualisation,
+                                          .onePieceFrom = 10,
+                                          .identifier = &CCatV5Part::cgrContainer};
+inline constexpr PartFrame kMaterials{.container = part_containers::kMaterials,
+                                      .number = &PartStreamNumbers::materials,
+                                      .onePieceFrom = 10,
+                                      .propertySets = &property_sets::kMaterials,
+                                      .content = &ContentFlags::materials};
+inline constexpr PartFrame kNamedViews{.container = part_containers::kNamedViews,
+                                       .number = &PartStreamNumbers::namedViews,
+                                       .onePieceFrom = PartFrame::kNever,
+                                       .propertySets = &property_sets::kPartViews,
+                                       .content = &ContentFlags::partNamedViews};
+inline constexpr PartFrame kDefaultView{.container = part_containers::kDefaultView,
+                                        .number = &PartStreamNumbers::defaultView,
+                                        .onePieceFrom = 0,
+                                        .propertySets = &property_sets::kPartDefaultView,
+                                        .olderFormatFrom = 0,
+                                        .content = &ContentFlags::defaultCamera};
+inline constexpr PartFrame kDrafting{.container = part_containers::kDrafting,
+                                     .number = &PartStreamNumbers::drafting,
+                                     .onePieceFrom = 7,
+                                     .propertySets = &property_sets::kPartDrafting,
+                                     .content = &ContentFlags::annotations};
+
+inline constexpr const PartFrame* kAll[] = {&kProduct,   &kSpec,       &kGeometry,    &kGraphicAttributes,
+                                            &kSeeBody,   &kBRepMode,   &kStandard,    &kVisualisation,
+                                            &kMaterials, &kNamedViews, &kDefaultView, &kDrafting};
+}  // namespace part_frames
+
+}  // namespace norvlumo

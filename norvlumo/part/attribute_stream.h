@@ -1,0 +1,24 @@
+// The data of a container "CATMFBRP" around its scopes and nodes (see graphic_attributes.h). Least
+// significant byte first:
+//
+//   u8 version  00  01 for the byte order  u32 0
+//   u32 count and scopes  u32 count and nodes
+//   graph of attributes: u32 length and head, u32 count and attributes, u16 count and further items
+//
+// The graph holds nothing. Readers skip its head, which is filled with zeros.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+namespace norvlumo {
+
+// Up to the first scope.
+std::vector<std::uint8_t> AttributeStreamHead(int releaseIndex, std::uint32_t scopeCount);
+// Behind the last node.
+std::vector<std::uint8_t> AttributeStreamEnd(int releaseIndex);
+
+// The whole stream of a container without scopes and nodes, as that among 3D annotations.
+std::vector<std::uint8_t> EmptyAttributeStream(int releaseIndex);
+
+}  // namespace norvlumo
