@@ -49,7 +49,7 @@ TEST(WrittenPart, HoldsEveryKindOfContent) {
       part->AddSelectionSetMember(2, {.kind = kind, .featureId = 9, .firstLabel = 12, .secondLabel = 3});
     }
     ASSERT_EQ(part->WriteAndCloseDocument(), 1);
-    ExpectNumbersToAgree(WrittenFile(part->path));
+    ExpectToAgree(WrittenFile(part->path));
   }
 }
 

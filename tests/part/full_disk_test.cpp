@@ -1,0 +1,112 @@
+// A disk that fills up, played by a limit on the size of files.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+
+#include <csignal>
+#include <filesystem>
+#include <set>
+
+#include "norvlumo/norvlumo.h"
+#include "tests/support/running_session.h"
+#include "tests/support/scratch_directory.h"
+
+namespace norvlumo::testing {
+namespace {
+
+class FileSizeLimit {
+public:
+  explicit FileSizeLimit(rlim_t bytes) : handler_(std::signal(SIGXFSZ, SIG_IGN)) {
+    getrlimit(RLIMIT_FSIZE, &before_);
+    const rlimit limit{bytes, before_.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &limit);
+  }
+  ~FileSizeLimit() {
+    setrlimit(RLIMIT_FSIZE, &before_);
+    std::signal(SIGXFSZ, handler_);
+  }
+  FileSizeLimit(const FileSizeLimit&) = delete;
+  FileSizeLimit& operator=(const FileSizeLimit&) = delete;
+
+private:
+  void (*handler_)(int);
+  rlimit before_{};
+};
+
+class FullDisk : public ::testing::Test {
+protected:
+  FullDisk() { CKvWSetTemporaryDir(folder_.Path().c_str()); }
+  ~FullDisk() override { CKvWSetTemporaryDir(nullptr); }
+
+  void Create() {
+    KvWPartOpt options;
+    options.filePath = path_.c_str();
+    options.release = static_cast<KvWV5Rx>(12);
+    options.bodyProperties = new KvWBodyProp;
+    options.bodyProperties->bodyType = 0;
+    ASSERT_EQ(session_.Module().CreateV5CATPart(&options, part_), 0);
+  }
+
+  int AddPoint() {
+    constexpr int kGeometricalSet = 2;
+    CKvWEntity* point = nullptr;
+    int result = part_->CreateKvWEntity(0, point, kGeometricalSet);
+    if (result < 0) return result;
+    result = static_cast<CKvWPoint3D*>(point)->CreateEntity({1, 2, 3}, nullptr);
+    part_->RemoveEntity(point);
+    return result;
+  }
+
+  int Close() { return session_.Module().CloseV5CATPart(part_); }
+
+  int CloseWithRoomFor(rlim_t bytes) {
+    Create();
+    for (int i = 0; i < 3; ++i) EXPECT_GT(AddPoint(), 0);
+    const FileSizeLimit limit(bytes);
+    return Close();
+  }
+
+  static std::ptrdiff_t OpenFiles() {
+    return std::distance(std::filesystem::directory_iterator("/dev/fd"), {});
+  }
+
+  ScratchDirectory folder_;  // of the part and its temporary files
+  std::string path_ = folder_.File("part.CATPart");
+  RunningSession session_;
+  CKvWCATPart* part_ = nullptr;
+};
+
+TEST_F(FullDisk, AtAnyPointOfTheCloseLeavesNothingBehind) {
+  ASSERT_EQ(CloseWithRoomFor(1 << 20), 1);
+  const std::uintmax_t size = std::filesystem::file_size(path_);
+  ASSERT_EQ(CloseWithRoomFor(size), 1);
+
+  const std::ptrdiff_t openFiles = OpenFiles();
+  std::set<int> results;
+  for (std::uintmax_t missing = 1; missing <= size; missing += 211) {
+    SCOPED_TRACE(missing);
+    results.insert(CloseWithRoomFor(size - missing));
+    ASSERT_TRUE(folder_.IsEmpty());
+    ASSERT_EQ(OpenFiles(), openFiles);
+  }
+  EXPECT_THAT(results, ::testing::ElementsAre(-5605, -5604));
+}
+
+// The features of the entity are in the part by then, and parts of its geometry are not.
+TEST_F(FullDisk, WhileEntitiesAreCreatedFailsTheCloseThoughThereIsRoomAgain) {
+  for (rlim_t room = 1000; room < 20000; room += 1531) {
+    SCOPED_TRACE(room);
+    Create();
+    int result = 1;
+    {
+      const FileSizeLimit limit(room);
+      for (int i = 0; i < 10000 && result > 0; ++i) result = AddPoint();
+    }
+    ASSERT_LT(result, 0);
+    EXPECT_EQ(Close(), -5604);
+    EXPECT_TRUE(folder_.IsEmpty());
+  }
+}
+
+}  // namespace
+}  // namespace norvlumo::testing

@@ -1,0 +1,153 @@
+// Parts as hosts write them, in both modes: whatever they hold, the tables of the file agree with its
+// streams.
+#include <gtest/gtest.h>
+
+#include <memory>
+#include <string>
+
+#include "norvlumo/format/by_release.h"
+#include "norvlumo/norvlumo.h"
+#include "tests/containers/written_file.h"
+#include "tests/support/running_session.h"
+
+namespace norvlumo::testing {
+namespace {
+
+enum Content : unsigned {
+  kSelectionSet = 1,
+  kNamedView = 2,
+  kDefaultCamera = 4,
+  kPreview = 8,
+  kEntities = 16,
+  kVisualisation = 32,
+  kAll = 63
+};
+
+struct Case {
+  int release;
+  int bodyType;
+  unsigned content;
+};
+
+// The module and the interface of a part have these operations in common.
+void AddOptionalContainers(auto& part, unsigned content) {
+  KvWPartNamedView view;
+  view.camera = {
+      .focus = 5, .param = 1, .type = KvW_PARALLEL, .origin = {}, .sight = {1, 0, 0}, .zenith = {0, 0, 1}};
+  const int results[] = {content & kSelectionSet ? part.CreateSelectionSet("Set") : 0,
+                         content & kNamedView ? part.CreateNamedView(&view) : 0,
+                         content & kDefaultCamera ? part.SetDefaultCameraView(&view.camera) : 0,
+                         content & kPreview ? part.SetPreview("image", 5) : 0};
+  for (const int result : results) EXPECT_GE(result, 0);
+}
+
+KvWBodyProp BodyOfType(int type) {
+  KvWBodyProp properties;
+  properties.bodyType = type;
+  return properties;
+}
+
+void WriteThroughInterface(const std::string& path, const Case& given) {
+  const RunningSession session;
+  KvWPartOpt options;
+  options.filePath = path.c_str();
+  options.release = static_cast<KvWV5Rx>(given.release);
+  options.bodyProperties = new KvWBodyProp(BodyOfType(given.bodyType));
+  options.visualisation = (given.content & kVisualisation) != 0;
+  CKvWCATPart* part = nullptr;
+  ASSERT_EQ(session.Module().CreateV5CATPart(&options, part), 0);
+  AddOptionalContainers(*part, given.content);
+  if (given.content & kEntities) {
+    KvWBodyProp set = BodyOfType(0);
+    const int body = part->CreateBody(&set, 0);
+    CKvWEntity* point = nullptr;
+    CKvWEntity* line = nullptr;
+    ASSERT_GE(part->CreateKvWEntity(0, point, body), 0);
+    ASSERT_GE(part->CreateKvWEntity(1, line, body), 0);
+    EXPECT_GT(static_cast<CKvWPoint3D*>(point)->CreateEntity({1, 2, 3}, nullptr), 0);
+    EXPECT_GT(static_cast<CKvWLine3D*>(line)->CreateEntity({0, 0, 0}, {1, 2, 3}, nullptr), 0);
+    part->RemoveEntity(point);
+    part->RemoveEntity(line);
+  }
+  EXPECT_EQ(session.Module().CloseV5CATPart(part), 1);
+}
+
+void WriteThroughSession(const std::string& path, const Case& given) {
+  const RunningSession session;
+  KvWBodyProp mainBody = BodyOfType(given.bodyType);
+  ASSERT_EQ(session.Module().InitializeCATPart(&mainBody, static_cast<KvWV5Rx>(given.release),
+                                               (given.content & kVisualisation) != 0),
+            0);
+  const int id = session.Module().CreateV5File(path.c_str(), false);
+  ASSERT_GT(id, 0);
+  AddOptionalContainers(session.Module(), given.content);
+  if (given.content & kEntities) {
+    KvWBodyProp set = BodyOfType(0);
+    EXPECT_GT(session.Module().CreateCurrentBody(&set, 0), 0);
+    EXPECT_GT(CKvWPoint3D().CreateEntity({1, 2, 3}, nullptr), 0);
+    EXPECT_GT(CKvWLine3D().CreateEntity({0, 0, 0}, {1, 2, 3}, nullptr), 0);
+  }
+  EXPECT_EQ(session.Module().CloseV5File(id), 1);
+}
+
+// Passes over records that tell their lengths, and gives their number.
+std::uint32_t SkipRecords(ByteCursor& stream, std::uint16_t type) {
+  const std::uint32_t count = stream.Read<std::uint32_t>().value();
+  for (std::uint32_t i = 0; i < count; ++i) {
+    EXPECT_EQ(stream.Read<std::uint16_t>(), type);
+    stream.Skip(4);
+    EXPECT_TRUE(stream.Skip(stream.Read<std::uint32_t>().value()));
+  }
+  return count;
+}
+
+void ExpectToHold(const WrittenFile& file, unsigned content) {
+  const auto count = [&](Content kind, std::uint32_t many) { return content & kind ? many : 0; };
+  ASSERT_EQ(file.streams.size(), 40 + count(kSelectionSet, 1) + count(kNamedView, 4) +
+                                     count(kDefaultCamera, 4) + count(kPreview, 1));
+
+  const std::string_view geometry = file.Stream("Cont_f04075b5_52c_4163d933_286");
+  EXPECT_EQ(CursorOn(geometry.substr(1)).Read<std::uint32_t>(), geometry.size() - 5);
+
+  ByteCursor attributes = CursorOn(file.Stream("Cont_f04075b5_52c_4163d934_288"));
+  attributes.Skip(7);
+  EXPECT_EQ(SkipRecords(attributes, 2), 3 + count(kEntities, 2));
+  EXPECT_GE(SkipRecords(attributes, 3), 15 + count(kEntities, 2));
+  attributes.Skip(attributes.Read<std::uint32_t>().value());
+  EXPECT_EQ(attributes.Read<std::uint32_t>(), 0U);
+  EXPECT_EQ(attributes.Read<std::uint16_t>(), 0U);
+  EXPECT_TRUE(attributes.AtEnd());
+
+  // Asked for or not, there is no tessellation, and the file says so.
+  constexpr std::size_t kVisualisationData = 34;
+  EXPECT_TRUE(file.streams[kVisualisationData].bytes == std::string(4096, '\0'));
+  if (content & kPreview) {
+    EXPECT_EQ(file.Stream("CATPreview"), std::string(4, '\0') + "image");
+  }
+}
+
+class WholeFile : public ::testing::TestWithParam<int> {};
+
+TEST_P(WholeFile, AgreesWithItself) {
+  const int release = GetParam();
+  const ScratchDirectory folder;
+  const std::string path = folder.File("part.CATPart");
+  for (const auto write : {WriteThroughInterface, WriteThroughSession}) {
+    for (int bodyType = 0; bodyType < 4; ++bodyType) {
+      if (release < 4 && bodyType % 2 == 1) continue;  // hybrid design came later
+      for (const unsigned content : {Content{}, kSelectionSet, kNamedView, kDefaultCamera, kPreview,
+                                     kEntities, kVisualisation, kAll}) {
+        SCOPED_TRACE(::testing::Message() << "body type " << bodyType << ", content " << content);
+        ASSERT_NO_FATAL_FAILURE(write(path, {release, bodyType, content}));
+        const WrittenFile file(path);
+        ExpectToAgree(file);
+        ExpectToHold(file, content);
+      }
+    }
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Release, WholeFile, ::testing::Range(0, kReleaseCount));
+
+}  // namespace
+}  // namespace norvlumo::testing
