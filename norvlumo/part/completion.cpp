@@ -29,12 +29,12 @@ void CCatV5Part::CompleteSpecRecords() {
   }
   FinishBodyRecords();
   UpdateCatalogLinks();
-  if (content.annotations) AppendRootFeature(annotationSet, "80972C0000");
+  if (annotationSet != 0) AppendRootFeature(annotationSet, "80972C0000");
   if (displayProperties &&
       (displayProperties->visibility != KvW_SHOW || displayProperties->transparency != -1)) {
     AddPartRootProperties();
   }
-  if (content.annotations) CompleteAnnotationSet();
+  if (annotationSet != 0) CompleteAnnotationSet();
   CompleteDatumTargetLinks();
   CompleteCaptureLinks();
   if (!entityLiterals.empty()) CompleteCurveMaterialLists();

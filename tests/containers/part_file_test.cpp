@@ -6,9 +6,6 @@
 #include "norvlumo/format/hex_text.h"
 #include "tests/containers/written_file.h"
 
-// The containers of annotations are written here without any annotation.
-void CCatV5Part::CompleteAnnotationSet() {}
-
 namespace norvlumo::testing {
 namespace {
 
