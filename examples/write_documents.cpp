@@ -5,25 +5,125 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <memory>
 #include <stdexcept>
 #include <string>
 
 namespace {
 
-void Check(int result, const std::string& what) {
-  if (result < 0) throw std::runtime_error(what + " gives " + std::to_string(result));
-}
+using Path = std::filesystem::path;
+
+// Release index 0 is V5 release 10.
+constexpr int kReleases = 23;
+constexpr int kLatestRelease = kReleases - 1;
 
 struct BodyKind {
   int type;
   const char* name;
   int firstRelease;
 };
-constexpr BodyKind kBodyKinds[] = {
-    {2, "PartBody", 0}, {0, "GeometricalSet", 0}, {1, "HybridBody", 4}, {3, "OrderedGeometricalSet", 4}};
+constexpr int kGeometricalSet = 0;
+constexpr BodyKind kBodyKinds[] = {{2, "PartBody", 0},
+                                   {kGeometricalSet, "GeometricalSet", 0},
+                                   {1, "HybridBody", 4},
+                                   {3, "OrderedGeometricalSet", 4}};
 
-// Release index 0 is V5 release 10.
-constexpr int kReleases = 23;
+// A pyramid: the corners of its base, and its tip.
+constexpr KvWVector kBase[] = {{-50, -50, 0}, {50, -50, 0}, {50, 50, 0}, {-50, 50, 0}};
+constexpr KvWVector kTip{0, 0, 80};
+
+// Negative results are codes of failures; all others are ids or counts.
+int Check(int result, const std::string& what) {
+  if (result < 0) throw std::runtime_error(what + " gives " + std::to_string(result));
+  return result;
+}
+
+void Report(const Path& path, const std::string& content) {
+  std::printf("%s: %ju bytes, %s\n", path.string().c_str(), std::uintmax_t(std::filesystem::file_size(path)),
+              content.c_str());
+}
+
+// ---- A part through its own interface; several can be open at once ----
+
+// Creates a part, lets `fill` work on it, and closes it to its file. What the part holds is what `fill` says.
+void WritePart(const Path& path, int release, int bodyType, auto fill, bool journal = false) {
+  const std::string file = path.string();
+  KvWPartOpt options;
+  options.filePath = file.c_str();
+  options.release = KvWV5Rx(release);
+  options.bodyProperties = new KvWBodyProp;
+  options.bodyProperties->bodyType = bodyType;
+  options.journal = journal;  // every call, in an XML file beside the part
+
+  CCatV5Module& module = *CCatiaV5Session::GetSessionObject();
+  CKvWCATPart* part = nullptr;
+  Check(module.CreateV5CATPart(&options, part), "creating " + file);
+  const std::string content = fill(*part);
+  Check(module.CloseV5CATPart(part), "closing " + file);
+  Report(path, content);
+}
+
+// A handle for one entity in one of the part's bodies. The entity stays when its handle goes.
+template <typename Handle>
+auto NewHandle(CKvWCATPart& part, int kind, int body) {
+  CKvWEntity* handle = nullptr;
+  Check(part.CreateKvWEntity(kind, handle, body), "asking for a handle");
+  const auto remove = [&part](CKvWEntity* entity) { part.RemoveEntity(entity); };
+  return std::unique_ptr<Handle, decltype(remove)>(static_cast<Handle*>(handle), remove);
+}
+auto NewPoint(CKvWCATPart& part, int body) { return NewHandle<CKvWPoint3D>(part, 0, body); }
+auto NewLine(CKvWCATPart& part, int body) { return NewHandle<CKvWLine3D>(part, 1, body); }
+
+KvWParameter Length(const char* name) {
+  KvWParameter length;
+  length.name = norvlumo::CopyText(name);
+  length.type = KvW_LENGTH;
+  length.values.valueCount = 3;
+  length.values.realValues = new double[]{60.0, 80.0, 100.0};
+  length.currentValue = 2;
+  return length;
+}
+
+void AddPyramid(CKvWCATPart& part) {
+  constexpr int kEdgeLayer = 7, kAxisLayer = 8;
+  const int layers[] = {kEdgeLayer, kAxisLayer};
+  const char* const layerNames[] = {"Edges", "Axes"};
+  Check(part.CreateLayers(2, layers, layerNames), "creating layers");
+  Check(part.CreateFilter(2, layers, "Edges and axes", KvW_SHOW), "creating a filter");
+  const int corners = Check(part.CreateSelectionSet("Corners"), "creating a selection set");
+
+  KvWBodyProp set;
+  set.bodyType = kGeometricalSet;
+  set.name = norvlumo::CopyText("Pyramid");
+  set.color = {255, 128, 0};
+  const int body = Check(part.CreateBody(&set, 0), "creating a body");
+  Check(part.PublishBody(body, "Outline"), "publishing a body");
+  Check(part.SetBodyLevelParameter(Length("Width"), body), "creating a parameter of a body");
+
+  for (std::size_t i = 0; i < std::size(kBase); ++i) {
+    const auto corner = NewPoint(part, body);
+    Check(corner->CreateEntity(kBase[i], "Corner"), "creating a point");
+    Check(corner->AddToSelectionSet(corners), "selecting a point");
+    for (const KvWVector& end : {kBase[(i + 1) % std::size(kBase)], kTip}) {
+      const auto edge = NewLine(part, body);
+      Check(edge->CreateEntity(kBase[i], end, nullptr), "creating a line");
+      Check(edge->SetCurveLineThickness(3), "setting a thickness");
+      Check(edge->SetLayer(kEdgeLayer, nullptr), "setting a layer");
+    }
+  }
+
+  const auto tip = NewPoint(part, body);
+  Check(tip->CreateEntity(kTip, "Tip"), "creating a point");
+  Check(tip->SetColor({255, 0, 0}), "setting a colour");
+  Check(tip->SetPublication("Tip"), "publishing a point");
+  Check(tip->SetParameter(Length("Height")), "creating a parameter of a point");
+
+  const auto axis = NewLine(part, body);
+  Check(axis->CreateEntity(kTip, {0, 0, 1}, KvW_INFINITELINE_BOTHDIRECTION, "Axis"), "creating an axis");
+  Check(axis->SetCurveLineType(4), "setting a line type");
+  Check(axis->SetLayer(kAxisLayer, nullptr), "setting a layer");
+  Check(axis->SetVisibility(KvW_HIDE), "hiding a line");
+}
 
 // The smallest JPEG image: all its tables hold one value.
 std::string GreyPixel() {
@@ -37,49 +137,9 @@ std::string GreyPixel() {
          "\xFF\xDA\0\x08\1\1\0\0\x3F\0\x3F\xFF\xD9"s;
 }
 
-// Creates a part, lets `fill` work on it, and closes it to its file. What the part holds is what `fill` says.
-void WritePart(CCatV5Module& module, const std::filesystem::path& path, int release, int bodyType, auto fill,
-               bool journal = false) {
-  const std::string file = path.string();
-  KvWPartOpt options;
-  options.filePath = file.c_str();
-  options.release = KvWV5Rx(release);
-  options.bodyProperties = new KvWBodyProp;
-  options.bodyProperties->bodyType = bodyType;
-  options.journal = journal;  // every call, in an XML file beside the part
-
-  CKvWCATPart* part = nullptr;
-  Check(module.CreateV5CATPart(&options, part), "creating " + file);
-  const std::string content = fill(*part);
-  Check(module.CloseV5CATPart(part), "closing " + file);
-  std::printf("%s: %ju bytes, %s\n", file.c_str(), std::uintmax_t(std::filesystem::file_size(path)),
-              content.c_str());
-}
-
-std::string Fill(CKvWCATPart& part) {
-  const int layers[] = {7, 8};
-  const char* const layerNames[] = {"Faces", "Sketches"};
-  Check(part.CreateLayers(2, layers, layerNames), "creating layers");
-  Check(part.CreateFilter(2, layers, "Faces and sketches", KvW_SHOW), "creating a filter");
-
-  KvWBodyProp set;
-  set.bodyType = 0;
-  set.name = norvlumo::CopyText("Construction");
-  set.color = {255, 128, 0};
-  set.layer = layers[1];
-  const int body = part.CreateBody(&set, 0);
-  Check(body, "creating a body");
-  Check(part.PublishBody(body, "Construction geometry"), "publishing a body");
-  Check(part.CreateSelectionSet("Functional faces"), "creating a selection set");
-
-  KvWParameter length;
-  length.name = norvlumo::CopyText("Length");
-  length.type = 1;
-  length.values.valueCount = 3;
-  length.values.realValues = new double[]{10.0, 12.5, 16.0};
-  length.currentValue = 2;
-  Check(part.SetParameterDetails({&length, 1}), "creating a parameter");
-  Check(part.SetBodyLevelParameter(length, body), "creating a parameter of a body");
+void Describe(CKvWCATPart& part) {
+  KvWParameter clearance = Length("Clearance");
+  Check(part.SetParameterDetails({&clearance, 1}), "creating a parameter");
 
   KvWFileProperties properties;
   properties.partNumber = norvlumo::CopyText("B-1042");
@@ -99,7 +159,46 @@ std::string Fill(CKvWCATPart& part) {
                  .zenith = {0.0, 0.0, 1.0}};
   Check(part.CreateNamedView(&view), "creating a view");
   Check(part.SetDefaultCameraView(&view.camera), "setting the default camera");
-  return "2 layers, a filter, a published set, a selection set, parameters, a preview and 2 cameras";
+}
+
+std::string Fill(CKvWCATPart& part) {
+  AddPyramid(part);
+  Describe(part);
+  return "5 points, 9 lines, 2 layers, a filter, a selection set, 2 publications, 3 parameters, properties, "
+         "a preview and 2 cameras";
+}
+
+// ---- A part in session mode: calls go to the work document. The process stays in this mode. ----
+
+void WriteWorkPart(const Path& path, int release) {
+  const std::string file = path.string();
+  KvWBodyProp set;
+  set.bodyType = kGeometricalSet;
+  Check(CCatiaV5Session::GetSessionObject()->InitializeCATPart(&set, KvWV5Rx(release), false),
+        "announcing a part");
+  const int id =
+      Check(CCatiaV5Session::GetSessionObject()->CreateV5File(file.c_str(), false), "creating " + file);
+  Check(CKvWPoint3D().CreateEntity(kTip, "Tip"), "creating a point");
+  for (const KvWVector& corner : kBase)
+    Check(CKvWLine3D().CreateEntity(corner, kTip, "Ridge"), "creating a line");
+  Check(CCatiaV5Session::GetSessionObject()->CloseV5File(id), "closing " + file);
+  Report(path, "a point and 4 lines, written in session mode");
+}
+
+void WriteDocuments(const Path& folder) {
+  for (int release = 0; release < kReleases; ++release) {
+    const std::string name = "R" + std::to_string(release + 10) + "_";
+    for (const BodyKind& body : kBodyKinds) {
+      if (release < body.firstRelease) continue;
+      WritePart(folder / (name + body.name + ".CATPart"), release, body.type,
+                [&](CKvWCATPart&) { return std::string("an empty ") + body.name; });
+    }
+    WritePart(folder / (name + "Filled.CATPart"), release, kGeometricalSet, Fill);
+  }
+  WritePart(
+      folder / "Journalled.CATPart", kLatestRelease, kGeometricalSet,
+      [](CKvWCATPart& part) { return Fill(part) + "; its calls stand in Journalled.xml"; }, true);
+  WriteWorkPart(folder / "Session.CATPart", kLatestRelease);
 }
 
 }  // namespace
@@ -111,20 +210,7 @@ int main(int argumentCount, char** arguments) {
   }
   try {
     Check(CCatiaV5Session::InitializeV5Session(), "starting the session");
-    CCatV5Module& module = *CCatiaV5Session::GetSessionObject();
-    const std::filesystem::path folder = arguments[1];
-    for (int release = 0; release < kReleases; ++release) {
-      const std::string name = "R" + std::to_string(release + 10) + "_";
-      for (const BodyKind& body : kBodyKinds) {
-        if (release < body.firstRelease) continue;
-        WritePart(module, folder / (name + body.name + ".CATPart"), release, body.type,
-                  [&](CKvWCATPart&) { return std::string("an empty ") + body.name; });
-      }
-      WritePart(module, folder / (name + "Filled.CATPart"), release, 0, Fill);
-    }
-    WritePart(
-        module, folder / "Journalled.CATPart", kReleases - 1, 0,
-        [](CKvWCATPart& part) { return Fill(part) + "; its calls stand in Journalled.xml"; }, true);
+    WriteDocuments(arguments[1]);
     Check(CCatiaV5Session::TerminateV5Session(), "ending the session");
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
