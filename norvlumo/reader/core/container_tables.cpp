@@ -32,6 +32,17 @@ std::optional<ByteOrder> ReadFormatStream(const BlockStream& stream, const V5Con
   }
 }
 
+// The record begins with its own length, which tells the byte order where "Format" has not.
+void ParseDocumentHeader(std::vector<std::uint8_t> header, V5ContainerStruct& record) {
+  header.resize(kHeaderRecordLength);
+  if (!record.headerOrder) {
+    const auto length = norvlumo::LoadNumber<std::uint32_t>(header.data(), ByteOrder::kLittle);
+    record.headerOrder = length == kHeaderRecordLength ? ByteOrder::kLittle : ByteOrder::kBig;
+  }
+  record.order = *record.headerOrder;
+  record.header = std::move(header);
+}
+
 std::string ItemText(const DirectoryItem& item) {
   const auto end = std::ranges::find(item.data, 0);
   return std::string(item.data.begin(), end);
@@ -67,13 +78,7 @@ bool ReadHeaderStreams(V5ContainerStruct& record) {
 
   auto header = read(record.headerStream, kHeaderRecordLength);
   if (!header) return false;
-  header->resize(kHeaderRecordLength);
-  if (!record.headerOrder) {
-    const auto length = norvlumo::LoadNumber<std::uint32_t>(header->data(), ByteOrder::kLittle);
-    record.headerOrder = length == kHeaderRecordLength ? ByteOrder::kLittle : ByteOrder::kBig;
-  }
-  record.order = *record.headerOrder;
-  record.header = std::move(*header);
+  ParseDocumentHeader(*std::move(header), record);
 
   const auto index = read(record.indexStream);
   auto directory = index ? read(record.directoryStream) : std::nullopt;

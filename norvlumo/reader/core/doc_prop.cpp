@@ -12,7 +12,7 @@ CKvDocProp::CKvDocProp(std::span<const std::uint8_t> stream, Mode mode) {
     ownName_ = read.own->name.value_or("");
   }
   if (mode == Mode::kKeptLinks) {
-    const auto isLiterals = [](const DocumentLink& link) {
+    const auto isLiterals = [](const DocumPropStruct& link) {
       return link.application == "CATIA" && link.name == "Literals.feat";
     };
     hasLiteralCatalogue_ = (read.own && isLiterals(*read.own)) || std::ranges::any_of(read.links, isLiterals);
@@ -27,7 +27,7 @@ CKvDocProp::CKvDocProp(std::span<const std::uint8_t> stream, Mode mode) {
   }
 }
 
-const DocumentLink* CKvDocProp::FindLink(std::int32_t id) const {
+const DocumPropStruct* CKvDocProp::FindLink(std::int32_t id) const {
   const auto found = links_.find(id);
   return found == links_.end() ? nullptr : &found->second;
 }
@@ -35,23 +35,24 @@ const DocumentLink* CKvDocProp::FindLink(std::int32_t id) const {
 const char* CKvDocProp::GetLinkName(const CKvDocProp* properties, std::int32_t id) {
   if (properties == nullptr || id < 0) return nullptr;
   if (id == 0) return properties->ownName_.c_str();
-  const DocumentLink* link = properties->FindLink(id);
+  const DocumPropStruct* link = properties->FindLink(id);
   return link == nullptr || !link->name ? nullptr : link->name->c_str();
 }
 
-const DocumentLink::Identifier* CKvDocProp::GetLinkIdentifier(const CKvDocProp* properties, std::int32_t id) {
-  const DocumentLink* link = properties == nullptr ? nullptr : properties->FindLink(id);
+const DocumPropStruct::Identifier* CKvDocProp::GetLinkIdentifier(const CKvDocProp* properties,
+                                                                 std::int32_t id) {
+  const DocumPropStruct* link = properties == nullptr ? nullptr : properties->FindLink(id);
   return link == nullptr || !link->identifier ? nullptr : &*link->identifier;
 }
 
 const char* CKvDocProp::ResolveLinkPath(CKvDocProp* properties, std::int32_t id, bool& found, bool& match) {
   found = match = false;
   if (properties == nullptr || !properties->links_.contains(id)) return nullptr;
-  DocumentLink& link = properties->links_.at(id);
+  DocumPropStruct& link = properties->links_.at(id);
   if (!link.resolved) {
     if (!link.name) return nullptr;
     const bool isShared = properties->searchMode_ == 1 && properties->context_ != nullptr;
-    LinkSearch search;
+    CKvDocPropStruct search;
     search.ownName = properties->ownName_;
     search.keepStoredName = properties->searchMode_ == 0;
     if (isShared) {
@@ -59,7 +60,7 @@ const char* CKvDocProp::ResolveLinkPath(CKvDocProp* properties, std::int32_t id,
     } else if (properties->record_ != nullptr) {
       search.folder = FolderOf(properties->record_->path);
     }
-    const LinkedFile file = FindLinkedFile(*link.name, link.identifier, search);
+    const LinkedFile file = ResolveLinkedDocumentPath(*link.name, link.identifier, search);
     if (isShared && file.cutLength) properties->context_->prefixLength = *file.cutLength;
     link.resolvedPath = file.path;
     link.found = file.found;

@@ -31,7 +31,7 @@ public:
 
   // These answer on a null object too.
   static const char* GetLinkName(const CKvDocProp* properties, std::int32_t id);  // id 0: the document's own
-  static const DocumentLink::Identifier* GetLinkIdentifier(const CKvDocProp* properties, std::int32_t id);
+  static const DocumPropStruct::Identifier* GetLinkIdentifier(const CKvDocProp* properties, std::int32_t id);
   // The path is looked for once and kept. Null for an unknown id and a link without name.
   static const char* ResolveLinkPath(CKvDocProp* properties, std::int32_t id, bool& found, bool& match);
   // 1 the search context's folder, 0 the document's own, -1 after a stream that could not be read.
@@ -46,9 +46,9 @@ public:
   bool HasLiteralCatalogue() const { return hasLiteralCatalogue_; }
 
 private:
-  const DocumentLink* FindLink(std::int32_t id) const;
+  const DocumPropStruct* FindLink(std::int32_t id) const;
 
-  std::map<std::int32_t, DocumentLink> links_;  // by id
+  std::map<std::int32_t, DocumPropStruct> links_;  // by id
   std::string ownName_;
   const V5ContainerStruct* record_ = nullptr;
   LinkSearchContext* context_ = nullptr;

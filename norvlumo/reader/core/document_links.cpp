@@ -79,7 +79,7 @@ std::uint16_t ReadShortNumber(CheckedCursor& locator) {
   return static_cast<std::uint16_t>(bytes[0] | bytes[1] << 8);
 }
 
-void ReadLocator(CheckedCursor locator, DocumentLink& link) {
+void ReadLocator(CheckedCursor locator, DocumPropStruct& link) {
   constexpr std::uint8_t kNoIdentifier = 0x6F;
   const auto identifierLength = locator.Read<std::uint8_t>();
   if (identifierLength == kIdentifierLength) {
@@ -125,12 +125,12 @@ void SkipTrailer(CheckedCursor& stream) {
   }
 }
 
-DocumentLink ReadLink(CheckedCursor& stream) {
+DocumPropStruct ReadLink(CheckedCursor& stream) {
   stream.Skip(1);
   if (stream.Read<std::uint8_t>() != 3) throw CKvException("Unknown record");
   stream.Skip(5);
   const std::vector<std::uint8_t> octets = TakeLocator(stream);
-  DocumentLink link;
+  DocumPropStruct link;
   try {
     ReadLocator(CheckedCursor(octets, stream.Order()), link);
   } catch (const CKvException&) {
@@ -154,7 +154,7 @@ DocumentLinks ReadDocumentLinks(std::span<const std::uint8_t> bytes) {
     SkipHeader(stream);
     for (auto tag = stream.Peek<std::uint8_t>(); tag != kIdTag && tag != kLateIdTag;
          tag = stream.Peek<std::uint8_t>()) {
-      DocumentLink link = ReadLink(stream);
+      DocumPropStruct link = ReadLink(stream);
       if (links.own) {
         links.links.push_back(std::move(link));
       } else {
@@ -173,7 +173,7 @@ ShapeCheck CheckShape(std::span<const std::uint8_t> bytes) {
   CheckedCursor stream(bytes, DocumentPropertyOrder(bytes));
   stream.Seek(kHeaderLength);
   if (stream.Remaining() > 1 && stream.Peek<std::uint8_t>(1) != 3) return ShapeCheck::kOther;
-  DocumentLink link;
+  DocumPropStruct link;
   try {
     stream.Skip(7);
     const std::vector<std::uint8_t> octets = TakeLocator(stream);

@@ -16,7 +16,8 @@
 
 #include "norvlumo/format/byte_order.h"
 
-struct DocumentLink {
+// One link.
+struct DocumPropStruct {
   // A kind byte and the 16-byte identifier of a container of the linked document.
   using Identifier = std::array<std::uint8_t, 17>;
 
@@ -32,8 +33,8 @@ struct DocumentLink {
 };
 
 struct DocumentLinks {
-  std::optional<DocumentLink> own;
-  std::vector<DocumentLink> links;
+  std::optional<DocumPropStruct> own;
+  std::vector<DocumPropStruct> links;
   std::vector<std::int32_t> ids;  // in the order of the links
   bool complete = false;          // false for a stream that is cut or malformed, which gives what it holds
 };

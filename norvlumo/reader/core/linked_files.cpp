@@ -54,7 +54,7 @@ std::string Join(std::string_view folder, std::string_view name) {
 // The candidate of each place in turn, until one exists.
 class Search {
 public:
-  Search(std::string_view storedName, const std::optional<DocumentLink::Identifier>& identifier)
+  Search(std::string_view storedName, const std::optional<DocumPropStruct::Identifier>& identifier)
       : identifier_(identifier), isCheckable_(IsExtension(storedName, {".CATPart", ".CATProduct"})) {
     file_.path = storedName;
   }
@@ -71,13 +71,13 @@ public:
   LinkedFile& File() { return file_; }
 
 private:
-  const std::optional<DocumentLink::Identifier>& identifier_;
+  const std::optional<DocumPropStruct::Identifier>& identifier_;
   bool isCheckable_;
   LinkedFile file_;
 };
 
-LinkedFile FindFile(std::string_view storedName, const std::optional<DocumentLink::Identifier>& identifier,
-                    const LinkSearch& search) {
+LinkedFile FindFile(std::string_view storedName, const std::optional<DocumPropStruct::Identifier>& identifier,
+                    const CKvDocPropStruct& search) {
   Search files(storedName, identifier);
   LinkedFile& file = files.File();
   if (files.Try(std::string(storedName)) && file.match) return file;
@@ -121,6 +121,19 @@ LinkedFile FindFile(std::string_view storedName, const std::optional<DocumentLin
   return finish(cutLength);
 }
 
+bool FindIdentifierInIndex(const V5ContainerStruct& record, const DocumPropStruct::Identifier& identifier) {
+  for (std::size_t i = 0; i < record.indexEntries.size(); ++i) {
+    if (record.indexEntries[i].type != IndexEntry::kContainerDescriptor) continue;
+    for (const DirectoryItem& item : record.directoryEntries[i]) {
+      if (item.type == DirectoryItem::kIdentifier && item.data.size() >= 16 &&
+          std::equal(identifier.begin() + 1, identifier.end(), item.data.begin())) {
+        return true;
+      }
+    }
+  }
+  return false;
+}
+
 }  // namespace
 
 std::string_view FolderOf(std::string_view path) {
@@ -128,9 +141,9 @@ std::string_view FolderOf(std::string_view path) {
   return path.substr(0, separator == std::string_view::npos ? 0 : separator);
 }
 
-LinkedFile FindLinkedFile(std::string_view storedName,
-                          const std::optional<DocumentLink::Identifier>& identifier,
-                          const LinkSearch& search) {
+LinkedFile ResolveLinkedDocumentPath(std::string_view storedName,
+                                     const std::optional<DocumPropStruct::Identifier>& identifier,
+                                     const CKvDocPropStruct& search) {
   LinkedFile file = FindFile(storedName, identifier, search);
   std::ranges::replace(file.path, '/', kSeparator);
   return file;
@@ -172,21 +185,10 @@ std::optional<MovedRoot> ReRootLinkPath(std::string_view ownName, std::string_vi
   return root;
 }
 
-bool IsLinkedDocumentFile(std::string_view path, const std::optional<DocumentLink::Identifier>& identifier) {
+bool IsLinkedDocumentFile(std::string_view path,
+                          const std::optional<DocumPropStruct::Identifier>& identifier) {
   V5ContainerStruct record;
-  if (!identifier || ReadContainerFileVersion(path) != 2 || !OpenContainerFile(path, {}, record) ||
-      ReadFileHeaderAndDirectory(record) != DirectoryResult::kRead || !FindHeaderStreams(record) ||
-      !ReadHeaderStreams(record)) {
-    return false;
-  }
-  for (std::size_t i = 0; i < record.indexEntries.size(); ++i) {
-    if (record.indexEntries[i].type != IndexEntry::kContainerDescriptor) continue;
-    for (const DirectoryItem& item : record.directoryEntries[i]) {
-      if (item.type == DirectoryItem::kIdentifier && item.data.size() >= 16 &&
-          std::equal(identifier->begin() + 1, identifier->end(), item.data.begin())) {
-        return true;
-      }
-    }
-  }
-  return false;
+  return identifier && ReadContainerFileVersion(path) == 2 && OpenContainerFile(path, {}, record) &&
+         ReadFileHeaderAndDirectory(record) == DirectoryResult::kRead && FindHeaderStreams(record) &&
+         ReadHeaderStreams(record) && FindIdentifierInIndex(record, *identifier);
 }

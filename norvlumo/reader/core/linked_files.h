@@ -9,7 +9,8 @@
 
 #include "norvlumo/reader/core/document_links.h"
 
-struct LinkSearch {
+// Where one search begins.
+struct CKvDocPropStruct {
   std::string folder;           // where the document lies now
   std::string ownName;          // as the document itself was stored
   bool keepStoredName = false;  // in place of a path that does not exist
@@ -22,9 +23,9 @@ struct LinkedFile {
   std::optional<std::int32_t> cutLength;  // what was cut off the stored name; nothing when it was kept
 };
 
-LinkedFile FindLinkedFile(std::string_view storedName,
-                          const std::optional<DocumentLink::Identifier>& identifier,
-                          const LinkSearch& search);
+LinkedFile ResolveLinkedDocumentPath(std::string_view storedName,
+                                     const std::optional<DocumPropStruct::Identifier>& identifier,
+                                     const CKvDocPropStruct& search);
 
 // How a path changes when a document and those beside it have moved: so much is cut off the stored name, and
 // put behind so much of the new folder.
@@ -37,7 +38,8 @@ std::optional<MovedRoot> ReRootLinkPath(std::string_view ownName, std::string_vi
 
 // Whether a file is the document that holds a container with the identifier. One of the first file version
 // never is.
-bool IsLinkedDocumentFile(std::string_view path, const std::optional<DocumentLink::Identifier>& identifier);
+bool IsLinkedDocumentFile(std::string_view path,
+                          const std::optional<DocumPropStruct::Identifier>& identifier);
 
 // Up to the last separator, without it.
 std::string_view FolderOf(std::string_view path);

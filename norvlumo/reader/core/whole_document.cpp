@@ -122,7 +122,7 @@ CKvSpecBlock* WholeDocument::FindBlock(std::string_view name) const {
 }
 
 std::span<const std::uint8_t> WholeDocument::GetLinkIdentifier(std::int32_t link) const {
-  const DocumentLink::Identifier* identifier = CKvDocProp::GetLinkIdentifier(properties_.get(), link);
+  const DocumPropStruct::Identifier* identifier = CKvDocProp::GetLinkIdentifier(properties_.get(), link);
   if (identifier == nullptr) return {};
   return *identifier;
 }

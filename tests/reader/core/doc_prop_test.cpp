@@ -34,7 +34,7 @@ TEST(DocProp, NamesLinksById) {
   EXPECT_EQ(CKvDocProp::GetLinkName(&properties, -1), nullptr);
   EXPECT_EQ(CKvDocProp::GetLinkName(&properties, 2), nullptr);
   EXPECT_EQ(CKvDocProp::GetLinkName(nullptr, 0), nullptr);
-  const DocumentLink::Identifier* identifier = CKvDocProp::GetLinkIdentifier(&properties, 1);
+  const DocumPropStruct::Identifier* identifier = CKvDocProp::GetLinkIdentifier(&properties, 1);
   ASSERT_NE(identifier, nullptr);
   EXPECT_EQ(std::string(identifier->begin(), identifier->end()),
             "\3"

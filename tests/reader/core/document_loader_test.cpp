@@ -160,6 +160,31 @@ TEST_F(DocumentLoaderTest, ADamagedFeatureContainerLeavesItsCodeAndOnlyThePartsE
   }
 }
 
+TEST_F(DocumentLoaderTest, AContainerThatTheParserRefusesLeavesItsSlotEmpty) {
+  // Most damage makes it throw. It refuses a stream in which a name is absent, and the rest sound.
+  const auto isRefused = [](const Bytes& bytes) {
+    const V5ContainerStruct record;
+    CKvSpecBlock block(record, nullptr, false);
+    block.AttachStream(bytes, CKvSpecStream::kProduct);
+    try {
+      return block.Parse() == CKvSpecBlock::ParseResult::kFailed;
+    } catch (const CKvException&) {
+      return false;
+    }
+  };
+  Bytes features = Features();
+  for (std::size_t i = 0; !isRefused(features); ++i) {
+    ASSERT_LT(i, features.size());
+    features = Features();
+    features[i] = 0xFE;
+  }
+  Document document;
+  EXPECT_TRUE(document.Load(
+      Write(V5FileBuilder().AddContainer("CGMGeom", Geometry(12)).AddContainer("CATProdCont", features))));
+  EXPECT_EQ(document.Loaded(), Names{});
+  EXPECT_EQ(document.record.error, ReaderError::kPartProductContainer);
+}
+
 TEST_F(DocumentLoaderTest, AnOldContainerStaysEmptyAndAnOldCameraGoes) {
   V5FileBuilder file;
   for (const char* name : {"contmeasure", "CATCameraContainer", "CameraStartupContainer"}) {
