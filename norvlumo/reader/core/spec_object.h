@@ -246,6 +246,18 @@ public:
   void SetExternalLinkId(std::int32_t id) { externalLinkId_ = id; }
   void SetRelationNumber(std::int32_t number) { relationNumber_ = number; }
   void SetTypeName(const char* name) { typeName_ = name; }
+  void SetLateType(const char* type) { EnsureDetails().lateType = type; }
+  void SetSecondName(const char* name) { EnsureDetails().secondName = name; }
+  void SetExtraText(const char* text) { EnsureDetails().extraText = text; }
+  void SetExtraData(std::span<const std::uint8_t> bytes) { EnsureDetails().extraData.emplace(bytes); }
+  void SetRelatedObject(CKvSpecObject* related) { EnsureDetails().relatedObject = related; }
+  void SetReferenceRecord(std::span<const std::uint8_t> bytes) {
+    EnsureDetails().referenceRecord = std::make_unique<CKvRawData>(bytes);
+  }
+  void SetExternalLink(std::span<const std::uint8_t> bytes) {
+    EnsureDetails().externalLink = std::make_unique<CKvRawData>(bytes);
+  }
+  void AddListedId(std::int32_t id) { EnsureDetails().listedIds.push_back(id); }
   void SetLiteralName(const char* name) { literalName_ = name; }
   // Gives the value back for filling.
   template <typename Value>

@@ -73,7 +73,7 @@ bool SpecParser::ReadEarlyIdentity(CKvSpecObject& object) {
   const std::uint8_t flags = in_.ReadByte();
   if (version_ >= 19) in_.Skip(1);
   if ((flags & kInstanceNumber) != 0) object.SetInstanceNumber(in_.ReadCompactInt());
-  if ((flags & kSecondName) != 0) object.EnsureDetails().secondName = in_.ReadString();
+  if ((flags & kSecondName) != 0) object.SetSecondName(in_.ReadString());
   ReadId(object);
   if (version_ == 25) Skip(0);
   return true;
@@ -183,7 +183,7 @@ void SpecParser::ReadNamedObject(CKvSpecObject& object) {
   const char* lateType = in_.ReadString();
   if (name == nullptr) throw CKvException("Error While Parsing Spec Container");
   object.SetName(name);
-  object.EnsureDetails().lateType = lateType;
+  object.SetLateType(lateType);
   const auto isLocation = [](const char* text) {
     return EqualTexts(text, "CATEarlySpecBrpLocation") || EqualTexts(text, "BrpLocation");
   };
@@ -313,7 +313,7 @@ void SpecParser::ReadLocationAttributes(std::int32_t count) {
 
 void SpecParser::ReadStartupObject(CKvSpecObject& object) {
   object.SetName(in_.ReadString());
-  object.EnsureDetails().lateType = in_.ReadString();
+  object.SetLateType(in_.ReadString());
   if (HasListedTypes()) ReadIdentifier();
   SkipIntegers(2);
   ReadId(object);
@@ -328,11 +328,11 @@ void SpecParser::ReadStartupObject(CKvSpecObject& object) {
     in_.Unread();
     if (link >= 81) in_.Unread();
   } else if (link > 0) {
-    object.EnsureDetails().extraText = in_.ReadString();
+    object.SetExtraText(in_.ReadString());
     SkipIntegers(1);
   }
   if (const std::int32_t size = in_.ReadCompactInt(); size > 0) {
-    object.EnsureDetails().extraData.emplace(in_.ReadBytes(size));
+    object.SetExtraData(in_.ReadBytes(size));
   }
   in_.Skip(1);
 }

@@ -51,10 +51,12 @@ bool ReadGenericLineField(const Record& record, int field, std::int32_t& value) 
   return ReadLineField(record, field, (record.Has(kColor) ? 3 : 0) + (record.Has(kOpacity) ? 1 : 0), value);
 }
 
+// A colour has a fourth byte, unless the record is just long enough without one, as the writer's are.
 bool ReadLineRecordField(const Record& record, int field, std::int32_t& value) {
   value = 1;
-  if (record.Has(kOpacity) && !record.Has(kColor)) return false;
-  return ReadLineField(record, field, record.Has(kColor) ? 4 : 0, value);
+  if (!record.Has(kColor)) return !record.Has(kOpacity) && ReadLineField(record, field, 0, value);
+  const int tightSize = kFirstField + 3 + (record.Has(kLineType) ? 1 : 0) + (record.Has(kThickness) ? 1 : 0);
+  return ReadLineField(record, field, !record.Has(kOpacity) && record.Size() == tightSize ? 3 : 4, value);
 }
 
 }  // namespace

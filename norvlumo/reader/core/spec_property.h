@@ -55,7 +55,7 @@ public:
   static std::int32_t GetTransparency(const CKvSpecProperty* property, std::int32_t& transparency);
   static bool GetLineThickness(const CKvSpecProperty* property, std::int32_t& thickness);
   static bool GetLineType(const CKvSpecProperty* property, std::int32_t& type);
-  // The same of "VPLine" records, in which a colour takes four bytes.
+  // The same of "VPLine" records, in which a colour may take four bytes.
   static bool GetLineRecordThickness(const CKvSpecProperty* property, std::int32_t& thickness);
   static bool GetLineRecordType(const CKvSpecProperty* property, std::int32_t& type);
   static bool DecodeLineAttributes(const CKvSpecProperty* property, KvRgb& color, std::int32_t& type,

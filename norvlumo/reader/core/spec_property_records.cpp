@@ -64,12 +64,11 @@ void SpecParser::ReadListedIds(CKvSpecObject& object, std::int32_t code) {
     SkipIntegers(code == kCodeWithLink ? 2 : 1);
     SkipStrings(2);
   }
-  std::vector<std::int32_t>& ids = object.EnsureDetails().listedIds;
   for (int list = 0; list < 2; ++list) {
     if (!HasSections()) SkipIntegers(1);
     for (std::int32_t count = in_.ReadCompactInt(); count > 0; --count) {
       const CKvSpecObject* listed = ReadLink().object;
-      ids.push_back(listed == nullptr ? 0 : static_cast<std::int32_t>(CKvSpecObject::GetId(listed)));
+      object.AddListedId(listed == nullptr ? 0 : CKvSpecObject::GetSignedId(listed));
     }
   }
   if (HasSections()) in_.Skip(1);

@@ -4,15 +4,6 @@
 #include "norvlumo/reader/core/kv_exception.h"
 #include "norvlumo/reader/core/spec_parser.h"
 
-namespace {
-
-template <typename RawLink>
-void Keep(std::unique_ptr<CKvRawData>& record, const RawLink& link) {
-  if (link) record = std::make_unique<CKvRawData>(*link);
-}
-
-}  // namespace
-
 std::int32_t SpecParser::Link::TargetId() const {
   if (!number) return -1;
   return *number == 0 && raw ? CKvRawData::GetReferencedId(*raw) : *number;
@@ -114,7 +105,7 @@ bool SpecParser::ReadCodedRelations(CKvSpecObject& object) {
       relations.prototype = link.object;
       if (link.number && link.raw) {
         object.SetExternalLinkId(*link.number);
-        Keep(object.EnsureDetails().externalLink, link.raw);
+        object.SetExternalLink(*link.raw);
       }
       break;
     case 20:
@@ -207,10 +198,10 @@ bool SpecParser::ReadCodedRelations(CKvSpecObject& object) {
 
 void SpecParser::Apply(const Relations& relations, std::uint8_t code, CKvSpecObject& object) const {
   const auto keepExternalLink = [&](const RawLink& link) {
-    if (link) Keep(object.EnsureDetails().externalLink, link);
+    if (link) object.SetExternalLink(*link);
   };
   const auto keepReference = [&](const RawLink& link) {
-    if (link) Keep(object.EnsureDetails().referenceRecord, link);
+    if (link) object.SetReferenceRecord(*link);
   };
   if (code == 10 || code == 16) {
     if (!relations.externalLink) return;
@@ -299,14 +290,14 @@ void SpecParser::ReadFlaggedRelations(CKvSpecObject& object) {
       } else if (link.number) {
         object.SetReferenceId(static_cast<std::uint32_t>(*link.number));
       }
-      if (link.raw) Keep(object.EnsureDetails().referenceRecord, link.raw);
+      if (link.raw) object.SetReferenceRecord(*link.raw);
       if (link.object != nullptr || link.raw) prototype = link.object;
     }
     if ((flags & kNumber) != 0) ReadRelationNumber(object);
     if (number == 0) startups_.push_back(startup == nullptr ? &object : startup);
   } else {
     related = ReadLink().object;
-    if (related != nullptr) object.EnsureDetails().relatedObject = related;
+    if (related != nullptr) object.SetRelatedObject(related);
     KeepHeaderText(object, in_.ReadString());
   }
 
@@ -318,7 +309,7 @@ void SpecParser::ReadFlaggedRelations(CKvSpecObject& object) {
       const Link link = ReadLink();
       father = link.object;
       if (link.number) object.SetExternalLinkId(link.TargetId());
-      if (link.raw) Keep(object.EnsureDetails().externalLink, link.raw);
+      if (link.raw) object.SetExternalLink(*link.raw);
     } else {
       father = related;
       isFatherRelated = true;
