@@ -114,7 +114,7 @@ void CLogFile::CGRAnnotation(const KvWCGRAnnotation* annotation, int id, Documen
   } else if (annotation == nullptr) {
     id = -5303;
   } else if (annotation->viewPlaneId < 1 ||
-             annotation->viewPlaneId > static_cast<int>(file->annotationViewPlanes.size())) {
+             annotation->viewPlaneId > static_cast<int>(file->cgrViewPlanes.size())) {
     id = -5304;
   } else {
     AddAnnotation(text, *annotation);

@@ -96,8 +96,7 @@ public:
   std::vector<std::uint8_t> preview;
   std::vector<KvWParameter> parameters;  // the document's parameter set
   KvWBoundingSphere boundingSphere;
-  std::vector<CgrVisualRecord> visualRecords;         // how its entities look, while they are tessellated
-  std::vector<KvWCGRViewPlane> annotationViewPlanes;  // of a CGR document; hosts number them from 1
+  std::vector<CgrVisualRecord> visualRecords;  // how its entities look, while they are tessellated
 
   // ---- Links, identifiers, running numbers ----
 

@@ -52,4 +52,5 @@ void DocumentRegistries::RemoveFromGeometryQueue(int id) {
 void DocumentRegistries::ClearEntities() {
   for (EntityMap* registry : {&entities, &secondaryEntities, &entitiesAside}) registry->clear();
   geometryQueue.clear();
+  geometryWritten = 0;
 }

@@ -48,7 +48,7 @@ TEST_F(CgrAnnotationEntries, TellViewPlanes) {
 }
 
 TEST_F(CgrAnnotationEntries, TellAnnotations) {
-  document.annotationViewPlanes.resize(2);
+  document.cgrViewPlanes.resize(2);
   KvWCGRAnnotation annotation;
   annotation.annotationType = 1;
   annotation.viewPlaneId = 2;
@@ -93,7 +93,7 @@ TEST_F(CgrAnnotationEntries, TellWhyACallWasRefused) {
   ExpectEntry("KvWCGRViewPlane", -5302, "");
   CLogFile::CGRAnnotation(nullptr, 0, document);
   ExpectEntry("KvWCGRAnnotation", -5303, "");
-  document.annotationViewPlanes.resize(2);
+  document.cgrViewPlanes.resize(2);
   for (const int viewPlane : {-1, 0, 3}) {
     annotation.viewPlaneId = viewPlane;
     CLogFile::CGRAnnotation(&annotation, 0, document);

@@ -2,9 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/part/graphic_attributes.h"
 #include "norvlumo/part/reference_planes.h"
+#include "norvlumo/reader/core/entity_table.h"
+#include "norvlumo/reader/core/geometry_container.h"
 
 namespace norvlumo {
 namespace {
@@ -44,6 +48,39 @@ TEST(GeometryStream, ReferencePlanesHaveTheLengthsOfTheirRelease) {
     EXPECT_EQ(nodes.Size(), kLengths[release].nodes);
     EXPECT_EQ(LoadNumber<std::uint32_t>(head.data() + 1, ByteOrder::kLittle),
               head.size() + records + end.size() - 5);
+  }
+}
+
+// The tags of an entity and of all that it is made of.
+void CollectTags(std::int32_t entity, const V5ContainerStruct& record, std::set<std::int32_t>& tags) {
+  ASSERT_GE(entity, 0);
+  if (!tags.insert(GetEntityTag(entity, record)).second) return;
+  for (const std::int32_t child : GetEntityChildren(entity, record)) CollectTags(child, record, tags);
+}
+
+TEST(GeometryStream, ReferencePlanesReadBackAsThreeBodies) {
+  for (int release = 0; release < kReleaseCount; ++release) {
+    SCOPED_TRACE(release);
+    const std::vector<std::uint8_t> records = ReferencePlaneGeometry(release);
+    const auto [head, end] = GeometryStream{.releaseIndex = release,
+                                            .recordCount = 99,
+                                            .lastRecordId = 114,
+                                            .identifier = kIdentifier,
+                                            .planes = kPlanes}
+                                 .Around(static_cast<std::uint32_t>(records.size()));
+    V5ContainerStruct record;
+    ASSERT_TRUE(LoadGeometryContainer(ByteBuffer().Raw(head).Raw(records).Raw(end).Take(), record));
+    ASSERT_TRUE(ResolveEntityHeaders(record));
+    EXPECT_EQ(record.release, release + 12);
+    EXPECT_EQ(record.entities.size(), 99U);
+    ASSERT_EQ(record.bodies.size(), 3U);
+    for (std::size_t i = 0; i < 3; ++i) {
+      std::set<std::int32_t> tags;
+      CollectTags(record.bodies[i], record, tags);
+      ASSERT_EQ(tags.size(), 33U);
+      EXPECT_EQ(*tags.begin(), kPlanes[i]);
+      EXPECT_EQ(*tags.rbegin(), kPlanes[i] + 35);
+    }
   }
 }
 
