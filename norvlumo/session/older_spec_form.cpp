@@ -1,5 +1,6 @@
 #include <map>
 #include <string_view>
+#include <utility>
 
 #include "norvlumo/format/spec_releases.h"
 #include "norvlumo/session/encoders.h"
@@ -7,6 +8,8 @@
 
 namespace norvlumo {
 namespace {
+
+constexpr std::string_view kCatalogManager = "CATCatalogManager";
 
 class OlderForm {
 public:
@@ -24,7 +27,7 @@ public:
       entry->data = {};
     }
     // The first data part spells this name out. The names of values are counted from it.
-    names_.Number("CATCatalogManager");
+    names_.Number(kCatalogManager);
     lastNumber_ = NameTable::kFirst - 1 + static_cast<int>(names_.InOrder().size());
     for (const auto& entry : stream_.entries) WriteValues(*entry);
     stream_.entries.clear();
@@ -173,9 +176,11 @@ private:
   }
 
   void Spell(std::string_view text) {
-    if (profile_.numbersNames) names_.Add(text);
-    // An empty text takes no number when it is read; one zero byte keeps the count.
-    AppendCountedText(out_, text.empty() ? std::string_view("", 1) : text);
+    // Writers of records number all names but the manager's, which a host may have taken for an object, too.
+    if (profile_.numbersNames || (text == kCatalogManager && std::exchange(isManagerSpelled_, true))) {
+      names_.Add(text);
+    }
+    AppendNumberedText(out_, text);
   }
 
   SpecStream& stream_;
@@ -183,6 +188,7 @@ private:
   int release_;
   const SpecProfile& profile_;
   ByteBuffer out_;
+  bool isManagerSpelled_ = false;
   int lastNumber_ = 0;
   std::map<std::string, int, std::less<>> keys_;
 };

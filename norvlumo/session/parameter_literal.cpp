@@ -90,7 +90,7 @@ SpecLiteral MakeLiteral(const KvWParameter& parameter, std::string_view magnitud
 // A text as it stands in a stream of the older form, with its length.
 std::string SpellOut(std::string_view text) {
   ByteBuffer spelled;
-  AppendCountedText(spelled, text);
+  AppendNumberedText(spelled, text);
   return BytesToHex(spelled.Bytes());
 }
 
