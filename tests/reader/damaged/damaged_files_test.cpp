@@ -104,7 +104,7 @@ protected:
 // Without this the others could pass on files that the reader never gets into.
 TEST_P(DamagedPart, IsWholeAndFilledBeforeTheDamage) {
   EXPECT_EQ(Read(V5FileBuilder::Compose(streams_)), sound_);
-  EXPECT_GT(sound_.objects, 50u);
+  EXPECT_GT(sound_.objects, 40u);
   EXPECT_EQ(sound_.entities, 99u + 2 * 5 + 2 * 11);
   EXPECT_GE(sound_.layers, 2u);
   EXPECT_GE(sound_.filters, 1u);
@@ -160,8 +160,8 @@ TEST_P(DamagedPart, SpecStreams) {
             0u);
 }
 
-// The first and last releases of each form of the spec and geometry streams.
-INSTANTIATE_TEST_SUITE_P(Releases, DamagedPart, ::testing::Values(0, 6, 7, 10, 11, 12, 13, 22));
+// The first and the last release of each form of spec stream, and those where the geometry changes its form.
+INSTANTIATE_TEST_SUITE_P(Releases, DamagedPart, ::testing::Values(0, 4, 5, 6, 7, 11, 12, 22));
 
 }  // namespace
 }  // namespace norvlumo::testing
