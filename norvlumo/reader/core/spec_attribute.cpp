@@ -10,7 +10,7 @@ CKvSpecAttribute::Details& CKvSpecAttribute::EnsureDetails() {
 
 CKvSpecAttribute::Offsets& CKvSpecAttribute::EnsureOffsets() {
   std::optional<Offsets>& offsets = EnsureDetails().offsets;
-  if (!offsets) offsets.emplace();
+  if (!offsets) offsets = Offsets{};
   return *offsets;
 }
 
