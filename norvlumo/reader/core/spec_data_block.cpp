@@ -126,18 +126,16 @@ constexpr DataBlockType kTypes[] = {
     {1008, "CATTPSDistancePtPtData"},
 };
 
-// The list's element, or nothing for a null block and for an index outside.
+// Null for an index outside.
 template <typename T>
-const T* ElementAt(const CKvSpecDataBlock* block, const std::vector<T> CKvSpecDataBlock::*list,
-                   std::int32_t index) {
-  if (block == nullptr || index < 0 || static_cast<std::size_t>(index) >= (block->*list).size())
-    return nullptr;
-  return &(block->*list)[static_cast<std::size_t>(index)];
+const T* ElementAt(const std::vector<T>& list, std::int32_t index) {
+  const auto position = static_cast<std::size_t>(index);
+  return index >= 0 && position < list.size() ? &list[position] : nullptr;
 }
 
 template <typename T>
-std::int32_t CountOf(const CKvSpecDataBlock* block, const std::vector<T> CKvSpecDataBlock::*list) {
-  return block == nullptr ? 0 : static_cast<std::int32_t>((block->*list).size());
+std::int32_t CountOf(const std::vector<T>& list) {
+  return static_cast<std::int32_t>(list.size());
 }
 
 template <typename T>
@@ -180,6 +178,16 @@ CKvSpecDataBlock::Offsets& CKvSpecDataBlock::EnsureOffsets() {
   return *offsets_;
 }
 
+CKvSpecDataBlock::Lists& CKvSpecDataBlock::EnsureLists() {
+  if (!lists_) lists_ = std::make_unique<Lists>();
+  return *lists_;
+}
+
+const CKvSpecDataBlock::Lists& CKvSpecDataBlock::ListsOf(const CKvSpecDataBlock* block) {
+  static const Lists kNone;
+  return block == nullptr || !block->lists_ ? kNone : *block->lists_;
+}
+
 const char* CKvSpecDataBlock::GetName(const CKvSpecDataBlock* block) {
   return block == nullptr ? nullptr : block->name_;
 }
@@ -188,53 +196,54 @@ const char* CKvSpecDataBlock::GetTypeName(const CKvSpecDataBlock* block) {
 }
 
 std::int32_t CKvSpecDataBlock::GetIntCount(const CKvSpecDataBlock* block) {
-  return CountOf(block, &CKvSpecDataBlock::integers_);
+  return CountOf(ListsOf(block).integers);
 }
 std::int32_t CKvSpecDataBlock::GetInt(const CKvSpecDataBlock* block, std::int32_t index) {
-  return ValueOr(ElementAt(block, &CKvSpecDataBlock::integers_, index), norvlumo::kNotFound);
+  return ValueOr(ElementAt(ListsOf(block).integers, index), norvlumo::kNotFound);
 }
 const CKvSpecDataBlock::Tag* CKvSpecDataBlock::GetTag(const CKvSpecDataBlock* block, std::int32_t index) {
-  return ElementAt(block, &CKvSpecDataBlock::tags_, index);
+  return ElementAt(ListsOf(block).tags, index);
 }
 std::int32_t CKvSpecDataBlock::GetDoubleCount(const CKvSpecDataBlock* block) {
-  return CountOf(block, &CKvSpecDataBlock::doubles_);
+  return CountOf(ListsOf(block).doubles);
 }
 double CKvSpecDataBlock::GetDouble(const CKvSpecDataBlock* block, std::int32_t index) {
-  return ValueOr(ElementAt(block, &CKvSpecDataBlock::doubles_, index), norvlumo::kMissingReal);
+  return ValueOr(ElementAt(ListsOf(block).doubles, index), norvlumo::kMissingReal);
 }
 std::int32_t CKvSpecDataBlock::GetStringCount(const CKvSpecDataBlock* block) {
-  return CountOf(block, &CKvSpecDataBlock::strings_);
+  return CountOf(ListsOf(block).strings);
 }
 const char* CKvSpecDataBlock::GetString(const CKvSpecDataBlock* block, std::int32_t index) {
-  return ValueOr<const char*>(ElementAt(block, &CKvSpecDataBlock::strings_, index), nullptr);
+  return ValueOr<const char*>(ElementAt(ListsOf(block).strings, index), nullptr);
 }
 std::int32_t CKvSpecDataBlock::GetBufferCount(const CKvSpecDataBlock* block) {
-  return CountOf(block, &CKvSpecDataBlock::buffers_);
+  return CountOf(ListsOf(block).buffers);
 }
 const CKvByteBuffer* CKvSpecDataBlock::GetBuffer(const CKvSpecDataBlock* block, std::int32_t index) {
-  return ElementAt(block, &CKvSpecDataBlock::buffers_, index);
+  return ElementAt(ListsOf(block).buffers, index);
 }
 std::int32_t CKvSpecDataBlock::GetObjectIdCount(const CKvSpecDataBlock* block) {
-  return CountOf(block, &CKvSpecDataBlock::objectIds_);
+  return CountOf(ListsOf(block).objectIds);
 }
 std::int32_t CKvSpecDataBlock::GetObjectId(const CKvSpecDataBlock* block, std::int32_t index) {
-  return ValueOr(ElementAt(block, &CKvSpecDataBlock::objectIds_, index), -1);
+  return ValueOr(ElementAt(ListsOf(block).objectIds, index), -1);
 }
 std::int32_t CKvSpecDataBlock::GetLinkIdCount(const CKvSpecDataBlock* block) {
-  return CountOf(block, &CKvSpecDataBlock::linkIds_);
+  return CountOf(ListsOf(block).linkIds);
 }
 std::int32_t CKvSpecDataBlock::GetLinkId(const CKvSpecDataBlock* block, std::int32_t index) {
-  return ValueOr(ElementAt(block, &CKvSpecDataBlock::linkIds_, index), -1);
+  return ValueOr(ElementAt(ListsOf(block).linkIds, index), -1);
 }
 std::int32_t CKvSpecDataBlock::GetLinkTextCount(const CKvSpecDataBlock* block) {
-  return CountOf(block, &CKvSpecDataBlock::linkTexts_);
+  return CountOf(ListsOf(block).linkTexts);
 }
 const char* CKvSpecDataBlock::GetLinkText(const CKvSpecDataBlock* block, std::int32_t index) {
-  const std::string* text = ElementAt(block, &CKvSpecDataBlock::linkTexts_, index);
+  const std::string* text = ElementAt(ListsOf(block).linkTexts, index);
   return text == nullptr || text->empty() ? nullptr : text->c_str();
 }
 const CKvByteBuffer* CKvSpecDataBlock::GetSetBuffer(const CKvSpecDataBlock* block) {
-  return block == nullptr || !block->setBuffer_ ? nullptr : &*block->setBuffer_;
+  const auto& buffer = ListsOf(block).setBuffer;
+  return buffer ? &*buffer : nullptr;
 }
 bool CKvSpecDataBlock::GetSecondLinkFlag(const CKvSpecDataBlock* block) {
   return block != nullptr && block->secondLink_;

@@ -58,10 +58,10 @@ public:
   std::int32_t GetTypeCode() const { return typeCode_; }
   const Offsets* GetOffsets() const { return offsets_.get(); }
 
-  void AddObjectId(std::int32_t id) { objectIds_.push_back(id); }
+  void AddObjectId(std::int32_t id) { EnsureLists().objectIds.push_back(id); }
   // One for each link; empty for a link within the document.
-  void AddLinkText(std::string text) { linkTexts_.push_back(std::move(text)); }
-  void AddLinkId(std::int32_t id) { linkIds_.push_back(id); }
+  void AddLinkText(std::string text) { EnsureLists().linkTexts.push_back(std::move(text)); }
+  void AddLinkId(std::int32_t id) { EnsureLists().linkIds.push_back(id); }
   void SetSecondLinkFlag(bool present) { secondLink_ = present; }
   // Made on first use.
   Offsets& EnsureOffsets();
@@ -69,19 +69,27 @@ public:
 private:
   friend class DataBlockLayoutReader;
 
+  // Kept apart and made on first use: a damaged count turns any two bytes into a block without values.
+  struct Lists {
+    std::vector<std::int32_t> integers;
+    std::vector<Tag> tags;
+    std::vector<double> doubles;
+    std::vector<const char*> strings;
+    std::vector<CKvByteBuffer> buffers;
+    std::vector<std::int32_t> objectIds;
+    std::vector<std::int32_t> linkIds;
+    std::vector<std::string> linkTexts;
+    std::optional<CKvByteBuffer> setBuffer;
+  };
+  Lists& EnsureLists();
+  // Empty for a null block too.
+  static const Lists& ListsOf(const CKvSpecDataBlock* block);
+
   const char* name_ = nullptr;
   const char* typeName_ = nullptr;
   std::int32_t typeCode_ = 0;
   bool secondLink_ = false;
-  std::vector<std::int32_t> integers_;
-  std::vector<Tag> tags_;
-  std::vector<double> doubles_;
-  std::vector<const char*> strings_;
-  std::vector<CKvByteBuffer> buffers_;
-  std::vector<std::int32_t> objectIds_;
-  std::vector<std::int32_t> linkIds_;
-  std::vector<std::string> linkTexts_;
-  std::optional<CKvByteBuffer> setBuffer_;
+  std::unique_ptr<Lists> lists_;
   std::unique_ptr<Offsets> offsets_;
 };
 

@@ -54,7 +54,8 @@ private:
   template <typename Item>
   void ReadList(Item item);
 
-  void AppendInt() { block_.integers_.push_back(stream_.ReadCompactInt()); }
+  CKvSpecDataBlock::Lists& Lists() { return block_.EnsureLists(); }
+  void AppendInt() { Lists().integers.push_back(stream_.ReadCompactInt()); }
   void AppendTag();
   void AppendTaggedInt();
   void DropInt() { stream_.ReadCompactInt(); }

@@ -8,8 +8,8 @@
 #include <ctime>
 #include <string>
 
-#include "norvlumo/reader/core/container_streams.h"
 #include "norvlumo/reader/core/document_survey.h"
+#include "tests/containers/written_file.h"
 #include "tests/reader/damaged/damage.h"
 #include "tests/reader/damaged/filled_part.h"
 #include "tests/reader/damaged/heap_meter.h"
@@ -36,11 +36,9 @@ protected:
   void SetUp() override {
     WriteFilledPart(path_, GetParam());
     file_ = ToBytes(ReadWholeFile(path_));
-    V5ContainerStruct record;
-    ASSERT_EQ(OpenDocumentContainer(path_, record), OpenResult::kOpened);
-    for (const BlockStream& stream : record.streams) {
-      streams_.push_back({stream.name, ReadStreamSegments(OpenRecordFile(record).get(), stream).value()});
-    }
+    const WrittenFile written(path_);
+    for (const WrittenStream& stream : written.streams)
+      streams_.push_back({stream.name, ToBytes(stream.bytes)});
     sound_ = ReadEverything(path_);
     ASSERT_EQ(sound_.failure, "");
   }

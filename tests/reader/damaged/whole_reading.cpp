@@ -17,7 +17,7 @@ namespace {
 void AskEveryStream(const V5ContainerStruct& record) {
   for (std::int32_t stream = 0; stream < GetContainerStreamCount(record); ++stream) {
     GetContainerStreamName(stream, record);
-    for (const std::int32_t entry : GetStreamContainerDescriptors(stream, record)) {
+    for (const std::int32_t entry : GetStreamLinks(stream, record)) {
       GetContainerDescriptorItems(entry, record);
     }
   }
