@@ -29,14 +29,16 @@ namespace norvlumo {
 // What a publication or a selection set refers to: an entity of the part, or a face or edge of a body, which
 // is told by its labels.
 struct ElementReference {
-  int kind = 1;           // 1 entity or body, 2 face, 3 edge of a solid, 4 edge of a sheet in a selection set
+  // Publications take the edge of a sheet as a face.
+  static constexpr int kWhole = 1, kFace = 2, kSolidEdge = 3, kSheetEdge = 4;
+
+  int kind = kWhole;
   int featureId = 0;      // object number of the entity, or of the body that the face or edge belongs to
   int body = 0;           // body number or feature of the entity's body; only told apart, never written
   std::string name = {};  // of a publication
   std::uint32_t firstLabel = 0;
   std::uint32_t secondLabel = 0;  // edges of solids are named by two faces
 };
-using Publication = ElementReference;
 
 // What a part shows of its annotations in one view.
 struct CaptureMembers {

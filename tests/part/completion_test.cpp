@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <stdexcept>
 #include <string>
 #include <string_view>
 
@@ -138,6 +139,15 @@ TEST_F(CompletionTest, CapturesNameWhatTheyShow) {
     EXPECT_EQ(entry.object.list->values[4].type, bodies);
     EXPECT_EQ(entry.attributeValues.front().value, hidesBodies);
     EXPECT_TRUE(part->captures.back().annotations.empty());
+  }
+}
+
+TEST_F(CompletionTest, ACaptureWithoutItsRecordFailsTheClose) {
+  for (const int feature : {99, 9}) {
+    const auto part = maker.Part(6);
+    part->captures = {{feature, {}, {}}};
+    Feature(*part, 9).data.attributes.resize(1);
+    EXPECT_THROW(part->CompleteCaptureLinks(), std::out_of_range) << feature;
   }
 }
 

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "tests/part/parsed_stream.h"
 #include "tests/part/part_fixture.h"
 
 namespace norvlumo {
@@ -12,6 +13,7 @@ namespace {
 
 using ::testing::ElementsAre;
 using testing::Feature;
+using testing::ParsedStream;
 
 KvWParameter Parameter(const char* name, int type) {
   KvWParameter parameter;
@@ -172,6 +174,52 @@ TEST_F(ParameterRecordsTest, ThePartsOwnParametersFormASet) {
     if (release >= 7) {
       EXPECT_EQ(Feature(*part_, 18).object.attributes.front().valueName, "a.2");
     }
+  }
+}
+
+TEST_F(ParameterRecordsTest, ValuesAndOwnersReadBack) {
+  const std::string longText(300, 'x');
+  KvWParameter width = WithReals(Parameter("Width", 5), {1, 2.5});
+  width.currentValue = 2;
+  width.hasRange = true;
+  KvWParameter finish = WithTexts(Parameter("Finish", 3), {"", longText.c_str(), "Width", "Width"});
+  finish.currentValue = 2;
+  finish.hasRange = true;
+  for (int release = 0; release < kReleaseCount; ++release) {
+    SCOPED_TRACE(release);
+    part_ = maker_.Part(release);
+    ASSERT_EQ(part_->AddBodyParameters(width, 1), 0);     // 15
+    ASSERT_EQ(part_->AddEntityParameters(finish, 5), 0);  // 16
+    part_->parameters = {finish, width};                  // 18 and 19
+    const auto features = ParsedStream::Features(*part_);
+    EXPECT_THAT(features.Members(9, "_FtrList"), ElementsAre(15));
+    EXPECT_THAT(features.Members(5, "_FtrList"), ElementsAre(16));
+    EXPECT_THAT(features.Members(2, "_FtrList"), ElementsAre(3, 5, 7, 9, 11, 17));
+    EXPECT_THAT(features.Members(17, "Components"), ElementsAre(18, 19));
+    for (const auto& [number, owner] : {std::pair{15, 9}, {19, 17}}) {
+      EXPECT_EQ(features.Name(number), "Width");
+      EXPECT_EQ(features.Father(number), owner);
+      EXPECT_EQ(CKvSpecVal::GetDouble(features.Literal(number), 0), 2.5);
+      EXPECT_EQ(CKvSpecVal::GetDouble(features.Value(number, "ListOfValues"), 0), 1);
+    }
+    for (const auto& [number, owner] : {std::pair{16, 5}, {18, 17}}) {
+      EXPECT_EQ(features.Name(number), "Finish");
+      EXPECT_EQ(features.Father(number), owner);
+      EXPECT_EQ(CKvSpecVal::GetString(features.Literal(number), 0), longText);
+      EXPECT_EQ(features.Text(number, "ListOfValues", 3), "Width");
+    }
+  }
+}
+
+TEST_F(ParameterRecordsTest, ASetWithoutKnownParametersIsEmpty) {
+  for (const int release : {0, 6, 7, 11}) {
+    SCOPED_TRACE(release);
+    part_ = maker_.Part(release);
+    part_->parameters = {Parameter("unknown", 418)};
+    const auto features = ParsedStream::Features(*part_);
+    EXPECT_EQ(features.Count(), 15);
+    EXPECT_THAT(features.Members(15, "Components"), ElementsAre());
+    EXPECT_TRUE(CKvSpecObject::HasProperty(features[9], "VPMesh")) << "what follows the data parts";
   }
 }
 
