@@ -13,9 +13,9 @@ namespace norvlumo {
 int CreateSelectionSet(const Call& call, const char* name) {
   auto* part = dynamic_cast<CCatV5Part*>(&call.document);
   if (part == nullptr) return kNotAPart;
-  if (name == nullptr || std::ranges::count(part->selectionSetNames, name) > 0) return -8101;
+  if (name == nullptr || part->selectionSetNames.contains(name)) return -8101;
 
-  part->selectionSetNames.emplace_back(name);
+  part->selectionSetNames.emplace(name);
   part->content.selectionSets = true;
   part->CreateSelectionSet(name);
   part->WriteJournalEntity("SelectionSet", -1, "", EntryText().Element("SSN", name));

@@ -14,7 +14,6 @@
 using norvlumo::Body;
 using norvlumo::BodyKind;
 using norvlumo::ChangeGraphicStyle;
-using norvlumo::EncodeInteger;
 using norvlumo::FeatureKind;
 using norvlumo::FeatureRecord;
 using norvlumo::FeatureType;
@@ -153,36 +152,11 @@ void PutIntoTree(CCatV5Part& part, int feature, std::string_view typeCode, int p
   }
 }
 
-// Adds to a body's data part what the body holds, the solid that it shows, and its material.
-void ListMembers(CCatV5Part& part, const Body& body) {
-  norvlumo::SpecStream& stream = part.specStreams.main;
-  SpecDataRecord& data = stream.Find(body.featureId)->data;
-  if (body.members.empty()) {
-    if (part.releaseIndex < 7) data.firstHex += "FE";
-    return;
-  }
-  std::string members;
-  for (const int member : body.members) {
-    members += EncodeInteger(member);
-    if (part.releaseIndex >= 7) members += stream.Find(member)->object.typeCode;
-  }
-  data.AddAttribute("_FtrList", EncodeInteger(static_cast<int>(body.members.size())) + "81", members);
-
-  const auto material = part.materialLiterals.find(body.featureId);
-  const bool hasMaterial = material != part.materialLiterals.end();
-  if (body.kind == BodyKind::kPartBody && body.holdsSolid) {
-    const bool literalFirst = hasMaterial && body.members.size() > 1 && body.members[0] == material->second;
-    data.AddAttribute("ResultOUT", EncodeInteger(body.members[literalFirst ? 1 : 0]));
-  }
-  if (hasMaterial) data.AddAttribute("MaterialLiteral", EncodeInteger(material->second));
-  data.attributes.back().value += "FE";
-}
-
 }  // namespace
 
 int CCatV5Part::CreateMainBody() {
-  AddGraphicRecord(*this, mainBodyProperties, kPartRoot,
-                   kPartRoot);  // the part as a whole looks like its first body
+  // The part as a whole looks like its first body.
+  AddGraphicRecord(*this, mainBodyProperties, kPartRoot, kPartRoot);
   // Bodies of the kind that the part begins with have a fixed number among the types.
   partSpecTypeIds.Set(HasHybridDesign() ? kHybridBodyId : kPartBodyId, 68);
   switch (mainBodyKind) {
@@ -236,7 +210,7 @@ int CCatV5Part::CreateHybridBody(const KvWBodyProp& properties, int parentFeatur
   const std::string_view typeCode = releaseIndex < 9 ? "80592C0000" : "8026690000";
 
   // The root's own codes tell that the part has hybrid bodies.
-  SpecObjectRecord& root = specStreams.main.Find(kPartRoot)->object;
+  SpecObjectRecord& root = specStreams.main.At(kPartRoot).object;
   root.typeCode = "805A2C0000";
   root.attributes.front().typeCode = "80592C0000E8F41A";
 
@@ -330,6 +304,31 @@ void CCatV5Part::WriteBodyMaterial(int owner, const KvWMaterialGeneric& material
   if (Body* holder = bodies.Find(body)) holder->members.push_back(materialLiterals[owner]);
 }
 
+void CCatV5Part::AddMembers(norvlumo::MemberList& list, const Body& body) {
+  for (const int member : body.members) list.Add(member, specStreams.main.At(member).object.typeCode);
+}
+
+// Adds to a body's data part what the body holds, the solid that it shows, and its material.
+void CCatV5Part::ListMembers(const Body& body) {
+  SpecDataRecord& data = specStreams.main.At(body.featureId).data;
+  if (body.members.empty()) {
+    if (releaseIndex < 7) data.firstHex += "FE";
+    return;
+  }
+  norvlumo::MemberList list(releaseIndex);
+  AddMembers(list, body);
+  data.AddAttribute("_FtrList", list.Head(), list.Members());
+
+  const auto material = materialLiterals.find(body.featureId);
+  const bool hasMaterial = material != materialLiterals.end();
+  if (body.kind == BodyKind::kPartBody && body.holdsSolid) {
+    const bool literalFirst = hasMaterial && body.members.size() > 1 && body.members[0] == material->second;
+    data.AddAttribute("ResultOUT", EncodeInteger(body.members[literalFirst ? 1 : 0]));
+  }
+  if (hasMaterial) data.AddAttribute("MaterialLiteral", EncodeInteger(material->second));
+  data.attributes.back().value += "FE";
+}
+
 void CCatV5Part::FinishBodyRecords() {
   const auto writeMaterialOf = [this](int owner, int body) {
     const auto pending = pendingMaterials.extract(owner);
@@ -338,5 +337,5 @@ void CCatV5Part::FinishBodyRecords() {
   writeMaterialOf(kPartRoot, 0);
   for (int number = 1; number <= GetBodyCount(); ++number) writeMaterialOf(GetBodyFeatureId(number), number);
   pendingMaterials.clear();
-  for (const auto& [number, body] : bodies.All()) ListMembers(*this, body);
+  for (const auto& [number, body] : bodies.All()) ListMembers(body);
 }

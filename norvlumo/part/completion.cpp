@@ -1,4 +1,5 @@
 // What features of a part can only tell when everything is in it.
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -25,7 +26,7 @@ std::string EncodeCount(std::size_t count) { return norvlumo::EncodeInteger(stat
 
 void CCatV5Part::CompleteSpecRecords() {
   if (defaultPlanesOff) {
-    for (const int plane : kPlanes) norvlumo::Hide(*specStreams.main.Find(plane));
+    for (const int plane : kPlanes) norvlumo::Hide(specStreams.main.At(plane));
   }
   FinishBodyRecords();
   UpdateCatalogLinks();
@@ -54,18 +55,18 @@ void CCatV5Part::UpdateCatalogLinks() {
   for (const int number : numbers) {
     value += EncodeInteger(number) + (releaseIndex < 7 ? "E8016F" : "E8016F81");
   }
-  specStreams.main.Find(kCatalogManager)->object.attributes.front().value = value + "FE";
+  specStreams.main.At(kCatalogManager).object.attributes.front().value = value + "FE";
 }
 
 void CCatV5Part::AppendRootFeature(int feature, std::string_view typeCode) {
-  SpecAttributeRecord& features = specStreams.main.Find(kPartRoot)->data.attributes.front();
+  SpecAttributeRecord& features = specStreams.main.At(kPartRoot).data.attributes.front();
   features.typeCode = EncodeInteger(++rootFeatures_) + "81";
   features.value += EncodeInteger(feature);
   if (releaseIndex >= 7) features.value += typeCode;
 }
 
 void CCatV5Part::AddPartRootProperties() {
-  SpecEntry& root = *specStreams.main.Find(kPartRoot);
+  SpecEntry& root = specStreams.main.At(kPartRoot);
   if (displayProperties->visibility == KvW_HIDE) root.AddValue("VPGlobal", "8EEA84EFFF00");
   if (displayProperties->transparency != -1) {
     std::string value = "8EEA8422";
@@ -86,7 +87,7 @@ void CCatV5Part::AddPartRootProperties() {
 void CCatV5Part::CompleteDatumTargetLinks() {
   for (const Datum& datum : datums) {
     if (!datum.hasGeometry) continue;
-    SpecDataRecord& data = specStreams.main.Find(datum.featureId)->data;
+    SpecDataRecord& data = specStreams.main.At(datum.featureId).data;
     std::string targets = EncodeCount(datum.targets.size());
     for (const int target : datum.targets) targets += EncodeInteger(target);
     if (releaseIndex >= 7) {
@@ -100,7 +101,7 @@ void CCatV5Part::CompleteDatumTargetLinks() {
 void CCatV5Part::CompleteCaptureLinks() {
   constexpr std::size_t kBodies = 4;  // position of the value "PartBodyBloc"
   for (CaptureMembers& capture : captures) {
-    SpecEntry& entry = *specStreams.main.Find(capture.featureId);
+    SpecEntry& entry = specStreams.main.At(capture.featureId);
     std::string annotations;
     for (const int id : capture.annotations) annotations += EncodeInteger(annotationFeatures.at(id));
     const std::string self = EncodeInteger(capture.featureId);
@@ -115,6 +116,7 @@ void CCatV5Part::CompleteCaptureLinks() {
     }
 
     if (releaseIndex >= 6) {
+      if (entry.object.list == nullptr) throw std::out_of_range("a capture has no values");
       std::string bodyLinks = EncodeCount(capture.bodies.size());
       for (const int body : capture.bodies) {
         bodyLinks +=

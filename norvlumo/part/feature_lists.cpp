@@ -1,9 +1,16 @@
-// "_FtrList", the list by which a feature names what belongs to it. Bodies get their parameters into it and
-// curves their materials when the part is closed, since hosts add them at any time.
+// "_FtrList", the list by which a feature names what belongs to it. Bodies get their parameters into it, and
+// entities their parameters and materials, when the part is closed, since hosts add them at any time.
 #include <algorithm>
-#include <set>
+#include <map>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
 
 #include "norvlumo/part/part_document.h"
+#include "norvlumo/session/member_list.h"
+
+using norvlumo::MemberList;
 
 namespace {
 
@@ -17,6 +24,7 @@ void InsertBeforeLast(std::vector<SpecAttributeRecord>& attributes, std::string_
   attribute.name = kList;
   attribute.typeCode = typeCode;
   attribute.value = value;
+  if (attributes.empty()) attribute.value += "FE";
   attributes.insert(attributes.empty() ? attributes.end() : attributes.end() - 1, std::move(attribute));
 }
 
@@ -25,65 +33,43 @@ void RemoveEnd(SpecDataRecord& data, int releaseIndex) {
   if (releaseIndex < 7 && data.firstHex.ends_with("FE")) data.firstHex.resize(data.firstHex.size() - 2);
 }
 
-void AddToData(SpecDataRecord& data, std::string_view typeCode, const std::string& value, int releaseIndex) {
-  const bool isFirst = data.attributes.empty();
-  if (isFirst) RemoveEnd(data, releaseIndex);
-  InsertBeforeLast(data.attributes, typeCode, isFirst ? value + "FE" : value);
-}
-
-std::set<int> Keys(const std::multimap<int, int>& lists) {
-  std::set<int> keys;
-  for (const auto& [key, value] : lists) keys.insert(key);
-  return keys;
+// Gives each owner that has an entry the list of its literals, and forgets them.
+void ForEachOwner(CCatV5Part& part, std::multimap<int, int>& literals, auto complete) {
+  for (auto literal = literals.begin(); literal != literals.end();) {
+    const int owner = literal->first;
+    MemberList list(part.releaseIndex);
+    for (; literal != literals.end() && literal->first == owner; ++literal) list.Add(literal->second);
+    if (SpecEntry* entry = part.specStreams.main.Find(static_cast<std::uint32_t>(owner))) {
+      complete(owner, *entry, list);
+    }
+  }
+  literals.clear();
 }
 
 }  // namespace
 
 void CCatV5Part::CompleteBodyParameterLists() {
-  for (const int feature : Keys(bodyParameterSets)) {
-    SpecEntry* body = specStreams.main.Find(static_cast<std::uint32_t>(feature));
-    if (body == nullptr) continue;
-    std::int32_t count = 0;
-    std::string added;
-    for (auto [set, end] = bodyParameterSets.equal_range(feature); set != end; ++set) {
-      const SpecEntry* parameter = specStreams.main.Find(static_cast<std::uint32_t>(set->second));
-      if (parameter == nullptr) continue;
-      ++count;
-      added += EncodeInteger(set->second);
-      if (releaseIndex >= 7) added += parameter->object.typeCode;
+  ForEachOwner(*this, bodyParameterSets, [&](int feature, SpecEntry& entry, MemberList& list) {
+    auto& attributes = entry.data.attributes;
+    const auto features = std::ranges::find(attributes, kList, &SpecAttributeRecord::name);
+    if (features == attributes.end()) {
+      if (attributes.empty()) RemoveEnd(entry.data, releaseIndex);
+      InsertBeforeLast(attributes, list.Head(), list.Members());
+      return;
     }
-
-    auto& attributes = body->data.attributes;
-    const auto list = std::ranges::find(attributes, kList, &SpecAttributeRecord::name);
-    if (list == attributes.end()) {
-      AddToData(body->data, EncodeInteger(count) + "81", added, releaseIndex);
-      continue;
-    }
-    // The body's features are in the list already.
-    for (const auto& [number, members] : bodies.All()) {
-      if (members.featureId == feature) count += static_cast<std::int32_t>(members.members.size());
-    }
-    list->typeCode = EncodeInteger(count) + "81";
-    list->value.insert(0, added);
-  }
-  bodyParameterSets.clear();
+    if (const norvlumo::Body* body = bodies.Find(FindBodyByRecordId(feature))) AddMembers(list, *body);
+    features->typeCode = list.Head();
+    features->value = list.Members() + (features + 1 == attributes.end() ? "FE" : "");
+  });
 }
 
 void CCatV5Part::CompleteCurveMaterialLists() {
-  for (const int feature : Keys(entityLiterals)) {
-    SpecEntry* curve = specStreams.main.Find(static_cast<std::uint32_t>(feature));
-    if (curve == nullptr) continue;
-    InsertBeforeLast(curve->object.attributes, releaseIndex < 7 ? "800F390000E8E01A" : "802C807C3DE8E01A",
-                     curve->object.attributes.empty() ? "FEFEFE" : "FEFE");
-
-    std::string list = EncodeInteger(static_cast<std::int32_t>(entityLiterals.count(feature))) + "81";
-    for (auto [material, end] = entityLiterals.equal_range(feature); material != end; ++material) {
-      list += EncodeInteger(material->second);
-      if (releaseIndex >= 7) list += "81";
-    }
-    // These curves begin without attributes in their data part, and got that of the material behind the end.
-    if (curve->object.name == "GSMMonoDim") RemoveEnd(curve->data, releaseIndex);
-    AddToData(curve->data, list, "", releaseIndex);
-  }
-  entityLiterals.clear();
+  ForEachOwner(*this, entityLiterals, [&](int, SpecEntry& entry, const MemberList& list) {
+    InsertBeforeLast(entry.object.attributes, releaseIndex < 7 ? "800F390000E8E01A" : "802C807C3DE8E01A",
+                     "FEFE");
+    // A "GSMMonoDim" begins without attributes in its data part, and gets that of a material behind the end.
+    if (entry.data.attributes.empty() || entry.object.name == "GSMMonoDim")
+      RemoveEnd(entry.data, releaseIndex);
+    InsertBeforeLast(entry.data.attributes, list.Head() + list.Members(), "");
+  });
 }

@@ -8,11 +8,10 @@
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/session/parameter_literal.h"
 
-using norvlumo::kLiteralCatalog;
-using norvlumo::EncodeInteger;
 using norvlumo::FeatureKind;
 using norvlumo::FeatureRecord;
 using norvlumo::FeatureType;
+using norvlumo::kLiteralCatalog;
 using norvlumo::kPartRoot;
 
 namespace {
@@ -110,17 +109,12 @@ void CCatV5Part::WriteParameterSet() {
   }
 
   // The members follow the set.
-  int count = 0;
-  std::string members;
+  norvlumo::MemberList members(releaseIndex);
+  int member = set.number;
   for (const KvWParameter& parameter : parameters) {
-    if (!norvlumo::HasParameterType(parameter.type, releaseIndex)) continue;
-    members += EncodeInteger(set.number + ++count) + (releaseIndex < 7 ? "" : "81");
+    if (norvlumo::HasParameterType(parameter.type, releaseIndex)) members.Add(++member);
   }
-  if (count > 0) {
-    set.DataAttributes({{"Components", EncodeInteger(count) + "81", members + "FE"}});
-  } else {
-    set.DataAttributes({{"Components", "", "FEFEFE"}});
-  }
+  set.DataAttributes({{"Components", members.Head(), members.Members() + "FE"}});
   AppendRootFeature(set.Append(), kParameterSet.typeCode);
   WriteParameterSetMembers(set.number);
 }

@@ -25,6 +25,7 @@ public:
   // The new body's number.
   int Add(Body body) {
     ++counts_[static_cast<std::size_t>(body.kind)];
+    numbersByFeature_.emplace(body.featureId, Count() + 1);
     bodies_.emplace(Count() + 1, std::move(body));
     return Count();
   }
@@ -36,15 +37,14 @@ public:
   }
   const Body* Find(int number) const { return const_cast<PartBodies*>(this)->Find(number); }
   int FindByFeature(int featureId) const {
-    for (const auto& [number, body] : bodies_) {
-      if (body.featureId == featureId) return number;
-    }
-    return -1;
+    const auto found = numbersByFeature_.find(featureId);
+    return found == numbersByFeature_.end() ? -1 : found->second;
   }
   const std::map<int, Body>& All() const { return bodies_; }
 
 private:
   std::map<int, Body> bodies_;
+  std::map<int, int> numbersByFeature_;
   std::array<int, 4> counts_{};
 };
 

@@ -23,6 +23,7 @@
 #include "norvlumo/part/view_names.h"
 #include "norvlumo/session/document.h"
 #include "norvlumo/session/layers.h"
+#include "norvlumo/session/member_list.h"
 
 namespace norvlumo {
 
@@ -187,7 +188,7 @@ public:
   // Names, as they are stored, and whole elements are published once. 0, or the code of what is in the way
   // first: -8201 the name, -8203 the element.
   int Publish(norvlumo::ElementReference element);
-  std::vector<std::string> selectionSetNames;  // by which hosts created them; the sets' ids count from 1
+  std::set<std::string, std::less<>> selectionSetNames;                // by which hosts created them
   std::multimap<int, norvlumo::ElementReference> selectionSetMembers;  // by set id
   std::set<std::pair<int, int>> selectedFeatures;                      // of entities, with the sets' ids
   std::vector<norvlumo::CaptureMembers> captures;
@@ -370,6 +371,8 @@ public:
   void WriteAnnotationStorage();
 
 private:
+  void AddMembers(norvlumo::MemberList& list, const norvlumo::Body& body);
+  void ListMembers(const norvlumo::Body& body);
   void SetSelectionSetMembers(SpecEntry& set, const std::string& members, std::int32_t count) const;
 
   std::map<int, int> nameCounters_;
@@ -377,6 +380,9 @@ private:
   std::set<std::pair<int, std::string>> parameterNames_;  // by owner
   std::string existingIdentifier_;
   int selectionSetCount_ = 0;
+  // Positions among the publications, by name and by the feature of a whole element.
+  std::map<std::string, std::size_t> publishedNames_;
+  std::map<int, std::size_t> publishedFeatures_;
   std::vector<int> connectors_;  // object numbers in the product structure, one for each publication
   int annotationCount_ = 0;
 };

@@ -65,7 +65,7 @@ void CreateProperty(CCatV5Part& part, const Property& property) {
 
 void CCatV5Part::CreateMechanicalPartProperties() {
   // The main body, as its own record names its type.
-  const std::string_view mainBody = specStreams.main.Find(9)->object.typeCode;
+  const std::string_view mainBody = specStreams.main.At(9).object.typeCode;
   const std::string resultIn = releaseIndex < 7 ? "E0F0E8D417" : std::string(mainBody) + "E8D417";
 
   FeatureRecord properties(*this, kProperties);

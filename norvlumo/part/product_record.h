@@ -15,6 +15,9 @@ namespace norvlumo {
 // The document link to the catalog that defines the types of product structures.
 inline constexpr int kProductCatalog = 8;
 
+// The object number of the product that stands for the part.
+inline constexpr int kRootProduct = 2;
+
 struct ProductKind {
   std::string_view className;  // this and the next two from release index 9 on
   std::uint8_t classKind = 0;

@@ -1,10 +1,12 @@
 // The product structure of a part: to others the part is a product with one shape, the properties that its
 // host added, and its publications.
+#include <algorithm>
 #include <span>
 #include <string>
 
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/format/magnitudes.h"
+#include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/object_link.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/part/product_record.h"
@@ -13,13 +15,13 @@
 using norvlumo::ByRelease;
 using norvlumo::FeatureType;
 using norvlumo::kProductCatalog;
+using norvlumo::kRootProduct;
 using norvlumo::ProductKind;
 using norvlumo::ProductRecord;
 
 namespace {
 
-// Every structure begins with these objects; further ones follow.
-constexpr int kRootProduct = 2;
+// Object numbers behind that of the root.
 constexpr int kBagOfRepresentations = 3;
 constexpr int kBomManager = 5;
 
@@ -104,36 +106,14 @@ std::span<const KvWAddedProperty> AddedProperties(const KvWFileProperties& prope
 
 std::string HostText(const char* text) { return text == nullptr ? "" : DuplicateTextBlankControls(text); }
 
-// A value of an added property. Its type is one of the catalog of literals.
-void SetValue(SpecEntry& entry, const KvWAddedProperty& property, std::string_view magnitude,
-              int releaseIndex) {
-  entry.object.kind = 2;
-  entry.object.literal = std::make_unique<SpecLiteral>();
-  SpecLiteral& literal = *entry.object.literal;
-  if (releaseIndex < 7) literal.hex = "FE";  // no attributes
-  switch (property.valueType) {
-    case 0:
-      literal.hex += "859D82FE";
-      literal.integer = property.value.integerValue;
-      break;
-    case 1:
-      literal.hex += "858882FE";
-      literal.real = property.value.realValue;
-      break;
-    case 2:
-      literal.hex += "859282";
-      literal.typeName = magnitude;
-      literal.integer = property.value.booleanValue ? 0 : 1;
-      break;
-    case 3:
-      literal.hex += "859382FE";
-      literal.typeName = HostText(property.value.textValue);
-      break;
-    default:
-      literal.hex += "859682";
-      literal.typeName = magnitude;
-      literal.real = property.value.realValue;
-  }
+// The part number, cut between two characters when it is too long; the file's name without one.
+std::string RootName(const KvWFileProperties& properties, const std::string& path) {
+  std::string name = HostText(properties.partNumber);
+  std::size_t length = std::min<std::size_t>(name.size(), 255);
+  const auto continuesCharacter = [&](std::size_t at) { return (name[at] & 0xC0) == 0x80; };
+  while (length > 0 && continuesCharacter(length)) --length;
+  name.resize(length);
+  return name.empty() ? DocumentFiles::SplitPath(path).name : name;
 }
 
 }  // namespace
@@ -170,10 +150,7 @@ int CCatV5Part::AddCatalogManagerRecord() {
 }
 
 int CCatV5Part::AddRootProductRecord(const KvWFileProperties& properties) {
-  constexpr std::size_t kLongestName = 255;
-  std::string name = HostText(properties.partNumber).substr(0, kLongestName);
-  if (name.empty()) name = SplitPath(path).name;
-
+  const std::string name = RootName(properties, path);
   ProductRecord root(*this, kRootKind, name);
   root.SetType(kRootType);
   SpecObjectRecord& object = root.entry.object;
@@ -262,20 +239,18 @@ int CCatV5Part::AddBomManagerRecord(const KvWFileProperties& properties) {
   RegisterProductTypeId(0);
   manager.SetOwner(kRootProduct, GetProductTypeId(0));
 
-  std::string members;
-  std::int32_t count = 0;
+  // The properties follow their manager.
+  norvlumo::MemberList members(releaseIndex);
+  int member = manager.number;
   for (const KvWAddedProperty& property : AddedProperties(properties)) {
-    if (!norvlumo::HasParameterType(property.valueType, releaseIndex)) continue;
-    members += EncodeInteger(manager.number + ++count);
-    if (releaseIndex >= 7) members += "81";
+    if (norvlumo::HasParameterType(property.valueType, releaseIndex)) members.Add(++member);
   }
-  manager.entry.data.AddAttribute("Components", EncodeInteger(count) + "81", members + "FE");
+  manager.entry.data.AddAttribute("Components", members.Head(), members.Members() + "FE");
   manager.Append();
   return 0;
 }
 
 int CCatV5Part::AddBomPropertyRecords(const KvWFileProperties& properties) {
-  constexpr int kLiteralCatalog = 9;
   for (const KvWAddedProperty& property : AddedProperties(properties)) {
     if (!norvlumo::HasParameterType(property.valueType, releaseIndex)) continue;
     const norvlumo::ParamTypeInfo info = norvlumo::GetParamTypeInfo(property.valueType, releaseIndex);
@@ -291,11 +266,11 @@ int CCatV5Part::AddBomPropertyRecords(const KvWFileProperties& properties) {
                            .secondStamp = "81",
                            .objectId = "81"},
                           HostText(property.name));
-    literal.SetType({info.enumerator, kLiteralCatalog, {{0, definition}}});
-    SetValue(literal.entry, property, isGeneral ? "Magnitude" : magnitude, releaseIndex);
+    literal.SetType({info.enumerator, norvlumo::kLiteralCatalog, {{0, definition}}});
+    norvlumo::SetProperty(literal.entry.object, property, HostText(property.value.textValue), releaseIndex);
     RegisterProductTypeId(property.valueType + 1);
     literal.SetOwner(kBomManager, GetProductTypeId(property.valueType + 1));
-    if (releaseIndex >= 10 && isGeneral) literal.entry.AddValue("CkeType", "8F").valueName = magnitude;
+    if (isGeneral) literal.entry.AddValue("CkeType", "8F").valueName = magnitude;
     literal.Append();
   }
   return 0;

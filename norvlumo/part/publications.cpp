@@ -1,6 +1,8 @@
 // Publications in the product structure of a part. Each has two objects: a connector with the path to what is
 // published, and the publication with its name.
-#include <algorithm>
+#include <string>
+#include <string_view>
+#include <utility>
 
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/part/cell_names.h"
@@ -12,12 +14,11 @@ using norvlumo::DigitsToLetters;
 using norvlumo::ElementReference;
 using norvlumo::FeatureType;
 using norvlumo::kProductCatalog;
+using norvlumo::kRootProduct;
 using norvlumo::ProductKind;
 using norvlumo::ProductRecord;
 
 namespace {
-
-constexpr int kRootProduct = 2;
 
 constexpr ProductKind kConnectorKind{.className = "CONNECTOR",
                                      .classFlags = 8,
@@ -69,9 +70,10 @@ std::string LinkPath(const ElementReference& published) {
     return DigitsToLetters(norvlumo::BytesToHex(CellName(label, feature)));
   };
   switch (published.kind) {
-    case 2:
+    case ElementReference::kFace:
+    case ElementReference::kSheetEdge:
       return path + Letters(feature, "42372E532E36302E") + cell(published.firstLabel) + "DACO!";
-    case 3:
+    case ElementReference::kSolidEdge:
       return path + Letters(feature, "42372E492E36392E372E532E36302E") + cell(published.firstLabel) + "DACO" +
              DigitsToLetters("36392E372E532E36302E") + cell(published.secondLabel) + "DACODACO!";
     default:
@@ -79,14 +81,39 @@ std::string LinkPath(const ElementReference& published) {
   }
 }
 
+// Tells an object's identifier by its place among all that stand in full, once for each of its first three
+// words. From release index 11 on the first object of the stream ends with one more.
+std::uint8_t IdentifierSelector(norvlumo::SpecStream& stream, int object, int releaseIndex) {
+  int place = releaseIndex >= 11 ? 1 : 0;
+  for (int before = 1; before < object; ++before) {
+    if (!stream.At(before).object.identifier.empty()) ++place;
+  }
+  return static_cast<std::uint8_t>(place << 6 | place << 3 | place);
+}
+
+void Fill(SpecAttributeRecord& attribute, std::string_view name, const norvlumo::MemberList& list,
+          const char* end) {
+  attribute.name = name;
+  attribute.typeCode = list.Head();
+  attribute.value = list.Members() + end;
+}
+
 }  // namespace
 
 int CCatV5Part::Publish(ElementReference element) {
-  for (const ElementReference& other : publications) {
-    if (other.name == element.name) return -8201;
-    const bool areWhole = other.kind == 1 && element.kind == 1;
-    if (areWhole && other.featureId == element.featureId) return -8203;
-  }
+  const std::size_t next = publications.size();
+  const auto positionIn = [&](const auto& positions, const auto& key) {
+    const auto found = positions.find(key);
+    return found == positions.end() ? next : found->second;
+  };
+  const bool isWhole = element.kind == ElementReference::kWhole;
+  const std::size_t sameName = positionIn(publishedNames_, element.name);
+  const std::size_t sameElement = isWhole ? positionIn(publishedFeatures_, element.featureId) : next;
+  if (sameElement < sameName) return -8203;
+  if (sameName < next) return -8201;
+
+  publishedNames_.emplace(element.name, next);
+  if (isWhole) publishedFeatures_.emplace(element.featureId, next);
   publications.push_back(std::move(element));
   return 0;
 }
@@ -109,14 +136,11 @@ int CCatV5Part::AddPublicationRecord(const ElementReference& publication) {
   ProductRecord record(*this, kPublicationKind, publication.name);
   record.DefineType(kPublicationType);
   SpecObjectRecord& object = record.entry.object;
-  // The object id extends the identifier of the first connector, found by its place among all identifiers
-  // that stand in full. From release index 11 on the first object of the stream ends with one more.
-  const auto& entries = specStreams.partProduct.entries;
-  const auto before = std::count_if(entries.begin(), entries.begin() + connectors_.front() - 1,
-                                    [](const auto& entry) { return !entry->object.identifier.empty(); });
-  const auto place = static_cast<std::uint8_t>(before + (releaseIndex >= 11 ? 1 : 0));
-  object.idFlag = static_cast<std::uint8_t>(place << 6 | place << 3 | place);
-
+  // The object ids of all publications extend the identifier of the first connector.
+  norvlumo::SpecStream& stream = specStreams.partProduct;
+  const int first = connectors_.front();
+  object.idFlag = connectors_.size() == 1 ? IdentifierSelector(stream, first, releaseIndex)
+                                          : stream.At(first + 1).object.idFlag;
   object.AddAttribute("_PubName", "8090C80000E80012").valueName = publication.name;
   object.AddAttribute("_Pointage", "8061D0D739E81417", "FEFE");
   object.AddAttribute("_Etiquette", "8094C80000E8C012", "FEFEFE");
@@ -133,25 +157,16 @@ int CCatV5Part::AddPublicationRecord(const ElementReference& publication) {
 
 int CCatV5Part::CompleteConnectorList() {
   if (connectors_.empty()) return 0;
-  SpecAttributeRecord& list = specStreams.partProduct.Find(kRootProduct)->data.attributes.front();
-  list.name = "_Connectors";
-  list.typeCode = EncodeInteger(static_cast<std::int32_t>(connectors_.size())) + "81";
-  for (const int connector : connectors_) {
-    list.value += EncodeInteger(connector);
-    if (releaseIndex >= 7) list.value += "8029690000";
-  }
+  norvlumo::MemberList list(releaseIndex);
+  for (const int connector : connectors_) list.Add(connector, "8029690000");
+  Fill(specStreams.partProduct.At(kRootProduct).data.attributes.front(), "_Connectors", list, "");
   return 0;
 }
 
 int CCatV5Part::CompletePubConnectorList() {
   if (connectors_.empty()) return 0;
-  SpecAttributeRecord& list = specStreams.partProduct.Find(kRootProduct)->data.attributes.back();
-  list.name = "_PubConnectors";
-  list.typeCode = EncodeInteger(static_cast<std::int32_t>(connectors_.size())) + "81";
-  for (const int connector : connectors_) {
-    list.value += EncodeInteger(connector + 1);
-    if (releaseIndex >= 7) list.value += "81";
-  }
-  list.value += "FE";
+  norvlumo::MemberList list(releaseIndex);
+  for (const int connector : connectors_) list.Add(connector + 1);
+  Fill(specStreams.partProduct.At(kRootProduct).data.attributes.back(), "_PubConnectors", list, "FE");
   return 0;
 }

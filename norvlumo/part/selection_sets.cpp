@@ -38,9 +38,9 @@ std::string CellSteps(const ElementReference& member) {
   };
   constexpr std::string_view kFaceOfEdge = "36392E372E532E36302E";
   switch (member.kind) {
-    case 2:
+    case ElementReference::kFace:
       return "42392E532E36302E" + cell(member.firstLabel) + "302E";
-    case 3:
+    case ElementReference::kSolidEdge:
       return "42372E492E" + std::string(kFaceOfEdge) + cell(member.firstLabel) + "302E" +
              std::string(kFaceOfEdge) + cell(member.secondLabel) + "302E302E";
     default:
@@ -107,16 +107,13 @@ int CCatV5Part::CompleteSelectionSetMembers() {
       members += EncodeInteger(static_cast<std::int32_t>(specStreams.selectionSets.NextObjectNumber()));
       CreateSelectionSetMemberRecord(member->second);
     }
-    if (count > 0) {
-      SetSelectionSetMembers(*specStreams.selectionSets.Find(static_cast<std::uint32_t>(set)), members,
-                             count);
-    }
+    if (count > 0) SetSelectionSetMembers(specStreams.selectionSets.At(set), members, count);
   }
   return 0;
 }
 
 int CCatV5Part::CreateSelectionSetMemberRecord(const ElementReference& member) {
-  const bool isCell = member.kind != 1;
+  const bool isCell = member.kind != ElementReference::kWhole;
   const bool newer = releaseIndex >= 7;
   SpecEntry entry =
       ListObject("SetPathSpec", "CATEarlySelSetPathSpec", specStreams.selectionSets.NextObjectNumber());

@@ -36,6 +36,10 @@ std::string EncodeReal(double value) {
   if (value == 1.0) return "E7";
   if (value == 0.0) return "E8";
   if (value == -1.0) return "E9";
+  return EncodeFullReal(value);
+}
+
+std::string EncodeFullReal(double value) {
   std::string text = "E6";
   AppendHexNumber(text, value);
   return text;

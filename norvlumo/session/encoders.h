@@ -17,6 +17,8 @@ namespace norvlumo {
 std::string EncodeInteger(std::int32_t value);
 // Tagged real: E7, E8 and E9 for 1, 0 and -1, else E6 and eight bytes.
 std::string EncodeReal(double value);
+// E6 and eight bytes, whatever the value.
+std::string EncodeFullReal(double value);
 // Reference to entry index of a name table: one byte below 254, else 32 and index - 51.
 std::string EncodeNameIndex(std::int32_t index);
 // Tagged byte list: every byte of the hex text as 3B 01 and the byte.

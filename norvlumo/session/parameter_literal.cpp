@@ -42,56 +42,65 @@ std::string_view TextOf(const char* text) { return text == nullptr ? std::string
 // The least integer stands for none.
 std::int32_t IntegerOf(int value) { return value == std::numeric_limits<int>::min() ? 0 : value; }
 
-SpecLiteral MakeLiteral(const KvWParameter& parameter, std::string_view magnitude, int releaseIndex) {
-  const KvWParamVal& values = parameter.values;
-  SpecLiteral literal;
-  if (releaseIndex <= kLastWithOpenLists) literal.hex = "FE";
-  literal.hex += EncodeInteger(4 + (parameter.firstState ? 40 : 0) + (parameter.secondState ? 80 : 0));
-  switch (parameter.type) {
-    case kInteger: {
-      const std::int32_t value = IntegerOf(Current(parameter, values.integerValues));
-      if (releaseIndex < 11) {
-        literal.hex += "9D82FE" + EncodeInteger(value);
-      } else {
-        literal.hex += "9D82";
-        literal.typeName = magnitude;
-        literal.integer = value;
-      }
-      break;
-    }
-    case kReal: {
-      const double value = Current(parameter, values.realValues);
-      literal.hex += "8882FE";
-      if (releaseIndex < 7) {
-        literal.hex += "E6";
-        AppendHexNumber(literal.hex, value);
-      } else {
-        literal.hex += EncodeReal(value);
-      }
-      break;
-    }
-    case kBoolean:
-      literal.hex += "9282";
-      literal.typeName = magnitude;
-      literal.integer = values.booleanValue ? 0 : 1;
-      break;
-    case kString:
-      literal.hex += "9382FE";
-      literal.text = TextOf(Current(parameter, values.textValues));
-      break;
-    default:
-      literal.hex += "9682";
-      literal.typeName = magnitude;
-      literal.real = Current(parameter, values.realValues);
-  }
-  return literal;
-}
-
 // A text as it stands in a stream of the older form, with its length.
 std::string SpellOut(std::string_view text) {
   ByteBuffer spelled;
   AppendNumberedText(spelled, text);
   return BytesToHex(spelled.Bytes());
+}
+
+// One value; the type tells which.
+struct Value {
+  int type;
+  std::int32_t integer;
+  double real;
+  bool boolean;
+  std::string_view text;
+  int state = 4;
+  bool isProperty = false;  // added properties differ from parameters in details
+};
+
+std::unique_ptr<SpecLiteral> MakeLiteral(const Value& value, int releaseIndex) {
+  const bool isOlder = releaseIndex <= kLastWithOpenLists;
+  const std::string_view magnitude = value.type >= kFirstGeneralMagnitude
+                                         ? "Magnitude"
+                                         : GetParamTypeInfo(value.type, releaseIndex).magnitudeName;
+  auto literal = std::make_unique<SpecLiteral>();
+  if (isOlder) literal->hex = "FE";
+  literal->hex += EncodeInteger(value.state);
+  switch (value.type) {
+    case kInteger:
+      if (releaseIndex < 11 || value.isProperty) {
+        literal->hex += "9D82FE" + EncodeInteger(value.integer);
+      } else {
+        literal->hex += "9D82";
+        literal->typeName = magnitude;
+        literal->integer = value.integer;
+      }
+      break;
+    case kReal:
+      literal->hex += "8882FE" + (isOlder ? EncodeFullReal(value.real) : EncodeReal(value.real));
+      break;
+    case kBoolean:
+      literal->hex += "9282";
+      literal->typeName = magnitude;
+      literal->integer = value.boolean ? 0 : 1;
+      break;
+    case kString:
+      literal->hex += "9382FE";
+      if (isOlder && value.isProperty && value.text.empty()) {
+        literal->hex += SpellOut("");
+      } else {
+        literal->text = value.text;
+      }
+      break;
+    default:
+      literal->hex += "9682";
+      literal->typeName = magnitude;
+      literal->real = value.real;
+      literal->realInFull = value.isProperty;
+  }
+  return literal;
 }
 
 void AddListOfValues(SpecObjectRecord& object, const KvWParameter& parameter, int releaseIndex,
@@ -112,7 +121,8 @@ void AddListOfValues(SpecObjectRecord& object, const KvWParameter& parameter, in
           [&](const char* text) { return EncodeNameIndex(names.Number(TextOf(text))); });
   } else {
     write(List(parameter, values.textValues), [&](const char* text) {
-      list.spelledNames.emplace_back(TextOf(text));
+      // An empty text takes no number when it is read.
+      if (!TextOf(text).empty()) list.spelledNames.emplace_back(text);
       return SpellOut(TextOf(text));
     });
   }
@@ -134,10 +144,15 @@ std::string DefineParameterType(const ParamTypeInfo& type, int releaseIndex) {
 
 void SetParameter(SpecObjectRecord& object, const KvWParameter& parameter, std::string_view displayName,
                   int releaseIndex, NameTable& names) {
-  const bool isGeneral = parameter.type >= kFirstGeneralMagnitude;
-  const ParamTypeInfo type = GetParamTypeInfo(parameter.type, releaseIndex);
-  object.literal = std::make_unique<SpecLiteral>(
-      MakeLiteral(parameter, isGeneral ? "Magnitude" : type.magnitudeName, releaseIndex));
+  const KvWParamVal& values = parameter.values;
+  object.literal =
+      MakeLiteral({.type = parameter.type,
+                   .integer = IntegerOf(Current(parameter, values.integerValues)),
+                   .real = Current(parameter, values.realValues),
+                   .boolean = values.booleanValue,
+                   .text = TextOf(Current(parameter, values.textValues)),
+                   .state = 4 + (parameter.firstState ? 40 : 0) + (parameter.secondState ? 80 : 0)},
+                  releaseIndex);
 
   if (releaseIndex >= 7) object.AddAttribute("name", "D1D9E8C012", "FE").valueName = displayName;
   if (parameter.hasRange && parameter.type != kBoolean && parameter.type != kString) {
@@ -149,6 +164,20 @@ void SetParameter(SpecObjectRecord& object, const KvWParameter& parameter, std::
     AddListOfValues(object, parameter, releaseIndex, names);
   }
   if (releaseIndex > kLastWithOpenLists) object.attributes.back().value += "FE";
+}
+
+void SetProperty(SpecObjectRecord& object, const KvWAddedProperty& property, std::string_view text,
+                 int releaseIndex) {
+  const KvWAPVal& value = property.value;
+  const bool isOlder = releaseIndex <= kLastWithOpenLists;
+  object.kind = 2;
+  object.literal = MakeLiteral({.type = property.valueType,
+                                .integer = isOlder ? IntegerOf(value.integerValue) : value.integerValue,
+                                .real = value.realValue,
+                                .boolean = value.booleanValue,
+                                .text = text,
+                                .isProperty = true},
+                               releaseIndex);
 }
 
 }  // namespace norvlumo

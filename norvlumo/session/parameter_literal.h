@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "norvlumo/api/values/parameters.h"
+#include "norvlumo/api/values/properties.h"
 #include "norvlumo/format/magnitudes.h"
 #include "norvlumo/session/spec_dictionary.h"
 #include "norvlumo/session/spec_records.h"
@@ -21,5 +22,9 @@ std::string DefineParameterType(const ParamTypeInfo& type, int releaseIndex);
 // Fills literal and attributes of an object. The display name is what the user reads.
 void SetParameter(SpecObjectRecord& object, const KvWParameter& parameter, std::string_view displayName,
                   int releaseIndex, NameTable& names);
+
+// Makes an object the literal of a property that a host added to a document, with the text as it is stored.
+void SetProperty(SpecObjectRecord& object, const KvWAddedProperty& property, std::string_view text,
+                 int releaseIndex);
 
 }  // namespace norvlumo

@@ -47,6 +47,7 @@ struct SpecLiteral {
   std::optional<std::string> typeName;
   std::optional<std::string> text;
   std::optional<double> real;
+  bool realInFull = false;  // older form: eight bytes also for 0, 1 and -1
   std::optional<std::int32_t> integer;
   std::optional<std::string> secondText;
 };

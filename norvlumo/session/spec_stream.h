@@ -26,6 +26,8 @@ struct SpecStream {
   SpecEntry* Find(std::uint32_t objectNumber) {
     return objectNumber == 0 || objectNumber > entries.size() ? nullptr : entries[objectNumber - 1].get();
   }
+  // Throws std::out_of_range for a number that no entry has.
+  SpecEntry& At(int objectNumber) { return *entries.at(static_cast<std::size_t>(objectNumber) - 1); }
 };
 
 // Every spec stream that a document can hold. A document fills those of its kind.

@@ -141,6 +141,17 @@ TEST(DefaultTreeTest, DataPartsByRelease) {
   }
 }
 
+TEST(DefaultTreeTest, VolumeAreaAndMassHaveTheTypesOfTheirMagnitudes) {
+  PartMaker maker;
+  for (const auto& [release, codes] : {std::pair{12, std::vector{"094F00", "095900", "094800"}},
+                                       {13, std::vector{"F70000003B00", "F70000003D00", "F70000003A00"}}}) {
+    const auto part = maker.Part(release);
+    int number = 12;
+    for (const char* code : codes)
+      EXPECT_THAT(Feature(*part, number++).object.dataBlock, ::testing::HasSubstr(code));
+  }
+}
+
 TEST(DefaultTreeTest, TheCurrentBodyReceivesGeometry) {
   PartMaker maker;
   EXPECT_EQ(maker.Part(9, BodyKind::kPartBody)->currentBody, 1);

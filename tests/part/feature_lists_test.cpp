@@ -1,11 +1,17 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <algorithm>
 
+#include "norvlumo/entities/line.h"
+#include "norvlumo/entities/point.h"
+#include "tests/part/parsed_stream.h"
 #include "tests/part/part_fixture.h"
 
 namespace norvlumo::testing {
 namespace {
+
+using ::testing::ElementsAre;
 
 const SpecAttributeRecord& List(const std::vector<SpecAttributeRecord>& attributes) {
   return *std::ranges::find(attributes, "_FtrList", &SpecAttributeRecord::name);
@@ -27,6 +33,47 @@ TEST(FeatureLists, ParametersStandInFrontOfABodysFeatures) {
   const SpecAttributeRecord& list = List(Feature(*part, part->GetBodyFeatureId(1)).data.attributes);
   EXPECT_EQ(list.typeCode, "8481");
   EXPECT_EQ(list.value.substr(0, 6), "919290");
+}
+
+TEST(FeatureLists, EveryKindOfOwnerReadsBackWithItsMembers) {
+  PartMaker maker;
+  for (int release = 0; release < kReleaseCount; ++release) {
+    for (const BodyKind first : {BodyKind::kPartBody, BodyKind::kHybridBody}) {
+      SCOPED_TRACE(release);
+      const auto part = maker.Part(release, first);
+      const auto add = [&](int result) {
+        EXPECT_EQ(result, 0);
+        return static_cast<int>(part->specStreams.main.entries.size());
+      };
+      const int outer = part->CreateGeometricalSet({}, 0, 0, true);  // body 2
+      const int hybrid = part->CreateHybridBody({}, outer, 2);
+      const int solid = part->CreateMechanicalBody(0, {});
+      const auto point = std::make_shared<CPoint3D>(*part, 2);
+      const auto line = std::make_shared<CLine3D>(*part, 2);
+      ASSERT_GT(point->Create({1, 2, 3}, "P"), 0);
+      ASSERT_GT(line->Create({0, 0, 0}, {1, 0, 0}, nullptr), 0);
+      const int pointFeature = static_cast<int>(point->SpecId()),
+                lineFeature = static_cast<int>(line->SpecId());
+      const int ofPoint = add(point->SetParameter(Length("a")));
+      const int ofLine = add(line->SetParameter(Length("a")));
+      const int ofOuter = add(part->AddBodyParameters(Length("a"), 2));
+      const int ofHybrid = add(part->AddBodyParameters(Length("a"), 3));
+      const int secondOfLine = add(line->SetParameter(Length("b")));
+
+      const auto features = ParsedStream::Features(*part);
+      EXPECT_THAT(features.Members(2, "_FtrList"), ElementsAre(3, 5, 7, 9, 11, outer, solid));
+      EXPECT_THAT(features.Members(outer, "_FtrList"),
+                  ElementsAre(ofOuter, hybrid, pointFeature, lineFeature));
+      EXPECT_THAT(features.Members(hybrid, "_FtrList"), ElementsAre(ofHybrid));
+      EXPECT_THAT(features.Members(solid, "_FtrList"), ElementsAre());
+      EXPECT_THAT(features.Members(pointFeature, "_FtrList"), ElementsAre(ofPoint));
+      EXPECT_THAT(features.Members(lineFeature, "_FtrList"), ElementsAre(ofLine, secondOfLine));
+      EXPECT_EQ(features.Father(outer), 2);
+      EXPECT_EQ(features.Father(hybrid), outer);
+      EXPECT_STREQ(CKvSpecObject::GetLateTypeName(features[hybrid]), "HybridBody");
+      EXPECT_STREQ(CKvSpecObject::GetLateTypeName(features[solid]), "MechanicalTool");
+    }
+  }
 }
 
 TEST(FeatureLists, CurvesNameTheirMaterials) {

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "norvlumo/session/parameter_literal.h"
 #include "tests/part/parsed_stream.h"
 #include "tests/part/part_fixture.h"
 
@@ -207,6 +208,27 @@ TEST_F(ParameterRecordsTest, ValuesAndOwnersReadBack) {
       EXPECT_EQ(features.Father(number), owner);
       EXPECT_EQ(CKvSpecVal::GetString(features.Literal(number), 0), longText);
       EXPECT_EQ(features.Text(number, "ListOfValues", 3), "Width");
+    }
+  }
+}
+
+// Below release index 8 a data part tells its type by an id, which soon outgrows its byte.
+TEST_F(ParameterRecordsTest, EveryTypeOfAReleaseIsDefinedOnceAndReferredToLater) {
+  for (const auto& [release, types] :
+       {std::pair{0, 138}, {6, 210}, {7, 210}, {8, 211}, {10, 229}, {22, 419}}) {
+    SCOPED_TRACE(release);
+    part_ = maker_.Part(release);
+    for (int i = 0; i < 2 * 420; ++i) part_->parameters.push_back(Parameter("p", i % 420));
+    const auto features = ParsedStream::Features(*part_);
+    ASSERT_EQ(features.Count(), 15 + 2 * types);
+    for (int type = 0; type < types; ++type) {
+      const int first = 16 + type, second = first + types;
+      ASSERT_EQ(features.Father(second), 15) << type;
+      ASSERT_EQ(CKvSpecObject::GetTypeIndex(features[second]), CKvSpecObject::GetTypeIndex(features[first]))
+          << type;
+      if (type >= kFirstGeneralMagnitude) continue;
+      ASSERT_STREQ(CKvSpecObject::GetLateTypeName(features[second]),
+                   std::string(GetParamTypeInfo(type, release).magnitudeName).c_str());
     }
   }
 }

@@ -41,6 +41,11 @@ KvWFileProperties With(const std::vector<Added>& added) {
   return properties;
 }
 
+std::string LinkPath(const ParsedStream& product, int connector) {
+  const CKvSpecAttribute* link = CKvSpecObject::FindAttribute(product[connector], "_TechnoLinkAttr");
+  return link != nullptr && link->HasText() ? link->GetDetails()->text : "";
+}
+
 class ProductStructure : public ::testing::TestWithParam<int> {
 protected:
   const int release = GetParam();
@@ -140,7 +145,7 @@ TEST_P(ProductStructure, PublicationsLeadToTheirConnectors) {
     const int first = hasProperties ? 7 : 5;
     EXPECT_THAT(product.Members(kRoot, "_Connectors"), ElementsAre(first, first + 2));
     EXPECT_THAT(product.Members(kRoot, "_PubConnectors"), ElementsAre(first + 1, first + 3));
-    EXPECT_EQ(product.Text(first, "_TechnoLinkAttr"),
+    EXPECT_EQ(LinkPath(product, first),
               "CtorToProd:Product!ProdToRep:Shape 1!RepToShape:Shape!Geometry:AJCKAAAAAA!");
     EXPECT_EQ(product.Text(first + 1, "_PubName"), "Pin");
     EXPECT_EQ(product.Text(first + 3, "_PubName"), "CONNECTOR");
@@ -210,7 +215,7 @@ TEST(Publications, CellsAreNamedWithAllTheirDigits) {
                  .secondLabel = 12});
   const auto product = ParsedStream::Product(*part);
   const auto steps = [&](int connector) {
-    const std::string path = product.Text(connector, "_TechnoLinkAttr");
+    const std::string path = LinkPath(product, connector);
     EXPECT_THAT(path, EndsWith("!"));
     return Decoded(path.substr(path.rfind(':') + 1));
   };
