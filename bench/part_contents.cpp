@@ -36,14 +36,15 @@ void Fill(CKvWCATPart& part, int items) {
     const int body = Check(part.CreateBody(&set, 0));
     Check(part.SetBodyLevelParameter(parameter, body));
     Check(part.PublishBody(body, ("Set" + name).c_str()));
-    CKvWEntity* point = nullptr;
-    Check(part.CreateKvWEntity(0, point, body));
-    Check(static_cast<CKvWPoint3D*>(point)->CreateEntity({1.0 * i, 0, 0}, "Point"));
+    CKvWEntity* handle = nullptr;
+    Check(part.CreateKvWEntity(0, handle, body));
+    auto* point = static_cast<CKvWPoint3D*>(handle);
+    Check(point->CreateEntity({1.0 * i, 0, 0}, "Point"));
     Check(point->SetParameter(parameter));
     Check(point->SetPublication(name.c_str()));
     Check(point->AddToSelectionSet(all));
     Check(point->AddToSelectionSet(Check(part.CreateSelectionSet(name.c_str()))));
-    part.RemoveEntity(point);
+    part.RemoveEntity(handle);
   }
   Check(part.SetParameterDetails({parameters.data(), items}));
   Check(part.SetFileProperties(properties));

@@ -5,7 +5,6 @@
 
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/format/identifier_text.h"
-#include "norvlumo/session/encoders.h"
 
 namespace norvlumo {
 namespace {
@@ -29,7 +28,6 @@ std::string RandomDigits(std::size_t count) {
 
 ContainerIdentifier::ContainerIdentifier(std::string_view hexDigits) : hex(hexDigits.substr(0, 32)) {
   hex.resize(32, '0');
-  octets = EncodeCharArray(hex);
   const std::vector<std::uint8_t> bytes = HexToBytes(hex);
   text = IdentifierText(std::span(bytes).first<16>());
 }

@@ -9,9 +9,8 @@ namespace norvlumo {
 
 // The identifier of a container in the forms in which streams and the directory hold it.
 struct ContainerIdentifier {
-  std::string hex;     // 32 digits
-  std::string octets;  // every byte as 3B 01 and the byte
-  std::string text;    // the four words in lower-case hexadecimal, joined by "_"
+  std::string hex;   // 32 digits
+  std::string text;  // the four words in lower-case hexadecimal, joined by "_"
 
   ContainerIdentifier() = default;
   explicit ContainerIdentifier(std::string_view hexDigits);

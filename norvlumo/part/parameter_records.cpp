@@ -89,6 +89,7 @@ int CCatV5Part::AddEntityParameters(const KvWParameter& parameter, int featureId
 }
 
 int CCatV5Part::WriteParameterLiteral(const KvWParameter& parameter, int owner, bool ofBody) {
+  content.entityParameters = true;
   if (!norvlumo::HasParameterType(parameter.type, releaseIndex)) return 0;
   return WriteLiteral(*this, parameter,
                       {.owner = owner,
