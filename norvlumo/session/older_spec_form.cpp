@@ -116,8 +116,7 @@ private:
     out_.Hex(literal.hex);
     if (literal.typeName) WriteText(*literal.typeName);
     if (literal.text) WriteText(*literal.text);
-    if (literal.real)
-      out_.Hex(literal.realInFull ? EncodeFullReal(*literal.real) : EncodeReal(*literal.real));
+    if (literal.real) out_.Hex((literal.realInFull ? EncodeFullReal : EncodeReal)(*literal.real));
     if (literal.integer) AppendInteger(out_, *literal.integer);
     if (literal.secondText) WriteText(*literal.secondText);
   }

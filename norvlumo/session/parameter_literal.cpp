@@ -45,7 +45,7 @@ std::int32_t IntegerOf(int value) { return value == std::numeric_limits<int>::mi
 // A text as it stands in a stream of the older form, with its length.
 std::string SpellOut(std::string_view text) {
   ByteBuffer spelled;
-  AppendNumberedText(spelled, text);
+  AppendCountedText(spelled, text);
   return BytesToHex(spelled.Bytes());
 }
 
