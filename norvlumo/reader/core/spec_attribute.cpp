@@ -27,9 +27,13 @@ std::uint8_t CKvSpecAttribute::GetTypeCodeByte(const CKvSpecAttribute* attribute
 }
 
 std::int32_t CKvSpecAttribute::AddRawInteger(const std::array<std::uint8_t, 4>& bytes) {
-  auto& integers = EnsureDetails().rawIntegers;
-  integers.push_back(bytes);
-  return static_cast<std::int32_t>(integers.size());
+  if (hasRawInteger_) {
+    EnsureDetails().rawIntegers.push_back(bytes);
+  } else {
+    rawInteger_ = bytes;
+    hasRawInteger_ = true;
+  }
+  return GetRawIntegerCount(this);
 }
 
 std::int32_t CKvSpecAttribute::GetRawDataCount(const CKvSpecAttribute* attribute) {
@@ -48,12 +52,14 @@ std::optional<std::span<const std::uint8_t>> CKvSpecAttribute::GetRawBytes(
 }
 
 std::int32_t CKvSpecAttribute::GetRawIntegerCount(const CKvSpecAttribute* attribute) {
-  return DetailCount(attribute, &Details::rawIntegers);
+  if (attribute == nullptr || !attribute->hasRawInteger_) return 0;
+  return 1 + DetailCount(attribute, &Details::rawIntegers);
 }
 
 const std::array<std::uint8_t, 4>* CKvSpecAttribute::GetRawInteger(const CKvSpecAttribute* attribute,
                                                                    std::int32_t index) {
-  return DetailAt(attribute, &Details::rawIntegers, index);
+  if (index < 0 || index >= GetRawIntegerCount(attribute)) return nullptr;
+  return index == 0 ? &attribute->rawInteger_ : DetailAt(attribute, &Details::rawIntegers, index - 1);
 }
 
 CKvSpecObject* CKvSpecAttribute::FindObjectOfType(const CKvSpecAttribute* attribute,

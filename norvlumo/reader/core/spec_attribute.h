@@ -52,7 +52,7 @@ public:
   struct Details {
     const char* text = nullptr;                            // stands in place of a value
     std::vector<CKvRawData> rawLinks;                      // that came with references
-    std::vector<std::array<std::uint8_t, 4>> rawIntegers;  // as stored, of integers in long form
+    std::vector<std::array<std::uint8_t, 4>> rawIntegers;  // behind the first
     std::vector<std::int32_t> path;
     std::vector<const char*> itemTexts;  // of the object list "paramout"; null for items without one
     std::optional<std::vector<std::uint8_t>> dataBytes;
@@ -101,8 +101,11 @@ private:
   const char* name_ = nullptr;
   std::unique_ptr<CKvSpecVal> value_;
   std::unique_ptr<Details> details_;
+  // The bytes of integers in long form are kept as stored. Many attributes have one, few have more.
+  std::array<std::uint8_t, 4> rawInteger_{};
   std::uint8_t type_ = 0;
-  bool isList_ = false;
-  bool hasText_ = false;
-  bool isParameterOut_ = false;
+  bool hasRawInteger_ : 1 = false;
+  bool isList_ : 1 = false;
+  bool hasText_ : 1 = false;
+  bool isParameterOut_ : 1 = false;
 };

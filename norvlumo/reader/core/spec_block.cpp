@@ -1,7 +1,5 @@
 #include "norvlumo/reader/core/spec_block.h"
 
-#include <algorithm>
-
 #include "norvlumo/reader/core/spec_parser.h"
 
 CKvSpecBlock::CKvSpecBlock(const V5ContainerStruct& record, SpecDocument* document, bool recordOffsets)
@@ -28,28 +26,39 @@ CKvSpecBlock::ParseResult CKvSpecBlock::Parse() {
   return result;
 }
 
-void CKvSpecBlock::ObjectList::Add(CKvSpecObject* object) {
-  positions.emplace(CKvSpecObject::GetId(object), static_cast<std::uint32_t>(objects.size()));
-  objects.push_back(object);
+CKvSpecObject* CKvSpecBlock::ObjectList::FirstOf(CKvSpecObject* object, std::uint32_t id) const {
+  const auto found = displaced.find(id);
+  if (found == displaced.end()) return object;
+  return object != nullptr && object->GetPosition() < found->second->GetPosition() ? object : found->second;
 }
 
-CKvSpecBlock::ObjectList& CKvSpecBlock::ListOf(std::int32_t kind) {
-  switch (kind) {
+CKvSpecBlock::ObjectList CKvSpecBlock::*CKvSpecBlock::ListOf(const CKvSpecObject* object) {
+  switch (CKvSpecObject::GetKind(object)) {
     case CKvSpecObject::kLiteral:
-      return literals_;
+      return &CKvSpecBlock::literals_;
     case CKvSpecObject::kReference:
-      return references_;
+      return &CKvSpecBlock::references_;
     case CKvSpecObject::kStartup:
-      return startupObjects_;
+      return &CKvSpecBlock::startupObjects_;
     default:
-      return features_;
+      return &CKvSpecBlock::features_;
   }
 }
 
 CKvSpecObject& CKvSpecBlock::AddObject(std::unique_ptr<CKvSpecObject> object) {
   object->SetPosition(static_cast<std::uint32_t>(objects_.size()));
-  ListOf(CKvSpecObject::GetKind(object.get())).Add(object.get());
-  return *objects_.emplace_back(std::move(object));
+  CKvSpecObject* added = objects_.emplace_back(std::move(object)).get();
+  ObjectList& list = this->*ListOf(added);
+  list.objects.push_back(added);
+  const std::uint32_t id = CKvSpecObject::GetId(added);
+  if (id != objects_.size()) list.displaced.emplace(id, added);
+  return *added;
+}
+
+CKvSpecObject* CKvSpecBlock::FindInPlace(std::uint32_t id) const {
+  if (id == 0 || id > objects_.size()) return nullptr;
+  CKvSpecObject* object = objects_[id - 1].get();
+  return CKvSpecObject::GetId(object) == id ? object : nullptr;
 }
 
 std::int32_t CKvSpecBlock::CountOf(const CKvSpecBlock* block, ObjectList CKvSpecBlock::*list) {
@@ -65,9 +74,8 @@ CKvSpecObject* CKvSpecBlock::At(const CKvSpecBlock* block, ObjectList CKvSpecBlo
 CKvSpecObject* CKvSpecBlock::Find(const CKvSpecBlock* block, ObjectList CKvSpecBlock::*list,
                                   std::uint32_t id) {
   if (block == nullptr) return nullptr;
-  const ObjectList& objects = block->*list;
-  const auto found = objects.positions.find(id);
-  return found == objects.positions.end() ? nullptr : objects.objects[found->second];
+  CKvSpecObject* inPlace = block->FindInPlace(id);
+  return (block->*list).FirstOf(ListOf(inPlace) == list ? inPlace : nullptr, id);
 }
 
 std::int32_t CKvSpecBlock::GetObjectCount(const CKvSpecBlock* block) {
@@ -81,12 +89,11 @@ CKvSpecObject* CKvSpecBlock::GetObject(const CKvSpecBlock* block, std::int32_t i
 
 // Of objects of different kinds with the same id, the first in the stream.
 CKvSpecObject* CKvSpecBlock::FindObject(const CKvSpecBlock* block, std::uint32_t id) {
-  CKvSpecObject* first = nullptr;
-  for (const auto list : {&CKvSpecBlock::features_, &CKvSpecBlock::literals_, &CKvSpecBlock::references_,
-                          &CKvSpecBlock::startupObjects_}) {
-    CKvSpecObject* object = Find(block, list, id);
-    if (object == nullptr) continue;
-    if (first == nullptr || object->GetPosition() < first->GetPosition()) first = object;
+  if (block == nullptr) return nullptr;
+  CKvSpecObject* first = block->FindInPlace(id);
+  for (const ObjectList* list :
+       {&block->features_, &block->literals_, &block->references_, &block->startupObjects_}) {
+    first = list->FirstOf(first, id);
   }
   return first;
 }

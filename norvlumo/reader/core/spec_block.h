@@ -124,18 +124,20 @@ public:
 private:
   friend class SpecParser;
 
-  // Objects of one kind, by position and by id. The first object with an id keeps it.
+  // The objects of one kind. An object's id is usually its place among all, counted from 1; only the others
+  // need a map, in which the first object with an id keeps it.
   struct ObjectList {
     std::vector<CKvSpecObject*> objects;
-    std::unordered_map<std::uint32_t, std::uint32_t> positions;
+    std::map<std::uint32_t, CKvSpecObject*> displaced;
 
-    void Add(CKvSpecObject* object);
+    // Of the object given, which may be null, and the displaced one of that id, the first in the stream.
+    CKvSpecObject* FirstOf(CKvSpecObject* object, std::uint32_t id) const;
   };
+  static ObjectList CKvSpecBlock::*ListOf(const CKvSpecObject* object);
+  CKvSpecObject* FindInPlace(std::uint32_t id) const;
   static std::int32_t CountOf(const CKvSpecBlock* block, ObjectList CKvSpecBlock::*list);
   static CKvSpecObject* At(const CKvSpecBlock* block, ObjectList CKvSpecBlock::*list, std::int32_t index);
   static CKvSpecObject* Find(const CKvSpecBlock* block, ObjectList CKvSpecBlock::*list, std::uint32_t id);
-
-  ObjectList& ListOf(std::int32_t kind);
 
   // What is derived after parsing.
   void SetRootObject();

@@ -19,28 +19,9 @@ void CKvSpecStream::Seek(std::uint32_t position) {
   if (!bytes_.Seek(position)) ThrowPastEnd();
 }
 
-void CKvSpecStream::Skip(std::uint32_t count) {
-  if (!bytes_.Skip(count)) ThrowPastEnd();
-}
-
-void CKvSpecStream::Unread() { bytes_.Skip(-1); }
-
 std::uint32_t CKvSpecStream::Remaining() {
   if (bytes_.AtEnd()) ThrowPastEnd();
   return static_cast<std::uint32_t>(bytes_.Remaining());
-}
-
-std::uint8_t CKvSpecStream::PeekByte() {
-  if (const auto byte = bytes_.Peek<std::uint8_t>()) return *byte;
-  ThrowPastEnd();
-}
-
-std::int32_t CKvSpecStream::ReadCompactInt(int base, int span1, int span2) {
-  const int code = ReadByte() - base;
-  if (code == 0) return ReadInt32();
-  if (code > 0 && code < span1) return code - 1;
-  if (code >= span1 && code < span1 + span2) return (code - span1) * 256 + ReadByte();
-  return 0;
 }
 
 std::int32_t CKvSpecStream::ReadCount() {
@@ -64,19 +45,17 @@ double CKvSpecStream::ReadTaggedDouble() {
 
 const char* CKvSpecStream::ReadString() {
   constexpr std::uint8_t kFirstReference = 50;
-  constexpr std::uint8_t kFirstAbsent = 254;
+
+  if (PeekByte() < kFirstReference) return ReadNewString();
+  // The bytes of an absent string lie behind all numbers, and read as 0.
+  const std::int32_t number = ReadCompactInt(kFirstReference, 204, 0);
+  if (number < 1 || static_cast<std::size_t>(number) > strings_.size()) return nullptr;
+  return strings_[static_cast<std::size_t>(number) - 1];
+}
+
+const char* CKvSpecStream::ReadNewString() {
   constexpr std::int32_t kVersionOfEmptyEntries = 28;
 
-  const std::uint8_t first = PeekByte();
-  if (first >= kFirstAbsent) {
-    Skip(1);
-    return nullptr;
-  }
-  if (first >= kFirstReference) {
-    const std::int32_t number = ReadCompactInt(kFirstReference, 204, 0);
-    if (number < 1 || static_cast<std::size_t>(number) > strings_.size()) return nullptr;
-    return strings_[static_cast<std::size_t>(number) - 1];
-  }
   const std::int32_t length = ReadCompactInt(0, 50, 0);
   if (length < 1) {
     if (specVersion_ >= kVersionOfEmptyEntries) strings_.push_back("");
@@ -92,7 +71,7 @@ const char* CKvSpecStream::AddString(std::string_view text) {
   const std::size_t size = text.size() + 1;
   if (size > free_.size()) {
     const std::size_t storageSize = std::max(size, kStorageSize);
-    free_ = {storage_.emplace_back(std::make_unique<char[]>(storageSize)).get(), storageSize};
+    free_ = {storage_.emplace_back(std::make_unique_for_overwrite<char[]>(storageSize)).get(), storageSize};
   }
   char* string = free_.data();
   string[text.copy(string, text.size())] = '\0';

@@ -53,20 +53,30 @@ public:
 
   std::uint32_t Tell() const { return static_cast<std::uint32_t>(bytes_.Position()); }
   void Seek(std::uint32_t position);
-  void Skip(std::uint32_t count);
-  void Unread();
+  void Skip(std::uint32_t count) {
+    if (!bytes_.Skip(count)) ThrowPastEnd();
+  }
+  void Unread() { bytes_.Skip(-1); }
   // Throws when nothing is left.
   std::uint32_t Remaining();
 
   std::uint8_t ReadByte() { return Read<std::uint8_t>(); }
-  std::uint8_t PeekByte();
+  std::uint8_t PeekByte() {
+    if (const auto byte = bytes_.Peek<std::uint8_t>()) return *byte;
+    ThrowPastEnd();
+  }
   std::uint16_t ReadInt16() { return Read<std::uint16_t>(); }
   std::int32_t ReadInt32() { return Read<std::int32_t>(); }
   float ReadFloat() { return Read<float>(); }
   double ReadDouble() { return Read<double>(); }
   // The plain form holds every count, number and code of the format.
   std::int32_t ReadCompactInt() { return ReadCompactInt(128, 81, 20); }
-  std::int32_t ReadCompactInt(int base, int span1, int span2);
+  std::int32_t ReadCompactInt(int base, int span1, int span2) {
+    const int code = ReadByte() - base;
+    if (code > 0 && code < span1) return code - 1;
+    if (code == 0) return ReadInt32();
+    return code >= span1 && code < span1 + span2 ? (code - span1) * 256 + ReadByte() : 0;
+  }
   // A count of items that take at least one byte each. Throws when the stream cannot hold them.
   std::int32_t ReadCount();
   double ReadTaggedDouble();
@@ -101,6 +111,7 @@ private:
     ThrowPastEnd();
   }
   [[noreturn]] void ThrowPastEnd();
+  const char* ReadNewString();
   const char* AddString(std::string_view text);
 
   norvlumo::ByteCursor bytes_;

@@ -3,6 +3,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <cstring>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -12,7 +13,10 @@
 const char* StrChrNullSafe(const char* text, char character);
 // By unsigned bytes: -1, 0 or 1; norvlumo::kNotFound when either text is null, so that null equals nothing.
 std::int32_t StrCmpNullSafe(const char* left, const char* right);
-inline bool EqualTexts(const char* left, const char* right) { return StrCmpNullSafe(left, right) == 0; }
+inline bool EqualTexts(const char* left, const char* right) {
+  // Most names that are compared differ at once.
+  return left != nullptr && right != nullptr && *left == *right && std::strcmp(left, right) == 0;
+}
 // Folds the letters of ASCII only, as file names and formats need it.
 bool EqualIgnoringCase(std::string_view left, std::string_view right);
 

@@ -297,7 +297,7 @@ TEST_F(SpecParserTest, ReadsAttributeDefinitions) {
       {"E9C01B01 FE", "27:"},
       // Lists.
       {"E82007 FE 83 81 E7 E8", "7: 1 0"},
-      {"E8201C FE 83 81 82 80FFFFFFFF", "28: 1 -1 raw FFFFFFFF"},
+      {"E8201C FE 84 81 80FFFFFFFF 82 8002000000", "28: -1 1 2 raw FFFFFFFF raw 02000000"},
       {"E82012 FE 83 81 'a' 'b'", "18: 'a' 'b'"},
       {"E82012 FE 81", "18:"},
       {"E8200A FE 83 81 0102", "10: bytes 0102"},
