@@ -129,10 +129,6 @@ std::size_t AppendCountedText(ByteBuffer& buffer, std::string_view text) {
   return buffer.Size() - start;
 }
 
-std::size_t AppendNumberedText(ByteBuffer& buffer, std::string_view text) {
-  return AppendCountedText(buffer, text.empty() ? std::string_view("", 1) : text);
-}
-
 std::size_t AppendTimeRecord(ByteBuffer& buffer, std::uint32_t seconds) {
   const std::size_t start = buffer.Size();
   if (seconds == 0) {

@@ -41,9 +41,6 @@ std::size_t AppendCompactSize(ByteBuffer& buffer, std::int32_t value);
 std::size_t AppendCompactSizeOfKind(ByteBuffer& buffer, std::int32_t value, int releaseIndex);
 // A text behind its length: one byte, length + 1, for up to 48 characters, else 00 and four bytes.
 std::size_t AppendCountedText(ByteBuffer& buffer, std::string_view text);
-// The same for a text that is to take a number in a spec stream of the older form. An empty one would take
-// none, so one zero byte stands for it.
-std::size_t AppendNumberedText(ByteBuffer& buffer, std::string_view text);
 // A time value in seconds; 0 is written as none.
 std::size_t AppendTimeRecord(ByteBuffer& buffer, std::uint32_t seconds);
 // Every byte of the text and its terminator as 16-bit characters, widened with the sign.

@@ -180,7 +180,8 @@ private:
     if (profile_.numbersNames || (text == kCatalogManager && std::exchange(isManagerSpelled_, true))) {
       names_.Add(text);
     }
-    AppendNumberedText(out_, text);
+    // An empty text takes no number when it is read; one zero byte keeps the count.
+    AppendCountedText(out_, text.empty() ? std::string_view("", 1) : text);
   }
 
   SpecStream& stream_;
