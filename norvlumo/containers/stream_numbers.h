@@ -1,6 +1,6 @@
 // The numbers of a document's streams. Streams are numbered in the order of the directory, from 2 on; those
-// up to 10 are the same in every document. Each container takes the numbers of a few streams, its container's
-// own stream first, and moves all that follow.
+// up to 10 are the same in every document. Each container takes a few numbers, the first for the list of its
+// streams, and moves all that follow.
 #pragma once
 
 #include <cstdint>
