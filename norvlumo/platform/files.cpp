@@ -41,6 +41,12 @@ std::filesystem::path ToPath(std::string_view utf8) {
 #endif
 }
 
+std::string AbsolutePath(std::string_view path) {
+  std::error_code error;
+  const std::u8string absolute = std::filesystem::absolute(ToPath(path), error).u8string();
+  return error ? std::string(path) : std::string(absolute.begin(), absolute.end());
+}
+
 FileHandle OpenFile(std::string_view path, const char* mode) {
   if (path.empty() || path.find('\0') != std::string_view::npos) return nullptr;
   const std::filesystem::path native = ToPath(path);
@@ -68,10 +74,13 @@ bool HasFileAccess(std::string_view path, int mode) {
 #endif
 }
 
-bool RemoveFile(std::string_view path) {
+// Destructors call it, also while memory is short.
+bool RemoveFile(std::string_view path) try {
   const std::filesystem::path native = ToPath(path);
   std::error_code error;
   return std::filesystem::is_regular_file(native, error) && std::filesystem::remove(native, error);
+} catch (const std::exception&) {
+  return false;
 }
 
 std::optional<std::uint64_t> FileSize(std::string_view path) {
@@ -173,8 +182,8 @@ std::string TemporaryDirectory() {
 
 TemporaryFile::TemporaryFile(std::string_view directory, std::string_view prefix) {
   static std::atomic<std::uint32_t> serial{0};
-  std::string stem(directory);
-  if (!stem.empty() && stem.back() != '/' && stem.back() != '\\') stem += '/';
+  std::string stem = AbsolutePath(directory.empty() ? "." : directory);
+  if (stem.back() != '/' && stem.back() != '\\') stem += '/';
   stem.append(prefix);
   stem += std::to_string(ProcessId()) + "_" + std::to_string(ThreadId()) + "_";
   // A name can only be taken by a stale file of an earlier process with the same ids.
@@ -200,7 +209,8 @@ TemporaryFile& TemporaryFile::operator=(TemporaryFile&& other) noexcept {
 
 void TemporaryFile::Discard() {
   file_.reset();
-  if (!path_.empty()) RemoveFile(path_);
+  // The second way needs no memory.
+  if (!path_.empty() && !RemoveFile(path_)) std::remove(path_.c_str());
   path_.clear();
 }
 

@@ -22,6 +22,9 @@ using FileHandle = std::unique_ptr<std::FILE, FileCloser>;
 // A path from UTF-8 text. A text that is not UTF-8 is taken as the system's own narrow text.
 std::filesystem::path ToPath(std::string_view utf8);
 
+// A path that leads to the same file when the process has changed its folder.
+std::string AbsolutePath(std::string_view path);
+
 // Opens a file without denying it to others; null when that fails. Modes are those of std::fopen.
 FileHandle OpenFile(std::string_view path, const char* mode);
 

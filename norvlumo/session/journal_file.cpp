@@ -65,7 +65,7 @@ std::optional<std::string> JournalFile::WriteSideFile(std::string_view extension
 
 void JournalFile::Close() {
   if (!file_) return;
-  Write(file_.get(), "</" + rootName_ + ">");
+  std::fprintf(file_.get(), "</%s>", rootName_.c_str());  // without allocating: the destructor comes here
   file_.reset();
   Write(cloudFile_.get(), "</cloudFile>");
   cloudFile_.reset();

@@ -3,22 +3,29 @@
 #include <limits>
 #include <utility>
 
+#include "norvlumo/session/call.h"
 #include "norvlumo/session/errors.h"
 
 namespace norvlumo {
 
 bool OutputFile::Open(std::string_view path) {
   Discard();
-  path_ = path;
-  untouched_ = platform::FileExists(path);
-  file_ = platform::OpenFile(path, untouched_ ? "ab" : "wb");
+  path_ = platform::AbsolutePath(path);
+  existed_ = platform::FileExists(path_);
+  untouched_ = true;
+  file_ = platform::OpenFile(path_, "ab");
   size_ = 0;
   streams_.clear();
   return IsOpen();
 }
 
 void OutputFile::Append(std::span<const std::uint8_t> bytes) {
-  if (file_ && std::exchange(untouched_, false)) file_ = platform::OpenFile(path_, "wb");
+  if (file_ && untouched_) {
+    platform::FileHandle emptied = platform::OpenFile(path_, "wb");
+    if (!emptied) throw WriteError("the document's file cannot be emptied");
+    file_ = std::move(emptied);
+    untouched_ = false;
+  }
   if (!file_) throw WriteError("the document's file is not open");
   if (bytes.empty()) return;
   if (bytes.size() > std::numeric_limits<std::uint32_t>::max() - size_) {
@@ -52,15 +59,22 @@ void OutputFile::Patch(std::uint32_t offset, std::span<const std::uint8_t> bytes
 }
 
 bool OutputFile::Close() {
-  const bool isComplete = platform::CloseFile(std::exchange(file_, nullptr));
-  if (!isComplete && !untouched_) platform::RemoveFile(path_);
-  return isComplete;
+  if (platform::CloseFile(std::exchange(file_, nullptr))) return true;
+  Remove();
+  return false;
 }
 
-void OutputFile::Discard() {
-  if (!file_) return;
-  file_ = nullptr;
-  if (!untouched_) platform::RemoveFile(path_);
+void OutputFile::Discard() noexcept {
+  if (std::exchange(file_, nullptr) != nullptr) Remove();
+}
+
+// Of a file that was never written to, only the empty one that Open made: another document of the same path
+// may have been closed since.
+void OutputFile::Remove() noexcept {
+  Guarded(0, [&] {
+    if (!untouched_ || (!existed_ && platform::FileSize(path_) == 0U)) platform::RemoveFile(path_);
+    return 0;
+  });
 }
 
 }  // namespace norvlumo

@@ -51,10 +51,13 @@ public:
   // Closes the file; false, and the file removed, when bytes were lost.
   [[nodiscard]] bool Close();
   // Closes the file and removes what was written.
-  void Discard();
+  void Discard() noexcept;
 
 private:
-  std::string path_;
+  void Remove() noexcept;
+
+  std::string path_;        // absolute: hosts change their folder while documents are open
+  bool existed_ = false;    // before Open
   bool untouched_ = false;  // the file holds what it held before
   platform::FileHandle file_;
   std::uint32_t size_ = 0;
