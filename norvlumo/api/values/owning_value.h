@@ -6,6 +6,8 @@
 
 #include <algorithm>
 #include <cstddef>
+#include <exception>
+#include <memory>
 #include <type_traits>
 #include <utility>
 
@@ -48,24 +50,38 @@ T* CopyObject(const T& object) {
   }
 }
 
+// Goes on when memory runs out, so that in the end no field points at what the original owns: each has its
+// copy or is null.
 struct CopyOwned {
-  void operator()(char*& text) const { text = CopyText(text); }
+  std::exception_ptr& failure;
+
+  void operator()(char*& text) const { Replace(text, CopyText); }
 
   template <typename T>
   void operator()(T*& object) const {
-    if (object == nullptr) return;
-    object = CopyObject(*object);
+    Replace(object, [](const T* source) { return CopyObject(*source); });
     if (object != nullptr) OwnHeldFields(*object, *this);
   }
 
   template <typename T>
   void operator()(T*& array, int count, int valuesEach = 1) const {
-    const T* source = std::exchange(array, nullptr);
-    if (source == nullptr || count <= 0 || valuesEach <= 0) return;
+    if (count <= 0 || valuesEach <= 0) array = nullptr;
     const std::size_t size = std::size_t(count) * std::size_t(valuesEach);
-    array = new T[size];
-    std::copy_n(source, size, array);
-    ForEachElement(array, size, *this);
+    Replace(array, [size](const T* source) {
+      std::unique_ptr<T[]> copy(new T[size]);
+      std::copy_n(source, size, copy.get());
+      return copy.release();
+    });
+    if (array != nullptr) ForEachElement(array, size, *this);
+  }
+
+  template <typename T>
+  void Replace(T*& field, auto copy) const {
+    try {
+      if (const T* source = std::exchange(field, nullptr)) field = copy(source);
+    } catch (...) {
+      failure = std::current_exception();
+    }
   }
 };
 
@@ -89,7 +105,13 @@ struct ReleaseOwned {
 template <typename Fields>
 struct OwningValue : Fields {
   OwningValue() = default;
-  OwningValue(const OwningValue& other) : Fields(other) { this->ForEachOwned(CopyOwned()); }
+  OwningValue(const OwningValue& other) : Fields(other) {
+    std::exception_ptr failure;
+    this->ForEachOwned(CopyOwned{failure});
+    if (!failure) return;
+    this->ForEachOwned(ReleaseOwned());
+    std::rethrow_exception(failure);
+  }
   OwningValue(OwningValue&& other) noexcept : Fields(std::move(static_cast<Fields&>(other))) {
     static_cast<Fields&>(other) = Fields();
   }
