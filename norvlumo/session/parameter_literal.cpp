@@ -103,6 +103,21 @@ std::unique_ptr<SpecLiteral> MakeLiteral(const Value& value, int releaseIndex) {
   return literal;
 }
 
+// One value is no list, and neither is a count without values.
+bool HasListOfValues(const KvWParameter& parameter) {
+  const KvWParamVal& values = parameter.values;
+  switch (parameter.type) {
+    case kInteger:
+      return List(parameter, values.integerValues).size() > 1;
+    case kBoolean:
+      return false;
+    case kString:
+      return List(parameter, values.textValues).size() > 1;
+    default:
+      return List(parameter, values.realValues).size() > 1;
+  }
+}
+
 void AddListOfValues(SpecObjectRecord& object, const KvWParameter& parameter, int releaseIndex,
                      NameTable& names) {
   const KvWParamVal& values = parameter.values;
@@ -160,9 +175,7 @@ void SetParameter(SpecObjectRecord& object, const KvWParameter& parameter, std::
                         "8581" + EncodeReal(parameter.rangeLowerBound) + "E7" +
                             EncodeReal(parameter.rangeUpperBound) + "E7FE");
   }
-  if (parameter.values.valueCount > 1 && parameter.type != kBoolean) {
-    AddListOfValues(object, parameter, releaseIndex, names);
-  }
+  if (HasListOfValues(parameter)) AddListOfValues(object, parameter, releaseIndex, names);
   if (releaseIndex > kLastWithOpenLists) object.attributes.back().value += "FE";
 }
 
