@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cstring>
 #include <string>
 
 #include "norvlumo/journal/entry_text.h"
@@ -6,6 +7,7 @@
 #include "norvlumo/module/operations.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/session/display_ranges.h"
+#include "norvlumo/session/host_text.h"
 
 namespace norvlumo {
 namespace {
@@ -48,10 +50,8 @@ void TraceProperties(const Call& call, const KvWBodyProp& properties, int parent
 void BringIntoRange(KvWBodyProp& properties) {
   if (!IsColor(properties.color)) properties.color = kUnsetColor;
   if (!IsLayer(properties.layer)) properties.layer = -1;
-  if (properties.name != nullptr) {
-    const std::string name = DuplicateTextBlankControls(properties.name);
-    std::copy(name.begin(), name.end(), properties.name);
-  }
+  // No other byte is written: a name without any may lie in read-only memory.
+  if (char* name = properties.name) std::replace_if(name, name + std::strlen(name), IsControlByte, ' ');
   if (properties.GetMaterial() == nullptr && properties.hostMaterial != nullptr) {
     properties.SetMaterial(properties.hostMaterial);
   }

@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <memory>
 #include <utility>
-#include <vector>
 
 #include "norvlumo/api/session.h"
 #include "norvlumo/format/byte_buffer.h"
@@ -21,6 +20,7 @@ CCatiaV5File::~CCatiaV5File() = default;
 
 namespace {
 
+constexpr int kCloseFailed = -5600;
 constexpr int kMainStepFailed = -5604;
 constexpr int kLaterStepFailed = -5605;
 
@@ -38,17 +38,22 @@ int WriteDirectoryAndCloseFile(CCatiaV5File& document) {
   return document.output.Close() ? 1 : kLaterStepFailed;
 }
 
-int CloseDocuments(int id) {
-  if (id == 0) id = g_nCurrentDocSerial;
-  if (id != -1) return CCatiaV5File::CloseDocument(id);
+// The highest id of a document that the session owns, 0 when there is none. Linked material documents close
+// with their owners.
+int LastOwnedDocument() {
+  const auto found = std::find_if(g_mapDocuments.rbegin(), g_mapDocuments.rend(),
+                                  [](const auto& entry) { return entry.second.owned != nullptr; });
+  return found == g_mapDocuments.rend() ? 0 : found->first;
+}
 
-  std::vector<int> ids;
-  for (const auto& [openId, entry] : g_mapDocuments) {
-    // Linked material documents close with their owners.
-    if (openId >= 1 && entry.owned != nullptr) ids.push_back(openId);
+// 0, or the code of the first that fails; the others are closed all the same.
+int CloseAllDocuments() {
+  int result = 0;
+  while (const int id = LastOwnedDocument()) {
+    const int closed = Guarded(kCloseFailed, [&] { return CCatiaV5File::CloseDocument(id); });
+    if (result == 0) result = std::min(closed, 0);
   }
-  std::for_each(ids.rbegin(), ids.rend(), CCatiaV5File::CloseDocument);
-  return 0;
+  return result;
 }
 
 template <typename Inside, typename Interface>
@@ -125,9 +130,8 @@ int CCatiaV5File::CloseDocument(int id) {
     });
     return owner == g_mapDocuments.end() ? 0 : owner->second.document->CloseLinkedMaterialDocument();
   }
-  const int result = found->second.document->WriteAndCloseDocument();
-  g_mapDocuments.erase(id);
-  return result;
+  // The document ends with its entry, whatever comes of writing it.
+  return g_mapDocuments.extract(found).mapped().document->WriteAndCloseDocument();
 }
 
 int CCatiaV5File::CloseV5File(int id) {
@@ -137,10 +141,11 @@ int CCatiaV5File::CloseV5File(int id) {
   partRefused_ = productRefused_ = cgrRefused_ = false;
 
   // This object may be among the documents that end here; nothing below uses it.
-  constexpr int kFailed = -5600;
-  const int result = Guarded(kFailed, [&] { return CloseDocuments(id); });
+  const int result = Guarded(kCloseFailed, [&] {
+    return id == -1 ? CloseAllDocuments() : CloseDocument(id == 0 ? g_nCurrentDocSerial : id);
+  });
   CCatiaV5Session::SetWorkPart(0);
-  return result == kFailed ? kFailed : norvlumo::TraceReturn(result);
+  return result == kCloseFailed ? result : norvlumo::TraceReturn(result);
 }
 
 int CCatiaV5File::CloseV5CATPart(CKvWCATPart*& part) { return CloseInterface<CKvWCATPartInside>(part); }

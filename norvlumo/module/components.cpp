@@ -8,6 +8,7 @@
 #include "norvlumo/platform/host_memory.h"
 #include "norvlumo/product/product_document.h"
 #include "norvlumo/session/display_ranges.h"
+#include "norvlumo/session/host_text.h"
 
 namespace norvlumo {
 namespace {
@@ -111,20 +112,20 @@ int SetComponentProductProp(const Call& call, int component, const KvWFileProper
 }
 
 int SetComponentInstanceName(const Call& call, int component, const char* name) {
-  return OnProduct(call, RefuseUnless(name != nullptr && *name != '\0', -5107),
-                   &CCatV5Product::SetComponentInstanceName, kNoEntry, component, name);
+  return OnProduct(call, RefuseUnless(HasText(name), -5107), &CCatV5Product::SetComponentInstanceName,
+                   kNoEntry, component, name);
 }
 
 int GetSubCompData(const Call& call, int component, int& count, char**& names, int*& levels, int*& ids) {
+  // That is what a refused call leaves to the host and to the journal.
+  count = 0;
+  names = nullptr;
+  levels = ids = nullptr;
   const auto get = [&](CCatV5Product& product) {
     return product.GetSubCompData(component, count, names, levels, ids);
   };
   const auto entry = [&](int result, CCatiaV5File& document) {
-    if (result == 0) {
-      CLogFile::GetSubCompData(component, count, names, levels, ids, result, document);
-    } else {  // the host's variables hold nothing
-      CLogFile::GetSubCompData(component, 0, nullptr, nullptr, nullptr, result, document);
-    }
+    CLogFile::GetSubCompData(component, count, names, levels, ids, result, document);
   };
   return OnProduct(call, 0, get, entry);
 }

@@ -18,6 +18,8 @@ using norvlumo::TraceReturn;
 
 namespace {
 
+constexpr int kJournalRefused = -5406;
+constexpr int kCreationFailed = -5601;
 constexpr int kReleaseRefused = -6220;
 
 // ---- Session mode ----
@@ -50,14 +52,6 @@ std::unique_ptr<CCatiaV5File> MakeAnnouncedCgr(const std::string& path) {
 
 // ---- Document-interface mode ----
 
-// The checks before a document is made; reads the identifier that it keeps.
-int CheckOptions(const char* path, int release, bool existing, std::string& identifier) {
-  if (path == nullptr) return -5002;
-  if (!CCatiaV5File::IsFileNameAccepted(path)) return TraceReturn(-5002);
-  if (existing && CCatiaV5File::ReadExistingDocumentId(path, identifier) != 0) return -6240;
-  return norvlumo::IsRelease(release) ? 0 : kReleaseRefused;
-}
-
 // Hosts may set the first body's material by hand instead of through SetMaterial.
 KvWPartOpt WithOwnMaterial(KvWPartOpt options) {
   KvWBodyProp* body = options.bodyProperties;
@@ -65,19 +59,51 @@ KvWPartOpt WithOwnMaterial(KvWPartOpt options) {
   return options;
 }
 
-// The checks of a document just made.
-template <typename Options>
-int OpenWithOptions(CCatiaV5File& document, const Options& options) {
-  if (document.setUpStatus < 0) return -10001;
-  if (options.journal && document.OpenJournal(document, options.journalPath, options.filePath) < 0)
-    return -5406;
-  return 0;
+std::unique_ptr<CCatV5Part> MakeDocument(const KvWPartOpt& options, const std::string& identifier) {
+  auto part = std::make_unique<CCatV5Part>(options.filePath, identifier);
+  part->SetVisualization(options.visualisation && options.release >= norvlumo::kFirstVisualizationRelease);
+  if (part->setUpStatus >= 0) part->InitializePart(WithOwnMaterial(options), false);
+  return part;
+}
+
+std::unique_ptr<CCatV5Product> MakeDocument(const KvWProdOpt& options, const std::string& identifier) {
+  return std::make_unique<CCatV5Product>(options.filePath, options.release, options.scenes, identifier);
+}
+
+std::unique_ptr<CCatV5CGR> MakeDocument(const KvWCgrOpt& options, const std::string& /*identifier*/) {
+  return std::make_unique<CCatV5CGR>(options.filePath, options.release, options.representationMode);
+}
+
+// The journal opens last: nothing can fail behind it, so that a refused creation leaves no journal and
+// overwrites none.
+template <typename Inside, typename Options, typename Interface>
+int CreateBehindInterface(const Options* options, Interface*& created, int journalRefused) noexcept {
+  created = nullptr;
+  return Guarded(kCreationFailed, [&] {
+    if (options == nullptr || options->filePath == nullptr) return -5002;
+    const char* path = options->filePath;
+    if (!CCatiaV5File::IsFileNameAccepted(path)) return TraceReturn(-5002);
+    std::string identifier;
+    if constexpr (requires { options->existingDocument; }) {
+      if (options->existingDocument && CCatiaV5File::ReadExistingDocumentId(path, identifier) != 0)
+        return -6240;
+    }
+    if (!norvlumo::IsRelease(options->release)) return kReleaseRefused;
+
+    auto inside = std::make_unique<Inside>(MakeDocument(*options, identifier));
+    CCatiaV5File& document = inside->Document();
+    if (document.setUpStatus < 0) return -10001;
+    if (options->journal && document.OpenJournal(document, options->journalPath, path) < 0)
+      return journalRefused;
+    created = inside.release();
+    return 0;
+  });
 }
 
 }  // namespace
 
 int CCatiaV5File::CreateV5File(const char* fileName, bool existing) {
-  return Guarded(-5601, [&] {
+  return Guarded(kCreationFailed, [&] {
     g_bEntityInterfaceMode = 0;
     norvlumo::Trace("CCatV5Module::CreateV5File\n");
     norvlumo::Trace("FileName: %s\n", norvlumo::OrNull(fileName));
@@ -115,64 +141,24 @@ int CCatiaV5File::CreateV5File(const char* fileName, bool existing) {
 
 int CCatiaV5File::CreateV5File(const char* fileName, const char* journalPath, int& journalResult,
                                bool existing) {
-  return Guarded(-5601, [&] {
-    journalResult = -5406;
-    const int result = CreateV5File(fileName, existing);
-    if (result > 0) journalResult = OpenJournal(norvlumo::WorkDocument(), journalPath, fileName);
-    return result;
-  });
+  journalResult = kJournalRefused;
+  const int id = CreateV5File(fileName, existing);
+  if (id < 0) return id;
+  // The document is open from here on: its host needs the id, with a journal or without.
+  journalResult =
+      Guarded(kJournalRefused, [&] { return OpenJournal(norvlumo::WorkDocument(), journalPath, fileName); });
+  return id;
 }
 
 int CCatiaV5File::CreateV5CATPart(KvWPartOpt* options, CKvWCATPart*& part) {
-  part = nullptr;
-  return Guarded(-5601, [&] {
-    if (options == nullptr) return -5002;
-    std::string identifier;
-    int refusal = CheckOptions(options->filePath, options->release, options->existingDocument, identifier);
-    if (refusal != 0) return refusal;
-
-    auto document = std::make_unique<CCatV5Part>(options->filePath, identifier);
-    document->SetVisualization(options->visualisation &&
-                               options->release >= norvlumo::kFirstVisualizationRelease);
-    refusal = OpenWithOptions(*document, *options);
-    if (refusal != 0) return refusal;
-    document->InitializePart(WithOwnMaterial(*options), false);
-    part = new CKvWCATPartInside(std::move(document));
-    return 0;
-  });
+  return CreateBehindInterface<CKvWCATPartInside>(options, part, kJournalRefused);
 }
 
 int CCatiaV5File::CreateV5CATProduct(KvWProdOpt* options, CKvWCATProduct*& product) {
-  product = nullptr;
-  return Guarded(-5601, [&] {
-    if (options == nullptr) return -5002;
-    std::string identifier;
-    int refusal = CheckOptions(options->filePath, options->release, options->existingDocument, identifier);
-    if (refusal != 0) return refusal;
-
-    auto document =
-        std::make_unique<CCatV5Product>(options->filePath, options->release, options->scenes, identifier);
-    refusal = OpenWithOptions(*document, *options);
-    if (refusal != 0) return refusal;
-    product = new CKvWCATProductInside(std::move(document));
-    return 0;
-  });
+  return CreateBehindInterface<CKvWCATProductInside>(options, product, kJournalRefused);
 }
 
+// Here hosts know a refused journal by the code of a failed creation.
 int CCatiaV5File::CreateV5Cgr(KvWCgrOpt* options, CKvWCATCgr*& cgr) {
-  cgr = nullptr;
-  return Guarded(-5601, [&] {
-    if (options == nullptr) return -5002;
-    std::string identifier;
-    int refusal = CheckOptions(options->filePath, options->release, false, identifier);
-    if (refusal != 0) return refusal;
-
-    auto document =
-        std::make_unique<CCatV5CGR>(options->filePath, options->release, options->representationMode);
-    refusal = OpenWithOptions(*document, *options);
-    // Here hosts know a refused journal by the code of a failed creation.
-    if (refusal != 0) return refusal == -5406 ? -5601 : refusal;
-    cgr = new CKvWCATCgrInside(std::move(document));
-    return 0;
-  });
+  return CreateBehindInterface<CKvWCATCgrInside>(options, cgr, kCreationFailed);
 }

@@ -1,6 +1,6 @@
 // File properties, preview, bounding sphere, default planes.
 #include <algorithm>
-#include <cstring>
+#include <cstdio>
 #include <string>
 #include <utility>
 
@@ -10,11 +10,10 @@
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/product/product_document.h"
 #include "norvlumo/session/accepted_material.h"
+#include "norvlumo/session/host_text.h"
 
 namespace norvlumo {
 namespace {
-
-bool IsEmpty(const char* text) { return text == nullptr || *text == '\0'; }
 
 // What the display properties apply to is the part itself; its feature is the second of every part.
 constexpr int kPartFeature = 2;
@@ -38,32 +37,16 @@ void StoreDisplayProperties(CCatiaV5File& document, const KvWDisplayProp& given)
   }
 }
 
-// An empty text is none, except in an added property, where it is a value.
-void StoreFileProperties(CCatiaV5File& document, const KvWFileProperties& given) {
-  KvWFileProperties stored = given;
-  for (char** text : {&stored.partNumber, &stored.revision, &stored.definition, &stored.nomenclature,
-                      &stored.description}) {
-    if (IsEmpty(*text)) ReleaseText(std::exchange(*text, nullptr));
-  }
-  for (int i = 0; i < stored.addedPropertyCount; ++i) {
-    char*& text = stored.addedProperties[i].value.textValue;
-    if (text == nullptr) text = CopyText("");
-  }
-  ReleaseOwned()(stored.displayProperties);
-  if (given.displayProperties != nullptr) StoreDisplayProperties(document, *given.displayProperties);
-  document.fileProperties = std::move(stored);
-}
-
 bool AreAddedPropertiesNamed(const KvWFileProperties& properties) {
   if (properties.addedPropertyCount <= 0) return true;
   const KvWAddedProperty* first = properties.addedProperties;
-  return first != nullptr && std::none_of(first, first + properties.addedPropertyCount,
-                                          [](const KvWAddedProperty& added) { return IsEmpty(added.name); });
+  return first != nullptr && std::all_of(first, first + properties.addedPropertyCount,
+                                         [](const KvWAddedProperty& added) { return HasText(added.name); });
 }
 
 int TakeFileProperties(CCatiaV5File& document, const KvWFileProperties& properties) {
   if (document.content.fileProperties || !AreAddedPropertiesNamed(properties)) return -5018;
-  StoreFileProperties(document, properties);
+  document.StoreFileProperties(properties);
   document.content.fileProperties = true;
   return 0;
 }
@@ -120,6 +103,22 @@ int SetDefaultPlanesOff(const Call& call) {
 }
 
 }  // namespace norvlumo
+
+// An empty text is none, except in an added property, where it is a value.
+void CCatiaV5File::StoreFileProperties(const KvWFileProperties& given) {
+  KvWFileProperties stored = given;
+  for (char** text : {&stored.partNumber, &stored.revision, &stored.definition, &stored.nomenclature,
+                      &stored.description}) {
+    if (!norvlumo::HasText(*text)) norvlumo::ReleaseText(std::exchange(*text, nullptr));
+  }
+  for (int i = 0; i < stored.addedPropertyCount; ++i) {
+    char*& text = stored.addedProperties[i].value.textValue;
+    if (text == nullptr) text = norvlumo::CopyText("");
+  }
+  norvlumo::ReleaseOwned()(stored.displayProperties);
+  if (given.displayProperties != nullptr) norvlumo::StoreDisplayProperties(*this, *given.displayProperties);
+  fileProperties = std::move(stored);
+}
 
 int CCatiaV5File::SetFileProperties(const KvWFileProperties& properties) {
   return norvlumo::OnWorkDocument(norvlumo::SetFileProperties, properties);

@@ -1,13 +1,12 @@
 // The calls that announce the next document of session mode. Only one kind can be announced at a time; a
 // refused call also refuses the document, until CloseV5File clears everything.
-#include <cstring>
-
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/part/part_bodies.h"
 #include "norvlumo/session/accepted_material.h"
 #include "norvlumo/session/call.h"
 #include "norvlumo/session/display_ranges.h"
 #include "norvlumo/session/document.h"
+#include "norvlumo/session/host_text.h"
 #include "norvlumo/session/session_state.h"
 
 using norvlumo::Guarded;
@@ -39,8 +38,6 @@ int RefusePart(int code, const KvWBodyProp* properties, KvWV5Rx release) noexcep
   });
 }
 
-bool HasText(const char* text) { return text != nullptr && *text != '\0'; }
-
 // What does not fit stays at its default.
 void KeepBodyProperties(const KvWBodyProp& given, KvWBodyProp& kept) {
   kept.visibility = given.visibility;
@@ -51,11 +48,9 @@ void KeepBodyProperties(const KvWBodyProp& given, KvWBodyProp& kept) {
   if (norvlumo::IsColor(given.color)) kept.color = given.color;
   if (norvlumo::IsLayer(given.layer)) {
     kept.layer = given.layer;
-    if (HasText(given.layerName) && std::strlen(given.layerName) <= 255) {
-      kept.layerName = norvlumo::CopyText(given.layerName);
-    }
+    if (norvlumo::IsShortName(given.layerName)) kept.layerName = norvlumo::CopyText(given.layerName);
   }
-  if (HasText(given.name)) kept.name = norvlumo::CopyText(given.name);
+  if (norvlumo::HasText(given.name)) kept.name = norvlumo::CopyText(given.name);
 }
 
 int KeepMaterial(const KvWBodyProp& given, int release, KvWBodyProp& kept) {
@@ -101,10 +96,10 @@ int CCatiaV5File::InitializeCATPart(KvWBodyProp* properties, KvWV5Rx release, bo
     g_DefaultBodyProp.bodyType = properties->bodyType;
     if (result != 0) return TraceReturn(result);
 
-    g_bPartInitialized = 1;
-    g_nPartRelease = release;
     KeepBodyProperties(*properties, g_DefaultBodyProp);
     result = KeepMaterial(*properties, release, g_DefaultBodyProp);
+    g_bPartInitialized = 1;
+    g_nPartRelease = release;
     if (CCatiaV5File* session = FindSessionDocument(0)) {
       session->SetVisualization(withVisualization && release >= norvlumo::kFirstVisualizationRelease);
     }

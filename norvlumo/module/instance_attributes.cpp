@@ -4,6 +4,7 @@
 #include "norvlumo/module/product_interface.h"
 #include "norvlumo/product/product_document.h"
 #include "norvlumo/session/call.h"
+#include "norvlumo/session/host_text.h"
 #include "norvlumo/session/session_state.h"
 
 using NORVLUMOExtension::SPECAttributeType;
@@ -11,16 +12,14 @@ using NORVLUMOExtension::SPECAttributeType;
 namespace {
 
 bool HasName(const SPECAttributeType* attribute) {
-  return attribute != nullptr && attribute->name != nullptr && *attribute->name != '\0';
+  return attribute != nullptr && norvlumo::HasText(attribute->name);
 }
 
 int AddSessionInstanceSpecAttribute(CCatiaV5File& document, int component,
                                     const SPECAttributeType* attribute) {
-  return norvlumo::Guarded(-5603, [&] {
-    if (!document.IsProduct()) return -6204;
-    if (!HasName(attribute)) return -11001;
-    return static_cast<CCatV5Product&>(document).AddInstanceSpecAttribute(component, *attribute);
-  });
+  auto* product = dynamic_cast<CCatV5Product*>(&document);
+  if (product == nullptr) return -6204;
+  return HasName(attribute) ? product->AddInstanceSpecAttribute(component, *attribute) : -11001;
 }
 
 }  // namespace

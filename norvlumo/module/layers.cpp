@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <cstring>
 #include <iterator>
 #include <string>
 #include <vector>
@@ -8,6 +7,7 @@
 #include "norvlumo/module/operations.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/session/display_ranges.h"
+#include "norvlumo/session/host_text.h"
 
 namespace norvlumo {
 namespace {
@@ -29,21 +29,16 @@ std::string LayerExpression(const std::vector<int>& layers, KvWVisibility visibi
 int CreateLayers(const Call& call, int count, const int* numbers, const char* const* names) {
   auto* part = dynamic_cast<CCatV5Part*>(&call.document);
   if (part == nullptr) return kNotAPart;
-  if (numbers == nullptr && count > 0) return -5019;
 
-  int result = 0;
-  for (int i = 0; i < count; ++i) {
+  constexpr int kNoLayerNumber = -5019;
+  int result = numbers == nullptr && count > 0 ? kNoLayerNumber : 0;
+  for (int i = 0; i < count && numbers != nullptr; ++i) {
     if (!IsLayer(numbers[i])) {
-      result = -5019;
+      result = kNoLayerNumber;
       continue;
     }
     const char* name = names == nullptr ? nullptr : names[i];
-    const std::size_t length = name == nullptr ? 0 : std::strlen(name);
-    if (length >= 1 && length <= 255) {
-      part->AddLayer(numbers[i], DuplicateTextBlankControls(name).c_str());
-    } else {
-      part->AddLayer(numbers[i], nullptr);
-    }
+    part->AddLayer(numbers[i], IsShortName(name) ? DuplicateTextBlankControls(name).c_str() : nullptr);
   }
   part->WriteJournalEntity("Layer", -1, "",
                            EntryText().Line("NLayers", count).Element("Layer_numbers", List(count, numbers)));

@@ -1,12 +1,11 @@
 // What a part makes known by name: selection sets, published bodies, datum elements.
 #include <algorithm>
 #include <string>
-#include <string_view>
-#include <utility>
 
 #include "norvlumo/journal/entry_text.h"
 #include "norvlumo/module/operations.h"
 #include "norvlumo/part/part_document.h"
+#include "norvlumo/session/host_text.h"
 
 namespace norvlumo {
 
@@ -26,7 +25,7 @@ int PublishBody(const Call& call, int number, const char* name) {
   auto* part = dynamic_cast<CCatV5Part*>(&call.document);
   if (part == nullptr) return kNotAPart;
   if (number < 0) return -8202;
-  if (name == nullptr || *name == '\0' || std::string_view(name).size() > 255) return -8201;
+  if (!IsShortName(name)) return -8201;
   const Body* body = part->bodies.Find(number);
   if (body == nullptr) return -8202;
 

@@ -4,17 +4,21 @@
 
 #include "norvlumo/module/operations.h"
 #include "norvlumo/part/part_document.h"
+#include "norvlumo/session/host_text.h"
 
 namespace norvlumo {
 namespace {
 
-bool IsNamed(const KvWParameter& parameter) { return parameter.name != nullptr && *parameter.name != '\0'; }
+bool IsNamed(const KvWParameter& parameter) { return HasText(parameter.name); }
+
+std::span<const KvWParameter> Members(const KvWParameterSet& set) {
+  return {set.parameters, static_cast<std::size_t>(std::max(set.count, 0))};
+}
 
 int TakeParameters(CCatiaV5File& document, const KvWParameterSet& set) {
   if (document.content.parameters || (set.parameters == nullptr && set.count > 0)) return -13000;
-  const std::span parameters(set.parameters, static_cast<std::size_t>(std::max(set.count, 0)));
-  if (!std::ranges::all_of(parameters, IsNamed)) return -13000;
-  document.parameters.assign(parameters.begin(), parameters.end());
+  if (!std::ranges::all_of(Members(set), IsNamed)) return -13000;
+  document.CopyParameterSet(set);
   document.content.parameters = true;
   return 0;
 }
@@ -37,6 +41,11 @@ int SetBodyLevelParameter(const Call& call, const KvWParameter& parameter, int b
 }
 
 }  // namespace norvlumo
+
+void CCatiaV5File::CopyParameterSet(const KvWParameterSet& set) {
+  const std::span<const KvWParameter> given = norvlumo::Members(set);
+  parameters.assign(given.begin(), given.end());
+}
 
 int CCatiaV5File::SetParameterDetails(const KvWParameterSet& set) {
   return norvlumo::OnWorkDocument(norvlumo::SetParameterDetails, set);

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "norvlumo/session/document_files.h"
+#include "norvlumo/session/host_text.h"
 #include "norvlumo/session/session_state.h"
 
 using norvlumo::FileExtension;
@@ -29,8 +30,7 @@ FileExtension GetDocumentKind(std::string_view path) {
 
 std::string DuplicateTextBlankControls(std::string_view text) {
   std::string copy(text);
-  std::replace_if(
-      copy.begin(), copy.end(), [](char byte) { return byte >= 7 && byte <= 13; }, ' ');
+  std::ranges::replace_if(copy, norvlumo::IsControlByte, ' ');
   return copy;
 }
 

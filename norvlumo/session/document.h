@@ -98,6 +98,10 @@ public:
   KvWBoundingSphere boundingSphere;
   std::vector<CgrVisualRecord> visualRecords;  // how its entities look, while they are tessellated
 
+  // Both keep copies of their own, of what has been checked before.
+  void StoreFileProperties(const KvWFileProperties& given);
+  void CopyParameterSet(const KvWParameterSet& set);
+
   // ---- Links, identifiers, running numbers ----
 
   norvlumo::DocumentLinks links;

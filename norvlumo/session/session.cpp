@@ -1,6 +1,7 @@
 #include "norvlumo/api/session.h"
 
 #include <memory>
+#include <utility>
 
 #include "norvlumo/api/module.h"
 #include "norvlumo/platform/files.h"
@@ -49,10 +50,11 @@ int CCatiaV5Session::InitializeV5Session() {
     Trace("%d\n", g_nSessionInitCount);
     Trace("%s\n", CKvGetNORVLUMOVersion());
     if (m_dsV5Write == nullptr) {
-      RegisteredDocument& own = g_mapDocuments[0];
-      own.owned = std::make_unique<CCatiaV5File>();
-      m_dsV5Write = own.document = own.owned.get();
       CKvManager::Create(g_pKvManager);
+      auto document = std::make_unique<CCatiaV5File>();
+      RegisteredDocument& own = g_mapDocuments[0];
+      m_dsV5Write = own.document = document.get();
+      own.owned = std::move(document);
     }
     return TraceReturn(0);
   });
@@ -77,6 +79,7 @@ int CCatiaV5Session::TerminateV5Session() {
   if (m_dsV5Write != nullptr) m_dsV5Write->CloseV5File(-1);
   m_dsV5Write = nullptr;
   g_mapDocuments.clear();
+  g_bProcessScenes = 0;  // the one announcement that outlasts CloseV5File
   TraceReturn(0);
   if (g_pSessionLog != nullptr) std::fclose(std::exchange(g_pSessionLog, nullptr));
   CKvManager::Release();

@@ -96,6 +96,14 @@ TEST_F(BodiesTest, PropertiesAreBroughtIntoRange) {
   EXPECT_FALSE(part_.colorFromParent);
 }
 
+TEST_F(BodiesTest, ANameWithoutControlBytesIsOnlyRead) {
+  KvWBodyProp properties;
+  properties.bodyType = 7;
+  properties.name = const_cast<char*>("A literal");
+  EXPECT_EQ(Module().CreateCurrentBody(&properties, 0), 0);
+  properties.name = nullptr;
+}
+
 TEST_F(BodiesTest, CreationIsTraced) {
   EXPECT_EQ(Module().CreateCurrentBody(nullptr, 0), -6004);
   EXPECT_EQ(Log(), "CCatV5Module::CreateCurrentBody\nReturn: -6004\n");

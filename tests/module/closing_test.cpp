@@ -3,6 +3,7 @@
 
 #include <filesystem>
 #include <memory>
+#include <utility>
 
 #include "norvlumo/materials/material_document.h"
 #include "tests/support/running_session.h"
@@ -53,6 +54,42 @@ TEST_F(ClosingTest, ClosesAllDocumentsFromTheHighestIdDown) {
   EXPECT_THAT(ended_, ElementsAre(folder_.File("3"), folder_.File("2"), folder_.File("1")));
   for (const char* name : {"1", "2", "3"}) EXPECT_EQ(ReadWholeFile(folder_.File(name)), kCompleteFile);
   EXPECT_EQ(CCatiaV5Session::GetSessionObject(), own);
+}
+
+TEST_F(ClosingTest, ClosingAllTellsOfTheOneThatFailed) {
+  Register("1");
+  Register("2", SmallDocument::Failure::kOptional);
+  Register("3");
+  EXPECT_EQ(session_.Module().CloseV5File(-1), -5605);
+  EXPECT_EQ(ended_.size(), 3U);
+  for (const char* name : {"1", "3"}) EXPECT_EQ(ReadWholeFile(folder_.File(name)), kCompleteFile);
+}
+
+TEST_F(ClosingTest, ADocumentStaysInTheFolderThatItWasCreatedIn) {
+  const ScratchDirectory other;
+  for (const ScratchDirectory* folder : {&std::as_const(folder_), &other})
+    WriteWholeFile(folder->File("1"), "old");
+  const std::filesystem::path before = std::filesystem::current_path();
+  std::filesystem::current_path(folder_.Path());
+  RegisterDocument(std::make_unique<SmallDocument>("1"));
+  std::filesystem::current_path(other.Path());
+  EXPECT_EQ(session_.Module().CloseV5File(0), 1);
+  std::filesystem::current_path(before);
+  EXPECT_EQ(ReadWholeFile(folder_.File("1")), kCompleteFile);
+  EXPECT_EQ(ReadWholeFile(other.File("1")), "old");
+}
+
+TEST_F(ClosingTest, AFileThatWasWrittenMeanwhileIsReplacedWholeOrNotAtAll) {
+  const std::string longer(100, 'x');
+  Register("1");
+  WriteWholeFile(folder_.File("1"), longer);
+  EXPECT_EQ(session_.Module().CloseV5File(0), 1);
+  EXPECT_EQ(ReadWholeFile(folder_.File("1")), kCompleteFile);
+
+  auto abandoned = std::make_unique<SmallDocument>(folder_.File("2"));
+  WriteWholeFile(folder_.File("2"), longer);
+  abandoned = nullptr;
+  EXPECT_EQ(ReadWholeFile(folder_.File("2")), longer);
 }
 
 TEST_F(ClosingTest, ClosesOneDocument) {

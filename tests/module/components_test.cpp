@@ -107,6 +107,20 @@ TEST_F(ComponentsTest, SubComponentDataGoesBackWhole) {
   EXPECT_EQ(Module().FreeSubCompData(2, nullptr, nullptr, nullptr), 0);
 }
 
+TEST_F(ComponentsTest, ARefusedListOfSubComponentsIsEmpty) {
+  int count = 3;
+  char* stale = nullptr;
+  char** names = &stale;
+  int* levels = &count;
+  int* ids = &count;
+  StartJournal();
+  EXPECT_EQ(Module().GetSubCompData(1, count, names, levels, ids), -1);
+  EXPECT_NE(Journal().find("<EID>-1</EID>"), std::string::npos);
+  EXPECT_EQ(count, 0);
+  EXPECT_TRUE(names == nullptr && levels == nullptr && ids == nullptr)
+      << "hosts hand them to FreeSubCompData";
+}
+
 TEST_F(ComponentsTest, AnnotationsGoToPartsAndProducts) {
   KvWDrwText text;
   KvWDrwNoteObjectAttribute note;

@@ -141,6 +141,15 @@ TEST(Creation, KeepsWhatFitsOfTheFirstBody) {
   EXPECT_FALSE(FindSessionDocument(0)->IsVisualizationEnabled()) << "no earlier release has it";
 }
 
+TEST(Creation, AnnouncementsEndWithTheirSession) {
+  for (int round = 0; round < 2; ++round) {
+    CCatiaV5Session::InitializeV5Session();
+    EXPECT_EQ(CCatiaV5Session::GetSessionObject()->ProcessScenes(), 0);
+    EXPECT_EQ(CCatiaV5Session::GetSessionObject()->InitializeCATProduct(KvWV5Rx(9)), 0);
+    CCatiaV5Session::TerminateV5Session();
+  }
+}
+
 // ---- Documents of session mode ----
 
 TEST(Creation, GivesEachDocumentAnIdAndMakesItCurrent) {
@@ -279,16 +288,20 @@ TEST_F(InterfaceCreationTest, AnExistingFileSurvivesARefusal) {
   EXPECT_EQ(ReadWholeFile(path_), "content");
 }
 
-TEST_F(InterfaceCreationTest, OtherKindsCannotBeMadeYet) {
-  path_ = folder_.File("a.CATProduct");
+TEST_F(InterfaceCreationTest, EveryKindRefusesAnUnknownRelease) {
+  const std::string path = folder_.File("a");
   KvWProdOpt productOptions;
-  productOptions.filePath = path_.c_str();
-  CKvWCATProduct* product = nullptr;
-  EXPECT_EQ(session_.Module().CreateV5CATProduct(&productOptions, product), -10001);
+  productOptions.filePath = path.c_str();
   KvWCgrOpt cgrOptions;
-  cgrOptions.filePath = CopyText(path_.c_str());
-  CKvWCATCgr* cgr = nullptr;
-  EXPECT_EQ(session_.Module().CreateV5Cgr(&cgrOptions, cgr), -10001);
+  cgrOptions.filePath = CopyText(path.c_str());
+  for (const int release : {-1, 23}) {
+    options_.release = productOptions.release = cgrOptions.release = KvWV5Rx(release);
+    CKvWCATProduct* product = nullptr;
+    CKvWCATCgr* cgr = nullptr;
+    EXPECT_EQ(Create("a"), -6220);
+    EXPECT_EQ(session_.Module().CreateV5CATProduct(&productOptions, product), -6220);
+    EXPECT_EQ(session_.Module().CreateV5Cgr(&cgrOptions, cgr), -6220);
+  }
   EXPECT_TRUE(folder_.IsEmpty());
 }
 

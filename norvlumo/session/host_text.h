@@ -1,0 +1,16 @@
+// What the operations ask of the texts that hosts hand in, any of which can be null.
+#pragma once
+
+#include <cstring>
+
+namespace norvlumo {
+
+constexpr bool HasText(const char* text) { return text != nullptr && *text != '\0'; }
+
+// Layers and publications have names of 1 to 255 bytes.
+inline bool IsShortName(const char* text) { return HasText(text) && std::strlen(text) <= 255; }
+
+// Bell to carriage return. In names they become blanks.
+constexpr bool IsControlByte(char byte) { return byte >= 7 && byte <= 13; }
+
+}  // namespace norvlumo
