@@ -1,0 +1,152 @@
+// No exception reaches a host, wherever it arises. A host's whole work runs again and again, and each time
+// memory runs out at another of its allocations. A program of its own, since it replaces the allocator.
+#include <cstdlib>
+#include <functional>
+#include <new>
+
+#include "tests/module/host_part.h"
+#include "tests/support/running_session.h"
+
+namespace {
+
+long allocationsLeft = -1;  // before one fails; negative: none does
+bool staysShort = false;    // all that follow it fail, too
+bool hasFailed = false;
+
+}  // namespace
+
+void* operator new(std::size_t size) {
+  if (allocationsLeft == 0) {
+    if (!staysShort) allocationsLeft = -1;
+    hasFailed = true;
+    throw std::bad_alloc();
+  }
+  if (allocationsLeft > 0) --allocationsLeft;
+  if (void* memory = std::malloc(size == 0 ? 1 : size)) return memory;
+  throw std::bad_alloc();
+}
+void* operator new[](std::size_t size) { return operator new(size); }
+void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
+  return std::malloc(size == 0 ? 1 : size);
+}
+// Not inlined: the compiler would take the pair for a mismatch.
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, std::size_t) noexcept { operator delete(memory); }
+void operator delete[](void* memory) noexcept { operator delete(memory); }
+void operator delete[](void* memory, std::size_t) noexcept { operator delete(memory); }
+
+namespace norvlumo::testing {
+namespace {
+
+class OutOfMemory : public ::testing::TestWithParam<bool> {
+protected:
+  OutOfMemory() {
+    staysShort = GetParam();
+    CKvWSetTemporaryDir(folder_.Path().c_str());
+    options_.journal = true;
+    body_.bodyType = 0;
+    body_.name = CopyText("A name too long to be kept without allocating");
+    view_.name = CopyText(body_.name);
+    properties_.partNumber = CopyText(body_.name);
+    properties_.addedProperties = new KvWAddedProperty[1]{{CopyText("Supplier"), {}, 0}};
+    properties_.addedPropertyCount = 1;
+    properties_.displayProperties = new KvWDisplayProp;
+  }
+
+  // What the module and a part's interface have in common.
+  void Fill(auto& part) {
+    const int layer = 5;
+    part.CreateLayers(1, &layer, &body_.name);
+    part.CreateFilter(1, &layer, body_.name, KvW_SHOW);
+    part.CreateSelectionSet(body_.name);
+    part.PublishBody(1, body_.name);
+    part.CreateNamedView(&view_);
+    part.SetDefaultCameraView(&view_.camera);
+    part.SetFileProperties(properties_);
+    part.SetPreview("image", 5);
+    part.SetDefaultPlanesOff();
+    part.SetParameterDetails({&parameter_, 1});
+    part.SetBodyLevelParameter(parameter_, 1);
+    part.CreateLinkedMaterialDoc(materialPath_.c_str());
+  }
+
+  void Draw(CKvWLine3D& line) {
+    line.CreateEntity({0, 0, 0}, {1, 0, 0}, body_.name);
+    line.SetColor({1, 2, 3});
+    line.AddToSelectionSet(1);
+    line.SetPublication("Line");
+    line.SetParameter(parameter_);
+  }
+
+  // The work tells whether its part was closed to a file. Runs would be too many if none were skipped; the
+  // step is prime, so that it does not keep missing the same place of a loop.
+  void ExpectToSurvive(const std::function<bool()>& work) {
+    constexpr long kStep = 13;
+    for (long allocation = 0;; allocation += kStep) {
+      hasFailed = false;
+      allocationsLeft = allocation;
+      const bool written = work();
+      allocationsLeft = -1;
+      CCatiaV5Session::TerminateV5Session();
+
+      std::set<std::string> files = FilesIn(folder_);
+      for (const std::string& name : files) std::filesystem::remove(folder_.File(name));
+      if (!hasFailed) {
+        EXPECT_TRUE(written);
+        EXPECT_GT(allocation, 100 * kStep);
+        return;
+      }
+      if (staysShort && !written) files.erase("a.CATPart");  // removing it takes memory, too
+      files.erase("a.xml");
+      files.erase("a.PREVIEW");
+      ASSERT_EQ(files, written ? std::set<std::string>{"a.CATPart"} : std::set<std::string>{})
+          << "allocation " << allocation;
+    }
+  }
+
+  ScratchDirectory folder_;
+  std::string path_ = folder_.File("a.CATPart");
+  std::string materialPath_ = folder_.File("a.CATMaterial");
+  KvWPartOpt options_ = PartOptions(path_, 13);
+  KvWBodyProp body_;
+  KvWPartNamedView view_;
+  KvWFileProperties properties_;
+  KvWParameter parameter_ = IntegerParameter("Count");
+};
+
+TEST_P(OutOfMemory, BehindAnInterface) {
+  ExpectToSurvive([&] {
+    if (CCatiaV5Session::InitializeV5Session() < 0) return false;
+    CCatV5Module& module = *CCatiaV5Session::GetSessionObject();
+    CKvWCATPart* part = nullptr;
+    if (module.CreateV5CATPart(&options_, part) < 0) return false;
+    part->CreateBody(&body_, 0);
+    Fill(*part);
+    CKvWEntity* entity = nullptr;
+    if (part->CreateKvWEntity(1, entity, 2) == 0) Draw(static_cast<CKvWLine3D&>(*entity));
+    part->RemoveEntity(entity);
+    return module.CloseV5CATPart(part) == 1;
+  });
+}
+
+TEST_P(OutOfMemory, InSessionMode) {
+  ExpectToSurvive([&] {
+    if (CCatiaV5Session::InitializeV5Session() < 0) return false;
+    CCatiaV5Session::GetSessionObject()->InitializeCATPart(&body_, KvWV5Rx(4), false);
+    int journal = 0;
+    if (CCatiaV5Session::GetSessionObject()->CreateV5File(path_.c_str(), nullptr, journal, false) < 0)
+      return false;
+    CCatV5Module& module = *CCatiaV5Session::GetSessionObject();
+    module.SetCurrentBody(module.CreateCurrentBody(&body_, 0));
+    Fill(module);
+    CKvWLine3D line;
+    Draw(line);
+    return module.CloseV5File(-1) == 0;
+  });
+}
+
+INSTANTIATE_TEST_SUITE_P(, OutOfMemory, ::testing::Bool(),
+                         [](const auto& test) { return test.param ? "ForGood" : "Once"; });
+
+}  // namespace
+}  // namespace norvlumo::testing
