@@ -14,6 +14,7 @@ std::uint32_t HashOf(std::string_view text) {
 }  // namespace
 
 int NumberTable::Find(std::string_view text) const {
+  if (slots_.empty()) return -1;
   const Slot& slot = slots_[SlotOf(text, HashOf(text))];
   return slot.entry == 0 ? -1 : entries_[slot.entry - 1].number;
 }
@@ -38,12 +39,12 @@ void NumberTable::ReplaceKey(std::string_view oldText, std::string_view newText)
 }
 
 void NumberTable::Enter(std::string_view text, int number) {
+  if (2 * entries_.size() >= slots_.size()) DoubleSlots();
   const std::uint32_t hash = HashOf(text);
   Slot& slot = slots_[SlotOf(text, hash)];
   if (slot.entry != 0) return;
   entries_.push_back({std::string(text), number});
   slot = {hash, static_cast<std::uint32_t>(entries_.size())};
-  if (2 * entries_.size() > slots_.size()) DoubleSlots();
 }
 
 std::size_t NumberTable::SlotOf(std::string_view text, std::uint32_t hash) const {
@@ -55,7 +56,8 @@ std::size_t NumberTable::SlotOf(std::string_view text, std::uint32_t hash) const
 }
 
 void NumberTable::DoubleSlots() {
-  for (const Slot& slot : std::exchange(slots_, std::vector<Slot>(2 * slots_.size()))) {
+  const std::size_t size = std::max<std::size_t>(16, 2 * slots_.size());
+  for (const Slot& slot : std::exchange(slots_, std::vector<Slot>(size))) {
     if (slot.entry != 0) slots_[SlotOf(entries_[slot.entry - 1].text, slot.hash)] = slot;
   }
 }

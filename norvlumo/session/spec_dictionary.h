@@ -42,8 +42,8 @@ private:
   std::size_t SlotOf(std::string_view text, std::uint32_t hash) const;
   void DoubleSlots();
 
-  std::deque<Entry> entries_;                        // in ascending order of their numbers
-  std::vector<Slot> slots_ = std::vector<Slot>(16);  // a power of two, half of them free at least
+  std::deque<Entry> entries_;  // in ascending order of their numbers
+  std::vector<Slot> slots_;    // none or a power of two, half of them free at least
   int next_;
 };
 
