@@ -112,9 +112,9 @@ void CCatiaV5File::ReleaseLinkedMaterial() {
   linkedMaterial = nullptr;
 }
 
+// Nothing here may fail: the file is complete. Records and dictionaries end with the document, which follows.
 void CCatiaV5File::ClearDocumentTables() {
   DetachEntities();
-  specStreams = {};
   for (ContainerMap* registry :
        {&containers, &headerContainers, &propertyContainers, &cgrContainers, &cgrHeaderContainers}) {
     registry->clear();

@@ -78,11 +78,9 @@ protected:
     line.SetParameter(parameter_);
   }
 
-  // The work tells whether its part was closed to a file. Runs would be too many if none were skipped; the
-  // step is prime, so that it does not keep missing the same place of a loop.
+  // The work tells whether its part was closed to a file.
   void ExpectToSurvive(const std::function<bool()>& work) {
-    constexpr long kStep = 13;
-    for (long allocation = 0;; allocation += kStep) {
+    for (long allocation = 0;; ++allocation) {
       hasFailed = false;
       allocationsLeft = allocation;
       const bool written = work();
@@ -93,7 +91,7 @@ protected:
       for (const std::string& name : files) std::filesystem::remove(folder_.File(name));
       if (!hasFailed) {
         EXPECT_TRUE(written);
-        EXPECT_GT(allocation, 100 * kStep);
+        EXPECT_GT(allocation, 1000) << "the library must have used this allocator";
         return;
       }
       if (staysShort && !written) files.erase("a.CATPart");  // removing it takes memory, too
