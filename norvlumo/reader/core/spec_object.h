@@ -55,8 +55,9 @@ public:
     std::optional<std::string> name;
     SpecValueKind kind = SpecValueKind::kInt;
     std::int32_t count = 0;
-    std::variant<std::monostate, std::vector<std::int32_t>, std::vector<double>,
-                 std::vector<std::optional<std::string>>>
+    // Texts are the block's, null for empty ones. A list names a text of any length in one byte, again and
+    // again.
+    std::variant<std::monostate, std::vector<std::int32_t>, std::vector<double>, std::vector<const char*>>
         values;
   };
 

@@ -144,8 +144,8 @@ bool CKvSpecObject::GetParameterValues(const CKvSpecObject* object, std::int32_t
     CollectValues(present, choices, &Value::GetInt, parameter);
   } else if (parameter.kind == SpecValueKind::kDouble) {
     CollectValues(present, choices, &Value::GetDouble, parameter);
-  } else if (Value::GetString(present, 0)) {
-    CollectValues(present, choices, &Value::GetString, parameter);
+  } else if (Value::GetText(present, 0) != nullptr) {
+    CollectValues(present, choices, &Value::GetText, parameter);
   }
   return true;
 }

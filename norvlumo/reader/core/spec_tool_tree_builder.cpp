@@ -132,12 +132,17 @@ private:
     Enter(operation->operand, Place::kLast);
   }
 
-  // An operation's lists are searched once, however often it is met.
+  // An operation's lists are searched once, however often it is met. So are the attributes of any feature
+  // that has many.
   std::optional<Operation> NoteOperation(const Object* listed) {
+    constexpr std::int32_t kFewAttributes = 64;
+
     auto known = operations_.find(listed);
     if (known == operations_.end()) {
-      if (!Object::FindAttribute(listed, "ToolList") && !Object::FindAttribute(listed, "SecondOperand"))
+      if (Object::GetAttributeCount(listed) <= kFewAttributes && !Object::FindAttribute(listed, "ToolList") &&
+          !Object::FindAttribute(listed, "SecondOperand")) {
         return {};
+      }
       Object* operand = FindOperand(listed);
       known = operations_.emplace(listed, Operation{operand, JudgeAbsorption(listed, operand)}).first;
     }

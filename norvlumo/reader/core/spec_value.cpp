@@ -33,8 +33,13 @@ std::span<CKvSpecObject* const> CKvSpecVal::GetObjects(const CKvSpecVal* value) 
   return {list.Data(), static_cast<std::size_t>(list.Size())};
 }
 
-std::optional<std::string> CKvSpecVal::GetString(const CKvSpecVal* value, std::int32_t index) {
+const char* CKvSpecVal::GetText(const CKvSpecVal* value, std::int32_t index) {
   const char* text = ElementAt<CKvSpecValString>(value, index).value_or(nullptr);
-  if (text == nullptr || *text == '\0') return std::nullopt;
+  return text == nullptr || *text == '\0' ? nullptr : text;
+}
+
+std::optional<std::string> CKvSpecVal::GetString(const CKvSpecVal* value, std::int32_t index) {
+  const char* text = GetText(value, index);
+  if (text == nullptr) return std::nullopt;
   return text;
 }

@@ -86,6 +86,8 @@ public:
   static std::span<CKvSpecObject* const> GetObjects(const CKvSpecVal* value);
   // Nothing for an empty string.
   static std::optional<std::string> GetString(const CKvSpecVal* value, std::int32_t index);
+  // The same without a copy: null, or a text that lives as long as the block.
+  static const char* GetText(const CKvSpecVal* value, std::int32_t index);
 
 private:
   virtual SpecValueKind Kind() const = 0;

@@ -152,7 +152,9 @@ TEST(SpecObject, BelongsToTheNearestBodyOrSet) {
 TEST(SpecObject, ParametersListTheirValueAndItsChoices) {
   using Ints = std::vector<std::int32_t>;
   using Reals = std::vector<double>;
-  using Texts = std::vector<std::optional<std::string>>;
+  using Texts = std::vector<const char*>;
+  const char *const present = "a", *const choice =
+                                       "b";  // handed out as they are, however often they are listed
   struct Case {
     Object* literal;
     bool result;
@@ -173,8 +175,8 @@ TEST(SpecObject, ParametersListTheirValueAndItsChoices) {
       {integer(7).Ints("ListOfValues", {1, 2, 3}), true, 4, Ints{7, 1, 2, 3}},
       {integer(7).Texts("ListOfValues", {"1"}), true, 0, {}},
       {integer(7).Reals("ListOfValues", {}), true, 0, {}},
-      {graph.Literal(kString).Texts(nullptr, {"a"}).Texts("ListOfValues", {"", "b"}), true, 3,
-       Texts{"a", {}, "b"}},
+      {graph.Literal(kString).Texts(nullptr, {present}).Texts("ListOfValues", {"", choice, choice}), true, 4,
+       Texts{present, nullptr, choice, choice}},
       {graph.Literal(kString).Texts(nullptr, {""}), true, 0, {}},
       {graph.Literal(2099).Ints(nullptr, {1}), false, 0, {}},
       {graph.Literal(kInteger).Texts("name", {"Teeth"}), false, 0, {}}};

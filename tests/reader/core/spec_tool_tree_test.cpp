@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <ctime>
+
 #include <functional>
 
 #include "tests/reader/core/spec_graph.h"
@@ -169,6 +171,18 @@ TEST(ToolTree, ALongChainOfBodiesEachUsedTwiceIsBuiltInProportion) {
   EXPECT_EQ(Block::GetBodyListCount(block), kDepth + 1);
   EXPECT_EQ(Block::GetToolPathLength(block, last->Id()), kDepth);
   EXPECT_EQ(Block::GetToolPathId(block, last->Id(), 0), top.Id());
+}
+
+TEST(ToolTree, AFeatureOfManyAttributesIsSearchedOnceHoweverOftenItIsListed) {
+  SpecGraph graph;
+  SpecNode& body = graph.Add(graph.Part(), kMechanicalTool);
+  SpecNode& pad = graph.Add(body, SpecGraph::kPad);
+  for (int i = 0; i < 10000; ++i) pad.Attribute("Length");
+  for (int i = 0; i < 50000; ++i) body.Lists(pad);
+  const std::clock_t start = std::clock();
+  EXPECT_EQ(Block::GetBodyListCount(graph.Finish()), 1);
+  // A thousand million comparisons take longer.
+  EXPECT_LT(std::clock() - start, 2 * CLOCKS_PER_SEC);
 }
 
 TEST(FeatureLists, EntriesTieFeaturesToTheirSolids) {
