@@ -4,6 +4,8 @@
 
 #include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/reader/core/kv_exception.h"
+#include "norvlumo/reader/core/whole_document.h"
+#include "tests/reader/core/loader_fixture.h"
 
 namespace {
 
@@ -120,6 +122,37 @@ TEST(DataBlock, RefusesCountsWhoseLengthsWrapAround) {
   EXPECT_EQ(failure(1, 1), "");
   EXPECT_EQ(failure(0x10000001, 1), "Offset Exceeded Length @DataBlock");
   EXPECT_EQ(failure(1, 0x20000001), "Offset Exceeded Length @ DataBlock");
+}
+
+using DataBlockOfFile = norvlumo::testing::LoaderTest;
+
+TEST_F(DataBlockOfFile, IsBuiltFromTheItemsOfTheDirectoryOrNotAtAll) {
+  struct Case {
+    std::size_t standardLength;
+    std::size_t nameLength;
+    bool hasBlock;
+    bool hasNamed;
+  };
+  for (const ByteOrder order : {ByteOrder::kLittle, ByteOrder::kBig}) {
+    for (const Case& each : {Case{kBlockLength, 16, true, true},
+                             {kBlockLength, 8, true, false},
+                             {kBlockLength - 8, 16, false, false}}) {
+      Bytes standard = ParameterBlock(order);
+      standard.resize(each.standardLength);
+      Bytes name = {'I', 'S', 'O'};
+      name.resize(each.nameLength);
+      ByteBuffer blocks(order);
+      blocks.Raw(Bytes(8)).U16(1).Raw(Bytes(6)).Raw(ParameterBlock(order, "ISO"));
+      norvlumo::testing::V5FileBuilder file(order);
+      // Of two items of a type the later one counts.
+      file.AddContainer("CATProdCont", Features()).AddItem(169, Bytes(8)).AddItem(169, standard);
+      WholeDocument document(Write(file.AddItem(168, name).AddItem(281, blocks.Take())));
+      EXPECT_EQ(document.GetFailure(), "");
+      const DataBlock* block = document.GetDataBlock().get();
+      EXPECT_EQ(DataBlock::GetValue21(block), each.hasBlock ? 4292 : 0);
+      EXPECT_EQ(block != nullptr && block->named, each.hasNamed);
+    }
+  }
 }
 
 }  // namespace

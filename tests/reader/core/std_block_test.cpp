@@ -5,6 +5,8 @@
 
 #include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/reader/core/kv_exception.h"
+#include "norvlumo/reader/core/whole_document.h"
+#include "tests/support/running_session.h"
 #include "tests/support/scratch_directory.h"
 
 namespace {
@@ -89,6 +91,36 @@ TEST(StdBlock, ReadsLayersAndFilters) {
     EXPECT_STREQ(block.GetFilterDefinition(0), "*");
     EXPECT_EQ(block.GetFilterDefinition(1), nullptr);
     EXPECT_EQ(block.GetFilterDefinition(3), nullptr);
+  }
+}
+
+TEST(StdBlock, ReadsWhatTheWriterWroteInEveryRelease) {
+  for (int release = 0; release <= 22; ++release) {
+    SCOPED_TRACE(release);
+    const norvlumo::testing::ScratchDirectory folder;
+    const std::string path = folder.File("a.CATPart");
+    const norvlumo::testing::RunningSession session;
+    CCatV5Module& module = session.Module();
+    KvWBodyProp body;
+    module.InitializeCATPart(&body, KvWV5Rx(release), false);
+    const int part = module.CreateV5File(path.c_str(), false);
+    const int numbers[] = {7, 300};
+    const char* const names[] = {"Faces", "Sketches"};
+    ASSERT_GE(module.CreateLayers(2, numbers, names), 0);
+    ASSERT_GE(module.CreateFilter(2, numbers, "Both", KvW_SHOW), 0);
+    ASSERT_GE(module.CloseV5File(part), 0);
+
+    WholeDocument document(path);
+    const CKvStdBlock* block = GetLoadedStdBlock(document.GetStdBlock());
+    ASSERT_NE(block, nullptr);
+    std::map<std::int32_t, StdString> layers;
+    for (const CKvStdLayer& layer : block->GetLayers()) layers[layer.number] = layer.name;
+    EXPECT_EQ(layers[7], "Faces");
+    EXPECT_EQ(layers[300], "Sketches");
+    ASSERT_EQ(block->GetFilters().size(), 4u);
+    EXPECT_EQ(block->GetFilters()[3].shownName, "Both");
+    EXPECT_THAT(block->GetFilterDefinition(3), ::testing::HasSubstr("300"));
+    EXPECT_EQ(block->GetCurrentFilterIndex(), 1) << "a new part shows all layers";
   }
 }
 
