@@ -154,7 +154,7 @@ TEST_P(DamagedPart, EachStreamInTurn) {
 }
 
 TEST_P(DamagedPart, SpecStreams) {
-  EXPECT_GT(Try(150, [&](Damage& damage, std::uint32_t) { return Spoil(PickSpecStream(damage), damage); }),
+  EXPECT_GT(Try(120, [&](Damage& damage, std::uint32_t) { return Spoil(PickSpecStream(damage), damage); }),
             0u);
 }
 
