@@ -51,6 +51,7 @@ void Damage::Overwrite(std::span<std::uint8_t> bytes) {
         break;
       case 4:
         patch = ExtremeNumber(rest.size());
+        if (Pick(2) == 0) patch.insert(patch.begin(), kLongForms[Pick(std::size(kLongForms))]);
         break;
       default:
         const auto source = bytes.subspan(Pick(bytes.size()));

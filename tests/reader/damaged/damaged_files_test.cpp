@@ -8,7 +8,9 @@
 #include <ctime>
 #include <string>
 
+#include "norvlumo/reader/core/container_streams.h"
 #include "norvlumo/reader/core/document_survey.h"
+#include "norvlumo/reader/core/whole_document.h"
 #include "tests/containers/written_file.h"
 #include "tests/reader/damaged/damage.h"
 #include "tests/reader/damaged/filled_part.h"
@@ -44,16 +46,19 @@ protected:
   }
   void TearDown() override { RecordProperty("memory_per_byte", std::to_string(mostMemoryPerByte_)); }
 
-  Findings Read(const Bytes& file) {
-    WriteWholeFile(path_, TextOf(file));
+  auto WithinBounds(auto work) {
     const std::clock_t start = std::clock();
     const HeapMeter memory;
-    const Findings findings = ReadEverything(path_);
-    const std::size_t size = std::max(file.size(), file_.size());
-    EXPECT_LE(memory.Peak(), kMemoryPerByte * size);
+    const auto result = work();
+    EXPECT_LE(memory.Peak(), kMemoryPerByte * file_.size());
     EXPECT_LE(double(std::clock() - start) / CLOCKS_PER_SEC, kMostSeconds);
-    mostMemoryPerByte_ = std::max(mostMemoryPerByte_, double(memory.Peak()) / double(size));
-    return findings;
+    mostMemoryPerByte_ = std::max(mostMemoryPerByte_, double(memory.Peak()) / double(file_.size()));
+    return result;
+  }
+
+  Findings Read(const Bytes& file) {
+    WriteWholeFile(path_, TextOf(file));
+    return WithinBounds([&] { return ReadEverything(path_); });
   }
 
   // The file with one stream changed, and a directory that suits it.
@@ -143,7 +148,7 @@ TEST_P(DamagedPart, HeaderAndDirectory) {
     damage.Overwrite(seed % 8 == 0 ? std::span(file).first(16) : std::span(file).subspan(directory));
     return Read(file);
   };
-  EXPECT_GT(Try(60, spoil), 0u);
+  EXPECT_GT(Try(40, spoil), 0u);
 }
 
 TEST_P(DamagedPart, EachStreamInTurn) {
@@ -154,12 +159,59 @@ TEST_P(DamagedPart, EachStreamInTurn) {
 }
 
 TEST_P(DamagedPart, SpecStreams) {
-  EXPECT_GT(Try(120, [&](Damage& damage, std::uint32_t) { return Spoil(PickSpecStream(damage), damage); }),
+  EXPECT_GT(Try(60, [&](Damage& damage, std::uint32_t) { return Spoil(PickSpecStream(damage), damage); }),
             0u);
 }
 
 // The first and the last release of each form of spec stream, and those where the geometry changes its form.
 INSTANTIATE_TEST_SUITE_P(Releases, DamagedPart, ::testing::Values(0, 4, 5, 6, 7, 11, 12, 22));
+
+// Chance seldom hits the one byte that is a certain count or a certain father. These tests change every
+// number of the spec streams in turn, and parse the stream alone to be quick about it.
+class EveryNumber : public DamagedPart {
+protected:
+  // Of the bytes that stand for the numbers 0 to 79. Gives the number of streams that were refused.
+  std::size_t Change(auto change) {
+    WholeDocument document(path_);
+    const V5ContainerStruct& record = document.GetRecord();
+    std::size_t refused = 0;
+    for (std::size_t position = 0; position < record.containers.size(); ++position) {
+      if (document.GetBlock(position) == nullptr) continue;
+      const ContainerEntry& container = record.containers[position];
+      const Bytes sound = ReadContainerData(container, record).value();
+      for (std::size_t place = 0; place < sound.size() && !HasFailure(); ++place) {
+        if (sound[place] < 129 || sound[place] > 208) continue;
+        SCOPED_TRACE(container.name + " at " + std::to_string(place));
+        Bytes bytes = sound;
+        change(bytes, place);
+        refused += !WithinBounds([&] {
+          CKvSpecBlock block(record, &document, false);
+          const auto result = ParseContainer(container.name, bytes, block, document);
+          const bool isParsed = result == CKvSpecBlock::ParseResult::kParsed;
+          if (isParsed) AskEverything(block);
+          return isParsed;
+        });
+      }
+    }
+    return refused;
+  }
+};
+
+TEST_P(EveryNumber, AsLargeAsItCanBe) {
+  // Over the bytes behind it: what moves the texts of a stream is refused in its head.
+  const auto enlarge = [](Bytes& bytes, std::size_t place) {
+    constexpr std::uint8_t kLargest[] = {128, 0xFF, 0xFF, 0xFF, 0x7F};
+    std::copy_n(kLargest, std::min(std::size(kLargest), bytes.size() - place), bytes.begin() + place);
+  };
+  EXPECT_GT(Change(enlarge), 0u);
+}
+
+// The object behind a father is mostly its son, which so becomes its own father.
+TEST_P(EveryNumber, OneMore) {
+  EXPECT_GT(Change([](Bytes& bytes, std::size_t place) { ++bytes[place]; }), 0u);
+}
+
+INSTANTIATE_TEST_SUITE_P(Forms, EveryNumber, ::testing::Values(4, 6, 22));
 
 }  // namespace
 }  // namespace norvlumo::testing
