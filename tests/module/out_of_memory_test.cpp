@@ -15,7 +15,8 @@ bool hasFailed = false;
 
 }  // namespace
 
-void* operator new(std::size_t size) {
+// Neither this nor its operator delete is inlined: the compiler would take the pair for a mismatch.
+[[gnu::noinline]] void* operator new(std::size_t size) {
   if (allocationsLeft == 0) {
     if (!staysShort) allocationsLeft = -1;
     hasFailed = true;
@@ -29,7 +30,6 @@ void* operator new[](std::size_t size) { return operator new(size); }
 void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
   return std::malloc(size == 0 ? 1 : size);
 }
-// Not inlined: the compiler would take the pair for a mismatch.
 [[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, std::size_t) noexcept { operator delete(memory); }
 void operator delete[](void* memory) noexcept { operator delete(memory); }
