@@ -19,16 +19,19 @@ constexpr int kNesting[][4] = {
     {-6006, -6006, -6006, 0},      // hybrid body
     {-6006, -6006, -6006, -6006},  // part body
     {-6051, 0, -6006, 0},          // ordered geometrical set
-    {0, -6006, -6006, 0},          // any other number, of which nothing comes
+    {0, -6006, -6006, 0},          // any other number, which is refused later
 };
 
+bool IsBodyKind(int bodyType) { return IsInRange(bodyType, 0, 3); }
+
 int CheckNesting(int bodyType, BodyKind parent) {
-  const std::size_t row = bodyType >= 0 && bodyType < 4 ? static_cast<std::size_t>(bodyType) : 4;
+  const std::size_t row = IsBodyKind(bodyType) ? static_cast<std::size_t>(bodyType) : 4;
   return kNesting[row][static_cast<std::size_t>(parent)];
 }
 
-// Hybrid bodies and ordered geometrical sets came with release index 4.
+// 0 for a kind that the release knows. Hybrid bodies and ordered geometrical sets came with release index 4.
 int CheckRelease(int bodyType, int releaseIndex) {
+  if (!IsBodyKind(bodyType)) return -6004;
   if (releaseIndex >= 4) return 0;
   if (bodyType == static_cast<int>(BodyKind::kHybridBody)) return -6002;
   return bodyType == static_cast<int>(BodyKind::kOrderedGeometricalSet) ? -6051 : 0;

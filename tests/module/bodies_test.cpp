@@ -68,6 +68,8 @@ TEST_F(BodiesTest, KindsThatTheReleaseDoesNotKnowAreRefused) {
   part_.releaseIndex = 3;
   EXPECT_EQ(Create(kHybridBody, 0), -6002);
   EXPECT_EQ(Create(kOrderedSet, 0), -6051);
+  part_.releaseIndex = 22;
+  for (const int noKind : {-1, 4}) EXPECT_EQ(Create(noKind, 0), -6004) << "not the number of another body";
 }
 
 TEST_F(BodiesTest, PropertiesAreBroughtIntoRange) {
@@ -79,7 +81,7 @@ TEST_F(BodiesTest, PropertiesAreBroughtIntoRange) {
   properties.color = {300, 0, 0};
   properties.layer = 1000;
   properties.hostMaterial = &material;
-  EXPECT_EQ(Module().CreateCurrentBody(&properties, 1), 1);
+  EXPECT_EQ(Module().CreateCurrentBody(&properties, 1), -6004);
   properties.hostMaterial = nullptr;
 
   EXPECT_STREQ(properties.name, "a b");
@@ -90,7 +92,7 @@ TEST_F(BodiesTest, PropertiesAreBroughtIntoRange) {
 
   properties.color = {0, 0, 256};
   properties.layer = 999;
-  EXPECT_EQ(Module().CreateCurrentBody(&properties, 0), 1);
+  EXPECT_EQ(Module().CreateCurrentBody(&properties, 0), -6004);
   EXPECT_EQ(properties.color.b, -1);
   EXPECT_EQ(properties.layer, 999);
   EXPECT_FALSE(part_.colorFromParent);
@@ -100,7 +102,7 @@ TEST_F(BodiesTest, ANameWithoutControlBytesIsOnlyRead) {
   KvWBodyProp properties;
   properties.bodyType = 7;
   properties.name = const_cast<char*>("A literal");
-  EXPECT_EQ(Module().CreateCurrentBody(&properties, 0), 0);
+  EXPECT_EQ(Module().CreateCurrentBody(&properties, 0), -6004);
   properties.name = nullptr;
 }
 
