@@ -40,4 +40,10 @@ HeapMeter::HeapMeter() : bytesAtStart_(bytesInUse), allocationsAtStart_(allocati
 std::size_t HeapMeter::PeakBytes() const { return peakBytes - bytesAtStart_; }
 std::size_t HeapMeter::Allocations() const { return allocations - allocationsAtStart_; }
 
+void ForgetFreeMemory(benchmark::State& state) {
+  state.PauseTiming();
+  malloc_trim(0);
+  state.ResumeTiming();
+}
+
 }  // namespace norvlumo::bench

@@ -2,6 +2,8 @@
 // and delete counted, in blocks as large as the allocator makes them.
 #pragma once
 
+#include <benchmark/benchmark.h>
+
 #include <cstddef>
 
 namespace norvlumo::bench {
@@ -19,5 +21,9 @@ private:
   std::size_t bytesAtStart_;
   std::size_t allocationsAtStart_;
 };
+
+// Gives free memory back to the system, untimed. Else small cases would run in the pages that their last
+// round left, while large ones, which run once, pay for theirs.
+void ForgetFreeMemory(benchmark::State& state);
 
 }  // namespace norvlumo::bench

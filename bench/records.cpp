@@ -52,6 +52,7 @@ BENCHMARK(EncodeShortIntegers);
 // Every record brings a name of its own, so that the dictionary grows with the stream.
 void BuildAndComposeStream(benchmark::State& state) {
   for (auto _ : state) {
+    ForgetFreeMemory(state);
     SpecStream stream;
     for (int i = 0; i < state.range(0); ++i) {
       SpecEntry entry;

@@ -16,7 +16,10 @@ void WritePart(benchmark::State& state) {
   const testing::ScratchDirectory directory;
   const std::string path = directory.File("points.CATPart");
   const HeapMeter heap;
-  for (auto _ : state) WritePointPart(path, static_cast<int>(state.range(1)), points);
+  for (auto _ : state) {
+    ForgetFreeMemory(state);
+    WritePointPart(path, static_cast<int>(state.range(1)), points);
+  }
 
   using benchmark::Counter;
   state.counters["time/point"] = Counter(points, Counter::kIsIterationInvariantRate | Counter::kInvert);
