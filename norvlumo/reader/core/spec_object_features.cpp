@@ -95,8 +95,8 @@ std::optional<std::string> CKvSpecObject::GetDisplayName(const CKvSpecObject* ob
   const char* name = GetName(object);
   if (name == nullptr) return std::nullopt;
   if (auto alias = FindString(object, "MMAlias")) return alias;
-  const Object* mainTool = CKvSpecBlock::GetMainTool(CKvSpecBlock::GetPartBlock(GetBlock(object)));
-  if (mainTool != nullptr && GetId(mainTool) == GetId(object)) return "PartBody";
+  // Not by id, for each container numbers its own objects.
+  if (object == CKvSpecBlock::GetMainTool(CKvSpecBlock::GetPartBlock(GetBlock(object)))) return "PartBody";
   const bool isBody = EqualTexts(name, "MechanicalTool") || EqualTexts(name, "HybridBody");
   return Numbered(isBody ? "Body" : name, *object);
 }
@@ -125,7 +125,7 @@ bool CKvSpecObject::GetParameterValues(const CKvSpecObject* object, std::int32_t
   Object* const* entry = DetailAt(object, &Details::parameters, key);
   if (entry == nullptr) return false;
   const Object* literal = *entry;
-  if (FindAttribute(literal, "name") != nullptr) {
+  if (Value::CountOfKind(FindValue(literal, "name"), SpecValueKind::kString) > 0) {
     parameter.name = FindString(literal, "name");
   } else if (const char* name = GetName(literal)) {
     parameter.name = name;

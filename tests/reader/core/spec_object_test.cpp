@@ -133,6 +133,20 @@ TEST(SpecObject, DisplayNamesPreferAliasThenMainBody) {
   }
 }
 
+TEST(SpecObject, TheMainBodysIdMeansNothingInAnotherContainer) {
+  SpecGraph graph;
+  SpecNode& part = graph.Part();
+  SpecNode& main = graph.Add(part, spec_type::kMechanicalTool);
+  part.Links("MainTool", {main});
+  graph.Finish();
+  CKvSpecBlock measures(graph.record, &graph, false);
+  Object measure(&measures, Object::kFeature);
+  measure.SetId(Object::GetId(main));
+  measure.SetName("Measure");
+  measure.SetInstanceNumber(4);
+  EXPECT_EQ(Object::GetDisplayName(&measure), "Measure.4");
+}
+
 TEST(SpecObject, BelongsToTheNearestBodyOrSet) {
   SpecGraph graph;
   SpecNode& body = graph.Add(graph.Part(), spec_type::kHybridBody);
@@ -201,6 +215,32 @@ TEST(SpecObject, ParametersListTheirValueAndItsChoices) {
   EXPECT_EQ(parameter.name, std::nullopt);
   EXPECT_FALSE(Object::BuildParameterMap(cases[0].literal, count));
   EXPECT_EQ(count, -1);
+}
+
+TEST(SpecObject, AParameterHasItsOwnNameUnlessAnAttributeHoldsAText) {
+  SpecGraph graph;
+  const auto literal = [&]() -> SpecNode& {
+    SpecNode& node = graph.Literal(kInteger);
+    node->SetName("own");
+    return node;
+  };
+  const std::vector<std::pair<Object*, std::optional<std::string>>> cases = {
+      {literal(), "own"},
+      {literal().Ints("name", {1}), "own"},
+      {literal().Texts("name", {}), "own"},
+      {literal().Texts("name", {""}), std::nullopt},
+      {literal().Texts("name", {"Teeth"}), "Teeth"}};
+  SpecNode& feature = graph.Loose({});
+  for (const auto& each : cases) feature.Lists(each.first);
+  graph.Finish();
+
+  std::int32_t count = 0;
+  ASSERT_TRUE(Object::BuildParameterMap(feature, count));
+  for (std::int32_t key = 0; const auto& each : cases) {
+    Object::ParameterValues parameter;
+    Object::GetParameterValues(feature, key++, parameter);
+    EXPECT_EQ(parameter.name, each.second) << key;
+  }
 }
 
 TEST(PartProductInfo, NamesTheTypeOfEachProperty) {
