@@ -7,6 +7,7 @@
 #include "norvlumo/reader/core/document_loader.h"
 #include "norvlumo/reader/core/kv_exception.h"
 #include "norvlumo/reader/core/kv_manager.h"
+#include "norvlumo/reader/core/part_product_info.h"
 #include "norvlumo/reader/core/reader_interface.h"
 #include "norvlumo/reader/core/spec_block.h"
 #include "norvlumo/reader/core/std_block.h"

@@ -9,7 +9,7 @@ using Object = CKvSpecObject;
 
 CKvPartProductInfo::Property Describe(const Object* component) {
   CKvPartProductInfo::Property property;
-  if (const char* name = Object::GetName(component)) property.name = name;
+  property.name = Object::GetName(component);
   const CKvSpecVal* value = Object::GetLiteralValue(component);
   if (value == nullptr) return property;
 
@@ -18,12 +18,11 @@ CKvPartProductInfo::Property Describe(const Object* component) {
   } else if (CKvSpecVal::CountOfKind(value, SpecValueKind::kInt) > 0) {
     property.value = CKvSpecVal::GetInt(value, 0);
   } else if (CKvSpecVal::CountOfKind(value, SpecValueKind::kString) > 0) {
-    property.value = CKvSpecVal::GetString(value, 0);
+    property.value = CKvSpecVal::GetText(value, 0);
   }
-  if (const char* type = Object::GetComponentTypeName(component)) {
-    const bool isLiteralName = type == Object::GetLiteralName(component);
-    property.typeName = isLiteralName && EqualTexts(type, "BOOLEAN") ? "Boolean" : type;
-  }
+  const bool isBoolean = EqualTexts(Object::GetLiteralName(component), "BOOLEAN") &&
+                         Object::GetTypeIndex(component) != spec_type::kMagnitude.index;
+  property.typeName = isBoolean ? "Boolean" : Object::GetComponentTypeName(component);
   return property;
 }
 

@@ -8,17 +8,19 @@
 #include <variant>
 #include <vector>
 
+#include "norvlumo/api/export.h"
 #include "norvlumo/reader/core/kv_object.h"
 
 class CKvSpecBlock;
 class CKvSpecObject;
 
-class CKvPartProductInfo : public CKvObject {
+class NORVLUMO_API CKvPartProductInfo : public CKvObject {
 public:
+  // Texts are the block's, null when absent or empty. A list can name one long text again and again.
   struct Property {
-    std::string name;
-    std::optional<std::string> typeName;
-    std::variant<std::monostate, std::int32_t, double, std::optional<std::string>> value;
+    const char* name = nullptr;
+    const char* typeName = nullptr;
+    std::variant<std::monostate, std::int32_t, double, const char*> value;
   };
 
   CKvPartProductInfo() = default;

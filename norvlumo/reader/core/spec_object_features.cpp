@@ -60,9 +60,8 @@ bool CKvSpecObject::IsBooleanOperation(const CKvSpecObject* object) {
 }
 
 const char* CKvSpecObject::GetComponentTypeName(const CKvSpecObject* object) {
-  constexpr std::int32_t kNamedByProperty = 8;
   if (GetLiteralName(object) == nullptr) return GetLateTypeName(object);
-  if (GetTypeIndex(object) != kNamedByProperty) return GetLiteralName(object);
+  if (GetTypeIndex(object) != spec_type::kMagnitude.index) return GetLiteralName(object);
   return CKvSpecProperty::GetText(FindProperty(object, "CkeType"));
 }
 

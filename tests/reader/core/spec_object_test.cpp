@@ -252,9 +252,12 @@ TEST(PartProductInfo, NamesTheTypeOfEachProperty) {
   type.SetText("Torque");
   SpecNode& torque = graph.Literal(kMagnitude).Reals(nullptr, {1.5}).Property(std::move(type));
   torque->SetLiteralName("Magnitude");
-  SpecNode& unmarked = graph.Literal(kString).Texts(nullptr, {"steel"});
+  // Handed out as they are, however often they are listed.
+  const char* const text = "steel";
+  const char* const name = "Note";
+  SpecNode& unmarked = graph.Literal(kString).Texts(nullptr, {text});
   SpecNode& valueless = graph.Literal(kString);
-  valueless->SetName("Note");
+  valueless->SetName(name);
   SpecNode& list = graph.Loose({}).Links("Components", {flag, torque, unmarked, valueless, nullptr});
   SpecNode& product = graph.Loose({}).Links("_BOMRefLiterals", {list}).Texts("_PartNumber", {""});
   const CKvSpecBlock* block = graph.Finish();
@@ -263,13 +266,13 @@ TEST(PartProductInfo, NamesTheTypeOfEachProperty) {
   EXPECT_EQ(info.GetPartNumber(), std::nullopt);
   EXPECT_EQ(info.GetSource(), "UnKnown");
   using ::testing::FieldsAre;
-  EXPECT_THAT(
-      info.GetProperties(),
-      ElementsAre(FieldsAre("", "Boolean", VariantWith<std::int32_t>(2)),
-                  FieldsAre("", "Torque", VariantWith<double>(1.5)),
-                  FieldsAre("", "String", VariantWith<std::optional<std::string>>(::testing::Eq("steel"))),
-                  FieldsAre("Note", std::nullopt, VariantWith<std::monostate>(::testing::_)),
-                  FieldsAre("", std::nullopt, VariantWith<std::monostate>(::testing::_))));
+  using ::testing::StrEq;
+  EXPECT_THAT(info.GetProperties(),
+              ElementsAre(FieldsAre(nullptr, StrEq("Boolean"), VariantWith<std::int32_t>(2)),
+                          FieldsAre(nullptr, StrEq("Torque"), VariantWith<double>(1.5)),
+                          FieldsAre(nullptr, StrEq("String"), VariantWith<const char*>(text)),
+                          FieldsAre(name, nullptr, VariantWith<std::monostate>(::testing::_)),
+                          FieldsAre(nullptr, nullptr, VariantWith<std::monostate>(::testing::_))));
   // No feature is marked as the root.
   EXPECT_EQ(CKvPartProductInfo(block).GetSource(), std::nullopt);
   EXPECT_TRUE(CKvPartProductInfo(block).GetProperties().empty());

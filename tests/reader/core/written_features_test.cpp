@@ -18,6 +18,7 @@ using Block = CKvSpecBlock;
 using Object = CKvSpecObject;
 using ::testing::ElementsAre;
 using ::testing::FieldsAre;
+using ::testing::StrEq;
 using ::testing::VariantWith;
 
 constexpr int kReleases = 23;
@@ -234,8 +235,9 @@ TEST_F(WrittenFeatures, TheProductRootDescribesThePart) {
     EXPECT_THAT((std::vector{info.GetPartNumber(), info.GetRevision(), info.GetDefinition(),
                              info.GetNomenclature(), info.GetDescriptionRef(), info.GetSource()}),
                 ElementsAre("B-1042", "C", "Cast", "Bracket", "Holds the pump", "bought"));
-    EXPECT_THAT(info.GetProperties(), ElementsAre(FieldsAre("Holes", "Integer", VariantWith<std::int32_t>(4)),
-                                                  FieldsAre("Share", "Real", VariantWith<double>(0.25))));
+    EXPECT_THAT(info.GetProperties(),
+                ElementsAre(FieldsAre(StrEq("Holes"), StrEq("Integer"), VariantWith<std::int32_t>(4)),
+                            FieldsAre(StrEq("Share"), StrEq("Real"), VariantWith<double>(0.25))));
     // What a writer needs that adds properties in place.
     const Object* root = Block::GetProductRoot(product.get());
     ASSERT_NE(root, nullptr);
