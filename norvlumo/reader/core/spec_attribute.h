@@ -78,12 +78,15 @@ public:
   bool IsList() const { return isList_; }
   bool HasText() const { return hasText_; }
   bool IsParameterOut() const { return isParameterOut_; }
+  // Of a list of bytes: the low four bits of the first, in which drawings keep flags.
+  std::uint8_t GetFlagNibble() const { return flagNibble_; }
 
   void SetName(const char* name) { name_ = name; }
   void SetTypeCode(std::uint8_t type) { type_ = type; }
   void SetList(bool isList) { isList_ = isList; }
   void SetHasText(bool hasText) { hasText_ = hasText; }
   void SetParameterOut(bool isParameterOut) { isParameterOut_ = isParameterOut; }
+  void SetFlagNibble(std::uint8_t firstByte) { flagNibble_ = firstByte & 15; }
   // Sets the value and gives it back for filling.
   template <typename Value>
   Value& SetValue(std::unique_ptr<Value> value) {
@@ -108,4 +111,5 @@ private:
   bool isList_ : 1 = false;
   bool hasText_ : 1 = false;
   bool isParameterOut_ : 1 = false;
+  std::uint8_t flagNibble_ : 4 = 0;
 };

@@ -234,6 +234,7 @@ void SpecParser::ReadDataBytes(CKvSpecAttribute& attribute, std::uint32_t count)
   constexpr std::string_view kScene = "V5SceneGraph";
 
   const std::uint8_t first = in_.PeekByte();
+  attribute.SetFlagNibble(first);
   if (first > 128 && first != 255) {
     if (version_ < 29) {
       SkipIntegers(count);

@@ -13,6 +13,12 @@ void CKvSpecObject::SetIdentifierBytes(std::span<const std::uint8_t, 16> bytes) 
   std::copy(bytes.begin(), bytes.end(), identifier_.begin());
 }
 
+void CKvSpecObject::SetStateFlags(std::int32_t stored) {
+  stateFlags_ = stored == 4 ? kParameterFlag : 0;
+  if ((stored & 0x28) == 0x28) stateFlags_ |= kStateFlag4;
+  if ((stored & 0x50) == 0x50) stateFlags_ |= kStateFlag8;
+}
+
 std::uint32_t CKvSpecObject::GetId(const CKvSpecObject* object) {
   return object == nullptr ? 0xFFFFFFFF : object->id_;
 }

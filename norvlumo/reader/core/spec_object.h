@@ -32,6 +32,9 @@ public:
     kStartup = 8,
   };
 
+  // What the record of a literal says of its state. The meaning of the last two is not known.
+  enum StateFlag : std::uint8_t { kParameterFlag = 2, kStateFlag4 = 4, kStateFlag8 = 8 };
+
   // What few objects carry.
   struct Details {
     const char* secondName = nullptr;
@@ -221,8 +224,8 @@ public:
   std::int32_t GetInstanceNumber() const { return instanceNumber_; }
   std::span<const std::uint8_t, 16> GetIdentifierBytes() const { return identifier_; }
   const char* GetHeaderString() const { return details_ ? details_->headerString : nullptr; }
-  // A literal that its record marks as a parameter.
-  bool IsParameter() const { return isParameter_; }
+  std::uint8_t GetStateFlags() const { return stateFlags_; }
+  bool IsParameter() const { return (stateFlags_ & kParameterFlag) != 0; }
   bool HasLiteralName() const { return literalName_ != nullptr; }
   // Listed in the data block "CATTPSPrincipalTPSDataBloc" of another object.
   bool IsPrincipal() const { return isPrincipal_; }
@@ -267,7 +270,8 @@ public:
     literalValue_ = std::move(value);
     return kept;
   }
-  void SetParameter(bool isParameter) { isParameter_ = isParameter; }
+  // From the number that a literal's record begins with.
+  void SetStateFlags(std::int32_t stored);
   void SetBrpLocationFlag(bool hasDataBlocks) { isBrpLocation_ = hasDataBlocks; }
   void SetPrincipal() { isPrincipal_ = true; }
   void SetLocationFlag(bool hasLocations) { hasLocations_ = hasLocations; }
@@ -315,6 +319,6 @@ private:
   Kind kind_;
   bool isBrpLocation_ = false;
   bool hasLocations_ = true;
-  bool isParameter_ = false;
+  std::uint8_t stateFlags_ = 0;
   bool isPrincipal_ = false;
 };

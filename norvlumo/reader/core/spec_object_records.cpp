@@ -150,9 +150,7 @@ bool SpecParser::IsStandardPlane(const CKvSpecObject& object) {
 }
 
 void SpecParser::ReadLiteral(CKvSpecObject& object) {
-  constexpr std::int32_t kParameter = 4;
-
-  object.SetParameter(in_.ReadCompactInt() == kParameter);
+  object.SetStateFlags(in_.ReadCompactInt());
   const std::uint8_t type = MapStreamTypeCode(static_cast<std::uint8_t>(in_.ReadCompactInt()));
   if (version_ >= 13) SkipIntegers(1);
   if (const char* name = in_.ReadString()) object.SetLiteralName(name);

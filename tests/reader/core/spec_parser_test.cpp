@@ -275,6 +275,15 @@ TEST_F(SpecParserTest, ReadsLiteralsByTheirType) {
   }
 }
 
+TEST_F(SpecParserTest, KeepsTheStateOfALiteral) {
+  for (const auto& [stored, flags] : {std::pair{4, 2}, {5, 0}, {0x30, 0}, {0x2C, 4}, {0x50, 8}, {0x78, 12}}) {
+    const Object* literal =
+        Parse({{"02" + Feature(1).substr(2) + "80" + Byte(stored) + "000000" + "88 82 FE E7"}});
+    EXPECT_EQ(literal->GetStateFlags(), flags) << stored;
+    EXPECT_EQ(literal->IsParameter(), stored == 4);
+  }
+}
+
 TEST_F(SpecParserTest, ReadsAttributeDefinitions) {
   const std::pair<std::string, const char*> cases[] = {
       {"E6 FE", "0:"},
@@ -307,6 +316,14 @@ TEST_F(SpecParserTest, ReadsAttributeDefinitions) {
   for (const auto& [definition, expected] : cases) {
     const Object* object = Parse({{Feature(1, "'x' 81" + definition + "FE FE")}});
     EXPECT_EQ(Describe(Object::FindAttribute(object, "x")), expected) << definition;
+  }
+}
+
+TEST_F(SpecParserTest, KeepsTheFlagsOfAByteListWhoseBytesItDrops) {
+  kind = CKvSpecStream::kDrawing;
+  for (const auto& [list, flags] : {std::pair{"83 81 3102", 1}, {"82 81 89", 9}, {"81", 0}}) {
+    const Object* object = Parse({{Feature(1, std::string("'MngFlgs' 81 E8200A FE") + list + "FE FE")}});
+    EXPECT_EQ(Object::GetAttribute(object, 0)->GetFlagNibble(), flags) << list;
   }
 }
 
