@@ -24,6 +24,7 @@ enum class ContainerSlot : std::size_t {
   kPart = 1,
   kDrawing = 2,
   kTtrs = 3,
+  kAnnotationSet = 4,  // lent by an annotation set while it lives: its drafting block
   kMeasure = 6,
   kTechnoResult = 7,
   kMaterial = 8,
@@ -41,16 +42,23 @@ class DocumentContainers {
 public:
   static constexpr std::size_t kSlots = 13;
 
-  CKvSpecBlock* Get(ContainerSlot slot) const { return blocks_[static_cast<std::size_t>(slot)].get(); }
-  // Deletes the block that was there.
+  CKvSpecBlock* Get(ContainerSlot slot) const { return entries_[static_cast<std::size_t>(slot)].block; }
+  // These delete the block that was there, unless it was lent.
   void Set(ContainerSlot slot, std::unique_ptr<CKvSpecBlock> block) {
     if (block) block->SetOwnedByTable(true);
-    blocks_[static_cast<std::size_t>(slot)] = std::move(block);
+    entries_[static_cast<std::size_t>(slot)] = {block.get(), std::move(block)};
+  }
+  void Lend(ContainerSlot slot, CKvSpecBlock* block) {
+    entries_[static_cast<std::size_t>(slot)] = {block, nullptr};
   }
   void Clear(ContainerSlot slot) { Set(slot, nullptr); }
 
 private:
-  std::array<std::unique_ptr<CKvSpecBlock>, kSlots> blocks_;
+  struct Entry {
+    CKvSpecBlock* block = nullptr;
+    std::unique_ptr<CKvSpecBlock> owned;
+  };
+  std::array<Entry, kSlots> entries_;
 };
 
 // The document that is being loaded: a part, a product or a drawing.

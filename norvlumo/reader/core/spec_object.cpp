@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "norvlumo/reader/core/spec_block.h"
 #include "norvlumo/reader/core/text_helpers.h"
 
 CKvSpecObject::Details& CKvSpecObject::EnsureDetails() {
@@ -11,6 +12,14 @@ CKvSpecObject::Details& CKvSpecObject::EnsureDetails() {
 
 void CKvSpecObject::SetIdentifierBytes(std::span<const std::uint8_t, 16> bytes) {
   std::copy(bytes.begin(), bytes.end(), identifier_.begin());
+}
+
+void CKvSpecObject::ClassifyStartup(std::int32_t linkNumber, std::int32_t release, bool isBroken) {
+  const CKvRawData* header = details_ ? details_->headerRecord.get() : nullptr;
+  const auto bytes = CKvByteBuffer::GetBytes(CKvRawData::GetBuffer(header));
+  const SpecDocument* document = block_ == nullptr ? nullptr : block_->GetDocument();
+  startupType_ =
+      isBroken ? SpecType{SpecType::kBrokenCatalog} : ::ClassifyStartup(bytes, linkNumber, release, document);
 }
 
 void CKvSpecObject::SetStateFlags(std::int32_t stored) {

@@ -42,6 +42,7 @@ public:
     const char* headerString = nullptr;
     const char* extraText = nullptr;
     CKvSpecObject* relatedObject = nullptr;
+    std::unique_ptr<CKvRawData> headerRecord;
     std::unique_ptr<CKvRawData> referenceRecord;
     std::unique_ptr<CKvRawData> externalLink;
     std::optional<CKvByteBuffer> extraData;
@@ -243,6 +244,11 @@ public:
   // The type that the objects of this startup have.
   void SetStartupType(const SpecType& type) { startupType_ = type; }
   const SpecType& GetStartupType() const { return startupType_; }
+  // The same from a type's record that stands outside any stream, as in the cells of a design table.
+  void SetHeaderRecord(std::span<const std::uint8_t> bytes) {
+    EnsureDetails().headerRecord = std::make_unique<CKvRawData>(bytes);
+  }
+  void ClassifyStartup(std::int32_t linkNumber, std::int32_t release, bool isBroken);
   void SetInstanceNumber(std::int32_t number) { instanceNumber_ = number; }
   void SetUpdateStamp(std::uint32_t stamp) { updateStamp_ = stamp; }
   void SetIdentifierBytes(std::span<const std::uint8_t, 16> bytes);

@@ -90,6 +90,20 @@ protected:
   }
 };
 
+TEST(DocumentContainers, ALentBlockStaysWithItsOwner) {
+  const V5ContainerStruct record;
+  CKvSpecBlock block(record, nullptr, false);
+  {
+    DocumentContainers containers;
+    containers.Lend(ContainerSlot::kAnnotationSet, &block);
+    containers.Clear(ContainerSlot::kAnnotationSet);
+    EXPECT_EQ(containers.Get(ContainerSlot::kAnnotationSet), nullptr);
+    containers.Lend(ContainerSlot::kAnnotationSet, &block);
+    EXPECT_EQ(containers.Get(ContainerSlot::kAnnotationSet), &block);
+  }
+  EXPECT_FALSE(block.IsOwnedByTable());
+}
+
 TEST_F(DocumentLoaderTest, LoadsWhatOptionsModeAndReleaseAllow) {
   const Names features = {"properties",         "CATProdCont",     "CATPrtCont",
                           "contmeasure",        "CATMFBRP",        "CATTechnoResultContainer",

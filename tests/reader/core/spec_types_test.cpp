@@ -7,6 +7,7 @@
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/format/magnitudes.h"
 #include "norvlumo/format/type_table.h"
+#include "norvlumo/reader/core/spec_block.h"
 #include "norvlumo/session/parameter_literal.h"
 
 namespace norvlumo {
@@ -41,6 +42,21 @@ TEST(SpecTypes, ALinkWithoutCatalogTakesThatOfTheDocument) {
   EXPECT_EQ(ClassifyStartup(link, 5, 23, &document), spec_type::kMechanicalTool);
   EXPECT_EQ(ClassifyStartup(link, 4, 23, &document), SpecType{});
   EXPECT_EQ(ClassifyStartup(link, 5, 23, nullptr), SpecType{});
+}
+
+TEST(SpecTypes, AnObjectOutsideTheStreamIsClassifiedWithTheDocumentOfItsBlock) {
+  const V5ContainerStruct record;
+  DocumentWithLink5 document;
+  CKvSpecBlock block(record, &document, false);
+  CKvSpecObject object(&block, CKvSpecObject::kFeature);
+  const auto classify = [&](bool isBroken) {
+    object.ClassifyStartup(5, 23, isBroken);
+    return object.GetStartupType();
+  };
+  EXPECT_EQ(classify(false), SpecType{});
+  object.SetHeaderRecord(LinkInto("03" + std::string(32, '0')));
+  EXPECT_EQ(classify(false), spec_type::kMechanicalTool);
+  EXPECT_EQ(classify(true), SpecType{SpecType::kBrokenCatalog});
 }
 
 TEST(SpecTypes, AShortLinkNamesNoType) {
