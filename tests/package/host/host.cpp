@@ -28,6 +28,7 @@ bool ReadsBack(const std::string& path) {
   const WholeDocument document(path);
   const CKvSpecObject* plane = CKvSpecBlock::FindFeature(document.FindBlock("CATPrtCont"), 3);
   const bool hasPlane = plane != nullptr && CKvSpecObject::GetName(plane) == std::string("xy-plane");
+  const bool hasNumber = CKvPartProductInfo(document.FindBlock("CATProdCont")).GetPartNumber().has_value();
 
   CKvManager* manager = nullptr;
   std::int32_t release = 0, servicePack = 0, extensionStatus = 0, kind = -1;
@@ -44,7 +45,7 @@ bool ReadsBack(const std::string& path) {
   } catch (const CKvException&) {
     isCaught = true;
   }
-  return document.IsWhole() && hasPlane && kind == 0 && release == 19 && isCaught &&
+  return document.IsWhole() && hasPlane && hasNumber && kind == 0 && release == 19 && isCaught &&
          GetLastSaveVersionFile(path.c_str()).has_value();
 }
 
