@@ -1,7 +1,7 @@
 #include "norvlumo/containers/property_containers.h"
 
 #include <algorithm>
-#include <ranges>
+#include <iterator>
 
 #include "norvlumo/containers/container_classes.h"
 #include "norvlumo/containers/container_table.h"
@@ -27,7 +27,9 @@ std::uint32_t FirstPropertyNumber(const CCatiaV5File& document) {
 
 // Those with the highest numbers first.
 void ListPartContainers(NameList& list, const CCatV5Part& part) {
-  for (const norvlumo::PartFrame* row : norvlumo::part_frames::kAll | std::views::reverse) {
+  using norvlumo::part_frames::kAll;
+  for (auto place = std::rbegin(kAll); place != std::rend(kAll); ++place) {
+    const norvlumo::PartFrame* row = *place;
     if (!row->IsIn(part)) continue;
     const norvlumo::ContainerFrame frame = row->Of(part);
     list.Container(frame.number, StreamName(frame.identifier));

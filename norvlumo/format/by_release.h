@@ -16,7 +16,7 @@ constexpr bool IsRelease(int releaseIndex) { return releaseIndex >= 0 && release
 //   kDefinition[release]
 template <typename T>
 class ByRelease {
- public:
+public:
   struct Row {
     int from;
     T value;
@@ -33,7 +33,7 @@ class ByRelease {
   // The release must lie in 0 to 22, as that of every document does.
   constexpr const T& operator[](int release) const { return values_[static_cast<std::size_t>(release)]; }
 
- private:
+private:
   std::array<T, kReleaseCount> values_{};
 };
 

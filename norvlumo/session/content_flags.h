@@ -12,7 +12,7 @@ struct ContentFlags {
   bool annotations = false;
   bool draftingDatums = false;   // product
   bool addedProperties = false;  // product: some component has properties of its own
-  bool materials = false;       // applied to a body, entity or component
+  bool materials = false;        // applied to a body, entity or component
   bool linkedMaterial = false;
   bool partNamedViews = false;
   bool productNamedViews = false;

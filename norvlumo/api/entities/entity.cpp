@@ -41,10 +41,11 @@ CKvWEntity::CKvWEntity() = default;
 CKvWEntity::~CKvWEntity() = default;
 
 int CKvWEntity::SetColor(const KvWColor& color) {
-  const auto& [r, g, b] = color;
   return OnEntity(
       entity_, [&](CCatV5Entity& entity) { return entity.SetColor(color); },
-      [&](const char* handle) { Trace("%s::SetColor\nColor: %d %d %d\n", handle, r, g, b); });
+      [&](const char* handle) {
+        Trace("%s::SetColor\nColor: %d %d %d\n", handle, color.r, color.g, color.b);
+      });
 }
 
 int CKvWEntity::SetCurveLineType(const int& lineType) {
