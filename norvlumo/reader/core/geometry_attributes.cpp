@@ -1,5 +1,7 @@
 #include "norvlumo/reader/core/geometry_attributes.h"
 
+#include <algorithm>
+
 namespace norvlumo {
 namespace {
 
@@ -123,10 +125,14 @@ GeometryAttributes ReadGeometryAttributes(CheckedCursor section, std::int32_t re
 
 std::vector<EntityRecord> AxisSystemRecords(const GeometryAttributes& attributes, std::int32_t release) {
   const std::size_t unused = release < kPackedAttributes ? 4 : 0;  // a word before the data
-  std::vector<EntityRecord> records;
-  for (const GeometryAttributes::Attribute& attribute : attributes.attributes) {
+  const auto isAxisSystem = [&](const GeometryAttributes::Attribute& attribute) {
     const auto* domain = FindDomain(attributes, attribute.domain);
-    if (domain == nullptr || domain->secondName != "CATCGMCoordSystemBodyAttr") continue;
+    return domain != nullptr && domain->secondName == "CATCGMCoordSystemBodyAttr";
+  };
+  std::vector<EntityRecord> records;
+  records.reserve(static_cast<std::size_t>(std::ranges::count_if(attributes.attributes, isAxisSystem)));
+  for (const GeometryAttributes::Attribute& attribute : attributes.attributes) {
+    if (!isAxisSystem(attribute)) continue;
     if (attribute.data.size() < unused) throw CKvException("Axis system without data");
     EntityRecord& record = records.emplace_back();
     record.type = attribute.type;
@@ -139,11 +145,15 @@ std::vector<EntityRecord> AxisSystemRecords(const GeometryAttributes& attributes
 CellAttributeTable CloudCellAttributes(const GeometryAttributes& attributes, std::int32_t release,
                                        ByteOrder order) {
   const std::int64_t unused = release < kPackedAttributes ? 4 : 0;  // a word on either side of the numbers
+  const auto classOf = [&](const GeometryAttributes::Attribute& attribute) {
+    const auto* domain = FindDomain(attributes, attribute.domain);
+    return domain == nullptr ? 0 : CloudAttributeClass(*domain);
+  };
   CellAttributeTable table;
   table.domains = attributes.domains;
+  table.attributes.reserve(static_cast<std::size_t>(std::ranges::count_if(attributes.attributes, classOf)));
   for (const GeometryAttributes::Attribute& attribute : attributes.attributes) {
-    const auto* domain = FindDomain(attributes, attribute.domain);
-    const std::int32_t attributeClass = domain == nullptr ? 0 : CloudAttributeClass(*domain);
+    const std::int32_t attributeClass = classOf(attribute);
     if (attributeClass == 0) continue;
     try {
       CheckedCursor data(attribute.data, order);

@@ -54,6 +54,7 @@ public:
         stream_(record.geometry, record.order) {}
 
   void Read() {
+    const std::size_t shortestRecord = release_ < 22 ? 13 : 5;
     const std::uint32_t count = ReadHeader();
     if (count == 0) return;
     stream_.Skip(release_ < 22 ? 7 : 5);
@@ -64,6 +65,8 @@ public:
     std::vector<EntityRecord> axisSystems = ReadTail();
 
     record_.order = storedOrder_;
+    record_.entities.reserve(std::min<std::size_t>(count, records.Size() / shortestRecord) +
+                             axisSystems.size());
     ReadRecords(records, count);
     SortByTag(axisSystems);
     for (EntityRecord& axisSystem : axisSystems) AppendAxisSystem(std::move(axisSystem));

@@ -3,18 +3,18 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <span>
-#include <vector>
 
 #include "norvlumo/api/export.h"
 
 class NORVLUMO_API CKvByteBuffer {
 public:
   CKvByteBuffer() = default;
-  explicit CKvByteBuffer(std::size_t size) : bytes_(size) {}
-  explicit CKvByteBuffer(std::span<const std::uint8_t> bytes) : bytes_(bytes.begin(), bytes.end()) {}
+  explicit CKvByteBuffer(std::size_t size);
+  explicit CKvByteBuffer(std::span<const std::uint8_t> bytes);
 
-  void Clear() { bytes_ = {}; }
+  void Clear() { block_.reset(); }
   void SetByte(std::int64_t index, std::uint8_t byte);
 
   // The byte, -1 outside the buffer.
@@ -24,7 +24,10 @@ public:
   static std::span<const std::uint8_t> GetBytes(const CKvByteBuffer* buffer);
 
 private:
-  std::vector<std::uint8_t> bytes_;
+  std::span<std::uint8_t> Bytes() const;
+
+  // The size, then the bytes; null when there are none. Most buffers are shorter than a vector itself.
+  std::unique_ptr<std::uint8_t[]> block_;
 };
 
 // A reference record: kind byte 17, the identifier of a document's container in bytes 1 to 16, and the id of

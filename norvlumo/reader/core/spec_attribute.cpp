@@ -1,5 +1,7 @@
 #include "norvlumo/reader/core/spec_attribute.h"
 
+#include <algorithm>
+
 #include "norvlumo/reader/core/spec_details.h"
 #include "norvlumo/reader/core/spec_object.h"
 
@@ -36,12 +38,23 @@ std::int32_t CKvSpecAttribute::AddRawInteger(const std::array<std::uint8_t, 4>& 
   return GetRawIntegerCount(this);
 }
 
+void CKvSpecAttribute::AddRawData(std::span<const std::uint8_t> link) {
+  Details& details = EnsureDetails();
+  if (!link.empty()) details.rawLinks.push_back({details.rawLinkCount, CKvRawData(link)});
+  ++details.rawLinkCount;
+}
+
 std::int32_t CKvSpecAttribute::GetRawDataCount(const CKvSpecAttribute* attribute) {
-  return DetailCount(attribute, &Details::rawLinks);
+  const Details* details = DetailsOf(attribute);
+  return details == nullptr ? 0 : details->rawLinkCount;
 }
 
 const CKvRawData* CKvSpecAttribute::GetRawData(const CKvSpecAttribute* attribute, std::int32_t index) {
-  return DetailAt(attribute, &Details::rawLinks, index);
+  static const CKvRawData kEmpty;
+  if (index < 0 || index >= GetRawDataCount(attribute)) return nullptr;
+  const std::vector<RawLink>& links = attribute->details_->rawLinks;
+  const auto found = std::ranges::lower_bound(links, index, {}, &RawLink::index);
+  return found != links.end() && found->index == index ? &found->data : &kEmpty;
 }
 
 std::optional<std::span<const std::uint8_t>> CKvSpecAttribute::GetRawBytes(

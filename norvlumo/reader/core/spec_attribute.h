@@ -48,16 +48,23 @@ public:
     std::array<std::uint8_t, 9> name{};
   };
 
+  // A link that came with a reference. Empty ones are only counted.
+  struct RawLink {
+    std::int32_t index = 0;
+    CKvRawData data;
+  };
+
   // What few attributes carry.
   struct Details {
-    const char* text = nullptr;                            // stands in place of a value
-    std::vector<CKvRawData> rawLinks;                      // that came with references
+    const char* text = nullptr;  // stands in place of a value
+    std::vector<RawLink> rawLinks;
     std::vector<std::array<std::uint8_t, 4>> rawIntegers;  // behind the first
     std::vector<std::int32_t> path;
     std::vector<const char*> itemTexts;  // of the object list "paramout"; null for items without one
     std::optional<std::vector<std::uint8_t>> dataBytes;
     std::vector<SceneEntry> sceneEntries;
     std::optional<Offsets> offsets;
+    std::int32_t rawLinkCount = 0;
   };
 
   static const char* GetName(const CKvSpecAttribute* attribute);
@@ -94,6 +101,7 @@ public:
     value_ = std::move(value);
     return kept;
   }
+  void AddRawData(std::span<const std::uint8_t> link);
   std::int32_t AddRawInteger(const std::array<std::uint8_t, 4>& bytes);
   // Made on first use.
   Details& EnsureDetails();

@@ -2,8 +2,8 @@
 // values that refer to other objects, in the second.
 #include <algorithm>
 #include <iterator>
+#include <map>
 #include <string_view>
-#include <unordered_map>
 
 #include "norvlumo/reader/core/spec_parser.h"
 #include "norvlumo/reader/core/text_helpers.h"
@@ -20,37 +20,37 @@ Value& ValueOf(CKvSpecAttribute& attribute) {
 // An object's attributes by name. The first of a name counts.
 class AttributeFinder {
 public:
-  explicit AttributeFinder(const CKvSpecObject& object) : object_(object) {
-    constexpr std::int32_t kFew = 64;
-    const std::int32_t count = CKvSpecObject::GetAttributeCount(&object);
-    if (count <= kFew) return;
-    for (std::int32_t i = 0; i < count; ++i) {
-      CKvSpecAttribute* attribute = CKvSpecObject::GetAttribute(&object, i);
-      if (const char* name = CKvSpecAttribute::GetName(attribute)) byName_.emplace(name, attribute);
-    }
-  }
+  explicit AttributeFinder(const CKvSpecObject& object) : object_(object) {}
 
-  CKvSpecAttribute* Find(const char* name) const {
-    if (name == nullptr || byName_.empty()) return CKvSpecObject::FindAttribute(&object_, name);
-    const auto found = byName_.find(name);
+  CKvSpecAttribute* Find(const char* name) {
+    constexpr std::int32_t kFew = 64;
+    if (name == nullptr) return nullptr;
+    if (CKvSpecObject::GetAttributeCount(&object_) <= kFew && !CKvSpecStream::IsLong(name)) {
+      return CKvSpecObject::FindAttribute(&object_, name);
+    }
+    if (byName_.empty()) ListNames();
+    const auto found = byName_.find(CKvSpecStream::KeyOf(name));
     return found == byName_.end() ? nullptr : found->second;
   }
 
 private:
+  void ListNames() {
+    for (std::int32_t i = 0; i < CKvSpecObject::GetAttributeCount(&object_); ++i) {
+      CKvSpecAttribute* attribute = CKvSpecObject::GetAttribute(&object_, i);
+      const char* name = CKvSpecAttribute::GetName(attribute);
+      if (name != nullptr) byName_.try_emplace(CKvSpecStream::KeyOf(name), attribute);
+    }
+  }
+
   const CKvSpecObject& object_;
-  std::unordered_map<std::string_view, CKvSpecAttribute*> byName_;
+  std::map<CKvSpecStream::StringKey, CKvSpecAttribute*> byName_;
 };
 
 void KeepRawLink(CKvSpecAttribute& attribute, const std::optional<std::span<const std::uint8_t>>& link) {
-  attribute.EnsureDetails().rawLinks.emplace_back(link.value_or(std::span<const std::uint8_t>()));
+  attribute.AddRawData(link.value_or(std::span<const std::uint8_t>()));
 }
 
 }  // namespace
-
-void SpecParser::KeepAttributes(CKvSpecObject& object) {
-  object.SetAttributes(
-      {std::make_move_iterator(attributes_.begin()), std::make_move_iterator(attributes_.end())});
-}
 
 void SpecParser::ReadAttributeDefinitions(CKvSpecObject& object) {
   constexpr std::size_t kMost = 10001;
@@ -69,7 +69,8 @@ void SpecParser::ReadAttributeDefinitions(CKvSpecObject& object) {
     if (name == nullptr) isDamaged_ = true;
     if (name == nullptr || EqualTexts(name, "catalogLinks")) break;
   }
-  KeepAttributes(object);
+  object.SetAttributes(
+      {std::make_move_iterator(attributes_.begin()), std::make_move_iterator(attributes_.end())});
 }
 
 // The header tells the type in its second byte. Its third, when there is one, has further flags.
@@ -417,7 +418,7 @@ void SpecParser::ReadAttributeValues(CKvSpecObject& object) {
   constexpr int kMost = 100001;
   constexpr std::uint8_t kLinkWithText = 253;
 
-  const AttributeFinder finder(object);
+  AttributeFinder finder(object);
   for (int i = 0; i < kMost && !SkipEnd(); ++i) {
     const std::uint32_t begin = in_.Tell();
     const char* name = in_.ReadString();

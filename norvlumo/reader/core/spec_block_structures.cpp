@@ -1,6 +1,8 @@
 // What a block derives from its objects: the roots, the tool tree with its feature lists, the feature in work
 // and two maps for other containers.
 #include <algorithm>
+#include <map>
+#include <set>
 
 #include "norvlumo/reader/core/container_streams.h"
 #include "norvlumo/reader/core/spec_block.h"
@@ -68,19 +70,26 @@ void CKvSpecBlock::CollectComponentOffsets() {
   if (const auto& offsets = productRoot_->EnsureDetails().offsets) {
     (*offsets)[kComponentCount] = static_cast<std::uint32_t>(components.size());
   }
+  // A component is searched once and a name copied once, however often they are listed.
+  std::set<const Object*> seen;
+  std::set<const char*> names;
   for (const Object* component : components) {
-    const char* name = Object::GetComponentTypeName(component);
-    if (name != nullptr) offsets_->componentStartups.try_emplace(name, StartupNumberOf(component));
+    const char* name = seen.insert(component).second ? Object::GetComponentTypeName(component) : nullptr;
+    if (name == nullptr || !names.insert(name).second) continue;
+    offsets_->componentStartups.try_emplace(name, StartupNumberOf(component));
   }
 }
 
 void CKvSpecBlock::CollectTypeOffsets() {
+  // A name is copied once, however many features have it.
+  std::map<const char*, std::uint32_t*> entries;
   for (std::int32_t i = 1; i < GetFeatureCount(this); ++i) {
     const Object* feature = GetFeature(this, i);
     const char* type = Object::GetTypeName(feature);
     if (type == nullptr || StartupNumberOf(feature) == 0) continue;
-    std::uint32_t& largest = offsets_->typeStartups[type];
-    largest = std::max(largest, StartupNumberOf(feature));
+    std::uint32_t*& largest = entries[type];
+    if (largest == nullptr) largest = &offsets_->typeStartups[type];
+    *largest = std::max(*largest, StartupNumberOf(feature));
   }
 }
 

@@ -1,5 +1,6 @@
 #include "norvlumo/reader/core/spec_data_block.h"
 
+#include <string_view>
 #include <unordered_map>
 
 #include "norvlumo/reader/core/kv_exception.h"
@@ -126,16 +127,15 @@ constexpr DataBlockType kTypes[] = {
     {1008, "CATTPSDistancePtPtData"},
 };
 
-// Null for an index outside.
-template <typename T>
-const T* ElementAt(const std::vector<T>& list, std::int32_t index) {
-  const auto position = static_cast<std::size_t>(index);
-  return index >= 0 && position < list.size() ? &list[position] : nullptr;
+template <typename List>
+std::int32_t CountOf(const List& list) {
+  return static_cast<std::int32_t>(list.end() - list.begin());
 }
 
-template <typename T>
-std::int32_t CountOf(const std::vector<T>& list) {
-  return static_cast<std::int32_t>(list.size());
+// Null for an index outside.
+template <typename List>
+const auto* ElementAt(const List& list, std::int32_t index) {
+  return index >= 0 && index < CountOf(list) ? &list.begin()[index] : nullptr;
 }
 
 template <typename T>
@@ -151,7 +151,8 @@ void CKvSpecDataBlock::ClassifyType() {
     for (const DataBlockType& type : kTypes) byName.emplace(type.name, type.code);
     return byName;
   }();
-  const auto found = typeName_ == nullptr ? codes.end() : codes.find(typeName_);
+  const auto found =
+      typeName_ == nullptr || CKvSpecStream::IsLong(typeName_) ? codes.end() : codes.find(typeName_);
   typeCode_ = found == codes.end() ? 0 : found->second;
 }
 
@@ -174,8 +175,9 @@ bool CKvSpecDataBlock::ReadValues(CKvSpecStream& stream) {
 }
 
 CKvSpecDataBlock::Offsets& CKvSpecDataBlock::EnsureOffsets() {
-  if (!offsets_) offsets_ = std::make_unique<Offsets>();
-  return *offsets_;
+  std::unique_ptr<Offsets>& offsets = EnsureDetails().offsets;
+  if (!offsets) offsets = std::make_unique<Offsets>();
+  return *offsets;
 }
 
 CKvSpecDataBlock::Lists& CKvSpecDataBlock::EnsureLists() {
@@ -183,9 +185,19 @@ CKvSpecDataBlock::Lists& CKvSpecDataBlock::EnsureLists() {
   return *lists_;
 }
 
+CKvSpecDataBlock::Details& CKvSpecDataBlock::EnsureDetails() {
+  if (!details_) details_ = std::make_unique<Details>();
+  return *details_;
+}
+
 const CKvSpecDataBlock::Lists& CKvSpecDataBlock::ListsOf(const CKvSpecDataBlock* block) {
   static const Lists kNone;
   return block == nullptr || !block->lists_ ? kNone : *block->lists_;
+}
+
+const CKvSpecDataBlock::Details& CKvSpecDataBlock::DetailsOf(const CKvSpecDataBlock* block) {
+  static const Details kNone;
+  return block == nullptr || !block->details_ ? kNone : *block->details_;
 }
 
 const char* CKvSpecDataBlock::GetName(const CKvSpecDataBlock* block) {
@@ -217,32 +229,31 @@ const char* CKvSpecDataBlock::GetString(const CKvSpecDataBlock* block, std::int3
   return ValueOr<const char*>(ElementAt(ListsOf(block).strings, index), nullptr);
 }
 std::int32_t CKvSpecDataBlock::GetBufferCount(const CKvSpecDataBlock* block) {
-  return CountOf(ListsOf(block).buffers);
+  return CountOf(DetailsOf(block).buffers);
 }
 const CKvByteBuffer* CKvSpecDataBlock::GetBuffer(const CKvSpecDataBlock* block, std::int32_t index) {
-  return ElementAt(ListsOf(block).buffers, index);
+  return ElementAt(DetailsOf(block).buffers, index);
 }
 std::int32_t CKvSpecDataBlock::GetObjectIdCount(const CKvSpecDataBlock* block) {
-  return CountOf(ListsOf(block).objectIds);
+  return CountOf(DetailsOf(block).objectIds);
 }
 std::int32_t CKvSpecDataBlock::GetObjectId(const CKvSpecDataBlock* block, std::int32_t index) {
-  return ValueOr(ElementAt(ListsOf(block).objectIds, index), -1);
+  return ValueOr(ElementAt(DetailsOf(block).objectIds, index), -1);
 }
 std::int32_t CKvSpecDataBlock::GetLinkIdCount(const CKvSpecDataBlock* block) {
-  return CountOf(ListsOf(block).linkIds);
+  return CountOf(DetailsOf(block).linkIds);
 }
 std::int32_t CKvSpecDataBlock::GetLinkId(const CKvSpecDataBlock* block, std::int32_t index) {
-  return ValueOr(ElementAt(ListsOf(block).linkIds, index), -1);
+  return ValueOr(ElementAt(DetailsOf(block).linkIds, index), -1);
 }
 std::int32_t CKvSpecDataBlock::GetLinkTextCount(const CKvSpecDataBlock* block) {
-  return CountOf(ListsOf(block).linkTexts);
+  return CountOf(DetailsOf(block).linkTexts);
 }
 const char* CKvSpecDataBlock::GetLinkText(const CKvSpecDataBlock* block, std::int32_t index) {
-  const std::string* text = ElementAt(ListsOf(block).linkTexts, index);
-  return text == nullptr || text->empty() ? nullptr : text->c_str();
+  return ValueOr<const char*>(ElementAt(DetailsOf(block).linkTexts, index), nullptr);
 }
 const CKvByteBuffer* CKvSpecDataBlock::GetSetBuffer(const CKvSpecDataBlock* block) {
-  const auto& buffer = ListsOf(block).setBuffer;
+  const auto& buffer = DetailsOf(block).setBuffer;
   return buffer ? &*buffer : nullptr;
 }
 bool CKvSpecDataBlock::GetSecondLinkFlag(const CKvSpecDataBlock* block) {

@@ -7,11 +7,10 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
-#include <string>
-#include <string_view>
 #include <vector>
 
 #include "norvlumo/api/export.h"
+#include "norvlumo/reader/core/compact_list.h"
 #include "norvlumo/reader/core/kv_raw_data.h"
 
 class CKvSpecStream;
@@ -56,12 +55,12 @@ public:
   static bool GetSecondLinkFlag(const CKvSpecDataBlock* block);
 
   std::int32_t GetTypeCode() const { return typeCode_; }
-  const Offsets* GetOffsets() const { return offsets_.get(); }
+  const Offsets* GetOffsets() const { return DetailsOf(this).offsets.get(); }
 
-  void AddObjectId(std::int32_t id) { EnsureLists().objectIds.push_back(id); }
-  // One for each link; empty for a link within the document.
-  void AddLinkText(std::string text) { EnsureLists().linkTexts.push_back(std::move(text)); }
-  void AddLinkId(std::int32_t id) { EnsureLists().linkIds.push_back(id); }
+  void AddObjectId(std::int32_t id) { EnsureDetails().objectIds.Append(id); }
+  // One for each link, borrowed; null for a link within the document.
+  void AddLinkText(const char* text) { EnsureDetails().linkTexts.Append(text); }
+  void AddLinkId(std::int32_t id) { EnsureDetails().linkIds.Append(id); }
   void SetSecondLinkFlag(bool present) { secondLink_ = present; }
   // Made on first use.
   Offsets& EnsureOffsets();
@@ -69,28 +68,33 @@ public:
 private:
   friend class DataBlockLayoutReader;
 
-  // Kept apart and made on first use: a damaged count turns any two bytes into a block without values.
+  // Both are kept apart and made on first use: two bytes make a block, and two more a value of it.
   struct Lists {
-    std::vector<std::int32_t> integers;
-    std::vector<Tag> tags;
-    std::vector<double> doubles;
-    std::vector<const char*> strings;
+    norvlumo::CompactList<std::int32_t> integers;
+    norvlumo::CompactList<Tag> tags;
+    norvlumo::CompactList<double> doubles;
+    norvlumo::CompactList<const char*> strings;
+  };
+  struct Details {
+    norvlumo::CompactList<std::int32_t> objectIds;
+    norvlumo::CompactList<std::int32_t> linkIds;
+    norvlumo::CompactList<const char*> linkTexts;
     std::vector<CKvByteBuffer> buffers;
-    std::vector<std::int32_t> objectIds;
-    std::vector<std::int32_t> linkIds;
-    std::vector<std::string> linkTexts;
     std::optional<CKvByteBuffer> setBuffer;
+    std::unique_ptr<Offsets> offsets;
   };
   Lists& EnsureLists();
+  Details& EnsureDetails();
   // Empty for a null block too.
   static const Lists& ListsOf(const CKvSpecDataBlock* block);
+  static const Details& DetailsOf(const CKvSpecDataBlock* block);
 
   const char* name_ = nullptr;
   const char* typeName_ = nullptr;
   std::int32_t typeCode_ = 0;
   bool secondLink_ = false;
   std::unique_ptr<Lists> lists_;
-  std::unique_ptr<Offsets> offsets_;
+  std::unique_ptr<Details> details_;
 };
 
 // Codes in the flag byte of an attribute: its direction, and the width that stands for its access mode.

@@ -127,13 +127,13 @@ void DataBlockLayoutReader::Read(Piece piece) {
     case kIntList:
       return ReadList([this] { AppendInt(); });
     case kDoubleList:
-      return ReadList([this] { Lists().doubles.push_back(stream_.ReadTaggedDouble()); });
+      return ReadList([this] { Lists().doubles.Append(stream_.ReadTaggedDouble()); });
     case kStringList:
-      return ReadList([this] { Lists().strings.push_back(stream_.ReadString()); });
+      return ReadList([this] { Lists().strings.Append(stream_.ReadString()); });
     case kTaggedIntList:
       return ReadList([this] { AppendTaggedInt(); });
     case kTruncatedDoubleList:
-      return ReadList([this] { Lists().integers.push_back(TruncateToInt(stream_.ReadTaggedDouble())); });
+      return ReadList([this] { Lists().integers.Append(TruncateToInt(stream_.ReadTaggedDouble())); });
     case kIntListList:
       return ReadList([this] { Read(kIntList); });
     case kDroppedIntList:
@@ -161,7 +161,8 @@ void DataBlockLayoutReader::Read(Piece piece) {
     case kSetBuffer: {
       if (TakeByte(kNumberMark)) return DropInt();
       const auto buffer = stream_.ReadByteBuffer();
-      if (stream_.GetKind() == CKvSpecStream::kTtrs && !Lists().setBuffer) Lists().setBuffer.emplace(buffer);
+      if (stream_.GetKind() == CKvSpecStream::kTtrs && !Details().setBuffer)
+        Details().setBuffer.emplace(buffer);
       return;
     }
     case kSections:
@@ -179,14 +180,14 @@ void DataBlockLayoutReader::Read(Piece piece) {
         AppendInt();
         if (TakeByte(kNumberMark)) return DropInt();
         const auto buffer = stream_.ReadByteBuffer();
-        if (!buffer.empty()) Lists().buffers.emplace_back(buffer);
+        if (!buffer.empty()) Details().buffers.emplace_back(buffer);
       });
     case kEvolItems:
       return ReadList([this] {
         if (TakeByte(kEmptyItem)) return;
         const std::int32_t value = stream_.ReadCompactInt();
         DropBufferIfAny();
-        Lists().integers.insert(Lists().integers.end(), 2, value);
+        for (int i = 0; i < 2; ++i) Lists().integers.Append(value);
       });
     case kExternalItems:
       return ReadList([this] {
@@ -213,7 +214,7 @@ void DataBlockLayoutReader::Read(Piece piece) {
     case kExternalDataItems:
       return ReadList([this] {
         SkipValueBuffer();
-        Lists().integers.push_back(0);  // only its place counts
+        Lists().integers.Append(0);  // only its place counts
       });
     case kFlagNotes:
       return ReadList([this] { ReadFlagNote(); });
@@ -258,7 +259,7 @@ void DataBlockLayoutReader::AppendTag() {
     std::copy(stored.begin(), stored.end(), tag.begin());
     stream_.Seek(position);
   }
-  Lists().tags.push_back(tag);
+  Lists().tags.Append(tag);
 }
 
 void DataBlockLayoutReader::AppendTaggedInt() {
@@ -284,10 +285,10 @@ void DataBlockLayoutReader::ReadSectionBuffer() {
   const auto buffer = stream_.ReadByteBuffer();
   const bool isTtrs = stream_.GetKind() == CKvSpecStream::kTtrs;
   const std::int32_t type = block_.typeCode_;
-  if (isTtrs && type == 3 && !Lists().setBuffer) {
-    Lists().setBuffer.emplace(buffer);
+  if (isTtrs && type == 3 && !Details().setBuffer) {
+    Details().setBuffer.emplace(buffer);
   } else if (type == 38 || type == 39 || type == -29 || type == 54 || (type == 37 && isTtrs)) {
-    Lists().buffers.emplace_back(buffer);
+    Details().buffers.emplace_back(buffer);
   }
   DropInt();
 }
@@ -319,7 +320,7 @@ void DataBlockLayoutReader::ReadFlagNote() {
       return dropIntFrom28();
     default:
       stream_.Unread();
-      if (const std::int32_t value = stream_.ReadCompactInt()) Lists().integers.push_back(value);
+      if (const std::int32_t value = stream_.ReadCompactInt()) Lists().integers.Append(value);
       stream_.ReadByteBuffer();
       return dropIntFrom28();
   }
@@ -327,9 +328,10 @@ void DataBlockLayoutReader::ReadFlagNote() {
 
 void DataBlockLayoutReader::ReadSetPath() {
   const std::uint32_t start = stream_.Tell();
-  const std::size_t first = Lists().integers.size();
+  const auto& integers = Lists().integers;
+  const std::int32_t first = integers.Size();
   Read(kIntList);
-  const std::int32_t lastItem = Lists().integers.size() > first ? Lists().integers.back() : 0;
+  const std::int32_t lastItem = integers.Size() > first ? *(integers.end() - 1) : 0;
   if (IsFrom28()) stream_.Skip(4);
 
   std::int32_t value = 0;
@@ -344,7 +346,7 @@ void DataBlockLayoutReader::ReadSetPath() {
     if (stream_.PeekByte() != 0) value = stream_.ReadCompactInt();
     if (IsFrom28() && TakeByte(kEmptyItem)) continue;
     if (!TakeByte(kLongBuffer)) {
-      Lists().integers.push_back(value);
+      Lists().integers.Append(value);
       continue;
     }
     if (ReadSetPathBuffer() && IsFrom28() && item != lastItem) stream_.Skip(1);
@@ -360,12 +362,12 @@ void DataBlockLayoutReader::ReadSetPath() {
 bool DataBlockLayoutReader::ReadSetPathBuffer() {
   constexpr std::uint16_t kObjectReference = 5;
   const auto buffer = stream_.ReadBytes(stream_.ReadInt32());
-  Lists().buffers.emplace_back(buffer);
+  Details().buffers.emplace_back(buffer);
   if (buffer.empty()) return false;
   const norvlumo::ByteCursor words(buffer);
   const std::size_t start = buffer[0];
   if (words.Peek<std::uint16_t>(start + 5) != kObjectReference) return false;
   const auto id = words.Peek<std::int32_t>(start + 8);
-  if (id) Lists().objectIds.push_back(*id);
+  if (id) block_.AddObjectId(*id);
   return id.has_value();
 }

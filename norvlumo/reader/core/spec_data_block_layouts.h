@@ -55,7 +55,8 @@ private:
   void ReadList(Item item);
 
   CKvSpecDataBlock::Lists& Lists() { return block_.EnsureLists(); }
-  void AppendInt() { Lists().integers.push_back(stream_.ReadCompactInt()); }
+  CKvSpecDataBlock::Details& Details() { return block_.EnsureDetails(); }
+  void AppendInt() { Lists().integers.Append(stream_.ReadCompactInt()); }
   void AppendTag();
   void AppendTaggedInt();
   void DropInt() { stream_.ReadCompactInt(); }

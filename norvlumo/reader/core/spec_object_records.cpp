@@ -6,6 +6,18 @@
 #include "norvlumo/reader/core/spec_parser.h"
 #include "norvlumo/reader/core/text_helpers.h"
 
+namespace {
+
+// Null for a type that locations do not have.
+const char* LocationAttributeName(std::int32_t type) {
+  return type == CKvSpecAttribute::kBytes       ? "_Name"
+         : type == CKvSpecAttribute::kReference ? "_Creating_Spec"
+         : type == CKvSpecAttribute::kComponent ? "Component"
+                                                : nullptr;
+}
+
+}  // namespace
+
 std::unique_ptr<CKvSpecObject> SpecParser::ReadObject() {
   constexpr std::uint8_t kLast = 222;
 
@@ -190,20 +202,23 @@ void SpecParser::ReadNamedObject(CKvSpecObject& object) {
   ReadId(object);
   SkipIntegers(2);
   if (HasSections()) in_.Skip(1);
-  const std::int32_t count = in_.ReadCompactInt();
   if (CKvSpecObject::GetBrpLocationFlag(&object) != 0) {
-    ReadDataBlocks(object, count);
+    ReadDataBlocks(object);
   } else {
-    ReadLocations(object, count);
+    ReadLocations(object);
   }
 }
 
-void SpecParser::ReadDataBlocks(CKvSpecObject& object, std::int32_t count) {
+void SpecParser::ReadDataBlocks(CKvSpecObject& object) {
   constexpr std::uint8_t kEndOfObjects = 222;
+  constexpr std::size_t kShortestBlock = 2;
 
+  std::int32_t count = in_.ReadCompactInt();
   if (HasListedTypes()) ReadIdentifier();
   auto& blocks = object.EnsureDetails().dataBlocks;
   for (; count > 0; --count) {
+    in_.ExpectItems(count, kShortestBlock);
+    if (blocks.empty()) blocks.reserve(static_cast<std::size_t>(count));
     CKvSpecDataBlock& block = blocks.emplace_back();
     const std::uint32_t begin = in_.Tell();
     block.ReadValues(in_);
@@ -217,11 +232,12 @@ void SpecParser::ReadDataBlocks(CKvSpecObject& object, std::int32_t count) {
 
 // From version 35 on an identifier follows the count. Some writers leave it out, which only the length of the
 // record tells.
-void SpecParser::ReadLocations(CKvSpecObject& object, std::int32_t count) {
+void SpecParser::ReadLocations(CKvSpecObject& object) {
+  const std::int32_t count = in_.ReadCompactInt();
   const auto read = [&](bool isIdentified) {
     object.EnsureDetails().locationInts.clear();
     object.SetLocationFlag(true);
-    attributes_.clear();
+    locationAttributes_.clear();
     if (isIdentified) ReadIdentifier();
     ReadLocationEntries(object, count);
   };
@@ -238,7 +254,13 @@ void SpecParser::ReadLocations(CKvSpecObject& object, std::int32_t count) {
     if (isIdentified) trustsRecordEnds_ = false;
   }
   read(isIdentified);
-  KeepAttributes(object);
+
+  std::vector<CKvSpecAttribute> attributes(locationAttributes_.size());
+  for (std::size_t i = 0; i < attributes.size(); ++i) {
+    attributes[i].SetName(LocationAttributeName(locationAttributes_[i]));
+    attributes[i].SetTypeCode(locationAttributes_[i]);
+  }
+  object.SetAttributes(std::move(attributes));
 }
 
 void SpecParser::ReadLocationEntries(CKvSpecObject& object, std::int32_t count) {
@@ -297,14 +319,8 @@ void SpecParser::ReadLocationIntegers(CKvSpecObject& object) {
 void SpecParser::ReadLocationAttributes(std::int32_t count) {
   for (; count > 0; --count) {
     const std::int32_t code = in_.ReadCompactInt();
-    const char* name = code == CKvSpecAttribute::kBytes       ? "_Name"
-                       : code == CKvSpecAttribute::kReference ? "_Creating_Spec"
-                       : code == CKvSpecAttribute::kComponent ? "Component"
-                                                              : nullptr;
-    if (name == nullptr) continue;
-    CKvSpecAttribute& attribute = attributes_.emplace_back();
-    attribute.SetName(name);
-    attribute.SetTypeCode(static_cast<std::uint8_t>(code));
+    if (LocationAttributeName(code) == nullptr) continue;
+    locationAttributes_.push_back(static_cast<std::uint8_t>(code));
     SkipIntegers(in_.ReadCompactInt());
   }
 }

@@ -126,8 +126,8 @@ private:
   static bool IsStandardPlane(const CKvSpecObject& object);
   void ReadLiteral(CKvSpecObject& object);
   void ReadNamedObject(CKvSpecObject& object);
-  void ReadDataBlocks(CKvSpecObject& object, std::int32_t count);
-  void ReadLocations(CKvSpecObject& object, std::int32_t count);
+  void ReadDataBlocks(CKvSpecObject& object);
+  void ReadLocations(CKvSpecObject& object);
   void ReadLocationEntries(CKvSpecObject& object, std::int32_t count);
   void ReadLocationIntegers(CKvSpecObject& object);
   void ReadLocationAttributes(std::int32_t count);
@@ -135,7 +135,6 @@ private:
 
   void ReadAttributeDefinitions(CKvSpecObject& object);
   void ReadAttributeDefinition(CKvSpecAttribute& attribute);
-  void KeepAttributes(CKvSpecObject& object);
   void ReadSingleValue(CKvSpecAttribute& attribute, bool isRestricted);
   void ReadRestrictionsWithoutValue(CKvSpecAttribute& attribute);
   void ReadRestrictions(const RestrictionForm& form, CKvSpecValInt* numbers = nullptr);
@@ -178,8 +177,8 @@ private:
   std::vector<CKvSpecObject*> startups_;
   std::uint32_t recordEnd_ = 0;
   bool trustsRecordEnds_ = true;
-  std::vector<CKvSpecAttribute> attributes_;  // of the object in work
-  std::vector<CKvSpecProperty> properties_;
+  std::vector<CKvSpecAttribute> attributes_;      // of the object in work
+  std::vector<std::uint8_t> locationAttributes_;  // their types, of the location in work
   bool hasStandardPlanes_ = false;
   bool hidesNamedLinks_ = false;
   bool isDamaged_ = false;

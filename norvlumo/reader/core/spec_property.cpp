@@ -70,7 +70,7 @@ const char* CKvSpecProperty::GetText(const CKvSpecProperty* property) {
 }
 
 const CKvByteBuffer* CKvSpecProperty::GetBytes(const CKvSpecProperty* property) {
-  return property == nullptr ? nullptr : property->bytes_.get();
+  return property == nullptr || !property->hasBytes_ ? nullptr : &property->bytes_;
 }
 
 const std::uint8_t* CKvSpecProperty::GetColorBytes(const CKvSpecProperty* property) {

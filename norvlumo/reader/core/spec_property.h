@@ -66,17 +66,21 @@ public:
 
   void SetName(const char* name) { name_ = name; }
   void SetText(const char* text) { text_ = text; }
-  void SetTypeCode(std::int32_t type) { type_ = type; }
+  void SetTypeCode(std::int32_t type) { type_ = static_cast<std::int16_t>(type); }
   void SetNumber(std::int32_t number) { number_ = number; }
-  void SetBytes(std::span<const std::uint8_t> bytes) { bytes_ = std::make_unique<CKvByteBuffer>(bytes); }
+  void SetBytes(std::span<const std::uint8_t> bytes) {
+    bytes_ = CKvByteBuffer(bytes);
+    hasBytes_ = true;
+  }
   void SetOffsets(const Offsets& offsets) { offsets_ = std::make_unique<Offsets>(offsets); }
   const Offsets* GetOffsets() const { return offsets_.get(); }
 
 private:
   const char* name_ = nullptr;
   const char* text_ = nullptr;
-  std::unique_ptr<CKvByteBuffer> bytes_;
+  CKvByteBuffer bytes_;
   std::unique_ptr<Offsets> offsets_;
-  std::int32_t type_ = -1;
   std::int32_t number_ = 0;
+  std::int16_t type_ = -1;  // else a byte of the stream
+  bool hasBytes_ = false;
 };

@@ -133,10 +133,10 @@ void SpecParser::ReadLinksOfBlock(CKvSpecDataBlock& block, std::int32_t count) {
     if (i == 1) block.SetSecondLinkFlag(in_.PeekByte() != kEnd);
     const Link link = ReadLink();
     if (isPrincipal && link.object != nullptr) link.object->SetPrincipal();
-    std::string text = link.raw ? ContainerText(*link.raw) : std::string();
+    const std::string text = link.raw ? ContainerText(*link.raw) : std::string();
     if (const std::int32_t id = IdOf(link); id > 0) {
       block.AddObjectId(id);
-      block.AddLinkText(std::move(text));
+      block.AddLinkText(link.raw ? in_.KeepText(text) : nullptr);
     }
     if (!link.raw) continue;
     if (const std::int32_t id = CKvRawData::GetReferencedId(*link.raw); id > 0) block.AddLinkId(id);
@@ -149,17 +149,22 @@ std::int32_t SpecParser::IdOf(const Link& link) {
 }
 
 void SpecParser::ReadProperties(CKvSpecObject& object) {
+  constexpr std::size_t kShortestProperty = 2;
+
   const std::int32_t kind = CKvSpecObject::GetKind(&object);
   if (kind == CKvSpecObject::kStartup) {
     SkipIntegers(1);
     return;
   }
-  properties_.clear();
-  for (std::int32_t count = in_.ReadCompactInt(); count > 0 && !isDamaged_; --count) {
+  std::int32_t count = in_.ReadCompactInt();
+  std::vector<CKvSpecProperty> properties;
+  properties.reserve(in_.MostItems(count, kShortestProperty));
+  for (; count > 0 && !isDamaged_; --count) {
     const std::uint32_t begin = in_.Tell();
-    CKvSpecProperty& property = properties_.emplace_back();
-    property.SetName(in_.ReadString());
+    const char* name = in_.ReadString();
     const std::int32_t type = in_.ReadCompactInt();
+    CKvSpecProperty& property = properties.emplace_back();
+    property.SetName(name);
     if (kind == CKvSpecObject::kReference) {
       ReadPropertyOfReference(property, type);
     } else {
@@ -167,8 +172,7 @@ void SpecParser::ReadProperties(CKvSpecObject& object) {
       if (block_.offsets_) property.SetOffsets({begin, in_.Tell()});
     }
   }
-  object.SetProperties(
-      {std::make_move_iterator(properties_.begin()), std::make_move_iterator(properties_.end())});
+  object.SetProperties(std::move(properties));
 }
 
 void SpecParser::ReadProperty(CKvSpecProperty& property, std::int32_t type) {

@@ -1,9 +1,17 @@
 #include "norvlumo/reader/core/spec_stream.h"
 
 #include <algorithm>
+#include <cstring>
 
 #include "norvlumo/reader/core/kv_exception.h"
 #include "norvlumo/reader/core/text_helpers.h"
+
+namespace {
+
+// Longer than the names that programs give.
+constexpr std::size_t kLongestShort = 128;
+
+}  // namespace
 
 void CKvSpecStream::Attach(std::span<const std::uint8_t> bytes, std::int32_t kind) {
   bytes_ = norvlumo::ByteCursor(bytes, bytes_.Order());
@@ -26,8 +34,12 @@ std::uint32_t CKvSpecStream::Remaining() {
 
 std::int32_t CKvSpecStream::ReadCount() {
   const std::int32_t count = ReadCompactInt();
-  if (count > 0 && !bytes_.Has(static_cast<std::uint64_t>(count))) ThrowPastEnd();
+  ExpectItems(count, 1);
   return count;
+}
+
+void CKvSpecStream::ExpectItems(std::int32_t count, std::size_t itemSize) {
+  if (count > 0 && !bytes_.Has(static_cast<std::uint64_t>(count) * itemSize)) ThrowPastEnd();
 }
 
 double CKvSpecStream::ReadTaggedDouble() {
@@ -63,10 +75,21 @@ const char* CKvSpecStream::ReadNewString() {
   }
   const auto bytes = ReadBytes(length);
   const std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
-  return foldLatin1_ ? AddString(FoldUtf8ToLatin1(text)) : AddString(text);
+  const char* string = foldLatin1_ ? KeepText(FoldUtf8ToLatin1(text)) : KeepText(text);
+  if (text.size() > kLongestShort && IsLong(string)) string = longStrings_.insert(string).first->data();
+  strings_.push_back(string);
+  return string;
 }
 
-const char* CKvSpecStream::AddString(std::string_view text) {
+bool CKvSpecStream::IsLong(const char* string) {
+  return std::memchr(string, '\0', kLongestShort + 1) == nullptr;
+}
+
+CKvSpecStream::StringKey CKvSpecStream::KeyOf(const char* string) {
+  return IsLong(string) ? StringKey{reinterpret_cast<std::uintptr_t>(string), {}} : StringKey{0, string};
+}
+
+const char* CKvSpecStream::KeepText(std::string_view text) {
   constexpr std::size_t kStorageSize = 1 << 14;
   const std::size_t size = text.size() + 1;
   if (size > free_.size()) {
@@ -76,7 +99,6 @@ const char* CKvSpecStream::AddString(std::string_view text) {
   char* string = free_.data();
   string[text.copy(string, text.size())] = '\0';
   free_ = free_.subspan(size);
-  strings_.push_back(string);
   return string;
 }
 

@@ -3,12 +3,15 @@
 // past the end throws a CKvException and leaves the position at the end.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <set>
 #include <span>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "norvlumo/api/export.h"
@@ -79,6 +82,11 @@ public:
   }
   // A count of items that take at least one byte each. Throws when the stream cannot hold them.
   std::int32_t ReadCount();
+  // For items of at least that size: throws when the stream cannot hold them; as many of them as it can.
+  void ExpectItems(std::int32_t count, std::size_t itemSize);
+  std::size_t MostItems(std::int32_t count, std::size_t itemSize) const {
+    return std::min(static_cast<std::size_t>(std::max(count, 0)), bytes_.Remaining() / itemSize);
+  }
   double ReadTaggedDouble();
   // Owned by the stream; null when absent.
   const char* ReadString();
@@ -92,6 +100,16 @@ public:
   // Whether a reading from here on takes exactly the bytes up to that position. It sees no others, and the
   // stream is as before afterwards.
   bool EndsAt(std::uint32_t end, const std::function<void()>& reading);
+
+  // A copy that lives as long as the stream.
+  const char* KeepText(std::string_view text);
+
+  // A stream names a string of any length in one byte, again and again, so nothing may walk through a long
+  // one for each mention. Equal long strings of a stream have one address, which stands for them.
+  static bool IsLong(const char* string);
+  // Equal for equal strings of one stream, and quick to compare.
+  using StringKey = std::pair<std::uintptr_t, std::string_view>;
+  static StringKey KeyOf(const char* string);
 
   // Forgets the numbers of the strings, not the strings.
   void ClearStringTable() { strings_.clear(); }
@@ -112,10 +130,10 @@ private:
   }
   [[noreturn]] void ThrowPastEnd();
   const char* ReadNewString();
-  const char* AddString(std::string_view text);
 
   norvlumo::ByteCursor bytes_;
   std::vector<const char*> strings_;  // by number, from 1
+  std::set<std::string_view> longStrings_;
   std::vector<std::unique_ptr<char[]>> storage_;
   std::span<char> free_;  // of the last storage
   std::vector<IdentifierParts> identifiers_;

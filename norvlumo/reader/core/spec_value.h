@@ -2,63 +2,16 @@
 // hold one element and a document has millions of them, so the first element needs no storage of its own.
 #pragma once
 
-#include <algorithm>
-#include <cstddef>
 #include <cstdint>
 #include <memory>
 #include <optional>
 #include <span>
 #include <string>
-#include <utility>
 
 #include "norvlumo/api/export.h"
+#include "norvlumo/reader/core/compact_list.h"
 
 class CKvSpecObject;
-
-namespace norvlumo {
-
-// A growable array of plain values that keeps a single one in place.
-template <typename T>
-class CompactList {
-public:
-  CompactList() : one_{} {}
-  CompactList(CompactList&& other) noexcept
-      : size_(std::exchange(other.size_, 0)), capacity_(std::exchange(other.capacity_, 1)) {
-    if (capacity_ > 1) {
-      many_ = other.many_;
-    } else {
-      one_ = other.one_;
-    }
-  }
-  CompactList& operator=(CompactList&&) = delete;
-  ~CompactList() {
-    if (capacity_ > 1) delete[] many_;
-  }
-
-  std::int32_t Size() const { return static_cast<std::int32_t>(size_); }
-  const T* Data() const { return capacity_ > 1 ? many_ : &one_; }
-  bool Has(std::int64_t index) const { return index >= 0 && index < size_; }
-  void Append(T value) {
-    if (size_ == capacity_) {
-      T* grown = new T[std::size_t{capacity_} * 2];
-      std::copy(Data(), Data() + size_, grown);
-      if (capacity_ > 1) delete[] many_;
-      many_ = grown;
-      capacity_ *= 2;
-    }
-    (capacity_ > 1 ? many_ : &one_)[size_++] = value;
-  }
-
-private:
-  std::uint32_t size_ = 0;
-  std::uint32_t capacity_ = 1;
-  union {
-    T one_;
-    T* many_;
-  };
-};
-
-}  // namespace norvlumo
 
 enum class SpecValueKind : std::int32_t { kInt = 0, kDouble = 1, kString = 2, kObject = 3, kNone = 4 };
 

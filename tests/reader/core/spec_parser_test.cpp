@@ -196,6 +196,21 @@ TEST_F(SpecParserTest, TellsWhatIsWrongWithAStream) {
   EXPECT_EQ(Outcome(Stream({{.object = Feature(1), .properties = "82 FE 81"}})), "failed");
 }
 
+TEST_F(SpecParserTest, FindsAttributesOfLongNamesByTheirText) {
+  for (const int length : {127, 128, 129, 255}) {
+    const auto name = [&](char last) {
+      return "00" + Byte(length) + "000000 <" + std::string(static_cast<std::size_t>(length - 1), 'n') +
+             last + ">";
+    };
+    const std::string reference = "81 E8C017 FE FE FE";
+    const std::string feature = Feature(1, name('a') + reference + name('b') + reference + "FE");
+    const Object* object = Parse({{.object = feature, .values = name('b') + Number(1)}});
+    EXPECT_EQ(Describe(Object::GetAttribute(object, 0)), "23:");
+    EXPECT_EQ(Describe(Object::GetAttribute(object, 1)), "23: #1");
+    EXPECT_EQ(Outcome(Stream({{.object = feature, .values = name('c') + Number(1)}})), "failed");
+  }
+}
+
 TEST_F(SpecParserTest, ReadsAFeatureInEveryVersion) {
   for (version = 12; version <= 38; ++version) {
     SCOPED_TRACE(version);

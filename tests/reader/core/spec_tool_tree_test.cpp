@@ -275,7 +275,7 @@ TEST(BlockMaps, LeadToTechnoResultsAndOwnersOfTolerancingSets) {
       reference[25] = static_cast<std::uint8_t>(set.Id());
       SpecNode& extension = graph.Loose({});
       extension->SetName("CATTPSExtension");
-      extension.Attribute("TPSSets").EnsureDetails().rawLinks.emplace_back(reference);
+      extension.Attribute("TPSSets").AddRawData(reference);
       SpecNode& node = graph.Loose(spec_type::kExtension).Links("ListOfExtensions", {extension});
       node->SetExternalLinkId(link);
       node->EnsureDetails().externalLink = std::make_unique<CKvRawData>();
