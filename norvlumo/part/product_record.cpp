@@ -10,6 +10,7 @@ ProductRecord::ProductRecord(CCatV5Part& part, const ProductKind& kind, std::str
     : number(static_cast<int>(part.specStreams.partProduct.NextObjectNumber())), part_(part) {
   SpecObjectRecord& object = entry.object;
   object.name = name;
+  object.nameSpelling = kind.nameSpelling;
   object.typeCode = kind.typeCode;
   object.firstStamp = kind.firstStamp;
   object.secondStamp = kind.secondStamp;

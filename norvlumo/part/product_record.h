@@ -29,6 +29,7 @@ struct ProductKind {
   std::string_view objectId;
   std::string_view identifier = {};
   std::uint8_t objectClass = 0;
+  SpecSpelling nameSpelling = SpecSpelling::kAlways;
 };
 
 class ProductRecord {

@@ -38,7 +38,8 @@ constexpr ProductKind kRootKind{.className = "ASMPRODUCT",
                                 .typeCode = "808E2A0000",
                                 .firstStamp = "80E96A4749",
                                 .secondStamp = "8015234749",
-                                .objectId = "802067598F"};
+                                .objectId = "802067598F",
+                                .nameSpelling = SpecSpelling::kApart};
 constexpr ProductKind kBagKind{.className = "PRDBAGREP",
                                .classFlags = 4,
                                .typeCode = "802B2A0000",
@@ -60,7 +61,8 @@ constexpr ProductKind kBomManagerKind{.className = "BOMManager",
                                       .secondStamp = "803DD96341",
                                       .objectId = "FE",
                                       .identifier = "AD82FA5200000EB44402904B0000052C",
-                                      .objectClass = 20};
+                                      .objectClass = 20,
+                                      .nameSpelling = SpecSpelling::kApart};
 
 constexpr FeatureType kRootType{
     "Part1",
@@ -144,7 +146,7 @@ int CCatV5Part::AddCatalogManagerRecord() {
                                                      : "858182E8016F8183E8016F8184E8016F8185E8016F81FE");
   manager.entry.data.size = ByRelease<std::uint32_t>{{0, 222}, {7, 4}, {8, 1}}[releaseIndex];
   if (releaseIndex < 7) manager.entry.data.firstHex = "04FEFE";
-  manager.entry.data.AddAttribute("CATCatalogManager", "FEFEFE");
+  manager.entry.data.AddAttribute("CATCatalogManager", "FEFEFE").nameSpelling = SpecSpelling::kAlways;
   manager.Append();
   return 0;
 }
@@ -156,7 +158,10 @@ int CCatV5Part::AddRootProductRecord(const KvWFileProperties& properties) {
   SpecObjectRecord& object = root.entry.object;
   const bool newer = releaseIndex >= 7;
   const auto addText = [&](std::string_view attribute, std::string_view typeCode, const char* text) {
-    if (text != nullptr) object.AddAttribute(attribute, typeCode).valueName = HostText(text);
+    if (text == nullptr) return;
+    SpecAttributeRecord& added = object.AddAttribute(attribute, typeCode);
+    added.valueName = HostText(text);
+    added.valueNameSpelling = SpecSpelling::kApart;
   };
   object.AddAttribute("_ViewsList", "E0D0E8E01A", "FEFE");
   object.AddAttribute("_Connectors", "E0D1E8F41A", "FEFE");
@@ -227,6 +232,7 @@ int CCatV5Part::AddShapeRepRecord() {
   object.AddAttribute("_Shapes", newer ? "E0E2E8E018" : "E0E2E9201804",
                       "828181" + norvlumo::ObjectLink(specContainer.hex, 2, newer ? "4BD1AF47" : "00000000") +
                           (newer ? "81FEFE" : "FEFE"));
+  object.attributes.back().nameSpelling = SpecSpelling::kApart;
   shape.SetOwner(kBagOfRepresentations, 52);
   shape.Append();
   return 0;
@@ -264,10 +270,14 @@ int CCatV5Part::AddBomPropertyRecords(const KvWFileProperties& properties) {
                            .typeCode = "81",
                            .firstStamp = "81",
                            .secondStamp = "81",
-                           .objectId = "81"},
+                           .objectId = "81",
+                           .nameSpelling = SpecSpelling::kOnce},
                           HostText(property.name));
     literal.SetType({info.enumerator, norvlumo::kLiteralCatalog, {{0, definition}}});
-    norvlumo::SetProperty(literal.entry.object, property, HostText(property.value.textValue), releaseIndex);
+    SpecObjectRecord& object = literal.entry.object;
+    norvlumo::SetProperty(object, property, HostText(property.value.textValue), releaseIndex);
+    const bool definesType = object.typeDetail != 0;
+    if (definesType) object.literal->typeNameSpelling = SpecSpelling::kAlways;
     RegisterProductTypeId(property.valueType + 1);
     literal.SetOwner(kBomManager, GetProductTypeId(property.valueType + 1));
     if (isGeneral) literal.entry.AddValue("CkeType", "8F").valueName = magnitude;

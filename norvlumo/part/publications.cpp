@@ -125,7 +125,9 @@ int CCatV5Part::AddConnectorRecord(const ElementReference& publication) {
   object.extraHex = EncodeInteger(static_cast<std::int32_t>(connectors_.size()) + 1);
   object.AddAttribute("_ShapeConnector", "808DC80000E8C018", "FEFE");
   object.AddAttribute("_geosynchrots", "8095C80000E8C81C", "808B2A0000FE");
-  object.AddAttribute("_TechnoLinkAttr", "808FC80000E9C01D02", "FE").valueName = LinkPath(publication);
+  SpecAttributeRecord& link = object.AddAttribute("_TechnoLinkAttr", "808FC80000E9C01D02", "FE");
+  link.valueName = LinkPath(publication);
+  link.valueNameSpelling = SpecSpelling::kAlways;
   RegisterProductTypeId(218);
   connector.SetOwner(kRootProduct, GetProductTypeId(218));
   connectors_.push_back(connector.Append());

@@ -52,11 +52,7 @@ private:
     const SpecList* list = object.kind == 3 ? object.list.get() : nullptr;
     out_.U8(object.kind);
     if (list != nullptr && list->literalType) out_.U8(*list->literalType);
-    if (profile_.spellsObjectNames && object.literal == nullptr) {
-      Spell(object.name);
-    } else {
-      WriteName(object.nameIndex, object.name);
-    }
+    WriteName(object.nameIndex, object.name, object.nameSpelling);
     if (list != nullptr) {
       if (!list->literalType && !list->secondName.empty()) WriteText(list->secondName);
       out_.U8(object.linkByte).U32(object.objectNumber);
@@ -105,7 +101,7 @@ private:
       AppendCountedText(out_, "");
     }
     if (attribute.valueName) {
-      WriteText(*attribute.valueName);
+      WriteText(*attribute.valueName, attribute.valueNameSpelling);
       if (profile_.endsValueNames) out_.U8(0xFE);
     }
     out_.Hex(attribute.value);
@@ -114,7 +110,7 @@ private:
 
   void WriteLiteral(const SpecLiteral& literal) {
     out_.Hex(literal.hex);
-    if (literal.typeName) WriteText(*literal.typeName);
+    if (literal.typeName) WriteText(*literal.typeName, literal.typeNameSpelling);
     if (literal.text) WriteText(*literal.text);
     if (literal.real) out_.Hex((literal.realInFull ? EncodeFullReal : EncodeReal)(*literal.real));
     if (literal.integer) AppendInteger(out_, *literal.integer);
@@ -156,29 +152,35 @@ private:
   }
 
   void WriteNameOfAttribute(const SpecAttributeRecord& attribute) {
-    if (attribute.nameIndex != 0 || !attribute.name.empty()) WriteName(attribute.nameIndex, attribute.name);
+    if (attribute.nameIndex == 0 && attribute.name.empty()) return;
+    WriteName(attribute.nameIndex, attribute.name, attribute.nameSpelling);
   }
 
-  void WriteName(std::uint32_t index, std::string_view text) {
+  void WriteName(std::uint32_t index, std::string_view text, SpecSpelling spelling = SpecSpelling::kOnce) {
     if (index != 0) {
       AppendCompactInt(out_, static_cast<std::int32_t>(index));
     } else {
-      WriteText(text);
+      WriteText(text, spelling);
     }
   }
 
-  void WriteText(std::string_view text) {
-    if (const int number = profile_.numbersNames ? names_.Find(text) : -1; number >= 0) {
+  void WriteText(std::string_view text, SpecSpelling spelling = SpecSpelling::kOnce) {
+    const bool mayRefer = profile_.numbersNames && spelling == SpecSpelling::kOnce;
+    if (const int number = mayRefer ? names_.Find(text) : -1; number >= 0) {
       AppendCompactInt(out_, number);
     } else {
-      Spell(text);
+      Spell(text, spelling);
     }
   }
 
-  void Spell(std::string_view text) {
+  void Spell(std::string_view text, SpecSpelling spelling) {
     // Writers of records number all names but the manager's, which a host may have taken for an object, too.
     if (profile_.numbersNames || (text == kCatalogManager && std::exchange(isManagerSpelled_, true))) {
-      names_.Add(text);
+      if (spelling == SpecSpelling::kApart) {
+        names_.AddApart(text);
+      } else {
+        names_.Add(text);
+      }
     }
     // An empty text takes no number when it is read; one zero byte keeps the count.
     AppendCountedText(out_, text.empty() ? std::string_view("", 1) : text);

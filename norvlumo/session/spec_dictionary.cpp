@@ -67,6 +67,11 @@ void NameTable::Add(std::string_view text) {
   inOrder_.emplace_back(text);
 }
 
+void NameTable::AddApart(std::string_view text) {
+  SkipNumber();
+  inOrder_.emplace_back(text);
+}
+
 int NameTable::Number(std::string_view text) {
   if (const int known = Find(text); known >= 0) return known;
   Add(text);

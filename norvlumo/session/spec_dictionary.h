@@ -25,6 +25,9 @@ public:
   // Gives an entry another text, which keeps its own number when it is known already.
   void ReplaceKey(std::string_view oldText, std::string_view newText);
 
+protected:
+  void SkipNumber() { ++next_; }
+
 private:
   struct Entry {
     std::string text;
@@ -56,6 +59,8 @@ public:
   NameTable() : NumberTable(kFirst) {}
 
   void Add(std::string_view text);
+  // The text takes a number, but is not found by it.
+  void AddApart(std::string_view text);
   // The text's number, registered first when it is new.
   int Number(std::string_view text);
   const std::vector<std::string>& InOrder() const { return inOrder_; }

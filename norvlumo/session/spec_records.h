@@ -14,10 +14,19 @@
 #include <string_view>
 #include <vector>
 
+// How the older form writes a text. Whatever stands in full takes the next number of the stream.
+enum class SpecSpelling : std::uint8_t {
+  kOnce,    // by its number when it is known
+  kAlways,  // in full
+  kApart,   // in full, and no later text refers to it
+};
+
 // One attribute of a spec object or of its data part. Behind the type code stands the value class or, without
 // one, an empty name; then the value's name; then its bytes.
 struct SpecAttributeRecord {
   std::uint32_t nameIndex = 0;
+  SpecSpelling nameSpelling = SpecSpelling::kOnce;
+  SpecSpelling valueNameSpelling = SpecSpelling::kOnce;
   std::string name;
   std::string typeCode;                  // hex: type and value header
   std::string value;                     // hex
@@ -48,6 +57,7 @@ struct SpecLiteral {
   std::optional<std::string> text;
   std::optional<double> real;
   bool realInFull = false;  // older form: eight bytes also for 0, 1 and -1
+  SpecSpelling typeNameSpelling = SpecSpelling::kOnce;
   std::optional<std::int32_t> integer;
   std::optional<std::string> secondText;
 };
@@ -70,6 +80,7 @@ struct SpecList {
 // The object part of an entry. The defaults are those of a plain object without identifier.
 struct SpecObjectRecord {
   std::uint8_t kind = 0;  // 2: parameter, with a literal; 3: list, without attributes
+  SpecSpelling nameSpelling = SpecSpelling::kOnce;
   std::uint32_t nameIndex = 0;
   std::string name;
 

@@ -26,8 +26,6 @@ struct SpecProfile {
   // Older form. Names get their numbers when they are written; in other streams writers of records look them
   // up and keep the index of a name that was used before.
   bool numbersNames = false;
-  // Older form. The name of an object stands in full even when it is known, unless the object is a parameter.
-  bool spellsObjectNames = false;
   // Older form. The type codes of attributes end with the value class.
   bool classInTypeCode = false;
   // A value name ends with FE, which the attributes' values leave out.
@@ -47,12 +45,8 @@ inline constexpr SpecProfile kFeatures{.numbersNames = true,
                                        .separator = 2,
                                        .numbersInstances = true,
                                        .omitsEmptySize = true};
-inline constexpr SpecProfile kPartProduct{.numbersNames = true,
-                                          .spellsObjectNames = true,
-                                          .endsValueNames = true,
-                                          .lastRelease = 22,
-                                          .abilityCode = 4,
-                                          .separator = 2};
+inline constexpr SpecProfile kPartProduct{
+    .numbersNames = true, .endsValueNames = true, .lastRelease = 22, .abilityCode = 4, .separator = 2};
 inline constexpr SpecProfile kSelectionSets{
     .numbersNames = true, .abilityCode = 4, .separator = 2, .omitsEmptySize = true};
 inline constexpr SpecProfile kMaterials{};

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <initializer_list>
 #include <limits>
 #include <string>
 #include <string_view>
@@ -9,6 +10,7 @@
 
 #include "tests/part/parsed_stream.h"
 #include "tests/part/part_fixture.h"
+#include "tests/support/spec_hex.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -171,6 +173,49 @@ TEST(AddedProperties, OlderReleasesSpellNumbersOut) {
   EXPECT_THAT(product.Hex(), HasSubstr("8AFE859682074C454E475448E6000000000000000002"));
   EXPECT_THAT(product.Hex(), HasSubstr("8AFE859D82FE8102")) << "the least integer stands for none";
   EXPECT_THAT(product.Hex(), HasSubstr("8AFE859382FE0102")) << "an empty text has no characters";
+}
+
+class OlderProductStructure : public ProductStructure {
+protected:
+  static void ExpectBytes(const ParsedStream& product, std::initializer_list<std::string_view> runs) {
+    for (const std::string_view run : runs) EXPECT_THAT(product.Hex(), HasSubstr(SpecHex(run))) << run;
+  }
+};
+INSTANTIATE_TEST_SUITE_P(Releases, OlderProductStructure, ::testing::Range(0, 7));
+
+TEST_P(OlderProductStructure, TheRootSpellsItsTextsAndNothingRefersToThem) {
+  KvWFileProperties& properties = part->fileProperties.emplace(
+      With({{"B", 3, 0, "made"}, {"made", 3, 0, "a-BOM-Properties"}, {"_Shapes", 3, 0, "B"}}));
+  properties.partNumber = CopyText("B");
+  properties.revision = CopyText("B");
+  properties.definition = CopyText("B");
+  properties.nomenclature = CopyText("_Revision");
+  properties.description = CopyText("_Reps");
+  properties.source = KvW_MADE;
+  const auto product = ParsedStream::Product(*part);
+  // The first property's name is the 34th text, behind the two of the head from release index 5 on.
+  ExpectBytes(product, {"'_Revision' E421E8C012 01 'B' FE", "'_Definition' E422E80012 01 'B' FE",
+                        "E423E80012 01 '_Revision' FE", "'_Reps' E0E1E8E01A", "02 'B' 81818181",
+                        "859382FE 'made'", "859382FE 'a-BOM-Properties'", "02 '_Shapes' 81818181",
+                        release < 5 ? "859382FE 55 DE" : "859382FE 57 DE"});
+  EXPECT_EQ(product.Text(kRoot, "_PartNumber"), "B");
+  EXPECT_EQ(product.Text(kRoot, "_Definition"), "B");
+  EXPECT_THAT(product.Members(3, "_Reps"), ElementsAre(4));
+  EXPECT_EQ(product.Name(7), "made");
+  EXPECT_EQ(CKvSpecVal::GetString(product.Literal(8), 0), "B");
+  EXPECT_TRUE(CKvSpecObject::HasProperty(product[8], "OwnerName"));
+}
+
+TEST_P(OlderProductStructure, TextsOfTheFormatAreSpelledAgainWhenAHostTookThem) {
+  const char* const path = "CtorToProd:Product!ProdToRep:Shape 1!RepToShape:Shape!Geometry:AJAJAAAAAA!";
+  part->fileProperties = With({{"Boolean", 2, 1}, {"second", 2}, {"CATCatalogManager", 3, 0, path}});
+  ASSERT_EQ(part->Publish({.featureId = 9, .name = "Solid"}), 0);
+  const auto product = ParsedStream::Product(*part);
+  ExpectBytes(product, {"859282 'Boolean' 81", release < 5 ? "859282 4B 82" : "859282 4D 82",
+                        "E9C01D02 01 004A000000 <CtorToProd:>", "DE 04FEFE 'CATCatalogManager' FEFEFE"});
+  EXPECT_EQ(LinkPath(product, 9), path);
+  EXPECT_EQ(product.Text(10, "_PubName"), "Solid");
+  EXPECT_TRUE(CKvSpecObject::HasProperty(product[10], "OwnerName"));
 }
 
 TEST(PartNumber, IsCutBetweenCharacters) {

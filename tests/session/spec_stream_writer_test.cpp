@@ -78,14 +78,18 @@ TEST(OlderSpecForm, SpellsANameOnceAndRefersToItsNumber) {
                     "> EA02000000 828182 35 36 " + "0301 37 EA03000000 828182 35 36 818181"));
 }
 
-TEST(OlderSpecForm, ProductStructureSpellsTheNamesOfAllObjectsButParameters) {
+TEST(OlderSpecForm, EveryTextInFullTakesANumber) {
   SpecStream stream;
+  AddObject(stream, "a").object.nameSpelling = SpecSpelling::kApart;
   AddObject(stream, "a");
-  AddObject(stream, "a").object.AddAttribute("b", "82").valueName = "b";
+  SpecObjectRecord& third = AddObject(stream, "a").object;
+  third.nameSpelling = SpecSpelling::kAlways;
+  third.AddAttribute("b", "82").valueName = "b";
   AddObject(stream, "a", 2);
   EXPECT_EQ(Body(stream, 0, kPartProduct), SpecHex("00 'a' 81818181 0000 EA01000000 81E5 "
-                                                   "00 'a' 81818181 0000 EA02000000 81E5 'b' 82 01 36 FE "
-                                                   "02 34 81818181 0000 EA03000000 81E5 818181"));
+                                                   "00 'a' 81818181 0000 EA02000000 81E5 "
+                                                   "00 'a' 81818181 0000 EA03000000 81E5 'b' 82 01 37 FE "
+                                                   "02 35 81818181 0000 EA04000000 81E5 81818181"));
 }
 
 TEST(OlderSpecForm, NumbersTheNamesOfValuesBehindAllOthers) {

@@ -7,6 +7,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -23,6 +24,7 @@ inline std::string SpecHex(std::string_view notation) {
     const char character = notation[i];
     if (character == '<' || character == '\'') {
       const std::size_t end = notation.find(character == '<' ? '>' : '\'', i + 1);
+      if (end == std::string_view::npos) throw std::invalid_argument("a text without end");
       const std::string_view text = notation.substr(i + 1, end - i - 1);
       if (character == '\'') AppendHexNumber(hex, static_cast<std::uint8_t>(text.size() + 1));
       hex += BytesToHex(text);
