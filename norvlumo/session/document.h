@@ -4,6 +4,7 @@
 // acts on the session's work document, not on the object that it was called on.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -167,6 +168,10 @@ public:
   }
   static std::vector<std::uint8_t> HexToBytes(std::string_view hex) { return norvlumo::HexTextToBytes(hex); }
   static std::uint32_t SwapInt32(std::uint32_t value) { return norvlumo::SwapInt32(value); }
+  static std::uint8_t* ReverseBytes(std::uint8_t* bytes, int count) {
+    if (count > 1) std::reverse(bytes, bytes + count);
+    return bytes;
+  }
 
   // ---- Assembly steps ----
 
@@ -194,6 +199,25 @@ public:
   int WriteGuidFileContainer();
   int WriteDefaultViewSpec();  // the data of the document default camera
 
+  // The same for a CGR file.
+  int WriteCgrMainContainer();
+  int WriteCgrSceneGraph1Container();
+  int WriteCgrSceneGraph2Container();
+  int WriteCgrDescribeContainer();
+  int WriteCgrDescribe2Container();
+  int WriteCgrMainDataStream1Container();
+  int WriteCgrMainDataStream2Container();
+  int WriteCgrHeaderContainer();
+  int WriteCgrHeader2Container();
+  int WriteCgrAnnotationContainer();
+  int WriteCgrAnnotBlock3Container();
+  int WriteCgrAnnotBlock4Container();
+  int WriteCgrAnnotBlock5Container();
+  int WriteCgrGuidFileContainer();
+  int WriteCgrZeroByte();  // the last block of annotations, which is empty
+  int WriteCgrRepresentationText();
+  std::string cgrRepresentationText;  // hex, gathered while bodies are written
+
   // ---- Write steps, in the order in which a document is written ----
 
   virtual int BeginWrite();
@@ -201,6 +225,11 @@ public:
   virtual int WriteMainContainers();
   virtual int WriteOptionalContainers();
   virtual int WriteContainerDirectory();
+  // Places kept free for further steps.
+  virtual int Reserved71() { return 0; }
+  virtual int Reserved72() { return 0; }
+  virtual int Reserved73() { return 0; }
+  virtual int Reserved74() { return 0; }
 
   // Runs the write steps, closes the file, then the linked material document and the journal. 1, or the code
   // of what failed; then the document's files are closed all the same, and the incomplete one is removed.
