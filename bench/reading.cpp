@@ -7,7 +7,7 @@
 
 #include "bench/heap_meter.h"
 #include "bench/point_parts.h"
-#include "norvlumo/reader/core/whole_document.h"
+#include "norvlumo/reader/manager/whole_document.h"
 #include "tests/support/scratch_directory.h"
 
 namespace norvlumo::bench {

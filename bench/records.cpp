@@ -8,8 +8,8 @@
 
 #include "bench/heap_meter.h"
 #include "norvlumo/format/hex_text.h"
-#include "norvlumo/session/encoders.h"
-#include "norvlumo/session/spec_stream_writer.h"
+#include "norvlumo/records/encoders.h"
+#include "norvlumo/records/spec_stream_writer.h"
 
 namespace norvlumo::bench {
 namespace {

@@ -1,7 +1,7 @@
 // The 3D annotations and captures of a part. Their records are not written yet: each operation refuses before
 // anything changes.
 #include "norvlumo/part/part_document.h"
-#include "norvlumo/session/errors.h"
+#include "norvlumo/records/errors.h"
 
 namespace {
 

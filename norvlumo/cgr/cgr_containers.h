@@ -3,7 +3,7 @@
 #pragma once
 
 #include "norvlumo/containers/container_object.h"
-#include "norvlumo/session/errors.h"
+#include "norvlumo/records/errors.h"
 
 class CCatiaV5File;
 

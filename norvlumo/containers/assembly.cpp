@@ -7,8 +7,8 @@
 #include "norvlumo/containers/header_containers.h"
 #include "norvlumo/containers/named_views.h"
 #include "norvlumo/containers/property_containers.h"
+#include "norvlumo/records/spec_stream_writer.h"
 #include "norvlumo/session/document.h"
-#include "norvlumo/session/spec_stream_writer.h"
 
 namespace norvlumo {
 

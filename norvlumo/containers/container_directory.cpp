@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "norvlumo/format/byte_buffer.h"
-#include "norvlumo/session/encoders.h"
+#include "norvlumo/records/encoders.h"
 #include "norvlumo/session/output_file.h"
 
 namespace norvlumo {

@@ -2,8 +2,8 @@
 
 #include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/format/hex_text.h"
-#include "norvlumo/session/encoders.h"
-#include "norvlumo/session/errors.h"
+#include "norvlumo/records/encoders.h"
+#include "norvlumo/records/errors.h"
 
 namespace norvlumo {
 namespace {

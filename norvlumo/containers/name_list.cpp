@@ -1,6 +1,6 @@
 #include "norvlumo/containers/name_list.h"
 
-#include "norvlumo/session/encoders.h"
+#include "norvlumo/records/encoders.h"
 
 namespace norvlumo {
 

@@ -11,10 +11,10 @@
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/product/product_document.h"
+#include "norvlumo/records/encoders.h"
+#include "norvlumo/records/feature_type.h"
+#include "norvlumo/records/graphic_properties.h"
 #include "norvlumo/session/display_ranges.h"
-#include "norvlumo/session/encoders.h"
-#include "norvlumo/session/feature_type.h"
-#include "norvlumo/session/graphic_properties.h"
 
 using norvlumo::EncodeInteger;
 using norvlumo::EncodeNameIndex;

@@ -1,6 +1,6 @@
 #include "norvlumo/containers/property_writer.h"
 
-#include "norvlumo/session/errors.h"
+#include "norvlumo/records/errors.h"
 
 namespace norvlumo {
 namespace {

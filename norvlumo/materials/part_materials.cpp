@@ -1,7 +1,7 @@
 // The material stream of a part. Its records are not written yet: each operation refuses before anything
 // changes.
 #include "norvlumo/part/part_document.h"
-#include "norvlumo/session/errors.h"
+#include "norvlumo/records/errors.h"
 
 namespace {
 

@@ -6,9 +6,9 @@
 
 #include "norvlumo/api/entities/line.h"
 #include "norvlumo/api/entities/point.h"
-#include "norvlumo/entities/handle_frame.h"
 #include "norvlumo/entities/line.h"
 #include "norvlumo/entities/point.h"
+#include "norvlumo/module/handles/handle_frame.h"
 #include "norvlumo/module/part_interface.h"
 #include "norvlumo/session/call.h"
 

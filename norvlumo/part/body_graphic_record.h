@@ -3,7 +3,7 @@
 
 #include <optional>
 
-#include "norvlumo/session/graphic_properties.h"
+#include "norvlumo/records/graphic_properties.h"
 
 namespace norvlumo {
 

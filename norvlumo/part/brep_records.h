@@ -12,7 +12,7 @@
 #include <initializer_list>
 #include <span>
 
-#include "norvlumo/session/geometry_records.h"
+#include "norvlumo/records/geometry_records.h"
 
 namespace norvlumo {
 

@@ -6,9 +6,9 @@
 
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/part/feature_record.h"
-#include "norvlumo/part/object_link.h"
 #include "norvlumo/part/part_document.h"
-#include "norvlumo/session/graphic_properties.h"
+#include "norvlumo/records/graphic_properties.h"
+#include "norvlumo/records/object_link.h"
 
 using norvlumo::CaptureMembers;
 using norvlumo::Datum;

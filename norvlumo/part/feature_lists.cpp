@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "norvlumo/part/part_document.h"
-#include "norvlumo/session/member_list.h"
+#include "norvlumo/records/member_list.h"
 
 using norvlumo::MemberList;
 

@@ -19,9 +19,9 @@
 #include <string>
 #include <string_view>
 
-#include "norvlumo/session/encoders.h"
-#include "norvlumo/session/feature_type.h"
-#include "norvlumo/session/spec_records.h"
+#include "norvlumo/records/encoders.h"
+#include "norvlumo/records/feature_type.h"
+#include "norvlumo/records/spec_records.h"
 
 class CCatV5Part;
 

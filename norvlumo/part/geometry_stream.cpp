@@ -5,7 +5,7 @@
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/format/release_tags.h"
 #include "norvlumo/part/reference_planes.h"
-#include "norvlumo/session/geometry_records.h"
+#include "norvlumo/records/geometry_records.h"
 
 namespace norvlumo {
 namespace {

@@ -6,7 +6,7 @@
 
 #include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
-#include "norvlumo/session/parameter_literal.h"
+#include "norvlumo/records/parameter_literal.h"
 
 using norvlumo::FeatureKind;
 using norvlumo::FeatureRecord;

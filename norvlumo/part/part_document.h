@@ -19,11 +19,11 @@
 #include "norvlumo/part/graphic_attributes.h"
 #include "norvlumo/part/part_bodies.h"
 #include "norvlumo/part/part_counters.h"
-#include "norvlumo/part/type_ids.h"
 #include "norvlumo/part/view_names.h"
+#include "norvlumo/records/member_list.h"
+#include "norvlumo/records/type_ids.h"
 #include "norvlumo/session/document.h"
 #include "norvlumo/session/layers.h"
-#include "norvlumo/session/member_list.h"
 
 namespace norvlumo {
 

@@ -3,7 +3,7 @@
 
 #include "norvlumo/containers/part_frames.h"
 #include "norvlumo/part/part_document.h"
-#include "norvlumo/session/spec_stream_writer.h"
+#include "norvlumo/records/spec_stream_writer.h"
 
 using norvlumo::DataStreamName;
 using norvlumo::SpecProfile;

@@ -5,8 +5,8 @@
 #include <cstdint>
 #include <string_view>
 
-#include "norvlumo/session/feature_type.h"
-#include "norvlumo/session/spec_records.h"
+#include "norvlumo/records/feature_type.h"
+#include "norvlumo/records/spec_records.h"
 
 class CCatV5Part;
 

@@ -7,10 +7,10 @@
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/format/magnitudes.h"
 #include "norvlumo/part/feature_record.h"
-#include "norvlumo/part/object_link.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/part/product_record.h"
-#include "norvlumo/session/parameter_literal.h"
+#include "norvlumo/records/object_link.h"
+#include "norvlumo/records/parameter_literal.h"
 
 using norvlumo::ByRelease;
 using norvlumo::FeatureType;

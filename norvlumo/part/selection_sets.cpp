@@ -6,8 +6,8 @@
 #include "norvlumo/containers/container_classes.h"
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/part/cell_names.h"
-#include "norvlumo/part/object_link.h"
 #include "norvlumo/part/part_document.h"
+#include "norvlumo/records/object_link.h"
 
 using norvlumo::ElementReference;
 

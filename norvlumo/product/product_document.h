@@ -7,8 +7,8 @@
 #include <string_view>
 
 #include "norvlumo/api/extension.h"
-#include "norvlumo/part/type_ids.h"
 #include "norvlumo/product/stream_numbers.h"
+#include "norvlumo/records/type_ids.h"
 #include "norvlumo/session/document.h"
 
 class CCatV5Product : public CCatiaV5File {

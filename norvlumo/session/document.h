@@ -14,6 +14,8 @@
 
 #include "norvlumo/api/module.h"
 #include "norvlumo/format/by_release.h"
+#include "norvlumo/records/encoders.h"
+#include "norvlumo/records/identifiers.h"
 #include "norvlumo/session/content_flags.h"
 #include "norvlumo/session/document_dictionaries.h"
 #include "norvlumo/session/document_files.h"
@@ -22,8 +24,6 @@
 #include "norvlumo/session/document_registries.h"
 #include "norvlumo/session/document_streams.h"
 #include "norvlumo/session/drafting_content.h"
-#include "norvlumo/session/encoders.h"
-#include "norvlumo/session/identifiers.h"
 #include "norvlumo/session/journal_file.h"
 #include "norvlumo/session/output_file.h"
 #include "norvlumo/session/visual_record.h"

@@ -7,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-#include "norvlumo/session/spec_stream.h"
+#include "norvlumo/records/spec_stream.h"
 
 class DocumentDictionaries {
 public:

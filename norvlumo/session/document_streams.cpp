@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "norvlumo/format/hex_text.h"
-#include "norvlumo/session/encoders.h"
-#include "norvlumo/session/errors.h"
+#include "norvlumo/records/encoders.h"
+#include "norvlumo/records/errors.h"
 
 using norvlumo::ByteBuffer;
 using norvlumo::ByteOrder;

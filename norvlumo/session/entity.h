@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "norvlumo/api/values.h"
-#include "norvlumo/session/geometry_records.h"
+#include "norvlumo/records/geometry_records.h"
 
 class CCatiaV5File;
 
@@ -91,7 +91,7 @@ public:
   virtual std::string GetGeometryIdText() const { return {}; }
   virtual std::string GetSpecIdText() const { return {}; }
 
-  // The encodings of geometry records, see norvlumo/session/geometry_records.h.
+  // The encodings of geometry records, see norvlumo/records/geometry_records.h.
   static std::vector<std::uint8_t> EncodeVarInt(std::uint32_t value);
   static std::array<std::uint8_t, 5> EncodeTaggedInt32(std::uint32_t value);
 

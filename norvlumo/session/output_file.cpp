@@ -3,8 +3,8 @@
 #include <limits>
 #include <utility>
 
+#include "norvlumo/records/errors.h"
 #include "norvlumo/session/call.h"
-#include "norvlumo/session/errors.h"
 
 namespace norvlumo {
 

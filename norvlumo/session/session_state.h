@@ -1,5 +1,5 @@
 // The state of the running session. It is process-wide and unguarded: a host calls the library from one
-// thread at a time. Session operations stand in norvlumo/session/session.cpp.
+// thread at a time. Session operations stand in norvlumo/module/session.cpp.
 #pragma once
 
 #include <cstdint>

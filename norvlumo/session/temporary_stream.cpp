@@ -4,7 +4,7 @@
 #include <limits>
 #include <vector>
 
-#include "norvlumo/session/errors.h"
+#include "norvlumo/records/errors.h"
 #include "norvlumo/session/output_file.h"
 
 namespace norvlumo {

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "norvlumo/session/errors.h"
+#include "norvlumo/records/errors.h"
 #include "tests/support/scratch_directory.h"
 #include "tests/support/small_document.h"
 

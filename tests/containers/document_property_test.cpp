@@ -5,8 +5,8 @@
 #include "norvlumo/containers/document_locator.h"
 #include "norvlumo/containers/named_views.h"
 #include "norvlumo/format/hex_text.h"
-#include "norvlumo/reader/core/doc_prop.h"
-#include "norvlumo/session/errors.h"
+#include "norvlumo/reader/core/container/doc_prop.h"
+#include "norvlumo/records/errors.h"
 #include "tests/containers/part_file.h"
 #include "tests/containers/product_file.h"
 

@@ -5,8 +5,8 @@
 #include "norvlumo/containers/document_locator.h"
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/product/product_document.h"
-#include "norvlumo/reader/core/spec_block.h"
-#include "norvlumo/session/spec_stream_writer.h"
+#include "norvlumo/reader/core/spec/spec_block.h"
+#include "norvlumo/records/spec_stream_writer.h"
 #include "tests/containers/part_file.h"
 #include "tests/containers/product_file.h"
 

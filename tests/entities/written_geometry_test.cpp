@@ -10,8 +10,8 @@
 #include "norvlumo/entities/line.h"
 #include "norvlumo/entities/point.h"
 #include "norvlumo/format/by_release.h"
-#include "norvlumo/reader/core/entity_table.h"
-#include "norvlumo/reader/core/geometry_container.h"
+#include "norvlumo/reader/brep/entity_table.h"
+#include "norvlumo/reader/brep/geometry_container.h"
 #include "tests/containers/written_file.h"
 #include "tests/part/part_fixture.h"
 

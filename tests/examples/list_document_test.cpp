@@ -4,7 +4,7 @@
 
 #include <cstdlib>
 
-#include "tests/reader/core/loader_fixture.h"
+#include "tests/reader/loader/loader_fixture.h"
 
 namespace norvlumo::testing {
 namespace {

@@ -8,7 +8,7 @@
 #include <string>
 
 #include "norvlumo/norvlumo.h"
-#include "norvlumo/reader/core/whole_document.h"
+#include "norvlumo/reader/manager/whole_document.h"
 #include "tests/containers/written_file.h"
 
 namespace norvlumo::testing {

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "norvlumo/session/errors.h"
+#include "norvlumo/records/errors.h"
 #include "tests/part/part_fixture.h"
 
 namespace norvlumo {

@@ -7,8 +7,8 @@
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/part/graphic_attributes.h"
 #include "norvlumo/part/reference_planes.h"
-#include "norvlumo/reader/core/entity_table.h"
-#include "norvlumo/reader/core/geometry_container.h"
+#include "norvlumo/reader/brep/entity_table.h"
+#include "norvlumo/reader/brep/geometry_container.h"
 
 namespace norvlumo {
 namespace {

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "norvlumo/session/parameter_literal.h"
+#include "norvlumo/records/parameter_literal.h"
 #include "tests/part/parsed_stream.h"
 #include "tests/part/part_fixture.h"
 

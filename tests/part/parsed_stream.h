@@ -9,8 +9,8 @@
 
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/part/part_document.h"
-#include "norvlumo/reader/core/spec_block.h"
-#include "norvlumo/session/spec_stream_writer.h"
+#include "norvlumo/reader/core/spec/spec_block.h"
+#include "norvlumo/records/spec_stream_writer.h"
 
 namespace norvlumo::testing {
 

@@ -8,9 +8,9 @@
 #include <ctime>
 #include <string>
 
-#include "norvlumo/reader/core/container_streams.h"
-#include "norvlumo/reader/core/document_survey.h"
-#include "norvlumo/reader/core/whole_document.h"
+#include "norvlumo/reader/core/container/container_streams.h"
+#include "norvlumo/reader/core/container/document_survey.h"
+#include "norvlumo/reader/manager/whole_document.h"
 #include "tests/containers/written_file.h"
 #include "tests/reader/damaged/damage.h"
 #include "tests/reader/damaged/filled_part.h"

@@ -3,7 +3,7 @@
 #include <tuple>
 #include <type_traits>
 
-#include "norvlumo/reader/core/spec_block.h"
+#include "norvlumo/reader/core/spec/spec_block.h"
 #include "tests/reader/damaged/whole_reading.h"
 
 namespace norvlumo::testing {

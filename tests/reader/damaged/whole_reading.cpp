@@ -4,12 +4,12 @@
 
 #include <cstring>
 
-#include "norvlumo/reader/core/container_streams.h"
-#include "norvlumo/reader/core/entity_table.h"
-#include "norvlumo/reader/core/geometry_container.h"
-#include "norvlumo/reader/core/reader_interface.h"
-#include "norvlumo/reader/core/std_block.h"
-#include "norvlumo/reader/core/whole_document.h"
+#include "norvlumo/reader/brep/entity_table.h"
+#include "norvlumo/reader/brep/geometry_container.h"
+#include "norvlumo/reader/core/container/container_streams.h"
+#include "norvlumo/reader/core/standard/std_block.h"
+#include "norvlumo/reader/manager/reader_interface.h"
+#include "norvlumo/reader/manager/whole_document.h"
 
 namespace norvlumo::testing {
 namespace {

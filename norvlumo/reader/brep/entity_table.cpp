@@ -1,0 +1,299 @@
+#include "norvlumo/reader/brep/entity_table.h"
+
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
+#include "norvlumo/reader/core/base/checked_cursor.h"
+
+using norvlumo::ByteOrder;
+using norvlumo::CheckedCursor;
+using norvlumo::kNotFound;
+
+namespace {
+
+constexpr std::int32_t kSpiral = 105;
+constexpr std::int32_t kHelix = 106;
+constexpr std::int32_t kHelixData = 304;
+constexpr std::int32_t kBody = 500;
+constexpr std::int32_t kFace = 511;
+constexpr std::int32_t kAttribute = 703;
+
+std::span<const std::int32_t> SpanOf(const std::vector<std::int32_t>& list, EntityRecord::Links links) {
+  return std::span(list).subspan(links.first, links.count);
+}
+
+std::int32_t At(std::span<const std::int32_t> list, std::int32_t position, std::int32_t missing) {
+  const auto index = static_cast<std::size_t>(position);
+  return position >= 0 && index < list.size() ? list[index] : missing;
+}
+
+// Types that always have the same number of children. The others store it.
+constexpr std::int32_t kWithoutChildren[] = {10,  100, 101, 102, 120, 130, 200, 201, 202, 203,
+                                             204, 216, 231, 243, 300, 301, 303, 304, 420, 421};
+constexpr std::int32_t kWithOneChild[] = {11,  12,  110, 150, 151, 152, 153, 154, 155, 160, 170,
+                                          210, 211, 212, 215, 246, 401, 402, 403, 404, 510, 524};
+constexpr std::int32_t kWithTwoChildren[] = {214, 239};
+
+std::optional<std::uint32_t> FixedChildCount(std::int32_t type) {
+  if (std::ranges::binary_search(kWithoutChildren, type)) return 0;
+  if (std::ranges::binary_search(kWithOneChild, type)) return 1;
+  if (std::ranges::binary_search(kWithTwoChildren, type)) return 2;
+  return type == kFace ? std::optional(5u) : std::nullopt;
+}
+
+// The first record of the stream with a tag, else the first appended one; kNotFound without any.
+std::int32_t FindEntityOfTag(std::uint32_t tag, const V5ContainerStruct& record) {
+  const auto begin = record.entities.begin();
+  const auto appended = begin + record.firstAppended;
+  for (const auto& [first, last] : {std::pair(begin, appended), {appended, record.entities.end()}}) {
+    const auto found = std::ranges::lower_bound(first, last, tag, {}, &EntityRecord::tag);
+    if (found != last && found->tag == tag) return static_cast<std::int32_t>(found - begin);
+  }
+  return kNotFound;
+}
+
+// In one form of release 23 a face tells its children by their distance, one of them from another's record.
+std::array<std::uint32_t, 5> ReadFaceTags(const EntityRecord& face, const V5ContainerStruct& record) {
+  std::array<std::uint32_t, 5> tags{};
+  CheckedCursor bytes(face.raw, record.order);
+  for (std::size_t i = 1; i < tags.size(); ++i) {
+    tags[i] = face.tag - static_cast<std::uint32_t>(bytes.ReadCompactInt());
+  }
+  const EntityRecord* third = GetEntityRecord(FindEntityOfTag(tags[3], record), record);
+  if (third == nullptr) return tags;
+  CheckedCursor thirdBytes(third->raw, record.order);
+  thirdBytes.ReadMaskedCompactInt();
+  tags[0] = third->tag - static_cast<std::uint32_t>(thirdBytes.ReadCompactInt());
+  return tags;
+}
+
+// Spirals and helices are stored alike.
+void TellHelix(EntityRecord& spiral, const V5ContainerStruct& record) {
+  const auto children = SpanOf(record.children, spiral.children);
+  const bool isHelix = children.empty() || std::ranges::any_of(children, [&](std::int32_t child) {
+                         return GetEntityTypeCode(child, record) == kHelixData;
+                       });
+  if (isHelix) spiral.type = kHelix;
+}
+
+// Lists for each record those that have it as a child: the appended ones, then the others in their order.
+void CollectReferences(V5ContainerStruct& record) {
+  std::vector<EntityRecord>& entities = record.entities;
+  for (EntityRecord& entity : entities) entity.references = {};
+  for (const std::int32_t child : record.children) {
+    ++entities[static_cast<std::size_t>(child)].references.count;
+  }
+  std::uint32_t first = 0;
+  for (EntityRecord& entity : entities) {
+    entity.references.first = first;
+    first += std::exchange(entity.references.count, 0);
+  }
+  record.references.resize(record.children.size());
+  const auto collect = [&](std::size_t begin, std::size_t end) {
+    for (std::size_t owner = begin; owner < end; ++owner) {
+      for (const std::int32_t child : SpanOf(record.children, entities[owner].children)) {
+        EntityRecord::Links& references = entities[static_cast<std::size_t>(child)].references;
+        record.references[references.first + references.count++] = static_cast<std::int32_t>(owner);
+      }
+    }
+  };
+  const auto appended = static_cast<std::size_t>(record.firstAppended);
+  collect(appended, entities.size());
+  collect(0, appended);
+}
+
+// Data of a helix may stand for itself; then it is not decoded.
+bool IsDecoded(std::int32_t entity, const EntityRecord& data, const V5ContainerStruct& record) {
+  if (data.type != kHelixData || record.release < 23) return true;
+  return std::ranges::any_of(GetEntityReferences(entity, record),
+                             [&](std::int32_t owner) { return GetEntityTypeCode(owner, record) == kHelix; });
+}
+
+}  // namespace
+
+const EntityRecord* GetEntityRecord(std::int32_t entity, const V5ContainerStruct& record) {
+  const auto index = static_cast<std::size_t>(entity);
+  return entity >= 0 && index < record.entities.size() ? &record.entities[index] : nullptr;
+}
+
+EntityRecord* GetEntityRecord(std::int32_t entity, V5ContainerStruct& record) {
+  return const_cast<EntityRecord*>(GetEntityRecord(entity, std::as_const(record)));
+}
+
+std::int32_t GetEntityTypeCode(std::int32_t entity, const V5ContainerStruct& record) {
+  const EntityRecord* found = GetEntityRecord(entity, record);
+  return found == nullptr ? kNotFound : found->type;
+}
+
+std::int32_t GetEntityTag(std::int32_t entity, const V5ContainerStruct& record) {
+  if (entity < 0) return entity;
+  const EntityRecord* found = GetEntityRecord(entity, record);
+  return found == nullptr ? kNotFound : static_cast<std::int32_t>(found->tag);
+}
+
+std::span<const std::int32_t> GetEntityChildren(std::int32_t entity, const V5ContainerStruct& record) {
+  const EntityRecord* found = GetEntityRecord(entity, record);
+  if (found == nullptr) return {};
+  return SpanOf(record.children, found->children);
+}
+
+std::span<const std::int32_t> GetEntityReferences(std::int32_t entity, const V5ContainerStruct& record) {
+  const EntityRecord* found = GetEntityRecord(entity, record);
+  if (found == nullptr) return {};
+  return SpanOf(record.references, found->references);
+}
+
+std::int32_t GetEntityChildCount(std::int32_t entity, const V5ContainerStruct& record) {
+  return static_cast<std::int32_t>(GetEntityChildren(entity, record).size());
+}
+
+std::int32_t GetEntityChildId(std::int32_t entity, std::int32_t position, const V5ContainerStruct& record) {
+  return At(GetEntityChildren(entity, record), position, kNotFound);
+}
+
+std::int32_t GetEntityChildIdAt(const V5ContainerStruct& record, std::int32_t entity, std::int32_t position) {
+  return At(GetEntityChildren(entity, record), position, -1);
+}
+
+std::int32_t GetEntityReferenceIdAt(const V5ContainerStruct& record, std::int32_t entity,
+                                    std::int32_t position) {
+  return At(GetEntityReferences(entity, record), position, -1);
+}
+
+std::int32_t FindEntityChildOfType(std::int32_t entity, std::int32_t type, const V5ContainerStruct& record) {
+  for (const std::int32_t child : GetEntityChildren(entity, record)) {
+    if (GetEntityTypeCode(child, record) == type) return child;
+  }
+  return kNotFound;
+}
+
+std::int32_t ClassifyEntityChildren(std::int32_t entity, const V5ContainerStruct& record) {
+  constexpr std::int32_t kMixed = 5;
+  const auto children = GetEntityChildren(entity, record);
+  if (children.empty()) return kNotFound;
+  const std::int32_t type = GetEntityTypeCode(children[0], record);
+  const bool isMixed = std::ranges::any_of(
+      children, [&](std::int32_t child) { return GetEntityTypeCode(child, record) != type; });
+  if (isMixed) return kMixed;
+  constexpr std::int32_t kGroups[] = {524, 502, 520, 525};
+  const auto group = std::ranges::find(kGroups, type);
+  return group == std::end(kGroups) ? kNotFound : static_cast<std::int32_t>(group - kGroups) + 1;
+}
+
+std::int32_t GetContainerBodyCount(const V5ContainerStruct& record) {
+  return static_cast<std::int32_t>(record.bodies.size());
+}
+
+std::int32_t GetContainerBodyEntity(std::int32_t position, const V5ContainerStruct& record) {
+  return At(record.bodies, position, kNotFound);
+}
+
+std::int32_t GetBodyPointCount(std::int32_t entity, const V5ContainerStruct& record) {
+  const auto* body = GetEntityData<BodyRecordData>(entity, record);
+  return body == nullptr ? 0 : body->pointCount;
+}
+
+std::span<const std::array<float, 6>> GetBodyPoints(std::int32_t entity, const V5ContainerStruct& record) {
+  const auto* body = GetEntityData<BodyRecordData>(entity, record);
+  if (body == nullptr) return {};
+  return body->points;
+}
+
+bool HasCurveLinkChild(std::int32_t entity, const V5ContainerStruct& record) {
+  const auto isCurveLink = [&](std::int32_t link) {
+    const std::int32_t type = GetEntityTypeCode(link, record);
+    return type >= 191 && type <= 193;
+  };
+  return isCurveLink(entity) && isCurveLink(GetEntityChildId(entity, 0, record));
+}
+
+bool ResolveEntityHeaders(V5ContainerStruct& record) {
+  constexpr std::uint16_t kHasFaceDistances = 0x200;
+  const bool hasFaceDistances = record.release == 23 && (record.formatFlags & kHasFaceDistances) != 0;
+  // The loader has resolved those that it appended.
+  for (std::int32_t entity = 0; entity < record.firstAppended; ++entity) {
+    EntityRecord& owner = record.entities[static_cast<std::size_t>(entity)];
+    if (owner.resolved || owner.type == kAttribute) continue;
+    std::array<std::uint32_t, 5> faceTags;
+    std::span<const std::uint32_t> childTags;
+    if (hasFaceDistances && owner.type == kFace) {
+      try {
+        childTags = faceTags = ReadFaceTags(owner, record);
+      } catch (const CKvException&) {
+        return false;
+      }
+    }
+    if (!ResolveEntityHeader(entity, childTags, record)) return false;
+    if (owner.type == kSpiral) TellHelix(owner, record);
+  }
+  CollectReferences(record);
+  return true;
+}
+
+bool ResolveEntityHeader(std::int32_t entity, std::span<const std::uint32_t> childTags,
+                         V5ContainerStruct& record) {
+  constexpr std::int32_t kWithoutHeader = 408;
+  EntityRecord* owner = GetEntityRecord(entity, record);
+  if (owner == nullptr) return false;
+  if (owner->resolved || owner->type == kWithoutHeader) return true;
+  try {
+    CheckedCursor bytes(owner->raw, HasLittleEndianTags(record) ? ByteOrder::kLittle : record.order);
+    const auto fixedCount = FixedChildCount(owner->type);
+    if (fixedCount && record.release < 23) bytes.Skip(1);
+    const std::uint32_t count = fixedCount ? *fixedCount : bytes.ReadMaskedCompactInt();
+    if (!fixedCount && count > record.entities.size()) return false;
+
+    owner->children = {static_cast<std::uint32_t>(record.children.size()), 0};
+    const bool hasDistances = record.release > 22 && owner->type != kAttribute;
+    const auto readTag = [&] {
+      return hasDistances ? owner->tag - static_cast<std::uint32_t>(bytes.ReadCompactInt())
+                          : bytes.ReadMaskedCompactInt();
+    };
+    for (std::uint32_t i = 0; i < count; ++i) {
+      const std::int32_t child = FindEntityOfTag(i < childTags.size() ? childTags[i] : readTag(), record);
+      if (child == kNotFound) continue;
+      record.children.push_back(child);
+      ++owner->children.count;
+    }
+    owner->headerLength = static_cast<std::uint32_t>(bytes.Position());
+    owner->resolved = true;
+    return true;
+  } catch (const CKvException&) {
+    return false;
+  }
+}
+
+EntityRecordDecoder FindEntityRecordDecoder(std::int32_t type) {
+  return type == kBody ? DecodeBodyRecord : nullptr;
+}
+
+bool DecodeAllEntityRecords(V5ContainerStruct& record) {
+  for (std::size_t i = 0; i < record.entities.size(); ++i) {
+    const auto entity = static_cast<std::int32_t>(i);
+    const EntityRecordDecoder decode = FindEntityRecordDecoder(record.entities[i].type);
+    if (decode == nullptr || !IsDecoded(entity, record.entities[i], record)) continue;
+    if (!decode(entity, record)) return false;
+  }
+  return true;
+}
+
+bool DecodeBodyRecord(std::int32_t entity, V5ContainerStruct& record) {
+  EntityRecord* body = GetEntityRecord(entity, record);
+  if (body == nullptr) return false;
+  try {
+    CheckedCursor bytes(body->raw, record.order);
+    bytes.Skip(body->headerLength);
+    auto data = std::make_unique<BodyRecordData>();
+    const bool isCompact = record.release == 22 || record.release >= 24;
+    data->value = isCompact ? bytes.ReadCompactInt() : bytes.Read<std::int32_t>();
+    data->pointCount = bytes.Read<std::int8_t>();
+    for (std::int8_t i = 0; i < data->pointCount; ++i) {
+      for (float& coordinate : data->points.emplace_back()) coordinate = bytes.Read<float>();
+    }
+    body->data = std::move(data);
+    return true;
+  } catch (const CKvException&) {
+    return false;
+  }
+}

@@ -1,0 +1,64 @@
+// The entity table of a loaded document. Records refer to each other by the tags stored in their bytes;
+// ResolveEntityHeaders turns these into entity indexes, and DecodeAllEntityRecords hands each record to the
+// decoder of its type.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "norvlumo/reader/core/container/container_record.h"
+
+// The decoded data of a body record (type 500).
+struct BodyRecordData : EntityRecordData {
+  std::int32_t value = 0;
+  std::int8_t pointCount = 0;  // negative for a body without points
+  std::vector<std::array<float, 6>> points;
+};
+
+// Queries take any index. kNotFound unless another missing value is stated.
+const EntityRecord* GetEntityRecord(std::int32_t entity, const V5ContainerStruct& record);  // null
+EntityRecord* GetEntityRecord(std::int32_t entity, V5ContainerStruct& record);
+// Null for a record that is not decoded, or into something else.
+template <typename Data>
+const Data* GetEntityData(std::int32_t entity, const V5ContainerStruct& record) {
+  const EntityRecord* found = GetEntityRecord(entity, record);
+  return found == nullptr ? nullptr : dynamic_cast<const Data*>(found->data.get());
+}
+std::int32_t GetEntityTypeCode(std::int32_t entity, const V5ContainerStruct& record);
+std::int32_t GetEntityTag(std::int32_t entity, const V5ContainerStruct& record);  // a negative index as it is
+std::span<const std::int32_t> GetEntityChildren(std::int32_t entity, const V5ContainerStruct& record);
+std::span<const std::int32_t> GetEntityReferences(std::int32_t entity, const V5ContainerStruct& record);
+std::int32_t GetEntityChildCount(std::int32_t entity, const V5ContainerStruct& record);
+std::int32_t GetEntityChildId(std::int32_t entity, std::int32_t position, const V5ContainerStruct& record);
+std::int32_t GetEntityChildIdAt(const V5ContainerStruct& record, std::int32_t entity,
+                                std::int32_t position);  // -1
+std::int32_t GetEntityReferenceIdAt(const V5ContainerStruct& record, std::int32_t entity,
+                                    std::int32_t position);  // -1
+std::int32_t FindEntityChildOfType(std::int32_t entity, std::int32_t type, const V5ContainerStruct& record);
+// The group kind 1 to 4 that the common type of the children tells, 5 for mixed types.
+std::int32_t ClassifyEntityChildren(std::int32_t entity, const V5ContainerStruct& record);
+std::int32_t GetContainerBodyCount(const V5ContainerStruct& record);
+std::int32_t GetContainerBodyEntity(std::int32_t position, const V5ContainerStruct& record);
+std::int32_t GetBodyPointCount(std::int32_t entity, const V5ContainerStruct& record);
+std::span<const std::array<float, 6>> GetBodyPoints(std::int32_t entity, const V5ContainerStruct& record);
+bool HasCurveLinkChild(std::int32_t entity, const V5ContainerStruct& record);
+
+// Each gives false for a record that is cut.
+bool ResolveEntityHeaders(V5ContainerStruct& record);
+// The five child tags of a face can be given where its bytes do not hold them. A header is resolved once.
+bool ResolveEntityHeader(std::int32_t entity, std::span<const std::uint32_t> childTags,
+                         V5ContainerStruct& record);
+bool DecodeAllEntityRecords(V5ContainerStruct& record);
+bool DecodeBodyRecord(std::int32_t entity, V5ContainerStruct& record);
+
+// Decodes a record's raw bytes from its header length on into its data.
+using EntityRecordDecoder = bool (*)(std::int32_t entity, V5ContainerStruct& record);
+// Null for a type that stays undecoded.
+EntityRecordDecoder FindEntityRecordDecoder(std::int32_t type);
+
+// One build of release 23 stores tags little-endian in every stream.
+inline bool HasLittleEndianTags(const V5ContainerStruct& record) {
+  return record.release == 23 && record.formatFlags == 30133;
+}

@@ -1,0 +1,338 @@
+#include "norvlumo/reader/brep/geometry_container.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "norvlumo/format/release_tags.h"
+#include "norvlumo/reader/brep/entity_table.h"
+#include "norvlumo/reader/brep/geometry_attributes.h"
+#include "norvlumo/reader/core/base/checked_cursor.h"
+
+using norvlumo::ByteOrder;
+using norvlumo::CheckedCursor;
+
+namespace {
+
+constexpr std::int32_t kBody = 500;
+constexpr std::int32_t kCloud = 400;
+
+// From release 22 on a record names its type by a number.
+struct TypeNumbers {
+  std::uint8_t first;
+  std::uint8_t last;
+  std::int16_t type;  // of the first; the others follow it
+};
+constexpr TypeNumbers kTypeNumbers[] = {
+    {2, 6, 10},    {14, 16, 100}, {19, 19, 105}, {20, 20, 110}, {21, 21, 120}, {22, 22, 130}, {24, 29, 150},
+    {32, 32, 160}, {33, 33, 170}, {35, 37, 191}, {39, 43, 200}, {44, 46, 210}, {48, 50, 214}, {52, 52, 231},
+    {53, 53, 239}, {55, 57, 241}, {59, 62, 244}, {64, 64, 251}, {68, 69, 300}, {71, 72, 303}, {73, 79, 400},
+    {81, 81, 408}, {83, 84, 420}, {91, 91, 500}, {92, 92, 502}, {93, 96, 510}, {97, 98, 520}, {99, 101, 523}};
+
+std::int32_t TypeOfNumber(std::uint8_t number) {
+  for (const TypeNumbers& row : kTypeNumbers) {
+    if (number >= row.first && number <= row.last) return row.type + number - row.first;
+  }
+  return -1;
+}
+
+struct AxisSystemData : EntityRecordData {
+  std::array<Coordinates, 4> vectors{};  // the origin and three directions
+};
+
+std::optional<Coordinates> AxisSystemVector(std::int32_t entity, std::size_t vector,
+                                            const V5ContainerStruct& record) {
+  const auto* axisSystem = GetEntityData<AxisSystemData>(entity, record);
+  return axisSystem == nullptr ? std::nullopt : std::optional(axisSystem->vectors[vector]);
+}
+
+class GeometryReader {
+public:
+  explicit GeometryReader(V5ContainerStruct& record)
+      : record_(record),
+        release_(record.release),
+        storedOrder_(record.release >= 24 ? ByteOrder::kLittle : record.order),
+        stream_(record.geometry, record.order) {}
+
+  void Read() {
+    const std::size_t shortestRecord = release_ < 22 ? 13 : 5;
+    const std::uint32_t count = ReadHeader();
+    if (count == 0) return;
+    stream_.Skip(release_ < 22 ? 7 : 5);
+    const auto modelLength = stream_.Read<std::uint32_t>();
+    CheckedCursor records = stream_.Part(stream_.Read<std::uint32_t>());
+    ReadModelBlock(stream_.Part(modelLength));
+    stream_.SetOrder(record_.order);
+    std::vector<EntityRecord> axisSystems = ReadTail();
+
+    record_.order = storedOrder_;
+    record_.entities.reserve(std::min<std::size_t>(count, records.Size() / shortestRecord) +
+                             axisSystems.size());
+    ReadRecords(records, count);
+    SortByTag(axisSystems);
+    for (EntityRecord& axisSystem : axisSystems) AppendAxisSystem(std::move(axisSystem));
+  }
+
+private:
+  // Up to the number of entities, and the list behind it.
+  std::uint32_t ReadHeader() {
+    stream_.Skip(1);
+    attributesEnd_ = std::uint64_t{stream_.Read<std::uint32_t>()} + 5;
+    stream_.Skip(stream_.Read<std::uint32_t>());
+    std::uint32_t extension = 0;
+    if (release_ < 22) {
+      if (release_ >= 20) stream_.Skip(2);
+    } else {
+      stream_.Skip(stream_.Read<std::uint32_t>());
+      stream_.SetOrder(storedOrder_);
+      record_.formatFlags = stream_.Read<std::uint16_t>();
+      if (release_ >= 24) stream_.Skip(2);
+      if (release_ >= 25) {
+        stream_.Skip(release_ >= 28 ? 19 : release_ == 27 ? 9 : 1);
+        extension = stream_.Read<std::uint32_t>();
+      }
+    }
+    const std::size_t start = stream_.Position();
+    const std::uint32_t count = stream_.ReadMaskedCompactInt();
+    if (count == 0 || release_ <= 13) return count;
+    // The extension counts the bytes of the number before it.
+    if (release_ >= 25) {
+      if (extension < stream_.Position() - start) throw CKvException("Extension without room for the count");
+      stream_.Seek(std::uint64_t{start} + extension);
+    }
+    std::vector<std::uint32_t> numbers;
+    for (auto left = stream_.ReadMaskedCompactInt(); left > 0; --left) {
+      numbers.push_back(stream_.ReadMaskedCompactInt());
+    }
+    constexpr std::int32_t kEmptyCgr = 20;
+    if (record_.cgrContainerLength <= kEmptyCgr) record_.numberList = std::move(numbers);
+    if (release_ >= 29) stream_.Skip(1);
+    return count;
+  }
+
+  void ReadModelBlock(CheckedCursor model) {
+    for (auto left = model.ReadMaskedCompactInt(); left > 0; --left) model.ReadMaskedCompactInt();
+    const int numbers = release_ >= 19 && release_ <= 22 ? 5 : 1;
+    for (int i = 0; i < numbers; ++i) model.ReadMaskedCompactInt();
+    if (release_ < 22 || release_ == 23 || model.Read<std::uint8_t>() == 16) model.Skip(4);
+    model.Skip(16);
+    record_.geometryRealA = model.Read<double>();
+    record_.geometryRealB = model.Read<double>();
+  }
+
+  // What follows the model block, as far as there is anything: gives the axis systems, and keeps the
+  // attributes of clouds.
+  std::vector<EntityRecord> ReadTail() {
+    constexpr std::size_t kNothing = 24;
+    constexpr std::uint16_t kDomainTable = 700;
+    if (stream_.Remaining() <= kNothing) return {};
+    if (release_ >= 14 && stream_.Peek<std::uint16_t>(4) != kDomainTable) {
+      for (int item = 0; item < 2; ++item) {
+        if (stream_.ReadMaskedCompactInt() != 0) stream_.Skip(stream_.Read<std::uint32_t>());
+      }
+    }
+    if (stream_.Remaining() <= kNothing || stream_.Position() >= attributesEnd_) return {};
+    norvlumo::GeometryAttributes attributes;
+    try {
+      attributes =
+          norvlumo::ReadGeometryAttributes(stream_.Part(attributesEnd_ - stream_.Position()), release_);
+    } catch (const CKvException&) {
+      return {};  // A document does without them.
+    }
+    record_.cellAttributes = std::make_unique<CellAttributeTable>(
+        norvlumo::CloudCellAttributes(attributes, release_, stream_.Order()));
+    return norvlumo::AxisSystemRecords(attributes, release_);
+  }
+
+  void ReadRecords(CheckedCursor area, std::uint32_t count) {
+    constexpr std::uint8_t kEnd = 0x80;
+    while (record_.entities.size() < count && !area.AtEnd() && area.Peek<std::uint8_t>() != kEnd) {
+      record_.entities.push_back(release_ < 22 ? ReadEarlyRecord(area) : ReadRecord(area));
+      ++record_.firstAppended;
+    }
+    SortByTag(record_.entities);
+    if (!record_.entities.empty()) largestTag_ = record_.entities.back().tag;
+    for (std::size_t i = 0; i < record_.entities.size(); ++i) {
+      const std::int32_t type = record_.entities[i].type;
+      if (type == kBody) record_.bodies.push_back(static_cast<std::int32_t>(i));
+      if (type == kCloud) record_.clouds.push_back(static_cast<std::int32_t>(i));
+    }
+  }
+
+  EntityRecord ReadEarlyRecord(CheckedCursor& area) {
+    EntityRecord entity;
+    area.Skip(2);
+    entity.flags = area.Read<std::uint8_t>();
+    entity.type = area.Read<std::int16_t>();
+    const auto length = area.Read<std::uint32_t>();
+    entity.tag = area.Read<std::uint32_t>();
+    TakeData(area, length, entity);
+    return entity;
+  }
+
+  EntityRecord ReadRecord(CheckedCursor& area) {
+    EntityRecord entity;
+    const auto form = area.Read<std::uint8_t>();
+    entity.flags = area.Read<std::uint8_t>();
+    entity.type = TypeOfNumber(area.Read<std::uint8_t>());
+    const bool isLong = form >= 165 && form <= 170;
+    const std::uint32_t length = isLong ? area.Read<std::uint32_t>() : area.Read<std::uint8_t>();
+    if (release_ == 22) {
+      entity.tag = area.Read<std::uint32_t>();
+    } else {
+      // Tags are told by their distance from the record before.
+      const ByteOrder order = area.Order();
+      if (HasLittleEndianTags(record_)) area.SetOrder(ByteOrder::kLittle);
+      entity.tag = lastTag_ += static_cast<std::uint32_t>(area.ReadCompactInt());
+      area.SetOrder(order);
+    }
+    TakeData(area, length, entity);
+    return entity;
+  }
+
+  static void TakeData(CheckedCursor& area, std::uint32_t length, EntityRecord& entity) {
+    if ((entity.flags & 0x2B) == 0x0B) area.Skip(2);
+    entity.raw = area.Take(length);
+  }
+
+  static void SortByTag(std::vector<EntityRecord>& entities) {
+    if (!std::ranges::is_sorted(entities, {}, &EntityRecord::tag)) {
+      std::ranges::stable_sort(entities, {}, &EntityRecord::tag);
+    }
+  }
+
+  // Behind the records of the stream, whose tags its own number continues. One without its body is dropped.
+  void AppendAxisSystem(EntityRecord axisSystem) {
+    if (axisSystem.tag > UINT32_MAX - largestTag_) throw CKvException("Axis system without tag");
+    axisSystem.tag += largestTag_;
+    const auto entity = static_cast<std::int32_t>(record_.entities.size());
+    const std::size_t children = record_.children.size();
+    record_.entities.push_back(std::move(axisSystem));
+    if (!ResolveEntityHeader(entity, {}, record_)) throw CKvException("Axis system without header");
+    switch (DecodeAxisSystemRecord(entity, record_)) {
+      case AxisSystemResult::kDecoded:
+        break;
+      case AxisSystemResult::kWithoutBody:
+        record_.entities.pop_back();
+        record_.children.resize(children);
+        break;
+      case AxisSystemResult::kCut:
+        throw CKvException("Axis system without directions");
+    }
+  }
+
+  V5ContainerStruct& record_;
+  const std::int32_t release_;
+  const ByteOrder storedOrder_;  // from the format flags to the model block, and of all records
+  CheckedCursor stream_;
+  std::uint64_t attributesEnd_ = 0;
+  std::uint32_t lastTag_ = 0;
+  std::uint32_t largestTag_ = 0;
+};
+
+}  // namespace
+
+bool LoadGeometryContainer(std::vector<std::uint8_t> bytes, V5ContainerStruct& record) {
+  if (!record.entities.empty()) return true;
+  const auto release = ReadGeometryReleaseNumber(bytes, record);
+  if (!release) return false;
+  const bool isWanted = record.options.loadGeometry != 0 || record.drawing;
+  if (!isWanted || (*release >= 1 && *release < 8)) return true;
+  record.geometry = std::move(bytes);
+  try {
+    GeometryReader(record).Read();
+    return true;
+  } catch (const CKvException&) {
+    return false;
+  }
+}
+
+std::optional<std::int32_t> ReadGeometryReleaseNumber(std::span<const std::uint8_t> bytes,
+                                                      V5ContainerStruct& record) {
+  try {
+    CheckedCursor stream(bytes);
+    const ByteOrder order = stream.Read<std::uint8_t>() == 0 ? ByteOrder::kBig : ByteOrder::kLittle;
+    stream.SetOrder(order);
+    stream.Skip(4);
+    const std::int32_t release = FindReleaseTag(stream.TakeText(stream.Read<std::uint32_t>()));
+    record.order = order;
+    record.geometryOrder = order == ByteOrder::kBig ? 0 : 1;
+    record.release = release;
+    return release;
+  } catch (const CKvException&) {
+    return std::nullopt;
+  }
+}
+
+std::int32_t FindReleaseTag(std::string_view text) {
+  const auto last = std::rend(norvlumo::kReleaseTags);
+  const auto tag = std::find_if(std::rbegin(norvlumo::kReleaseTags), last, [&](std::string_view candidate) {
+    return text.find(candidate) != std::string_view::npos;
+  });
+  return static_cast<std::int32_t>(last - tag);
+}
+
+std::size_t GetRecordOffset(const EntityRecord& entity, const V5ContainerStruct& record) {
+  return static_cast<std::size_t>(entity.raw.data() - record.geometry.data());
+}
+
+std::int32_t GetAppendedEntityCount(const V5ContainerStruct& record) {
+  return static_cast<std::int32_t>(record.entities.size()) - record.firstAppended;
+}
+
+std::int32_t GetAppendedEntityIndex(std::int32_t position, const V5ContainerStruct& record) {
+  const bool exists = position >= 0 && position < GetAppendedEntityCount(record);
+  return exists ? record.firstAppended + position : norvlumo::kNotFound;
+}
+
+std::int32_t GetEntityChildTagOfType500(std::int32_t entity, const V5ContainerStruct& record) {
+  const EntityRecord* body = GetEntityRecord(FindEntityChildOfType(entity, kBody, record), record);
+  return body == nullptr ? -1 : static_cast<std::int32_t>(body->tag);
+}
+
+AxisSystemResult DecodeAxisSystemRecord(std::int32_t entity, V5ContainerStruct& record) {
+  EntityRecord* axisSystem = GetEntityRecord(entity, record);
+  if (axisSystem == nullptr) return AxisSystemResult::kCut;
+  auto data = std::make_unique<AxisSystemData>();
+  try {
+    CheckedCursor bytes(axisSystem->raw, record.order);
+    bytes.Skip(axisSystem->headerLength + (record.release < 25 ? 4 : 0));
+    for (Coordinates& vector : data->vectors) {
+      for (double& coordinate : vector) coordinate = bytes.Read<double>();
+    }
+  } catch (const CKvException&) {
+    return AxisSystemResult::kCut;
+  }
+  if (axisSystem->children.count > 0) {
+    EntityRecord* body = GetEntityRecord(FindEntityChildOfType(entity, kBody, record), record);
+    if (body == nullptr) return AxisSystemResult::kWithoutBody;
+    body->appendedBody = true;
+  }
+  axisSystem->data = std::move(data);
+  return AxisSystemResult::kDecoded;
+}
+
+std::optional<Coordinates> GetAxisSystemOrigin(std::int32_t entity, const V5ContainerStruct& record) {
+  return AxisSystemVector(entity, 0, record);
+}
+std::optional<Coordinates> GetAxisSystemDirection1(std::int32_t entity, const V5ContainerStruct& record) {
+  return AxisSystemVector(entity, 1, record);
+}
+std::optional<Coordinates> GetAxisSystemDirection2(std::int32_t entity, const V5ContainerStruct& record) {
+  return AxisSystemVector(entity, 2, record);
+}
+std::optional<Coordinates> GetAxisSystemDirection3(std::int32_t entity, const V5ContainerStruct& record) {
+  return AxisSystemVector(entity, 3, record);
+}
+
+const CellAttributeRecord* FindCellAttribute(std::uint32_t tag, std::string_view firstName,
+                                             std::string_view secondName, const V5ContainerStruct& record) {
+  if (!record.cellAttributes) return nullptr;
+  for (const CellAttributeRecord& attribute : record.cellAttributes->attributes) {
+    const auto& domain = record.cellAttributes->domains[static_cast<std::size_t>(attribute.domain)];
+    if (domain.firstName == firstName && domain.secondName == secondName &&
+        std::ranges::find(attribute.tags, tag) != attribute.tags.end()) {
+      return &attribute;
+    }
+  }
+  return nullptr;
+}

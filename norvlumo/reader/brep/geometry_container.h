@@ -1,0 +1,41 @@
+// The stream of "CGMGeom": a header with the release that wrote it, the entity records, a model block and
+// the attributes of axis systems and clouds.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "norvlumo/reader/core/container/container_record.h"
+
+// Fills the entity table of a record that has none. False for a stream that is cut.
+bool LoadGeometryContainer(std::vector<std::uint8_t> bytes, V5ContainerStruct& record);
+// The release number, also kept in the record with the stream's byte order; nothing for a stream that is cut.
+std::optional<std::int32_t> ReadGeometryReleaseNumber(std::span<const std::uint8_t> bytes,
+                                                      V5ContainerStruct& record);
+// Position, from 1, of the latest release tag that the text holds; 0 when it holds none.
+std::int32_t FindReleaseTag(std::string_view text);
+// Where the data of an entity stands in the stream.
+std::size_t GetRecordOffset(const EntityRecord& entity, const V5ContainerStruct& record);
+
+// Axis systems, which the loader appends to the entity table. kNotFound outside their range.
+std::int32_t GetAppendedEntityCount(const V5ContainerStruct& record);
+std::int32_t GetAppendedEntityIndex(std::int32_t position, const V5ContainerStruct& record);
+// -1 for an entity without a body among its children.
+std::int32_t GetEntityChildTagOfType500(std::int32_t entity, const V5ContainerStruct& record);
+
+enum class AxisSystemResult { kDecoded, kCut, kWithoutBody };
+AxisSystemResult DecodeAxisSystemRecord(std::int32_t entity, V5ContainerStruct& record);
+// Nothing for an entity that is no axis system.
+using Coordinates = std::array<double, 3>;
+std::optional<Coordinates> GetAxisSystemOrigin(std::int32_t entity, const V5ContainerStruct& record);
+std::optional<Coordinates> GetAxisSystemDirection1(std::int32_t entity, const V5ContainerStruct& record);
+std::optional<Coordinates> GetAxisSystemDirection2(std::int32_t entity, const V5ContainerStruct& record);
+std::optional<Coordinates> GetAxisSystemDirection3(std::int32_t entity, const V5ContainerStruct& record);
+
+// The first attribute of a domain that a cell has, or null.
+const CellAttributeRecord* FindCellAttribute(std::uint32_t tag, std::string_view firstName,
+                                             std::string_view secondName, const V5ContainerStruct& record);

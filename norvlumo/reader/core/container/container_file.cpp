@@ -1,0 +1,277 @@
+#include "norvlumo/reader/core/container/container_file.h"
+
+#include <algorithm>
+#include <array>
+#include <unordered_map>
+
+#include "norvlumo/platform/files.h"
+#include "norvlumo/reader/core/base/checked_cursor.h"
+#include "norvlumo/reader/core/base/text_helpers.h"
+#include "norvlumo/reader/core/container/container_streams.h"
+
+namespace platform = norvlumo::platform;
+using norvlumo::ByteOrder;
+using norvlumo::CheckedCursor;
+
+namespace {
+
+constexpr std::string_view kMagic = "V5_CFV2";
+constexpr std::string_view kFirstMagic = "V5_CFV1";
+constexpr std::string_view kDirectoryMark = "CATIA_V5 CB0001";
+constexpr std::string_view kEndMark = "CB__END";
+constexpr std::uint64_t kShortestFile = 100;
+constexpr std::uint32_t kNameEntryLength = 86;  // without the name
+
+bool HasMagic(std::FILE* file, std::uint64_t offset, std::string_view magic = kMagic) {
+  std::array<std::uint8_t, kMagic.size()> bytes;
+  return platform::ReadFileAt(file, offset, bytes) && std::ranges::equal(bytes, magic);
+}
+
+// Where the file header says that the directory stands, from the base offset.
+struct DirectoryPlace {
+  std::uint64_t offset = 0;
+  std::uint64_t length = 0;
+};
+
+std::optional<DirectoryPlace> ReadDirectoryPlace(std::FILE* file, std::uint8_t baseOffset) {
+  std::array<std::uint8_t, 8> bytes;
+  if (!platform::ReadFileAt(file, baseOffset + std::uint64_t{8}, bytes)) return std::nullopt;
+  return DirectoryPlace{norvlumo::LoadNumber<std::uint32_t>(bytes.data(), ByteOrder::kBig),
+                        norvlumo::LoadNumber<std::uint32_t>(bytes.data() + 4, ByteOrder::kBig)};
+}
+
+std::string NarrowName(std::span<const std::uint8_t> bytes) {
+  std::u16string units(bytes.size() / 2, u'\0');
+  for (std::size_t i = 0; i < units.size(); ++i) {
+    units[i] = norvlumo::LoadNumber<char16_t>(bytes.data() + 2 * i, ByteOrder::kBig);
+  }
+  return Utf16ToNarrowTruncated(units);
+}
+
+void ReadDirectoryHead(CheckedCursor& directory) {
+  if (!EqualIgnoringCase(directory.TakeText(kDirectoryMark.size()), kDirectoryMark)) {
+    throw CKvException("No block directory");
+  }
+  directory.Seek(64);
+  directory.Skip(std::int64_t{directory.Read<std::uint32_t>()} + 8);
+}
+
+// A name entry and the segment entry behind it.
+BlockStream ReadDirectoryEntry(CheckedCursor& directory, std::uint8_t baseOffset) {
+  BlockStream stream;
+  directory.Skip(72);
+  stream.name = NarrowName(directory.Take(directory.Read<std::uint32_t>()));
+  const auto trailer = directory.Read<std::uint32_t>();
+  directory.Skip(6);
+
+  directory.Skip(4);
+  stream.length = directory.Read<std::int32_t>();
+  directory.Skip(64);
+  const bool hasEmptySegment = stream.length == 0 && trailer > kNameEntryLength;
+  for (std::int64_t held = 0; held < stream.length || (hasEmptySegment && stream.segments.empty());) {
+    directory.Skip(4);
+    const StreamSegment segment{directory.Read<std::uint32_t>() + std::uint64_t{baseOffset},
+                                directory.Read<std::uint32_t>()};
+    directory.Skip(4);
+    const bool reversed = directory.Read<std::uint32_t>() != 0;
+    if (stream.segments.empty()) stream.reversed = reversed;
+    stream.segments.push_back(segment);
+    held += segment.length;
+  }
+  directory.Skip(8);
+  return stream;
+}
+
+std::vector<BlockStream> ReadDirectory(CheckedCursor directory, std::uint8_t baseOffset,
+                                       std::uint64_t fileLength) {
+  ReadDirectoryHead(directory);
+  std::vector<BlockStream> streams;
+  while (CheckedCursor(directory).TakeText(8).substr(0, kEndMark.size()) != kEndMark) {
+    streams.push_back(ReadDirectoryEntry(directory, baseOffset));
+    // Streams share no bytes, so together they are no longer than the file. This bounds what reading all of
+    // them can take.
+    const std::int32_t length = std::max(streams.back().length, 0);
+    if (static_cast<std::uint64_t>(length) > fileLength) throw CKvException("Streams exceed the file");
+    fileLength -= static_cast<std::uint64_t>(length);
+  }
+  return streams;
+}
+
+struct NamedNumber {
+  std::uint32_t number = 0;
+  std::string name;
+};
+
+// The layout that "CATIA1" and the streams of containers share.
+std::vector<NamedNumber> ReadNameList(std::span<const std::uint8_t> bytes) {
+  CheckedCursor list(bytes, ByteOrder::kBig);
+  list.Skip(8);
+  std::vector<NamedNumber> names;
+  for (auto count = list.Read<std::uint32_t>(); count > 0; --count) {
+    list.Skip(4);
+    const auto number = list.Read<std::uint32_t>();
+    list.Skip(2);
+    names.push_back({number, NarrowName(list.Take(list.Read<std::uint32_t>()))});
+  }
+  return names;
+}
+
+}  // namespace
+
+std::int32_t ReadContainerFileVersion(std::string_view path) {
+  const platform::FileHandle file = platform::OpenFile(path, "rb");
+  if (!file) return 0;
+  if (HasMagic(file.get(), 0, kFirstMagic)) return 1;
+  return HasMagic(file.get(), 0) || HasMagic(file.get(), 4) ? 2 : 0;
+}
+
+platform::FileHandle OpenRecordFile(const V5ContainerStruct& record) {
+  return platform::OpenFile(record.path, "rb");
+}
+
+platform::FileHandle ReopenRecordFile(const V5ContainerStruct& record) {
+  platform::FileHandle file = OpenRecordFile(record);
+  if (!file) std::fputs("ERROR: Could not Open the CATIA File...", stdout);
+  return file;
+}
+
+bool OpenContainerFile(std::string_view path, std::string_view documentName, V5ContainerStruct& record) {
+  const platform::FileHandle file = platform::OpenFile(path, "rb");
+  if (!file) return false;
+  record.path = path;
+  record.documentName = documentName;
+  record.baseOffset = !HasMagic(file.get(), 0) && HasMagic(file.get(), 4) ? 4 : 0;
+  return true;
+}
+
+DirectoryResult ReadFileHeaderAndDirectory(V5ContainerStruct& record) {
+  const platform::FileHandle file = OpenRecordFile(record);
+  const auto fileLength = file ? platform::FileSize(file.get()) : std::nullopt;
+  if (!fileLength) return DirectoryResult::kMalformed;
+  if (*fileLength < kShortestFile) return DirectoryResult::kTooShort;
+
+  const auto place = ReadDirectoryPlace(file.get(), record.baseOffset);
+  if (!place) return DirectoryResult::kMalformed;
+  // The base offset counts for both, so a directory must keep that distance from the end of the file.
+  const std::uint64_t offset = place->offset + record.baseOffset;
+  const std::uint64_t length = place->length + record.baseOffset;
+  if (offset < 1 || length < 1 || offset + length > *fileLength) return DirectoryResult::kMalformed;
+
+  std::vector<std::uint8_t> bytes(static_cast<std::size_t>(*fileLength - offset));
+  if (!platform::ReadFileAt(file.get(), offset, bytes)) return DirectoryResult::kMalformed;
+  try {
+    record.streams = ReadDirectory(CheckedCursor(bytes, ByteOrder::kBig), record.baseOffset, *fileLength);
+  } catch (const CKvException&) {
+    return DirectoryResult::kMalformed;
+  }
+  if (std::ranges::find(record.streams, "SceneGraph", &BlockStream::name) == record.streams.end()) {
+    return DirectoryResult::kRead;
+  }
+  record.kind = DocumentKind::kCgr;
+  return DirectoryResult::kCgr;
+}
+
+std::optional<FileHeaderFields> ReadFileHeaderFields(const V5ContainerStruct& record) {
+  const platform::FileHandle file = OpenRecordFile(record);
+  const auto fileLength = file ? platform::FileSize(file.get()) : std::nullopt;
+  const auto place = fileLength ? ReadDirectoryPlace(file.get(), record.baseOffset) : std::nullopt;
+  if (!place) return std::nullopt;
+  const std::uint64_t offset = place->offset + record.baseOffset;
+  std::array<std::uint8_t, 68> head;
+  if (!platform::ReadFileAt(file.get(), offset, head)) return std::nullopt;
+  const auto tail = norvlumo::LoadNumber<std::uint32_t>(head.data() + 64, ByteOrder::kBig);
+  return FileHeaderFields{offset, place->length, *fileLength, std::uint64_t{76} + tail};
+}
+
+ContentsResult ReadTableOfContents(V5ContainerStruct& record) {
+  const platform::FileHandle file = ReopenRecordFile(record);
+  if (!file) return ContentsResult::kMalformed;
+  const auto contents = std::ranges::find(record.streams, "CATIA1", &BlockStream::name);
+  if (contents == record.streams.end() || contents->length < 1) return ContentsResult::kMissing;
+  const auto bytes = ReadStreamSegments(file.get(), *contents);
+  if (!bytes) return ContentsResult::kMalformed;
+  try {
+    const std::vector<NamedNumber> names = ReadNameList(*bytes);
+    for (const NamedNumber& entry : names) {
+      if (entry.name.empty() || entry.name.substr(1) != "CATPropertySets") continue;
+      const std::uint32_t position = entry.number - 2;
+      if (position < record.streams.size()) record.propertySetStream = static_cast<std::int32_t>(position);
+    }
+    return names.empty() ? ContentsResult::kMissing : ContentsResult::kRead;
+  } catch (const CKvException&) {
+    return ContentsResult::kMalformed;
+  }
+}
+
+bool MapContainersToStreams(V5ContainerStruct& record) {
+  constexpr std::string_view kDataPrefix = "Cont_";
+  const platform::FileHandle file = ReopenRecordFile(record);
+  if (!file) return false;
+  std::unordered_map<std::string_view, ContainerEntry*> containers;
+  for (ContainerEntry& container : record.containers) containers.emplace(container.identifier, &container);
+
+  for (std::size_t i = 0; i < record.streams.size(); ++i) {
+    const BlockStream& stream = record.streams[i];
+    const bool isData = stream.name.starts_with(kDataPrefix);
+    const auto found = containers.find(std::string_view(stream.name).substr(isData ? kDataPrefix.size() : 0));
+    if (found == containers.end()) continue;
+    ContainerEntry& container = *found->second;
+    (isData ? container.dataStream : container.ownStream) = static_cast<std::int32_t>(i);
+    if (isData || stream.length < 1) continue;
+
+    const auto bytes = ReadStreamSegments(file.get(), stream);
+    if (!bytes) return false;
+    try {
+      for (NamedNumber& entry : ReadNameList(*bytes)) {
+        if (entry.name == std::string(kDataPrefix) + container.identifier) {
+          container.dataStreamName = std::move(entry.name);
+        }
+      }
+    } catch (const CKvException&) {
+      return false;
+    }
+  }
+  return true;
+}
+
+bool IsPreviewName(std::string_view name) {
+  return name.ends_with("CATPreview") && name.size() <= std::string_view("_CATPreview").size();
+}
+
+std::optional<std::vector<std::uint8_t>> ReadHeaderPreview(const V5ContainerStruct& record) {
+  constexpr std::size_t kHeadLength = 4;
+  using Bytes = std::vector<std::uint8_t>;
+  if (record.previewStream < 0) return Bytes{};
+  const platform::FileHandle file = ReopenRecordFile(record);
+  if (!file) return Bytes{};
+  auto bytes = ReadStreamSegments(file.get(), record.streams[static_cast<std::size_t>(record.previewStream)]);
+  if (bytes) bytes->erase(bytes->begin(), bytes->begin() + std::min(bytes->size(), kHeadLength));
+  return bytes;
+}
+
+std::optional<std::vector<std::uint8_t>> ReadStreamSegments(std::FILE* file, const BlockStream& stream,
+                                                            std::uint64_t limit) {
+  using Bytes = std::vector<std::uint8_t>;
+  if (stream.length < 1) return Bytes{};
+  const auto fileLength = platform::FileSize(file);
+  if (!fileLength) return std::nullopt;
+  std::uint64_t length = 0;
+  for (const StreamSegment& segment : stream.segments) {
+    if (segment.offset > *fileLength || segment.length > *fileLength - segment.offset) return std::nullopt;
+    length += segment.length;
+  }
+  if (length != static_cast<std::uint64_t>(stream.length)) return std::nullopt;
+
+  Bytes bytes(static_cast<std::size_t>(std::min(length, limit)));
+  std::span<std::uint8_t> rest = bytes;
+  const auto read = [&](const StreamSegment& segment) {
+    const std::span<std::uint8_t> target = rest.first(std::min<std::size_t>(rest.size(), segment.length));
+    rest = rest.subspan(target.size());
+    return platform::ReadFileAt(file, segment.offset, target);
+  };
+  const std::vector<StreamSegment>& segments = stream.segments;
+  const bool done = stream.reversed ? std::all_of(segments.rbegin(), segments.rend(), read)
+                                    : std::all_of(segments.begin(), segments.end(), read);
+  if (!done) return std::nullopt;
+  return bytes;
+}

@@ -1,0 +1,63 @@
+// From a V5 document file to the tables of its container record.
+
+// The file begins with "V5_CFV2" (in some files behind four more bytes) and the place of the block
+// directory. The directory names every stream and lists its segments. Three header streams describe the
+// containers: "GesToler" the header record, "Indexe" the index table, "Data" the segment directory.
+#pragma once
+
+#include <cstdint>
+#include <cstdio>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "norvlumo/platform/files.h"
+#include "norvlumo/reader/core/container/container_record.h"
+#include "norvlumo/reader/core/container/container_streams.h"
+
+enum class DirectoryResult { kRead, kCgr, kTooShort, kMalformed };
+enum class ContentsResult { kRead, kMissing, kMalformed };
+
+// 2 for a file that begins with "V5_CFV2", 1 for "V5_CFV1", 0 for any other.
+std::int32_t ReadContainerFileVersion(std::string_view path);
+
+norvlumo::platform::FileHandle OpenRecordFile(const V5ContainerStruct& record);
+// Says on standard output when the file is gone.
+norvlumo::platform::FileHandle ReopenRecordFile(const V5ContainerStruct& record);
+
+// Each of these steps opens the file afresh, so that a record holds no open file between calls. What a step
+// that fails would have filled stays as it was.
+DirectoryResult ReadFileHeaderAndDirectory(V5ContainerStruct& record);
+std::optional<FileHeaderFields> ReadFileHeaderFields(const V5ContainerStruct& record);
+ContentsResult ReadTableOfContents(V5ContainerStruct& record);
+bool FindHeaderStreams(V5ContainerStruct& record);
+bool ReadHeaderStreams(V5ContainerStruct& record);
+bool BuildContainerTable(V5ContainerStruct& record);
+bool MapContainersToStreams(V5ContainerStruct& record);
+void BuildStreamList(V5ContainerStruct& record);
+// The last five steps.
+bool ReadContainerTables(V5ContainerStruct& record);
+
+// The preview image, empty when the document has none; nothing when its stream cannot be assembled.
+std::optional<std::vector<std::uint8_t>> ReadHeaderPreview(const V5ContainerStruct& record);
+// Stored behind a control character by some releases, which makes "_CATPreview" of it where names are shown.
+bool IsPreviewName(std::string_view name);
+
+// Assembles a stream, or its first bytes. Nothing when its segments lie outside the file or do not add up to
+// its length.
+std::optional<std::vector<std::uint8_t>> ReadStreamSegments(std::FILE* file, const BlockStream& stream,
+                                                            std::uint64_t limit = UINT64_MAX);
+
+// The tables need the header record. They throw a CKvException when a field does not fit.
+std::vector<IndexEntry> ParseIndexTable(std::span<const std::uint8_t> bytes, const V5ContainerStruct& record);
+std::vector<DirectoryEntry> ParseSegmentDirectory(std::span<const std::uint8_t> bytes,
+                                                  std::span<const IndexEntry> index,
+                                                  norvlumo::ByteOrder order);
+
+// The first item of a type in a directory entry, or null.
+const DirectoryItem* FindDescriptorItem(std::int32_t entry, DirectoryItem::Type type,
+                                        const V5ContainerStruct& record);
+// Four big-endian words in lower-case hexadecimal without leading zeros, joined by '_'.
+std::string FormatGuidText(std::span<const std::uint8_t, 16> identifier);

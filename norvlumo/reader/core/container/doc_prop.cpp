@@ -1,0 +1,81 @@
+#include "norvlumo/reader/core/container/doc_prop.h"
+
+#include <algorithm>
+
+#include "norvlumo/reader/core/base/kv_exception.h"
+#include "norvlumo/reader/core/container/linked_files.h"
+
+CKvDocProp::CKvDocProp(std::span<const std::uint8_t> stream, Mode mode) {
+  DocumentLinks read = ReadDocumentLinks(stream);
+  if (read.own) {
+    recordCount_ = static_cast<std::int32_t>(read.links.size()) + 1;
+    ownName_ = read.own->name.value_or("");
+  }
+  if (mode == Mode::kKeptLinks) {
+    const auto isLiterals = [](const DocumPropStruct& link) {
+      return link.application == "CATIA" && link.name == "Literals.feat";
+    };
+    hasLiteralCatalogue_ = (read.own && isLiterals(*read.own)) || std::ranges::any_of(read.links, isLiterals);
+  } else if (!read.complete) {
+    searchMode_ = -1;
+    return;
+  } else if (read.ids.empty() || read.ids.size() != read.links.size()) {
+    throw CKvException("Error while reading Document Property");
+  }
+  for (std::size_t i = 0; i < std::min(read.ids.size(), read.links.size()); ++i) {
+    links_.insert_or_assign(read.ids[i], std::move(read.links[i]));
+  }
+}
+
+const DocumPropStruct* CKvDocProp::FindLink(std::int32_t id) const {
+  const auto found = links_.find(id);
+  return found == links_.end() ? nullptr : &found->second;
+}
+
+const char* CKvDocProp::GetLinkName(const CKvDocProp* properties, std::int32_t id) {
+  if (properties == nullptr || id < 0) return nullptr;
+  if (id == 0) return properties->ownName_.c_str();
+  const DocumPropStruct* link = properties->FindLink(id);
+  return link == nullptr || !link->name ? nullptr : link->name->c_str();
+}
+
+const DocumPropStruct::Identifier* CKvDocProp::GetLinkIdentifier(const CKvDocProp* properties,
+                                                                 std::int32_t id) {
+  const DocumPropStruct* link = properties == nullptr ? nullptr : properties->FindLink(id);
+  return link == nullptr || !link->identifier ? nullptr : &*link->identifier;
+}
+
+const char* CKvDocProp::ResolveLinkPath(CKvDocProp* properties, std::int32_t id, bool& found, bool& match) {
+  found = match = false;
+  if (properties == nullptr || !properties->links_.contains(id)) return nullptr;
+  DocumPropStruct& link = properties->links_.at(id);
+  if (!link.resolved) {
+    if (!link.name) return nullptr;
+    const bool isShared = properties->searchMode_ == 1 && properties->context_ != nullptr;
+    CKvDocPropStruct search;
+    search.ownName = properties->ownName_;
+    search.keepStoredName = properties->searchMode_ == 0;
+    if (isShared) {
+      search.folder = properties->context_->folder.GetText();
+    } else if (properties->record_ != nullptr) {
+      search.folder = FolderOf(properties->record_->path);
+    }
+    const LinkedFile file = ResolveLinkedDocumentPath(*link.name, link.identifier, search);
+    if (isShared && file.cutLength) properties->context_->prefixLength = *file.cutLength;
+    link.resolvedPath = file.path;
+    link.found = file.found;
+    link.match = file.match;
+    link.resolved = true;
+  }
+  found = link.found;
+  match = link.match;
+  return link.resolvedPath ? link.resolvedPath->c_str() : nullptr;
+}
+
+std::int32_t CKvDocProp::GetLinkSearchMode(const CKvDocProp* properties) {
+  return properties == nullptr ? -1 : properties->searchMode_;
+}
+
+std::int32_t CKvDocProp::GetRecordCount(const CKvDocProp* properties) {
+  return properties == nullptr ? 0 : properties->recordCount_;
+}

@@ -1,0 +1,58 @@
+// The document-property stream: the document itself and every document that it links to. Features name a
+// linked document by a link id; the file is found where it was stored, beside the document, re-rooted when
+// both have moved, or in the reader's search folders, and is accepted by the identifier that it carries.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <span>
+#include <string>
+
+#include "norvlumo/api/export.h"
+#include "norvlumo/reader/core/base/kv_object.h"
+#include "norvlumo/reader/core/base/ut_string.h"
+#include "norvlumo/reader/core/container/container_record.h"
+#include "norvlumo/reader/core/container/document_links.h"
+
+// Where the documents of an assembly are looked for.
+struct LinkSearchContext {
+  CUtString folder;
+  std::int32_t prefixLength = 0;  // what the last search cut off the stored name
+};
+
+class NORVLUMO_API CKvDocProp : public CKvObject {
+public:
+  // Kept links are those of a document whose links are read as far as they go.
+  enum class Mode { kProperties, kKeptLinks };
+
+  CKvDocProp() = default;
+  // Throws a CKvException for properties whose ids do not match their links.
+  CKvDocProp(std::span<const std::uint8_t> stream, Mode mode);
+
+  // These answer on a null object too.
+  static const char* GetLinkName(const CKvDocProp* properties, std::int32_t id);  // id 0: the document's own
+  static const DocumPropStruct::Identifier* GetLinkIdentifier(const CKvDocProp* properties, std::int32_t id);
+  // The path is looked for once and kept. Null for an unknown id and a link without name.
+  static const char* ResolveLinkPath(CKvDocProp* properties, std::int32_t id, bool& found, bool& match);
+  // 1 the search context's folder, 0 the document's own, -1 after a stream that could not be read.
+  static std::int32_t GetLinkSearchMode(const CKvDocProp* properties);
+  // Including the document itself.
+  static std::int32_t GetRecordCount(const CKvDocProp* properties);
+
+  void SetLinkSearchMode(std::int32_t mode) { searchMode_ = mode; }
+  void SetContainerRecord(const V5ContainerStruct* record) { record_ = record; }
+  void SetSearchContext(LinkSearchContext* context) { context_ = context; }
+  // Of kept links: whether one is the catalogue of literals.
+  bool HasLiteralCatalogue() const { return hasLiteralCatalogue_; }
+
+private:
+  const DocumPropStruct* FindLink(std::int32_t id) const;
+
+  std::map<std::int32_t, DocumPropStruct> links_;  // by id
+  std::string ownName_;
+  const V5ContainerStruct* record_ = nullptr;
+  LinkSearchContext* context_ = nullptr;
+  std::int32_t recordCount_ = 0;
+  std::int32_t searchMode_ = 1;
+  bool hasLiteralCatalogue_ = false;
+};

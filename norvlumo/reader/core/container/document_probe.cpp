@@ -1,0 +1,169 @@
+#include "norvlumo/reader/core/container/document_probe.h"
+
+#include <algorithm>
+#include <array>
+
+#include "norvlumo/platform/files.h"
+#include "norvlumo/reader/core/base/checked_cursor.h"
+#include "norvlumo/reader/core/base/text_helpers.h"
+#include "norvlumo/reader/core/container/container_file.h"
+#include "norvlumo/reader/core/container/container_streams.h"
+#include "norvlumo/reader/core/container/document_survey.h"
+
+namespace platform = norvlumo::platform;
+using norvlumo::ByteOrder;
+using norvlumo::CheckedCursor;
+using norvlumo::kLatestRelease;
+using norvlumo::kOldestRelease;
+using norvlumo::kTooNew;
+using norvlumo::kUndetermined;
+using norvlumo::kUnknownRelease;
+using norvlumo::LeadingNumber;
+using norvlumo::ReadRelease;
+using norvlumo::Survey;
+using norvlumo::SurveyContainers;
+using norvlumo::TextOf;
+
+namespace {
+
+// What the property sets say about releases.
+struct VersionHints {
+  std::int32_t minimumRelease = 0;
+  std::int32_t servicePack = -1;
+};
+
+// Containers have property sets too, so a document has several streams of that name. Each adds what it knows.
+void ReadVersionHints(std::int32_t stream, const V5ContainerStruct& record, VersionHints& hints) {
+  const auto bytes = ReadContainerStream(stream, record);
+  constexpr std::size_t kFirstSet = 9;
+  if (!bytes || bytes->size() < kFirstSet) return;
+  const std::string_view text = TextOf(*bytes);
+  const std::string_view firstSet = text.substr(kFirstSet);
+  const bool isSummary = firstSet.starts_with("CATSummaryInformation");
+  if (!isSummary && !firstSet.starts_with("CATContainerLinksUpdateInformation") &&
+      !firstSet.starts_with("CATPreview")) {
+    return;
+  }
+  constexpr std::string_view kMinimalVersion = "MinimalVersionToRead";
+  if (const std::size_t name = text.find(kMinimalVersion); name != std::string_view::npos) {
+    CheckedCursor property(*bytes, record.order);
+    property.Seek(name + kMinimalVersion.size() + 4);
+    const std::string_view value = property.TakeText(property.Read<std::uint32_t>());
+    // "CATIAV5R21" or "CATIAV5R9"
+    const std::int32_t release = value.size() == 10 || value.size() == 9 ? LeadingNumber(value.substr(8)) : 0;
+    if (release >= 8 && release <= kLatestRelease) hints.minimumRelease = release;
+  }
+  constexpr std::string_view kServicePack = "ServicePack>";
+  if (const std::size_t tag = text.find(kServicePack); isSummary && tag != std::string_view::npos) {
+    hints.servicePack = LeadingNumber(text.substr(tag + kServicePack.size()));
+  }
+}
+
+// Throws a CKvException when a field that must be there is cut.
+void ProbeContainers(std::string_view path, V5ContainerStruct& record, DocumentProbe& probe) {
+  const Survey survey = SurveyContainers(record);
+  const DocumentKind kind = survey.Kind();
+  VersionHints hints;
+  bool isOfProject = false;
+  for (std::int32_t stream = 0; stream < GetContainerStreamCount(record); ++stream) {
+    const std::string name = GetContainerStreamName(stream, record);
+    if (name == "Project" && GetContainerStreamSize(stream, record) >= 356) isOfProject = true;
+    if (name == "_CATPropertySets") ReadVersionHints(stream, record, hints);
+  }
+  for (std::int32_t stream = 0; stream < GetContainerStreamCount(record); ++stream) {
+    if (GetContainerStreamName(stream, record) != survey.ReleaseContainer()) continue;
+    probe.release = ReadRelease(stream, survey, record);
+    if (probe.release == kUnknownRelease && survey.hasPart && isOfProject) probe.release = kTooNew;
+  }
+  probe.servicePack = hints.servicePack;
+  if (GetDocumentKindByExtension(path) != kind) probe.extensionStatus = -1;
+  if (probe.release == kUndetermined) probe.release = kUnknownRelease;
+  if (probe.release < kOldestRelease) {
+    probe.result = DocumentProbe::kReleaseNotRead;
+    return;
+  }
+  if (probe.release >= 8) probe.release = std::max(probe.release, hints.minimumRelease);
+  probe.result = static_cast<std::int32_t>(kind);
+}
+
+// A CGR that a container file holds. Throws a CKvException when its description is cut.
+void ProbeContainedCgr(const V5ContainerStruct& record, DocumentProbe& probe) {
+  probe.result = static_cast<std::int32_t>(DocumentKind::kCgr);
+  for (std::int32_t stream = 0; stream < GetContainerStreamCount(record); ++stream) {
+    if (GetContainerStreamName(stream, record) != "Describe") continue;
+    const auto bytes = ReadContainerStream(stream, record).value_or(std::vector<std::uint8_t>{});
+    if (bytes.size() != 9 && bytes.size() != 24) continue;
+    if (bytes[0] < 2) probe.byteOrder = bytes[0];
+    CheckedCursor description(bytes, probe.byteOrder == 0 ? ByteOrder::kBig : ByteOrder::kLittle);
+    auto version = description.Peek<std::uint32_t>(1);
+    if (version == 0) version = description.Peek<std::uint32_t>(5);
+    const auto release = static_cast<std::int32_t>(version / 100 % 100);
+    if (release < 12) {
+      probe.result = DocumentProbe::kOtherFormat;
+      return;
+    }
+    if (release < 20) {
+      probe.release = release;
+      break;
+    }
+    probe.release = kTooNew;
+  }
+  if (probe.release == kTooNew) probe.result = DocumentProbe::kReleaseNotRead;
+}
+
+}  // namespace
+
+DocumentProbe ProbeDocument(std::string_view path) {
+  DocumentProbe probe;
+  if (!platform::OpenFile(path, "rb")) {
+    probe.result = DocumentProbe::kNotOpened;
+    return probe;
+  }
+  if (const auto cgr = ProbeCgrFile(path); cgr && cgr->release >= 6 && cgr->release <= 11) {
+    probe.release = cgr->release;
+    probe.byteOrder = cgr->byteOrder;
+    probe.result =
+        cgr->release < 10 ? DocumentProbe::kReleaseNotRead : static_cast<std::int32_t>(DocumentKind::kCgr);
+    return probe;
+  }
+  V5ContainerStruct record;
+  if (ReadContainerFileVersion(path) == 0) return probe;
+  try {
+    switch (OpenDocumentContainer(path, record)) {
+      case OpenResult::kOpened:
+        ProbeContainers(path, record, probe);
+        break;
+      case OpenResult::kCgr:
+        ProbeContainedCgr(record, probe);
+        break;
+      case OpenResult::kFailed:
+        break;
+    }
+  } catch (const CKvException&) {
+    probe.result = DocumentProbe::kOtherFormat;
+  }
+  return probe;
+}
+
+std::optional<CgrProbe> ProbeCgrFile(std::string_view path) {
+  const platform::FileHandle file = platform::OpenFile(path, "rb");
+  std::array<std::uint8_t, 105> head;
+  if (!file || !platform::ReadFileAt(file.get(), 0, head) || head[0] > 1) return std::nullopt;
+  const auto version = norvlumo::LoadNumber<std::uint32_t>(
+      head.data() + 101, head[0] == 0 ? ByteOrder::kBig : ByteOrder::kLittle);
+  if (version / 100000 != 10 && version / 100000 != 11) return std::nullopt;
+  return CgrProbe{static_cast<std::int32_t>(version / 100 % 100), head[0]};
+}
+
+DocumentKind GetDocumentKindByExtension(std::string_view path) {
+  constexpr std::pair<std::string_view, DocumentKind> kKinds[] = {
+      {".CATPart", DocumentKind::kPart},   {".CATProduct", DocumentKind::kProduct},
+      {".model", DocumentKind::kCgr},      {".CATDrawing", DocumentKind::kDrawing},
+      {".CATShape", DocumentKind::kShape}, {".CATMaterial", DocumentKind::kMaterial}};
+  const std::size_t dot = path.rfind('.');
+  if (dot == std::string_view::npos) return DocumentKind::kUnknown;
+  for (const auto& [extension, kind] : kKinds) {
+    if (EqualIgnoringCase(path.substr(dot), extension)) return kind;
+  }
+  return DocumentKind::kUnknown;
+}

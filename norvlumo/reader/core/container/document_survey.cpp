@@ -1,0 +1,105 @@
+#include "norvlumo/reader/core/container/document_survey.h"
+
+#include <algorithm>
+
+#include "norvlumo/reader/brep/geometry_container.h"
+#include "norvlumo/reader/core/base/checked_cursor.h"
+#include "norvlumo/reader/core/container/container_streams.h"
+
+namespace norvlumo {
+namespace {
+
+// Feature containers begin with a form and a code byte that grows with the releases.
+constexpr std::uint8_t kFirstCode = 134;
+constexpr std::uint8_t kFirstTextCode = 165;  // the release is told by a text
+constexpr std::uint8_t kLastCode = 167;
+constexpr std::int8_t kReleasesByCode[] = {1,  2,  3,  4,  4,  5,  5,  6,  6,  7,  7,   // 134 to 144
+                                           9,  10, 11, 12, 13, 14, -1, 15, 15, 16,      // 145 to 154
+                                           -1, -1, 17, 18, 18, 19, 20, -1, -1, 21, 22,  // 155 to 165
+                                           25, 26};
+
+std::optional<std::uint8_t> ReadCodeByte(std::int32_t stream, const V5ContainerStruct& record) {
+  const std::vector<std::uint8_t> head = ReadContainerStreamPrefix(stream, 512, record);
+  const auto at = [&](std::int32_t position) -> std::optional<std::uint8_t> {
+    if (position < 0 || static_cast<std::size_t>(position) >= head.size()) return std::nullopt;
+    return head[static_cast<std::size_t>(position)];
+  };
+  if (!TextOf(head).starts_with("OSMN")) return at(4);
+  const std::int32_t skipped = static_cast<std::int8_t>(at(4).value_or(0));
+  const auto mark = at(5 + skipped);
+  const bool endsHere = mark == 0x81 || (mark == 0x82 && at(6 + skipped) == 0xFE);
+  return at(4 + skipped + (endsHere ? 0 : static_cast<std::int8_t>(at(4 + skipped).value_or(0))));
+}
+
+// The release text that follows another text behind the code byte, such as "V5R22". Nothing for a container
+// that is too short to hold it. Throws a CKvException when it is not there.
+std::optional<std::string> ReadReleaseText(std::int32_t stream, ByteOrder order,
+                                           const V5ContainerStruct& record) {
+  constexpr std::uint32_t kHeadLength = 121;
+  const std::vector<std::uint8_t> bytes = ReadContainerStreamPrefix(stream, kHeadLength, record);
+  if (bytes.size() < kHeadLength) return std::nullopt;
+  CheckedCursor head(bytes, order);
+  head.Seek(6);
+  const auto readLength = [&]() -> std::uint32_t {
+    // Lengths from 255 on stand behind a zero.
+    const auto count = head.Read<std::uint8_t>();
+    return count != 0 ? count - 1u : head.Read<std::uint32_t>();
+  };
+  head.Skip(readLength());
+  // The end of the text may lie behind the head.
+  constexpr std::uint32_t kWithRelease = 5;
+  const std::uint32_t length = readLength();
+  return std::string(
+      head.TakeText(std::min<std::size_t>(length, std::max<std::size_t>(head.Remaining(), kWithRelease))));
+}
+
+std::int32_t ReadContainerRelease(std::int32_t stream, ByteOrder order, const V5ContainerStruct& record) {
+  const auto code = ReadCodeByte(stream, record);
+  if (!code || *code < kFirstCode) return kUndetermined;
+  if (*code > kLastCode) return kTooNew;
+  const std::int32_t release = kReleasesByCode[*code - kFirstCode];
+  if (*code != kFirstTextCode && *code != kLastCode) return release;
+  const auto text = ReadReleaseText(stream, order, record);
+  if (!text) return release;
+  const std::int32_t told = text->size() < 4 ? 0 : LeadingNumber(std::string_view(*text).substr(3));
+  if (*code == kFirstTextCode || told <= kLatestRelease) return told;
+  return told == kLatestRelease + 1 && text->starts_with("V5R") ? kTooNew : kUnknownRelease;
+}
+
+std::int32_t ReadGeometryRelease(std::int32_t stream, V5ContainerStruct& record) {
+  constexpr std::int32_t kFirstReleases[] = {kUnknownRelease, 0, 1, 3, 3, 4, 4, 5};
+  constexpr std::uint32_t kHeadLength = 108;
+  const auto number =
+      ReadGeometryReleaseNumber(ReadContainerStreamPrefix(stream, kHeadLength, record), record);
+  if (!number) return 0;
+  return *number < 8 ? kFirstReleases[*number] : *number - 2;
+}
+
+}  // namespace
+
+Survey SurveyContainers(const V5ContainerStruct& record) {
+  Survey survey;
+  for (std::int32_t stream = 0; stream < GetContainerStreamCount(record); ++stream) {
+    const std::string name = GetContainerStreamName(stream, record);
+    if (name == "_CATDocumentProperty") {
+      const auto bytes = ReadContainerStream(stream, record).value_or(std::vector<std::uint8_t>{});
+      survey.order = DocumentPropertyOrder(bytes);
+      survey.shape = CheckShape(bytes);
+      continue;
+    }
+    for (const auto& [container, seen] : {std::pair{"CATPrtCont", &Survey::hasPart},
+                                          {"CATProdCont", &Survey::hasProduct},
+                                          {"CATDrwCont", &Survey::hasDrawing},
+                                          {"CATMaterialCont", &Survey::hasMaterials}}) {
+      if (name == container && !ReadContainerStreamPrefix(stream, 1, record).empty()) survey.*seen = true;
+    }
+  }
+  return survey;
+}
+
+std::int32_t ReadRelease(std::int32_t stream, const Survey& survey, V5ContainerStruct& record) {
+  return survey.hasPart ? ReadGeometryRelease(stream, record)
+                        : ReadContainerRelease(stream, survey.order, record);
+}
+
+}  // namespace norvlumo

@@ -1,0 +1,194 @@
+#include "norvlumo/reader/core/container/linked_files.h"
+
+#include <algorithm>
+#include <filesystem>
+
+#include "norvlumo/platform/files.h"
+#include "norvlumo/reader/core/base/text_helpers.h"
+#include "norvlumo/reader/core/container/container_file.h"
+#include "norvlumo/reader/core/container/container_streams.h"
+#include "norvlumo/reader/manager/reader_interface.h"
+
+namespace {
+
+constexpr std::string_view kSeparators = "\\/";
+constexpr char kSeparator = static_cast<char>(std::filesystem::path::preferred_separator);
+
+bool IsSeparator(char character) { return kSeparators.find(character) != std::string_view::npos; }
+
+char Folded(char character) {
+  return character >= 'A' && character <= 'Z' ? static_cast<char>(character - 'A' + 'a') : character;
+}
+
+// How many characters of the beginnings agree, by letters or by both being separators, and where the last
+// separator stands up to the first difference. That difference may itself be one.
+struct CommonHead {
+  std::size_t length = 0;
+  std::size_t afterSeparator = 0;
+};
+template <typename Left, typename Right>
+CommonHead CompareHeads(Left left, Left leftEnd, Right right, Right rightEnd) {
+  CommonHead head;
+  for (; left != leftEnd && right != rightEnd; ++left, ++right, ++head.length) {
+    const bool separates = IsSeparator(*left);
+    if (separates) head.afterSeparator = head.length + 1;
+    if (separates != IsSeparator(*right) || (!separates && Folded(*left) != Folded(*right))) break;
+  }
+  return head;
+}
+
+bool IsExtension(std::string_view name, std::initializer_list<std::string_view> extensions) {
+  const std::size_t dot = name.rfind('.');
+  return dot != std::string_view::npos && std::ranges::any_of(extensions, [&](std::string_view extension) {
+           return EqualIgnoringCase(name.substr(dot), extension);
+         });
+}
+
+std::string Join(std::string_view folder, std::string_view name) {
+  std::string path(folder);
+  path += kSeparator;
+  path += name;
+  return path;
+}
+
+// The candidate of each place in turn, until one exists.
+class Search {
+public:
+  Search(std::string_view storedName, const std::optional<DocumPropStruct::Identifier>& identifier)
+      : identifier_(identifier), isCheckable_(IsExtension(storedName, {".CATPart", ".CATProduct"})) {
+    file_.path = storedName;
+  }
+
+  // Takes the path, and tells whether a file lies there.
+  bool Try(std::string path) {
+    file_.path = std::move(path);
+    if (!norvlumo::platform::FileExists(file_.path)) return false;
+    file_.found = true;
+    file_.match = !isCheckable_ || IsLinkedDocumentFile(file_.path, identifier_);
+    return true;
+  }
+
+  LinkedFile& File() { return file_; }
+
+private:
+  const std::optional<DocumPropStruct::Identifier>& identifier_;
+  bool isCheckable_;
+  LinkedFile file_;
+};
+
+LinkedFile FindFile(std::string_view storedName, const std::optional<DocumPropStruct::Identifier>& identifier,
+                    const CKvDocPropStruct& search) {
+  Search files(storedName, identifier);
+  LinkedFile& file = files.File();
+  if (files.Try(std::string(storedName)) && file.match) return file;
+  const bool existsAsStored = file.found;
+
+  // A bare name that is no document's is left alone.
+  const bool isDocument = IsExtension(storedName, {".CATPart", ".model", ".cgr", ".CATProduct", ".igs"});
+  const std::size_t nameStart = storedName.find_last_of(kSeparators) + 1;
+  const std::string_view name = storedName.substr(nameStart);
+  if (name.empty() || (nameStart == 0 && !isDocument)) return file;
+  const auto finish = [&](std::size_t cutLength) {
+    if (search.keepStoredName && !norvlumo::platform::FileExists(file.path)) file.path = storedName;
+    file.cutLength = static_cast<std::int32_t>(cutLength);
+    return file;
+  };
+
+  // Beside the document.
+  const auto isPath = [](std::string_view text) { return text.find_first_of("\\/:") != std::string::npos; };
+  if (files.Try(isPath(search.folder) ? Join(search.folder, name) : std::string(name)) || existsAsStored) {
+    return finish(nameStart);
+  }
+
+  // Where it lies when both have moved together.
+  std::size_t cutLength = nameStart;
+  if (const auto root = ReRootLinkPath(search.ownName, storedName, search.folder)) {
+    const std::string_view kept = std::string_view(search.folder).substr(0, root->kept);
+    std::string moved = Join(isPath(kept) ? kept : ".", storedName.substr(root->cut));
+    std::ranges::replace_if(moved, IsSeparator, kSeparator);
+    cutLength = root->cut;
+    if (files.Try(std::move(moved))) return finish(cutLength);
+  }
+
+  for (std::int32_t i = 0; i < GetSearchPathCount(); ++i) {
+    cutLength = file.path.find_last_of(kSeparators) + 1;
+    if (cutLength == 0 && !isDocument) {
+      file.path = storedName;
+      return file;
+    }
+    if (files.Try(Join(GetSearchPath(i), name))) break;
+  }
+  return finish(cutLength);
+}
+
+bool FindIdentifierInIndex(const V5ContainerStruct& record, const DocumPropStruct::Identifier& identifier) {
+  for (std::size_t i = 0; i < record.indexEntries.size(); ++i) {
+    if (record.indexEntries[i].type != IndexEntry::kContainerDescriptor) continue;
+    for (const DirectoryItem& item : record.directoryEntries[i]) {
+      if (item.type == DirectoryItem::kIdentifier && item.data.size() >= 16 &&
+          std::equal(identifier.begin() + 1, identifier.end(), item.data.begin())) {
+        return true;
+      }
+    }
+  }
+  return false;
+}
+
+}  // namespace
+
+std::string_view FolderOf(std::string_view path) {
+  const std::size_t separator = path.find_last_of(kSeparators);
+  return path.substr(0, separator == std::string_view::npos ? 0 : separator);
+}
+
+LinkedFile ResolveLinkedDocumentPath(std::string_view storedName,
+                                     const std::optional<DocumPropStruct::Identifier>& identifier,
+                                     const CKvDocPropStruct& search) {
+  LinkedFile file = FindFile(storedName, identifier, search);
+  std::ranges::replace(file.path, '/', kSeparator);
+  return file;
+}
+
+std::optional<MovedRoot> ReRootLinkPath(std::string_view ownName, std::string_view storedName,
+                                        std::string_view folder) {
+  const std::string_view linkFolder = FolderOf(storedName);
+  const std::string_view ownFolder = FolderOf(ownName);
+  if (linkFolder.empty() || ownFolder.empty()) return std::nullopt;
+  const CommonHead head =
+      CompareHeads(linkFolder.begin(), linkFolder.end(), ownFolder.begin(), ownFolder.end());
+  // The link lies beside the document, or the document has not moved.
+  if (head.length == linkFolder.size() && head.length == ownFolder.size()) return std::nullopt;
+  const CommonHead tail = CompareHeads(ownFolder.rbegin(), ownFolder.rend(), folder.rbegin(), folder.rend());
+  if (tail.length == ownFolder.size() && tail.length == folder.size()) return std::nullopt;
+
+  MovedRoot root;
+  const std::size_t shorter = std::min(linkFolder.size(), ownFolder.size());
+  root.cut = head.length == shorter || head.afterSeparator == 0 ? shorter + 1 : head.afterSeparator;
+  root.kept = folder.size() - tail.afterSeparator;
+  if (tail.afterSeparator == 0) return root;
+
+  // Folders below the new root may stand in the stored name already, in front of what is left of it.
+  const std::string_view cutFolders = linkFolder.substr(0, root.cut - 1);
+  const std::string_view moved = folder.substr(std::min(root.kept + 1, folder.size()));
+  for (std::size_t end = 0; end < moved.size();) {
+    end = std::min(moved.find_first_of(kSeparators, end + 1), moved.size());
+    if (end >= cutFolders.size()) break;
+    const std::string_view last = cutFolders.substr(cutFolders.size() - end);
+    const std::string_view walked = moved.substr(0, end);
+    const bool isSame =
+        CompareHeads(last.begin(), last.end(), walked.begin(), walked.end()).length == walked.size();
+    if (isSame && IsSeparator(cutFolders[cutFolders.size() - end - 1])) {
+      root.kept += 1 + end;
+      break;
+    }
+  }
+  return root;
+}
+
+bool IsLinkedDocumentFile(std::string_view path,
+                          const std::optional<DocumPropStruct::Identifier>& identifier) {
+  V5ContainerStruct record;
+  return identifier && ReadContainerFileVersion(path) == 2 && OpenContainerFile(path, {}, record) &&
+         ReadFileHeaderAndDirectory(record) == DirectoryResult::kRead && FindHeaderStreams(record) &&
+         ReadHeaderStreams(record) && FindIdentifierInIndex(record, *identifier);
+}

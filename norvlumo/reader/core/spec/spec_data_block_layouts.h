@@ -1,0 +1,76 @@
+// How the values of a typed data block are stored: a layout for each type, put together from lists, single
+// values and a trailer. From spec version 28 on most types use one general layout of six sections.
+#pragma once
+
+#include <cstdint>
+
+#include "norvlumo/reader/core/spec/spec_data_block.h"
+#include "norvlumo/reader/core/spec/spec_stream.h"
+
+class DataBlockLayoutReader {
+public:
+  DataBlockLayoutReader(CKvSpecDataBlock& block, CKvSpecStream& stream) : block_(block), stream_(stream) {}
+
+  void ReadTyped();
+  void ReadUntyped();
+
+  // A piece of a layout. Lists begin with a compact integer, their count; what is dropped is read and not
+  // kept.
+  enum Piece : std::uint8_t {
+    kIntList,
+    kDoubleList,
+    kStringList,
+    kTaggedIntList,
+    kTruncatedDoubleList,  // doubles kept as integers
+    kIntListList,
+    kDroppedIntList,
+    kDroppedStringList,
+    kDroppedByteList,
+    kInt,
+    kDroppedInt,
+    kDroppedByte,
+    kDroppedByteFrom35,
+    kDroppedBuffer,  // if there is one
+    kDroppedBufferOrInt,
+    kDroppedBufferOrTwoInts,
+    kSetBuffer,
+    kSections,
+    kShortTrailer,
+    kExtendedTrailer,
+    // Lists of one type only.
+    kCaptureItems,
+    kEvolItems,
+    kExternalItems,
+    kExternalItems2,
+    kGenDimItems,
+    kStableItems,
+    kExternalDataItems,
+    kFlagNotes,
+    kSetPath,
+  };
+
+private:
+  void Read(Piece piece);
+  template <typename Item>
+  void ReadList(Item item);
+
+  CKvSpecDataBlock::Lists& Lists() { return block_.EnsureLists(); }
+  CKvSpecDataBlock::Details& Details() { return block_.EnsureDetails(); }
+  void AppendInt() { Lists().integers.Append(stream_.ReadCompactInt()); }
+  void AppendTag();
+  void AppendTaggedInt();
+  void DropInt() { stream_.ReadCompactInt(); }
+  void SkipValueBuffer();
+  void DropBufferIfAny();
+  void DropReferenceIfAny();
+  bool TakeByte(std::uint8_t byte);
+  void ReadSections();
+  void ReadSectionBuffer();
+  void ReadFlagNote();
+  void ReadSetPath();
+  bool ReadSetPathBuffer();
+  bool IsFrom28() const { return stream_.GetSpecVersion() >= 28; }
+
+  CKvSpecDataBlock& block_;
+  CKvSpecStream& stream_;
+};

@@ -1,0 +1,277 @@
+#include "norvlumo/reader/core/spec/spec_parser.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <string>
+#include <string_view>
+
+#include "norvlumo/format/byte_order.h"
+#include "norvlumo/reader/core/base/kv_exception.h"
+
+using ParseResult = CKvSpecBlock::ParseResult;
+
+ParseResult SpecParser::Parse() {
+  if (!ReadHead()) return ParseResult::kTooOld;
+  ReadTexts();
+  ReadTypes();
+  const bool isWhole = ReadObjects() && ReadAllRelations() && ReadAllProperties();
+  return isWhole ? ParseResult::kParsed : ParseResult::kFailed;
+}
+
+bool SpecParser::ReadHead() {
+  constexpr std::string_view kForms[] = {"SPEC", "OSMB", "OSMX", "OSMN"};
+  constexpr std::int32_t kFirstVersion = 12;
+  constexpr std::uint8_t kVersionOfNamedForm = 152;
+
+  const std::string form = in_.ReadChars(4);
+  for (std::size_t i = 0; i < form.size(); ++i) {
+    const auto agrees = [&](std::string_view known) { return known[i] == form[i]; };
+    if (std::none_of(std::begin(kForms), std::end(kForms), agrees)) throw CKvException("Unknown Spec Header");
+  }
+  const bool isNamed = form == "OSMN";
+  if (isNamed) {
+    in_.ReadString();
+    if (in_.PeekByte() != kVersionOfNamedForm && in_.ReadString() == nullptr) in_.Unread();
+  }
+  version_ = in_.ReadCompactInt();
+  in_.SetSpecVersion(version_);
+  in_.SetByteOrderWord(static_cast<std::uint32_t>(in_.ReadCompactInt()));
+  if (version_ < kFirstVersion) return false;
+
+  if (version_ >= 24 && !isNamed) {
+    in_.ReadString();
+    const char* build = in_.ReadString();  // "V5R21SP0..."
+    if (build == nullptr) throw CKvException("Error while Retrieving Spec Version");
+    const std::string_view text(build);
+    if (text.size() > 3) in_.SetReleaseNumber(std::atoi(std::string(text.substr(3, 2)).c_str()));
+  }
+  if (version_ >= 30) in_.ReadByteBuffer();
+  if (version_ >= 37) in_.Skip(4);
+  return true;
+}
+
+void SpecParser::ReadTexts() {
+  constexpr std::uint32_t kSectionHeaderSize = 6;
+
+  if (!HasSections()) return;
+  in_.ClearStringTable();
+  const std::uint32_t position = in_.Tell();
+  const auto begin = static_cast<std::uint32_t>(in_.ReadInt32());
+  const std::uint32_t behind = in_.Tell();
+  Note(0, position);
+  Note(1, begin);
+  in_.Seek(begin);
+  const Section section = ReadSection();
+  Note(2, section.length);
+  const std::int32_t count = in_.ReadCompactInt();
+  Note(3, in_.Tell() - kSectionHeaderSize - begin);
+  SkipStrings(count);
+  Note(13, in_.Tell());
+  in_.Seek(behind);
+}
+
+void SpecParser::ReadTypes() {
+  constexpr std::uint8_t kNumberTrailer = 230;
+
+  if (version_ >= 19) {
+    ReadSection(4);
+    if (!SkipEnd()) {
+      if (!HasListedTypes()) SkipIntegers(1);
+      std::int64_t count = in_.ReadCompactInt();
+      Note(6, static_cast<std::uint32_t>(count));
+      if (!HasListedTypes()) count *= 2;
+      for (; count > 0; --count) {
+        if (!HasListedTypes()) {
+          in_.ReadByteBuffer();
+          continue;
+        }
+        const std::int32_t link = in_.ReadCompactInt();
+        types_.push_back({in_.ReadByteBuffer(), link});
+        const std::uint8_t trailer = in_.ReadByte();
+        if (trailer == kLongBuffer) {
+          in_.Unread();
+          in_.ReadByteBuffer();
+          in_.Skip(1);
+        } else if (trailer == kNumberTrailer) {
+          SkipIntegers(1);
+        }
+      }
+      SkipEnd();
+    }
+  }
+  Note(15, in_.Tell());
+}
+
+bool SpecParser::ReadObjects() {
+  constexpr std::uint8_t kFirstRelations = 9;
+
+  Note(14, static_cast<std::uint32_t>(in_.ReadCompactInt()));
+  ReadSection(7);
+  while (std::unique_ptr<CKvSpecObject> object = ReadObject()) {
+    block_.AddObject(std::move(object));
+    if (isDamaged_) return false;
+  }
+  const Section section = ReadSection(9);
+  // Some streams have no header around all relations.
+  if (section.code == kFirstRelations) in_.Seek(section.begin);
+  return true;
+}
+
+bool SpecParser::ReadAllRelations() {
+  for (const auto& object : block_.objects_) {
+    Note(*object, 1, in_.Tell());
+    ReadSection();
+    if (CKvSpecObject::GetKind(object.get()) == CKvSpecObject::kReference) {
+      ReadLocationRecord(*object);
+    } else {
+      ReadRelations(*object);
+    }
+    if (isDamaged_) return false;
+  }
+  return true;
+}
+
+bool SpecParser::ReadAllProperties() {
+  ReadSection(11);
+  for (const auto& object : block_.objects_) {
+    Note(*object, 2, in_.Tell());
+    ReadProperties(*object);
+    Note(*object, 3, in_.Tell());
+    const std::int32_t catalog = CKvSpecObject::GetCatalogIndex(object.get());
+    if (catalog == spec_type::kAxisSystem.catalog && block_.document_ != nullptr) {
+      block_.document_->NoteAxisSystem(CKvSpecObject::GetId(object.get()));
+    }
+    if (catalog == spec_type::kPartDesignCatalog) block_.hasPartDesign_ = true;
+    if (isDamaged_) return false;
+  }
+  return true;
+}
+
+SpecParser::Section SpecParser::ReadSection() {
+  Section section{in_.Tell()};
+  if (HasSections()) {
+    in_.Skip(1);
+    section.code = in_.ReadByte();
+    section.length = static_cast<std::uint32_t>(in_.ReadInt32());
+  }
+  return section;
+}
+
+SpecParser::Section SpecParser::ReadSection(std::size_t slot) {
+  const Section section = ReadSection();
+  if (HasSections()) {
+    Note(slot, section.begin);
+    Note(slot + 1, section.length);
+  }
+  return section;
+}
+
+void SpecParser::Note(std::size_t slot, std::uint32_t value) {
+  if (block_.offsets_) block_.offsets_->slots[slot] = value;
+}
+
+void SpecParser::Note(CKvSpecObject& object, std::size_t slot, std::uint32_t value) {
+  if (!block_.offsets_) return;
+  auto& offsets = object.EnsureDetails().offsets;
+  if (!offsets) offsets = std::make_unique<std::array<std::uint32_t, 10>>();
+  (*offsets)[slot] = value;
+}
+
+void SpecParser::SkipIntegers(std::int64_t count) {
+  for (; count > 0; --count) in_.ReadCompactInt();
+}
+
+void SpecParser::SkipStrings(std::int64_t count) {
+  for (; count > 0; --count) in_.ReadString();
+}
+
+void SpecParser::ReadId(CKvSpecObject& object) {
+  const auto bytes = in_.ReadByteBuffer();
+  if (bytes.size() < sizeof(std::uint32_t)) throw CKvException("Source Buffer NULL");
+  object.SetId(norvlumo::LoadNumber<std::uint32_t>(bytes.data(), norvlumo::ByteOrder::kLittle));
+}
+
+// An identifier is stored in full, or as the time within the hour of one that was, with the numbers of the
+// other parts: two bits for the first word, three for the second, three for the hour.
+SpecParser::Identifier SpecParser::ReadIdentifier() {
+  constexpr std::uint32_t kSecondsOfHour = 3600;
+  constexpr std::uint32_t kMicroseconds = 1000000;
+  using norvlumo::ByteOrder;
+
+  std::vector<CKvSpecStream::IdentifierParts>& known = in_.Identifiers();
+  Identifier identifier{};
+  if (SkipEnd()) {
+    const auto bytes = in_.ReadByteBuffer();
+    if (bytes.size() < identifier.size()) throw CKvException("Source Buffer NULL");
+    std::copy_n(bytes.begin(), identifier.size(), identifier.begin());
+    const auto word = [&](std::size_t i) {
+      return norvlumo::LoadNumber<std::uint32_t>(&identifier[i * 4], ByteOrder::kBig);
+    };
+    known.push_back({word(0), word(1), word(2) / kSecondsOfHour});
+    return identifier;
+  }
+  const auto time = static_cast<std::uint32_t>(in_.ReadCompactInt());
+  const std::uint8_t parts = in_.ReadByte();
+  const std::uint32_t words[] = {EntryOf(known, parts >> 6).word0, EntryOf(known, parts >> 3 & 7).word1,
+                                 EntryOf(known, parts & 7).hour * kSecondsOfHour + time / kMicroseconds,
+                                 time % kMicroseconds};
+  for (std::size_t i = 0; i < std::size(words); ++i) {
+    norvlumo::StoreNumber(&identifier[i * 4], words[i], ByteOrder::kBig);
+  }
+  return identifier;
+}
+
+void SpecParser::ThrowBadNumber() { throw CKvException("Invalid Vector Subscipt"); }
+
+CKvSpecObject* SpecParser::FindObject(std::int32_t number) const {
+  return number < 1 ? nullptr : CKvSpecBlock::FindObject(&block_, static_cast<std::uint32_t>(number));
+}
+
+CKvSpecObject* SpecParser::StartupAt(std::int32_t number) const {
+  const bool isKnown = number > 0 && static_cast<std::size_t>(number) <= startups_.size();
+  return isKnown ? startups_[static_cast<std::size_t>(number) - 1] : nullptr;
+}
+
+SpecParser::Link SpecParser::ReadLink() {
+  constexpr std::uint8_t kEmpty = 253;
+
+  Link link;
+  const std::uint8_t first = in_.ReadByte();
+  if (first == kPathLink) {
+    SkipIntegers(1);
+    SkipIntegers(in_.ReadCompactInt());
+    for (std::int32_t count = in_.ReadCompactInt(); count > 0; --count) {
+      link.path.push_back(in_.ReadCompactInt());
+    }
+  } else if (first >= kEmpty) {
+    if (first == kEmpty && version_ == 16) in_.Skip(3);
+  } else {
+    in_.Unread();
+    if (first >= kLongBuffer) {
+      link.raw = in_.ReadByteBuffer();
+      link.number = in_.ReadCompactInt();
+    } else if (first > kPathLink) {
+      link.object = ReadObjectNumber();
+    } else if (!IsHiddenLink(first)) {
+      SkipStrings(1);
+      SkipIntegers(1);
+      link.object = ReadObjectNumber();
+    }
+  }
+  return link;
+}
+
+SpecParser::Link SpecParser::ReadShortLink() {
+  constexpr std::uint8_t kEmpty = 253;
+
+  Link link;
+  const std::uint8_t first = in_.PeekByte();
+  if (first < 128 || first >= kEmpty) {
+    in_.Skip(1);
+  } else if (first < kLongBuffer) {
+    link.object = ReadObjectNumber();
+  } else {
+    link.raw = in_.ReadByteBuffer();
+  }
+  return link;
+}

@@ -1,0 +1,271 @@
+// What follows the identity of named objects, and the last pass: the properties of all.
+#include <algorithm>
+#include <array>
+
+#include "norvlumo/format/identifier_text.h"
+#include "norvlumo/reader/core/base/kv_exception.h"
+#include "norvlumo/reader/core/base/text_helpers.h"
+#include "norvlumo/reader/core/spec/spec_parser.h"
+
+namespace {
+
+// How the value of a property is stored.
+enum PropertyType : std::int32_t {
+  kEmpty = 0,
+  kColor = 5,
+  kReal = 6,
+  kText = 11,
+  kItems = 12,
+  kBytes = 13,
+  kLateText = 14,  // from version 27 on
+};
+
+constexpr std::int32_t kCodeWithLink = 20;
+
+// The identifier of the container that a link leads to.
+std::string ContainerText(std::span<const std::uint8_t> link) {
+  constexpr std::size_t kIdentifier = 2;
+  if (link.empty()) throw CKvException("Error While Parsing SpecContainer");
+  std::array<std::uint8_t, 16> identifier{};
+  const auto bytes = link.subspan(std::min(kIdentifier, link.size()));
+  std::copy_n(bytes.begin(), std::min(identifier.size(), bytes.size()), identifier.begin());
+  return norvlumo::IdentifierText(identifier);
+}
+
+}  // namespace
+
+void SpecParser::ReadLocationRecord(CKvSpecObject& object) {
+  constexpr std::int32_t kNoCode = -1;
+  constexpr std::int32_t kOptional = 130;  // codes of these two bits alone have no number
+
+  const std::int32_t code = version_ >= 29 ? in_.ReadByte() : kNoCode;
+  if (CKvSpecObject::GetBrpLocationFlag(&object) != 0) {
+    ReadDataBlockLinks(object, code);
+    return;
+  }
+  const bool hasNumber = (code & ~kOptional) != 0 || code == kOptional || !HasListedTypes();
+  if (!SkipEnd() && in_.PeekByte() != kLongBuffer && hasNumber) SkipIntegers(1);
+  if (code != 0 && !HasListedTypes()) SkipIntegers(1);
+  if (object.HasLocations()) {
+    ReadListedIds(object, code);
+  } else if (HasSections()) {
+    if (code == kCodeWithLink) {
+      if (in_.PeekByte() == kLongBuffer) ReadLink();
+      SkipIntegers(1);
+    }
+    SkipIntegers(1);
+    SkipStrings(2);
+    in_.Skip(1);
+  }
+}
+
+void SpecParser::ReadListedIds(CKvSpecObject& object, std::int32_t code) {
+  if (HasSections()) {
+    SkipIntegers(code == kCodeWithLink ? 2 : 1);
+    SkipStrings(2);
+  }
+  for (int list = 0; list < 2; ++list) {
+    if (!HasSections()) SkipIntegers(1);
+    for (std::int32_t count = in_.ReadCompactInt(); count > 0; --count) {
+      const CKvSpecObject* listed = ReadLink().object;
+      object.AddListedId(listed == nullptr ? 0 : CKvSpecObject::GetSignedId(listed));
+    }
+  }
+  if (HasSections()) in_.Skip(1);
+}
+
+void SpecParser::ReadDataBlockLinks(CKvSpecObject& object, std::int32_t code) {
+  constexpr std::int32_t kCodeWithNumber = 16;
+  constexpr std::uint8_t kNoLinks = 1;
+
+  const bool isAbsent = SkipEnd();
+  if (version_ < 29) {
+    SkipIntegers(version_ == 28 && !isAbsent ? 2 : 1);
+  } else if (code == kCodeWithNumber) {
+    SkipIntegers(1);
+  } else if (code == kCodeWithLink) {
+    if (in_.PeekByte() == kLongBuffer) {
+      ReadLink();
+    } else {
+      SkipIntegers(1);
+    }
+    SkipIntegers(1);
+  }
+
+  auto& blocks = object.EnsureDetails().dataBlocks;
+  if (!HasSections()) {
+    for (CKvSpecDataBlock& block : blocks) ReadEarlyLinks(block);
+    return;
+  }
+  const std::int32_t count = in_.ReadCompactInt();
+  for (std::int32_t i = 0; i < count; ++i) {
+    CKvSpecDataBlock& block = EntryOf(blocks, i);
+    if (block_.offsets_) block.EnsureOffsets().links = in_.Tell() - 1;
+    SkipStrings(2);
+    if (Skip(kNoLinks)) continue;
+    ReadLinksOfBlock(block, in_.ReadCompactInt());
+    for (std::int32_t more = in_.ReadCompactInt(); more > 0; --more) {
+      if (const std::int32_t id = IdOf(ReadLink()); id > 0) block.AddObjectId(id);
+    }
+    in_.Skip(1);
+    if (block_.offsets_) block.EnsureOffsets().linksEnd = in_.Tell();
+  }
+}
+
+// Until version 26 a block has one or two groups of links, by its type.
+void SpecParser::ReadEarlyLinks(CKvSpecDataBlock& block) {
+  const std::int32_t type = block.GetTypeCode();
+  const int groups = type < 1 ? 0 : type > 1000 || type == 107 ? 2 : 1;
+  for (int group = 0; group < groups; ++group) {
+    const std::int32_t mark = in_.ReadCompactInt();
+    const std::int32_t count = mark == 0 ? 0 : in_.ReadCompactInt();
+    if (mark != 0 && (count != 0 || mark < 255)) {
+      ReadLinksOfBlock(block, count);
+    } else {
+      in_.Unread();
+    }
+  }
+}
+
+void SpecParser::ReadLinksOfBlock(CKvSpecDataBlock& block, std::int32_t count) {
+  const bool isPrincipal = EqualTexts(CKvSpecDataBlock::GetName(&block), "CATTPSPrincipalTPSDataBloc");
+  for (std::int32_t i = 0; i < count; ++i) {
+    if (i == 1) block.SetSecondLinkFlag(in_.PeekByte() != kEnd);
+    const Link link = ReadLink();
+    if (isPrincipal && link.object != nullptr) link.object->SetPrincipal();
+    const std::string text = link.raw ? ContainerText(*link.raw) : std::string();
+    if (const std::int32_t id = IdOf(link); id > 0) {
+      block.AddObjectId(id);
+      block.AddLinkText(link.raw ? in_.KeepText(text) : nullptr);
+    }
+    if (!link.raw) continue;
+    if (const std::int32_t id = CKvRawData::GetReferencedId(*link.raw); id > 0) block.AddLinkId(id);
+  }
+}
+
+std::int32_t SpecParser::IdOf(const Link& link) {
+  if (link.number.value_or(0) > 0) return *link.number;
+  return link.object == nullptr ? -1 : static_cast<std::int32_t>(CKvSpecObject::GetId(link.object));
+}
+
+void SpecParser::ReadProperties(CKvSpecObject& object) {
+  constexpr std::size_t kShortestProperty = 2;
+
+  const std::int32_t kind = CKvSpecObject::GetKind(&object);
+  if (kind == CKvSpecObject::kStartup) {
+    SkipIntegers(1);
+    return;
+  }
+  std::int32_t count = in_.ReadCompactInt();
+  std::vector<CKvSpecProperty> properties;
+  properties.reserve(in_.MostItems(count, kShortestProperty));
+  for (; count > 0 && !isDamaged_; --count) {
+    const std::uint32_t begin = in_.Tell();
+    const char* name = in_.ReadString();
+    const std::int32_t type = in_.ReadCompactInt();
+    CKvSpecProperty& property = properties.emplace_back();
+    property.SetName(name);
+    if (kind == CKvSpecObject::kReference) {
+      ReadPropertyOfReference(property, type);
+    } else {
+      ReadProperty(property, type);
+      if (block_.offsets_) property.SetOffsets({begin, in_.Tell()});
+    }
+  }
+  object.SetProperties(std::move(properties));
+}
+
+void SpecParser::ReadProperty(CKvSpecProperty& property, std::int32_t type) {
+  const char* name = CKvSpecProperty::GetName(&property);
+  const bool namesOwner = EqualTexts(name, "Identifier") || EqualTexts(name, "OwnerName");
+  if (HasSections()) {
+    if (name == nullptr) {
+      isDamaged_ = true;
+      return;
+    }
+    if (namesOwner) SkipStrings(1);
+  }
+  switch (type) {
+    case kEmpty:
+      break;
+    case kReal:
+      in_.ReadTaggedDouble();
+      break;
+    case kColor:
+      ReadColor(property);
+      break;
+    case kText:
+      property.SetText(in_.ReadString());
+      break;
+    case kLateText:
+      if (HasSections() && !namesOwner) property.SetText(in_.ReadString());
+      break;
+    case kItems:
+      ReadPropertyItems(property);
+      break;
+    case kBytes:
+      property.SetTypeCode(in_.PeekByte());
+      property.SetBytes(in_.ReadByteBuffer());
+      break;
+    default:
+      SkipIntegers(1);
+      break;
+  }
+}
+
+void SpecParser::ReadPropertyOfReference(CKvSpecProperty& property, std::int32_t type) {
+  switch (type) {
+    case kEmpty:
+      break;
+    case kReal:
+      in_.ReadTaggedDouble();
+      break;
+    case kText:
+      SkipStrings(1);
+      break;
+    case kLateText:
+      if (HasSections()) SkipStrings(1);
+      break;
+    case kItems:
+      ReadPropertyItems(property);
+      break;
+    case kBytes:
+      property.SetBytes(in_.ReadByteBuffer());
+      break;
+    default:
+      property.SetNumber(in_.ReadCompactInt());
+      break;
+  }
+}
+
+// A colour is stored as an integer: its four bytes, or a single one.
+void SpecParser::ReadColor(CKvSpecProperty& property) {
+  constexpr std::uint8_t kFirstLong = 209;
+
+  const std::uint8_t first = in_.PeekByte();
+  if (first == CKvSpecProperty::kFourByteColor) {
+    in_.Skip(1);
+    property.SetTypeCode(CKvSpecProperty::kFourByteColor);
+    property.SetBytes(in_.ReadBytes(4));
+  } else if (first < kFirstLong) {
+    property.SetBytes(in_.ReadBytes(1));
+  } else {
+    SkipIntegers(1);
+  }
+}
+
+void SpecParser::ReadPropertyItems(CKvSpecProperty& property) {
+  constexpr std::int32_t kIntegerItem = 2;
+  constexpr std::int32_t kTextItem = 14;
+
+  for (std::int32_t count = in_.ReadCompactInt(); count > 0; --count) {
+    const std::int32_t type = in_.ReadCompactInt();
+    if (type == kIntegerItem) {
+      SkipIntegers(1);
+    } else if (type == kTextItem) {
+      property.SetText(in_.ReadString());
+    } else {
+      in_.ReadTaggedDouble();
+    }
+  }
+}

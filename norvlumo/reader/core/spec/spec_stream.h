@@ -1,0 +1,144 @@
+// The cursor over a spec container stream, the features of a document, with the encodings of that format:
+// compact integers, tagged doubles, and strings that are stored once and named by number afterwards. A read
+// past the end throws a CKvException and leaves the position at the end.
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <set>
+#include <span>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "norvlumo/api/export.h"
+#include "norvlumo/format/byte_cursor.h"
+#include "norvlumo/reader/core/base/kv_object.h"
+
+class NORVLUMO_API CKvSpecStream : public CKvObject {
+public:
+  // Which container the stream belongs to.
+  enum Kind : std::int32_t {
+    kPart = 0,
+    kProductOfWriter = 1,
+    kProduct = 2,
+    kDrawing = 3,
+    kTtrs = 4,
+    kMeasure = 5,
+    kMaterial = 6,
+    kTechnoResult = 7,
+    kCamera = 8,
+    kSelectionSets = 11,
+    kDocumentLinks = 17,
+    kStartupCamera = 25,
+    kNone = 26,
+  };
+
+  // Folds two-byte UTF-8 of the Latin-1 range on request.
+  explicit CKvSpecStream(bool foldLatin1 = false) : foldLatin1_(foldLatin1) {}
+
+  // Borrows the bytes. They must live until the last read; strings are the stream's own.
+  void Attach(std::span<const std::uint8_t> bytes, std::int32_t kind);
+  // Forgets the bytes. Strings stay.
+  void Detach() { bytes_ = {}; }
+
+  std::int32_t GetKind() const { return kind_; }
+  std::int32_t GetSpecVersion() const { return specVersion_; }
+  void SetSpecVersion(std::int32_t version) { specVersion_ = version; }
+  std::int32_t GetReleaseNumber() const { return releaseNumber_; }
+  void SetReleaseNumber(std::int32_t release) { releaseNumber_ = release; }
+  void SetByteOrderWord(std::uint32_t word) {
+    bytes_.SetOrder(word == 1 ? norvlumo::ByteOrder::kLittle : norvlumo::ByteOrder::kBig);
+  }
+
+  std::uint32_t Tell() const { return static_cast<std::uint32_t>(bytes_.Position()); }
+  void Seek(std::uint32_t position);
+  void Skip(std::uint32_t count) {
+    if (!bytes_.Skip(count)) ThrowPastEnd();
+  }
+  void Unread() { bytes_.Skip(-1); }
+  // Throws when nothing is left.
+  std::uint32_t Remaining();
+
+  std::uint8_t ReadByte() { return Read<std::uint8_t>(); }
+  std::uint8_t PeekByte() {
+    if (const auto byte = bytes_.Peek<std::uint8_t>()) return *byte;
+    ThrowPastEnd();
+  }
+  std::uint16_t ReadInt16() { return Read<std::uint16_t>(); }
+  std::int32_t ReadInt32() { return Read<std::int32_t>(); }
+  float ReadFloat() { return Read<float>(); }
+  double ReadDouble() { return Read<double>(); }
+  // The plain form holds every count, number and code of the format.
+  std::int32_t ReadCompactInt() { return ReadCompactInt(128, 81, 20); }
+  std::int32_t ReadCompactInt(int base, int span1, int span2) {
+    const int code = ReadByte() - base;
+    if (code > 0 && code < span1) return code - 1;
+    if (code == 0) return ReadInt32();
+    return code >= span1 && code < span1 + span2 ? (code - span1) * 256 + ReadByte() : 0;
+  }
+  // A count of items that take at least one byte each. Throws when the stream cannot hold them.
+  std::int32_t ReadCount();
+  // For items of at least that size: throws when the stream cannot hold them; as many of them as it can.
+  void ExpectItems(std::int32_t count, std::size_t itemSize);
+  std::size_t MostItems(std::int32_t count, std::size_t itemSize) const {
+    return std::min(static_cast<std::size_t>(std::max(count, 0)), bytes_.Remaining() / itemSize);
+  }
+  double ReadTaggedDouble();
+  // Owned by the stream; null when absent.
+  const char* ReadString();
+  // Borrowed bytes behind their length.
+  std::span<const std::uint8_t> ReadByteBuffer();
+  std::span<const std::uint8_t> ReadBytes(std::int64_t count);
+  std::string ReadCountedChars();
+  std::string ReadChars(std::int32_t count);
+  std::string SkipAndReadChars(std::int32_t count);
+
+  // Whether a reading from here on takes exactly the bytes up to that position. It sees no others, and the
+  // stream is as before afterwards.
+  bool EndsAt(std::uint32_t end, const std::function<void()>& reading);
+
+  // A copy that lives as long as the stream.
+  const char* KeepText(std::string_view text);
+
+  // A stream names a string of any length in one byte, again and again, so nothing may walk through a long
+  // one for each mention. Equal long strings of a stream have one address, which stands for them.
+  static bool IsLong(const char* string);
+  // Equal for equal strings of one stream, and quick to compare.
+  using StringKey = std::pair<std::uintptr_t, std::string_view>;
+  static StringKey KeyOf(const char* string);
+
+  // Forgets the numbers of the strings, not the strings.
+  void ClearStringTable() { strings_.clear(); }
+
+  // The parts of a full object identifier that short ones refer to.
+  struct IdentifierParts {
+    std::uint32_t word0 = 0;
+    std::uint32_t word1 = 0;
+    std::uint32_t hour = 0;
+  };
+  std::vector<IdentifierParts>& Identifiers() { return identifiers_; }
+
+private:
+  template <typename T>
+  T Read() {
+    if (const auto value = bytes_.Read<T>()) return *value;
+    ThrowPastEnd();
+  }
+  [[noreturn]] void ThrowPastEnd();
+  const char* ReadNewString();
+
+  norvlumo::ByteCursor bytes_;
+  std::vector<const char*> strings_;  // by number, from 1
+  std::set<std::string_view> longStrings_;
+  std::vector<std::unique_ptr<char[]>> storage_;
+  std::span<char> free_;  // of the last storage
+  std::vector<IdentifierParts> identifiers_;
+  std::int32_t kind_ = kNone;
+  std::int32_t specVersion_ = 8;
+  std::int32_t releaseNumber_ = 0;
+  bool foldLatin1_;
+};

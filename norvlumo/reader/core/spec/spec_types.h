@@ -1,0 +1,47 @@
+// The type of a spec object: a catalog and a type within it. Every object takes its type from its startup,
+// which the stream names by a raw link into the catalog.
+#pragma once
+
+#include <cstdint>
+#include <span>
+
+#include "norvlumo/reader/core/spec/spec_document.h"
+
+struct SpecType {
+  static constexpr std::int32_t kUnknownCatalog = 38;
+  static constexpr std::int32_t kBrokenCatalog = 39;
+
+  std::int32_t catalog = kUnknownCatalog;
+  std::int32_t index = -1;
+
+  friend bool operator==(const SpecType&, const SpecType&) = default;
+};
+
+// The types that the reader's rules test.
+namespace spec_type {
+inline constexpr SpecType kGsmPlane{0, 40};
+inline constexpr SpecType kAxisSystem{3, 2};
+inline constexpr SpecType kMagnitude{5, 8};  // its property "CkeType" tells which
+inline constexpr SpecType kDesignTable{5, 173};
+inline constexpr SpecType kBrpLocation{7, 3};
+inline constexpr std::int32_t kPartDesignCatalog = 9;
+inline constexpr SpecType kMechanicalPart{8, 4};
+inline constexpr SpecType kSolid{8, 10};
+inline constexpr SpecType kMechanicalTool{8, 62};
+inline constexpr SpecType kOpenBody{8, 77};
+inline constexpr SpecType kHybridBody{8, 106};
+inline constexpr SpecType kProduct{10, 2};
+inline constexpr SpecType kProductConnection{10, 31};
+inline constexpr SpecType kSketch{11, 2};
+inline constexpr SpecType kTechnoResultBody{16, 1};
+inline constexpr SpecType kExtension{20, 2};
+}  // namespace spec_type
+
+// The type that a startup link names. A link without a catalog identifier takes it from the document's link
+// of that number. Releases from 23 on name the type by two numbers, earlier ones by its index.
+SpecType ClassifyStartup(std::span<const std::uint8_t> startupLink, std::int32_t linkNumber,
+                         std::int32_t release, const SpecDocument* document);
+// -1 when the catalog has no such type.
+std::int32_t LookupTypeIndex(std::int32_t catalog, std::uint32_t first, std::uint32_t second);
+// Null for types without a known name.
+const char* GetLateTypeName(const SpecType& type);

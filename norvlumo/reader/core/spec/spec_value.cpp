@@ -1,0 +1,45 @@
+#include "norvlumo/reader/core/spec/spec_value.h"
+
+#include "norvlumo/reader/core/base/stream_decoding.h"
+
+namespace {
+
+template <typename Value>
+auto ElementAt(const CKvSpecVal* value, std::int32_t index) {
+  const auto* list = dynamic_cast<const Value*>(value);
+  const bool exists = list != nullptr && list->Elements().Has(index);
+  return exists ? std::optional(list->Elements().Data()[index]) : std::nullopt;
+}
+
+}  // namespace
+
+std::int32_t CKvSpecVal::GetInt(const CKvSpecVal* value, std::int32_t index) {
+  if (const auto real = ElementAt<CKvSpecValDouble>(value, index)) return TruncateToInt(*real);
+  return ElementAt<CKvSpecValInt>(value, index).value_or(-1);
+}
+
+double CKvSpecVal::GetDouble(const CKvSpecVal* value, std::int32_t index) {
+  if (const auto integer = ElementAt<CKvSpecValInt>(value, index)) return *integer;
+  return ElementAt<CKvSpecValDouble>(value, index).value_or(-1.0);
+}
+
+CKvSpecObject* CKvSpecVal::GetObject(const CKvSpecVal* value, std::int32_t index) {
+  return ElementAt<CKvSpecValSpecObject>(value, index).value_or(nullptr);
+}
+
+std::span<CKvSpecObject* const> CKvSpecVal::GetObjects(const CKvSpecVal* value) {
+  if (GetValueKind(value) != SpecValueKind::kObject) return {};
+  const auto& list = static_cast<const CKvSpecValSpecObject*>(value)->Elements();
+  return {list.Data(), static_cast<std::size_t>(list.Size())};
+}
+
+const char* CKvSpecVal::GetText(const CKvSpecVal* value, std::int32_t index) {
+  const char* text = ElementAt<CKvSpecValString>(value, index).value_or(nullptr);
+  return text == nullptr || *text == '\0' ? nullptr : text;
+}
+
+std::optional<std::string> CKvSpecVal::GetString(const CKvSpecVal* value, std::int32_t index) {
+  const char* text = GetText(value, index);
+  if (text == nullptr) return std::nullopt;
+  return text;
+}

@@ -1,5 +1,0 @@
-#include "norvlumo/reader/core/ut_vector.h"
-
-#include <iostream>
-
-void norvlumo::PrintRangeMessage(const char* message) { std::cout << message << std::endl; }

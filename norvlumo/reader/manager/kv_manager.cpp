@@ -1,0 +1,148 @@
+#include "norvlumo/reader/manager/kv_manager.h"
+
+#include <memory>
+#include <utility>
+
+#include "norvlumo/platform/host_memory.h"
+#include "norvlumo/reader/core/base/text_helpers.h"
+
+namespace platform = norvlumo::platform;
+
+namespace {
+
+// No exception leaves the manager. The outputs are cleared before the work, so a failure leaves them so.
+template <typename Work>
+CKv_ERROR Guarded(Work work) {
+  try {
+    return work();
+  } catch (...) {
+    return CKV_EXCEPTION_CAUGHT;
+  }
+}
+
+class CKvManagerInside final : public CKvManager {
+public:
+  CKv_ERROR GetDocumentInfo(const char* path, std::int32_t& release, std::int32_t& servicePack,
+                            std::int32_t& extensionStatus, std::int32_t& kind) override {
+    kind = path == nullptr ? -2 : -1;
+    if (path == nullptr) return CKV_OBJECT_MISSING;
+    return Guarded([&] {
+      const DocumentProbe probe = ProbeDocument(path);
+      release = probe.release;
+      servicePack = probe.servicePack;
+      extensionStatus = probe.extensionStatus;
+      kind = probe.result;
+      return CKV_DONE;
+    });
+  }
+
+  CKv_ERROR GetPreview(const char* path, std::uint8_t*& data, std::int32_t& length) override {
+    data = nullptr;
+    length = 0;
+    if (path == nullptr) return CKV_OBJECT_MISSING;
+    return Guarded([&] {
+      const auto preview = ReadPreviewStream(path);
+      if (!preview) return CKV_OBJECT_MISSING;
+      data = platform::CopyArrayToHost(preview->data(), preview->size());
+      length = static_cast<std::int32_t>(preview->size());
+      return CKV_DONE;
+    });
+  }
+
+  CKv_ERROR OpenPart(const char* path, const char*, CKvPart*& part, DocumentKind,
+                     const LoadOptionsStruct*) override {
+    part = nullptr;
+    return Refuse(path);
+  }
+
+  CKv_ERROR OpenProduct(const char* path, CKvProduct*& product, DocumentKind,
+                        const LoadOptionsStruct*) override {
+    product = nullptr;
+    return path == nullptr ? CKV_OBJECT_MISSING : Refuse(path);
+  }
+
+  CKv_ERROR FreeMemory(void** memory) override {
+    if (memory == nullptr) return CKV_OBJECT_MISSING;
+    platform::ReleaseHostMemory(std::exchange(*memory, nullptr));
+    return CKV_DONE;
+  }
+  CKv_ERROR FreeMemory2(void** memory) override { return FreeMemory(memory); }
+  CKv_ERROR FreeMemory3(void** memory) override { return FreeMemory(memory); }
+
+  CKv_ERROR ReleaseObject(CKvObject** object) override {
+    if (object == nullptr) return CKV_OBJECT_MISSING;
+    return Guarded([&] {
+      delete std::exchange(*object, nullptr);
+      return CKV_DONE;
+    });
+  }
+
+  CKv_ERROR GetEntityFeatureId(CKvEntity* entity, CKvPart*, std::int32_t& id) override {
+    id = -1;
+    return entity == nullptr ? CKV_OBJECT_MISSING : CKV_EXCEPTION_CAUGHT;
+  }
+
+  CKv_ERROR GetLastSaveVersion(const char* path, LastSaveVersion& version) override {
+    version = {};
+    return Guarded([&] {
+      auto read = path == nullptr ? std::nullopt : ReadLastSaveVersion(path);
+      if (!read) return CKV_NOTHING;
+      version = *std::move(read);
+      return CKV_DONE;
+    });
+  }
+
+  CKv_ERROR OpenMaterial(const char* path, CKvMaterialDocument*& document, DocumentKind) override {
+    document = nullptr;
+    return Refuse(path);
+  }
+
+  CKv_ERROR GetDocumentProperties(const char* path, std::uint8_t*& identifier,
+                                  std::int32_t& status) override {
+    identifier = nullptr;
+    status = 0;
+    if (path == nullptr) return CKV_OBJECT_MISSING;
+    return Guarded([&] {
+      const MainContainerIdentifier main = ReadDocumentProperties(path);
+      if (main.identifier) {
+        identifier = platform::CopyArrayToHost(main.identifier->data(), main.identifier->size());
+      }
+      status = main.result;
+      return CKV_DONE;
+    });
+  }
+
+  CKv_ERROR OpenDrawing(const char* path, CKvDrwDocument*& document, DocumentKind kind) override {
+    document = nullptr;
+    return Guarded([&] {
+      if (kind == DocumentKind::kProbe && path != nullptr) {
+        kind = static_cast<DocumentKind>(ProbeDocument(path).result);
+      }
+      const CKv_ERROR refusal = Refuse(path);
+      return refusal == CKV_FILE_MISSING || kind == DocumentKind::kDrawing ? refusal : CKV_NOTHING;
+    });
+  }
+
+private:
+  // Documents whose readers do not exist are refused like those that cannot be read.
+  static CKv_ERROR Refuse(const char* path) {
+    return OpenFileShared(path, "rb") ? CKV_EXCEPTION_CAUGHT : CKV_FILE_MISSING;
+  }
+};
+
+std::unique_ptr<CKvManagerInside> theManager;
+
+}  // namespace
+
+bool CKvManager::Create(CKvManager*& manager) {
+  if (!theManager) theManager = std::make_unique<CKvManagerInside>();
+  manager = theManager.get();
+  return true;
+}
+
+CKvManager* CKvManager::Get() { return theManager.get(); }
+
+bool CKvManager::Release() {
+  theManager.reset();
+  return true;
+}

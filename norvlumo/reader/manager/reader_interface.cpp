@@ -1,0 +1,263 @@
+#include "norvlumo/reader/manager/reader_interface.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <utility>
+
+#include "norvlumo/platform/host_memory.h"
+#include "norvlumo/reader/core/base/kv_exception.h"
+#include "norvlumo/reader/core/base/text_helpers.h"
+#include "norvlumo/reader/manager/kv_manager.h"
+#include "norvlumo/reader/product/kv_product.h"
+
+namespace {
+
+struct OpenDocument {
+  CKvObject* document;
+  std::string path;
+  std::int32_t number;
+};
+
+struct ReaderState {
+  std::vector<OpenDocument> documents;
+  std::int32_t lastNumber = 0;
+  std::int32_t currentNumber = 0;
+  std::vector<std::string> searchPaths;
+  LoadOptionsStruct options;
+  ReaderError error = ReaderError::kNone;
+  CKvVisitorFactory* visitorFactory = nullptr;
+  CKvCallback* callback = nullptr;
+};
+
+ReaderState& State() {
+  static ReaderState state;
+  return state;
+}
+
+// No exception leaves the interface: one is remembered as the reader's error.
+template <typename Result, typename Work>
+Result Guarded(ReaderError error, Result failure, Work work) {
+  try {
+    return work();
+  } catch (...) {
+    SetLastReaderError(error);
+    return failure;
+  }
+}
+
+bool CanBeRead(const char* path) { return path != nullptr && OpenFileShared(path, "rb") != nullptr; }
+
+// Documents whose readers do not exist are refused as documents that cannot be read.
+template <typename Document>
+Document* Refuse(ReaderError error) {
+  SetLastReaderError(error);
+  return nullptr;
+}
+
+template <typename Pointer>
+void FreeMemory(Pointer** memory) {
+  if (memory != nullptr) norvlumo::platform::ReleaseHostMemory(std::exchange(*memory, nullptr));
+}
+
+}  // namespace
+
+CKvPart* OpenPartDocument(const char* path, const char*, DocumentKind) {
+  return CanBeRead(path) ? Refuse<CKvPart>(ReaderError::kOpenPart) : nullptr;
+}
+
+CKvProduct* OpenProductDocument(const char* path, DocumentKind) {
+  if (path == nullptr) return nullptr;
+  if (CKvObject* open = SelectDocument(path)) return dynamic_cast<CKvProduct*>(open);
+  const bool exists = CheckFileAccess(path, 0) == 0;
+  return Refuse<CKvProduct>(exists ? ReaderError::kOpenProduct : ReaderError::kProductFileMissing);
+}
+
+CKvDrwDocument* OpenDrawingDocument(const char* path, DocumentKind kind) {
+  if (!CanBeRead(path)) return nullptr;
+  const bool isDrawing = kind == DocumentKind::kDrawing ||
+                         (kind == DocumentKind::kProbe &&
+                          ProbeDocument(path).result == static_cast<std::int32_t>(DocumentKind::kDrawing));
+  return isDrawing ? Refuse<CKvDrwDocument>(ReaderError::kOpenDrawingOrMaterial) : nullptr;
+}
+
+CKvMaterialDocument* OpenMaterialDocument(const char* path, DocumentKind kind) {
+  if (!CanBeRead(path)) return nullptr;
+  const bool isMaterial = kind == DocumentKind::kMaterial ||
+                          (kind == DocumentKind::kProbe &&
+                           ProbeDocument(path).result == static_cast<std::int32_t>(DocumentKind::kMaterial));
+  return isMaterial ? Refuse<CKvMaterialDocument>(ReaderError::kOpenDrawingOrMaterial) : nullptr;
+}
+
+void ReleaseReaderObject(CKvObject** object) {
+  if (object == nullptr || *object == nullptr) return;
+  ReaderState& state = State();
+  const auto open = std::ranges::find(state.documents, *object, &OpenDocument::document);
+  if (open == state.documents.end()) {
+    delete std::exchange(*object, nullptr);
+    return;
+  }
+  // Its entities may ask for the current document while it goes.
+  const std::int32_t current = std::exchange(state.currentNumber, open->number);
+  state.documents.erase(open);
+  delete std::exchange(*object, nullptr);
+  state.currentNumber = current;
+}
+
+void ReleaseReaderObjectSafe(CKvObject** object) {
+  Guarded(ReaderError::kRelease, 0, [&] { return ReleaseReaderObject(object), 0; });
+}
+
+void FreeReaderMemory(void** memory) { FreeMemory(memory); }
+void FreeReaderText(char** text) { FreeMemory(text); }
+void FreeReaderBuffer(std::uint8_t** buffer) { FreeMemory(buffer); }
+void FreeReaderArray(void** array) { FreeMemory(array); }
+
+std::int32_t RegisterDocument(CKvObject& document, std::string_view path) {
+  ReaderState& state = State();
+  state.documents.push_back({&document, std::string(path), ++state.lastNumber});
+  return state.currentNumber = state.lastNumber;
+}
+
+CKvObject* SelectDocument(std::string_view path) {
+  ReaderState& state = State();
+  const auto open = std::ranges::find_if(
+      state.documents, [&](const OpenDocument& document) { return EqualIgnoringCase(document.path, path); });
+  if (open == state.documents.end()) return nullptr;
+  state.currentNumber = open->number;
+  return open->document;
+}
+
+void SelectLoadedDocument(const CKvObject* document) {
+  ReaderState& state = State();
+  const auto open = std::ranges::find(state.documents, document, &OpenDocument::document);
+  if (open != state.documents.end()) state.currentNumber = open->number;
+}
+
+std::int32_t GetCurrentDocumentNumber() { return State().currentNumber; }
+
+bool SetCurrentDocumentNumber(std::int32_t number) {
+  State().currentNumber = number;
+  return number != 0;
+}
+
+DocumentProbe ProbeDocumentFile(const char* path) {
+  DocumentProbe failure;
+  if (path == nullptr) {
+    failure.result = -2;
+    return failure;
+  }
+  return Guarded(ReaderError::kProbe, failure, [&] { return ProbeDocument(path); });
+}
+
+std::optional<std::vector<std::uint8_t>> GetPreviewFile(const char* path) {
+  using Preview = std::optional<std::vector<std::uint8_t>>;
+  if (path == nullptr) return std::nullopt;
+  return Guarded(ReaderError::kPreview, Preview(), [&] { return ReadPreviewStream(path); });
+}
+
+std::optional<LastSaveVersion> GetLastSaveVersionFile(const char* path) {
+  using Version = std::optional<LastSaveVersion>;
+  if (path == nullptr) return std::nullopt;
+  return Guarded(ReaderError::kLastSaveVersion, Version(), [&] { return ReadLastSaveVersion(path); });
+}
+
+MainContainerIdentifier GetDocumentPropertiesFile(const char* path) {
+  if (path == nullptr) return {-1, {}};
+  return Guarded(ReaderError::kDocumentProperties, MainContainerIdentifier(),
+                 [&] { return ReadDocumentProperties(path); });
+}
+
+std::int32_t GetDocumentTypeByExtension(const char* path) {
+  const DocumentKind kind = path == nullptr ? DocumentKind::kUnknown : GetDocumentKindByExtension(path);
+  // The other kinds are not told by their extension here.
+  return kind <= DocumentKind::kCgr ? static_cast<std::int32_t>(kind) : -1;
+}
+
+std::int32_t GetEntityFeatureIdOfCurrentDocument(CKvEntity* entity) {
+  if (entity != nullptr) SetLastReaderError(ReaderError::kEntityFeature);
+  return -1;
+}
+
+std::optional<std::vector<std::string>> GetProductLinkedFiles(const char* path) {
+  constexpr auto kProduct = static_cast<std::int32_t>(DocumentKind::kProduct);
+  if (GetDocumentTypeByExtension(path) != kProduct) return std::nullopt;
+  const bool exists = CheckFileAccess(path, 0) == 0;
+  SetLastReaderError(exists ? ReaderError::kOpenProduct : ReaderError::kProductFileMissing);
+  return std::nullopt;
+}
+
+void CollectLinkedFiles(const CKvProduct& product, std::vector<std::string>& files) {
+  constexpr std::int32_t kComponentInside = 2;
+  const auto add = [&](const char* path) {
+    if (path != nullptr && std::ranges::find(files, path) == files.end()) files.emplace_back(path);
+  };
+  for (std::int32_t i = 0; i < product.GetChildCount(); ++i) {
+    const std::unique_ptr<CKvProduct> child = product.GetChild(i);
+    if (!child) continue;
+    std::int32_t linkStatus = 0;
+    if (child->GetDocumentKind() == kComponentInside) {
+      CollectLinkedFiles(*child, files);
+    } else {
+      add(child->GetDocumentPath(linkStatus));
+    }
+    for (std::int32_t shape = 0; shape < child->GetRepresentationCount(); ++shape) {
+      bool isDefault = false;
+      const char* name = nullptr;
+      add(child->GetRepresentation(shape, isDefault, name));
+    }
+  }
+}
+
+CKv_ERROR AddSearchPaths(const std::vector<std::string>& paths, std::vector<std::int32_t>& status) {
+  constexpr std::int32_t kMissing = 0;
+  constexpr std::int32_t kAdded = 1;
+  constexpr std::int32_t kKnown = 2;
+  std::vector<std::string>& known = State().searchPaths;
+  status.clear();
+  for (const std::string& path : paths) {
+    const auto isSame = [&](const std::string& other) { return EqualIgnoringCase(other, path); };
+    if (CheckFileAccess(path.c_str(), 0) != 0) {
+      status.push_back(kMissing);
+    } else if (std::ranges::any_of(known, isSame)) {
+      status.push_back(kKnown);
+    } else {
+      status.push_back(kAdded);
+      known.push_back(path);
+    }
+  }
+  const std::ptrdiff_t added = std::ranges::count(status, kAdded);
+  if (added == 0) return CKV_NONE_ADDED;
+  return added == std::ssize(paths) ? CKV_DONE : CKV_SOME_ADDED;
+}
+
+const char* GetSearchPath(std::int32_t index) {
+  const std::vector<std::string>& paths = State().searchPaths;
+  const auto position = static_cast<std::size_t>(index);
+  return index >= 0 && position < paths.size() ? paths[position].c_str() : nullptr;
+}
+
+std::int32_t GetSearchPathCount() { return static_cast<std::int32_t>(State().searchPaths.size()); }
+void ClearSearchPaths() { State().searchPaths.clear(); }
+
+LoadOptionsStruct& DefaultLoadOptions() { return State().options; }
+
+ReaderError GetLastReaderError() { return State().error; }
+void SetLastReaderError(ReaderError error) { KeepFirstError(State().error, error); }
+
+const char* GetReaderVersion() { return "37.0.0 20220330"; }
+
+const char* FormatReaderMessage(const char* format, std::int32_t value) {
+  static char message[256];
+  std::snprintf(message, sizeof message, format, value);
+  return message;
+}
+
+CKvVisitorFactory* GetDefaultVisitorFactory() { return State().visitorFactory; }
+CKvVisitorFactory* SetDefaultVisitorFactory(CKvVisitorFactory* factory) {
+  return std::exchange(State().visitorFactory, factory);
+}
+CKvCallback* GetDefaultCallback() { return State().callback; }
+CKvCallback* SetDefaultCallback(CKvCallback* callback) { return std::exchange(State().callback, callback); }
+
+std::int32_t GetReaderManager(CKvManager*& manager) { return CKvManager::Create(manager); }
+std::int32_t ReleaseReaderManager() { return CKvManager::Release(); }

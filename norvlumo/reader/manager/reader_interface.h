@@ -1,0 +1,80 @@
+// The reader's entry points: opening and releasing documents, information about files, search folders and
+// the last error. The state is that of the process; callers use it from one thread at a time.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "norvlumo/api/export.h"
+#include "norvlumo/reader/core/base/kv_object.h"
+#include "norvlumo/reader/core/base/reader_errors.h"
+#include "norvlumo/reader/core/container/container_record.h"
+#include "norvlumo/reader/core/container/document_probe.h"
+
+class CKvCallback;
+class CKvDrwDocument;
+class CKvEntity;
+class CKvManager;
+class CKvMaterialDocument;
+class CKvPart;
+class CKvProduct;
+class CKvVisitorFactory;
+
+// Documents that are open already are found by their path. kProbe lets the file tell its kind.
+NORVLUMO_API CKvPart* OpenPartDocument(const char* path, const char* documentName, DocumentKind kind);
+NORVLUMO_API CKvProduct* OpenProductDocument(const char* path, DocumentKind kind);
+NORVLUMO_API CKvDrwDocument* OpenDrawingDocument(const char* path, DocumentKind kind);
+NORVLUMO_API CKvMaterialDocument* OpenMaterialDocument(const char* path, DocumentKind kind);
+// Deletes an object that the reader handed out and clears the pointer.
+NORVLUMO_API void ReleaseReaderObject(CKvObject** object);
+NORVLUMO_API void ReleaseReaderObjectSafe(CKvObject** object);
+
+// Release memory that the reader handed out and clear the pointer.
+NORVLUMO_API void FreeReaderMemory(void** memory);
+NORVLUMO_API void FreeReaderText(char** text);
+NORVLUMO_API void FreeReaderBuffer(std::uint8_t** buffer);
+NORVLUMO_API void FreeReaderArray(void** array);
+
+// For the readers of documents: makes a new document known by the path that it was opened with, and the
+// current one. The result is its number.
+std::int32_t RegisterDocument(CKvObject& document, std::string_view path);
+// The document that is open under a path, which becomes the current one; null when there is none.
+CKvObject* SelectDocument(std::string_view path);
+NORVLUMO_API void SelectLoadedDocument(const CKvObject* document);
+NORVLUMO_API std::int32_t GetCurrentDocumentNumber();
+NORVLUMO_API bool SetCurrentDocumentNumber(std::int32_t number);  // false for 0, which is no document
+
+NORVLUMO_API DocumentProbe ProbeDocumentFile(const char* path);
+NORVLUMO_API std::optional<std::vector<std::uint8_t>> GetPreviewFile(const char* path);
+NORVLUMO_API std::optional<LastSaveVersion> GetLastSaveVersionFile(const char* path);
+NORVLUMO_API MainContainerIdentifier GetDocumentPropertiesFile(const char* path);
+NORVLUMO_API std::int32_t GetDocumentTypeByExtension(const char* path);
+NORVLUMO_API std::int32_t GetEntityFeatureIdOfCurrentDocument(CKvEntity* entity);
+// The files of all components and representations of a product, each once.
+NORVLUMO_API std::optional<std::vector<std::string>> GetProductLinkedFiles(const char* path);
+void CollectLinkedFiles(const CKvProduct& product, std::vector<std::string>& files);
+
+// Folders in which linked documents are looked for. Per path: 0 missing, 1 added, 2 known.
+NORVLUMO_API CKv_ERROR AddSearchPaths(const std::vector<std::string>& paths,
+                                      std::vector<std::int32_t>& status);
+NORVLUMO_API const char* GetSearchPath(std::int32_t index);
+NORVLUMO_API std::int32_t GetSearchPathCount();
+NORVLUMO_API void ClearSearchPaths();
+
+NORVLUMO_API ReaderError GetLastReaderError();
+NORVLUMO_API void SetLastReaderError(ReaderError error);
+NORVLUMO_API const char* GetReaderVersion();
+// In a text that the next call overwrites.
+NORVLUMO_API const char* FormatReaderMessage(const char* format, std::int32_t value);
+
+// For parts that have none of their own. The setters give the one before.
+NORVLUMO_API CKvVisitorFactory* GetDefaultVisitorFactory();
+NORVLUMO_API CKvVisitorFactory* SetDefaultVisitorFactory(CKvVisitorFactory* factory);
+NORVLUMO_API CKvCallback* GetDefaultCallback();
+NORVLUMO_API CKvCallback* SetDefaultCallback(CKvCallback* callback);
+
+NORVLUMO_API std::int32_t GetReaderManager(CKvManager*& manager);
+NORVLUMO_API std::int32_t ReleaseReaderManager();

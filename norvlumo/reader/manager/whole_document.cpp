@@ -1,0 +1,128 @@
+#include "norvlumo/reader/manager/whole_document.h"
+
+#include <algorithm>
+#include <map>
+#include <new>
+
+#include "norvlumo/reader/core/base/kv_exception.h"
+#include "norvlumo/reader/core/container/container_file.h"
+#include "norvlumo/reader/core/container/container_streams.h"
+#include "norvlumo/reader/core/container/data_block.h"
+#include "norvlumo/reader/core/container/document_survey.h"
+#include "norvlumo/reader/core/standard/std_block.h"
+
+namespace {
+
+constexpr LoadOptionsStruct kEverything{
+    .loadAnnotations = 1, .loadMaterials = 1, .loadSelectionSets = 1, .loadGeometry = 1, .loadFeatures = 1};
+
+bool HoldsSpecObjects(const ContainerEntry& container, const V5ContainerStruct& record) {
+  const auto head = ReadContainerData(container, record, 4).value_or(std::vector<std::uint8_t>{});
+  const std::string_view form = norvlumo::TextOf(head);
+  return form == "SPEC" || form == "OSMB" || form == "OSMX" || form == "OSMN";
+}
+
+// Why the probe names no kind of document.
+std::string Refusal(std::string_view path, const DocumentProbe& probe) {
+  if (probe.result == DocumentProbe::kNotOpened) return "the file cannot be opened";
+  if (probe.result == DocumentProbe::kReleaseNotRead) {
+    return probe.release == norvlumo::kTooNew           ? "the document's release is too new"
+           : probe.release == norvlumo::kUnknownRelease ? "the document's release is unknown"
+                                                        : "the document's release is too old";
+  }
+  if (norvlumo::platform::FileSize(path) == 0u) return "the file is empty";
+  return ReadContainerFileVersion(path) != 0 ? "the document is cut short, or its tables are damaged"
+                                             : "the file is no V5 document";
+}
+
+}  // namespace
+
+WholeDocument::WholeDocument(std::string_view path) {
+  try {
+    Load(path);
+  } catch (const std::bad_alloc&) {
+    Fail("the memory does not hold the document");
+  } catch (const CKvException& exception) {
+    Fail("the document is damaged: " + exception.GetMessage());
+  }
+}
+
+WholeDocument::~WholeDocument() = default;
+
+void WholeDocument::Load(std::string_view path) {
+  probe_ = ProbeDocument(path);
+  if (probe_.result < 0) return Fail(Refusal(path, probe_));
+  record_.kind = static_cast<DocumentKind>(probe_.result);
+  if (record_.kind == DocumentKind::kCgr) {
+    // It has streams, but no containers.
+    if (OpenDocumentContainer(path, record_) == OpenResult::kFailed) Fail("the file is a flat CGR");
+    return CheckStreams();
+  }
+
+  record_.options = kEverything;
+  record_.drawing = record_.kind == DocumentKind::kDrawing;
+  // For documents without the geometry, which tells it.
+  record_.release = probe_.release + 2;
+  const bool isRead = OpenContainerFile(path, {}, record_) && ReadV5Document(record_, *this, LoadMode::kFull);
+  CheckStreams();
+  if (!isRead) Fail(record_.containers.empty() ? "the tables are damaged" : "the geometry is damaged");
+  CollectBlocks();
+}
+
+void WholeDocument::CheckStreams() {
+  for (std::int32_t stream = 0; stream < GetContainerStreamCount(record_); ++stream) {
+    if (GetContainerStreamSize(stream, record_) >= 0) continue;
+    return Fail("the stream " + GetContainerStreamName(stream, record_) + " cannot be read");
+  }
+}
+
+void WholeDocument::CollectBlocks() {
+  const std::vector<ContainerEntry>& containers = record_.containers;
+  // A slot holds one block, and a file may have several containers of a name.
+  std::map<std::string_view, int> namesakes;
+  for (const ContainerEntry& container : containers) ++namesakes[container.name];
+  for (const ContainerEntry& container : containers) {
+    const std::optional<ContainerSlot> slot = FindContainerSlot(container.name);
+    CKvSpecBlock* block = slot && namesakes[container.name] == 1 ? containers_.Get(*slot) : nullptr;
+    blocks_.push_back(block != nullptr ? block : ParseOtherContainer(container));
+  }
+}
+
+CKvSpecBlock* WholeDocument::ParseOtherContainer(const ContainerEntry& container) {
+  const auto bytes =
+      HoldsSpecObjects(container, record_) ? ReadContainerData(container, record_) : std::nullopt;
+  if (!bytes) return nullptr;
+  CKvSpecBlock& block = *otherBlocks_.emplace_back(std::make_unique<CKvSpecBlock>(record_, this, false));
+  ParseContainer(container.name, *bytes, block, *this);
+  return &block;
+}
+
+void WholeDocument::NoteUnparsedContainer(std::string_view name, std::string_view reason) {
+  Fail("the container " + std::string(name) + " does not parse: " + std::string(reason));
+}
+
+void WholeDocument::KeepPropertyStream(std::vector<std::uint8_t> bytes) {
+  if (!ReadDocumentLinks(bytes).complete) Fail("the links to other documents are damaged");
+  properties_ = std::make_unique<CKvDocProp>(bytes, CKvDocProp::Mode::kKeptLinks);
+  properties_->SetContainerRecord(&record_);
+  properties_->SetLinkSearchMode(0);
+}
+
+void WholeDocument::Fail(std::string failure) {
+  if (failure_.empty()) failure_ = std::move(failure);
+}
+
+CKvSpecBlock* WholeDocument::GetBlock(std::size_t container) const {
+  return container < blocks_.size() ? blocks_[container] : nullptr;
+}
+
+CKvSpecBlock* WholeDocument::FindBlock(std::string_view name) const {
+  const auto container = std::ranges::find(record_.containers, name, &ContainerEntry::name);
+  return GetBlock(static_cast<std::size_t>(container - record_.containers.begin()));
+}
+
+std::span<const std::uint8_t> WholeDocument::GetLinkIdentifier(std::int32_t link) const {
+  const DocumPropStruct::Identifier* identifier = CKvDocProp::GetLinkIdentifier(properties_.get(), link);
+  if (identifier == nullptr) return {};
+  return *identifier;
+}

@@ -1,0 +1,25 @@
+// Types of spec objects. A feature catalog defines them: the first object of a type in a stream carries the
+// definition, later ones the type's number in the stream.
+#pragma once
+
+#include <string_view>
+
+#include "norvlumo/format/by_release.h"
+#include "norvlumo/records/spec_dictionary.h"
+#include "norvlumo/records/spec_records.h"
+
+namespace norvlumo {
+
+struct FeatureType {
+  std::string_view name;
+  int catalog = 0;                         // number of the document's link to the catalog
+  ByRelease<std::string_view> definition;  // hex, without that number
+};
+
+// Gives an object its type, which it defines when it is the first of its type in the stream.
+void SetType(SpecObjectRecord& object, const FeatureType& type, SpecDictionary& dictionary, int releaseIndex);
+
+// Adds "CreationDate", "Identifier" and "OwnerName", which every object has below release index 7.
+void AddStandardValues(SpecEntry& entry, int releaseIndex);
+
+}  // namespace norvlumo

@@ -1,0 +1,42 @@
+// How an object looks, as its entry in a spec stream says it. Each value is a hex text of the bytes
+//   8E  E8 + number of value bytes  84  flags  value bytes...
+// "VPGlobal" tells layer and visibility. "VPMesh", "VPEdge", "VPLine" and "VPPoint" tell what an object sets
+// itself of colour and line style.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "norvlumo/api/values/geometry.h"
+#include "norvlumo/records/spec_records.h"
+
+namespace norvlumo {
+
+// Flags 01, 02, 08 and 10 announce the values that follow, in this order.
+struct GraphicStyle {
+  std::optional<KvWColor> color = {};  // three bytes
+  std::optional<int> opacity = {};     // 255 less the transparency
+  std::optional<int> lineType = {};
+  std::optional<int> lineThickness = {};
+};
+// Takes over what the change holds.
+void Merge(GraphicStyle& style, const GraphicStyle& change);
+std::string EncodeGraphicStyle(const GraphicStyle& style);
+GraphicStyle DecodeGraphicStyle(std::string_view hex);
+
+// Sets what the change holds in the entry's value of that name and keeps the rest; an entry without such a
+// value gets one.
+void ChangeGraphicStyle(SpecEntry& entry, std::string_view name, const GraphicStyle& change);
+
+// "VPGlobal" of an object with a layer: the flags hold the visibility and the two high bits of the layer, the
+// value bytes its low eight bits and 00.
+inline constexpr int kNoLayer = 1023;
+std::string EncodeVisibility(bool shown, int layer = kNoLayer);
+
+// Changes an entry's "VPGlobal", whatever its form. An entry without one stays as it is.
+void Hide(SpecEntry& entry);
+void SetLayer(SpecEntry& entry, int layer);
+
+}  // namespace norvlumo

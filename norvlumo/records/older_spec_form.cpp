@@ -1,0 +1,205 @@
+#include <map>
+#include <string_view>
+#include <utility>
+
+#include "norvlumo/format/spec_releases.h"
+#include "norvlumo/records/encoders.h"
+#include "norvlumo/records/spec_stream_writer.h"
+
+namespace norvlumo {
+namespace {
+
+constexpr std::string_view kCatalogManager = "CATCatalogManager";
+
+class OlderForm {
+public:
+  OlderForm(SpecStream& stream, int releaseIndex, const SpecProfile& profile)
+      : stream_(stream), names_(stream.dictionary.names), release_(releaseIndex), profile_(profile) {}
+
+  ByteBuffer Compose() {
+    WriteHead();
+    for (const auto& entry : stream_.entries) {
+      WriteObject(entry->object);
+      entry->object = {};
+    }
+    for (const auto& entry : stream_.entries) {
+      WriteData(entry->data);
+      entry->data = {};
+    }
+    // The first data part spells this name out. The names of values are counted from it.
+    names_.Number(kCatalogManager);
+    lastNumber_ = NameTable::kFirst - 1 + static_cast<int>(names_.InOrder().size());
+    for (const auto& entry : stream_.entries) WriteValues(*entry);
+    stream_.entries.clear();
+    out_.Hex(release_ <= 2 ? "81FE" : "FE");
+    return std::move(out_);
+  }
+
+private:
+  void WriteHead() {
+    const SpecRelease& form = kSpecReleases[release_];
+    out_.Text(form.form).U8(form.version).U8(0x82);
+    for (const std::string_view text : {kSpecAbilities[release_], form.build}) {
+      if (text.empty()) continue;
+      AppendCountedText(out_, text);
+      if (profile_.numbersNames) names_.Add(text);
+    }
+    if (release_ >= 2) out_.U8(0xFE);
+    AppendInteger(out_, static_cast<std::int32_t>(stream_.entries.size()));
+  }
+
+  void WriteObject(const SpecObjectRecord& object) {
+    const SpecList* list = object.kind == 3 ? object.list.get() : nullptr;
+    out_.U8(object.kind);
+    if (list != nullptr && list->literalType) out_.U8(*list->literalType);
+    WriteName(object.nameIndex, object.name, object.nameSpelling);
+    if (list != nullptr) {
+      if (!list->literalType && !list->secondName.empty()) WriteText(list->secondName);
+      out_.U8(object.linkByte).U32(object.objectNumber);
+      WriteList(object, *list);
+      return;
+    }
+    out_.Hex(object.typeCode).Hex(object.firstStamp).Hex(object.secondStamp).Hex(object.objectId);
+    out_.U8(object.idFlag).Hex(object.identifier).U8(object.objectClass);
+    if (release_ >= 2) out_.U8(0);
+    out_.Hex(object.extraHex);
+    if (object.rootMark != 0) AppendInteger(out_, static_cast<std::int32_t>(object.rootMark));
+    out_.U8(object.linkByte).U32(object.objectNumber);
+    out_.U8(object.referenceKind);
+    if (object.referenceKind == 0x82) WriteText(object.referencedName);
+    out_.U8(object.referenceFlag).Hex(object.dataBlock);
+    for (const SpecAttributeRecord& attribute : object.attributes) WriteAttribute(attribute);
+    if (object.literal != nullptr) WriteLiteral(*object.literal);
+  }
+
+  void WriteList(const SpecObjectRecord& object, const SpecList& list) {
+    if (list.literalType) {
+      out_.Hex(list.code);
+      WriteName(list.firstNameIndex, list.firstLiteralName);
+      WriteName(list.secondNameIndex, list.secondLiteralName);
+      out_.Hex(list.hex);
+      return;
+    }
+    out_.Hex(object.typeCode).Hex(object.firstStamp);
+    AppendInteger(out_, static_cast<std::int32_t>(list.values.size()));
+    for (const SpecValueRecord& value : list.values) {
+      WriteText(value.name);
+      WriteText(value.secondName);
+      out_.Hex(value.type);
+      if (value.textB) WriteText(*value.textB);
+      if (value.textA) WriteText(*value.textA);
+      out_.Hex(value.value);
+    }
+  }
+
+  void WriteAttribute(const SpecAttributeRecord& attribute) {
+    WriteNameOfAttribute(attribute);
+    out_.Hex(attribute.typeCode);
+    if (!attribute.valueClass.empty()) {
+      WriteText(attribute.valueClass);
+    } else if (!profile_.classInTypeCode) {
+      AppendCountedText(out_, "");
+    }
+    if (attribute.valueName) {
+      WriteText(*attribute.valueName, attribute.valueNameSpelling);
+      if (profile_.endsValueNames) out_.U8(0xFE);
+    }
+    out_.Hex(attribute.value);
+    for (const std::string& name : attribute.spelledNames) names_.Add(name);
+  }
+
+  void WriteLiteral(const SpecLiteral& literal) {
+    out_.Hex(literal.hex);
+    if (literal.typeName) WriteText(*literal.typeName, literal.typeNameSpelling);
+    if (literal.text) WriteText(*literal.text);
+    if (literal.real) out_.Hex((literal.realInFull ? EncodeFullReal : EncodeReal)(*literal.real));
+    if (literal.integer) AppendInteger(out_, *literal.integer);
+    if (literal.secondText) WriteText(*literal.secondText);
+  }
+
+  void WriteData(const SpecDataRecord& data) {
+    if (data.size != 0) AppendCompactSize(out_, static_cast<std::int32_t>(data.size));
+    out_.Hex(data.firstHex).Hex(data.secondHex);
+    for (const SpecAttributeRecord& attribute : data.attributes) {
+      WriteNameOfAttribute(attribute);
+      out_.Hex(attribute.typeCode).Hex(attribute.value);
+    }
+  }
+
+  void WriteValues(const SpecEntry& entry) {
+    out_.U8(entry.Kind());
+    bool marked = (release_ == 1 || release_ == 2) && entry.attributeValues.size() > 1;
+    for (const SpecAttrValueRecord& value : entry.attributeValues) {
+      WriteKey(value);
+      if (marked) out_.U8(0x84);
+      marked = false;
+      out_.Hex(value.value);
+    }
+  }
+
+  // Names of values are written like other texts, but numbered by themselves.
+  void WriteKey(const SpecAttrValueRecord& value) {
+    const std::string_view key =
+        value.keyIndex == 0 ? value.name
+                            : stream_.dictionary.attributeKeys.TextOf(static_cast<int>(value.keyIndex));
+    if (key.empty()) return;
+    if (const auto known = keys_.find(key); known != keys_.end()) {
+      AppendCompactInt(out_, known->second);
+    } else {
+      keys_.emplace(key, ++lastNumber_);
+      AppendCountedText(out_, key);
+    }
+  }
+
+  void WriteNameOfAttribute(const SpecAttributeRecord& attribute) {
+    if (attribute.nameIndex == 0 && attribute.name.empty()) return;
+    WriteName(attribute.nameIndex, attribute.name, attribute.nameSpelling);
+  }
+
+  void WriteName(std::uint32_t index, std::string_view text, SpecSpelling spelling = SpecSpelling::kOnce) {
+    if (index != 0) {
+      AppendCompactInt(out_, static_cast<std::int32_t>(index));
+    } else {
+      WriteText(text, spelling);
+    }
+  }
+
+  void WriteText(std::string_view text, SpecSpelling spelling = SpecSpelling::kOnce) {
+    const bool mayRefer = profile_.numbersNames && spelling == SpecSpelling::kOnce;
+    if (const int number = mayRefer ? names_.Find(text) : -1; number >= 0) {
+      AppendCompactInt(out_, number);
+    } else {
+      Spell(text, spelling);
+    }
+  }
+
+  void Spell(std::string_view text, SpecSpelling spelling) {
+    // Writers of records number all names but the manager's, which a host may have taken for an object, too.
+    if (profile_.numbersNames || (text == kCatalogManager && std::exchange(isManagerSpelled_, true))) {
+      if (spelling == SpecSpelling::kApart) {
+        names_.AddApart(text);
+      } else {
+        names_.Add(text);
+      }
+    }
+    // An empty text takes no number when it is read; one zero byte keeps the count.
+    AppendCountedText(out_, text.empty() ? std::string_view("", 1) : text);
+  }
+
+  SpecStream& stream_;
+  NameTable& names_;
+  int release_;
+  const SpecProfile& profile_;
+  ByteBuffer out_;
+  bool isManagerSpelled_ = false;
+  int lastNumber_ = 0;
+  std::map<std::string, int, std::less<>> keys_;
+};
+
+}  // namespace
+
+ByteBuffer ComposeOlderForm(SpecStream& stream, int releaseIndex, const SpecProfile& profile) {
+  return OlderForm(stream, releaseIndex, profile).Compose();
+}
+
+}  // namespace norvlumo

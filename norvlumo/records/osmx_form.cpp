@@ -1,0 +1,326 @@
+#include <algorithm>
+#include <string_view>
+#include <utility>
+
+#include "norvlumo/format/spec_releases.h"
+#include "norvlumo/records/encoders.h"
+#include "norvlumo/records/errors.h"
+#include "norvlumo/records/spec_stream_writer.h"
+
+namespace norvlumo {
+namespace {
+
+constexpr std::string_view kCatalogManager = "CATCatalogManager";
+// The identifier that ends every object from release index 11 on: in full for the first one, then as a
+// reference.
+constexpr std::string_view kFullIdentifier = "FEF600000000000000000000000000000000";
+constexpr std::string_view kSameIdentifier = "8149";
+
+class OsmxForm {
+public:
+  OsmxForm(SpecStream& stream, int releaseIndex, const SpecProfile& profile)
+      : entries_(stream.entries),
+        names_(stream.dictionary.names),
+        keys_(stream.dictionary.attributeKeys),
+        release_(std::min(releaseIndex, profile.lastRelease)),
+        profile_(profile) {}
+
+  ByteBuffer Compose() {
+    const std::size_t namesOffset = WriteHead();
+    WriteTypes();
+    WriteCount(entries_.size());
+    Section(0x04, [&] {
+      for (const auto& entry : entries_) {
+        Section(0x05, [&] { WriteObject(entry->object, entry == entries_.front()); });
+        KeepForDataPart(entry->object);
+      }
+      out_.U8(0xDE);
+    });
+    Section(0x08, [&] {
+      for (const auto& entry : entries_) {
+        Section(0x09, [&] { WriteData(*entry, entry == entries_.front()); });
+        entry->object = {};
+        entry->data = {};
+      }
+    });
+    Section(0x0B, [&] {
+      for (const auto& entry : entries_) WriteValues(entry->attributeValues);
+    });
+    entries_.clear();
+    out_.U8(0xFE);
+    out_.Patch(namesOffset, static_cast<std::uint32_t>(out_.Size()));
+    Section(0x02, [&] {
+      WriteCount(names_.InOrder().size());
+      for (const std::string& name : names_.InOrder()) AppendCountedText(out_, name);
+    });
+    return std::move(out_);
+  }
+
+private:
+  // From release index 11 on types are listed once, and objects refer to them.
+  bool HasTypeList() const { return release_ >= 11; }
+
+  // Gives the place where the offset of the names belongs.
+  std::size_t WriteHead() {
+    const SpecRelease& form = kSpecReleases[release_];
+    out_.Text(form.form).U8(form.version).U8(0x82);
+    AppendCountedText(out_, kSpecAbilities[release_]);
+    AppendCountedText(out_, form.build);
+    if (release_ >= 8) out_.U8(0xE7).U8(profile_.abilityCode);
+    if (release_ >= 15) out_.Text("LS=0");
+    const std::size_t namesOffset = out_.Size();
+    out_.U32(0);
+    return namesOffset;
+  }
+
+  void WriteTypes() {
+    if (!HasTypeList()) {
+      Section(0x03, [&] { out_.U8(0xFE); });
+      return;
+    }
+    const auto defines = [](const auto& entry) { return entry->object.typeDetail != 0; };
+    const auto count = std::count_if(entries_.begin(), entries_.end(), defines);
+    Section(0x0C, [&] {
+      AppendInteger(out_, count == 0 ? -1 : static_cast<std::int32_t>(count));
+      for (const auto& entry : entries_) {
+        if (!defines(entry)) continue;
+        const SpecObjectRecord& object = entry->object;
+        AppendInteger(out_, static_cast<std::int32_t>(object.typeDetail));
+        out_.U8(object.referenceFlag).Hex(object.dataBlock).Hex("E681");
+      }
+    });
+  }
+
+  void WriteObject(const SpecObjectRecord& object, bool isFirst) {
+    out_.U8(object.kind);
+    if (object.kind == 3) {
+      WriteList(object, *object.list);
+    } else {
+      Section(0x06, [&] { WriteIdentity(object, isFirst); });
+      Section(0x07, [&] {
+        for (const SpecAttributeRecord& attribute : object.attributes) WriteAttribute(attribute);
+        if (object.attributes.empty()) out_.U8(0xFE);
+      });
+      if (object.literal != nullptr) WriteLiteral(*object.literal);
+    }
+    if (HasTypeList()) out_.Hex(isFirst ? kFullIdentifier : kSameIdentifier);
+  }
+
+  void WriteIdentity(const SpecObjectRecord& object, bool isFirst) {
+    if (release_ < 9) {
+      WriteName(object.name, object.nameIndex);
+      out_.Hex(object.typeCode).Hex(object.firstStamp).Hex(object.secondStamp);
+      WriteIdentifier(object);
+      out_.U8(object.objectClass).U8(0).Hex(object.extraHex);
+      if (object.rootMark != 0) AppendInteger(out_, static_cast<std::int32_t>(object.rootMark));
+      out_.U8(object.linkByte).U32(object.objectNumber);
+      out_.U8(profile_.separator);
+      WriteReferencedName(object);
+    } else {
+      out_.U8(object.osmxKind).U8(object.osmxFlags);
+      WriteName(object.className, object.classNameIndex);
+      WriteName(object.name, object.nameIndex);
+      out_.U8(object.linkByte).U32(object.objectNumber);
+      WriteIdentifier(object);
+      if (HasInstanceNumber(object.osmxFlags)) WriteInstanceNumber(object);
+      out_.Hex(object.typeCode).Hex(object.firstStamp).Hex(object.secondStamp);
+      out_.U8(profile_.separator);
+      if (object.osmxKind >= 8) WriteReferencedName(object);
+    }
+    if (!HasTypeList()) {
+      out_.U8(object.referenceFlag).Hex(object.dataBlock);
+    } else {
+      AppendInteger(out_, isFirst ? -1 : static_cast<std::int32_t>(object.typeIndex));
+    }
+  }
+
+  void WriteIdentifier(const SpecObjectRecord& object) {
+    out_.Hex(object.objectId).U8(object.idFlag).Hex(object.identifier);
+  }
+
+  static bool HasInstanceNumber(std::uint8_t osmxFlags) {
+    const int form = osmxFlags & 0x1F;
+    return form == 8 || form == 9 || form == 12 || form == 13;
+  }
+
+  void WriteInstanceNumber(const SpecObjectRecord& object) {
+    if (!object.extraHex.empty()) {
+      out_.Hex(object.extraHex);
+    } else {
+      // Readers expect a number here, also of an object that has none.
+      WriteCount(profile_.numbersInstances ? std::max(1U, object.rootMark) : 1);
+    }
+  }
+
+  void WriteReferencedName(const SpecObjectRecord& object) {
+    out_.U8(object.referenceKind);
+    if (object.referenceKind == 0x82) WriteText(object.referencedName);
+  }
+
+  void WriteAttribute(const SpecAttributeRecord& attribute) {
+    WriteName(attribute.name, attribute.nameIndex);
+    out_.Hex(attribute.typeCode);
+    WriteText(attribute.valueClass);
+    if (attribute.valueName) {
+      WriteText(*attribute.valueName);
+      if (profile_.endsValueNames) out_.U8(0xFE);
+    }
+    out_.Hex(attribute.value);
+  }
+
+  void WriteLiteral(const SpecLiteral& literal) {
+    out_.Hex(literal.hex);
+    if (literal.typeName) WriteText(*literal.typeName);
+    if (literal.text) WriteText(*literal.text);
+    if (literal.real) out_.Hex(EncodeReal(*literal.real));
+    if (literal.integer) AppendInteger(out_, *literal.integer);
+    if (literal.secondText) WriteText(*literal.secondText);
+  }
+
+  void WriteList(const SpecObjectRecord& object, const SpecList& list) {
+    WriteName(object.name, object.nameIndex);
+    WriteText(list.secondName);
+    out_.U8(object.linkByte).U32(object.objectNumber);
+    if (list.literalType) {
+      out_.Hex("82810082");
+    } else {
+      out_.Hex(object.typeCode).Hex(object.firstStamp).U8(0);
+      WriteCount(list.values.size());
+    }
+    if (HasTypeList()) out_.Hex(kSameIdentifier);
+    if (list.literalType) {
+      WriteLiteralNames(list);
+      out_.Hex("81818181").Hex(list.hex);
+      return;
+    }
+    for (const SpecValueRecord& value : list.values) {
+      WriteText(value.name);
+      WriteText(value.secondName);
+      out_.Hex(value.type);
+      if (value.secondName == "CATTPSNoaData") {
+        WriteText(value.textB.value_or(""));
+        WriteText(value.textA.value_or(""));
+      } else if (value.textA) {
+        WriteText(*value.textA);
+      }
+      out_.Hex(value.value);
+    }
+  }
+
+  void WriteLiteralNames(const SpecList& list) {
+    WriteName(list.firstLiteralName, list.firstNameIndex);
+    WriteName(list.secondLiteralName, list.secondNameIndex);
+  }
+
+  // Of an object whose part is written, its data part needs no more than the kind and the list.
+  static void KeepForDataPart(SpecObjectRecord& object) {
+    SpecObjectRecord kept;
+    kept.kind = object.kind;
+    kept.list = std::move(object.list);
+    object = std::move(kept);
+  }
+
+  void WriteData(const SpecEntry& entry, bool isFirst) {
+    const SpecDataRecord& data = entry.data;
+    const SpecList* list = entry.object.kind == 3 ? entry.object.list.get() : nullptr;
+    WriteSize(data.size, isFirst, list);
+    if (!data.firstHex.empty()) {
+      out_.Hex(data.firstHex);
+    } else if (list == nullptr || !HasTypeList()) {
+      const std::string_view frame = release_ == 7 ? "FEFE" : "";
+      out_.Hex(frame);
+      WriteText(kCatalogManager);
+      out_.Hex(frame);
+    }
+    if (list == nullptr) {
+      Section(0x0A, [&] { WriteDataAttributes(data.attributes); });
+    } else if (list->literalType) {
+      WriteLiteralNames(*list);
+      out_.Hex(data.secondHex);
+    } else {
+      WriteDataValues(list->values, data.values);
+    }
+  }
+
+  void WriteSize(std::uint32_t size, bool isFirst, const SpecList* list) {
+    if (release_ == 7) {
+      const bool isLocation = list != nullptr && list->secondName == "CATEarlySpecBrpLocation";
+      if (isLocation || (size == 0 && profile_.omitsEmptySize)) return;
+      AppendCompactSize(out_, static_cast<std::int32_t>(size));
+      return;
+    }
+    const bool isReferred = HasTypeList() && !isFirst && list == nullptr;
+    if (isReferred) size += 2;
+    if (size > 0xFF) throw FormatLimitError("the size of a data part does not fit its byte");
+    out_.U8(static_cast<std::uint8_t>(size));
+    if (isReferred) out_.U8(1);
+  }
+
+  void WriteDataAttributes(const std::vector<SpecAttributeRecord>& attributes) {
+    if (attributes.empty()) out_.U8(0xFE);
+    for (const SpecAttributeRecord& attribute : attributes) {
+      if (&attribute == &attributes.front() && attribute.name == kCatalogManager) {
+        out_.U8(0xFE);
+        continue;
+      }
+      WriteName(attribute.name, attribute.nameIndex);
+      out_.Hex(attribute.typeCode).Hex(attribute.value);
+    }
+  }
+
+  void WriteDataValues(const std::vector<SpecValueRecord>& names,
+                       const std::vector<SpecValueRecord>& values) {
+    WriteCount(names.size());
+    for (std::size_t i = 0; i < names.size(); ++i) {
+      WriteText(names[i].name);
+      WriteText(names[i].secondName);
+      const bool isGiven = i < values.size() && !values[i].type.empty();
+      out_.Hex(isGiven ? std::string_view(values[i].type) : "818100");
+    }
+  }
+
+  void WriteValues(const std::vector<SpecAttrValueRecord>& values) {
+    WriteCount(values.size());
+    for (const SpecAttrValueRecord& value : values) {
+      WriteText(value.keyIndex == 0 ? value.name : keys_.TextOf(static_cast<int>(value.keyIndex)));
+      out_.Hex(value.value);
+      if (value.valueName) WriteText(*value.valueName);
+    }
+  }
+
+  // An absent name refers to the empty one.
+  void WriteName(std::string_view text, std::uint32_t index) {
+    if (text.empty() && index != 0) {
+      AppendCompactInt(out_, static_cast<std::int32_t>(index));
+    } else {
+      WriteText(text);
+    }
+  }
+
+  void WriteText(std::string_view text) { AppendCompactInt(out_, names_.Number(text)); }
+
+  void WriteCount(std::size_t count) { AppendInteger(out_, static_cast<std::int32_t>(count)); }
+
+  template <typename Content>
+  void Section(std::uint8_t tag, Content content) {
+    const std::size_t start = out_.Size();
+    out_.U8(0x7C).U8(tag).U32(0);
+    content();
+    out_.Patch(start + 2, static_cast<std::uint32_t>(out_.Size() - start));
+  }
+
+  std::vector<std::unique_ptr<SpecEntry>>& entries_;
+  NameTable& names_;
+  const NumberTable& keys_;
+  int release_;
+  const SpecProfile& profile_;
+  ByteBuffer out_;
+};
+
+}  // namespace
+
+ByteBuffer ComposeOsmxForm(SpecStream& stream, int releaseIndex, const SpecProfile& profile) {
+  return OsmxForm(stream, releaseIndex, profile).Compose();
+}
+
+}  // namespace norvlumo

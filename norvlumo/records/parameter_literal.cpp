@@ -1,0 +1,196 @@
+#include "norvlumo/records/parameter_literal.h"
+
+#include <cstddef>
+#include <cstdint>
+#include <limits>
+#include <memory>
+#include <span>
+
+#include "norvlumo/format/by_release.h"
+#include "norvlumo/format/byte_buffer.h"
+#include "norvlumo/format/hex_text.h"
+#include "norvlumo/records/encoders.h"
+
+namespace norvlumo {
+namespace {
+
+enum { kInteger = 0, kReal = 1, kBoolean = 2, kString = 3 };
+
+constexpr ByRelease<int> kLastType{{0, 137},  {1, 138},  {2, 162},  {3, 184},  {4, 187},  {5, 208},
+                                   {6, 209},  {8, 210},  {9, 216},  {10, 228}, {11, 239}, {12, 242},
+                                   {14, 244}, {15, 246}, {18, 406}, {19, 417}, {20, 418}};
+
+// Up to here the list of attributes ends in the literal, later in its last attribute.
+constexpr int kLastWithOpenLists = 6;
+
+// The list of values that the parameter's type uses. Whatever a host counts, it can leave out the array.
+template <typename T>
+std::span<const T> List(const KvWParameter& parameter, const T* values) {
+  const int count = values == nullptr ? 0 : parameter.values.valueCount;
+  return {values, static_cast<std::size_t>(count < 0 ? 0 : count)};
+}
+
+template <typename T>
+T Current(const KvWParameter& parameter, const T* values) {
+  const std::span<const T> list = List(parameter, values);
+  const std::size_t place = static_cast<std::size_t>(parameter.currentValue) - 1;
+  return place < list.size() ? list[place] : T{};
+}
+
+std::string_view TextOf(const char* text) { return text == nullptr ? std::string_view() : text; }
+
+// The least integer stands for none.
+std::int32_t IntegerOf(int value) { return value == std::numeric_limits<int>::min() ? 0 : value; }
+
+// A text as it stands in a stream of the older form, with its length.
+std::string SpellOut(std::string_view text) {
+  ByteBuffer spelled;
+  AppendCountedText(spelled, text);
+  return BytesToHex(spelled.Bytes());
+}
+
+// One value; the type tells which.
+struct Value {
+  int type;
+  std::int32_t integer;
+  double real;
+  bool boolean;
+  std::string_view text;
+  int state = 4;
+  bool isProperty = false;  // added properties differ from parameters in details
+};
+
+std::unique_ptr<SpecLiteral> MakeLiteral(const Value& value, int releaseIndex) {
+  const bool isOlder = releaseIndex <= kLastWithOpenLists;
+  const std::string_view magnitude = value.type >= kFirstGeneralMagnitude
+                                         ? "Magnitude"
+                                         : GetParamTypeInfo(value.type, releaseIndex).magnitudeName;
+  auto literal = std::make_unique<SpecLiteral>();
+  if (isOlder) literal->hex = "FE";
+  literal->hex += EncodeInteger(value.state);
+  switch (value.type) {
+    case kInteger:
+      if (releaseIndex < 11 || value.isProperty) {
+        literal->hex += "9D82FE" + EncodeInteger(value.integer);
+      } else {
+        literal->hex += "9D82";
+        literal->typeName = magnitude;
+        literal->integer = value.integer;
+      }
+      break;
+    case kReal:
+      literal->hex += "8882FE" + (isOlder ? EncodeFullReal(value.real) : EncodeReal(value.real));
+      break;
+    case kBoolean:
+      literal->hex += "9282";
+      literal->typeName = magnitude;
+      literal->integer = value.boolean ? 0 : 1;
+      break;
+    case kString:
+      literal->hex += "9382FE";
+      if (isOlder && value.isProperty && value.text.empty()) {
+        literal->hex += SpellOut("");
+      } else {
+        literal->text = value.text;
+      }
+      break;
+    default:
+      literal->hex += "9682";
+      literal->typeName = magnitude;
+      literal->real = value.real;
+      literal->realInFull = value.isProperty;
+  }
+  return literal;
+}
+
+// One value is no list, and neither is a count without values.
+bool HasListOfValues(const KvWParameter& parameter) {
+  const KvWParamVal& values = parameter.values;
+  switch (parameter.type) {
+    case kInteger:
+      return List(parameter, values.integerValues).size() > 1;
+    case kBoolean:
+      return false;
+    case kString:
+      return List(parameter, values.textValues).size() > 1;
+    default:
+      return List(parameter, values.realValues).size() > 1;
+  }
+}
+
+void AddListOfValues(SpecObjectRecord& object, const KvWParameter& parameter, int releaseIndex,
+                     NameTable& names) {
+  const KvWParamVal& values = parameter.values;
+  SpecAttributeRecord& list =
+      object.AddAttribute("ListOfValues", parameter.type == kString ? "82E8E012" : "82E8E007");
+  const auto write = [&](const auto& items, auto encode) {
+    list.value = EncodeInteger(static_cast<std::int32_t>(items.size())) + "81";
+    for (const auto& item : items) list.value += encode(item);
+  };
+  if (parameter.type == kInteger) {
+    write(List(parameter, values.integerValues), [](int value) { return EncodeReal(value); });
+  } else if (parameter.type != kString) {
+    write(List(parameter, values.realValues), EncodeReal);
+  } else if (releaseIndex >= 7) {
+    write(List(parameter, values.textValues),
+          [&](const char* text) { return EncodeNameIndex(names.Number(TextOf(text))); });
+  } else {
+    write(List(parameter, values.textValues), [&](const char* text) {
+      // An empty text takes no number when it is read.
+      if (!TextOf(text).empty()) list.spelledNames.emplace_back(text);
+      return SpellOut(TextOf(text));
+    });
+  }
+  list.value += "FE";
+}
+
+}  // namespace
+
+bool HasParameterType(int type, int releaseIndex) { return type >= 0 && type <= kLastType[releaseIndex]; }
+
+std::string DefineParameterType(const ParamTypeInfo& type, int releaseIndex) {
+  if (releaseIndex < 13) {
+    return "2E00000011038086F01C00006EF135DAEBC0000B71B707000000050009" + type.typeCode +
+           "0000000C000000000000000000000400000000";
+  }
+  return "3B00000011038086F01C00006EF135DAEBC0000B71B71400000012000210" + type.typeCode +
+         "000C000000000000000000000400000000";
+}
+
+void SetParameter(SpecObjectRecord& object, const KvWParameter& parameter, std::string_view displayName,
+                  int releaseIndex, NameTable& names) {
+  const KvWParamVal& values = parameter.values;
+  object.literal =
+      MakeLiteral({.type = parameter.type,
+                   .integer = IntegerOf(Current(parameter, values.integerValues)),
+                   .real = Current(parameter, values.realValues),
+                   .boolean = values.booleanValue,
+                   .text = TextOf(Current(parameter, values.textValues)),
+                   .state = 4 + (parameter.firstState ? 40 : 0) + (parameter.secondState ? 80 : 0)},
+                  releaseIndex);
+
+  if (releaseIndex >= 7) object.AddAttribute("name", "D1D9E8C012", "FE").valueName = displayName;
+  if (parameter.hasRange && parameter.type != kBoolean && parameter.type != kString) {
+    object.AddAttribute("Range", "89E8E007",
+                        "8581" + EncodeReal(parameter.rangeLowerBound) + "E7" +
+                            EncodeReal(parameter.rangeUpperBound) + "E7FE");
+  }
+  if (HasListOfValues(parameter)) AddListOfValues(object, parameter, releaseIndex, names);
+  if (releaseIndex > kLastWithOpenLists) object.attributes.back().value += "FE";
+}
+
+void SetProperty(SpecObjectRecord& object, const KvWAddedProperty& property, std::string_view text,
+                 int releaseIndex) {
+  const KvWAPVal& value = property.value;
+  const bool isOlder = releaseIndex <= kLastWithOpenLists;
+  object.kind = 2;
+  object.literal = MakeLiteral({.type = property.valueType,
+                                .integer = isOlder ? IntegerOf(value.integerValue) : value.integerValue,
+                                .real = value.realValue,
+                                .boolean = value.booleanValue,
+                                .text = text,
+                                .isProperty = true},
+                               releaseIndex);
+}
+
+}  // namespace norvlumo

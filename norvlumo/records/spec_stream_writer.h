@@ -1,0 +1,69 @@
+// Turns a filled spec stream into its bytes. There are two forms, both least significant byte first.
+//
+// Release index 0 to 6, "SPEC" or, from 5 on, "OSMB":
+//
+//   head, number of objects, object parts, data parts, named values, end
+//
+// A text stands in full the first time and takes the next number, by which it is referred to afterwards. The
+// object parts end where the first data part begins: its size is 222.
+//
+// From release index 7 on, "OSMX", in sections of two tag bytes, a length and their content:
+//
+//   head, types, number of objects, object parts, data parts, named values, FE, names
+//
+// All texts are written by their numbers in the names at the end.
+#pragma once
+
+#include <cstdint>
+
+#include "norvlumo/format/byte_buffer.h"
+#include "norvlumo/records/spec_stream.h"
+
+namespace norvlumo {
+
+// What tells the streams of a document apart.
+struct SpecProfile {
+  // Older form. Names get their numbers when they are written; in other streams writers of records look them
+  // up and keep the index of a name that was used before.
+  bool numbersNames = false;
+  // Older form. The type codes of attributes end with the value class.
+  bool classInTypeCode = false;
+  // A value name ends with FE, which the attributes' values leave out.
+  bool endsValueNames = false;
+  // Newer form. Later releases are written as this one.
+  int lastRelease = 10;
+  std::uint8_t abilityCode = 5;   // behind the build, from release index 8 on
+  std::uint8_t separator = 0;     // between an object's identity and its references
+  bool numbersInstances = false;  // by the objects' root marks; elsewhere every instance is the first
+  bool omitsEmptySize = false;    // of a data part, in release index 7
+};
+
+namespace spec_profiles {
+inline constexpr SpecProfile kFeatures{.numbersNames = true,
+                                       .lastRelease = 22,
+                                       .abilityCode = 4,
+                                       .separator = 2,
+                                       .numbersInstances = true,
+                                       .omitsEmptySize = true};
+inline constexpr SpecProfile kPartProduct{
+    .numbersNames = true, .endsValueNames = true, .lastRelease = 22, .abilityCode = 4, .separator = 2};
+inline constexpr SpecProfile kSelectionSets{
+    .numbersNames = true, .abilityCode = 4, .separator = 2, .omitsEmptySize = true};
+inline constexpr SpecProfile kMaterials{};
+inline constexpr SpecProfile kAnnotations{};
+// Cameras, scenes and sections. Their streams have the form of release index 0 in every release, those of new
+// scenes that of 3.
+inline constexpr SpecProfile kViews{.classInTypeCode = true};
+}  // namespace spec_profiles
+
+// Each composes the stream and empties it: every part of a record is released as soon as it is written, so
+// that large documents are not held twice. Names written for the first time stay in the dictionary.
+ByteBuffer ComposeOlderForm(SpecStream& stream, int releaseIndex, const SpecProfile& profile);
+ByteBuffer ComposeOsmxForm(SpecStream& stream, int releaseIndex, const SpecProfile& profile);
+
+inline ByteBuffer ComposeSpecStream(SpecStream& stream, int releaseIndex, const SpecProfile& profile) {
+  return releaseIndex < 7 ? ComposeOlderForm(stream, releaseIndex, profile)
+                          : ComposeOsmxForm(stream, releaseIndex, profile);
+}
+
+}  // namespace norvlumo

@@ -1,0 +1,186 @@
+#include "norvlumo/reader/core/container/doc_prop.h"
+
+#include <gtest/gtest.h>
+
+#include "norvlumo/reader/core/base/kv_exception.h"
+#include "norvlumo/reader/core/container/linked_files.h"
+#include "norvlumo/reader/manager/reader_interface.h"
+#include "tests/support/document_property_stream.h"
+#include "tests/support/scratch_directory.h"
+#include "tests/support/v5_file_builder.h"
+
+namespace {
+
+using norvlumo::testing::Bytes;
+using norvlumo::testing::DocumentPropertyStream;
+using norvlumo::testing::TestLink;
+
+// The identifier of the first container that V5FileBuilder makes.
+const std::string kFirstContainer("\0\0\0\1\0\0\0\2\0\0\0\3\0\0\0\1", 16);
+constexpr auto kProperties = CKvDocProp::Mode::kProperties;
+
+const std::vector<TestLink> kLinks = {{"car.CATProduct", "", "CATProduct"},
+                                      {"Literals.feat", "0123456789ABCDEF", "feat", "File", 1},
+                                      {"part.CATPart%A%3", "", "CATPart", "TeamPDM", 315},
+                                      {"", "", "CATUnloadable", "File", 7}};
+
+TEST(DocProp, NamesLinksById) {
+  const CKvDocProp properties(DocumentPropertyStream(kLinks), kProperties);
+  EXPECT_EQ(CKvDocProp::GetRecordCount(&properties), 4);
+  EXPECT_STREQ(CKvDocProp::GetLinkName(&properties, 0), "car.CATProduct");
+  EXPECT_STREQ(CKvDocProp::GetLinkName(&properties, 1), "Literals.feat");
+  EXPECT_STREQ(CKvDocProp::GetLinkName(&properties, 315), "part.CATPart%A");
+  EXPECT_STREQ(CKvDocProp::GetLinkName(&properties, 7), "CATUnloadable");
+  EXPECT_EQ(CKvDocProp::GetLinkName(&properties, -1), nullptr);
+  EXPECT_EQ(CKvDocProp::GetLinkName(&properties, 2), nullptr);
+  EXPECT_EQ(CKvDocProp::GetLinkName(nullptr, 0), nullptr);
+  const DocumPropStruct::Identifier* identifier = CKvDocProp::GetLinkIdentifier(&properties, 1);
+  ASSERT_NE(identifier, nullptr);
+  EXPECT_EQ(std::string(identifier->begin(), identifier->end()),
+            "\3"
+            "0123456789ABCDEF");
+  EXPECT_EQ(CKvDocProp::GetLinkIdentifier(&properties, 315), nullptr);
+}
+
+TEST(DocProp, RefusesIdsThatDoNotMatchTheLinks) {
+  Bytes stream = DocumentPropertyStream(kLinks);
+  const std::size_t ids = stream.size() - 1 - 3 * 5;
+  EXPECT_EQ(CKvDocProp::GetLinkSearchMode(nullptr), -1);
+  for (std::size_t length = 0; length < stream.size(); ++length) {
+    const CKvDocProp cut({stream.data(), length}, kProperties);
+    EXPECT_EQ(CKvDocProp::GetLinkSearchMode(&cut), -1) << length;
+  }
+  stream.erase(stream.begin() + static_cast<std::ptrdiff_t>(ids), stream.begin() + ids + 5);
+  EXPECT_THROW(CKvDocProp(stream, kProperties), CKvException);
+  // Kept links take what is there.
+  const CKvDocProp kept(stream, CKvDocProp::Mode::kKeptLinks);
+  EXPECT_STREQ(CKvDocProp::GetLinkName(&kept, 315), "Literals.feat");
+  EXPECT_TRUE(kept.HasLiteralCatalogue());
+}
+
+class LinkedFiles : public ::testing::Test {
+protected:
+  LinkedFiles() { std::filesystem::create_directories(folder_ + "/new/proj"); }
+  ~LinkedFiles() override { ClearSearchPaths(); }
+
+  // A document whose container has the identifier that the links carry, or another.
+  void Write(const std::string& name, bool isLinked = true) {
+    norvlumo::testing::V5FileBuilder builder(norvlumo::ByteOrder::kLittle, isLinked ? 1 : 9);
+    const Bytes file = builder.AddContainer("CATPrtCont", {1}).Build();
+    norvlumo::testing::WriteWholeFile(folder_ + name,
+                                      {reinterpret_cast<const char*>(file.data()), file.size()});
+  }
+  // How the one link of a document is resolved that was stored as C:\old\top\car.CATProduct.
+  std::string Resolve(const std::string& name, bool& found, bool& match) {
+    CKvDocProp properties(
+        DocumentPropertyStream({{"C:\\old\\top\\car.CATProduct"}, {name, kFirstContainer, "", "File", 1}}),
+        kProperties);
+    V5ContainerStruct record;
+    record.path = folder_ + "/new/top/car.CATProduct";
+    properties.SetContainerRecord(&record);
+    properties.SetLinkSearchMode(0);
+    const char* path = CKvDocProp::ResolveLinkPath(&properties, 1, found, match);
+    // The answer is kept.
+    bool foundAgain = false, matchAgain = false;
+    EXPECT_EQ(CKvDocProp::ResolveLinkPath(&properties, 1, foundAgain, matchAgain), path);
+    EXPECT_EQ(foundAgain, found);
+    EXPECT_EQ(matchAgain, match);
+    std::string text = path == nullptr ? "none" : path;
+    if (text.starts_with(folder_)) text.replace(0, folder_.size(), "~");
+    return text;
+  }
+
+  norvlumo::testing::ScratchDirectory scratch_;
+  std::string folder_ = scratch_.Path();
+};
+
+TEST_F(LinkedFiles, AreFoundWhereTheyHaveMoved) {
+  std::filesystem::create_directories(folder_ + "/new/top");
+  std::filesystem::create_directories(folder_ + "/shelf");
+  const std::string stored = "C:\\old\\proj\\wheel.CATPart";
+  bool found = false, match = false;
+  EXPECT_EQ(Resolve(stored, found, match), stored);
+  EXPECT_FALSE(found || match);
+
+  Write("/shelf/wheel.CATPart");
+  std::vector<std::int32_t> status;
+  AddSearchPaths({folder_ + "/shelf"}, status);
+  EXPECT_EQ(Resolve(stored, found, match), "~/shelf/wheel.CATPart");
+  EXPECT_TRUE(found && match);
+  Write("/new/proj/wheel.CATPart");
+  EXPECT_EQ(Resolve(stored, found, match), "~/new/proj/wheel.CATPart");
+  EXPECT_TRUE(found && match);
+  Write("/new/top/wheel.CATPart", false);
+  EXPECT_EQ(Resolve(stored, found, match), "~/new/top/wheel.CATPart");
+  EXPECT_TRUE(found);
+  EXPECT_FALSE(match);
+  Write("/wheel.CATPart");
+  EXPECT_EQ(Resolve(folder_ + "/wheel.CATPart", found, match), "~/wheel.CATPart");
+  EXPECT_TRUE(found && match);
+}
+
+TEST_F(LinkedFiles, MatchInTheSecondFileVersionOnly) {
+  const std::string path = folder_ + "/wheel.CATPart";
+  Write("/wheel.CATPart");
+  std::string file = norvlumo::testing::ReadWholeFile(path);
+  for (const char version : {'1', '2', '3'}) {
+    file[6] = version;
+    norvlumo::testing::WriteWholeFile(path, file);
+    bool found = false, match = false;
+    Resolve(path, found, match);
+    EXPECT_TRUE(found);
+    EXPECT_EQ(match, version == '2') << version;
+  }
+}
+
+TEST_F(LinkedFiles, AreLookedForInTheFolderOfTheirAssembly) {
+  Write("/new/proj/wheel.CATPart");
+  CKvDocProp properties(
+      DocumentPropertyStream({{"car"}, {"C:\\old\\wheel.CATPart", kFirstContainer, "", "File", 1}}),
+      kProperties);
+  LinkSearchContext assembly{CUtString((folder_ + "/new/proj").c_str())};
+  properties.SetSearchContext(&assembly);
+  bool found = false, match = false;
+  EXPECT_EQ(CKvDocProp::ResolveLinkPath(&properties, 1, found, match), folder_ + "/new/proj/wheel.CATPart");
+  EXPECT_TRUE(found && match);
+  EXPECT_EQ(assembly.prefixLength, 7);
+}
+
+TEST_F(LinkedFiles, ThatAreNoDocumentsStayAsStored) {
+  std::vector<std::int32_t> status;
+  AddSearchPaths({folder_}, status);
+  norvlumo::testing::WriteWholeFile(folder_ + "/notes.txt", "text");
+  bool found = true, match = true;
+  EXPECT_EQ(Resolve("notes.txt", found, match), "notes.txt");
+  EXPECT_FALSE(found || match);
+  EXPECT_EQ(Resolve("D:\\notes.txt", found, match), "~/notes.txt");
+  EXPECT_TRUE(found && match);
+  EXPECT_EQ(Resolve("D:\\folder\\", found, match), "D:\\folder\\");
+  EXPECT_FALSE(found || match);
+}
+
+TEST(ReRootLinkPath, FollowsDocumentsThatMovedTogether) {
+  struct Case {
+    const char* own;
+    const char* stored;
+    const char* folder;
+    const char* moved;  // null when the link has not moved with the document
+  };
+  for (const Case& one : {
+           Case{"C:\\old\\top\\car", "C:\\old\\proj\\wheel", "D:\\new\\top", "D:\\new|proj\\wheel"},
+           Case{"C:\\old\\top\\car", "C:\\old\\top\\sub\\wheel", "D:\\new\\top", "D:\\new\\top|sub\\wheel"},
+           Case{"C:\\old\\top\\car", "c:/OLD/top/wheel", "D:\\new\\top", nullptr},
+           Case{"C:\\old\\top\\car", "C:\\old\\proj\\wheel", "C:/old/top", nullptr},
+           Case{"car", "C:\\old\\wheel", "D:\\new", nullptr},
+           Case{"C:\\old\\car", "wheel", "D:\\new", nullptr},
+           Case{"C:\\a\\car", "C:\\lib\\b\\wheel", "D:\\x\\a", "D:\\x|lib\\b\\wheel"},
+       }) {
+    const auto root = ReRootLinkPath(one.own, one.stored, one.folder);
+    ASSERT_EQ(root.has_value(), one.moved != nullptr) << one.stored;
+    if (!root) continue;
+    EXPECT_EQ(std::string(one.folder).substr(0, root->kept) + "|" + std::string(one.stored).substr(root->cut),
+              one.moved);
+  }
+}
+
+}  // namespace

@@ -1,0 +1,130 @@
+#include <gtest/gtest.h>
+
+#include <map>
+#include <tuple>
+
+#include "tests/reader/core/spec/spec_graph.h"
+
+namespace norvlumo::testing {
+namespace {
+
+using Property = CKvSpecProperty;
+
+// In these records each field holds its own position.
+TEST(GraphicRecords, LineFieldsStandWhereTheFlagsSay) {
+  using Positions = std::map<int, int>;
+  const auto positions = [](bool (*decode)(const Property*, std::int32_t&), int missing) {
+    Positions found;
+    for (std::uint8_t flags = 0; flags <= 32; ++flags) {
+      const Property record =
+          GraphicRecord("VPLine", "84" + BytesToHex(std::span(&flags, 1)) + "02030405060708");
+      std::int32_t value = 99;
+      if (decode(&record, value)) {
+        found[flags] = value;
+      } else {
+        EXPECT_EQ(value, missing);
+      }
+    }
+    return found;
+  };
+  EXPECT_EQ(positions(Property::GetLineThickness, -1),
+            (Positions{{16, 2}, {17, 5}, {18, 3}, {24, 3}, {19, 6}, {25, 6}, {26, 4}, {27, 7}}));
+  EXPECT_EQ(positions(Property::GetLineType, -1),
+            (Positions{{8, 2}, {24, 2}, {9, 5}, {25, 5}, {10, 3}, {26, 3}, {11, 6}, {27, 6}}));
+  EXPECT_EQ(positions(Property::GetLineRecordThickness, 1),
+            (Positions{{16, 2}, {17, 6}, {19, 6}, {24, 3}, {25, 7}, {27, 7}}));
+  EXPECT_EQ(positions(Property::GetLineRecordType, 1),
+            (Positions{{8, 2}, {9, 6}, {11, 6}, {24, 2}, {25, 6}, {27, 6}}));
+}
+
+TEST(GraphicRecords, ExtendedFlagsConfirmEachField) {
+  const Property thickOnly = GraphicRecord("VPAsm", "843B0A141E37050610");
+  const Property allButThick = GraphicRecord("VPAsm", "843B0A141E3705060B");
+  std::int32_t value = 0;
+  EXPECT_TRUE(Property::GetLineThickness(&thickOnly, value));
+  EXPECT_EQ(value, 6);
+  EXPECT_FALSE(Property::GetLineType(&thickOnly, value));
+  EXPECT_FALSE(Property::IsValidAsmColor(&thickOnly));
+  EXPECT_EQ(Property::GetTransparency(&thickOnly, value), 0);
+
+  EXPECT_FALSE(Property::GetLineThickness(&allButThick, value));
+  EXPECT_TRUE(Property::GetLineType(&allButThick, value));
+  EXPECT_EQ(value, 5);
+  EXPECT_TRUE(Property::IsValidAsmColor(&allButThick));
+  EXPECT_EQ(Property::GetTransparency(&allButThick, value), 1);
+  EXPECT_EQ(Property::GetFlagByte(&allButThick), 11);
+  EXPECT_EQ(Property::GetExtendedFlags(&allButThick), 11);
+
+  const Property onlyExtended = GraphicRecord("VPAsm", "842007");
+  EXPECT_EQ(Property::GetFlagByte(&onlyExtended), 7);
+  EXPECT_EQ(Property::GetExtendedFlags(&onlyExtended), -1);
+}
+
+TEST(GraphicRecords, GlobalRecordsTellVisibilityAndLayer) {
+  constexpr int kUntouched = 7777;
+  for (const auto& [hex, code, layer] :
+       std::vector<std::tuple<std::string_view, int, int>>{{"840900", 2, kUntouched},
+                                                           {"840B00", 3, kUntouched},
+                                                           {"840200", 1, kUntouched},
+                                                           {"842200", 0, kUntouched},
+                                                           {"840800", 0, kUntouched},
+                                                           {"84C4C800", 0, 968},
+                                                           {"84CDE800", 2, 1000},
+                                                           {"84C4FA00", 0, -1},
+                                                           {"84C4", 0, -1},
+                                                           {"", 0, kUntouched}}) {
+    SCOPED_TRACE(hex);
+    const Property record = GraphicRecord("VPGlobal", hex);
+    std::int32_t read = kUntouched;
+    Property::ReadLayer(&record, read);
+    EXPECT_EQ(read, layer);
+    EXPECT_EQ(Property::GetShowPickCode(&record), code);
+  }
+}
+
+TEST(GraphicRecords, TransparencyIsStoredAsOpacity) {
+  for (const auto& [hex, result, transparency] :
+       std::vector<std::tuple<std::string_view, int, int>>{{"84030A141E37", 2, 200},
+                                                           {"840237", 2, 200},
+                                                           {"84010A141E", -1, 0},
+                                                           {"84030A", 2, 256},
+                                                           {"", -1, 99}}) {
+    SCOPED_TRACE(hex);
+    const Property record = GraphicRecord("VPMesh", hex);
+    std::int32_t read = 99;
+    EXPECT_EQ(Property::GetTransparency(&record, read), result);
+    EXPECT_EQ(read, transparency);
+  }
+}
+
+TEST(GraphicRecords, AColourInOneNumberIsReversed) {
+  Property number = GraphicRecord("MeshVisuAttr1", "001E140A");
+  EXPECT_TRUE(Property::HasLayerForm(&number));
+  EXPECT_EQ(Property::GetColorBytes(&number), nullptr);  // the third would lie outside
+  number.SetTypeCode(Property::kFourByteColor);
+  EXPECT_TRUE(Property::HasColorForm(&number));
+  EXPECT_EQ(*Property::GetColorBytes(&number), 30);
+  KvRgb color;
+  Property::ReadColor(&number, color);
+  EXPECT_EQ(color, (KvRgb{10, 20, 30}));
+}
+
+TEST(GraphicRecords, AnnotationLinesHaveTwoForms) {
+  constexpr KvRgb kNone{-1, -1, -1};
+  for (const auto& [hex, isRead, color, type, thickness] :
+       std::vector<std::tuple<std::string_view, bool, KvRgb, int, int>>{
+           {"801F0A141EFFFF0506", true, {10, 20, 30}, 5, 6},
+           {"0400190A141E0506", true, {10, 20, 30}, 5, 6},
+           {"841805", true, kNone, 5, 1},
+           {"85180506", false, kNone, 1, 1},
+           {"", false, kNone, 1, 1}}) {
+    const Property record = GraphicRecord("VPLine", hex);
+    KvRgb readColor;
+    std::int32_t readType = 0, readThickness = 0;
+    EXPECT_EQ(Property::DecodeLineAttributes(&record, readColor, readType, readThickness), isRead) << hex;
+    EXPECT_EQ(std::tie(readColor, readType, readThickness), std::tie(color, type, thickness)) << hex;
+  }
+}
+
+}  // namespace
+}  // namespace norvlumo::testing

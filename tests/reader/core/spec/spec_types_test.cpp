@@ -1,0 +1,103 @@
+#include "norvlumo/reader/core/spec/spec_types.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+
+#include "norvlumo/format/hex_text.h"
+#include "norvlumo/format/magnitudes.h"
+#include "norvlumo/format/type_table.h"
+#include "norvlumo/reader/core/spec/spec_block.h"
+#include "norvlumo/records/parameter_literal.h"
+
+namespace norvlumo {
+namespace {
+
+// Holds the index 4 and the numbers 286 and 65.
+std::vector<std::uint8_t> LinkInto(std::string_view catalog) {
+  return HexToBytes("11" + std::string(catalog) + "07000000050009" + "04000000" + "00" + "0000011E" +
+                    "00000000" + "00000041");
+}
+
+class DocumentWithLink5 : public SpecDocument {
+  CKvSpecBlock* GetPartBlock() const override { return nullptr; }
+  std::span<const std::uint8_t> GetLinkIdentifier(std::int32_t link) const override {
+    return std::span(catalog_).first(link == 5 ? catalog_.size() : 0);
+  }
+  void NoteAxisSystem(std::uint32_t) override {}
+
+  std::vector<std::uint8_t> catalog_ = HexToBytes(FeatureCatalogs()[8]);
+};
+
+TEST(SpecTypes, TheReleaseDecidesBetweenIndexAndNumbers) {
+  EXPECT_EQ(ClassifyStartup(LinkInto(FeatureCatalogs()[8]), 0, 22, nullptr), spec_type::kMechanicalPart);
+  EXPECT_EQ(ClassifyStartup(LinkInto(FeatureCatalogs()[8]), 0, 23, nullptr), spec_type::kMechanicalTool);
+  EXPECT_EQ(ClassifyStartup(LinkInto(FeatureCatalogs()[36]), 0, 23, nullptr), (SpecType{36, -1}));
+  EXPECT_EQ(ClassifyStartup(LinkInto("03" + std::string(32, '1')), 0, 22, nullptr), SpecType{});
+}
+
+TEST(SpecTypes, ALinkWithoutCatalogTakesThatOfTheDocument) {
+  const auto link = LinkInto("03" + std::string(32, '0'));
+  const DocumentWithLink5 document;
+  EXPECT_EQ(ClassifyStartup(link, 5, 23, &document), spec_type::kMechanicalTool);
+  EXPECT_EQ(ClassifyStartup(link, 4, 23, &document), SpecType{});
+  EXPECT_EQ(ClassifyStartup(link, 5, 23, nullptr), SpecType{});
+}
+
+TEST(SpecTypes, AnObjectOutsideTheStreamIsClassifiedWithTheDocumentOfItsBlock) {
+  const V5ContainerStruct record;
+  DocumentWithLink5 document;
+  CKvSpecBlock block(record, &document, false);
+  CKvSpecObject object(&block, CKvSpecObject::kFeature);
+  const auto classify = [&](bool isBroken) {
+    object.ClassifyStartup(5, 23, isBroken);
+    return object.GetStartupType();
+  };
+  EXPECT_EQ(classify(false), SpecType{});
+  object.SetHeaderRecord(LinkInto("03" + std::string(32, '0')));
+  EXPECT_EQ(classify(false), spec_type::kMechanicalTool);
+  EXPECT_EQ(classify(true), SpecType{SpecType::kBrokenCatalog});
+}
+
+TEST(SpecTypes, AShortLinkNamesNoType) {
+  const auto whole = LinkInto(FeatureCatalogs()[8]);
+  for (std::ptrdiff_t size = 0; size < std::ssize(whole); ++size) {
+    const std::vector<std::uint8_t> link(whole.begin(), whole.begin() + size);
+    EXPECT_EQ(ClassifyStartup(link, 0, 23, nullptr),
+              (SpecType{size < 18 ? SpecType::kUnknownCatalog : 8, -1}));
+    EXPECT_EQ(ClassifyStartup(link, 0, 22, nullptr).index, size < 29 ? -1 : 4);
+  }
+}
+
+TEST(SpecTypes, EveryRowOfTheTableIsFoundByIndexAndNumbers) {
+  for (const CatalogType& type : CatalogTypes()) {
+    EXPECT_STREQ(GetLateTypeName({type.catalog, type.index}), type.name);
+    if (type.first == 0) continue;
+    EXPECT_EQ(LookupTypeIndex(type.catalog, type.first, type.second), type.index);
+  }
+  EXPECT_STREQ(GetLateTypeName({15, 0}), "CATSpecObject_Broken");
+  EXPECT_STREQ(GetLateTypeName({15, 1}), "catalogManager");
+  for (const SpecType type :
+       {SpecType{15, -1}, {15, 2100}, {SpecType::kUnknownCatalog, 0}, {SpecType::kBrokenCatalog, 0}}) {
+    EXPECT_EQ(GetLateTypeName(type), nullptr);
+  }
+}
+
+TEST(SpecTypes, EveryParameterTypeThatIsWrittenReadsBackUnderItsName) {
+  for (int code = 0; code < std::ssize(Magnitudes()); ++code) {
+    for (const int releaseIndex : {12, 13}) {
+      const ParamTypeInfo type = GetParamTypeInfo(code, releaseIndex);
+      const auto definition = HexToBytes(DefineParameterType(type, releaseIndex));
+      const char* name =
+          GetLateTypeName(ClassifyStartup(std::span(definition).subspan(4), 0, releaseIndex + 10, nullptr));
+      ASSERT_NE(name, nullptr) << code;
+      EXPECT_EQ(name, code < kFirstGeneralMagnitude ? type.magnitudeName : "Magnitude") << code;
+    }
+  }
+  const std::pair<std::uint32_t, int> known[] = {{33, 3},  {35, 5},  {55, 56}, {58, 72},
+                                                 {59, 79}, {61, 89}, {86, 177}};
+  for (const auto& [number, index] : known) EXPECT_EQ(LookupTypeIndex(kLiteralCatalog, 3952, number), index);
+}
+
+}  // namespace
+}  // namespace norvlumo

@@ -1,0 +1,110 @@
+#include "norvlumo/reader/manager/reader_interface.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <memory>
+
+#include "norvlumo/platform/host_memory.h"
+#include "norvlumo/reader/core/container/load_options.h"
+#include "norvlumo/reader/product/kv_product.h"
+#include "tests/support/scratch_directory.h"
+
+namespace {
+
+using ::testing::ElementsAre;
+
+// A product of the given children. A name stands for path and representation.
+class Product : public CKvProduct {
+public:
+  Product(std::int32_t kind, std::string name, std::vector<Product> children = {})
+      : kind_(kind), name_(std::move(name)), children_(std::move(children)) {}
+
+  std::int32_t GetChildCount() const override { return static_cast<std::int32_t>(children_.size()); }
+  std::unique_ptr<CKvProduct> GetChild(std::int32_t index) const override {
+    return std::make_unique<Product>(children_[static_cast<std::size_t>(index)]);
+  }
+  std::int32_t GetDocumentKind() const override { return kind_; }
+  const char* GetDocumentPath(std::int32_t&) const override { return name_.c_str(); }
+  const char* GetPartNumber() const override { return nullptr; }
+  std::int32_t GetProductObjectId() const override { return -1; }
+  std::unique_ptr<CKvPartProductInfo> GetPartProductInfo() const override { return nullptr; }
+  std::int32_t GetRepresentationCount() const override { return kind_ == 2; }
+  const char* GetRepresentation(std::int32_t, bool&, const char*&) const override { return name_.c_str(); }
+
+private:
+  std::int32_t kind_;
+  std::string name_;
+  std::vector<Product> children_;
+};
+
+TEST(ReaderInterface, KnowsOpenDocumentsByPath) {
+  CKvObject* first = new Product(1, "");
+  CKvObject* second = new Product(1, "");
+  const std::int32_t firstNumber = RegisterDocument(*first, "C:/a/Car.CATProduct");
+  const std::int32_t secondNumber = RegisterDocument(*second, "other");
+  EXPECT_EQ(GetCurrentDocumentNumber(), secondNumber);
+  EXPECT_EQ(OpenProductDocument("c:/A/car.catproduct", DocumentKind::kProduct), first);
+  EXPECT_EQ(GetCurrentDocumentNumber(), firstNumber);
+  SelectLoadedDocument(second);
+  ReleaseReaderObject(&first);
+  EXPECT_EQ(first, nullptr);
+  EXPECT_EQ(GetCurrentDocumentNumber(), secondNumber);
+  EXPECT_EQ(SelectDocument("C:/a/Car.CATProduct"), nullptr);
+  ReleaseReaderObjectSafe(&second);
+  EXPECT_FALSE(SetCurrentDocumentNumber(0));
+  ReleaseReaderObject(nullptr);
+}
+
+TEST(ReaderInterface, CollectsLinkedFilesOnce) {
+  const Product car(1, "car",
+                    {Product(3, "wheel"), Product(3, "wheel"),
+                     Product(2, "axle", {Product(3, "wheel"), Product(3, "shaft")}), Product(1, "engine")});
+  std::vector<std::string> files;
+  CollectLinkedFiles(car, files);
+  EXPECT_THAT(files, ElementsAre("wheel", "shaft", "axle", "engine"));
+}
+
+TEST(ReaderInterface, KeepsTheFirstError) {
+  EXPECT_EQ(OpenProductDocument("missing", DocumentKind::kProduct), nullptr);
+  EXPECT_EQ(GetLastReaderError(), ReaderError::kProductFileMissing);
+  SetLastReaderError(ReaderError::kOpenPart);
+  EXPECT_EQ(GetLastReaderError(), ReaderError::kProductFileMissing);
+  SetLastReaderError(ReaderError::kNone);
+  SetLastReaderError(ReaderError::kCgrData);
+  SetLastReaderError(ReaderError::kOpenPart);
+  EXPECT_EQ(GetLastReaderError(), ReaderError::kOpenPart);
+}
+
+TEST(ReaderInterface, CollectsSearchPaths) {
+  norvlumo::testing::ScratchDirectory scratch;
+  std::vector<std::int32_t> status;
+  EXPECT_EQ(AddSearchPaths({}, status), CKV_NONE_ADDED);
+  EXPECT_EQ(AddSearchPaths({scratch.Path()}, status), CKV_DONE);
+  norvlumo::testing::WriteWholeFile(scratch.File("b"), "");
+  EXPECT_EQ(AddSearchPaths({scratch.File("b"), scratch.Path(), scratch.File("none")}, status),
+            CKV_SOME_ADDED);
+  EXPECT_THAT(status, ElementsAre(1, 2, 0));
+  EXPECT_EQ(GetSearchPathCount(), 2);
+  EXPECT_EQ(GetSearchPath(1), scratch.File("b"));
+  EXPECT_EQ(GetSearchPath(2), nullptr);
+  ClearSearchPaths();
+  EXPECT_EQ(GetSearchPathCount(), 0);
+}
+
+TEST(ReaderInterface, TellsThreeKindsByExtension) {
+  EXPECT_EQ(GetDocumentTypeByExtension("a.b/c.catproduct"), 1);
+  EXPECT_EQ(GetDocumentTypeByExtension("c.model"), 2);
+  EXPECT_EQ(GetDocumentTypeByExtension("c.CATShape"), -1);
+  EXPECT_EQ(GetDocumentTypeByExtension("CATPart"), -1);
+}
+
+TEST(ReaderInterface, ReleasesWhatTheWriterToo) {
+  char* text = norvlumo::platform::CopyTextToHost("text");
+  FreeReaderText(&text);
+  EXPECT_EQ(text, nullptr);
+  FreeReaderText(&text);
+  FreeReaderMemory(nullptr);
+}
+
+}  // namespace

@@ -1,0 +1,98 @@
+#include "norvlumo/reader/manager/whole_document.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "norvlumo/reader/core/container/container_file.h"
+#include "tests/reader/loader/loader_fixture.h"
+
+namespace norvlumo::testing {
+namespace {
+
+using ::testing::StartsWith;
+
+class WholeDocumentTest : public LoaderTest {};
+
+TEST_F(WholeDocumentTest, HoldsWhatWasWrittenInEveryRelease) {
+  for (int release = 0; release <= 22; ++release) {
+    SCOPED_TRACE(release);
+    const WholeDocument document(WritePart(release));
+    ASSERT_EQ(document.GetFailure(), "");
+    EXPECT_EQ(document.GetRecord().kind, DocumentKind::kPart);
+    EXPECT_EQ(document.GetRecord().release, release + 12);
+    EXPECT_EQ(document.FindBlock("CATPrtCont"), document.GetPartBlock());
+    EXPECT_STREQ(CKvSpecObject::GetLateTypeName(CKvSpecBlock::FindFeature(document.GetPartBlock(), 2)),
+                 "MechanicalPart");
+    EXPECT_GT(CKvSpecBlock::GetObjectCount(document.FindBlock("CATProdCont")), 0);
+    EXPECT_EQ(document.FindBlock("CGMGeom"), nullptr);
+    EXPECT_EQ(document.FindBlock("Absent"), nullptr);
+  }
+}
+
+TEST_F(WholeDocumentTest, AgreesWithWhatAWrittenFileTellsWithoutBeingLoaded) {
+  for (int release = 0; release <= 22; ++release) {
+    SCOPED_TRACE(release);
+    const std::string path = WritePart(release);
+    const WholeDocument document(path);
+    const V5ContainerStruct& record = document.GetRecord();
+    EXPECT_EQ(document.GetProbe().release, release + 10);
+    EXPECT_THAT(ReadLastSaveVersion(path).value().version.value_or(""),
+                StartsWith("5." + std::to_string(release + 10) + "."));
+    EXPECT_THAT(CKvDocProp::GetLinkName(document.GetDocProp(), 0), ::testing::EndsWith("written.CATPart"));
+
+    const auto product = std::ranges::find(record.containers, "CATProdCont", &ContainerEntry::name);
+    EXPECT_EQ(FormatGuidText(ReadDocumentProperties(path).identifier.value()), product->identifier);
+    // A product tells its release by that container alone.
+    const auto alone =
+        V5FileBuilder().AddContainer("CATProdCont", ReadContainerData(*product, record).value());
+    EXPECT_EQ(ProbeDocument(Write(alone)).release, release + 10);
+  }
+}
+
+TEST_F(WholeDocumentTest, ParsesContainersWithoutSlotAndDocumentsWithoutGeometry) {
+  const WholeDocument product(Write(V5FileBuilder()
+                                        .AddContainer("CATProdCont", Features())
+                                        .AddContainer("Scenes", Features())
+                                        .AddContainer("Other", ToBytes("no features"))
+                                        .AddContainer("contmeasure", {})
+                                        .AddKeptContainer("contmeasure", Features())));
+  ASSERT_EQ(product.GetFailure(), "");
+  EXPECT_EQ(product.GetRecord().kind, DocumentKind::kProduct);
+  std::vector<bool> hasObjects;
+  for (std::size_t i = 0; i < 6; ++i)
+    hasObjects.push_back(CKvSpecBlock::GetObjectCount(product.GetBlock(i)) > 0);
+  EXPECT_THAT(hasObjects, ::testing::ElementsAre(true, true, false, false, true, false));
+}
+
+TEST_F(WholeDocumentTest, SaysWhatKeepsAFileFromBeingWhole) {
+  const auto with = [&](std::string name, Bytes bytes) {
+    return V5FileBuilder().AddContainer("CATProdCont", Features()).AddContainer(name, bytes).Build();
+  };
+  const Bytes sound = with("Other", {1});
+  const std::pair<Bytes, const char*> cases[] = {
+      {{}, "the file is empty"},
+      {Bytes(500, 'x'), "the file is no V5 document"},
+      {Bytes(sound.begin(), sound.end() - 1), "the document is cut short"},
+      {with("CATMaterialCont", CutFeatures()), "the container CATMaterialCont does not parse"},
+      {with("Scenes", CutFeatures()), "the container Scenes does not parse"},
+      {with("contmeasure", ToBytes("no features")), "the container contmeasure does not parse"},
+      {with("CATCameraContainer", OldFeatures()), "the container CATCameraContainer does not parse"},
+      {with("CGMGeom", {1, 0, 0}), "the geometry is damaged"},
+      {WithStreamOutside(with("Other", ToBytes("lost bytes")), "lost bytes"),
+       "the stream Other cannot be read"},
+      {V5FileBuilder().AddContainer("CATProdCont", Features()).Add("\5CATDocumentProperty", {'N', 1}).Build(),
+       "the links to other documents are damaged"},
+      {V5FileBuilder().AddContainer("CATProdCont", ToBytes("SPEC\xF0")).Build(),
+       "the document's release is too new"},
+  };
+  for (const auto& [bytes, failure] : cases) {
+    const WholeDocument document(Write(bytes));
+    EXPECT_FALSE(document.IsWhole());
+    EXPECT_THAT(document.GetFailure(), StartsWith(failure));
+  }
+  EXPECT_TRUE(WholeDocument(Write(sound)).IsWhole());
+  EXPECT_EQ(WholeDocument(scratch_.File("missing")).GetFailure(), "the file cannot be opened");
+}
+
+}  // namespace
+}  // namespace norvlumo::testing

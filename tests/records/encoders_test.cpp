@@ -1,0 +1,102 @@
+#include "norvlumo/records/encoders.h"
+
+#include <gtest/gtest.h>
+
+#include "norvlumo/format/hex_text.h"
+#include "norvlumo/session/entity.h"
+
+namespace norvlumo {
+namespace {
+
+// What an encoder appends, as hex text.
+template <typename Encoder, typename... Arguments>
+std::string Appended(Encoder encoder, Arguments... arguments) {
+  ByteBuffer buffer;
+  const std::size_t size = encoder(buffer, arguments...);
+  EXPECT_EQ(size, buffer.Size());
+  return BytesToHex(buffer.Bytes());
+}
+
+TEST(Encoders, CompactIntegers) {
+  const std::pair<std::int32_t, const char*> cases[] = {
+      {0, "81"},     {1, "82"},      {79, "D0"},           {80, "D150"},           {81, "D151"},
+      {335, "D24F"}, {5119, "E4FF"}, {5120, "8000140000"}, {100000, "80A0860100"}, {-1, "80FFFFFFFF"},
+  };
+  for (const auto& [value, code] : cases) {
+    EXPECT_EQ(EncodeInteger(value), code);
+    EXPECT_EQ(Appended(AppendInteger, value), code);
+  }
+}
+
+TEST(Encoders, TaggedReals) {
+  const std::pair<double, const char*> cases[] = {
+      {1.0, "E7"},
+      {0.0, "E8"},
+      {-0.0, "E8"},
+      {-1.0, "E9"},
+      {0.5, "E6000000000000E03F"},
+      {10.0, "E60000000000002440"},
+  };
+  for (const auto& [value, code] : cases) EXPECT_EQ(EncodeReal(value), code);
+}
+
+TEST(Encoders, NameReferences) {
+  const std::pair<std::int32_t, const char*> cases[] = {
+      {52, "34"}, {130, "82"}, {253, "FD"}, {254, "32CB000000"}, {1000, "32B5030000"}};
+  for (const auto& [index, code] : cases) {
+    EXPECT_EQ(EncodeNameIndex(index), code);
+    EXPECT_EQ(Appended(AppendCompactInt, index), code);
+  }
+}
+
+TEST(Encoders, Sizes) {
+  struct {
+    std::int32_t size;
+    int release;
+    const char* code;
+  } const cases[] = {
+      {0, 0, "00"},        {244, 0, "F4"},        {245, 0, "04FD90"},    {260, 0, "04FD91"},
+      {1283, 0, "04FDD0"}, {1284, 0, "04FDD150"}, {2000, 0, "04FDD17C"}, {2000, 12, "04FDD17C"},
+      {10, 5, "0A"},       {10, 12, "0C01"},
+  };
+  for (const auto& [size, release, code] : cases) {
+    EXPECT_EQ(Appended(AppendCompactSizeOfKind, size, release), code);
+  }
+}
+
+TEST(Encoders, Texts) {
+  EXPECT_EQ(EncodeCharArray("414243"), "3B01413B01423B0143");
+  EXPECT_EQ(EncodeCharArray("41424"), "3B01413B01423B014");
+  EXPECT_EQ(TextToHex("Ab\xE9\xFE\xFF"), "4162E95F5F");
+  EXPECT_EQ(HexTextToBytes("7"), std::vector<std::uint8_t>{0x07});
+  EXPECT_EQ(HexTextToBytes("12a"), std::vector<std::uint8_t>{0x12});
+}
+
+TEST(Encoders, LineAttributes) {
+  EXPECT_EQ(EncodeLineAttributes(1, 1), "1404");
+  EXPECT_EQ(EncodeLineAttributes(0, 0), "0400");
+  EXPECT_EQ(EncodeLineAttributes(17, 3), "140D");
+  EXPECT_EQ(EncodeLineAttributes(2, 5), "2414");
+}
+
+TEST(Encoders, DigitWritersReplaceOrAppend) {
+  std::string text = "ABCD";
+  WriteHexU16(0x1234, text, 1);
+  EXPECT_EQ(text, "3412");
+  WriteHexI8(-2, text, 0);
+  WriteHexU32(0x12345678, text, 2);
+  WriteHexFloat(1.5F, text, 0);
+  EXPECT_EQ(text, "3412FE785634120000C03F");
+}
+
+TEST(Encoders, GeometryIntegers) {
+  const std::pair<std::uint32_t, const char*> cases[] = {
+      {0, "80"},     {5, "85"},       {127, "FF"},     {128, "0880"},      {255, "08FF"},
+      {256, "1001"}, {300, "182C01"}, {65536, "2001"}, {16777216, "4001"}, {0x12345678, "7878563412"},
+  };
+  for (const auto& [value, code] : cases) EXPECT_EQ(BytesToHex(CCatV5Entity::EncodeVarInt(value)), code);
+  EXPECT_EQ(BytesToHex(CCatV5Entity::EncodeTaggedInt32(1)), "1001000000");
+}
+
+}  // namespace
+}  // namespace norvlumo

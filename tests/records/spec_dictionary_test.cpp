@@ -1,0 +1,38 @@
+#include "norvlumo/records/spec_dictionary.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+
+namespace norvlumo {
+namespace {
+
+TEST(NumberTable, KeepsFirstNumbersWhileItGrows) {
+  constexpr int kFirst = 130, kTexts = 5000;
+  NumberTable table(kFirst);
+  for (int i = 0; i < kTexts; ++i) {
+    table.Add(std::to_string(i));
+    table.Add(std::to_string(i / 2));  // known, yet it uses a number up
+  }
+  EXPECT_EQ(table.Count(), std::size_t{kTexts});
+  for (int i = 0; i < kTexts; ++i) {
+    ASSERT_EQ(table.Find(std::to_string(i)), kFirst + 2 * i);
+    ASSERT_EQ(table.TextOf(kFirst + 2 * i), std::to_string(i));
+    ASSERT_EQ(table.TextOf(kFirst + 2 * i + 1), "");
+  }
+  EXPECT_EQ(table.Find(""), -1);
+}
+
+TEST(NumberTable, AReplacedTextHandsItsNumberToANewOneOnly) {
+  NumberTable table(1);
+  for (const char* text : {"a", "b", "c"}) table.Add(text);
+  ReplaceDictionaryKey(table, "b", "new");
+  ReplaceDictionaryKey(table, "a", "c");
+  ReplaceDictionaryKey(table, "absent", "never");
+  for (const auto& [text, number] : {std::pair{"a", -1}, {"b", -1}, {"c", 3}, {"new", 2}, {"never", -1}}) {
+    EXPECT_EQ(table.Find(text), number) << text;
+  }
+}
+
+}  // namespace
+}  // namespace norvlumo

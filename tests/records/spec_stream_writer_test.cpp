@@ -1,0 +1,265 @@
+#include "norvlumo/records/spec_stream_writer.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "norvlumo/records/errors.h"
+#include "tests/support/spec_hex.h"
+
+namespace norvlumo::testing {
+namespace {
+
+using spec_profiles::kAnnotations;
+using spec_profiles::kFeatures;
+using spec_profiles::kPartProduct;
+using spec_profiles::kSelectionSets;
+using ::testing::EndsWith;
+using ::testing::HasSubstr;
+
+std::string Compose(SpecStream& stream, int release, const SpecProfile& profile) {
+  return BytesToHex(ComposeSpecStream(stream, release, profile).Bytes());
+}
+
+SpecEntry& AddObject(SpecStream& stream, std::string_view name, std::uint8_t kind = 0) {
+  SpecEntry entry;
+  entry.object.kind = kind;
+  entry.object.name = name;
+  entry.object.objectNumber = stream.NextObjectNumber();
+  if (kind == 2) entry.object.literal = std::make_unique<SpecLiteral>();
+  if (kind == 3) entry.object.list = std::make_unique<SpecList>();
+  return stream.Append(std::move(entry));
+}
+
+// What stands between the head of a stream in the older form and its end.
+std::string Body(SpecStream& stream, int release, const SpecProfile& profile) {
+  const std::string text = Compose(stream, release, profile);
+  SpecStream empty;
+  const std::string frame = Compose(empty, release, profile);
+  const std::size_t end = release <= 2 ? 4 : 2;
+  const std::size_t head = frame.size() - end;
+  return text.substr(head, text.size() - head - end);
+}
+
+TEST(OlderSpecForm, BeginsAndEndsByRelease) {
+  const std::pair<int, const char*> cases[] = {
+      {0, "<SPEC> 9282 81 81FE"},
+      {1, "<SPEC> 9382 81 81FE"},
+      {2, "<SPEC> 9482 FE 81 81FE"},
+      {3, "<SPEC> 9582 FE 81 FE"},
+      {4, "<SPEC> 9682 FE 81 FE"},
+      {5, "<OSMB> 9982 'NOTHING-CNEXTINFOS' 'V5R15SP0HF0 built on 03-25-2005.22.00' FE 81 FE"},
+      {6, "<OSMB> 9A82 'NOTHING-CNEXTINFOS' 'V5R16SP0HF0 built on 09-23-2005.19.30' FE 81 FE"},
+  };
+  for (const auto& [release, expected] : cases) {
+    SpecStream stream;
+    EXPECT_EQ(Compose(stream, release, kFeatures), SpecHex(expected));
+  }
+}
+
+TEST(OlderSpecForm, WritesAPlainObjectWithItsDefaults) {
+  SpecStream stream;
+  AddObject(stream, "a");
+  EXPECT_EQ(Body(stream, 0, kAnnotations), SpecHex("00 'a' 81818181 00 00 EA01000000 81E5 81"));
+  AddObject(stream, "a");
+  EXPECT_EQ(Body(stream, 2, kAnnotations), SpecHex("00 'a' 81818181 00 00 00 EA01000000 81E5 81"));
+}
+
+TEST(OlderSpecForm, SpellsANameOnceAndRefersToItsNumber) {
+  const std::string x48(48, 'x');
+  SpecStream stream;
+  for (const std::string& name : {x48, x48 + "x", x48 + "x"}) {
+    SpecList& list = *AddObject(stream, name, 3).object.list;
+    list.literalType = 1;
+    list.firstLiteralName = "data";
+  }
+  // The absent second name counts as a text, too.
+  EXPECT_EQ(Body(stream, 0, kFeatures),
+            SpecHex("0301 31 <" + x48 + "> EA01000000 828182 'data' 0200 " + "0301 0031000000 <x" + x48 +
+                    "> EA02000000 828182 35 36 " + "0301 37 EA03000000 828182 35 36 818181"));
+}
+
+TEST(OlderSpecForm, EveryTextInFullTakesANumber) {
+  SpecStream stream;
+  AddObject(stream, "a").object.nameSpelling = SpecSpelling::kApart;
+  AddObject(stream, "a");
+  SpecObjectRecord& third = AddObject(stream, "a").object;
+  third.nameSpelling = SpecSpelling::kAlways;
+  third.AddAttribute("b", "82").valueName = "b";
+  AddObject(stream, "a", 2);
+  EXPECT_EQ(Body(stream, 0, kPartProduct), SpecHex("00 'a' 81818181 0000 EA01000000 81E5 "
+                                                   "00 'a' 81818181 0000 EA02000000 81E5 "
+                                                   "00 'a' 81818181 0000 EA03000000 81E5 'b' 82 01 37 FE "
+                                                   "02 35 81818181 0000 EA04000000 81E5 81818181"));
+}
+
+TEST(OlderSpecForm, NumbersTheNamesOfValuesBehindAllOthers) {
+  const std::pair<int, const char*> cases[] = {{0, "83 'k' A1 'l' A2 82 37 A3"},
+                                               {2, "83 'k' 84 A1 'l' A2 82 37 A3"},
+                                               {5, "83 'k' A1 'l' A2 82 39 A3"}};
+  for (const auto& [release, values] : cases) {
+    SpecStream stream;
+    SpecEntry& first = AddObject(stream, "a");
+    first.data.AddAttribute("CATCatalogManager", "FE");
+    first.AddValue("k", "A1");
+    first.AddValue("l", "A2");
+    AddObject(stream, "a").AddValue("l", "A3");
+    EXPECT_THAT(Body(stream, release, kFeatures),
+                EndsWith(SpecHex("'CATCatalogManager' FE") + SpecHex(values)));
+  }
+}
+
+constexpr std::string_view kAbilities =
+    "82 0047000000 <NOTHING-CNEXTINFOS-UpdateVersion-StreamBlock-SafeEarlyBlock-StrongEarly>";
+
+TEST(OsmxForm, BeginsByReleaseAndStream) {
+  const struct {
+    int release;
+    const SpecProfile& profile;
+    const char* version;
+    const char* rest;  // build, offset of the names, types
+  } cases[] = {
+      {7, kFeatures, "9D", "'V5R17SP0HF0 built on 07-06-2006.20.00' 98000000 {03 FE}"},
+      {8, kSelectionSets, "9F", "'V5R18SP0HF0 built on 06-20-2007.21.12' E704 9A000000 {03 FE}"},
+      {9, kAnnotations, "A0", "'V5R19SP0HF0 built on 06-11-2008.20.00' E705 9A000000 {03 FE}"},
+      {12, kAnnotations, "A1", "'V5R20SP0HF0 built on 10-29-2009.20.00' E705 9A000000 {03 FE}"},
+      {22, kSelectionSets, "A1", "'V5R20SP0HF0 built on 10-29-2009.20.00' E704 9A000000 {03 FE}"},
+      {11, kPartProduct, "A4", "'V5R21SP0HF0 built on 04-14-2011.20.00' E704 9E000000 {0C 80FFFFFFFF}"},
+      {14, kFeatures, "A5", "'V5R24SP0HF0 built on 01-15-2014.20.00' E704 9E000000 {0C 80FFFFFFFF}"},
+      {15, kFeatures, "A6", "'V5R25SP0HF0 built on 01-14-2015.21.30' E704 <LS=0> A2000000 {0C 80FFFFFFFF}"},
+      {16, kFeatures, "A7", "'V5R26SP0HF0' E704 <LS=0> 88000000 {0C 80FFFFFFFF}"},
+  };
+  for (const auto& [release, profile, version, rest] : cases) {
+    SpecStream stream;
+    EXPECT_EQ(Compose(stream, release, profile), SpecHex("<OSMX>") + version + SpecHex(kAbilities) +
+                                                     SpecHex(rest) +
+                                                     SpecHex("81 {04 DE} {08} {0B} FE {02 81}"))
+        << release;
+  }
+}
+
+// A catalog manager, and a parameter that defines its type.
+void AddManagerAndParameter(SpecStream& stream) {
+  SpecEntry& manager = AddObject(stream, "m");
+  manager.object.className = "M";
+  manager.object.referenceFlag = 0x81;
+  manager.object.AddAttribute("links", "A1", "A2");
+  manager.data.size = 1;
+  manager.data.AddAttribute("CATCatalogManager", "FEFEFE");
+
+  SpecEntry& parameter = AddObject(stream, "p", 2);
+  SpecObjectRecord& object = parameter.object;
+  object.className = "P";
+  object.osmxKind = 8;
+  object.osmxFlags = 0x2C;
+  object.typeCode = "B1";
+  object.firstStamp = "B2";
+  object.secondStamp = "B3";
+  object.objectId = "B4";
+  object.idFlag = 0x49;
+  object.objectClass = 0x21;
+  object.rootMark = 3;
+  object.referenceKind = 0x82;
+  object.referencedName = "r";
+  object.dataBlock = "DD";
+  object.typeDetail = 9;
+  object.typeIndex = 1;
+  object.literal->hex = "C1";
+  object.literal->real = -1;
+  parameter.data.size = 18;
+  parameter.data.firstHex = "C2";
+  parameter.data.AddAttribute("links", "C3", "C4");
+  parameter.AddValue("k", "8F").valueName = "m";
+}
+
+TEST(OsmxForm, LaysObjectsOutByRelease) {
+  const std::pair<int, const char*> cases[] = {
+      {7,
+       "{03 FE} 83 {04 {05 00 {06 34 81818181 00 00 00 EA01000000 02 81 81} {07 35 A1 36 A2}}"
+       "{05 02 {06 37 B1B2B3B4 49 21 00 84 EA02000000 02 82 38 E5 DD} {07 FE} C1 E9} DE}"
+       "{08 {09 01 FEFE 39 FEFE {0A FE}} {09 12 C2 {0A 35 C3 C4}}} {0B 81 82 3A 8F 34} FE"
+       "{02 88 'm' 'links' '' 'p' 'r' 'CATCatalogManager' 'k'}"},
+      {10,
+       "{03 FE} 83 {04 {05 00 {06 0000 34 35 EA01000000 81 00 818181 02 81} {07 36 A1 37 A2}}"
+       "{05 02 {06 082C 38 39 EA02000000 B4 49 84 B1B2B3 02 82 3A E5 DD} {07 FE} C1 E9} DE}"
+       "{08 {09 01 3B {0A FE}} {09 12 C2 {0A 36 C3 C4}}} {0B 81 82 3C 8F 35} FE"
+       "{02 8A 'M' 'm' 'links' '' 'P' 'p' 'r' 'CATCatalogManager' 'k'}"},
+      {11,
+       "{0C 82 8A E5 DD E681} 83 {04 {05 00 {06 0000 34 35 EA01000000 81 00 818181 02 80FFFFFFFF}"
+       "{07 36 A1 37 A2} FEF6 00000000000000000000000000000000}"
+       "{05 02 {06 082C 38 39 EA02000000 B4 49 84 B1B2B3 02 82 3A 82} {07 FE} C1 E9 8149} DE}"
+       "{08 {09 01 3B {0A FE}} {09 1401 C2 {0A 36 C3 C4}}} {0B 81 82 3C 8F 35} FE"
+       "{02 8A 'M' 'm' 'links' '' 'P' 'p' 'r' 'CATCatalogManager' 'k'}"},
+  };
+  for (const auto& [release, expected] : cases) {
+    SpecStream stream;
+    AddManagerAndParameter(stream);
+    EXPECT_THAT(Compose(stream, release, kFeatures), EndsWith(SpecHex(expected))) << release;
+  }
+}
+
+TEST(OsmxForm, OtherStreamsKnowNeitherInstancesNorTheSeparator) {
+  SpecStream stream;
+  AddManagerAndParameter(stream);
+  EXPECT_THAT(Compose(stream, 22, kAnnotations),
+              HasSubstr(SpecHex("{06 082C 38 39 EA02000000 B4 49 82 B1B2B3 00 82 3A E5 DD}")));
+}
+
+void AddLists(SpecStream& stream) {
+  SpecEntry& location = AddObject(stream, "a", 3);
+  location.object.list->secondName = "CATEarlySpecBrpLocation";
+  location.object.list->literalType = 0xFE;
+  location.object.list->firstLiteralName = "b";
+  location.object.list->secondLiteralName = "a";
+  location.object.list->hex = "A1";
+  location.data.size = 20;
+  location.data.firstHex = "A2";
+  location.data.secondHex = "A3";
+
+  SpecEntry& note = AddObject(stream, "b", 3);
+  note.object.list->secondName = "a";
+  for (const char* type : {"a", "CATTPSNoaData"}) {
+    SpecValueRecord& value = note.object.list->values.emplace_back();
+    value.name = "b";
+    value.secondName = type;
+    value.type = "B1";
+    value.textA = "a";
+    value.value = "B2";
+  }
+  note.data.values.emplace_back().type = "B3";
+}
+
+TEST(OsmxForm, LaysListsOutByRelease) {
+  const std::pair<int, const char*> cases[] = {
+      {7,
+       "{04 {05 03 34 35 EA01000000 82810082 36 34 81818181 A1}"
+       "{05 03 36 34 EA02000000 8181 00 83 36 34 B1 34 B2 36 37 B1 38 34 B2} DE}"
+       "{08 {09 A2 36 34 A3} {09 FEFE 39 FEFE 83 36 34 B3 36 37 818100}}"},
+      {8, "{08 {09 14 A2 36 34 A3} {09 00 39 83 36 34 B3 36 37 818100}}"},
+      {11,
+       "{04 {05 03 34 35 EA01000000 82810082 8149 36 34 81818181 A1 FEF6 00000000000000000000000000000000}"
+       "{05 03 36 34 EA02000000 8181 00 83 8149 36 34 B1 34 B2 36 37 B1 38 34 B2 8149} DE}"
+       "{08 {09 14 A2 36 34 A3} {09 00 83 36 34 B3 36 37 818100}}"},
+  };
+  for (const auto& [release, expected] : cases) {
+    SpecStream stream;
+    AddLists(stream);
+    EXPECT_THAT(Compose(stream, release, kFeatures), HasSubstr(SpecHex(expected))) << release;
+  }
+}
+
+TEST(OsmxForm, WritesTheSizeOfADataPartByReleaseAndStream) {
+  const auto compose = [](std::uint32_t size, int release, const SpecProfile& profile) {
+    SpecStream stream;
+    SpecDataRecord& data = AddObject(stream, "a").data;
+    data.size = size;
+    data.firstHex = "A1";
+    return Compose(stream, release, profile);
+  };
+  EXPECT_THAT(compose(0, 7, kFeatures), HasSubstr(SpecHex("{09 A1 {0A FE}}")));
+  EXPECT_THAT(compose(0, 7, kAnnotations), HasSubstr(SpecHex("{09 00 A1 {0A FE}}")));
+  EXPECT_THAT(compose(260, 7, kFeatures), HasSubstr(SpecHex("{09 04FD91 A1 {0A FE}}")));
+  EXPECT_THROW(compose(260, 8, kFeatures), FormatLimitError);
+}
+
+}  // namespace
+}  // namespace norvlumo::testing
