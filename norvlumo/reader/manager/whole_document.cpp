@@ -7,9 +7,7 @@
 #include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/container/container_file.h"
 #include "norvlumo/reader/core/container/container_streams.h"
-#include "norvlumo/reader/core/container/data_block.h"
 #include "norvlumo/reader/core/container/document_survey.h"
-#include "norvlumo/reader/core/standard/std_block.h"
 
 namespace {
 
@@ -37,7 +35,7 @@ std::string Refusal(std::string_view path, const DocumentProbe& probe) {
 
 }  // namespace
 
-WholeDocument::WholeDocument(std::string_view path) {
+WholeDocument::WholeDocument(std::string_view path) : DocumentContents(CKvDocProp::Mode::kKeptLinks) {
   try {
     Load(path);
   } catch (const std::bad_alloc&) {
@@ -83,7 +81,7 @@ void WholeDocument::CollectBlocks() {
   for (const ContainerEntry& container : containers) ++namesakes[container.name];
   for (const ContainerEntry& container : containers) {
     const std::optional<ContainerSlot> slot = FindContainerSlot(container.name);
-    CKvSpecBlock* block = slot && namesakes[container.name] == 1 ? containers_.Get(*slot) : nullptr;
+    CKvSpecBlock* block = slot && namesakes[container.name] == 1 ? GetContainers().Get(*slot) : nullptr;
     blocks_.push_back(block != nullptr ? block : ParseOtherContainer(container));
   }
 }
@@ -103,9 +101,7 @@ void WholeDocument::NoteUnparsedContainer(std::string_view name, std::string_vie
 
 void WholeDocument::KeepPropertyStream(std::vector<std::uint8_t> bytes) {
   if (!ReadDocumentLinks(bytes).complete) Fail("the links to other documents are damaged");
-  properties_ = std::make_unique<CKvDocProp>(bytes, CKvDocProp::Mode::kKeptLinks);
-  properties_->SetContainerRecord(&record_);
-  properties_->SetLinkSearchMode(0);
+  DocumentContents::KeepPropertyStream(std::move(bytes));
 }
 
 void WholeDocument::Fail(std::string failure) {
@@ -119,10 +115,4 @@ CKvSpecBlock* WholeDocument::GetBlock(std::size_t container) const {
 CKvSpecBlock* WholeDocument::FindBlock(std::string_view name) const {
   const auto container = std::ranges::find(record_.containers, name, &ContainerEntry::name);
   return GetBlock(static_cast<std::size_t>(container - record_.containers.begin()));
-}
-
-std::span<const std::uint8_t> WholeDocument::GetLinkIdentifier(std::int32_t link) const {
-  const DocumPropStruct::Identifier* identifier = CKvDocProp::GetLinkIdentifier(properties_.get(), link);
-  if (identifier == nullptr) return {};
-  return *identifier;
 }

@@ -1,0 +1,39 @@
+#include "norvlumo/reader/loader/document_contents.h"
+
+#include "norvlumo/reader/core/base/kv_exception.h"
+#include "norvlumo/reader/core/container/container_streams.h"
+#include "norvlumo/reader/core/container/data_block.h"
+#include "norvlumo/reader/core/standard/std_block.h"
+
+DocumentContents::DocumentContents(CKvDocProp::Mode linkMode) : linkMode_(linkMode) {}
+
+DocumentContents::~DocumentContents() = default;
+
+CKvDocProp* DocumentContents::GetDocProp() const {
+  // Every type of a document asks for its link, so a damaged stream is read only once.
+  const auto stream = std::exchange(propertyStream_, std::nullopt);
+  if (!stream) return properties_.get();
+  try {
+    properties_ = std::make_unique<CKvDocProp>(*stream, linkMode_);
+    properties_->SetContainerRecord(&record_);
+    properties_->SetLinkSearchMode(0);
+  } catch (const CKvException&) {
+    SetContainerError(ReaderError::kPropertyStream, record_);
+  }
+  return properties_.get();
+}
+
+std::span<const std::uint8_t> DocumentContents::GetLinkIdentifier(std::int32_t link) const {
+  const DocumPropStruct::Identifier* identifier = CKvDocProp::GetLinkIdentifier(GetDocProp(), link);
+  if (identifier == nullptr) return {};
+  return *identifier;
+}
+
+void DocumentContents::KeepPropertyStream(std::vector<std::uint8_t> bytes) {
+  properties_.reset();
+  propertyStream_ = std::move(bytes);
+}
+
+void DocumentContents::NoteAxisSystem(std::uint32_t objectId) {
+  if (firstAxisSystem_ == -1) firstAxisSystem_ = static_cast<std::int32_t>(objectId);
+}

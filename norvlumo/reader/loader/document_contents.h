@@ -1,0 +1,56 @@
+// What every kind of open document holds of its file, and the loader fills: the container record, the blocks
+// of the feature containers, the links, the drafting standard.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "norvlumo/api/export.h"
+#include "norvlumo/reader/core/container/container_record.h"
+#include "norvlumo/reader/core/container/doc_prop.h"
+#include "norvlumo/reader/loader/document_loader.h"
+
+class NORVLUMO_API DocumentContents : public LoadedDocument {
+public:
+  // The mode says how strictly the stream of the links is read.
+  explicit DocumentContents(CKvDocProp::Mode linkMode = CKvDocProp::Mode::kProperties);
+  ~DocumentContents() override;
+  DocumentContents(const DocumentContents&) = delete;
+  DocumentContents& operator=(const DocumentContents&) = delete;
+
+  V5ContainerStruct& GetRecord() { return record_; }
+  const V5ContainerStruct& GetRecord() const { return record_; }
+  DocumentContainers& GetContainers() override { return containers_; }
+  const DocumentContainers& GetContainers() const { return containers_; }
+  CKvSpecBlock* GetPartBlock() const override { return containers_.Get(ContainerSlot::kPart); }
+  std::unique_ptr<CKvStdBlock>& GetStdBlock() override { return standard_; }
+  std::unique_ptr<DataBlock>& GetDataBlock() override { return dataBlock_; }
+
+  // Made on first use; linked files are looked for beside the document. Null without the stream of the links,
+  // and for a damaged one, which becomes the record's error.
+  CKvDocProp* GetDocProp() const;
+  std::span<const std::uint8_t> GetLinkIdentifier(std::int32_t link) const override;
+  // The id of the first axis system that was read, -1 without one.
+  std::int32_t GetFirstAxisSystemId() const { return firstAxisSystem_; }
+
+protected:
+  void KeepPropertyStream(std::vector<std::uint8_t> bytes) override;
+  void NoteAxisSystem(std::uint32_t objectId) override;
+  bool LoadSeeBodyContainer(std::span<const std::uint8_t>) override { return true; }
+  void LoadMfBrpContainer(std::span<const std::uint8_t>) override {}
+  void LoadCgrContainer(std::span<const std::uint8_t>) override {}
+
+  mutable V5ContainerStruct record_;  // queries note their errors in it
+
+private:
+  CKvDocProp::Mode linkMode_;
+  mutable std::optional<std::vector<std::uint8_t>> propertyStream_;  // until it is read
+  mutable std::unique_ptr<CKvDocProp> properties_;
+  std::unique_ptr<CKvStdBlock> standard_;
+  std::unique_ptr<DataBlock> dataBlock_;
+  DocumentContainers containers_;
+  std::int32_t firstAxisSystem_ = -1;
+};
