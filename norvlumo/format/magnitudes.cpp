@@ -1,7 +1,10 @@
 #include "norvlumo/format/magnitudes.h"
 
-#include <algorithm>
 #include <cstdio>
+#include <set>
+#include <vector>
+
+#include "norvlumo/format/type_table.h"
 
 namespace norvlumo {
 namespace {
@@ -26,13 +29,13 @@ constexpr Row kRows[] = {
     {"KvW_VOL", "VOLUME", 0x4F, 0x3B},
     {"KvW_AREA", "AREA", 0x59, 0x3D},
     {"KvW_DENSITY", "DENSITY", 0x53, 0x3C},
-    {"KvW_INERTIAPRODUCT", "INERTIA_PRODUCT"},
+    {"KvW_INERTIAPRODUCT", "INERTIA_PRODUCT", 0x5C, 0x3E},
     {"KvW_ENERGY", "ENERGY"},
     {"KvW_FORCE", "FORCE"},
     {"KvW_INERTIA", "INERTIA"},
     {"KvW_MASSFLOW", "MASSFLOW"},
     {"KvW_MOMENT", "MOMENT"},
-    {"KvW_PRESSURE", "PRESSURE", 0x78},
+    {"KvW_PRESSURE", "PRESSURE", 0x78, 0x44},
     {"KvW_ANGULARSTIFFNESS", "RSTIFNES"},
     {"KvW_TEMPERATURE", "TEMPRTRE"},
     {"KvW_LINEARMASS", "LINEMASS"},
@@ -43,16 +46,16 @@ constexpr Row kRows[] = {
     {"KvW_VOLTAGE", "VOLTAGE"},
     {"KvW_ELECTRICRESISTANCE", "RESISTANCE"},
     {"KvW_ELECTRICINTENSITY", "COURANT"},
-    {"KvW_ACCELERATION", "ACCELRTN"},
-    {"KvW_ANGULARACCELERATION", "ANGACCELRTN"},
+    {"KvW_ACCELERATION", "ACCELRTN", 0xB7, 0x58},
+    {"KvW_ANGULARACCELERATION", "ANGACCELRTN", 0xB9, 0x59},
     {"KvW_STRAINENERGY", "ENERGYMEC"},
     {"KvW_VOLUMICFORCE", "VOLFORCE"},
-    {"KvW_SURFACICMASS", "SURFACICMASS"},
-    {"KvW_VELOCITY", "SPEED"},
+    {"KvW_SURFACICMASS", "SURFACICMASS", 0xC0, 0x5C},
+    {"KvW_VELOCITY", "SPEED", 0xC7, 0x5D},
     {"KvW_LINEARFEEDRATE", "LINEARFEEDRATE"},
     {"KvW_ANGULARFEEDRATE", "ANGULARFEEDRATE"},
     {"KvW_LINEARSPINDLESPEED", "LINEARSPINDLESPEED"},
-    {"KvW_ANGULARSPINDLESPEED", "ANGULARSPINDLESPEED"},
+    {"KvW_ANGULARSPINDLESPEED", "ANGULARSPINDLESPEED", 0xD2, 0x61},
     {"KvW_SURFACICSPINDLESPEED", "SURFACICSPINDLESPEED"},
     {"KvW_MOLE", "MOLE", 0xF7, 0x7C},
     {"KvW_HEATTRANSFERRESISTANCE\t", "HEATTRANSFERRESISTANCE", 0xFB, 0x7D},
@@ -202,7 +205,7 @@ constexpr Row kRows[] = {
     {"KvW_DISPLACEMENTXVOLUMEVELOCITY", "DISPLACEMENTXVOLUME_VELOCITY"},
     {"KvW_LUMINANCE", "ILLUMINATION"},
     {"KvW_lUMINOUSINTENSITY", "LUMEN"},
-    {"KvW_INVERSETEMPRTRE", "INVERSE_TEMPRTRE", 0x341},
+    {"KvW_INVERSETEMPRTRE", "INVERSE_TEMPRTRE", 0x341, 0x11C},
     {"KvW_POWERSPECTRALDENSITYROTATION", "POWER_SPECTRAL_DENSITY_ROTATION"},
     {"KvW_POWERSPECTRALDENSITYROTATIONALVELOCITY", "POWER_SPECTRAL_DENSITY_ROTATIONAL_VELOCITY"},
     {"KvW_POWERSPECTRALDENSITYROTATIONALACCELERATION", "POWER_SPECTRAL_DENSITY_ROTATIONAL_ACCELERATION"},
@@ -451,46 +454,55 @@ constexpr Family kFamilies[] = {
 };
 
 constexpr Row kGeneral{"KvW_ELECTRICALCONDUCTIVITY_END", "", 0x8, 0x25};
-constexpr std::uint32_t kParameterSetNumber = 0x56;  // a literal type, too, but no magnitude
+// Types of the same catalog whose index is not known: "DTModelSheet" and "EquivalentDimensions".
+constexpr std::uint32_t kUnplacedNumbers[] = {151, 231};
 
 constexpr std::array<std::uint32_t, 4> Identifier(const Family& family, std::uint32_t number) {
   return {family.words[0], family.words[1], family.words[2], number};
 }
 
-// Literal types that are not known take the number that follows that of the row before and that no other type
-// has.
-template <typename Number>
-constexpr Number NumberOf(const Row& row, Number Row::*field, Number before) {
-  Number number = row.*field;
-  if (number != 0) return number;
-  const auto isTaken = [&](Number candidate) {
-    return candidate == kParameterSetNumber ||
-           std::any_of(std::begin(kRows), std::end(kRows),
-                       [&](const Row& other) { return other.*field == candidate; });
-  };
-  for (number = static_cast<Number>(before + 1); isTaken(number);) ++number;
-  return number;
-}
-
-constexpr auto kMagnitudes = [] {
-  static_assert(std::size(kRows) == kFirstGeneralMagnitude);
-  std::array<Magnitude, std::size(kRows) + std::size(kGeneralNames)> magnitudes{};
-  std::uint16_t index = 0;
-  std::uint32_t number = 0;
-  const Family* family = kFamilies;
-  for (std::size_t code = 0; code < std::size(kRows); ++code) {
-    const Row& row = kRows[code];
-    if (family + 1 != std::end(kFamilies) && family[1].from == code) ++family;
-    index = NumberOf(row, &Row::typeIndex, index);
-    number = NumberOf(row, &Row::typeNumber, number);
-    magnitudes[code] = {row.enumerator, row.name, index, Identifier(*family, number)};
+// Hands out the number that follows that of the row before and that no other type has.
+class Fillers {
+public:
+  void Reserve(std::uint32_t number) { taken_.insert(number); }
+  std::uint32_t Next(std::uint32_t known) {
+    if (known != 0) return last_ = known;
+    while (!taken_.insert(++last_).second) continue;
+    return last_;
   }
-  for (std::size_t i = 0; i < std::size(kGeneralNames); ++i) {
-    magnitudes[std::size(kRows) + i] = {kGeneral.enumerator, kGeneralNames[i], kGeneral.typeIndex,
-                                        Identifier(kFamilies[0], kGeneral.typeNumber)};
+
+private:
+  std::set<std::uint32_t> taken_;
+  std::uint32_t last_ = 0;
+};
+
+std::vector<Magnitude> ListMagnitudes() {
+  static_assert(std::size(kRows) == kFirstGeneralMagnitude);
+  Fillers indexes;
+  Fillers numbers;
+  for (const CatalogType& type : CatalogTypes(kLiteralCatalog)) {
+    indexes.Reserve(type.index);
+    numbers.Reserve(type.second);
+  }
+  for (const Row& row : kRows) {
+    indexes.Reserve(row.typeIndex);
+    numbers.Reserve(row.typeNumber);
+  }
+  for (const std::uint32_t number : kUnplacedNumbers) numbers.Reserve(number);
+
+  std::vector<Magnitude> magnitudes;
+  const Family* family = kFamilies;
+  for (const Row& row : kRows) {
+    if (family + 1 != std::end(kFamilies) && family[1].from == magnitudes.size()) ++family;
+    magnitudes.push_back({row.enumerator, row.name, static_cast<std::uint16_t>(indexes.Next(row.typeIndex)),
+                          Identifier(*family, numbers.Next(row.typeNumber)), row.typeIndex == 0});
+  }
+  for (const std::string_view name : kGeneralNames) {
+    magnitudes.push_back(
+        {kGeneral.enumerator, name, kGeneral.typeIndex, Identifier(kFamilies[0], kGeneral.typeNumber)});
   }
   return magnitudes;
-}();
+}
 
 std::string TypeCode(const Magnitude& magnitude, int releaseIndex) {
   char text[33];
@@ -505,12 +517,16 @@ std::string TypeCode(const Magnitude& magnitude, int releaseIndex) {
 
 }  // namespace
 
-std::span<const Magnitude> Magnitudes() { return kMagnitudes; }
+std::span<const Magnitude> Magnitudes() {
+  static const std::vector<Magnitude> magnitudes = ListMagnitudes();
+  return magnitudes;
+}
 
 ParamTypeInfo GetParamTypeInfo(int code, int releaseIndex) {
   if (code < 0) return {};
-  const bool known = static_cast<std::size_t>(code) < kMagnitudes.size();
-  const Magnitude& magnitude = known ? kMagnitudes[static_cast<std::size_t>(code)] : kMagnitudes.back();
+  const auto magnitudes = Magnitudes();
+  const bool known = static_cast<std::size_t>(code) < magnitudes.size();
+  const Magnitude& magnitude = known ? magnitudes[static_cast<std::size_t>(code)] : magnitudes.back();
   return {magnitude.enumerator, known ? magnitude.name : std::string_view(),
           TypeCode(magnitude, releaseIndex)};
 }

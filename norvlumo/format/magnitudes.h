@@ -15,6 +15,9 @@ struct Magnitude {
   std::string_view name;        // as documents spell it, which is also the name of the literal type
   std::uint16_t typeIndex;      // place of the literal type in the catalog of literals
   std::array<std::uint32_t, 4> typeIdentifier;  // of the literal type; its second and last word tell it apart
+  // Index and last word are not known. Fillers stand for them, which no known type has, but an unknown one
+  // may.
+  bool hasFillers = false;
 };
 
 // By code, 0 to 418. The magnitudes from 217 on share one enumerator name and the literal type "Magnitude".

@@ -1,9 +1,11 @@
 // The types of spec objects. Feature catalogs define them, and a document names a type by a raw link into its
 // catalog. Before release index 13 the link holds the type's index, later two numbers that tell it apart.
+// From V5R19 on, objects also store the name of their type.
 // Literal types of magnitudes are in magnitudes.h.
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <string_view>
 
@@ -12,16 +14,25 @@ namespace norvlumo {
 struct CatalogType {
   std::uint8_t catalog;
   std::uint16_t index;
-  const char* name;
+  const char* name;         // the late-type name, by which the reader knows it
   std::uint32_t first = 0;  // the two numbers; 0 where they are not known
   std::uint32_t second = 0;
+  const char* storedName = nullptr;  // where documents are known to store another
+
+  constexpr std::string_view StoredName() const { return storedName != nullptr ? storedName : name; }
 };
 
 // The catalogs by number, each with its identifier as links hold it: 17 bytes, in hex.
 std::span<const std::string_view> FeatureCatalogs();
 inline constexpr int kLiteralCatalog = 5;
+inline constexpr int kStylingCatalog = 36;  // its types are known by index only
 
 // In ascending order of catalog and index.
 std::span<const CatalogType> CatalogTypes();
+std::span<const CatalogType> CatalogTypes(int catalog);
+
+// The index of a type.
+std::optional<int> FindTypeByNumbers(int catalog, std::uint32_t first, std::uint32_t second);
+std::optional<int> FindTypeByStoredName(int catalog, std::string_view name);
 
 }  // namespace norvlumo

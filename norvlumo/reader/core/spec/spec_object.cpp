@@ -18,8 +18,8 @@ void CKvSpecObject::ClassifyStartup(std::int32_t linkNumber, std::int32_t releas
   const CKvRawData* header = details_ ? details_->headerRecord.get() : nullptr;
   const auto bytes = CKvByteBuffer::GetBytes(CKvRawData::GetBuffer(header));
   const SpecDocument* document = block_ == nullptr ? nullptr : block_->GetDocument();
-  startupType_ =
-      isBroken ? SpecType{SpecType::kBrokenCatalog} : ::ClassifyStartup(bytes, linkNumber, release, document);
+  startupType_ = isBroken ? SpecType{SpecType::kBrokenCatalog}
+                          : ::ClassifyStartup(bytes, linkNumber, release, document, typeName_);
 }
 
 void CKvSpecObject::SetStateFlags(std::int32_t stored) {
@@ -69,7 +69,7 @@ bool CKvSpecObject::IsOfType(const CKvSpecObject* object, const SpecType& type) 
 }
 
 const char* CKvSpecObject::GetLateTypeName(const CKvSpecObject* object) {
-  return ::GetLateTypeName({GetCatalogIndex(object), GetTypeIndex(object)});
+  return ::GetLateTypeName({GetCatalogIndex(object), GetTypeIndex(object)}, GetTypeName(GetStartup(object)));
 }
 
 std::int32_t CKvSpecObject::GetAttributeCount(const CKvSpecObject* object) {

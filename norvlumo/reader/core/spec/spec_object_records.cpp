@@ -149,7 +149,8 @@ SpecType SpecParser::Classify(const CKvSpecObject& object, std::span<const std::
   if (EqualTexts(CKvSpecObject::GetTypeName(&object), "CATSpecObject_Broken")) {
     return {SpecType::kBrokenCatalog};
   }
-  return ClassifyStartup(definition, link, in_.GetReleaseNumber(), block_.document_);
+  return ClassifyStartup(definition, link, in_.GetReleaseNumber(), block_.document_,
+                         CKvSpecObject::GetTypeName(&object));
 }
 
 bool SpecParser::IsStandardPlane(const CKvSpecObject& object) {

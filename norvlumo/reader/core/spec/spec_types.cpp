@@ -1,7 +1,7 @@
 #include "norvlumo/reader/core/spec/spec_types.h"
 
 #include <algorithm>
-#include <utility>
+#include <string_view>
 
 #include "norvlumo/format/byte_order.h"
 #include "norvlumo/format/hex_text.h"
@@ -19,10 +19,23 @@ std::int32_t FindCatalog(std::span<const std::uint8_t> identifier) {
                                  : static_cast<std::int32_t>(found - catalogs.begin());
 }
 
+bool IsNamed(const char* storedName) { return storedName != nullptr && *storedName != '\0'; }
+
+// A filler may be the index or number of a type that is not known, so it never outvotes a stored name.
+const norvlumo::Magnitude* FindMagnitude(const char* storedName, auto isSought) {
+  for (const norvlumo::Magnitude& magnitude :
+       norvlumo::Magnitudes().first(norvlumo::kFirstGeneralMagnitude)) {
+    if (magnitude.hasFillers && IsNamed(storedName) ? magnitude.name == storedName : isSought(magnitude)) {
+      return &magnitude;
+    }
+  }
+  return nullptr;
+}
+
 }  // namespace
 
 SpecType ClassifyStartup(std::span<const std::uint8_t> startupLink, std::int32_t linkNumber,
-                         std::int32_t release, const SpecDocument* document) {
+                         std::int32_t release, const SpecDocument* document, const char* storedName) {
   constexpr std::int32_t kFirstReleaseWithNumbers = 23;
   constexpr std::size_t kIndex = 25;
   constexpr std::size_t kFirstNumber = 30;
@@ -47,43 +60,38 @@ SpecType ClassifyStartup(std::span<const std::uint8_t> startupLink, std::int32_t
     }
   } else if (startupLink.size() >= kSecondNumber + sizeof(std::uint32_t)) {
     type.index = LookupTypeIndex(type.catalog, number(kFirstNumber, ByteOrder::kBig),
-                                 number(kSecondNumber, ByteOrder::kBig));
+                                 number(kSecondNumber, ByteOrder::kBig), storedName);
   }
   return type;
 }
 
-std::int32_t LookupTypeIndex(std::int32_t catalog, std::uint32_t first, std::uint32_t second) {
-  const auto types = norvlumo::CatalogTypes();
-  const auto found = std::find_if(types.begin(), types.end(), [&](const norvlumo::CatalogType& type) {
-    return type.catalog == catalog && type.first != 0 && type.first == first && type.second == second;
-  });
-  if (found != types.end()) return found->index;
-  if (catalog != norvlumo::kLiteralCatalog) return -1;
-  for (const norvlumo::Magnitude& magnitude : norvlumo::Magnitudes()) {
-    if (magnitude.typeIdentifier[1] == first && magnitude.typeIdentifier[3] == second) {
-      return magnitude.typeIndex;
-    }
+std::int32_t LookupTypeIndex(std::int32_t catalog, std::uint32_t first, std::uint32_t second,
+                             const char* storedName) {
+  if (catalog == norvlumo::kStylingCatalog) return -1;
+  if (const auto index = norvlumo::FindTypeByNumbers(catalog, first, second)) return *index;
+  if (catalog == norvlumo::kLiteralCatalog) {
+    const auto* found = FindMagnitude(storedName, [&](const norvlumo::Magnitude& magnitude) {
+      return magnitude.typeIdentifier[1] == first && magnitude.typeIdentifier[3] == second;
+    });
+    if (found != nullptr) return found->typeIndex;
   }
-  return -1;
+  return IsNamed(storedName) ? norvlumo::FindTypeByStoredName(catalog, storedName).value_or(-1) : -1;
 }
 
-const char* GetLateTypeName(const SpecType& type) {
+const char* GetLateTypeName(const SpecType& type, const char* storedName) {
   constexpr std::int32_t kBroken = 0;
   constexpr std::int32_t kManager = 1;
 
   if (type.catalog < 0 || type.catalog >= SpecType::kUnknownCatalog) return nullptr;
   if (type.index == kBroken) return "CATSpecObject_Broken";
-  const auto types = norvlumo::CatalogTypes();
-  const auto found = std::lower_bound(types.begin(), types.end(), type,
-                                      [](const norvlumo::CatalogType& row, const SpecType& sought) {
-                                        return std::pair<int, int>(row.catalog, row.index) <
-                                               std::pair<int, int>(sought.catalog, sought.index);
-                                      });
-  if (found != types.end() && SpecType{found->catalog, found->index} == type) return found->name;
+  const auto types = norvlumo::CatalogTypes(type.catalog);
+  const auto row = std::ranges::lower_bound(types, type.index, {}, &norvlumo::CatalogType::index);
+  if (row != types.end() && row->index == type.index) return row->name;
   if (type.index == kManager) return "catalogManager";
-  if (type.catalog != norvlumo::kLiteralCatalog) return nullptr;
-  for (const norvlumo::Magnitude& magnitude : norvlumo::Magnitudes()) {
-    if (magnitude.typeIndex == type.index) return magnitude.name.data();
+  if (type.catalog == norvlumo::kLiteralCatalog) {
+    const auto* found = FindMagnitude(
+        storedName, [&](const norvlumo::Magnitude& magnitude) { return magnitude.typeIndex == type.index; });
+    if (found != nullptr) return found->name.data();
   }
-  return nullptr;
+  return IsNamed(storedName) ? storedName : nullptr;
 }

@@ -38,10 +38,13 @@ inline constexpr SpecType kExtension{20, 2};
 }  // namespace spec_type
 
 // The type that a startup link names. A link without a catalog identifier takes it from the document's link
-// of that number. Releases from 23 on name the type by two numbers, earlier ones by its index.
+// of that number. Releases from 23 on name the type by two numbers, earlier ones by its index. Where the
+// numbers are not known, the name that the startup stores decides.
 SpecType ClassifyStartup(std::span<const std::uint8_t> startupLink, std::int32_t linkNumber,
-                         std::int32_t release, const SpecDocument* document);
+                         std::int32_t release, const SpecDocument* document,
+                         const char* storedName = nullptr);
 // -1 when the catalog has no such type.
-std::int32_t LookupTypeIndex(std::int32_t catalog, std::uint32_t first, std::uint32_t second);
-// Null for types without a known name.
-const char* GetLateTypeName(const SpecType& type);
+std::int32_t LookupTypeIndex(std::int32_t catalog, std::uint32_t first, std::uint32_t second,
+                             const char* storedName = nullptr);
+// A type of a known catalog that the tables lack goes by its stored name. Null without either.
+const char* GetLateTypeName(const SpecType& type, const char* storedName = nullptr);

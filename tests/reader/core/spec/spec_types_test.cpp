@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <string>
 
 #include "norvlumo/format/hex_text.h"
@@ -80,6 +81,51 @@ TEST(SpecTypes, EveryRowOfTheTableIsFoundByIndexAndNumbers) {
   for (const SpecType type :
        {SpecType{15, -1}, {15, 2100}, {SpecType::kUnknownCatalog, 0}, {SpecType::kBrokenCatalog, 0}}) {
     EXPECT_EQ(GetLateTypeName(type), nullptr);
+  }
+}
+
+TEST(SpecTypes, NumbersComeFirstThenTheStoredNameAndFillersLast) {
+  const Magnitude& force = *std::ranges::find(Magnitudes(), "FORCE", &Magnitude::name);
+  const std::uint32_t filler = force.typeIdentifier[3];
+  const struct {
+    int catalog;
+    std::uint32_t first, second;
+    const char* storedName;
+    int index;
+    const char* lateName;
+  } cases[] = {
+      {11, 259, 7, "PRTSketch", 2, "Sketch"},
+      {9, 233, 36, "Pocket", 32, "Pad"},
+      {9, 233, 24, nullptr, 20, "FaceFillet"},  // in a run
+      {9, 233, 56, nullptr, -1, nullptr},
+      {9, 233, 3, nullptr, -1, nullptr},
+      {9, 1, 1, "Thread", 63, "Thread"},
+      {12, 1, 1, "2DPolyline", 35, "Polyline"},
+      {12, 1, 1, "Polyline", -1, "Polyline"},
+      {8, 1, 1, "Thread", -1, "Thread"},
+      {36, 1, 1, "CATStBiDimFeatureName", -1, "CATStBiDimFeatureName"},
+      {SpecType::kUnknownCatalog, 1, 1, "Thread", -1, nullptr},
+      {5, 3952, 82, "DesignTable", 173, "DesignTable"},
+      {5, 3952, filler, nullptr, force.typeIndex, "FORCE"},
+      {5, 3952, 5000, "FORCE", force.typeIndex, "FORCE"},
+      {5, 3952, filler, "kweAction", 241, "kweAction"},
+      {5, 3952, filler, "Other", -1, "Other"},
+  };
+  for (const auto& row : cases) {
+    SCOPED_TRACE(&row - cases);
+    EXPECT_EQ(LookupTypeIndex(row.catalog, row.first, row.second, row.storedName), row.index);
+    EXPECT_STREQ(GetLateTypeName({row.catalog, row.index}, row.storedName), row.lateName);
+  }
+  EXPECT_STREQ(GetLateTypeName({kLiteralCatalog, force.typeIndex}, "Other"), "Other");
+}
+
+TEST(SpecTypes, NoFillerIsTheIndexOrNumberOfAKnownType) {
+  for (const Magnitude& magnitude : Magnitudes()) {
+    if (!magnitude.hasFillers) continue;
+    for (const CatalogType& type : CatalogTypes(kLiteralCatalog)) {
+      EXPECT_NE(magnitude.typeIndex, type.index) << magnitude.name;
+      EXPECT_NE(magnitude.typeIdentifier[3], type.second) << magnitude.name;
+    }
   }
 }
 
