@@ -17,17 +17,11 @@ if(NORVLUMO_SANITIZE)
   target_link_options(norvlumo_options INTERFACE -fsanitize=address,undefined)
 endif()
 
-# Precompiled for the library and for the tests: parsing them is most of the work on a small file.
-set(NORVLUMO_STANDARD_HEADERS
-  <algorithm> <array> <bit> <cmath> <cstdint> <cstdio> <cstring> <deque> <functional> <limits> <map> <memory>
-  <numeric> <optional> <set> <span> <stdexcept> <string> <string_view> <unordered_map> <unordered_set> <utility>
-  <variant> <vector>)
-
 find_program(NORVLUMO_CCACHE ccache)
 if(NORVLUMO_CCACHE AND NOT CMAKE_CXX_COMPILER_LAUNCHER)
-  # The settings let the cache work with precompiled headers, and serve every checkout.
-  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1
-    CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${NORVLUMO_CCACHE})
+  # With paths relative to the checkout, one cache serves all checkouts.
+  set(CMAKE_CXX_COMPILER_LAUNCHER
+    ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${NORVLUMO_CCACHE})
 endif()
 
 find_program(NORVLUMO_LLD ld.lld)

@@ -16,8 +16,8 @@ ByteBuffer& Text(ByteBuffer& data, std::string_view text) {
 ByteBuffer& Attribute(ByteBuffer& data, std::string_view name, std::uint8_t type) {
   return Text(data.U8(1), name).U32(1).U8(0).U8(type).U32(1);
 }
-constexpr std::uint8_t kNumber = 3;
-constexpr std::uint8_t kText = 18;
+constexpr std::uint8_t kNumberAttribute = 3;
+constexpr std::uint8_t kTextAttribute = 18;
 
 norvlumo::ContainerFrame FrameOf(const CCatiaV5File& document) {
   if (document.IsPart()) return norvlumo::part_frames::kStandard.Of(static_cast<const CCatV5Part&>(document));
@@ -34,15 +34,15 @@ int CStdCont::Write(CCatiaV5File& document) {
   data_.U32(static_cast<std::uint32_t>(layers_.size()));
   for (const norvlumo::Layer& layer : layers_) {
     Text(data_, "CATStdLayersAndFilters.CATLayer").U32(2);
-    Attribute(data_, "Number", kNumber).I32(layer.number);
-    Text(Attribute(data_, "Name", kText), layer.name);
+    Attribute(data_, "Number", kNumberAttribute).I32(layer.number);
+    Text(Attribute(data_, "Name", kTextAttribute), layer.name);
   }
   AddLayersFilterType();
   data_.U32(static_cast<std::uint32_t>(filters_.size()));
   for (const norvlumo::LayerFilter& filter : filters_) {
     Text(data_, "CATStdLayersAndFilters.CATLayersFilter").U32(2);
-    Text(Attribute(data_, "Name", kText), filter.name);
-    Text(Attribute(data_, "Value", kText), filter.expression);
+    Text(Attribute(data_, "Name", kTextAttribute), filter.name);
+    Text(Attribute(data_, "Value", kTextAttribute), filter.expression);
   }
   WriteHeader(document);
   document.AddContainer(kKind, *this);

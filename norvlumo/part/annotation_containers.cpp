@@ -13,8 +13,8 @@ using norvlumo::DataStreamName;
 namespace {
 
 constexpr std::string_view kGeometry3D = norvlumo::part_containers::kInDrafting[1].identifier;
-constexpr std::string_view kGeometry = norvlumo::part_containers::kInDrafting[3].identifier;
-constexpr std::string_view kAttributes = norvlumo::part_containers::kInDrafting[4].identifier;
+constexpr std::string_view kDraftingGeometry = norvlumo::part_containers::kInDrafting[3].identifier;
+constexpr std::string_view kDraftingAttributes = norvlumo::part_containers::kInDrafting[4].identifier;
 
 }  // namespace
 
@@ -30,11 +30,12 @@ void CCatV5Part::WriteAnnotationGroup() {
 }
 
 void CCatV5Part::WriteAnnotationReleaseBlock() {
-  output.AppendStream(DataStreamName(kGeometry), norvlumo::EmptyGeometryStream(releaseIndex, kGeometry));
+  output.AppendStream(DataStreamName(kDraftingGeometry),
+                      norvlumo::EmptyGeometryStream(releaseIndex, kDraftingGeometry));
 }
 
 void CCatV5Part::WriteAnnotationClosingBlock() {
-  output.AppendStream(DataStreamName(kAttributes), norvlumo::EmptyAttributeStream(releaseIndex));
+  output.AppendStream(DataStreamName(kDraftingAttributes), norvlumo::EmptyAttributeStream(releaseIndex));
 }
 
 void CCatV5Part::WriteAnnotationStorage() {

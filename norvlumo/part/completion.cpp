@@ -17,7 +17,7 @@ using norvlumo::kPartRoot;
 
 namespace {
 
-constexpr int kCatalogManager = 1;
+constexpr int kCatalogManagerNumber = 1;
 constexpr int kPlanes[] = {3, 5, 7};
 
 std::string EncodeCount(std::size_t count) { return norvlumo::EncodeInteger(static_cast<int>(count)); }
@@ -55,7 +55,7 @@ void CCatV5Part::UpdateCatalogLinks() {
   for (const int number : numbers) {
     value += EncodeInteger(number) + (releaseIndex < 7 ? "E8016F" : "E8016F81");
   }
-  specStreams.main.At(kCatalogManager).object.attributes.front().value = value + "FE";
+  specStreams.main.At(kCatalogManagerNumber).object.attributes.front().value = value + "FE";
 }
 
 void CCatV5Part::AppendRootFeature(int feature, std::string_view typeCode) {

@@ -14,14 +14,14 @@ using norvlumo::MemberList;
 
 namespace {
 
-constexpr std::string_view kList = "_FtrList";
+constexpr std::string_view kFeatureList = "_FtrList";
 
 // The last attribute of an object or data part ends with the mark of the list's end, so that others go in
 // front of it.
 void InsertBeforeLast(std::vector<SpecAttributeRecord>& attributes, std::string_view typeCode,
                       std::string_view value) {
   SpecAttributeRecord attribute;
-  attribute.name = kList;
+  attribute.name = kFeatureList;
   attribute.typeCode = typeCode;
   attribute.value = value;
   if (attributes.empty()) attribute.value += "FE";
@@ -51,7 +51,7 @@ void ForEachOwner(CCatV5Part& part, std::multimap<int, int>& literals, auto comp
 void CCatV5Part::CompleteBodyParameterLists() {
   ForEachOwner(*this, bodyParameterSets, [&](int feature, SpecEntry& entry, MemberList& list) {
     auto& attributes = entry.data.attributes;
-    const auto features = std::ranges::find(attributes, kList, &SpecAttributeRecord::name);
+    const auto features = std::ranges::find(attributes, kFeatureList, &SpecAttributeRecord::name);
     if (features == attributes.end()) {
       if (attributes.empty()) RemoveEnd(entry.data, releaseIndex);
       InsertBeforeLast(attributes, list.Head(), list.Members());

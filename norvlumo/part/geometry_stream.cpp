@@ -29,7 +29,7 @@ constexpr ByRelease<std::uint16_t> kModelBlockSize{{0, 73}, {1, 76}, {7, 80}, {1
 constexpr ByRelease<std::string_view> kFurtherBlocks{{0, ""}, {2, "8080"}, {11, ""}};
 constexpr ByRelease<std::string_view> kLastBlocks{{0, ""}, {11, "010100000080010100000080"}};
 
-void AppendCountedText(ByteBuffer& buffer, std::string_view text) {
+void AppendSizedText(ByteBuffer& buffer, std::string_view text) {
   buffer.U32(static_cast<std::uint32_t>(text.size())).Text(text);
 }
 
@@ -63,8 +63,8 @@ void AppendAxisSystems(ByteBuffer& buffer, const GeometryStream& stream) {
   constexpr std::uint8_t kFirstKind = 0x81;
 
   ByteBuffer kind;
-  AppendCountedText(kind, "CATCGMBODY");
-  AppendCountedText(kind, "CATCGMCoordSystemBodyAttr");
+  AppendSizedText(kind, "CATCGMBODY");
+  AppendSizedText(kind, "CATCGMCoordSystemBodyAttr");
   if (packed) {
     kind.U8(5);
   } else {
@@ -108,8 +108,8 @@ GeometryStream::Frame GeometryStream::Around(std::uint32_t recordBytes) const {
 
   ByteBuffer head;
   head.U8(1).U32(0);
-  AppendCountedText(head, kVersionTexts[release]);
-  if (release >= 10) AppendCountedText(head, kVersionTexts[release]);
+  AppendSizedText(head, kVersionTexts[release]);
+  if (release >= 10) AppendSizedText(head, kVersionTexts[release]);
   head.Hex(kFlags[release]);
   if (release >= 13) head.U32(static_cast<std::uint32_t>(count.Size() + 1));
   head.Raw(count.Bytes());

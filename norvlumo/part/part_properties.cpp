@@ -77,10 +77,10 @@ void CCatV5Part::CreateMechanicalPartProperties() {
                          {"Volume", "E0E9E8C817", "FEFE"},
                          {"Density", "81E9D41704", "FEFE"},
                          {"Mass", "E0EBE8C817", "FEFEFE"}});
-  constexpr ByRelease<std::string_view> kPartRoot{{0, "8383"}, {7, "83FE"}, {8, "83"}};
+  constexpr ByRelease<std::string_view> kOwnedByRoot{{0, "8383"}, {7, "83FE"}, {8, "83"}};
   properties.entry.data.size = releaseIndex < 8 ? 100 : 18;
   if (releaseIndex >= 8) properties.entry.data.firstHex = properties.TypeNumber();
-  properties.entry.data.firstHex += kPartRoot[releaseIndex];
+  properties.entry.data.firstHex += kOwnedByRoot[releaseIndex];
   properties.DataAttributes({{"_FtrList", "8481", releaseIndex < 7 ? "8D8F8E" : "8D818F818E81"},
                              {"WetArea", "8E"},
                              {"ResultIN", releaseIndex < 7 ? "FD8A4D" : "8A"},

@@ -64,7 +64,7 @@ constexpr ProductKind kBomManagerKind{.className = "BOMManager",
                                       .objectClass = 20,
                                       .nameSpelling = SpecSpelling::kApart};
 
-constexpr FeatureType kRootType{
+constexpr FeatureType kProductRootType{
     "Part1",
     kProductCatalog,
     {{0,
@@ -154,7 +154,7 @@ int CCatV5Part::AddCatalogManagerRecord() {
 int CCatV5Part::AddRootProductRecord(const KvWFileProperties& properties) {
   const std::string name = RootName(properties, path);
   ProductRecord root(*this, kRootKind, name);
-  root.SetType(kRootType);
+  root.SetType(kProductRootType);
   SpecObjectRecord& object = root.entry.object;
   const bool newer = releaseIndex >= 7;
   const auto addText = [&](std::string_view attribute, std::string_view typeCode, const char* text) {

@@ -9,8 +9,6 @@
 namespace norvlumo {
 namespace {
 
-constexpr std::string_view kCatalogManager = "CATCatalogManager";
-
 class OlderForm {
 public:
   OlderForm(SpecStream& stream, int releaseIndex, const SpecProfile& profile)
@@ -27,7 +25,7 @@ public:
       entry->data = {};
     }
     // The first data part spells this name out. The names of values are counted from it.
-    names_.Number(kCatalogManager);
+    names_.Number(kCatalogManagerType);
     lastNumber_ = NameTable::kFirst - 1 + static_cast<int>(names_.InOrder().size());
     for (const auto& entry : stream_.entries) WriteValues(*entry);
     stream_.entries.clear();
@@ -175,7 +173,7 @@ private:
 
   void Spell(std::string_view text, SpecSpelling spelling) {
     // Writers of records number all names but the manager's, which a host may have taken for an object, too.
-    if (profile_.numbersNames || (text == kCatalogManager && std::exchange(isManagerSpelled_, true))) {
+    if (profile_.numbersNames || (text == kCatalogManagerType && std::exchange(isManagerSpelled_, true))) {
       if (spelling == SpecSpelling::kApart) {
         names_.AddApart(text);
       } else {

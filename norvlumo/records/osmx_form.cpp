@@ -10,7 +10,6 @@
 namespace norvlumo {
 namespace {
 
-constexpr std::string_view kCatalogManager = "CATCatalogManager";
 // The identifier that ends every object from release index 11 on: in full for the first one, then as a
 // reference.
 constexpr std::string_view kFullIdentifier = "FEF600000000000000000000000000000000";
@@ -229,7 +228,7 @@ private:
     } else if (list == nullptr || !HasTypeList()) {
       const std::string_view frame = release_ == 7 ? "FEFE" : "";
       out_.Hex(frame);
-      WriteText(kCatalogManager);
+      WriteText(kCatalogManagerType);
       out_.Hex(frame);
     }
     if (list == nullptr) {
@@ -259,7 +258,7 @@ private:
   void WriteDataAttributes(const std::vector<SpecAttributeRecord>& attributes) {
     if (attributes.empty()) out_.U8(0xFE);
     for (const SpecAttributeRecord& attribute : attributes) {
-      if (&attribute == &attributes.front() && attribute.name == kCatalogManager) {
+      if (&attribute == &attributes.front() && attribute.name == kCatalogManagerType) {
         out_.U8(0xFE);
         continue;
       }

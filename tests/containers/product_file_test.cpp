@@ -5,7 +5,7 @@
 namespace norvlumo::testing {
 namespace {
 
-ContentFlags Content(unsigned bits) {
+ContentFlags ProductContent(unsigned bits) {
   ContentFlags content;
   content.productNamedViews = bits & 1;
   content.materials = bits & 2;
@@ -20,7 +20,7 @@ TEST(ProductFile, NumbersAgreeWithTheDirectory) {
   for (unsigned bits = 0; bits < 64; ++bits) {
     for (const int release : {2, 3}) {
       SCOPED_TRACE(bits);
-      ProductFile product(release, Content(bits));
+      ProductFile product(release, ProductContent(bits));
       if (bits % 5 == 0) product.product.preview = {0xFF, 0xD8};
       product.Write();
       ExpectToAgree(WrittenFile(product.path));
@@ -42,7 +42,7 @@ TEST(ProductFile, ContainersHaveTheirSizes) {
       {9, "6a678a5b_1e8c_5a1000fa_c5a", 922}, {9, "6a678a5b_1e8c_5a1000fa_c6a", 390},
   };
   for (const Row& row : rows) {
-    ProductFile product(row.release, Content(0x2F));
+    ProductFile product(row.release, ProductContent(0x2F));
     product.Write();
     const std::vector<StreamSegment>& streams = product.product.output.Streams();
     std::size_t size = 0;

@@ -39,7 +39,7 @@ Call PartOf(KvWMaterialGeneric* material, int release, int result) {
           },
           result};
 }
-Call Product(int release, int result) {
+Call ProductCall(int release, int result) {
   return {[=](CCatV5Module& module, const ScratchDirectory&) {
             return module.InitializeCATProduct(KvWV5Rx(release));
           },
@@ -81,17 +81,17 @@ TEST(Creation, RefusesInSessionMode) {
       {Part(3, -6003, 1), Part(3, -6003, 3), Create("a.CATPart", -6011), Close(), Part(4, 0, 1)},
       {Part(4, 0), Part(4, -6003), Create("a.CATPart", -6011), Close(), Part(4, 0)},
       {PartOf(&fibre, 3, -6101), Close(), PartOf(&fibre, 4, 0), Close(), PartOf(&link, 4, -6107)},
-      {Product(9, 0), Product(9, -6008), Create("a.CATProduct", -6012)},
-      {Product(23, -6010), Product(-1, -6010), Part(0, 0)},
+      {ProductCall(9, 0), ProductCall(9, -6008), Create("a.CATProduct", -6012)},
+      {ProductCall(23, -6010), ProductCall(-1, -6010), Part(0, 0)},
       {Cgr(9, 0), Cgr(9, -6014), Create("a.CGR", -6013)},
       {Cgr(23, 0), Create("a.cgr", -6220)},
       // A call for another kind refuses every kind.
       {Part(9, 0), Create("a.CATProduct", -6012), Create("a.cgr", -6013)},
-      {Product(9, 0), Part(9, -6009), Create("a.CATPart", -6011), Create("a.CATProduct", -6012)},
-      {Product(9, 0), Cgr(9, -6015), Create("a.CATPart", -6011), Create("a.CATProduct", -6012),
+      {ProductCall(9, 0), Part(9, -6009), Create("a.CATPart", -6011), Create("a.CATProduct", -6012)},
+      {ProductCall(9, 0), Cgr(9, -6015), Create("a.CATPart", -6011), Create("a.CATProduct", -6012),
        Create("a.cgr", -6013)},
-      {Cgr(9, 0), Part(9, -6009), Product(9, -6010)},
-      {Part(9, 0), Product(9, -6010)},
+      {Cgr(9, 0), Part(9, -6009), ProductCall(9, -6010)},
+      {Part(9, 0), ProductCall(9, -6010)},
   };
   for (std::size_t i = 0; i < cases.size(); ++i) {
     const RunningSession session;

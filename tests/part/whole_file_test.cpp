@@ -23,7 +23,7 @@ enum Content : unsigned {
   kAll = 63
 };
 
-struct Case {
+struct WholeCase {
   int release;
   int bodyType;
   unsigned content;
@@ -47,7 +47,7 @@ KvWBodyProp BodyOfType(int type) {
   return properties;
 }
 
-void WriteThroughInterface(const std::string& path, const Case& given) {
+void WriteThroughInterface(const std::string& path, const WholeCase& given) {
   const RunningSession session;
   KvWPartOpt options;
   options.filePath = path.c_str();
@@ -72,7 +72,7 @@ void WriteThroughInterface(const std::string& path, const Case& given) {
   EXPECT_EQ(session.Module().CloseV5CATPart(part), 1);
 }
 
-void WriteThroughSession(const std::string& path, const Case& given) {
+void WriteThroughSession(const std::string& path, const WholeCase& given) {
   const RunningSession session;
   KvWBodyProp mainBody = BodyOfType(given.bodyType);
   ASSERT_EQ(session.Module().InitializeCATPart(&mainBody, static_cast<KvWV5Rx>(given.release),

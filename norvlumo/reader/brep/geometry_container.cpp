@@ -13,7 +13,7 @@ using norvlumo::CheckedCursor;
 
 namespace {
 
-constexpr std::int32_t kBody = 500;
+constexpr std::int32_t kBodyType = 500;
 constexpr std::int32_t kCloud = 400;
 
 // From release 22 on a record names its type by a number.
@@ -153,7 +153,7 @@ private:
     if (!record_.entities.empty()) largestTag_ = record_.entities.back().tag;
     for (std::size_t i = 0; i < record_.entities.size(); ++i) {
       const std::int32_t type = record_.entities[i].type;
-      if (type == kBody) record_.bodies.push_back(static_cast<std::int32_t>(i));
+      if (type == kBodyType) record_.bodies.push_back(static_cast<std::int32_t>(i));
       if (type == kCloud) record_.clouds.push_back(static_cast<std::int32_t>(i));
     }
   }
@@ -285,7 +285,7 @@ std::int32_t GetAppendedEntityIndex(std::int32_t position, const V5ContainerStru
 }
 
 std::int32_t GetEntityChildTagOfType500(std::int32_t entity, const V5ContainerStruct& record) {
-  const EntityRecord* body = GetEntityRecord(FindEntityChildOfType(entity, kBody, record), record);
+  const EntityRecord* body = GetEntityRecord(FindEntityChildOfType(entity, kBodyType, record), record);
   return body == nullptr ? -1 : static_cast<std::int32_t>(body->tag);
 }
 
@@ -303,7 +303,7 @@ AxisSystemResult DecodeAxisSystemRecord(std::int32_t entity, V5ContainerStruct& 
     return AxisSystemResult::kCut;
   }
   if (axisSystem->children.count > 0) {
-    EntityRecord* body = GetEntityRecord(FindEntityChildOfType(entity, kBody, record), record);
+    EntityRecord* body = GetEntityRecord(FindEntityChildOfType(entity, kBodyType, record), record);
     if (body == nullptr) return AxisSystemResult::kWithoutBody;
     body->appendedBody = true;
   }

@@ -27,8 +27,6 @@ Object* FindRoot(const CKvSpecBlock* block, Test passes) {
   return nullptr;
 }
 
-bool IsPart(const Object* object) { return Object::IsOfType(object, spec_type::kMechanicalPart); }
-
 std::uint32_t StartupNumberOf(const Object* object) {
   const Object::Details* details = DetailsOf(object);
   return details == nullptr || !details->offsets ? 0 : (*details->offsets)[kStartupNumber];

@@ -10,7 +10,7 @@ struct LineField {
   std::int32_t edgeDefault;  // lines have 1
   bool skipsNestedSets;      // else only the innermost of them
 };
-constexpr LineField kThickness{Property::GetLineThickness, 2, false};
+constexpr LineField kThicknessField{Property::GetLineThickness, 2, false};
 constexpr LineField kType{Property::GetLineType, 1, true};
 
 // The kinds of entities that callers ask for.
@@ -28,7 +28,6 @@ bool TakeOwnValue(const Object* object, const LineField& field, bool edge, std::
   return own != -1;
 }
 
-bool IsPart(const Object* object) { return Object::IsOfType(object, spec_type::kMechanicalPart); }
 bool IsPlane(const Object* object) { return Object::IsOfType(object, spec_type::kGsmPlane); }
 bool IsSketch(const Object* object) { return Object::IsOfType(object, spec_type::kSketch); }
 
@@ -93,7 +92,7 @@ bool CKvSpecObject::GetLineType(const CKvSpecObject* object, std::int32_t& type)
 
 bool CKvSpecObject::GetInheritedLineThickness(const CKvSpecObject* object, bool edge,
                                               std::int32_t& thickness) {
-  return Inherit(object, kThickness, edge, thickness);
+  return Inherit(object, kThicknessField, edge, thickness);
 }
 
 bool CKvSpecObject::GetInheritedLineType(const CKvSpecObject* object, bool edge, std::int32_t& type) {
@@ -102,7 +101,7 @@ bool CKvSpecObject::GetInheritedLineType(const CKvSpecObject* object, bool edge,
 
 bool CKvSpecObject::ResolveLineThickness(const CKvSpecObject* object, bool edge, std::int32_t mode,
                                          std::int32_t& thickness) {
-  return Resolve(object, kThickness, edge, mode, thickness);
+  return Resolve(object, kThicknessField, edge, mode, thickness);
 }
 
 bool CKvSpecObject::ResolveLineType(const CKvSpecObject* object, bool edge, std::int32_t mode,

@@ -12,7 +12,7 @@ namespace {
 // How the value of a property is stored.
 enum PropertyType : std::int32_t {
   kEmpty = 0,
-  kColor = 5,
+  kColorRecord = 5,
   kReal = 6,
   kText = 11,
   kItems = 12,
@@ -191,7 +191,7 @@ void SpecParser::ReadProperty(CKvSpecProperty& property, std::int32_t type) {
     case kReal:
       in_.ReadTaggedDouble();
       break;
-    case kColor:
+    case kColorRecord:
       ReadColor(property);
       break;
     case kText:

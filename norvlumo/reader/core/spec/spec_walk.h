@@ -31,6 +31,10 @@ private:
   std::size_t stride_ = 1;
 };
 
+inline bool IsPart(const CKvSpecObject* object) {
+  return CKvSpecObject::IsOfType(object, spec_type::kMechanicalPart);
+}
+
 // The object itself or its nearest ancestor that passes the test; null when none does.
 template <typename Test>
 const CKvSpecObject* FindUpwards(const CKvSpecObject* object, Test passes) {

@@ -8,7 +8,7 @@ using norvlumo::platform::FileHandle;
 
 namespace {
 
-const char* TextOf(const StdString& text) { return text ? text->c_str() : ""; }
+const char* Printable(const StdString& text) { return text ? text->c_str() : ""; }
 
 // The items of a value, and the end of their line.
 void ListItems(std::FILE* file, const StdValueRecord& value) {
@@ -16,8 +16,8 @@ void ListItems(std::FILE* file, const StdValueRecord& value) {
     for (const std::uint32_t integer : value.integers) std::fprintf(file, "\t%d", static_cast<int>(integer));
   }
   for (const double real : value.reals) std::fprintf(file, "\t%lf", real);
-  for (const StdString& text : value.strings) std::fprintf(file, "\t%s", TextOf(text));
-  for (const StdString* item : value.enumItems) std::fprintf(file, "\t%s", TextOf(*item));
+  for (const StdString& text : value.strings) std::fprintf(file, "\t%s", Printable(text));
+  for (const StdString* item : value.enumItems) std::fprintf(file, "\t%s", Printable(*item));
   std::fputc('\n', file);
 }
 
@@ -36,7 +36,7 @@ bool ListMap(FileHandle file, const Map& objects, ListObject listObject) {
 
 bool CKvStdBlock::ListEnums(FileHandle file) const {
   return ListMap(std::move(file), enums_, [](std::FILE* out, const CKvStdENM& enumeration) {
-    for (const StdString& item : enumeration.items) std::fprintf(out, "\t%s\n", TextOf(item));
+    for (const StdString& item : enumeration.items) std::fprintf(out, "\t%s\n", Printable(item));
   });
 }
 
@@ -51,7 +51,7 @@ bool CKvStdBlock::ListTypes(FileHandle file) const {
 
 bool CKvStdBlock::ListValues(FileHandle file) const {
   return ListMap(std::move(file), values_, [](std::FILE* out, const CKvStdVAL& option) {
-    std::fprintf(out, "\t%s", TextOf(option.typeName));
+    std::fprintf(out, "\t%s", Printable(option.typeName));
     ListItems(out, option.value);
   });
 }

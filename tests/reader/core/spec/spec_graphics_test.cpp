@@ -17,15 +17,15 @@ using spec_type::kProductConnection;
 constexpr SpecType kPad = SpecGraph::kPad;
 constexpr SpecType kPoint = SpecGraph::kPoint;
 
-std::string Byte(int value) { return BytesToHex(std::vector{static_cast<std::uint8_t>(value)}); }
+std::string HexByte(int value) { return BytesToHex(std::vector{static_cast<std::uint8_t>(value)}); }
 
 // Each record holds one number in all its fields, so that an answer tells where it comes from.
 SpecNode& Mesh(SpecNode& node, int mark, const char* name = "VPMesh") {
-  return node.Record(name, "8403" + Byte(mark) + Byte(mark) + Byte(mark) + Byte(255 - mark));
+  return node.Record(name, "8403" + HexByte(mark) + HexByte(mark) + HexByte(mark) + HexByte(255 - mark));
 }
-SpecNode& Layer(SpecNode& node, int mark) { return node.Record("VPGlobal", "8404" + Byte(mark) + "00"); }
+SpecNode& Layer(SpecNode& node, int mark) { return node.Record("VPGlobal", "8404" + HexByte(mark) + "00"); }
 SpecNode& Lines(SpecNode& node, int mark, const char* name = "VPLine") {
-  return node.Record(name, "8418" + Byte(mark) + Byte(mark));
+  return node.Record(name, "8418" + HexByte(mark) + HexByte(mark));
 }
 
 // The result of a query with its number, or the red of its colour.
