@@ -34,6 +34,7 @@ public:
   void PopLevel();
   // The number of open levels.
   std::int32_t CountVisit();
+  void RequestStop() { stop_ = true; }
   bool IsStopRequested() const { return stop_; }
 
 protected:

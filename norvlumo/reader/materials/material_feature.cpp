@@ -1,0 +1,181 @@
+#include "norvlumo/reader/materials/material_feature.h"
+
+#include <algorithm>
+
+#include "norvlumo/reader/core/spec/spec_block.h"
+#include "norvlumo/reader/loader/document_contents.h"
+
+namespace {
+
+using Object = CKvSpecObject;
+using Value = CKvSpecVal;
+
+constexpr SpecType kPositionedMaterial{6, 6};
+constexpr SpecType kPositionedMaterialExtension{19, 2};
+
+struct MaterialSide {
+  CKvMaterial::Kind kind;
+  SpecType type;
+};
+constexpr MaterialSide kMaterialSides[] = {
+    {CKvMaterial::kAnalysis, {18, 7}},   // isotropic
+    {CKvMaterial::kAnalysis, {18, 8}},   // orthotropic
+    {CKvMaterial::kAnalysis, {18, 30}},  // fibre
+    {CKvMaterial::kAnalysis, {18, 45}},  // honeycomb
+    {CKvMaterial::kAnalysis, {18, 52}},  // anisotropic
+    {CKvMaterial::kAnalysis, {18, 67}},  // orthotropic in three dimensions
+    {CKvMaterial::kComposite, {21, 3}}, {CKvMaterial::kDrawing, {15, 120}}, {CKvMaterial::kRendering, {6, 9}},
+};
+
+// CKV_NOTHING for a value of another kind, or an empty one.
+CKv_ERROR CheckMaterialAttribute(const Object* object, const char* name, SpecValueKind kind) {
+  if (Object::FindAttribute(object, name) == nullptr) return CKV_OBJECT_MISSING;
+  const Value* value = Object::FindValue(object, name);
+  if (value == nullptr) return CKV_VALUE_MISSING;
+  return Value::CountOfKind(value, kind) > 0 ? CKV_DONE : CKV_NOTHING;
+}
+
+const CKvRawData* MaterialReferenceOf(const Object* link) {
+  return CKvSpecAttribute::GetRawData(Object::FindAttribute(link, "MaterialLink"), 0);
+}
+
+}  // namespace
+
+const CKvSpecObject* norvlumo::FindPositionedMaterial(const CKvSpecObject* bearer) {
+  const Object* extension = Object::GetReferencedObject(bearer, "ListOfExtensions", 0);
+  return Object::GetReferencedObject(extension, "PositionedMaterialLink", 0);
+}
+
+CKvMaterialFeature::CKvMaterialFeature(std::int32_t featureId, const CKvSpecBlock* block,
+                                       CKvDocProp* properties)
+    : CKvMaterial(block, properties), featureId_(featureId) {
+  std::int32_t asLink = 0;
+  GetAsLink(asLink);
+  isDirect_ = asLink > 0;
+}
+
+CKvMaterialFeature::CKvMaterialFeature(const DocumentContents* owner, std::int32_t featureId,
+                                       const CKvSpecBlock* block, bool isDirect)
+    : CKvMaterial(block), featureId_(featureId), isDirect_(isDirect), owner_(owner) {}
+
+CKv_ERROR CKvMaterialFeature::GetKind(std::int32_t& kind) const {
+  kind = kFeature;
+  return CKV_DONE;
+}
+
+CKv_ERROR CKvMaterialFeature::FindLink(const CKvSpecObject*& link) const {
+  const Object* feature = CKvSpecBlock::FindFeature(block_, static_cast<std::uint32_t>(featureId_));
+  link = nullptr;
+  if (Object::IsOfType(feature, spec_type::kExtension)) {
+    link = norvlumo::FindPositionedMaterial(feature);
+  } else if (Object::IsOfType(feature, kPositionedMaterialExtension)) {
+    link = Object::GetReferencedObject(feature, "PositionedMaterialLink", 0);
+  }
+  if (link == nullptr) return CKV_OBJECT_MISSING;
+  return Object::IsOfType(link, kPositionedMaterial) ? CKV_DONE : CKV_NOTHING;
+}
+
+CKv_ERROR CKvMaterialFeature::FindMaterial(const CKvSpecObject*& material) const {
+  material = nullptr;
+  std::int32_t id = featureId_;
+  if (!isDirect_) {
+    const Object* link = nullptr;
+    if (const CKv_ERROR status = FindLink(link); status != CKV_DONE) return status;
+    const CKv_ERROR status = CheckMaterialAttribute(link, "MaterialLink", SpecValueKind::kInt);
+    if (status != CKV_DONE) return status == CKV_NOTHING ? CKV_DONE : status;
+    const CKvRawData* reference = MaterialReferenceOf(link);
+    if (reference == nullptr) return CKV_VALUE_MISSING;
+    id = CKvRawData::GetReferencedId(reference);
+  }
+  material = CKvSpecBlock::FindFeature(block_, static_cast<std::uint32_t>(id));
+  return material == nullptr ? CKV_OBJECT_MISSING : CKV_DONE;
+}
+
+CKv_ERROR CKvMaterialFeature::GetLabel(std::string& label) const {
+  label.clear();
+  const Object* material = nullptr;
+  if (const CKv_ERROR status = FindMaterial(material); material == nullptr) return status;
+  label = Object::FindString(material, "Label").value_or("");
+  const CKv_ERROR status = CheckMaterialAttribute(material, "Label", SpecValueKind::kString);
+  return status == CKV_NOTHING ? CKV_WRONG_VALUE : status;
+}
+
+CKv_ERROR CKvMaterialFeature::GetInheritance(std::int32_t& mode) const {
+  mode = 0;
+  const Object* link = nullptr;
+  if (const CKv_ERROR status = FindLink(link); status != CKV_DONE) return status;
+  if (Object::FindAttribute(link, "Inheritance") == nullptr) return CKV_ATTRIBUTE_MISSING;
+  mode = Object::FindInt(link, "Inheritance").value_or(0);
+  return CKV_DONE;
+}
+
+CKv_ERROR CKvMaterialFeature::GetAsLink(std::int32_t& asLink) const {
+  asLink = 0;
+  const Object* link = nullptr;
+  if (const CKv_ERROR status = FindLink(link); status != CKV_DONE) return status;
+  asLink = Object::FindInt(link, "AsLink").value_or(0);
+  return CheckMaterialAttribute(link, "AsLink", SpecValueKind::kInt);
+}
+
+CKv_ERROR CKvMaterialFeature::GetMaterialLink(std::string& path, std::int32_t& materialId) const {
+  path.clear();
+  materialId = -1;
+  const Object* link = nullptr;
+  if (const CKv_ERROR status = FindLink(link); status != CKV_DONE) {
+    return status == CKV_NOTHING ? CKV_DONE : status;
+  }
+  const CKv_ERROR status = CheckMaterialAttribute(link, "MaterialLink", SpecValueKind::kInt);
+  if (status != CKV_DONE) return status;
+
+  const std::int32_t number = *Object::FindInt(link, "MaterialLink");
+  CKvDocProp* properties = properties_ == nullptr && owner_ != nullptr ? owner_->GetDocProp() : properties_;
+  const char* name = CKvDocProp::GetLinkName(properties, number);
+  if (name == nullptr) return CKV_NOTHING;
+  bool found = false;
+  bool match = false;
+  const char* resolved = CKvDocProp::ResolveLinkPath(properties, number, found, match);
+  path = found && resolved != nullptr ? resolved : name;
+
+  const CKvRawData* reference = MaterialReferenceOf(link);
+  if (reference == nullptr) return CKV_VALUE_MISSING;
+  materialId = CKvRawData::GetReferencedId(reference);
+  return CKV_DONE;
+}
+
+CKv_ERROR CKvMaterialFeature::FindSide(Kind kind, const CKvSpecObject*& side) const {
+  side = nullptr;
+  const Object* material = nullptr;
+  if (const CKv_ERROR status = FindMaterial(material); material == nullptr) return status;
+  for (const Object* listed : Object::GetReferencedObjects(material, "ApplicativeSpecList")) {
+    const auto isIt = [&](const MaterialSide& row) {
+      return row.kind == kind && Object::IsOfType(listed, row.type);
+    };
+    if (side == nullptr && std::ranges::any_of(kMaterialSides, isIt)) side = listed;
+  }
+  const CKv_ERROR status = CheckMaterialAttribute(material, "ApplicativeSpecList", SpecValueKind::kObject);
+  return status == CKV_NOTHING ? CKV_DONE : status;
+}
+
+// The sides have no readers yet, and are answered as absent.
+template <typename Side>
+CKv_ERROR CKvMaterialFeature::MakeSide(Kind kind, Side*& material) const {
+  material = nullptr;
+  const Object* side = nullptr;
+  return FindSide(kind, side);
+}
+
+CKv_ERROR CKvMaterialFeature::GetAnalysisMaterial(CKvAnalysisMaterial*& material) const {
+  return MakeSide(kAnalysis, material);
+}
+
+CKv_ERROR CKvMaterialFeature::GetCompositeMaterial(CKvCompositeMaterial*& material) const {
+  return MakeSide(kComposite, material);
+}
+
+CKv_ERROR CKvMaterialFeature::GetDrawingMaterial(CKvDrawingMaterial*& material) const {
+  return MakeSide(kDrawing, material);
+}
+
+CKv_ERROR CKvMaterialFeature::GetRenderingMaterial(CKvRenderingMaterial*& material) const {
+  return MakeSide(kRendering, material);
+}
