@@ -146,6 +146,13 @@ void ListEntities(const V5ContainerStruct& record) {
   for (const auto& [type, count] : counts) Print(Right(count, 9) + " of type " + std::to_string(type));
 }
 
+void ListNaming(const WholeDocument& document) {
+  const auto [scopes, nodes] = document.CountNamingRecords();
+  if (scopes == 0 && nodes == 0) return;
+  Print("");
+  Print("Naming stream: " + Count(scopes, "scope", "scopes") + ", " + Count(nodes, "node", "nodes"));
+}
+
 void ListObjects(const WholeDocument& document) {
   const auto& containers = document.GetRecord().containers;
   for (std::size_t container = 0; container < containers.size(); ++container) {
@@ -185,6 +192,7 @@ bool List(const std::string& path, bool isBrief) {
   ListContainers(document.GetRecord());
   ListStreams(document.GetRecord());
   ListEntities(document.GetRecord());
+  ListNaming(document);
   ListObjects(document);
   Print("");
   return true;

@@ -4,8 +4,14 @@
 #include "norvlumo/reader/core/container/container_streams.h"
 #include "norvlumo/reader/core/container/data_block.h"
 #include "norvlumo/reader/core/standard/std_block.h"
+#include "norvlumo/reader/naming/mf_brp_block.h"
 
-DocumentContents::DocumentContents(CKvDocProp::Mode linkMode) : linkMode_(linkMode) {}
+DocumentContents::DocumentContents(CKvDocProp::Mode linkMode) : linkMode_(linkMode) {
+  naming_ = std::make_unique<CKvMfBrpBlock>([this] {
+    CKvSpecBlock* part = record_.drawing ? nullptr : GetPartBlock();
+    return part != nullptr ? part : containers_.Get(ContainerSlot::kDrawing);
+  });
+}
 
 DocumentContents::~DocumentContents() = default;
 
@@ -32,6 +38,10 @@ std::span<const std::uint8_t> DocumentContents::GetLinkIdentifier(std::int32_t l
 void DocumentContents::KeepPropertyStream(std::vector<std::uint8_t> bytes) {
   properties_.reset();
   propertyStream_ = std::move(bytes);
+}
+
+void DocumentContents::LoadMfBrpContainer(std::span<const std::uint8_t> bytes) {
+  ::LoadMfBrpContainer(bytes, record_, *naming_);
 }
 
 void DocumentContents::NoteAxisSystem(std::uint32_t objectId) {

@@ -13,6 +13,8 @@
 #include "norvlumo/reader/core/container/doc_prop.h"
 #include "norvlumo/reader/loader/document_loader.h"
 
+class CKvMfBrpBlock;
+
 class NORVLUMO_API DocumentContents : public LoadedDocument {
 public:
   // The mode says how strictly the stream of the links is read.
@@ -29,6 +31,9 @@ public:
   std::unique_ptr<CKvStdBlock>& GetStdBlock() override { return standard_; }
   std::unique_ptr<DataBlock>& GetDataBlock() override { return dataBlock_; }
 
+  // The naming stream, which is read with the features; an empty block without it.
+  CKvMfBrpBlock& GetMfBrpBlock() const { return *naming_; }
+
   // Made on first use; linked files are looked for beside the document. Null without the stream of the links,
   // and for a damaged one, which becomes the record's error.
   CKvDocProp* GetDocProp() const;
@@ -40,7 +45,7 @@ protected:
   void KeepPropertyStream(std::vector<std::uint8_t> bytes) override;
   void NoteAxisSystem(std::uint32_t objectId) override;
   bool LoadSeeBodyContainer(std::span<const std::uint8_t>) override { return true; }
-  void LoadMfBrpContainer(std::span<const std::uint8_t>) override {}
+  void LoadMfBrpContainer(std::span<const std::uint8_t> bytes) override;
   void LoadCgrContainer(std::span<const std::uint8_t>) override {}
 
   mutable V5ContainerStruct record_;  // queries note their errors in it
@@ -52,5 +57,6 @@ private:
   std::unique_ptr<CKvStdBlock> standard_;
   std::unique_ptr<DataBlock> dataBlock_;
   DocumentContainers containers_;
+  std::unique_ptr<CKvMfBrpBlock> naming_;
   std::int32_t firstAxisSystem_ = -1;
 };

@@ -8,6 +8,7 @@
 #include "norvlumo/reader/core/container/container_file.h"
 #include "norvlumo/reader/core/container/container_streams.h"
 #include "norvlumo/reader/core/container/document_survey.h"
+#include "norvlumo/reader/naming/mf_brp_block.h"
 
 namespace {
 
@@ -65,6 +66,7 @@ void WholeDocument::Load(std::string_view path) {
   CheckStreams();
   if (!isRead) Fail(record_.containers.empty() ? "the tables are damaged" : "the geometry is damaged");
   CollectBlocks();
+  if (record_.error == ReaderError::kBrepContainer) Fail("the naming stream is damaged");
 }
 
 void WholeDocument::CheckStreams() {
@@ -115,4 +117,8 @@ CKvSpecBlock* WholeDocument::GetBlock(std::size_t container) const {
 CKvSpecBlock* WholeDocument::FindBlock(std::string_view name) const {
   const auto container = std::ranges::find(record_.containers, name, &ContainerEntry::name);
   return GetBlock(static_cast<std::size_t>(container - record_.containers.begin()));
+}
+
+WholeDocument::NamingCounts WholeDocument::CountNamingRecords() const {
+  return {GetMfBrpBlock().GetScopes().size(), GetMfBrpBlock().GetNodes().size()};
 }

@@ -1,6 +1,6 @@
 // A V5 container file of any kind with all that this layer of the reader makes of it: its tables, its links,
 // its drafting standard, its entity table, and the spec objects of every container that holds some. The
-// containers of the layers above (shown bodies, the B-rep of features, CGR) stay unread.
+// containers of the layers above (shown bodies, CGR) stay unread.
 #pragma once
 
 #include <cstdint>
@@ -29,6 +29,12 @@ public:
   CKvSpecBlock* GetBlock(std::size_t container) const;
   // Of the first container of that name.
   CKvSpecBlock* FindBlock(std::string_view name) const;
+  // The records of the naming stream, which ties cells to the features that made them.
+  struct NamingCounts {
+    std::size_t scopes;
+    std::size_t nodes;
+  };
+  NamingCounts CountNamingRecords() const;
 
 private:
   void NoteUnparsedContainer(std::string_view name, std::string_view reason) override;

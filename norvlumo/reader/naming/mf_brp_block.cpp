@@ -163,7 +163,8 @@ const CKvMfBrpScope* CKvMfBrpBlock::FindScopeWithFeature(std::int32_t guidTag) c
   const CKvSpecBlock* features = GetSpecBlock();
   for (const auto& entry : scopesByGuidTag_.All(guidTag)) {
     const CKvMfBrpScope& scope = scopes_[entry.position];
-    if (CKvSpecBlock::FindObject(features, static_cast<std::uint32_t>(scope.GetFeatureIndex()))) return &scope;
+    if (CKvSpecBlock::FindObject(features, static_cast<std::uint32_t>(scope.GetFeatureIndex())))
+      return &scope;
   }
   return nullptr;
 }

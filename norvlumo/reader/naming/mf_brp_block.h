@@ -26,8 +26,8 @@ class CKvSpecMechanicalTool;
 class CKvMfBrpBlock {
 public:
   enum State : std::uint32_t { kNew = 0, kReading = 1, kRead = 2 };
-  // Gives the block of the features: a part's, a drawing's or a mirror's; null when there is none. It is asked
-  // anew each time, for a document can replace its block while it loads.
+  // Gives the block of the features: a part's, a drawing's or a mirror's; null when there is none. It is
+  // asked anew each time, for a document can replace its block while it loads.
   using SpecBlockSource = std::function<CKvSpecBlock*()>;
 
   explicit CKvMfBrpBlock(SpecBlockSource source);

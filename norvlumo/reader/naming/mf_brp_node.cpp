@@ -4,9 +4,9 @@
 #include "norvlumo/reader/naming/mf_brp_block.h"
 #include "norvlumo/reader/naming/mf_brp_stream.h"
 
-//   u16  tag  u32 length  scope tag  count and child tags  u8 kind  count and flag bytes  count and code bytes
-//   from stream version 10: u8, from 15 another, count and attribute keys
-//   count and GUID entries; from block version 17: u8
+//   u16  tag  u32 length  scope tag  count and child tags  u8 kind  count and flag bytes  count and code
+//   bytes from stream version 10: u8, from 15 another, count and attribute keys count and GUID entries; from
+//   block version 17: u8
 // Some records lack the last byte. It is then taken from the next record, which begins at the length anyway.
 CKvMfBrpNode::CKvMfBrpNode(const CKvMfBrpBlock& block, CKvMfBrpStream& stream, std::uint32_t position)
     : block_(&block), position_(position) {
@@ -15,7 +15,8 @@ CKvMfBrpNode::CKvMfBrpNode(const CKvMfBrpBlock& block, CKvMfBrpStream& stream, s
   const std::uint64_t length = stream.ReadU32();
   const std::uint64_t end = stream.Position() + length;
   scopeTag_ = stream.Read<std::int32_t>();
-  for (std::int32_t left = stream.ReadCount(); left > 0; --left) childTags_.Append(stream.Read<std::int32_t>());
+  for (std::int32_t left = stream.ReadCount(); left > 0; --left)
+    childTags_.Append(stream.Read<std::int32_t>());
   kind_ = stream.Read<std::int8_t>();
   flagBytes_ = stream.Take(static_cast<std::uint64_t>(stream.ReadCount()));
   codeBytes_ = stream.Take(static_cast<std::uint64_t>(stream.ReadCount()));
@@ -92,9 +93,9 @@ CKvSpecObject* CKvMfBrpNode::GetResultFeature() const {
 }
 
 bool CKvMfBrpNode::GetFeatureColor(KvRgb& color) const {
-  return CKvSpecObject::FindMeshColor(resolvedFeature_, color, false);
+  return CKvSpecObject::FindMeshColor(resolvedFeature_, color, true);
 }
 
 bool CKvMfBrpNode::GetFeatureTransparency(std::int32_t& transparency) const {
-  return CKvSpecObject::FindMeshTransparency(resolvedFeature_, transparency, false);
+  return CKvSpecObject::FindMeshTransparency(resolvedFeature_, transparency, true);
 }
