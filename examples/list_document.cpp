@@ -157,8 +157,12 @@ void ListObjects(const WholeDocument& document) {
   const auto& containers = document.GetRecord().containers;
   for (std::size_t container = 0; container < containers.size(); ++container) {
     const Block* block = document.GetBlock(container);
-    if (block == nullptr) continue;
+    if (block == nullptr && !document.IsUnread(container)) continue;
     Print("");
+    if (block == nullptr) {
+      Print("Spec objects of " + containers[container].name + ": not read");
+      continue;
+    }
     Print("Spec objects of " + containers[container].name + ", version " +
           std::to_string(block->GetSpecVersion()));
     for (std::int32_t i = 0; i < Block::GetObjectCount(block); ++i) ListObject(Block::GetObject(block, i));

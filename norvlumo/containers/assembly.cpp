@@ -1,6 +1,7 @@
 #include "norvlumo/containers/assembly.h"
 
 #include <utility>
+#include "norvlumo/containers/name_list.h"
 
 #include "norvlumo/containers/container_classes.h"
 #include "norvlumo/containers/document_property.h"
@@ -76,7 +77,7 @@ int CCatiaV5File::WritePreviewBlock() {
   if (preview.empty()) return -1;
   ByteBuffer block;
   block.U32(0).Raw(preview);
-  return static_cast<int>(output.AppendStream("CATPreview", block.Bytes()).size);
+  return static_cast<int>(output.AppendStream(std::string(norvlumo::kPreviewStream), block.Bytes()).size);
 }
 
 int CCatiaV5File::WriteCatia1Container() { return WriteProperty<CCATIA1>(*this, kCatia1Container); }

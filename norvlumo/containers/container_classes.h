@@ -23,7 +23,7 @@ inline constexpr ContainerClass kProduct{"CATProdCont", "CATFeatCont", ""};
 inline constexpr ContainerClass kSpec{"CATPrtCont", "CATProdCont", ""};
 inline constexpr ContainerClass kGeometry{"CGMGeom", "CATContainer", "F04075B50000052C4163D93300000286"};
 inline constexpr ContainerClass kGraphicAttributes{"CATMFBRP", "CATContainer",
-                                                   "F04075B50000052C4163D93400000288", "MFBRep"};
+                                                   "F04075B50000052C4163D93400000288"};
 inline constexpr ContainerClass kSeeBody{"CATSeeBodyCont", "CATContainer",
                                          "F04075B50000052C4163D9340000028A"};
 inline constexpr ContainerClass kBRepMode{"CATBRepModeContainer", "CATContainer",

@@ -9,7 +9,7 @@
 #include <utility>
 
 #include "norvlumo/containers/container_classes.h"
-#include "norvlumo/containers/fixed_data.h"
+#include "norvlumo/containers/drafting_standard.h"
 #include "norvlumo/containers/stream_numbers.h"
 #include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/format/hex_text.h"
@@ -176,18 +176,8 @@ std::size_t AddDrafting(TableBuilder& table, std::size_t compound, const Contain
     table.Add(annotations, innerContainer, place++);
   }
 
-  using namespace drafting_standard;
-  const auto fonts = static_cast<std::uint32_t>(drafting.fontDescriptors.size());
-  constexpr std::uint32_t kFixedFonts = 48;
-  ByteBuffer standard;
-  standard.Raw(kBeforeFontSize.Bytes(0)).U32(2455 + 10 * fonts);
-  standard.U32(0).U32(0).U32(1).U32(kFixedFonts + fonts).Raw(kBeforeFonts.Bytes(0));
-  for (const std::string& descriptor : drafting.fontDescriptors) standard.Hex(descriptor);
-  table.AddToRing(elements, kStandardEntry, standard.Raw(kBehindFonts.Bytes(0)).Take());
-
-  ByteBuffer symbols;
-  symbols.Raw(kBeforeFontCount.Bytes(0)).U32(fonts == 0 ? 1 : kFixedFonts + fonts);
-  table.AddToRing(elements, kSymbolsEntry, symbols.Raw(kBehindFontCount.Bytes(0)).Take());
+  table.AddToRing(elements, kStandardEntry, DraftingStandardEntry(drafting.fontDescriptors));
+  table.AddToRing(elements, kSymbolsEntry, DraftingSymbolsEntry(drafting.fontDescriptors.size()));
   return elements;
 }
 

@@ -4,29 +4,18 @@
 #include <utility>
 
 #include "norvlumo/containers/container_table.h"
-#include "norvlumo/containers/fixed_data.h"
-#include "norvlumo/format/by_release.h"
+#include "norvlumo/containers/project_marks.h"
 #include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/session/document.h"
 
-using norvlumo::ByRelease;
 using norvlumo::ByteBuffer;
+using norvlumo::ProjectMarks;
 
 namespace {
 
-constexpr ByRelease<std::uint32_t> kPartFormat{{0, 0x0E},  {1, 0x0F},  {2, 0x10},  {3, 0x11},  {4, 0x12},
-                                               {5, 0x13},  {8, 0x14},  {10, 0x16}, {12, 0x17}, {13, 0x18},
-                                               {14, 0x19}, {15, 0x1A}, {16, 0x1B}, {17, 0x1C}, {18, 0x1D},
-                                               {19, 0x1E}, {20, 0x1F}, {21, 0x20}, {22, 0x21}};
-constexpr std::uint32_t kOtherFormat = 0x03;
-
-std::uint32_t FormatVersion(const CCatiaV5File& document) {
-  return document.IsPart() ? kPartFormat[document.releaseIndex] : kOtherFormat;
-}
-
-const norvlumo::ProjectStreams& ProjectOf(const CCatiaV5File& document) {
-  if (document.IsPart()) return norvlumo::kPartProject;
-  return document.IsProduct() ? norvlumo::kProductProject : norvlumo::kMaterialProject;
+ProjectMarks MarksOf(const CCatiaV5File& document) {
+  if (document.IsPart()) return ProjectMarks::OfPart(document.releaseIndex);
+  return document.IsProduct() ? ProjectMarks::OfProduct() : ProjectMarks::OfMaterialDocument();
 }
 
 constexpr std::size_t kToleranceSize = 1540;
@@ -39,7 +28,7 @@ int CFormat::Write(CCatiaV5File& document) {
   ByteBuffer buffer;
   // The fifth number tells the byte order of the streams behind this one: least significant first.
   buffer.Hex("5EF4AC01").U32(1).U32(0xF0).U32(2).U32(2);
-  buffer.U32(FormatVersion(document));
+  buffer.U32(MarksOf(document).Count());
   AddStream("Format", buffer.Take());
   document.AddHeaderContainer(norvlumo::kFormatContainer, *this);
   return 0;
@@ -102,13 +91,13 @@ int CData::WriteContainerList(CCatiaV5File& product) {
 }
 
 int CProject::Write(CCatiaV5File& document) {
-  AddStream("Project", ProjectOf(document).project.Bytes(document.releaseIndex));
+  AddStream("Project", MarksOf(document).Project());
   document.AddHeaderContainer(norvlumo::kProjectContainer, *this);
   return 0;
 }
 
 int CProjectHeader::Write(CCatiaV5File& document) {
-  AddStream("ProjectHeader", ProjectOf(document).header.Bytes(document.releaseIndex));
+  AddStream("ProjectHeader", MarksOf(document).ProjectHeader());
   document.AddHeaderContainer(norvlumo::kProjectHeaderContainer, *this);
   return 0;
 }

@@ -21,6 +21,7 @@ namespace norvlumo {
 inline constexpr std::string_view kStorageProperty = "\003CATStorageProperty";
 inline constexpr std::string_view kDocumentProperty = "\003CATDocumentProperty";
 inline constexpr std::string_view kPropertySets = "\003CATPropertySets";
+inline constexpr std::string_view kPreviewStream = "\005CATPreview";
 
 class NameList {
 public:

@@ -5,7 +5,7 @@
 
 #include "norvlumo/containers/container_classes.h"
 #include "norvlumo/containers/container_frame.h"
-#include "norvlumo/containers/fixed_data.h"
+#include "norvlumo/containers/project_marks.h"
 #include "norvlumo/containers/stream_numbers.h"
 #include "norvlumo/part/part_document.h"
 
@@ -17,7 +17,7 @@ struct PartFrame {
   const ContainerClass& container;
   std::uint32_t PartStreamNumbers::*number;
   int onePieceFrom;  // the first release index that writes the identifier in one piece
-  const FixedBlock* propertySets = nullptr;
+  const ProjectFlags* propertySets = nullptr;
   int olderFormatFrom = kNever;
   ContainerIdentifier CCatV5Part::*identifier = nullptr;  // where each part makes its own
   bool ContentFlags::*content = nullptr;                  // where not every part has the container
@@ -30,7 +30,7 @@ namespace part_frames {
 inline constexpr PartFrame kProduct{.container = part_containers::kProduct,
                                     .number = &PartStreamNumbers::product,
                                     .onePieceFrom = 7,
-                                    .propertySets = &property_sets::kPartProduct,
+                                    .propertySets = &property_sets::kProductStructure,
                                     .identifier = &CCatV5Part::productContainer};
 inline constexpr PartFrame kSpec{.container = part_containers::kSpec,
                                  .number = &PartStreamNumbers::spec,
@@ -63,12 +63,12 @@ inline constexpr PartFrame kMaterials{.container = part_containers::kMaterials,
 inline constexpr PartFrame kNamedViews{.container = part_containers::kNamedViews,
                                        .number = &PartStreamNumbers::namedViews,
                                        .onePieceFrom = PartFrame::kNever,
-                                       .propertySets = &property_sets::kPartViews,
+                                       .propertySets = &property_sets::kEarlyCameras,
                                        .content = &ContentFlags::partNamedViews};
 inline constexpr PartFrame kDefaultView{.container = part_containers::kDefaultView,
                                         .number = &PartStreamNumbers::defaultView,
                                         .onePieceFrom = 0,
-                                        .propertySets = &property_sets::kPartDefaultView,
+                                        .propertySets = &property_sets::kCameras,
                                         .olderFormatFrom = 0,
                                         .content = &ContentFlags::defaultCamera};
 inline constexpr PartFrame kDrafting{.container = part_containers::kDrafting,

@@ -5,7 +5,7 @@
 
 #include "norvlumo/containers/container_classes.h"
 #include "norvlumo/containers/container_object.h"
-#include "norvlumo/containers/fixed_data.h"
+#include "norvlumo/containers/project_marks.h"
 #include "norvlumo/containers/property_writer.h"
 #include "norvlumo/containers/stream_numbers.h"
 
@@ -23,7 +23,7 @@ protected:
     ContainerKind kind;
     const ContainerClass& container;
     std::uint32_t ProductStreamNumbers::*number;
-    const FixedBlock* propertySets;
+    const ProjectFlags* propertySets;
     bool identifierInOnePiece = false;
     std::uint8_t format = PropertyWriter::kFormat;
   };
@@ -42,7 +42,7 @@ public:
   CProductCameraCont()
       : ProductContainer({kKind, norvlumo::product_containers::kNamedViews,
                           &norvlumo::ProductStreamNumbers::namedViews,
-                          &norvlumo::property_sets::kProductViews}) {}
+                          &norvlumo::property_sets::kEarlyCameras}) {}
 };
 
 class CProductSectionCont : public norvlumo::ProductContainer {
@@ -60,7 +60,7 @@ public:
   CProductCamStUp()
       : ProductContainer({kKind, norvlumo::product_containers::kDefaultView,
                           &norvlumo::ProductStreamNumbers::defaultView,
-                          &norvlumo::property_sets::kProductDefaultView}) {}
+                          &norvlumo::property_sets::kEarlyCameras}) {}
 };
 
 // Scenes below release index 3, and their components.
@@ -77,7 +77,7 @@ public:
   CProductWorkSceneProd()
       : ProductContainer({kKind, norvlumo::product_containers::kSceneComponents,
                           &norvlumo::ProductStreamNumbers::sceneComponents,
-                          &norvlumo::property_sets::kSceneComponents}) {}
+                          &norvlumo::property_sets::kProductStructure}) {}
 };
 
 // Scenes from release index 3 on.

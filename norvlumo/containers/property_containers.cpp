@@ -103,7 +103,7 @@ int CCatStorageProperty2::Write(CCatiaV5File& document) {
 int CCATIA1::Write(CCatiaV5File& document) {
   const std::uint32_t properties = FirstPropertyNumber(document);
   NameList list(3);
-  if (!document.preview.empty()) list.Stream(properties + 4, "\005CATPreview");
+  if (!document.preview.empty()) list.Stream(properties + 4, norvlumo::kPreviewStream);
   list.Stream(properties + 2, norvlumo::kPropertySets);
   list.Stream(properties + 1, norvlumo::kDocumentProperty);
   list.Stream(properties, norvlumo::kStorageProperty);

@@ -1,23 +1,16 @@
-// The property sets of a document:
-//
-//   01 01 00  u32 count  sets
-//   set:      u16 length and name; but for "CATPreview" a u32 count and the properties
-//   property: u16 length and name, u32 type, value
-//             type 2 a u16, 3 a u32, 12 a u32 count and values with their types, 14 a u32 length and text
-//
-// Least significant byte first.
-#include <initializer_list>
+// The property sets of a document: its summary, and the state of its links.
+#include "norvlumo/containers/property_sets.h"
+
 #include <string>
 #include <string_view>
 
 #include "norvlumo/containers/name_list.h"
 #include "norvlumo/containers/property_containers.h"
 #include "norvlumo/format/by_release.h"
-#include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/session/document.h"
 
 using norvlumo::ByRelease;
-using norvlumo::ByteBuffer;
+using norvlumo::PropertySets;
 
 namespace {
 
@@ -27,47 +20,6 @@ constexpr ByRelease<std::string_view> kBuildDate{
     {14, "01-15-2014.20.00"}, {15, "01-14-2015.21.30"}, {16, "10-09-2015.18.00"}, {17, "10-19-2016.20.00"},
     {18, "11-29-2017.20.00"}, {19, "10-11-2018.20.00"}, {20, "10-10-2019.20.00"}, {21, "04-09-2020.20.10"},
     {22, "10-14-2021.20.00"}};
-
-enum PropertyType : std::uint32_t { kShort = 2, kNumber = 3, kList = 12, kText = 14 };
-
-class PropertySets {
-public:
-  explicit PropertySets(std::uint32_t count) { bytes_.Hex("010100").U32(count); }
-
-  void Set(std::string_view name, std::uint32_t propertyCount) {
-    Name(name);
-    bytes_.U32(propertyCount);
-  }
-  void EmptySet(std::string_view name) { Name(name); }
-
-  void Text(std::string_view name, std::string_view value) {
-    Name(name);
-    TextValue(value);
-  }
-  void Number(std::string_view name, std::uint32_t value) {
-    Name(name);
-    bytes_.U32(kNumber).U32(value);
-  }
-  void Short(std::string_view name, std::uint16_t value) {
-    Name(name);
-    bytes_.U32(kShort).U16(value);
-  }
-  void Texts(std::string_view name, std::initializer_list<std::string_view> values) {
-    Name(name);
-    bytes_.U32(kList).U32(static_cast<std::uint32_t>(values.size()));
-    for (const std::string_view value : values) TextValue(value);
-  }
-
-  std::vector<std::uint8_t> Take() { return bytes_.Take(); }
-
-private:
-  void Name(std::string_view name) { bytes_.U16(static_cast<std::uint16_t>(name.size())).Text(name); }
-  void TextValue(std::string_view value) {
-    bytes_.U32(kText).U32(static_cast<std::uint32_t>(value.size())).Text(value);
-  }
-
-  ByteBuffer bytes_;
-};
 
 std::string SaveVersion(int release) {
   return "<Version>5/<Version><Release>" + std::to_string(release + 10) +

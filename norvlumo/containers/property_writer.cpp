@@ -39,6 +39,12 @@ PropertyWriter& PropertyWriter::Text(std::string_view text) {
   return *this;
 }
 
+PropertyWriter& PropertyWriter::ContainerName(std::string_view name) {
+  if (name.size() != 8) return Text(name);
+  bytes_.U8(0x20).Text(name);
+  return *this;
+}
+
 PropertyWriter& PropertyWriter::Number(std::uint32_t value, std::uint8_t tag) {
   bytes_.U8(tag).U32(value);
   return *this;

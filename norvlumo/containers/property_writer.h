@@ -4,6 +4,7 @@
 //   00 34 n NAME          the class of the next object, where it stands for the first time
 //   TAG k 00000000 ... 9F an object
 //   34 n TEXT             a text of up to 255 bytes
+//   20 TEXT               a container's type or name of 8 letters
 //   22 u32, 21 u16        numbers, least significant byte first
 //   3B n BYTES            bytes; often written one by one as 3B 01 and the byte
 //   36 08 "FINJPL  "      the end
@@ -32,6 +33,8 @@ public:
 
   // Throws FormatLimitError for a text of more than 255 bytes.
   PropertyWriter& Text(std::string_view text);
+  // As Text, but for one of 8 letters.
+  PropertyWriter& ContainerName(std::string_view name);
   PropertyWriter& Number(std::uint32_t value, std::uint8_t tag = 0x22);
   PropertyWriter& ShortNumber(std::uint16_t value);
   PropertyWriter& Bytes(std::span<const std::uint8_t> bytes);

@@ -34,8 +34,11 @@ std::vector<std::uint8_t> Compose(const StorageProperty& property) {
   } else {
     writer.Number(1).Number(kind);
   }
-  writer.Class("CATUnicodeString").Begin(0xA0, 2).Text(property.type).End();
-  writer.Begin(0xA0, 2).Text(property.name).End();
+  writer.Class("CATUnicodeString");
+  for (const std::string_view text : {property.type, property.name}) {
+    writer.Begin(0xA0, 2);
+    (property.kind == Stored::kContainer ? writer.ContainerName(text) : writer.Text(text)).End();
+  }
   WriteIdentifiers(writer, property);
   return writer.End().Finish();
 }

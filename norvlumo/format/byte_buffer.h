@@ -47,6 +47,10 @@ public:
     return *this;
   }
   ByteBuffer& Hex(std::string_view hexText);
+  ByteBuffer& ZerosUpTo(std::size_t size) {
+    if (size > bytes_.size()) bytes_.resize(size);
+    return *this;
+  }
 
   // Replaces a number that was written before.
   template <typename T>

@@ -19,29 +19,30 @@ inline constexpr std::string_view kReleaseTags[] = {
 inline constexpr int kFirstReleaseNumber = 12;
 
 // What stands in the stream: the tag with a build code and date, later with the build's name. Only the tag is
-// read; unknown digits are zeros and unknown letters x.
+// read. Where code and date are not known they are zeros; the last two names are taken to be that before
+// them.
 inline constexpr ByRelease<std::string_view> kVersionTexts{{0, "V5R10-0000"},
-                                                           {1, "V5R11-000:00"},
+                                                           {1, "V5R11-TCX:XP"},
                                                            {2, "  V5R12-000:000000"},
                                                            {3, "  V5R13-000:000000"},
-                                                           {4, "  V5R14-000:000000"},
-                                                           {5, "  V5R15-000:000000"},
-                                                           {6, "  V5R16-000:000000"},
+                                                           {4, "  V5R14-HCN:012004"},
+                                                           {5, "  V5R15-HCN:102004"},
+                                                           {6, "  V5R16-???:??200?"},
                                                            {7, "  V5R17-000:000000"},
-                                                           {8, "  V5R18-000:000000"},
-                                                           {9, "  V5R19-000:000000"},
-                                                           {10, "2009Fall@xxxxxxxxxxx"},
-                                                           {11, "2011Spring@xxxxxxx"},
-                                                           {12, "2011Fall@xxxxxxx"},
-                                                           {13, "2012Spring@xxx"},
-                                                           {14, "2013Fall@xxxx"},
-                                                           {15, "2014Fall@xxxxxxxxxxxx"},
-                                                           {16, "2015Fall@xxxxxxxxx"},
-                                                           {17, "2016Fall@xxxxxxxxxxxx"},
-                                                           {18, "2017Fall@xxxxxxxxxxxx"},
-                                                           {19, "2018Fall@xxxxxxxxxxxx"},
-                                                           {20, "2019Fall@xxxxxxxxxxxx"},
-                                                           {21, "2020Fall@xxxxxxxxxxxx"},
-                                                           {22, "2021Fall@xxxxxxxxxxxx"}};
+                                                           {8, "  V5R18-FDN:102006"},
+                                                           {9, "  V5R19-JMA:112007"},
+                                                           {10, "www.3ds.com/2009Fall"},
+                                                           {11, "2011Spring@3ds.com"},
+                                                           {12, "2011Fall@3ds.com"},
+                                                           {13, "2012Spring@xgm"},
+                                                           {14, "2013Fall@ifwe"},
+                                                           {15, "2014Fall@3DExperience"},
+                                                           {16, "2015Fall@Prototype"},
+                                                           {17, "2016Fall@3DExperience"},
+                                                           {18, "2017Fall@3DExperience"},
+                                                           {19, "2018Fall@3DExperience"},
+                                                           {20, "2019Fall@3DExperience"},
+                                                           {21, "2020Fall@3DExperience"},
+                                                           {22, "2021Fall@3DExperience"}};
 
 }  // namespace norvlumo

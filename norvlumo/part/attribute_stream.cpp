@@ -7,7 +7,10 @@ namespace norvlumo {
 namespace {
 
 constexpr ByRelease<std::uint8_t> kVersion{{0, 10}, {10, 12}, {11, 13}, {14, 15}};
-constexpr ByRelease<std::uint32_t> kGraphHeadSize{{0, 0}, {10, 29}, {11, 33}, {13, 37}, {14, 66}};
+// The payloads of the graph's attributes, how many of them a release has, and the zeros behind the graph.
+constexpr std::uint32_t kGraphPayloads[] = {14, 21};
+constexpr ByRelease<std::uint16_t> kGraphAttributeCount{{0, 0}, {10, 1}, {14, 2}};
+constexpr ByRelease<std::uint8_t> kZerosBehindGraph{{0, 0}, {11, 4}, {13, 8}};
 
 // Empty streams keep up with versions that those of parts never reach.
 struct EmptyStream {
@@ -23,9 +26,19 @@ std::vector<std::uint8_t> AttributeStreamHead(int releaseIndex, std::uint32_t sc
   return ByteBuffer().U8(kVersion[releaseIndex]).U8(0).U8(1).U32(0).U32(scopeCount).Take();
 }
 
-std::vector<std::uint8_t> AttributeStreamEnd(int releaseIndex) {
-  const std::uint32_t headSize = kGraphHeadSize[releaseIndex];
-  return ByteBuffer().U32(headSize).Raw(std::vector<std::uint8_t>(headSize)).U32(0).U16(0).Take();
+std::vector<std::uint8_t> AttributeStreamEnd(int releaseIndex, std::uint32_t freeId) {
+  constexpr std::uint16_t kAttribute = 5;
+  const std::uint16_t count = kGraphAttributeCount[releaseIndex];
+  ByteBuffer graph;
+  graph.U32(0).U32(count);
+  for (std::uint32_t i = 0; i < count; ++i) {
+    ByteBuffer data;
+    data.U16(1).U16(4).U32(kGraphPayloads[i]).U32(1).U16(1).Text("0");
+    graph.U16(kAttribute).U32(freeId + i).U32(static_cast<std::uint32_t>(data.Size())).Raw(data.Bytes());
+  }
+  graph.U16(count);
+  for (std::uint32_t i = 0; i < count; ++i) graph.U32(freeId + i);
+  return graph.ZerosUpTo(graph.Size() + kZerosBehindGraph[releaseIndex]).Take();
 }
 
 std::vector<std::uint8_t> EmptyAttributeStream(int releaseIndex) {

@@ -5,7 +5,7 @@
 //   u32 count and scopes  u32 count and nodes
 //   graph of attributes: u32 length and head, u32 count and attributes, u16 count and further items
 //
-// The graph holds nothing. Readers skip its head, which is filled with zeros.
+// The graph has no head. From release index 10 on it holds fixed attributes, and its items are their keys.
 #pragma once
 
 #include <cstdint>
@@ -15,8 +15,8 @@ namespace norvlumo {
 
 // Up to the first scope.
 std::vector<std::uint8_t> AttributeStreamHead(int releaseIndex, std::uint32_t scopeCount);
-// Behind the last node.
-std::vector<std::uint8_t> AttributeStreamEnd(int releaseIndex);
+// Behind the last node. The attributes take their keys from the first id on that no scope or node has.
+std::vector<std::uint8_t> AttributeStreamEnd(int releaseIndex, std::uint32_t freeId);
 
 // The whole stream of a container without scopes and nodes, as that among 3D annotations.
 std::vector<std::uint8_t> EmptyAttributeStream(int releaseIndex);

@@ -84,7 +84,7 @@ constexpr FeatureType kMaterialLiteralType{
       "000000000000000000000400000000"}}};
 constexpr FeatureKind kMaterialLiteral{.kind = norvlumo::ObjectKind::kLiteral,
                                        .name = "Material",
-                                       .typeCode = "8036D0D739",
+                                       .typeCode = "8036CCE739",
                                        .className = "String",
                                        .type = kMaterialLiteralType};
 

@@ -65,7 +65,7 @@ void CCatV5Part::WriteGraphicAttributeGroup() {
   attributeHeaders.MoveTo(output);
   output.Append(ByteBuffer().U32(counters.attributeEntryCount).Raw(planeNodes.Bytes()).Bytes());
   attributeCells.MoveTo(output);
-  output.Append(norvlumo::AttributeStreamEnd(releaseIndex));
+  output.Append(norvlumo::AttributeStreamEnd(releaseIndex, counters.nextAttributeId));
   output.NoteStream(DataStreamName(part_containers::kGraphicAttributes.identifier), start);
   WriteContainer<CMFBRP>(*this);
 }

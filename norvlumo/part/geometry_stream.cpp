@@ -6,24 +6,32 @@
 #include "norvlumo/format/release_tags.h"
 #include "norvlumo/part/reference_planes.h"
 #include "norvlumo/records/geometry_records.h"
+#include "norvlumo/records/identifiers.h"
 
 namespace norvlumo {
 namespace {
 
 // Behind the version text: from release index 10 on it starts with flags that tell how records are written.
+// What follows the fifth byte differs from file to file and may be a check sum; zeros stand for it.
 constexpr ByRelease<std::string_view> kFlags{{0, ""},
                                              {8, "0300"},
                                              {10, "0B00"},
                                              {11, "B577"},
                                              {12, "06B57501"},
                                              {13, "08B575C107"},
-                                             {15, "08B575C1000000000000000007"},
-                                             {16, "08B575C100000000000000000000000000000000000007"}};
+                                             {15, "08B575C1070000000000000000"},
+                                             {16, "08B575C10F000000000000000000000000000000000000"}};
 // The head of the model record, whose data are the records and the model block.
 constexpr ByRelease<std::string_view> kModelHead{{0, "E50D060100"}, {10, "A8067A"}};
-// Bytes of the model block without those of the last record id. Readers stop behind the reals and the
-// identifier that follows them; zeros fill the rest.
-constexpr ByRelease<std::uint16_t> kModelBlockSize{{0, 73}, {1, 76}, {7, 80}, {10, 81}, {11, 76}, {12, 77}};
+// In the model block, before and behind the identifier. The level is the one with which a release came out;
+// that of release index 0 is not known, only that it takes two bytes.
+constexpr ByRelease<std::string_view> kModelVersions{{0, "9292"}, {5, "9494"}, {8, "9595"}};
+// clang-format off
+constexpr ByRelease<std::uint32_t> kModellerLevel{
+    {0, 0xFF},    {1, 0x209},   {4, 0x397},   {5, 0x60C},   {6, 0x64B},   {8, 0xA8F},
+    {9, 0xBEF},   {10, 0xDEB},  {11, 0xFEA},  {12, 0x1267}, {13, 0x1270}, {14, 0x149F},
+    {15, 0x16AA}, {16, 0x1969}, {17, 0x1B19}, {18, 0x1D97}, {19, 0x2240}, {20, 0x224E}};
+// clang-format on
 
 // Blocks of further data behind the model block: two, each empty.
 constexpr ByRelease<std::string_view> kFurtherBlocks{{0, ""}, {2, "8080"}, {11, ""}};
@@ -38,18 +46,21 @@ std::vector<std::uint8_t> ModelBlock(const GeometryStream& stream) {
   ByteBuffer block;
   block.U8(0x80);
   AppendVarInt(block, stream.lastRecordId);
-  const std::size_t size = block.Size() - 1 + kModelBlockSize[release];
   if (release >= 7 && release <= 10) block.Hex("80808080");
-  if (release < 10 || release == 11) {
-    block.U32(0);
-  } else {
-    block.U8(1);
-  }
+  if (release == 10 || release >= 12) block.U8(0x10);
+  block.U32(CurrentTimeStamp());
+
   constexpr double kResolution = 0.001;
-  block.F64(0).F64(0).F64(kResolution).F64(kModelExtent).Hex(stream.identifier);
-  std::vector<std::uint8_t> bytes = block.Take();
-  bytes.resize(size);
-  return bytes;
+  constexpr double kHalfDegree = 0.0087266463;
+  const double extent = kModelExtent;
+  block.F64(kResolution).F64(extent / 10).F64(kResolution).F64(extent).F64(kHalfDegree).F64(0.0001);
+  block.Hex(kModelVersions[release]).Hex(stream.identifier);
+  if (release == 0) {
+    AppendVarInt(block, kModellerLevel[release]);
+  } else {
+    block.U8(0x18).U32(kModellerLevel[release]);
+  }
+  return block.Take();
 }
 
 // Tables of attributes: the kinds of attributes, here one, and the attributes. Each table and each row starts

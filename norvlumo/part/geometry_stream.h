@@ -1,6 +1,5 @@
 // The data of a geometry container, "CGMGeom": the release that wrote it, the numbers of its records, then
-// the records themselves, a model block, and the coordinates of axis systems. Flags and ends of
-// blocks that no reader looks at are filled with zeros.
+// the records themselves, a model block, and the coordinates of axis systems.
 #pragma once
 
 #include <cstdint>

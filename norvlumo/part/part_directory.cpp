@@ -139,8 +139,7 @@ int CCatV5Part::WriteContainerDirectory() {
        {kData, 3, {kEnd, kVisualisation, kVisualisation}, kDocumentProperty},
        {kData, 2, {kEnd}, kPropertySets},
        {kData, 2, {kEnd}, kStorageProperty}});
-  // Its name lacks the control character that it has in "CATIA1"; that is meant.
-  if (!preview.empty()) add({{kData, 2, {kPreview}, "CATPreview"}});
+  if (!preview.empty()) add({{kData, 2, {kPreview}, norvlumo::kPreviewStream}});
 
   norvlumo::AppendDirectory(output, rows, {Distance(content), releaseIndex < 7});
   return 0;

@@ -22,14 +22,14 @@ namespace {
 
 constexpr ProductKind kConnectorKind{.className = "CONNECTOR",
                                      .classFlags = 8,
-                                     .typeCode = "8061D0D739",
+                                     .typeCode = "8061CCE739",
                                      .firstStamp = "80FED7084C",
                                      .secondStamp = "80FED7084C",
                                      .objectId = "FE",
                                      .identifier = "7274EC3A00000E6C4C08D7FE0000464A",
                                      .objectClass = 33};
 constexpr ProductKind kPublicationKind{.className = "PUBLISHING",
-                                       .typeCode = "8062D0D739",
+                                       .typeCode = "8062CCE739",
                                        .firstStamp = "80FED7084C",
                                        .secondStamp = "80FED7084C",
                                        .objectId = "80CBD9EE8E",
@@ -144,7 +144,7 @@ int CCatV5Part::AddPublicationRecord(const ElementReference& publication) {
   object.idFlag = connectors_.size() == 1 ? IdentifierSelector(stream, first, releaseIndex)
                                           : stream.At(first + 1).object.idFlag;
   object.AddAttribute("_PubName", "8090C80000E80012").valueName = publication.name;
-  object.AddAttribute("_Pointage", "8061D0D739E81417", "FEFE");
+  object.AddAttribute("_Pointage", "8061CCE739E81417", "FEFE");
   object.AddAttribute("_Etiquette", "8094C80000E8C012", "FEFEFE");
   RegisterProductTypeId(219);
   record.SetOwner(kRootProduct, GetProductTypeId(219));

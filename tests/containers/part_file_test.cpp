@@ -31,7 +31,7 @@ TEST(PartFile, NumbersAgreeWithTheDirectory) {
     const WrittenFile file(part.path);
     ExpectToAgree(file);
     EXPECT_EQ(file.streams.back().link, file.directoryLength);
-    EXPECT_EQ(file.streams.back().name, bits & 32 ? "CATPreview" : kStorage);
+    EXPECT_EQ(file.streams.back().name, bits & 32 ? "\005CATPreview" : kStorage);
   }
 }
 
@@ -77,9 +77,8 @@ TEST(PartFile, AContainerTellsItsClassAndIdentifierInTheFormOfTheRelease) {
     return std::string(format) + "11000000" + BytesToHex("DASSAULT-SYSTEMES") + "05000000" +
            BytesToHex("CATIA") + "0600000030343138303350" + std::string(2 * 84, '0') + "3412" +
            BytesToHex("CATStorageProperty") + "800100000000" + std::string(kind) + "003410" +
-           BytesToHex("CATUnicodeString") + "A002000000003408" + BytesToHex("CATMFBRP") +
-           "9FA002000000003406" + BytesToHex("MFBRep") + "9F" + std::string(identifier) +
-           "9F360846494E4A504C2020";
+           BytesToHex("CATUnicodeString") + "A0020000000020" + BytesToHex("CATMFBRP") + "9FA0020000000020" +
+           BytesToHex("CATMFBRP") + "9F" + std::string(identifier) + "9F360846494E4A504C2020";
   };
   const std::string identifier = "F04075B50000052C4163D93400000288";
   const std::pair<int, std::string> rows[] = {

@@ -133,9 +133,7 @@ inline void ExpectNumbersToAgree(const WrittenFile& file) {
     if (!list.isList) continue;
     for (const NameListEntry& entry : ReadNameList(list.bytes)) {
       ASSERT_LT(entry.number - 2, file.streams.size()) << entry.name;
-      // The preview has a control character in front of its name here, and none in the directory.
-      const std::string name = entry.name == "\005CATPreview" ? "CATPreview" : entry.name;
-      EXPECT_EQ(name, file.streams[entry.number - 2].name) << list.name;
+      EXPECT_EQ(entry.name, file.streams[entry.number - 2].name) << list.name;
     }
   }
 }

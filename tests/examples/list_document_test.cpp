@@ -39,12 +39,12 @@ TEST_F(ListDocument, ShowsContainersStreamsAndObjects) {
 }
 
 TEST_F(ListDocument, GivesEachFileOneLineAndFailsForAnyThatIsNotWhole) {
-  const std::string damaged =
-      Write(V5FileBuilder().AddContainer("CATProdCont", Features()).AddContainer("Scenes", CutFeatures()));
+  const std::string damaged = Write(
+      V5FileBuilder().AddContainer("CATProdCont", Features()).AddContainer("contmeasure", CutFeatures()));
   const std::string sound = WritePart(0);
   EXPECT_FALSE(Run("--brief " + damaged + " " + sound));
   EXPECT_THAT(out_, StartsWith(sound + ": part of V5R10, "));
-  EXPECT_THAT(errors_, StartsWith(damaged + ": the container Scenes does not parse"));
+  EXPECT_THAT(errors_, StartsWith(damaged + ": the container contmeasure does not parse"));
   EXPECT_EQ(std::ranges::count(out_, '\n'), 1);
   EXPECT_EQ(std::ranges::count(errors_, '\n'), 1);
   EXPECT_FALSE(Run(damaged));
@@ -62,7 +62,9 @@ TEST_F(ListDocument, KeepsControlBytesFromTheTerminal) {
   ASSERT_TRUE(Run(Write(file)));
   EXPECT_THAT(out_, HasSubstr("Spec objects of " + shown));
   EXPECT_EQ(out_.find_first_of("\x1B\x7F\x9B"), std::string::npos);
-  EXPECT_FALSE(Run(Write(file.AddContainer(name, CutFeatures()))));
+  EXPECT_TRUE(Run(Write(file.AddContainer(name, CutFeatures()))));
+  EXPECT_THAT(out_, HasSubstr("Spec objects of " + shown + ": not read\n"));
+  EXPECT_FALSE(Run("'" + name + "'"));
   EXPECT_THAT(errors_, HasSubstr(shown));
 }
 

@@ -56,8 +56,8 @@ TEST(BodyMaterialsTest, ASetGetsItsMaterialAtOnceAndABodyAtTheEnd) {
 
   part->FinishBodyRecords();
   EXPECT_THAT(part->writtenMaterials, ElementsAre(set, 9));
-  EXPECT_EQ(Attributes(Feature(*part, set).data.attributes), "_FtrList 918036D0D739;MaterialLiteral FE;");
-  EXPECT_EQ(Attributes(Feature(*part, 9).data.attributes), "_FtrList 928036D0D739;MaterialLiteral FE;");
+  EXPECT_EQ(Attributes(Feature(*part, set).data.attributes), "_FtrList 918036CCE739;MaterialLiteral FE;");
+  EXPECT_EQ(Attributes(Feature(*part, 9).data.attributes), "_FtrList 928036CCE739;MaterialLiteral FE;");
 }
 
 TEST(BodyMaterialsTest, ASolidIsShownAndNotItsMaterial) {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <memory>
+#include <set>
 #include <string>
 
 #include "norvlumo/format/by_release.h"
@@ -90,18 +91,18 @@ void WriteThroughSession(const std::string& path, const WholeCase& given) {
   EXPECT_EQ(session.Module().CloseV5File(id), 1);
 }
 
-// Passes over records that tell their lengths, and gives their number.
-std::uint32_t SkipRecords(ByteCursor& stream, std::uint16_t type) {
+// Passes over records that tell their lengths, and gives their number. No two have the same id.
+std::uint32_t SkipRecords(ByteCursor& stream, std::uint16_t type, std::set<std::uint32_t>& ids) {
   const std::uint32_t count = stream.Read<std::uint32_t>().value();
   for (std::uint32_t i = 0; i < count; ++i) {
     EXPECT_EQ(stream.Read<std::uint16_t>(), type);
-    stream.Skip(4);
+    EXPECT_TRUE(ids.insert(stream.Read<std::uint32_t>().value()).second);
     EXPECT_TRUE(stream.Skip(stream.Read<std::uint32_t>().value()));
   }
   return count;
 }
 
-void ExpectToHold(const WrittenFile& file, unsigned content) {
+void ExpectToHold(const WrittenFile& file, unsigned content, int release) {
   const auto count = [&](Content kind, std::uint32_t many) { return content & kind ? many : 0; };
   ASSERT_EQ(file.streams.size(), 40 + count(kSelectionSet, 1) + count(kNamedView, 4) +
                                      count(kDefaultCamera, 4) + count(kPreview, 1));
@@ -111,18 +112,23 @@ void ExpectToHold(const WrittenFile& file, unsigned content) {
 
   ByteCursor attributes = CursorOn(file.Stream("Cont_f04075b5_52c_4163d934_288"));
   attributes.Skip(7);
-  EXPECT_EQ(SkipRecords(attributes, 2), 3 + count(kEntities, 2));
-  EXPECT_GE(SkipRecords(attributes, 3), 15 + count(kEntities, 2));
-  attributes.Skip(attributes.Read<std::uint32_t>().value());
+  std::set<std::uint32_t> ids;
+  EXPECT_EQ(SkipRecords(attributes, 2, ids), 3 + count(kEntities, 2));
+  EXPECT_GE(SkipRecords(attributes, 3, ids), 15 + count(kEntities, 2));
+  constexpr ByRelease<std::size_t> kGraphSize{{0, 10}, {10, 39}, {11, 43}, {13, 47}, {14, 76}};
+  EXPECT_EQ(attributes.Remaining(), kGraphSize[release]);
   EXPECT_EQ(attributes.Read<std::uint32_t>(), 0U);
-  EXPECT_EQ(attributes.Read<std::uint16_t>(), 0U);
-  EXPECT_TRUE(attributes.AtEnd());
+  const std::uint32_t keys = SkipRecords(attributes, 5, ids);
+  EXPECT_EQ(attributes.Read<std::uint16_t>(), keys);
+  for (auto key = std::prev(ids.end(), keys); key != ids.end(); ++key) {
+    EXPECT_EQ(attributes.Read<std::uint32_t>(), *key);
+  }
 
   // Asked for or not, there is no tessellation, and the file says so.
   constexpr std::size_t kVisualisationData = 34;
   EXPECT_TRUE(file.streams[kVisualisationData].bytes == std::string(4096, '\0'));
   if (content & kPreview) {
-    EXPECT_EQ(file.Stream("CATPreview"), std::string(4, '\0') + "image");
+    EXPECT_EQ(file.Stream("\005CATPreview"), std::string(4, '\0') + "image");
   }
 }
 
@@ -141,7 +147,7 @@ TEST_P(WholeFile, AgreesWithItself) {
         ASSERT_NO_FATAL_FAILURE(write(path, {release, bodyType, content}));
         const WrittenFile file(path);
         ExpectToAgree(file);
-        ExpectToHold(file, content);
+        ExpectToHold(file, content, GetParam());
       }
     }
   }

@@ -15,6 +15,26 @@ namespace {
 constexpr LoadOptionsStruct kEverything{
     .loadAnnotations = 1, .loadMaterials = 1, .loadSelectionSets = 1, .loadGeometry = 1, .loadFeatures = 1};
 
+// The feature containers that only products read.
+constexpr std::string_view kProductOnlyContainers[] = {"CATAsdWeldCont",
+                                                       "CATElectricalExtCont",
+                                                       "CATEquipmentExtCont",
+                                                       "CATHVACExtCont",
+                                                       "CATHangerExtCont",
+                                                       "CATKweProxyCont",
+                                                       "CATMechProdCont",
+                                                       "CATMultiDisciplineExtCont",
+                                                       "CATNewSceneContainer",
+                                                       "CATPipingExtCont",
+                                                       "CATSimListCont",
+                                                       "CATWorkSceneContainer",
+                                                       "CATWorkSceneProdContainer",
+                                                       "contsectionplane"};
+
+bool HasReader(std::string_view container) {
+  return FindContainerSlot(container) || std::ranges::count(kProductOnlyContainers, container) != 0;
+}
+
 bool HoldsSpecObjects(const ContainerEntry& container, const V5ContainerStruct& record) {
   const auto head = ReadContainerData(container, record, 4).value_or(std::vector<std::uint8_t>{});
   const std::string_view form = norvlumo::TextOf(head);
@@ -84,21 +104,25 @@ void WholeDocument::CollectBlocks() {
   for (const ContainerEntry& container : containers) {
     const std::optional<ContainerSlot> slot = FindContainerSlot(container.name);
     CKvSpecBlock* block = slot && namesakes[container.name] == 1 ? GetContainers().Get(*slot) : nullptr;
-    blocks_.push_back(block != nullptr ? block : ParseOtherContainer(container));
+    blocks_.push_back(block != nullptr ? block : ParseOtherContainer(blocks_.size()));
   }
 }
 
-CKvSpecBlock* WholeDocument::ParseOtherContainer(const ContainerEntry& container) {
+CKvSpecBlock* WholeDocument::ParseOtherContainer(std::size_t position) {
+  const ContainerEntry& container = record_.containers[position];
   const auto bytes =
       HoldsSpecObjects(container, record_) ? ReadContainerData(container, record_) : std::nullopt;
   if (!bytes) return nullptr;
   CKvSpecBlock& block = *otherBlocks_.emplace_back(std::make_unique<CKvSpecBlock>(record_, this, false));
-  ParseContainer(container.name, *bytes, block, *this);
-  return &block;
+  const auto result = ParseContainer(container.name, *bytes, block, *this);
+  if (result == CKvSpecBlock::ParseResult::kParsed || HasReader(container.name)) return &block;
+  otherBlocks_.pop_back();
+  unread_.insert(position);
+  return nullptr;
 }
 
 void WholeDocument::NoteUnparsedContainer(std::string_view name, std::string_view reason) {
-  Fail("the container " + std::string(name) + " does not parse: " + std::string(reason));
+  if (HasReader(name)) Fail("the container " + std::string(name) + " does not parse: " + std::string(reason));
 }
 
 void WholeDocument::KeepPropertyStream(std::vector<std::uint8_t> bytes) {

@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <set>
 #include <span>
 #include <string>
 #include <string_view>
@@ -27,6 +28,8 @@ public:
   const DocumentProbe& GetProbe() const { return probe_; }
   // Null for a container that holds no spec objects. The position is that in the record's containers.
   CKvSpecBlock* GetBlock(std::size_t container) const;
+  // A container of an application that no reader knows need not parse. It then has no block.
+  bool IsUnread(std::size_t container) const { return unread_.contains(container); }
   // Of the first container of that name.
   CKvSpecBlock* FindBlock(std::string_view name) const;
   // The records of the naming stream, which ties cells to the features that made them.
@@ -43,7 +46,7 @@ private:
   void Load(std::string_view path);
   void CheckStreams();
   void CollectBlocks();
-  CKvSpecBlock* ParseOtherContainer(const ContainerEntry& container);
+  CKvSpecBlock* ParseOtherContainer(std::size_t position);
   // The first failure stays.
   void Fail(std::string failure);
 
@@ -51,4 +54,5 @@ private:
   DocumentProbe probe_;
   std::vector<std::unique_ptr<CKvSpecBlock>> otherBlocks_;  // of containers that the table has no slot for
   std::vector<CKvSpecBlock*> blocks_;                       // per container
+  std::set<std::size_t> unread_;
 };

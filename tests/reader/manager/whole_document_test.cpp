@@ -64,6 +64,18 @@ TEST_F(WholeDocumentTest, ParsesContainersWithoutSlotAndDocumentsWithoutGeometry
   EXPECT_THAT(hasObjects, ::testing::ElementsAre(true, true, false, false, true, false));
 }
 
+TEST_F(WholeDocumentTest, DoesWithoutAContainerThatNoReaderKnows) {
+  const WholeDocument product(Write(V5FileBuilder()
+                                        .AddContainer("CATProdCont", Features())
+                                        .AddContainer("CATCtorProxyCont", CutFeatures())
+                                        .AddContainer("Other", Features())));
+  EXPECT_EQ(product.GetFailure(), "");
+  for (std::size_t i = 0; i < 3; ++i) {
+    EXPECT_EQ(product.IsUnread(i), i == 1);
+    EXPECT_EQ(product.GetBlock(i) == nullptr, i == 1);
+  }
+}
+
 TEST_F(WholeDocumentTest, SaysWhatKeepsAFileFromBeingWhole) {
   const auto with = [&](std::string name, Bytes bytes) {
     return V5FileBuilder().AddContainer("CATProdCont", Features()).AddContainer(name, bytes).Build();
@@ -74,7 +86,7 @@ TEST_F(WholeDocumentTest, SaysWhatKeepsAFileFromBeingWhole) {
       {Bytes(500, 'x'), "the file is no V5 document"},
       {Bytes(sound.begin(), sound.end() - 1), "the document is cut short"},
       {with("CATMaterialCont", CutFeatures()), "the container CATMaterialCont does not parse"},
-      {with("Scenes", CutFeatures()), "the container Scenes does not parse"},
+      {with("CATMechProdCont", CutFeatures()), "the container CATMechProdCont does not parse"},
       {with("contmeasure", ToBytes("no features")), "the container contmeasure does not parse"},
       {with("CATCameraContainer", OldFeatures()), "the container CATCameraContainer does not parse"},
       {with("CGMGeom", {1, 0, 0}), "the geometry is damaged"},
