@@ -13,9 +13,7 @@
 #include "norvlumo/containers/stream_numbers.h"
 #include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/format/hex_text.h"
-#include "norvlumo/materials/material_document.h"
-#include "norvlumo/part/part_document.h"
-#include "norvlumo/product/product_document.h"
+#include "norvlumo/session/document.h"
 
 namespace norvlumo {
 namespace {
@@ -188,20 +186,21 @@ void AddDraftingElements(TableBuilder& table, std::size_t owner, const DraftingC
   }
 }
 
-ContainerTable PartTable(const CCatV5Part& part) {
+ContainerTable PartTable(const CCatiaV5File& part) {
   using namespace part_containers;
   const ContentFlags& content = part.content;
+  const OwnIdentifiers own = part.GetOwnIdentifiers();
 
   TableBuilder table;
-  const std::size_t root = table.Add(TableBuilder::kNone, kApplication, 1, DocumentIdentifier(part));
+  const std::size_t root = table.Add(TableBuilder::kNone, kApplication, 1, own.document);
   const std::size_t compound = table.Add(root, kCompound);
   std::uint32_t place = 1;
-  table.Add(compound, kProduct, place++, part.productContainer.hex);
-  const std::size_t spec = table.Add(compound, kSpec, place++, part.specContainer.hex);
+  table.Add(compound, kProduct, place++, own.product);
+  const std::size_t spec = table.Add(compound, kSpec, place++, own.spec);
   for (const ContainerClass& container : {kGeometry, kGraphicAttributes, kSeeBody, kBRepMode, kStandard}) {
     table.Add(compound, container, place++);
   }
-  table.Add(compound, kVisualisation, place++, part.cgrContainer.hex);
+  table.Add(compound, kVisualisation, place++, own.cgr);
 
   if (content.selectionSets) table.Add(spec, kSelectionSets, place++);
   if (content.materials) table.Add(compound, kMaterials, place++);
@@ -219,7 +218,7 @@ ContainerTable ProductTable(const CCatiaV5File& product) {
   const ContentFlags& content = product.content;
 
   TableBuilder table;
-  const std::size_t root = table.Add(TableBuilder::kNone, kProduct, 1, DocumentIdentifier(product));
+  const std::size_t root = table.Add(TableBuilder::kNone, kProduct, 1, product.GetOwnIdentifiers().document);
   table.standardIsInner = true;
   table[root].furtherItems = 1;
   table[root].content = HexToBytes("0400FC3F");  // the spec stream, which begins with its length
@@ -251,7 +250,8 @@ ContainerTable MaterialTable(const CCatiaV5File& document) {
   using namespace material_containers;
 
   TableBuilder table;
-  const std::size_t root = table.Add(TableBuilder::kNone, kMaterials, 1, DocumentIdentifier(document));
+  const std::size_t root =
+      table.Add(TableBuilder::kNone, kMaterials, 1, document.GetOwnIdentifiers().document);
   ByteBuffer items;
   items.U16(4).U16(8384).U32(10).U32(1).U32(0).Text("V5USERID").U32(2).U32(1);
   items.U32(15).U32(0).U32(1).U32(0).U32(1).U32(0).U32(3).U32(2).Text("CATMaterialCont").U8(0);
@@ -266,14 +266,8 @@ ContainerTable MaterialTable(const CCatiaV5File& document) {
 
 }  // namespace
 
-std::string_view DocumentIdentifier(const CCatiaV5File& document) {
-  if (document.IsPart()) return static_cast<const CCatV5Part&>(document).documentIdentifier.hex;
-  if (document.IsProduct()) return static_cast<const CCatV5Product&>(document).documentIdentifier;
-  return static_cast<const CCatV5Material&>(document).documentIdentifier;
-}
-
 ContainerTable MakeContainerTable(const CCatiaV5File& document) {
-  if (document.IsPart()) return PartTable(static_cast<const CCatV5Part&>(document));
+  if (document.IsPart()) return PartTable(document);
   return document.IsProduct() ? ProductTable(document) : MaterialTable(document);
 }
 

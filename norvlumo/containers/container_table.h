@@ -33,7 +33,4 @@ struct ContainerTable {
 
 ContainerTable MakeContainerTable(const CCatiaV5File& document);
 
-// The identifier of the outermost container, which is that of the document: 32 hex digits.
-std::string_view DocumentIdentifier(const CCatiaV5File& document);
-
 }  // namespace norvlumo

@@ -11,7 +11,7 @@ namespace part_containers = norvlumo::part_containers;
 namespace part_frames = norvlumo::part_frames;
 namespace product_containers = norvlumo::product_containers;
 
-int CPartSPEC::Write(CCatV5Part& part) {
+int CPartSPEC::Write(CCatiaV5File& part) {
   ContainerFrame frame = part_frames::kSpec.Of(part);
   if (part.content.selectionSets) {
     frame.further.emplace_back(norvlumo::PartStreamNumbers(part.content).selectionSets,
@@ -34,8 +34,7 @@ ContainerFrame ProductDraftingFrame(const CCatiaV5File& product) {
 // The containers inside that of the annotations keep their data among its streams.
 ContainerFrame DraftingFrame(const CCatiaV5File& document) {
   const bool isPart = document.IsPart();
-  ContainerFrame frame = isPart ? part_frames::kDrafting.Of(static_cast<const CCatV5Part&>(document))
-                                : ProductDraftingFrame(document);
+  ContainerFrame frame = isPart ? part_frames::kDrafting.Of(document) : ProductDraftingFrame(document);
   std::uint32_t number = frame.number + 4;
   for (const ContainerClass& inner :
        isPart ? part_containers::kInDrafting : product_containers::kInDrafting) {

@@ -11,7 +11,7 @@ class PartContainer : public CContainerObject {
 public:
   static constexpr ContainerKind kKind = kind;
 
-  int Write(CCatV5Part& part) {
+  int Write(CCatiaV5File& part) {
     AddStreams(frame.Of(part).Streams());
     part.AddContainer(kKind, *this);
     return 0;
@@ -24,7 +24,7 @@ public:
 class CPartSPEC : public CContainerObject {
 public:
   static constexpr norvlumo::ContainerKind kKind = norvlumo::kPartSpecContainer;
-  int Write(CCatV5Part& part);
+  int Write(CCatiaV5File& part);
 };
 
 // Geometry, and what ties it to the features.

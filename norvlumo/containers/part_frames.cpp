@@ -2,13 +2,13 @@
 
 namespace norvlumo {
 
-ContainerFrame PartFrame::Of(const CCatV5Part& part) const {
+ContainerFrame PartFrame::Of(const CCatiaV5File& part) const {
   const int release = part.releaseIndex;
   ContainerFrame frame{.container = container,
                        .number = PartStreamNumbers(part.content).*number,
                        .identifierInOnePiece = release >= onePieceFrom};
   if (propertySets != nullptr) frame.propertySets = propertySets->Bytes(release);
-  if (identifier != nullptr) frame.identifier = (part.*identifier).hex;
+  if (identifier != nullptr) frame.identifier = part.GetOwnIdentifiers().*identifier;
   if (release >= olderFormatFrom) frame.format = PropertyWriter::kOlderFormat;
   return frame;
 }

@@ -7,7 +7,7 @@
 #include "norvlumo/containers/container_frame.h"
 #include "norvlumo/containers/project_marks.h"
 #include "norvlumo/containers/stream_numbers.h"
-#include "norvlumo/part/part_document.h"
+#include "norvlumo/session/document.h"
 
 namespace norvlumo {
 
@@ -19,11 +19,11 @@ struct PartFrame {
   int onePieceFrom;  // the first release index that writes the identifier in one piece
   const ProjectFlags* propertySets = nullptr;
   int olderFormatFrom = kNever;
-  ContainerIdentifier CCatV5Part::*identifier = nullptr;  // where each part makes its own
-  bool ContentFlags::*content = nullptr;                  // where not every part has the container
+  std::string_view OwnIdentifiers::*identifier = nullptr;  // where each part makes its own
+  bool ContentFlags::*content = nullptr;                   // where not every part has the container
 
-  bool IsIn(const CCatV5Part& part) const { return content == nullptr || part.content.*content; }
-  ContainerFrame Of(const CCatV5Part& part) const;
+  bool IsIn(const CCatiaV5File& part) const { return content == nullptr || part.content.*content; }
+  ContainerFrame Of(const CCatiaV5File& part) const;
 };
 
 namespace part_frames {
@@ -31,12 +31,12 @@ inline constexpr PartFrame kProduct{.container = part_containers::kProduct,
                                     .number = &PartStreamNumbers::product,
                                     .onePieceFrom = 7,
                                     .propertySets = &property_sets::kProductStructure,
-                                    .identifier = &CCatV5Part::productContainer};
+                                    .identifier = &OwnIdentifiers::product};
 inline constexpr PartFrame kSpec{.container = part_containers::kSpec,
                                  .number = &PartStreamNumbers::spec,
                                  .onePieceFrom = 10,
                                  .propertySets = &property_sets::kPartSpec,
-                                 .identifier = &CCatV5Part::specContainer};
+                                 .identifier = &OwnIdentifiers::spec};
 inline constexpr PartFrame kGeometry{
     .container = part_containers::kGeometry, .number = &PartStreamNumbers::geometry, .onePieceFrom = 10};
 inline constexpr PartFrame kGraphicAttributes{.container = part_containers::kGraphicAttributes,
@@ -54,7 +54,7 @@ inline constexpr PartFrame kStandard{
 inline constexpr PartFrame kVisualisation{.container = part_containers::kVisualisation,
                                           .number = &PartStreamNumbers::visualisation,
                                           .onePieceFrom = 10,
-                                          .identifier = &CCatV5Part::cgrContainer};
+                                          .identifier = &OwnIdentifiers::cgr};
 inline constexpr PartFrame kMaterials{.container = part_containers::kMaterials,
                                       .number = &PartStreamNumbers::materials,
                                       .onePieceFrom = 10,

@@ -4,12 +4,11 @@
 #include <iterator>
 
 #include "norvlumo/containers/container_classes.h"
-#include "norvlumo/containers/container_table.h"
 #include "norvlumo/containers/name_list.h"
 #include "norvlumo/containers/part_frames.h"
 #include "norvlumo/containers/storage_property.h"
 #include "norvlumo/containers/stream_numbers.h"
-#include "norvlumo/part/part_document.h"
+#include "norvlumo/session/document.h"
 
 using norvlumo::NameList;
 using norvlumo::PartStreamNumbers;
@@ -26,7 +25,7 @@ std::uint32_t FirstPropertyNumber(const CCatiaV5File& document) {
 }
 
 // Those with the highest numbers first.
-void ListPartContainers(NameList& list, const CCatV5Part& part) {
+void ListPartContainers(NameList& list, const CCatiaV5File& part) {
   using norvlumo::part_frames::kAll;
   for (auto place = std::rbegin(kAll); place != std::rend(kAll); ++place) {
     const norvlumo::PartFrame* row = *place;
@@ -82,7 +81,7 @@ int CCatStorageProperty1::Write(CCatiaV5File& document) {
             norvlumo::Compose({.kind = norvlumo::Stored::kDocument,
                                .type = type,
                                .name = type,
-                               .identifier = norvlumo::DocumentIdentifier(document),
+                               .identifier = document.GetOwnIdentifiers().document,
                                .identifierInOnePiece = document.IsPart() && document.releaseIndex >= 7,
                                .identifierEnds = document.IsPart() || document.IsProduct()}));
   document.AddPropertyContainer(norvlumo::kStorageProperty1Container, *this);
@@ -107,7 +106,7 @@ int CCATIA1::Write(CCatiaV5File& document) {
   list.Stream(properties + 2, norvlumo::kPropertySets);
   list.Stream(properties + 1, norvlumo::kDocumentProperty);
   list.Stream(properties, norvlumo::kStorageProperty);
-  if (document.IsPart()) ListPartContainers(list, static_cast<const CCatV5Part&>(document));
+  if (document.IsPart()) ListPartContainers(list, document);
   if (document.IsProduct()) ListProductContainers(list, document);
   std::uint32_t number = 10;
   for (const std::string_view name :

@@ -20,7 +20,7 @@ constexpr std::uint8_t kNumberAttribute = 3;
 constexpr std::uint8_t kTextAttribute = 18;
 
 norvlumo::ContainerFrame FrameOf(const CCatiaV5File& document) {
-  if (document.IsPart()) return norvlumo::part_frames::kStandard.Of(static_cast<const CCatV5Part&>(document));
+  if (document.IsPart()) return norvlumo::part_frames::kStandard.Of(document);
   return {.container = norvlumo::product_containers::kStandard,
           .number = norvlumo::ProductStreamNumbers(document.content, document.releaseIndex).standard,
           .identifierInOnePiece = true};

@@ -6,6 +6,7 @@
 #include <cstring>
 #include <utility>
 
+#include "norvlumo/api/result_codes.h"
 #include "norvlumo/entities/feature_entity.h"
 #include "norvlumo/journal/attribute_entries.h"
 #include "norvlumo/session/display_ranges.h"
@@ -32,7 +33,7 @@ int FeatureEntity::ChangeStyle(const GraphicStyle& change) {
 }
 
 int FeatureEntity::SetColor(const KvWColor& color) {
-  if (!IsColor(color)) return -5008;
+  if (!IsColor(color)) return codes::kBadColor;
   if (std::exchange(colorSet_, true)) return -5009;
   const int result = ChangeStyle({.color = color});
   if (result == 0) Journal(kColorAttribute, color);
@@ -66,7 +67,7 @@ int FeatureEntity::SetLayer(int layer, const char* name) {
 }
 
 int FeatureEntity::SetVisibility(KvWVisibility visibility) {
-  if (!IsInRange(visibility, KvW_HIDE, KvW_SHOW)) return -5010;
+  if (!IsInRange(visibility, KvW_HIDE, KvW_SHOW)) return codes::kBadVisibility;
   if (std::exchange(visibilitySet_, true)) return -5011;
   if (visibility == KvW_HIDE) {
     shown_ = false;
@@ -81,10 +82,10 @@ int FeatureEntity::SetVisibility(KvWVisibility visibility) {
 
 int FeatureEntity::AddToSelectionSet(int set) {
   CCatV5Part& part = Part();
-  if (!IsInRange(set, 1, part.GetSelectionSetCount())) return -8102;
+  if (!IsInRange(set, 1, part.GetSelectionSetCount())) return codes::kSelectionRefused;
   if (Entry() == nullptr) return -1;
   const int feature = static_cast<int>(specId_);
-  if (!part.selectedFeatures.emplace(feature, set).second) return -8102;
+  if (!part.selectedFeatures.emplace(feature, set).second) return codes::kSelectionRefused;
   part.AddSelectionSetMember(set, {.featureId = feature, .body = part.UseBodyFeatureId(*body_)});
   Journal(kSelectionSetAttribute, set);
   return 0;

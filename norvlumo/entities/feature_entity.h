@@ -10,6 +10,7 @@
 #include <string_view>
 #include <vector>
 
+#include "norvlumo/api/result_codes.h"
 #include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/session/entity.h"
@@ -33,7 +34,7 @@ struct FeatureEntityKind {
   // nowhere.
   int firstAnalysisRelease = 4;
   int firstLinkRelease = 9;
-  int badReference = -6106;
+  int badReference = codes::kBadMaterialLink;
 };
 
 class FeatureEntity : public CCatV5Entity {

@@ -1,6 +1,7 @@
 // Materials of curves. A literal names the material; the material itself stands in a stream of its own.
 #include <utility>
 
+#include "norvlumo/api/result_codes.h"
 #include "norvlumo/entities/feature_entity.h"
 #include "norvlumo/materials/material_document.h"
 #include "norvlumo/session/accepted_material.h"
@@ -9,8 +10,9 @@ namespace norvlumo {
 
 int FeatureEntity::SetMaterial(const KvWMaterial& material) {
   CCatV5Part& part = Part();
-  if (materialSet_) return -6100;
-  if (!IsAnalysisAccepted(material, part.releaseIndex, kind_.firstAnalysisRelease)) return -6101;
+  if (materialSet_) return codes::kMaterialSetBefore;
+  if (!IsAnalysisAccepted(material, part.releaseIndex, kind_.firstAnalysisRelease))
+    return codes::kAnalysisRefused;
   if (Entry() == nullptr) return -1;
   part.RequireMaterialRecords();
   materialSet_ = true;
@@ -30,12 +32,12 @@ int FeatureEntity::SetMaterial(const KvWMaterial& material) {
 
 int FeatureEntity::SetMaterialLink(const KvWMaterialAsLink& material) {
   CCatV5Part& part = Part();
-  if (materialSet_) return -6100;
-  if (part.releaseIndex < kind_.firstLinkRelease) return -6220;
+  if (materialSet_) return codes::kMaterialSetBefore;
+  if (part.releaseIndex < kind_.firstLinkRelease) return codes::kNotInRelease;
   if (part.linkedMaterial == nullptr || Entry() == nullptr) return -1;
   if (material.GetReferenceMaterialID() < 0) return kind_.badReference;
   const std::string* name = part.linkedMaterial->GetMaterialName(material.GetReferenceMaterialID());
-  if (name == nullptr) return -6106;
+  if (name == nullptr) return codes::kBadMaterialLink;
   part.RequireMaterialRecords();
   materialSet_ = true;
 

@@ -7,7 +7,7 @@
 #include "norvlumo/journal/entry_text.h"
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/journal/view_blocks.h"
-#include "norvlumo/part/part_document.h"
+#include "norvlumo/session/document.h"
 
 using norvlumo::EntryText;
 using norvlumo::List;
@@ -150,37 +150,39 @@ int Write(Document document, int id, const KvWDrwText& annotation) {
 int CLogFile::SetKvWDrwDatumElementLogFile(const KvWDrwDatumElement* element, Document document) {
   return Write(document, 0, OrEmpty(element));
 }
-int CCatV5Part::LogDatumElement(const KvWDrwDatumElement& element, int id) {
+int CCatiaV5File::LogDatumElement(const KvWDrwDatumElement& element, int id) {
   return Write(*this, id, element);
 }
 
 int CLogFile::SetKvWDrwDatumTargetLogFile(const KvWDrwDatumTarget* target, Document document) {
   return Write(document, 0, OrEmpty(target));
 }
-int CCatV5Part::LogDatumTarget(const KvWDrwDatumTarget& target, int id) { return Write(*this, id, target); }
+int CCatiaV5File::LogDatumTarget(const KvWDrwDatumTarget& target, int id) { return Write(*this, id, target); }
 
 int CLogFile::SetKvWDrwFlagNoteLogFile(const KvWDrwFlagNote* note, Document document) {
   return Write(document, 0, OrEmpty(note));
 }
-int CCatV5Part::LogFlagNote(const KvWDrwFlagNote& note, int id) { return Write(*this, id, note); }
+int CCatiaV5File::LogFlagNote(const KvWDrwFlagNote& note, int id) { return Write(*this, id, note); }
 
-int CCatV5Part::LogNoteObjectAttribute(const KvWDrwNoteObjectAttribute& note, int id) {
+int CCatiaV5File::LogNoteObjectAttribute(const KvWDrwNoteObjectAttribute& note, int id) {
   return Write(*this, id, note);
 }
 
 int CLogFile::SetKvWDrwGDTLogFile(const KvWDrwGeometricalTolerance* tolerance, Document document) {
   return Write(document, 0, OrEmpty(tolerance));
 }
-int CCatV5Part::LogGeomTolerance(const KvWDrwGeometricalTolerance& tolerance, int id) {
+int CCatiaV5File::LogGeomTolerance(const KvWDrwGeometricalTolerance& tolerance, int id) {
   return Write(*this, id, tolerance);
 }
 
 int CLogFile::SetKvWDrwRoughnessLogFile(const KvWDrwRoughness* roughness, Document document) {
   return Write(document, 0, OrEmpty(roughness));
 }
-int CCatV5Part::LogRoughness(const KvWDrwRoughness& roughness, int id) { return Write(*this, id, roughness); }
+int CCatiaV5File::LogRoughness(const KvWDrwRoughness& roughness, int id) {
+  return Write(*this, id, roughness);
+}
 
 int CLogFile::SetKvWDrwTextLogFile(const KvWDrwText* text, Document document) {
   return Write(document, 0, OrEmpty(text));
 }
-int CCatV5Part::LogText(const KvWDrwText& text, int id) { return Write(*this, id, text); }
+int CCatiaV5File::LogText(const KvWDrwText& text, int id) { return Write(*this, id, text); }

@@ -1,4 +1,5 @@
 // Journal entries of the annotations of CGR documents. A refused one has no text, and its id says why.
+#include "norvlumo/api/result_codes.h"
 #include "norvlumo/journal/entry_text.h"
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/journal/shape_blocks.h"
@@ -98,7 +99,7 @@ void CLogFile::CGRAnnotViewPlane(const KvWCGRViewPlane* plane, int id, Document 
   if (plane == nullptr) {
     id = -5302;
   } else if (file->cgrReleaseIndex < kFirstReleaseWithAnnotations) {
-    id = -6220;
+    id = codes::kNotInRelease;
   } else {
     AddViewPlane(text, *plane);
   }
@@ -110,7 +111,7 @@ void CLogFile::CGRAnnotation(const KvWCGRAnnotation* annotation, int id, Documen
   if (file == nullptr) return;
   EntryText text;
   if (file->cgrReleaseIndex < kFirstReleaseWithAnnotations) {
-    id = -6220;
+    id = codes::kNotInRelease;
   } else if (annotation == nullptr) {
     id = -5303;
   } else if (annotation->viewPlaneId < 1 ||

@@ -199,7 +199,7 @@ public:
   static void SectionPlane(const KvWSectionPlane* plane, int id, Document document);
   static int SetFilePropLogFile(const KvWFileProperties& properties, int id, Document document);
 
-  // ---- 3D annotations of products; those of parts are journalled by the part, CCatV5Part::Log... ----
+  // ---- 3D annotations of products; those of parts are journalled by the part, CCatiaV5File::Log... ----
 
   static int SetKvWDrwDatumElementLogFile(const KvWDrwDatumElement* element, Document document);
   static int SetKvWDrwDatumTargetLogFile(const KvWDrwDatumTarget* target, Document document);

@@ -3,7 +3,7 @@
 
 #include "norvlumo/journal/entry_text.h"
 #include "norvlumo/journal/log_file.h"
-#include "norvlumo/part/part_document.h"
+#include "norvlumo/session/document.h"
 
 using norvlumo::EntryText;
 
@@ -143,7 +143,7 @@ void AddBodyProperties(EntryText& text, const KvWBodyProp& properties, int paren
 
 }  // namespace
 
-int CCatV5Part::LogMaterial(const KvWMaterialGeneric& material, int id, bool toLinkedFile) {
+int CCatiaV5File::LogMaterial(const KvWMaterialGeneric& material, int id, bool toLinkedFile) {
   EntryText text;
   const char* type = "";
   if (toLinkedFile) text.Text("<MaterialPropToLinkedFile>\n");
@@ -160,7 +160,7 @@ int CCatV5Part::LogMaterial(const KvWMaterialGeneric& material, int id, bool toL
   return 0;
 }
 
-int CCatV5Part::LogMaterialLinkToFirstBody(int material) {
+int CCatiaV5File::LogMaterialLinkToFirstBody(int material) {
   WriteJournalEntity("KvWMaterialAsLink", -1, {},
                      EntryText()
                          .Text("<MatlAsLinkToFirstBodyProp>\n")

@@ -4,7 +4,7 @@
 #include "norvlumo/journal/entry_text.h"
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/journal/view_blocks.h"
-#include "norvlumo/part/part_document.h"
+#include "norvlumo/session/document.h"
 
 using norvlumo::EntryText;
 using norvlumo::List;
@@ -142,7 +142,7 @@ void CLogFile::SectionPlane(const KvWSectionPlane* plane, int id, Document docum
   document.WriteJournalEntity("KvWSectionPlane", id, name, text);
 }
 
-int CCatV5Part::LogPartNamedView(const KvWPartNamedView& view, int id) {
+int CCatiaV5File::LogPartNamedView(const KvWPartNamedView& view, int id) {
   EntryText text;
   text.Element("Name", view.name);
   AddCamera(text, view.camera, "\n");
@@ -150,7 +150,7 @@ int CCatV5Part::LogPartNamedView(const KvWPartNamedView& view, int id) {
   return 0;
 }
 
-int CCatV5Part::LogCapture(const KvWCapture& capture) {
+int CCatiaV5File::LogCapture(const KvWCapture& capture) {
   EntryText text;
   text.Line("Name", capture.name).Line("HiddenText", capture.hiddenText);
   OpenViewSet(text, capture.viewSet).Text("</ViewSet>\n");

@@ -15,6 +15,7 @@ public:
   CCatV5Material(std::string_view outputPath, int release, bool registered);
 
   std::string documentIdentifier;
+  norvlumo::OwnIdentifiers GetOwnIdentifiers() const override { return {documentIdentifier}; }
 
   // The new material's id, or a negative code.
   int AddMaterial(const KvWMaterial& material);

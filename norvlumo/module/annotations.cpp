@@ -1,6 +1,7 @@
 // 3D annotations: parts and products have operations of their own for them.
 #include <type_traits>
 
+#include "norvlumo/api/result_codes.h"
 #include "norvlumo/module/operations.h"
 #include "norvlumo/session/document.h"
 
@@ -8,11 +9,11 @@ namespace {
 
 template <typename Annotation>
 int OnAnnotatedDocument(Annotation* annotation) noexcept {
-  return norvlumo::Guarded(-5603, [&] {
+  return norvlumo::Guarded(codes::kFailed, [&] {
     CCatiaV5File& document = norvlumo::WorkDocument();
     constexpr bool kPartsOnly = std::is_same_v<Annotation, KvWDrwNoteObjectAttribute>;
     const bool accepted = document.IsPart() || (document.IsProduct() && !kPartsOnly);
-    return accepted ? document.SetAnnotation(annotation) : -14000;
+    return accepted ? document.SetAnnotation(annotation) : codes::kWrongDocumentKind;
   });
 }
 

@@ -2,6 +2,7 @@
 #include <cstring>
 #include <string>
 
+#include "norvlumo/api/result_codes.h"
 #include "norvlumo/journal/entry_text.h"
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/module/operations.h"
@@ -15,11 +16,11 @@ namespace {
 // 0 when a parent can hold a new body, else the code of the refusal. Rows are the kinds of the new body,
 // columns those of the parent. The two kinds of geometrical set do not nest in each other.
 constexpr int kNesting[][4] = {
-    {0, -6006, -6006, -6051},      // geometrical set
-    {-6006, -6006, -6006, 0},      // hybrid body
-    {-6006, -6006, -6006, -6006},  // part body
-    {-6051, 0, -6006, 0},          // ordered geometrical set
-    {0, -6006, -6006, 0},          // any other number, which is refused later
+    {0, -6006, -6006, codes::kOrderedSetMisplaced},  // geometrical set
+    {-6006, -6006, -6006, 0},                        // hybrid body
+    {-6006, -6006, -6006, -6006},                    // part body
+    {codes::kOrderedSetMisplaced, 0, -6006, 0},      // ordered geometrical set
+    {0, -6006, -6006, 0},                            // any other number, which is refused later
 };
 
 bool IsBodyKind(int bodyType) { return IsInRange(bodyType, 0, 3); }
@@ -31,10 +32,10 @@ int CheckNesting(int bodyType, BodyKind parent) {
 
 // 0 for a kind that the release knows. Hybrid bodies and ordered geometrical sets came with release index 4.
 int CheckRelease(int bodyType, int releaseIndex) {
-  if (!IsBodyKind(bodyType)) return -6004;
+  if (!IsBodyKind(bodyType)) return codes::kBadBodyProperties;
   if (releaseIndex >= 4) return 0;
   if (bodyType == static_cast<int>(BodyKind::kHybridBody)) return -6002;
-  return bodyType == static_cast<int>(BodyKind::kOrderedGeometricalSet) ? -6051 : 0;
+  return bodyType == static_cast<int>(BodyKind::kOrderedGeometricalSet) ? codes::kOrderedSetMisplaced : 0;
 }
 
 void TraceProperties(const Call& call, const KvWBodyProp& properties, int parentBody) {
@@ -82,8 +83,8 @@ void CreateBody(CCatV5Part& part, const KvWBodyProp& properties, int parentFeatu
 int CreateCurrentBody(const Call& call, KvWBodyProp* properties, int parentBody) {
   call.Trace("CCatV5Module::CreateCurrentBody\n");
   auto* part = dynamic_cast<CCatV5Part*>(&call.document);
-  if (part == nullptr) return call.Return(kNotAPart);
-  if (properties == nullptr) return call.Return(-6004);
+  if (part == nullptr) return call.Return(codes::kNotAPart);
+  if (properties == nullptr) return call.Return(codes::kBadBodyProperties);
   TraceProperties(call, *properties, parentBody);
 
   const Body* parent = part->bodies.Find(parentBody);
@@ -109,7 +110,7 @@ int SetCurrentBody(const Call& call, int number) {
   call.Trace("CCatV5Module::SetCurrentBody\n");
   call.Trace("CurrentBodyID: %d\n", number);
   auto* part = dynamic_cast<CCatV5Part*>(&call.document);
-  if (part == nullptr) return call.Return(kNotAPart);
+  if (part == nullptr) return call.Return(codes::kNotAPart);
 
   const Body* body = part->bodies.Find(number);
   if (body != nullptr) {
@@ -118,9 +119,9 @@ int SetCurrentBody(const Call& call, int number) {
       part->currentSolidFeature = body->featureId;
     }
   }
-  part->WriteJournalEntity("SetBody", body != nullptr ? -1 : -6001, "",
+  part->WriteJournalEntity("SetBody", body != nullptr ? -1 : codes::kNoSuchBody, "",
                            EntryText().Element("CurrBodyID", number));
-  return call.Return(body != nullptr ? 0 : -6001);
+  return call.Return(body != nullptr ? 0 : codes::kNoSuchBody);
 }
 
 }  // namespace norvlumo

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "norvlumo/api/result_codes.h"
 #include "norvlumo/journal/entry_text.h"
 #include "norvlumo/module/operations.h"
 #include "norvlumo/part/part_document.h"
@@ -40,7 +41,7 @@ std::optional<KvWPlane> CapturePlane(const CCatV5Part& part, const KvWCapture& c
 
 int CreateCapture(const Call& call, const KvWCapture* capture) {
   auto* part = dynamic_cast<CCatV5Part*>(&call.document);
-  if (part == nullptr) return kNotAPart;
+  if (part == nullptr) return codes::kNotAPart;
   if (capture == nullptr) return -1;
   if (capture->namedViewId > part->unnamedViews) return -8111;
 
@@ -57,7 +58,7 @@ int UpdateCaptureWithBodies(const Call& call, int captureId, int count, const in
   auto* part = dynamic_cast<CCatV5Part*>(&call.document);
   if (part == nullptr || part->releaseIndex < kFirstRelease) return -8113;
   CaptureMembers* capture = FindCapture(*part, captureId);
-  if (capture == nullptr) return -8112;
+  if (capture == nullptr) return codes::kNoSuchCapture;
 
   for (int i = 0; i < count; ++i) {
     if (const Body* body = part->bodies.Find(bodies[i])) AddOnce(capture->bodies, body->featureId);
@@ -73,9 +74,9 @@ int UpdateCaptureWithBodies(const Call& call, int captureId, int count, const in
 int UpdateCaptureWithAnnotations(const Call& call, int captureId, int count, const int* annotations) {
   if (annotations == nullptr) return -1;
   auto* part = dynamic_cast<CCatV5Part*>(&call.document);
-  if (part == nullptr) return kNotAPart;
+  if (part == nullptr) return codes::kNotAPart;
   CaptureMembers* capture = FindCapture(*part, captureId);
-  if (capture == nullptr) return -8112;
+  if (capture == nullptr) return codes::kNoSuchCapture;
 
   for (int i = 0; i < count; ++i) {
     const int annotation = annotations[i];

@@ -3,6 +3,7 @@
 #include <memory>
 #include <utility>
 
+#include "norvlumo/api/result_codes.h"
 #include "norvlumo/api/session.h"
 #include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/materials/material_document.h"
@@ -21,8 +22,6 @@ CCatiaV5File::~CCatiaV5File() = default;
 namespace {
 
 constexpr int kCloseFailed = -5600;
-constexpr int kMainStepFailed = -5604;
-constexpr int kLaterStepFailed = -5605;
 
 // The directory follows the streams, and the header tells where it begins. CGR files of the first releases
 // have neither.
@@ -35,7 +34,7 @@ int WriteDirectoryAndCloseFile(CCatiaV5File& document) {
     document.output.Patch(kOffsetField,
                           norvlumo::ByteBuffer(norvlumo::ByteOrder::kBig).U32(directoryOffset).Bytes());
   }
-  return document.output.Close() ? 1 : kLaterStepFailed;
+  return document.output.Close() ? 1 : codes::kLaterStepFailed;
 }
 
 // The highest id of a document that the session owns, 0 when there is none. Linked material documents close
@@ -58,8 +57,8 @@ int CloseAllDocuments() {
 
 template <typename Inside, typename Interface>
 int CloseInterface(Interface*& given) noexcept {
-  return Guarded(-5603, [&] {
-    if (given == nullptr) return -5603;
+  return Guarded(codes::kFailed, [&] {
+    if (given == nullptr) return codes::kFailed;
     const std::unique_ptr<Inside> inside(static_cast<Inside*>(std::exchange(given, nullptr)));
     g_nCurrentDocSerial = 0;
     return inside->Document().WriteAndCloseDocument();
@@ -70,21 +69,21 @@ int CloseInterface(Interface*& given) noexcept {
 
 int CCatiaV5File::WriteCgrDocument() {
   bigEndian = false;
-  const int result = Guarded(kMainStepFailed, [&] {
+  const int result = Guarded(codes::kMainStepFailed, [&] {
     BeginWrite();
     return WriteMainContainers();
   });
   if (result < 0) return result;
-  return Guarded(kLaterStepFailed, [&] { return WriteDirectoryAndCloseFile(*this); });
+  return Guarded(codes::kLaterStepFailed, [&] { return WriteDirectoryAndCloseFile(*this); });
 }
 
 int CCatiaV5File::WriteDocument() {
   if (IsCgr()) return WriteCgrDocument();
-  int result = Guarded(kMainStepFailed, [&] { return WriteMainContainers(); });
+  int result = Guarded(codes::kMainStepFailed, [&] { return WriteMainContainers(); });
   if (result < 0) return result;
-  result = Guarded(kLaterStepFailed, [&] { return WriteOptionalContainers(); });
+  result = Guarded(codes::kLaterStepFailed, [&] { return WriteOptionalContainers(); });
   if (result < 0) return result;
-  return Guarded(kLaterStepFailed, [&] { return WriteDirectoryAndCloseFile(*this); });
+  return Guarded(codes::kLaterStepFailed, [&] { return WriteDirectoryAndCloseFile(*this); });
 }
 
 int CCatiaV5File::WriteAndCloseDocument() {

@@ -3,6 +3,7 @@
 #include <iterator>
 #include <utility>
 
+#include "norvlumo/api/result_codes.h"
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/module/operations.h"
 #include "norvlumo/platform/host_memory.h"
@@ -24,8 +25,9 @@ template <typename Operation, typename Entry, typename... Arguments>
 int OnProduct(const Call& call, int refusal, Operation operation, Entry entry,
               const Arguments&... arguments) {
   auto* product = dynamic_cast<CCatV5Product*>(&call.document);
-  int result = product == nullptr ? kNotAProduct : refusal;
-  if (result == 0) result = Guarded(-5603, [&] { return std::invoke(operation, *product, arguments...); });
+  int result = product == nullptr ? codes::kNotAProduct : refusal;
+  if (result == 0)
+    result = Guarded(codes::kFailed, [&] { return std::invoke(operation, *product, arguments...); });
   if (call.document.IsJournalOn()) entry(arguments..., result, call.document);
   return result;
 }
@@ -52,18 +54,20 @@ int AddExistingComponent(const Call& call, const char* path, const KvWTransform*
   if (product == nullptr) {
     result = -5101;
   } else if (parent < 0) {
-    result = -5104;
+    result = codes::kBadParentComponent;
   } else if (path == nullptr) {
-    result = -5002;
+    result = codes::kBadPath;
   } else if (DocumentFiles::CheckFileAccess(path, 0) != 0) {
     result = -5102;
   } else {
-    result = Guarded(-5602, [&] { return product->AddExistingComponent(path, placement, parent); });
+    result = Guarded(codes::kComponentFailed,
+                     [&] { return product->AddExistingComponent(path, placement, parent); });
   }
   if (document.IsJournalOn()) {
     CLogFile::AddedExistingCompDetails(path, placement, parent, result, document);
   }
-  return result == -5104 || result == -5602 ? result : call.Return(result);
+  return result == codes::kBadParentComponent || result == codes::kComponentFailed ? result
+                                                                                   : call.Return(result);
 }
 
 int SetComponentColor(const Call& call, int component, const KvWColor& color) {
@@ -131,7 +135,7 @@ int GetSubCompData(const Call& call, int component, int& count, char**& names, i
 }
 
 int FreeSubCompData(const Call& call, int count, char*** names, int** levels, int** ids) {
-  if (!call.document.IsProduct()) return kNotAProduct;
+  if (!call.document.IsProduct()) return codes::kNotAProduct;
   if (names != nullptr && *names != nullptr) {
     for (int i = 0; i < count; ++i) platform::ReleaseHostMemory((*names)[i]);
     platform::ReleaseHostMemory(std::exchange(*names, nullptr));
@@ -146,7 +150,7 @@ int SetSubCompColor(const Call& call, int component, int subComponent, const KvW
   const auto entry = [](int id, int subId, const KvWColor& given, int result, CCatiaV5File& document) {
     CLogFile::SubComponentColor(id, subId, &given, result, document);
   };
-  return OnProduct(call, RefuseUnless(IsColor(color) || IsUnset(color), -5008),
+  return OnProduct(call, RefuseUnless(IsColor(color) || IsUnset(color), codes::kBadColor),
                    &CCatV5Product::SetSubCompColor, entry, component, subComponent, color);
 }
 
@@ -175,7 +179,7 @@ int SetSubCompLineThickness(const Call& call, int component, int subComponent, i
 
 int SetSubCompTransformationMatrix(const Call& call, int component, int subComponent,
                                    const KvWTransform* matrix) {
-  return OnProduct(call, RefuseUnless(matrix != nullptr, kNotAProduct),
+  return OnProduct(call, RefuseUnless(matrix != nullptr, codes::kNotAProduct),
                    &CCatV5Product::SetSubCompTransformationMatrix, kNoEntry, component, subComponent, matrix);
 }
 
@@ -184,7 +188,7 @@ int SetSubCompTransformationMatrix(const Call& call, int component, int subCompo
 using norvlumo::OnWorkDocument;
 
 int CCatiaV5File::AddExistingComponent(const char* componentPath, const KvWTransform* placement, int parent) {
-  return norvlumo::Guarded(-5602, [&] {
+  return norvlumo::Guarded(codes::kComponentFailed, [&] {
     return norvlumo::AddExistingComponent({norvlumo::WorkDocument(), true}, componentPath, placement, parent);
   });
 }

@@ -4,6 +4,7 @@
 #include <string>
 #include <utility>
 
+#include "norvlumo/api/result_codes.h"
 #include "norvlumo/cgr/cgr_document.h"
 #include "norvlumo/module/cgr_interface.h"
 #include "norvlumo/module/part_interface.h"
@@ -17,10 +18,6 @@ using norvlumo::Guarded;
 using norvlumo::TraceReturn;
 
 namespace {
-
-constexpr int kJournalRefused = -5406;
-constexpr int kCreationFailed = -5601;
-constexpr int kReleaseRefused = -6220;
 
 // ---- Session mode ----
 
@@ -79,16 +76,16 @@ std::unique_ptr<CCatV5CGR> MakeDocument(const KvWCgrOpt& options, const std::str
 template <typename Inside, typename Options, typename Interface>
 int CreateBehindInterface(const Options* options, Interface*& created, int journalRefused) noexcept {
   created = nullptr;
-  return Guarded(kCreationFailed, [&] {
-    if (options == nullptr || options->filePath == nullptr) return -5002;
+  return Guarded(codes::kCreationFailed, [&] {
+    if (options == nullptr || options->filePath == nullptr) return codes::kBadPath;
     const char* path = options->filePath;
-    if (!CCatiaV5File::IsFileNameAccepted(path)) return TraceReturn(-5002);
+    if (!CCatiaV5File::IsFileNameAccepted(path)) return TraceReturn(codes::kBadPath);
     std::string identifier;
     if constexpr (requires { options->existingDocument; }) {
       if (options->existingDocument && CCatiaV5File::ReadExistingDocumentId(path, identifier) != 0)
-        return -6240;
+        return codes::kNoExistingIdentifier;
     }
-    if (!norvlumo::IsRelease(options->release)) return kReleaseRefused;
+    if (!norvlumo::IsRelease(options->release)) return codes::kNotInRelease;
 
     auto inside = std::make_unique<Inside>(MakeDocument(*options, identifier));
     CCatiaV5File& document = inside->Document();
@@ -103,15 +100,15 @@ int CreateBehindInterface(const Options* options, Interface*& created, int journ
 }  // namespace
 
 int CCatiaV5File::CreateV5File(const char* fileName, bool existing) {
-  return Guarded(kCreationFailed, [&] {
+  return Guarded(codes::kCreationFailed, [&] {
     g_bEntityInterfaceMode = 0;
     norvlumo::Trace("CCatV5Module::CreateV5File\n");
     norvlumo::Trace("FileName: %s\n", norvlumo::OrNull(fileName));
-    if (fileName == nullptr) return TraceReturn(-5002);
+    if (fileName == nullptr) return TraceReturn(codes::kBadPath);
     std::string identifier;
-    if (existing && ReadExistingDocumentId(fileName, identifier) != 0) return -6240;
-    if (!norvlumo::platform::CanWriteFile(fileName)) return TraceReturn(-5001);
-    if (!IsFileNameAccepted(fileName)) return TraceReturn(-5002);
+    if (existing && ReadExistingDocumentId(fileName, identifier) != 0) return codes::kNoExistingIdentifier;
+    if (!norvlumo::platform::CanWriteFile(fileName)) return TraceReturn(codes::kFileNotWritable);
+    if (!IsFileNameAccepted(fileName)) return TraceReturn(codes::kBadPath);
 
     const bool partPending = g_bPartInitialized != 0;
     const bool productPending = g_bProductInitialized != 0;
@@ -128,7 +125,7 @@ int CCatiaV5File::CreateV5File(const char* fileName, bool existing) {
         break;
       case norvlumo::FileExtension::kCgr:
         if (cgrRefused_ || partPending || productPending) return -6013;
-        if (cgrPending && !norvlumo::IsRelease(g_nCgrOption)) return kReleaseRefused;
+        if (cgrPending && !norvlumo::IsRelease(g_nCgrOption)) return codes::kNotInRelease;
         document = MakeAnnouncedCgr(fileName);
         break;
       default:
@@ -141,24 +138,24 @@ int CCatiaV5File::CreateV5File(const char* fileName, bool existing) {
 
 int CCatiaV5File::CreateV5File(const char* fileName, const char* journalPath, int& journalResult,
                                bool existing) {
-  journalResult = kJournalRefused;
+  journalResult = codes::kJournalRefused;
   const int id = CreateV5File(fileName, existing);
   if (id < 0) return id;
   // The document is open from here on: its host needs the id, with a journal or without.
-  journalResult =
-      Guarded(kJournalRefused, [&] { return OpenJournal(norvlumo::WorkDocument(), journalPath, fileName); });
+  journalResult = Guarded(codes::kJournalRefused,
+                          [&] { return OpenJournal(norvlumo::WorkDocument(), journalPath, fileName); });
   return id;
 }
 
 int CCatiaV5File::CreateV5CATPart(KvWPartOpt* options, CKvWCATPart*& part) {
-  return CreateBehindInterface<CKvWCATPartInside>(options, part, kJournalRefused);
+  return CreateBehindInterface<CKvWCATPartInside>(options, part, codes::kJournalRefused);
 }
 
 int CCatiaV5File::CreateV5CATProduct(KvWProdOpt* options, CKvWCATProduct*& product) {
-  return CreateBehindInterface<CKvWCATProductInside>(options, product, kJournalRefused);
+  return CreateBehindInterface<CKvWCATProductInside>(options, product, codes::kJournalRefused);
 }
 
 // Here hosts know a refused journal by the code of a failed creation.
 int CCatiaV5File::CreateV5Cgr(KvWCgrOpt* options, CKvWCATCgr*& cgr) {
-  return CreateBehindInterface<CKvWCATCgrInside>(options, cgr, kCreationFailed);
+  return CreateBehindInterface<CKvWCATCgrInside>(options, cgr, codes::kCreationFailed);
 }

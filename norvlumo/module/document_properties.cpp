@@ -4,6 +4,7 @@
 #include <string>
 #include <utility>
 
+#include "norvlumo/api/result_codes.h"
 #include "norvlumo/journal/entry_text.h"
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/module/operations.h"
@@ -58,9 +59,9 @@ void JournalPreview(CCatiaV5File& document) {
 }
 
 int TakeBoundingSphere(CCatiaV5File& document, const KvWBoundingSphere& sphere) {
-  if (!document.visualization && !document.embeddedVisualization) return -5004;
-  if (sphere.radius < 0.0F) return -5004;
-  if (document.cgrOption) return -5305;
+  if (!document.visualization && !document.embeddedVisualization) return codes::kSphereRefused;
+  if (sphere.radius < 0.0F) return codes::kSphereRefused;
+  if (document.cgrOption) return codes::kNotWithCollections;
   document.boundingSphere = sphere;
   return 0;
 }
@@ -70,9 +71,9 @@ int TakeBoundingSphere(CCatiaV5File& document, const KvWBoundingSphere& sphere) 
 int SetFileProperties(const Call& call, const KvWFileProperties& properties) {
   CCatiaV5File& document = call.document;
   call.Trace("CCatV5Module::SetFileProperties\n");
-  const int result = Guarded(-5603, [&] { return TakeFileProperties(document, properties); });
+  const int result = Guarded(codes::kFailed, [&] { return TakeFileProperties(document, properties); });
   if (document.IsJournalOn()) CLogFile::SetFilePropLogFile(properties, result == 0 ? 1 : result, document);
-  return result == -5603 ? result : call.Return(result);
+  return result == codes::kFailed ? result : call.Return(result);
 }
 
 int SetPreview(const Call& call, const char* bytes, int count) {
@@ -91,7 +92,7 @@ int SetBoundingSphere(const Call& call, const KvWBoundingSphere& sphere) {
              sphere.center[2], sphere.radius);
   const int result = TakeBoundingSphere(document, sphere);
   if (document.IsJournalOn()) CLogFile::BoundingSphere(&sphere, result, document);
-  return result == -5305 ? result : call.Return(result);
+  return result == codes::kNotWithCollections ? result : call.Return(result);
 }
 
 int SetDefaultPlanesOff(const Call& call) {

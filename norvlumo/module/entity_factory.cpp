@@ -6,6 +6,7 @@
 
 #include "norvlumo/api/entities/line.h"
 #include "norvlumo/api/entities/point.h"
+#include "norvlumo/api/result_codes.h"
 #include "norvlumo/entities/line.h"
 #include "norvlumo/entities/point.h"
 #include "norvlumo/module/handles/handle_frame.h"
@@ -90,10 +91,10 @@ int CKvWCATPartInside::CreateKvWEntity(int kind, CKvWEntity*& entity, int body) 
     entity = nullptr;
     return -12000;
   }
-  return norvlumo::Guarded(-5603, [&] {
+  return norvlumo::Guarded(codes::kFailed, [&] {
     const auto& [check, make] = kKinds[kind];
     if (check != nullptr && !check(*document_, body)) return -12001;
-    if (make == nullptr) return -5603;
+    if (make == nullptr) return codes::kFailed;
     entity = make(*document_, body).release();
     return 0;
   });

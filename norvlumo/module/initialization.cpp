@@ -1,5 +1,6 @@
 // The calls that announce the next document of session mode. Only one kind can be announced at a time; a
 // refused call also refuses the document, until CloseV5File clears everything.
+#include "norvlumo/api/result_codes.h"
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/part/part_bodies.h"
 #include "norvlumo/session/accepted_material.h"
@@ -58,7 +59,7 @@ int KeepMaterial(const KvWBodyProp& given, int release, KvWBodyProp& kept) {
   if (material == nullptr) return 0;
   const auto* full = dynamic_cast<const KvWMaterial*>(material);
   if (full == nullptr || full->GetType() != 1) return -6107;
-  if (!norvlumo::IsAnalysisAccepted(*full, release)) return -6101;
+  if (!norvlumo::IsAnalysisAccepted(*full, release)) return codes::kAnalysisRefused;
   kept.SetMaterial(full);
   return 0;
 }
@@ -66,17 +67,16 @@ int KeepMaterial(const KvWBodyProp& given, int release, KvWBodyProp& kept) {
 }  // namespace
 
 int CCatiaV5File::InitializeCATPart(KvWBodyProp* properties, KvWV5Rx release, bool withVisualization) {
-  constexpr int kFailed = -5603;
   const auto initialize = [&] {
     if (properties != nullptr) TracePartInitialization(*properties, release);
     g_DefaultBodyProp = {};
     g_DefaultBodyProp.bodyType = 0;
-    if (!norvlumo::IsRelease(release)) return RefusePart(-6220, properties, release);
+    if (!norvlumo::IsRelease(release)) return RefusePart(codes::kNotInRelease, properties, release);
 
     int result = 0;
     if (g_bPartInitialized != 0) {
       partRefused_ = true;
-      result = -6003;
+      result = codes::kPartRefused;
     }
     if (g_bProductInitialized != 0 || g_bCgrInitialized != 0) {
       partRefused_ = productRefused_ = cgrRefused_ = true;
@@ -84,14 +84,14 @@ int CCatiaV5File::InitializeCATPart(KvWBodyProp* properties, KvWV5Rx release, bo
     }
     if (properties == nullptr) {
       partRefused_ = true;
-      return TraceReturn(result == 0 ? -6003 : result);
+      return TraceReturn(result == 0 ? codes::kPartRefused : result);
     }
     const auto body = static_cast<norvlumo::BodyKind>(properties->bodyType);
     constexpr int kFirstReleaseOfTheseBodies = 4;
     if (release < kFirstReleaseOfTheseBodies &&
         (body == norvlumo::BodyKind::kHybridBody || body == norvlumo::BodyKind::kOrderedGeometricalSet)) {
       partRefused_ = true;
-      return TraceReturn(-6003);
+      return TraceReturn(codes::kPartRefused);
     }
     g_DefaultBodyProp.bodyType = properties->bodyType;
     if (result != 0) return TraceReturn(result);
@@ -105,8 +105,8 @@ int CCatiaV5File::InitializeCATPart(KvWBodyProp* properties, KvWV5Rx release, bo
     }
     return TraceReturn(result);
   };
-  const int result = Guarded(kFailed, initialize);
-  return result == kFailed ? RefusePart(kFailed, properties, release) : result;
+  const int result = Guarded(codes::kFailed, initialize);
+  return result == codes::kFailed ? RefusePart(codes::kFailed, properties, release) : result;
 }
 
 int CCatiaV5File::InitializeCATProduct(KvWV5Rx release) {
@@ -119,13 +119,13 @@ int CCatiaV5File::InitializeCATProduct(KvWV5Rx release) {
   }
   if (g_bPartInitialized != 0 || g_bCgrInitialized != 0) {
     partRefused_ = productRefused_ = cgrRefused_ = true;
-    result = -6010;
+    result = codes::kProductRefused;
   } else if (norvlumo::IsRelease(release)) {
     g_bProductInitialized = 1;
     g_nProductRelease = release;
   } else {
     g_bProductInitialized = 0;
-    result = -6010;
+    result = codes::kProductRefused;
   }
   return TraceReturn(result);
 }

@@ -1,5 +1,6 @@
 // NORVLUMOExtension::AddInstanceSpecAttribute and its two ways to a product.
 #include "norvlumo/api/extension.h"
+#include "norvlumo/api/result_codes.h"
 #include "norvlumo/api/session.h"
 #include "norvlumo/module/product_interface.h"
 #include "norvlumo/product/product_document.h"
@@ -18,8 +19,9 @@ bool HasName(const SPECAttributeType* attribute) {
 int AddSessionInstanceSpecAttribute(CCatiaV5File& document, int component,
                                     const SPECAttributeType* attribute) {
   auto* product = dynamic_cast<CCatV5Product*>(&document);
-  if (product == nullptr) return -6204;
-  return HasName(attribute) ? product->AddInstanceSpecAttribute(component, *attribute) : -11001;
+  if (product == nullptr) return codes::kNotAProduct;
+  return HasName(attribute) ? product->AddInstanceSpecAttribute(component, *attribute)
+                            : codes::kBadInstanceAttribute;
 }
 
 }  // namespace
@@ -29,12 +31,14 @@ int NORVLUMOExtension::AddInstanceSpecAttribute(int component, const SPECAttribu
   if (product != nullptr) {
     return static_cast<CKvWCATProductInside*>(product)->AddInstanceSpecAttribute(component, attribute);
   }
-  return norvlumo::Guarded(
-      -5603, [&] { return AddSessionInstanceSpecAttribute(norvlumo::WorkDocument(), component, attribute); });
+  return norvlumo::Guarded(codes::kFailed, [&] {
+    return AddSessionInstanceSpecAttribute(norvlumo::WorkDocument(), component, attribute);
+  });
 }
 
 int CKvWCATProductInside::AddInstanceSpecAttribute(int component, const SPECAttributeType* attribute) {
-  return norvlumo::Guarded(-5603, [&] {
-    return HasName(attribute) ? document_->AddInstanceSpecAttribute(component, *attribute) : -11001;
+  return norvlumo::Guarded(codes::kFailed, [&] {
+    return HasName(attribute) ? document_->AddInstanceSpecAttribute(component, *attribute)
+                              : codes::kBadInstanceAttribute;
   });
 }

@@ -1,10 +1,11 @@
+#include "norvlumo/api/result_codes.h"
 #include "norvlumo/session/call.h"
 #include "norvlumo/session/document.h"
 #include "norvlumo/session/session_state.h"
 
 // A journal tells a document's whole story or none: it opens before the first entity.
 int CCatiaV5File::CreateV5LogFile(const char* journalPath) {
-  return norvlumo::Guarded(-5603, [&] {
+  return norvlumo::Guarded(codes::kFailed, [&] {
     CCatiaV5File& document = norvlumo::WorkDocument();
     if (document.IsJournalOn()) return -5404;
     if (!document.entities.empty()) return -5403;

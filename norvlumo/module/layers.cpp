@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "norvlumo/api/result_codes.h"
 #include "norvlumo/journal/entry_text.h"
 #include "norvlumo/module/operations.h"
 #include "norvlumo/part/part_document.h"
@@ -28,7 +29,7 @@ std::string LayerExpression(const std::vector<int>& layers, KvWVisibility visibi
 
 int CreateLayers(const Call& call, int count, const int* numbers, const char* const* names) {
   auto* part = dynamic_cast<CCatV5Part*>(&call.document);
-  if (part == nullptr) return kNotAPart;
+  if (part == nullptr) return codes::kNotAPart;
 
   constexpr int kNoLayerNumber = -5019;
   int result = numbers == nullptr && count > 0 ? kNoLayerNumber : 0;
@@ -53,9 +54,9 @@ int CreateFilter(const Call& call, int count, const int* layers, const char* nam
   call.Trace("Visibility: %d\n", visibility);
 
   auto* part = dynamic_cast<CCatV5Part*>(&call.document);
-  if (part == nullptr) return call.Return(kNotAPart);
-  if (name == nullptr || count <= 0 || layers == nullptr) return call.Return(-5017);
-  if (visibility != KvW_HIDE && visibility != KvW_SHOW) return call.Return(-5010);
+  if (part == nullptr) return call.Return(codes::kNotAPart);
+  if (name == nullptr || count <= 0 || layers == nullptr) return call.Return(codes::kBadFilter);
+  if (visibility != KvW_HIDE && visibility != KvW_SHOW) return call.Return(codes::kBadVisibility);
   if (std::ranges::find(part->filters, name, &LayerFilter::name) != part->filters.end()) {
     return call.Return(-5016);
   }
@@ -64,7 +65,7 @@ int CreateFilter(const Call& call, int count, const int* layers, const char* nam
   std::copy_if(layers, layers + count, std::back_inserter(known), [&](int number) {
     return std::ranges::find(part->layers, number, &Layer::number) != part->layers.end();
   });
-  if (known.empty()) return call.Return(-5017);
+  if (known.empty()) return call.Return(codes::kBadFilter);
   part->filters.push_back({name, LayerExpression(known, visibility)});
 
   const int knownCount = static_cast<int>(known.size());

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <utility>
 
+#include "norvlumo/api/result_codes.h"
 #include "norvlumo/containers/document_locator.h"
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/materials/material_document.h"
@@ -43,21 +44,21 @@ int LinkMaterialDocument(CCatiaV5File& document, const char* path, bool register
 
 int CreateLinkedMaterialDoc(const Call& call, const char* path) {
   CCatiaV5File& document = call.document;
-  if (path == nullptr) return -5002;
-  if (document.content.linkedMaterial) return -6105;
+  if (path == nullptr) return codes::kBadPath;
+  if (document.content.linkedMaterial) return codes::kMaterialDocumentLinkedBefore;
   if (!document.IsPart() && !document.IsProduct()) return -5103;
-  if (document.releaseIndex < kMaterialRelease) return -6220;
-  if (!platform::CanWriteFile(path)) return -5001;
-  if (!DocumentFiles::IsFileNameAccepted(path)) return -5002;
+  if (document.releaseIndex < kMaterialRelease) return codes::kNotInRelease;
+  if (!platform::CanWriteFile(path)) return codes::kFileNotWritable;
+  if (!DocumentFiles::IsFileNameAccepted(path)) return codes::kBadPath;
   const int result = LinkMaterialDocument(document, path, true);
   return result == 0 ? document.linkedMaterialId : result;
 }
 
 int CreateUnregisteredMaterialDoc(const Call& call, const char* path) {
   CCatiaV5File& document = call.document;
-  if (document.content.linkedMaterial) return -6105;
-  if (path == nullptr) return -5002;
-  if (!DocumentFiles::IsFileNameAccepted(path)) return TraceReturn(-5002);
+  if (document.content.linkedMaterial) return codes::kMaterialDocumentLinkedBefore;
+  if (path == nullptr) return codes::kBadPath;
+  if (!DocumentFiles::IsFileNameAccepted(path)) return TraceReturn(codes::kBadPath);
   return LinkMaterialDocument(document, path, false);
 }
 
@@ -68,7 +69,8 @@ int AddMaterialToLinkedFile(const Call& call, const KvWMaterial* material, bool 
   if (part == nullptr && !document.IsProduct()) return -12002;
   if (document.linkedMaterial == nullptr) return -1;
   // Only the first material can be linked to the first body.
-  if (part != nullptr && std::exchange(part->linkedMaterialAdded, true) && linkFirstBody) return -6108;
+  if (part != nullptr && std::exchange(part->linkedMaterialAdded, true) && linkFirstBody)
+    return codes::kNotFirstMaterial;
 
   KvWMaterial copy;
   CopyMaterialGeneric(material, &copy);

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <string>
 
+#include "norvlumo/api/result_codes.h"
 #include "norvlumo/journal/entry_text.h"
 #include "norvlumo/module/operations.h"
 #include "norvlumo/part/part_document.h"
@@ -11,7 +12,7 @@ namespace norvlumo {
 
 int CreateSelectionSet(const Call& call, const char* name) {
   auto* part = dynamic_cast<CCatV5Part*>(&call.document);
-  if (part == nullptr) return kNotAPart;
+  if (part == nullptr) return codes::kNotAPart;
   if (name == nullptr || part->selectionSetNames.contains(name)) return -8101;
 
   part->selectionSetNames.emplace(name);
@@ -23,11 +24,11 @@ int CreateSelectionSet(const Call& call, const char* name) {
 
 int PublishBody(const Call& call, int number, const char* name) {
   auto* part = dynamic_cast<CCatV5Part*>(&call.document);
-  if (part == nullptr) return kNotAPart;
-  if (number < 0) return -8202;
-  if (!IsShortName(name)) return -8201;
+  if (part == nullptr) return codes::kNotAPart;
+  if (number < 0) return codes::kBadBodyNumber;
+  if (!IsShortName(name)) return codes::kBadPublicationName;
   const Body* body = part->bodies.Find(number);
-  if (body == nullptr) return -8202;
+  if (body == nullptr) return codes::kBadBodyNumber;
 
   const std::string stored = DuplicateTextBlankControls(name);
   const int refusal = part->Publish({.featureId = body->featureId, .body = number, .name = stored});
@@ -40,9 +41,9 @@ int PublishBody(const Call& call, int number, const char* name) {
 int GetDatumElementID(const Call& call, const char* label) {
   const auto* part = dynamic_cast<const CCatV5Part*>(&call.document);
   if (part == nullptr) return -1;
-  if (label == nullptr) return -5100;
+  if (label == nullptr) return codes::kNoSuchDatum;
   const auto found = part->datumLabels.find(label);
-  return found == part->datumLabels.end() ? -5100 : found->second;
+  return found == part->datumLabels.end() ? codes::kNoSuchDatum : found->second;
 }
 
 }  // namespace norvlumo

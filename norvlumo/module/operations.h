@@ -5,6 +5,7 @@
 
 #include <utility>
 
+#include "norvlumo/api/result_codes.h"
 #include "norvlumo/api/values.h"
 #include "norvlumo/session/call.h"
 #include "norvlumo/session/session_state.h"
@@ -14,7 +15,7 @@ namespace norvlumo {
 // An operation of a document interface: on the document that it holds, without a trace.
 template <typename Operation, typename... Arguments>
 int OnHeldDocument(CCatiaV5File& document, Operation operation, Arguments&&... arguments) noexcept {
-  return Guarded(-5603, [&] {
+  return Guarded(codes::kFailed, [&] {
     return operation(Call{document, false}, std::forward<Arguments>(arguments)...);
   });
 }
@@ -22,13 +23,10 @@ int OnHeldDocument(CCatiaV5File& document, Operation operation, Arguments&&... a
 // A module operation: on the work document, traced.
 template <typename Operation, typename... Arguments>
 int OnWorkDocument(Operation operation, Arguments&&... arguments) noexcept {
-  return Guarded(-5603, [&] {
+  return Guarded(codes::kFailed, [&] {
     return operation(Call{WorkDocument(), true}, std::forward<Arguments>(arguments)...);
   });
 }
-
-inline constexpr int kNotAPart = -6203;
-inline constexpr int kNotAProduct = -6204;
 
 // ---- Bodies, layers, layer filters of a part ----
 

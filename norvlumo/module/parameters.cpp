@@ -2,6 +2,7 @@
 #include <cstddef>
 #include <span>
 
+#include "norvlumo/api/result_codes.h"
 #include "norvlumo/module/operations.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/session/host_text.h"
@@ -16,8 +17,9 @@ std::span<const KvWParameter> Members(const KvWParameterSet& set) {
 }
 
 int TakeParameters(CCatiaV5File& document, const KvWParameterSet& set) {
-  if (document.content.parameters || (set.parameters == nullptr && set.count > 0)) return -13000;
-  if (!std::ranges::all_of(Members(set), IsNamed)) return -13000;
+  if (document.content.parameters || (set.parameters == nullptr && set.count > 0))
+    return codes::kBadParameter;
+  if (!std::ranges::all_of(Members(set), IsNamed)) return codes::kBadParameter;
   document.CopyParameterSet(set);
   document.content.parameters = true;
   return 0;
@@ -27,7 +29,7 @@ int TakeParameters(CCatiaV5File& document, const KvWParameterSet& set) {
 
 int SetParameterDetails(const Call& call, const KvWParameterSet& parameters) {
   call.Trace("CCatV5Module::SetParameterDetails\n");
-  if (call.document.IsCgr()) return -14000;
+  if (call.document.IsCgr()) return codes::kWrongDocumentKind;
   return call.Return(TakeParameters(call.document, parameters));
 }
 
@@ -35,8 +37,8 @@ int SetBodyLevelParameter(const Call& call, const KvWParameter& parameter, int b
   call.Trace("CCatV5Module::SetBodyLevelParameter\n");
   auto* part = dynamic_cast<CCatV5Part*>(&call.document);
   if (part == nullptr) return -13002;
-  if (!IsNamed(parameter)) return call.Return(-13000);
-  if (part->bodies.Find(body) == nullptr) return call.Return(-8202);
+  if (!IsNamed(parameter)) return call.Return(codes::kBadParameter);
+  if (part->bodies.Find(body) == nullptr) return call.Return(codes::kBadBodyNumber);
   return call.Return(part->AddBodyParameters(parameter, body));
 }
 

@@ -2,6 +2,7 @@
 // they differ, it shows here.
 #include "norvlumo/module/part_interface.h"
 
+#include "norvlumo/api/result_codes.h"
 #include "norvlumo/module/operations.h"
 
 using norvlumo::Call;
@@ -12,7 +13,7 @@ namespace {
 
 template <typename Annotation>
 int Annotate(CCatV5Part& part, Annotation* annotation) noexcept {
-  return norvlumo::Guarded(-5603, [&] { return part.SetAnnotation(annotation); });
+  return norvlumo::Guarded(codes::kFailed, [&] { return part.SetAnnotation(annotation); });
 }
 
 }  // namespace
@@ -21,7 +22,7 @@ int Annotate(CCatV5Part& part, Annotation* annotation) noexcept {
 int CKvWCATPartInside::CreateBody(KvWBodyProp* properties, int parentBody) {
   return OnHeldDocument(*document_, [&](const Call& call) {
     const int result = norvlumo::CreateCurrentBody(call, properties, parentBody);
-    return result == -6051 && parentBody != 0 ? TraceReturn(result) : result;
+    return result == codes::kOrderedSetMisplaced && parentBody != 0 ? TraceReturn(result) : result;
   });
 }
 
@@ -93,7 +94,7 @@ int CKvWCATPartInside::CreateLinkedMaterialDoc(const char* path) {
 // A material that comes too late to be linked to the first body is no failure.
 int CKvWCATPartInside::AddMaterialToLinkedFile(KvWMaterial* material, bool linkFirstBody) {
   const int result = OnHeldDocument(*document_, norvlumo::AddMaterialToLinkedFile, material, linkFirstBody);
-  return result == -6108 ? 0 : result;
+  return result == codes::kNotFirstMaterial ? 0 : result;
 }
 
 int CKvWCATPartInside::SetAnnotationDatumTarget(KvWDrwDatumTarget* annotation) {

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "norvlumo/api/module.h"
+#include "norvlumo/api/result_codes.h"
 #include "norvlumo/platform/files.h"
 #include "norvlumo/platform/process.h"
 #include "norvlumo/reader/manager/kv_manager.h"
@@ -44,7 +45,7 @@ void OpenSessionLog() {
 const char* CKvGetNORVLUMOVersion() { return "35.0.0 20220330"; }
 
 int CCatiaV5Session::InitializeV5Session() {
-  return norvlumo::Guarded(-5603, [] {
+  return norvlumo::Guarded(codes::kFailed, [] {
     OpenSessionLog();
     Trace("CCatiaV5Session::InitializeV5Session\n");
     Trace("%d\n", g_nSessionInitCount);

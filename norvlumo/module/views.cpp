@@ -5,10 +5,13 @@
 #include <numeric>
 #include <span>
 
-#include "norvlumo/containers/named_views.h"
+#include "norvlumo/api/result_codes.h"
+#include "norvlumo/containers/default_view.h"
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/module/operations.h"
+#include "norvlumo/part/named_view.h"
 #include "norvlumo/part/part_document.h"
+#include "norvlumo/product/named_view.h"
 #include "norvlumo/product/product_views.h"
 #include "norvlumo/session/display_ranges.h"
 
@@ -27,9 +30,9 @@ int CheckCamera(const KvWCamera& camera) {
 
 int CheckSceneComponent(const KvWSceneComp& component) {
   const KvWColor& color = component.color;
-  if (component.componentId < 0) return -6212;
+  if (component.componentId < 0) return codes::kNoSuchComponent;
   if (!IsInRange(color.r, -1, 255) || !IsInRange(color.g, -1, 255) || !IsInRange(color.b, -1, 255)) {
-    return -5008;
+    return codes::kBadColor;
   }
   return IsInRange(component.transparency, -1, 255) ? 0 : -8000;
 }
@@ -38,11 +41,11 @@ int CheckScene(const CCatV5Product& product, const KvWScene& scene) {
   if (!product.processesScenes) return -6266;
   if (scene.camera == nullptr) return -6261;
   if (const int refusal = CheckCamera(*scene.camera)) return refusal;
-  if (scene.componentCount <= 0 || scene.components == nullptr) return -6262;
+  if (scene.componentCount <= 0 || scene.components == nullptr) return codes::kBadScene;
   if (scene.imageSize <= 0 || scene.imageBytes == nullptr) return -6263;
 
   const std::span components(scene.components, static_cast<std::size_t>(scene.componentCount));
-  if (product.releaseIndex < kNewScenes && components.size() > 1) return -6262;
+  if (product.releaseIndex < kNewScenes && components.size() > 1) return codes::kBadScene;
   for (const KvWSceneComp& component : components) {
     if (const int refusal = CheckSceneComponent(component)) return refusal;
   }
@@ -85,16 +88,16 @@ int CreatePartNamedView(const Call& call, const KvWPartNamedView* view) {
   if (view == nullptr) return -1;
   if (const int refusal = CheckCamera(view->camera)) return refusal;
   auto* part = dynamic_cast<CCatV5Part*>(&call.document);
-  if (part == nullptr) return kNotAPart;
+  if (part == nullptr) return codes::kNotAPart;
   return CNamedView(*part).Create(*view) - 1;
 }
 
 int CreateProductNamedView(const Call& call, const KvWProductNamedView* view) {
-  const int result = Guarded(-5603, [&] {
+  const int result = Guarded(codes::kFailed, [&] {
     if (view == nullptr) return -1;
     if (const int refusal = CheckCamera(view->camera)) return refusal;
     auto* product = dynamic_cast<CCatV5Product*>(&call.document);
-    if (product == nullptr) return kNotAProduct;
+    if (product == nullptr) return codes::kNotAProduct;
     CProductNamedView(*product).Create(*view);
     return 0;
   });
@@ -107,15 +110,15 @@ int SetDefaultCameraView(const Call& call, const KvWCamera* camera) {
   if (document.IsJournalOn()) CLogFile::LogDefaultCameraView(camera, -1, document);
   if (camera == nullptr) return -1;
   if (const int refusal = CheckCamera(*camera)) return refusal;
-  if (!document.IsPart() && !document.IsProduct()) return -14000;
+  if (!document.IsPart() && !document.IsProduct()) return codes::kWrongDocumentKind;
   return CDefaultNamedView(document).Create(*camera);
 }
 
 int CreateScene(const Call& call, const KvWScene* scene) {
-  const int result = Guarded(-5603, [&] {
+  const int result = Guarded(codes::kFailed, [&] {
     if (scene == nullptr) return -6260;
     auto* product = dynamic_cast<CCatV5Product*>(&call.document);
-    if (product == nullptr) return kNotAProduct;
+    if (product == nullptr) return codes::kNotAProduct;
     const int refusal = CheckScene(*product, *scene);
     return refusal != 0 ? refusal : CProductScene(*product).Create(*scene);
   });
@@ -124,9 +127,9 @@ int CreateScene(const Call& call, const KvWScene* scene) {
 }
 
 int CreateSection(const Call& call, const KvWSectionPlane* plane) {
-  const int result = Guarded(-5603, [&] {
+  const int result = Guarded(codes::kFailed, [&] {
     auto* product = dynamic_cast<CCatV5Product*>(&call.document);
-    if (product == nullptr) return kNotAProduct;
+    if (product == nullptr) return codes::kNotAProduct;
     if (plane == nullptr) return -6211;
     if (const int refusal = CheckSection(*product, *plane)) return refusal;
     CProductSectionView(*product).Create(*plane);

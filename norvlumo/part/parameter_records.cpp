@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "norvlumo/api/result_codes.h"
 #include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/records/parameter_literal.h"
@@ -68,12 +69,12 @@ int WriteLiteral(CCatV5Part& part, const KvWParameter& parameter, const Place& p
 }  // namespace
 
 int CCatV5Part::RegisterParameterName(int owner, const char* name) {
-  return name != nullptr && parameterNames_.emplace(owner, name).second ? 0 : -13001;
+  return name != nullptr && parameterNames_.emplace(owner, name).second ? 0 : codes::kParameterNameTaken;
 }
 
 int CCatV5Part::AddBodyParameters(const KvWParameter& parameter, int body) {
   const int owner = GetBodyFeatureId(body);
-  if (RegisterParameterName(owner, parameter.name) != 0) return -13001;
+  if (RegisterParameterName(owner, parameter.name) != 0) return codes::kParameterNameTaken;
   const int literal = WriteParameterLiteral(parameter, owner, true);
   if (literal == 0) return -1;
   bodyParameterSets.emplace(owner, literal);
@@ -81,7 +82,7 @@ int CCatV5Part::AddBodyParameters(const KvWParameter& parameter, int body) {
 }
 
 int CCatV5Part::AddEntityParameters(const KvWParameter& parameter, int featureId) {
-  if (RegisterParameterName(featureId, parameter.name) != 0) return -13001;
+  if (RegisterParameterName(featureId, parameter.name) != 0) return codes::kParameterNameTaken;
   const int literal = WriteParameterLiteral(parameter, featureId, false);
   if (literal == 0) return -1;
   entityLiterals.emplace(featureId, literal);

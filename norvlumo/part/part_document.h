@@ -20,6 +20,7 @@
 #include "norvlumo/part/part_bodies.h"
 #include "norvlumo/part/part_counters.h"
 #include "norvlumo/part/view_names.h"
+#include "norvlumo/records/feature_record.h"
 #include "norvlumo/records/member_list.h"
 #include "norvlumo/records/type_ids.h"
 #include "norvlumo/session/document.h"
@@ -82,6 +83,9 @@ public:
   // Takes release and first body from the options and builds the default content. A part of session mode also
   // takes over the journal and the visualisation switch of the session's own object.
   int InitializePart(const KvWPartOpt& options, bool fromSession);
+
+  // Where features are built, a part stands for its main stream.
+  operator norvlumo::FeatureStream();
 
   // ---- Bodies ----
 
@@ -250,6 +254,11 @@ public:
   norvlumo::ContainerIdentifier specContainer;
   norvlumo::ContainerIdentifier cgrContainer;
 
+  norvlumo::OwnIdentifiers GetOwnIdentifiers() const override {
+    return {documentIdentifier.hex, productContainer.hex, specContainer.hex, cgrContainer.hex};
+  }
+  int LinkCameraCatalog() override;
+
   // ---- Features that get a list of their parameters or materials when the part is closed ----
 
   // By body feature the object numbers of its parameters, which go in front of the features in its list.
@@ -305,22 +314,6 @@ public:
   void CompleteCaptureLinks();
   void WriteParameterSet();
   void WriteParameterSetMembers(int set);
-
-  // ---- Journal; see norvlumo/journal/log_file.h ----
-
-  // Materials and 3D annotations of the part (id 0) or of the entity with that geometry id. Always 0.
-  int LogMaterial(const KvWMaterialGeneric& material, int id, bool toLinkedFile = false);
-  int LogMaterialLinkToFirstBody(int material);
-  int LogDatumElement(const KvWDrwDatumElement& element, int id);
-  int LogDatumTarget(const KvWDrwDatumTarget& target, int id);
-  int LogFlagNote(const KvWDrwFlagNote& note, int id);
-  int LogNoteObjectAttribute(const KvWDrwNoteObjectAttribute& note, int id);
-  int LogGeomTolerance(const KvWDrwGeometricalTolerance& tolerance, int id);
-  int LogRoughness(const KvWDrwRoughness& roughness, int id);
-  int LogText(const KvWDrwText& text, int id);
-  // Both as the host gave them.
-  int LogCapture(const KvWCapture& capture);
-  int LogPartNamedView(const KvWPartNamedView& view, int id);
 
   // ---- Write steps ----
 

@@ -1,5 +1,6 @@
 // How a part is written: front to back, each container behind the one before it. The directory names them
 // all.
+#include "norvlumo/api/result_codes.h"
 #include "norvlumo/containers/assembly.h"
 #include "norvlumo/containers/file_header.h"
 #include "norvlumo/containers/part_containers.h"
@@ -11,7 +12,7 @@ using norvlumo::WriteContainer;
 namespace part_containers = norvlumo::part_containers;
 
 int CCatV5Part::WriteMainContainers() {
-  return norvlumo::Guarded(-5604, [&] {
+  return norvlumo::Guarded(codes::kMainStepFailed, [&] {
     WritePendingGeometry();
     norvlumo::AppendFileHeader(output);
     WriteFormatContainer();
@@ -57,7 +58,7 @@ int CCatV5Part::WriteMainContainers() {
 }
 
 int CCatV5Part::WriteOptionalContainers() {
-  return norvlumo::Guarded(-5605, [&] {
+  return norvlumo::Guarded(codes::kLaterStepFailed, [&] {
     WriteStorageProperty1Container();
     WriteDocPropertyContainer();
     WritePropertySetsContainer();

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <utility>
 
+#include "norvlumo/api/result_codes.h"
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/part/cell_names.h"
 #include "norvlumo/part/part_document.h"
@@ -110,7 +111,7 @@ int CCatV5Part::Publish(ElementReference element) {
   const std::size_t sameName = positionIn(publishedNames_, element.name);
   const std::size_t sameElement = isWhole ? positionIn(publishedFeatures_, element.featureId) : next;
   if (sameElement < sameName) return -8203;
-  if (sameName < next) return -8201;
+  if (sameName < next) return codes::kBadPublicationName;
 
   publishedNames_.emplace(element.name, next);
   if (isWhole) publishedFeatures_.emplace(element.featureId, next);

@@ -1,5 +1,7 @@
 #include "norvlumo/product/product_document.h"
 
+#include "norvlumo/api/result_codes.h"
+
 // Products cannot be written yet: none is set up, and no operation does anything.
 CCatV5Product::CCatV5Product(std::string_view outputPath, int release, bool scenes, std::string_view) {
   kind = norvlumo::DocumentKind::kProduct;
@@ -27,11 +29,11 @@ int CCatV5Product::SetSubCompTransformationMatrix(int, int, const KvWTransform*)
 int CCatV5Product::SetComponentMaterial(int, const KvWMaterial*) { return -1; }
 int CCatV5Product::SetComponentMaterialLink(int, const KvWMaterialAsLink*) { return -1; }
 int CCatV5Product::SetProductDisplayProp(const KvWDisplayProp&) { return -1; }
-int CCatV5Product::CheckSectionComponents(const KvWSectionPlane&) const { return -6212; }
-int CCatV5Product::SetAnnotation(KvWDrwDatumTarget*) { return -5603; }
-int CCatV5Product::SetAnnotation(KvWDrwDatumElement*) { return -5603; }
-int CCatV5Product::SetAnnotation(KvWDrwRoughness*) { return -5603; }
-int CCatV5Product::SetAnnotation(KvWDrwGeometricalTolerance*) { return -5603; }
-int CCatV5Product::SetAnnotation(KvWDrwFlagNote*) { return -5603; }
-int CCatV5Product::SetAnnotation(KvWDrwText*) { return -5603; }
+int CCatV5Product::CheckSectionComponents(const KvWSectionPlane&) const { return codes::kNoSuchComponent; }
+int CCatV5Product::SetAnnotation(KvWDrwDatumTarget*) { return codes::kFailed; }
+int CCatV5Product::SetAnnotation(KvWDrwDatumElement*) { return codes::kFailed; }
+int CCatV5Product::SetAnnotation(KvWDrwRoughness*) { return codes::kFailed; }
+int CCatV5Product::SetAnnotation(KvWDrwGeometricalTolerance*) { return codes::kFailed; }
+int CCatV5Product::SetAnnotation(KvWDrwFlagNote*) { return codes::kFailed; }
+int CCatV5Product::SetAnnotation(KvWDrwText*) { return codes::kFailed; }
 int CCatV5Product::AddInstanceSpecAttribute(int, const NORVLUMOExtension::SPECAttributeType&) { return -1; }

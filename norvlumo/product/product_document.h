@@ -18,6 +18,7 @@ public:
   CCatV5Product(std::string_view outputPath, int release, bool scenes, std::string_view existingIdentifier);
 
   std::string documentIdentifier;  // 32 hex digits
+  norvlumo::OwnIdentifiers GetOwnIdentifiers() const override { return {documentIdentifier}; }
 
   int AddExistingComponent(const char* componentPath, const KvWTransform* placement,
                            int parentComponent) override;

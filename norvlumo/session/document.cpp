@@ -4,6 +4,7 @@
 #include <array>
 #include <utility>
 
+#include "norvlumo/api/result_codes.h"
 #include "norvlumo/session/document_files.h"
 #include "norvlumo/session/host_text.h"
 #include "norvlumo/session/session_state.h"
@@ -59,11 +60,11 @@ int CCatiaV5File::OpenJournal(CCatiaV5File& document, const char* journalPath, c
   } else if (!fileName.empty()) {
     namingPath = fileName;
   } else if (journalPath != nullptr) {
-    return -5406;
+    return codes::kJournalRefused;
   } else if (documentPath != nullptr) {
     namingPath = documentPath;
   } else {
-    return -5002;
+    return codes::kBadPath;
   }
   if (journalPath == nullptr) filePath = SplitPath(namingPath).WithExtension(".xml");
 
@@ -72,11 +73,11 @@ int CCatiaV5File::OpenJournal(CCatiaV5File& document, const char* journalPath, c
     document.journal->SetRootName(std::move(rootName));
     return 0;
   }
-  if (!norvlumo::platform::CanWriteFile(filePath)) return -5405;
+  if (!norvlumo::platform::CanWriteFile(filePath)) return codes::kJournalNotWritable;
   if (document.journal == nullptr) document.journal = std::make_unique<norvlumo::JournalFile>();
   if (document.journal->Open(filePath, std::move(rootName))) return 0;
   document.journal = nullptr;
-  return -5405;
+  return codes::kJournalNotWritable;
 }
 
 void CCatiaV5File::WriteJournalEntity(std::string_view type, int id, std::string_view first,

@@ -38,6 +38,11 @@ enum class DocumentKind { kCgr = -1, kPart = 0, kProduct = 1, kMaterial = 2, kNo
 // written.
 enum class FileExtension { kUnknown = -1, kPart = 0, kProduct = 1, kModel = 2, kCgr = 3, kMaterial = 4 };
 
+// Of the containers whose identifier a document makes for itself, as 32 hex digits. Only parts have all.
+struct OwnIdentifiers {
+  std::string_view document = {}, product = {}, spec = {}, cgr = {};
+};
+
 // Parts of earlier releases hold no tessellation.
 inline constexpr int kFirstVisualizationRelease = 9;
 
@@ -111,6 +116,10 @@ public:
   norvlumo::ObjectIdentifiers objectIdentifiers;
   norvlumo::NumberTable aliases{0};  // display names
 
+  virtual norvlumo::OwnIdentifiers GetOwnIdentifiers() const { return {}; }
+  // Links the catalog of cameras, once, and gives the link's number; -1 from a document that doesn't.
+  virtual int LinkCameraCatalog() { return -1; }
+
   int NextSequenceNumber(int key) { return sequenceNumbers.Next(key); }
   std::uint32_t GetTimeStamp() const { return norvlumo::CurrentTimeStamp(); }
   void MakeObjectGuid(SpecObjectRecord& object, int streamKind, std::uint32_t timeStamp, std::uint32_t code,
@@ -143,6 +152,20 @@ public:
   int CloseJournal();
   // The texts of an annotation as journal elements, to stand behind an opening tag such as <Name Size = "
   static std::string BuildAnnotationTextXml(int count, const KvWText* texts);
+
+  // Materials and 3D annotations of a part (id 0) or of the entity with that geometry id. Always 0.
+  int LogMaterial(const KvWMaterialGeneric& material, int id, bool toLinkedFile = false);
+  int LogMaterialLinkToFirstBody(int material);
+  int LogDatumElement(const KvWDrwDatumElement& element, int id);
+  int LogDatumTarget(const KvWDrwDatumTarget& target, int id);
+  int LogFlagNote(const KvWDrwFlagNote& note, int id);
+  int LogNoteObjectAttribute(const KvWDrwNoteObjectAttribute& note, int id);
+  int LogGeomTolerance(const KvWDrwGeometricalTolerance& tolerance, int id);
+  int LogRoughness(const KvWDrwRoughness& roughness, int id);
+  int LogText(const KvWDrwText& text, int id);
+  // Both as the host gave them.
+  int LogCapture(const KvWCapture& capture);
+  int LogPartNamedView(const KvWPartNamedView& view, int id);
 
   // ---- The visible text of 3D annotations, as RTF ----
 

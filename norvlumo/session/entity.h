@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "norvlumo/api/result_codes.h"
 #include "norvlumo/api/values.h"
 #include "norvlumo/records/geometry_records.h"
 
@@ -117,13 +118,13 @@ public:
   virtual int SetMaterialLink(const KvWMaterialAsLink&) { return -1; }
 
   // No writer of an entity's 3D annotations exists yet.
-  virtual int SetAnnotation(KvWDrwDatumElement*) { return -5603; }
-  virtual int SetAnnotation(KvWDrwDatumTarget*) { return -5603; }
-  virtual int SetAnnotation(KvWDrwFlagNote*) { return -5603; }
-  virtual int SetAnnotation(KvWDrwGeometricalTolerance*) { return -5603; }
-  virtual int SetAnnotation(KvWDrwNoteObjectAttribute*) { return -5603; }
-  virtual int SetAnnotation(KvWDrwRoughness*) { return -5603; }
-  virtual int SetAnnotation(KvWDrwText*) { return -5603; }
+  virtual int SetAnnotation(KvWDrwDatumElement*) { return codes::kFailed; }
+  virtual int SetAnnotation(KvWDrwDatumTarget*) { return codes::kFailed; }
+  virtual int SetAnnotation(KvWDrwFlagNote*) { return codes::kFailed; }
+  virtual int SetAnnotation(KvWDrwGeometricalTolerance*) { return codes::kFailed; }
+  virtual int SetAnnotation(KvWDrwNoteObjectAttribute*) { return codes::kFailed; }
+  virtual int SetAnnotation(KvWDrwRoughness*) { return codes::kFailed; }
+  virtual int SetAnnotation(KvWDrwText*) { return codes::kFailed; }
 
 protected:
   norvlumo::EntityType type_;

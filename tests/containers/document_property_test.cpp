@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "norvlumo/containers/document_locator.h"
-#include "norvlumo/containers/named_views.h"
 #include "norvlumo/format/hex_text.h"
+#include "norvlumo/part/named_view.h"
 #include "norvlumo/reader/core/container/doc_prop.h"
 #include "norvlumo/records/errors.h"
 #include "tests/containers/part_file.h"

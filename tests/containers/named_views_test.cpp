@@ -1,4 +1,6 @@
-#include "norvlumo/containers/named_views.h"
+#include "norvlumo/containers/default_view.h"
+#include "norvlumo/part/named_view.h"
+#include "norvlumo/product/named_view.h"
 
 #include <gmock/gmock.h>
 

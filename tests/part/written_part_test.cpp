@@ -4,8 +4,9 @@
 #include <filesystem>
 
 #include "norvlumo/api/values/owning_value.h"
-#include "norvlumo/containers/named_views.h"
+#include "norvlumo/containers/default_view.h"
 #include "norvlumo/format/hex_text.h"
+#include "norvlumo/part/named_view.h"
 #include "norvlumo/session/entity.h"
 #include "tests/containers/written_file.h"
 #include "tests/part/part_fixture.h"

@@ -5,6 +5,8 @@
 #include <memory>
 #include <utility>
 
+#include "norvlumo/api/result_codes.h"
+
 namespace {
 
 // An empty name leaves the target's. Control bytes from bell to carriage return become blanks.
@@ -40,7 +42,7 @@ int KvWMaterialAsLink::SetInheritanceMode(KvWMaterialInheritanceMode mode) {
 }
 
 int KvWMaterialAsLink::SetReferenceMaterialID(int id) {
-  if (id < 0) return -6106;
+  if (id < 0) return codes::kBadMaterialLink;
   referenceMaterialId = id;
   return 0;
 }

@@ -3,6 +3,8 @@
 #include <memory>
 #include <utility>
 
+#include "norvlumo/api/result_codes.h"
+
 namespace {
 
 // Puts the library's copy of a host's material in the place of an earlier one.
@@ -13,7 +15,7 @@ int ReplaceMaterial(const KvWMaterialGeneric* source, KvWMaterialGeneric*& mater
     copy = std::make_unique<KvWMaterial>();
   } else if (source->GetType() == 2) {
     const auto* link = dynamic_cast<const KvWMaterialAsLink*>(source);
-    if (link == nullptr || link->GetReferenceMaterialID() < 0) return -6106;
+    if (link == nullptr || link->GetReferenceMaterialID() < 0) return codes::kBadMaterialLink;
     copy = std::make_unique<KvWMaterialAsLink>();
   }
   CopyMaterialGeneric(source, copy.get());

@@ -5,6 +5,8 @@
 #include <memory>
 #include <utility>
 
+#include "norvlumo/api/result_codes.h"
+
 namespace {
 
 constexpr int kAdaptivePreview = 5;
@@ -25,7 +27,7 @@ std::unique_ptr<KvWTexture> CopyAs(const KvWTexture& texture) {
 int KvWRendering::SetTexture(const KvWTexture* hostTexture) {
   if (hostTexture == nullptr) return -1;
   const auto* image = dynamic_cast<const KvWTextureImage*>(hostTexture);
-  if (image != nullptr && image->textureType == 1 && image->imagePath[0] == '\0') return -5002;
+  if (image != nullptr && image->textureType == 1 && image->imagePath[0] == '\0') return codes::kBadPath;
 
   std::unique_ptr<KvWTexture> copy;
   for (const auto copyAs :

@@ -2,6 +2,7 @@
 
 #include <string_view>
 
+#include "norvlumo/api/result_codes.h"
 #include "norvlumo/session/call.h"
 #include "norvlumo/session/entity.h"
 
@@ -13,7 +14,7 @@ namespace {
 template <typename Work>
 int OnEntity(const std::shared_ptr<CCatV5Entity>& entity, const Work& work) noexcept {
   if (entity == nullptr || entity->Document() == nullptr) return -1;
-  return norvlumo::Guarded(-5603, [&] { return work(*entity); });
+  return norvlumo::Guarded(codes::kFailed, [&] { return work(*entity); });
 }
 
 // And traces it when it is done, with the class of the handle. Entities of document interfaces leave no
@@ -81,14 +82,14 @@ int CKvWEntity::AddToSelectionSet(const int& set) {
 }
 
 int CKvWEntity::SetPublication(const char* name) {
-  constexpr int kBadName = -8201;
   const bool isName = name != nullptr && *name != '\0' && std::string_view(name).size() <= 255;
   const int result = OnEntity(
-      entity_, [&](CCatV5Entity& entity) { return isName ? entity.SetPublication(name) : kBadName; },
+      entity_,
+      [&](CCatV5Entity& entity) { return isName ? entity.SetPublication(name) : codes::kBadPublicationName; },
       [&](const char* handle) {
         Trace("%s::SetPublication - Pub Name : %s \n", handle, norvlumo::OrNull(name));
       });
-  return isName ? result : kBadName;
+  return isName ? result : codes::kBadPublicationName;
 }
 
 int CKvWEntity::SetParameter(const KvWParameter& parameter) {

@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "norvlumo/api/entities/entity.h"
+#include "norvlumo/api/result_codes.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/session/call.h"
 #include "norvlumo/session/entity.h"
@@ -37,7 +38,7 @@ inline void TraceVector(const char* label, const KvWVector& vector) {
 template <typename Entity, typename TraceCall, typename Create, typename Journal>
 int CreateEntity(CKvWEntity& handle, const EntityName& name, const TraceCall& trace, const Create& create,
                  const Journal& journal) noexcept {
-  return Guarded(-5603, [&] {
+  return Guarded(codes::kFailed, [&] {
     std::shared_ptr<CCatV5Entity>& entity = HandleAccess::Entity(handle);
     const bool inSession = g_bEntityInterfaceMode == 0;
     if (inSession) {
@@ -58,7 +59,7 @@ int CreateEntity(CKvWEntity& handle, const EntityName& name, const TraceCall& tr
     CCatiaV5File& document = *entity->Document();
     const std::string text = name.given == nullptr ? "" : DuplicateTextBlankControls(name.given);
     const char* stored = text.empty() ? nullptr : text.c_str();
-    const int result = Guarded(-5603, [&] { return create(static_cast<Entity&>(*entity), stored); });
+    const int result = Guarded(codes::kFailed, [&] { return create(static_cast<Entity&>(*entity), stored); });
     if (document.IsJournalOn()) journal(name.isJournalledAsStored ? stored : name.given, result, document);
     if (inSession) TraceReturn(result);
     if (result < 0) entity = nullptr;

@@ -13,11 +13,6 @@
 
 // Fills the entity table of a record that has none. False for a stream that is cut.
 bool LoadGeometryContainer(std::vector<std::uint8_t> bytes, V5ContainerStruct& record);
-// The release number, also kept in the record with the stream's byte order; nothing for a stream that is cut.
-std::optional<std::int32_t> ReadGeometryReleaseNumber(std::span<const std::uint8_t> bytes,
-                                                      V5ContainerStruct& record);
-// Position, from 1, of the latest release tag that the text holds; 0 when it holds none.
-std::int32_t FindReleaseTag(std::string_view text);
 // Where the data of an entity stands in the stream.
 std::size_t GetRecordOffset(const EntityRecord& entity, const V5ContainerStruct& record);
 

@@ -97,7 +97,7 @@ constexpr OtherContainer kOtherContainers[] = {
      }},
     {"CATStdCont", WithFeatures,
      [](Bytes bytes, V5ContainerStruct& record, LoadedDocument& document) {
-       LoadStdContainer(bytes, record, document);
+       LoadStdContainer(bytes, record, document.GetStdBlock());
        return true;
      }},
     {kCgr, WithCgr,
@@ -211,7 +211,8 @@ bool ReadV5Document(V5ContainerStruct& record, LoadedDocument& document, LoadMod
       !DecodeEntities(record)) {
     return false;
   }
-  ReadDataBlocks(record, document);
+  const bool hasDrafting = document.GetContainers().Get(ContainerSlot::kDrawing) != nullptr;
+  document.GetDataBlock() = ReadDataBlocks(record, hasDrafting);
   return true;
 }
 

@@ -22,7 +22,6 @@ struct ReaderState {
   std::vector<OpenDocument> documents;
   std::int32_t lastNumber = 0;
   std::int32_t currentNumber = 0;
-  std::vector<std::string> searchPaths;
   LoadOptionsStruct options;
   ReaderError error = ReaderError::kNone;
   CKvVisitorFactory* visitorFactory = nullptr;
@@ -207,37 +206,6 @@ void CollectLinkedFiles(const CKvProduct& product, std::vector<std::string>& fil
     }
   }
 }
-
-CKv_ERROR AddSearchPaths(const std::vector<std::string>& paths, std::vector<std::int32_t>& status) {
-  constexpr std::int32_t kMissing = 0;
-  constexpr std::int32_t kAdded = 1;
-  constexpr std::int32_t kKnown = 2;
-  std::vector<std::string>& known = State().searchPaths;
-  status.clear();
-  for (const std::string& path : paths) {
-    const auto isSame = [&](const std::string& other) { return EqualIgnoringCase(other, path); };
-    if (CheckFileAccess(path.c_str(), 0) != 0) {
-      status.push_back(kMissing);
-    } else if (std::ranges::any_of(known, isSame)) {
-      status.push_back(kKnown);
-    } else {
-      status.push_back(kAdded);
-      known.push_back(path);
-    }
-  }
-  const std::ptrdiff_t added = std::ranges::count(status, kAdded);
-  if (added == 0) return CKV_NONE_ADDED;
-  return added == std::ssize(paths) ? CKV_DONE : CKV_SOME_ADDED;
-}
-
-const char* GetSearchPath(std::int32_t index) {
-  const std::vector<std::string>& paths = State().searchPaths;
-  const auto position = static_cast<std::size_t>(index);
-  return index >= 0 && position < paths.size() ? paths[position].c_str() : nullptr;
-}
-
-std::int32_t GetSearchPathCount() { return static_cast<std::int32_t>(State().searchPaths.size()); }
-void ClearSearchPaths() { State().searchPaths.clear(); }
 
 LoadOptionsStruct& DefaultLoadOptions() { return State().options; }
 

@@ -13,6 +13,7 @@
 #include "norvlumo/reader/core/base/reader_errors.h"
 #include "norvlumo/reader/core/container/container_record.h"
 #include "norvlumo/reader/core/container/document_probe.h"
+#include "norvlumo/reader/core/container/search_paths.h"
 
 class CKvCallback;
 class CKvDrwDocument;
@@ -56,13 +57,6 @@ NORVLUMO_API std::int32_t GetEntityFeatureIdOfCurrentDocument(CKvEntity* entity)
 // The files of all components and representations of a product, each once.
 NORVLUMO_API std::optional<std::vector<std::string>> GetProductLinkedFiles(const char* path);
 void CollectLinkedFiles(const CKvProduct& product, std::vector<std::string>& files);
-
-// Folders in which linked documents are looked for. Per path: 0 missing, 1 added, 2 known.
-NORVLUMO_API CKv_ERROR AddSearchPaths(const std::vector<std::string>& paths,
-                                      std::vector<std::int32_t>& status);
-NORVLUMO_API const char* GetSearchPath(std::int32_t index);
-NORVLUMO_API std::int32_t GetSearchPathCount();
-NORVLUMO_API void ClearSearchPaths();
 
 NORVLUMO_API ReaderError GetLastReaderError();
 NORVLUMO_API void SetLastReaderError(ReaderError error);

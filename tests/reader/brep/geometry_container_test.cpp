@@ -6,6 +6,7 @@
 #include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/format/release_tags.h"
 #include "norvlumo/reader/brep/entity_table.h"
+#include "norvlumo/reader/core/container/geometry_release.h"
 
 namespace {
 

@@ -17,6 +17,7 @@
 #include "tests/reader/damaged/heap_meter.h"
 #include "tests/reader/damaged/whole_reading.h"
 #include "tests/support/scratch_directory.h"
+#include "tests/survey/questions.h"
 
 namespace norvlumo::testing {
 namespace {

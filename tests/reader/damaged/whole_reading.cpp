@@ -2,43 +2,13 @@
 
 #include <gtest/gtest.h>
 
-#include <cstring>
-
 #include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/brep/geometry_container.h"
-#include "norvlumo/reader/core/container/container_streams.h"
-#include "norvlumo/reader/core/standard/std_block.h"
-#include "norvlumo/reader/manager/reader_interface.h"
 #include "norvlumo/reader/manager/whole_document.h"
+#include "tests/survey/survey.h"
 
 namespace norvlumo::testing {
 namespace {
-
-void AskEveryStream(const V5ContainerStruct& record) {
-  for (std::int32_t stream = 0; stream < GetContainerStreamCount(record); ++stream) {
-    GetContainerStreamName(stream, record);
-    for (const std::int32_t entry : GetStreamLinks(stream, record)) {
-      GetContainerDescriptorItems(entry, record);
-    }
-  }
-}
-
-std::size_t FollowLinks(CKvDocProp* properties) {
-  constexpr std::int32_t kIds = 32;  // more than a written part has
-  std::size_t links = 0;
-  for (std::int32_t id = 0; id < kIds; ++id) {
-    bool found = false, match = false;
-    Touch(CKvDocProp::ResolveLinkPath(properties, id, found, match));
-    links += CKvDocProp::GetLinkName(properties, id) != nullptr;
-  }
-  return links;
-}
-
-}  // namespace
-
-void Touch(const char* text) {
-  [[maybe_unused]] volatile std::size_t length = text == nullptr ? 0 : std::strlen(text);
-}
 
 void AskEveryEntity(const V5ContainerStruct& record) {
   for (std::int32_t entity = 0; GetEntityRecord(entity, record) != nullptr; ++entity) {
@@ -53,31 +23,20 @@ void AskEveryEntity(const V5ContainerStruct& record) {
   }
 }
 
-Findings ReadEverything(const std::string& path) {
-  Findings findings;
-  ProbeDocumentFile(path.c_str());
-  if (const auto preview = GetPreviewFile(path.c_str())) findings.previewBytes = preview->size();
-  GetLastSaveVersionFile(path.c_str());
-  GetDocumentPropertiesFile(path.c_str());
+}  // namespace
 
-  WholeDocument document(path);
-  const V5ContainerStruct& record = document.GetRecord();
-  findings.failure = document.GetFailure();
-  findings.links = FollowLinks(document.GetDocProp());
-  findings.entities = record.entities.size();
-  AskEveryStream(record);
-  AskEveryEntity(record);
-  if (const auto& standard = document.GetStdBlock()) {
-    findings.layers = standard->GetLayers().size();
-    findings.filters = standard->GetFilters().size();
-    Touch(standard->GetFilterDefinition(standard->GetCurrentFilterIndex()));
-  }
-  for (std::size_t container = 0; container < record.containers.size(); ++container) {
-    CKvSpecBlock* block = document.GetBlock(container);
-    findings.objects += static_cast<std::size_t>(CKvSpecBlock::GetObjectCount(block));
-    if (block != nullptr) AskEverything(*block);
-  }
-  return findings;
+Findings ReadEverything(const std::string& path) {
+  AskEveryEntity(WholeDocument(path).GetRecord());
+  const Json survey = SurveyDocument(path);
+  const auto count = [&](std::string_view key) { return static_cast<std::size_t>(survey[key].Integer()); };
+  const Json::Array& problems = survey["problems"].Elements();
+  return {.failure = problems.empty() ? "" : std::string(problems.front().Text()),
+          .objects = count("specObjects"),
+          .entities = count("entities"),
+          .layers = count("layers"),
+          .filters = count("filters"),
+          .links = count("links"),
+          .previewBytes = count("previewBytes")};
 }
 
 }  // namespace norvlumo::testing

@@ -1,11 +1,8 @@
-// Everything that the reader can be asked about a file.
+// What is left of a file, in a few figures.
 #pragma once
 
 #include <cstddef>
 #include <string>
-
-class CKvSpecBlock;
-struct V5ContainerStruct;
 
 namespace norvlumo::testing {
 
@@ -21,13 +18,7 @@ struct Findings {
   friend bool operator==(const Findings&, const Findings&) = default;
 };
 
-// Probe, preview, properties, links, the full load, and every query of what it gave.
+// The survey, and the queries of the entity table, which hosts don't reach.
 Findings ReadEverything(const std::string& path);
-
-// The answers are dropped: what counts is that each comes, and from memory that is the reader's to read.
-void AskEverything(CKvSpecBlock& block);
-void AskEveryEntity(const V5ContainerStruct& record);
-// Reads a text to its end.
-void Touch(const char* text);
 
 }  // namespace norvlumo::testing

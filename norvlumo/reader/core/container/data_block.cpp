@@ -4,7 +4,6 @@
 #include <iterator>
 
 #include "norvlumo/reader/core/base/checked_cursor.h"
-#include "norvlumo/reader/loader/document_loader.h"
 
 using norvlumo::ByteOrder;
 using norvlumo::CheckedCursor;
@@ -154,11 +153,11 @@ bool DataBlock::GetPairValues(const DataBlock* block, std::int32_t& flag, double
   return true;
 }
 
-void ReadDataBlocks(const V5ContainerStruct& record, LoadedDocument& document) {
+std::unique_ptr<DataBlock> ReadDataBlocks(const V5ContainerStruct& record, bool hasDrafting) {
   const bool isPart = record.kind == DocumentKind::kPart;
   if (record.options.loadAnnotations == 0 || (!isPart && record.kind != DocumentKind::kProduct) ||
-      (isPart && document.GetContainers().Get(ContainerSlot::kDrawing) == nullptr)) {
-    return;
+      (isPart && !hasDrafting)) {
+    return nullptr;
   }
   const DirectoryItem* name = nullptr;
   const DirectoryItem* standard = nullptr;
@@ -172,7 +171,7 @@ void ReadDataBlocks(const V5ContainerStruct& record, LoadedDocument& document) {
       if (item.type == DirectoryItem::kBlockEntries) entries = &item;
     }
   }
-  if (name == nullptr && standard == nullptr && named == nullptr && entries == nullptr) return;
+  if (name == nullptr && standard == nullptr && named == nullptr && entries == nullptr) return nullptr;
 
   auto block = std::make_unique<DataBlock>(record.headerOrder.value_or(ByteOrder::kBig));
   try {
@@ -182,8 +181,8 @@ void ReadDataBlocks(const V5ContainerStruct& record, LoadedDocument& document) {
     if (name != nullptr && named != nullptr && name->data.size() > 8) {
       block->ReadNamedParameterBlock(named->data, FieldText(name->data));
     }
-    document.GetDataBlock() = std::move(block);
+    return block;
   } catch (const CKvException&) {
-    document.GetDataBlock().reset();
+    return nullptr;
   }
 }

@@ -14,8 +14,6 @@
 #include "norvlumo/api/export.h"
 #include "norvlumo/reader/core/container/container_record.h"
 
-class LoadedDocument;
-
 // From a block of 6256 bytes.
 struct StandardParameterRecord {
   std::array<float, 22> values{};
@@ -61,5 +59,5 @@ private:
   norvlumo::ByteOrder order_;
 };
 
-// Parts have data blocks only when their "CATDrwCont" was read.
-void ReadDataBlocks(const V5ContainerStruct& record, LoadedDocument& document);
+// Null for none, and for damaged ones. Parts have data blocks only when their "CATDrwCont" was read.
+std::unique_ptr<DataBlock> ReadDataBlocks(const V5ContainerStruct& record, bool hasDrafting);

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "norvlumo/reader/brep/geometry_container.h"
 #include "norvlumo/reader/core/base/checked_cursor.h"
 #include "norvlumo/reader/core/container/container_streams.h"
+#include "norvlumo/reader/core/container/geometry_release.h"
 
 namespace norvlumo {
 namespace {

@@ -7,7 +7,7 @@
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/core/container/container_file.h"
 #include "norvlumo/reader/core/container/container_streams.h"
-#include "norvlumo/reader/manager/reader_interface.h"
+#include "norvlumo/reader/core/container/search_paths.h"
 
 namespace {
 

@@ -4,7 +4,6 @@
 #include <array>
 
 #include "norvlumo/reader/core/base/kv_exception.h"
-#include "norvlumo/reader/loader/document_loader.h"
 
 namespace {
 
@@ -291,8 +290,7 @@ CKvStdBlock* GetLoadedStdBlock(std::unique_ptr<CKvStdBlock>& block) {
 }
 
 void LoadStdContainer(std::span<const std::uint8_t> bytes, const V5ContainerStruct& record,
-                      LoadedDocument& document) {
-  std::unique_ptr<CKvStdBlock>& block = document.GetStdBlock();
+                      std::unique_ptr<CKvStdBlock>& block) {
   if (!block) block = std::make_unique<CKvStdBlock>(record);
   block->SetLoaded();
   block->ReadLayersAndFilters(bytes);

@@ -18,8 +18,6 @@
 #include "norvlumo/reader/core/container/container_record.h"
 #include "norvlumo/reader/core/standard/std_objects.h"
 
-class LoadedDocument;
-
 class NORVLUMO_API CKvStdBlock : public CKvObject {
 public:
   explicit CKvStdBlock(const V5ContainerStruct& record);
@@ -83,4 +81,4 @@ private:
 CKvStdBlock* GetLoadedStdBlock(std::unique_ptr<CKvStdBlock>& block);
 
 void LoadStdContainer(std::span<const std::uint8_t> bytes, const V5ContainerStruct& record,
-                      LoadedDocument& document);
+                      std::unique_ptr<CKvStdBlock>& block);

@@ -3,8 +3,8 @@
 #include <tuple>
 #include <type_traits>
 
-#include "norvlumo/reader/core/spec/spec_block.h"
-#include "tests/reader/damaged/whole_reading.h"
+#include "norvlumo/reader.h"
+#include "tests/survey/questions.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -164,6 +164,28 @@ void AskEverything(Block& block) {
     AskObject(object);
     AskPlace(&block, object);
   }
+}
+
+void AskSpecObjects(WholeDocument& document, Report& report) {
+  constexpr std::int32_t kCatalogWithoutTypes = 36;
+  std::size_t all = 0, ofCatalogs = 0, untyped = 0;
+  for (std::size_t container = 0; container < document.GetRecord().containers.size(); ++container) {
+    Block* block = document.GetBlock(container);
+    if (block == nullptr) continue;
+    AskEverything(*block);
+    for (std::int32_t i = 0; i < Block::GetObjectCount(block); ++i) {
+      const Object* object = Block::GetObject(block, i);
+      const std::int32_t catalog = Object::GetCatalogIndex(object);
+      ++all;
+      if (catalog < 0 || catalog == kCatalogWithoutTypes) continue;
+      ++ofCatalogs;
+      untyped += Object::GetTypeIndex(object) < 0;
+    }
+  }
+  if (all == 0) return;
+  report.Set("specObjects", all);
+  report.Set("objects", ofCatalogs);
+  report.Set("untyped", untyped);
 }
 
 }  // namespace norvlumo::testing

@@ -1,0 +1,62 @@
+// The results of failed operations that more than one place gives. A code of one place alone stands there.
+#pragma once
+
+namespace norvlumo::codes {
+
+// A call
+inline constexpr int kFailed = -5603;        // an exception, most often for lack of memory
+inline constexpr int kNotInRelease = -6220;  // no such release, or one that has no such content
+inline constexpr int kWrongDocumentKind = -14000;
+inline constexpr int kNotAPart = -6203;
+inline constexpr int kNotAProduct = -6204;
+
+// Files
+inline constexpr int kFileNotWritable = -5001;
+inline constexpr int kBadPath = -5002;
+inline constexpr int kJournalNotWritable = -5405;
+inline constexpr int kJournalRefused = -5406;
+inline constexpr int kCreationFailed = -5601;
+inline constexpr int kMainStepFailed = -5604;  // while the main containers were written
+inline constexpr int kLaterStepFailed = -5605;
+inline constexpr int kNoExistingIdentifier = -6240;
+
+// Initialisation and bodies
+inline constexpr int kNoSuchBody = -6001;
+inline constexpr int kPartRefused = -6003;
+inline constexpr int kBadBodyProperties = -6004;
+inline constexpr int kProductRefused = -6010;
+inline constexpr int kOrderedSetMisplaced = -6051;
+
+// Appearance
+inline constexpr int kSphereRefused = -5004;
+inline constexpr int kBadColor = -5008;
+inline constexpr int kBadVisibility = -5010;
+inline constexpr int kBadFilter = -5017;
+inline constexpr int kNotWithCollections = -5305;  // in a CGR that is built from representation collections
+
+// Materials
+inline constexpr int kMaterialSetBefore = -6100;
+inline constexpr int kAnalysisRefused = -6101;
+inline constexpr int kMaterialDocumentLinkedBefore = -6105;
+inline constexpr int kBadMaterialLink = -6106;
+inline constexpr int kNotFirstMaterial = -6108;  // only the first can be linked to the first body
+
+// Names and parameters
+inline constexpr int kNoSuchDatum = -5100;
+inline constexpr int kSelectionRefused = -8102;
+inline constexpr int kNoSuchCapture = -8112;
+inline constexpr int kBadPublicationName = -8201;
+inline constexpr int kBadBodyNumber = -8202;
+inline constexpr int kBadParameter = -13000;
+inline constexpr int kParameterNameTaken = -13001;
+
+// Products
+inline constexpr int kBadParentComponent = -5104;
+inline constexpr int kComponentFailed = -5602;
+inline constexpr int kNoSuchComponent = -6212;
+inline constexpr int kBadScene = -6262;
+inline constexpr int kBadInstanceAttribute = -11001;
+
+}  // namespace norvlumo::codes
+
+namespace codes = norvlumo::codes;

@@ -1,0 +1,63 @@
+// What the entries of named views and of the document default camera are made of. The first entry of such a
+// stream links it to the catalog of cameras.
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "norvlumo/session/document.h"
+
+namespace norvlumo::cameras {
+
+inline constexpr std::uint8_t kCameraClass = 0x54;
+inline constexpr std::string_view kEnd = "FE";  // of an object's attributes, behind the value of the last
+
+// What the identifiers of a stream's objects are made of.
+struct Identity {
+  int streamKind;
+  std::uint32_t code;
+  std::string_view prefix;
+  bool isStamped = false;  // the objects tell the time by itself, too
+};
+void Identify(CCatiaV5File& document, SpecObjectRecord& object, const Identity& identity);
+
+// Views look the other way than cameras: their direction points at the eye.
+KvWCamera Reversed(KvWCamera camera);
+KvWVector Cross(const KvWVector& a, const KvWVector& b);
+
+// Values of attributes.
+std::string Real(double value);
+std::string LinkToCatalog(int link);
+
+SpecEntry CatalogManager(CCatiaV5File& document, SpecStream& stream, const Identity& identity,
+                         std::string_view catalogLink);
+SpecEntry NamedObject(SpecStream& stream, std::string_view name, std::uint8_t objectClass);
+// The first camera of a stream defines the type of them all.
+void SetCameraType(SpecObjectRecord& object, SpecStream& stream, std::string_view type,
+                   const std::string& catalogLink);
+void AddAttribute(SpecEntry& entry, SpecStream& stream, std::string_view name, std::string_view code,
+                  std::string_view value);
+// What all cameras have. The first vector is the side of a named view and the target of the default camera.
+void AddCamera(SpecEntry& entry, SpecStream& stream, const KvWVector& first, const KvWCamera& reversed);
+void AddNameAttribute(SpecEntry& entry, SpecStream& stream, std::string_view name);
+// What ends the entry of a named view; products add to it.
+void FinishNamedView(SpecEntry& entry, SpecStream& stream, std::string_view name);
+
+// The name that a host gives to a view; a number follows it from its second use on. The document keeps that
+// of the next use.
+template <typename Document>
+std::string ViewName(Document& document, const char* given, auto find, auto getRepeat, auto setRepeat) {
+  ++document.unnamedViews;
+  if (given == nullptr) return "Camera   " + std::to_string(document.unnamedViews);
+  std::string name = DuplicateTextBlankControls(given);
+  const int known = std::invoke(find, document, name);
+  if (known < 0) return name;
+  const int repeat = std::max(std::invoke(getRepeat, document, known), 2);
+  std::invoke(setRepeat, document, known, repeat + 1);
+  return name + "_" + std::to_string(repeat);
+}
+
+}  // namespace norvlumo::cameras

@@ -1,0 +1,75 @@
+#include "norvlumo/containers/default_view.h"
+
+#include <utility>
+
+#include "norvlumo/containers/camera_records.h"
+#include "norvlumo/records/feature_type.h"
+
+namespace cameras = norvlumo::cameras;
+
+namespace {
+
+constexpr std::string_view kDefaultName = "* Document Default Camera";
+constexpr cameras::Identity kDefaultIdentity{12, 0x01060000, "225861540000096C"};
+
+void CopyIdentity(const SpecObjectRecord& from, SpecObjectRecord& to) {
+  to.objectId = from.objectId;
+  to.idFlag = from.idFlag;
+  to.identifier = from.identifier;
+}
+
+}  // namespace
+
+int CDefaultNamedView::Create(const KvWCamera& camera) {
+  document_.content.defaultCamera = true;
+  // A document opens with one camera: the last that its host gave.
+  norvlumo::SpecStream& stream = document_.specStreams.defaultView;
+  const norvlumo::SpecStream previous = std::exchange(stream, {});
+  // A product has no link to the catalog; the number stands for none.
+  AddCatalogManagerEntry(document_.LinkCameraCatalog());
+  // Later identifiers only extend the first one, which has to stay.
+  if (!previous.entries.empty()) CopyIdentity(previous.entries[0]->object, stream.entries[0]->object);
+  const KvWCamera reversed = cameras::Reversed(camera);
+  return AddCameraEntry({reversed.origin.x + reversed.focus * reversed.sight.x,
+                         reversed.origin.y + reversed.focus * reversed.sight.y,
+                         reversed.origin.z + reversed.focus * reversed.sight.z},
+                        reversed, true);
+}
+
+void CDefaultNamedView::CreateForScenes() {
+  AddCatalogManagerEntry(1);
+  AddCameraEntry({-0.408762, 0.912640, 0.001527},
+                 {.focus = 500.0,
+                  .param = 0.0083306,
+                  .type = KvW_PARALLEL,
+                  .origin = {411.50174, 183.945389, 216.403366},
+                  .sight = {0.823003, 0.367891, 0.432807},
+                  .zenith = {-0.394435, -0.178172, 0.901485}},
+                 false);
+}
+
+void CDefaultNamedView::AddCatalogManagerEntry(int catalogLink) {
+  norvlumo::SpecStream& stream = document_.specStreams.defaultView;
+  stream.Append(
+      cameras::CatalogManager(document_, stream, kDefaultIdentity, cameras::LinkToCatalog(catalogLink)));
+}
+
+int CDefaultNamedView::AddCameraEntry(const KvWVector& target, const KvWCamera& reversed, bool repeatsName) {
+  norvlumo::SpecStream& stream = document_.specStreams.defaultView;
+  SpecEntry entry = cameras::NamedObject(stream, kDefaultName, cameras::kCameraClass);
+  entry.object.referenceFlag = 0x81;
+  stream.dictionary.types.Add("CATICamera");
+  cameras::AddCamera(entry, stream, target, reversed);
+  if (repeatsName) {
+    cameras::AddNameAttribute(entry, stream, kDefaultName);
+  } else {
+    entry.object.attributes.back().value += cameras::kEnd;
+  }
+  entry.data.size = 4;
+  entry.data.firstHex = "FEFE";
+  // A name that is spelled out takes a number, which those of the values follow.
+  entry.data.secondHex = "0E43415443616D65726146656174FEFEFE";
+  stream.dictionary.names.Add("CATCameraFeat");
+  norvlumo::AddStandardValues(entry, 0);
+  return static_cast<int>(stream.Append(std::move(entry)).object.objectNumber);
+}

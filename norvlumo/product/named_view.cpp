@@ -1,0 +1,58 @@
+#include "norvlumo/product/named_view.h"
+
+#include <utility>
+
+#include "norvlumo/containers/camera_records.h"
+#include "norvlumo/journal/log_file.h"
+#include "norvlumo/product/product_document.h"
+#include "norvlumo/records/graphic_properties.h"
+#include "norvlumo/session/display_ranges.h"
+
+namespace cameras = norvlumo::cameras;
+
+namespace {
+
+constexpr cameras::Identity kProductIdentity{10, 0x3F140000, "2258615400000278", true};
+
+}  // namespace
+
+int CProductNamedView::Create(const KvWProductNamedView& view) {
+  if (!product_.content.productNamedViews) {
+    product_.content.productNamedViews = true;
+    AddCatalogManagerEntry();
+  }
+  AddCameraEntry(view);
+  if (product_.IsJournalOn()) CLogFile::ProductNamedViews(&view, 0, product_);
+  return 0;
+}
+
+// The links to the catalog follow those to the components, so that both entries get theirs when the product
+// is closed.
+void CProductNamedView::AddCatalogManagerEntry() {
+  norvlumo::SpecStream& stream = product_.specStreams.productViews;
+  stream.Append(cameras::CatalogManager(product_, stream, kProductIdentity, ""));
+}
+
+void CProductNamedView::AddCameraEntry(const KvWProductNamedView& view) {
+  const KvWCamera reversed = cameras::Reversed(view.camera);
+
+  const std::string name =
+      cameras::ViewName(product_, view.name, &CCatV5Product::FindAliasName,
+                        &CCatV5Product::GetNamedViewNameSuffix, &CCatV5Product::SetNamedViewNameSuffix);
+  product_.AddAliasName(name);
+
+  norvlumo::SpecStream& stream = product_.specStreams.productViews;
+  SpecEntry entry = cameras::NamedObject(stream, name, cameras::kCameraClass);
+  cameras::Identify(product_, entry.object, kProductIdentity);
+  cameras::SetCameraType(entry.object, stream, "CATIProdCamera", "");
+  cameras::AddCamera(entry, stream, cameras::Cross(reversed.zenith, reversed.sight), reversed);
+  cameras::AddAttribute(entry, stream, "Version", "81E8C00701", cameras::Real(12.0));
+  cameras::FinishNamedView(entry, stream, name);
+  const bool isShown = view.visibility != KvW_HIDE;
+  entry.AddValue("VPGlobal", norvlumo::IsLayer(view.layer) ? norvlumo::EncodeVisibility(isShown, view.layer)
+                             : isShown                     ? "8EE9842200"
+                                                           : "8EE9842B00");
+  entry.AddValue("VPLine", norvlumo::EncodeGraphicStyle(
+                               {.color = norvlumo::IsColor(view.color) ? view.color : norvlumo::kWhite}));
+  stream.Append(std::move(entry));
+}

@@ -1,0 +1,34 @@
+#include "norvlumo/reader/core/container/geometry_release.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "norvlumo/format/release_tags.h"
+#include "norvlumo/reader/core/base/checked_cursor.h"
+
+using norvlumo::ByteOrder;
+
+std::optional<std::int32_t> ReadGeometryReleaseNumber(std::span<const std::uint8_t> bytes,
+                                                      V5ContainerStruct& record) {
+  try {
+    CheckedCursor stream(bytes);
+    const ByteOrder order = stream.Read<std::uint8_t>() == 0 ? ByteOrder::kBig : ByteOrder::kLittle;
+    stream.SetOrder(order);
+    stream.Skip(4);
+    const std::int32_t release = FindReleaseTag(stream.TakeText(stream.Read<std::uint32_t>()));
+    record.order = order;
+    record.geometryOrder = order == ByteOrder::kBig ? 0 : 1;
+    record.release = release;
+    return release;
+  } catch (const CKvException&) {
+    return std::nullopt;
+  }
+}
+
+std::int32_t FindReleaseTag(std::string_view text) {
+  const auto last = std::rend(norvlumo::kReleaseTags);
+  const auto tag = std::find_if(std::rbegin(norvlumo::kReleaseTags), last, [&](std::string_view candidate) {
+    return text.find(candidate) != std::string_view::npos;
+  });
+  return static_cast<std::int32_t>(last - tag);
+}

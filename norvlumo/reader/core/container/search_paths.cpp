@@ -1,0 +1,46 @@
+#include "norvlumo/reader/core/container/search_paths.h"
+
+#include <algorithm>
+
+#include "norvlumo/reader/core/base/text_helpers.h"
+#include "norvlumo/reader/core/base/utf8_files.h"
+
+namespace {
+
+std::vector<std::string>& KnownSearchPaths() {
+  static std::vector<std::string> paths;
+  return paths;
+}
+
+}  // namespace
+
+CKv_ERROR AddSearchPaths(const std::vector<std::string>& paths, std::vector<std::int32_t>& status) {
+  constexpr std::int32_t kMissing = 0;
+  constexpr std::int32_t kAdded = 1;
+  constexpr std::int32_t kKnown = 2;
+  std::vector<std::string>& known = KnownSearchPaths();
+  status.clear();
+  for (const std::string& path : paths) {
+    const auto isSame = [&](const std::string& other) { return EqualIgnoringCase(other, path); };
+    if (CheckFileAccess(path.c_str(), 0) != 0) {
+      status.push_back(kMissing);
+    } else if (std::ranges::any_of(known, isSame)) {
+      status.push_back(kKnown);
+    } else {
+      status.push_back(kAdded);
+      known.push_back(path);
+    }
+  }
+  const std::ptrdiff_t added = std::ranges::count(status, kAdded);
+  if (added == 0) return CKV_NONE_ADDED;
+  return added == std::ssize(paths) ? CKV_DONE : CKV_SOME_ADDED;
+}
+
+const char* GetSearchPath(std::int32_t index) {
+  const std::vector<std::string>& paths = KnownSearchPaths();
+  const auto position = static_cast<std::size_t>(index);
+  return index >= 0 && position < paths.size() ? paths[position].c_str() : nullptr;
+}
+
+std::int32_t GetSearchPathCount() { return static_cast<std::int32_t>(KnownSearchPaths().size()); }
+void ClearSearchPaths() { KnownSearchPaths().clear(); }

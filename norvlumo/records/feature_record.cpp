@@ -1,0 +1,120 @@
+#include "norvlumo/records/feature_record.h"
+
+#include <algorithm>
+#include <bit>
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace norvlumo {
+namespace {
+
+// What the data part of a feature is.
+constexpr std::uint32_t kLiteralData = 18;
+constexpr std::uint32_t kTreeData = 82;
+
+void AddAttributes(std::vector<SpecAttributeRecord>& records,
+                   std::initializer_list<FeatureAttribute> attributes) {
+  records.reserve(std::bit_ceil(records.size() + attributes.size()));
+  for (const FeatureAttribute& attribute : attributes) {
+    SpecAttributeRecord& record = records.emplace_back();
+    record.name = attribute.name;
+    record.typeCode = attribute.typeCode;
+    record.value = attribute.value;
+    record.valueClass = attribute.valueClass;
+  }
+}
+
+}  // namespace
+
+FeatureRecord::FeatureRecord(const FeatureStream& target, const FeatureKind& kind,
+                             std::string_view objectName)
+    : number(static_cast<int>(target.stream.NextObjectNumber())), target_(target) {
+  SpecObjectRecord& object = entry.object;
+  object.kind = static_cast<std::uint8_t>(kind.kind);
+  object.name = kind.name;
+  object.typeCode = kind.typeCode;
+  object.objectClass = kind.objectClass;
+  object.objectNumber = static_cast<std::uint32_t>(number);
+  if (kind.kind == ObjectKind::kLiteral) object.literal = std::make_unique<SpecLiteral>();
+  if (target.releaseIndex >= 9) {
+    object.className = kind.className;
+    object.osmxKind = kind.classKind;
+    object.osmxFlags = kind.classFlags;
+  }
+  if (!kind.type.name.empty()) {
+    SetType(object, kind.type, target.stream.dictionary, target.releaseIndex);
+  }
+  target.stream.dictionary.objects.Add(objectName);
+  AddStandardValues(entry, target.releaseIndex);
+}
+
+void FeatureRecord::Identify() { Identify(target_.identity.code, target_.identity.prefix); }
+
+void FeatureRecord::Identify(std::uint32_t code, std::string_view prefix) {
+  const std::uint32_t now = CurrentTimeStamp();
+  entry.object.firstStamp = EncodeInteger(static_cast<std::int32_t>(now));
+  entry.object.secondStamp = entry.object.firstStamp;
+  target_.identifiers.Assign(entry.object, {target_.identity.streamKind, now, code, prefix},
+                             target_.sequenceNumbers);
+}
+
+void FeatureRecord::Identify(std::string_view firstStamp, std::string_view secondStamp,
+                             std::string_view objectId) {
+  entry.object.firstStamp = firstStamp;
+  entry.object.secondStamp = secondStamp;
+  entry.object.objectId = objectId;
+}
+
+void FeatureRecord::Attributes(std::initializer_list<FeatureAttribute> attributes) {
+  AddAttributes(entry.object.attributes, attributes);
+}
+
+void FeatureRecord::DataAttributes(std::initializer_list<FeatureAttribute> attributes) {
+  AddAttributes(entry.data.attributes, attributes);
+}
+
+void FeatureRecord::Alias(std::string_view typeCode, std::string_view displayName, std::string_view value) {
+  entry.object.AddAttribute("MMAlias", typeCode, value).valueName = displayName;
+}
+
+void FeatureRecord::SetOwner(int owner, int typeCode, bool inTree) {
+  BeginData(kTreeData, owner, typeCode);
+  entry.data.firstHex += inTree ? RootReference(target_) : "FE";
+}
+
+void FeatureRecord::SetLiteralOwner(int owner, int typeCode) {
+  BeginData(kLiteralData, owner, typeCode);
+  if (target_.releaseIndex < 7) {
+    entry.data.firstHex += "FEFE";
+  } else if (target_.releaseIndex == 7) {
+    entry.data.firstHex += "FE";
+  }
+}
+
+void FeatureRecord::BeginData(std::uint32_t size, int owner, int typeCode) {
+  if (target_.releaseIndex < 8) {
+    target_.typeIds.Register(typeCode);
+    entry.data.size = static_cast<std::uint32_t>(target_.typeIds.Find(typeCode));
+    entry.data.firstHex = EncodeInteger(owner);
+  } else {
+    entry.data.size = size;
+    entry.data.firstHex = TypeNumber() + EncodeInteger(owner);
+  }
+}
+
+int FeatureRecord::Append() {
+  if (static_cast<int>(target_.stream.NextObjectNumber()) != number) {
+    throw std::logic_error("a feature was appended while another was built");
+  }
+  target_.stream.Append(std::move(entry));
+  return number;
+}
+
+std::string RootReference(const FeatureStream& target) {
+  return EncodeNameIndex(target.stream.dictionary.objects.Find(target.rootName));
+}
+
+}  // namespace norvlumo

@@ -1,0 +1,110 @@
+// The entry of a feature in a spec stream while it is built. What all features of a kind share
+// is a table, which makes most of the record:
+//
+//   constexpr FeatureKind kPoint{
+//       .name = "GSMPoint", .typeCode = "808B2A0000", .className = "GSMPoint", .classFlags = 8,
+//       .objectClass = 0x11, .type = {"GSMPoint", kShapeCatalog, {{0, "2E..."}, {13, "3B..."}}}};
+//
+//   FeatureRecord point(part, kPoint);  // a part stands for its main stream
+//   point.Identify();
+//   point.entry.object.rootMark = ...;
+//   point.Attributes({{"Type", "801C180000E8D41C", "9FFE"}, ...});
+//   point.SetOwner(part.UseBodyFeatureId(body), 1);
+//   point.entry.AddValue("VPGlobal", ...);
+//   return point.Append();
+#pragma once
+
+#include <cstdint>
+#include <initializer_list>
+#include <string>
+#include <string_view>
+
+#include "norvlumo/records/encoders.h"
+#include "norvlumo/records/feature_type.h"
+#include "norvlumo/records/identifiers.h"
+#include "norvlumo/records/spec_records.h"
+#include "norvlumo/records/spec_stream.h"
+#include "norvlumo/records/type_ids.h"
+
+namespace norvlumo {
+
+enum class ObjectKind : std::uint8_t { kFeature = 0, kLiteral = 2 };
+
+struct FeatureKind {
+  ObjectKind kind = ObjectKind::kFeature;
+  std::string_view name;
+  std::string_view typeCode = "81";
+  std::string_view className = {};  // this and the next two from release index 9
+  std::uint8_t classKind = 0;
+  std::uint8_t classFlags = 0;
+  std::uint8_t objectClass = 0;
+  FeatureType type = {};  // none without a name
+};
+
+struct FeatureAttribute {
+  std::string_view name;
+  std::string_view typeCode;
+  std::string_view value = {};
+  std::string_view valueClass = {};
+};
+
+// Where features go, and what differs from stream to stream. A document makes one for each stream that it
+// fills.
+struct FeatureStream {
+  SpecStream& stream;
+  int releaseIndex;  // of the stream's form, which can be older than its document
+  TypeIds& typeIds;  // these stand for types below release index 8
+  ObjectIdentifiers& identifiers;
+  SequenceNumbers& sequenceNumbers;
+  ObjectIdentity identity;         // of its objects; their time is taken when they are made
+  std::string_view rootName = {};  // of the object that features of the tree name as their root
+};
+
+// The reference by which features of the tree name their root.
+std::string RootReference(const FeatureStream& target);
+
+class FeatureRecord {
+public:
+  // Registers the type, and the object under its name.
+  FeatureRecord(const FeatureStream& target, const FeatureKind& kind)
+      : FeatureRecord(target, kind, kind.name) {}
+  FeatureRecord(const FeatureStream& target, const FeatureKind& kind, std::string_view objectName);
+
+  // The object number: features refer to each other by it.
+  const int number;
+  SpecEntry entry;
+
+  // Gives the feature an identifier of its own, and the time as its two stamps.
+  void Identify();
+  // The same with another code and prefix than the stream's.
+  void Identify(std::uint32_t code, std::string_view prefix);
+  // Fixed texts in place of both.
+  void Identify(std::string_view firstStamp, std::string_view secondStamp, std::string_view objectId);
+
+  void Attributes(std::initializer_list<FeatureAttribute> attributes);
+  void DataAttributes(std::initializer_list<FeatureAttribute> attributes);
+  // "MMAlias", the name that the user sees.
+  void Alias(std::string_view typeCode, std::string_view displayName, std::string_view value = "FE");
+
+  // The last attribute also carries the end of the list. Tables of fixed attributes have it in their last
+  // value.
+  void EndAttributes() { entry.object.attributes.back().value += "FE"; }
+
+  // The type's number in the stream, as data parts begin with it from release index 8.
+  std::string TypeNumber() const { return EncodeInteger(static_cast<std::int32_t>(entry.object.typeIndex)); }
+  // Begins the data part with the feature's type and its owner. Below release index 8 the type is an id that
+  // the stream gives to the type code. A feature of the tree names the root, too, a literal does not.
+  void SetOwner(int owner, int typeCode, bool inTree = true);
+  void SetLiteralOwner(int owner, int typeCode);
+
+  // Appends the entry to the stream and gives its number. Nothing may have been appended since this record
+  // took it.
+  int Append();
+
+private:
+  void BeginData(std::uint32_t size, int owner, int typeCode);
+
+  const FeatureStream target_;
+};
+
+}  // namespace norvlumo

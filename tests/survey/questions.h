@@ -1,0 +1,38 @@
+// The questions of the survey, a file for each subject. They use the exported interface only. Answers that no
+// key takes are dropped: what counts is that each comes, and from memory that is the reader's to read.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "tests/survey/json.h"
+
+class CKvSpecBlock;
+class WholeDocument;
+
+namespace norvlumo::testing {
+
+class Report {
+public:
+  // A key is left out where the document has nothing of the kind: an empty array sets none.
+  void Set(std::string_view key, Json value);
+  void Set(std::string_view key, Json::Array values);
+  // Something that does not add up. What real documents do as a matter of course is a figure, not a problem.
+  void Problem(std::string text);
+
+  Json Finish() &&;
+
+private:
+  Json::Object keys_;
+  Json::Array problems_;
+};
+
+// Reads a text to its end.
+void Touch(const char* text);
+
+// Of any kind of file.
+void AskContainer(const std::string& path, WholeDocument& document, Report& report);
+void AskSpecObjects(WholeDocument& document, Report& report);
+void AskEverything(CKvSpecBlock& block);
+
+}  // namespace norvlumo::testing
