@@ -1,0 +1,212 @@
+// The blocks whose content the format fixes, by themselves and beside those of real documents.
+#include "norvlumo/containers/project_marks.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "norvlumo/containers/drafting_standard.h"
+#include "norvlumo/format/hex_text.h"
+#include "norvlumo/reader/core/container/container_streams.h"
+#include "norvlumo/reader/core/container/document_probe.h"
+#include "tests/containers/part_file.h"
+#include "tests/containers/product_file.h"
+#include "tests/containers/written_file.h"
+#include "tests/support/samples.h"
+
+namespace norvlumo::testing {
+namespace {
+
+std::string AsLetters(std::span<const std::uint8_t> bytes) { return {bytes.begin(), bytes.end()}; }
+
+std::string DecodeMarks(std::string_view stored) {
+  std::string text;
+  for (const char byte : stored) text += static_cast<char>(byte ^ (text.empty() ? '\xFF' : text.back()));
+  return text;
+}
+
+// The names, each with a semicolon.
+std::string DecodeFlags(std::string_view block) {
+  using namespace std::string_view_literals;
+  constexpr auto kHead = "\1\1\0\1\0\0\0\17\0CATProjectFlags\1\0\0\0\14\0ProjectFlags\14\0\0\0"sv;
+  if (!block.starts_with(kHead)) return "";
+  ByteCursor cursor = CursorOn(block.substr(kHead.size()));
+  std::string names;
+  for (auto count = cursor.Read<std::uint32_t>().value(); count > 0; --count) {
+    EXPECT_EQ(cursor.Read<std::uint32_t>(), 13U);
+    names += DecodeMarks(cursor.TakeText(cursor.Read<std::uint32_t>().value()).value()) + ';';
+  }
+  EXPECT_TRUE(cursor.AtEnd());
+  return names;
+}
+
+std::string DecodeProject(const ProjectMarks& marks) {
+  const std::string text = DecodeMarks(AsLetters(marks.Project()));
+  const std::vector<std::uint8_t> header = marks.ProjectHeader();
+  ByteCursor lengths(header), letters = CursorOn(text);
+  std::string names;
+  while (!lengths.AtEnd()) (names += letters.TakeText(lengths.Read<std::uint32_t>().value()).value()) += ';';
+  EXPECT_TRUE(letters.AtEnd());
+  return names;
+}
+
+std::string PartMarks(std::initializer_list<int> from10On) {
+  std::string names =
+      "Part CXR1 WEEK 52 livraison 19 decembre;Part V5R2;Part V5R3;Part V5R4;Part V5R5;Part V5R6;Part V5R7;"
+      "Part V5R8;V5R8_SP1;V5R8_SP3;Part V5R9;";
+  for (const int release : from10On) names += "Part V5R" + std::to_string(release) + ';';
+  return names;
+}
+
+TEST(ProjectMarks, FlagsHaveTheirLengthAndNamesInEveryRelease) {
+  using namespace property_sets;
+  const struct {
+    const ProjectFlags& flags;
+    int from, to;
+    std::size_t size;
+    std::string names;
+  } cases[] = {
+      {kProductStructure, 0, 22, 70, "Product CXR4;"},
+      {kPartSpec, 0, 6, 283, PartMarks({10})},
+      {kPartSpec, 7, 7, 373, PartMarks({10, 11, 12, 13, 14, 15})},
+      {kPartSpec, 8, 9, 391, PartMarks({10, 11, 12, 13, 14, 15, 18})},
+      {kPartSpec, 10, 22, 427, PartMarks({10, 11, 12, 13, 14, 15, 18, 19, 20})},
+      {kSeeBody, 0, 9, 75, "SeeBodyCont V5R10;"},
+      {kSeeBody, 10, 22, 100, "SeeBodyCont V5R10;SeeBodyCont V5R17;"},
+      {kMaterials, 0, 22, 74, "Material V5R11GA;"},
+      {kTolerancing, 0, 22, 74, "CATTTRSCont V5R7;"},
+      {kSections, 0, 22, 68, "CATIA V5R8;"},
+      {kNewScenes, 0, 22, 68, "CATIA V5R8;"},
+      {kCameras, 0, 1, 70, "Camera V5R11;"},
+      {kCameras, 2, 22, 70, "Camera V5R12;"},
+      {kEarlyCameras, 0, 22, 69, "Camera V5R9;"},
+      {kPartDrafting, 0, 6, 72, "Drafting CXR10;"},
+      {kPartDrafting, 7, 22, 94, "MirrorConts_OK;Drafting CXR16;"},
+      {kProductDrafting, 0, 3, 94, "Drafting CXR10;MirrorConts_OK;"},
+      {kProductDrafting, 4, 5, 94, "MirrorConts_OK;Drafting CXR14;"},
+      {kProductDrafting, 6, 22, 94, "MirrorConts_OK;Drafting CXR16;"},
+  };
+  for (const auto& row : cases) {
+    for (int release = row.from; release <= row.to; ++release) {
+      const std::vector<std::uint8_t> block = row.flags.Bytes(release);
+      EXPECT_EQ(block.size(), row.size) << row.names << release;
+      EXPECT_EQ(DecodeFlags(AsLetters(block)), row.names) << release;
+    }
+  }
+}
+
+TEST(ProjectMarks, TheHeaderCutsTheProjectIntoItsNames) {
+  const std::pair<ProjectMarks, std::string> cases[] = {
+      {ProjectMarks::OfProduct(), "Product CXR4;"},
+      {ProjectMarks::OfMaterialDocument(), "Material V5R11GA;"},
+      {ProjectMarks::OfPart(0), PartMarks({10})},
+      {ProjectMarks::OfPart(9), PartMarks({10, 11, 12, 13, 14, 15, 18})},
+      {ProjectMarks::OfPart(13), PartMarks({10, 11, 12, 13, 14, 15, 18, 19, 20, 22, 23})},
+  };
+  for (const auto& [marks, names] : cases) {
+    EXPECT_EQ(DecodeProject(marks), names + "CompoundFlagOn;R5_DocId_Flags;");
+  }
+}
+
+// Every word that is not zero behind its offset, and the size.
+std::string WordsOf(std::span<const std::uint8_t> bytes) {
+  std::string words;
+  for (std::size_t at = 0; at < bytes.size(); at += 8) {
+    const std::string word = BytesToHex(bytes.subspan(at, 8));
+    if (word != std::string(16, '0')) words += std::to_string(at) + ':' + word + ' ';
+  }
+  return words + std::to_string(bytes.size());
+}
+
+TEST(DraftingStandard, ItsItemsFillTheEntriesAroundTheFonts) {
+  const std::string font[] = {"AB" + std::string(158, '0')};
+  EXPECT_EQ(WordsOf(DraftingStandardEntry(font)),
+            "0:0100020001000000 8:010019014A0F0000 32:49534F2020202020 40:2020202020202020 "
+            "31320:02001A01A1090000 31336:0100000031000000 35224:AB00000000000000 51040");
+  EXPECT_EQ(WordsOf(DraftingSymbolsEntry(1)),
+            "0:0100030002000000 8:0100A8002B010000 16:49534F2020202020 24:2020202020202020 "
+            "2232:3100000000000000 2400:0200A9000F030000 2408:49534F2020202020 2416:2020202020202020 "
+            "8664:0300AA0069000000 9504");
+}
+
+// The fixed blocks of a document by what they are.
+std::map<std::string, std::string> FixedBlocksOf(const std::string& path, DocumentKind kind) {
+  V5ContainerStruct record;
+  EXPECT_EQ(OpenDocumentContainer(path, record), OpenResult::kOpened) << path;
+  const auto numbered = [&](std::int32_t stream) {
+    return AsLetters(ReadContainerStream(stream, record).value());
+  };
+  std::map<std::string, std::int32_t> streams;
+  for (std::int32_t i = 0; i < GetContainerStreamCount(record); ++i)
+    streams[GetContainerStreamName(i, record)] = i;
+
+  std::map<std::string, std::string> blocks;
+  for (const char* name : {"Project", "ProjectHeader"}) blocks[name] = numbered(streams.at(name));
+  for (const ContainerEntry& container : record.containers) {
+    if (!streams.contains(container.identifier)) continue;
+    for (const NameListEntry& entry : ReadNameList(numbered(streams[container.identifier]))) {
+      const auto stream = static_cast<std::int32_t>(entry.number - 2);
+      if (entry.name == kPropertySets) blocks["flags of " + container.name] = DecodeFlags(numbered(stream));
+      if (entry.name == kStorageProperty && container.name == "CATMFBRP") {
+        const std::string property = numbered(stream);
+        blocks["names of CATMFBRP"] = property.substr(property.find("CATUnicodeString"), 48);
+      }
+    }
+    if (container.name != "CGMGeom" || kind != DocumentKind::kPart) continue;
+    const std::string geometry = AsLetters(ReadContainerData(container, record).value());
+    ByteCursor head = CursorOn(std::string_view(geometry).substr(5));
+    blocks["version text"] = head.TakeText(head.Read<std::uint32_t>().value()).value();
+  }
+  return blocks;
+}
+
+std::map<std::string, std::string> WrittenBlocks(DocumentKind kind, int release) {
+  ContentFlags content;
+  content.materials = content.defaultCamera = content.annotations = true;
+  if (kind == DocumentKind::kPart) {
+    PartFile file(release, content);
+    file.Write();
+    return FixedBlocksOf(file.path, kind);
+  }
+  content.sections = content.scenes = true;
+  ProductFile file(release, content);
+  file.Write();
+  return FixedBlocksOf(file.path, kind);
+}
+
+// A sample that began in an older release may keep that one's values, so one of each kind and release must
+// do.
+TEST(FixedBlocks, AreThoseOfRealDocuments) {
+  NORVLUMO_NEED_SAMPLES();
+  std::map<std::pair<DocumentKind, int>, std::map<std::string, std::set<std::string>>> seen;
+  for (const auto& [kind, extension] :
+       {std::pair{DocumentKind::kPart, ".CATPart"}, {DocumentKind::kProduct, ".CATProduct"}}) {
+    for (const std::string& path : Samples(extension)) {
+      const int release = ProbeDocument(path).release - 10;
+      if (!IsRelease(release)) continue;
+      for (const auto& [name, block] : FixedBlocksOf(path, kind)) seen[{kind, release}][name].insert(block);
+    }
+  }
+  std::set<std::string> compared;
+  for (const auto& [documents, real] : seen) {
+    for (const auto& [name, block] : WrittenBlocks(documents.first, documents.second)) {
+      if (!real.contains(name) || block == "Camera V5R9;") continue;
+      SCOPED_TRACE(name + ", release index " + std::to_string(documents.second));
+      ASSERT_NE(block, "");
+      compared.insert(name);
+      if (name.starts_with("flags")) {
+        EXPECT_THAT(real.at(name), ::testing::Contains(::testing::StartsWith(block)));
+      } else {
+        EXPECT_THAT(real.at(name), ::testing::Contains(block));
+      }
+    }
+  }
+  EXPECT_THAT(compared, ::testing::IsSupersetOf({"Project", "flags of CATPrtCont", "names of CATMFBRP"}));
+  RecordProperty("compared", ::testing::PrintToString(compared));
+}
+
+}  // namespace
+}  // namespace norvlumo::testing
