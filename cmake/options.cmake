@@ -17,6 +17,11 @@ if(NORVLUMO_SANITIZE)
   target_link_options(norvlumo_options INTERFACE -fsanitize=address,undefined)
 endif()
 
+if(NORVLUMO_FUZZ)
+  target_compile_options(norvlumo_options INTERFACE -fsanitize=fuzzer-no-link)
+  target_link_options(norvlumo_options INTERFACE -fsanitize=fuzzer-no-link)
+endif()
+
 find_program(NORVLUMO_CCACHE ccache)
 if(NORVLUMO_CCACHE AND NOT CMAKE_CXX_COMPILER_LAUNCHER)
   # With paths relative to the checkout, one cache serves all checkouts.
@@ -25,6 +30,6 @@ if(NORVLUMO_CCACHE AND NOT CMAKE_CXX_COMPILER_LAUNCHER)
 endif()
 
 find_program(NORVLUMO_LLD ld.lld)
-if(NORVLUMO_LLD AND NOT MSVC)
+if(NORVLUMO_LLD AND NOT WIN32)
   target_link_options(norvlumo_options INTERFACE -fuse-ld=lld)
 endif()

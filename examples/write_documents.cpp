@@ -210,7 +210,7 @@ int main(int argumentCount, char** arguments) {
   }
   try {
     Check(CCatiaV5Session::InitializeV5Session(), "starting the session");
-    WriteDocuments(arguments[1]);
+    WriteDocuments(reinterpret_cast<const char8_t*>(arguments[1]));  // UTF-8, on Windows too
     Check(CCatiaV5Session::TerminateV5Session(), "ending the session");
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());

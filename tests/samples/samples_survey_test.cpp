@@ -15,7 +15,10 @@ struct KnownProblem {
 };
 
 constexpr KnownProblem kKnownProblems[] = {
-    {"x", "x"},
+    // Saved by V5R34.
+    {"39/Drawing1.CATDrawing", "release is unknown"},
+    {"39/Tool test .CATPart", "release is too new"},
+    {"24AWG Silicon Wire.CATProduct", "CATProdCont does not parse"},
 };
 
 // The documents are shared out, so that the tests run side by side.
