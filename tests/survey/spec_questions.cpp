@@ -177,7 +177,7 @@ void AskSpecObjects(WholeDocument& document, Report& report) {
       const Object* object = Block::GetObject(block, i);
       const std::int32_t catalog = Object::GetCatalogIndex(object);
       ++all;
-      if (catalog < 0 || catalog == kCatalogWithoutTypes) continue;
+      if (catalog >= SpecType::kUnknownCatalog || catalog == kCatalogWithoutTypes) continue;
       ++ofCatalogs;
       untyped += Object::GetTypeIndex(object) < 0;
     }
