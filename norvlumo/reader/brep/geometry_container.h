@@ -9,6 +9,7 @@
 #include <string_view>
 #include <vector>
 
+#include "norvlumo/reader/brep/records/record_values.h"
 #include "norvlumo/reader/core/container/container_record.h"
 
 // Fills the entity table of a record that has none. False for a stream that is cut.
@@ -25,7 +26,6 @@ std::int32_t GetEntityChildTagOfType500(std::int32_t entity, const V5ContainerSt
 enum class AxisSystemResult { kDecoded, kCut, kWithoutBody };
 AxisSystemResult DecodeAxisSystemRecord(std::int32_t entity, V5ContainerStruct& record);
 // Nothing for an entity that is no axis system.
-using Coordinates = std::array<double, 3>;
 std::optional<Coordinates> GetAxisSystemOrigin(std::int32_t entity, const V5ContainerStruct& record);
 std::optional<Coordinates> GetAxisSystemDirection1(std::int32_t entity, const V5ContainerStruct& record);
 std::optional<Coordinates> GetAxisSystemDirection2(std::int32_t entity, const V5ContainerStruct& record);

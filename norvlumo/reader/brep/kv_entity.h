@@ -1,0 +1,138 @@
+// The base of all that a part shows of its geometry: groups, solids, faces, loops, segments, points, curves,
+// surfaces, axis systems. An entity is a light handle on one record of its document. Owners make their
+// members on request and keep none; a member must not outlive its owner, nor any entity its document.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "norvlumo/api/export.h"
+#include "norvlumo/reader/brep/entity_context.h"
+#include "norvlumo/reader/brep/entity_types.h"
+#include "norvlumo/reader/core/base/kv_export_entity.h"
+#include "norvlumo/reader/core/base/kv_object.h"
+
+// The features above the one that made an entity, from its father upwards.
+class NORVLUMO_API CKvScopeNameTree : public CKvObject {
+public:
+  explicit CKvScopeNameTree(std::vector<FeatureLevel> levels) : levels_(std::move(levels)) {}
+
+  std::int32_t GetCount() const { return static_cast<std::int32_t>(levels_.size()); }
+  const char* GetName(std::int32_t level) const;     // null outside the levels
+  std::int32_t GetNumber(std::int32_t level) const;  // the feature's id; -1 outside the levels
+
+private:
+  std::vector<FeatureLevel> levels_;
+};
+
+class NORVLUMO_API CKvEntity : public CKvObject {
+public:
+  CKvEntity() = default;
+  CKvEntity(std::int32_t id, const CKvEntity* owner) : CKvEntity(id, nullptr, owner) {}
+  // The owner's document comes before the one given.
+  CKvEntity(std::int32_t id, EntityContext* context, const CKvEntity* owner)
+      : context_(owner != nullptr && owner->context_ != nullptr ? owner->context_ : context),
+        owner_(owner),
+        id_(id) {}
+  CKvEntity(const CKvEntity&) = delete;
+  CKvEntity& operator=(const CKvEntity&) = delete;
+
+  // One of entity_types.h.
+  virtual std::int32_t GetType() const = 0;
+  // Enters the visitor, walks the members and leaves the visitor. 1 to go on.
+  virtual std::int32_t Traverse();
+
+  // The index of the record in the entity table, and the number under which the document keeps it from one
+  // saving to the next. norvlumo::kNotFound without a record.
+  std::int32_t GetId() const { return id_; }
+  std::int32_t GetTag() const;
+  std::int32_t ReadTag(std::int32_t& tag) const { return tag = GetTag(), 1; }
+  const CKvEntity* GetParent() const { return owner_; }
+  // Gives the owner before.
+  const CKvEntity* SetParent(const CKvEntity* owner) { return std::exchange(owner_, owner); }
+  const CKvEntity& GetRootOwner() const;
+
+  // 1 shown, 0 hidden, -1 undetermined. Members take this and the activity (1 or 0) from their owner.
+  virtual std::int32_t IsShown() const { return shown_; }
+  void SetShown(std::int32_t shown) { shown_ = shown; }
+  std::int32_t GetActivity() const { return activity_; }
+  void SetActivity(std::int32_t activity) { activity_ = activity; }
+
+  // Made by the document's factory on first use; null without one. It is the entity's.
+  CKvEntityVisitor* GetVisitor();
+  void SetVisitor(std::unique_ptr<CKvEntityVisitor> visitor) { visitor_ = std::move(visitor); }
+
+  // Names need the option loadFeatures. What lies in a skin or a wire has none. The first is "" then.
+  const char* GetName() const;
+  void SetName(const char* name);  // null leaves it
+  std::optional<std::string> GetFeatureName() const;
+  std::optional<std::string> GetBodyName() const;
+  std::int32_t GetBodyLayer() const;  // -1 without one
+  std::unique_ptr<CKvScopeNameTree> GetScopeNameTree() const;
+  // The id of the feature that made the root owner; below 1 without one.
+  std::int32_t GetCreatingFeatureId() const;
+
+  // Colours and transparency (0 opaque to 255) need the options loadFeatures and loadCgr, lines the first
+  // alone. Components are 0 to 255, or -1 where unset. The answer is 1 or true when one was produced; isSet
+  // tells a colour that the document states from a preset one.
+  virtual std::int32_t GetColor(KvRgb& color, bool& isSet) const;
+  virtual std::int32_t GetVisuColor(KvRgb& color, bool& isSet) const { return GetColor(color, isSet); }
+  virtual bool GetTransparency(std::int32_t& transparency) const;
+  bool GetLineType(std::int32_t& type) const { return GetLineValue(LineValue::kType, false, type); }
+  bool GetEdgeLineType(std::int32_t& type) const { return GetLineValue(LineValue::kType, true, type); }
+  bool GetLineThickness(std::int32_t& thickness) const {
+    return GetLineValue(LineValue::kThickness, false, thickness);
+  }
+  bool GetEdgeLineThickness(std::int32_t& thickness) const {
+    return GetLineValue(LineValue::kThickness, true, thickness);
+  }
+  virtual std::int32_t GetLayer() const;  // negative without one
+
+  // The name of the cell that outlasts changes of the part. 1 with an identifier, which is the caller's.
+  virtual std::int32_t GetPersistentID(CKvPersistentID*& identifier) const;
+  virtual std::int32_t GetCompressedPersistentID(CKvCompressedPersistentID*& identifier) const;
+  std::int32_t ResolvePersistentNameCell(std::int32_t& value) const;
+  bool ResolvePersistentNameCells(std::vector<std::int32_t>& cells) const;
+
+  // Null for an entity without a document; the references then lead to an empty one.
+  EntityContext* GetContext() const { return context_; }
+  EntityContext& Document() const { return context_ != nullptr ? *context_ : EntityContext::None(); }
+  const V5ContainerStruct& Table() const { return Document().GetRecord(); }
+
+protected:
+  virtual bool GetLineValue(LineValue which, bool isEdge, std::int32_t& value) const;
+  // What an owner hands down to a member.
+  virtual std::int32_t GetMemberActivity() const { return activity_; }
+  template <typename Member>
+  std::unique_ptr<Member> Adopt(std::unique_ptr<Member> member) const {
+    if (member) {
+      member->SetShown(IsShown());
+      member->SetActivity(GetMemberActivity());
+    }
+    return member;
+  }
+
+  void SetContext(EntityContext* context) { context_ = context; }
+  bool AreFeaturesLoaded() const { return Table().options.loadFeatures != 0; }
+  bool AreGraphicsLoaded() const { return AreFeaturesLoaded() && Table().options.loadCgr != 0; }
+  // The feature that names the root owner, which for an axis system is that of its body.
+  std::int32_t GetNamingFeatureId() const;
+  std::optional<std::string> GetDisplayName(bool isBodyName, std::int32_t kind) const;
+
+private:
+  EntityContext* context_ = nullptr;
+  const CKvEntity* owner_ = nullptr;
+  std::int32_t id_ = norvlumo::kNotFound;
+  std::int32_t shown_ = -1;
+  std::int32_t activity_ = 1;
+  std::unique_ptr<CKvEntityVisitor> visitor_;
+  mutable std::unique_ptr<std::string> name_;
+};
+
+// Which of a feature and a candidate above it gives the feature its display name; null for neither.
+const CKvSpecObject* SelectDisplayObject(const CKvSpecBlock* block, const CKvSpecObject* candidate,
+                                         const CKvSpecObject* feature);

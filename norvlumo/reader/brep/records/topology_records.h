@@ -1,0 +1,80 @@
+// The records of cells. Their children carry the structure, their data only the senses. A sign is 1 or -1 in
+// sound records; lists of signs may be shorter than the lists of children.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "norvlumo/reader/brep/records/record_values.h"
+
+namespace norvlumo {
+
+// Type 502; the children are edges.
+struct CompositeCurveRecordStruct final : EntityRecordData {
+  std::vector<std::int16_t> signs;  // two for each edge, whose product is the wire's direction in it
+};
+
+// Type 510; the child is a record of type 13, whose children are the points.
+struct VertexRecordStruct final : EntityRecordData {
+  std::uint8_t flag = 0;
+};
+
+// Type 512; the children are the surface, then the loops.
+struct FaceRecordStruct final : EntityRecordData {
+  std::int16_t sense = 0;  // against the surface
+};
+
+// Type 520; the children are faces.
+struct SkinRecordStruct final : EntityRecordData {
+  std::int16_t code = 0;
+  std::vector<std::int16_t> signs;  // one for each face
+};
+
+struct LoopExtensionStruct {
+  std::array<double, 4> box{};
+  std::array<std::int32_t, 4> numbers{1, 1, 1, 1};
+  std::uint8_t flag = 0;
+  std::array<float, 6> bounds{};
+};
+
+// Type 521; the children are a curve and an edge for each edge use.
+struct LoopRecordStruct final : EntityRecordData {
+  static constexpr std::int16_t kWithBox = 3;
+
+  std::int16_t sign = 0;
+  std::int16_t secondSign = 0;
+  std::int16_t kind = 0;            // of the extension
+  std::vector<std::int16_t> signs;  // three for each edge use
+  std::unique_ptr<LoopExtensionStruct> extension;
+};
+
+// Type 524; the children are vertices.
+struct VertexSetRecordStruct final : EntityRecordData {
+  std::int16_t value = 0;
+};
+
+// Type 525; the children are volumes, theirs skins.
+struct SolidRecordStruct final : EntityRecordData {
+  std::int32_t number = 0;
+  std::int16_t value = 0;
+};
+
+// Type 500; the children are cells.
+struct BodyRecordData final : EntityRecordData {
+  std::int32_t value = 0;
+  std::int8_t pointCount = 0;  // negative for a body without points
+  // As a rule one, the body's box: x min, x max, y min, y max, z min, z max.
+  std::vector<std::array<float, 6>> points;
+};
+
+DecodedRecord DecodeCompositeCurveRecord(RecordCursor& bytes);
+DecodedRecord DecodeVertexRecord(RecordCursor& bytes);
+DecodedRecord DecodeFaceRecord(RecordCursor& bytes);
+DecodedRecord DecodeSkinRecord(RecordCursor& bytes);
+DecodedRecord DecodeLoopRecord(RecordCursor& bytes);
+DecodedRecord DecodeVertexSetRecord(RecordCursor& bytes);
+DecodedRecord DecodeSolidRecord(RecordCursor& bytes);
+DecodedRecord DecodeBodyRecord(RecordCursor& bytes);
+
+}  // namespace norvlumo
