@@ -24,7 +24,7 @@ class CKvPersistentID;
 class CKvSpecBlock;
 class CKvSpecObject;
 class CKvSpecVal;
-class CUtCallback;
+class CKvCallback;
 
 using CKvEntityVisitor = CKvExportEntity;
 
@@ -197,10 +197,10 @@ public:
   CKvVisitorFactory* SetVisitorFactory(CKvVisitorFactory* factory) {
     return std::exchange(visitorFactory_, factory);
   }
-  CUtCallback* GetCallback() const { return callback_; }
-  CUtCallback* SetCallback(CUtCallback* callback) { return std::exchange(callback_, callback); }
+  CKvCallback* GetCallback() const { return callback_; }
+  CKvCallback* SetCallback(CKvCallback* callback) { return std::exchange(callback_, callback); }
 
 private:
   CKvVisitorFactory* visitorFactory_ = nullptr;
-  CUtCallback* callback_ = nullptr;
+  CKvCallback* callback_ = nullptr;
 };

@@ -4,20 +4,17 @@
 #include <iterator>
 #include <utility>
 
+#include "norvlumo/reader/brep/records/record_decoding.h"
+#include "norvlumo/reader/brep/records/record_types.h"
 #include "norvlumo/reader/core/base/checked_cursor.h"
 
+using norvlumo::BodyRecordData;
 using norvlumo::ByteOrder;
 using norvlumo::CheckedCursor;
 using norvlumo::kNotFound;
+namespace record_type = norvlumo::record_type;
 
 namespace {
-
-constexpr std::int32_t kSpiral = 105;
-constexpr std::int32_t kHelix = 106;
-constexpr std::int32_t kHelixData = 304;
-constexpr std::int32_t kBody = 500;
-constexpr std::int32_t kFace = 511;
-constexpr std::int32_t kAttribute = 703;
 
 std::span<const std::int32_t> SpanOf(const std::vector<std::int32_t>& list, EntityRecord::Links links) {
   return std::span(list).subspan(links.first, links.count);
@@ -39,7 +36,7 @@ std::optional<std::uint32_t> FixedChildCount(std::int32_t type) {
   if (std::ranges::binary_search(kWithoutChildren, type)) return 0;
   if (std::ranges::binary_search(kWithOneChild, type)) return 1;
   if (std::ranges::binary_search(kWithTwoChildren, type)) return 2;
-  return type == kFace ? std::optional(5u) : std::nullopt;
+  return type == record_type::kEdge ? std::optional(5u) : std::nullopt;
 }
 
 // The first record of the stream with a tag, else the first appended one; kNotFound without any.
@@ -53,12 +50,12 @@ std::int32_t FindEntityOfTag(std::uint32_t tag, const V5ContainerStruct& record)
   return kNotFound;
 }
 
-// In one form of release 23 a face tells its children by their distance, one of them from another's record.
-std::array<std::uint32_t, 5> ReadFaceTags(const EntityRecord& face, const V5ContainerStruct& record) {
+// In one form of release 23 an edge tells its children by their distance, one of them from another's record.
+std::array<std::uint32_t, 5> ReadEdgeTags(const EntityRecord& edge, const V5ContainerStruct& record) {
   std::array<std::uint32_t, 5> tags{};
-  CheckedCursor bytes(face.raw, record.order);
+  CheckedCursor bytes(edge.raw, record.order);
   for (std::size_t i = 1; i < tags.size(); ++i) {
-    tags[i] = face.tag - static_cast<std::uint32_t>(bytes.ReadCompactInt());
+    tags[i] = edge.tag - static_cast<std::uint32_t>(bytes.ReadCompactInt());
   }
   const EntityRecord* third = GetEntityRecord(FindEntityOfTag(tags[3], record), record);
   if (third == nullptr) return tags;
@@ -72,9 +69,9 @@ std::array<std::uint32_t, 5> ReadFaceTags(const EntityRecord& face, const V5Cont
 void TellHelix(EntityRecord& spiral, const V5ContainerStruct& record) {
   const auto children = SpanOf(record.children, spiral.children);
   const bool isHelix = children.empty() || std::ranges::any_of(children, [&](std::int32_t child) {
-                         return GetEntityTypeCode(child, record) == kHelixData;
+                         return GetEntityTypeCode(child, record) == record_type::kFunctionLaw;
                        });
-  if (isHelix) spiral.type = kHelix;
+  if (isHelix) spiral.type = record_type::kHelix;
 }
 
 // Lists for each record those that have it as a child: the appended ones, then the others in their order.
@@ -105,9 +102,10 @@ void CollectReferences(V5ContainerStruct& record) {
 
 // Data of a helix may stand for itself; then it is not decoded.
 bool IsDecoded(std::int32_t entity, const EntityRecord& data, const V5ContainerStruct& record) {
-  if (data.type != kHelixData || record.release < 23) return true;
-  return std::ranges::any_of(GetEntityReferences(entity, record),
-                             [&](std::int32_t owner) { return GetEntityTypeCode(owner, record) == kHelix; });
+  if (data.type != record_type::kFunctionLaw || record.release < 23) return true;
+  return std::ranges::any_of(GetEntityReferences(entity, record), [&](std::int32_t owner) {
+    return GetEntityTypeCode(owner, record) == record_type::kHelix;
+  });
 }
 
 }  // namespace
@@ -202,30 +200,29 @@ std::span<const std::array<float, 6>> GetBodyPoints(std::int32_t entity, const V
 
 bool HasCurveLinkChild(std::int32_t entity, const V5ContainerStruct& record) {
   const auto isCurveLink = [&](std::int32_t link) {
-    const std::int32_t type = GetEntityTypeCode(link, record);
-    return type >= 191 && type <= 193;
+    return record_type::IsCurveLink(GetEntityTypeCode(link, record));
   };
   return isCurveLink(entity) && isCurveLink(GetEntityChildId(entity, 0, record));
 }
 
 bool ResolveEntityHeaders(V5ContainerStruct& record) {
-  constexpr std::uint16_t kHasFaceDistances = 0x200;
-  const bool hasFaceDistances = record.release == 23 && (record.formatFlags & kHasFaceDistances) != 0;
+  constexpr std::uint16_t kHasEdgeDistances = 0x200;
+  const bool hasEdgeDistances = record.release == 23 && (record.formatFlags & kHasEdgeDistances) != 0;
   // The loader has resolved those that it appended.
   for (std::int32_t entity = 0; entity < record.firstAppended; ++entity) {
     EntityRecord& owner = record.entities[static_cast<std::size_t>(entity)];
-    if (owner.resolved || owner.type == kAttribute) continue;
-    std::array<std::uint32_t, 5> faceTags;
+    if (owner.resolved || owner.type == record_type::kAttribute) continue;
+    std::array<std::uint32_t, 5> edgeTags;
     std::span<const std::uint32_t> childTags;
-    if (hasFaceDistances && owner.type == kFace) {
+    if (hasEdgeDistances && owner.type == record_type::kEdge) {
       try {
-        childTags = faceTags = ReadFaceTags(owner, record);
+        childTags = edgeTags = ReadEdgeTags(owner, record);
       } catch (const CKvException&) {
         return false;
       }
     }
     if (!ResolveEntityHeader(entity, childTags, record)) return false;
-    if (owner.type == kSpiral) TellHelix(owner, record);
+    if (owner.type == record_type::kSpiral) TellHelix(owner, record);
   }
   CollectReferences(record);
   return true;
@@ -245,7 +242,7 @@ bool ResolveEntityHeader(std::int32_t entity, std::span<const std::uint32_t> chi
     if (!fixedCount && count > record.entities.size()) return false;
 
     owner->children = {static_cast<std::uint32_t>(record.children.size()), 0};
-    const bool hasDistances = record.release > 22 && owner->type != kAttribute;
+    const bool hasDistances = record.release > 22 && owner->type != record_type::kAttribute;
     const auto readTag = [&] {
       return hasDistances ? owner->tag - static_cast<std::uint32_t>(bytes.ReadCompactInt())
                           : bytes.ReadMaskedCompactInt();
@@ -264,34 +261,13 @@ bool ResolveEntityHeader(std::int32_t entity, std::span<const std::uint32_t> chi
   }
 }
 
-EntityRecordDecoder FindEntityRecordDecoder(std::int32_t type) {
-  return type == kBody ? DecodeBodyRecord : nullptr;
-}
-
 bool DecodeAllEntityRecords(V5ContainerStruct& record) {
-  for (std::size_t i = 0; i < record.entities.size(); ++i) {
-    const auto entity = static_cast<std::int32_t>(i);
-    const EntityRecordDecoder decode = FindEntityRecordDecoder(record.entities[i].type);
-    if (decode == nullptr || !IsDecoded(entity, record.entities[i], record)) continue;
-    if (!decode(entity, record)) return false;
-  }
-  return true;
-}
-
-bool DecodeBodyRecord(std::int32_t entity, V5ContainerStruct& record) {
-  EntityRecord* body = GetEntityRecord(entity, record);
-  if (body == nullptr) return false;
+  norvlumo::RecordDecoding decoding(record);
   try {
-    CheckedCursor bytes(body->raw, record.order);
-    bytes.Skip(body->headerLength);
-    auto data = std::make_unique<BodyRecordData>();
-    const bool isCompact = record.release == 22 || record.release >= 24;
-    data->value = isCompact ? bytes.ReadCompactInt() : bytes.Read<std::int32_t>();
-    data->pointCount = bytes.Read<std::int8_t>();
-    for (std::int8_t i = 0; i < data->pointCount; ++i) {
-      for (float& coordinate : data->points.emplace_back()) coordinate = bytes.Read<float>();
+    for (std::size_t i = 0; i < record.entities.size(); ++i) {
+      const auto entity = static_cast<std::int32_t>(i);
+      if (IsDecoded(entity, record.entities[i], record)) decoding.Decode(entity);
     }
-    body->data = std::move(data);
     return true;
   } catch (const CKvException&) {
     return false;

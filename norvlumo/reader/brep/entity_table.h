@@ -6,16 +6,9 @@
 #include <array>
 #include <cstdint>
 #include <span>
-#include <vector>
 
+#include "norvlumo/reader/brep/records/topology_records.h"
 #include "norvlumo/reader/core/container/container_record.h"
-
-// The decoded data of a body record (type 500).
-struct BodyRecordData : EntityRecordData {
-  std::int32_t value = 0;
-  std::int8_t pointCount = 0;  // negative for a body without points
-  std::vector<std::array<float, 6>> points;
-};
 
 // Queries take any index. kNotFound unless another missing value is stated.
 const EntityRecord* GetEntityRecord(std::int32_t entity, const V5ContainerStruct& record);  // null
@@ -47,16 +40,10 @@ bool HasCurveLinkChild(std::int32_t entity, const V5ContainerStruct& record);
 
 // Each gives false for a record that is cut.
 bool ResolveEntityHeaders(V5ContainerStruct& record);
-// The five child tags of a face can be given where its bytes do not hold them. A header is resolved once.
+// The five child tags of an edge can be given where its bytes do not hold them. A header is resolved once.
 bool ResolveEntityHeader(std::int32_t entity, std::span<const std::uint32_t> childTags,
                          V5ContainerStruct& record);
 bool DecodeAllEntityRecords(V5ContainerStruct& record);
-bool DecodeBodyRecord(std::int32_t entity, V5ContainerStruct& record);
-
-// Decodes a record's raw bytes from its header length on into its data.
-using EntityRecordDecoder = bool (*)(std::int32_t entity, V5ContainerStruct& record);
-// Null for a type that stays undecoded.
-EntityRecordDecoder FindEntityRecordDecoder(std::int32_t type);
 
 // One build of release 23 stores tags little-endian in every stream.
 inline bool HasLittleEndianTags(const V5ContainerStruct& record) {

@@ -6,6 +6,8 @@
 #include "norvlumo/format/release_tags.h"
 #include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/brep/geometry_attributes.h"
+#include "norvlumo/reader/brep/records/record_decoding.h"
+#include "norvlumo/reader/brep/records/record_types.h"
 #include "norvlumo/reader/core/base/checked_cursor.h"
 #include "norvlumo/reader/core/container/geometry_release.h"
 
@@ -13,9 +15,6 @@ using norvlumo::ByteOrder;
 using norvlumo::CheckedCursor;
 
 namespace {
-
-constexpr std::int32_t kBodyType = 500;
-constexpr std::int32_t kCloud = 400;
 
 // From release 22 on a record names its type by a number.
 struct TypeNumbers {
@@ -114,10 +113,11 @@ private:
     for (auto left = model.ReadMaskedCompactInt(); left > 0; --left) model.ReadMaskedCompactInt();
     const int numbers = release_ >= 19 && release_ <= 22 ? 5 : 1;
     for (int i = 0; i < numbers; ++i) model.ReadMaskedCompactInt();
-    if (release_ < 22 || release_ == 23 || model.Read<std::uint8_t>() == 16) model.Skip(4);
+    const std::int32_t level = norvlumo::GetRecordLevel(record_);
+    if (level < 22 || level == 23 || model.Read<std::uint8_t>() == 16) model.Skip(4);
     model.Skip(16);
-    record_.geometryRealA = model.Read<double>();
-    record_.geometryRealB = model.Read<double>();
+    record_.modelResolution = model.Read<double>();
+    record_.modelExtent = model.Read<double>();
   }
 
   // What follows the model block, as far as there is anything: gives the axis systems, and keeps the
@@ -154,8 +154,8 @@ private:
     if (!record_.entities.empty()) largestTag_ = record_.entities.back().tag;
     for (std::size_t i = 0; i < record_.entities.size(); ++i) {
       const std::int32_t type = record_.entities[i].type;
-      if (type == kBodyType) record_.bodies.push_back(static_cast<std::int32_t>(i));
-      if (type == kCloud) record_.clouds.push_back(static_cast<std::int32_t>(i));
+      if (type == norvlumo::record_type::kBody) record_.bodies.push_back(static_cast<std::int32_t>(i));
+      if (type == norvlumo::record_type::kCloudBody) record_.clouds.push_back(static_cast<std::int32_t>(i));
     }
   }
 
@@ -261,7 +261,8 @@ std::int32_t GetAppendedEntityIndex(std::int32_t position, const V5ContainerStru
 }
 
 std::int32_t GetEntityChildTagOfType500(std::int32_t entity, const V5ContainerStruct& record) {
-  const EntityRecord* body = GetEntityRecord(FindEntityChildOfType(entity, kBodyType, record), record);
+  const EntityRecord* body =
+      GetEntityRecord(FindEntityChildOfType(entity, norvlumo::record_type::kBody, record), record);
   return body == nullptr ? -1 : static_cast<std::int32_t>(body->tag);
 }
 
@@ -279,7 +280,8 @@ AxisSystemResult DecodeAxisSystemRecord(std::int32_t entity, V5ContainerStruct& 
     return AxisSystemResult::kCut;
   }
   if (axisSystem->children.count > 0) {
-    EntityRecord* body = GetEntityRecord(FindEntityChildOfType(entity, kBodyType, record), record);
+    EntityRecord* body =
+        GetEntityRecord(FindEntityChildOfType(entity, norvlumo::record_type::kBody, record), record);
     if (body == nullptr) return AxisSystemResult::kWithoutBody;
     body->appendedBody = true;
   }

@@ -1,5 +1,6 @@
 #include "norvlumo/reader/loader/document_contents.h"
 
+#include "norvlumo/reader/brep/shown_elements.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/container/container_streams.h"
 #include "norvlumo/reader/core/container/data_block.h"
@@ -38,6 +39,10 @@ std::span<const std::uint8_t> DocumentContents::GetLinkIdentifier(std::int32_t l
 void DocumentContents::KeepPropertyStream(std::vector<std::uint8_t> bytes) {
   properties_.reset();
   propertyStream_ = std::move(bytes);
+}
+
+bool DocumentContents::LoadSeeBodyContainer(std::span<const std::uint8_t> bytes) {
+  return LoadSeeBodyLists(bytes, record_);
 }
 
 void DocumentContents::LoadMfBrpContainer(std::span<const std::uint8_t> bytes) {

@@ -9,13 +9,14 @@
 #include <vector>
 
 #include "norvlumo/api/export.h"
+#include "norvlumo/reader/brep/entity_context.h"
 #include "norvlumo/reader/core/container/container_record.h"
 #include "norvlumo/reader/core/container/doc_prop.h"
 #include "norvlumo/reader/loader/document_loader.h"
 
 class CKvMfBrpBlock;
 
-class NORVLUMO_API DocumentContents : public LoadedDocument {
+class NORVLUMO_API DocumentContents : public LoadedDocument, public EntityContext {
 public:
   // The mode says how strictly the stream of the links is read.
   explicit DocumentContents(CKvDocProp::Mode linkMode = CKvDocProp::Mode::kProperties);
@@ -24,7 +25,7 @@ public:
   DocumentContents& operator=(const DocumentContents&) = delete;
 
   V5ContainerStruct& GetRecord() { return record_; }
-  const V5ContainerStruct& GetRecord() const { return record_; }
+  const V5ContainerStruct& GetRecord() const final { return record_; }
   DocumentContainers& GetContainers() override { return containers_; }
   const DocumentContainers& GetContainers() const { return containers_; }
   CKvSpecBlock* GetPartBlock() const override { return containers_.Get(ContainerSlot::kPart); }
@@ -44,7 +45,7 @@ public:
 protected:
   void KeepPropertyStream(std::vector<std::uint8_t> bytes) override;
   void NoteAxisSystem(std::uint32_t objectId) override;
-  bool LoadSeeBodyContainer(std::span<const std::uint8_t>) override { return true; }
+  bool LoadSeeBodyContainer(std::span<const std::uint8_t> bytes) override;
   void LoadMfBrpContainer(std::span<const std::uint8_t> bytes) override;
   void LoadCgrContainer(std::span<const std::uint8_t>) override {}
 

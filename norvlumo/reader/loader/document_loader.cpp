@@ -181,16 +181,6 @@ bool LoadAllContainers(V5ContainerStruct& record, LoadedDocument& document) {
   });
 }
 
-// The first builds of release number 22 store their records as the release before does.
-bool DecodeEntities(V5ContainerStruct& record) {
-  constexpr std::uint16_t kCompactRecords = 2;
-  const std::int32_t release = record.release;
-  if (release == 22 && (record.formatFlags & kCompactRecords) == 0) record.release = 21;
-  const bool isDecoded = DecodeAllEntityRecords(record);
-  record.release = release;
-  return isDecoded;
-}
-
 }  // namespace
 
 std::optional<ContainerSlot> FindContainerSlot(std::string_view name) {
@@ -208,7 +198,7 @@ bool ReadV5Document(V5ContainerStruct& record, LoadedDocument& document, LoadMod
   ReadDocumentPropertyStreams(record, document);
   if (mode == LoadMode::kPropertiesOnly) return true;
   if (!LoadDocumentContainers(record, document, mode) || !ResolveEntityHeaders(record) ||
-      !DecodeEntities(record)) {
+      !DecodeAllEntityRecords(record)) {
     return false;
   }
   const bool hasDrafting = document.GetContainers().Get(ContainerSlot::kDrawing) != nullptr;

@@ -69,7 +69,8 @@ public:
     if (release_ < 22 || release_ == 23) {
       model.U32(0);
     } else {
-      model.U8(16).U32(0);
+      if (release_ != 22 || (flags_ & 2) != 0) model.U8(16);
+      model.U32(0);
     }
     model.F64(1).F64(2).F64(3).F64(4);
     stream.U32(static_cast<std::uint32_t>(model.Size())).U32(static_cast<std::uint32_t>(area.size()));
@@ -148,8 +149,8 @@ TEST(GeometryContainer, ReadsEveryForm) {
       EXPECT_EQ(record.entities[0].type, 10);
       EXPECT_THAT(record.entities[0].raw, ElementsAre(1, 2));
       EXPECT_EQ(record.geometry[GetRecordOffset(record.entities[0], record) + 1], 2);
-      EXPECT_EQ(record.geometryRealA, 3);
-      EXPECT_EQ(record.geometryRealB, 4);
+      EXPECT_EQ(record.modelResolution, 3);
+      EXPECT_EQ(record.modelExtent, 4);
       EXPECT_EQ(record.numberList.size(), release > 13 ? 2u : 0u);
     }
   }
@@ -363,7 +364,7 @@ TEST_F(EntityTable, DecodesBodies) {
   for (int i = 0; i < 6; ++i) points.F32(static_cast<float>(i));
   ByteBuffer none;
   none.U8(Masked(0)).U32(78).U8(0x80);
-  Load(20, {{500, 1, points.Take()}, {500, 2, none.Take()}, {10, 3, {0}}});
+  Load(20, {{500, 1, points.Take()}, {500, 2, none.Take()}, {13, 3, {Masked(0)}}});
   ASSERT_TRUE(ResolveEntityHeaders(record_) && DecodeAllEntityRecords(record_));
   EXPECT_EQ(GetBodyPointCount(0, record_), 1);
   EXPECT_EQ(GetBodyPoints(0, record_)[0][5], 5);

@@ -231,14 +231,15 @@ TEST_F(DocumentLoaderTest, DecodesTheFirstBuildsOfRelease22AsTheReleaseBefore) {
     const Bytes body = {0x80, 9, 0, 0, 0, 0};
     ByteBuffer records, model;
     records.U8(20).U8(0).U8(91).U8(static_cast<std::uint8_t>(body.size())).U32(1).Raw(body);
-    model.Raw(Bytes(7, 0x80)).Raw(Bytes(32));
+    model.Raw(Bytes(flags == 0 ? 10 : 7, 0x80)).Raw(Bytes(32));
     ByteBuffer geometry = GeometryHead(22);
     geometry.U32(0).U16(flags).U8(0x81).U8(0x80).Raw(Bytes(5));
     geometry.U32(static_cast<std::uint32_t>(model.Size())).U32(static_cast<std::uint32_t>(records.Size()));
     Document document;
     ASSERT_TRUE(document.Load(Write(
         V5FileBuilder().AddContainer("CGMGeom", geometry.Raw(records.Bytes()).Raw(model.Bytes()).Take()))));
-    const auto* data = dynamic_cast<const BodyRecordData*>(document.record.entities.at(0).data.get());
+    const auto* data =
+        dynamic_cast<const norvlumo::BodyRecordData*>(document.record.entities.at(0).data.get());
     ASSERT_NE(data, nullptr);
     EXPECT_EQ(data->value, flags == 0 ? 9 : 2);
     EXPECT_EQ(document.record.release, 22);

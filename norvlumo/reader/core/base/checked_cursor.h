@@ -46,6 +46,7 @@ public:
   CheckedCursor Part(std::uint64_t count) { return CheckedCursor(Take(count), Order(), message_); }
 
   std::int32_t ReadCompactInt() { return Value(::ReadCompactInt(bytes_)); }
+  std::int16_t ReadCompactInt16() { return Value(::ReadCompactInt16(bytes_)); }
   std::uint32_t ReadMaskedCompactInt() { return Value(::ReadMaskedCompactInt(bytes_)); }
 
 private:

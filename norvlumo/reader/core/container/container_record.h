@@ -134,8 +134,8 @@ struct V5ContainerStruct {
   norvlumo::ByteOrder order = norvlumo::ByteOrder::kLittle;  // of the stream being read
   std::int32_t geometryOrder = -1;                           // 0 big-endian, 1 little-endian
   std::uint16_t formatFlags = 0;
-  double geometryRealA = -1.0;
-  double geometryRealB = -1.0;
+  double modelResolution = -1.0;         // 0.001 as a rule
+  double modelExtent = -1.0;             // half the width of the model's space, and of what is unbounded
   std::vector<std::uint8_t> geometry;    // the stream
   std::vector<EntityRecord> entities;    // in ascending order of their tags, then those appended likewise
   std::int32_t firstAppended = 0;        // entity index; as many records were in the stream

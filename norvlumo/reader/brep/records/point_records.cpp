@@ -1,0 +1,91 @@
+#include "norvlumo/reader/brep/records/point_records.h"
+
+#include "norvlumo/reader/brep/records/curve_link_records.h"
+#include "norvlumo/reader/brep/records/edge_curve_records.h"
+#include "norvlumo/reader/brep/records/record_cursor.h"
+#include "norvlumo/reader/brep/records/record_types.h"
+
+namespace norvlumo {
+namespace {
+
+// Points on these store no span.
+bool IsOneSpanCurve(std::int32_t type) {
+  return type == record_type::kEdgeLine || type == record_type::kEdgeArc;
+}
+
+// An end of a child curve. The item stays as it is on a curve of another type.
+void GetChildCurveLimit(RecordCursor& bytes, std::size_t position, bool isEnd, SpanParameter& item) {
+  const auto limit = [&](const ParameterRange& range) { return isEnd ? range.end : range.start; };
+  const std::int32_t type = bytes.ChildType(position);
+  if (type == record_type::kLine) {
+    item = {1, limit(bytes.Child<LineData>(position).range)};
+  } else if (type == record_type::kEdgeLine) {
+    item.local = limit(bytes.Child<EdgeLineData>(position).range);
+  } else if (type == record_type::kEdgeArc) {
+    item.local = limit(bytes.Child<EdgeArcData>(position).natural);
+  } else if (type == record_type::kEdgePolynomialCurve) {
+    const KnotHead& knots = bytes.Child<EdgePolynomialCurveData>(position).knots;
+    const auto lastSpan = static_cast<std::int32_t>(std::int64_t{knots.SpanCount()} - knots.indexOffset);
+    item = isEnd ? SpanParameter{lastSpan, knots.LastSpanLength()} : SpanParameter{1, 0};
+  } else if (record_type::IsCurveLink(type)) {
+    item.local = limit(bytes.Child<CurveLinkData>(position).range);
+    item.span = IsOneSpanCurve(bytes.GrandchildType(position)) ? 1 : 0;
+  }
+}
+
+// From level 25 on two bits tell for each item whether it is stored or an end of its curve. Those of the
+// first three items share a byte; the others have a byte each, in which 1 and 2 have changed their meanings.
+void ReadCodedItems(RecordCursor& bytes, std::vector<SpanParameter>& items) {
+  constexpr unsigned kFirstAsSecond = 0x80;
+  constexpr unsigned kStored = 0, kPreset = 3;
+  const std::uint8_t form = bytes.Byte();
+  items.resize(bytes.ChildCount());
+  for (std::size_t k = 0; k < items.size(); ++k) {
+    SpanParameter& item = items[k];
+    const bool hasSpan = !IsOneSpanCurve(bytes.ChildType(k));
+    if (!hasSpan) item.span = 1;
+    if (k == 0 && HasBit(form, kFirstAsSecond)) continue;
+    const unsigned code = (k < 3 ? form >> (4 - 2 * k) : bytes.Byte()) & 3u;
+    if (code == kStored) {
+      item.local = bytes.Real();
+      if (hasSpan) item.span = bytes.ReadCompactInt();
+    } else if (code != kPreset) {
+      GetChildCurveLimit(bytes, k, code == (k < 3 ? 1 : 2), item);
+    }
+  }
+  if (HasBit(form, kFirstAsSecond) && items.size() > 1) items[0] = items[1];
+}
+
+}  // namespace
+
+DecodedRecord DecodePointRecord(RecordCursor& bytes) {
+  auto point = std::make_unique<PointData>();
+  bytes.Fill(point->coordinates);
+  return point;
+}
+
+DecodedRecord DecodePointOnSurfaceRecord(RecordCursor& bytes) {
+  auto point = std::make_unique<SurfacePointData>();
+  bytes.Fill(point->parameters);
+  return point;
+}
+
+DecodedRecord DecodePointOnCurveRecord(RecordCursor& bytes) {
+  auto point = std::make_unique<CurvePointData>();
+  bytes.Fill(point->items.emplace_back());
+  return point;
+}
+
+DecodedRecord DecodeVertexPointRecord(RecordCursor& bytes) {
+  auto point = std::make_unique<CurvePointData>();
+  if (bytes.Level() >= 25) {
+    ReadCodedItems(bytes, point->items);
+    return point;
+  }
+  const auto count = static_cast<std::int64_t>(bytes.Level() >= 23 ? bytes.ChildCount() : bytes.HeadCount());
+  point->items.resize(bytes.Fitting(count, sizeof(double) + 1));
+  for (SpanParameter& item : point->items) bytes.Fill(item);
+  return point;
+}
+
+}  // namespace norvlumo

@@ -1,0 +1,110 @@
+#include "norvlumo/reader/brep/records/record_decoding.h"
+
+#include <utility>
+
+#include "norvlumo/reader/brep/records/bspline_surface_record.h"
+#include "norvlumo/reader/brep/records/curve_link_records.h"
+#include "norvlumo/reader/brep/records/derived_surface_records.h"
+#include "norvlumo/reader/brep/records/edge_curve_records.h"
+#include "norvlumo/reader/brep/records/point_records.h"
+#include "norvlumo/reader/brep/records/rail_surface_records.h"
+#include "norvlumo/reader/brep/records/record_cursor.h"
+#include "norvlumo/reader/brep/records/record_types.h"
+#include "norvlumo/reader/brep/records/topology_records.h"
+
+namespace norvlumo {
+namespace {
+
+constexpr std::pair<std::int32_t, EntityRecordDecoder> kRecordDecoders[] = {
+    {record_type::kPoint, DecodePointRecord},
+    {record_type::kPointOnCurve, DecodePointOnCurveRecord},
+    {record_type::kPointOnSurface, DecodePointOnSurfaceRecord},
+    {record_type::kVertexPoint, DecodeVertexPointRecord},
+    {record_type::kLine, DecodeLineRecord},
+    {record_type::kArc, DecodeArcRecord},
+    {record_type::kEllipse, DecodeEllipseRecord},
+    {record_type::kSpiral, DecodeSpiralHelixRecord},
+    {record_type::kHelix, DecodeSpiralHelixRecord},
+    {record_type::kProcCurve, DecodeProcCurveRecord},
+    {record_type::kPolynomialCurve, DecodePolynomialCurveRecord},
+    {record_type::kBSplineCurve, DecodeBSplineCurveRecord},
+    {record_type::kEdgeLine, DecodeEdgeLineRecord},
+    {record_type::kEdgeArc, DecodeEdgeArcRecord},
+    {record_type::kEdgeEllipse, DecodeEdgeEllipseRecord},
+    {record_type::kEdgeParabola, DecodeEdgeParabolaRecord},
+    {record_type::kEdgeHyperbola, DecodeEdgeHyperbolaRecord},
+    {record_type::kEdgeEquCurve, DecodeEdgeEquCurveRecord},
+    {record_type::kEdgePolynomialCurve, DecodeEdgePolynomialCurveRecord},
+    {record_type::kEdgeBSplineCurve, DecodeEdgeBSplineCurveRecord},
+    {record_type::kFirstCurveLink, DecodeCurveLinkRecord},
+    {record_type::kSecondCurveLink, DecodeCurveLinkRecord},
+    {record_type::kLastCurveLink, DecodeCurveLinkRecord},
+    {record_type::kPlane, DecodePlaneRecord},
+    {record_type::kCylinder, DecodeCylinderRecord},
+    {record_type::kCone, DecodeConeRecord},
+    {record_type::kSphere, DecodeSphereRecord},
+    {record_type::kTorus, DecodeTorusRecord},
+    {record_type::kExtrude, DecodeExtrudeRecord},
+    {record_type::kRevolve, DecodeRevolveRecord},
+    {record_type::kOffsetSurface, DecodeOffsetSurfaceRecord},
+    {record_type::kProcOffsetSurface, DecodeProcOffsetSurfaceRecord},
+    {record_type::kFilletCR, DecodeFilletCRRecord},
+    {record_type::kBSplineSurface, DecodeBSplineSurfaceRecord},
+    {record_type::kFillet, DecodeFilletRecord},
+    {record_type::kDraftSurface, DecodeDraftRecord},
+    {record_type::kRuleSurface, DecodeRuleSurfaceRecord},
+    {record_type::kChamferSurface, DecodeChamferRecord},
+    {record_type::kNonLinTrfSurface, DecodeNonLinTrfRecord},
+    {record_type::kLinTrfSurface, DecodeLinTrfRecord},
+    {record_type::kSpecSurface, DecodeSpecSurfaceRecord},
+    {record_type::kTwoValueLaw, DecodeTwoValueLawRecord},
+    {record_type::kLinearLaw, DecodeLinearLawRecord},
+    {record_type::kFunctionLaw, DecodeFunctionLawRecord},
+    {record_type::kBody, DecodeBodyRecord},
+    {record_type::kCompositeCurve, DecodeCompositeCurveRecord},
+    {record_type::kVertex, DecodeVertexRecord},
+    {record_type::kFace, DecodeFaceRecord},
+    {record_type::kSkin, DecodeSkinRecord},
+    {record_type::kLoop, DecodeLoopRecord},
+    {record_type::kVertexSet, DecodeVertexSetRecord},
+    {record_type::kSolid, DecodeSolidRecord},
+};
+
+constexpr auto kDecoderOfType = [] {
+  std::array<EntityRecordDecoder, record_type::kSolid + 1> decoders{};
+  for (const auto& [type, decoder] : kRecordDecoders) decoders[static_cast<std::size_t>(type)] = decoder;
+  return decoders;
+}();
+
+}  // namespace
+
+EntityRecordDecoder FindEntityRecordDecoder(std::int32_t type) {
+  const auto index = static_cast<std::size_t>(type);
+  return index < kDecoderOfType.size() ? kDecoderOfType[index] : nullptr;
+}
+
+RecordDecoding::RecordDecoding(V5ContainerStruct& table) : table_(table), level_(GetRecordLevel(table)) {}
+
+const EntityRecordData* RecordDecoding::Decode(std::int32_t entity) {
+  EntityRecord& record = table_.entities[static_cast<std::size_t>(entity)];
+  const EntityRecordDecoder decode = FindEntityRecordDecoder(record.type);
+  if (decode == nullptr || record.decoded || waiting_ == kMostWaiting) return record.data.get();
+  record.decoded = true;
+  ++waiting_;
+  try {
+    RecordCursor bytes(*this, table_, record, level_);
+    record.data = decode(bytes);
+  } catch (const UnusableRecord&) {
+    // Its queries fail.
+  }
+  --waiting_;
+  return record.data.get();
+}
+
+const EntityRecordData& RecordCursor::DecodedChild(std::size_t position) {
+  const EntityRecordData* data = decoding_.Decode(children_[position]);
+  RequireUsable(data != nullptr);
+  return *data;
+}
+
+}  // namespace norvlumo

@@ -1,0 +1,38 @@
+// Hands each record of an entity table to the decoder of its type, once.
+#pragma once
+
+#include <cstdint>
+
+#include "norvlumo/reader/brep/records/record_values.h"
+#include "norvlumo/reader/core/container/container_record.h"
+
+namespace norvlumo {
+
+// The first builds of level 22 store their numbers as the level before does.
+inline std::int32_t GetRecordLevel(const V5ContainerStruct& table) {
+  constexpr std::uint16_t kCompactRecords = 2;
+  return table.release == 22 && (table.formatFlags & kCompactRecords) == 0 ? 21 : table.release;
+}
+
+using EntityRecordDecoder = DecodedRecord (*)(RecordCursor& bytes);
+// Null for a type that has no data.
+EntityRecordDecoder FindEntityRecordDecoder(std::int32_t type);
+
+class RecordDecoding {
+public:
+  explicit RecordDecoding(V5ContainerStruct& table);
+
+  // Null for a record without usable data, also while it is under way: it then needs itself. Throws a
+  // CKvException for a payload that is too short.
+  const EntityRecordData* Decode(std::int32_t entity);
+
+private:
+  // Records that wait for a child. Real ones stand behind their children, and wait for none.
+  static constexpr int kMostWaiting = 64;
+
+  V5ContainerStruct& table_;
+  std::int32_t level_;
+  int waiting_ = 0;
+};
+
+}  // namespace norvlumo

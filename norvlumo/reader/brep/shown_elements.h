@@ -1,0 +1,15 @@
+// Which bodies a part shows: the stream of "CATSeeBodyCont" lists their tags.
+#pragma once
+
+#include <cstdint>
+#include <span>
+
+#include "norvlumo/reader/brep/entity_context.h"
+
+// Lists of tags, each behind its count, little-endian. Of the five that real streams hold, the record keeps
+// the first four, sorted. False when the lists do not fill the bytes; no bytes leave the record as it is.
+bool LoadSeeBodyLists(std::span<const std::uint8_t> bytes, V5ContainerStruct& record);
+// The fourth list counts at level 12 only, and there the document has the last word.
+bool IsTagInShownLists(std::int32_t tag, EntityContext& document);
+// The body of an axis system is never shown.
+bool GetEntityVisibility(std::int32_t entity, EntityContext& document);
