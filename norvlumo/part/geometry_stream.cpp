@@ -52,7 +52,7 @@ std::vector<std::uint8_t> ModelBlock(const GeometryStream& stream) {
 
   constexpr double kResolution = 0.001;
   constexpr double kHalfDegree = 0.0087266463;
-  const double extent = kModelExtent;
+  const double extent = kModelExtent[release];
   block.F64(kResolution).F64(extent / 10).F64(kResolution).F64(extent).F64(kHalfDegree).F64(0.0001);
   block.Hex(kModelVersions[release]).Hex(stream.identifier);
   if (release == 0) {

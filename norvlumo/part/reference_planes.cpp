@@ -33,16 +33,15 @@ constexpr ByRelease<std::string_view> kLoopEnd{
 // The sides run around the square. Line is origin + t * direction, for t from one end of the extent to the
 // other.
 struct Side {
-  double u, v, du, dv;
+  double u, v;  // in units of the extent
+  double du, dv;
   // From release index 10 on: 1 a line of constant u, 2 of constant v, which need no direction; 0 any other.
   std::uint8_t kind;
   // From release index 13 on: a byte that tells which values are the plane's own limits.
   std::uint8_t defaults;
 };
-constexpr std::array<Side, 4> kSides{{{0, -kModelExtent, 1, 0, 2, 0x1E},
-                                      {kModelExtent, 0, 0, 1, 1, 0x0D},
-                                      {0, kModelExtent, -1, 0, 0, 0xA4},
-                                      {-kModelExtent, 0, 0, -1, 0, 0x54}}};
+constexpr std::array<Side, 4> kSides{
+    {{0, -1, 1, 0, 2, 0x1E}, {1, 0, 0, 1, 1, 0x0D}, {0, 1, -1, 0, 0, 0xA4}, {-1, 0, 0, -1, 0, 0x54}}};
 
 void AppendReals(ByteBuffer& data, std::initializer_list<double> values) {
   for (const double value : values) data.F64(value);
@@ -67,9 +66,9 @@ public:
       WriteLine(records_.Begin(kLine, line + i, {surface}), kSides[i]);
     }
     for (std::uint32_t i = 0; i < 4; ++i) {
-      AppendEdgeCurve(records_, curveOf(i), line + i, -kModelExtent, kModelExtent, EdgeLimits::kOfCurve);
-      AppendPointOnCurve(records_, startOf(i), curveOf(i), line + i, -kModelExtent, CurveEnd::kStartOfCurve);
-      AppendPointOnCurve(records_, endOf(i), curveOf(i), line + i, kModelExtent, CurveEnd::kEndOfCurve);
+      AppendEdgeCurve(records_, curveOf(i), line + i, -extent_, extent_, EdgeLimits::kOfCurve);
+      AppendPointOnCurve(records_, startOf(i), curveOf(i), line + i, -extent_, CurveEnd::kStartOfCurve);
+      AppendPointOnCurve(records_, endOf(i), curveOf(i), line + i, extent_, CurveEnd::kEndOfCurve);
     }
     for (std::uint32_t i = 0; i < 4; ++i) {
       const std::uint32_t before = endOf(i + 3);
@@ -114,14 +113,14 @@ private:
       AppendReals(data, {1, 1});
     }
     if (release_ < 11) {
-      AppendReals(data, {1, 1, -kModelExtent, kModelExtent, -kModelExtent, kModelExtent});
+      AppendReals(data, {1, 1, -extent_, extent_, -extent_, extent_});
     }
   }
 
   void WriteLine(ByteBuffer& data, const Side& side) const {
     if (release_ >= 13) {
       data.U8(side.defaults);
-      if (side.kind == 1) data.F64(side.u);
+      if (side.kind == 1) data.F64(extent_ * side.u);
       return;
     }
     const std::uint8_t kind = release_ < 10 ? 0 : side.kind;
@@ -131,18 +130,19 @@ private:
       data.U8(static_cast<std::uint8_t>(kind << 2 | 1));
     }
     if (kind == 0) {
-      AppendReals(data, {side.u, side.v});
+      AppendReals(data, {extent_ * side.u, extent_ * side.v});
       if (release_ < 8) data.Hex("CDF8CEFECDF8CEFE");
       AppendReals(data, {side.du, side.dv});
     } else {
-      data.F64(kind == 1 ? side.u : side.v);
+      data.F64(kind == 1 ? extent_ * side.u : extent_ * side.v);
     }
-    AppendReals(data, {-kModelExtent, kModelExtent});
+    AppendReals(data, {-extent_, extent_});
     if (release_ < 8) data.F64(1);
   }
 
   GeometryRecords& records_;
   int release_;
+  double extent_ = kModelExtent[release_];
 };
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "norvlumo/format/by_release.h"
 #include "norvlumo/format/byte_buffer.h"
 
 namespace norvlumo {
@@ -29,7 +30,7 @@ inline constexpr std::array<ReferencePlane, 3> kReferencePlanes{{{3, 3}, {5, 41}
 
 // Half the width of the squares, and the extent of the model: what reaches so far is not written by itself in
 // later releases.
-inline constexpr double kModelExtent = 1000000.0;
+inline constexpr ByRelease<double> kModelExtent{{0, 1e6}, {4, 1e7}};
 
 std::vector<std::uint8_t> ReferencePlaneGeometry(int releaseIndex);
 void AppendReferencePlaneAttributes(int releaseIndex, ByteBuffer& scopes, ByteBuffer& nodes);

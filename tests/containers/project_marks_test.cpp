@@ -159,6 +159,8 @@ std::map<std::string, std::string> FixedBlocksOf(const std::string& path, Docume
     const std::string geometry = AsLetters(ReadContainerData(container, record).value());
     ByteCursor head = CursorOn(std::string_view(geometry).substr(5));
     blocks["version text"] = head.TakeText(head.Read<std::uint32_t>().value()).value();
+    const std::size_t last = geometry.rfind(AsLetters(ByteBuffer().F64(0.0087266463).F64(0.0001).Bytes()));
+    blocks["reals and versions"] = geometry.substr(last - 32, 50);
   }
   return blocks;
 }
