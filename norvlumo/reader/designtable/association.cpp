@@ -212,8 +212,8 @@ CKv_ERROR CKvDesignTable::GetAssociation(std::int32_t index, CKvDTLanguage langu
   }
   path += norvlumo::TranslateDesignTableName(MapAttributeName(attribute, valueType), language);
   if (valueType == ValueType::kUnknown) {
-    SetValueType(kTypesOfAttributes, CKvSpecAttribute::GetTypeCodeByte(Object::FindAttribute(driven, attribute)),
-                 valueType);
+    SetValueType(kTypesOfAttributes,
+                 CKvSpecAttribute::GetTypeCodeByte(Object::FindAttribute(driven, attribute)), valueType);
   }
   return CKV_DONE;
 }

@@ -64,7 +64,8 @@ CKv_ERROR CKvDTTextSheet::GetSheetCopy(std::vector<const char*>& cells) const {
 
 CKvDesignTable::CKvDesignTable(const CKvSpecObject* table, ParameterOwner owner)
     : object_(table), owner_(std::move(owner)) {
-  if (const Object* sheet = Object::GetReferencedObject(table, "sheet", 0)) sheet_.emplace(sheet, owner_.links);
+  if (const Object* sheet = Object::GetReferencedObject(table, "sheet", 0))
+    sheet_.emplace(sheet, owner_.links);
   for (const Object* driven : Object::GetReferencedObjects(table, "paramout")) {
     if (driven == nullptr) break;
     literalCount_ += Object::GetKind(driven) == Object::kLiteral;
@@ -79,8 +80,9 @@ const char* CKvDesignTable::GetName() const {
 CKv_ERROR CKvDesignTable::IsActive(bool& isActive) const {
   constexpr std::int32_t kTrue = 2;
   const Object* literal = Object::GetReferencedObject(object_, "active", 0);
-  const Value* value =
-      Object::IsOfType(literal, norvlumo::literal_type::kBoolean) ? Object::GetLiteralValue(literal) : nullptr;
+  const Value* value = Object::IsOfType(literal, norvlumo::literal_type::kBoolean)
+                           ? Object::GetLiteralValue(literal)
+                           : nullptr;
   isActive = Value::GetInt(value, 0) == kTrue;
   return value == nullptr ? CKV_NOTHING : CKV_DONE;
 }

@@ -24,7 +24,13 @@ enum class CKvDTValueType : std::int32_t {
 };
 
 // Where a driven parameter lives.
-enum class CKvDTOwnerKind : std::int32_t { kNone = 0, kPart = 1, kProduct = 2, kParameterSet = 3, kProxy = 4 };
+enum class CKvDTOwnerKind : std::int32_t {
+  kNone = 0,
+  kPart = 1,
+  kProduct = 2,
+  kParameterSet = 3,
+  kProxy = 4
+};
 
 // Display names are in the code page of their language: 1252, but 932, 949, 936 and 1251 for the last four.
 // Names that the document holds stay as they are stored.

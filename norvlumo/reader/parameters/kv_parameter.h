@@ -28,8 +28,8 @@ inline constexpr std::int32_t kLength = 4;
 inline constexpr std::int32_t kAngle = 5;
 }  // namespace KvParameterType
 
-// Integers, also for a boolean: 1 true, 0 false, -1 neither. Reals as they are stored: lengths in metres,
-// angles in radians. Texts belong to the document, and are null where they are empty.
+// Integers, also for a boolean: 1 true, 0 false, -1 neither. Reals as they are stored: lengths in
+// millimetres, angles in degrees. Texts belong to the document, and are null where they are empty.
 using KvParameterValues =
     std::variant<std::monostate, std::vector<std::int32_t>, std::vector<double>, std::vector<const char*>>;
 

@@ -54,8 +54,14 @@ std::string JoinSteps(const std::vector<std::string>& steps) {
 
 std::string PartNumberOf(const ParameterOwner& owner) {
   if (owner.isProduct) return owner.partNumber;
-  const CKvSpecBlock* block = owner.productBlock != nullptr ? owner.productBlock : owner.block;
-  return CKvSpecObject::FindString(CKvSpecBlock::GetProductRoot(block), "_PartNumber").value_or("");
+  const CKvSpecObject* root = CKvSpecBlock::GetProductRoot(owner.productBlock);
+  const std::int32_t candidates =
+      owner.productBlock != nullptr ? 0 : CKvSpecBlock::GetFeatureCount(owner.block);
+  for (std::int32_t i = 0; i < candidates && root == nullptr; ++i) {
+    const CKvSpecObject* feature = CKvSpecBlock::GetFeature(owner.block, i);
+    if (CKvSpecObject::HasProperty(feature, "IsRoot")) root = feature;
+  }
+  return CKvSpecObject::FindString(root, "_PartNumber").value_or("");
 }
 
 }  // namespace
@@ -101,8 +107,8 @@ CKv_ERROR CKvUserParameter::GetAliasName(std::string& name) const {
   name.clear();
   if (const CKv_ERROR result = CheckOwner(); result != CKV_DONE) return result;
   const auto given = CKvSpecObject::FindString(object_, "name");
-  name = InItsSets(
-      given ? *given : GetOwnName(CKvSpecObject::GetTypeIndex(object_) == spec_type::kMagnitude.index));
+  name = InItsSets(given ? *given
+                         : GetOwnName(CKvSpecObject::GetTypeIndex(object_) == spec_type::kMagnitude.index));
   return CKV_DONE;
 }
 

@@ -4,6 +4,7 @@
 #include "norvlumo/reader/manager/whole_document.h"
 #include "norvlumo/reader/naming/mf_brp_block.h"
 #include "tests/reader/damaged/filled_part.h"
+#include "tests/support/samples.h"
 #include "tests/support/scratch_directory.h"
 
 namespace norvlumo::testing {
@@ -44,6 +45,18 @@ TEST(WrittenNamingStream, LeadsFromEachBodyToItsFeature) {
     EXPECT_EQ(types.count("GSMPoint"), 2u) << ::testing::PrintToString(types);
     EXPECT_EQ(types.count("GSMLine"), 2u);
   }
+}
+
+TEST(SampleNamingStreams, EveryRecordEndsAtItsLengthAndEveryTagNamesOne) {
+  NORVLUMO_NEED_SAMPLES();
+  std::size_t nodes = 0;
+  for (const std::string& path : Samples(".CATPart")) {
+    SCOPED_TRACE(path);
+    const WholeDocument document(path);
+    ExpectSoundRecords(document, 0);
+    nodes += document.CountNamingRecords().nodes;
+  }
+  EXPECT_GT(nodes, 0u);
 }
 
 }  // namespace

@@ -45,31 +45,41 @@ const DocumPropStruct::Identifier* CKvDocProp::GetLinkIdentifier(const CKvDocPro
   return link == nullptr || !link->identifier ? nullptr : &*link->identifier;
 }
 
-const char* CKvDocProp::ResolveLinkPath(CKvDocProp* properties, std::int32_t id, bool& found, bool& match) {
-  found = match = false;
-  if (properties == nullptr || !properties->links_.contains(id)) return nullptr;
-  DocumPropStruct& link = properties->links_.at(id);
+const DocumPropStruct* CKvDocProp::Resolve(std::int32_t id, bool checksIdentity) {
+  if (!links_.contains(id)) return nullptr;
+  DocumPropStruct& link = links_.at(id);
   if (!link.resolved) {
     if (!link.name) return nullptr;
-    const bool isShared = properties->searchMode_ == 1 && properties->context_ != nullptr;
+    const bool isShared = searchMode_ == 1 && context_ != nullptr;
     CKvDocPropStruct search;
-    search.ownName = properties->ownName_;
-    search.keepStoredName = properties->searchMode_ == 0;
+    search.ownName = ownName_;
+    search.keepStoredName = searchMode_ == 0;
     if (isShared) {
-      search.folder = properties->context_->folder.GetText();
-    } else if (properties->record_ != nullptr) {
-      search.folder = FolderOf(properties->record_->path);
+      search.folder = context_->folder.GetText();
+    } else if (record_ != nullptr) {
+      search.folder = FolderOf(record_->path);
     }
-    const LinkedFile file = ResolveLinkedDocumentPath(*link.name, link.identifier, search);
-    if (isShared && file.cutLength) properties->context_->prefixLength = *file.cutLength;
+    const LinkedFile file =
+        ResolveLinkedDocumentPath(*link.name, checksIdentity ? link.identifier : std::nullopt, search);
+    if (isShared && file.cutLength) context_->prefixLength = *file.cutLength;
     link.resolvedPath = file.path;
     link.found = file.found;
     link.match = file.match;
     link.resolved = true;
   }
-  found = link.found;
-  match = link.match;
-  return link.resolvedPath ? link.resolvedPath->c_str() : nullptr;
+  return &link;
+}
+
+const char* CKvDocProp::ResolveLinkPath(CKvDocProp* properties, std::int32_t id, bool& found, bool& match) {
+  const DocumPropStruct* link = properties == nullptr ? nullptr : properties->Resolve(id, true);
+  found = link != nullptr && link->found;
+  match = link != nullptr && link->match;
+  return link != nullptr && link->resolvedPath ? link->resolvedPath->c_str() : nullptr;
+}
+
+const char* CKvDocProp::FindLinkPath(CKvDocProp* properties, std::int32_t id) {
+  const DocumPropStruct* link = properties == nullptr ? nullptr : properties->Resolve(id, false);
+  return link != nullptr && link->resolvedPath ? link->resolvedPath->c_str() : nullptr;
 }
 
 std::int32_t CKvDocProp::GetLinkSearchMode(const CKvDocProp* properties) {

@@ -34,6 +34,8 @@ public:
   static const DocumPropStruct::Identifier* GetLinkIdentifier(const CKvDocProp* properties, std::int32_t id);
   // The path is looked for once and kept. Null for an unknown id and a link without name.
   static const char* ResolveLinkPath(CKvDocProp* properties, std::int32_t id, bool& found, bool& match);
+  // The same for a file that is no document, and is never opened to see whether it is the one.
+  static const char* FindLinkPath(CKvDocProp* properties, std::int32_t id);
   // 1 the search context's folder, 0 the document's own, -1 after a stream that could not be read.
   static std::int32_t GetLinkSearchMode(const CKvDocProp* properties);
   // Including the document itself.
@@ -46,6 +48,7 @@ public:
   bool HasLiteralCatalogue() const { return hasLiteralCatalogue_; }
 
 private:
+  const DocumPropStruct* Resolve(std::int32_t id, bool checksIdentity);
   const DocumPropStruct* FindLink(std::int32_t id) const;
 
   std::map<std::int32_t, DocumPropStruct> links_;  // by id

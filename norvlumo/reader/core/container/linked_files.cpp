@@ -14,6 +14,9 @@ namespace {
 constexpr std::string_view kSeparators = "\\/";
 constexpr char kSeparator = static_cast<char>(std::filesystem::path::preferred_separator);
 
+// Names come from documents: a device or a pipe must not pass for a file. Only regular files have a size.
+bool IsRegularFile(std::string_view path) { return norvlumo::platform::FileSize(path).has_value(); }
+
 bool IsSeparator(char character) { return kSeparators.find(character) != std::string_view::npos; }
 
 char Folded(char character) {
@@ -62,7 +65,7 @@ public:
   // Takes the path, and tells whether a file lies there.
   bool Try(std::string path) {
     file_.path = std::move(path);
-    if (!norvlumo::platform::FileExists(file_.path)) return false;
+    if (!IsRegularFile(file_.path)) return false;
     file_.found = true;
     file_.match = !isCheckable_ || IsLinkedDocumentFile(file_.path, identifier_);
     return true;
@@ -89,7 +92,7 @@ LinkedFile FindFile(std::string_view storedName, const std::optional<DocumPropSt
   const std::string_view name = storedName.substr(nameStart);
   if (name.empty() || (nameStart == 0 && !isDocument)) return file;
   const auto finish = [&](std::size_t cutLength) {
-    if (search.keepStoredName && !norvlumo::platform::FileExists(file.path)) file.path = storedName;
+    if (search.keepStoredName && !IsRegularFile(file.path)) file.path = storedName;
     file.cutLength = static_cast<std::int32_t>(cutLength);
     return file;
   };
