@@ -1,0 +1,23 @@
+// Makes the curve or surface of a record. The object is the caller's, and must not outlive its document or
+// its owner. It resolves what it is made from once, and does not change afterwards: any number of threads
+// may evaluate it.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "norvlumo/reader/geometry/curves/kv_curve.h"
+#include "norvlumo/reader/geometry/surfaces/kv_surface.h"
+
+namespace norvlumo {
+
+// Null for a record of another kind. The context may be null if the owner has one.
+std::unique_ptr<CKvCurve> NewCurve(std::int32_t entity, EntityContext* context, const CKvEntity* owner);
+std::unique_ptr<CKvSurface> NewSurface(std::int32_t entity, EntityContext* context, const CKvEntity* owner);
+
+// What an entity is made from: its first child, for a curve behind any links. Null also where curves and
+// surfaces are made from each other in a circle, or nested deeper than any model does.
+std::unique_ptr<CKvCurve> NewBasisCurve(const CKvEntity& entity, const CKvEntity* owner);
+std::unique_ptr<CKvSurface> NewSupportSurface(const CKvEntity& entity, const CKvEntity* owner);
+
+}  // namespace norvlumo
