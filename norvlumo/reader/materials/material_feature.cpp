@@ -10,7 +10,6 @@ namespace {
 using Object = CKvSpecObject;
 using Value = CKvSpecVal;
 
-constexpr SpecType kPositionedMaterial{6, 6};
 constexpr SpecType kPositionedMaterialExtension{19, 2};
 
 struct MaterialSide {
@@ -72,7 +71,7 @@ CKv_ERROR CKvMaterialFeature::FindLink(const CKvSpecObject*& link) const {
     link = Object::GetReferencedObject(feature, "PositionedMaterialLink", 0);
   }
   if (link == nullptr) return CKV_OBJECT_MISSING;
-  return Object::IsOfType(link, kPositionedMaterial) ? CKV_DONE : CKV_NOTHING;
+  return Object::IsOfType(link, spec_type::kPositionedMaterial) ? CKV_DONE : CKV_NOTHING;
 }
 
 CKv_ERROR CKvMaterialFeature::FindMaterial(const CKvSpecObject*& material) const {

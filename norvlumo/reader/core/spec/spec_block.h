@@ -91,6 +91,8 @@ public:
   static std::int32_t GetBodyListId(const CKvSpecBlock* block, std::int32_t index);
   static std::int32_t GetToolPathLength(const CKvSpecBlock* block, std::int32_t id);  // -1 without a path
   static std::int32_t GetToolPathId(const CKvSpecBlock* block, std::int32_t id, std::int32_t index);
+  // Its innermost step; null without one.
+  static const SpecToolTree::PathStep* FindPath(const CKvSpecBlock* block, std::int32_t id);
   // The last id of the path, -1 without one.
   static std::int32_t GetEnclosingToolId(const CKvSpecBlock* block, std::int32_t id);
   static std::int32_t FindVisibleTool(const CKvSpecBlock* block, std::int32_t id);
@@ -148,7 +150,6 @@ private:
   void BuildToolFtrLists();
   void BuildTechnoResultMap();
   bool FindCurrentFeature();
-  static const SpecToolTree::PathStep* FindPath(const CKvSpecBlock* block, std::int32_t id);
 
   const V5ContainerStruct* record_;
   SpecDocument* document_;

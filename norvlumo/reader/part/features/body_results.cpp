@@ -1,0 +1,132 @@
+// The one result that stands for each body. The feature in work decides it for the bodies around that
+// feature: what comes behind it is not applied yet.
+#include <ranges>
+
+#include "norvlumo/reader/part/features/feature_kinds.h"
+#include "norvlumo/reader/part/features/feature_model.h"
+
+using namespace norvlumo::features;
+
+bool CKvPartFeatureModel::IsOfMechanicalStyle() const {
+  const std::int32_t bodyId = Feature::GetBodyId(GetCurrentFeature());
+  for (const auto* step = CKvSpecBlock::FindPath(block_, bodyId); step != nullptr; step = step->outer) {
+    if (Is(FindFeature(step->id), kMechanicalTool)) return true;
+  }
+  return Is(FindFeature(bodyId), kMechanicalTool);
+}
+
+std::vector<CKvPartFeatureModel::BodyResult> CKvPartFeatureModel::CollectBodyResults() {
+  // Its outermost hybrid body shows the operation that holds the feature in work.
+  constexpr std::int32_t kEagerVersion = 21;
+
+  std::vector<BodyResult> results;
+  const Feature* current = GetCurrentFeature();
+  if (current == nullptr) return results;
+  const std::int32_t bodyId = Feature::GetBodyId(current);
+  const Feature* body = FindFeature(bodyId);
+  const bool isMechanical = IsOfMechanicalStyle();
+  const auto addOperandsBehind = [&](const Feature* holder, std::int32_t position) {
+    if (!isMechanical) return;
+    for (const Feature* member : MembersOf(holder) | std::views::drop(position + 1) | std::views::reverse) {
+      const auto id =
+          Feature::IsBooleanOperation(member) ? block_->GetOperands().Find(IdOf(member)) : std::nullopt;
+      const Feature* operand = id ? FindFeature(*id) : nullptr;
+      if (operand != nullptr)
+        results.push_back({*id, FindResultInFeatureList(operand, LastPositionIn(operand))});
+    }
+  };
+
+  const std::int32_t position = current == body ? LastPositionIn(body) : GetFeatureListIndex(body, current);
+  if (IsBody(body)) {
+    const Feature* output =
+        current == body || CatalogOf(current) == kBroken ? nullptr : First(current, "ResultOUT");
+    if (Feature::IsBooleanOperation(current) && IsActive(current)) {
+      results.push_back({bodyId, HasSolidResult(output) ? IdOf(output) : -1});
+    } else if (HasSolidResult(output) && IsActive(output)) {
+      results.push_back({bodyId, IdOf(output)});
+    } else {
+      results.push_back({bodyId, FindResultInFeatureList(body, position)});
+    }
+  }
+  addOperandsBehind(body, position);
+
+  std::int32_t innerId = bodyId;
+  for (const auto* step = CKvSpecBlock::FindPath(block_, bodyId); step != nullptr;
+       innerId = step->id, step = step->outer) {
+    const Feature* outer = FindFeature(step->id);
+    if (!IsBody(outer)) continue;
+    const Feature* entry = FindFeature(FindConsumingOperation(innerId).value_or(innerId));
+    const bool isEntryApplied =
+        Is(outer, kMechanicalTool)
+            ? Is(body, kHybridBody)
+            : Is(body, kMechanicalTool) && step->outer == nullptr && specVersion_ == kEagerVersion;
+    const std::int32_t end = GetFeatureListIndex(outer, entry) + (isEntryApplied ? 1 : 0);
+    results.push_back({step->id, FindResultInFeatureList(outer, end - 1)});
+    addOperandsBehind(outer, end);
+  }
+  return results;
+}
+
+std::int32_t CKvPartFeatureModel::CollectResultsOfBody(const Feature* body) {
+  const auto hasScope = [&](const Feature* feature) {
+    return naming_.CountScopesOfFeature(IdOf(feature)) > 0;
+  };
+  const auto isOwnResult = [&](const Feature* feature) {
+    return Is(feature, kSolid) || IsSolidTransformation(feature);
+  };
+
+  if (const Feature* last = First(body, "ResultOUT"); last != nullptr && IsActive(last)) {
+    if (const Feature* output = First(last, "ResultOUT")) {
+      if (First(last, "ResultIN") != nullptr) return IdOf(hasScope(output) ? output : last);
+      const bool isOutput =
+          (HaveSameSolidCells(IdOf(output), IdOf(last)) && HasPointBodyResult(IdOf(output))) ||
+          (hasScope(output) && !hasScope(last));
+      return IdOf(isOutput ? output : last);
+    }
+    if (isOwnResult(last)) return IdOf(last);
+    if (!Is(last, kUdfFeature)) return FindInnerResult(last);
+    for (const Feature* output : All(last, "UdfOutputs") | std::views::reverse) {
+      if (const std::int32_t result = FindResultFeatureId(output); result > 0) return result;
+    }
+    return -1;
+  }
+
+  for (const Feature* member : MembersOf(body) | std::views::reverse) {
+    const std::int32_t catalog = CatalogOf(member);
+    if (member == nullptr || catalog == kBroken || catalog == kSketches || !IsActive(member)) continue;
+    const Feature* output = First(member, "ResultOUT");
+    if (!isOwnResult(member) && (output == nullptr || catalog == kShapeDesign)) continue;
+    const bool isOutput =
+        output != nullptr && (First(member, "ResultIN") != nullptr || HasPointBodyResult(IdOf(output)));
+    return IdOf(isOutput ? output : member);
+  }
+  return -1;
+}
+
+void CKvPartFeatureModel::CollectResultFeatures() {
+  std::unordered_set<std::int32_t>& results = resultFeatures_.emplace();
+  if (!HasList(GetRoot(), "_FtrList")) return;
+  std::unordered_set<std::int32_t> decided;
+  for (const BodyResult& result : CollectBodyResults()) {
+    decided.insert(result.bodyId);
+    if (result.resultId > 0) results.insert(result.resultId);
+  }
+
+  std::vector<const Feature*> holders{GetRoot()};
+  FeatureSet seen{GetRoot()};
+  while (!holders.empty()) {
+    const FeatureList members = MembersOf(holders.back());
+    holders.pop_back();
+    for (const Feature* member : members) {
+      if (IsMarkedOrdered(member) && seen.insert(member).second) holders.push_back(member);
+      if (!IsBody(member) || !decided.insert(IdOf(member)).second) continue;
+      if (Has(member, "VisuOnOff") && Feature::FindInt(member, "VisuOnOff").value_or(0) == 0) continue;
+      if (const std::int32_t result = CollectResultsOfBody(member); result > 0) results.insert(result);
+    }
+  }
+}
+
+bool CKvPartFeatureModel::IsResultFeature(std::int32_t id) {
+  if (!resultFeatures_) CollectResultFeatures();
+  return resultFeatures_->contains(id);
+}
