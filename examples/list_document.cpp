@@ -8,6 +8,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <map>
+#include <set>
 #include <span>
 #include <string>
 #include <string_view>
@@ -146,6 +147,52 @@ void ListEntities(const V5ContainerStruct& record) {
   for (const auto& [type, count] : counts) Print(Right(count, 9) + " of type " + std::to_string(type));
 }
 
+// Faces share their edges, and edges their vertices: each counts once, by the id of its record.
+struct Cells {
+  std::set<std::int32_t> holders, faces, edges, vertices;
+
+  void Add(const CKvEntity* entity) {
+    if (entity == nullptr || !holders.insert(entity->GetId()).second) return;
+    if (const auto* group = dynamic_cast<const CKvGroup*>(entity)) Add(group->GetMembers());
+    if (const auto* solid = dynamic_cast<const CKvSolid*>(entity)) Add(solid->GetBodies());
+    if (const auto* volume = dynamic_cast<const CKvBody*>(entity)) Add(volume->GetSkins());
+    if (const auto* skin = dynamic_cast<const CKvSkin*>(entity)) Add(skin->GetFaces());
+    if (const auto* loop = dynamic_cast<const CKvLoop*>(entity)) Add(loop->GetSegments());
+    if (const auto* wire = dynamic_cast<const CKvCompositeCurve*>(entity)) Add(wire->GetSegments());
+    if (dynamic_cast<const CKvPointEntity*>(entity) != nullptr) vertices.insert(entity->GetId());
+    if (const auto* face = dynamic_cast<const CKvFace*>(entity)) {
+      faces.insert(face->GetId());
+      Add(face->GetLoops());
+    }
+    if (const auto* segment = dynamic_cast<const CKvCurveSegment*>(entity)) {
+      edges.insert(segment->GetId());
+      vertices.insert({segment->GetStartVertexId(), segment->GetEndVertexId()});
+    }
+  }
+  template <typename Member>
+  void Add(const Members<Member>& members) {
+    for (const auto& member : members) Add(member.get());
+  }
+};
+
+void ListBodies(WholeDocument& document) {
+  constexpr const char* kKinds[] = {"points", "curves", "surfaces", "solids", "mixed"};
+  if (document.GetRecord().bodies.empty()) return;
+  Print("");
+  Print("Bodies");
+  for (const std::int32_t body : document.GetRecord().bodies) {
+    const auto group = NewGroup(body, document);
+    if (!group) continue;
+    Cells cells;
+    cells.Add(group.get());
+    Print(Right(group->GetTag(), 9) + "  " +
+          Left(kKinds[group->GetType() - norvlumo::entity_type::kPointGroup], 10) +
+          Left(group->IsShown() == 1 ? "shown" : "hidden", 8) + Count(cells.faces.size(), "face", "faces") +
+          ", " + Count(cells.edges.size(), "edge", "edges") + ", " +
+          Count(cells.vertices.size(), "vertex", "vertices"));
+  }
+}
+
 void ListNaming(const WholeDocument& document) {
   const auto [scopes, nodes] = document.CountNamingRecords();
   if (scopes == 0 && nodes == 0) return;
@@ -185,7 +232,7 @@ std::string Summary(const WholeDocument& document) {
 }
 
 bool List(const std::string& path, bool isBrief) {
-  const WholeDocument document(path);
+  WholeDocument document(path);
   if (!document.IsWhole()) {
     std::fflush(stdout);
     Print(path + ": " + document.GetFailure(), stderr);
@@ -196,6 +243,7 @@ bool List(const std::string& path, bool isBrief) {
   ListContainers(document.GetRecord());
   ListStreams(document.GetRecord());
   ListEntities(document.GetRecord());
+  ListBodies(document);
   ListNaming(document);
   ListObjects(document);
   Print("");

@@ -1,6 +1,12 @@
 // All that a host includes to read documents. WholeDocument is the place to begin.
 #pragma once
 
+#include "norvlumo/reader/brep/topology/kv_axis.h"
+#include "norvlumo/reader/brep/topology/kv_composite_curve.h"
+#include "norvlumo/reader/brep/topology/kv_filter.h"
+#include "norvlumo/reader/brep/topology/kv_group.h"
+#include "norvlumo/reader/brep/topology/kv_point.h"
+#include "norvlumo/reader/brep/topology/kv_solid.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/container/container_options.h"
 #include "norvlumo/reader/core/container/container_streams.h"
@@ -13,6 +19,7 @@
 #include "norvlumo/reader/geometry/curves/analytic_edges.h"
 #include "norvlumo/reader/geometry/curves/equation_edge.h"
 #include "norvlumo/reader/geometry/curves/helices.h"
+#include "norvlumo/reader/geometry/curves/kv_edge.h"
 #include "norvlumo/reader/geometry/curves/piecewise_curves.h"
 #include "norvlumo/reader/geometry/curves/proc_curve.h"
 #include "norvlumo/reader/geometry/numerics/matrix4.h"

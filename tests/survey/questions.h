@@ -33,6 +33,7 @@ void Touch(const char* text);
 // Of any kind of file.
 void AskContainer(const std::string& path, WholeDocument& document, Report& report);
 void AskSpecObjects(WholeDocument& document, Report& report);
+void AskBodies(WholeDocument& document, Report& report);
 void AskEverything(CKvSpecBlock& block);
 
 }  // namespace norvlumo::testing

@@ -25,6 +25,7 @@ bool HasDocumentExtension(const std::filesystem::path& file) {
   WholeDocument document(path);
   AskContainer(path, document, report);
   AskSpecObjects(document, report);
+  AskBodies(document, report);
   return static_cast<::DocumentKind>(document.GetProbe().result);
 }
 

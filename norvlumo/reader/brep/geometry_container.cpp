@@ -103,6 +103,7 @@ private:
     for (auto left = stream_.ReadMaskedCompactInt(); left > 0; --left) {
       numbers.push_back(stream_.ReadMaskedCompactInt());
     }
+    std::ranges::sort(numbers);
     constexpr std::int32_t kEmptyCgr = 20;
     if (record_.cgrContainerLength <= kEmptyCgr) record_.numberList = std::move(numbers);
     if (release_ >= 29) stream_.Skip(1);

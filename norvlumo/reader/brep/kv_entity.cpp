@@ -26,6 +26,12 @@ std::int32_t CKvEntity::Traverse() {
 
 std::int32_t CKvEntity::GetTag() const { return GetEntityTag(id_, Table()); }
 
+const CKvEntity* CKvEntity::GetOwnerAbove(int steps) const {
+  const CKvEntity* owner = this;
+  for (; owner != nullptr && steps > 0; --steps) owner = owner->owner_;
+  return owner;
+}
+
 const CKvEntity& CKvEntity::GetRootOwner() const {
   const CKvEntity* root = this;
   while (root->owner_ != nullptr) root = root->owner_;

@@ -54,6 +54,7 @@ public:
   const CKvEntity* GetParent() const { return owner_; }
   // Gives the owner before.
   const CKvEntity* SetParent(const CKvEntity* owner) { return std::exchange(owner_, owner); }
+  const CKvEntity* GetOwnerAbove(int steps) const;  // null where the owners end before
   const CKvEntity& GetRootOwner() const;
 
   // 1 shown, 0 hidden, -1 undetermined. Members take this and the activity (1 or 0) from their owner.
@@ -69,7 +70,7 @@ public:
   // Names need the option loadFeatures. What lies in a skin or a wire has none. The first is "" then.
   const char* GetName() const;
   void SetName(const char* name);  // null leaves it
-  std::optional<std::string> GetFeatureName() const;
+  virtual std::optional<std::string> GetFeatureName() const;
   std::optional<std::string> GetBodyName() const;
   std::int32_t GetBodyLayer() const;  // -1 without one
   std::unique_ptr<CKvScopeNameTree> GetScopeNameTree() const;
@@ -132,6 +133,12 @@ private:
   std::unique_ptr<CKvEntityVisitor> visitor_;
   mutable std::unique_ptr<std::string> name_;
 };
+
+// The table of an entity that is made with these.
+inline const V5ContainerStruct& TableOf(EntityContext* context, const CKvEntity* owner) {
+  if (owner != nullptr && owner->GetContext() != nullptr) return owner->Table();
+  return (context != nullptr ? *context : EntityContext::None()).GetRecord();
+}
 
 // Which of a feature and a candidate above it gives the feature its display name; null for neither.
 const CKvSpecObject* SelectDisplayObject(const CKvSpecBlock* block, const CKvSpecObject* candidate,

@@ -33,6 +33,10 @@ bool IsTagInShownLists(std::int32_t tag, EntityContext& document) {
   return record.release == 12 && isIn(3) && document.GetEntityFeatures().GetTagShownState(tag) == 1;
 }
 
+bool IsTagInNumberList(std::int32_t tag, const V5ContainerStruct& record) {
+  return std::ranges::binary_search(record.numberList, static_cast<std::uint32_t>(tag));
+}
+
 bool GetEntityVisibility(std::int32_t entity, EntityContext& document) {
   const EntityRecord* body = GetEntityRecord(entity, document.GetRecord());
   return body != nullptr && !body->appendedBody &&

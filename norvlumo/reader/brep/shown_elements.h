@@ -11,5 +11,7 @@
 bool LoadSeeBodyLists(std::span<const std::uint8_t> bytes, V5ContainerStruct& record);
 // The fourth list counts at level 12 only, and there the document has the last word.
 bool IsTagInShownLists(std::int32_t tag, EntityContext& document);
+// Parts without a tessellation of their own list shown bodies in the head of their geometry, too.
+bool IsTagInNumberList(std::int32_t tag, const V5ContainerStruct& record);
 // The body of an axis system is never shown.
 bool GetEntityVisibility(std::int32_t entity, EntityContext& document);

@@ -1,0 +1,174 @@
+// The colour and the transparency of a face: first the tessellation's, then that of the feature that made it,
+// then its own attributes', then its group's.
+#include "norvlumo/reader/brep/entity_graphics.h"
+#include "norvlumo/reader/brep/topology/kv_face.h"
+#include "norvlumo/reader/naming/mf_brp_block.h"
+
+using namespace norvlumo;
+
+namespace {
+
+std::int32_t TagAbove(const CKvEntity& entity, int steps) {
+  const CKvEntity* owner = entity.GetOwnerAbove(steps);
+  return owner != nullptr ? owner->GetTag() : kNotFound;
+}
+
+// Of a face in a solid, its group is four steps up.
+constexpr int kToSkin = 1, kToHolder = 2, kToSolidGroup = 4;
+
+bool IsInVolume(const CKvFace& face) { return IsOfType(face.GetOwnerAbove(kToHolder), entity_type::kBody); }
+
+// Of the body record above the volume and its solid.
+std::int32_t BodyTagOf(const CKvFace& face) {
+  return GetGrandParentTag(face.GetOwnerAbove(kToHolder)->GetId(), face.Table());
+}
+
+// Null also where the tessellation cannot be read.
+const CKvEntity* SurfaceGroupOf(const CKvFace& face) {
+  CellGraphics* graphics = face.Document().GetCellGraphics();
+  if (graphics != nullptr && graphics->HasUnreadableHeader()) return nullptr;
+  for (const int steps : {kToSkin, kToHolder}) {
+    if (IsOfType(face.GetOwnerAbove(steps), entity_type::kSurfaceGroup)) return face.GetOwnerAbove(steps);
+  }
+  return nullptr;
+}
+
+std::optional<std::uint32_t> FindFaceColorWord(const CKvFace& face, CellGraphics& graphics) {
+  const auto word = graphics.FindCellColorWord(face.GetTag(), face.GetRootOwner().GetTag());
+  return word ? word : graphics.FindEntityColorWord(face.GetCreatingFeatureId());
+}
+
+bool FindTessellatedColor(const CKvFace& face, KvRgb& color) {
+  CellGraphics* graphics = face.Document().GetCellGraphics();
+  const std::int32_t root = face.GetRootOwner().GetTag();
+  return graphics != nullptr &&
+         (TakeColorOfWord(FindFaceColorWord(face, *graphics), color) ||
+          (graphics->GetCellColor(face.GetTag(), color, 0, root) && IsWholeColor(color)) ||
+          (graphics->GetCellColor(root, color, 0, -1) && IsWholeColor(color)));
+}
+
+bool FindTessellatedTransparency(const CKvFace& face, std::int32_t& transparency) {
+  CellGraphics* graphics = face.Document().GetCellGraphics();
+  return graphics != nullptr &&
+         (TakeTransparencyOfWord(FindFaceColorWord(face, *graphics), transparency) ||
+          graphics->GetCellTransparency(face.GetTag(), transparency, 0) ||
+          graphics->GetCellTransparency(face.GetRootOwner().GetTag(), transparency, 0));
+}
+
+// The colour or the transparency of a face that has an owner, from the naming stream.
+template <typename Value>
+Value FindCellValue(const CKvFace& face, Value (CellNaming::*ofCell)(std::int32_t, std::int32_t),
+                    Value (CellNaming::*ofFeature)(std::int32_t, VisualKind), const Value& unset) {
+  CellNaming& naming = face.Document().GetCellNaming();
+  const CKvEntity* holder = face.GetOwnerAbove(kToHolder);
+  const std::int32_t skin = TagAbove(face, kToSkin);
+  if (IsOfType(holder, entity_type::kSurfaceGroup)) {
+    const Value value = (naming.*ofCell)(holder->GetTag(), face.GetTag());
+    return value != unset ? value : (naming.*ofFeature)(skin, VisualKind::kMesh);
+  }
+  if (holder != nullptr) return (naming.*ofCell)(TagAbove(face, kToSolidGroup), face.GetTag());
+  if (IsOfType(face.GetParent(), entity_type::kSurfaceGroup)) return (naming.*ofCell)(skin, face.GetTag());
+  return (naming.*ofFeature)(skin, face.HasBoundedDomain() ? VisualKind::kMesh : VisualKind::kLine);
+}
+
+KvRgb FindCellColor(const CKvFace& face) {
+  return FindCellValue(face, &CellNaming::GetCellColor, &CellNaming::GetFeatureColor, kUnsetColor);
+}
+
+KvRgb VisuColorInSurfaceGroup(const CKvFace& face) {
+  constexpr std::int32_t kVersionWithFlags = 15;
+  constexpr std::uint8_t kLastColorKind = 4;
+  CellNaming& naming = face.Document().GetCellNaming();
+  const std::int32_t group = TagAbove(face, kToHolder);
+  if (IsOfType(face.GetParent(), entity_type::kSurfaceGroup)) return naming.GetCellColor(0, face.GetTag());
+  if (!face.HasBoundedDomain()) return naming.GetFeatureColor(group, VisualKind::kLine);
+  const CellNaming::ColorRecord record = naming.GetCellColorRecord(group, face);
+  const bool isWithheld =
+      record.kind == kLastColorKind && record.flag == 1 && naming.GetStreamVersion() == kVersionWithFlags;
+  return record.kind >= 1 && record.kind <= kLastColorKind && !isWithheld ? record.color
+                                                                          : kPresetSurfaceColor;
+}
+
+// Older documents keep no graphics for the faces of solids in their tessellation.
+constexpr std::int32_t kLevelOfFaceGraphics = 8;
+
+}  // namespace
+
+std::int32_t CKvFace::GetColor(KvRgb& color, bool& isSet) const {
+  isSet = false;
+  color = {243, 254, 255};
+  if (!AreGraphicsLoaded()) return 0;
+  EntityContext& document = Document();
+  if (document.ShouldUseCgrGeometry()) {
+    isSet = GetCellColor(color);
+    return 1;
+  }
+  const bool hasDefaults = Table().release >= kLevelOfDefaultColors;
+  EntityFeatures& features = document.GetEntityFeatures();
+  if (IsInVolume(*this)) {
+    isSet = (Table().release >= kLevelOfFaceGraphics && FindTessellatedColor(*this, color)) ||
+            document.GetCellNaming().GetCellFeatureColor(GetTag(), BodyTagOf(*this), color) ||
+            GetCellColor(color);
+    if (!isSet) color = hasDefaults ? features.GetDefaultColors().solid : kPresetSolidColor;
+    return 1;
+  }
+  const CKvEntity* group = SurfaceGroupOf(*this);
+  if (group == nullptr) return 0;
+  color = kPresetSurfaceColor;
+  const std::int32_t feature = document.GetCellNaming().FindCreatingFeatureId(group->GetTag());
+  isSet = FindTessellatedColor(*this, color) ||
+          (feature > 0 && features.GetColor(GraphicOwner::kFeature, feature, color) == 1);
+  if (!isSet && hasDefaults) color = features.GetDefaultColors().surface;
+  return 1;
+}
+
+bool CKvFace::GetTransparency(std::int32_t& transparency) const {
+  transparency = 0;
+  if (!AreGraphicsLoaded()) return false;
+  if (Document().ShouldUseCgrGeometry()) {
+    GetCellTransparency(transparency);
+    return true;
+  }
+  const bool isInVolume = IsInVolume(*this) && Table().release >= kLevelOfFaceGraphics;
+  if (!isInVolume && SurfaceGroupOf(*this) == nullptr) return false;
+  CellNaming& naming = Document().GetCellNaming();
+  const bool isFound =
+      FindTessellatedTransparency(*this, transparency) ||
+      (isInVolume && (naming.GetCellFeatureTransparency(GetTag(), BodyTagOf(*this), transparency) ||
+                      GetCellTransparency(transparency)));
+  if (!isFound) transparency = 0;
+  return true;
+}
+
+bool CKvFace::GetCellColor(KvRgb& color) const {
+  color = kPresetSurfaceColor;
+  if (!AreGraphicsLoaded() || GetParent() == nullptr) return false;
+  color = FindCellColor(*this);
+  return color != kUnsetColor;
+}
+
+bool CKvFace::GetCellTransparency(std::int32_t& transparency) const {
+  transparency = 0;
+  if (!AreGraphicsLoaded() || GetParent() == nullptr) return false;
+  transparency = FindCellValue<std::int32_t>(*this, &CellNaming::GetCellTransparency,
+                                             &CellNaming::GetFeatureTransparency, -1);
+  return transparency != -1;
+}
+
+std::int32_t CKvFace::GetVisuColor(KvRgb& color, bool& isSet) const {
+  isSet = false;
+  color = kUnsetColor;
+  if (!AreGraphicsLoaded()) return -1;
+  if (GetParent() == nullptr) return -2;
+  const CKvEntity* holder = GetOwnerAbove(kToHolder);
+  if (holder == nullptr) {
+    color = FindCellColor(*this);
+  } else if (IsOfType(holder, entity_type::kSurfaceGroup)) {
+    color = VisuColorInSurfaceGroup(*this);
+  } else {
+    const std::int32_t scope = TagAbove(*this, holder->GetParent() != nullptr ? kToSolidGroup : kToHolder);
+    color = Document().GetCellNaming().GetCellColorWord(scope, *this);
+  }
+  isSet = color != kUnsetColor;
+  return 1;
+}

@@ -1,0 +1,162 @@
+// What a group answers from the feature that made it.
+#include <algorithm>
+#include <initializer_list>
+
+#include "norvlumo/reader/brep/entity_table.h"
+#include "norvlumo/reader/brep/shown_elements.h"
+#include "norvlumo/reader/brep/topology/kv_group.h"
+#include "norvlumo/reader/core/spec/spec_graphics.h"
+
+using namespace norvlumo;
+
+namespace {
+
+using Feature = CKvSpecObject;
+
+constexpr std::int32_t kShapeCatalog = 0;
+constexpr std::int32_t kMechanicalCatalog = spec_type::kSolid.catalog;
+
+bool IsAmong(std::int32_t value, std::initializer_list<std::int32_t> values) {
+  return std::ranges::find(values, value) != values.end();
+}
+
+// One service pack left the results of ordered sets, in parts without solid features, out of its lists.
+bool IsUnlistedResult(const Feature* feature, EntityContext& document) {
+  const Feature* set = Feature::GetFather(feature);
+  return !document.GetPartBlock()->HasPartDesign() &&
+         IsAmong(Feature::GetTypeIndex(feature), {4, 5, 10, 17}) &&
+         Feature::IsOfType(set, spec_type::kOpenBody) &&
+         Feature::IsOfType(Feature::GetFather(set), spec_type::kMechanicalPart) &&
+         document.GetEntityFeatures().GetLastSaveVersion() == "5.28.4";
+}
+
+// Neither behind the feature in work nor used up.
+std::int32_t IsShownInOrderedSet(Feature* feature, EntityContext& document) {
+  EntityFeatures& features = document.GetEntityFeatures();
+  Feature* set = Feature::GetFather(feature);
+  std::int32_t current = -1;
+  std::int32_t currentSet = -1;
+  CKvSpecBlock::GetCurrentFeature(document.GetPartBlock(), current, currentSet);
+  if (current >= 0 && currentSet == Feature::GetSignedId(set) &&
+      features.GetFeatureListIndex(set, feature) > current) {
+    return 0;
+  }
+  features.ComputeResultStates(set);
+  return IsAmong(feature->State().resultState, {1, 3}) ? 0 : features.IsFeatureVisible(feature);
+}
+
+// The feature that stands for a solid: its body, unless the solid's own feature stands apart.
+const Feature* FeatureOfSolid(const Feature* feature) {
+  const Feature* father = Feature::GetFather(feature);
+  if (father != nullptr && !IsAmong(Feature::GetCatalogIndex(feature), {kMechanicalCatalog, 24}) &&
+      !spec_graphics::HasBodyIndex(father)) {
+    return feature;
+  }
+  const std::int32_t catalog = Feature::GetCatalogIndex(father);
+  if (!IsAmong(catalog, {kShapeCatalog, spec_type::kPartDesignCatalog, 22, 24, 25, 28, 32}) ||
+      (catalog == spec_type::kPartDesignCatalog && spec_graphics::IsOpenBody(Feature::GetFather(father)))) {
+    return father;
+  }
+  const Feature* body = FindUpwards(father, Feature::IsBody);
+  return body != nullptr ? body : father;
+}
+
+}  // namespace
+
+std::uint32_t CKvGroup::GetOwnFeatureId() const {
+  return static_cast<std::uint32_t>(Document().GetCellNaming().FindCreatingFeatureId(GetTag()));
+}
+
+CKvSpecObject* CKvGroup::FindOwnFeature() const {
+  return CKvSpecBlock::FindFeature(Document().GetPartBlock(), GetOwnFeatureId());
+}
+
+std::int32_t CKvGroup::IsShown() const {
+  constexpr std::int32_t kVersionWithHiddenSolids = 17;
+  EntityContext& document = Document();
+  EntityFeatures& features = document.GetEntityFeatures();
+  const bool isListed = GetEntityVisibility(GetId(), document);
+  Feature* feature = FindOwnFeature();
+  if (feature == nullptr) return isListed;
+  if (isListed) {
+    const bool mayBeHidden = GetType() == entity_type::kSolidGroup &&
+                             document.GetPartBlock()->GetSpecVersion() == kVersionWithHiddenSolids;
+    return mayBeHidden ? features.IsFeatureVisible(feature) : 1;
+  }
+  const bool isNeverListed = Feature::GetCatalogIndex(feature) == kShapeCatalog &&
+                             IsAmong(Feature::GetTypeIndex(feature), {156, 187});
+  const std::int32_t shown =
+      isNeverListed ? features.IsFeatureVisible(feature) : IsTagInNumberList(GetTag(), Table());
+  return shown != 1 && IsUnlistedResult(feature, document) ? IsShownInOrderedSet(feature, document) : shown;
+}
+
+std::int32_t CKvGroup::ComputeActivity() const {
+  if (Document().GetPartBlock() == nullptr) return -1;
+  Feature* feature = FindOwnFeature();
+  return feature == nullptr ? 1 : Document().GetEntityFeatures().IsFeatureActive(feature);
+}
+
+std::int32_t CKvGroup::IsResultElementInMode(std::int32_t mode) const {
+  return Document().GetEntityFeatures().IsStandaloneResult(GetTag(), mode);
+}
+
+bool CKvGroup::IsBody() const { return Document().GetEntityFeatures().IsSketchCell(GetTag()); }
+
+std::int32_t CKvGroup::GetCurrentFeatureIndex() const {
+  return Document().GetEntityFeatures().IsUsedSketchCell(GetTag());
+}
+
+std::optional<std::string> CKvGroup::GetFeatureName() const {
+  return GetRootOwner().GetType() == entity_type::kSolidGroup ? GetDisplayName(false, 1)
+                                                              : GetDisplayName(true, 0);
+}
+
+std::int32_t CKvGroup::GetFeatureId(std::int32_t& id) const {
+  id = 0;
+  if (Document().GetPartBlock() == nullptr) return AreFeaturesLoaded() ? 0 : kFeaturesNotLoaded;
+  const Feature* feature = FindOwnFeature();
+  if (feature == nullptr) return 0;
+  id = Feature::GetSignedId(GetType() == entity_type::kSolidGroup ? FeatureOfSolid(feature) : feature);
+  return 1;
+}
+
+std::int32_t CKvGroup::GetFeatureList(CKvObjectCollection*& parameters) const {
+  constexpr SpecType kSolidWithOwnList{kShapeCatalog, 172};
+  parameters = nullptr;
+  EntityFeatures& features = Document().GetEntityFeatures();
+  const CKvSpecBlock* block = Document().GetPartBlock();
+  const Feature* holder = CKvSpecBlock::FindObject(block, GetOwnFeatureId());
+  if (GetType() == entity_type::kSolidGroup) {
+    if (IsResultElement() == 0) return 0;
+    if (Feature::IsOfType(holder, spec_type::kSolid)) {
+      holder =
+          CKvSpecBlock::FindObject(block, static_cast<std::uint32_t>(features.FindFeatureIdOfTag(GetTag())));
+      if (!Feature::IsBody(holder)) return 0;
+    } else if (!Feature::IsOfType(holder, kSolidWithOwnList)) {
+      return 0;
+    }
+  }
+  return !Feature::GetReferencedObjects(holder, "_FtrList").empty() &&
+         features.CollectListParameters(Feature::FindValue(holder, "_FtrList"), parameters);
+}
+
+bool CKvGroup::HasMaterial() const {
+  return GetType() != entity_type::kPointGroup &&
+         Document().GetEntityFeatures().GetMaterialOfBody(GetTag()) != 0;
+}
+
+std::int32_t CKvGroup::GetMaterial(CKvMaterialFeature*& material) const {
+  EntityFeatures& features = Document().GetEntityFeatures();
+  const std::int32_t id = HasMaterial() ? features.GetMaterialOfBody(GetTag()) : -1;
+  material = id == -1 ? nullptr : features.NewMaterial(id);
+  return material != nullptr ? 0 : -1;
+}
+
+std::int32_t CKvGroup::GetMassPropertyCount() const {
+  return Document().GetEntityFeatures().CountMeasuresOfTag(GetTag());
+}
+
+std::int32_t CKvGroup::GetMassProperty(std::int32_t index, CKvMassProperty*& property) const {
+  property = HasMassProperties() ? Document().GetEntityFeatures().NewMassProperty(index, GetTag()) : nullptr;
+  return property != nullptr ? IsResultElement() : 0;
+}

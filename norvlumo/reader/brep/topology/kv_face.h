@@ -1,0 +1,69 @@
+// A face: a piece of a surface inside its loops, of which the first is the outer one.
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "norvlumo/reader/brep/topology/kv_loop.h"
+
+class CKvSurface;
+
+// Its type is 1000 more than that of its surface: 1200 on a plane, 1231 on a B-spline surface.
+class NORVLUMO_API CKvFace : public CKvEntity {
+public:
+  CKvFace(std::int32_t id, EntityContext* context, const CKvEntity* owner);
+  ~CKvFace() override;
+
+  std::int32_t GetType() const override { return norvlumo::entity_type::kCell + surfaceType_; }
+  // The surface, then the loops of a bounded face.
+  std::int32_t Traverse() override;
+
+  // The face is its owner.
+  std::unique_ptr<CKvSurface> CreateSurface() const;
+  std::int32_t GetLoopCount() const;
+  std::unique_ptr<CKvLoop> GetLoop(std::int32_t index) const;  // null outside the count
+  Members<CKvLoop> GetLoops() const;
+
+  // Of the outer loop. 1, or 0 without one that has a box.
+  std::int32_t GetUVBox(UvBox& box) const;
+  // The bounds of the surface, which real faces may exceed; norvlumo::kMissingReal without them.
+  double GetUMin() const;
+  double GetUMax() const;
+  double GetVMin() const;
+  double GetVMax() const;
+  // False for a plane that fills the model's space.
+  bool HasBoundedDomain() const;
+  // 1 when its skin uses it reversed, else 0; -1 outside a skin.
+  std::int32_t IsReversedInSkin() const;
+
+  std::int32_t GetColor(KvRgb& color, bool& isSet) const override;
+  // -1 without the options, -2 without an owner.
+  std::int32_t GetVisuColor(KvRgb& color, bool& isSet) const override;
+  bool GetTransparency(std::int32_t& transparency) const override;
+  // From the naming stream alone. Each tells whether it found one.
+  bool GetCellColor(KvRgb& color) const;
+  bool GetCellTransparency(std::int32_t& transparency) const;
+
+private:
+  friend class CKvSkin;
+
+  double GetSurfaceBound(double (CKvSurface::*bound)() const) const;
+
+  std::int32_t surfaceType_;
+  std::int32_t position_ = -1;  // in the skin that made it
+  mutable std::optional<UvBox> box_;
+  mutable std::unique_ptr<CKvSurface> surface_;
+};
+
+// Type 1214.
+class NORVLUMO_API CKvOffsetFace final : public CKvFace {
+public:
+  using CKvFace::CKvFace;
+
+  // The first surface below its offsets, and the sum of their distances. Null when there is none.
+  std::unique_ptr<CKvSurface> GetBasisSurface(double& offset) const;
+};
+
+// Null for a record whose first child is no surface.
+NORVLUMO_API std::unique_ptr<CKvFace> NewFace(std::int32_t face, EntityContext* context,
+                                              const CKvEntity* owner);

@@ -1,0 +1,132 @@
+#include "norvlumo/reader/brep/topology/kv_loop.h"
+
+#include <cmath>
+
+#include "norvlumo/reader/brep/topology/member_walk.h"
+#include "norvlumo/reader/brep/topology/topology_queries.h"
+
+using namespace norvlumo;
+
+namespace {
+
+// Of two parameters that fit, as on a closed surface, an end takes the one beside its neighbour's sure end.
+void ReconcileEnd(SegmentEnd& end, const SegmentEndStruct& neighbour) {
+  if (end.status != SegmentEnd::kAmbiguous) return;
+  for (const SegmentEnd* other : {&neighbour.end, &neighbour.start}) {
+    if (other->vertex != end.vertex || other->status <= SegmentEnd::kAmbiguous) continue;
+    const auto distance = [&](const UvCoordinates& uv) {
+      return std::hypot(uv[0] - other->uv[0], uv[1] - other->uv[1]);
+    };
+    if (distance(end.alternativeUv) < distance(end.uv)) {
+      std::swap(end.parameter, end.alternative);
+      std::swap(end.uv, end.alternativeUv);
+    }
+    return;
+  }
+}
+
+void ReconcileEnds(SegmentEndStruct& ends, const SegmentEndStruct& neighbour) {
+  ReconcileEnd(ends.start, neighbour);
+  ReconcileEnd(ends.end, neighbour);
+}
+
+std::vector<std::int32_t> SignsOfAllUses(const CKvLoop& loop,
+                                         std::int32_t (CKvLoop::*sign)(std::int32_t, std::int32_t) const) {
+  std::vector<std::int32_t> signs;
+  for (std::int32_t i = 0; i < loop.GetSegmentCount(); ++i) signs.push_back((loop.*sign)(kNotFound, i));
+  return signs;
+}
+
+}  // namespace
+
+std::int32_t CKvLoop::Traverse() {
+  const std::int32_t count = GetSegmentCount();
+  const bool isReversed = IsReversed();
+  return WalkMembers(*this, {.status = WalkRule::Status::kOfLastFailure}, count,
+                     [&](std::int32_t step) { return GetSegment(isReversed ? count - 1 - step : step); });
+}
+
+std::int32_t CKvLoop::GetSegmentCount() const { return GetLoopEdgeUseCount(GetId(), Table()); }
+
+std::unique_ptr<CKvCurveSegment> CKvLoop::GetSegment(std::int32_t index) const {
+  auto segment = Adopt(NewCurveSegment(GetLoopEdgeId(GetId(), index, Table()),
+                                       GetLoopCurveId(GetId(), index, Table()), nullptr, this));
+  if (segment) segment->SetIndex(index);
+  return segment;
+}
+
+Members<CKvCurveSegment> CKvLoop::GetSegments() const {
+  return MakeAllMembers(*this, GetSegmentCount(), &CKvLoop::GetSegment);
+}
+
+bool CKvLoop::IsReversed() const {
+  const auto* data = GetEntityData<LoopRecordStruct>(GetId(), Table());
+  return data != nullptr && data->sign == -1;
+}
+
+bool CKvLoop::IsSecondSignNegative() const {
+  const auto* data = GetEntityData<LoopRecordStruct>(GetId(), Table());
+  return data != nullptr && data->secondSign == -1;
+}
+
+std::int32_t CKvLoop::GetEdgeUseSense(std::int32_t edge, std::int32_t index) const {
+  const std::int32_t faceSense = GetParent() != nullptr ? GetFaceSense(GetParent()->GetId(), Table()) : 1;
+  return GetEdgeUseSigns(GetId(), edge, index, Table()).first * faceSense;
+}
+
+std::int32_t CKvLoop::GetEdgeUseCurveSense(std::int32_t edge, std::int32_t index) const {
+  return GetEdgeUseSigns(GetId(), edge, index, Table()).third;
+}
+
+std::vector<std::int32_t> CKvLoop::GetFirstSigns() const {
+  return SignsOfAllUses(*this, &CKvLoop::GetEdgeUseSense);
+}
+
+std::vector<std::int32_t> CKvLoop::GetThirdSigns() const {
+  return SignsOfAllUses(*this, &CKvLoop::GetEdgeUseCurveSense);
+}
+
+std::int32_t CKvLoop::GetUVBox(UvBox& box) const {
+  box = {};
+  std::int32_t status = 1;
+  for (std::int32_t i = 0; i < GetSegmentCount(); ++i) {
+    const auto segment = GetSegment(i);
+    if (!segment) return 0;
+    UvBox part;
+    if (const std::int32_t answer = segment->GetUVBox(part); answer != 1) {
+      status = answer;
+      continue;
+    }
+    box = {std::min(box.uMin, part.uMin), std::max(box.uMax, part.uMax), std::min(box.vMin, part.vMin),
+           std::max(box.vMax, part.vMax)};
+  }
+  return status;
+}
+
+std::optional<UvBox> CKvLoop::GetExtensionBox() const {
+  const auto* data = GetEntityData<LoopRecordStruct>(GetId(), Table());
+  if (data == nullptr || data->kind != LoopRecordStruct::kWithBox) return std::nullopt;
+  const auto& [uMin, vMin, uMax, vMax] = data->extension->box;
+  return UvBox{uMin, uMax, vMin, vMax};
+}
+
+std::int32_t CKvLoop::ComputeSegmentEndData() const {
+  if (endStatus_ != 0) return endStatus_;
+  std::vector<SegmentEndStruct> ends(static_cast<std::size_t>(GetSegmentCount()));
+  for (std::size_t i = 0; i < ends.size(); ++i) {
+    const auto segment = GetSegment(static_cast<std::int32_t>(i));
+    if (!segment) continue;
+    if (segment->ComputeEndData(ends[i]) == -1) return endStatus_ = -1;
+    if (i == 0) continue;
+    ReconcileEnds(ends[i], ends[i - 1]);
+    ReconcileEnds(ends[i - 1], ends[i]);
+  }
+  if (ends.size() >= 2) ReconcileEnds(ends.front(), ends.back());
+  ends_ = std::move(ends);
+  return endStatus_ = 1;
+}
+
+const SegmentEndStruct* CKvLoop::GetSegmentEndData(std::int32_t index) const {
+  ComputeSegmentEndData();
+  return index >= 0 && index < std::ssize(ends_) ? &ends_[static_cast<std::size_t>(index)] : nullptr;
+}

@@ -1,0 +1,38 @@
+// A solid holds volumes that do not touch, a volume the skins that bound it: the outer one, and its cavities.
+#pragma once
+
+#include "norvlumo/reader/brep/topology/kv_skin.h"
+
+// A volume.
+class NORVLUMO_API CKvBody final : public CKvEntity {
+public:
+  using CKvEntity::CKvEntity;
+
+  std::int32_t GetType() const override { return norvlumo::entity_type::kBody; }
+  std::int32_t Traverse() override;
+
+  std::int32_t GetSkinCount() const;
+  std::unique_ptr<CKvSkin> GetSkin(std::int32_t index) const;  // null outside the count
+  Members<CKvSkin> GetSkins() const;
+
+  std::int32_t GetColor(KvRgb& color, bool& isSet) const override;
+  bool GetTransparency(std::int32_t& transparency) const override;
+
+private:
+  // -1 without the options.
+  std::int32_t GetGraphicFeatureId() const;
+};
+
+class NORVLUMO_API CKvSolid final : public CKvEntity {
+public:
+  using CKvEntity::CKvEntity;
+
+  std::int32_t GetType() const override { return norvlumo::entity_type::kSolid; }
+  std::int32_t Traverse() override;
+
+  std::int32_t GetBodyCount() const;
+  std::unique_ptr<CKvBody> GetBody(std::int32_t index) const;  // null outside the count
+  Members<CKvBody> GetBodies() const;
+
+  std::int32_t GetPersistentID(CKvPersistentID*& identifier) const override;
+};

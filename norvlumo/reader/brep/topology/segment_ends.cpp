@@ -1,0 +1,264 @@
+#include "norvlumo/reader/brep/topology/segment_ends.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "norvlumo/reader/brep/topology/kv_point.h"
+#include "norvlumo/reader/brep/topology/topology_queries.h"
+#include "norvlumo/reader/geometry/curves/kv_edge.h"
+
+namespace norvlumo {
+namespace {
+
+constexpr double kFarAway = std::numeric_limits<double>::infinity();
+constexpr double kSamePlace = 1e-6;
+// Parameters that differ by more are two places on the curve.
+constexpr double kSameParameter = 0.001;
+// The distances that the last resorts accept.
+constexpr double kRoughFit = 0.5;
+constexpr double kWorstFit = 10;
+
+double DistanceToCurveAt(const Coordinates& point, const CKvCurve& curve, double parameter) {
+  const auto on = PointOnCurve(curve, parameter);
+  return on ? std::hypot((*on)[0] - point[0], (*on)[1] - point[1], (*on)[2] - point[2]) : kFarAway;
+}
+
+// Nothing unless the point lies within the tolerance.
+std::optional<double> ProjectInRange(const CKvCurve& curve, const Coordinates& point, double from, double to,
+                                     double tolerance) {
+  double parameter = kMissingReal;
+  return curve.ProjectPointInRange(point.data(), from, to, parameter, tolerance) ? std::optional(parameter)
+                                                                                 : std::nullopt;
+}
+
+SegmentEnd EndAt(SegmentEnd::Status status, double parameter, double alternative = 0) {
+  return {.status = status, .parameter = parameter, .alternative = alternative};
+}
+
+class EndSearch {
+public:
+  using Found = std::optional<SegmentEnd>;
+
+  EndSearch(const CKvCurveSegment& segment, const CKvCurve& curve, const CKvPointOnCurve& vertex,
+            const Coordinates& point, EndUse use)
+      : segment_(segment),
+        curve_(curve),
+        vertex_(vertex),
+        point_(point),
+        isForTable_(use == EndUse::kForTable),
+        start_(curve.GetStartParameter()),
+        end_(curve.GetEndParameter()),
+        tolerance_(std::clamp(vertex.GetTolerance(), 0.001, 0.1)) {}
+
+  SegmentEnd Run(bool isEnd) {
+    guess_ = isEnd ? end_ : start_;
+    const double atOwnEnd = DistanceAt(guess_);
+    if (const double other = isEnd ? start_ : end_; atOwnEnd > tolerance_ && DistanceAt(other) < atOwnEnd) {
+      guess_ = other;
+    }
+    Consider(guess_, atOwnEnd);
+    const double linked = vertex_.GetLinkedParameter();
+    isLinked_ = linked != kMissingReal;
+    linked_ = isLinked_ ? curve_.FromNaturalParameter(linked) : guess_;
+
+    if (atOwnEnd <= tolerance_ && IsOpen()) return AtEndOfCurve(atOwnEnd);
+    for (const auto step : {&EndSearch::TryLinked, &EndSearch::TryOwnParameter, &EndSearch::TryProjections,
+                            &EndSearch::TryLastResorts}) {
+      if (const Found found = (this->*step)()) return *found;
+    }
+    return bestDistance_ < kWorstFit ? EndAt(SegmentEnd::kNearest, best_) : SegmentEnd{};
+  }
+
+private:
+  double DistanceAt(double parameter) const { return DistanceToCurveAt(point_, curve_, parameter); }
+
+  double Consider(double parameter, double distance) {
+    if (distance < bestDistance_) best_ = parameter, bestDistance_ = distance;
+    return distance;
+  }
+  double Consider(double parameter) { return Consider(parameter, DistanceAt(parameter)); }
+  bool Fits(double parameter) { return Consider(parameter) <= tolerance_ + kSamePlace; }
+
+  bool IsOpen() const {
+    const auto first = PointOnCurve(curve_, start_);
+    return !first || DistanceToCurveAt(*first, curve_, end_) > kSamePlace;
+  }
+
+  // The linked parameter may be another place of the curve at the same point.
+  SegmentEnd AtEndOfCurve(double atOwnEnd) const {
+    double low = 0;
+    double high = 0;
+    const bool isInRange = !curve_.GetParameterRange(low, high) || (low <= linked_ && linked_ <= high);
+    const double distance = DistanceAt(linked_);
+    const bool isElsewhere = std::abs(guess_ - linked_) > kSameParameter;
+    const bool isRival = isForTable_ ? isElsewhere || distance < atOwnEnd
+                                     : isElsewhere && std::abs(atOwnEnd - distance) < kSamePlace;
+    return isInRange && distance <= tolerance_ && isRival ? EndAt(SegmentEnd::kAmbiguous, linked_, guess_)
+                                                          : EndAt(SegmentEnd::kEndOfCurve, guess_);
+  }
+
+  Found TryLinked() {
+    double parameter = linked_;
+    double projected = kMissingReal;
+    const bool isOutside = parameter < start_ - kSamePlace || parameter > end_ + kSamePlace;
+    // Outside a loop, the sense would ask for these very ends.
+    if (isOutside && (isForTable_ || (segment_.GetOrientation() != 0 && segment_.IsReversed())) &&
+        curve_.ProjectPoint(point_.data(), projected, tolerance_)) {
+      if (DistanceAt(parameter) > tolerance_ || std::abs(parameter - projected) <= kSameParameter) {
+        parameter = projected;
+      } else if (isForTable_ && DistanceAt(projected) <= tolerance_) {
+        return EndAt(SegmentEnd::kAmbiguous, parameter, projected);
+      }
+    }
+    return Fits(parameter) ? Found(EndAt(SegmentEnd::kFitting, parameter)) : std::nullopt;
+  }
+
+  // That on the edge's own curve.
+  Found TryOwnParameter() {
+    const double parameter = vertex_.GetParameter();
+    const bool fits = parameter >= start_ - 1e-11 && parameter <= end_ + 1e-11 && Fits(parameter);
+    return fits ? Found(EndAt(SegmentEnd::kFitting, parameter)) : std::nullopt;
+  }
+
+  Found TryProjections() {
+    double from = start_;
+    double to = end_;
+    if (vertex_.GetLinkedRange(from, to) == 1) {
+      from = curve_.FromNaturalParameter(from);
+      to = curve_.FromNaturalParameter(to);
+    }
+    double projected = kMissingReal;  // a projection that fails may leave its nearest point
+    if ((curve_.ProjectPointInRange(point_.data(), from, to, projected, tolerance_) && Fits(projected)) ||
+        curve_.ProjectPoint(point_.data(), projected, tolerance_)) {
+      return EndAt(SegmentEnd::kFitting, projected);
+    }
+    return Consider(projected) < kRoughFit ? Found(EndAt(SegmentEnd::kLastProjection, projected))
+                                           : std::nullopt;
+  }
+
+  Found TryLastResorts() {
+    const auto wrapped = ProjectInRange(curve_, point_, start_, 2 * end_ - start_, tolerance_);
+    if (wrapped && Consider(*wrapped) <= tolerance_) return EndAt(SegmentEnd::kNextPeriod, *wrapped);
+    if (isLinked_ && Consider(-linked_) < kRoughFit) return EndAt(SegmentEnd::kNegated, -linked_);
+    double inverted = kMissingReal;
+    if (curve_.InvertPoint(point_.data(), guess_, inverted, tolerance_) && Consider(inverted) <= tolerance_) {
+      return EndAt(SegmentEnd::kInverted, inverted);
+    }
+    return std::nullopt;
+  }
+
+  const CKvCurveSegment& segment_;
+  const CKvCurve& curve_;
+  const CKvPointOnCurve& vertex_;
+  const Coordinates point_;
+  const bool isForTable_;
+  const double start_;
+  const double end_;
+  const double tolerance_;
+  double guess_ = 0;   // the nearer end of the curve
+  double linked_ = 0;  // the guess, where the vertex has no link that maps
+  bool isLinked_ = false;
+  double best_ = 0;
+  double bestDistance_ = kFarAway;
+};
+
+// A parameter a little outside the curve, for a vertex at that end.
+void SnapToCurve(const CKvCurve& curve, const Coordinates& vertex, double& parameter) {
+  const double start = curve.GetStartParameter();
+  const double end = curve.GetEndParameter();
+  if (parameter < start && DistanceToCurveAt(vertex, curve, start) <= 0.001) {
+    parameter = start;
+  } else if (parameter > end && DistanceToCurveAt(vertex, curve, end) <= 0.001) {
+    parameter = end;
+  }
+}
+
+// Tries the end in the next period, the start in the one before, then the end in the one before.
+void MoveByPeriod(const CKvCurve& curve, const std::array<Coordinates, 2>& vertices, bool isReversed,
+                  double& t0, double& t1) {
+  const auto project = [&](const Coordinates& vertex, double from, double to) {
+    return ProjectInRange(curve, vertex, from, to, 0.001);
+  };
+  const auto agrees = [&](double from, double to) {
+    return CKvCurveSegment::IsDescending(from, to) == isReversed;
+  };
+  const double start = curve.GetStartParameter();
+  const double end = curve.GetEndParameter();
+  const double period = end - start;
+  auto last = end <= t1 ? project(vertices[1], start, end) : project(vertices[1], end, end + period);
+  if (!last) return;
+  if (!agrees(t0, *last)) {
+    if (const auto first = project(vertices[0], t1 - period, t1); first && agrees(*first, t1)) {
+      t0 = *first;
+      return;
+    }
+    last = project(vertices[1], t0 - period, t0);
+    if (!last) last = project(vertices[1], t0 - 1.5 * period, t0);
+  }
+  if (last && agrees(t0, *last)) t1 = *last;
+}
+
+}  // namespace
+
+double ParameterOfStored(const SpanParameter& stored, const CKvCurve& curve) {
+  return curve.FromNaturalParameter(
+      curve.SpanToGlobalParameter(stored.local, curve.SpanToKnotIndex(stored.span)));
+}
+
+std::optional<Coordinates> PointOnCurve(const CKvCurve& curve, double parameter) {
+  return parameter == kMissingReal ? std::nullopt : curve.PointAt(parameter);
+}
+
+SegmentEnd FindSegmentEnd(const CKvCurveSegment& segment, const CKvCurve* curve, bool isEnd, EndUse use) {
+  const auto stored = [](double parameter) {
+    return parameter == kMissingReal ? SegmentEnd{} : EndAt(SegmentEnd::kStored, parameter);
+  };
+  const V5ContainerStruct& table = segment.Table();
+  const CKvPointOnCurve vertex(
+      GetEntityChildId(segment.GetId(), isEnd ? kEndVertexPoint : kStartVertexPoint, table), &segment);
+  if (!segment.HasEdgeCurve()) return stored(vertex.GetParameter());
+  if (curve == nullptr) return {};
+  if (const auto item = FindVertexCurveParameter(vertex.GetId(), segment.GetCurveId(), table)) {
+    return stored(ParameterOfStored(*item, *curve));
+  }
+  Coordinates point;
+  return vertex.GetCoordinates(point) == 1 ? EndSearch(segment, *curve, vertex, point, use).Run(isEnd)
+                                           : SegmentEnd{};
+}
+
+}  // namespace norvlumo
+
+std::int32_t CKvCurveSegment::ComputeEndData(SegmentEndStruct& ends) const {
+  const auto curve = CreateCurve();
+  const auto* edge = dynamic_cast<const CKvEdge*>(curve.get());
+  for (const bool isEnd : {false, true}) {
+    SegmentEnd& end = isEnd ? ends.end : ends.start;
+    end = norvlumo::FindSegmentEnd(*this, curve.get(), isEnd, norvlumo::EndUse::kForTable);
+    end.vertex = isEnd ? GetEndVertexId() : GetStartVertexId();
+    if (end.status == SegmentEnd::kNotFound && !HasEdgeCurve()) return -1;
+    if (edge == nullptr || end.status == SegmentEnd::kNotFound) continue;
+    edge->Eval2D(end.parameter, end.uv.data());
+    if (end.status == SegmentEnd::kAmbiguous) edge->Eval2D(end.alternative, end.alternativeUv.data());
+  }
+  return ends.start.status != SegmentEnd::kNotFound && ends.end.status != SegmentEnd::kNotFound;
+}
+
+std::int32_t CKvCurveSegment::AdjustParameters(double& start, double& end) const {
+  const auto curve = IsOnSurface() ? CreateCurve() : nullptr;
+  if (!curve) return 1;
+  if (curveType_ == norvlumo::record_type::kEdgeBSplineCurve) {
+    for (double* parameter : {&start, &end}) {
+      *parameter = std::max(std::min(*parameter, curve->GetEndParameter()), curve->GetStartParameter());
+    }
+  }
+  if (!IsInLoop() || UsesOwnCurve()) return 1;
+  std::array<Coordinates, 2> vertices;
+  if (GetStartPoint(vertices[0]) != 1 || GetEndPoint(vertices[1]) != 1) return 0;
+  norvlumo::SnapToCurve(*curve, vertices[0], start);
+  norvlumo::SnapToCurve(*curve, vertices[1], end);
+  const bool isReversed = IsReversed();
+  if (IsDescending(start, end) != isReversed)
+    norvlumo::MoveByPeriod(*curve, vertices, isReversed, start, end);
+  return 1;
+}

@@ -1,0 +1,20 @@
+// Where the vertices of a segment lie on its curve. Most points store that; for the others it is searched by
+// distance, from the most likely parameter to the least.
+#pragma once
+
+#include <optional>
+
+#include "norvlumo/reader/brep/topology/kv_curve_segment.h"
+
+namespace norvlumo {
+
+double ParameterOfStored(const SpanParameter& stored, const CKvCurve& curve);
+// Nothing also for the missing parameter.
+std::optional<Coordinates> PointOnCurve(const CKvCurve& curve, double parameter);
+
+// Where two parameters fit, an end for a loop's table keeps both, for the loop to choose.
+enum class EndUse { kAlone, kForTable };
+// Status, parameter and alternative. The curve is the segment's, or null.
+SegmentEnd FindSegmentEnd(const CKvCurveSegment& segment, const CKvCurve* curve, bool isEnd, EndUse use);
+
+}  // namespace norvlumo

@@ -1,0 +1,64 @@
+// One question each about the records of cells. All take any entity index; what is not there is kNotFound.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "norvlumo/reader/brep/entity_table.h"
+#include "norvlumo/reader/brep/records/record_types.h"
+
+namespace norvlumo {
+
+// The children of an edge.
+enum EdgeChild : std::int32_t { kCurveOfEdge, kStartVertex, kEndVertex, kStartVertexPoint, kEndVertexPoint };
+
+inline std::int32_t GetRecordFirstChild(std::int32_t entity, const V5ContainerStruct& table) {
+  return GetEntityChildId(entity, 0, table);
+}
+inline std::int32_t GetFirstChildType(std::int32_t entity, const V5ContainerStruct& table) {
+  return GetEntityTypeCode(GetRecordFirstChild(entity, table), table);
+}
+// Of a vertex, its first point.
+inline std::int32_t GetRecordFirstGrandchild(std::int32_t entity, const V5ContainerStruct& table) {
+  return GetRecordFirstChild(GetRecordFirstChild(entity, table), table);
+}
+// 10, 11 (also for a record of type 14) or 12.
+std::int32_t GetVertexPointType(std::int32_t vertex, const V5ContainerStruct& table);
+
+inline std::int32_t GetSurfaceTypeOfFace(std::int32_t face, const V5ContainerStruct& table) {
+  return record_type::SurfaceTypeOf(GetFirstChildType(face, table));
+}
+// 0 for a record that is no face.
+std::int32_t GetFaceSense(std::int32_t face, const V5ContainerStruct& table);
+// False for the records of unbounded cells.
+bool TestRecordHeaderFlags(std::int32_t entity, const V5ContainerStruct& table);
+// Of the face at a position.
+std::optional<bool> GetSkinFaceReversed(std::int32_t skin, std::int32_t position,
+                                        const V5ContainerStruct& table);
+
+inline std::int32_t GetLoopEdgeUseCount(std::int32_t loop, const V5ContainerStruct& table) {
+  return GetEntityChildCount(loop, table) / 2;
+}
+std::int32_t GetLoopCurveId(std::int32_t loop, std::int32_t use, const V5ContainerStruct& table);
+std::int32_t GetLoopEdgeId(std::int32_t loop, std::int32_t use, const V5ContainerStruct& table);
+
+struct EdgeUseSigns {
+  std::int32_t first = 0;
+  std::int32_t third = 0;  // times the sign of the loop
+};
+// Of the use at a position or, for a position outside the loop, of the first use of the edge. Else both are
+// 0.
+EdgeUseSigns GetEdgeUseSigns(std::int32_t loop, std::int32_t edge, std::int32_t use,
+                             const V5ContainerStruct& table);
+
+// The first record that is no link, on the way through the first children of links.
+std::int32_t ResolveCurveLink(std::int32_t entity, const V5ContainerStruct& table);
+// The basic curve of an edge or a point on a curve.
+inline std::int32_t GetEdgeCurveId(std::int32_t entity, const V5ContainerStruct& table) {
+  return ResolveCurveLink(GetRecordFirstChild(entity, table), table);
+}
+// The parameter that a point of type 11 or 14 stores for a curve.
+std::optional<SpanParameter> FindVertexCurveParameter(std::int32_t point, std::int32_t curve,
+                                                      const V5ContainerStruct& table);
+
+}  // namespace norvlumo
