@@ -1,0 +1,89 @@
+#include "norvlumo/reader/naming/cell_topology.h"
+
+#include <set>
+
+#include "norvlumo/reader/brep/entity_table.h"
+#include "norvlumo/reader/brep/records/record_types.h"
+
+namespace norvlumo {
+namespace {
+
+// The children of a type of all its children of another, each of these taken once.
+std::vector<std::int32_t> GrandchildTags(std::int32_t entity, std::int32_t childType, std::int32_t type,
+                                         const V5ContainerStruct& record) {
+  std::vector<std::int32_t> tags;
+  std::set<std::int32_t> children;
+  for (const std::int32_t child : GetEntityChildren(entity, record)) {
+    if (GetEntityTypeCode(child, record) != childType || !children.insert(child).second) continue;
+    for (const std::int32_t below : GetEntityChildren(child, record)) {
+      if (GetEntityTypeCode(below, record) == type) tags.push_back(GetEntityTag(below, record));
+    }
+  }
+  return tags;
+}
+
+}  // namespace
+
+CKvMfBrpBody::CKvMfBrpBody(std::int32_t body, CellTopology& topology)
+    : faces_(GrandchildTags(body, record_type::kSkin, record_type::kFace, topology.GetRecord())) {
+  for (std::size_t position = 0; position < faces_.size(); ++position) {
+    const auto edges = topology.GetFaceEdges(faces_[position]);
+    if (!faceEdges_.emplace(faces_[position], edges).second) continue;
+    for (const std::int32_t edge : edges) facesByEdge_.Add(edge, position);
+  }
+  facesByEdge_.Sort();
+}
+
+std::span<const std::int32_t> CKvMfBrpBody::GetFaceEdges(std::int32_t face) const {
+  const auto found = faceEdges_.find(face);
+  return found == faceEdges_.end() ? std::span<const std::int32_t>() : found->second;
+}
+
+std::vector<std::int32_t> CKvMfBrpBody::GetEdgeFaces(std::int32_t edge) const {
+  std::vector<std::int32_t> faces;
+  for (const auto& entry : facesByEdge_.All(edge)) faces.push_back(faces_[entry.position]);
+  return faces;
+}
+
+std::vector<std::int32_t> CKvMfBrpBody::GetAdjacentFaces(std::int32_t face) const {
+  std::vector<std::int32_t> faces;
+  for (const std::int32_t edge : GetFaceEdges(face)) {
+    std::ranges::remove_copy(GetEdgeFaces(edge), std::back_inserter(faces), face);
+  }
+  return faces;
+}
+
+std::int32_t CellTopology::FindEntity(std::int32_t tag) {
+  if (!entitiesByTag_) {
+    TagIndex index;
+    for (std::size_t entity = 0; entity < record_.entities.size(); ++entity) {
+      index.Add(static_cast<std::int32_t>(record_.entities[entity].tag), entity);
+    }
+    index.Sort();
+    entitiesByTag_ = std::move(index);
+  }
+  const auto entity = entitiesByTag_->First(tag);
+  return entity ? static_cast<std::int32_t>(*entity) : -1;
+}
+
+bool CellTopology::IsOfType(std::int32_t tag, std::int32_t type) {
+  return GetEntityTypeCode(FindEntity(tag), record_) == type;
+}
+
+std::span<const std::int32_t> CellTopology::GetFaceEdges(std::int32_t face) {
+  const auto [place, isNew] = faceEdges_.try_emplace(face);
+  if (isNew) place->second = GrandchildTags(FindEntity(face), record_type::kLoop, record_type::kEdge, record_);
+  return place->second;
+}
+
+std::optional<std::array<std::int32_t, 2>> CellTopology::GetEnds(std::int32_t tag) {
+  const auto children = GetEntityChildren(FindEntity(tag), record_);
+  if (children.size() < 3) return std::nullopt;
+  return std::array{GetEntityTag(children[1], record_), GetEntityTag(children[2], record_)};
+}
+
+const CKvMfBrpBody& CellTopology::FindBodyView(std::int32_t entity) {
+  return bodies_.try_emplace(entity, entity, *this).first->second;
+}
+
+}  // namespace norvlumo

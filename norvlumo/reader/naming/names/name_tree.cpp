@@ -1,0 +1,265 @@
+#include "norvlumo/reader/naming/names/name_tree.h"
+
+#include <algorithm>
+#include <charconv>
+#include <unordered_map>
+
+#include "norvlumo/format/byte_cursor.h"
+
+namespace norvlumo {
+namespace {
+
+constexpr std::string_view kCellHead = "(E,";
+constexpr std::string_view kSetHead = "(S";
+
+char Capital(char letter) {
+  return letter >= 'a' && letter <= 'z' ? static_cast<char>(letter - 'a' + 'A') : letter;
+}
+
+std::uint64_t SaturatedSum(std::uint64_t a, std::uint64_t b) { return std::min(a + b, UINT64_MAX / 2); }
+
+std::string HeadOf(const NameTree::Group& group) {
+  return group.isSet ? std::string(kSetHead) : std::string(kCellHead) + HexText(group.feature) + group.flags;
+}
+
+std::string MarkText(std::uint32_t mark, Spelling spelling) {
+  if (spelling == Spelling::kPlain) return mark == 0 ? "" : ',' + HexText(std::min<std::uint32_t>(mark, INT32_MAX));
+  return mark == 0 && spelling == Spelling::kName ? ",*" : ",*" + HexText(mark);
+}
+
+std::string DigitsText(std::span<const std::uint8_t> bytes, Spelling spelling) {
+  const bool isPlain = spelling == Spelling::kPlain;
+  std::string text = isPlain ? "" : ",";
+  bool needsComma = isPlain;
+  for (const std::uint8_t byte : bytes) {
+    if (byte == '-' && !isPlain) text += '-';
+    if (byte < '0') continue;
+    if (needsComma) text += ',';
+    text += HexText(byte - std::uint32_t{'0'});
+    needsComma = spelling != Spelling::kName;
+  }
+  return text;
+}
+
+// Takes "(S", or "(E," with feature and flags.
+std::optional<NameTree::Group> TakeHead(std::string_view& text) {
+  NameTree::Group group{.isSet = text.starts_with(kSetHead)};
+  if (!group.isSet && !text.starts_with(kCellHead)) return std::nullopt;
+  text.remove_prefix(group.isSet ? kSetHead.size() : kCellHead.size());
+  if (!group.isSet) group.feature = TakeHex(text);
+  group.flags = text.substr(0, text.find_first_of("(#)"));
+  text.remove_prefix(group.flags.size());
+  return group;
+}
+
+}  // namespace
+
+std::string HexText(std::uint32_t number) {
+  char digits[8];
+  std::string text(digits, std::to_chars(digits, std::end(digits), number, 16).ptr);
+  std::ranges::transform(text, text.begin(), Capital);
+  return text;
+}
+
+std::uint32_t TakeHex(std::string_view& text) {
+  std::uint32_t number = 0;
+  const char* end = std::from_chars(text.data(), text.data() + text.size(), number, 16).ptr;
+  text.remove_prefix(static_cast<std::size_t>(end - text.data()));
+  return number;
+}
+
+std::string FlagText(std::span<const std::uint8_t> flags, Spelling spelling) {
+  ByteCursor words(flags);
+  const auto first = words.Read<std::uint32_t>();
+  if (!first) return {};
+  if (words.AtEnd()) return MarkText(*first, spelling);
+  if (spelling == Spelling::kPlain || *first != words.Remaining() / 4) {
+    return DigitsText(flags.subspan(4), spelling);
+  }
+  std::string text = ",+";
+  while (const auto word = words.Read<std::uint32_t>()) text += HexText(*word) + (words.Has(4) ? "-" : "");
+  return text;
+}
+
+NameId NameTree::Add(Group group) {
+  std::erase(group.members, NameId::kNothing);
+  if (std::ranges::count(group.members, NameId::kBad) > 0) return NameId::kBad;
+  const auto [place, isNew] = ids_.try_emplace(std::move(group), static_cast<NameId>(entries_.size()));
+  if (!isNew) return place->second;
+
+  const Group& kept = place->first;
+  const auto numbers = static_cast<std::uint64_t>(std::ranges::count(kept.flags, ','));
+  Entry entry{&kept, HeadOf(kept).size() + 1, kept.isSet ? 0 : numbers + 1, kept.isSet};
+  for (const NameId member : kept.members) {
+    entry.length = SaturatedSum(entry.length, EntryOf(member).length);
+    entry.codeCount = SaturatedSum(entry.codeCount, EntryOf(member).codeCount);
+    entry.holdsSet |= EntryOf(member).holdsSet;
+  }
+  entries_.push_back(entry);
+  return place->second;
+}
+
+NameId NameTree::AddText(std::string_view stored) {
+  std::string capitals(stored);
+  std::ranges::transform(capitals, capitals.begin(), Capital);
+  std::string_view text = capitals;
+  if (!text.starts_with("2(")) return NameId::kBad;
+  text.remove_prefix(1);
+
+  std::vector<NameId> numbered{NameId::kBad};  // groups count from 1, and are bad while they are open
+  std::vector<std::pair<Group, std::size_t>> open;
+  while (!text.empty()) {
+    if (text.front() == '(') {
+      std::optional<Group> group = TakeHead(text);
+      if (!group) break;
+      open.emplace_back(*std::move(group), numbered.size());
+      numbered.push_back(NameId::kBad);
+      continue;
+    }
+    const char mark = text.front();
+    text.remove_prefix(1);
+    NameId name = NameId::kBad;
+    if (mark == '#') {
+      name = ElementOr(numbered, TakeHex(text), NameId::kBad);
+    } else if (mark == ')') {
+      name = numbered[open.back().second] = Add(std::move(open.back().first));
+      open.pop_back();
+    }
+    if (open.empty() || name == NameId::kBad) return name;
+    open.back().first.members.push_back(name);
+  }
+  return NameId::kBad;
+}
+
+std::optional<std::string> NameTree::Print(NameId name, std::optional<std::uint32_t> firstNumber) const {
+  if (name == NameId::kNothing) return "";
+  if (name == NameId::kBad || (!firstNumber && EntryOf(name).length > kLongestName)) return std::nullopt;
+  std::string text;
+  std::unordered_map<NameId, std::uint32_t> labels;
+  // Nothing stands for a closing parenthesis.
+  for (std::vector<NameId> pending{name}; !pending.empty();) {
+    const NameId next = pending.back();
+    pending.pop_back();
+    if (text.size() > kLongestName) return std::nullopt;
+    if (next == NameId::kNothing) {
+      text += ')';
+    } else if (const auto label = labels.find(next); label != labels.end()) {
+      text += '#' + HexText(label->second);
+    } else {
+      if (firstNumber) labels.emplace(next, (*firstNumber)++);
+      const Group& group = (*this)[next];
+      text += HeadOf(group);
+      pending.push_back(NameId::kNothing);
+      pending.insert(pending.end(), group.members.rbegin(), group.members.rend());
+    }
+  }
+  return text;
+}
+
+std::string NameTree::Text(NameId name, bool withReferences) const {
+  const auto group = Print(name, withReferences ? std::optional(1U) : std::nullopt);
+  return group ? '2' + *group : "";
+}
+
+std::optional<std::string> NameTree::GroupText(NameId name, std::uint32_t number) const {
+  return Print(name, number);
+}
+
+std::int32_t NameTree::CountCodes(NameId name) const {
+  const std::uint64_t count = IsGroup(name) ? EntryOf(name).codeCount : 0;
+  return count > kLongestName ? 0 : static_cast<std::int32_t>(count);
+}
+
+std::optional<std::vector<std::int32_t>> NameTree::Codes(NameId name) const {
+  std::vector<std::int32_t> codes;
+  if (name == NameId::kNothing) return codes;
+  if (name == NameId::kBad || EntryOf(name).codeCount > kLongestName) return std::nullopt;
+  for (std::vector<NameId> pending{name}; !pending.empty();) {
+    const Group& group = (*this)[pending.back()];
+    pending.pop_back();
+    if (!group.isSet) codes.push_back(static_cast<std::int32_t>(group.feature));
+    for (std::string_view numbers = group.flags; !numbers.empty();) {
+      numbers.remove_prefix(1);
+      codes.push_back(static_cast<std::int32_t>(TakeHex(numbers)));
+    }
+    pending.insert(pending.end(), group.members.rbegin(), group.members.rend());
+  }
+  return codes;
+}
+
+std::span<const NameId> NameTree::Alternatives(NameId name) {
+  if (!IsGroup(name) || !EntryOf(name).holdsSet) return {};
+  const auto [place, isNew] = alternatives_.try_emplace(name);
+  std::vector<NameId>& names = place->second;
+  if (!isNew) return names;
+
+  // Only the first set of a cell counts, and only as its own member. What follows that set is dropped.
+  const Group& group = (*this)[name];
+  const auto set = std::ranges::find_if(group.members, [&](NameId member) { return EntryOf(member).holdsSet; });
+  if (group.isSet) {
+    names = group.members;
+  } else if (IsSet(*set) &&
+             (group.members.size() + group.flags.size()) * (*this)[*set].members.size() <= kLongestName) {
+    Group cell{false, group.feature, group.flags, {group.members.begin(), set + 1}};
+    for (const NameId member : (*this)[*set].members) {
+      cell.members.back() = member;
+      names.push_back(Add(cell));
+    }
+  }
+  std::ranges::sort(names);
+  names.erase(std::unique(names.begin(), names.end()), names.end());
+  return names;
+}
+
+bool NameTree::Match(NameId a, NameId b, bool looksIntoCells) {
+  if (!IsGroup(a) || !IsGroup(b)) return false;
+  // Two sets of the same length are either the same or strangers.
+  if (EntryOf(a).length == EntryOf(b).length) return a == b;
+  const auto [shorter, longer] = EntryOf(a).length < EntryOf(b).length ? std::pair(a, b) : std::pair(b, a);
+  if (!looksIntoCells && !IsSet(longer)) return false;
+  const auto alternatives = Alternatives(longer);
+  const auto isOne = [&](NameId piece) { return std::ranges::binary_search(alternatives, piece); };
+  return IsSet(shorter) ? std::ranges::any_of((*this)[shorter].members, isOne) : isOne(shorter);
+}
+
+NameIndex::NameIndex(std::span<const NameId> names, NameTree& tree) {
+  for (std::size_t position = 0; position < names.size(); ++position) {
+    if (IsGroup(names[position])) byName_.Add(static_cast<std::int32_t>(names[position]), position);
+  }
+  byName_.Sort();
+  for (std::size_t position = 0; position < names.size(); ++position) {
+    const NameId name = names[position];
+    if (tree.Alternatives(name).empty() || byName_.First(static_cast<std::int32_t>(name)) != position) continue;
+    for (const NameId alternative : tree.Alternatives(name)) {
+      byAlternative_.Add(static_cast<std::int32_t>(alternative), static_cast<std::size_t>(name));
+    }
+  }
+  byAlternative_.Sort();
+}
+
+std::vector<std::uint32_t> NameIndex::FindEqual(NameId name) const {
+  std::vector<std::uint32_t> positions;
+  for (const auto& entry : byName_.All(static_cast<std::int32_t>(name))) positions.push_back(entry.position);
+  return positions;
+}
+
+std::vector<std::uint32_t> NameIndex::FindRelated(NameId name, NameTree& tree) const {
+  std::vector<NameId> related;
+  const auto add = [&](NameId key) {
+    related.push_back(key);
+    for (const auto& entry : byAlternative_.All(static_cast<std::int32_t>(key))) {
+      related.push_back(static_cast<NameId>(entry.position));
+    }
+  };
+  add(name);
+  std::ranges::for_each(tree.Alternatives(name), add);
+  std::ranges::sort(related);
+  related.erase(std::unique(related.begin(), related.end()), related.end());
+
+  std::vector<std::uint32_t> positions;
+  for (const NameId other : related) std::ranges::copy(FindEqual(other), std::back_inserter(positions));
+  std::ranges::sort(positions);
+  return positions;
+}
+
+}  // namespace norvlumo

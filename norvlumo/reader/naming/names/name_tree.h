@@ -1,0 +1,110 @@
+// The names of cells, each distinct one held once, so that names are equal when their ids are.
+//
+//   2(S(E,1A,3(E,F,1))(E,2B,0#3))
+//
+// Behind the "2" stands one group. "(E," is a cell: the feature that made it in hex, flags that tell it from
+// the other cells of that feature, and the cells that it was made from. "(S" is a set of cells that have
+// merged. "#3" repeats the group of the third opening parenthesis.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "norvlumo/reader/naming/tag_index.h"
+
+namespace norvlumo {
+
+// Neither of these two is a group, nor matches one. A member that is nothing is left out; a group with a bad
+// member is bad.
+enum class NameId : std::int32_t { kBad = -2, kNothing = -1 };
+constexpr bool IsGroup(NameId name) { return name > NameId::kNothing; }
+
+// Groups that repeat each other double with each level. A longer text or list of codes is not generated.
+inline constexpr std::uint64_t kLongestName = 1 << 20;
+
+// How the flag bytes of a cell are written. They begin with a word, which is a mark when it stands alone and a
+// count when as many words follow; any other flags are digits and dashes.
+enum class Spelling {
+  kName,        // as documents store it: ",*1A"  ",+1-2"  ",0-3"
+  kCompressed,  // digits apart, and a mark of 0 written: ",0-,3"
+  kPlain,       // only what plain identifiers keep, each number behind a comma: ",1A"  ""  ",0,3"
+};
+std::string FlagText(std::span<const std::uint8_t> flags, Spelling spelling);
+
+std::string HexText(std::uint32_t number);
+// Takes the hex digits that a text begins with; 0 without any.
+std::uint32_t TakeHex(std::string_view& text);
+
+class NameTree {
+public:
+  struct Group {
+    bool isSet = false;
+    std::uint32_t feature = 0;
+    std::string flags = {};
+    std::vector<NameId> members = {};
+
+    friend auto operator<=>(const Group&, const Group&) = default;
+  };
+
+  NameId Add(Group group);
+  // Bad for a text that is cut, holds another kind of group, or refers to a group that is not complete yet.
+  NameId AddText(std::string_view text);
+
+  const Group& operator[](NameId name) const { return *EntryOf(name).group; }
+  bool IsSet(NameId name) const { return IsGroup(name) && (*this)[name].isSet; }
+
+  // The whole name, with references or without. Empty for one that is bad or too long.
+  std::string Text(NameId name, bool withReferences) const;
+  // A group alone, with references, which count its own parenthesis as that number.
+  std::optional<std::string> GroupText(NameId name, std::uint32_t number) const;
+  // Of a name in the plain spelling: its features and numbers, depth first. Nothing when it is bad or too long.
+  std::optional<std::vector<std::int32_t>> Codes(NameId name) const;
+  std::int32_t CountCodes(NameId name) const;
+
+  // The rules by which a cell that has merged with others, or parted from them, is still the one named. Both
+  // ask for a member of the longer name among the shorter one and its members. For the rule of colours the
+  // longer name may also be a cell that was made from a set: it stands for one made from any of its members.
+  bool MatchNameGroups(NameId a, NameId b) { return Match(a, b, false); }
+  bool MatchPersistentNames(NameId a, NameId b) { return Match(a, b, true); }
+  // In ascending order: the members of a set, or those cells made from the members of a set.
+  std::span<const NameId> Alternatives(NameId name);
+
+private:
+  struct Entry {
+    const Group* group;
+    std::uint64_t length;  // of its text without references
+    std::uint64_t codeCount;
+    bool holdsSet;
+  };
+
+  const Entry& EntryOf(NameId name) const { return entries_[static_cast<std::size_t>(name)]; }
+  bool Match(NameId a, NameId b, bool looksIntoCells);
+  // Without a number there are no references.
+  std::optional<std::string> Print(NameId name, std::optional<std::uint32_t> firstNumber) const;
+
+  std::map<Group, NameId> ids_;
+  std::vector<Entry> entries_;
+  std::map<NameId, std::vector<NameId>> alternatives_;
+};
+
+// Finds, among many names, the few that can match one by either rule.
+class NameIndex {
+public:
+  NameIndex() = default;
+  NameIndex(std::span<const NameId> names, NameTree& tree);
+
+  // Their positions, in ascending order.
+  std::vector<std::uint32_t> FindRelated(NameId name, NameTree& tree) const;
+  std::vector<std::uint32_t> FindEqual(NameId name) const;
+
+private:
+  TagIndex byName_;
+  TagIndex byAlternative_;  // to names, which byName_ leads on from
+};
+
+}  // namespace norvlumo

@@ -1,0 +1,174 @@
+#include "norvlumo/reader/naming/names/stored_name.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "norvlumo/reader/core/base/checked_cursor.h"
+
+namespace norvlumo {
+namespace {
+
+constexpr std::size_t kHeaderSize = 4;
+
+bool IsOneOf(char letter, std::string_view letters) { return letters.find(letter) != letters.npos; }
+bool Holds(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }
+char LetterAt(std::string_view text, std::size_t position) {
+  return position < text.size() ? text[position] : '\0';
+}
+std::string_view From(std::string_view text, std::size_t position) {
+  return text.substr(std::min(position, text.size()));
+}
+std::span<const std::uint8_t> AsBytes(std::string_view text) {
+  return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
+}
+
+std::string_view TextBehindHeader(std::string_view bytes) {
+  const std::string_view text = From(bytes, kHeaderSize);
+  return text.substr(0, text.find('\0'));
+}
+
+std::size_t DecimalOf(std::string_view text) {
+  std::uint32_t number = 0;
+  std::from_chars(text.data(), text.data() + text.size(), number);
+  return number;
+}
+
+// Takes a length, a '.' and as many characters. Nothing without a '.'.
+std::optional<std::string_view> TakeCounted(std::string_view& text) {
+  const std::size_t dot = text.find('.');
+  if (dot == text.npos) return std::nullopt;
+  const std::string_view piece = text.substr(dot + 1, DecimalOf(text));
+  text.remove_prefix(dot + 1 + piece.size());
+  return piece;
+}
+
+// A record: u32 length from here, 'S' or 'E'; of a cell then a word, the feature, u32 count and flag bytes. Its
+// members follow up to its end.
+NameId DecodeRecords(CheckedCursor& bytes, NameTree& tree) {
+  std::vector<std::pair<NameTree::Group, std::uint64_t>> open;
+  for (;;) {
+    const std::uint64_t begin = bytes.Position();
+    const std::uint64_t end = begin + bytes.Read<std::uint32_t>();
+    const char kind = static_cast<char>(bytes.Read<std::uint8_t>());
+    if (!IsOneOf(kind, "SE")) return NameId::kBad;
+    NameTree::Group group{.isSet = kind == 'S'};
+    if (!group.isSet) {
+      bytes.Skip(4);
+      group.feature = bytes.Read<std::uint32_t>();
+      group.flags = FlagText(bytes.Take(bytes.Read<std::uint32_t>()), Spelling::kName);
+    }
+    open.emplace_back(std::move(group), end);
+    while (open.back().second == bytes.Position()) {
+      const NameId name = tree.Add(std::move(open.back().first));
+      open.pop_back();
+      if (open.empty()) return name;
+      open.back().first.members.push_back(name);
+    }
+  }
+}
+
+class TokenReader {
+public:
+  TokenReader(NameTree& tree, std::vector<NameToken>& tokens) : tree_(tree), tokens_(tokens) {}
+
+  void ParsePlainName(std::string_view text) {
+    constexpr std::size_t kLongestKind = 12;
+    std::size_t at = text.find_first_of("ZAB");
+    if (at == text.npos) return;
+    tokens_.push_back({text[at++]});
+    const std::size_t dot = text.substr(at, kLongestKind).find('.');
+    at += dot == text.npos ? kLongestKind : dot + 1;
+    if (at >= text.size()) return;
+    tokens_.push_back({text[at]});
+    while (++at < text.size()) {
+      if (IsOneOf(text[at], "BSW")) tokens_.push_back({text[at]});
+      if (!text.substr(at - 1).starts_with(".2(")) continue;
+      const std::size_t length = DecimalOf(text.substr(text.find_last_of(".)", at - 2) + 1));
+      const std::string_view name = text.substr(at, length);
+      tokens_.push_back({0, tree_.AddText(name)});
+      at += name.size();
+    }
+  }
+
+  // Such as "B9.I.", then for each face that meets there "25.9.S." and its names.
+  void ParseTaggedName(std::string_view text) {
+    const char kind = LetterAt(text, 0);
+    const char role = LetterAt(text, 3);
+    if (!IsOneOf(kind, "AB") || !IsOneOf(LetterAt(text, 1), kind == 'A' ? "25689" : "256789")) return;
+    tokens_.push_back({kind});
+    if (IsOneOf(role, "SBW")) ParseTaggedElement(text.substr(3));
+    if (!IsOneOf(role, "IV")) return;
+
+    tokens_.push_back({role});
+    std::vector<std::string_view> elements;
+    text = From(text, 5);
+    while (const auto element = TakeCounted(text)) {
+      if (element->size() < 3) return;
+      elements.push_back(element->substr(2));
+      if (text.starts_with('0')) break;
+    }
+    std::ranges::all_of(elements, [&](std::string_view element) { return ParseTaggedElement(element); });
+  }
+
+private:
+  // False when it ends without its mark, which ends the name.
+  bool ParseTaggedElement(std::string_view text) {
+    if (!IsOneOf(text.front(), "SBW")) return true;
+    tokens_.push_back({text.front()});
+    text = From(text, 2);
+    while (const auto piece = TakeCounted(text)) {
+      if (*piece == "0") return true;
+      if (*piece == "1") {
+        text = From(text, 1);
+        continue;
+      }
+      DecodeCodedPiece(DecodeLetterPairs(*piece));
+      if (text.starts_with('0')) return true;
+      if (IsOneOf(LetterAt(text, 0), "12")) text = From(text, 2);
+    }
+    return false;
+  }
+
+  void DecodeCodedPiece(std::string_view piece) {
+    constexpr std::string_view kHead{"EbrP\1\0\0\0", 8};
+    if (!piece.starts_with(kHead) || !IsOneOf(LetterAt(piece, kHead.size() + 4), "SE")) return;
+    CheckedCursor bytes(AsBytes(piece.substr(kHead.size())));
+    try {
+      tokens_.push_back({0, DecodeRecords(bytes, tree_)});
+    } catch (const CKvException&) {
+      tokens_.emplace_back();
+    }
+  }
+
+  NameTree& tree_;
+  std::vector<NameToken>& tokens_;
+};
+
+}  // namespace
+
+std::string DecodeLetterPairs(std::string_view letters) {
+  std::string bytes;
+  for (; letters.size() >= 2; letters.remove_prefix(2)) {
+    const int high = static_cast<signed char>(letters[0]) - 'A';
+    const int low = static_cast<signed char>(letters[1]) - 'A';
+    if (high < 0 || low < 0) break;
+    bytes += static_cast<char>(high * 16 + low);
+  }
+  return bytes;
+}
+
+StoredName ReadStoredName(std::string_view bytes, NameTree& tree) {
+  constexpr std::string_view kTaggedMark = "EFGCHCFAA";  // "EbrP" in letter pairs
+  std::string decoded;
+  if (!Holds(TextBehindHeader(bytes), "2(") && !Holds(TextBehindHeader(bytes), kTaggedMark)) {
+    bytes = decoded = DecodeLetterPairs(bytes);
+  }
+  const std::string_view text = TextBehindHeader(bytes);
+  StoredName name{ByteCursor(AsBytes(bytes)).Read<std::int32_t>().value_or(0), {}};
+  TokenReader reader(tree, name.tokens);
+  if (!Holds(text, "2(")) reader.ParseTaggedName(text);
+  if (name.tokens.empty()) reader.ParsePlainName(text);
+  return name;
+}
+
+}  // namespace norvlumo

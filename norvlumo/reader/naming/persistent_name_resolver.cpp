@@ -1,0 +1,114 @@
+#include "norvlumo/reader/naming/persistent_name_resolver.h"
+
+#include "norvlumo/reader/brep/entity_table.h"
+#include "norvlumo/reader/brep/topology/kv_point.h"
+#include "norvlumo/reader/core/spec/spec_block.h"
+#include "norvlumo/reader/naming/part_naming.h"
+
+using norvlumo::FoundCells;
+
+CKvPersistentNameResolver::CKvPersistentNameResolver(std::string_view storedName, norvlumo::NamedPart& part,
+                                                     bool isResultFeature, bool withVertices)
+    : part_(&part) {
+  norvlumo::PartNaming& naming = part.GetPartNaming();
+  const auto [storedId, tokens] = norvlumo::ReadStoredName(storedName, naming.GetNames().Tree());
+  if (tokens.size() < 3 || (!withVertices && tokens[1].letter == 'V')) return;
+  const std::int32_t id = isResultFeature ? storedId : MapFeatureId(storedId);
+  const CKvMfBrpScope* scope = FindScopeOfResult(id);
+  if (scope == nullptr) return;
+  const CKvSpecObject* feature =
+      CKvSpecBlock::FindObject(naming.GetBlock().GetSpecBlock(), static_cast<std::uint32_t>(id));
+  found_ = norvlumo::CellFinder(naming.GetNames().NamesOf(*scope), naming.GetTopology())
+               .Find(tokens, feature, withVertices);
+}
+
+const CKvMfBrpScope* CKvPersistentNameResolver::FindScopeOfResult(std::int32_t featureId) const {
+  const CKvMfBrpBlock& block = part_->GetPartNaming().GetBlock();
+  const std::int32_t body = featureId < 1 ? 0 : part_->FindBodyTagOfFeature(featureId);
+  const CKvMfBrpScope* scope = block.FindScopeWithFeature(body);
+  return scope != nullptr ? scope : block.GetScopeOfGuidTag(body, block.CountScopesOfGuidTag(body) - 1);
+}
+
+// Shapes, axis systems and sketches have their own cells; those of a solid feature are in the result of the
+// outermost body that uses it.
+std::int32_t CKvPersistentNameResolver::MapFeatureId(std::int32_t id) const {
+  const CKvSpecBlock* block = part_->GetPartNaming().GetBlock().GetSpecBlock();
+  const auto find = [&](std::int32_t other) {
+    return other < 1 ? nullptr : CKvSpecBlock::FindObject(block, static_cast<std::uint32_t>(other));
+  };
+  const auto isOf = [](const CKvSpecObject* object, std::initializer_list<std::int32_t> catalogs) {
+    return std::ranges::count(catalogs, CKvSpecObject::GetCatalogIndex(object)) > 0;
+  };
+  constexpr std::int32_t kShapes = 0, kAxisSystems = 3, kModeler = 8, kPartDesign = 9, kSketches = 11, kAssembly = 28;
+
+  const CKvSpecObject* feature = find(id);
+  if (CKvSpecObject::GetFather(feature) == nullptr) return 0;
+  if (isOf(feature, {kShapes, kAxisSystems, kSketches})) return id;
+  if (isOf(feature, {kModeler})) feature = CKvSpecObject::GetFather(feature);
+  if (!isOf(feature, {kModeler, kPartDesign, kAssembly})) return 0;
+  const std::int32_t body = CKvSpecObject::GetBodyId(feature);
+  const CKvSpecObject* outermost =
+      find(CKvSpecBlock::GetToolPathLength(block, body) > 0 ? CKvSpecBlock::GetToolPathId(block, body, 0) : body);
+  return outermost == nullptr ? 0 : part_->FindResultFeatureId(outermost);
+}
+
+std::int32_t CKvPersistentNameResolver::GetResultTag(std::int32_t index) const {
+  return norvlumo::ElementOr(found_.tags, index, 0);
+}
+
+CKvPersistentNameResolver::Result CKvPersistentNameResolver::GetResult(std::int32_t index) const {
+  const std::int32_t tag = GetResultTag(index);
+  if (tag < 1) return {};
+  const auto canBe = [&](FoundCells::Kind kind) { return found_.kind == kind || found_.kind == FoundCells::kAny; };
+  CKvEntity* cell = canBe(FoundCells::kFaces) ? part_->FindCellByFirstMap(tag) : nullptr;
+  if (cell == nullptr && canBe(FoundCells::kEdges)) cell = part_->FindCellBySecondMap(tag);
+  if (cell == nullptr && found_.kind == FoundCells::kAny) cell = part_->FindCompositeSegmentByTag(tag);
+  if (cell != nullptr || !canBe(FoundCells::kVertices)) return {cell, nullptr};
+  std::unique_ptr<CKvEntity> point = NewPointOfVertex(tag);
+  return {point.get(), std::move(point)};
+}
+
+// A vertex of faces is the end of one of their edges; any other is the first of its own points.
+std::unique_ptr<CKvEntity> CKvPersistentNameResolver::NewPointOfVertex(std::int32_t tag) const {
+  norvlumo::PartNaming& naming = part_->GetPartNaming();
+  const V5ContainerStruct& record = naming.GetPart().GetRecord();
+  const CKvEntity* end = found_.kind == FoundCells::kVertices ? part_->FindPointOnCurveByTag(tag) : nullptr;
+  const std::int32_t points = GetEntityChildIdAt(record, naming.GetTopology().FindEntity(tag), 0);
+  return NewPoint(end != nullptr ? end->GetId() : GetEntityChildIdAt(record, points, 0), &naming.GetPart(), nullptr);
+}
+
+void CKvPersistentNameResolver::NameScopeNodes(const CKvMfBrpScope* scope, bool withReferences) {
+  if (scope != nullptr) namedScopes_.emplace_back(scope, withReferences);
+}
+
+std::int32_t CKvPersistentNameResolver::CollectMarkedNameTags(std::string_view text) {
+  norvlumo::CellNames& names = part_->GetPartNaming().GetNames();
+  const std::size_t room = kMostCollectedTags - collectedTags_.size();
+  std::multimap<std::string, std::int32_t> marked;
+  for (const auto& [scope, withReferences] : namedScopes_) {
+    for (const CKvMfBrpNode* node : scope->GetNodes()) {
+      std::string name = names.Tree().Text(names.NameOf(node), withReferences);
+      if (name.find('*') == name.npos || name.find(text) == name.npos) continue;
+      marked.emplace(std::move(name), node->GetGuidTag());
+      if (marked.size() > room) marked.erase(std::prev(marked.end()));
+    }
+  }
+  for (const auto& [name, tag] : marked) collectedTags_.push_back(tag);
+  return static_cast<std::int32_t>(collectedTags_.size());
+}
+
+CKvEntity* CKvPersistentNameResolver::GetCollectedCell(std::int32_t index) const {
+  const std::int32_t tag = norvlumo::ElementOr(collectedTags_, index, 0);
+  return tag == 0 ? nullptr : part_->FindCellByFirstMap(tag);
+}
+
+std::string CKvPersistentNameResolver::GetNameOfTag(const CKvMfBrpScope& scope, std::int32_t tag) const {
+  norvlumo::CellNames& names = part_->GetPartNaming().GetNames();
+  const CKvMfBrpNode* node = tag < 1 ? nullptr : scope.FindFirstNodeByGuidTag(tag);
+  return node == nullptr ? "" : names.Tree().Text(names.NameOf(node), false);
+}
+
+std::int32_t CKvPersistentNameResolver::CountNodesNamed(const CKvMfBrpScope& scope, std::string_view name) const {
+  norvlumo::CellNames& names = part_->GetPartNaming().GetNames();
+  return static_cast<std::int32_t>(names.NamesOf(scope).FindTagsOfName(names.Tree().AddText(name)).size());
+}
