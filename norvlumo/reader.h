@@ -34,4 +34,5 @@
 #include "norvlumo/reader/manager/kv_manager.h"
 #include "norvlumo/reader/manager/reader_interface.h"
 #include "norvlumo/reader/manager/whole_document.h"
+#include "norvlumo/reader/naming/persistent_id.h"
 #include "norvlumo/reader/parameters/kv_parameter.h"

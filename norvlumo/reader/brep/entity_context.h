@@ -116,13 +116,24 @@ public:
   virtual CKvMassProperty* NewMassProperty(std::int32_t /*index*/, std::int32_t /*tag*/) { return nullptr; }
 };
 
+// Where the colour of a face comes from.
+enum class KvColorSource : std::uint8_t {
+  kBodyDefault = 0,       // nobody has set one
+  kColouringFeature = 1,  // it was set for this face
+  kFeature = 2,           // for a feature that made it
+  kBody = 3,              // for its body or geometrical set
+  kAttribute = 4,         // the naming stream holds it
+  kSetDefault = 5,        // nobody has set one, and a geometrical set made the face
+  kAttributeOfHistory = 11,
+};
+
 // What the naming stream knows of cells. A cell's node is the one of its tag in the scope of its root owner.
 class NORVLUMO_API CellNaming {
 public:
   struct ColorRecord {
     KvRgb color;
-    std::uint8_t kind = 0;  // 0 without a colour
-    std::uint8_t flag = 0;
+    KvColorSource source = KvColorSource::kBodyDefault;
+    std::uint8_t form = 0;  // of an attribute: 1 spaced, 2 compact
   };
   struct ReportNode {
     std::optional<std::string> flagText;
@@ -158,8 +169,8 @@ public:
   }
   // From the features that colour a face by its name.
   virtual ColorRecord GetCellColorRecord(std::int32_t /*scopeTag*/, const CKvEntity& /*face*/) { return {}; }
-  virtual KvRgb GetCellColorWord(std::int32_t /*scopeTag*/, const CKvEntity& /*face*/) {
-    return {-1, -1, -1};
+  virtual std::optional<ColorRecord> GetCellColorWord(std::int32_t /*scopeTag*/, const CKvEntity& /*face*/) {
+    return {};
   }
 };
 

@@ -5,7 +5,7 @@
 #include "norvlumo/reader/core/container/container_streams.h"
 #include "norvlumo/reader/core/container/data_block.h"
 #include "norvlumo/reader/core/standard/std_block.h"
-#include "norvlumo/reader/naming/mf_brp_block.h"
+#include "norvlumo/reader/naming/part_naming.h"
 
 DocumentContents::DocumentContents(CKvDocProp::Mode linkMode) : linkMode_(linkMode) {
   naming_ = std::make_unique<CKvMfBrpBlock>([this] {
@@ -48,6 +48,13 @@ bool DocumentContents::LoadSeeBodyContainer(std::span<const std::uint8_t> bytes)
 void DocumentContents::LoadMfBrpContainer(std::span<const std::uint8_t> bytes) {
   ::LoadMfBrpContainer(bytes, record_, *naming_);
 }
+
+norvlumo::PartNaming& DocumentContents::GetPartNaming() {
+  if (!partNaming_) partNaming_ = std::make_unique<norvlumo::PartNaming>(*naming_, *this);
+  return *partNaming_;
+}
+
+CellNaming& DocumentContents::GetCellNaming() { return GetPartNaming(); }
 
 void DocumentContents::NoteAxisSystem(std::uint32_t objectId) {
   if (firstAxisSystem_ == -1) firstAxisSystem_ = static_cast<std::int32_t>(objectId);

@@ -15,6 +15,9 @@
 #include "norvlumo/reader/loader/document_loader.h"
 
 class CKvMfBrpBlock;
+namespace norvlumo {
+class PartNaming;
+}
 
 class NORVLUMO_API DocumentContents : public LoadedDocument, public EntityContext {
 public:
@@ -34,6 +37,9 @@ public:
 
   // The naming stream, which is read with the features; an empty block without it.
   CKvMfBrpBlock& GetMfBrpBlock() const { return *naming_; }
+  // What is learnt from it, once the document is loaded.
+  norvlumo::PartNaming& GetPartNaming();
+  CellNaming& GetCellNaming() override;
 
   // Made on first use; linked files are looked for beside the document. Null without the stream of the links,
   // and for a damaged one, which becomes the record's error.
@@ -59,5 +65,6 @@ private:
   std::unique_ptr<DataBlock> dataBlock_;
   DocumentContainers containers_;
   std::unique_ptr<CKvMfBrpBlock> naming_;
+  std::unique_ptr<norvlumo::PartNaming> partNaming_;
   std::int32_t firstAxisSystem_ = -1;
 };

@@ -65,7 +65,8 @@ private:
 
 // One face, or two halves of one.
 bool IsUnambiguous(const Tags& faces, CellTopology& topology) {
-  return faces.size() == 1 || (faces.size() == 2 && !FaceList({faces[0]}, topology).Touching(faces[1]).empty());
+  return faces.size() == 1 ||
+         (faces.size() == 2 && !FaceList({faces[0]}, topology).Touching(faces[1]).empty());
 }
 
 // A neighbour that only one candidate touches decides for it, and counts no more.
@@ -130,7 +131,8 @@ Tags CellFinder::FindFaces(Tokens subName) const {
   if (subName.size() == 1 || candidates.empty()) return candidates;
   std::vector<Tags> neighbours;
   for (const NameToken& token : subName.subspan(1)) {
-    if (Tags faces = names_.FindMatchingTags(token.name); !faces.empty()) neighbours.push_back(std::move(faces));
+    if (Tags faces = names_.FindMatchingTags(token.name); !faces.empty())
+      neighbours.push_back(std::move(faces));
   }
   Tags cells;
   RefineByNeighbours({candidates, topology_}, neighbours, topology_, cells);
@@ -179,7 +181,8 @@ Tags CellFinder::FindVertex(const std::vector<Tags>& faces) const {
     if (!ends) return {};
     for (const std::int32_t vertex : *ends) ++counts[vertices.emplace_back(vertex)];
   }
-  const auto found = std::ranges::find_if(vertices, [&](std::int32_t tag) { return counts[tag] >= faces.size(); });
+  const auto found =
+      std::ranges::find_if(vertices, [&](std::int32_t tag) { return counts[tag] >= faces.size(); });
   return found == vertices.end() ? Tags{} : Tags{*found};
 }
 
@@ -201,7 +204,8 @@ Tags CellFinder::ResolveDirect(Tokens tokens, bool withVertices) const {
   }
 
   // A vertex: "V", then two edges, each behind a letter.
-  if (withVertices && tokens.size() > 5 && role == 'V' && IsLetter(tokens[2], "BS") && IsLetter(tokens[4], "BS")) {
+  if (withVertices && tokens.size() > 5 && role == 'V' && IsLetter(tokens[2], "BS") &&
+      IsLetter(tokens[4], "BS")) {
     AddCommonVertices(tagsOf(3), tagsOf(5), results);
   }
   return results;

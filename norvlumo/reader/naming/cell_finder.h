@@ -1,5 +1,6 @@
 // From the tokens of a persistent name to the tags of cells, within the scope of one feature. Several faces
-// often have one name, as the halves of one that a slot has cut; the names of their neighbours tell them apart.
+// often have one name, as the halves of one that a slot has cut; the names of their neighbours tell them
+// apart.
 #pragma once
 
 #include <cstdint>
@@ -28,8 +29,8 @@ public:
 
   // The feature is that of the scope, and may be null.
   FoundCells Find(Tokens tokens, const CKvSpecObject* feature, bool withVertices) const;
-  // Whether the faces around a face of that body, and around those of its name that it touches, have the names
-  // behind the first, in that order from any of them on. Defined in neighbour_ring.cpp.
+  // Whether the faces around a face of that body, and around those of its name that it touches, have the
+  // names behind the first, in that order from any of them on. Defined in neighbour_ring.cpp.
   bool IsCellNamed(Tokens tokens, std::int32_t face, std::int32_t body) const;
 
 private:

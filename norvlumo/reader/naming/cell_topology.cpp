@@ -72,7 +72,8 @@ bool CellTopology::IsOfType(std::int32_t tag, std::int32_t type) {
 
 std::span<const std::int32_t> CellTopology::GetFaceEdges(std::int32_t face) {
   const auto [place, isNew] = faceEdges_.try_emplace(face);
-  if (isNew) place->second = GrandchildTags(FindEntity(face), record_type::kLoop, record_type::kEdge, record_);
+  if (isNew)
+    place->second = GrandchildTags(FindEntity(face), record_type::kLoop, record_type::kEdge, record_);
   return place->second;
 }
 

@@ -15,8 +15,8 @@ namespace norvlumo {
 
 class CellTopology;
 
-// The faces of one volume or group of skins. Bodies share faces and edges, so what borders on a face depends on
-// the body. Lists have an entry for each use of an edge, and are empty for a tag of another body.
+// The faces of one volume or group of skins. Bodies share faces and edges, so what borders on a face depends
+// on the body. Lists have an entry for each use of an edge, and are empty for a tag of another body.
 class CKvMfBrpBody {
 public:
   CKvMfBrpBody(std::int32_t body, CellTopology& topology);

@@ -193,6 +193,10 @@ std::vector<const CKvMfBrpNode*> CKvMfBrpBlock::FindNodesOfCell(std::int32_t tag
   return NodesAt(nodesByCell_.All(tag));
 }
 
+CKvSpecObject* CKvMfBrpBlock::GetFeatureOf(const CKvMfBrpNode& node) const {
+  return CKvSpecBlock::FindObject(GetSpecBlock(), static_cast<std::uint32_t>(node.GetFeatureIndex()));
+}
+
 std::int32_t CKvMfBrpBlock::GetFeatureIndexOfTag(std::int32_t guidTag) const {
   if (GetSpecBlock() == nullptr) return 0;
   const CKvMfBrpScope* scope = FindScopeWithFeature(guidTag);

@@ -77,6 +77,8 @@ public:
   // All that have the tag anywhere among their GUID tags.
   std::vector<const CKvMfBrpNode*> FindNodesOfCell(std::int32_t tag) const;
 
+  // The spec object, of any kind, of a node's feature index.
+  CKvSpecObject* GetFeatureOf(const CKvMfBrpNode& node) const;
   // The feature that made a body: -1 when there is none, 0 without a block of features.
   std::int32_t GetFeatureIndexOfTag(std::int32_t guidTag) const;
   // The feature of a cell's first node; -1 when there is none.

@@ -15,7 +15,8 @@ std::set<std::int32_t> CollectSameNameNeighbours(std::int32_t face, const CKvMfB
     const std::vector<std::int32_t> neighbours = body.GetAdjacentFaces(pending.back());
     pending.pop_back();
     for (const std::int32_t neighbour : neighbours) {
-      if (names.FindNameOfTag(neighbour) == name && group.insert(neighbour).second) pending.push_back(neighbour);
+      if (names.FindNameOfTag(neighbour) == name && group.insert(neighbour).second)
+        pending.push_back(neighbour);
     }
   }
   return group;
@@ -40,10 +41,11 @@ std::vector<std::int32_t> WalkNeighbourRing(const std::set<std::int32_t>& group,
     }
     const std::int32_t edge = round.edges[(round.first + round.done++) % round.edges.size()];
     const std::vector<std::int32_t> faces = body.GetEdgeFaces(edge);
-    const auto next =
-        std::ranges::find_if(faces, [&](std::int32_t face) { return group.contains(face) && !met.contains(face); });
+    const auto next = std::ranges::find_if(
+        faces, [&](std::int32_t face) { return group.contains(face) && !met.contains(face); });
     if (next == faces.end()) {
-      std::ranges::copy_if(faces, std::back_inserter(ring), [&](std::int32_t face) { return met.insert(face).second; });
+      std::ranges::copy_if(faces, std::back_inserter(ring),
+                           [&](std::int32_t face) { return met.insert(face).second; });
     } else {
       met.insert(*next);
       const auto edges = body.GetFaceEdges(*next);
@@ -65,7 +67,8 @@ bool CellFinder::IsCellNamed(Tokens tokens, std::int32_t face, std::int32_t body
   const auto isNamed = [&](std::int32_t cell, const NameToken& token) {
     return IsGroup(token.name) && names_.FindNameOfTag(cell) == token.name;
   };
-  std::ranges::rotate(ring, std::ranges::find_if(ring, [&](std::int32_t cell) { return isNamed(cell, wanted[0]); }));
+  std::ranges::rotate(
+      ring, std::ranges::find_if(ring, [&](std::int32_t cell) { return isNamed(cell, wanted[0]); }));
   return std::ranges::equal(ring, wanted, isNamed);
 }
 

@@ -72,7 +72,9 @@ std::int32_t PartNaming::ResolveToCell(const CKvEntity& cell) {
 }
 
 std::vector<std::int32_t> PartNaming::ResolveToCells(const CKvEntity& cell) {
-  return names_.Tree().Codes(names_.NameOf(NodeOf(cell), Spelling::kPlain)).value_or(std::vector<std::int32_t>());
+  return names_.Tree()
+      .Codes(names_.NameOf(NodeOf(cell), Spelling::kPlain))
+      .value_or(std::vector<std::int32_t>());
 }
 
 std::optional<CellNaming::ReportNode> PartNaming::FindReportNode(std::int32_t tag) {
@@ -80,11 +82,13 @@ std::optional<CellNaming::ReportNode> PartNaming::FindReportNode(std::int32_t ta
   return node == nullptr ? std::nullopt : std::optional(ReportOf(*node));
 }
 
-std::vector<CellNaming::ReportNode> PartNaming::FindDuplicateReportNodes(std::int32_t tag, std::int32_t scopeTag) {
+std::vector<CellNaming::ReportNode> PartNaming::FindDuplicateReportNodes(std::int32_t tag,
+                                                                         std::int32_t scopeTag) {
   std::vector<ReportNode> reports;
   for (const CKvMfBrpNode* node : block_.GetDuplicateGuidNodes(tag)) {
     const bool isOfScope = node->GetScope() != nullptr && node->GetScope()->GetGuidTag() == scopeTag;
-    if (isOfScope && node->GetTag() != block_.FindNodeByKey(tag)->GetTag()) reports.push_back(ReportOf(*node));
+    if (isOfScope && node->GetTag() != block_.FindNodeByKey(tag)->GetTag())
+      reports.push_back(ReportOf(*node));
   }
   return reports;
 }
@@ -94,9 +98,10 @@ CellNaming::ColorRecord PartNaming::GetCellColorRecord(std::int32_t scopeTag, co
   return cell.node == nullptr ? ColorRecord() : historyColors_.GetNodeColor(cell);
 }
 
-CellNaming::ColorRecord PartNaming::GetCellColorWord(std::int32_t scopeTag, const CKvEntity& face) {
+std::optional<CellNaming::ColorRecord> PartNaming::GetCellColorWord(std::int32_t scopeTag,
+                                                                    const CKvEntity& face) {
   const AskedCell cell = FindBrpScopeAndNode(scopeTag, face);
-  return cell.node == nullptr ? ColorRecord() : historyColors_.GetCellColor(cell);
+  return cell.node == nullptr ? std::nullopt : std::optional(historyColors_.GetCellColor(cell));
 }
 
 }  // namespace norvlumo

@@ -56,11 +56,12 @@ public:
   bool GetCellFeatureColor(std::int32_t tag, std::int32_t bodyTag, KvRgb& color) override {
     return block_.GetCellFeatureColor(tag, bodyTag, color);
   }
-  bool GetCellFeatureTransparency(std::int32_t tag, std::int32_t bodyTag, std::int32_t& transparency) override {
+  bool GetCellFeatureTransparency(std::int32_t tag, std::int32_t bodyTag,
+                                  std::int32_t& transparency) override {
     return block_.GetCellFeatureTransparency(tag, bodyTag, transparency);
   }
   ColorRecord GetCellColorRecord(std::int32_t scopeTag, const CKvEntity& face) override;
-  ColorRecord GetCellColorWord(std::int32_t scopeTag, const CKvEntity& face) override;
+  std::optional<ColorRecord> GetCellColorWord(std::int32_t scopeTag, const CKvEntity& face) override;
 
 private:
   AskedCell FindBrpScopeAndNode(std::int32_t scopeTag, const CKvEntity& cell) const;

@@ -20,7 +20,8 @@ CKvCompressedPersistentID::CKvCompressedPersistentID(std::string name, std::span
   if (parts_.empty()) parts_.push_back(whole_);
 }
 
-std::int32_t CKvCompressedPersistentID::GetCodes(std::int32_t part, std::span<const std::int32_t>& codes) const {
+std::int32_t CKvCompressedPersistentID::GetCodes(std::int32_t part,
+                                                 std::span<const std::int32_t>& codes) const {
   if (part < 0 || part >= Decode()) return -1;
   codes = parts_[static_cast<std::size_t>(part)];
   return 1;

@@ -31,13 +31,13 @@ private:
 //
 //   a  b  a words of bits  b words of bits  codes
 //
-// Bits count from the lowest of the first word. The first sequence has a bit for each code: 1 where it opens a
-// group, as a feature or "S". The second has a 0 for each opening parenthesis and each code, and a 1 for each
-// closing one. A code is a number, or the negated character "S", "#", "*", "+" or "-".
+// Bits count from the lowest of the first word. The first sequence has a bit for each code: 1 where it opens
+// a group, as a feature or "S". The second has a 0 for each opening parenthesis and each code, and a 1 for
+// each closing one. A code is a number, or the negated character "S", "#", "*", "+" or "-".
 class NORVLUMO_API CKvCompressedPersistentID : public CKvObject {
 public:
-  // The whole name, such as "2(S(E,1A,3)(E,2B,1))", and its members where it has several. An empty name is one
-  // that could not be generated.
+  // The whole name, such as "2(S(E,1A,3)(E,2B,1))", and its members where it has several. An empty name is
+  // one that could not be generated.
   CKvCompressedPersistentID(std::string name, std::span<const std::string> members);
 
   // The number of parts; 0 without a name.

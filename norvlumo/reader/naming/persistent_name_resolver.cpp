@@ -39,7 +39,8 @@ std::int32_t CKvPersistentNameResolver::MapFeatureId(std::int32_t id) const {
   const auto isOf = [](const CKvSpecObject* object, std::initializer_list<std::int32_t> catalogs) {
     return std::ranges::count(catalogs, CKvSpecObject::GetCatalogIndex(object)) > 0;
   };
-  constexpr std::int32_t kShapes = 0, kAxisSystems = 3, kModeler = 8, kPartDesign = 9, kSketches = 11, kAssembly = 28;
+  constexpr std::int32_t kShapes = 0, kAxisSystems = 3, kModeler = 8, kPartDesign = 9, kSketches = 11,
+                         kAssembly = 28;
 
   const CKvSpecObject* feature = find(id);
   if (CKvSpecObject::GetFather(feature) == nullptr) return 0;
@@ -47,8 +48,8 @@ std::int32_t CKvPersistentNameResolver::MapFeatureId(std::int32_t id) const {
   if (isOf(feature, {kModeler})) feature = CKvSpecObject::GetFather(feature);
   if (!isOf(feature, {kModeler, kPartDesign, kAssembly})) return 0;
   const std::int32_t body = CKvSpecObject::GetBodyId(feature);
-  const CKvSpecObject* outermost =
-      find(CKvSpecBlock::GetToolPathLength(block, body) > 0 ? CKvSpecBlock::GetToolPathId(block, body, 0) : body);
+  const CKvSpecObject* outermost = find(
+      CKvSpecBlock::GetToolPathLength(block, body) > 0 ? CKvSpecBlock::GetToolPathId(block, body, 0) : body);
   return outermost == nullptr ? 0 : part_->FindResultFeatureId(outermost);
 }
 
@@ -59,7 +60,9 @@ std::int32_t CKvPersistentNameResolver::GetResultTag(std::int32_t index) const {
 CKvPersistentNameResolver::Result CKvPersistentNameResolver::GetResult(std::int32_t index) const {
   const std::int32_t tag = GetResultTag(index);
   if (tag < 1) return {};
-  const auto canBe = [&](FoundCells::Kind kind) { return found_.kind == kind || found_.kind == FoundCells::kAny; };
+  const auto canBe = [&](FoundCells::Kind kind) {
+    return found_.kind == kind || found_.kind == FoundCells::kAny;
+  };
   CKvEntity* cell = canBe(FoundCells::kFaces) ? part_->FindCellByFirstMap(tag) : nullptr;
   if (cell == nullptr && canBe(FoundCells::kEdges)) cell = part_->FindCellBySecondMap(tag);
   if (cell == nullptr && found_.kind == FoundCells::kAny) cell = part_->FindCompositeSegmentByTag(tag);
@@ -74,7 +77,8 @@ std::unique_ptr<CKvEntity> CKvPersistentNameResolver::NewPointOfVertex(std::int3
   const V5ContainerStruct& record = naming.GetPart().GetRecord();
   const CKvEntity* end = found_.kind == FoundCells::kVertices ? part_->FindPointOnCurveByTag(tag) : nullptr;
   const std::int32_t points = GetEntityChildIdAt(record, naming.GetTopology().FindEntity(tag), 0);
-  return NewPoint(end != nullptr ? end->GetId() : GetEntityChildIdAt(record, points, 0), &naming.GetPart(), nullptr);
+  return NewPoint(end != nullptr ? end->GetId() : GetEntityChildIdAt(record, points, 0), &naming.GetPart(),
+                  nullptr);
 }
 
 void CKvPersistentNameResolver::NameScopeNodes(const CKvMfBrpScope* scope, bool withReferences) {
@@ -108,7 +112,8 @@ std::string CKvPersistentNameResolver::GetNameOfTag(const CKvMfBrpScope& scope, 
   return node == nullptr ? "" : names.Tree().Text(names.NameOf(node), false);
 }
 
-std::int32_t CKvPersistentNameResolver::CountNodesNamed(const CKvMfBrpScope& scope, std::string_view name) const {
+std::int32_t CKvPersistentNameResolver::CountNodesNamed(const CKvMfBrpScope& scope,
+                                                        std::string_view name) const {
   norvlumo::CellNames& names = part_->GetPartNaming().GetNames();
   return static_cast<std::int32_t>(names.NamesOf(scope).FindTagsOfName(names.Tree().AddText(name)).size());
 }

@@ -28,7 +28,8 @@ public:
   virtual PartNaming& GetPartNaming() = 0;
   virtual std::int32_t FindBodyTagOfFeature(std::int32_t id) = 0;
   virtual std::int32_t FindResultFeatureId(const CKvSpecObject* feature) = 0;
-  // The part's own entities, or null: a face, a segment of a loop, a segment of a wire, the point of a vertex.
+  // The part's own entities, or null: a face, a segment of a loop, a segment of a wire, the point of a
+  // vertex.
   virtual CKvEntity* FindCellByFirstMap(std::int32_t tag) = 0;
   virtual CKvEntity* FindCellBySecondMap(std::int32_t tag) = 0;
   virtual CKvEntity* FindCompositeSegmentByTag(std::int32_t tag) = 0;

@@ -75,18 +75,16 @@ KvRgb FindCellColor(const CKvFace& face) {
   return FindCellValue(face, &CellNaming::GetCellColor, &CellNaming::GetFeatureColor, kUnsetColor);
 }
 
-KvRgb VisuColorInSurfaceGroup(const CKvFace& face) {
-  constexpr std::int32_t kVersionWithFlags = 15;
-  constexpr std::uint8_t kLastColorKind = 4;
+KvRgb VisuColorInSurfaceGroup(const CKvFace& face, KvColorSource& source) {
+  constexpr std::int32_t kVersionWithForms = 15;
   CellNaming& naming = face.Document().GetCellNaming();
   const std::int32_t group = TagAbove(face, kToHolder);
   if (IsOfType(face.GetParent(), entity_type::kSurfaceGroup)) return naming.GetCellColor(0, face.GetTag());
   if (!face.HasBoundedDomain()) return naming.GetFeatureColor(group, VisualKind::kLine);
   const CellNaming::ColorRecord record = naming.GetCellColorRecord(group, face);
-  const bool isWithheld =
-      record.kind == kLastColorKind && record.flag == 1 && naming.GetStreamVersion() == kVersionWithFlags;
-  return record.kind >= 1 && record.kind <= kLastColorKind && !isWithheld ? record.color
-                                                                          : kPresetSurfaceColor;
+  const bool isWithheld = record.form == 1 && naming.GetStreamVersion() == kVersionWithForms;
+  source = isWithheld ? KvColorSource::kBodyDefault : record.source;
+  return source == KvColorSource::kBodyDefault ? kPresetSurfaceColor : record.color;
 }
 
 // Older documents keep no graphics for the faces of solids in their tessellation.
@@ -156,7 +154,13 @@ bool CKvFace::GetCellTransparency(std::int32_t& transparency) const {
 }
 
 std::int32_t CKvFace::GetVisuColor(KvRgb& color, bool& isSet) const {
+  KvColorSource source{};
+  return GetVisuColor(color, isSet, source);
+}
+
+std::int32_t CKvFace::GetVisuColor(KvRgb& color, bool& isSet, KvColorSource& source) const {
   isSet = false;
+  source = KvColorSource::kBodyDefault;
   color = kUnsetColor;
   if (!AreGraphicsLoaded()) return -1;
   if (GetParent() == nullptr) return -2;
@@ -164,10 +168,13 @@ std::int32_t CKvFace::GetVisuColor(KvRgb& color, bool& isSet) const {
   if (holder == nullptr) {
     color = FindCellColor(*this);
   } else if (IsOfType(holder, entity_type::kSurfaceGroup)) {
-    color = VisuColorInSurfaceGroup(*this);
+    color = VisuColorInSurfaceGroup(*this, source);
   } else {
     const std::int32_t scope = TagAbove(*this, holder->GetParent() != nullptr ? kToSolidGroup : kToHolder);
-    color = Document().GetCellNaming().GetCellColorWord(scope, *this);
+    if (const auto record = Document().GetCellNaming().GetCellColorWord(scope, *this)) {
+      color = record->color;
+      source = record->source;
+    }
   }
   isSet = color != kUnsetColor;
   return 1;

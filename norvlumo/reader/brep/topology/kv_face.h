@@ -39,6 +39,8 @@ public:
   std::int32_t GetColor(KvRgb& color, bool& isSet) const override;
   // -1 without the options, -2 without an owner.
   std::int32_t GetVisuColor(KvRgb& color, bool& isSet) const override;
+  // With where it comes from, which is told for the bounded faces of solids and of skins.
+  std::int32_t GetVisuColor(KvRgb& color, bool& isSet, KvColorSource& source) const;
   bool GetTransparency(std::int32_t& transparency) const override;
   // From the naming stream alone. Each tells whether it found one.
   bool GetCellColor(KvRgb& color) const;

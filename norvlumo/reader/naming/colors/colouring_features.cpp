@@ -23,13 +23,15 @@ const CKvMfBrpScope* LastScopeOfFeature(const CKvMfBrpBlock& block, std::int32_t
 
 }  // namespace
 
-ColouringFeatures::Supports ColouringFeatures::CollectSupports(const Object* feature, const std::string& list) {
+ColouringFeatures::Supports ColouringFeatures::CollectSupports(const Object* feature,
+                                                               const std::string& list) {
   Supports supports;
   std::vector<NameId> names;
   std::set<const Object*> met;
   const auto elements = Object::GetReferencedObjects(feature, list.c_str());
   for (auto element = elements.rbegin(); element != elements.rend(); ++element) {
-    if (!Object::IsOfType(*element, kFeatureRsur) && !Object::IsOfType(*element, kFeatureBorderFVertex)) continue;
+    if (!Object::IsOfType(*element, kFeatureRsur) && !Object::IsOfType(*element, kFeatureBorderFVertex))
+      continue;
     if (!met.insert(*element).second) continue;
     const std::optional<KvRgb> color = OwnColorOf(*element);
     std::set<const Object*> labels;
@@ -63,7 +65,8 @@ std::vector<const ColouringFeatures::Support*> ColouringFeatures::FindSupports(c
   return matching;
 }
 
-bool ColouringFeatures::MatchSupportList(const CKvMfBrpNode& node, const Object* feature, std::string_view list) {
+bool ColouringFeatures::MatchSupportList(const CKvMfBrpNode& node, const Object* feature,
+                                         std::string_view list) {
   return !FindSupports(node, feature, list).empty();
 }
 
@@ -75,7 +78,8 @@ std::optional<KvRgb> ColouringFeatures::FindColouringFeature(const CKvMfBrpNode&
   return std::nullopt;
 }
 
-bool ColouringFeatures::CheckStrategy(const Support& support, const CKvMfBrpNode& node, const AskedCell& cell) {
+bool ColouringFeatures::CheckStrategy(const Support& support, const CKvMfBrpNode& node,
+                                      const AskedCell& cell) {
   constexpr std::int32_t kRemove = 48;
   const std::string strategy = Object::FindString(support.label, "_Strategy").value_or("");
   if (strategy == "None") return true;
@@ -93,7 +97,8 @@ bool ColouringFeatures::CheckStrategy(const Support& support, const CKvMfBrpNode
     return ResolvesToCell(support, *scope, (isOfRemoval ? node : *cell.node).GetGuidTag());
   }
   return strategy == "AllOrientedIncluded" &&
-         CellFinder(names_.NamesOf(*scope), topology_).IsCellNamed(BuildLimitTokens(support), cell.tag, cell.body);
+         CellFinder(names_.NamesOf(*scope), topology_)
+             .IsCellNamed(BuildLimitTokens(support), cell.tag, cell.body);
 }
 
 std::vector<NameToken> ColouringFeatures::BuildLimitTokens(const Support& support) {
@@ -109,8 +114,8 @@ std::vector<NameToken> ColouringFeatures::BuildLimitTokens(const Support& suppor
 bool ColouringFeatures::ResolvesToCell(const Support& support, const CKvMfBrpScope& scope, std::int32_t tag) {
   const auto [cells, isNew] = resolved_.try_emplace({&support, &scope});
   if (isNew) {
-    const FoundCells found =
-        CellFinder(names_.NamesOf(scope), topology_).Find(BuildLimitTokens(support), scope.GetFeature(), false);
+    const FoundCells found = CellFinder(names_.NamesOf(scope), topology_)
+                                 .Find(BuildLimitTokens(support), scope.GetFeature(), false);
     cells->second.insert(found.tags.begin(), found.tags.end());
   }
   return cells->second.contains(tag);

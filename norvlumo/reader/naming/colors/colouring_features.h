@@ -1,5 +1,5 @@
-// The features by which a user has coloured single faces. Each names its faces through labels: a support, which
-// is the name of a face, a strategy, and as limits the names of the faces around it.
+// The features by which a user has coloured single faces. Each names its faces through labels: a support,
+// which is the name of a face, a strategy, and as limits the names of the faces around it.
 #pragma once
 
 #include <cstdint>

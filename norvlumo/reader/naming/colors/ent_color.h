@@ -1,5 +1,5 @@
-// The colour and the transparency that the feature of a scope has, and those that it lists for one of its cells
-// under the flag bytes of the cell's node. Scopes and nodes go by their GUID tags; what is unset is -1.
+// The colour and the transparency that the feature of a scope has, and those that it lists for one of its
+// cells under the flag bytes of the cell's node. Scopes and nodes go by their GUID tags; what is unset is -1.
 #pragma once
 
 #include <cstdint>
@@ -38,6 +38,7 @@ namespace norvlumo {
 
 // What the object's property of that name holds, else the value given.
 KvRgb ReadPropertyColor(KvRgb color, const CKvSpecObject* object, const char* property);
-std::int32_t ReadPropertyTransparency(std::int32_t transparency, const CKvSpecObject* object, const char* property);
+std::int32_t ReadPropertyTransparency(std::int32_t transparency, const CKvSpecObject* object,
+                                      const char* property);
 
 }  // namespace norvlumo

@@ -52,7 +52,8 @@ std::optional<Found> GetObjectMeshColor(const Object* object, Source source = So
 
 std::optional<Found> GetHoleResultColor(const Object* hole) {
   const Object* input = Object::GetReferencedObject(hole, "ResultIN", 0);
-  const Object* made = Object::GetReferencedObject(Object::GetReferencedObject(input, "GenerTool", 0), "_FtrList", 0);
+  const Object* made =
+      Object::GetReferencedObject(Object::GetReferencedObject(input, "GenerTool", 0), "_FtrList", 0);
   return made == hole ? GetObjectMeshColor(input) : std::nullopt;
 }
 
@@ -74,12 +75,13 @@ const Object* FindOwningBody(const Object* feature) {
     const bool hasTools = !Object::GetReferencedObjects(operation, "ToolList").empty();
     const CKvSpecAttribute* list = Object::FindAttribute(operation, hasTools ? "ToolList" : "SecondOperand");
     for (const SpecType& type : {spec_type::kMechanicalTool, spec_type::kHybridBody}) {
-      if (const Object* body = CKvSpecAttribute::FindObjectOfType(list, type.catalog, type.index)) return body;
+      if (const Object* body = CKvSpecAttribute::FindObjectOfType(list, type.catalog, type.index))
+        return body;
     }
     return nullptr;
   };
-  const Object* found =
-      FindUpwards(feature, [&](const Object* at) { return spec_graphics::IsTool(at) || operandOf(at) != nullptr; });
+  const Object* found = FindUpwards(
+      feature, [&](const Object* at) { return spec_graphics::IsTool(at) || operandOf(at) != nullptr; });
   return spec_graphics::IsTool(found) ? found : operandOf(found);
 }
 
@@ -99,8 +101,8 @@ const Object* FindShowingBody(const Object* feature) {
 
 }  // namespace
 
-// What a node, or all below one, makes of the colour found so far. Rules ask of that colour only whether there
-// is one and whether a colouring feature gave it, so a shared node is worked out once for all its uses.
+// What a node, or all below one, makes of the colour found so far. Rules ask of that colour only whether
+// there is one and whether a colouring feature gave it, so a shared node is worked out once for all its uses.
 class CKvEntSpecColor::Effect {
 public:
   Effect() = default;
@@ -108,7 +110,9 @@ public:
   Effect(const std::optional<Found>& found) : results_{found, found, found} {}
   static Effect Reset() { return {Found{}}; }
   static Effect ResetUnlessColoured() { return Effect({Found{}, std::nullopt, Found{}}); }
-  static Effect IfNoneYet(const std::optional<Found>& found) { return Effect({found, std::nullopt, std::nullopt}); }
+  static Effect IfNoneYet(const std::optional<Found>& found) {
+    return Effect({found, std::nullopt, std::nullopt});
+  }
 
   Effect& Then(const Effect& later) {
     for (std::size_t before = 0; before < results_.size(); ++before) {
@@ -156,21 +160,25 @@ std::optional<Found> CKvEntSpecColor::DecodeColorAttribute(std::uint32_t key) co
     return std::nullopt;
   }
   const auto order = block_.IsLittleEndian() ? norvlumo::ByteOrder::kLittle : norvlumo::ByteOrder::kBig;
-  if (norvlumo::LoadNumber<std::uint32_t>(attribute->firstPayload.data(), order) != kColorType) return std::nullopt;
+  if (norvlumo::LoadNumber<std::uint32_t>(attribute->firstPayload.data(), order) != kColorType)
+    return std::nullopt;
 
   const bool isCompact =
       block_.GetStreamVersion() == kVersionWithCompactColors && attribute->secondPayload[0] == kCompactForm;
   const auto bytes = attribute->secondPayload.subspan(block_.IsLittleEndian() ? 2 : 5);
   const std::size_t step = isCompact ? 1 : 4;
-  return Found{{bytes[0], bytes[step], bytes[2 * step]}, Source::kAttribute, isCompact ? kCompactForm : kSpacedForm};
+  return Found{
+      {bytes[0], bytes[step], bytes[2 * step]}, Source::kAttribute, isCompact ? kCompactForm : kSpacedForm};
 }
 
 CKvEntSpecColor::Effect CKvEntSpecColor::GetBrepAttributeColor(const CKvMfBrpNode& node) const {
-  if (node.GetAttributeKeyCount() == 0 || block_.GetGraph() == nullptr || block_.GetFeatureOf(node) == nullptr) {
+  if (node.GetAttributeKeyCount() == 0 || block_.GetGraph() == nullptr ||
+      block_.GetFeatureOf(node) == nullptr) {
     return {};
   }
   if (block_.GetStreamVersion() != kVersionWithCompactColors) {
-    return node.GetFirstAttributeKey() == 0 ? std::nullopt : DecodeColorAttribute(node.GetFirstAttributeKey());
+    return node.GetFirstAttributeKey() == 0 ? std::nullopt
+                                            : DecodeColorAttribute(node.GetFirstAttributeKey());
   }
   std::optional<Found> found;
   for (std::int32_t i = 0; i < node.GetAttributeKeyCount() && !found; ++i) {
@@ -199,7 +207,8 @@ CKvEntSpecColor::Effect CKvEntSpecColor::ApplyFeatureRules(const CKvMfBrpNode& n
   if (spec_graphics::IsTool(operation)) return effect;
   if (IsOneOf(operation, {kChamfer, kEdgeFillet, kShell, kSplit, kCloseSurface})) effect = Effect::Reset();
   if (IsOneOf(operation, {kCircPattern, kMirror, kRectPattern, kUserPattern})) {
-    for (const Object* item : Object::GetReferencedObjects(operation, "Item")) effect.Then(GetObjectMeshColor(item));
+    for (const Object* item : Object::GetReferencedObjects(operation, "Item"))
+      effect.Then(GetObjectMeshColor(item));
   }
   return effect.Then(GetObjectMeshColor(operation));
 }
@@ -213,7 +222,8 @@ CKvEntSpecColor::Effect CKvEntSpecColor::FindColouringFeatureOfNode(const CKvMfB
     feature = nullptr;
   }
   for (const Object* lister : {operation, feature}) {
-    if (const auto color = lister == nullptr ? std::nullopt : colouring_.FindColouringFeature(node, lister, cell)) {
+    if (const auto color =
+            lister == nullptr ? std::nullopt : colouring_.FindColouringFeature(node, lister, cell)) {
       return {Found{*color, Source::kColouringFeature}};
     }
   }
@@ -229,7 +239,9 @@ CKvEntSpecColor::Effect CKvEntSpecColor::GetBodyDefaultColor(const CKvMfBrpNode&
 
   const auto display =
       record_.release < kLevelWithOwnDefaults ? norvlumo::DefaultDisplay() : block_.GetDefaultDisplay();
-  const auto of = [](const auto& color, Source source) { return Found{{color[0], color[1], color[2]}, source}; };
+  const auto of = [](const auto& color, Source source) {
+    return Found{{color[0], color[1], color[2]}, source};
+  };
   return known->second = spec_graphics::IsOpenBody(body)
                              ? of(display.GeometricalSetColor(), Source::kSetDefault)
                              : GetBodyMeshColor(body).value_or(of(display.BodyColor(), Source::kBodyDefault));
@@ -237,7 +249,9 @@ CKvEntSpecColor::Effect CKvEntSpecColor::GetBodyDefaultColor(const CKvMfBrpNode&
 
 Found CKvEntSpecColor::GetCellColor(const norvlumo::AskedCell& cell) {
   const auto ofFeatures = [&](const CKvMfBrpNode& node) {
-    return GetBrepAttributeColor(node).Then(ApplyFeatureRules(node)).Then(FindColouringFeatureOfNode(node, cell));
+    return GetBrepAttributeColor(node)
+        .Then(ApplyFeatureRules(node))
+        .Then(FindColouringFeatureOfNode(node, cell));
   };
   const Found found = Walk(*cell.node, ofFeatures).On({});
   // An attribute in the spaced form only stands in for a body.

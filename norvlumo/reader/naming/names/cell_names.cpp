@@ -32,7 +32,9 @@ NameId MakeName(const Source* root, NameTree& tree, auto kept, auto recipeOf) {
     kept(source) = NameId::kBad;
     if (Recipe<Source> recipe = recipeOf(*source); !recipe.isBad) path.push_back({source, std::move(recipe)});
   };
-  const auto nameOf = [&](const Source* source) { return source == nullptr ? NameId::kNothing : *kept(source); };
+  const auto nameOf = [&](const Source* source) {
+    return source == nullptr ? NameId::kNothing : *kept(source);
+  };
 
   for (begin(root); !path.empty();) {
     auto& [source, recipe, next] = path.back();
@@ -40,7 +42,8 @@ NameId MakeName(const Source* root, NameTree& tree, auto kept, auto recipeOf) {
       begin(recipe.sources[next++]);
       continue;
     }
-    if (recipe.group) std::ranges::transform(recipe.sources, std::back_inserter(recipe.group->members), nameOf);
+    if (recipe.group)
+      std::ranges::transform(recipe.sources, std::back_inserter(recipe.group->members), nameOf);
     kept(source) = recipe.group ? tree.Add(*std::move(recipe.group))
                                 : nameOf(recipe.sources.empty() ? nullptr : recipe.sources.front());
     path.pop_back();
@@ -51,7 +54,9 @@ NameId MakeName(const Source* root, NameTree& tree, auto kept, auto recipeOf) {
 // Its listed ids are the feature, 0 for a set, and the members; its integers are the flag bytes.
 Recipe<CKvSpecObject> RecipeOfLocation(const CKvSpecObject& location) {
   const std::int32_t idCount = CKvSpecObject::GetListedIdCount(&location);
-  const auto id = [&](std::int32_t i) { return static_cast<std::uint32_t>(CKvSpecObject::GetListedId(&location, i)); };
+  const auto id = [&](std::int32_t i) {
+    return static_cast<std::uint32_t>(CKvSpecObject::GetListedId(&location, i));
+  };
   Recipe<CKvSpecObject> recipe{NameTree::Group{.isSet = idCount > 2 && id(0) == 0, .feature = id(0)}, {}};
   std::vector<std::uint8_t> flags;
   for (std::int32_t i = 0; i < CKvSpecObject::GetLocationIntCount(&location) && !recipe.group->isSet; ++i) {
@@ -87,8 +92,8 @@ std::optional<NameId> NameOfShortLocation(const CKvSpecObject* location, NameTre
 // its level is of the same feature; in the compressed spelling, when that is the same node.
 std::optional<CellNames::Nodes> CellNames::ExpandGroupNodes(const CKvMfBrpNode& group, Spelling spelling) {
   // For one group, and for all of a block. Real parts stay far below both.
-  const std::uint64_t limit =
-      std::min(expansionSteps_ + kLongestName, 4 * kLongestName + 1024 * std::uint64_t{block_.GetNodes().size()});
+  const std::uint64_t limit = std::min(expansionSteps_ + kLongestName,
+                                       4 * kLongestName + 1024 * std::uint64_t{block_.GetNodes().size()});
   Nodes list{&group};
   for (bool holdsGroups = true; std::exchange(holdsGroups, false);) {
     Nodes expanded;
@@ -159,7 +164,8 @@ void ScopeNames::SortByText(std::vector<std::uint32_t>& positions) const {
   for (const std::uint32_t position : positions) texts[names_[position]];
   if (texts.size() < 2) return;
   for (auto& [name, text] : texts) text = tree_->Text(name, true);
-  std::ranges::stable_sort(positions, {}, [&](std::uint32_t position) -> auto& { return texts[names_[position]]; });
+  std::ranges::stable_sort(
+      positions, {}, [&](std::uint32_t position) -> auto& { return texts[names_[position]]; });
 }
 
 std::vector<std::int32_t> ScopeNames::TagsAt(const std::vector<std::uint32_t>& positions) const {
@@ -170,7 +176,8 @@ std::vector<std::int32_t> ScopeNames::TagsAt(const std::vector<std::uint32_t>& p
 
 std::vector<std::int32_t> ScopeNames::FindMatchingTags(NameId name) const {
   std::vector<std::uint32_t> positions = index_.FindRelated(name, *tree_);
-  std::erase_if(positions, [&](std::uint32_t position) { return !tree_->MatchNameGroups(names_[position], name); });
+  std::erase_if(positions,
+                [&](std::uint32_t position) { return !tree_->MatchNameGroups(names_[position], name); });
   SortByText(positions);
   return TagsAt(positions);
 }

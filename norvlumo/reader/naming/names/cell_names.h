@@ -13,8 +13,8 @@
 
 namespace norvlumo {
 
-// The cells of a scope by their names, and the reverse. Several cells can have one name. They come in the order
-// of their names' texts, then in that of the scope.
+// The cells of a scope by their names, and the reverse. Several cells can have one name. They come in the
+// order of their names' texts, then in that of the scope.
 class ScopeNames {
 public:
   ScopeNames(const CKvMfBrpScope& scope, std::vector<NameId> names, NameTree& tree);
@@ -41,7 +41,8 @@ public:
   explicit CellNames(const CKvMfBrpBlock& block) : block_(block) {}
 
   NameTree& Tree() { return tree_; }
-  // Bad for a node that is made from itself, or from too many. Nothing for null, and for a kind without a name.
+  // Bad for a node that is made from itself, or from too many. Nothing for null, and for a kind without a
+  // name.
   NameId NameOf(const CKvMfBrpNode* node, Spelling spelling = Spelling::kName);
   const ScopeNames& NamesOf(const CKvMfBrpScope& scope);
   // Of a "ShortBrpLocation" or a location object; nothing for any other object.

@@ -74,12 +74,14 @@ std::vector<std::int32_t> EncodeNameCodes(std::string_view group) {
   }
   std::vector<std::int32_t> list{static_cast<std::int32_t>(opens.words.size()),
                                  static_cast<std::int32_t>(closes.words.size())};
-  for (const auto* part : {&opens.words, &closes.words, &codes}) list.insert(list.end(), part->begin(), part->end());
+  for (const auto* part : {&opens.words, &closes.words, &codes})
+    list.insert(list.end(), part->begin(), part->end());
   return list;
 }
 
 std::string DecodeNameCodes(std::span<const std::int32_t> list) {
-  if (list.size() < 2 || list[0] < 0 || list[1] < 0 || std::int64_t{2} + list[0] + list[1] > std::ssize(list)) {
+  if (list.size() < 2 || list[0] < 0 || list[1] < 0 ||
+      std::int64_t{2} + list[0] + list[1] > std::ssize(list)) {
     return {};
   }
   const auto opens = list.subspan(2, static_cast<std::size_t>(list[0]));

@@ -23,7 +23,8 @@ std::string HeadOf(const NameTree::Group& group) {
 }
 
 std::string MarkText(std::uint32_t mark, Spelling spelling) {
-  if (spelling == Spelling::kPlain) return mark == 0 ? "" : ',' + HexText(std::min<std::uint32_t>(mark, INT32_MAX));
+  if (spelling == Spelling::kPlain)
+    return mark == 0 ? "" : ',' + HexText(std::min<std::uint32_t>(mark, INT32_MAX));
   return mark == 0 && spelling == Spelling::kName ? ",*" : ",*" + HexText(mark);
 }
 
@@ -195,7 +196,8 @@ std::span<const NameId> NameTree::Alternatives(NameId name) {
 
   // Only the first set of a cell counts, and only as its own member. What follows that set is dropped.
   const Group& group = (*this)[name];
-  const auto set = std::ranges::find_if(group.members, [&](NameId member) { return EntryOf(member).holdsSet; });
+  const auto set =
+      std::ranges::find_if(group.members, [&](NameId member) { return EntryOf(member).holdsSet; });
   if (group.isSet) {
     names = group.members;
   } else if (IsSet(*set) &&
@@ -229,7 +231,8 @@ NameIndex::NameIndex(std::span<const NameId> names, NameTree& tree) {
   byName_.Sort();
   for (std::size_t position = 0; position < names.size(); ++position) {
     const NameId name = names[position];
-    if (tree.Alternatives(name).empty() || byName_.First(static_cast<std::int32_t>(name)) != position) continue;
+    if (tree.Alternatives(name).empty() || byName_.First(static_cast<std::int32_t>(name)) != position)
+      continue;
     for (const NameId alternative : tree.Alternatives(name)) {
       byAlternative_.Add(static_cast<std::int32_t>(alternative), static_cast<std::size_t>(name));
     }

@@ -27,8 +27,8 @@ constexpr bool IsGroup(NameId name) { return name > NameId::kNothing; }
 // Groups that repeat each other double with each level. A longer text or list of codes is not generated.
 inline constexpr std::uint64_t kLongestName = 1 << 20;
 
-// How the flag bytes of a cell are written. They begin with a word, which is a mark when it stands alone and a
-// count when as many words follow; any other flags are digits and dashes.
+// How the flag bytes of a cell are written. They begin with a word, which is a mark when it stands alone and
+// a count when as many words follow; any other flags are digits and dashes.
 enum class Spelling {
   kName,        // as documents store it: ",*1A"  ",+1-2"  ",0-3"
   kCompressed,  // digits apart, and a mark of 0 written: ",0-,3"
@@ -62,7 +62,8 @@ public:
   std::string Text(NameId name, bool withReferences) const;
   // A group alone, with references, which count its own parenthesis as that number.
   std::optional<std::string> GroupText(NameId name, std::uint32_t number) const;
-  // Of a name in the plain spelling: its features and numbers, depth first. Nothing when it is bad or too long.
+  // Of a name in the plain spelling: its features and numbers, depth first. Nothing when it is bad or too
+  // long.
   std::optional<std::vector<std::int32_t>> Codes(NameId name) const;
   std::int32_t CountCodes(NameId name) const;
 

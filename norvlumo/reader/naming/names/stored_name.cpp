@@ -42,8 +42,8 @@ std::optional<std::string_view> TakeCounted(std::string_view& text) {
   return piece;
 }
 
-// A record: u32 length from here, 'S' or 'E'; of a cell then a word, the feature, u32 count and flag bytes. Its
-// members follow up to its end.
+// A record: u32 length from here, 'S' or 'E'; of a cell then a word, the feature, u32 count and flag bytes.
+// Its members follow up to its end.
 NameId DecodeRecords(CheckedCursor& bytes, NameTree& tree) {
   std::vector<std::pair<NameTree::Group, std::uint64_t>> open;
   for (;;) {

@@ -2,10 +2,10 @@
 //
 //   B11.S.10.2(E,28F,2)1.19.2(E,30C,0(E,2AA,3))
 //
-// Its first token is the kind, its second the role: "S" a face, "I" an edge, "V" a vertex, "B" and "W" cells of
-// borders and wires. Names of cells follow, each behind its length: the one meant, then its neighbours. An edge
-// or a vertex is told by the faces that meet in it, each behind a further "S". The whole may be written in
-// letter pairs, and in the tagged form each name of a cell is a binary record in letter pairs.
+// Its first token is the kind, its second the role: "S" a face, "I" an edge, "V" a vertex, "B" and "W" cells
+// of borders and wires. Names of cells follow, each behind its length: the one meant, then its neighbours. An
+// edge or a vertex is told by the faces that meet in it, each behind a further "S". The whole may be written
+// in letter pairs, and in the tagged form each name of a cell is a binary record in letter pairs.
 #pragma once
 
 #include <cstdint>
@@ -17,8 +17,8 @@
 
 namespace norvlumo {
 
-// 'A' to 'P' are the halves of a byte, the higher first. It stops at a character below 'A', and drops a single
-// last letter. The encoder is DigitsToLetters in part/cell_names.h.
+// 'A' to 'P' are the halves of a byte, the higher first. It stops at a character below 'A', and drops a
+// single last letter. The encoder is DigitsToLetters in part/cell_names.h.
 std::string DecodeLetterPairs(std::string_view letters);
 
 struct NameToken {
