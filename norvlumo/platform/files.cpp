@@ -12,6 +12,7 @@
 #include <share.h>
 #else
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 #endif
 
@@ -25,6 +26,11 @@ std::FILE* OpenPath(const std::filesystem::path& path, const char* mode) {
 #else
   return std::fopen(path.c_str(), mode);
 #endif
+}
+
+std::string PathText(const std::filesystem::path& path) {
+  const std::u8string text = path.u8string();
+  return std::string(text.begin(), text.end());
 }
 
 }  // namespace
@@ -64,6 +70,48 @@ bool CloseFile(FileHandle file) {
 bool FileExists(std::string_view path) {
   std::error_code error;
   return std::filesystem::exists(ToPath(path), error);
+}
+
+bool IsRegularFile(std::string_view path) {
+  std::error_code error;
+  return path.find('\0') == std::string_view::npos && std::filesystem::is_regular_file(ToPath(path), error);
+}
+
+std::string FileIdentity(std::string_view path) {
+#ifdef _WIN32
+  std::error_code error;
+  std::string text = PathText(std::filesystem::canonical(ToPath(path), error));
+  for (char& letter : text) {
+    if (letter >= 'A' && letter <= 'Z') letter = static_cast<char>(letter - 'A' + 'a');
+  }
+  return text;
+#else
+  struct stat status {};
+  if (stat(ToPath(path).c_str(), &status) != 0) return {};
+  return std::to_string(status.st_dev) + ':' + std::to_string(status.st_ino);
+#endif
+}
+
+std::string PlainFolderPath(std::string_view path) {
+  std::error_code error;
+  const std::filesystem::path absolute = std::filesystem::absolute(ToPath(path.empty() ? "." : path), error);
+  if (error) return std::string(path);
+  std::filesystem::path plain = absolute.lexically_normal();
+  // Behind a symbolic link, ".." leads elsewhere than its spelling says.
+  if (plain != absolute && !std::filesystem::equivalent(plain, absolute, error)) {
+    if (auto real = std::filesystem::canonical(absolute, error); !error) plain = std::move(real);
+  }
+  return PathText(plain.has_filename() ? plain : plain.parent_path());
+}
+
+std::vector<std::string> ListFolder(std::string_view path) {
+  std::vector<std::string> names;
+  std::error_code error;
+  for (std::filesystem::directory_iterator entry(ToPath(path), error), end; !error && entry != end;
+       entry.increment(error)) {
+    names.push_back(PathText(entry->path().filename()));
+  }
+  return names;
 }
 
 bool HasFileAccess(std::string_view path, int mode) {

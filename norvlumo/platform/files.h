@@ -32,6 +32,14 @@ FileHandle OpenFile(std::string_view path, const char* mode);
 [[nodiscard]] bool CloseFile(FileHandle file);
 
 bool FileExists(std::string_view path);
+// Neither a folder nor a pipe or a device, which may never answer.
+bool IsRegularFile(std::string_view path);
+// A text that is the same for all paths of one file; empty for a path that leads to none.
+std::string FileIdentity(std::string_view path);
+// The absolute path of a folder, without "." and ".."; of the current one for an empty path.
+std::string PlainFolderPath(std::string_view path);
+// The names in a folder; none when it cannot be read.
+std::vector<std::string> ListFolder(std::string_view path);
 // Whether the file can be read (4), written (2) or both (6); mode 0 asks whether it exists.
 bool HasFileAccess(std::string_view path, int mode);
 // Removes a file, never a folder or a device.

@@ -23,7 +23,7 @@ CKvDocProp* DocumentContents::GetDocProp() const {
   try {
     properties_ = std::make_unique<CKvDocProp>(*stream, linkMode_);
     properties_->SetContainerRecord(&record_);
-    properties_->SetLinkSearchMode(0);
+    if (CKvDocProp::GetLinkSearchMode(properties_.get()) != -1) properties_->SetLinkSearchMode(0);
   } catch (const CKvException&) {
     SetContainerError(ReaderError::kPropertyStream, record_);
   }

@@ -245,8 +245,13 @@ bool LoadContainerByName(std::string_view name, std::vector<std::uint8_t> bytes,
 std::optional<Result> ParseContainer(std::string_view name, std::span<const std::uint8_t> bytes,
                                      CKvSpecBlock& block, LoadedDocument& document) {
   const FeatureContainer* container = FindRow(kFeatureContainers, name);
+  return ParseContainer(name, container == nullptr ? Stream::kNone : container->kind, bytes, block, document);
+}
+
+std::optional<Result> ParseContainer(std::string_view name, Stream::Kind kind, std::span<const std::uint8_t> bytes,
+                                     CKvSpecBlock& block, LoadedDocument& document) {
   try {
-    block.AttachStream(bytes, container == nullptr ? Stream::kNone : container->kind);
+    block.AttachStream(bytes, kind);
     const Result result = block.Parse();
     if (result != Result::kParsed) {
       document.NoteUnparsedContainer(name, result == Result::kTooOld ? "Version too old" : "Damaged object");

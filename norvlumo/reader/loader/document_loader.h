@@ -32,6 +32,21 @@ enum class ContainerSlot : std::size_t {
   kSelectionSets = 10,
   kDocumentLinks = 11,
   kStartupCamera = 12,
+  // Of products only.
+  kSections,
+  kSimulationLists,
+  kWelds,
+  kScenes,
+  kWorkScenes,
+  kWorkSceneProducts,
+  kKnowledgeProxies,
+  kConstraints,
+  kPiping,
+  kHanger,
+  kMultiDiscipline,
+  kEquipment,
+  kElectrical,
+  kHvac,
 };
 
 // Nothing for a container of another name.
@@ -40,7 +55,7 @@ NORVLUMO_API std::optional<ContainerSlot> FindContainerSlot(std::string_view nam
 // Their blocks, null for a container that is not loaded.
 class DocumentContainers {
 public:
-  static constexpr std::size_t kSlots = 13;
+  static constexpr std::size_t kSlots = static_cast<std::size_t>(ContainerSlot::kHvac) + 1;
 
   CKvSpecBlock* Get(ContainerSlot slot) const { return entries_[static_cast<std::size_t>(slot)].block; }
   // These delete the block that was there, unless it was lent.
@@ -100,3 +115,7 @@ NORVLUMO_API std::optional<CKvSpecBlock::ParseResult> ParseContainer(std::string
                                                                      std::span<const std::uint8_t> bytes,
                                                                      CKvSpecBlock& block,
                                                                      LoadedDocument& document);
+// The same as a stream of that kind.
+std::optional<CKvSpecBlock::ParseResult> ParseContainer(std::string_view name, CKvSpecStream::Kind kind,
+                                                        std::span<const std::uint8_t> bytes, CKvSpecBlock& block,
+                                                        LoadedDocument& document);

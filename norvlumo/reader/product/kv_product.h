@@ -1,23 +1,145 @@
-// An open product document.
+// An open product document, or one node of its assembly.
+//
+//   std::unique_ptr<CKvProduct> product = OpenProductFile("car.CATProduct");
+//   for (std::int32_t i = 0; i < product->GetChildCount(); ++i) Show(*product->GetChild(i));
+//
+// Opening reads all linked products. The product that opened the file owns the assembly: children, managers,
+// all that they hand out, and texts that come as pointers live no longer than it. A product that could not be
+// opened answers as for absent data. One thread at a time uses a product and its objects.
 #pragma once
 
 #include <cstdint>
 #include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
 
+#include "norvlumo/api/export.h"
 #include "norvlumo/reader/core/base/kv_object.h"
+#include "norvlumo/reader/core/base/object_collection.h"
+#include "norvlumo/reader/core/base/reader_errors.h"
+#include "norvlumo/reader/core/container/load_options.h"
 #include "norvlumo/reader/core/spec/part_product_info.h"
+#include "norvlumo/reader/materials/material_feature.h"
+#include "norvlumo/reader/part/named_view.h"
+#include "norvlumo/reader/product/constraints/constraints.h"
+#include "norvlumo/reader/product/joints/joints.h"
+#include "norvlumo/reader/product/manikin/manikin.h"
+#include "norvlumo/reader/product/overrides.h"
+#include "norvlumo/reader/product/product_values.h"
+#include "norvlumo/reader/product/scenes/scenes.h"
+#include "norvlumo/reader/product/section_planes.h"
 
-class CKvProduct : public CKvObject {
+class CKvDesignTable;
+class CKvParameter;
+class CKvPart;
+class CKvPublicationManager;
+class CKvTPSSet;
+
+class NORVLUMO_API CKvProduct : public CKvObject {
 public:
+  enum Kind : std::int32_t {
+    kNothing = -1,
+    kOtherDocument = 0,  // also an instance that its product lacks, and one whose link is unknown
+    kProductDocument = 1,
+    kComponent = 2,  // defined inside a product document
+    kPartDocument = 3,
+  };
+  enum RepresentationKind : std::int32_t { kNoExtension, kCgr, kModel, kIgs, kIges, kOtherExtension };
+
+  virtual bool IsLoaded() const = 0;
+  // The first failure in any document of the assembly. Only kProductContainer and kPropertyStream keep a
+  // document from loading; kOpenProduct tells an assembly of more than 1,000,000 nodes or 100 levels.
+  virtual ReaderError GetErrorCode() const = 0;
+
+  // The tree.
   virtual std::int32_t GetChildCount() const = 0;
   virtual std::unique_ptr<CKvProduct> GetChild(std::int32_t index) const = 0;
-  // 1 a product document, 2 a component inside one, 3 a part document, 0 any other linked file, -1 nothing.
   virtual std::int32_t GetDocumentKind() const = 0;
-  // The link status is 0 when the linked file was found, else -1.
+  // The link status is 0, or -1 when the linked file is missing or is another document.
   virtual const char* GetDocumentPath(std::int32_t& linkStatus) const = 0;
-  virtual const char* GetPartNumber() const = 0;
+  // False for an unknown link, and for a product that is damaged or would contain itself.
+  virtual bool IsDocumentLoaded() const = 0;
+  virtual std::optional<KvIdentifier> GetDocumentIdentifier() const = 0;
+  virtual std::optional<KvLinkNames> GetLinkNames() const = 0;
+  // "Version 5 Release 21" for a product document that was read, else "Unknown Version".
+  virtual std::string GetReleaseText() const = 0;
+  // The id by which the outermost document that mentions the node knows it; -1 without one.
   virtual std::int32_t GetProductObjectId() const = 0;
+  // The ids of the instances from the root's child down to this one; of the root its own id.
+  virtual std::vector<std::int32_t> GetInstancePath() const = 0;
+  std::int32_t GetReservedValue() const { return -1; }
+
+  // Texts are null where there is none. The part number of a part is in the part.
+  virtual const char* GetPartNumber() const = 0;
+  virtual const char* GetInstanceName() const = 0;
+  virtual const char* GetDescription() const = 0;
   virtual std::unique_ptr<CKvPartProductInfo> GetPartProductInfo() const = 0;
+  virtual std::vector<ExtensionAttributeStruct> GetExtensionAttributes() const = 0;  // by name
+  // The number of bytes of the image; -2 for a product document without one, -1 for any other kind.
+  virtual std::int32_t GetPreview(const std::uint8_t*& bytes) const = 0;
+
+  // The paths of the files that hold the node's shapes.
   virtual std::int32_t GetRepresentationCount() const = 0;
   virtual const char* GetRepresentation(std::int32_t index, bool& isDefault, const char*& name) const = 0;
+  // The default one, with its RepresentationKind. The access is 0 when the file is there, else -1.
+  virtual const char* GetActiveRepresentation(std::int32_t& kind, std::int32_t& access) const = 0;
+
+  // Place and look, as the root of the assembly has them. False where nothing is set. Colours and the
+  // transparency are from 0 to 255.
+  virtual KvPlacement GetPosition() const = 0;
+  // The first is the placement that the node's own parent document gives it. They differ from 1e-8 on.
+  virtual bool GetPositions(KvPlacement& absolute, bool& differ, KvPlacement& local) const = 0;
+  // Whether the instance gives its first child a position of its own.
+  virtual bool HasPositionedComponents() const = 0;
+  virtual bool GetColor(KvRgb& color) const = 0;
+  virtual bool GetTransparency(std::int32_t& transparency) const = 0;
+  virtual bool GetLineType(std::int32_t& type) const = 0;
+  virtual bool GetLineThickness(std::int32_t& thickness) const = 0;
+  virtual std::int32_t GetLayer() const = 0;  // -1 without one
+  virtual bool IsShown() const = 0;
+  virtual bool IsPickable() const = 0;
+  virtual bool IsActive() const = 0;
+
+  // The same as a product document above the node has them. CKV_NOT_OVERRIDDEN when that sets nothing or is
+  // not above it; CKV_NOTHING without a context.
+  virtual CKv_ERROR GetPositionInContext(KvPlacement& position, const CKvProduct* context) const = 0;
+  virtual CKv_ERROR GetColorInContext(KvRgb& color, const CKvProduct* context) const = 0;
+  virtual CKv_ERROR GetTransparencyInContext(std::int32_t& transparency, const CKvProduct* context) const = 0;
+  virtual CKv_ERROR GetLineTypeInContext(std::int32_t& type, const CKvProduct* context) const = 0;
+  virtual CKv_ERROR GetLineThicknessInContext(std::int32_t& thickness, const CKvProduct* context) const = 0;
+  virtual CKv_ERROR GetVisibilityInContext(bool& shown, const CKvProduct* context) const = 0;
+
+  // Managers are null where there is nothing to manage. Scenes need option 7, constraints option 12, joints
+  // the option for connections. Scenes, sections and named views are those of the file that was opened.
+  virtual std::unique_ptr<CKvOverrideManager> GetOverrideManager() const = 0;
+  virtual std::unique_ptr<CKvScenesManager> GetScenesManager() const = 0;
+  virtual std::unique_ptr<CKvSectionPlaneFactory> GetSectionPlaneFactory() const = 0;
+  virtual std::unique_ptr<CKvConstraintManager> GetConstraintManager() const = 0;
+  virtual std::unique_ptr<CKvAssemblyJointManager> GetAssemblyJointManager() const = 0;
+  // CKV_DONE comes with null, and with the flag -1, for a node that is no manikin. CKV_NOT_APPLICABLE in
+  // documents after V5R30.
+  virtual CKv_ERROR GetManikin(std::unique_ptr<CKvManikin>& manikin) const = 0;
+  virtual CKv_ERROR IsManikin(std::int32_t& flag) const = 0;
+
+  virtual std::unique_ptr<CKvMaterialFeature> GetMaterial() const = 0;
+  virtual std::int32_t GetNamedViewCount() const = 0;
+  virtual std::unique_ptr<CKvNamedView> GetNamedView(std::int32_t index) const = 0;
+  virtual std::unique_ptr<CKvNamedView> GetDefaultNamedView() const = 0;
+
+  // What these hand out is the caller's.
+  virtual std::int32_t GetParameterCount() const = 0;
+  virtual CKvParameter* GetParameter(std::int32_t index) const = 0;
+  // Of the part that this node links. CKV_NOTHING_TO_RESOLVE for a part of another file.
+  virtual CKv_ERROR GetPartParameters(CKvPart* part, std::unique_ptr<CKvObjectCollection>& parameters) const = 0;
+  virtual std::int32_t GetDesignTableCount() const = 0;
+  virtual CKvDesignTable* GetDesignTable(std::int32_t index) const = 0;
+  virtual CKvPublicationManager* GetPublicationManager() const = 0;
+  virtual CKvTPSSet* GetTPSSet() const = 0;
 };
+
+// Never null; IsLoaded tells whether the file is a product that could be read. The product is the caller's
+// alone: it is not among the reader's open documents.
+NORVLUMO_API std::unique_ptr<CKvProduct> OpenProductFile(const char* path,
+                                                         const LoadOptionsStruct& options = DefaultLoadOptions());

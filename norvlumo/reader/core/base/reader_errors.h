@@ -12,11 +12,13 @@ enum CKv_ERROR : std::int32_t {
   CKV_OBJECT_MISSING = 4,  // also a required argument that is null
   CKV_ATTRIBUTE_MISSING = 5,
   CKV_SCOPE_MISSING = 8,
+  CKV_TABLE_MISSING = 10,  // of a manikin's segments
   CKV_OUT_OF_MEMORY = 11,
   CKV_EXCEPTION_CAUGHT = 12,
   CKV_VALUE_MISSING = 13,
   CKV_WRONG_VALUE = 16,  // of another kind or size
-  CKV_NOTHING_TO_RESOLVE = 19,
+  CKV_NOT_OVERRIDDEN = 18,
+  CKV_NOTHING_TO_RESOLVE = 19,  // also a question that does not apply to an object of this type
   CKV_NONE_ADDED = 20,  // search paths
   CKV_SOME_ADDED = 21,
   CKV_FILE_MISSING = 23,

@@ -13,12 +13,12 @@ struct LoadOptionsStruct {
   std::int32_t option4 = 0;  // carried only
   std::int32_t loadCgr = 0;
   std::int32_t cgrDirectoryMode = 1;  // how CGR data is located
-  std::int32_t option7 = 0;           // carried only
+  std::int32_t option7 = 0;           // a product's scenes
   std::int32_t loadGeometry = 1;
   std::int32_t loadFeatures = 0;
   std::int32_t showFilter = -1;  // what a traversal visits: 0 hidden entities, 2 all, else those shown
   std::int32_t option11 = 0;     // folds two-byte UTF-8 of the Latin-1 range into single bytes
-  std::int32_t option12 = 0;     // carried only
+  std::int32_t option12 = 0;     // a product's constraints
 
   void Reset() { *this = {}; }
 };

@@ -248,8 +248,8 @@ void SpecParser::ReadDataBytes(CKvSpecAttribute& attribute, std::uint32_t count)
   const auto bytes = in_.ReadBytes(count);
   switch (in_.GetKind()) {
     case CKvSpecStream::kPart:
-    case 13:
-    case 14:
+    case CKvSpecStream::kScenes:
+    case CKvSpecStream::kWorkScenes:
       attribute.EnsureDetails().dataBytes.emplace(bytes.begin(), bytes.end());
       break;
     case CKvSpecStream::kDrawing:

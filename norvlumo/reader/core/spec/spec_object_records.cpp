@@ -338,7 +338,7 @@ void SpecParser::ReadStartupObject(CKvSpecObject& object) {
   if (definition.raw) object.SetStartupType(Classify(object, *definition.raw, link));
   if (SkipEnd()) return;
 
-  if (version_ == 19 && in_.GetKind() == 16) {
+  if (version_ == 19 && in_.GetKind() == CKvSpecStream::kKnowledgeProxies) {
     // These links have no number. What was read as one is the size of the data.
     in_.Unread();
     if (link >= 81) in_.Unread();

@@ -241,6 +241,10 @@ void SpecParser::Apply(const Relations& relations, std::uint8_t code, CKvSpecObj
       if (relations.startup == nullptr) object.SetStartup(&object);
       object.SetFather(relations.father);
       break;
+    case 30:
+      // An instance within an instance names the one that it stands for.
+      keepReference(relations.fatherLink);
+      [[fallthrough]];
     default:
       object.SetFather(relations.father != nullptr ? relations.father : relations.otherFather);
       object.SetPrototype(relations.prototype);

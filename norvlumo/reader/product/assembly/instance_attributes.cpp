@@ -1,0 +1,76 @@
+#include "norvlumo/reader/product/assembly/instance_attributes.h"
+
+namespace norvlumo::assembly {
+namespace {
+
+// The first list of reals of a bag, whatever its name.
+std::optional<KvPlacement> GetPosition(const Object* bag) {
+  for (std::int32_t i = 0; i < Object::GetAttributeCount(bag); ++i) {
+    const CKvSpecAttribute* attribute = Object::GetAttribute(bag, i);
+    const auto* reals = dynamic_cast<const CKvSpecValDouble*>(CKvSpecAttribute::GetValue(attribute));
+    if (attribute->GetTypeCode() == CKvSpecAttribute::kReal && CKvSpecVal::GetValueCount(reals) > 0) {
+      return PlacementOf({reals->Elements().begin(), reals->Elements().end()});
+    }
+  }
+  return std::nullopt;
+}
+
+std::int32_t PartnerIdOf(const Object* object) {
+  const CKvRawData* reference = Object::GetReferenceRecord(object);
+  return reference != nullptr ? CKvRawData::GetReferencedId(reference)
+                              : static_cast<std::int32_t>(Object::GetReferenceId(object));
+}
+
+}  // namespace
+
+Visibility Visibility::OfCode(std::int32_t showPickCode) {
+  return {(showPickCode & CKvSpecProperty::kHiddenCode) == 0,
+          (showPickCode & CKvSpecProperty::kNotPickableCode) == 0};
+}
+
+std::optional<Visibility> Visibility::Of(const Object* object) {
+  if (!Object::HasProperty(object, "VPGlobal")) return std::nullopt;
+  Visibility visibility = OfCode(Object::GetShowPickCode(object));
+  Object::GetLayer(object, visibility.layer);
+  return visibility;
+}
+
+std::optional<Look> Look::Of(const Object* object) {
+  const CKvSpecProperty* record = Object::FindProperty(object, "VPAsm");
+  if (record == nullptr) return std::nullopt;
+  Look look;
+  look.mode = static_cast<std::uint8_t>(CKvSpecProperty::GetExtendedFlags(record));
+  if (KvRgb color; Object::GetAsmColor(object, color)) look.color = color;
+  std::int32_t value = 0;
+  if (const std::int32_t state = Object::GetTransparency(object, value); state >= 0) {
+    look.transparency = value;
+    if (state <= 1) look.isTransparencySet = state == 1;
+  }
+  if (CKvSpecProperty::GetLineType(record, value) && value >= 0) look.lineType = value;
+  if (CKvSpecProperty::GetLineThickness(record, value) && value >= 0) look.lineThickness = value;
+  return look;
+}
+
+InstanceAttributes::InstanceAttributes(CKvProdApp& itsDocument, const Object& itsObject)
+    : document(&itsDocument),
+      object(&itsObject),
+      id(Object::GetSignedId(object)),
+      partnerId(PartnerIdOf(object)),
+      components(ListOf(object, "_Component")),
+      storedName(TextOf(object, "_InstanceName")),
+      partNumber(TextOf(object, "_PartNumber")),
+      description(TextOf(object, "_DescriptionInst")),
+      isRoot(Object::HasProperty(object, "IsRoot")),
+      isActive(Object::FindInt(object, "_ComponentActivationState") != 0),
+      hasBag(FirstOf(object, "_BagRepsList") != nullptr),
+      position(GetPosition(FirstOf(object, "_BagRepsList"))),
+      hasPositionedComponents(HasAttribute(FirstOf(ObjectAt(components, 0), "_BagRepsList"), "_Position")),
+      visibility(Visibility::Of(object)),
+      look(Look::Of(object)) {
+  // One long name may serve any number of objects.
+  constexpr std::size_t kLongestName = 1024;
+  if (isRoot || HasAttribute(object, "_InstanceName")) return;
+  madeName = std::string(NameOf(object).substr(0, kLongestName)) + '.' + std::to_string(object->GetInstanceNumber());
+}
+
+}  // namespace norvlumo::assembly

@@ -1,0 +1,68 @@
+// What one object of a product container says of a node. A product lists its instances in "_Component"; an
+// instance lists there objects that stand for the instances inside it, and so on down, and each of them may
+// place, colour or hide the node that it stands for. An object is read once, however many nodes it serves.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string>
+
+#include "norvlumo/reader/product/assembly/product_objects.h"
+
+class CKvProdApp;
+
+namespace norvlumo::assembly {
+
+// The property "VPGlobal".
+struct Visibility {
+  static std::optional<Visibility> Of(const Object* object);
+  static Visibility OfCode(std::int32_t showPickCode);
+
+  bool shown = true;
+  bool pickable = true;
+  std::int32_t layer = -1;
+};
+
+// The property "VPAsm".
+struct Look {
+  // Of a record in short form. Else the mode has a bit for each field that is in force.
+  static constexpr std::uint8_t kNoMode = 255;
+  enum ModeBit : std::uint8_t { kColorBit = 1, kTransparencyBit = 2, kLineTypeBit = 8, kLineThicknessBit = 16 };
+
+  static std::optional<Look> Of(const Object* object);
+
+  std::optional<KvRgb> color;
+  std::optional<std::int32_t> transparency;
+  std::optional<bool> isTransparencySet;  // the short form does not say
+  std::optional<std::int32_t> lineType;
+  std::optional<std::int32_t> lineThickness;
+  std::uint8_t mode = kNoMode;
+};
+
+struct InstanceAttributes {
+  InstanceAttributes(CKvProdApp& itsDocument, const Object& itsObject);
+
+  const char* InstanceName() const { return madeName.empty() ? storedName : madeName.c_str(); }
+
+  CKvProdApp* document;
+  const Object* object;
+  std::int32_t id;
+  std::int32_t partnerId;  // of the object that it stands for, in the document that defines the node's parent
+  std::span<Object* const> components;
+
+  const char* storedName;
+  std::string madeName;  // for an instance that stores none
+  const char* partNumber;
+  const char* description;
+  bool isRoot;
+  bool isActive;
+
+  bool hasBag;
+  std::optional<KvPlacement> position;
+  bool hasPositionedComponents;
+  std::optional<Visibility> visibility;
+  std::optional<Look> look;
+};
+
+}  // namespace norvlumo::assembly

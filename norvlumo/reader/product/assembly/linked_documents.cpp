@@ -1,0 +1,162 @@
+#include "norvlumo/reader/product/assembly/linked_documents.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "norvlumo/reader/core/container/document_probe.h"
+#include "norvlumo/reader/part/kv_part.h"
+#include "norvlumo/reader/product/product_neighbours.h"
+
+namespace norvlumo::assembly {
+namespace {
+
+// By its extension, or else by what the file holds.
+CKvProduct::Kind KindOfFile(const char* path, bool isThere) {
+  DocumentKind kind = GetDocumentKindByExtension(path);
+  const bool isTold = kind == DocumentKind::kPart || kind == DocumentKind::kProduct;
+  if (!isTold && isThere) kind = static_cast<DocumentKind>(ProbeDocument(path).result);
+  return kind == DocumentKind::kPart      ? CKvProduct::kPartDocument
+         : kind == DocumentKind::kProduct ? CKvProduct::kProductDocument
+                                          : CKvProduct::kOtherDocument;
+}
+
+// Without folder and extension.
+std::string_view GetFileName(std::string_view path) {
+  const std::string_view name = path.substr(path.find_last_of("\\/") + 1);
+  return name.substr(0, name.rfind('.'));
+}
+
+}  // namespace
+
+std::optional<KvIdentifier> Source::GetDocumentIdentifier() const {
+  if (linkingLoader == nullptr) return std::nullopt;
+  if (linkIndex == 0) return linkingLoader->GetIdentifier(ContainerSlot::kProduct);
+  const auto block = linkingLoader->GetLinkIdentifier(linkIndex);
+  if (block.empty()) return std::nullopt;
+  KvIdentifier identifier;
+  std::ranges::copy(block.subspan(1), identifier.begin());
+  return identifier;
+}
+
+LinkedDocuments::LinkedDocuments(const OpenSettings& settings)
+    : settings_(settings), texts_(settings.options.option11 != 0) {}
+
+LinkedDocuments::~LinkedDocuments() = default;
+
+const Source& LinkedDocuments::OfTopDocument(const char* path) {
+  top_.path = texts_.KeepPath(path);
+  top_.linkIndex = 0;
+  LoadLinkedProduct(top_, true);
+  if (top_.isLoaded) {
+    top_.kind = CKvProduct::kProductDocument;
+    top_.linkingLoader = top_.product->document;
+  }
+  return top_;
+}
+
+const Source& LinkedDocuments::OfComponent(CKvProdApp& document, const Object& product) {
+  const auto [entry, isNew] = components_.try_emplace(&product);
+  if (isNew) {
+    entry->second = {.kind = CKvProduct::kComponent,
+                     .path = document.GetPath(),
+                     .linkingLoader = &document,
+                     .linkIndex = 0,
+                     .product = &document.AttributesOf(product),
+                     .representations = &document.RepresentationsOf(product)};
+  }
+  return entry->second;
+}
+
+const Source* LinkedDocuments::OfLink(CKvProdApp& document, std::int32_t link) {
+  const auto [entry, isNew] = links_.try_emplace({&document, link});
+  std::optional<Source>& source = entry->second;
+  if (isNew) source = ResolveLinkPath(document, link);
+  if (isNew && source) RegisterDocumentIdentifier(*source);
+  return source ? &*source : nullptr;
+}
+
+std::optional<Source> LinkedDocuments::ResolveLinkPath(CKvProdApp& document, std::int32_t link) {
+  Source source;
+  source.linkingLoader = &document;
+  source.linkIndex = link;
+  const char* name = link > 0 ? CKvDocProp::GetLinkName(document.GetDocProp(), link) : nullptr;
+  if (name == nullptr) {
+    source.isLoaded = false;
+    return source;
+  }
+
+  bool found = false;
+  bool match = false;
+  const char* path = CKvDocProp::ResolveLinkPath(document.GetDocProp(), link, found, match);
+  source.path = texts_.KeepPath(path == nullptr ? name : path);
+  source.isFileMissing = !found || !match;
+  source.kind = KindOfFile(source.path.stored, !source.isFileMissing);
+  if (source.isFileMissing) return source;
+  if (source.kind == CKvProduct::kOtherDocument) return std::nullopt;
+
+  if (source.kind == CKvProduct::kPartDocument) {
+    const auto [shapes, isNew] = partShapes_.try_emplace(platform::FileIdentity(path));
+    if (isNew) shapes->second = ReadLinkedPartRepresentations(path, texts_, error_);
+    source.representations = &shapes->second;
+  } else if (!settings_.structureOnly) {
+    LoadLinkedProduct(source, false);
+  }
+  return source;
+}
+
+void LinkedDocuments::LoadLinkedProduct(Source& source, bool isTopLevel) {
+  const auto [entry, isNew] = products_.try_emplace(platform::FileIdentity(source.path.stored));
+  std::unique_ptr<CKvProdApp>& document = entry->second;
+  if (isNew) {
+    document = std::make_unique<CKvProdApp>(*this, source.path.stored, isTopLevel);
+    const bool isRead = document->ReadContainers();
+    if (error_ == ReaderError::kNone) error_ = document->GetRecord().error;
+    if (!isRead) document.reset();
+  }
+  source.isLoaded = document != nullptr;
+  if (!document) return;
+  source.product = &document->AttributesOf(*document->FindRoot());
+  source.representations = &document->RepresentationsOf(*document->FindRoot());
+}
+
+const Source& LinkedDocuments::Unloaded(const Source& source) {
+  Source& unloaded = unloaded_.try_emplace(&source, source).first->second;
+  unloaded.isLoaded = false;
+  unloaded.product = nullptr;
+  unloaded.representations = nullptr;
+  return unloaded;
+}
+
+const Source& LinkedDocuments::Placeholder(const Source* like) {
+  constexpr const char* kPath = "Unretrieved Document";
+  Source& placeholder =
+      placeholders_.try_emplace(like, like != nullptr ? *like : Source{.path = {kPath, kPath}})
+          .first->second;
+  placeholder.product = nullptr;
+  return placeholder;
+}
+
+void LinkedDocuments::RegisterDocumentIdentifier(Source& source) {
+  if (const auto identifier = source.GetDocumentIdentifier()) {
+    namesakes_[{*identifier, std::string(GetFileName(source.path.stored))}].push_back(&source);
+  }
+}
+
+void LinkedDocuments::UnifyPaths() {
+  for (const auto& [name, sources] : namesakes_) {
+    const Source* last = nullptr;
+    for (Source* source : sources | std::views::reverse) {
+      if (last != nullptr) source->path = last->path;
+      if (last == nullptr && !source->isFileMissing) last = source;
+    }
+  }
+}
+
+CKvPart* LinkedDocuments::OpenPart(const char* path) {
+  if (!platform::IsRegularFile(path)) return nullptr;
+  const auto [entry, isNew] = parts_.try_emplace(platform::FileIdentity(path));
+  if (isNew) entry->second = OpenPartWithGeometry(path);
+  return entry->second.get();
+}
+
+}  // namespace norvlumo::assembly

@@ -1,0 +1,86 @@
+// The documents of one assembly. A link is followed once, and a file is read once, by whatever paths it is
+// reached; one that fails is not tried again.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "norvlumo/reader/core/container/linked_files.h"
+#include "norvlumo/reader/product/assembly/product_loader.h"
+#include "norvlumo/reader/product/kv_product.h"
+
+class CKvPart;
+
+namespace norvlumo::assembly {
+
+// What the instances of one link, or of one component, have in common.
+struct Source {
+  CKvProduct::Kind kind = CKvProduct::kOtherDocument;
+  FilePath path;
+  bool isFileMissing = false;  // or it is another document
+  bool isLoaded = true;
+  CKvProdApp* linkingLoader = nullptr;
+  std::int32_t linkIndex = -1;
+  // The product that a product document or a component defines; null for others.
+  const InstanceAttributes* product = nullptr;
+  const Representations* representations = nullptr;
+
+  std::optional<KvIdentifier> GetDocumentIdentifier() const;
+};
+
+class LinkedDocuments {
+public:
+  explicit LinkedDocuments(const OpenSettings& settings);
+  ~LinkedDocuments();
+  LinkedDocuments(const LinkedDocuments&) = delete;
+  LinkedDocuments& operator=(const LinkedDocuments&) = delete;
+
+  const Source& OfTopDocument(const char* path);
+  const Source& OfComponent(CKvProdApp& document, const Object& product);
+  // Null for a file that is there, and is neither a part nor a product.
+  const Source* OfLink(CKvProdApp& document, std::int32_t link);
+  // The same, but nothing of it is loaded.
+  const Source& Unloaded(const Source& source);
+  // For an instance that its product lacks: the like of a source without its children, or of none.
+  const Source& Placeholder(const Source* like);
+
+  // Where one document is reached through several folders, all links take the last path that leads to it.
+  void UnifyPaths();
+
+  // The parts whose geometry constraints and welds ask for. Null for a file that is no part.
+  CKvPart* OpenPart(const char* path);
+
+  const OpenSettings& GetSettings() const { return settings_; }
+  TextPool& GetTexts() { return texts_; }
+  FileFinder& GetFinder() { return finder_; }
+  ReaderError GetError() const { return error_; }
+
+private:
+  std::optional<Source> ResolveLinkPath(CKvProdApp& document, std::int32_t link);
+  void LoadLinkedProduct(Source& source, bool isTopLevel);
+  void RegisterDocumentIdentifier(Source& source);
+
+  OpenSettings settings_;
+  TextPool texts_;
+  FileFinder finder_;
+  ReaderError error_ = ReaderError::kNone;
+
+  // By the identity of the file. Null for those that failed.
+  std::map<std::string, std::unique_ptr<CKvProdApp>> products_;
+  std::map<std::string, Representations> partShapes_;
+  std::map<std::string, std::unique_ptr<CKvPart>> parts_;
+
+  Source top_;
+  std::map<std::pair<const CKvProdApp*, std::int32_t>, std::optional<Source>> links_;
+  std::map<const Object*, Source> components_;
+  std::map<const Source*, Source> unloaded_;
+  std::map<const Source*, Source> placeholders_;
+  std::map<std::pair<KvIdentifier, std::string>, std::vector<Source*>> namesakes_;
+};
+
+}  // namespace norvlumo::assembly

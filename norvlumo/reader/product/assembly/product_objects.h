@@ -1,0 +1,110 @@
+// What the readers of a product's objects share: their types, and the ways in which they name each other.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <span>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "norvlumo/reader/core/spec/spec_block.h"
+#include "norvlumo/reader/product/product_values.h"
+
+namespace spec_type {
+inline constexpr SpecType kAsmDiscipline{10, 4};
+inline constexpr SpecType kAsmGeometry{10, 5};
+inline constexpr SpecType kBagOfRepresentations{10, 18};
+inline constexpr SpecType kRepresentationBag{10, 22};
+inline constexpr SpecType kProductLink{10, 28};
+inline constexpr SpecType kSectionPlane{13, 13};
+inline constexpr SpecType kSectionResult{13, 14};
+inline constexpr SpecType kWeld{27, 2};
+inline constexpr SpecType kWorkScene{30, 1};
+inline constexpr SpecType kNewScene{31, 2};
+inline constexpr SpecType kConstraintSet{33, 21};
+inline constexpr SpecType kManikin{37, 2};
+inline constexpr SpecType kManikinSegment{37, 7};
+inline constexpr SpecType kManikinSegmentNode{37, 14};
+}  // namespace spec_type
+
+namespace norvlumo::assembly {
+
+using Object = CKvSpecObject;
+using Objects = std::vector<const Object*>;
+
+// Null outside the list.
+template <typename List>
+auto ElementAt(const List& list, std::int64_t index) -> decltype(&list[0]) {
+  return index >= 0 && index < std::ssize(list) ? &list[static_cast<std::size_t>(index)] : nullptr;
+}
+template <typename List>
+const Object* ObjectAt(const List& list, std::int64_t index) {
+  const auto* element = ElementAt(list, index);
+  return element == nullptr ? nullptr : *element;
+}
+template <typename List>
+std::int32_t CountOf(const List& list) {
+  return static_cast<std::int32_t>(list.size());
+}
+
+inline std::span<Object* const> ListOf(const Object* object, const char* name) {
+  return Object::GetReferencedObjects(object, name);
+}
+inline const Object* FirstOf(const Object* object, const char* name) {
+  return Object::GetReferencedObject(object, name, 0);
+}
+inline bool HasAttribute(const Object* object, const char* name) {
+  return Object::FindAttribute(object, name) != nullptr;
+}
+inline const Object* ObjectWithId(const CKvSpecBlock* block, std::int32_t id) {
+  return id < 1 ? nullptr : CKvSpecBlock::FindObject(block, static_cast<std::uint32_t>(id));
+}
+// Empty without one.
+std::string_view NameOf(const Object* object);
+// The first string of an attribute; null without one.
+const char* TextOf(const Object* object, const char* name);
+// The text that some attributes hold in place of a value; null without one.
+const char* LinkTextOf(const Object* object, const char* name);
+std::span<const double> RealsOf(const Object* object, const char* name);
+std::span<const std::int32_t> IntegersOf(const Object* object, const char* name);
+std::optional<double> FirstRealOf(const Object* object, const char* name);
+// Nothing for fewer than 12 reals.
+std::optional<KvPlacement> PlacementOf(std::span<const double> reals);
+
+// The first reference of an attribute into another container, or null.
+const CKvRawData* ReferenceOf(const Object* object, const char* name);
+// The id that it names, 0 without one.
+std::int32_t ReferencedIdOf(const Object* object, const char* name);
+std::span<const std::uint8_t> BytesOf(const CKvRawData* reference);
+// The container that the bytes of a reference lead into.
+std::optional<KvIdentifier> ContainerOf(std::span<const std::uint8_t> reference);
+
+Objects FeaturesOfType(const CKvSpecBlock* block, const SpecType& type);
+
+// The objects below a root, by one list of each. A damaged document may list an object twice, or within
+// itself: it stands where it is met first, so that this is a tree whatever the lists say.
+class ObjectTree {
+public:
+  using Test = std::function<bool(const Object*)>;
+
+  // Only the lists of objects that pass the test are followed, and the root's.
+  ObjectTree(const Object* root, const char* listName, const Test& follows = nullptr);
+
+  // Depth first, the root before all.
+  const Objects& All() const { return all_; }
+  std::span<const Object* const> ChildrenOf(const Object* object) const;
+
+private:
+  Objects all_;
+  std::unordered_map<const Object*, Objects> children_;
+};
+
+// A connector names a cell as letters, "A" to "P" for each half of a byte: one byte, the tag in four, and
+// more. Nothing for a name that is too short or has other letters.
+std::optional<std::int32_t> DecodeCellTag(std::string_view codedName);
+// What follows "Geometry:" in the text of a link.
+std::optional<std::string_view> GeometryNameIn(const char* linkText);
+
+}  // namespace norvlumo::assembly

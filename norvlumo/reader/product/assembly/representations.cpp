@@ -1,0 +1,85 @@
+#include "norvlumo/reader/product/assembly/representations.h"
+
+#include <algorithm>
+
+#include "norvlumo/reader/core/base/text_helpers.h"
+#include "norvlumo/reader/core/container/container_streams.h"
+#include "norvlumo/reader/loader/document_contents.h"
+
+namespace norvlumo::assembly {
+namespace {
+
+Representations ReadShapes(const Object* bag, CKvDocProp* links, const char* ownPath, TextPool& texts) {
+  Representations shapes;
+  const std::int32_t defaultId = ReferencedIdOf(bag, "_DftRep");
+  const ObjectTree tree(bag, "_Reps", [](const Object*) { return false; });
+  for (const Object* shape : tree.ChildrenOf(bag)) {
+    const CKvSpecVal* value = Object::FindValue(shape, "_Shapes");
+    if (value == nullptr) continue;
+    const std::int32_t link = CKvSpecVal::GetInt(value, 0);
+    bool found = false;
+    bool match = false;
+    const char* path = CKvDocProp::ResolveLinkPath(links, link, found, match);
+    if (defaultId < 1 ? shapes.list.empty() : Object::GetSignedId(shape) == defaultId) {
+      shapes.defaultIndex = CountOf(shapes.list);
+    }
+    shapes.list.push_back({texts.KeepPath(path == nullptr || *path == '\0' ? ownPath : path),
+                           texts.KeepShown(TextOf(shape, "_Name")),
+                           texts.KeepShown(CKvDocProp::GetLinkName(links, link))});
+  }
+  if (shapes.list.size() == 1) shapes.defaultIndex = 0;
+  return shapes;
+}
+
+// As much of a part as tells its shapes.
+class PartStructure final : public DocumentContents {
+public:
+  explicit PartStructure(const char* path) {
+    if (OpenDocumentContainer(path, record_) != OpenResult::kOpened) return;
+    record_.options.loadFeatures = 1;
+    ReadDocumentPropertyStreams(record_, *this);
+    // Early parts have no product container.
+    for (const std::string_view name : {"CATProdCont", "CATPrtCont"}) {
+      const auto container = std::ranges::find(record_.containers, name, &ContainerEntry::name);
+      if (container == record_.containers.end()) continue;
+      const auto bytes = ReadContainerData(*container, record_);
+      if (!bytes || bytes->empty()) continue;
+      if (ParseContainer(name, *bytes, block_, *this) == CKvSpecBlock::ParseResult::kParsed) {
+        root_ = CKvSpecBlock::GetProductRoot(&block_);
+      }
+      return;
+    }
+  }
+
+  const Object* Root() const { return root_; }
+
+private:
+  CKvSpecBlock block_{record_, this, false};
+  const Object* root_ = nullptr;
+};
+
+}  // namespace
+
+const char* TextPool::Keep(const char* text) {
+  return text == nullptr ? nullptr : texts_.insert(text).first->c_str();
+}
+
+const char* TextPool::KeepShown(const char* text) {
+  return text != nullptr && foldsLatin1_ ? Keep(FoldUtf8ToLatin1(text).c_str()) : Keep(text);
+}
+
+Representations ReadRepresentations(const Object* product, CKvDocProp* links, TextPool& texts) {
+  const Object* bag = FirstOf(product, "_BagRepsList");
+  const bool isUsable =
+      HasAttribute(bag, "_DftRep") ? ReferenceOf(bag, "_DftRep") != nullptr : ListOf(bag, "_Reps").size() == 1;
+  return isUsable ? ReadShapes(bag, links, "", texts) : Representations{};
+}
+
+Representations ReadLinkedPartRepresentations(const char* path, TextPool& texts, ReaderError& error) {
+  const PartStructure part(path);
+  CKvDocProp* links = part.GetDocProp();
+  if (part.GetRecord().error == ReaderError::kPropertyStream) KeepFirstError(error, ReaderError::kPropertyStream);
+  return links == nullptr ? Representations{} : ReadShapes(FirstOf(part.Root(), "_BagRepsList"), links, path, texts);
+}
+
+}  // namespace norvlumo::assembly

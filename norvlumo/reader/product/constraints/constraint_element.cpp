@@ -1,0 +1,75 @@
+#include <algorithm>
+
+#include "norvlumo/format/byte_cursor.h"
+#include "norvlumo/reader/product/constraints/constraint_objects.h"
+#include "norvlumo/reader/product/product_neighbours.h"
+
+namespace norvlumo::assembly {
+namespace {
+
+// Behind its head a reference holds texts, each behind its length. The name of a cell is known by what it holds.
+std::string_view ReadConnectorText(std::span<const std::uint8_t> reference) {
+  constexpr std::int64_t kHeadLength = 22;
+  constexpr std::int16_t kTagLength = 4;
+  constexpr std::string_view kMarks[] = {"EFGCHCFAA", "2(E,", "2(S"};
+
+  ByteCursor texts(reference);
+  if (!texts.Skip(kHeadLength)) return {};
+  while (const auto length = texts.Read<std::int16_t>()) {
+    const auto text = *length > kTagLength ? texts.TakeText(static_cast<std::uint64_t>(*length)) : std::nullopt;
+    const auto holds = [&](std::string_view mark) { return text->find(mark, kTagLength) != std::string_view::npos; };
+    if (text && std::ranges::any_of(kMarks, holds)) return *text;
+  }
+  return {};
+}
+
+class CKvConstraintElementInside final : public CKvConstraintElement {
+public:
+  CKvConstraintElementInside(const Object* family, const CKvProdAsm& root) : root_(root) {
+    const Object* connector = FirstOf(family, "_ToConnectors");
+    const CKvProdAsm* node = NodeOfConnector(connector, root);
+    if (node != nullptr && node->GetKind() == CKvProduct::kPartDocument) part_ = node;
+    ResolveConnector(connector);
+  }
+
+  const char* GetComponentPath() const override { return HasFile() ? part_->GetSource().path.shown : nullptr; }
+  std::int32_t GetComponentNodeId() const override { return part_ == nullptr ? -1 : part_->GetInstanceId(); }
+  std::int32_t GetCellTag() const override { return tag_; }
+  const std::string& GetGeometryName() const override { return name_; }
+
+  CKv_ERROR GetGeometry(CKvEntity*& entity, std::int32_t& type) const override {
+    entity = nullptr;
+    type = kUnknownGeometry;
+    if (!HasFile()) return CKV_FILE_MISSING;
+    CKvPart* part = root_.GetLoader()->GetDocuments().OpenPart(part_->GetSource().path.stored);
+    if (part != nullptr) entity = ResolveConstraintElement(*part, tag_, name_, type);
+    return entity == nullptr ? CKV_NOTHING : CKV_DONE;
+  }
+
+private:
+  bool HasFile() const { return part_ != nullptr && !part_->GetSource().isFileMissing; }
+
+  void ResolveConnector(const Object* connector) {
+    constexpr std::size_t kLengthOfTagName = 11;
+    const char* link = LinkTextOf(connector, "_TechnoLinkAttr");
+    name_ = link != nullptr ? GeometryNameIn(link).value_or("")
+                            : ReadConnectorText(BytesOf(ReferenceOf(connector, "_ShapeConnector")));
+    if (const auto tag = name_.size() == kLengthOfTagName ? DecodeCellTag(name_) : std::nullopt) {
+      tag_ = *tag;
+      name_.clear();
+    }
+  }
+
+  const CKvProdAsm& root_;
+  const CKvProdAsm* part_ = nullptr;
+  std::int32_t tag_ = -1;
+  std::string name_;
+};
+
+}  // namespace
+
+std::unique_ptr<CKvConstraintElement> MakeConstraintElement(const Object* family, const CKvProdAsm& root) {
+  return std::make_unique<CKvConstraintElementInside>(family, root);
+}
+
+}  // namespace norvlumo::assembly

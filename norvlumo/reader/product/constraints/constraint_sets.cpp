@@ -1,0 +1,123 @@
+// Which constraints a product has: the members of its root set or, without one, one for each connection.
+#include <algorithm>
+#include <map>
+
+#include "norvlumo/reader/core/base/text_helpers.h"
+#include "norvlumo/reader/product/constraints/constraint_objects.h"
+#include "norvlumo/reader/product/product_managers.h"
+
+namespace norvlumo::assembly {
+namespace {
+
+// Shared by a manager and the sets that it hands out.
+class ConstraintIndex {
+public:
+  explicit ConstraintIndex(const CKvProdAsm& root)
+      : root_(root), block_(root.GetLoader()->GetBlock(ContainerSlot::kConstraints)) {
+    const Object* product = root.GetProductObject();
+    const ObjectTree disciplines(product, "_RepresentedBy", [](const Object*) { return false; });
+    const Object* last = nullptr;
+    for (const Object* discipline : disciplines.ChildrenOf(product)) {
+      if (!Object::IsOfType(discipline, spec_type::kAsmGeometry)) continue;
+      last = discipline;
+      loose_.clear();
+      for (const Object* connection : ListOf(discipline, "_hasConnections")) {
+        if (ReferenceOf(connection, "_ShapeConnector") == nullptr) continue;
+        connections_.try_emplace(ReferencedIdOf(connection, "_ShapeConnector"), connection);
+        loose_.push_back(connection);
+      }
+    }
+    if (last != nullptr) rootSet_ = FindRootSet(last);
+    sets_.emplace(rootSet_, "_SetChildren");
+  }
+
+  const Object* RootSet() const { return rootSet_; }
+
+  // A null set stands for the connections.
+  std::int32_t CountIn(const Object* set) const {
+    return set == nullptr ? CountOf(loose_) : CountOf(ListOf(set, "_Constraints")) + CountOf(sets_->ChildrenOf(set));
+  }
+  const Object* SetIn(const Object* set, std::int32_t index) const {
+    return ObjectAt(sets_->ChildrenOf(set), std::int64_t{index} - CountOf(ListOf(set, "_Constraints")));
+  }
+  std::unique_ptr<CKvConstraint> ConstraintIn(const Object* set, std::int32_t index) const {
+    const Object* connection = set == nullptr ? ObjectAt(loose_, index) : nullptr;
+    const Object* feature = set == nullptr ? ObjectWithId(block_, ReferencedIdOf(connection, "_ShapeConnector"))
+                                           : ObjectAt(ListOf(set, "_Constraints"), index);
+    if (feature == nullptr) return nullptr;
+    return MakeConstraint(*feature, connection != nullptr ? connection : FindConnection(feature), root_);
+  }
+
+private:
+  const Object* FindRootSet(const Object* discipline) const {
+    for (const Object* set : FeaturesOfType(block_, spec_type::kConstraintSet)) {
+      if (ReferencedIdOf(set, "_AssocDiscipline") == Object::GetSignedId(discipline) &&
+          EqualTexts(TextOf(set, "_Alias"), "Cst_Set_Root")) {
+        return set;
+      }
+    }
+    return nullptr;
+  }
+  const Object* FindConnection(const Object* feature) const {
+    const auto found = connections_.find(Object::GetSignedId(feature));
+    return found == connections_.end() ? nullptr : found->second;
+  }
+
+  const CKvProdAsm& root_;
+  const CKvSpecBlock* block_;
+  std::map<std::int32_t, const Object*> connections_;  // by the id of their feature
+  Objects loose_;                                      // the connections of the last discipline
+  const Object* rootSet_ = nullptr;
+  std::optional<ObjectTree> sets_;
+};
+
+class CKvConstraintSetInside final : public CKvConstraintSet {
+public:
+  CKvConstraintSetInside(std::shared_ptr<const ConstraintIndex> index, const Object* set)
+      : index_(std::move(index)), set_(set) {}
+
+  std::int32_t GetObjectType() const override { return kSet; }
+  std::int32_t GetId() const override { return Object::GetSignedId(set_); }
+
+  std::optional<std::string> GetName() const override {
+    for (const char* alias : {"MMAlias", "_Alias"}) {
+      if (HasAttribute(set_, alias)) return Object::FindString(set_, alias);
+    }
+    const auto number = Object::FindInt(set_, "_Index");
+    return std::string(NameOf(set_) == "ASMCSTSET" ? "Set." : NameOf(set_)) + (number ? std::to_string(*number) : "");
+  }
+
+  std::int32_t GetCount() const override { return index_->CountIn(set_); }
+  std::unique_ptr<CKvConstraintObject> GetConstraint(std::int32_t index) const override {
+    if (const Object* set = index_->SetIn(set_, index)) return std::make_unique<CKvConstraintSetInside>(index_, set);
+    return index_->ConstraintIn(set_, index);
+  }
+
+private:
+  std::shared_ptr<const ConstraintIndex> index_;
+  const Object* set_;
+};
+
+class CKvConstraintManagerInside final : public CKvConstraintManager {
+public:
+  explicit CKvConstraintManagerInside(const std::shared_ptr<const ConstraintIndex>& index)
+      : top_(index, index->RootSet()) {}
+
+  std::int32_t GetCount() const override { return top_.GetCount(); }
+  std::unique_ptr<CKvConstraintObject> GetConstraint(std::int32_t index) const override {
+    return top_.GetConstraint(index);
+  }
+
+private:
+  CKvConstraintSetInside top_;
+};
+
+}  // namespace
+
+std::unique_ptr<CKvConstraintManager> MakeConstraintManager(const CKvProdAsm& node) {
+  if (node.GetLoader()->GetBlock(ContainerSlot::kConstraints) == nullptr) return nullptr;
+  auto manager = std::make_unique<CKvConstraintManagerInside>(std::make_shared<const ConstraintIndex>(node));
+  return manager->GetCount() == 0 ? nullptr : std::move(manager);
+}
+
+}  // namespace norvlumo::assembly

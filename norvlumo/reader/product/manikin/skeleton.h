@@ -1,0 +1,18 @@
+// The 99 segments of the human body, by their fixed numbers. Other numbers have no children and no freedom.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "norvlumo/reader/product/product_values.h"
+
+namespace norvlumo::skeleton {
+
+inline constexpr std::int32_t kSegmentCount = 99;
+
+std::vector<std::int32_t> ChildrenOf(std::int32_t segment);
+std::int32_t GetDofCount(std::int32_t segment);
+std::optional<KvRgb> GetDefaultColor(std::int32_t segment);
+
+}  // namespace norvlumo::skeleton
