@@ -36,3 +36,4 @@
 #include "norvlumo/reader/manager/whole_document.h"
 #include "norvlumo/reader/naming/persistent_id.h"
 #include "norvlumo/reader/parameters/kv_parameter.h"
+#include "norvlumo/reader/product/kv_product.h"

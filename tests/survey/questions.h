@@ -34,6 +34,7 @@ void Touch(const char* text);
 void AskContainer(const std::string& path, WholeDocument& document, Report& report);
 void AskSpecObjects(WholeDocument& document, Report& report);
 void AskBodies(WholeDocument& document, Report& report);
+void AskProduct(const std::string& path, Report& report);
 void AskEverything(CKvSpecBlock& block);
 
 }  // namespace norvlumo::testing

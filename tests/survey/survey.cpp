@@ -52,7 +52,8 @@ Json SurveyDocument(const std::string& path) {
   Report report;
   report.Set("file", path);
   // Then it is opened as what it is, the way hosts do.
-  [[maybe_unused]] const ::DocumentKind kind = AskWholeDocument(path, report);
+  const ::DocumentKind kind = AskWholeDocument(path, report);
+  if (kind == ::DocumentKind::kProduct) AskProduct(path, report);
   return std::move(report).Finish();
 }
 

@@ -248,8 +248,9 @@ std::optional<Result> ParseContainer(std::string_view name, std::span<const std:
   return ParseContainer(name, container == nullptr ? Stream::kNone : container->kind, bytes, block, document);
 }
 
-std::optional<Result> ParseContainer(std::string_view name, Stream::Kind kind, std::span<const std::uint8_t> bytes,
-                                     CKvSpecBlock& block, LoadedDocument& document) {
+std::optional<Result> ParseContainer(std::string_view name, Stream::Kind kind,
+                                     std::span<const std::uint8_t> bytes, CKvSpecBlock& block,
+                                     LoadedDocument& document) {
   try {
     block.AttachStream(bytes, kind);
     const Result result = block.Parse();

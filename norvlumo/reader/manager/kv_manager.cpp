@@ -5,6 +5,7 @@
 
 #include "norvlumo/platform/host_memory.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
+#include "norvlumo/reader/product/product_inside.h"
 
 namespace platform = norvlumo::platform;
 
@@ -55,10 +56,15 @@ public:
     return Refuse(path);
   }
 
-  CKv_ERROR OpenProduct(const char* path, CKvProduct*& product, DocumentKind,
-                        const LoadOptionsStruct*) override {
+  CKv_ERROR OpenProduct(const char* path, CKvProduct*& product, DocumentKind kind,
+                        const LoadOptionsStruct* options) override {
     product = nullptr;
-    return path == nullptr ? CKV_OBJECT_MISSING : Refuse(path);
+    if (path == nullptr) return CKV_OBJECT_MISSING;
+    return Guarded([&] {
+      if (CheckFileAccess(path, 0) != 0) return CKV_FILE_MISSING;
+      product = new CKvProductInside(path, kind, {options != nullptr ? *options : DefaultLoadOptions()});
+      return CKV_DONE;
+    });
   }
 
   CKv_ERROR FreeMemory(void** memory) override {

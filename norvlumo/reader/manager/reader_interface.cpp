@@ -2,13 +2,14 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <unordered_set>
 #include <utility>
 
 #include "norvlumo/platform/host_memory.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/manager/kv_manager.h"
-#include "norvlumo/reader/product/kv_product.h"
+#include "norvlumo/reader/product/product_inside.h"
 
 namespace {
 
@@ -58,17 +59,53 @@ void FreeMemory(Pointer** memory) {
   if (memory != nullptr) norvlumo::platform::ReleaseHostMemory(std::exchange(*memory, nullptr));
 }
 
+// Null for a file that is missing.
+std::unique_ptr<CKvProduct> LoadProduct(const char* path, DocumentKind kind,
+                                        const norvlumo::assembly::OpenSettings& settings) {
+  if (CheckFileAccess(path, 0) != 0) {
+    SetLastReaderError(ReaderError::kProductFileMissing);
+    return nullptr;
+  }
+  auto product = std::make_unique<CKvProductInside>(path, kind, settings);
+  if (product->GetErrorCode() == ReaderError::kOpenProduct) SetLastReaderError(ReaderError::kOpenProduct);
+  return product;
+}
+
+void CollectLinkedFiles(const CKvProduct& product, std::unordered_set<std::string_view>& known,
+                        std::vector<std::string>& files) {
+  const auto add = [&](const char* path) {
+    if (path != nullptr && *path != '\0' && known.insert(path).second) files.emplace_back(path);
+  };
+  for (std::int32_t i = 0; i < product.GetChildCount(); ++i) {
+    const std::unique_ptr<CKvProduct> child = product.GetChild(i);
+    std::int32_t linkStatus = 0;
+    if (child->GetDocumentKind() == CKvProduct::kComponent) {
+      CollectLinkedFiles(*child, known, files);
+    } else {
+      add(child->GetDocumentPath(linkStatus));
+    }
+    for (std::int32_t shape = 0; shape < child->GetRepresentationCount(); ++shape) {
+      bool isDefault = false;
+      const char* name = nullptr;
+      add(child->GetRepresentation(shape, isDefault, name));
+    }
+  }
+}
+
 }  // namespace
 
 CKvPart* OpenPartDocument(const char* path, const char*, DocumentKind) {
   return CanBeRead(path) ? Refuse<CKvPart>(ReaderError::kOpenPart) : nullptr;
 }
 
-CKvProduct* OpenProductDocument(const char* path, DocumentKind) {
+CKvProduct* OpenProductDocument(const char* path, DocumentKind kind) {
   if (path == nullptr) return nullptr;
   if (CKvObject* open = SelectDocument(path)) return dynamic_cast<CKvProduct*>(open);
-  const bool exists = CheckFileAccess(path, 0) == 0;
-  return Refuse<CKvProduct>(exists ? ReaderError::kOpenProduct : ReaderError::kProductFileMissing);
+  return Guarded(ReaderError::kOpenProduct, static_cast<CKvProduct*>(nullptr), [&] {
+    std::unique_ptr<CKvProduct> product = LoadProduct(path, kind, {DefaultLoadOptions()});
+    if (product) RegisterDocument(*product, path);
+    return product.release();
+  });
 }
 
 CKvDrwDocument* OpenDrawingDocument(const char* path, DocumentKind kind) {
@@ -180,31 +217,15 @@ std::int32_t GetEntityFeatureIdOfCurrentDocument(CKvEntity* entity) {
 std::optional<std::vector<std::string>> GetProductLinkedFiles(const char* path) {
   constexpr auto kProduct = static_cast<std::int32_t>(DocumentKind::kProduct);
   if (GetDocumentTypeByExtension(path) != kProduct) return std::nullopt;
-  const bool exists = CheckFileAccess(path, 0) == 0;
-  SetLastReaderError(exists ? ReaderError::kOpenProduct : ReaderError::kProductFileMissing);
-  return std::nullopt;
-}
-
-void CollectLinkedFiles(const CKvProduct& product, std::vector<std::string>& files) {
-  constexpr std::int32_t kComponentInside = 2;
-  const auto add = [&](const char* path) {
-    if (path != nullptr && std::ranges::find(files, path) == files.end()) files.emplace_back(path);
-  };
-  for (std::int32_t i = 0; i < product.GetChildCount(); ++i) {
-    const std::unique_ptr<CKvProduct> child = product.GetChild(i);
-    if (!child) continue;
-    std::int32_t linkStatus = 0;
-    if (child->GetDocumentKind() == kComponentInside) {
-      CollectLinkedFiles(*child, files);
-    } else {
-      add(child->GetDocumentPath(linkStatus));
-    }
-    for (std::int32_t shape = 0; shape < child->GetRepresentationCount(); ++shape) {
-      bool isDefault = false;
-      const char* name = nullptr;
-      add(child->GetRepresentation(shape, isDefault, name));
-    }
-  }
+  using Files = std::optional<std::vector<std::string>>;
+  return Guarded(ReaderError::kOpenProduct, Files(), [&]() -> Files {
+    const auto product = LoadProduct(path, DocumentKind::kProduct, {.options = {}, .structureOnly = true});
+    if (!product || !product->IsLoaded()) return std::nullopt;
+    std::vector<std::string> files;
+    std::unordered_set<std::string_view> known;
+    CollectLinkedFiles(*product, known, files);
+    return files;
+  });
 }
 
 LoadOptionsStruct& DefaultLoadOptions() { return State().options; }

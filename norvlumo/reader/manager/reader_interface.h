@@ -56,7 +56,6 @@ NORVLUMO_API std::int32_t GetDocumentTypeByExtension(const char* path);
 NORVLUMO_API std::int32_t GetEntityFeatureIdOfCurrentDocument(CKvEntity* entity);
 // The files of all components and representations of a product, each once.
 NORVLUMO_API std::optional<std::vector<std::string>> GetProductLinkedFiles(const char* path);
-void CollectLinkedFiles(const CKvProduct& product, std::vector<std::string>& files);
 
 NORVLUMO_API ReaderError GetLastReaderError();
 NORVLUMO_API void SetLastReaderError(ReaderError error);

@@ -21,7 +21,9 @@
 #include "norvlumo/reader/core/base/reader_errors.h"
 #include "norvlumo/reader/core/container/load_options.h"
 #include "norvlumo/reader/core/spec/part_product_info.h"
+#include "norvlumo/reader/designtable/kv_design_table.h"
 #include "norvlumo/reader/materials/material_feature.h"
+#include "norvlumo/reader/parameters/kv_parameter.h"
 #include "norvlumo/reader/part/named_view.h"
 #include "norvlumo/reader/product/constraints/constraints.h"
 #include "norvlumo/reader/product/joints/joints.h"
@@ -31,8 +33,6 @@
 #include "norvlumo/reader/product/scenes/scenes.h"
 #include "norvlumo/reader/product/section_planes.h"
 
-class CKvDesignTable;
-class CKvParameter;
 class CKvPart;
 class CKvPublicationManager;
 class CKvTPSSet;
@@ -128,18 +128,20 @@ public:
   virtual std::unique_ptr<CKvNamedView> GetNamedView(std::int32_t index) const = 0;
   virtual std::unique_ptr<CKvNamedView> GetDefaultNamedView() const = 0;
 
-  // What these hand out is the caller's.
+  // Those of the node's own product.
   virtual std::int32_t GetParameterCount() const = 0;
-  virtual CKvParameter* GetParameter(std::int32_t index) const = 0;
+  virtual std::unique_ptr<CKvUserParameter> GetParameter(std::int32_t index) const = 0;
   // Of the part that this node links. CKV_NOTHING_TO_RESOLVE for a part of another file.
-  virtual CKv_ERROR GetPartParameters(CKvPart* part, std::unique_ptr<CKvObjectCollection>& parameters) const = 0;
+  virtual CKv_ERROR GetPartParameters(CKvPart* part,
+                                      std::unique_ptr<CKvObjectCollection>& parameters) const = 0;
   virtual std::int32_t GetDesignTableCount() const = 0;
-  virtual CKvDesignTable* GetDesignTable(std::int32_t index) const = 0;
+  virtual std::unique_ptr<CKvDesignTable> GetDesignTable(std::int32_t index) const = 0;
+  // These two are the caller's.
   virtual CKvPublicationManager* GetPublicationManager() const = 0;
   virtual CKvTPSSet* GetTPSSet() const = 0;
 };
 
 // Never null; IsLoaded tells whether the file is a product that could be read. The product is the caller's
 // alone: it is not among the reader's open documents.
-NORVLUMO_API std::unique_ptr<CKvProduct> OpenProductFile(const char* path,
-                                                         const LoadOptionsStruct& options = DefaultLoadOptions());
+NORVLUMO_API std::unique_ptr<CKvProduct> OpenProductFile(
+    const char* path, const LoadOptionsStruct& options = DefaultLoadOptions());

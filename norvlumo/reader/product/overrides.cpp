@@ -40,7 +40,8 @@ struct CKvOverrideTransMatrixInside final : OverrideOf<CKvOverrideTransMatrix, O
   KvPlacement GetMatrix() const override { return Record().matrix; }
 };
 
-struct CKvOverrideTransparencyInside final : OverrideOf<CKvOverrideTransparency, OverrideType::kTransparency> {
+struct CKvOverrideTransparencyInside final
+    : OverrideOf<CKvOverrideTransparency, OverrideType::kTransparency> {
   using OverrideOf::OverrideOf;
   std::int32_t GetTransparency() const override { return Record().transparency; }
 };
@@ -55,7 +56,8 @@ struct CKvOverrideLineTypeInside final : OverrideOf<CKvOverrideLineType, Overrid
   std::int32_t GetLineType() const override { return Record().lineType; }
 };
 
-struct CKvOverrideLineThicknessInside final : OverrideOf<CKvOverrideLineThickness, OverrideType::kLineThickness> {
+struct CKvOverrideLineThicknessInside final
+    : OverrideOf<CKvOverrideLineThickness, OverrideType::kLineThickness> {
   using OverrideOf::OverrideOf;
   std::int32_t GetLineThickness() const override { return Record().lineThickness; }
 };
@@ -72,11 +74,15 @@ struct OverrideKind {
 };
 constexpr OverrideKind kOverrideKinds[] = {
     {OverrideType::kColor, &OverrideRecordStruct::isColorSet, MakeOverride<CKvOverrideColorInside>},
-    {OverrideType::kMatrix, &OverrideRecordStruct::isPositionOverridden, MakeOverride<CKvOverrideTransMatrixInside>},
-    {OverrideType::kTransparency, &OverrideRecordStruct::isTransparencySet, MakeOverride<CKvOverrideTransparencyInside>},
-    {OverrideType::kVisibility, &OverrideRecordStruct::hasVPGlobal, MakeOverride<CKvOverrideVisibilityInside>},
+    {OverrideType::kMatrix, &OverrideRecordStruct::isPositionOverridden,
+     MakeOverride<CKvOverrideTransMatrixInside>},
+    {OverrideType::kTransparency, &OverrideRecordStruct::isTransparencySet,
+     MakeOverride<CKvOverrideTransparencyInside>},
+    {OverrideType::kVisibility, &OverrideRecordStruct::hasVPGlobal,
+     MakeOverride<CKvOverrideVisibilityInside>},
     {OverrideType::kLineType, &OverrideRecordStruct::isLineTypeSet, MakeOverride<CKvOverrideLineTypeInside>},
-    {OverrideType::kLineThickness, &OverrideRecordStruct::isLineThicknessSet, MakeOverride<CKvOverrideLineThicknessInside>},
+    {OverrideType::kLineThickness, &OverrideRecordStruct::isLineThicknessSet,
+     MakeOverride<CKvOverrideLineThicknessInside>},
 };
 
 class CKvOverrideManagerInside final : public CKvOverrideManager {

@@ -34,7 +34,8 @@ CKv_ERROR CKvProductInside::FindManikinObject(const Object*& object) const {
   object = nullptr;
   if (GetLoader() == nullptr) return CKV_NOTHING;
   if (GetLoader()->GetV5Release() > kLastReleaseWithManikins) return CKV_NOT_APPLICABLE;
-  const Object* candidate = node_->GetKind() == kComponent ? node_->GetInstance()->object : node_->GetProductObject();
+  const Object* candidate =
+      node_->GetKind() == kComponent ? node_->GetInstance()->object : node_->GetProductObject();
   if (Object::IsOfType(candidate, spec_type::kManikin)) object = candidate;
   return CKV_DONE;
 }
@@ -53,9 +54,11 @@ CKv_ERROR CKvProductInside::GetManikin(std::unique_ptr<CKvManikin>& manikin) con
   const CKvSWKCont* records = object == nullptr ? nullptr : GetLoader()->GetManikins();
   if (records == nullptr) return result;
 
-  const Object* reference = GetLoader()->FindObject(static_cast<std::int32_t>(Object::GetReferenceId(object)));
+  const Object* reference =
+      GetLoader()->FindObject(static_cast<std::int32_t>(Object::GetReferenceId(object)));
   const CKvSWKManikin* record = records->FindManikin(object->GetIdentifierBytes());
-  if (record == nullptr && reference != nullptr) record = records->FindManikin(reference->GetIdentifierBytes());
+  if (record == nullptr && reference != nullptr)
+    record = records->FindManikin(reference->GetIdentifierBytes());
   const CKvProdAsm* root = node_;
   while (root != nullptr && !root->IsOwner()) root = root->GetParent();
   if (record != nullptr) manikin = MakeManikin(*object, reference, *record, root);
@@ -80,7 +83,8 @@ std::int32_t CKvProductInside::GetNamedViewCount() const {
 }
 
 std::unique_ptr<CKvNamedView> CKvProductInside::GetNamedView(std::int32_t index) const {
-  const CKvNamedView* view = GetLoader() == nullptr ? nullptr : ElementAt(GetLoader()->GetNamedViews(), index);
+  const CKvNamedView* view =
+      GetLoader() == nullptr ? nullptr : ElementAt(GetLoader()->GetNamedViews(), index);
   return view == nullptr ? nullptr : std::make_unique<CKvNamedView>(*view);
 }
 
@@ -93,12 +97,13 @@ std::int32_t CKvProductInside::GetParameterCount() const {
   return product == nullptr ? 0 : CountOf(GetLoader()->CollectParameters(*product));
 }
 
-CKvParameter* CKvProductInside::GetParameter(std::int32_t index) const {
+std::unique_ptr<CKvUserParameter> CKvProductInside::GetParameter(std::int32_t index) const {
   if (index < 0 || index >= GetParameterCount()) return nullptr;
   return MakeParameter(*ObjectAt(GetLoader()->CollectParameters(*node_->GetProductObject()), index), *node_);
 }
 
-CKv_ERROR CKvProductInside::GetPartParameters(CKvPart* part, std::unique_ptr<CKvObjectCollection>& parameters) const {
+CKv_ERROR CKvProductInside::GetPartParameters(CKvPart* part,
+                                              std::unique_ptr<CKvObjectCollection>& parameters) const {
   parameters.reset();
   if (part == nullptr) return CKV_VALUE_MISSING;
   return node_ == nullptr ? CKV_NOTHING_TO_RESOLVE : CollectPartParameters(*part, *node_, parameters);
@@ -109,9 +114,10 @@ std::int32_t CKvProductInside::GetDesignTableCount() const {
   return product == nullptr ? 0 : CountOf(GetLoader()->CollectDesignTables(*product));
 }
 
-CKvDesignTable* CKvProductInside::GetDesignTable(std::int32_t index) const {
+std::unique_ptr<CKvDesignTable> CKvProductInside::GetDesignTable(std::int32_t index) const {
   if (index < 0 || index >= GetDesignTableCount()) return nullptr;
-  return MakeDesignTable(*ObjectAt(GetLoader()->CollectDesignTables(*node_->GetProductObject()), index), *node_);
+  return MakeDesignTable(*ObjectAt(GetLoader()->CollectDesignTables(*node_->GetProductObject()), index),
+                         *node_);
 }
 
 CKvPublicationManager* CKvProductInside::GetPublicationManager() const {
@@ -120,7 +126,8 @@ CKvPublicationManager* CKvProductInside::GetPublicationManager() const {
 
 CKvTPSSet* CKvProductInside::GetTPSSet() const {
   const Object* product = node_ == nullptr ? nullptr : node_->GetProductObject();
-  if (product == nullptr || GetBlock(ContainerSlot::kDrawing) == nullptr || GetLoader()->GetDocProp() == nullptr ||
+  if (product == nullptr || GetBlock(ContainerSlot::kDrawing) == nullptr ||
+      GetLoader()->GetDocProp() == nullptr ||
       CKvSpecBlock::FindMappedId(GetBlock(ContainerSlot::kTtrs), Object::GetSignedId(product)) == -1) {
     return nullptr;
   }

@@ -64,7 +64,8 @@ bool CKvProductInside::IsPickable() const { return node_ != nullptr && GetRecord
 bool CKvProductInside::IsActive() const { return node_ != nullptr && node_->IsActive(); }
 
 // Ids of different documents can be equal, so a context of the same assembly is known by its node.
-CKv_ERROR CKvProductInside::FindRecordInContext(const CKvProduct* context, OverrideRecordStruct& record) const {
+CKv_ERROR CKvProductInside::FindRecordInContext(const CKvProduct* context,
+                                                OverrideRecordStruct& record) const {
   if (node_ == nullptr || context == nullptr) return CKV_NOTHING;
   const auto* inside = dynamic_cast<const CKvProductInside*>(context);
   const bool isOfAssembly = inside != nullptr && TopOf(inside->node_) == TopOf(node_);
@@ -81,7 +82,8 @@ CKv_ERROR CKvProductInside::FindRecordInContext(const CKvProduct* context, Overr
   return result;
 }
 
-CKv_ERROR CKvProductInside::GetValueInContext(const CKvProduct* context, std::int32_t OverrideRecordStruct::*field,
+CKv_ERROR CKvProductInside::GetValueInContext(const CKvProduct* context,
+                                              std::int32_t OverrideRecordStruct::*field,
                                               bool OverrideRecordStruct::*isSet, std::int32_t& value) const {
   OverrideRecordStruct record;
   const CKv_ERROR result = FindRecordInContext(context, record);
@@ -89,7 +91,8 @@ CKv_ERROR CKvProductInside::GetValueInContext(const CKvProduct* context, std::in
   return result == CKV_DONE && !(record.*isSet) ? CKV_NOT_OVERRIDDEN : result;
 }
 
-CKv_ERROR CKvProductInside::GetTransparencyInContext(std::int32_t& transparency, const CKvProduct* context) const {
+CKv_ERROR CKvProductInside::GetTransparencyInContext(std::int32_t& transparency,
+                                                     const CKvProduct* context) const {
   using Record = OverrideRecordStruct;
   return GetValueInContext(context, &Record::transparency, &Record::isTransparencySet, transparency);
 }
@@ -99,7 +102,8 @@ CKv_ERROR CKvProductInside::GetLineTypeInContext(std::int32_t& type, const CKvPr
   return GetValueInContext(context, &Record::lineType, &Record::isLineTypeSet, type);
 }
 
-CKv_ERROR CKvProductInside::GetLineThicknessInContext(std::int32_t& thickness, const CKvProduct* context) const {
+CKv_ERROR CKvProductInside::GetLineThicknessInContext(std::int32_t& thickness,
+                                                      const CKvProduct* context) const {
   using Record = OverrideRecordStruct;
   return GetValueInContext(context, &Record::lineThickness, &Record::isLineThicknessSet, thickness);
 }

@@ -38,14 +38,18 @@ const CKvSpecBlock* CKvProductInside::GetBlock(ContainerSlot slot) const {
   return GetLoader() == nullptr ? nullptr : GetLoader()->GetBlock(slot);
 }
 
-std::int32_t CKvProductInside::GetChildCount() const { return node_ == nullptr ? 0 : CountOf(node_->GetChildren()); }
+std::int32_t CKvProductInside::GetChildCount() const {
+  return node_ == nullptr ? 0 : CountOf(node_->GetChildren());
+}
 
 std::unique_ptr<CKvProduct> CKvProductInside::GetChild(std::int32_t index) const {
   const CKvProdAsm* child = node_ == nullptr ? nullptr : node_->GetChild(index);
   return child == nullptr ? nullptr : std::make_unique<CKvProductInside>(*child);
 }
 
-std::int32_t CKvProductInside::GetDocumentKind() const { return node_ == nullptr ? kNothing : node_->GetKind(); }
+std::int32_t CKvProductInside::GetDocumentKind() const {
+  return node_ == nullptr ? kNothing : node_->GetKind();
+}
 
 const char* CKvProductInside::GetDocumentPath(std::int32_t& linkStatus) const {
   if (node_ == nullptr) return nullptr;
@@ -76,19 +80,25 @@ std::string CKvProductInside::GetReleaseText() const {
   return node_ != nullptr && node_->IsOwner() ? GetLoader()->GetReleaseText() : "Unknown Version";
 }
 
-std::int32_t CKvProductInside::GetProductObjectId() const { return node_ == nullptr ? -1 : node_->GetInstanceId(); }
+std::int32_t CKvProductInside::GetProductObjectId() const {
+  return node_ == nullptr ? -1 : node_->GetInstanceId();
+}
 
 std::vector<std::int32_t> CKvProductInside::GetInstancePath() const {
   return node_ == nullptr ? std::vector<std::int32_t>{} : node_->GetInstancePath();
 }
 
-const char* CKvProductInside::GetPartNumber() const { return node_ == nullptr ? nullptr : node_->GetPartNumber(); }
+const char* CKvProductInside::GetPartNumber() const {
+  return node_ == nullptr ? nullptr : node_->GetPartNumber();
+}
 
 const char* CKvProductInside::GetInstanceName() const {
   return node_ == nullptr ? nullptr : node_->GetInstanceName();
 }
 
-const char* CKvProductInside::GetDescription() const { return node_ == nullptr ? nullptr : node_->GetDescription(); }
+const char* CKvProductInside::GetDescription() const {
+  return node_ == nullptr ? nullptr : node_->GetDescription();
+}
 
 std::unique_ptr<CKvPartProductInfo> CKvProductInside::GetPartProductInfo() const {
   if (node_ == nullptr) return nullptr;
@@ -127,7 +137,8 @@ const Representations& CKvProductInside::GetRepresentations() const {
 
 std::int32_t CKvProductInside::GetRepresentationCount() const { return CountOf(GetRepresentations().list); }
 
-const char* CKvProductInside::GetRepresentation(std::int32_t index, bool& isDefault, const char*& name) const {
+const char* CKvProductInside::GetRepresentation(std::int32_t index, bool& isDefault,
+                                                const char*& name) const {
   const Representation* shape = ElementAt(GetRepresentations().list, index);
   isDefault = shape != nullptr && index == GetRepresentations().defaultIndex;
   name = shape == nullptr ? nullptr : shape->name;
@@ -144,8 +155,8 @@ const char* CKvProductInside::GetActiveRepresentation(std::int32_t& kind, std::i
   const std::string_view path = shape->path.stored;
   if (norvlumo::platform::IsRegularFile(path)) access = 0;
   if (const std::size_t dot = path.rfind('.'); dot != std::string_view::npos) {
-    const auto* known =
-        std::ranges::find_if(kKinds, [&](const auto& row) { return EqualIgnoringCase(path.substr(dot), row.first); });
+    const auto* known = std::ranges::find_if(
+        kKinds, [&](const auto& row) { return EqualIgnoringCase(path.substr(dot), row.first); });
     kind = known == std::end(kKinds) ? kOtherExtension : known->second;
   }
   return shape->path.shown;

@@ -65,10 +65,10 @@ public:
   std::unique_ptr<CKvNamedView> GetNamedView(std::int32_t index) const override;
   std::unique_ptr<CKvNamedView> GetDefaultNamedView() const override;
   std::int32_t GetParameterCount() const override;
-  CKvParameter* GetParameter(std::int32_t index) const override;
+  std::unique_ptr<CKvUserParameter> GetParameter(std::int32_t index) const override;
   CKv_ERROR GetPartParameters(CKvPart* part, std::unique_ptr<CKvObjectCollection>& parameters) const override;
   std::int32_t GetDesignTableCount() const override;
-  CKvDesignTable* GetDesignTable(std::int32_t index) const override;
+  std::unique_ptr<CKvDesignTable> GetDesignTable(std::int32_t index) const override;
   CKvPublicationManager* GetPublicationManager() const override;
   CKvTPSSet* GetTPSSet() const override;
 
@@ -76,7 +76,9 @@ private:
   CKvProdApp* GetLoader() const { return node_ == nullptr ? nullptr : node_->GetLoader(); }
   const CKvSpecBlock* GetBlock(ContainerSlot slot) const;
   const norvlumo::assembly::Representations& GetRepresentations() const;
-  OverrideRecordStruct GetRecord() const { return node_ == nullptr ? OverrideRecordStruct{} : node_->GetRecord(); }
+  OverrideRecordStruct GetRecord() const {
+    return node_ == nullptr ? OverrideRecordStruct{} : node_->GetRecord();
+  }
   CKv_ERROR FindRecordInContext(const CKvProduct* context, OverrideRecordStruct& record) const;
   CKv_ERROR GetValueInContext(const CKvProduct* context, std::int32_t OverrideRecordStruct::*field,
                               bool OverrideRecordStruct::*isSet, std::int32_t& value) const;

@@ -15,7 +15,7 @@ std::unique_ptr<CKvSectionPlaneFactory> MakeSectionPlaneFactory(const CKvProdAsm
 std::unique_ptr<CKvConstraintManager> MakeConstraintManager(const CKvProdAsm& node);
 std::unique_ptr<CKvAssemblyJointManager> MakeAssemblyJointManager(const CKvProdAsm& node);
 // The reference object may be null. Attached components are looked for below the root.
-std::unique_ptr<CKvManikin> MakeManikin(const Object& object, const Object* reference, const CKvSWKManikin& record,
-                                        const CKvProdAsm* root);
+std::unique_ptr<CKvManikin> MakeManikin(const Object& object, const Object* reference,
+                                        const CKvSWKManikin& record, const CKvProdAsm* root);
 
 }  // namespace norvlumo::assembly

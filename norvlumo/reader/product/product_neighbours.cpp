@@ -3,11 +3,30 @@
 #include "norvlumo/reader/part/kv_part.h"
 
 namespace norvlumo::assembly {
+namespace {
+
+ParameterOwner ParameterOwnerOf(const CKvProdAsm& node) {
+  const CKvProdApp& document = *node.GetLoader();
+  return {.isProduct = true,
+          .release = document.GetV5Release(),
+          .block = document.GetBlock(ContainerSlot::kProduct),
+          .proxyBlock = document.GetBlock(ContainerSlot::kKnowledgeProxies),
+          .links = document.GetDocProp(),
+          .partNumber = node.GetPartNumber() == nullptr ? "" : node.GetPartNumber()};
+}
+
+}  // namespace
+
+std::unique_ptr<CKvUserParameter> MakeParameter(const Object& literal, const CKvProdAsm& node) {
+  return std::make_unique<CKvUserParameter>(&literal, ParameterOwnerOf(node));
+}
+
+std::unique_ptr<CKvDesignTable> MakeDesignTable(const Object& table, const CKvProdAsm& node) {
+  return std::make_unique<CKvDesignTable>(&table, ParameterOwnerOf(node));
+}
 
 // What the library has no reader for answers as for absent data.
 
-CKvParameter* MakeParameter(const Object&, const CKvProdAsm&) { return nullptr; }
-CKvDesignTable* MakeDesignTable(const Object&, const CKvProdAsm&) { return nullptr; }
 CKvPublicationManager* MakePublicationManager(const CKvProdAsm&) { return nullptr; }
 CKvTPSSet* MakeAnnotationSet(const CKvProdAsm&) { return nullptr; }
 CKv_ERROR CollectPartParameters(CKvPart&, const CKvProdAsm&, std::unique_ptr<CKvObjectCollection>&) {
@@ -16,7 +35,9 @@ CKv_ERROR CollectPartParameters(CKvPart&, const CKvProdAsm&, std::unique_ptr<CKv
 
 std::unique_ptr<CKvPart> OpenPartWithGeometry(const char*) { return nullptr; }
 const CKvSpecBlock* FeaturesOf(CKvPart&) { return nullptr; }
-CKvEntity* ResolveConstraintElement(CKvPart&, std::int32_t, std::string_view, std::int32_t&) { return nullptr; }
+CKvEntity* ResolveConstraintElement(CKvPart&, std::int32_t, std::string_view, std::int32_t&) {
+  return nullptr;
+}
 std::vector<CKvEntity*> ResolveGeometryName(CKvPart&, std::string_view) { return {}; }
 CKv_ERROR SelectPreparedCells(CKvPart&, std::span<const WeldPreparation>, std::vector<CKvEntity*>&) {
   return CKV_SCOPE_MISSING;

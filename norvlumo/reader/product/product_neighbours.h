@@ -16,8 +16,8 @@ class CKvEntity;
 namespace norvlumo::assembly {
 
 // Of an object of the node's product.
-CKvParameter* MakeParameter(const Object& literal, const CKvProdAsm& node);
-CKvDesignTable* MakeDesignTable(const Object& table, const CKvProdAsm& node);
+std::unique_ptr<CKvUserParameter> MakeParameter(const Object& literal, const CKvProdAsm& node);
+std::unique_ptr<CKvDesignTable> MakeDesignTable(const Object& table, const CKvProdAsm& node);
 // Null for a product that publishes nothing.
 CKvPublicationManager* MakePublicationManager(const CKvProdAsm& node);
 CKvTPSSet* MakeAnnotationSet(const CKvProdAsm& node);
@@ -30,7 +30,8 @@ std::unique_ptr<CKvPart> OpenPartWithGeometry(const char* path);
 const CKvSpecBlock* FeaturesOf(CKvPart& part);
 
 // By the tag of a feature or, for -1, by a coded name. Null when the part has no such geometry.
-CKvEntity* ResolveConstraintElement(CKvPart& part, std::int32_t tag, std::string_view name, std::int32_t& type);
+CKvEntity* ResolveConstraintElement(CKvPart& part, std::int32_t tag, std::string_view name,
+                                    std::int32_t& type);
 // What a coded name stands for.
 std::vector<CKvEntity*> ResolveGeometryName(CKvPart& part, std::string_view name);
 

@@ -42,7 +42,8 @@ public:
       : plane_(plane), result_(FirstOf(plane, "SectionResult")), document_(document) {}
 
   CKv_ERROR GetName(const char*& name) const override {
-    const bool isRenamed = Object::IsOfType(result_, spec_type::kSectionResult) && NameOf(result_) != "SECTION_RESULT";
+    const bool isRenamed =
+        Object::IsOfType(result_, spec_type::kSectionResult) && NameOf(result_) != "SECTION_RESULT";
     name = Object::GetName(isRenamed ? result_ : plane_);
     return result_ == nullptr ? CKV_OBJECT_MISSING : CKV_DONE;
   }
@@ -71,13 +72,16 @@ public:
     const Object* group = FirstOf(plane_, "SectionPlaneList");
     if (!HasAttribute(group, "explicit_in")) return CKV_OBJECT_MISSING;
     CollectSelection(group, ids);
-    text = ids.empty() ? "No selection" : std::to_string(ids.size()) + (ids.size() == 1 ? " product" : " products");
+    text = ids.empty() ? "No selection"
+                       : std::to_string(ids.size()) + (ids.size() == 1 ? " product" : " products");
     return CKV_DONE;
   }
 
   CKv_ERROR GetHeight(double& height) const override { return ReadLength("SectionPlaneHeight", height); }
   CKv_ERROR GetWidth(double& width) const override { return ReadLength("SectionPlaneWidth", width); }
-  CKv_ERROR GetThickness(double& thickness) const override { return ReadLength("SectionPlaneThickness", thickness); }
+  CKv_ERROR GetThickness(double& thickness) const override {
+    return ReadLength("SectionPlaneThickness", thickness);
+  }
 
   CKv_ERROR GetPosition(std::array<double, 3>& origin, std::array<double, 9>& axes) const override {
     origin = {};
@@ -89,8 +93,12 @@ public:
     return StatusOf(plane_, "SectionPlanePos");
   }
 
-  CKv_ERROR GetPlaneMode1(std::int32_t& mode) const override { return ReadMode(plane_, "SectionPlaneModes", 1, mode); }
-  CKv_ERROR GetPlaneMode3(std::int32_t& mode) const override { return ReadMode(plane_, "SectionPlaneModes", 3, mode); }
+  CKv_ERROR GetPlaneMode1(std::int32_t& mode) const override {
+    return ReadMode(plane_, "SectionPlaneModes", 1, mode);
+  }
+  CKv_ERROR GetPlaneMode3(std::int32_t& mode) const override {
+    return ReadMode(plane_, "SectionPlaneModes", 3, mode);
+  }
   CKv_ERROR GetCutMode(std::int32_t& mode) const override {
     constexpr std::int32_t kFrozen = 3;
     const CKv_ERROR result = ReadMode(plane_, "SectionPlaneModes", 2, mode);
@@ -99,7 +107,9 @@ public:
     return StatusOf(result_, "FreezeMode");
   }
 
-  CKv_ERROR GetResultMode2(std::int32_t& mode) const override { return ReadMode(result_, "SectionResultModes", 2, mode); }
+  CKv_ERROR GetResultMode2(std::int32_t& mode) const override {
+    return ReadMode(result_, "SectionResultModes", 2, mode);
+  }
   CKv_ERROR GetResultMode1(std::int32_t& mode) const override {
     GetResultMode2(mode);
     return ReadMode(result_, "SectionResultModes", mode == 0 ? -1 : 1, mode);
@@ -147,9 +157,11 @@ public:
     });
   }
 
-  CKv_ERROR GetResultGraphicProperties(std::int32_t index, SectionResultGraphicsStruct& graphics) const override {
+  CKv_ERROR GetResultGraphicProperties(std::int32_t index,
+                                       SectionResultGraphicsStruct& graphics) const override {
     graphics = {};
-    return WithEntry(index, [&](const Object* entry) { return ReadResultGraphics(entry, graphics), CKV_DONE; });
+    return WithEntry(index,
+                     [&](const Object* entry) { return ReadResultGraphics(entry, graphics), CKV_DONE; });
   }
 
 private:
@@ -178,8 +190,8 @@ private:
   CKv_ERROR CollectLinkedSelections(std::string& text, std::vector<std::int32_t>& ids) const {
     const auto container = ContainerOf(BytesOf(ReferenceOf(plane_, "SectionPlaneList")));
     if (!container || container != document_.GetIdentifier(ContainerSlot::kSimulationLists)) return CKV_DONE;
-    const Object* top =
-        ObjectWithId(document_.GetBlock(ContainerSlot::kSimulationLists), ReferencedIdOf(plane_, "SectionPlaneList"));
+    const Object* top = ObjectWithId(document_.GetBlock(ContainerSlot::kSimulationLists),
+                                     ReferencedIdOf(plane_, "SectionPlaneList"));
     if (top == nullptr) return CKV_OBJECT_MISSING;
     const ObjectTree groups(top, "links_list");
     for (const Object* group : groups.All()) CollectSelection(group, ids);

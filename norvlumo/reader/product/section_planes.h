@@ -1,7 +1,7 @@
 // The planes that cut a product, and their results. Lengths are millimetres.
 //
-// Queries give CKV_OBJECT_MISSING where the result or an attribute is missing. An attribute of another kind, or
-// with too few values, leaves the defaults and gives CKV_DONE.
+// Queries give CKV_OBJECT_MISSING where the result or an attribute is missing. An attribute of another kind,
+// or with too few values, leaves the defaults and gives CKV_DONE.
 #pragma once
 
 #include <array>
@@ -52,7 +52,8 @@ public:
   // That of the result where it has one of its own.
   virtual CKv_ERROR GetName(const char*& name) const = 0;
   virtual CKv_ERROR GetGraphicProperties(SectionPlaneGraphicsStruct& graphics) const = 0;
-  // The products that it cuts, by their object ids, and the name of that group or a text such as "3 products".
+  // The products that it cuts, by their object ids, and the name of that group or a text such as "3
+  // products".
   virtual CKv_ERROR GetSelection(std::string& text, std::vector<std::int32_t>& ids) const = 0;
 
   virtual CKv_ERROR GetHeight(double& height) const = 0;
@@ -77,7 +78,8 @@ public:
   virtual CKv_ERROR GetResultCount(std::int32_t& count) const = 0;
   virtual CKv_ERROR GetResultProductId(std::int32_t index, std::int32_t& id) const = 0;
   virtual CKv_ERROR GetResultCoordinates(std::int32_t index, std::vector<double>& values) const = 0;
-  virtual CKv_ERROR GetResultGraphicProperties(std::int32_t index, SectionResultGraphicsStruct& graphics) const = 0;
+  virtual CKv_ERROR GetResultGraphicProperties(std::int32_t index,
+                                               SectionResultGraphicsStruct& graphics) const = 0;
 };
 
 class NORVLUMO_API CKvSectionPlaneFactory : public CKvObject {

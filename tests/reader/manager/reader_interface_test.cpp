@@ -14,33 +14,9 @@ namespace {
 
 using ::testing::ElementsAre;
 
-// A product of the given children. A name stands for path and representation.
-class Product : public CKvProduct {
-public:
-  Product(std::int32_t kind, std::string name, std::vector<Product> children = {})
-      : kind_(kind), name_(std::move(name)), children_(std::move(children)) {}
-
-  std::int32_t GetChildCount() const override { return static_cast<std::int32_t>(children_.size()); }
-  std::unique_ptr<CKvProduct> GetChild(std::int32_t index) const override {
-    return std::make_unique<Product>(children_[static_cast<std::size_t>(index)]);
-  }
-  std::int32_t GetDocumentKind() const override { return kind_; }
-  const char* GetDocumentPath(std::int32_t&) const override { return name_.c_str(); }
-  const char* GetPartNumber() const override { return nullptr; }
-  std::int32_t GetProductObjectId() const override { return -1; }
-  std::unique_ptr<CKvPartProductInfo> GetPartProductInfo() const override { return nullptr; }
-  std::int32_t GetRepresentationCount() const override { return kind_ == 2; }
-  const char* GetRepresentation(std::int32_t, bool&, const char*&) const override { return name_.c_str(); }
-
-private:
-  std::int32_t kind_;
-  std::string name_;
-  std::vector<Product> children_;
-};
-
 TEST(ReaderInterface, KnowsOpenDocumentsByPath) {
-  CKvObject* first = new Product(1, "");
-  CKvObject* second = new Product(1, "");
+  CKvObject* first = OpenProductFile(nullptr).release();
+  CKvObject* second = OpenProductFile(nullptr).release();
   const std::int32_t firstNumber = RegisterDocument(*first, "C:/a/Car.CATProduct");
   const std::int32_t secondNumber = RegisterDocument(*second, "other");
   EXPECT_EQ(GetCurrentDocumentNumber(), secondNumber);
@@ -54,15 +30,6 @@ TEST(ReaderInterface, KnowsOpenDocumentsByPath) {
   ReleaseReaderObjectSafe(&second);
   EXPECT_FALSE(SetCurrentDocumentNumber(0));
   ReleaseReaderObject(nullptr);
-}
-
-TEST(ReaderInterface, CollectsLinkedFilesOnce) {
-  const Product car(1, "car",
-                    {Product(3, "wheel"), Product(3, "wheel"),
-                     Product(2, "axle", {Product(3, "wheel"), Product(3, "shaft")}), Product(1, "engine")});
-  std::vector<std::string> files;
-  CollectLinkedFiles(car, files);
-  EXPECT_THAT(files, ElementsAre("wheel", "shaft", "axle", "engine"));
 }
 
 TEST(ReaderInterface, KeepsTheFirstError) {

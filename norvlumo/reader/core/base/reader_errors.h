@@ -19,7 +19,7 @@ enum CKv_ERROR : std::int32_t {
   CKV_WRONG_VALUE = 16,  // of another kind or size
   CKV_NOT_OVERRIDDEN = 18,
   CKV_NOTHING_TO_RESOLVE = 19,  // also a question that does not apply to an object of this type
-  CKV_NONE_ADDED = 20,  // search paths
+  CKV_NONE_ADDED = 20,          // search paths
   CKV_SOME_ADDED = 21,
   CKV_FILE_MISSING = 23,
 };

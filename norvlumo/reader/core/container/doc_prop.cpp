@@ -56,6 +56,7 @@ const DocumPropStruct* CKvDocProp::Resolve(std::int32_t id, bool checksIdentity)
     search.keepStoredName = searchMode_ == 0;
     if (isShared) {
       search.folder = context_->folder.GetText();
+      search.finder = context_->finder;
     } else if (record_ != nullptr) {
       search.folder = FolderOf(record_->path);
     }

@@ -14,10 +14,13 @@
 #include "norvlumo/reader/core/container/container_record.h"
 #include "norvlumo/reader/core/container/document_links.h"
 
+class FileFinder;
+
 // Where the documents of an assembly are looked for.
 struct LinkSearchContext {
   CUtString folder;
   std::int32_t prefixLength = 0;  // what the last search cut off the stored name
+  FileFinder* finder = nullptr;
 };
 
 class NORVLUMO_API CKvDocProp : public CKvObject {

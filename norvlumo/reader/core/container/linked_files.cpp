@@ -14,13 +14,16 @@ namespace {
 constexpr std::string_view kSeparators = "\\/";
 constexpr char kSeparator = static_cast<char>(std::filesystem::path::preferred_separator);
 
-// Names come from documents: a device or a pipe must not pass for a file. Only regular files have a size.
-bool IsRegularFile(std::string_view path) { return norvlumo::platform::FileSize(path).has_value(); }
-
 bool IsSeparator(char character) { return kSeparators.find(character) != std::string_view::npos; }
 
 char Folded(char character) {
   return character >= 'A' && character <= 'Z' ? static_cast<char>(character - 'A' + 'a') : character;
+}
+
+std::string FoldedName(std::string_view name) {
+  std::string folded(name);
+  std::ranges::transform(folded, folded.begin(), Folded);
+  return folded;
 }
 
 // How many characters of the beginnings agree, by letters or by both being separators, and where the last
@@ -49,7 +52,7 @@ bool IsExtension(std::string_view name, std::initializer_list<std::string_view> 
 
 std::string Join(std::string_view folder, std::string_view name) {
   std::string path(folder);
-  path += kSeparator;
+  if (!path.empty() && !IsSeparator(path.back())) path += kSeparator;
   path += name;
   return path;
 }
@@ -57,15 +60,19 @@ std::string Join(std::string_view folder, std::string_view name) {
 // The candidate of each place in turn, until one exists.
 class Search {
 public:
-  Search(std::string_view storedName, const std::optional<DocumPropStruct::Identifier>& identifier)
-      : identifier_(identifier), isCheckable_(IsExtension(storedName, {".CATPart", ".CATProduct"})) {
+  Search(std::string_view storedName, const std::optional<DocumPropStruct::Identifier>& identifier,
+         FileFinder& finder)
+      : identifier_(identifier),
+        finder_(finder),
+        isCheckable_(IsExtension(storedName, {".CATPart", ".CATProduct"})) {
     file_.path = storedName;
   }
 
   // Takes the path, and tells whether a file lies there.
   bool Try(std::string path) {
-    file_.path = std::move(path);
-    if (!IsRegularFile(file_.path)) return false;
+    const std::optional<std::string> found = finder_.Find(path);
+    file_.path = found.value_or(std::move(path));
+    if (!found) return false;
     file_.found = true;
     file_.match = !isCheckable_ || IsLinkedDocumentFile(file_.path, identifier_);
     return true;
@@ -75,13 +82,15 @@ public:
 
 private:
   const std::optional<DocumPropStruct::Identifier>& identifier_;
+  FileFinder& finder_;
   bool isCheckable_;
   LinkedFile file_;
 };
 
 LinkedFile FindFile(std::string_view storedName, const std::optional<DocumPropStruct::Identifier>& identifier,
                     const CKvDocPropStruct& search) {
-  Search files(storedName, identifier);
+  FileFinder ownFinder;
+  Search files(storedName, identifier, search.finder != nullptr ? *search.finder : ownFinder);
   LinkedFile& file = files.File();
   if (files.Try(std::string(storedName)) && file.match) return file;
   const bool existsAsStored = file.found;
@@ -92,22 +101,19 @@ LinkedFile FindFile(std::string_view storedName, const std::optional<DocumPropSt
   const std::string_view name = storedName.substr(nameStart);
   if (name.empty() || (nameStart == 0 && !isDocument)) return file;
   const auto finish = [&](std::size_t cutLength) {
-    if (search.keepStoredName && !IsRegularFile(file.path)) file.path = storedName;
+    if (search.keepStoredName && !norvlumo::platform::IsRegularFile(file.path)) file.path = storedName;
     file.cutLength = static_cast<std::int32_t>(cutLength);
     return file;
   };
 
   // Beside the document.
-  const auto isPath = [](std::string_view text) { return text.find_first_of("\\/:") != std::string::npos; };
-  if (files.Try(isPath(search.folder) ? Join(search.folder, name) : std::string(name)) || existsAsStored) {
-    return finish(nameStart);
-  }
+  if (files.Try(Join(search.folder, name)) || existsAsStored) return finish(nameStart);
 
   // Where it lies when both have moved together.
   std::size_t cutLength = nameStart;
-  if (const auto root = ReRootLinkPath(search.ownName, storedName, search.folder)) {
-    const std::string_view kept = std::string_view(search.folder).substr(0, root->kept);
-    std::string moved = Join(isPath(kept) ? kept : ".", storedName.substr(root->cut));
+  const std::string folder = norvlumo::platform::PlainFolderPath(search.folder);
+  if (const auto root = ReRootLinkPath(search.ownName, storedName, folder)) {
+    std::string moved = folder.substr(0, root->kept) + kSeparator + std::string(storedName.substr(root->cut));
     std::ranges::replace_if(moved, IsSeparator, kSeparator);
     cutLength = root->cut;
     if (files.Try(std::move(moved))) return finish(cutLength);
@@ -141,7 +147,7 @@ bool FindIdentifierInIndex(const V5ContainerStruct& record, const DocumPropStruc
 
 std::string_view FolderOf(std::string_view path) {
   const std::size_t separator = path.find_last_of(kSeparators);
-  return path.substr(0, separator == std::string_view::npos ? 0 : separator);
+  return path.substr(0, separator == std::string_view::npos ? 0 : std::max<std::size_t>(separator, 1));
 }
 
 LinkedFile ResolveLinkedDocumentPath(std::string_view storedName,
@@ -168,6 +174,7 @@ std::optional<MovedRoot> ReRootLinkPath(std::string_view ownName, std::string_vi
   const std::size_t shorter = std::min(linkFolder.size(), ownFolder.size());
   root.cut = head.length == shorter || head.afterSeparator == 0 ? shorter + 1 : head.afterSeparator;
   root.kept = folder.size() - tail.afterSeparator;
+  if (!IsSeparator(storedName[root.cut - 1])) return std::nullopt;
   if (tail.afterSeparator == 0) return root;
 
   // Folders below the new root may stand in the stored name already, in front of what is left of it.
@@ -185,7 +192,43 @@ std::optional<MovedRoot> ReRootLinkPath(std::string_view ownName, std::string_vi
       break;
     }
   }
-  return root;
+  return root.kept >= folder.size() || IsSeparator(folder[root.kept]) ? std::optional(root) : std::nullopt;
+}
+
+// Names come from documents: a device or a pipe must not pass for a file.
+std::optional<std::string> FileFinder::Find(std::string_view path) {
+  namespace platform = norvlumo::platform;
+  if (platform::IsRegularFile(path)) return std::string(path);
+
+  const std::size_t first = std::min(path.find_first_not_of(kSeparators), path.size());
+  std::string found(first, kSeparator);
+  // The name of a host is no folder that could be asked for.
+  const bool hasHost = first == 2 && kSeparator == '\\';
+  for (std::size_t begin = first; begin < path.size();) {
+    const std::size_t end = std::min(path.find_first_of(kSeparators, begin), path.size());
+    std::string_view name = path.substr(begin, end - begin);
+    if (!(hasHost && begin == first) && !platform::FileExists(found + std::string(name))) {
+      const Listing& listing = ListingOf(found);
+      const auto entry = listing.find(FoldedName(name));
+      if (entry == listing.end()) return std::nullopt;
+      name = entry->second;
+    }
+    found += name;
+    if (end < path.size()) found += kSeparator;
+    begin = end + 1;
+  }
+  return platform::IsRegularFile(found) ? std::optional(found) : std::nullopt;
+}
+
+const FileFinder::Listing& FileFinder::ListingOf(const std::string& folder) {
+  const std::string path = folder.empty() ? "." : folder;
+  const auto [entry, isNew] = listings_.try_emplace(norvlumo::platform::FileIdentity(path));
+  if (isNew) {
+    std::vector<std::string> names = norvlumo::platform::ListFolder(path);
+    std::ranges::sort(names);
+    for (const std::string& name : names) entry->second.try_emplace(FoldedName(name), name);
+  }
+  return entry->second;
 }
 
 bool IsLinkedDocumentFile(std::string_view path,

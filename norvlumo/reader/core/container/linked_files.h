@@ -3,17 +3,33 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
 
 #include "norvlumo/reader/core/container/document_links.h"
 
+// Finds regular files by paths that may differ from theirs in separators and in the case of ASCII letters, as
+// they do when a document comes from another system. It lists a folder once.
+class FileFinder {
+public:
+  // The path as this system spells it. The exact name of a component goes first.
+  std::optional<std::string> Find(std::string_view path);
+
+private:
+  using Listing = std::map<std::string, std::string>;  // names by their lower case
+  const Listing& ListingOf(const std::string& folder);
+
+  std::map<std::string, Listing> listings_;  // by the identity of the folder
+};
+
 // Where one search begins.
 struct CKvDocPropStruct {
-  std::string folder;           // where the document lies now
-  std::string ownName;          // as the document itself was stored
-  bool keepStoredName = false;  // in place of a path that does not exist
+  std::string folder;            // where the document lies now
+  std::string ownName;           // as the document itself was stored
+  bool keepStoredName = false;   // in place of a path that does not exist
+  FileFinder* finder = nullptr;  // to share its listings between searches
 };
 
 struct LinkedFile {
@@ -28,7 +44,7 @@ LinkedFile ResolveLinkedDocumentPath(std::string_view storedName,
                                      const CKvDocPropStruct& search);
 
 // How a path changes when a document and those beside it have moved: so much is cut off the stored name, and
-// put behind so much of the new folder.
+// put behind so much of the new folder. Nothing where either would end inside a name.
 struct MovedRoot {
   std::size_t cut = 0;
   std::size_t kept = 0;
@@ -41,5 +57,5 @@ std::optional<MovedRoot> ReRootLinkPath(std::string_view ownName, std::string_vi
 bool IsLinkedDocumentFile(std::string_view path,
                           const std::optional<DocumPropStruct::Identifier>& identifier);
 
-// Up to the last separator, without it.
+// Up to the last separator, without it unless it is the root.
 std::string_view FolderOf(std::string_view path);

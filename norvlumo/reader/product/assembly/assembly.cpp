@@ -1,5 +1,5 @@
-// Each instance is built anew from the objects of its product, and then takes what the product above says of it
-// and of the nodes below it. No subtree is copied.
+// Each instance is built anew from the objects of its product, and then takes what the product above says of
+// it and of the nodes below it. No subtree is copied.
 #include "norvlumo/reader/product/assembly/assembly.h"
 
 #include <algorithm>
@@ -56,11 +56,13 @@ void Assembly::BuildProductTree(CKvProdAsm& node) {
   for (const InstanceAttributes* instance : ComponentsOf(*product)) {
     const Source* source = SourceOf(*instance);
     if (source == nullptr) continue;
-    if (source->product != nullptr && IsWithin(&node, source->product)) source = &documents_.Unloaded(*source);
+    if (source->product != nullptr && IsWithin(&node, source->product))
+      source = &documents_.Unloaded(*source);
     CKvProdAsm& child = AddNode(*source, &node);
     BuildProductTree(child);
     const auto unpaired = ReadComponentAttributes(child, node, *instance);
-    if (source->kind == CKvProduct::kProductDocument && source->isLoaded && !documents_.GetSettings().structureOnly) {
+    if (source->kind == CKvProduct::kProductDocument && source->isLoaded &&
+        !documents_.GetSettings().structureOnly) {
       CompleteComponents(child, *instance, unpaired);
     }
   }
@@ -72,8 +74,8 @@ const Source* Assembly::SourceOf(const InstanceAttributes& instance) {
   return entry->second;
 }
 
-// The reference id of an instance, and that of its bag, is the number of a link where a reference into another
-// document comes with it, else the id of the product or of the product's bag.
+// The reference id of an instance, and that of its bag, is the number of a link where a reference into
+// another document comes with it, else the id of the product or of the product's bag.
 const Source* Assembly::FindSource(CKvProdApp& document, const Object* instance) {
   const bool hasOwnBag = HasAttribute(instance, "_BagRepsList");
   const Object* bag = FirstOf(hasOwnBag ? instance : Object::GetStartup(instance), "_BagRepsList");
@@ -91,8 +93,8 @@ const Source* Assembly::FindSource(CKvProdApp& document, const Object* instance)
 
 // An object names the one that it stands for by its id, for the product inside may have been changed since.
 // The result is the objects of the list that have no partner.
-std::vector<const InstanceAttributes*> Assembly::ReadComponentAttributes(CKvProdAsm& node, const CKvProdAsm& scope,
-                                                                         const InstanceAttributes& attributes) {
+std::vector<const InstanceAttributes*> Assembly::ReadComponentAttributes(
+    CKvProdAsm& node, const CKvProdAsm& scope, const InstanceAttributes& attributes) {
   const auto layers = node.GetLayers();
   const CKvProdAsm* inner = layers.empty() ? &node : layers.back().scope;
   node.AddLayer(scope, attributes);
@@ -116,14 +118,15 @@ std::vector<const InstanceAttributes*> Assembly::ReadComponentAttributes(CKvProd
   return unpaired;
 }
 
-// An instance that lists more than its product has keeps a placeholder for each of the rest: the like of a child
-// of the same name, where there is one.
+// An instance that lists more than its product has keeps a placeholder for each of the rest: the like of a
+// child of the same name, where there is one.
 void Assembly::CompleteComponents(CKvProdAsm& node, const InstanceAttributes& instance,
                                   const std::vector<const InstanceAttributes*>& unpaired) {
   if (node.GetChildren().size() >= instance.components.size()) return;
   const auto keyOf = [](const InstanceAttributes& attributes) {
     const char* name = Object::GetName(attributes.object);
-    return std::pair(CKvSpecStream::KeyOf(name == nullptr ? "" : name), Object::GetRelationNumber(attributes.object));
+    return std::pair(CKvSpecStream::KeyOf(name == nullptr ? "" : name),
+                     Object::GetRelationNumber(attributes.object));
   };
   std::map<decltype(keyOf(instance)), const Source*> namesakes;
   for (const CKvProdAsm* child : node.GetChildren()) {

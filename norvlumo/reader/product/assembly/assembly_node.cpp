@@ -60,7 +60,8 @@ const char* CKvProdAsm::GetInstanceName() const {
 }
 
 const char* CKvProdAsm::FirstText(const char* InstanceAttributes::*text) const {
-  const auto layer = std::ranges::find_if(layers_, [&](const Layer& one) { return one.attributes->*text != nullptr; });
+  const auto layer =
+      std::ranges::find_if(layers_, [&](const Layer& one) { return one.attributes->*text != nullptr; });
   return layer == layers_.end() ? nullptr : layer->attributes->*text;
 }
 
@@ -97,7 +98,8 @@ std::vector<OverrideRecordStruct> CKvProdAsm::BuildOverrideRecords() const {
 }
 
 KvPlacement CKvProdAsm::GetAbsolutePosition() const {
-  const auto first =
-      std::ranges::find_if(layers_, [&](const Layer& layer) { return layer.scope != this && layer.attributes->hasBag; });
-  return first == layers_.end() ? kIdentityPlacement : first->attributes->position.value_or(kIdentityPlacement);
+  const auto first = std::ranges::find_if(
+      layers_, [&](const Layer& layer) { return layer.scope != this && layer.attributes->hasBag; });
+  return first == layers_.end() ? kIdentityPlacement
+                                : first->attributes->position.value_or(kIdentityPlacement);
 }

@@ -29,9 +29,13 @@ public:
   const Source& GetSource() const { return source_; }
   CKvProduct::Kind GetKind() const { return source_.kind; }
   // The document that defines the node's product, else the one that links to it. Null for a placeholder.
-  CKvProdApp* GetLoader() const { return source_.product ? source_.product->document : source_.linkingLoader; }
+  CKvProdApp* GetLoader() const {
+    return source_.product ? source_.product->document : source_.linkingLoader;
+  }
   // Of a product document or a component that is loaded, else null.
-  const CKvSpecObject* GetProductObject() const { return source_.product ? source_.product->object : nullptr; }
+  const CKvSpecObject* GetProductObject() const {
+    return source_.product ? source_.product->object : nullptr;
+  }
   // A product document that is loaded: it has a record for each node below.
   bool IsOwner() const { return GetKind() == CKvProduct::kProductDocument && source_.product != nullptr; }
 
@@ -54,7 +58,9 @@ public:
   std::span<const Layer> GetLayers() const { return layers_; }
   // The object by which the product above lists the node, and the outermost one. Either can be null.
   const InstanceAttributes* GetInstance() const;
-  const InstanceAttributes* GetOutermost() const { return layers_.empty() ? nullptr : layers_.back().attributes; }
+  const InstanceAttributes* GetOutermost() const {
+    return layers_.empty() ? nullptr : layers_.back().attributes;
+  }
   std::int32_t GetInstanceId() const { return layers_.empty() ? -1 : GetOutermost()->id; }
   std::vector<std::int32_t> GetInstancePath() const;
   const char* GetInstanceName() const;

@@ -70,7 +70,8 @@ InstanceAttributes::InstanceAttributes(CKvProdApp& itsDocument, const Object& it
   // One long name may serve any number of objects.
   constexpr std::size_t kLongestName = 1024;
   if (isRoot || HasAttribute(object, "_InstanceName")) return;
-  madeName = std::string(NameOf(object).substr(0, kLongestName)) + '.' + std::to_string(object->GetInstanceNumber());
+  madeName =
+      std::string(NameOf(object).substr(0, kLongestName)) + '.' + std::to_string(object->GetInstanceNumber());
 }
 
 }  // namespace norvlumo::assembly

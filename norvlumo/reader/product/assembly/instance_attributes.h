@@ -28,7 +28,12 @@ struct Visibility {
 struct Look {
   // Of a record in short form. Else the mode has a bit for each field that is in force.
   static constexpr std::uint8_t kNoMode = 255;
-  enum ModeBit : std::uint8_t { kColorBit = 1, kTransparencyBit = 2, kLineTypeBit = 8, kLineThicknessBit = 16 };
+  enum ModeBit : std::uint8_t {
+    kColorBit = 1,
+    kTransparencyBit = 2,
+    kLineTypeBit = 8,
+    kLineThicknessBit = 16
+  };
 
   static std::optional<Look> Of(const Object* object);
 

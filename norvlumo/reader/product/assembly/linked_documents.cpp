@@ -130,8 +130,7 @@ const Source& LinkedDocuments::Unloaded(const Source& source) {
 const Source& LinkedDocuments::Placeholder(const Source* like) {
   constexpr const char* kPath = "Unretrieved Document";
   Source& placeholder =
-      placeholders_.try_emplace(like, like != nullptr ? *like : Source{.path = {kPath, kPath}})
-          .first->second;
+      placeholders_.try_emplace(like, like != nullptr ? *like : Source{.path = {kPath, kPath}}).first->second;
   placeholder.product = nullptr;
   return placeholder;
 }

@@ -29,7 +29,9 @@ void OverrideRecordStruct::Apply(const norvlumo::assembly::InstanceAttributes& a
   lineThickness = look.lineThickness.value_or(lineThickness);
 }
 
-bool OverrideRecordStruct::HasValidMode() const { return mode != Look::kNoMode && (mode & Look::kColorBit) != 0; }
+bool OverrideRecordStruct::HasValidMode() const {
+  return mode != Look::kNoMode && (mode & Look::kColorBit) != 0;
+}
 
 bool OverrideRecordStruct::DeniesColor() const { return hasVPAsm && !isColorSet && mode == Look::kNoMode; }
 

@@ -49,7 +49,8 @@ std::optional<KvIdentifier> AnnotationSetContainer(const CKvSpecBlock* ttrs) {
     const Object* extension = FirstOf(feature, "ListOfExtensions");
     if (NameOf(extension) != "CATTPSExtension" || !HasAttribute(extension, "TPSSets")) continue;
     const Object* set = ObjectWithId(ttrs, ReferencedIdOf(extension, "TPSSets"));
-    return ContainerOf(CKvByteBuffer::GetBytes(CKvSpecDataBlock::GetSetBuffer(Object::FindDataBlock(set, "SetBloc"))));
+    return ContainerOf(
+        CKvByteBuffer::GetBytes(CKvSpecDataBlock::GetSetBuffer(Object::FindDataBlock(set, "SetBloc"))));
   }
   return std::nullopt;
 }
@@ -108,7 +109,8 @@ bool CKvProdApp::ReadContainers() {
 
   const Container::Reach reach = record_.skipPreview ? kAlways : isTopLevel_ ? kTop : kFull;
   for (const Container& row : kContainers) {
-    if (row.reach <= reach && (row.option == nullptr || record_.options.*row.option != 0)) ReadFeatureContainer(row);
+    if (row.reach <= reach && (row.option == nullptr || record_.options.*row.option != 0))
+      ReadFeatureContainer(row);
     if (FindRoot() == nullptr) {
       SetContainerError(Error::kProductContainer, record_);
       return false;
@@ -116,7 +118,7 @@ bool CKvProdApp::ReadContainers() {
   }
   ReadOtherContainers();
   if (CKvSpecBlock* ttrs = GetBlock(Slot::kTtrs)) {
-    if (GetBlock(Slot::kDrawing) != nullptr) ReadDataBlocks(record_, *this);
+    if (GetBlock(Slot::kDrawing) != nullptr) GetDataBlock() = ReadDataBlocks(record_, true);
     ttrs->BuildRedirectionMap();
   }
   namedViews_ = norvlumo::NamedViewsOf(GetBlock(Slot::kCamera));
@@ -142,20 +144,22 @@ bool CKvProdApp::ReadLinks() {
   return true;
 }
 
-// The first of its name, unless the document tells another. Annotations and work scenes share the name of their
-// containers with others, so the failure of one that is not certain is none of the document.
+// The first of its name, unless the document tells another. Annotations and work scenes share the name of
+// their containers with others, so the failure of one that is not certain is none of the document.
 const ContainerEntry* CKvProdApp::ChooseContainer(const Container& row, bool& isCertain) const {
   const bool isShared = row.slot == ContainerSlot::kDrawing || row.slot == ContainerSlot::kWorkSceneProducts;
   std::optional<KvIdentifier> told;
   if (row.slot == ContainerSlot::kDrawing) told = AnnotationSetContainer(GetBlock(ContainerSlot::kTtrs));
-  if (row.slot == ContainerSlot::kWorkSceneProducts) told = WorkSceneContainer(GetBlock(ContainerSlot::kWorkScenes));
+  if (row.slot == ContainerSlot::kWorkSceneProducts)
+    told = WorkSceneContainer(GetBlock(ContainerSlot::kWorkScenes));
 
   const ContainerEntry* chosen = nullptr;
   isCertain = !isShared;
   for (const ContainerEntry& container : record_.containers) {
     if (container.name != row.name || !HasData(container, record_)) continue;
-    const bool isTold = row.slot == ContainerSlot::kProduct ? IsCompound(container, record_)
-                                                            : told && told == IdentifierOf(container, record_);
+    const bool isTold = row.slot == ContainerSlot::kProduct
+                            ? IsCompound(container, record_)
+                            : told && told == IdentifierOf(container, record_);
     if (isTold || chosen == nullptr) chosen = &container;
     if (isTold) isCertain = true;
   }
@@ -182,13 +186,14 @@ void CKvProdApp::ReadFeatureContainer(const Container& row) {
 void CKvProdApp::ReadOtherContainers() {
   if (!record_.skipPreview) preview_ = ReadHeaderPreview(record_).value_or(std::vector<std::uint8_t>{});
   for (const ContainerEntry& container : record_.containers) {
-    const bool isStandard = container.name == "CATStdCont" && !GetStdBlock() && record_.options.loadAnnotations != 0;
+    const bool isStandard =
+        container.name == "CATStdCont" && !GetStdBlock() && record_.options.loadAnnotations != 0;
     if (!isStandard && container.name != "SWKHmiAppCont") continue;
     const auto bytes = ReadContainerData(container, record_);
     if (!bytes && isStandard) SetContainerError(ReaderError::kProductStandards, record_);
     if (!bytes || bytes->empty()) continue;
     if (isStandard) {
-      LoadStdContainer(*bytes, record_, *this);
+      LoadStdContainer(*bytes, record_, GetStdBlock());
     } else {
       manikins_ = std::make_unique<CKvSWKCont>(*bytes);
     }

@@ -23,8 +23,9 @@ bool GroupsParameters(const Object* object) {
 // A group gives its size, then its members.
 void AddParameterSet(const Object* top, std::unordered_set<const Object*>& seen, Objects& parameters) {
   if (!seen.insert(top).second) return;
-  const ObjectTree tree(GroupsParameters(top) ? top : nullptr, "Components",
-                        [&](const Object* object) { return GroupsParameters(object) && seen.insert(object).second; });
+  const ObjectTree tree(GroupsParameters(top) ? top : nullptr, "Components", [&](const Object* object) {
+    return GroupsParameters(object) && seen.insert(object).second;
+  });
   for (const Object* object : tree.All().empty() ? Objects{top} : tree.All()) {
     const Object* parameter = GroupsParameters(object) ? FirstOf(object, "Size") : object;
     if (Object::GetCatalogIndex(parameter) == norvlumo::kLiteralCatalog) parameters.push_back(parameter);
@@ -82,7 +83,8 @@ const Objects& CKvProdApp::CollectParameters(const Object& product) {
   const auto [entry, isNew] = parameters_.try_emplace(&product);
   if (!isNew) return entry->second;
   std::unordered_set<const Object*> seen;
-  for (const Object* literal : ListOf(&product, "_AttrForLiterals")) AddParameterSet(literal, seen, entry->second);
+  for (const Object* literal : ListOf(&product, "_AttrForLiterals"))
+    AddParameterSet(literal, seen, entry->second);
   return entry->second;
 }
 
@@ -95,7 +97,8 @@ const Objects& CKvProdApp::CollectDesignTables(const Object& product) {
     const CKvSpecBlock* block = GetBlock(ContainerSlot::kProduct);
     for (std::int32_t i = 0; i < CKvSpecBlock::GetObjectCount(block); ++i) {
       const Object* object = CKvSpecBlock::GetObject(block, i);
-      if (Object::IsOfType(object, kRelationSetType)) relationSets_->emplace(Object::GetFather(object), object);
+      if (Object::IsOfType(object, kRelationSetType))
+        relationSets_->emplace(Object::GetFather(object), object);
     }
   }
 
@@ -113,7 +116,8 @@ const Objects& CKvProdApp::CollectDesignTables(const Object& product) {
   }
   std::ranges::sort(sets.begin() + listed, sets.end(), {}, &Object::GetPosition);
   for (const Object* set : sets) {
-    for (const Object* relation : ListOf(set, "Components")) add(relation, spec_type::kDesignTable, entry->second);
+    for (const Object* relation : ListOf(set, "Components"))
+      add(relation, spec_type::kDesignTable, entry->second);
   }
   return entry->second;
 }
@@ -171,7 +175,8 @@ void CKvProdApp::ReadInstanceExtensions(std::int32_t id,
         const CKvSpecAttribute* attribute = Object::GetAttribute(extension, i);
         const char* name = CKvSpecAttribute::GetName(attribute);
         if (name == nullptr) continue;
-        into.insert({name, {name, entry->second.discipline, FirstElementOf(CKvSpecAttribute::GetValue(attribute))}});
+        into.insert(
+            {name, {name, entry->second.discipline, FirstElementOf(CKvSpecAttribute::GetValue(attribute))}});
       }
     }
   }

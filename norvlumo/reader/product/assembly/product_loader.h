@@ -67,7 +67,8 @@ public:
   std::optional<std::int32_t> FindMaterialIndex(std::int32_t id) const;
   const Object* FindWeldExtension(std::int32_t id) const;
   // Names that are there already keep their values.
-  void ReadInstanceExtensions(std::int32_t id, std::map<std::string_view, ExtensionAttributeStruct>& into) const;
+  void ReadInstanceExtensions(std::int32_t id,
+                              std::map<std::string_view, ExtensionAttributeStruct>& into) const;
 
 private:
   struct Container;

@@ -70,16 +70,18 @@ const char* TextPool::KeepShown(const char* text) {
 
 Representations ReadRepresentations(const Object* product, CKvDocProp* links, TextPool& texts) {
   const Object* bag = FirstOf(product, "_BagRepsList");
-  const bool isUsable =
-      HasAttribute(bag, "_DftRep") ? ReferenceOf(bag, "_DftRep") != nullptr : ListOf(bag, "_Reps").size() == 1;
+  const bool isUsable = HasAttribute(bag, "_DftRep") ? ReferenceOf(bag, "_DftRep") != nullptr
+                                                     : ListOf(bag, "_Reps").size() == 1;
   return isUsable ? ReadShapes(bag, links, "", texts) : Representations{};
 }
 
 Representations ReadLinkedPartRepresentations(const char* path, TextPool& texts, ReaderError& error) {
   const PartStructure part(path);
   CKvDocProp* links = part.GetDocProp();
-  if (part.GetRecord().error == ReaderError::kPropertyStream) KeepFirstError(error, ReaderError::kPropertyStream);
-  return links == nullptr ? Representations{} : ReadShapes(FirstOf(part.Root(), "_BagRepsList"), links, path, texts);
+  if (part.GetRecord().error == ReaderError::kPropertyStream)
+    KeepFirstError(error, ReaderError::kPropertyStream);
+  return links == nullptr ? Representations{}
+                          : ReadShapes(FirstOf(part.Root(), "_BagRepsList"), links, path, texts);
 }
 
 }  // namespace norvlumo::assembly

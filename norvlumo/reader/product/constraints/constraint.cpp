@@ -82,7 +82,8 @@ public:
       isActive = flag.value_or(0) != 0;
       return flag ? CKV_DONE : CKV_NOTHING;
     }
-    if (literal || (HasAttribute(feature_, "Activity") && !Object::FindValue(feature_, "Activity"))) return CKV_DONE;
+    if (literal || (HasAttribute(feature_, "Activity") && !Object::FindValue(feature_, "Activity")))
+      return CKV_DONE;
     isActive = false;
     return CKV_NOTHING;
   }
@@ -127,7 +128,8 @@ public:
     return CKV_DONE;
   }
 
-  CKv_ERROR GetGraphicProperties(KvRgb& color, std::int32_t& lineType, std::int32_t& lineThickness) const override {
+  CKv_ERROR GetGraphicProperties(KvRgb& color, std::int32_t& lineType,
+                                 std::int32_t& lineThickness) const override {
     constexpr KvRgb kGreen{0, 128, 0};
     color = kUnsetColor;
     lineType = lineThickness = -1;
@@ -139,7 +141,9 @@ public:
     return CKV_DONE;
   }
 
-  std::int32_t GetElementCount() const override { return CountOf(type_ == kFixTogether ? Connectors() : Families()); }
+  std::int32_t GetElementCount() const override {
+    return CountOf(type_ == kFixTogether ? Connectors() : Families());
+  }
 
   CKv_ERROR GetElement(std::int32_t index, std::unique_ptr<CKvConstraintElement>& element) const override {
     element.reset();
@@ -172,7 +176,8 @@ private:
 
 }  // namespace
 
-std::unique_ptr<CKvConstraint> MakeConstraint(const Object& feature, const Object* connection, const CKvProdAsm& root) {
+std::unique_ptr<CKvConstraint> MakeConstraint(const Object& feature, const Object* connection,
+                                              const CKvProdAsm& root) {
   return std::make_unique<CKvConstraintInside>(&feature, connection, root);
 }
 

@@ -7,7 +7,8 @@
 namespace norvlumo::assembly {
 namespace {
 
-// Behind its head a reference holds texts, each behind its length. The name of a cell is known by what it holds.
+// Behind its head a reference holds texts, each behind its length. The name of a cell is known by what it
+// holds.
 std::string_view ReadConnectorText(std::span<const std::uint8_t> reference) {
   constexpr std::int64_t kHeadLength = 22;
   constexpr std::int16_t kTagLength = 4;
@@ -16,8 +17,11 @@ std::string_view ReadConnectorText(std::span<const std::uint8_t> reference) {
   ByteCursor texts(reference);
   if (!texts.Skip(kHeadLength)) return {};
   while (const auto length = texts.Read<std::int16_t>()) {
-    const auto text = *length > kTagLength ? texts.TakeText(static_cast<std::uint64_t>(*length)) : std::nullopt;
-    const auto holds = [&](std::string_view mark) { return text->find(mark, kTagLength) != std::string_view::npos; };
+    const auto text =
+        *length > kTagLength ? texts.TakeText(static_cast<std::uint64_t>(*length)) : std::nullopt;
+    const auto holds = [&](std::string_view mark) {
+      return text->find(mark, kTagLength) != std::string_view::npos;
+    };
     if (text && std::ranges::any_of(kMarks, holds)) return *text;
   }
   return {};
@@ -32,7 +36,9 @@ public:
     ResolveConnector(connector);
   }
 
-  const char* GetComponentPath() const override { return HasFile() ? part_->GetSource().path.shown : nullptr; }
+  const char* GetComponentPath() const override {
+    return HasFile() ? part_->GetSource().path.shown : nullptr;
+  }
   std::int32_t GetComponentNodeId() const override { return part_ == nullptr ? -1 : part_->GetInstanceId(); }
   std::int32_t GetCellTag() const override { return tag_; }
   const std::string& GetGeometryName() const override { return name_; }

@@ -10,7 +10,8 @@
 namespace norvlumo::assembly {
 
 // The connection may be null, and so may the family.
-std::unique_ptr<CKvConstraint> MakeConstraint(const Object& feature, const Object* connection, const CKvProdAsm& root);
+std::unique_ptr<CKvConstraint> MakeConstraint(const Object& feature, const Object* connection,
+                                              const CKvProdAsm& root);
 std::unique_ptr<CKvConstraintElement> MakeConstraintElement(const Object* family, const CKvProdAsm& root);
 
 inline const CKvProdAsm* NodeOfConnector(const Object* connector, const CKvProdAsm& root) {

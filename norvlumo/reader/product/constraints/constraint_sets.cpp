@@ -35,15 +35,17 @@ public:
 
   // A null set stands for the connections.
   std::int32_t CountIn(const Object* set) const {
-    return set == nullptr ? CountOf(loose_) : CountOf(ListOf(set, "_Constraints")) + CountOf(sets_->ChildrenOf(set));
+    return set == nullptr ? CountOf(loose_)
+                          : CountOf(ListOf(set, "_Constraints")) + CountOf(sets_->ChildrenOf(set));
   }
   const Object* SetIn(const Object* set, std::int32_t index) const {
     return ObjectAt(sets_->ChildrenOf(set), std::int64_t{index} - CountOf(ListOf(set, "_Constraints")));
   }
   std::unique_ptr<CKvConstraint> ConstraintIn(const Object* set, std::int32_t index) const {
     const Object* connection = set == nullptr ? ObjectAt(loose_, index) : nullptr;
-    const Object* feature = set == nullptr ? ObjectWithId(block_, ReferencedIdOf(connection, "_ShapeConnector"))
-                                           : ObjectAt(ListOf(set, "_Constraints"), index);
+    const Object* feature = set == nullptr
+                                ? ObjectWithId(block_, ReferencedIdOf(connection, "_ShapeConnector"))
+                                : ObjectAt(ListOf(set, "_Constraints"), index);
     if (feature == nullptr) return nullptr;
     return MakeConstraint(*feature, connection != nullptr ? connection : FindConnection(feature), root_);
   }
@@ -84,12 +86,14 @@ public:
       if (HasAttribute(set_, alias)) return Object::FindString(set_, alias);
     }
     const auto number = Object::FindInt(set_, "_Index");
-    return std::string(NameOf(set_) == "ASMCSTSET" ? "Set." : NameOf(set_)) + (number ? std::to_string(*number) : "");
+    return std::string(NameOf(set_) == "ASMCSTSET" ? "Set." : NameOf(set_)) +
+           (number ? std::to_string(*number) : "");
   }
 
   std::int32_t GetCount() const override { return index_->CountIn(set_); }
   std::unique_ptr<CKvConstraintObject> GetConstraint(std::int32_t index) const override {
-    if (const Object* set = index_->SetIn(set_, index)) return std::make_unique<CKvConstraintSetInside>(index_, set);
+    if (const Object* set = index_->SetIn(set_, index))
+      return std::make_unique<CKvConstraintSetInside>(index_, set);
     return index_->ConstraintIn(set_, index);
   }
 

@@ -69,13 +69,15 @@ public:
   // The value of an angle or an offset; of a fix its x, y, z and its three rotations.
   virtual CKv_ERROR GetPosition(std::vector<double>& values) const = 0;
   // Of its symbol.
-  virtual CKv_ERROR GetGraphicProperties(KvRgb& color, std::int32_t& lineType, std::int32_t& lineThickness) const = 0;
+  virtual CKv_ERROR GetGraphicProperties(KvRgb& color, std::int32_t& lineType,
+                                         std::int32_t& lineThickness) const = 0;
 
   // Of components that are fixed together, their number.
   virtual std::int32_t GetElementCount() const = 0;
   // Beyond the count, the element is one that finds nothing.
   virtual CKv_ERROR GetElement(std::int32_t index, std::unique_ptr<CKvConstraintElement>& element) const = 0;
-  // The product object ids of the nodes that are fixed. CKV_NOTHING comes with -1 for those that are not found.
+  // The product object ids of the nodes that are fixed. CKV_NOTHING comes with -1 for those that are not
+  // found.
   virtual CKv_ERROR GetFixedElement(std::vector<std::int32_t>& ids) const = 0;
 };
 

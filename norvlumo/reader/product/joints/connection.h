@@ -23,7 +23,8 @@ public:
     const char* alias = TextOf(described_, "_UserAlias");
     name = alias == nullptr ? "" : alias;
     if (described_ != nullptr && !HasAttribute(described_, "_UserAlias")) return CKV_ATTRIBUTE_MISSING;
-    const bool isText = CKvSpecVal::GetValueKind(Object::FindValue(described_, "_UserAlias")) == SpecValueKind::kString;
+    const bool isText =
+        CKvSpecVal::GetValueKind(Object::FindValue(described_, "_UserAlias")) == SpecValueKind::kString;
     return alias != nullptr ? CKV_DONE : described_ == nullptr || isText ? CKV_NOTHING : CKV_VALUE_MISSING;
   }
 

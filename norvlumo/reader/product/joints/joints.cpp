@@ -69,7 +69,8 @@ private:
 
 class CKvAssemblyJointManagerInside final : public CKvAssemblyJointManager {
 public:
-  CKvAssemblyJointManagerInside(Objects groups, const CKvProdAsm& root) : groups_(std::move(groups)), root_(root) {}
+  CKvAssemblyJointManagerInside(Objects groups, const CKvProdAsm& root)
+      : groups_(std::move(groups)), root_(root) {}
 
   std::int32_t GetGroupCount() const override { return CountOf(groups_); }
   std::unique_ptr<CKvAssemblyJointGroup> GetGroup(std::int32_t index) const override {
@@ -114,7 +115,8 @@ CKv_ERROR ReadElementKind(const Object* element, std::int32_t& kind) {
 std::unique_ptr<CKvAssemblyJointManager> MakeAssemblyJointManager(const CKvProdAsm& node) {
   if (node.GetLoader()->GetRecord().options.loadConnections == 0) return nullptr;
   Objects groups;
-  for (const Object* discipline : ListedOfType(node.GetProductObject(), "_RepresentedBy", spec_type::kAsmDiscipline)) {
+  for (const Object* discipline :
+       ListedOfType(node.GetProductObject(), "_RepresentedBy", spec_type::kAsmDiscipline)) {
     const Objects listed = ListedOfType(discipline, "_hasConnections", spec_type::kProductConnection);
     groups.insert(groups.end(), listed.begin(), listed.end());
   }

@@ -78,8 +78,8 @@ public:
   virtual CKv_ERROR GetAnnotationName(std::string& name) const = 0;
   virtual bool IsActive() const = 0;
 
-  // These open parts, each once for the whole assembly; what they hand out is the part's. A part or link of -1
-  // is the one that was loaded last.
+  // These open parts, each once for the whole assembly; what they hand out is the part's. A part or link of
+  // -1 is the one that was loaded last.
 
   // The cells that prepare each of the welded parts.
   virtual std::int32_t GetPartCount() const = 0;

@@ -31,7 +31,9 @@ constexpr WeldKind kWeldKinds[] = {
 };
 // clang-format on
 
-bool IsAnyOf(std::int32_t type, std::initializer_list<std::int32_t> types) { return std::ranges::count(types, type) > 0; }
+bool IsAnyOf(std::int32_t type, std::initializer_list<std::int32_t> types) {
+  return std::ranges::count(types, type) > 0;
+}
 // These need no preparation.
 bool IsFillet(std::int32_t type) { return IsAnyOf(type, {0, 8}); }
 
@@ -50,13 +52,16 @@ CKvWeldInside::CKvWeldInside(const Object& connection, const CKvProdAsm& root, s
       connection_(&connection),
       extension_(root.GetLoader()->FindWeldExtension(Object::GetSignedId(connection_))),
       groupLinkCount_(groupLinkCount) {
-  const WeldKind* kind = std::ranges::find(kWeldKinds, Object::FindInt(extension_, "AwmType").value_or(0), &WeldKind::stored);
+  const WeldKind* kind =
+      std::ranges::find(kWeldKinds, Object::FindInt(extension_, "AwmType").value_or(0), &WeldKind::stored);
   if (kind == std::end(kWeldKinds)) return;
   type_ = static_cast<std::int32_t>(kind - kWeldKinds);
   described_ = connection_;
 }
 
-CKv_ERROR CKvWeldInside::GetElementKind(std::int32_t& kind) const { return ReadElementKind(described_, kind); }
+CKv_ERROR CKvWeldInside::GetElementKind(std::int32_t& kind) const {
+  return ReadElementKind(described_, kind);
+}
 
 std::int32_t CKvWeldInside::GetId() const { return Object::GetSignedId(connection_); }
 
@@ -111,7 +116,8 @@ CKv_ERROR CKvWeldInside::GetParameters(WeldParametersStruct& parameters) const {
   read("AwmFirstLim", &parameters.firstLimit);
   read("AwmSecondLim", &parameters.secondLimit);
   const std::int32_t state = Object::FindInt(extension_, "AwmSurfState").value_or(0);
-  if (state >= kFirstStoredState && state <= kLastStoredState) parameters.surfaceState = state - kFirstStoredState;
+  if (state >= kFirstStoredState && state <= kLastStoredState)
+    parameters.surfaceState = state - kFirstStoredState;
   if (IsAnyOf(parameters.surfaceState, {1, 2})) {
     if (!HasAttribute(extension_, "AwmSurfStateVal")) parameters.surfaceStateValue = 0;
     read("AwmSurfStateVal", &parameters.surfaceStateValue);

@@ -45,7 +45,8 @@ private:
   bool IsValid() const { return type_ != kUnknownType; }
   void SetDefaults(WeldParametersStruct& parameters, bool isEarly) const;
   CKvPart* OpenPart(const CKvProdAsm* node) const;
-  CKv_ERROR CollectCellTags(std::int32_t part, std::int32_t& componentId, std::vector<std::int32_t>& tags) const;
+  CKv_ERROR CollectCellTags(std::int32_t part, std::int32_t& componentId,
+                            std::vector<std::int32_t>& tags) const;
   CKv_ERROR OpenResultPart(CKvPart*& part, std::int32_t& shapeId) const;
 
   const Object* connection_;

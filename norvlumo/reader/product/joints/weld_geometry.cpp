@@ -64,7 +64,8 @@ CKv_ERROR CKvWeldInside::Loaded::Get(std::int32_t index, CKvEntity*& entity) con
 }
 
 CKvPart* CKvWeldInside::OpenPart(const CKvProdAsm* node) const {
-  if (node == nullptr || node->GetKind() != CKvProduct::kPartDocument || node->GetSource().isFileMissing) return nullptr;
+  if (node == nullptr || node->GetKind() != CKvProduct::kPartDocument || node->GetSource().isFileMissing)
+    return nullptr;
   return root_.GetLoader()->GetDocuments().OpenPart(node->GetSource().path.stored);
 }
 
@@ -74,7 +75,9 @@ std::int32_t CKvWeldInside::GetPartCount() const { return IsValid() ? std::min(g
 CKv_ERROR CKvWeldInside::CollectCellTags(std::int32_t part, std::int32_t& componentId,
                                          std::vector<std::int32_t>& tags) const {
   if (const CKv_ERROR result = CheckList(connection_, "_Connections"); result != CKV_DONE) return result;
-  const auto componentOf = [](const Object* connector) { return Object::GetSignedId(Object::GetFather(connector)); };
+  const auto componentOf = [](const Object* connector) {
+    return Object::GetSignedId(Object::GetFather(connector));
+  };
   std::multimap<std::int32_t, std::int32_t> byComponent;
   const ObjectTree entries(connection_, "_Connections", [](const Object*) { return false; });
   for (const Object* entry : entries.ChildrenOf(connection_)) {
@@ -125,7 +128,8 @@ CKv_ERROR CKvWeldInside::LoadPart(std::int32_t part, std::int32_t& cellCount) {
 CKv_ERROR CKvWeldInside::GetPartCell(std::int32_t index, CKvEntity*& cell, std::int32_t part) {
   cell = nullptr;
   std::int32_t count = 0;
-  return LoadPart(part == -1 ? parts_.current : part, count) == CKV_DONE ? parts_.Get(index, cell) : CKV_NOTHING;
+  return LoadPart(part == -1 ? parts_.current : part, count) == CKV_DONE ? parts_.Get(index, cell)
+                                                                         : CKV_NOTHING;
 }
 
 std::int32_t CKvWeldInside::GetLinkCount() const { return CountOf(ListOf(described_, "_Links")); }
@@ -135,10 +139,12 @@ CKv_ERROR CKvWeldInside::LoadLink(std::int32_t link, std::int32_t& resultCount) 
   resultCount = 0;
   if (!links_.entities.contains(link)) {
     const Object* object = ObjectAt(ListOf(described_, "_Links"), link);
-    const char* stored = Object::IsOfType(object, spec_type::kProductLink) ? LinkTextOf(object, "_TechnoPath") : nullptr;
+    const char* stored =
+        Object::IsOfType(object, spec_type::kProductLink) ? LinkTextOf(object, "_TechnoPath") : nullptr;
     const auto name = GeometryNameIn(stored);
     if (!name) return CKV_NOTHING;
-    const std::string_view head = std::string_view(stored).substr(0, std::string_view(stored).find("ProdToRep:"));
+    const std::string_view head =
+        std::string_view(stored).substr(0, std::string_view(stored).find("ProdToRep:"));
     const std::size_t mark = head.find(kComponents);
     if (mark == std::string_view::npos) return CKV_NOTHING;
     CKvPart* part = OpenPart(FindLinkedPartPath(root_, head.substr(mark + kComponents.size())));
@@ -153,7 +159,8 @@ CKv_ERROR CKvWeldInside::LoadLink(std::int32_t link, std::int32_t& resultCount) 
 CKv_ERROR CKvWeldInside::GetLinkResult(std::int32_t index, CKvEntity*& result, std::int32_t link) {
   result = nullptr;
   std::int32_t count = 0;
-  return LoadLink(link == -1 ? links_.current : link, count) == CKV_DONE ? links_.Get(index, result) : CKV_NOTHING;
+  return LoadLink(link == -1 ? links_.current : link, count) == CKV_DONE ? links_.Get(index, result)
+                                                                         : CKV_NOTHING;
 }
 
 // The weld's group links to the part that holds the shapes of all its welds.

@@ -33,8 +33,10 @@ public:
     auto word = figure_->ReadInt("_DisplayFlag");
     if (!word) word = figure_->ReadInt("_DisplayFlagBeforeHide");
     if (figure_->reference == nullptr) return CKV_NOTHING;
-    const auto any = [&](int first, int count = 1) { return (word.value_or(0) >> first & ((1 << count) - 1)) != 0; };
-    flags = {any(0), any(1), any(2), any(3), any(4, 3), any(7, 3), any(10, 3), any(16) ? 2 : any(17) ? 3 : 1,
+    const auto any = [&](int first, int count = 1) {
+      return (word.value_or(0) >> first & ((1 << count) - 1)) != 0;
+    };
+    flags = {any(0),  any(1), any(2), any(3), any(4, 3), any(7, 3), any(10, 3), any(16) ? 2 : any(17) ? 3 : 1,
              any(18), any(19)};
     return CKV_DONE;
   }
@@ -61,11 +63,19 @@ public:
   std::unique_ptr<CKvManikinAnthro> GetAnthro() const override { return MakeAnthro(*figure_); }
   std::unique_ptr<CKvManikinVision> GetVision() const override { return MakeVision(*figure_); }
   std::unique_ptr<CKvManikinColor> GetColoring() const override { return MakeColoring(figure_); }
-  std::unique_ptr<CKvObjectCollection> GetSegmentOffsets() const override { return MakeSegmentOffsets(figure_); }
+  std::unique_ptr<CKvObjectCollection> GetSegmentOffsets() const override {
+    return MakeSegmentOffsets(figure_);
+  }
   std::unique_ptr<CKvObjectCollection> GetLoads() const override { return MakeLoads(figure_); }
-  std::unique_ptr<CKvObjectCollection> GetAngularLimits() const override { return MakeAngularLimits(figure_); }
-  std::unique_ptr<CKvObjectCollection> GetPrefAngles() const override { return MakePrefAngles(figure_, std::nullopt); }
-  std::unique_ptr<CKvObjectCollection> GetCustomizedJoints() const override { return MakeCustomizedJoints(figure_); }
+  std::unique_ptr<CKvObjectCollection> GetAngularLimits() const override {
+    return MakeAngularLimits(figure_);
+  }
+  std::unique_ptr<CKvObjectCollection> GetPrefAngles() const override {
+    return MakePrefAngles(figure_, std::nullopt);
+  }
+  std::unique_ptr<CKvObjectCollection> GetCustomizedJoints() const override {
+    return MakeCustomizedJoints(figure_);
+  }
 
 private:
   KvRgb Appearance(const char* name, KvRgb byDefault) const {
@@ -98,7 +108,8 @@ Figure::Figure(const Object& itsObject, const Object* itsReference, const CKvSWK
 
 std::int32_t Figure::IndexOfSegment(const Object* segment) const {
   const auto found = std::ranges::find(segments, segment);
-  return segment == nullptr || found == segments.end() ? -1 : static_cast<std::int32_t>(found - segments.begin());
+  return segment == nullptr || found == segments.end() ? -1
+                                                       : static_cast<std::int32_t>(found - segments.begin());
 }
 
 std::optional<std::int32_t> Figure::ReadInt(const char* name) const {
@@ -117,8 +128,8 @@ std::optional<std::string> AliasOf(const Object* object) {
   return isOne ? Object::FindString(object, "_Alias") : std::nullopt;
 }
 
-std::unique_ptr<CKvManikin> MakeManikin(const Object& object, const Object* reference, const CKvSWKManikin& record,
-                                        const CKvProdAsm* root) {
+std::unique_ptr<CKvManikin> MakeManikin(const Object& object, const Object* reference,
+                                        const CKvSWKManikin& record, const CKvProdAsm* root) {
   return std::make_unique<CKvManikinInside>(std::make_shared<const Figure>(object, reference, record, root));
 }
 

@@ -1,7 +1,8 @@
 // A human figure in a product: a tree of 99 segments with fixed numbers, grouped by segment nodes, and its
 // properties. Angles are degrees, colours from 0 to 255.
 //
-// Objects are null, and so are collections, where the document has none. Each lives no longer than the product.
+// Objects are null, and so are collections, where the document has none. Each lives no longer than the
+// product.
 #pragma once
 
 #include <array>
@@ -120,7 +121,8 @@ public:
   virtual std::int32_t GetRulaTypeColored() const = 0;
   virtual std::int32_t GetObjectToColor() const = 0;
   // Of segment 24, 4 or 9, for the selectors 0 to 2. CKV_NOTHING_TO_RESOLVE in a RULA analysis.
-  virtual CKv_ERROR GetColoredPrefAngles(std::int32_t selector, std::unique_ptr<CKvObjectCollection>& angles) const = 0;
+  virtual CKv_ERROR GetColoredPrefAngles(std::int32_t selector,
+                                         std::unique_ptr<CKvObjectCollection>& angles) const = 0;
 };
 
 // Flags are -1 where they are not stored.

@@ -1,4 +1,5 @@
-// What a manikin and all objects that it hands out share: its objects, its record, and its segments by number.
+// What a manikin and all objects that it hands out share: its objects, its record, and its segments by
+// number.
 #pragma once
 
 #include <array>
@@ -17,7 +18,8 @@ struct Figure {
   // Null where the document's tree has another shape than the skeleton.
   using SegmentTable = std::array<const Object*, skeleton::kSegmentCount>;
 
-  Figure(const Object& itsObject, const Object* itsReference, const CKvSWKManikin& itsRecord, const CKvProdAsm* itsRoot);
+  Figure(const Object& itsObject, const Object* itsReference, const CKvSWKManikin& itsRecord,
+         const CKvProdAsm* itsRoot);
 
   std::int32_t IndexOfSegment(const Object* segment) const;  // -1 for any other object
   // Of the manikin, else of its reference.
@@ -58,7 +60,8 @@ std::unique_ptr<CKvObjectCollection> MakeSegmentOffsets(const SharedFigure& figu
 std::unique_ptr<CKvObjectCollection> MakeLoads(const SharedFigure& figure);
 std::unique_ptr<CKvObjectCollection> MakeAngularLimits(const SharedFigure& figure);
 // Of all segments, or of one.
-std::unique_ptr<CKvObjectCollection> MakePrefAngles(const SharedFigure& figure, std::optional<std::int32_t> segment);
+std::unique_ptr<CKvObjectCollection> MakePrefAngles(const SharedFigure& figure,
+                                                    std::optional<std::int32_t> segment);
 std::unique_ptr<CKvObjectCollection> MakeCustomizedJoints(const SharedFigure& figure);
 
 }  // namespace norvlumo::assembly

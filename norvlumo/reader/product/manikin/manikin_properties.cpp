@@ -48,15 +48,19 @@ public:
 
 protected:
   std::int32_t Int(const char* name) const { return Object::FindInt(object_, name).value_or(-1); }
-  std::unique_ptr<CKvManikinSegment> Segment(const char* name) const { return MakeSegment(figure_, Int(name)); }
+  std::unique_ptr<CKvManikinSegment> Segment(const char* name) const {
+    return MakeSegment(figure_, Int(name));
+  }
 
   SharedFigure figure_;
   const Object* object_;
 };
 
 template <typename Property>
-std::unique_ptr<CKvObjectCollection> PropertiesOf(const SharedFigure& figure, const Object* owner, const char* list) {
-  return CollectionOf(ListOf(owner, list), [&](const Object* object) { return std::make_unique<Property>(figure, object); });
+std::unique_ptr<CKvObjectCollection> PropertiesOf(const SharedFigure& figure, const Object* owner,
+                                                  const char* list) {
+  return CollectionOf(ListOf(owner, list),
+                      [&](const Object* object) { return std::make_unique<Property>(figure, object); });
 }
 
 class CKvManikinAnthroVariableInside final : public CKvManikinAnthroVariable {
@@ -76,8 +80,9 @@ public:
       : record_(record), database_(database) {}
 
   std::unique_ptr<CKvObjectCollection> GetVariables() const override {
-    return CollectionOf(record_.All<CKvSWKAnthroVariable>(),
-                        [](const auto* variable) { return std::make_unique<CKvManikinAnthroVariableInside>(variable); });
+    return CollectionOf(record_.All<CKvSWKAnthroVariable>(), [](const auto* variable) {
+      return std::make_unique<CKvManikinAnthroVariableInside>(variable);
+    });
   }
   std::int32_t GetCategory() const override { return record_.category >= 0 ? record_.category : 1; }
   const char* GetPopulation() const override {
@@ -93,9 +98,12 @@ private:
 
 class CKvManikinVisionInside final : public CKvManikinVision {
 public:
-  CKvManikinVisionInside(const CKvSWKVision& record, const Object* object) : record_(record), object_(object) {}
+  CKvManikinVisionInside(const CKvSWKVision& record, const Object* object)
+      : record_(record), object_(object) {}
 
-  std::int32_t GetVisionType() const override { return record_.type >= 0 && record_.type <= 4 ? record_.type : 0; }
+  std::int32_t GetVisionType() const override {
+    return record_.type >= 0 && record_.type <= 4 ? record_.type : 0;
+  }
 
   ManikinVisionStruct GetVisionData() const override {
     using Vision = ManikinVisionStruct;
@@ -107,12 +115,15 @@ public:
     constexpr int kViewModeBits[] = {0, 1, 2, 3, 5, 6, 7, 10};
 
     Vision vision{.values = record_.values};
-    if (const double scale = FirstRealOf(object_, "_ScaleWndSpec").value_or(-1); scale != -1) vision.scale = scale;
+    if (const double scale = FirstRealOf(object_, "_ScaleWndSpec").value_or(-1); scale != -1)
+      vision.scale = scale;
     for (const auto& [name, field] : kVisibilities) {
-      if (const std::int32_t flag = Object::FindInt(object_, name).value_or(-1); flag != -1) vision.*field = flag;
+      if (const std::int32_t flag = Object::FindInt(object_, name).value_or(-1); flag != -1)
+        vision.*field = flag;
     }
     const std::int32_t mode = Object::FindInt(object_, "_ViewModeWnd").value_or(-1);
-    std::ranges::transform(kViewModeBits, vision.viewModeBits.begin(), [&](int bit) { return (mode >> bit & 1) != 0; });
+    std::ranges::transform(kViewModeBits, vision.viewModeBits.begin(),
+                           [&](int bit) { return (mode >> bit & 1) != 0; });
     return vision;
   }
 
@@ -124,7 +135,8 @@ private:
 class CKvManikinPrefAngleInside final : public CKvManikinPrefAngle {
 public:
   using Record = std::shared_ptr<const CKvSWKPrefAngle>;
-  CKvManikinPrefAngleInside(SharedFigure figure, Record record) : figure_(std::move(figure)), record_(std::move(record)) {}
+  CKvManikinPrefAngleInside(SharedFigure figure, Record record)
+      : figure_(std::move(figure)), record_(std::move(record)) {}
 
   std::int32_t GetSubIndex() const override { return record_->subIndex; }
   std::optional<std::string> GetName() const override { return record_->name; }
@@ -133,7 +145,9 @@ public:
   double GetSecondAngle() const override { return record_->secondAngle; }
   double GetFirstAngle() const override { return record_->firstAngle; }
   std::optional<std::string> GetMemoText() const override { return MemoTextOf(*record_); }
-  std::unique_ptr<CKvManikinSegment> GetSegment() const override { return MakeSegment(figure_, record_->segment); }
+  std::unique_ptr<CKvManikinSegment> GetSegment() const override {
+    return MakeSegment(figure_, record_->segment);
+  }
 
 private:
   SharedFigure figure_;
@@ -156,11 +170,13 @@ public:
     for (std::int32_t i = 0; i < CKvSpecVal::CountOfKind(texts, SpecValueKind::kString); ++i) {
       const char* text = CKvSpecVal::GetText(texts, i);
       auto& record = read[text];
-      if (const auto bytes = record || text == nullptr ? std::nullopt : BytesOfHex(text)) record = ReadSWKPrefAngle(*bytes);
+      if (const auto bytes = record || text == nullptr ? std::nullopt : BytesOfHex(text))
+        record = ReadSWKPrefAngle(*bytes);
       if (!record) return CKV_NOTHING;
       records.push_back(record);
     }
-    angles = CollectionOf(records, [&](const auto& one) { return std::make_unique<CKvManikinPrefAngleInside>(figure_, one); });
+    angles = CollectionOf(
+        records, [&](const auto& one) { return std::make_unique<CKvManikinPrefAngleInside>(figure_, one); });
     return CKV_DONE;
   }
 };
@@ -176,17 +192,22 @@ public:
   std::int32_t GetShowColor() const override { return OfAnalysis("_ShowPrefAnglesColor", "_ShowRULAColor"); }
   std::int32_t GetDofColored() const override { return Setting("_DOFColored"); }
   std::int32_t GetRulaTypeColored() const override { return Setting("_RULATypeColored"); }
-  std::int32_t GetObjectToColor() const override { return OfAnalysis("_ObjectToColor", "_ObjectToColorRULA"); }
+  std::int32_t GetObjectToColor() const override {
+    return OfAnalysis("_ObjectToColor", "_ObjectToColorRULA");
+  }
 
-  CKv_ERROR GetColoredPrefAngles(std::int32_t selector, std::unique_ptr<CKvObjectCollection>& angles) const override {
+  CKv_ERROR GetColoredPrefAngles(std::int32_t selector,
+                                 std::unique_ptr<CKvObjectCollection>& angles) const override {
     static constexpr std::array kSegments{24, 4, 9};
     static constexpr std::array kDofs{"_DOF0", "_DOF1", "_DOF2"};
     angles.reset();
     if (GetAnalysisType() == kRula) return CKV_NOTHING_TO_RESOLVE;
     const int* number = ElementAt(kSegments, selector);
-    const char* const* dofName = ElementAt(kDofs, Object::FindInt(figure_->object, "_DOFColored").value_or(-1));
+    const char* const* dofName =
+        ElementAt(kDofs, Object::FindInt(figure_->object, "_DOFColored").value_or(-1));
     if (number == nullptr || dofName == nullptr) return CKV_NOTHING;
-    const Object* segment = ObjectAt(figure_->segments[0] ? figure_->segments : figure_->referenceSegments, *number);
+    const Object* segment =
+        ObjectAt(figure_->segments[0] ? figure_->segments : figure_->referenceSegments, *number);
     const Object* dof = FirstOf(segment, *dofName);
     if (dof == nullptr) return CKV_NOTHING;
 
@@ -197,7 +218,8 @@ public:
       return figure_->record.First<CKvSWKPrefAngles>() == nullptr ? CKV_NOTHING : CKV_DONE;
     }
     for (const Object* joint : ListOf(figure_->reference, "_CustomizedJoint")) {
-      if (Object::FindInt(joint, "_FirstShortName") == start && Object::FindInt(joint, "_SecondShortName") == end) {
+      if (Object::FindInt(joint, "_FirstShortName") == start &&
+          Object::FindInt(joint, "_SecondShortName") == end) {
         return CKvManikinCustomizedJointInside(figure_, joint).GetPrefAngles(angles);
       }
     }
@@ -246,7 +268,9 @@ public:
   CKvManikinAngularLimitInside(SharedFigure figure, const CKvSWKJointLimitsVariable* record)
       : figure_(std::move(figure)), record_(*record) {}
 
-  std::unique_ptr<CKvManikinSegment> GetSegment() const override { return MakeSegment(figure_, record_.segment); }
+  std::unique_ptr<CKvManikinSegment> GetSegment() const override {
+    return MakeSegment(figure_, record_.segment);
+  }
   std::int32_t GetSubIndex() const override { return record_.subIndex; }
   double GetPositiveLimit() const override { return record_.positiveLimit; }
   double GetNegativeLimit() const override { return record_.negativeLimit; }
@@ -276,13 +300,16 @@ public:
 std::unique_ptr<CKvManikinAnthro> MakeAnthro(const Figure& figure) {
   const auto* record = figure.record.First<CKvSWKAnthropometry>();
   const auto* database = figure.record.First<CKvSWKAnthroDBReference>();
-  return record == nullptr || database == nullptr ? nullptr : std::make_unique<CKvManikinAnthroInside>(*record, *database);
+  return record == nullptr || database == nullptr
+             ? nullptr
+             : std::make_unique<CKvManikinAnthroInside>(*record, *database);
 }
 
 std::unique_ptr<CKvManikinVision> MakeVision(const Figure& figure) {
   const auto* record = figure.record.First<CKvSWKVision>();
   const Object* object = FirstOf(figure.object, "_Vision");
-  return record == nullptr || object == nullptr ? nullptr : std::make_unique<CKvManikinVisionInside>(*record, object);
+  return record == nullptr || object == nullptr ? nullptr
+                                                : std::make_unique<CKvManikinVisionInside>(*record, object);
 }
 
 std::unique_ptr<CKvManikinColor> MakeColoring(const SharedFigure& figure) {
@@ -303,15 +330,19 @@ std::unique_ptr<CKvObjectCollection> MakeCustomizedJoints(const SharedFigure& fi
 }
 
 std::unique_ptr<CKvObjectCollection> MakeAngularLimits(const SharedFigure& figure) {
-  return CollectionOf(RecordsOf<CKvSWKJointLimits, CKvSWKJointLimitsVariable>(*figure),
-                      [&](const auto* record) { return std::make_unique<CKvManikinAngularLimitInside>(figure, record); });
+  return CollectionOf(
+      RecordsOf<CKvSWKJointLimits, CKvSWKJointLimitsVariable>(*figure),
+      [&](const auto* record) { return std::make_unique<CKvManikinAngularLimitInside>(figure, record); });
 }
 
-std::unique_ptr<CKvObjectCollection> MakePrefAngles(const SharedFigure& figure, std::optional<std::int32_t> segment) {
+std::unique_ptr<CKvObjectCollection> MakePrefAngles(const SharedFigure& figure,
+                                                    std::optional<std::int32_t> segment) {
   auto records = RecordsOf<CKvSWKPrefAngles, CKvSWKPrefAngle>(*figure);
-  std::erase_if(records, [&](const CKvSWKPrefAngle* record) { return segment && record->segment != segment; });
+  std::erase_if(records,
+                [&](const CKvSWKPrefAngle* record) { return segment && record->segment != segment; });
   return CollectionOf(records, [&](const CKvSWKPrefAngle* record) {
-    return std::make_unique<CKvManikinPrefAngleInside>(figure, CKvManikinPrefAngleInside::Record(figure, record));
+    return std::make_unique<CKvManikinPrefAngleInside>(figure,
+                                                       CKvManikinPrefAngleInside::Record(figure, record));
   });
 }
 

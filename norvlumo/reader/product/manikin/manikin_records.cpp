@@ -14,7 +14,11 @@ constexpr std::int64_t kMarkLength = 5;  // of header and trailer
 class SwkFields {
 public:
   SwkFields(norvlumo::CheckedCursor& bytes, std::int32_t childCount, int depth)
-      : bytes_(bytes), version_(bytes.Read<double>()), length_(Int()), childCount_(childCount), depth_(depth) {}
+      : bytes_(bytes),
+        version_(bytes.Read<double>()),
+        length_(Int()),
+        childCount_(childCount),
+        depth_(depth) {}
 
   void SkipAll() { bytes_.Take(static_cast<std::uint64_t>(length_)); }
 
@@ -42,7 +46,8 @@ private:
   }
   void Children(CKvSWKPart& parent, std::int64_t count, std::int32_t theirCount = 0) {
     for (; count > 0; --count) {
-      if (auto child = ReadSWKRecord(bytes_, theirCount, depth_ + 1)) parent.children.push_back(std::move(child));
+      if (auto child = ReadSWKRecord(bytes_, theirCount, depth_ + 1))
+        parent.children.push_back(std::move(child));
     }
   }
   void List(CKvSWKPart& list) {
@@ -186,7 +191,8 @@ norvlumo::CheckedCursor SwkCursor(std::span<const std::uint8_t> bytes) {
 
 }  // namespace
 
-std::unique_ptr<CKvSWKPart> ReadSWKRecord(norvlumo::CheckedCursor& bytes, std::int32_t childCount, int depth) {
+std::unique_ptr<CKvSWKPart> ReadSWKRecord(norvlumo::CheckedCursor& bytes, std::int32_t childCount,
+                                          int depth) {
   constexpr int kDeepest = 100;
   if (depth >= kDeepest) throw CKvException("Manikin records are nested too deep");
   const std::int32_t kind = std::atoi(std::string(bytes.TakeText(4)).c_str());

@@ -97,7 +97,8 @@ struct CKvSWKPostureVariable : CKvSWKPart {
 
 // Null for a kind without a class, and for a header without 'B'. The count is that of the children of a list.
 // Throws a CKvException for a record that is cut, or nested more than 100 deep.
-std::unique_ptr<CKvSWKPart> ReadSWKRecord(norvlumo::CheckedCursor& bytes, std::int32_t childCount, int depth = 0);
+std::unique_ptr<CKvSWKPart> ReadSWKRecord(norvlumo::CheckedCursor& bytes, std::int32_t childCount,
+                                          int depth = 0);
 // A preferred angle without its header, as a customized joint keeps it. Null when it is cut.
 std::unique_ptr<CKvSWKPrefAngle> ReadSWKPrefAngle(std::span<const std::uint8_t> bytes);
 

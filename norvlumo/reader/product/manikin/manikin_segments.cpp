@@ -9,7 +9,8 @@ namespace {
 
 class CKvManikinDOFInside final : public CKvManikinDOF {
 public:
-  CKvManikinDOFInside(const CKvSWKPosture& posture, std::int32_t segment, std::int32_t index) : index_(index) {
+  CKvManikinDOFInside(const CKvSWKPosture& posture, std::int32_t segment, std::int32_t index)
+      : index_(index) {
     for (const CKvSWKPostureVariable* variable : posture.All<CKvSWKPostureVariable>()) {
       if (!angle_ && variable->segment == segment && variable->dof == index) angle_ = variable->angle;
     }
@@ -68,7 +69,8 @@ public:
     if (posture == nullptr) return nullptr;
     std::vector<std::int32_t> indexes(static_cast<std::size_t>(skeleton::GetDofCount(number_)));
     std::iota(indexes.begin(), indexes.end(), 0);
-    return CollectionOf(indexes, [&](std::int32_t i) { return std::make_unique<CKvManikinDOFInside>(*posture, number_, i); });
+    return CollectionOf(
+        indexes, [&](std::int32_t i) { return std::make_unique<CKvManikinDOFInside>(*posture, number_, i); });
   }
 
   CKv_ERROR GetAttaches(std::unique_ptr<CKvObjectCollection>& products) const override {
@@ -77,20 +79,25 @@ public:
     std::vector<const CKvProdAsm*> nodes;
     for (const Object* held : ListOf(segment_, "_Attach")) {
       if (held == nullptr) return CKV_OBJECT_MISSING;
-      nodes.push_back(figure_->root == nullptr ? nullptr : figure_->root->FindNodeByObjectId(Object::GetSignedId(held)));
+      nodes.push_back(
+          figure_->root == nullptr ? nullptr : figure_->root->FindNodeByObjectId(Object::GetSignedId(held)));
       if (nodes.back() == nullptr) return CKV_NOTHING;
     }
-    products = CollectionOf(nodes, [](const CKvProdAsm* node) { return std::make_unique<CKvProductInside>(*node); });
+    products =
+        CollectionOf(nodes, [](const CKvProdAsm* node) { return std::make_unique<CKvProductInside>(*node); });
     return CKV_DONE;
   }
 
-  CKv_ERROR GetEllipseStyle(ManikinLineStyle& style) const override { return ReadStyle(kEllipseStyle, style); }
+  CKv_ERROR GetEllipseStyle(ManikinLineStyle& style) const override {
+    return ReadStyle(kEllipseStyle, style);
+  }
   CKv_ERROR GetLineStyle(ManikinLineStyle& style) const override { return ReadStyle(kLineStyle, style); }
   CKv_ERROR GetMeshStyle(KvRgb& color, std::int32_t& opacity) const override {
     color = {};
     opacity = 0;
     if (segment_ == nullptr) return CKV_NOTHING;
-    color = ReadColor(Holder("_MeshColor"), "_MeshColor").value_or(skeleton::GetDefaultColor(number_).value_or(color));
+    color = ReadColor(Holder("_MeshColor"), "_MeshColor")
+                .value_or(skeleton::GetDefaultColor(number_).value_or(color));
     opacity = Object::FindInt(Holder("_MeshOpacity"), "_MeshOpacity").value_or(0);
     return CKV_DONE;
   }
@@ -116,11 +123,13 @@ private:
 
 class CKvManikinSegmentNodeInside final : public CKvManikinSegmentNode {
 public:
-  CKvManikinSegmentNodeInside(SharedFigure figure, const Object* node) : figure_(std::move(figure)), node_(node) {}
+  CKvManikinSegmentNodeInside(SharedFigure figure, const Object* node)
+      : figure_(std::move(figure)), node_(node) {}
 
   std::optional<std::string> GetAlias() const override { return AliasOf(node_); }
   std::unique_ptr<CKvObjectCollection> GetChildNodes() const override {
-    return CollectionOf(figure_->nodes.ChildrenOf(node_), [&](const Object* node) { return MakeSegmentNode(figure_, node); });
+    return CollectionOf(figure_->nodes.ChildrenOf(node_),
+                        [&](const Object* node) { return MakeSegmentNode(figure_, node); });
   }
   std::unique_ptr<CKvObjectCollection> GetSegments() const override {
     return CollectionOf(ListOf(node_, "_ChildrenSegments"), [&](const Object* segment) {
@@ -129,7 +138,8 @@ public:
   }
   std::unique_ptr<CKvManikinSegmentNode> GetParentNode() const override {
     const Object* father = Object::GetFather(node_);
-    return Object::IsOfType(father, spec_type::kManikinSegmentNode) ? MakeSegmentNode(figure_, father) : nullptr;
+    return Object::IsOfType(father, spec_type::kManikinSegmentNode) ? MakeSegmentNode(figure_, father)
+                                                                    : nullptr;
   }
 
 private:

@@ -56,7 +56,9 @@ std::vector<std::int32_t> ChildrenOf(std::int32_t segment) {
   return children;
 }
 
-std::int32_t GetDofCount(std::int32_t segment) { return IsSegment(segment) ? kSegments[segment].dofCount : 0; }
+std::int32_t GetDofCount(std::int32_t segment) {
+  return IsSegment(segment) ? kSegments[segment].dofCount : 0;
+}
 
 std::optional<KvRgb> GetDefaultColor(std::int32_t segment) {
   return IsSegment(segment) ? std::optional(kSegments[segment].color) : std::nullopt;

@@ -18,7 +18,8 @@ struct SceneTree {
     if (mode == CKvScene::kUnknownMode) return 0;
     if (mode != CKvScene::kWorkScene) return ReferencedIdOf(entry, "AssociatedProduct");
     const CKvRawData* reference = Object::GetReferenceRecord(entry);
-    const std::int32_t id = reference != nullptr ? CKvRawData::GetReferencedId(reference) : entry->GetExternalLinkId();
+    const std::int32_t id =
+        reference != nullptr ? CKvRawData::GetReferencedId(reference) : entry->GetExternalLinkId();
     return id > 0 ? id : CKvRawData::GetReferencedId(Object::GetExternalLink(entry));
   }
   const CKvProdAsm* NodeOf(const Object* entry) const {
@@ -34,7 +35,8 @@ std::uint8_t MaskOfOverloads(std::int32_t overloads) {
   constexpr std::int32_t kShowAndPick = 32 | 64;
   if (overloads == kAll) return kAll;
   if (overloads < 0 || overloads > kAll) return 0;
-  return static_cast<std::uint8_t>(((overloads & kLook) != 0 ? overloads & 15 : 0) | (overloads & kShowAndPick) >> 1);
+  return static_cast<std::uint8_t>(((overloads & kLook) != 0 ? overloads & 15 : 0) |
+                                   (overloads & kShowAndPick) >> 1);
 }
 
 class CKvSceneProductInside final : public CKvSceneProduct {
@@ -61,7 +63,9 @@ public:
     return Answers(kPosition);
   }
   bool GetColor(KvRgb& color) const override {
-    color = Has(kColor) ? look_.color.value_or(kUnsetColor) : Inherits(Look::kColorBit) ? record_.color : kUnsetColor;
+    color = Has(kColor)                 ? look_.color.value_or(kUnsetColor)
+            : Inherits(Look::kColorBit) ? record_.color
+                                        : kUnsetColor;
     return Answers(kColor);
   }
   bool GetTransparency(std::int32_t& transparency, bool& isSet) const override {
@@ -104,7 +108,8 @@ private:
   bool Has(Mask bit) const { return (mask_ & bit) != 0; }
   bool Answers(Mask bit) const { return Has(bit) || node_ != nullptr; }
   bool Inherits(Look::ModeBit bit) const { return (inherited_ & bit) != 0; }
-  std::int32_t Choose(Mask bit, std::optional<std::int32_t> own, Look::ModeBit modeBit, std::int32_t ofNode) const {
+  std::int32_t Choose(Mask bit, std::optional<std::int32_t> own, Look::ModeBit modeBit,
+                      std::int32_t ofNode) const {
     return Has(bit) ? own.value_or(0) : Inherits(modeBit) ? ofNode : 0;
   }
 
@@ -167,7 +172,8 @@ private:
   bool followsNodes_ = false;
 
   std::uint8_t mask_ = 0;
-  std::uint8_t inherited_ = Look::kColorBit | Look::kTransparencyBit | Look::kLineTypeBit | Look::kLineThicknessBit;
+  std::uint8_t inherited_ =
+      Look::kColorBit | Look::kTransparencyBit | Look::kLineTypeBit | Look::kLineThicknessBit;
   KvPlacement position_ = kIdentityPlacement;
   Look look_;
   Visibility visibility_;
@@ -176,7 +182,8 @@ private:
 
 }  // namespace
 
-std::unique_ptr<CKvSceneProduct> MakeSceneProduct(const Object& entry, CKvScene::Mode mode, const CKvProdAsm& root) {
+std::unique_ptr<CKvSceneProduct> MakeSceneProduct(const Object& entry, CKvScene::Mode mode,
+                                                  const CKvProdAsm& root) {
   const char* list = mode == CKvScene::kWorkScene ? "_Component" : "ChildPrdData";
   const auto scene = std::make_shared<const SceneTree>(SceneTree{ObjectTree(&entry, list), mode, root});
   return std::make_unique<CKvSceneProductInside>(scene, &entry, scene->NodeOf(&entry), false);

@@ -8,6 +8,7 @@
 namespace norvlumo::assembly {
 
 // The first entry of a scene of the root's product.
-std::unique_ptr<CKvSceneProduct> MakeSceneProduct(const Object& entry, CKvScene::Mode mode, const CKvProdAsm& root);
+std::unique_ptr<CKvSceneProduct> MakeSceneProduct(const Object& entry, CKvScene::Mode mode,
+                                                  const CKvProdAsm& root);
 
 }  // namespace norvlumo::assembly

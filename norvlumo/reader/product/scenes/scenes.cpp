@@ -38,9 +38,10 @@ public:
   }
 
   std::unique_ptr<CKvSceneProduct> GetRootProduct() const override {
-    const Object* entry = isWorkScene_ ? ObjectWithId(root_.GetLoader()->GetBlock(ContainerSlot::kWorkSceneProducts),
-                                                      ReferencedIdOf(feature_, "SceneRoot"))
-                                       : FirstOf(feature_, "ScenePrdData");
+    const Object* entry = isWorkScene_
+                              ? ObjectWithId(root_.GetLoader()->GetBlock(ContainerSlot::kWorkSceneProducts),
+                                             ReferencedIdOf(feature_, "SceneRoot"))
+                              : FirstOf(feature_, "ScenePrdData");
     const std::optional<Mode> mode = GetMode();
     return entry == nullptr || !mode ? nullptr : MakeSceneProduct(*entry, *mode, root_);
   }
@@ -54,8 +55,10 @@ private:
 class CKvScenesManagerInside final : public CKvScenesManager {
 public:
   explicit CKvScenesManagerInside(const CKvProdAsm& root)
-      : root_(root), scenes_(FeaturesOfType(root.GetLoader()->GetBlock(ContainerSlot::kScenes), spec_type::kNewScene)) {
-    const Objects early = FeaturesOfType(root.GetLoader()->GetBlock(ContainerSlot::kWorkScenes), spec_type::kWorkScene);
+      : root_(root),
+        scenes_(FeaturesOfType(root.GetLoader()->GetBlock(ContainerSlot::kScenes), spec_type::kNewScene)) {
+    const Objects early =
+        FeaturesOfType(root.GetLoader()->GetBlock(ContainerSlot::kWorkScenes), spec_type::kWorkScene);
     scenes_.insert(scenes_.end(), early.begin(), early.end());
   }
 
@@ -74,8 +77,8 @@ private:
 
 std::unique_ptr<CKvScenesManager> MakeScenesManager(const CKvProdAsm& node) {
   const auto has = [&](ContainerSlot slot) { return node.GetLoader()->GetBlock(slot) != nullptr; };
-  const bool hasScenes =
-      has(ContainerSlot::kScenes) || (has(ContainerSlot::kWorkScenes) && has(ContainerSlot::kWorkSceneProducts));
+  const bool hasScenes = has(ContainerSlot::kScenes) ||
+                         (has(ContainerSlot::kWorkScenes) && has(ContainerSlot::kWorkSceneProducts));
   return hasScenes ? std::make_unique<CKvScenesManagerInside>(node) : nullptr;
 }
 

@@ -1,5 +1,5 @@
-// Named states of an assembly, in which its nodes have other places and looks. A scene is a tree of entries, each
-// for one node. Early documents have work scenes, later ones new scenes.
+// Named states of an assembly, in which its nodes have other places and looks. A scene is a tree of entries,
+// each for one node. Early documents have work scenes, later ones new scenes.
 #pragma once
 
 #include <cstdint>

@@ -1,0 +1,65 @@
+// Prints the tree of a product, the links whose files are missing, and its constraints.
+//
+//   list_product FILE [SEARCH_FOLDER...]
+#include <cstdio>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "norvlumo/reader.h"
+
+namespace {
+
+// An assembly has at most 100 levels.
+void PrintTree(const CKvProduct& node, int level, std::set<std::string>& missing) {
+  constexpr const char* kKinds[] = {"other", "product", "component", "part"};
+  std::int32_t linkStatus = 0;
+  const char* path = node.GetDocumentPath(linkStatus);
+  if (linkStatus != 0) missing.insert(path);
+  const char* name = level == 0 ? node.GetPartNumber() : node.GetInstanceName();
+  const KvPlacement position = node.GetPosition();
+  std::printf("%*s%s (%s) at %g %g %g", 2 * level, "", name == nullptr ? "" : name,
+              kKinds[node.GetDocumentKind()], position[9], position[10], position[11]);
+  if (KvRgb color; node.GetColor(color)) std::printf(", colour %d %d %d", color.red, color.green, color.blue);
+  std::printf("%s%s\n", node.IsShown() ? "" : ", hidden", linkStatus == 0 ? "" : ", missing");
+  for (std::int32_t i = 0; i < node.GetChildCount(); ++i) PrintTree(*node.GetChild(i), level + 1, missing);
+}
+
+void PrintConstraints(const CKvConstraintManager& manager) {
+  std::vector<std::unique_ptr<CKvConstraintObject>> members;
+  for (std::int32_t i = 0; i < manager.GetCount(); ++i) members.push_back(manager.GetConstraint(i));
+  for (std::size_t next = 0; next < members.size(); ++next) {
+    if (const auto* set = dynamic_cast<const CKvConstraintSet*>(members[next].get())) {
+      for (std::int32_t i = 0; i < set->GetCount(); ++i) members.push_back(set->GetConstraint(i));
+    } else if (const auto* constraint = dynamic_cast<const CKvConstraint*>(members[next].get())) {
+      std::printf("constraint %s, type %d", constraint->GetName().value_or("").c_str(),
+                  constraint->GetType());
+      std::vector<double> values;
+      constraint->GetPosition(values);
+      for (const double value : values) std::printf(" %g", value);
+      std::printf("\n");
+    }
+  }
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  if (argc < 2) {
+    std::fprintf(stderr, "usage: list_product FILE [SEARCH_FOLDER...]\n");
+    return 2;
+  }
+  std::vector<std::int32_t> added;
+  AddSearchPaths({argv + 2, argv + argc}, added);
+  const std::unique_ptr<CKvProduct> product = OpenProductFile(argv[1], {.option12 = 1});
+  if (!product->IsLoaded()) {
+    std::fprintf(stderr, "%s is no product that can be read (error %u)\n", argv[1],
+                 static_cast<unsigned>(product->GetErrorCode()));
+    return 1;
+  }
+  std::set<std::string> missing;
+  PrintTree(*product, 0, missing);
+  for (const std::string& path : missing) std::printf("missing %s\n", path.c_str());
+  if (const auto constraints = product->GetConstraintManager()) PrintConstraints(*constraints);
+  return 0;
+}
