@@ -1,0 +1,306 @@
+#include <gmock/gmock.h>
+
+#include <cmath>
+#include <functional>
+#include <map>
+#include <numbers>
+
+#include "norvlumo/reader.h"
+#include "norvlumo/reader/core/base/kv_callback.h"
+#include "tests/support/made_table.h"
+
+namespace norvlumo::testing {
+namespace {
+
+using ::testing::ElementsAre;
+using ::testing::FieldsAre;
+
+template <typename Member>
+std::unique_ptr<Member> MemberOf(const CKvGroup& group, std::int32_t index = 0) {
+  return std::unique_ptr<Member>(&dynamic_cast<Member&>(*group.GetMember(index).release()));
+}
+
+// Writes "(type" on entering and ")" on leaving.
+struct Recorder : CKvVisitorFactory {
+  struct Visitor : CKvEntityVisitor {
+    explicit Visitor(Recorder& owner) : recorder(owner) {}
+    std::int32_t Enter() override {
+      recorder.trace += '(' + std::to_string(GetEntity()->GetType());
+      return recorder.enter(*GetEntity());
+    }
+    std::int32_t Leave() override { return recorder.trace += ')', 1; }
+    Recorder& recorder;
+  };
+  std::unique_ptr<CKvEntityVisitor> CreateVisitor(std::int32_t type) override {
+    return only == 0 || only == type ? std::make_unique<Visitor>(*this) : nullptr;
+  }
+
+  std::string trace;
+  std::int32_t only = 0;
+  std::function<std::int32_t(CKvEntity&)> enter = [](CKvEntity&) { return 1; };
+};
+
+// A solid of two triangles, the second with a reversed loop. Its features and its tessellation are the test's.
+class TwoTriangles : public ::testing::Test, public MadeTable, public CellNaming, public EntityFeatures {
+protected:
+  struct Tessellation : CellGraphics {
+    std::optional<std::uint32_t> FindCellColorWord(std::int32_t tag, std::int32_t) override {
+      return words.contains(tag) ? std::optional(words[tag]) : std::nullopt;
+    }
+    std::optional<std::uint32_t> FindEntityColorWord(std::int32_t key) override { return FindCellColorWord(key, 0); }
+    bool GetCellColor(std::int32_t, KvRgb&, std::int32_t, std::int32_t) override { return false; }
+    bool GetCellTransparency(std::int32_t, std::int32_t&, std::int32_t) override { return false; }
+    bool HasUnreadableHeader() override { return isUnreadable; }
+    std::map<std::int32_t, std::uint32_t> words;
+    bool isUnreadable = false;
+  };
+  static constexpr std::int32_t kFeature = 7;
+
+  TwoTriangles() : MadeTable(20) {
+    const std::int32_t plane = AddPlane();
+    skin_ = AddSkin({AddTriangle(plane, 0), AddTriangle(plane, 2, true)});
+    body_ = AddBody({AddSolid(skin_)});
+    sheet_ = AddBody({skin_});
+    EXPECT_TRUE(Decode());
+    SetVisitorFactory(&recorder_);
+  }
+
+  CellNaming& GetCellNaming() override { return *this; }
+  EntityFeatures& GetEntityFeatures() override { return *this; }
+  CellGraphics* GetCellGraphics() override { return &tessellation_; }
+  std::int32_t FindCreatingFeatureId(std::int32_t tag) override { return tag >= 100 + body_ ? kFeature : -1; }
+  KvRgb GetCellColor(std::int32_t scope, std::int32_t) override { return scope == 100 + body_ ? cellColor_ : KvRgb{-1, -1, -1}; }
+  Name GetFeatureDisplayName(std::int32_t, std::int32_t mode, bool isBodyName, std::int32_t kind) override {
+    return std::to_string(mode) + std::to_string(isBodyName) + std::to_string(kind);
+  }
+
+  std::int32_t skin_, body_, sheet_;
+  Recorder recorder_;
+  Tessellation tessellation_;
+  KvRgb cellColor_{-1, -1, -1};
+};
+
+TEST_F(TwoTriangles, AreWalkedFromGroupToSegments) {
+  std::vector<std::int32_t> indexes;
+  recorder_.enter = [&](CKvEntity& entity) {
+    if (const auto* segment = dynamic_cast<CKvCurveSegment*>(&entity)) indexes.push_back(segment->GetIndex());
+    return 1;
+  };
+  EXPECT_EQ(NewGroup(body_, *this)->Traverse(), 1);
+  const std::string face = "(1200(200)(1190(1150)(1150)(1150)))";
+  EXPECT_EQ(recorder_.trace, "(4(1320(1310(1300" + face + face + "))))");
+  EXPECT_THAT(indexes, ElementsAre(0, 1, 2, 2, 1, 0));
+  EXPECT_EQ(GetCallback(), nullptr);
+}
+
+TEST_F(TwoTriangles, AStopEndsTheWalkAndClosesItsLevels) {
+  CKvCallback callback(0);
+  SetCallback(&callback);
+  recorder_.enter = [&](CKvEntity& entity) {
+    if (entity.GetType() != 1200) return 1;
+    EXPECT_EQ(callback.CountVisit(), 4);
+    callback.RequestStop();
+    return 5;
+  };
+  EXPECT_EQ(NewGroup(body_, *this)->Traverse(), 0);
+  EXPECT_EQ(recorder_.trace, "(4(1320(1310(1300(1200)))))");
+  EXPECT_EQ(callback.CountVisit(), 0);
+}
+
+TEST_F(TwoTriangles, EachClassHasItsOwnStatus) {
+  recorder_.only = 1150;
+  recorder_.enter = [](CKvEntity& entity) { return static_cast<CKvCurveSegment&>(entity).GetIndex() == 1 ? 5 : 1; };
+  const auto group = NewGroup(body_, *this);
+  const auto solid = MemberOf<CKvSolid>(*group);
+  EXPECT_EQ(solid->GetBody(0)->Traverse(), 5);
+  EXPECT_EQ(solid->Traverse(), 1);
+  EXPECT_EQ(group->Traverse(), 1);
+}
+
+TEST_F(TwoTriangles, TellTheirSensesAndEnds) {
+  record.shownElements = std::make_unique<ShownElementLists>();
+  (*record.shownElements)[1] = {static_cast<std::uint32_t>(100 + sheet_)};
+  EXPECT_EQ(NewGroup(body_, *this)->IsShown(), 0);
+  const auto group = NewGroup(sheet_, *this);
+  const auto skin = MemberOf<CKvSkin>(*group);
+  const auto face = skin->GetFace(1);
+  EXPECT_EQ(face->IsReversedInSkin(), 1);
+  EXPECT_EQ(skin->IsFaceReversed(skin->GetFace(0)->GetId()), 0);
+  EXPECT_EQ(skin->IsFaceReversed(0), -1);
+  UvBox box;
+  ASSERT_EQ(face->GetUVBox(box), 1);
+  EXPECT_THAT(box, FieldsAre(2, 3, 0, 1));
+
+  const auto loop = face->GetLoop(0);
+  EXPECT_EQ(face->GetLoop(-1), nullptr);
+  EXPECT_EQ(loop->GetSegmentEndData(3), nullptr);
+  EXPECT_THAT(loop->GetThirdSigns(), ElementsAre(1, 1, 1));
+  const auto segment = loop->GetSegment(2);
+  EXPECT_EQ(segment->IsShown(), 1);
+  EXPECT_EQ(loop->GetEdgeUseSense(segment->GetId(), -1), 1);
+  EXPECT_FALSE(segment->IsReversed());
+  EXPECT_TRUE(segment->IsFreeEdge());
+  EXPECT_EQ(segment->GetTolerance(), 0.002);
+  EXPECT_EQ(segment->GetEndParameter(), 2);
+  EXPECT_THAT(loop->GetSegmentEndData(2)->end.uv, ElementsAre(3, 0));
+  Coordinates middle;
+  ASSERT_EQ(segment->GetMidPoint(middle), 1);
+  EXPECT_THAT(middle, ElementsAre(2.5, 0, 0));
+}
+
+TEST_F(TwoTriangles, AFaceTakesItsColorFromTheFirstThatHasOne) {
+  const auto group = NewGroup(body_, *this);
+  const auto solid = MemberOf<CKvSolid>(*group);
+  const auto volume = solid->GetBody(0);
+  const auto skin = volume->GetSkin(0);
+  const auto face = skin->GetFace(0);
+  const auto color = [](const CKvEntity& entity) {
+    KvRgb rgb;
+    bool isSet = false;
+    const std::int32_t status = entity.GetColor(rgb, isSet);
+    return std::tuple(status, isSet, rgb.red, rgb.green, rgb.blue);
+  };
+  EXPECT_THAT(color(*face), FieldsAre(0, false, 243, 254, 255));
+  record.options.loadFeatures = record.options.loadCgr = 1;
+  EXPECT_THAT(color(*face), FieldsAre(1, false, 210, 210, 255));
+  EXPECT_THAT(color(*solid), FieldsAre(0, true, 243, 254, 177));
+  cellColor_ = {1, 2, 3};
+  EXPECT_THAT(color(*face), FieldsAre(1, true, 1, 2, 3));
+  tessellation_.words[kFeature] = 0x040506FF;
+  EXPECT_THAT(color(*face), FieldsAre(1, true, 4, 5, 6));
+  tessellation_.words[face->GetTag()] = 0x070809F0;
+  EXPECT_THAT(color(*face), FieldsAre(1, true, 7, 8, 9));
+  std::int32_t transparency = 0;
+  EXPECT_TRUE(face->GetTransparency(transparency));
+  EXPECT_EQ(transparency, 15);
+
+  record.release = 32;
+  EXPECT_THAT(color(*solid), FieldsAre(1, true, 210, 210, 255));
+  EXPECT_THAT(color(*face->GetLoop(0)->GetSegment(0)), FieldsAre(0, true, 0, 0, 0));
+  tessellation_.isUnreadable = true;
+  const auto sheet = NewGroup(sheet_, *this);
+  EXPECT_EQ(std::get<0>(color(*MemberOf<CKvSkin>(*sheet)->GetFace(0))), 0);
+}
+
+TEST_F(TwoTriangles, NamesEndAtASkin) {
+  const auto group = NewGroup(body_, *this);
+  EXPECT_STREQ(group->GetName(), "");
+  record.options.loadFeatures = 1;
+  EXPECT_STREQ(group->GetName(), "100");
+  EXPECT_EQ(group->GetFeatureName(), "101");
+  EXPECT_EQ(group->GetMember(0)->GetFeatureName(), "010");
+  const auto sheet = NewGroup(sheet_, *this);
+  EXPECT_EQ(sheet->GetFeatureName(), "210");
+  EXPECT_STREQ(MemberOf<CKvSkin>(*sheet)->GetFace(0)->GetName(), "");
+}
+
+TEST(Entities, WithoutADocumentFindNothing) {
+  CKvSkin skin;
+  std::int32_t value = 0;
+  EXPECT_EQ(skin.GetTag(), kNotFound);
+  EXPECT_EQ(skin.IsShown(), -1);
+  EXPECT_EQ(skin.Traverse(), 1);
+  EXPECT_EQ(skin.GetFace(0), nullptr);
+  EXPECT_FALSE(skin.GetLineType(value));
+  EXPECT_EQ(CKvFilter(nullptr).GetCurrentFilterIndex(), -1);
+}
+
+TEST(Entities, TellWhatTheyCannotMake) {
+  MadeTable table(20);
+  const Payload link = table.Bytes().Count(0).Run(0, 3).Ints({0});
+  table.Add(191, link, {1});
+  table.Add(192, link, {0});
+  const auto plane = table.AddPlane();
+  const auto line = table.Add(100, table.Bytes().Reals({0, 0, 0, 1, 0, 0, 1, 0, 5}));
+  const auto at = [&](double t) { return table.Add(11, table.Bytes().Reals({t}).Ints({1}), {line}); };
+  const auto edge = [&](std::vector<std::int32_t> children) { return table.Add(511, table.Bytes(), children); };
+  const auto wire = table.Add(502, table.Bytes().Count(1).Shorts({1, -1, 0, 0}),
+                              {edge({line, 0, 0, at(1), at(4)}), edge({0}), edge({plane}), edge({}), edge({line})});
+  const auto face = [&](std::int32_t type) { return table.Add(512, table.Bytes().Shorts({1}), {table.Add(type, table.Bytes())}); };
+  const auto skin = table.Add(520, table.Bytes().Count(1).Shorts({-1, -1, 0}), {face(247), face(13), face(239)});
+  const auto body = table.AddBody({wire, skin, plane});
+  ASSERT_TRUE(table.Decode());
+
+  const auto group = NewGroup(body, table);
+  EXPECT_EQ(group->GetType(), entity_type::kCompoundGroup);
+  EXPECT_EQ(group->GetMember(2), nullptr);
+  const auto curve = MemberOf<CKvCompositeCurve>(*group);
+  EXPECT_THAT(curve->GetUnsupportedSegments(), ElementsAre(FieldsAre(1, -1), FieldsAre(2, 200), FieldsAre(3, -1)));
+  EXPECT_EQ(curve->Traverse(), 0);
+  EXPECT_FALSE(curve->GetSegment(0)->IsReversed());
+  EXPECT_TRUE(curve->GetSegment(0)->IsReversed(CKvCurveSegment::kCurveInWire));
+  EXPECT_EQ(curve->GetSegment(4)->GetStartParameter(), kMissingReal);
+  EXPECT_EQ(curve->GetSegment(4)->GetEndVertexId(), -1);
+
+  const auto faces = MemberOf<CKvSkin>(*group, 1);
+  EXPECT_THAT(faces->GetUnsupportedFaces(), ElementsAre(FieldsAre(1, 13)));
+  EXPECT_THAT(faces->GetFaceReversedFlags(), ElementsAre(1, -1, -1));
+  EXPECT_EQ(faces->GetFace(0)->GetType(), 1212);
+  EXPECT_EQ(faces->GetFace(2)->GetType(), 1251);
+  EXPECT_FALSE(faces->GetFace(0)->HasBoundedDomain());
+}
+
+// An edge on a line in space between two points, whose loop names another curve on the plane xy.
+class EndSearch : public ::testing::Test, public MadeTable {
+protected:
+  EndSearch() : MadeTable(20), plane_(AddPlane()) {}
+
+  std::unique_ptr<CKvLoop> LoopOn(std::int32_t curve, Coordinates from, Coordinates to, std::int16_t sense = 1) {
+    const auto line = Add(100, Bytes().Reals({from[0], from[1], from[2], to[0] - from[0], to[1] - from[1], to[2] - from[2], 1, 0, 1}));
+    const auto link = Add(191, Bytes().Count(0).Reals({0, 1, 0}).Ints({0}), {line, curve});
+    const auto at = [&](double t) { return Add(11, Bytes().Reals({t}).Ints({1}), {link}); };
+    const auto edge = Add(511, Bytes(), {link, 0, 0, at(0), at(1)});
+    const auto loop = Add(521, Bytes().Count(1).Shorts({1, 1, -1, 1, 1, sense}), {curve, edge});
+    EXPECT_TRUE(Decode());
+    return std::make_unique<CKvLoop>(loop, this, nullptr);
+  }
+
+  std::int32_t plane_;
+};
+
+TEST_F(EndSearch, FallsBackStepByStep) {
+  const auto alongU = Add(150, Bytes().Shorts({2}).Reals({0, 0, 50}), {plane_});
+  const struct {
+    Coordinates vertex;
+    SegmentEnd::Status status;
+    double parameter;
+  } cases[] = {{{0, 0.0009, 0}, SegmentEnd::kEndOfCurve, 0},
+               {{50, 0, 0}, SegmentEnd::kFitting, 50},
+               {{20, 0, 0}, SegmentEnd::kFitting, 20},
+               {{0, 0, 9.9}, SegmentEnd::kNearest, 0},
+               {{0, 0, 10}, SegmentEnd::kNotFound, kMissingReal}};
+  for (const auto& [vertex, status, parameter] : cases) {
+    const auto loop = LoopOn(alongU, vertex, {50, 0, 0});
+    EXPECT_EQ(loop->GetSegmentEndData(0)->start.status, status) << vertex[0] << ' ' << vertex[2];
+    EXPECT_NEAR(loop->GetSegment(0)->GetStartParameter(), parameter, 1e-9);
+  }
+}
+
+TEST_F(EndSearch, MovesAnEndByAPeriodToAgreeWithTheSense) {
+  constexpr double kPi = std::numbers::pi;
+  const auto circle = Add(151, Bytes().Reals({0, 0}).Ints({1, 1}).Reals({1, 0, 2 * kPi, 1}), {plane_});
+  for (const std::int16_t sense : {std::int16_t{1}, std::int16_t{-1}}) {
+    const auto loop = LoopOn(circle, {0, -1, 0}, {0, 1, 0}, sense);
+    const auto segment = loop->GetSegment(0);
+    UvBox box;
+    ASSERT_EQ(segment->GetUVBox(box), 1);
+    EXPECT_NEAR(box.uMin, sense == 1 ? 0 : -1, 0.002);
+    EXPECT_NEAR(box.uMax, sense == 1 ? 1 : 0, 0.002);
+  }
+}
+
+TEST_F(EndSearch, KeepsNoTableThatIsHalfBuilt) {
+  const auto line = Add(100, Bytes().Reals({0, 0, 0, 1, 0, 0, 1, 0, 5}));
+  const auto point = Add(11, Bytes().Reals({2}).Ints({1}), {line});
+  const auto id = Add(521, Bytes().Count(0).Shorts({1, 1, -1}),
+                      {line, Add(511, Bytes(), {line, 0, 0, point, point}), line, Add(511, Bytes(), {line})});
+  ASSERT_TRUE(Decode());
+  const CKvLoop loop(id, this, nullptr);
+  EXPECT_EQ(loop.ComputeSegmentEndData(), -1);
+  EXPECT_EQ(loop.GetSegmentEndData(0), nullptr);
+  EXPECT_EQ(loop.GetSegment(0)->GetEndParameter(), 2);
+  EXPECT_EQ(loop.GetSegment(0)->GetOrientation(), 0);
+}
+
+}  // namespace
+}  // namespace norvlumo::testing
