@@ -199,7 +199,7 @@ private:
 
 }  // namespace
 
-void AskBodies(WholeDocument& document, Report& report) {
+void AskBodies(EntityContext& document, Report& report) {
   BodyQuestions questions(report);
   for (const std::int32_t body : document.GetRecord().bodies) {
     if (const auto group = NewGroup(body, document)) questions.Ask(*group);
@@ -214,6 +214,9 @@ void AskBodies(WholeDocument& document, Report& report) {
     if (axis->GetOrigin(vector) != 1 || axis->GetZDirection(vector) != 1)
       report.Problem("an axis system has no frame");
   }
+}
+
+void AskLayerFilter(WholeDocument& document) {
   const CKvFilter filter(document.GetStdBlock().get());
   Touch(filter.GetFilterDefinition(filter.GetCurrentFilterIndex()));
 }

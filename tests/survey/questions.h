@@ -8,6 +8,7 @@
 #include "tests/survey/json.h"
 
 class CKvSpecBlock;
+class EntityContext;
 class WholeDocument;
 
 namespace norvlumo::testing {
@@ -33,8 +34,9 @@ void Touch(const char* text);
 // Of any kind of file.
 void AskContainer(const std::string& path, WholeDocument& document, Report& report);
 void AskSpecObjects(WholeDocument& document, Report& report);
-void AskBodies(WholeDocument& document, Report& report);
 void AskProduct(const std::string& path, Report& report);
+void AskBodies(EntityContext& document, Report& report);
+void AskLayerFilter(WholeDocument& document);
 void AskEverything(CKvSpecBlock& block);
 
 }  // namespace norvlumo::testing

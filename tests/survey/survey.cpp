@@ -26,6 +26,7 @@ bool HasDocumentExtension(const std::filesystem::path& file) {
   AskContainer(path, document, report);
   AskSpecObjects(document, report);
   AskBodies(document, report);
+  AskLayerFilter(document);
   return static_cast<::DocumentKind>(document.GetProbe().result);
 }
 

@@ -9,8 +9,6 @@
 #include "norvlumo/norvlumo.h"
 #include "norvlumo/reader.h"
 #include "norvlumo/reader/brep/records/curve_link_records.h"
-#include "norvlumo/reader/brep/records/record_decoding.h"
-#include "norvlumo/reader/brep/topology/segment_ends.h"
 #include "norvlumo/reader/brep/topology/topology_queries.h"
 #include "tests/support/running_session.h"
 #include "tests/support/samples.h"
@@ -111,7 +109,7 @@ TEST(RealBodies, DecodeWholeAndEndWhereTheirLinksDo) {
     if (table.entities.empty()) continue;
     EXPECT_THAT(table.modelExtent, ::testing::AnyOf(1e6, 1e7));
     for (const EntityRecord& entity : table.entities) {
-      if (entity.decoded) ASSERT_NE(entity.data, nullptr) << entity.type;
+      ASSERT_FALSE(entity.decoded && entity.data == nullptr) << entity.type;
     }
     check.faces.clear();
     for (const std::int32_t body : table.bodies) {
