@@ -1,6 +1,6 @@
-// Decoding the records of real parts (NORVLUMO_SAMPLES) is to take at most 3 times the reading of their entity
-// tables with the headers, and its data at most 5 times the bytes of the streams. Walking faces and bodies, with
-// senses, shown states and end parameters, is to grow by at most 15 for each step of 10.
+// Decoding the records of real parts (NORVLUMO_SAMPLES) is to take at most 3 times the reading of their
+// entity tables with the headers, and its data at most 5 times the bytes of the streams. Walking faces and
+// bodies, with senses, shown states and end parameters, is to grow by at most 15 for each step of 10.
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>
@@ -22,7 +22,7 @@ std::vector<std::vector<std::uint8_t>> SampleStreams() {
   for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
     if (entry.path().extension() != ".CATPart") continue;
     const WholeDocument document(entry.path().string());
-    if (document.IsWhole()) streams.push_back(document.GetRecord().geometry);
+    if (!document.GetRecord().entities.empty()) streams.push_back(document.GetRecord().geometry);
   }
   return streams;
 }
@@ -73,7 +73,9 @@ void WalkFaces(benchmark::State& state) {
     faces.push_back(table.AddTriangle(plane, i));
     if (state.range(1) == 0 && i + 1 < state.range(0)) continue;
     const std::int32_t body = table.AddBody({table.AddSkin(std::exchange(faces, {}))});
-    if (i % 2 == 0) table.record.shownElements->front().push_back(static_cast<std::uint32_t>(GetEntityTag(body, table.record)));
+    if (i % 2 == 0)
+      table.record.shownElements->front().push_back(
+          static_cast<std::uint32_t>(GetEntityTag(body, table.record)));
   }
   if (!table.Decode()) return state.SkipWithError("the table does not decode");
   for (auto _ : state) {

@@ -7,6 +7,7 @@
 #include "norvlumo/reader/brep/topology/kv_group.h"
 #include "norvlumo/reader/brep/topology/kv_point.h"
 #include "norvlumo/reader/brep/topology/kv_solid.h"
+#include "norvlumo/reader/core/base/kv_callback.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/container/container_options.h"
 #include "norvlumo/reader/core/container/container_streams.h"

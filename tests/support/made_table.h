@@ -47,7 +47,8 @@ public:
     Ints({degree});
     if (level_ <= 22) Ints({7, 7});
     Ints({static_cast<std::int32_t>(breakpoints.size())});
-    if (level_ >= 23) bytes_.U8(static_cast<std::uint8_t>((offset == 0 ? 4 : 0) | (level_ >= 25 && isImplied ? 8 : 0)));
+    if (level_ >= 23)
+      bytes_.U8(static_cast<std::uint8_t>((offset == 0 ? 4 : 0) | (level_ >= 25 && isImplied ? 8 : 0)));
     if (level_ < 23 || offset != 0) Ints({offset});
     Reals(breakpoints);
     if (level_ == 23 || level_ == 24) bytes_.U8(isImplied);
@@ -92,13 +93,15 @@ public:
   std::int32_t Next() const { return record.firstAppended; }
 
   // Gives the entity index; the tag is 100 more. Children may be added later.
-  std::int32_t Add(std::int32_t type, const Payload& payload, const std::vector<std::int32_t>& children = {}) {
+  std::int32_t Add(std::int32_t type, const Payload& payload,
+                   const std::vector<std::int32_t>& children = {}) {
     EntityRecord& entity = record.entities.emplace_back();
     entity.type = type;
     entity.tag = static_cast<std::uint32_t>(100 + Next());
     entity.resolved = true;
     entity.raw = payloads_.emplace_back(payload.Stored().begin(), payload.Stored().end());
-    entity.children = {static_cast<std::uint32_t>(record.children.size()), static_cast<std::uint32_t>(children.size())};
+    entity.children = {static_cast<std::uint32_t>(record.children.size()),
+                       static_cast<std::uint32_t>(children.size())};
     record.children.insert(record.children.end(), children.begin(), children.end());
     return record.firstAppended++;
   }
@@ -122,8 +125,10 @@ public:
       const double du = corners[(i + 1) % 3][0] - u;
       const double dv = corners[(i + 1) % 3][1] - v;
       const auto line = Add(100, Bytes().Reals({u, v, 0, du, dv, 0, 1, 0, 1}));
-      const auto onPlane = Add(150, Bytes().Plain<std::int16_t>({0}).Reals({u, v, du / 2, dv / 2, -1, 3}), {plane});
-      const auto link = Add(191, Bytes().Count(1).Shorts({2}).Reals({0, 1, 0, 0, 2, 0, 1, 0.002}).Ints({0}), {line, onPlane});
+      const auto onPlane =
+          Add(150, Bytes().Plain<std::int16_t>({0}).Reals({u, v, du / 2, dv / 2, -1, 3}), {plane});
+      const auto link = Add(191, Bytes().Count(1).Shorts({2}).Reals({0, 1, 0, 0, 2, 0, 1, 0.002}).Ints({0}),
+                            {line, onPlane});
       const auto start = Add(11, Bytes().Reals({0}).Ints({1}), {link});
       const auto end = Add(11, Bytes().Reals({1}).Ints({1}), {link});
       const auto edge = Add(511, Bytes(), {link, firstVertex + i, firstVertex + (i + 1) % 3, start, end});
@@ -137,10 +142,13 @@ public:
   // Every second face is reversed.
   std::int32_t AddSkin(const std::vector<std::int32_t>& faces) {
     Payload skin = Bytes().Count(static_cast<std::uint32_t>(faces.size())).Shorts({1});
-    for (std::size_t i = 0; i < faces.size(); ++i) skin.Plain<std::int16_t>({static_cast<std::int16_t>(i % 2 == 0 ? 1 : -1)});
+    for (std::size_t i = 0; i < faces.size(); ++i)
+      skin.Plain<std::int16_t>({static_cast<std::int16_t>(i % 2 == 0 ? 1 : -1)});
     return Add(520, skin.Shorts({0}), faces);
   }
-  std::int32_t AddSolid(std::int32_t skin) { return Add(525, Bytes().Ints({0}).Shorts({0}), {Add(513, Bytes(), {skin})}); }
+  std::int32_t AddSolid(std::int32_t skin) {
+    return Add(525, Bytes().Ints({0}).Shorts({0}), {Add(513, Bytes(), {skin})});
+  }
   std::int32_t AddBody(const std::vector<std::int32_t>& cells) {
     return record.bodies.emplace_back(Add(500, Bytes().Ints({0}).Bytes({0}), cells));
   }

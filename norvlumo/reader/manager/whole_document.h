@@ -1,6 +1,6 @@
 // A V5 container file of any kind with all that this layer of the reader makes of it: its tables, its links,
-// its drafting standard, its entity table, and the spec objects of every container that holds some. The
-// containers of the layers above (shown bodies, CGR) stay unread.
+// its drafting standard, its decoded entities, and the spec objects of every container that holds some. The
+// containers of the layers above (CGR) stay unread.
 #pragma once
 
 #include <cstdint>

@@ -1,5 +1,5 @@
-// The bodies of real parts and of those that the library writes. That loops close and the uses of edges cancel
-// is the survey's to find.
+// The bodies of real parts and of those that the library writes. That loops close and the uses of edges
+// cancel is the survey's to find.
 #include <gmock/gmock.h>
 
 #include <cmath>
@@ -19,16 +19,20 @@ namespace {
 
 using ::testing::ElementsAre;
 
-double Apart(const Coordinates& a, const Coordinates& b) { return std::hypot(a[0] - b[0], a[1] - b[1], a[2] - b[2]); }
+double Apart(const Coordinates& a, const Coordinates& b) {
+  return std::hypot(a[0] - b[0], a[1] - b[1], a[2] - b[2]);
+}
 
 // A natural parameter on the first curve of a link, carried to another curve below it.
-std::optional<double> ThroughLinks(std::int32_t link, double natural, std::int32_t curve, const V5ContainerStruct& table) {
+std::optional<double> ThroughLinks(std::int32_t link, double natural, std::int32_t curve,
+                                   const V5ContainerStruct& table) {
   if (link == curve) return natural;
   const auto* data = GetEntityData<CurveLinkData>(link, table);
   const auto children = GetEntityChildren(link, table);
   for (std::size_t k = 0; data != nullptr && k < children.size() && k <= data->pieces.size(); ++k) {
     const auto mapped = k == 0 ? natural : data->pieces[k - 1].Map(natural);
-    if (const auto found = mapped ? ThroughLinks(children[k], *mapped, curve, table) : std::nullopt) return found;
+    if (const auto found = mapped ? ThroughLinks(children[k], *mapped, curve, table) : std::nullopt)
+      return found;
   }
   return std::nullopt;
 }
@@ -66,18 +70,25 @@ private:
     for (const auto& loop : face.GetLoops()) {
       for (const auto& segment : loop->GetSegments()) {
         const V5ContainerStruct& table = face.Table();
-        ASSERT_EQ(GetRecordFirstChild(segment->GetCurveId(), table), GetRecordFirstChild(face.GetId(), table));
+        ASSERT_EQ(GetRecordFirstChild(segment->GetCurveId(), table),
+                  GetRecordFirstChild(face.GetId(), table));
         Check(*segment, *loop->GetSegmentEndData(segment->GetIndex()), box);
       }
     }
   }
 
-  void Check(const CKvCurveSegment& segment, const SegmentEndStruct& ends, std::span<const std::array<float, 6>> box) {
+  void Check(const CKvCurveSegment& segment, const SegmentEndStruct& ends,
+             std::span<const std::array<float, 6>> box) {
     const auto curve = segment.CreateCurve();
     const auto start = LinkedEnd(segment, *curve, kStartVertexPoint);
     const auto end = LinkedEnd(segment, *curve, kEndVertexPoint);
     ++counts["segments"];
-    counts["against their sense"] += segment.IsReversed() != (ends.start.parameter > ends.end.parameter);
+    // On a closed surface the search may end in another period.
+    double from = ends.start.parameter;
+    double to = ends.end.parameter;
+    counts["in another period"] += segment.IsReversed() != (from > to);
+    EXPECT_EQ(segment.AdjustParameters(from, to), 1);
+    EXPECT_EQ(segment.IsReversed(), from > to) << segment.GetTag();
     if (start && end) {
       ++counts["linked"];
       EXPECT_EQ(segment.IsReversed(), *start > *end) << segment.GetTag();
@@ -87,12 +98,15 @@ private:
       ASSERT_NE(found.status, SegmentEnd::kNotFound) << segment.GetTag();
       const Coordinates point = curve->PointAt(found.parameter).value();
       Coordinates vertex{};
-      NewPoint(GetRecordFirstGrandchild(found.vertex, segment.Table()), nullptr, &segment)->GetCoordinates(vertex);
+      NewPoint(GetRecordFirstGrandchild(found.vertex, segment.Table()), nullptr, &segment)
+          ->GetCoordinates(vertex);
       counts["off their vertex"] += Apart(point, vertex) > 0.001;
       counts["off the linked end"] += linked && Apart(point, curve->PointAt(*linked).value()) > 0.01;
       const Coordinates middle = curve->PointAt((ends.start.parameter + ends.end.parameter) / 2).value();
       for (std::size_t k = 0; k < 3 && !box.empty(); ++k) {
-        const auto isOutside = [&](double x) { return x < box[0][2 * k] - 0.01 || x > box[0][2 * k + 1] + 0.01; };
+        const auto isOutside = [&](double x) {
+          return x < box[0][2 * k] - 0.01 || x > box[0][2 * k + 1] + 0.01;
+        };
         counts["outside the box"] += isOutside(point[k]) || isOutside(middle[k]);
       }
     }

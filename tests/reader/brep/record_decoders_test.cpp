@@ -11,13 +11,13 @@
 #include "norvlumo/reader/brep/records/point_records.h"
 #include "norvlumo/reader/brep/records/rail_surface_records.h"
 #include "norvlumo/reader/brep/shown_elements.h"
+#include "norvlumo/reader/brep/topology/kv_loop.h"
 #include "tests/support/made_table.h"
 
 namespace norvlumo::testing {
 namespace {
 
 using ::testing::ElementsAre;
-using ::testing::ElementsAreArray;
 using ::testing::FieldsAre;
 using Reals = std::vector<double>;
 
@@ -49,8 +49,13 @@ INSTANTIATE_TEST_SUITE_P(Levels, EveryForm,
                                             ::testing::Values(ByteOrder::kLittle, ByteOrder::kBig)));
 
 TEST_P(EveryForm, HermiteCurves) {
-  const auto& curve = Decoded<PolynomialCurveData>(
-      120, Bytes().Knots(1, {0, 1, 3}, {4, 2, 4}, 700).Shorts({3}).Run(0, 18).Shorts({1}).Run(18, 9).Reals({0.5, 2}));
+  const auto& curve = Decoded<PolynomialCurveData>(120, Bytes()
+                                                            .Knots(1, {0, 1, 3}, {4, 2, 4}, 700)
+                                                            .Shorts({3})
+                                                            .Run(0, 18)
+                                                            .Shorts({1})
+                                                            .Run(18, 9)
+                                                            .Reals({0.5, 2}));
   EXPECT_EQ(curve.knots.degree, 3);
   EXPECT_EQ(curve.knots.SpanToKnotIndex(2), 702);
   EXPECT_EQ(curve.table.At(0, 2, 1), 5);
@@ -81,10 +86,13 @@ TEST_P(EveryForm, BSplineCurves) {
 }
 
 TEST_P(EveryForm, SpiralsAndTheirLaws) {
-  EXPECT_THAT(Decoded<SpiralData>(106, Bytes().Ints({5}).Run(0, 13).Ints({-1})).values, ElementsAre(9, 10, 11, 12));
-  const auto& radius = Decoded<LinearLawData>(301, Bytes().Ints({1}).Run(0, 2).Ints({2, 1, 0, 0, 0}).Run(7, 3));
+  EXPECT_THAT(Decoded<SpiralData>(106, Bytes().Ints({5}).Run(0, 13).Ints({-1})).values,
+              ElementsAre(9, 10, 11, 12));
+  const auto& radius =
+      Decoded<LinearLawData>(301, Bytes().Ints({1}).Run(0, 2).Ints({2, 1, 0, 0, 0}).Run(7, 3));
   EXPECT_EQ(radius.endValue, 8);
-  EXPECT_THAT(Decoded<TwoValueLawData>(300, Bytes().Ints({1}).Run(3, 2).Ints({2, 0})).closingPair, ElementsAre(0, 0));
+  EXPECT_THAT(Decoded<TwoValueLawData>(300, Bytes().Ints({1}).Run(3, 2).Ints({2, 0})).closingPair,
+              ElementsAre(0, 0));
 
   Payload sum = Bytes().Run(0, 4).LawOfKind(4).Count(2).Reals({2, 3, 4}).LawOfKind(12).Run(0, 2).LawOfKind(9);
   const auto& curve = Decoded<EdgeEquCurveData>(155, sum.LawOfKind(1).Count(1).Run(5, 3));
@@ -97,7 +105,8 @@ TEST_P(EveryForm, ConicsThatRealPartsLack) {
   const auto& parabola = Decoded<EdgeParabolaData>(153, Bytes().Run(0, 6).Reals({1, 0, 1}));
   EXPECT_DOUBLE_EQ(parabola.EndParameter(), std::sqrt(2) / std::pow(5, 0.25));
   EXPECT_DOUBLE_EQ(parabola.ToNaturalParameter(parabola.FromNaturalParameter(-30)), -30);
-  EXPECT_DOUBLE_EQ(Decoded<EdgeHyperbolaData>(154, Bytes().Run(0, 7).Reals({2, 0, 2 * std::sinh(1)})).EndParameter(), 1);
+  EXPECT_DOUBLE_EQ(
+      Decoded<EdgeHyperbolaData>(154, Bytes().Run(0, 7).Reals({2, 0, 2 * std::sinh(1)})).EndParameter(), 1);
 }
 
 TEST_P(EveryForm, Surfaces) {
@@ -106,9 +115,10 @@ TEST_P(EveryForm, Surfaces) {
   const auto& bent = Decoded<NonLinTrfRecordStruct>(245, level_ < 29 ? bend.Ints({1, 2, 3, 4}) : bend);
   EXPECT_THAT(bent.uMax, FieldsAre(3, 2));
   EXPECT_EQ(bent.BendRate(), 0.25);
-  EXPECT_THAT(bent.outputFrame.MapPoint({0, 1, 0}), ElementsAre(72, 74, 76));
+  EXPECT_THAT(bent.outputFrame.origin, ElementsAre(39, 40, 41));
 
-  Payload arcs = Bytes().Ints({0}).Knots(5, {0, 1}, {6, 6}).Run(0, 60).Run(1, 5).Ints({0}).Run(0, 2).Shorts({1});
+  Payload arcs =
+      Bytes().Ints({0}).Knots(5, {0, 1}, {6, 6}).Run(0, 60).Run(1, 5).Ints({0}).Run(0, 2).Shorts({1});
   arcs.Bytes({1}).Run(0, 6).Bytes(std::vector<std::uint8_t>(20)).Reals({8});
   const auto& fillet = Decoded<FilletCRRecordStruct>(216, arcs, 28);
   EXPECT_EQ(fillet.table.At(2, 1, FilletCRRecordStruct::kAngle), 59);
@@ -119,35 +129,60 @@ TEST_P(EveryForm, Surfaces) {
   EXPECT_EQ(swept.FromNaturalU(swept.ToNaturalU(5)), 5);
 }
 
-TEST(KnotHead, LocatesSpansByItsRule) {
-  const KnotHead knots{.degree = 3, .breakpoints = {1, 2, 4}, .multiplicities = {4, 1, 4}};
-  EXPECT_THAT(knots.LocateSpan(2), FieldsAre(2, 0));
-  EXPECT_THAT(knots.LocateSpan(9), FieldsAre(2, 7));
-  EXPECT_THAT(knots.LocateSpan(9, KnotHead::Beyond::kClampAtEnd), FieldsAre(2, 2));
-  EXPECT_THAT(knots.LocateSpan(0, KnotHead::Beyond::kClampAtEnd), FieldsAre(1, -1));
-  EXPECT_THAT(knots.LocateSpan(0, KnotHead::Beyond::kClamp), FieldsAre(1, 0));
-  EXPECT_EQ(knots.SpanToGlobalParameter(0.5, 0), 1);
-  EXPECT_EQ(knots.SpanToGlobalParameter(0.5, 3), 4);
+TEST(Planes, HaveFiveMaskedForms) {
+  const struct {
+    std::int32_t level;
+    std::vector<std::uint8_t> masks;
+    Reals stored, expected;  // origin, two directions, the scale and the lower limit of u
+  } cases[] = {{22, {0x2E}, {4, 5, 2, 2, -3, 3, -3, 3}, {1, 2, 3, 4, 0, 0, 0, 5, 0, 2, -3}},
+               {24, {0xEE}, {4, 5}, {1, 2, 3, 4, 0, 0, 0, 5, 0, 1, -1e7}},
+               {25, {8, 0x6E, 0x0D}, {7, 5}, {7, 0, 0, 1, 0, 0, 0, 5, 0, 1, -kX}},
+               {25, {0x2A}, {7, 4}, {0, 7, 0, 0, 0, 4, 0, 0, 0, 1, -kX}},
+               {25, {0x9C}, {4, 5, 6, 7, 8, 2, 2, -3, 3, -3, 3}, {0, 0, 0, 4, 0, 5, 6, 7, 8, 2, -3}},
+               {25, {0x30, 0xD3}, {7, 4, 2, 2, -3, 3, -3, 3}, {0, 0, 7, 0, 4, 0, 0, 0, 1, 2, -3}}};
+  for (const auto& [level, masks, stored, expected] : cases) {
+    MadeTable table(level);
+    table.Add(200, table.Bytes().Run(1, level < 25 ? 3 : 0).Bytes(masks).Reals(stored));
+    ASSERT_TRUE(table.Decode()) << +masks[0];
+    const PlaneData& plane = *table.Get<PlaneData>(0);
+    Reals found;
+    for (const Coordinates& vector : {plane.origin, plane.uDirection, plane.vDirection}) {
+      found.insert(found.end(), vector.begin(), vector.end());
+    }
+    found.insert(found.end(), {plane.uScale, plane.uLimits.start});
+    EXPECT_EQ(found, expected) << +masks[0];
+  }
+}
+
+TEST(Cells, PackTheirSignsIntoBits) {
+  MadeTable table(30);
+  const auto skin = table.Add(520, table.Bytes().Bytes({0xFF, 0x90, 0x01}).Shorts({0}), {0, 0, 0, 0, 0, 0});
+  const auto loop = table.Add(521, table.Bytes().Count(3).Bytes({0x80, 0x85, 0x00}).Shorts({3}).Run(1, 4));
+  ASSERT_TRUE(table.Decode());
+  EXPECT_EQ(table.Get<SkinRecordStruct>(skin)->code, -1);
+  EXPECT_THAT(table.Get<SkinRecordStruct>(skin)->signs, ElementsAre(1, -1, -1, 1, 1, -1));
+  EXPECT_THAT(table.Get<LoopRecordStruct>(loop)->signs, ElementsAre(1, -1, 1, -1, -1, -1, -1, 1, -1));
+  const CKvLoop boundary(loop, &table, nullptr);
+  EXPECT_TRUE(boundary.IsReversed());
+  EXPECT_FALSE(boundary.IsSecondSignNegative());
+  EXPECT_THAT(boundary.GetExtensionBox().value(), FieldsAre(1, 3, 2, 4));
 }
 
 TEST(EdgeLines, TakeWhatTheyOmitFromTheirSupport) {
   const struct {
     std::uint8_t form;
     Reals stored, originDirectionRange;
-  } cases[] = {{0x01, {1, 2, 3}, {1, 0, 0, 1, 2, 3}},
-               {0x0D, {1}, {1, 0, 0, 1, -9, 9}},
-               {0x16, {3}, {0, -9, 1, 0, -9, 3}},
-               {0x00, {1, 2, 3, 4, 5, 6}, {3, 4, 5, 6, 1, 2}},
-               {0x0C, {1, 2, 3}, {1, 2, 3, -1, -kX, kX}},
-               {0xF8, {-4}, {-kX, kX, 0, 0, -4, 4}}};
+  } cases[] = {{0x01, {1, 2, 3}, {1, 0, 0, 1, 2, 3}},     {0x0D, {1}, {1, 0, 0, 1, -9, 9}},
+               {0x16, {3}, {0, -9, 1, 0, -9, 3}},         {0x00, {1, 2, 3, 4, 5, 6}, {3, 4, 5, 6, 1, 2}},
+               {0x0C, {1, 2, 3}, {1, 2, 3, -1, -kX, kX}}, {0xF8, {-4}, {-kX, kX, 0, 0, -4, 4}}};
   for (const auto& [form, stored, expected] : cases) {
     MadeTable table(25);
     table.Add(150, table.Bytes().Bytes({form}).Reals(stored), {1});
     table.AddPlane();
     ASSERT_TRUE(table.Decode());
     const EdgeLineData& line = *table.Get<EdgeLineData>(0);
-    EXPECT_THAT(expected, ElementsAre(line.origin[0], line.origin[1], line.Direction()[0], line.Direction()[1],
-                                      line.range.start, line.range.end))
+    EXPECT_THAT(expected, ElementsAre(line.origin[0], line.origin[1], line.Direction()[0],
+                                      line.Direction()[1], line.range.start, line.range.end))
         << +form;
   }
 }
@@ -158,8 +193,9 @@ TEST(VertexPoints, CodeTheEndsOfTheirCurves) {
   table.Add(14, items, {1, 1, 1, 1, 1, 1});
   table.Add(100, table.Bytes().Run(0, 9));
   ASSERT_TRUE(table.Decode());
-  EXPECT_THAT(table.Get<CurvePointData>(0)->items, ElementsAre(FieldsAre(1, 8), FieldsAre(1, 8), FieldsAre(3, 0.5),
-                                                               FieldsAre(1, 7), FieldsAre(1, 8), FieldsAre(0, 0)));
+  EXPECT_THAT(table.Get<CurvePointData>(0)->items,
+              ElementsAre(FieldsAre(1, 8), FieldsAre(1, 8), FieldsAre(3, 0.5), FieldsAre(1, 7),
+                          FieldsAre(1, 8), FieldsAre(0, 0)));
 }
 
 TEST(CurveLinks, MapByTheirLastPiece) {
@@ -182,7 +218,9 @@ TEST(CurveLinks, MapByTheirLastPiece) {
 }
 
 // A quadratic by linear net of 3 by 5 poles.
-Payload NetHead(const MadeTable& table) { return table.Bytes().Knots(2, {0, 1}, {3, 3}).Knots(1, {0, 1, 2, 3, 4}, {2, 1, 1, 1, 2}); }
+Payload NetHead(const MadeTable& table) {
+  return table.Bytes().Knots(2, {0, 1}, {3, 3}).Knots(1, {0, 1, 2, 3, 4}, {2, 1, 1, 1, 2});
+}
 
 TEST(BSplineSurfaces, CodeTheirWeights) {
   for (const std::int16_t repeats : {std::int16_t{1}, std::int16_t{5}}) {
@@ -190,7 +228,9 @@ TEST(BSplineSurfaces, CodeTheirWeights) {
     Payload net = NetHead(table).Shorts({1}).Run(0, 45);
     net.Bytes({1}).Plain<std::int16_t>({1}).Reals({2, 3, 4, 5}).Bytes({2});
     net.Bytes({5}).Plain<std::int16_t>({2, repeats}).Reals({6, 7, 8});
-    table.Add(231, net.Shorts({1, 1, 2, 4}).Reals({0, 1, 0.5, 1, 1, 0, 1, 0}).Shorts({-1, 0}).Bytes({0}).Shorts({1}));
+    table.Add(
+        231,
+        net.Shorts({1, 1, 2, 4}).Reals({0, 1, 0.5, 1, 1, 0, 1, 0}).Shorts({-1, 0}).Bytes({0}).Shorts({1}));
     ASSERT_TRUE(table.Decode());
     const auto* surface = table.Get<BSplineSurfaceRecordStruct>(0);
     ASSERT_EQ(surface != nullptr, repeats == 1);
@@ -212,7 +252,8 @@ TEST(BSplineSurfaces, PredictTheirCompressedPoles) {
   for (const std::size_t count : {2u, 1u}) {
     MadeTable table(25, ByteOrder::kBig, 0xF508);
     Payload net = table.Bytes().Knots(1, {0, 1}, {}).Knots(1, {0, 1}, {});
-    net.Plain<std::uint32_t>({static_cast<std::uint32_t>(72 + 8 * count)}).Reals({1, 1, 0, 2, 4, 0, 3, 5, 0.5});
+    net.Plain<std::uint32_t>({static_cast<std::uint32_t>(72 + 8 * count)})
+        .Reals({1, 1, 0, 2, 4, 0, 3, 5, 0.5});
     net.Plain(std::vector(words.begin(), words.begin() + static_cast<std::ptrdiff_t>(count)));
     table.Add(231, net.Shorts({static_cast<std::int16_t>(0xFEFF)}).Reals({0.75}).Reals({1, 1, 1, 1}));
     ASSERT_EQ(table.Decode(), count == 2);
@@ -237,7 +278,17 @@ TEST(Records, AreLeftWithoutDataThatCannotBeEvaluated) {
       {130, form.Bytes().Knots(INT32_MAX, {0, 1}, {}).Shorts({0}).Run(0, 30)},
       {243, form.Bytes().Ints({0}).Knots(5, {0, 1}, {INT32_MAX, 6}).Run(0, 42)},
       {191, form.Bytes().Bytes({8}).Shorts({5}).Run(0, 5).Count(1).Run(0, 4)},
-      {245, form.Bytes().Run(0, 4).Ints({1, 1, 1, 1}).Run(0, 1).Shorts({0}).Ints({0}).Shorts({0}).Run(0, 12).Shorts({0}).Run(0, 16).Ints({1, 1, 1, 1})},
+      {245, form.Bytes()
+                .Run(0, 4)
+                .Ints({1, 1, 1, 1})
+                .Run(0, 1)
+                .Shorts({0})
+                .Ints({0})
+                .Shorts({0})
+                .Run(0, 12)
+                .Shorts({0})
+                .Run(0, 16)
+                .Ints({1, 1, 1, 1})},
       {155, nested}};
   for (const auto& [type, payload] : cases) {
     MadeTable table(24);
@@ -269,7 +320,8 @@ TEST(Records, ThatNeedThemselvesHaveNoData) {
     MadeTable table(25);
     for (std::int32_t i = 0; i < count; ++i) table.Add(191, table.Bytes().Bytes({15, 3}), {(i + 1) % count});
     ASSERT_TRUE(table.Decode());
-    EXPECT_TRUE(std::ranges::none_of(table.record.entities, [](const EntityRecord& link) { return link.data != nullptr; }));
+    EXPECT_TRUE(std::ranges::none_of(table.record.entities,
+                                     [](const EntityRecord& link) { return link.data != nullptr; }));
   }
 }
 
@@ -288,7 +340,8 @@ TEST(ShownElements, AreListedInAnyOrder) {
     EXPECT_FALSE(IsTagInShownLists(9, table));
     ASSERT_TRUE(LoadSeeBodyLists(lists.Stored(), table.record));
     for (std::int32_t tag = 0; tag < 10; ++tag) {
-      EXPECT_EQ(IsTagInShownLists(tag, table), tag == 1 || tag == 4 || tag == 9 || (tag == 5 && level == 12)) << tag;
+      EXPECT_EQ(IsTagInShownLists(tag, table), tag == 1 || tag == 4 || tag == 9 || (tag == 5 && level == 12))
+          << tag;
     }
     EXPECT_TRUE(GetEntityVisibility(0, table));
     table.record.entities[0].appendedBody = true;

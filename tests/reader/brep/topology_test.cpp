@@ -6,6 +6,7 @@
 #include <numbers>
 
 #include "norvlumo/reader.h"
+#include "norvlumo/reader/brep/geometry_container.h"
 #include "norvlumo/reader/core/base/kv_callback.h"
 #include "tests/support/made_table.h"
 
@@ -40,14 +41,17 @@ struct Recorder : CKvVisitorFactory {
   std::function<std::int32_t(CKvEntity&)> enter = [](CKvEntity&) { return 1; };
 };
 
-// A solid of two triangles, the second with a reversed loop. Its features and its tessellation are the test's.
+// A solid of two triangles, the second with a reversed loop. Its features and its tessellation are the
+// test's.
 class TwoTriangles : public ::testing::Test, public MadeTable, public CellNaming, public EntityFeatures {
 protected:
   struct Tessellation : CellGraphics {
     std::optional<std::uint32_t> FindCellColorWord(std::int32_t tag, std::int32_t) override {
       return words.contains(tag) ? std::optional(words[tag]) : std::nullopt;
     }
-    std::optional<std::uint32_t> FindEntityColorWord(std::int32_t key) override { return FindCellColorWord(key, 0); }
+    std::optional<std::uint32_t> FindEntityColorWord(std::int32_t key) override {
+      return FindCellColorWord(key, 0);
+    }
     bool GetCellColor(std::int32_t, KvRgb&, std::int32_t, std::int32_t) override { return false; }
     bool GetCellTransparency(std::int32_t, std::int32_t&, std::int32_t) override { return false; }
     bool HasUnreadableHeader() override { return isUnreadable; }
@@ -69,7 +73,9 @@ protected:
   EntityFeatures& GetEntityFeatures() override { return *this; }
   CellGraphics* GetCellGraphics() override { return &tessellation_; }
   std::int32_t FindCreatingFeatureId(std::int32_t tag) override { return tag >= 100 + body_ ? kFeature : -1; }
-  KvRgb GetCellColor(std::int32_t scope, std::int32_t) override { return scope == 100 + body_ ? cellColor_ : KvRgb{-1, -1, -1}; }
+  KvRgb GetCellColor(std::int32_t scope, std::int32_t) override {
+    return scope == 100 + body_ ? cellColor_ : KvRgb{-1, -1, -1};
+  }
   Name GetFeatureDisplayName(std::int32_t, std::int32_t mode, bool isBodyName, std::int32_t kind) override {
     return std::to_string(mode) + std::to_string(isBodyName) + std::to_string(kind);
   }
@@ -109,7 +115,9 @@ TEST_F(TwoTriangles, AStopEndsTheWalkAndClosesItsLevels) {
 
 TEST_F(TwoTriangles, EachClassHasItsOwnStatus) {
   recorder_.only = 1150;
-  recorder_.enter = [](CKvEntity& entity) { return static_cast<CKvCurveSegment&>(entity).GetIndex() == 1 ? 5 : 1; };
+  recorder_.enter = [](CKvEntity& entity) {
+    return static_cast<CKvCurveSegment&>(entity).GetIndex() == 1 ? 5 : 1;
+  };
   const auto group = NewGroup(body_, *this);
   const auto solid = MemberOf<CKvSolid>(*group);
   EXPECT_EQ(solid->GetBody(0)->Traverse(), 5);
@@ -205,6 +213,62 @@ TEST(Entities, WithoutADocumentFindNothing) {
   EXPECT_EQ(CKvFilter(nullptr).GetCurrentFilterIndex(), -1);
 }
 
+TEST(Entities, AnAxisSystemIsShownWithItsBody) {
+  MadeTable table(25);
+  const auto body = table.AddBody({});
+  const auto withBody = table.Add(703, table.Bytes().Run(0, 12), {body});
+  const auto without = table.Add(703, table.Bytes().Run(0, 12));
+  table.record.firstAppended = withBody;
+  table.record.shownElements = std::make_unique<ShownElementLists>();
+  table.record.shownElements->front() = {100, 102};
+  for (const std::int32_t axis : {withBody, without}) DecodeAxisSystemRecord(axis, table.record);
+  ASSERT_EQ(GetAxisCount(table), 2);
+  Coordinates direction;
+  EXPECT_EQ(NewAxis(0, table)->GetYDirection(direction), 1);
+  EXPECT_THAT(direction, ElementsAre(6, 7, 8));
+  EXPECT_EQ(NewAxis(0, table)->IsShown(), 1);
+  EXPECT_EQ(NewAxis(1, table)->IsShown(), 0);
+  EXPECT_EQ(NewAxis(2, table), nullptr);
+  EXPECT_EQ(CKvAxis(body, &table, nullptr).GetOrigin(direction), 0);
+}
+
+TEST(Entities, AVertexSetGivesAPointOrACloud) {
+  MadeTable table(20);
+  const auto vertex = [&](std::int32_t point) {
+    return table.Add(510, table.Bytes().Bytes({0}), {table.Add(13, table.Bytes(), {point})});
+  };
+  const auto set = [&](std::vector<std::int32_t> vertices) {
+    return table.Add(524, table.Bytes().Shorts({0}), vertices);
+  };
+  const auto plane = table.Add(200, table.Bytes().Reals({0, 0, 5, 1, 0, 0, 0, 1, 0, 2, 3, -9, 9, -9, 9}));
+  const auto onPlane = vertex(table.Add(12, table.Bytes().Reals({1, 2}), {plane}));
+  const auto body = table.AddBody({set({onPlane}), set({onPlane, onPlane}), set({vertex(plane)})});
+  ASSERT_TRUE(table.Decode());
+  const auto group = NewGroup(body, table);
+  Coordinates point;
+  ASSERT_EQ(MemberOf<CKvPointOnSurface>(*group)->GetCoordinates(point), 1);
+  EXPECT_THAT(point, ElementsAre(2, 6, 5));
+  EXPECT_EQ(group->GetMember(1)->GetType(), entity_type::kCloud);
+  EXPECT_EQ(group->GetMember(2), nullptr);
+  EXPECT_THAT(group->GetMemberTypes(), ElementsAre(FieldsAre(2, 200)));
+}
+
+TEST(Entities, AnOffsetFaceSumsItsDistances) {
+  MadeTable table(20);
+  const auto offset = [&](double distance, std::int32_t basis) {
+    return table.Add(214, table.Bytes().Reals({distance}).Shorts({0}).Run(0, 4), {0, basis});
+  };
+  const auto plane = table.AddPlane();
+  const auto sound = table.Add(512, table.Bytes().Shorts({1}), {offset(2, offset(3, plane))});
+  const auto circular = table.Add(512, table.Bytes().Shorts({1}), {offset(1, table.Next())});
+  ASSERT_TRUE(table.Decode());
+  double distance = 0;
+  EXPECT_EQ(dynamic_cast<CKvOffsetFace&>(*NewFace(sound, &table, nullptr)).GetBasisSurface(distance)->GetId(),
+            plane);
+  EXPECT_EQ(distance, 5);
+  EXPECT_EQ(CKvOffsetFace(circular, &table, nullptr).GetBasisSurface(distance), nullptr);
+}
+
 TEST(Entities, TellWhatTheyCannotMake) {
   MadeTable table(20);
   const Payload link = table.Bytes().Count(0).Run(0, 3).Ints({0});
@@ -213,11 +277,17 @@ TEST(Entities, TellWhatTheyCannotMake) {
   const auto plane = table.AddPlane();
   const auto line = table.Add(100, table.Bytes().Reals({0, 0, 0, 1, 0, 0, 1, 0, 5}));
   const auto at = [&](double t) { return table.Add(11, table.Bytes().Reals({t}).Ints({1}), {line}); };
-  const auto edge = [&](std::vector<std::int32_t> children) { return table.Add(511, table.Bytes(), children); };
-  const auto wire = table.Add(502, table.Bytes().Count(1).Shorts({1, -1, 0, 0}),
-                              {edge({line, 0, 0, at(1), at(4)}), edge({0}), edge({plane}), edge({}), edge({line})});
-  const auto face = [&](std::int32_t type) { return table.Add(512, table.Bytes().Shorts({1}), {table.Add(type, table.Bytes())}); };
-  const auto skin = table.Add(520, table.Bytes().Count(1).Shorts({-1, -1, 0}), {face(247), face(13), face(239)});
+  const auto edge = [&](std::vector<std::int32_t> children) {
+    return table.Add(511, table.Bytes(), children);
+  };
+  const auto wire =
+      table.Add(502, table.Bytes().Count(1).Shorts({1, -1, 0, 0}),
+                {edge({line, 0, 0, at(1), at(4)}), edge({0}), edge({plane}), edge({}), edge({line})});
+  const auto face = [&](std::int32_t type) {
+    return table.Add(512, table.Bytes().Shorts({1}), {table.Add(type, table.Bytes())});
+  };
+  const auto skin =
+      table.Add(520, table.Bytes().Count(1).Shorts({-1, -1, 0}), {face(247), face(13), face(239)});
   const auto body = table.AddBody({wire, skin, plane});
   ASSERT_TRUE(table.Decode());
 
@@ -225,7 +295,8 @@ TEST(Entities, TellWhatTheyCannotMake) {
   EXPECT_EQ(group->GetType(), entity_type::kCompoundGroup);
   EXPECT_EQ(group->GetMember(2), nullptr);
   const auto curve = MemberOf<CKvCompositeCurve>(*group);
-  EXPECT_THAT(curve->GetUnsupportedSegments(), ElementsAre(FieldsAre(1, -1), FieldsAre(2, 200), FieldsAre(3, -1)));
+  EXPECT_THAT(curve->GetUnsupportedSegments(),
+              ElementsAre(FieldsAre(1, -1), FieldsAre(2, 200), FieldsAre(3, -1)));
   EXPECT_EQ(curve->Traverse(), 0);
   EXPECT_FALSE(curve->GetSegment(0)->IsReversed());
   EXPECT_TRUE(curve->GetSegment(0)->IsReversed(CKvCurveSegment::kCurveInWire));
@@ -245,8 +316,10 @@ class EndSearch : public ::testing::Test, public MadeTable {
 protected:
   EndSearch() : MadeTable(20), plane_(AddPlane()) {}
 
-  std::unique_ptr<CKvLoop> LoopOn(std::int32_t curve, Coordinates from, Coordinates to, std::int16_t sense = 1) {
-    const auto line = Add(100, Bytes().Reals({from[0], from[1], from[2], to[0] - from[0], to[1] - from[1], to[2] - from[2], 1, 0, 1}));
+  std::unique_ptr<CKvLoop> LoopOn(std::int32_t curve, Coordinates from, Coordinates to,
+                                  std::int16_t sense = 1) {
+    const auto line = Add(100, Bytes().Reals({from[0], from[1], from[2], to[0] - from[0], to[1] - from[1],
+                                              to[2] - from[2], 1, 0, 1}));
     const auto link = Add(191, Bytes().Count(0).Reals({0, 1, 0}).Ints({0}), {line, curve});
     const auto at = [&](double t) { return Add(11, Bytes().Reals({t}).Ints({1}), {link}); };
     const auto edge = Add(511, Bytes(), {link, 0, 0, at(0), at(1)});

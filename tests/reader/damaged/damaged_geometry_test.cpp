@@ -1,4 +1,5 @@
-// Geometry that is cut, flipped or tied into knots: all of it that still loads is walked, and the walk ends soon.
+// Geometry that is cut, flipped or tied into knots: all of it that still loads is walked, and the walk ends
+// soon.
 #include <gtest/gtest.h>
 
 #include <ctime>
@@ -47,7 +48,8 @@ std::map<std::int32_t, std::pair<std::size_t, Bytes>> RichestStreams() {
     std::set<std::int32_t> types;
     for (const EntityRecord& entity : record.entities) types.insert(entity.type);
     if (types.empty() || record.geometry.size() > kLargest) continue;
-    if (types.size() > streams[record.release].first) streams[record.release] = {types.size(), record.geometry};
+    if (types.size() > streams[record.release].first)
+      streams[record.release] = {types.size(), record.geometry};
   }
   return streams;
 }

@@ -27,14 +27,6 @@ double KnotHead::SpanToGlobalParameter(double local, std::int32_t knotIndex) con
   return knotIndex > SpanCount() ? Last() : breakpoints[static_cast<std::size_t>(knotIndex) - 1] + local;
 }
 
-SpanParameter KnotHead::LocateSpan(double parameter, Beyond beyond) const {
-  const auto end = std::upper_bound(breakpoints.begin() + 1, breakpoints.end() - 1, parameter);
-  SpanParameter located{static_cast<std::int32_t>(end - breakpoints.begin()), parameter - end[-1]};
-  if (beyond != Beyond::kExtrapolate && parameter >= Last()) located.local = LastSpanLength();
-  if (beyond == Beyond::kClamp && located.local < 0) located.local = 0;
-  return located;
-}
-
 std::int64_t KnotHead::FullKnotCount() const {
   return std::accumulate(multiplicities.begin(), multiplicities.end(), std::int64_t{0});
 }

@@ -12,9 +12,6 @@ namespace norvlumo {
 
 // Spans are counted from 1: span i lies between breakpoints[i - 1] and breakpoints[i].
 struct KnotHead {
-  // What becomes of the local parameter outside the breakpoints.
-  enum class Beyond { kExtrapolate, kClampAtEnd, kClamp };
-
   std::int32_t degree = 0;
   std::int32_t indexOffset = 0;              // spans before the first that the record counts as its own
   std::vector<double> breakpoints;           // at least two; ascending in sound records
@@ -27,8 +24,6 @@ struct KnotHead {
   std::int32_t SpanToKnotIndex(std::int32_t span) const;
   // An index outside the spans gives the first or the last breakpoint.
   double SpanToGlobalParameter(double local, std::int32_t knotIndex) const;
-  // A breakpoint belongs to the span that starts there.
-  SpanParameter LocateSpan(double parameter, Beyond beyond = Beyond::kExtrapolate) const;
 
   // Each breakpoint as often as its multiplicity tells.
   std::int64_t FullKnotCount() const;

@@ -23,22 +23,10 @@ struct ParameterRange {
   double end = 0;
 };
 
-// Three columns and an origin.
+// An affine map: the columns of its matrix, and the image of the origin.
 struct RecordFrame {
   std::array<Coordinates, 3> columns{};
   Coordinates origin{};
-
-  Coordinates MapVector(const Coordinates& vector) const {
-    Coordinates mapped;
-    for (std::size_t i = 0; i < 3; ++i) {
-      mapped[i] = columns[0][i] * vector[0] + columns[1][i] * vector[1] + columns[2][i] * vector[2];
-    }
-    return mapped;
-  }
-  Coordinates MapPoint(const Coordinates& point) const {
-    const Coordinates mapped = MapVector(point);
-    return {mapped[0] + origin[0], mapped[1] + origin[1], mapped[2] + origin[2]};
-  }
 };
 
 // A decoder reads one payload from the cursor, which says how it fails.
