@@ -1,4 +1,5 @@
-// All that a host includes to read documents. WholeDocument is the place to begin.
+// All that a host includes to read documents. OpenPartDocument is the place to begin; WholeDocument
+// opens any kind of file, and says what is wrong with it.
 #pragma once
 
 #include "norvlumo/reader/brep/topology/kv_axis.h"
@@ -9,6 +10,7 @@
 #include "norvlumo/reader/brep/topology/kv_solid.h"
 #include "norvlumo/reader/core/base/kv_callback.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
+#include "norvlumo/reader/core/base/object_collection.h"
 #include "norvlumo/reader/core/container/container_options.h"
 #include "norvlumo/reader/core/container/container_streams.h"
 #include "norvlumo/reader/core/container/data_block.h"
@@ -35,6 +37,13 @@
 #include "norvlumo/reader/manager/kv_manager.h"
 #include "norvlumo/reader/manager/reader_interface.h"
 #include "norvlumo/reader/manager/whole_document.h"
+#include "norvlumo/reader/materials/material_feature.h"
 #include "norvlumo/reader/naming/persistent_id.h"
 #include "norvlumo/reader/parameters/kv_parameter.h"
+#include "norvlumo/reader/part/kv_part.h"
+#include "norvlumo/reader/part/mass_property.h"
+#include "norvlumo/reader/part/named_view.h"
+#include "norvlumo/reader/part/node_object.h"
+#include "norvlumo/reader/part/publications/publication.h"
+#include "norvlumo/reader/part/selection_sets.h"
 #include "norvlumo/reader/product/kv_product.h"

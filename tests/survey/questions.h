@@ -7,6 +7,8 @@
 
 #include "tests/survey/json.h"
 
+class CKvNamedView;
+class CKvPublicationManager;
 class CKvSpecBlock;
 class EntityContext;
 class WholeDocument;
@@ -38,5 +40,10 @@ void AskProduct(const std::string& path, Report& report);
 void AskBodies(EntityContext& document, Report& report);
 void AskLayerFilter(WholeDocument& document);
 void AskEverything(CKvSpecBlock& block);
+
+// Of a part or CGR file, and of what products have, too. These may be null.
+void AskPart(const std::string& path, Report& report);
+void AskNamedView(const CKvNamedView* view);
+void AskPublications(const CKvPublicationManager* manager, Report& report);
 
 }  // namespace norvlumo::testing

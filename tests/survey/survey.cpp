@@ -54,7 +54,9 @@ Json SurveyDocument(const std::string& path) {
   report.Set("file", path);
   // Then it is opened as what it is, the way hosts do.
   const ::DocumentKind kind = AskWholeDocument(path, report);
-  if (kind == ::DocumentKind::kProduct) AskProduct(path, report);
+  using enum ::DocumentKind;
+  if (kind == kPart || kind == kShape || kind == kCgr) AskPart(path, report);
+  if (kind == kProduct) AskProduct(path, report);
   return std::move(report).Finish();
 }
 

@@ -1,5 +1,19 @@
 #include "norvlumo/reader/brep/entity_context.h"
 
+namespace {
+
+CKvVisitorFactory* defaultVisitorFactory = nullptr;
+CKvCallback* defaultCallback = nullptr;
+
+}  // namespace
+
+CKvVisitorFactory* GetDefaultVisitorFactory() { return defaultVisitorFactory; }
+CKvVisitorFactory* SetDefaultVisitorFactory(CKvVisitorFactory* factory) {
+  return std::exchange(defaultVisitorFactory, factory);
+}
+CKvCallback* GetDefaultCallback() { return defaultCallback; }
+CKvCallback* SetDefaultCallback(CKvCallback* callback) { return std::exchange(defaultCallback, callback); }
+
 EntityContext& EntityContext::None() {
   struct EmptyDocument : EntityContext {
     const V5ContainerStruct& GetRecord() const override { return record; }

@@ -35,6 +35,12 @@ public:
   virtual std::unique_ptr<CKvEntityVisitor> CreateVisitor(std::int32_t type) = 0;
 };
 
+// For parts that have none of their own. Both stay the host's; the setters give the one before.
+NORVLUMO_API CKvVisitorFactory* GetDefaultVisitorFactory();
+NORVLUMO_API CKvVisitorFactory* SetDefaultVisitorFactory(CKvVisitorFactory* factory);
+NORVLUMO_API CKvCallback* GetDefaultCallback();
+NORVLUMO_API CKvCallback* SetDefaultCallback(CKvCallback* callback);
+
 struct FeatureLevel {
   std::string name;
   std::int32_t id = -1;
@@ -204,7 +210,9 @@ public:
   virtual bool ShouldUseCgrGeometry() { return false; }
 
   // Both stay the host's. The setters give the one before.
-  CKvVisitorFactory* GetVisitorFactory() const { return visitorFactory_; }
+  CKvVisitorFactory* GetVisitorFactory() const {
+    return visitorFactory_ != nullptr ? visitorFactory_ : GetDefaultVisitorFactory();
+  }
   CKvVisitorFactory* SetVisitorFactory(CKvVisitorFactory* factory) {
     return std::exchange(visitorFactory_, factory);
   }

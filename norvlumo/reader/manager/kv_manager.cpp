@@ -5,6 +5,8 @@
 
 #include "norvlumo/platform/host_memory.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
+#include "norvlumo/reader/manager/reader_interface.h"
+#include "norvlumo/reader/part/part_inside.h"
 #include "norvlumo/reader/product/product_inside.h"
 
 namespace platform = norvlumo::platform;
@@ -50,10 +52,16 @@ public:
     });
   }
 
-  CKv_ERROR OpenPart(const char* path, const char*, CKvPart*& part, DocumentKind,
-                     const LoadOptionsStruct*) override {
+  CKv_ERROR OpenPart(const char* path, const char* documentName, CKvPart*& part, DocumentKind kind,
+                     const LoadOptionsStruct* options) override {
     part = nullptr;
-    return Refuse(path);
+    return Guarded([&] {
+      if (!OpenFileShared(path, "rb")) return CKV_FILE_MISSING;
+      part = CKvPartInside::Open(path, documentName == nullptr ? "" : documentName, kind,
+                                 options == nullptr ? DefaultLoadOptions() : *options)
+                 .release();
+      return part == nullptr ? CKV_NOTHING : CKV_DONE;
+    });
   }
 
   CKv_ERROR OpenProduct(const char* path, CKvProduct*& product, DocumentKind kind,
@@ -78,14 +86,19 @@ public:
   CKv_ERROR ReleaseObject(CKvObject** object) override {
     if (object == nullptr) return CKV_OBJECT_MISSING;
     return Guarded([&] {
-      delete std::exchange(*object, nullptr);
+      ReleaseReaderObject(object);
       return CKV_DONE;
     });
   }
 
-  CKv_ERROR GetEntityFeatureId(CKvEntity* entity, CKvPart*, std::int32_t& id) override {
+  CKv_ERROR GetEntityFeatureId(CKvEntity* entity, CKvPart* part, std::int32_t& id) override {
     id = -1;
-    return entity == nullptr ? CKV_OBJECT_MISSING : CKV_EXCEPTION_CAUGHT;
+    if (entity == nullptr || part == nullptr) return CKV_OBJECT_MISSING;
+    return Guarded([&] {
+      const auto found = CKvPartInside::Of(*part).FindBodyFeatureId(*entity);
+      id = found.value_or(-1);
+      return found ? CKV_DONE : CKV_NOTHING;
+    });
   }
 
   CKv_ERROR GetLastSaveVersion(const char* path, LastSaveVersion& version) override {

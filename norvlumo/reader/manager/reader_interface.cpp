@@ -9,6 +9,7 @@
 #include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/manager/kv_manager.h"
+#include "norvlumo/reader/part/part_inside.h"
 #include "norvlumo/reader/product/product_inside.h"
 
 namespace {
@@ -25,8 +26,6 @@ struct ReaderState {
   std::int32_t currentNumber = 0;
   LoadOptionsStruct options;
   ReaderError error = ReaderError::kNone;
-  CKvVisitorFactory* visitorFactory = nullptr;
-  CKvCallback* callback = nullptr;
 };
 
 ReaderState& State() {
@@ -94,8 +93,17 @@ void CollectLinkedFiles(const CKvProduct& product, std::unordered_set<std::strin
 
 }  // namespace
 
-CKvPart* OpenPartDocument(const char* path, const char*, DocumentKind) {
-  return CanBeRead(path) ? Refuse<CKvPart>(ReaderError::kOpenPart) : nullptr;
+CKvPart* OpenPartDocument(const char* path, const char* documentName, DocumentKind kind) {
+  if (path == nullptr) return nullptr;
+  if (auto* open = dynamic_cast<CKvPart*>(SelectDocument(path))) return open;
+  if (!CanBeRead(path)) return nullptr;
+  return Guarded<CKvPart*>(ReaderError::kOpenPart, nullptr, [&]() -> CKvPart* {
+    auto part =
+        CKvPartInside::Open(path, documentName == nullptr ? "" : documentName, kind, DefaultLoadOptions());
+    if (!part) return Refuse<CKvPart>(ReaderError::kOpenPart);
+    RegisterDocument(*part, path);
+    return part.release();
+  });
 }
 
 CKvProduct* OpenProductDocument(const char* path, DocumentKind kind) {
@@ -210,8 +218,12 @@ std::int32_t GetDocumentTypeByExtension(const char* path) {
 }
 
 std::int32_t GetEntityFeatureIdOfCurrentDocument(CKvEntity* entity) {
-  if (entity != nullptr) SetLastReaderError(ReaderError::kEntityFeature);
-  return -1;
+  const ReaderState& state = State();
+  const auto open = std::ranges::find(state.documents, state.currentNumber, &OpenDocument::number);
+  const auto* part = open == state.documents.end() ? nullptr : dynamic_cast<const CKvPart*>(open->document);
+  if (entity == nullptr || part == nullptr) return -1;
+  return Guarded(ReaderError::kEntityFeature, -1,
+                 [&] { return CKvPartInside::Of(*part).FindBodyFeatureId(*entity).value_or(-1); });
 }
 
 std::optional<std::vector<std::string>> GetProductLinkedFiles(const char* path) {
@@ -240,13 +252,6 @@ const char* FormatReaderMessage(const char* format, std::int32_t value) {
   std::snprintf(message, sizeof message, format, value);
   return message;
 }
-
-CKvVisitorFactory* GetDefaultVisitorFactory() { return State().visitorFactory; }
-CKvVisitorFactory* SetDefaultVisitorFactory(CKvVisitorFactory* factory) {
-  return std::exchange(State().visitorFactory, factory);
-}
-CKvCallback* GetDefaultCallback() { return State().callback; }
-CKvCallback* SetDefaultCallback(CKvCallback* callback) { return std::exchange(State().callback, callback); }
 
 std::int32_t GetReaderManager(CKvManager*& manager) { return CKvManager::Create(manager); }
 std::int32_t ReleaseReaderManager() { return CKvManager::Release(); }

@@ -15,16 +15,15 @@
 #include "norvlumo/reader/core/container/document_probe.h"
 #include "norvlumo/reader/core/container/search_paths.h"
 
-class CKvCallback;
 class CKvDrwDocument;
 class CKvEntity;
 class CKvManager;
 class CKvMaterialDocument;
 class CKvPart;
 class CKvProduct;
-class CKvVisitorFactory;
 
-// Documents that are open already are found by their path. kProbe lets the file tell its kind.
+// Documents that are open already are found by their path. kProbe lets the file tell its kind. They are
+// loaded with the default options, and closed by ReleaseReaderObject. The name of a part may be null.
 NORVLUMO_API CKvPart* OpenPartDocument(const char* path, const char* documentName, DocumentKind kind);
 NORVLUMO_API CKvProduct* OpenProductDocument(const char* path, DocumentKind kind);
 NORVLUMO_API CKvDrwDocument* OpenDrawingDocument(const char* path, DocumentKind kind);
@@ -62,12 +61,6 @@ NORVLUMO_API void SetLastReaderError(ReaderError error);
 NORVLUMO_API const char* GetReaderVersion();
 // In a text that the next call overwrites.
 NORVLUMO_API const char* FormatReaderMessage(const char* format, std::int32_t value);
-
-// For parts that have none of their own. The setters give the one before.
-NORVLUMO_API CKvVisitorFactory* GetDefaultVisitorFactory();
-NORVLUMO_API CKvVisitorFactory* SetDefaultVisitorFactory(CKvVisitorFactory* factory);
-NORVLUMO_API CKvCallback* GetDefaultCallback();
-NORVLUMO_API CKvCallback* SetDefaultCallback(CKvCallback* callback);
 
 NORVLUMO_API std::int32_t GetReaderManager(CKvManager*& manager);
 NORVLUMO_API std::int32_t ReleaseReaderManager();

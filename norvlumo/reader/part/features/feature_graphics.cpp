@@ -92,14 +92,6 @@ bool CKvPartFeatureModel::IsShownByLayerFilter(const Feature* feature) const {
   return FilterNamesLayer(filter, layer);
 }
 
-bool CKvPartFeatureModel::IsTagListed(std::int32_t tag) const {
-  const auto lists = [&](const auto& list) {
-    return std::ranges::binary_search(list, static_cast<std::uint32_t>(tag));
-  };
-  return record_.shownElements &&
-         std::ranges::any_of(*record_.shownElements | std::views::take(kListsOfShownBodies), lists);
-}
-
 bool CKvPartFeatureModel::CheckTagLists() {
   if (block_ == nullptr || !record_.shownElements) return false;
   if (!cellCheckCache_) {

@@ -131,9 +131,7 @@ public:
   bool ComputeFeatureShown(const Feature* feature);
   static bool IsShownByVPGlobal(const Feature* feature);
   bool IsShownByLayerFilter(const Feature* feature) const;
-  // In one of the three lists of shown bodies.
-  bool IsTagListed(std::int32_t tag) const;
-  // Whether the fourth list of release number 12 counts: only while none of the three shows a solid.
+  // Whether the fourth list of release number 12 counts: only while none of the other three shows a solid.
   bool CheckTagLists();
   // For a tag of the fourth list.
   bool GetTagShownState(std::int32_t tag);

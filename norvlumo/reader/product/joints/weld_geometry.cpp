@@ -187,10 +187,7 @@ CKv_ERROR CKvWeldInside::GetResultShape(CKvEntity*& body, CKvMaterialFeature*& m
   std::int32_t id = 0;
   CKv_ERROR result = IsValid() ? OpenResultPart(part, id) : CKV_NOTHING;
   if (result != CKV_DONE) return result;
-  if (!material_ && part->HasPositionedMaterial()) {
-    part->GetMaterial(material);
-    material_.reset(material);
-  }
+  if (!material_ && part->HasPositionedMaterial()) part->GetMaterial(material_);
   material = material_.get();
   result = FindImport(part, id, id);
   if (result == CKV_DONE) body = FindResultBody(*part, id);

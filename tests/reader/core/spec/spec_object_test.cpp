@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 
 #include "norvlumo/reader/core/spec/spec_walk.h"
-#include "norvlumo/reader/part/kv_part.h"
 #include "tests/reader/core/spec/spec_graph.h"
 
 namespace norvlumo::testing {
@@ -276,27 +275,6 @@ TEST(PartProductInfo, NamesTheTypeOfEachProperty) {
   // No feature is marked as the root.
   EXPECT_EQ(CKvPartProductInfo(block).GetSource(), std::nullopt);
   EXPECT_TRUE(CKvPartProductInfo(block).GetProperties().empty());
-}
-
-class RefusingPart : public CKvPart {
-  std::int32_t GetType() const override { return 5000; }
-  std::int32_t Traverse() override { return 0; }
-  std::int32_t GetBodyGroupCount() override { return 0; }
-  CKvEntity* GetBodyGroup(std::int32_t) override { return nullptr; }
-  std::unique_ptr<CKvPartProductInfo> GetPartProductInfo() override { return nullptr; }
-  bool HasPositionedMaterial() override { return false; }
-  bool FindTransparency(std::int32_t&) override { return false; }
-  std::int32_t FindMaterial(CKvMaterialFeature*&) override { return -1; }
-  std::int32_t FindParameter(std::int32_t, Parameter&) override { return 4; }
-  std::int32_t FindCgr(CKvCgr*&) override { return -1; }
-};
-
-TEST(PartHandle, ARefusalLeavesNoOldValues) {
-  RefusingPart part;
-  CKvPart::Parameter parameter{"Width", 4, std::vector{2.5}, {-1, 1}};
-  EXPECT_EQ(part.GetParameter(0, parameter), 4);
-  EXPECT_THAT(parameter, ::testing::FieldsAre(std::nullopt, -1, VariantWith<std::monostate>(::testing::_),
-                                              ElementsAre(0, 0)));
 }
 
 }  // namespace

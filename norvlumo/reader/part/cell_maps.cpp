@@ -1,0 +1,175 @@
+#include "norvlumo/reader/part/cell_maps.h"
+
+#include "norvlumo/reader/brep/entity_table.h"
+#include "norvlumo/reader/brep/geometry_container.h"
+#include "norvlumo/reader/brep/topology/kv_axis.h"
+#include "norvlumo/reader/brep/topology/kv_composite_curve.h"
+#include "norvlumo/reader/brep/topology/kv_group.h"
+#include "norvlumo/reader/brep/topology/kv_loop.h"
+#include "norvlumo/reader/brep/topology/kv_point.h"
+#include "norvlumo/reader/brep/topology/kv_solid.h"
+#include "norvlumo/reader/brep/topology/topology_queries.h"
+
+using norvlumo::features::ValueOr;
+
+CKvGroup* CellMaps::GetBodyGroup(std::int32_t body) {
+  const auto [group, isNew] = groups_.try_emplace(body);
+  if (isNew) group->second = Keep(NewGroup(body, document_));
+  return group->second;
+}
+
+CKvGroup* CellMaps::FindBodyGroupByTag(std::int32_t tag) {
+  const auto* body = model_.FindBody(tag);
+  return body == nullptr ? nullptr : GetBodyGroup(body->entity);
+}
+
+CKvGroup* CellMaps::FindSolidGroupByTag(std::int32_t tag) {
+  CKvGroup* group = FindBodyGroupByTag(tag);
+  return group != nullptr && group->GetType() == norvlumo::entity_type::kSolidGroup ? group : nullptr;
+}
+
+std::unique_ptr<CKvAxis> CellMaps::CreateAxis(std::int32_t position) const {
+  return NewAxis(position, document_);
+}
+
+// Clouds have no reader yet, and are answered as absent.
+std::unique_ptr<CKvEntity> CellMaps::CreateCloudBody(std::int32_t) const { return nullptr; }
+
+CKvEntity* CellMaps::FindAxisOfBody(std::int32_t tag) {
+  if (axes_.empty()) {
+    for (std::int32_t i = 0; auto axis = CreateAxis(i); ++i) {
+      const std::int32_t bodyTag = GetEntityChildTagOfType500(axis->GetId(), document_.GetRecord());
+      if (!axes_.contains(bodyTag)) axes_[bodyTag] = Keep(std::move(axis));
+    }
+  }
+  return ValueOr(axes_, tag, nullptr);
+}
+
+CKvEntity* CellMaps::GetFeatureResultEntity(std::int32_t id) {
+  const std::int32_t tag = model_.FindBodyTagOfFeature(id);
+  if (tag == 0) return nullptr;
+  if (CKvGroup* group = FindBodyGroupByTag(tag)) {
+    const bool isOfAxis = GetEntityRecord(group->GetId(), document_.GetRecord())->appendedBody;
+    CKvEntity* axis = isOfAxis ? FindAxisOfBody(tag) : nullptr;
+    return axis != nullptr ? axis : group;
+  }
+  const auto [cloud, isNew] = clouds_.try_emplace(tag);
+  if (isNew && model_.FindCloudOfTag(tag) != -1)
+    cloud->second = Keep(CreateCloudBody(model_.FindCloudOfTag(tag)));
+  return cloud->second;
+}
+
+CKvEntity* CellMaps::FindResultEntity(std::int32_t id) {
+  if (CKvEntity* own = GetFeatureResultEntity(id)) return own;
+  const std::int32_t result = model_.FindResultFeatureId(model_.FindObject(id));
+  return result > 0 ? GetFeatureResultEntity(result) : nullptr;
+}
+
+std::vector<CKvEntity*> CellMaps::CollectSubtreeResultEntities(std::int32_t id) {
+  std::vector<CKvEntity*> results;
+  for (const std::int32_t descendant : model_.GetDescendants(id)) {
+    if (CKvEntity* result = GetFeatureResultEntity(descendant)) results.push_back(result);
+  }
+  return results;
+}
+
+CKvEntity* CellMaps::GetPointOfGroup(const CKvEntity& group) {
+  return Derive(group, Role::kPoint, [&] {
+    const V5ContainerStruct& table = document_.GetRecord();
+    const std::int32_t vertex = norvlumo::GetRecordFirstGrandchild(group.GetId(), table);
+    return NewPoint(norvlumo::GetRecordFirstGrandchild(vertex, table), &document_, &group);
+  });
+}
+
+template <typename Entity>
+Entity* CellMaps::KeepFirst(ByNumber<Entity>& cells, std::unique_ptr<Entity> cell) {
+  if (!cell) return nullptr;
+  const auto [entry, isNew] = cells.try_emplace(cell->GetTag());
+  return isNew ? entry->second = Keep(std::move(cell)) : nullptr;
+}
+
+void CellMaps::AddFaces(const CKvSkin& skin, bool isMarked) {
+  for (auto& made : skin.GetFaces()) {
+    if (made && isMarked) markedFaces_.insert(made->GetTag());
+    const CKvFace* face = KeepFirst(faces_, std::move(made));
+    for (std::int32_t i = 0; face != nullptr && i < face->GetLoopCount(); ++i) {
+      const CKvLoop* loop = Keep(face->GetLoop(i));
+      if (loop == nullptr) continue;
+      for (auto& segment : loop->GetSegments()) KeepFirst(segments_, std::move(segment));
+    }
+  }
+}
+
+void CellMaps::AddMember(std::unique_ptr<CKvEntity> member, const CKvGroup& group) {
+  if (const auto* solid = dynamic_cast<const CKvSolid*>(member.get())) {
+    const bool isShown = group.IsShown() == 1;
+    for (auto& volume : solid->GetBodies()) {
+      if (!volume) continue;
+      for (auto& skin : Keep(std::move(volume))->GetSkins()) {
+        if (skin) AddFaces(*Keep(std::move(skin)), isShown);
+      }
+    }
+  } else if (const auto* skin = dynamic_cast<const CKvSkin*>(member.get())) {
+    AddFaces(*skin, false);
+  } else if (const auto* wire = dynamic_cast<const CKvCompositeCurve*>(member.get())) {
+    for (auto& segment : wire->GetSegments()) KeepFirst(compositeSegments_, std::move(segment));
+  } else {
+    otherCells_.try_emplace(member->GetTag(), member.get());
+  }
+  Keep(std::move(member));
+}
+
+void CellMaps::BuildCellMaps() {
+  const V5ContainerStruct& table = document_.GetRecord();
+  std::unordered_set<std::int32_t> memberTags;
+  for (const std::int32_t body : table.bodies) {
+    const CKvGroup* group = GetBodyGroup(body);
+    if (group == nullptr) continue;
+    for (auto& member : group->GetMembers()) {
+      if (member && memberTags.insert(member->GetTag()).second) AddMember(std::move(member), *group);
+    }
+  }
+}
+
+template <typename Entity>
+Entity* CellMaps::FindCell(const ByNumber<Entity>& cells, std::int32_t tag) {
+  std::call_once(cellsBuilt_, [this] { BuildCellMaps(); });
+  return ValueOr(cells, tag, nullptr);
+}
+
+CKvFace* CellMaps::FindCellByFirstMap(std::int32_t tag) { return FindCell(faces_, tag); }
+CKvCurveSegment* CellMaps::FindCellBySecondMap(std::int32_t tag) { return FindCell(segments_, tag); }
+CKvCurveSegment* CellMaps::FindCompositeSegmentByTag(std::int32_t tag) {
+  return FindCell(compositeSegments_, tag);
+}
+CKvEntity* CellMaps::FindOtherCellByTag(std::int32_t tag) { return FindCell(otherCells_, tag); }
+
+std::int32_t CellMaps::GetCellMark(std::int32_t tag) {
+  return FindCellByFirstMap(tag) != nullptr && markedFaces_.contains(tag);
+}
+
+CKvEntity* CellMaps::FindPointOnCurveByTag(std::int32_t tag) {
+  if (FindCell(pointsOnCurves_, tag) == nullptr && pointsOnCurves_.empty()) {
+    const V5ContainerStruct& table = document_.GetRecord();
+    // Of the edges that end in a vertex, the one with the lowest tag owns it.
+    for (const auto& [edgeTag, segment] : std::map(segments_.begin(), segments_.end())) {
+      const std::int32_t vertex = GetEntityChildId(segment->GetId(), norvlumo::kEndVertex, table);
+      const std::int32_t point = GetEntityChildId(segment->GetId(), norvlumo::kEndVertexPoint, table);
+      if (vertex < 0 || point < 0 || pointsOnCurves_.contains(GetEntityTag(vertex, table))) continue;
+      pointsOnCurves_[GetEntityTag(vertex, table)] = Keep(std::make_unique<CKvPointOnCurve>(point, segment));
+    }
+  }
+  return ValueOr(pointsOnCurves_, tag, nullptr);
+}
+
+const std::vector<CKvEntity*>& CellMaps::ResolveName(std::string_view name, bool withVertices) {
+  const auto [cells, isNew] = namedCells_.try_emplace({std::string(name), withVertices});
+  if (!isNew) return cells->second;
+  const CKvPersistentNameResolver resolver(name, *this, true, withVertices);
+  for (std::int32_t i = 0; i < resolver.GetResultCount(); ++i) {
+    CKvPersistentNameResolver::Result result = resolver.GetResult(i);
+    Keep(std::move(result.point));
+    cells->second.push_back(result.entity);
+  }
+  return cells->second;
+}

@@ -1,0 +1,68 @@
+// A node of a part's tree: a body, a geometrical set, or a feature with its result. Its id is that of the
+// feature. Nodes are made on request, and none may outlive the one that made it.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "norvlumo/api/export.h"
+#include "norvlumo/reader/brep/kv_entity.h"
+
+class CKvPart;
+class CKvPartInside;
+
+class NORVLUMO_API CKvNodeObject final : public CKvEntity {
+public:
+  // The types of nodes without a result. Any other such node has the type 0.
+  enum Type : std::int32_t {
+    kReferenceGeometry = norvlumo::entity_type::kNode,  // a feature whose result is gone
+    kBody = 4000,
+    kGeometricalSet = 4001,
+    kMultipleOutput = 4002,
+    kRepetition = 4003,
+  };
+  // The id of the node that holds the geometry which lies in no body or set.
+  static constexpr std::int32_t kReferenceElements = -1;
+
+  CKvNodeObject(std::int32_t featureId, const CKvPart& part, const CKvNodeObject* owner);
+  ~CKvNodeObject() override;
+
+  // That of its result, if it has one.
+  std::int32_t GetType() const override;
+  // Visits its result as the option showFilter selects, then its children. Only a node without a result has
+  // a visitor of its own, whose Enter cannot keep the walk from the children.
+  std::int32_t Traverse() override;
+
+  std::int32_t GetFeatureId() const { return GetId(); }
+  std::int32_t GetIndex() const { return -1; }
+  std::int32_t GetChildCount() const;
+  std::unique_ptr<CKvNodeObject> GetChild(std::int32_t index) const;  // null outside the count
+  // A CKvGroup or a cloud body, which stays with the part; null without one.
+  CKvEntity* GetResultEntity() const { return result_; }
+
+  // As the tree shows it. The solid of a body has the body's name.
+  std::optional<std::string> GetName() const;
+  std::optional<std::string> GetOwningBodyName() const;
+  // The alias, else the internal name and the number.
+  std::optional<std::string> GetFeatureDisplayName() const;
+  bool IsOrderedSet() const;
+  // The id of the operation that has used the feature up, on request also in a set that is not ordered.
+  bool GetLinkedValue(std::int32_t& operationId, bool alsoInPlainSet) const;
+
+  // Also by what holds it and what it was made from; -1 for an unknown feature.
+  std::int32_t IsShown() const override;
+  std::int32_t GetColor(KvRgb& color, bool& isSet) const override;
+  std::int32_t GetLayer() const override;
+
+private:
+  bool GetLineValue(LineValue, bool, std::int32_t& value) const override { return value = -1, true; }
+  const CKvSpecObject* Feature() const;
+  // Its own share of a traversal, before its children.
+  void Enter();
+  std::int32_t Leave();
+
+  CKvPartInside& part_;
+  CKvEntity* result_ = nullptr;
+};

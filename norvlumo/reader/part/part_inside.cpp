@@ -1,0 +1,112 @@
+// Opens a part, and ties what was loaded together.
+#include "norvlumo/reader/part/part_inside.h"
+
+#include "norvlumo/reader/brep/entity_table.h"
+#include "norvlumo/reader/brep/geometry_container.h"
+#include "norvlumo/reader/brep/topology/kv_filter.h"
+#include "norvlumo/reader/core/base/kv_exception.h"
+#include "norvlumo/reader/core/container/container_streams.h"
+#include "norvlumo/reader/core/container/document_probe.h"
+#include "norvlumo/reader/part/part_entity_features.h"
+
+namespace {
+
+bool IsPartKind(DocumentKind kind) {
+  return kind == DocumentKind::kPart || kind == DocumentKind::kShape || kind == DocumentKind::kCgr;
+}
+
+}  // namespace
+
+CKvPartInside::CKvPartInside() { SetContext(this); }
+
+CKvPartInside::~CKvPartInside() {
+  // A host's visitor may look at the part while it goes.
+  SetVisitor(nullptr);
+}
+
+std::unique_ptr<CKvPartInside> CKvPartInside::Open(std::string_view path, std::string_view documentName,
+                                                   DocumentKind kind, const LoadOptionsStruct& options) {
+  if (kind != DocumentKind::kProbe && !IsPartKind(kind)) return nullptr;
+  // A caller that names the kind may try a release that the probe does not know.
+  const DocumentProbe probe = ProbeDocument(path);
+  if (probe.result != DocumentProbe::kReleaseNotRead) kind = static_cast<DocumentKind>(probe.result);
+  if (!IsPartKind(kind)) return nullptr;
+
+  auto part = std::make_unique<CKvPartInside>();
+  part->record_.kind = kind;
+  part->record_.options = options;
+  if (kind != DocumentKind::kCgr && !part->Load(path, documentName)) return nullptr;
+  part->FinishLoad();
+  return part;
+}
+
+bool CKvPartInside::Load(std::string_view path, std::string_view documentName) {
+  const LoadOptionsStruct& options = record_.options;
+  record_.cgrOnly = options.loadCgr != 0 && options.loadGeometry == 0 && options.loadFeatures == 0 &&
+                    options.loadAnnotations == 0;
+  if (!OpenContainerFile(path, documentName, record_) || !ReadV5Document(record_, *this, LoadMode::kFull))
+    return false;
+  LoadMirrorContainers();
+  return true;
+}
+
+// The part does without all of them when one is damaged.
+void CKvPartInside::LoadMirrorContainers() {
+  const std::int32_t streams = GetContainerStreamCount(record_);
+  for (std::int32_t stream = 0; stream < streams && std::ssize(mirrors_) < record_.mirrorContainers;
+       ++stream) {
+    if (GetContainerStreamName(stream, record_) != "CATDrwMirrorCont") continue;
+    auto mirror = stream + 2 < streams
+                      ? LoadMirrorContainer(stream, static_cast<std::int32_t>(mirrors_.size()))
+                      : nullptr;
+    if (!mirror) return mirrors_.clear();
+    mirrors_.push_back(std::move(mirror));
+  }
+}
+
+std::unique_ptr<MirrorContainer> CKvPartInside::LoadMirrorContainer(std::int32_t stream, std::int32_t index) {
+  constexpr std::int32_t kMirrorStream = 26;  // a kind of spec stream
+
+  const auto features = ReadContainerStream(stream, record_);
+  auto geometry = ReadContainerStream(stream + 1, record_);
+  const auto naming = ReadContainerStream(stream + 2, record_);
+  if (!features || !geometry || !naming) return nullptr;
+  auto mirror = std::make_unique<MirrorContainer>();
+  mirror->descriptor = GetStreamDescriptorIndex(stream, record_);
+  try {
+    mirror->features = std::make_unique<CKvSpecBlock>(record_, nullptr, false);
+    mirror->features->AttachStream(*features, kMirrorStream);
+    mirror->features->Parse();
+    mirror->naming.SetMirrorIndex(index);
+    mirror->naming.SetVersion(record_.release - 2);
+    mirror->naming.Read(*naming, false);
+  } catch (const CKvException&) {
+    return nullptr;
+  }
+  const bool hasGeometry = LoadGeometryContainer(*std::move(geometry), mirror->geometry) &&
+                           ResolveEntityHeaders(mirror->geometry) && DecodeAllEntityRecords(mirror->geometry);
+  return hasGeometry ? std::move(mirror) : nullptr;
+}
+
+void CKvPartInside::FinishLoad() {
+  cells_.emplace(*this, model_.emplace(*this));
+  entityFeatures_ = norvlumo::NewEntityFeatures(*this);
+  if (record_.options.loadFeatures != 0) GetMfBrpBlock().LinkFeatures(record_);
+}
+
+EntityFeatures& CKvPartInside::GetEntityFeatures() {
+  return entityFeatures_ ? *entityFeatures_ : DocumentContents::GetEntityFeatures();
+}
+
+bool CKvPartInside::ShouldUseCgrGeometry() {
+  constexpr std::int32_t kFirstRelease = 12;
+  constexpr std::int32_t kLastRelease = 34;
+  return record_.options.loadCgr != 0 && record_.release >= kFirstRelease && record_.release <= kLastRelease;
+}
+
+std::optional<std::int32_t> CKvPartInside::FindBodyFeatureId(const CKvEntity& entity) {
+  if (entity.GetType() != norvlumo::entity_type::kAxis)
+    return model_->FindFeatureIdOfTag(entity.GetRootOwner().GetTag());
+  const std::int32_t tag = GetEntityChildTagOfType500(entity.GetId(), record_);
+  return tag == -1 ? std::nullopt : std::optional(model_->FindFeatureIdOfTag(tag));
+}
