@@ -1,0 +1,180 @@
+#include "norvlumo/reader/core/container/linked_files.h"
+#include "tests/reader/product/product_fixture.h"
+
+#ifndef _WIN32
+#include <sys/stat.h>
+#endif
+
+namespace norvlumo::testing {
+namespace {
+
+using ::testing::ElementsAre;
+using ::testing::EndsWith;
+
+TEST_F(MadeProducts, PairObjectsWithInstancesByTheirIds) {
+  MadeProduct sub("sub");
+  WriteWholeFile(File("notes.txt"), "left out");
+  sub.Instance(sub.root, "notes", "C:\\notes.txt");
+  const MadeObject& a = sub.Instance(sub.root, "a", "p.CATPart", 1).Property("VPGlobal", "840507");
+  const MadeObject& b = sub.Instance(sub.root, "b", "p.CATPart", 2).Property("VPAsm", "84210000FF01");
+  sub.Save(File("sub.CATProduct"));
+  MadeObject& first = top_.Instance(top_.root, "sub", "sub.CATProduct", 10);
+  top_.Place(top_.Inner(first, "b", b).Property("VPAsm", "8423FF00008003").Property("VPGlobal", "840900"), 5);
+  top_.Inner(first, "a", a);
+  top_.Instance(top_.root, "x", "sub.CATProduct").Text("_InstanceName", "second");
+
+  const auto product = OpenMade();
+  ASSERT_EQ(TreeOf(*product), "sub.1:1@10(a.1:3@1 b.1:3@5) second:1(a.1:3@1 b.1:3@2)");
+  const auto inner = product->GetChild(0);
+  const auto moved = inner->GetChild(1);
+  EXPECT_STREQ(inner->GetPartNumber(), "sub");
+  EXPECT_EQ(inner->GetReleaseText(), "Version 5 Release 18");
+  EXPECT_EQ(inner->GetChild(0)->GetLayer(), 7);
+  EXPECT_THAT(moved->GetInstancePath(), ElementsAre(first.id, b.id));
+  KvRgb color;
+  std::int32_t transparency = 0;
+  KvPlacement own, outer;
+  bool flag = false;
+  EXPECT_TRUE(moved->GetColor(color) && color == (KvRgb{255, 0, 0}));
+  EXPECT_TRUE(moved->GetTransparency(transparency) && transparency == 127);
+  EXPECT_FALSE(moved->IsShown());
+  EXPECT_TRUE(moved->GetPositions(own, flag, outer) && flag && own[9] == 2 && outer[9] == 5);
+  EXPECT_TRUE(moved->GetColorInContext(color, inner.get()) == CKV_DONE && color == (KvRgb{0, 0, 255}));
+  EXPECT_EQ(moved->GetTransparencyInContext(transparency, inner.get()), CKV_NOT_OVERRIDDEN);
+  EXPECT_EQ(moved->GetPositionInContext(own, moved.get()), CKV_NOT_OVERRIDDEN);
+
+  const auto overrides = product->GetOverrideManager();
+  CKvObject* item = nullptr;
+  ASSERT_TRUE(overrides->GetOverrides(CKvOverrideProp::kTransparency)->GetCount(transparency));
+  EXPECT_EQ(transparency, 1);
+  const auto matrices = overrides->GetOverrides(CKvOverrideProp::kMatrix);
+  ASSERT_TRUE(matrices->GetItem(0, item));
+  EXPECT_EQ(dynamic_cast<CKvOverrideTransMatrix&>(*item).GetMatrix()[9], 5);
+  EXPECT_FALSE(overrides->GetOverrides(7));
+  EXPECT_FALSE(inner->GetOverrideManager());
+}
+
+TEST_F(MadeProducts, KeepPlaceholdersForInstancesThatTheirProductLacks) {
+  MadeProduct sub("sub");
+  const MadeObject& bolt = sub.Instance(sub.root, "bolt", "p.CATPart", 1);
+  sub.Save(File("sub.CATProduct"));
+  MadeObject& instance = top_.Instance(top_.root, "sub", "sub.CATProduct");
+  top_.Place(top_.Inner(instance, "gone", sub.Add("", {10, 2})), 7);
+  top_.Inner(instance, "bolt", bolt);
+  top_.Inner(instance, "bolt", sub.Add("", {10, 2})).number = 2;
+  EXPECT_EQ(TreeOf(*OpenMade()), "sub.1:1(bolt.1:3@1 gone.1:0@7 bolt.2:3)");
+}
+
+TEST_F(MadeProducts, EndAtWhatContainsItself) {
+  MadeProduct other("other");
+  other.Instance(other.root, "back", "./TOP.catproduct");
+  other.Save(File("other.CATProduct"));
+  MadeObject& local = top_.Define("local");
+  top_.Instance(local, "again", local);
+  top_.Instance(top_.root, "self", "top.CATProduct");
+  top_.Instance(top_.root, "other", "other.CATProduct");
+  top_.Instance(top_.root, "local", local);
+  EXPECT_EQ(TreeOf(*OpenMade()), "self.1:1! other.1:1(back.1:1!) local.1:2(again.1:2!)");
+}
+
+TEST_F(MadeProducts, FailBeyondTheLimits) {
+  struct Case {
+    int levels, instances;
+    bool opens;
+  };
+  for (const Case& one : {Case{100, 1, true}, Case{101, 1, false}, Case{30, 2, false}}) {
+    const auto name = [](int level) { return std::to_string(level) + ".CATProduct"; };
+    for (int level = 0; level <= one.levels; ++level) {
+      MadeProduct product(name(level));
+      for (int i = 0; i < one.instances && level < one.levels; ++i) product.Instance(product.root, "next", name(level + 1));
+      product.Save(File(name(level)));
+    }
+    const auto product = Open(File(name(0)));
+    EXPECT_EQ(product->IsLoaded(), one.opens) << one.levels;
+    EXPECT_EQ(product->GetErrorCode(), one.opens ? ReaderError::kNone : ReaderError::kOpenProduct);
+  }
+}
+
+TEST_F(MadeProducts, LoadNothingOfFilesThatAreNotTheLinkedOnes) {
+  MadeProduct stranger("stranger");
+  stranger.Instance(stranger.root, "p", "p.CATPart");
+  stranger.Save(File("stranger.CATProduct"), 9);
+#ifndef _WIN32
+  ASSERT_EQ(mkfifo(File("pipe.CATPart").c_str(), 0600), 0);
+#endif
+  top_.Instance(top_.root, "pipe", File("pipe.CATPart"));
+  top_.Instance(top_.root, "stranger", "stranger.CATProduct");
+  top_.Place(top_.Add(top_.root, "_Component", "unknown", spec_type::kProduct), 0).link = 99;
+  EXPECT_EQ(TreeOf(*OpenMade()), "pipe.1:3? stranger.1:1? unknown.1:0!");
+  EXPECT_EQ(Open(File("pipe.CATPart"))->GetDocumentKind(), CKvProduct::kNothing);
+}
+
+TEST_F(MadeProducts, FindFilesByRelativePathsInAnyCaseAndUnfolded) {
+  std::filesystem::create_directories(File("top"));
+  std::filesystem::create_directories(File("Lib"));
+  MadeProduct("part").Save(File("Lib/\xC3\xA9.catpart"));
+  top_.Instance(top_.root, "moved", "C:\\old\\lib\\\xC3\xA9.CATPart");
+  top_.Instance(top_.root, "beside", "D:\\B.CATPart");
+  MadeProduct("part").Save(File("top/b.catpart"));
+  top_.Save(File("top/top.CATProduct"));
+  const auto home = std::filesystem::current_path();
+  for (const auto& [folder, path] : {std::pair{"", "top/top.CATProduct"}, {"top", "top.CATProduct"}}) {
+    std::filesystem::current_path(File(folder));
+    const auto product = OpenProductFile(path, {.option11 = 1});
+    std::filesystem::current_path(home);
+    ASSERT_EQ(TreeOf(*product), "moved.1:3 beside.1:3") << path;
+    std::int32_t status = 0;
+    EXPECT_THAT(product->GetChild(0)->GetDocumentPath(status), ::testing::HasSubstr("\xE9."));
+  }
+  EXPECT_FALSE(ReRootLinkPath("C:\\a\\top\\car", "C:\\a\\top2\\wheel", "D:\\x"));
+  EXPECT_FALSE(ReRootLinkPath("C:\\a\\top\\car", "C:\\a\\lib\\wheel", "D:\\x\\mytop"));
+}
+
+TEST_F(MadeProducts, ListTheirLinkedFilesOnceAndOpenThroughTheManager) {
+  MadeObject& axle = top_.Define("axle");
+  MadeObject& bag = top_.Add("3DIC", {10, 22});
+  top_.Add(bag, "_Reps", "shape", {10, 23}).Ints("_Shapes", {top_.Link("C:\\axle.CGR")});
+  top_.Instance(axle, "wheel", "p.CATPart");
+  top_.Instance(axle, "engine", "engine.CATProduct");
+  top_.Instance(top_.root, "wheel", "p.CATPart");
+  top_.Instance(top_.root, "axle", axle);
+  MadeObject& hull = top_.Add("hull", spec_type::kProduct).Lists("_BagRepsList", bag);
+  bag.father = hull.id;
+  top_.Place(top_.Add(top_.root, "_Component", "hull", spec_type::kProduct), 0).reference = bag.id;
+  const std::string path = top_.Save(File("top.CATProduct"));
+  EXPECT_THAT(GetProductLinkedFiles(path.c_str()).value(),
+              ElementsAre(EndsWith("p.CATPart"), EndsWith("engine.CATProduct"), EndsWith("axle.CGR")));
+
+  CKvManager* manager = nullptr;
+  CKvProduct* opened = nullptr;
+  GetReaderManager(manager);
+  ASSERT_EQ(manager->OpenProduct(path.c_str(), opened, DocumentKind::kProbe, nullptr), CKV_DONE);
+  std::int32_t kind = 0, access = 0;
+  std::unique_ptr<CKvProduct>(opened)->GetChild(2)->GetActiveRepresentation(kind, access);
+  EXPECT_EQ(std::pair(kind, access), std::pair(+CKvProduct::kCgr, -1));
+}
+
+TEST_F(MadeProducts, KeepParametersTablesAndExtensionsWithTheirNodes) {
+  MadeObject& local = top_.Define("local");
+  MadeObject& set = top_.Add(local, "_AttrForLiterals", "set", {5, 177});
+  top_.Add(set.Lists("Components", set), "Components", "length", {5, 56});
+  top_.Add(top_.Add(top_.root, "_AttrForLiterals", "relations", {5, 43}), "Components", "table", {5, 173});
+  MadeContainer& piping = top_.containers["CATPipingExtCont"];
+  MadeObject& bearer = piping.Add("CATSpecXMan", spec_type::kExtension);
+  bearer.extends = top_.Instance(top_.root, "local", local).id;
+  piping.Add(bearer, "ListOfExtensions", "first", {20, 1}).Ints("Size", {3});
+  piping.Add(bearer, "ListOfExtensions", "second", {20, 1}).Ints("Size", {4});
+  top_.rawContainers["CATHVACExtCont"] = ToBytes("damaged");
+
+  const auto product = OpenMade();
+  const auto child = product->GetChild(0);
+  EXPECT_EQ(product->GetErrorCode(), ReaderError::kProductSections);
+  EXPECT_EQ(std::pair(product->GetDesignTableCount(), child->GetDesignTableCount()), std::pair(1, 0));
+  EXPECT_EQ(child->GetParameterCount(), 1);
+  EXPECT_TRUE(child->GetParameter(0) && product->GetDesignTable(0) && !child->GetParameter(1));
+  ASSERT_EQ(child->GetExtensionAttributes().size(), 1u);
+  EXPECT_EQ(std::get<std::int32_t>(child->GetExtensionAttributes()[0].value), 3);
+}
+
+}  // namespace
+}  // namespace norvlumo::testing

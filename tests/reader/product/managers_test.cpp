@@ -1,0 +1,189 @@
+#include <numbers>
+
+#include "norvlumo/reader/product/manikin/manikin_records.h"
+#include "tests/reader/product/product_fixture.h"
+
+namespace norvlumo::testing {
+namespace {
+
+TEST_F(MadeProducts, HandOutConstraintsInSetsThatEnd) {
+  MadeContainer& features = top_.containers["CATMechProdCont"];
+  MadeObject& part = top_.Instance(top_.root, "p", "p.CATPart");
+  MadeObject& discipline = top_.Add(top_.root, "_RepresentedBy", "geometry", {10, 5});
+  MadeObject& rootSet = features.Add("ASMCSTSET", {33, 21}).Text("_Alias", "Cst_Set_Root");
+  rootSet.References("_AssocDiscipline", {discipline.id});
+  MadeObject& set = features.Add(rootSet, "_SetChildren", "ASMCSTSET", {33, 21}).Ints("_Index", {120});
+  set.Lists("_SetChildren", set).Lists("_SetChildren", rootSet);
+  const MadeObject& fix = features.Add(set, "_Constraints", "c", {8, 1}).References("ftype", {16}).Reals("pos_z", {5});
+  MadeObject& connection = top_.Add(discipline, "_hasConnections", "Cx_Fix.1", {10, 13});
+  connection.References("_ShapeConnector", {fix.id});
+  for (const char* text : {"Geometry:AJANABAAAA!", "Geometry:AJZZAAAAAA!"}) {
+    const MadeObject& connector = top_.Add(part, "_Connectors", "c", {10, 14}).LinkText("_TechnoLinkAttr", text);
+    top_.Add(connection, "_ToConnectorsFamily", "f", {10, 15}).Lists("_ToConnectors", connector);
+  }
+
+  const auto product = OpenMade();
+  const auto manager = product->GetConstraintManager();
+  ASSERT_TRUE(manager && manager->GetCount() == 1);
+  const auto member = manager->GetConstraint(0);
+  const auto& inner = dynamic_cast<CKvConstraintSet&>(*member);
+  EXPECT_EQ(inner.GetName(), "Set.120");
+  ASSERT_EQ(inner.GetCount(), 1);
+  const auto first = inner.GetConstraint(0);
+  const auto& constraint = dynamic_cast<CKvConstraint&>(*first);
+  std::vector<double> values;
+  std::vector<std::int32_t> ids;
+  std::unique_ptr<CKvConstraintElement> element;
+  constraint.GetPosition(values);
+  constraint.GetFixedElement(ids);
+  EXPECT_EQ(constraint.GetName(), "Fix.1");
+  EXPECT_THAT(values, ::testing::ElementsAre(0, 0, 5, 0, 0, 0));
+  EXPECT_THAT(ids, ::testing::ElementsAre(part.id));
+  for (const auto& [index, tag] : {std::pair{0, 0x10D}, {1, -1}, {2, -1}}) {
+    ASSERT_EQ(constraint.GetElement(index, element), CKV_DONE);
+    EXPECT_EQ(element->GetCellTag(), tag);
+    EXPECT_EQ(element->GetComponentNodeId(), index < 2 ? part.id : -1);
+  }
+  EXPECT_FALSE(OpenProductFile(File("top.CATProduct").c_str(), {})->GetConstraintManager());
+}
+
+TEST_F(MadeProducts, HandOutSectionsBoundedByTheirData) {
+  MadeContainer& lists = top_.containers["CATSimListCont"];
+  MadeObject& group = lists.Add("Group", {13, 2}).References("explicit_in", {4});
+  lists.Add(group, "links_list", "Inner", {13, 2}).References("explicit_in", {6, 8}).Lists("links_list", group);
+  MadeContainer& sections = top_.containers["contsectionplane"];
+  for (const std::uint32_t container : {2u, 7u}) {
+    MadeObject& plane = sections.Add("Section.1", {13, 13}).Ints("SectionPlaneModes", {1, 1, 2, 1});
+    // An integer with a reference stands in here for the plain reference.
+    plane.References("SectionPlaneList", {group.id}, MadeIdentifier(1, container));
+    MadeObject& result = sections.Add(plane, "SectionResult", "SECTION_RESULT", {13, 14});
+    sections.Add(result, "SectionResultList", "entry", {13, 10}).Reals("InterfCoord", {-1, -1, 2e9, 1, 2});
+  }
+
+  const auto product = OpenMade();
+  const auto factory = product->GetSectionPlaneFactory();
+  ASSERT_TRUE(factory && factory->GetCount() == 2);
+  const auto plane = factory->GetSectionPlane(0);
+  std::string text;
+  std::vector<std::int32_t> ids;
+  std::vector<double> values;
+  std::int32_t mode = 0;
+  plane->GetSelection(text, ids);
+  EXPECT_EQ(text, "Group.1");
+  EXPECT_THAT(ids, ::testing::ElementsAre(4, 6, 8));
+  EXPECT_TRUE(factory->GetSectionPlane(1)->GetSelection(text, ids) == CKV_DONE && ids.empty());
+  EXPECT_TRUE(plane->GetCutMode(mode) == CKV_OBJECT_MISSING && mode == 2);
+  plane->GetResultCoordinates(0, values);
+  EXPECT_THAT(values, ::testing::ElementsAre(1, 2));
+  EXPECT_EQ(plane->GetResultProductId(1, mode), CKV_OBJECT_MISSING);
+}
+
+TEST_F(MadeProducts, HandOutScenesOfBothGenerations) {
+  top_.Instance(top_.root, "a", "p.CATPart", 1);
+  const MadeObject& b = top_.Instance(top_.root, "b", "p.CATPart", 2);
+  MadeContainer& scenes = top_.containers["CATNewSceneContainer"];
+  MadeObject& entry = scenes.Add(scenes.Add("scene", {31, 2}).Ints("SceneMode", {0}), "ScenePrdData", "root", {31, 3});
+  entry.References("AssociatedProduct", {top_.root.id}).Ints("RootNode", {1});
+  MadeObject& changed = scenes.Add(entry, "ChildPrdData", "b", {31, 3}).References("AssociatedProduct", {b.id});
+  changed.Ints("OverloadedVisProp", {17}).Property("VPAsm", "842100FF0001").Reals("Position", {1, 2, 3});
+  MadeContainer& products = top_.containers["CATWorkSceneProdContainer"];
+  MadeObject& early = products.Add("root", spec_type::kProduct);
+  products.Add(early, "_Component", "b", spec_type::kProduct).Lists("_Component", early).Property("VPGlobal", "840900").standsFor = b.id;
+  top_.containers["CATWorkSceneContainer"].Add("Early", {30, 1}).References("SceneRoot", {early.id});
+
+  const auto product = OpenMade();
+  const auto manager = product->GetScenesManager();
+  ASSERT_TRUE(manager && manager->GetSceneCount() == 2);
+  EXPECT_EQ(manager->GetScene(0)->GetName(), "Scene.1");
+  const auto root = manager->GetScene(0)->GetRootProduct();
+  ASSERT_EQ(root->GetChildCount(), 2);
+  KvRgb color;
+  KvPlacement position;
+  bool shown = true;
+  EXPECT_EQ(root->GetChild(0)->GetOverrideMask(), 0);
+  EXPECT_EQ(root->GetChild(1)->GetOverrideMask(), CKvSceneProduct::kColor);
+  EXPECT_TRUE(root->GetChild(1)->GetColor(color) && color == (KvRgb{0, 255, 0}));
+  EXPECT_TRUE(root->GetChild(1)->GetPosition(position) && position[9] == 2);
+  const auto hidden = manager->GetScene(1)->GetRootProduct()->GetChild(0);
+  EXPECT_STREQ(hidden->GetProduct()->GetInstanceName(), "b.1");
+  EXPECT_TRUE(hidden->GetShowState(shown) && !shown);
+  EXPECT_EQ(hidden->GetChildCount(), 0);
+}
+
+TEST_F(MadeProducts, HandOutWeldsWithTheirDefaults) {
+  const SpecType connection = spec_type::kProductConnection;
+  MadeObject& group = top_.Add(top_.Add(top_.root, "_RepresentedBy", "d", {10, 4}), "_hasConnections", "group", connection);
+  top_.Add(group, "_Links", "Link#1", {10, 28}).LinkText("_TechnoPath", "Product!Components:a.1!b.1!");
+  top_.Add(group, "_Links", "PrtR#", {10, 28});
+  MadeObject& joint = top_.Add(group, "_Connections", "joint", connection);
+  MadeContainer& welds = top_.containers["CATAsdWeldCont"];
+  for (const std::int32_t type : {12, 2}) {
+    MadeObject& element = top_.Add(joint, "_Connections", "weld", connection).Text("_UserAlias", "Weld.1");
+    element.extendedIn = "CATAsdWeldCont";
+    MadeObject& bearer = welds.Add("CATSpecXMan", spec_type::kExtension);
+    bearer.extends = element.id;
+    welds.Add(bearer, "ListOfExtensions", "w", {27, 2}).Ints("AwmType", {type}).Reals("AwmLengthValue", {9});
+  }
+  top_.Add(joint, "_Connections", "other", connection);
+
+  const auto product = OpenMade();
+  const auto found = product->GetAssemblyJointManager()->GetGroup(0);
+  std::string text;
+  EXPECT_EQ(found->LoadLinks(), 1);
+  EXPECT_TRUE(found->GetLinkPath(0, text) == CKV_DONE && text == "a.1\\b.1");
+  WeldParametersStruct weld;
+  ASSERT_EQ(found->GetJoint(0)->GetWeld(0)->GetParameters(weld), CKV_DONE);
+  EXPECT_EQ(std::tuple(weld.width, weld.angle, weld.length), std::tuple(2., 50., 9.));
+  EXPECT_EQ(found->GetJoint(0)->GetWeld(1)->GetName(text), CKV_NOTHING);
+  EXPECT_FALSE(found->GetJoint(0)->GetWeld(2));
+}
+
+ByteBuffer SwkFields() { return ByteBuffer(ByteOrder::kBig); }
+Bytes SwkRecord(std::string_view kind, const ByteBuffer& fields) {
+  return SwkFields().Text(kind).U8('B').F64(2).I32(0).Raw(fields.Bytes()).Text(kind).U8('E').Take();
+}
+
+TEST_F(MadeProducts, HandOutManikins) {
+  MadeObject& figure = top_.Instance(top_.root, "Manikin", top_.Define("reference").Ints("_DisplayFlag", {1 << 17}), 0, {37, 2});
+  MadeObject& body = top_.Add(figure, "_RootSegment", "root", {37, 7});
+  MadeObject& hip = top_.Add("hip", {37, 7});
+  top_.Add(body, "_ChildrenSegments", "1", {37, 7});
+  top_.Add(body, "_ChildrenSegments", "2", {37, 7}).Lists("_ChildrenSegments", hip.Ints("_LineColor", {0x11223344}));
+  top_.Add(body, "_ChildrenSegments", "3", {37, 7});
+  MadeObject& node = top_.Add(figure, "_BodyNode", "body", {37, 14}).Lists("_ChildrenSegments", hip);
+  node.Lists("_ChildrenSegmentNodes", node).Text("_Alias", "Body");
+  const Bytes angle = SwkRecord("0017", SwkFields().Raw(Bytes(12)).F64(std::numbers::pi / 2).I32(-1).I32(0).I32(35).I32(1).Raw(Bytes(16)));
+  const Bytes posture = SwkRecord("0005", SwkFields().Raw(Bytes(8)).Raw(angle));
+  const Bytes record = SwkRecord("0001", SwkFields().Raw(Bytes(8)).I32(0).I32(1).Raw(posture));
+  const Bytes stream = SwkFields().I32(1).U8(static_cast<std::uint8_t>(figure.id)).Raw(Bytes(19)).Raw(record).Take();
+  top_.rawContainers["SWKHmiAppCont"] = stream;
+
+  const auto product = OpenMade();
+  std::unique_ptr<CKvManikin> manikin;
+  std::unique_ptr<CKvManikinSegment> segment;
+  ASSERT_TRUE(product->GetChild(0)->GetManikin(manikin) == CKV_DONE && manikin);
+  ManikinDisplayStruct display;
+  ManikinLineStyle style;
+  EXPECT_TRUE(manikin->GetDisplayFlags(display) == CKV_DONE && display.mode == 3);
+  EXPECT_EQ(manikin->GetSegment(99, segment), CKV_NOTHING);
+  ASSERT_EQ(manikin->GetSegment(35, segment), CKV_DONE);
+  EXPECT_TRUE(segment->GetLineStyle(style) == CKV_DONE && style.color == (KvRgb{0x11, 0x22, 0x33}));
+  EXPECT_EQ(segment->GetSegmentNode()->GetAlias(), "Body");
+  EXPECT_FALSE(manikin->GetBodyNode()->GetChildNodes());
+  const auto dofs = segment->GetDofs();
+  CKvObject* dof = nullptr;
+  ASSERT_TRUE(dofs->GetItem(1, dof));
+  EXPECT_EQ(dynamic_cast<CKvManikinDOF&>(*dof).GetAngle(), -90);
+
+  const std::span<const std::uint8_t, 16> key(stream.data() + 4, 16);
+  for (std::size_t size = 0; size < stream.size(); ++size) {
+    EXPECT_FALSE(CKvSWKCont(std::span(stream).first(size)).FindManikin(key)) << size;
+  }
+  Bytes deep = angle;
+  for (int level = 0; level < 100; ++level) deep = SwkRecord("0011", SwkFields().Raw(deep));
+  CheckedCursor cursor(deep, ByteOrder::kBig);
+  EXPECT_THROW(ReadSWKRecord(cursor, 0), CKvException);
+}
+
+}  // namespace
+}  // namespace norvlumo::testing
