@@ -34,7 +34,8 @@ void OpenProduct(benchmark::State& state) {
     return product.Save(folder.File(name));
   };
   save("sub.CATProduct", inner, "p.CATPart");
-  const std::string path = save("top.CATProduct", state.range(0) / (inner + 1), inner > 0 ? "sub.CATProduct" : "p.CATPart");
+  const std::string path =
+      save("top.CATProduct", state.range(0) / (inner + 1), inner > 0 ? "sub.CATProduct" : "p.CATPart");
   for (auto _ : state) {
     ForgetFreeMemory(state);
     const double reads = ReadCalls();
@@ -55,15 +56,19 @@ void ListConstraints(benchmark::State& state) {
   MadeProduct made("top");
   testing::MadeContainer& features = made.containers["CATMechProdCont"];
   auto& discipline = made.Add(made.root, "_RepresentedBy", "geometry", {10, 5});
-  auto& set = features.Add("set", {33, 21}).Text("_Alias", "Cst_Set_Root").References("_AssocDiscipline", {discipline.id});
+  auto& set = features.Add("set", {33, 21})
+                  .Text("_Alias", "Cst_Set_Root")
+                  .References("_AssocDiscipline", {discipline.id});
   for (std::int64_t i = 0; i < state.range(0); ++i) {
-    const std::int32_t id = features.Add(set, "_Constraints", "constraint", {8, 1}).References("ftype", {16}).id;
+    const std::int32_t id =
+        features.Add(set, "_Constraints", "constraint", {8, 1}).References("ftype", {16}).id;
     made.Add(discipline, "_hasConnections", "Fix.1", {10, 13}).References("_ShapeConnector", {id});
   }
   const auto product = OpenProductFile(made.Save(folder.File("top.CATProduct")).c_str(), {.option12 = 1});
   for (auto _ : state) {
     const auto manager = product->GetConstraintManager();
-    for (std::int32_t i = 0; i < manager->GetCount(); ++i) benchmark::DoNotOptimize(manager->GetConstraint(i)->GetName());
+    for (std::int32_t i = 0; i < manager->GetCount(); ++i)
+      benchmark::DoNotOptimize(manager->GetConstraint(i)->GetName());
   }
 }
 BENCHMARK(ListConstraints)->RangeMultiplier(10)->Range(1'000, 100'000)->Unit(benchmark::kMillisecond);

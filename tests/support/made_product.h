@@ -17,8 +17,12 @@ namespace norvlumo::testing {
 
 struct SpecBytes : ByteBuffer {
   SpecBytes& Int(std::int32_t value) { return U8(128).I32(value), *this; }
-  SpecBytes& String(std::string_view text) { return U8(0).U32(static_cast<std::uint32_t>(text.size())).Text(text), *this; }
-  SpecBytes& Buffer(const testing::Bytes& bytes) { return U8(229).U32(static_cast<std::uint32_t>(bytes.size())).Raw(bytes), *this; }
+  SpecBytes& String(std::string_view text) {
+    return U8(0).U32(static_cast<std::uint32_t>(text.size())).Text(text), *this;
+  }
+  SpecBytes& Buffer(const testing::Bytes& bytes) {
+    return U8(229).U32(static_cast<std::uint32_t>(bytes.size())).Raw(bytes), *this;
+  }
   SpecBytes& Byte(std::uint8_t byte) { return U8(byte), *this; }
   SpecBytes& End() { return Byte(254); }
   SpecBytes& Section() { return Raw(testing::Bytes(6)), *this; }
@@ -36,7 +40,8 @@ inline Bytes MadeReference(std::int32_t id, const Bytes& container = Bytes(16)) 
 
 class MadeObject {
 public:
-  MadeObject(std::int32_t itsId, std::string name, SpecType type) : id(itsId), name_(std::move(name)), type_(type) {}
+  MadeObject(std::int32_t itsId, std::string name, SpecType type)
+      : id(itsId), name_(std::move(name)), type_(type) {}
 
   MadeObject& Ints(const char* name, const std::vector<std::int32_t>& values) {
     return List(name, 8, values, [&](std::int32_t value) { definitions_.Int(value); });
@@ -48,8 +53,10 @@ public:
     return List(name, 18, values, [&](const std::string& value) { definitions_.String(value); });
   }
   MadeObject& Text(const char* name, const std::string& value) { return Texts(name, {value}); }
-  MadeObject& References(const char* name, const std::vector<std::int32_t>& ids, const Bytes& container = Bytes(16)) {
-    return List(name, 24, ids, [&](std::int32_t one) { definitions_.Int(0).Buffer(MadeReference(one, container)).Int(0); });
+  MadeObject& References(const char* name, const std::vector<std::int32_t>& ids,
+                         const Bytes& container = Bytes(16)) {
+    return List(name, 24, ids,
+                [&](std::int32_t one) { definitions_.Int(0).Buffer(MadeReference(one, container)).Int(0); });
   }
   MadeObject& LinkText(const char* name, std::string_view text) {
     definitions_.String(name).Int(0).Buffer({0, 23, 2}).End().String(text).End();
@@ -172,8 +179,8 @@ public:
     Place(instance, x).link = instance.link = Link(file);
     return instance;
   }
-  MadeObject& Instance(MadeObject& product, const std::string& name, const MadeObject& component, double x = 0,
-                       SpecType type = spec_type::kProduct) {
+  MadeObject& Instance(MadeObject& product, const std::string& name, const MadeObject& component,
+                       double x = 0, SpecType type = spec_type::kProduct) {
     MadeObject& instance = Add(product, "_Component", name, type);
     instance.reference = component.id;
     Place(instance, x).reference = bags_.at(component.id);
@@ -186,7 +193,8 @@ public:
     return inner;
   }
   MadeObject& Place(MadeObject& instance, double x) {
-    return Add(instance, "_BagRepsList", "3DIC", kBag).Reals("_Position", {1, 0, 0, 0, 1, 0, 0, 0, 1, x, 0, 0});
+    return Add(instance, "_BagRepsList", "3DIC", kBag)
+        .Reals("_Position", {1, 0, 0, 0, 1, 0, 0, 0, 1, x, 0, 0});
   }
 
   // The other containers are numbered from 2, in the order of their names.

@@ -86,7 +86,8 @@ TEST_F(MadeProducts, FailBeyondTheLimits) {
     const auto name = [](int level) { return std::to_string(level) + ".CATProduct"; };
     for (int level = 0; level <= one.levels; ++level) {
       MadeProduct product(name(level));
-      for (int i = 0; i < one.instances && level < one.levels; ++i) product.Instance(product.root, "next", name(level + 1));
+      for (int i = 0; i < one.instances && level < one.levels; ++i)
+        product.Instance(product.root, "next", name(level + 1));
       product.Save(File(name(level)));
     }
     const auto product = Open(File(name(0)));

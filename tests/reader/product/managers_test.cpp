@@ -14,11 +14,13 @@ TEST_F(MadeProducts, HandOutConstraintsInSetsThatEnd) {
   rootSet.References("_AssocDiscipline", {discipline.id});
   MadeObject& set = features.Add(rootSet, "_SetChildren", "ASMCSTSET", {33, 21}).Ints("_Index", {120});
   set.Lists("_SetChildren", set).Lists("_SetChildren", rootSet);
-  const MadeObject& fix = features.Add(set, "_Constraints", "c", {8, 1}).References("ftype", {16}).Reals("pos_z", {5});
+  const MadeObject& fix =
+      features.Add(set, "_Constraints", "c", {8, 1}).References("ftype", {16}).Reals("pos_z", {5});
   MadeObject& connection = top_.Add(discipline, "_hasConnections", "Cx_Fix.1", {10, 13});
   connection.References("_ShapeConnector", {fix.id});
   for (const char* text : {"Geometry:AJANABAAAA!", "Geometry:AJZZAAAAAA!"}) {
-    const MadeObject& connector = top_.Add(part, "_Connectors", "c", {10, 14}).LinkText("_TechnoLinkAttr", text);
+    const MadeObject& connector =
+        top_.Add(part, "_Connectors", "c", {10, 14}).LinkText("_TechnoLinkAttr", text);
     top_.Add(connection, "_ToConnectorsFamily", "f", {10, 15}).Lists("_ToConnectors", connector);
   }
 
@@ -50,7 +52,9 @@ TEST_F(MadeProducts, HandOutConstraintsInSetsThatEnd) {
 TEST_F(MadeProducts, HandOutSectionsBoundedByTheirData) {
   MadeContainer& lists = top_.containers["CATSimListCont"];
   MadeObject& group = lists.Add("Group", {13, 2}).References("explicit_in", {4});
-  lists.Add(group, "links_list", "Inner", {13, 2}).References("explicit_in", {6, 8}).Lists("links_list", group);
+  lists.Add(group, "links_list", "Inner", {13, 2})
+      .References("explicit_in", {6, 8})
+      .Lists("links_list", group);
   MadeContainer& sections = top_.containers["contsectionplane"];
   for (const std::uint32_t container : {2u, 7u}) {
     MadeObject& plane = sections.Add("Section.1", {13, 13}).Ints("SectionPlaneModes", {1, 1, 2, 1});
@@ -82,13 +86,18 @@ TEST_F(MadeProducts, HandOutScenesOfBothGenerations) {
   top_.Instance(top_.root, "a", "p.CATPart", 1);
   const MadeObject& b = top_.Instance(top_.root, "b", "p.CATPart", 2);
   MadeContainer& scenes = top_.containers["CATNewSceneContainer"];
-  MadeObject& entry = scenes.Add(scenes.Add("scene", {31, 2}).Ints("SceneMode", {0}), "ScenePrdData", "root", {31, 3});
+  MadeObject& entry =
+      scenes.Add(scenes.Add("scene", {31, 2}).Ints("SceneMode", {0}), "ScenePrdData", "root", {31, 3});
   entry.References("AssociatedProduct", {top_.root.id}).Ints("RootNode", {1});
-  MadeObject& changed = scenes.Add(entry, "ChildPrdData", "b", {31, 3}).References("AssociatedProduct", {b.id});
+  MadeObject& changed =
+      scenes.Add(entry, "ChildPrdData", "b", {31, 3}).References("AssociatedProduct", {b.id});
   changed.Ints("OverloadedVisProp", {17}).Property("VPAsm", "842100FF0001").Reals("Position", {1, 2, 3});
   MadeContainer& products = top_.containers["CATWorkSceneProdContainer"];
   MadeObject& early = products.Add("root", spec_type::kProduct);
-  products.Add(early, "_Component", "b", spec_type::kProduct).Lists("_Component", early).Property("VPGlobal", "840900").standsFor = b.id;
+  products.Add(early, "_Component", "b", spec_type::kProduct)
+      .Lists("_Component", early)
+      .Property("VPGlobal", "840900")
+      .standsFor = b.id;
   top_.containers["CATWorkSceneContainer"].Add("Early", {30, 1}).References("SceneRoot", {early.id});
 
   const auto product = OpenMade();
@@ -112,7 +121,8 @@ TEST_F(MadeProducts, HandOutScenesOfBothGenerations) {
 
 TEST_F(MadeProducts, HandOutWeldsWithTheirDefaults) {
   const SpecType connection = spec_type::kProductConnection;
-  MadeObject& group = top_.Add(top_.Add(top_.root, "_RepresentedBy", "d", {10, 4}), "_hasConnections", "group", connection);
+  MadeObject& group =
+      top_.Add(top_.Add(top_.root, "_RepresentedBy", "d", {10, 4}), "_hasConnections", "group", connection);
   top_.Add(group, "_Links", "Link#1", {10, 28}).LinkText("_TechnoPath", "Product!Components:a.1!b.1!");
   top_.Add(group, "_Links", "PrtR#", {10, 28});
   MadeObject& joint = top_.Add(group, "_Connections", "joint", connection);
@@ -144,18 +154,23 @@ Bytes SwkRecord(std::string_view kind, const ByteBuffer& fields) {
 }
 
 TEST_F(MadeProducts, HandOutManikins) {
-  MadeObject& figure = top_.Instance(top_.root, "Manikin", top_.Define("reference").Ints("_DisplayFlag", {1 << 17}), 0, {37, 2});
+  MadeObject& figure = top_.Instance(top_.root, "Manikin",
+                                     top_.Define("reference").Ints("_DisplayFlag", {1 << 17}), 0, {37, 2});
   MadeObject& body = top_.Add(figure, "_RootSegment", "root", {37, 7});
   MadeObject& hip = top_.Add("hip", {37, 7});
   top_.Add(body, "_ChildrenSegments", "1", {37, 7});
-  top_.Add(body, "_ChildrenSegments", "2", {37, 7}).Lists("_ChildrenSegments", hip.Ints("_LineColor", {0x11223344}));
+  top_.Add(body, "_ChildrenSegments", "2", {37, 7})
+      .Lists("_ChildrenSegments", hip.Ints("_LineColor", {0x11223344}));
   top_.Add(body, "_ChildrenSegments", "3", {37, 7});
   MadeObject& node = top_.Add(figure, "_BodyNode", "body", {37, 14}).Lists("_ChildrenSegments", hip);
   node.Lists("_ChildrenSegmentNodes", node).Text("_Alias", "Body");
-  const Bytes angle = SwkRecord("0017", SwkFields().Raw(Bytes(12)).F64(std::numbers::pi / 2).I32(-1).I32(0).I32(35).I32(1).Raw(Bytes(16)));
+  const Bytes angle = SwkRecord(
+      "0017",
+      SwkFields().Raw(Bytes(12)).F64(std::numbers::pi / 2).I32(-1).I32(0).I32(35).I32(1).Raw(Bytes(16)));
   const Bytes posture = SwkRecord("0005", SwkFields().Raw(Bytes(8)).Raw(angle));
   const Bytes record = SwkRecord("0001", SwkFields().Raw(Bytes(8)).I32(0).I32(1).Raw(posture));
-  const Bytes stream = SwkFields().I32(1).U8(static_cast<std::uint8_t>(figure.id)).Raw(Bytes(19)).Raw(record).Take();
+  const Bytes stream =
+      SwkFields().I32(1).U8(static_cast<std::uint8_t>(figure.id)).Raw(Bytes(19)).Raw(record).Take();
   top_.rawContainers["SWKHmiAppCont"] = stream;
 
   const auto product = OpenMade();

@@ -11,7 +11,9 @@ namespace norvlumo::testing {
 inline constexpr LoadOptionsStruct kAllOfProducts{
     .loadAnnotations = 1, .loadMaterials = 1, .loadConnections = 1, .option7 = 1, .option12 = 1};
 
-inline std::unique_ptr<CKvProduct> Open(const std::string& path) { return OpenProductFile(path.c_str(), kAllOfProducts); }
+inline std::unique_ptr<CKvProduct> Open(const std::string& path) {
+  return OpenProductFile(path.c_str(), kAllOfProducts);
+}
 
 // The children: name, kind, '?' for a missing file, '!' for one that is not loaded, and the place if asked.
 inline std::string TreeOf(const CKvProduct& product, bool withPlaces = true) {
@@ -21,8 +23,10 @@ inline std::string TreeOf(const CKvProduct& product, bool withPlaces = true) {
     std::int32_t status = 0;
     child->GetDocumentPath(status);
     text += std::string(i > 0 ? " " : "") + (child->GetInstanceName() ? child->GetInstanceName() : "") + ':' +
-            std::to_string(child->GetDocumentKind()) + (status != 0 ? "?" : "") + (child->IsDocumentLoaded() ? "" : "!");
-    if (const double x = child->GetPosition()[9]; withPlaces && x != 0) text += '@' + std::to_string(std::lround(x));
+            std::to_string(child->GetDocumentKind()) + (status != 0 ? "?" : "") +
+            (child->IsDocumentLoaded() ? "" : "!");
+    if (const double x = child->GetPosition()[9]; withPlaces && x != 0)
+      text += '@' + std::to_string(std::lround(x));
     if (child->GetChildCount() > 0) text += '(' + TreeOf(*child, withPlaces) + ')';
   }
   return text;

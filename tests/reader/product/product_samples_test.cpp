@@ -13,7 +13,9 @@ void CheckNode(const CKvProdAsm& node, std::set<std::string>& opened) {
   // All objects of a node have its name, so each has found its own partner.
   for (const CKvProdAsm::Layer& layer : node.GetLayers()) {
     if (layer.scope != &node) {
-      EXPECT_EQ(layer.attributes->object->GetInstanceNumber(), node.GetInstance()->object->GetInstanceNumber()) << path;
+      EXPECT_EQ(layer.attributes->object->GetInstanceNumber(),
+                node.GetInstance()->object->GetInstanceNumber())
+          << path;
     }
   }
   if (node.GetSource().product == nullptr) return;
@@ -38,13 +40,17 @@ TEST(ProductSamples, HaveTheTreesThatTheirProductsList) {
 
 TEST(ProductSamples, HaveOneConstraintForEachConnectionAndOfTheTypeOfItsName) {
   NORVLUMO_NEED_SAMPLES();
-  const std::map<std::string, std::int32_t> types{{"Offset", 9}, {"Fix", 8}, {"Coincidence", 0}, {"Angle", 5},
-      {"Surface contact", 1}, {"Line contact", 2}, {"Point contact", 3}, {"Annular contact", 4}, {"Parallelism", 6}, {"Perpendicularity", 7}};
+  const std::map<std::string, std::int32_t> types{{"Offset", 9},          {"Fix", 8},
+                                                  {"Coincidence", 0},     {"Angle", 5},
+                                                  {"Surface contact", 1}, {"Line contact", 2},
+                                                  {"Point contact", 3},   {"Annular contact", 4},
+                                                  {"Parallelism", 6},     {"Perpendicularity", 7}};
   for (const std::string& path : Samples(".CATProduct")) {
     const CKvProductInside product(path.c_str(), DocumentKind::kProbe, {{.option12 = 1}});
     std::vector<std::unique_ptr<CKvConstraintObject>> members;
     const auto manager = product.GetConstraintManager();
-    for (std::int32_t i = 0; manager && i < manager->GetCount(); ++i) members.push_back(manager->GetConstraint(i));
+    for (std::int32_t i = 0; manager && i < manager->GetCount(); ++i)
+      members.push_back(manager->GetConstraint(i));
     std::size_t count = 0;
     for (std::size_t next = 0; next < members.size(); ++next) {
       if (const auto* set = dynamic_cast<const CKvConstraintSet*>(members[next].get())) {
@@ -57,7 +63,8 @@ TEST(ProductSamples, HaveOneConstraintForEachConnectionAndOfTheTypeOfItsName) {
         }
       }
     }
-    for (const auto* discipline : assembly::ListOf(product.GetRootNode()->GetProductObject(), "_RepresentedBy")) {
+    for (const auto* discipline :
+         assembly::ListOf(product.GetRootNode()->GetProductObject(), "_RepresentedBy")) {
       if (!CKvSpecObject::IsOfType(discipline, spec_type::kAsmGeometry)) continue;
       for (const auto* connection : assembly::ListOf(discipline, "_hasConnections")) {
         if (assembly::ReferenceOf(connection, "_ShapeConnector") != nullptr) --count;
