@@ -2,8 +2,14 @@
 #pragma once
 
 #include "norvlumo/api/cgr_document.h"
+#include "norvlumo/api/entities/axis_system.h"
+#include "norvlumo/api/entities/bodies.h"
+#include "norvlumo/api/entities/curves.h"
 #include "norvlumo/api/entities/line.h"
+#include "norvlumo/api/entities/pcurves.h"
 #include "norvlumo/api/entities/point.h"
+#include "norvlumo/api/entities/surfaces.h"
+#include "norvlumo/api/entities/topology.h"
 #include "norvlumo/api/export.h"
 #include "norvlumo/api/extension.h"
 #include "norvlumo/api/module.h"

@@ -29,10 +29,27 @@ inline constexpr int kOrderedSetMisplaced = -6051;
 
 // Appearance
 inline constexpr int kSphereRefused = -5004;
+inline constexpr int kBadTessellation = -5006;
 inline constexpr int kBadColor = -5008;
 inline constexpr int kBadVisibility = -5010;
 inline constexpr int kBadFilter = -5017;
 inline constexpr int kNotWithCollections = -5305;  // in a CGR that is built from representation collections
+inline constexpr int kBadTransparency = -8000;
+
+// Topology: an id names something else; a list is too short
+inline constexpr int kNotAShell = -5040;
+inline constexpr int kNotAnEdgeCurve = -5042;
+inline constexpr int kNotAVertex = -5043;  // also: a shell was split, since its vertices did not work out
+inline constexpr int kNotAPcurve = -5044;
+inline constexpr int kNotASurface = -5045;
+inline constexpr int kNotALoop = -5046;
+inline constexpr int kNotAFace = -5049;
+inline constexpr int kNotAPointOnEdgeCurve = -5050;
+inline constexpr int kNoLoops = -5071;
+inline constexpr int kNoFaces = -5074;
+inline constexpr int kNoShells = -5076;
+inline constexpr int kTooManyCells = -11000;    // below release index 10
+inline constexpr int kUnsuitableBody = -12001;  // of the part, for a handle of that kind
 
 // Materials
 inline constexpr int kMaterialSetBefore = -6100;
@@ -47,8 +64,10 @@ inline constexpr int kSelectionRefused = -8102;
 inline constexpr int kNoSuchCapture = -8112;
 inline constexpr int kBadPublicationName = -8201;
 inline constexpr int kBadBodyNumber = -8202;
+inline constexpr int kPublishedBefore = -8203;
 inline constexpr int kBadParameter = -13000;
 inline constexpr int kParameterNameTaken = -13001;
+inline constexpr int kTakesNoParameters = -13002;
 
 // Products
 inline constexpr int kBadParentComponent = -5104;

@@ -1,4 +1,4 @@
-// Attributes of points and curves. They change the entity's feature, which is written when the part is
+// Attributes of entities with a feature. They change the entity's feature, which is written when the part is
 // closed, and the record of how the entity looks in the part's tessellation.
 //
 // An attribute can be set once. It counts as set as soon as its value was accepted, even when there is no
@@ -15,7 +15,7 @@ namespace norvlumo {
 
 template <typename Value>
 void FeatureEntity::Journal(const EntityAttribute& attribute, const Value& value) const {
-  JournalAttribute(Part(), kind_.handleClass, attribute, static_cast<int>(geometryId_), value);
+  JournalAttribute(Part(), kind_->handleClass, attribute, static_cast<int>(geometryId_), value);
 }
 
 BodyGraphicRecord* FeatureEntity::GraphicRecord() const {
@@ -24,10 +24,10 @@ BodyGraphicRecord* FeatureEntity::GraphicRecord() const {
   return found == records.end() ? nullptr : &found->second;
 }
 
-int FeatureEntity::ChangeStyle(const GraphicStyle& change) {
+int FeatureEntity::ChangeStyle(std::string_view name, const GraphicStyle& change) {
   SpecEntry* entry = Entry();
   if (entry == nullptr) return -1;
-  ChangeGraphicStyle(*entry, kind_.styleName, change);
+  ChangeGraphicStyle(*entry, name, change);
   if (BodyGraphicRecord* record = GraphicRecord()) Merge(record->style, change);
   return 0;
 }
@@ -35,33 +35,42 @@ int FeatureEntity::ChangeStyle(const GraphicStyle& change) {
 int FeatureEntity::SetColor(const KvWColor& color) {
   if (!IsColor(color)) return codes::kBadColor;
   if (std::exchange(colorSet_, true)) return -5009;
-  const int result = ChangeStyle({.color = color});
+  const int result = ChangeStyle(kind_->colorName, {.color = color});
   if (result == 0) Journal(kColorAttribute, color);
+  return result;
+}
+
+int FeatureEntity::SetTransparency(int transparency) {
+  if (!IsTransparency(transparency)) return codes::kBadTransparency;
+  if (std::exchange(transparencySet_, true)) return -8001;
+  const int result = ChangeStyle(kind_->colorName, {.opacity = 255 - transparency});
+  if (result == 0) Journal(kTransparencyAttribute, transparency);
   return result;
 }
 
 int FeatureEntity::SetCurveLineType(int lineType) {
   if (!IsLineType(lineType) || std::exchange(lineTypeSet_, true)) return -8002;
-  const int result = ChangeStyle({.lineType = lineType});
+  const int result = ChangeStyle(kind_->lineStyleName, {.lineType = lineType});
   if (result == 0) Journal(kLineTypeAttribute, lineType);
   return result;
 }
 
 int FeatureEntity::SetCurveLineThickness(int thickness) {
   if (!IsLineThickness(thickness) || std::exchange(lineThicknessSet_, true)) return -8003;
-  const int result = ChangeStyle({.lineThickness = thickness});
+  const int result = ChangeStyle(kind_->lineStyleName, {.lineThickness = thickness});
   if (result == 0) Journal(kLineThicknessAttribute, thickness);
   return result;
 }
 
 int FeatureEntity::SetLayer(int layer, const char* name) {
-  SpecEntry* entry = Entry();
+  SpecEntry* entry = LayerEntry();
   if (entry == nullptr || !IsLayer(layer)) return -1;
   if (std::exchange(layerSet_, true)) return -5015;
   norvlumo::SetLayer(*entry, layer);
   const bool isNamed = name != nullptr && *name != '\0' && std::strlen(name) < 256;
   Part().AddLayer(layer, isNamed ? DuplicateTextBlankControls(name).c_str() : nullptr);
-  if (BodyGraphicRecord* record = GraphicRecord()) record->layer = layer;
+  if (BodyGraphicRecord* record = GraphicRecord(); record != nullptr && kind_->showsLayer)
+    record->layer = layer;
   Journal(kLayerAttribute, layer);
   return 0;
 }
@@ -73,7 +82,8 @@ int FeatureEntity::SetVisibility(KvWVisibility visibility) {
     shown_ = false;
     SpecEntry* entry = Entry();
     if (entry == nullptr) return -1;
-    Hide(*entry);
+    // Solids of the first release cannot hide by themselves.
+    Hide(entry->FindValue("VPGlobal") != nullptr ? *entry : *LayerEntry());
     Journal(kVisibilityAttribute, kHiddenValue);
   }
   if (BodyGraphicRecord* record = GraphicRecord()) record->shown = visibility == KvW_SHOW;

@@ -1,8 +1,12 @@
 #include "norvlumo/entities/feature_entity.h"
 
+#include <algorithm>
+#include <bit>
 #include <utility>
 
+#include "norvlumo/api/session.h"
 #include "norvlumo/format/hex_text.h"
+#include "norvlumo/session/host_text.h"
 
 namespace norvlumo {
 namespace {
@@ -13,25 +17,36 @@ std::string IdText(std::uint32_t id) {
   return text;
 }
 
-// Part bodies hold solids only: where one is current, a new geometrical set takes its place.
-int CurrentWireBody(CCatV5Part& part) {
-  if (part.GetCurrentBodyType() == static_cast<int>(BodyKind::kPartBody)) {
-    KvWBodyProp properties;
-    properties.bodyType = static_cast<int>(BodyKind::kGeometricalSet);
-    part.SetCurrentBody(part.CreateCurrentBody(&properties, 0));
+bool IsWorkDocument(const CCatV5Part& part) { return CCatiaV5Session::GetSessionObject() == &part; }
+
+}  // namespace
+
+int BeginGeometricalSet(CCatV5Part& part) {
+  KvWBodyProp properties;
+  properties.bodyType = static_cast<int>(BodyKind::kGeometricalSet);
+  if (IsWorkDocument(part)) {
+    MakeBodyCurrent(part, part.CreateCurrentBody(&properties, 0));
+  } else {
+    part.CreateGeometricalSet(properties, 0, 0, false);
+    MakeBodyCurrent(part, part.GetBodyCount());
   }
   return part.currentBody;
 }
 
-}  // namespace
+void MakeBodyCurrent(CCatV5Part& part, int body) {
+  if (IsWorkDocument(part)) {
+    part.SetCurrentBody(body);
+  } else {
+    part.currentBody = body;
+  }
+}
 
 std::string FeatureEntity::GetGeometryIdText() const { return IdText(geometryId_); }
 std::string FeatureEntity::GetSpecIdText() const { return IdText(specId_); }
 
 int FeatureEntity::CreateInPart(const char* name) {
   CCatV5Part& part = Part();
-  if (!body_) body_ = CurrentWireBody(part);
-  if (part.bodies.Find(*body_) == nullptr) return -1;
+  if (!ChooseBody()) return -1;
 
   name_ = name;
   const int id = static_cast<int>(CreateRecords());
@@ -42,61 +57,104 @@ int FeatureEntity::CreateInPart(const char* name) {
   return id;
 }
 
+bool FeatureEntity::ChooseBody() {
+  CCatV5Part& part = Part();
+  if (!body_) {
+    const bool isPartBody = part.GetCurrentBodyType() == static_cast<int>(BodyKind::kPartBody);
+    body_ = isPartBody ? BeginGeometricalSet(part) : part.currentBody;
+  }
+  return part.bodies.Find(*body_) != nullptr;
+}
+
 std::uint32_t FeatureEntity::CreateRecords() {
-  specId_ = CreateFeatureRecord();
+  specId_ = static_cast<std::uint32_t>(CreateFeatureRecord(std::exchange(name_, nullptr)));
   geometry_ = std::make_unique<GeometryRecords>(Part().releaseIndex);
   geometryId_ = CreateGeometryObjects(*geometry_);
+  Part().counters.recordCount += geometry_->Count();
   return geometryId_;
 }
 
-std::uint32_t FeatureEntity::CreateFeatureRecord() {
+int FeatureEntity::CreateFeatureRecord(const char* name) {
   CCatV5Part& part = Part();
-  const char* name = std::exchange(name_, nullptr);
-  const std::uint32_t instance = ++(part.counters.*kind_.count);
+  const bool hasInternalSet = std::ranges::find(kind_->attributes, kTypeObject.name,
+                                                &FeatureAttribute::name) != kind_->attributes.end();
 
-  FeatureRecord feature(part, kind_.feature);
-  feature.Identify();
-  feature.entry.object.rootMark = instance;
-  feature.Attributes({{"Type", "801C180000E8D41C", "9FFE"},
-                      {"TypeObject", "808A2A0000E8D41A", "FEFE"},
-                      {"VisuGraph", "8020180000E8C01C", "8001000020FE"},
-                      {"Activity", "D76BE9D41704", "FEFE"},
-                      {"NewActivity", "D76DE9D40804", "FEFE"}});
-  feature.Alias("8025180000E8C012",
-                TakeDisplayName(part, name, std::string(kind_.nameStem) + std::to_string(instance)));
-  feature.Attributes({{"FromExternalSpecification", "D4CAE9D41A04", "FEFEFE"}});
-  feature.SetOwner(part.UseBodyFeatureId(*body_), kind_.typeId);
-  feature.DataAttributes({{"TypeObject", EncodeInteger(feature.number + 1), "FE"}});
-  if (part.releaseIndex < 7) feature.entry.AddValue("FromArtToShape", "8382");
-  feature.entry.AddValue("VPGlobal", part.releaseIndex == 0 ? "8EE9842200" : EncodeVisibility(true));
+  FeatureRecord feature(part, kind_->feature);
+  Describe(feature, name);
+  feature.SetOwner(part.UseBodyFeatureId(*body_), kind_->typeId);
+  if (hasInternalSet) {
+    feature.DataAttributes({{kTypeObject.name, EncodeInteger(feature.number + 1), "FE"}});
+  } else {
+    EndEmptyData(feature);
+  }
 
   const int number = feature.Append();
-  part.bodies.Find(*body_)->members.push_back(number);
-  part.CreateInternalGeometricalSet(number,
-                                    {"808A2A0000", "80E96A4749", "802FD479A6", "8019180000", "801B180000"});
-  shown_ = part.GetBodyVisibility(*body_);
-  return static_cast<std::uint32_t>(number);
+  JoinBody(number);
+  if (hasInternalSet) {
+    part.CreateInternalGeometricalSet(number,
+                                      {"808A2A0000", "80E96A4749", "802FD479A6", "8019180000", "801B180000"});
+  }
+  return number;
 }
 
-void FeatureEntity::AddVisualRecords() {
+void FeatureEntity::Describe(FeatureRecord& feature, const char* name) {
+  CCatV5Part& part = Part();
+  const std::uint32_t instance = ++(part.counters.*kind_->count);
+  feature.Identify();
+  if (!kind_->isSolid) feature.entry.object.rootMark = instance;
+
+  feature.entry.object.attributes.reserve(
+      std::bit_ceil(kind_->attributes.size() + 1 + kind_->lastAttributes.size()));
+  for (const FeatureAttribute& attribute : kind_->attributes) feature.Attributes({attribute});
+  feature.Alias(kind_->aliasCode, TakeName(name, instance));
+  for (const FeatureAttribute& attribute : kind_->lastAttributes) feature.Attributes({attribute});
+  if (kind_->lastAttributes.empty()) feature.EndAttributes();
+
+  for (const auto& [valueName, text] : kind_->values) {
+    if (!text[part.releaseIndex].empty()) feature.entry.AddValue(valueName, text[part.releaseIndex]);
+  }
+}
+
+std::string FeatureEntity::TakeName(const char* name, std::uint32_t instance) {
+  CCatV5Part& part = Part();
+  if (HasText(name)) {
+    return kind_->isSolid && part.FindAliasName(name) >= 0 ? name : TakeDisplayName(part, name, {});
+  }
+  const std::uint32_t number = kind_->nameCount == nullptr ? instance : ++(part.counters.*kind_->nameCount);
+  return TakeDisplayName(part, nullptr, std::string(kind_->nameStem) + std::to_string(number));
+}
+
+void FeatureEntity::EndEmptyData(FeatureRecord& feature) const {
+  if (Part().releaseIndex < 7) feature.entry.data.firstHex += "FE";
+}
+
+void FeatureEntity::JoinBody(int feature) {
+  Body& body = *Part().bodies.Find(*body_);
+  body.members.push_back(feature);
+  shown_ = body.shown;
+}
+
+void FeatureEntity::AddVisualRecords() { AddVisualRecordsUnder(Part().GetBodyFeatureId(*body_)); }
+
+void FeatureEntity::AddVisualRecordsUnder(int parent) {
   CCatV5Part& part = Part();
   const int feature = static_cast<int>(specId_);
-  const int bodyFeature = part.GetBodyFeatureId(*body_);
-  part.lastCreated = {specId_, geometryId_};
-  part.graphicRecords[feature] = {.featureId = feature, .parent = bodyFeature};
+  if (kind_->takesCurveData) part.lastCreated = {specId_, geometryId_};
+  part.graphicRecords[feature] = {.featureId = feature, .parent = parent};
 
-  CgrVisualRecord record{.feature = feature, .bodyFeature = bodyFeature};
+  CgrVisualRecord record{.feature = feature, .bodyFeature = parent};
   if (BuildVisualData(record)) part.visualRecords.push_back(std::move(record));
 }
 
 GraphicAttributes FeatureEntity::CreateVisuRecord() {
-  std::vector<AttributeCell> cells = Cells();
+  std::vector<AttributeCell> cells = TakeCells();
   const std::uint32_t id = Part().counters.TakeAttributeIds(static_cast<std::uint32_t>(cells.size()));
   return {.id = id,
-          .type = kind_.attributeType,
+          .type = kind_->attributeType,
           .feature = specId_,
           .body = geometryId_,
-          .cells = std::move(cells)};
+          .cells = std::move(cells),
+          .flag = kind_->attributeFlag[Part().releaseIndex]};
 }
 
 int FeatureEntity::WriteGraphicAttributes() {

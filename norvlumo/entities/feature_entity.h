@@ -1,11 +1,13 @@
-// Entities with a feature in the part's tree: points and curves. They are created in the same steps and have
-// the same attributes; a row of data tells their kinds apart. The library makes them without a handle, too:
+// Entities with a feature in the part's tree: points, curves, axis systems, datum planes, sheets and solids.
+// They are created in the same steps and have the same attributes; a row of data tells their kinds apart. The
+// library makes them without a handle, too:
 //
 //   std::make_shared<CPoint3D>(part, body)->Create(point, nullptr);
 #pragma once
 
 #include <cstdint>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -20,15 +22,55 @@ namespace norvlumo {
 
 struct EntityAttribute;
 
+// A named value of a feature. Releases for which the text is empty have none.
+struct FeatureValue {
+  std::string_view name;
+  ByRelease<std::string_view> text;
+};
+
+// Rows that many kinds have.
+inline constexpr FeatureAttribute kTypeObject{"TypeObject", "808A2A0000E8D41A", "FEFE"};
+inline constexpr FeatureAttribute kVisuGraph{"VisuGraph", "8020180000E8C01C", "8001000020FE"};
+inline constexpr FeatureAttribute kActivity{"Activity", "D76BE9D41704", "FEFE"};
+inline constexpr FeatureAttribute kNewActivity{"NewActivity", "D76DE9D40804", "FEFE"};
+inline constexpr FeatureAttribute kAlgorithm{"_AlgorithmConfiguration", "8023180000E8E00A", "FEFE"};
+inline constexpr FeatureAttribute kFromExternal[] = {{"FromExternalSpecification", "D4CAE9D41A04", "FEFEFE"}};
+inline constexpr FeatureValue kArtToShape{"FromArtToShape", {{0, "8382"}}};
+inline constexpr FeatureValue kEarlyArtToShape{"FromArtToShape", {{0, "8382"}, {7, ""}}};
+inline constexpr FeatureValue kShownOnNoLayer{"VPGlobal", {{0, "8EE9842200"}, {1, "8EEA84C4FF00"}}};
+
+// Those of points, lines and circles.
+inline constexpr FeatureAttribute kTypedAttributes[] = {
+    {"Type", "801C180000E8D41C", "9FFE"}, kTypeObject, kVisuGraph, kActivity, kNewActivity};
+inline constexpr FeatureValue kTypedValues[] = {kEarlyArtToShape, kShownOnNoLayer};
+
 struct FeatureEntityKind {
   EntityType type;
   const char* handleClass;
   FeatureKind feature;
-  int typeId;                             // among the types of the main stream; see TypeIds
-  std::string_view nameStem;              // default names are this and the entity's number among its kind
-  std::uint32_t PartCounters::*count;     // which the part counts here
-  std::string_view styleName = "VPLine";  // the value that tells colour and line style
-  std::string_view attributeType = "3FD9634160C00700";  // see GraphicAttributes
+  int typeId;                                        // among the types of the main stream; see TypeIds
+  std::string_view nameStem;                         // default names are this and a number
+  std::uint32_t PartCounters::*count;                // the entity's number among its kind
+  std::uint32_t PartCounters::*nameCount = nullptr;  // for default names that have numbers of their own
+  bool isSolid = false;                              // its feature has no number, and names may repeat
+
+  // The attributes in front of the display name, and behind it. With "TypeObject" among them the feature has
+  // an internal geometrical set.
+  std::span<const FeatureAttribute> attributes = kTypedAttributes;
+  std::string_view aliasCode = "8025180000E8C012";
+  std::span<const FeatureAttribute> lastAttributes = kFromExternal;
+  std::span<const FeatureValue> values = kTypedValues;
+  // The values that tell colour and transparency, and line style.
+  std::string_view colorName = "VPLine";
+  std::string_view lineStyleName = "VPLine";
+
+  // See GraphicAttributes.
+  std::string_view attributeType = kWireAttributes;
+  ByRelease<std::optional<bool>> attributeFlag = {};
+
+  // In the part's tessellation: the visual data of curves refer to it; it shows its layer.
+  bool takesCurveData = true;
+  bool showsLayer = true;
 
   // Materials: the first releases that know every kind of analysis, and links; the code of a link that leads
   // nowhere.
@@ -37,19 +79,34 @@ struct FeatureEntityKind {
   int badReference = codes::kBadMaterialLink;
 };
 
+// Where 3D annotations hold on to an entity.
+struct AnnotationAnchors {
+  struct Anchor {
+    KvWVector origin, direction;
+  };
+  std::optional<Anchor> point = {}, line = {}, plane = {};
+};
+
+// Adds a geometrical set to the part and makes it current. Gives its number.
+int BeginGeometricalSet(CCatV5Part& part);
+// Through the module where the part is its work document, so that log and journal tell of it.
+void MakeBodyCurrent(CCatV5Part& part, int body);
+
 class FeatureEntity : public CCatV5Entity {
 public:
   // Without a body the entity goes into the part's current one.
   FeatureEntity(CCatV5Part& part, std::optional<int> body, const FeatureEntityKind& kind)
-      : CCatV5Entity(part, kind.type), kind_(kind), body_(body) {}
+      : CCatV5Entity(part, kind.type), kind_(&kind), body_(body) {}
 
   std::uint32_t CreateRecords() override;
   int WriteGraphicAttributes() override;
   std::string GetGeometryIdText() const override;
   std::string GetSpecIdText() const override;
-  const char* HandleClass() const override { return kind_.handleClass; }
+  const char* HandleClass() const override { return kind_->handleClass; }
+  virtual AnnotationAnchors Anchors() const { return {}; }
 
   int SetColor(const KvWColor& color) override;
+  int SetTransparency(int transparency) override;
   int SetCurveLineType(int lineType) override;
   int SetCurveLineThickness(int thickness) override;
   int SetLayer(int layer, const char* name) override;
@@ -66,36 +123,55 @@ protected:
   int CreateInPart(const char* name);
 
   CCatV5Part& Part() const { return static_cast<CCatV5Part&>(*Document()); }
+  SpecEntry* Entry() const { return Part().specStreams.main.Find(specId_); }
+  // The feature that tells the entity's layer.
+  virtual SpecEntry* LayerEntry() const { return Entry(); }
 
+  // ---- The steps of the creation ----
+
+  // Settles the body; false when there is none. Part bodies hold solids only: where one is current, a new
+  // geometrical set takes its place.
+  virtual bool ChooseBody();
+  // Appends the feature, lists it in its body and gives its number.
+  virtual int CreateFeatureRecord(const char* name);
   // Takes ids from the part's counters and gives that of the body, which stands for the entity.
   virtual std::uint32_t CreateGeometryObjects(GeometryRecords& records) = 0;
-  // The vertices and edges of that body.
-  virtual std::vector<AttributeCell> Cells() const = 0;
+  // The faces, edges and vertices of that body that can be named. Asked once.
+  virtual std::vector<AttributeCell> TakeCells() = 0;
+  virtual void AddVisualRecords();
   // Shows the entity in the record. False for kinds that leave this to their hosts.
-  virtual bool BuildVisualData(CgrVisualRecord& record) const = 0;
+  virtual bool BuildVisualData(CgrVisualRecord&) const { return false; }
+
+  // For kinds that build their feature themselves: all that their row tells of it, and the end of a data part
+  // without attributes.
+  void Describe(FeatureRecord& feature, const char* name);
+  void EndEmptyData(FeatureRecord& feature) const;
+  void JoinBody(int feature);
+  // Adds the graphic record, and the visual record if there is one, under that feature.
+  void AddVisualRecordsUnder(int parent);
+
+  const FeatureEntityKind* kind_;
+  std::optional<int> body_;
+  bool materialSet_ = false;
 
 private:
-  std::uint32_t CreateFeatureRecord();
+  std::string TakeName(const char* name, std::uint32_t instance);
   GraphicAttributes CreateVisuRecord();
-  void AddVisualRecords();
 
-  SpecEntry* Entry() const { return Part().specStreams.main.Find(specId_); }
   BodyGraphicRecord* GraphicRecord() const;
-  int ChangeStyle(const GraphicStyle& change);
+  int ChangeStyle(std::string_view name, const GraphicStyle& change);
   template <typename Value>
   void Journal(const EntityAttribute& attribute, const Value& value) const;
   void AddMaterialLiteral(const char* name);
 
-  const FeatureEntityKind& kind_;
-  std::optional<int> body_;
-  const char* name_ = nullptr;  // the caller's, while the entity is created
   // Each can be set once.
   bool colorSet_ = false;
+  bool transparencySet_ = false;
   bool lineTypeSet_ = false;
   bool lineThicknessSet_ = false;
   bool layerSet_ = false;
   bool visibilitySet_ = false;
-  bool materialSet_ = false;
+  const char* name_ = nullptr;  // the caller's, while the entity is created
 };
 
 }  // namespace norvlumo

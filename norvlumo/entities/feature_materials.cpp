@@ -11,7 +11,7 @@ namespace norvlumo {
 int FeatureEntity::SetMaterial(const KvWMaterial& material) {
   CCatV5Part& part = Part();
   if (materialSet_) return codes::kMaterialSetBefore;
-  if (!IsAnalysisAccepted(material, part.releaseIndex, kind_.firstAnalysisRelease))
+  if (!IsAnalysisAccepted(material, part.releaseIndex, kind_->firstAnalysisRelease))
     return codes::kAnalysisRefused;
   if (Entry() == nullptr) return -1;
   part.RequireMaterialRecords();
@@ -33,9 +33,9 @@ int FeatureEntity::SetMaterial(const KvWMaterial& material) {
 int FeatureEntity::SetMaterialLink(const KvWMaterialAsLink& material) {
   CCatV5Part& part = Part();
   if (materialSet_) return codes::kMaterialSetBefore;
-  if (part.releaseIndex < kind_.firstLinkRelease) return codes::kNotInRelease;
+  if (part.releaseIndex < kind_->firstLinkRelease) return codes::kNotInRelease;
   if (part.linkedMaterial == nullptr || Entry() == nullptr) return -1;
-  if (material.GetReferenceMaterialID() < 0) return kind_.badReference;
+  if (material.GetReferenceMaterialID() < 0) return kind_->badReference;
   const std::string* name = part.linkedMaterial->GetMaterialName(material.GetReferenceMaterialID());
   if (name == nullptr) return codes::kBadMaterialLink;
   part.RequireMaterialRecords();
@@ -61,7 +61,11 @@ void FeatureEntity::AddMaterialLiteral(const char* name) {
   object.AddAttribute("MaterialLiteral", part.releaseIndex < 7 ? "800D390000E8C017" : "809F2B0100E8C017",
                       "FEFEFE");
   NameMaterialContainer(object);
-  data.attributes.back().value.clear();
+  if (data.attributes.empty()) {
+    object.objectClass = 0x11;
+  } else {
+    data.attributes.back().value.clear();
+  }
   data.AddAttribute("MaterialLiteral", EncodeInteger(literal), "FE");
   part.CreateMaterialLiteral(feature, name, false);
 }

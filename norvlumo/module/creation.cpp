@@ -27,6 +27,7 @@ std::unique_ptr<CCatiaV5File> MakeAnnouncedPart(const std::string& path, const s
   options.bodyProperties = new KvWBodyProp;
   options.bodyProperties->bodyType = 0;
   if (std::exchange(g_bPartInitialized, 0) != 0) {
+    part->wasAnnounced = true;
     *options.bodyProperties = g_DefaultBodyProp;
     options.release = static_cast<KvWV5Rx>(g_nPartRelease);
   }

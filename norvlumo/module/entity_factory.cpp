@@ -4,11 +4,28 @@
 #include <memory>
 #include <utility>
 
+#include "norvlumo/api/entities/axis_system.h"
+#include "norvlumo/api/entities/bodies.h"
+#include "norvlumo/api/entities/curves.h"
 #include "norvlumo/api/entities/line.h"
+#include "norvlumo/api/entities/pcurves.h"
 #include "norvlumo/api/entities/point.h"
+#include "norvlumo/api/entities/surfaces.h"
+#include "norvlumo/api/entities/topology.h"
 #include "norvlumo/api/result_codes.h"
-#include "norvlumo/entities/line.h"
-#include "norvlumo/entities/point.h"
+#include "norvlumo/entities/bodies/axis_system.h"
+#include "norvlumo/entities/bodies/body.h"
+#include "norvlumo/entities/curves/bspline.h"
+#include "norvlumo/entities/curves/composite_curve.h"
+#include "norvlumo/entities/curves/conic.h"
+#include "norvlumo/entities/curves/line.h"
+#include "norvlumo/entities/curves/point.h"
+#include "norvlumo/entities/surfaces/analytic_surfaces.h"
+#include "norvlumo/entities/surfaces/bspline_surface.h"
+#include "norvlumo/entities/surfaces/plane.h"
+#include "norvlumo/entities/topology/cells.h"
+#include "norvlumo/entities/topology/edge_curve.h"
+#include "norvlumo/entities/topology/pcurves.h"
 #include "norvlumo/module/handles/handle_frame.h"
 #include "norvlumo/module/part_interface.h"
 #include "norvlumo/session/call.h"
@@ -50,38 +67,38 @@ struct EntityKind {
   Maker make;
 };
 constexpr EntityKind kKinds[] = {
-    {IsWireBody, MakeBoundHandle<CKvWPoint3D, CPoint3D>},
-    {IsWireBody, MakeBoundHandle<CKvWLine3D, CLine3D>},
-    {IsWireBody, nullptr},        // 2 CKvWCircle3D
-    {IsWireBody, nullptr},        // 3 CKvWEllipse3D
-    {IsWireBody, nullptr},        // 4 CKvWBSpline3D
-    {IsWireBody, nullptr},        // 5 CKvWCompositeCurve
-    {nullptr, nullptr},           // 6 CKvWPlanarSurface
-    {nullptr, nullptr},           // 7 CKvWCylindricalSurface
-    {nullptr, nullptr},           // 8 CKvWConicalSurface
-    {nullptr, nullptr},           // 9 CKvWSphericalSurface
-    {nullptr, nullptr},           // 10 CKvWToroidalSurface
-    {nullptr, nullptr},           // 11 CKvWBSplineSurface
-    {nullptr, nullptr},           // 12 CKvWEdgeLine
-    {nullptr, nullptr},           // 13 CKvWEdgeArc
-    {nullptr, nullptr},           // 14 CKvWEdgeSpline
-    {nullptr, nullptr},           // 15 CKvWEdgeNURBS
-    {nullptr, nullptr},           // 16 CKvWEdgeCurve
-    {nullptr, nullptr},           // 17 CKvWPOEC
-    {nullptr, nullptr},           // 18 CKvWLoop
-    {nullptr, nullptr},           // 19 CKvWFace
-    {nullptr, nullptr},           // 20 CKvWShell
-    {nullptr, nullptr},           // 21 CKvWVolume
-    {nullptr, nullptr},           // 22 CKvWLump
-    {IsWireBody, nullptr},        // 23 CKvWSheetBody
-    {TakeSolidBody, nullptr},     // 24 CKvWSolidBody
-    {IsWireBodyOrNone, nullptr},  // 25 CKvWAxisSystem
-    {IsWireBody, nullptr},        // 26 CKvWCloudOfPoint
-    {IsWireBody, nullptr},        // 27 CKvWCloudMesh
-    {IsBody, nullptr},            // 28 CKvWSolidBody
-    {nullptr, nullptr},           // 29 CKvWCloudPointSet
-    {nullptr, nullptr},           // 30 CKvWCloudGeomEntity
-    {IsWireBody, nullptr},        // 31 CKvWCloudGeomBody
+    {IsWireBody, MakeBoundHandle<CKvWPoint3D, CPoint3D>},                     // 0
+    {IsWireBody, MakeBoundHandle<CKvWLine3D, CLine3D>},                       // 1
+    {IsWireBody, MakeBoundHandle<CKvWCircle3D, CCircle3D>},                   // 2
+    {IsWireBody, MakeBoundHandle<CKvWEllipse3D, CEllipse3D>},                 // 3
+    {IsWireBody, MakeBoundHandle<CKvWBSpline3D, CBSpline>},                   // 4
+    {IsWireBody, MakeBoundHandle<CKvWCompositeCurve, CCompositeCurve3D>},     // 5
+    {nullptr, MakeBoundHandle<CKvWPlanarSurface, CPlanarSurface>},            // 6
+    {nullptr, MakeBoundHandle<CKvWCylindricalSurface, CCylindricalSurface>},  // 7
+    {nullptr, MakeBoundHandle<CKvWConicalSurface, CConicalSurface>},          // 8
+    {nullptr, MakeBoundHandle<CKvWSphericalSurface, CSphericalSurface>},      // 9
+    {nullptr, MakeBoundHandle<CKvWToroidalSurface, CToroidalSurface>},        // 10
+    {nullptr, MakeBoundHandle<CKvWBSplineSurface, CBSplineSurface>},          // 11
+    {nullptr, MakeBoundHandle<CKvWEdgeLine, CEdgeLine>},                      // 12
+    {nullptr, MakeBoundHandle<CKvWEdgeArc, CEdgeArc>},                        // 13
+    {nullptr, MakeBoundHandle<CKvWEdgeSpline, CEdgeSpline>},                  // 14
+    {nullptr, MakeBoundHandle<CKvWEdgeNURBS, CEdgeNURBS>},                    // 15
+    {nullptr, MakeBoundHandle<CKvWEdgeCurve, CEdgeCurve>},                    // 16
+    {nullptr, MakeBoundHandle<CKvWPOEC, CPOEC>},                              // 17
+    {nullptr, MakeBoundHandle<CKvWLoop, CLoop>},                              // 18
+    {nullptr, MakeBoundHandle<CKvWFace, CFace>},                              // 19
+    {nullptr, MakeBoundHandle<CKvWShell, CShell>},                            // 20
+    {nullptr, MakeBoundHandle<CKvWVolume, CVolume>},                          // 21
+    {nullptr, MakeBoundHandle<CKvWLump, CLump>},                              // 22
+    {IsWireBody, MakeBoundHandle<CKvWSheetBody, CSheetBody>},                 // 23
+    {TakeSolidBody, MakeBoundHandle<CKvWSolidBody, CSolidBody>},              // 24
+    {IsWireBodyOrNone, MakeBoundHandle<CKvWAxisSystem, CAxisSystem>},         // 25
+    {IsWireBody, nullptr},                                                    // 26 CKvWCloudOfPoint
+    {IsWireBody, nullptr},                                                    // 27 CKvWCloudMesh
+    {IsBody, MakeBoundHandle<CKvWSolidBody, CSolidBody>},                     // 28
+    {nullptr, nullptr},                                                       // 29 CKvWCloudPointSet
+    {nullptr, nullptr},                                                       // 30 CKvWCloudGeomEntity
+    {IsWireBody, nullptr},                                                    // 31 CKvWCloudGeomBody
 };
 
 }  // namespace
@@ -93,7 +110,7 @@ int CKvWCATPartInside::CreateKvWEntity(int kind, CKvWEntity*& entity, int body) 
   }
   return norvlumo::Guarded(codes::kFailed, [&] {
     const auto& [check, make] = kKinds[kind];
-    if (check != nullptr && !check(*document_, body)) return -12001;
+    if (check != nullptr && !check(*document_, body)) return codes::kUnsuitableBody;
     if (make == nullptr) return codes::kFailed;
     entity = make(*document_, body).release();
     return 0;

@@ -1,92 +1,286 @@
 #include "norvlumo/part/brep_records.h"
 
 #include <string_view>
+#include <utility>
 
 #include "norvlumo/format/by_release.h"
+#include "norvlumo/records/geometry_values.h"
 
 namespace norvlumo {
 namespace {
 
-constexpr GeometryRecordType kVertexPoint{13, 5};
-constexpr GeometryRecordType kPointOnCurve{14, 6};
-constexpr GeometryRecordType kEdgeCurve{192, 36};
-constexpr GeometryRecordType kBody{500, 91};
-constexpr GeometryRecordType kWire{502, 92};
-constexpr GeometryRecordType kVertex{510, 93, true};
-constexpr GeometryRecordType kEdge{511, 94, true};
+constexpr GeometryRecordType kVertexPointRecord{13, 5};
+constexpr GeometryRecordType kPointOnCurveRecord{14, 6};
+constexpr GeometryRecordType kEdgeCurveRecord{192, 36};
+constexpr GeometryRecordType kMergedCurveRecord{193, 37};
+constexpr GeometryRecordType kWireRecord{502, 92};
+constexpr GeometryRecordType kVertexRecord{510, 93, true};
+constexpr GeometryRecordType kEdgeRecord{511, 94, true};
+constexpr GeometryRecordType kFaceRecord{512, 95};
+constexpr GeometryRecordType kVolumeRecord{513, 96};
+constexpr GeometryRecordType kShellRecord{520, 97};
+constexpr GeometryRecordType kLoopRecord{521, 98};
+constexpr GeometryRecordType kLumpRecord{525, 101};
 
 constexpr ByRelease<std::string_view> kBodyEnd{
     {0, "01000000000001"}, {10, "05001400"}, {11, "01000000000001"}, {12, "05001400"}};
 constexpr ByRelease<std::string_view> kWireEnd{{0, "01000300"}, {10, "050D"}, {11, "01000300"}, {12, "050D"}};
+constexpr ByRelease<std::string_view> kLumpEnd{
+    {0, "010000000300"}, {10, "050D"}, {11, "010000000300"}, {12, "050D"}};
 
-// An edge curve's one piece, around its limits.
+// An edge curve's one piece, in front of its limits.
 constexpr ByRelease<std::string_view> kBeforeLimits{
     {0, "010000000000"}, {1, "810000"}, {10, "8101"}, {11, "0F"}};
-constexpr ByRelease<std::string_view> kAfterLimits{
-    {0, "000000000000000000000000"}, {10, "000000000000000001"}, {11, ""}};
-constexpr std::string_view kLimits[] = {"84", "85", "87"};  // by EdgeLimits
+// From release index 13 on a byte tells which limits follow.
+constexpr std::uint8_t kBothLimits = 0x84, kFromZero = 0x85, kLimitsOfCurve = 0x87, kShiftedLimits = 0x88;
 
-// A point on a curve has two parameters, on the edge curve and on the curve, each with the number of its
-// span. From release index 13 on one says where it is.
-constexpr ByRelease<std::string_view> kParameterCount{{0, "02000000"}, {1, "82"}, {11, ""}};
+// A point on a curve has a parameter on the edge curve and one on each curve, each with the number of its
+// span. From release index 13 on one byte says where it is.
 constexpr ByRelease<std::string_view> kFirstSpan{{0, "01000000"}, {10, "05"}, {11, "01000000"}, {12, "05"}};
 constexpr std::string_view kCurveEnds[] = {"80", "88", "84"};  // by CurveEnd
 
+int SignOf(bool isForward) { return isForward ? 1 : -1; }
+
+void AppendCount(ByteBuffer& data, int release, std::size_t count) {
+  if (release == 0) {
+    data.U32(static_cast<std::uint32_t>(count));
+  } else {
+    AppendVarInt(data, static_cast<std::uint32_t>(count));
+  }
+}
+
+// Up to release index 10 edge curves end with their gap.
+void AppendGap(ByteBuffer& data, int release, double gap) {
+  if (release <= 10) data.F64(gap).Hex(release == 10 ? "01" : "00000000");
+}
+
+// From release index 11 on a byte tells which of the links' values are those of most edge curves.
+void AppendLinkHead(ByteBuffer& data, int release, CurveLink link, std::size_t count) {
+  if (release >= 11) data.U8(link == CurveLink::kNone ? 0x0F : link == CurveLink::kByLimits ? 0x0B : 0x03);
+  if (release <= 10 || (release <= 12 && link == CurveLink::kShifted)) AppendCount(data, release, count);
+  if (release >= 13) data.U8(link == CurveLink::kShifted ? kShiftedLimits : kBothLimits);
+}
+
+void AppendLink(ByteBuffer& data, int release, const MergedCurve& curve) {
+  const auto& [first, second] = curve.limits;
+  if (release <= 10 || curve.link != CurveLink::kNone)
+    AppendShort(data, release, static_cast<int>(curve.link));
+  if (curve.link == CurveLink::kNone) return;
+  AppendReals(data, {first.first, first.second, curve.gap, second.first, second.second});
+  if (curve.link == CurveLink::kShifted) {
+    AppendReals(data, {1.0, first.second - second.second});
+  } else {
+    AppendCount(data, release, 2);
+    AppendPairs(data, curve.limits);
+  }
+}
+
+// Bits fill bytes from the least significant one up.
+class PackedBits {
+public:
+  explicit PackedBits(ByteBuffer& data, std::uint8_t first = 0, int used = 0)
+      : data_(data), byte_(first), used_(used) {}
+
+  void Add(bool bit) {
+    byte_ |= static_cast<std::uint8_t>(bit << used_);
+    if (++used_ == 8) Flush();
+  }
+  void Flush() {
+    if (std::exchange(used_, 0) > 0) data_.U8(std::exchange(byte_, 0));
+  }
+
+private:
+  ByteBuffer& data_;
+  std::uint8_t byte_;
+  int used_;
+};
+
 }  // namespace
 
-void AppendBody(GeometryRecords& records, std::uint32_t id, std::uint32_t content) {
-  records.Begin(kBody, id, {content}, kBodyFlags).Hex(kBodyEnd[records.Release()]);
-}
-
-void AppendWire(GeometryRecords& records, std::uint32_t id, std::span<const std::uint32_t> edges) {
-  ByteBuffer& data = records.Begin(kWire, id, edges);
-  AppendVarInt(data, static_cast<std::uint32_t>(edges.size()));
-  for (std::size_t i = 0; i < edges.size(); ++i) data.U16(1).U16(1);  // runs along the edge
-  data.Hex(kWireEnd[records.Release()]);
-}
-
-void AppendEdgeCurve(GeometryRecords& records, std::uint32_t id, std::uint32_t curve, double start,
-                     double end, EdgeLimits limits) {
+void AppendEdgeCurve(GeometryRecords& records, std::uint32_t id, std::uint32_t curve, const KvWLimit& stretch,
+                     Limits limits) {
   const int release = records.Release();
-  ByteBuffer& data = records.Begin(kEdgeCurve, id, {curve}).Hex(kBeforeLimits[release]);
+  ByteBuffer& data = records.Begin(kEdgeCurveRecord, id, {curve}).Hex(kBeforeLimits[release]);
   if (release < 13) {
-    data.F64(start).F64(end).Hex(kAfterLimits[release]);
-    return;
+    AppendPairs(data, {stretch});
+    AppendGap(data, release, 0.0);
+  } else if (limits == Limits::kOfCurve) {
+    data.U8(kLimitsOfCurve);
+  } else if (stretch.first == 0.0) {
+    data.U8(kFromZero).F64(stretch.second);
+  } else {
+    AppendPairs(data.U8(kBothLimits), {stretch});
   }
-  data.Hex(kLimits[static_cast<int>(limits)]);
-  if (limits == EdgeLimits::kOwn) data.F64(start);
-  if (limits != EdgeLimits::kOfCurve) data.F64(end);
 }
 
 void AppendPointOnCurve(GeometryRecords& records, std::uint32_t id, std::uint32_t edgeCurve,
-                        std::uint32_t curve, double parameter, CurveEnd end) {
+                        std::uint32_t curve, const CurveParameter& parameter, CurveEnd end) {
   const int release = records.Release();
-  ByteBuffer& data = records.Begin(kPointOnCurve, id, {edgeCurve, curve});
+  ByteBuffer& data = records.Begin(kPointOnCurveRecord, id, {edgeCurve, curve});
+  const auto appendParameter = [&] {
+    data.F64(parameter.value);
+    if (parameter.span) {
+      AppendLong(data, release, *parameter.span);
+    } else {
+      data.Hex(kFirstSpan[release]);
+    }
+  };
   if (release < 13) {
-    data.Hex(kParameterCount[release]);
-    for (int i = 0; i < 2; ++i) data.F64(parameter).Hex(kFirstSpan[release]);
+    if (release <= 10) AppendCount(data, release, 2);
+    appendParameter();
+    appendParameter();
     return;
   }
   data.Hex(kCurveEnds[static_cast<int>(end)]);
-  if (end == CurveEnd::kOwn) data.F64(parameter).Hex(kFirstSpan[release]);
+  if (end == CurveEnd::kOwn) appendParameter();
 }
 
-void AppendVertexPoint(GeometryRecords& records, std::uint32_t id,
-                       std::initializer_list<std::uint32_t> points) {
-  records.Begin(kVertexPoint, id, points);
+void AppendMergedCurve(GeometryRecords& records, std::uint32_t id, const MergedCurve& curve) {
+  const int release = records.Release();
+  const std::size_t links = curve.link == CurveLink::kShifted ? 2 : 1;
+  ByteBuffer& data = records.Begin(kMergedCurveRecord, id, curve.curves);
+  AppendLinkHead(data, release, curve.link, links);
+  for (std::size_t i = 0; i < links; ++i) AppendLink(data, release, curve);
+  AppendPairs(data, {curve.limits[0]});
+  AppendGap(data, release, curve.gap);
+}
+
+void AppendPointOnMergedCurve(GeometryRecords& records, std::uint32_t id, std::uint32_t edgeCurve,
+                              const CurveParameter& parameter, std::span<const PointOnPcurve> pcurves) {
+  const int release = records.Release();
+  std::vector<std::uint32_t> references{edgeCurve};
+  for (const PointOnPcurve& point : pcurves) references.push_back(point.pcurve);
+  ByteBuffer& data = records.Begin(kPointOnCurveRecord, id, references);
+  if (release <= 10) AppendCount(data, release, references.size());
+  if (release >= 13) data.U8(0);
+  AppendLong(data.F64(parameter.value), release, parameter.span.value_or(1));
+  for (const auto& [pcurve, on] : pcurves) {
+    data.F64(on.value);
+    if (on.span || release < 13) AppendLong(data, release, on.span.value_or(1));
+  }
+}
+
+void AppendVertexPoint(GeometryRecords& records, std::uint32_t id, std::span<const std::uint32_t> points) {
+  records.Begin(kVertexPointRecord, id, points);
 }
 
 void AppendVertex(GeometryRecords& records, std::uint32_t id, std::uint32_t vertexPoint) {
-  records.Begin(kVertex, id, {vertexPoint}).U8(0);
+  records.Begin(kVertexRecord, id, {vertexPoint}).U8(0);
 }
 
-void AppendEdge(GeometryRecords& records, std::uint32_t id, const Edge& edge, std::uint8_t flags) {
+void AppendEdge(GeometryRecords& records, std::uint32_t id, const EdgeRecord& edge, std::uint8_t flags) {
   constexpr std::uint8_t kEnd = 0x21;
   const auto& [curve, vertices, points] = edge;
   const std::array<std::uint32_t, 5> references{curve, vertices[0], vertices[1], points[0], points[1]};
   // In release index 11 readers find the curve through the first point.
   const std::size_t first = records.Release() == 11 ? 1 : 0;
-  records.Begin(kEdge, id, std::span(references).subspan(first), flags).U8(kEnd);
+  records.Begin(kEdgeRecord, id, std::span(references).subspan(first), flags).U8(kEnd);
+}
+
+void AppendLoop(GeometryRecords& records, std::uint32_t id, const LoopRecord& loop) {
+  const int release = records.Release();
+  std::vector<std::uint32_t> references;
+  references.reserve(2 * loop.uses.size() + 1);
+  for (const LoopRecord::Use& use : loop.uses) references.insert(references.end(), {use.pcurve, use.edge});
+  references.push_back(loop.surface);
+  ByteBuffer& data = records.Begin(kLoopRecord, id, references);
+  AppendVarInt(data, static_cast<std::uint32_t>(loop.uses.size()));
+
+  if (release <= 10) {
+    for (const bool sign : {loop.orientation, loop.isOuter, false}) AppendSmall(data, release, SignOf(sign));
+    for (const LoopRecord::Use& use : loop.uses) {
+      for (const bool sign : {use.firstSense, true, use.secondSense}) {
+        data.U16(static_cast<std::uint16_t>(SignOf(sign)));
+      }
+    }
+  } else {
+    constexpr std::uint8_t kOuter = 0x41, kInner = 0x50, kReversed = 0x80;
+    data.U8((loop.isOuter ? kOuter : kInner) | (loop.orientation ? 0 : kReversed));
+    PackedBits bits(data);
+    for (const LoopRecord::Use& use : loop.uses) {
+      for (const bool sign : {use.firstSense, true, use.secondSense}) bits.Add(sign);
+    }
+    bits.Flush();
+  }
+  AppendSmall(data, release, 0);
+}
+
+void AppendFace(GeometryRecords& records, std::uint32_t id, const FaceRecord& face, std::uint8_t flags) {
+  std::vector<std::uint32_t> references{face.surface};
+  references.insert(references.end(), face.loops.begin(), face.loops.end());
+  AppendSmall(records.Begin(kFaceRecord, id, references, flags), records.Release(), SignOf(face.orientation));
+}
+
+void AppendShell(GeometryRecords& records, std::uint32_t id, const ShellRecord& shell) {
+  constexpr int kMarkers[] = {1, -1, 3};  // by ShellKind
+  constexpr std::uint8_t kPackedMarkers[] = {1, 8, 3};
+  const int release = records.Release();
+  const auto kind = static_cast<std::size_t>(shell.kind);
+  ByteBuffer& data = records.Begin(kShellRecord, id, shell.faces);
+  if (release <= 10) {
+    AppendVarInt(data, static_cast<std::uint32_t>(shell.faces.size()));
+    AppendSmall(data, release, kMarkers[kind]);
+    for (const bool orientation : shell.orientations)
+      data.U16(static_cast<std::uint16_t>(SignOf(orientation)));
+  } else {
+    if (release >= 18) data.U8(0);
+    PackedBits bits(data, kPackedMarkers[kind], 4);
+    for (const bool orientation : shell.orientations) bits.Add(orientation);
+    bits.Flush();
+  }
+  AppendSmall(data, release, -1);
+}
+
+void AppendVolume(GeometryRecords& records, std::uint32_t id, std::span<const std::uint32_t> shells) {
+  records.Begin(kVolumeRecord, id, shells);
+}
+
+void AppendLump(GeometryRecords& records, std::uint32_t id, std::uint32_t volume) {
+  records.Begin(kLumpRecord, id, {volume}).Hex(kLumpEnd[records.Release()]);
+}
+
+void AppendWire(GeometryRecords& records, std::uint32_t id, std::span<const std::uint32_t> edges) {
+  ByteBuffer& data = records.Begin(kWireRecord, id, edges);
+  AppendVarInt(data, static_cast<std::uint32_t>(edges.size()));
+  for (std::size_t i = 0; i < edges.size(); ++i) data.U16(1).U16(1);  // runs along the edge
+  data.Hex(kWireEnd[records.Release()]);
+}
+
+void AppendBody(GeometryRecords& records, std::uint32_t id, std::uint32_t content, std::uint8_t flags) {
+  records.Begin(kBodyRecord, id, {content}, flags).Hex(kBodyEnd[records.Release()]);
+}
+
+void AppendBody(GeometryRecords& records, std::uint32_t id, std::span<const std::uint32_t> contents,
+                const std::optional<std::array<float, 6>>& box) {
+  const int release = records.Release();
+  ByteBuffer& data = records.Begin(kBodyRecord, id, contents, kBodyFlags);
+  AppendLong(data, release, static_cast<std::int32_t>(contents.size()));
+  data.U8(box ? 1 : 0);
+  if (box) {
+    for (const float bound : *box) data.F32(bound);
+  }
+  data.Hex(HasCompactIntegers(release) ? "1400" : "0001");
+}
+
+void AppendSquareSheet(GeometryRecords& records, const SquareSheet& sheet, double extent, Limits limits) {
+  const bool ofCurve = limits == Limits::kOfCurve;
+  LoopRecord loop{.surface = sheet.surface};
+  for (std::size_t i = 0; i < 4; ++i) {
+    const auto& [line, curve, edge, vertex, vertexPoint] = sheet.sides[i];
+    const std::uint32_t start = curve + 1, end = curve + 2, before = sheet.sides[(i + 3) % 4].edgeCurve + 2;
+    AppendEdgeCurve(records, curve, line, {-extent, extent}, limits);
+    AppendPointOnCurve(records, start, curve, line, {-extent},
+                       ofCurve ? CurveEnd::kStartOfCurve : CurveEnd::kOwn);
+    AppendPointOnCurve(records, end, curve, line, {extent}, ofCurve ? CurveEnd::kEndOfCurve : CurveEnd::kOwn);
+    AppendVertexPoint(records, vertexPoint, i == 0 ? std::array{start, before} : std::array{before, start});
+    AppendVertex(records, vertex, vertexPoint);
+    AppendEdge(records, edge, {curve, {vertex, sheet.sides[(i + 1) % 4].vertex}, {start, end}});
+    loop.uses.push_back({line, edge});
+  }
+  AppendLoop(records, sheet.loop, loop);
+  AppendFace(records, sheet.face, {sheet.surface, {sheet.loop}}, kUnboundedFlags);
+  AppendShell(records, sheet.shell, {{sheet.face}, {true}});
+  AppendBody(records, sheet.body, sheet.shell);
 }
 
 }  // namespace norvlumo

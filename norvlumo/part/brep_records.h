@@ -1,46 +1,135 @@
-// The geometry records that bodies of all kinds are made of. A wire is
+// The geometry records that bodies of all kinds are made of. Each refers to those that follow it:
 //
-//   body > wire > edge > edge curve > curve
-//                      > two vertices > vertex point > point on the curve > edge curve, curve
+//   body > wire                                 > edge > edge curve > curve, or pcurves > surface
+//        > shell                 > face > loop         > two vertices > vertex point > points on edge curves
+//        > lump > volume > shell
 //
-// where each record refers to those that follow it. Points have no wire, sheets and solids have shells, faces
-// and loops in its place.
+// A loop also names the pcurve of each of its edges, and the surface. The decoders stand in
+// norvlumo/reader/brep.
 #pragma once
 
 #include <array>
 #include <cstdint>
-#include <initializer_list>
+#include <optional>
 #include <span>
+#include <vector>
 
+#include "norvlumo/api/values/geometry.h"
 #include "norvlumo/records/geometry_records.h"
 
 namespace norvlumo {
 
-// Flags of records that hosts see: bodies, and what stands in front of them.
-inline constexpr std::uint8_t kBodyFlags = 0x13;
+inline constexpr std::uint8_t kPlainFlags = 0x03;
+inline constexpr std::uint8_t kBodyFlags = 0x13;       // bodies, and what stands in front of them
+inline constexpr std::uint8_t kUnboundedFlags = 0x83;  // edges and faces whose bounds are the model's
 
-void AppendBody(GeometryRecords& records, std::uint32_t id, std::uint32_t content);
-void AppendWire(GeometryRecords& records, std::uint32_t id, std::span<const std::uint32_t> edges);
+inline constexpr GeometryRecordType kBodyRecord{500, 91};
+inline constexpr GeometryRecordType kPlaneRecord{200, 39, true};
+inline constexpr GeometryRecordType kEdgeLineRecord{150, 24, true};
 
-// Limits that are those of the curve itself are left out from release index 13 on.
-enum class EdgeLimits { kOwn, kStartOfCurve, kOfCurve };
-void AppendEdgeCurve(GeometryRecords& records, std::uint32_t id, std::uint32_t curve, double start,
-                     double end, EdgeLimits limits);
+// ---- Edge curves and the points on them ----
 
-// An end of an edge curve, which can also stand for the end of its curve.
+// A parameter of a curve. Splines count it from the start of a span between two knots, numbered from 1.
+struct CurveParameter {
+  double value = 0.0;
+  std::optional<std::int32_t> span = {};
+};
+
+// Limits that are those of the curve itself can be left out from release index 13 on.
+enum class Limits { kOwn, kOfCurve };
+// The edge curve of a wire or a square: a stretch of one curve.
+void AppendEdgeCurve(GeometryRecords& records, std::uint32_t id, std::uint32_t curve, const KvWLimit& stretch,
+                     Limits limits = Limits::kOwn);
 enum class CurveEnd { kOwn, kStartOfCurve, kEndOfCurve };
 void AppendPointOnCurve(GeometryRecords& records, std::uint32_t id, std::uint32_t edgeCurve,
-                        std::uint32_t curve, double parameter, CurveEnd end = CurveEnd::kOwn);
+                        std::uint32_t curve, const CurveParameter& parameter, CurveEnd end = CurveEnd::kOwn);
 
-void AppendVertexPoint(GeometryRecords& records, std::uint32_t id,
-                       std::initializer_list<std::uint32_t> points);
+// How the parameters of an edge curve's curves belong together.
+enum class CurveLink : std::uint16_t {
+  kNone = 0,     // there is one
+  kShifted = 3,  // a curve in space, and two pcurves that share their parameter
+  kByLimits = 5  // two pcurves
+};
+// The edge curve of a shell: one curve, as the surfaces at its sides see it.
+struct MergedCurve {
+  std::vector<std::uint32_t> curves;
+  CurveLink link = CurveLink::kNone;
+  std::array<KvWLimit, 2> limits = {};  // on the first curve, which are its own, and on the others
+  double gap = 0.0;
+};
+void AppendMergedCurve(GeometryRecords& records, std::uint32_t id, const MergedCurve& curve);
+struct PointOnPcurve {
+  std::uint32_t pcurve;
+  CurveParameter parameter;
+};
+void AppendPointOnMergedCurve(GeometryRecords& records, std::uint32_t id, std::uint32_t edgeCurve,
+                              const CurveParameter& parameter, std::span<const PointOnPcurve> pcurves);
+
+// ---- Cells ----
+
+void AppendVertexPoint(GeometryRecords& records, std::uint32_t id, std::span<const std::uint32_t> points);
 void AppendVertex(GeometryRecords& records, std::uint32_t id, std::uint32_t vertexPoint);
 
-struct Edge {
+struct EdgeRecord {
   std::uint32_t curve;  // an edge curve
   std::array<std::uint32_t, 2> vertices;
   std::array<std::uint32_t, 2> points;  // on the curve
 };
-void AppendEdge(GeometryRecords& records, std::uint32_t id, const Edge& edge, std::uint8_t flags = 0x03);
+void AppendEdge(GeometryRecords& records, std::uint32_t id, const EdgeRecord& edge,
+                std::uint8_t flags = kPlainFlags);
+
+struct LoopRecord {
+  struct Use {
+    std::uint32_t pcurve, edge;
+    bool firstSense = true, secondSense = true;  // of the edge and of the pcurve in the loop
+  };
+  std::uint32_t surface = 0;
+  bool orientation = true;
+  bool isOuter = true;
+  std::vector<Use> uses = {};
+};
+void AppendLoop(GeometryRecords& records, std::uint32_t id, const LoopRecord& loop);
+
+struct FaceRecord {
+  std::uint32_t surface = 0;
+  std::vector<std::uint32_t> loops = {};
+  bool orientation = true;
+};
+void AppendFace(GeometryRecords& records, std::uint32_t id, const FaceRecord& face,
+                std::uint8_t flags = kPlainFlags);
+
+// What a shell is to the matter of its body.
+enum class ShellKind { kOuter, kCavity, kSheet };
+struct ShellRecord {
+  std::vector<std::uint32_t> faces = {};
+  std::vector<bool> orientations = {};
+  ShellKind kind = ShellKind::kSheet;
+};
+void AppendShell(GeometryRecords& records, std::uint32_t id, const ShellRecord& shell);
+
+void AppendVolume(GeometryRecords& records, std::uint32_t id, std::span<const std::uint32_t> shells);
+void AppendLump(GeometryRecords& records, std::uint32_t id, std::uint32_t volume);
+void AppendWire(GeometryRecords& records, std::uint32_t id, std::span<const std::uint32_t> edges);
+
+// ---- Bodies ----
+
+// Of one wire or shell.
+void AppendBody(GeometryRecords& records, std::uint32_t id, std::uint32_t content,
+                std::uint8_t flags = kBodyFlags);
+// Of a host's shells or lumps. The box is least and greatest x, then y, then z.
+void AppendBody(GeometryRecords& records, std::uint32_t id, std::span<const std::uint32_t> contents,
+                const std::optional<std::array<float, 6>>& box);
+
+// The body of a plane: a square around its origin. The sides run counter-clockwise, each from its vertex, and
+// the two ends of an edge curve have the ids that follow its own.
+struct SquareSheet {
+  struct Side {
+    std::uint32_t line, edgeCurve, edge, vertex, vertexPoint;
+  };
+  std::uint32_t body, shell, face, loop, surface;
+  std::array<Side, 4> sides = {};
+};
+// All but the surface and the lines, whose parameters run from one end of the extent to the other.
+void AppendSquareSheet(GeometryRecords& records, const SquareSheet& sheet, double extent, Limits limits);
 
 }  // namespace norvlumo

@@ -65,8 +65,11 @@ void CCatV5Part::CompleteBodyParameterLists() {
 
 void CCatV5Part::CompleteCurveMaterialLists() {
   ForEachOwner(*this, entityLiterals, [&](int, SpecEntry& entry, const MemberList& list) {
-    InsertBeforeLast(entry.object.attributes, releaseIndex < 7 ? "800F390000E8E01A" : "802C807C3DE8E01A",
-                     "FEFE");
+    // Bodies whose faces have features declare the list themselves.
+    auto& declared = entry.object.attributes;
+    if (std::ranges::find(declared, kFeatureList, &SpecAttributeRecord::name) == declared.end()) {
+      InsertBeforeLast(declared, releaseIndex < 7 ? "800F390000E8E01A" : "802C807C3DE8E01A", "FEFE");
+    }
     // A "GSMMonoDim" begins without attributes in its data part, and gets that of a material behind the end.
     if (entry.data.attributes.empty() || entry.object.name == "GSMMonoDim")
       RemoveEnd(entry.data, releaseIndex);

@@ -12,6 +12,10 @@
 
 namespace norvlumo {
 
+// Types of scopes.
+inline constexpr std::string_view kWireAttributes = "3FD9634160C00700";
+inline constexpr std::string_view kSurfaceAttributes = "9899A54150F20D00";
+
 struct AttributeCell {
   std::uint32_t record;     // id of the face, edge or vertex in the geometry
   std::uint32_t label = 0;  // number by which names refer to the cell; 0 for none

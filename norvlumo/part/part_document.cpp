@@ -1,5 +1,6 @@
 #include "norvlumo/part/part_document.h"
 
+#include "norvlumo/part/shell_build.h"
 #include "norvlumo/session/display_ranges.h"
 #include "norvlumo/session/entity.h"
 #include "norvlumo/session/session_state.h"
@@ -36,7 +37,7 @@ KvWBodyProp TakeBodyProperties(const KvWBodyProp& given) {
 }  // namespace
 
 CCatV5Part::CCatV5Part(std::string_view outputPath, std::string_view existingIdentifier)
-    : existingIdentifier_(existingIdentifier) {
+    : shellBuild(std::make_unique<norvlumo::ShellBuild>()), existingIdentifier_(existingIdentifier) {
   kind = norvlumo::DocumentKind::kPart;
   path = outputPath;
   const std::string folder = norvlumo::FolderForTemporaryFiles();

@@ -28,6 +28,8 @@
 
 namespace norvlumo {
 
+struct ShellBuild;
+
 // What a publication or a selection set refers to: an entity of the part, or a face or edge of a body, which
 // is told by its labels.
 struct ElementReference {
@@ -98,6 +100,7 @@ public:
   // The part's first body, as the host asked for it.
   norvlumo::BodyKind mainBodyKind = norvlumo::BodyKind::kGeometricalSet;
   KvWBodyProp mainBodyProperties;
+  bool wasAnnounced = false;  // in session mode: an initialisation call told what it begins with
   // The part begins with a hybrid body in place of a part body.
   bool HasHybridDesign() const {
     return mainBodyKind == norvlumo::BodyKind::kHybridBody ||
@@ -192,6 +195,11 @@ public:
   // Names, as they are stored, and whole elements are published once. 0, or the code of what is in the way
   // first: -8201 the name, -8203 the element.
   int Publish(norvlumo::ElementReference element);
+  bool IsPublishedName(const std::string& name) const { return publishedNames_.contains(name); }
+  // Faces and edges are published when their body is made. Until then their name is taken for as long as the
+  // text that this gives is held.
+  std::shared_ptr<const std::string> ReserveName(const std::string& name);
+  bool IsReservedName(const std::string& name) const;
   std::set<std::string, std::less<>> selectionSetNames;                // by which hosts created them
   std::multimap<int, norvlumo::ElementReference> selectionSetMembers;  // by set id
   std::set<std::pair<int, int>> selectedFeatures;                      // of entities, with the sets' ids
@@ -263,7 +271,7 @@ public:
 
   // By body feature the object numbers of its parameters, which go in front of the features in its list.
   std::multimap<int, int> bodyParameterSets;
-  std::multimap<int, int> entityLiterals;  // by entity feature its parameters and its material
+  std::multimap<int, int> entityLiterals;  // by entity feature its parameters, material and coloured faces
 
   void CompleteBodyParameterLists();
   void CompleteCurveMaterialLists();
@@ -274,6 +282,8 @@ public:
   void WritePendingGeometry();
   // Hex text for each axis system: the ids of its cells and its coordinates.
   std::vector<std::string> axisSystems;
+  int currentAxisSystem = 0;  // object number of the newest
+  const std::unique_ptr<norvlumo::ShellBuild> shellBuild;
 
   norvlumo::TemporaryStream attributeHeaders;
   norvlumo::TemporaryStream attributeCells;
@@ -376,6 +386,7 @@ private:
   // Positions among the publications, by name and by the feature of a whole element.
   std::map<std::string, std::size_t> publishedNames_;
   std::map<int, std::size_t> publishedFeatures_;
+  std::map<std::string, std::weak_ptr<const std::string>> reservedNames_;
   std::vector<int> connectors_;  // object numbers in the product structure, one for each publication
   int annotationCount_ = 0;
 };

@@ -110,13 +110,24 @@ int CCatV5Part::Publish(ElementReference element) {
   const bool isWhole = element.kind == ElementReference::kWhole;
   const std::size_t sameName = positionIn(publishedNames_, element.name);
   const std::size_t sameElement = isWhole ? positionIn(publishedFeatures_, element.featureId) : next;
-  if (sameElement < sameName) return -8203;
-  if (sameName < next) return codes::kBadPublicationName;
+  if (sameElement < sameName) return codes::kPublishedBefore;
+  if (sameName < next || IsReservedName(element.name)) return codes::kBadPublicationName;
 
   publishedNames_.emplace(element.name, next);
   if (isWhole) publishedFeatures_.emplace(element.featureId, next);
   publications.push_back(std::move(element));
   return 0;
+}
+
+std::shared_ptr<const std::string> CCatV5Part::ReserveName(const std::string& name) {
+  auto held = std::make_shared<const std::string>(name);
+  reservedNames_[name] = held;
+  return held;
+}
+
+bool CCatV5Part::IsReservedName(const std::string& name) const {
+  const auto found = reservedNames_.find(name);
+  return found != reservedNames_.end() && !found->second.expired();
 }
 
 int CCatV5Part::AddConnectorRecord(const ElementReference& publication) {

@@ -1,5 +1,8 @@
 #include "norvlumo/records/geometry_records.h"
 
+#include <algorithm>
+#include <numeric>
+
 #include "norvlumo/format/by_release.h"
 
 namespace norvlumo {
@@ -7,12 +10,20 @@ namespace {
 
 constexpr ByRelease<std::uint8_t> kLongForm{{0, 0xE5}, {10, 0xA8}, {11, 0xA9}};
 // Any form but A5 to AA announces a length of one byte.
-constexpr std::uint8_t kShortForm = 20;
+constexpr ByRelease<std::uint8_t> kShortForm{{10, 0xB5}, {11, 0xB2}};
 
 // A distance as a compact integer of one byte.
 std::uint8_t ShortDistance(std::uint32_t distance) {
   const auto value = static_cast<std::int32_t>(distance);
   return static_cast<std::uint8_t>(value >= 0 ? value << 2 | 1 : ~value << 2 | 3);
+}
+
+void AppendDistance(ByteBuffer& buffer, std::uint32_t distance, bool isShort) {
+  if (isShort) {
+    buffer.U8(ShortDistance(distance));
+  } else {
+    buffer.Raw(TaggedInt32(distance));
+  }
 }
 
 }  // namespace
@@ -41,13 +52,13 @@ std::array<std::uint8_t, 5> TaggedInt32(std::uint32_t value) {
 
 ByteBuffer& GeometryRecords::Begin(const GeometryRecordType& type, std::uint32_t id,
                                    std::span<const std::uint32_t> references, std::uint8_t flags) {
-  records_.push_back({type, flags, id, data_.Size()});
+  records_.push_back({type, flags, IsShort(), id, data_.Size()});
   if (!type.fixedReferences || !HasDistances()) {
     AppendVarInt(data_, static_cast<std::uint32_t>(references.size()));
   }
   for (const std::uint32_t reference : references) {
     if (HasDistances()) {
-      AppendDistance(data_, id - reference);
+      AppendDistance(data_, id - reference, IsShort());
     } else {
       AppendVarInt(data_, reference);
     }
@@ -59,7 +70,10 @@ ByteBuffer GeometryRecords::Compose(std::uint32_t& lastId) const {
   constexpr std::size_t kLongestHead = 13;
   ByteBuffer bytes;
   bytes.Reserve(data_.Size() + records_.size() * kLongestHead);
-  for (std::size_t i = 0; i < records_.size(); ++i) {
+  std::vector<std::size_t> order(records_.size());
+  std::iota(order.begin(), order.end(), 0);
+  std::ranges::sort(order, {}, [&](std::size_t i) { return records_[i].id; });
+  for (const std::size_t i : order) {
     const Record& record = records_[i];
     const std::size_t end = i + 1 < records_.size() ? records_[i + 1].start : data_.Size();
     AppendHead(bytes, record, end - record.start, lastId);
@@ -71,29 +85,21 @@ ByteBuffer GeometryRecords::Compose(std::uint32_t& lastId) const {
 
 void GeometryRecords::AppendHead(ByteBuffer& buffer, const Record& record, std::size_t length,
                                  std::uint32_t lastId) const {
-  buffer.U8(IsShort() ? kShortForm : kLongForm[release_]);
+  buffer.U8(record.hasShortHead ? kShortForm[release_] : kLongForm[release_]);
   if (release_ < 10) {
     buffer.U8(0x0D).U8(record.flags).U16(record.type.code);
   } else {
     buffer.U8(record.flags).U8(record.type.number);
   }
-  if (IsShort()) {
+  if (record.hasShortHead) {
     buffer.U8(static_cast<std::uint8_t>(length));
   } else {
     buffer.U32(static_cast<std::uint32_t>(length));
   }
   if (HasDistances()) {
-    AppendDistance(buffer, record.id - lastId);
+    AppendDistance(buffer, record.id - lastId, record.hasShortHead);
   } else {
     buffer.U32(record.id);
-  }
-}
-
-void GeometryRecords::AppendDistance(ByteBuffer& buffer, std::uint32_t distance) const {
-  if (IsShort()) {
-    buffer.U8(ShortDistance(distance));
-  } else {
-    buffer.Raw(TaggedInt32(distance));
   }
 }
 

@@ -32,7 +32,7 @@ struct GeometryRecordType {
   bool fixedReferences = false;
 };
 
-// The records of one entity, in the order in which they are written.
+// The records of one entity. They are written by rising id, in whatever order they were begun.
 class GeometryRecords {
 public:
   // Records can have long heads, in which every number has its full size, or short ones, whose lengths and
@@ -43,6 +43,7 @@ public:
       : release_(releaseIndex), heads_(heads) {}
 
   int Release() const { return release_; }
+  std::uint32_t Count() const { return static_cast<std::uint32_t>(records_.size()); }
 
   // Starts a record that refers to others. Its own values are appended to the buffer that it gives, before
   // the next record starts.
@@ -53,6 +54,9 @@ public:
     return Begin(type, id, std::span(references.begin(), references.size()), flags);
   }
 
+  // Gives the record begun last a short head among long ones.
+  void ShortenHead() { records_.back().hasShortHead = true; }
+
   // The records' bytes, for a stream that ends with a record of the given id; that becomes the last one's.
   ByteBuffer Compose(std::uint32_t& lastId) const;
 
@@ -60,6 +64,7 @@ private:
   struct Record {
     GeometryRecordType type;
     std::uint8_t flags;
+    bool hasShortHead;
     std::uint32_t id;
     std::size_t start;  // of its data
   };
@@ -67,7 +72,6 @@ private:
   bool HasDistances() const { return release_ >= 11; }
   bool IsShort() const { return heads_ == Heads::kShort && release_ >= 10; }
   void AppendHead(ByteBuffer& buffer, const Record& record, std::size_t length, std::uint32_t lastId) const;
-  void AppendDistance(ByteBuffer& buffer, std::uint32_t distance) const;
 
   int release_;
   Heads heads_;

@@ -42,8 +42,10 @@ void DocumentRegistries::QueueEntity(int id, std::shared_ptr<CCatV5Entity> entit
 }
 
 void DocumentRegistries::RemoveFromGeometryQueue(int id) {
-  const auto found = std::find(geometryQueue.begin(), geometryQueue.end(), id);
-  if (found == geometryQueue.end()) return;
+  // What is taken back was made last.
+  const auto last = std::find(geometryQueue.rbegin(), geometryQueue.rend(), id);
+  if (last == geometryQueue.rend()) return;
+  const auto found = std::prev(last.base());
   // The entries behind it move up, and none may be taken for a written one.
   if (static_cast<std::size_t>(found - geometryQueue.begin()) < geometryWritten) --geometryWritten;
   geometryQueue.erase(found);

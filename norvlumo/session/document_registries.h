@@ -63,6 +63,8 @@ public:
 
   EntityMap entities;
   EntityMap secondaryEntities;
+  int nextCgrEntity = 1;            // the number of the next among those of a CGR document
+  bool hasCurveVisualData = false;  // a visual record has polylines outside its wires
   EntityMap entitiesAside;
   std::vector<int> geometryQueue;   // in creation order
   std::size_t geometryWritten = 0;  // entries of the queue whose geometry is written

@@ -109,6 +109,9 @@ public:
   virtual int SetColor(const KvWColor&) { return -1; }
   virtual int SetCurveLineType(int) { return -1; }
   virtual int SetCurveLineThickness(int) { return -1; }
+  virtual int SetEdgeLineType(int) { return -1; }
+  virtual int SetEdgeLineThickness(int) { return -1; }
+  virtual int SetTransparency(int) { return -1; }
   virtual int SetLayer(int, const char*) { return -1; }
   virtual int SetVisibility(KvWVisibility) { return -1; }
   virtual int AddToSelectionSet(int) { return -1; }

@@ -47,6 +47,7 @@ struct CBodyCGR {
 struct CgrAxisSystem {
   std::array<double, 12> frame{};  // origin and three directions
   std::uint32_t geometryId = 0;    // of the first of its cells
+  bool isPlane = false;            // a datum plane: two directions, and the id of its surface
 };
 
 struct CgrVisualRecord {

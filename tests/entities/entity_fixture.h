@@ -7,8 +7,8 @@
 #include <memory>
 #include <string>
 
-#include "norvlumo/entities/line.h"
-#include "norvlumo/entities/point.h"
+#include "norvlumo/entities/curves/line.h"
+#include "norvlumo/entities/curves/point.h"
 #include "tests/part/part_fixture.h"
 
 namespace norvlumo::testing {

@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
-#include "norvlumo/entities/line.h"
-#include "norvlumo/entities/point.h"
+#include "norvlumo/entities/curves/line.h"
+#include "norvlumo/entities/curves/point.h"
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/brep/geometry_container.h"

@@ -27,7 +27,7 @@ protected:
 
 TEST_F(PartInterfaceTest, BodiesThatCanReceiveAnEntity) {
   constexpr int kRefused = -12001;
-  constexpr int kAccepted = -5603;  // such entities cannot be created yet
+  constexpr int kAccepted = 0;
   struct {
     int kind;
     int body;
@@ -43,7 +43,8 @@ TEST_F(PartInterfaceTest, BodiesThatCanReceiveAnEntity) {
     CKvWEntity* entity = &other;
     EXPECT_EQ(interface_.CreateKvWEntity(request.kind, entity, request.body), request.result)
         << "kind " << request.kind << " in body " << request.body;
-    EXPECT_EQ(entity, &other);
+    EXPECT_EQ(entity == &other, request.result == kRefused);
+    if (entity != &other) interface_.RemoveEntity(entity);
   }
   for (const int kind : {-1, 32}) {
     CKvWEntity* entity = &other;

@@ -3,8 +3,8 @@
 
 #include <algorithm>
 
-#include "norvlumo/entities/line.h"
-#include "norvlumo/entities/point.h"
+#include "norvlumo/entities/curves/line.h"
+#include "norvlumo/entities/curves/point.h"
 #include "tests/part/parsed_stream.h"
 #include "tests/part/part_fixture.h"
 

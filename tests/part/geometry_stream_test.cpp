@@ -78,7 +78,7 @@ TEST(GeometryStream, ReferencePlanesReadBackAsThreeBodies) {
       std::set<std::int32_t> tags;
       CollectTags(record.bodies[i], record, tags);
       ASSERT_EQ(tags.size(), 33U);
-      EXPECT_EQ(*tags.begin(), kPlanes[i]);
+      EXPECT_EQ(*tags.begin(), kPlanes[i] - 2);
       EXPECT_EQ(*tags.rbegin(), kPlanes[i] + 35);
     }
   }

@@ -7,6 +7,8 @@
 // In session mode hosts make handles themselves, and CreateEntity adds an entity to the work document, each
 // time it is called. A document interface hands out handles that create one entity in one of its bodies.
 //
+// Lengths are millimetres. Arrays stay the host's, and are read during the call only.
+//
 // CreateEntity gives the entity's id, all other operations 0 or a positive number; negative results are codes
 // of failures. A handle without an entity gives -1, and so does one whose document is closed.
 #pragma once
@@ -34,7 +36,10 @@ protected:
   int SetColor(const KvWColor& color);
   int SetCurveLineType(const int& lineType);        // 1 to 7
   int SetCurveLineThickness(const int& thickness);  // 1 to 55
-  int SetLayer(int layer, const char* name);        // 0 to 999
+  int SetEdgeLineType(const int& lineType);         // the same for the edges of sheets
+  int SetEdgeLineThickness(const int& thickness);
+  int SetTransparency(const int& transparency);  // 0, opaque, to 255
+  int SetLayer(int layer, const char* name);     // 0 to 999
   int SetVisibility(KvWVisibility visibility);
   int AddToSelectionSet(const int& set);
   int SetPublication(const char* name);  // up to 255 characters
@@ -55,9 +60,36 @@ private:
 };
 
 class NORVLUMO_API CKvWGeom : public CKvWEntity {};
-class NORVLUMO_API CKvWCurve : public CKvWGeom {};
+
+class NORVLUMO_API CKvWCurve : public CKvWGeom {
+public:
+  // The polyline of a curve in a CGR document, or of the point or curve created last in a part with
+  // visualisation. The list has one for each segment of a composite curve. -5006 for what lacks its points.
+  int SetVisualData(KvWEdgeTess* tessellation);
+  int SetVisualData(int count, KvWEdgeTess** tessellations);
+};
+
 class NORVLUMO_API CKvWPcurve : public CKvWCurve {};
 class NORVLUMO_API CKvWSurface : public CKvWGeom {};
+
+namespace norvlumo {
+
+// The attributes of lines and of all other curves in space.
+class NORVLUMO_API SpaceCurveHandle : public CKvWCurve {
+public:
+  using CKvWEntity::AddToSelectionSet;
+  using CKvWEntity::SetAnnotation;
+  using CKvWEntity::SetColor;
+  using CKvWEntity::SetCurveLineThickness;
+  using CKvWEntity::SetCurveLineType;
+  using CKvWEntity::SetLayer;
+  using CKvWEntity::SetMaterial;
+  using CKvWEntity::SetParameter;
+  using CKvWEntity::SetPublication;
+  using CKvWEntity::SetVisibility;
+};
+
+}  // namespace norvlumo
 
 class NORVLUMO_API CKvWTopol : public CKvWEntity {};
 

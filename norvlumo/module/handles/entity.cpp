@@ -1,32 +1,43 @@
 #include "norvlumo/api/entities/entity.h"
 
-#include <string_view>
-
 #include "norvlumo/api/result_codes.h"
-#include "norvlumo/session/call.h"
-#include "norvlumo/session/entity.h"
+#include "norvlumo/module/handles/handle_frame.h"
+#include "norvlumo/session/display_ranges.h"
+#include "norvlumo/session/host_text.h"
 
+using norvlumo::EntityType;
+using norvlumo::OnEntity;
 using norvlumo::Trace;
 
 namespace {
 
-// Runs an operation on a handle's entity.
-template <typename Work>
-int OnEntity(const std::shared_ptr<CCatV5Entity>& entity, const Work& work) noexcept {
-  if (entity == nullptr || entity->Document() == nullptr) return -1;
-  return norvlumo::Guarded(codes::kFailed, [&] { return work(*entity); });
+// Some kinds leave no trace of how they are to look.
+bool TracesLooks(const std::shared_ptr<CCatV5Entity>& entity) {
+  return entity == nullptr || entity->Type() != EntityType::kAxisSystem;
 }
 
-// And traces it when it is done, with the class of the handle. Entities of document interfaces leave no
-// trace.
 template <typename Work, typename TraceCall>
-int OnEntity(const std::shared_ptr<CCatV5Entity>& entity, const Work& work, const TraceCall& trace) noexcept {
-  const int result = OnEntity(entity, work);
-  if (entity != nullptr && !entity->isBound) {
-    trace(entity->HandleClass());
-    norvlumo::TraceReturn(result);
+int OnLooks(const std::shared_ptr<CCatV5Entity>& entity, const Work& work, const TraceCall& trace) noexcept {
+  return TracesLooks(entity) ? OnEntity(entity, work, trace) : OnEntity(entity, work);
+}
+
+// Line type and thickness. Surfaces, the plane among them, trace both as those of edges.
+void TraceLineStyle(const CCatV5Entity& entity, const char* style, int value) {
+  const char* handle = entity.HandleClass();
+  if (entity.Type() == EntityType::kSheetBody) {
+    Trace("%s::SetEdge%s\nEdge%s: %d \n", handle, style, style, value);
+  } else if (entity.Type() >= EntityType::kPlanarSurface && entity.Type() <= EntityType::kNamedPlane) {
+    Trace("%s::SetEdge%s\nSetEdge%s: %d\n", handle, style, style, value);
+  } else {
+    Trace("%s::SetCurve%s\n%s: %d \n", handle, style, style, value);
   }
-  return result;
+}
+
+int SetLineStyle(const std::shared_ptr<CCatV5Entity>& entity, int (CCatV5Entity::*set)(int),
+                 const char* style, int value) noexcept {
+  return OnLooks(
+      entity, [&](CCatV5Entity& styled) { return (styled.*set)(value); },
+      [&](const char*) { TraceLineStyle(*entity, style, value); });
 }
 
 template <typename Annotation>
@@ -42,7 +53,7 @@ CKvWEntity::CKvWEntity() = default;
 CKvWEntity::~CKvWEntity() = default;
 
 int CKvWEntity::SetColor(const KvWColor& color) {
-  return OnEntity(
+  return OnLooks(
       entity_, [&](CCatV5Entity& entity) { return entity.SetColor(color); },
       [&](const char* handle) {
         Trace("%s::SetColor\nColor: %d %d %d\n", handle, color.r, color.g, color.b);
@@ -50,27 +61,38 @@ int CKvWEntity::SetColor(const KvWColor& color) {
 }
 
 int CKvWEntity::SetCurveLineType(const int& lineType) {
-  return OnEntity(
-      entity_, [&](CCatV5Entity& entity) { return entity.SetCurveLineType(lineType); },
-      [&](const char* handle) { Trace("%s::SetCurveLineType\nLineType: %d \n", handle, lineType); });
+  return SetLineStyle(entity_, &CCatV5Entity::SetCurveLineType, "LineType", lineType);
+}
+int CKvWEntity::SetCurveLineThickness(const int& thickness) {
+  return SetLineStyle(entity_, &CCatV5Entity::SetCurveLineThickness, "LineThickness", thickness);
+}
+int CKvWEntity::SetEdgeLineType(const int& lineType) {
+  return SetLineStyle(entity_, &CCatV5Entity::SetEdgeLineType, "LineType", lineType);
+}
+int CKvWEntity::SetEdgeLineThickness(const int& thickness) {
+  return SetLineStyle(entity_, &CCatV5Entity::SetEdgeLineThickness, "LineThickness", thickness);
 }
 
-int CKvWEntity::SetCurveLineThickness(const int& thickness) {
-  return OnEntity(
-      entity_, [&](CCatV5Entity& entity) { return entity.SetCurveLineThickness(thickness); },
-      [&](const char* handle) {
-        Trace("%s::SetCurveLineThickness\nLineThickness: %d \n", handle, thickness);
-      });
+// The value is labelled as it always was.
+int CKvWEntity::SetTransparency(const int& transparency) {
+  const bool isValid = norvlumo::IsTransparency(transparency);
+  const int result = OnEntity(
+      entity_,
+      [&](CCatV5Entity& entity) {
+        return isValid ? entity.SetTransparency(transparency) : codes::kBadTransparency;
+      },
+      [&](const char* handle) { Trace("%s::SetTransparency\nVisibility: %d\n", handle, transparency); });
+  return isValid ? result : codes::kBadTransparency;
 }
 
 int CKvWEntity::SetLayer(int layer, const char* name) {
-  return OnEntity(
+  return OnLooks(
       entity_, [&](CCatV5Entity& entity) { return entity.SetLayer(layer, name); },
       [&](const char* handle) { Trace("%s::SetLayer\nLayer: %d\n", handle, layer); });
 }
 
 int CKvWEntity::SetVisibility(KvWVisibility visibility) {
-  return OnEntity(
+  return OnLooks(
       entity_, [&](CCatV5Entity& entity) { return entity.SetVisibility(visibility); },
       [&](const char* handle) { Trace("%s::SetVisibility\nVisibility: %d\n", handle, visibility); });
 }
@@ -82,7 +104,7 @@ int CKvWEntity::AddToSelectionSet(const int& set) {
 }
 
 int CKvWEntity::SetPublication(const char* name) {
-  const bool isName = name != nullptr && *name != '\0' && std::string_view(name).size() <= 255;
+  const bool isName = norvlumo::IsShortName(name);
   const int result = OnEntity(
       entity_,
       [&](CCatV5Entity& entity) { return isName ? entity.SetPublication(name) : codes::kBadPublicationName; },

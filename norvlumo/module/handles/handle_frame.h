@@ -1,9 +1,12 @@
-// How every handle creates its entity. A class gives what is its own: the trace of its arguments, the work,
-// the journal entry.
+// How every handle creates its entity, and reaches it afterwards. A class gives what is its own: the trace of
+// its arguments, the work, the journal entry.
 #pragma once
 
+#include <algorithm>
 #include <memory>
+#include <span>
 #include <string>
+#include <type_traits>
 #include <utility>
 
 #include "norvlumo/api/entities/entity.h"
@@ -22,59 +25,140 @@ struct HandleAccess {
 inline constexpr int kNoEntity = -1;
 inline constexpr int kCreatedBefore = -12003;
 
-// The name of a new entity. Most journal entries have it as the host gave it, some as it was stored.
-struct EntityName {
-  const char* given;
-  bool isJournalledAsStored = false;
+inline bool IsSessionMode() { return g_bEntityInterfaceMode == 0; }
+
+// ---- Arguments ----
+
+// A host's array; empty when it is missing.
+template <typename Item>
+std::span<const Item> HostItems(int count, const Item* items) {
+  return {items, items == nullptr || count < 0 ? 0 : static_cast<std::size_t>(count)};
+}
+
+// A host's ids. A missing array counts as ids that name nothing.
+inline std::span<const int> HostIds(int count, const int* ids) {
+  static constexpr int kNothing[2] = {};
+  return ids == nullptr ? HostItems(std::min(count, 2), kNothing) : HostItems(count, ids);
+}
+
+// A name as entities get it: null for none, and with blanks for its control bytes.
+class BlankedName {
+public:
+  explicit BlankedName(const char* given)
+      : text_(given == nullptr ? "" : DuplicateTextBlankControls(given)) {}
+  operator const char*() const { return text_.empty() ? nullptr : text_.c_str(); }
+
+private:
+  std::string text_;
 };
 
-inline void TraceVector(const char* label, const KvWVector& vector) {
-  Trace("%s: %14.8f %14.8f %14.8f\n", label, vector.x, vector.y, vector.z);
-}
+// ---- Creation ----
+
+// In what the kinds differ.
+struct CreationForm {
+  bool hasName = true;
+  bool journalsStoredName = false;  // else as the host gave it
+  bool isTraced = true;             // in session mode
+  bool tracesFailure = true;        // the result of an entity that was refused
+  bool keepsFailedEntity = false;   // a handle of a document interface then counts as used, not as empty
+};
 
 //   trace()                         the call and its arguments, without the name
 //   create(entity, name)            creates the entity, gives its id or a negative code
 //   journal(name, result, document)
 template <typename Entity, typename TraceCall, typename Create, typename Journal>
-int CreateEntity(CKvWEntity& handle, const EntityName& name, const TraceCall& trace, const Create& create,
-                 const Journal& journal) noexcept {
+int CreateEntity(CKvWEntity& handle, const char* name, const CreationForm& form, const TraceCall& trace,
+                 const Create& create, const Journal& journal) noexcept {
   return Guarded(codes::kFailed, [&] {
     std::shared_ptr<CCatV5Entity>& entity = HandleAccess::Entity(handle);
-    const bool inSession = g_bEntityInterfaceMode == 0;
-    if (inSession) {
-      trace();
-      Trace("EntityName: %s\n", OrNull(name.given));
+    const bool isTraced = IsSessionMode() && form.isTraced && GetSessionLogFile() != nullptr;
+    if (isTraced) trace();
+    if (isTraced && form.hasName) Trace("EntityName: %s\n", OrNull(name));
+    if (IsSessionMode()) {
       CCatiaV5File& document = WorkDocument();
       auto* part = dynamic_cast<CCatV5Part*>(&document);
       if (part == nullptr) {
-        if (document.IsJournalOn()) journal(name.given, kNoEntity, document);
-        return TraceReturn(kNoEntity);
+        if (document.IsJournalOn()) journal(name, kNoEntity, document);
+        return isTraced ? TraceReturn(kNoEntity) : kNoEntity;
       }
       entity = std::make_shared<Entity>(*part);
     } else {
       if (entity == nullptr || entity->Document() == nullptr) return kNoEntity;
+      if (dynamic_cast<Entity*>(entity.get()) == nullptr) return kNoEntity;  // of a CGR document
       if (std::exchange(entity->isCreated, true)) return kCreatedBefore;
     }
 
     CCatiaV5File& document = *entity->Document();
-    const std::string text = name.given == nullptr ? "" : DuplicateTextBlankControls(name.given);
-    const char* stored = text.empty() ? nullptr : text.c_str();
+    const BlankedName stored(name);
     const int result = Guarded(codes::kFailed, [&] { return create(static_cast<Entity&>(*entity), stored); });
-    if (document.IsJournalOn()) journal(name.isJournalledAsStored ? stored : name.given, result, document);
-    if (inSession) TraceReturn(result);
-    if (result < 0) entity = nullptr;
+    // A handle that does not suit its body has made no call.
+    if (document.IsJournalOn() && result != codes::kUnsuitableBody) {
+      journal(form.journalsStoredName ? stored : name, result, document);
+    }
+    if (isTraced && (result >= 0 || form.tracesFailure)) TraceReturn(result);
+    if (result < 0 && !form.keepsFailedEntity) entity = nullptr;
     return result;
   });
 }
 
-// A handle of a document interface, for one entity in one of the part's bodies.
+// The same for what has no name: create(entity) and journal(result, document).
+template <typename Entity, typename TraceCall, typename Create, typename Journal>
+int CreateUnnamed(CKvWEntity& handle, const TraceCall& trace, const Create& create, const Journal& journal,
+                  bool keepsFailedEntity = true) noexcept {
+  return CreateEntity<Entity>(
+      handle, nullptr, {.hasName = false, .keepsFailedEntity = keepsFailedEntity}, trace,
+      [&](Entity& entity, const char*) { return create(entity); },
+      [&](const char*, int result, CCatiaV5File& document) { journal(result, document); });
+}
+
+// A handle of a document interface, for one entity; in one of the part's bodies, if it is of a kind that has
+// one.
 template <typename Handle, typename Entity>
 std::unique_ptr<CKvWEntity> MakeBoundHandle(CCatV5Part& part, int body) {
   auto handle = std::make_unique<Handle>();
-  auto entity = std::make_shared<Entity>(part, body);
+  std::shared_ptr<CCatV5Entity>& entity = HandleAccess::Entity(*handle);
+  if constexpr (std::is_constructible_v<Entity, CCatV5Part&, int>) {
+    entity = std::make_shared<Entity>(part, body);
+  } else {
+    entity = std::make_shared<Entity>(part);
+  }
   entity->isBound = true;
-  HandleAccess::Entity(*handle) = std::move(entity);
   return handle;
+}
+
+// ---- Later operations ----
+
+// Runs an operation on a handle's entity.
+template <typename Work>
+int OnEntity(const std::shared_ptr<CCatV5Entity>& entity, const Work& work) noexcept {
+  if (entity == nullptr || entity->Document() == nullptr) return kNoEntity;
+  return Guarded(codes::kFailed, [&] { return work(*entity); });
+}
+
+// And traces it when it is done, with the class of the handle. Entities of document interfaces leave no
+// trace.
+template <typename Work, typename TraceCall>
+int OnEntity(const std::shared_ptr<CCatV5Entity>& entity, const Work& work, const TraceCall& trace) noexcept {
+  const int result = OnEntity(entity, work);
+  if (entity != nullptr && !entity->isBound) {
+    trace(entity->HandleClass());
+    TraceReturn(result);
+  }
+  return result;
+}
+
+// Runs an operation that needs no entity on the document of a handle's, or else on the work document.
+template <typename Work>
+int OnDocumentOf(const std::shared_ptr<CCatV5Entity>& entity, const Work& work) noexcept {
+  if (entity != nullptr && entity->Document() == nullptr) return kNoEntity;
+  return Guarded(codes::kFailed,
+                 [&] { return work(entity != nullptr ? *entity->Document() : WorkDocument()); });
+}
+
+// 0 when a document takes the tessellations of entities, else the code of its refusal.
+inline int CheckForVisualData(const CCatiaV5File& document) {
+  if (document.cgrOption) return codes::kNotWithCollections;
+  return document.IsCgr() || (document.IsPart() && document.IsVisualizationEnabled()) ? 0 : -1;
 }
 
 }  // namespace norvlumo

@@ -1,15 +1,15 @@
 #include "norvlumo/api/entities/line.h"
 
-#include "norvlumo/entities/line.h"
+#include "norvlumo/entities/curves/line.h"
 #include "norvlumo/journal/log_file.h"
-#include "norvlumo/module/handles/handle_frame.h"
+#include "norvlumo/module/handles/argument_traces.h"
 
 using norvlumo::Trace;
 using norvlumo::TraceVector;
 
 int CKvWLine3D::CreateEntity(const KvWVector& start, const KvWVector& end, const char* name) {
   return norvlumo::CreateEntity<CLine3D>(
-      *this, {.given = name, .isJournalledAsStored = true},
+      *this, name, {.journalsStoredName = true},
       [&] {
         Trace("CKvWLine3D::CreateEntity\n");
         TraceVector("StartPoint", start);
@@ -24,7 +24,7 @@ int CKvWLine3D::CreateEntity(const KvWVector& start, const KvWVector& end, const
 int CKvWLine3D::CreateEntity(const KvWVector& point, const KvWVector& direction, KvW_InfiniteLineType type,
                              const char* name) {
   return norvlumo::CreateEntity<CLine3D>(
-      *this, {.given = name, .isJournalledAsStored = true},
+      *this, name, {.journalsStoredName = true},
       [&] {
         Trace("CKvWLine3D::CreateEntity(InfinteLine)\n");
         TraceVector("StartPoint", point);

@@ -1,12 +1,12 @@
 #include "norvlumo/api/entities/point.h"
 
-#include "norvlumo/entities/point.h"
+#include "norvlumo/entities/curves/point.h"
 #include "norvlumo/journal/log_file.h"
-#include "norvlumo/module/handles/handle_frame.h"
+#include "norvlumo/module/handles/argument_traces.h"
 
 int CKvWPoint3D::CreateEntity(const KvWVector& point, const char* name) {
   return norvlumo::CreateEntity<CPoint3D>(
-      *this, {name},
+      *this, name, {},
       [&] {
         norvlumo::Trace("CKvWPoint3D::CreateEntity\n");
         norvlumo::TraceVector("Point", point);

@@ -273,7 +273,10 @@ AxisSystemResult DecodeAxisSystemRecord(std::int32_t entity, V5ContainerStruct& 
   auto data = std::make_unique<AxisSystemData>();
   try {
     CheckedCursor bytes(axisSystem->raw, record.order);
-    bytes.Skip(axisSystem->headerLength + (record.release < 25 ? 4 : 0));
+    bytes.Skip(axisSystem->headerLength);
+    // The tags of its faces, axes and origin.
+    for (auto left = bytes.ReadMaskedCompactInt(); left > 0; --left) bytes.ReadMaskedCompactInt();
+    if (record.release < 25) bytes.Skip(4);
     for (Coordinates& vector : data->vectors) {
       for (double& coordinate : vector) coordinate = bytes.Read<double>();
     }

@@ -1,10 +1,9 @@
 #pragma once
 
-#include "norvlumo/entities/feature_entity.h"
-#include "norvlumo/entities/line_wire.h"
+#include "norvlumo/entities/curves/wire_entity.h"
 
 // A finite line, or one without end in one or both directions.
-class CLine3D : public norvlumo::FeatureEntity {
+class CLine3D : public norvlumo::WireEntity {
 public:
   explicit CLine3D(CCatV5Part& part, std::optional<int> body = {});
 
@@ -14,10 +13,12 @@ public:
                      const char* name);
 
   const norvlumo::LineCurve& GetCurveData() const { return curve_; }
+  norvlumo::AnnotationAnchors Anchors() const override {
+    return {.line = {{curve_.origin, curve_.direction}}};
+  }
 
 private:
   std::uint32_t CreateGeometryObjects(norvlumo::GeometryRecords& records) override;
-  std::vector<norvlumo::AttributeCell> Cells() const override;
   bool BuildVisualData(CgrVisualRecord& record) const override;
 
   norvlumo::LineCurve curve_;

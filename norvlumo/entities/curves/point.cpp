@@ -1,4 +1,4 @@
-#include "norvlumo/entities/point.h"
+#include "norvlumo/entities/curves/point.h"
 
 #include "norvlumo/part/brep_records.h"
 
@@ -27,10 +27,9 @@ constexpr norvlumo::FeatureEntityKind kPoint{.type = norvlumo::EntityType::kPoin
                                              .typeId = 1,
                                              .nameStem = "Point.",
                                              .count = &norvlumo::PartCounters::points,
-                                             .styleName = "VPPoint"};
+                                             .colorName = "VPPoint"};
 
 constexpr GeometryRecordType kCoordinates{10, 2, true};
-constexpr GeometryRecordType kBody{500, 91};
 constexpr GeometryRecordType kVertices{524, 100, true};
 
 constexpr ByRelease<std::string_view> kBodyEnd{{0, "01000000000001"},
@@ -50,9 +49,7 @@ int CPoint3D::Create(const KvWVector& point, const char* name) {
 }
 
 std::uint32_t CPoint3D::CreateGeometryObjects(norvlumo::GeometryRecords& records) {
-  norvlumo::PartCounters& counters = Part().counters;
-  counters.recordCount += 5;
-  const std::uint32_t coordinates = counters.TakeRecordIds(6);
+  const std::uint32_t coordinates = Part().counters.TakeRecordIds(6);
   const std::uint32_t body = coordinates + 1;  // the next id stays free
   const std::uint32_t vertices = coordinates + 3;
   const std::uint32_t vertexPoint = coordinates + 4;
@@ -62,14 +59,15 @@ std::uint32_t CPoint3D::CreateGeometryObjects(norvlumo::GeometryRecords& records
       .F64(point_.x)
       .F64(point_.y)
       .F64(point_.z);
-  records.Begin(kBody, body, {vertices}, norvlumo::kBodyFlags).Hex(kBodyEnd[records.Release()]);
+  records.Begin(norvlumo::kBodyRecord, body, {vertices}, norvlumo::kBodyFlags)
+      .Hex(kBodyEnd[records.Release()]);
   records.Begin(kVertices, vertices, {vertex}).Hex(kVerticesEnd[records.Release()]);
-  AppendVertexPoint(records, vertexPoint, {coordinates});
+  AppendVertexPoint(records, vertexPoint, {&coordinates, 1});
   AppendVertex(records, vertex, vertexPoint);
   return body;
 }
 
-std::vector<norvlumo::AttributeCell> CPoint3D::Cells() const { return {{geometryId_ + 4}}; }
+std::vector<norvlumo::AttributeCell> CPoint3D::TakeCells() { return {{geometryId_ + 4}}; }
 
 bool CPoint3D::BuildVisualData(CgrVisualRecord& record) const {
   record.kind = 0;

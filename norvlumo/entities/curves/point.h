@@ -9,9 +9,11 @@ public:
   // Gives the geometry id; -1 when the part has no such body.
   int Create(const KvWVector& point, const char* name);
 
+  norvlumo::AnnotationAnchors Anchors() const override { return {.point = {{point_, {}}}}; }
+
 private:
   std::uint32_t CreateGeometryObjects(norvlumo::GeometryRecords& records) override;
-  std::vector<norvlumo::AttributeCell> Cells() const override;
+  std::vector<norvlumo::AttributeCell> TakeCells() override;
   bool BuildVisualData(CgrVisualRecord& record) const override;
 
   KvWVector point_;

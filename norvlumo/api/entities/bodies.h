@@ -1,0 +1,44 @@
+// Sheets and solids, of the shells and lumps of topology.h. The box may be null.
+#pragma once
+
+#include "norvlumo/api/entities/entity.h"
+
+namespace norvlumo {
+
+// The attributes of both.
+class NORVLUMO_API BodyHandle : public CKvWBody {
+public:
+  int SetColor(const KvWColor& color) override { return CKvWEntity::SetColor(color); }
+  int SetVisibility(KvWVisibility visibility) override { return CKvWEntity::SetVisibility(visibility); }
+  // A solid gives its layer to the body that holds it.
+  int SetLayer(int layer, const char* name) override { return CKvWEntity::SetLayer(layer, name); }
+  int AddToSelectionSet(const int& set) override { return CKvWEntity::AddToSelectionSet(set); }
+  using CKvWEntity::SetMaterial;
+  using CKvWEntity::SetPublication;
+  using CKvWEntity::SetTransparency;
+};
+
+}  // namespace norvlumo
+
+class NORVLUMO_API CKvWSheetBody : public norvlumo::BodyHandle {
+public:
+  int CreateEntity(int shellCount, const int* shells, const KvWBoundingBox* box, const char* name);
+
+  // For a CGR document, or a part with visualisation.
+  int SetVisualData(KvWBodyTess* tessellation) override;
+  using CKvWEntity::SetEdgeLineThickness;
+  using CKvWEntity::SetEdgeLineType;
+};
+
+class NORVLUMO_API CKvWSolidBody : public norvlumo::BodyHandle {
+public:
+  // In session mode a solid gets a new part body unless the current one is empty. A volume stands in a
+  // geometrical set, a new one if need be; it takes no parameters, and its faces and edges no attributes.
+  int CreateEntity(int lumpCount, const int* lumps, const KvWBoundingBox* box, const char* name, bool volume);
+
+  // For a CGR document, or a part with visualisation.
+  int SetVisualData(KvWBodyTess* tessellation) override;
+  int SetCGRAnnotation(KvWCGRAnnotation* annotation);
+  int CreateCGRAnnotViewPlane(KvWCGRViewPlane* plane);
+  using CKvWEntity::SetParameter;
+};

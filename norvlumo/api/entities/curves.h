@@ -1,0 +1,52 @@
+// Curves in space. Their angles are degrees, counted from the first axis towards the second. Axes are taken
+// as they are given: they should be orthogonal and of unit length.
+#pragma once
+
+#include "norvlumo/api/entities/entity.h"
+
+// A circle, when the angles are 360 apart, or an arc. -5022 for a radius below 0.001 or a shorter arc than
+// that.
+class NORVLUMO_API CKvWCircle3D : public norvlumo::SpaceCurveHandle {
+public:
+  // Of the plane only the two axes count.
+  int CreateEntity(const KvWVector& center, const KvWPlane& plane, double radius, double startAngle,
+                   double endAngle, const char* name);
+  // Adds a line without end through the centre, from release index 2. -5211 for an unknown type, or a
+  // reference direction that is zero or leaves the circle's plane.
+  int SetAxisLine(KvWAxisLine* axisLine);
+};
+
+class NORVLUMO_API CKvWEllipse3D : public norvlumo::SpaceCurveHandle {
+public:
+  // It starts at 0 or more and below 360 (else -5030), and ends up to 360 later (-5031). The minor radius is
+  // at least 0.001 and at most the major one (-5032); -5033 for an arc that is too short.
+  int CreateEntity(const KvWVector& center, const KvWVector& majorAxis, const KvWVector& minorAxis,
+                   double majorRadius, double minorRadius, double startAngle, double endAngle,
+                   const char* name);
+};
+
+class NORVLUMO_API CKvWBSpline3D : public norvlumo::SpaceCurveHandle {
+public:
+  // Each knot value is given once, rising, with its multiplicity; there are at most 32,768. The
+  // multiplicities add up to degree + 1 + the number of points, and none at an end exceeds degree + 1 (else
+  // -5020). Weights are null, or one for each point. -5012, -5013 and -5014 for a bad degree, knot count and
+  // point count.
+  int CreateEntity(int degree, int knotCount, const double* knots, const int* multiplicities, int pointCount,
+                   const KvWVector* points, const double* weights, const char* name);
+};
+
+// A chain of segments, each of which is taken to start where the one before it ends.
+class NORVLUMO_API CKvWCompositeCurve : public norvlumo::SpaceCurveHandle {
+public:
+  // Each adds a segment and gives 0, or the code with which the curve of its kind would be refused.
+  int AddLineData(const KvWVector& start, const KvWVector& end);
+  int AddCircleData(const KvWVector& center, const KvWPlane& plane, double radius, double startAngle,
+                    double endAngle);
+  int AddEllipseData(const KvWVector& center, const KvWVector& majorAxis, const KvWVector& minorAxis,
+                     double majorRadius, double minorRadius, double startAngle, double endAngle);
+  int AddBSplineData(int degree, int knotCount, const double* knots, const int* multiplicities,
+                     int pointCount, const KvWVector* points, const double* weights);
+
+  // Of the segments so far; -5029 for fewer than two. A closed curve ends where it starts.
+  int CreateEntity(const char* name, bool closed);
+};

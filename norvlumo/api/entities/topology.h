@@ -1,0 +1,109 @@
+// The topology of sheets and solids. A host builds it from the bottom up, and passes on the ids that it gets:
+//
+//   surfaces > pcurves > edge curves, each with a point at its start and one at its end
+//     > loops > faces > shells > a sheet body
+//                              > volumes > lumps > a solid body
+//
+// This is the new method, in which the shell finds its vertices and edges by itself. For that, each loop runs
+// counter-clockwise seen from outside, with its face to the left; a face's orientation and its orientation in
+// the shell both tell whether the surface's normal points outwards. A surface that closes on itself takes two
+// faces, and a loop two edges at least.
+//
+// In the old method, in session mode only, the host also makes vertices and edges, and uses the overloads
+// that take them. It holds from the first vertex to the next body.
+//
+// Attributes go to the face or edge curve that was made last, whatever handle receives them: they follow its
+// creation at once, before the next loop or point on an edge curve (else -5081, for edge curves -5082). In
+// the old method only colours are taken.
+//
+// A body ends the loops and faces that no shell has taken. The codes -5040 to -5050 say that an id names
+// something else than it should, -5070 to -5077 that a list is too short.
+#pragma once
+
+#include "norvlumo/api/entities/entity.h"
+
+// The curve of an edge: one pcurve at the border of a sheet, else one on each of its two faces.
+class NORVLUMO_API CKvWEdgeCurve : public CKvWCurve {
+public:
+  // The limits are the parameters of its start and its end on each pcurve; the gap is the distance between
+  // them.
+  int CreateEntity(int pcurveCount, const int* pcurves, const KvWLimit& firstLimits,
+                   const KvWLimit& secondLimits, double gap, double tolerance);
+
+  int AddToSelectionSet(const int& set);
+  int SetPublication(const char* name);
+  using CKvWEntity::SetAnnotation;
+};
+
+// The point at the start (0) or the end (1) of an edge curve that was made since the last body or axis
+// system.
+class NORVLUMO_API CKvWPOEC : public CKvWCurve {
+public:
+  int CreateEntity(int edgeCurve, KvWParamType end);
+};
+
+// Old method: where two or more points on edge curves meet.
+class NORVLUMO_API CKvWVertex : public CKvWTopol {
+public:
+  int CreateEntity(int pointCount, const int* points);
+};
+
+// Old method: from the vertex at the curve's start to that at its end.
+class NORVLUMO_API CKvWEdge : public CKvWTopol {
+public:
+  int CreateEntity(int edgeCurve, int startVertex, int endVertex);
+};
+
+class NORVLUMO_API CKvWLoop : public CKvWTopol {
+public:
+  // Gives a number. A face has one outer loop. An orientation is true where the loop runs from the start of
+  // the pcurve's edge curve to its end. -1 for a pcurve without an edge curve.
+  int CreateEntity(int pcurveCount, const int* pcurves, bool isOuter, const bool* orientations);
+  // Old method.
+  int CreateEntity(int edgeCount, const int* pcurves, const int* edges, int surface, bool orientation,
+                   bool isOuter, const bool* edgeOrientations, const bool* pcurveOrientations);
+};
+
+class NORVLUMO_API CKvWFace : public CKvWTopol {
+public:
+  // Gives a number. The surface is that of the first pcurve.
+  int CreateEntity(int loopCount, const int* loops, bool orientation);
+  // Old method.
+  int CreateEntity(int surface, int loopCount, const int* loops, bool orientation);
+
+  // Of colours and transparencies the first stays.
+  int SetColor(const KvWColor& color);
+  int SetTransparency(const int& transparency);  // 0, opaque, to 255
+  int AddToSelectionSet(const int& set);
+  int SetPublication(const char* name);
+  using CKvWEntity::SetAnnotation;
+};
+
+class NORVLUMO_API CKvWShell : public CKvWTopol {
+public:
+  // Takes each of the faces, which no other shell can have. A solid shell is closed; a cavity lies inside
+  // another.
+  //
+  // Where a loop uses an edge curve twice, or the faces do not meet in vertices, the result is -5043 and they
+  // have become sheets: "IsolatedFace_..." for each at the fault, "MajorShell_..." for the others. After any
+  // other failure all that was made since the last shell or body is gone, from the surfaces on. Below release
+  // index 10 a body has at most 65,535 faces, a sheet as many faces and edges (-11000).
+  int CreateEntity(int faceCount, const int* faces, const bool* orientations, bool solid, bool cavity);
+  // Old method.
+  int CreateEntity(int faceCount, const int* faces, const bool* orientations);
+
+  // The numbers of the faces that the last split set apart; the part owns them until the next. -1 and null
+  // when there was none.
+  int GetLastErrDetails(KvWShellErrDetails*& details);
+};
+
+// An outer shell and its cavities.
+class NORVLUMO_API CKvWVolume : public CKvWTopol {
+public:
+  int CreateEntity(int shellCount, const int* shells);
+};
+
+class NORVLUMO_API CKvWLump : public CKvWTopol {
+public:
+  int CreateEntity(int volume);
+};

@@ -1,0 +1,215 @@
+#include "norvlumo/entities/bodies/axis_system.h"
+
+#include <utility>
+
+#include "norvlumo/containers/document_locator.h"
+#include "norvlumo/entities/bodies/axis_sheet.h"
+#include "norvlumo/entities/real_literal.h"
+#include "norvlumo/entities/vectors.h"
+#include "norvlumo/format/hex_text.h"
+#include "norvlumo/records/geometry_values.h"
+
+namespace norvlumo {
+namespace {
+
+constexpr FeatureAttribute kAxisSystemAttributes[] = {
+    {"_Elts", "D4D1E9F41704", "FEFE"},
+    {"_Coord", "805E2A0000E8F417", "FEFE"},
+    {"_Mode", "E2F2E8D41C", "8080AF0300FE"},
+    {"_Cur", "E2E4E8C01C", "82FE"},
+    {"_AlgorithmConfiguration", "E2E5E8E00A", "96814E0B26E6DD5DE5D311A7870004AC5BFA4C00010000FE"},
+    {"fixed", "E073E8C01C", "82FE"},
+    {"_FtrList", "E065E8E01A", "FEFE"}};
+constexpr std::size_t kCurrentRow = 3;
+constexpr FeatureValue kAxisSystemValues[] = {{"VPLine", {{0, "8EED8419FFFFFF0101"}}},
+                                              {"VPGlobal", {{0, "8EEA84C4FF00"}}}};
+// Its catalog is linked with the part's first axis system.
+constexpr FeatureEntityKind kAxisSystem{
+    .type = EntityType::kAxisSystem,
+    .handleClass = "CKvWAxisSystem",
+    .feature = {.name = "AxisSystem",
+                .typeCode = "808C2A0000",
+                .className = "AxisSystem",
+                .classFlags = 8,
+                .objectClass = 0x11,
+                .type = {"AxisSystem",
+                         0,
+                         {{0,
+                           "2E00000011038301432B000001B13918213200000001070000"
+                           "0005000902000000000C000000000000000000000400000000"},
+                          {13,
+                           "3B00000011038301432B000001B139182132000000"
+                           "0114000000120002108301432B000001B139182133"
+                           "0000000B000C0000000000000000000004D112AA4F"}}}},
+    .typeId = 35,
+    .nameStem = "Axis System.",
+    .count = &PartCounters::axisSystems,
+    .attributes = kAxisSystemAttributes,
+    .aliasCode = "E17EE8C012",
+    .values = kAxisSystemValues,
+    .attributeFlag = {{0, false}},
+    .takesCurveData = false,
+    .showsLayer = false};
+
+struct CoordinateKind {
+  std::string_view className;
+  FeatureType type;
+  int typeId;
+};
+constexpr CoordinateKind kOfOrigin{"LENGTH",
+                                   {"OriginX",
+                                    kLiteralCatalog,
+                                    {{0,
+                                      "2E00000011038086F01C00006EF135DAEBC0000B71B7070000"
+                                      "0005000938000000000C000000000000000000000400000000"},
+                                     {13,
+                                      "3B00000011038086F01C00006EF135DAEBC0000B71"
+                                      "B7140000001200021011EAD4E400000F70452BC6F7"
+                                      "00000037000C000000000000000000000400000000"}}},
+                                   33};
+constexpr CoordinateKind kOfAxis{"Real", RealType("XAxisX"), 34};
+
+struct CoordinateRow {
+  std::string_view name, head;
+};
+constexpr CoordinateRow kCoordinateRows[] = {
+    {"OriginX", "849682"},  {"OriginY", "849682"},  {"OriginZ", "849682"},  {"XAxisX", "848882FE"},
+    {"XAxisY", "848881FE"}, {"XAxisZ", "848881FE"}, {"YAxisX", "848881FE"}, {"YAxisY", "848882FE"},
+    {"YAxisZ", "848881FE"}, {"ZAxisX", "848881FE"}, {"ZAxisY", "848881FE"}, {"ZAxisZ", "848882FE"}};
+constexpr int kCoordinateCount = std::size(kCoordinateRows);
+
+int LinkAxisSystems(CCatV5Part& part) {
+  constexpr std::string_view kName = "AxisSystem.feat";
+  return part.links.AddCatalog(
+      FeatureCatalog::kAxisSystem,
+      {PartLinkText({.name = kName}, 0),
+       PartLinkText({.name = kName, .identifier = "8301432B000001B13918213200000001"}, 1)});
+}
+
+// One that is no longer current is dashed, unless its host chose a line of its own.
+void Demote(SpecEntry& axisSystem) {
+  constexpr int kSolidLine = 1, kDashedLine = 3;
+  axisSystem.object.attributes[kCurrentRow].value = "81FE";
+  if (DecodeGraphicStyle(axisSystem.FindValue("VPLine")->value).lineType == kSolidLine) {
+    ChangeGraphicStyle(axisSystem, "VPLine", {.lineType = kDashedLine});
+  }
+}
+
+// The attribute of its body in the geometry: the body, its cells, the coordinates.
+std::string AxisSystemBlock(int release, std::uint32_t body, const AxisSheet& sheet,
+                            std::span<const double> coordinates) {
+  ByteBuffer cells;
+  AppendVarInt(cells, 1);
+  AppendVarInt(cells, body);
+  AppendVarInt(cells, 7);
+  for (const AxisSheet::Square& square : sheet.squares) AppendVarInt(cells, square.face);
+  for (const AxisSheet::Square& square : sheet.squares) AppendVarInt(cells, square.edges[0]);
+  AppendVarInt(cells, sheet.origin);
+
+  ByteBuffer block;
+  if (release < 13) block.U32(static_cast<std::uint32_t>(cells.Size()));
+  block.Raw(cells.Bytes());
+  if (release < 13) block.U32(static_cast<std::uint32_t>(coordinates.size_bytes()));
+  AppendReals(block, coordinates);
+  if (release >= 13) block.U8(0);
+  return BytesToHex(block.Bytes());
+}
+
+}  // namespace
+}  // namespace norvlumo
+
+using norvlumo::FeatureRecord;
+
+CAxisSystem::CAxisSystem(CCatV5Part& part, std::optional<int> body)
+    : FeatureEntity(part, body, norvlumo::kAxisSystem) {}
+
+int CAxisSystem::Create(const KvWVector& origin, const std::array<KvWVector, 3>& axes, const char* name,
+                        bool isInBody) {
+  for (std::size_t i = 0; i < 3; ++i) {
+    if (!norvlumo::AreOrthogonal(axes[i], axes[(i + 1) % 3])) return kNotOrthogonal;
+  }
+  origin_ = origin;
+  axes_ = axes;
+  isInBody_ = isInBody;
+  return CreateInPart(name);
+}
+
+bool CAxisSystem::ChooseBody() {
+  if (!body_) body_ = Part().currentBody;
+  return true;
+}
+
+std::array<double, 12> CAxisSystem::Coordinates() const {
+  const auto& [x, y, z] = axes_;
+  return {origin_.x, origin_.y, origin_.z, x.x, x.y, x.z, y.x, y.y, y.z, z.x, z.y, z.z};
+}
+
+void CAxisSystem::CreateCoordinateRecords(int feature) const {
+  const std::array<double, 12> coordinates = Coordinates();
+  for (std::size_t i = 0; i < coordinates.size(); ++i) {
+    const auto& [name, head] = norvlumo::kCoordinateRows[i];
+    const bool isOfOrigin = i < 3;
+    const auto& [className, type, typeId] = isOfOrigin ? norvlumo::kOfOrigin : norvlumo::kOfAxis;
+    FeatureRecord literal(
+        Part(), {.kind = norvlumo::ObjectKind::kLiteral, .name = name, .className = className, .type = type});
+    SetReal(literal, Part().releaseIndex, head, coordinates[i]);
+    if (isOfOrigin) literal.entry.object.literal->typeName = className;
+    literal.SetLiteralOwner(feature, typeId);
+    literal.Append();
+  }
+}
+
+int CAxisSystem::CreateFeatureRecord(const char* name) {
+  CCatV5Part& part = Part();
+  norvlumo::FeatureKind kind = kind_->feature;
+  kind.type.catalog = norvlumo::LinkAxisSystems(part);
+  const int first = static_cast<int>(part.specStreams.main.NextObjectNumber());
+  CreateCoordinateRecords(first + norvlumo::kCoordinateCount);
+  norvlumo::MemberList coordinates(part.releaseIndex);
+  for (int i = 0; i < norvlumo::kCoordinateCount; ++i) coordinates.Add(first + i);
+
+  const bool isMember =
+      isInBody_ && part.LookupBodyType(*body_) != static_cast<int>(norvlumo::BodyKind::kPartBody);
+  FeatureRecord feature(part, kind);
+  Describe(feature, name);
+  feature.SetOwner(isMember ? part.UseBodyFeatureId(*body_) : norvlumo::kPartRoot, kind_->typeId);
+  feature.DataAttributes({{"_Coord", coordinates.Head(), coordinates.Members()},
+                          {"_FtrList", coordinates.Head(), coordinates.Members() + "FE"}});
+  const int number = feature.Append();
+  if (isMember) {
+    JoinBody(number);
+  } else {
+    part.AppendRootFeature(number, kind.typeCode);
+  }
+  if (const int before = std::exchange(part.currentAxisSystem, number)) {
+    norvlumo::Demote(part.specStreams.main.At(before));
+  }
+  return number;
+}
+
+std::uint32_t CAxisSystem::CreateGeometryObjects(norvlumo::GeometryRecords& records) {
+  CCatV5Part& part = Part();
+  const norvlumo::AxisSheet sheet = norvlumo::MakeAxisSheet(part, origin_, axes_);
+  part.WritePendingGeometry();
+  const std::uint32_t body = part.counters.TakeRecordIds(1);
+  AppendBody(records, body, sheet.shell);
+  part.axisSystems.push_back(norvlumo::AxisSystemBlock(part.releaseIndex, body, sheet, Coordinates()));
+
+  // The faces are 1 to 3, their outer edges 4 to 9; the axes have no label.
+  for (std::uint32_t i = 0; i < 3; ++i) {
+    const auto& [face, edges] = sheet.squares[i];
+    cells_.insert(cells_.end(), {{face, 1 + i}, {edges[1], 4 + 2 * i}, {edges[2], 5 + 2 * i}});
+  }
+  return body;
+}
+
+std::vector<norvlumo::AttributeCell> CAxisSystem::TakeCells() { return std::exchange(cells_, {}); }
+
+void CAxisSystem::AddVisualRecords() {
+  AddVisualRecordsUnder(isInBody_ ? Part().GetBodyFeatureId(*body_) : norvlumo::kPartRoot);
+}
+
+bool CAxisSystem::BuildVisualData(CgrVisualRecord& record) const {
+  record.axisSystem = {.frame = Coordinates(), .geometryId = cells_.front().record};
+  return true;
+}

@@ -1,0 +1,268 @@
+#include "norvlumo/entities/bodies/body.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "norvlumo/entities/topology/cells.h"
+#include "norvlumo/session/display_ranges.h"
+
+namespace norvlumo {
+namespace {
+
+constexpr FeatureValue kNoEdgeStyle{"VPEdge", {{0, "8EE88400"}}};
+constexpr FeatureValue kFirstArtToShape{"FromArtToShape", {{0, "8382"}, {1, ""}}};
+constexpr FeatureValue kSolidShown{"VPGlobal", {{0, ""}, {1, "8EEA84C4FF00"}}};
+
+constexpr FeatureAttribute kSheetAttributes[] = {kVisuGraph, kActivity, kNewActivity, kAlgorithm};
+constexpr FeatureValue kSheetValues[] = {kArtToShape, kShownOnNoLayer, kNoEdgeStyle};
+constexpr FeatureEntityKind kSheet{
+    .type = EntityType::kSheetBody,
+    .handleClass = "CKvWSheetBody",
+    .feature = {.name = "GSMBiDim",
+                .typeCode = "808B2A0000",
+                .className = "GSMBiDim",
+                .classFlags = 8,
+                .objectClass = 17,
+                .type = {"GSMBiDim",
+                         kShapeCatalog,
+                         {{0,
+                           "2E0000001103809BE8250000584B36FA40D80008119E070000"
+                           "0005000905000000000C000000000000000000000400000000"},
+                          {13,
+                           "3B0000001103809BE8250000584B36FA40D8000811"
+                           "9E1400000012000210809BE8250000584B36FA40D9"
+                           "0001164C000C0000000000000000000004D940FA36"}}}},
+    .typeId = 6,
+    .nameStem = "Sheet.",
+    .count = &PartCounters::sheets,
+    .nameCount = &PartCounters::unnamedSheets,
+    .attributes = kSheetAttributes,
+    .values = kSheetValues,
+    .colorName = "VPMesh",
+    .lineStyleName = "VPEdge",
+    .attributeType = kSurfaceAttributes,
+    .takesCurveData = false};
+
+constexpr FeatureAttribute kSolidAttributes[] = {{"Activity", "D4CCE9D41704", "FEFE"},
+                                                 {"NewActivity", "D4FBE9D40804", "FEFE"}};
+constexpr FeatureValue kSolidValues[] = {kFirstArtToShape, kSolidShown};
+constexpr FeatureEntityKind kSolid{
+    .type = EntityType::kSolidBody,
+    .handleClass = "CKvWSolidBody",
+    .feature = {.name = "NONE",
+                .typeCode = "808B2A0000",
+                .className = "Solid",
+                .type = {"NONE",
+                         kPartCatalog,
+                         {{0,
+                           "2E000000110309DC64110000011E35DC47A100000001070000"
+                           "000500090A000000000C000000000000000000000400000000"},
+                          {13,
+                           "3B000000110309DC64110000011E35DC47A1000000"
+                           "01140000001200021009DC64110000011E35DC47A1"
+                           "0000000D000C0000000000000000000004E788B93B"}}}},
+    .typeId = 5,
+    .nameStem = "Solid.",
+    .count = &PartCounters::solids,
+    .nameCount = &PartCounters::unnamedSolids,
+    .isSolid = true,
+    .attributes = kSolidAttributes,
+    .aliasCode = "E04AE8C012",
+    .values = kSolidValues,
+    .colorName = "VPMesh",
+    .attributeType = kSurfaceAttributes,
+    .takesCurveData = false};
+
+constexpr FeatureAttribute kVolumeAttributes[] = {{"VisuGraph", "83E8C01C", "8001000020FE"},
+                                                  {"Component", "81E8E01A", "FEFE"},
+                                                  {"FromExternalSpecification", "D4CAE8D41A", "FEFE"},
+                                                  {"Activity", "D76BE8D417", "FEFE"},
+                                                  {"NewActivity", "D76DE8D408", "FEFE"}};
+constexpr FeatureAttribute kLastVolumeAttributes[] = {{"Activity2", "801B160000E9D40804", "82FE"},
+                                                      {"NewTMLayDownTolerance", "801B160000E9D40804", "FEFE"},
+                                                      {"GSMApproximation", "81E9D41704", "FEFEFE"}};
+constexpr FeatureValue kVolumeValues[] = {
+    kFirstArtToShape, kSolidShown, {"VPEdge", {{0, ""}, {1, "8EE88400"}}}};
+constexpr FeatureEntityKind kVolume = [] {
+  FeatureEntityKind kind = kSolid;
+  kind.feature = {.name = "GSMTriDim",
+                  .typeCode = "808B2A0000",
+                  .className = "Volume",
+                  .type = {"GSMTriDim",
+                           kShapeCatalog,
+                           {{0,
+                             "2E0000001103809BE8250000584B36FA40D80008119E070000"
+                             "00050009AC000000000C000000000000000000000400000000"},
+                            {13,
+                             "3B0000001103809BE8250000584B36FA40D8000811"
+                             "9E140000001200021000000000000009203F98D689"
+                             "000003DC000C000000000000000000000489D6983F"}}}};
+  kind.typeId = 8;
+  kind.nameStem = "Volume.";
+  kind.attributes = kVolumeAttributes;
+  kind.lastAttributes = kLastVolumeAttributes;
+  kind.values = kVolumeValues;
+  return kind;
+}();
+
+bool HoldsSolids(const Body& body) {
+  return body.kind == BodyKind::kPartBody || body.kind == BodyKind::kHybridBody;
+}
+
+std::optional<std::array<float, 6>> StoredBox(const KvWBoundingBox& box) {
+  std::array<float, 6> bounds{};
+  for (std::size_t axis = 0; axis < 3; ++axis) {
+    bounds[2 * axis] = static_cast<float>(box.min[axis]);
+    bounds[2 * axis + 1] = static_cast<float>(box.max[axis]);
+  }
+  return bounds == std::array<float, 6>{} ? std::nullopt : std::optional(bounds);
+}
+
+// What the list holds is entered when the part is closed, with the parameters that follow.
+void DeclareFeatureList(SpecObjectRecord& object) {
+  SpecAttributeRecord list;
+  list.name = "_FtrList";
+  list.typeCode = "E073E8E01A";
+  list.value = "FEFE";
+  const auto activity = std::ranges::find(object.attributes, kNewActivity.name, &SpecAttributeRecord::name);
+  object.attributes.insert(activity + 1, std::move(list));
+}
+
+}  // namespace
+
+bool BodyEntity::IsVolume() const { return kind_ == &kVolume; }
+
+int BodyEntity::CreateOf(std::span<const int> contents, std::span<const std::uint32_t> shells,
+                         const KvWBoundingBox& box, const char* name) {
+  CCatV5Part& part = Part();
+  BodyCells cells = BodyCells::OfShells(part, shells, IsSolid());
+  if (part.releaseIndex < kFirstWithManyCells && cells.Named().size() > kMostEarlyCells) {
+    return codes::kTooManyCells;
+  }
+  cells_ = std::move(cells);
+  contents_.assign(contents.begin(), contents.end());
+  box_ = StoredBox(box);
+  return CreateInPart(name);
+}
+
+bool BodyEntity::ChooseBody() {
+  if (!IsSolid()) return FeatureEntity::ChooseBody();
+  if (!body_) body_ = Part().currentBody;
+  const Body* body = Part().bodies.Find(*body_);
+  if (body == nullptr) return false;
+  if (IsVolume()) {
+    needsOwner_ = HoldsSolids(*body);
+  } else {
+    ChooseBodyOfSolid();
+  }
+  return true;
+}
+
+// A part body holds one solid; the next gets a new one, unless its host chose the body.
+void BodyEntity::ChooseBodyOfSolid() {
+  CCatV5Part& part = Part();
+  // A part whose host said nothing of its bodies begins with a set, and an empty part body for the first
+  // solid.
+  const bool isFirstInPlainPart = !part.wasAnnounced && part.GetBodyCount() == 2 &&
+                                  part.counters.solids == 0 && part.bodies.Count(BodyKind::kPartBody) == 1;
+  if (!hasOwnBody_ && isFirstInPlainPart && !HoldsSolids(*part.bodies.Find(*body_))) body_ = 1;
+
+  Body& body = *part.bodies.Find(*body_);
+  needsOwner_ = !hasOwnBody_ && (!HoldsSolids(body) || body.holdsSolid);
+  if (HoldsSolids(body)) body.holdsSolid = true;
+}
+
+int BodyEntity::CreateFeatureRecord(const char* name) {
+  CCatV5Part& part = Part();
+  FeatureRecord feature(part, kind_->feature);
+  Describe(feature, name);
+  feature.SetOwner(needsOwner_ ? feature.number + 1 : part.UseBodyFeatureId(*body_), kind_->typeId);
+  EndEmptyData(feature);
+  if (!IsVolume() && cells_.NeedFeatures()) DeclareFeatureList(feature.entry.object);
+
+  const int number = feature.Append();
+  if (needsOwner_) {
+    CreateOwner(number);
+  } else {
+    JoinBody(number);
+  }
+  if (!IsVolume()) cells_.AddTopologyGroups(part, number);
+  cells_.DropAttributes();
+  return number;
+}
+
+void BodyEntity::CreateOwner(int feature) {
+  CCatV5Part& part = Part();
+  if (!IsVolume()) {
+    part.currentSolidFeature = part.CreateMechanicalBody(feature, {});
+  } else if (hasOwnBody_) {
+    part.CreateGeometricalSet({}, 0, 0, false);
+  } else {
+    BeginGeometricalSet(part);
+  }
+  body_ = part.GetBodyCount();
+  if (IsVolume()) JoinBody(feature);
+}
+
+std::uint32_t BodyEntity::CreateGeometryObjects(GeometryRecords& records) {
+  CCatV5Part& part = Part();
+  part.WritePendingGeometry();
+  part.shellBuild->pending = {.firstQueued = part.geometryQueue.size()};
+  const std::uint32_t id = part.counters.TakeRecordIds(1);
+  AppendBody(records, id, std::exchange(contents_, {}), box_);
+  return id;
+}
+
+std::vector<AttributeCell> BodyEntity::TakeCells() { return std::exchange(cells_, {}).Named(); }
+
+// A solid lies on the layer of the body that holds it.
+SpecEntry* BodyEntity::LayerEntry() const {
+  if (!IsSolid() || Entry() == nullptr) return Entry();
+  return Part().specStreams.main.Find(static_cast<std::uint32_t>(OwnerFeature()));
+}
+
+int BodyEntity::SetLayer(int layer, const char* name) {
+  const bool isInHybridBody =
+      hasOwnBody_ && Part().LookupBodyType(*body_) == static_cast<int>(BodyKind::kHybridBody);
+  if (IsSolid() && isInHybridBody && IsLayer(layer)) return -6005;
+  return FeatureEntity::SetLayer(layer, name);
+}
+
+// A body has one try.
+int BodyEntity::SetPublication(const char* name) {
+  return std::exchange(publicationSet_, true) ? codes::kPublishedBefore : FeatureEntity::SetPublication(name);
+}
+
+int BodyEntity::SetParameter(const KvWParameter& parameter) {
+  return IsVolume() ? codes::kTakesNoParameters : FeatureEntity::SetParameter(parameter);
+}
+
+}  // namespace norvlumo
+
+using norvlumo::AreAll;
+using norvlumo::Find;
+
+CSheetBody::CSheetBody(CCatV5Part& part, std::optional<int> body)
+    : BodyEntity(part, body, norvlumo::kSheet) {}
+
+int CSheetBody::Create(std::span<const int> shells, const KvWBoundingBox& box, const char* name) {
+  if (shells.empty()) return codes::kNoShells;
+  if (!AreAll<CShell>(Part(), shells)) return codes::kNotAShell;
+  return CreateOf(shells, std::vector<std::uint32_t>(shells.begin(), shells.end()), box, name);
+}
+
+CSolidBody::CSolidBody(CCatV5Part& part, std::optional<int> body)
+    : BodyEntity(part, body, norvlumo::kSolid) {}
+
+int CSolidBody::Create(std::span<const int> lumps, const KvWBoundingBox& box, const char* name,
+                       bool isVolume) {
+  if (lumps.empty()) return -5077;
+  if (!AreAll<CLump>(Part(), lumps)) return -5041;
+  if (isVolume) kind_ = &norvlumo::kVolume;
+  std::vector<std::uint32_t> shells;
+  for (const int lump : lumps) {
+    const auto ofLump = Find<CVolume>(Part(), Find<CLump>(Part(), lump)->Volume())->Shells();
+    shells.insert(shells.end(), ofLump.begin(), ofLump.end());
+  }
+  return CreateOf(lumps, shells, box, name);
+}

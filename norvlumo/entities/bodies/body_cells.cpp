@@ -1,0 +1,110 @@
+#include "norvlumo/entities/bodies/body_cells.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "norvlumo/entities/bodies/cell_references.h"
+#include "norvlumo/entities/topology/cells.h"
+
+namespace norvlumo {
+namespace {
+
+// The labels of the faces that use each edge, by rising id and label.
+std::vector<std::pair<std::uint32_t, std::uint32_t>> FacesByEdge(const CCatV5Part& part,
+                                                                 std::span<const BodyCells::Face> faces) {
+  std::vector<std::pair<std::uint32_t, std::uint32_t>> uses;
+  for (const BodyCells::Face& face : faces) {
+    for (const std::uint32_t loop : Find<CFace>(part, face.id)->Record().loops) {
+      for (const LoopRecord::Use& use : Find<CLoop>(part, loop)->Record().uses)
+        uses.emplace_back(use.edge, face.label);
+    }
+  }
+  std::ranges::sort(uses);
+  return uses;
+}
+
+void Select(CCatV5Part& part, const CellAttributes& attributes, const ElementReference& cell) {
+  for (const int set : attributes.selectionSets) part.AddSelectionSetMember(set, cell);
+}
+
+void Publish(CCatV5Part& part, CellAttributes& attributes, ElementReference cell) {
+  if (attributes.publication == nullptr) return;
+  cell.name = *std::exchange(attributes.publication, nullptr);
+  part.Publish(std::move(cell));
+}
+
+}  // namespace
+
+BodyCells BodyCells::OfShells(const CCatV5Part& part, std::span<const std::uint32_t> shells, bool isSolid) {
+  std::vector<std::uint32_t> ids;
+  for (const std::uint32_t shell : shells) {
+    const std::vector<std::uint32_t>& ofShell = Find<CShell>(part, shell)->Record().faces;
+    ids.insert(ids.end(), ofShell.begin(), ofShell.end());
+  }
+  std::ranges::sort(ids);
+  ids.erase(std::unique(ids.begin(), ids.end()), ids.end());
+
+  BodyCells cells{.isSolid = isSolid};
+  std::uint32_t label = 0;
+  for (const std::uint32_t id : ids) cells.faces.push_back({id, ++label, Find<CFace>(part, id)->attributes});
+  for (const auto& [id, face] : FacesByEdge(part, cells.faces)) {
+    if (cells.edges.empty() || cells.edges.back().id != id) {
+      cells.edges.push_back({id, ++label, {face, 0}, Find<CEdge>(part, id)->attributes});
+    } else if (std::uint32_t& second = cells.edges.back().faces[1]; second == 0) {
+      second = face;
+    }
+  }
+  return cells;
+}
+
+std::vector<AttributeCell> BodyCells::Named() const {
+  std::vector<AttributeCell> cells;
+  for (const Face& face : faces) cells.push_back({face.id, face.label});
+  if (isSolid) return cells;
+  for (const Edge& edge : edges) cells.push_back({edge.id, edge.label});
+  return cells;
+}
+
+bool BodyCells::NeedFeatures() const {
+  return std::ranges::any_of(
+      faces, [](const Face& face) { return face.attributes->color || face.attributes->transparency; });
+}
+
+void BodyCells::AddTopologyGroups(CCatV5Part& part, int body) const {
+  for (const Face& face : faces) {
+    const ElementReference cell{.kind = ElementReference::kFace, .featureId = body, .firstLabel = face.label};
+    Select(part, *face.attributes, cell);
+    Publish(part, *face.attributes, cell);
+  }
+  for (const Edge& edge : edges) {
+    if (edge.attributes == nullptr) continue;
+    const ElementReference cell{.kind = isSolid ? ElementReference::kSolidEdge : ElementReference::kSheetEdge,
+                                .featureId = body,
+                                .firstLabel = isSolid ? edge.faces[0] : edge.label,
+                                .secondLabel = isSolid ? edge.faces[1] : 0};
+    Select(part, *edge.attributes, cell);
+    Publish(part, *edge.attributes, cell);
+  }
+
+  // Faces with a colour come before those that are only transparent.
+  for (const bool hasColor : {true, false}) {
+    for (const Face& face : faces) {
+      const CellAttributes& given = *face.attributes;
+      if (given.color.has_value() != hasColor || !(given.color || given.transparency)) continue;
+      GraphicStyle style{.color = given.color};
+      if (given.transparency) style.opacity = 255 - *given.transparency;
+      part.entityLiterals.emplace(body, AddColoredFace(part, body, face.label, style));
+    }
+  }
+  // The groups of annotated faces and edges belong here, see cell_references.h; cells take no annotations
+  // yet.
+}
+
+void BodyCells::DropAttributes() const {
+  for (const Face& face : faces) *face.attributes = {};
+  for (const Edge& edge : edges) {
+    if (edge.attributes != nullptr) *edge.attributes = {};
+  }
+}
+
+}  // namespace norvlumo

@@ -1,0 +1,46 @@
+// The faces and edges of a sheet or solid, and what their attributes become in the part. Features name them
+// by labels: faces are numbered from 1 through all shells, in the order of their creation. The edges of a
+// sheet follow its faces; those of a solid are named by the two faces that meet in them.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "norvlumo/part/graphic_attributes.h"
+#include "norvlumo/part/shell_build.h"
+
+class CCatV5Part;
+
+namespace norvlumo {
+
+struct BodyCells {
+  struct Face {
+    std::uint32_t id, label;
+    std::shared_ptr<CellAttributes> attributes;
+  };
+  struct Edge {
+    std::uint32_t id, label;
+    std::array<std::uint32_t, 2> faces;          // the labels of the first two; the second is 0 at the border
+    std::shared_ptr<CellAttributes> attributes;  // can be null
+  };
+
+  bool isSolid = false;
+  std::vector<Face> faces = {};
+  std::vector<Edge> edges = {};
+
+  static BodyCells OfShells(const CCatV5Part& part, std::span<const std::uint32_t> shells, bool isSolid);
+
+  // The faces, and the edges of a sheet.
+  std::vector<AttributeCell> Named() const;
+  // Some cell gets a feature, which the body's feature must list.
+  bool NeedFeatures() const;
+  // Fills selection sets and publications, and appends the features of cells behind that of their body.
+  void AddTopologyGroups(CCatV5Part& part, int body) const;
+  // Leaves the cells without attributes, and the names of their publications free.
+  void DropAttributes() const;
+};
+
+}  // namespace norvlumo

@@ -1,0 +1,256 @@
+#include "norvlumo/entities/bodies/cell_references.h"
+
+#include <string>
+
+#include "norvlumo/containers/document_locator.h"
+#include "norvlumo/part/feature_record.h"
+#include "norvlumo/part/part_document.h"
+
+namespace norvlumo {
+namespace {
+
+struct CellType {
+  FeatureType type;  // the catalog of references is linked when they are first needed
+  int typeId;        // see TypeIds
+};
+constexpr CellType kFaceType{{"FeatureRSUR",
+                              kPartCatalog,
+                              {{0,
+                                "2E000000110309DC64110000011E35DC47A100000001070000"
+                                "0005000913000000000C000000000000000000000400000000"},
+                               {13,
+                                "3B000000110309DC64110000011E35DC47A1000000"
+                                "01140000001200021009DC64110000011E35DC47A1"
+                                "00000016000C0000000000000000000004A147DC35"}}},
+                             27};
+constexpr CellType kEdgeType{{"FeatureREDGE",
+                              kPartCatalog,
+                              {{0,
+                                "2E000000110309DC64110000011E35DC47A100000001070000"
+                                "0005000915000000000C000000000000000000000400000000"},
+                               {13,
+                                "3B000000110309DC64110000011E35DC47A1000000"
+                                "01140000001200021009DC64110000011E35DC47A1"
+                                "00000018000C0000000000000000000004A147DC35"}}},
+                             31};
+constexpr CellType kBorderEdgeType{{"FeatureBORDERREDGE",
+                                    kPartCatalog,
+                                    {{0,
+                                      "2E000000110309DC64110000011E35DC47A100000001070000"
+                                      "0005000917000000000C000000000000000000000400000000"},
+                                     {13,
+                                      "3B000000110309DC64110000011E35DC47A1000000"
+                                      "01140000001200021009DC64110000011E35DC47A1"
+                                      "0000001A000C0000000000000000000004A147DC35"}}},
+                                   29};
+constexpr CellType kIntersectionType{{"BrpIRedge",
+                                      0,
+                                      {{0,
+                                        "2E0000001103808998C700004E46364C066900098F57070000"
+                                        "0005000904000000000C000000000000000000000400000000"},
+                                       {13,
+                                        "3B0000001103808998C700004E46364C066900098F"
+                                        "571400000012000210808998C700004E46364C0669"
+                                        "000F039B000C000000000000000000000469064C36"}}},
+                                     32};
+constexpr CellType kBorderType{{"BrpBRedge",
+                                0,
+                                {{0,
+                                  "2E0000001103808998C700004E46364C066900098F57070000"
+                                  "0005000902000000000C000000000000000000000400000000"},
+                                 {13,
+                                  "3B0000001103808998C700004E46364C066900098F"
+                                  "571400000012000210808998C700004E46364C0669"
+                                  "000EFA40000C0000000000000000000004B754713B"}}},
+                               30};
+constexpr CellType kSupportType{{"BrpRsur",
+                                 0,
+                                 {{0,
+                                   "2E0000001103808998C700004E46364C066900098F57070000"
+                                   "0005000905000000000C000000000000000000000400000000"},
+                                  {13,
+                                   "3B0000001103808998C700004E46364C066900098F"
+                                   "571400000012000210808998C700004E46364C0669"
+                                   "000F08E7000C000000000000000000000469064C36"}}},
+                                28};
+
+FeatureKind KindOf(const FeatureType& type, std::uint8_t objectClass) {
+  return {
+      .name = type.name, .className = type.name, .classFlags = 8, .objectClass = objectClass, .type = type};
+}
+
+// Like a literal it is no part of the tree; but it has attributes, which bring their own end.
+void SetHolder(FeatureRecord& feature, int releaseIndex, int holder, int typeId) {
+  feature.SetLiteralOwner(holder, typeId);
+  if (releaseIndex < 7) feature.entry.data.firstHex.resize(feature.entry.data.firstHex.size() - 2);
+}
+
+// ---- Locations ----
+
+std::string LocationText(std::uint32_t label, int releaseIndex) {
+  const std::string digits = label == 0 ? "" : std::to_string(label);
+  const int count = static_cast<int>(digits.size());
+  std::string text = EncodeInteger(count + 4) + EncodeInteger(count) + "818181";
+  for (const char digit : digits) text += EncodeInteger(digit);
+  text += releaseIndex >= 7 ? "8120DD0081838B" : "DD0081838B";
+  text += EncodeInteger(count + 4);
+  for (int i = 0; i < count + 4; ++i) text += "84";
+  return text + "98828481" + EncodeInteger(count + 5) + "81";
+}
+
+// Of the reference in front of it.
+void AddBrpLocation(CCatV5Part& part, std::uint32_t label, int body) {
+  constexpr std::string_view kName = "CATEarlySpecBrpLocation";
+  const int release = part.releaseIndex;
+  SpecEntry entry;
+  SpecObjectRecord& object = entry.object;
+  object.kind = 3;
+  object.objectNumber = part.specStreams.main.NextObjectNumber();
+  object.list = std::make_unique<SpecList>();
+  (release < 7 ? object.name : object.list->secondName) = kName;
+  object.list->literalType = 1;
+  object.list->firstLiteralName = "data";
+  object.list->secondLiteralName = "BrpLocation";
+  object.list->hex = LocationText(label, release);
+  part.AddSpecObject(kName);
+
+  SpecDataRecord& data = entry.data;
+  data.size = release >= 8 ? 16 : 0;
+  data.firstHex =
+      (release < 11 ? "FE" : "") + EncodeInteger(static_cast<int>(object.objectNumber) - 1) + "82";
+  if (release < 7) {
+    data.firstHex += "82" + EncodeInteger(body) + "8281";
+  } else {
+    data.secondHex = "82" + EncodeInteger(body) + "8106";
+  }
+  part.specStreams.main.Append(std::move(entry));
+}
+
+// ---- References ----
+
+// Supports are told by how far behind the reference they stand.
+struct Support {
+  std::string_view name, typeCode;
+  int distance;
+};
+constexpr Support kOneSupport{"_Support", "E06BE8C01A", 1};
+
+int AddReference(CCatV5Part& part, const CellType& cell, int holder, std::initializer_list<Support> supports,
+                 std::initializer_list<FeatureAttribute> limits) {
+  FeatureKind kind = KindOf(cell.type, 1);
+  kind.type.catalog = LinkBrepAccess(part);
+  FeatureRecord reference(part, kind);
+  reference.entry.object.rootMark = 1;
+  SetHolder(reference, part.releaseIndex, holder, cell.typeId);
+  reference.Attributes({{"_Algo", "E069E8C01C", "88FE"}});
+  for (const auto& [name, typeCode, distance] : supports) {
+    reference.Attributes({{name, typeCode, "FEFE"}});
+    reference.DataAttributes({{name, EncodeInteger(reference.number + distance)}});
+  }
+  reference.entry.data.attributes.back().typeCode += "FE";
+  reference.entry.object.AddAttribute("_Strategy", "E06CE8C012", "FE").valueName = "None";
+  reference.Attributes(limits);
+  reference.EndAttributes();
+  return reference.Append();
+}
+
+void AddSurfaceRef(CCatV5Part& part, int holder, std::uint32_t label, int body) {
+  AddReference(part, kSupportType, holder, {kOneSupport}, {{"_Limits", "E068E8E01A", "FEFE"}});
+  AddBrpLocation(part, label, body);
+}
+
+constexpr FeatureAttribute kBeginLimits{"_BeginLimits", "E068E8E01A", "FEFE"};
+constexpr FeatureAttribute kEndLimits{"_EndLimits", "E068E8E01A", "FEFE"};
+
+// ---- Features of annotated cells ----
+
+struct AnnotatedCell {
+  const CellType& cell;
+  std::uint8_t objectClass;
+  FeatureAttribute brepType;
+  int groupSize = 3;
+};
+constexpr FeatureAttribute kFaceBrepType{"BRepType", "E2B2E8C01C", "8040224000FE"};
+constexpr FeatureAttribute kEdgeBrepType{"BRepType", "E137E8C01C", "8040224000FE"};
+constexpr AnnotatedCell kSolidFace{kFaceType, 1, kFaceBrepType};
+constexpr AnnotatedCell kSheetFace{kFaceType, 17, kFaceBrepType};
+constexpr AnnotatedCell kSolidEdge{kEdgeType, 1, kEdgeBrepType, 6};
+constexpr AnnotatedCell kSheetEdge{kEdgeType, 1, kEdgeBrepType};
+constexpr AnnotatedCell kBorderEdge{kBorderEdgeType, 17, {"BRepType", "E2B2E8C01C", "8080224000FE"}};
+
+int AddCellFeature(CCatV5Part& part, const AnnotatedCell& kind, int body) {
+  const bool isFace = &kind.cell == &kFaceType;
+  FeatureRecord feature(part, KindOf(kind.cell.type, kind.objectClass));
+  SpecObjectRecord& object = feature.entry.object;
+  feature.Identify("81", "81", "FE");
+  object.idFlag = 0xF6;
+  object.identifier = isFace ? "AD82FA5200000C9C448F8FE6000005E0" : "AD82FA52000003904497B7BC00001C2E";
+  part.NextSequenceNumber(1);  // the identifier counts
+  object.extraHex = "80FFFFFFFF";
+  feature.Attributes({{"Label", "80402A0000E8D41A", "FEFE"},
+                      {"Support", part.releaseIndex < 7 ? "E2B3E8D417" : "808B2A0000E8D417", "FEFE"},
+                      kind.brepType,
+                      {"CurrentResolveScopeInfo", "E2B8E8C01C", "94FE"},
+                      {"SuperBRep", "D4B6E9D41704", "FEFE"},
+                      {"IntersectionBRepShape1", "D4B8E9D41704", "FEFE"},
+                      {"IntersectionBRepShape2", "D4B8E9D41704", "FEFE"}});
+  if (isFace) feature.Attributes({{"AdjacentsLabels", "81E9F41204", "FEFE"}});
+  feature.Attributes(
+      {{"_AlgorithmConfiguration", "E2B9E8E00A",
+        "AA814E6C7F7ABA6ADED511804A001083FF913C010000000B26E6DD5DE5D311A7870004AC5BFA4C00010000FEFE"}});
+  SetHolder(feature, part.releaseIndex, feature.number + kind.groupSize, kind.cell.typeId);
+  feature.DataAttributes(
+      {{"Label", EncodeInteger(feature.number + 1)}, {"Support", EncodeInteger(body), "FE"}});
+  return feature.Append();
+}
+
+}  // namespace
+
+int LinkBrepAccess(CCatV5Part& part) {
+  constexpr std::string_view kName = "BrepAccess.feat";
+  if (const int link = part.links.FindCatalog(FeatureCatalog::kBrepAccess); link >= 0) return link;
+  return part.links.AddCatalog(
+      FeatureCatalog::kBrepAccess,
+      {PartLinkText({.name = kName}, 1),
+       PartLinkText({.name = kName, .identifier = "808998C700004E46364C066900098F57"}, 1)});
+}
+
+int AddColoredFace(CCatV5Part& part, int body, std::uint32_t label, const GraphicStyle& style) {
+  FeatureRecord feature(part, KindOf(kFaceType.type, 21));
+  feature.entry.object.rootMark = 1;
+  feature.Attributes({{"Label", "E06FE8C41A", "FEFE"},
+                      {"BRepType", "E06DE8C01C", "8040228000FE"},
+                      {"_AlgorithmConfiguration", "E071E8E00A", "FEFEFE"}});
+  feature.SetOwner(body, kFaceType.typeId);
+  feature.DataAttributes({{"Label", EncodeInteger(feature.number + 1) + "FE"}});
+  feature.entry.AddValue("FeatureForColor", "81");
+  feature.entry.AddValue("VPMesh", EncodeGraphicStyle(style));
+  const int number = feature.Append();
+  AddSurfaceRef(part, number, label, body);
+  return number;
+}
+
+int AddAnnotatedFace(CCatV5Part& part, int body, bool isOfSolid, std::uint32_t label) {
+  const int feature = AddCellFeature(part, isOfSolid ? kSolidFace : kSheetFace, body);
+  AddSurfaceRef(part, feature, label, body);
+  return feature;
+}
+
+int AddAnnotatedSheetEdge(CCatV5Part& part, int body, std::uint32_t label, bool isAtBorder) {
+  const int feature = AddCellFeature(part, isAtBorder ? kBorderEdge : kSheetEdge, body);
+  AddReference(part, kBorderType, feature, {kOneSupport},
+               {kBeginLimits, kEndLimits, {"_RelativeSens", "E068E8C01C", "82FE"}});
+  AddBrpLocation(part, label, body);
+  return feature;
+}
+
+int AddAnnotatedSolidEdge(CCatV5Part& part, int body, const std::array<std::uint32_t, 2>& faces) {
+  const int feature = AddCellFeature(part, kSolidEdge, body);
+  const int intersection = AddReference(
+      part, kIntersectionType, feature,
+      {{"_LeftSupport", "E164E8C01A", 1}, {"_RightSupport", "E16BE8C01A", 3}}, {kBeginLimits, kEndLimits});
+  for (const std::uint32_t face : faces) AddSurfaceRef(part, intersection, face, body);
+  return feature;
+}
+
+}  // namespace norvlumo

@@ -1,0 +1,201 @@
+#include "norvlumo/entities/curves/axis_line.h"
+
+#include "norvlumo/entities/real_literal.h"
+#include "norvlumo/part/reference_planes.h"
+#include "norvlumo/session/display_ranges.h"
+#include "norvlumo/session/host_text.h"
+
+using norvlumo::EncodeInteger;
+using norvlumo::FeatureAttribute;
+using norvlumo::FeatureEntityKind;
+using norvlumo::FeatureRecord;
+using norvlumo::MemberList;
+
+namespace {
+
+constexpr std::size_t kAxisTypeRow = 2;
+constexpr std::string_view kAxisTypes[] = {"84FE", "82FE", "83FE"};  // by KvWAxisLine::axisType
+constexpr FeatureAttribute kAxisLineAttributes[] = {{"Element", "808B2A0000E8D417", "FEFE"},
+                                                    {"Direction", "8021230000E8D417", "FEFE"},
+                                                    {"Type", "801B230000E8D41C"},
+                                                    {"VisuGraph", "8005230000E8C01C", "8001000010FE"},
+                                                    {"Component", "8017230000E8E01A", "FEFE"},
+                                                    norvlumo::kActivity,
+                                                    norvlumo::kNewActivity,
+                                                    {"FromExternalSpecification", "D4CAE9D41A04", "FEFE"}};
+constexpr FeatureEntityKind kAxisLine{
+    .type = norvlumo::EntityType::kAxisLine,
+    .handleClass = "",
+    .feature = {.name = "GSMAxisLine",
+                .className = "GSMAxisLine",
+                .classFlags = 8,
+                .objectClass = 0xF1,
+                .type = {"GSMAxisLine",
+                         norvlumo::kShapeCatalog,
+                         {{0,
+                           "2E0000001103809BE8250000584B36FA40D80008119E070000"
+                           "000500099C000000000C000000000000000000000400000000"},
+                          {13,
+                           "3B0000001103809BE8250000584B36FA40D8000811"
+                           "9E14000000120002100000000000000CB43ECB698A"
+                           "0000038E000C00000000000000000000048A69CB3E"}}}},
+    .typeId = 44,
+    .nameStem = "Axis.",
+    .count = &norvlumo::PartCounters::axisLines,
+    .attributes = kAxisLineAttributes,
+    .aliasCode = "E114E8C012",
+    .lastAttributes = {},
+    .values = {&norvlumo::kEarlyArtToShape, 1},
+    .takesCurveData = false};
+
+constexpr FeatureEntityKind kDirection{
+    .type = norvlumo::EntityType::kAxisDirection,
+    .handleClass = "",
+    .feature = {.name = "GSMDirection",
+                .className = "GSMDirection",
+                .classFlags = 8,
+                .objectClass = 0x41,
+                .type = {"GSMDirection",
+                         norvlumo::kShapeCatalog,
+                         {{0,
+                           "2E0000001103809BE8250000584B36FA40D80008119E070000"
+                           "0005000926000000000C000000000000000000000400000000"},
+                          {13,
+                           "3B0000001103809BE8250000584B36FA40D8000811"
+                           "9E1400000012000210809BE8250000584B36FA40D9"
+                           "0001D2E1000C00000000000000000000044F640742"}}}},
+    .typeId = 45,
+    .nameStem = "",
+    .count = &norvlumo::PartCounters::directions};
+constexpr int kRatioId = 46;
+
+// In tessellations an axis line reaches so many radii to either side.
+constexpr double kVisibleRadii = 2.25;
+
+}  // namespace
+
+CAxisLine::CAxisLine(CCatV5Part& part, std::optional<int> body) : WireEntity(part, body, kAxisLine) {}
+
+int CAxisLine::Create(const Circle& circle, const KvWVector& direction, const KvWAxisLine& axis,
+                      const char* name) {
+  const double extent = norvlumo::kModelExtent[Part().releaseIndex];
+  circle_ = circle;
+  curve_ = {circle.center, direction, -extent, extent};
+  axis_ = &axis;
+  const int id = CreateInPart(name);
+  axis_ = nullptr;
+  if (id > 0 && axis.axisType != norvlumo::kAxisNormalToCircle) {
+    std::make_shared<CAxisDirection>(Part(), body_)
+        ->Create(static_cast<int>(specId_), axis.referenceDirection);
+  }
+  return id;
+}
+
+int CAxisLine::CreateFeatureRecord(const char* name) {
+  CCatV5Part& part = Part();
+  FeatureRecord feature(part, kAxisLine.feature);
+  Describe(feature, name);
+  feature.entry.object.attributes[kAxisTypeRow].value = kAxisTypes[axis_->axisType];
+  feature.SetOwner(part.UseBodyFeatureId(*body_), kAxisLine.typeId);
+  feature.DataAttributes({{"Element", EncodeInteger(circle_.feature)}});
+  if (axis_->axisType == norvlumo::kAxisNormalToCircle) {
+    feature.DataAttributes({{"Component", "81", "FE"}});
+  } else {
+    MemberList components(part.releaseIndex);
+    components.Add(feature.number + 1);
+    feature.DataAttributes({{"Direction", EncodeInteger(feature.number + 1)},
+                            {"Component", components.Head() + components.Members(), "FE"}});
+  }
+  AddLooks(feature.entry);
+
+  const int number = feature.Append();
+  JoinBody(number);
+  shown_ = shown_ && axis_->visibility == KvW_SHOW;
+  return number;
+}
+
+void CAxisLine::AddLooks(SpecEntry& entry) const {
+  const KvWAxisLine& axis = *axis_;
+  if (norvlumo::IsColor(axis.color)) norvlumo::ChangeGraphicStyle(entry, "VPLine", {.color = axis.color});
+  const bool hasLayer = norvlumo::IsLayer(axis.layer);
+  entry.AddValue("VPGlobal", norvlumo::EncodeVisibility(axis.visibility == KvW_SHOW,
+                                                        hasLayer ? axis.layer : norvlumo::kNoLayer));
+  if (!hasLayer) return;
+  const bool isNamed = norvlumo::IsShortName(axis.layerName);
+  Part().AddLayer(axis.layer, isNamed ? DuplicateTextBlankControls(axis.layerName).c_str() : nullptr);
+}
+
+std::uint32_t CAxisLine::CreateGeometryObjects(norvlumo::GeometryRecords& records) {
+  return AddWire(records, LineWire(Part().counters, curve_));
+}
+
+void CAxisLine::AddVisualRecords() {
+  if (axis_->visibility == KvW_SHOW) AddVisualRecordsUnder(circle_.feature);
+}
+
+bool CAxisLine::BuildVisualData(CgrVisualRecord& record) const {
+  const double reach = kVisibleRadii * circle_.radius;
+  record.body.wires.emplace_back().polylines.push_back(
+      {.points = {norvlumo::ToFloats(curve_.PointAt(-reach)), norvlumo::ToFloats(curve_.PointAt(reach))},
+       .elementId = geometryId_,
+       .isAxisLine = true});
+  return true;
+}
+
+CAxisDirection::CAxisDirection(CCatV5Part& part, std::optional<int> body)
+    : WireEntity(part, body, kDirection) {}
+
+int CAxisDirection::Create(int axisLine, const KvWVector& vector) {
+  axisLine_ = axisLine;
+  vector_ = vector;
+  shown_ = false;
+  return CreateInPart(nullptr);
+}
+
+int CAxisDirection::CreateFeatureRecord(const char*) {
+  CCatV5Part& part = Part();
+  const std::pair<std::string_view, double> ratios[] = {
+      {"RatioX", vector_.x}, {"RatioY", vector_.y}, {"RatioZ", vector_.z}};
+
+  FeatureRecord feature(part, kDirection.feature);
+  feature.entry.object.rootMark = ++(part.counters.*kDirection.count);
+  feature.Attributes({{"DirType", "80CD280000E9D41C04", "82FE"},
+                      {"ElementDir", "81E9D41704", "FEFE"},
+                      {"RatioX", "806E620000E8D417", "FEFE"},
+                      {"RatioY", "8074620000E8D417", "FEFE"},
+                      {"RatioZ", "8027620000E8D417", "FEFE"},
+                      {"VisuGraph", "80C6280000E8C01C", "8001001000FE"},
+                      {"Component", "80C1280000E8E01A", "FEFE"},
+                      norvlumo::kActivity,
+                      norvlumo::kNewActivity,
+                      norvlumo::kFromExternal[0]});
+  feature.SetOwner(axisLine_, kDirection.typeId);
+  MemberList components(part.releaseIndex);
+  int literal = feature.number;
+  for (const auto& [name, value] : ratios) {
+    components.Add(++literal);
+    feature.DataAttributes({{name, EncodeInteger(literal)}});
+  }
+  feature.DataAttributes({{"Component", components.Head(), components.Members() + "FE"}});
+
+  const int number = feature.Append();
+  for (const auto& [name, value] : ratios) CreateRatioRecord(number, name, value);
+  return number;
+}
+
+void CAxisDirection::CreateRatioRecord(int direction, std::string_view name, double value) const {
+  FeatureRecord ratio(Part(), {.kind = norvlumo::ObjectKind::kLiteral,
+                               .name = name,
+                               .className = "Real",
+                               .type = norvlumo::RealType("RatioX")});
+  SetReal(ratio, Part().releaseIndex, "848882FE", value);
+  ratio.SetOwner(direction, kRatioId);
+  EndEmptyData(ratio);
+  ratio.Append();
+}
+
+std::uint32_t CAxisDirection::CreateGeometryObjects(norvlumo::GeometryRecords& records) {
+  const double half = norvlumo::LengthOf(vector_) / 2;
+  return AddWire(records, LineWire(Part().counters, {norvlumo::Scaled(vector_, 0.5),
+                                                     norvlumo::DirectionOf(vector_), -half, half}));
+}

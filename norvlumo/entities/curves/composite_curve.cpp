@@ -1,0 +1,63 @@
+#include "norvlumo/entities/curves/composite_curve.h"
+
+#include "norvlumo/journal/segment_entries.h"
+
+namespace {
+
+constexpr norvlumo::FeatureEntityKind kComposite{.type = norvlumo::EntityType::kCompositeCurve,
+                                                 .handleClass = "CKvWCompositeCurve",
+                                                 .feature = norvlumo::kMonoDim,
+                                                 .typeId = norvlumo::kMonoDimId,
+                                                 .nameStem = "Curve.",
+                                                 .count = &norvlumo::PartCounters::curves,
+                                                 .attributes = norvlumo::kDatumAttributes,
+                                                 .values = norvlumo::kDatumValues,
+                                                 .attributeFlag = {{0, false}, {2, true}}};
+
+}  // namespace
+
+CCompositeCurve3D::CCompositeCurve3D(CCatV5Part& part, std::optional<int> body)
+    : WireEntity(part, body, kComposite) {}
+
+int CCompositeCurve3D::AddLineData(const KvWVector& start, const KvWVector& end) {
+  const auto line = norvlumo::LineCurve::Between(start, end);
+  if (!line) return -1;
+  segments_.emplace_back(*line);
+  if (Part().IsJournalOn()) norvlumo::JournalLineSegment(Part(), start, end);
+  return 0;
+}
+
+int CCompositeCurve3D::AddConicData(const norvlumo::ConicCurve& conic) {
+  if (const int refusal = conic.Check()) return refusal;
+  segments_.emplace_back(conic);
+  if (!Part().IsJournalOn()) return 0;
+  const auto& [center, u, v, radius, minorRadius, angles] = conic;
+  if (minorRadius) {
+    norvlumo::JournalEllipseSegment(Part(), center, u, v, radius, *minorRadius, conic.Parameters());
+  } else {
+    norvlumo::JournalCircleSegment(Part(), center, u, v, radius, conic.Parameters());
+  }
+  return 0;
+}
+
+int CCompositeCurve3D::AddBSplineData(const norvlumo::HostSpline& spline) {
+  if (const int refusal = spline.Check()) return refusal;
+  segments_.emplace_back(norvlumo::SplineCurve(spline));
+  if (!Part().IsJournalOn()) return 0;
+  const auto& [knots, pointCount, points, weights] = spline;
+  norvlumo::JournalBSplineSegment(Part(), knots.degree, knots.count, knots.values, knots.multiplicities,
+                                  pointCount, points, weights);
+  return 0;
+}
+
+int CCompositeCurve3D::Create(const char* name, bool isClosed) {
+  if (segments_.size() < 2) return -5029;
+  isClosed_ = isClosed;
+  return CreateInPart(name);
+}
+
+std::uint32_t CCompositeCurve3D::CreateGeometryObjects(norvlumo::GeometryRecords& records) {
+  const norvlumo::Wire wire = CompositeWire(Part().counters, segments_, isClosed_);
+  for (const norvlumo::Wire::Edge& edge : wire.edges) edgeIds_.push_back(edge.id);
+  return AddWire(records, wire);
+}

@@ -1,0 +1,136 @@
+#include "norvlumo/entities/curves/conic.h"
+
+#include <cmath>
+
+#include "norvlumo/entities/curves/axis_line.h"
+#include "norvlumo/journal/entry_text.h"
+
+namespace norvlumo {
+namespace {
+
+constexpr std::string_view kConicAttributes = "75CD9A41A07A0300";
+
+constexpr FeatureEntityKind kCircle{
+    .type = EntityType::kCircle,
+    .handleClass = "CKvWCircle3D",
+    .feature = {.name = "GSMCircle",
+                .typeCode = "808B2A0000",
+                .className = "GSMCircle",
+                .classFlags = 8,
+                .objectClass = 0x01,
+                .type = {"GSMCircle",
+                         kShapeCatalog,
+                         {{0,
+                           "2E0000001103809BE8250000584B36FA40D80008119E070000"
+                           "0005000918000000000C000000000000000000000400000000"},
+                          {13,
+                           "3B0000001103809BE8250000584B36FA40D8000811"
+                           "9E1400000012000210809BE8250000584B36FA40D9"
+                           "00016036000C00000000000000000000044DB3C640"}}}},
+    .typeId = 3,
+    .nameStem = "Circle.",
+    .count = &PartCounters::circles,
+    .attributeType = kConicAttributes};
+
+constexpr FeatureEntityKind kEllipse{.type = EntityType::kEllipse,
+                                     .handleClass = "CKvWEllipse3D",
+                                     .feature = kMonoDim,
+                                     .typeId = kMonoDimId,
+                                     .nameStem = "Ellipse.",
+                                     .count = &PartCounters::ellipses,
+                                     .attributes = kDatumAttributes,
+                                     .values = kDatumValues,
+                                     .attributeType = kConicAttributes};
+
+// Types of representations in tessellations.
+constexpr int kArcRepresentation = 22, kCircleRepresentation = 3, kEllipseRepresentation = 48;
+
+// A point every two degrees; an arc of many turns gets no more than one of two.
+CgrPolyline ArcPolyline(const ConicCurve& curve, double from, double to, std::uint32_t element) {
+  constexpr double kStep = 2, kMostSteps = 360;
+  const double span = std::abs(to - from);
+  const double step = std::copysign(std::max(kStep, span / kMostSteps), to - from);
+  const int steps = static_cast<int>(std::clamp(span / kStep, 1.0, kMostSteps));
+  CgrPolyline polyline{.elementId = element};
+  for (int i = 0; i < steps; ++i) polyline.points.push_back(ToFloats(curve.PointAt(from + i * step)));
+  polyline.points.push_back(ToFloats(curve.PointAt(to)));
+  return polyline;
+}
+
+std::optional<KvWVector> AxisDirectionOf(const KvWVector& normal, const KvWAxisLine& axis) {
+  if (axis.axisType == kAxisNormalToCircle) return normal;
+  const KvWVector& reference = axis.referenceDirection;
+  if (IsZero(reference) || !AreOrthogonal(normal, reference)) return std::nullopt;
+  if (axis.axisType == kAxisAlongReference) return DirectionOf(reference);
+  if (axis.axisType == kAxisNormalToReference) return Cross(normal, DirectionOf(reference));
+  return std::nullopt;
+}
+
+EntryText AxisLineEntry(const KvWAxisLine& axis) {
+  constexpr const char* kTypes[] = {"NORMAL_TO_CIRCLE", "ALIGNED_WITH_REFERENCE_DIRECTION",
+                                    "NORMAL_TO_REFERENCE_DIRECTION"};
+  EntryText text;
+  text.Element("COMPONENTS", axis.referenceDirection)
+      .Element("COLOR", axis.color)
+      .Element("LAYER", axis.layer);
+  if (axis.visibility == KvW_HIDE) text.Element("VISIBILITY", "HIDDEN");
+  text.Element("TYPE", kTypes[axis.axisType]);
+  return text;
+}
+
+}  // namespace
+
+int ConicEntity::Create(const ConicCurve& curve, const char* name) {
+  if (const int refusal = curve.Check()) return refusal;
+  curve_ = curve;
+  return CreateInPart(name);
+}
+
+AnnotationAnchors ConicEntity::Anchors() const {
+  return {.point = {{curve_.center, {}}}, .line = {{curve_.center, Cross(curve_.u, curve_.v)}}};
+}
+
+std::uint32_t ConicEntity::CreateGeometryObjects(GeometryRecords& records) {
+  return AddWire(records, ConicWire(Part().counters, curve_));
+}
+
+bool ConicEntity::BuildVisualData(CgrVisualRecord& record) const {
+  const auto [start, end] = curve_.angles;
+  record.body.elementId = geometryId_;
+  if (curve_.IsFull()) {
+    const double middle = (start + end) / 2;
+    record.body.polylines = {ArcPolyline(curve_, start, middle, cells_[0].record),
+                             ArcPolyline(curve_, middle, end, cells_[1].record)};
+    record.representationType = curve_.minorRadius ? kEllipseRepresentation : kCircleRepresentation;
+    Part().hasCurveVisualData = true;
+  } else {
+    record.body.wires.emplace_back().polylines = {ArcPolyline(curve_, start, end, geometryId_)};
+    record.representationType = kArcRepresentation;
+  }
+  return true;
+}
+
+}  // namespace norvlumo
+
+CCircle3D::CCircle3D(CCatV5Part& part, std::optional<int> body)
+    : ConicEntity(part, body, norvlumo::kCircle) {}
+
+int CCircle3D::SetAxisLine(const KvWAxisLine& axis, const char* name) {
+  if (Entry() == nullptr) return -1;
+  const std::optional<KvWVector> direction =
+      norvlumo::AxisDirectionOf(norvlumo::Cross(curve_.u, curve_.v), axis);
+  if (!direction) return -5211;
+
+  CCatV5Part& part = Part();
+  const int result =
+      std::make_shared<CAxisLine>(part, body_)
+          ->Create({static_cast<int>(specId_), curve_.center, curve_.radius}, *direction, axis, name);
+  if (part.IsJournalOn()) {
+    part.WriteJournalEntity("CKvWCircle3DAxisLine", static_cast<int>(geometryId_),
+                            norvlumo::NameElement(name), norvlumo::AxisLineEntry(axis));
+  }
+  return result;
+}
+
+CEllipse3D::CEllipse3D(CCatV5Part& part, std::optional<int> body)
+    : ConicEntity(part, body, norvlumo::kEllipse) {}

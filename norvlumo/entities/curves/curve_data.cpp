@@ -1,0 +1,123 @@
+#include "norvlumo/entities/curves/curve_data.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "norvlumo/records/geometry_values.h"
+
+namespace norvlumo {
+namespace {
+
+constexpr GeometryRecordType kLineRecord{100, 14, true};
+constexpr GeometryRecordType kCircleRecord{101, 15, true};
+constexpr GeometryRecordType kEllipseRecord{102, 16, true};
+constexpr GeometryRecordType kSplineRecord{130, 22, true};
+
+constexpr double kUnscaled = 1.0;  // the parameter
+constexpr double kLeastRadius = 0.001;
+
+// The comparisons here and below let no NaN pass.
+int CheckCircle(const ConicCurve& circle) {
+  const double span = std::abs(circle.angles.first - circle.angles.second);
+  return circle.radius >= kLeastRadius && span * circle.radius >= 0.058 ? 0 : -5022;
+}
+
+int CheckEllipse(const ConicCurve& ellipse) {
+  const auto [start, end] = ellipse.angles;
+  if (!(start >= 0 && start < 360)) return -5030;
+  if (!(start < end && end <= start + 360)) return -5031;
+  if (!(*ellipse.minorRadius >= kLeastRadius && *ellipse.minorRadius <= ellipse.radius)) return -5032;
+  const double distance = LengthOf(Sum(ellipse.PointAt(start), Scaled(ellipse.center, -1)));
+  return distance * (end - start) >= 0.05729 ? 0 : -5033;
+}
+
+void AppendCurveRecord(GeometryRecords& records, std::uint32_t id, const LineCurve& line, CurveRole) {
+  ByteBuffer& data = records.Begin(kLineRecord, id, {}, kBodyFlags);
+  AppendVectors(data, {line.origin, line.direction});
+  AppendReals(data, {kUnscaled, line.start, line.end});
+}
+
+void AppendCurveRecord(GeometryRecords& records, std::uint32_t id, const ConicCurve& conic, CurveRole role) {
+  const int release = records.Release();
+  const bool isAlone = role == CurveRole::kAlone;
+  const auto [start, end] = conic.Parameters();
+  ByteBuffer& data = records.Begin(conic.minorRadius ? kEllipseRecord : kCircleRecord, id, {});
+  AppendVectors(data, {conic.center, conic.u, conic.v});
+  data.F64(conic.radius);
+  if (conic.minorRadius) data.F64(*conic.minorRadius);
+  AppendReals(data, {start, end, kUnscaled});
+  // Where the period starts that has the arc in its middle.
+  if (release >= (isAlone ? 1 : 10)) data.F64((start + end - 2 * std::numbers::pi * conic.Scale()) / 2);
+  if (release >= 13 && isAlone && !conic.minorRadius) records.ShortenHead();
+}
+
+void AppendCurveRecord(GeometryRecords& records, std::uint32_t id, const SplineCurve& spline,
+                       CurveRole role) {
+  const int release = records.Release();
+  const int isRational = spline.weights.empty() ? 0 : 1;
+  ByteBuffer& data = records.Begin(kSplineRecord, id, {});
+  AppendKnots(data, release, spline.Knots());
+  if (release >= 13 && role == CurveRole::kAlone) {
+    AppendSmall(data, release, isRational);
+  } else {
+    AppendShort(data, release, isRational);
+  }
+  AppendVectors(data, spline.points);
+  AppendReals(data, spline.weights);
+  AppendSplineLimits(data, release, {}, spline.Knots().End());
+  AppendSplineEnd(data.U8(0), release);
+}
+
+}  // namespace
+
+std::optional<LineCurve> LineCurve::Between(const KvWVector& from, const KvWVector& to) {
+  const KvWVector way = Sum(to, Scaled(from, -1));
+  if (IsZero(way)) return std::nullopt;
+  return LineCurve{from, DirectionOf(way), 0.0, LengthOf(way)};
+}
+
+int ConicCurve::Check() const { return minorRadius ? CheckEllipse(*this) : CheckCircle(*this); }
+
+bool ConicCurve::IsFull() const { return std::abs(std::abs(angles.first - angles.second) - 360) < 1e-10; }
+
+KvWVector ConicCurve::PointAt(double degrees) const {
+  const double angle = ToRadians(degrees);
+  return Sum(Sum(center, Scaled(u, radius * std::cos(angle))),
+             Scaled(v, minorRadius.value_or(radius) * std::sin(angle)));
+}
+
+double ConicCurve::Scale() const {
+  return minorRadius ? std::sqrt(radius * radius + *minorRadius * *minorRadius) : radius;
+}
+
+int HostSpline::Check() const {
+  if (const int refusal = CheckKnots({knots})) return refusal;
+  if (pointCount < 1) return kNoControlPoints;
+  const bool fits = knots.HasArrays() && points != nullptr && knots.ControlPointCount() == pointCount &&
+                    knots.HasProperEnds();
+  return fits ? 0 : -5020;
+}
+
+SplineCurve::SplineCurve(const HostSpline& spline)
+    : degree(spline.knots.degree),
+      knots(spline.knots.values, spline.knots.values + spline.knots.count),
+      multiplicities(spline.knots.multiplicities, spline.knots.multiplicities + spline.knots.count),
+      points(spline.points, spline.points + spline.pointCount) {
+  if (spline.weights != nullptr) weights.assign(spline.weights, spline.weights + spline.pointCount);
+}
+
+CurveEnds EndsOf(const WireCurve& curve) {
+  if (const auto* spline = std::get_if<SplineCurve>(&curve)) {
+    return {{spline->knots.front(), spline->knots.back()}, {}, spline->Knots().End()};
+  }
+  const auto* line = std::get_if<LineCurve>(&curve);
+  const KvWLimit limits =
+      line != nullptr ? KvWLimit{line->start, line->end} : std::get<ConicCurve>(curve).Parameters();
+  return {limits, {limits.first}, {limits.second}};
+}
+
+void AppendCurve(GeometryRecords& records, std::uint32_t id, const WireCurve& curve, CurveRole role) {
+  std::visit([&](const auto& held) { AppendCurveRecord(records, id, held, role); }, curve);
+}
+
+}  // namespace norvlumo

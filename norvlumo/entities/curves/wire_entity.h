@@ -1,0 +1,51 @@
+// What curves of all kinds share: their geometry is a wire.
+#pragma once
+
+#include <utility>
+
+#include "norvlumo/entities/curves/wire.h"
+#include "norvlumo/entities/feature_entity.h"
+
+namespace norvlumo {
+
+// The feature of curves that are data only: ellipses, B-splines, composite curves.
+inline constexpr FeatureKind kMonoDim{.name = "GSMMonoDim",
+                                      .typeCode = "808B2A0000",
+                                      .className = "GSMMonoDim",
+                                      .classFlags = 8,
+                                      .objectClass = 0x01,
+                                      .type = {"GSMMonoDim",
+                                               kShapeCatalog,
+                                               {{0,
+                                                 "2E0000001103809BE8250000584B36FA40D80008119E070000"
+                                                 "0005000904000000000C000000000000000000000400000000"},
+                                                {13,
+                                                 "3B0000001103809BE8250000584B36FA40D8000811"
+                                                 "9E1400000012000210809BE8250000584B36FA40D9"
+                                                 "00011468000C0000000000000000000004D940FA36"}}}};
+inline constexpr int kMonoDimId = 4;
+inline constexpr FeatureAttribute kDatumAttributes[] = {kVisuGraph, kActivity, kNewActivity, kAlgorithm};
+inline constexpr FeatureValue kDatumValues[] = {kArtToShape, kShownOnNoLayer};
+
+class WireEntity : public FeatureEntity {
+public:
+  using FeatureEntity::FeatureEntity;
+
+protected:
+  // Gives the id of the wire's body.
+  std::uint32_t AddWire(GeometryRecords& records, const Wire& wire) {
+    wire.AppendTo(records);
+    cells_ = wire.cells;
+    if (Part().embeddedVisualization && wire.role == CurveRole::kAlone) {
+      Part().curveEdges.emplace(wire.body, cells_.front().record);
+    }
+    return wire.body;
+  }
+
+  std::vector<AttributeCell> cells_;  // until they are taken
+
+private:
+  std::vector<AttributeCell> TakeCells() override { return std::exchange(cells_, {}); }
+};
+
+}  // namespace norvlumo

@@ -1,0 +1,48 @@
+// The knots of B-splines: of curves, of the two kinds of pcurves, and of a surface in one direction.
+#pragma once
+
+#include <cstdint>
+#include <initializer_list>
+#include <span>
+
+#include "norvlumo/format/byte_buffer.h"
+#include "norvlumo/part/brep_records.h"
+
+namespace norvlumo {
+
+// As a host gives them: each value once, with its multiplicity. The arrays stay the host's.
+struct HostKnots {
+  int degree;
+  int count;
+  const double* values;
+  const int* multiplicities;
+
+  // The rest holds for knots that have passed CheckKnots and have their arrays.
+  bool HasArrays() const { return values != nullptr && multiplicities != nullptr; }
+  std::span<const double> Values() const { return {values, static_cast<std::size_t>(count)}; }
+  std::int64_t ControlPointCount() const;
+  // No end has more than degree + 1 knots, which takes two values.
+  bool HasProperEnds() const;
+  // The end of the last span.
+  CurveParameter End() const { return {values[count - 1] - values[count - 2], count - 1}; }
+};
+
+inline constexpr int kBadDegree = -5012;
+inline constexpr int kBadKnotCount = -5013;
+inline constexpr int kNoControlPoints = -5014;
+
+// 0, or the first of these codes for any of the knots. Records number spans with 16 bits.
+int CheckKnots(std::initializer_list<HostKnots> directions, int leastCount = 1);
+
+// Degree, values and multiplicities.
+void AppendKnots(ByteBuffer& data, int releaseIndex, const HostKnots& knots);
+// The stretch of a spline that is used, and its parameter's scale and shift.
+void AppendSplineLimits(ByteBuffer& data, int releaseIndex, const CurveParameter& start,
+                        const CurveParameter& end);
+// What splines end with from release index 10 on.
+void AppendSplineEnd(ByteBuffer& data, int releaseIndex);
+
+// The span in which a parameter falls, among two values or more. Beyond them it is the nearest end.
+CurveParameter GetSegmentAndParam(std::span<const double> values, double parameter);
+
+}  // namespace norvlumo

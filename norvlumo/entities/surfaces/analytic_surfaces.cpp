@@ -1,0 +1,197 @@
+#include "norvlumo/entities/surfaces/analytic_surfaces.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "norvlumo/entities/surfaces/plane.h"
+#include "norvlumo/entities/vectors.h"
+#include "norvlumo/records/geometry_values.h"
+
+namespace norvlumo {
+namespace {
+
+using std::numbers::pi;
+
+constexpr GeometryRecordType kCylinderRecord{201, 40, true};
+constexpr GeometryRecordType kConeRecord{202, 41, true};
+constexpr GeometryRecordType kSphereRecord{203, 42, true};
+constexpr GeometryRecordType kTorusRecord{204, 43, true};
+
+double WidthOf(const KvWLimit& range) { return range.second - range.first; }
+KvWLimit Times(const KvWLimit& range, double factor) { return {range.first * factor, range.second * factor}; }
+// The full turn that has these angles in its middle.
+KvWLimit TurnAround(const KvWLimit& angles) {
+  const double middle = (angles.first + angles.second) / 2;
+  return {middle - pi, middle + pi};
+}
+
+// ---- What is large enough, and runs forward. No NaN passes. ----
+
+bool IsRound(double radius, double degrees) {
+  return radius >= 0.001 && degrees >= 0.1 && degrees * radius >= 0.01;
+}
+
+bool IsValid(const CylinderShape& cylinder) {
+  return IsRound(cylinder.radius, WidthOf(cylinder.sweep) * (180 / pi)) && cylinder.sweep.first >= 0 &&
+         WidthOf(cylinder.lengths) > 0;
+}
+
+bool IsValid(const ConeShape& cone) {
+  return ToDegrees(std::abs(pi / 2 - cone.slantAngle)) < 90 && ToDegrees(WidthOf(cone.sweep)) >= 0.01 &&
+         cone.radius >= 0 && cone.sweep.first >= 0;
+}
+
+bool IsValid(const SphereShape& sphere) { return IsRound(sphere.radius, ToDegrees(WidthOf(sphere.sweep))); }
+
+bool IsValid(const TorusShape& torus) {
+  const double sweep = WidthOf(torus.sweep), around = std::abs(WidthOf(torus.tubeAngles));
+  return torus.radius >= 0.000101 && sweep >= 0.0001 && sweep * torus.radius >= 0.001 &&
+         torus.tubeRadius >= 0.001 && around >= 1e-5 && around * torus.tubeRadius >= 0.001;
+}
+
+// ---- Records ----
+
+ByteBuffer ValuesOf(const CylinderShape& cylinder, int release) {
+  const auto& [plane, radius, sweep, lengths] = cylinder;
+  const auto [start, end] = Times(sweep, radius);
+  const std::string_view nothingLeftOut = release >= 11 ? "00" : "";
+  ByteBuffer data;
+  AppendVectors(data, {plane.origin});
+  AppendVectors(data.Hex(nothingLeftOut), {plane.uVector, plane.vVector});
+  AppendReals(data, {radius, start, end, -kSurfaceExtent, kSurfaceExtent});
+  AppendReals(data.Hex(nothingLeftOut), {1.0, 1.0});
+  if (release >= 10) data.F64((end + start - 2 * pi * radius) * 0.5);
+  return data;
+}
+
+// The record has the angle between the side and the base.
+ByteBuffer ValuesOf(const ConeShape& cone) {
+  ByteBuffer data;
+  AppendVectors(data, {cone.frame.origin, cone.frame.x, cone.frame.y, cone.frame.z});
+  AppendReals(data, {pi / 2 - cone.slantAngle, cone.radius});
+  AppendPairs(data, {cone.sweep, cone.lengths});
+  AppendReals(data, {1.0, 1.0, 0.0, 0.0, 2 * pi});
+  return data;
+}
+
+ByteBuffer ValuesOf(const SphereShape& sphere, int release) {
+  const auto& [frame, radius, sweep, latitudes] = sphere;
+  ByteBuffer data;
+  AppendVectors(data,
+                {frame.origin, Scaled(frame.x, radius), Scaled(frame.y, radius), Scaled(frame.z, radius)});
+  AppendPairs(data.F64(radius), {sweep, latitudes});
+  data.F64(radius);
+  if (release >= 10) data.F64((sweep.second + sweep.first - 2 * pi) * radius * 0.5);
+  return data;
+}
+
+ByteBuffer ValuesOf(const TorusShape& torus) {
+  const auto& [frame, radius, tubeRadius, sweep, tubeAngles, isCore] = torus;
+  KvWLimit tubeRange = TurnAround(tubeAngles);
+  if (tubeRadius > radius) {
+    const double atAxis = std::acos(-radius / tubeRadius);
+    tubeRange = isCore ? KvWLimit{atAxis, 2 * pi - atAxis} : KvWLimit{-atAxis, atAxis};
+  }
+  ByteBuffer data;
+  AppendVectors(data, {frame.origin, frame.x, frame.y, frame.z});
+  AppendReals(data, {radius, tubeRadius});
+  AppendPairs(data, {sweep, TurnAround(sweep), tubeAngles, tubeRange});
+  AppendReals(data, {radius, tubeRadius, 0.0});
+  return data;
+}
+
+// ---- The faces of those that stand alone, within these ranges of their parameters ----
+
+constexpr KvWLimit kAlongU{1, 0}, kAlongV{0, 1}, kAgainstU{-1, 0}, kAgainstV{0, -1};
+
+SurfacePatch CylinderPatch(const KvWLimit& u, const KvWLimit& v) {
+  const KvWLimit height{0, WidthOf(v)};
+  return {{{{0, v.second}, kAlongU, u},
+           {{u.first, v.first}, kAlongV, height},
+           {{0, v.first}, kAlongU, u},
+           {{u.second, v.first}, kAlongV, height}},
+          {{0, false}, {1, false}, {2, true}, {3, true}}};
+}
+
+SurfacePatch ConePatch(const KvWLimit& u, const KvWLimit& v) {
+  const KvWLimit width{0, WidthOf(u)}, height{0, WidthOf(v)};
+  return {{{{u.first, v.first}, kAlongU, width},
+           {{u.second, v.first}, kAlongV, height},
+           {{u.first, v.second}, kAlongU, width},
+           {{u.first, v.second}, kAgainstV, height}},
+          {{0, true}, {1, true}, {2, false}, {3, true}}};
+}
+
+// Three sides; the fourth is the apex.
+SurfacePatch ApexPatch(const KvWLimit& u, double length) {
+  return {{{{u.second, 0}, kAlongV, {0, length}},
+           {{u.first, length}, kAlongU, {0, WidthOf(u)}},
+           {{u.first, 0}, kAlongV, {0, length}}},
+          {{0, true}, {1, false}, {2, false}}};
+}
+
+SurfacePatch SpherePatch(const KvWLimit& u, const KvWLimit& v) {
+  return {{{{0, v.first}, kAlongU, u},
+           {{u.second, 0}, kAlongV, v},
+           {{u.second, v.second}, kAgainstU, {0, WidthOf(u)}},
+           {{u.first, v.second}, kAgainstV, {0, WidthOf(v)}}},
+          {{0, true}, {1, true}, {2, true}, {3, true}}};
+}
+
+// Its loop runs clockwise.
+SurfacePatch TorusPatch(const KvWLimit& u, const KvWLimit& v) {
+  return {{{{0, v.first}, kAlongU, u},
+           {{0, v.second}, kAlongU, u},
+           {{u.first, 0}, kAlongV, v},
+           {{u.second, 0}, kAlongV, v}},
+          {{0, false}, {2, true}, {1, true}, {3, false}},
+          false};
+}
+
+}  // namespace
+}  // namespace norvlumo
+
+using norvlumo::Times;
+
+int CCylindricalSurface::Create(const norvlumo::CylinderShape& cylinder, bool standsAlone, const char* name) {
+  if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
+  if (!norvlumo::IsValid(cylinder)) return -5024;
+  norvlumo::ByteBuffer values = norvlumo::ValuesOf(cylinder, Part().releaseIndex);
+  if (!standsAlone) return QueueBare(norvlumo::kCylinderRecord, std::move(values));
+  return CreateSurfaceBody(norvlumo::kCylinderRecord, std::move(values),
+                           norvlumo::CylinderPatch(Times(cylinder.sweep, cylinder.radius), cylinder.lengths),
+                           name);
+}
+
+int CConicalSurface::Create(const norvlumo::ConeShape& cone, bool standsAlone, const char* name) {
+  if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
+  if (!norvlumo::IsValid(cone)) return -5025;
+  if (!standsAlone) return QueueBare(norvlumo::kConeRecord, norvlumo::ValuesOf(cone));
+  // The cones of document interfaces always start at their start length.
+  const bool startsAtApex = cone.radius < 1e-14 && !isBound;
+  return CreateSurfaceBody(norvlumo::kConeRecord, norvlumo::ValuesOf(cone),
+                           startsAtApex ? norvlumo::ApexPatch(cone.sweep, cone.lengths.second)
+                                        : norvlumo::ConePatch(cone.sweep, cone.lengths),
+                           name);
+}
+
+int CSphericalSurface::Create(const norvlumo::SphereShape& sphere, bool standsAlone, const char* name) {
+  if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
+  if (!norvlumo::IsValid(sphere)) return -5026;
+  norvlumo::ByteBuffer values = norvlumo::ValuesOf(sphere, Part().releaseIndex);
+  if (!standsAlone) return QueueBare(norvlumo::kSphereRecord, std::move(values));
+  return CreateSurfaceBody(
+      norvlumo::kSphereRecord, std::move(values),
+      norvlumo::SpherePatch(Times(sphere.sweep, sphere.radius), Times(sphere.latitudes, sphere.radius)),
+      name);
+}
+
+int CToroidalSurface::Create(const norvlumo::TorusShape& torus, bool standsAlone, const char* name) {
+  if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
+  if (!norvlumo::IsValid(torus)) return -5027;
+  if (!standsAlone) return QueueBare(norvlumo::kTorusRecord, norvlumo::ValuesOf(torus));
+  return CreateSurfaceBody(
+      norvlumo::kTorusRecord, norvlumo::ValuesOf(torus),
+      norvlumo::TorusPatch(Times(torus.sweep, torus.radius), Times(torus.tubeAngles, torus.tubeRadius)),
+      name);
+}

@@ -1,0 +1,50 @@
+#include "norvlumo/entities/surfaces/bspline_surface.h"
+
+#include "norvlumo/records/geometry_values.h"
+
+namespace norvlumo {
+namespace {
+
+constexpr GeometryRecordType kSplineSurfaceRecord{231, 52, true};
+
+bool IsNet(const HostKnots& u, const HostKnots& v, int pointCount) {
+  if (!u.HasArrays() || !v.HasArrays() || !u.HasProperEnds() || !v.HasProperEnds()) return false;
+  const std::int64_t rows = u.ControlPointCount();
+  return rows >= 1 && pointCount % rows == 0 && pointCount / rows == v.ControlPointCount();
+}
+
+// The whole of the surface is used, with its parameters as they are, and it is not extended.
+void AppendSurfaceLimits(ByteBuffer& data, int release, const HostKnots& u, const HostKnots& v) {
+  for (const int span : {1, u.count - 1, 1, v.count - 1}) AppendShort(data, release, span);
+  AppendReals(data, {0.0, u.End().value, 0.0, v.End().value, 1.0, 0.0, 1.0, 0.0});
+  const bool isCompact = HasCompactIntegers(release);
+  data.Hex(isCompact ? "010101" : "00000000");
+  for (int i = 0; i < (isCompact ? 8 : 9); ++i) data.F64(0.0);
+  if (isCompact) data.U16(1).U16(1);
+  for (int direction = 0; direction < 2; ++direction) AppendSplineEnd(data, release);
+}
+
+}  // namespace
+}  // namespace norvlumo
+
+int CBSplineSurface::Create(const norvlumo::HostKnots& u, const norvlumo::HostKnots& v, int pointCount,
+                            const KvWVector* points, const double* weights) {
+  if (const int refusal = norvlumo::CheckKnots({u, v})) return refusal;
+  if (pointCount < 1) return norvlumo::kNoControlPoints;
+  if (points == nullptr || !norvlumo::IsNet(u, v, pointCount)) return -5021;
+
+  const int release = Part().releaseIndex;
+  const auto count = static_cast<std::size_t>(pointCount);
+  const auto rowSize = static_cast<std::size_t>(v.ControlPointCount());
+  norvlumo::ByteBuffer values;
+  AppendKnots(values, release, u);
+  AppendKnots(values, release, v);
+  AppendShort(values, release, weights == nullptr ? 0 : 1);
+  AppendVectors(values, std::span(points, count));
+  for (std::size_t row = 0; weights != nullptr && row < count; row += rowSize) {
+    if (release >= 16) values.U8(0);  // the row is given in full
+    AppendReals(values, std::span(weights + row, rowSize));
+  }
+  norvlumo::AppendSurfaceLimits(values, release, u, v);
+  return QueueBare(norvlumo::kSplineSurfaceRecord, std::move(values));
+}

@@ -1,0 +1,109 @@
+#include "norvlumo/entities/surfaces/plane.h"
+
+#include "norvlumo/records/geometry_values.h"
+
+namespace norvlumo {
+namespace {
+
+constexpr FeatureAttribute kDatumPlaneAttributes[] = {kVisuGraph, kTypeObject, kActivity, kNewActivity,
+                                                      kAlgorithm};
+// Its type, and that type's id, are those of the reference planes.
+constexpr int kReferencePlaneTypeId = 36;
+constexpr FeatureEntityKind kDatumPlane{.type = EntityType::kNamedPlane,
+                                        .handleClass = "CKvWPlanarSurface",
+                                        .feature = {.name = "GSMPlane",
+                                                    .typeCode = "808B2A0000",
+                                                    .className = "GSMPlane",
+                                                    .objectClass = 17,
+                                                    .type = {"xyzplane", kShapeCatalog, {}}},
+                                        .typeId = 20,
+                                        .nameStem = "Plane.",
+                                        .count = &PartCounters::datumPlanes,
+                                        .nameCount = &PartCounters::unnamedPlanes,
+                                        .attributes = kDatumPlaneAttributes,
+                                        .attributeType = kSurfaceAttributes,
+                                        .takesCurveData = false,
+                                        .showsLayer = false};
+
+constexpr KvWLimit kWholeRange{-kSurfaceExtent, kSurfaceExtent};
+constexpr PlaneLine kSquareSides[] = {{{0, -kSurfaceExtent}, {1, 0}, kWholeRange},
+                                      {{kSurfaceExtent, 0}, {0, 1}, kWholeRange},
+                                      {{0, kSurfaceExtent}, {-1, 0}, kWholeRange},
+                                      {{-kSurfaceExtent, 0}, {0, -1}, kWholeRange}};
+
+// Bytes that tell which values are left out: none but, from release index 13 on, the scales.
+constexpr ByRelease<std::string_view> kBeforeOrigin{{0, ""}, {13, "8400"}};
+constexpr ByRelease<std::string_view> kBeforeDirections{{0, ""}, {8, "00"}, {10, ""}, {11, "00"}, {13, ""}};
+
+void AppendPlane(ByteBuffer& data, int release, const KvWPlane& plane) {
+  AppendVectors(data.Hex(kBeforeOrigin[release]), {plane.origin});
+  AppendVectors(data.Hex(kBeforeDirections[release]), {plane.uVector, plane.vVector});
+  if (release < 13) AppendReals(data, {1.0, 1.0});
+  AppendPairs(data, {kWholeRange, kWholeRange});
+}
+
+// A square sheet of 33 records, which are written at once.
+class DatumPlane : public FeatureEntity {
+public:
+  DatumPlane(CCatV5Part& part, std::optional<int> body) : FeatureEntity(part, body, kDatumPlane) {}
+
+  int Create(const KvWPlane& plane, const char* name) {
+    plane_ = plane;
+    Part().partSpecTypeIds.Set(kDatumPlane.typeId, kReferencePlaneTypeId);
+    return CreateInPart(name);
+  }
+
+private:
+  std::uint32_t CreateGeometryObjects(GeometryRecords& records) override {
+    const std::uint32_t surface = Part().counters.TakeRecordIds(34) + 1;
+    sheet_ = {.body = surface + 32,
+              .shell = surface + 31,
+              .face = surface + 30,
+              .loop = surface + 29,
+              .surface = surface};
+    AppendPlane(records.Begin(kPlaneRecord, surface, {}), records.Release(), plane_);
+    for (std::uint32_t i = 0; i < 4; ++i) {
+      sheet_.sides[i] = {.line = surface + 1 + i,
+                         .edgeCurve = surface + 5 + 3 * i,
+                         .edge = surface + 25 + i,
+                         .vertex = surface + 18 + 2 * i,
+                         .vertexPoint = surface + 17 + 2 * i};
+      AppendPlaneLine(records.Begin(kEdgeLineRecord, sheet_.sides[i].line, {surface}), records.Release(),
+                      kSquareSides[i]);
+    }
+    AppendSquareSheet(records, sheet_, kSurfaceExtent, Limits::kOwn);
+    return sheet_.body;
+  }
+
+  std::vector<AttributeCell> TakeCells() override {
+    std::vector<AttributeCell> cells{{sheet_.face}};
+    for (std::uint32_t i = 0; i < 4; ++i) cells.push_back({sheet_.sides[i].edge, i + 1});
+    return cells;
+  }
+
+  bool BuildVisualData(CgrVisualRecord& record) const override {
+    const auto& [origin, u, v] = plane_;
+    record.axisSystem = {.frame = {origin.x, origin.y, origin.z, u.x, u.y, u.z, v.x, v.y, v.z},
+                         .geometryId = sheet_.surface,
+                         .isPlane = true};
+    return true;
+  }
+
+  KvWPlane plane_;
+  SquareSheet sheet_ = {};
+};
+
+}  // namespace
+}  // namespace norvlumo
+
+int CPlanarSurface::Create(const KvWPlane& plane, bool isDatum, const char* name) {
+  if (!isDatum) {
+    norvlumo::ByteBuffer values;
+    norvlumo::AppendPlane(values, Part().releaseIndex, plane);
+    return QueueBare(norvlumo::kPlaneRecord, std::move(values));
+  }
+  if (!CanStandAlone()) return codes::kUnsuitableBody;
+  const auto datum = std::make_shared<norvlumo::DatumPlane>(Part(), body_);
+  feature_ = datum;
+  return datum->Create(plane, name);
+}

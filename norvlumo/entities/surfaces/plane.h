@@ -1,0 +1,19 @@
+#pragma once
+
+#include "norvlumo/entities/surfaces/surface.h"
+
+namespace norvlumo {
+// The parameters of planes, and of cylinders along their axis, reach so far to either side.
+inline constexpr double kSurfaceExtent = 1e6;
+}  // namespace norvlumo
+
+// origin + u * uVector + v * vVector, with the vectors as the host gave them.
+class CPlanarSurface : public norvlumo::SurfaceEntity {
+public:
+  explicit CPlanarSurface(CCatV5Part& part, std::optional<int> body = {})
+      : SurfaceEntity(part, norvlumo::EntityType::kPlanarSurface, body) {}
+  const char* HandleClass() const override { return "CKvWPlanarSurface"; }
+
+  // Gives the id of the plane; for a datum plane, which carries no faces of its host's, that of its body.
+  int Create(const KvWPlane& plane, bool isDatum = false, const char* name = nullptr);
+};

@@ -1,0 +1,75 @@
+// Surfaces. A bare one waits for the faces that its host builds on it, and has no attributes. One that stands
+// alone comes with a feature, which takes them: a sheet of one face, or a datum plane.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "norvlumo/entities/feature_entity.h"
+#include "norvlumo/entities/topology/pcurves.h"
+
+namespace norvlumo {
+
+// The face of a surface that stands alone.
+struct SurfacePatch {
+  struct Use {
+    std::size_t side;
+    bool isForward;
+  };
+  std::vector<PlaneLine> sides;
+  std::vector<Use> loop;
+  bool orientation = true;
+};
+
+// Keeps its values as its record has them.
+class SurfaceEntity : public BrepEntity {
+public:
+  // The body is for one that stands alone; without a body that goes into the part's current one.
+  SurfaceEntity(CCatV5Part& part, EntityType type, std::optional<int> body = {})
+      : BrepEntity(part, type), body_(body) {}
+
+  // Another bare surface like this one. Gives its id.
+  int Copy() const;
+
+  int SetColor(const KvWColor& color) override { return Forward(&CCatV5Entity::SetColor, color); }
+  int SetCurveLineType(int type) override { return Forward(&CCatV5Entity::SetCurveLineType, type); }
+  int SetCurveLineThickness(int width) override {
+    return Forward(&CCatV5Entity::SetCurveLineThickness, width);
+  }
+  int SetEdgeLineType(int type) override { return Forward(&CCatV5Entity::SetEdgeLineType, type); }
+  int SetEdgeLineThickness(int width) override { return Forward(&CCatV5Entity::SetEdgeLineThickness, width); }
+  int SetLayer(int layer, const char* name) override { return Forward(&CCatV5Entity::SetLayer, layer, name); }
+  int SetVisibility(KvWVisibility shown) override { return Forward(&CCatV5Entity::SetVisibility, shown); }
+  int SetPublication(const char* name) override { return Forward(&CCatV5Entity::SetPublication, name); }
+  int SetMaterial(const KvWMaterial& full) override { return Forward(&CCatV5Entity::SetMaterial, full); }
+  int SetMaterialLink(const KvWMaterialAsLink& link) override {
+    return Forward(&CCatV5Entity::SetMaterialLink, link);
+  }
+  int AddToSelectionSet(int set) override;
+  int SetParameter(const KvWParameter& parameter) override;
+
+protected:
+  // False when the body that was given cannot hold a sheet.
+  bool CanStandAlone() const;
+  // Each gives the id: of the bare surface, or of the sheet.
+  int QueueBare(const GeometryRecordType& type, ByteBuffer values);
+  int CreateSurfaceBody(const GeometryRecordType& type, ByteBuffer values, const SurfacePatch& patch,
+                        const char* name);
+
+  std::optional<int> body_;
+  std::shared_ptr<FeatureEntity> feature_;
+
+private:
+  void AppendRecords(GeometryRecords& records) const override;
+
+  template <typename Setter, typename... Values>
+  int Forward(Setter set, const Values&... values) {
+    return feature_ == nullptr ? -1 : (feature_.get()->*set)(values...);
+  }
+
+  GeometryRecordType recordType_ = {};
+  std::vector<std::uint8_t> values_;
+};
+
+}  // namespace norvlumo

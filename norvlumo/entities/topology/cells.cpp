@@ -1,0 +1,117 @@
+#include "norvlumo/entities/topology/cells.h"
+
+#include "norvlumo/entities/surfaces/surface.h"
+#include "norvlumo/entities/topology/edge_curve.h"
+#include "norvlumo/entities/topology/pcurves.h"
+
+using norvlumo::AreAll;
+using norvlumo::Find;
+using norvlumo::GeometryRecords;
+using norvlumo::SurfaceEntity;
+
+int CVertex::Create(std::span<const int> points) {
+  if (points.size() < 2) return -5075;
+  if (!AreAll<CPOEC>(Part(), points)) return codes::kNotAPointOnEdgeCurve;
+  points_.assign(points.begin(), points.end());
+  return Queue(2, 1);  // behind its vertex point
+}
+
+void CVertex::AppendRecords(GeometryRecords& records) const {
+  AppendVertexPoint(records, geometryId_ - 1, points_);
+  AppendVertex(records, geometryId_, geometryId_ - 1);
+}
+
+int CEdge::Create(int edgeCurve, int startVertex, int endVertex) {
+  const CEdgeCurve* curve = Find<CEdgeCurve>(Part(), edgeCurve);
+  if (curve == nullptr) return codes::kNotAnEdgeCurve;
+  if (!AreAll<CVertex>(Part(), std::array{startVertex, endVertex})) return codes::kNotAVertex;
+  const auto [start, end] = curve->points;
+  if (start == 0 || end == 0) return codes::kNotAPointOnEdgeCurve;
+
+  const auto id = [](int number) { return static_cast<std::uint32_t>(number); };
+  record_ = {id(edgeCurve), {id(startVertex), id(endVertex)}, {id(start), id(end)}};
+  attributes = curve->attributes;
+  ++Part().shellBuild->pending.edgeCount;
+  return Queue();
+}
+
+void CEdge::AppendRecords(GeometryRecords& records) const { AppendEdge(records, geometryId_, record_); }
+
+void CEdge::Discard() {
+  attributes = nullptr;
+  --Part().shellBuild->pending.edgeCount;
+}
+
+int CLoop::Create(norvlumo::LoopRecord loop) {
+  if (loop.uses.size() < 2) return -5072;
+  for (const norvlumo::LoopRecord::Use& use : loop.uses) {
+    if (Find<norvlumo::PcurveEntity>(Part(), use.pcurve) == nullptr) return codes::kNotAPcurve;
+    if (Find<CEdge>(Part(), use.edge) == nullptr) return -5047;
+  }
+  if (Find<SurfaceEntity>(Part(), loop.surface) == nullptr) return codes::kNotASurface;
+  record_ = std::move(loop);
+  return Queue();
+}
+
+void CLoop::AppendRecords(GeometryRecords& records) const { AppendLoop(records, geometryId_, record_); }
+
+int CFace::Create(norvlumo::FaceRecord face, bool isOfSolid,
+                  std::shared_ptr<norvlumo::CellAttributes> ofDraft) {
+  CCatV5Part& part = Part();
+  norvlumo::PendingShell& pending = part.shellBuild->pending;
+  if (Find<SurfaceEntity>(part, face.surface) == nullptr) return codes::kNotASurface;
+  if (face.loops.empty()) return codes::kNoLoops;
+  const std::size_t cells = pending.faceCount + (isOfSolid ? 0 : pending.edgeCount);
+  if (part.releaseIndex < norvlumo::kFirstWithManyCells && cells > norvlumo::kMostEarlyCells) {
+    return codes::kTooManyCells;
+  }
+  if (!AreAll<CLoop>(part, face.loops)) return codes::kNotALoop;
+
+  record_ = std::move(face);
+  attributes = ofDraft != nullptr ? std::move(ofDraft) : std::make_shared<norvlumo::CellAttributes>();
+  pending.lastFace = attributes;
+  ++pending.faceCount;
+  return Queue();
+}
+
+void CFace::AppendRecords(GeometryRecords& records) const { AppendFace(records, geometryId_, record_); }
+
+void CFace::Discard() {
+  attributes = nullptr;
+  --Part().shellBuild->pending.faceCount;
+}
+
+int CShell::Create(norvlumo::ShellRecord shell) {
+  CCatV5Part& part = Part();
+  if (shell.faces.empty()) return codes::kNoFaces;
+  std::vector<std::uint32_t> sorted = shell.faces;
+  std::ranges::sort(sorted);
+  if (std::ranges::adjacent_find(sorted) != sorted.end() || !AreAll<CFace>(part, sorted))
+    return codes::kNotAFace;
+
+  record_ = std::move(shell);
+  const int id = Queue();
+  part.shellBuild->pending.firstQueued = part.geometryQueue.size();
+  return id;
+}
+
+void CShell::AppendRecords(GeometryRecords& records) const { AppendShell(records, geometryId_, record_); }
+
+int CVolume::Create(std::span<const int> shells) {
+  if (shells.empty()) return codes::kNoShells;
+  if (!AreAll<CShell>(Part(), shells)) return codes::kNotAShell;
+  shells_.assign(shells.begin(), shells.end());
+  return Queue();
+}
+
+void CVolume::AppendRecords(GeometryRecords& records) const { AppendVolume(records, geometryId_, shells_); }
+
+int CLump::Create(int volume) {
+  if (Find<CVolume>(Part(), volume) == nullptr) return -5048;
+  volume_ = volume;
+  return Queue();
+}
+
+void CLump::AppendRecords(GeometryRecords& records) const {
+  AppendLump(records, geometryId_, static_cast<std::uint32_t>(volume_));
+}

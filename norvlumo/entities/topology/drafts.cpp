@@ -1,0 +1,100 @@
+#include "norvlumo/entities/topology/drafts.h"
+
+#include <algorithm>
+
+#include "norvlumo/entities/bodies/cell_references.h"
+#include "norvlumo/entities/topology/pcurves.h"
+#include "norvlumo/session/display_ranges.h"
+
+namespace norvlumo {
+
+int AddLoopDraft(CCatV5Part& part, std::span<const int> pcurves, const bool* orientations, bool isOuter) {
+  if (pcurves.empty() || orientations == nullptr) return -1;
+  LoopDraft loop{.isOuter = isOuter};
+  loop.uses.reserve(pcurves.size());
+  for (const int id : pcurves) {
+    const PcurveEntity* pcurve = Find<PcurveEntity>(part, id);
+    if (pcurve == nullptr || pcurve->edgeCurve == 0) return -1;
+    loop.uses.push_back({id, pcurve->edgeCurve, *orientations++});
+  }
+  ShellBuild& build = *part.shellBuild;
+  const int number = build.TakeNumber();
+  build.pending.lastAttributes = nullptr;
+  build.pending.loops.emplace(number, std::move(loop));
+  return number;
+}
+
+int AddFaceDraft(CCatV5Part& part, std::span<const int> loops, bool orientation) {
+  ShellBuild& build = *part.shellBuild;
+  if (loops.empty()) return codes::kNoLoops;
+  FaceDraft face{.orientation = orientation, .attributes = std::make_shared<CellAttributes>()};
+  for (const int number : loops) {
+    const auto loop = build.pending.loops.find(number);
+    if (loop == build.pending.loops.end()) return codes::kNotALoop;
+    face.loops.push_back(loop->second);
+  }
+  const int number = face.number = build.TakeNumber();
+  build.pending.lastAttributes = face.attributes;
+  build.pending.faces.emplace(number, std::move(face));
+  return number;
+}
+
+void NoteEdgeCurve(CEdgeCurve& curve) {
+  ShellBuild& build = *curve.Part().shellBuild;
+  build.pending.lastAttributes = curve.attributes = std::make_shared<CellAttributes>();
+  build.lastElement = static_cast<int>(curve.GeometryId());
+}
+
+void NotePointOnEdgeCurve(const CPOEC& point) {
+  ShellBuild& build = *point.Part().shellBuild;
+  build.pending.lastAttributes = nullptr;
+  build.lastElement = static_cast<int>(point.GeometryId());
+}
+
+int SetFaceColor(CCatV5Part& part, const KvWColor& color) {
+  ShellBuild& build = *part.shellBuild;
+  const bool isOldMethod = build.pending.hasVertices;
+  CellAttributes* attributes = (isOldMethod ? build.pending.lastFace : build.pending.lastAttributes).get();
+  if (!IsColor(color)) return codes::kBadColor;
+  if (attributes == nullptr) return isOldMethod ? -1 : kNoFaceMadeLast;
+  LinkBrepAccess(part);
+  if (!attributes->color) attributes->color = color;
+  if (part.embeddedVisualization && !isOldMethod) build.visual.faceColors.emplace(build.lastElement, color);
+  return 0;
+}
+
+int SetFaceTransparency(CCatV5Part& part, int transparency) {
+  ShellBuild& build = *part.shellBuild;
+  CellAttributes* attributes = build.pending.lastAttributes.get();
+  if (build.pending.hasVertices) return -1;
+  if (!IsTransparency(transparency)) return codes::kBadTransparency;
+  if (attributes == nullptr) return kNoFaceMadeLast;
+  LinkBrepAccess(part);
+  if (!attributes->transparency) attributes->transparency = transparency;
+  if (part.embeddedVisualization) build.visual.faceTransparencies.emplace(build.lastElement, transparency);
+  return 0;
+}
+
+int AddFaceEdgeToSelectionSet(CCatV5Part& part, int set, int codeWithoutElement) {
+  const PendingShell& pending = part.shellBuild->pending;
+  if (pending.hasVertices) return -1;
+  if (!IsInRange(set, 1, part.GetSelectionSetCount())) return codes::kSelectionRefused;
+  if (pending.lastAttributes == nullptr) return codeWithoutElement;
+  std::vector<int>& sets = pending.lastAttributes->selectionSets;
+  if (std::ranges::find(sets, set) != sets.end()) return codes::kSelectionRefused;
+  sets.push_back(set);
+  return 0;
+}
+
+int SetFaceEdgePublication(CCatV5Part& part, const std::string& name, int codeWithoutElement) {
+  const PendingShell& pending = part.shellBuild->pending;
+  if (part.IsPublishedName(name)) return codes::kBadPublicationName;
+  if (pending.hasVertices) return -1;
+  if (pending.lastAttributes == nullptr) return codeWithoutElement;
+  if (part.IsReservedName(name)) return codes::kBadPublicationName;
+  if (pending.lastAttributes->publication != nullptr) return codes::kPublishedBefore;
+  pending.lastAttributes->publication = part.ReserveName(name);
+  return 0;
+}
+
+}  // namespace norvlumo

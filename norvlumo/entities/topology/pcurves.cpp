@@ -1,0 +1,153 @@
+#include "norvlumo/entities/topology/pcurves.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "norvlumo/entities/surfaces/surface.h"
+#include "norvlumo/records/geometry_values.h"
+
+namespace norvlumo {
+namespace {
+
+constexpr GeometryRecordType kEdgeArcRecord{151, 25, true};
+constexpr GeometryRecordType kEdgeSplineRecord{160, 32, true};
+constexpr GeometryRecordType kEdgeNurbsRecord{170, 33, true};
+
+// Says that the line is given in full, not as one of constant u or v.
+constexpr ByRelease<std::string_view> kGeneralLine{{0, ""}, {10, "01"}, {11, "0000"}, {12, "01"}, {13, "00"}};
+
+constexpr int kLeastKnots = 2;
+
+}  // namespace
+
+CurveParameter PcurveEntity::ParameterAt(double parameter) const {
+  return knots_.empty() ? CurveParameter{parameter} : GetSegmentAndParam(knots_, parameter);
+}
+
+int PcurveEntity::CopyOnto(int surface) const {
+  ByteBuffer values;
+  values.Raw(values_);
+  return std::make_shared<PcurveEntity>(Part(), type_)
+      ->QueueOn(surface, recordType_, std::move(values), knots_);
+}
+
+bool PcurveEntity::IsSurface(int id) const { return Find<SurfaceEntity>(Part(), id) != nullptr; }
+
+int PcurveEntity::QueueOn(int surface, const GeometryRecordType& type, ByteBuffer values,
+                          std::span<const double> knots) {
+  surface_ = surface;
+  recordType_ = type;
+  values_ = values.Take();
+  knots_.assign(knots.begin(), knots.end());
+  return Queue();
+}
+
+void PcurveEntity::AppendRecords(GeometryRecords& records) const {
+  records.Begin(recordType_, geometryId_, {static_cast<std::uint32_t>(surface_)}).Raw(values_);
+}
+
+void AppendPlaneLine(ByteBuffer& data, int releaseIndex, const PlaneLine& line) {
+  const auto& [origin, direction, limits, scale] = line;
+  data.Hex(kGeneralLine[releaseIndex]);
+  if (releaseIndex < 8) {
+    AppendPairs(data, {origin});
+    AppendPairs(data.Hex("CDF8CEFECDF8CEFE"), {direction, limits});
+    data.F64(scale);
+    return;
+  }
+  // The scale has no place of its own here.
+  const KvWLimit step{direction.first * scale, direction.second * scale};
+  AppendPairs(data, releaseIndex < 13 ? std::array{origin, step, limits} : std::array{limits, origin, step});
+}
+
+}  // namespace norvlumo
+
+using norvlumo::ByteBuffer;
+
+int CEdgeLine::Create(int surface, const norvlumo::PlaneLine& line) {
+  if (!IsSurface(surface)) return codes::kNotASurface;
+  constexpr std::size_t kLongest = 64;
+  ByteBuffer values;
+  values.Reserve(kLongest);
+  AppendPlaneLine(values, Part().releaseIndex, line);
+  return QueueOn(surface, norvlumo::kEdgeLineRecord, std::move(values));
+}
+
+std::int32_t CEdgeArc::PatchNumber(double number) {
+  return std::isnan(number) ? 0 : static_cast<std::int32_t>(std::clamp<double>(number, INT32_MIN, INT32_MAX));
+}
+
+int CEdgeArc::Create(int surface, const KvWLimit& center, const KvWLimit& patches, double radius,
+                     const KvWLimit& angles, double scale) {
+  if (!IsSurface(surface)) return codes::kNotASurface;
+  if (!(radius >= 0.001 && std::abs(angles.second - angles.first) * radius >= 0.058)) return -5022;
+
+  const int release = Part().releaseIndex;
+  const double start = angles.first * radius, end = angles.second * radius;
+  ByteBuffer values;
+  AppendPairs(values, {center});
+  if (release < 11 || Part().GetEntity(surface)->Type() != norvlumo::EntityType::kPlanarSurface) {
+    for (const double patch : {patches.first, patches.second}) {
+      AppendLong(values, release, PatchNumber(patch));
+    }
+  }
+  AppendReals(values, {radius, start, end});
+  if (release >= 11) values.U8(0);
+  values.F64(scale);
+  if (release >= 10) values.F64((start + end - 2 * std::numbers::pi * radius) * 0.5);
+  return QueueOn(surface, norvlumo::kEdgeArcRecord, std::move(values));
+}
+
+int CEdgeSpline::Create(int surface, const norvlumo::HostKnots& knots, int pointCount,
+                        const std::array<const double*, 4>& columns) {
+  if (const int refusal = norvlumo::CheckKnots({knots}, norvlumo::kLeastKnots)) return refusal;
+  if (!knots.HasArrays() || std::ranges::count(columns, nullptr) > 0 || pointCount != knots.count)
+    return -5023;
+  if (!IsSurface(surface)) return codes::kNotASurface;
+
+  const int release = Part().releaseIndex;
+  ByteBuffer values;
+  AppendKnots(values, release, knots);
+  if (norvlumo::HasCompactIntegers(release)) {
+    AppendShort(values, release, pointCount);
+    values.U8(1);
+  } else {
+    values.I32(pointCount);
+  }
+  for (const double* column : columns) AppendReals(values, std::span(column, knots.Values().size()));
+  AppendSmall(values, release, 0);  // no second derivatives
+  AppendReals(values, {knots.Values().front(), knots.Values().back()});
+  AppendSplineEnd(values, release);
+  if (release >= 19) values.U8(0);
+  return QueueOn(surface, norvlumo::kEdgeSplineRecord, std::move(values), knots.Values());
+}
+
+int CEdgeNURBS::Create(int surface, const norvlumo::HostKnots& knots, int pointCount, const KvWLimit* points,
+                       const double* weights, const KvWLimit& limits) {
+  constexpr int kBadControlData = -5028;
+  if (const int refusal = norvlumo::CheckKnots({knots}, norvlumo::kLeastKnots)) return refusal;
+  if (!knots.HasArrays() || points == nullptr) return kBadControlData;
+  if (!IsSurface(surface)) return codes::kNotASurface;
+  if (pointCount < 1 || knots.ControlPointCount() != pointCount) return kBadControlData;
+
+  const int release = Part().releaseIndex;
+  const auto count = static_cast<std::size_t>(pointCount);
+  const std::uint8_t isRational = weights == nullptr ? 0 : 1;
+  const auto start = norvlumo::GetSegmentAndParam(knots.Values(), limits.first);
+  const auto end = norvlumo::GetSegmentAndParam(knots.Values(), limits.second);
+  ByteBuffer values;
+  if (release >= 13) {
+    AppendSplineLimits(values.U8(isRational), release, start, end);
+  } else {
+    AppendShort(values, release, isRational);
+  }
+  AppendKnots(values, release, knots);
+  AppendPairs(values, std::span(points, count));
+  if (weights != nullptr) AppendReals(values, std::span(weights, count));
+  if (release < 13) {
+    AppendSplineLimits(values, release, start, end);
+    AppendSplineEnd(values.U8(0), release);
+  }
+  return QueueOn(surface, norvlumo::kEdgeNurbsRecord, std::move(values), knots.Values());
+}

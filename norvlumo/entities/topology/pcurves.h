@@ -1,0 +1,76 @@
+// Curves in the parameter space of a surface. Each Create gives the id, or the code of what is wrong.
+#pragma once
+
+#include <vector>
+
+#include "norvlumo/entities/knots.h"
+#include "norvlumo/entities/topology/brep_entity.h"
+
+namespace norvlumo {
+
+// Keeps its values as its record has them.
+class PcurveEntity : public BrepEntity {
+public:
+  using BrepEntity::BrepEntity;
+
+  int Surface() const { return surface_; }
+  // As points on edge curves tell a parameter: splines by its span.
+  CurveParameter ParameterAt(double parameter) const;
+  // The same curve on another surface of the same kind. Gives its id.
+  int CopyOnto(int surface) const;
+
+  // The first edge curve that is made of it; 0 for none.
+  int edgeCurve = 0;
+
+protected:
+  bool IsSurface(int id) const;
+  int QueueOn(int surface, const GeometryRecordType& type, ByteBuffer values,
+              std::span<const double> knots = {});
+
+private:
+  void AppendRecords(GeometryRecords& records) const override;
+
+  int surface_ = 0;
+  GeometryRecordType recordType_ = {};
+  std::vector<std::uint8_t> values_;
+  std::vector<double> knots_;
+};
+
+// origin + t * scale * direction, for t within the limits.
+struct PlaneLine {
+  KvWLimit origin, direction, limits;
+  double scale = 1.0;
+};
+void AppendPlaneLine(ByteBuffer& data, int releaseIndex, const PlaneLine& line);
+
+}  // namespace norvlumo
+
+class CEdgeLine : public norvlumo::PcurveEntity {
+public:
+  explicit CEdgeLine(CCatV5Part& part) : PcurveEntity(part, norvlumo::EntityType::kEdgeLine) {}
+  int Create(int surface, const norvlumo::PlaneLine& line);
+};
+
+class CEdgeArc : public norvlumo::PcurveEntity {
+public:
+  explicit CEdgeArc(CCatV5Part& part) : PcurveEntity(part, norvlumo::EntityType::kEdgeArc) {}
+  int Create(int surface, const KvWLimit& center, const KvWLimit& patches, double radius,
+             const KvWLimit& angles, double scale);
+  // Hosts give them as reals.
+  static std::int32_t PatchNumber(double number);
+};
+
+class CEdgeSpline : public norvlumo::PcurveEntity {
+public:
+  explicit CEdgeSpline(CCatV5Part& part) : PcurveEntity(part, norvlumo::EntityType::kEdgeSpline) {}
+  // The columns are u, v and their tangents at each knot.
+  int Create(int surface, const norvlumo::HostKnots& knots, int pointCount,
+             const std::array<const double*, 4>& columns);
+};
+
+class CEdgeNURBS : public norvlumo::PcurveEntity {
+public:
+  explicit CEdgeNURBS(CCatV5Part& part) : PcurveEntity(part, norvlumo::EntityType::kEdgeNurbs) {}
+  int Create(int surface, const norvlumo::HostKnots& knots, int pointCount, const KvWLimit* points,
+             const double* weights, const KvWLimit& limits);
+};

@@ -1,0 +1,211 @@
+#include "norvlumo/entities/topology/shell_assembly.h"
+
+#include <algorithm>
+#include <array>
+
+#include "norvlumo/entities/topology/cells.h"
+#include "norvlumo/entities/topology/edge_curve.h"
+#include "norvlumo/entities/topology/pcurves.h"
+#include "norvlumo/entities/topology/shell_split.h"
+
+namespace norvlumo {
+namespace {
+
+// Each step gives 0, or the code of what failed.
+class ShellAssembly {
+public:
+  ShellAssembly(CCatV5Part& part, std::span<const ShellFace> faces, ShellKind kind, AssemblyPass pass)
+      : part_(part), faces_(faces), uses_(faces), shell_{.kind = kind} {
+    rules_ = {.isSolid = kind != ShellKind::kSheet, .isSecondPass = pass == AssemblyPass::kSecond};
+    curves_.reserve(uses_.CurveIds().size());
+    for (const int id : uses_.CurveIds()) {
+      const CEdgeCurve& curve = *Find<CEdgeCurve>(part, id);
+      curves_.push_back({.id = id, .points = curve.points});
+      rules_.hasOnePcurve.push_back(curve.Curve().curves.size() == 1);
+    }
+  }
+
+  AssembledShell Run() {
+    using Step = int (ShellAssembly::*)();
+    fans_ = FindVertexFans(uses_, rules_);
+    for (const Step step :
+         {&ShellAssembly::MakeVertices, &ShellAssembly::CheckForSeam, &ShellAssembly::MakeEdges,
+          &ShellAssembly::CheckLoops, &ShellAssembly::MakeLoops, &ShellAssembly::MakeFaces}) {
+      result_.id = (this->*step)();
+      if (result_.id < 0) return result_;
+    }
+    if (part_.IsVisualizationEnabled()) NoteIds();
+    return {Make<CShell>(part_, std::move(shell_))};
+  }
+
+private:
+  struct Curve {
+    int id;
+    std::array<int, 2> points;
+    std::array<int, 2> vertices = {};
+    int edge = 0;
+  };
+
+  int MakeVertices() {
+    std::vector<int> points;
+    for (const VertexFan& fan : fans_) {
+      points.clear();
+      for (const auto [curve, isEnd] : fan) points.push_back(curves_[curve].points[isEnd]);
+      const int vertex = Make<CVertex>(part_, points);
+      if (vertex < 0) return vertex;
+      for (const FanMember& member : fan) SetEdgeCurveVertex(member, vertex);
+      if (rules_.isSecondPass && fan.front().curve == fan.back().curve) {
+        curves_[fan.back().curve].vertices[fan.back().isEnd] = vertex;
+      }
+    }
+    return 0;
+  }
+
+  // Once a curve has both its vertices they stay.
+  void SetEdgeCurveVertex(const FanMember& member, int vertex) {
+    std::array<int, 2>& vertices = curves_[member.curve].vertices;
+    if (vertices[0] == 0 || vertices[1] == 0) vertices[member.isEnd] = vertex;
+  }
+
+  int CheckForSeam() {
+    const std::optional<std::uint32_t> seam = uses_.FindSeamEdge();
+    result_.hasSeam = seam.has_value();
+    return seam ? FailAt(*seam) : 0;
+  }
+
+  // A shell of one vertex gets none, which its loops then refuse.
+  int MakeEdges() {
+    if (fans_.size() == 1) return 0;
+    for (std::uint32_t number = 0; number < curves_.size(); ++number) {
+      Curve& curve = curves_[number];
+      curve.edge = Make<CEdge>(part_, curve.id, curve.vertices[0], curve.vertices[1]);
+      if (curve.edge == codes::kNotAVertex) return FailAt(number);
+      if (curve.edge < 0) return curve.edge;
+    }
+    return 0;
+  }
+
+  // Each edge shares a vertex with the next, unless a loop runs the wrong way round.
+  int CheckLoops() {
+    for (std::uint32_t use = 0; use < uses_.Count(); ++use) {
+      const std::array<int, 2>& own = curves_[uses_[use].curve].vertices;
+      const std::array<int, 2>& next = curves_[uses_.After(use).curve].vertices;
+      if (std::ranges::find_first_of(own, next) == own.end()) return FailAt(uses_[use].curve);
+    }
+    return 0;
+  }
+
+  int FailAt(std::uint32_t curve) {
+    const auto fan = std::ranges::find_if(fans_, [&](const VertexFan& members) {
+      return std::ranges::count(members, curve, &FanMember::curve) > 0;
+    });
+    if (fan != fans_.end()) {
+      for (const FanMember& member : *fan) result_.curvesAtFault.push_back(curves_[member.curve].id);
+    }
+    return codes::kNotAVertex;
+  }
+
+  int MakeLoops() {
+    std::uint32_t position = 0;
+    faceRecords_.reserve(faces_.size());
+    for (const ShellFace& face : faces_) {
+      const int surface = Find<PcurveEntity>(part_, face.draft.loops.front().uses.front().pcurve)->Surface();
+      FaceRecord& record = faceRecords_.emplace_back(
+          FaceRecord{.surface = static_cast<std::uint32_t>(surface), .orientation = face.draft.orientation});
+      for (const LoopDraft& draft : face.draft.loops) {
+        LoopRecord loop{record.surface, record.orientation, draft.isOuter};
+        loop.uses.reserve(draft.uses.size());
+        for (const LoopDraft::Use& use : draft.uses) {
+          const int edge = curves_[uses_[position++].curve].edge;
+          loop.uses.push_back({static_cast<std::uint32_t>(use.pcurve), static_cast<std::uint32_t>(edge),
+                               use.isForward, use.isForward});
+        }
+        const int id = Make<CLoop>(part_, std::move(loop));
+        if (id < 0) return id;
+        record.loops.push_back(static_cast<std::uint32_t>(id));
+      }
+    }
+    return 0;
+  }
+
+  int MakeFaces() {
+    for (std::size_t i = 0; i < faces_.size(); ++i) {
+      const int id =
+          Make<CFace>(part_, std::move(faceRecords_[i]), rules_.isSolid, faces_[i].draft.attributes);
+      if (id < 0) return id;
+      shell_.faces.push_back(static_cast<std::uint32_t>(id));
+      shell_.orientations.push_back(faces_[i].orientation);
+    }
+    return 0;
+  }
+
+  void NoteIds() const {
+    auto& visual = part_.shellBuild->visual;
+    for (const Curve& curve : curves_) visual.edgeIds[curve.id] = curve.edge;
+    for (std::size_t i = 0; i < faces_.size(); ++i) {
+      visual.faceIds[faces_[i].draft.number] = static_cast<int>(shell_.faces[i]);
+    }
+  }
+
+  CCatV5Part& part_;
+  std::span<const ShellFace> faces_;
+  const EdgeUses uses_;
+  FanRules rules_;
+  std::vector<Curve> curves_;  // as the uses number them
+  std::vector<VertexFan> fans_;
+  std::vector<FaceRecord> faceRecords_;
+  ShellRecord shell_;
+  AssembledShell result_;
+};
+
+// A draft serves one shell, once. Nothing when one is missing.
+std::vector<ShellFace> TakeDrafts(PendingShell& pending, std::span<const int> numbers,
+                                  const bool* orientations) {
+  std::vector<ShellFace> faces;
+  if (orientations == nullptr) return faces;
+  faces.reserve(std::min(numbers.size(), pending.faces.size()));
+  for (const int number : numbers) {
+    auto draft = pending.faces.extract(number);
+    if (draft.empty()) return {};
+    faces.push_back({std::move(draft.mapped()), *orientations++});
+  }
+  return faces;
+}
+
+BuiltShell TryPasses(CCatV5Part& part, std::vector<ShellFace> faces, ShellKind kind) {
+  AssembledShell shell = AssembleShell(part, faces, kind, AssemblyPass::kFirst);
+  const int first = shell.id;
+  const bool isSolid = kind != ShellKind::kSheet;
+  if (shell.id == codes::kNotAVertex && !shell.hasSeam)
+    shell = AssembleShell(part, faces, kind, AssemblyPass::kSecond);
+  if (shell.id != codes::kNotAVertex) return {shell.id, first};
+  if (shell.curvesAtFault.empty()) return {-1, first};
+  SplitShellIntoBodies(part, std::move(faces), std::move(shell), isSolid);
+  return {codes::kNotAVertex, first};
+}
+
+}  // namespace
+
+AssembledShell AssembleShell(CCatV5Part& part, std::span<const ShellFace> faces, ShellKind kind,
+                             AssemblyPass pass) {
+  const std::size_t firstQueued = part.geometryQueue.size();
+  AssembledShell shell = ShellAssembly(part, faces, kind, pass).Run();
+  if (shell.id < 0) DiscardQueued(part, firstQueued);
+  return shell;
+}
+
+BuiltShell BuildShell(CCatV5Part& part, std::span<const int> faces, const bool* orientations,
+                      ShellKind kind) {
+  const int refusal = faces.empty() ? codes::kNoFaces : codes::kNotAFace;
+  BuiltShell shell{refusal, refusal};
+  try {
+    std::vector<ShellFace> drafts = TakeDrafts(part.shellBuild->pending, faces, orientations);
+    if (!drafts.empty()) shell = TryPasses(part, std::move(drafts), kind);
+  } catch (const std::exception&) {
+    shell = {codes::kFailed, codes::kFailed};
+  }
+  if (shell.id < 0) RollbackShellBuild(part);
+  return shell;
+}
+
+}  // namespace norvlumo

@@ -1,0 +1,38 @@
+// Arithmetic of points and directions.
+#pragma once
+
+#include <cmath>
+#include <numbers>
+
+#include "norvlumo/api/values/geometry.h"
+
+namespace norvlumo {
+
+constexpr double ToRadians(double degrees) { return degrees * std::numbers::pi / 180; }
+constexpr double ToDegrees(double radians) { return radians * 180 / std::numbers::pi; }
+
+constexpr KvWVector Sum(const KvWVector& a, const KvWVector& b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
+constexpr KvWVector Scaled(const KvWVector& a, double factor) {
+  return {factor * a.x, factor * a.y, factor * a.z};
+}
+constexpr double Dot(const KvWVector& a, const KvWVector& b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+constexpr KvWVector Cross(const KvWVector& a, const KvWVector& b) {
+  return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
+}
+constexpr bool IsZero(const KvWVector& a) { return a.x == 0.0 && a.y == 0.0 && a.z == 0.0; }
+
+// hypot rounds more often and misses whole lengths; it is kept for squares that no double holds.
+inline double LengthOf(const KvWVector& a) {
+  const double square = Dot(a, a);
+  return std::isnormal(square) ? std::sqrt(square) : std::hypot(a.x, a.y, a.z);
+}
+// Of a vector that is not zero.
+inline KvWVector DirectionOf(const KvWVector& a) {
+  const double length = LengthOf(a);
+  return {a.x / length, a.y / length, a.z / length};
+}
+
+// The tolerance is that of directions of unit length, whatever their length is.
+inline bool AreOrthogonal(const KvWVector& a, const KvWVector& b) { return std::abs(Dot(a, b)) <= 1e-5; }
+
+}  // namespace norvlumo
