@@ -91,7 +91,7 @@ std::int32_t CKvPersistentNameResolver::CollectMarkedNameTags(std::string_view t
   std::multimap<std::string, std::int32_t> marked;
   for (const auto& [scope, withReferences] : namedScopes_) {
     for (const CKvMfBrpNode* node : scope->GetNodes()) {
-      std::string name = names.Tree().Text(names.NameOf(node), withReferences);
+      std::string name = names.GenerateNodeText(node, withReferences);
       if (name.find('*') == name.npos || name.find(text) == name.npos) continue;
       marked.emplace(std::move(name), node->GetGuidTag());
       if (marked.size() > room) marked.erase(std::prev(marked.end()));
@@ -109,7 +109,7 @@ CKvEntity* CKvPersistentNameResolver::GetCollectedCell(std::int32_t index) const
 std::string CKvPersistentNameResolver::GetNameOfTag(const CKvMfBrpScope& scope, std::int32_t tag) const {
   norvlumo::CellNames& names = part_->GetPartNaming().GetNames();
   const CKvMfBrpNode* node = tag < 1 ? nullptr : scope.FindFirstNodeByGuidTag(tag);
-  return node == nullptr ? "" : names.Tree().Text(names.NameOf(node), false);
+  return node == nullptr ? "" : names.GenerateNodeText(node, false);
 }
 
 std::int32_t CKvPersistentNameResolver::CountNodesNamed(const CKvMfBrpScope& scope,

@@ -123,15 +123,22 @@ NameId CellNames::NameOf(const CKvMfBrpNode* root, Spelling spelling) {
   const auto kept = [&](const CKvMfBrpNode* node) -> auto& { return names[node->GetPosition()]; };
   return MakeName(root, tree_, kept, [&](const CKvMfBrpNode& node) -> Recipe<CKvMfBrpNode> {
     Nodes children(node.GetChildren().begin(), node.GetChildren().end());
+    NameTree::Group group{.isSet = node.GetKind() == CKvMfBrpNode::kGroup};
+    if (spelling == Spelling::kStored || spelling == Spelling::kCompressed) group.node = node.GetPosition();
     if (node.GetKind() == CKvMfBrpNode::kCell) {
-      const auto feature = static_cast<std::uint32_t>(node.GetFeatureIndex());
-      return {NameTree::Group{false, feature, FlagText(node.GetFlagBytes(), spelling)}, std::move(children)};
+      group.feature = static_cast<std::uint32_t>(node.GetFeatureIndex());
+      group.flags = FlagText(node.GetFlagBytes(), spelling);
+      return {std::move(group), std::move(children)};
     }
-    if (node.GetKind() != CKvMfBrpNode::kGroup) return {};
+    if (!group.isSet) return {};
     if (children.size() < 2) return {std::nullopt, std::move(children)};
-    std::optional<Nodes> cells = ExpandGroupNodes(node, spelling);
-    return {NameTree::Group{.isSet = true}, cells.value_or(Nodes{}), !cells};
+    const std::optional<Nodes> cells = ExpandGroupNodes(node, spelling);
+    return {std::move(group), cells.value_or(Nodes{}), !cells};
   });
+}
+
+std::string CellNames::GenerateNodeText(const CKvMfBrpNode* node, bool withReferences) {
+  return tree_.Text(NameOf(node, withReferences ? Spelling::kStored : Spelling::kName), withReferences);
 }
 
 const ScopeNames& CellNames::NamesOf(const CKvMfBrpScope& scope) {

@@ -44,6 +44,8 @@ public:
   // Bad for a node that is made from itself, or from too many. Nothing for null, and for a kind without a
   // name.
   NameId NameOf(const CKvMfBrpNode* node, Spelling spelling = Spelling::kName);
+  // Empty for a name that is bad or too long.
+  std::string GenerateNodeText(const CKvMfBrpNode* node, bool withReferences);
   const ScopeNames& NamesOf(const CKvMfBrpScope& scope);
   // Of a "ShortBrpLocation" or a location object; nothing for any other object.
   std::optional<NameId> NameOfSupport(const CKvSpecObject* support);
@@ -55,7 +57,7 @@ private:
 
   const CKvMfBrpBlock& block_;
   NameTree tree_;
-  std::array<std::vector<std::optional<NameId>>, 3> nodeNames_;  // by spelling and position
+  std::array<std::vector<std::optional<NameId>>, 4> nodeNames_;  // by spelling and position
   std::map<const CKvSpecObject*, std::optional<NameId>> supportNames_;
   std::map<const CKvMfBrpScope*, ScopeNames> scopeNames_;
   std::uint64_t expansionSteps_ = 0;

@@ -25,7 +25,7 @@ std::string HeadOf(const NameTree::Group& group) {
 std::string MarkText(std::uint32_t mark, Spelling spelling) {
   if (spelling == Spelling::kPlain)
     return mark == 0 ? "" : ',' + HexText(std::min<std::uint32_t>(mark, INT32_MAX));
-  return mark == 0 && spelling == Spelling::kName ? ",*" : ",*" + HexText(mark);
+  return mark == 0 && spelling != Spelling::kCompressed ? ",*" : ",*" + HexText(mark);
 }
 
 std::string DigitsText(std::span<const std::uint8_t> bytes, Spelling spelling) {
@@ -37,7 +37,7 @@ std::string DigitsText(std::span<const std::uint8_t> bytes, Spelling spelling) {
     if (byte < '0') continue;
     if (needsComma) text += ',';
     text += HexText(byte - std::uint32_t{'0'});
-    needsComma = spelling != Spelling::kName;
+    needsComma |= spelling == Spelling::kCompressed;
   }
   return text;
 }

@@ -31,7 +31,8 @@ inline constexpr std::uint64_t kLongestName = 1 << 20;
 // a count when as many words follow; any other flags are digits and dashes.
 enum class Spelling {
   kName,        // as documents store it: ",*1A"  ",+1-2"  ",0-3"
-  kCompressed,  // digits apart, and a mark of 0 written: ",0-,3"
+  kStored,      // the same, to be printed with references
+  kCompressed,  // to be printed so too; digits apart, and a mark of 0 written: ",0-,3"
   kPlain,       // only what plain identifiers keep, each number behind a comma: ",1A"  ""  ",0,3"
 };
 std::string FlagText(std::span<const std::uint8_t> flags, Spelling spelling);
@@ -47,6 +48,8 @@ public:
     std::uint32_t feature = 0;
     std::string flags = {};
     std::vector<NameId> members = {};
+    // A reference stands for the same node, not for an equal one. Names to be printed keep theirs apart by it.
+    std::optional<std::uint32_t> node = {};
 
     friend auto operator<=>(const Group&, const Group&) = default;
   };

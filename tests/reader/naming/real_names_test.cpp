@@ -1,0 +1,95 @@
+// The names that real documents store, held against those generated from their naming streams.
+#include <gmock/gmock.h>
+
+#include "norvlumo/reader/brep/records/record_types.h"
+#include "norvlumo/reader/core/spec/spec_block.h"
+#include "norvlumo/reader/manager/whole_document.h"
+#include "norvlumo/reader/naming/names/name_codes.h"
+#include "norvlumo/reader/naming/part_naming.h"
+#include "tests/support/samples.h"
+
+namespace norvlumo::testing {
+namespace {
+
+using Object = CKvSpecObject;
+
+// The text that a "ShortBrpLocation" stores, with its features; empty for any other object.
+std::string StoredTextOf(const Object* support) {
+  const auto label = CKvSpecAttribute::GetRawBytes(Object::FindAttribute(support, "_Label"));
+  std::string text;
+  std::int32_t feature = 0;
+  for (const std::uint8_t byte : label.value_or(std::span<const std::uint8_t>())) {
+    if (byte != 0) text += static_cast<char>(byte);
+    if (!text.ends_with("(E")) continue;
+    text += ',' + HexText(Object::GetId(Object::GetReferencedObject(support, "_SpecList", feature++)));
+  }
+  return text;
+}
+
+TEST(SampleNames, SupportsAreNamesOfNodes) {
+  NORVLUMO_NEED_SAMPLES();
+  std::size_t supports = 0, named = 0, ofOtherKinds = 0, withReferences = 0, spelledAlike = 0;
+  for (const std::string& path : Samples(".CATPart")) {
+    WholeDocument document(path);
+    CellNames& names = document.GetPartNaming().GetNames();
+    std::multimap<NameId, const CKvMfBrpNode*> generated;
+    for (const CKvMfBrpNode& node : document.GetMfBrpBlock().GetNodes()) generated.emplace(names.NameOf(&node), &node);
+    EXPECT_FALSE(generated.contains(NameId::kBad)) << path;
+
+    for (std::int32_t i = 0; i < CKvSpecBlock::GetObjectCount(document.GetPartBlock()); ++i) {
+      const Object* label = CKvSpecBlock::GetObject(document.GetPartBlock(), i);
+      if (!Object::IsOfType(label, {7, 5})) continue;
+      for (const Object* support : Object::GetReferencedObjects(label, "_Support")) {
+        const NameId name = names.NameOfSupport(support).value_or(NameId::kBad);
+        const std::string stored = StoredTextOf(support);
+        ++supports;
+        named += generated.contains(name);
+        ofOtherKinds += stored.find("(T") != stored.npos;
+        if (!generated.contains(name) || stored.find('#') == stored.npos) continue;
+        ++withReferences;
+        const auto [first, last] = generated.equal_range(name);
+        spelledAlike += std::any_of(
+            first, last, [&](const auto& node) { return names.GenerateNodeText(node.second, true) == stored; });
+      }
+    }
+  }
+  std::printf("%zu supports, %zu named, %zu with other groups; %zu with references, %zu spelled alike\n", supports,
+              named, ofOtherKinds, withReferences, spelledAlike);
+  EXPECT_GT(named * 100, supports * 99);
+  EXPECT_GE(spelledAlike * 100, withReferences * 99);
+}
+
+TEST(SampleNames, LeadBackToTheirFacesAndSurviveTheirCodes) {
+  NORVLUMO_NEED_SAMPLES();
+  std::size_t faces = 0;
+  for (const std::string& path : Samples(".CATPart")) {
+    SCOPED_TRACE(path);
+    WholeDocument document(path);
+    PartNaming& naming = document.GetPartNaming();
+    CellNames& names = naming.GetNames();
+    for (const CKvMfBrpScope& scope : document.GetMfBrpBlock().GetScopes()) {
+      if (!naming.GetTopology().IsOfType(scope.GetGuidTag(), record_type::kBody)) continue;
+      const CellFinder finder(names.NamesOf(scope), naming.GetTopology());
+      for (const CKvMfBrpNode* node : scope.GetNodes()) {
+        const NameId name = names.NameOf(node);
+        if (!IsGroup(name) || !naming.GetTopology().IsOfType(node->GetGuidTag(), record_type::kFace)) continue;
+        ++faces;
+        const std::string text = names.Tree().Text(name, true);
+        const StoredName stored =
+            ReadStoredName("headB11.S." + std::to_string(text.size()) + '.' + text + "0.", names.Tree());
+        ASSERT_THAT(finder.Find(stored.tokens, scope.GetFeature(), false).tags, ::testing::Contains(node->GetGuidTag()))
+            << text;
+        const CKvCompressedPersistentID identifier = naming.BuildCompressedPersistentID(*node);
+        std::span<const std::int32_t> codes;
+        ASSERT_EQ(identifier.GetAllCodes(codes), 1) << text;
+        ASSERT_TRUE(identifier.CompareDecodedText(codes)) << text << ' ' << DecodeNameCodes(codes);
+        ASSERT_TRUE(naming.BuildPersistentID(*node)) << text;
+      }
+    }
+  }
+  std::printf("%zu faces\n", faces);
+  EXPECT_GT(faces, 0u);
+}
+
+}  // namespace
+}  // namespace norvlumo::testing
