@@ -27,6 +27,7 @@ void AskEntity(const CKvEntity& entity) {
   entity.GetEdgeLineThickness(value);
   entity.GetLayer();
   entity.IsShown();
+  AskNamesOfCell(entity);
 }
 
 // What one face gives to each solid that has it.

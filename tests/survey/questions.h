@@ -9,6 +9,7 @@
 
 class CKvNamedView;
 class CKvPublicationManager;
+class CKvEntity;
 class CKvSpecBlock;
 class EntityContext;
 class WholeDocument;
@@ -39,6 +40,8 @@ void AskSpecObjects(WholeDocument& document, Report& report);
 void AskProduct(const std::string& path, Report& report);
 void AskBodies(EntityContext& document, Report& report);
 void AskLayerFilter(WholeDocument& document);
+void AskNaming(const WholeDocument& document, Report& report);
+void AskNamesOfCell(const CKvEntity& cell);
 void AskEverything(CKvSpecBlock& block);
 
 // Of a part or CGR file, and of what products have, too. These may be null.

@@ -27,6 +27,7 @@ bool HasDocumentExtension(const std::filesystem::path& file) {
   AskSpecObjects(document, report);
   AskBodies(document, report);
   AskLayerFilter(document);
+  AskNaming(document, report);
   return static_cast<::DocumentKind>(document.GetProbe().result);
 }
 

@@ -55,8 +55,9 @@ TEST(SampleNames, SupportsAreNamesOfNodes) {
   }
   std::printf("%zu supports, %zu named, %zu with other groups; %zu with references, %zu spelled alike\n", supports,
               named, ofOtherKinds, withReferences, spelledAlike);
-  EXPECT_GT(named * 100, supports * 99);
-  EXPECT_GE(spelledAlike * 100, withReferences * 99);
+  // Parts also keep the names of faces that an edit has since removed or merged anew.
+  EXPECT_GT(named * 100, (supports - ofOtherKinds) * 97);
+  EXPECT_EQ(spelledAlike, withReferences);
 }
 
 TEST(SampleNames, LeadBackToTheirFacesAndSurviveTheirCodes) {
