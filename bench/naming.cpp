@@ -1,6 +1,6 @@
-// A body in which every face has its own colouring feature, by the number of its nodes. Reading and linking the
-// naming stream, identifier and colour of all faces, and resolving a name for each face are each to grow by at
-// most 12 from one size to the next.
+// A body in which every face has its own colouring feature, by the number of its nodes. Reading and linking
+// the naming stream, identifier and colour of all faces, and resolving a name for each face are each to grow
+// by at most 12 from one size to the next.
 #include <benchmark/benchmark.h>
 
 #include "tests/reader/naming/made_part.h"
@@ -18,10 +18,12 @@ struct ColouredRow {
     for (std::int64_t number = 0; number < nodes / 2; ++number) {
       const std::string digits = std::to_string(number);
       const std::int32_t previous = std::exchange(edge, part.Edge());
-      part.Names(part.Cell(part.pad, "0", {part.Cell(sketch, digits)}), faces.emplace_back(part.Face({previous, edge})));
+      part.Names(part.Cell(part.pad, "0", {part.Cell(sketch, digits)}),
+                 faces.emplace_back(part.Face({previous, edge})));
       CKvSpecObject* support = part.Location("2(E,0(E," + digits + "))", {part.pad, sketch});
       const char* strategy = before == nullptr ? "None" : "AtLeastOneNoSharedIncluded";
-      part.pad.Lists(part.Labelled(support, strategy, {std::exchange(before, support)}).Record("VPMesh", "0001FF0000"));
+      part.pad.Lists(
+          part.Labelled(support, strategy, {std::exchange(before, support)}).Record("VPMesh", "0001FF0000"));
       names.push_back(part.Header() + "B11.S." + testing::Counted("2(E,4,0(E,5," + digits + "))"));
     }
     part.Finish();
@@ -51,7 +53,8 @@ void IdentifyAndColour(benchmark::State& state) {
     PartNaming& naming = row.part.GetPartNaming();
     for (const std::int32_t face : row.faces) {
       const AskedCell cell = row.part.Asked(face);
-      if (!naming.BuildPersistentID(*cell.node) || naming.BuildCompressedPersistentID(*cell.node).Decode() != 1 ||
+      if (!naming.BuildPersistentID(*cell.node) ||
+          naming.BuildCompressedPersistentID(*cell.node).Decode() != 1 ||
           naming.GetHistoryColors().GetCellColor(cell).source != KvColorSource::kColouringFeature) {
         return state.SkipWithError("a face lacks an identifier or its colour");
       }

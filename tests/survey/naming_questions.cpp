@@ -20,7 +20,8 @@ void AskNamesOfCell(const CKvEntity& cell) {
   const std::unique_ptr<CKvCompressedPersistentID> compressed(compressedOut);
   std::span<const std::int32_t> codes;
   for (std::int32_t part = -1; plain && part <= plain->GetCount(); ++part) plain->GetCodes(part, codes);
-  for (std::int32_t part = -1; compressed && part <= compressed->Decode(); ++part) compressed->GetCodes(part, codes);
+  for (std::int32_t part = -1; compressed && part <= compressed->Decode(); ++part)
+    compressed->GetCodes(part, codes);
   if (compressed && compressed->GetAllCodes(codes) == 1) compressed->CompareDecodedText(codes);
 
   std::int32_t count = 0;

@@ -40,9 +40,12 @@ public:
     return static_cast<std::int32_t>(entity.tag);
   }
   std::int32_t Vertex() {
-    return Record(record_type::kVertex, {Record(record_type::kPointsOfVertex, {Record(record_type::kPoint)})});
+    return Record(record_type::kVertex,
+                  {Record(record_type::kPointsOfVertex, {Record(record_type::kPoint)})});
   }
-  std::int32_t Edge(std::int32_t start, std::int32_t end) { return Record(record_type::kEdge, {start, start, end}); }
+  std::int32_t Edge(std::int32_t start, std::int32_t end) {
+    return Record(record_type::kEdge, {start, start, end});
+  }
   std::int32_t Edge() { return Record(record_type::kEdge); }
   std::int32_t Face(const Tags& edges) {
     return faces_.emplace_back(Record(record_type::kFace, {Record(record_type::kLoop, edges)}));
@@ -53,8 +56,11 @@ public:
     const std::string count = digits.empty() ? "" : std::string{static_cast<char>(digits.size()), 0, 0, 0};
     return Node(feature, CKvMfBrpNode::kCell, from, count + digits);
   }
-  std::int32_t Group(const SpecNode& feature, const Tags& from) { return Node(feature, CKvMfBrpNode::kGroup, from); }
-  std::int32_t Node(const SpecNode& feature, std::uint8_t kind, const Tags& from, const std::string& flags = {}) {
+  std::int32_t Group(const SpecNode& feature, const Tags& from) {
+    return Node(feature, CKvMfBrpNode::kGroup, from);
+  }
+  std::int32_t Node(const SpecNode& feature, std::uint8_t kind, const Tags& from,
+                    const std::string& flags = {}) {
     scopes_[feature.Id()];
     stream.nodes.push_back({NextNode(), feature.Id(), kind, from, flags});
     return stream.nodes.back().tag;
@@ -82,7 +88,8 @@ public:
 
   PartNaming& Finish() {
     volume_ = Record(record_type::kVolume, {Record(record_type::kSkin, faces_)}) - 1;
-    for (const auto& [id, nodes] : scopes_) stream.scopes.push_back({id, id, nodes, {id == pad.Id() ? kBodyTag : 0}});
+    for (const auto& [id, nodes] : scopes_)
+      stream.scopes.push_back({id, id, nodes, {id == pad.Id() ? kBodyTag : 0}});
     stream.ReadInto(block.emplace([features = graph.Finish()] { return features; }));
     Forget();
     return *naming_;

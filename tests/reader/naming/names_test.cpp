@@ -19,14 +19,17 @@ std::string TokensOf(const std::string& stored) {
   std::string text = std::to_string(name.featureId);
   for (const NameToken& token : name.tokens) {
     text += ' ';
-    text += token.letter != 0 ? std::string(1, token.letter) : IsGroup(token.name) ? tree.Text(token.name, false) : "?";
+    text += token.letter != 0     ? std::string(1, token.letter)
+            : IsGroup(token.name) ? tree.Text(token.name, false)
+                                  : "?";
   }
   return text;
 }
 
 std::vector<Codes> PartsOf(const auto& identifier, std::int32_t count) {
   std::vector<Codes> parts;
-  for (std::span<const std::int32_t> codes; std::ssize(parts) < count; parts.emplace_back(codes.begin(), codes.end())) {
+  for (std::span<const std::int32_t> codes; std::ssize(parts) < count;
+       parts.emplace_back(codes.begin(), codes.end())) {
     identifier.GetCodes(static_cast<std::int32_t>(parts.size()), codes);
   }
   return parts;
@@ -50,8 +53,8 @@ TEST(FlagText, HasAFormForEachLength) {
 TEST(NameTree, ExpandsReferencesAndRefusesBadOnes) {
   NameTree tree;
   EXPECT_EQ(tree.Text(tree.AddText("2(s(e,1a)#2)rest"), false), "2(S(E,1A)(E,1A))");
-  for (const char* bad : {"", "2", "2(", "2(E,1", "2(E,1#1)", "2(E,1#2)", "2(E,1#0)", "2(E,1#)", "2(E,1(E,2)#",
-                          "2(E,1(T(E,2)))", "2(E,1(E,2)x)", "2(E,1#FFFFFFFFF)"}) {
+  for (const char* bad : {"", "2", "2(", "2(E,1", "2(E,1#1)", "2(E,1#2)", "2(E,1#0)", "2(E,1#)",
+                          "2(E,1(E,2)#", "2(E,1(T(E,2)))", "2(E,1(E,2)x)", "2(E,1#FFFFFFFFF)"}) {
     EXPECT_EQ(tree.AddText(bad), NameId::kBad) << bad;
   }
   std::string deep = "2";
@@ -77,7 +80,8 @@ TEST(NameTree, MatchesByTwoRules) {
     for (int turn = 0; turn < 2; ++turn, std::swap(names[0], names[1])) {
       EXPECT_EQ(tree.MatchNameGroups(names[0], names[1]), ofCells) << first << second;
       EXPECT_EQ(tree.MatchPersistentNames(names[0], names[1]), ofColors) << first << second;
-      EXPECT_GE(NameIndex(std::span(names).first(1), tree).FindRelated(names[1], tree).size(), ofColors ? 1u : 0u);
+      EXPECT_GE(NameIndex(std::span(names).first(1), tree).FindRelated(names[1], tree).size(),
+                ofColors ? 1u : 0u);
     }
   }
 }
@@ -128,7 +132,8 @@ TEST(NodeNames, FlattenGroupsAndReferBackToTheSameNodeOnly) {
       {part.Cell(other, "1", {part.NextNode()}), ""},
       {part.Group(other, {part.NextNode(), line}), ""}};
   CellNames& names = part.Finish().GetNames();
-  for (const auto& [node, text] : cases) EXPECT_EQ(names.GenerateNodeText(part.block->FindNode(node), true), text);
+  for (const auto& [node, text] : cases)
+    EXPECT_EQ(names.GenerateNodeText(part.block->FindNode(node), true), text);
 }
 
 TEST(NodeNames, AreThoseOfLocationObjects) {
@@ -167,13 +172,15 @@ TEST(Identifiers, HaveAPartForEachMemberOfASet) {
   EXPECT_EQ(PartsOf(plain, plain.GetCount()), std::vector(2, Codes{4, 0, 1, 2, 4, 3, 4, 3}));
   const auto compressed = naming.BuildCompressedPersistentID(*part.block->FindNode(set));
   EXPECT_THAT(PartsOf(compressed, compressed.Decode()),
-              ::testing::ElementsAre(EncodeNameCodes("(E,4,0-,1,2(E,4,3)#3)"), EncodeNameCodes("(E,4,0-,1,2(E,4,3)#2)")));
+              ::testing::ElementsAre(EncodeNameCodes("(E,4,0-,1,2(E,4,3)#3)"),
+                                     EncodeNameCodes("(E,4,0-,1,2(E,4,3)#2)")));
   std::span<const std::int32_t> codes;
   EXPECT_EQ(compressed.GetCodes(2, codes), -1);
   EXPECT_FALSE(plain.GetCodes(2, codes));
   EXPECT_EQ(compressed.GetAllCodes(codes), 1);
   EXPECT_EQ(DecodeNameCodes(codes), "(S(E,4,0-,1,2(E,4,3)#3)#2)");
-  EXPECT_EQ(PartsOf(naming.BuildCompressedPersistentID(*part.block->FindNode(nameless)), 1)[0], (Codes{0, 0}));
+  EXPECT_EQ(PartsOf(naming.BuildCompressedPersistentID(*part.block->FindNode(nameless)), 1)[0],
+            (Codes{0, 0}));
 }
 
 TEST(Identifiers, OfNodesThatDoubleWithEachLevelCostNoMoreThanTheNodes) {

@@ -6,6 +6,8 @@
 #include "norvlumo/reader/manager/whole_document.h"
 #include "norvlumo/reader/naming/names/name_codes.h"
 #include "norvlumo/reader/naming/part_naming.h"
+#include "norvlumo/reader/part/part_inside.h"
+#include "norvlumo/reader/part/publications/published_target.h"
 #include "tests/support/samples.h"
 
 namespace norvlumo::testing {
@@ -33,7 +35,8 @@ TEST(SampleNames, SupportsAreNamesOfNodes) {
     WholeDocument document(path);
     CellNames& names = document.GetPartNaming().GetNames();
     std::multimap<NameId, const CKvMfBrpNode*> generated;
-    for (const CKvMfBrpNode& node : document.GetMfBrpBlock().GetNodes()) generated.emplace(names.NameOf(&node), &node);
+    for (const CKvMfBrpNode& node : document.GetMfBrpBlock().GetNodes())
+      generated.emplace(names.NameOf(&node), &node);
     EXPECT_FALSE(generated.contains(NameId::kBad)) << path;
 
     for (std::int32_t i = 0; i < CKvSpecBlock::GetObjectCount(document.GetPartBlock()); ++i) {
@@ -48,13 +51,14 @@ TEST(SampleNames, SupportsAreNamesOfNodes) {
         if (!generated.contains(name) || stored.find('#') == stored.npos) continue;
         ++withReferences;
         const auto [first, last] = generated.equal_range(name);
-        spelledAlike += std::any_of(
-            first, last, [&](const auto& node) { return names.GenerateNodeText(node.second, true) == stored; });
+        spelledAlike += std::any_of(first, last, [&](const auto& node) {
+          return names.GenerateNodeText(node.second, true) == stored;
+        });
       }
     }
   }
-  std::printf("%zu supports, %zu named, %zu with other groups; %zu with references, %zu spelled alike\n", supports,
-              named, ofOtherKinds, withReferences, spelledAlike);
+  std::printf("%zu supports, %zu named, %zu with other groups; %zu with references, %zu spelled alike\n",
+              supports, named, ofOtherKinds, withReferences, spelledAlike);
   // Parts also keep the names of faces that an edit has since removed or merged anew.
   EXPECT_GT(named * 100, (supports - ofOtherKinds) * 97);
   EXPECT_EQ(spelledAlike, withReferences);
@@ -73,12 +77,14 @@ TEST(SampleNames, LeadBackToTheirFacesAndSurviveTheirCodes) {
       const CellFinder finder(names.NamesOf(scope), naming.GetTopology());
       for (const CKvMfBrpNode* node : scope.GetNodes()) {
         const NameId name = names.NameOf(node);
-        if (!IsGroup(name) || !naming.GetTopology().IsOfType(node->GetGuidTag(), record_type::kFace)) continue;
+        if (!IsGroup(name) || !naming.GetTopology().IsOfType(node->GetGuidTag(), record_type::kFace))
+          continue;
         ++faces;
         const std::string text = names.Tree().Text(name, true);
         const StoredName stored =
             ReadStoredName("headB11.S." + std::to_string(text.size()) + '.' + text + "0.", names.Tree());
-        ASSERT_THAT(finder.Find(stored.tokens, scope.GetFeature(), false).tags, ::testing::Contains(node->GetGuidTag()))
+        ASSERT_THAT(finder.Find(stored.tokens, scope.GetFeature(), false).tags,
+                    ::testing::Contains(node->GetGuidTag()))
             << text;
         const CKvCompressedPersistentID identifier = naming.BuildCompressedPersistentID(*node);
         std::span<const std::int32_t> codes;
@@ -90,6 +96,62 @@ TEST(SampleNames, LeadBackToTheirFacesAndSurviveTheirCodes) {
   }
   std::printf("%zu faces\n", faces);
   EXPECT_GT(faces, 0u);
+}
+
+std::unique_ptr<CKvPartInside> OpenWithFeatures(const std::string& path) {
+  const LoadOptionsStruct options{.loadCgr = 1, .loadFeatures = 1};
+  return CKvPartInside::Open(path, {}, DocumentKind::kPart, options);
+}
+
+TEST(SampleNames, PublishedFacesHaveTheStoredName) {
+  NORVLUMO_NEED_SAMPLES();
+  std::map<std::string, int> outcomes;
+  for (const std::string& path : Samples(".CATPart")) {
+    SCOPED_TRACE(path);
+    const auto part = OpenWithFeatures(path);
+    if (!part) continue;
+    CellNames& names = part->GetPartNaming().GetNames();
+    const Object* root = CKvSpecBlock::GetProductRoot(part->GetContainers().Get(ContainerSlot::kProduct));
+    for (const Object* entry : Object::GetReferencedObjects(root, "_PubConnectors")) {
+      const PublishedTarget target = entry == nullptr ? PublishedTarget() : ResolveInPart(*entry, *part);
+      if (target.kind != PublishedTarget::Kind::kCells) continue;
+      const std::vector<CKvEntity*>& cells = part->Cells().ResolveName(target.name, true);
+      ++outcomes["type " + std::to_string(target.type) + (cells.empty() ? " lost" : " found")];
+      const StoredName stored = ReadStoredName(target.name, names.Tree());
+      if (target.type != CKvPublication::kFace) continue;
+      for (const CKvEntity* cell : cells) {
+        ASSERT_NE(cell, nullptr);
+        const auto nodes = part->GetMfBrpBlock().FindNodesOfCell(cell->GetTag());
+        EXPECT_TRUE(std::ranges::any_of(nodes, [&](const CKvMfBrpNode* node) {
+          return names.Tree().MatchNameGroups(names.NameOf(node), stored.tokens.at(2).name);
+        }));
+      }
+    }
+  }
+  std::printf("%s\n", ::testing::PrintToString(outcomes).c_str());
+  EXPECT_GT(outcomes["type 0 found"], 0);
+}
+
+TEST(SampleColors, EveryShownFaceOfASolidHasOne) {
+  NORVLUMO_NEED_SAMPLES();
+  std::map<std::string, int> outcomes;
+  for (const std::string& path : Samples(".CATPart")) {
+    const auto part = OpenWithFeatures(path);
+    if (!part) continue;
+    for (const EntityRecord& entity : part->GetRecord().entities) {
+      const auto tag = static_cast<std::int32_t>(entity.tag);
+      if (entity.type != record_type::kFace || part->Cells().GetCellMark(tag) != 1) continue;
+      const CKvFace& face = *part->Cells().FindCellByFirstMap(tag);
+      KvRgb color;
+      bool isSet = false;
+      KvColorSource source{};
+      face.GetVisuColor(color, isSet, source);
+      ++outcomes[isSet ? "source " + std::to_string(static_cast<int>(source)) : "unset"];
+    }
+  }
+  std::printf("%s\n", ::testing::PrintToString(outcomes).c_str());
+  EXPECT_EQ(outcomes["unset"], 0);
+  EXPECT_GT(outcomes["source 1"], 0);
 }
 
 }  // namespace

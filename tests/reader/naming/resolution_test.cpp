@@ -7,8 +7,8 @@ namespace {
 
 using Tags = MadePart::Tags;
 
-// A block with a slot across its top, whose halves have one name, 1. The faces left and right of them are 2 and
-// 3; 4 is the front, which touches all four.
+// A block with a slot across its top, whose halves have one name, 1. The faces left and right of them are 2
+// and 3; 4 is the front, which touches all four.
 struct SlottedBlock {
   MadePart part;
   std::int32_t corner = part.Vertex();
@@ -113,7 +113,8 @@ TEST(Resolution, ReadsTheRingAroundAllThatTouchAndShareAName) {
   part.Names(part.Cell(part.pad, "1"), face);
   part.Names(part.Cell(part.pad, "1"), part.Face({edges[1], edges[2], edges[3]}));
   for (const int edge : {0, 2, 3}) {
-    part.Names(part.Cell(part.pad, std::to_string(edge + 2)), part.Face({edges[static_cast<std::size_t>(edge)]}));
+    part.Names(part.Cell(part.pad, std::to_string(edge + 2)),
+               part.Face({edges[static_cast<std::size_t>(edge)]}));
   }
   PartNaming& naming = part.Finish();
   const AskedCell cell = part.Asked(face);
@@ -122,7 +123,8 @@ TEST(Resolution, ReadsTheRingAroundAllThatTouchAndShareAName) {
                                                 {"24", false}, {"2452", false}, {"", false}};
   for (const auto& [ring, isNamed] : cases) {
     std::vector<NameToken> tokens{{'Z'}, {'S'}};
-    for (const char digit : '1' + ring) tokens.push_back({0, naming.GetNames().Tree().AddText("2(E,4," + std::string{digit, ')'})});
+    for (const char digit : '1' + ring)
+      tokens.push_back({0, naming.GetNames().Tree().AddText("2(E,4," + std::string{digit, ')'})});
     EXPECT_EQ(finder.IsCellNamed(tokens, face, cell.body), isNamed) << ring;
   }
 }
@@ -130,7 +132,8 @@ TEST(Resolution, ReadsTheRingAroundAllThatTouchAndShareAName) {
 TEST(Resolution, CollectsTenMarkedNamesAtMost) {
   MadePart part;
   part.Names(part.Cell(part.pad, "1"), part.Face({}));
-  for (char mark = 1; mark <= 12; ++mark) part.Names(part.Node(part.pad, 0, {}, {mark, 0, 0, 0}), part.Face({}));
+  for (char mark = 1; mark <= 12; ++mark)
+    part.Names(part.Node(part.pad, 0, {}, {mark, 0, 0, 0}), part.Face({}));
   part.Finish();
   for (const auto& [text, count] : {std::pair{",1", 0}, {"*C", 1}, {"(E,4", 10}}) {
     CKvPersistentNameResolver resolver(part);
@@ -165,7 +168,8 @@ TEST(CellColor, ComesFromTheLastColouringFeatureWhoseStrategyHolds) {
     SlottedBlock block;
     MadePart& part = block.part;
     std::vector<CKvSpecObject*> limits;
-    for (const char digit : neighbours) limits.push_back(part.Location("2(E," + std::string{digit, ')'}, {part.pad}));
+    for (const char digit : neighbours)
+      limits.push_back(part.Location("2(E," + std::string{digit, ')'}, {part.pad}));
     SpecNode& top = part.Location("2(E,1)", {part.pad});
     part.pad.Lists(Paint(part.Labelled(top), 1)).Lists(Paint(part.Labelled(top, strategy, limits), 2));
     part.pad.Lists(part.Labelled(top));
@@ -186,9 +190,12 @@ TEST(CellColor, FollowsTheRulesOfFeatures) {
   SpecNode& red = Paint(part.Feature(SpecGraph::kPad), 1);
   SpecNode& plain = part.Feature(SpecGraph::kPad);
   plain.Lists(Paint(part.Labelled(part.Location("2(E,1)", {plain})), 2));
-  SpecNode& draft = Paint(part.Feature({9, 14}), 3).Links("SupportToDraft", {part.Labelled(part.Location("2(E,1)", {red}))});
+  SpecNode& draft = Paint(part.Feature({9, 14}), 3)
+                        .Links("SupportToDraft", {part.Labelled(part.Location("2(E,1)", {red}))});
   SpecNode& used = part.graph.Add(Paint(part.body, 4), spec_type::kMechanicalTool);
-  SpecNode& add = part.Feature(SpecGraph::kAdd).Links("ToolList", {Paint(part.graph.Loose(spec_type::kHybridBody), 5)});
+  part.graph.Consume(part.body, used);
+  SpecNode& add =
+      part.Feature(SpecGraph::kAdd).Links("ToolList", {Paint(part.graph.Loose(spec_type::kHybridBody), 5)});
   SpecNode& circle = part.graph.Loose(SpecGraph::kAdd).Links("ToolList", {red});
   circle->SetFather(circle);
   const std::int32_t ofRed = part.Cell(red, "1");
@@ -196,9 +203,9 @@ TEST(CellColor, FollowsTheRulesOfFeatures) {
   const std::tuple<std::int32_t, int, int> cases[] = {
       {faceOf(part.Cell(plain, "0", {ofRed})), 1, 2},
       {faceOf(part.Group(plain, {ofRed, coloured, ofRed})), 1, 2},
-      {faceOf(part.Cell(solidOf(11), "0", {ofRed})), 4, 3},   // a chamfer begins anew
-      {faceOf(part.Group(solidOf(49), {ofRed})), 4, 3},       // so does an intersection,
-      {faceOf(part.Group(solidOf(49), {coloured})), 2, 1},    // unless the face itself was coloured
+      {faceOf(part.Cell(solidOf(11), "0", {ofRed})), 4, 3},  // a chamfer begins anew
+      {faceOf(part.Group(solidOf(49), {ofRed})), 4, 3},      // so does an intersection,
+      {faceOf(part.Group(solidOf(49), {coloured})), 2, 1},   // unless the face itself was coloured
       {faceOf(part.Cell(part.Solid(part.Feature({9, 30}).Links("Item", {red, plain})), "0")), 1, 2},
       {faceOf(part.Group(part.Solid(draft), {ofRed})), 3, 2},
       {faceOf(part.Group(part.Solid(draft), {coloured})), 2, 1},
@@ -207,7 +214,8 @@ TEST(CellColor, FollowsTheRulesOfFeatures) {
       {faceOf(part.Cell(part.graph.Loose({0, 5}, part.graph.Loose(spec_type::kOpenBody)), "0")), 176, 5},
       {faceOf(part.Cell(circle, "0", {part.NextNode()})), 0, 0}};
   part.Finish();
-  for (const auto& [face, shade, source] : cases) EXPECT_EQ(ColorOf(part, face), std::pair(shade, source)) << face;
+  for (const auto& [face, shade, source] : cases)
+    EXPECT_EQ(ColorOf(part, face), std::pair(shade, source)) << face;
 }
 
 TEST(CellColor, ReadsAttributesInBothFormsAndByteOrders) {
@@ -219,12 +227,13 @@ TEST(CellColor, ReadsAttributesInBothFormsAndByteOrders) {
     KvRgb color;  // black for none
     int form;
   };
-  const Case cases[] = {{15, ByteOrder::kLittle, "06000000", "020001020300000000000000000000000000", {1, 2, 3}, 2},
-                        {15, ByteOrder::kBig, "00000006", "020000000001020300000000000000000000", {1, 2, 3}, 2},
-                        {10, ByteOrder::kLittle, "06000000", "020001000000020000000300000000000000", {1, 2, 3}, 1},
-                        {16, ByteOrder::kBig, "00000006", "000000000001000000020000000300000000", {1, 2, 3}, 1},
-                        {15, ByteOrder::kLittle, "07000000", "020001020300000000000000000000000000", {}, 0},
-                        {15, ByteOrder::kLittle, "06000000", "0200010203", {}, 0}};
+  const Case cases[] = {
+      {15, ByteOrder::kLittle, "06000000", "020001020300000000000000000000000000", {1, 2, 3}, 2},
+      {15, ByteOrder::kBig, "00000006", "020000000001020300000000000000000000", {1, 2, 3}, 2},
+      {10, ByteOrder::kLittle, "06000000", "020001000000020000000300000000000000", {1, 2, 3}, 1},
+      {16, ByteOrder::kBig, "00000006", "000000000001000000020000000300000000", {1, 2, 3}, 1},
+      {15, ByteOrder::kLittle, "07000000", "020001020300000000000000000000000000", {}, 0},
+      {15, ByteOrder::kLittle, "06000000", "0200010203", {}, 0}};
   for (const Case& expected : cases) {
     SCOPED_TRACE(&expected - cases);
     MadePart part;

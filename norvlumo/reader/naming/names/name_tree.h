@@ -48,7 +48,8 @@ public:
     std::uint32_t feature = 0;
     std::string flags = {};
     std::vector<NameId> members = {};
-    // A reference stands for the same node, not for an equal one. Names to be printed keep theirs apart by it.
+    // A reference stands for the same node, not for an equal one. Names to be printed keep theirs apart by
+    // it.
     std::optional<std::uint32_t> node = {};
 
     friend auto operator<=>(const Group&, const Group&) = default;
