@@ -3,7 +3,7 @@
 //
 //   {{\fonttbl{\f1 Monospac821 BT;}}{\colortbl\red0\green0\blue0;}{\ql\fs200\f1\cf1 AB}}
 //
-// Of the characters of a text only the backslash is escaped.
+// Of the characters of a text backslash and braces are escaped.
 #include <algorithm>
 #include <limits>
 #include <span>
@@ -49,7 +49,10 @@ std::string Style(const KvWTextProperties& properties, bool underline) {
 }
 
 void AppendEscaped(std::string& rtf, std::string_view line) {
-  for (const char c : line) rtf.append(c == '\\' ? 2 : 1, c);
+  for (const char c : line) {
+    if (c == '\\' || c == '{' || c == '}') rtf += '\\';
+    rtf += c;
+  }
 }
 
 // The last line of a text ends no paragraph: the next text goes on behind it.
@@ -103,7 +106,11 @@ std::string CCatiaV5File::BuildDatumTargetRtf(const KvWTextProperties& propertie
   const std::string style = Style(properties, false);
   if (symbol == 1) rtf.append(style).append(R"(\symb <DIAMETER>})");
   if (symbol == 2) rtf.append(style).append(R"(\symb <SQUARE>})");
-  rtf.append(style).append(upperText != nullptr ? upperText : "").append(R"(\par})");
-  if (dimensionText != nullptr) rtf.append(style).append(dimensionText).append("}");
+  AppendEscaped(rtf.append(style), upperText != nullptr ? upperText : "");
+  rtf += R"(\par})";
+  if (dimensionText != nullptr) {
+    AppendEscaped(rtf.append(style), dimensionText);
+    rtf += "}";
+  }
   return rtf + "}";
 }

@@ -1,24 +1,180 @@
-// The 3D annotations and captures of a part. Their records are not written yet: each operation refuses before
-// anything changes.
-#include "norvlumo/api/result_codes.h"
-#include "norvlumo/part/part_document.h"
-#include "norvlumo/records/errors.h"
+// The 3D annotations and captures of a part. Their records are made at once.
+#include "norvlumo/annotations/part_annotations.h"
 
+#include <memory>
+#include <optional>
+
+#include "norvlumo/annotations/annotation_writer.h"
+#include "norvlumo/annotations/drafting/drafting_values.h"
+#include "norvlumo/containers/container_classes.h"
+#include "norvlumo/containers/document_locator.h"
+#include "norvlumo/part/feature_record.h"
+#include "norvlumo/part/part_document.h"
+#include "norvlumo/session/host_text.h"
+
+namespace norvlumo {
 namespace {
 
-[[noreturn]] void Refuse() { throw norvlumo::UnsupportedError("a part cannot hold annotations yet"); }
+// Gives the number of the last of their five links.
+int LinkDraftingCatalogs(DocumentLinks& links) {
+  return links.AddCatalog(
+      FeatureCatalog::kDrafting,
+      {PartLinkText({"DraftCatalog.feat"}, 2), PartLinkText({"WF2D.feat"}, 2), PartLinkText({"WF3D.feat"}, 2),
+       PartLinkText({"DraftCatalog.feat", kDraftingCatalogId}, 2),
+       PartLinkText({"WF2D.feat", kSketchCatalogId}, 16)});
+}
+
+int LinkAddress(DocumentLinks& links, std::string_view address) {
+  if (const int known = links.FindPath(address); known >= 0) return known;
+  const int number =
+      links.Add(PartLinkText({.name = address, .type = "CATUnloadable"}, 1, LinkType::kDocument));
+  links.NotePath(std::string(address), number);
+  return number;
+}
+
+// Gives the annotation its number, and a datum one for its label.
+int TakeNumber(CCatV5Part& part, AnnotationPointer annotation) {
+  if (const auto* datum = As<KvWDrwDatumElement>(annotation)) {
+    part.datums.emplace_back();
+    part.datumLabels.emplace(datum->label, static_cast<int>(part.datums.size()));
+  }
+  return part.CountAnnotation();
+}
+
+// The datum that a semantic target establishes. One without geometry, or not yet written, can have none.
+Datum* DatumOf(CCatV5Part& part, const KvWDrwDatumTarget* target) {
+  if (target == nullptr || target->targetType != kSemanticTarget) return nullptr;
+  const int id = target->semantic.datumId;
+  if (!IsInRange(id, 1, static_cast<int>(part.datums.size()))) return nullptr;
+  Datum& datum = part.datums[static_cast<std::size_t>(id) - 1];
+  return datum.featureId != 0 && datum.hasGeometry ? &datum : nullptr;
+}
+
+WrittenAnnotation WriteRecords(CCatV5Part& part, AnnotationPointer annotation,
+                               const AnnotatedGeometry* geometry) {
+  part.PrepareAnnotations();
+  Datum* established = DatumOf(part, As<KvWDrwDatumTarget>(annotation));
+  const WrittenAnnotation written =
+      part.annotationWriter->Write(annotation, geometry, established != nullptr ? established->featureId : 0);
+  if (established != nullptr) established->targets.push_back(written.feature);
+  return written;
+}
+
+void Register(CCatV5Part& part, AnnotationPointer annotation, int number, int feature, bool hasGeometry) {
+  part.annotationFeatures.emplace(number, feature);
+  if (const auto* datum = As<KvWDrwDatumElement>(annotation)) {
+    part.datums.at(static_cast<std::size_t>(part.datumLabels.at(datum->label)) - 1) = {
+        feature, hasGeometry, {}};
+  }
+}
+
+int WriteAtOnce(CCatV5Part& part, AnnotationPointer annotation, const AnnotatedGeometry* geometry, int id) {
+  const int feature = WriteRecords(part, annotation, geometry).feature;
+  const int number = TakeNumber(part, annotation);
+  Register(part, annotation, number, feature, geometry != nullptr);
+  LogAnnotation(part, annotation, id);
+  return number;
+}
+
+int AnnotatePart(CCatV5Part& part, AnnotationPointer annotation) {
+  const int refusal = CheckAnnotation(annotation, {.takenLabels = &part.datumLabels, .hasGeometry = false});
+  if (refusal != 0) return refusal;
+  Annotation copy = CopyAnnotation(annotation);
+  WriteAtOnce(part, PointerTo(copy), nullptr, 0);
+  return 0;
+}
+
+// What of a host's capture counts: early releases know little of it, and values out of range are left out.
+KvWCapture WorkingCopy(const KvWCapture& given, int release, bool hasViews) {
+  KvWCapture copy;
+  copy.currentState = given.currentState;
+  copy.namedViewId = given.namedViewId;
+  copy.activeViewState = given.activeViewState && hasViews;
+  copy.clippingPlane = given.clippingPlane && hasViews;
+  if (release < kFirstWithFullCaptures) return copy;
+
+  const KvWTextProperties defaults = copy.textProperties;
+  copy = given;
+  KvWTextProperties& properties = copy.textProperties;
+  if (!IsColor(properties.textColor)) properties.textColor = defaults.textColor;
+  if (!IsColor(properties.frameColor)) properties.frameColor = defaults.frameColor;
+  if (!(properties.fontSize > 0.0)) properties.fontSize = defaults.fontSize;
+  return copy;
+}
 
 }  // namespace
 
-int CCatV5Part::SetAnnotation(KvWDrwDatumTarget*) { return codes::kFailed; }
-int CCatV5Part::SetAnnotation(KvWDrwDatumElement*) { return codes::kFailed; }
-int CCatV5Part::SetAnnotation(KvWDrwRoughness*) { return codes::kFailed; }
-int CCatV5Part::SetAnnotation(KvWDrwGeometricalTolerance*) { return codes::kFailed; }
-int CCatV5Part::SetAnnotation(KvWDrwNoteObjectAttribute*) { return codes::kFailed; }
-int CCatV5Part::SetAnnotation(KvWDrwFlagNote*) { return codes::kFailed; }
-int CCatV5Part::SetAnnotation(KvWDrwText*) { return codes::kFailed; }
+int AnnotateEntity(CCatV5Part& part, AnnotationPointer annotation, const AnnotatedGeometry& geometry,
+                   int id) {
+  if (const int refusal = CheckAnnotation(annotation, {.takenLabels = &part.datumLabels})) return refusal;
+  if (As<KvWDrwDatumTarget>(annotation) != nullptr) {
+    Annotation copy = CopyAnnotation(annotation);
+    return WriteAtOnce(part, PointerTo(copy), &geometry, id);
+  }
+  AdjustAnnotation(annotation);
+  return WriteAtOnce(part, annotation, &geometry, id);
+}
 
-void CCatV5Part::PrepareAnnotations() { Refuse(); }
-void CCatV5Part::CompleteAnnotationSet() { Refuse(); }
-int CCatV5Part::WriteTPSView(const KvWPlane&, bool) { Refuse(); }
-int CCatV5Part::WriteTPSCapture(const KvWCapture&, int) { Refuse(); }
+}  // namespace norvlumo
+
+using norvlumo::AnnotatePart;
+
+int CCatV5Part::SetAnnotation(KvWDrwDatumTarget* annotation) { return AnnotatePart(*this, annotation); }
+int CCatV5Part::SetAnnotation(KvWDrwDatumElement* annotation) { return AnnotatePart(*this, annotation); }
+int CCatV5Part::SetAnnotation(KvWDrwRoughness* annotation) { return AnnotatePart(*this, annotation); }
+int CCatV5Part::SetAnnotation(KvWDrwGeometricalTolerance* annotation) {
+  return AnnotatePart(*this, annotation);
+}
+int CCatV5Part::SetAnnotation(KvWDrwNoteObjectAttribute* annotation) {
+  return AnnotatePart(*this, annotation);
+}
+int CCatV5Part::SetAnnotation(KvWDrwFlagNote* annotation) { return AnnotatePart(*this, annotation); }
+int CCatV5Part::SetAnnotation(KvWDrwText* annotation) { return AnnotatePart(*this, annotation); }
+
+void CCatV5Part::PrepareAnnotations() {
+  using namespace norvlumo;
+  if (annotationWriter != nullptr) return;
+  SpecObjectRecord& root = specStreams.main.At(kPartRoot).object;
+  root.typeCode = "80982C0000";
+  if (releaseIndex < 7) root.attributes.front().typeCode = "80972C0000E8F41A";  // it lists the set
+
+  const int last = LinkDraftingCatalogs(links);
+  const std::array managerLinks{last - 2, last - 3, last - 4};
+  annotationWriter = std::make_shared<AnnotationWriter>(AnnotationWriter::Context{
+      .features = *this,
+      .streams = specStreams,
+      .content = drafting,
+      .drafting = {.featureContainer = specContainer.hex,
+                   .draftingContainer = part_containers::kDrafting.identifier,
+                   .elementContainer = part_containers::kInDrafting[0].identifier,
+                   .catalogs = {.drafting = last - 1, .sketch = last, .literals = kLiteralCatalog},
+                   .draftingManagerLinks = managerLinks,
+                   .catalogManagerLinks = managerLinks},
+      .linkTo = [this](std::string_view address) { return LinkAddress(links, address); }});
+  annotationSet = annotationWriter->Set();
+  content.annotations = true;
+}
+
+void CCatV5Part::CompleteAnnotationSet() { annotationWriter->CompleteAnnotationSet(); }
+
+int CCatV5Part::WriteTPSView(const KvWPlane& plane, bool textList) {
+  return annotationWriter->WriteTPSView(plane, textList);
+}
+
+int CCatV5Part::WriteTPSCapture(const KvWCapture& capture, int view) {
+  using namespace norvlumo;
+  KvWCapture copy = WorkingCopy(capture, releaseIndex, annotationWriter->HasViews());
+  if (capture.name != nullptr && IsReservedFeatureName(capture.name)) AddAliasName(capture.name);
+  const std::string name =
+      TakeDisplayName(*this, capture.name, "Capture." + std::to_string(captures.size() + 1));
+  ReleaseText(std::exchange(copy.name, CopyText(name.c_str())));
+  if (IsLayer(copy.layer)) {
+    AddLayer(copy.layer,
+             IsShortName(copy.layerName) ? DuplicateTextBlankControls(copy.layerName).c_str() : nullptr);
+  }
+
+  const int feature = annotationWriter->WriteTPSCapture(copy, view);
+  captures.emplace_back().featureId = feature;
+  if (IsJournalOn()) LogCapture(capture);
+  return feature;
+}

@@ -80,9 +80,8 @@ int UpdateCaptureWithAnnotations(const Call& call, int captureId, int count, con
 
   for (int i = 0; i < count; ++i) {
     const int annotation = annotations[i];
-    if (annotation >= 1 && annotation <= part->GetAnnotationCount()) {
-      AddOnce(capture->annotations, annotation);
-    }
+    if (annotation >= 1 && annotation <= part->GetAnnotationCount())
+      capture->annotations.push_back(annotation);
   }
   part->WriteJournalEntity("CAPTUREWITHANNOTATIONS", -1, "",
                            EntryText()

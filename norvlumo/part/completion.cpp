@@ -2,6 +2,7 @@
 #include <stdexcept>
 #include <string>
 #include <string_view>
+#include <unordered_set>
 #include <vector>
 
 #include "norvlumo/format/hex_text.h"
@@ -85,13 +86,15 @@ void CCatV5Part::AddPartRootProperties() {
 }
 
 void CCatV5Part::CompleteDatumTargetLinks() {
+  constexpr std::size_t kTargets = 6;  // position of the value "TargetsBloc"
   for (const Datum& datum : datums) {
-    if (!datum.hasGeometry) continue;
+    if (!datum.hasGeometry || datum.featureId == 0) continue;
     SpecDataRecord& data = specStreams.main.At(datum.featureId).data;
     std::string targets = EncodeCount(datum.targets.size());
     for (const int target : datum.targets) targets += EncodeInteger(target);
     if (releaseIndex >= 7) {
-      data.values.emplace_back().type = targets + "8102";
+      data.values.resize(kTargets + 1);
+      data.values[kTargets].type = targets + "8102";
     } else {
       data.AddAttribute("", releaseIndex == 0 ? "87" : "88", targets);
     }
@@ -103,9 +106,15 @@ void CCatV5Part::CompleteCaptureLinks() {
   for (CaptureMembers& capture : captures) {
     SpecEntry& entry = specStreams.main.At(capture.featureId);
     std::string annotations;
-    for (const int id : capture.annotations) annotations += EncodeInteger(annotationFeatures.at(id));
+    std::unordered_set<int> listed;
+    for (const int id : capture.annotations) {
+      // That of a face which no body took has no feature.
+      const auto feature = annotationFeatures.find(id);
+      if (feature == annotationFeatures.end() || !listed.insert(id).second) continue;
+      annotations += EncodeInteger(feature->second);
+    }
     const std::string self = EncodeInteger(capture.featureId);
-    const std::size_t count = capture.annotations.size();
+    const std::size_t count = listed.size();
     if (releaseIndex >= 7) {
       entry.data.values.at(0).type =
           EncodeCount(count == 0 ? 2 : count + 1) + self + annotations + (count == 0 ? "FE" : "") + "8102";

@@ -29,6 +29,7 @@
 namespace norvlumo {
 
 struct ShellBuild;
+class AnnotationWriter;
 
 // What a publication or a selection set refers to: an entity of the part, or a face or edge of a body, which
 // is told by its labels.
@@ -48,7 +49,7 @@ struct ElementReference {
 struct CaptureMembers {
   int featureId = 0;             // object number of the capture
   std::vector<int> bodies;       // feature ids
-  std::vector<int> annotations;  // annotation ids
+  std::vector<int> annotations;  // annotation ids; one that stands twice counts once
 };
 
 // Where the codes of an internal geometrical set differ by what it belongs to.
@@ -62,7 +63,7 @@ struct InternalSetCodes {
 
 // A datum of the part's annotations, and the datum targets that establish it.
 struct Datum {
-  int featureId = 0;         // object number of the datum
+  int featureId = 0;         // object number of the datum; 0 while it waits for its body
   bool hasGeometry = true;   // a datum set on the part itself has none, and no targets
   std::vector<int> targets;  // object numbers
 };
@@ -234,7 +235,7 @@ public:
 
   // ---- 3D annotations ----
 
-  // Each gives the number of annotations.
+  // On the part itself. 0, or the code that refuses the annotation.
   int SetAnnotation(KvWDrwDatumTarget* annotation) override;
   int SetAnnotation(KvWDrwDatumElement* annotation) override;
   int SetAnnotation(KvWDrwRoughness* annotation) override;
@@ -245,11 +246,13 @@ public:
 
   int annotationSet = 0;                  // object number of the feature that lists all annotations
   std::map<int, int> annotationFeatures;  // annotation id to object number
+  std::shared_ptr<norvlumo::AnnotationWriter> annotationWriter;  // null until they are prepared
   // Sets up the annotation container for the part's first annotation or capture, and marks the part as
   // annotated. Later calls do nothing.
   void PrepareAnnotations();
   // The number of annotations so far, which is the id of the last one.
   int GetAnnotationCount() const { return annotationCount_; }
+  int CountAnnotation() { return ++annotationCount_; }
   // Projects a capture or an annotation on a plane; gives the view's object number.
   int WriteTPSView(const KvWPlane& plane, bool textList);
   // Adds the capture, which shows nothing yet, to the captures.

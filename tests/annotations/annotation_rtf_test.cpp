@@ -10,7 +10,7 @@ namespace {
 
 constexpr const char* kHead = R"({{\fonttbl{\f1 Monospac821 BT;}}{\colortbl\red1\green20\blue255;})";
 
-class AnnotationRtf : public testing::Test {
+class AnnotationRtf : public ::testing::Test {
 protected:
   AnnotationRtf() { properties_.textColor = {1, 20, 255}; }
 
@@ -29,7 +29,7 @@ TEST_F(AnnotationRtf, EveryLineIsAGroupAndTheLastOneEndsNoParagraph) {
   EXPECT_EQ(Build({Text("A"), Text("B")}), head + R"({\ql\fs200\f1\cf1 A}{\ql\fs200\f1\cf1 B}})");
   EXPECT_EQ(Build({Text("A\n")}), head + R"({\ql\fs200\f1\cf1 A\par}{\ql\fs200\f1\cf1 }})");
   EXPECT_EQ(Build({Text("")}), head + R"({\ql\fs200\f1\cf1 }})");
-  EXPECT_EQ(Build({Text(R"(a\{b})")}), head + R"({\ql\fs200\f1\cf1 a\\{b}}})");
+  EXPECT_EQ(Build({Text(R"(a\{b})")}), head + R"({\ql\fs200\f1\cf1 a\\\{b\}}})");
   EXPECT_EQ(Build({Text(nullptr)}), head + "}");
   EXPECT_EQ(Build({}), head + "}");
 }
@@ -76,8 +76,8 @@ TEST_F(AnnotationRtf, DatumTargets) {
     const char* body;
   } cases[] = {
       {0, nullptr, nullptr, R"({\ql\fs200\f1\cf1 \par}})"},
-      {1, "up\\", "10",
-       R"({\ql\fs200\f1\cf1 \symb <DIAMETER>}{\ql\fs200\f1\cf1 up\\par}{\ql\fs200\f1\cf1 10}})"},
+      {1, "up\\", "{10}",
+       R"({\ql\fs200\f1\cf1 \symb <DIAMETER>}{\ql\fs200\f1\cf1 up\\\par}{\ql\fs200\f1\cf1 \{10\}}})"},
       {2, "", nullptr, R"({\ql\fs200\f1\cf1 \symb <SQUARE>}{\ql\fs200\f1\cf1 \par}})"},
       {-1, "A", nullptr, R"({\ql\fs200\f1\cf1 A\par}})"},
   };

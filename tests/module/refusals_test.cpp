@@ -1,4 +1,4 @@
-// Materials, annotations and captures, products, CGR and material documents have no writers yet. What ends in
+// Materials, products, CGR and material documents have no writers yet. What ends in
 // one of them is refused, and leaves documents and files as they were.
 #include <functional>
 #include <vector>
@@ -66,18 +66,6 @@ TEST_F(Refusals, LeaveAPartAsItWas) {
     EXPECT_EQ(line.SetMaterial(&material), -5603);
     EXPECT_EQ(part.CreateLinkedMaterialDoc(folder_.File("a.CATMaterial").c_str()), -1);
     EXPECT_EQ(part.AddMaterialToLinkedFile(&material, true), -1);
-
-    KvWCapture capture;
-    KvWDrwText text;
-    KvWDrwDatumElement datum;
-    datum.label = CopyText("A");
-    const int one = 1;
-    EXPECT_EQ(part.CreateCapture(&capture), -5603);
-    EXPECT_EQ(part.UpdateCaptureWithBodies(1, 1, &one), -8112);
-    EXPECT_EQ(part.SetAnnotationText(&text), -5603);
-    EXPECT_EQ(part.SetAnnotationDatumElement(&datum), -5603);
-    EXPECT_EQ(line.SetAnnotation(&datum), -5603);
-    EXPECT_EQ(part.GetDatumElementID("A"), -5100);
   };
   for (const int release : {6, 22}) {
     EXPECT_EQ(Write(release, refused), Write(release, [](CKvWCATPart&, CKvWLine3D&) {})) << release;

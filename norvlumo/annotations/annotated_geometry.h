@@ -1,0 +1,25 @@
+// What a 3D annotation is set on.
+#pragma once
+
+#include <optional>
+
+#include "norvlumo/session/entity.h"
+
+namespace norvlumo {
+
+// Where 3D annotations hold on to an entity.
+struct AnnotationAnchors {
+  struct Anchor {
+    KvWVector origin, direction;
+  };
+  std::optional<Anchor> point = {}, line = {}, plane = {};
+};
+
+struct AnnotatedGeometry {
+  EntityType type;
+  int feature;  // of the entity, or of the body that a face or an edge belongs to
+  AnnotationAnchors anchors = {};
+  int cellFeature = 0;  // of a face or an edge
+};
+
+}  // namespace norvlumo

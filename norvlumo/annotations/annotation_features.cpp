@@ -1,0 +1,260 @@
+// The features of the seven kinds of annotations.
+#include <algorithm>
+#include <utility>
+
+#include "norvlumo/annotations/annotation_writer.h"
+#include "norvlumo/annotations/drafting/drafting_values.h"
+
+namespace norvlumo {
+
+struct AnnotationWriter::Kind {
+  std::string_view className;
+  std::string_view prefix;         // of the name: the identifier of the class
+  std::string_view displayPrefix;  // which release index 2 has in its place
+  std::string_view objectName;
+  // From release index 8 the block of its drafting record has a newer type, with that many distances.
+  int upgradedDistances = 0;
+  bool isDatum = false;             // which is never parallel to the screen from release index 7 on
+  std::string_view countedAs = {};  // the class whose numbers it shares
+  std::string_view typeCode = "808C2C0000";
+  std::string_view newerSurfaces = "D5008282808A2C0000";
+};
+
+namespace {
+
+constexpr std::size_t kHyperlinkPlaces = 50;
+
+constexpr ByRelease<int> kNoteLevels{{0, 51100}, {2, 51200}, {3, 51300}, {4, 51401}, {5, 51500},
+                                     {6, 51600}, {7, 51704}, {8, 51801}, {9, 51900}};
+constexpr int kNewerNoaLevel = 52500;
+
+std::vector<std::string_view> HyperlinksOf(const LinkedNoteFields& note) {
+  std::vector<std::string_view> addresses;
+  for (const char* address :
+       Items(note.links, std::min(note.linkCount, static_cast<int>(std::size(note.links))))) {
+    if (address != nullptr) addresses.emplace_back(address);
+  }
+  return addresses;
+}
+
+void AddStatusBlock(BlockFeature& feature) {
+  feature.Block("StatusBloc", "CATTPSStatusData", "8282D500838183", "8282818181818102D500838183");
+}
+
+}  // namespace
+
+std::vector<std::string_view> Hyperlinks(AnnotationPointer annotation) {
+  if (const auto* note = As<KvWDrwFlagNote>(annotation)) return HyperlinksOf(*note);
+  if (const auto* note = As<KvWDrwNoteObjectAttribute>(annotation)) return HyperlinksOf(*note);
+  return {};
+}
+
+std::string AnnotationWriter::Surface(const Setting& setting) const {
+  return setting.hasGeometry ? FeatureList({Reference()}) : std::string(kNoFeature);
+}
+
+BlockFeature AnnotationWriter::Begin(const Kind& kind, const Setting& setting, const KvWViewSet& view,
+                                     int record) {
+  return Begin(kind, NextName(kind), Surface(setting), view, record);
+}
+
+std::string AnnotationWriter::NextName(const Kind& kind) {
+  const bool isDisplayed = Release() == kWithDisplayNames && !kind.displayPrefix.empty();
+  return NextName(kind.countedAs.empty() ? kind.className : kind.countedAs,
+                  isDisplayed ? kind.displayPrefix : kind.prefix);
+}
+
+BlockFeature AnnotationWriter::Begin(const Kind& kind, std::string name, std::string_view surfaces,
+                                     const KvWViewSet& view, int record) const {
+  BlockFeature feature(Release(), NextNumber(), std::move(name), kind.className, kind.typeCode);
+  feature.ListBlock("TTRSBloc", "CATTPSTTRSData", HasOlderForm() ? "D5008282808A2C0000" : kind.newerSurfaces);
+  feature.Lists(surfaces);
+
+  const bool isUpgraded = Release() >= 8 && kind.upgradedDistances != 0;
+  const std::string shift = EncodeReal(view.shiftDist);
+  const std::string distances =
+      isUpgraded && kind.upgradedDistances == 2 ? "83" + shift + shift : "82" + shift;
+  feature.Block("AnnotBloc", isUpgraded ? "CATTPSAnnotDataUpgrade01" : "CATTPSAnnotData",
+                distances + "82FE81", "81" + distances + "81818182FE814481");
+  feature.Lists(DraftingLink(record, "ADE93544"));
+  return feature;
+}
+
+void AnnotationWriter::AddReleaseBlock(BlockFeature& feature, const ByRelease<int>& levels) const {
+  if (Release() >= 1) feature.ReleaseBlock(levels[Release()]);
+}
+
+void AnnotationWriter::AddHyperlinks(BlockFeature& feature, const LinkedNoteFields& note) const {
+  const std::vector<std::string_view> addresses = HyperlinksOf(note);
+  std::string links = EncodeInteger(kHyperlinkPlaces);
+  for (std::size_t i = 0; i < kHyperlinkPlaces; ++i) {
+    links += i < addresses.size() ? EncodeInteger(linkTo_(addresses[i])) + "E8016F" : "FE";
+    if (!HasOlderForm()) links += "81";
+  }
+  feature.Block("FlagNoteBloc", "CATTPSFlagNoteData", links + "81", "8181818181" + links + "4081");
+}
+
+// Below release index 7 most annotations name no owner.
+int AnnotationWriter::Finish(BlockFeature& feature, const Kind& kind, const KvWViewSet& view,
+                             int olderOwner) {
+  feature.SetOwner(HasOlderForm() ? olderOwner : set_);
+  if (view.isParallelToScreen && (HasOlderForm() || !kind.isDatum)) {
+    feature.AddProperty("TPSDisplayParallelOnScreen", "8382");
+    if (Release() >= 4) feature.AddProperty("TPSZoomableOnScreen", "8382");
+  }
+  return annotations_.emplace_back(Append(feature, kind.objectName));
+}
+
+int AnnotationWriter::WriteFeature(KvWDrwText& text, const Setting& setting) {
+  constexpr Kind kText{"CATTPSText", "f4a2d3943ddc11d3a929006094b99c4b.", "Text.", "AnnotationText", 1};
+  BlockFeature feature =
+      Begin(kText, setting, text.viewSet, drafting_.WriteDrwTextForText(text, Reference()));
+  feature.TextBlock(nullptr);
+  if (Release() >= 1) {
+    feature.ListBlock("DimsVisuBloc", "CATTPSDimVisuData", "D500818181");
+    feature.Lists(kEmptyList);
+  }
+  AddReleaseBlock(feature);
+  return Finish(feature, kText, text.viewSet);
+}
+
+int AnnotationWriter::WriteFeature(KvWDrwFlagNote& note, const Setting& setting) {
+  constexpr Kind kFlagNote{"CATTPSFlagNote", "75a60f98400611d3a92c006094b99c4b.", "Flag Note.",
+                           "AnnotationFlag"};
+  BlockFeature feature =
+      Begin(kFlagNote, setting, note.viewSet, drafting_.WriteDrwTextForFlagNote(note, Reference()));
+  AddHyperlinks(feature, note);
+  if (Release() >= 1) feature.TextBlock(note.hiddenText);
+  AddReleaseBlock(feature, kNoteLevels);
+  return Finish(feature, kFlagNote, note.viewSet);
+}
+
+int AnnotationWriter::WriteFeature(KvWDrwNoteObjectAttribute& note, const Setting& setting) {
+  constexpr Kind kNoa{.className = "CATTPSNoa",
+                      .prefix = "NoteObjectAttribute.",
+                      .displayPrefix = {},
+                      .objectName = "AnnotationFlag",
+                      .typeCode = "80D0690000",
+                      .newerSurfaces = "D500828281"};
+  std::string name = NextName(kNoa);
+  if (const char* given = note.featureName != nullptr ? note.featureName : note.featureName2) {
+    name = IsReservedFeatureName(given) ? given + ("_" + std::to_string(counts_[kNoa.className])) : given;
+  } else if (!HasOlderForm()) {
+    name.clear();
+  }
+  BlockFeature feature = Begin(kNoa, std::move(name), Surface(setting), note.viewSet,
+                               drafting_.WriteDrwTextForNoa(note, Reference()));
+  AddHyperlinks(feature, note);
+
+  const char* const missing = HasOlderForm() ? " " : "";
+  SpecValueRecord& texts = feature.Block("NoaBloc", "CATTPSNoaData", "828283", "82828183");
+  texts.textB = note.hiddenText != nullptr ? note.hiddenText : missing;
+  texts.textA = note.featureName2 != nullptr ? note.featureName2 : missing;
+  texts.value = HasOlderForm() ? "81" : "8181810A81";
+  feature.Lists(kNoFeature, FeatureList({feature.number + 1}));
+  feature.Block("NoaEditBloc", "CATTPSNoaEditData", "828282FE81", "81818182828182FE815081");
+  feature.ReleaseBlock(Release() >= 9 ? kNewerNoaLevel : kNoteLevels[Release()]);
+  const std::string enhanced = "83" + EncodeInteger(note.enhanced);
+  feature.Block("NoaEnhancedBloc", "CATTPSNoaEnhancedData", enhanced + "8181",
+                "818181" + enhanced + "8181811081");
+  Finish(feature, kNoa, note.viewSet, set_);
+  WriteTextLiteral(note.name != nullptr ? note.name : "", feature.number);
+  return feature.number;
+}
+
+int AnnotationWriter::WriteFeature(KvWDrwGeometricalTolerance& tolerance, const Setting& setting) {
+  constexpr Kind kTolerance{"CATTPSNonSemanticGDT", "75a60f80400611d3a92c006094b99c4b.",
+                            "Geometrical Tolerance.", "AnnotationGeoTol"};
+  BlockFeature feature =
+      Begin(kTolerance, setting, tolerance.viewSet, drafting_.WriteDftGDTRecord(tolerance, Reference()));
+  AddReleaseBlock(feature, kNoteLevels);
+  return Finish(feature, kTolerance, tolerance.viewSet);
+}
+
+int AnnotationWriter::WriteFeature(KvWDrwRoughness& roughness, const Setting& setting) {
+  constexpr Kind kRoughness{"CATTPSRoughness", "75a60f9a400611d3a92c006094b99c4b.", "Roughness.",
+                            "AnnotationRough"};
+  BlockFeature feature =
+      Begin(kRoughness, setting, roughness.viewSet, drafting_.WriteDrwRoughRecord(roughness, Reference()));
+  AddReleaseBlock(feature);
+  // Four places back stands the set, where this is the first annotation and has geometry.
+  return Finish(feature, kRoughness, roughness.viewSet, Release() >= 3 ? feature.number - 4 : 0);
+}
+
+int AnnotationWriter::WriteFeature(KvWDrwDatumElement& datum, const Setting& setting) {
+  constexpr Kind kDatum{
+      "CATTPSDatum", "75a60f95400611d3a92c006094b99c4b.", "Simple Datum.", "AnnotationDatumElement", 2, true};
+  constexpr Kind kFreeDatum{"CATTPSNonSemanticDatum",
+                            "7cecb0fca0ed11d3a94e006094b99c4b.",
+                            "Datum.",
+                            "AnnotationDatumElement",
+                            2,
+                            true,
+                            kDatum.className};
+  const Kind& kind = setting.hasGeometry ? kDatum : kFreeDatum;
+  BlockFeature feature =
+      Begin(kind, setting, datum.viewSet, drafting_.WriteDrwDatumFeatureRecord(datum, Reference()));
+  AddStatusBlock(feature);
+  if (!setting.hasGeometry) {
+    AddReleaseBlock(feature);
+    return Finish(feature, kind, datum.viewSet);
+  }
+
+  feature.ListBlock("LabelBloc", "CATTPSCkeData", "D500828280882C0000");
+  feature.Lists({}, FeatureList({feature.number + 1}));
+  const bool isFirstRelease = Release() == 0;
+  feature.ListBlock(isFirstRelease ? "DimVisuBloc" : "DimsVisuBloc",
+                    isFirstRelease ? "CATTPSDimVisu" : "CATTPSDimVisuData", "D500818181");
+  feature.Lists(isFirstRelease ? kEmptyList : kNoFeature);
+  AddReleaseBlock(feature);
+  feature.ListBlock("TargetsBloc", "CATTPSDatumData", "D500828281");  // filled when the part is closed
+  Finish(feature, kind, datum.viewSet);
+  WriteLabelLiteral(datum.label, feature.number);
+  return feature.number;
+}
+
+int AnnotationWriter::WriteFeature(KvWDrwDatumTarget& target, const Setting& setting) {
+  constexpr Kind kTarget{
+      "CATTPSTarget", "75a60f96400611d3a92c006094b99c4b.", {}, "AnnotationDatumTarget", 0, true};
+  constexpr Kind kFreeTarget{
+      "CATTPSNonSemanticTarget", "a78a75cb3c8811d494b10004ac96129f.", {}, "AnnotationDatumTarget", 0, true};
+  const bool isSemantic = target.targetType == kSemanticTarget;
+  const bool isLinked = isSemantic && setting.datum != 0;
+  const Kind& kind = isLinked ? kTarget : kFreeTarget;
+  // A semantic target has the surface of its datum, too; for want of one, its own once more.
+  const std::string surfaces =
+      isSemantic ? FeatureList({Reference(), isLinked ? setting.datum - 2 : Reference()}) : Surface(setting);
+  BlockFeature feature = Begin(kind, NextName(kind), surfaces, target.viewSet,
+                               drafting_.WriteDrwDatumTargetRecord(target, Reference()));
+  const int number = feature.number;
+
+  if (target.targetType != kNonSemanticTarget && !isProduct_) {
+    AddStatusBlock(feature);
+    const int given = target.semantic.targetForm;
+    const std::string form = given == kPointTarget      ? "838284"
+                             : given == kCircularTarget ? "838282"
+                                                        : "838283";
+    feature.Block("TargetBloc", "CATTPSTargetData", form + "8282D500828280882F0000",
+                  form + "81818282818112D500828280886A0000");
+    if (isLinked) {
+      // The datum's label; its own, and its sizes.
+      feature.Lists(FeatureList({setting.datum + 1}), FeatureList({number + 3, number + 1, number + 2}));
+    } else if (isSemantic) {
+      feature.Lists(HasOlderForm() ? kNoFeature : kEmptyList, HasOlderForm() ? "84FEFEFE" : kEmptyList);
+    }
+    const std::string count = EncodeInteger(target.label != nullptr);
+    SpecValueRecord& label = feature.Block("TargetLabelBloc", "CATTPSTargetLabelData", count, "8181" + count);
+    if (target.label != nullptr) label.textA = target.label;
+    label.value = HasOlderForm() ? "D500838182" : "81818108D500838183";
+  }
+  AddReleaseBlock(feature);
+  Finish(feature, kind, target.viewSet);
+  if (isLinked) {
+    WriteTargetDimension("FirstDim", target.semantic.dimensions[0], number);
+    WriteTargetDimension("SecondDim", target.semantic.dimensions[1], number);
+    WriteLabelLiteral(target.label, number);
+  }
+  return number;
+}
+
+}  // namespace norvlumo

@@ -1,0 +1,207 @@
+#include "norvlumo/annotations/annotation_values.h"
+
+#include <algorithm>
+#include <initializer_list>
+#include <span>
+#include <type_traits>
+#include <vector>
+
+#include "norvlumo/annotations/drafting/drafting_values.h"
+#include "norvlumo/session/document.h"
+#include "norvlumo/session/host_text.h"
+
+namespace norvlumo {
+namespace {
+
+constexpr int kNoText = -5078;
+constexpr int kBadTextColor = -5080;
+constexpr int kBadLeaders = -5087;
+constexpr int kNoToleranceType = -5091;
+constexpr int kNoToleranceRow = -5093;
+constexpr int kNoLabel = -5098;
+constexpr int kLabelTaken = -5099;
+
+// The older elements of datums and targets hold no more.
+constexpr int kMostFlatLeaders = 32, kMostFlatPoints = 15;
+
+enum class LeaderRule { kIgnored, kFlat, kTrees };
+
+template <typename Kind>
+struct KindRow {
+  int nullCode;
+  LeaderRule leaders;
+  bool needsFontSize;
+  int (CCatiaV5File::*log)(const Kind&, int);
+};
+template <typename Kind>
+constexpr KindRow<Kind> kRow{};
+template <>
+constexpr KindRow<KvWDrwText> kRow<KvWDrwText>{kNoText, LeaderRule::kTrees, true, &CCatiaV5File::LogText};
+template <>
+constexpr KindRow<KvWDrwFlagNote> kRow<KvWDrwFlagNote>{-5086, LeaderRule::kTrees, true,
+                                                       &CCatiaV5File::LogFlagNote};
+template <>
+constexpr KindRow<KvWDrwNoteObjectAttribute> kRow<KvWDrwNoteObjectAttribute>{
+    -5088, LeaderRule::kTrees, true, &CCatiaV5File::LogNoteObjectAttribute};
+template <>
+constexpr KindRow<KvWDrwGeometricalTolerance> kRow<KvWDrwGeometricalTolerance>{
+    -5090, LeaderRule::kTrees, true, &CCatiaV5File::LogGeomTolerance};
+template <>
+constexpr KindRow<KvWDrwRoughness> kRow<KvWDrwRoughness>{-5095, LeaderRule::kIgnored, true,
+                                                         &CCatiaV5File::LogRoughness};
+template <>
+constexpr KindRow<KvWDrwDatumElement> kRow<KvWDrwDatumElement>{kNoLabel, LeaderRule::kFlat, false,
+                                                               &CCatiaV5File::LogDatumElement};
+template <>
+constexpr KindRow<KvWDrwDatumTarget> kRow<KvWDrwDatumTarget>{-5089, LeaderRule::kFlat, false,
+                                                             &CCatiaV5File::LogDatumTarget};
+
+// ---- Checks ----
+
+int FirstOf(std::initializer_list<int> codes) {
+  const auto found = std::ranges::find_if(codes, [](int code) { return code != 0; });
+  return found != codes.end() ? *found : 0;
+}
+
+bool AreSound(const KvWLeader* leaders, int count, LeaderRule rule) {
+  if (count <= 0) return true;
+  if (leaders == nullptr || (rule == LeaderRule::kFlat && count > kMostFlatLeaders)) return false;
+  return std::ranges::all_of(Items(leaders, count), [rule](const KvWLeader& leader) {
+    const bool isFlat =
+        leader.pointCount <= kMostFlatPoints && leader.gapCount <= 0 && leader.childCount <= 0;
+    return (isFlat || rule != LeaderRule::kFlat) &&
+           (leader.pointCount <= 0 || (leader.xValues != nullptr && leader.yValues != nullptr)) &&
+           (leader.gapCount <= 0 || leader.gaps != nullptr) &&
+           AreSound(leader.children, leader.childCount, rule);
+  });
+}
+
+template <typename Kind>
+int CheckContent(const Kind&, const AnnotationChecks&) {
+  return 0;
+}
+int CheckContent(const KvWDrwText& text, const AnnotationChecks&) {
+  const auto hasText = [](const KvWText& line) { return line.text != nullptr; };
+  return std::ranges::any_of(Items(text.texts, text.textCount), hasText) ? 0 : kNoText;
+}
+int CheckContent(const KvWDrwGeometricalTolerance& tolerance, const AnnotationChecks&) {
+  if (tolerance.rows == nullptr) return kNoToleranceRow;
+  if (tolerance.rows[0].toleranceType == 0) return kNoToleranceType;
+  return tolerance.rowCount < 1 ? kNoToleranceRow : 0;
+}
+int CheckContent(const KvWDrwDatumTarget& target, const AnnotationChecks& checks) {
+  return target.targetType == kSemanticTarget && !checks.hasGeometry ? -1 : 0;
+}
+
+template <typename Kind>
+int Check(const Kind* annotation, const AnnotationChecks& checks) {
+  if (annotation == nullptr) return kRow<Kind>.nullCode;
+  constexpr LeaderRule kRule = kRow<Kind>.leaders;
+  const KvWLeaderMultiple& list = annotation->viewSet.leaders;
+  const int color = IsColor(annotation->textProperties.textColor) ? 0 : kBadTextColor;
+  const int leaders =
+      kRule == LeaderRule::kIgnored || AreSound(list.leaders, list.count, kRule) ? 0 : kBadLeaders;
+  if constexpr (std::is_same_v<Kind, KvWDrwDatumElement>) {
+    const int missing = annotation->label == nullptr ? kNoLabel : 0;
+    const bool isTaken =
+        missing == 0 && checks.takenLabels != nullptr && checks.takenLabels->contains(annotation->label);
+    const int taken = isTaken ? kLabelTaken : 0;
+    return checks.isOnCell ? FirstOf({color, missing, taken, leaders})
+                           : FirstOf({missing, color, leaders, taken});
+  } else {
+    return FirstOf({CheckContent(*annotation, checks), color, leaders});
+  }
+}
+
+// ---- Changes ----
+
+enum class LineFeeds { kBlanked, kKept };
+
+void Blank(char* text, LineFeeds lineFeeds) {
+  for (; text != nullptr && *text != '\0'; ++text) {
+    if (IsControlByte(*text) && (*text != '\n' || lineFeeds == LineFeeds::kBlanked)) *text = ' ';
+  }
+}
+void Blank(KvWText* texts, int count, LineFeeds lineFeeds = LineFeeds::kBlanked) {
+  for (const KvWText& item : Items(texts, count)) Blank(item.text, lineFeeds);
+}
+
+template <typename Kind>
+void Clean(Kind&) {}
+void Clean(KvWDrwText& text) { Blank(text.texts, text.textCount, LineFeeds::kKept); }
+void Clean(KvWDrwFlagNote& note) {
+  Blank(note.nameTexts, note.nameCount);
+  Blank(note.hiddenText, LineFeeds::kKept);
+}
+void Clean(KvWDrwNoteObjectAttribute& note) {
+  for (char* text : {note.name, note.hiddenText}) Blank(text, LineFeeds::kKept);
+}
+void Clean(KvWDrwGeometricalTolerance& tolerance) {
+  Blank(tolerance.upperTexts, tolerance.upperTextCount);
+  Blank(tolerance.lowerTexts, tolerance.lowerTextCount);
+  for (KvWToleranceDetails& row : Items(tolerance.rows, tolerance.rowCount)) {
+    row.ForEachOwned([](KvWText* texts, int count) { Blank(texts, count); });
+  }
+}
+void Clean(KvWDrwRoughness& roughness) {
+  roughness.ForEachOwned([](KvWText* texts, int count) { Blank(texts, count); });
+}
+
+template <typename Kind>
+void MendFontSize(Kind& annotation) {
+  double& size = annotation.textProperties.fontSize;
+  if (kRow<Kind>.needsFontSize && size <= 0.0) size = KvWTextProperties().fontSize;
+}
+
+template <typename Kind>
+Kind Copy(Kind& given) {
+  if constexpr (std::is_same_v<Kind, KvWDrwText>) {
+    MendFontSize(given);
+  } else {
+    Clean(given);
+  }
+  if constexpr (std::is_same_v<Kind, KvWDrwNoteObjectAttribute>) {
+    for (char* name : {given.featureName, given.featureName2}) Blank(name, LineFeeds::kKept);
+  }
+
+  Kind copy = given;
+  Clean(copy);
+  MendFontSize(copy);
+  if (kRow<Kind>.leaders == LeaderRule::kIgnored) copy.viewSet.leaders = {};
+  if constexpr (std::is_same_v<Kind, KvWDrwDatumTarget>) {
+    KvWDrwNonSemanticDatumTarget& symbol = copy.nonSemantic;
+    symbol.SetSymbolType(symbol.symbolType == -1 ? KvWDrwDatumTargetSymbolType{symbol.hasDiameter}
+                                                 : symbol.symbolType);
+  }
+  return copy;
+}
+
+}  // namespace
+
+AnnotationPointer PointerTo(Annotation& annotation) {
+  return std::visit([](auto& value) { return AnnotationPointer(&value); }, annotation);
+}
+
+int CheckAnnotation(AnnotationPointer annotation, const AnnotationChecks& checks) {
+  return std::visit([&](const auto* value) { return Check(value, checks); }, annotation);
+}
+
+Annotation CopyAnnotation(AnnotationPointer annotation) {
+  return std::visit([](auto* value) { return Annotation(Copy(*value)); }, annotation);
+}
+
+void AdjustAnnotation(AnnotationPointer annotation) {
+  std::visit(
+      [](auto* value) {
+        Clean(*value);
+        MendFontSize(*value);
+      },
+      annotation);
+}
+
+void LogAnnotation(CCatiaV5File& part, AnnotationPointer annotation, int id) {
+  if (!part.IsJournalOn()) return;
+  std::visit([&]<typename Kind>(Kind* value) { (part.*kRow<Kind>.log)(*value, id); }, annotation);
+}
+
+}  // namespace norvlumo

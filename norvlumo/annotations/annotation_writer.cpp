@@ -1,0 +1,164 @@
+// The set of annotations, their views, and captures.
+#include "norvlumo/annotations/annotation_writer.h"
+
+#include <utility>
+
+#include "norvlumo/containers/container_classes.h"
+#include "norvlumo/records/graphic_properties.h"
+#include "norvlumo/records/object_link.h"
+#include "norvlumo/session/display_ranges.h"
+
+namespace norvlumo {
+namespace {
+
+constexpr int kSetOwner = 2;
+
+const char* Flag(bool isSet) { return isSet ? "82" : "81"; }
+
+// The named view, then the active view and the capture's own.
+std::string CaptureViews(const KvWCapture& capture, int view) {
+  std::string list = EncodeInteger(view != 0 ? 3 : 2);
+  if (capture.namedViewId > 0) {
+    const auto camera = static_cast<std::uint32_t>(capture.namedViewId) + 1;  // behind the catalog manager
+    list += ObjectLink(part_containers::kNamedViews.identifier, camera) + "81";
+  } else {
+    list += "FE";
+  }
+  list += view != 0 && capture.activeViewState ? EncodeInteger(view) : "FE";
+  return view != 0 ? list + EncodeInteger(view) : list;
+}
+
+}  // namespace
+
+bool IsReservedFeatureName(std::string_view name) {
+  return name == "BrpLocation" || name == "CATEarlySpecBrpLocation";
+}
+
+AnnotationWriter::AnnotationWriter(const Context& context)
+    : features_(context.features),
+      linkTo_(context.linkTo),
+      isProduct_(context.isProduct),
+      drafting_(features_, context.streams, context.content, context.drafting),
+      set_(NextNumber()) {
+  features_.stream.dictionary.objects.Add("AnnotationSet");
+  features_.stream.Append({});  // until it is complete
+}
+
+std::string AnnotationWriter::NextName(std::string_view className, std::string_view prefix) {
+  return std::string(prefix) + std::to_string(++counts_[className]);
+}
+
+std::string AnnotationWriter::DraftingLink(int record, std::string_view mark) const {
+  return "82" + ObjectLink(drafting_.Context().draftingContainer, static_cast<std::uint32_t>(record), mark) +
+         "81";
+}
+
+int AnnotationWriter::Append(BlockFeature& feature, std::string_view objectName) {
+  features_.stream.dictionary.objects.Add(objectName);
+  features_.stream.Append(feature.Finish());
+  return feature.number;
+}
+
+WrittenAnnotation AnnotationWriter::Write(AnnotationPointer annotation, const AnnotatedGeometry* geometry,
+                                          int datum) {
+  // An address can be too long for its link: that shows before any record is written.
+  for (const std::string_view address : Hyperlinks(annotation)) linkTo_(address);
+
+  const KvWPlane& plane = *std::visit([](auto* value) { return &value->viewSet.viewPlane; }, annotation);
+  WrittenAnnotation written;
+  if (geometry != nullptr) {
+    written.component = WriteGeometricComponent(*geometry);
+    WriteUserSurface(*geometry, written.component, plane);
+  }
+  WriteTPSView(plane, true);
+  written.feature = std::visit(
+      [&](auto* value) {
+        return WriteFeature(*value, {geometry != nullptr, datum});
+      },
+      annotation);
+  return written;
+}
+
+int AnnotationWriter::WriteTPSView(const KvWPlane& plane, bool hasText) {
+  const int release = Release();
+  const char* const prefix =
+      release == kWithDisplayNames ? "Projected View." : "83ac740f150011d4949b0004ac96129fProjView.";
+  BlockFeature view(release, NextNumber(), NextName("CATTPSView", prefix), "CATTPSView", "808B2C0000");
+  view.Block("ViewBloc", release < 8 ? "CATTPSViewData" : "CATTPSViewDataUpgrade01", "81",
+             "8181818181810081");
+  view.Lists(DraftingLink(drafting_.WriteViewRecord(plane, hasText), "00000000"));
+  if (release >= 2) {
+    view.Block("TTRSViewBloc", "CATTPSTTRSViewData", "8281D500828281", "8181818281818110D500828281");
+    view.Lists(kNoFeature);
+    view.Block("ViewTransfo", "CATTPSViewTransfData",
+               release == 2 ? "8DE7E8E8E8E7E8E8E8E7E8E8E8D500828281" : "8181", "8181818181810481");
+  }
+  if (release >= 3) view.ReleaseBlock(SupportLevel(release));
+  view.SetOwner(HasOlderForm() ? 0 : set_);
+  if (!isProduct_) view.AddProperty("VPGlobal", "8EE9840900");
+  return views_.emplace_back(Append(view, "AnnotationView"));
+}
+
+int AnnotationWriter::WriteTPSCapture(const KvWCapture& capture, int view) {
+  BlockFeature feature(Release(), NextNumber(), capture.name, "CATTPSCapture", "808C2C0000");
+  const std::string current = Flag(capture.currentState);
+  feature.Block("CaptureBloc", "CATTPSCaptureData", "82" + current + "81", "81818182" + current + "81811081");
+  feature.Lists(kEmptyList);  // its annotations, and its bodies below, are told when the part is closed
+  const std::string states =
+      std::string("8481") + Flag(capture.activeViewState) + Flag(capture.clippingPlane);
+  feature.Block("CaptureViewBloc", "CATTPSCaptureViewData", states + "81", "818181" + states + "81811081");
+  feature.Lists(CaptureViews(capture, view));
+
+  if (Release() >= kFirstWithFullCaptures) {
+    const bool hasLayer = IsLayer(capture.layer);
+    const std::string visibility = hasLayer ? EncodeVisibility(capture.visibility == KvW_SHOW, capture.layer)
+                                            : EncodeVisibility(capture.visibility != KvW_HIDE);
+    const std::string inSpace = Flag(capture.threeDState);
+    feature.Block("3DView", "CATTPSCaptureView3DData", "8AE8E8E8E8E8E8E8E8E882" + inSpace + "81",
+                  "818AE8E8E8E8E8E8E8E8E88182" + inSpace + "81811481");
+    feature.Block("AnnotBloc", "CATTPSAnnotData", "82E882FE81", "8182E881818182FE814481");
+    feature.Lists(DraftingLink(drafting_.WriteDrwTextForCapture(capture, visibility), "06F1EB4B"));
+    feature.Block("PartBodyBloc", "CATTPSCapturePartInstAndBodyData", "", "");
+    feature.TextBlock(capture.hiddenText, "D500828281");
+    feature.AddProperty("TPSManageHideShowBody", capture.manageHideShowBody ? "8382" : "8381");
+    feature.AddProperty("VPGlobal", visibility);
+  }
+  feature.SetOwner(HasOlderForm() ? 0 : set_);
+  return captures_.emplace_back(Append(feature, "Capture"));
+}
+
+void AnnotationWriter::CompleteAnnotationSet() {
+  const int release = Release();
+  BlockFeature set(release, set_,
+                   release == kWithDisplayNames ? "Annotation Set.1" : "f4a2d38f3ddc11d3a929006094b99c4b.1",
+                   "CATTPSSet", "80972C0000");
+  const std::string container =
+      std::string("81E51C0000001103").append(drafting_.Context().draftingContainer) + "00000000054341544941";
+  set.Block("SetBloc", "CATTPSSetData", "8281828282" + container, "8281818182828182" + container + "8152")
+      .type += "D5008282808C2C0000";
+  set.Lists(FeatureList(annotations_));
+
+  // The first view is the active one, too.
+  std::vector<int> views = views_;
+  if (!views.empty()) views.insert(views.begin(), views_.front());
+  set.Block("SetViewBloc", "CATTPSSetViewData", "81", "8181818181810081");
+  set.Lists(views.empty() && HasOlderForm() ? std::string(kNoFeature) : FeatureList(views));
+
+  if (release >= 1) {
+    std::vector<int> members = annotations_;
+    members.insert(members.end(), views_.begin(), views_.end());
+    members.insert(members.end(), captures_.begin(), captures_.end());
+    set.Block("AgregatedBloc", "CATTPSFeaturesData", "D500828281", "81818181818100D5008282808C2C0000");
+    set.Lists({}, FeatureList(members));
+    set.ReleaseBlock(SupportLevel(release));
+  }
+  if (!captures_.empty()) {
+    set.Block("SetCaptureBloc", "CATTPSSetCaptureData", "81", "8181818181810081");
+    set.Lists(FeatureList(captures_));
+  }
+  set.SetOwner(kSetOwner);
+  features_.stream.At(set_) = set.Finish();
+  drafting_.WriteDrwMappingTableRecord();
+}
+
+}  // namespace norvlumo

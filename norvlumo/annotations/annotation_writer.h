@@ -1,0 +1,120 @@
+// The 3D annotations of a part or a product. Each is a few features, which follow each other, and the
+// drafting records that draw it:
+//
+//   [geometric component, user surface]  projected view  annotation  [literals]
+//
+// A set lists them all. The annotation finds its user surface two places before it.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "norvlumo/annotations/annotated_geometry.h"
+#include "norvlumo/annotations/annotation_values.h"
+#include "norvlumo/annotations/block_feature.h"
+#include "norvlumo/annotations/drafting/drafting_writer.h"
+
+namespace norvlumo {
+
+// From here on a capture has a text, bodies and a state in space.
+inline constexpr int kFirstWithFullCaptures = 6;
+
+// The numbers of the features that an annotation was given.
+struct WrittenAnnotation {
+  int component = 0;  // none without geometry
+  int feature = 0;
+};
+
+class AnnotationWriter {
+public:
+  struct Context {
+    FeatureStream features;
+    SpecStreams& streams;
+    DraftingContent& content;
+    DraftingContext drafting;
+    // Gives the number of the document's link to an address, the same each time.
+    std::function<int(std::string_view address)> linkTo;
+    bool isProduct = false;
+  };
+
+  // Writes the set, which object 2 owns, and what the drafting streams begin with.
+  explicit AnnotationWriter(const Context& context);
+
+  int Set() const { return set_; }
+  bool HasViews() const { return !views_.empty(); }
+
+  // The annotation has passed its checks. A semantic target needs the feature of its datum, which has
+  // geometry; without one it is written as a target that stands alone.
+  WrittenAnnotation Write(AnnotationPointer annotation, const AnnotatedGeometry* geometry = nullptr,
+                          int datum = 0);
+  // Both give the feature's number. The capture is within its ranges, and has its final name.
+  int WriteTPSView(const KvWPlane& plane, bool hasText);
+  int WriteTPSCapture(const KvWCapture& capture, int view);
+
+  // Once, when everything is written.
+  void CompleteAnnotationSet();
+
+private:
+  // This release alone names features as its user sees them.
+  static constexpr int kWithDisplayNames = 2;
+
+  struct Kind;
+  struct Setting {
+    bool hasGeometry;
+    int datum;
+  };
+
+  int Release() const { return features_.releaseIndex; }
+  bool HasOlderForm() const { return Release() < 7; }
+  int NextNumber() const { return static_cast<int>(features_.stream.NextObjectNumber()); }
+  // The number that positions refer to: that of the user surface of the annotation written next.
+  int Reference() const { return NextNumber() - 2; }
+  // The prefix with the next number of the class.
+  std::string NextName(std::string_view className, std::string_view prefix);
+  std::string NextName(const Kind& kind);
+  std::string DraftingLink(int record, std::string_view mark) const;
+  int Append(BlockFeature& feature, std::string_view objectName);
+
+  int WriteGeometricComponent(const AnnotatedGeometry& geometry);
+  void WriteUserSurface(const AnnotatedGeometry& geometry, int component, const KvWPlane& plane);
+
+  int WriteFeature(KvWDrwText& text, const Setting& setting);
+  int WriteFeature(KvWDrwFlagNote& note, const Setting& setting);
+  int WriteFeature(KvWDrwNoteObjectAttribute& note, const Setting& setting);
+  int WriteFeature(KvWDrwGeometricalTolerance& tolerance, const Setting& setting);
+  int WriteFeature(KvWDrwRoughness& roughness, const Setting& setting);
+  int WriteFeature(KvWDrwDatumElement& datum, const Setting& setting);
+  int WriteFeature(KvWDrwDatumTarget& target, const Setting& setting);
+
+  // With the two blocks that every annotation begins with: its surfaces, and its drafting record.
+  BlockFeature Begin(const Kind& kind, std::string name, std::string_view surfaces, const KvWViewSet& view,
+                     int record) const;
+  BlockFeature Begin(const Kind& kind, const Setting& setting, const KvWViewSet& view, int record);
+  std::string Surface(const Setting& setting) const;
+  void AddReleaseBlock(BlockFeature& feature, const ByRelease<int>& levels = kAnnotationLevels) const;
+  void AddHyperlinks(BlockFeature& feature, const LinkedNoteFields& note) const;
+  int Finish(BlockFeature& feature, const Kind& kind, const KvWViewSet& view, int olderOwner = 0);
+
+  void WriteTextLiteral(const char* text, int owner);
+  void WriteLabelLiteral(const char* label, int owner);
+  void WriteTargetDimension(std::string_view name, double value, int owner);
+
+  const FeatureStream features_;
+  const std::function<int(std::string_view)> linkTo_;
+  const bool isProduct_;
+  DraftingWriter drafting_;
+  int set_;
+  std::vector<int> annotations_, views_, captures_;
+  std::map<std::string_view, int> counts_;  // by class
+};
+
+// The addresses of a note's hyperlinks.
+std::vector<std::string_view> Hyperlinks(AnnotationPointer annotation);
+// Features of that name would be read as locations in the B-rep.
+bool IsReservedFeatureName(std::string_view name);
+
+}  // namespace norvlumo

@@ -1,0 +1,86 @@
+#include "norvlumo/annotations/block_feature.h"
+
+#include <cstdint>
+#include <memory>
+#include <utility>
+
+#include "norvlumo/records/encoders.h"
+
+namespace norvlumo {
+
+std::string FeatureList(std::span<const int> features) {
+  std::string list = EncodeInteger(static_cast<std::int32_t>(features.size()));
+  for (const int feature : features) list += EncodeInteger(feature);
+  return list;
+}
+
+BlockFeature::BlockFeature(int release, int objectNumber, std::string name, std::string_view className,
+                           std::string_view typeCode)
+    : number(objectNumber), release_(release) {
+  SpecObjectRecord& object = entry_.object;
+  object.kind = 3;
+  object.name = std::move(name);
+  object.firstStamp = typeCode;
+  object.objectNumber = static_cast<std::uint32_t>(number);
+  object.list = std::make_unique<SpecList>();
+  object.list->secondName = className;
+}
+
+SpecValueRecord& BlockFeature::Block(std::string_view name, std::string_view type, std::string_view older,
+                                     std::string_view newer) {
+  SpecValueRecord& block = entry_.object.list->values.emplace_back();
+  block.name = name;
+  block.secondName = type;
+  block.type = HasOlderForm() ? older : newer;
+  return block;
+}
+
+void BlockFeature::ListBlock(std::string_view name, std::string_view type, std::string_view declaration) {
+  Block(name, type, "", "81818181818100").type += declaration;
+}
+
+void BlockFeature::TextBlock(const char* text, std::string_view declaration) {
+  SpecValueRecord& block = Block("TextBloc", "CATTPSTextData", text != nullptr ? "82" : "8201", "818182");
+  if (text != nullptr || !HasOlderForm()) block.textA = text != nullptr ? text : "";
+  block.value.assign(HasOlderForm() ? "" : "81818108").append(declaration.empty() ? "81" : declaration);
+}
+
+void BlockFeature::ReleaseBlock(int level, std::string_view type) {
+  const std::string hex = "82" + EncodeInteger(level);
+  Block("CATIARelease", type, hex, hex + "818181818102").type += "D500818182";
+}
+
+void BlockFeature::Lists(std::string_view referred, std::string_view held) {
+  const std::size_t place = entry_.object.list->values.size();
+  if (HasOlderForm()) {
+    for (const std::string_view list : {referred, held}) {
+      if (!list.empty()) entry_.data.AddAttribute("", EncodeInteger(static_cast<std::int32_t>(place)), list);
+    }
+    return;
+  }
+  const char* const which = held.empty() ? "02" : referred.empty() ? "04" : "06";
+  entry_.data.values.resize(place);
+  entry_.data.values.back()
+      .type.assign(referred.empty() ? kEmptyList : referred)
+      .append(held.empty() ? kEmptyList : held)
+      .append(which);
+}
+
+void BlockFeature::SetOwner(int owner) {
+  constexpr std::uint32_t kHasOwner = 16;
+  SpecDataRecord& data = entry_.data;
+  data.firstHex = release_ < 11 ? "FE" : "";
+  if (owner != 0) {
+    data.firstHex += EncodeInteger(owner);
+    if (release_ >= 8) data.size = kHasOwner;
+  } else if (release_ < 8) {
+    data.firstHex += "FE";
+  }
+}
+
+SpecEntry BlockFeature::Finish() {
+  entry_.object.list->values.back().value += "81";
+  return std::move(entry_);
+}
+
+}  // namespace norvlumo

@@ -1,0 +1,65 @@
+// A feature of the tolerancing while it is built: a set, a view, an annotation, a user surface. It has no
+// attributes but blocks of data, and each block can refer to features and hold others:
+//
+//   BlockFeature view(release, number, "Projected View.1", "CATTPSView", "808B2C0000");
+//   view.Block("TTRSViewBloc", "CATTPSTTRSViewData", "8281D500828281", "8181818281818110D500828281");
+//   view.Lists(kNoFeature);
+//   view.SetOwner(set);
+//   stream.Append(view.Finish());
+#pragma once
+
+#include <initializer_list>
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "norvlumo/format/by_release.h"
+#include "norvlumo/records/spec_records.h"
+
+namespace norvlumo {
+
+// Lists of features: their count, then each one's number.
+std::string FeatureList(std::span<const int> features);
+inline std::string FeatureList(std::initializer_list<int> features) {
+  return FeatureList(std::span(features.begin(), features.size()));
+}
+inline constexpr std::string_view kEmptyList = "81";
+inline constexpr std::string_view kNoFeature = "82FE";  // one place, which is free
+
+// The levels of V5 that features name as their release. They end at V5R19; some kinds name another build.
+inline constexpr ByRelease<int> kAnnotationLevels{{0, 51100}, {2, 51200}, {3, 51300}, {4, 51401}, {5, 51500},
+                                                  {6, 51600}, {7, 51704}, {8, 51803}, {9, 51900}};
+// Of sets, views and surfaces.
+constexpr int SupportLevel(int release) { return kAnnotationLevels[release == 7 ? 4 : release]; }
+
+class BlockFeature {
+public:
+  BlockFeature(int release, int objectNumber, std::string name, std::string_view className,
+               std::string_view typeCode);
+
+  const int number;
+
+  // Adds a block with its content below release index 7, and from there on.
+  SpecValueRecord& Block(std::string_view name, std::string_view type, std::string_view older,
+                         std::string_view newer);
+  // One that has no data but the declaration of its lists.
+  void ListBlock(std::string_view name, std::string_view type, std::string_view declaration);
+  // One with a text, which may be null.
+  void TextBlock(const char* text, std::string_view declaration = {});
+  void ReleaseBlock(int level, std::string_view type = "CATTPSCATIAReleaseData");
+  // What the last block refers to, and what it holds. An empty text is no list.
+  void Lists(std::string_view referred, std::string_view held = {});
+
+  // 0 for none.
+  void SetOwner(int owner);
+  void AddProperty(std::string_view name, std::string_view value) { entry_.AddValue(name, value); }
+
+  bool HasOlderForm() const { return release_ < 7; }
+  SpecEntry Finish();
+
+private:
+  int release_;
+  SpecEntry entry_;
+};
+
+}  // namespace norvlumo

@@ -1,0 +1,211 @@
+#include "norvlumo/annotations/drafting/drafting_record.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "norvlumo/format/hex_text.h"
+#include "norvlumo/format/spec_releases.h"
+#include "norvlumo/records/member_list.h"
+#include "norvlumo/records/spec_stream_writer.h"
+
+namespace norvlumo {
+namespace {
+
+// What a data part begins with: the type alone, with an owner, with two.
+constexpr std::uint32_t kRootData = 2, kOwnedData = 18, kSketchData = 82;
+// Below release index 8 one number tells both: sixteen times the type's, and this flag.
+constexpr std::uint32_t kHasOwner = 4;
+
+constexpr FeatureKind kStreamManager{.name = "catalogManager",
+                                     .className = kCatalogManagerType,
+                                     .classKind = 1,
+                                     .classFlags = 4,
+                                     .objectClass = 20};
+
+FeatureKind FeatureKindOf(const DraftingKind& kind) {
+  const bool isNumbered = kind.form == DraftingKind::kInstance || kind.form == DraftingKind::kRoot;
+  return {.kind = kind.form == DraftingKind::kLiteral ? ObjectKind::kLiteral : ObjectKind::kFeature,
+          .name = {},
+          .classFlags = static_cast<std::uint8_t>(isNumbered ? 12 : 0),
+          .objectClass = kind.objectClass};
+}
+
+template <typename Value>
+std::string ListValue(std::span<const Value> values, std::string (*encode)(Value)) {
+  if (values.empty()) return "FEFE";
+  std::string hex = EncodeInteger(static_cast<std::int32_t>(values.size())) + "81";
+  for (const Value value : values) hex += encode(value);
+  return hex + "FE";
+}
+
+}  // namespace
+
+std::string RealValue(double value) { return EncodeReal(value) + "FE"; }
+std::string IntegerValue(int value) { return EncodeInteger(value) + "FE"; }
+std::string RealsValue(std::span<const double> values) { return ListValue(values, EncodeReal); }
+std::string IntegersValue(std::span<const int> values) { return ListValue(values, EncodeInteger); }
+std::string TextsValue(std::size_t count) {
+  return count == 0 ? "81FE" : EncodeInteger(static_cast<std::int32_t>(count)) + "81FE";
+}
+
+DraftingStream::DraftingStream(SpecStream& stream, const FeatureStream& features,
+                               const DraftingCatalogLinks& catalogs)
+    : target_{stream,
+              features.releaseIndex,
+              features.typeIds,
+              features.identifiers,
+              features.sequenceNumbers,
+              features.identity},
+      catalogs_(catalogs) {}
+
+void DraftingStream::WriteCatalogManager(std::string_view identifier, std::string_view typeCode,
+                                         std::string_view value) {
+  if (HasOlderForm() && !kSpecAbilities[Release()].empty()) {
+    Names().Add(kSpecAbilities[Release()]);
+    Names().Add(kSpecReleases[Release()].build);
+  }
+  if (Release() >= 9) Names().Add(kStreamManager.className);
+  Names().Add(kStreamManager.name);
+  Names().Add("catalogLinks");
+  if (!HasOlderForm()) Names().Add("");
+
+  FeatureRecord manager(target_, kStreamManager);
+  SpecObjectRecord& object = manager.entry.object;
+  object.objectId = "FE";
+  object.idFlag = 0xF6;
+  object.identifier = identifier;
+  object.referenceFlag = 0x81;
+  manager.Attributes({{"catalogLinks", typeCode, value}});
+  constexpr ByRelease<std::uint32_t> kDataSize{{0, 222}, {7, 4}, {8, 1}};
+  manager.entry.data.size = kDataSize[Release()];
+  if (HasOlderForm()) manager.entry.data.firstHex = "04FEFE";
+  manager.DataAttributes({{kCatalogManagerType, "FEFEFE"}});
+  manager.Append();
+}
+
+std::string DraftingStream::Text(std::string_view text) {
+  if (!HasOlderForm() || Names().Find(text) >= 0) return EncodeNameIndex(Names().Number(text));
+  // The first data part spells the manager's type out, whether a host has used that text or not.
+  if (text == kCatalogManagerType) {
+    Names().AddApart(text);
+  } else {
+    Names().Add(text);
+  }
+  // An empty text takes no number when it is read; one zero byte keeps the count.
+  ByteBuffer spelled;
+  AppendCountedText(spelled, text.empty() ? std::string_view("", 1) : text);
+  return BytesToHex(spelled.Bytes());
+}
+
+void DraftingStream::Repeat(std::string_view text) {
+  if (!HasOlderForm() && Names().Find(text) >= 0) Names().Add(text);
+}
+
+std::string DraftingStream::List(std::span<const int> records) const {
+  if (records.empty()) return {};
+  MemberList list(Release());
+  for (const int record : records) list.Add(record);
+  return list.Head() + list.Members();
+}
+
+void DraftingStream::Link(int record, std::initializer_list<DraftingLink> links) {
+  SpecDataRecord& data = target_.stream.At(record).data;
+  data.attributes.reserve(links.size());
+  for (const DraftingLink& link : links) {
+    if (link.value.empty()) continue;
+    data.AddAttribute("", "", link.value).nameIndex = static_cast<std::uint32_t>(Names().Find(link.name));
+  }
+  if (!data.attributes.empty()) {
+    data.attributes.back().value += "FE";
+  } else if (HasOlderForm()) {
+    data.firstHex += "FE";
+  }
+}
+
+void DraftingStream::SetName(std::string_view name, std::uint32_t& index, std::string& text) {
+  if (const int known = Names().Find(name); known >= 0) {
+    index = static_cast<std::uint32_t>(known);
+  } else {
+    Names().Add(name);
+    text = name;
+  }
+}
+
+DraftingRecord::DraftingRecord(DraftingStream& stream, const DraftingKind& kind)
+    : FeatureRecord(stream.target_, FeatureKindOf(kind), kind.name), stream_(stream) {
+  SpecObjectRecord& object = entry.object;
+  if (stream.Release() >= 9) {
+    stream.SetName(kind.className.empty() ? kind.name : kind.className, object.classNameIndex,
+                   object.className);
+  }
+  stream.SetName(kind.name, object.nameIndex, object.name);
+  Define(kind);
+  if (kind.form == DraftingKind::kInstance) object.rootMark = 1;
+  if (kind.form == DraftingKind::kRoot) {
+    object.extraHex = "80FFFFFFFF";
+    BeginData(kRootData, 0, "", "FE");
+  }
+}
+
+void DraftingRecord::Define(const DraftingKind& kind) {
+  const DraftingCatalogLinks& links = stream_.catalogs_;
+  const std::pair<std::string_view, int> catalogs[] = {{kDraftingCatalogId, links.drafting},
+                                                       {kSketchCatalogId, links.sketch},
+                                                       {kLiteralCatalogId, links.literals}};
+  const auto& [identifier, link] = catalogs[static_cast<std::size_t>(kind.catalog)];
+
+  SpecDictionary& dictionary = stream_.target_.stream.dictionary;
+  std::string definition;
+  if (dictionary.types.Find(kind.name) < 0) {
+    definition.append("2E0000001103").append(identifier).append("07000000050009");
+    AppendHexNumber(definition, kind.typeNumber);
+    definition.append("000C0000000000000000000004").append(kind.typeMark);
+  }
+  SetType(entry.object, {kind.name, link, {{0, definition}}}, dictionary,
+          std::min(stream_.Release(), spec_profiles::kAnnotations.lastRelease));
+}
+
+void DraftingRecord::Attributes(std::initializer_list<DraftingAttribute> attributes) {
+  std::vector<SpecAttributeRecord>& records = entry.object.attributes;
+  records.reserve(attributes.size());
+  for (const DraftingAttribute& attribute : attributes) {
+    if (!attribute.isPresent) continue;
+    SpecAttributeRecord& record = records.emplace_back();
+    stream_.SetName(attribute.name, record.nameIndex, record.name);
+    record.typeCode = attribute.typeCode;
+    record.value = attribute.value;
+    for (const std::string& text : attribute.texts) {
+      record.value.insert(record.value.size() - 2, stream_.Text(text));
+    }
+  }
+  if (!records.empty()) EndAttributes();
+}
+
+void DraftingRecord::SetValue(std::string hex) { entry.object.literal->hex = std::move(hex); }
+
+void DraftingRecord::SetOwner(int owner, bool inSketch) {
+  const std::string hex = EncodeInteger(owner);
+  if (inSketch) {
+    BeginData(kSketchData, kHasOwner, hex + hex, "");
+  } else {
+    BeginData(kOwnedData, kHasOwner, hex, "FE");
+  }
+}
+
+void DraftingRecord::BeginData(std::uint32_t size, std::uint32_t olderFlags, std::string_view owners,
+                               std::string_view olderEnd) {
+  if (stream_.Release() < 8) {
+    entry.data.size = 16 * entry.object.typeIndex + olderFlags;
+    entry.data.firstHex.assign(owners).append(olderEnd);
+  } else {
+    entry.data.size = size;
+    entry.data.firstHex = TypeNumber().append(owners);
+  }
+}
+
+int DraftingRecord::Append() {
+  if (entry.object.attributes.empty() && stream_.HasOlderForm()) entry.object.dataBlock += "FE";
+  return FeatureRecord::Append();
+}
+
+}  // namespace norvlumo

@@ -1,0 +1,126 @@
+// A record of a drafting stream while it is built. Its attributes are a table; what it links to is told when
+// those records exist:
+//
+//   DraftingRecord record(stream, kLeader);
+//   record.Attributes({{"PointAssoc", "801B1B0000E8C41A", "FEFE", isPositioned}, ...});
+//   record.SetOwner(text);
+//   const int leader = record.Append();
+//   ...
+//   stream.Link(leader, {{"PointAssoc", EncodeInteger(position)}, {"LeaderList", stream.List(children)}});
+//
+// Names and texts take their numbers here, in the order in which they stand in the stream.
+#pragma once
+
+#include <cstdint>
+#include <initializer_list>
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "norvlumo/records/feature_record.h"
+
+namespace norvlumo {
+
+enum class DraftingCatalog { kDrafting, kSketch, kLiterals };
+inline constexpr std::string_view kDraftingCatalogId = "5F9B5476000000DE35EFA7BF00000001";
+inline constexpr std::string_view kSketchCatalogId = "09DC6411000000EB35DC480000000001";
+inline constexpr std::string_view kLiteralCatalogId = "8086F01C00006EF135DAEBC0000B71B7";
+
+// The numbers of the document's links to the catalogs.
+struct DraftingCatalogLinks {
+  int drafting, sketch, literals;
+};
+
+struct DraftingKind {
+  enum Form { kInstance, kRoot, kPlain, kLiteral };
+
+  std::string_view name;
+  std::uint32_t typeNumber;  // in its catalog
+  std::uint8_t objectClass = 0;
+  Form form = kInstance;
+  DraftingCatalog catalog = DraftingCatalog::kDrafting;
+  std::string_view className = {};  // where it is not the name
+  std::string_view typeMark = "00000000";
+};
+
+struct DraftingAttribute {
+  std::string_view name;
+  std::string_view typeCode;
+  std::string_view value;  // with its closing FE
+  bool isPresent = true;
+  std::span<const std::string> texts = {};  // stand before that FE
+};
+inline DraftingAttribute TextAttribute(std::string_view name, std::string_view typeCode,
+                                       const std::string& text, bool isPresent = true) {
+  return {name, typeCode, "FE", isPresent, {&text, 1}};
+}
+
+// Values of attributes. An empty list is no value.
+std::string RealValue(double value);
+std::string IntegerValue(int value);
+std::string RealsValue(std::span<const double> values);
+std::string IntegersValue(std::span<const int> values);
+// That of a list of as many texts.
+std::string TextsValue(std::size_t count);
+
+struct DraftingLink {
+  std::string_view name;
+  std::string_view value;  // none: the link is left out
+};
+
+class DraftingStream {
+public:
+  // The stream belongs to the same document as the features.
+  DraftingStream(SpecStream& stream, const FeatureStream& features, const DraftingCatalogLinks& catalogs);
+
+  int Release() const { return target_.releaseIndex; }
+  bool HasOlderForm() const { return Release() < 7; }
+  int NextNumber() const { return static_cast<int>(target_.stream.NextObjectNumber()); }
+
+  // The record that every stream begins with. Its value lists the links to catalogs.
+  void WriteCatalogManager(std::string_view identifier, std::string_view typeCode, std::string_view value);
+
+  // A text as a value: its number, but in the older form the text itself where it is new.
+  std::string Text(std::string_view text);
+  // The newer form lists some texts once more each time that they are used.
+  void Repeat(std::string_view text);
+  std::string List(std::span<const int> records) const;
+  // Ends the data part of a record. It is called once for each, also without links.
+  void Link(int record, std::initializer_list<DraftingLink> links);
+
+private:
+  friend class DraftingRecord;
+
+  NameTable& Names() const { return target_.stream.dictionary.names; }
+  // Sets the index, or the text where the stream has to spell it.
+  void SetName(std::string_view name, std::uint32_t& index, std::string& text);
+
+  FeatureStream target_;
+  DraftingCatalogLinks catalogs_;
+};
+
+class DraftingRecord : private FeatureRecord {
+public:
+  DraftingRecord(DraftingStream& stream, const DraftingKind& kind);
+
+  using FeatureRecord::number;
+
+  // All attributes of the record.
+  void Attributes(std::initializer_list<DraftingAttribute> attributes);
+  // Of a literal, which has no attributes.
+  void SetValue(std::string hex);
+  // A record of a sketch names its owner twice.
+  void SetOwner(int owner, bool inSketch = false);
+  void AddProperty(std::string_view name, std::string_view value) { entry.AddValue(name, value); }
+
+  int Append();
+
+private:
+  void BeginData(std::uint32_t size, std::uint32_t olderFlags, std::string_view owners,
+                 std::string_view olderEnd);
+  void Define(const DraftingKind& kind);
+
+  DraftingStream& stream_;
+};
+
+}  // namespace norvlumo

@@ -1,0 +1,115 @@
+// What draws the 3D annotations of a part or a product. Each annotation has a view of its own, a drawing view
+// with a sketch; its records follow:
+//
+//   View: SolveManager, SketchSupport: (Origin, HDirection, VDirection), DrwDressUp
+//   the annotation's record, which the dress-up owns: Activity, texts, leaders, positions, frame
+//
+// Two more streams hold the table of fonts and the links to catalogs.
+#pragma once
+
+#include <array>
+#include <initializer_list>
+#include <span>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "norvlumo/annotations/annotation_fonts.h"
+#include "norvlumo/annotations/drafting/drafting_record.h"
+#include "norvlumo/api/values.h"
+#include "norvlumo/session/drafting_content.h"
+
+namespace norvlumo {
+
+// What the drafting records of parts and products differ in.
+struct DraftingContext {
+  // Identifiers of the containers of features, of drafting records and of older elements, 32 hex digits.
+  std::string featureContainer;
+  std::string_view draftingContainer;
+  std::string_view elementContainer;
+  DraftingCatalogLinks catalogs;
+  // The links that the managers of the drafting stream and of the catalog stream list.
+  std::array<int, 3> draftingManagerLinks;
+  std::array<int, 3> catalogManagerLinks;
+};
+
+class DraftingWriter {
+public:
+  // Writes what the streams begin with.
+  DraftingWriter(const FeatureStream& features, SpecStreams& streams, DraftingContent& content,
+                 DraftingContext context);
+
+  const DraftingContext& Context() const { return context_; }
+
+  // Each writes a record with all that it owns, and gives its number. A view lists the record behind it when
+  // it is to have a text.
+  int WriteViewRecord(const KvWPlane& plane, bool hasText);
+  // Positions refer to the feature with the number given. Values out of range are mended in the annotation.
+  int WriteDrwTextForText(KvWDrwText& text, int reference);
+  int WriteDrwTextForFlagNote(KvWDrwFlagNote& note, int reference);
+  int WriteDrwTextForNoa(KvWDrwNoteObjectAttribute& note, int reference);
+  int WriteDrwDatumFeatureRecord(const KvWDrwDatumElement& datum, int reference);
+  int WriteDrwDatumTargetRecord(const KvWDrwDatumTarget& target, int reference);
+  int WriteDftGDTRecord(KvWDrwGeometricalTolerance& tolerance, int reference);
+  int WriteDrwRoughRecord(KvWDrwRoughness& roughness, int reference);
+  // Shows the capture's name.
+  int WriteDrwTextForCapture(const KvWCapture& capture, std::string_view visibility);
+
+  // The fonts of all annotations; last of all.
+  void WriteDrwMappingTableRecord();
+
+private:
+  // The links of an annotation's record to what places it; empty for what it has not.
+  struct Placement {
+    std::string leader, position, frame, leaders;
+  };
+  enum class Positioned { kLeader, kAnnotation };
+  enum class TextLayout { kText, kNote, kCapture };
+  struct Leader {
+    std::span<const double> x, y;
+    int anchorPoint = 0;
+    std::span<const double> gaps = {};
+    bool isPositioned = true;
+  };
+
+  void WriteDrwStandardRecord();
+  int WriteSolveManagerRecord(int view);
+  int WriteSketchSupportRecord(const KvWPlane& plane, int view);
+  int WriteAxisRecord(const DraftingKind& kind, int support);
+  int WriteDrwDressUpRecord(int view, bool hasText);
+
+  int WriteNote(const std::string& rtf, KvWTextProperties& properties, const KvWViewSet& view,
+                TextLayout layout, int reference);
+  int WriteDrwText(const std::string& rtf, const KvWTextProperties& properties, const KvWViewSet& view,
+                   TextLayout layout, std::string_view visibility);
+  // These give the link to what they write.
+  std::string WriteActivityRecord(int owner);
+  std::string WriteDrwTextStyleRecord(const KvWTextProperties& properties, int owner);
+  std::string WriteSubTexts(std::span<const char* const> texts, int owner);
+  std::string WriteDrwAnnFrameRecord(int frameType, int owner);
+  std::string WriteDrwAssociativePosition(Positioned what, int reference, double x, double y, int owner);
+  std::string WriteDrwAssociativeOrientationRecord(int reference, const double (&point)[2], int owner);
+  std::string WriteLeaderList(std::span<const KvWLeader> leaders, int owner, int annotation,
+                              const KvWViewSet* positioned, int reference);
+
+  Placement Place(int annotation, const KvWViewSet& view, int reference, int frameType = 0,
+                  int anchorPoint = 0);
+  int WriteDrwLeaderRecord(const Leader& leader, int owner);
+  std::string FeatureLink(int feature) const;
+
+  int NextElement() const;
+  // The value that refers to it.
+  std::string NextElementValue() const;
+  // The number by which elements name the font.
+  int UseFont(const KvWTextProperties& properties);
+
+  const DraftingContext context_;
+  DraftingStream stream_;
+  DraftingStream standard_;
+  DraftingContent& content_;
+  std::vector<const AnnotationFont*> fonts_;
+  std::unordered_map<std::string, int> fontNumbers_;  // by name in lower case
+};
+
+}  // namespace norvlumo

@@ -1,0 +1,149 @@
+// What the three streams begin with, and the table that tells the fonts of older elements.
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
+#include "norvlumo/annotations/drafting/drafting_values.h"
+#include "norvlumo/annotations/drafting/drafting_writer.h"
+#include "norvlumo/format/hex_text.h"
+
+namespace norvlumo {
+namespace {
+
+constexpr DraftingKind kStandard{"DrwStandard", 0x80, 53, DraftingKind::kRoot};
+constexpr DraftingKind kMappingTable{"DrwMappingTable", 0x46, 85, DraftingKind::kRoot};
+
+constexpr int kFirstElement = 3;
+constexpr int kFirstOwnFont = 49;
+
+// The fonts that every document has: runs of numbers that share a file and go through a list of names.
+constexpr std::string_view kLanguageFonts = "DSUSDSDTDSFCDSHBDSITDSJPDSSDDSUK";
+constexpr struct {
+  int firstNumber;
+  std::string_view file;
+  int index;
+  std::string_view names;  // four letters each
+} kFixedFonts[] = {
+    {1, "SSS1.font", 16, kLanguageFonts},  {9, "SYM1.font", 24, "DSFT"},
+    {10, "SYM2.font", 26, "DSIS"},         {11, "KANJ.font", 2, "KANK"},
+    {14, "SSS1.font", 16, kLanguageFonts}, {22, "SSS1.font", 16, kLanguageFonts},
+    {30, "SSS1.font", 16, "DSUSDSUSDSUS"}, {33, "SYM1.font", 24, "DSFTDSFT"},
+    {35, "SYM3.font", 28, "DSES"},         {36, "SSS2.font", 18, "ISO1I850"},
+    {38, "SSS1.font", 16, "S932"},         {39, "SSS1.font", 16, kLanguageFonts},
+    {47, "SSS2.font", 18, "ISO2ISO5"},
+};
+
+// The descriptor of a font ends with its slant and its measures.
+constexpr std::string_view kUpright = "0000000000000000";
+constexpr std::string_view kMeasures =
+    "9A9999999999C93F20202020202001010000000000000C400220202020202020000000000000F03F0000000000000840";
+constexpr std::string_view kOtherMeasures =
+    "9A9999999999C93F20202020202001020000000000000C40000000000000F03F0000000000000840000000000000F03F";
+constexpr std::pair<std::string_view, std::string_view> kSlantedFonts[] = {
+    {"monotype corsiva (truetype)", "65732D3852C1D0BF"}, {"mv boli (truetype)", "399D52A246DFD1BF"}};
+constexpr std::string_view kFontsOfOtherMeasures[] = {
+    "catia symbols",    "dutch801 rm bt",  "marlett (truetype)", "swis721 bdoul bt",
+    "swis721 bt",       "swis721 ltcn bt", "symbolprop bt",      "traveller standard (truetype)",
+    "universalmath1 bt"};
+
+std::string FontDescriptor(std::string_view lowerName, const AnnotationFont& font) {
+  std::string_view slant = kUpright;
+  for (const auto& [name, hex] : kSlantedFonts) {
+    if (name == lowerName) slant = hex;
+  }
+  const bool hasOtherMeasures = std::ranges::count(kFontsOfOtherMeasures, lowerName) != 0;
+  const std::string code = BytesToHex(font.code);
+  return (code + "2020202020202020" + code)
+      .append(slant)
+      .append(hasOtherMeasures ? kOtherMeasures : kMeasures);
+}
+
+std::string CatalogLinks(const DraftingStream& stream, std::span<const int> links) {
+  std::string value = EncodeInteger(static_cast<std::int32_t>(links.size())) + "81";
+  for (const int link : links) value += EncodeInteger(link) + (stream.HasOlderForm() ? "E8016F" : "E8016F81");
+  return value + "FE";
+}
+
+// Two links that every document has stand among those of the drafting.
+std::string DraftingCatalogs(const DraftingStream& stream, const std::array<int, 3>& links) {
+  return CatalogLinks(stream, std::array{1, links[0], 3, links[1], links[2]});
+}
+
+}  // namespace
+
+DraftingWriter::DraftingWriter(const FeatureStream& features, SpecStreams& streams, DraftingContent& content,
+                               DraftingContext context)
+    : context_(std::move(context)),
+      stream_(streams.annotations, features, context_.catalogs),
+      standard_(streams.annotationStandard, features, context_.catalogs),
+      content_(content) {
+  stream_.WriteCatalogManager("AD82FA52000005504435E9A90000094B", "80DF190000E8E018",
+                              DraftingCatalogs(stream_, context_.draftingManagerLinks));
+  WriteDrwStandardRecord();
+  standard_.WriteCatalogManager("AD82FA52000005504435E9A90000094E", "E067E8E018",
+                                CatalogLinks(standard_, std::array{1}));
+  DraftingStream(streams.annotationCatalog, features, context_.catalogs)
+      .WriteCatalogManager("AD82FA52000005504435E9A900000957", "80D9190000E8E018",
+                           DraftingCatalogs(stream_, context_.catalogManagerLinks));
+}
+
+void DraftingWriter::WriteDrwStandardRecord() {
+  const std::string name = "ISO";
+  DraftingRecord standard(stream_, kStandard);
+  standard.Attributes({TextAttribute("StandardName", "80CE1A0000E8C012", name),
+                       TextAttribute("ParentName", "80CF1A0000E8C012", name),
+                       {"Version", "80CD1A0000E8C01C", "83FE"}});
+  stream_.Link(standard.Append(), {});
+}
+
+int DraftingWriter::NextElement() const { return kFirstElement + static_cast<int>(content_.elements.size()); }
+
+std::string DraftingWriter::NextElementValue() const {
+  std::string value = std::string("81E5230000001103").append(context_.elementContainer) + "07000000050001";
+  AppendHexNumber(value, NextElement());
+  return value + "054341544941FE";
+}
+
+int DraftingWriter::UseFont(const KvWTextProperties& properties) {
+  std::string lowerName = FontName(properties);
+  for (char& c : lowerName) {
+    if (c >= 'A' && c <= 'Z') c = static_cast<char>(c - 'A' + 'a');
+  }
+  const auto [entry, isNew] =
+      fontNumbers_.try_emplace(lowerName, kFirstOwnFont + static_cast<int>(fonts_.size()));
+  if (isNew) {
+    fonts_.push_back(&FindAnnotationFont(FontName(properties)));
+    content_.fontDescriptors.push_back(FontDescriptor(lowerName, *fonts_.back()));
+  }
+  return entry->second;
+}
+
+void DraftingWriter::WriteDrwMappingTableRecord() {
+  std::vector<std::string> files, names;
+  std::vector<int> numbers, indexes;
+  const auto add = [&](int number, std::string_view file, int index, std::string name) {
+    numbers.push_back(number);
+    files.emplace_back(file);
+    indexes.push_back(index);
+    names.push_back(std::move(name));
+  };
+  for (const auto& run : kFixedFonts) {
+    for (std::size_t i = 0; i < run.names.size() / 4; ++i) {
+      add(run.firstNumber + static_cast<int>(i), run.file, run.index,
+          std::string(run.names.substr(4 * i, 4)) + "    ");
+    }
+  }
+  for (int number = kFirstOwnFont; const AnnotationFont* font : fonts_) {
+    add(number++, font->fileName, font->number, std::string(font->code));
+  }
+
+  DraftingRecord table(standard_, kMappingTable);
+  table.Attributes({{"DrwDiscFontName", "E067E8E012", TextsValue(files.size()), true, files},
+                    {"DrwNumDescrV4", "E067E8E01C", IntegersValue(numbers)},
+                    {"DrwIndexOfFont", "E067E8E01C", IntegersValue(indexes)},
+                    {"DrwFontAttr", "E067E8E01C", IntegersValue(std::vector<int>(numbers.size()))},
+                    {"DrwV4FontName", "E067E8E012", TextsValue(names.size()), true, names}});
+  standard_.Link(table.Append(), {});
+}
+
+}  // namespace norvlumo

@@ -1,0 +1,169 @@
+// Geometrical tolerances and roughness symbols.
+#include "norvlumo/annotations/drafting/drafting_elements.h"
+#include "norvlumo/annotations/drafting/drafting_values.h"
+#include "norvlumo/annotations/drafting/drafting_writer.h"
+#include "norvlumo/session/document.h"
+
+namespace norvlumo {
+namespace {
+
+constexpr DraftingKind kTolerance{"DftGDT", 0xAE, 21};
+constexpr DraftingKind kOlderRoughness{"DrwRough", 0x45, 53};
+constexpr DraftingKind kRoughness{
+    .name = "DftRough", .typeNumber = 0xC1, .objectClass = 53, .typeMark = "B6406D40"};
+
+constexpr int kFirstWithRtfRoughness = 3;
+
+std::string FrameLine(const KvWTextProperties& properties) {
+  return "8EEE8439" + ColorHex(properties.frameColor) + "010100";
+}
+
+// Adds the boxes of a row: its value, then its datums up to the first that is missing.
+void AddBoxes(std::vector<std::string>& boxes, const KvWToleranceDetails& row,
+              const KvWTextProperties& properties) {
+  const auto add = [&](int count, const KvWText* texts) {
+    if (Items(texts, count).empty()) return false;
+    boxes.push_back(CCatiaV5File::BuildAnnotationTextRtf(properties, count, texts));
+    return true;
+  };
+  const bool isOfForm = IsInRange(row.toleranceType, 1, 4);  // these refer to no datum
+  if (!add(row.valueCount, row.valueTexts) || isOfForm) return;
+  for (std::size_t i = 0; i < std::size(row.referenceTexts); ++i) {
+    if (!add(row.referenceCounts[i], row.referenceTexts[i])) return;
+  }
+}
+
+std::vector<std::string> RoughnessTexts(const KvWDrwRoughness& roughness) {
+  constexpr std::string_view kLays[] = {"n", "M", "C", "R", "P", "X", "=", "\xE2\x8A\xA5"};
+  std::string lay(kLays[SurfaceLay(roughness) - 1]);
+  const bool isSymbol = lay == kLays[7];
+  std::vector texts{CCatiaV5File::BuildRoughnessRtf(roughness.textProperties, {{isSymbol, lay.data()}})};
+  for (const int field : {4, 5, 7, 3, 2, 6, 0, 1}) {
+    texts.push_back(CCatiaV5File::BuildAnnotationTextRtf(
+        roughness.textProperties, roughness.fieldCounts[field], roughness.fieldTexts[field]));
+  }
+  return texts;
+}
+
+// Both are 0 to 4 afterwards.
+void MendSymbol(KvWDrwRoughness& roughness) {
+  for (int* value : {&roughness.roughnessContact, &roughness.roughnessType}) {
+    if (!IsInRange(*value, 0, 4)) *value = 1;
+  }
+}
+
+}  // namespace
+
+int DraftingWriter::WriteDftGDTRecord(KvWDrwGeometricalTolerance& tolerance, int reference) {
+  MendFrameColor(tolerance.textProperties);
+  KvWTextProperties properties = tolerance.textProperties;
+  properties.underline = false;
+  std::vector<int> types, boxCounts;
+  std::vector<std::string> boxes;
+  for (const KvWToleranceDetails& row : Items(tolerance.rows, tolerance.rowCount)) {
+    const std::size_t before = boxes.size();
+    AddBoxes(boxes, row, properties);
+    types.push_back(row.toleranceType);
+    boxCounts.push_back(static_cast<int>(boxes.size() - before));
+  }
+  const std::string upper =
+      CCatiaV5File::BuildAnnotationTextRtf(properties, tolerance.upperTextCount, tolerance.upperTexts);
+  const std::string lower =
+      CCatiaV5File::BuildAnnotationTextRtf(properties, tolerance.lowerTextCount, tolerance.lowerTexts);
+
+  const KvWViewSet& view = tolerance.viewSet;
+  const int release = stream_.Release();
+  DraftingRecord record(stream_, kTolerance);
+  record.Attributes(
+      {{"OrientationReference", "80D51E0000E8C01C", "81FE", release >= 1},
+       {"LeaderList", "80162B0000E8E41A", "FEFE"},
+       {"InactivationFlag", "800E2B0000E8C41A", "FEFE"},
+       {"ToleranceType", "80942B0000E8E01C", IntegersValue(types)},
+       {"BoxNumber", "809F2B0000E8E01C", IntegersValue(boxCounts)},
+       {"StringList", "80A32B0000E8E012", TextsValue(boxes.size()), true, boxes},
+       TextAttribute("UpperText", "807D2B0000E8C012", upper),
+       TextAttribute("LowerText", "80822B0000E8C012", lower),
+       {"AnchorPosition", "80B42B0000E8C01C", IntegerValue(Anchor<KvWDrwGeometricalTolerance>(view) + 1)},
+       {"TextGlobalParameter", "8056460000E8C01C", "81FE", release >= 2},
+       {"AnnPositionY", "80381B0000E8C007", RealValue(view.annotPos[1])},
+       {"AnnAngle", "809B390000E8C007", "E8FE", release >= 1},
+       {"AnnPositionX", "80371B0000E8C007", RealValue(view.annotPos[0])},
+       {"AssocPos", "80321B0000E8C41A", "FEFE"}});
+  record.SetOwner(record.number - 1);
+  record.AddProperty("VPGlobal", "8EEA84050101");
+  record.AddProperty("VPLine", FrameLine(properties));
+  const int number = record.Append();
+
+  const std::string activity = WriteActivityRecord(number);
+  const Placement placement = Place(number, view, reference);
+  stream_.Link(number, {{"LeaderList", placement.leader},
+                        {"InactivationFlag", activity},
+                        {"AssocPos", placement.position},
+                        {"LeaderList", placement.leaders}});
+  return number;
+}
+
+// The symbol stands at the leader position, and has no leader.
+int DraftingWriter::WriteDrwRoughRecord(KvWDrwRoughness& roughness, int reference) {
+  KvWTextProperties& properties = roughness.textProperties;
+  const bool hasRtf = stream_.Release() >= kFirstWithRtfRoughness;
+  const bool hasFrameColor = stream_.Release() >= 2;
+  if (hasFrameColor && !IsColor(properties.frameColor)) properties.frameColor = kWhite;
+  MendSymbol(roughness);
+  const int type = std::max(roughness.roughnessType, 1);
+  const int contact = roughness.roughnessContact;
+  const int anchor = Anchor<KvWDrwRoughness>(roughness.viewSet);
+  const double(&point)[2] = roughness.viewSet.leaderPos;
+  const std::vector<std::string> texts = hasRtf ? RoughnessTexts(roughness) : std::vector<std::string>();
+
+  DraftingRecord record(stream_, hasRtf ? kRoughness : kOlderRoughness);
+  record.Attributes({{"TextStyle", "80D51A0000E8C41A", "FEFE", !hasRtf},
+                     {"JeleV4Elt", "80AA1B0000E8C018", NextElementValue(), !hasRtf},
+                     {"HorzAnchor", "80071B0000E8C41C", IntegerValue(HorizontalAnchor(anchor)), !hasRtf},
+                     {"VertAnchor", "80081B0000E8C41C", IntegerValue(VerticalAnchor(anchor)), !hasRtf},
+                     {"AnchorLeaderDelta", "80AE1E0000E8E007", RealsValue(std::array{5.0, 5.0, 5.0}), hasRtf},
+                     {"LeaderList", "80591E0000E8E41A", "FEFE", hasRtf},
+                     {"InactivationFlag", hasRtf ? "805B1E0000E8C41A" : "80CC1A0000E8C41A", "FEFE"},
+                     {"Texts", "80001F0000E8E012", TextsValue(texts.size()), hasRtf, texts},
+                     {"TextLeaderList", "80C91A0000E8E41A", "FEFE", !hasRtf},
+                     {"SubtextList", "80E71A0000E8E41A", "FEFE", !hasRtf},
+                     {"RoughType", "80321B0000E8C41C", IntegerValue(type), !hasRtf},
+                     {"RoughContactArea", "80331B0000E8C41C", IntegerValue(std::max(contact, 1)), !hasRtf},
+                     {"RoughMode", "80331B0000E8C41C", IntegerValue(SurfaceLay(roughness)), !hasRtf},
+                     {"AnnPositionY", "80A01B0000E8C407", RealValue(point[1])},
+                     {"AnnAngle", "809A1B0000E8C407", "E8FE"},
+                     {"AnnPositionX", "809F1B0000E8C407", RealValue(point[0])},
+                     {"AssocPos", "80401B0000E8C41A", "FEFE"},
+                     {"AssocOri", "80571B0000E8C41A", "FEFE"},
+                     {"GlobalParameter", "809A200000E8C01C",
+                      IntegerValue(contact == 0 ? 0 : 59 + 4 * contact + type), hasRtf},
+                     {"AnchorPosition", "8046200000E8C01C", IntegerValue(anchor + 31), hasRtf}});
+  record.SetOwner(record.number - 1);
+  record.AddProperty("VPGlobal", kShownRecord);
+  if (hasFrameColor) record.AddProperty("VPLine", FrameLine(properties));
+  const int number = record.Append();
+
+  const std::string activity = WriteActivityRecord(number);
+  std::string style, subTexts;
+  if (!hasRtf) {
+    content_.elements.push_back(RoughnessElement(roughness, NextElement(), UseFont(properties)));
+    std::array<std::string, 6> fields;
+    std::array<const char*, fields.size()> given{};
+    for (std::size_t i = 0; i < fields.size(); ++i) {
+      fields[i] = PlainField(roughness, i);
+      if (!fields[i].empty()) given[i] = fields[i].c_str();
+    }
+    style = WriteDrwTextStyleRecord(properties, number);
+    subTexts = WriteSubTexts(given, number);
+  }
+  const std::string position =
+      WriteDrwAssociativePosition(Positioned::kLeader, reference, point[0], point[1], number);
+  stream_.Link(number, {{"TextStyle", style},
+                        {"InactivationFlag", activity},
+                        {"SubtextList", subTexts},
+                        {"AssocPos", position},
+                        {"AssocOri", WriteDrwAssociativeOrientationRecord(reference, point, number)}});
+  return number;
+}
+
+}  // namespace norvlumo

@@ -1,0 +1,15 @@
+// How the entities of a part come by their 3D annotations.
+#pragma once
+
+#include "norvlumo/annotations/annotated_geometry.h"
+#include "norvlumo/annotations/annotation_values.h"
+
+class CCatV5Part;
+
+namespace norvlumo {
+
+// Writes the annotation of a point or a curve, which has that id in the journal. Gives the annotation's
+// number, or the code that refuses it.
+int AnnotateEntity(CCatV5Part& part, AnnotationPointer annotation, const AnnotatedGeometry& geometry, int id);
+
+}  // namespace norvlumo
