@@ -7,21 +7,16 @@
 #include <string>
 #include <variant>
 
-#include "norvlumo/api/values.h"
+#include "norvlumo/session/annotation_kinds.h"
 
 class CCatiaV5File;
 
 namespace norvlumo {
 
-// One that is kept, and one that is referred to; a host's can be null.
-using Annotation =
-    std::variant<KvWDrwText, KvWDrwFlagNote, KvWDrwNoteObjectAttribute, KvWDrwGeometricalTolerance,
-                 KvWDrwRoughness, KvWDrwDatumElement, KvWDrwDatumTarget>;
-using AnnotationPointer =
-    std::variant<KvWDrwText*, KvWDrwFlagNote*, KvWDrwNoteObjectAttribute*, KvWDrwGeometricalTolerance*,
-                 KvWDrwRoughness*, KvWDrwDatumElement*, KvWDrwDatumTarget*>;
-
 AnnotationPointer PointerTo(Annotation& annotation);
+inline bool IsNull(AnnotationPointer annotation) {
+  return std::visit([](const auto* value) { return value == nullptr; }, annotation);
+}
 // Null for another kind.
 template <typename Kind>
 Kind* As(const AnnotationPointer& annotation) {

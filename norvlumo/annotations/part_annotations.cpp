@@ -32,15 +32,6 @@ int LinkAddress(DocumentLinks& links, std::string_view address) {
   return number;
 }
 
-// Gives the annotation its number, and a datum one for its label.
-int TakeNumber(CCatV5Part& part, AnnotationPointer annotation) {
-  if (const auto* datum = As<KvWDrwDatumElement>(annotation)) {
-    part.datums.emplace_back();
-    part.datumLabels.emplace(datum->label, static_cast<int>(part.datums.size()));
-  }
-  return part.CountAnnotation();
-}
-
 // The datum that a semantic target establishes. One without geometry, or not yet written, can have none.
 Datum* DatumOf(CCatV5Part& part, const KvWDrwDatumTarget* target) {
   if (target == nullptr || target->targetType != kSemanticTarget) return nullptr;
@@ -70,7 +61,7 @@ void Register(CCatV5Part& part, AnnotationPointer annotation, int number, int fe
 
 int WriteAtOnce(CCatV5Part& part, AnnotationPointer annotation, const AnnotatedGeometry* geometry, int id) {
   const int feature = WriteRecords(part, annotation, geometry).feature;
-  const int number = TakeNumber(part, annotation);
+  const int number = NumberAnnotation(part, annotation);
   Register(part, annotation, number, feature, geometry != nullptr);
   LogAnnotation(part, annotation, id);
   return number;
@@ -103,6 +94,20 @@ KvWCapture WorkingCopy(const KvWCapture& given, int release, bool hasViews) {
 }
 
 }  // namespace
+
+int NumberAnnotation(CCatV5Part& part, AnnotationPointer annotation) {
+  if (const auto* datum = As<KvWDrwDatumElement>(annotation)) {
+    part.datums.emplace_back();
+    part.datumLabels.emplace(datum->label, static_cast<int>(part.datums.size()));
+  }
+  return part.CountAnnotation();
+}
+
+int WriteFiledAnnotation(CCatV5Part& part, FiledAnnotation& filed, const AnnotatedGeometry& geometry) {
+  const WrittenAnnotation written = WriteRecords(part, PointerTo(filed.value), &geometry);
+  Register(part, PointerTo(filed.value), filed.number, written.feature, true);
+  return written.component;
+}
 
 int AnnotateEntity(CCatV5Part& part, AnnotationPointer annotation, const AnnotatedGeometry& geometry,
                    int id) {

@@ -12,4 +12,9 @@ namespace norvlumo {
 // number, or the code that refuses it.
 int AnnotateEntity(CCatV5Part& part, AnnotationPointer annotation, const AnnotatedGeometry& geometry, int id);
 
+// That of a face or an edge gets its number when it is filed, and a datum the number of its label. It is
+// written with the body, which lists the geometric component that this gives.
+int NumberAnnotation(CCatV5Part& part, AnnotationPointer annotation);
+int WriteFiledAnnotation(CCatV5Part& part, FiledAnnotation& filed, const AnnotatedGeometry& geometry);
+
 }  // namespace norvlumo

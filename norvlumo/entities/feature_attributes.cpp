@@ -6,6 +6,7 @@
 #include <cstring>
 #include <utility>
 
+#include "norvlumo/annotations/part_annotations.h"
 #include "norvlumo/api/result_codes.h"
 #include "norvlumo/entities/feature_entity.h"
 #include "norvlumo/journal/attribute_entries.h"
@@ -112,6 +113,12 @@ int FeatureEntity::SetPublication(const char* name) {
 int FeatureEntity::SetParameter(const KvWParameter& parameter) {
   if (Entry() == nullptr) return -1;
   return Part().AddEntityParameters(parameter, static_cast<int>(specId_));
+}
+
+int FeatureEntity::SetAnnotation(AnnotationPointer annotation) {
+  if (Entry() == nullptr) return -1;
+  return AnnotateEntity(Part(), annotation, {type_, static_cast<int>(specId_), Anchors()},
+                        static_cast<int>(geometryId_));
 }
 
 }  // namespace norvlumo

@@ -12,6 +12,7 @@
 #include <string_view>
 #include <vector>
 
+#include "norvlumo/annotations/annotated_geometry.h"
 #include "norvlumo/api/result_codes.h"
 #include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
@@ -79,14 +80,6 @@ struct FeatureEntityKind {
   int badReference = codes::kBadMaterialLink;
 };
 
-// Where 3D annotations hold on to an entity.
-struct AnnotationAnchors {
-  struct Anchor {
-    KvWVector origin, direction;
-  };
-  std::optional<Anchor> point = {}, line = {}, plane = {};
-};
-
 // Adds a geometrical set to the part and makes it current. Gives its number.
 int BeginGeometricalSet(CCatV5Part& part);
 // Through the module where the part is its work document, so that log and journal tell of it.
@@ -116,6 +109,7 @@ public:
   int SetParameter(const KvWParameter& parameter) override;
   int SetMaterial(const KvWMaterial& material) override;
   int SetMaterialLink(const KvWMaterialAsLink& material) override;
+  int SetAnnotation(AnnotationPointer annotation) override;
 
 protected:
   // What follows once a kind has checked and taken its data: the records are built, the entity is registered,

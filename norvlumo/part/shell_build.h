@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "norvlumo/api/values/geometry.h"
+#include "norvlumo/session/annotation_kinds.h"
 
 namespace norvlumo {
 
@@ -22,6 +23,7 @@ struct CellAttributes {
   std::optional<int> transparency = {};
   std::vector<int> selectionSets = {};
   std::shared_ptr<const std::string> publication = {};  // see CCatV5Part::ReserveName
+  std::vector<FiledAnnotation> annotations = {};
 };
 
 struct LoopDraft {

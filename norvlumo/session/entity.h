@@ -12,6 +12,7 @@
 #include "norvlumo/api/result_codes.h"
 #include "norvlumo/api/values.h"
 #include "norvlumo/records/geometry_records.h"
+#include "norvlumo/session/annotation_kinds.h"
 
 class CCatiaV5File;
 
@@ -119,15 +120,8 @@ public:
   virtual int SetParameter(const KvWParameter&) { return -1; }
   virtual int SetMaterial(const KvWMaterial&) { return -1; }
   virtual int SetMaterialLink(const KvWMaterialAsLink&) { return -1; }
-
-  // No writer of an entity's 3D annotations exists yet.
-  virtual int SetAnnotation(KvWDrwDatumElement*) { return codes::kFailed; }
-  virtual int SetAnnotation(KvWDrwDatumTarget*) { return codes::kFailed; }
-  virtual int SetAnnotation(KvWDrwFlagNote*) { return codes::kFailed; }
-  virtual int SetAnnotation(KvWDrwGeometricalTolerance*) { return codes::kFailed; }
-  virtual int SetAnnotation(KvWDrwNoteObjectAttribute*) { return codes::kFailed; }
-  virtual int SetAnnotation(KvWDrwRoughness*) { return codes::kFailed; }
-  virtual int SetAnnotation(KvWDrwText*) { return codes::kFailed; }
+  // Gives the annotation's number in the part.
+  virtual int SetAnnotation(norvlumo::AnnotationPointer) { return -1; }
 
 protected:
   norvlumo::EntityType type_;

@@ -10,9 +10,7 @@
 #include <string_view>
 #include <vector>
 
-#include "norvlumo/annotations/part_annotations.h"
-#include "norvlumo/module/handles/handle_frame.h"
-#include "norvlumo/part/part_document.h"
+#include "norvlumo/format/by_release.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
 #include "norvlumo/reader/manager/whole_document.h"
 #include "tests/module/host_part.h"
@@ -117,9 +115,7 @@ protected:
   }
   template <typename Handle, typename Annotation>
   static int Set(Handle& entity, Annotation annotation) {
-    const CCatV5Entity& annotated = *HandleAccess::Entity(entity);
-    return AnnotateEntity(static_cast<CCatV5Part&>(*annotated.Document()), &annotation,
-                          {annotated.Type(), static_cast<int>(annotated.SpecId())}, 0);
+    return entity.SetAnnotation(&annotation);
   }
   std::unique_ptr<AnnotatedFile> Close(const char* featureContainer = "CATPrtCont") {
     EXPECT_EQ(Module().CloseV5File(id_), 1);

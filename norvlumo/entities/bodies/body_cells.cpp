@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "norvlumo/annotations/part_annotations.h"
 #include "norvlumo/entities/bodies/cell_references.h"
 #include "norvlumo/entities/topology/cells.h"
 
@@ -32,6 +33,19 @@ void Publish(CCatV5Part& part, CellAttributes& attributes, ElementReference cell
   cell.name = *std::exchange(attributes.publication, nullptr);
   part.Publish(std::move(cell));
 }
+
+// Note object attributes alone give a body no list.
+bool NeedsListedFeature(const CellAttributes* given) {
+  const auto isListed = [](const FiledAnnotation& filed) {
+    return !std::holds_alternative<KvWDrwNoteObjectAttribute>(filed.value);
+  };
+  return given != nullptr &&
+         (given->color || given->transparency || std::ranges::any_of(given->annotations, isListed));
+}
+
+// The turns of the seven kinds: all datums come before the targets that establish them.
+constexpr int kTurnsOfFaces[] = {0, 1, 2, 3, 4, 11, 13};
+constexpr int kTurnsOfEdges[] = {5, 6, 7, 8, 9, 10, 12};
 
 }  // namespace
 
@@ -66,8 +80,10 @@ std::vector<AttributeCell> BodyCells::Named() const {
 }
 
 bool BodyCells::NeedFeatures() const {
-  return std::ranges::any_of(
-      faces, [](const Face& face) { return face.attributes->color || face.attributes->transparency; });
+  return std::ranges::any_of(faces,
+                             [](const Face& face) { return NeedsListedFeature(face.attributes.get()); }) ||
+         std::ranges::any_of(edges,
+                             [](const Edge& edge) { return NeedsListedFeature(edge.attributes.get()); });
 }
 
 void BodyCells::AddTopologyGroups(CCatV5Part& part, int body) const {
@@ -96,8 +112,44 @@ void BodyCells::AddTopologyGroups(CCatV5Part& part, int body) const {
       part.entityLiterals.emplace(body, AddColoredFace(part, body, face.label, style));
     }
   }
-  // The groups of annotated faces and edges belong here, see cell_references.h; cells take no annotations
-  // yet.
+  AddAnnotations(part, body);
+}
+
+void BodyCells::AddAnnotations(CCatV5Part& part, int body) const {
+  struct Waiting {
+    int turn;
+    FiledAnnotation* filed;
+    const Face* face;
+    const Edge* edge;
+  };
+  std::vector<Waiting> waiting;
+  for (const Face& face : faces) {
+    for (FiledAnnotation& filed : face.attributes->annotations) {
+      waiting.push_back({kTurnsOfFaces[filed.value.index()], &filed, &face, nullptr});
+    }
+  }
+  for (const Edge& edge : edges) {
+    if (edge.attributes == nullptr) continue;
+    for (FiledAnnotation& filed : edge.attributes->annotations) {
+      waiting.push_back({kTurnsOfEdges[filed.value.index()], &filed, nullptr, &edge});
+    }
+  }
+  if (waiting.empty()) return;
+  std::ranges::stable_sort(waiting, {}, &Waiting::turn);
+
+  part.PrepareAnnotations();
+  const bool hasList = NeedFeatures();
+  for (const auto& [turn, filed, face, edge] : waiting) {
+    const int cell = face != nullptr ? AddAnnotatedFace(part, body, isSolid, face->label)
+                     : isSolid       ? AddAnnotatedSolidEdge(part, body, edge->faces)
+                                     : AddAnnotatedSheetEdge(part, body, edge->label, edge->faces[1] == 0);
+    const int component =
+        WriteFiledAnnotation(part, *filed,
+                             {.type = face != nullptr ? EntityType::kFace : EntityType::kEdge,
+                              .feature = body,
+                              .cellFeature = cell});
+    if (hasList) part.entityLiterals.emplace(body, component);
+  }
 }
 
 void BodyCells::DropAttributes() const {

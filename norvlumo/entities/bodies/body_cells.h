@@ -41,6 +41,8 @@ struct BodyCells {
   void AddTopologyGroups(CCatV5Part& part, int body) const;
   // Leaves the cells without attributes, and the names of their publications free.
   void DropAttributes() const;
+  // The last of those groups.
+  void AddAnnotations(CCatV5Part& part, int body) const;
 };
 
 }  // namespace norvlumo

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "norvlumo/annotations/part_annotations.h"
 #include "norvlumo/entities/bodies/cell_references.h"
 #include "norvlumo/entities/topology/pcurves.h"
 #include "norvlumo/session/display_ranges.h"
@@ -95,6 +96,21 @@ int SetFaceEdgePublication(CCatV5Part& part, const std::string& name, int codeWi
   if (pending.lastAttributes->publication != nullptr) return codes::kPublishedBefore;
   pending.lastAttributes->publication = part.ReserveName(name);
   return 0;
+}
+
+int AddFaceEdgeAnnotation(CCatV5Part& part, AnnotationPointer annotation) {
+  const ShellBuild& build = *part.shellBuild;
+  if (build.pending.hasVertices || IsNull(annotation)) return -1;
+  if (const int refusal = CheckAnnotation(annotation, {.takenLabels = &part.datumLabels, .isOnCell = true})) {
+    return refusal;
+  }
+  Annotation copy = CopyAnnotation(annotation);
+  if (CellAttributes* attributes = build.pending.lastAttributes.get()) {
+    LinkBrepAccess(part);
+    attributes->annotations.push_back({std::move(copy), NumberAnnotation(part, annotation)});
+    LogAnnotation(part, annotation, build.lastElement);
+  }
+  return part.GetAnnotationCount();
 }
 
 }  // namespace norvlumo

@@ -25,5 +25,7 @@ int SetFaceColor(CCatV5Part& part, const KvWColor& color);
 int SetFaceTransparency(CCatV5Part& part, int transparency);
 int AddFaceEdgeToSelectionSet(CCatV5Part& part, int set, int codeWithoutElement);
 int SetFaceEdgePublication(CCatV5Part& part, const std::string& name, int codeWithoutElement);
+// Gives the number of annotations in the part, also where there is no element and this one is dropped.
+int AddFaceEdgeAnnotation(CCatV5Part& part, AnnotationPointer annotation);
 
 }  // namespace norvlumo

@@ -1,6 +1,7 @@
 #include "norvlumo/api/entities/entity.h"
 
 #include "norvlumo/api/result_codes.h"
+#include "norvlumo/entities/topology/drafts.h"
 #include "norvlumo/module/handles/handle_frame.h"
 #include "norvlumo/session/display_ranges.h"
 #include "norvlumo/session/host_text.h"
@@ -40,11 +41,30 @@ int SetLineStyle(const std::shared_ptr<CCatV5Entity>& entity, int (CCatV5Entity:
       [&](const char*) { TraceLineStyle(*entity, style, value); });
 }
 
-template <typename Annotation>
-int Annotate(const std::shared_ptr<CCatV5Entity>& entity, Annotation* annotation, const char* kind) noexcept {
-  return OnEntity(
-      entity, [&](CCatV5Entity& annotated) { return annotated.SetAnnotation(annotation); },
-      [&](const char* handle) { Trace("%s::SetAnnotation - %s\n", handle, kind); });
+// The kinds as the log has always spelled them, in the order of AnnotationPointer.
+constexpr const char* kKindsOnCurves[] = {"Text",      "FLagNote",     "NOA",        "GeometericalTolerance",
+                                          "Roughness", "DatumElement", "DatumTarget"};
+constexpr const char* kKindsOnCells[] = {"Text",      "FlagNote",     "NOA",        "GeometricalTolerance",
+                                         "Roughness", "DatumElement", "DatumTarget"};
+
+// That of a face or an edge curve goes to the one that the part made last. Faces trace 0 for its number.
+int Annotate(const std::shared_ptr<CCatV5Entity>& entity, norvlumo::AnnotationPointer annotation) noexcept {
+  const bool isFace = entity != nullptr && entity->Type() == norvlumo::EntityType::kFace;
+  const bool isCell = isFace || (entity != nullptr && entity->Type() == norvlumo::EntityType::kEdgeCurve);
+  int number = 0;
+  const int result = OnEntity(
+      entity,
+      [&](CCatV5Entity& annotated) {
+        number = isCell ? norvlumo::AddFaceEdgeAnnotation(
+                              static_cast<norvlumo::BrepEntity&>(annotated).Part(), annotation)
+                        : annotated.SetAnnotation(annotation);
+        return isFace ? std::min(number, 0) : number;
+      },
+      [&](const char* handle) {
+        Trace("%s::SetAnnotation - %s\n", handle,
+              (isCell ? kKindsOnCells : kKindsOnCurves)[annotation.index()]);
+      });
+  return result < 0 ? result : number;
 }
 
 }  // namespace
@@ -129,23 +149,12 @@ int CKvWEntity::SetMaterial(KvWMaterialGeneric* material) {
   });
 }
 
-// The kinds are spelled as they always were.
-int CKvWEntity::SetAnnotation(KvWDrwDatumElement* annotation) {
-  return Annotate(entity_, annotation, "DatumElement");
-}
-int CKvWEntity::SetAnnotation(KvWDrwDatumTarget* annotation) {
-  return Annotate(entity_, annotation, "DatumTarget");
-}
-int CKvWEntity::SetAnnotation(KvWDrwFlagNote* annotation) {
-  return Annotate(entity_, annotation, "FLagNote");
-}
+int CKvWEntity::SetAnnotation(KvWDrwDatumElement* annotation) { return Annotate(entity_, annotation); }
+int CKvWEntity::SetAnnotation(KvWDrwDatumTarget* annotation) { return Annotate(entity_, annotation); }
+int CKvWEntity::SetAnnotation(KvWDrwFlagNote* annotation) { return Annotate(entity_, annotation); }
 int CKvWEntity::SetAnnotation(KvWDrwGeometricalTolerance* annotation) {
-  return Annotate(entity_, annotation, "GeometericalTolerance");
+  return Annotate(entity_, annotation);
 }
-int CKvWEntity::SetAnnotation(KvWDrwNoteObjectAttribute* annotation) {
-  return Annotate(entity_, annotation, "NOA");
-}
-int CKvWEntity::SetAnnotation(KvWDrwRoughness* annotation) {
-  return Annotate(entity_, annotation, "Roughness");
-}
-int CKvWEntity::SetAnnotation(KvWDrwText* annotation) { return Annotate(entity_, annotation, "Text"); }
+int CKvWEntity::SetAnnotation(KvWDrwNoteObjectAttribute* annotation) { return Annotate(entity_, annotation); }
+int CKvWEntity::SetAnnotation(KvWDrwRoughness* annotation) { return Annotate(entity_, annotation); }
+int CKvWEntity::SetAnnotation(KvWDrwText* annotation) { return Annotate(entity_, annotation); }
