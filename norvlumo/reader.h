@@ -25,6 +25,7 @@
 #include "norvlumo/reader/geometry/curves/kv_edge.h"
 #include "norvlumo/reader/geometry/curves/piecewise_curves.h"
 #include "norvlumo/reader/geometry/curves/proc_curve.h"
+#include "norvlumo/reader/geometry/geometry_factory.h"
 #include "norvlumo/reader/geometry/numerics/matrix4.h"
 #include "norvlumo/reader/geometry/surfaces/analytic_surfaces.h"
 #include "norvlumo/reader/geometry/surfaces/bspline_surface.h"

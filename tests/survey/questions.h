@@ -37,6 +37,7 @@ void Touch(const char* text);
 // Of any kind of file.
 void AskContainer(const std::string& path, WholeDocument& document, Report& report);
 void AskSpecObjects(WholeDocument& document, Report& report);
+void AskGeometry(WholeDocument& document, Report& report);
 void AskProduct(const std::string& path, Report& report);
 void AskBodies(EntityContext& document, Report& report);
 void AskLayerFilter(WholeDocument& document);

@@ -28,6 +28,7 @@ bool HasDocumentExtension(const std::filesystem::path& file) {
   AskBodies(document, report);
   AskLayerFilter(document);
   AskNaming(document, report);
+  AskGeometry(document, report);
   return static_cast<::DocumentKind>(document.GetProbe().result);
 }
 

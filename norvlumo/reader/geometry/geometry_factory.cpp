@@ -1,5 +1,6 @@
 #include "norvlumo/reader/geometry/geometry_factory.h"
 
+#include "norvlumo/reader/brep/topology/topology_queries.h"
 #include "norvlumo/reader/geometry/curves/analytic_curves.h"
 #include "norvlumo/reader/geometry/curves/analytic_edges.h"
 #include "norvlumo/reader/geometry/curves/equation_edge.h"
@@ -18,14 +19,6 @@ namespace norvlumo {
 namespace {
 
 constexpr int kDeepestNesting = 40;
-
-std::int32_t BasisCurveId(std::int32_t entity, const V5ContainerStruct& table) {
-  for (int links = 0; links <= kDeepestNesting; ++links) {
-    entity = GetEntityChildIdAt(table, entity, 0);
-    if (!record_type::IsCurveLink(GetEntityTypeCode(entity, table))) return entity;
-  }
-  return kNotFound;
-}
 
 enum class MadeFrom { kNothing, kCurve, kSurface };
 
@@ -111,7 +104,7 @@ bool NestingEnds(std::int32_t entity, const V5ContainerStruct& table) {
     const MadeFrom madeFrom = WhatMakes(entity, table);
     if (madeFrom == MadeFrom::kNothing) return true;
     entity =
-        madeFrom == MadeFrom::kCurve ? BasisCurveId(entity, table) : GetEntityChildIdAt(table, entity, 0);
+        madeFrom == MadeFrom::kCurve ? GetEdgeCurveId(entity, table) : GetEntityChildIdAt(table, entity, 0);
   }
   return false;
 }
@@ -135,7 +128,7 @@ std::unique_ptr<CKvSurface> NewSurface(std::int32_t entity, EntityContext* conte
 
 std::unique_ptr<CKvCurve> NewBasisCurve(const CKvEntity& entity, const CKvEntity* owner) {
   if (!NestingEnds(entity.GetId(), entity.Table())) return nullptr;
-  return NewCurve(BasisCurveId(entity.GetId(), entity.Table()), entity.GetContext(), owner);
+  return NewCurve(GetEdgeCurveId(entity.GetId(), entity.Table()), entity.GetContext(), owner);
 }
 
 std::unique_ptr<CKvSurface> NewSupportSurface(const CKvEntity& entity, const CKvEntity* owner) {

@@ -254,6 +254,8 @@ TEST_F(Curves, Projection) {
   const CKvCurve& circle = Curve(Circle(10));
   EXPECT_TRUE(circle.ProjectPoint(Coordinates{0, 10.05, 0}.data(), t, 0.001));
   EXPECT_NEAR(t, kPi / 2, 1e-6);
+  EXPECT_TRUE(Curve(Circle(0.01)).ProjectPoint(Coordinates{0.03, 0.04, 0}.data(), t, 1e-6));
+  EXPECT_NEAR(t, std::atan2(4, 3), 1e-5);
   EXPECT_FALSE(circle.ProjectPoint(Coordinates{0, 10.2, 0}.data(), t, 0.001));
   EXPECT_TRUE(circle.InvertPoint(Coordinates{-10, 0, 0}.data(), 2.5, t, 1e-4));
   EXPECT_NEAR(t, kPi, 1e-5);

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "norvlumo/reader.h"
-#include "norvlumo/reader/geometry/geometry_factory.h"
 
 namespace norvlumo::testing {
 

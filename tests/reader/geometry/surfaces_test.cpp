@@ -256,6 +256,11 @@ TEST_F(Surfaces, WhatCannotBeEvaluatedFails) {
     EXPECT_FALSE(surface.IsClosedU());
     surface.LocateSpanV(surface.FromNaturalU(surface.GetVMax()), local);
   }
+  const Id greedy = Fillet(1, 0);
+  EXPECT_EQ(Surface<CKvFilletCR>(greedy).GetKnots().size(), 13U);
+  Change<FilletCRRecordStruct>(greedy).knots.multiplicities.assign(3, INT32_MAX);
+  EXPECT_TRUE(Surface<CKvFilletCR>(greedy).GetKnots().empty());
+
   double out[3];
   EXPECT_EQ(Surface(deep).EvalDerivatives(0, 0, 0, 0, out), kEvalNoBasis);
   EXPECT_EQ(Surface(deep).EvalDerivatives(0, 0, 1, 2, out, true), kEvalBadOrder);

@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "norvlumo/reader/brep/records/record_cursor.h"
+#include "norvlumo/reader/geometry/numerics/knot_search.h"
 
 namespace norvlumo {
 namespace {
@@ -23,8 +24,7 @@ std::int32_t KnotHead::SpanToKnotIndex(std::int32_t span) const {
 }
 
 double KnotHead::SpanToGlobalParameter(double local, std::int32_t knotIndex) const {
-  if (knotIndex < 1) return First();
-  return knotIndex > SpanCount() ? Last() : breakpoints[static_cast<std::size_t>(knotIndex) - 1] + local;
+  return numerics::SpanToGlobalParameter(breakpoints, local, knotIndex);
 }
 
 std::int64_t KnotHead::FullKnotCount() const {

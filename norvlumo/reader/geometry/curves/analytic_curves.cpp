@@ -1,9 +1,16 @@
 #include "norvlumo/reader/geometry/curves/analytic_curves.h"
 
+#include "norvlumo/reader/brep/topology/kv_curve_segment.h"
+#include "norvlumo/reader/core/spec/spec_block.h"
+
 using namespace norvlumo;
 using namespace norvlumo::numerics;
 
 namespace {
+
+constexpr SpecType kAxisLineType{0, 156};
+constexpr SpecType kExplicitAxisType{0, 187};
+constexpr double kInfiniteParameter = 1e6;
 
 template <typename Data>
 EvalStatus EvaluateEllipse(const Data& data, double a, double b, double t, Derivatives<Vec3>& out) {
@@ -19,6 +26,20 @@ EvalStatus EvaluateEllipse(const Data& data, double a, double b, double t, Deriv
 bool CKvLine::GetDirection(double* direction) const {
   if (data_) std::ranges::copy(data_->Direction(), direction);
   return data_ != nullptr;
+}
+
+CKvLine::Kind CKvLine::GetLineKind() const {
+  const CKvSpecObject* feature =
+      CKvSpecBlock::FindFeature(Document().GetPartBlock(), static_cast<std::uint32_t>(GetCreatingFeatureId()));
+  if (!feature || CKvSpecObject::GetCatalogIndex(feature) != kAxisLineType.catalog) return Kind::kOrdinary;
+  if (CKvSpecObject::IsOfType(feature, kAxisLineType)) return Kind::kAxisLine;
+  if (CKvSpecObject::IsOfType(feature, kExplicitAxisType)) return Kind::kExplicitAxis;
+  const auto* segment = dynamic_cast<const CKvCurveSegment*>(GetParent());
+  if (!segment) return Kind::kOrdinary;
+  const double start = segment->GetStartParameter(), end = segment->GetEndParameter();
+  if (start == kMissingReal || end == kMissingReal) return Kind::kOrdinary;
+  constexpr Kind kByOpenEnds[] = {Kind::kOrdinary, Kind::kHalfInfinite, Kind::kInfinite};
+  return kByOpenEnds[(std::abs(start) >= kInfiniteParameter) + (std::abs(end) >= kInfiniteParameter)];
 }
 
 ParameterRange CKvLine::GetBounds() const { return data_ ? data_->range : kMissingRange; }

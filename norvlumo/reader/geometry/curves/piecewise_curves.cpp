@@ -28,7 +28,7 @@ std::optional<Box> BoxOfSpans(const KnotHead& knots, const Range& piece, Beyond 
     const Range local{span == first.span ? first.local : 0,
                       span == last.span ? last.local : knots.breakpoints[end] - knots.breakpoints[end - 1]};
     const std::optional<Box> part = boxOfSpan(span, local);
-    if (!part) return std::nullopt;
+    if (!part || !std::isfinite(part->u.Width() + part->v.Width())) return std::nullopt;
     if (!box) box = part;
     box->u.Add(part->u);
     box->v.Add(part->v);

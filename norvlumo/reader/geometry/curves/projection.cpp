@@ -26,27 +26,30 @@ Foot ProjectPointOnChord(const KvPolyline& polyline, std::size_t chord, const Ve
   return {start + step, PointDistance(point, origin + step * slope)};
 }
 
-// Steps to the foot on the tangent, again and again; gives the nearest point met.
+// Steps to the foot on the tangent, again and again. Beside a tight bend that overshoots: a step that leads
+// no nearer is halved.
 Foot RefineProjection(const CKvCurve& curve, const Vec3& point, double start, const Range& range,
                       double tolerance) {
+  constexpr int kMostSteps = 500;
   auto sample = curve.SampleAt(start);
   if (!sample) return {start, std::numeric_limits<double>::infinity()};
   double distance = PointDistance(sample->point, point);
-  Foot best{start, distance};
-  int clamps = 0, slowSteps = 0, nearSteps = 0;
-  for (int step = 0; distance > tolerance && clamps < 10 && slowSteps < 50 && nearSteps < 500 && step < 5000;
-       ++step) {
-    const double wanted = sample->t - DotProduct(sample->point - point, sample->tangent) /
-                                          (DotProduct(sample->tangent, sample->tangent) + 1e-30);
-    const double next = range.Clamp(wanted);
-    clamps += next != wanted;
-    if (std::abs(next - sample->t) < 1e-8 || !(sample = curve.SampleAt(next))) break;
-    const double before = std::exchange(distance, PointDistance(sample->point, point));
-    nearSteps += distance <= kNearEnough;
-    slowSteps += std::abs(distance - before) < 10 * tolerance;
-    if (distance < best.distance) best = {next, distance};
+  double share = 1;
+  for (int step = 0; distance > tolerance && step < kMostSteps; ++step) {
+    const double toFoot = DotProduct(point - sample->point, sample->tangent) /
+                          (DotProduct(sample->tangent, sample->tangent) + 1e-30);
+    const double t = std::lerp(sample->t, range.Clamp(sample->t + toFoot), share);
+    if (!(std::abs(t - sample->t) >= 1e-8)) break;
+    const auto next = curve.SampleAt(t);
+    if (next && PointDistance(next->point, point) < distance) {
+      sample = next;
+      distance = PointDistance(next->point, point);
+      share = 1;
+    } else {
+      share /= 2;
+    }
   }
-  return best;
+  return {sample->t, distance};
 }
 
 class FootSearch {

@@ -1,5 +1,6 @@
 #include "norvlumo/reader/geometry/surfaces/kv_surface.h"
 
+#include "norvlumo/reader/brep/topology/kv_face.h"
 #include "norvlumo/reader/geometry/numerics/differences.h"
 
 using namespace norvlumo;
@@ -144,6 +145,11 @@ bool CKvSurface::GetURange(double& minimum, double& maximum) const {
 
 bool CKvSurface::GetVRange(double& minimum, double& maximum) const {
   return CKvSurface::GetURange(minimum, maximum);
+}
+
+bool CKvSurface::GetOwnerUVBox(UvBox& box) const {
+  const auto* face = dynamic_cast<const CKvFace*>(GetParent());
+  return face && face->GetUVBox(box) == 1;
 }
 
 CKvSurface::TransformKind CKvSurface::GetParameterTransform(double& uScale, double& uOffset, double& vScale,

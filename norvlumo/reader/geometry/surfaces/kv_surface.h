@@ -12,6 +12,8 @@
 #include "norvlumo/reader/geometry/numerics/derivatives.h"
 #include "norvlumo/reader/geometry/span_table.h"
 
+struct UvBox;
+
 class NORVLUMO_API CKvSurface : public CKvEntity {
 public:
   using PointDerivatives = norvlumo::numerics::Derivatives<norvlumo::numerics::Vec3>;
@@ -51,7 +53,7 @@ public:
   virtual bool IsClosedU() const { return false; }
   virtual bool IsClosedV() const { return false; }
   // That of the face that owns the surface.
-  bool GetOwnerUVBox(double& uMin, double& uMax, double& vMin, double& vMax) const;
+  bool GetOwnerUVBox(UvBox& box) const;
 
   // An increment is a difference of parameters or a derivative: it is scaled, but not shifted.
   virtual double ToNaturalU(double u, bool /*isIncrement*/ = false) const { return u; }

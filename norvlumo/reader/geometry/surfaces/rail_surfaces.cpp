@@ -1,5 +1,6 @@
 #include "norvlumo/reader/geometry/surfaces/rail_surfaces.h"
 
+#include "norvlumo/reader/geometry/numerics/bspline.h"
 #include "norvlumo/reader/geometry/surfaces/rail_section.h"
 
 using namespace norvlumo;
@@ -28,7 +29,9 @@ CKvRailSurface::CKvRailSurface(std::int32_t id, EntityContext* context, const CK
 std::int32_t CKvRailSurface::GetRailSpanCount() const { return SpansU().Count(); }
 
 std::vector<double> CKvRailSurface::GetKnots() const {
-  return rails_ ? rails_->knots.FullKnots() : std::vector<double>();
+  // No poles follow these knots, so the size of the record does not limit their multiplicities.
+  if (!rails_ || std::ranges::max(rails_->knots.multiplicities) > kMaxSplineOrder) return {};
+  return rails_->knots.FullKnots();
 }
 
 std::int64_t CKvRailSurface::GetKnotCount() const { return rails_ ? rails_->knots.FullKnotCount() : -1; }

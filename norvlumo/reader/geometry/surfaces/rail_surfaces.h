@@ -16,7 +16,8 @@ public:
   std::int32_t GetRailSpanCount() const;
   std::int32_t LocateRailSpan(double u, double& local) const { return LocateSpanU(u, local); }
   double RailSpanToGlobal(double local, std::int32_t span) const { return SpanToGlobalU(local, span); }
-  // The breakpoints, each as often as its multiplicity tells. The count is -1 without a record.
+  // The breakpoints, each as often as its multiplicity tells; none for one above 29. The count is -1
+  // without a record.
   std::vector<double> GetKnots() const;
   std::int64_t GetKnotCount() const;
 

@@ -1,0 +1,123 @@
+// An example host that evaluates: prints the box of each solid that a part shows, and writes the edges as
+// polylines into a Wavefront OBJ file, in millimetres.
+#include <norvlumo/reader.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <cstdlib>
+#include <set>
+#include <vector>
+
+namespace {
+
+constexpr double kSag = 0.01;
+constexpr double kLongestChord = 1e6;
+
+// The edges of one solid, each once, although two faces use it.
+struct Wireframe {
+  std::vector<KvPolyline> edges;
+  std::set<std::int32_t> seen;
+  int failures = 0;
+
+  void Add(const CKvGroup& group) {
+    for (const auto& member : group.GetMembers()) {
+      const auto* solid = dynamic_cast<const CKvSolid*>(member.get());
+      if (!IsNew(solid)) continue;
+      for (const auto& volume : solid->GetBodies()) {
+        if (!IsNew(volume.get())) continue;
+        for (const auto& skin : volume->GetSkins()) {
+          if (IsNew(skin.get())) Add(*skin);
+        }
+      }
+    }
+  }
+
+  void Add(const CKvSkin& skin) {
+    for (const auto& face : skin.GetFaces()) {
+      if (!IsNew(face.get())) continue;
+      for (const auto& loop : face->GetLoops()) {
+        if (!IsNew(loop.get())) continue;
+        for (const auto& segment : loop->GetSegments()) {
+          if (IsNew(segment.get())) Add(*segment);
+        }
+      }
+    }
+  }
+
+  void Add(const CKvCurveSegment& segment) {
+    const auto curve = segment.CreateCurve();
+    const double start = segment.GetStartParameter();
+    const double end = segment.GetEndParameter();
+    KvPolyline polyline;
+    if (curve && start != norvlumo::kMissingReal && end != norvlumo::kMissingReal &&
+        curve->Discretize(start, end, polyline, kLongestChord, kSag) == 0) {
+      edges.push_back(std::move(polyline));
+    } else {
+      ++failures;
+    }
+  }
+
+  bool IsNew(const CKvEntity* entity) { return entity && seen.insert(entity->GetId()).second; }
+};
+
+// That of the edges; a curved face may bulge beyond it.
+void PrintBox(std::int32_t tag, const Wireframe& wireframe) {
+  Coordinates low{HUGE_VAL, HUGE_VAL, HUGE_VAL};
+  Coordinates high{-HUGE_VAL, -HUGE_VAL, -HUGE_VAL};
+  for (const KvPolyline& edge : wireframe.edges) {
+    for (const Coordinates& point : edge.points) {
+      for (std::size_t i = 0; i < 3; ++i) {
+        low[i] = std::min(low[i], point[i]);
+        high[i] = std::max(high[i], point[i]);
+      }
+    }
+  }
+  std::printf("solid %d: %d edges, from (%.3f, %.3f, %.3f) to (%.3f, %.3f, %.3f)\n", tag,
+              static_cast<int>(wireframe.edges.size()), low[0], low[1], low[2], high[0], high[1], high[2]);
+}
+
+void WritePolylines(std::int32_t tag, const Wireframe& wireframe, std::FILE* file) {
+  std::fprintf(file, "o solid_%d\n", tag);
+  for (const KvPolyline& edge : wireframe.edges) {
+    for (const auto& [x, y, z] : edge.points) std::fprintf(file, "v %.9g %.9g %.9g\n", x, y, z);
+    // Negative numbers count back from the last vertex.
+    std::fputs("l", file);
+    for (int i = -static_cast<int>(edge.points.size()); i < 0; ++i) std::fprintf(file, " %d", i);
+    std::fputs("\n", file);
+  }
+}
+
+int Fail(const char* message) {
+  std::fprintf(stderr, "solid_edges: %s\n", message);
+  return EXIT_FAILURE;
+}
+
+}  // namespace
+
+int main(int argumentCount, char** arguments) {
+  if (argumentCount != 3) {
+    std::fputs("usage: solid_edges PART OBJ\n", stderr);
+    return 2;
+  }
+  WholeDocument document(arguments[1]);
+  if (!document.IsWhole()) return Fail("the part cannot be read whole");
+  std::FILE* file = std::fopen(arguments[2], "w");
+  if (!file) return Fail("the output cannot be created");
+
+  int failures = 0;
+  for (const std::int32_t body : document.GetRecord().bodies) {
+    // A part keeps a solid for many steps of its history, and shows the last.
+    const auto group = NewGroup(body, document);
+    if (!group || group->GetType() != norvlumo::entity_type::kSolidGroup || group->IsShown() != 1) continue;
+    Wireframe wireframe;
+    wireframe.Add(*group);
+    failures += wireframe.failures;
+    if (wireframe.edges.empty()) continue;
+    PrintBox(group->GetTag(), wireframe);
+    WritePolylines(group->GetTag(), wireframe, file);
+  }
+  const bool isWritten = std::ferror(file) == 0;
+  if (std::fclose(file) != 0 || !isWritten) return Fail("the output cannot be written");
+  return failures == 0 ? EXIT_SUCCESS : Fail("some edges cannot be evaluated");
+}
