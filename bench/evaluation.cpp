@@ -49,8 +49,8 @@ void SetRatio(benchmark::State& state, double measured, double yardstick) {
 void ManySpans(benchmark::State& state) {
   testing::HandMadeGeometry geometry;
   const auto timeOf = [&](int spans) {
-    const CKvCurve& curve =
-        geometry.Curve(state.range(0) != 0 ? geometry.BSpline(5, spans, false) : geometry.Polynomial(5, spans));
+    const CKvCurve& curve = geometry.Curve(state.range(0) != 0 ? geometry.BSpline(5, spans, false)
+                                                               : geometry.Polynomial(5, spans));
     std::vector<double> parameters(20'000);
     for (double& t : parameters) t = Scattered(curve.GetBounds());
     double point[3];
@@ -116,9 +116,10 @@ void EdgeCurves(benchmark::State& state) {
   std::vector<Case> cases;
   for (const auto& curve : RealGeometry::Get().curves) {
     const auto* edge = dynamic_cast<const CKvEdge*>(curve.get());
-    if (!edge || !edge->GetSupportSurface() || (state.range(0) != 0 && edge->GetType() != state.range(0))) continue;
-    const bool isArcOnPlane =
-        edge->GetType() == record_type::kEdgeArc && edge->GetSupportSurface()->GetType() == record_type::kPlane;
+    if (!edge || !edge->GetSupportSurface() || (state.range(0) != 0 && edge->GetType() != state.range(0)))
+      continue;
+    const bool isArcOnPlane = edge->GetType() == record_type::kEdgeArc &&
+                              edge->GetSupportSurface()->GetType() == record_type::kPlane;
     for (int i = 0; i < kPointsOfEach && isArcOnPlane == (state.range(1) != 0); ++i) {
       Case each{edge, edge->GetSupportSurface(), Scattered(edge->GetBounds()), {}};
       if (edge->Eval2D(each.t, each.uv) == kEvalDone) cases.push_back(each);
@@ -127,8 +128,9 @@ void EdgeCurves(benchmark::State& state) {
   if (cases.empty()) return state.SkipWithError("no samples");
   double point[3];
   for (auto _ : state) {
-    SetRatio(state, NanosecondsForEach(cases, [&](const Case& c) { return c.edge->Eval(c.t, point); }),
-             NanosecondsForEach(cases, [&](const Case& c) { return c.surface->Eval(c.uv[0], c.uv[1], point); }));
+    SetRatio(
+        state, NanosecondsForEach(cases, [&](const Case& c) { return c.edge->Eval(c.t, point); }),
+        NanosecondsForEach(cases, [&](const Case& c) { return c.surface->Eval(c.uv[0], c.uv[1], point); }));
   }
 }
 BENCHMARK(EdgeCurves)
@@ -149,7 +151,8 @@ void BSplineSurfacesAgainstPeer(benchmark::State& state) {
     if (surface->GetType() != record_type::kBSplineSurface) continue;
     const auto peer = testing::PeerSurface(surface->GetId(), surface->Table());
     for (int i = 0; i < kPointsOfEach && !peer.IsNull(); ++i) {
-      cases.push_back({surface.get(), peer, Scattered(surface->GetUBounds()), Scattered(surface->GetVBounds())});
+      cases.push_back(
+          {surface.get(), peer, Scattered(surface->GetUBounds()), Scattered(surface->GetVBounds())});
     }
   }
   if (cases.empty()) return state.SkipWithError("no samples");

@@ -60,7 +60,8 @@ struct Placement {
 
 Handle(Geom_Curve) PeerSpline(const BSplineCurve& d, const Placement& place) {
   std::vector<gp_Pnt> poles;
-  for (std::size_t i = 0; i < d.poles.size(); i += place.Dimension()) poles.emplace_back(place.Point(&d.poles[i]));
+  for (std::size_t i = 0; i < d.poles.size(); i += place.Dimension())
+    poles.emplace_back(place.Point(&d.poles[i]));
   const std::vector<double> weights = d.IsRational() ? d.weights : std::vector<double>(poles.size(), 1);
   return new Geom_BSplineCurve(ArrayOf(poles), ArrayOf(weights), ArrayOf(d.knots.breakpoints),
                                ArrayOf(d.knots.multiplicities), d.knots.degree);
@@ -77,7 +78,8 @@ Handle(Geom_Curve) PeerHermite(const HermiteCurve& d, const Placement& place) {
   std::vector<gp_Pnt> poles{pole(0, 0, 0)};
   for (std::size_t i = 1; i < t.size(); ++i) {
     for (int k = 1; k <= degree; ++k) {
-      poles.push_back(2 * k < degree ? pole(i - 1, t[i] - t[i - 1], k) : pole(i, t[i - 1] - t[i], degree - k));
+      poles.push_back(2 * k < degree ? pole(i - 1, t[i] - t[i - 1], k)
+                                     : pole(i, t[i - 1] - t[i], degree - k));
     }
   }
   std::vector<int> multiplicities(t.size(), degree);
@@ -126,9 +128,9 @@ Handle(Geom_Surface) PeerSplineSurface(const BSplineSurfaceRecordStruct& d) {
     poles(k / columns + 1, k % columns + 1) = Placement{nullptr}.Point(&d.controlPoints[3 * index]);
     weights(k / columns + 1, k % columns + 1) = d.IsRational() ? d.weights[index] : 1;
   }
-  return new Geom_BSplineSurface(poles, weights, ArrayOf(d.u.knots.breakpoints), ArrayOf(d.v.knots.breakpoints),
-                                 ArrayOf(d.u.knots.multiplicities), ArrayOf(d.v.knots.multiplicities),
-                                 d.u.knots.degree, d.v.knots.degree);
+  return new Geom_BSplineSurface(poles, weights, ArrayOf(d.u.knots.breakpoints),
+                                 ArrayOf(d.v.knots.breakpoints), ArrayOf(d.u.knots.multiplicities),
+                                 ArrayOf(d.v.knots.multiplicities), d.u.knots.degree, d.v.knots.degree);
 }
 
 Handle(Geom_Surface) MakeSurface(std::int32_t id, const V5ContainerStruct& table) {
@@ -142,7 +144,8 @@ Handle(Geom_Surface) MakeSurface(std::int32_t id, const V5ContainerStruct& table
   if (const auto* d = GetEntityData<ConeData>(id, table)) {
     return new Geom_ConicalSurface(AxesOf(*d), d->HalfAngle(), d->radius);
   }
-  if (const auto* d = GetEntityData<SphereData>(id, table)) return new Geom_SphericalSurface(AxesOf(*d), d->radius);
+  if (const auto* d = GetEntityData<SphereData>(id, table))
+    return new Geom_SphericalSurface(AxesOf(*d), d->radius);
   if (const auto* d = GetEntityData<TorusData>(id, table)) {
     return new Geom_ToroidalSurface(AxesOf(*d), d->majorRadius, d->minorRadius);
   }

@@ -53,8 +53,8 @@ void AskSurface(const CKvSurface& surface) {
   const double u = Middle(surface.GetUBounds()), v = Middle(surface.GetVBounds());
   double out[48];
   surface.EvalDerivatives(u, v, 3, 3, out);
-  surface.Eval(surface.GetUMin(), surface.GetVMax(), out, out + 3, out + 6, nullptr, nullptr, nullptr, nullptr,
-               nullptr, out + 9, Quadrant::kHighLow);
+  surface.Eval(surface.GetUMin(), surface.GetVMax(), out, out + 3, out + 6, nullptr, nullptr, nullptr,
+               nullptr, nullptr, out + 9, Quadrant::kHighLow);
   surface.GetParameterTransform(out[0], out[1], out[2], out[3]);
   surface.GetURange(out[0], out[1]);
   surface.GetVRange(out[0], out[1]);
@@ -90,7 +90,8 @@ void AskGeometry(WholeDocument& document, Report& report) {
     }
   }
   if (curves + surfaces == 0) return;
-  report.Set("geometry", Json::Object{{"curves", curves}, {"surfaces", surfaces}, {"withoutPoint", withoutPoint}});
+  report.Set("geometry",
+             Json::Object{{"curves", curves}, {"surfaces", surfaces}, {"withoutPoint", withoutPoint}});
 }
 
 }  // namespace norvlumo::testing

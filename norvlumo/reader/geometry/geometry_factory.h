@@ -12,8 +12,10 @@
 namespace norvlumo {
 
 // Null for a record of another kind. The context may be null if the owner has one.
-NORVLUMO_API std::unique_ptr<CKvCurve> NewCurve(std::int32_t entity, EntityContext* context, const CKvEntity* owner);
-NORVLUMO_API std::unique_ptr<CKvSurface> NewSurface(std::int32_t entity, EntityContext* context, const CKvEntity* owner);
+NORVLUMO_API std::unique_ptr<CKvCurve> NewCurve(std::int32_t entity, EntityContext* context,
+                                                const CKvEntity* owner);
+NORVLUMO_API std::unique_ptr<CKvSurface> NewSurface(std::int32_t entity, EntityContext* context,
+                                                    const CKvEntity* owner);
 
 // What an entity is made from: its first child, for a curve behind any links. Null also where curves and
 // surfaces are made from each other in a circle, or nested deeper than any model does.

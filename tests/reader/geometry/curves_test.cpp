@@ -69,12 +69,13 @@ protected:
     });
   }
   Id Procedural(Id basis, std::int32_t kind, const Coordinates& direction, double axisSense = 1) {
-    return Add<ProcCurveData>(record_type::kProcCurve, {Add(record_type::kFirstCurveLink, {basis})}, [&](auto& d) {
-      d.kind = kind;
-      d.offset = 0.2;
-      d.direction = direction;
-      d.frame = {{{{0, 1, 0}, {-1, 0, 0}, {0, 0, axisSense}}}, {0, -20, 0}};
-    });
+    return Add<ProcCurveData>(record_type::kProcCurve, {Add(record_type::kFirstCurveLink, {basis})},
+                              [&](auto& d) {
+                                d.kind = kind;
+                                d.offset = 0.2;
+                                d.direction = direction;
+                                d.frame = {{{{0, 1, 0}, {-1, 0, 0}, {0, 0, axisSense}}}, {0, -20, 0}};
+                              });
   }
 
   std::vector<Id> OneOfEachKind() {
@@ -164,9 +165,11 @@ TEST_F(Curves, EveryKindKeepsTheRules) {
 
     double exact[12], first[3], higher[6], estimated[3] = {};
     ASSERT_EQ(curve.EvalDerivatives(at.t, 3, exact), kEvalDone);
-    ASSERT_EQ(curve.Eval(at.t, nullptr, first, higher, CurveSide::kLeft, EvalKey::kThirdDerivative), kEvalDone);
+    ASSERT_EQ(curve.Eval(at.t, nullptr, first, higher, CurveSide::kLeft, EvalKey::kThirdDerivative),
+              kEvalDone);
     EXPECT_THAT(ToVec3(higher + 3), LiesWithin(1e-9, ToVec3(exact + 9)));
-    curve.EvalNumericDerivatives(at.t, nullptr, estimated, nullptr, nullptr, 0.001, numerics::Scheme::kCentral, true);
+    curve.EvalNumericDerivatives(at.t, nullptr, estimated, nullptr, nullptr, 0.001,
+                                 numerics::Scheme::kCentral, true);
     EXPECT_THAT(ToVec3(estimated), LiesWithin(1e-5, ToVec3(first)));
   }
   EXPECT_EQ(types.size(), 16U);
@@ -245,7 +248,8 @@ TEST_F(Curves, OffsetsTakeTheirSide) {
   // The fixed direction opposes the sense about the axis, which only a left-handed frame corrects.
   const Id upright = Line({0, -19, 0}, {0, 0, 1});
   EXPECT_THAT(At(Curve(Procedural(upright, ProcCurveData::kOffsetInFrame, {1, 0, 0})), 0), IsAt(0, -18.8, 0));
-  EXPECT_THAT(At(Curve(Procedural(upright, ProcCurveData::kOffsetInFrame, {-1, 0, 0}, -1)), 0), IsAt(0, -18.8, 0));
+  EXPECT_THAT(At(Curve(Procedural(upright, ProcCurveData::kOffsetInFrame, {-1, 0, 0}, -1)), 0),
+              IsAt(0, -18.8, 0));
   EXPECT_FALSE(Curve(Procedural(line, ProcCurveData::kOffset, {1, 0, 0})).PointAt(1));
 }
 
@@ -336,7 +340,9 @@ TEST(Laws, RangesAreThoseOfTheValues) {
       {LawKind::kQuotient, {}, {LinearLaw(1, 0), {LawKind::kPolynomial, {1, 0, 1, 3}, {}}}},
       {LawKind::kComposition, {}, {SquareLaw(), LinearLaw(6, -1)}},
       {LawKind::kPiecewise, {0, 2, 3}, {LinearLaw(0, 1), CosineLaw(2, 0, 1)}},
-      {LawKind::kQuotient, {}, {{LawKind::kPiecewise, {0, 2, 9}, {LinearLaw(0, 1), LinearLaw(2, -1)}}, LinearLaw(1, 1)}},
+      {LawKind::kQuotient,
+       {},
+       {{LawKind::kPiecewise, {0, 2, 9}, {LinearLaw(0, 1), LinearLaw(2, -1)}}, LinearLaw(1, 1)}},
   };
   for (const Law& law : cases) {
     SCOPED_TRACE(&law - cases);

@@ -27,7 +27,8 @@ double DifferenceError(Below below, const Vec3& exact, const InsideSpan& at, dou
 }
 
 // Derivatives are differences of coordinates, whose digits they cannot exceed.
-double Rounding(const Vec3& point, const Vec3& below, int orderU, double roomU, int orderV = 0, double roomV = 1) {
+double Rounding(const Vec3& point, const Vec3& below, int orderU, double roomU, int orderV = 0,
+                double roomV = 1) {
   return 1e-13 * (Length(below) + (1 + Length(point)) / std::pow(std::min(roomU, 1.0), orderU) /
                                       std::pow(std::min(roomV, 1.0), orderV));
 }
@@ -37,7 +38,8 @@ double Rounding(const Vec3& point, const Vec3& below, int orderU, double roomU, 
 InsideSpan PlaceInsideSpan(const ParameterRange& bounds, const SpanTable& spans) {
   Range room = Range::Between(bounds.start, bounds.end);
   if (const auto breakpoints = spans.Breakpoints(); !breakpoints.empty()) {
-    const auto end = static_cast<std::size_t>(numerics::LocateBreakpointSpan(breakpoints, room.Middle()).span);
+    const auto end =
+        static_cast<std::size_t>(numerics::LocateBreakpointSpan(breakpoints, room.Middle()).span);
     room = {breakpoints[end - 1], breakpoints[end]};
   }
   if (room.Width() > 1e4) room = {room.Middle() - 100, room.Middle() + 100};
@@ -51,8 +53,9 @@ double DerivativeError(const CKvCurve& curve, const InsideSpan& at) {
   };
   double worst = 0;
   for (int k = 0; k < 3; ++k) {
-    worst = std::max(worst, DifferenceError([&](double t) { return derivative(t, k); }, derivative(at.t, k + 1), at,
-                                            Rounding(derivative(at.t, 0), derivative(at.t, k), k, at.room)));
+    worst =
+        std::max(worst, DifferenceError([&](double t) { return derivative(t, k); }, derivative(at.t, k + 1),
+                                        at, Rounding(derivative(at.t, 0), derivative(at.t, k), k, at.room)));
   }
   return IsFinite(derivative(at.t, 3)) ? worst : kFailed;
 }
@@ -67,10 +70,10 @@ double DerivativeError(const CKvSurface& surface, const InsideSpan& u, const Ins
   numerics::Orders::Triangle(2).ForEach([&](int i, int j) {
     const double rounding = Rounding(partial(u.t, v.t, 0, 0), partial(u.t, v.t, i, j), i, u.room, j, v.room);
     worst = std::max({worst,
-                      DifferenceError([&](double t) { return partial(t, v.t, i, j); }, partial(u.t, v.t, i + 1, j), u,
-                                      rounding),
-                      DifferenceError([&](double t) { return partial(u.t, t, i, j); }, partial(u.t, v.t, i, j + 1), v,
-                                      rounding)});
+                      DifferenceError([&](double t) { return partial(t, v.t, i, j); },
+                                      partial(u.t, v.t, i + 1, j), u, rounding),
+                      DifferenceError([&](double t) { return partial(u.t, t, i, j); },
+                                      partial(u.t, v.t, i, j + 1), v, rounding)});
   });
   return IsFinite(partial(u.t, v.t, 3, 3)) ? worst : kFailed;
 }
@@ -117,7 +120,8 @@ double Sag(const CKvCurve& curve, const ParameterRange& piece, double wanted) {
   double sag = 0;
   for (std::size_t i = 1; i < polyline.points.size(); ++i) {
     for (int k = 1; k < 11; ++k) {
-      const auto point = curve.PointAt(std::lerp(polyline.parameters[i - 1], polyline.parameters[i], k / 11.0));
+      const auto point =
+          curve.PointAt(std::lerp(polyline.parameters[i - 1], polyline.parameters[i], k / 11.0));
       if (!point) return kFailed;
       sag = std::max(sag, PointSegmentDistance(ToVec3(*point), ToVec3(polyline.points[i - 1]),
                                                ToVec3(polyline.points[i])));
@@ -129,7 +133,8 @@ double Sag(const CKvCurve& curve, const ParameterRange& piece, double wanted) {
 double ProjectionError(const CKvCurve& curve, const ParameterRange& piece, double share, double tolerance) {
   const auto point = curve.PointAt(std::lerp(piece.start, piece.end, share));
   double t = 0;
-  if (!point || !curve.ProjectPointInRange(point->data(), piece.start, piece.end, t, tolerance)) return kFailed;
+  if (!point || !curve.ProjectPointInRange(point->data(), piece.start, piece.end, t, tolerance))
+    return kFailed;
   return PointDistance(ToVec3(*point), ToVec3(curve.PointAt(t).value()));
 }
 

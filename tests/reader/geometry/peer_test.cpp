@@ -49,15 +49,14 @@ TEST(Peer, AgreesOnSurfaces) {
     const bool isExchanged = surface.GetType() == record_type::kRevolve;
     gp_Pnt point;
     gp_Vec d[4][4];
-    peer->D3(isExchanged ? v.t : u.t, isExchanged ? u.t : v.t, point, d[1][0], d[0][1], d[2][0], d[0][2], d[1][1],
-             d[3][0], d[0][3], d[2][1], d[1][2]);
+    peer->D3(isExchanged ? v.t : u.t, isExchanged ? u.t : v.t, point, d[1][0], d[0][1], d[2][0], d[0][2],
+             d[1][1], d[3][0], d[0][3], d[2][1], d[1][2]);
     d[0][0] = point.XYZ();
     double ours[10][3];
     EXPECT_EQ(surface.EvalDerivatives(u.t, v.t, 3, 3, ours[0], true), kEvalDone);
     numerics::Orders::Triangle(3).ForEach([&, next = 0](int i, int j) mutable {
       SCOPED_TRACE(10 * i + j);
-      ExpectSame(ours[next++], (isExchanged ? d[j][i] : d[i][j]).XYZ(), ours[0],
-                 Power(u, i) * Power(v, j));
+      ExpectSame(ours[next++], (isExchanged ? d[j][i] : d[i][j]).XYZ(), ours[0], Power(u, i) * Power(v, j));
     });
     return true;
   });

@@ -68,7 +68,8 @@ private:
 
   static void Print(const std::string& name, const Tally& tally) {
     std::printf("%s: %d; within 1e-6 %d, 0.001 %d, 0.1 %d; worst %g in %s\n", name.c_str(), tally.count,
-                tally.within[0], tally.within[1], tally.within[2], tally.worst.first, tally.worst.second.c_str());
+                tally.within[0], tally.within[1], tally.within[2], tally.worst.first,
+                tally.worst.second.c_str());
   }
 
   Tally all_;
@@ -106,7 +107,8 @@ TEST(RealSolids, SegmentsEndAtTheirVertices) {
   JudgeSegments([](const CKvCurveSegment& segment, auto&, auto add) {
     const auto curve = segment.CreateCurve();
     Coordinates vertex;
-    add(segment.GetStartPoint(vertex) == 1 ? DistanceAt(*curve, segment.GetStartParameter(), vertex) : kNowhere);
+    add(segment.GetStartPoint(vertex) == 1 ? DistanceAt(*curve, segment.GetStartParameter(), vertex)
+                                           : kNowhere);
     add(segment.GetEndPoint(vertex) == 1 ? DistanceAt(*curve, segment.GetEndParameter(), vertex) : kNowhere);
   });
 }
@@ -115,10 +117,12 @@ TEST(RealSolids, TheCurvesOfAnEdgeMeetInItsMiddle) {
   NORVLUMO_NEED_SAMPLES();
   JudgeSegments([](const CKvCurveSegment& segment, std::set<std::int32_t>& seen, auto add) {
     Coordinates middle;
-    if (segment.UsesOwnCurve() || !seen.insert(segment.GetId()).second || segment.GetMidPoint(middle) != 1) return;
+    if (segment.UsesOwnCurve() || !seen.insert(segment.GetId()).second || segment.GetMidPoint(middle) != 1)
+      return;
     const auto curve = segment.CreateCurve();
     double t = kMissingReal;
-    curve->ProjectPointInRange(middle.data(), segment.GetStartParameter(), segment.GetEndParameter(), t, 1e-6);
+    curve->ProjectPointInRange(middle.data(), segment.GetStartParameter(), segment.GetEndParameter(), t,
+                               1e-6);
     add(DistanceAt(*curve, t, middle));
   });
 }
@@ -169,7 +173,8 @@ void ExpectSameSolid(const CKvGroup& group, const StepSolid& twin) {
   EXPECT_EQ(vertices.size(), twin.vertices.size());
 }
 
-// index.tsv beside the samples names the true pairs: path, kind, release, content, twin, the tag of its solid.
+// index.tsv beside the samples names the true pairs: path, kind, release, content, twin, the tag of its
+// solid.
 TEST(RealSolids, AreTheirStepTwins) {
   NORVLUMO_NEED_SAMPLES();
   std::ifstream index(SampleFolder() + "/index.tsv");
@@ -183,7 +188,8 @@ TEST(RealSolids, AreTheirStepTwins) {
     SCOPED_TRACE(columns[0]);
     WholeDocument document(SampleFolder() + "/" + columns[0]);
     const auto& bodies = document.GetRecord().bodies;
-    const auto body = std::ranges::find(bodies, tag, [&](std::int32_t id) { return GetEntityTag(id, document.GetRecord()); });
+    const auto body = std::ranges::find(
+        bodies, tag, [&](std::int32_t id) { return GetEntityTag(id, document.GetRecord()); });
     ASSERT_NE(body, bodies.end());
     ExpectSameSolid(*NewGroup(*body, document), ReadStepSolid(SampleFolder() + "/" + columns[4]));
     ++pairs;

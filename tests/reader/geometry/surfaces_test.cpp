@@ -17,8 +17,8 @@ protected:
       d.table = Table(10, 2, [&](std::size_t quantity, int order, double u) {
         const numerics::Turn turn(start + slope * u);
         const double z = Wave(0, order, u), factor = secondRadius * std::pow(slope, order), one = order == 0;
-        const double row[] = {one, 0, z, factor * turn.Cos(order), factor * turn.Sin(order), z, 0, 0, z,
-                              start * one + slope * z};
+        const double row[] = {one, 0, z, factor * turn.Cos(order), factor * turn.Sin(order), z,
+                              0,   0, z, start * one + slope * z};
         return row[quantity];
       });
       d.vLimits = {0, 2};
@@ -101,7 +101,8 @@ protected:
         Moved(Sphere(2)),
         Bent(BSplineSurface(4, 4, false)),
     };
-    for (const std::int32_t type : {212, 214, 239, 241, 242, 244, 247, 251}) ids.push_back(Add(type, {Cylinder(2)}));
+    for (const std::int32_t type : {212, 214, 239, 241, 242, 244, 247, 251})
+      ids.push_back(Add(type, {Cylinder(2)}));
     return ids;
   }
 
@@ -134,15 +135,18 @@ TEST_F(Surfaces, EveryKindKeepsTheRules) {
               kEvalDone);
     const int orders[16][2] = {{0, 0}, {1, 0}, {0, 1}, {2, 0}, {1, 1}, {0, 2}, {2, 1}, {1, 2},
                                {2, 2}, {3, 0}, {0, 3}, {3, 1}, {1, 3}, {3, 2}, {2, 3}, {3, 3}};
-    for (int k = 0; k < 16; ++k) EXPECT_THAT(Partial(surface, u.t, v.t, orders[k][0], orders[k][1]), IsNear(o[k], 1e-8));
+    for (int k = 0; k < 16; ++k)
+      EXPECT_THAT(Partial(surface, u.t, v.t, orders[k][0], orders[k][1]), IsNear(o[k], 1e-8));
     ASSERT_EQ(surface.EvalDerivatives(u.t, v.t, 2, 2, triangle[0], true), kEvalDone);
     EXPECT_THAT(numerics::ToVec3(triangle[4]), IsNear(o[4], 1e-10));
     EXPECT_THAT(numerics::ToVec3(triangle[5]), IsNear(o[5], 1e-10));
-    ASSERT_EQ(surface.EvalRobust(u.t, v.t, nullptr, robust[0], robust[1], robust[2], robust[3], robust[4], robust[5],
-                                 robust[6], robust[7]),
+    ASSERT_EQ(surface.EvalRobust(u.t, v.t, nullptr, robust[0], robust[1], robust[2], robust[3], robust[4],
+                                 robust[5], robust[6], robust[7]),
               kEvalDone);
     for (int k = 0; k < 8; ++k) {
-      EXPECT_THAT(numerics::ToVec3(robust[k]), IsNear(o[k + 1], 0.02 * (1 + Length(numerics::ToVec3(o[k + 1]))))) << k;
+      EXPECT_THAT(numerics::ToVec3(robust[k]),
+                  IsNear(o[k + 1], 0.02 * (1 + Length(numerics::ToVec3(o[k + 1])))))
+          << k;
     }
   }
   EXPECT_EQ(types.size(), 19U);
@@ -197,8 +201,9 @@ TEST_F(Surfaces, BeyondTheKnots) {
 TEST_F(Surfaces, FilletWithoutAngleIsTheLimitOfTheRoundOne) {
   const CKvSurface& fillet = Surface(Fillet(0, 0.1));
   for (const auto& [i, j] : {std::pair{0, 0}, {1, 0}, {0, 1}, {1, 1}, {2, 0}}) {
-    EXPECT_THAT(Partial(fillet, 0, 0.7, i, j), numerics::LiesWithin(2e-4, Partial(fillet, 1e-3, 0.7, i, j) -
-                                                                              Vec3{0, 0, i + j == 0 ? 1e-3 : 0}));
+    EXPECT_THAT(
+        Partial(fillet, 0, 0.7, i, j),
+        numerics::LiesWithin(2e-4, Partial(fillet, 1e-3, 0.7, i, j) - Vec3{0, 0, i + j == 0 ? 1e-3 : 0}));
   }
   // Rails apart, and the length that newer documents state separately.
   const Id flat = Fillet(0, 0, 3);
@@ -217,7 +222,8 @@ TEST_F(Surfaces, ConicSectionsRunFromRailToRail) {
     EXPECT_THAT(numerics::ToVec3(end), IsAt(radius * std::cos(angle), radius * std::sin(angle), 1));
     EXPECT_EQ(fillet.ClassifySection(1, 0.001), CKvFilletCR::Section::kRound);
   }
-  EXPECT_EQ(Surface<CKvFilletCR>(Fillet(-1, 0)).ClassifySection(1, 0.001), CKvFilletCR::Section::kNoStoredAngle);
+  EXPECT_EQ(Surface<CKvFilletCR>(Fillet(-1, 0)).ClassifySection(1, 0.001),
+            CKvFilletCR::Section::kNoStoredAngle);
 }
 
 TEST_F(Surfaces, OffsetFindsANormalWhereTheSupportHasNone) {
@@ -240,7 +246,8 @@ TEST_F(Surfaces, WhatCannotBeEvaluatedFails) {
   Id deep = Plane();
   for (int i = 0; i < 100'000; ++i) deep = Add(record_type::kSweep, {deep});
   std::vector<Id> broken{deep, Add(record_type::kFillet, {Next()}), Extrusion(Plane()),
-                         Add(record_type::kProcOffsetSurface, {Plane()}), Add(record_type::kLinTrfSurface, {Plane()})};
+                         Add(record_type::kProcOffsetSurface, {Plane()}),
+                         Add(record_type::kLinTrfSurface, {Plane()})};
   // A surface that is swept by a curve on itself.
   broken.push_back(Extrusion(EdgeLine(Next() + 1, {1, 0}, 1)));
   for (std::int32_t type = 200; type < 300; ++type) {

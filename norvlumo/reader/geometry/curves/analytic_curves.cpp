@@ -29,8 +29,8 @@ bool CKvLine::GetDirection(double* direction) const {
 }
 
 CKvLine::Kind CKvLine::GetLineKind() const {
-  const CKvSpecObject* feature =
-      CKvSpecBlock::FindFeature(Document().GetPartBlock(), static_cast<std::uint32_t>(GetCreatingFeatureId()));
+  const CKvSpecObject* feature = CKvSpecBlock::FindFeature(
+      Document().GetPartBlock(), static_cast<std::uint32_t>(GetCreatingFeatureId()));
   if (!feature || CKvSpecObject::GetCatalogIndex(feature) != kAxisLineType.catalog) return Kind::kOrdinary;
   if (CKvSpecObject::IsOfType(feature, kAxisLineType)) return Kind::kAxisLine;
   if (CKvSpecObject::IsOfType(feature, kExplicitAxisType)) return Kind::kExplicitAxis;

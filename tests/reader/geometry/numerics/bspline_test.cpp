@@ -13,7 +13,8 @@ TEST(KnotSearch, FindsTheIntervalOfEachSide) {
   const struct {
     double t;
     int any, left, right;
-  } cases[] = {{-5, 2, 2, 2}, {0, 2, 2, 2}, {1, 2, 2, 3}, {1.5, 3, 3, 3}, {2, 5, 3, 5}, {3, 5, 5, 5}, {7, 5, 5, 5}};
+  } cases[] = {{-5, 2, 2, 2}, {0, 2, 2, 2}, {1, 2, 2, 3}, {1.5, 3, 3, 3},
+               {2, 5, 3, 5},  {3, 5, 5, 5}, {7, 5, 5, 5}};
   for (const auto& c : cases) {
     EXPECT_EQ(FindKnotInterval(knots, c.t, Side::kAny), c.any) << c.t;
     EXPECT_EQ(FindKnotInterval(knots, c.t, Side::kLeft), c.left) << c.t;
@@ -67,14 +68,16 @@ TEST(BSpline, SurfaceAndItsPowersAgree) {
     Derivatives<Vec3> direct(Orders::Rectangle(3, 2)), byPowers(Orders::Rectangle(3, 2));
     ASSERT_TRUE(EvalBSplineSurface(surface, at, Side::kRight, Side::kRight, direct));
     ASSERT_TRUE(pieces.Eval(at, byPowers));
-    direct.GetOrders().ForEach([&](int i, int j) { EXPECT_THAT(byPowers(i, j), LiesWithin(1e-9, direct(i, j))); });
+    direct.GetOrders().ForEach(
+        [&](int i, int j) { EXPECT_THAT(byPowers(i, j), LiesWithin(1e-9, direct(i, j))); });
   }
 }
 
 TEST(BSpline, BasisOfOneSpanIsThatOfBernstein) {
   const std::vector<double> knots{0, 0, 0, 0, 1, 1, 1, 1};
-  EXPECT_THAT(SpanBasisPolynomials({knots, 4}, 3), ElementsAre(ElementsAre(1, -3, 3, -1), ElementsAre(0, 3, -6, 3),
-                                                               ElementsAre(0, 0, 3, -3), ElementsAre(0, 0, 0, 1)));
+  EXPECT_THAT(SpanBasisPolynomials({knots, 4}, 3),
+              ElementsAre(ElementsAre(1, -3, 3, -1), ElementsAre(0, 3, -6, 3), ElementsAre(0, 0, 3, -3),
+                          ElementsAre(0, 0, 0, 1)));
 }
 
 TEST(BSpline, RefusesWhatItWouldReadOutside) {

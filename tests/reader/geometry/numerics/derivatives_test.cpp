@@ -55,8 +55,10 @@ TEST(Differences, StayInsideTheRange) {
     return range.Holds(t) ? std::optional(Vec3{t * t * t, t, 0}) : std::nullopt;
   };
   for (const double t : {0.0, 0.5, 1.0}) {
-    EXPECT_THAT(EstimateDerivativeInRange(cubic, t, 1, 0.01, range).value(), LiesWithin(1e-5, Vec3{3 * t * t, 1, 0}));
-    EXPECT_THAT(EstimateDerivativeInRange(cubic, t, 2, 0.1, range).value(), LiesWithin(1e-3, Vec3{6 * t, 0, 0}));
+    EXPECT_THAT(EstimateDerivativeInRange(cubic, t, 1, 0.01, range).value(),
+                LiesWithin(1e-5, Vec3{3 * t * t, 1, 0}));
+    EXPECT_THAT(EstimateDerivativeInRange(cubic, t, 2, 0.1, range).value(),
+                LiesWithin(1e-3, Vec3{6 * t, 0, 0}));
   }
   EXPECT_FALSE(EstimateDerivativeInRange(cubic, 0.5, 1, 0.6, range));
   EXPECT_DOUBLE_EQ(FivePointDerivative(1, -1.0, 0.0, 8.0, 27.0), 3);

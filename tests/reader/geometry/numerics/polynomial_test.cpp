@@ -14,8 +14,9 @@ using ::testing::DoubleNear;
 using ::testing::ElementsAre;
 
 TEST(PolynomialRoots, FindsRealRootsOfAnySize) {
-  const std::vector<double> cases[] = {{0.5},          {0.5, 1},        {1, 2, 3},     {-2, -1, 1, 2},
-                                       {0, 0, 0, 0},   {-1e6, 1e-3, 1}, {1e-8, 1e8},   {-3, -1, 0, 0.25, 2, 7, 9}};
+  const std::vector<double> cases[] = {
+      {0.5},        {0.5, 1},        {1, 2, 3},   {-2, -1, 1, 2},
+      {0, 0, 0, 0}, {-1e6, 1e-3, 1}, {1e-8, 1e8}, {-3, -1, 0, 0.25, 2, 7, 9}};
   for (const auto& roots : cases) {
     Polynomial product{1};
     for (const double root : roots) product = PolynomialMultiply(product, std::array{-root, 1.0});
@@ -43,7 +44,8 @@ TEST(PolynomialRoots, ComplexAndDroppedOnes) {
 TEST(PolynomialRange, IsExactOnSimpleCases) {
   EXPECT_THAT(PolynomialCriticalPoints(std::array{0.0, -3.0, 0.0, 1.0}, {-2, 2}),
               ElementsAre(DoubleNear(-1, 1e-12), DoubleNear(1, 1e-12)));
-  const Range quotient = RationalPolynomialRange(std::array{0.0, 1.0, 0.0}, std::array{1.0, 0.0, 1.0}, {-2, 2});
+  const Range quotient =
+      RationalPolynomialRange(std::array{0.0, 1.0, 0.0}, std::array{1.0, 0.0, 1.0}, {-2, 2});
   EXPECT_DOUBLE_EQ(quotient.low, -0.5);
   EXPECT_DOUBLE_EQ(quotient.high, 0.5);
   EXPECT_EQ(PolynomialRange(std::array{4.0}, {0, 1}).high, 4);
@@ -55,7 +57,8 @@ TEST(PolynomialRange, HoldsThePolynomialOnSpansOfAnyLength) {
   for (int round = 0; round < 300; ++round) {
     const double length = std::pow(10.0, round % 7 - 2);
     Polynomial c;
-    for (int k = 0; k <= 2 + round % 8; ++k) c.push_back((random() % 2001 / 100.0 - 10) / std::pow(length, k));
+    for (int k = 0; k <= 2 + round % 8; ++k)
+      c.push_back((random() % 2001 / 100.0 - 10) / std::pow(length, k));
     const Range range = PolynomialRange(c, {-0.2 * length, length});
     Range met = Range::Between(EvalPolynomial(c, 0), EvalPolynomial(c, 0));
     for (int i = -200; i <= 1000; ++i) met.Add(EvalPolynomial(c, i * length / 1000));
