@@ -127,6 +127,25 @@ TEST(RealSolids, TheCurvesOfAnEdgeMeetInItsMiddle) {
   });
 }
 
+TEST(RealWires, LinesKnowWhatMadeThem) {
+  NORVLUMO_NEED_SAMPLES();
+  std::map<CKvLine::Kind, int> kinds;
+  for (const std::string& path : Samples(".CATPart")) {
+    WholeDocument document(path);
+    for (const std::int32_t body : document.GetRecord().bodies) {
+      const auto group = NewGroup(body, document);
+      const auto member = group ? group->GetMember(0) : nullptr;
+      const auto* wire = dynamic_cast<const CKvCompositeCurve*>(member.get());
+      const auto segment = wire ? wire->GetSegment(0) : nullptr;
+      const auto curve = segment ? segment->CreateCurve() : nullptr;
+      if (const auto* line = dynamic_cast<const CKvLine*>(curve.get())) ++kinds[line->GetLineKind()];
+    }
+  }
+  for (const auto& [kind, count] : kinds) std::printf("kind %d: %d lines\n", static_cast<int>(kind), count);
+  EXPECT_GT(kinds[CKvLine::Kind::kOrdinary], 0);
+  EXPECT_GT(kinds[CKvLine::Kind::kAxisLine] + kinds[CKvLine::Kind::kExplicitAxis], 0);
+}
+
 // The entity of an export for the surface that carries a face; empty where that is not one alone.
 std::string StepNameOf(std::unique_ptr<CKvSurface> surface) {
   static const std::map<std::int32_t, std::string> kNames{{record_type::kPlane, "PLANE"},
@@ -149,6 +168,8 @@ void ExpectSameSolid(const CKvGroup& group, const StepSolid& twin) {
   std::size_t faces = 0;
   ForEachFace(group, [&](const CKvFace& face) {
     ++faces;
+    UvBox box;
+    EXPECT_TRUE(face.CreateSurface()->GetOwnerUVBox(box));
     std::set<std::size_t> corners;
     const auto addCorner = [&](std::int32_t vertex, const Coordinates& point) {
       const std::size_t nearest = twin.NearestVertex(ToVec3(point));
