@@ -95,7 +95,7 @@ private:
     }
     for (const auto& [found, linked] : {std::pair(ends.start, start), std::pair(ends.end, end)}) {
       ++counts["status " + std::to_string(found.status)];
-      ASSERT_NE(found.status, SegmentEnd::kNotFound) << segment.GetTag();
+      ASSERT_NE(found.status, SegmentEnd::kUnknown) << segment.GetTag();
       const Coordinates point = curve->PointAt(found.parameter).value();
       Coordinates vertex{};
       NewPoint(GetRecordFirstGrandchild(found.vertex, segment.Table()), nullptr, &segment)

@@ -341,7 +341,7 @@ TEST_F(EndSearch, FallsBackStepByStep) {
                {{50, 0, 0}, SegmentEnd::kFitting, 50},
                {{20, 0, 0}, SegmentEnd::kFitting, 20},
                {{0, 0, 9.9}, SegmentEnd::kNearest, 0},
-               {{0, 0, 10}, SegmentEnd::kNotFound, kMissingReal}};
+               {{0, 0, 10}, SegmentEnd::kUnknown, kMissingReal}};
   for (const auto& [vertex, status, parameter] : cases) {
     const auto loop = LoopOn(alongU, vertex, {50, 0, 0});
     EXPECT_EQ(loop->GetSegmentEndData(0)->start.status, status) << vertex[0] << ' ' << vertex[2];

@@ -118,10 +118,10 @@ double CKvCurveSegment::GetParameter(bool isEnd) const {
   const CKvLoop* loop = LoopOf(*this);
   const SegmentEndStruct* ends = loop != nullptr && index_ >= 0 ? loop->GetSegmentEndData(index_) : nullptr;
   SegmentEnd end = ends == nullptr ? SegmentEnd{} : isEnd ? ends->end : ends->start;
-  if (end.status == SegmentEnd::kNotFound) {
+  if (end.status == SegmentEnd::kUnknown) {
     end = FindSegmentEnd(*this, HasEdgeCurve() ? CreateCurve().get() : nullptr, isEnd, EndUse::kAlone);
   }
-  return end.status == SegmentEnd::kNotFound ? kMissingReal : end.parameter;
+  return end.status == SegmentEnd::kUnknown ? kMissingReal : end.parameter;
 }
 
 double CKvCurveSegment::GetStartParameter() const { return GetParameter(false); }

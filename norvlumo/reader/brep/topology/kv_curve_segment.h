@@ -18,7 +18,7 @@ class CKvCurve;
 struct SegmentEnd {
   // How the parameter was found. The tolerance is that of the vertex, held to 0.001 … 0.1.
   enum Status : std::int32_t {
-    kNotFound = 0,
+    kUnknown = 0,
     kAmbiguous = 1,       // the alternative fits as well
     kNearest = 2,         // the best of all that was tried, within 10
     kInverted = 3,        // within the tolerance
@@ -31,7 +31,7 @@ struct SegmentEnd {
   };
 
   std::int32_t vertex = 0;  // its record
-  Status status = kNotFound;
+  Status status = kUnknown;
   double parameter = 0;
   double alternative = 0;
   UvCoordinates uv{};  // for a curve on a surface

@@ -236,12 +236,12 @@ std::int32_t CKvCurveSegment::ComputeEndData(SegmentEndStruct& ends) const {
     SegmentEnd& end = isEnd ? ends.end : ends.start;
     end = norvlumo::FindSegmentEnd(*this, curve.get(), isEnd, norvlumo::EndUse::kForTable);
     end.vertex = isEnd ? GetEndVertexId() : GetStartVertexId();
-    if (end.status == SegmentEnd::kNotFound && !HasEdgeCurve()) return -1;
-    if (edge == nullptr || end.status == SegmentEnd::kNotFound) continue;
+    if (end.status == SegmentEnd::kUnknown && !HasEdgeCurve()) return -1;
+    if (edge == nullptr || end.status == SegmentEnd::kUnknown) continue;
     edge->Eval2D(end.parameter, end.uv.data());
     if (end.status == SegmentEnd::kAmbiguous) edge->Eval2D(end.alternative, end.alternativeUv.data());
   }
-  return ends.start.status != SegmentEnd::kNotFound && ends.end.status != SegmentEnd::kNotFound;
+  return ends.start.status != SegmentEnd::kUnknown && ends.end.status != SegmentEnd::kUnknown;
 }
 
 std::int32_t CKvCurveSegment::AdjustParameters(double& start, double& end) const {
