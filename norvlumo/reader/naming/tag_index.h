@@ -28,7 +28,8 @@ public:
 
   // In ascending order of their positions.
   std::span<const Entry> All(std::int32_t tag) const {
-    return std::ranges::equal_range(entries_, tag, {}, &Entry::tag);
+    return {std::ranges::lower_bound(entries_, tag, {}, &Entry::tag),
+            std::ranges::upper_bound(entries_, tag, {}, &Entry::tag)};
   }
   std::optional<std::uint32_t> At(std::int32_t tag, std::int64_t index) const {
     const auto all = All(tag);

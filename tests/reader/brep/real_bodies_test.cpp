@@ -140,6 +140,32 @@ TEST(RealBodies, DecodeWholeAndEndWhereTheirLinksDo) {
   EXPECT_EQ(counts["faces without a box"], 0);
 }
 
+TEST(RealBodies, TheEdgesOfSketchesNameTheirElements) {
+  NORVLUMO_NEED_SAMPLES();
+  const LoadOptionsStruct options = DefaultLoadOptions();
+  EnableDefaultLoadFeatures();
+  int edges = 0, named = 0;
+  const auto paths = Samples(".CATPart");
+  for (std::size_t i = 0; i < paths.size(); i += 8) {
+    CKvPart* part = OpenPartDocument(paths[i].c_str(), nullptr, ::DocumentKind::kProbe);
+    for (std::int32_t body = 0; part && body < part->GetBodyGroupCount(); ++body) {
+      const auto* group = dynamic_cast<const CKvCurveGroup*>(part->GetBodyGroup(body));
+      if (group == nullptr || !group->IsBody()) continue;
+      for (const auto& wire : group->GetMembers()) {
+        for (const auto& segment : dynamic_cast<const CKvCompositeCurve&>(*wire).GetSegments()) {
+          ++edges;
+          named += segment->GetReportFeatureId() != 0 && segment->GetName();
+        }
+      }
+    }
+    CKvObject* opened = part;
+    ReleaseReaderObject(&opened);
+  }
+  DefaultLoadOptions() = options;
+  std::cout << named << " of " << edges << " edges name an element\n";
+  EXPECT_GT(named, edges / 2);
+}
+
 class WrittenBodies : public ::testing::TestWithParam<int> {};
 INSTANTIATE_TEST_SUITE_P(Releases, WrittenBodies, ::testing::Range(0, 23));
 

@@ -47,10 +47,11 @@ std::int32_t CKvPointEntity::GetVisuColor(KvRgb& color, bool& isSet) const {
       AreGraphicsLoaded() ? Document().GetCellNaming().FindCreatingFeatureId(TagOfOwner(*this)) : 0;
   if (feature == 0) return 0;
   const auto id = static_cast<std::uint32_t>(feature);
-  if (const CKvSpecObject* object = CKvSpecBlock::FindObject(Document().GetPartBlock(), id)) {
-    CKvSpecObject::FindInheritedColor(object, id, "VPPoint", color, nullptr);
-  }
-  isSet = IsWholeColor(color);
+  KvRgb found = kUnsetColor;
+  CKvSpecObject::FindInheritedColor(CKvSpecBlock::FindObject(Document().GetPartBlock(), id), id, "VPPoint",
+                                    found, nullptr);
+  isSet = IsWholeColor(found);
+  if (isSet) color = found;
   return isSet;
 }
 
