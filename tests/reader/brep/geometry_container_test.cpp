@@ -191,7 +191,8 @@ Bytes AxisSystems(int release, std::uint16_t type = 703) {
   ByteBuffer bodies, sizes;
   for (const std::uint8_t body : {Masked(4), Masked(6)}) {
     ByteBuffer data;
-    data.U8(Masked(1)).Raw(Bytes(isLate ? 0 : 4)).U8(Masked(1)).U8(body).Raw(Bytes(isLate ? 0 : 4));
+    data.U8(Masked(1)).Raw(Bytes(isLate ? 0 : 4)).U8(Masked(1)).U8(body);
+    data.U8(Masked(2)).U8(Masked(7)).U8(Masked(8)).Raw(Bytes(isLate ? 0 : 4));  // the tags of its cells
     for (int i = 1; i <= 12; ++i) data.F64(i);
     const auto size = static_cast<std::uint32_t>(data.Size());
     if (!isLate) bodies.U32(body == Masked(4) ? 1 : 2).U16(type).U16(179).U32(size);

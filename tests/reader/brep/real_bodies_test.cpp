@@ -166,6 +166,23 @@ TEST(RealBodies, TheEdgesOfSketchesNameTheirElements) {
   EXPECT_GT(named, edges / 2);
 }
 
+TEST(RealBodies, AxisSystemsHaveUnitDirections) {
+  NORVLUMO_NEED_SAMPLES();
+  int axes = 0;
+  for (const std::string& path : Samples(".CATPart")) {
+    WholeDocument document(path);
+    for (std::int32_t i = 0; i < GetAxisCount(document); ++i, ++axes) {
+      for (const auto get : {&CKvAxis::GetXDirection, &CKvAxis::GetYDirection, &CKvAxis::GetZDirection}) {
+        Coordinates direction{};
+        (*NewAxis(i, document).*get)(direction);
+        ASSERT_NEAR(Apart(direction, {}), 1, 1e-9) << path;
+      }
+    }
+  }
+  std::cout << axes << " axis systems\n";
+  EXPECT_GT(axes, 0);
+}
+
 class WrittenBodies : public ::testing::TestWithParam<int> {};
 INSTANTIATE_TEST_SUITE_P(Releases, WrittenBodies, ::testing::Range(0, 23));
 

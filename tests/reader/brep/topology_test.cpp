@@ -216,8 +216,8 @@ TEST(Entities, WithoutADocumentFindNothing) {
 TEST(Entities, AnAxisSystemIsShownWithItsBody) {
   MadeTable table(25);
   const auto body = table.AddBody({});
-  const auto withBody = table.Add(703, table.Bytes().Run(0, 12), {body});
-  const auto without = table.Add(703, table.Bytes().Run(0, 12));
+  const auto withBody = table.Add(703, table.Bytes().Count(0).Run(0, 12), {body});
+  const auto without = table.Add(703, table.Bytes().Count(0).Run(0, 12));
   table.record.firstAppended = withBody;
   table.record.shownElements = std::make_unique<ShownElementLists>();
   table.record.shownElements->front() = {100, 102};
