@@ -12,6 +12,8 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <utility>
+#include <vector>
 
 namespace {
 
@@ -77,14 +79,17 @@ std::string Reference(const Object* object) {
   return object == nullptr ? "none" : '#' + std::to_string(Object::GetId(object));
 }
 
+std::string Real(double number) {
+  char text[32];
+  return {text, std::to_chars(text, std::end(text), number).ptr};
+}
+
 std::string Element(const Value* value, std::int32_t index) {
   switch (Value::GetValueKind(value)) {
     case SpecValueKind::kInt:
       return std::to_string(Value::GetInt(value, index));
-    case SpecValueKind::kDouble: {
-      char text[32];
-      return {text, std::to_chars(text, std::end(text), Value::GetDouble(value, index)).ptr};
-    }
+    case SpecValueKind::kDouble:
+      return Real(Value::GetDouble(value, index));
     case SpecValueKind::kString:
       return Quoted(Value::GetString(value, index).value_or(""));
     default:
@@ -200,6 +205,57 @@ void ListNaming(const WholeDocument& document) {
   Print("Naming stream: " + Count(scopes, "scope", "scopes") + ", " + Count(nodes, "node", "nodes"));
 }
 
+// The tree shows results, not history: under a body stand its solid and its sketches.
+void ListTree(CKvPart& part) {
+  constexpr std::size_t kDeepestIndent = 40;
+  struct Level {
+    std::unique_ptr<CKvNodeObject> node;  // null for the part
+    std::int32_t next = 0;
+  };
+  if (part.GetNodeCount() == 0) return;
+  Print("");
+  Print("Tree");
+  for (std::vector<Level> levels(1); !levels.empty();) {
+    Level& level = levels.back();
+    if (auto node = level.node ? level.node->GetChild(level.next++) : part.GetNode(level.next++)) {
+      const std::string indent(2 * std::min(levels.size(), kDeepestIndent), ' ');
+      Print(indent + node->GetName().value_or("?") + (node->IsShown() == 0 ? " (hidden)" : ""));
+      levels.push_back({std::move(node)});
+    } else {
+      levels.pop_back();
+    }
+  }
+}
+
+void ListParameters(CKvPart& part) {
+  std::int32_t count = 0;
+  part.CollectParameters(count);
+  bool isFirst = true;
+  for (std::int32_t i = 0; i < count; ++i) {
+    CKvPart::Parameter parameter;
+    if (part.GetParameter(i, parameter) != CKV_DONE) continue;
+    if (std::exchange(isFirst, false)) Print(""), Print("Parameters");
+    std::string value;
+    if (const auto* reals = std::get_if<std::vector<double>>(&parameter.values)) value = Real(reals->front());
+    if (const auto* texts = std::get_if<std::vector<const char*>>(&parameter.values))
+      value = Quoted(Text(texts->front()));
+    if (const auto* integers = std::get_if<std::vector<std::int32_t>>(&parameter.values))
+      value = std::to_string(integers->front());
+    Print("  " + parameter.name + " = " + value);
+  }
+}
+
+// Any other kind of document does not open as a part.
+void ListPart(const std::string& path) {
+  EnableDefaultLoadFeatures();
+  CKvPart* part = OpenPartDocument(path.c_str(), nullptr, DocumentKind::kProbe);
+  if (part == nullptr) return;
+  ListTree(*part);
+  ListParameters(*part);
+  CKvObject* object = part;
+  ReleaseReaderObject(&object);
+}
+
 void ListObjects(const WholeDocument& document) {
   const auto& containers = document.GetRecord().containers;
   for (std::size_t container = 0; container < containers.size(); ++container) {
@@ -245,6 +301,7 @@ bool List(const std::string& path, bool isBrief) {
   ListEntities(document.GetRecord());
   ListBodies(document);
   ListNaming(document);
+  ListPart(path);
   ListObjects(document);
   Print("");
   return true;

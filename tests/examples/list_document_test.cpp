@@ -35,6 +35,7 @@ TEST_F(ListDocument, ShowsContainersStreamsAndObjects) {
   EXPECT_THAT(out_, ContainsRegex("\n  CATPrtCont +[0-9a-f_]+\n"));
   EXPECT_THAT(out_, ContainsRegex(" _CATPropertySets +[0-9]+ bytes\n"));
   EXPECT_THAT(out_, HasSubstr("\n  #3 feature GSMPlane \"xy-plane\" in #2\n"));
+  EXPECT_THAT(out_, HasSubstr("\nTree\n  xy plane\n  yz plane\n  zx plane\n  PartBody\n"));
   EXPECT_EQ(errors_, "");
 }
 

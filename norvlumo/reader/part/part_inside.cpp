@@ -47,7 +47,8 @@ bool CKvPartInside::Load(std::string_view path, std::string_view documentName) {
   if (!OpenContainerFile(path, documentName, record_) || !ReadV5Document(record_, *this, LoadMode::kFull))
     return false;
   LoadMirrorContainers();
-  return true;
+  // The probe has not told the kind of a document whose release it does not know.
+  return std::ranges::count(record_.containers, "CATPrtCont", &ContainerEntry::name) > 0;
 }
 
 // The part does without all of them when one is damaged.

@@ -27,7 +27,6 @@ std::unique_ptr<CKvDesignTable> MakeDesignTable(const Object& table, const CKvPr
 
 // What the library has no reader for answers as for absent data.
 
-CKvPublicationManager* MakePublicationManager(const CKvProdAsm&) { return nullptr; }
 CKvTPSSet* MakeAnnotationSet(const CKvProdAsm&) { return nullptr; }
 CKv_ERROR CollectPartParameters(CKvPart&, const CKvProdAsm&, std::unique_ptr<CKvObjectCollection>&) {
   return CKV_NOTHING;

@@ -49,6 +49,91 @@ bool ReadsBack(const std::string& path) {
          GetLastSaveVersionFile(path.c_str()).has_value();
 }
 
+struct CountingFactory : CKvVisitorFactory {
+  std::unique_ptr<CKvEntityVisitor> CreateVisitor(std::int32_t type) override {
+    points += type == norvlumo::entity_type::kPointGroup;
+    return nullptr;
+  }
+  int points = 0;
+};
+
+// A point with a name, a colour and a parameter, selected and published, and a view.
+bool WritesAPoint(const std::string& path) {
+  CCatiaV5Session::InitializeV5Session();
+  CCatV5Module& module = *CCatiaV5Session::GetSessionObject();
+  KvWBodyProp mainBody;
+  mainBody.bodyType = 2;
+  module.InitializeCATPart(&mainBody, KvWV5Rx(12), false);
+  const int document = module.CreateV5File(path.c_str(), false);
+  KvWBodyProp set;
+  set.bodyType = 0;
+  KvWParameter weight;
+  weight.type = 1;
+  weight.currentValue = 1;
+  weight.values.valueCount = 1;
+  weight.values.realValues = new double[]{12.5};
+  weight.name = new char[]{"Weight"};
+  KvWPartNamedView view;
+  view.name = new char[]{"Front"};
+  view.camera = {300.0, 0.01, KvW_PARALLEL, {-500, 0, 0}, {1, 0, 0}, {0, 0, 1}};
+  CKvWPoint3D point;
+  const bool isFilled = module.SetCurrentBody(module.CreateCurrentBody(&set, 0)) >= 0 &&
+                        point.CreateEntity({1, 2, 3}, "Corner") >= 0 && point.SetColor({255, 0, 0}) >= 0 &&
+                        point.SetParameter(weight) >= 0 && point.SetPublication("The corner") >= 0 &&
+                        point.AddToSelectionSet(module.CreateSelectionSet("Marks")) >= 0 &&
+                        module.CreateNamedView(&view) >= 0;
+  const bool isClosed = module.CloseV5File(document) >= 0;
+  CCatiaV5Session::TerminateV5Session();
+  return isFilled && isClosed;
+}
+
+bool ReadsThePart(CKvPart& part) {
+  const auto set = part.GetNode(part.GetNodeCount() - 1);
+  const auto corner = set ? set->GetChild(0) : nullptr;
+  const auto* group = corner ? dynamic_cast<const CKvGroup*>(corner->GetResultEntity()) : nullptr;
+  if (group == nullptr || corner->GetName() != "Corner" || corner->IsShown() != 1) return false;
+  KvRgb color;
+  part.GetFeatureColor(corner->GetFeatureId(), color);
+  CountingFactory factory;
+  part.SetVisitorFactory(&factory);
+  part.Traverse();
+
+  std::string weight, view, selection, publication;
+  CKvObjectCollection* listed = nullptr;
+  group->GetFeatureList(listed);
+  const std::unique_ptr<CKvObjectCollection> parameters(listed);
+  if (CKvObject* item = nullptr; parameters && parameters->GetItem(0, item)) {
+    dynamic_cast<CKvUserParameter&>(*item).GetAliasName(weight);
+  }
+  if (const CKvNamedView* first = part.GetNamedView(0)) first->GetName(view);
+  std::unique_ptr<CKvSelectionSetFactory> sets;
+  std::unique_ptr<CKvSelectionSet> marks;
+  if (part.GetSelectionSetFactory(sets) && sets->GetSelectionSet(0, marks) == CKV_DONE)
+    marks->GetName(selection);
+  std::unique_ptr<CKvPublicationManager> publications;
+  std::unique_ptr<CKvPublication> first;
+  if (part.GetPublicationManager(publications) && publications->GetPublication(0, first) == CKV_DONE)
+    first->GetName(publication);
+
+  std::unique_ptr<CKvMaterialFeature> material;
+  std::unique_ptr<CKvMassProperty> measure;
+  const bool lacksTheRest = part.GetAxes().empty() && !part.GetDesignTable(0) &&
+                            part.GetMaterial(material) == -1 && part.GetMassProperty(0, measure) != CKV_DONE;
+  return color == KvRgb{255, 0, 0} && factory.points == 1 && weight == "Weight" && view == "Front" &&
+         selection == "Marks" && publication == "The corner" && lacksTheRest;
+}
+
+bool OpensAsAPart(const std::string& path) {
+  EnableDefaultLoadFeatures();
+  SetDefaultLoadMaterials(1);
+  SetDefaultLoadSelectionSets(1);
+  CKvPart* part = OpenPartDocument(path.c_str(), nullptr, DocumentKind::kProbe);
+  const bool isRead = part != nullptr && ReadsThePart(*part);
+  CKvObject* object = part;
+  ReleaseReaderObject(&object);
+  return isRead;
+}
+
 int main(int argc, char** argv) {
   const std::string folder = argc > 1 ? argv[1] : ".";
   const std::string path = folder + "/host.CATPart";
@@ -65,5 +150,7 @@ int main(int argc, char** argv) {
   CCatiaV5Session::TerminateV5Session();
 
   std::printf("NORVLUMO %s: created %d, closed %d\n", CKvGetNORVLUMOVersion(), created, closed);
-  return created == 0 && closed == 1 && ReadsBack(path) && WritesIntoAJournal(folder) ? 0 : 1;
+  const std::string point = folder + "/point.CATPart";
+  const bool hasPoint = WritesAPoint(point) && OpensAsAPart(point);
+  return created == 0 && closed == 1 && hasPoint && ReadsBack(path) && WritesIntoAJournal(folder) ? 0 : 1;
 }

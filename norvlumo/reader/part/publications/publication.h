@@ -1,7 +1,7 @@
 // What the author of a part or product has exposed under a name, for other documents to point at. A
 // publication finds its target when it is first asked for it, for which it needs the load option
 // loadFeatures; that of a product opens the part that holds the target. Neither it nor its manager may
-// outlive the document. Entities live as long as the publication does.
+// outlive the document, with which the entities stay.
 #pragma once
 
 #include <cstdint>

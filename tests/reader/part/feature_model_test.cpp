@@ -1,0 +1,238 @@
+// Results, states, tree and names, on features that are linked by hand.
+#include "tests/reader/part/part_fixture.h"
+
+namespace norvlumo::testing {
+namespace {
+
+using FeatureModel = MadePart;
+using Ids = std::vector<std::int32_t>;
+using ::testing::ElementsAre;
+using ::testing::Optional;
+
+constexpr SpecType kMadeExtrude{0, 78};
+
+TEST_F(FeatureModel, ABodyShowsItsLastSolidAndItsSketches) {
+  const Operation first = AddPad(main_, 1);
+  SpecNode& sketch = Add(main_, spec_type::kSketch, "Sketch", 1).Ints("InEdition", {0});
+  Add(main_, spec_type::kSketch, "Sketch", 2)
+      .Ints("InEdition", {0})
+      .Ints("HoleType", {1})
+      .Ints("Activity", {0});
+  const Operation last = AddPad(main_, 2);
+  last.feature.Links("Sketch", {sketch});
+  CKvPartFeatureModel& model = Finish();
+  EXPECT_THAT(TreeOf(part_), ElementsAre("PartBody", " PartBody", " Sketch.1"));
+  EXPECT_EQ(part_.GetNode(0)->GetChild(0)->GetResultEntity()->GetTag(), last.tag);
+  EXPECT_EQ(part_.GetNode(0)->GetChild(2), nullptr);
+  EXPECT_EQ(model.IsStandaloneResult(first.tag, 0), 0);
+  EXPECT_EQ(model.FindFeatureIdOfTag(first.tag), main_.Id());
+}
+
+TEST_F(FeatureModel, WhatLiesBehindTheFeatureInWorkIsLeftOut) {
+  SpecNode& body = Add(root_, spec_type::kHybridBody, "HybridBody", 2);
+  const Operation inWork = AddPad(body, 1);
+  const Operation later = AddPad(body, 2);
+  AddSurface(body, kMadeExtrude, "GSMExtrude", 1);
+  AddSurface(AddSet(body, 3, true), kMadeExtrude, "GSMExtrude", 2);
+  root_.Links("CurrentFeature", {inWork.feature});
+  CKvPartFeatureModel& model = Finish();
+  EXPECT_THAT(TreeOf(part_), ElementsAre("PartBody", "Body.2", " Body.2", " Ordered Geometrical Set.3"));
+  EXPECT_EQ(model.IsStandaloneResult(inWork.tag, 0), 1);
+  EXPECT_EQ(model.IsStandaloneResult(later.tag, 0), 0);
+}
+
+TEST_F(FeatureModel, AnOperationUsesItsOperandUpByTheKindOfItsSet) {
+  std::vector<SpecNode*> operands;
+  std::vector<SpecNode*> splits;
+  for (const bool isOrdered : {false, true}) {
+    SpecNode& set = AddSet(root_, 1 + isOrdered, isOrdered);
+    operands.push_back(&Hide(AddSurface(set, kMadeExtrude, "GSMExtrude", 1)));
+    splits.push_back(&AddSurface(set, features::kGsmSplit, "GSMSplit", 1).Links("ToCut", {*operands.back()}));
+  }
+  CKvPartFeatureModel& model = Finish();
+  EXPECT_THAT(TreeOf(part_), ElementsAre("PartBody", "Geometrical Set.1", " [Extrude.1]", " Split.1",
+                                         "Ordered Geometrical Set.2", " [Extrude.1]", " [Split.1]"));
+  const auto modes = [&](const SpecNode* feature) {
+    const std::int32_t tag = model.FindBodyTagOfFeature(feature->Id());
+    return Ids{model.IsStandaloneResult(tag, 0), model.IsStandaloneResult(tag, 1),
+               model.IsStandaloneResult(tag, 2)};
+  };
+  EXPECT_EQ(modes(operands[0]), (Ids{1, 1, 0}));
+  EXPECT_EQ(modes(operands[1]), (Ids{1, 0, 0}));
+  EXPECT_EQ(modes(splits[1]), (Ids{1, 1, 1}));
+  std::int32_t user = 0;
+  EXPECT_FALSE(part_.GetNode(1)->GetChild(0)->GetLinkedValue(user, false));
+  EXPECT_TRUE(part_.GetNode(2)->GetChild(0)->GetLinkedValue(user, false));
+  EXPECT_EQ(user, splits[1]->Id());
+}
+
+TEST_F(FeatureModel, AFilletUsesUpTheSupportsThatItTrims) {
+  SpecNode& set = AddSet(root_, 1, true);
+  SpecNode& trimmed = AddSurface(set, kMadeExtrude, "GSMExtrude", 1);
+  SpecNode& kept = AddSurface(set, kMadeExtrude, "GSMExtrude", 2);
+  SpecNode& kind = graph_.Loose({0, 63}).Links("Element1", {trimmed}).Links("Element2", {kept});
+  AddSurface(set, features::kGsmFillet, "GSMFillet", 1)
+      .Links("TypeObject", {kind.Ints("SupportsHoldTrim", {2})});
+  Finish().BuildFeatureTree();
+  EXPECT_EQ(trimmed->State().resultState, CKvPartFeatureModel::kConsumed);
+  EXPECT_EQ(kept->State().resultState, CKvPartFeatureModel::kHistory);
+}
+
+TEST_F(FeatureModel, AHiddenSetOrFirstSolidHidesWhatFollowsFromIt) {
+  Hide(AddPad(main_, 1).feature);
+  const Operation last = AddPad(main_, 2);
+  SpecNode& surface = AddSurface(AddSet(Hide(AddSet(root_, 1)), 2), kMadeExtrude, "GSMExtrude", 1);
+  CKvPartFeatureModel& model = Finish();
+  EXPECT_THAT(TreeOf(part_), ElementsAre("PartBody", " [PartBody]", "[Geometrical Set.1]",
+                                         " [Geometrical Set.2]", "  [Extrude.1]"));
+  EXPECT_EQ(model.IsFeatureShown(last.feature.Id()), 0);
+  EXPECT_EQ(model.IsFeatureShown(surface.Id()), 0);
+  EXPECT_EQ(model.IsFeatureShown(9999), -2);
+}
+
+TEST_F(FeatureModel, LooseGeometryGathersUnderOneNode) {
+  SpecNode& reference = AddSurface(root_, spec_type::kGsmPlane, "xy-plane", 0);
+  SpecNode& loose = AddSurface(root_, spec_type::kGsmPlane, "GSMPlane", 4);
+  root_.Links("_ReferencePlanes", {reference});
+  CKvPartFeatureModel& model = Finish();
+  EXPECT_THAT(TreeOf(part_), ElementsAre("xy plane", "Reference Elements", " Plane.4", "PartBody"));
+  EXPECT_EQ(model.GetOwningBodyName(loose.Id()), "Reference Elements");
+}
+
+TEST_F(FeatureModel, EachBuilderOfNamesHasItsRules) {
+  SpecNode& set = AddSet(root_, 2);
+  SpecNode& copy = Add(set, kMadeExtrude, "GSMExtrude", 1).Texts("MMAlias", {"mine"});
+  copy.Ints("_MMListOfInt", {0, 1, 1, 3, 7}).Texts("_MMCopyAlias", {"Pad.1"});
+  SpecNode& volume = Add(set, kMadeExtrude, "GSMExtrude", 5);
+  SpecNode& loft =
+      Add(set, features::kGsmLoft, "GSMLoft", 1).Ints("VisuGraph", {1 << 16}).Ints("Context", {1});
+  SpecNode& axis =
+      Add(set, features::kGsmAxisExplicit, "GSMAxisExplicit", 9).Ints("AxisReferenceNumber", {2});
+  SpecNode& join = Add(set, {0, 66}, "GSMAssemble");
+  const Operation pad = AddPad(main_, 7);
+  const CKvPartFeatureModel& model = Finish();
+  const auto shown = [&](const SpecNode& node, int mode = 0, int kind = 0) {
+    return model.GetFeatureDisplayName(node.Id(), mode, false, kind);
+  };
+  EXPECT_EQ(shown(copy), "Result (3) of Copy of Pad.1");
+  EXPECT_EQ(shown(volume, CKvPartFeatureModel::kSolidResult), "Volume Extrude.5");
+  EXPECT_EQ(shown(loft), "Multi-sections Volume.1");
+  EXPECT_EQ(shown(axis), "Y Axis");
+  EXPECT_EQ(shown(pad.output), "PartBody");
+  EXPECT_EQ(shown(pad.output, 0, CKvPartFeatureModel::kBodyMember), "Pad.7");
+  EXPECT_EQ(model.GetFeaturePathName(pad.feature.Id(), 0, true), "Pad.7");
+  EXPECT_EQ(model.GetFeatureShortName(join.Id(), false), "Join.0");
+  EXPECT_EQ(model.GetOwningBodyName(volume.Id()), "Geometrical Set.2");
+}
+
+TEST_F(FeatureModel, ASolidKeepsItsNameUntilItIsSplitOrMerged) {
+  const Ids faces{NewFace(), NewFace()};
+  const Ids solids{NewSolid(faces), NewSolid({faces[0], faces[1], NewFace()}), NewSolid({faces[0]}),
+                   NewSolid({faces[1], NewFace()}), NewSolid({NewFace(), faces[1], faces[0]})};
+  const std::int32_t made = AddPad(main_, 1, {solids[0]}).output.Id();
+  AddPad(main_, 2, {solids[1]});
+  const std::int32_t split = AddPad(main_, 3, {solids[2], solids[3]}).output.Id();
+  const std::int32_t merged = AddPad(main_, 4, {solids[4]}).output.Id();
+  CKvPartFeatureModel& model = Finish();
+  const auto tag = [&](std::size_t solid) { return GetEntityTag(solids[solid], model.GetRecord()); };
+  EXPECT_THAT(model.BuildPersistentId(tag(1)), Optional(ElementsAre(Ids{made})));
+  EXPECT_THAT(model.BuildPersistentId(tag(3)), Optional(ElementsAre(Ids{split, tag(3)}, Ids{made})));
+  EXPECT_THAT(model.BuildPersistentId(tag(4)),
+              Optional(ElementsAre(Ids{merged}, Ids{split, tag(2)}, Ids{made}, Ids{split, tag(3)})));
+  EXPECT_EQ(model.BuildPersistentId(-5), std::nullopt);
+}
+
+TEST_F(FeatureModel, MaterialsPassDownTheTreeByTheirMode) {
+  SpecGraph materials;
+  const auto apply = [&](const SpecNode& feature, int mode) {
+    SpecNode& link = materials.Loose(spec_type::kPositionedMaterial).Ints("Inheritance", {mode});
+    SpecNode& extension = materials.Loose({19, 2}).Links("PositionedMaterialLink", {link});
+    SpecNode& bearer = materials.Loose(spec_type::kExtension).Links("ListOfExtensions", {extension});
+    bearer->SetExternalLinkId(feature.Id());
+    return bearer.Id();
+  };
+  const Operation pad = AddPad(main_, 1);
+  SpecNode& set = AddSet(root_, 1);
+  SpecNode& yielding = AddSurface(set, kMadeExtrude, "GSMExtrude", 1);
+  SpecNode& forcing = AddSurface(set, kMadeExtrude, "GSMExtrude", 2);
+  apply(main_, 1);
+  const std::int32_t ofSet = apply(set, 0);
+  apply(yielding, 0);
+  const std::int32_t forced = apply(forcing, 2);
+  part_.GetContainers().Lend(ContainerSlot::kMaterial, materials.Finish());
+  CKvPartFeatureModel& model = Finish();
+  EXPECT_EQ(model.GetMaterialOfBody(pad.tag), 0);
+  EXPECT_EQ(model.GetMaterialOfBody(model.FindBodyTagOfFeature(yielding.Id())), ofSet);
+  EXPECT_EQ(model.GetMaterialOfBody(model.FindBodyTagOfFeature(forcing.Id())), forced);
+  EXPECT_FALSE(part_.HasPositionedMaterial());
+}
+
+void AskEveryWalk(CKvPartFeatureModel& model, const CKvSpecObject* feature) {
+  const std::int32_t id = CKvSpecObject::GetSignedId(feature);
+  KvRgb color;
+  model.FindResultFeatureId(feature);
+  model.IsFeatureActive(feature);
+  model.IsFeatureVisible(feature);
+  model.IsFeatureShown(id);
+  model.GetShownStateOfNode(feature);
+  model.IsStandaloneResult(model.FindBodyTagOfFeature(id), 2);
+  model.GetFeatureDisplayName(id, 0, false, 0);
+  model.GetOwningBodyName(id);
+  model.GetFeatureAncestors(id);
+  model.GetDescendants(id);
+  model.GetFeatureOrder(id);
+  model.FindColorOfFeature(id, "VPLine", color);
+  model.BuildPersistentId(0);
+}
+
+TEST_F(FeatureModel, EveryWalkEndsInACircle) {
+  SpecNode& outer = AddSet(root_, 1, true);
+  SpecNode& inner = AddSet(outer, 2, true).Lists(outer).Lists(root_);
+  SpecNode& first = AddSurface(inner, features::kGsmSplit, "GSMSplit", 1);
+  SpecNode& second = AddSurface(inner, features::kGsmSplit, "GSMSplit", 2).Links("ToCut", {first});
+  first.Links("ToCut", {second});
+  outer->SetFather(inner);
+  AddPad(main_, 1);
+  SpecNode& user = Add(main_, features::kUdfFeature, "UdfFeature");
+  user.Links("UdfOutputs", {main_, user}).Links("ResultOUT", {user});
+  SpecNode& wall = Add(main_, {25, 3}, "Wall");
+  wall.Links("ResultOUT_ShmFD", {wall});
+  graph_.Consume(main_, main_).Links("ResultOUT", {wall});
+  SpecNode& parameters = Add(root_, literal_type::kParameterSet, "ParameterSet");
+  parameters.Links("Components", {parameters, graph_.Literal(literal_type::kReal.index).Reals(nullptr, {2})});
+  CKvPartFeatureModel& model = Finish();
+
+  for (int i = 0; i < CKvSpecBlock::GetObjectCount(model.GetBlock()); ++i) {
+    AskEveryWalk(model, CKvSpecBlock::GetObject(model.GetBlock(), i));
+  }
+  EXPECT_THAT(TreeOf(part_), ::testing::Contains("  Split.2"));
+  EXPECT_EQ(model.GetFeatureAncestors(first.Id()).size(), 2u);
+  std::int32_t count = 0;
+  EXPECT_EQ(part_.CollectParameters(count), CKV_DONE);
+  EXPECT_EQ(count, 1);
+}
+
+TEST_F(FeatureModel, DepthCostsNoStackAndSharingNoTime) {
+  constexpr int kDepth = 30'000;
+  SpecNode* set = &root_;
+  for (int i = 0; i < kDepth; ++i) set = &AddSet(*set, i, true);
+  SpecNode* surface = &Hide(AddSurface(*set, kMadeExtrude, "GSMExtrude", 1));
+  for (int i = 0; i < 60; ++i)
+    surface = &Add(*set, {0, 66}, "GSMAssemble").Links("Elements", {*surface, *surface});
+  const Operation pad = AddPad(main_, 1);
+  SpecNode* user = &main_;
+  for (int i = 0; i < kDepth; ++i) {
+    user = &graph_.Loose({}).Lists(graph_.Loose(features::kUdfFeature).Links("UdfOutputs", {*user, *user}));
+  }
+  CKvPartFeatureModel& model = Finish();
+
+  EXPECT_EQ(model.FindResultFeatureId(*user), pad.output.Id());
+  EXPECT_TRUE(model.ComputeShownState(*set));
+  model.BuildFeatureTree();
+  EXPECT_FALSE(model.GetShownStateOfNode(*surface));
+  EXPECT_EQ(model.GetFeatureAncestors(set->Id()).size(), std::size_t{kDepth});
+  EXPECT_EQ(part_.GetNode(1)->Traverse(), 1);
+}
+
+}  // namespace
+}  // namespace norvlumo::testing

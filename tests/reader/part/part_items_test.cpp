@@ -1,0 +1,196 @@
+// Views, measures, materials, graphics and publications, on objects that are made by hand.
+#include "norvlumo/format/byte_buffer.h"
+#include "tests/reader/part/part_fixture.h"
+
+namespace norvlumo::testing {
+namespace {
+
+using PartItems = MadePart;
+using ::testing::ElementsAre;
+
+// The record by which one container names an object of another.
+std::vector<std::uint8_t> ReferenceTo(std::int32_t id) {
+  ByteBuffer record(ByteOrder::kLittle);
+  record.U8(17).Text(std::string(24, '\1')).I32(id);
+  return record.Text(std::string(22, '\0')).Take();
+}
+
+CKvSpecObject* RealLiteral(SpecGraph& graph, double value) {
+  return graph.Literal(3).Reals(nullptr, {value});
+}
+
+TEST(NamedView, ParametersTakePrecedenceOverTheMatrix) {
+  SpecGraph graph;
+  SpecNode& camera =
+      graph.Loose({23, 2}).Reals("matrix", {1, 0, 0, 0, 0, 1, 0, -1, 0, 5, 6, 7}).Reals("focus", {10});
+  camera.Links("KweOriginX", {RealLiteral(graph, 50)}).Links("KweTargetZ", {RealLiteral(graph, 99)});
+  SpecNode& cut = graph.Loose({23, 2}).Reals("matrix", std::vector<double>(11));
+  ASSERT_EQ(NamedViewsOf(graph.Finish()).size(), 2u);
+
+  CKvNamedView::Triple triple{};
+  EXPECT_EQ(CKvNamedView(camera).GetTarget(triple), CKV_DONE);
+  EXPECT_THAT(triple, ElementsAre(50, 16, 7));
+  EXPECT_EQ(CKvNamedView(cut).GetSight(triple), CKV_WRONG_VALUE);
+  EXPECT_EQ(CKvNamedView(cut).GetOrigin(triple), CKV_NOTHING);
+  EXPECT_EQ(CKvNamedView(nullptr).GetOrigin(triple), CKV_OBJECT_MISSING);
+}
+
+TEST_F(PartItems, MeasuresBelongToWhatTheyName) {
+  SpecGraph measures;
+  const auto components = [&](int count) {
+    std::vector<CKvSpecObject*> literals;
+    for (int i = 0; i < count; ++i) literals.push_back(RealLiteral(measures, i + 0.5));
+    return literals;
+  };
+  SpecNode& inertia = measures.Loose({13, 35}).Links("Components", components(7)).Ints("_UpDateStamp", {4});
+  inertia.Attribute("_SpecObject").AddRawData(ReferenceTo(root_.Id()));
+  CKvSpecAttribute& selection = inertia.Attribute("_Selection");
+  for (int i = 0; i < 2; ++i) selection.AddRawData(ReferenceTo(main_.Id()));
+  main_->SetUpdateStamp(5);
+  for (const char* dimension : {"Area", "Volume"}) {
+    SpecNode& kind = measures.Loose({});
+    kind->SetName(dimension);
+    SpecNode& measure = measures.Loose({13, 18}).Links("Dims", {kind}).Links("Components", components(4));
+    measure.Attribute("SpecObjList1").AddRawData(ReferenceTo(main_.Id()));
+  }
+  AddPad(main_, 1);
+  part_.GetContainers().Lend(ContainerSlot::kMeasure, measures.Finish());
+  Finish();
+
+  std::unique_ptr<CKvMassProperty> property;
+  std::unique_ptr<CKvMeasure> measure;
+  std::array<double, 3> point{};
+  std::int32_t number = 0;
+  ASSERT_EQ(part_.GetMassPropertyCount(), 1);
+  EXPECT_EQ(part_.GetMassProperty(1, property), CKV_NOTHING);
+  ASSERT_EQ(part_.GetMassProperty(0, property), CKV_DONE);
+  EXPECT_EQ(property->IsUpToDate(number), CKV_DONE);
+  EXPECT_EQ(number, 0);
+  property->GetMeasure(measure);
+  EXPECT_EQ(measure->GetPoint(point), CKV_DONE);
+  EXPECT_THAT(point, ElementsAre(4.5, 5.5, 6.5));
+
+  ASSERT_EQ(part_.GetBodyGroup(0)->GetMassPropertyCount(), 1);
+  CKvMassProperty* ofBody = nullptr;
+  part_.GetBodyGroup(0)->GetMassProperty(0, ofBody);
+  std::unique_ptr<CKvMassProperty>(ofBody)->GetMeasure(measure);
+  measure->GetKind(number);
+  EXPECT_EQ(number, CKvMeasure::kVolume);
+  EXPECT_EQ(measure->GetPoint(point), CKV_OBJECT_MISSING);
+  EXPECT_EQ(point[0], CKvMeasure::kUnsetCoordinate);
+}
+
+TEST_F(PartItems, TheMaterialIsReachedThroughItsLink) {
+  SpecGraph materials;
+  SpecNode& fibre = materials.Loose({18, 30});
+  SpecNode& steel = materials.Loose({6, 5}).Texts("Label", {"Steel"});
+  steel.Links("ApplicativeSpecList", {materials.Loose({18, 9}), fibre});
+  SpecNode& link = materials.Loose(spec_type::kPositionedMaterial).Ints("AsLink", {0});
+  CKvSpecAttribute& target = link.Attribute("MaterialLink");
+  target.SetValue(std::make_unique<CKvSpecValInt>()).AddInt(3);
+  target.AddRawData(ReferenceTo(steel.Id()));
+  SpecNode& extension = materials.Loose({19, 2}).Links("PositionedMaterialLink", {link});
+  materials.Loose(spec_type::kExtension)
+      .Links("ListOfExtensions", {extension})
+      ->SetExternalLinkId(root_.Id());
+  part_.GetContainers().Lend(ContainerSlot::kMaterial, materials.Finish());
+  Finish();
+
+  std::unique_ptr<CKvMaterialFeature> material;
+  ASSERT_EQ(part_.GetMaterial(material), 0);
+  std::string label;
+  std::int32_t number = 0;
+  const CKvSpecObject* side = nullptr;
+  EXPECT_EQ(material->GetLabel(label), CKV_DONE);
+  EXPECT_EQ(label, "Steel");
+  EXPECT_EQ(material->GetInheritance(number), CKV_ATTRIBUTE_MISSING);
+  EXPECT_EQ(material->GetMaterialLink(label, number), CKV_NOTHING);
+  material->FindSide(CKvMaterial::kAnalysis, side);
+  EXPECT_EQ(side, fibre);
+  EXPECT_EQ(material->FindSide(CKvMaterial::kDrawing, side), CKV_DONE);
+  EXPECT_EQ(side, nullptr);
+}
+
+TEST_F(PartItems, OnlyTheTablesInASetOfRelationsAreListed) {
+  Add(main_, spec_type::kDesignTable, "Threads");
+  SpecNode& relations = Add(root_, features::kRelationSet, "Relations");
+  relations.Links("Components", {graph_.Loose({5, 38}), Add(relations, spec_type::kDesignTable, "Sizes")});
+  Finish();
+  ASSERT_NE(part_.GetDesignTable(0), nullptr);
+  EXPECT_STREQ(part_.GetDesignTable(0)->GetName(), "Sizes");
+  EXPECT_EQ(part_.RegisterMeasureComponents(), 1);
+  CKvPart::Parameter parameter;
+  EXPECT_EQ(part_.GetParameter(0, parameter), CKV_NOTHING);
+  EXPECT_EQ(parameter.name, "Relations");
+}
+
+TEST_F(PartItems, AStoredErrorLeavesOnlyThePreset) {
+  Finish();
+  KvRgb color;
+  EXPECT_EQ(part_.GetBodyColor(main_.Id(), color), 1);
+  EXPECT_EQ(part_.GetBodyColor(9999, color), -1);
+  part_.GetRecord().error = ReaderError::kPartContainer;
+  EXPECT_EQ(part_.GetFeatureColor(main_.Id(), color), -2002);
+  EXPECT_EQ(color, (KvRgb{-1, -1, -1}));
+  EXPECT_EQ(part_.GetPartProductInfo(), nullptr);
+  CKvPart::Parameter parameter{"old", 2, std::vector<double>{1}, {1, 1}};
+  EXPECT_EQ(part_.GetParameter(0, parameter), CKV_NOTHING);
+  EXPECT_THAT(parameter, ::testing::FieldsAre("", -1, KvParameterValues(), ElementsAre(0, 0)));
+}
+
+TEST_F(PartItems, PublicationsNameTheirTargetsInManyWays) {
+  // The set gets the id 256, its surface 257.
+  while (graph_.Loose({}).Id() < 255) continue;
+  SpecNode& surface = AddSurface(AddSet(root_, 1), {0, 78}, "GSMExtrude", 1);
+  while (graph_.Loose({}).Id() < 511) continue;
+  ASSERT_EQ(AddSurface(main_, {0, 78}, "GSMExtrude", 2).Id(), 512);
+
+  SpecGraph product({.streamKind = CKvSpecStream::kProduct});
+  std::vector<CKvSpecObject*> entries;
+  const auto publish = [&](SpecNode& connector) {
+    entries.push_back(product.Loose({}).Links("_Pointage", {connector}));
+  };
+  for (const char* text :
+       {"x Geometry:AAAAABAAAA!", "x Geometry:ABABAAAAECCOFDCO", "x Geometry:ABABAAAAECCOF", "x"}) {
+    SpecNode& connector = product.Loose({});
+    connector.Attribute("_TechnoLinkAttr").EnsureDetails().text = text;
+    publish(connector);
+  }
+  // The name of the second begins with a zero byte.
+  const std::string name = std::string("\0\2\0\0", 4) + "B11.I.2(E,28F,2)";
+  ByteBuffer named(ByteOrder::kLittle);
+  named.Text(std::string(22, '\1')).U16(static_cast<std::uint16_t>(name.size())).Text(name).Text("\5CATIA");
+  for (const auto& record : {ReferenceTo(surface.Id()), named.Take()}) {
+    SpecNode& connector = product.Loose({});
+    connector.Attribute("_ShapeConnector").AddRawData(record);
+    publish(connector);
+  }
+  for (const char* text : {"a CATPrtCont|125!x", "a CATPrtCont|0!"}) {
+    SpecNode& entry = product.Loose({});
+    entry.Attribute("_PointageTechno").EnsureDetails().text = text;
+    entries.push_back(entry);
+  }
+  product.Loose(spec_type::kProduct).Record("IsRoot", "01").Links("_PubConnectors", entries);
+  part_.GetContainers().Lend(ContainerSlot::kProduct, product.Finish());
+  Finish();
+
+  using P = CKvPublication;
+  const std::pair<int, int> expected[] = {
+      {P::kResolved, P::kBody},           {P::kResolved, P::kFace},       {P::kUnresolved, P::kUnclassified},
+      {P::kUnresolved, P::kUnclassified}, {P::kResolved, P::kFeature},    {P::kResolved, P::kEdge},
+      {P::kResolved, P::kParameter},      {P::kUnresolved, P::kParameter}};
+  std::unique_ptr<CKvPublicationManager> manager;
+  std::unique_ptr<CKvPublication> publication;
+  ASSERT_TRUE(part_.GetPublicationManager(manager));
+  for (int i = 0; i < std::ssize(expected); ++i) {
+    std::pair<int, int> found;
+    ASSERT_EQ(manager->GetPublication(i, publication), CKV_DONE);
+    publication->GetStatus(found.first);
+    publication->GetElementType(found.second);
+    EXPECT_EQ(found, expected[i]) << i;
+  }
+  EXPECT_EQ(manager->GetPublication(std::ssize(expected), publication), CKV_NOTHING);
+}
+
+}  // namespace
+}  // namespace norvlumo::testing

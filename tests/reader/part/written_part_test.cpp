@@ -1,0 +1,261 @@
+// What the library writes comes back through the part, in every release.
+#include <map>
+
+#include "norvlumo/norvlumo.h"
+#include "tests/reader/damaged/filled_part.h"
+#include "tests/reader/part/part_fixture.h"
+#include "tests/support/running_session.h"
+#include "tests/support/scratch_directory.h"
+#include "tests/support/v5_file_builder.h"
+
+namespace norvlumo::testing {
+namespace {
+
+using ::testing::ElementsAre;
+
+class FilledPartFile : public ::testing::Test {
+protected:
+  std::unique_ptr<CKvPart> Open(int release, std::int32_t showFilter = -1) {
+    WriteFilledPart(path_, release);
+    return OpenWholePart(path_, showFilter);
+  }
+
+  ScratchDirectory scratch_;
+  std::string path_ = scratch_.File("filled.CATPart");
+};
+
+class WrittenPart : public FilledPartFile, public ::testing::WithParamInterface<int> {};
+INSTANTIATE_TEST_SUITE_P(Releases, WrittenPart, ::testing::Range(0, 23));
+
+void AppendParameters(const CKvGroup& group, Texts& lines) {
+  CKvObjectCollection* listed = nullptr;
+  group.GetFeatureList(listed);
+  const std::unique_ptr<CKvObjectCollection> parameters(listed);
+  CKvObject* item = nullptr;
+  for (int i = 0; parameters && parameters->GetItem(i, item); ++i) {
+    const auto& parameter = dynamic_cast<const CKvUserParameter&>(*item);
+    std::string name;
+    KvParameterValues value;
+    parameter.GetAliasName(name);
+    parameter.GetValue(value);
+    const auto* texts = std::get_if<std::vector<const char*>>(&value);
+    const auto* reals = std::get_if<std::vector<double>>(&value);
+    const auto* integers = std::get_if<std::vector<std::int32_t>>(&value);
+    lines.push_back(
+        name + '=' +
+        (texts ? texts->at(0) : ::testing::PrintToString(reals ? reals->at(0) : integers->at(0))));
+  }
+}
+
+TEST_P(WrittenPart, ComesBackWithNamesValuesAndVisibility) {
+  const auto part = Open(GetParam());
+  ASSERT_NE(part, nullptr);
+  EXPECT_EQ(part->GetError(), ReaderError::kNone);
+  EXPECT_THAT(TreeOf(*part), ElementsAre("xy plane", "yz plane", "zx plane", "PartBody", "Construction",
+                                         " Corner", " [Point.2]", " Axes", "  Edge", "  Axis"));
+  Texts parameters;
+  for (const CKvGroup* group : part->GetBodyGroups()) AppendParameters(*group, parameters);
+  // V5R14 to V5R16 number their parameters, and store no name besides.
+  const std::string number = GetParam() >= 4 && GetParam() <= 6 ? ".1" : "";
+  EXPECT_THAT(parameters, ElementsAre("Weight" + number + "=12.5", "Holes" + number + "=70000",
+                                      "Drilled" + number + "=0", "Material" + number + "=brass"));
+
+  std::string name;
+  CKvNamedView::Triple target{};
+  ASSERT_EQ(part->CollectNamedViews(), 1);
+  part->GetNamedView(0)->GetName(name);
+  part->GetNamedView(0)->GetTarget(target);
+  EXPECT_EQ(name, "From the left");
+  EXPECT_THAT(target, ElementsAre(-200, 0, 0));
+  EXPECT_EQ(part->GetPartProductInfo()->GetPartNumber(), "B-1042");
+
+  const auto corner = part->GetNode(4)->GetChild(0);
+  KvRgb color;
+  part->GetFeatureColor(corner->GetFeatureId(), color);
+  EXPECT_EQ(color, (KvRgb{255, 0, 0}));
+  EXPECT_EQ(corner->GetLayer(), 7);
+}
+
+TEST_P(WrittenPart, SelectionsAndPublicationsLeadToWhatWasWritten) {
+  const auto part = Open(GetParam());
+  std::string name;
+  std::int32_t count = 0, tag = 0;
+  CKvEntity* entity = nullptr;
+
+  std::unique_ptr<CKvSelectionSetFactory> sets;
+  std::unique_ptr<CKvSelectionSet> set;
+  ASSERT_TRUE(part->GetSelectionSetFactory(sets));
+  ASSERT_EQ(sets->GetSelectionSet(0, set), CKV_DONE);
+  set->GetName(name);
+  Texts selected{name};
+  std::unique_ptr<CKvSelectionSetElement> element;
+  for (int i = 0; set->GetElement(i, element) == CKV_DONE; ++i) {
+    element->GetItem(0, tag, entity);
+    selected.push_back(entity == nullptr ? "?" : entity->GetRootOwner().GetName());
+  }
+  EXPECT_THAT(selected, ElementsAre("Marks", "Corner", "Edge"));
+
+  std::unique_ptr<CKvPublicationManager> publications;
+  std::unique_ptr<CKvPublication> publication;
+  ASSERT_TRUE(part->GetPublicationManager(publications));
+  std::map<std::string, Texts> published;
+  for (int i = 0; publications->GetPublication(i, publication) == CKV_DONE; ++i) {
+    publication->GetName(name);
+    publication->GetElementCount(count);
+    for (int k = 0; k < count; ++k) {
+      published[name].push_back(
+          publication->GetElement(k, entity) == CKV_DONE ? entity->GetRootOwner().GetName() : "?");
+    }
+  }
+  EXPECT_EQ(published,
+            (std::map<std::string, Texts>{{"The corner", {"Corner"}},
+                                          {"The edge", {"Edge"}},
+                                          {"Construction geometry", {"Corner", "Point.2", "Edge", "Axis"}}}));
+}
+
+TEST_P(WrittenPart, ItsOwnParametersHaveTheReadersTypeCodes) {
+  {
+    constexpr int kWrittenLength = 5;
+    const RunningSession session;
+    KvWBodyProp mainBody;
+    mainBody.bodyType = 2;
+    session.Module().InitializeCATPart(&mainBody, KvWV5Rx(GetParam()), false);
+    const int document = session.Module().CreateV5File(path_.c_str(), false);
+    KvWParameter width;
+    width.name = CopyText("Width");
+    width.type = kWrittenLength;
+    width.currentValue = 2;
+    width.values.valueCount = 2;
+    width.values.realValues = new double[]{1.0, 2.5};
+    ASSERT_GE(session.Module().SetParameterDetails({&width, 1}), 0);
+    ASSERT_GE(session.Module().CloseV5File(document), 0);
+  }
+  const auto part = OpenWholePart(path_);
+  CKvPart::Parameter parameter;
+  EXPECT_EQ(part->GetParameter(0, parameter), CKV_DONE);
+  // From V5R14 on a parameter of a set is shown with its number.
+  EXPECT_EQ(parameter.name, GetParam() < 4 ? "Width" : "Width.1");
+  EXPECT_EQ(parameter.type, KvParameterType::kLength);
+  EXPECT_EQ(parameter.values, KvParameterValues(std::vector{2.5, 1.0, 2.5}));
+  EXPECT_EQ(part->GetParameter(1, parameter), CKV_NOTHING);
+}
+
+// Notes the groups and nodes that a traversal enters.
+class NotingFactory : public CKvVisitorFactory {
+public:
+  std::unique_ptr<CKvEntityVisitor> CreateVisitor(std::int32_t type) override {
+    const bool isWanted =
+        type == CKvNodeObject::kGeometricalSet ? takesNodes : type <= entity_type::kCurveGroup;
+    return isWanted ? std::make_unique<Visitor>(*this) : nullptr;
+  }
+
+  bool takesNodes = false;
+  CKvCallback* toStop = nullptr;
+  Texts entered;
+
+private:
+  struct Visitor : CKvEntityVisitor {
+    explicit Visitor(NotingFactory& itsFactory) : factory(itsFactory) {}
+    std::int32_t Enter() override {
+      const auto* node = dynamic_cast<const CKvNodeObject*>(GetEntity());
+      factory.entered.push_back(node != nullptr ? *node->GetName() : GetEntity()->GetName());
+      if (node == nullptr && factory.toStop != nullptr) factory.toStop->RequestStop();
+      return 1;
+    }
+    NotingFactory& factory;
+  };
+};
+
+TEST_F(FilledPartFile, ATraversalVisitsWhatTheFilterSelects) {
+  const std::pair<std::int32_t, Texts> cases[] = {
+      {-1, {"Corner", "Edge", "Axis"}}, {0, {"Point.2"}}, {2, {"Corner", "Point.2", "Edge", "Axis"}}};
+  for (const auto& [filter, expected] : cases) {
+    const auto part = Open(12, filter);
+    for (int round = 0; round < 2; ++round) {
+      NotingFactory factory;
+      part->SetVisitorFactory(&factory);
+      EXPECT_EQ(part->Traverse(), 1);
+      EXPECT_EQ(factory.entered, expected) << filter;
+    }
+  }
+}
+
+TEST_F(FilledPartFile, ATraversalOfTheTreeCanBeStopped) {
+  const auto part = Open(12);
+  NotingFactory factory;
+  factory.takesNodes = true;
+  SetDefaultVisitorFactory(&factory);
+  EXPECT_EQ(part->Traverse(), 1);
+  EXPECT_THAT(std::exchange(factory.entered, {}),
+              ElementsAre("Construction", "Corner", "Axes", "Edge", "Axis"));
+
+  CKvCallback callback(0);
+  part->SetCallback(factory.toStop = &callback);
+  EXPECT_EQ(part->Traverse(), 0);
+  EXPECT_THAT(factory.entered, ElementsAre("Construction", "Corner"));
+  EXPECT_EQ(part->GetCallback(), nullptr);
+  SetDefaultVisitorFactory(nullptr);
+}
+
+TEST_F(FilledPartFile, AGroupForgetsTheNodeThatIsGone) {
+  const auto part = Open(12);
+  const auto set = part->GetNode(4);
+  auto corner = set->GetChild(0);
+  auto& group = dynamic_cast<CKvGroup&>(*corner->GetResultEntity());
+  EXPECT_EQ(group.GetLinkedObject(), set.get());
+  CKvEntity* geometry = nullptr;
+  std::int32_t kind = 0;
+  EXPECT_EQ(part->GetElementGeometry(corner->GetFeatureId(), {}, geometry, kind), CKV_DONE);
+  EXPECT_EQ(kind, CKvPart::kPointGeometry);
+  EXPECT_EQ(part->GetElementGeometry(-1, {}, geometry, kind), CKV_NOTHING_TO_RESOLVE);
+  corner.reset();
+  EXPECT_EQ(group.GetLinkedObject(), nullptr);
+}
+
+TEST_F(FilledPartFile, APartIsOpenOnceUntilItIsReleased) {
+  WriteFilledPart(path_, 12);
+  CKvManager* manager = nullptr;
+  GetReaderManager(manager);
+  CKvPart* part = OpenPartDocument(path_.c_str(), "given", ::DocumentKind::kProbe);
+  ASSERT_NE(part, nullptr);
+  EXPECT_EQ(OpenPartDocument(path_.c_str(), nullptr, ::DocumentKind::kPart), part);
+  EXPECT_EQ(part->GetNodeCount(), 0);
+  EXPECT_EQ(part->GetBodyGroupCount(), 7);
+  CKvObject* object = part;
+  manager->ReleaseObject(&object);
+
+  EnableDefaultLoadFeatures();
+  object = part = OpenPartDocument(path_.c_str(), nullptr, ::DocumentKind::kPart);
+  DisableDefaultLoadFeatures();
+  {
+    const auto set = part->GetNode(4);
+    CKvEntity* corner = set->GetChild(0)->GetResultEntity();
+    std::int32_t id = 0;
+    EXPECT_EQ(manager->GetEntityFeatureId(corner, part, id), CKV_DONE);
+    EXPECT_EQ(id, set->GetFeatureId());
+    EXPECT_EQ(GetEntityFeatureIdOfCurrentDocument(corner), id);
+  }
+  ReleaseReaderObject(&object);
+}
+
+TEST_F(FilledPartFile, WhatIsNoPartDoesNotOpenAsOne) {
+  WriteFilledPart(path_, 12);
+  CKvManager* manager = nullptr;
+  GetReaderManager(manager);
+  const std::string whole = ReadWholeFile(path_);
+  const Bytes product = V5FileBuilder().AddContainer("CATProdCont", ToBytes("SPEC\x8B\x81")).Build();
+  for (const std::string& bytes : {std::string("a text"), whole.substr(0, whole.size() / 2),
+                                   std::string(product.begin(), product.end())}) {
+    WriteWholeFile(path_, bytes);
+    for (const auto kind : {::DocumentKind::kProbe, ::DocumentKind::kPart}) {
+      SetLastReaderError(ReaderError::kNone);
+      EXPECT_EQ(OpenPartDocument(path_.c_str(), nullptr, kind), nullptr);
+      EXPECT_EQ(GetLastReaderError(), ReaderError::kOpenPart);
+      CKvPart* part = nullptr;
+      EXPECT_EQ(manager->OpenPart(path_.c_str(), nullptr, part, kind, nullptr), CKV_NOTHING);
+    }
+  }
+}
+
+}  // namespace
+}  // namespace norvlumo::testing
