@@ -97,12 +97,40 @@ std::vector<BlockStream> ReadDirectory(CheckedCursor directory, std::uint8_t bas
   return streams;
 }
 
-struct NamedNumber {
-  std::uint32_t number = 0;
-  std::string name;
-};
+// The base offset counts for both, so a directory must keep that distance from the end of the file.
+bool LiesInFile(const DirectoryPlace& place, std::uint8_t baseOffset, std::uint64_t fileLength) {
+  const std::uint64_t offset = place.offset + baseOffset;
+  const std::uint64_t length = place.length + baseOffset;
+  return offset >= 1 && length >= 1 && offset + length <= fileLength;
+}
 
-// The layout that "CATIA1" and the streams of containers share.
+// readAt(offset, target) fills the target from the file.
+template <typename ReadAt>
+std::optional<std::vector<std::uint8_t>> AssembleStream(const BlockStream& stream, std::uint64_t fileLength,
+                                                        std::uint64_t limit, ReadAt readAt) {
+  std::uint64_t length = 0;
+  for (const StreamSegment& segment : stream.segments) {
+    if (segment.offset > fileLength || segment.length > fileLength - segment.offset) return std::nullopt;
+    length += segment.length;
+  }
+  if (length != static_cast<std::uint64_t>(stream.length)) return std::nullopt;
+
+  std::vector<std::uint8_t> bytes(static_cast<std::size_t>(std::min(length, limit)));
+  std::span<std::uint8_t> rest = bytes;
+  const auto read = [&](const StreamSegment& segment) {
+    const std::span<std::uint8_t> target = rest.first(std::min<std::size_t>(rest.size(), segment.length));
+    rest = rest.subspan(target.size());
+    return readAt(segment.offset, target);
+  };
+  const std::vector<StreamSegment>& segments = stream.segments;
+  const bool done = stream.reversed ? std::all_of(segments.rbegin(), segments.rend(), read)
+                                    : std::all_of(segments.begin(), segments.end(), read);
+  if (!done) return std::nullopt;
+  return bytes;
+}
+
+}  // namespace
+
 std::vector<NamedNumber> ReadNameList(std::span<const std::uint8_t> bytes) {
   CheckedCursor list(bytes, ByteOrder::kBig);
   list.Skip(8);
@@ -115,8 +143,6 @@ std::vector<NamedNumber> ReadNameList(std::span<const std::uint8_t> bytes) {
   }
   return names;
 }
-
-}  // namespace
 
 std::int32_t ReadContainerFileVersion(std::string_view path) {
   const platform::FileHandle file = platform::OpenFile(path, "rb");
@@ -151,12 +177,8 @@ DirectoryResult ReadFileHeaderAndDirectory(V5ContainerStruct& record) {
   if (*fileLength < kShortestFile) return DirectoryResult::kTooShort;
 
   const auto place = ReadDirectoryPlace(file.get(), record.baseOffset);
-  if (!place) return DirectoryResult::kMalformed;
-  // The base offset counts for both, so a directory must keep that distance from the end of the file.
+  if (!place || !LiesInFile(*place, record.baseOffset, *fileLength)) return DirectoryResult::kMalformed;
   const std::uint64_t offset = place->offset + record.baseOffset;
-  const std::uint64_t length = place->length + record.baseOffset;
-  if (offset < 1 || length < 1 || offset + length > *fileLength) return DirectoryResult::kMalformed;
-
   std::vector<std::uint8_t> bytes(static_cast<std::size_t>(*fileLength - offset));
   if (!platform::ReadFileAt(file.get(), offset, bytes)) return DirectoryResult::kMalformed;
   try {
@@ -251,27 +273,33 @@ std::optional<std::vector<std::uint8_t>> ReadHeaderPreview(const V5ContainerStru
 
 std::optional<std::vector<std::uint8_t>> ReadStreamSegments(std::FILE* file, const BlockStream& stream,
                                                             std::uint64_t limit) {
-  using Bytes = std::vector<std::uint8_t>;
-  if (stream.length < 1) return Bytes{};
+  if (stream.length < 1) return std::vector<std::uint8_t>{};
   const auto fileLength = platform::FileSize(file);
   if (!fileLength) return std::nullopt;
-  std::uint64_t length = 0;
-  for (const StreamSegment& segment : stream.segments) {
-    if (segment.offset > *fileLength || segment.length > *fileLength - segment.offset) return std::nullopt;
-    length += segment.length;
-  }
-  if (length != static_cast<std::uint64_t>(stream.length)) return std::nullopt;
+  return AssembleStream(stream, *fileLength, limit, [&](std::uint64_t offset, std::span<std::uint8_t> target) {
+    return platform::ReadFileAt(file, offset, target);
+  });
+}
 
-  Bytes bytes(static_cast<std::size_t>(std::min(length, limit)));
-  std::span<std::uint8_t> rest = bytes;
-  const auto read = [&](const StreamSegment& segment) {
-    const std::span<std::uint8_t> target = rest.first(std::min<std::size_t>(rest.size(), segment.length));
-    rest = rest.subspan(target.size());
-    return platform::ReadFileAt(file, segment.offset, target);
-  };
-  const std::vector<StreamSegment>& segments = stream.segments;
-  const bool done = stream.reversed ? std::all_of(segments.rbegin(), segments.rend(), read)
-                                    : std::all_of(segments.begin(), segments.end(), read);
-  if (!done) return std::nullopt;
-  return bytes;
+std::optional<std::vector<std::uint8_t>> ReadStreamSegments(std::span<const std::uint8_t> file,
+                                                            const BlockStream& stream, std::uint64_t limit) {
+  if (stream.length < 1) return std::vector<std::uint8_t>{};
+  return AssembleStream(stream, file.size(), limit, [&](std::uint64_t offset, std::span<std::uint8_t> target) {
+    std::ranges::copy(file.subspan(static_cast<std::size_t>(offset), target.size()), target.begin());
+    return true;
+  });
+}
+
+std::optional<std::vector<BlockStream>> ReadBlockDirectory(std::span<const std::uint8_t> file) {
+  try {
+    CheckedCursor header(file, ByteOrder::kBig);
+    const std::uint8_t baseOffset = CheckedCursor(header).TakeText(4 + kMagic.size()).ends_with(kMagic) ? 4 : 0;
+    header.Seek(baseOffset + 8);
+    const DirectoryPlace place{header.Read<std::uint32_t>(), header.Read<std::uint32_t>()};
+    if (!LiesInFile(place, baseOffset, file.size())) return std::nullopt;
+    header.Seek(place.offset + baseOffset);
+    return ReadDirectory(header.Part(header.Remaining()), baseOffset, file.size());
+  } catch (const CKvException&) {
+    return std::nullopt;
+  }
 }

@@ -50,6 +50,20 @@ bool IsPreviewName(std::string_view name);
 std::optional<std::vector<std::uint8_t>> ReadStreamSegments(std::FILE* file, const BlockStream& stream,
                                                             std::uint64_t limit = UINT64_MAX);
 
+// The same of a file in memory, and its directory.
+std::optional<std::vector<std::uint8_t>> ReadStreamSegments(std::span<const std::uint8_t> file,
+                                                            const BlockStream& stream,
+                                                            std::uint64_t limit = UINT64_MAX);
+std::optional<std::vector<BlockStream>> ReadBlockDirectory(std::span<const std::uint8_t> file);
+
+// The layout that "CATIA1" and the streams of containers share. The number is that of a stream, plus 2.
+struct NamedNumber {
+  std::uint32_t number = 0;
+  std::string name;
+};
+// Throws a CKvException when the list is cut.
+std::vector<NamedNumber> ReadNameList(std::span<const std::uint8_t> bytes);
+
 // The tables need the header record. They throw a CKvException when a field does not fit.
 std::vector<IndexEntry> ParseIndexTable(std::span<const std::uint8_t> bytes, const V5ContainerStruct& record);
 std::vector<DirectoryEntry> ParseSegmentDirectory(std::span<const std::uint8_t> bytes,

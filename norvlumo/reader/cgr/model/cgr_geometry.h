@@ -1,0 +1,82 @@
+// Vectors, matrices and bounding volumes of a CGR. Lengths are millimetres.
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <cstdint>
+#include <vector>
+
+#include "norvlumo/reader/core/base/kv_object.h"
+
+using CgrVector = std::array<float, 3>;
+// Row by row.
+using CgrMatrix = std::array<float, 16>;
+
+inline constexpr CgrMatrix kCgrIdentity{1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
+
+class NORVLUMO_API CKvBoundingSphere : public CKvObject {
+public:
+  CKvBoundingSphere() = default;
+  CKvBoundingSphere(float firstValue, float secondValue, const CgrVector& center)
+      : firstValue_(firstValue), secondValue_(secondValue), center_(center) {}
+
+  // The radius.
+  float GetFirstValue() const { return firstValue_; }
+  // As stored.
+  float GetSecondValue() const { return secondValue_; }
+  const float* GetCenter() const { return center_.data(); }
+
+private:
+  float firstValue_ = 0;
+  float secondValue_ = 0;
+  CgrVector center_{};
+};
+
+// A box and a sphere around a face or a section of a pipe. All zeros stand for no bounds.
+class NORVLUMO_API CKv3DBoundingGeomPrim : public CKvObject {
+public:
+  // In the order of the queries.
+  explicit CKv3DBoundingGeomPrim(const std::array<float, 10>& values) : values_(values) {}
+
+  const float* GetBoxCenter() const { return &values_[0]; }
+  // Half the extents of the box.
+  const float* GetBoxDimensions() const { return &values_[3]; }
+  const float* GetSphereCenter() const { return &values_[6]; }
+  float GetSphereRadius() const { return values_[9]; }
+
+private:
+  std::array<float, 10> values_;
+};
+
+namespace norvlumo {
+
+inline CgrMatrix MultiplyFlatMatrix(const CgrMatrix& left, const CgrMatrix& right) {
+  CgrMatrix product{};
+  for (std::size_t row = 0; row < 16; row += 4) {
+    for (std::size_t column = 0; column < 4; ++column) {
+      for (std::size_t k = 0; k < 4; ++k) product[row + column] += left[row + k] * right[4 * k + column];
+    }
+  }
+  return product;
+}
+
+// What the index queries of a CGR share: null for an index outside the list.
+template <typename List>
+auto ElementAt(List& list, std::int64_t index) {
+  const bool isInside = index >= 0 && static_cast<std::uint64_t>(index) < list.size();
+  return isInside ? &list[static_cast<std::size_t>(index)] : nullptr;
+}
+template <typename List>
+auto PointeeAt(List& list, std::int64_t index) {
+  const auto* owner = ElementAt(list, index);
+  return owner == nullptr ? nullptr : owner->get();
+}
+inline const float* TripleAt(const std::vector<float>& triples, std::int64_t index) {
+  return ElementAt(triples, 3 * index);
+}
+template <typename List>
+std::int32_t CountOf(const List& list) {
+  return static_cast<std::int32_t>(list.size());
+}
+
+}  // namespace norvlumo

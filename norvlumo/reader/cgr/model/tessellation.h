@@ -1,0 +1,146 @@
+// The tessellation as hosts meet it: placed bodies with their faces, edges and points.
+//
+//   for (std::int32_t i = 0; i < cgr.GetBodyCount(); ++i) {
+//     const CKvBodyTess* body = cgr.GetBody(i);
+//     for (std::int32_t j = 0; j < body->GetFaceCount(); ++j) {
+//       const CKvFaceTess* face = body->GetFace(j);
+//       for (std::int32_t k = 0; k < 3 * face->GetTriangleCount(); ++k) Use(body->GetVertex(face->GetTriangleIndex(k)));
+//     }
+//   }
+//
+// All that is handed out by plain pointer stays with the document. An index outside a list gives null or
+// kNoCgrIndex. Every vertex index of a face or an edge has been checked: its vertex exists.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "norvlumo/reader/cgr/model/cgr_geometry.h"
+#include "norvlumo/reader/cgr/model/graphic_attribute.h"
+
+class CKvMaterialInheritance;
+class CKvPersistentID;
+
+inline constexpr std::uint32_t kNoCgrIndex = 0xFFFFFFFF;
+
+class NORVLUMO_API CKvPointTess : public CKvObject {
+public:
+  virtual const float* GetCoordinates() const = 0;
+  virtual CgrColor GetColor() const = 0;
+};
+
+// A polyline through vertices of its body.
+class NORVLUMO_API CKvEdgeTess : public CKvObject {
+public:
+  virtual std::int32_t GetPointCount() const = 0;
+  // False for an edge without points.
+  virtual bool GetPointIndices(const std::uint32_t*& indices) const = 0;
+  // The tag of the edge in the part's B-rep.
+  virtual std::uint32_t GetId() const = 0;
+  virtual CgrColor GetColor() const = 0;
+  virtual std::unique_ptr<CKvPointTess> GetPoint(std::int32_t index) const = 0;
+};
+
+// Triangles, strips and fans. Their indices name the face's own vertices where it has some, else those of its
+// body. Triangles run counter-clockwise around the normals; every second one of a strip is stored turned.
+class NORVLUMO_API CKvFaceTess : public CKvObject {
+public:
+  virtual CgrColor GetColor() const = 0;
+  // 0 is opaque, 255 invisible.
+  virtual std::int32_t GetTransparency() const = 0;
+  // The tag of the face in the part's B-rep.
+  virtual std::int32_t GetId() const = 0;
+
+  // Without those of the strips and fans.
+  virtual std::int32_t GetTriangleCount() const = 0;
+  virtual std::int32_t GetStripCount() const = 0;
+  virtual std::int32_t GetFanCount() const = 0;
+  // Three for each triangle.
+  virtual std::uint32_t GetTriangleIndex(std::int32_t index) const = 0;
+  // The number of indices of one strip. The indices are numbered through all strips; fans likewise.
+  virtual std::uint32_t GetStripSize(std::int32_t strip) const = 0;
+  virtual std::uint32_t GetStripIndex(std::int32_t index) const = 0;
+  virtual std::uint32_t GetFanSize(std::int32_t fan) const = 0;
+  virtual std::uint32_t GetFanIndex(std::int32_t index) const = 0;
+  // Only in release 7 do these count indices. Later faces answer the number of strips and of fans: add up the
+  // sizes instead.
+  virtual std::int32_t GetStripIndexCount() const = 0;
+  virtual std::int32_t GetFanIndexCount() const = 0;
+
+  // The centre of the box, half its extents, the centre of the sphere, its radius. Null and 0 without bounds.
+  virtual const float* GetBoundingVector1() const = 0;
+  virtual const float* GetBoundingVector2() const = 0;
+  virtual const float* GetBoundingVector3() const = 0;
+  virtual float GetBoundingValue() const = 0;
+
+  // A planar face has one normal, and its vertices may have none.
+  virtual bool IsPlanar() const = 0;
+  virtual bool HasNormal() const = 0;
+  virtual const float* GetNormal() const = 0;
+
+  virtual bool HasLocalVertices() const = 0;
+  // 1 with count triples; 0 leaves the outputs.
+  virtual std::int32_t GetLocalVertices(std::int32_t& count, const float*& coordinates) const = 0;
+  virtual std::int32_t GetLocalNormals(std::int32_t& count, const float*& coordinates) const = 0;
+
+  // 1 with the persistent name of the B-rep face, which is the caller's; else 0 and null.
+  virtual std::int32_t GetPersistentID(CKvPersistentID*& id) const = 0;
+};
+
+// What a body answers wherever it stands. The defaults are those of a body without content.
+class NORVLUMO_API CKvCGRBodyData {
+public:
+  static constexpr std::int32_t kPartBody = 0;
+  static constexpr std::int32_t kOpenBody = 1;
+  static constexpr std::int32_t kNoLayers = 24;
+
+  virtual ~CKvCGRBodyData() = default;
+
+  // The tag of the body in the part's B-rep.
+  virtual std::uint32_t GetId() const { return 0; }
+  virtual std::int32_t GetBodyKind() const { return kPartBody; }
+
+  // The vertices of the faces. Behind them stand those that only edges use; the list size counts both.
+  virtual std::int32_t GetVertexCount() const { return 0; }
+  virtual bool GetVertexListSize(std::uint32_t& /*count*/) const { return false; }
+  // Three floats, without the body's matrix.
+  virtual const float* GetVertex(std::int32_t /*index*/) const { return nullptr; }
+  // Normal i belongs to vertex i. There may be fewer than vertices.
+  virtual std::int32_t GetNormalCount() const { return 0; }
+  virtual const float* GetNormal(std::int32_t /*index*/) const { return nullptr; }
+  // One to three floats for each vertex of the faces, vertex after vertex.
+  virtual bool GetTextureCoordinates(std::uint8_t& /*dimension*/, const float*& /*coordinates*/) const {
+    return false;
+  }
+
+  virtual std::int32_t GetFaceCount() const { return 0; }
+  virtual std::int32_t GetEdgeCount() const { return 0; }
+  virtual std::int32_t GetPointCount() const { return 0; }
+  virtual const CKvFaceTess* GetFace(std::int32_t /*index*/) const { return nullptr; }
+  virtual const CKvEdgeTess* GetEdge(std::int32_t /*index*/) const { return nullptr; }
+  virtual const CKvPointTess* GetPoint(std::int32_t /*index*/) const { return nullptr; }
+
+  virtual const CKvBoundingSphere* GetBoundingSphere() const { return nullptr; }
+  virtual const CKvMaterialInheritance* GetMaterial() const { return nullptr; }
+  // Multiplies column vectors: elements 3, 7 and 11 are the translation.
+  virtual void GetMatrix(CgrMatrix& matrix) const { matrix = kCgrIdentity; }
+  // A colour given from above, which goes before those of the faces. Without one, three times -1.
+  virtual bool HasColor() const { return false; }
+  virtual CgrColor GetColor() const { return {-1, -1, -1}; }
+  virtual bool GetTransparency(std::uint32_t& /*transparency*/) const { return false; }
+
+  // Of the feature that made the body: 1 found, 0 not; 4 where the body or the features are missing. The name
+  // answers 2 in a document that is no part.
+  virtual std::int32_t GetName(std::string& /*name*/) const { return 0; }
+  virtual std::int32_t GetFeatureId(std::int32_t& /*id*/) const { return 0; }
+  // 1 with the body's layer and those of the collections above it, the nearest first; else kNoLayers or 0.
+  virtual std::int32_t GetLayers(std::vector<std::int32_t>& layers) const {
+    layers.clear();
+    return 0;
+  }
+};
+
+// One occurrence of a body, with the matrix, colour, transparency and material that its place gives it.
+class NORVLUMO_API CKvBodyTess : public CKvObject, public CKvCGRBodyData {};
