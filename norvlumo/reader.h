@@ -9,6 +9,7 @@
 #include "norvlumo/reader/brep/topology/kv_point.h"
 #include "norvlumo/reader/brep/topology/kv_solid.h"
 #include "norvlumo/reader/core/base/kv_callback.h"
+#include "norvlumo/reader/cgr/kv_cgr.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/base/object_collection.h"
 #include "norvlumo/reader/core/container/container_options.h"

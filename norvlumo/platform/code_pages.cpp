@@ -53,4 +53,28 @@ std::optional<std::u16string> CodePageToUtf16(std::string_view text, int codePag
 
 #endif
 
+std::optional<std::string> Utf16ToSystemText(std::u16string_view text) {
+  std::string narrow;
+#ifdef _WIN32
+  if (text.empty()) return narrow;
+  const auto* units = reinterpret_cast<const wchar_t*>(text.data());
+  const int count = static_cast<int>(text.size());
+  const int length = WideCharToMultiByte(CP_ACP, 0, units, count, nullptr, 0, nullptr, nullptr);
+  if (length <= 0) return std::nullopt;
+  narrow.resize(static_cast<std::size_t>(length));
+  WideCharToMultiByte(CP_ACP, 0, units, count, narrow.data(), length, nullptr, nullptr);
+#else
+  for (const char16_t unit : text) narrow += unit < 0x100 ? static_cast<char>(unit) : '?';
+#endif
+  return narrow;
+}
+
+bool LooksLikeUtf16(std::string_view bytes) {
+  if (bytes.starts_with("\xFF\xFE")) return true;
+  bytes = bytes.substr(0, 256);
+  std::size_t narrowUnits = 0;
+  for (std::size_t i = 1; i < bytes.size(); i += 2) narrowUnits += bytes[i - 1] != 0 && bytes[i] == 0;
+  return narrowUnits > bytes.size() / 4;
+}
+
 }  // namespace norvlumo::platform

@@ -1,5 +1,6 @@
 #include "norvlumo/platform/process.h"
 
+#include <cstdio>
 #include <cstdlib>
 
 #ifdef _WIN32
@@ -34,6 +35,14 @@ std::optional<std::string> EnvironmentVariable(const char* name) {
   const char* value = std::getenv(name);
   if (value == nullptr) return std::nullopt;
   return std::string(value);
+}
+
+void ShowErrorMessage(const std::string& title, const std::string& text) {
+#ifdef _WIN32
+  MessageBoxA(nullptr, text.c_str(), title.c_str(), MB_OK | MB_ICONERROR | MB_TOPMOST);
+#else
+  std::fprintf(stderr, "%s\n%s", title.c_str(), text.c_str());
+#endif
 }
 
 }  // namespace norvlumo::platform
