@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 #include <cstdint>
 #include <cstdio>
 #include <cstdlib>
@@ -198,6 +199,36 @@ void ListBodies(WholeDocument& document) {
   }
 }
 
+// The box is that of the vertices as stored, without the bodies' matrices.
+void ListMesh(CKvCgr* cgr) {
+  if (cgr == nullptr) return;
+  std::size_t triangles = 0;
+  float box[] = {INFINITY, INFINITY, INFINITY, -INFINITY, -INFINITY, -INFINITY};
+  for (std::int32_t i = 0; const CKvBodyTess* body = cgr->GetBody(i); ++i) {
+    for (std::int32_t j = 0; const CKvFaceTess* face = body->GetFace(j); ++j) {
+      triangles += static_cast<std::size_t>(face->GetTriangleCount());
+      for (std::int32_t k = 0; k < face->GetStripCount(); ++k)
+        triangles += std::max(face->GetStripSize(k), 2u) - 2;
+      for (std::int32_t k = 0; k < face->GetFanCount(); ++k)
+        triangles += std::max(face->GetFanSize(k), 2u) - 2;
+    }
+    for (std::int32_t j = 0; j < body->GetVertexCount(); ++j) {
+      for (int axis = 0; axis < 3; ++axis) {
+        box[axis] = std::min(box[axis], body->GetVertex(j)[axis]);
+        box[axis + 3] = std::max(box[axis + 3], body->GetVertex(j)[axis]);
+      }
+    }
+  }
+  char corners[128] = "";
+  if (triangles != 0) {
+    std::snprintf(corners, sizeof corners, ", from (%g, %g, %g) to (%g, %g, %g)", box[0], box[1], box[2],
+                  box[3], box[4], box[5]);
+  }
+  Print("");
+  Print("Tessellation: " + Count(static_cast<std::size_t>(cgr->GetBodyCount()), "body", "bodies") + ", " +
+        Count(triangles, "triangle", "triangles") + corners);
+}
+
 void ListNaming(const WholeDocument& document) {
   const auto [scopes, nodes] = document.CountNamingRecords();
   if (scopes == 0 && nodes == 0) return;
@@ -300,6 +331,7 @@ bool List(const std::string& path, bool isBrief) {
   ListStreams(document.GetRecord());
   ListEntities(document.GetRecord());
   ListBodies(document);
+  ListMesh(document.GetCgr());
   ListNaming(document);
   ListPart(path);
   ListObjects(document);

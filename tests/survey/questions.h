@@ -38,6 +38,7 @@ void Touch(const char* text);
 void AskContainer(const std::string& path, WholeDocument& document, Report& report);
 void AskSpecObjects(WholeDocument& document, Report& report);
 void AskGeometry(WholeDocument& document, Report& report);
+void AskCgr(WholeDocument& document, Report& report);
 void AskProduct(const std::string& path, Report& report);
 void AskBodies(EntityContext& document, Report& report);
 void AskLayerFilter(WholeDocument& document);

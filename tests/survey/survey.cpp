@@ -29,6 +29,7 @@ bool HasDocumentExtension(const std::filesystem::path& file) {
   AskLayerFilter(document);
   AskNaming(document, report);
   AskGeometry(document, report);
+  AskCgr(document, report);
   return static_cast<::DocumentKind>(document.GetProbe().result);
 }
 

@@ -1,4 +1,5 @@
-// The bounds that keep a crafted CGR from taking the stack, the memory or the time. Each throws a CKvException.
+// The bounds that keep a crafted CGR from taking the stack, the memory or the time. Each throws a
+// CKvException.
 #pragma once
 
 #include <algorithm>

@@ -38,7 +38,8 @@ std::int32_t CgrOwner::GetCollectionName(std::uint32_t feature, std::string& nam
   name.clear();
   if (record_.kind != DocumentKind::kPart) return CKV_NOT_APPLICABLE;
   if (feature == 0) return CKV_NOTHING;
-  return AskPart(record_, [&] { return HandOutName(GetFeaturePathName(static_cast<std::int32_t>(feature)), name); });
+  return AskPart(record_,
+                 [&] { return HandOutName(GetFeaturePathName(static_cast<std::int32_t>(feature)), name); });
 }
 
 std::int32_t CgrOwner::GetBodyName(std::uint32_t tag, std::int32_t mode, std::string& name) {

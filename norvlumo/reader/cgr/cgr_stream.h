@@ -1,5 +1,5 @@
-// The cursor under all readers of CGR data. Where the bytes do not hold what is asked, it throws a CKvException
-// and leaves the position.
+// The cursor under all readers of CGR data. Where the bytes do not hold what is asked, it throws a
+// CKvException and leaves the position.
 #pragma once
 
 #include <algorithm>
@@ -15,7 +15,9 @@
 
 namespace norvlumo {
 
-constexpr ByteOrder CgrByteOrder(std::uint8_t flag) { return flag == 0 ? ByteOrder::kBig : ByteOrder::kLittle; }
+constexpr ByteOrder CgrByteOrder(std::uint8_t flag) {
+  return flag == 0 ? ByteOrder::kBig : ByteOrder::kLittle;
+}
 constexpr std::uint32_t ReleaseOfVersion(std::uint32_t version) { return version / 100 % 100; }
 
 class CKvCgrStream : private CheckedCursor {
@@ -25,7 +27,8 @@ public:
   static constexpr const char* kOverrun = "Offset Exceeded Length @ CGR Stream";
   static constexpr const char* kEmptyArray = "Parsing Error while reading CGR Stream";
 
-  CKvCgrStream(std::span<const std::uint8_t> bytes, ByteOrder order) : CheckedCursor(bytes, order, kOverrun) {}
+  CKvCgrStream(std::span<const std::uint8_t> bytes, ByteOrder order)
+      : CheckedCursor(bytes, order, kOverrun) {}
 
   using CheckedCursor::AtEnd;
   using CheckedCursor::Order;
@@ -99,6 +102,8 @@ private:
 };
 
 // Of the indices into so many vertices.
-constexpr std::uint32_t IndexWidth(std::uint32_t vertices) { return vertices < 0x100 ? 1 : vertices < 0x10000 ? 2 : 3; }
+constexpr std::uint32_t IndexWidth(std::uint32_t vertices) {
+  return vertices < 0x100 ? 1 : vertices < 0x10000 ? 2 : 3;
+}
 
 }  // namespace norvlumo

@@ -48,7 +48,8 @@ bool CgrColorScan::IsColorMarker(Position position) const {
 }
 
 bool CgrColorScan::IsRecordMarker(Position position) const {
-  return isBig_ ? Has(position, kLongRecordMarker) || Has(position, {255, 255, 4}) : Has(position, {4, 255, 255});
+  return isBig_ ? Has(position, kLongRecordMarker) || Has(position, {255, 255, 4})
+                : Has(position, {4, 255, 255});
 }
 
 // Green and blue follow in big-endian data, and stand before it in little-endian data.
@@ -88,7 +89,8 @@ void CgrColorScan::ExtractFaceColors(const CgrOwner::FaceTags& tags) {
     if (found == faces.end()) continue;
     const auto& [tag, face] = *found;
     // A tag of both kinds waits for the colour of its solid first.
-    const bool awaitsSolid = face.isListed[kSolid] && !(face.isListed[kSurface] && faceColors_[kSolid].contains(tag));
+    const bool awaitsSolid =
+        face.isListed[kSolid] && !(face.isListed[kSurface] && faceColors_[kSolid].contains(tag));
     const bool isTakenAhead =
         position < firstMarker_ && face.firstBehindMarker && RecordFaceColor(*face.firstBehindMarker);
     const auto hit = FindFaceHit(position, face);
@@ -102,12 +104,14 @@ std::optional<CgrColorScan::Color> CgrColorScan::FindTagColor(std::uint32_t tag,
 }
 
 bool CgrColorScan::IsRecord(Position position, RecordKind kind) const {
-  const bool fits = kind == kPoint ? Has(position + 4, {255, 255, 2})
-                                   : At(position - 1) == 'R' || (At(position - 1) == 1 && At(position - 2) == 'S');
+  const bool fits = kind == kPoint
+                        ? Has(position + 4, {255, 255, 2})
+                        : At(position - 1) == 'R' || (At(position - 1) == 1 && At(position - 2) == 'S');
   const auto marker = fits ? NextMarker(recordMarkers_, position) : std::nullopt;
   if (!marker) return false;
   if (kind == kPoint) return KindByte(*marker) == kPointByte;
-  return KindByte(*marker) == kEdgeByte || (isBig_ && Has(*marker, kLongRecordMarker) && At(*marker - 1) == 255);
+  return KindByte(*marker) == kEdgeByte ||
+         (isBig_ && Has(*marker, kLongRecordMarker) && At(*marker - 1) == 255);
 }
 
 // A tag's last record counts, unless it stands before the first marker too: then the first behind that.
@@ -122,7 +126,8 @@ void CgrColorScan::IndexRecords() {
     }
     for (Position position = start_; position < firstMarker_; ++position) {
       const auto record = records.find(TagAt(position));
-      if (record != records.end()) record->second.last = record->second.firstBehindMarker.value_or(record->second.last);
+      if (record != records.end())
+        record->second.last = record->second.firstBehindMarker.value_or(record->second.last);
     }
   }
   areRecordsIndexed_ = true;

@@ -142,7 +142,8 @@ void CKvCgr::Open() {
   if (std::exchange(contents_->isOpened, true)) return;
   const bool isOpen = Attempt([&] {
     if (GetRelease() >= kFirstBlockRelease) return OpenBlocks();
-    if (ReadFlatHeader({data_, CgrByteOrder(GetByteOrder())}, contents_->layout)) contents_->sceneBytes = data_;
+    if (ReadFlatHeader({data_, CgrByteOrder(GetByteOrder())}, contents_->layout))
+      contents_->sceneBytes = data_;
   });
   if (!isOpen && errorText_ == nullptr) errorText_ = norvlumo::kUnreadableCgr;
 }
@@ -169,8 +170,10 @@ void CKvCgr::OpenBlocks() {
   const BlockStream* scene = find("SceneGraph", norvlumo::kMainDataStream);
   if (scene != nullptr && scene->length < 1) refuse("Error while processing colors");
   const StreamSegment* only = scene != nullptr && scene->segments.size() == 1 ? &scene->segments[0] : nullptr;
-  if (only != nullptr && std::cmp_equal(only->length, scene->length) && only->offset + only->length < data_.size()) {
-    contents_->sceneBytes = std::span(data_).subspan(static_cast<std::size_t>(only->offset), only->length + 1);
+  if (only != nullptr && std::cmp_equal(only->length, scene->length) &&
+      only->offset + only->length < data_.size()) {
+    contents_->sceneBytes =
+        std::span(data_).subspan(static_cast<std::size_t>(only->offset), only->length + 1);
   } else {
     contents_->sceneBytes = contents_->assembledScene = blocks->ReadStreamData(scene);
   }
@@ -269,7 +272,8 @@ const CKvBoundingSphere* CKvCgr::GetBoundingSphere() const {
   if (const CKvCgrRep* first = GetCgrRep(0)) return first->GetBoundingSphere();
   const CKvRep* root = GetRootRep();
   if (root == nullptr) return nullptr;
-  if (root->GetType() == CKvRep::kCurvedPipe) return static_cast<const CKv3DCurvedPipeRep*>(root)->GetBoundingSphere();
+  if (root->GetType() == CKvRep::kCurvedPipe)
+    return static_cast<const CKv3DCurvedPipeRep*>(root)->GetBoundingSphere();
   const CKvBoundingSphere* sphere = nullptr;
   static_cast<const CKvRep3D*>(root)->GetBoundingSphere(sphere);
   return sphere;
@@ -280,7 +284,8 @@ bool CKvCgr::GetAnnotationSet(const CKvCGRAnnotationSet*& set) {
   if (owner_.GetRecord().options.option4 == 0 || !contents_->blocks) return false;
   if (!std::exchange(contents_->areAnnotationsAsked, true)) {
     Attempt([&] {
-      contents_->annotations = BuildAnnotationSet(*contents_->blocks, GetRelease(), CgrByteOrder(GetByteOrder()));
+      contents_->annotations =
+          BuildAnnotationSet(*contents_->blocks, GetRelease(), CgrByteOrder(GetByteOrder()));
     });
   }
   if (contents_->annotations) set = &*contents_->annotations;
@@ -296,7 +301,8 @@ const CKvCgrRep* CKvCgr::GetCgrRep(std::int32_t index) const {
   return norvlumo::ElementAt(contents_->scene.cgrReps, index);
 }
 
-bool CKvCgr::FindCellGraphicAttribute(CKvGraphicAttributeSet& set, std::uint32_t cell, std::uint32_t owner) const {
+bool CKvCgr::FindCellGraphicAttribute(CKvGraphicAttributeSet& set, std::uint32_t cell,
+                                      std::uint32_t owner) const {
   return contents_->scene.attributes.FindCell(set, cell, owner);
 }
 
@@ -319,7 +325,8 @@ bool CKvCgr::GetCellColor(std::uint32_t cell, std::array<std::uint32_t, 3>& rgb,
 bool CKvCgr::GetCellTransparency(std::uint32_t cell, std::uint32_t& transparency, std::int32_t mode) const {
   transparency = 0;
   if (!contents_->colors || mode < 0 || mode > 1) return false;
-  const auto color = contents_->colors->FindTagColor(cell, mode == 0 ? CgrColorScan::kSolid : CgrColorScan::kSurface);
+  const auto color =
+      contents_->colors->FindTagColor(cell, mode == 0 ? CgrColorScan::kSolid : CgrColorScan::kSurface);
   if (color) transparency = color->back();
   return color.has_value();
 }

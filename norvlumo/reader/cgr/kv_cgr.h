@@ -3,8 +3,8 @@
 //   WholeDocument document("wheel.CATPart");
 //   if (CKvCgr* cgr = document.GetCgr()) Show(cgr->GetBody(0));
 //
-// Lengths are millimetres. All that is handed out stays with the CGR. After a failure, what was read before it
-// can still be asked.
+// Lengths are millimetres. All that is handed out stays with the CGR. After a failure, what was read before
+// it can still be asked.
 #pragma once
 
 #include <array>
@@ -113,7 +113,8 @@ public:
   // several attributes of one cell. False leaves the set.
   bool FindCellGraphicAttribute(CKvGraphicAttributeSet& set, std::uint32_t cell, std::uint32_t owner) const;
   bool FindEntityGraphicAttribute(CKvGraphicAttributeSet& set, std::uint32_t entity) const;
-  // Below release 14, what stands near the tag in the bytes. A false may leave the default colour of surfaces.
+  // Below release 14, what stands near the tag in the bytes. A false may leave the default colour of
+  // surfaces.
   bool GetCellColor(std::uint32_t cell, std::array<std::uint32_t, 3>& rgb, std::int32_t mode) const;
   // Mode 0 for a face of a solid, 1 for one of a surface.
   bool GetCellTransparency(std::uint32_t cell, std::uint32_t& transparency, std::int32_t mode) const;

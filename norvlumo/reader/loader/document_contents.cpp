@@ -1,10 +1,12 @@
 #include "norvlumo/reader/loader/document_contents.h"
 
+#include "norvlumo/platform/files.h"
 #include "norvlumo/reader/brep/shown_elements.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/container/container_streams.h"
 #include "norvlumo/reader/core/container/data_block.h"
 #include "norvlumo/reader/core/standard/std_block.h"
+#include "norvlumo/reader/loader/document_cgr.h"
 #include "norvlumo/reader/naming/part_naming.h"
 
 DocumentContents::DocumentContents(CKvDocProp::Mode linkMode) : linkMode_(linkMode) {
@@ -59,3 +61,24 @@ CellNaming& DocumentContents::GetCellNaming() { return GetPartNaming(); }
 void DocumentContents::NoteAxisSystem(std::uint32_t objectId) {
   if (firstAxisSystem_ == -1) firstAxisSystem_ = static_cast<std::int32_t>(objectId);
 }
+
+std::unique_ptr<DocumentCgr> DocumentContents::NewDocumentCgr() {
+  return std::make_unique<DocumentCgr>(*this);
+}
+
+void DocumentContents::LoadCgrContainer(std::span<const std::uint8_t> bytes) {
+  cgr_ = NewDocumentCgr();
+  cgr_->reader = CKvCgr::CreateFromContainer({bytes.begin(), bytes.end()}, record_.release - 2,
+                                             record_.order == norvlumo::ByteOrder::kLittle, *cgr_);
+}
+
+CKvCgr& DocumentContents::ReadCgrFile(std::string_view path, std::int32_t release, std::int32_t byteOrder) {
+  cgr_ = NewDocumentCgr();
+  cgr_->reader = CKvCgr::CreateFromFile(
+      norvlumo::platform::ReadFile(path).value_or(std::vector<std::uint8_t>{}), release, byteOrder, *cgr_);
+  return *cgr_->reader;
+}
+
+CKvCgr* DocumentContents::GetCgr() const { return cgr_ ? cgr_->reader.get() : nullptr; }
+
+CellGraphics* DocumentContents::GetCellGraphics() { return GetCgr() == nullptr ? nullptr : cgr_.get(); }

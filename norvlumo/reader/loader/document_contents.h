@@ -14,7 +14,9 @@
 #include "norvlumo/reader/core/container/doc_prop.h"
 #include "norvlumo/reader/loader/document_loader.h"
 
+class CKvCgr;
 class CKvMfBrpBlock;
+class DocumentCgr;
 namespace norvlumo {
 class PartNaming;
 }
@@ -47,13 +49,19 @@ public:
   std::span<const std::uint8_t> GetLinkIdentifier(std::int32_t link) const override;
   // The id of the first axis system that was read, -1 without one.
   std::int32_t GetFirstAxisSystemId() const { return firstAxisSystem_; }
+  // The tessellation, which stays with the document; null without one. Its status tells whether it is usable.
+  CKvCgr* GetCgr() const;
+  CellGraphics* GetCellGraphics() override;
 
 protected:
+  // Of a ".cgr" file. One that cannot be read gives a CGR that has failed.
+  CKvCgr& ReadCgrFile(std::string_view path, std::int32_t release, std::int32_t byteOrder);
+  virtual std::unique_ptr<DocumentCgr> NewDocumentCgr();
   void KeepPropertyStream(std::vector<std::uint8_t> bytes) override;
   void NoteAxisSystem(std::uint32_t objectId) override;
   bool LoadSeeBodyContainer(std::span<const std::uint8_t> bytes) override;
   void LoadMfBrpContainer(std::span<const std::uint8_t> bytes) override;
-  void LoadCgrContainer(std::span<const std::uint8_t>) override {}
+  void LoadCgrContainer(std::span<const std::uint8_t> bytes) override;
 
   mutable V5ContainerStruct record_;  // queries note their errors in it
 
@@ -66,5 +74,6 @@ private:
   DocumentContainers containers_;
   std::unique_ptr<CKvMfBrpBlock> naming_;
   std::unique_ptr<norvlumo::PartNaming> partNaming_;
+  std::unique_ptr<DocumentCgr> cgr_;
   std::int32_t firstAxisSystem_ = -1;
 };

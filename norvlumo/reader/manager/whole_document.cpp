@@ -4,6 +4,7 @@
 #include <map>
 #include <new>
 
+#include "norvlumo/reader/cgr/kv_cgr.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/container/container_file.h"
 #include "norvlumo/reader/core/container/container_streams.h"
@@ -12,8 +13,13 @@
 
 namespace {
 
-constexpr LoadOptionsStruct kEverything{
-    .loadAnnotations = 1, .loadMaterials = 1, .loadSelectionSets = 1, .loadGeometry = 1, .loadFeatures = 1};
+constexpr LoadOptionsStruct kEverything{.loadAnnotations = 1,
+                                        .loadMaterials = 1,
+                                        .loadSelectionSets = 1,
+                                        .option4 = 1,
+                                        .loadCgr = 1,
+                                        .loadGeometry = 1,
+                                        .loadFeatures = 1};
 
 // The feature containers that only products read.
 constexpr std::string_view kProductOnlyContainers[] = {"CATAsdWeldCont",
@@ -73,9 +79,13 @@ void WholeDocument::Load(std::string_view path) {
   if (probe_.result < 0) return Fail(Refusal(path, probe_));
   record_.kind = static_cast<DocumentKind>(probe_.result);
   if (record_.kind == DocumentKind::kCgr) {
-    // It has streams, but no containers.
-    if (OpenDocumentContainer(path, record_) == OpenResult::kFailed) Fail("the file is a flat CGR");
-    return CheckStreams();
+    // It has no containers, and a flat one no streams either.
+    OpenDocumentContainer(path, record_);
+    record_.kind = DocumentKind::kCgr;
+    record_.options = kEverything;
+    CheckStreams();
+    ReadCgrFile(path, probe_.release, probe_.byteOrder);
+    return CheckCgr();
   }
 
   record_.options = kEverything;
@@ -86,6 +96,8 @@ void WholeDocument::Load(std::string_view path) {
   CheckStreams();
   if (!isRead) Fail(record_.containers.empty() ? "the tables are damaged" : "the geometry is damaged");
   CollectBlocks();
+  if (CKvCgr* cgr = GetCgr(); cgr != nullptr && isRead) cgr->CollectPartFaceTags();
+  CheckCgr();
   if (record_.error == ReaderError::kBrepContainer) Fail("the naming stream is damaged");
 }
 
@@ -94,6 +106,16 @@ void WholeDocument::CheckStreams() {
     if (GetContainerStreamSize(stream, record_) >= 0) continue;
     return Fail("the stream " + GetContainerStreamName(stream, record_) + " cannot be read");
   }
+}
+
+void WholeDocument::CheckCgr() {
+  CKvCgr* cgr = GetCgr();
+  if (cgr == nullptr) return;
+  // These are read on first use.
+  const CKvCGRAnnotationSet* annotations = nullptr;
+  cgr->GetAnnotationSet(annotations);
+  cgr->GetBodyCount();
+  if (!cgr->GetFailure().empty()) Fail("the tessellation is damaged: " + cgr->GetFailure());
 }
 
 void WholeDocument::CollectBlocks() {

@@ -1,6 +1,6 @@
 // A V5 container file of any kind with all that this layer of the reader makes of it: its tables, its links,
-// its drafting standard, its decoded entities, and the spec objects of every container that holds some. The
-// containers of the layers above (CGR) stay unread.
+// its drafting standard, its decoded entities, its tessellation, and the spec objects of every container that
+// holds some.
 #pragma once
 
 #include <cstdint>
@@ -45,6 +45,7 @@ private:
 
   void Load(std::string_view path);
   void CheckStreams();
+  void CheckCgr();
   void CollectBlocks();
   CKvSpecBlock* ParseOtherContainer(std::size_t position);
   // The first failure stays.

@@ -1,5 +1,5 @@
-// The small tree that draws an annotation or a view plane. One class serves the four kinds of node; what a kind
-// lacks is answered with false. All that is handed out stays with the document.
+// The small tree that draws an annotation or a view plane. One class serves the four kinds of node; what a
+// kind lacks is answered with false. All that is handed out stays with the document.
 #pragma once
 
 #include <array>

@@ -33,7 +33,8 @@ std::int32_t LeadingInteger(std::string_view text) {
 
 // Views count their annotations from 1.
 void AddAnnotationNumber(CKvCGRViewPlane& plane, std::string_view text) {
-  if (const std::int32_t number = LeadingInteger(text); number > 0) plane.annotationIndices.push_back(number - 1);
+  if (const std::int32_t number = LeadingInteger(text); number > 0)
+    plane.annotationIndices.push_back(number - 1);
 }
 
 // Each is followed by the separator.
@@ -55,7 +56,8 @@ template <typename Item>
 std::vector<Item> ReadRecords(const StreamBytes& bytes, ByteOrder order, AnnotationRecordReader& reader) {
   CKvCgrStream stream(bytes, order);
   std::vector<Item> items;
-  for (auto count = stream.ReadCount(1); count > 0; --count) items.emplace_back().root = reader.ReadRecord(stream);
+  for (auto count = stream.ReadCount(1); count > 0; --count)
+    items.emplace_back().root = reader.ReadRecord(stream);
   return items;
 }
 
@@ -66,9 +68,12 @@ std::string ExtractTolerancingText(const StreamBytes& bytes, std::uint8_t releas
   const std::size_t length = stream.ReadCount();
   const std::string_view stored = stream.TakeText(std::min(length, stream.Remaining()));
   if (release > 14) return std::string(length > 255 ? stored : "");
-  const auto digit = [](char c) { return c >= '0' && c <= '9' ? c - '0' : c >= 'A' && c <= 'F' ? c - 'A' + 10 : c; };
+  const auto digit = [](char c) {
+    return c >= '0' && c <= '9' ? c - '0' : c >= 'A' && c <= 'F' ? c - 'A' + 10 : c;
+  };
   std::string text;
-  for (std::size_t i = 0; i + 1 < stored.size(); i += 2) text += static_cast<char>(digit(stored[i]) * 16 + digit(stored[i + 1]));
+  for (std::size_t i = 0; i + 1 < stored.size(); i += 2)
+    text += static_cast<char>(digit(stored[i]) * 16 + digit(stored[i + 1]));
   return text;
 }
 
@@ -105,7 +110,8 @@ std::optional<CKvCGRAnnotationSet> ReadSeparateContainers(const CgrBlocks& block
   const BlockStream* annotations = blocks.FindContainerStream("CATTPSTPSCont");
   const BlockStream* views = blocks.FindContainerStream("CATTPSViewCont");
   const BlockStream* model = blocks.FindContainerStream("CATTPSModelCont");
-  if (annotations == nullptr || views == nullptr || model == nullptr || model->length < 1) return std::nullopt;
+  if (annotations == nullptr || views == nullptr || model == nullptr || model->length < 1)
+    return std::nullopt;
   const StreamBytes annotationBytes = blocks.ReadStreamData(annotations);
   const StreamBytes viewBytes = blocks.ReadStreamData(views);
   AnnotationRecordReader reader(release, annotationBytes.size() + viewBytes.size());
@@ -147,9 +153,12 @@ std::string Unpack(CKvCgrStream& stream) {
 
 // From version 23 the first text only tells older readers that they cannot read the second.
 CKvXmlNode ParsePackedDocument(CKvCgrStream stream) {
-  const auto parse = [&] { return CKvXmlNode::ParseText(Unpack(stream).c_str(), "Functional_Tolerancing_Annotation"); };
+  const auto parse = [&] {
+    return CKvXmlNode::ParseText(Unpack(stream).c_str(), "Functional_Tolerancing_Annotation");
+  };
   const CKvXmlNode first = parse();
-  const auto version = static_cast<std::uint32_t>(LeadingInteger(TextOrEmpty(first.GetAttributeValue("Version"))));
+  const auto version =
+      static_cast<std::uint32_t>(LeadingInteger(TextOrEmpty(first.GetAttributeValue("Version"))));
   if (ReleaseOfVersion(version) < 23 || stream.Remaining() <= 2) return first;
   stream.Skip(1);
   return parse();
@@ -157,7 +166,9 @@ CKvXmlNode ParsePackedDocument(CKvCgrStream stream) {
 
 std::uint32_t AnnotationType(std::int32_t storedType) {
   constexpr std::pair<std::int32_t, std::uint32_t> kTypes[] = {
-{1, 1}, {2, 2}, {4, 3}, {5, 4}, {6, 24}, {7, 5}, {8, 6}, {9, 7}, {10, 8}, {11, 9}, {12, 10}, {16, 11}, {17, 12}, {18, 13}, {19, 14}, {20, 15}, {21, 16}, {22, 17}, {23, 18}, {24, 19}, {25, 20}, {26, 8}, {27, 9}, {29, 21}, {31, 22}, {34, 23}, {35, 24}, {36, 25}};
+      {1, 1},   {2, 2},   {4, 3},   {5, 4},   {6, 24},  {7, 5},   {8, 6},   {9, 7},   {10, 8},  {11, 9},
+      {12, 10}, {16, 11}, {17, 12}, {18, 13}, {19, 14}, {20, 15}, {21, 16}, {22, 17}, {23, 18}, {24, 19},
+      {25, 20}, {26, 8},  {27, 9},  {29, 21}, {31, 22}, {34, 23}, {35, 24}, {36, 25}};
   const auto* row = std::ranges::find(kTypes, storedType, &std::pair<std::int32_t, std::uint32_t>::first);
   return row == std::end(kTypes) ? 0 : row->second;
 }
@@ -181,34 +192,43 @@ std::optional<CKvCGRAnnotationSet> ReadFunctionalTolerancing(const CgrBlocks& bl
   const CKvXmlNode root = ParsePackedDocument({bytes, ByteOrder::kLittle});
   if (root.IsEmpty()) RefuseAnnotations();
   const CKvXmlNode head = root.GetChild("AnnotationSet");
-  const auto nameOf = [](const CKvXmlNode& element) { return Copied(element.GetChild("TPSId").GetAttributeValue("Name")); };
+  const auto nameOf = [](const CKvXmlNode& element) {
+    return Copied(element.GetChild("TPSId").GetAttributeValue("Name"));
+  };
   // Inside the set or beside it.
-  const auto list = [&](std::string_view name) { return (head.GetChild(name).IsEmpty() ? root : head).GetChild(name); };
+  const auto list = [&](std::string_view name) {
+    return (head.GetChild(name).IsEmpty() ? root : head).GetChild(name);
+  };
 
   AnnotationRecordReader reader(release, bytes.size());
   CKvCGRAnnotationSet set;
   set.version = nameOf(head);
   ForEachChild(list("RootTPSs"), "TPS", [&](const CKvXmlNode& element) {
-    const std::int32_t type = LeadingInteger(TextOrEmpty(element.GetChild("TPSLoc").GetAttributeValue("Type")));
+    const std::int32_t type =
+        LeadingInteger(TextOrEmpty(element.GetChild("TPSLoc").GetAttributeValue("Type")));
     set.annotations.push_back({AnnotationType(type), nameOf(element), ReadBuffer(element, release, reader)});
   });
   ForEachChild(list("RootViews"), "TPSView", [&](const CKvXmlNode& element) {
     set.viewPlanes.push_back({nameOf(element), {}, ReadBuffer(element, release, reader)});
-    AddAnnotationNumbers(set.viewPlanes.back(), std::string(TextOrEmpty(element.GetChild("TPSs").GetTextAt(0))) + ' ', ' ');
+    AddAnnotationNumbers(set.viewPlanes.back(),
+                         std::string(TextOrEmpty(element.GetChild("TPSs").GetTextAt(0))) + ' ', ' ');
   });
   return set;
 }
 
 bool HasAnnotationContainers(const CgrBlocks& blocks) {
   constexpr std::string_view kNames[] = {"CATTPSCont", "CATTPSViewCont", "CATTPSTTRSCont", "V4V5_FDT"};
-  return std::ranges::any_of(kNames, [&](std::string_view name) { return blocks.FindStreamFromEnd(name) != nullptr; });
+  return std::ranges::any_of(
+      kNames, [&](std::string_view name) { return blocks.FindStreamFromEnd(name) != nullptr; });
 }
 
 }  // namespace
 
-std::optional<CKvCGRAnnotationSet> BuildAnnotationSet(const CgrBlocks& blocks, std::uint8_t release, ByteOrder order) {
+std::optional<CKvCGRAnnotationSet> BuildAnnotationSet(const CgrBlocks& blocks, std::uint8_t release,
+                                                      ByteOrder order) {
   if (release < 14 || release > 19 || !HasAnnotationContainers(blocks)) return std::nullopt;
-  auto set = release < 17 ? ReadSeparateContainers(blocks, release, order) : ReadFunctionalTolerancing(blocks, release);
+  auto set = release < 17 ? ReadSeparateContainers(blocks, release, order)
+                          : ReadFunctionalTolerancing(blocks, release);
   if (set) set->RemoveUntypedAnnotations();
   return set;
 }
@@ -223,7 +243,8 @@ std::optional<std::vector<std::uint8_t>> DecodeBuffer(std::string_view text) {
     for (const char character : text.substr(0, group)) {
       bits = (bits << 6) + (character == ':' ? 62 : CKvXmlBase64::DecodeBase64Char(character));
     }
-    for (std::size_t left = group; left > 1; --left) bytes.push_back(static_cast<std::uint8_t>(bits >> 8 * (left - 2)));
+    for (std::size_t left = group; left > 1; --left)
+      bytes.push_back(static_cast<std::uint8_t>(bits >> 8 * (left - 2)));
   }
   bytes.push_back(0);
   return bytes;

@@ -1,5 +1,7 @@
 #include "norvlumo/reader/cgr/annotations/annotation_records.h"
 
+#include <utility>
+
 namespace norvlumo {
 namespace {
 
@@ -18,12 +20,14 @@ AnnotationRecordReader::Node AnnotationRecordReader::ReadRecord(CKvCgrStream& st
 
 // Every node but the first of a record says whether it is shared.
 AnnotationRecordReader::Node AnnotationRecordReader::ParseAnnotationNode(CKvCgrStream& stream,
-                                                                         const CKvCGRReps* parent, int depth) {
+                                                                         const CKvCGRReps* parent,
+                                                                         int depth) {
   const bool isShared = parent != nullptr && stream.ReadByte() != 0;
   const std::int32_t id = isShared ? stream.ReadCompactInt() : 0;
   const std::uint8_t type = stream.ReadByte();
   if (type == kBackStepNode) StepBack(stream);
-  if (const auto source = sharedNodes_.find(id); type == kCopyNode && isShared && source != sharedNodes_.end()) {
+  if (const auto source = sharedNodes_.find(id);
+      type == kCopyNode && isShared && source != sharedNodes_.end()) {
     return CloneAnnotationNode(*source->second, parent, depth);
   }
   if (!IsSpatial(type) && !IsPlanar(type)) return nullptr;
@@ -98,11 +102,13 @@ AnnotationRecordReader::Node AnnotationRecordReader::NewNode(std::shared_ptr<con
 }
 
 AnnotationRecordReader::Node AnnotationRecordReader::CloneAnnotationNode(const CKvCGRReps& source,
-                                                                         const CKvCGRReps* parent, int depth) {
+                                                                         const CKvCGRReps* parent,
+                                                                         int depth) {
   copies_.Spend();
   depth = Deeper(depth);
   Node copy = NewNode(source.record_, parent);
-  for (const Node& child : source.children_) copy->children_.push_back(CloneAnnotationNode(*child, copy.get(), depth));
+  for (const Node& child : source.children_)
+    copy->children_.push_back(CloneAnnotationNode(*child, copy.get(), depth));
   return copy;
 }
 

@@ -22,7 +22,8 @@ public:
   using Node = std::unique_ptr<CKvCGRReps>;
 
   // The size is that of the stored annotations, which bounds the copies.
-  AnnotationRecordReader(std::uint8_t release, std::size_t storedSize) : release_(release), copies_(storedSize) {}
+  AnnotationRecordReader(std::uint8_t release, std::size_t storedSize)
+      : release_(release), copies_(storedSize) {}
 
   // Null for a record without a node. The nodes must live as long as more records are read.
   Node ReadRecord(CKvCgrStream& stream);

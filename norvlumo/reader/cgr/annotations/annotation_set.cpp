@@ -45,7 +45,8 @@ const Primitive* AxisPrimitive(const std::unique_ptr<Node>& root, std::uint32_t 
   constexpr std::pair<std::int32_t, std::int32_t> kPlaneAndChild[] = {{0, 1}, {0, 2}, {1, 0}};
   if (item >= std::size(kPlaneAndChild)) return nullptr;
   const auto [plane, child] = kPlaneAndChild[item];
-  const Primitive* primitive = PrimitiveOf(PlaneContent(root, plane), child, 2, type == Primitive::kPolyLine ? 0 : 1);
+  const Primitive* primitive =
+      PrimitiveOf(PlaneContent(root, plane), child, 2, type == Primitive::kPolyLine ? 0 : 1);
   return primitive != nullptr && primitive->GetType() == type ? primitive : nullptr;
 }
 
@@ -118,7 +119,9 @@ bool CKvCGRAnnotation::GetMarker(std::uint8_t& marker) const {
   return drawing != nullptr;
 }
 
-bool CKvCGRViewPlane::GetName(const char*& text) const { return HandOut(name ? name->c_str() : nullptr, text); }
+bool CKvCGRViewPlane::GetName(const char*& text) const {
+  return HandOut(name ? name->c_str() : nullptr, text);
+}
 
 bool CKvCGRViewPlane::GetBoundingSphere(const CKvCGR3DBoundingSphere*& sphere) const {
   return HandOut(SphereOf(root), sphere);
@@ -133,7 +136,8 @@ bool CKvCGRViewPlane::GetMatrices(const CgrMatrix*& first, const CgrMatrix*& sec
 
 bool CKvCGRViewPlane::GetViewFrame(const CKvCGRGraphicPrimitive*& frame) const {
   const Primitive* found = PrimitiveOf(PlaneContent(root, 0), 0, 1, 0);
-  const bool isFrame = found != nullptr && (found->type == Primitive::kPolygon || found->type == Primitive::kRectangle);
+  const bool isFrame =
+      found != nullptr && (found->type == Primitive::kPolygon || found->type == Primitive::kRectangle);
   return HandOut(isFrame ? found : nullptr, frame);
 }
 
@@ -162,7 +166,8 @@ void CKvCGRAnnotationSet::RemoveUntypedAnnotations() {
   constexpr std::int32_t kRemoved = -1;
   std::vector<std::int32_t> newIndices;
   std::int32_t kept = 0;
-  for (const CKvCGRAnnotation& annotation : annotations) newIndices.push_back(annotation.type == 0 ? kRemoved : kept++);
+  for (const CKvCGRAnnotation& annotation : annotations)
+    newIndices.push_back(annotation.type == 0 ? kRemoved : kept++);
   for (CKvCGRViewPlane& plane : viewPlanes) {
     for (std::int32_t& index : plane.annotationIndices) {
       const std::int32_t* newIndex = norvlumo::ElementAt(newIndices, index);

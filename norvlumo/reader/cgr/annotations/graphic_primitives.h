@@ -1,5 +1,5 @@
-// What an annotation is drawn with, in the plane of its node. GetType tells the class. The values are those of
-// the record, in its order; the reader gives them no meaning.
+// What an annotation is drawn with, in the plane of its node. GetType tells the class. The values are those
+// of the record, in its order; the reader gives them no meaning.
 #pragma once
 
 #include <array>
@@ -29,7 +29,8 @@ struct NORVLUMO_API CKvCGRGraphicPrimitive {
 
   std::uint8_t GetType() const { return type; }
   // A transparency of 0 is opaque.
-  bool GetColor(std::uint8_t& red, std::uint8_t& green, std::uint8_t& blue, std::uint8_t& transparency) const {
+  bool GetColor(std::uint8_t& red, std::uint8_t& green, std::uint8_t& blue,
+                std::uint8_t& transparency) const {
     const CgrColor color = attribute.GetColor();
     red = static_cast<std::uint8_t>(color[0]);
     green = static_cast<std::uint8_t>(color[1]);

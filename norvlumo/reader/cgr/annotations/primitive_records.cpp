@@ -12,7 +12,8 @@ OwnedPrimitive ReadText(CKvCgrStream& stream, std::uint8_t release) {
   auto text = std::make_unique<CKvCGR2DAnnotationText>();
   const std::string_view font = stream.TakeText(stream.ReadCount());
   text->font = font.substr(0, font.find('\0'));
-  for (auto count = stream.ReadCount(2); count > 0; --count) text->text += static_cast<char>(stream.Read<std::uint16_t>());
+  for (auto count = stream.ReadCount(2); count > 0; --count)
+    text->text += static_cast<char>(stream.Read<std::uint16_t>());
   text->text.resize(std::min(text->text.find('\0'), text->text.size()));
   stream.Skip(kPrimitiveHead);
   text->valueA = stream.ReadFloat();

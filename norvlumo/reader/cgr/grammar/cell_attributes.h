@@ -1,4 +1,5 @@
-// What the scene graph of a part says about the cells and entities of its B-rep. The first word on each stays.
+// What the scene graph of a part says about the cells and entities of its B-rep. The first word on each
+// stays.
 #pragma once
 
 #include <cstdint>
@@ -11,7 +12,8 @@ namespace norvlumo {
 
 class CgrCellAttributes {
 public:
-  void AddCellAttributeRecord(std::uint32_t cell, std::uint32_t owner, const CKvGraphicAttributeSet& attribute) {
+  void AddCellAttributeRecord(std::uint32_t cell, std::uint32_t owner,
+                              const CKvGraphicAttributeSet& attribute) {
     const auto [entry, isFirst] = cells_.try_emplace(cell, Record{owner, attribute});
     if (isFirst) return;
     entry->second.isOnly = false;
@@ -29,7 +31,9 @@ public:
     set = first->second.attribute;
     return true;
   }
-  bool FindEntity(CKvGraphicAttributeSet& set, std::uint32_t entity) const { return Find(entities_, entity, set); }
+  bool FindEntity(CKvGraphicAttributeSet& set, std::uint32_t entity) const {
+    return Find(entities_, entity, set);
+  }
 
 private:
   struct Record {

@@ -1,5 +1,6 @@
-// The grammars of the scene graph, and what they make of it. Each throws a CKvException at the first thing that
-// it cannot read; the node at hand is dropped, and all before it stays. The scene borrows from the stream's bytes.
+// The grammars of the scene graph, and what they make of it. Each throws a CKvException at the first thing
+// that it cannot read; the node at hand is dropped, and all before it stays. The scene borrows from the
+// stream's bytes.
 #pragma once
 
 #include <cstdint>

@@ -7,12 +7,19 @@
 namespace norvlumo {
 namespace {
 
-enum FaceFlag : std::uint8_t { kHasTriangles = 1, kHasStrips = 2, kHasFans = 4, kIsPlanar = 8, kHasContent = 64 };
+enum FaceFlag : std::uint8_t {
+  kHasTriangles = 1,
+  kHasStrips = 2,
+  kHasFans = 4,
+  kIsPlanar = 8,
+  kHasContent = 64
+};
 
 constexpr std::int64_t kFullNormalSize = 6;
 
 void ReadRunIndices(CKvCgrStream& stream, CKvFaceGPInside::Runs& runs, std::uint32_t width) {
-  runs.indices = stream.ReadIndices(std::accumulate(runs.sizes.begin(), runs.sizes.end(), std::uint64_t{0}), width);
+  runs.indices =
+      stream.ReadIndices(std::accumulate(runs.sizes.begin(), runs.sizes.end(), std::uint64_t{0}), width);
 }
 
 }  // namespace
@@ -24,8 +31,9 @@ SceneParser::Face SceneParser::NewFace() const {
 }
 
 void SceneParser::AddFace(BodyContent& content, Face face) {
-  const std::uint32_t limit =
-      face.HasLocalVertices() ? static_cast<std::uint32_t>(face.localVertices.size() / 3) : content.VertexCount();
+  const std::uint32_t limit = face.HasLocalVertices()
+                                  ? static_cast<std::uint32_t>(face.localVertices.size() / 3)
+                                  : content.VertexCount();
   for (const PackedIndices* indices : {&face.triangles, &face.strips.indices, &face.fans.indices}) {
     if (!indices->AreBelow(limit)) throw CKvException(kIndexOutside);
   }
@@ -87,7 +95,8 @@ void SceneParser::ReadFaceData(Face& face, std::uint32_t width) {
   const std::uint32_t total = stream_.ReadCount();
   if ((flags & kIsPlanar) != 0) face.normal = stream_.ReadFloats<3>();
 
-  const std::uint32_t sizeWidth = ReleaseOfVersion(layout_.describeVersion) >= 19 ? CKvCgrStream::kCompact : width;
+  const std::uint32_t sizeWidth =
+      ReleaseOfVersion(layout_.describeVersion) >= 19 ? CKvCgrStream::kCompact : width;
   face.strips.sizes = stream_.ReadNumbers(counts.strips, sizeWidth);
   face.fans.sizes = stream_.ReadNumbers(counts.fans, sizeWidth);
   face.triangles = stream_.ReadIndices(std::uint64_t{3} * counts.triangles, width);

@@ -2,7 +2,8 @@
 
 namespace norvlumo {
 
-const CKvMaterialInheritance* MaterialRegistry::ReadMaterialReference(CKvCgrStream& stream, std::uint8_t release) {
+const CKvMaterialInheritance* MaterialRegistry::ReadMaterialReference(CKvCgrStream& stream,
+                                                                      std::uint8_t release) {
   const bool isShared = stream.ReadByte() != 0;
   const std::int32_t id = isShared ? stream.ReadCompactInt() : 0;
   stream.Skip(1);
@@ -27,7 +28,8 @@ CKvMaterialInheritance MaterialRegistry::ReadMaterial(CKvCgrStream& stream, std:
   return material;
 }
 
-// The id of an image and a number that is 0 where it has been stored before. Else the image and another number.
+// The id of an image and a number that is 0 where it has been stored before. Else the image and another
+// number.
 const CKvTexturePixelImage* MaterialRegistry::ReadTexture(CKvCgrStream& stream, std::uint8_t release) {
   stream.Skip(1);
   const std::int32_t id = stream.ReadCompactInt();

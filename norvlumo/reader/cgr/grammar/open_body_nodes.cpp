@@ -107,7 +107,8 @@ void SceneParser::ReadOpenBodyPoints(CKvBodyRep& body, std::uint32_t parentId) {
   stream_.Skip(7);
   std::vector<CKvPointGPInside>& points = body.Content().points;
   const std::size_t first = points.size();
-  for (auto count = stream_.ReadCount(sizeof(CgrVector)); count > 0; --count) points.emplace_back(stream_.ReadFloats<3>());
+  for (auto count = stream_.ReadCount(sizeof(CgrVector)); count > 0; --count)
+    points.emplace_back(stream_.ReadFloats<3>());
   const CKvGraphicAttributeSet attribute = stream_.ReadAttribute();
   for (CKvPointGPInside& point : std::span(points).subspan(first)) point.attribute = attribute;
   scene_.RecordCell(body.GetId(), parentId, attribute);

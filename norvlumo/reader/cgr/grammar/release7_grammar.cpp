@@ -1,5 +1,5 @@
-// The scene graph of release 7: records that spell their class names, and a flat list of bodies. Its counts of
-// vertices and its indices are those of floats.
+// The scene graph of release 7: records that spell their class names, and a flat list of bodies. Its counts
+// of vertices and its indices are those of floats.
 #include <numeric>
 
 #include "norvlumo/reader/cgr/grammar/cgr_scene.h"
@@ -50,7 +50,8 @@ private:
     while (stream_.ReadWord() == kBagName.size()) {
       if (stream_.TakeText(kBagName.size()) != kBagName) return;
       scene_.cgrReps.push_back(ReadRep());
-      while (stream_.Peek<std::uint32_t>() != kBagName.size() && stream_.Peek<std::uint32_t>() != kSurfacicName.size()) {
+      while (stream_.Peek<std::uint32_t>() != kBagName.size() &&
+             stream_.Peek<std::uint32_t>() != kSurfacicName.size()) {
         stream_.Skip(1);
       }
     }

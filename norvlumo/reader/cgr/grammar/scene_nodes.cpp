@@ -194,7 +194,8 @@ RepHeader SceneParser::ReadRepHeader() {
     header.layer = stream_.Read<std::int16_t>();
     if (!layout_.headerFlagX) stream_.Skip(1);
   }
-  if (stream_.ReadByte() != 0) header.material = scene_.materials.ReadMaterialReference(stream_, layout_.release);
+  if (stream_.ReadByte() != 0)
+    header.material = scene_.materials.ReadMaterialReference(stream_, layout_.release);
   return header;
 }
 

@@ -1,5 +1,5 @@
-// The scene graph from release 9 on: nested nodes, each a type byte and its content, most with a zero before it.
-// One file for each family of nodes.
+// The scene graph from release 9 on: nested nodes, each a type byte and its content, most with a zero before
+// it. One file for each family of nodes.
 #pragma once
 
 #include <cstdint>
@@ -99,7 +99,8 @@ private:
   Face ReadPartBodyFace(std::uint8_t faceType, std::uint32_t width);
   Face ReadCustomFaceLegacy();
   FaceCounts ReadLegacyFaceHead(Face& face, std::uint8_t faceType, bool isCustom);
-  void ReadLegacyFaceTail(Face& face, const FaceCounts& counts, std::uint32_t triangleWidth, std::uint32_t runWidth);
+  void ReadLegacyFaceTail(Face& face, const FaceCounts& counts, std::uint32_t triangleWidth,
+                          std::uint32_t runWidth);
   void ReadFaceData(Face& face, std::uint32_t width);
   Face ReadCustomFace();
   static void AddFace(BodyContent& content, Face face);

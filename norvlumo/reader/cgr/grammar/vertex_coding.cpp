@@ -12,7 +12,8 @@ constexpr const char* kInNormals = "In Normals Data::-";
 // Components of unit vectors, 16 bits each.
 class Quantised {
 public:
-  Quantised(CKvCgrStream& stream, std::uint64_t count) : bytes_(stream.Take(2 * count)), order_(stream.Order()) {}
+  Quantised(CKvCgrStream& stream, std::uint64_t count)
+      : bytes_(stream.Take(2 * count)), order_(stream.Order()) {}
 
   bool HasPair() const { return bytes_.size() - position_ >= 4; }
   float Next() {
@@ -41,7 +42,9 @@ template <unsigned Bits>
 class PackedCodes {
 public:
   PackedCodes(CKvCgrStream& stream, std::uint64_t count) : bytes_(stream.Take((count * Bits + 7) / 8)) {}
-  unsigned operator[](std::size_t i) const { return bytes_[i / kPerByte] >> i % kPerByte * Bits & ((1u << Bits) - 1); }
+  unsigned operator[](std::size_t i) const {
+    return bytes_[i / kPerByte] >> i % kPerByte * Bits & ((1u << Bits) - 1);
+  }
 
 private:
   static constexpr unsigned kPerByte = 8 / Bits;
@@ -50,7 +53,8 @@ private:
 
 }  // namespace
 
-// Format 1 is plain. In format 0 a code tells how many coordinates, from x on, are those of the vertex before.
+// Format 1 is plain. In format 0 a code tells how many coordinates, from x on, are those of the vertex
+// before.
 std::vector<float> SceneParser::ReadVertices(std::uint8_t format, std::uint32_t count) {
   constexpr std::size_t kRepeatedByCode[] = {0, 3, 2, 1};
   stream_.SetContext("In Vertices Data::-");
@@ -62,7 +66,8 @@ std::vector<float> SceneParser::ReadVertices(std::uint8_t format, std::uint32_t 
   if (format != 0) throw CKvException("Unknown vertex format @ CGR");
 
   const PackedCodes<2> codes(stream_, count);
-  const std::int32_t statedFloats = layout_.release < 14 ? stream_.Read<std::int32_t>() : stream_.ReadCompactInt();
+  const std::int32_t statedFloats =
+      layout_.release < 14 ? stream_.Read<std::int32_t>() : stream_.ReadCompactInt();
   std::uint64_t floats = 0;
   for (std::size_t i = 0; i < count; ++i) floats += 3 - kRepeatedByCode[codes[i]];
   scene_.consistency.wrongFloatCounts += std::cmp_not_equal(statedFloats, floats);

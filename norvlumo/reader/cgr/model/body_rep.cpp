@@ -7,7 +7,9 @@ std::int32_t CKvBodyRep::GetName(std::string& name) const {
   return owner_.GetBodyName(header_.id, mode, name);
 }
 
-std::int32_t CKvBodyRep::GetFeatureId(std::int32_t& id) const { return owner_.GetBodyFeatureId(header_.id, id); }
+std::int32_t CKvBodyRep::GetFeatureId(std::int32_t& id) const {
+  return owner_.GetBodyFeatureId(header_.id, id);
+}
 
 std::int32_t CKvBodyRep::GetLayers(std::vector<std::int32_t>& layers) const {
   layers.clear();

@@ -45,7 +45,9 @@ public:
     if (const float* vertex = TripleAt(content_.vertices, index)) return vertex;
     return TripleAt(content_.extraVertices, std::int64_t{index} - content_.VertexCount());
   }
-  std::int32_t GetNormalCount() const override { return static_cast<std::int32_t>(content_.normals.size() / 3); }
+  std::int32_t GetNormalCount() const override {
+    return static_cast<std::int32_t>(content_.normals.size() / 3);
+  }
   const float* GetNormal(std::int32_t index) const override { return TripleAt(content_.normals, index); }
   bool GetTextureCoordinates(std::uint8_t& dimension, const float*& coordinates) const override {
     dimension = content_.textureDimension;
@@ -57,7 +59,9 @@ public:
   std::int32_t GetPointCount() const override { return CountOf(content_.points); }
   const CKvFaceTess* GetFace(std::int32_t index) const override { return ElementAt(content_.faces, index); }
   const CKvEdgeTess* GetEdge(std::int32_t index) const override { return ElementAt(content_.edges, index); }
-  const CKvPointTess* GetPoint(std::int32_t index) const override { return ElementAt(content_.points, index); }
+  const CKvPointTess* GetPoint(std::int32_t index) const override {
+    return ElementAt(content_.points, index);
+  }
 
   // For the grammars.
   BodyContent& Content() { return content_; }

@@ -10,7 +10,8 @@ namespace {
 template <std::uint32_t Width>
 std::uint32_t LargestIndex(const std::uint8_t* bytes, std::size_t count) {
   std::uint32_t largest = 0;
-  for (std::size_t i = 0; i < count; ++i) largest = std::max(largest, PackedIndices::Load(bytes + i * Width, Width));
+  for (std::size_t i = 0; i < count; ++i)
+    largest = std::max(largest, PackedIndices::Load(bytes + i * Width, Width));
   return largest;
 }
 
@@ -25,8 +26,8 @@ PackedIndices::PackedIndices(std::span<const std::uint32_t> values)
 }
 
 bool PackedIndices::AreBelow(std::uint32_t limit) const {
-  constexpr std::uint32_t (*kByWidth[])(const std::uint8_t*, std::size_t) = {LargestIndex<1>, LargestIndex<2>,
-                                                                             LargestIndex<3>, LargestIndex<4>};
+  constexpr std::uint32_t (*kByWidth[])(const std::uint8_t*, std::size_t) = {
+      LargestIndex<1>, LargestIndex<2>, LargestIndex<3>, LargestIndex<4>};
   return size_ == 0 || kByWidth[width_ - 1](bytes_, size_) < limit;
 }
 

@@ -27,7 +27,9 @@ public:
   void GetMatrix(CgrMatrix& matrix) const override { matrix = placement_.matrix; }
   const CKvMaterialInheritance* GetMaterial() const override { return placement_.material; }
   bool HasColor() const override { return placement_.color != nullptr; }
-  CgrColor GetColor() const override { return HasColor() ? placement_.color->GetColor() : CKvBodyTess::GetColor(); }
+  CgrColor GetColor() const override {
+    return HasColor() ? placement_.color->GetColor() : CKvBodyTess::GetColor();
+  }
   bool GetTransparency(std::uint32_t& transparency) const override {
     transparency = placement_.transparency == nullptr ? 0 : placement_.transparency->GetTransparency();
     return placement_.transparency != nullptr;

@@ -39,7 +39,9 @@ using CKvCgrPointInside = CKvPointGPInside;
 struct CKvCgrFaceInside final : CKvFaceGPInside {
   CKvCgrFaceInside() { id = -1; }
 
-  std::int32_t GetStripIndexCount() const override { return static_cast<std::int32_t>(strips.indices.Size()); }
+  std::int32_t GetStripIndexCount() const override {
+    return static_cast<std::int32_t>(strips.indices.Size());
+  }
   std::int32_t GetFanIndexCount() const override { return static_cast<std::int32_t>(fans.indices.Size()); }
 };
 

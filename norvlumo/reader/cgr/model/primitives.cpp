@@ -16,7 +16,8 @@ std::uint32_t SizeAt(const CKvFaceGPInside::Runs& runs, std::int32_t index) {
   return size == nullptr ? kNoCgrIndex : *size;
 }
 
-std::int32_t HandOutTriples(const std::vector<float>& triples, std::int32_t& count, const float*& coordinates) {
+std::int32_t HandOutTriples(const std::vector<float>& triples, std::int32_t& count,
+                            const float*& coordinates) {
   if (triples.empty()) return 0;
   count = static_cast<std::int32_t>(triples.size() / 3);
   coordinates = triples.data();
@@ -25,9 +26,13 @@ std::int32_t HandOutTriples(const std::vector<float>& triples, std::int32_t& cou
 
 }  // namespace
 
-std::uint32_t CKvFaceGPInside::GetTriangleIndex(std::int32_t index) const { return IndexAt(triangles, index); }
+std::uint32_t CKvFaceGPInside::GetTriangleIndex(std::int32_t index) const {
+  return IndexAt(triangles, index);
+}
 std::uint32_t CKvFaceGPInside::GetStripSize(std::int32_t strip) const { return SizeAt(strips, strip); }
-std::uint32_t CKvFaceGPInside::GetStripIndex(std::int32_t index) const { return IndexAt(strips.indices, index); }
+std::uint32_t CKvFaceGPInside::GetStripIndex(std::int32_t index) const {
+  return IndexAt(strips.indices, index);
+}
 std::uint32_t CKvFaceGPInside::GetFanSize(std::int32_t fan) const { return SizeAt(fans, fan); }
 std::uint32_t CKvFaceGPInside::GetFanIndex(std::int32_t index) const { return IndexAt(fans.indices, index); }
 

@@ -4,7 +4,8 @@
 //     const CKvBodyTess* body = cgr.GetBody(i);
 //     for (std::int32_t j = 0; j < body->GetFaceCount(); ++j) {
 //       const CKvFaceTess* face = body->GetFace(j);
-//       for (std::int32_t k = 0; k < 3 * face->GetTriangleCount(); ++k) Use(body->GetVertex(face->GetTriangleIndex(k)));
+//       for (std::int32_t k = 0; k < 3 * face->GetTriangleCount(); ++k)
+//       Use(body->GetVertex(face->GetTriangleIndex(k)));
 //     }
 //   }
 //

@@ -12,13 +12,16 @@ constexpr std::size_t kBytesPerLine = 54;
 constexpr auto kDigits = [] {
   std::array<std::uint8_t, 256> digits{};
   digits.fill(CKvXmlBase64::kNoDigit);
-  for (std::uint8_t digit = 0; const char character : kAlphabet) digits[static_cast<std::uint8_t>(character)] = digit++;
+  for (std::uint8_t digit = 0; const char character : kAlphabet)
+    digits[static_cast<std::uint8_t>(character)] = digit++;
   return digits;
 }();
 
 }  // namespace
 
-std::uint32_t CKvXmlBase64::DecodeBase64Char(char character) { return kDigits[static_cast<std::uint8_t>(character)]; }
+std::uint32_t CKvXmlBase64::DecodeBase64Char(char character) {
+  return kDigits[static_cast<std::uint8_t>(character)];
+}
 
 std::size_t CKvXmlBase64::GetEncodedLength(std::size_t bytes, bool isFormatted) {
   return (std::max<std::size_t>(bytes, 1) - 1) / 3 * 4 + 5 + (isFormatted ? bytes / kBytesPerLine : 0);
@@ -46,10 +49,10 @@ std::size_t CKvXmlBase64::GetDecodedSize(std::string_view text, XmlError* error)
     isLegal &= character == '=' || (fillers == 0 && DecodeBase64Char(character) != kNoDigit);
   }
   if (error != nullptr) {
-    *error = !isLegal                     ? XmlError::kBase64Character
-             : digits % 4 == 1            ? XmlError::kBase64Truncated
+    *error = !isLegal                      ? XmlError::kBase64Character
+             : digits % 4 == 1             ? XmlError::kBase64Truncated
              : (digits + fillers) % 4 != 0 ? XmlError::kBase64Length
-                                          : XmlError::kNone;
+                                           : XmlError::kNone;
   }
   return isLegal ? digits * 3 / 4 : 0;
 }

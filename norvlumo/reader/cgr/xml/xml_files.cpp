@@ -23,7 +23,8 @@ std::optional<std::string> DecodeFile(std::string_view bytes) {
   }
   if (bytes.starts_with("\xFF\xFE") || bytes.starts_with("\xEF\xFF")) bytes.remove_prefix(2);
   std::u16string units(bytes.size() / 2, u'\0');
-  for (std::size_t i = 0; i < units.size(); ++i) units[i] = LoadNumber<char16_t>(&bytes[2 * i], ByteOrder::kLittle);
+  for (std::size_t i = 0; i < units.size(); ++i)
+    units[i] = LoadNumber<char16_t>(&bytes[2 * i], ByteOrder::kLittle);
   return CurrentXmlOptions().isUtf8 ? WideToUtf8(units) : platform::Utf16ToSystemText(units);
 }
 
@@ -33,7 +34,8 @@ CKvXmlNode CKvXmlNode::ParseFile(std::string_view path, std::string_view tag, Kv
   const auto bytes = ReadTextFile(path);
   const auto text = bytes && !bytes->empty() ? DecodeFile(*bytes) : std::nullopt;
   if (text) return ParseText(text->c_str(), tag, result);
-  if (result != nullptr) *result = {!bytes ? XmlError::kFileNotFound : bytes->empty() ? XmlError::kEmpty : XmlError::kConversion};
+  if (result != nullptr)
+    *result = {!bytes ? XmlError::kFileNotFound : bytes->empty() ? XmlError::kEmpty : XmlError::kConversion};
   return {};
 }
 
@@ -44,9 +46,11 @@ CKvXmlNode CKvXmlNode::OpenFileChecked(std::string_view path, std::string_view t
   KvXmlResult result;
   const CKvXmlNode top = ParseFile(path, tag, &result);
   if (result.error == XmlError::kNone) return top;
-  std::string message = "XML Parsing error inside file '" + std::string(path) + "'.\n" + GetErrorText(result.error) +
-                        "\nAt line " + std::to_string(result.line) + ", column " + std::to_string(result.column) + ".\n";
-  if (result.error == XmlError::kFirstTagNotFound) message += "First Tag should be '" + std::string(tag) + "'.\n";
+  std::string message = "XML Parsing error inside file '" + std::string(path) + "'.\n" +
+                        GetErrorText(result.error) + "\nAt line " + std::to_string(result.line) +
+                        ", column " + std::to_string(result.column) + ".\n";
+  if (result.error == XmlError::kFirstTagNotFound)
+    message += "First Tag should be '" + std::string(tag) + "'.\n";
   platform::ShowErrorMessage("XML Parsing error", message);
   return {};
 }
@@ -56,7 +60,8 @@ XmlError CKvXmlNode::WriteFile(std::string_view path, const char* encoding, bool
   if (!file) return XmlError::kCannotOpen;
   const bool isUtf8 = CurrentXmlOptions().isUtf8 || (encoding == nullptr && !IsDeclaration());
   std::string text(isUtf8 ? kUtf8Signature : "");
-  if (!IsDeclaration()) text += std::string("<?xml version=\"1.0\" encoding=\"") + (isUtf8 ? "utf-8" : encoding) + "\"?>\n";
+  if (!IsDeclaration())
+    text += std::string("<?xml version=\"1.0\" encoding=\"") + (isUtf8 ? "utf-8" : encoding) + "\"?>\n";
   text += CreateText(isFormatted);
   const bool isWritten = std::fwrite(text.data(), 1, text.size(), file.get()) == text.size();
   return platform::CloseFile(std::move(file)) && isWritten ? XmlError::kNone : XmlError::kCannotWrite;

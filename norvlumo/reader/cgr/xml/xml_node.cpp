@@ -50,7 +50,8 @@ CKvXmlNode CKvXmlNode::GetChildAt(std::int32_t index) const {
 }
 
 CKvXmlNode CKvXmlNode::GetChild(std::string_view name, std::int32_t* cursor) const {
-  for (std::int32_t i = cursor == nullptr ? 0 : *cursor; const CKvXmlNode* child = ElementAt(Read().children, i); ++i) {
+  for (std::int32_t i = cursor == nullptr ? 0 : *cursor;
+       const CKvXmlNode* child = ElementAt(Read().children, i); ++i) {
     if (!EqualIgnoringCase(*child->data_->name, name)) continue;
     if (cursor != nullptr) *cursor = i + 1;
     return *child;
@@ -70,8 +71,8 @@ std::int32_t CKvXmlNode::CountChildren(std::string_view name) const {
   return count;
 }
 
-CKvXmlNode CKvXmlNode::FindChildWithAttribute(std::string_view name, std::string_view attribute, const char* value,
-                                              std::int32_t* cursor) const {
+CKvXmlNode CKvXmlNode::FindChildWithAttribute(std::string_view name, std::string_view attribute,
+                                              const char* value, std::int32_t* cursor) const {
   std::int32_t next = cursor == nullptr ? 0 : *cursor;
   for (CKvXmlNode child; !(child = GetChild(name, &next)).IsEmpty();) {
     const bool fits = std::ranges::any_of(child.data_->attributes, [&](const Attribute& held) {
@@ -115,7 +116,9 @@ const char* CKvXmlNode::GetTextAt(std::int32_t index) const {
   return text == nullptr ? nullptr : text->c_str();
 }
 
-const CKvXmlNode::Clear* CKvXmlNode::GetClearAt(std::int32_t index) const { return ElementAt(Read().clears, index); }
+const CKvXmlNode::Clear* CKvXmlNode::GetClearAt(std::int32_t index) const {
+  return ElementAt(Read().clears, index);
+}
 
 std::optional<CKvXmlNode::Item> CKvXmlNode::GetItemAt(std::int32_t index) const {
   if (GetAttributeAt(index) != nullptr) return Item{ItemKind::kAttribute, index};
@@ -187,7 +190,8 @@ void CKvXmlNode::DeleteText(std::int32_t index) {
 }
 
 void CKvXmlNode::DeleteClear(std::int32_t index) {
-  if (GetClearAt(index) != nullptr) data_->Erase(data_->clears, index, GetPosition({ItemKind::kClear, index}));
+  if (GetClearAt(index) != nullptr)
+    data_->Erase(data_->clears, index, GetPosition({ItemKind::kClear, index}));
 }
 
 std::string CKvXmlNode::CreateText(bool isFormatted) const {
@@ -205,7 +209,8 @@ void CKvXmlNode::WriteElement(std::string& text, int depth, bool isFormatted) co
   const bool encloses = data.name && !data.isDeclaration && !data.order.empty();
   if (data.name) {
     std::string tag = (data.isDeclaration ? "<?" : "<") + *data.name;
-    for (const auto& [name, value] : data.attributes) tag += ' ' + name + (value ? "=\"" + EncodeEntities(*value) + '"' : "");
+    for (const auto& [name, value] : data.attributes)
+      tag += ' ' + name + (value ? "=\"" + EncodeEntities(*value) + '"' : "");
     writeLine(tag + (data.isDeclaration ? "?>" : encloses ? ">" : "/>"), depth);
   }
   const int inner = encloses ? depth + 1 : depth;

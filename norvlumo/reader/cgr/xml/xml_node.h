@@ -1,6 +1,7 @@
-// A small XML reader and writer. A node is a handle: copies share the element, and an element lives as long as
-// a handle or its parent holds it. What is not found is the empty node, on which every query finds nothing.
-// Names are compared without regard to the case of ASCII letters. Texts that are handed out stay with their element.
+// A small XML reader and writer. A node is a handle: copies share the element, and an element lives as long
+// as a handle or its parent holds it. What is not found is the empty node, on which every query finds
+// nothing. Names are compared without regard to the case of ASCII letters. Texts that are handed out stay
+// with their element.
 //
 //   const CKvXmlNode root = CKvXmlNode::ParseText(text, "TolerancingData");
 //   const char* name = root.GetChild("AnnotationSet").GetChild("Na").GetAttributeValue("V");
@@ -42,12 +43,13 @@ public:
 
   CKvXmlNode() = default;
 
-  // xml_parser.cpp. The element of that name, looked for below the top and inside declarations; without a name,
-  // the top. Elements that are left open are a warning; any error gives the empty node.
+  // xml_parser.cpp. The element of that name, looked for below the top and inside declarations; without a
+  // name, the top. Elements that are left open are a warning; any error gives the empty node.
   static CKvXmlNode ParseText(const char* text, std::string_view tag = {}, KvXmlResult* result = nullptr);
 
   // xml_files.cpp
-  static CKvXmlNode ParseFile(std::string_view path, std::string_view tag = {}, KvXmlResult* result = nullptr);
+  static CKvXmlNode ParseFile(std::string_view path, std::string_view tag = {},
+                              KvXmlResult* result = nullptr);
   // Sets the encoding to that of the file. Tells the user of any error or warning, and gives the empty node.
   static CKvXmlNode OpenFileChecked(std::string_view path, std::string_view tag = {});
   std::string CreateText(bool isFormatted = true) const;
@@ -70,8 +72,8 @@ public:
   // Searches from the start: walk a list with a cursor.
   CKvXmlNode GetNthChild(std::string_view name, std::int32_t number) const;
   std::int32_t CountChildren(std::string_view name) const;
-  CKvXmlNode FindChildWithAttribute(std::string_view name, std::string_view attribute, const char* value = nullptr,
-                                    std::int32_t* cursor = nullptr) const;
+  CKvXmlNode FindChildWithAttribute(std::string_view name, std::string_view attribute,
+                                    const char* value = nullptr, std::int32_t* cursor = nullptr) const;
 
   std::int32_t GetAttributeCount() const;
   const Attribute* GetAttributeAt(std::int32_t index) const;
@@ -100,7 +102,9 @@ public:
   void AddText(std::string text, std::int32_t position = kEnd);
   void AddClear(Clear clear, std::int32_t position = kEnd);
   void UpdateAttribute(std::int32_t index, Attribute attribute);
-  void UpdateAttribute(std::string_view name, Attribute attribute) { UpdateAttribute(FindAttribute(name), std::move(attribute)); }
+  void UpdateAttribute(std::string_view name, Attribute attribute) {
+    UpdateAttribute(FindAttribute(name), std::move(attribute));
+  }
   void UpdateText(std::int32_t index, std::string text);
   void UpdateClear(std::int32_t index, std::string value);
   void DeleteAttribute(std::int32_t index);

@@ -1,5 +1,5 @@
-// A lenient parser: an end tag closes all elements up to the one that it names. A declaration is never closed,
-// so it holds the rest of the document. Time is in proportion to the text.
+// A lenient parser: an end tag closes all elements up to the one that it names. A declaration is never
+// closed, so it holds the rest of the document. Time is in proportion to the text.
 #include <algorithm>
 
 #include "norvlumo/reader/cgr/xml/xml_node.h"
@@ -22,7 +22,8 @@ public:
 
   KvXmlResult Parse(CKvXmlNode& root) {
     ParseContent(root, 0);
-    const std::string_view before = text_.substr(0, error_ == XmlError::kMissingEndTag ? warningPosition_ : position_);
+    const std::string_view before =
+        text_.substr(0, error_ == XmlError::kMissingEndTag ? warningPosition_ : position_);
     // Without a line feed the search gives -1, which is right.
     return {error_, static_cast<std::int32_t>(std::ranges::count(before, '\n') + 1),
             static_cast<std::int32_t>(before.size() - before.rfind('\n'))};
@@ -74,7 +75,8 @@ private:
   XmlToken TakeQuoted(char quote) {
     std::size_t end = position_ + 1;
     while (end < text_.size() && text_[end] != quote && text_[end] != '<') end = Behind(end);
-    return end < text_.size() && text_[end] == quote ? Take(XmlToken::kQuoted, end + 1 - position_) : TakeWord();
+    return end < text_.size() && text_[end] == quote ? Take(XmlToken::kQuoted, end + 1 - position_)
+                                                     : TakeWord();
   }
 
   XmlToken TakeWord() {
@@ -115,13 +117,16 @@ private:
       token = NextToken();
       if (token.kind != XmlToken::kEquals) {
         if (token.kind != XmlToken::kWord) name = unmarked(name);
-        if (!name.empty() && token.kind != XmlToken::kEnd) element.AddAttribute({std::string(name), std::nullopt});
+        if (!name.empty() && token.kind != XmlToken::kEnd)
+          element.AddAttribute({std::string(name), std::nullopt});
         continue;
       }
       token = NextToken();
       if (token.kind == XmlToken::kEnd) return StopAtEnd(element);
-      if (token.kind != XmlToken::kWord && token.kind != XmlToken::kQuoted) return Stop(XmlError::kUnexpectedToken);
-      auto value = DecodeEntities(token.kind == XmlToken::kWord ? unmarked(token.text) : token.text.substr(1, token.text.size() - 2));
+      if (token.kind != XmlToken::kWord && token.kind != XmlToken::kQuoted)
+        return Stop(XmlError::kUnexpectedToken);
+      auto value = DecodeEntities(
+          token.kind == XmlToken::kWord ? unmarked(token.text) : token.text.substr(1, token.text.size() - 2));
       if (!value) return Stop(XmlError::kUnknownEntity);
       element.AddAttribute({std::string(name), std::move(value)});
       token = NextToken();
@@ -136,9 +141,10 @@ private:
       while (token.kind != XmlToken::kEnd && !token.text.starts_with('<')) token = NextToken();
       if (token.kind == XmlToken::kEnd) return StopAtEnd(element);
       if (!AddPendingText(element, {textStart, token.text.data()})) return Stop(XmlError::kUnknownEntity);
-      outcome = token.kind == XmlToken::kClear     ? ParseClear(element, *token.clearTag)
-                : token.kind == XmlToken::kOpenEnd ? ParseEndTag(element)
-                                                   : ParseElement(element, token.kind == XmlToken::kOpenDeclaration, depth);
+      outcome = token.kind == XmlToken::kClear ? ParseClear(element, *token.clearTag)
+                : token.kind == XmlToken::kOpenEnd
+                    ? ParseEndTag(element)
+                    : ParseElement(element, token.kind == XmlToken::kOpenDeclaration, depth);
     }
   }
 
@@ -168,7 +174,8 @@ private:
 
   Outcome ParseEndTag(const CKvXmlNode& element) {
     const XmlToken name = NextToken();
-    if (name.kind != XmlToken::kWord || NextToken().kind != XmlToken::kClose) return Stop(XmlError::kMissingEndTagName);
+    if (name.kind != XmlToken::kWord || NextToken().kind != XmlToken::kClose)
+      return Stop(XmlError::kMissingEndTagName);
     if (NameMismatch(element, name.text)) {
       Warn();
       openEndTag_ = name.text;
@@ -206,7 +213,9 @@ private:
 };
 
 CKvXmlNode FindFirstTag(CKvXmlNode element, std::string_view tag) {
-  const auto isSought = [&](const CKvXmlNode& node) { return node.GetName() && EqualIgnoringCase(node.GetName(), tag); };
+  const auto isSought = [&](const CKvXmlNode& node) {
+    return node.GetName() && EqualIgnoringCase(node.GetName(), tag);
+  };
   if (tag.empty() || isSought(element)) return element;
   for (std::int32_t i = 0; i < element.GetChildCount();) {
     const CKvXmlNode child = element.GetChildAt(i++);
@@ -227,11 +236,14 @@ CKvXmlNode CKvXmlNode::ParseText(const char* text, std::string_view tag, KvXmlRe
     CKvXmlNode root = CreateRoot(std::nullopt);
     outcome = XmlParser(text).Parse(root);
     if (outcome.error <= XmlError::kMissingEndTag) {
-      top = FindFirstTag(root.GetItemCount() == 1 && root.GetChildCount() == 1 ? root.GetChildAt(0) : root, tag);
+      top = FindFirstTag(root.GetItemCount() == 1 && root.GetChildCount() == 1 ? root.GetChildAt(0) : root,
+                         tag);
       if (top.IsEmpty()) outcome = {XmlError::kFirstTagNotFound};
     }
   }
-  if (result != nullptr) *result = outcome.error == XmlError::kNone ? KvXmlResult{outcome.error, result->line, result->column} : outcome;
+  if (result != nullptr)
+    *result =
+        outcome.error == XmlError::kNone ? KvXmlResult{outcome.error, result->line, result->column} : outcome;
   return top;
 }
 

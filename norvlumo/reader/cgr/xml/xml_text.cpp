@@ -14,7 +14,8 @@ struct Entity {
   std::string_view text;
   char character;
 };
-constexpr Entity kEntities[] = {{"&amp;", '&'}, {"&lt;", '<'}, {"&gt;", '>'}, {"&quot;", '"'}, {"&apos;", '\''}};
+constexpr Entity kEntities[] = {
+    {"&amp;", '&'}, {"&lt;", '<'}, {"&gt;", '>'}, {"&quot;", '"'}, {"&apos;", '\''}};
 
 constexpr const char* kErrorTexts[] = {
     "No error",
@@ -112,7 +113,8 @@ std::string EncodeEntities(std::string_view text) {
   std::string encoded;
   for (const char character : text) {
     const auto byte = static_cast<std::uint8_t>(character);
-    if (const Entity* entity = std::ranges::find(kEntities, character, &Entity::character); entity != std::end(kEntities)) {
+    if (const Entity* entity = std::ranges::find(kEntities, character, &Entity::character);
+        entity != std::end(kEntities)) {
       encoded += entity->text;
     } else if (byte < ' ' && character != '\t') {
       char number[8];

@@ -52,8 +52,11 @@ struct XmlClearTag {
   std::string_view open;
   std::string_view close;
 };
-inline constexpr XmlClearTag kXmlClearTags[] = {
-    {"<![CDATA[", "]]>"}, {"<!DOCTYPE", ">"}, {"<PRE>", "</PRE>"}, {"<Script>", "</Script>"}, {"<!--", "-->"}};
+inline constexpr XmlClearTag kXmlClearTags[] = {{"<![CDATA[", "]]>"},
+                                                {"<!DOCTYPE", ">"},
+                                                {"<PRE>", "</PRE>"},
+                                                {"<Script>", "</Script>"},
+                                                {"<!--", "-->"}};
 inline constexpr std::string_view kXmlWhiteSpace = " \t\n\r";
 inline constexpr std::string_view kUtf8Signature = "\xEF\xBB\xBF";
 

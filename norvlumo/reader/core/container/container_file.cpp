@@ -276,24 +276,27 @@ std::optional<std::vector<std::uint8_t>> ReadStreamSegments(std::FILE* file, con
   if (stream.length < 1) return std::vector<std::uint8_t>{};
   const auto fileLength = platform::FileSize(file);
   if (!fileLength) return std::nullopt;
-  return AssembleStream(stream, *fileLength, limit, [&](std::uint64_t offset, std::span<std::uint8_t> target) {
-    return platform::ReadFileAt(file, offset, target);
-  });
+  return AssembleStream(stream, *fileLength, limit,
+                        [&](std::uint64_t offset, std::span<std::uint8_t> target) {
+                          return platform::ReadFileAt(file, offset, target);
+                        });
 }
 
 std::optional<std::vector<std::uint8_t>> ReadStreamSegments(std::span<const std::uint8_t> file,
                                                             const BlockStream& stream, std::uint64_t limit) {
   if (stream.length < 1) return std::vector<std::uint8_t>{};
-  return AssembleStream(stream, file.size(), limit, [&](std::uint64_t offset, std::span<std::uint8_t> target) {
-    std::ranges::copy(file.subspan(static_cast<std::size_t>(offset), target.size()), target.begin());
-    return true;
-  });
+  return AssembleStream(
+      stream, file.size(), limit, [&](std::uint64_t offset, std::span<std::uint8_t> target) {
+        std::ranges::copy(file.subspan(static_cast<std::size_t>(offset), target.size()), target.begin());
+        return true;
+      });
 }
 
 std::optional<std::vector<BlockStream>> ReadBlockDirectory(std::span<const std::uint8_t> file) {
   try {
     CheckedCursor header(file, ByteOrder::kBig);
-    const std::uint8_t baseOffset = CheckedCursor(header).TakeText(4 + kMagic.size()).ends_with(kMagic) ? 4 : 0;
+    const std::uint8_t baseOffset =
+        CheckedCursor(header).TakeText(4 + kMagic.size()).ends_with(kMagic) ? 4 : 0;
     header.Seek(baseOffset + 8);
     const DirectoryPlace place{header.Read<std::uint32_t>(), header.Read<std::uint32_t>()};
     if (!LiesInFile(place, baseOffset, file.size())) return std::nullopt;
