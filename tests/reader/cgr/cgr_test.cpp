@@ -62,7 +62,7 @@ TEST(Cgr, KeepsWhatStoodBeforeACraftedNode) {
   };
   for (const auto& [failure, craft] : cases) {
     SceneBytes scene;
-    craft(scene.Collection(0x7FFFFFFF).Body());
+    craft(scene.Collection(3).Body());
     OpenedCgr cgr(CgrFile(scene.Body()));
     EXPECT_EQ(cgr->GetBodyCount(), 1) << failure;
     EXPECT_THAT(cgr->GetFailure(), ::testing::HasSubstr(failure));
