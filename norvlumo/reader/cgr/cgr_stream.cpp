@@ -44,8 +44,9 @@ PackedIndices CKvCgrStream::ReadIndices(std::uint64_t count, std::uint32_t width
 }
 
 void CKvCgrStream::ReadFloats(std::span<float> values) {
-  ByteCursor bytes(Take(values.size_bytes()), Order());
-  ::ReadFloats(bytes, values);
+  const std::span<const std::uint8_t> bytes = Take(values.size_bytes());
+  std::ranges::copy(bytes, reinterpret_cast<std::uint8_t*>(values.data()));
+  if (detail::MustSwap<float>(Order())) SwapBytes32(values.data(), values.size());
 }
 
 void CKvCgrStream::AppendFloats(std::uint64_t count, std::vector<float>& values) {

@@ -140,12 +140,12 @@ bool CKvCgr::CollectPartFaceTags() {
 
 void CKvCgr::Open() {
   if (std::exchange(contents_->isOpened, true)) return;
-  const bool isOpen = Attempt([&] {
+  isOpen_ = Attempt([&] {
     if (GetRelease() >= kFirstBlockRelease) return OpenBlocks();
     if (ReadFlatHeader({data_, CgrByteOrder(GetByteOrder())}, contents_->layout))
       contents_->sceneBytes = data_;
   });
-  if (!isOpen && errorText_ == nullptr) errorText_ = norvlumo::kUnreadableCgr;
+  if (!isOpen_ && errorText_ == nullptr) errorText_ = norvlumo::kUnreadableCgr;
 }
 
 void CKvCgr::OpenBlocks() {

@@ -76,6 +76,7 @@ public:
   CKvCgr(std::vector<std::uint8_t> data, std::uint8_t release, std::uint8_t byteOrder, CgrOwner& owner);
   virtual ~CKvCgr();
   void Open();
+  bool IsOpen() const { return isOpen_; }
   // 0 for the CGR of a part, whose cells' attributes are recorded; 1 for a file. Answers 1 or kFailed.
   std::int32_t ParseSceneGraph(std::uint8_t attributeSwitch);
   // Gives faces and edges their ids and bounds. False without that block, or where it is damaged.
@@ -136,5 +137,6 @@ private:
   std::string failure_;
   std::int32_t status_ = 0;
   float headerValue_ = 0;
+  bool isOpen_ = false;
   bool isComplete_ = false;
 };

@@ -36,6 +36,9 @@ std::unique_ptr<CKvPartInside> CKvPartInside::Open(std::string_view path, std::s
   part->record_.kind = kind;
   part->record_.options = options;
   if (kind != DocumentKind::kCgr && !part->Load(path, documentName)) return nullptr;
+  if (kind == DocumentKind::kCgr && !part->ReadCgrFile(path, probe.release, probe.byteOrder).IsOpen()) {
+    throw CKvException("Error while reading CGR data");
+  }
   part->FinishLoad();
   return part;
 }
@@ -93,6 +96,7 @@ void CKvPartInside::FinishLoad() {
   cells_.emplace(*this, model_.emplace(*this));
   entityFeatures_ = norvlumo::NewEntityFeatures(*this);
   if (record_.options.loadFeatures != 0) GetMfBrpBlock().LinkFeatures(record_);
+  if (CKvCgr* cgr = DocumentContents::GetCgr()) cgr->CollectPartFaceTags();
 }
 
 EntityFeatures& CKvPartInside::GetEntityFeatures() {

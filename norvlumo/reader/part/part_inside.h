@@ -9,6 +9,7 @@
 #include <string_view>
 #include <vector>
 
+#include "norvlumo/reader/cgr/kv_cgr.h"
 #include "norvlumo/reader/loader/document_contents.h"
 #include "norvlumo/reader/part/cell_maps.h"
 #include "norvlumo/reader/part/features/feature_model.h"
@@ -36,6 +37,7 @@ public:
   ~CKvPartInside() override;
   void FinishLoad();
 
+  using CKvPart::GetCgr;
   using DocumentContents::GetCallback;
   using DocumentContents::GetDocProp;
   using DocumentContents::GetVisitorFactory;
@@ -59,6 +61,7 @@ public:
 private:
   friend class CKvPart;
 
+  std::unique_ptr<DocumentCgr> NewDocumentCgr() override;
   bool Load(std::string_view path, std::string_view documentName);
   void LoadMirrorContainers();
   std::unique_ptr<MirrorContainer> LoadMirrorContainer(std::int32_t stream, std::int32_t index);
@@ -79,13 +82,3 @@ private:
 inline CKvPartInside& CKvPart::Inside() const {
   return static_cast<CKvPartInside&>(const_cast<CKvPart&>(*this));
 }
-
-namespace norvlumo {
-
-// Null outside the list.
-template <typename List>
-auto* ElementAt(List& list, std::int32_t index) {
-  return index >= 0 && index < std::ssize(list) ? &list[static_cast<std::size_t>(index)] : nullptr;
-}
-
-}  // namespace norvlumo

@@ -1,4 +1,6 @@
 // What the other containers and the header of a part hold.
+#include <cmath>
+
 #include <algorithm>
 
 #include "norvlumo/format/byte_order.h"
@@ -27,11 +29,6 @@ std::int32_t MaterialOfPart(CKvPartFeatureModel& model) {
 }  // namespace
 
 ReaderError CKvPart::GetError() const { return Table().error; }
-
-std::int32_t CKvPart::GetCgr(CKvCgr*& reader) {
-  reader = nullptr;
-  return -1;
-}
 
 std::int32_t CKvPart::CollectNamedViews() {
   auto& views = Inside().namedViews_;
@@ -129,7 +126,11 @@ CKv_ERROR CKvPart::GetHeaderValues(HeaderValues& values) {
   const auto real = [&](std::size_t offset) {
     return norvlumo::LoadNumber<double>(&record.header[offset], *record.headerOrder);
   };
-  values = {real(kFirst), record.modelExtent, record.modelResolution, real(kTolerance), real(kLast)};
+  // The sag of the tessellation, to six decimals, goes before that of the header.
+  const CKvCgr* cgr = Inside().DocumentContents::GetCgr();
+  const double sag = cgr == nullptr ? 0 : std::trunc(double{cgr->GetHeaderValue()} * 1e6) / 1e6;
+  values = {real(kFirst), record.modelExtent, record.modelResolution, sag != 0 ? sag : real(kTolerance),
+            real(kLast)};
   return CKV_DONE;
 }
 

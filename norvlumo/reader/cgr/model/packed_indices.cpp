@@ -10,8 +10,14 @@ namespace {
 template <std::uint32_t Width>
 std::uint32_t LargestIndex(const std::uint8_t* bytes, std::size_t count) {
   std::uint32_t largest = 0;
-  for (std::size_t i = 0; i < count; ++i)
-    largest = std::max(largest, PackedIndices::Load(bytes + i * Width, Width));
+  std::size_t i = 0;
+  // One wide load is quicker than three narrow ones. The last index has no fourth byte.
+  for (; Width == 3 && i + 1 < count; ++i) {
+    const std::uint8_t* index = bytes + 3 * i;
+    largest = std::max(largest, PackedIndices::Load(index, 4));
+  }
+  largest >>= 8;
+  for (; i < count; ++i) largest = std::max(largest, PackedIndices::Load(bytes + i * Width, Width));
   return largest;
 }
 
