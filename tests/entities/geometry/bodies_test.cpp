@@ -1,0 +1,157 @@
+// Where bodies stand in the part, and what becomes of their attributes and of those of their cells.
+#include "norvlumo/entities/bodies/cell_references.h"
+#include "tests/entities/geometry/geometry_fixture.h"
+
+namespace norvlumo::testing {
+namespace {
+
+int OwnerOf(const HostPart& part, int id) {
+  const int feature = static_cast<int>(part.inside->GetEntity(id)->SpecId());
+  for (const auto& [number, body] : part.inside->bodies.All()) {
+    if (std::ranges::count(body.members, feature) == 0) continue;
+    EXPECT_THAT(part.FeatureOf(id).data.firstHex, ::testing::EndsWith(EncodeInteger(body.featureId) + "83"));
+    return number;
+  }
+  return 0;
+}
+
+TEST(Bodies, InSessionModeEachSolidHasAPartBody) {
+  HostPart part(22, Mode::kSession);
+  const auto solid = [&](bool isVolume = false) {
+    return part.Solid(part.Shell(part.Faces(Box())), "Same", isVolume);
+  };
+  EXPECT_EQ(OwnerOf(part, solid()), 3);
+  EXPECT_EQ(OwnerOf(part, solid(true)), 2);
+  part.inside->SetCurrentBody(1);
+  EXPECT_EQ(OwnerOf(part, solid()), 1);
+  EXPECT_EQ(OwnerOf(part, solid()), 4);
+  EXPECT_EQ(OwnerOf(part, solid(true)), 5);
+  EXPECT_EQ(part.inside->currentBody, 5);
+  part.Read();
+  EXPECT_THAT(part.Names(), Contains("Same").Times(5));
+}
+
+TEST(Bodies, TheFirstSolidOfAPlainPartFillsItsEmptyPartBody) {
+  HostPart part(22, Mode::kSession);
+  part.inside->wasAnnounced = false;
+  EXPECT_EQ(OwnerOf(part, part.Solid(part.Shell(part.Faces(Box())))), 1);
+  EXPECT_EQ(OwnerOf(part, part.Solid(part.Shell(part.Faces(Box())))), 3);
+}
+
+TEST(Bodies, AVolumeInAPartBodyGetsASetAndDropsTheAttributesOfItsFaces) {
+  HostPart part;
+  const CellHooks hooks{.onFace = [](CKvWFace& face, int position) {
+    face.SetColor({1, 2, 3});
+    EXPECT_EQ(face.SetPublication(std::to_string(position).c_str()), 0);
+  }};
+  EXPECT_EQ(OwnerOf(part, part.Solid(part.Shell(part.Faces(Box(), hooks)), nullptr, true)), 3);
+  part.Solid(part.Shell(part.Faces(Box())));
+  EXPECT_TRUE(part.inside->entityLiterals.empty());
+  EXPECT_TRUE(part.inside->publications.empty());
+  part.Faces(Box(), hooks);  // the names are free again
+}
+
+TEST(Bodies, EachTakesTheCellsOfItsOwnShellsAndNumbersThemThrough) {
+  HostPart part;
+  const int set = part.SelectionSet();
+  const auto shell = [&](const std::string& name, bool isSolid) {
+    const CellHooks hooks{.onFace =
+                              [&](CKvWFace& face, int position) {
+                                if (position == 1) face.SetPublication((name + " face").c_str());
+                              },
+                          .onEdge =
+                              [&](CKvWEdgeCurve& edge, int from, int to) {
+                                if (from != 0 || to != 1) return;
+                                edge.SetPublication((name + " edge").c_str());
+                                edge.AddToSelectionSet(set);
+                              }};
+    return part.Shell(part.Faces(Box(), hooks), isSolid);
+  };
+  const int skin = shell("skin", false), first = shell("first", true), second = shell("second", true);
+  const auto point = part.New<CKvWPoint3D>();
+  point->CreateEntity({}, nullptr);
+  EXPECT_EQ(point->SetPublication("skin edge"), -8201);
+
+  const int lumps[] = {part.Lump({first}), part.Lump({second})};
+  const int solid = part.New<CKvWSolidBody>(1)->CreateEntity(2, lumps, nullptr, nullptr, false);
+  const int sheet = part.Sheet(skin);
+  std::vector<std::tuple<std::string, bool, int, int>> published;
+  for (const ElementReference& cell : part.inside->publications) {
+    published.emplace_back(cell.name,
+                           cell.featureId == static_cast<int>(part.inside->GetEntity(solid)->SpecId()),
+                           cell.firstLabel, cell.secondLabel);
+  }
+  using ::testing::FieldsAre;
+  EXPECT_THAT(published,
+              ElementsAre(FieldsAre("first face", true, 2, 0), FieldsAre("second face", true, 8, 0),
+                          FieldsAre("first edge", true, 1, 3), FieldsAre("second edge", true, 7, 9),
+                          FieldsAre("skin face", false, 2, 0), FieldsAre("skin edge", false, 6 + 4, 0)));
+  EXPECT_EQ(part.inside->selectionSetMembers.size(), 3U);
+  part.Read();
+  EXPECT_THAT(part.Cells(solid), HasCells(12, 24, 16));
+  EXPECT_THAT(part.Cells(sheet), HasCells(6, 12, 8));
+}
+
+TEST(Bodies, AttributesGoToTheElementMadeLast) {
+  HostPart part;
+  const int set = part.SelectionSet();
+  const auto face = part.New<CKvWFace>();
+  const auto edge = part.New<CKvWEdgeCurve>();
+  const std::vector<int> loop = part.Boundaries(Box()).front();
+  EXPECT_EQ(face->SetColor({1, 2, 3}), -5081);
+  EXPECT_EQ(edge->AddToSelectionSet(set), -5082);
+  const int number = part.Face({part.Loop(loop)});
+  part.StartJournal();
+  EXPECT_THAT(
+      (std::array{face->SetColor({256, 0, 0}), face->SetTransparency(-1), face->SetColor({1, 2, 3}),
+                  face->SetColor({4, 5, 6}), face->AddToSelectionSet(set + 1), edge->AddToSelectionSet(set),
+                  face->AddToSelectionSet(set), face->SetPublication(""), face->SetPublication("A"),
+                  face->SetPublication("A"), face->SetPublication("B"), face->SetTransparency(55)}),
+      ElementsAre(-5008, -8000, 0, 0, -8102, 0, -8102, -8201, 0, -8201, -8203, 0));
+  EXPECT_THAT(part.Journal(), HasSubstr("\"CKvWFaceCOLOR\">\n<EID>" + std::to_string(number) + "</EID>"));
+  const int sheet = part.Sheet(part.Shell({number}, false));
+  EXPECT_EQ(part.inside->specStreams.main.At(static_cast<int>(part.inside->GetEntity(sheet)->SpecId()) + 1)
+                .FindValue("VPMesh")
+                ->value,
+            "8EEC8403010203C8");
+}
+
+TEST(Bodies, LooksOfASolid) {
+  for (const int release : {0, 22}) {
+    HostPart part(release);
+    const int lump = part.Lump({part.Shell(part.Faces(Box()))});
+    const auto handle = part.New<CKvWSolidBody>(1);
+    const int solid = handle->CreateEntity(1, &lump, nullptr, nullptr, false);
+    CKvWBody& body = *handle;
+    EXPECT_THAT(
+        (std::array{handle->SetTransparency(256), handle->SetTransparency(55), handle->SetTransparency(1),
+                    body.SetColor({10, 20, 30}), body.SetLayer(300, nullptr), body.SetVisibility(KvW_HIDE),
+                    body.SetVisualData(nullptr)}),
+        ElementsAre(-8000, 0, -8001, 0, 0, 0, -1));
+    EXPECT_EQ(part.Value(solid, "VPMesh"), "8EEC84030A141EC8");
+    EXPECT_EQ(part.Value(solid, "VPGlobal"), release == 0 ? "none" : "8EEA84CDFF00");
+    EXPECT_EQ(part.inside->specStreams.main.At(9).FindValue("VPGlobal")->value,
+              release == 0 ? "8EEA844D2C00" : "8EEA84442C00");
+  }
+}
+
+TEST(Bodies, ReferencesToCellsAreWhatTheReaderParses) {
+  for (const int release : {0, 6, 7, 8, 9, 11, 13, 22}) {
+    SCOPED_TRACE(release);
+    HostPart part(release);
+    const int body =
+        static_cast<int>(part.inside->GetEntity(part.Solid(part.Shell(part.Faces(Box()))))->SpecId());
+    const int face = AddAnnotatedFace(*part.inside, body, true, 12);
+    EXPECT_EQ(part.inside->specStreams.main.At(face + 2).object.list->hex,
+              release < 7 ? "8783818181B2B3DD0081838B87848484848484988284818881"
+                          : "8783818181B2B38120DD0081838B87848484848484988284818881");
+    EXPECT_EQ(AddAnnotatedSolidEdge(*part.inside, body, {1, 3}), face + 3);
+    EXPECT_EQ(AddAnnotatedSheetEdge(*part.inside, body, 7, true), face + 9);
+    part.New<CKvWPoint3D>()->CreateEntity({}, "Behind");
+    part.Read();
+    EXPECT_THAT(part.Names(), Contains("Behind"));
+  }
+}
+
+}  // namespace
+}  // namespace norvlumo::testing

@@ -1,0 +1,108 @@
+// The ids that curves take, and how they show in a part's tessellation.
+#include "tests/entities/geometry/geometry_fixture.h"
+
+namespace norvlumo::testing {
+namespace {
+
+auto IsDrawnAt(const std::array<float, 3>& point) { return Pointwise(::testing::FloatNear(1e-5F), point); }
+
+TEST(Curves, EachKindTakesItsIds) {
+  const auto composite = [](const HostPart& part, bool isClosed) {
+    const auto curve = part.New<CKvWCompositeCurve>();
+    curve->AddLineData({}, kX);
+    curve->AddLineData(kX, kY);
+    return curve->CreateEntity(nullptr, isClosed);
+  };
+  const std::tuple<int, std::uint32_t, std::function<int(const HostPart&)>> kinds[] = {
+      {127, 138,
+       [](auto& part) {
+         return part.template New<CKvWCircle3D>()->CreateEntity({}, kXY, 1, 0, 359.9999, nullptr);
+       }},
+      {127, 140,
+       [](auto& part) {
+         return part.template New<CKvWCircle3D>()->CreateEntity({}, kXY, 1, 30, 390, nullptr);
+       }},
+      {117, 128,
+       [](const HostPart& part) {
+         return part.New<CKvWBSpline3D>()->CreateEntity(2, 3, kKnots, kMultiplicities, 4, kPoles, nullptr,
+                                                        nullptr);
+       }},
+      {133, 134, [&](const HostPart& part) { return composite(part, false); }},
+      {131, 132, [&](const HostPart& part) { return composite(part, true); }},
+      {116, 117, [](const HostPart& part) { return part.Plane(); }},
+      {148, 149, [](const HostPart& part) {
+         return part.New<CKvWPlanarSurface>()->CreateEntity({}, kX, kY, true, nullptr);
+       }}};
+  for (const auto& [id, next, create] : kinds) {
+    const HostPart part;
+    EXPECT_EQ(create(part), id);
+    EXPECT_EQ(part.inside->counters.nextRecordId, next);
+  }
+}
+
+TEST(Curves, CirclesAreDrawnAsTheirRecordsSay) {
+  const HostPart part(22, Mode::kInterface, true);
+  const int full = part.New<CKvWCircle3D>()->CreateEntity({}, kXY, 2, 90, 450, nullptr);
+  part.New<CKvWCircle3D>()->CreateEntity({}, kXY, 2, 90, 0, nullptr);
+  part.New<CKvWCircle3D>()->CreateEntity({}, kXY, 2, 0, 1e15, nullptr);
+  const std::vector<CgrVisualRecord>& records = part.inside->visualRecords;
+  ASSERT_EQ(records.size(), 3U);
+
+  const std::vector<CgrPolyline>& halves = records[0].body.polylines;
+  ASSERT_EQ(halves.at(1).points.size(), 91U);
+  EXPECT_THAT(halves[0].points.front(), IsDrawnAt({0, 2, 0}));
+  EXPECT_THAT(halves[1].points[45], IsDrawnAt({2, 0, 0}));
+  EXPECT_EQ(halves[1].elementId, static_cast<std::uint32_t>(full + 12));
+  const auto& backwards = records[1].body.wires.at(0).polylines.at(0).points;
+  ASSERT_EQ(backwards.size(), 46U);
+  EXPECT_THAT(backwards[30], IsDrawnAt({std::sqrt(3.0F), 1, 0}));
+}
+
+TEST(Curves, TheHostsPolylinesShowTheCurveMadeLast) {
+  const HostPart part(22, Mode::kSession, true);
+  float coordinates[] = {0, 0, 0, 1, 2, 3};
+  KvWEdgeTess line{.Color = {1, 2, 3}, .nPoints = 2, .Coord = coordinates}, point = line, empty;
+  point.nPoints = 1;
+  KvWEdgeTess* list[] = {&line, &point, &line};
+  const std::vector<CgrVisualRecord>& records = part.inside->visualRecords;
+
+  CKvWCircle3D arc;
+  const auto id = static_cast<std::uint32_t>(arc.CreateEntity({}, kXY, 2, 0, 90, nullptr));
+  EXPECT_EQ(arc.SetVisualData(&empty), -5006);
+  EXPECT_EQ(arc.SetVisualData(3, list), -5006);
+  EXPECT_EQ(arc.SetVisualData(&line), 0);
+  ASSERT_EQ(records.size(), 1U);
+  EXPECT_EQ(records[0].body.wires.at(0).polylines.at(0).elementId, id);
+  EXPECT_EQ(records[0].body.wires[0].polylines[0].points.size(), 2U);
+  EXPECT_EQ(records[0].bodyFeature, part.inside->GetBodyFeatureId(HostPart::kSet));
+
+  CKvWCompositeCurve chain;
+  for (const KvWVector& end : {kX, kY, kZ}) chain.AddLineData({}, end);
+  const auto body = static_cast<std::uint32_t>(chain.CreateEntity(nullptr, false));
+  EXPECT_EQ(chain.SetVisualData(2, list), -5006);
+  EXPECT_EQ(chain.SetVisualData(3, list), 0);
+  ASSERT_EQ(records.at(1).body.polylines.size(), 2U);
+  EXPECT_EQ(records[1].body.polylines[1].elementId, body - 2);
+  EXPECT_THAT(records[1].body.polylines[1].color, ElementsAre(255, 3, 2, 1));
+}
+
+TEST(Curves, AnAxisLineHasItsOwnLooksAndJournalEntry) {
+  const HostPart part;
+  const auto circle = part.New<CKvWCircle3D>();
+  const int id = circle->CreateEntity({}, kXY, 2, 0, 90, nullptr);
+  KvWAxisLine axis;
+  axis.layer = 300;
+  axis.color = {1, 2, 3};
+  axis.visibility = KvW_HIDE;
+  axis.axisType = 2;
+  axis.referenceDirection = kX;
+  part.StartJournal();
+  EXPECT_EQ(circle->SetAxisLine(&axis), 0);
+  const int line = id + 11 + 13;
+  EXPECT_EQ(part.Value(line, "VPLine") + part.Value(line, "VPGlobal"), "8EEB84010102038EEA844D2C00");
+  EXPECT_THAT(part.Journal(),
+              HasSubstr("<VISIBILITY>HIDDEN</VISIBILITY><TYPE>NORMAL_TO_REFERENCE_DIRECTION</TYPE>"));
+}
+
+}  // namespace
+}  // namespace norvlumo::testing

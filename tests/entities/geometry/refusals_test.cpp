@@ -1,0 +1,130 @@
+// What is refused leaves the part as it was, with the log and the journal on.
+#include <cstdio>
+
+#include "tests/entities/geometry/geometry_fixture.h"
+
+namespace norvlumo::testing {
+namespace {
+
+TEST(GeometryRefusals, NothingIsStored) {
+  HostPart part(22, Mode::kSession);
+  const int plane = part.Plane();
+  const int lines[] = {part.Line(plane, {0, 0}, {1, 0}), part.Line(plane, {0, 0}, {1, 0}),
+                       part.Line(plane, {0, 0}, {1, 0})};
+  const int ofThree = CKvWEdgeCurve().CreateEntity(3, lines, {0, 1}, {0, 1}, 0, 0);
+  CKvWCircle3D circle;
+  circle.CreateEntity({}, kXY, 1, 0, 360, nullptr);
+  const auto axisLine = [&](int type, const KvWVector& direction) {
+    KvWAxisLine axis;
+    axis.axisType = type;
+    axis.referenceDirection = direction;
+    return circle.SetAxisLine(&axis);
+  };
+  const auto ellipse = [](double major, double minor, double start, double end) {
+    return CKvWEllipse3D().CreateEntity({}, kX, kY, major, minor, start, end, nullptr);
+  };
+  const auto spline = [](int degree, int knotCount, const int* multiplicities, int pointCount,
+                         const double* knots = kKnots) {
+    return CKvWBSpline3D().CreateEntity(degree, knotCount, knots, multiplicities, pointCount, kPoles, nullptr,
+                                        nullptr);
+  };
+  const std::vector<double> manyKnots(32769);
+  const std::vector<int> ones(32769, 1);
+  const int lopsided[] = {4, 1, 2};
+  const KvWLimit poles[4] = {};
+  const bool forward[3] = {};
+  CKvWCompositeCurve single;
+  single.AddLineData({}, kX);
+
+  const std::uint32_t nextId = part.inside->counters.nextRecordId;
+  const std::uint32_t nextFeature = part.inside->specStreams.main.NextObjectNumber();
+  part.StartJournal();
+  g_pSessionLog = std::tmpfile();
+  const std::pair<int, int> results[] = {
+      {-5022, CKvWCircle3D().CreateEntity({}, kXY, 0.01, 0, 5, nullptr)},
+      {-5022, CKvWCircle3D().CreateEntity({}, kXY, 1, 0, NAN, nullptr)},
+      {-5030, ellipse(2, 1, 360, 400)},
+      {-5031, ellipse(2, 1, 10, 370.5)},
+      {-5032, ellipse(1, 2, 0, 90)},
+      {-5033, ellipse(0.01, 0.01, 0, 1)},
+      {-5012, spline(0, 0, kMultiplicities, 4)},
+      {-5013, spline(2, 0, kMultiplicities, 4)},
+      {-5013, spline(2, 32769, ones.data(), 4, manyKnots.data())},
+      {-5014, spline(2, 3, kMultiplicities, 0)},
+      {-5020, spline(2, 3, kMultiplicities, 3)},
+      {-5020, spline(2, 3, lopsided, 4)},
+      {-5020, spline(2, 3, nullptr, 4)},
+      {-1, single.AddLineData(kX, kX)},
+      {-5029, single.CreateEntity(nullptr, false)},
+      {-1, CKvWCompositeCurve().CreateEntity(nullptr, false)},
+      {-5211, axisLine(1, {})},
+      {-5211, axisLine(2, kZ)},
+      {-5211, axisLine(3, kX)},
+      {-1, circle.SetVisualData(nullptr)},
+      {-5201, CKvWAxisSystem().CreateEntity({}, kX, {0.00002, 1, 0}, kZ, nullptr, true)},
+      {-5024, CKvWCylindricalSurface().CreateEntity(kXY, 1, -1, 1, 0, 1, true, nullptr)},
+      {-5025, CKvWConicalSurface().CreateEntity({}, kX, kY, kZ, 0, 1, 0, 1, 0, 1, true, nullptr)},
+      {-5026, CKvWSphericalSurface().CreateEntity({}, kX, kY, kZ, 1, 0, 0.001, 0, 1, true, nullptr)},
+      {-5027, CKvWToroidalSurface().CreateEntity({}, kX, kY, kZ, 2, 1, 1, 0, 0, 1, true, nullptr, false)},
+      {-5021, CKvWBSplineSurface().CreateEntity(2, 3, kKnots, kMultiplicities, 2, 3, kKnots, kMultiplicities,
+                                                4, kPoles, nullptr)},
+      {-5021, CKvWBSplineSurface().CreateEntity(2, 3, kKnots, kMultiplicities, 2, 3, kKnots, kMultiplicities,
+                                                16, nullptr, nullptr)},
+      {-5045, part.Line(lines[0], {0, 0}, {1, 0})},
+      {-5022, CKvWEdgeArc().CreateEntity(plane, {}, {1, 1}, 1, {0, 0.05}, 1)},
+      {-5013, CKvWEdgeSpline().CreateEntity(plane, 3, 1, kKnots, kMultiplicities, 1, kKnots, kKnots, kKnots,
+                                            kKnots)},
+      {-5023, CKvWEdgeSpline().CreateEntity(plane, 3, 3, kKnots, kMultiplicities, 2, kKnots, kKnots, kKnots,
+                                            kKnots)},
+      {-5023, CKvWEdgeSpline().CreateEntity(plane, 3, 3, kKnots, kMultiplicities, 3, kKnots, nullptr, kKnots,
+                                            kKnots)},
+      {-5028, CKvWEdgeNURBS().CreateEntity(plane, 2, 3, kKnots, kMultiplicities, 3, poles, {1, 4}, nullptr)},
+      {-1, CKvWEdgeCurve().CreateEntity(0, lines, {}, {}, 0, 0)},
+      {-5044, CKvWEdgeCurve().CreateEntity(2, nullptr, {}, {}, 0, 0)},
+      {-5073, CKvWPOEC().CreateEntity(ofThree, KvWParamType(0))},
+      {-5042, CKvWPOEC().CreateEntity(plane, KvWParamType(0))},
+      {-1, CKvWPOEC().CreateEntity(9999, KvWParamType(0))},
+      {-1, CKvWLoop().CreateEntity(3, lines, true, nullptr)},
+      {-1, CKvWLoop().CreateEntity(1, &plane, true, forward)},
+      {-5071, CKvWFace().CreateEntity(0, nullptr, true)},
+      {-5046, CKvWFace().CreateEntity(1, nullptr, true)},
+      {-5075, CKvWVertex().CreateEntity(1, lines)},
+      {-5050, CKvWVertex().CreateEntity(2, nullptr)},
+      {-5043, CKvWEdge().CreateEntity(ofThree, 0, 0)},
+      {-5044, CKvWLoop().CreateEntity(3, lines, nullptr, plane, true, true, forward, forward)},
+      {-5047, CKvWLoop().CreateEntity(3, lines, lines, plane, true, true, forward, forward)},
+      {-5049, CKvWShell().CreateEntity(3, lines, nullptr)},
+      {-5040, CKvWVolume().CreateEntity(5, nullptr)},
+      {-5048, CKvWLump().CreateEntity(plane)},
+      {-5076, CKvWSheetBody().CreateEntity(0, nullptr, nullptr, nullptr)},
+      {-5040, CKvWSheetBody().CreateEntity(1, nullptr, nullptr, nullptr)},
+      {-5077, CKvWSolidBody().CreateEntity(-1, nullptr, nullptr, nullptr, false)},
+      {-5041, CKvWSolidBody().CreateEntity(1, &plane, nullptr, nullptr, false)},
+      {-5049, CKvWShell().CreateEntity(3, nullptr, nullptr, true, false)}};
+  std::fclose(std::exchange(g_pSessionLog, nullptr));
+  for (const auto& result : results) EXPECT_EQ(result.second, result.first) << "row " << &result - results;
+  EXPECT_EQ(part.inside->counters.nextRecordId, nextId);
+  EXPECT_EQ(part.inside->specStreams.main.NextObjectNumber(), nextFeature);
+  part.Read();
+}
+
+TEST(GeometryRefusals, HandlesOfAPartInterfaceServeOnceAndSuitTheirBody) {
+  const HostPart part;
+  const auto sphere = [&](CKvWSphericalSurface& handle, bool standsAlone) {
+    return handle.CreateEntity({}, kX, kY, kZ, 1, 0, 1, 0, 1, standsAlone, nullptr);
+  };
+  for (const int body : {0, HostPart::kPartBody, 3}) {
+    const auto alone = part.New<CKvWSphericalSurface>(body), bare = part.New<CKvWSphericalSurface>(body);
+    EXPECT_EQ(sphere(*alone, true), -12001);
+    EXPECT_EQ(sphere(*alone, false), -1);
+    EXPECT_GT(sphere(*bare, false), 0);
+    EXPECT_EQ(sphere(*bare, false), -12003);
+    EXPECT_EQ(bare->SetColor({1, 2, 3}), -1);
+  }
+  const auto lump = part.New<CKvWLump>();
+  EXPECT_EQ(lump->CreateEntity(0), -5048);
+  EXPECT_EQ(lump->CreateEntity(0), -12003);
+}
+
+}  // namespace
+}  // namespace norvlumo::testing

@@ -1,0 +1,212 @@
+// Shells that work out, that are split, and that fail.
+#include "norvlumo/part/shell_build.h"
+#include "norvlumo/reader/brep/records/topology_records.h"
+#include "tests/entities/geometry/geometry_fixture.h"
+
+namespace norvlumo::testing {
+namespace {
+
+std::vector<int> IsolatedFaces(const HostPart& part) {
+  KvWShellErrDetails* details = nullptr;
+  if (part.New<CKvWShell>()->GetLastErrDetails(details) != 0) return {};
+  return {details->ids, details->ids + details->count};
+}
+
+std::vector<int> BodiesOfType(const HostPart& part, EntityType type) {
+  std::vector<int> ids;
+  for (const auto& [id, entity] : part.inside->entities) {
+    if (entity->Type() == type) ids.push_back(id);
+  }
+  return ids;
+}
+
+TEST(Shells, AFailedOneLeavesAWholeFileWithAllThatCameBefore) {
+  using Faces = std::vector<int>;
+  const auto withHole = [](const HostPart& part, bool hasPoints) {
+    const int line = part.Line(part.Plane(), {0, 0}, {1, 0});
+    if (hasPoints) part.EdgeCurve({line});
+    if (!hasPoints) part.New<CKvWEdgeCurve>()->CreateEntity(1, &line, {0, 1}, {}, 0, 0);
+    return part.Face({part.Loop({line})});
+  };
+  const std::pair<int, std::function<void(const HostPart&, Faces&)>> failures[] = {
+      {-5074, [](const HostPart&, Faces& faces) { faces.clear(); }},
+      {-5049, [](const HostPart&, Faces& faces) { faces.back() = 0; }},
+      {-5049, [](const HostPart&, Faces& faces) { faces.push_back(faces.front()); }},
+      {-5050, [&](const HostPart& part, Faces& faces) { faces.push_back(withHole(part, false)); }},
+      {-5072, [&](const HostPart& part, Faces& faces) { faces.push_back(withHole(part, true)); }}};
+  for (const Mode mode : {Mode::kInterface, Mode::kSession}) {
+    for (const auto& [code, spoil] : failures) {
+      SCOPED_TRACE(code);
+      HostPart part(mode == Mode::kSession ? 5 : 22, mode);
+      const int solid = part.Solid(part.Shell(part.Faces(Box())));
+      const int waiting = part.Lump({part.Shell(part.Faces(Box(20)))});
+      const CellHooks publish{.onFace = [](CKvWFace& face, int position) {
+        EXPECT_EQ(face.SetPublication(std::to_string(position).c_str()), 0);
+      }};
+      Faces faces = part.Faces(Box(40), publish);
+      const int point = part.New<CKvWPoint3D>()->CreateEntity({1, 2, 3}, nullptr);
+      const int skin = part.New<CKvWPlanarSurface>()->CreateEntity({}, kX, kY, true, nullptr);
+      spoil(part, faces);
+      EXPECT_EQ(part.Shell(faces), code);
+      EXPECT_THAT(IsolatedFaces(part), ElementsAre());
+
+      const int second = part.New<CKvWSolidBody>(1)->CreateEntity(1, &waiting, nullptr, nullptr, false);
+      const int again = part.Solid(part.Shell(part.Faces(Box(40), publish)));
+      part.Read();
+      for (const int body : {solid, second, again}) EXPECT_THAT(part.Cells(body), HasCells(6, 12, 8));
+      EXPECT_THAT(part.Cells(point), HasCells(0, 0, 1));
+      EXPECT_THAT(part.Cells(skin), HasCells(1, 4, 4));
+    }
+  }
+}
+
+TEST(Shells, TheLibrarysOwnLeaveThatOfTheHostAlone) {
+  HostPart part;
+  const std::vector<int> faces = part.Faces(Box());
+  EXPECT_GT(part.New<CKvWSphericalSurface>()->CreateEntity({}, kX, kY, kZ, 1, 0, 1, 0, 1, true, nullptr), 0);
+  EXPECT_GT(part.New<CKvWAxisSystem>()->CreateEntity({}, kX, kY, kZ, nullptr, true), 0);
+  EXPECT_EQ(part.New<CKvWFace>()->SetColor({1, 2, 3}), 0);
+  const int solid = part.Solid(part.Shell(faces));
+  part.Read();
+  EXPECT_THAT(part.Cells(solid), HasCells(6, 12, 8));
+}
+
+TEST(Shells, OneWithASeamIsSplitAndKeepsItsGeometry) {
+  for (const Mode mode : {Mode::kInterface, Mode::kSession}) {
+    HostPart part(22, mode);
+    // A whole turn of a cylinder, whose seam has other limits on its two sides, and a box beside it.
+    const int cylinder =
+        part.New<CKvWCylindricalSurface>()->CreateEntity(kXY, 1, 0, 2 * pi, 0, 5, false, nullptr);
+    const int bottom = part.Line(cylinder, {0, 0}, {2 * pi, 0}),
+              top = part.Line(cylinder, {0, 5}, {2 * pi, 5});
+    const int left = part.Line(cylinder, {0, 0}, {0, 5});
+    const int right = part.New<CKvWEdgeLine>()->CreateEntity(cylinder, {2 * pi, -1}, {0, 1}, {0, 9}, 0.5);
+    part.EdgeCurve({bottom});
+    part.EdgeCurve({top});
+    part.EdgeCurve({left, right}, {0, 1}, {2, 12});
+    std::vector<int> faces = part.Faces(Box(20));
+    const CellHooks paint{.onFace = [](CKvWFace& face, int) { face.SetColor({9, 9, 9}); }};
+    faces.push_back(part.Faces({{bottom, right, -top, -left}}, paint).front());
+
+    EXPECT_EQ(part.Shell(faces), -5043);
+    EXPECT_THAT(IsolatedFaces(part), ElementsAre(faces.back()));
+    const std::vector<int> sheets = BodiesOfType(part, EntityType::kSheetBody);
+    ASSERT_EQ(sheets.size(), 2U);
+    EXPECT_EQ(
+        part.inside->entityLiterals.count(static_cast<int>(part.inside->GetEntity(sheets[1])->SpecId())), 1U);
+    part.allowsSpareRecords = true;
+    part.Read();
+    EXPECT_THAT(part.Names(), IsSupersetOf({"MajorShell_Solid1", "IsolatedFace_Solid1.1"}));
+    EXPECT_THAT(part.Cells(sheets[0]), HasCells(6, 12, 8));
+    EXPECT_THAT(part.Cells(sheets[1]), HasCells(1, 4, 4));
+    EXPECT_THAT(part.Ends(sheets[1]), Contains(IsAt({1, 0, 5})).Times(4));
+  }
+}
+
+TEST(Shells, ALoopThatIsListedBackwardsMakesNoSolid) {
+  for (std::size_t face = 0; face < 6; ++face) {
+    HostPart part;
+    std::vector<std::vector<int>> loops = part.Boundaries(Box());
+    std::ranges::reverse(loops[face]);
+    for (int& pcurve : loops[face]) pcurve = -pcurve;
+    EXPECT_EQ(part.Shell(part.Faces(loops)), -5043);
+    const std::vector<int> sheets = BodiesOfType(part, EntityType::kSheetBody);
+    part.allowsSpareRecords = true;
+    part.Read();
+    std::size_t faces = 0;
+    for (const int sheet : sheets) faces += part.Cells(sheet)[0];
+    EXPECT_EQ(faces, 6U);
+  }
+}
+
+TEST(Shells, TheWalkEndsWhereThreeFacesMeetInAnEdge) {
+  HostPart part;
+  const Polyhedron fins{{{0, 0, 0}, {5, 1, 0}, {1, 6, 2}, {7, 7, 7}, {2, 1, 9}},
+                        {{2, 4, 1}, {2, 3, 4}, {3, 1, 4}, {4, 2, 0}}};
+  const int shell = part.Shell(part.Faces(fins), false);
+  ASSERT_TRUE(shell > 0 || shell == -5043);
+  if (shell > 0) part.Sheet(shell);
+  part.allowsSpareRecords = true;
+  part.Read();
+}
+
+TEST(Shells, EdgesTakeThePointsOfTheirCurveWhereverTheyStand) {
+  HostPart part;
+  const int plane = part.Plane();
+  const KvWLimit corners[] = {{0, 0}, {9, 0}, {0, 9}, {1, 1}, {1, 3}, {3, 1}};
+  std::vector<int> lines, curves;
+  for (int i = 0; i < 6; ++i) lines.push_back(part.Line(plane, corners[i], corners[i / 3 * 3 + (i + 1) % 3]));
+  for (const int& line : lines)
+    curves.push_back(part.New<CKvWEdgeCurve>()->CreateEntity(1, &line, {0, 1}, {}, 0, 0));
+  for (const int end : {1, 0}) {
+    for (const int curve : curves) part.New<CKvWPOEC>()->CreateEntity(curve, KvWParamType(end));
+  }
+  const int outer = part.Loop({lines[0], lines[1], lines[2]}),
+            hole = part.Loop({lines[3], lines[4], lines[5]}, false);
+  const int sheet = part.Sheet(part.Shell({part.Face({outer, hole})}, false));
+  EXPECT_EQ(part.New<CKvWPOEC>()->CreateEntity(curves[0], KvWParamType(0)), -1);
+
+  part.Read();
+  EXPECT_THAT(part.Ends(sheet), Contains(IsAt({1, 3, 0})).Times(2));
+  const std::set<int> loops = part.Below(sheet)[record_type::kLoop];
+  EXPECT_EQ(part.DataOf<LoopRecordStruct>(*loops.begin()).secondSign, 1);
+  EXPECT_EQ(part.DataOf<LoopRecordStruct>(*loops.rbegin()).secondSign, -1);
+}
+
+TEST(Shells, NumbersOnlyRise) {
+  HostPart part;
+  const std::vector<int> loop = part.Boundaries(Box()).front();
+  int last = 0;
+  for (int i = 0; i < 20; ++i) last = part.Face({part.Loop(loop)});
+  part.EdgeCurve({part.Line(part.Plane(), {0, 0}, {1, 1})});
+  EXPECT_GT(part.Loop(loop), last);
+}
+
+TEST(Shells, TheOldMethodTakesTheHostsVerticesAndEdges) {
+  HostPart part(12, Mode::kSession);
+  const int plane = part.Plane();
+  const KvWLimit corners[] = {{0, 0}, {9, 0}, {0, 9}};
+  const bool forward[] = {true, true, true};
+  int lines[3], curves[3], vertices[3], edges[3];
+  for (int i = 0; i < 3; ++i)
+    curves[i] = part.EdgeCurve({lines[i] = part.Line(plane, corners[i], corners[(i + 1) % 3])});
+  EXPECT_EQ(CKvWFace().CreateEntity(plane, 1, lines, true), -1);
+  for (int i = 0; i < 3; ++i)
+    vertices[i] = CKvWVertex().CreateEntity(2, std::array{curves[i] + 1, curves[(i + 2) % 3] + 2}.data());
+  for (int i = 0; i < 3; ++i)
+    edges[i] = CKvWEdge().CreateEntity(curves[i], vertices[i], vertices[(i + 1) % 3]);
+  const int loop = CKvWLoop().CreateEntity(3, lines, edges, plane, true, true, forward, forward);
+  CKvWFace handle;
+  const int face = handle.CreateEntity(plane, 1, &loop, true);
+  EXPECT_EQ(handle.SetColor({1, 2, 3}), 0);
+  EXPECT_EQ(handle.SetTransparency(9), -1);
+  EXPECT_EQ(CKvWShell().CreateEntity(2, std::array{face, face}.data(), forward), -5049);
+  const int sheet = part.Sheet(CKvWShell().CreateEntity(1, &face, forward));
+  EXPECT_EQ(CKvWShell().CreateEntity(1, &face, forward), -1);
+  EXPECT_EQ(part.inside->entityLiterals.size(), 1U);
+
+  part.Read();
+  EXPECT_THAT(part.Cells(sheet), HasCells(1, 3, 3));
+  EXPECT_THAT(part.Ends(sheet), Contains(IsAt({9, 0, 0})).Times(2));
+}
+
+TEST(Shells, EarlyReleasesCountCellsWithSixteenBits) {
+  HostPart part(9);
+  std::vector<int> faces = part.Faces(Box());
+  part.inside->shellBuild->pending.edgeCount = 65530;
+  EXPECT_EQ(part.Shell(faces, false), -11000);
+  EXPECT_GT(part.Solid(part.Shell(part.Faces(Box()))), 0);
+  part.Read();
+}
+
+TEST(Shells, EarlyReleasesRefuseABodyOfTooManyCells) {
+  HostPart part(9);
+  // As the shell of a solid its edges do not count; as that of a sheet they do.
+  const int shell = part.Shell(part.Faces(Ring(437, 50)));
+  ASSERT_GT(shell, 0);
+  EXPECT_EQ(part.Sheet(shell), -11000);
+  EXPECT_GT(part.Solid(shell), 0);
+}
+
+}  // namespace
+}  // namespace norvlumo::testing
