@@ -10,8 +10,8 @@
 namespace norvlumo::testing {
 namespace {
 
-// A box, of which the top and the edge along the x axis are marked. Gives the id of that face.
-int WriteMarkedBox(const std::string& path, int release, bool isSolid) {
+// A box, of which the top and the edge along the x axis are marked.
+void WriteMarkedBox(const std::string& path, int release, bool isSolid) {
   const RunningSession session;
   KvWBodyProp mainBody;
   mainBody.bodyType = 2;
@@ -22,24 +22,36 @@ int WriteMarkedBox(const std::string& path, int release, bool isSolid) {
     EXPECT_EQ(cell.SetPublication(name), 0);
     EXPECT_EQ(cell.AddToSelectionSet(set), 0);
   };
-  const CellHooks hooks{.onFace = [&](CKvWFace& face, int position) {
-                          if (position != 1) return;
-                          mark(face, "Top");
-                          face.SetColor({1, 2, 3});
-                        },
-                        .onEdge = [&](CKvWEdgeCurve& edge, int from, int to) {
-                          if (from == 0 && to == 1) mark(edge, "Rim");
-                        }};
+  const CellHooks hooks{.onFace =
+                            [&](CKvWFace& face, int position) {
+                              if (position != 1) return;
+                              mark(face, "Top");
+                              face.SetColor({1, 2, 3});
+                            },
+                        .onEdge =
+                            [&](CKvWEdgeCurve& edge, int from, int to) {
+                              if (from == 0 && to == 1) mark(edge, "Rim");
+                            }};
   const ShapeHost host;
   const std::vector<int> faces = host.Faces(Box(), hooks);
   EXPECT_GT(isSolid ? host.Solid(host.Shell(faces)) : host.Sheet(host.Shell(faces, false)), 0);
   EXPECT_GE(session.Module().CloseV5File(document), 0);
-  return faces[1];
 }
 
-// "top" for that face, "rim" for the edge, in its colour and with an identifier.
-std::string Describe(CKvEntity* cell, int top) {
-  if (const auto* face = dynamic_cast<CKvFace*>(cell); face != nullptr && face->GetTag() == top) {
+Coordinates MiddleOf(const CKvCurveSegment& edge) {
+  Coordinates start{}, end{};
+  edge.GetStartPoint(start);
+  edge.GetEndPoint(end);
+  return {std::round(start[0] + end[0]) / 2, std::round(start[1] + end[1]) / 2,
+          std::round(start[2] + end[2]) / 2};
+}
+
+// "top" for that face, in its colour and with an identifier; "rim" for the edge.
+std::string Describe(CKvEntity* cell) {
+  if (const auto* face = dynamic_cast<CKvFace*>(cell)) {
+    const auto loop = face->GetLoop(0);
+    if (MiddleOf(*loop->GetSegment(0))[2] != 10 || MiddleOf(*loop->GetSegment(1))[2] != 10)
+      return "another face";
     KvRgb color;
     bool isSet = false;
     KvColorSource source{};
@@ -51,7 +63,7 @@ std::string Describe(CKvEntity* cell, int top) {
     return isSound ? "top" : "top without its colour or identifier";
   }
   const auto* edge = dynamic_cast<CKvCurveSegment*>(cell);
-  return edge == nullptr ? "another" : "rim";
+  return edge != nullptr && MiddleOf(*edge) == Coordinates{5, 0, 0} ? "rim" : "another";
 }
 
 TEST(WrittenCells, AreFoundByTheirNamesInEveryRelease) {
@@ -60,7 +72,7 @@ TEST(WrittenCells, AreFoundByTheirNamesInEveryRelease) {
   for (int release = 0; release <= 22; ++release) {
     for (const bool isSolid : {true, false}) {
       SCOPED_TRACE(std::to_string(release) + (isSolid ? " solid" : " sheet"));
-      const int top = WriteMarkedBox(path, release, isSolid);
+      WriteMarkedBox(path, release, isSolid);
       const auto part = CKvPartInside::Open(path, {}, DocumentKind::kPart,
                                             {.loadSelectionSets = 1, .loadCgr = 1, .loadFeatures = 1});
       std::vector<std::string> found;
@@ -72,7 +84,7 @@ TEST(WrittenCells, AreFoundByTheirNamesInEveryRelease) {
       ASSERT_TRUE(part->GetPublicationManager(publications));
       for (int i = 0; publications->GetPublication(i, publication) == CKV_DONE; ++i) {
         publication->GetElementCount(count);
-        for (int k = 0; publication->GetElement(k, cell) == CKV_DONE; ++k) found.push_back(Describe(cell, top));
+        for (int k = 0; publication->GetElement(k, cell) == CKV_DONE; ++k) found.push_back(Describe(cell));
       }
       EXPECT_THAT(std::exchange(found, {}), ::testing::UnorderedElementsAre("top", "rim"));
 
@@ -83,7 +95,7 @@ TEST(WrittenCells, AreFoundByTheirNamesInEveryRelease) {
       ASSERT_EQ(sets->GetSelectionSet(0, set), CKV_DONE);
       for (int i = 0; set->GetElement(i, element) == CKV_DONE; ++i) {
         element->GetCount(count);
-        for (int k = 0; k < count; ++k) found.push_back((element->GetItem(k, tag, cell), Describe(cell, top)));
+        for (int k = 0; k < count; ++k) found.push_back((element->GetItem(k, tag, cell), Describe(cell)));
       }
       EXPECT_THAT(found, ::testing::UnorderedElementsAre("top", "rim"));
     }

@@ -9,6 +9,7 @@ namespace norvlumo {
 namespace {
 
 constexpr std::size_t kHeaderSize = 4;
+constexpr std::string_view kTaggedMark = "EFGCHCFAA";  // "EbrP" in letter pairs
 
 bool IsOneOf(char letter, std::string_view letters) { return letters.find(letter) != letters.npos; }
 bool Holds(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }
@@ -33,11 +34,24 @@ std::size_t DecimalOf(std::string_view text) {
   return number;
 }
 
-// Takes a length, a '.' and as many characters. Nothing without a '.'.
+// The decimal number that ends before a position.
+std::size_t DecimalBefore(std::string_view text, std::size_t end) {
+  return DecimalOf(text.substr(text.substr(0, end).find_last_not_of("0123456789") + 1));
+}
+
+// Takes a length, a '.' and as many characters. Nothing without a '.'. Written parts count each record in
+// letters as if its label had one digit, so the letters that a record has beyond its count are added.
 std::optional<std::string_view> TakeCounted(std::string_view& text) {
   const std::size_t dot = text.find('.');
   if (dot == text.npos) return std::nullopt;
-  const std::string_view piece = text.substr(dot + 1, DecimalOf(text));
+  std::size_t length = DecimalOf(text);
+  for (std::size_t at = dot; at < text.size() && at <= dot + length; ++at) {
+    if (text[at] != '.' || !text.substr(at + 1).starts_with(kTaggedMark)) continue;
+    const std::size_t letters =
+        std::min(text.find_first_not_of("ABCDEFGHIJKLMNOP", at + 1), text.size()) - at - 1;
+    length += letters - std::min(letters, DecimalBefore(text, at));
+  }
+  const std::string_view piece = text.substr(dot + 1, length);
   text.remove_prefix(dot + 1 + piece.size());
   return piece;
 }
@@ -158,7 +172,6 @@ std::string DecodeLetterPairs(std::string_view letters) {
 }
 
 StoredName ReadStoredName(std::string_view bytes, NameTree& tree) {
-  constexpr std::string_view kTaggedMark = "EFGCHCFAA";  // "EbrP" in letter pairs
   std::string decoded;
   if (!Holds(TextBehindHeader(bytes), "2(") && !Holds(TextBehindHeader(bytes), kTaggedMark)) {
     bytes = decoded = DecodeLetterPairs(bytes);
