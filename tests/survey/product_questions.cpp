@@ -125,7 +125,7 @@ void AskWeld(CKvWeld& weld) {
   WeldDashStruct dash;
   CKvEntity* entity = nullptr;
   CKvMaterialFeature* material = nullptr;
-  CKvBodyTess* mesh = nullptr;
+  const CKvBodyTess* mesh = nullptr;
   weld.GetName(text);
   weld.GetGraphicProperties(graphics);
   weld.GetParameters(parameters);

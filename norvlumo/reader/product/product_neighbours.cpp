@@ -1,6 +1,6 @@
 #include "norvlumo/reader/product/product_neighbours.h"
 
-#include "norvlumo/reader/part/kv_part.h"
+#include "norvlumo/reader/part/part_inside.h"
 
 namespace norvlumo::assembly {
 namespace {
@@ -42,6 +42,15 @@ CKv_ERROR SelectPreparedCells(CKvPart&, std::span<const WeldPreparation>, std::v
   return CKV_SCOPE_MISSING;
 }
 CKvEntity* FindResultBody(CKvPart&, std::int32_t) { return nullptr; }
-CKvBodyTess* FindResultTessellation(CKvPart&, std::int32_t) { return nullptr; }
+
+const CKvBodyTess* FindResultTessellation(CKvPart& part, std::int32_t featureId) {
+  CKvCgr* cgr = nullptr;
+  if (part.GetCgr(cgr) != 1) return nullptr;
+  const std::int32_t tag = CKvPartInside::Of(part).Features().FindBodyTagOfFeature(featureId);
+  for (std::int32_t i = 0; tag != 0 && i < cgr->GetBodyCount(); ++i) {
+    if (cgr->GetBody(i)->GetId() == static_cast<std::uint32_t>(tag)) return cgr->GetBody(i);
+  }
+  return nullptr;
+}
 
 }  // namespace norvlumo::assembly

@@ -45,6 +45,6 @@ CKv_ERROR SelectPreparedCells(CKvPart& part, std::span<const WeldPreparation> pr
                               std::vector<CKvEntity*>& cells);
 // Of the body that a feature makes; null without one.
 CKvEntity* FindResultBody(CKvPart& part, std::int32_t featureId);
-CKvBodyTess* FindResultTessellation(CKvPart& part, std::int32_t featureId);
+const CKvBodyTess* FindResultTessellation(CKvPart& part, std::int32_t featureId);
 
 }  // namespace norvlumo::assembly

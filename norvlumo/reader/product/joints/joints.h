@@ -91,7 +91,7 @@ public:
   virtual CKv_ERROR GetLinkResult(std::int32_t index, CKvEntity*& result, std::int32_t link) = 0;
   // Its own body, in a part of its own. The material is the weld's. Each can be null.
   virtual CKv_ERROR GetResultShape(CKvEntity*& body, CKvMaterialFeature*& material) = 0;
-  virtual CKv_ERROR GetResultTessellation(CKvBodyTess*& body) = 0;
+  virtual CKv_ERROR GetResultTessellation(const CKvBodyTess*& body) = 0;
 
   // Its documents have no numbers: the first only tells whether there is such a part.
   bool GetPartDocumentNumber(std::int32_t part) const { return part >= 0 && part < GetPartCount(); }

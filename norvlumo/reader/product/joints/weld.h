@@ -31,7 +31,7 @@ public:
   CKv_ERROR LoadLink(std::int32_t link, std::int32_t& resultCount) override;
   CKv_ERROR GetLinkResult(std::int32_t index, CKvEntity*& result, std::int32_t link) override;
   CKv_ERROR GetResultShape(CKvEntity*& body, CKvMaterialFeature*& material) override;
-  CKv_ERROR GetResultTessellation(CKvBodyTess*& body) override;
+  CKv_ERROR GetResultTessellation(const CKvBodyTess*& body) override;
 
 private:
   // The entities of the parts or links that were loaded.

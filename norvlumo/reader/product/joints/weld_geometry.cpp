@@ -194,7 +194,7 @@ CKv_ERROR CKvWeldInside::GetResultShape(CKvEntity*& body, CKvMaterialFeature*& m
   return result;
 }
 
-CKv_ERROR CKvWeldInside::GetResultTessellation(CKvBodyTess*& body) {
+CKv_ERROR CKvWeldInside::GetResultTessellation(const CKvBodyTess*& body) {
   body = nullptr;
   CKvPart* part = nullptr;
   std::int32_t id = 0;
