@@ -2,6 +2,7 @@
 #include <map>
 
 #include "norvlumo/norvlumo.h"
+#include "norvlumo/reader/part/publications/published_target.h"
 #include "tests/reader/damaged/filled_part.h"
 #include "tests/reader/part/part_fixture.h"
 #include "tests/support/running_session.h"
@@ -195,6 +196,18 @@ TEST_F(FilledPartFile, ATraversalOfTheTreeCanBeStopped) {
   EXPECT_THAT(factory.entered, ElementsAre("Construction", "Corner"));
   EXPECT_EQ(part->GetCallback(), nullptr);
   SetDefaultVisitorFactory(nullptr);
+}
+
+TEST_F(FilledPartFile, AProductFindsTheSameTargetsInThePart) {
+  const auto opened = Open(12);
+  CKvPartInside& part = CKvPartInside::Of(*opened);
+  const CKvSpecObject* root = CKvSpecBlock::GetProductRoot(part.Block(ContainerSlot::kProduct));
+  ASSERT_EQ(features::All(root, "_PubConnectors").size(), 3u);
+  for (const CKvSpecObject* entry : features::All(root, "_PubConnectors")) {
+    const PublishedTarget nested = ResolveInNestedPart(*entry, root, part);
+    EXPECT_EQ(nested.status, CKvPublication::kResolved);
+    EXPECT_EQ(nested.featureId, ResolveInPart(*entry, part).featureId);
+  }
 }
 
 TEST_F(FilledPartFile, AGroupForgetsTheNodeThatIsGone) {
