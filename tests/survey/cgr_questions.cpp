@@ -44,7 +44,7 @@ void AskCgrAnnotations(CKvCgr& cgr) {
   const CKvCGRAnnotationSet* set = nullptr;
   if (!cgr.GetAnnotationSet(set)) return;
   const CKvCGRGraphicPrimitive* primitive = nullptr;
-  const CgrMatrix *first = nullptr, *second = nullptr;
+  const CgrPlacement *first = nullptr, *second = nullptr;
   for (const CKvCGRAnnotation& annotation : set->annotations) {
     annotation.GetMatrix(first);
     annotation.GetPrimitive(annotation.GetPrimitiveCount() - 1, primitive);

@@ -63,9 +63,9 @@ std::vector<float> CKvCgrStream::ReadFloatArray(std::uint64_t count) {
   return values;
 }
 
-CgrMatrix CKvCgrStream::ReadTransposedMatrix() {
-  const CgrMatrix stored = ReadFloats<16>();
-  CgrMatrix matrix;
+CgrPlacement CKvCgrStream::ReadTransposedMatrix() {
+  const CgrPlacement stored = ReadFloats<16>();
+  CgrPlacement matrix;
   for (std::size_t i = 0; i < 16; ++i) matrix[i % 4 * 4 + i / 4] = stored[i];
   return matrix;
 }

@@ -83,7 +83,7 @@ public:
   CKvBoundingSphere ReadBoundingSphere() { return {ReadFloat(), ReadFloat(), ReadFloats<3>()}; }
   CKv3DBoundingGeomPrim ReadBoundingGeomPrim() { return CKv3DBoundingGeomPrim(ReadFloats<10>()); }
   // The scene graph stores matrices column by column.
-  CgrMatrix ReadTransposedMatrix();
+  CgrPlacement ReadTransposedMatrix();
   // Behind the id of a cell: a length, -1 for none, and so many bytes.
   void SkipCellData();
   // A count, 8 bytes, and as many lists of points.

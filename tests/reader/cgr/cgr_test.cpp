@@ -18,7 +18,7 @@ TEST(Cgr, PlacesBodiesThroughInstancesInBothByteOrders) {
     scene.Id(1).Collection(1, 0x00FF00FF, 100).Id(2);
     OpenedCgr cgr(CgrFile(scene, {}, 3));
     ASSERT_EQ(cgr->GetBodyCount(), 2) << cgr->GetFailure();
-    CgrMatrix matrix;
+    CgrPlacement matrix;
     cgr->GetBody(1)->GetMatrix(matrix);
     EXPECT_EQ(matrix[3], 111);
     EXPECT_THAT(cgr->GetBody(1)->GetColor(), ElementsAre(0, 255, 0));
@@ -145,7 +145,7 @@ TEST(Cgr, ReadsAnnotationsAndDropsTheUntyped) {
   EXPECT_STREQ(set->GetVersion(), "Set");
   ASSERT_EQ(set->GetAnnotationCount(), 1u);
   EXPECT_EQ(set->annotations[0].GetType(), 24u);
-  const CgrMatrix* matrix = nullptr;
+  const CgrPlacement* matrix = nullptr;
   const CKvCGRGraphicPrimitive* frame = nullptr;
   ASSERT_TRUE(set->annotations[0].GetMatrix(matrix) && set->viewPlanes.at(0).GetViewFrame(frame));
   EXPECT_EQ((*matrix)[12], 8);

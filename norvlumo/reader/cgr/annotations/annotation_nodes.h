@@ -48,9 +48,9 @@ public:
   const CKvCGR3DBoundingSphere* GetBoundingSphere() const { return Held(record_->sphere); }
   const CKvCGR2DBoundingBox* GetBoundingBox() const { return Held(record_->box); }
   // These multiply row vectors: elements 12 to 14 are the translation.
-  const CgrMatrix* GetLocalMatrix() const { return Held(record_->matrix); }
+  const CgrPlacement* GetLocalMatrix() const { return Held(record_->matrix); }
   // Its own and those of all nodes above it.
-  const CgrMatrix& GetGlobalMatrix() const { return globalMatrix_; }
+  const CgrPlacement& GetGlobalMatrix() const { return globalMatrix_; }
   // What ends the record of a 2D bag.
   std::uint8_t GetMarker() const { return record_->marker; }
   const CgrVector* GetVector() const { return Held(record_->vector); }
@@ -78,7 +78,7 @@ private:
     CKvGraphicAttributeSet attribute;
     std::optional<CKvCGR3DBoundingSphere> sphere;
     std::optional<CKvCGR2DBoundingBox> box;
-    std::optional<CgrMatrix> matrix;
+    std::optional<CgrPlacement> matrix;
     std::optional<CgrVector> vector;
     std::vector<std::unique_ptr<CKvCGRGraphicPrimitive>> primitives;
   };
@@ -89,7 +89,7 @@ private:
   }
 
   std::shared_ptr<const Record> record_;
-  CgrMatrix globalMatrix_ = kCgrIdentity;
+  CgrPlacement globalMatrix_ = kCgrIdentity;
   const CKvCGRReps* parent_ = nullptr;
   std::vector<std::unique_ptr<CKvCGRReps>> children_;
 };

@@ -71,7 +71,7 @@ bool CKvCGRAnnotation::GetBoundingSphere(const CKvCGR3DBoundingSphere*& sphere) 
   return HandOut(SphereOf(root), sphere);
 }
 
-bool CKvCGRAnnotation::GetMatrix(const CgrMatrix*& matrix) const {
+bool CKvCGRAnnotation::GetMatrix(const CgrPlacement*& matrix) const {
   matrix = nullptr;
   for (const Node* drawing : Drawings(root)) {
     if (drawing != nullptr) return HandOut(&drawing->GetGlobalMatrix(), matrix);
@@ -127,7 +127,7 @@ bool CKvCGRViewPlane::GetBoundingSphere(const CKvCGR3DBoundingSphere*& sphere) c
   return HandOut(SphereOf(root), sphere);
 }
 
-bool CKvCGRViewPlane::GetMatrices(const CgrMatrix*& first, const CgrMatrix*& second) const {
+bool CKvCGRViewPlane::GetMatrices(const CgrPlacement*& first, const CgrPlacement*& second) const {
   const bool hasTwoPlanes = RootBag(root) != nullptr && root->GetChildCount() == 2;
   first = hasTwoPlanes ? &root->GetChild(0)->GetGlobalMatrix() : nullptr;
   second = hasTwoPlanes ? &root->GetChild(1)->GetGlobalMatrix() : nullptr;

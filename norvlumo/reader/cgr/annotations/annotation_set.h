@@ -20,7 +20,7 @@ struct NORVLUMO_API CKvCGRAnnotation {
   bool GetName(const char*& text) const;
   bool GetBoundingSphere(const CKvCGR3DBoundingSphere*& sphere) const;
   // From the plane of the drawing into space.
-  bool GetMatrix(const CgrMatrix*& matrix) const;
+  bool GetMatrix(const CgrPlacement*& matrix) const;
   // All primitives: those of the text, the frame and the leaders.
   std::int32_t GetPrimitiveCount() const;
   bool GetPrimitive(std::int32_t index, const CKvCGRGraphicPrimitive*& primitive) const;
@@ -39,7 +39,7 @@ struct NORVLUMO_API CKvCGRViewPlane {
   bool GetName(const char*& text) const;
   bool GetBoundingSphere(const CKvCGR3DBoundingSphere*& sphere) const;
   // Of the plane with the frame and two axes, and of that with the third axis.
-  bool GetMatrices(const CgrMatrix*& first, const CgrMatrix*& second) const;
+  bool GetMatrices(const CgrPlacement*& first, const CgrPlacement*& second) const;
   // A polygon or a rectangle.
   bool GetViewFrame(const CKvCGRGraphicPrimitive*& frame) const;
   // The polyline and the arrow of axis 0, 1 or 2. 1 when found.

@@ -165,7 +165,7 @@ void SceneParser::SkipMaterialNode() {
 // Two-dimensional content, which is not shown.
 void SceneParser::SkipBagNode(const Place& place) {
   stream_.Skip(4 + 8 + 2 + 16);
-  if (stream_.ReadByte() == 1) stream_.Skip(sizeof(CgrMatrix));
+  if (stream_.ReadByte() == 1) stream_.Skip(sizeof(CgrPlacement));
   if (layout_.release != 11) return stream_.Skip(6);
   const std::uint32_t count = stream_.ReadCount();
   stream_.SkipIf(kPadding);

@@ -10,9 +10,9 @@
 
 using CgrVector = std::array<float, 3>;
 // Row by row.
-using CgrMatrix = std::array<float, 16>;
+using CgrPlacement = std::array<float, 16>;
 
-inline constexpr CgrMatrix kCgrIdentity{1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
+inline constexpr CgrPlacement kCgrIdentity{1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
 
 class NORVLUMO_API CKvBoundingSphere : public CKvObject {
 public:
@@ -50,8 +50,8 @@ private:
 
 namespace norvlumo {
 
-inline CgrMatrix MultiplyFlatMatrix(const CgrMatrix& left, const CgrMatrix& right) {
-  CgrMatrix product{};
+inline CgrPlacement MultiplyFlatMatrix(const CgrPlacement& left, const CgrPlacement& right) {
+  CgrPlacement product{};
   for (std::size_t row = 0; row < 16; row += 4) {
     for (std::size_t column = 0; column < 4; ++column) {
       for (std::size_t k = 0; k < 4; ++k) product[row + column] += left[row + k] * right[4 * k + column];

@@ -35,7 +35,7 @@ public:
 
 private:
   void VisitCollection(const CKvRepCollection& collection, Placement placement, int depth) {
-    CgrMatrix matrix;
+    CgrPlacement matrix;
     collection.GetMatrix(matrix);
     placement.matrix = MultiplyFlatMatrix(placement.matrix, matrix);
     const CKvGraphicAttributeSet* attribute = &collection.GetGraphicAttribute();

@@ -14,7 +14,7 @@ namespace norvlumo {
 
 // What the collections along a path hand down. The colour and the transparency nearest to the root hold.
 struct Placement {
-  CgrMatrix matrix = kCgrIdentity;
+  CgrPlacement matrix = kCgrIdentity;
   const CKvGraphicAttributeSet* color = nullptr;
   const CKvGraphicAttributeSet* transparency = nullptr;
   const CKvMaterialInheritance* material = nullptr;
@@ -24,7 +24,7 @@ class CKvBodyTessInside final : public CKvBodyTess {
 public:
   CKvBodyTessInside(const CKvBodyRep& rep, const Placement& placement) : rep_(rep), placement_(placement) {}
 
-  void GetMatrix(CgrMatrix& matrix) const override { matrix = placement_.matrix; }
+  void GetMatrix(CgrPlacement& matrix) const override { matrix = placement_.matrix; }
   const CKvMaterialInheritance* GetMaterial() const override { return placement_.material; }
   bool HasColor() const override { return placement_.color != nullptr; }
   CgrColor GetColor() const override {

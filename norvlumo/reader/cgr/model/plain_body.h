@@ -50,7 +50,7 @@ struct CKvCgrBodyInside final : BodyWithContent<CKvBodyTess> {
   std::optional<CKvCgrRep> repChain;
   std::int32_t bodyKind = -1;
   std::optional<CgrColor> color;
-  CgrMatrix matrix = kCgrIdentity;
+  CgrPlacement matrix = kCgrIdentity;
 
   std::int32_t GetFaceCount() const override { return CountOf(faces); }
   const CKvFaceTess* GetFace(std::int32_t index) const override { return ElementAt(faces, index); }
@@ -59,7 +59,7 @@ struct CKvCgrBodyInside final : BodyWithContent<CKvBodyTess> {
   const CKvBoundingSphere* GetBoundingSphere() const override {
     return repChain ? repChain->GetBoundingSphere() : nullptr;
   }
-  void GetMatrix(CgrMatrix& placement) const override { placement = matrix; }
+  void GetMatrix(CgrPlacement& placement) const override { placement = matrix; }
   bool HasColor() const override { return color.has_value(); }
   CgrColor GetColor() const override { return color.value_or(CKvBodyTess::GetColor()); }
   // The first of mode 2 along the chain, else the last of mode 1.

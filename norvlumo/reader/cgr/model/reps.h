@@ -72,7 +72,7 @@ protected:
 class NORVLUMO_API CKvRepCollection final : public CKvRep3D {
 public:
   CKvRepCollection(CgrOwner& owner, const norvlumo::RepHeader& header, std::uint32_t properties,
-                   const CgrMatrix& matrix)
+                   const CgrPlacement& matrix)
       : CKvRep3D(owner, header), properties_(properties), matrix_(matrix) {}
   CKvRepCollection(const CKvRepCollection&) = delete;
 
@@ -80,7 +80,7 @@ public:
   // Of the feature that it stands for, 0 for none.
   std::uint32_t GetId() const { return header_.id; }
   // Relative to the parent. Multiplies column vectors: elements 3, 7 and 11 are the translation.
-  void GetMatrix(CgrMatrix& matrix) const { matrix = matrix_; }
+  void GetMatrix(CgrPlacement& matrix) const { matrix = matrix_; }
   // Whether the colour and the transparency of its attribute pass to the bodies below.
   bool HasColor() const { return (properties_ & norvlumo::kGivesColor) != 0; }
   bool HasTransparency() const { return (properties_ & norvlumo::kGivesTransparency) != 0; }
@@ -95,7 +95,7 @@ private:
   friend class norvlumo::SceneParser;
 
   std::uint32_t properties_;
-  CgrMatrix matrix_;
+  CgrPlacement matrix_;
   std::vector<std::unique_ptr<CKvRep>> children_;
 };
 

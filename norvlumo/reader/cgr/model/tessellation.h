@@ -126,7 +126,7 @@ public:
   virtual const CKvBoundingSphere* GetBoundingSphere() const { return nullptr; }
   virtual const CKvMaterialInheritance* GetMaterial() const { return nullptr; }
   // Multiplies column vectors: elements 3, 7 and 11 are the translation.
-  virtual void GetMatrix(CgrMatrix& matrix) const { matrix = kCgrIdentity; }
+  virtual void GetMatrix(CgrPlacement& matrix) const { matrix = kCgrIdentity; }
   // A colour given from above, which goes before those of the faces. Without one, three times -1.
   virtual bool HasColor() const { return false; }
   virtual CgrColor GetColor() const { return {-1, -1, -1}; }
