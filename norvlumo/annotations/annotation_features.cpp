@@ -105,7 +105,7 @@ int AnnotationWriter::Finish(BlockFeature& feature, const Kind& kind, const KvWV
   return annotations_.emplace_back(Append(feature, kind.objectName));
 }
 
-int AnnotationWriter::WriteFeature(KvWDrwText& text, const Setting& setting) {
+int AnnotationWriter::WriteTPSText(KvWDrwText& text, const Setting& setting) {
   constexpr Kind kText{"CATTPSText", "f4a2d3943ddc11d3a929006094b99c4b.", "Text.", "AnnotationText", 1};
   BlockFeature feature =
       Begin(kText, setting, text.viewSet, drafting_.WriteDrwTextForText(text, Reference()));
@@ -118,7 +118,7 @@ int AnnotationWriter::WriteFeature(KvWDrwText& text, const Setting& setting) {
   return Finish(feature, kText, text.viewSet);
 }
 
-int AnnotationWriter::WriteFeature(KvWDrwFlagNote& note, const Setting& setting) {
+int AnnotationWriter::WriteTPSFlagNote(KvWDrwFlagNote& note, const Setting& setting) {
   constexpr Kind kFlagNote{"CATTPSFlagNote", "75a60f98400611d3a92c006094b99c4b.", "Flag Note.",
                            "AnnotationFlag"};
   BlockFeature feature =
@@ -129,7 +129,7 @@ int AnnotationWriter::WriteFeature(KvWDrwFlagNote& note, const Setting& setting)
   return Finish(feature, kFlagNote, note.viewSet);
 }
 
-int AnnotationWriter::WriteFeature(KvWDrwNoteObjectAttribute& note, const Setting& setting) {
+int AnnotationWriter::WriteTPSNoa(KvWDrwNoteObjectAttribute& note, const Setting& setting) {
   constexpr Kind kNoa{.className = "CATTPSNoa",
                       .prefix = "NoteObjectAttribute.",
                       .displayPrefix = {},
@@ -162,7 +162,7 @@ int AnnotationWriter::WriteFeature(KvWDrwNoteObjectAttribute& note, const Settin
   return feature.number;
 }
 
-int AnnotationWriter::WriteFeature(KvWDrwGeometricalTolerance& tolerance, const Setting& setting) {
+int AnnotationWriter::WriteTPSNonSemanticGDT(KvWDrwGeometricalTolerance& tolerance, const Setting& setting) {
   constexpr Kind kTolerance{"CATTPSNonSemanticGDT", "75a60f80400611d3a92c006094b99c4b.",
                             "Geometrical Tolerance.", "AnnotationGeoTol"};
   BlockFeature feature =
@@ -171,7 +171,7 @@ int AnnotationWriter::WriteFeature(KvWDrwGeometricalTolerance& tolerance, const 
   return Finish(feature, kTolerance, tolerance.viewSet);
 }
 
-int AnnotationWriter::WriteFeature(KvWDrwRoughness& roughness, const Setting& setting) {
+int AnnotationWriter::WriteTPSRoughness(KvWDrwRoughness& roughness, const Setting& setting) {
   constexpr Kind kRoughness{"CATTPSRoughness", "75a60f9a400611d3a92c006094b99c4b.", "Roughness.",
                             "AnnotationRough"};
   BlockFeature feature =
@@ -181,7 +181,7 @@ int AnnotationWriter::WriteFeature(KvWDrwRoughness& roughness, const Setting& se
   return Finish(feature, kRoughness, roughness.viewSet, Release() >= 3 ? feature.number - 4 : 0);
 }
 
-int AnnotationWriter::WriteFeature(KvWDrwDatumElement& datum, const Setting& setting) {
+int AnnotationWriter::WriteTPSDatum(KvWDrwDatumElement& datum, const Setting& setting) {
   constexpr Kind kDatum{
       "CATTPSDatum", "75a60f95400611d3a92c006094b99c4b.", "Simple Datum.", "AnnotationDatumElement", 2, true};
   constexpr Kind kFreeDatum{"CATTPSNonSemanticDatum",
@@ -213,7 +213,7 @@ int AnnotationWriter::WriteFeature(KvWDrwDatumElement& datum, const Setting& set
   return feature.number;
 }
 
-int AnnotationWriter::WriteFeature(KvWDrwDatumTarget& target, const Setting& setting) {
+int AnnotationWriter::WriteTPSDatumTarget(KvWDrwDatumTarget& target, const Setting& setting) {
   constexpr Kind kTarget{
       "CATTPSTarget", "75a60f96400611d3a92c006094b99c4b.", {}, "AnnotationDatumTarget", 0, true};
   constexpr Kind kFreeTarget{

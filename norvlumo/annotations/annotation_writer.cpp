@@ -1,6 +1,7 @@
 // The set of annotations, their views, and captures.
 #include "norvlumo/annotations/annotation_writer.h"
 
+#include <tuple>
 #include <utility>
 
 #include "norvlumo/containers/container_classes.h"
@@ -71,9 +72,16 @@ WrittenAnnotation AnnotationWriter::Write(AnnotationPointer annotation, const An
     WriteUserSurface(*geometry, written.component, plane);
   }
   WriteTPSView(plane, true);
+  constexpr std::tuple kWriters{
+      &AnnotationWriter::WriteTPSText,       &AnnotationWriter::WriteTPSFlagNote,
+      &AnnotationWriter::WriteTPSNoa,        &AnnotationWriter::WriteTPSNonSemanticGDT,
+      &AnnotationWriter::WriteTPSRoughness,  &AnnotationWriter::WriteTPSDatum,
+      &AnnotationWriter::WriteTPSDatumTarget};
+  const Setting setting{geometry != nullptr, datum};
   written.feature = std::visit(
-      [&](auto* value) {
-        return WriteFeature(*value, {geometry != nullptr, datum});
+      [&]<typename Value>(Value* value) {
+        return (this->*std::get<int (AnnotationWriter::*)(Value&, const Setting&)>(kWriters))(*value,
+                                                                                              setting);
       },
       annotation);
   return written;

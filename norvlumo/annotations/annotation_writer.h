@@ -82,13 +82,13 @@ private:
   int WriteGeometricComponent(const AnnotatedGeometry& geometry);
   void WriteUserSurface(const AnnotatedGeometry& geometry, int component, const KvWPlane& plane);
 
-  int WriteFeature(KvWDrwText& text, const Setting& setting);
-  int WriteFeature(KvWDrwFlagNote& note, const Setting& setting);
-  int WriteFeature(KvWDrwNoteObjectAttribute& note, const Setting& setting);
-  int WriteFeature(KvWDrwGeometricalTolerance& tolerance, const Setting& setting);
-  int WriteFeature(KvWDrwRoughness& roughness, const Setting& setting);
-  int WriteFeature(KvWDrwDatumElement& datum, const Setting& setting);
-  int WriteFeature(KvWDrwDatumTarget& target, const Setting& setting);
+  int WriteTPSText(KvWDrwText& text, const Setting& setting);
+  int WriteTPSFlagNote(KvWDrwFlagNote& note, const Setting& setting);
+  int WriteTPSNoa(KvWDrwNoteObjectAttribute& note, const Setting& setting);
+  int WriteTPSNonSemanticGDT(KvWDrwGeometricalTolerance& tolerance, const Setting& setting);
+  int WriteTPSRoughness(KvWDrwRoughness& roughness, const Setting& setting);
+  int WriteTPSDatum(KvWDrwDatumElement& datum, const Setting& setting);
+  int WriteTPSDatumTarget(KvWDrwDatumTarget& target, const Setting& setting);
 
   // With the two blocks that every annotation begins with: its surfaces, and its drafting record.
   BlockFeature Begin(const Kind& kind, std::string name, std::string_view surfaces, const KvWViewSet& view,

@@ -10,6 +10,7 @@
 #include "norvlumo/containers/document_locator.h"
 #include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
+#include "norvlumo/session/call.h"
 #include "norvlumo/session/host_text.h"
 
 namespace norvlumo {
@@ -26,8 +27,7 @@ int LinkDraftingCatalogs(DocumentLinks& links) {
 
 int LinkAddress(DocumentLinks& links, std::string_view address) {
   if (const int known = links.FindPath(address); known >= 0) return known;
-  const int number =
-      links.Add(PartLinkText({.name = address, .type = "CATUnloadable"}, 1, LinkType::kDocument));
+  const int number = links.Add(PartLinkText(HyperlinkLocator(address), 1, LinkType::kDocument));
   links.NotePath(std::string(address), number);
   return number;
 }
@@ -67,12 +67,14 @@ int WriteAtOnce(CCatV5Part& part, AnnotationPointer annotation, const AnnotatedG
   return number;
 }
 
-int AnnotatePart(CCatV5Part& part, AnnotationPointer annotation) {
-  const int refusal = CheckAnnotation(annotation, {.takenLabels = &part.datumLabels, .hasGeometry = false});
-  if (refusal != 0) return refusal;
-  Annotation copy = CopyAnnotation(annotation);
-  WriteAtOnce(part, PointerTo(copy), nullptr, 0);
-  return 0;
+int AnnotatePart(CCatV5Part& part, AnnotationPointer annotation) noexcept {
+  return Guarded(codes::kFailed, [&] {
+    const int refusal = CheckAnnotation(annotation, {.takenLabels = &part.datumLabels, .hasGeometry = false});
+    if (refusal != 0) return refusal;
+    Annotation copy = CopyAnnotation(annotation);
+    WriteAtOnce(part, PointerTo(copy), nullptr, 0);
+    return 0;
+  });
 }
 
 // What of a host's capture counts: early releases know little of it, and values out of range are left out.

@@ -16,6 +16,21 @@ void AppendText(ByteBuffer& buffer, std::string_view text) {
   buffer.Number(static_cast<Length>(text.size())).Hex(TextToHex(text));
 }
 
+std::string LinkBody(const DocumentLocator& locator, LinkType type) {
+  const std::vector<std::uint8_t> bytes = Compose(locator);
+  std::string text = "E0020000000022";
+  AppendHexNumber(text, static_cast<std::uint32_t>(type));
+  text += "E0030000000022";
+  AppendHexNumber(text, static_cast<std::uint32_t>(bytes.size()));
+  return text + EncodeCharArray(BytesToHex(bytes));
+}
+
+std::string LinkEnd(std::uint32_t uses) {
+  std::string text = "9F2200000000220000000023";
+  AppendHexNumber(text, uses);
+  return text + "2100002100009F";
+}
+
 }  // namespace
 
 std::vector<std::uint8_t> Compose(const DocumentLocator& locator) {
@@ -41,14 +56,11 @@ std::vector<std::uint8_t> Compose(const DocumentLocator& locator) {
 }
 
 std::string PartLinkText(const DocumentLocator& locator, std::uint32_t usesOfLinkBefore, LinkType type) {
-  const std::vector<std::uint8_t> bytes = Compose(locator);
-  std::string text = "9F2200000000220000000023";
-  AppendHexNumber(text, usesOfLinkBefore);
-  text += "2100002100009FE0020000000022";
-  AppendHexNumber(text, static_cast<std::uint32_t>(type));
-  text += "E0030000000022";
-  AppendHexNumber(text, static_cast<std::uint32_t>(bytes.size()));
-  return text + EncodeCharArray(BytesToHex(bytes));
+  return LinkEnd(usesOfLinkBefore) + LinkBody(locator, type);
+}
+
+std::string ProductLinkText(const DocumentLocator& locator, std::uint32_t uses, LinkType type) {
+  return LinkBody(locator, type) + LinkEnd(uses);
 }
 
 }  // namespace norvlumo

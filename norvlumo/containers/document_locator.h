@@ -15,6 +15,11 @@ struct DocumentLocator {
   std::string_view type = "feat";    // the file's extension
 };
 
+// What a note links to: a file or an address that is not loaded.
+inline DocumentLocator HyperlinkLocator(std::string_view address) {
+  return {.name = address, .type = "CATUnloadable"};
+}
+
 // Throws FormatLimitError for names of more than 65535 and types of more than 255 bytes.
 std::vector<std::uint8_t> Compose(const DocumentLocator& locator);
 
@@ -24,5 +29,7 @@ enum class LinkType : std::uint32_t { kCatalog = 2, kDocument = 10 };
 // number of uses it tells, and leaves its own end to the next one.
 std::string PartLinkText(const DocumentLocator& locator, std::uint32_t usesOfLinkBefore,
                          LinkType type = LinkType::kCatalog);
+// The same for a product, whose links are whole.
+std::string ProductLinkText(const DocumentLocator& locator, std::uint32_t uses, LinkType type);
 
 }  // namespace norvlumo

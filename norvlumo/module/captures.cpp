@@ -1,6 +1,5 @@
 #include "norvlumo/module/captures.h"
 
-#include <algorithm>
 #include <vector>
 
 #include "norvlumo/api/result_codes.h"
@@ -13,10 +12,6 @@ namespace {
 
 // From this release index on, captures show bodies and can take the plane of a named view.
 constexpr int kFirstRelease = 6;
-
-void AddOnce(std::vector<int>& members, int member) {
-  if (std::ranges::count(members, member) == 0) members.push_back(member);
-}
 
 CaptureMembers* FindCapture(CCatV5Part& part, int id) {
   if (id < 1 || static_cast<std::size_t>(id) > part.captures.size()) return nullptr;
@@ -61,7 +56,7 @@ int UpdateCaptureWithBodies(const Call& call, int captureId, int count, const in
   if (capture == nullptr) return codes::kNoSuchCapture;
 
   for (int i = 0; i < count; ++i) {
-    if (const Body* body = part->bodies.Find(bodies[i])) AddOnce(capture->bodies, body->featureId);
+    if (const Body* body = part->bodies.Find(bodies[i])) capture->bodies.push_back(body->featureId);
   }
   part->WriteJournalEntity("CAPTUREWITHBODIES", -1, "",
                            EntryText()

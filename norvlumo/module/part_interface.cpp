@@ -9,15 +9,6 @@ using norvlumo::Call;
 using norvlumo::OnHeldDocument;
 using norvlumo::TraceReturn;
 
-namespace {
-
-template <typename Annotation>
-int Annotate(CCatV5Part& part, Annotation* annotation) noexcept {
-  return norvlumo::Guarded(codes::kFailed, [&] { return part.SetAnnotation(annotation); });
-}
-
-}  // namespace
-
 // Of a refused body only that two kinds of geometrical set do not nest is traced.
 int CKvWCATPartInside::CreateBody(KvWBodyProp* properties, int parentBody) {
   return OnHeldDocument(*document_, [&](const Call& call) {
@@ -98,21 +89,23 @@ int CKvWCATPartInside::AddMaterialToLinkedFile(KvWMaterial* material, bool linkF
 }
 
 int CKvWCATPartInside::SetAnnotationDatumTarget(KvWDrwDatumTarget* annotation) {
-  return Annotate(*document_, annotation);
+  return document_->SetAnnotation(annotation);
 }
 int CKvWCATPartInside::SetAnnotationDatumElement(KvWDrwDatumElement* annotation) {
-  return Annotate(*document_, annotation);
+  return document_->SetAnnotation(annotation);
 }
 int CKvWCATPartInside::SetAnnotationRoughness(KvWDrwRoughness* annotation) {
-  return Annotate(*document_, annotation);
+  return document_->SetAnnotation(annotation);
 }
 int CKvWCATPartInside::SetAnnotationGeometricalTolerance(KvWDrwGeometricalTolerance* annotation) {
-  return Annotate(*document_, annotation);
+  return document_->SetAnnotation(annotation);
 }
 int CKvWCATPartInside::SetAnnotationNoteObjectAttribute(KvWDrwNoteObjectAttribute* annotation) {
-  return Annotate(*document_, annotation);
+  return document_->SetAnnotation(annotation);
 }
 int CKvWCATPartInside::SetAnnotationFlagNote(KvWDrwFlagNote* annotation) {
-  return Annotate(*document_, annotation);
+  return document_->SetAnnotation(annotation);
 }
-int CKvWCATPartInside::SetAnnotationText(KvWDrwText* annotation) { return Annotate(*document_, annotation); }
+int CKvWCATPartInside::SetAnnotationText(KvWDrwText* annotation) {
+  return document_->SetAnnotation(annotation);
+}

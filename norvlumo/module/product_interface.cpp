@@ -30,14 +30,24 @@ int CKvWCATProductInside::CreateSection(KvWSectionPlane*) { return codes::kFaile
 int CKvWCATProductInside::SetPreview(const char*, int) { return codes::kFailed; }
 int CKvWCATProductInside::CreateScene(const KvWScene*) { return codes::kFailed; }
 int CKvWCATProductInside::SetParameterDetails(const KvWParameterSet&) { return codes::kFailed; }
-int CKvWCATProductInside::SetAnnotationDatumTarget(KvWDrwDatumTarget*) { return codes::kFailed; }
-int CKvWCATProductInside::SetAnnotationDatumElement(KvWDrwDatumElement*) { return codes::kFailed; }
-int CKvWCATProductInside::SetAnnotationRoughness(KvWDrwRoughness*) { return codes::kFailed; }
-int CKvWCATProductInside::SetAnnotationGeometricalTolerance(KvWDrwGeometricalTolerance*) {
-  return codes::kFailed;
+int CKvWCATProductInside::SetAnnotationDatumTarget(KvWDrwDatumTarget* annotation) {
+  return document_->SetAnnotation(annotation);
 }
-int CKvWCATProductInside::SetAnnotationFlagNote(KvWDrwFlagNote*) { return codes::kFailed; }
-int CKvWCATProductInside::SetAnnotationText(KvWDrwText*) { return codes::kFailed; }
+int CKvWCATProductInside::SetAnnotationDatumElement(KvWDrwDatumElement* annotation) {
+  return document_->SetAnnotation(annotation);
+}
+int CKvWCATProductInside::SetAnnotationRoughness(KvWDrwRoughness* annotation) {
+  return document_->SetAnnotation(annotation);
+}
+int CKvWCATProductInside::SetAnnotationGeometricalTolerance(KvWDrwGeometricalTolerance* annotation) {
+  return document_->SetAnnotation(annotation);
+}
+int CKvWCATProductInside::SetAnnotationFlagNote(KvWDrwFlagNote* annotation) {
+  return document_->SetAnnotation(annotation);
+}
+int CKvWCATProductInside::SetAnnotationText(KvWDrwText* annotation) {
+  return document_->SetAnnotation(annotation);
+}
 int CKvWCATProductInside::SetDefaultCameraView(KvWCamera*) { return codes::kFailed; }
 int CKvWCATProductInside::CreateLinkedMaterialDoc(const char*) { return codes::kFailed; }
 int CKvWCATProductInside::AddMaterialToLinkedFile(KvWMaterial*) { return codes::kFailed; }

@@ -23,6 +23,11 @@ constexpr int kPlanes[] = {3, 5, 7};
 
 std::string EncodeCount(std::size_t count) { return norvlumo::EncodeInteger(static_cast<int>(count)); }
 
+void DropRepeats(std::vector<int>& members) {
+  std::unordered_set<int> seen;
+  std::erase_if(members, [&](int member) { return !seen.insert(member).second; });
+}
+
 }  // namespace
 
 void CCatV5Part::CompleteSpecRecords() {
@@ -105,16 +110,14 @@ void CCatV5Part::CompleteCaptureLinks() {
   constexpr std::size_t kBodies = 4;  // position of the value "PartBodyBloc"
   for (CaptureMembers& capture : captures) {
     SpecEntry& entry = specStreams.main.At(capture.featureId);
+    DropRepeats(capture.bodies);
+    DropRepeats(capture.annotations);
+    // That of a face which no body took has no feature.
+    std::erase_if(capture.annotations, [&](int id) { return !annotationFeatures.contains(id); });
     std::string annotations;
-    std::unordered_set<int> listed;
-    for (const int id : capture.annotations) {
-      // That of a face which no body took has no feature.
-      const auto feature = annotationFeatures.find(id);
-      if (feature == annotationFeatures.end() || !listed.insert(id).second) continue;
-      annotations += EncodeInteger(feature->second);
-    }
+    for (const int id : capture.annotations) annotations += EncodeInteger(annotationFeatures.at(id));
     const std::string self = EncodeInteger(capture.featureId);
-    const std::size_t count = listed.size();
+    const std::size_t count = capture.annotations.size();
     if (releaseIndex >= 7) {
       entry.data.values.at(0).type =
           EncodeCount(count == 0 ? 2 : count + 1) + self + annotations + (count == 0 ? "FE" : "") + "8102";

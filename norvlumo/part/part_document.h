@@ -45,11 +45,11 @@ struct ElementReference {
   std::uint32_t secondLabel = 0;  // edges of solids are named by two faces
 };
 
-// What a part shows of its annotations in one view.
+// What a part shows of its annotations in one view. A member that stands twice counts once.
 struct CaptureMembers {
   int featureId = 0;             // object number of the capture
   std::vector<int> bodies;       // feature ids
-  std::vector<int> annotations;  // annotation ids; one that stands twice counts once
+  std::vector<int> annotations;  // annotation ids
 };
 
 // Where the codes of an internal geometrical set differ by what it belongs to.

@@ -30,10 +30,4 @@ int CCatV5Product::SetComponentMaterial(int, const KvWMaterial*) { return -1; }
 int CCatV5Product::SetComponentMaterialLink(int, const KvWMaterialAsLink*) { return -1; }
 int CCatV5Product::SetProductDisplayProp(const KvWDisplayProp&) { return -1; }
 int CCatV5Product::CheckSectionComponents(const KvWSectionPlane&) const { return codes::kNoSuchComponent; }
-int CCatV5Product::SetAnnotation(KvWDrwDatumTarget*) { return codes::kFailed; }
-int CCatV5Product::SetAnnotation(KvWDrwDatumElement*) { return codes::kFailed; }
-int CCatV5Product::SetAnnotation(KvWDrwRoughness*) { return codes::kFailed; }
-int CCatV5Product::SetAnnotation(KvWDrwGeometricalTolerance*) { return codes::kFailed; }
-int CCatV5Product::SetAnnotation(KvWDrwFlagNote*) { return codes::kFailed; }
-int CCatV5Product::SetAnnotation(KvWDrwText*) { return codes::kFailed; }
 int CCatV5Product::AddInstanceSpecAttribute(int, const NORVLUMOExtension::SPECAttributeType&) { return -1; }

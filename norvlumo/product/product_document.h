@@ -2,6 +2,7 @@
 // work here; the module checks their arguments first.
 #pragma once
 
+#include <deque>
 #include <map>
 #include <string>
 #include <string_view>
@@ -9,7 +10,9 @@
 #include "norvlumo/api/extension.h"
 #include "norvlumo/product/stream_numbers.h"
 #include "norvlumo/records/type_ids.h"
+#include "norvlumo/session/annotation_kinds.h"
 #include "norvlumo/session/document.h"
+#include "norvlumo/session/layers.h"
 
 class CCatV5Product : public CCatiaV5File {
 public:
@@ -62,7 +65,8 @@ public:
   // -6212 when a section or one of its interferences names a component that the product does not have.
   int CheckSectionComponents(const KvWSectionPlane& plane) const;
 
-  // Give the number of annotations. Products have no note object attributes.
+  // From release index 9; 0, or the code that refuses the annotation. Products have no note object
+  // attributes.
   using CCatiaV5File::SetAnnotation;
   int SetAnnotation(KvWDrwDatumTarget* annotation) override;
   int SetAnnotation(KvWDrwDatumElement* annotation) override;
@@ -70,6 +74,14 @@ public:
   int SetAnnotation(KvWDrwGeometricalTolerance* annotation) override;
   int SetAnnotation(KvWDrwFlagNote* annotation) override;
   int SetAnnotation(KvWDrwText* annotation) override;
+  std::deque<norvlumo::Annotation> annotations;
+  // Only a product with annotations writes layers.
+  std::vector<norvlumo::Layer> layers = norvlumo::StandardLayers();
+  void AddLayerEntry(int number, const char* name) { norvlumo::AddLayer(layers, number, name); }
+  // For such a product. The first makes their records: once the stream numbers are known, and before the
+  // containers are listed. The second writes their containers, the last of the optional ones.
+  void WriteStoredAnnotations();
+  void WriteAnnotationGroup();
 
   int AddInstanceSpecAttribute(int component, const NORVLUMOExtension::SPECAttributeType& attribute);
 

@@ -28,7 +28,7 @@
 
 namespace norvlumo {
 
-enum class ObjectKind : std::uint8_t { kFeature = 0, kLiteral = 2 };
+enum class ObjectKind : std::uint8_t { kFeature = 0, kLiteral = 2, kExtension = 7 };
 
 struct FeatureKind {
   ObjectKind kind = ObjectKind::kFeature;

@@ -77,7 +77,9 @@ private:
       Section(0x03, [&] { out_.U8(0xFE); });
       return;
     }
-    const auto defines = [](const auto& entry) { return entry->object.typeDetail != 0; };
+    const auto defines = [](const auto& entry) {
+      return entry->object.typeDetail != 0 || entry->object.typeIndex == kNoTypeIndex;
+    };
     const auto count = std::count_if(entries_.begin(), entries_.end(), defines);
     Section(0x0C, [&] {
       AppendInteger(out_, count == 0 ? -1 : static_cast<std::int32_t>(count));
@@ -85,7 +87,13 @@ private:
         if (!defines(entry)) continue;
         const SpecObjectRecord& object = entry->object;
         AppendInteger(out_, static_cast<std::int32_t>(object.typeDetail));
-        out_.U8(object.referenceFlag).Hex(object.dataBlock).Hex("E681");
+        if (object.typeIndex == kNoTypeIndex) {
+          // No catalog defines it, but the object itself.
+          out_.Hex("E6E6");
+          AppendInteger(out_, static_cast<std::int32_t>(object.objectNumber));
+        } else {
+          out_.U8(object.referenceFlag).Hex(object.dataBlock).Hex("E681");
+        }
       }
     });
   }
@@ -248,7 +256,7 @@ private:
       AppendCompactSize(out_, static_cast<std::int32_t>(size));
       return;
     }
-    const bool isReferred = HasTypeList() && !isFirst && list == nullptr;
+    const bool isReferred = HasTypeList() && !isFirst && list == nullptr && size != kStartupData;
     if (isReferred) size += 2;
     if (size > 0xFF) throw FormatLimitError("the size of a data part does not fit its byte");
     out_.U8(static_cast<std::uint8_t>(size));

@@ -118,6 +118,10 @@ struct SpecObjectRecord {
                                     std::string_view value = {});
 };
 
+// An object of this type index has no type but is one, and its data part has this size.
+inline constexpr std::uint32_t kNoTypeIndex = 0xFFFFFFFF;
+inline constexpr std::uint32_t kStartupData = 5;
+
 // The data part of an entry.
 struct SpecDataRecord {
   std::uint32_t size = 0;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 namespace norvlumo {
 
@@ -15,5 +16,11 @@ struct LayerFilter {
   std::string name;
   std::string expression;  // such as (Layer=2 + Layer=4)
 };
+
+// Those that every document with layers starts with.
+std::vector<Layer> StandardLayers();
+std::vector<LayerFilter> StandardFilters();
+// A number above 1 that no layer has yet gets one, with a name of its own; layer 1 can be renamed.
+void AddLayer(std::vector<Layer>& layers, int number, const char* name);
 
 }  // namespace norvlumo

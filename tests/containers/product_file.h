@@ -37,7 +37,8 @@ public:
     product.WriteIndexeContainer();
     product.WriteContainerTable();
     product.output.Append(ByteBuffer().U32(product.innerStreamSize / 8 + 1).Bytes());
-    product.output.Append(std::vector<std::uint8_t>(product.innerStreamSize));
+    innerStream.resize(product.innerStreamSize);
+    product.output.Append(innerStream);
     product.WriteProductContainerList();
     product.WriteProjectContainer();
     product.WriteProjectHeaderContainer();
@@ -57,6 +58,7 @@ public:
   ScratchDirectory directory;
   std::string path = directory.File("Product1.CATProduct");
   CCatV5Product product;
+  std::vector<std::uint8_t> innerStream;  // filled up with zeros
 
 private:
   void WriteData(const ContainerClass& container) {
@@ -90,7 +92,9 @@ private:
       WriteGroup<CProductWorkScene>(kScenes);
       WriteGroup<CProductWorkSceneProd>(kSceneComponents);
     }
-    if (content.annotations) {
+    if (!product.specStreams.annotations.entries.empty()) {
+      product.WriteAnnotationGroup();
+    } else if (content.annotations) {
       WriteGroup<CTTRSCont>(kTolerancing);
       WriteGroup<CDrwSPEC>(kDrafting);
       for (const ContainerClass& container : kInDrafting) WriteData(container);

@@ -45,7 +45,7 @@ TEST_F(CapturesTest, PlaneOfACapture) {
   }
 }
 
-TEST_F(CapturesTest, MembersAreListedOnce) {
+TEST_F(CapturesTest, UnknownMembersAreLeftOut) {
   AddBody(BodyKind::kPartBody);
   AddBody(BodyKind::kPartBody);
   part_.captures.resize(2);
@@ -55,7 +55,7 @@ TEST_F(CapturesTest, MembersAreListedOnce) {
   EXPECT_EQ(Journal(),
             Entry("CAPTUREWITHBODIES", -1,
                   "<CAPTUREID>2</CAPTUREID>\n<NOOFBODIES>3</NOOFBODIES>\n<BODYIDS>1,1,7</BODYIDS>\n"));
-  EXPECT_EQ(part_.captures[1].bodies, std::vector<int>{10});
+  EXPECT_EQ(part_.captures[1].bodies, (std::vector{10, 10}));
   EXPECT_TRUE(part_.captures[0].bodies.empty());
 
   const int annotations[] = {0, 2};

@@ -131,7 +131,8 @@ TEST_F(CompletionTest, CapturesNameWhatTheyShow) {
     part->specContainer.hex = "ID";
     part->annotationFeatures = {{1, 9}, {2, 11}};
     const int capture = AddListObject(*part);
-    part->captures = {isFilled ? CaptureMembers{capture, {5}, {1, 2}} : CaptureMembers{capture, {}, {}}};
+    part->captures = {isFilled ? CaptureMembers{capture, {5, 5}, {1, 2, 1, 3}}
+                               : CaptureMembers{capture, {}, {}}};
     part->CompleteCaptureLinks();
     const SpecEntry& entry = Feature(*part, capture);
     const SpecAttributeRecord& list = entry.data.attributes.front();

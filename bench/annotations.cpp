@@ -1,0 +1,78 @@
+// Writing parts with 1,000 and 10,000 different texts, all in one capture, is to grow by a factor of 12 at
+// most; so is making and composing the records of a product with as many. A text is to take at most 25 times
+// as long as a point.
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+#include <numeric>
+#include <vector>
+
+#include "bench/point_parts.h"
+#include "norvlumo/product/product_document.h"
+#include "tests/support/made_annotations.h"
+
+namespace norvlumo::bench {
+namespace {
+
+constexpr int kRelease = 20;
+
+class ScratchFile {
+public:
+  explicit ScratchFile(const char* name) : path((std::filesystem::temp_directory_path() / name).string()) {}
+  ~ScratchFile() { std::filesystem::remove(path); }
+  const std::string path;
+};
+
+std::vector<KvWDrwText> Texts(const benchmark::State& state) {
+  std::vector<KvWDrwText> texts;
+  for (int i = 0; i < state.range(0); ++i) texts.push_back(testing::MakeText("Text " + std::to_string(i)));
+  return texts;
+}
+
+void PartOfPoints(benchmark::State& state) {
+  const ScratchFile file("norvlumo_annotations.CATPart");
+  for (auto _ : state) WritePointPart(file.path, kRelease, static_cast<int>(state.range(0)));
+}
+
+void PartOfTexts(benchmark::State& state) {
+  const ScratchFile file("norvlumo_annotations.CATPart");
+  std::vector<KvWDrwText> texts = Texts(state);
+  std::vector<int> numbers(texts.size());
+  std::iota(numbers.begin(), numbers.end(), 1);
+  CCatiaV5Session::InitializeV5Session();
+  CCatV5Module& module = *CCatiaV5Session::GetSessionObject();
+  for (auto _ : state) {
+    KvWPartOpt options;
+    options.filePath = file.path.c_str();
+    options.release = KvWV5Rx(kRelease);
+    options.bodyProperties = new KvWBodyProp;
+    CKvWCATPart* part = nullptr;
+    if (module.CreateV5CATPart(&options, part) < 0) return state.SkipWithError("no part");
+    for (KvWDrwText& text : texts) part->SetAnnotationText(&text);
+    const KvWCapture capture;
+    part->UpdateCaptureWithAnnotations(part->CreateCapture(&capture), static_cast<int>(numbers.size()),
+                                       numbers.data());
+    if (module.CloseV5CATPart(part) < 0) return state.SkipWithError("the part does not close");
+  }
+  CCatiaV5Session::TerminateV5Session();
+}
+
+void ProductOfTexts(benchmark::State& state) {
+  const ScratchFile file("norvlumo_annotations.CATProduct");
+  std::vector<KvWDrwText> texts = Texts(state);
+  for (auto _ : state) {
+    CCatV5Product product(file.path, kRelease, false, "");
+    product.documentIdentifier = std::string(32, '1');
+    product.output.Open(file.path);
+    for (KvWDrwText& text : texts) product.SetAnnotation(&text);
+    product.WriteStoredAnnotations();
+    product.WriteAnnotationGroup();
+  }
+}
+
+BENCHMARK(PartOfPoints)->Arg(1'000)->Arg(10'000)->Unit(benchmark::kMillisecond);
+BENCHMARK(PartOfTexts)->Arg(1'000)->Arg(10'000)->Unit(benchmark::kMillisecond);
+BENCHMARK(ProductOfTexts)->Arg(1'000)->Arg(10'000)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace norvlumo::bench

@@ -1,0 +1,137 @@
+// The 3D annotations of a product. They are kept until it is closed, since their records name links whose
+// numbers follow from all that it holds.
+#include <array>
+#include <memory>
+
+#include "norvlumo/annotations/annotation_writer.h"
+#include "norvlumo/annotations/product_extension.h"
+#include "norvlumo/containers/assembly.h"
+#include "norvlumo/containers/document_locator.h"
+#include "norvlumo/containers/part_containers.h"
+#include "norvlumo/containers/product_containers.h"
+#include "norvlumo/containers/standard_container.h"
+#include "norvlumo/journal/log_file.h"
+#include "norvlumo/part/attribute_stream.h"
+#include "norvlumo/part/geometry_stream.h"
+#include "norvlumo/product/product_document.h"
+#include "norvlumo/records/spec_stream_writer.h"
+#include "norvlumo/session/call.h"
+
+namespace norvlumo {
+namespace {
+
+constexpr int kFirstWithProductAnnotations = 9;
+
+// The kinds of a product's stream numbers: its links to catalogs, by name or by identifier.
+enum CatalogLink {
+  kSpecsByName,
+  kSpecsById,
+  kDraftingByName,
+  kDraftingById,
+  kSketchByName,
+  kSketchById,
+  kWireframeByName,
+  kLiteralsById
+};
+
+enum class Journalled { kAsGiven, kAsKept };
+
+template <typename Kind, typename Log>
+int KeepAnnotation(CCatV5Product& product, Kind* annotation, Log log,
+                   Journalled journalled = Journalled::kAsGiven) noexcept {
+  if (product.releaseIndex < kFirstWithProductAnnotations) return codes::kNotInRelease;
+  if (const int refusal = CheckAnnotation(annotation, {.hasGeometry = false})) return refusal;
+  return Guarded(codes::kFailed, [&] {
+    // An address that is too long for its link fails this call, not the close.
+    for (const std::string_view address : Hyperlinks(annotation)) Compose(HyperlinkLocator(address));
+
+    const Kind& kept = std::get<Kind>(product.annotations.emplace_back(CopyAnnotation(annotation)));
+    product.content.annotations = true;
+    if (product.IsJournalOn()) log(journalled == Journalled::kAsKept ? &kept : annotation, product);
+    return 0;
+  });
+}
+
+// Hyperlinks follow the last link to a catalog.
+int LinkFromProduct(CCatV5Product& product, std::string_view address) {
+  DocumentLinks& links = product.links;
+  if (links.FindPath(address) < 0) {
+    links.Add(ProductLinkText(HyperlinkLocator(address), 1, LinkType::kDocument));
+    links.NotePath(std::string(address), product.GetStreamNumber(kSketchById) + links.Count());
+  }
+  return links.FindPath(address);
+}
+
+}  // namespace
+}  // namespace norvlumo
+
+using norvlumo::Journalled;
+using norvlumo::KeepAnnotation;
+
+int CCatV5Product::SetAnnotation(KvWDrwDatumTarget* annotation) {
+  return KeepAnnotation(*this, annotation, CLogFile::SetKvWDrwDatumTargetLogFile, Journalled::kAsKept);
+}
+int CCatV5Product::SetAnnotation(KvWDrwDatumElement* annotation) {
+  return KeepAnnotation(*this, annotation, CLogFile::SetKvWDrwDatumElementLogFile);
+}
+int CCatV5Product::SetAnnotation(KvWDrwRoughness* annotation) {
+  return KeepAnnotation(*this, annotation, CLogFile::SetKvWDrwRoughnessLogFile);
+}
+int CCatV5Product::SetAnnotation(KvWDrwGeometricalTolerance* annotation) {
+  return KeepAnnotation(*this, annotation, CLogFile::SetKvWDrwGDTLogFile);
+}
+int CCatV5Product::SetAnnotation(KvWDrwFlagNote* annotation) {
+  return KeepAnnotation(*this, annotation, CLogFile::SetKvWDrwFlagNoteLogFile);
+}
+int CCatV5Product::SetAnnotation(KvWDrwText* annotation) {
+  return KeepAnnotation(*this, annotation, CLogFile::SetKvWDrwTextLogFile, Journalled::kAsKept);
+}
+
+void CCatV5Product::WriteStoredAnnotations() {
+  using namespace norvlumo;
+  const auto link = [this](CatalogLink which) { return GetStreamNumber(which); };
+  TypeIds unusedIds(0);  // of releases without annotations
+  const FeatureStream features{
+      specStreams.annotationExtension, releaseIndex, unusedIds, objectIdentifiers, sequenceNumbers, {}};
+  WriteAnnotationSetRecords(features, documentIdentifier, link(kSpecsByName), link(kSpecsById));
+
+  AnnotationWriter writer(
+      {.features = features,
+       .streams = specStreams,
+       .content = drafting,
+       .drafting = {.featureContainer = std::string(product_containers::kTolerancing.identifier),
+                    .draftingContainer = product_containers::kDrafting.identifier,
+                    .elementContainer = product_containers::kInDrafting[0].identifier,
+                    .catalogs = {link(kDraftingById), link(kSketchById), link(kLiteralsById)},
+                    .draftingManagerLinks = {link(kDraftingByName), link(kSketchByName),
+                                             link(kWireframeByName)},
+                    .catalogManagerLinks = {link(kWireframeByName), link(kSketchByName),
+                                            link(kDraftingByName)}},
+       .linkTo = [this](std::string_view address) { return LinkFromProduct(*this, address); },
+       .isProduct = true});
+  for (; !annotations.empty(); annotations.pop_front()) writer.Write(PointerTo(annotations.front()));
+  writer.CompleteAnnotationSet();
+}
+
+void CCatV5Product::WriteAnnotationGroup() {
+  using namespace norvlumo;
+  using namespace product_containers;
+  const auto writeRecords = [this](const ContainerClass& container, SpecStream& stream,
+                                   const SpecProfile& profile = spec_profiles::kAnnotations) {
+    output.AppendStream(DataStreamName(container.identifier),
+                        ComposeOsmxForm(stream, releaseIndex, profile).Bytes());
+  };
+  writeRecords(kTolerancing, specStreams.annotationExtension, spec_profiles::kFeatures);
+  WriteContainer<CTTRSCont>(*this);
+  writeRecords(kDrafting, specStreams.annotations);
+  WriteContainer<CDrwSPEC>(*this);
+
+  const auto& [standard, geometry3D, geometry, attributes, settings] = kInDrafting;
+  writeRecords(standard, specStreams.annotationStandard);
+  output.AppendStream(DataStreamName(geometry3D.identifier), {});
+  output.AppendStream(DataStreamName(geometry.identifier),
+                      EmptyGeometryStream(releaseIndex, geometry.identifier));
+  output.AppendStream(DataStreamName(attributes.identifier), EmptyAttributeStream(releaseIndex));
+  writeRecords(settings, specStreams.annotationCatalog);
+  WriteContainer<CStdCont>(*this, layers, StandardFilters());
+}

@@ -1,0 +1,121 @@
+#include "norvlumo/annotations/product_extension.h"
+
+#include "norvlumo/containers/container_classes.h"
+#include "norvlumo/records/object_link.h"
+#include "norvlumo/records/spec_stream_writer.h"
+
+namespace norvlumo {
+namespace {
+
+constexpr std::string_view kExtensionName = "CATTPSExtension";
+constexpr std::string_view kExtensionStamp = "80CE7D0E5A";
+constexpr std::uint32_t kProductRoot = 2;
+
+constexpr FeatureKind kExtensionManager{.name = "catalogManager",
+                                        .typeCode = "D848",
+                                        .className = kCatalogManagerType,
+                                        .classKind = 1,
+                                        .classFlags = 4};
+constexpr FeatureKind kExtension{.kind = ObjectKind::kExtension,
+                                 .name = kExtensionName,
+                                 .typeCode = "80138C7C3D",
+                                 .className = kExtensionName,
+                                 .classKind = 7,
+                                 .classFlags = 4};
+constexpr FeatureKind kExtensionLink{.kind = ObjectKind::kExtension,
+                                     .name = kExtensionName,
+                                     .typeCode = "80138C7C3D",
+                                     .className = kExtensionName,
+                                     .classKind = 6,
+                                     .classFlags = 12};
+constexpr FeatureKind kExtensionList{
+    .name = "CATSpecXMan",
+    .typeCode = "80148C7C3D",
+    .className = "CATSpecXMan",
+    .classFlags = 12,
+    .type = {"CATSpecXMan",
+             0,
+             {{0,
+               "2E0000001103AC9606A2000001F53769F5C9000000010700000005000902000000000C00000000000000000000045"
+               "3805B39"},
+              {13,
+               "3B0000001103AC9606A2000001F53769F5C900000001140000001200021080B8DBB200001272395B8053000CCA380"
+               "00C000000000000000000000453805B39"}}}};
+constexpr ByRelease<std::string_view> kExtensionType{
+    {0,
+     "E52E0000001103AC9606A2000001F53769F5C9000000010700000005000901000000000C0000000000000000000004C9F5693"
+     "7"},
+    {11,
+     "E53B0000001103AC9606A2000001F53769F5C9000000011400000012000210AC9606A2000001F53769F5C900000005000C00000"
+     "00000000000000004C9F56937"}};
+
+void WriteAnnotationCatalog(const FeatureStream& features, int catalog) {
+  for (const std::string_view name : {kCatalogManagerType, kExtensionManager.name, {"catalogLinks"}, {}}) {
+    features.stream.dictionary.names.Add(name);
+  }
+  FeatureRecord manager(features, kExtensionManager);
+  manager.Identify("80FE724749", "8010234749", "FE");
+  manager.entry.object.idFlag = 0xF6;
+  manager.entry.object.identifier = "F04075B50000052C4163D9340000028E";
+  manager.entry.object.referenceFlag = 0x81;
+  manager.Attributes(
+      {{"catalogLinks", "80171A0000E8E018", "838182E8016F81" + EncodeInteger(catalog) + "E8016F81FE"}});
+  manager.entry.data.size = 1;
+  manager.DataAttributes({{kCatalogManagerType, "FEFEFE"}});
+  manager.Append();
+}
+
+// It is a type itself; its data part tells the one that it is derived from.
+void WriteTPSExtension(const FeatureStream& features, int catalog) {
+  SpecDictionary& dictionary = features.stream.dictionary;
+  dictionary.types.Add(kExtensionName);
+  FeatureRecord extension(features, kExtension);
+  extension.Identify(kExtensionStamp, kExtensionStamp, "80D523B42C");
+  SpecObjectRecord& object = extension.entry.object;
+  object.referenceFlag = 0x81;
+  object.typeIndex = kNoTypeIndex;
+  extension.Attributes({{"TPSSets", "E291E8E018", "FEFEFE"}});
+  extension.entry.data.size = kStartupData;
+  extension.entry.data.firstHex =
+      EncodeNameIndex(dictionary.names.Number(kExtensionName)).append(kExtensionType[features.releaseIndex]) +
+      EncodeInteger(catalog);
+  extension.Append();
+}
+
+void WriteTPSExtensionLink(const FeatureStream& features) {
+  FeatureRecord link(features, kExtensionLink);
+  link.Identify(kExtensionStamp, kExtensionStamp, "80D523B42C");
+  link.entry.object.referenceFlag = static_cast<std::uint8_t>(0x81 + link.number - 1);  // the extension
+  const std::string set =
+      ObjectLink(product_containers::kTolerancing.identifier, static_cast<std::uint32_t>(link.number) + 2);
+  link.Attributes({{"TPSSets", "80B5150000E8E018", "828181" + set + "81FEFE"}});
+  link.entry.data.size = 18;
+  link.entry.data.firstHex =
+      EncodeInteger(features.stream.dictionary.types.Find(kExtensionName)) + EncodeInteger(link.number + 1);
+  link.Append();
+}
+
+void WriteSpecExtensionList(const FeatureStream& features, std::string_view productIdentifier, int catalog) {
+  FeatureKind kind = kExtensionList;
+  kind.type.catalog = catalog;
+  FeatureRecord list(features, kind);
+  list.Identify(kExtensionStamp, kExtensionStamp, "80D723B42C");
+  list.Attributes({{"ListOfExtensions", "80C5280300E8E01A", "FEFEFE"}});
+  list.entry.data.size = 18;
+  list.entry.data.firstHex =
+      list.TypeNumber() + ObjectLink(productIdentifier, kProductRoot, "14D41B5A") + "81";
+  list.DataAttributes({{"ListOfExtensions", "8281" + EncodeInteger(list.number - 1), "81FE"}});
+  list.Append();
+}
+
+}  // namespace
+
+void WriteAnnotationSetRecords(const FeatureStream& features, std::string_view productIdentifier,
+                               int linkByName, int linkByIdentifier) {
+  WriteAnnotationCatalog(features, linkByName);
+  WriteTPSExtension(features, linkByIdentifier);
+  WriteTPSExtensionLink(features);
+  WriteSpecExtensionList(features, productIdentifier, linkByIdentifier);
+}
+
+}  // namespace norvlumo

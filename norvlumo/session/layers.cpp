@@ -1,0 +1,27 @@
+#include "norvlumo/session/layers.h"
+
+#include <algorithm>
+#include <string_view>
+#include <utility>
+
+namespace norvlumo {
+
+std::vector<Layer> StandardLayers() { return {{0, ""}, {1, "Basic geometry"}}; }
+std::vector<LayerFilter> StandardFilters() { return {{"None", ""}, {"All", "*"}, {"Current", "$"}}; }
+
+void AddLayer(std::vector<Layer>& layers, int number, const char* name) {
+  const auto isUsed = [&](std::string_view text) {
+    return std::ranges::any_of(layers, [&](const Layer& layer) { return layer.name == text; });
+  };
+  if (number == 1 && name != nullptr) {
+    layers.at(1).name = name;
+  } else if (number > 1 && std::ranges::find(layers, number, &Layer::number) == layers.end()) {
+    const std::string numbered = "Layer " + std::to_string(number);
+    const std::string wanted = name == nullptr || isUsed(name) ? numbered : name;
+    std::string unique = wanted;
+    for (int clash = 1; isUsed(unique); ++clash) unique = wanted + "_" + std::to_string(clash);
+    layers.push_back({number, std::move(unique)});
+  }
+}
+
+}  // namespace norvlumo

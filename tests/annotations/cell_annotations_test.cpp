@@ -1,0 +1,148 @@
+// Annotations of curves, faces and edges; and ours beside those of real parts.
+#include <cmath>
+
+#include "tests/annotations/annotated_file.h"
+#include "tests/support/samples.h"
+#include "tests/support/shape_host.h"
+
+namespace norvlumo::testing {
+namespace {
+
+class CellAnnotations : public AnnotatedPartTest, public ::testing::WithParamInterface<int> {};
+
+TEST_P(CellAnnotations, OfASolidAndASheet) {
+  Begin(GetParam());
+  const ShapeHost host;
+  int count = 0;
+  const CellHooks onSolid{.onFace =
+                              [&](CKvWFace& face, int position) {
+                                if (position == 0) face.SetColor({255, 0, 0});
+                                if (position != 1) return;
+                                // The target comes first, but is written behind its datum.
+                                EXPECT_EQ(Set(face, MakeSemanticTarget(1)), ++count);
+                                EXPECT_EQ(Set(face, MakeDatum("A")), ++count);
+                                EXPECT_EQ(Set(face, MakeDatum("A")), -5099);
+                                EXPECT_EQ(Set(face, MakeText()), ++count);
+                                EXPECT_EQ(Set(face, MakeNoa()), ++count);
+                              },
+                          .onEdge =
+                              [&](CKvWEdgeCurve& edge, int from, int to) {
+                                if (from != 0 || to != 1) return;
+                                EXPECT_EQ(Set(edge, MakeTolerance()), ++count);
+                              }};
+  ASSERT_GT(host.Solid(host.Shell(host.Faces(Box(), onSolid))), 0);
+
+  Polyhedron open = Box(20);
+  open.faces.pop_back();
+  const CellHooks onSheet{
+      .onFace = [&](CKvWFace& face, int at) { count += at == 0 && Set(face, MakeRoughness()); },
+      .onEdge = [&](CKvWEdgeCurve& edge, int from, int) { count += from == 0 && Set(edge, MakeFlagNote()); }};
+  ASSERT_GT(host.Sheet(host.Shell(host.Faces(open, onSheet), false)), 0);
+  ASSERT_EQ(count, 9);
+
+  // No body takes this face, and behind a loop nothing is filed.
+  const auto loops = host.Boundaries(Box(40));
+  CKvWFace face;
+  const int loop = host.Loop(loops[0]);
+  face.CreateEntity(1, &loop, true);
+  EXPECT_EQ(Set(face, MakeDatum("B")), 10);
+  host.Loop(loops[1]);
+  EXPECT_EQ(Set(face, MakeText()), 10);
+  EXPECT_EQ(face.SetAnnotation(static_cast<KvWDrwText*>(nullptr)), -1);
+  const KvWCapture capture;
+  const int shown[] = {10, 3};
+  Module().UpdateCaptureWithAnnotations(Module().CreateCapture(&capture), 2, shown);
+
+  const auto file = Close();
+  const Objects annotations = file->Listed(file->Features("CATTPSSet").at(0), "SetBloc");
+  std::vector<std::string> written;
+  for (Object annotation : annotations) {
+    Object component = file->Listed(file->Listed(annotation, "TTRSBloc").at(0), "Components").at(0);
+    Object cell = file->Listed(component, "AgregatedGeom").at(0);
+    EXPECT_EQ(CKvSpecObject::GetFather(cell), component);
+    EXPECT_EQ(std::ranges::count(Linked(Linked(cell, "Support").at(0), "_FtrList"), component), 1);
+    written.push_back(ClassOf(annotation).substr(6) + " " + NameOf(cell).substr(7));
+  }
+  EXPECT_EQ(written, (std::vector<std::string>{"Text RSUR", "Noa RSUR", "NonSemanticGDT REDGE", "Datum RSUR",
+                                               "Target RSUR", "Roughness RSUR", "FlagNote BORDERREDGE",
+                                               "FlagNote REDGE", "FlagNote BORDERREDGE"}));
+  EXPECT_EQ(file->Listed(file->Features("CATTPSCapture").at(0), "CaptureBloc").back(), annotations[3]);
+}
+
+INSTANTIATE_TEST_SUITE_P(AllReleases, CellAnnotations, ::testing::Range(0, kReleaseCount));
+
+using CurveAnnotations = AnnotatedPartTest;
+
+TEST_F(CurveAnnotations, SurfacesDescribeTheirCurves) {
+  Begin(20);
+  CKvWLine3D line;
+  line.CreateEntity({1, 2, 3}, {1, 2, 7}, nullptr);
+  CKvWCircle3D circle;
+  circle.CreateEntity({4, 5, 6}, {{4, 5, 6}, {0, 1, 0}, {0, 0, 1}}, 2, 0, 1, nullptr);
+  EXPECT_EQ(Set(line, MakeText()), 1);
+  EXPECT_EQ(Set(circle, MakeText()), 2);
+  const auto file = Close();
+  std::vector<std::vector<double>> axes;
+  for (Object surface : file->Features("CATMmrTTRS")) {
+    const CKvSpecDataBlock* block = CKvSpecObject::FindDataBlock(surface, "MRGELine");
+    axes.emplace_back();
+    for (int i = 0; i < 6; ++i) axes.back().push_back(CKvSpecDataBlock::GetDouble(block, i));
+  }
+  EXPECT_EQ(axes, (std::vector<std::vector<double>>{{1, 2, 3, 0, 0, 1}, {4, 5, 6, 1, 0, 0}}));
+}
+
+// Types and owners of a text's records, its surface and its view.
+std::vector<std::string> Kinship(const AnnotatedFile& file, Object text) {
+  std::vector<std::string> told;
+  const auto tell = [&](Object object) {
+    told.push_back(std::to_string(CKvSpecObject::GetCatalogIndex(object)) + "." +
+                   std::to_string(CKvSpecObject::GetTypeIndex(object)) + " " + ClassOf(object));
+  };
+  Object record = file.RecordOf(text);
+  for (Object owner = record; owner != nullptr; owner = CKvSpecObject::GetFather(owner)) tell(owner);
+  for (const char* name : {"InactivationFlag", "AssocPos"}) {
+    for (Object linked : Linked(record, name)) tell(linked);
+  }
+  Object view = CKvSpecObject::GetFather(CKvSpecObject::GetFather(record));
+  for (const char* name : {"SolveManager", "AbsoluteAxis"}) {
+    tell(Linked(view, name).at(0));
+    EXPECT_EQ(CKvSpecObject::GetFather(Linked(view, name).at(0)), view);
+  }
+  const std::vector<double> plane = RealsOf(Linked(view, "AbsoluteAxis").at(0), "DataBloc");
+  for (const std::size_t axis : {0U, 3U}) {
+    EXPECT_NEAR(std::hypot(plane.at(axis), plane.at(axis + 1), plane.at(axis + 2)), 1.0, 1e-6);
+  }
+  Object surface = file.Listed(text, "TTRSBloc").at(0);
+  tell(surface);
+  tell(CKvSpecObject::GetFather(surface));
+  tell(file.Listed(surface, "Components").at(0));
+  tell(CKvSpecObject::GetFather(text));
+  return told;
+}
+
+TEST_F(CurveAnnotations, TextsAreThoseOfRealParts) {
+  NORVLUMO_NEED_SAMPLES();
+  std::map<int, std::vector<std::string>> ours;
+  int texts = 0;
+  for (const std::string& path : Samples(".CATPart")) {
+    if (ReadWholeFile(path).find("CATTPSText") == std::string::npos) continue;
+    const AnnotatedFile real(path);
+    const int release = std::min(real.document.GetProbe().release - 10, kReleaseCount - 1);
+    if (!ours.contains(release)) {
+      Begin(release);
+      CKvWPoint3D point;
+      point.CreateEntity({}, nullptr);
+      Set(point, MakeText());
+      const auto file = Close();
+      ours[release] = Kinship(*file, file->Features("CATTPSText").at(0));
+    }
+    for (Object text : real.Features("CATTPSText")) {
+      EXPECT_EQ(Kinship(real, text), ours[release]) << path;
+      ++texts;
+    }
+  }
+  RecordProperty("texts", texts);
+}
+
+}  // namespace
+}  // namespace norvlumo::testing

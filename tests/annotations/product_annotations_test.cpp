@@ -1,0 +1,131 @@
+// Annotated products. Their structure is that of a part.
+#include "norvlumo/records/spec_stream_writer.h"
+#include "tests/annotations/annotated_file.h"
+#include "tests/containers/product_file.h"
+#include "tests/part/part_fixture.h"
+
+namespace norvlumo::testing {
+namespace {
+
+template <typename Document, typename Kind>
+int Give(Document& document, Kind annotation) {
+  return document.SetAnnotation(&annotation);
+}
+
+template <typename Document>
+void GiveSixKinds(Document& document) {
+  KvWDrwFlagNote note = MakeFlagNote();
+  SetLeaders(note.viewSet, LeaderTree());
+  note.links[note.linkCount++] = CopyText("other.pdf");
+  EXPECT_EQ(Give(document, MakeText()), 0);
+  EXPECT_EQ(Give(document, note), 0);
+  EXPECT_EQ(Give(document, MakeFlagNote()), 0);
+  EXPECT_EQ(Give(document, MakeTolerance()), 0);
+  EXPECT_EQ(Give(document, MakeRoughness()), 0);
+  EXPECT_EQ(Give(document, MakeDatum()), 0);
+  EXPECT_EQ(Give(document, MakeTarget()), 0);
+}
+
+void WriteProduct(ProductFile& file) {
+  CCatV5Product& product = file.product;
+  PartMaker maker;
+  const auto part = maker.Part(product.releaseIndex);
+  part->AddCatalogManagerRecord();
+  part->BuildProductStructure();
+  file.innerStream =
+      ComposeOsmxForm(part->specStreams.partProduct, product.releaseIndex, spec_profiles::kPartProduct)
+          .Take();
+  product.innerStreamSize = static_cast<std::uint32_t>(file.innerStream.size() + 7) / 8 * 8;
+
+  product.streams.annotations = true;
+  product.WriteStoredAnnotations();
+  file.Write();
+}
+
+// All that the reader tells of each drafting record, but for links to other containers.
+std::vector<std::string> Told(const CKvSpecBlock* block) {
+  std::vector<std::string> lines;
+  for (Object record : AllOf(block)) {
+    std::string line =
+        NameOf(record) + "<" + std::to_string(CKvSpecObject::GetSignedId(CKvSpecObject::GetFather(record)));
+    for (int i = 0; i < CKvSpecObject::GetAttributeCount(record) && NameOf(record) != "catalogManager"; ++i) {
+      const std::string name = CKvSpecAttribute::GetName(CKvSpecObject::GetAttribute(record, i));
+      line += " " + name + ":";
+      if (name == "PositionnalReference") continue;
+      for (const double real : RealsOf(record, name.c_str())) line += std::to_string(real);
+      for (const std::string& text : TextsOf(record, name.c_str())) line += text;
+      for (Object linked : Linked(record, name.c_str()))
+        line += std::to_string(CKvSpecObject::GetSignedId(linked));
+      line += std::to_string(IntOf(record, name.c_str()));
+    }
+    lines.push_back(line);
+  }
+  return lines;
+}
+
+// What the hyperlinks of all notes lead to. The reader passes over their numbers, so they come from the
+// bytes.
+std::vector<std::string> Addresses(const AnnotatedFile& file, const std::string& path) {
+  constexpr std::string_view kList = "\x81\x81\x81\x81\x81\xB3", kBehindNumber = "\xE8\x01\x6F\x81";
+  const std::string bytes = ReadWholeFile(path);
+  std::vector<std::string> addresses;
+  for (std::size_t at = bytes.find(kList); at != std::string::npos; at = bytes.find(kList, at)) {
+    for (at += kList.size(); bytes.substr(at + 1, 4) == kBehindNumber; at += 5) {
+      const int number = static_cast<std::uint8_t>(bytes[at]) - 0x81;
+      addresses.push_back(OrEmpty(CKvDocProp::GetLinkName(file.document.GetDocProp(), number)));
+    }
+  }
+  return addresses;
+}
+
+class ProductAnnotations : public AnnotatedPartTest, public ::testing::WithParamInterface<int> {};
+
+TEST_P(ProductAnnotations, AreDrawnAsThoseOfAPart) {
+  ProductFile written(GetParam());
+  GiveSixKinds(written.product);
+  WriteProduct(written);
+  const AnnotatedFile product(written.path, "CATTTRSCont");
+  product.ExpectSoundRecords();
+  product.ExpectSoundFeatures();
+  ExpectNumbersToAgree(WrittenFile(written.path));
+  Object set = product.Features("CATTPSSet").at(0);
+  EXPECT_EQ(CKvSpecObject::GetId(set), 5U);
+  EXPECT_EQ(product.Listed(set, "SetBloc").size(), 7U);
+  EXPECT_EQ(NameOf(Linked(product.Literals("CATSpecXMan").at(0), "ListOfExtensions").at(0)),
+            "CATTPSExtension");
+
+  Begin(GetParam());
+  GiveSixKinds(Module());
+  const auto part = Close();
+  EXPECT_EQ(Told(product.drafting), Told(part->drafting));
+
+  // An address has one link, however many notes name it.
+  const std::vector<std::string> addresses{"manual.pdf", "other.pdf", "manual.pdf"};
+  EXPECT_EQ(Addresses(product, written.path), addresses);
+  EXPECT_EQ(Addresses(*part, path_), addresses);
+  EXPECT_EQ(written.product.links.Count(), 2);
+}
+
+INSTANTIATE_TEST_SUITE_P(FromIndex9, ProductAnnotations, ::testing::Range(9, kReleaseCount));
+
+TEST(ProductAnnotationCalls, WhatDiffersFromParts) {
+  ProductFile early(8);
+  EXPECT_EQ(Give(early.product, MakeText()), -6220);
+  EXPECT_FALSE(early.product.content.annotations);
+
+  ProductFile written(9);
+  EXPECT_EQ(Give(written.product, MakeSemanticTarget(1)), -1);
+  EXPECT_FALSE(written.product.content.annotations);
+  EXPECT_EQ(Give(written.product, MakeDatum()), 0);
+  EXPECT_EQ(Give(written.product, MakeDatum()), 0) << "a label may repeat";
+  KvWDrwDatumTarget target = MakeTarget();
+  target.targetType = 0;
+  EXPECT_EQ(Give(written.product, target), 0);
+  WriteProduct(written);
+  const AnnotatedFile product(written.path, "CATTTRSCont");
+  EXPECT_EQ(product.Features("CATTPSNonSemanticDatum").size(), 2U);
+  EXPECT_EQ(CKvSpecObject::GetDataBlockCount(product.Features("CATTPSNonSemanticTarget").at(0)), 3);
+}
+
+}  // namespace
+}  // namespace norvlumo::testing
