@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "norvlumo/reader/core/spec/part_product_info.h"
 #include "norvlumo/reader/core/spec/spec_walk.h"
 #include "tests/reader/core/spec/spec_graph.h"
 
