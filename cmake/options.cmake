@@ -12,6 +12,11 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
   target_compile_options(norvlumo_options INTERFACE -Wno-stringop-overflow -Wno-array-bounds -Wno-restrict)
 endif()
 
+# Clang also warns of enumerators and of overloads that repeat a name from an outer scope.
+if(CMAKE_CXX_COMPILER_ID STREQUAL "Clang" AND NOT MSVC)
+  target_compile_options(norvlumo_options INTERFACE -Wno-shadow -Wno-overloaded-virtual)
+endif()
+
 if(NORVLUMO_SANITIZE)
   target_compile_options(norvlumo_options INTERFACE -fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
   target_link_options(norvlumo_options INTERFACE -fsanitize=address,undefined)

@@ -627,8 +627,9 @@ std::span<const std::string_view> FeatureCatalogs() { return kCatalogs; }
 std::span<const CatalogType> CatalogTypes() { return kTypes; }
 
 std::span<const CatalogType> CatalogTypes(int catalog) {
-  return std::ranges::equal_range(kTypes, catalog, {},
-                                  [](const CatalogType& type) -> int { return type.catalog; });
+  const auto catalogOf = [](const CatalogType& type) -> int { return type.catalog; };
+  return {std::ranges::lower_bound(kTypes, catalog, {}, catalogOf),
+          std::ranges::upper_bound(kTypes, catalog, {}, catalogOf)};
 }
 
 std::optional<int> FindTypeByNumbers(int catalog, std::uint32_t first, std::uint32_t second) {

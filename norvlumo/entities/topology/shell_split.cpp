@@ -21,13 +21,12 @@ struct Split {
 std::vector<ShellFace> TakeFacesAt(std::vector<ShellFace>& faces, const std::vector<int>& edgeCurves) {
   const std::unordered_set<int> curves(edgeCurves.begin(), edgeCurves.end());
   const auto isAtFault = [&](const LoopDraft::Use& use) { return curves.contains(use.edgeCurve); };
-  const auto taken = std::ranges::stable_partition(faces, [&](const ShellFace& face) {
+  const auto taken = std::stable_partition(faces.begin(), faces.end(), [&](const ShellFace& face) {
     return std::ranges::none_of(
         face.draft.loops, [&](const LoopDraft& loop) { return std::ranges::any_of(loop.uses, isAtFault); });
   });
-  std::vector<ShellFace> isolated(std::make_move_iterator(taken.begin()),
-                                  std::make_move_iterator(taken.end()));
-  faces.erase(taken.begin(), taken.end());
+  std::vector<ShellFace> isolated(std::make_move_iterator(taken), std::make_move_iterator(faces.end()));
+  faces.erase(taken, faces.end());
   return isolated;
 }
 

@@ -67,8 +67,9 @@ bool CellFinder::IsCellNamed(Tokens tokens, std::int32_t face, std::int32_t body
   const auto isNamed = [&](std::int32_t cell, const NameToken& token) {
     return IsGroup(token.name) && names_.FindNameOfTag(cell) == token.name;
   };
-  std::ranges::rotate(
-      ring, std::ranges::find_if(ring, [&](std::int32_t cell) { return isNamed(cell, wanted[0]); }));
+  std::rotate(ring.begin(),
+              std::ranges::find_if(ring, [&](std::int32_t cell) { return isNamed(cell, wanted[0]); }),
+              ring.end());
   return std::ranges::equal(ring, wanted, isNamed);
 }
 

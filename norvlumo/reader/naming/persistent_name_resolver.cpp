@@ -68,7 +68,8 @@ CKvPersistentNameResolver::Result CKvPersistentNameResolver::GetResult(std::int3
   if (cell == nullptr && found_.kind == FoundCells::kAny) cell = part_->FindCompositeSegmentByTag(tag);
   if (cell != nullptr || !canBe(FoundCells::kVertices)) return {cell, nullptr};
   std::unique_ptr<CKvEntity> point = NewPointOfVertex(tag);
-  return {point.get(), std::move(point)};
+  cell = point.get();
+  return {cell, std::move(point)};
 }
 
 // A vertex of faces is the end of one of their edges; any other is the first of its own points.

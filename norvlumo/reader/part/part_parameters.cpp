@@ -1,7 +1,7 @@
 // Finds the parameters and design tables of a part. Their names and values are their own matter.
-#include <ranges>
 #include <unordered_set>
 
+#include "norvlumo/reader/core/base/backwards.h"
 #include "norvlumo/reader/core/base/object_collection.h"
 #include "norvlumo/reader/designtable/kv_design_table.h"
 #include "norvlumo/reader/part/features/feature_kinds.h"
@@ -16,7 +16,7 @@ std::vector<const Feature*> CollectComponentParameters(std::initializer_list<Fea
   std::vector<const Feature*> parameters;
   std::vector<const Feature*> pending;
   const auto open = [&](FeatureList list) { pending.insert(pending.end(), list.rbegin(), list.rend()); };
-  std::ranges::for_each(lists | std::views::reverse, open);
+  std::ranges::for_each(norvlumo::Backwards(lists), open);
   std::unordered_set<const Feature*> seen;
   while (!pending.empty()) {
     const Feature* listed = pending.back();

@@ -1,7 +1,7 @@
 // What a product holds beside its tree.
 #include <algorithm>
-#include <ranges>
 
+#include "norvlumo/reader/core/base/backwards.h"
 #include "norvlumo/reader/product/manikin/manikin_records.h"
 #include "norvlumo/reader/product/product_inside.h"
 #include "norvlumo/reader/product/product_managers.h"
@@ -68,7 +68,7 @@ CKv_ERROR CKvProductInside::GetManikin(std::unique_ptr<CKvManikin>& manikin) con
 // The outermost document that applies one decides.
 std::unique_ptr<CKvMaterialFeature> CKvProductInside::GetMaterial() const {
   if (node_ == nullptr) return nullptr;
-  for (const CKvProdAsm::Layer& layer : node_->GetLayers() | std::views::reverse) {
+  for (const CKvProdAsm::Layer& layer : norvlumo::Backwards(node_->GetLayers())) {
     const CKvProdApp& document = *layer.attributes->document;
     if (const auto index = document.FindMaterialIndex(layer.attributes->id)) {
       return std::make_unique<CKvMaterialFeature>(*index, document.GetBlock(ContainerSlot::kMaterial),

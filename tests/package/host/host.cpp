@@ -72,9 +72,9 @@ bool WritesAPoint(const std::string& path) {
   weight.currentValue = 1;
   weight.values.valueCount = 1;
   weight.values.realValues = new double[]{12.5};
-  weight.name = new char[]{"Weight"};
+  weight.name = norvlumo::CopyText("Weight");
   KvWPartNamedView view;
-  view.name = new char[]{"Front"};
+  view.name = norvlumo::CopyText("Front");
   view.camera = {300.0, 0.01, KvW_PARALLEL, {-500, 0, 0}, {1, 0, 0}, {0, 0, 1}};
   CKvWPoint3D point;
   const bool isFilled = module.SetCurrentBody(module.CreateCurrentBody(&set, 0)) >= 0 &&

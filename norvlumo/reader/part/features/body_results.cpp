@@ -1,7 +1,7 @@
 // The one result that stands for each body. The feature in work decides it for the bodies around that
 // feature: what comes behind it is not applied yet.
-#include <ranges>
 
+#include "norvlumo/reader/core/base/backwards.h"
 #include "norvlumo/reader/part/features/feature_kinds.h"
 #include "norvlumo/reader/part/features/feature_model.h"
 
@@ -27,7 +27,9 @@ std::vector<CKvPartFeatureModel::BodyResult> CKvPartFeatureModel::CollectBodyRes
   const bool isMechanical = IsOfMechanicalStyle();
   const auto addOperandsBehind = [&](const Feature* holder, std::int32_t position) {
     if (!isMechanical) return;
-    for (const Feature* member : MembersOf(holder) | std::views::drop(position + 1) | std::views::reverse) {
+    const FeatureList members = MembersOf(holder);
+    const std::size_t behind = std::min<std::size_t>(position + 1, members.size());
+    for (const Feature* member : norvlumo::Backwards(members.subspan(behind))) {
       const auto id =
           Feature::IsBooleanOperation(member) ? block_->GetOperands().Find(IdOf(member)) : std::nullopt;
       const Feature* operand = id ? FindFeature(*id) : nullptr;
@@ -85,13 +87,13 @@ std::int32_t CKvPartFeatureModel::CollectResultsOfBody(const Feature* body) {
     }
     if (isOwnResult(last)) return IdOf(last);
     if (!Is(last, kUdfFeature)) return FindInnerResult(last);
-    for (const Feature* output : All(last, "UdfOutputs") | std::views::reverse) {
+    for (const Feature* output : norvlumo::Backwards(All(last, "UdfOutputs"))) {
       if (const std::int32_t result = FindResultFeatureId(output); result > 0) return result;
     }
     return -1;
   }
 
-  for (const Feature* member : MembersOf(body) | std::views::reverse) {
+  for (const Feature* member : norvlumo::Backwards(MembersOf(body))) {
     const std::int32_t catalog = CatalogOf(member);
     if (member == nullptr || catalog == kBroken || catalog == kSketches || !IsActive(member)) continue;
     const Feature* output = First(member, "ResultOUT");

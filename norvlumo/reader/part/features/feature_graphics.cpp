@@ -95,10 +95,12 @@ bool CKvPartFeatureModel::IsShownByLayerFilter(const Feature* feature) const {
 bool CKvPartFeatureModel::CheckTagLists() {
   if (block_ == nullptr || !record_.shownElements) return false;
   if (!cellCheckCache_) {
-    auto tags = *record_.shownElements | std::views::take(kListsOfShownBodies) | std::views::join;
-    cellCheckCache_ = std::ranges::none_of(tags, [&](std::uint32_t tag) {
+    const auto hasSolid = [&](std::uint32_t tag) {
       return HasSolidResult(FindFeatureOfTag(static_cast<std::int32_t>(tag)));
-    });
+    };
+    cellCheckCache_ =
+        std::ranges::none_of(std::span(*record_.shownElements).first(kListsOfShownBodies),
+                             [&](const auto& tags) { return std::ranges::any_of(tags, hasSolid); });
   }
   return *cellCheckCache_;
 }

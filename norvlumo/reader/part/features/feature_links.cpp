@@ -1,8 +1,8 @@
 // What other containers say of the part's features: their materials and measures. And two indexes of the
 // features among themselves.
-#include <ranges>
 
 #include "norvlumo/reader/brep/entity_types.h"
+#include "norvlumo/reader/core/base/backwards.h"
 #include "norvlumo/reader/materials/material_feature.h"
 #include "norvlumo/reader/part/features/feature_kinds.h"
 #include "norvlumo/reader/part/features/feature_model.h"
@@ -193,7 +193,7 @@ void CKvPartFeatureModel::BuildFeatureOrderMap() {
   };
   ById<std::int32_t>& order = featureOrder_.emplace();
   std::vector<Step> pending;
-  for (const Feature* member : MembersOf(GetRoot()) | std::views::reverse) {
+  for (const Feature* member : norvlumo::Backwards(MembersOf(GetRoot()))) {
     if (IsSet(member) || (IsBody(member) && CKvSpecBlock::FindPath(block_, IdOf(member)) == nullptr))
       pending.push_back({member, true});
   }
@@ -207,7 +207,7 @@ void CKvPartFeatureModel::BuildFeatureOrderMap() {
       if (const auto operand = block_->GetOperands().Find(IdOf(step.feature)))
         pending.push_back({FindFeature(*operand), true});
     } else if (entered.insert(step.feature).second) {
-      for (const Feature* member : MembersOf(step.feature) | std::views::reverse) {
+      for (const Feature* member : norvlumo::Backwards(MembersOf(step.feature))) {
         pending.push_back({member, IsSet(member) || (IsBody(member) && IsSet(step.feature))});
       }
     }

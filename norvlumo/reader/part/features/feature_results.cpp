@@ -1,9 +1,9 @@
 // Which body a feature made, and which feature's body stands for one that has none. A scope of the naming
 // stream ties the two: it names a feature and the tag of a body.
-#include <ranges>
 
 #include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/brep/entity_types.h"
+#include "norvlumo/reader/core/base/backwards.h"
 #include "norvlumo/reader/core/spec/spec_walk.h"
 #include "norvlumo/reader/part/features/feature_kinds.h"
 #include "norvlumo/reader/part/features/feature_model.h"
@@ -88,7 +88,7 @@ std::int32_t CKvPartFeatureModel::FindInnerResult(const Feature* feature) const 
         std::ranges::find_if(candidates, [&](const Feature* one) { return HasSolidResult(one); });
     return found == candidates.end() ? -1 : IdOf(*found);
   };
-  if (Is(feature, kGsmLoft)) return firstSolid(All(feature, "ShapeFeatureOut") | std::views::reverse);
+  if (Is(feature, kGsmLoft)) return firstSolid(norvlumo::Backwards(All(feature, "ShapeFeatureOut")));
   if (ListsItsSheetMetalResult(feature)) return firstSolid(MembersOf(feature));
   if (!IsWallFeature(feature)) return -1;
   SpecWalk at(feature);
@@ -106,7 +106,7 @@ std::int32_t CKvPartFeatureModel::ApplyResultRule(const Feature* feature) {
 }
 
 std::int32_t CKvPartFeatureModel::AskResultOfOutputs(const Feature* userFeature) {
-  for (const Feature* output : All(userFeature, "UdfOutputs") | std::views::reverse) {
+  for (const Feature* output : norvlumo::Backwards(All(userFeature, "UdfOutputs"))) {
     if (const std::int32_t result = output == nullptr ? -1 : results_.Ask(output); result > 0) return result;
   }
   return -1;
@@ -137,7 +137,7 @@ std::int32_t CKvPartFeatureModel::FindOwnResult(const Feature* feature) {
 std::int32_t CKvPartFeatureModel::FindLastListedResult(const Feature* feature) {
   // It carries over to the inactive features before a candidate.
   bool isCandidate = false;
-  for (const Feature* member : MembersOf(feature) | std::views::reverse) {
+  for (const Feature* member : norvlumo::Backwards(MembersOf(feature))) {
     if (member == nullptr) continue;
     if (FindObject(IdOf(member)) == nullptr) {
       isCandidate = false;
@@ -183,7 +183,7 @@ std::optional<std::int32_t> CKvPartFeatureModel::FindResultOfMember(const Featur
 
   if (Is(member, kUdfFeature)) {
     if (!HasList(member, "UdfOutputs")) return std::nullopt;
-    for (const Feature* made : All(member, "UdfOutputs") | std::views::reverse) {
+    for (const Feature* made : norvlumo::Backwards(All(member, "UdfOutputs"))) {
       if (HasSolidResult(First(made, "ResultOUT"))) return IdOf(First(made, "ResultOUT"));
       if (HasSolidResult(made)) return IdOf(made);
     }
@@ -207,8 +207,9 @@ std::optional<std::int32_t> CKvPartFeatureModel::FindResultOfMember(const Featur
 
 std::int32_t CKvPartFeatureModel::FindResultInFeatureList(const Feature* body, std::int32_t position) const {
   if (record_.error == ReaderError::kPartContainer || position < 0) return -1;
-  const auto upToPosition = MembersOf(body) | std::views::take(std::int64_t{position} + 1);
-  for (const Feature* member : upToPosition | std::views::reverse) {
+  const FeatureList members = MembersOf(body);
+  const FeatureList upToPosition = members.first(std::min(std::size_t(position) + 1, members.size()));
+  for (const Feature* member : norvlumo::Backwards(upToPosition)) {
     if (const auto result = FindResultOfMember(member)) return *result;
   }
   return -1;

@@ -1,8 +1,8 @@
 // Which features are used up, and which are shown. Both are noted at the features, and a later answer depends
 // on what earlier questions have noted; so all that writes these notes stands here.
-#include <ranges>
 
 #include "norvlumo/reader/brep/entity_types.h"
+#include "norvlumo/reader/core/base/backwards.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/core/spec/spec_walk.h"
 #include "norvlumo/reader/part/features/feature_kinds.h"
@@ -292,7 +292,7 @@ void Model::PropagateOperandStates(const Feature* operation) {
     visit(user, true);
   }
   // Of several users, the outermost is noted.
-  for (const Use& use : uses | std::views::reverse) {
+  for (const Use& use : norvlumo::Backwards(uses)) {
     if (use.operand.isConsumed) {
       Consume(use.operand.feature, use.operation, use.state);
     } else {
@@ -451,7 +451,7 @@ bool Model::ComputeOperandShownState(const Feature* feature) {
     users.push_back(at);
   }
   // Back up the chain. Its lower end is hidden already.
-  for (const Feature* user : users | std::views::reverse) {
+  for (const Feature* user : norvlumo::Backwards(users)) {
     if (shown || IsInSameBodyChain(FirstOperandOf(user), FatherOf(user))) {
       SetShownFlag(user, shown);
     } else {

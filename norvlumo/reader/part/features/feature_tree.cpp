@@ -354,8 +354,10 @@ private:
     const V5ContainerStruct& record = model_.GetRecord();
     if (!record.shownElements) return;
     const ShownElementLists& lists = *record.shownElements;
-    for (const std::uint32_t tag : lists | std::views::take(lists.size() - 1) | std::views::join) {
-      AddShownBody(static_cast<std::int32_t>(tag), specVersion_ == kStaleListsVersion);
+    for (const auto& tags : std::span(lists).first(lists.size() - 1)) {
+      for (const std::uint32_t tag : tags) {
+        AddShownBody(static_cast<std::int32_t>(tag), specVersion_ == kStaleListsVersion);
+      }
     }
     if (record.release != kFourListsRelease || !model_.CheckTagLists()) return;
     for (const std::uint32_t stored : lists.back()) {

@@ -1,11 +1,11 @@
 // Follows the solids of each body through its results. A solid is named by the result in which it appeared,
 // was split or was merged; so it keeps its name while later features change it.
 #include <map>
-#include <ranges>
 #include <set>
 
 #include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/brep/entity_types.h"
+#include "norvlumo/reader/core/base/backwards.h"
 #include "norvlumo/reader/part/features/feature_kinds.h"
 #include "norvlumo/reader/part/features/feature_model.h"
 
@@ -85,7 +85,7 @@ Tags CollectShapeResultIds(const Feature* body, std::int32_t specVersion) {
   const auto open = [&](const CKvSpecAttribute* list) {
     if (!opened.insert(list).second) return;
     for (const Feature* member :
-         CKvSpecVal::GetObjects(CKvSpecAttribute::GetValue(list)) | std::views::reverse) {
+         norvlumo::Backwards(CKvSpecVal::GetObjects(CKvSpecAttribute::GetValue(list)))) {
       pending.push_back({member, false});
     }
   };

@@ -1,8 +1,8 @@
 #include "norvlumo/reader/product/assembly/linked_documents.h"
 
 #include <algorithm>
-#include <ranges>
 
+#include "norvlumo/reader/core/base/backwards.h"
 #include "norvlumo/reader/core/container/document_probe.h"
 #include "norvlumo/reader/part/kv_part.h"
 #include "norvlumo/reader/product/product_neighbours.h"
@@ -144,7 +144,7 @@ void LinkedDocuments::RegisterDocumentIdentifier(Source& source) {
 void LinkedDocuments::UnifyPaths() {
   for (const auto& [name, sources] : namesakes_) {
     const Source* last = nullptr;
-    for (Source* source : sources | std::views::reverse) {
+    for (Source* source : Backwards(sources)) {
       if (last != nullptr) source->path = last->path;
       if (last == nullptr && !source->isFileMissing) last = source;
     }
