@@ -1,5 +1,10 @@
 #include "norvlumo/reader/product/product_neighbours.h"
 
+#include <cstdio>
+
+#include "norvlumo/reader/brep/topology/kv_group.h"
+#include "norvlumo/reader/core/container/document_probe.h"
+#include "norvlumo/reader/naming/part_naming.h"
 #include "norvlumo/reader/part/part_inside.h"
 
 namespace norvlumo::assembly {
@@ -25,23 +30,90 @@ std::unique_ptr<CKvDesignTable> MakeDesignTable(const Object& table, const CKvPr
   return std::make_unique<CKvDesignTable>(&table, ParameterOwnerOf(node));
 }
 
+CKv_ERROR CollectPartParameters(CKvPart& part, const CKvProdAsm& node,
+                                std::unique_ptr<CKvObjectCollection>& parameters) {
+  constexpr SpecType kParameterSet{5, 177};
+  constexpr SpecType kList{5, 232};
+
+  CKvPartInside& inside = CKvPartInside::Of(part);
+  const std::string file = platform::FileIdentity(inside.GetRecord().path);
+  if (file.empty() || file != platform::FileIdentity(node.GetSource().path.stored))
+    return CKV_NOTHING_TO_RESOLVE;
+  const auto sets =
+      ListOf(CKvSpecBlock::GetProductRoot(inside.Block(ContainerSlot::kProduct)), "_AttrForLiterals");
+  if (sets.size() != 1 || sets[0] == nullptr) return CKV_NOTHING;
+  if (!Object::IsOfType(sets[0], kParameterSet)) return CKV_DONE;
+  if (!HasAttribute(sets[0], "Components")) return CKV_NOTHING;
+  std::vector<std::unique_ptr<CKvObject>> members;
+  for (const Object* member : ListOf(sets[0], "Components")) {
+    const bool isParameter = Object::GetCatalogIndex(member) == kParameterSet.catalog &&
+                             !Object::IsOfType(member, kParameterSet) && !Object::IsOfType(member, kList);
+    members.push_back(isParameter ? std::make_unique<CKvUserParameter>(member, inside.AsParameterOwner())
+                                  : nullptr);
+  }
+  if (!members.empty()) parameters = std::make_unique<CKvObjectCollectionInside>(std::move(members));
+  return CKV_DONE;
+}
+
+std::unique_ptr<CKvPart> OpenPartWithGeometry(const char* path) {
+  try {
+    if (ProbeDocument(path).result != static_cast<std::int32_t>(DocumentKind::kPart)) return nullptr;
+    return CKvPartInside::Open(path, {}, DocumentKind::kPart,
+                               {.loadMaterials = 1, .loadCgr = 1, .loadFeatures = 1});
+  } catch (...) {
+    return nullptr;
+  }
+}
+
+const CKvSpecBlock* FeaturesOf(CKvPart& part) { return CKvPartInside::Of(part).Block(ContainerSlot::kPart); }
+
+CKvEntity* ResolveConstraintElement(CKvPart& part, std::int32_t tag, std::string_view name,
+                                    std::int32_t& type) {
+  CKvEntity* geometry = nullptr;
+  part.GetElementGeometry(tag, name, geometry, type);
+  return geometry;
+}
+
+std::vector<CKvEntity*> ResolveGeometryName(CKvPart& part, std::string_view name) {
+  const CKvPersistentNameResolver resolver(name, CKvPartInside::Of(part).Cells(), false, false);
+  std::vector<CKvEntity*> cells;
+  for (std::int32_t i = 0; i < resolver.GetResultCount(); ++i) {
+    const CKvPersistentNameResolver::Result result = resolver.GetResult(i);
+    cells.push_back(result.point ? nullptr : result.entity);
+  }
+  return cells;
+}
+
+// Their names hold the id of the feature, in hexadecimal.
+CKv_ERROR SelectPreparedCells(CKvPart& part, std::span<const WeldPreparation> preparations,
+                              std::vector<CKvEntity*>& cells) {
+  CKvPartInside& inside = CKvPartInside::Of(part);
+  const CKvMfBrpBlock& block = inside.GetPartNaming().GetBlock();
+  CKvPersistentNameResolver resolver(inside.Cells());
+  std::int32_t count = 0;
+  for (const auto& [resultId, featureId] : preparations) {
+    const std::int32_t mapped = resolver.MapFeatureId(featureId);
+    const std::int32_t owner = mapped == featureId ? resultId : mapped;
+    if (owner < 1) continue;
+    const CKvMfBrpScope* scope = block.GetScopeOfFeature(owner, block.CountScopesOfFeature(owner) - 1, true);
+    if (scope == nullptr) return CKV_SCOPE_MISSING;
+    resolver.NameScopeNodes(scope, false);
+    char digits[sizeof "FFFFFFFF"];
+    std::snprintf(digits, sizeof digits, "%X", static_cast<unsigned>(featureId));
+    count = resolver.CollectMarkedNameTags(digits);
+  }
+  for (std::int32_t i = 0; i < count; ++i) cells.push_back(resolver.GetCollectedCell(i));
+  return CKV_DONE;
+}
+
+CKvEntity* FindResultBody(CKvPart& part, std::int32_t featureId) {
+  CKvPartInside& inside = CKvPartInside::Of(part);
+  return inside.Cells().FindBodyGroupByTag(inside.Features().FindBodyTagOfFeature(featureId));
+}
+
 // What the library has no reader for answers as for absent data.
 
 CKvTPSSet* MakeAnnotationSet(const CKvProdAsm&) { return nullptr; }
-CKv_ERROR CollectPartParameters(CKvPart&, const CKvProdAsm&, std::unique_ptr<CKvObjectCollection>&) {
-  return CKV_NOTHING;
-}
-
-std::unique_ptr<CKvPart> OpenPartWithGeometry(const char*) { return nullptr; }
-const CKvSpecBlock* FeaturesOf(CKvPart&) { return nullptr; }
-CKvEntity* ResolveConstraintElement(CKvPart&, std::int32_t, std::string_view, std::int32_t&) {
-  return nullptr;
-}
-std::vector<CKvEntity*> ResolveGeometryName(CKvPart&, std::string_view) { return {}; }
-CKv_ERROR SelectPreparedCells(CKvPart&, std::span<const WeldPreparation>, std::vector<CKvEntity*>&) {
-  return CKV_SCOPE_MISSING;
-}
-CKvEntity* FindResultBody(CKvPart&, std::int32_t) { return nullptr; }
 
 const CKvBodyTess* FindResultTessellation(CKvPart& part, std::int32_t featureId) {
   CKvCgr* cgr = nullptr;
