@@ -155,9 +155,10 @@ int SetSubCompColor(const Call& call, int component, int subComponent, const KvW
 }
 
 int SetSubCompTransparency(const Call& call, int component, int subComponent, int transparency) {
-  return OnProduct(call, RefuseUnless(IsTransparency(transparency) || IsUnset(transparency), -8000),
-                   &CCatV5Product::SetSubCompTransparency, CLogFile::SubComponentTransparency, component,
-                   subComponent, transparency);
+  return OnProduct(
+      call, RefuseUnless(IsTransparency(transparency) || IsUnset(transparency), codes::kBadTransparency),
+      &CCatV5Product::SetSubCompTransparency, CLogFile::SubComponentTransparency, component, subComponent,
+      transparency);
 }
 
 int SetSubCompVisibility(const Call& call, int component, int subComponent, KvWVisibility visibility) {

@@ -25,7 +25,7 @@ void StoreDisplayProperties(CCatiaV5File& document, const KvWDisplayProp& given)
   if (auto* product = dynamic_cast<CCatV5Product*>(&document)) {
     KvWDisplayProp display = given;
     display.SetMaterial(material);
-    product->SetProductDisplayProp(display);
+    product->SetRootDisplayProperties(display);
   } else if (auto* part = dynamic_cast<CCatV5Part*>(&document)) {
     if (auto accepted = AcceptMaterial(material, part->releaseIndex)) {
       part->RequireMaterialRecords();

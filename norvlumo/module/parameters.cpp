@@ -36,7 +36,7 @@ int SetParameterDetails(const Call& call, const KvWParameterSet& parameters) {
 int SetBodyLevelParameter(const Call& call, const KvWParameter& parameter, int body) {
   call.Trace("CCatV5Module::SetBodyLevelParameter\n");
   auto* part = dynamic_cast<CCatV5Part*>(&call.document);
-  if (part == nullptr) return -13002;
+  if (part == nullptr) return codes::kTakesNoParameters;
   if (!IsNamed(parameter)) return call.Return(codes::kBadParameter);
   if (part->bodies.Find(body) == nullptr) return call.Return(codes::kBadBodyNumber);
   return call.Return(part->AddBodyParameters(parameter, body));

@@ -34,7 +34,7 @@ int CheckSceneComponent(const KvWSceneComp& component) {
   if (!IsInRange(color.r, -1, 255) || !IsInRange(color.g, -1, 255) || !IsInRange(color.b, -1, 255)) {
     return codes::kBadColor;
   }
-  return IsInRange(component.transparency, -1, 255) ? 0 : -8000;
+  return IsInRange(component.transparency, -1, 255) ? 0 : codes::kBadTransparency;
 }
 
 int CheckScene(const CCatV5Product& product, const KvWScene& scene) {

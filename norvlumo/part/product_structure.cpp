@@ -11,7 +11,9 @@
 #include "norvlumo/part/product_record.h"
 #include "norvlumo/records/object_link.h"
 #include "norvlumo/records/parameter_literal.h"
+#include "norvlumo/records/product_types.h"
 
+using norvlumo::AddedProperties;
 using norvlumo::ByRelease;
 using norvlumo::FeatureType;
 using norvlumo::kProductCatalog;
@@ -64,49 +66,14 @@ constexpr ProductKind kBomManagerKind{.className = "BOMManager",
                                       .objectClass = 20,
                                       .nameSpelling = SpecSpelling::kApart};
 
-constexpr FeatureType kProductRootType{
-    "Part1",
-    kProductCatalog,
-    {{0,
-      "2E000000110309DC64110000011835DC4AA7000000010700000005000902000000000C000000000000000000000400000000"},
-     {13,
-      "3B000000110309DC64110000011835DC4AA700000001140000001200021009DC64110000011835DC4AA700000004000C"
-      "000000000000000000000434DF2345"}}};
-constexpr FeatureType kBagType{
-    "3DIC",
-    kProductCatalog,
-    {{0,
-      "2E000000110309DC64110000011835DC4AA7000000010700000005000916000000000C000000000000000000000400000000"},
-     {13,
-      "3B000000110309DC64110000011835DC4AA700000001140000001200021080A2BF3D0000594137721378000C5B7E000C"
-      "000000000000000000000478137237"}}};
-constexpr FeatureType kShapeType{
-    "SHAPE1",
-    kProductCatalog,
-    {{0,
-      "2E000000110309DC64110000011835DC4AA7000000010700000005000917000000000C000000000000000000000400000000"},
-     {13,
-      "3B000000110309DC64110000011835DC4AA700000001140000001200021080A2BF3D0000594137721378000C99C3000C"
-      "00000000000000000000048EAD9943"}}};
-constexpr FeatureType kBomType{
-    "BOM Properties",
-    kProductCatalog,
-    {{0,
-      "2E000000110309DC64110000011835DC4AA7000000010700000005000918000000000C000000000000000000000400000000"},
-     {13,
-      "3B000000110309DC64110000011835DC4AA7000000011400000012000210809BF5310000537137CA4E73000C696A000C"
-      "0000000000000000000004734ECA37"}}};
+constexpr FeatureType kProductRootType{"Part1", kProductCatalog, norvlumo::product_types::kProduct};
+constexpr FeatureType kBagType{"3DIC", kProductCatalog, norvlumo::product_types::kBag};
+constexpr FeatureType kShapeType{"SHAPE1", kProductCatalog, norvlumo::product_types::kShape};
+constexpr FeatureType kBomType{"BOM Properties", kProductCatalog, norvlumo::product_types::kBomManager};
 
 // The number of the root's name, which the attribute refers to.
 constexpr ByRelease<std::string_view> kPartNumberValue{
     {0, "3688818181818182E781FE"}, {5, "3888818181818182E781FE"}, {7, ""}};
-
-std::span<const KvWAddedProperty> AddedProperties(const KvWFileProperties& properties) {
-  if (properties.addedProperties == nullptr || properties.addedPropertyCount <= 0) return {};
-  return {properties.addedProperties, static_cast<std::size_t>(properties.addedPropertyCount)};
-}
-
-std::string HostText(const char* text) { return text == nullptr ? "" : DuplicateTextBlankControls(text); }
 
 // The part number, cut between two characters when it is too long; the file's name without one.
 std::string RootName(const KvWFileProperties& properties, const std::string& path) {
@@ -140,13 +107,7 @@ void CCatV5Part::BuildProductStructure() {
 
 int CCatV5Part::AddCatalogManagerRecord() {
   ProductRecord manager(*this, kCatalogManagerKind, "catalogManager");
-  manager.entry.object.referenceFlag = 0x81;
-  manager.entry.object.AddAttribute("catalogLinks", "DD8CE8E018",
-                                    releaseIndex < 7 ? "858182E8016F83E8016F84E8016F85E8016FFE"
-                                                     : "858182E8016F8183E8016F8184E8016F8185E8016F81FE");
-  manager.entry.data.size = ByRelease<std::uint32_t>{{0, 222}, {7, 4}, {8, 1}}[releaseIndex];
-  if (releaseIndex < 7) manager.entry.data.firstHex = "04FEFE";
-  manager.entry.data.AddAttribute("CATCatalogManager", "FEFEFE").nameSpelling = SpecSpelling::kAlways;
+  norvlumo::FillProductCatalogManager(manager.entry, "DD8CE8E018", releaseIndex);
   manager.Append();
   return 0;
 }
@@ -168,10 +129,7 @@ int CCatV5Part::AddRootProductRecord(const KvWFileProperties& properties) {
   addText("_Revision", "E421E8C012", properties.revision);
   object.AddAttribute("_RepresentedBy", "E0D2E8F41A", "FEFE");
   object.AddAttribute("_Component", "E0D3E8F41A", "FEFE");
-  addText("_Source", newer ? "E422E8C012" : "E422E80012",
-          properties.source == KvW_MADE     ? "made"
-          : properties.source == KvW_BOUGHT ? "bought"
-                                            : nullptr);
+  addText("_Source", newer ? "E422E8C012" : "E422E80012", norvlumo::SourceWord(properties));
   SpecAttributeRecord& number = object.AddAttribute("_PartNumber", newer ? "E11EE8C112" : "E11EE9011205",
                                                     kPartNumberValue[releaseIndex]);
   if (newer) number.valueName = name;

@@ -1,33 +1,205 @@
+// The product and its components, as the host gives them.
 #include "norvlumo/product/product_document.h"
 
-#include "norvlumo/api/result_codes.h"
+#include <algorithm>
+#include <span>
 
-// Products cannot be written yet: none is set up, and no operation does anything.
-CCatV5Product::CCatV5Product(std::string_view outputPath, int release, bool scenes, std::string_view) {
+#include "norvlumo/api/result_codes.h"
+#include "norvlumo/records/errors.h"
+#include "norvlumo/records/product_types.h"
+#include "norvlumo/session/accepted_material.h"
+#include "norvlumo/session/display_ranges.h"
+#include "norvlumo/session/host_text.h"
+#include "norvlumo/session/session_log.h"
+
+using norvlumo::Component;
+using norvlumo::ComponentKind;
+using norvlumo::InstanceLook;
+using norvlumo::Trace;
+using norvlumo::TraceReturn;
+
+namespace {
+
+constexpr int kUnknownFile = -5103;  // by its extension, or saved by a later release than the product's
+constexpr int kUnreadableFile = -5108;
+
+void TraceComponentCall(const char* operation, int component) {
+  Trace("CCatV5Module::%s\n", operation);
+  Trace("ComponentId: %d\n", component);
+}
+
+// Each field of a look is set once; a second time is refused without a trace.
+int SetOnce(Component* component, int InstanceLook::*field, int value) {
+  if (component == nullptr) return TraceReturn(-1);
+  if (component->look.*field != InstanceLook::kUnset) return -1;
+  component->look.*field = value;
+  return TraceReturn(0);
+}
+
+bool TakesChildren(ComponentKind kind) {
+  return kind > ComponentKind::kProduct && kind != ComponentKind::kStep;
+}
+
+[[noreturn]] void RefuseProductMaterial() {
+  throw norvlumo::UnsupportedError("a product cannot hold materials yet");
+}
+
+}  // namespace
+
+CCatV5Product::CCatV5Product(std::string_view outputPath, int release, bool scenes,
+                             std::string_view existingIdentifier)
+    : documentIdentifier(existingIdentifier.empty() ? MakeRandomId() : std::string(existingIdentifier)),
+      components(1),
+      documentProperties(outputPath) {
   kind = norvlumo::DocumentKind::kProduct;
   path = outputPath;
   releaseIndex = release;
   processesScenes = scenes;
-  setUpStatus = -1;
+  if (!output.Open(path)) setUpStatus = -1;
 }
 
-int CCatV5Product::AddExistingComponent(const char*, const KvWTransform*, int) { return -1; }
-int CCatV5Product::SetComponentColor(int, const KvWColor&) { return -1; }
-int CCatV5Product::SetComponentVisibility(int, KvWVisibility) { return -1; }
-int CCatV5Product::SetComponentTransparency(int, const int&) { return -1; }
-int CCatV5Product::SetComponentLineType(int, const int&) { return -1; }
-int CCatV5Product::SetComponentLineThickness(int, const int&) { return -1; }
-int CCatV5Product::SetComponentProductProp(int, const KvWFileProperties*) { return -1; }
-int CCatV5Product::SetComponentInstanceName(int, const char*) { return -1; }
-int CCatV5Product::GetSubCompData(int, int&, char**&, int*&, int*&) { return -1; }
-int CCatV5Product::SetSubCompColor(int, int, const KvWColor&) { return -1; }
-int CCatV5Product::SetSubCompTransparency(int, int, const int&) { return -1; }
-int CCatV5Product::SetSubCompVisibility(int, int, KvWVisibility) { return -1; }
-int CCatV5Product::SetSubCompLineType(int, int, const int&) { return -1; }
-int CCatV5Product::SetSubCompLineThickness(int, int, const int&) { return -1; }
-int CCatV5Product::SetSubCompTransformationMatrix(int, int, const KvWTransform*) { return -1; }
-int CCatV5Product::SetComponentMaterial(int, const KvWMaterial*) { return -1; }
-int CCatV5Product::SetComponentMaterialLink(int, const KvWMaterialAsLink*) { return -1; }
-int CCatV5Product::SetProductDisplayProp(const KvWDisplayProp&) { return -1; }
-int CCatV5Product::CheckSectionComponents(const KvWSectionPlane&) const { return codes::kNoSuchComponent; }
-int CCatV5Product::AddInstanceSpecAttribute(int, const NORVLUMOExtension::SPECAttributeType&) { return -1; }
+Component* CCatV5Product::FindComponent(int id) {
+  return id >= 1 && HasComponent(id) ? &components[id] : nullptr;
+}
+
+int CCatV5Product::GetInstanceNumber(int id) const {
+  return id == 0 ? norvlumo::kRootObject : components[id].layout.Last();
+}
+
+int CCatV5Product::AddExistingComponent(const char* componentPath, const KvWTransform* placement,
+                                        int parent) {
+  constexpr int kFirstV5Release = 10;
+  if (!HasComponent(parent) || (parent > 0 && !TakesChildren(components[parent].file->kind))) {
+    return codes::kBadParentComponent;
+  }
+  if (componentPath == nullptr) return codes::kBadPath;
+  const auto fileKind = norvlumo::FindComponentKind(componentPath);
+  if (!fileKind) return kUnknownFile;
+  const norvlumo::ExistingFile* file = existingFiles.Find(componentPath, *fileKind);
+  const int release = file != nullptr ? file->release : norvlumo::ReadExistingRelease(componentPath);
+  if (release > kFirstV5Release + releaseIndex) return kUnknownFile;
+  if (file == nullptr) return kUnreadableFile;
+
+  const int id = static_cast<int>(components.size());
+  Component component{.file = file, .parent = parent};
+  component.layout = {.first = id == 1 ? norvlumo::kRootBagObject + 1 : components.back().layout.End(),
+                      .level = parent == 0 ? 0 : components[parent].layout.level + 1,
+                      .kind = file->kind,
+                      .subComponents = static_cast<int>(file->instances.size())};
+  const std::int64_t mostObjects =
+      (component.layout.level + std::int64_t{2}) * (component.layout.subComponents + 6);
+  if (component.layout.first + mostObjects > std::numeric_limits<int>::max() / 4) {
+    throw norvlumo::FormatLimitError("a product has too many objects");
+  }
+  if (placement != nullptr) component.position = *placement;
+
+  std::vector<int>& siblings = components[parent].children;
+  siblings.push_back(id);
+  try {
+    components.push_back(std::move(component));
+  } catch (...) {
+    siblings.pop_back();
+    throw;
+  }
+  return id;
+}
+
+int CCatV5Product::SetComponentColor(int id, const KvWColor& color) {
+  if (!norvlumo::IsColor(color)) return codes::kBadColor;
+  TraceComponentCall("SetComponentColor", id);
+  Trace("Color: %d %d %d\n", color.r, color.g, color.b);
+  Component* component = FindComponent(id);
+  if (component == nullptr) return TraceReturn(-1);
+  if (component->look.HasColor()) return -1;
+  component->look.color = color;
+  return TraceReturn(0);
+}
+
+int CCatV5Product::SetComponentVisibility(int id, KvWVisibility visibility) {
+  TraceComponentCall("SetComponentVisibility", id);
+  Trace("Visibility: %d\n", static_cast<int>(visibility));
+  Component* component = FindComponent(id);
+  if (component == nullptr) return TraceReturn(-1);
+  if (!component->look.isShown) return -1;
+  component->look.isShown = visibility != KvW_HIDE;
+  return TraceReturn(0);
+}
+
+int CCatV5Product::SetComponentTransparency(int id, const int& transparency) {
+  if (!norvlumo::IsTransparency(transparency)) return codes::kBadTransparency;
+  TraceComponentCall("SetComponentTransparency", id);
+  Trace("Transparency: %d\n", transparency);
+  return SetOnce(FindComponent(id), &InstanceLook::transparency, transparency);
+}
+
+int CCatV5Product::SetComponentLineType(int id, const int& lineType) {
+  TraceComponentCall("SetComponentLineType", id);
+  Trace("Line Type: %d\n", lineType);
+  return SetOnce(FindComponent(id), &InstanceLook::lineType, lineType);
+}
+
+int CCatV5Product::SetComponentLineThickness(int id, const int& thickness) {
+  TraceComponentCall("SetComponentLineThickness", id);
+  Trace("Line Thickness: %d\n", thickness);
+  return SetOnce(FindComponent(id), &InstanceLook::lineThickness, thickness);
+}
+
+int CCatV5Product::SetComponentInstanceName(int id, const char* name) {
+  constexpr int kNameRefused = -5106;
+  TraceComponentCall("SetComponentInstanceName", id);
+  Component* component = FindComponent(id);
+  if (component == nullptr || component->instanceName) return TraceReturn(kNameRefused);
+  component->instanceName = name;
+  return TraceReturn(0);
+}
+
+// Parts and products have properties of their own.
+int CCatV5Product::SetComponentProductProp(int id, const KvWFileProperties* properties) {
+  TraceComponentCall("SetComponentProductProp", id);
+  Component* component = FindComponent(id);
+  if (component == nullptr || properties == nullptr || component->properties ||
+      !TakesChildren(component->file->kind) ||
+      !std::ranges::all_of(norvlumo::AddedProperties(*properties), norvlumo::HasText,
+                           &KvWAddedProperty::name)) {
+    return TraceReturn(-1);
+  }
+  KvWFileProperties copy = *properties;
+  norvlumo::ReleaseOwned()(copy.displayProperties);
+  component->properties = std::move(copy);
+  return TraceReturn(0);
+}
+
+int CCatV5Product::SetComponentMaterial(int id, const KvWMaterial* material) {
+  if (material == nullptr || FindComponent(id) == nullptr) return -1;
+  if (!norvlumo::IsAnalysisAccepted(*material, releaseIndex)) return codes::kAnalysisRefused;
+  RefuseProductMaterial();
+}
+
+int CCatV5Product::SetComponentMaterialLink(int id, const KvWMaterialAsLink* material) {
+  constexpr int kFirstWithLinks = 9;
+  if (material == nullptr || FindComponent(id) == nullptr) return -1;
+  if (releaseIndex < kFirstWithLinks) return codes::kNotInRelease;
+  if (material->GetReferenceMaterialID() < 0) return codes::kBadMaterialLink;
+  RefuseProductMaterial();
+}
+
+int CCatV5Product::SetRootDisplayProperties(const KvWDisplayProp& properties) {
+  const InstanceLook given{properties.color, properties.transparency, properties.lineType,
+                           properties.lineThickness, properties.visibility != KvW_HIDE};
+  if (norvlumo::AcceptMaterial(properties.GetMaterial(), releaseIndex) != nullptr) RefuseProductMaterial();
+  if (!given.HasStyle() && given.isShown) return -1;
+
+  InstanceLook& look = components.front().look;
+  if (given.HasColor()) {
+    if (!norvlumo::IsColor(given.color)) return codes::kBadColor;
+    if (look.HasColor()) return -1;
+    look.color = given.color;
+  }
+  for (const auto field :
+       {&InstanceLook::lineThickness, &InstanceLook::lineType, &InstanceLook::transparency}) {
+    if (given.*field == InstanceLook::kUnset) continue;
+    if (look.*field != InstanceLook::kUnset) return -1;
+    look.*field = given.*field;
+  }
+  return given.isShown || std::exchange(look.isShown, false) ? 0 : -1;
+}

@@ -8,6 +8,8 @@
 #include <string_view>
 
 #include "norvlumo/api/extension.h"
+#include "norvlumo/containers/document_property.h"
+#include "norvlumo/product/components.h"
 #include "norvlumo/product/stream_numbers.h"
 #include "norvlumo/records/type_ids.h"
 #include "norvlumo/session/annotation_kinds.h"
@@ -22,6 +24,16 @@ public:
 
   std::string documentIdentifier;  // 32 hex digits
   norvlumo::OwnIdentifiers GetOwnIdentifiers() const override { return {documentIdentifier}; }
+
+  // By their ids; 0 is the product itself.
+  std::deque<norvlumo::Component> components;
+  norvlumo::ExistingFiles existingFiles;
+  CCatDocProperty documentProperties;
+  std::map<int, std::vector<norvlumo::InstanceAttribute>> instanceAttributes;  // by object number
+
+  bool HasComponent(int id) const { return id >= 0 && id < std::ssize(components); }
+  // Of the object that stands for a component in the product's structure.
+  int GetInstanceNumber(int id) const;
 
   int AddExistingComponent(const char* componentPath, const KvWTransform* placement,
                            int parentComponent) override;
@@ -61,9 +73,14 @@ public:
   int SetComponentMaterial(int component, const KvWMaterial* material);
   int SetComponentMaterialLink(int component, const KvWMaterialAsLink* material);
   // How the product itself is shown.
-  int SetProductDisplayProp(const KvWDisplayProp& properties);
+  int SetRootDisplayProperties(const KvWDisplayProp& properties);
   // -6212 when a section or one of its interferences names a component that the product does not have.
   int CheckSectionComponents(const KvWSectionPlane& plane) const;
+
+  std::vector<KvWSectionPlane> sectionPlanes;
+  int sectionCount = 0;  // of those that are written
+  int sceneCount = 0;
+  std::map<std::string, int, std::less<>> sceneNameSuffixes;  // the number that the next use of a name gets
 
   // From release index 9; 0, or the code that refuses the annotation. Products have no note object
   // attributes.
@@ -85,6 +102,15 @@ public:
 
   int AddInstanceSpecAttribute(int component, const NORVLUMOExtension::SPECAttributeType& attribute);
 
+  int BeginWrite() override;
+  int WriteContent() override;
+  int WriteMainContainers() override;
+  int WriteOptionalContainers() override;
+  int WriteContainerDirectory() override;
+
 private:
+  // Null for the product itself, too.
+  norvlumo::Component* FindComponent(int id);
+
   std::map<int, int> namedViewSuffixes_;
 };

@@ -19,6 +19,8 @@ class CProductSectionView {
 public:
   explicit CProductSectionView(CCatV5Product& product) : product_(product) {}
   void Create(const KvWSectionPlane& plane);
+  // At close, when the numbers of the links are known.
+  void WriteRecords(const KvWSectionPlane& plane);
 
 private:
   CCatV5Product& product_;

@@ -1,4 +1,4 @@
-// The numbers by which a product's annotation records refer to the other streams of the file. They shift with
+// The numbers by which a product's records refer to the catalogs among its links. They shift with
 // what the product holds.
 #pragma once
 
@@ -16,13 +16,20 @@ struct ProductStreams {
   bool parameters = false;
   bool annotations = false;
 
+  // The links to catalogs by their names; that by its identifier follows each.
+  constexpr int CameraCatalog() const { return 6 + documentLinks; }
+  constexpr int MaterialCatalogs() const { return CameraCatalog() + (namedViews ? 2 : 0); }
+  constexpr int SectionCatalog() const { return MaterialCatalogs() + (materials ? 10 + materialLinks : 0); }
+  constexpr int SceneCatalog() const { return SectionCatalog() + (sections ? 2 : 0); }
+  // By its identifier. Materials bring it along.
+  constexpr int LiteralCatalog() const {
+    return materials ? MaterialCatalogs() + 9 : SceneCatalog() + (scenes ? 2 : 0);
+  }
+
   // Kinds 0 to 7; -1 for any other.
   constexpr int Number(int kind) const {
     if (kind < 0 || kind > 7) return -1;
-    int first = (namedViews ? 7 : 5) + documentLinks;
-    if (materials) first += 10 + materialLinks;
-    if (sections) first += 2;
-    if (scenes) first += 2;
+    int first = SceneCatalog() - 1 + (scenes ? 2 : 0);
     if ((addedProperties && !materials) || parameters || annotations) first += 1;
 
     constexpr int kWithout[] = {2, 3, 4, 1, 5, 7, 6, 0};

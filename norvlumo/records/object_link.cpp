@@ -2,10 +2,24 @@
 
 #include "norvlumo/format/hex_text.h"
 
-std::string norvlumo::ObjectLink(std::string_view container, std::uint32_t objectNumber,
-                                 std::string_view mark) {
-  std::string link = "E5330000001103";
-  link.append(container).append("07000000050009");
+namespace norvlumo {
+namespace {
+
+std::string ComposeLink(std::string link, std::string_view container, std::uint32_t objectNumber,
+                        std::string_view name, std::string_view mark) {
+  link.append("1103").append(container).append("07000000050009");
   AppendHexNumber(link, objectNumber);
-  return link.append("0543415449410C").append("0000000000000000000004").append(mark);
+  return link.append(name).append("0C0000000000000000000004").append(mark);
 }
+
+}  // namespace
+
+std::string ObjectLink(std::string_view container, std::uint32_t objectNumber, std::string_view mark) {
+  return ComposeLink("E533000000", container, objectNumber, "054341544941", mark);
+}
+
+std::string BareObjectLink(std::string_view container, std::uint32_t objectNumber, std::string_view mark) {
+  return ComposeLink("E52E000000", container, objectNumber, "00", mark);
+}
+
+}  // namespace norvlumo

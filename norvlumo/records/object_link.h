@@ -12,5 +12,7 @@ namespace norvlumo {
 // The identifier is that of the container, 32 hex digits. Some objects have a mark of their own, 8 digits.
 std::string ObjectLink(std::string_view container, std::uint32_t objectNumber,
                        std::string_view mark = "00000000");
+// The same without the name, as links to the objects of other documents and of catalogs are.
+std::string BareObjectLink(std::string_view container, std::uint32_t objectNumber, std::string_view mark);
 
 }  // namespace norvlumo

@@ -25,7 +25,7 @@ public:
       entry->data = {};
     }
     // The first data part spells this name out. The names of values are counted from it.
-    names_.Number(kCatalogManagerType);
+    if (profile_.hasManager) names_.Number(kCatalogManagerType);
     lastNumber_ = NameTable::kFirst - 1 + static_cast<int>(names_.InOrder().size());
     for (const auto& entry : stream_.entries) WriteValues(*entry);
     stream_.entries.clear();
@@ -117,7 +117,9 @@ private:
 
   void WriteData(const SpecDataRecord& data) {
     if (data.size != 0) AppendCompactSize(out_, static_cast<std::int32_t>(data.size));
-    out_.Hex(data.firstHex).Hex(data.secondHex);
+    out_.Hex(data.firstHex);
+    if (!data.inheritedList.empty()) WriteText(data.inheritedList);
+    out_.Hex(data.secondHex);
     for (const SpecAttributeRecord& attribute : data.attributes) {
       WriteNameOfAttribute(attribute);
       out_.Hex(attribute.typeCode).Hex(attribute.value);
@@ -132,6 +134,10 @@ private:
       if (marked) out_.U8(0x84);
       marked = false;
       out_.Hex(value.value);
+      if (value.valueName) {
+        AppendCountedText(out_, *value.valueName);
+        ++lastNumber_;
+      }
     }
   }
 

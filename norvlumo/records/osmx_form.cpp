@@ -230,7 +230,7 @@ private:
   void WriteData(const SpecEntry& entry, bool isFirst) {
     const SpecDataRecord& data = entry.data;
     const SpecList* list = entry.object.kind == 3 ? entry.object.list.get() : nullptr;
-    WriteSize(data.size, isFirst, list);
+    WriteSize(data, isFirst, list);
     if (!data.firstHex.empty()) {
       out_.Hex(data.firstHex);
     } else if (list == nullptr || !HasTypeList()) {
@@ -249,7 +249,8 @@ private:
     }
   }
 
-  void WriteSize(std::uint32_t size, bool isFirst, const SpecList* list) {
+  void WriteSize(const SpecDataRecord& data, bool isFirst, const SpecList* list) {
+    std::uint32_t size = data.size;
     if (release_ == 7) {
       const bool isLocation = list != nullptr && list->secondName == "CATEarlySpecBrpLocation";
       if (isLocation || (size == 0 && profile_.omitsEmptySize)) return;
@@ -260,7 +261,7 @@ private:
     if (isReferred) size += 2;
     if (size > 0xFF) throw FormatLimitError("the size of a data part does not fit its byte");
     out_.U8(static_cast<std::uint8_t>(size));
-    if (isReferred) out_.U8(1);
+    if (isReferred) out_.U8(data.hasPrototype ? 0 : 1);
   }
 
   void WriteDataAttributes(const std::vector<SpecAttributeRecord>& attributes) {

@@ -42,13 +42,6 @@ std::string_view TextOf(const char* text) { return text == nullptr ? std::string
 // The least integer stands for none.
 std::int32_t IntegerOf(int value) { return value == std::numeric_limits<int>::min() ? 0 : value; }
 
-// A text as it stands in a stream of the older form, with its length.
-std::string SpellOut(std::string_view text) {
-  ByteBuffer spelled;
-  AppendCountedText(spelled, text);
-  return BytesToHex(spelled.Bytes());
-}
-
 // One value; the type tells which.
 struct Value {
   int type;
@@ -131,20 +124,28 @@ void AddListOfValues(SpecObjectRecord& object, const KvWParameter& parameter, in
     write(List(parameter, values.integerValues), [](int value) { return EncodeReal(value); });
   } else if (parameter.type != kString) {
     write(List(parameter, values.realValues), EncodeReal);
-  } else if (releaseIndex >= 7) {
-    write(List(parameter, values.textValues),
-          [&](const char* text) { return EncodeNameIndex(names.Number(TextOf(text))); });
   } else {
-    write(List(parameter, values.textValues), [&](const char* text) {
-      // An empty text takes no number when it is read.
-      if (!TextOf(text).empty()) list.spelledNames.emplace_back(text);
-      return SpellOut(TextOf(text));
-    });
+    write(List(parameter, values.textValues),
+          [&](const char* text) { return EncodeTextValue(list, TextOf(text), releaseIndex, names); });
   }
   list.value += "FE";
 }
 
 }  // namespace
+
+std::string SpellOut(std::string_view text) {
+  ByteBuffer spelled;
+  AppendCountedText(spelled, text);
+  return BytesToHex(spelled.Bytes());
+}
+
+std::string EncodeTextValue(SpecAttributeRecord& attribute, std::string_view text, int releaseIndex,
+                            NameTable& names) {
+  if (releaseIndex >= 7) return EncodeNameIndex(names.Number(text));
+  // An empty text takes no number when it is read.
+  if (!text.empty()) attribute.spelledNames.emplace_back(text);
+  return SpellOut(text);
+}
 
 bool HasParameterType(int type, int releaseIndex) { return type >= 0 && type <= kLastType[releaseIndex]; }
 

@@ -125,7 +125,9 @@ inline constexpr std::uint32_t kStartupData = 5;
 // The data part of an entry.
 struct SpecDataRecord {
   std::uint32_t size = 0;
+  bool hasPrototype = false;  // from release index 11 on: one stands in place of the type
   std::string firstHex;
+  std::string_view inheritedList;  // older form: the name of the father's list, between both texts
   std::string secondHex;
   std::vector<SpecAttributeRecord> attributes;
   std::vector<SpecValueRecord> values;

@@ -30,6 +30,8 @@ struct SpecProfile {
   bool numbersNames = false;
   // Older form. The type codes of attributes end with the value class.
   bool classInTypeCode = false;
+  // Older form. The first object is a catalog manager.
+  bool hasManager = true;
   // A value name ends with FE, which the attributes' values leave out.
   bool endsValueNames = false;
   // Newer form. Later releases are written as this one.
@@ -56,6 +58,7 @@ inline constexpr SpecProfile kAnnotations{};
 // Cameras, scenes and sections. Their streams have the form of release index 0 in every release, those of new
 // scenes that of 3.
 inline constexpr SpecProfile kViews{.classInTypeCode = true};
+inline constexpr SpecProfile kSections{.classInTypeCode = true, .hasManager = false};
 }  // namespace spec_profiles
 
 // Each composes the stream and empties it: every part of a record is released as soon as it is written, so

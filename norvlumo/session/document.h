@@ -54,6 +54,10 @@ norvlumo::FileExtension GetDocumentKind(std::string_view path);
 // A copy of a text in which the bytes 7 to 13, bell to carriage return, are blanks. Every name that a host
 // hands in passes through it.
 std::string DuplicateTextBlankControls(std::string_view text);
+// The same of a text that may be null.
+inline std::string HostText(const char* text) {
+  return text == nullptr ? "" : DuplicateTextBlankControls(text);
+}
 
 class CCatiaV5File : public CCatV5Module,
                      public DocumentDictionaries,

@@ -27,7 +27,6 @@ public:
     product.content = content;
     product.documentIdentifier = "0123456789ABCDEF0123456789ABCDEF";
     product.innerStreamSize = 24;
-    product.output.Open(path);
   }
 
   void Write() {

@@ -114,8 +114,8 @@ TEST_F(ComponentsTest, ARefusedListOfSubComponentsIsEmpty) {
   int* levels = &count;
   int* ids = &count;
   StartJournal();
-  EXPECT_EQ(Module().GetSubCompData(1, count, names, levels, ids), -1);
-  EXPECT_NE(Journal().find("<EID>-1</EID>"), std::string::npos);
+  EXPECT_EQ(Module().GetSubCompData(1, count, names, levels, ids), -5105);
+  EXPECT_NE(Journal().find("<EID>-5105</EID>"), std::string::npos);
   EXPECT_EQ(count, 0);
   EXPECT_TRUE(names == nullptr && levels == nullptr && ids == nullptr)
       << "hosts hand them to FreeSubCompData";

@@ -166,7 +166,7 @@ TEST(Creation, GivesEachDocumentAnIdAndMakesItCurrent) {
   // The module may be the document itself, which keeps its own name.
   EXPECT_EQ(session.Module().CreateV5File(folder.File("b.CATPart").c_str(), false), 2);
   EXPECT_EQ(FindSessionDocument(1)->path, folder.File("a.CATPart"));
-  EXPECT_EQ(session.Module().CreateV5File(folder.File("b.CATProduct").c_str(), false), -10000)
+  EXPECT_EQ(session.Module().CreateV5File(folder.File("b.txt").c_str(), false), -5000)
       << "a refused document gives no other document's id";
   EXPECT_EQ(g_nCurrentDocSerial, 2);
 }

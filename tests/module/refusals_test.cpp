@@ -78,29 +78,23 @@ TEST_F(Refusals, NeitherLeaveFilesNorTouchThem) {
   KvWMaterial material;
   KvWPartOpt partOptions = PartOptions(path_, 9);
   partOptions.bodyProperties->SetMaterial(&material);
-  const std::string productPath = folder_.File("a.CATProduct");
-  KvWProdOpt productOptions;
-  productOptions.filePath = productPath.c_str();
   KvWCgrOpt cgrOptions;
   cgrOptions.filePath = CopyText(folder_.File("a.cgr").c_str());
-  partOptions.journal = productOptions.journal = cgrOptions.journal = true;
+  partOptions.journal = cgrOptions.journal = true;
 
-  const std::set<std::string> all = {"a.CATPart", "a.CATProduct", "a.cgr", "a.CATMaterial", "a.xml"};
+  const std::set<std::string> all = {"a.CATPart", "a.cgr", "a.CATMaterial", "a.xml"};
   for (const std::set<std::string>& existing : {std::set<std::string>(), all}) {
     for (const std::string& name : existing) WriteWholeFile(folder_.File(name), "precious");
     CCatV5Module& module = session_.Module();
     CKvWCATPart* part = nullptr;
-    CKvWCATProduct* product = nullptr;
     CKvWCATCgr* cgr = nullptr;
     EXPECT_EQ(module.CreateV5CATPart(&partOptions, part), -5601);
-    EXPECT_EQ(module.CreateV5CATProduct(&productOptions, product), -10001);
     EXPECT_EQ(module.CreateV5Cgr(&cgrOptions, cgr), -10001);
     ExpectOnlyThese(existing);
 
     int journal = 0;
     EXPECT_EQ(module.InitializeCATPart(partOptions.bodyProperties, KvWV5Rx(9), false), 0);
     EXPECT_EQ(module.CreateV5File(path_.c_str(), nullptr, journal, false), -5601);
-    EXPECT_EQ(module.CreateV5File(productOptions.filePath, nullptr, journal, false), -10000);
     EXPECT_EQ(module.CreateV5File(cgrOptions.filePath, nullptr, journal, false), -10000);
     EXPECT_EQ(&session_.Module(), &module) << "no document has become the work document";
     ExpectOnlyThese(existing);

@@ -4,10 +4,6 @@
 namespace norvlumo::testing {
 namespace {
 
-// What passes every check ends here until products can be written.
-constexpr int kScenePassed = -5603;
-constexpr int kSectionPassed = -6212;
-
 class ProductViewsTest : public ModuleTest {
 protected:
   ProductViewsTest() {
@@ -37,7 +33,7 @@ TEST_F(ProductViewsTest, Scenes) {
     int code;
     void (*spoil)(KvWScene&);
   } cases[] = {
-      {kScenePassed, [](KvWScene&) {}},
+      {0, [](KvWScene&) {}},
       {-6201, [](KvWScene& scene) { scene.camera->focus = -0.0001; }},
       {-6202,
        [](KvWScene& scene) {
@@ -77,7 +73,7 @@ TEST_F(ProductViewsTest, Sections) {
     int code;
     void (*spoil)(KvWSectionPlane&);
   } cases[] = {
-      {kSectionPassed, [](KvWSectionPlane&) {}},
+      {0, [](KvWSectionPlane&) {}},
       {-6213, [](KvWSectionPlane& plane) { plane.height = 0.0; }},
       {-6214, [](KvWSectionPlane& plane) { plane.width = -1.0; }},
       {-6215,

@@ -1,7 +1,7 @@
 // Finds the parameters and design tables of a part. Their names and values are their own matter.
 #include <unordered_set>
 
-#include "norvlumo/reader/core/base/backwards.h"
+#include "norvlumo/format/backwards.h"
 #include "norvlumo/reader/core/base/object_collection.h"
 #include "norvlumo/reader/designtable/kv_design_table.h"
 #include "norvlumo/reader/part/features/feature_kinds.h"

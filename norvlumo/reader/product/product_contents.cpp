@@ -1,7 +1,7 @@
 // What a product holds beside its tree.
 #include <algorithm>
 
-#include "norvlumo/reader/core/base/backwards.h"
+#include "norvlumo/format/backwards.h"
 #include "norvlumo/reader/product/manikin/manikin_records.h"
 #include "norvlumo/reader/product/product_inside.h"
 #include "norvlumo/reader/product/product_managers.h"

@@ -1,7 +1,7 @@
 // The one result that stands for each body. The feature in work decides it for the bodies around that
 // feature: what comes behind it is not applied yet.
 
-#include "norvlumo/reader/core/base/backwards.h"
+#include "norvlumo/format/backwards.h"
 #include "norvlumo/reader/part/features/feature_kinds.h"
 #include "norvlumo/reader/part/features/feature_model.h"
 

@@ -1,8 +1,8 @@
 // What other containers say of the part's features: their materials and measures. And two indexes of the
 // features among themselves.
 
+#include "norvlumo/format/backwards.h"
 #include "norvlumo/reader/brep/entity_types.h"
-#include "norvlumo/reader/core/base/backwards.h"
 #include "norvlumo/reader/materials/material_feature.h"
 #include "norvlumo/reader/part/features/feature_kinds.h"
 #include "norvlumo/reader/part/features/feature_model.h"

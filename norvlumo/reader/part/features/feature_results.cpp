@@ -1,9 +1,9 @@
 // Which body a feature made, and which feature's body stands for one that has none. A scope of the naming
 // stream ties the two: it names a feature and the tag of a body.
 
+#include "norvlumo/format/backwards.h"
 #include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/brep/entity_types.h"
-#include "norvlumo/reader/core/base/backwards.h"
 #include "norvlumo/reader/core/spec/spec_walk.h"
 #include "norvlumo/reader/part/features/feature_kinds.h"
 #include "norvlumo/reader/part/features/feature_model.h"

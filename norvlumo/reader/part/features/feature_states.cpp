@@ -1,8 +1,8 @@
 // Which features are used up, and which are shown. Both are noted at the features, and a later answer depends
 // on what earlier questions have noted; so all that writes these notes stands here.
 
+#include "norvlumo/format/backwards.h"
 #include "norvlumo/reader/brep/entity_types.h"
-#include "norvlumo/reader/core/base/backwards.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/core/spec/spec_walk.h"
 #include "norvlumo/reader/part/features/feature_kinds.h"

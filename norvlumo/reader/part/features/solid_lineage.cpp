@@ -3,9 +3,9 @@
 #include <map>
 #include <set>
 
+#include "norvlumo/format/backwards.h"
 #include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/brep/entity_types.h"
-#include "norvlumo/reader/core/base/backwards.h"
 #include "norvlumo/reader/part/features/feature_kinds.h"
 #include "norvlumo/reader/part/features/feature_model.h"
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "norvlumo/reader/core/base/backwards.h"
+#include "norvlumo/format/backwards.h"
 #include "norvlumo/reader/core/container/document_probe.h"
 #include "norvlumo/reader/part/kv_part.h"
 #include "norvlumo/reader/product/product_neighbours.h"

@@ -1,0 +1,83 @@
+// What a host has said of the components of a product, kept until the product is closed.
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <variant>
+#include <vector>
+
+#include "norvlumo/api/values/properties.h"
+#include "norvlumo/product/existing_file.h"
+
+namespace norvlumo {
+
+// Object numbers that every product structure begins with, behind the catalog manager.
+inline constexpr int kRootObject = 2;
+inline constexpr int kRootBagObject = 3;
+
+// The numbers of a component's objects in the product structure, in the order in which they are written:
+//
+//   neutral file   reference, bag, shape; instance, bag, shape; a further instance for each level
+//   part           instance, bag, shape; a further instance for each level
+//   product        instance, sub-components, bag; a further instance with its sub-components for each level
+//
+// The instance stands in the parent's reference, each further one in the parent's next instance. The last is
+// the one that the root of the product sees.
+struct ComponentLayout {
+  int first = 0;
+  int level = 0;  // 0 for a child of the root
+  ComponentKind kind = ComponentKind::kPart;
+  int subComponents = 0;
+
+  // From 0 to the level; -1 is the reference of a neutral file.
+  int Instance(int depth) const {
+    if (kind == ComponentKind::kProduct) return first + (depth == 0 ? 0 : 1 + depth * (subComponents + 1));
+    if (depth < 0) return first;
+    return first + (kind == ComponentKind::kPart ? 0 : 3) + (depth == 0 ? 0 : 2 + depth);
+  }
+  int Last() const { return Instance(level); }
+  int Bag() const { return Instance(0) + subComponents + 1; }
+  int Shape() const { return Bag() + 1; }
+  int SubComponent(int place, int depth) const { return Instance(depth) + 1 + place; }
+  int End() const { return Instance(level + 1); }
+};
+
+// A host's changes to one instance of an existing product.
+struct SubComponent {
+  InstanceLook look;
+  bool isVisibilityGiven = false;
+  std::optional<KvWTransform> position = {};
+};
+
+struct Component {
+  const ExistingFile* file = nullptr;  // null for the product itself
+  int parent = 0;
+  std::vector<int> children = {};
+  ComponentLayout layout = {};
+  std::optional<KvWTransform> position = {};
+  InstanceLook look = {};
+  std::optional<std::string> instanceName = {};
+  std::optional<KvWFileProperties> properties = {};
+
+  std::map<int, SubComponent> changes = {};  // by the place among the file's instances
+  std::vector<InstanceOrigin> origins = {};  // of all instances, once one of them is placed
+
+  bool HasPlacedSubComponents() const { return !origins.empty(); }
+  const SubComponent* FindChange(int place) const {
+    const auto found = changes.find(place);
+    return found == changes.end() ? nullptr : &found->second;
+  }
+  const InstanceLook& LookOf(int place) const {
+    const SubComponent* change = FindChange(place);
+    return change == nullptr ? file->instances[place].look : change->look;
+  }
+};
+
+struct InstanceAttribute {
+  std::string name;
+  std::variant<int, double, std::string, std::vector<int>, std::vector<double>, std::vector<std::string>>
+      value;
+};
+
+}  // namespace norvlumo

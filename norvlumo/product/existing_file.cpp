@@ -1,0 +1,217 @@
+#include "norvlumo/product/existing_file.h"
+
+#include <algorithm>
+#include <limits>
+#include <utility>
+
+#include "norvlumo/format/backwards.h"
+#include "norvlumo/reader/core/base/text_helpers.h"
+#include "norvlumo/reader/core/container/container_streams.h"
+#include "norvlumo/reader/core/container/document_probe.h"
+#include "norvlumo/reader/loader/document_contents.h"
+#include "norvlumo/session/display_ranges.h"
+#include "norvlumo/session/document.h"
+
+namespace norvlumo {
+namespace {
+
+using Object = CKvSpecObject;
+
+// Of prototypes within a document, and of documents that link each other. Either may be a cycle.
+constexpr int kLongestChain = 100;
+
+struct KindOfFile {
+  std::string_view extension;
+  ComponentKind kind;
+  std::string_view suffix = {};
+};
+constexpr KindOfFile kKindsOfFile[] = {
+    {".CATPart", ComponentKind::kPart},      {".CATProduct", ComponentKind::kProduct},
+    {".cgr", ComponentKind::kCgr, "_cgr"},   {".igs", ComponentKind::kIges, "_igs"},
+    {".iges", ComponentKind::kIges, "_igs"}, {".model", ComponentKind::kModel, "_mdl"},
+    {".stp", ComponentKind::kStep, "_stp"},  {".step", ComponentKind::kStep, "_stp"}};
+
+const Object* FirstIn(const Object* object, const char* list) {
+  const auto members = Object::GetReferencedObjects(object, list);
+  return members.empty() ? nullptr : members.front();
+}
+
+BagIds IdsOfBag(const Object* bag) {
+  const Object* shape = FirstIn(bag, "_Reps");
+  return {bag == nullptr ? 0 : Object::GetId(bag), shape == nullptr ? 0 : Object::GetId(shape)};
+}
+
+std::optional<KvWTransform> PositionInBag(const Object* bag) {
+  const CKvSpecVal* reals = CKvSpecAttribute::GetValue(Object::FindAttribute(bag, "_Position"));
+  if (CKvSpecVal::GetValueCount(reals) != 12) return std::nullopt;
+  KvWTransform matrix = kIdentity;
+  for (int i = 0; i < 12; ++i) matrix.elements[i / 3 * 4 + i % 3] = CKvSpecVal::GetDouble(reals, i);
+  return matrix;
+}
+
+InstanceLook LookOf(const Object* instance) {
+  InstanceLook look;
+  look.isShown = Object::IsShown(instance);
+  if (KvRgb rgb; Object::GetAsmColor(instance, rgb) && IsColor({rgb.red, rgb.green, rgb.blue})) {
+    look.color = {rgb.red, rgb.green, rgb.blue};
+  }
+  std::int32_t value = 0;
+  if (Object::GetAsmTransparency(instance, value) && IsTransparency(value)) look.transparency = value;
+  if (Object::GetAsmLineType(instance, value) && IsInRange(value, 1, 127)) look.lineType = value;
+  if (Object::GetAsmLineThickness(instance, value) && IsLineThickness(value)) look.lineThickness = value;
+  return look;
+}
+
+// The product structure of a document, and nothing else of it.
+class StructureReader {
+public:
+  bool Read(ExistingFile& file) {
+    const Object* root = Open(file) ? CKvSpecBlock::GetProductRoot(block_.get()) : nullptr;
+    if (root == nullptr) return false;
+    file.root = Object::GetId(root);
+    file.partNumber = Object::FindString(root, "_PartNumber").value_or("");
+    file.bag = IdsOfBag(FirstIn(root, "_BagRepsList"));
+    file.isRepresented = FirstIn(root, "_RepresentedBy") != nullptr;
+    if (file.kind == ComponentKind::kPart) return file.bag.shape != 0;
+    return file.bag.bag != 0 && ReadInstances(root, file);
+  }
+
+private:
+  bool Open(ExistingFile& file) {
+    V5ContainerStruct& record = document_.GetRecord();
+    record.kind = file.kind == ComponentKind::kPart ? ::DocumentKind::kPart : ::DocumentKind::kProduct;
+    record.release = file.release + 2;
+    record.options.loadFeatures = 1;
+    if (!OpenContainerFile(file.path, {}, record) ||
+        !ReadV5Document(record, document_, LoadMode::kPropertiesOnly)) {
+      return false;
+    }
+    for (const ContainerEntry& container : record.containers) {
+      if (container.name != "CATProdCont") continue;
+      auto bytes = ReadContainerData(container, record);
+      if (!bytes || bytes->empty()) continue;
+      bytes_ = *std::move(bytes);
+      block_ = std::make_unique<CKvSpecBlock>(record, &document_, false);
+      return ParseContainer(container.name, bytes_, *block_, document_) == CKvSpecBlock::ParseResult::kParsed;
+    }
+    return false;
+  }
+
+  // False when the lists reach an object twice.
+  bool ReadInstances(const Object* root, ExistingFile& file) {
+    std::vector<std::pair<const Object*, int>> pending;
+    const auto open = [&](const Object* object, int place) {
+      const auto children = Object::GetReferencedObjects(object, "_Component");
+      for (const Object* child : Backwards(children)) pending.emplace_back(child, place);
+    };
+    for (open(root, ExistingInstance::kTop); !pending.empty();) {
+      const auto [object, parent] = pending.back();
+      pending.pop_back();
+      if (object == nullptr) continue;
+      const int place = static_cast<int>(file.instances.size());
+      if (object == root || !file.instancesById.emplace(Object::GetId(object), place).second) return false;
+      ExistingInstance& instance = file.instances.emplace_back(Describe(object));
+      instance.parent = parent;
+      if (parent == ExistingInstance::kTop) {
+        file.topInstances.push_back(place);
+      } else {
+        instance.level = file.instances[parent].level + 1;
+        file.instances[parent].children.push_back(place);
+      }
+      open(object, place);
+    }
+    return true;
+  }
+
+  ExistingInstance Describe(const Object* object) {
+    ExistingInstance instance;
+    if (const char* name = Object::GetName(object)) instance.name = name;
+    instance.id = Object::GetId(object);
+    instance.instanceNumber = std::max(object->GetInstanceNumber(), 0);
+    instance.isRepresented = FirstIn(object, "_RepresentedBy") != nullptr;
+    instance.look = LookOf(object);
+    for (int step = 0; object != nullptr && step < kLongestChain; ++step) {
+      const Object* bag = FirstIn(object, "_BagRepsList");
+      if (instance.bag.bag == 0) instance.bag = IdsOfBag(bag);
+      if (!instance.position) instance.position = PositionInBag(bag);
+      if (instance.position) break;
+      object = FollowPrototype(object, instance);
+    }
+    return instance;
+  }
+
+  // Null for one in another document, which the instance then notes.
+  const Object* FollowPrototype(const Object* object, ExistingInstance& instance) {
+    const std::uint32_t number = Object::GetReferenceId(object);
+    const CKvRawData* link = Object::GetReferenceRecord(object);
+    if (link == nullptr) link = Object::GetExternalLink(object);
+    if (link == nullptr) return CKvSpecBlock::FindObject(block_.get(), number);
+
+    bool found = false, match = false;
+    const char* path =
+        CKvDocProp::ResolveLinkPath(document_.GetDocProp(), static_cast<std::int32_t>(number), found, match);
+    if (path != nullptr && found && match) {
+      instance.linkedPath = path;
+      instance.linkedId = static_cast<std::uint32_t>(CKvRawData::GetReferencedId(link));
+    }
+    return nullptr;
+  }
+
+  DocumentContents document_;
+  std::vector<std::uint8_t> bytes_;
+  std::unique_ptr<CKvSpecBlock> block_;
+};
+
+}  // namespace
+
+std::optional<ComponentKind> FindComponentKind(std::string_view path) {
+  const std::string_view extension = path.substr(std::min(path.rfind('.'), path.size()));
+  for (const KindOfFile& row : kKindsOfFile) {
+    if (EqualIgnoringCase(row.extension, extension)) return row.kind;
+  }
+  return std::nullopt;
+}
+
+int ReadExistingRelease(std::string_view path) {
+  constexpr int kNewerThanAll = -3;
+  const int release = ProbeDocument(path).release;
+  return release == kNewerThanAll ? std::numeric_limits<int>::max() : std::max(release, 0);
+}
+
+std::string ExistingFile::ProductName() const {
+  if (!partNumber.empty()) return partNumber;
+  return DocumentFiles::SplitPath(path).name.append(
+      std::ranges::find(kKindsOfFile, kind, &KindOfFile::kind)->suffix);
+}
+
+const ExistingFile* ExistingFiles::Find(std::string_view path, ComponentKind kind) {
+  if (const auto known = files_.find(path); known != files_.end()) return known->second.get();
+  auto file = std::make_unique<ExistingFile>(ExistingFile{.path = std::string(path), .kind = kind});
+  if (!file->IsNeutral()) {
+    file->release = ReadExistingRelease(path);
+    if (file->release == std::numeric_limits<int>::max() ||
+        CCatiaV5File::ReadExistingDocumentId(path, file->identifier) != 0 || !StructureReader().Read(*file)) {
+      return nullptr;
+    }
+  }
+  return files_.emplace(path, std::move(file)).first->second.get();
+}
+
+InstanceOrigin ExistingFiles::FindOrigin(const ExistingFile& outermost, int place) {
+  InstanceOrigin origin;
+  const ExistingFile* file = &outermost;
+  for (int step = 0; step < kLongestChain; ++step) {
+    const ExistingInstance& instance = file->instances[place];
+    if (origin.file == nullptr && instance.bag.bag != 0) origin = {file, instance.bag, std::nullopt};
+    origin.position = instance.position;
+    if (origin.position || FindComponentKind(instance.linkedPath) != ComponentKind::kProduct) break;
+    file = Find(instance.linkedPath, ComponentKind::kProduct);
+    if (file == nullptr) break;
+    const auto found = file->instancesById.find(instance.linkedId);
+    if (found == file->instancesById.end()) break;
+    place = found->second;
+  }
+  return origin;
+}
+
+}  // namespace norvlumo

@@ -1,0 +1,89 @@
+// What a product needs to know of the file of a component. Each file is read once, when it is first needed,
+// so that nothing depends on it at close.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "norvlumo/product/look.h"
+
+namespace norvlumo {
+
+enum class ComponentKind { kPart = -1, kProduct = 0, kCgr = 1, kIges = 2, kModel = 3, kStep = 4 };
+
+// By the extension, in any letter case.
+std::optional<ComponentKind> FindComponentKind(std::string_view path);
+
+// The bag of representations of a product or instance, and its first shape, by their ids; 0 for none.
+struct BagIds {
+  std::uint32_t bag = 0;
+  std::uint32_t shape = 0;
+};
+
+// An instance at any level of an existing product.
+struct ExistingInstance {
+  static constexpr int kTop = -1;
+
+  std::string name;
+  int level = 1;
+  int parent = kTop;  // places among the file's instances
+  std::vector<int> children;
+  std::uint32_t id = 0;
+  int instanceNumber = 0;
+  bool isRepresented = false;  // it has geometry that constraints attach to
+  InstanceLook look;
+
+  // What the file itself says. The rest is said by the instance of that id in the linked document.
+  BagIds bag;
+  std::optional<KvWTransform> position;
+  std::string linkedPath;
+  std::uint32_t linkedId = 0;
+};
+
+struct ExistingFile {
+  std::string path;
+  ComponentKind kind;
+  int release = 0;
+  std::string identifier = std::string(32, 'F');  // as that of a neutral file
+  std::string partNumber = {};
+  std::uint32_t root = 0;
+  BagIds bag = {};
+  bool isRepresented = false;
+  std::vector<ExistingInstance> instances = {};  // each before its children
+  std::vector<int> topInstances = {};
+  std::unordered_map<std::uint32_t, int> instancesById = {};
+
+  // No V5 document, but a file that represents a component of the product's own.
+  bool IsNeutral() const { return kind > ComponentKind::kProduct; }
+  // The part number, or the file's name; that of a neutral file ends in its kind.
+  std::string ProductName() const;
+};
+
+// Where an instance has its bag and its place, looked for through all the documents that speak of it.
+struct InstanceOrigin {
+  const ExistingFile* file = nullptr;  // null when no document that is there gives it a bag
+  BagIds bag;
+  std::optional<KvWTransform> position;
+};
+
+class ExistingFiles {
+public:
+  // Null for a part or product whose identifier or structure cannot be read. The files stay as long as this
+  // object.
+  const ExistingFile* Find(std::string_view path, ComponentKind kind);
+  InstanceOrigin FindOrigin(const ExistingFile& file, int instance);
+
+private:
+  std::map<std::string, std::unique_ptr<ExistingFile>, std::less<>> files_;
+};
+
+// The V5 release that saved a document, above every known one when it is newer; 0 when it does not tell.
+int ReadExistingRelease(std::string_view path);
+
+}  // namespace norvlumo

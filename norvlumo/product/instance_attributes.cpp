@@ -1,0 +1,82 @@
+// User attributes of the product and of its components' objects.
+#include <algorithm>
+#include <span>
+
+#include "norvlumo/api/result_codes.h"
+#include "norvlumo/product/product_document.h"
+#include "norvlumo/session/host_text.h"
+#include "norvlumo/session/session_log.h"
+
+namespace {
+
+using norvlumo::InstanceAttribute;
+
+// Level 0 is the first object, 1 the instance of a neutral file, and from 6 on come the further instances.
+std::optional<int> ObjectAtLevel(const norvlumo::ComponentLayout& layout, int level) {
+  constexpr int kBeforeFurther = 5;
+  if (level == 0) return layout.first;
+  if (level == 1 && layout.kind > norvlumo::ComponentKind::kProduct) return layout.Instance(0);
+  if (level <= kBeforeFurther || level - kBeforeFurther > layout.level) return std::nullopt;
+  return layout.Instance(level - kBeforeFurther);
+}
+
+template <typename Value>
+std::span<const Value> ValuesOf(const NORVLUMOExtension::SPECAttributeList<Value>* list) {
+  if (list == nullptr || list->values == nullptr || list->count <= 0) return {};
+  return {list->values, static_cast<std::size_t>(list->count)};
+}
+
+// Nothing for an unknown type.
+std::optional<InstanceAttribute> CopySpecAttribute(const NORVLUMOExtension::SPECAttributeType& given) {
+  enum { kInteger = 0, kReal = 1, kText = 2, kIntegers = 10, kReals = 11, kTexts = 12 };
+  const auto copy = [](const auto& values) { return std::vector(values.begin(), values.end()); };
+  InstanceAttribute attribute{HostText(given.name), 0};
+  switch (given.type) {
+    case kInteger:
+      attribute.value = given.integer;
+      break;
+    case kReal:
+      attribute.value = given.real;
+      break;
+    case kText:
+      attribute.value = HostText(given.text);
+      break;
+    case kIntegers:
+      attribute.value = copy(ValuesOf(given.integers));
+      break;
+    case kReals:
+      attribute.value = copy(ValuesOf(given.reals));
+      break;
+    case kTexts: {
+      auto& texts = attribute.value.emplace<std::vector<std::string>>();
+      for (const char* text : ValuesOf(given.texts)) texts.push_back(HostText(text));
+      break;
+    }
+    default:
+      return std::nullopt;
+  }
+  return attribute;
+}
+
+}  // namespace
+
+int CCatV5Product::AddInstanceSpecAttribute(int id, const NORVLUMOExtension::SPECAttributeType& given) {
+  constexpr int kNoSuchObject = -11000;
+  norvlumo::Trace("namespace NORVLUMOExtension::AddInstanceSpecAttribute\n");
+  norvlumo::Trace("ComponentId: %d\n", id);
+  if (!std::string_view(given.name).starts_with("_VKL_PDM_")) return codes::kBadInstanceAttribute;
+
+  std::optional<int> object;
+  if (id == 0 && given.level == 0) object = norvlumo::kRootObject;
+  if (const norvlumo::Component* component = FindComponent(id))
+    object = ObjectAtLevel(component->layout, given.level);
+  if (!object) return kNoSuchObject;
+
+  std::optional<InstanceAttribute> attribute = CopySpecAttribute(given);
+  if (!attribute) return codes::kBadInstanceAttribute;
+  std::vector<InstanceAttribute>& list = instanceAttributes[*object];
+  if (std::ranges::count(list, attribute->name, &InstanceAttribute::name) > 0)
+    return codes::kBadInstanceAttribute;
+  list.push_back(*std::move(attribute));
+  return 0;
+}

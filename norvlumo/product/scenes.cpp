@@ -1,0 +1,380 @@
+// Scenes. From release index 3 on a scene is a root, a camera and the tree of the instances that take part.
+// Before, it shows one component with all below it, and these stand in a stream of their own.
+#include <algorithm>
+#include <span>
+
+#include "norvlumo/api/result_codes.h"
+#include "norvlumo/containers/container_classes.h"
+#include "norvlumo/containers/stream_numbers.h"
+#include "norvlumo/format/backwards.h"
+#include "norvlumo/format/hex_text.h"
+#include "norvlumo/product/product_views.h"
+#include "norvlumo/product/view_record.h"
+#include "norvlumo/records/member_list.h"
+#include "norvlumo/records/parameter_literal.h"
+#include "norvlumo/session/display_ranges.h"
+#include "norvlumo/session/host_text.h"
+
+namespace norvlumo::scenes {
+namespace {
+
+constexpr std::string_view kNewCatalog = "47C7F87E000013C43EE0A87500000001";
+constexpr std::string_view kProductModel = "09DC64110000011835DC4AA700000001";
+constexpr CatalogObject kNewScene{"CATNewSceneFeat", kNewCatalog, 2, "83204A3F"};
+constexpr CatalogObject kSceneProduct{"SceneProduct", kNewCatalog, 3, "75A8E03E"};
+constexpr CatalogObject kOlderScene{"CATIProdScene", "80A2BE370000312D37D91AF400050A8E", 1};
+constexpr CatalogObject kComponent{"COMPONENT", kProductModel, 2};
+constexpr CatalogObject kBag{"3DIC", kProductModel, 22};
+constexpr CatalogObject kShape{"Shape 1", kProductModel, 23};
+constexpr std::string_view kProductModelLink = "86";
+
+constexpr std::string_view kPrefix = "7274EC3A0000046C";
+constexpr cameras::Identity kOfScenes{13, 0x55030000, kPrefix};
+constexpr cameras::Identity kOfComponents{14, 0x5D030000, kPrefix};
+constexpr cameras::Identity kOfNewScenes{15, 0x55030000, kPrefix};
+
+constexpr int kWhole = -1;  // in place of a sub-component
+
+// The product, a component or a sub-component, as one scene shows it.
+struct Instance {
+  int component;
+  int place;  // among the instances of the component's file
+  int parent;
+  std::vector<int> children = {};
+  InstanceLook look = {};
+  std::optional<KvWTransform> position = {};
+  bool isActive = false;
+};
+
+class Writer {
+public:
+  Writer(CCatV5Product& product, const KvWScene& scene)
+      : product_(product),
+        scene_(scene),
+        changes_(scene.components, static_cast<std::size_t>(scene.componentCount)) {}
+
+  int Check() const {
+    constexpr int kNoSuchSubComponent = -6264;
+    for (const KvWSceneComp& change : changes_) {
+      if (!product_.HasComponent(change.componentId)) return codes::kNoSuchComponent;
+      const int id = change.subComponentId;
+      if (id != kWhole && (id < 1 || id > product_.components[change.componentId].layout.subComponents)) {
+        return kNoSuchSubComponent;
+      }
+    }
+    return 0;
+  }
+
+  void Write() {
+    ListInstances();
+    const bool isFirst = !std::exchange(product_.content.scenes, true);
+    count_ = ++product_.sceneCount;
+    SpecStreams& streams = product_.specStreams;
+    if (ProductStreamNumbers::HasNewScenes(product_.releaseIndex)) {
+      if (isFirst) WriteCatalogManager(streams.newScenes, kOfNewScenes, "DDA6E8E01801", "838182E8016F");
+      for (const KvWSceneComp& change : changes_) Apply(change, IndexOf(change));
+      ActivateTargets();
+      WriteSceneProducts(WriteSceneRoot());
+    } else {
+      if (isFirst) {
+        WriteCatalogManager(streams.scenes, kOfScenes, "DDA6E8E01801", "838182E8016F");
+        WriteCatalogManager(streams.sceneComponents, kOfComponents, "DDABE8E01801", "828184E8016FFE");
+      }
+      WriteLegacyScene();
+      WriteLegacyComponents(changes_.front());
+    }
+  }
+
+private:
+  // ---- The instances ----
+
+  void ListInstances() {
+    for (int id = 0; id < std::ssize(product_.components); ++id) {
+      const Component& component = product_.components[id];
+      const int first = static_cast<int>(instances_.size());
+      firsts_.push_back(first);
+      AddInstance(
+          {id, kWhole, id == 0 ? -1 : firsts_[component.parent], {}, component.look, component.position});
+      for (int place = 0; place < component.layout.subComponents; ++place) {
+        AddInstance(
+            {id, place, first + 1 + component.file->instances[place].parent, {}, component.LookOf(place)});
+      }
+    }
+  }
+
+  void AddInstance(Instance instance) {
+    if (instance.parent >= 0)
+      instances_[instance.parent].children.push_back(static_cast<int>(instances_.size()));
+    instances_.push_back(std::move(instance));
+  }
+
+  int IndexOf(const KvWSceneComp& change) const {
+    return firsts_[change.componentId] + std::max(change.subComponentId, 0);
+  }
+
+  void Apply(const KvWSceneComp& change, int index) {
+    Instance& instance = instances_[index];
+    if (IsColor(change.color)) instance.look.color = change.color;
+    if (change.transparency != InstanceLook::kUnset) instance.look.transparency = change.transparency;
+    if (change.transformation != nullptr) instance.position = *change.transformation;
+    instance.look.isShown = change.visibility != KvW_HIDE;
+    instance.isActive |= change.targetComponent;
+  }
+
+  // All that is below a target takes part, and all above it. Parents stand before their children.
+  void ActivateTargets() {
+    for (Instance& instance : instances_)
+      instance.isActive |= instance.parent >= 0 && instances_[instance.parent].isActive;
+    for (const Instance& instance : Backwards(instances_)) {
+      if (instance.parent >= 0) instances_[instance.parent].isActive |= instance.isActive;
+    }
+  }
+
+  // Each before its children.
+  std::vector<int> ActiveFrom(int top) const {
+    std::vector<int> order;
+    for (std::vector<int> pending{top}; !pending.empty();) {
+      const Instance& instance = instances_[order.emplace_back(pending.back())];
+      pending.pop_back();
+      for (const int child : Backwards(instance.children)) {
+        if (instances_[child].isActive) pending.push_back(child);
+      }
+    }
+    return order;
+  }
+
+  // Gives the instances their object numbers, by index.
+  std::vector<int> Number(const std::vector<int>& order, const SpecStream& stream) const {
+    std::vector<int> numbers(instances_.size());
+    for (int next = static_cast<int>(stream.NextObjectNumber()); const int index : order)
+      numbers[index] = next++;
+    return numbers;
+  }
+
+  void LinkChildren(ViewRecord& record, std::string_view attribute, const Instance& instance,
+                    const std::vector<int>& numbers) {
+    MemberList list(0);
+    for (const int child : instance.children) {
+      if (instances_[child].isActive) list.Add(numbers[child]);
+    }
+    if (!list.Members().empty()) record.Link(attribute, list.Head() + list.Members());
+  }
+
+  std::string NameOf(const Instance& instance) const {
+    if (instance.component == 0) return DocumentFiles::SplitPath(product_.path).name;
+    const ExistingFile& file = *product_.components[instance.component].file;
+    return instance.place == kWhole ? file.ProductName() : file.instances[instance.place].name;
+  }
+
+  int ObjectOf(const Instance& instance) const {
+    const ComponentLayout& layout = product_.components[instance.component].layout;
+    return instance.place == kWhole ? product_.GetInstanceNumber(instance.component)
+                                    : layout.SubComponent(instance.place, layout.level);
+  }
+
+  // What the scene does not move stays where it is.
+  KvWTransform PositionOf(const Instance& instance) {
+    if (instance.position || instance.place == kWhole) return instance.position.value_or(norvlumo::kIdentity);
+    const Component& component = product_.components[instance.component];
+    const SubComponent* change = component.FindChange(instance.place);
+    if (change != nullptr && change->position) return *change->position;
+    return product_.existingFiles.FindOrigin(*component.file, instance.place)
+        .position.value_or(norvlumo::kIdentity);
+  }
+
+  // ---- What both forms have ----
+
+  void WriteCatalogManager(SpecStream& stream, const cameras::Identity& identity, std::string_view typeCode,
+                           std::string_view links) {
+    SpecAttributeRecord& attribute =
+        stream.Append(cameras::CatalogManager(product_, stream, identity, "")).object.attributes.front();
+    attribute.typeCode = typeCode;
+    attribute.value = links;
+  }
+
+  void Stamp(ViewRecord& record, cameras::Identity identity) {
+    identity.isStamped = true;
+    cameras::Identify(product_, record.entry.object, identity);
+  }
+
+  void WriteCamera(SpecStream& stream, int scene, bool isStamped) {
+    ViewRecord record(stream, "Camera Scene" + std::to_string(count_), 68);
+    if (isStamped) Stamp(record, kOfNewScenes);
+    record.SetType("CATIProdCamera", ObjectLink(product_containers::kDefaultView.identifier, 2), "81");
+    const KvWCamera reversed = cameras::Reversed(*scene_.camera);
+    cameras::AddCamera(record.entry, stream, cameras::Cross(reversed.zenith, reversed.sight), reversed);
+    record.Data(36, EncodeInteger(scene) + "FE");
+    record.Append();
+  }
+
+  std::string Image() const {
+    return EncodeInteger(scene_.imageSize) + "81" +
+           BytesToHex(std::span(scene_.imageBytes, static_cast<std::size_t>(scene_.imageSize))) + "FE";
+  }
+
+  // A name that a scene has already gets a number, from 2 on.
+  std::string UniqueName(bool keepsResult) {
+    std::string name = HasText(scene_.name) ? HostText(scene_.name) : "Scene" + std::to_string(count_);
+    const auto [known, isNew] = product_.sceneNameSuffixes.try_emplace(name, 2);
+    if (!isNew && HasText(scene_.name)) name += "_" + std::to_string(known->second++);
+    if (keepsResult) product_.sceneNameSuffixes.try_emplace(name, 2);
+    return name;
+  }
+
+  void AppendScene(ViewRecord& record) {
+    if (scene_.visibility == KvW_HIDE) record.entry.AddValue("VPGlobal", "8EE9842B00");
+    record.Append();
+  }
+
+  std::string LinkTo(int object, std::string_view mark) const {
+    return ObjectLink(product_.documentIdentifier, static_cast<std::uint32_t>(object), mark);
+  }
+
+  // ---- From release index 3 on ----
+
+  static constexpr std::string_view kNewMark = "2EEF4D4A";
+
+  int WriteSceneRoot() {
+    SpecStream& stream = product_.specStreams.newScenes;
+    ViewRecord record(stream, kNewScene.name, 5);
+    record.entry.object.rootMark = static_cast<std::uint32_t>(count_);
+    Stamp(record, kOfNewScenes);
+    record.SetType(kNewScene);
+    const std::string root = LinkTo(kRootObject, kNewMark);
+    record.Attributes({
+        {"SceneRoot", "E24EE8C01801", "81" + root + "FE"},
+        {"SceneCamera", "E265E8C01A01", "FEFE"},
+        {"SceneImage", "E2A8E8E00A01", Image()},
+        {"SceneMode", "E29BE8C00A01", "82FE"},
+        {"ScenePrdData", "E29EE8C41A01", "FEFE"},
+    });
+    if (HasText(scene_.name)) {
+      const std::string name = UniqueName(false);
+      record.Attributes({{"PersistentName", "E15CE8C01201", SpellOut(name) + "FE"}});
+      stream.dictionary.names.Add(name);
+    }
+    record.Data(16, root + "81");
+    record.Link("SceneCamera", EncodeInteger(record.number + 1));
+    record.Link("ScenePrdData", EncodeInteger(record.number + 2));
+    AppendScene(record);
+    WriteCamera(stream, record.number, true);
+    return record.number;
+  }
+
+  void WriteSceneProducts(int root) {
+    SpecStream& stream = product_.specStreams.newScenes;
+    const std::vector<int> order = ActiveFrom(0);
+    const std::vector<int> numbers = Number(order, stream);
+    for (const int index : order) {
+      const Instance& instance = instances_[index];
+      ViewRecord record(stream, NameOf(instance), 4);
+      record.SetType(kSceneProduct);
+      record.Attributes({
+          {"AssociatedProduct", "E2A0E8C01701", "FEFE"},
+          {"ChildPrdData", "E29CE8E41A01", "FEFE"},
+          {"Position", "E2A1E8E40701", EncodePosition(PositionOf(instance))},
+          {"NodeActivation", "E2A2E8C41C01", "82FE"},
+          {"OverloadedVisProp", "E2A6E8C40A01", "D1FFFE"},
+          {"RootNode", "E29FE8C00A01", "82FE"},
+      });
+      record.Data(52, EncodeInteger(instance.parent < 0 ? root : numbers[instance.parent]) + "FE");
+      record.Link("AssociatedProduct", LinkTo(ObjectOf(instance), kNewMark) + "81");
+      LinkChildren(record, "ChildPrdData", instance, numbers);
+      record.entry.AddValue("VPGlobal", instance.look.EncodeSceneVisibility());
+      record.entry.AddValue("VPAsm", instance.look.EncodeSceneStyle());
+      record.Append();
+    }
+  }
+
+  // ---- Below release index 3 ----
+
+  std::string Prototype(int object) const { return LinkTo(object, "E972404A") + "81"; }
+
+  void WriteLegacyScene() {
+    SpecStream& stream = product_.specStreams.scenes;
+    ViewRecord record(stream, UniqueName(true), 4);
+    Stamp(record, kOfComponents);
+    record.SetType(kOlderScene);
+    const std::uint32_t top = product_.specStreams.sceneComponents.NextObjectNumber();
+    record.Attributes({
+        {"SceneRoot", "DDB5E8C01801",
+         "81" + ObjectLink(product_containers::kSceneComponents.identifier, top) + "FE"},
+        {"SceneCamera", "DDB7E8C01A01", "FEFE"},
+        {"SceneImage", "DE21E8E00A01", Image()},
+    });
+    record.Data(16, "FE");
+    record.Link("SceneCamera", EncodeInteger(record.number + 1));
+    AppendScene(record);
+    WriteCamera(stream, record.number, false);
+  }
+
+  void WriteLegacyComponents(const KvWSceneComp& change) {
+    SpecStream& stream = product_.specStreams.sceneComponents;
+    const int top = firsts_[change.componentId];
+    Apply(change, top);
+    for (Instance& instance : instances_) instance.isActive = true;
+    const std::vector<int> order = ActiveFrom(top);
+    const std::vector<int> numbers = Number(order, stream);
+    for (const int index : order) {
+      const Instance& instance = instances_[index];
+      ViewRecord record(stream, NameOf(instance), 4);
+      record.SetType(kComponent, kProductModelLink);
+      record.Attributes({{"_ViewsList", "DDACE8E01A01", "FEFE"},
+                         {"_Connectors", "DDADE8E41A01", "FEFE"},
+                         {"_RepresentedBy", "DDAEE8E41A01", "FEFE"},
+                         {"_Component", "DDAFE8E41A01", "FEFE"}});
+      if (index == top) record.Attributes({{"_BagRepsList", "DDB0E8E01A01", "FEFE"}});
+      record.Attributes(
+          {{"_PubConnectors", "DDB2E8E01A01", "FEFE"}, {"_AttrForLiterals", "DDB3E8E01A01", "FEFE"}});
+      const std::string father = index == top ? "" : EncodeInteger(numbers[instance.parent]);
+      record.Data(index == top ? 17 : 21, Prototype(ObjectOf(instance)) + father + "FE");
+      LinkChildren(record, "_Component", instance, numbers);
+      if (index == top) record.Link("_BagRepsList", "8281" + EncodeInteger(numbers[order.back()] + 1));
+      record.entry.AddValue("VPGlobal", instance.look.EncodeSceneVisibility());
+      if (instance.look.HasColor() || instance.look.transparency != InstanceLook::kUnset) {
+        record.entry.AddValue("VPAsm", instance.look.EncodeSceneStyle());
+      }
+      record.Append();
+    }
+    WriteLegacyBagRep(change, numbers[top]);
+  }
+
+  void WriteLegacyBagRep(const KvWSceneComp& change, int top) {
+    SpecStream& stream = product_.specStreams.sceneComponents;
+    const ComponentLayout& layout = product_.components[change.componentId].layout;
+    const bool hasShape = change.componentId != 0 && layout.kind != ComponentKind::kProduct;
+    ViewRecord bag(stream, kBag.name, 4);
+    bag.SetType(kBag, kProductModelLink);
+    if (change.transformation != nullptr)
+      bag.Attributes({{"_Position", "DD0CE8340701", EncodePosition(*change.transformation)}});
+    bag.Attributes({{"_Reps", "DDB1E8E01A01", "FEFE"}});
+    bag.Data(37,
+             Prototype(change.componentId == 0 ? kRootBagObject : layout.Bag()) + EncodeInteger(top) + "FE");
+    if (hasShape) bag.Link("_Reps", "8281" + EncodeInteger(bag.number + 1));
+    bag.entry.AddValue("InSceneActivated", "8C").valueName = "Default";
+    bag.Append();
+    if (!hasShape) return;
+
+    ViewRecord shape(stream, kShape.name, 4);
+    shape.SetType(kShape, kProductModelLink);
+    shape.Data(53, Prototype(layout.Shape()) + EncodeInteger(bag.number) + "FE");
+    shape.Append();
+  }
+
+  CCatV5Product& product_;
+  const KvWScene& scene_;
+  const std::span<const KvWSceneComp> changes_;
+  int count_ = 0;  // of the product's scenes, with this one
+  std::vector<Instance> instances_;
+  std::vector<int> firsts_;  // of each component, where it stands among them; its sub-components follow
+};
+
+}  // namespace
+}  // namespace norvlumo::scenes
+
+int CProductScene::Create(const KvWScene& scene) {
+  norvlumo::scenes::Writer writer(product_, scene);
+  const int refusal = writer.Check();
+  if (refusal == 0) writer.Write();
+  return refusal;
+}

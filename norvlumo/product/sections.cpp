@@ -1,0 +1,220 @@
+// A section is a plane, the group of the components that it cuts, a result, and the result's interferences.
+#include <algorithm>
+#include <span>
+
+#include "norvlumo/api/result_codes.h"
+#include "norvlumo/format/hex_text.h"
+#include "norvlumo/product/product_views.h"
+#include "norvlumo/product/view_record.h"
+#include "norvlumo/records/graphic_properties.h"
+#include "norvlumo/session/display_ranges.h"
+#include "norvlumo/session/host_text.h"
+
+namespace norvlumo::sections {
+namespace {
+
+constexpr std::string_view kCatalog = "8094279300000CC5374EB4CB0007A06C";
+constexpr CatalogObject kPlane{"CATIProdSection", kCatalog, 13};
+constexpr CatalogObject kGroup{"tmp_group", kCatalog, 2};
+constexpr CatalogObject kResult{"Section_Result", kCatalog, 14};
+constexpr CatalogObject kInterference{" SectionInterference \x01", kCatalog, 10};
+constexpr cameras::Identity kIdentity{11, 0xE3040000, "225861540000093C"};
+constexpr cameras::Identity kStampedIdentity{kIdentity.streamKind, kIdentity.code, kIdentity.prefix, true};
+constexpr int kFreezeOnce = 1, kFrozen = 2;
+
+template <typename Value>
+std::span<const Value> Listed(const Value* values, int count) {
+  return {values, values == nullptr ? 0 : static_cast<std::size_t>(std::max(count, 0))};
+}
+
+std::string Reals(std::initializer_list<double> values) {
+  std::string hex;
+  for (const double value : values) hex += EncodeReal(value);
+  return hex;
+}
+
+std::string ColorBytes(const KvWColor& color, std::string_view before = {}) {
+  std::string hex;
+  for (const int value : {color.r, color.g, color.b})
+    AppendHexNumber(hex.append(before), static_cast<std::uint8_t>(value));
+  return hex;
+}
+
+class Writer {
+public:
+  Writer(CCatV5Product& product, const KvWSectionPlane& plane)
+      : product_(product),
+        stream_(product.specStreams.sections),
+        plane_(plane),
+        window_(plane.resultsWindow != nullptr ? *plane.resultsWindow : KvWResultsWindow()),
+        interferences_(Listed(plane.interferences, plane.interferenceCount)),
+        number_(std::to_string(++product.sectionCount)),
+        first_(static_cast<int>(stream_.NextObjectNumber())),
+        catalog_(EncodeInteger(product.streams.SectionCatalog() + 1)) {}
+
+  void WriteSectionPlane() {
+    constexpr std::uint32_t kEndOfObjects = 222;
+    ViewRecord record(stream_, "Section." + number_, 4);
+    if (record.SetType(kPlane, catalog_)) cameras::Identify(product_, record.entry.object, kIdentity);
+    record.Attributes({
+        {"SectionPlaneHeight", "8096170000E8C00701", EncodeReal(plane_.height) + "FE"},
+        {"SectionPlaneWidth", "8097170000E8C00701", EncodeReal(plane_.width) + "FE"},
+        {"SectionPlaneThickness", "8098170000E8C00701", EncodeReal(plane_.thickness) + "FE"},
+        {"SectionPlanePos", "80CB170000E8E007018D81", Placement()},
+        {"SectionPlaneModes", "80BE170000E8E01C01",
+         "858182" + EncodeInteger(plane_.cutMode) + EncodeInteger(plane_.freezeMode == kFreezeOnce) +
+             EncodeInteger(static_cast<std::int32_t>(static_cast<std::uint32_t>(plane_.mode) + 1)) + "FE"},
+        {"SectionPlaneList", "8095170000E8C41701", "FEFE"},
+        {"SectionResult", "80BA170000E8C01701", "FEFE"},
+        {"PlaneModeVisu", "80CF170000E8C01C0181", "FE"},
+    });
+    record.Data(first_ == 1 ? kEndOfObjects : 0, "10" + Context());
+    record.Link("SectionPlaneList", EncodeInteger(first_ + 1));
+    record.Link("SectionResult", EncodeInteger(first_ + 2));
+    record.entry.AddValue("VPGlobal", "8EE9842B00");
+    record.Append();
+  }
+
+  void WriteSectionGroup() {
+    constexpr int kWholeProduct[] = {0};
+    std::span<const int> components = Listed(plane_.componentIds, plane_.componentCount);
+    if (components.empty()) components = kWholeProduct;
+    std::string members = EncodeInteger(static_cast<std::int32_t>(components.size())) + "81";
+    for (const int component : components) members += "81" + LinkTo(component);
+
+    ViewRecord record(stream_, kGroup.name, 20);
+    record.SetType(kGroup, catalog_);
+    record.Attributes({{"explicit_in", "8094170000E9E4180401", members + "FE"}});
+    record.Data(32, Context());
+    record.Append();
+  }
+
+  void WriteSectionResult() {
+    ViewRecord record(stream_, HasText(plane_.name) ? plane_.name : "Section_" + number_, 20);
+    cameras::Identify(product_, record.entry.object, kStampedIdentity);
+    record.SetType(kResult, catalog_);
+    record.Attributes({{"SectionResultModes", "80BD170000E8E01C01848182",
+                        EncodeInteger(window_.gridMode) + EncodeInteger(plane_.hasResultsWindow) + "FE"}});
+    if (!interferences_.empty()) record.Attributes({{"SectionResultList", "800B1D0000E8E41701", "FEFE"}});
+    const KvWGridDetails grid =
+        window_.gridMode && window_.gridDetails != nullptr ? *window_.gridDetails : KvWGridDetails();
+    record.Attributes({
+        {"Father", "80B6170000E8C41701", "FEFE"},
+        {"SectionResultFatherPos", "80BB170000E8E407018D81", Placement()},
+        {"ResultVisuMode", "80CD170000E8C01C01",
+         EncodeInteger((window_.clashDetection ? 10 : 0) + window_.visualisation) + "FE"},
+        {"GridValues", "80F7DB0000E8E007018681",
+         Reals({double(grid.mode), double(grid.style), double(grid.automaticFiltering), grid.height,
+                grid.width}) +
+             "FE"},
+    });
+    if (plane_.freezeMode == kFrozen) record.Attributes({{"FreezeMode", "804FC70000E8C01C0182", "FE"}});
+
+    record.Data(48, Context());
+    if (!interferences_.empty()) {
+      const auto count = static_cast<std::int32_t>(interferences_.size());
+      std::string list = EncodeInteger(count) + "81";
+      for (std::int32_t i = 1; i <= count; ++i) list += EncodeInteger(record.number + i);
+      record.Link("SectionResultList", list);
+    }
+    record.Link("Father", EncodeInteger(first_));
+    record.entry.AddValue(
+        "VPMesh", "8EEB8401" + ColorBytes(IsColor(plane_.color) ? plane_.color : KvWColor{255, 255, 0}));
+    record.entry.AddValue("VPGlobal", Visibility());
+    if (IsColor(plane_.secondColor))
+      record.entry.AddValue("VPLine", "8EEC8403" + ColorBytes(plane_.secondColor) + "14");
+    record.Append();
+  }
+
+  void WriteInterferences() {
+    for (const KvWInterference& interference : interferences_) WriteInterference(interference);
+  }
+
+private:
+  void WriteInterference(const KvWInterference& interference) {
+    ViewRecord record(stream_, kInterference.name, 4);
+    if (record.SetType(kInterference, catalog_)) {
+      record.entry.object.objectId = "FE";
+      record.entry.object.idFlag = 0xF6;
+      record.entry.object.identifier = "2258615400000ACC472C64E000000C76";
+      product_.NextSequenceNumber(kIdentity.streamKind);
+    }
+    const std::size_t reals = 3 * Listed(interference.pointCoordinates, interference.pointCount).size();
+    std::string coordinates =
+        EncodeInteger(static_cast<std::int32_t>(reals + 5)) + "81" + Reals({-1, -1, double(reals)});
+    for (std::size_t i = 0; i < reals; ++i) coordinates += EncodeReal(interference.pointCoordinates[i]);
+    const auto segments = Listed(interference.pointsOnEachSegment, interference.segmentCount);
+    std::string counts = EncodeInteger(static_cast<std::int32_t>(segments.size() + 1)) + "81";
+    for (const int points : segments)
+      AppendHexNumber(counts.append("80"), 0U - static_cast<std::uint32_t>(points));
+
+    const KvWColor color = IsColor(interference.color) ? interference.color : KvWColor{210, 210, 255};
+    record.Attributes({
+        {"Father", "8098150000E8C01701", "FEFE"},
+        {"InterfPathElem2", "8093150000E9E0180401", "828181" + LinkTo(interference.componentId) + "FE"},
+        {"InterfSizePath", "80051D0000E8E01C0183818182", "FE"},
+        {"InterfInfos", "800A1D0000E8E01C01",
+         "8A81" + ColorBytes(color, "D1") + "8282828281" + (window_.visualisation ? "8E" : "8D") + "FE"},
+        {"InterfCoord", "800A1D0000E8E00701", coordinates + Reals({0, 0}) + "FE"},
+        {"InterfNbPt", "800A1D0000E8E01C01", counts + "81FE"},
+        {"InterfVersion", "80021D0000E8C01C01D421", "FE"},
+    });
+    record.Data(64, Context());
+    record.Link("Father", EncodeInteger(first_ + 2));
+    record.Append();
+  }
+
+  std::string LinkTo(int component) const {
+    return ObjectLink(product_.documentIdentifier,
+                      static_cast<std::uint32_t>(product_.GetInstanceNumber(component)));
+  }
+  std::string Context() const { return LinkTo(0) + "81"; }
+
+  std::string Placement() const {
+    std::string hex;
+    for (const KvWVector& row : {plane_.uDirection, plane_.vDirection, plane_.wDirection, plane_.origin}) {
+      hex += Reals({row.x, row.y, row.z});
+    }
+    return hex + "FE";
+  }
+
+  std::string Visibility() const {
+    const bool isShown = plane_.visibility != KvW_HIDE;
+    if (IsLayer(plane_.layer)) return EncodeVisibility(isShown, plane_.layer);
+    return isShown ? "8EE9842200" : "8EE9842B00";
+  }
+
+  CCatV5Product& product_;
+  SpecStream& stream_;
+  const KvWSectionPlane& plane_;
+  const KvWResultsWindow window_;
+  const std::span<const KvWInterference> interferences_;
+  const std::string number_;
+  const int first_;  // the object number of the plane
+  const std::string catalog_;
+};
+
+}  // namespace
+}  // namespace norvlumo::sections
+
+int CCatV5Product::CheckSectionComponents(const KvWSectionPlane& plane) const {
+  using norvlumo::sections::Listed;
+  const auto isKnown = [this](int id) { return HasComponent(id); };
+  const bool areKnown = std::ranges::all_of(Listed(plane.componentIds, plane.componentCount), isKnown) &&
+                        std::ranges::all_of(Listed(plane.interferences, plane.interferenceCount), isKnown,
+                                            &KvWInterference::componentId);
+  return areKnown ? 0 : codes::kNoSuchComponent;
+}
+
+void CProductSectionView::Create(const KvWSectionPlane& plane) {
+  product_.sectionPlanes.push_back(plane);
+  product_.content.sections = true;
+}
+
+void CProductSectionView::WriteRecords(const KvWSectionPlane& plane) {
+  norvlumo::sections::Writer writer(product_, plane);
+  writer.WriteSectionPlane();
+  writer.WriteSectionGroup();
+  writer.WriteSectionResult();
+  writer.WriteInterferences();
+}

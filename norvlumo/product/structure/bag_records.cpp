@@ -1,0 +1,115 @@
+// Bags with their positions and shapes, and the geometry that constraints attach to.
+#include <algorithm>
+
+#include "norvlumo/product/structure/product_kinds.h"
+#include "norvlumo/product/structure/product_spec.h"
+
+using namespace norvlumo;
+
+namespace {
+
+// What follows the components has no date.
+void DropCreationDate(SpecEntry& entry) {
+  std::erase_if(entry.attributeValues,
+                [](const SpecAttrValueRecord& value) { return value.name == "CreationDate"; });
+}
+
+}  // namespace
+
+FeatureRecord CProductSPEC::BeginBag(const std::optional<KvWTransform>& position, bool isOfNeutralFile) {
+  Record bag = Begin(product_kinds::kBag, product_kinds::kBag.name);
+  if (position && !isOfNeutralFile) bag.entry.object.objectClass = 0;
+  if (position) bag.Attributes({{"_Position", Code("DD0CE83407", "DD0CE8F407"), EncodePosition(*position)}});
+  return bag;
+}
+
+void CProductSPEC::AppendBag(Record& bag, const Relations& relations, bool hasShape) {
+  if (hasShape) bag.entry.data.attributes.push_back(ListOf("_Reps", {bag.number + 1}));
+  if (release_ < 7) bag.entry.AddValue("InSceneActivated", "8C").valueName = "Default";
+  Append(bag, relations);
+}
+
+void CProductSPEC::WriteLinkInstance(const Component& component) {
+  const ExistingFile& file = *component.file;
+  const int reference = component.layout.first;
+  const bool hasShape = file.kind != ComponentKind::kProduct;
+  Record bag = BeginBag(component.position, file.IsNeutral());
+  bag.Attributes({{"_Reps", "DCEDE8E01A", "FEFE"}});
+  AppendBag(bag,
+            {.prototype = file.IsNeutral() ? EncodeInteger(reference + 1)
+                                           : LinkTo(file, file.bag.bag, product_kinds::kMarkOfBag),
+             .father = component.layout.Instance(0)},
+            hasShape);
+  if (hasShape)
+    WriteShapeRep(file.IsNeutral() ? EncodeInteger(reference + 2)
+                                   : LinkTo(file, file.bag.shape, product_kinds::kMarkOfShape));
+}
+
+// It follows its bag.
+void CProductSPEC::WriteShapeRep(std::string prototype, bool hasCreationDate) {
+  Record shape = Begin(product_kinds::kShape, product_kinds::kShape.name);
+  if (!hasCreationDate) DropCreationDate(shape.entry);
+  Append(shape, {.prototype = std::move(prototype), .father = shape.number - 1});
+}
+
+// All down to the level of the deepest one that is placed get a bag, and so do the children of the placed
+// ones.
+std::vector<CProductSPEC::Placing> CProductSPEC::FindPlacings(const Component& component) {
+  const std::vector<ExistingInstance>& instances = component.file->instances;
+  std::vector<Placing> placings(instances.size());
+  int deepest = 0;
+  for (const auto& [place, change] : component.changes) {
+    if (!change.position) continue;
+    deepest = std::max(deepest, instances[place].level);
+    for (const int child : instances[place].children) placings[child] = Placing::kInherited;
+  }
+  for (std::size_t place = 0; place < instances.size(); ++place) {
+    const SubComponent* change = component.FindChange(static_cast<int>(place));
+    const bool isPlaced = change != nullptr && change->position;
+    if (instances[place].level <= deepest) placings[place] = Placing::kOwn;
+    // A bag without prototype and position would move its instance to the origin.
+    if (!isPlaced && component.origins[place].file == nullptr) placings[place] = Placing::kNone;
+  }
+  return placings;
+}
+
+// Only what the host has placed has a position; the other bags leave theirs to their prototypes.
+void CProductSPEC::WriteInstances(const Component& component) {
+  if (!component.HasPlacedSubComponents()) return;
+  const std::vector<Placing> placings = FindPlacings(component);
+  for (int place = 0; place < component.layout.subComponents; ++place) {
+    if (placings[place] == Placing::kNone) continue;
+    const InstanceOrigin& origin = component.origins[place];
+    const SubComponent* change = component.FindChange(place);
+    const int instance = component.layout.SubComponent(place, component.layout.level);
+    const bool hasShape = origin.bag.shape != 0 && !component.file->instances[place].isRepresented;
+
+    Record bag = BeginBag(change != nullptr ? change->position : std::nullopt);
+    bag.Attributes({{"_Reps", "DCEDE8E01A", "FEFE"}});
+    DropCreationDate(bag.entry);
+    AppendBag(
+        bag,
+        {.prototype =
+             origin.file == nullptr ? "" : LinkTo(*origin.file, origin.bag.bag, product_kinds::kMarkOfBag),
+         .father = instance,
+         .isInherited = placings[place] == Placing::kInherited},
+        hasShape);
+    DataOf(instance).insert(DataOf(instance).begin(), ListOf("_BagRepsList", {bag.number}));
+    if (hasShape) {
+      WriteShapeRep(LinkTo(*origin.file, origin.bag.shape,
+                           release_ < 8 ? product_kinds::kMarkOfBag : product_kinds::kMarkOfShape),
+                    false);
+    }
+  }
+}
+
+void CProductSPEC::WriteComponentGeometry(int product) {
+  Record geometry = Begin(product_kinds::kGeometry, stream_.At(product).object.name + "_geom");
+  geometry.Attributes({{"_hasConnections", "81E9F41A20", "FEFE"},
+                       {"_AlternateShapeRep", "81E8E01A", "FEFE"},
+                       {"_Position", Code("DD0CE83407", "DD0CE8F407"), EncodePosition(kIdentity)}});
+  DropCreationDate(geometry.entry);
+  Append(geometry, {.father = product});
+  std::vector<SpecAttributeRecord>& data = DataOf(product);
+  data.insert(data.begin() + (data.empty() ? 0 : 1), ListOf("_RepresentedBy", {geometry.number}));
+}

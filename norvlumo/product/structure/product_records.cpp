@@ -1,0 +1,266 @@
+// The root, and the references and instances of the components.
+#include <algorithm>
+
+#include "norvlumo/product/structure/product_kinds.h"
+#include "norvlumo/product/structure/product_spec.h"
+#include "norvlumo/records/object_link.h"
+#include "norvlumo/records/parameter_literal.h"
+#include "norvlumo/session/host_text.h"
+
+using namespace norvlumo;
+
+void CProductSPEC::WriteCatalogManager() {
+  Record manager = Begin({.name = {},
+                          .typeCode = "82",
+                          .className = "CATCatalogManager",
+                          .classKind = 1,
+                          .classFlags = 4,
+                          .objectClass = 20},
+                         "catalogManager");
+  manager.Identify("80CDE2AA41", "80CAE2AA41", "FE");
+  manager.entry.object.idFlag = 0xF6;
+  manager.entry.object.identifier = "BA8D9A49000005B041AAE2CA00000005";
+  FillProductCatalogManager(manager.entry, "DCE0E8E018", release_);
+  manager.Append();
+}
+
+void CProductSPEC::WriteRootProduct() {
+  const KvWFileProperties properties = product_.fileProperties.value_or(KvWFileProperties());
+  const std::string name = HasText(properties.partNumber) ? HostText(properties.partNumber)
+                                                          : DocumentFiles::SplitPath(product_.path).name;
+  Record root = Begin(product_kinds::kReference, name);
+  root.entry.object.typeCode = "D841";
+  root.Identify("80CEE2AA41", "80CDE2AA41", "8042D010B4");
+  root.Attributes({{"_ViewsList", "DCE1E8E01A", "FEFE"}});
+  WriteInstanceAttributes(root);
+  root.Attributes({{"_Connectors", "DCE2E8F41A", "FEFE"}});
+  WriteText(root, "_Revision", Code("E421E80012", "E421E8C012"), HostText(properties.revision));
+  root.Attributes({{"_RepresentedBy", Code("DCE3E8E41A", "DCE3E8F41A"), "FEFE"},
+                   {"_Component", Code("DCE4E8E41A", "DCE4E8F41A"), "FEFE"}});
+  WriteText(root, "_Source", Code("E422E80012", "E422E8C012"), HostText(SourceWord(properties)));
+  WriteText(root, "_PartNumber", Code("DCF0E80112", "DCF0E8C112"), name);
+  WriteDescriptions(root, properties);
+  root.Attributes({{"_BagRepsList", "DCEFE8E01A", "FEFE"},
+                   {"_PrdVersion", Code("DCECE8001C", "DCECE8C01C"), "84FE"},
+                   {"_PubConnectors", "DCE6E8E01A", "FEFE"},
+                   {"_AttrForLiterals", "DCE7E8E01A", "FEFE"}});
+  if (!AddedProperties(properties).empty()) root.Attributes({{"_BOMRefLiterals", "DF93E8C11A", "FEFE"}});
+  root.Attributes({{"_RefProduct", "DCE9E8C117", "FEFE"}});
+
+  root.entry.data.attributes.push_back(ListOf("_BagRepsList", {kRootBagObject}));
+  root.DataAttributes({{"_RefProduct", EncodeInteger(kRootObject)}});
+  root.entry.AddValue("IsRoot", "8382");
+  const InstanceLook& look = product_.components.front().look;
+  if (look.HasStyle()) root.entry.AddValue("VPAsm", look.EncodeStyle());
+  if (!look.isShown) root.entry.AddValue("VPGlobal", look.EncodeVisibility());
+  Append(root, {});
+}
+
+void CProductSPEC::WriteRootBagRep() {
+  Record bag = Begin(product_kinds::kBag, product_kinds::kBag.name);
+  bag.Attributes({{"_Version", Code("DCEEE8001C", "DCEEE8C01C"), "84FE"}, {"_Reps", "DCEDE8E01A", "FEFE"}});
+  Append(bag, {.father = kRootObject});
+}
+
+void CProductSPEC::WriteComponent(const Component& component) {
+  const ExistingFile& file = *component.file;
+  LinkDocument(file);
+  if (file.IsNeutral()) WriteNeutralReference(component);
+  const int occurrence = ++nameUses_[file.ProductName()];
+  for (int depth = 0; depth <= component.layout.level; ++depth) {
+    WriteComponentProduct(component, depth, occurrence);
+    WriteSubProductReferences(component, depth);
+    if (depth == 0) WriteLinkInstance(component);
+  }
+}
+
+// A neutral file is the shape of a product that this document defines.
+void CProductSPEC::WriteNeutralReference(const Component& component) {
+  const KvWFileProperties properties = component.properties.value_or(KvWFileProperties());
+  const std::string name =
+      HasText(properties.partNumber) ? properties.partNumber : component.file->ProductName();
+  Record reference = Begin(product_kinds::kReference, name);
+  reference.Attributes({{"_ViewsList", "DCE1E8E01A", "FEFE"}});
+  WriteInstanceAttributes(reference);
+  reference.Attributes({{"_Connectors", "DCE2E8E41A", "FEFE"}});
+  WriteText(reference, "_Revision", Code("E421E80012", "E421E8C012"), HostText(properties.revision));
+  WriteText(reference, "_Source", Code("E422E80012", "E422E8C012"), HostText(SourceWord(properties)));
+  WriteDescriptions(reference, properties);
+  reference.Attributes({{"_RepresentedBy", "DCE3E8E41A", "FEFE"}, {"_Component", "DCE4E8E41A", "FEFE"}});
+  WriteText(reference, "_PartNumber", Code("DCF0E80112", "DCF0E8C112"), name);
+  reference.Attributes({{"_BagRepsList", "DCEFE9E01A20", "FEFE"},
+                        {"_PrdVersion", Code("DCECE8001C", "DCECE8C01C"), "84FE"},
+                        {"_PubConnectors", "DCE6E8E01A", "FEFE"},
+                        {"_AttrForLiterals", "DCE7E8E01A", "FEFE"}});
+  if (!AddedProperties(properties).empty())
+    reference.Attributes({{"_BOMRefLiterals", "80171B0000E8C11A", "FEFE"}});
+  reference.Attributes({{"_RefProduct", "DCE9E8C117", "FEFE"}});
+  reference.entry.data.attributes.push_back(ListOf("_BagRepsList", {reference.number + 1}));
+  reference.DataAttributes({{"_RefProduct", EncodeInteger(reference.number)}});
+  reference.entry.AddValue("VPAsm", InstanceLook().EncodeSceneStyle());
+  reference.entry.AddValue("VPGlobal", InstanceLook().EncodeVisibility());
+  Append(reference, {});
+
+  Record bag = BeginBag(component.position, true);
+  bag.Attributes({{"_Version", Code("DCEEE8001C", "DCEEE8C01C"), "84FE"},
+                  {"_Reps", "DCEDE8E01A", "FEFE"},
+                  {"_DftRep", "DCF6E8C018",
+                   "81" +
+                       ObjectLink("562041A500000B0C43CF19DC000004A9",
+                                  static_cast<std::uint32_t>(bag.number + 1), "EB19CF43") +
+                       "FE"}});
+  AppendBag(bag, {.father = reference.number}, true);
+
+  Record shape = Begin(product_kinds::kShape, product_kinds::kShape.name);
+  shape.Attributes({{"_Version", release_ >= 8 && release_ <= 10 ? "DCEEE8C01C" : "DCEEE8001C", "84FE"}});
+  WriteText(shape, "_Name", Code("DCF2E80012", "DCF2E8C012"), std::string(product_kinds::kShape.name));
+  shape.Attributes(
+      {{"_Shapes", Code("DCF4E9201804", "DCF4E9E01804"),
+        "8281" + EncodeInteger(linkNumbers_.at(component.file)).append(Code("E8016FFE", "E8016F81FE"))}});
+  Append(shape, {.father = bag.number});
+}
+
+void CProductSPEC::WriteComponentProduct(const Component& component, int depth, int occurrence) {
+  const ExistingFile& file = *component.file;
+  const ComponentLayout& layout = component.layout;
+  Record instance = Begin(product_kinds::kInstance, file.ProductName());
+  instance.entry.object.rootMark = static_cast<std::uint32_t>(occurrence);
+  instance.Attributes({{"_ViewsList", "DCE1E8E01A", "FEFE"}});
+  WriteInstanceAttributes(instance);
+  instance.Attributes({{"_Connectors", "DCE2E8E41A", "FEFE"},
+                       {"_RepresentedBy", "DCE3E8E41A", "FEFE"},
+                       {"_Component", "DCE4E8E41A", "FEFE"}});
+  if (depth == 0) {
+    WriteText(instance, "_InstanceName", Code("DCF0E80012", "DCF0E8C012"),
+              component.instanceName.value_or(file.ProductName() + "." + std::to_string(occurrence)));
+    instance.Attributes({{"_BagRepsList", "DCEFE9E01A20", "FEFE"}});
+  }
+  instance.Attributes({{"_PubConnectors", "DCE6E8E01A", "FEFE"}, {"_AttrForLiterals", "DCE7E8E01A", "FEFE"}});
+
+  std::vector<int> children;
+  for (const int place : file.topInstances) children.push_back(layout.SubComponent(place, depth));
+  if (!children.empty()) instance.entry.data.attributes.push_back(ListOf("_Component", children));
+  if (depth == 0) instance.entry.data.attributes.push_back(ListOf("_BagRepsList", {layout.Bag()}));
+
+  // The host speaks of the instance that the root sees.
+  const bool isLast = depth == layout.level;
+  const InstanceLook look = isLast ? component.look : InstanceLook();
+  instance.entry.AddValue("VPAsm", look.HasStyle() ? look.EncodeStyle() : look.EncodeSceneStyle());
+  instance.entry.AddValue("VPGlobal", look.EncodeVisibility());
+  if (isLast && component.HasPlacedSubComponents() && file.isRepresented)
+    geometryTargets_.push_back(instance.number);
+
+  const bool isLinked = depth == 0 && !file.IsNeutral();
+  Append(instance, {.prototype = isLinked ? LinkTo(file, file.root, product_kinds::kMarkOfProduct)
+                                          : EncodeInteger(layout.Instance(depth - 1)),
+                    .father = component.parent == 0
+                                  ? kRootObject
+                                  : product_.components[component.parent].layout.Instance(depth - 1)});
+}
+
+void CProductSPEC::WriteSubProductReferences(const Component& component, int depth) {
+  constexpr int kFirstThatInheritsHiding = 4;
+  const ComponentLayout& layout = component.layout;
+  const bool isLast = depth == layout.level;
+  const bool takesPositions = isLast && component.HasPlacedSubComponents();
+  const std::vector<Placing> placings = takesPositions ? FindPlacings(component) : std::vector<Placing>();
+
+  for (int place = 0; place < layout.subComponents; ++place) {
+    const ExistingInstance& existing = component.file->instances[place];
+    Record instance = Begin(product_kinds::kInstance, existing.name);
+    instance.entry.object.rootMark = 1;
+    instance.Attributes({{"_ViewsList", "DCE1E8E01A", "FEFE"},
+                         {"_Connectors", Code("DCE2E8E41A", "DCE2E8F41A"), "FEFE"},
+                         {"_RepresentedBy", Code("DCE3E8E41A", "DCE3E8F41A"), "FEFE"},
+                         {"_Component", Code("DCE4E8E41A", "DCE4E8F41A"), "FEFE"}});
+    if (takesPositions && placings[place] != Placing::kNone)
+      instance.Attributes({{"_BagRepsList", "DCEFE9E01A20", "FEFE"}});
+    instance.Attributes(
+        {{"_PubConnectors", "DCE6E8E01A", "FEFE"}, {"_AttrForLiterals", "DCE7E8E01A", "FEFE"}});
+    std::vector<int> children;
+    for (const int child : existing.children) children.push_back(layout.SubComponent(child, depth));
+    if (!children.empty()) instance.entry.data.attributes.push_back(ListOf("_Component", children));
+
+    const SubComponent* change = isLast ? component.FindChange(place) : nullptr;
+    const bool isVisibilityGiven = change != nullptr && change->isVisibilityGiven;
+    InstanceLook look = change != nullptr ? change->look : existing.look;
+    if (isLast && release_ < kFirstThatInheritsHiding && !isVisibilityGiven)
+      look.isShown &= component.look.isShown;
+    instance.entry.AddValue("VPAsm", look.EncodeStyle());
+    if (isVisibilityGiven || !look.isShown) instance.entry.AddValue("VPGlobal", look.EncodeVisibility());
+    if (takesPositions && existing.isRepresented) geometryTargets_.push_back(instance.number);
+
+    Relations relations{.father = layout.SubComponent(existing.parent, depth)};
+    if (depth > 0) {
+      relations.prototype = EncodeInteger(layout.SubComponent(place, depth - 1));
+    } else {
+      relations.prototype = LinkTo(*component.file, existing.id, product_kinds::kMarkOfProduct);
+      if (release_ < 11 || takesPositions) relations.instanceNumber = existing.instanceNumber;
+    }
+    Append(instance, relations);
+  }
+}
+
+void CProductSPEC::WriteComponentLists() {
+  for (const Component& parent : product_.components) {
+    if (parent.children.empty()) continue;
+    const int level = product_.components[parent.children.front()].layout.level;
+    for (int depth = 0; depth <= level; ++depth) {
+      std::vector<int> children;
+      for (const int child : parent.children)
+        children.push_back(product_.components[child].layout.Instance(depth));
+      DataOf(parent.file == nullptr ? kRootObject : parent.layout.Instance(depth - 1))
+          .push_back(ListOf("_Component", children));
+    }
+  }
+}
+
+// An empty text is no attribute.
+void CProductSPEC::WriteText(Record& record, std::string_view attribute, std::string_view typeCode,
+                             std::string text) {
+  if (!text.empty()) record.entry.object.AddAttribute(attribute, typeCode, "FE").valueName = std::move(text);
+}
+
+void CProductSPEC::WriteDescriptions(Record& record, const KvWFileProperties& properties) {
+  WriteText(record, "_Definition", Code("E422E80012", "E422E8C012"), HostText(properties.definition));
+  WriteText(record, "_Nomenclature", Code("E423E80012", "E423E8C012"), HostText(properties.nomenclature));
+  WriteText(record, "_DescriptionRef", Code("E424E80012", "E424E8C012"), HostText(properties.description));
+}
+
+void CProductSPEC::WriteInstanceAttributes(Record& record) {
+  // By the alternatives of an attribute's value.
+  constexpr std::string_view kTypeCodes[] = {"DCECE8001C", "80CE1A0000E8C007", "DCF0E80112",
+                                             "DCE0E8E018", "83E8E007",         "803AD70100E8E012"};
+  const auto found = product_.instanceAttributes.find(record.number);
+  if (found == product_.instanceAttributes.end()) return;
+
+  for (const InstanceAttribute& given : found->second) {
+    SpecAttributeRecord& attribute =
+        record.entry.object.AddAttribute(given.name, kTypeCodes[given.value.index()]);
+    const auto encode = [&]<typename Value>(const Value& value) {
+      if constexpr (std::is_same_v<Value, std::string>) {
+        return EncodeTextValue(attribute, value, release_, stream_.dictionary.names);
+      } else if constexpr (std::is_same_v<Value, double>) {
+        return EncodeReal(value);
+      } else {
+        return EncodeInteger(value);
+      }
+    };
+    const auto write = [&]<typename Value>(const Value& value) {
+      if constexpr (std::is_arithmetic_v<Value> || std::is_same_v<Value, std::string>) {
+        attribute.value = encode(value);
+      } else {
+        // Readers expect nothing behind a count of 0.
+        attribute.value =
+            value.empty() ? "FE" : EncodeInteger(static_cast<std::int32_t>(value.size())) + "81";
+        for (const auto& element : value) {
+          attribute.value += encode(element);
+          if constexpr (std::is_same_v<Value, std::vector<int>>)
+            attribute.value += Code("E8016F", "E8016F81");
+        }
+      }
+    };
+    std::visit(write, given.value);
+    attribute.value += "FE";
+  }
+}

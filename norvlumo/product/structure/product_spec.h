@@ -1,0 +1,101 @@
+// CProductSPEC makes the structure stream of a product from what its host gave:
+//
+//   catalog manager, root, its bag; the objects of each component; the bags of placed sub-components;
+//   geometry; added properties and parameters
+//
+// A product, be it a reference or an instance, has a bag ("3DIC") with its position and its shapes. An
+// instance and its bag name as their prototype the object that they repeat, in this document or in a linked
+// one.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "norvlumo/product/product_document.h"
+#include "norvlumo/records/feature_record.h"
+
+class CProductSPEC {
+public:
+  explicit CProductSPEC(CCatV5Product& product);
+
+  // Also links the components' files, which settles the numbers of the product's other links.
+  void WriteRecords();
+  // Empties the stream.
+  std::vector<std::uint8_t> ComposeSpecBlock();
+
+private:
+  using Component = norvlumo::Component;
+  using Record = norvlumo::FeatureRecord;
+
+  // How an object hangs in the structure.
+  struct Relations {
+    std::string prototype = {};  // hex: an object number, or a link with its number
+    std::optional<int> instanceNumber = {};
+    int father = 0;
+    bool isInherited = false;  // a bag that only mirrors its prototype; told up to release index 7
+  };
+
+  // ---- What all records share ----
+
+  Record Begin(norvlumo::FeatureKind kind, std::string_view name, int catalog = kProductModelLink);
+  // Ends the object's attributes and begins its data part.
+  void Append(Record& record, const Relations& relations);
+  // Ends the data parts, to which records are added until the last is made.
+  void EndDataParts();
+  SpecAttributeRecord ListOf(std::string_view name, const std::vector<int>& objects) const;
+  std::vector<SpecAttributeRecord>& DataOf(int object) { return stream_.At(object).data.attributes; }
+  // Type codes differ in their flags from release index 7 on.
+  std::string_view Code(std::string_view older, std::string_view newer) const {
+    return release_ < 7 ? older : newer;
+  }
+
+  // Gives the number of the link.
+  int LinkDocument(const norvlumo::ExistingFile& file);
+  std::string LinkTo(const norvlumo::ExistingFile& file, std::uint32_t object, std::string_view mark);
+
+  // ---- Root and components ----
+
+  void WriteCatalogManager();
+  void WriteRootProduct();
+  void WriteRootBagRep();
+  void WriteComponent(const Component& component);
+  void WriteNeutralReference(const Component& component);
+  void WriteComponentProduct(const Component& component, int depth, int occurrence);
+  void WriteSubProductReferences(const Component& component, int depth);
+  void WriteComponentLists();
+  void WriteInstanceAttributes(Record& record);
+  void WriteDescriptions(Record& record, const KvWFileProperties& properties);
+  void WriteText(Record& record, std::string_view attribute, std::string_view typeCode, std::string text);
+
+  // ---- Bags, shapes, geometry ----
+
+  Record BeginBag(const std::optional<KvWTransform>& position, bool isOfNeutralFile = false);
+  void AppendBag(Record& bag, const Relations& relations, bool hasShape);
+  void WriteLinkInstance(const Component& component);
+  void WriteShapeRep(std::string prototype, bool hasCreationDate = true);
+  // By their places: those that get a bag in this product.
+  enum class Placing : std::uint8_t { kNone, kInherited, kOwn };
+  static std::vector<Placing> FindPlacings(const Component& component);
+  void WriteInstances(const Component& component);
+  void WriteComponentGeometry(int product);
+
+  // ---- Literals ----
+
+  void WriteBomManager(const KvWFileProperties& properties, int owner, std::string_view name);
+  void WriteParameterSet();
+  Record BeginLiteral(int type, std::string_view name, std::uint8_t classFlags, std::uint8_t objectClass);
+
+  static constexpr int kProductModelLink = 5;
+
+  CCatV5Product& product_;
+  const int release_;
+  norvlumo::SpecStream& stream_;
+  norvlumo::TypeIds unusedTypeIds_{0};
+  std::map<const norvlumo::ExistingFile*, int> linkNumbers_;
+  std::map<std::string, int, std::less<>> nameUses_;
+  std::vector<int> geometryTargets_;
+};

@@ -1,0 +1,103 @@
+// The instances inside an existing product. Hosts count them from 1, each before its children.
+#include "norvlumo/platform/host_memory.h"
+#include "norvlumo/product/product_document.h"
+
+namespace {
+
+constexpr int kNoSubComponent = -5105;
+
+int CountSubComponents(const norvlumo::Component* component) {
+  return component == nullptr ? 0 : component->layout.subComponents;
+}
+
+// Null when there is no such sub-component.
+norvlumo::SubComponent* ChangeOf(norvlumo::Component* component, int id) {
+  if (id < 1 || id > CountSubComponents(component)) return nullptr;
+  return &component->changes.try_emplace(id - 1, component->file->instances[id - 1].look).first->second;
+}
+
+template <typename Value>
+int ChangeLook(norvlumo::Component* component, int id, Value norvlumo::InstanceLook::*field,
+               const Value& value) {
+  norvlumo::SubComponent* change = ChangeOf(component, id);
+  if (change == nullptr) return -1;
+  change->look.*field = value;
+  return 0;
+}
+
+}  // namespace
+
+int CCatV5Product::GetSubCompData(int id, int& count, char**& names, int*& levels, int*& ids) {
+  namespace platform = norvlumo::platform;
+  count = 0;
+  const norvlumo::Component* component = FindComponent(id);
+  if (CountSubComponents(component) == 0) return kNoSubComponent;
+
+  const auto& instances = component->file->instances;
+  using Memory = std::unique_ptr<void, decltype(&platform::ReleaseHostMemory)>;
+  std::vector<Memory> memory;
+  memory.reserve(instances.size() + 3);
+  const auto keep = [&]<typename T>(T* allocated) {
+    memory.emplace_back(allocated, platform::ReleaseHostMemory);
+    return allocated;
+  };
+  const auto array = [&](std::size_t size) {
+    return keep(platform::AllocateHostMemory((instances.size() + 1) * size));
+  };
+  auto* const newNames = static_cast<char**>(array(sizeof(char*)));
+  auto* const newLevels = static_cast<int*>(array(sizeof(int)));
+  auto* const newIds = static_cast<int*>(array(sizeof(int)));
+  for (std::size_t i = 0; i < instances.size(); ++i) {
+    newNames[i] = keep(platform::CopyTextToHost(instances[i].name));
+    newLevels[i] = instances[i].level;
+    newIds[i] = static_cast<int>(i) + 1;
+  }
+
+  for (Memory& handedOver : memory) static_cast<void>(handedOver.release());
+  count = static_cast<int>(instances.size());
+  names = newNames;
+  levels = newLevels;
+  ids = newIds;
+  return 0;
+}
+
+int CCatV5Product::SetSubCompColor(int id, int subComponent, const KvWColor& color) {
+  return ChangeLook(FindComponent(id), subComponent, &norvlumo::InstanceLook::color, color);
+}
+
+int CCatV5Product::SetSubCompTransparency(int id, int subComponent, const int& transparency) {
+  return ChangeLook(FindComponent(id), subComponent, &norvlumo::InstanceLook::transparency, transparency);
+}
+
+int CCatV5Product::SetSubCompLineType(int id, int subComponent, const int& lineType) {
+  return ChangeLook(FindComponent(id), subComponent, &norvlumo::InstanceLook::lineType, lineType);
+}
+
+int CCatV5Product::SetSubCompLineThickness(int id, int subComponent, const int& thickness) {
+  return ChangeLook(FindComponent(id), subComponent, &norvlumo::InstanceLook::lineThickness, thickness);
+}
+
+int CCatV5Product::SetSubCompVisibility(int id, int subComponent, KvWVisibility visibility) {
+  norvlumo::SubComponent* change = ChangeOf(FindComponent(id), subComponent);
+  if (change == nullptr) return -1;
+  change->look.isShown = visibility == KvW_SHOW;
+  change->isVisibilityGiven = true;
+  return 0;
+}
+
+// The first matrix stays.
+int CCatV5Product::SetSubCompTransformationMatrix(int id, int subComponent, const KvWTransform* matrix) {
+  norvlumo::Component* component = FindComponent(id);
+  if (CountSubComponents(component) == 0) return -1;
+  norvlumo::SubComponent* change = matrix == nullptr ? nullptr : ChangeOf(component, subComponent);
+  if (change == nullptr) return kNoSubComponent;
+  if (!component->HasPlacedSubComponents()) {
+    std::vector<norvlumo::InstanceOrigin> origins;
+    for (int place = 0; place < CountSubComponents(component); ++place) {
+      origins.push_back(existingFiles.FindOrigin(*component->file, place));
+    }
+    component->origins = std::move(origins);
+  }
+  if (!change->position) change->position = *matrix;
+  return 0;
+}

@@ -1,0 +1,81 @@
+// An entry of a stream of scenes or sections while it is built. These streams number a name when it is first
+// used, so an entry is filled in the order of its bytes.
+#pragma once
+
+#include <initializer_list>
+#include <string>
+#include <string_view>
+
+#include "norvlumo/containers/camera_records.h"
+#include "norvlumo/records/feature_record.h"
+#include "norvlumo/records/object_link.h"
+
+namespace norvlumo {
+
+// A type that the object of this number in a catalog defines.
+struct CatalogObject {
+  std::string_view name;
+  std::string_view catalog;
+  std::uint32_t number;
+  std::string_view mark = "00000000";
+};
+
+class ViewRecord {
+public:
+  ViewRecord(SpecStream& stream, std::string_view name, std::uint8_t objectClass)
+      : number(static_cast<int>(stream.NextObjectNumber())),
+        entry(cameras::NamedObject(stream, name, objectClass)),
+        stream_(stream) {
+    AddStandardValues(entry, 0);
+  }
+
+  const int number;
+  SpecEntry entry;
+
+  // The first object of a type defines it, with the link to its catalog where that is known. Tells whether it
+  // did.
+  bool SetType(const CatalogObject& type, std::string_view link = {}) {
+    return SetType(type.name, BareObjectLink(type.catalog, type.number, type.mark), link);
+  }
+  bool SetType(std::string_view name, std::string_view valueLink, std::string_view link) {
+    const int known = stream_.dictionary.types.Find(name);
+    if (known < 0) {
+      stream_.dictionary.types.Add(name);
+      entry.object.dataBlock =
+          std::string(valueLink.substr(2)).append(link);  // its mark is the reference flag
+    } else {
+      entry.object.referenceFlag = 0xFD;
+      entry.object.dataBlock = EncodeInteger(known);
+    }
+    return known < 0;
+  }
+
+  void Attributes(std::initializer_list<FeatureAttribute> attributes) {
+    for (const FeatureAttribute& attribute : attributes) {
+      cameras::AddAttribute(entry, stream_, attribute.name, attribute.typeCode, attribute.value);
+    }
+  }
+
+  void Data(std::uint32_t size, std::string hex) {
+    entry.data.size = size;
+    entry.data.firstHex = std::move(hex);
+  }
+  // The value in the data part of one of the object's attributes.
+  void Link(std::string_view attribute, std::string_view value) {
+    entry.data.AddAttribute("", value).nameIndex =
+        static_cast<std::uint32_t>(stream_.dictionary.names.Find(attribute));
+  }
+
+  // Ends both lists of attributes.
+  SpecEntry& Append() {
+    auto& attributes = entry.object.attributes;
+    (attributes.empty() ? entry.object.dataBlock : attributes.back().value) += cameras::kEnd;
+    entry.data.attributes.emplace_back().value = cameras::kEnd;
+    return stream_.Append(std::move(entry));
+  }
+
+private:
+  SpecStream& stream_;
+};
+
+}  // namespace norvlumo

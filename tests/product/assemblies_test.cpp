@@ -1,0 +1,93 @@
+// Trees, names, places and looks come back, in each form of the structure stream.
+#include <filesystem>
+
+#include "tests/product/written_product.h"
+
+namespace norvlumo::testing {
+namespace {
+
+using Assemblies = WrittenProduct;
+
+TEST_P(Assemblies, AllKindsOfFileAtAllLevels) {
+  const std::string pair = WritePair();
+  const std::string nut = WritePart("Nut");
+  const auto product = OpenWithEverything(WriteProduct("All", [&](CKvWCATProduct& all) {
+    EXPECT_EQ(all.SetComponentInstanceName(Add(all, nut, 10), std::string(300, 'n').c_str()), 0);
+    const int frame = Add(all, WriteNeutralFile("Frame.cgr"), 20);
+    const int arm = Add(all, WriteNeutralFile("Arm.IGS"), 30, frame);
+    EXPECT_EQ(all.SetComponentColor(Add(all, nut, 40, arm), {200, 0, 0}), 0);
+    EXPECT_EQ(all.SetComponentVisibility(Add(all, WriteNeutralFile("Hand.stp"), 50, arm), KvW_HIDE), 0);
+    Add(all, pair, 60, arm);
+    Add(all, pair, 70);
+    Add(all, WriteNeutralFile("Old.model"), 80, frame);
+  }));
+  ASSERT_NE(product, nullptr);
+  EXPECT_EQ(Outline(*product),
+            std::string(300, 'n') +
+                "@10 Frame_cgr.1@20(Arm_igs.1@30(Nut.2@40#200 Hand_stp.1@50- Pair.1@60(Bolt.1@1 Bolt.2@2)) "
+                "Old_mdl.1@80) Pair.2@70(Bolt.1@1 Bolt.2@2)");
+  EXPECT_EQ(product->GetChild(0)->GetPosition(), TurnedPlacement(10));
+  EXPECT_EQ(product->GetChild(0)->GetDocumentKind(), CKvProduct::kPartDocument);
+  EXPECT_EQ(product->GetChild(1)->GetDocumentKind(), CKvProduct::kComponent);
+  bool isDefault = false;
+  const char* name = nullptr;
+  EXPECT_THAT(product->GetChild(1)->GetRepresentation(0, isDefault, name), ::testing::EndsWith("Frame.cgr"));
+  EXPECT_STREQ(name, "Shape 1");
+}
+
+TEST_P(Assemblies, APlacedSubComponentMovesAlone) {
+  const std::string pair = WritePair();
+  const std::string pairs = WriteProduct("Pairs", [&](CKvWCATProduct& product) {
+    Add(product, pair, 10);
+    Add(product, pair, 20);
+  });
+  for (const bool isNested : {false, true}) {
+    const auto product = OpenWithEverything(WriteProduct("Top", [&](CKvWCATProduct& top) {
+      const int parent = isNested ? Add(top, WriteNeutralFile("Frame.cgr"), 0) : 0;
+      const int first = Add(top, pairs, 100, parent);
+      const int second = Add(top, pairs, 200, parent);
+      const KvWTransform moved = Turned(7), ignored = Turned(8);
+      EXPECT_EQ(top.SetSubCompTransformationMatrix(first, 3, &moved), 0);
+      EXPECT_EQ(top.SetSubCompTransformationMatrix(first, 3, &ignored), 0);
+      EXPECT_EQ(top.SetSubCompTransformationMatrix(first, 5, &moved), 0);
+      EXPECT_EQ(top.SetSubCompTransformationMatrix(second, 4, &moved), 0);
+      EXPECT_EQ(top.SetSubCompColor(second, 2, {9, 9, 9}), 0);
+      EXPECT_EQ(top.SetSubCompVisibility(second, 6, KvW_HIDE), 0);
+    }));
+    ASSERT_NE(product, nullptr);
+    EXPECT_EQ(Outline(isNested ? *product->GetChild(0) : *product),
+              "Pairs.1@100(Pair.1@10(Bolt.1@1 Bolt.2@7) Pair.2@20(Bolt.1@7 Bolt.2@2)) "
+              "Pairs.2@200(Pair.1@10(Bolt.1@1#9 Bolt.2@2) Pair.2@7(Bolt.1@1 Bolt.2@2-))");
+  }
+}
+
+TEST_P(Assemblies, LinesAndTransparency) {
+  const auto product = OpenWithEverything(WriteProduct("Lines", [&](CKvWCATProduct& lines) {
+    const int id = Add(lines, WritePart("Nut"), 0);
+    EXPECT_EQ(lines.SetComponentTransparency(id, 100), 0);
+    EXPECT_EQ(lines.SetComponentLineType(id, 3), 0);
+    EXPECT_EQ(lines.SetComponentLineThickness(id, 5), 0);
+  }));
+  std::int32_t transparency = 0, type = 0, thickness = 0;
+  const auto nut = product->GetChild(0);
+  EXPECT_TRUE(nut->GetTransparency(transparency) && nut->GetLineType(type) &&
+              nut->GetLineThickness(thickness));
+  EXPECT_EQ(std::tuple(transparency, type, thickness), std::tuple(100, 3, 5));
+}
+
+// Object numbers take five bytes from 5120 on, and the file of a component is not needed at close.
+TEST_P(Assemblies, ThousandsOfObjects) {
+  const std::string nut = WritePart("Nut");
+  const auto product = OpenWithEverything(WriteProduct("Many", [&](CKvWCATProduct& many) {
+    for (int i = 0; i < 1800; ++i) Add(many, nut, i);
+    std::filesystem::remove(nut);
+  }));
+  ASSERT_EQ(product->GetChildCount(), 1800);
+  EXPECT_STREQ(product->GetChild(1799)->GetInstanceName(), "Nut.1800");
+  EXPECT_EQ(product->GetChild(1799)->GetPosition(), TurnedPlacement(1799));
+}
+
+INSTANTIATE_TEST_SUITE_P(Releases, Assemblies, ::testing::Values(0, 1, 3, 5, 7, 8, 9, 11, 13, 22));
+
+}  // namespace
+}  // namespace norvlumo::testing

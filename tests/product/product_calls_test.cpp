@@ -1,0 +1,85 @@
+// What a product refuses, and that a refusal leaves no trace.
+#include "tests/product/written_product.h"
+
+namespace norvlumo::testing {
+namespace {
+
+using ProductCalls = WrittenProduct;
+
+TEST_P(ProductCalls, RefusedComponentsLeaveNoTrace) {
+  const std::string nut = WritePart("Nut");
+  const auto product = OpenWithEverything(WriteProduct("Few", [&](CKvWCATProduct& few) {
+    const int part = Add(few, nut, 1);
+    const int step = Add(few, WriteNeutralFile("Hand.STEP"), 2);
+    const struct {
+      std::string path;
+      int parent, result;
+    } refusals[] = {{nut, part, -5104},
+                    {nut, step, -5104},
+                    {nut, 3, -5104},
+                    {folder_.File("Gone.CATPart"), 0, -5102},
+                    {WriteNeutralFile("Note.txt"), 0, -5103},
+                    {WriteNeutralFile("Empty.CATPart"), 0, -5108},
+                    {WriteNeutralFile("Empty.CATProduct"), 0, -5108}};
+    for (const auto& [path, parent, result] : refusals) {
+      EXPECT_EQ(few.AddExistingComponent(path.c_str(), nullptr, parent), result) << path;
+    }
+    EXPECT_EQ(Add(few, nut, 3), 3);
+  }));
+  EXPECT_EQ(Outline(*product), "Nut.1@1 Hand_stp.1@2 Nut.2@3");
+}
+
+TEST_P(ProductCalls, APartOfALaterReleaseIsRefused) {
+  const std::string nut = WritePart("Nut");
+  const std::string path = folder_.File("Older.CATProduct");
+  CCatV5Module& module = session_.Module();
+  ASSERT_GE(module.InitializeCATProduct(KvWV5Rx(GetParam() - 1)), 0);
+  const int id = module.CreateV5File(path.c_str(), false);
+  EXPECT_EQ(session_.Module().AddExistingComponent(nut.c_str(), nullptr, 0), -5103);
+  EXPECT_EQ(session_.Module().AddExistingComponent(WriteNeutralFile("Frame.cgr").c_str(), nullptr, 0), 1);
+  EXPECT_GE(session_.Module().CloseV5File(id), 0);
+  EXPECT_EQ(Outline(*OpenWithEverything(path)), "Frame_cgr.1@0");
+}
+
+TEST_P(ProductCalls, ComponentsTakeEachThingOnceAndSubComponentsAreListed) {
+  const std::string pair = WritePair();
+  WriteProduct("Once", [&](CKvWCATProduct& product) {
+    const int id = Add(product, pair, 0);
+    const KvWFileProperties properties;
+    for (const int result : {0, -1}) {
+      EXPECT_EQ(product.SetComponentColor(id, {1, 2, 3}), result);
+      EXPECT_EQ(product.SetComponentTransparency(id, 0), result);
+      EXPECT_EQ(product.SetComponentVisibility(id, KvW_HIDE), result);
+      EXPECT_EQ(product.SetComponentInstanceName(id, "Name"), result * 5106);
+    }
+    EXPECT_EQ(product.SetComponentColor(0, {1, 2, 3}), -1);
+    EXPECT_EQ(product.SetComponentProductProp(id, &properties), -1);
+    EXPECT_EQ(product.SetSubCompColor(id, 3, {1, 2, 3}), -1);
+    const KvWTransform matrix = Turned(1);
+    EXPECT_EQ(product.SetSubCompTransformationMatrix(id, 3, &matrix), -5105);
+
+    int count = 0, *levels = nullptr, *ids = nullptr;
+    char** names = nullptr;
+    EXPECT_EQ(product.GetSubCompData(2, count, names, levels, ids), -5105);
+    ASSERT_EQ(product.GetSubCompData(id, count, names, levels, ids), 0);
+    ASSERT_EQ(count, 2);
+    EXPECT_EQ(std::tuple(std::string(names[1]), levels[1], ids[1]), std::tuple("Bolt", 1, 2));
+    EXPECT_EQ(product.FreeSubCompData(count, &names, &levels, &ids), 0);
+
+    using NORVLUMOExtension::SPECAttributeType;
+    for (const auto& [attribute, result] :
+         {std::pair(SPECAttributeType{.name = "_VKL_PDM_A", .integer = 1}, 0),
+          {{.name = "_VKL_PDM_A", .integer = 1}, -11001},
+          {{.name = "_vkl_pdm_B", .integer = 1}, -11001},
+          {{.name = "_VKL_PDM_B", .type = 3, .integer = 1}, -11001},
+          {{.name = "_VKL_PDM_B", .level = 1, .integer = 1}, -11000},
+          {{.name = "_VKL_PDM_B", .level = 6, .integer = 1}, -11000}}) {
+      EXPECT_EQ(NORVLUMOExtension::AddInstanceSpecAttribute(id, &attribute, &product), result);
+    }
+  });
+}
+
+INSTANTIATE_TEST_SUITE_P(Releases, ProductCalls, ::testing::Values(12));
+
+}  // namespace
+}  // namespace norvlumo::testing

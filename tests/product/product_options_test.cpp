@@ -1,0 +1,198 @@
+// A product with every option at once, since each shifts the numbers of the links behind it.
+#include "tests/product/written_product.h"
+#include "tests/support/made_annotations.h"
+
+namespace norvlumo::testing {
+namespace {
+
+const KvWCamera kEye{.focus = 100, .param = 20, .origin = {1, 2, 3}, .sight = {1, 0, 0}, .zenith = {0, 0, 1}};
+
+KvWFileProperties Described(const char* partNumber) {
+  KvWFileProperties properties;
+  properties.partNumber = CopyText(partNumber);
+  properties.revision = CopyText("B");
+  properties.description = CopyText(std::string(60, 'd').c_str());
+  properties.source = KvW_BOUGHT;
+  properties.addedPropertyCount = 2;
+  properties.addedProperties = new KvWAddedProperty[2];
+  properties.addedProperties[0].name = CopyText("Count");
+  properties.addedProperties[0].value.integerValue = 12;
+  properties.addedProperties[1].name = CopyText("Maker");
+  properties.addedProperties[1].valueType = KvW_STRING;
+  properties.addedProperties[1].value.textValue = CopyText("Acme");
+  return properties;
+}
+
+void AddParameters(CKvWCATProduct& product) {
+  KvWParameter parameters[2];
+  for (KvWParameter& parameter : parameters) {
+    parameter.name = CopyText("Span");
+    parameter.type = &parameter == parameters ? KvW_REAL : KvW_LENGTH;
+    parameter.currentValue = parameter.values.valueCount = 1;
+    parameter.values.realValues = new double[1]{2.5};
+  }
+  EXPECT_EQ(product.SetParameterDetails({parameters, 2}), 0);
+}
+
+void AddAttributes(CKvWCATProduct& product, int component) {
+  using namespace NORVLUMOExtension;
+  const int integers[] = {1, 2};
+  const double reals[] = {0.5};
+  const char* texts[] = {"a", "", "a"};
+  const SPECAttributeList<int> integerList{2, integers}, emptyList;
+  const SPECAttributeList<double> realList{1, reals};
+  const SPECAttributeList<const char*> textList{3, texts};
+  for (const SPECAttributeType& attribute : {SPECAttributeType{.name = "_VKL_PDM_I", .type = 0, .integer = 5},
+                                             {.name = "_VKL_PDM_R", .type = 1, .real = 1.5},
+                                             {.name = "_VKL_PDM_T", .type = 2, .text = "one\ttwo"},
+                                             {.name = "_VKL_PDM_Is", .type = 10, .integers = &integerList},
+                                             {.name = "_VKL_PDM_None", .type = 10, .integers = &emptyList},
+                                             {.name = "_VKL_PDM_Rs", .type = 11, .reals = &realList},
+                                             {.name = "_VKL_PDM_Ts", .type = 12, .texts = &textList}}) {
+    EXPECT_EQ(AddInstanceSpecAttribute(component, &attribute, &product), 0) << attribute.name;
+  }
+}
+
+void AddScene(CKvWCATProduct& product, int component) {
+  KvWScene scene;
+  scene.name = CopyText("Open");
+  scene.imageSize = 3;
+  scene.imageBytes = new unsigned char[3]{1, 2, 0xFE};
+  scene.camera = new KvWCamera(kEye);
+  scene.componentCount = 1;
+  scene.components = new KvWSceneComp[1];
+  scene.components->componentId = component;
+  scene.components->targetComponent = true;
+  scene.components->transformation = new KvWTransform(Turned(77));
+  EXPECT_EQ(product.CreateScene(&scene), 0);
+}
+
+void AddSection(CKvWCATProduct& product, int component) {
+  KvWSectionPlane plane;
+  plane.height = 40;
+  plane.origin = {4, 5, 6};
+  plane.interferenceCount = 1;
+  plane.interferences = new KvWInterference[1];
+  KvWInterference& cut = plane.interferences[0];
+  cut.componentId = component;
+  cut.segmentCount = 1;
+  cut.pointsOnEachSegment = new int[1]{2};
+  cut.pointCount = 2;
+  cut.pointCoordinates = new double[6]{1, 2, 3, 4, 5, 6};
+  EXPECT_EQ(product.CreateSection(&plane), 0);
+}
+
+class ProductOptions : public WrittenProduct {
+protected:
+  void SetUp() override {
+    const std::string pair = WritePair();
+    path_ = WriteProduct("Options", [&](CKvWCATProduct& product) {
+      const int frame = Add(product, WriteNeutralFile("Frame.cgr"), 10);
+      const int bolts = Add(product, pair, 20);
+      const KvWFileProperties ofFrame = Described("F-1");
+      EXPECT_EQ(product.SetComponentProductProp(frame, &ofFrame), 0);
+      EXPECT_EQ(product.SetFileProperties(Described("P-1")), 0);
+      AddParameters(product);
+      AddAttributes(product, 0);
+      AddAttributes(product, bolts);
+      KvWProductNamedView view;
+      view.name = CopyText("Front");
+      view.camera = kEye;
+      EXPECT_EQ(product.CreateNamedView(&view), 0);
+      EXPECT_EQ(product.SetPreview("JFIF", 4), 0);
+      for (int i = 0; i < 2; ++i) {
+        AddScene(product, bolts);
+        AddSection(product, bolts);
+      }
+      KvWDrwText text = MakeText();
+      EXPECT_EQ(product.SetAnnotationText(&text), GetParam() < 9 ? -6220 : 0);
+    });
+    product_ = OpenWithEverything(path_);
+    ASSERT_NE(product_, nullptr);
+  }
+
+  std::string path_;
+  std::unique_ptr<CKvProduct> product_;
+};
+
+TEST_P(ProductOptions, PropertiesParametersAndAttributes) {
+  const auto frame = product_->GetChild(0);
+  for (const auto& [node, number] : {std::pair(product_.get(), "P-1"), {frame.get(), "F-1"}}) {
+    const auto info = node->GetPartProductInfo();
+    EXPECT_EQ(info->GetPartNumber(), number);
+    EXPECT_EQ(info->GetRevision(), "B");
+    EXPECT_EQ(info->GetDescriptionRef(), std::string(60, 'd'));
+    EXPECT_EQ(info->GetProperties().size(), 2u) << number;
+  }
+  ASSERT_EQ(product_->GetParameterCount(), 2);
+  for (const int i : {0, 1}) {
+    std::int32_t count = 0, type = 0;
+    KvParameterValues values;
+    product_->GetParameter(i)->GetValueAndListOfValues(count, values);
+    product_->GetParameter(i)->GetType(type);
+    EXPECT_EQ(type, i == 0 ? 1 : 4);
+    EXPECT_EQ(std::get<std::vector<double>>(values).at(0), 2.5);
+  }
+  const WholeDocument document(path_);
+  const CKvSpecObject* root = CKvSpecBlock::GetProductRoot(document.FindBlock("CATProdCont"));
+  for (const CKvSpecObject* object :
+       {root, static_cast<const CKvSpecObject*>(CKvSpecObject::GetReferencedObject(root, "_Component", 1))}) {
+    EXPECT_EQ(CKvSpecObject::FindString(object, "_VKL_PDM_T"), "one two");
+    const CKvSpecVal* texts = CKvSpecAttribute::GetValue(CKvSpecObject::FindAttribute(object, "_VKL_PDM_Ts"));
+    EXPECT_EQ(CKvSpecVal::GetString(texts, 2), "a");
+  }
+}
+
+TEST_P(ProductOptions, ViewsScenesAndSections) {
+  const std::uint8_t* preview = nullptr;
+  EXPECT_EQ(product_->GetPreview(preview), 4);
+  EXPECT_EQ(product_->GetNamedViewCount(), 1);
+
+  const auto sections = product_->GetSectionPlaneFactory();
+  ASSERT_NE(sections, nullptr);
+  ASSERT_EQ(sections->GetCount(), 2);
+  double height = 0;
+  std::int32_t cut = 0;
+  sections->GetSectionPlane(1)->GetHeight(height);
+  sections->GetSectionPlane(1)->GetResultProductId(0, cut);
+  EXPECT_EQ(height, 40);
+  EXPECT_EQ(cut, product_->GetChild(1)->GetProductObjectId());
+
+  const auto scenes = product_->GetScenesManager();
+  ASSERT_NE(scenes, nullptr);
+  ASSERT_EQ(scenes->GetSceneCount(), 2);
+  const auto scene = scenes->GetScene(1);
+  EXPECT_EQ(scene->GetName(), "Open_2");
+  EXPECT_THAT(scene->GetImage(), ::testing::ElementsAre(1, 2, 0xFE));
+  auto bolts = scene->GetRootProduct();
+  if (GetParam() >= 3) bolts = bolts->GetChild(0);
+  KvPlacement position{};
+  EXPECT_TRUE(bolts->GetPosition(position));
+  EXPECT_EQ(position, TurnedPlacement(77));
+  ASSERT_EQ(bolts->GetChildCount(), 2);
+  EXPECT_TRUE(bolts->GetChild(1)->GetPosition(position));
+  EXPECT_EQ(position, TurnedPlacement(2));
+}
+
+// A wrong number would give an object the type of another catalog, or none.
+TEST_P(ProductOptions, EveryTypeIsFoundInItsCatalog) {
+  const WholeDocument document(path_);
+  for (std::size_t container = 0; container < document.GetRecord().containers.size(); ++container) {
+    const CKvSpecBlock* block = document.GetBlock(container);
+    for (std::int32_t i = 0; i < CKvSpecBlock::GetObjectCount(block); ++i) {
+      const CKvSpecObject* object = CKvSpecBlock::GetObject(block, i);
+      const std::string_view name = CKvSpecObject::GetName(object) ? CKvSpecObject::GetName(object) : "";
+      for (const std::string_view typed : {"P-1", "Span", "Count", "Front", "Section.2", "ParameterSet"}) {
+        if (name == typed) {
+          EXPECT_GE(CKvSpecObject::GetTypeIndex(object), 0) << name;
+        }
+      }
+    }
+  }
+  EXPECT_EQ(document.FindBlock("CATDrwCont") != nullptr, GetParam() >= 9);
+}
+
+INSTANTIATE_TEST_SUITE_P(Releases, ProductOptions, ::testing::Range(0, 23));
+
+}  // namespace
+}  // namespace norvlumo::testing

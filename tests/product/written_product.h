@@ -1,0 +1,94 @@
+// Products that a host writes and our reader opens again.
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include <memory>
+#include <string>
+
+#include "norvlumo/norvlumo.h"
+#include "norvlumo/reader.h"
+#include "tests/support/running_session.h"
+#include "tests/support/scratch_directory.h"
+#include "tests/survey/survey.h"
+
+namespace norvlumo::testing {
+
+// A quarter turn about z, then a shift along x.
+inline KvWTransform Turned(double x) { return {{0, 1, 0, 0, -1, 0, 0, 0, 0, 0, 1, 0, x, 0, 0, 1}}; }
+inline KvPlacement TurnedPlacement(double x) { return {0, 1, 0, -1, 0, 0, 0, 0, 1, x, 0, 0}; }
+
+inline std::unique_ptr<CKvProduct> OpenWithEverything(const std::string& path) {
+  return OpenProductFile(path.c_str(), {.loadAnnotations = 1, .option7 = 1, .loadFeatures = 1});
+}
+
+// Instance names with the x of their origins: "A@1 B@2(C@0)". Hidden ones end in "-", coloured ones in their
+// red.
+inline std::string Outline(const CKvProduct& product) {
+  std::string text;
+  for (std::int32_t i = 0; i < product.GetChildCount(); ++i) {
+    const auto child = product.GetChild(i);
+    const char* name = child->GetInstanceName();
+    text += (i == 0 ? "" : " ") + std::string(name == nullptr ? "?" : name) + "@" +
+            std::to_string(int(child->GetPosition()[9]));
+    if (!child->IsShown()) text += "-";
+    if (KvRgb color; child->GetColor(color)) text += "#" + std::to_string(color.red);
+    if (child->GetChildCount() > 0) text += "(" + Outline(*child) + ")";
+  }
+  return text;
+}
+
+// The parameter is the release index.
+class WrittenProduct : public ::testing::TestWithParam<int> {
+protected:
+  std::string WritePart(const std::string& name) {
+    const std::string path = folder_.File(name + ".CATPart");
+    KvWPartOpt options;
+    options.filePath = path.c_str();
+    options.release = KvWV5Rx(GetParam());
+    CKvWCATPart* part = nullptr;
+    EXPECT_GE(session_.Module().CreateV5CATPart(&options, part), 0);
+    EXPECT_GE(session_.Module().CloseV5CATPart(part), 0);
+    return path;
+  }
+
+  std::string WriteNeutralFile(const std::string& name) {
+    WriteWholeFile(folder_.File(name), "not looked at");
+    return folder_.File(name);
+  }
+
+  std::string WriteProduct(const std::string& name, auto fill) {
+    const std::string path = folder_.File(name + ".CATProduct");
+    KvWProdOpt options;
+    options.filePath = path.c_str();
+    options.release = KvWV5Rx(GetParam());
+    options.scenes = true;
+    CKvWCATProduct* product = nullptr;
+    EXPECT_GE(session_.Module().CreateV5CATProduct(&options, product), 0);
+    fill(*product);
+    EXPECT_GE(session_.Module().CloseV5CATProduct(product), 0);
+    EXPECT_EQ(SurveyDocument(path)["problems"].Print(), "[]") << name;
+    return path;
+  }
+
+  static int Add(CKvWCATProduct& product, const std::string& path, double x, int parent = 0) {
+    const KvWTransform placement = Turned(x);
+    const int id = product.AddExistingComponent(path.c_str(), &placement, parent);
+    EXPECT_GT(id, 0) << path;
+    return id;
+  }
+
+  // Two bolts.
+  std::string WritePair() {
+    const std::string bolt = WritePart("Bolt");
+    return WriteProduct("Pair", [&](CKvWCATProduct& product) {
+      Add(product, bolt, 1);
+      Add(product, bolt, 2);
+    });
+  }
+
+  ScratchDirectory folder_;
+  RunningSession session_;
+};
+
+}  // namespace norvlumo::testing
