@@ -1,0 +1,231 @@
+#include "norvlumo/reader/drafting/rtf_text.h"
+
+#include <algorithm>
+#include <charconv>
+#include <climits>
+#include <utility>
+#include <vector>
+
+#include "norvlumo/reader/drafting/rtf_tables.h"
+
+namespace norvlumo {
+namespace {
+
+constexpr std::string_view kRtfLetters = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ";
+constexpr std::string_view kRtfDigits = "0123456789";
+constexpr std::size_t kLongestRtfWord = 31;
+constexpr std::size_t kLongestRtfName = 99;
+constexpr std::string_view kSymbolFonts[] = {"SYM1", "SYM2", "SYM3", "SYM4"};
+constexpr std::string_view kJustifications[] = {"ql", "qr", "qc", "qj"};
+constexpr std::pair<std::string_view, char> kRtfCharacters[] = {
+    {"par", '\n'}, {"tab", '\t'}, {"ldblquote", '"'}, {"rdblquote", '"'},
+    {"{", '{'},    {"}", '}'},    {"\\", '\\'}};
+constexpr std::pair<std::string_view, int RtfStyle::*> kRtfSwitches[] = {
+    {"b", &RtfStyle::bold},           {"i", &RtfStyle::italic},    {"ul", &RtfStyle::underline},
+    {"strike", &RtfStyle::strike},    {"ol", &RtfStyle::overline}, {"sub", &RtfStyle::subscript},
+    {"super", &RtfStyle::superscript}};
+
+// Entries count from 1; any other number means the first.
+template <typename T>
+std::optional<T> RtfTableEntry(const std::vector<T>& table, int number) {
+  if (table.empty()) return std::nullopt;
+  return number >= 1 && std::cmp_less_equal(number, table.size())
+             ? table[static_cast<std::size_t>(number - 1)]
+             : table.front();
+}
+
+class RtfParser {
+public:
+  RtfParser(std::string_view rtf, bool symbolMode) : rest_(rtf), symbolMode_(symbolMode) {}
+
+  RtfText Parse() {
+    while (!rest_.empty()) Step();
+    text_.style.font = RtfTableEntry(fonts_, font_);
+    text_.style.color = RtfTableEntry(colors_, color_);
+    return std::move(text_);
+  }
+
+private:
+  std::string_view Take(std::size_t count) {
+    const std::string_view taken = rest_.substr(0, count);
+    rest_.remove_prefix(taken.size());
+    return taken;
+  }
+  std::string_view TakeAll(std::string_view set) { return Take(rest_.find_first_not_of(set)); }
+  std::string_view TakeUpTo(char end) { return Take(rest_.find(end)); }
+  bool Accept(char c) { return rest_.starts_with(c) && !Take(1).empty(); }
+  void Stop() { rest_ = {}; }
+
+  void Step() {
+    if (Accept('\r') || Accept('\n')) return;
+    if (Accept('\\')) {
+      ReadControlWord();
+    } else if (Accept('{')) {
+      outerSkipped_.push_back(skipped_);
+    } else if (Accept('}')) {
+      if (outerSkipped_.empty()) return Stop();
+      skipped_ = outerSkipped_.back();
+      outerSkipped_.pop_back();
+    } else {
+      WriteCharacter(Take(CharacterLength()));
+    }
+  }
+
+  // A UTF-8 sequence stays whole, so that its last byte is not taken for a symbol of one byte.
+  std::size_t CharacterLength() const {
+    const auto byte = [this](std::size_t i) { return static_cast<unsigned char>(rest_[i]); };
+    const std::size_t length = byte(0) >= 0xF0 ? 4 : byte(0) >= 0xE0 ? 3 : byte(0) >= 0xC2 ? 2 : 1;
+    for (std::size_t i = 1; i < length; ++i)
+      if (i >= rest_.size() || (byte(i) & 0xC0) != 0x80) return 1;
+    return length;
+  }
+
+  void WritePair(char c, char flag) {
+    if (!skipped_) text_.pairs.append({c, flag});
+  }
+
+  void WriteCharacter(std::string_view bytes) {
+    if (symbolMode_) {
+      for (const RtfSymbol& symbol : kRtfSymbols) {
+        const bool isLatin1 = symbol.utf8.starts_with('\xC2') && symbol.utf8.substr(1) == bytes;
+        if (isLatin1 || symbol.utf8 == bytes) return WritePair(static_cast<char>(symbol.code), '1');
+      }
+    }
+    for (const char c : bytes) WritePair(c, '0');
+  }
+
+  void ReadControlWord() {
+    const std::string_view word = TakeAll(kRtfLetters);
+    if (word.empty()) return Apply(Take(1), std::nullopt);
+    if (word.size() > kLongestRtfWord) return Stop();
+    if (Accept('-') && word == "dsindex") selectionPending_ = true;
+    std::optional<int> parameter;
+    if (const std::string_view digits = TakeAll(kRtfDigits); !digits.empty()) {
+      int value = INT_MAX;  // stays for a number that is too large
+      std::from_chars(digits.data(), digits.data() + digits.size(), value);
+      parameter = value;
+      CheckSelection(value);
+    }
+    Accept(' ');
+    Apply(word, parameter);
+  }
+
+  // The parameter of every word counts as a font's number while a selection is pending.
+  void CheckSelection(int number) {
+    if (!selectionPending_ || number < 1 || std::cmp_greater(number, fonts_.size())) return;
+    selectionPending_ =
+        std::ranges::count(kSymbolFonts, std::string_view(fonts_[static_cast<std::size_t>(number - 1)])) != 0;
+  }
+
+  void Apply(std::string_view word, std::optional<int> parameter) {
+    const bool optionalGroup = std::exchange(afterStar_, false);
+    if (word == "symb") return ReadSymbol();
+    if (word == "fonttbl") return ReadFontTable();
+    if (word == "bin") {
+      for (const char c : Take(static_cast<std::size_t>(parameter.value_or(0)))) WriteCharacter({&c, 1});
+      return;
+    }
+    if (word == "red") nextColor_[0] = parameter.value_or(0);
+    if (word == "green") nextColor_[1] = parameter.value_or(0);
+    if (word == "blue") {
+      nextColor_[2] = parameter.value_or(0);
+      colors_.push_back(std::exchange(nextColor_, {}));
+    }
+    if (std::ranges::count(kJustifications, word) != 0) symbolMode_ = std::exchange(selectionPending_, false);
+    if (skipped_) return;
+    if (word == "*") {
+      afterStar_ = true;
+    } else if (word == "'") {
+      ReadHexadecimal();
+    } else if (!ApplyCharacter(word) && !ApplyStyle(word, parameter.value_or(1))) {
+      skipped_ = optionalGroup || std::ranges::count(kRtfDestinations, word) != 0;
+    }
+  }
+
+  bool ApplyCharacter(std::string_view word) {
+    for (const auto& [name, character] : kRtfCharacters) {
+      if (name != word) continue;
+      WritePair(character, '0');
+      return true;
+    }
+    return false;
+  }
+
+  bool ApplyStyle(std::string_view word, int value) {
+    RtfStyle& style = text_.style;
+    for (const auto& [name, member] : kRtfSwitches) {
+      if (name != word) continue;
+      style.*member = value;
+      return true;
+    }
+    if (const auto* found = std::ranges::find(kJustifications, word); found != std::end(kJustifications))
+      style.justification = static_cast<int>(found - kJustifications);
+    else if (word == "fs")
+      style.height = value / 1000.0;
+    else if (word == "expnd")
+      style.spacing = value / 1000.0;
+    else if (word == "charscalex")
+      style.scale = value / 10.0;
+    else if (word == "f")
+      font_ = value;
+    else if (word == "cf")
+      color_ = value;
+    else
+      return false;
+    return true;
+  }
+
+  void ReadHexadecimal() {
+    const std::string_view digits = Take(2);
+    unsigned value = 0;
+    if (std::from_chars(digits.data(), digits.data() + digits.size(), value, 16).ptr - digits.data() != 2)
+      return Stop();
+    const char c = static_cast<char>(value);
+    WriteCharacter({&c, 1});
+  }
+
+  void ReadSymbol() {
+    TakeUpTo('<');
+    Accept('<');
+    const std::string_view name = TakeUpTo('>');
+    if (!Accept('>')) return;
+    TakeUpTo('}');
+    for (const RtfSymbol& symbol : kRtfSymbols)
+      if (symbol.name == name) WritePair(static_cast<char>(symbol.code), '1');
+  }
+
+  // Entries are "{\f12 name;}"; the blank may be missing.
+  void ReadFontTable() {
+    while (rest_.starts_with("{\\f")) {
+      Take(3);
+      TakeAll(kRtfDigits);
+      Accept(' ');
+      fonts_.emplace_back(TakeUpTo(';').substr(0, kLongestRtfName));
+      if (!Accept(';') || !Accept('}')) return;
+    }
+  }
+
+  std::string_view rest_;
+  RtfText text_;
+  std::vector<std::string> fonts_;
+  std::vector<std::array<int, 3>> colors_;
+  std::array<int, 3> nextColor_{};
+  std::vector<bool> outerSkipped_;  // one for each open group
+  int font_ = 0;
+  int color_ = 0;
+  bool symbolMode_;
+  bool selectionPending_ = false;
+  bool skipped_ = false;
+  bool afterStar_ = false;
+};
+
+}  // namespace
+
+RtfText ParseRTFText(std::string_view rtf, bool symbolMode) {
+  if (rtf.starts_with('{')) return RtfParser(rtf, symbolMode).Parse();
+  RtfText plain;
+  for (const char c : rtf) plain.pairs.append({c, '0'});
+  return plain;
+}
+
+}  // namespace norvlumo

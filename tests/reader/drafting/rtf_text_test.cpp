@@ -1,0 +1,44 @@
+#include "norvlumo/reader/drafting/rtf_text.h"
+
+#include <gtest/gtest.h>
+
+#include <utility>
+
+namespace norvlumo {
+namespace {
+
+TEST(RtfText, GivesCharactersAndSymbolsAsPairs) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"M6", "M060"},
+      {R"({{\fonttbl{\f1SYM1;}}\dsindex-1\ql M})", "\0321"},
+      {R"({{\fonttbl{\f1 SSS1;}}\dsindex-1\ql M})", "M0"},
+      {R"({{\symb <DIAMETER>}{\symb <NONE>}8})", "D180"},
+      {"{\xE2\x8C\x80\xB0\xC3\xB0}", "D1\0031\3030\2600"},
+      {R"({a\par\'e9\{})", "a0\n0\3510{0"},
+      {R"({{\*\unknown x}{\info y}z})", "z0"},
+      {"{a}}b", "a0"},
+      {"{{a", "a0"},
+      {R"({a\'zzb})", "a0"},
+      {R"({a\symb <DIAM)", "a0"},
+      {R"({\bin99999999999 })", "}0"},
+  };
+  for (const auto& [rtf, pairs] : cases) EXPECT_EQ(ParseRTFText(rtf).pairs, pairs) << rtf;
+}
+
+TEST(RtfText, ResolvesTheStyleFromItsTables) {
+  const RtfStyle style =
+      ParseRTFText(R"({{\fonttbl{\f1 A;}{\f10 B;}}{\colortbl\red1\green2\blue3;\red4\green5\blue6;})"
+                   R"(\qc{\b\i x}{\f2\cf2\b0\fs3500\charscalex800\expnd-200 y}})")
+          .style;
+  EXPECT_EQ(style.font, "B");
+  EXPECT_EQ(style.color, (std::array{4, 5, 6}));
+  EXPECT_EQ(style.justification, 2);
+  EXPECT_EQ(style.bold, 0);
+  EXPECT_EQ(style.italic, 1);
+  EXPECT_EQ(style.height, 3.5);
+  EXPECT_EQ(style.scale, 80);
+  EXPECT_EQ(style.spacing, 0.2);
+}
+
+}  // namespace
+}  // namespace norvlumo
