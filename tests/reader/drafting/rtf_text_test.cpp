@@ -40,5 +40,25 @@ TEST(RtfText, ResolvesTheStyleFromItsTables) {
   EXPECT_EQ(style.spacing, 0.2);
 }
 
+TEST(RtfText, GivesRunsSymbolsAndFramesWithAndWithoutColours) {
+  for (const std::string colors : {R"(\red1\green2\blue3;)", ""}) {
+    const FormattedText text = ParseFormattedText(
+        R"({{\fonttbl{\f1 A;}}{\colortbl)" + colors +
+        R"(}{\ql\fs1000 abc}{\qr\fs2000 def}{\chbrdr\brdrst\dsbcir{\symb <DIAMETER>}}})");
+    EXPECT_EQ(text.text, "abcdef\xE2\x8C\x80");
+    ASSERT_EQ(text.runs.size(), 2u);
+    EXPECT_EQ(text.runs[0].last, 2);
+    EXPECT_EQ(text.runs[0].style.height, 1);
+    EXPECT_EQ(text.runs[1].first, 3);
+    EXPECT_EQ(text.runs[1].style.height, 2);
+    ASSERT_EQ(text.symbols.size(), 1u);
+    EXPECT_EQ(text.symbols[0].name, "DIAMETER");
+    ASSERT_EQ(text.frames.size(), 1u);
+    EXPECT_EQ(text.frames[0].first, 6);
+    EXPECT_EQ(text.frames[0].last, 8);
+    EXPECT_EQ(text.frames[0].kind, 3);
+  }
+}
+
 }  // namespace
 }  // namespace norvlumo
