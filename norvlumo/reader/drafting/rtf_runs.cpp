@@ -85,7 +85,8 @@ RtfRunPlan PlanRtfRuns(std::string_view rtf) {
     if (RtfHolds(word, "field") || RtfHolds(word, "fldrslt")) {
       inField = true;
       skipsToGroup = !RtfHolds(word, "fldrslt");
-    } else if (word != "chbrdr" && word != "brdrst" && word != "brdrs" && word != "symb" && !RtfHolds(word, "dsb")) {
+    } else if (word != "chbrdr" && word != "brdrst" && word != "brdrs" && word != "symb" &&
+               !RtfHolds(word, "dsb")) {
       planner.AddStyleWord(word);
       if (literal.empty()) continue;
       planner.AddLiteral();

@@ -40,76 +40,76 @@ class RtfParser {
 public:
   RtfParser(std::string_view rtf, bool symbolMode) : rest_(rtf), symbolMode_(symbolMode) {}
 
-RtfText Parse() {
-  runs_.resize(1);
-  ParseBody();
-  return {std::move(out_.text), std::move(runs_.front().style)};
-}
+  RtfText Parse() {
+    runs_.resize(1);
+    ParseBody();
+    return {std::move(out_.text), std::move(runs_.front().style)};
+  }
 
-FormattedText Parse(RtfRunPlan plan, const SymbolLookup& lookup) {
-  if (plan.count == 0) return {};
-  lookup_ = &lookup;
-  runs_.resize(plan.count);
-  paragraphRuns_ = std::move(plan.paragraphRuns);
-  ParseBody();
-  out_.runs.assign(runs_.begin(), runs_.end());
-  return std::move(out_);
-}
+  FormattedText Parse(RtfRunPlan plan, const SymbolLookup& lookup) {
+    if (plan.count == 0) return {};
+    lookup_ = &lookup;
+    runs_.resize(plan.count);
+    paragraphRuns_ = std::move(plan.paragraphRuns);
+    ParseBody();
+    out_.runs.assign(runs_.begin(), runs_.end());
+    return std::move(out_);
+  }
 
 private:
-struct Run : FormattedText::Run {
-  int font = 0;
-  int color = 0;
-};
+  struct Run : FormattedText::Run {
+    int font = 0;
+    int color = 0;
+  };
 
-void ParseBody() {
-  while (!rest_.empty()) Step();
-  for (Run& run : runs_) {
-    run.style.font = RtfTableEntry(fonts_, run.font);
-    run.style.color = RtfTableEntry(colors_, run.color);
+  void ParseBody() {
+    while (!rest_.empty()) Step();
+    for (Run& run : runs_) {
+      run.style.font = RtfTableEntry(fonts_, run.font);
+      run.style.color = RtfTableEntry(colors_, run.color);
+    }
   }
-}
 
-bool IsFormatted() const { return lookup_ != nullptr; }
-int Position() const { return static_cast<int>(out_.text.size()); }
-Run& CurrentRun() {
-  const auto found = paragraphRuns_.find(paragraph_);
-  return runs_[found != paragraphRuns_.end() && found->second < runs_.size() ? found->second : 0];
-}
+  bool IsFormatted() const { return lookup_ != nullptr; }
+  int Position() const { return static_cast<int>(out_.text.size()); }
+  Run& CurrentRun() {
+    const auto found = paragraphRuns_.find(paragraph_);
+    return runs_[found != paragraphRuns_.end() && found->second < runs_.size() ? found->second : 0];
+  }
 
-void StartParagraph() {
-  symbolMode_ = std::exchange(selectionPending_, false);
-  ++paragraph_;
-  if (Run& run = CurrentRun(); &run != &runs_.front() && run.first == 0) run.first = Position();
-}
+  void StartParagraph() {
+    symbolMode_ = std::exchange(selectionPending_, false);
+    ++paragraph_;
+    if (Run& run = CurrentRun(); &run != &runs_.front() && run.first == 0) run.first = Position();
+  }
 
-void ApplyFrame(std::string_view word) {
-  if (word == "chbrdr" && !frameStart_) {
-    frameStart_ = Position();
+  void ApplyFrame(std::string_view word) {
+    if (word == "chbrdr" && !frameStart_) {
+      frameStart_ = Position();
+      bordered_ = false;
+    } else if (word == "brdrst") {
+      bordered_ = true;
+    } else if (word == "brdrs" || word.find("dsb") != word.npos) {
+      frameKind_ = 0;
+      for (const auto& [name, kind] : kRtfFrameKinds)
+        if (name == word) frameKind_ = kind;
+    }
+  }
+
+  void CloseRanges() {
+    if (!paragraphRuns_.empty()) CurrentRun().last = Position() - 1;
+    if (!bordered_ || !frameStart_) return;
+    out_.frames.push_back({*frameStart_, Position() - 1, std::exchange(frameKind_, 0)});
+    frameStart_.reset();
     bordered_ = false;
-  } else if (word == "brdrst") {
-    bordered_ = true;
-  } else if (word == "brdrs" || word.find("dsb") != word.npos) {
-    frameKind_ = 0;
-    for (const auto& [name, kind] : kRtfFrameKinds)
-      if (name == word) frameKind_ = kind;
   }
-}
 
-void CloseRanges() {
-  if (!paragraphRuns_.empty()) CurrentRun().last = Position() - 1;
-  if (!bordered_ || !frameStart_) return;
-  out_.frames.push_back({*frameStart_, Position() - 1, std::exchange(frameKind_, 0)});
-  frameStart_.reset();
-  bordered_ = false;
-}
-
-void WriteUnicodeSymbol(std::string_view name, char16_t code) {
-  if (skipped_) return;
-  const int first = Position();
-  out_.text += WideToUtf8({&code, 1}).value_or("");
-  out_.symbols.push_back({first, Position() - 1, code, std::string(name)});
-}
+  void WriteUnicodeSymbol(std::string_view name, char16_t code) {
+    if (skipped_) return;
+    const int first = Position();
+    out_.text += WideToUtf8({&code, 1}).value_or("");
+    out_.symbols.push_back({first, Position() - 1, code, std::string(name)});
+  }
 
   std::string_view Take(std::size_t count) {
     const std::string_view taken = rest_.substr(0, count);
@@ -131,7 +131,7 @@ void WriteUnicodeSymbol(std::string_view name, char16_t code) {
       if (outerSkipped_.empty()) return Stop();
       skipped_ = outerSkipped_.back();
       outerSkipped_.pop_back();
-CloseRanges();
+      CloseRanges();
     } else {
       WriteCharacter(Take(CharacterLength()));
     }
@@ -148,8 +148,8 @@ CloseRanges();
 
   void WritePair(char c, char flag) {
     if (skipped_) return;
-out_.text += c;
-if (!IsFormatted()) out_.text += flag;
+    out_.text += c;
+    if (!IsFormatted()) out_.text += flag;
   }
 
   void WriteCharacter(std::string_view bytes) {
@@ -157,9 +157,10 @@ if (!IsFormatted()) out_.text += flag;
       for (const RtfSymbol& symbol : kRtfSymbols) {
         const bool isLatin1 = symbol.utf8.starts_with('\xC2') && symbol.utf8.substr(1) == bytes;
         if (!isLatin1 && symbol.utf8 != bytes) continue;
-// As a character, this one has always been reported in the other spelling.
-if (IsFormatted()) return WriteUnicodeSymbol(symbol.name == "CENTERLINE" ? "CENTRELINE" : symbol.name, symbol.unicode);
-if (symbol.code != 0) return WritePair(static_cast<char>(symbol.code), '1');
+        // As a character, this one has always been reported in the other spelling.
+        if (IsFormatted())
+          return WriteUnicodeSymbol(symbol.name == "CENTERLINE" ? "CENTRELINE" : symbol.name, symbol.unicode);
+        if (symbol.code != 0) return WritePair(static_cast<char>(symbol.code), '1');
       }
     }
     for (const char c : bytes) WritePair(c, '0');
@@ -203,7 +204,7 @@ if (symbol.code != 0) return WritePair(static_cast<char>(symbol.code), '1');
       colors_.push_back(std::exchange(nextColor_, {}));
     }
     if (std::ranges::count(kJustifications, word) != 0) StartParagraph();
-ApplyFrame(word);
+    ApplyFrame(word);
     if (skipped_) return;
     if (word == "*") {
       afterStar_ = true;
@@ -225,7 +226,7 @@ ApplyFrame(word);
 
   bool ApplyStyle(std::string_view word, int value) {
     Run& run = CurrentRun();
-RtfStyle& style = run.style;
+    RtfStyle& style = run.style;
     for (const auto& [name, member] : kRtfSwitches) {
       if (name != word) continue;
       style.*member = value;
@@ -263,14 +264,14 @@ RtfStyle& style = run.style;
     const std::string_view name = TakeUpTo('>');
     if (!Accept('>')) return;
     TakeUpTo('}');
-const auto* symbol = std::ranges::find(kRtfSymbols, name, &RtfSymbol::name);
-const bool isKnown = symbol != std::end(kRtfSymbols);
-if (IsFormatted()) {
-  const char16_t fixed = isKnown ? symbol->unicode : kSubstituteSymbol;
-  WriteUnicodeSymbol(name.substr(0, kLongestRtfName), *lookup_ ? (*lookup_)(name) : fixed);
-} else if (isKnown && symbol->code != 0) {
-  WritePair(static_cast<char>(symbol->code), '1');
-}
+    const auto* symbol = std::ranges::find(kRtfSymbols, name, &RtfSymbol::name);
+    const bool isKnown = symbol != std::end(kRtfSymbols);
+    if (IsFormatted()) {
+      const char16_t fixed = isKnown ? symbol->unicode : kSubstituteSymbol;
+      WriteUnicodeSymbol(name.substr(0, kLongestRtfName), *lookup_ ? (*lookup_)(name) : fixed);
+    } else if (isKnown && symbol->code != 0) {
+      WritePair(static_cast<char>(symbol->code), '1');
+    }
   }
 
   // Entries are "{\f12 name;}"; the blank may be missing.
@@ -286,17 +287,17 @@ if (IsFormatted()) {
 
   std::string_view rest_;
   FormattedText out_;  // its text holds the pairs of the simple form
-const SymbolLookup* lookup_ = nullptr;
-std::vector<Run> runs_;
-std::map<int, std::size_t> paragraphRuns_;
+  const SymbolLookup* lookup_ = nullptr;
+  std::vector<Run> runs_;
+  std::map<int, std::size_t> paragraphRuns_;
   std::vector<std::string> fonts_;
   std::vector<std::array<int, 3>> colors_;
   std::array<int, 3> nextColor_{};
   std::vector<bool> outerSkipped_;  // one for each open group
   std::optional<int> frameStart_;
-int frameKind_ = 0;
-int paragraph_ = 0;
-bool bordered_ = false;
+  int frameKind_ = 0;
+  int paragraph_ = 0;
+  bool bordered_ = false;
   bool symbolMode_;
   bool selectionPending_ = false;
   bool skipped_ = false;

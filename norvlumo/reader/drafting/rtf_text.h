@@ -33,9 +33,22 @@ RtfText ParseRTFText(std::string_view rtf, bool symbolMode = true);
 
 // Positions count bytes of the text from 0, and the last one belongs to the range.
 struct FormattedText {
-  struct Symbol { int first; int last; char16_t code; std::string name; };
-  struct Run { int first = 0; int last = -1; RtfStyle style; };
-  struct Frame { int first; int last; int kind; };
+  struct Symbol {
+    int first;
+    int last;
+    char16_t code;
+    std::string name;
+  };
+  struct Run {
+    int first = 0;
+    int last = -1;
+    RtfStyle style;
+  };
+  struct Frame {
+    int first;
+    int last;
+    int kind;
+  };
 
   std::string text;  // UTF-8
   std::vector<Symbol> symbols;

@@ -42,9 +42,9 @@ TEST(RtfText, ResolvesTheStyleFromItsTables) {
 
 TEST(RtfText, GivesRunsSymbolsAndFramesWithAndWithoutColours) {
   for (const std::string colors : {R"(\red1\green2\blue3;)", ""}) {
-    const FormattedText text = ParseFormattedText(
-        R"({{\fonttbl{\f1 A;}}{\colortbl)" + colors +
-        R"(}{\ql\fs1000 abc}{\qr\fs2000 def}{\chbrdr\brdrst\dsbcir{\symb <DIAMETER>}}})");
+    const FormattedText text =
+        ParseFormattedText(R"({{\fonttbl{\f1 A;}}{\colortbl)" + colors +
+                           R"(}{\ql\fs1000 abc}{\qr\fs2000 def}{\chbrdr\brdrst\dsbcir{\symb <DIAMETER>}}})");
     EXPECT_EQ(text.text, "abcdef\xE2\x8C\x80");
     ASSERT_EQ(text.runs.size(), 2u);
     EXPECT_EQ(text.runs[0].last, 2);
