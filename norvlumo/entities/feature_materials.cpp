@@ -14,7 +14,6 @@ int FeatureEntity::SetMaterial(const KvWMaterial& material) {
   if (!IsAnalysisAccepted(material, part.releaseIndex, kind_->firstAnalysisRelease))
     return codes::kAnalysisRefused;
   if (Entry() == nullptr) return -1;
-  part.RequireMaterialRecords();
   materialSet_ = true;
 
   KvWMaterial copy;
@@ -25,8 +24,7 @@ int FeatureEntity::SetMaterial(const KvWMaterial& material) {
 
   if (part.IsJournalOn()) part.LogMaterial(material, static_cast<int>(geometryId_));
   AddMaterialLiteral(copy.name);
-  const int analysisKind = copy.analysis == nullptr ? 0 : copy.analysis->analysisKind;
-  part.WriteMaterialRecords(copy, analysisKind, static_cast<int>(specId_));
+  part.WriteMaterialRecords(copy, static_cast<int>(specId_));
   return losesShader ? -6104 : 0;
 }
 
@@ -38,7 +36,6 @@ int FeatureEntity::SetMaterialLink(const KvWMaterialAsLink& material) {
   if (material.GetReferenceMaterialID() < 0) return kind_->badReference;
   const std::string* name = part.linkedMaterial->GetMaterialName(material.GetReferenceMaterialID());
   if (name == nullptr) return codes::kBadMaterialLink;
-  part.RequireMaterialRecords();
   materialSet_ = true;
 
   if (part.IsJournalOn()) part.LogMaterial(material, static_cast<int>(geometryId_));

@@ -28,7 +28,6 @@ void StoreDisplayProperties(CCatiaV5File& document, const KvWDisplayProp& given)
     product->SetRootDisplayProperties(display);
   } else if (auto* part = dynamic_cast<CCatV5Part*>(&document)) {
     if (auto accepted = AcceptMaterial(material, part->releaseIndex)) {
-      part->RequireMaterialRecords();
       part->pendingMaterials[kPartFeature] = std::move(accepted);
       part->content.materials = true;
     }

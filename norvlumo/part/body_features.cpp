@@ -95,8 +95,11 @@ constexpr KvWColor kSolidColor{0xD2, 0xD2, 0xFF};
 std::unique_ptr<KvWMaterialGeneric> TakeMaterial(CCatV5Part& part, const KvWBodyProp& properties) {
   std::unique_ptr<KvWMaterialGeneric> material =
       norvlumo::AcceptMaterial(properties.GetMaterial(), part.releaseIndex);
+  if (const auto* link = dynamic_cast<const KvWMaterialAsLink*>(material.get())) {
+    const CCatV5Material* library = part.linkedMaterial.get();
+    if (library == nullptr || library->GetMaterialName(link->referenceMaterialId) == nullptr) return nullptr;
+  }
   if (material != nullptr) {
-    part.RequireMaterialRecords();
     part.content.materials = true;
   }
   return material;
@@ -299,7 +302,7 @@ void CCatV5Part::WriteBodyMaterial(int owner, const KvWMaterialGeneric& material
   } else {
     const auto& full = dynamic_cast<const KvWMaterial&>(material);
     materialLiterals[owner] = CreateMaterialLiteral(owner, full.name, true);
-    WriteMaterialRecords(full, full.analysis == nullptr ? 0 : full.analysis->analysisKind, owner);
+    WriteMaterialRecords(full, owner);
   }
   if (Body* holder = bodies.Find(body)) holder->members.push_back(materialLiterals[owner]);
 }

@@ -150,11 +150,10 @@ public:
 
   // The literal that names the material of a body or entity. Gives its object number.
   int CreateMaterialLiteral(int owner, const char* materialName, bool inTree);
-  // Throws while those of the next two operations cannot be written.
-  virtual void RequireMaterialRecords();
   // The material's own records, in the material stream.
-  virtual int WriteMaterialRecords(const KvWMaterial& material, int analysisKind, int owner);
-  virtual int WriteMaterialLinkRecords(const KvWMaterialAsLink& material, int owner);
+  int WriteMaterialRecords(const KvWMaterial& material, int owner);
+  int WriteMaterialLinkRecords(const KvWMaterialAsLink& material, int owner);
+  int shaderCatalogLink = 0;            // none before the first shader
   std::map<int, int> materialLiterals;  // by the body or part that has the material
 
   // Materials that are written at close, by the feature that they are applied to; 2 is the part itself.

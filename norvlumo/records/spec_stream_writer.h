@@ -53,7 +53,7 @@ inline constexpr SpecProfile kPartProduct{
     .numbersNames = true, .endsValueNames = true, .lastRelease = 22, .abilityCode = 4, .separator = 2};
 inline constexpr SpecProfile kSelectionSets{
     .numbersNames = true, .abilityCode = 4, .separator = 2, .omitsEmptySize = true};
-inline constexpr SpecProfile kMaterials{};
+inline constexpr SpecProfile kMaterials{.numbersNames = true};
 inline constexpr SpecProfile kAnnotations{};
 // Cameras, scenes and sections. Their streams have the form of release index 0 in every release, those of new
 // scenes that of 3.

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "norvlumo/records/errors.h"
+#include "norvlumo/records/encoders.h"
 #include "tests/part/part_fixture.h"
 
 namespace norvlumo {
@@ -13,19 +13,15 @@ namespace {
 using ::testing::ElementsAre;
 using testing::Feature;
 
-// Notes whose materials it is given, in place of a material stream.
-class PartWithMaterials : public CCatV5Part {
-public:
-  using CCatV5Part::CCatV5Part;
-
-  void RequireMaterialRecords() override {}
-  int WriteMaterialRecords(const KvWMaterial&, int, int owner) override {
-    writtenMaterials.push_back(owner);
-    return 0;
+// The features that the material stream names as bearers, each by the last byte of its reference.
+std::vector<int> Bearers(const CCatV5Part& part) {
+  std::vector<int> bearers;
+  for (const auto& entry : part.specStreams.materials.entries) {
+    if (entry->object.name == "CATSpecXMan")
+      bearers.push_back(HexTextToBytes(entry->data.firstHex).back() - 0x81);
   }
-
-  std::vector<int> writtenMaterials;
-};
+  return bearers;
+}
 
 std::string Attributes(const std::vector<SpecAttributeRecord>& attributes) {
   std::string text;
@@ -45,9 +41,9 @@ KvWBodyProp Steel() {
 
 TEST(BodyMaterialsTest, ASetGetsItsMaterialAtOnceAndABodyAtTheEnd) {
   testing::PartMaker maker;
-  const auto part = maker.Part<PartWithMaterials>(9, Steel());
+  const auto part = maker.Part(9, Steel());
   const int set = part->CreateGeometricalSet(Steel(), 0, 0, false);
-  EXPECT_THAT(part->writtenMaterials, ElementsAre(set));
+  EXPECT_THAT(Bearers(*part), ElementsAre(set));
   EXPECT_EQ(*Feature(*part, set + 1).object.literal->typeName, "Steel");
   EXPECT_EQ(Feature(*part, set + 1).data.firstHex, "8C9083") << "type, owner, root";
   EXPECT_EQ(Attributes(Feature(*part, set).object.attributes), "_FtrList FEFE;MaterialLiteral FEFEFE;");
@@ -55,14 +51,14 @@ TEST(BodyMaterialsTest, ASetGetsItsMaterialAtOnceAndABodyAtTheEnd) {
   EXPECT_EQ(Feature(*part, set).object.osmxKind, 8);
 
   part->FinishBodyRecords();
-  EXPECT_THAT(part->writtenMaterials, ElementsAre(set, 9));
+  EXPECT_THAT(Bearers(*part), ElementsAre(set, 9));
   EXPECT_EQ(Attributes(Feature(*part, set).data.attributes), "_FtrList 918036CCE739;MaterialLiteral FE;");
   EXPECT_EQ(Attributes(Feature(*part, 9).data.attributes), "_FtrList 928036CCE739;MaterialLiteral FE;");
 }
 
 TEST(BodyMaterialsTest, ASolidIsShownAndNotItsMaterial) {
   testing::PartMaker maker;
-  const auto part = maker.Part<PartWithMaterials>(9);
+  const auto part = maker.Part(9);
   const int body = part->CreateMechanicalBody(3, Steel());
   Body& holder = *part->bodies.Find(2);
   part->FinishBodyRecords();
@@ -72,7 +68,7 @@ TEST(BodyMaterialsTest, ASolidIsShownAndNotItsMaterial) {
 
 TEST(BodyMaterialsTest, TheRootNamesTheMaterialOfThePart) {
   testing::PartMaker maker;
-  const auto part = maker.Part<PartWithMaterials>(9);
+  const auto part = maker.Part(9);
   part->pendingMaterials[2] = std::make_unique<KvWMaterial>();
   part->displayProperties.emplace().visibility = KvW_HIDE;
   part->CompleteSpecRecords();
@@ -84,7 +80,7 @@ TEST(BodyMaterialsTest, TheRootNamesTheMaterialOfThePart) {
 
 TEST(BodyMaterialsTest, AMaterialThatTheReleaseDoesNotKnowIsLeftOut) {
   testing::PartMaker maker;
-  const auto part = maker.Part<PartWithMaterials>(0);
+  const auto part = maker.Part(0);
   KvWBodyProp properties = Steel();
   KvWMaterial& material = dynamic_cast<KvWMaterial&>(*properties.GetMaterial());
   delete material.analysis;
@@ -92,17 +88,6 @@ TEST(BodyMaterialsTest, AMaterialThatTheReleaseDoesNotKnowIsLeftOut) {
   const int body = part->CreateMechanicalBody(0, properties);
   EXPECT_EQ(Attributes(Feature(*part, body).object.attributes), "_FtrList FEFE;ResultOUT FEFE;MMAlias FEFE;");
   EXPECT_TRUE(part->pendingMaterials.empty());
-}
-
-TEST(BodyMaterialsTest, WithoutAMaterialStreamNoBodyIsMade) {
-  testing::PartMaker maker;
-  const auto part = maker.Part(9);
-  EXPECT_THROW(part->CreateMechanicalBody(0, Steel()), UnsupportedError);
-  EXPECT_THROW(part->CreateHybridBody(Steel(), 0, 0), UnsupportedError);
-  EXPECT_THROW(part->CreateGeometricalSet(Steel(), 0, 0, false), UnsupportedError);
-  EXPECT_EQ(part->GetBodyCount(), 1);
-  EXPECT_EQ(part->specStreams.main.NextObjectNumber(), 15u);
-  EXPECT_FALSE(part->content.materials);
 }
 
 }  // namespace

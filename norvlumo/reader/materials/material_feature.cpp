@@ -4,6 +4,9 @@
 
 #include "norvlumo/reader/core/spec/spec_block.h"
 #include "norvlumo/reader/loader/document_contents.h"
+#include "norvlumo/reader/materials/analysis_material.h"
+#include "norvlumo/reader/materials/drawing_material.h"
+#include "norvlumo/reader/materials/rendering_material.h"
 
 namespace {
 
@@ -155,12 +158,13 @@ CKv_ERROR CKvMaterialFeature::FindSide(Kind kind, const CKvSpecObject*& side) co
   return status == CKV_NOTHING ? CKV_DONE : status;
 }
 
-// The sides have no readers yet, and are answered as absent.
 template <typename Side>
 CKv_ERROR CKvMaterialFeature::MakeSide(Kind kind, Side*& material) const {
   material = nullptr;
   const Object* side = nullptr;
-  return FindSide(kind, side);
+  const CKv_ERROR status = FindSide(kind, side);
+  if (side != nullptr) material = new Side(side, owner_ != nullptr ? owner_->GetDocProp() : properties_);
+  return status;
 }
 
 CKv_ERROR CKvMaterialFeature::GetAnalysisMaterial(CKvAnalysisMaterial*& material) const {

@@ -1,0 +1,165 @@
+// The analysis of a material: one record, and a literal for each of its values.
+#include <algorithm>
+#include <iterator>
+
+#include "norvlumo/materials/material_records.h"
+
+namespace norvlumo {
+namespace {
+
+struct Magnitude {
+  std::string_view name;
+  std::uint16_t type;  // in the catalog of literals
+  std::string_view typeStamp;
+};
+constexpr Magnitude kPressure{"PRESSURE", 0x78, "54263E40"};
+constexpr Magnitude kPlainReal{"Real", 3, "6EA95E36"};
+constexpr Magnitude kPerTemperature{"INVERSE_TEMPRTRE", 0x341, "00000000"};
+constexpr Magnitude kMassPerVolume{"DENSITY", 0x53, "54263E40"};
+
+struct QuantityForm {
+  const Magnitude& magnitude;
+  std::string_view prefix;  // of the value
+  std::string_view typeCode;
+  std::string_view objectId;
+  std::uint8_t classFlags;
+  std::uint8_t objectClass;  // from release index 4
+};
+// By analysis::Quantity.
+constexpr QuantityForm kQuantityForms[] = {
+    {kPressure, "859681", "802CCCE739", "80613DD14B", 4, 4},
+    {kPressure, "859681", "802FCCE739", "80643DD14B", 4, 4},
+    {kPressure, "849681", "802FCCE739", "80643DD14B", 0, 0},
+    {kPlainReal, "858881FE", "802DCCE739", "80623DD14B", 4, 4},
+    {kPlainReal, "848881FE", "802FCCE739", "80643DD14B", 0, 0},
+    {kPlainReal, "858881FE", "802FCCE739", "80643DD14B", 4, 20},
+    {kPerTemperature, "849681", "802FCCE739", "80643DD14B", 0, 0},
+    {kMassPerVolume, "859681", "802ECCE739", "80633DD14B", 8, 4},
+};
+
+// In the order of the class's fields.
+std::vector<double> AnalysisValues(const KvWAnalysis* given) {
+  if (const auto* m = dynamic_cast<const KvWIsotropicMaterial*>(given)) {
+    return {m->youngModulus, m->poissonRatio, m->density, m->shearModulus, m->thermalExpansion};
+  }
+  if (const auto* m = dynamic_cast<const KvWOrthotropicMaterial2D*>(given)) {
+    return {m->youngModulus11,
+            m->youngModulus22,
+            m->poissonRatio12,
+            m->shearModulus12,
+            m->shearModulus1Z,
+            m->shearModulus2Z,
+            m->density,
+            m->tensileStressLimitX,
+            m->compressiveStressLimitX,
+            m->tensileStressLimitY,
+            m->compressiveStressLimitY,
+            m->thermalExpansionX,
+            m->thermalExpansionY,
+            m->tensileStrainLimitX,
+            m->compressiveStrainLimitX,
+            m->tensileStrainLimitY,
+            m->compressiveStrainLimitY,
+            m->yieldStrength,
+            m->shearStressLimit12};
+  }
+  if (const auto* m = dynamic_cast<const KvWFiberMaterial*>(given)) {
+    return {m->youngModulus11,          m->youngModulus22,      m->poissonRatio12,
+            m->shearModulus12,          m->shearModulus2Z,      m->density,
+            m->thermalExpansionX,       m->thermalExpansionY,   m->tensileStressLimitX,
+            m->compressiveStressLimitX, m->tensileStressLimitY, m->compressiveStressLimitY,
+            m->shearStressLimit12,      m->shearStressLimit23};
+  }
+  if (const auto* m = dynamic_cast<const KvWHoneyCombMaterial*>(given)) {
+    return {m->youngModulus33,     m->shearModulus1Z,     m->shearModulus2Z,    m->density,
+            m->shearStressLimit13, m->shearStressLimit23, m->thermalExpansion33};
+  }
+  if (const auto* m = dynamic_cast<const KvWOrthotropicMaterial3D*>(given)) {
+    return {m->youngModulus11,          m->youngModulus22,
+            m->youngModulus33,          m->poissonRatio12,
+            m->poissonRatio13,          m->poissonRatio23,
+            m->shearModulus12,          m->shearModulus13,
+            m->shearModulus23,          m->density,
+            m->thermalExpansionX,       m->thermalExpansionY,
+            m->thermalExpansionZ,       m->tensileStressLimitX,
+            m->compressiveStressLimitX, m->tensileStressLimitY,
+            m->compressiveStressLimitY, m->shearStressLimit12,
+            m->shearStressLimit13,      m->shearStressLimit23};
+  }
+  if (const auto* m = dynamic_cast<const KvWAnIsotropicMaterial*>(given)) {
+    return {m->shearModulus11,    m->shearModulus12,     m->shearModulus13,
+            m->shearModulus22,    m->shearModulus23,     m->shearModulus33,
+            m->density,           m->thermalExpansionX,  m->thermalExpansionY,
+            m->thermalExpansionZ, m->tensileStressLimit, m->compressiveStressLimit,
+            m->shearStressLimit};
+  }
+  return {};
+}
+
+}  // namespace
+
+void MaterialRecords::WriteAnalysis(const KvWAnalysis* given) {
+  constexpr std::size_t kIsotropic = 0, kFiber = 2, kOrthotropic3D = 4;
+  std::size_t kind = given == nullptr ? kIsotropic : static_cast<std::size_t>(given->analysisKind);
+  if (kind >= std::size(analysis::kModels)) kind = kIsotropic;
+  const analysis::Model& model = analysis::kModels[kind];
+
+  FeatureRecord record(target_, {.name = model.name,
+                                 .typeCode = "8031D0D739",
+                                 .className = model.name,
+                                 .classFlags = 8,
+                                 .objectClass = 1});
+  SpecObjectRecord& object = record.entry.object;
+  Stamp(record, "80603DD14B");
+  GiveType(record, {model.name, material_catalogs::kAnalysis, links_.analysis, model.type, model.typeStamp});
+  if (kind == kFiber || kind == kOrthotropic3D) object.osmxFlags = 12;
+  if (kind == kIsotropic) {
+    object.objectClass = Release() == 0 ? 21 : 17;
+    object.rootMark = 1;
+    AddText(record, "Comment", ByForm("E260E8C012", "E24AE8C012"), "");
+    record.Attributes({{"SonsList", ByForm("8030D0D739E8E41A", "81E8E41A"), "FEFE"},
+                       {"SupportList", "81E8F417", "FEFEFE"}});
+  } else {
+    object.extraHex = EncodeInteger(-1);
+    record.Attributes({{"SonsList", ByForm("8030D0D739E8F41A", "8044807C3DE8F41A"), "FEFEFE"}});
+  }
+  const auto isStored = [this](const analysis::AnalysisProperty& property) {
+    return property.IsStoredIn(Release());
+  };
+  AddRun(record, "SonsList", record.number + 2,
+         static_cast<int>(std::ranges::count_if(model.properties, isStored)));
+  const int owner = Finish(record, EncodeInteger(record.number - 3));
+
+  WritePattern();
+  const std::vector<double> values = AnalysisValues(given);
+  for (const analysis::AnalysisProperty& property : model.properties) {
+    if (isStored(property))
+      WriteProperty(property, property.field < values.size() ? values[property.field] : 0.0, owner);
+  }
+}
+
+void MaterialRecords::WriteProperty(const analysis::AnalysisProperty& property, double value, int owner) {
+  const QuantityForm& form = kQuantityForms[property.quantity];
+  const Magnitude& magnitude = form.magnitude;
+  FeatureRecord record(target_, {.kind = ObjectKind::kLiteral,
+                                 .name = property.name,
+                                 .typeCode = form.typeCode,
+                                 .className = magnitude.name,
+                                 .classFlags = form.classFlags});
+  record.Identify("8008734749", "81", form.objectId);
+  GiveType(record, {magnitude.name, material_catalogs::kLiterals, links_.literals, magnitude.type,
+                    magnitude.typeStamp});
+  if (Release() >= 4) record.entry.object.objectClass = form.objectClass;
+  SpecLiteral& literal = *record.entry.object.literal;
+  literal.hex.append(ByForm("FE", "")).append(form.prefix);
+  if (&magnitude != &kPlainReal) literal.typeName = magnitude.name;
+  literal.real = value;
+
+  constexpr std::uint8_t kLastIsotropicRole = 6;
+  Type role{{}, material_catalogs::kAnalysis, links_.analysis, property.role};
+  if (property.role <= kLastIsotropicRole || property.quantity == analysis::kPlainExpansion)
+    role.stamp = "F6E20F39";
+  Finish(record, "E5" + Definition(role) + EncodeInteger(role.link) + EncodeInteger(owner));
+}
+
+}  // namespace norvlumo

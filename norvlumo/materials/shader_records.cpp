@@ -1,0 +1,162 @@
+// The shader of a material: a record for it, for each of its parameters, and for each node that feeds one.
+#include <iterator>
+
+#include "norvlumo/materials/material_records.h"
+
+namespace norvlumo {
+namespace {
+
+constexpr std::string_view kShaderTypeStamp = "20FF6E49";
+
+// By KvWShaderType, from 1.
+constexpr struct {
+  std::string_view name;
+  std::uint16_t type;
+  std::string_view output;
+} kShaderRecordTypes[] = {
+    {"mia_material", 0x25, "CATRmaColor"},
+    {"mia_phen_diffuse", 0x0B, "CATRmaColor"},
+    {"mia_phen_polished_metal", 0x0C, "CATRmaColor"},
+    {"mia_phen_satinated_metal", 0x0D, "CATRmaColor"},
+    {"mia_phen_anisotropic_metal", 0x0E, "CATRmaColor"},
+    {"mia_phen_clear_glass", 0x0F, "CATRmaColor"},
+    {"mia_phen_colored_glass", 0x11, "CATRmaColor"},
+    {"mia_phen_frosted_glass", 0x10, "CATRmaColor"},
+    {"mia_phen_polished_plastic", 0x12, "CATRmaColor"},
+    {"mia_phen_soft_plastic", 0x13, "CATRmaColor"},
+    {"mia_phen_reflective_translucent", 0x14, "CATRmaColor"},
+    {"mip_metallic_paint", 0x15, "CATRmaColor"},
+    {"mip_car_paint", 0x16, "CATRmaColor"},
+    {"misss_fast_simple_phen", 0x27, "CATRmaColor"},
+    {"cat_phen_bump", 0x18, "CATRmaVector"},
+    {"mia_phen_roundcorners", 0x23, "CATRmaVector"},
+    {"cat_phen_texture", 0x17, "CATRmaColor"},
+    {"cat_noise", 0x2A, "CATRmaScalar"},
+    {"cat_phen_scalar", 0x24, "CATRmaScalar"},
+    {"cat_texture_coord", 0x29, "CATRmaVector"},
+};
+
+// By ShaderValueType, from 1.
+constexpr struct {
+  std::string_view name;
+  std::uint16_t type;
+  std::string_view valueCode;
+} kShaderValueForms[] = {
+    {"CATRmaVoid", 0x0A, ""},
+    {"CATRmaInteger", 0x04, "B0E8C01C"},
+    {"CATRmaBoolean", 0x05, "82E8C008"},
+    {"CATRmaScalar", 0x03, "81E8D407"},
+    {"CATRmaString", 0x2B, "82E8C012"},
+    {"CATRmaColor", 0x06, "D15AE8E007"},
+    {"CATRmaTexture", 0x07, "85E9C01840"},
+    {"CATRmaVector", 0x09, "93E8E007"},
+};
+
+FeatureKind ShaderRecordKind(std::string_view name, std::string_view type) {
+  return {.name = name, .typeCode = "80D72B235D", .className = type, .classFlags = 4, .objectClass = 5};
+}
+
+void InsertAttribute(std::vector<SpecAttributeRecord>& attributes, int place, std::string_view name,
+                     std::string_view typeCode, std::string_view value) {
+  SpecAttributeRecord& attribute = *attributes.emplace(attributes.begin() + place);
+  attribute.name = name;
+  attribute.typeCode = typeCode;
+  attribute.value = value;
+}
+
+}  // namespace
+
+bool MaterialRecords::Holds(const KvWShader* shader) const {
+  return shader != nullptr && Release() >= kFirstShaderRelease && shader->shaderType >= 1 &&
+         shader->shaderType <= std::ssize(kShaderRecordTypes);
+}
+
+void MaterialRecords::WriteShader(const KvWShader& shader, int material, int catalogLink) {
+  std::vector<int> nodes;
+  const int top = WriteShaderTree(shader, material + 1, catalogLink, nodes);
+  constexpr int kBehindTexture = 6;
+  SpecEntry& rendering = target_.stream.At(material + 1);
+  InsertAttribute(rendering.object.attributes, kBehindTexture, "Shader", "82E8C01A", "FEFE");
+  InsertAttribute(rendering.data.attributes, 0, "Shader", EncodeInteger(top), "FE");
+  if (nodes.empty()) return;
+
+  // "Parameters" follows, so this list has no end of its own.
+  std::string members;
+  for (const int node : nodes) members += EncodeInteger(node) + "81";
+  SpecEntry& entry = target_.stream.At(top);
+  InsertAttribute(entry.object.attributes, 0, "Nodes", "82E8E01A", "FEFE");
+  InsertAttribute(entry.data.attributes, 0, "Nodes", EncodeInteger(static_cast<int>(nodes.size())) + "81",
+                  members);
+}
+
+int MaterialRecords::WriteShaderTree(const KvWShader& shader, int owner, int catalogLink,
+                                     std::vector<int>& nodes) {
+  const auto& kind = kShaderRecordTypes[shader.shaderType - 1];
+  const std::span<const KvWShaderParameterEntry> parameters = shader.Entries();
+  FeatureRecord record(target_, ShaderRecordKind("Shader", kind.name));
+  record.Identify();
+  GiveType(record, {kind.name, material_catalogs::kShaders, catalogLink, kind.type, kShaderTypeStamp});
+  record.Attributes({{"Version", "98E8C01C", Stored(1)}, {"Parameters", "84E8E01A", "FEFE"}});
+  AddText(record, "OutputType", "85E8C012", kind.output);
+  record.EndAttributes();
+  AddRun(record, "Parameters", record.number + 1, static_cast<int>(parameters.size()));
+  const int number = Finish(record, EncodeInteger(owner));
+
+  for (const KvWShaderParameterEntry& parameter : parameters)
+    WriteShaderParameter(parameter, number, catalogLink);
+  int fed = number;
+  for (const KvWShaderParameterEntry& parameter : parameters) {
+    ++fed;
+    if (!Holds(parameter.connectedNode.get())) continue;
+    nodes.push_back(static_cast<int>(target_.stream.NextObjectNumber()));
+    target_.stream.At(fed).data.AddAttribute("Node", EncodeInteger(nodes.back()), "FE");
+    WriteShaderTree(*parameter.connectedNode, number, catalogLink, nodes);
+  }
+  return number;
+}
+
+void MaterialRecords::WriteShaderParameter(const KvWShaderParameterEntry& parameter, int shader,
+                                           int catalogLink) {
+  const bool isKnown = parameter.valueType >= kVoidValue && parameter.valueType <= kVectorValue;
+  const int valueType = isKnown ? parameter.valueType : kVoidValue;
+  const auto& form = kShaderValueForms[valueType - 1];
+  FeatureRecord record(target_, ShaderRecordKind(parameter.name, form.name));
+  record.Identify();
+  // One name can stand for values of several types: "bump" is a slot of a shader, and a scalar of its node.
+  const std::string key = parameter.name + ' ' + std::string(form.name);
+  GiveType(record, {key, material_catalogs::kShaders, catalogLink, form.type, kShaderTypeStamp});
+  if (Holds(parameter.connectedNode.get())) record.Attributes({{"Node", "85E8C017", "FEFE"}});
+
+  const KvWRMAValue& value = parameter.value;
+  const auto add = [&](const std::string& stored) { record.Attributes({{"Value", form.valueCode, stored}}); };
+  switch (valueType) {
+    case kIntegerValue:
+      add(Stored(value.integer));
+      break;
+    case kBooleanValue:
+      add(Stored(value.boolean != 0 ? 1 : 0));
+      break;
+    case kScalarValue:
+      add(Stored(value.scalar));
+      break;
+    case kStringValue:
+      AddText(record, "Value", form.valueCode, parameter.text);
+      break;
+    case kColorValue:
+      add(Stored(Reals{value.color[0] / 255.0, value.color[1] / 255.0, value.color[2] / 255.0, 1.0}));
+      break;
+    case kTextureValue:
+      add(FileReference(LinkImage(parameter.text)));
+      break;
+    case kVectorValue:
+      add(Stored(Reals{value.vector[0], value.vector[1], value.vector[2]}));
+      break;
+    default:
+      break;
+  }
+  AddText(record, "Name", "A0E8C012", parameter.name);
+  record.EndAttributes();
+  Finish(record, EncodeInteger(shader));
+}
+
+}  // namespace norvlumo
