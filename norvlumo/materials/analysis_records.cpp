@@ -146,7 +146,7 @@ void MaterialRecords::WriteProperty(const analysis::AnalysisProperty& property, 
                                  .typeCode = form.typeCode,
                                  .className = magnitude.name,
                                  .classFlags = form.classFlags});
-  record.Identify("8008734749", "81", form.objectId);
+  Stamp(record, form.objectId, "81");
   GiveType(record, {magnitude.name, material_catalogs::kLiterals, links_.literals, magnitude.type,
                     magnitude.typeStamp});
   if (Release() >= 4) record.entry.object.objectClass = form.objectClass;

@@ -6,12 +6,13 @@
 #include <string>
 #include <string_view>
 
+#include "norvlumo/materials/material_records.h"
 #include "norvlumo/session/document.h"
 
 class CCatV5Material : public CCatiaV5File {
 public:
-  // setUpStatus is negative when the document could not be set up. Registered documents get an id of the
-  // session; the work document notes it.
+  // setUpStatus is negative when the document could not be set up. The session registers it,
+  // not this constructor.
   CCatV5Material(std::string_view outputPath, int release, bool registered);
 
   std::string documentIdentifier;
@@ -24,8 +25,15 @@ public:
   // Null for an id without a name.
   const std::string* GetMaterialName(int id) const;
 
+  int WriteMainContainers() override;
+  int WriteOptionalContainers() override;
   int WriteContainerDirectory() override;
 
 private:
+  int LinkImage(std::string_view image);
+
+  norvlumo::TypeIds typeIds_{0};
+  norvlumo::MaterialRecords records_;
+  int shaderCatalog_ = 0;  // the link to it, from the first shader on
   std::map<int, std::string> names_;
 };

@@ -17,6 +17,20 @@ std::string MaterialRecords::Definition(const Type& type) {
   return text + "000C0000000000000000000004" + std::string(type.stamp);
 }
 
+// Only the records of a part have stamps without an identifier.
+void MaterialRecords::Stamp(FeatureRecord& record, std::string_view id, std::string_view secondStamp) const {
+  if (IsLibrary()) {
+    record.entry.object.typeCode = "81";
+  } else {
+    record.Identify("8008734749", secondStamp, id);
+  }
+}
+
+void MaterialRecords::Identify(FeatureRecord& record) const {
+  if (IsLibrary()) record.entry.object.typeCode = "80BF2A0000";
+  record.Identify();
+}
+
 void MaterialRecords::GiveType(FeatureRecord& record, const Type& type) {
   const std::string definition = Definition(type);
   SetType(record.entry.object, {type.key, type.link, {{0, definition}}}, target_.stream.dictionary,
@@ -72,6 +86,33 @@ void MaterialRecords::WriteCatalogManager(std::initializer_list<int> catalogs) {
   manager.Append();
 }
 
+void MaterialRecords::WriteLibrary() {
+  FeatureRecord library(
+      target_,
+      {.name = "Library", .typeCode = "80BF2A0000", .className = "LibraryFeature", .classFlags = 12});
+  library.Identify();
+  GiveType(library, {"Library", material_catalogs::kMaterial, links_.material, 3, "C2A6D63A"});
+  library.Attributes({{"CurrentTabPage", "82E8C01C", Stored(1)}, {"FamilyList", "82E8E41A", "FEFEFE"}});
+  AddRun(library, "FamilyList", library.number + 1, 1);
+  Finish(library, "");
+
+  FeatureRecord family(
+      target_,
+      {.name = "NewFamily", .typeCode = "80BF2A0000", .className = "FamilyFeature", .classFlags = 12});
+  family.Identify();
+  GiveType(family, {"NewFamily", material_catalogs::kMaterial, links_.material, 4, "C2A6D63A"});
+  AddText(family, "Label", "81E8D412", "NewFamily");
+  family.Attributes({{"MaterialList", "8056837C3DE8E41A", "FEFEFE"}});
+  family_ = Finish(family, EncodeInteger(library.number));
+}
+
+void MaterialRecords::ListFamilyMaterials() {
+  std::string members;
+  for (const int material : familyMaterials_) members += EncodeInteger(material) + "81";
+  target_.stream.At(family_).data.AddAttribute(
+      "MaterialList", EncodeInteger(static_cast<int>(familyMaterials_.size())) + "81", members + "FE");
+}
+
 int MaterialRecords::WriteMaterial(const KvWMaterial& material) {
   const int feature = WriteFeature(material.name);
   WriteRendering(material.rendering);
@@ -87,16 +128,18 @@ int MaterialRecords::WriteFeature(const char* name) {
                                  .classFlags = 12,
                                  .objectClass = 5});
   SpecObjectRecord& object = record.entry.object;
-  record.Identify();
+  Identify(record);
   GiveType(record, {"NewMaterial", material_catalogs::kMaterial, links_.material, 5, "C2A6D63A"});
   if (Release() <= 3) {
     object.extraHex = EncodeInteger(-1);
   } else {
     object.rootMark = 1;
   }
-  record.Attributes({{"PixmapX", "81E9D40704", Stored(70.0)},
+  // The icons of a library stand in a row.
+  const double x = IsLibrary() ? 100.0 * static_cast<double>(familyMaterials_.size()) + 50.0 : 70.0;
+  record.Attributes({{"PixmapX", "81E9D40704", Stored(x)},
                      {"PixmapW", ByForm("805E450000E8D41C", "8018510000E8D41C"), Stored(70)},
-                     {"PixmapY", ByForm("81E8C407", "8053D30000E8C407"), Stored(70.0)},
+                     {"PixmapY", ByForm("81E8C407", "8053D30000E8C407"), Stored(IsLibrary() ? -110.0 : 70.0)},
                      {"PixmapH", ByForm("805F450000E8D41C", "8019510000E8D41C"), Stored(70)},
                      {"ApplicativeSpecList", ByForm("8031D0D739E8E41A", "8056837C3DE8E41A"), "FEFE"}});
   SpecAttributeRecord& sides = object.AddAttribute("ApplicativeNameList", "81E8F412", "8481");
@@ -112,9 +155,13 @@ int MaterialRecords::WriteFeature(const char* name) {
   }
   sides.value += "FE";
   AddText(record, "Label", "81E8D412", name == nullptr || *name == '\0' ? "New Material" : name);
-  record.Attributes({{"Comment", "81E8D412", "FEFE"}, {"Version", "8058760000E8C41C", "D164FEFE"}});
+  record.Attributes(
+      {{"Comment", "81E8D412", "FEFE"},
+       {"Version", IsLibrary() ? "8053760000E8C41C" : "8058760000E8C41C", Stored(IsLibrary() ? 150 : 100)}});
+  record.EndAttributes();
   AddRun(record, "ApplicativeSpecList", record.number + 1, 3);
-  return Finish(record, "");
+  if (!IsLibrary()) return Finish(record, "");
+  return familyMaterials_.emplace_back(Finish(record, EncodeInteger(family_)));
 }
 
 void MaterialRecords::WriteDrafting() {

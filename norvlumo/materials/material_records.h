@@ -57,6 +57,9 @@ public:
 
   // The first record of the stream, with the links that lead to catalogs by name.
   void WriteCatalogManager(std::initializer_list<int> catalogs);
+  // Makes this the stream of a material document: a library with one family, which takes all materials.
+  void WriteLibrary();
+  void ListFamilyMaterials();
   // All but the shader. Gives the number of the material's feature.
   int WriteMaterial(const KvWMaterial& material);
   void Apply(const MaterialReference& material, int inheritanceMode, std::string_view document, int bearer);
@@ -91,9 +94,9 @@ private:
   }
   static std::string FileReference(int link) { return EncodeInteger(link) + "E8016FFE"; }
   static std::string Definition(const Type& type);
-  static void Stamp(FeatureRecord& record, std::string_view id) {
-    record.Identify("8008734749", "8008734749", id);
-  }
+  void Stamp(FeatureRecord& record, std::string_view id, std::string_view secondStamp = "8008734749") const;
+  void Identify(FeatureRecord& record) const;
+  bool IsLibrary() const { return family_ != 0; }
 
   void GiveType(FeatureRecord& record, const Type& type);
   void AddText(FeatureRecord& record, std::string_view name, std::string_view typeCode,
@@ -113,6 +116,8 @@ private:
   int WriteShaderTree(const KvWShader& shader, int owner, int catalogLink, std::vector<int>& nodes);
   void WriteShaderParameter(const KvWShaderParameterEntry& parameter, int shader, int catalogLink);
 
+  int family_ = 0;
+  std::vector<int> familyMaterials_;
   FeatureStream target_;
   MaterialLinks links_;
   std::function<int(std::string_view)> linkImage_;

@@ -96,7 +96,7 @@ void MaterialRecords::WriteRendering(const KvWRendering& rendering) {
                                  .className = "PlasticMaterial",
                                  .classFlags = 8,
                                  .objectClass = 1});
-  record.Identify();
+  Identify(record);
   GiveType(record, {"RenderingMaterial", material_catalogs::kMaterial, links_.material, 9, "2521843E"});
   if (Release() == 2 || Release() == 3) record.entry.object.objectClass = 37;
   record.entry.object.rootMark = 1;
@@ -120,7 +120,8 @@ void MaterialRecords::WriteRendering(const KvWRendering& rendering) {
   add("RepeatV", "81E8D41C", Stored(t.repeatV));
   add("TranslationV", "81E8D407", Stored(t.translationV));
   add("Rotation", "81E8D407", Stored(t.rotation));
-  add("Version", kRenderingVersion[Release()], Stored(100));
+  add("Version", IsLibrary() ? "8064510000E8D41C" : kRenderingVersion[Release()],
+      Stored(IsLibrary() ? 130 : 100));
   add("AmbientColor", "81E8F407", Stored(light.ambientColor));
   add("DiffuseColor", "81E8F407", Stored(light.diffuseColor));
   add("SpecularColor", "81E8F407", Stored(light.specularColor));

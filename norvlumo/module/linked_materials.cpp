@@ -12,6 +12,7 @@
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/platform/files.h"
 #include "norvlumo/product/product_document.h"
+#include "norvlumo/session/session_state.h"
 
 namespace norvlumo {
 namespace {
@@ -32,6 +33,10 @@ int LinkMaterialDocument(CCatiaV5File& document, const char* path, bool register
   document.linkedMaterialIdentifier = material->documentIdentifier;
   document.linkedMaterial = std::move(material);
   document.content.linkedMaterial = true;
+  if (registered) {
+    document.linkedMaterialId = ++g_nLastDocSerial;
+    g_mapDocuments[document.linkedMaterialId].document = document.linkedMaterial.get();
+  }
   if (auto* part = dynamic_cast<CCatV5Part*>(&document)) {
     part->materialLink = part->links.Add(MaterialLink(document.linkedMaterialIdentifier, path));
     part->links.NotePath(path, part->materialLink);
@@ -76,7 +81,7 @@ int AddMaterialToLinkedFile(const Call& call, const KvWMaterial* material, bool 
   CopyMaterialGeneric(material, &copy);
   const int id = document.linkedMaterial->AddMaterial(copy);
   if (id < 0) return id;
-  document.linkedMaterial->SetMaterialName(id, copy.name != nullptr ? copy.name : "");
+  document.linkedMaterial->SetMaterialName(id, copy.name != nullptr ? copy.name : "New Material");
   if (part == nullptr) {
     if (document.IsJournalOn()) CLogFile::ComponentMatlProperties(-1, material, id, document, true);
     return id;
@@ -85,7 +90,7 @@ int AddMaterialToLinkedFile(const Call& call, const KvWMaterial* material, bool 
     KvWMaterialAsLink link;
     link.SetInheritanceMode(copy.inheritanceMode);
     link.SetReferenceMaterialID(id);
-    part->LinkFirstBodyMaterial(link);
+    if (const int result = part->LinkFirstBodyMaterial(link); result < 0) return result;
   }
   if (part->IsJournalOn()) {
     part->LogMaterial(*material, id, true);

@@ -4,6 +4,7 @@
 #include "norvlumo/containers/container_classes.h"
 #include "norvlumo/containers/document_locator.h"
 #include "norvlumo/materials/material_records.h"
+#include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
 
 namespace norvlumo {
@@ -84,5 +85,22 @@ int CCatV5Part::WriteMaterialLinkRecords(const KvWMaterialAsLink& material, int 
   return 0;
 }
 
-// No material document takes a material yet, so there is none that the first body could link to.
-int CCatV5Part::LinkFirstBodyMaterial(const KvWMaterialGeneric&) { return -1; }
+// A first body that is a geometrical set cannot take a link.
+int CCatV5Part::LinkFirstBodyMaterial(const KvWMaterialGeneric& material) {
+  const auto* link = dynamic_cast<const KvWMaterialAsLink*>(&material);
+  if (link == nullptr) return -1;
+  if (mainBodyKind != norvlumo::BodyKind::kPartBody && mainBodyKind != norvlumo::BodyKind::kHybridBody)
+    return -1;
+  const int feature = GetBodyFeatureId(1);
+  if (!pendingMaterials.contains(feature)) {
+    // The end of the attributes moves on to the new last one.
+    SpecObjectRecord& body = specStreams.main.At(feature).object;
+    std::string& last = body.attributes.back().value;
+    last.resize(last.size() - 2);
+    body.AddAttribute("MaterialLiteral", "809F2B0100E8C017", "FEFEFE");
+    norvlumo::NameMaterialContainer(body);
+  }
+  pendingMaterials[feature] = std::make_unique<KvWMaterialAsLink>(*link);
+  content.materials = true;
+  return 0;
+}

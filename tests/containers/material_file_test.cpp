@@ -11,7 +11,7 @@ TEST(MaterialFile, HasThirteenStreamsThatAgree) {
   CCatV5Material document(directory.File("Steel.CATMaterial"), 9, false);
   document.documentIdentifier = "0123456789ABCDEF0123456789ABCDEF";
   document.innerStreamSize = 80;
-  ASSERT_TRUE(document.output.Open(document.path));
+  ASSERT_EQ(document.setUpStatus, 0);
   document.output.Append(std::vector<std::uint8_t>(64));
   document.WriteFormatContainer();
   document.WriteGesTolerContainer();

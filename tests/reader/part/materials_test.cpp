@@ -88,6 +88,7 @@ void WriteMaterialsOfKinds(const std::string& path, int release, const std::vect
     ASSERT_GE(module.SetCurrentBody(module.CreateCurrentBody(&set, 0)), 0);
     CKvWLine3D line;
     ASSERT_GE(line.CreateEntity({0, 0, 1}, {3, 4, 1}, nullptr), 0);
+    EXPECT_EQ(line.SetMaterial(&material), release < 9 ? -6104 : 0) << "older releases lose the shader";
   }
   ASSERT_GE(module.CloseV5File(document), 0);
 }
@@ -101,6 +102,7 @@ TEST_P(WrittenMaterials, ComeBackInEitherOrder) {
   if (GetParam() < 4) kinds.resize(GetParam() == 0 ? 1 : 2);
   for (const char* name : {"up.CATPart", "down.CATPart"}) {
     WriteMaterialsOfKinds(scratch.File(name), GetParam(), kinds);
+    EXPECT_EQ(WholeDocument(scratch.File(name)).GetFailure(), "");
     const auto part = OpenWholePart(scratch.File(name));
     ASSERT_NE(part, nullptr);
     EXPECT_EQ(part->GetError(), ReaderError::kNone);
@@ -126,6 +128,49 @@ TEST_P(WrittenMaterials, ComeBackInEitherOrder) {
     }
     std::ranges::reverse(kinds);
   }
+}
+
+TEST(MaterialDocument, HoldsWhatTheFirstBodyLinksTo) {
+  const ScratchDirectory scratch;
+  const std::string library = scratch.File("m.CATMaterial");
+  int id = 0;
+  {
+    const RunningSession session;
+    CCatV5Module& module = session.Module();
+    KvWBodyProp mainBody;
+    mainBody.bodyType = 2;
+    module.InitializeCATPart(&mainBody, KvWV5Rx(12), false);
+    const int document = module.CreateV5File(scratch.File("a.CATPart").c_str(), false);
+    ASSERT_GT(module.CreateLinkedMaterialDoc(library.c_str()), document);
+    KvWMaterial material;
+    material.name = CopyText("Steel");
+    material.analysis = AnalysisOfDensity<KvWFiberMaterial>(7860.0);
+    KvWShader shader;
+    material.rendering.SetShader(KvWShaderType(1), &shader);
+    id = module.AddMaterialToLinkedFile(&material, true);
+    CKvWLine3D line;
+    ASSERT_GE(line.CreateEntity({0, 0, 1}, {3, 4, 1}, nullptr), 0);
+    ASSERT_GE(module.CloseV5File(document), 0);
+  }
+  EXPECT_EQ(WholeDocument(scratch.File("a.CATPart")).GetFailure(), "");
+  const WholeDocument part(scratch.File("a.CATPart"));
+  const CKvSpecBlock* block = part.FindBlock("CATMaterialCont");
+  constexpr std::int32_t kBearer = 4, kFirstBody = 9;
+  EXPECT_EQ(CKvSpecBlock::FindFeature(block, kBearer)->GetExternalLinkId(), kFirstBody);
+  std::string text;
+  std::int32_t linked = 0;
+  CKvMaterialFeature(&part, kBearer, block, false).GetMaterialLink(text, linked);
+  EXPECT_THAT(text, ::testing::EndsWith("m.CATMaterial"));
+  EXPECT_EQ(linked, id);
+
+  const WholeDocument whole(library);
+  ASSERT_EQ(whole.GetFailure(), "");
+  const CKvMaterialFeature material(&whole, id, whole.FindBlock("CATMaterialCont"), true);
+  material.GetLabel(text);
+  EXPECT_EQ(text, "Steel");
+  const auto analysis = SideOfMaterial(material, &CKvMaterialFeature::GetAnalysisMaterial);
+  ASSERT_NE(analysis, nullptr);
+  EXPECT_EQ(DensityOfMaterial(*analysis), 7860.0);
 }
 
 TEST(RealMaterials, HaveALabelALookAndAllValuesOfTheirAnalysis) {
