@@ -431,7 +431,7 @@ constexpr CatalogType kTypes[] = {
     {15, 58, "DrwSubText"},
     {15, 59, "DrwTextStyle"},
     {15, 60, "DrwLeader", 222, 66},
-    {15, 65, "DrwDatumTarget"},
+    {15, 65, "DrwDatumTarget", 222, 71},
     {15, 67, "DrwAnnFrame", 222, 73},
     {15, 68, "DrwDatumFeature"},
     {15, 69, "DrwRough"},

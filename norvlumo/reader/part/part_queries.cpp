@@ -4,6 +4,8 @@
 #include <algorithm>
 
 #include "norvlumo/format/byte_order.h"
+#include "norvlumo/reader/annotations/context.h"
+#include "norvlumo/reader/annotations/tps_set.h"
 #include "norvlumo/reader/brep/topology/kv_filter.h"
 #include "norvlumo/reader/core/base/stream_decoding.h"
 #include "norvlumo/reader/core/container/container_streams.h"
@@ -69,8 +71,10 @@ std::int32_t CKvPart::GetMaterial(std::unique_ptr<CKvMaterialFeature>& material)
   return 0;
 }
 
-// Annotations have no reader yet, and are answered as absent.
-CKvTPSSet* CKvPart::GetAnnotationSet() { return nullptr; }
+CKvTPSSet* CKvPart::GetAnnotationSet() {
+  if (Inside().Block(ContainerSlot::kDrawing) == nullptr) return nullptr;
+  return norvlumo::tps::NewSet(norvlumo::tps::Context::Of(Inside()));
+}
 
 std::unique_ptr<CKvPartProductInfo> CKvPart::GetPartProductInfo() {
   if (GetError() == ReaderError::kPartProductContainer || GetError() == ReaderError::kPartContainer)

@@ -2,13 +2,14 @@
 
 #include <cstdio>
 
+#include "norvlumo/reader/annotations/context.h"
+#include "norvlumo/reader/annotations/tps_set.h"
 #include "norvlumo/reader/brep/topology/kv_group.h"
 #include "norvlumo/reader/core/container/document_probe.h"
 #include "norvlumo/reader/naming/part_naming.h"
 #include "norvlumo/reader/part/part_inside.h"
 
 namespace norvlumo::assembly {
-namespace {
 
 ParameterOwner ParameterOwnerOf(const CKvProdAsm& node) {
   const CKvProdApp& document = *node.GetLoader();
@@ -19,8 +20,6 @@ ParameterOwner ParameterOwnerOf(const CKvProdAsm& node) {
           .links = document.GetDocProp(),
           .partNumber = node.GetPartNumber() == nullptr ? "" : node.GetPartNumber()};
 }
-
-}  // namespace
 
 std::unique_ptr<CKvUserParameter> MakeParameter(const Object& literal, const CKvProdAsm& node) {
   return std::make_unique<CKvUserParameter>(&literal, ParameterOwnerOf(node));
@@ -111,9 +110,7 @@ CKvEntity* FindResultBody(CKvPart& part, std::int32_t featureId) {
   return inside.Cells().FindBodyGroupByTag(inside.Features().FindBodyTagOfFeature(featureId));
 }
 
-// What the library has no reader for answers as for absent data.
-
-CKvTPSSet* MakeAnnotationSet(const CKvProdAsm&) { return nullptr; }
+CKvTPSSet* MakeAnnotationSet(const CKvProdAsm& node) { return tps::NewSet(tps::Context::Of(node)); }
 
 const CKvBodyTess* FindResultTessellation(CKvPart& part, std::int32_t featureId) {
   CKvCgr* cgr = nullptr;

@@ -15,6 +15,7 @@ class CKvEntity;
 
 namespace norvlumo::assembly {
 
+ParameterOwner ParameterOwnerOf(const CKvProdAsm& node);
 // Of an object of the node's product.
 std::unique_ptr<CKvUserParameter> MakeParameter(const Object& literal, const CKvProdAsm& node);
 std::unique_ptr<CKvDesignTable> MakeDesignTable(const Object& table, const CKvProdAsm& node);

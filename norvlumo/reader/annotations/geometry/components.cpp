@@ -1,0 +1,149 @@
+// From a component of a user surface to what it stands for.
+#include "norvlumo/reader/annotations/context.h"
+#include "norvlumo/reader/annotations/geometry/user_surface.h"
+#include "norvlumo/reader/product/assembly/assembly_node.h"
+#include "norvlumo/reader/product/product_inside.h"
+
+using namespace norvlumo::tps;
+
+namespace {
+
+using Component = CKvGeometricComponent;
+
+// In a product, an element names its geometry by a connector among the drafting features.
+const Object* ConnectorOf(const Object* element, const Context& context) {
+  const Data referenced(element, "ReferencedGeom");
+  return referenced.Links() == 0 || context.node == nullptr ? nullptr
+                                                            : FeatureIn(context.drafting, referenced.Link(0));
+}
+
+const CKvProdAsm* NodeOfInstance(std::int32_t id, const Context& context) {
+  return FeatureIn(context.product, id) == nullptr ? nullptr : context.node->FindNodeByObjectId(id);
+}
+
+const CKvProdAsm* NodeOfElement(const Object* element, const Context& context) {
+  return NodeOfInstance(RawIdOf(ConnectorOf(element, context), "_ConnectorToProduct"), context);
+}
+
+Component::Type TypeInPart(const Object* element, const Context& context) {
+  if (Data(element, "AgregatedGeom").Ids() > 0) return Component::kGeometry;
+  const Object* feature = context.Feature(Data(element, "ReferencedGeom").Id(0));
+  if (feature == nullptr) return Component::kUnknown;
+  if (Object::IsBody(feature) || Object::IsOfType(feature, spec_type::kOpenBody)) return Component::kBody;
+  return IsConstruction(feature) ? Component::kConstruction : Component::kGeometry;
+}
+
+Component::Type TypeOfElement(const Object* element, const Context& context) {
+  constexpr SpecType kConnector{15, 123};
+  using enum Component::Type;
+  if (context.part != nullptr) return TypeInPart(element, context);
+  const Data referenced(element, "ReferencedGeom");
+  if (referenced.Links() == 0)
+    return IsConstruction(context.Feature(referenced.Id(0))) ? kConstruction : kUnknown;
+  if (!Object::IsOfType(ConnectorOf(element, context), kConnector)) {
+    return Object::IsOfType(FeatureIn(context.product, referenced.Link(0)), spec_type::kProduct) ? kProduct
+                                                                                                 : kUnknown;
+  }
+  const std::int32_t tags = Data(element, "TTRSCGMId").Ints();
+  if (tags != 1) return tags == 0 ? kUnknown : kGeometry;
+  constexpr std::array kByClass{kUnknown, kConstruction, kGeometry, kUnknown, kUnknown, kBody};
+  return ItemOr(kByClass, Data(element, "TTRSClass").Int(0), kUnknown);
+}
+
+// Instance names, each followed by "!", then the name of a publication, which is left in the path.
+const CKvProdAsm* ResolveInstancePath(const CKvProdAsm* node, std::string_view& path) {
+  if (path.find('!') == path.npos) return nullptr;
+  for (std::size_t end; (end = path.find('!')) != path.npos; path.remove_prefix(end + 1)) {
+    node = end == 0 ? nullptr : node->FindChildByInstanceName(path.substr(0, end));
+    if (node == nullptr || !node->GetSource().isLoaded || node->GetSource().isFileMissing) return nullptr;
+  }
+  return node;
+}
+
+}  // namespace
+
+CKv_ERROR CKvGeometricComponent::GetType(std::int32_t& type) const {
+  return type = TypeOfElement(object_, *context_), DoneIf(type != kUnknown);
+}
+
+CKv_ERROR CKvGeometricComponent::GetProduct(std::unique_ptr<CKvProduct>& product) const {
+  const Type type = TypeOfElement(object_, *context_);
+  const CKvProdAsm* node = nullptr;
+  if (type == kProduct) node = NodeOfInstance(Data(object_, "ReferencedGeom").Link(0), *context_);
+  if (type == kBody || (type == kGeometry && Data(object_, "TTRSCGMId").Ints() == 1))
+    node = NodeOfElement(object_, *context_);
+  return GetPartInstance(node, product);
+}
+
+CKv_ERROR CKvGeometricComponent::GetGeometryId(std::int32_t& id) const {
+  id = -1;
+  if (TypeOfElement(object_, *context_) != kBody) return CKV_NOTHING;
+  const std::int32_t found = context_->part != nullptr
+                                 ? Data(object_, "ReferencedGeom").Id(0)
+                                 : RawIdOf(ConnectorOf(object_, *context_), "_ConnectorToGeometry");
+  if (found != 0) id = found;
+  return DoneIf(found != 0);
+}
+
+CKv_ERROR CKvGeometricComponent::GetLinkedEntity(std::unique_ptr<CKvLinkedEntity>& entity) const {
+  entity.reset();
+  if (context_->part == nullptr) {
+    const CKvProdAsm* node =
+        TypeOfElement(object_, *context_) == kGeometry ? NodeOfElement(object_, *context_) : nullptr;
+    if (node != nullptr) entity = std::make_unique<CKvLinkedEntity>(object_, context_, node);
+    return DoneIf(node != nullptr);
+  }
+  const Object* feature = context_->Feature(GeometryIdOf(object_));
+  if (feature == nullptr) return CKV_NOTHING;
+  if (!context_->BodyTagOf(GeometryIdOf(object_)))
+    return IsConstruction(feature) ? CKV_CONSTRUCTION_GEOMETRY : CKV_NOTHING;
+  return entity = std::make_unique<CKvLinkedEntity>(feature, context_, nullptr), CKV_DONE;
+}
+
+CKv_ERROR CKvGeometricComponent::GetLinkedConstructionGeometry(
+    std::unique_ptr<CKvLinkedConstructionGeometry>& geometry) const {
+  geometry.reset();
+  if (context_->part == nullptr && TypeOfElement(object_, *context_) != kConstruction) return CKV_NOTHING;
+  if (const Object* connector = ConnectorOf(object_, *context_)) {
+    const CKvProdAsm* node = NodeOfElement(object_, *context_);
+    const std::int32_t id = RawIdOf(connector, "_ConnectorToGeometry");
+    if (node != nullptr && id != 0)
+      geometry = std::make_unique<CKvLinkedConstructionGeometry>(nullptr, context_, node, id);
+  } else if (const std::int32_t id = GeometryIdOf(object_);
+             IsConstruction(context_->Feature(id)) && !context_->BodyTagOf(id)) {
+    geometry = std::make_unique<CKvLinkedConstructionGeometry>(context_->Feature(id), context_, nullptr, id);
+  }
+  return DoneIf(geometry != nullptr);
+}
+
+CKv_ERROR CKvTPSConnection::GetProduct(std::unique_ptr<CKvProduct>& product) const {
+  return product.reset(), CKV_OBJECT_MISSING;
+}
+
+CKv_ERROR CKvTPSConnection::GetLinkedEntity(std::unique_ptr<CKvLinkedEntity>& entity) const {
+  entity.reset();
+  const auto link = [&](const Object* connector, const Object* named) {
+    const CKvProdAsm* node =
+        context_->node->FindNodeByObjectId(Object::GetSignedId(Object::GetFather(connector)));
+    entity = std::make_unique<CKvLinkedEntity>(named != nullptr ? named : connector, context_, node);
+    return CKV_DONE;
+  };
+  const Object* family = Referenced(object_, "_ToConnectorsFamily");
+  if (const Object* connector = Referenced(family, "_ToConnectors")) {
+    return link(connector, Has(connector, "_TechnoLinkAttr")
+                               ? nullptr
+                               : Block::FindFeature(context_->product, Object::GetReferenceId(connector)));
+  }
+  const char* name = TextAt(family, "_ToPublicNames");
+  for (std::int32_t i = 0; name != nullptr && i < Block::GetFeatureCount(context_->product); ++i) {
+    const Object* publication = FindPublication(Block::GetFeature(context_->product, i), name);
+    if (const Object* connector = Referenced(publication, "_Pointage")) return link(connector, nullptr);
+    std::string_view path = ViewOf(TextAt(publication, "_Etiquette"));
+    if (path.empty()) continue;
+    const CKvProdAsm* node = ResolveInstancePath(context_->node, path);
+    if (node != nullptr)
+      entity = std::make_unique<CKvLinkedEntity>(nullptr, context_, node, std::string(path));
+    break;
+  }
+  return DoneIf(entity != nullptr);
+}

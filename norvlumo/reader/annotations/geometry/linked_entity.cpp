@@ -1,0 +1,169 @@
+#include "norvlumo/reader/annotations/geometry/linked_entity.h"
+
+#include "norvlumo/reader/annotations/context.h"
+#include "norvlumo/reader/annotations/geometry/cell_search.h"
+#include "norvlumo/reader/product/assembly/assembly_node.h"
+#include "norvlumo/reader/product/product_inside.h"
+
+using namespace norvlumo::tps;
+namespace entity_type = norvlumo::entity_type;
+
+namespace {
+
+// The result of the body that a feature's support lies in.
+const CKvGroup* SupportingSolid(CKvPartInside& part, const Object* feature) {
+  CKvPartFeatureModel& model = part.Features();
+  const Object* support = Referenced(feature, "Support");
+  if (support == nullptr || !model.HasSolidResult(support)) return nullptr;
+  const Object* body = model.FindFeature(Object::GetBodyId(support));
+  return Object::IsBody(body)
+             ? part.Cells().FindSolidGroupByTag(model.FindBodyTagOfFeature(model.FindResultFeatureId(body)))
+             : nullptr;
+}
+
+bool FindOfFeature(CKvPartInside& part, const Object* feature, CellSearch& search) {
+  constexpr SpecType kContract{8, 131};
+  const std::int32_t id = Object::GetSignedId(feature);
+  if (Object::IsOfType(feature, spec_type::kAxisSystem))
+    return search.Add(part.Cells().GetFeatureResultEntity(id));
+  const CKvMfBrpScope* scope = part.GetMfBrpBlock().GetScopeOfFeature(id, 0);
+  CKvGroup* group = scope == nullptr ? nullptr : part.Cells().FindBodyGroupByTag(scope->GetGuidTag());
+  if (group == nullptr || group->GetMemberCount() == 0) return false;
+  if (group->IsResultElement() == 1) return search.Add(group);
+  const bool takesAll =
+      Object::IsOfType(feature, kContract) && Referenced(feature, "ResolutionFeature") != nullptr;
+  return search.AddMembers(*group, SupportingSolid(part, feature), takesAll);
+}
+
+void FindOfTags(CKvPartInside& part, const Object* element, CellSearch& search) {
+  const Data tags(element, "TTRSCGMId");
+  const Data surfaceClass(element, "TTRSClass");
+  if (!surfaceClass) return;
+  CKvEntity* axis = surfaceClass.Int(0) == 2 ? part.Cells().GetFeatureResultEntity(tags.Int(0)) : nullptr;
+  if (axis != nullptr && axis->GetType() == entity_type::kAxis) return void(search.Add(axis));
+  for (std::int32_t i = 0; i < tags.Ints(); ++i) {
+    if (CKvFace* face = part.Cells().FindCellByFirstMap(tags.Int(i))) search.AddCell(*face, nullptr);
+  }
+}
+
+// A connector's record lists texts behind their lengths; one of them is the name of its geometry.
+std::string_view GeometryNameOf(const Object* connector) {
+  constexpr std::string_view kPrefix = "Geometry:";
+  constexpr std::size_t kFirstText = 22;
+  constexpr std::size_t kHead = 4;
+  const CKvSpecAttribute* link = Object::FindAttribute(connector, "_TechnoLinkAttr");
+  if (link != nullptr && link->GetDetails() != nullptr && link->GetDetails()->text != nullptr) {
+    const std::string_view text = link->GetDetails()->text;
+    const std::size_t at = text.find(kPrefix);
+    return at == text.npos ? "" : text.substr(at + kPrefix.size());
+  }
+  const auto bytes = CKvByteBuffer::GetBytes(CKvRawData::GetBuffer(
+      CKvSpecAttribute::GetRawData(Object::FindAttribute(connector, "_ShapeConnector"), 0)));
+  for (std::size_t at = kFirstText; at + 2 <= bytes.size();) {
+    const std::size_t length = bytes[at] + 256u * bytes[at + 1];
+    at += 2;
+    if (length <= kHead || length > bytes.size() - at) continue;
+    std::string_view name(reinterpret_cast<const char*>(&bytes[at]), length);
+    at += length;
+    name = name.substr(0, name.find('\0', kHead));
+    for (const char* marker : {"EFGCHCFAA", "2(E,", "2(S"}) {
+      if (name.find(marker, kHead) != name.npos) return name[0] == 0 ? "" : name;
+    }
+  }
+  return "";
+}
+
+// Two letters make a byte; bytes 1 to 4 are the id of a feature.
+std::int32_t DecodeFeatureId(std::string_view name) {
+  std::uint32_t id = 0;
+  for (std::size_t i = 0; i < 5 && name[2 * i] >= 'A' && name[2 * i + 1] >= 'A'; ++i) {
+    const auto byte = static_cast<std::uint8_t>((name[2 * i] - 'A') * 16 + name[2 * i + 1] - 'A');
+    if (i > 0) id |= std::uint32_t{byte} << 8 * (i - 1);
+  }
+  return static_cast<std::int32_t>(id);
+}
+
+void FindOfConnector(CKvPartInside& part, const Object* connector, CellSearch& search) {
+  constexpr std::size_t kCodedIdLength = 11;
+  const std::string_view name = GeometryNameOf(connector);
+  if (name.size() == kCodedIdLength) {
+    CKvEntity* result = part.Cells().GetFeatureResultEntity(DecodeFeatureId(name));
+    if (result != nullptr && search.IsShownGroup(*result)) search.Add(result);
+  } else if (!name.empty()) {
+    for (CKvEntity* cell : part.Cells().ResolveName(name, true)) search.Add(cell);
+  }
+}
+
+const Object* PublishedConnector(const Block* products, std::string_view name) {
+  for (std::int32_t i = 0; i < Block::GetFeatureCount(products); ++i) {
+    if (const Object* publication = FindPublication(Block::GetFeature(products, i), name))
+      return Referenced(publication, "_Pointage");
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+CKv_ERROR norvlumo::tps::GetPartInstance(const CKvProdAsm* node, std::unique_ptr<CKvProduct>& product) {
+  const bool isPart =
+      node != nullptr && node->GetKind() == CKvProduct::kPartDocument && !node->GetSource().isFileMissing;
+  product = isPart ? std::make_unique<CKvProductInside>(*node) : nullptr;
+  return DoneIf(isPart);
+}
+
+const Object* norvlumo::tps::FindPublication(const Object* product, std::string_view name) {
+  if (!Object::IsOfType(product, spec_type::kProduct)) return nullptr;
+  for (const Object* publication : Object::GetReferencedObjects(product, "_PubConnectors")) {
+    if (ViewOf(TextAt(publication, "_PubName")) == name) return publication;
+  }
+  return nullptr;
+}
+
+CKv_ERROR CKvLinkedEntity::GetProduct(std::unique_ptr<CKvProduct>& product) const {
+  const CKv_ERROR status = GetPartInstance(node_, product);
+  return context_->part != nullptr ? CKV_NOTHING_TO_RESOLVE : status;
+}
+
+CKv_ERROR CKvLinkedEntity::GetEntities(CKvPart* part, Collection& entities) const try {
+  entities.reset();
+  if (part == nullptr) return CKV_NOTHING;
+  CKvPartInside& inside = CKvPartInside::Of(*part);
+  auto search = std::make_unique<CellSearch>(inside);
+  if (context_->part != nullptr) {
+    if (!FindOfFeature(inside, object_, *search)) return CKV_NOTHING;
+  } else {
+    if (IsA(object_, "CATMmrRGE")) {
+      FindOfTags(inside, object_, *search);
+    } else {
+      FindOfConnector(inside,
+                      object_ != nullptr
+                          ? object_
+                          : PublishedConnector(inside.Block(ContainerSlot::kProduct), publication_),
+                      *search);
+    }
+    if (std::int32_t count = 0; !search->GetCount(count)) return CKV_NOTHING;
+  }
+  return entities = std::move(search), CKV_DONE;
+} catch (...) {
+  return CKV_NOTHING;
+}
+
+CKv_ERROR CKvLinkedConstructionGeometry::GetProduct(std::unique_ptr<CKvProduct>& product) const {
+  if (context_->part != nullptr) return product.reset(), CKV_NOTHING_TO_RESOLVE;
+  if (object_ == nullptr) return GetPartInstance(node_, product);
+  return product = std::make_unique<CKvProductInside>(*context_->node), CKV_DONE;
+}
+
+CKv_ERROR CKvLinkedConstructionGeometry::GetConstructionGeometryInProduct(Shape& geometry) const {
+  geometry.reset();
+  return context_->part != nullptr ? CKV_NOTHING_TO_RESOLVE : context_->Build(object_, geometry);
+}
+
+CKv_ERROR CKvLinkedConstructionGeometry::GetConstructionGeometry(CKvPart* part, Shape& geometry) const {
+  geometry.reset();
+  if (part == nullptr) return CKV_NOTHING;
+  const SharedContext context = object_ != nullptr ? context_ : Context::Of(CKvPartInside::Of(*part));
+  const Object* feature = context->Feature(id_);
+  return context->part != nullptr && IsConstruction(feature) ? context->Build(feature, geometry)
+                                                             : CKV_NOTHING;
+}
