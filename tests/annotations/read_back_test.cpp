@@ -46,6 +46,7 @@ TEST_F(ReadBackTest, TextAndDatumComeBackInEveryRelease) {
 }
 
 TEST(RealAnnotationsTest, TextsAreMembersOfTheirViews) {
+  if (SampleFolder().empty()) GTEST_SKIP() << "no samples";
   int texts = 0;
   for (const std::string& path : Samples(".CATPart")) {
     const auto part = OpenAnnotated(path);
@@ -57,7 +58,7 @@ TEST(RealAnnotationsTest, TextsAreMembersOfTheirViews) {
       EXPECT_EQ(view->GetAnnotation(KvTPSKind::kText, 0, shape), CKV_DONE) << path;
     }
   }
-  if (texts == 0) GTEST_SKIP() << "no samples with texts";
+  EXPECT_GT(texts, 0);
 }
 
 }  // namespace

@@ -78,6 +78,7 @@ protected:
   CKv_ERROR GetAnchoredPosition(std::int32_t& anchor, Position& position, std::int32_t& anchorKind) const;
   // The "angle" is how far it is shifted along the axis.
   CKv_ERROR GetRotation(double& angle, std::array<double, 3>& axis) const;
+  CKv_ERROR GetVisualizedDimension(Shape& dimension) const;
   CKv_ERROR GetAngle(double& angle) const;
   CKv_ERROR GetDisplayMode(std::int32_t& mode) const;
 
