@@ -5,6 +5,7 @@
 
 #include "norvlumo/platform/host_memory.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
+#include "norvlumo/reader/manager/kv_material_document.h"
 #include "norvlumo/reader/manager/reader_interface.h"
 #include "norvlumo/reader/part/part_inside.h"
 #include "norvlumo/reader/product/product_inside.h"
@@ -113,7 +114,11 @@ public:
 
   CKv_ERROR OpenMaterial(const char* path, CKvMaterialDocument*& document, DocumentKind) override {
     document = nullptr;
-    return Refuse(path);
+    return Guarded([&] {
+      if (!OpenFileShared(path, "rb")) return CKV_FILE_MISSING;
+      document = new CKvMaterialDocument(path);
+      return CKV_DONE;
+    });
   }
 
   CKv_ERROR GetDocumentProperties(const char* path, std::uint8_t*& identifier,

@@ -9,6 +9,7 @@
 #include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/manager/kv_manager.h"
+#include "norvlumo/reader/manager/kv_material_document.h"
 #include "norvlumo/reader/part/part_inside.h"
 #include "norvlumo/reader/product/product_inside.h"
 
@@ -125,11 +126,18 @@ CKvDrwDocument* OpenDrawingDocument(const char* path, DocumentKind kind) {
 }
 
 CKvMaterialDocument* OpenMaterialDocument(const char* path, DocumentKind kind) {
+  if (path == nullptr) return nullptr;
+  if (auto* open = dynamic_cast<CKvMaterialDocument*>(SelectDocument(path))) return open;
   if (!CanBeRead(path)) return nullptr;
   const bool isMaterial = kind == DocumentKind::kMaterial ||
                           (kind == DocumentKind::kProbe &&
                            ProbeDocument(path).result == static_cast<std::int32_t>(DocumentKind::kMaterial));
-  return isMaterial ? Refuse<CKvMaterialDocument>(ReaderError::kOpenDrawingOrMaterial) : nullptr;
+  if (!isMaterial) return nullptr;
+  return Guarded<CKvMaterialDocument*>(ReaderError::kOpenDrawingOrMaterial, nullptr, [&] {
+    auto document = std::make_unique<CKvMaterialDocument>(path);
+    RegisterDocument(*document, path);
+    return document.release();
+  });
 }
 
 void ReleaseReaderObject(CKvObject** object) {

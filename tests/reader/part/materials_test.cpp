@@ -165,7 +165,15 @@ TEST(MaterialDocument, HoldsWhatTheFirstBodyLinksTo) {
 
   const WholeDocument whole(library);
   ASSERT_EQ(whole.GetFailure(), "");
-  const CKvMaterialFeature material(&whole, id, whole.FindBlock("CATMaterialCont"), true);
+  const CKvMaterialDocument document(library);
+  CKvMaterialFamily* family = nullptr;
+  CKvMaterialFeature* listed = nullptr;
+  EXPECT_EQ(document.GetFamily(1, family), kKvIndexOutsideList);
+  EXPECT_EQ(document.GetMaterial(id + 1, listed), CKV_OBJECT_MISSING);
+  ASSERT_EQ(document.GetFamily(0, family), CKV_DONE);
+  ASSERT_EQ(std::unique_ptr<CKvMaterialFamily>(family)->GetMaterial(0, listed), CKV_DONE);
+  const std::unique_ptr<CKvMaterialFeature> owner(listed);
+  const CKvMaterialFeature& material = *listed;
   material.GetLabel(text);
   EXPECT_EQ(text, "Steel");
   const auto analysis = SideOfMaterial(material, &CKvMaterialFeature::GetAnalysisMaterial);
