@@ -303,6 +303,7 @@ void AskPart(const std::string& path, Report& report) {
   }
 
   const std::set<const CKvEntity*> results = AskTree(*part, report);
+  AskAnnotations(*part, report);
   std::set<std::string> materials;
   for (const CKvGroup* group : part->GetBodyGroups()) {
     if (group == nullptr) continue;
