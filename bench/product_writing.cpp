@@ -43,7 +43,7 @@ public:
       KvWScene scene;
       scene.imageSize = 1;
       scene.imageBytes = new unsigned char[1]{};
-      scene.camera = new KvWCamera{.sight = {1, 0, 0}, .zenith = {0, 0, 1}};
+      scene.camera = new KvWCamera{.origin = {}, .sight = {1, 0, 0}, .zenith = {0, 0, 1}};
       scene.componentCount = instances;
       scene.components = new KvWSceneComp[instances];
       for (int i = 0; i < instances; ++i) {

@@ -4,6 +4,7 @@
 #include "norvlumo/api/cgr_document.h"
 #include "norvlumo/api/entities/axis_system.h"
 #include "norvlumo/api/entities/bodies.h"
+#include "norvlumo/api/entities/clouds.h"
 #include "norvlumo/api/entities/curves.h"
 #include "norvlumo/api/entities/line.h"
 #include "norvlumo/api/entities/pcurves.h"

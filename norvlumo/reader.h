@@ -6,6 +6,7 @@
 #include "norvlumo/reader/annotations/geometry/user_surface.h"
 #include "norvlumo/reader/annotations/kinds/kinds.h"
 #include "norvlumo/reader/annotations/semantics/reference_frame.h"
+#include "norvlumo/reader/brep/clouds/kv_cloud_body.h"
 #include "norvlumo/reader/brep/topology/kv_axis.h"
 #include "norvlumo/reader/brep/topology/kv_composite_curve.h"
 #include "norvlumo/reader/brep/topology/kv_filter.h"

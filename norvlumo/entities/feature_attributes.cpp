@@ -16,7 +16,8 @@ namespace norvlumo {
 
 template <typename Value>
 void FeatureEntity::Journal(const EntityAttribute& attribute, const Value& value) const {
-  JournalAttribute(Part(), kind_->handleClass, attribute, static_cast<int>(geometryId_), value);
+  const char* className = kind_->cloudJournalClass != nullptr ? kind_->cloudJournalClass : kind_->handleClass;
+  JournalAttribute(Part(), className, attribute, static_cast<int>(geometryId_), value);
 }
 
 BodyGraphicRecord* FeatureEntity::GraphicRecord() const {
@@ -45,7 +46,7 @@ int FeatureEntity::SetTransparency(int transparency) {
   if (!IsTransparency(transparency)) return codes::kBadTransparency;
   if (std::exchange(transparencySet_, true)) return -8001;
   const int result = ChangeStyle(kind_->colorName, {.opacity = 255 - transparency});
-  if (result == 0) Journal(kTransparencyAttribute, transparency);
+  if (result == 0) Journal(kind_->cloudJournalClass != nullptr ? kCloudTransparencyAttribute : kTransparencyAttribute, transparency);
   return result;
 }
 

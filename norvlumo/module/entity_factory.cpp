@@ -6,6 +6,7 @@
 
 #include "norvlumo/api/entities/axis_system.h"
 #include "norvlumo/api/entities/bodies.h"
+#include "norvlumo/api/entities/clouds.h"
 #include "norvlumo/api/entities/curves.h"
 #include "norvlumo/api/entities/line.h"
 #include "norvlumo/api/entities/pcurves.h"
@@ -15,6 +16,8 @@
 #include "norvlumo/api/result_codes.h"
 #include "norvlumo/entities/bodies/axis_system.h"
 #include "norvlumo/entities/bodies/body.h"
+#include "norvlumo/entities/clouds/cloud_features.h"
+#include "norvlumo/entities/clouds/cloud_pieces.h"
 #include "norvlumo/entities/curves/bspline.h"
 #include "norvlumo/entities/curves/composite_curve.h"
 #include "norvlumo/entities/curves/conic.h"
@@ -61,7 +64,7 @@ bool TakeSolidBody(CCatV5Part& part, int body) {
 // Makes a handle that is bound to the part and the body.
 using Maker = std::unique_ptr<CKvWEntity> (*)(CCatV5Part& part, int body);
 
-// By kind. A kind without maker cannot be created yet.
+// By kind.
 struct EntityKind {
   BodyCheck check;  // null: the body does not matter here
   Maker make;
@@ -93,12 +96,12 @@ constexpr EntityKind kKinds[] = {
     {IsWireBody, MakeBoundHandle<CKvWSheetBody, CSheetBody>},                 // 23
     {TakeSolidBody, MakeBoundHandle<CKvWSolidBody, CSolidBody>},              // 24
     {IsWireBodyOrNone, MakeBoundHandle<CKvWAxisSystem, CAxisSystem>},         // 25
-    {IsWireBody, nullptr},                                                    // 26 CKvWCloudOfPoint
-    {IsWireBody, nullptr},                                                    // 27 CKvWCloudMesh
+    {IsWireBody, MakeBoundHandle<CKvWCloudOfPoint, CCloudOfPoints>},          // 26
+    {IsWireBody, MakeBoundHandle<CKvWCloudMesh, CCloudMesh>},                 // 27
     {IsBody, MakeBoundHandle<CKvWSolidBody, CSolidBody>},                     // 28
-    {nullptr, nullptr},                                                       // 29 CKvWCloudPointSet
-    {nullptr, nullptr},                                                       // 30 CKvWCloudGeomEntity
-    {IsWireBody, nullptr},                                                    // 31 CKvWCloudGeomBody
+    {nullptr, MakeBoundHandle<CKvWCloudPointSet, CCloudPointSet>},            // 29
+    {nullptr, MakeBoundHandle<CKvWCloudGeomEntity, CldEntities>},             // 30
+    {IsWireBody, MakeBoundHandle<CKvWCloudGeomBody, CCloudGeomBody>},         // 31
 };
 
 }  // namespace
@@ -111,7 +114,6 @@ int CKvWCATPartInside::CreateKvWEntity(int kind, CKvWEntity*& entity, int body) 
   return norvlumo::Guarded(codes::kFailed, [&] {
     const auto& [check, make] = kKinds[kind];
     if (check != nullptr && !check(*document_, body)) return codes::kUnsuitableBody;
-    if (make == nullptr) return codes::kFailed;
     entity = make(*document_, body).release();
     return 0;
   });

@@ -317,6 +317,7 @@ void AskPart(const std::string& path, Report& report) {
   if (material) AskAppliedMaterial(*material, materials);
   report.Set("appliedMaterials", Json::Array(materials.begin(), materials.end()));
 
+  AskClouds(*part, report);
   AskParameters(*part, report);
   if (part->GetDesignTableCount() > 0) report.Set("designTables", part->GetDesignTableCount());
   ForIndexes(part->GetDesignTableCount(), [&](std::int32_t i) {

@@ -50,6 +50,7 @@ void AskEverything(CKvSpecBlock& block);
 // Of a part or CGR file, and of what products have, too. These may be null.
 void AskPart(const std::string& path, Report& report);
 void AskAnnotations(CKvPart& part, Report& report);
+void AskClouds(CKvPart& part, Report& report);
 void AskNamedView(const CKvNamedView* view);
 void AskPublications(const CKvPublicationManager* manager, Report& report);
 

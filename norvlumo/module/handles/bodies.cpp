@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "norvlumo/api/entities/clouds.h"
 #include "norvlumo/entities/bodies/body.h"
 #include "norvlumo/entities/bodies/body_visual.h"
 #include "norvlumo/entities/vectors.h"
@@ -129,6 +130,14 @@ int CKvWSheetBody::SetVisualData(KvWBodyTess* tessellation) {
   return SetVisualDataOfBody(*this, false, tessellation);
 }
 int CKvWSolidBody::SetVisualData(KvWBodyTess* tessellation) {
+  return SetVisualDataOfBody(*this, true, tessellation);
+}
+
+int CKvWCloudMesh::SetVisualData(KvWBodyTess* tessellation) {
+  return SetVisualDataOfBody(*this, true, tessellation);
+}
+
+int CKvWCloudGeomBody::SetVisualData(KvWBodyTess* tessellation) {
   return SetVisualDataOfBody(*this, true, tessellation);
 }
 

@@ -4,6 +4,7 @@
 #include <iterator>
 #include <utility>
 
+#include "norvlumo/reader/brep/records/cloud_records.h"
 #include "norvlumo/reader/brep/records/record_decoding.h"
 #include "norvlumo/reader/brep/records/record_types.h"
 #include "norvlumo/reader/core/base/checked_cursor.h"
@@ -263,6 +264,7 @@ bool ResolveEntityHeader(std::int32_t entity, std::span<const std::uint32_t> chi
 
 bool DecodeAllEntityRecords(V5ContainerStruct& record) {
   norvlumo::RecordDecoding decoding(record);
+  norvlumo::DecodeCloudAttributes(decoding, record);
   try {
     for (std::size_t i = 0; i < record.entities.size(); ++i) {
       const auto entity = static_cast<std::int32_t>(i);

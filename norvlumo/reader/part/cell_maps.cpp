@@ -32,8 +32,9 @@ std::unique_ptr<CKvAxis> CellMaps::CreateAxis(std::int32_t position) const {
   return NewAxis(position, document_);
 }
 
-// Clouds have no reader yet, and are answered as absent.
-std::unique_ptr<CKvEntity> CellMaps::CreateCloudBody(std::int32_t) const { return nullptr; }
+std::unique_ptr<CKvCloudBody> CellMaps::CreateCloudBody(std::int32_t entity) const {
+  return std::make_unique<CKvCloudBody>(entity, &document_, nullptr);
+}
 
 CKvEntity* CellMaps::FindAxisOfBody(std::int32_t tag) {
   if (axes_.empty()) {

@@ -11,6 +11,7 @@
 #include <utility>
 #include <vector>
 
+#include "norvlumo/reader/brep/clouds/kv_cloud_body.h"
 #include "norvlumo/reader/brep/topology/kv_curve_segment.h"
 #include "norvlumo/reader/brep/topology/kv_face.h"
 #include "norvlumo/reader/naming/persistent_name_resolver.h"
@@ -52,7 +53,7 @@ public:
 
   // These are the caller's.
   std::unique_ptr<CKvAxis> CreateAxis(std::int32_t position) const;
-  std::unique_ptr<CKvEntity> CreateCloudBody(std::int32_t entity) const;
+  std::unique_ptr<CKvCloudBody> CreateCloudBody(std::int32_t entity) const;
 
   // An entity that is made from a kept one, in one of several roles. It is made once, and kept likewise.
   enum class Role { kPoint, kFirstMember, kFirstCell, kGeometry };

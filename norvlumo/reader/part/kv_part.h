@@ -18,6 +18,7 @@
 #include <vector>
 
 #include "norvlumo/api/export.h"
+#include "norvlumo/reader/brep/clouds/kv_cloud_body.h"
 #include "norvlumo/reader/brep/kv_entity.h"
 #include "norvlumo/reader/core/base/reader_errors.h"
 #include "norvlumo/reader/core/spec/part_product_info.h"
@@ -98,7 +99,7 @@ public:
   std::unique_ptr<CKvAxis> GetAxis(std::int32_t index);
   std::vector<std::unique_ptr<CKvAxis>> GetAxes();
   std::int32_t GetCloudBodyCount();
-  std::unique_ptr<CKvEntity> GetCloudBody(std::int32_t index);
+  std::unique_ptr<CKvCloudBody> GetCloudBody(std::int32_t index);
   // The surface, curve or point of a feature or, for the id -1, of a persistent name. CKV_NOTHING without
   // one, CKV_NOTHING_TO_RESOLVE without a name.
   CKv_ERROR GetElementGeometry(std::int32_t featureId, std::string_view name, CKvEntity*& geometry,

@@ -119,7 +119,7 @@ std::vector<std::unique_ptr<CKvAxis>> CKvPart::GetAxes() {
 
 std::int32_t CKvPart::GetCloudBodyCount() { return static_cast<std::int32_t>(Table().clouds.size()); }
 
-std::unique_ptr<CKvEntity> CKvPart::GetCloudBody(std::int32_t index) {
+std::unique_ptr<CKvCloudBody> CKvPart::GetCloudBody(std::int32_t index) {
   const std::int32_t* cloud = norvlumo::ElementAt(Table().clouds, index);
   return cloud == nullptr ? nullptr : Inside().Cells().CreateCloudBody(*cloud);
 }

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "norvlumo/reader/brep/records/bspline_surface_record.h"
+#include "norvlumo/reader/brep/records/cloud_records.h"
 #include "norvlumo/reader/brep/records/curve_link_records.h"
 #include "norvlumo/reader/brep/records/derived_surface_records.h"
 #include "norvlumo/reader/brep/records/edge_curve_records.h"
@@ -60,6 +61,15 @@ constexpr std::pair<std::int32_t, EntityRecordDecoder> kRecordDecoders[] = {
     {record_type::kTwoValueLaw, DecodeTwoValueLawRecord},
     {record_type::kLinearLaw, DecodeLinearLawRecord},
     {record_type::kFunctionLaw, DecodeFunctionLawRecord},
+    {record_type::kCloudBody, DecodeCloudBodyRecord},
+    {record_type::kCloudOfPoints, DecodeCloudOfPointsRecord},
+    {record_type::kCloudScan, DecodeCloudScanRecord},
+    {record_type::kCloudGrid, DecodeCloudGridRecord},
+    {record_type::kCloudMesh, DecodeCloudMeshRecord},
+    {record_type::kCloudSetOfScans, DecodeCloudSetRecord},
+    {record_type::kCloudSetOfGrids, DecodeCloudSetRecord},
+    {record_type::kFloatPointSet, DecodeFloatPointSetRecord},
+    {record_type::kDoublePointSet, DecodeDoublePointSetRecord},
     {record_type::kBody, DecodeBodyRecord},
     {record_type::kCompositeCurve, DecodeCompositeCurveRecord},
     {record_type::kVertex, DecodeVertexRecord},

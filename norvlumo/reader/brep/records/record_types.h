@@ -64,6 +64,14 @@ enum : std::int32_t {
   kFunctionLaw = 304,
 
   kCloudBody = 400,
+  kCloudOfPoints = 401,
+  kCloudScan = 402,
+  kCloudGrid = 403,
+  kCloudMesh = 404,
+  kCloudSetOfScans = 405,
+  kCloudSetOfGrids = 406,
+  kFloatPointSet = 420,
+  kDoublePointSet = 421,
 
   kBody = 500,
   kCompositeCurve = 502,

@@ -1,0 +1,151 @@
+#include "norvlumo/entities/clouds/cloud_features.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "norvlumo/containers/document_locator.h"
+#include "norvlumo/entities/clouds/cloud_pieces.h"
+#include "norvlumo/session/host_text.h"
+
+using namespace norvlumo;
+
+namespace {
+
+constexpr FeatureKind kCloudFeature{
+    .name = "CLDGeom",
+    .typeCode = "808B2A0000",
+    .className = "CLDGeom",
+    .classFlags = 8,
+    .objectClass = 1,
+    .type = {"CLDGeom",
+             0,
+             {{0,
+               "2E000000110347C377F70000016B3C6922BB000000010700000005000902000000000C00000000000000000000040"
+               "0000000"},
+              {13,
+               "3B000000110347C377F70000016B3C6922BB0000000114000000120002100000000000000A9849A6B3A0000005"
+               "20000C0000000000000000000004A0B3A649"}}}};
+
+constexpr FeatureEntityKind CloudKind(EntityType type, const char* handleClass, const char* journalClass) {
+  return {.type = type,
+          .handleClass = handleClass,
+          .feature = kCloudFeature,
+          .typeId = 37,
+          .nameStem = {},
+          .count = &PartCounters::clouds,
+          .colorName = "VPMesh",
+          .cloudJournalClass = journalClass,
+          .takesCurveData = false};
+}
+constexpr FeatureEntityKind kCloudBodyKind = CloudKind(EntityType::kCloud, "CKvWCloudGeomBody", "CKvWCLOUDGEOMBODY");
+constexpr FeatureEntityKind kCloudOfPointsKind = CloudKind(EntityType::kCloud, "CKvWCloudOfPoint", "CKvWCLOUDOFPOINTS");
+constexpr FeatureEntityKind kCloudMeshKind = CloudKind(EntityType::kCloudMesh, "CKvWCloudMesh", "CKvWCLOUDMESH");
+
+int LinkCloudEditor(CCatV5Part& part) {
+  constexpr std::string_view kName = "CloudEditor.feat";
+  return part.links.AddCatalog(
+      FeatureCatalog::kCloudEditor,
+      {PartLinkText({.name = kName}, 1),
+       PartLinkText({.name = kName, .identifier = "47C377F70000016B3C6922BB00000001"}, 1)});
+}
+
+bool HasCoordinates(const KvWCloudPoints* points) {
+  return points != nullptr && points->count >= 1 && points->coordinates != nullptr;
+}
+
+// Writes body and point set; the member takes the third id. Gives their box.
+KvWBoundingBox BeginStandAlone(GeometryRecords& records, std::uint32_t body, const KvWCloudPoints& points) {
+  KvWBoundingBox box;
+  std::ranges::copy(points.min, box.min);
+  std::ranges::copy(points.max, box.max);
+  const int member = static_cast<int>(body + 2);
+  CloudRecord(records, body).Group(cloud_record::kBody, body + 1, {&member, 1}, box);
+  CloudRecord(records, body + 1).PointSet({points.coordinates, 3 * static_cast<std::size_t>(points.count)});
+  return box;
+}
+
+}  // namespace
+
+int CloudFeature::CreateCloud(const char* name, std::uint32_t recordCount, const Write& write) {
+  recordCount_ = recordCount;
+  write_ = &write;
+  const int id = CreateInPart(name);
+  if (id >= 0) ++Part().cloudPosition;
+  return id;
+}
+
+std::uint32_t CloudFeature::CreateGeometryObjects(GeometryRecords& records) {
+  const std::uint32_t body = Part().counters.TakeRecordIds(recordCount_);
+  (*std::exchange(write_, nullptr))(records, body);
+  return body;
+}
+
+// A cloud without a name gets no default one.
+int CloudFeature::CreateFeatureRecord(const char* name) {
+  CCatV5Part& part = Part();
+  FeatureKind kind = kind_->feature;
+  kind.type.catalog = LinkCloudEditor(part);
+  FeatureRecord feature(part, kind);
+  feature.Identify();
+  feature.entry.object.rootMark = ++(part.counters.*kind_->count);
+
+  const bool isMesh = Type() == EntityType::kCloudMesh;
+  if (part.releaseIndex >= 2 && (isMesh || part.releaseIndex <= 6)) {
+    feature.entry.object.AddAttribute("IconName", "80C2170000E8C012", "FE").valueName = "I_CloudImport";
+    feature.Attributes({{kAlgorithm.name, isMesh ? kAlgorithm.typeCode : "E2E5E8E00A",
+                         "96814E0B26E6DD5DE5D311A7870004AC5BFA4C00010000FE"}});
+  }
+  feature.Attributes({{"FromExternalSpecification", "D4CAE9D41A04", "FEFE"}});
+  if (HasText(name)) feature.Alias(kind_->aliasCode, TakeDisplayName(part, name, {}));
+  feature.EndAttributes();
+  for (const FeatureValue& value : {kShownOnNoLayer, kArtToShape})
+    feature.entry.AddValue(value.name, value.text[part.releaseIndex]);
+
+  feature.SetOwner(part.UseBodyFeatureId(*body_), kind_->typeId);
+  EndEmptyData(feature);
+  JoinBody(feature.Append());
+  return feature.number;
+}
+
+CCloudGeomBody::CCloudGeomBody(CCatV5Part& part, std::optional<int> body)
+    : CloudFeature(part, body, kCloudBodyKind) {}
+
+int CCloudGeomBody::Create(int pointSet, std::span<const int> members, const KvWBoundingBox& box,
+                           const char* name) {
+  constexpr int kNoMembers = -6019;
+  if (const int refusal = CheckPointSet(Part(), pointSet)) return refusal;
+  if (members.empty()) return kNoMembers;
+  if (!std::ranges::all_of(members, [&](int id) { return MayJoin(Part(), id, pointSet); }))
+    return kBadCloudMember;
+  return CreateCloud(name, 1, [&](GeometryRecords& records, std::uint32_t body) {
+    CloudRecord(records, body).Group(cloud_record::kBody, pointSet, members, box);
+  });
+}
+
+CCloudOfPoints::CCloudOfPoints(CCatV5Part& part, std::optional<int> body)
+    : CloudFeature(part, body, kCloudOfPointsKind) {}
+
+int CCloudOfPoints::Create(const KvWCloudBody* cloud, const char* name) {
+  if (cloud == nullptr || !HasCoordinates(cloud->points) || cloud->activations == nullptr) return kBadCloud;
+  std::vector<KvWCloudPointIndex> entries(static_cast<std::size_t>(cloud->points->count));
+  for (int i = 0; i < cloud->points->count; ++i) entries[i] = {i, cloud->activations[i]};
+  return CreateCloud(name, 3, [&](GeometryRecords& records, std::uint32_t body) {
+    const KvWBoundingBox box = BeginStandAlone(records, body, *cloud->points);
+    CloudRecord(records, body + 2).Points(body + 1, cloud->protection, entries, box);
+  });
+}
+
+CCloudMesh::CCloudMesh(CCatV5Part& part, std::optional<int> body)
+    : CloudFeature(part, body, kCloudMeshKind) {}
+
+int CCloudMesh::Create(const KvWCloudPolygon* mesh, const char* name) {
+  if (mesh == nullptr || !HasCoordinates(mesh->points)) return kBadMesh;
+  const auto corners = CheckedCorners(mesh->triangleIndexes, mesh->triangleCount, mesh->points->count);
+  if (corners.empty()) return kBadMesh;
+  std::vector<int> indexes(static_cast<std::size_t>(mesh->points->count));
+  std::iota(indexes.begin(), indexes.end(), 0);
+  return CreateCloud(name, 3, [&](GeometryRecords& records, std::uint32_t body) {
+    const KvWBoundingBox box = BeginStandAlone(records, body, *mesh->points);
+    CloudRecord(records, body + 2).Mesh(body + 1, indexes, corners, box);
+  });
+}
