@@ -23,7 +23,9 @@ KvWCloudPolygon MakeMesh(int triangles, bool isFan) {
   mesh.triangleIndexes = new int[3 * triangles];
   for (int i = 0; i < triangles; ++i) {
     const int first = i / 2 + 1;
-    const auto corners = isFan ? std::array{1, i + 2, i + 3} : i % 2 == 0 ? std::array{first, first + 1, first + kWidth} : std::array{first + 1, first + kWidth + 1, first + kWidth};
+    const auto corners = isFan        ? std::array{1, i + 2, i + 3}
+                         : i % 2 == 0 ? std::array{first, first + 1, first + kWidth}
+                                      : std::array{first + 1, first + kWidth + 1, first + kWidth};
     std::ranges::copy(corners, mesh.triangleIndexes + 3 * i);
   }
   return mesh;
@@ -46,7 +48,10 @@ void WriteMesh(benchmark::State& state) {
   }
   state.counters["heap"] = static_cast<double>(heap.PeakBytes());
 }
-BENCHMARK(WriteMesh)->ArgNames({"triangles", "fan"})->ArgsProduct({{10000, 100000, 1000000}, {0, 1}})->Unit(benchmark::kMillisecond);
+BENCHMARK(WriteMesh)
+    ->ArgNames({"triangles", "fan"})
+    ->ArgsProduct({{10000, 100000, 1000000}, {0, 1}})
+    ->Unit(benchmark::kMillisecond);
 
 void ReadMesh(benchmark::State& state) {
   norvlumo::testing::ScratchDirectory folder;

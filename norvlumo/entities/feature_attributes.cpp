@@ -46,7 +46,9 @@ int FeatureEntity::SetTransparency(int transparency) {
   if (!IsTransparency(transparency)) return codes::kBadTransparency;
   if (std::exchange(transparencySet_, true)) return -8001;
   const int result = ChangeStyle(kind_->colorName, {.opacity = 255 - transparency});
-  if (result == 0) Journal(kind_->cloudJournalClass != nullptr ? kCloudTransparencyAttribute : kTransparencyAttribute, transparency);
+  if (result == 0)
+    Journal(kind_->cloudJournalClass != nullptr ? kCloudTransparencyAttribute : kTransparencyAttribute,
+            transparency);
   return result;
 }
 

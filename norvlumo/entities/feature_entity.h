@@ -65,7 +65,8 @@ struct FeatureEntityKind {
   std::string_view colorName = "VPLine";
   std::string_view lineStyleName = "VPLine";
 
-  // Clouds have a name of their own in the journal's entries of attributes, and spell the transparency differently.
+  // Clouds have a name of their own in the journal's entries of attributes, and spell the transparency
+  // differently.
   const char* cloudJournalClass = nullptr;
 
   // See GraphicAttributes.

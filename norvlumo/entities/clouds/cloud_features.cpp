@@ -37,9 +37,12 @@ constexpr FeatureEntityKind CloudKind(EntityType type, const char* handleClass, 
           .cloudJournalClass = journalClass,
           .takesCurveData = false};
 }
-constexpr FeatureEntityKind kCloudBodyKind = CloudKind(EntityType::kCloud, "CKvWCloudGeomBody", "CKvWCLOUDGEOMBODY");
-constexpr FeatureEntityKind kCloudOfPointsKind = CloudKind(EntityType::kCloud, "CKvWCloudOfPoint", "CKvWCLOUDOFPOINTS");
-constexpr FeatureEntityKind kCloudMeshKind = CloudKind(EntityType::kCloudMesh, "CKvWCloudMesh", "CKvWCLOUDMESH");
+constexpr FeatureEntityKind kCloudBodyKind =
+    CloudKind(EntityType::kCloud, "CKvWCloudGeomBody", "CKvWCLOUDGEOMBODY");
+constexpr FeatureEntityKind kCloudOfPointsKind =
+    CloudKind(EntityType::kCloud, "CKvWCloudOfPoint", "CKvWCLOUDOFPOINTS");
+constexpr FeatureEntityKind kCloudMeshKind =
+    CloudKind(EntityType::kCloudMesh, "CKvWCloudMesh", "CKvWCLOUDMESH");
 
 int LinkCloudEditor(CCatV5Part& part) {
   constexpr std::string_view kName = "CloudEditor.feat";
