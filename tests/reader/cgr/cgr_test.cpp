@@ -132,6 +132,17 @@ Bytes AnnotatedFile(const std::string& text, std::uint32_t statedSize) {
         SceneBytes().Compact(statedSize).Compact(static_cast<std::uint32_t>(size)).Raw(packed).Take()}});
 }
 
+TEST(Cgr, RefusesAnnotationsWhoseTreeIsOutOfProportionToTheFile) {
+  for (const auto& [elements, isRead] : {std::pair{1'000, true}, {200'000, false}}) {
+    std::string text = "<Functional_Tolerancing_Annotation><RootTPSs><TPS><TPSLoc Type='6'/>" +
+                       AnnotationBuffer() + "</TPS></RootTPSs>";
+    for (int i = 0; i < elements; ++i) text += "<a/>";
+    const CKvCGRAnnotationSet* set = nullptr;
+    EXPECT_EQ(OpenedCgr(AnnotatedFile(text, static_cast<std::uint32_t>(text.size())))->GetAnnotationSet(set),
+              isRead);
+  }
+}
+
 TEST(Cgr, ReadsAnnotationsAndDropsTheUntyped) {
   std::string text =
       "<Functional_Tolerancing_Annotation><AnnotationSet><TPSId Name='Set'/></AnnotationSet><RootTPSs>";

@@ -30,6 +30,16 @@ TEST(Xml, ParsesOrTellsWhyNot) {
   }
 }
 
+TEST(Xml, CountsEveryKindOfItem) {
+  for (const char* three :
+       {"<r><a/><a/></r>", "<r a b/>", "<r a=1 b='2'/>", "<r>t<a/></r>", "<r><!----><!---->"}) {
+    KvXmlResult result;
+    EXPECT_FALSE(CKvXmlNode::ParseText(three, "r", &result, 3).IsEmpty()) << three;
+    EXPECT_TRUE(CKvXmlNode::ParseText(three, "r", &result, 2).IsEmpty()) << three;
+    EXPECT_EQ(result.error, XmlError::kInvalidTag) << three;
+  }
+}
+
 TEST(Xml, IsEditedWrittenAndReadAgain) {
   CKvXmlNode root = CKvXmlNode::CreateRoot("r");
   root.AddText("gone");

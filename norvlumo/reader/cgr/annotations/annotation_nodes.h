@@ -25,6 +25,15 @@ struct CKvCGR2DBoundingBox {
   float fifthValue = 0;
 
   std::array<float, 2> GetHalfSize() const { return {(xMax - xMin) / 2, (yMax - yMin) / 2}; }
+  bool GetBounds(float& left, float& right, float& bottom, float& top) const {
+    left = xMin;
+    right = xMax;
+    bottom = yMin;
+    top = yMax;
+    return true;
+  }
+  // As stored.
+  float GetFifthValue() const { return fifthValue; }
 };
 
 class NORVLUMO_API CKvCGRReps {
@@ -93,6 +102,8 @@ private:
   const CKvCGRReps* parent_ = nullptr;
   std::vector<std::unique_ptr<CKvCGRReps>> children_;
 };
+using CKvCGR3DRep = CKvCGRReps;
+using CKvCGR2DRep = CKvCGRReps;
 using CKvCGR3DBagRep = CKvCGRReps;
 using CKvCGR2DBagRep = CKvCGRReps;
 using CKvCGR2DCustomRep = CKvCGRReps;

@@ -153,8 +153,14 @@ std::string Unpack(CKvCgrStream& stream) {
 
 // From version 23 the first text only tells older readers that they cannot read the second.
 CKvXmlNode ParsePackedDocument(CKvCgrStream stream) {
+  // The tree can take sixty times its text, and the text a thousand times the stream. So the stream's size
+  // bounds the tree, which then takes no more than the text may.
+  constexpr std::uint64_t kItemsPerByte = 4;
+  constexpr std::uint64_t kItemsOfAnyStream = 1 << 17;
+  const std::uint64_t mostItems = std::max(kItemsPerByte * stream.Remaining(), kItemsOfAnyStream);
   const auto parse = [&] {
-    return CKvXmlNode::ParseText(Unpack(stream).c_str(), "Functional_Tolerancing_Annotation");
+    return CKvXmlNode::ParseText(Unpack(stream).c_str(), "Functional_Tolerancing_Annotation", nullptr,
+                                 mostItems);
   };
   const CKvXmlNode first = parse();
   const auto version =

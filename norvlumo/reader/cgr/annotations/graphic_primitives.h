@@ -116,5 +116,22 @@ struct NORVLUMO_API CKvCGR2DSymbol final : CKvCGRGraphicPrimitive {
   std::uint8_t symbolType = 0;
   Pair secondPoint{};
   float secondValue = 0;
+
+  bool GetSymbol(Pair& position, float& symbolValue, std::uint32_t& kind, std::int32_t& symbolCode) const {
+    position = point;
+    symbolValue = value;
+    kind = symbolType;
+    symbolCode = code;
+    return true;
+  }
+  bool GetArrow(Pair& first, Pair& second, float& valueOfFirst, float& valueOfSecond,
+                std::uint32_t& kind) const {
+    first = point;
+    second = secondPoint;
+    valueOfFirst = value;
+    valueOfSecond = secondValue;
+    kind = symbolType;
+    return true;
+  }
 };
 using CKvCGR2DArrowSymbol = CKvCGR2DSymbol;

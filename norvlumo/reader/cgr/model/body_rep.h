@@ -81,6 +81,7 @@ public:
   using CKvRep3D::GetMaterial;
 
   Type GetType() const override { return type_; }
+  std::int32_t GetRepType() const override { return static_cast<std::int32_t>(type_); }
   std::uint32_t GetId() const override { return header_.id; }
   std::int32_t GetBodyKind() const override { return type_ == kSurfacic ? kPartBody : kOpenBody; }
   const CKvBoundingSphere* GetBoundingSphere() const override { return &header_.sphere; }

@@ -25,6 +25,9 @@ public:
   // As stored.
   float GetSecondValue() const { return secondValue_; }
   const float* GetCenter() const { return center_.data(); }
+  // The same two, as the spheres of annotations name them.
+  float GetFirstScalar() const { return firstValue_; }
+  float GetSecondScalar() const { return secondValue_; }
 
 private:
   float firstValue_ = 0;

@@ -21,6 +21,11 @@ struct NORVLUMO_API CKvCgrRep : CKvObject {
   const CKvBoundingSphere* GetBoundingSphere() const { return sphere ? &*sphere : nullptr; }
   std::uint32_t GetAttributeWord() const { return attribute.GetAttributeWord(); }
   std::uint32_t GetColorWord() const { return attribute.GetColorWord(); }
+  std::uint32_t GetId() const { return id; }
+  std::uint32_t GetFlags() const { return flags; }
+  // Each is null where there is none.
+  const CKvMaterialInheritance* GetMaterial() const { return material; }
+  const CKvCgrRep* GetNext() const { return next; }
 };
 
 struct NORVLUMO_API CKvCgrPlaneRep : CKvObject {

@@ -88,4 +88,13 @@ struct CKvFixedPlaneGP {
   CgrVector secondDirection{0, 1, 0};
   float scalar = 0;
   CKvGraphicAttributeSet attribute;
+
+  // Three floats each, which stay with the plane. Answers 1.
+  std::int32_t GetPlane(const float*& point, const float*& first, const float*& second, float& value) const {
+    point = origin.data();
+    first = firstDirection.data();
+    second = secondDirection.data();
+    value = scalar;
+    return 1;
+  }
 };

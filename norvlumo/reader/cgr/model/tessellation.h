@@ -102,6 +102,8 @@ public:
   // The tag of the body in the part's B-rep.
   virtual std::uint32_t GetId() const { return 0; }
   virtual std::int32_t GetBodyKind() const { return kPartBody; }
+  // Of a representation in the tree: 2 surfacic, 3 custom, 4 wire. Other bodies answer 2.
+  virtual std::int32_t GetRepType() const { return 2; }
 
   // The vertices of the faces. Behind them stand those that only edges use; the list size counts both.
   virtual std::int32_t GetVertexCount() const { return 0; }

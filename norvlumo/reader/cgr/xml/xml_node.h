@@ -44,8 +44,10 @@ public:
   CKvXmlNode() = default;
 
   // xml_parser.cpp. The element of that name, looked for below the top and inside declarations; without a
-  // name, the top. Elements that are left open are a warning; any error gives the empty node.
-  static CKvXmlNode ParseText(const char* text, std::string_view tag = {}, KvXmlResult* result = nullptr);
+  // name, the top. Elements that are left open are a warning; any error gives the empty node. So do more
+  // than mostItems elements, attributes, texts and clear sections: each takes up to some 250 bytes.
+  static CKvXmlNode ParseText(const char* text, std::string_view tag = {}, KvXmlResult* result = nullptr,
+                              std::uint64_t mostItems = UINT64_MAX);
 
   // xml_files.cpp
   static CKvXmlNode ParseFile(std::string_view path, std::string_view tag = {},

@@ -18,10 +18,11 @@ struct XmlToken {
 
 class XmlParser {
 public:
-  explicit XmlParser(std::string_view text) : text_(text) {}
+  XmlParser(std::string_view text, std::uint64_t mostItems) : text_(text), mostItems_(mostItems) {}
 
   KvXmlResult Parse(CKvXmlNode& root) {
     ParseContent(root, 0);
+    if (IsOverfull()) error_ = XmlError::kInvalidTag;
     const std::string_view before =
         text_.substr(0, error_ == XmlError::kMissingEndTag ? warningPosition_ : position_);
     // Without a line feed the search gives -1, which is right.
@@ -34,6 +35,7 @@ private:
   enum class Outcome { kStop, kEnded, kOpen };
 
   bool IsSpace(char character) const { return kXmlWhiteSpace.find(character) != std::string_view::npos; }
+  bool IsOverfull() const { return items_ > mostItems_; }
   std::string_view Rest() const { return text_.substr(position_); }
   std::size_t Behind(std::size_t position) const {
     return std::min(position + (options_.isUtf8 ? Utf8Length(text_[position]) : 1), text_.size());
@@ -108,7 +110,8 @@ private:
     const auto unmarked = [&](std::string_view word) {
       return element.IsDeclaration() && word.ends_with('?') ? word.substr(0, word.size() - 1) : word;
     };
-    for (XmlToken token = NextToken();;) {
+    for (XmlToken token = NextToken();; ++items_) {
+      if (IsOverfull()) return Outcome::kStop;
       if (token.kind == XmlToken::kClose) return Outcome::kOpen;
       if (token.kind == XmlToken::kCloseEmpty) return Outcome::kEnded;
       if (token.kind == XmlToken::kEnd) return StopAtEnd(element);
@@ -136,6 +139,7 @@ private:
   Outcome ParseContent(CKvXmlNode& element, int depth) {
     for (Outcome outcome = Outcome::kOpen;;) {
       if (outcome != Outcome::kOpen) return outcome;
+      if (IsOverfull()) return Outcome::kStop;
       const char* textStart = text_.data() + position_;
       XmlToken token = NextToken();
       while (token.kind != XmlToken::kEnd && !token.text.starts_with('<')) token = NextToken();
@@ -148,10 +152,11 @@ private:
     }
   }
 
-  bool AddPendingText(CKvXmlNode& element, std::string_view text) const {
+  bool AddPendingText(CKvXmlNode& element, std::string_view text) {
     while (options_.dropsWhiteSpace && !text.empty() && IsSpace(text.front())) text.remove_prefix(1);
     while (options_.dropsWhiteSpace && !text.empty() && IsSpace(text.back())) text.remove_suffix(1);
     if (text.empty()) return true;
+    ++items_;
     auto decoded = DecodeEntities(text);
     if (decoded) element.AddText(*std::move(decoded));
     return decoded.has_value();
@@ -162,6 +167,7 @@ private:
     const XmlToken name = NextToken();
     if (name.kind != XmlToken::kWord) return Stop(XmlError::kMissingTagName);
     if (depth == kDeepest) return Stop(XmlError::kInvalidTag);
+    ++items_;
     CKvXmlNode child = parent.AddChild(std::string(name.text), isDeclaration);
     Outcome outcome = ParseAttributes(child);
     if (outcome == Outcome::kOpen) outcome = ParseContent(child, depth + 1);
@@ -193,6 +199,7 @@ private:
     }
     const std::size_t length = rest.find(close);
     if (length == std::string_view::npos) return Stop(XmlError::kUnmatchedClearTag);
+    ++items_;
     element.AddClear({std::string(rest.substr(0, length)), std::string(tag.open), std::string(close)});
     position_ += length + close.size();
     return Outcome::kOpen;
@@ -206,6 +213,8 @@ private:
 
   const XmlOptions options_ = CurrentXmlOptions();
   std::string_view text_;
+  std::uint64_t mostItems_;
+  std::uint64_t items_ = 0;
   std::size_t position_ = 0;
   XmlError error_ = XmlError::kNone;
   std::size_t warningPosition_ = 0;
@@ -229,12 +238,13 @@ CKvXmlNode FindFirstTag(CKvXmlNode element, std::string_view tag) {
 
 }  // namespace
 
-CKvXmlNode CKvXmlNode::ParseText(const char* text, std::string_view tag, KvXmlResult* result) {
+CKvXmlNode CKvXmlNode::ParseText(const char* text, std::string_view tag, KvXmlResult* result,
+                                 std::uint64_t mostItems) {
   KvXmlResult outcome{XmlError::kNoElements};
   CKvXmlNode top;
   if (text != nullptr) {
     CKvXmlNode root = CreateRoot(std::nullopt);
-    outcome = XmlParser(text).Parse(root);
+    outcome = XmlParser(text, mostItems).Parse(root);
     if (outcome.error <= XmlError::kMissingEndTag) {
       top = FindFirstTag(root.GetItemCount() == 1 && root.GetChildCount() == 1 ? root.GetChildAt(0) : root,
                          tag);

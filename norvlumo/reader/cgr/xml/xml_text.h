@@ -18,7 +18,7 @@ enum class XmlError : std::int32_t {
   kUnmatchedEndTag = 7,
   kUnmatchedClearTag = 8,
   kUnexpectedToken = 9,
-  kInvalidTag = 10,  // nested too deeply
+  kInvalidTag = 10,  // nested too deeply, or too many items
   kNoElements = 11,
   kFileNotFound = 12,
   kFirstTagNotFound = 13,
