@@ -67,16 +67,15 @@ std::string Letters(std::uint32_t feature, std::string_view hexText = {}) {
 std::string LinkPath(const ElementReference& published) {
   const std::string path = "CtorToProd:Product!ProdToRep:Shape 1!RepToShape:Shape!Geometry:";
   const auto feature = static_cast<std::uint32_t>(published.featureId);
-  const auto cell = [&](std::uint32_t label) {
-    return DigitsToLetters(norvlumo::BytesToHex(CellName(label, feature)));
+  const auto toCell = [&](const std::string& steps) {
+    return path + Letters(feature, norvlumo::BytesToHex(steps)) + "!";
   };
   switch (published.kind) {
     case ElementReference::kFace:
     case ElementReference::kSheetEdge:
-      return path + Letters(feature, "42372E532E36302E") + cell(published.firstLabel) + "DACO!";
+      return toCell("B7.S." + norvlumo::CellStep(published.firstLabel, feature));
     case ElementReference::kSolidEdge:
-      return path + Letters(feature, "42372E492E36392E372E532E36302E") + cell(published.firstLabel) + "DACO" +
-             DigitsToLetters("36392E372E532E36302E") + cell(published.secondLabel) + "DACODACO!";
+      return toCell(norvlumo::SolidEdgeSteps(published.firstLabel, published.secondLabel, feature));
     default:
       return path + "AJ" + Letters(feature) + "!";
   }

@@ -33,18 +33,14 @@ SpecEntry ListObject(std::string_view name, std::string_view secondName, std::ui
 
 // How the names of a body's cells lead to a face or edge, around the names of the cells that tell it.
 std::string CellSteps(const ElementReference& member) {
-  const auto cell = [&](std::uint32_t label) {
-    return norvlumo::BytesToHex(norvlumo::CellName(label, static_cast<std::uint32_t>(member.featureId)));
-  };
-  constexpr std::string_view kFaceOfEdge = "36392E372E532E36302E";
+  const auto feature = static_cast<std::uint32_t>(member.featureId);
   switch (member.kind) {
     case ElementReference::kFace:
-      return "42392E532E36302E" + cell(member.firstLabel) + "302E";
+      return "B9.S." + norvlumo::CellStep(member.firstLabel, feature);
     case ElementReference::kSolidEdge:
-      return "42372E492E" + std::string(kFaceOfEdge) + cell(member.firstLabel) + "302E" +
-             std::string(kFaceOfEdge) + cell(member.secondLabel) + "302E302E";
+      return norvlumo::SolidEdgeSteps(member.firstLabel, member.secondLabel, feature);
     default:
-      return "42372E422E36302E" + cell(member.firstLabel) + "302E302E302E312E";
+      return "B7.B." + norvlumo::CellStep(member.firstLabel, feature) + "0.0.1.";
   }
 }
 
@@ -52,7 +48,7 @@ std::string CellSteps(const ElementReference& member) {
 std::string CellPath(const ElementReference& member) {
   std::string steps;
   norvlumo::AppendHexNumber(steps, static_cast<std::uint32_t>(member.featureId));
-  steps += CellSteps(member);
+  steps += norvlumo::BytesToHex(CellSteps(member));
   const auto size = static_cast<std::uint32_t>(steps.size() / 2);
 
   std::string path = "1103";

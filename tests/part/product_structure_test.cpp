@@ -268,7 +268,7 @@ TEST(Publications, CellsAreNamedWithAllTheirDigits) {
   const std::string three = "EFGCHCFAABAAAAAABGAAAAAAEFAEAAAAAAAJAAAAAAAFAAAAAAABAAAAAADD";
   const std::string twelve = "EFGCHCFAABAAAAAABHAAAAAAEFAEAAAAAAAJAAAAAAAGAAAAAAACAAAAAADBDC";
   EXPECT_EQ(steps(5), body + "B7.S.60." + three + "0.");
-  EXPECT_EQ(steps(7), body + "B7.I.69.7.S.60." + three + "0.69.7.S.60." + twelve + "0.0.");
+  EXPECT_EQ(steps(7), body + "B7.I.69.7.S.60." + three + "0.71.7.S.62." + twelve + "0.0.");
 }
 
 }  // namespace

@@ -56,7 +56,7 @@ TEST(SelectionSets, TheLengthsInAPathCountTheNamesOfItsCells) {
   PartMaker maker;
   for (const auto& [kind, label, length, steps, end] : {
            Case{ElementReference::kFace, 3, "68", "4C0000004A000900000042392E532E36302E", "4444302E"},
-           Case{ElementReference::kFace, 12, "6A", "4E0000004C000900000042392E532E36302E", "44424443302E"},
+           Case{ElementReference::kFace, 12, "6A", "4E0000004C000900000042392E532E36322E", "44424443302E"},
            Case{ElementReference::kSolidEdge, 3, "B9", "9D0000009B000900000042372E492E", "4444302E302E"},
            Case{ElementReference::kSheetEdge, 3, "6E", "5200000050000900000042372E422E36302E",
                 "4444302E302E302E312E"},

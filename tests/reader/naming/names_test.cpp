@@ -99,10 +99,7 @@ TEST(StoredName, GivesTheSameTokensInEveryForm) {
   EXPECT_EQ(TokensOf(header + "A8.I." + Counted("9." + element(1)) + Counted("9." + element(2)) + "0."),
             "256 A I S 2(E,41,1) S 2(E,41,2)");
   EXPECT_EQ(TokensOf(header + "B9.X." + element(1)), "256 B");
-  // Written parts state the same lengths for every label.
-  const auto written = [](std::uint32_t label) { return "69.7.S.60." + CellName(label, 0x41) + "0."; };
-  EXPECT_EQ(TokensOf(header + "B7.I." + written(12) + written(345) + "0."),
-            "256 B I S 2(E,41,12) S 2(E,41,345)");
+  EXPECT_EQ(TokensOf(header + SolidEdgeSteps(12, 345, 0x41)), "256 B I S 2(E,41,12) S 2(E,41,345)");
   EXPECT_EQ(TokensOf("AB"), "0");
 }
 

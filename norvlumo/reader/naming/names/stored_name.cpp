@@ -34,24 +34,11 @@ std::size_t DecimalOf(std::string_view text) {
   return number;
 }
 
-// The decimal number that ends before a position.
-std::size_t DecimalBefore(std::string_view text, std::size_t end) {
-  return DecimalOf(text.substr(text.substr(0, end).find_last_not_of("0123456789") + 1));
-}
-
-// Takes a length, a '.' and as many characters. Nothing without a '.'. Written parts count each record in
-// letters as if its label had one digit, so the letters that a record has beyond its count are added.
+// Takes a length, a '.' and as many characters. Nothing without a '.'.
 std::optional<std::string_view> TakeCounted(std::string_view& text) {
   const std::size_t dot = text.find('.');
   if (dot == text.npos) return std::nullopt;
-  std::size_t length = DecimalOf(text);
-  for (std::size_t at = dot; at < text.size() && at <= dot + length; ++at) {
-    if (text[at] != '.' || !text.substr(at + 1).starts_with(kTaggedMark)) continue;
-    const std::size_t letters =
-        std::min(text.find_first_not_of("ABCDEFGHIJKLMNOP", at + 1), text.size()) - at - 1;
-    length += letters - std::min(letters, DecimalBefore(text, at));
-  }
-  const std::string_view piece = text.substr(dot + 1, length);
+  const std::string_view piece = text.substr(dot + 1, DecimalOf(text));
   text.remove_prefix(dot + 1 + piece.size());
   return piece;
 }
