@@ -18,8 +18,6 @@ constexpr KnownProblem kKnownProblems[] = {
     // Saved by V5R34.
     {"39/Drawing1.CATDrawing", "release is unknown"},
     {"39/Tool test .CATPart", "release is too new"},
-    {"24AWG Silicon Wire.CATProduct", "CATProdCont does not parse"},
-    {"24AWG Silicon Wire.CATProduct", "does not open: error 1002"},
 };
 
 // The documents are shared out, so that the tests run side by side.

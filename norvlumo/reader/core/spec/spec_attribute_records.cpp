@@ -139,7 +139,7 @@ void SpecParser::ReadSingleValue(CKvSpecAttribute& attribute, bool isRestricted)
         attribute.EnsureOffsets().text = begin;
         attribute.EnsureOffsets().textLength = in_.Tell() - begin;
       }
-      if (isRestricted) ReadRestrictions({.texts = 0b1011100, .reals = 0b0100000});
+      if (isRestricted) ReadRestrictions({.texts = 0b1011100, .reals = 0b0100001});
       break;
     }
     default:
