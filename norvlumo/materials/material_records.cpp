@@ -107,10 +107,10 @@ void MaterialRecords::WriteLibrary() {
 }
 
 void MaterialRecords::ListFamilyMaterials() {
-  std::string members;
+  std::string members = familyMaterials_.empty() ? "" : "81";
   for (const int material : familyMaterials_) members += EncodeInteger(material) + "81";
   target_.stream.At(family_).data.AddAttribute(
-      "MaterialList", EncodeInteger(static_cast<int>(familyMaterials_.size())) + "81", members + "FE");
+      "MaterialList", EncodeInteger(static_cast<int>(familyMaterials_.size())), members + "FE");
 }
 
 int MaterialRecords::WriteMaterial(const KvWMaterial& material) {

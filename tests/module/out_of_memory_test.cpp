@@ -4,6 +4,7 @@
 #include <functional>
 #include <new>
 
+#include "norvlumo/reader/manager/whole_document.h"
 #include "tests/module/host_part.h"
 #include "tests/support/running_session.h"
 
@@ -88,6 +89,14 @@ protected:
       CCatiaV5Session::TerminateV5Session();
 
       std::set<std::string> files = FilesIn(folder_);
+      // The material document is closed on its own. Where it stays, it is whole.
+      if (files.contains("a.CATMaterial") && !(hasFailed && staysShort)) {
+        ASSERT_EQ(WholeDocument(materialPath_).GetFailure(), "") << "allocation " << allocation;
+      }
+      // It is closed behind the part, so its failure is reported although the part is whole.
+      const bool onlyThePartIsWhole = !written && !files.contains("a.CATMaterial") &&
+                                      files.contains("a.CATPart") &&
+                                      WholeDocument(path_).GetFailure().empty();
       for (const std::string& name : files) std::filesystem::remove(folder_.File(name));
       if (!hasFailed) {
         EXPECT_TRUE(written);
@@ -95,6 +104,8 @@ protected:
         return;
       }
       if (staysShort && !written) files.erase("a.CATPart");  // removing it takes memory, too
+      if (onlyThePartIsWhole) files.erase("a.CATPart");
+      files.erase("a.CATMaterial");
       files.erase("a.xml");
       files.erase("a.PREVIEW");
       ASSERT_EQ(files, written ? std::set<std::string>{"a.CATPart"} : std::set<std::string>{})

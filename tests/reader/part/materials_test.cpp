@@ -23,6 +23,7 @@ AppliedMaterials MaterialsByLabel(CKvPart& part) {
     materials[label] = std::move(material);
   };
   for (const CKvGroup* group : part.GetBodyGroups()) {
+    if (group == nullptr) continue;
     CKvMaterialFeature* material = nullptr;
     group->GetMaterial(material);
     add(std::unique_ptr<CKvMaterialFeature>(material));
