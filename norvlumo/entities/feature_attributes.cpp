@@ -3,7 +3,6 @@
 //
 // An attribute can be set once. It counts as set as soon as its value was accepted, even when there is no
 // feature to change: a handle whose entity was never created.
-#include <cstring>
 #include <utility>
 
 #include "norvlumo/annotations/part_annotations.h"
@@ -11,8 +10,19 @@
 #include "norvlumo/entities/feature_entity.h"
 #include "norvlumo/journal/attribute_entries.h"
 #include "norvlumo/session/display_ranges.h"
+#include "norvlumo/session/host_text.h"
 
 namespace norvlumo {
+namespace {
+
+constexpr int kColorSetBefore = -5009;
+constexpr int kVisibilitySetBefore = -5011;
+constexpr int kLayerSetBefore = -5015;
+constexpr int kTransparencySetBefore = -8001;
+constexpr int kLineTypeRefused = -8002;  // out of range, or set before
+constexpr int kLineThicknessRefused = -8003;
+
+}  // namespace
 
 template <typename Value>
 void FeatureEntity::Journal(const EntityAttribute& attribute, const Value& value) const {
@@ -36,7 +46,7 @@ int FeatureEntity::ChangeStyle(std::string_view name, const GraphicStyle& change
 
 int FeatureEntity::SetColor(const KvWColor& color) {
   if (!IsColor(color)) return codes::kBadColor;
-  if (std::exchange(colorSet_, true)) return -5009;
+  if (std::exchange(colorSet_, true)) return kColorSetBefore;
   const int result = ChangeStyle(kind_->colorName, {.color = color});
   if (result == 0) Journal(kColorAttribute, color);
   return result;
@@ -44,7 +54,7 @@ int FeatureEntity::SetColor(const KvWColor& color) {
 
 int FeatureEntity::SetTransparency(int transparency) {
   if (!IsTransparency(transparency)) return codes::kBadTransparency;
-  if (std::exchange(transparencySet_, true)) return -8001;
+  if (std::exchange(transparencySet_, true)) return kTransparencySetBefore;
   const int result = ChangeStyle(kind_->colorName, {.opacity = 255 - transparency});
   if (result == 0)
     Journal(kind_->cloudJournalClass != nullptr ? kCloudTransparencyAttribute : kTransparencyAttribute,
@@ -53,14 +63,14 @@ int FeatureEntity::SetTransparency(int transparency) {
 }
 
 int FeatureEntity::SetCurveLineType(int lineType) {
-  if (!IsLineType(lineType) || std::exchange(lineTypeSet_, true)) return -8002;
+  if (!IsLineType(lineType) || std::exchange(lineTypeSet_, true)) return kLineTypeRefused;
   const int result = ChangeStyle(kind_->lineStyleName, {.lineType = lineType});
   if (result == 0) Journal(kLineTypeAttribute, lineType);
   return result;
 }
 
 int FeatureEntity::SetCurveLineThickness(int thickness) {
-  if (!IsLineThickness(thickness) || std::exchange(lineThicknessSet_, true)) return -8003;
+  if (!IsLineThickness(thickness) || std::exchange(lineThicknessSet_, true)) return kLineThicknessRefused;
   const int result = ChangeStyle(kind_->lineStyleName, {.lineThickness = thickness});
   if (result == 0) Journal(kLineThicknessAttribute, thickness);
   return result;
@@ -69,10 +79,9 @@ int FeatureEntity::SetCurveLineThickness(int thickness) {
 int FeatureEntity::SetLayer(int layer, const char* name) {
   SpecEntry* entry = LayerEntry();
   if (entry == nullptr || !IsLayer(layer)) return -1;
-  if (std::exchange(layerSet_, true)) return -5015;
+  if (std::exchange(layerSet_, true)) return kLayerSetBefore;
   norvlumo::SetLayer(*entry, layer);
-  const bool isNamed = name != nullptr && *name != '\0' && std::strlen(name) < 256;
-  Part().AddLayer(layer, isNamed ? DuplicateTextBlankControls(name).c_str() : nullptr);
+  Part().AddLayer(layer, IsShortName(name) ? DuplicateTextBlankControls(name).c_str() : nullptr);
   if (BodyGraphicRecord* record = GraphicRecord(); record != nullptr && kind_->showsLayer)
     record->layer = layer;
   Journal(kLayerAttribute, layer);
@@ -81,7 +90,7 @@ int FeatureEntity::SetLayer(int layer, const char* name) {
 
 int FeatureEntity::SetVisibility(KvWVisibility visibility) {
   if (!IsInRange(visibility, KvW_HIDE, KvW_SHOW)) return codes::kBadVisibility;
-  if (std::exchange(visibilitySet_, true)) return -5011;
+  if (std::exchange(visibilitySet_, true)) return kVisibilitySetBefore;
   if (visibility == KvW_HIDE) {
     shown_ = false;
     SpecEntry* entry = Entry();

@@ -139,7 +139,7 @@ void FeatureEntity::AddVisualRecords() { AddVisualRecordsUnder(Part().GetBodyFea
 void FeatureEntity::AddVisualRecordsUnder(int parent) {
   CCatV5Part& part = Part();
   const int feature = static_cast<int>(specId_);
-  if (kind_->takesCurveData) part.lastCreated = {specId_, geometryId_};
+  if (kind_->takesCurveData) part.lastCreated = {specId_, geometryId_, part.visualRecords.size()};
   part.graphicRecords[feature] = {.featureId = feature, .parent = parent};
 
   CgrVisualRecord record{.feature = feature, .bodyFeature = parent};

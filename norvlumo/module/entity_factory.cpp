@@ -38,6 +38,8 @@ using norvlumo::MakeBoundHandle;
 
 namespace {
 
+constexpr int kUnknownKind = -12000;
+
 // Tells whether a body can receive an entity.
 using BodyCheck = bool (*)(CCatV5Part& part, int body);
 
@@ -109,7 +111,7 @@ constexpr EntityKind kKinds[] = {
 int CKvWCATPartInside::CreateKvWEntity(int kind, CKvWEntity*& entity, int body) {
   if (kind < 0 || static_cast<std::size_t>(kind) >= std::size(kKinds)) {
     entity = nullptr;
-    return -12000;
+    return kUnknownKind;
   }
   return norvlumo::Guarded(codes::kFailed, [&] {
     const auto& [check, make] = kKinds[kind];

@@ -22,7 +22,7 @@ void GraphicAttributes::AppendTo(int releaseIndex, ByteBuffer& scopes, ByteBuffe
 
   ByteBuffer scope;
   scope.U8(0).Hex(type).U16(4).U32(feature).U8(flagByte);
-  if (releaseIndex < 10) {
+  if (releaseIndex < kFirstWithManyCells) {
     scope.U16(static_cast<std::uint16_t>(count));
   } else {
     scope.U32(count);

@@ -16,6 +16,10 @@ namespace norvlumo {
 inline constexpr std::string_view kWireAttributes = "3FD9634160C00700";
 inline constexpr std::string_view kSurfaceAttributes = "9899A54150F20D00";
 
+// Below this release index a body's cells are counted with 16 bits.
+inline constexpr int kFirstWithManyCells = 10;
+inline constexpr std::size_t kMostEarlyCells = 65535;
+
 struct AttributeCell {
   std::uint32_t record;     // id of the face, edge or vertex in the geometry
   std::uint32_t label = 0;  // number by which names refer to the cell; 0 for none

@@ -136,6 +136,7 @@ public:
   struct {
     std::uint32_t feature = 0;
     std::uint32_t geometry = 0;
+    std::size_t firstVisualRecord = 0;  // none of its own stands in front of this one
   } lastCreated;
   std::map<std::uint32_t, std::uint32_t> curveEdges;
 

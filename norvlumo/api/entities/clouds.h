@@ -11,13 +11,20 @@
 
 namespace norvlumo {
 
-class NORVLUMO_API CloudHandle : public CKvWEntity {
+class NORVLUMO_API CloudHandle : public CKvWGeom {
 public:
   using CKvWEntity::AddToSelectionSet;
   using CKvWEntity::SetColor;
   using CKvWEntity::SetLayer;
   using CKvWEntity::SetPublication;
   using CKvWEntity::SetVisibility;
+};
+
+// Those that can have faces.
+class NORVLUMO_API ShadedCloudHandle : public CloudHandle {
+public:
+  int SetColor(const KvWColor& color);
+  using CKvWEntity::SetTransparency;
 };
 
 }  // namespace norvlumo
@@ -27,21 +34,20 @@ public:
   int CreateEntity(KvWCloudBody* cloud, const char* name);
 };
 
-class NORVLUMO_API CKvWCloudMesh : public norvlumo::CloudHandle {
+class NORVLUMO_API CKvWCloudMesh : public norvlumo::ShadedCloudHandle {
 public:
   int CreateEntity(KvWCloudPolygon* mesh, const char* name);
   int SetVisualData(KvWBodyTess* tessellation);
-  using CKvWEntity::SetTransparency;
 };
 
-class NORVLUMO_API CKvWCloudPointSet : public CKvWEntity {
+class NORVLUMO_API CKvWCloudPointSet : public CKvWGeom {
 public:
   // With writeFloat the coordinates are stored in single precision.
   int CreateEntity(int count, const KvWVector* points, bool writeFloat);
 };
 
 // One handle makes any number of these. They belong to the document.
-class NORVLUMO_API CKvWCloudGeomEntity : public CKvWEntity {
+class NORVLUMO_API CKvWCloudGeomEntity : public CKvWGeom {
 public:
   // In session mode it serves the document that is the work document now.
   CKvWCloudGeomEntity();
@@ -55,10 +61,9 @@ public:
   int CreateCloudSetOfGrid(int pointSet, int count, const int* grids, KvWBoundingBox box);
 };
 
-class NORVLUMO_API CKvWCloudGeomBody : public norvlumo::CloudHandle {
+class NORVLUMO_API CKvWCloudGeomBody : public norvlumo::ShadedCloudHandle {
 public:
   // A null name is "NORVCloudGeometry", an empty one none.
   int CreateEntity(int pointSet, int count, const int* members, KvWBoundingBox box, const char* name);
   int SetVisualData(KvWBodyTess* tessellation);
-  using CKvWEntity::SetTransparency;
 };

@@ -37,8 +37,9 @@ constexpr FeatureEntityKind CloudKind(EntityType type, const char* handleClass, 
           .cloudJournalClass = journalClass,
           .takesCurveData = false};
 }
+// The session log has always called it a mesh.
 constexpr FeatureEntityKind kCloudBodyKind =
-    CloudKind(EntityType::kCloud, "CKvWCloudGeomBody", "CKvWCLOUDGEOMBODY");
+    CloudKind(EntityType::kCloud, "CKvWCloudMesh", "CKvWCLOUDGEOMBODY");
 constexpr FeatureEntityKind kCloudOfPointsKind =
     CloudKind(EntityType::kCloud, "CKvWCloudOfPoint", "CKvWCLOUDOFPOINTS");
 constexpr FeatureEntityKind kCloudMeshKind =

@@ -2,8 +2,9 @@
 //
 //   point set   count, the numbers 1 to count, count, coordinates, an empty box
 //   entries     its point set, a head of its kind, count, each point's number and flags, box
-//   mesh        its point set, five bytes, count, each point's number and 5, count, corners and neighbours,
-//   box group       its point set and its members, 0.0, box
+//   mesh        its point set, five bytes, count, each point's number and 5, count, corners and
+//               neighbours, box
+//   group       its point set and its members, 0.0, box
 #pragma once
 
 #include <cstdint>

@@ -66,7 +66,8 @@ constexpr FeatureEntityKind kDirection{
                            "0001D2E1000C00000000000000000000044F640742"}}}},
     .typeId = 45,
     .nameStem = "",
-    .count = &norvlumo::PartCounters::directions};
+    .count = &norvlumo::PartCounters::directions,
+    .takesCurveData = false};
 constexpr int kRatioId = 46;
 
 // In tessellations an axis line reaches so many radii to either side.

@@ -51,7 +51,12 @@ int CCompositeCurve3D::AddBSplineData(const norvlumo::HostSpline& spline) {
 }
 
 int CCompositeCurve3D::Create(const char* name, bool isClosed) {
-  if (segments_.size() < 2) return -5029;
+  constexpr int kTooFewSegments = -5029;
+  if (segments_.size() < 2) return kTooFewSegments;
+  const std::size_t cells = segments_.size() + (isClosed ? 0 : 2);
+  if (Part().releaseIndex < norvlumo::kFirstWithManyCells && cells > norvlumo::kMostEarlyCells) {
+    return codes::kTooManyCells;
+  }
   isClosed_ = isClosed;
   return CreateInPart(name);
 }

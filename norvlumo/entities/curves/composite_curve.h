@@ -13,7 +13,7 @@ public:
   int AddBSplineData(const norvlumo::HostSpline& spline);
   void CopySegments(const CCompositeCurve3D& other) { segments_ = other.segments_; }
 
-  // Gives the geometry id; -5029 with fewer than two segments.
+  // Gives the geometry id; -5029 with fewer than two segments, -11000 with more than the release counts.
   int Create(const char* name, bool isClosed);
   // One for each segment that the curve was created with.
   const std::vector<std::uint32_t>& EdgeIds() const { return edgeIds_; }

@@ -15,20 +15,25 @@ constexpr GeometryRecordType kSplineRecord{130, 22, true};
 
 constexpr double kUnscaled = 1.0;  // the parameter
 constexpr double kLeastRadius = 0.001;
+constexpr double kLeastCircleArc = 0.058, kLeastEllipseArc = 0.05729;  // in radius times degrees
+
+constexpr int kKnotsDoNotFit = -5020;
+constexpr int kCircleTooSmall = -5022;
+constexpr int kBadStartAngle = -5030, kBadEndAngle = -5031, kBadRadii = -5032, kEllipseArcTooShort = -5033;
 
 // The comparisons here and below let no NaN pass.
 int CheckCircle(const ConicCurve& circle) {
   const double span = std::abs(circle.angles.first - circle.angles.second);
-  return circle.radius >= kLeastRadius && span * circle.radius >= 0.058 ? 0 : -5022;
+  return circle.radius >= kLeastRadius && span * circle.radius >= kLeastCircleArc ? 0 : kCircleTooSmall;
 }
 
 int CheckEllipse(const ConicCurve& ellipse) {
   const auto [start, end] = ellipse.angles;
-  if (!(start >= 0 && start < 360)) return -5030;
-  if (!(start < end && end <= start + 360)) return -5031;
-  if (!(*ellipse.minorRadius >= kLeastRadius && *ellipse.minorRadius <= ellipse.radius)) return -5032;
+  if (!(start >= 0 && start < 360)) return kBadStartAngle;
+  if (!(start < end && end <= start + 360)) return kBadEndAngle;
+  if (!(*ellipse.minorRadius >= kLeastRadius && *ellipse.minorRadius <= ellipse.radius)) return kBadRadii;
   const double distance = LengthOf(Sum(ellipse.PointAt(start), Scaled(ellipse.center, -1)));
-  return distance * (end - start) >= 0.05729 ? 0 : -5033;
+  return distance * (end - start) >= kLeastEllipseArc ? 0 : kEllipseArcTooShort;
 }
 
 void AppendCurveRecord(GeometryRecords& records, std::uint32_t id, const LineCurve& line, CurveRole) {
@@ -95,7 +100,7 @@ int HostSpline::Check() const {
   if (pointCount < 1) return kNoControlPoints;
   const bool fits = knots.HasArrays() && points != nullptr && knots.ControlPointCount() == pointCount &&
                     knots.HasProperEnds();
-  return fits ? 0 : -5020;
+  return fits ? 0 : kKnotsDoNotFit;
 }
 
 SplineCurve::SplineCurve(const HostSpline& spline)

@@ -28,13 +28,14 @@ CgrPolyline PolylineOf(const KvWEdgeTess& tessellation) {
   return polyline;
 }
 
-// The records stand in the order of their features.
-void RemoveRecordsOf(int feature, std::vector<CgrVisualRecord>& records) {
-  const auto before = std::find_if(records.rbegin(), records.rend(),
-                                   [&](const CgrVisualRecord& record) { return record.feature < feature; });
-  records.erase(std::remove_if(before.base(), records.end(),
-                               [&](const CgrVisualRecord& record) { return record.feature == feature; }),
-                records.end());
+void RemoveRecordsOfLastCreated(CCatV5Part& part) {
+  auto& records = part.visualRecords;
+  const auto first =
+      static_cast<std::ptrdiff_t>(std::min(part.lastCreated.firstVisualRecord, records.size()));
+  const auto isOwn = [&](const CgrVisualRecord& record) {
+    return record.feature == static_cast<int>(part.lastCreated.feature);
+  };
+  records.erase(std::remove_if(records.begin() + first, records.end(), isOwn), records.end());
 }
 
 }  // namespace
@@ -65,7 +66,7 @@ int CCurve::SetVisualData(const KvWEdgeTess* tessellation) {
   }
   CgrPolyline polyline = PolylineOf(*tessellation);
   if (CCatV5Part* part = EmbeddingPart()) {
-    RemoveRecordsOf(static_cast<int>(part->lastCreated.feature), part->visualRecords);
+    RemoveRecordsOfLastCreated(*part);
     polyline.color = kColorOfFeature;
     polyline.elementId = part->lastCreated.geometry;
   }

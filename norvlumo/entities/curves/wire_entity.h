@@ -36,7 +36,8 @@ protected:
   std::uint32_t AddWire(GeometryRecords& records, const Wire& wire) {
     wire.AppendTo(records);
     cells_ = wire.cells;
-    if (Part().embeddedVisualization && wire.role == CurveRole::kAlone) {
+    // For the polylines that show a host's curve; those of a composite curve name their edges themselves.
+    if (Part().embeddedVisualization && kind_->takesCurveData && wire.role == CurveRole::kAlone) {
       Part().curveEdges.emplace(wire.body, cells_.front().record);
     }
     return wire.body;

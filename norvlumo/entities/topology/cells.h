@@ -106,10 +106,6 @@ private:
 
 namespace norvlumo {
 
-// Below this release index a body's cells are counted with 16 bits.
-inline constexpr int kFirstWithManyCells = 10;
-inline constexpr std::size_t kMostEarlyCells = 65535;
-
 template <typename Entity, typename Ids>
 bool AreAll(const CCatV5Part& part, const Ids& ids) {
   return std::ranges::all_of(ids, [&](auto id) { return Find<Entity>(part, id) != nullptr; });

@@ -45,7 +45,9 @@ int PublishCell(CKvWEntity& handle, const CellHandle& kind, const char* name) {
   const int result = OnPartOf(
       handle,
       [&](CCatV5Part& part) {
-        const std::string stored = name == nullptr ? "" : DuplicateTextBlankControls(name);
+        // Only faces journal a name that is too long.
+        const bool isKept = &kind == &kFaceHandle ? name != nullptr : IsShortName(name);
+        const std::string stored = isKept ? DuplicateTextBlankControls(name) : "";
         const int outcome = IsShortName(name) ? SetFaceEdgePublication(part, stored, kind.codeWithoutElement)
                                               : codes::kBadPublicationName;
         // Faces leave out what had no name, no element, or a name or element that is taken.

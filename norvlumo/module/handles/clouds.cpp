@@ -5,6 +5,7 @@
 #include "norvlumo/entities/clouds/cloud_pieces.h"
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/module/handles/handle_frame.h"
+#include "norvlumo/session/display_ranges.h"
 
 namespace {
 
@@ -29,6 +30,11 @@ int CreateCloudPiece(CKvWEntity& handle, const auto& create, Journal journal, co
 }
 
 }  // namespace
+
+// A bad colour is told even without an entity.
+int norvlumo::ShadedCloudHandle::SetColor(const KvWColor& color) {
+  return IsColor(color) ? CKvWEntity::SetColor(color) : codes::kBadColor;
+}
 
 int CKvWCloudOfPoint::CreateEntity(KvWCloudBody* cloud, const char* name) {
   return CreateCloudEntity<CCloudOfPoints>(

@@ -23,8 +23,8 @@ int AddSegment(CKvWEntity& handle, const Add& add) noexcept {
       auto* part = dynamic_cast<CCatV5Part*>(&norvlumo::WorkDocument());
       entity = part == nullptr ? nullptr : std::make_shared<CCompositeCurve3D>(*part);
     }
-    return norvlumo::OnEntity(
-        entity, [&](CCatV5Entity& curve) { return add(static_cast<CCompositeCurve3D&>(curve)); });
+    const auto curve = std::dynamic_pointer_cast<CCompositeCurve3D>(entity);
+    return norvlumo::OnEntity(curve, [&](CCatV5Entity&) { return add(*curve); });
   });
 }
 
@@ -77,15 +77,17 @@ int CKvWCircle3D::CreateEntity(const KvWVector& center, const KvWPlane& plane, d
       });
 }
 
+// What the handle itself refuses leaves no trace.
 int CKvWCircle3D::SetAxisLine(KvWAxisLine* axisLine) {
   constexpr int kFirstAxisLineRelease = 2;
+  const auto circle = std::dynamic_pointer_cast<CCircle3D>(HandleAccess::Entity(*this));
+  if (circle == nullptr || circle->Document() == nullptr) return norvlumo::kNoEntity;
+  if (circle->Document()->releaseIndex < kFirstAxisLineRelease) return codes::kNotInRelease;
+  if (axisLine == nullptr) return -1;
   return norvlumo::OnEntity(
-      HandleAccess::Entity(*this),
-      [&](CCatV5Entity& circle) {
-        if (circle.Document()->releaseIndex < kFirstAxisLineRelease) return codes::kNotInRelease;
-        if (axisLine == nullptr) return -1;
-        return std::min(
-            static_cast<CCircle3D&>(circle).SetAxisLine(*axisLine, norvlumo::BlankedName(axisLine->name)), 0);
+      circle,
+      [&](CCatV5Entity&) {
+        return std::min(circle->SetAxisLine(*axisLine, norvlumo::BlankedName(axisLine->name)), 0);
       },
       [](const char* handle) { Trace("%s::SetAxisLine\n", handle); });
 }
@@ -162,7 +164,7 @@ int CKvWCompositeCurve::AddBSplineData(int degree, int knotCount, const double* 
 }
 
 int CKvWCompositeCurve::CreateEntity(const char* name, bool closed) {
-  const auto collected = std::static_pointer_cast<CCompositeCurve3D>(HandleAccess::Entity(*this));
+  const auto collected = std::dynamic_pointer_cast<CCompositeCurve3D>(HandleAccess::Entity(*this));
   if (collected == nullptr) return norvlumo::kNoEntity;
   return norvlumo::CreateEntity<CCompositeCurve3D>(
       *this, name, {.isTraced = false}, [] {},

@@ -12,9 +12,13 @@ using norvlumo::Trace;
 
 namespace {
 
-// Some kinds leave no trace of how they are to look.
+bool IsCloud(const CCatV5Entity& entity) {
+  return entity.Type() == EntityType::kCloud || entity.Type() == EntityType::kCloudMesh;
+}
+
+// Axis systems and clouds leave no trace of how they are to look.
 bool TracesLooks(const std::shared_ptr<CCatV5Entity>& entity) {
-  return entity == nullptr || entity->Type() != EntityType::kAxisSystem;
+  return entity == nullptr || (entity->Type() != EntityType::kAxisSystem && !IsCloud(*entity));
 }
 
 template <typename Work, typename TraceCall>
@@ -93,7 +97,7 @@ int CKvWEntity::SetEdgeLineThickness(const int& thickness) {
   return SetLineStyle(entity_, &CCatV5Entity::SetEdgeLineThickness, "LineThickness", thickness);
 }
 
-// The value is labelled as it always was.
+// The value is labelled as it always was; clouds do not tell it.
 int CKvWEntity::SetTransparency(const int& transparency) {
   const bool isValid = norvlumo::IsTransparency(transparency);
   const int result = OnEntity(
@@ -101,7 +105,10 @@ int CKvWEntity::SetTransparency(const int& transparency) {
       [&](CCatV5Entity& entity) {
         return isValid ? entity.SetTransparency(transparency) : codes::kBadTransparency;
       },
-      [&](const char* handle) { Trace("%s::SetTransparency\nVisibility: %d\n", handle, transparency); });
+      [&](const char* handle) {
+        Trace("%s::SetTransparency\n", handle);
+        if (!IsCloud(*entity_)) Trace("Visibility: %d\n", transparency);
+      });
   return isValid ? result : codes::kBadTransparency;
 }
 

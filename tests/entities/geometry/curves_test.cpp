@@ -86,6 +86,56 @@ TEST(Curves, TheHostsPolylinesShowTheCurveMadeLast) {
   EXPECT_THAT(records[1].body.polylines[1].color, ElementsAre(255, 3, 2, 1));
 }
 
+TEST(Curves, AHostsPolylineReplacesTheCurvesOwnWhateverWasShownInBetween) {
+  const HostPart part(22, Mode::kInterface, true);
+  const auto circle = part.New<CKvWCircle3D>();
+  const int id = circle->CreateEntity({}, kXY, 2, 0, 90, nullptr);
+  KvWAxisLine axis;
+  axis.axisType = 1;
+  axis.referenceDirection = kX;
+  axis.visibility = KvW_SHOW;
+  ASSERT_EQ(circle->SetAxisLine(&axis), 0);
+  EXPECT_THAT(part.inside->curveEdges, ElementsAre(::testing::Pair(id, id + 2))) << "of the circle alone";
+
+  auto& records = part.inside->visualRecords;
+  const int feature = records.front().feature;
+  records.push_back({.feature = feature - 1});  // as an older body does when it gets its tessellation
+  KvWEdgeTess polyline;
+  polyline.nPoints = 2;
+  polyline.Coord = new float[6]{2, 0, 0, 0, 2, 0};
+  ASSERT_EQ(circle->SetVisualData(&polyline), 0);
+  EXPECT_EQ(std::ranges::count(records, feature, &CgrVisualRecord::feature), 1);
+  EXPECT_EQ(records.size(), 3U);
+  records.clear();
+}
+
+TEST(Curves, EarlyReleasesCountTheCellsOfACompositeCurveWith16Bits) {
+  const HostPart part(9);
+  const auto curve = part.New<CKvWCompositeCurve>();
+  for (double x = 0; x < 65534; ++x) curve->AddLineData({x, 0, 0}, {x + 1, 0, 0});
+  EXPECT_EQ(curve->CreateEntity(nullptr, false), -11000);
+}
+
+TEST(Curves, TakeAMaterialBesideTheirParameters) {
+  for (const int release : {0, 3, 6, 7, 8, 9, 11, 22}) {
+    SCOPED_TRACE(release);
+    HostPart part(release);
+    const auto circle = part.New<CKvWCircle3D>();
+    const auto ellipse = part.New<CKvWEllipse3D>();
+    circle->CreateEntity({}, kXY, 2, 0, 90, nullptr);
+    ellipse->CreateEntity({}, kX, kY, 4, 3, 0, 90, nullptr);
+    for (SpaceCurveHandle* curve : std::initializer_list<SpaceCurveHandle*>{circle.get(), ellipse.get()}) {
+      KvWMaterial material;
+      EXPECT_EQ(curve->SetParameter(IntegerParameter("Count")), 0);
+      EXPECT_EQ(curve->SetMaterial(&material), 0);
+      EXPECT_EQ(curve->SetMaterial(&material), -6100);
+    }
+    part.New<CKvWPoint3D>()->CreateEntity({}, "Last");
+    part.Read();
+    EXPECT_THAT(part.Names(), IsSupersetOf({"Circle.1", "Ellipse.1", "Last"}));
+  }
+}
+
 TEST(Curves, AnAxisLineHasItsOwnLooksAndJournalEntry) {
   const HostPart part;
   const auto circle = part.New<CKvWCircle3D>();
