@@ -57,8 +57,11 @@ INSTANTIATE_TEST_SUITE_P(Modes, JournalOfCalls, ::testing::Values(Mode::kInterfa
 
 TEST_P(JournalOfCalls, Curves) {
   const auto axes = part.New<CKvWAxisSystem>();
-  part.New<CKvWAxisSystem>()->CreateEntity({}, kX, kX, kZ, nullptr, false);
   axes->CreateEntity({}, kX, kY, kZ, nullptr, false);
+  // In session mode the handle goes on with the axes that it had.
+  const auto second = part.New<CKvWAxisSystem>();
+  EXPECT_EQ((GetParam() == Mode::kSession ? axes : second)->CreateEntity({}, kX, kX, kZ, nullptr, false),
+            -5201);
   SetCommonAttributes(*axes, set, "Axes");
   part.New<CKvWCircle3D>()->CreateEntity({}, kXY, 0, 0, 90, nullptr);
   part.New<CKvWEllipse3D>()->CreateEntity({}, kX, kY, 4, 3, 0, 90, nullptr);
