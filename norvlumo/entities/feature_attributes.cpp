@@ -109,7 +109,7 @@ int FeatureEntity::AddToSelectionSet(int set) {
   if (Entry() == nullptr) return -1;
   const int feature = static_cast<int>(specId_);
   if (!part.selectedFeatures.emplace(feature, set).second) return codes::kSelectionRefused;
-  part.AddSelectionSetMember(set, {.featureId = feature, .body = part.UseBodyFeatureId(*body_)});
+  part.AddSelectionSetMember(set, {.featureId = feature});
   Journal(kSelectionSetAttribute, set);
   return 0;
 }

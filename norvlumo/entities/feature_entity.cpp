@@ -81,7 +81,7 @@ int FeatureEntity::CreateFeatureRecord(const char* name) {
 
   FeatureRecord feature(part, kind_->feature);
   Describe(feature, name);
-  feature.SetOwner(part.UseBodyFeatureId(*body_), kind_->typeId);
+  feature.SetOwner(part.GetBodyFeatureId(*body_), kind_->typeId);
   if (hasInternalSet) {
     feature.DataAttributes({{kTypeObject.name, EncodeInteger(feature.number + 1), "FE"}});
   } else {

@@ -31,7 +31,7 @@ int PublishBody(const Call& call, int number, const char* name) {
   if (body == nullptr) return codes::kBadBodyNumber;
 
   const std::string stored = DuplicateTextBlankControls(name);
-  const int refusal = part->Publish({.featureId = body->featureId, .body = number, .name = stored});
+  const int refusal = part->Publish({.featureId = body->featureId, .name = stored});
   if (refusal != 0) return refusal;
   part->WriteJournalEntity("PublishBody", -1, "",
                            EntryText().Element("BodyID", number).Element("PubName", stored));

@@ -175,7 +175,6 @@ void CCatV5Part::BuildDefaultSpecTree() {
     CreateGeometricalSet(mainBodyProperties, mainBody, 0, true);
     currentBody = 2;
   }
-  UseBodyFeatureId(currentBody);
 }
 
 void CCatV5Part::CreateCatalogManager() {

@@ -8,6 +8,7 @@
 #include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/records/parameter_literal.h"
+#include "norvlumo/records/product_types.h"
 
 using norvlumo::FeatureKind;
 using norvlumo::FeatureRecord;
@@ -20,14 +21,8 @@ namespace {
 constexpr int kParameterSetId = 49;    // among the types of the stream; see TypeIds
 constexpr int kFirstParameterId = 50;  // and as many more as the magnitude has
 
-constexpr FeatureType kParameterSetType{
-    "Parameter Set",
-    kLiteralCatalog,
-    {{0,
-      "2E00000011038086F01C00006EF135DAEBC0000B71B707000000050009B1000000000C0000000000000000000004E53F5D37"},
-     {13,
-      "3B00000011038086F01C00006EF135DAEBC0000B71B7140000001200021011EAD4E400000F70452BC6F700000056000C"
-      "000000000000000000000400000000"}}};
+constexpr FeatureType kParameterSetType{"Parameter Set", kLiteralCatalog,
+                                        norvlumo::product_types::kParameterSet};
 constexpr FeatureKind kParameterSet{.name = "ParameterSet",
                                     .typeCode = "808D2A0000",
                                     .className = "ParameterSet",

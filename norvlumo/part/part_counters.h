@@ -13,7 +13,6 @@ struct PartCounters {
   std::uint32_t nextAttributeId = 19;
   std::uint32_t attributeEntryCount = 15;
   std::uint32_t attributeRecordCount = 0;
-  std::uint32_t draftingObject = 3;  // drafting records of 3D annotations
   // Entities of each kind; they number the default names.
   std::uint32_t points = 0;
   std::uint32_t lines = 0;
@@ -46,23 +45,6 @@ struct PartCounters {
     attributeEntryCount += entries;
     return id;
   }
-};
-
-// Puts the counters back unless what took numbers from them succeeded.
-class CounterRollback {
-public:
-  explicit CounterRollback(PartCounters& counters) : counters_(counters), before_(counters) {}
-  ~CounterRollback() {
-    if (!kept_) counters_ = before_;
-  }
-  CounterRollback(const CounterRollback&) = delete;
-  CounterRollback& operator=(const CounterRollback&) = delete;
-  void Keep() { kept_ = true; }
-
-private:
-  PartCounters& counters_;
-  PartCounters before_;
-  bool kept_ = false;
 };
 
 }  // namespace norvlumo

@@ -39,7 +39,6 @@ struct ElementReference {
 
   int kind = kWhole;
   int featureId = 0;      // object number of the entity, or of the body that the face or edge belongs to
-  int body = 0;           // body number or feature of the entity's body; only told apart, never written
   std::string name = {};  // of a publication
   std::uint32_t firstLabel = 0;
   std::uint32_t secondLabel = 0;  // edges of solids are named by two faces
@@ -95,7 +94,6 @@ public:
   norvlumo::PartBodies bodies;
   int currentBody = 0;          // receives new geometry
   int currentSolidFeature = 0;  // feature of the last hybrid or part body made current
-  int currentOwnerFeature = 0;  // feature under which the next records are filed
   bool colorFromParent = false;
 
   // The part's first body, as the host asked for it.
@@ -113,9 +111,7 @@ public:
   int LookupBodyType(int number) const;
   int GetBodyType(int number, int& kind) const;
   int GetCurrentBodyType() const { return LookupBodyType(currentBody); }
-  // Feature ids; both also make the body the owner of the records that follow.
-  int GetCurrentBodyIndex();
-  int UseBodyFeatureId(int number);
+  // -1 for an unknown number.
   int GetBodyFeatureId(int number) const;
   bool GetBodyVisibility(int number) const;
   void AddBodyHandle(int number);
@@ -173,20 +169,10 @@ public:
   norvlumo::TypeIds productTypeIds{52};
   norvlumo::TypeIds partSpecTypeIds{148};
   norvlumo::TypeIds materialTypeIds{52};
-  norvlumo::TypeIds annotationTypeIds{132};
 
   // The number that the next repetition of a name gets; -1 for a name not repeated yet.
   int GetNameCounter(int nameIndex) const;
   void SetNameCounter(int nameIndex, int next) { nameCounters_[nameIndex] = next; }
-
-  void RegisterProductTypeId(int code) { productTypeIds.Register(code); }
-  int GetProductTypeId(int code) const { return productTypeIds.Find(code); }
-  void RegisterPartSpecTypeId(int code) { partSpecTypeIds.Register(code); }
-  int GetPartSpecTypeId(int code) const { return partSpecTypeIds.Find(code); }
-  void RegisterMaterialTypeId(int code, int offset) { materialTypeIds.Register(code, offset); }
-  int GetMaterialTypeId(int code) const { return materialTypeIds.Find(code); }
-  void RegisterAnnotationTypeId(int code) { annotationTypeIds.Register(code); }
-  int GetAnnotationTypeId(int code) const { return annotationTypeIds.Find(code); }
 
   // ---- Layers, views, selection sets, publications, captures ----
 

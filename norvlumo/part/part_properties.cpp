@@ -34,9 +34,9 @@ struct Property {
   std::string_view objectId;
   std::uint32_t olderType;  // id of the type below release index 8
 };
-constexpr Property kVolume{"Volume", 8, "802567598F", 116};
-constexpr Property kWetArea{"WetArea", 9, "802767598F", 132};
-constexpr Property kMass{"Mass", 4, "802867598F", 148};
+constexpr Property kVolume{"Volume", KvW_VOL, "802567598F", 116};
+constexpr Property kWetArea{"WetArea", KvW_AREA, "802767598F", 132};
+constexpr Property kMass{"Mass", KvW_MASS, "802867598F", 148};
 
 void CreateProperty(CCatV5Part& part, const Property& property) {
   const int release = part.releaseIndex;

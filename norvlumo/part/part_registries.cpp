@@ -22,17 +22,6 @@ int CCatV5Part::GetBodyFeatureId(int number) const {
   return body == nullptr ? -1 : body->featureId;
 }
 
-int CCatV5Part::GetCurrentBodyIndex() {
-  UseBodyFeatureId(currentBody);
-  return currentOwnerFeature;
-}
-
-int CCatV5Part::UseBodyFeatureId(int number) {
-  const Body* body = bodies.Find(number);
-  if (body == nullptr) return -1;
-  return currentOwnerFeature = body->featureId;
-}
-
 bool CCatV5Part::GetBodyVisibility(int number) const {
   const Body* body = bodies.Find(number);
   return body == nullptr || body->shown;

@@ -27,6 +27,12 @@ namespace {
 constexpr int kBagOfRepresentations = 3;
 constexpr int kBomManager = 5;
 
+// Below release index 8 numbers stand for types: two fixed ones, the others by their codes; see TypeIds.
+constexpr int kBagTypeNumber = 36;
+constexpr int kShapeTypeNumber = 52;
+constexpr int kBomManagerId = 0;
+constexpr int kFirstPropertyId = 1;  // and as many more as the magnitude has
+
 constexpr ProductKind kCatalogManagerKind{.className = "CATCatalogManager",
                                           .classKind = 1,
                                           .classFlags = 4,
@@ -174,7 +180,7 @@ int CCatV5Part::AddBagRepRecord() {
   object.AddAttribute("_Reps", "E0E1E8E01A", "FEFE");
   object.AddAttribute("_DftRep", "E0E5E8C018",
                       "81" + norvlumo::ObjectLink(productContainer.hex, 4, "3DD96341") + "FEFE");
-  bag.SetOwner(kRootProduct, 36);
+  bag.SetOwner(kRootProduct, kBagTypeNumber);
   bag.entry.data.AddAttribute("_Reps", newer ? "82818581FE" : "828185FE");
   bag.Append();
   return 0;
@@ -191,7 +197,7 @@ int CCatV5Part::AddShapeRepRecord() {
                       "828181" + norvlumo::ObjectLink(specContainer.hex, 2, newer ? "4BD1AF47" : "00000000") +
                           (newer ? "81FEFE" : "FEFE"));
   object.attributes.back().nameSpelling = SpecSpelling::kApart;
-  shape.SetOwner(kBagOfRepresentations, 52);
+  shape.SetOwner(kBagOfRepresentations, kShapeTypeNumber);
   shape.Append();
   return 0;
 }
@@ -200,8 +206,7 @@ int CCatV5Part::AddBomManagerRecord(const KvWFileProperties& properties) {
   ProductRecord manager(*this, kBomManagerKind, SplitPath(path).name + "-BOM-Properties");
   manager.SetType(kBomType);
   manager.entry.object.AddAttribute("Components", "E0EBE8E01A", "FEFEFE");
-  RegisterProductTypeId(0);
-  manager.SetOwner(kRootProduct, GetProductTypeId(0));
+  manager.SetOwner(kRootProduct, productTypeIds.Register(kBomManagerId));
 
   // The properties follow their manager.
   norvlumo::MemberList members(releaseIndex);
@@ -236,8 +241,7 @@ int CCatV5Part::AddBomPropertyRecords(const KvWFileProperties& properties) {
     norvlumo::SetProperty(object, property, HostText(property.value.textValue), releaseIndex);
     const bool definesType = object.typeDetail != 0;
     if (definesType) object.literal->typeNameSpelling = SpecSpelling::kAlways;
-    RegisterProductTypeId(property.valueType + 1);
-    literal.SetOwner(kBomManager, GetProductTypeId(property.valueType + 1));
+    literal.SetOwner(kBomManager, productTypeIds.Register(kFirstPropertyId + property.valueType));
     if (isGeneral) literal.entry.AddValue("CkeType", "8F").valueName = magnitude;
     literal.Append();
   }

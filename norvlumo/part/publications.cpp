@@ -21,6 +21,10 @@ using norvlumo::ProductRecord;
 
 namespace {
 
+// Among the types of the product structure; see TypeIds.
+constexpr int kConnectorId = 218;
+constexpr int kPublicationId = 219;
+
 constexpr ProductKind kConnectorKind{.className = "CONNECTOR",
                                      .classFlags = 8,
                                      .typeCode = "8061CCE739",
@@ -139,8 +143,7 @@ int CCatV5Part::AddConnectorRecord(const ElementReference& publication) {
   SpecAttributeRecord& link = object.AddAttribute("_TechnoLinkAttr", "808FC80000E9C01D02", "FE");
   link.valueName = LinkPath(publication);
   link.valueNameSpelling = SpecSpelling::kAlways;
-  RegisterProductTypeId(218);
-  connector.SetOwner(kRootProduct, GetProductTypeId(218));
+  connector.SetOwner(kRootProduct, productTypeIds.Register(kConnectorId));
   connectors_.push_back(connector.Append());
   return 0;
 }
@@ -157,8 +160,7 @@ int CCatV5Part::AddPublicationRecord(const ElementReference& publication) {
   object.AddAttribute("_PubName", "8090C80000E80012").valueName = publication.name;
   object.AddAttribute("_Pointage", "8061CCE739E81417", "FEFE");
   object.AddAttribute("_Etiquette", "8094C80000E8C012", "FEFEFE");
-  RegisterProductTypeId(219);
-  record.SetOwner(kRootProduct, GetProductTypeId(219));
+  record.SetOwner(kRootProduct, productTypeIds.Register(kPublicationId));
   record.entry.data.AddAttribute(
       "_Pointage", "",
       releaseIndex >= 7

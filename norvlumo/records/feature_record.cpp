@@ -96,8 +96,7 @@ void FeatureRecord::SetLiteralOwner(int owner, int typeCode) {
 
 void FeatureRecord::BeginData(std::uint32_t size, int owner, int typeCode) {
   if (target_.releaseIndex < 8) {
-    target_.typeIds.Register(typeCode);
-    entry.data.size = static_cast<std::uint32_t>(target_.typeIds.Find(typeCode));
+    entry.data.size = static_cast<std::uint32_t>(target_.typeIds.Register(typeCode));
     entry.data.firstHex = EncodeInteger(owner);
   } else {
     entry.data.size = size;

@@ -9,7 +9,7 @@
 //   point.Identify();
 //   point.entry.object.rootMark = ...;
 //   point.Attributes({{"Type", "801C180000E8D41C", "9FFE"}, ...});
-//   point.SetOwner(part.UseBodyFeatureId(body), 1);
+//   point.SetOwner(part.GetBodyFeatureId(body), 1);
 //   point.entry.AddValue("VPGlobal", ...);
 //   return point.Append();
 #pragma once

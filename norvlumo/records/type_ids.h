@@ -9,9 +9,10 @@ class TypeIds {
 public:
   explicit TypeIds(int base) : base_(base) {}
 
-  // Gives a new type code the next id: 16 more than the last one, and the offset.
-  void Register(int typeCode, int offset = 0) {
+  // The id of a type code. A new one gets the next: 16 more than the last one, and the offset.
+  int Register(int typeCode, int offset = 0) {
     if (!ids_.contains(typeCode)) ids_.emplace(typeCode, (base_ += 16) + offset);
+    return Find(typeCode);
   }
   // Gives a type code an id outside the sequence.
   void Set(int typeCode, int id) { ids_[typeCode] = id; }

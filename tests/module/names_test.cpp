@@ -34,7 +34,7 @@ TEST_F(NamesTest, EveryBodyIsPublishedOnceAndUnderANameOfItsOwn) {
   ASSERT_EQ(part_.publications.size(), 2u);
   EXPECT_EQ(part_.publications[0].name, "My body");
   EXPECT_EQ(part_.publications[0].featureId, 10);
-  EXPECT_EQ(part_.publications[1].body, 2);
+  EXPECT_EQ(part_.publications[1].featureId, part_.GetBodyFeatureId(2));
 }
 
 TEST_F(NamesTest, SelectionSetsHaveNamesOfTheirOwn) {

@@ -157,7 +157,6 @@ TEST(DefaultTreeTest, TheCurrentBodyReceivesGeometry) {
   EXPECT_EQ(maker.Part(9, BodyKind::kPartBody)->currentBody, 1);
   const auto part = maker.Part(9, BodyKind::kOrderedGeometricalSet);
   EXPECT_EQ(part->currentBody, 2);
-  EXPECT_EQ(part->currentOwnerFeature, 15);
   EXPECT_THAT(part->bodies.Find(1)->members, ElementsAre(15));
 }
 

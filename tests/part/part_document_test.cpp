@@ -70,27 +70,22 @@ TEST_F(PartDocument, UnknownBodiesCountAsShownPartBodies) {
   EXPECT_EQ(kind, 77);
 }
 
-TEST_F(PartDocument, BodiesBecomeOwnersWhenTheyAreAskedFor) {
+TEST_F(PartDocument, BodiesAreKnownByTheirNumbers) {
   part.bodies.Add({.kind = BodyKind::kPartBody, .featureId = 9});
-  part.currentBody = part.bodies.Add({.kind = BodyKind::kGeometricalSet, .featureId = 15, .shown = false});
-  EXPECT_EQ(part.UseBodyFeatureId(1), 9);
-  EXPECT_EQ(part.UseBodyFeatureId(7), -1);
-  EXPECT_EQ(part.currentOwnerFeature, 9);
-  EXPECT_EQ(part.GetCurrentBodyIndex(), 15);
+  part.bodies.Add({.kind = BodyKind::kGeometricalSet, .featureId = 15, .shown = false});
+  EXPECT_EQ(part.GetBodyFeatureId(1), 9);
+  EXPECT_EQ(part.GetBodyFeatureId(2), 15);
+  EXPECT_EQ(part.GetBodyFeatureId(7), -1);
   EXPECT_FALSE(part.GetBodyVisibility(2));
-  part.currentBody = 7;
-  EXPECT_EQ(part.GetCurrentBodyIndex(), 15);
 }
 
 TEST_F(PartDocument, RecordTypesGetIdsInStepsOfSixteen) {
-  for (const int code : {40, 41, 40}) part.RegisterPartSpecTypeId(code);
-  part.RegisterMaterialTypeId(7, 1);
-  part.RegisterMaterialTypeId(8, 0);
-  EXPECT_EQ(part.GetPartSpecTypeId(40), 164);
-  EXPECT_EQ(part.GetPartSpecTypeId(41), 180);
-  EXPECT_EQ(part.GetPartSpecTypeId(42), -1);
-  EXPECT_EQ(part.GetMaterialTypeId(7), 69);
-  EXPECT_EQ(part.GetMaterialTypeId(8), 84);
+  EXPECT_EQ(part.partSpecTypeIds.Register(40), 164);
+  EXPECT_EQ(part.partSpecTypeIds.Register(41), 180);
+  EXPECT_EQ(part.partSpecTypeIds.Register(40), 164);
+  EXPECT_EQ(part.partSpecTypeIds.Find(42), -1);
+  EXPECT_EQ(part.materialTypeIds.Register(7, 1), 69);
+  EXPECT_EQ(part.materialTypeIds.Register(8), 84);
 }
 
 TEST_F(PartDocument, LayersHaveNamesOfTheirOwn) {

@@ -172,7 +172,7 @@ int CAxisSystem::CreateFeatureRecord(const char* name) {
       isInBody_ && part.LookupBodyType(*body_) != static_cast<int>(norvlumo::BodyKind::kPartBody);
   FeatureRecord feature(part, kind);
   Describe(feature, name);
-  feature.SetOwner(isMember ? part.UseBodyFeatureId(*body_) : norvlumo::kPartRoot, kind_->typeId);
+  feature.SetOwner(isMember ? part.GetBodyFeatureId(*body_) : norvlumo::kPartRoot, kind_->typeId);
   feature.DataAttributes({{"_Coord", coordinates.Head(), coordinates.Members()},
                           {"_FtrList", coordinates.Head(), coordinates.Members() + "FE"}});
   const int number = feature.Append();

@@ -176,7 +176,7 @@ int BodyEntity::CreateFeatureRecord(const char* name) {
   CCatV5Part& part = Part();
   FeatureRecord feature(part, kind_->feature);
   Describe(feature, name);
-  feature.SetOwner(needsOwner_ ? feature.number + 1 : part.UseBodyFeatureId(*body_), kind_->typeId);
+  feature.SetOwner(needsOwner_ ? feature.number + 1 : part.GetBodyFeatureId(*body_), kind_->typeId);
   EndEmptyData(feature);
   if (!IsVolume() && cells_.NeedFeatures()) DeclareFeatureList(feature.entry.object);
 

@@ -35,13 +35,13 @@ void Publish(CCatV5Part& part, CellAttributes& attributes, ElementReference cell
 }
 
 // Note object attributes alone give a body no list.
-bool NeedsListedFeature(const CellAttributes* given) {
-  const auto isListed = [](const FiledAnnotation& filed) {
+bool HasListedAnnotation(const CellAttributes& given) {
+  return std::ranges::any_of(given.annotations, [](const FiledAnnotation& filed) {
     return !std::holds_alternative<KvWDrwNoteObjectAttribute>(filed.value);
-  };
-  return given != nullptr &&
-         (given->color || given->transparency || std::ranges::any_of(given->annotations, isListed));
+  });
 }
+
+bool HasStyle(const CellAttributes& given) { return given.color || given.transparency; }
 
 // The turns of the seven kinds: all datums come before the targets that establish them.
 constexpr int kTurnsOfFaces[] = {0, 1, 2, 3, 4, 11, 13};
@@ -80,10 +80,14 @@ std::vector<AttributeCell> BodyCells::Named() const {
 }
 
 bool BodyCells::NeedFeatures() const {
-  return std::ranges::any_of(faces,
-                             [](const Face& face) { return NeedsListedFeature(face.attributes.get()); }) ||
-         std::ranges::any_of(edges,
-                             [](const Edge& edge) { return NeedsListedFeature(edge.attributes.get()); });
+  const auto ofFace = [](const Face& face) {
+    return HasStyle(*face.attributes) || HasListedAnnotation(*face.attributes);
+  };
+  // A colour that was given while an edge curve was the last element has no effect.
+  const auto ofEdge = [](const Edge& edge) {
+    return edge.attributes != nullptr && HasListedAnnotation(*edge.attributes);
+  };
+  return std::ranges::any_of(faces, ofFace) || std::ranges::any_of(edges, ofEdge);
 }
 
 void BodyCells::AddTopologyGroups(CCatV5Part& part, int body) const {
@@ -106,7 +110,7 @@ void BodyCells::AddTopologyGroups(CCatV5Part& part, int body) const {
   for (const bool hasColor : {true, false}) {
     for (const Face& face : faces) {
       const CellAttributes& given = *face.attributes;
-      if (given.color.has_value() != hasColor || !(given.color || given.transparency)) continue;
+      if (given.color.has_value() != hasColor || !HasStyle(given)) continue;
       GraphicStyle style{.color = given.color};
       if (given.transparency) style.opacity = 255 - *given.transparency;
       part.entityLiterals.emplace(body, AddColoredFace(part, body, face.label, style));

@@ -105,7 +105,7 @@ int CloudFeature::CreateFeatureRecord(const char* name) {
   for (const FeatureValue& value : {kShownOnNoLayer, kArtToShape})
     feature.entry.AddValue(value.name, value.text[part.releaseIndex]);
 
-  feature.SetOwner(part.UseBodyFeatureId(*body_), kind_->typeId);
+  feature.SetOwner(part.GetBodyFeatureId(*body_), kind_->typeId);
   EndEmptyData(feature);
   JoinBody(feature.Append());
   return feature.number;

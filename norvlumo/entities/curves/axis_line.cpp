@@ -97,7 +97,7 @@ int CAxisLine::CreateFeatureRecord(const char* name) {
   FeatureRecord feature(part, kAxisLine.feature);
   Describe(feature, name);
   feature.entry.object.attributes[kAxisTypeRow].value = kAxisTypes[axis_->axisType];
-  feature.SetOwner(part.UseBodyFeatureId(*body_), kAxisLine.typeId);
+  feature.SetOwner(part.GetBodyFeatureId(*body_), kAxisLine.typeId);
   feature.DataAttributes({{"Element", EncodeInteger(circle_.feature)}});
   if (axis_->axisType == norvlumo::kAxisNormalToCircle) {
     feature.DataAttributes({{"Component", "81", "FE"}});

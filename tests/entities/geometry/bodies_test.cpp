@@ -116,6 +116,16 @@ TEST(Bodies, AttributesGoToTheElementMadeLast) {
             "8EEC8403010203C8");
 }
 
+TEST(Bodies, AColourThatMeetsAnEdgeCurveGivesNoListOfFeatures) {
+  HostPart part;
+  const CellHooks hooks{.onEdge = [&](CKvWEdgeCurve&, int, int) {
+    EXPECT_EQ(part.New<CKvWFace>()->SetColor({1, 2, 3}), 0);
+  }};
+  const int solid = part.Solid(part.Shell(part.Faces(Box(), hooks)));
+  EXPECT_EQ(
+      std::ranges::count(part.FeatureOf(solid).object.attributes, "_FtrList", &SpecAttributeRecord::name), 0);
+}
+
 TEST(Bodies, LooksOfASolid) {
   for (const int release : {0, 22}) {
     HostPart part(release);

@@ -1,0 +1,97 @@
+// The bytes of the records of bodies. Readers take several forms of each, so that reading a part back does
+// not show which one was written.
+#include "norvlumo/part/brep_records.h"
+
+#include <gtest/gtest.h>
+
+#include <functional>
+
+#include "norvlumo/format/by_release.h"
+#include "norvlumo/format/hex_text.h"
+
+namespace norvlumo {
+namespace {
+
+using AppendRecords = std::function<void(GeometryRecords&)>;
+
+// Behind a record of the given id.
+std::string RecordsAsHex(int release, const AppendRecords& append, std::uint32_t lastId) {
+  GeometryRecords records(release);
+  append(records);
+  return BytesToHex(records.Compose(lastId).Bytes());
+}
+
+TEST(BrepRecords, CellsAndBodiesByteForByte) {
+  const auto vertex = [](GeometryRecords& records) {
+    AppendVertexPoint(records, 140, std::array{130U, 131U});
+    AppendVertex(records, 141, 140);
+  };
+  const auto loop = [](GeometryRecords& records) {
+    AppendLoop(records, 140, {.surface = 139, .uses = {{139, 139}, {139, 139}, {139, 139}}});
+  };
+  const auto cavity = [](GeometryRecords& records) {
+    AppendShell(records, 140, {{1, 2, 3, 4}, {true, true, true, true}, ShellKind::kCavity});
+  };
+  const struct {
+    int release;
+    std::uint32_t lastId;
+    AppendRecords append;
+    std::string end;
+  } cases[] = {
+      {11, 139, vertex, "A903050B000000100100000082100A0000001009000000A9035D060000001001000000100100000000"},
+      {5, 139, vertex, "E50D030D00050000008C0000008208820883E50D03FE01040000008D00000081088C00"},
+      {10, 149,
+       [](GeometryRecords& records) {
+         AppendFace(records, 150, {120, {149}});
+       },
+       "A8035F050000009600000082F8089505"},
+      {11, 139, loop, "8341FF010000"},
+      {12, 139, cavity, "F803"},
+      {18, 139, cavity, "0000F803"},
+      {9, 139,
+       [](GeometryRecords& records) {
+         AppendShell(records, 140, {{1}, {false}});
+       },
+       "8181810300FFFFFFFF"},
+      {11, 139, [](GeometryRecords& records) { AppendLump(records, 140, 139); }, "811001000000010000000300"},
+      {5, 300, [](GeometryRecords& records) { AppendVolume(records, 301, std::array{300U}); }, "81182C01"},
+      {12, 299, [](GeometryRecords& records) { AppendBody(records, 300, std::array{250U}, std::nullopt); },
+       "A9135B0E00000010010000008110320000001001000000001400"},
+  };
+  for (const auto& [release, lastId, append, end] : cases) {
+    const std::string written = RecordsAsHex(release, append, lastId);
+    EXPECT_TRUE(written.ends_with(end)) << "release " << release << ": " << written << " / " << end;
+  }
+}
+
+TEST(BrepRecords, EdgeCurvesAndTheirPointsHaveTheLengthsOfTheirRelease) {
+  const auto curve = [](CurveLink link, std::vector<std::uint32_t> curves) -> AppendRecords {
+    return [=](GeometryRecords& records) { AppendMergedCurve(records, 9, {curves, link}); };
+  };
+  const auto point = [](GeometryRecords& records) {
+    const PointOnPcurve onLineAndSpline[] = {{2, {0.5}}, {3, {0.5, 2}}};
+    AppendPointOnMergedCurve(records, 9, 1, {0.5}, onLineAndSpline);
+  };
+  const struct {
+    AppendRecords append;
+    std::size_t references;
+    ByRelease<std::size_t> values;
+  } cases[] = {
+      {curve(CurveLink::kNone, {1}), 1, {{0, 34}, {1, 31}, {10, 29}, {11, 17}, {13, 18}}},
+      {curve(CurveLink::kByLimits, {1, 2}), 2, {{0, 110}, {1, 104}, {10, 102}, {11, 92}, {12, 93}, {13, 94}}},
+      {curve(CurveLink::kShifted, {1, 2, 3}), 3, {{0, 148}, {1, 145}, {10, 144}, {11, 134}, {12, 136}}},
+      {point, 3, {{0, 40}, {1, 37}, {10, 40}, {11, 36}, {12, 39}, {13, 35}}},
+  };
+  constexpr ByRelease<std::size_t> kHead{{0, 13}, {10, 11}, {11, 12}};
+  constexpr ByRelease<std::size_t> kReference{{0, 1}, {11, 5}};
+  for (const auto& [append, references, values] : cases) {
+    for (int release = 0; release < kReleaseCount; ++release) {
+      EXPECT_EQ(RecordsAsHex(release, append, 8).size() / 2,
+                kHead[release] + 1 + references * kReference[release] + values[release])
+          << "release " << release << ", first length " << values[0];
+    }
+  }
+}
+
+}  // namespace
+}  // namespace norvlumo
