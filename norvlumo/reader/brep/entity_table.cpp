@@ -101,8 +101,8 @@ void CollectReferences(V5ContainerStruct& record) {
   collect(0, appended);
 }
 
-// Data of a helix may stand for itself; then it is not decoded.
-bool IsDecoded(std::int32_t entity, const EntityRecord& data, const V5ContainerStruct& record) {
+// From level 23 on the form of a function law is known only where a helix uses it.
+bool NeedsDecoding(std::int32_t entity, const EntityRecord& data, const V5ContainerStruct& record) {
   if (data.type != record_type::kFunctionLaw || record.release < 23) return true;
   return std::ranges::any_of(GetEntityReferences(entity, record), [&](std::int32_t owner) {
     return GetEntityTypeCode(owner, record) == record_type::kHelix;
@@ -175,7 +175,8 @@ std::int32_t ClassifyEntityChildren(std::int32_t entity, const V5ContainerStruct
   const bool isMixed = std::ranges::any_of(
       children, [&](std::int32_t child) { return GetEntityTypeCode(child, record) != type; });
   if (isMixed) return kMixed;
-  constexpr std::int32_t kGroups[] = {524, 502, 520, 525};
+  constexpr std::int32_t kGroups[] = {record_type::kVertexSet, record_type::kCompositeCurve,
+                                      record_type::kSkin, record_type::kSolid};
   const auto group = std::ranges::find(kGroups, type);
   return group == std::end(kGroups) ? kNotFound : static_cast<std::int32_t>(group - kGroups) + 1;
 }
@@ -268,7 +269,7 @@ bool DecodeAllEntityRecords(V5ContainerStruct& record) {
   try {
     for (std::size_t i = 0; i < record.entities.size(); ++i) {
       const auto entity = static_cast<std::int32_t>(i);
-      if (IsDecoded(entity, record.entities[i], record)) decoding.Decode(entity);
+      if (NeedsDecoding(entity, record.entities[i], record)) decoding.Decode(entity);
     }
     return true;
   } catch (const CKvException&) {

@@ -325,6 +325,16 @@ TEST(Records, ThatNeedThemselvesHaveNoData) {
   }
 }
 
+// The record of an axis system has its frame before the decoders run, and its type from the file.
+TEST(Records, DoNotTakeOtherDataForThatOfTheirChild) {
+  MadeTable table(25);
+  const auto curve = table.Add(160, table.Bytes().Knots(3, {0}, {4}));
+  table.record.entities[0].data = std::make_unique<PointData>();
+  const auto end = table.Add(14, table.Bytes().Bytes({0x10}), {curve});
+  ASSERT_TRUE(table.Decode());
+  EXPECT_EQ(table.Get<CurvePointData>(end), nullptr);
+}
+
 TEST(ShownElements, AreListedInAnyOrder) {
   struct Document : MadeTable, EntityFeatures {
     using MadeTable::MadeTable;

@@ -202,6 +202,37 @@ TEST_F(TwoTriangles, NamesEndAtASkin) {
   EXPECT_STREQ(MemberOf<CKvSkin>(*sheet)->GetFace(0)->GetName(), "");
 }
 
+TEST(Entities, ListsThatRepeatEachOtherEndTheWalk) {
+  MadeTable table(20);
+  const auto often = [](std::int32_t record) { return std::vector(300, record); };
+  const std::int32_t face = table.AddTriangle(table.AddPlane(), 0);
+  const std::int32_t volume = table.Add(513, table.Bytes(), often(table.AddSkin(often(face))));
+  const std::int32_t solid = table.Add(525, table.Bytes().Ints({0}).Shorts({0}), often(volume));
+  const std::int32_t endless = table.AddBody(often(solid));
+  const std::int32_t sound = table.AddBody({table.AddSolid(table.AddSkin(often(face)))});
+  ASSERT_TRUE(table.Decode());
+
+  EXPECT_EQ(NewGroup(endless, table)->Traverse(), 0);
+  EXPECT_EQ(NewGroup(sound, table)->Traverse(), 1);
+}
+
+TEST(Entities, AnEdgeIsFreeWithOneUseInItsOwnBody) {
+  MadeTable table(20);
+  const std::int32_t face = table.AddTriangle(table.AddPlane(), 0);
+  const std::int32_t skin = table.AddSkin({face});
+  const std::pair<std::int32_t, bool> bodies[] = {{table.AddBody({skin}), true},
+                                                  {table.AddBody({skin, skin}), false},
+                                                  {table.AddBody({table.AddSkin({face, face})}), false},
+                                                  {table.AddBody({skin, table.AddSkin({face})}), false}};
+  ASSERT_TRUE(table.Decode());
+
+  for (const auto& [body, isFree] : bodies) {
+    EXPECT_EQ(MemberOf<CKvSkin>(*NewGroup(body, table))->GetFace(0)->GetLoop(0)->GetSegment(0)->IsFreeEdge(),
+              isFree)
+        << body;
+  }
+}
+
 TEST(Entities, WithoutADocumentFindNothing) {
   CKvSkin skin;
   std::int32_t value = 0;

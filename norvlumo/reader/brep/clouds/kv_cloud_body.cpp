@@ -5,7 +5,7 @@
 
 #include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/brep/records/record_types.h"
-#include "norvlumo/reader/core/base/kv_callback.h"
+#include "norvlumo/reader/brep/topology/member_walk.h"
 
 using namespace norvlumo;
 
@@ -54,16 +54,21 @@ std::unique_ptr<CKvEntity> NewCloudMemberOfType(std::int32_t record, const CKvEn
   }
 }
 
+// Neither the members' answers nor a request to stop end it.
+template <typename Group>
+std::int32_t WalkCloudMembers(Group& group) {
+  if (group.GetVisitor() == nullptr) return 0;
+  return WalkMembers(group, {.level = WalkRule::Level::kIfEntered, .countsVisits = true},
+                     CountCloudMembers(group), [&](std::int32_t index) { return group.GetMember(index); });
+}
+
 }  // namespace
 
 // ---- Body ----
 
 std::int32_t CKvCloudBody::GetType() const { return record_type::kCloudBody; }
 
-std::int32_t CKvCloudBody::Traverse() {
-  CKvCloudSet::WalkedSets walked;
-  return CKvCloudSet::Walk(*this, walked);
-}
+std::int32_t CKvCloudBody::Traverse() { return WalkCloudMembers(*this); }
 
 std::int32_t CKvCloudBody::GetMemberCount() const { return CountCloudMembers(*this); }
 
@@ -118,36 +123,7 @@ void CKvCloudBody::GetBoundingBox(KvCloudBox& box) const {
 
 std::int32_t CKvCloudSet::GetType() const { return GetEntityTypeCode(GetId(), Table()); }
 
-std::int32_t CKvCloudSet::Traverse() {
-  WalkedSets walked;
-  return Walk(*this, walked);
-}
-
-// Neither the members' answers nor a request to stop end it.
-std::int32_t CKvCloudSet::Walk(CKvEntity& group, WalkedSets& walked) {
-  CKvEntityVisitor* visitor = group.GetVisitor();
-  if (visitor == nullptr) return 0;
-  if (const std::int32_t status = visitor->Enter(); status != 1) return visitor->Leave(), status;
-
-  CKvCallback* callback = group.Document().GetCallback();
-  const std::int32_t count = CountCloudMembers(group);
-  if (callback != nullptr) callback->PushLevel(count);
-  const auto* owningSet = dynamic_cast<const CKvCloudSet*>(&group);
-  for (std::int32_t i = 0; i < count; ++i) {
-    const auto member =
-        owningSet != nullptr ? owningSet->GetMember(i) : static_cast<CKvCloudBody&>(group).GetMember(i);
-    if (member == nullptr) continue;
-    if (dynamic_cast<CKvCloudSet*>(member.get()) == nullptr) {
-      member->Traverse();
-    } else if (walked.insert(member->GetId()).second) {
-      Walk(*member, walked);
-    }
-    if (callback != nullptr) callback->CountVisit();
-  }
-  const std::int32_t status = visitor->Leave();
-  if (callback != nullptr) callback->PopLevel();
-  return status;
-}
+std::int32_t CKvCloudSet::Traverse() { return WalkCloudMembers(*this); }
 
 std::int32_t CKvCloudSet::GetMemberCount(std::int32_t& count) const {
   count = CountCloudMembers(*this);

@@ -12,7 +12,6 @@
 #include <array>
 #include <memory>
 #include <optional>
-#include <unordered_set>
 #include <vector>
 
 #include "norvlumo/reader/brep/kv_entity.h"
@@ -155,18 +154,13 @@ class NORVLUMO_API CKvCloudSet : public CKvEntity {
 public:
   using CKvEntity::CKvEntity;
   std::int32_t GetType() const final;
-  // 0 without a visitor. A set that is listed again below this one is walked once.
+  // 0 without a visitor.
   std::int32_t Traverse() final;
 
   std::int32_t GetMemberCount(std::int32_t& count) const;
   // Null also for a set that is one of its own owners.
   std::unique_ptr<CKvEntity> GetMember(std::int32_t index) const;
   std::int32_t GetBoundingBox(KvCloudBox& box) const;
-
-private:
-  friend class CKvCloudBody;
-  using WalkedSets = std::unordered_set<std::int32_t>;
-  static std::int32_t Walk(CKvEntity& group, WalkedSets& walked);
 };
 
 class NORVLUMO_API CKvCloudSetOfScans final : public CKvCloudSet {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "norvlumo/reader/brep/entity_table.h"
+#include "norvlumo/reader/brep/geometry_container.h"
 #include "norvlumo/reader/brep/records/record_cursor.h"
 #include "norvlumo/reader/brep/records/record_decoding.h"
 
@@ -177,13 +178,11 @@ void DecodeCloudAttributes(RecordDecoding& decoding, V5ContainerStruct& table) {
 
 std::optional<std::array<std::uint8_t, 3>> GetCellAttributeColor(std::int32_t tag,
                                                                  const V5ContainerStruct& table) {
-  if (table.cellAttributes == nullptr) return std::nullopt;
-  for (const CellAttributeRecord& attribute : table.cellAttributes->attributes) {
-    const auto* cell = dynamic_cast<const CellAttributesStruct*>(attribute.record.data.get());
-    if (cell != nullptr && std::ranges::count(attribute.tags, static_cast<std::uint32_t>(tag)) > 0)
-      return cell->color;
-  }
-  return std::nullopt;
+  const CellAttributeRecord* attribute = FindCellAttribute(
+      static_cast<std::uint32_t>(tag), "CATCldCellAttributesId", "CATCldCellAttributes", table);
+  if (attribute == nullptr) return std::nullopt;
+  const auto* cell = dynamic_cast<const CellAttributesStruct*>(attribute->record.data.get());
+  return cell == nullptr ? std::nullopt : cell->color;
 }
 
 }  // namespace norvlumo

@@ -61,7 +61,10 @@ public:
   // that it needs.
   template <typename Data>
   const Data& Child(std::size_t position) {
-    return static_cast<const Data&>(DecodedChild(position));
+    // The record of an axis system can claim any type.
+    const auto* data = dynamic_cast<const Data*>(DecodedChild(position));
+    RequireUsable(data != nullptr);
+    return *data;
   }
 
   std::uint8_t Byte() { return Read<std::uint8_t>(); }
@@ -102,7 +105,7 @@ public:
   }
 
 private:
-  const EntityRecordData& DecodedChild(std::size_t position);
+  const EntityRecordData* DecodedChild(std::size_t position);
 
   void FillField(double& field) { field = Real(); }
   void FillField(float& field) { field = Read<float>(); }

@@ -111,10 +111,8 @@ const EntityRecordData* RecordDecoding::Decode(std::int32_t entity) {
   return record.data.get();
 }
 
-const EntityRecordData& RecordCursor::DecodedChild(std::size_t position) {
-  const EntityRecordData* data = decoding_.Decode(children_[position]);
-  RequireUsable(data != nullptr);
-  return *data;
+const EntityRecordData* RecordCursor::DecodedChild(std::size_t position) {
+  return decoding_.Decode(children_[position]);
 }
 
 }  // namespace norvlumo

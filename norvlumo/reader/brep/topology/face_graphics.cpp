@@ -23,10 +23,12 @@ std::int32_t BodyTagOf(const CKvFace& face) {
   return GetGrandParentTag(face.GetOwnerAbove(kToHolder)->GetId(), face.Table());
 }
 
-// Null also where the tessellation cannot be read.
-const CKvEntity* SurfaceGroupOf(const CKvFace& face) {
+bool HasUnreadableTessellation(const CKvFace& face) {
   CellGraphics* graphics = face.Document().GetCellGraphics();
-  if (graphics != nullptr && graphics->HasUnreadableHeader()) return nullptr;
+  return graphics != nullptr && graphics->HasUnreadableHeader();
+}
+
+const CKvEntity* SurfaceGroupOf(const CKvFace& face) {
   for (const int steps : {kToSkin, kToHolder}) {
     if (IsOfType(face.GetOwnerAbove(steps), entity_type::kSurfaceGroup)) return face.GetOwnerAbove(steps);
   }
@@ -113,6 +115,7 @@ std::int32_t CKvFace::GetColor(KvRgb& color, bool& isSet) const {
   const CKvEntity* group = SurfaceGroupOf(*this);
   if (group == nullptr) return 0;
   color = kPresetSurfaceColor;
+  if (HasUnreadableTessellation(*this)) return 0;
   const std::int32_t feature = document.GetCellNaming().FindCreatingFeatureId(group->GetTag());
   isSet = FindTessellatedColor(*this, color) ||
           (feature > 0 && features.GetColor(GraphicOwner::kFeature, feature, color) == 1);
@@ -128,7 +131,7 @@ bool CKvFace::GetTransparency(std::int32_t& transparency) const {
     return true;
   }
   const bool isInVolume = IsInVolume(*this) && Table().release >= kLevelOfFaceGraphics;
-  if (!isInVolume && SurfaceGroupOf(*this) == nullptr) return false;
+  if (!isInVolume && (SurfaceGroupOf(*this) == nullptr || HasUnreadableTessellation(*this))) return false;
   CellNaming& naming = Document().GetCellNaming();
   const bool isFound =
       FindTessellatedTransparency(*this, transparency) ||

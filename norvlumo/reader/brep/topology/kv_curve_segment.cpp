@@ -1,6 +1,7 @@
 #include "norvlumo/reader/brep/topology/kv_curve_segment.h"
 
 #include <algorithm>
+#include <map>
 
 #include "norvlumo/reader/brep/entity_graphics.h"
 #include "norvlumo/reader/brep/topology/kv_loop.h"
@@ -28,19 +29,19 @@ const CKvLoop* LoopOf(const CKvCurveSegment& segment) {
 // Through loop, face and skin.
 constexpr int kToHolderOfSkin = 4;
 
-// From a record through users of these types to a body; it stops counting at 2.
-int CountWaysUp(std::int32_t entity, std::span<const std::int32_t> types, std::int32_t body,
-                const V5ContainerStruct& table) {
-  int ways = 0;
-  for (const std::int32_t user : GetEntityReferences(entity, table)) {
-    if (types.empty()) {
-      ways += user == body;
-    } else if (GetEntityTypeCode(user, table) == types.front()) {
-      ways += CountWaysUp(user, types.subspan(1), body, table);
+// The uses of an edge by the loops of the faces of a body's skins; it stops counting at 2. Each record is
+// looked at once, however often it is listed.
+int CountUsesInBody(std::int32_t edge, std::int32_t body, const V5ContainerStruct& table) {
+  std::map<std::int32_t, int> ways{{edge, 1}};
+  for (const std::int32_t type :
+       {record_type::kLoop, record_type::kFace, record_type::kSkin, record_type::kBody}) {
+    for (const auto& [entity, count] : std::exchange(ways, {})) {
+      for (const std::int32_t user : GetEntityReferences(entity, table)) {
+        if (GetEntityTypeCode(user, table) == type) ways[user] = std::min(ways[user] + count, 2);
+      }
     }
-    if (ways >= 2) break;
   }
-  return ways;
+  return ways[body];
 }
 
 }  // namespace
@@ -110,8 +111,7 @@ bool CKvCurveSegment::IsFreeEdge() const {
   if (IsOfType(GetParent(), entity_type::kCompositeCurve)) return true;
   const CKvEntity* group = GetOwnerAbove(kToHolderOfSkin);
   if (group == nullptr || IsInBody()) return false;
-  constexpr std::int32_t kUsers[] = {record_type::kLoop, record_type::kFace, record_type::kSkin};
-  return CountWaysUp(GetId(), kUsers, group->GetId(), Table()) == 1;
+  return CountUsesInBody(GetId(), group->GetId(), Table()) == 1;
 }
 
 double CKvCurveSegment::GetParameter(bool isEnd) const {

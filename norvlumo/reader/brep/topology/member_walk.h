@@ -13,8 +13,8 @@
 namespace norvlumo {
 
 struct WalkRule {
-  // When the walk opens a level of the document's callback. Only such a walk can be stopped.
-  enum class Level { kNever, kBeforeEnter, kAfterEnter };
+  // When the walk opens a level of the document's callback. Only the second and the third can be stopped.
+  enum class Level { kNever, kBeforeEnter, kAfterEnter, kIfEntered };
   // The answer of a walk without a visitor. With one it is that of Leave.
   enum class Status { kOne, kOfLastMember, kOfLastFailure, kZeroOnFailure };
 
@@ -27,6 +27,7 @@ using MemberMaker = std::function<std::unique_ptr<CKvEntity>(std::int32_t positi
 // Between Enter and the members. An answer ends the walk: the visitor is left, and that answer given.
 using WalkPrelude = std::function<std::optional<std::int32_t>()>;
 
+// Ends with 0 when it is asked to stop, and when it has met more members than a sound document can list.
 std::int32_t WalkMembers(CKvEntity& owner, const WalkRule& rule, std::int32_t count, const MemberMaker& make,
                          const WalkPrelude& prelude = nullptr);
 

@@ -130,6 +130,8 @@ NameId CellNames::NameOf(const CKvMfBrpNode* root, Spelling spelling) {
       group.flags = FlagText(node.GetFlagBytes(), spelling);
       return {std::move(group), std::move(children)};
     }
+    // Sheet metal has nodes of kind 2, which documents write as "(T" with flags and members. Identifiers have
+    // no code for that group, so it gets no name.
     if (!group.isSet) return {};
     if (children.size() < 2) return {std::nullopt, std::move(children)};
     const std::optional<Nodes> cells = ExpandGroupNodes(node, spelling);
