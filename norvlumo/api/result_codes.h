@@ -54,6 +54,8 @@ inline constexpr int kUnsuitableBody = -12001;  // of the part, for a handle of 
 // Materials
 inline constexpr int kMaterialSetBefore = -6100;
 inline constexpr int kAnalysisRefused = -6101;
+inline constexpr int kComponentMaterialSetBefore = -6102;
+inline constexpr int kShaderDropped = -6104;  // the rest of the material is applied
 inline constexpr int kMaterialDocumentLinkedBefore = -6105;
 inline constexpr int kBadMaterialLink = -6106;
 inline constexpr int kNotFirstMaterial = -6108;  // only the first can be linked to the first body

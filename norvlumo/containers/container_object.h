@@ -31,6 +31,7 @@ enum ContainerKind : int {
   kStdContainer = 6,
   kVisualisationContainer = 7,
   kDraftingContainer = 8,
+  kMaterialContainer = 9,
   kCameraContainer = 10,
   kSectionContainer = 11,
   kCameraStartupContainer = 12,

@@ -45,6 +45,15 @@ public:
                           &norvlumo::property_sets::kEarlyCameras}) {}
 };
 
+class CMaterialCont : public norvlumo::ProductContainer {
+public:
+  static constexpr norvlumo::ContainerKind kKind = norvlumo::kMaterialContainer;
+  CMaterialCont()
+      : ProductContainer({kKind, norvlumo::product_containers::kMaterials,
+                          &norvlumo::ProductStreamNumbers::materials, &norvlumo::property_sets::kMaterials}) {
+  }
+};
+
 class CProductSectionCont : public norvlumo::ProductContainer {
 public:
   static constexpr norvlumo::ContainerKind kKind = norvlumo::kSectionContainer;

@@ -124,6 +124,8 @@ protected:
   SpecEntry* Entry() const { return Part().specStreams.main.Find(specId_); }
   // The feature that tells the entity's layer.
   virtual SpecEntry* LayerEntry() const { return Entry(); }
+  // Takes the copy of a material or link that has passed all checks.
+  virtual void ApplyMaterial(std::unique_ptr<KvWMaterialGeneric> material);
 
   // ---- The steps of the creation ----
 
@@ -150,7 +152,6 @@ protected:
 
   const FeatureEntityKind* kind_;
   std::optional<int> body_;
-  bool materialSet_ = false;
 
 private:
   std::string TakeName(const char* name, std::uint32_t instance);
@@ -160,7 +161,6 @@ private:
   int ChangeStyle(std::string_view name, const GraphicStyle& change);
   template <typename Value>
   void Journal(const EntityAttribute& attribute, const Value& value) const;
-  void AddMaterialLiteral(const char* name);
 
   // Each can be set once.
   bool colorSet_ = false;
@@ -168,6 +168,7 @@ private:
   bool lineTypeSet_ = false;
   bool lineThicknessSet_ = false;
   bool layerSet_ = false;
+  bool materialSet_ = false;
   bool visibilitySet_ = false;
   const char* name_ = nullptr;  // the caller's, while the entity is created
 };

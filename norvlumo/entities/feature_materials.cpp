@@ -1,9 +1,10 @@
-// Materials of curves. A literal names the material; the material itself stands in a stream of its own.
+// Materials of curves, sheets and solids.
+#include <memory>
 #include <utility>
 
 #include "norvlumo/api/result_codes.h"
 #include "norvlumo/entities/feature_entity.h"
-#include "norvlumo/materials/material_document.h"
+#include "norvlumo/materials/material_records.h"
 #include "norvlumo/session/accepted_material.h"
 
 namespace norvlumo {
@@ -16,55 +17,47 @@ int FeatureEntity::SetMaterial(const KvWMaterial& material) {
   if (Entry() == nullptr) return -1;
   materialSet_ = true;
 
-  KvWMaterial copy;
-  CopyMaterialGeneric(&material, &copy);
-  constexpr int kFirstShaderRelease = 9;
-  const bool losesShader = copy.rendering.shader != nullptr && part.releaseIndex < kFirstShaderRelease;
-  if (losesShader) delete std::exchange(copy.rendering.shader, nullptr);
-
   if (part.IsJournalOn()) part.LogMaterial(material, static_cast<int>(geometryId_));
-  AddMaterialLiteral(copy.name);
-  part.WriteMaterialRecords(copy, static_cast<int>(specId_));
-  return losesShader ? -6104 : 0;
+  auto copy = std::make_unique<KvWMaterial>();
+  CopyMaterialGeneric(&material, copy.get());
+  ApplyMaterial(std::move(copy));
+  // A solid loses its shader silently, as its body would.
+  return LosesShader(material, part.releaseIndex) && !kind_->isSolid ? codes::kShaderDropped : 0;
 }
 
 int FeatureEntity::SetMaterialLink(const KvWMaterialAsLink& material) {
   CCatV5Part& part = Part();
   if (materialSet_) return codes::kMaterialSetBefore;
-  if (part.releaseIndex < kind_->firstLinkRelease) return codes::kNotInRelease;
+  if (part.releaseIndex < kind_->firstLinkRelease)
+    return kind_->isSolid ? codes::kBadMaterialLink : codes::kNotInRelease;
   if (part.linkedMaterial == nullptr || Entry() == nullptr) return -1;
   if (material.GetReferenceMaterialID() < 0) return kind_->badReference;
-  const std::string* name = part.linkedMaterial->GetMaterialName(material.GetReferenceMaterialID());
-  if (name == nullptr) return codes::kBadMaterialLink;
+  if (NameOfMaterial(part, material) == nullptr) return codes::kBadMaterialLink;
   materialSet_ = true;
 
   if (part.IsJournalOn()) part.LogMaterial(material, static_cast<int>(geometryId_));
-  AddMaterialLiteral(name->c_str());
-  part.WriteMaterialLinkRecords(material, static_cast<int>(specId_));
+  ApplyMaterial(std::make_unique<KvWMaterialAsLink>(material));
   return 0;
 }
 
 // Links the feature to a new literal, which follows all others.
-void FeatureEntity::AddMaterialLiteral(const char* name) {
+void FeatureEntity::ApplyMaterial(std::unique_ptr<KvWMaterialGeneric> material) {
   CCatV5Part& part = Part();
   const int feature = static_cast<int>(specId_);
-  const int literal = static_cast<int>(part.specStreams.main.NextObjectNumber());
-  part.content.materials = true;
+  const int literal = part.CreateMaterialLiteral(feature, NameOfMaterial(part, *material), false);
   part.entityLiterals.emplace(feature, literal);
 
-  // The end of the attributes moves on to the new last one.
   auto& [object, data, values] = *Entry();
-  object.attributes.back().value = "FEFE";
-  object.AddAttribute("MaterialLiteral", part.releaseIndex < 7 ? "800D390000E8C017" : "809F2B0100E8C017",
-                      "FEFEFE");
-  NameMaterialContainer(object);
+  AddMaterialLiteralLink(object, part.releaseIndex);
+  // The end of the data part moves on, too.
   if (data.attributes.empty()) {
     object.objectClass = 0x11;
+    if (part.releaseIndex < 7) data.firstHex.resize(data.firstHex.size() - 2);
   } else {
     data.attributes.back().value.clear();
   }
   data.AddAttribute("MaterialLiteral", EncodeInteger(literal), "FE");
-  part.CreateMaterialLiteral(feature, name, false);
+  part.WriteMaterialRecords(*material, feature);
 }
 
 }  // namespace norvlumo

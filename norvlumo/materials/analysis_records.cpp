@@ -19,22 +19,23 @@ constexpr Magnitude kMassPerVolume{"DENSITY", 0x53, "54263E40"};
 
 struct QuantityForm {
   const Magnitude& magnitude;
-  std::string_view prefix;  // of the value
-  std::string_view typeCode;
+  std::string_view prefixInPart;  // of the value
+  std::string_view prefixElsewhere;
+  std::string_view typeCode;  // from here on as in a part
   std::string_view objectId;
   std::uint8_t classFlags;
   std::uint8_t objectClass;  // from release index 4
 };
 // By analysis::Quantity.
 constexpr QuantityForm kQuantityForms[] = {
-    {kPressure, "859681", "802CCCE739", "80613DD14B", 4, 4},
-    {kPressure, "859681", "802FCCE739", "80643DD14B", 4, 4},
-    {kPressure, "849681", "802FCCE739", "80643DD14B", 0, 0},
-    {kPlainReal, "858881FE", "802DCCE739", "80623DD14B", 4, 4},
-    {kPlainReal, "848881FE", "802FCCE739", "80643DD14B", 0, 0},
-    {kPlainReal, "858881FE", "802FCCE739", "80643DD14B", 4, 20},
-    {kPerTemperature, "849681", "802FCCE739", "80643DD14B", 0, 0},
-    {kMassPerVolume, "859681", "802ECCE739", "80633DD14B", 8, 4},
+    {kPressure, "859681", "849681", "802CCCE739", "80613DD14B", 4, 4},
+    {kPressure, "859681", "849681", "802FCCE739", "80643DD14B", 4, 4},
+    {kPressure, "849681", "849681", "802FCCE739", "80643DD14B", 0, 0},
+    {kPlainReal, "858881FE", "848881FE", "802DCCE739", "80623DD14B", 4, 4},
+    {kPlainReal, "848881FE", "848881FE", "802FCCE739", "80643DD14B", 0, 0},
+    {kPlainReal, "858881FE", "858881FE", "802FCCE739", "80643DD14B", 4, 20},
+    {kPerTemperature, "849681", "849681", "802FCCE739", "80643DD14B", 0, 0},
+    {kMassPerVolume, "859681", "859681", "802ECCE739", "80633DD14B", 8, 4},
 };
 
 // In the order of the class's fields.
@@ -104,24 +105,23 @@ void MaterialRecords::WriteAnalysis(const KvWAnalysis* given) {
   if (kind >= std::size(analysis::kModels)) kind = kIsotropic;
   const analysis::Model& model = analysis::kModels[kind];
 
-  FeatureRecord record(target_, {.name = model.name,
-                                 .typeCode = "8031D0D739",
-                                 .className = model.name,
-                                 .classFlags = 8,
-                                 .objectClass = 1});
+  FeatureRecord record(
+      target_, {.name = model.name, .typeCode = "8031D0D739", .className = model.name, .objectClass = 1});
   SpecObjectRecord& object = record.entry.object;
   Stamp(record, "80603DD14B");
   GiveType(record, {model.name, material_catalogs::kAnalysis, links_.analysis, model.type, model.typeStamp});
-  if (kind == kFiber || kind == kOrthotropic3D) object.osmxFlags = 12;
+  if (IsPart() && Release() >= 9) object.osmxFlags = kind == kFiber || kind == kOrthotropic3D ? 12 : 8;
   if (kind == kIsotropic) {
     object.objectClass = Release() == 0 ? 21 : 17;
     object.rootMark = 1;
-    AddText(record, "Comment", ByForm("E260E8C012", "E24AE8C012"), "");
-    record.Attributes({{"SonsList", ByForm("8030D0D739E8E41A", "81E8E41A"), "FEFE"},
-                       {"SupportList", "81E8F417", "FEFEFE"}});
+    AddText(record, "Comment", OlderPartOr("E260E8C012", "E24AE8C012"), "");
+    const bool areSwapped = !IsPart() && !HasOlderForm();  // the codes of the two lists; that is meant
+    record.Attributes(
+        {{"SonsList", areSwapped ? "81E8F417" : OlderPartOr("8030D0D739E8E41A", "81E8E41A"), "FEFE"},
+         {"SupportList", areSwapped ? "81E8E41A" : "81E8F417", "FEFEFE"}});
   } else {
     object.extraHex = EncodeInteger(-1);
-    record.Attributes({{"SonsList", ByForm("8030D0D739E8F41A", "8044807C3DE8F41A"), "FEFEFE"}});
+    record.Attributes({{"SonsList", OlderPartOr("8030D0D739E8F41A", "8044807C3DE8F41A"), "FEFEFE"}});
   }
   const auto isStored = [this](const analysis::AnalysisProperty& property) {
     return property.IsStoredIn(Release());
@@ -141,24 +141,32 @@ void MaterialRecords::WriteAnalysis(const KvWAnalysis* given) {
 void MaterialRecords::WriteProperty(const analysis::AnalysisProperty& property, double value, int owner) {
   const QuantityForm& form = kQuantityForms[property.quantity];
   const Magnitude& magnitude = form.magnitude;
-  FeatureRecord record(target_, {.kind = ObjectKind::kLiteral,
-                                 .name = property.name,
-                                 .typeCode = form.typeCode,
-                                 .className = magnitude.name,
-                                 .classFlags = form.classFlags});
+  const bool isDensity = property.quantity == analysis::kDensity;
+  const bool isPlainExpansion = property.quantity == analysis::kPlainExpansion;
+  FeatureRecord record(target_,
+                       {.kind = ObjectKind::kLiteral,
+                        .name = property.name,
+                        .typeCode = form.typeCode,
+                        .className = isPlainExpansion && !IsPart() ? kPerTemperature.name : magnitude.name,
+                        .classFlags = IsPart() || isDensity ? form.classFlags : std::uint8_t{0}});
   Stamp(record, form.objectId, "81");
+  const bool isTypeKnown = target_.stream.dictionary.types.Find(magnitude.name) >= 0;
   GiveType(record, {magnitude.name, material_catalogs::kLiterals, links_.literals, magnitude.type,
                     magnitude.typeStamp});
-  if (Release() >= 4) record.entry.object.objectClass = form.objectClass;
+  if (Release() >= 4 && (IsPart() || isPlainExpansion || (isDensity && HasOlderForm()))) {
+    record.entry.object.objectClass = form.objectClass;
+  }
+
+  const bool isFurtherShear = property.quantity == analysis::kShearModulus && isTypeKnown && !HasOlderForm();
   SpecLiteral& literal = *record.entry.object.literal;
-  literal.hex.append(ByForm("FE", "")).append(form.prefix);
+  literal.hex.append(ByForm("FE", ""))
+      .append(IsPart() || isFurtherShear ? form.prefixInPart : form.prefixElsewhere);
   if (&magnitude != &kPlainReal) literal.typeName = magnitude.name;
   literal.real = value;
 
   constexpr std::uint8_t kLastIsotropicRole = 6;
   Type role{{}, material_catalogs::kAnalysis, links_.analysis, property.role};
-  if (property.role <= kLastIsotropicRole || property.quantity == analysis::kPlainExpansion)
-    role.stamp = "F6E20F39";
+  if (property.role <= kLastIsotropicRole || isPlainExpansion) role.stamp = "F6E20F39";
   Finish(record, "E5" + Definition(role) + EncodeInteger(role.link) + EncodeInteger(owner));
 }
 

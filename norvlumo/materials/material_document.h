@@ -3,8 +3,10 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "norvlumo/materials/material_records.h"
 #include "norvlumo/session/document.h"
@@ -18,22 +20,19 @@ public:
   std::string documentIdentifier;
   norvlumo::OwnIdentifiers GetOwnIdentifiers() const override { return {documentIdentifier}; }
 
-  // The new material's id, or a negative code.
+  // Gives the new material's id.
   int AddMaterial(const KvWMaterial& material);
   // An id keeps its first name.
   int SetMaterialName(int id, std::string_view name);
   // Null for an id without a name.
   const std::string* GetMaterialName(int id) const;
+  std::map<int, std::string> TakeMaterialNames() { return std::move(names_); }
 
   int WriteMainContainers() override;
   int WriteOptionalContainers() override;
   int WriteContainerDirectory() override;
 
 private:
-  int LinkImage(std::string_view image);
-
-  norvlumo::TypeIds typeIds_{0};
-  norvlumo::MaterialRecords records_;
-  int shaderCatalog_ = 0;  // the link to it, from the first shader on
+  std::optional<norvlumo::MaterialRecords> records_;  // from the end of the constructor on
   std::map<int, std::string> names_;
 };

@@ -1,72 +1,62 @@
-// The records of a material stream. A material is a feature with its sides for rendering, drafting and
-// analysis; three more records apply it to its bearer:
+// The records of the material stream of a part, a product or a material document. A material is a feature
+// with its sides for rendering, drafting and analysis; three more records apply it to its bearer:
 //
-//   MaterialRecords records(stream, links, linkImage);
-//   const int feature = records.WriteMaterial(material);
-//   records.Apply({.container = ..., .feature = feature}, material.inheritanceMode, document, owner);
+//   MaterialRecords(part, MaterialLinks::OfPart(part)).Write(material, link, {container, body});
 //
 // Records name each other by their distance, so the order in which they are written is part of the format.
 #pragma once
 
 #include <cstdint>
-#include <functional>
-#include <initializer_list>
 #include <string>
 #include <string_view>
-#include <utility>
 #include <vector>
 
 #include "norvlumo/api/values/materials.h"
 #include "norvlumo/format/analysis_properties.h"
+#include "norvlumo/materials/material_links.h"
 #include "norvlumo/records/feature_record.h"
 
 namespace norvlumo {
 
-// The identifiers of the catalogs that define the types of material records.
-namespace material_catalogs {
-inline constexpr std::string_view kObjectSpecs = "AC9606A2000001F53769F5C900000001";
-inline constexpr std::string_view kMaterial = "690B9E1600001C2335DD39050004C6F9";
-inline constexpr std::string_view kExtension = "80A9235500001388388C53D800072D45";
-inline constexpr std::string_view kAnalysis = "80926F310000263D38A3DB44000A0813";
-inline constexpr std::string_view kDrafting = "5F9B5476000000DE35EFA7BF00000001";
-inline constexpr std::string_view kLiterals = "8086F01C00006EF135DAEBC0000B71B7";
-inline constexpr std::string_view kShaders = "722230EF000012B045ACE64300000026";
-}  // namespace material_catalogs
-
-// The numbers of the document's links to these catalogs.
-struct MaterialLinks {
-  int objectSpecs, material, extension, analysis, drafting, unloadable, literals;
-};
-
-// Where a material stands: in the document itself (link 0) or in a material document.
+// Where a material stands: in the stream itself, or in the document's material document.
 struct MaterialReference {
-  int link = 0;
-  std::string_view container;  // 32 hex digits
   int feature = 0;
+  int link = 0;  // to the material document
 };
+
+struct MaterialBearer {
+  std::string_view container;  // its identifier
+  int object;
+  int positioned = 0;  // the record that has given it a material before
+};
+
+// "New Material" for one without a name.
+const char* MaterialName(const KvWMaterial& material);
+// That name, or the one in the document's material document; null for a link that leads nowhere.
+const char* NameOfMaterial(const CCatiaV5File& document, const KvWMaterialGeneric& material);
+// Makes an object of a part's or product's own stream the literal that names a material.
+void SetMaterialLiteral(FeatureRecord& literal, std::string_view name, int releaseIndex);
 
 class MaterialRecords {
 public:
-  static constexpr int kFirstShaderRelease = 9;
-  static constexpr int kLastForm = 10;  // later releases keep it
+  // Begins the stream when it is empty: with the catalog manager, and in a material document with a library
+  // of one family, which takes all materials.
+  MaterialRecords(CCatiaV5File& document, const MaterialLinks& links);
+  MaterialRecords(const MaterialRecords&) = delete;
+  MaterialRecords& operator=(const MaterialRecords&) = delete;
 
-  // linkImage gives the number of the document's link to a file.
-  MaterialRecords(const FeatureStream& target, const MaterialLinks& links,
-                  std::function<int(std::string_view)> linkImage)
-      : target_(target), links_(links), linkImage_(std::move(linkImage)) {}
+  // Applies a full material, which is written first, or one of the material document, to which the document
+  // has that link. Gives the number of the positioned material.
+  int Write(const KvWMaterialGeneric& material, int libraryLink, const MaterialBearer& bearer);
 
-  // The first record of the stream, with the links that lead to catalogs by name.
-  void WriteCatalogManager(std::initializer_list<int> catalogs);
-  // Makes this the stream of a material document: a library with one family, which takes all materials.
-  void WriteLibrary();
-  void ListFamilyMaterials();
   // All but the shader. Gives the number of the material's feature.
   int WriteMaterial(const KvWMaterial& material);
-  void Apply(const MaterialReference& material, int inheritanceMode, std::string_view document, int bearer);
-  // Whether the release can hold the shader, and its kind is known.
-  bool Holds(const KvWShader* shader) const;
-  // Adds a shader that the stream holds, with all its nodes, to the material of that number.
-  void WriteShader(const KvWShader& shader, int material, int catalogLink);
+  // With all its nodes; nothing where the release has no shaders, or the kind is unknown.
+  void WriteShader(const KvWMaterial& material, int feature);
+  // An empty placement of textures, for the record three before it. Applied materials do without one.
+  void WriteRenderingPositionedMaterialRecord();
+  // The last step of a material document.
+  void FillFamilyMaterialList();
 
 private:
   struct Type {
@@ -78,14 +68,22 @@ private:
   };
   using Reals = std::vector<double>;
 
+  // ---- What differs between releases and documents ----
+
   int Release() const { return target_.releaseIndex; }
   bool HasOlderForm() const { return Release() < 7; }
+  bool IsPart() const { return kind_ == DocumentKind::kPart; }
+  bool IsLibrary() const { return kind_ == DocumentKind::kMaterial; }
   std::string_view ByForm(std::string_view older, std::string_view newer) const {
     return HasOlderForm() ? older : newer;
   }
-  int LinkImage(std::string_view path) const { return linkImage_(path); }
+  // Most type codes differ only in parts of the older form.
+  std::string_view OlderPartOr(std::string_view older, std::string_view others) const {
+    return IsPart() && HasOlderForm() ? older : others;
+  }
 
-  // Values of attributes, each with its end.
+  // ---- Values of attributes, each with its end ----
+
   static std::string Stored(int value) { return EncodeInteger(value) + "FE"; }
   static std::string Stored(double value) { return EncodeReal(value) + "FE"; }
   static std::string Stored(const Reals& values);
@@ -93,11 +91,14 @@ private:
     return Stored(Reals{color.r / 255.0, color.g / 255.0, color.b / 255.0});
   }
   static std::string FileReference(int link) { return EncodeInteger(link) + "E8016FFE"; }
-  static std::string Definition(const Type& type);
-  void Stamp(FeatureRecord& record, std::string_view id, std::string_view secondStamp = "8008734749") const;
-  void Identify(FeatureRecord& record) const;
-  bool IsLibrary() const { return family_ != 0; }
+  std::string Stored(const MaterialReference& material) const;
 
+  // ---- The frame of every record ----
+
+  // A record has an identifier of its own or, in a part, fixed stamps.
+  void Identify(FeatureRecord& record) const;
+  void Stamp(FeatureRecord& record, std::string_view id, std::string_view secondStamp = "8008734749") const;
+  static std::string Definition(const Type& type);
   void GiveType(FeatureRecord& record, const Type& type);
   void AddText(FeatureRecord& record, std::string_view name, std::string_view typeCode,
                std::string_view text);
@@ -106,21 +107,29 @@ private:
   // Writes the data part, whose attributes must have been added, and appends the record.
   int Finish(FeatureRecord& record, const std::string& owner);
 
-  int WriteFeature(const char* name);
+  // ---- The records ----
+
+  void WriteCatalogManager();
+  void WriteLibrary();
+  int WriteFeature(std::string_view name);
   void WriteRendering(const KvWRendering& rendering);
   void WriteDrafting();
   void WritePattern();
   // With the pattern, which stands between the analysis and its values.
   void WriteAnalysis(const KvWAnalysis* given);
   void WriteProperty(const analysis::AnalysisProperty& property, double value, int owner);
-  int WriteShaderTree(const KvWShader& shader, int owner, int catalogLink, std::vector<int>& nodes);
-  void WriteShaderParameter(const KvWShaderParameterEntry& parameter, int shader, int catalogLink);
+  int Apply(const MaterialReference& material, int inheritanceMode, const MaterialBearer& bearer);
+  void Reapply(int positioned, const MaterialReference& material, int inheritanceMode);
+  int WritePositioned(const MaterialReference& material, int inheritanceMode);
+  int WriteShaderTree(const KvWShader& shader, int owner, std::vector<int>& nodes);
+  void WriteShaderParameter(const KvWShaderParameterEntry& parameter, int shader);
 
-  int family_ = 0;
-  std::vector<int> familyMaterials_;
-  FeatureStream target_;
+  const DocumentKind kind_;
+  const std::string& libraryIdentifier_;
   MaterialLinks links_;
-  std::function<int(std::string_view)> linkImage_;
+  TypeIds unusedTypeIds_{0};  // the ids of the older form follow from the types' numbers
+  FeatureStream target_;
+  std::vector<int> familyMaterials_;
 };
 
 }  // namespace norvlumo

@@ -8,14 +8,19 @@ namespace norvlumo {
 namespace {
 
 constexpr int kFirstWithCarPaint = 2;
-constexpr ByRelease<std::string_view> kRenderingVersion{
+constexpr ByRelease<std::string_view> kRenderingVersionInPart{
     {0, "80442A0000E9D41C04"}, {1, "8032DB0000E9D41C04"}, {3, "80AE280300E8C41C"},  {4, "8032DB0000E9D41C04"},
     {5, "802DDB0000E9D41C04"}, {6, "8064510000E8D41C"},   {8, "8032DB0000E9D41C04"}};
-constexpr ByRelease<std::string_view> kTextureGain{{0, "D186E8D407"},
-                                                   {2, "80862D0000E8C407"},
-                                                   {3, "80AB1D0000E8C407"},
-                                                   {4, "D186E8D407"},
-                                                   {7, "80862D0000E8D407"}};
+constexpr ByRelease<std::string_view> kRenderingVersionElsewhere{
+    {0, "8032DB0000E9D41C04"}, {3, "80AE280300E8C41C"}, {4, "8032DB0000E9D41C04"}, {6, "8064510000E8D41C"}};
+constexpr ByRelease<int> kRenderingVersionNumberElsewhere{{0, 100}, {3, 130}, {4, 100}, {6, 130}};
+constexpr ByRelease<std::string_view> kTextureGainElsewhere{
+    {0, "80862D0000E8D407"}, {2, "80862D0000E8C407"}, {3, "80AB1D0000E8C407"}, {4, "80862D0000E8D407"}};
+constexpr ByRelease<std::string_view> kTextureGainInPart{{0, "D186E8D407"},
+                                                         {2, "80862D0000E8C407"},
+                                                         {3, "80AB1D0000E8C407"},
+                                                         {4, "D186E8D407"},
+                                                         {7, "80862D0000E8D407"}};
 
 // What is stored where the texture has no value of its own.
 struct TextureValues {
@@ -107,11 +112,11 @@ void MaterialRecords::WriteRendering(const KvWRendering& rendering) {
     record.entry.object.AddAttribute(name, typeCode, value);
   };
   add("Shininess", "81E8D407", Stored(light.specularCoefficient));
-  add("ScaleU", ByForm("80711C0000E8D407", "806B1C0000E8D407"), Stored(t.scaleU));
+  add("ScaleU", OlderPartOr("80711C0000E8D407", "806B1C0000E8D407"), Stored(t.scaleU));
   add("TranslationU", "81E8D407", Stored(t.translationU));
-  add("ScaleV", ByForm("80721C0000E8D407", "806C1C0000E8D407"), Stored(t.scaleV));
+  add("ScaleV", OlderPartOr("80721C0000E8D407", "806C1C0000E8D407"), Stored(t.scaleV));
   add("Luminosity", "81E8D407", Stored(light.ambientCoefficient));
-  AddText(record, "Texture", ByForm("81E8D412", "80DD670000E8D412"), "");
+  AddText(record, "Texture", OlderPartOr("81E8D412", "80DD670000E8D412"), "");
   add("RepeatU", "81E8D41C", Stored(t.repeatU));
   add("Reflectivity", "81E8D407", Stored(light.reflectivity));
   add("Transparency", "81E8D407", Stored(light.transparencyCoefficient));
@@ -120,8 +125,8 @@ void MaterialRecords::WriteRendering(const KvWRendering& rendering) {
   add("RepeatV", "81E8D41C", Stored(t.repeatV));
   add("TranslationV", "81E8D407", Stored(t.translationV));
   add("Rotation", "81E8D407", Stored(t.rotation));
-  add("Version", IsLibrary() ? "8064510000E8D41C" : kRenderingVersion[Release()],
-      Stored(IsLibrary() ? 130 : 100));
+  add("Version", (IsPart() ? kRenderingVersionInPart : kRenderingVersionElsewhere)[Release()],
+      Stored(IsPart() ? 100 : kRenderingVersionNumberElsewhere[Release()]));
   add("AmbientColor", "81E8F407", Stored(light.ambientColor));
   add("DiffuseColor", "81E8F407", Stored(light.diffuseColor));
   add("SpecularColor", "81E8F407", Stored(light.specularColor));
@@ -130,13 +135,13 @@ void MaterialRecords::WriteRendering(const KvWRendering& rendering) {
   add("Refraction", "81E8D407", Stored(light.refraction));
   add("LinkedFilter", "81E8D41C", Stored(0));
   add("LinkedScale", "81E8D41C", Stored(t.linkedScale));
-  add("ReflectionImage", ByForm("81E8D418", "80C8680000E8D418"), FileReference(links_.unloadable));
+  add("ReflectionImage", OlderPartOr("81E8D418", "80C8680000E8D418"), FileReference(links_.unloadable));
   add("TransparentMode", "81E8D41C", Stored(0));
   add("TransparentColor", "81E8F407", Stored(Reals{0.7, 0.7, 0.7}));
   add("FlipU", "81E8D408", Stored(t.flipU));
   add("FlipV", "81E8D408", Stored(t.flipV));
-  add("TextureImage", ByForm("80D51C0000E8D418", "8017510000E8D418"),
-      FileReference(t.imagePath.empty() ? links_.unloadable : LinkImage(t.imagePath)));
+  add("TextureImage", OlderPartOr("80D51C0000E8D418", "8017510000E8D418"),
+      FileReference(t.imagePath.empty() ? links_.unloadable : links_.Image(t.imagePath)));
   add("ReflectionMode", "81E8D41C", Stored(0));
   add("NonLinearHeight", "81E8D407", Stored(0.0));
   add("NonLinearLength", "81E8D407", Stored(0.0));
@@ -160,7 +165,7 @@ void MaterialRecords::WriteRendering(const KvWRendering& rendering) {
   add("3DTextureUseTurbulence", "D17DE8D408", Stored(t.useTurbulence));
   add("3DTextureAlternateColor", "D180E8D408", Stored(0));
   add("3DTextureBumpAmplitude", "D183E8D407", Stored(t.bumpAmplitude));
-  add("3DTextureGain", kTextureGain[Release()], Stored(t.gain));
+  add("3DTextureGain", (IsPart() ? kTextureGainInPart : kTextureGainElsewhere)[Release()], Stored(t.gain));
   add("3DTextureChessboardTile", "D18BE8F407", Stored(Reals{t.tileU, t.tileV, 3.0}));
   if (Release() >= kFirstWithCarPaint) {
     add("CarPaintIntensity", "D186E8D407", Stored(0.7));

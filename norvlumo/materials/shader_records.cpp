@@ -2,6 +2,7 @@
 #include <iterator>
 
 #include "norvlumo/materials/material_records.h"
+#include "norvlumo/session/accepted_material.h"
 
 namespace norvlumo {
 namespace {
@@ -56,6 +57,13 @@ FeatureKind ShaderRecordKind(std::string_view name, std::string_view type) {
   return {.name = name, .typeCode = "80D72B235D", .className = type, .classFlags = 4, .objectClass = 5};
 }
 
+// In every document as in a part.
+void IdentifyShaderRecord(FeatureRecord& record) { record.Identify(0x90130000, "0000000000001220"); }
+
+bool IsKnownShader(const KvWShader* shader) {
+  return shader != nullptr && shader->shaderType >= 1 && shader->shaderType <= std::ssize(kShaderRecordTypes);
+}
+
 void InsertAttribute(std::vector<SpecAttributeRecord>& attributes, int place, std::string_view name,
                      std::string_view typeCode, std::string_view value) {
   SpecAttributeRecord& attribute = *attributes.emplace(attributes.begin() + place);
@@ -66,16 +74,12 @@ void InsertAttribute(std::vector<SpecAttributeRecord>& attributes, int place, st
 
 }  // namespace
 
-bool MaterialRecords::Holds(const KvWShader* shader) const {
-  return shader != nullptr && Release() >= kFirstShaderRelease && shader->shaderType >= 1 &&
-         shader->shaderType <= std::ssize(kShaderRecordTypes);
-}
-
-void MaterialRecords::WriteShader(const KvWShader& shader, int material, int catalogLink) {
+void MaterialRecords::WriteShader(const KvWMaterial& material, int feature) {
+  if (Release() < kFirstShaderRelease || !IsKnownShader(material.rendering.shader)) return;
   std::vector<int> nodes;
-  const int top = WriteShaderTree(shader, material + 1, catalogLink, nodes);
+  const int top = WriteShaderTree(*material.rendering.shader, feature + 1, nodes);
   constexpr int kBehindTexture = 6;
-  SpecEntry& rendering = target_.stream.At(material + 1);
+  SpecEntry& rendering = target_.stream.At(feature + 1);
   InsertAttribute(rendering.object.attributes, kBehindTexture, "Shader", "82E8C01A", "FEFE");
   InsertAttribute(rendering.data.attributes, 0, "Shader", EncodeInteger(top), "FE");
   if (nodes.empty()) return;
@@ -89,43 +93,41 @@ void MaterialRecords::WriteShader(const KvWShader& shader, int material, int cat
                   members);
 }
 
-int MaterialRecords::WriteShaderTree(const KvWShader& shader, int owner, int catalogLink,
-                                     std::vector<int>& nodes) {
+int MaterialRecords::WriteShaderTree(const KvWShader& shader, int owner, std::vector<int>& nodes) {
   const auto& kind = kShaderRecordTypes[shader.shaderType - 1];
   const std::span<const KvWShaderParameterEntry> parameters = shader.Entries();
   FeatureRecord record(target_, ShaderRecordKind("Shader", kind.name));
-  record.Identify();
-  GiveType(record, {kind.name, material_catalogs::kShaders, catalogLink, kind.type, kShaderTypeStamp});
+  IdentifyShaderRecord(record);
+  GiveType(record,
+           {kind.name, material_catalogs::kShaders, links_.ShaderCatalog(), kind.type, kShaderTypeStamp});
   record.Attributes({{"Version", "98E8C01C", Stored(1)}, {"Parameters", "84E8E01A", "FEFE"}});
   AddText(record, "OutputType", "85E8C012", kind.output);
   record.EndAttributes();
   AddRun(record, "Parameters", record.number + 1, static_cast<int>(parameters.size()));
   const int number = Finish(record, EncodeInteger(owner));
 
-  for (const KvWShaderParameterEntry& parameter : parameters)
-    WriteShaderParameter(parameter, number, catalogLink);
+  for (const KvWShaderParameterEntry& parameter : parameters) WriteShaderParameter(parameter, number);
   int fed = number;
   for (const KvWShaderParameterEntry& parameter : parameters) {
     ++fed;
-    if (!Holds(parameter.connectedNode.get())) continue;
+    if (!IsKnownShader(parameter.connectedNode.get())) continue;
     nodes.push_back(static_cast<int>(target_.stream.NextObjectNumber()));
     target_.stream.At(fed).data.AddAttribute("Node", EncodeInteger(nodes.back()), "FE");
-    WriteShaderTree(*parameter.connectedNode, number, catalogLink, nodes);
+    WriteShaderTree(*parameter.connectedNode, number, nodes);
   }
   return number;
 }
 
-void MaterialRecords::WriteShaderParameter(const KvWShaderParameterEntry& parameter, int shader,
-                                           int catalogLink) {
+void MaterialRecords::WriteShaderParameter(const KvWShaderParameterEntry& parameter, int shader) {
   const bool isKnown = parameter.valueType >= kVoidValue && parameter.valueType <= kVectorValue;
   const int valueType = isKnown ? parameter.valueType : kVoidValue;
   const auto& form = kShaderValueForms[valueType - 1];
   FeatureRecord record(target_, ShaderRecordKind(parameter.name, form.name));
-  record.Identify();
+  IdentifyShaderRecord(record);
   // One name can stand for values of several types: "bump" is a slot of a shader, and a scalar of its node.
   const std::string key = parameter.name + ' ' + std::string(form.name);
-  GiveType(record, {key, material_catalogs::kShaders, catalogLink, form.type, kShaderTypeStamp});
-  if (Holds(parameter.connectedNode.get())) record.Attributes({{"Node", "85E8C017", "FEFE"}});
+  GiveType(record, {key, material_catalogs::kShaders, links_.ShaderCatalog(), form.type, kShaderTypeStamp});
+  if (IsKnownShader(parameter.connectedNode.get())) record.Attributes({{"Node", "85E8C017", "FEFE"}});
 
   const KvWRMAValue& value = parameter.value;
   const auto add = [&](const std::string& stored) { record.Attributes({{"Value", form.valueCode, stored}}); };
@@ -146,7 +148,7 @@ void MaterialRecords::WriteShaderParameter(const KvWShaderParameterEntry& parame
       add(Stored(Reals{value.color[0] / 255.0, value.color[1] / 255.0, value.color[2] / 255.0, 1.0}));
       break;
     case kTextureValue:
-      add(FileReference(LinkImage(parameter.text)));
+      add(FileReference(links_.Image(parameter.text)));
       break;
     case kVectorValue:
       add(Stored(Reals{value.vector[0], value.vector[1], value.vector[2]}));

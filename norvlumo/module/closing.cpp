@@ -102,6 +102,7 @@ int CCatiaV5File::WriteAndCloseDocument() {
 int CCatiaV5File::CloseLinkedMaterialDocument() {
   if (linkedMaterial == nullptr) return 0;
   const int result = linkedMaterial->WriteAndCloseDocument();
+  closedMaterialNames = linkedMaterial->TakeMaterialNames();
   ReleaseLinkedMaterial();
   return result;
 }

@@ -19,11 +19,6 @@ namespace {
 
 constexpr int kMaterialRelease = 9;  // that of every material document, and the first that can link to one
 
-std::string MaterialLink(std::string_view identifier, const char* path) {
-  return PartLinkText({.name = path, .identifier = identifier, .type = "CATMaterial"}, 1,
-                      LinkType::kDocument);
-}
-
 // 0, or -1 when the material document cannot be set up.
 int LinkMaterialDocument(CCatiaV5File& document, const char* path, bool registered) {
   auto material = std::make_unique<CCatV5Material>(path, kMaterialRelease, registered);
@@ -38,7 +33,7 @@ int LinkMaterialDocument(CCatiaV5File& document, const char* path, bool register
     g_mapDocuments[document.linkedMaterialId].document = document.linkedMaterial.get();
   }
   if (auto* part = dynamic_cast<CCatV5Part*>(&document)) {
-    part->materialLink = part->links.Add(MaterialLink(document.linkedMaterialIdentifier, path));
+    part->materialLink = part->links.Add(PartLinkText(LinkedMaterialLocator(*part), 1, LinkType::kDocument));
     part->links.NotePath(path, part->materialLink);
   }
   if (document.IsJournalOn()) CLogFile::LogCreateLinkMaterialDoc(path, document);
@@ -80,8 +75,7 @@ int AddMaterialToLinkedFile(const Call& call, const KvWMaterial* material, bool 
   KvWMaterial copy;
   CopyMaterialGeneric(material, &copy);
   const int id = document.linkedMaterial->AddMaterial(copy);
-  if (id < 0) return id;
-  document.linkedMaterial->SetMaterialName(id, copy.name != nullptr ? copy.name : "New Material");
+  document.linkedMaterial->SetMaterialName(id, MaterialName(copy));
   if (part == nullptr) {
     if (document.IsJournalOn()) CLogFile::ComponentMatlProperties(-1, material, id, document, true);
     return id;

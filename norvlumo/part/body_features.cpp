@@ -5,7 +5,7 @@
 #include <string_view>
 #include <utility>
 
-#include "norvlumo/materials/material_document.h"
+#include "norvlumo/materials/material_records.h"
 #include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/session/accepted_material.h"
@@ -27,7 +27,6 @@ namespace {
 
 // Numbers of the kinds of body among the types of the stream; see TypeIds.
 constexpr int kGeometricalSetId = 0;
-constexpr int kMaterialLiteralId = 39;
 constexpr int kPartBodyId = 40;
 constexpr int kHybridBodyId = 41;
 
@@ -74,34 +73,15 @@ constexpr FeatureKind kGeometricalSet{.name = "Open_body",
                                       .objectClass = 1,
                                       .type = kGeometricalSetType};
 
-constexpr FeatureType kMaterialLiteralType{
-    "Material",
-    norvlumo::kLiteralCatalog,
-    {{0,
-      "2E00000011038086F01C00006EF135DAEBC0000B71B70700000005000905000000000C00000000000000000000046EA95E36"},
-     {13,
-      "3B00000011038086F01C00006EF135DAEBC0000B71B7140000001200021011EAD4E400000F70452BC6F700000023000C"
-      "000000000000000000000400000000"}}};
-constexpr FeatureKind kMaterialLiteral{.kind = norvlumo::ObjectKind::kLiteral,
-                                       .name = "Material",
-                                       .typeCode = "8036CCE739",
-                                       .className = "String",
-                                       .type = kMaterialLiteralType};
-
 // The colour of solids that have none of their own.
 constexpr KvWColor kSolidColor{0xD2, 0xD2, 0xFF};
 
-// A material that the release can hold.
+// A material that the release can hold, or a link that leads to one.
 std::unique_ptr<KvWMaterialGeneric> TakeMaterial(CCatV5Part& part, const KvWBodyProp& properties) {
   std::unique_ptr<KvWMaterialGeneric> material =
       norvlumo::AcceptMaterial(properties.GetMaterial(), part.releaseIndex);
-  if (const auto* link = dynamic_cast<const KvWMaterialAsLink*>(material.get())) {
-    const CCatV5Material* library = part.linkedMaterial.get();
-    if (library == nullptr || library->GetMaterialName(link->referenceMaterialId) == nullptr) return nullptr;
-  }
-  if (material != nullptr) {
-    part.content.materials = true;
-  }
+  if (material == nullptr || norvlumo::NameOfMaterial(part, *material) == nullptr) return nullptr;
+  part.content.materials = true;
   return material;
 }
 
@@ -278,33 +258,6 @@ int CCatV5Part::CreateGeometricalSet(const KvWBodyProp& properties, int parentFe
   if (material != nullptr) WriteBodyMaterial(feature, *material, GetBodyCount());
   AddGraphicRecord(*this, properties, feature, parentFeature == 0 ? kPartRoot : parentFeature);
   return feature;
-}
-
-int CCatV5Part::CreateMaterialLiteral(int owner, const char* materialName, bool inTree) {
-  FeatureRecord literal(*this, kMaterialLiteral);
-  literal.Identify("8008734749", "81", "FE");
-  literal.entry.object.idFlag = 0xF6;
-  literal.entry.object.identifier = "0000000000001220460124670000138E";
-  NextSequenceNumber(1);  // the identifier counts
-  literal.entry.object.literal->hex = releaseIndex < 7 ? "FE849382FE" : "849382FE";
-  literal.entry.object.literal->typeName = materialName == nullptr ? "New Material" : materialName;
-  literal.SetOwner(owner, kMaterialLiteralId, inTree);
-  if (releaseIndex < 7) literal.entry.data.firstHex += "FE";  // no attributes
-  return literal.Append();
-}
-
-void CCatV5Part::WriteBodyMaterial(int owner, const KvWMaterialGeneric& material, int body) {
-  if (const auto* link = dynamic_cast<const KvWMaterialAsLink*>(&material)) {
-    const std::string* name =
-        linkedMaterial == nullptr ? nullptr : linkedMaterial->GetMaterialName(link->referenceMaterialId);
-    materialLiterals[owner] = CreateMaterialLiteral(owner, name == nullptr ? nullptr : name->c_str(), true);
-    WriteMaterialLinkRecords(*link, owner);
-  } else {
-    const auto& full = dynamic_cast<const KvWMaterial&>(material);
-    materialLiterals[owner] = CreateMaterialLiteral(owner, full.name, true);
-    WriteMaterialRecords(full, owner);
-  }
-  if (Body* holder = bodies.Find(body)) holder->members.push_back(materialLiterals[owner]);
 }
 
 void CCatV5Part::AddMembers(norvlumo::MemberList& list, const Body& body) {

@@ -54,7 +54,8 @@ void CCatV5Part::UpdateCatalogLinks() {
   // have catalog managers of their own.
   std::vector<int> numbers{1, 3, 6, 10};
   for (const auto& [catalog, link] : links.Catalogs()) {
-    if (catalog == FeatureCatalog::kDrafting || catalog == FeatureCatalog::kMaterial) continue;
+    using enum FeatureCatalog;
+    if (catalog == kDrafting || catalog == kMaterial || catalog == kShaders) continue;
     numbers.push_back(link - 1);
   }
   std::string value = EncodeCount(numbers.size()) + "81";

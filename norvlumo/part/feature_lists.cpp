@@ -70,9 +70,7 @@ void CCatV5Part::CompleteCurveMaterialLists() {
     if (std::ranges::find(declared, kFeatureList, &SpecAttributeRecord::name) == declared.end()) {
       InsertBeforeLast(declared, releaseIndex < 7 ? "800F390000E8E01A" : "802C807C3DE8E01A", "FEFE");
     }
-    // A "GSMMonoDim" begins without attributes in its data part, and gets that of a material behind the end.
-    if (entry.data.attributes.empty() || entry.object.name == "GSMMonoDim")
-      RemoveEnd(entry.data, releaseIndex);
+    if (entry.data.attributes.empty()) RemoveEnd(entry.data, releaseIndex);
     InsertBeforeLast(entry.data.attributes, list.Head() + list.Members(), "");
   });
 }

@@ -146,12 +146,13 @@ public:
   int WriteParameterLiteral(const KvWParameter& parameter, int owner, bool ofBody);
 
   // The literal that names the material of a body or entity. Gives its object number.
-  int CreateMaterialLiteral(int owner, const char* materialName, bool inTree);
-  // The material's own records, in the material stream.
-  int WriteMaterialRecords(const KvWMaterial& material, int owner);
-  int WriteMaterialLinkRecords(const KvWMaterialAsLink& material, int owner);
-  int shaderCatalogLink = 0;            // none before the first shader
-  std::map<int, int> materialLiterals;  // by the body or part that has the material
+  int CreateMaterialLiteral(int owner, std::string_view materialName, bool inTree);
+  // The records of a material or link, in the material stream. A feature that has a material loses it.
+  void WriteMaterialRecords(const KvWMaterialGeneric& material, int owner);
+  // Gives a body or set that exists already a material, in place of any that it has.
+  void SetBodyMaterial(int feature, std::unique_ptr<KvWMaterialGeneric> material);
+  std::map<int, int> materialLiterals;     // by the body or part that has the material
+  std::map<int, int> positionedMaterials;  // records of the material stream, by their bearers
 
   // Materials that are written at close, by the feature that they are applied to; 2 is the part itself.
   std::map<int, std::unique_ptr<KvWMaterialGeneric>> pendingMaterials;
@@ -168,7 +169,6 @@ public:
   norvlumo::PartCounters counters;
   norvlumo::TypeIds productTypeIds{52};
   norvlumo::TypeIds partSpecTypeIds{148};
-  norvlumo::TypeIds materialTypeIds{52};
 
   // The number that the next repetition of a name gets; -1 for a name not repeated yet.
   int GetNameCounter(int nameIndex) const;
@@ -303,6 +303,8 @@ public:
   // spec stream is written.
   void CompleteSpecRecords();
   void FinishBodyRecords();
+  // Drops links that lead nowhere, which settles whether the part has materials.
+  void SettleMaterials();
   void WriteBodyMaterial(int owner, const KvWMaterialGeneric& material, int body);
   void UpdateCatalogLinks();
   // Adds a feature to the list of the part's root.

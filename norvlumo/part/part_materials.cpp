@@ -1,106 +1,81 @@
-// The material stream of a part, and the links to the catalogs and images that it needs.
-#include <algorithm>
+// The materials of a part, its bodies and its entities. A literal among the features names each; the material
+// itself stands in a stream of its own.
+#include <memory>
+#include <utility>
 
-#include "norvlumo/containers/container_classes.h"
-#include "norvlumo/containers/document_locator.h"
 #include "norvlumo/materials/material_records.h"
 #include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
 
-namespace norvlumo {
 namespace {
 
-// Gives the number of the last link.
-int LinkMaterialCatalogs(DocumentLinks& links) {
-  if (const int known = links.FindCatalog(FeatureCatalog::kMaterial); known >= 0) return known;
-  return links.AddCatalog(FeatureCatalog::kMaterial,
-                          {
-                              PartLinkText({"Material.feat"}, 2),
-                              PartLinkText({"ObjectSpecsModeler.feat"}, 1),
-                              PartLinkText({"ObjectSpecsModeler.feat", material_catalogs::kObjectSpecs}, 1),
-                              PartLinkText({"Material.feat", material_catalogs::kMaterial}, 2),
-                              PartLinkText({"MaterialExt.feat", material_catalogs::kExtension}, 6),
-                              PartLinkText({"AnalysisMaterial.feat", material_catalogs::kAnalysis}, 2),
-                              PartLinkText({"DraftCatalog.feat", material_catalogs::kDrafting}, 6),
-                              PartLinkText({.type = "CATUnloadable"}, 4),
-                          });
-}
-
-int LinkShaderCatalog(DocumentLinks& links) {
-  links.Add(PartLinkText({"CATRmaCatalog.feat"}, 1));
-  // The link by name alone ends with a number of another tag than all others.
-  constexpr std::size_t kTagOfUses = 22;
-  return links.Add(
-      PartLinkText({"CATRmaCatalog.feat", material_catalogs::kShaders}, 1).replace(kTagOfUses, 2, "22"));
-}
-
-int LinkImageFile(DocumentLinks& links, std::string_view path) {
-  if (const int known = links.FindPath(path); known >= 0) return known;
-  const int link = links.Add(PartLinkText(HyperlinkLocator(path), 1, LinkType::kDocument));
-  links.NotePath(std::string(path), link);
-  return link;
-}
-
-// Begins the stream when it is empty.
-MaterialRecords MaterialRecordsOf(CCatV5Part& part) {
-  const int last = LinkMaterialCatalogs(part.links);
-  MaterialRecords records(
-      {.stream = part.specStreams.materials,
-       .releaseIndex = std::min(part.releaseIndex, MaterialRecords::kLastForm),
-       .typeIds = part.materialTypeIds,
-       .identifiers = part.objectIdentifiers,
-       .sequenceNumbers = part.sequenceNumbers,
-       .identity = {.streamKind = 9, .timeStamp = 0, .code = 0x90130000, .prefix = "0000000000001220"}},
-      {.objectSpecs = last - 5,
-       .material = last - 4,
-       .extension = last - 3,
-       .analysis = last - 2,
-       .drafting = last - 1,
-       .unloadable = last,
-       .literals = 9},
-      [&part](std::string_view path) { return LinkImageFile(part.links, path); });
-  if (part.specStreams.materials.entries.empty()) records.WriteCatalogManager({1, 10, last - 7, last - 6});
-  return records;
-}
+constexpr int kMaterialLiteralId = 39;  // among the types of the stream; see TypeIds
+constexpr norvlumo::FeatureType kMaterialLiteralType{
+    "Material",
+    norvlumo::kLiteralCatalog,
+    {{0,
+      "2E00000011038086F01C00006EF135DAEBC0000B71B70700000005000905000000000C00000000000000000000046EA95E36"},
+     {13,
+      "3B00000011038086F01C00006EF135DAEBC0000B71B7140000001200021011EAD4E400000F70452BC6F700000023000C"
+      "000000000000000000000400000000"}}};
+constexpr norvlumo::FeatureKind kMaterialLiteral{.kind = norvlumo::ObjectKind::kLiteral,
+                                                 .name = "Material",
+                                                 .typeCode = "8036CCE739",
+                                                 .className = "String",
+                                                 .type = kMaterialLiteralType};
 
 }  // namespace
-}  // namespace norvlumo
 
-int CCatV5Part::WriteMaterialRecords(const KvWMaterial& material, int owner) {
-  norvlumo::MaterialRecords records = norvlumo::MaterialRecordsOf(*this);
-  const int feature = records.WriteMaterial(material);
-  records.Apply({.container = norvlumo::part_containers::kMaterials.identifier, .feature = feature},
-                material.inheritanceMode, specContainer.hex, owner);
-  if (records.Holds(material.rendering.shader)) {
-    if (shaderCatalogLink == 0) shaderCatalogLink = norvlumo::LinkShaderCatalog(links);
-    records.WriteShader(*material.rendering.shader, feature, shaderCatalogLink);
-  }
-  return 0;
+int CCatV5Part::CreateMaterialLiteral(int owner, std::string_view materialName, bool inTree) {
+  norvlumo::FeatureRecord literal(*this, kMaterialLiteral);
+  norvlumo::SetMaterialLiteral(literal, materialName, releaseIndex);
+  NextSequenceNumber(1);  // the identifier counts
+  literal.SetOwner(owner, kMaterialLiteralId, inTree);
+  if (releaseIndex < 7) literal.entry.data.firstHex += "FE";  // no attributes
+  return literal.Append();
 }
 
-int CCatV5Part::WriteMaterialLinkRecords(const KvWMaterialAsLink& material, int owner) {
-  norvlumo::MaterialRecordsOf(*this).Apply(
-      {materialLink, linkedMaterialIdentifier, material.referenceMaterialId}, material.inheritanceMode,
-      specContainer.hex, owner);
-  return 0;
-}
-
-// A first body that is a geometrical set cannot take a link.
-int CCatV5Part::LinkFirstBodyMaterial(const KvWMaterialGeneric& material) {
-  const auto* link = dynamic_cast<const KvWMaterialAsLink*>(&material);
-  if (link == nullptr) return -1;
-  if (mainBodyKind != norvlumo::BodyKind::kPartBody && mainBodyKind != norvlumo::BodyKind::kHybridBody)
-    return -1;
-  const int feature = GetBodyFeatureId(1);
-  if (!pendingMaterials.contains(feature)) {
-    // The end of the attributes moves on to the new last one.
-    SpecObjectRecord& body = specStreams.main.At(feature).object;
-    std::string& last = body.attributes.back().value;
-    last.resize(last.size() - 2);
-    body.AddAttribute("MaterialLiteral", "809F2B0100E8C017", "FEFEFE");
-    norvlumo::NameMaterialContainer(body);
-  }
-  pendingMaterials[feature] = std::make_unique<KvWMaterialAsLink>(*link);
+void CCatV5Part::WriteMaterialRecords(const KvWMaterialGeneric& material, int owner) {
   content.materials = true;
+  int& positioned = positionedMaterials[owner];
+  norvlumo::MaterialRecords records(*this, norvlumo::MaterialLinks::OfPart(*this));
+  positioned = records.Write(material, materialLink, {specContainer.hex, owner, positioned});
+}
+
+// A set writes the material that it is created with at once, and so can have a literal already.
+void CCatV5Part::WriteBodyMaterial(int owner, const KvWMaterialGeneric& material, int body) {
+  const char* name = norvlumo::NameOfMaterial(*this, material);
+  if (const auto literal = materialLiterals.find(owner); literal != materialLiterals.end()) {
+    specStreams.main.At(literal->second).object.literal->typeName = name;
+  } else {
+    materialLiterals[owner] = CreateMaterialLiteral(owner, name, true);
+    if (norvlumo::Body* holder = bodies.Find(body)) holder->members.push_back(materialLiterals[owner]);
+  }
+  WriteMaterialRecords(material, owner);
+}
+
+void CCatV5Part::SetBodyMaterial(int feature, std::unique_ptr<KvWMaterialGeneric> material) {
+  if (!pendingMaterials.contains(feature) && !materialLiterals.contains(feature)) {
+    norvlumo::AddMaterialLiteralLink(specStreams.main.At(feature).object, releaseIndex);
+  }
+  pendingMaterials[feature] = std::move(material);
+  content.materials = true;
+}
+
+int CCatV5Part::LinkFirstBodyMaterial(const KvWMaterialGeneric& material) {
+  using enum norvlumo::BodyKind;
+  const auto* link = dynamic_cast<const KvWMaterialAsLink*>(&material);
+  // A first body that is a set follows an empty one for solids.
+  const norvlumo::Body* body = bodies.Find(mainBodyKind == kPartBody || mainBodyKind == kHybridBody ? 1 : 2);
+  if (link == nullptr || body == nullptr) return -1;
+  SetBodyMaterial(body->featureId, std::make_unique<KvWMaterialAsLink>(*link));
   return 0;
+}
+
+// The part itself can get its link before there is a material document.
+void CCatV5Part::SettleMaterials() {
+  std::erase_if(pendingMaterials, [this](const auto& pending) {
+    return norvlumo::NameOfMaterial(*this, *pending.second) == nullptr;
+  });
+  content.materials = !pendingMaterials.empty() || !positionedMaterials.empty();
 }

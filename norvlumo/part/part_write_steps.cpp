@@ -14,6 +14,7 @@ namespace part_containers = norvlumo::part_containers;
 int CCatV5Part::WriteMainContainers() {
   return norvlumo::Guarded(codes::kMainStepFailed, [&] {
     WritePendingGeometry();
+    SettleMaterials();
     norvlumo::AppendFileHeader(output);
     WriteFormatContainer();
     WriteGesTolerContainer();

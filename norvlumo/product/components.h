@@ -2,6 +2,7 @@
 #pragma once
 
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 #include <variant>
@@ -59,6 +60,7 @@ struct Component {
   InstanceLook look = {};
   std::optional<std::string> instanceName = {};
   std::optional<KvWFileProperties> properties = {};
+  std::unique_ptr<KvWMaterialGeneric> material = {};
 
   std::map<int, SubComponent> changes = {};  // by the place among the file's instances
   std::vector<InstanceOrigin> origins = {};  // of all instances, once one of them is placed

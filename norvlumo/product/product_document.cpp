@@ -40,8 +40,10 @@ bool TakesChildren(ComponentKind kind) {
   return kind > ComponentKind::kProduct && kind != ComponentKind::kStep;
 }
 
-[[noreturn]] void RefuseProductMaterial() {
-  throw norvlumo::UnsupportedError("a product cannot hold materials yet");
+int SetMaterialOnce(Component& component, const KvWMaterialGeneric& material, int releaseIndex) {
+  if (component.material != nullptr) return codes::kComponentMaterialSetBefore;
+  component.material = norvlumo::AcceptMaterial(&material, releaseIndex);
+  return 0;
 }
 
 }  // namespace
@@ -172,22 +174,22 @@ int CCatV5Product::SetComponentProductProp(int id, const KvWFileProperties* prop
 int CCatV5Product::SetComponentMaterial(int id, const KvWMaterial* material) {
   if (material == nullptr || FindComponent(id) == nullptr) return -1;
   if (!norvlumo::IsAnalysisAccepted(*material, releaseIndex)) return codes::kAnalysisRefused;
-  RefuseProductMaterial();
+  const int result = SetMaterialOnce(components[id], *material, releaseIndex);
+  return result == 0 && norvlumo::LosesShader(*material, releaseIndex) ? codes::kShaderDropped : result;
 }
 
 int CCatV5Product::SetComponentMaterialLink(int id, const KvWMaterialAsLink* material) {
-  constexpr int kFirstWithLinks = 9;
   if (material == nullptr || FindComponent(id) == nullptr) return -1;
-  if (releaseIndex < kFirstWithLinks) return codes::kNotInRelease;
+  if (releaseIndex < norvlumo::kFirstMaterialLinkRelease) return codes::kNotInRelease;
   if (material->GetReferenceMaterialID() < 0) return codes::kBadMaterialLink;
-  RefuseProductMaterial();
+  return SetMaterialOnce(components[id], *material, releaseIndex);
 }
 
 int CCatV5Product::SetRootDisplayProperties(const KvWDisplayProp& properties) {
   const InstanceLook given{properties.color, properties.transparency, properties.lineType,
                            properties.lineThickness, properties.visibility != KvW_HIDE};
-  if (norvlumo::AcceptMaterial(properties.GetMaterial(), releaseIndex) != nullptr) RefuseProductMaterial();
-  if (!given.HasStyle() && given.isShown) return -1;
+  const KvWMaterialGeneric* material = properties.GetMaterial();
+  if (!given.HasStyle() && given.isShown && material == nullptr) return -1;
 
   InstanceLook& look = components.front().look;
   if (given.HasColor()) {
@@ -201,5 +203,13 @@ int CCatV5Product::SetRootDisplayProperties(const KvWDisplayProp& properties) {
     if (look.*field != InstanceLook::kUnset) return -1;
     look.*field = given.*field;
   }
-  return given.isShown || std::exchange(look.isShown, false) ? 0 : -1;
+  if (!given.isShown && !std::exchange(look.isShown, false)) return -1;
+  if (material == nullptr) return 0;
+
+  std::unique_ptr<KvWMaterialGeneric>& kept = components.front().material;
+  const bool isLink = dynamic_cast<const KvWMaterialAsLink*>(material) != nullptr;
+  if (kept != nullptr || (isLink && releaseIndex < norvlumo::kFirstMaterialLinkRelease)) return -1;
+  kept = norvlumo::AcceptMaterial(material, releaseIndex);
+  if (kept != nullptr) return 0;
+  return isLink ? -1 : codes::kAnalysisRefused;
 }

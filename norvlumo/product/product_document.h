@@ -11,7 +11,6 @@
 #include "norvlumo/containers/document_property.h"
 #include "norvlumo/product/components.h"
 #include "norvlumo/product/stream_numbers.h"
-#include "norvlumo/records/type_ids.h"
 #include "norvlumo/session/annotation_kinds.h"
 #include "norvlumo/session/document.h"
 #include "norvlumo/session/layers.h"
@@ -54,11 +53,8 @@ public:
   int SetSubCompTransformationMatrix(int component, int subComponent, const KvWTransform* matrix) override;
 
   norvlumo::ProductStreams streams;  // known when the streams are written
-  norvlumo::TypeIds materialTypeIds{52};
 
   int GetStreamNumber(int streamKind) const { return streams.Number(streamKind); }
-  void RegisterProdMaterialTypeId(int code, int offset) { materialTypeIds.Register(code, offset); }
-  int GetProdMaterialTypeId(int code) const { return materialTypeIds.Find(code); }
 
   // Named views without a name are numbered; a repeated name gets a suffix, kept by the name's alias number.
   int unnamedViews = 0;

@@ -52,6 +52,13 @@ public:
     if (hasPropertySets) Add(DirectoryRow::kData, 3, stamps, norvlumo::kPropertySets);
   }
 
+  void AddMaterials() {
+    constexpr std::string_view kMade = "A07974B001C7F5F7";
+    const std::size_t list = rows_.size();
+    AddGroup(containers::kMaterials, {kMade}, 11, 11);
+    rows_[list] = {DirectoryRow::kList, 3, {kMade, "A07703B001C7F5F7"}, rows_[list].name};
+  }
+
   void AddAnnotations() {
     constexpr StreamStamps kStamps{"4EF4897001C659FB", "4EE6319001C659FB"};
     AddGroup(containers::kTolerancing, {"3032007001D2755C"}, 35, 11);
@@ -114,6 +121,13 @@ int CCatV5Product::WriteOptionalContainers() {
     LinkCatalog(specStreams.productViews, streams.CameraCatalog(), {2});
     WriteViewGroup<CProductCameraCont>(*this, containers::kNamedViews, specStreams.productViews);
   }
+  if (content.materials) {
+    output.AppendStream(norvlumo::DataStreamName(containers::kMaterials.identifier),
+                        norvlumo::ComposeSpecStream(specStreams.productMaterials, releaseIndex,
+                                                    norvlumo::spec_profiles::kOtherMaterials)
+                            .Bytes());
+    norvlumo::WriteContainer<CMaterialCont>(*this);
+  }
   if (content.sections) {
     WriteViewGroup<CProductSectionCont>(*this, containers::kSections, specStreams.sections, 0,
                                         norvlumo::spec_profiles::kSections);
@@ -156,6 +170,7 @@ int CCatV5Product::WriteContainerDirectory() {
     directory.Add(kData, 3, {kCreated}, name);
   }
   if (content.productNamedViews) directory.AddGroup(containers::kNamedViews, {"6F0F45C001C7F463"}, 15, 15);
+  if (content.materials) directory.AddMaterials();
   if (content.sections) directory.AddGroup(containers::kSections, {"44AB7DB001C816CF"}, 15, 15);
   if (content.scenes && !norvlumo::ProductStreamNumbers::HasNewScenes(releaseIndex)) {
     directory.AddGroup(containers::kDefaultView, kOfScenes, 15, 15);

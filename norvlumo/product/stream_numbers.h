@@ -6,8 +6,7 @@ namespace norvlumo {
 
 struct ProductStreams {
   int documentLinks = 0;
-  int materialLinks = 0;  // documents that the product's materials come from
-  int base = 0;  // of the streams behind the materials, kept when the document properties are written
+  int materialLinks = 0;  // to images, the catalog of shaders and the material document
   bool namedViews = false;
   bool materials = false;
   bool sections = false;
@@ -35,11 +34,10 @@ struct ProductStreams {
     constexpr int kWithout[] = {2, 3, 4, 1, 5, 7, 6, 0};
     if (!materials) return first + kWithout[kind];
     constexpr struct {
-      bool fromBase;
+      bool isAmongMaterials;
       int offset;
-    } kWith[] = {{true, 8},  {true, 9},  {false, 1}, {true, 13},
-                 {false, 2}, {false, 4}, {false, 3}, {false, 0}};
-    return (kWith[kind].fromBase ? base : first) + kWith[kind].offset;
+    } kWith[] = {{true, 2}, {true, 3}, {false, 1}, {true, 7}, {false, 2}, {false, 4}, {false, 3}, {false, 0}};
+    return (kWith[kind].isAmongMaterials ? MaterialCatalogs() : first) + kWith[kind].offset;
   }
 };
 

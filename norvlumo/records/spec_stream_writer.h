@@ -54,6 +54,8 @@ inline constexpr SpecProfile kPartProduct{
 inline constexpr SpecProfile kSelectionSets{
     .numbersNames = true, .abilityCode = 4, .separator = 2, .omitsEmptySize = true};
 inline constexpr SpecProfile kMaterials{.numbersNames = true};
+// Of products and material documents.
+inline constexpr SpecProfile kOtherMaterials{.numbersNames = true, .abilityCode = 4};
 inline constexpr SpecProfile kAnnotations{};
 // Cameras, scenes and sections. Their streams have the form of release index 0 in every release, those of new
 // scenes that of 3.

@@ -7,6 +7,15 @@
 
 namespace norvlumo {
 
+inline constexpr int kFirstShaderRelease = 9;
+inline constexpr int kFirstMaterialLinkRelease = 9;
+
+// Older releases take such a material without its shader.
+inline bool LosesShader(const KvWMaterial& material, int releaseIndex) {
+  const KvWShader* shader = material.rendering.shader;
+  return shader != nullptr && shader->shaderType != 0 && releaseIndex < kFirstShaderRelease;
+}
+
 // Tells whether a release knows the kind of the material's analysis. For lines all kinds came a release
 // earlier.
 bool IsAnalysisAccepted(const KvWMaterial& material, int releaseIndex, int firstWithAllKinds = 4);

@@ -142,6 +142,9 @@ public:
   int linkedMaterialId = -1;  // in the session's registry, when it is registered there
   std::string linkedMaterialPath;
   std::string linkedMaterialIdentifier;
+  std::map<int, std::string> closedMaterialNames;  // its host can close it first; links to it still hold
+  // Null for an id that is none of its materials.
+  const std::string* GetLinkedMaterialName(int id) const;
 
   // ---- Journal ----
 

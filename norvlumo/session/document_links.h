@@ -13,7 +13,7 @@
 namespace norvlumo {
 
 // Catalogs that define the types of features which not every document holds.
-enum class FeatureCatalog { kDrafting, kAxisSystem, kCloudEditor, kBrepAccess, kMaterial };
+enum class FeatureCatalog { kDrafting, kAxisSystem, kCloudEditor, kBrepAccess, kMaterial, kShaders };
 
 class DocumentLinks {
 public:

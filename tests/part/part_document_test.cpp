@@ -84,8 +84,6 @@ TEST_F(PartDocument, RecordTypesGetIdsInStepsOfSixteen) {
   EXPECT_EQ(part.partSpecTypeIds.Register(41), 180);
   EXPECT_EQ(part.partSpecTypeIds.Register(40), 164);
   EXPECT_EQ(part.partSpecTypeIds.Find(42), -1);
-  EXPECT_EQ(part.materialTypeIds.Register(7, 1), 69);
-  EXPECT_EQ(part.materialTypeIds.Register(8), 84);
 }
 
 TEST_F(PartDocument, LayersHaveNamesOfTheirOwn) {

@@ -1,4 +1,7 @@
 // A product with every option at once, since each shifts the numbers of the links behind it.
+#include <cstring>
+
+#include "tests/materials/material_fixture.h"
 #include "tests/product/written_product.h"
 #include "tests/support/made_annotations.h"
 
@@ -82,6 +85,28 @@ void AddSection(CKvWCATProduct& product, int component) {
   EXPECT_EQ(product.CreateSection(&plane), 0);
 }
 
+KvWMaterial Painted(const char* name) {
+  KvWMaterial material = NamedMaterial(name);
+  KvWTextureImage image;
+  std::strcpy(image.imagePath, (std::string(name) + ".jpg").c_str());
+  material.rendering.SetTexture(&image);
+  KvWShader shader;
+  material.rendering.SetShader(KvWShaderType(2), &shader);
+  return material;
+}
+
+// One for each kind of link that materials add.
+void AddMaterials(CKvWCATProduct& product, int release, const std::string& library) {
+  KvWMaterial paint = Painted("Paint");
+  EXPECT_EQ(product.SetComponentMaterial(1, &paint), release < 9 ? -6104 : 0);
+  EXPECT_EQ(product.SetComponentMaterial(1, &paint), -6102);
+  KvWMaterialAsLink link = LinkTo(4);
+  EXPECT_EQ(product.SetComponentMaterial(2, &link), release < 9 ? -6220 : 0);
+  if (release < 9) return;
+  EXPECT_EQ(product.CreateLinkedMaterialDoc(library.c_str()), 0);
+  EXPECT_EQ(product.AddMaterialToLinkedFile(&paint), 4);
+}
+
 class ProductOptions : public WrittenProduct {
 protected:
   void SetUp() override {
@@ -91,7 +116,11 @@ protected:
       const int bolts = Add(product, pair, 20);
       const KvWFileProperties ofFrame = Described("F-1");
       EXPECT_EQ(product.SetComponentProductProp(frame, &ofFrame), 0);
-      EXPECT_EQ(product.SetFileProperties(Described("P-1")), 0);
+      KvWFileProperties own = Described("P-1");
+      own.displayProperties = new KvWDisplayProp;
+      own.displayProperties->hostMaterial = new KvWMaterial(Painted("Own"));
+      EXPECT_EQ(product.SetFileProperties(own), 0);
+      AddMaterials(product, GetParam(), folder_.File("m.CATMaterial"));
       AddParameters(product);
       AddAttributes(product, 0);
       AddAttributes(product, bolts);
@@ -124,7 +153,7 @@ TEST_P(ProductOptions, PropertiesParametersAndAttributes) {
     EXPECT_EQ(info->GetDescriptionRef(), std::string(60, 'd'));
     EXPECT_EQ(info->GetProperties().size(), 2u) << number;
   }
-  ASSERT_EQ(product_->GetParameterCount(), 2);
+  ASSERT_EQ(product_->GetParameterCount(), 3) << "with the name of its material";
   for (const int i : {0, 1}) {
     std::int32_t count = 0, type = 0;
     KvParameterValues values;
@@ -174,6 +203,27 @@ TEST_P(ProductOptions, ViewsScenesAndSections) {
   EXPECT_EQ(position, TurnedPlacement(2));
 }
 
+TEST_P(ProductOptions, Materials) {
+  const auto frame = product_->GetChild(0), bolts = product_->GetChild(1);
+  for (const auto& [node, name] : {std::pair(product_.get(), "Own"), {frame.get(), "Paint"}}) {
+    const auto material = node->GetMaterial();
+    ASSERT_NE(material, nullptr) << name;
+    EXPECT_EQ(Describe(*material), name);
+    EXPECT_EQ(AnalysisValues(*material), std::vector(5, 0.0));
+    CKvRmaImageTexture image;
+    Take(*material, &CKvMaterialFeature::GetRenderingMaterial)->GetImageTexture(image);
+    EXPECT_EQ(image.fileName, name + std::string(".jpg"));
+  }
+  const auto linked = bolts->GetMaterial();
+  EXPECT_EQ(linked ? Describe(*linked) : "none", GetParam() < 9 ? "none" : "->4");
+
+  const WholeDocument document(path_);
+  const CKvSpecObject* root = CKvSpecBlock::GetProductRoot(document.FindBlock("CATProdCont"));
+  const CKvSpecObject* literal = CKvSpecObject::GetReferencedObject(root, "MaterialLiteral", 0);
+  EXPECT_EQ(CKvSpecVal::GetString(CKvSpecObject::GetLiteralValue(literal), 0), "Own");
+  EXPECT_EQ(CKvSpecObject::GetReferencedObject(root, "_AttrForLiterals", 1), literal);
+}
+
 // A wrong number would give an object the type of another catalog, or none.
 TEST_P(ProductOptions, EveryTypeIsFoundInItsCatalog) {
   const WholeDocument document(path_);
@@ -182,7 +232,8 @@ TEST_P(ProductOptions, EveryTypeIsFoundInItsCatalog) {
     for (std::int32_t i = 0; i < CKvSpecBlock::GetObjectCount(block); ++i) {
       const CKvSpecObject* object = CKvSpecBlock::GetObject(block, i);
       const std::string_view name = CKvSpecObject::GetName(object) ? CKvSpecObject::GetName(object) : "";
-      for (const std::string_view typed : {"P-1", "Span", "Count", "Front", "Section.2", "ParameterSet"}) {
+      for (const std::string_view typed : {"P-1", "Span", "Count", "Front", "Section.2", "ParameterSet",
+                                           "Material", "SAMDensity", "DrwSpec"}) {
         if (name == typed) {
           EXPECT_GE(CKvSpecObject::GetTypeIndex(object), 0) << name;
         }

@@ -15,10 +15,9 @@ TEST(ProductStreams, ShiftWithWhatTheProductHolds) {
   EXPECT_EQ(streams.Number(7), 6);
   streams.materials = true;
   streams.materialLinks = 3;
-  streams.base = 40;
   EXPECT_EQ(streams.Number(7), 19);
   EXPECT_EQ(streams.Number(5), 23);
-  EXPECT_EQ(streams.Number(3), 53);
+  EXPECT_EQ(streams.Number(3), 13);
 }
 
 }  // namespace

@@ -221,6 +221,15 @@ SpecEntry* BodyEntity::LayerEntry() const {
   return Part().specStreams.main.Find(static_cast<std::uint32_t>(OwnerFeature()));
 }
 
+// A solid's material is that of the body or set that holds it.
+void BodyEntity::ApplyMaterial(std::unique_ptr<KvWMaterialGeneric> material) {
+  if (IsSolid()) {
+    Part().SetBodyMaterial(OwnerFeature(), std::move(material));
+  } else {
+    FeatureEntity::ApplyMaterial(std::move(material));
+  }
+}
+
 int BodyEntity::SetLayer(int layer, const char* name) {
   const bool isInHybridBody =
       hasOwnBody_ && Part().LookupBodyType(*body_) == static_cast<int>(BodyKind::kHybridBody);

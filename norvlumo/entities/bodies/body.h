@@ -25,9 +25,6 @@ public:
   int SetLayer(int layer, const char* name) override;
   int SetPublication(const char* name) override;
   int SetParameter(const KvWParameter& parameter) override;
-  // No writer of a body's material exists yet.
-  int SetMaterial(const KvWMaterial&) override { return codes::kFailed; }
-  int SetMaterialLink(const KvWMaterialAsLink&) override { return codes::kFailed; }
 
 protected:
   // Of shells, or of lumps and their shells. A box of zeros counts as none.
@@ -43,6 +40,7 @@ private:
   std::uint32_t CreateGeometryObjects(GeometryRecords& records) override;
   std::vector<AttributeCell> TakeCells() override;
   SpecEntry* LayerEntry() const override;
+  void ApplyMaterial(std::unique_ptr<KvWMaterialGeneric> material) override;
 
   // While it is created.
   std::vector<std::uint32_t> contents_;

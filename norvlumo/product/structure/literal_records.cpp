@@ -34,6 +34,14 @@ FeatureRecord CProductSPEC::BeginLiteral(int type, std::string_view name, std::u
   return literal;
 }
 
+void CProductSPEC::LinkLiteral(int owner, std::string_view attribute, int literal) {
+  SpecAttributeRecord link;
+  link.name = attribute;
+  link.typeCode = EncodeInteger(literal);
+  DataOf(owner).insert(std::ranges::find(DataOf(owner), "_RefProduct", &SpecAttributeRecord::name),
+                       std::move(link));
+}
+
 void CProductSPEC::WriteBomManager(const KvWFileProperties& properties, int owner, std::string_view name) {
   const auto isKnown = [&](const KvWAddedProperty& property) {
     return HasParameterType(property.valueType, release_);
@@ -51,11 +59,7 @@ void CProductSPEC::WriteBomManager(const KvWFileProperties& properties, int owne
              ObjectsBehind(manager.number, std::ranges::count_if(AddedProperties(properties), isKnown))));
   Append(manager, {.father = owner});
 
-  SpecAttributeRecord link;
-  link.name = "_BOMRefLiterals";
-  link.typeCode = EncodeInteger(manager.number);
-  DataOf(owner).insert(std::ranges::find(DataOf(owner), "_RefProduct", &SpecAttributeRecord::name),
-                       std::move(link));
+  LinkLiteral(owner, "_BOMRefLiterals", manager.number);
 
   for (const KvWAddedProperty& property : AddedProperties(properties)) {
     if (!isKnown(property)) continue;
@@ -66,7 +70,7 @@ void CProductSPEC::WriteBomManager(const KvWFileProperties& properties, int owne
   }
 }
 
-void CProductSPEC::WriteParameterSet() {
+int CProductSPEC::WriteParameterSet() {
   const auto isKnown = [&](const KvWParameter& parameter) {
     return HasParameterType(parameter.type, release_);
   };
@@ -79,7 +83,6 @@ void CProductSPEC::WriteParameterSet() {
   set.entry.data.attributes.push_back(
       ListOf("Components", ObjectsBehind(set.number, std::ranges::count_if(product_.parameters, isKnown))));
   Append(set, {.father = kRootObject});
-  DataOf(kRootObject).insert(DataOf(kRootObject).begin() + 1, ListOf("_AttrForLiterals", {set.number}));
 
   std::map<std::string_view, std::uint32_t> uses;
   for (const KvWParameter& parameter : product_.parameters) {
@@ -100,4 +103,13 @@ void CProductSPEC::WriteParameterSet() {
       data.firstHex += EncodeInteger(kRootObject);
     }
   }
+  return set.number;
+}
+
+void CProductSPEC::SetRootLiteralLinks(int materialLiteral, int parameterSet) {
+  std::vector<int> literals{parameterSet, materialLiteral};
+  std::erase(literals, 0);
+  if (literals.empty()) return;
+  DataOf(kRootObject).insert(DataOf(kRootObject).begin() + 1, ListOf("_AttrForLiterals", literals));
+  if (materialLiteral != 0) LinkLiteral(kRootObject, "MaterialLiteral", materialLiteral);
 }

@@ -45,6 +45,8 @@ void CProductSPEC::WriteRootProduct() {
                    {"_PubConnectors", "DCE6E8E01A", "FEFE"},
                    {"_AttrForLiterals", "DCE7E8E01A", "FEFE"}});
   if (!AddedProperties(properties).empty()) root.Attributes({{"_BOMRefLiterals", "DF93E8C11A", "FEFE"}});
+  if (product_.components.front().material)
+    root.Attributes({{"MaterialLiteral", "809F2B0100E8C017", "FEFE"}});
   root.Attributes({{"_RefProduct", "DCE9E8C117", "FEFE"}});
 
   root.entry.data.attributes.push_back(ListOf("_BagRepsList", {kRootBagObject}));

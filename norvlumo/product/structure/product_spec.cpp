@@ -15,6 +15,7 @@ CProductSPEC::CProductSPEC(CCatV5Product& product)
 
 void CProductSPEC::WriteRecords() {
   const auto& components = product_.components;
+  product_.content.materials = SettleMaterials();
   WriteCatalogManager();
   WriteRootProduct();
   WriteRootBagRep();
@@ -34,16 +35,18 @@ void CProductSPEC::WriteRecords() {
       hasBom(product_.fileProperties) || std::ranges::any_of(components, hasBom, &Component::properties);
   product_.streams = {.documentLinks = product_.documentProperties.LinkCount(),
                       .namedViews = content.productNamedViews,
+                      .materials = content.materials,
                       .sections = content.sections,
                       .scenes = content.scenes,
                       .addedProperties = content.addedProperties,
                       .parameters = content.parameters,
                       .annotations = content.annotations};
 
+  const int materialLiteral = content.materials ? WriteMaterials() : 0;
   if (hasBom(product_.fileProperties)) {
     WriteBomManager(*product_.fileProperties, kRootObject, DocumentFiles::SplitPath(product_.path).name);
   }
-  if (!product_.parameters.empty()) WriteParameterSet();
+  SetRootLiteralLinks(materialLiteral, product_.parameters.empty() ? 0 : WriteParameterSet());
   for (const Component& component : components) {
     if (!hasBom(component.properties)) continue;
     const char* partNumber = component.properties->partNumber;

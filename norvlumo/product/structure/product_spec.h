@@ -1,7 +1,7 @@
 // CProductSPEC makes the structure stream of a product from what its host gave:
 //
 //   catalog manager, root, its bag; the objects of each component; the bags of placed sub-components;
-//   geometry; added properties and parameters
+//   geometry; the literal of its material, added properties and parameters
 //
 // A product, be it a reference or an instance, has a bag ("3DIC") with its position and its shapes. An
 // instance and its bag name as their prototype the object that they repeat, in this document or in a linked
@@ -83,10 +83,22 @@ private:
   void WriteInstances(const Component& component);
   void WriteComponentGeometry(int product);
 
+  // ---- Materials ----
+
+  // Drops links that lead nowhere, and tells whether a material is left.
+  bool SettleMaterials();
+  // Fills the material stream. Gives the number of the literal of the product's own material, or 0.
+  int WriteMaterials();
+  int WriteMaterialLiteral(std::string_view name);
+
   // ---- Literals ----
 
   void WriteBomManager(const KvWFileProperties& properties, int owner, std::string_view name);
-  void WriteParameterSet();
+  // Gives the number of the set.
+  int WriteParameterSet();
+  // Lists the parameter set and the material literal in the root; 0 stands for none.
+  void SetRootLiteralLinks(int materialLiteral, int parameterSet);
+  void LinkLiteral(int owner, std::string_view attribute, int literal);
   Record BeginLiteral(int type, std::string_view name, std::uint8_t classFlags, std::uint8_t objectClass);
 
   static constexpr int kProductModelLink = 5;

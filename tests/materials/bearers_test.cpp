@@ -1,0 +1,143 @@
+// What can bear a material in a part, and which material it has in the end.
+#include "tests/materials/material_fixture.h"
+#include "tests/support/shape_host.h"
+
+namespace norvlumo::testing {
+namespace {
+
+using ::testing::ElementsAre;
+using ::testing::IsEmpty;
+
+class Bearers : public MaterialHost {
+protected:
+  // Closes the part. Of each bearer its name, the text of its literal, and its material.
+  std::vector<std::string> CloseAndList() {
+    Close();
+    const WholeDocument part(part_);
+    EXPECT_EQ(part.GetFailure(), "");
+    std::vector<std::string> lines;
+    for (const auto& [id, material] : AppliedMaterials(part)) {
+      const CKvSpecObject* bearer = CKvSpecBlock::FindFeature(part.GetPartBlock(), std::uint32_t(id));
+      const CKvSpecObject* literal = CKvSpecObject::GetReferencedObject(bearer, "MaterialLiteral", 0);
+      lines.push_back(std::string(CKvSpecObject::GetName(bearer)) + " " +
+                      CKvSpecVal::GetString(CKvSpecObject::GetLiteralValue(literal), 0).value_or("?") + " " +
+                      Describe(*material));
+    }
+    return lines;
+  }
+
+  void AddSolid(CKvWSolidBody& solid, bool isVolume = false) {
+    const int lump = host_.Lump({host_.Shell(host_.Faces(Box()))});
+    ASSERT_GT(solid.CreateEntity(1, &lump, nullptr, nullptr, isVolume), 0);
+  }
+  void AddSheet(CKvWSheetBody& sheet) {
+    const CellHooks colored{.onFace = [](CKvWFace& face, int) { face.SetColor({1, 2, 3}); }};
+    const int shell = host_.Shell(host_.Faces(Box(), colored), false);
+    ASSERT_GT(sheet.CreateEntity(1, &shell, nullptr, nullptr), 0);
+  }
+  void BeginBody(int kind, const KvWMaterialGeneric* material) {
+    KvWBodyProp properties;
+    properties.bodyType = kind;
+    properties.SetMaterial(material);
+    ASSERT_GE(Module().SetCurrentBody(Module().CreateCurrentBody(&properties, 0)), 0);
+  }
+  void GivePart(const KvWMaterialGeneric& material) {
+    KvWFileProperties properties;
+    properties.displayProperties = new KvWDisplayProp;
+    properties.displayProperties->transparency = 10;
+    properties.displayProperties->SetMaterial(&material);
+    ASSERT_EQ(Module().SetFileProperties(properties), 0);
+  }
+
+  ShapeHost host_;
+  KvWMaterial steel_ = NamedMaterial("Steel"), gold_ = NamedMaterial("Gold");
+};
+INSTANTIATE_TEST_SUITE_P(Releases, Bearers, ::testing::Values(0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 13, 22));
+
+TEST_P(Bearers, SolidsGiveTheirMaterialToTheirBodiesAndSheetsKeepIt) {
+  KvWShader shader;
+  gold_.rendering.SetShader(KvWShaderType(2), &shader);
+  BeginPart(kPartBody, &steel_);
+  GivePart(NamedMaterial(""));
+  CKvWSolidBody first, second;
+  CKvWSheetBody sheet;
+  AddSolid(first);
+  AddSolid(second);
+  AddSheet(sheet);
+  EXPECT_EQ(first.SetMaterial(&gold_), 0) << "in place of its body's, and silent about the shader";
+  EXPECT_EQ(second.SetMaterial(&steel_), 0);
+  EXPECT_EQ(sheet.SetMaterial(&gold_), GetParam() < 9 ? -6104 : 0);
+  EXPECT_EQ(first.SetMaterial(&steel_), -6100);
+  EXPECT_EQ(sheet.SetMaterial(&steel_), -6100);
+  EXPECT_THAT(CloseAndList(),
+              ElementsAre(::testing::EndsWith(" New Material New Material"), "MechanicalTool Gold Gold",
+                          "MechanicalTool Steel Steel", "GSMBiDim Gold Gold"));
+}
+
+TEST_P(Bearers, HybridBodiesAndSetsTakeThoseOfSolidsAndVolumes) {
+  if (GetParam() < 4) return;  // no hybrid design
+  BeginPart(kHybridBody);
+  CKvWSolidBody solid, volume;
+  AddSolid(solid);
+  EXPECT_EQ(solid.SetMaterial(&steel_), 0);
+  BeginBody(kSet, &steel_);
+  AddSolid(volume, true);
+  EXPECT_EQ(volume.SetMaterial(&gold_), 0);
+  EXPECT_THAT(CloseAndList(), ElementsAre("HybridBody Steel Steel", "Open_body Gold Gold"));
+}
+
+TEST_P(Bearers, LinksThatLeadNowhereAreLeftOutOrRefused) {
+  BeginPart();
+  KvWMaterialAsLink link = LinkTo(4);
+  GivePart(link);
+  BeginBody(kPartBody, &link);
+  CKvWSolidBody solid;
+  CKvWSheetBody sheet;
+  AddSolid(solid);
+  AddSheet(sheet);
+  EXPECT_EQ(solid.SetMaterial(&link), GetParam() < 9 ? -6106 : -1);
+  EXPECT_EQ(sheet.SetMaterial(&link), GetParam() < 9 ? -6220 : -1);
+  EXPECT_THAT(CloseAndList(), IsEmpty());
+  EXPECT_EQ(WholeDocument(part_).FindBlock("CATMaterialCont"), nullptr);
+}
+
+class Links : public Bearers {};
+INSTANTIATE_TEST_SUITE_P(Releases, Links, ::testing::Values(9, 10, 22));
+
+TEST_P(Links, EveryKindOfFirstBodyTakesOneWhetherOrNotItHadAMaterial) {
+  KvWShader shader;
+  gold_.rendering.SetShader(KvWShaderType(1), &shader);  // its records follow the positioned material
+  for (const auto& [kind, name] : {std::pair{kSet, "Open_body"},
+                                   {kHybridBody, "HybridBody"},
+                                   {kPartBody, "MechanicalTool"},
+                                   {kOrderedSet, "Open_body"}}) {
+    for (const KvWMaterial* before : {&gold_, static_cast<KvWMaterial*>(nullptr)}) {
+      BeginPart(kind, before);
+      ASSERT_GT(Module().CreateLinkedMaterialDoc(library_.c_str()), 0);
+      EXPECT_EQ(Module().AddMaterialToLinkedFile(&steel_, true), 4);
+      EXPECT_THAT(CloseAndList(), ElementsAre(name + std::string(" Steel ->4"))) << kind;
+    }
+  }
+}
+
+TEST_P(Links, KeepTheirNamesWhenTheMaterialDocumentClosesFirst) {
+  BeginPart();
+  KvWMaterialAsLink link = LinkTo(4), unknown = LinkTo(5);
+  GivePart(link);
+  const int library = Module().CreateLinkedMaterialDoc(library_.c_str());
+  ASSERT_EQ(Module().AddMaterialToLinkedFile(&steel_, false), 4);
+  CKvWSolidBody solid;
+  CKvWSheetBody sheet;
+  AddSolid(solid);
+  AddSheet(sheet);
+  EXPECT_EQ(solid.SetMaterial(&unknown), -6106);
+  EXPECT_EQ(solid.SetMaterial(&link), 0);
+  EXPECT_EQ(sheet.SetMaterial(&link), 0);
+  BeginBody(kSet, &unknown);
+  ASSERT_GE(Module().CloseV5File(library), 0);
+  EXPECT_THAT(CloseAndList(), ElementsAre(::testing::EndsWith(" Steel ->4"), "MechanicalTool Steel ->4",
+                                          "GSMBiDim Steel ->4"));
+}
+
+}  // namespace
+}  // namespace norvlumo::testing
