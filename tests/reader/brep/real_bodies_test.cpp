@@ -140,19 +140,37 @@ TEST(RealBodies, DecodeWholeAndEndWhereTheirLinksDo) {
   EXPECT_EQ(counts["faces without a box"], 0);
 }
 
-TEST(RealBodies, TheEdgesOfSketchesNameTheirElements) {
+TEST(RealBodies, AreWalkedToTheirEnd) {
+  NORVLUMO_NEED_SAMPLES();
+  const auto paths = Samples(".CATPart");
+  for (std::size_t i = 0; i < paths.size(); i += 4) {
+    WholeDocument document(paths[i]);
+    for (const std::int32_t body : document.GetRecord().bodies) {
+      const auto group = NewGroup(body, document);
+      EXPECT_TRUE(!group || group->Traverse() == 1) << paths[i] << ", body " << body;
+    }
+  }
+}
+
+TEST(RealBodies, TheCellsOfSketchesNameTheirElements) {
   NORVLUMO_NEED_SAMPLES();
   const LoadOptionsStruct options = DefaultLoadOptions();
   EnableDefaultLoadFeatures();
-  int edges = 0, named = 0;
+  int edges = 0, named = 0, points = 0, namedPoints = 0;
   const auto paths = Samples(".CATPart");
   for (std::size_t i = 0; i < paths.size(); i += 8) {
     CKvPart* part = OpenPartDocument(paths[i].c_str(), nullptr, ::DocumentKind::kProbe);
     for (std::int32_t body = 0; part && body < part->GetBodyGroupCount(); ++body) {
-      const auto* group = dynamic_cast<const CKvCurveGroup*>(part->GetBodyGroup(body));
+      const auto* group = dynamic_cast<const CKvGroup*>(part->GetBodyGroup(body));
       if (group == nullptr || !group->IsBody()) continue;
-      for (const auto& wire : group->GetMembers()) {
-        for (const auto& segment : dynamic_cast<const CKvCompositeCurve&>(*wire).GetSegments()) {
+      for (const auto& member : group->GetMembers()) {
+        if (const auto* point = dynamic_cast<const CKvPointOnSurface*>(member.get())) {
+          ++points;
+          namedPoints += point->FindReportFeatureId() != 0 && point->GetFeatureName();
+        }
+        const auto* wire = dynamic_cast<const CKvCompositeCurve*>(member.get());
+        if (wire == nullptr) continue;
+        for (const auto& segment : wire->GetSegments()) {
           ++edges;
           named += segment->GetReportFeatureId() != 0 && segment->GetName();
         }
@@ -162,7 +180,9 @@ TEST(RealBodies, TheEdgesOfSketchesNameTheirElements) {
     ReleaseReaderObject(&opened);
   }
   DefaultLoadOptions() = options;
-  std::cout << named << " of " << edges << " edges name an element\n";
+  std::cout << named << " of " << edges << " edges and " << namedPoints << " of " << points
+            << " points name an element\n";
+  EXPECT_GT(namedPoints, points / 2);
   EXPECT_GT(named, edges / 2);
 }
 
