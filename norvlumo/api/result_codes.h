@@ -35,6 +35,8 @@ inline constexpr int kBadVisibility = -5010;
 inline constexpr int kBadFilter = -5017;
 inline constexpr int kNotWithCollections = -5305;  // in a CGR that is built from representation collections
 inline constexpr int kBadTransparency = -8000;
+inline constexpr int kBadLineType = -8002;
+inline constexpr int kBadLineThickness = -8003;
 
 // Topology: an id names something else; a list is too short
 inline constexpr int kNotAShell = -5040;

@@ -34,10 +34,6 @@ void SetName(SpecObjectRecord& object, SpecStream& stream, std::string_view name
 
 }  // namespace
 
-KvWVector Cross(const KvWVector& a, const KvWVector& b) {
-  return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
-}
-
 KvWCamera Reversed(KvWCamera camera) {
   camera.sight = {-camera.sight.x, -camera.sight.y, -camera.sight.z};
   return camera;

@@ -26,7 +26,6 @@ void Identify(CCatiaV5File& document, SpecObjectRecord& object, const Identity& 
 
 // Views look the other way than cameras: their direction points at the eye.
 KvWCamera Reversed(KvWCamera camera);
-KvWVector Cross(const KvWVector& a, const KvWVector& b);
 
 // Values of attributes.
 std::string Real(double value);

@@ -13,14 +13,18 @@
 namespace norvlumo {
 namespace {
 
+constexpr int kNoHybridBodies = -6002;
+constexpr int kMisplaced = -6006;
+constexpr int kNoSuchParent = -6007;
+
 // 0 when a parent can hold a new body, else the code of the refusal. Rows are the kinds of the new body,
 // columns those of the parent. The two kinds of geometrical set do not nest in each other.
 constexpr int kNesting[][4] = {
-    {0, -6006, -6006, codes::kOrderedSetMisplaced},  // geometrical set
-    {-6006, -6006, -6006, 0},                        // hybrid body
-    {-6006, -6006, -6006, -6006},                    // part body
-    {codes::kOrderedSetMisplaced, 0, -6006, 0},      // ordered geometrical set
-    {0, -6006, -6006, 0},                            // any other number, which is refused later
+    {0, kMisplaced, kMisplaced, codes::kOrderedSetMisplaced},  // geometrical set
+    {kMisplaced, kMisplaced, kMisplaced, 0},                   // hybrid body
+    {kMisplaced, kMisplaced, kMisplaced, kMisplaced},          // part body
+    {codes::kOrderedSetMisplaced, 0, kMisplaced, 0},           // ordered geometrical set
+    {0, kMisplaced, kMisplaced, 0},                            // any other number, which is refused later
 };
 
 bool IsBodyKind(int bodyType) { return IsInRange(bodyType, 0, 3); }
@@ -34,7 +38,7 @@ int CheckNesting(int bodyType, BodyKind parent) {
 int CheckRelease(int bodyType, int releaseIndex) {
   if (!IsBodyKind(bodyType)) return codes::kBadBodyProperties;
   if (releaseIndex >= 4) return 0;
-  if (bodyType == static_cast<int>(BodyKind::kHybridBody)) return -6002;
+  if (bodyType == static_cast<int>(BodyKind::kHybridBody)) return kNoHybridBodies;
   return bodyType == static_cast<int>(BodyKind::kOrderedGeometricalSet) ? codes::kOrderedSetMisplaced : 0;
 }
 
@@ -88,7 +92,7 @@ int CreateCurrentBody(const Call& call, KvWBodyProp* properties, int parentBody)
   TraceProperties(call, *properties, parentBody);
 
   const Body* parent = part->bodies.Find(parentBody);
-  if (parent == nullptr && parentBody != 0) return call.Return(-6007);
+  if (parent == nullptr && parentBody != 0) return call.Return(kNoSuchParent);
   if (parent != nullptr) {
     if (const int refusal = CheckNesting(properties->bodyType, parent->kind)) return call.Return(refusal);
   }

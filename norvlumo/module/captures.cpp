@@ -10,6 +10,9 @@
 namespace norvlumo {
 namespace {
 
+constexpr int kNoSuchNamedView = -8111;
+constexpr int kCapturesHaveNoBodies = -8113;
+
 // From this release index on, captures show bodies and can take the plane of a named view.
 constexpr int kFirstRelease = 6;
 
@@ -38,7 +41,7 @@ int CreateCapture(const Call& call, const KvWCapture* capture) {
   auto* part = dynamic_cast<CCatV5Part*>(&call.document);
   if (part == nullptr) return codes::kNotAPart;
   if (capture == nullptr) return -1;
-  if (capture->namedViewId > part->unnamedViews) return -8111;
+  if (capture->namedViewId > part->unnamedViews) return kNoSuchNamedView;
 
   part->PrepareAnnotations();
   const std::optional<KvWPlane> plane = CapturePlane(*part, *capture);
@@ -51,7 +54,7 @@ int UpdateCaptureWithBodies(const Call& call, int captureId, int count, const in
   if (bodies == nullptr) return -1;
   // Other documents have no release for captures either, hence one code for both.
   auto* part = dynamic_cast<CCatV5Part*>(&call.document);
-  if (part == nullptr || part->releaseIndex < kFirstRelease) return -8113;
+  if (part == nullptr || part->releaseIndex < kFirstRelease) return kCapturesHaveNoBodies;
   CaptureMembers* capture = FindCapture(*part, captureId);
   if (capture == nullptr) return codes::kNoSuchCapture;
 

@@ -68,7 +68,6 @@ int CloseInterface(Interface*& given) noexcept {
 }  // namespace
 
 int CCatiaV5File::WriteCgrDocument() {
-  bigEndian = false;
   const int result = Guarded(codes::kMainStepFailed, [&] {
     BeginWrite();
     return WriteMainContainers();

@@ -14,6 +14,10 @@
 namespace norvlumo {
 namespace {
 
+constexpr int kTakesNoComponents = -5101;
+constexpr int kNoComponentFile = -5102;
+constexpr int kNoInstanceName = -5107;
+
 int RefuseUnless(bool valid, int code) { return valid ? 0 : code; }
 // What a sub-component overrides can be set back with -1.
 bool IsUnset(int value) { return value == -1; }
@@ -52,13 +56,13 @@ int AddExistingComponent(const Call& call, const char* path, const KvWTransform*
   auto* product = dynamic_cast<CCatV5Product*>(&document);
   int result = 0;
   if (product == nullptr) {
-    result = -5101;
+    result = kTakesNoComponents;
   } else if (parent < 0) {
     result = codes::kBadParentComponent;
   } else if (path == nullptr) {
     result = codes::kBadPath;
   } else if (DocumentFiles::CheckFileAccess(path, 0) != 0) {
-    result = -5102;
+    result = kNoComponentFile;
   } else {
     result = Guarded(codes::kComponentFailed,
                      [&] { return product->AddExistingComponent(path, placement, parent); });
@@ -88,12 +92,12 @@ int SetComponentTransparency(const Call& call, int component, int transparency) 
 }
 
 int SetComponentLineType(const Call& call, int component, int lineType) {
-  return OnProduct(call, RefuseUnless(IsLineType(lineType), -8002), &CCatV5Product::SetComponentLineType,
-                   CLogFile::ComponentLineType, component, lineType);
+  return OnProduct(call, RefuseUnless(IsLineType(lineType), codes::kBadLineType),
+                   &CCatV5Product::SetComponentLineType, CLogFile::ComponentLineType, component, lineType);
 }
 
 int SetComponentLineThickness(const Call& call, int component, int thickness) {
-  return OnProduct(call, RefuseUnless(IsLineThickness(thickness), -8003),
+  return OnProduct(call, RefuseUnless(IsLineThickness(thickness), codes::kBadLineThickness),
                    &CCatV5Product::SetComponentLineThickness, CLogFile::ComponentLineThickness, component,
                    thickness);
 }
@@ -116,8 +120,8 @@ int SetComponentProductProp(const Call& call, int component, const KvWFileProper
 }
 
 int SetComponentInstanceName(const Call& call, int component, const char* name) {
-  return OnProduct(call, RefuseUnless(HasText(name), -5107), &CCatV5Product::SetComponentInstanceName,
-                   kNoEntry, component, name);
+  return OnProduct(call, RefuseUnless(HasText(name), kNoInstanceName),
+                   &CCatV5Product::SetComponentInstanceName, kNoEntry, component, name);
 }
 
 int GetSubCompData(const Call& call, int component, int& count, char**& names, int*& levels, int*& ids) {
@@ -167,13 +171,14 @@ int SetSubCompVisibility(const Call& call, int component, int subComponent, KvWV
 }
 
 int SetSubCompLineType(const Call& call, int component, int subComponent, int lineType) {
-  return OnProduct(call, RefuseUnless(IsLineType(lineType) || IsUnset(lineType), -8002),
+  return OnProduct(call, RefuseUnless(IsLineType(lineType) || IsUnset(lineType), codes::kBadLineType),
                    &CCatV5Product::SetSubCompLineType, CLogFile::SubComponentLineType, component,
                    subComponent, lineType);
 }
 
 int SetSubCompLineThickness(const Call& call, int component, int subComponent, int thickness) {
-  return OnProduct(call, RefuseUnless(IsLineThickness(thickness) || IsUnset(thickness), -8003),
+  return OnProduct(call,
+                   RefuseUnless(IsLineThickness(thickness) || IsUnset(thickness), codes::kBadLineThickness),
                    &CCatV5Product::SetSubCompLineThickness, CLogFile::SubComponentLineThickness, component,
                    subComponent, thickness);
 }

@@ -19,6 +19,13 @@ using norvlumo::TraceReturn;
 
 namespace {
 
+constexpr int kUnknownExtension = -5000;
+constexpr int kNoPartNow = -6011;
+constexpr int kNoProductNow = -6012;
+constexpr int kNoCgrNow = -6013;
+constexpr int kSetUpFailed = -10001;
+constexpr int kSetUpStatusBase = -9999;  // session mode tells the status, counted from here
+
 // ---- Session mode ----
 
 std::unique_ptr<CCatiaV5File> MakeAnnouncedPart(const std::string& path, const std::string& identifier) {
@@ -90,7 +97,7 @@ int CreateBehindInterface(const Options* options, Interface*& created, int journ
 
     auto inside = std::make_unique<Inside>(MakeDocument(*options, identifier));
     CCatiaV5File& document = inside->Document();
-    if (document.setUpStatus < 0) return -10001;
+    if (document.setUpStatus < 0) return kSetUpFailed;
     if (options->journal && document.OpenJournal(document, options->journalPath, path) < 0)
       return journalRefused;
     created = inside.release();
@@ -117,22 +124,22 @@ int CCatiaV5File::CreateV5File(const char* fileName, bool existing) {
     std::unique_ptr<CCatiaV5File> document;
     switch (GetDocumentKind(fileName)) {
       case norvlumo::FileExtension::kPart:
-        if (partRefused_ || productPending || cgrPending) return -6011;
+        if (partRefused_ || productPending || cgrPending) return kNoPartNow;
         document = MakeAnnouncedPart(fileName, identifier);
         break;
       case norvlumo::FileExtension::kProduct:
-        if (productRefused_ || partPending || cgrPending) return -6012;
+        if (productRefused_ || partPending || cgrPending) return kNoProductNow;
         document = MakeAnnouncedProduct(fileName, identifier);
         break;
       case norvlumo::FileExtension::kCgr:
-        if (cgrRefused_ || partPending || productPending) return -6013;
+        if (cgrRefused_ || partPending || productPending) return kNoCgrNow;
         if (cgrPending && !norvlumo::IsRelease(g_nCgrOption)) return codes::kNotInRelease;
         document = MakeAnnouncedCgr(fileName);
         break;
       default:
-        return -5000;
+        return kUnknownExtension;
     }
-    if (document->setUpStatus < 0) return TraceReturn(document->setUpStatus - 9999);
+    if (document->setUpStatus < 0) return TraceReturn(document->setUpStatus + kSetUpStatusBase);
     return TraceReturn(norvlumo::RegisterDocument(std::move(document)));
   });
 }

@@ -16,6 +16,10 @@
 namespace norvlumo {
 namespace {
 
+constexpr int kFilePropertiesRefused = -5018;
+constexpr int kNoPreview = -5501;
+constexpr int kPreviewSetBefore = -5502;
+
 // What the display properties apply to is the part itself; its feature is the second of every part.
 constexpr int kPartFeature = 2;
 
@@ -45,7 +49,7 @@ bool AreAddedPropertiesNamed(const KvWFileProperties& properties) {
 }
 
 int TakeFileProperties(CCatiaV5File& document, const KvWFileProperties& properties) {
-  if (document.content.fileProperties || !AreAddedPropertiesNamed(properties)) return -5018;
+  if (document.content.fileProperties || !AreAddedPropertiesNamed(properties)) return kFilePropertiesRefused;
   document.StoreFileProperties(properties);
   document.content.fileProperties = true;
   return 0;
@@ -77,8 +81,8 @@ int SetFileProperties(const Call& call, const KvWFileProperties& properties) {
 
 int SetPreview(const Call& call, const char* bytes, int count) {
   CCatiaV5File& document = call.document;
-  if (!document.preview.empty()) return -5502;
-  if (bytes == nullptr || count < 1) return -5501;
+  if (!document.preview.empty()) return kPreviewSetBefore;
+  if (bytes == nullptr || count < 1) return kNoPreview;
   document.preview.assign(bytes, bytes + count);
   if (document.IsJournalOn()) JournalPreview(document);
   return 0;

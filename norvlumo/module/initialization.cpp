@@ -16,6 +16,12 @@ using norvlumo::TraceReturn;
 
 namespace {
 
+constexpr int kProductAnnouncedBefore = -6008;
+constexpr int kAnnouncedOtherThanPart = -6009;
+constexpr int kCgrAnnouncedBefore = -6014;
+constexpr int kAnnouncedOtherThanCgr = -6015;
+constexpr int kNotAFullMaterial = -6107;
+
 void TracePartInitialization(const KvWBodyProp& properties, int release) {
   Trace("CCatV5Module::InitializeCATPart\n");
   Trace("EntityName: %s\n", norvlumo::OrNull(properties.name));
@@ -58,7 +64,7 @@ int KeepMaterial(const KvWBodyProp& given, int release, KvWBodyProp& kept) {
   const KvWMaterialGeneric* material = given.material != nullptr ? given.material : given.hostMaterial;
   if (material == nullptr) return 0;
   const auto* full = dynamic_cast<const KvWMaterial*>(material);
-  if (full == nullptr || full->GetType() != 1) return -6107;
+  if (full == nullptr || full->GetType() != 1) return kNotAFullMaterial;
   if (!norvlumo::IsAnalysisAccepted(*full, release)) return codes::kAnalysisRefused;
   kept.SetMaterial(full);
   return 0;
@@ -80,7 +86,7 @@ int CCatiaV5File::InitializeCATPart(KvWBodyProp* properties, KvWV5Rx release, bo
     }
     if (g_bProductInitialized != 0 || g_bCgrInitialized != 0) {
       partRefused_ = productRefused_ = cgrRefused_ = true;
-      result = -6009;
+      result = kAnnouncedOtherThanPart;
     }
     if (properties == nullptr) {
       partRefused_ = true;
@@ -115,7 +121,7 @@ int CCatiaV5File::InitializeCATProduct(KvWV5Rx release) {
   int result = 0;
   if (g_bProductInitialized != 0) {
     productRefused_ = true;
-    result = -6008;
+    result = kProductAnnouncedBefore;
   }
   if (g_bPartInitialized != 0 || g_bCgrInitialized != 0) {
     partRefused_ = productRefused_ = cgrRefused_ = true;
@@ -133,11 +139,11 @@ int CCatiaV5File::InitializeCATProduct(KvWV5Rx release) {
 int CCatiaV5File::InitializeCATCGR(KvWV5Rx release, bool representationMode) {
   if (g_bCgrInitialized != 0) {
     cgrRefused_ = true;
-    return -6014;
+    return kCgrAnnouncedBefore;
   }
   if (g_bPartInitialized != 0 || g_bProductInitialized != 0) {
     partRefused_ = productRefused_ = cgrRefused_ = true;
-    return -6015;
+    return kAnnouncedOtherThanCgr;
   }
   g_bCgrInitialized = 1;
   g_nCgrOption = release;

@@ -13,6 +13,9 @@
 namespace norvlumo {
 namespace {
 
+constexpr int kSomeLayersUnknown = -5007;
+constexpr int kFilterNameTaken = -5016;
+
 // Nested in pairs: (Layer=2 + (Layer=3 + Layer=4)), or (Layer!=2 & Layer!=3) for what a filter hides.
 std::string LayerExpression(const std::vector<int>& layers, KvWVisibility visibility) {
   const std::string term = visibility == KvW_SHOW ? "Layer=" : "Layer!=";
@@ -58,7 +61,7 @@ int CreateFilter(const Call& call, int count, const int* layers, const char* nam
   if (name == nullptr || count <= 0 || layers == nullptr) return call.Return(codes::kBadFilter);
   if (visibility != KvW_HIDE && visibility != KvW_SHOW) return call.Return(codes::kBadVisibility);
   if (std::ranges::find(part->filters, name, &LayerFilter::name) != part->filters.end()) {
-    return call.Return(-5016);
+    return call.Return(kFilterNameTaken);
   }
 
   std::vector<int> known;
@@ -75,7 +78,7 @@ int CreateFilter(const Call& call, int count, const int* layers, const char* nam
                                .Line("LayerCount", knownCount)
                                .Line("Layers", List(knownCount, known.data()))
                                .Element("Visibility", visibility == KvW_SHOW ? "KvW_SHOW" : "KvW_HIDE"));
-  return call.Return(knownCount < count ? -5007 : 0);
+  return call.Return(knownCount < count ? kSomeLayersUnknown : 0);
 }
 
 }  // namespace norvlumo

@@ -11,9 +11,10 @@
 namespace norvlumo {
 
 int CreateSelectionSet(const Call& call, const char* name) {
+  constexpr int kBadSetName = -8101;
   auto* part = dynamic_cast<CCatV5Part*>(&call.document);
   if (part == nullptr) return codes::kNotAPart;
-  if (name == nullptr || part->selectionSetNames.contains(name)) return -8101;
+  if (name == nullptr || part->selectionSetNames.contains(name)) return kBadSetName;
 
   part->selectionSetNames.emplace(name);
   part->content.selectionSets = true;

@@ -14,18 +14,34 @@
 #include "norvlumo/product/named_view.h"
 #include "norvlumo/product/product_views.h"
 #include "norvlumo/session/display_ranges.h"
+#include "norvlumo/session/vector_products.h"
 
 namespace norvlumo {
 namespace {
 
+constexpr int kNegativeFocus = -6201;
+constexpr int kSkewCamera = -6202;
+constexpr int kNoSectionPlane = -6211;
+constexpr int kBadSectionHeight = -6213;
+constexpr int kBadSectionWidth = -6214;
+constexpr int kSkewSection = -6215;
+constexpr int kBadGridHeight = -6216;
+constexpr int kBadGridWidth = -6217;
+constexpr int kNoInterferences = -6218;
+constexpr int kIncompleteSegments = -6219;
+constexpr int kNoScene = -6260;
+constexpr int kNoSceneCamera = -6261;
+constexpr int kNoSceneImage = -6263;
+constexpr int kNoSceneTarget = -6265;
+constexpr int kScenesNotAnnounced = -6266;
+
 constexpr int kNewScenes = 3;  // release index from which scenes have a target and several components
 
-double Dot(const KvWVector& a, const KvWVector& b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
 bool ArePerpendicular(const KvWVector& a, const KvWVector& b) { return !(std::fabs(Dot(a, b)) > 1e-5); }
 
 int CheckCamera(const KvWCamera& camera) {
-  if (camera.focus < 0.0) return -6201;
-  return ArePerpendicular(camera.sight, camera.zenith) ? 0 : -6202;
+  if (camera.focus < 0.0) return kNegativeFocus;
+  return ArePerpendicular(camera.sight, camera.zenith) ? 0 : kSkewCamera;
 }
 
 int CheckSceneComponent(const KvWSceneComp& component) {
@@ -38,11 +54,11 @@ int CheckSceneComponent(const KvWSceneComp& component) {
 }
 
 int CheckScene(const CCatV5Product& product, const KvWScene& scene) {
-  if (!product.processesScenes) return -6266;
-  if (scene.camera == nullptr) return -6261;
+  if (!product.processesScenes) return kScenesNotAnnounced;
+  if (scene.camera == nullptr) return kNoSceneCamera;
   if (const int refusal = CheckCamera(*scene.camera)) return refusal;
   if (scene.componentCount <= 0 || scene.components == nullptr) return codes::kBadScene;
-  if (scene.imageSize <= 0 || scene.imageBytes == nullptr) return -6263;
+  if (scene.imageSize <= 0 || scene.imageBytes == nullptr) return kNoSceneImage;
 
   const std::span components(scene.components, static_cast<std::size_t>(scene.componentCount));
   if (product.releaseIndex < kNewScenes && components.size() > 1) return codes::kBadScene;
@@ -50,7 +66,7 @@ int CheckScene(const CCatV5Product& product, const KvWScene& scene) {
     if (const int refusal = CheckSceneComponent(component)) return refusal;
   }
   const bool hasTarget = std::ranges::any_of(components, &KvWSceneComp::targetComponent);
-  return product.releaseIndex < kNewScenes || hasTarget ? 0 : -6265;
+  return product.releaseIndex < kNewScenes || hasTarget ? 0 : kNoSceneTarget;
 }
 
 // The points of the segments are all the points.
@@ -62,22 +78,22 @@ bool AreSegmentsComplete(const KvWInterference& interference) {
 }
 
 int CheckSection(const CCatV5Product& product, const KvWSectionPlane& plane) {
-  if (!(plane.height > 0.0)) return -6213;
-  if (!(plane.width > 0.0)) return -6214;
+  if (!(plane.height > 0.0)) return kBadSectionHeight;
+  if (!(plane.width > 0.0)) return kBadSectionWidth;
   if (!ArePerpendicular(plane.uDirection, plane.vDirection) ||
       !ArePerpendicular(plane.wDirection, plane.uDirection) ||
       !ArePerpendicular(plane.wDirection, plane.vDirection)) {
-    return -6215;
+    return kSkewSection;
   }
   const KvWResultsWindow* window = plane.resultsWindow;
   if (window != nullptr && window->gridMode && window->gridDetails != nullptr) {
-    if (window->gridDetails->height < 0.0) return -6216;
-    if (window->gridDetails->width < 0.0) return -6217;
+    if (window->gridDetails->height < 0.0) return kBadGridHeight;
+    if (window->gridDetails->width < 0.0) return kBadGridWidth;
   }
   if (plane.interferenceCount > 0) {
-    if (plane.interferences == nullptr) return -6218;
+    if (plane.interferences == nullptr) return kNoInterferences;
     const std::span interferences(plane.interferences, static_cast<std::size_t>(plane.interferenceCount));
-    if (!std::ranges::all_of(interferences, AreSegmentsComplete)) return -6219;
+    if (!std::ranges::all_of(interferences, AreSegmentsComplete)) return kIncompleteSegments;
   }
   return product.CheckSectionComponents(plane);
 }
@@ -116,7 +132,7 @@ int SetDefaultCameraView(const Call& call, const KvWCamera* camera) {
 
 int CreateScene(const Call& call, const KvWScene* scene) {
   const int result = Guarded(codes::kFailed, [&] {
-    if (scene == nullptr) return -6260;
+    if (scene == nullptr) return kNoScene;
     auto* product = dynamic_cast<CCatV5Product*>(&call.document);
     if (product == nullptr) return codes::kNotAProduct;
     const int refusal = CheckScene(*product, *scene);
@@ -130,7 +146,7 @@ int CreateSection(const Call& call, const KvWSectionPlane* plane) {
   const int result = Guarded(codes::kFailed, [&] {
     auto* product = dynamic_cast<CCatV5Product*>(&call.document);
     if (product == nullptr) return codes::kNotAProduct;
-    if (plane == nullptr) return -6211;
+    if (plane == nullptr) return kNoSectionPlane;
     if (const int refusal = CheckSection(*product, *plane)) return refusal;
     CProductSectionView(*product).Create(*plane);
     return 0;

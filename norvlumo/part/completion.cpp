@@ -77,7 +77,7 @@ void CCatV5Part::AddPartRootProperties() {
   if (displayProperties->visibility == KvW_HIDE) root.AddValue("VPGlobal", "8EEA84EFFF00");
   if (displayProperties->transparency != -1) {
     std::string value = "8EEA8422";
-    WriteHexU8(static_cast<std::uint8_t>(255 - displayProperties->transparency), value, 0);
+    norvlumo::AppendHexNumber(value, static_cast<std::uint8_t>(255 - displayProperties->transparency));
     root.AddValue("VPAsm", value + "02");
   }
   if (const auto literal = materialLiterals.find(kPartRoot); literal != materialLiterals.end()) {

@@ -5,6 +5,7 @@
 #include "norvlumo/containers/camera_records.h"
 #include "norvlumo/containers/document_locator.h"
 #include "norvlumo/part/part_document.h"
+#include "norvlumo/session/vector_products.h"
 
 namespace cameras = norvlumo::cameras;
 
@@ -44,7 +45,7 @@ void CNamedView::AddCatalogManagerEntry() {
 
 int CNamedView::AddCameraEntry(const KvWPartNamedView& view) {
   const KvWCamera reversed = cameras::Reversed(view.camera);
-  const KvWVector side = cameras::Cross(reversed.zenith, reversed.sight);
+  const KvWVector side = norvlumo::Cross(reversed.zenith, reversed.sight);
 
   const std::string name = cameras::ViewName(part_, view.name, &CCatV5Part::FindViewIndex,
                                              &CCatV5Part::GetViewNameRepeat, &CCatV5Part::SetViewNameRepeat);

@@ -90,6 +90,5 @@ int CCatV5Part::BeginWrite() { return WriteContent(); }
 int CCatV5Part::WriteContent() {
   CreateStandardLayersAndFilters();
   BuildDefaultSpecTree();  // the first body can be on a layer of its own
-  bigEndian = false;       // the entities that follow write their geometry in this order
   return 0;
 }

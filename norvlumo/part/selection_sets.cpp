@@ -68,7 +68,7 @@ int CCatV5Part::CreateSelectionSet(std::string_view name) {
   ++selectionSetCount_;
   SpecEntry set = ListObject(name.empty() ? "Set" + std::to_string(selectionSetCount_) : std::string(name),
                              "CATEarlySelSetSpec", stream.NextObjectNumber());
-  AddSpecObject("Set1");
+  specStreams.main.dictionary.objects.Add("Set1");
   AddValue(set.object.list->values, "Set", "");
   if (releaseIndex < 7) {
     // Nothing but this size tells where the data parts begin.
@@ -113,7 +113,7 @@ int CCatV5Part::CreateSelectionSetMemberRecord(const ElementReference& member) {
   const bool newer = releaseIndex >= 7;
   SpecEntry entry =
       ListObject("SetPathSpec", "CATEarlySelSetPathSpec", specStreams.selectionSets.NextObjectNumber());
-  AddSpecObject("SetPathSpec");
+  specStreams.main.dictionary.objects.Add("SetPathSpec");
 
   std::string steps = isCell ? "8282" : "8280FFFFFFFF";
   if (newer) steps += "81818181";

@@ -7,6 +7,7 @@
 #include "norvlumo/product/product_document.h"
 #include "norvlumo/records/graphic_properties.h"
 #include "norvlumo/session/display_ranges.h"
+#include "norvlumo/session/vector_products.h"
 
 namespace cameras = norvlumo::cameras;
 
@@ -45,7 +46,7 @@ void CProductNamedView::AddCameraEntry(const KvWProductNamedView& view) {
   SpecEntry entry = cameras::NamedObject(stream, name, cameras::kCameraClass);
   cameras::Identify(product_, entry.object, kProductIdentity);
   cameras::SetCameraType(entry.object, stream, "CATIProdCamera", "");
-  cameras::AddCamera(entry, stream, cameras::Cross(reversed.zenith, reversed.sight), reversed);
+  cameras::AddCamera(entry, stream, norvlumo::Cross(reversed.zenith, reversed.sight), reversed);
   cameras::AddAttribute(entry, stream, "Version", "81E8C00701", cameras::Real(12.0));
   cameras::FinishNamedView(entry, stream, name);
   const bool isShown = view.visibility != KvW_HIDE;

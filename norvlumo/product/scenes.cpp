@@ -14,6 +14,7 @@
 #include "norvlumo/records/parameter_literal.h"
 #include "norvlumo/session/display_ranges.h"
 #include "norvlumo/session/host_text.h"
+#include "norvlumo/session/vector_products.h"
 
 namespace norvlumo::scenes {
 namespace {
@@ -202,7 +203,7 @@ private:
     if (isStamped) Stamp(record, kOfNewScenes);
     record.SetType("CATIProdCamera", ObjectLink(product_containers::kDefaultView.identifier, 2), "81");
     const KvWCamera reversed = cameras::Reversed(*scene_.camera);
-    cameras::AddCamera(record.entry, stream, cameras::Cross(reversed.zenith, reversed.sight), reversed);
+    cameras::AddCamera(record.entry, stream, norvlumo::Cross(reversed.zenith, reversed.sight), reversed);
     record.Data(36, EncodeInteger(scene) + "FE");
     record.Append();
   }

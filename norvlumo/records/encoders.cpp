@@ -111,12 +111,6 @@ std::size_t AppendCompactSize(ByteBuffer& buffer, std::int32_t value) {
   return 2 + AppendInteger(buffer, (value - 244) / 16 + 15);
 }
 
-std::size_t AppendCompactSizeOfKind(ByteBuffer& buffer, std::int32_t value, int releaseIndex) {
-  if (value > 244 || releaseIndex < 11) return AppendCompactSize(buffer, value);
-  buffer.U8(static_cast<std::uint8_t>(value + 2)).U8(0x01);
-  return 2;
-}
-
 std::size_t AppendCountedText(ByteBuffer& buffer, std::string_view text) {
   constexpr std::size_t kLongestOfOneByte = 48;
   const std::size_t start = buffer.Size();
@@ -150,25 +144,6 @@ std::size_t AppendTextUtf16(ByteBuffer& buffer, std::string_view text) {
 }
 
 }  // namespace norvlumo
-
-namespace {
-
-template <typename T>
-void WriteHexNumber(T value, std::string& text, int mode) {
-  if (mode == 1) text.clear();
-  norvlumo::AppendHexNumber(text, value);
-}
-
-}  // namespace
-
-void WriteHexU8(std::uint8_t value, std::string& text, int mode) { WriteHexNumber(value, text, mode); }
-void WriteHexI8(std::int8_t value, std::string& text, int mode) { WriteHexNumber(value, text, mode); }
-void WriteHexU16(std::uint16_t value, std::string& text, int mode) { WriteHexNumber(value, text, mode); }
-void WriteHexI16(std::int16_t value, std::string& text, int mode) { WriteHexNumber(value, text, mode); }
-void WriteHexU32(std::uint32_t value, std::string& text, int mode) { WriteHexNumber(value, text, mode); }
-void WriteHexI32(std::int32_t value, std::string& text, int mode) { WriteHexNumber(value, text, mode); }
-void WriteHexFloat(float value, std::string& text, int mode) { WriteHexNumber(value, text, mode); }
-void WriteHexDouble(double value, std::string& text, int mode) { WriteHexNumber(value, text, mode); }
 
 std::string AppendHexMatrix4x4(std::string text, const float (&matrix)[16]) {
   text += "01";

@@ -37,8 +37,6 @@ std::size_t AppendInteger(ByteBuffer& buffer, std::int32_t value);     // as Enc
 std::size_t AppendCompactInt(ByteBuffer& buffer, std::int32_t value);  // as EncodeNameIndex
 // Sizes of 245 and more are rounded to sixteenths behind the escape 04 FD.
 std::size_t AppendCompactSize(ByteBuffer& buffer, std::int32_t value);
-// From release index 11 a short size is written as size + 2 and 01.
-std::size_t AppendCompactSizeOfKind(ByteBuffer& buffer, std::int32_t value, int releaseIndex);
 // A text behind its length: one byte, length + 1, for up to 48 characters, else 00 and four bytes.
 std::size_t AppendCountedText(ByteBuffer& buffer, std::string_view text);
 // A time value in seconds; 0 is written as none.
@@ -48,14 +46,5 @@ std::size_t AppendTextUtf16(ByteBuffer& buffer, std::string_view text);
 
 }  // namespace norvlumo
 
-// Digit writers: mode 1 replaces the text, any other mode appends to it. Least significant byte first.
-void WriteHexU8(std::uint8_t value, std::string& text, int mode);
-void WriteHexI8(std::int8_t value, std::string& text, int mode);
-void WriteHexU16(std::uint16_t value, std::string& text, int mode);
-void WriteHexI16(std::int16_t value, std::string& text, int mode);
-void WriteHexU32(std::uint32_t value, std::string& text, int mode);
-void WriteHexI32(std::int32_t value, std::string& text, int mode);
-void WriteHexFloat(float value, std::string& text, int mode);
-void WriteHexDouble(double value, std::string& text, int mode);
 // The text with 01 and sixteen floats appended.
 std::string AppendHexMatrix4x4(std::string text, const float (&matrix)[16]);

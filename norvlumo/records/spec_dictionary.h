@@ -77,9 +77,3 @@ struct SpecDictionary {
 };
 
 }  // namespace norvlumo
-
-// Gives an entry of a text-to-number table another text.
-inline void ReplaceDictionaryKey(norvlumo::NumberTable& dictionary, std::string_view oldText,
-                                 std::string_view newText) {
-  dictionary.ReplaceKey(oldText, newText);
-}

@@ -16,16 +16,16 @@
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/records/encoders.h"
 #include "norvlumo/records/identifiers.h"
+#include "norvlumo/records/spec_stream.h"
 #include "norvlumo/session/content_flags.h"
-#include "norvlumo/session/document_dictionaries.h"
 #include "norvlumo/session/document_files.h"
 #include "norvlumo/session/document_geometry.h"
 #include "norvlumo/session/document_links.h"
 #include "norvlumo/session/document_registries.h"
-#include "norvlumo/session/document_streams.h"
 #include "norvlumo/session/drafting_content.h"
 #include "norvlumo/session/journal_file.h"
 #include "norvlumo/session/output_file.h"
+#include "norvlumo/session/temporary_stream.h"
 #include "norvlumo/session/visual_record.h"
 
 class CCatV5Material;
@@ -60,11 +60,9 @@ inline std::string HostText(const char* text) {
 }
 
 class CCatiaV5File : public CCatV5Module,
-                     public DocumentDictionaries,
                      public DocumentFiles,
                      public DocumentGeometry,
-                     public DocumentRegistries,
-                     public DocumentStreams {
+                     public DocumentRegistries {
 public:
   CCatiaV5File();
   ~CCatiaV5File() override;
@@ -111,6 +109,13 @@ public:
   // Both keep copies of their own, of what has been checked before.
   void StoreFileProperties(const KvWFileProperties& given);
   void CopyParameterSet(const KvWParameterSet& set);
+
+  // ---- What it is written from, and to ----
+
+  norvlumo::SpecStreams specStreams;
+  norvlumo::TemporaryStream geometryStream;
+  std::uint32_t lastGeometryId = 114;  // of the last record header written, from which the next is told apart
+  norvlumo::OutputFile output;
 
   // ---- Links, identifiers, running numbers ----
 
@@ -186,22 +191,8 @@ public:
   static std::string BuildDatumTargetRtf(const KvWTextProperties& properties, const KvWText (&texts)[2],
                                          KvWDrwDatumTargetSymbolType symbol);
 
-  // ---- Value encoders; the functions of encoders.h under their document names ----
-
+  // The encoder that nearly every record needs, for the operations of documents to call by its bare name.
   static std::string EncodeInteger(std::int32_t value) { return norvlumo::EncodeInteger(value); }
-  static std::string EncodeReal(double value) { return norvlumo::EncodeReal(value); }
-  static std::string EncodeNameIndex(std::int32_t index) { return norvlumo::EncodeNameIndex(index); }
-  static std::string EncodeCharArray(std::string_view hex) { return norvlumo::EncodeCharArray(hex); }
-  static std::string TextToHex(std::string_view text) { return norvlumo::TextToHex(text); }
-  static std::string EncodeLineAttributes(int first, int second) {
-    return norvlumo::EncodeLineAttributes(first, second);
-  }
-  static std::vector<std::uint8_t> HexToBytes(std::string_view hex) { return norvlumo::HexTextToBytes(hex); }
-  static std::uint32_t SwapInt32(std::uint32_t value) { return norvlumo::SwapInt32(value); }
-  static std::uint8_t* ReverseBytes(std::uint8_t* bytes, int count) {
-    if (count > 1) std::reverse(bytes, bytes + count);
-    return bytes;
-  }
 
   // ---- Assembly steps ----
 
@@ -255,11 +246,6 @@ public:
   virtual int WriteMainContainers();
   virtual int WriteOptionalContainers();
   virtual int WriteContainerDirectory();
-  // Places kept free for further steps.
-  virtual int Reserved71() { return 0; }
-  virtual int Reserved72() { return 0; }
-  virtual int Reserved73() { return 0; }
-  virtual int Reserved74() { return 0; }
 
   // Runs the write steps, closes the file, then the linked material document and the journal. 1, or the code
   // of what failed; then the document's files are closed all the same, and the incomplete one is removed.

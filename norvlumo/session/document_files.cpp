@@ -33,9 +33,3 @@ bool DocumentFiles::IsFileNameAccepted(std::string_view path) {
 int DocumentFiles::CheckFileAccess(std::string_view path, int mode) {
   return platform::HasFileAccess(path, mode) ? 0 : -1;
 }
-
-platform::FileHandle DocumentFiles::OpenFile(std::string_view path, const char* mode) {
-  return platform::OpenFile(path, mode);
-}
-
-int DocumentFiles::RemoveFile(std::string_view path) { return platform::RemoveFile(path) ? 0 : -1; }

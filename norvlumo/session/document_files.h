@@ -31,8 +31,4 @@ public:
 
   // 0 when the path exists and allows the mode: 0 none, 2 writing, 4 reading, 6 both. Else -1.
   static int CheckFileAccess(std::string_view path, int mode);
-  // Null when the file cannot be opened.
-  static norvlumo::platform::FileHandle OpenFile(std::string_view path, const char* mode);
-  // 0, or -1 when there is no such file or it cannot be removed.
-  static int RemoveFile(std::string_view path);
 };

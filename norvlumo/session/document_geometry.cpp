@@ -2,16 +2,18 @@
 
 #include <cmath>
 
+#include "norvlumo/session/vector_products.h"
+
 using norvlumo::Matrix4x4;
 
 KvWVector DocumentGeometry::NormalizeVector(const KvWVector& vector) {
-  const double length = std::sqrt(vector.x * vector.x + vector.y * vector.y + vector.z * vector.z);
+  const double length = std::sqrt(norvlumo::Dot(vector, vector));
   if (length < 1e-11) return vector;
   return {vector.x / length, vector.y / length, vector.z / length};
 }
 
 KvWVector DocumentGeometry::NormalizedCrossProduct(const KvWVector& a, const KvWVector& b) {
-  return NormalizeVector({a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x});
+  return NormalizeVector(norvlumo::Cross(a, b));
 }
 
 KvWVector DocumentGeometry::TransformPoint(const Matrix4x4& matrix, const KvWVector& point) {

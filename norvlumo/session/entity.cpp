@@ -14,13 +14,3 @@ int CCatV5Entity::WriteGeometry() {
   geometry_ = nullptr;
   return 0;
 }
-
-std::vector<std::uint8_t> CCatV5Entity::EncodeVarInt(std::uint32_t value) {
-  norvlumo::ByteBuffer buffer;
-  norvlumo::AppendVarInt(buffer, value);
-  return buffer.Take();
-}
-
-std::array<std::uint8_t, 5> CCatV5Entity::EncodeTaggedInt32(std::uint32_t value) {
-  return norvlumo::TaggedInt32(value);
-}

@@ -93,10 +93,6 @@ public:
   virtual std::string GetGeometryIdText() const { return {}; }
   virtual std::string GetSpecIdText() const { return {}; }
 
-  // The encodings of geometry records, see norvlumo/records/geometry_records.h.
-  static std::vector<std::uint8_t> EncodeVarInt(std::uint32_t value);
-  static std::array<std::uint8_t, 5> EncodeTaggedInt32(std::uint32_t value);
-
   // ---- Handles ----
 
   // The class of the entity's handle, by which journal and session log name it.

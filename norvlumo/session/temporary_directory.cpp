@@ -2,6 +2,7 @@
 
 #include "norvlumo/api/session.h"
 #include "norvlumo/platform/files.h"
+#include "norvlumo/session/call.h"
 
 namespace {
 
@@ -13,9 +14,13 @@ std::string& ChosenDirectory() {
 }  // namespace
 
 void CKvWSetTemporaryDir(const char* path) {
-  std::string& directory = ChosenDirectory();
-  directory = path == nullptr ? "" : path;
-  if (!directory.empty() && directory.back() == '\\') directory.pop_back();
+  std::string_view folder = path == nullptr ? "" : path;
+  if (folder.ends_with('\\')) folder.remove_suffix(1);
+  // Without memory for its name, the folder stays what it was.
+  norvlumo::Guarded(0, [&] {
+    ChosenDirectory() = folder;
+    return 0;
+  });
 }
 
 std::string GetTemporaryDir() { return ChosenDirectory(); }

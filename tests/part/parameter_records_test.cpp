@@ -121,7 +121,7 @@ TEST_F(ParameterRecordsTest, ListsOfTexts) {
             "34"
             "35"
             "FEFE");
-  EXPECT_EQ(part_->GetSpecName(0), "Ab");
+  EXPECT_EQ(part_->specStreams.main.dictionary.names.InOrder().at(0), "Ab");
 }
 
 TEST_F(ParameterRecordsTest, AHostsCountsAreNotTrusted) {

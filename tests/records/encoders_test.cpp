@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "norvlumo/format/hex_text.h"
-#include "norvlumo/session/entity.h"
+#include "norvlumo/records/geometry_records.h"
 
 namespace norvlumo {
 namespace {
@@ -50,18 +50,10 @@ TEST(Encoders, NameReferences) {
 }
 
 TEST(Encoders, Sizes) {
-  struct {
-    std::int32_t size;
-    int release;
-    const char* code;
-  } const cases[] = {
-      {0, 0, "00"},        {244, 0, "F4"},        {245, 0, "04FD90"},    {260, 0, "04FD91"},
-      {1283, 0, "04FDD0"}, {1284, 0, "04FDD150"}, {2000, 0, "04FDD17C"}, {2000, 12, "04FDD17C"},
-      {10, 5, "0A"},       {10, 12, "0C01"},
-  };
-  for (const auto& [size, release, code] : cases) {
-    EXPECT_EQ(Appended(AppendCompactSizeOfKind, size, release), code);
-  }
+  const std::pair<std::int32_t, const char*> cases[] = {
+      {0, "00"},        {244, "F4"},        {245, "04FD90"},   {260, "04FD91"},
+      {1283, "04FDD0"}, {1284, "04FDD150"}, {2000, "04FDD17C"}};
+  for (const auto& [size, code] : cases) EXPECT_EQ(Appended(AppendCompactSize, size), code);
 }
 
 TEST(Encoders, Texts) {
@@ -79,14 +71,21 @@ TEST(Encoders, LineAttributes) {
   EXPECT_EQ(EncodeLineAttributes(2, 5), "2414");
 }
 
-TEST(Encoders, DigitWritersReplaceOrAppend) {
-  std::string text = "ABCD";
-  WriteHexU16(0x1234, text, 1);
-  EXPECT_EQ(text, "3412");
-  WriteHexI8(-2, text, 0);
-  WriteHexU32(0x12345678, text, 2);
-  WriteHexFloat(1.5F, text, 0);
+TEST(Encoders, NumbersAsDigits) {
+  std::string text;
+  AppendHexNumber(text, std::uint16_t{0x1234});
+  AppendHexNumber(text, std::int8_t{-2});
+  AppendHexNumber(text, 0x12345678U);
+  AppendHexNumber(text, 1.5F);
   EXPECT_EQ(text, "3412FE785634120000C03F");
+}
+
+TEST(Encoders, WideTextsAndTimes) {
+  ByteBuffer buffer(ByteOrder::kBig);
+  EXPECT_EQ(AppendTextUtf16(buffer, "A\xE9"), 6U);
+  EXPECT_EQ(BytesToHex(buffer.Bytes()), "0041FFE90000");
+  EXPECT_EQ(Appended(AppendTimeRecord, 0U), "8100");
+  EXPECT_EQ(Appended(AppendTimeRecord, 0x01020304U), "FEF6F04075B50000052C040302010000028E");
 }
 
 TEST(Encoders, GeometryIntegers) {
@@ -94,8 +93,12 @@ TEST(Encoders, GeometryIntegers) {
       {0, "80"},     {5, "85"},       {127, "FF"},     {128, "0880"},      {255, "08FF"},
       {256, "1001"}, {300, "182C01"}, {65536, "2001"}, {16777216, "4001"}, {0x12345678, "7878563412"},
   };
-  for (const auto& [value, code] : cases) EXPECT_EQ(BytesToHex(CCatV5Entity::EncodeVarInt(value)), code);
-  EXPECT_EQ(BytesToHex(CCatV5Entity::EncodeTaggedInt32(1)), "1001000000");
+  for (const auto& [value, code] : cases) {
+    ByteBuffer buffer;
+    AppendVarInt(buffer, value);
+    EXPECT_EQ(BytesToHex(buffer.Bytes()), code);
+  }
+  EXPECT_EQ(BytesToHex(TaggedInt32(1)), "1001000000");
 }
 
 }  // namespace

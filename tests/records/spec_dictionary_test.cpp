@@ -26,9 +26,9 @@ TEST(NumberTable, KeepsFirstNumbersWhileItGrows) {
 TEST(NumberTable, AReplacedTextHandsItsNumberToANewOneOnly) {
   NumberTable table(1);
   for (const char* text : {"a", "b", "c"}) table.Add(text);
-  ReplaceDictionaryKey(table, "b", "new");
-  ReplaceDictionaryKey(table, "a", "c");
-  ReplaceDictionaryKey(table, "absent", "never");
+  table.ReplaceKey("b", "new");
+  table.ReplaceKey("a", "c");
+  table.ReplaceKey("absent", "never");
   for (const auto& [text, number] : {std::pair{"a", -1}, {"b", -1}, {"c", 3}, {"new", 2}, {"never", -1}}) {
     EXPECT_EQ(table.Find(text), number) << text;
   }

@@ -112,7 +112,7 @@ void AddBrpLocation(CCatV5Part& part, std::uint32_t label, int body) {
   object.list->firstLiteralName = "data";
   object.list->secondLiteralName = "BrpLocation";
   object.list->hex = LocationText(label, release);
-  part.AddSpecObject(kName);
+  part.specStreams.main.dictionary.objects.Add(kName);
 
   SpecDataRecord& data = entry.data;
   data.size = release >= 8 ? 16 : 0;
