@@ -66,7 +66,7 @@ KvWPartOpt WithOwnMaterial(KvWPartOpt options) {
 
 std::unique_ptr<CCatV5Part> MakeDocument(const KvWPartOpt& options, const std::string& identifier) {
   auto part = std::make_unique<CCatV5Part>(options.filePath, identifier);
-  part->SetVisualization(options.visualisation && options.release >= norvlumo::kFirstVisualizationRelease);
+  if (options.release >= norvlumo::kFirstVisualizationRelease) part->SetVisualization(options.visualisation);
   if (part->setUpStatus >= 0) part->InitializePart(WithOwnMaterial(options), false);
   return part;
 }

@@ -28,6 +28,7 @@ bool JournalFile::Open(const std::string& path, std::string rootName) {
   file_ = platform::OpenFile(path, "wb+");
   if (!file_) return false;
   path_ = path;
+  absolutePath_ = platform::AbsolutePath(path);
   rootName_ = std::move(rootName);
   Write(file_.get(), "<?xml version=\"1.0\" encoding=\"ISO-8859-1\"?>\n<" + rootName_ + "><NORVLUMOVersion>" +
                          CKvGetNORVLUMOVersion() + "</NORVLUMOVersion>");
@@ -46,7 +47,7 @@ void JournalFile::WriteEntry(std::string_view type, int id, std::string_view fir
 std::FILE* JournalFile::CloudFile() {
   if (!cloudFileAsked_ && file_) {
     cloudFileAsked_ = true;
-    cloudFile_ = platform::OpenFile(DocumentFiles::SplitPath(path_).WithExtension(".CLD"), "wb+");
+    cloudFile_ = platform::OpenFile(DocumentFiles::SplitPath(absolutePath_).WithExtension(".CLD"), "wb+");
     Write(cloudFile_.get(), "<cloudFile>");
   }
   return cloudFile_.get();
@@ -54,13 +55,13 @@ std::FILE* JournalFile::CloudFile() {
 
 std::optional<std::string> JournalFile::WriteSideFile(std::string_view extension,
                                                       std::span<const std::uint8_t> bytes) const {
-  std::string path = DocumentFiles::SplitPath(path_).WithExtension(extension);
-  const platform::FileHandle file = platform::OpenFile(path, "wb+");
+  const platform::FileHandle file =
+      platform::OpenFile(DocumentFiles::SplitPath(absolutePath_).WithExtension(extension), "wb+");
   if (!file || std::fwrite(bytes.data(), 1, bytes.size(), file.get()) != bytes.size() ||
       std::fflush(file.get()) != 0) {
     return std::nullopt;
   }
-  return path;
+  return DocumentFiles::SplitPath(path_).WithExtension(extension);
 }
 
 void JournalFile::Close() {

@@ -50,6 +50,7 @@ private:
   platform::FileHandle file_;
   platform::FileHandle cloudFile_;
   std::string path_;
+  std::string absolutePath_;  // for the side files: hosts change their folder while documents are open
   std::string rootName_;
   unsigned entries_ = 0;  // goes on when another file is opened
   bool cloudFileAsked_ = false;

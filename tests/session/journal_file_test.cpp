@@ -34,6 +34,23 @@ TEST(JournalFile, HoldsItsEntriesBackToBack) {
                                      "</part_1.xml>");
 }
 
+TEST(JournalFile, KeepsItsSideFilesBesideItWhenTheHostChangesItsFolder) {
+  const ScratchDirectory first, second;
+  const std::string before = *platform::CurrentDirectory();
+  JournalFile journal;
+  ASSERT_TRUE(platform::ChangeDirectory(first.Path()));
+  EXPECT_TRUE(journal.Open("doc.xml", "doc"));
+  EXPECT_TRUE(platform::ChangeDirectory(second.Path()));
+  const std::uint8_t image[] = {1, 2};
+  EXPECT_EQ(journal.WriteSideFile(".PREVIEW", image), "doc.PREVIEW");
+  EXPECT_NE(journal.CloudFile(), nullptr);
+  ASSERT_TRUE(platform::ChangeDirectory(before));
+
+  EXPECT_TRUE(platform::FileExists(first.File("doc.PREVIEW")));
+  EXPECT_TRUE(platform::FileExists(first.File("doc.CLD")));
+  EXPECT_TRUE(platform::ListFolder(second.Path()).empty());
+}
+
 // A document has one journal: the old one ends before another begins, and the numbers go on.
 TEST(JournalFile, EndsBeforeAnotherOpens) {
   const ScratchDirectory folder;
