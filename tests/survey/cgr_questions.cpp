@@ -58,7 +58,7 @@ void AskCgrAnnotations(CKvCgr& cgr) {
 
 }  // namespace
 
-void AskCgr(WholeDocument& document, Report& report) {
+void AskCgr(DocumentContents& document, Report& report) {
   CKvCgr* cgr = document.GetCgr();
   if (cgr == nullptr) return;
   MeshSummary mesh;

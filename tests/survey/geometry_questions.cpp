@@ -75,7 +75,7 @@ void AskSurface(const CKvSurface& surface) {
 
 }  // namespace
 
-void AskGeometry(WholeDocument& document, Report& report) {
+void AskGeometry(EntityContext& document, Report& report) {
   std::map<std::int32_t, int> asked;
   std::int64_t curves = 0, surfaces = 0, withoutPoint = 0;
   for (std::int32_t id = 0; id < std::ssize(document.GetRecord().entities); ++id) {

@@ -12,6 +12,7 @@ class CKvPart;
 class CKvPublicationManager;
 class CKvEntity;
 class CKvSpecBlock;
+class DocumentContents;
 class EntityContext;
 class WholeDocument;
 
@@ -38,8 +39,8 @@ void Touch(const char* text);
 // Of any kind of file.
 void AskContainer(const std::string& path, WholeDocument& document, Report& report);
 void AskSpecObjects(WholeDocument& document, Report& report);
-void AskGeometry(WholeDocument& document, Report& report);
-void AskCgr(WholeDocument& document, Report& report);
+void AskGeometry(EntityContext& document, Report& report);
+void AskCgr(DocumentContents& document, Report& report);
 void AskProduct(const std::string& path, Report& report);
 void AskBodies(EntityContext& document, Report& report);
 void AskLayerFilter(WholeDocument& document);

@@ -1,5 +1,7 @@
 #include "norvlumo/reader/brep/entity_context.h"
 
+#include "norvlumo/reader/core/spec/spec_object.h"
+
 namespace {
 
 CKvVisitorFactory* defaultVisitorFactory = nullptr;
@@ -21,6 +23,10 @@ EntityContext& EntityContext::None() {
   };
   static EmptyDocument none;
   return none;
+}
+
+std::int32_t EntityFeatures::IsFeatureVisible(CKvSpecObject* feature) {
+  return CKvSpecObject::IsShown(feature);
 }
 
 EntityFeatures& EntityContext::GetEntityFeatures() {

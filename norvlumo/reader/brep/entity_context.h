@@ -97,7 +97,7 @@ public:
   virtual void FindColorOfFeature(std::int32_t /*feature*/, const char* /*property*/, KvRgb&) {}
   virtual DefaultColors GetDefaultColors() { return {}; }
 
-  virtual std::int32_t IsFeatureVisible(CKvSpecObject*) { return 0; }
+  virtual std::int32_t IsFeatureVisible(CKvSpecObject* feature);  // without a model, by its own properties
   virtual std::int32_t IsFeatureActive(CKvSpecObject*) { return 1; }
   virtual void ComputeResultStates(CKvSpecObject* /*set*/) {}
   virtual std::int32_t GetFeatureListIndex(CKvSpecObject* /*body*/, CKvSpecObject*) { return -1; }
