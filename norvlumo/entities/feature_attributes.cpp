@@ -19,8 +19,6 @@ constexpr int kColorSetBefore = -5009;
 constexpr int kVisibilitySetBefore = -5011;
 constexpr int kLayerSetBefore = -5015;
 constexpr int kTransparencySetBefore = -8001;
-constexpr int kLineTypeRefused = -8002;  // out of range, or set before
-constexpr int kLineThicknessRefused = -8003;
 
 }  // namespace
 
@@ -63,14 +61,14 @@ int FeatureEntity::SetTransparency(int transparency) {
 }
 
 int FeatureEntity::SetCurveLineType(int lineType) {
-  if (!IsLineType(lineType) || std::exchange(lineTypeSet_, true)) return kLineTypeRefused;
+  if (!IsLineType(lineType) || std::exchange(lineTypeSet_, true)) return codes::kBadLineType;
   const int result = ChangeStyle(kind_->lineStyleName, {.lineType = lineType});
   if (result == 0) Journal(kLineTypeAttribute, lineType);
   return result;
 }
 
 int FeatureEntity::SetCurveLineThickness(int thickness) {
-  if (!IsLineThickness(thickness) || std::exchange(lineThicknessSet_, true)) return kLineThicknessRefused;
+  if (!IsLineThickness(thickness) || std::exchange(lineThicknessSet_, true)) return codes::kBadLineThickness;
   const int result = ChangeStyle(kind_->lineStyleName, {.lineThickness = thickness});
   if (result == 0) Journal(kLineThicknessAttribute, thickness);
   return result;
