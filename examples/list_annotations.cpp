@@ -21,8 +21,8 @@ int main(int argc, char** argv) {
       TextDataStruct data;
       TextStyleStruct style;
       shape->GetName(name);
-      if (const auto* text = dynamic_cast<CKvTPSText*>(shape.get())) text->GetTextData(data, style);
-      std::printf("%s\t%s\n", name.c_str(), data.formatted.text.c_str());
+      if (const auto* text = dynamic_cast<CKvTPSFramedText*>(shape.get())) text->GetTextData(data, style);
+      std::printf("%s\t%s\n", name.c_str(), data.text.c_str());
     }
   }
 }

@@ -2,10 +2,7 @@
 // opens any kind of file, and says what is wrong with it.
 #pragma once
 
-#include "norvlumo/reader/annotations/geometry/construction_geometry.h"
-#include "norvlumo/reader/annotations/geometry/user_surface.h"
-#include "norvlumo/reader/annotations/kinds/kinds.h"
-#include "norvlumo/reader/annotations/semantics/reference_frame.h"
+#include "norvlumo/reader/annotations/annotations.h"
 #include "norvlumo/reader/brep/clouds/kv_cloud_body.h"
 #include "norvlumo/reader/brep/topology/kv_axis.h"
 #include "norvlumo/reader/brep/topology/kv_composite_curve.h"

@@ -35,7 +35,6 @@ TEST_F(ReadBackTest, TextAndDatumComeBackInEveryRelease) {
     dynamic_cast<CKvTPSText&>(*shape).GetTextData(data, style);
     dynamic_cast<CKvTPSText&>(*shape).GetAxis(plane);
     EXPECT_EQ(data.text, "Break all edges");
-    EXPECT_EQ(data.formatted.text, data.text);
     EXPECT_EQ(style.height, 3.5);
     EXPECT_EQ(plane, (KvTPSPlane{0, 1, 0, 0, 0, 1, 10, 20, 30}));
     ASSERT_EQ(set->GetAnnotation(KvTPSKind::kDatum, 0, shape), CKV_DONE);

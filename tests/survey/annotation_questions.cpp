@@ -35,14 +35,13 @@ void AskAnnotations(CKvPart& part, Report& report) {
       TextStyleStruct style;
       TextFrameStruct frame;
       shape->GetName(name);
-      if (const auto* text = dynamic_cast<CKvTPSText*>(shape.get())) {
+      if (const auto* text = dynamic_cast<CKvTPSFramedText*>(shape.get())) {
         text->GetTextData(data, style);
         text->GetFrame(frame);
       }
       const auto* drawn = dynamic_cast<CKvTPSAnnotation*>(shape.get());
-      all.push_back(Json::Object{{"name", name},
-                                 {"text", data.formatted.text},
-                                 {"entities", drawn ? AskAnnotatedEntities(*drawn, part) : 0}});
+      all.push_back(Json::Object{
+          {"name", name}, {"text", data.text}, {"entities", drawn ? AskAnnotatedEntities(*drawn, part) : 0}});
     }
   }
   report.Set("annotations", std::move(all));

@@ -1,7 +1,6 @@
 #include "norvlumo/reader/annotations/context.h"
 
-#include <unordered_set>
-
+#include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/part/part_inside.h"
 #include "norvlumo/reader/product/assembly/assembly_node.h"
@@ -22,19 +21,21 @@ CKv_ERROR StatusOfAttribute(const Object* owner, const char* name, bool isRead) 
 
 }  // namespace
 
-SharedContext Context::Of(CKvPartInside& part) {
+std::shared_ptr<Context> Context::Of(CKvPartInside& part) {
   auto context = std::make_shared<Context>();
   context->document = &part;
   context->part = &part;
   context->annotations = part.Block(ContainerSlot::kPart);
   context->drafting = part.Block(ContainerSlot::kDrawing);
   context->parameterOwner_ = part.AsParameterOwner();
-  context->ListPart();
-  context->BuildIndex();
+  std::shared_ptr<const Index>& index = part.AnnotationIndex();
+  if (!index)
+    index = std::make_shared<Index>(context->annotations, context->drafting, part.GetStdBlock().get());
+  context->index = index;
   return context;
 }
 
-SharedContext Context::Of(const CKvProdAsm& product) {
+std::shared_ptr<Context> Context::Of(const CKvProdAsm& product) {
   auto context = std::make_shared<Context>();
   CKvProdApp& loader = *product.GetLoader();
   context->document = &loader;
@@ -43,115 +44,47 @@ SharedContext Context::Of(const CKvProdAsm& product) {
   context->drafting = loader.GetBlock(ContainerSlot::kDrawing);
   context->product = loader.GetBlock(ContainerSlot::kProduct);
   context->parameterOwner_ = assembly::ParameterOwnerOf(product);
-  context->ListProduct();
-  context->BuildIndex();
+  context->index = std::make_shared<Index>(context->annotations, context->drafting,
+                                           loader.GetStdBlock().get(), product.GetProductObject());
   return context;
 }
 
-void Context::ListPart() {
-  using namespace KvTPSKind;
-  for (std::int32_t i = 0; i < Block::GetReferenceCount(annotations); ++i) {
-    const Object* object = Block::GetReference(annotations, i);
-    if (Object::GetBrpLocationFlag(object) != 1) continue;
-    const std::int32_t kind = GetAnnotationKind(object);
-    if (kind == kSet) set = object;
-    if (IsOneOf(kind, kView, kReferenceFrame, kCapture) || Data(object, "AnnotBloc").Links() > 0)
-      listed[kind].push_back(object);
-  }
-  for (std::int32_t i = 0; i < Block::GetFeatureCount(annotations); ++i) {
-    const Object* feature = Block::GetFeature(annotations, i);
-    const std::int32_t kind = IsConstruction(feature) ? GetAnnotationKind(feature) : kNone;
-    if (kind >= kExtendedCylinder && kind <= kThread) listed[kind].push_back(feature);
-  }
+SharedContext Context::At(const CKvProdAsm& component) const {
+  const auto context = std::make_shared<Context>(*this);
+  context->node = &component;
+  return context;
 }
 
-void Context::ListProduct() {
-  const Object* owner = Any(Block::FindMappedId(annotations, Object::GetSignedId(node->GetProductObject())));
-  const Object* found = Reference(RawIdOf(Referenced(owner, "ListOfExtensions"), "TPSSets"));
-  if (GetAnnotationKind(found) != KvTPSKind::kSet) return;
-  set = found;
-  for (const char* name : {"SetBloc", "SetViewBloc", "SetCaptureBloc"}) {
-    const Data list(set, name);
-    // The first view is the active one, which is listed again.
-    for (std::int32_t i = ViewOf(name) == "SetViewBloc" ? 1 : 0; i < list.Ids(); ++i) {
-      if (const Object* object = Reference(list.Id(i))) listed[GetAnnotationKind(object)].push_back(object);
-      const Object* feature = Feature(list.Id(i));
-      if (GetAnnotationKind(feature) != KvTPSKind::kNone)
-        listed[GetAnnotationKind(feature)].push_back(feature);
-    }
-  }
-}
+bool Context::Link::IsPart() const { return HasExtension(ViewOf(path), ".CATPart"); }
+bool Context::Link::IsProduct() const { return HasExtension(ViewOf(path), ".CATProduct"); }
 
-void Context::BuildIndex() {
-  using namespace KvTPSKind;
-  release = parameterOwner_.release;
-  for (std::int32_t i = 0; standard == nullptr && i < Block::GetFeatureCount(drafting); ++i) {
-    if (ViewOf(Object::GetName(Block::GetFeature(drafting, i))) == "DrwStandard")
-      standard = Block::GetFeature(drafting, i);
-  }
-
-  std::unordered_set<std::int32_t> displayed;
-  std::vector<std::pair<const Object*, std::int32_t>> candidates;
-  bool areViewsSound = true;
-  for (std::int32_t i = 0; i < Block::GetReferenceCount(annotations); ++i) {
-    const Object* object = Block::GetReference(annotations, i);
-    if (Object::GetBrpLocationFlag(object) != 1) continue;
-    const std::int32_t kind = GetAnnotationKind(object);
-    if (kind == kView) {
-      const Data view(object, "ViewBloc");
-      areViewsSound = areViewsSound && view.Links() > 0;
-      if (areViewsSound) views_.try_emplace(view.Link(0), object);
-    } else if (IsTtrs(object)) {
-      const Data represented(object, "RepresentedTTRS");
-      if (Data(object, "Nature").Int(1) == 1 && represented.Ids() == 1)
-        representing_.try_emplace(represented.Id(0), object);
-    } else if (!IsOneOf(kind, kNone, kSet, kReferenceFrame, kLeader, kNote)) {
-      candidates.emplace_back(object, kind);
-      if (const std::int32_t id = DisplayedDimensionOf(object)) displayed.insert(id);
-    }
-  }
-
-  const auto isDisplayed = [&](const Object* object) {
-    return displayed.contains(Object::GetSignedId(object));
-  };
-  std::erase_if(listed[kDimension], isDisplayed);
-  for (const auto& [object, kind] : candidates) {
-    const Object* view = DraftingViewOf(DisplayOf(object));
-    if (view == nullptr || (IsOneOf(kind, kDimension, kCoordDimension) && isDisplayed(object))) continue;
-    ViewMembers& members = members_[view];
-    members.all.push_back(object);
-    members.byKind[kind].push_back(object);
-  }
-}
-
-const char* Context::LinkPath(std::int32_t link) const {
-  bool isFound = false;
+Context::Link Context::ResolveLink(std::int32_t link) const {
+  Link resolved;
   bool isMatch = false;
-  return CKvDocProp::ResolveLinkPath(document->GetDocProp(), link, isFound, isMatch);
+  resolved.path = CKvDocProp::ResolveLinkPath(document->GetDocProp(), link, resolved.isFound, isMatch);
+  return resolved;
 }
 
-SharedContext Context::OpenLinkedPart(std::int32_t link) const {
+SharedContext Context::OpenLinkedPart(std::int32_t link) const try {
   if (SharedContext open = linkedParts_[link].lock()) return open;
-  try {
-    const char* path = LinkPath(link);
-    if (path == nullptr) return nullptr;
-    std::shared_ptr<CKvPartInside> opened =
-        CKvPartInside::Open(path, {}, DocumentKind::kPart, {.loadAnnotations = 1, .loadFeatures = 1});
-    if (!opened) return nullptr;
-    const auto context = std::const_pointer_cast<Context>(Of(*opened));
-    context->openedPart_ = std::move(opened);
-    linkedParts_[link] = context;
-    return context;
-  } catch (...) {
-    return nullptr;
-  }
+  const char* path = ResolveLink(link).path;
+  if (path == nullptr) return nullptr;
+  std::shared_ptr<CKvPartInside> opened =
+      CKvPartInside::Open(path, {}, DocumentKind::kPart, {.loadAnnotations = 1, .loadFeatures = 1});
+  if (!opened) return nullptr;
+  const std::shared_ptr<Context> context = Of(*opened);
+  context->openedPart_ = std::move(opened);
+  linkedParts_[link] = context;
+  return context;
+} catch (const CKvException&) {
+  return nullptr;
 }
 
 SharedContext Context::OpenLinkedDocument(std::int32_t link) const {
-  const std::string_view path = ViewOf(LinkPath(link));
-  if (HasExtension(path, ".CATPart")) return OpenLinkedPart(link);
-  if (node == nullptr || !HasExtension(path, ".CATProduct")) return nullptr;
-  const std::string file = platform::FileIdentity(std::string(path).c_str());
+  const Link resolved = ResolveLink(link);
+  if (resolved.IsPart()) return OpenLinkedPart(link);
+  if (node == nullptr || !resolved.IsProduct()) return nullptr;
+  const std::string file = platform::FileIdentity(resolved.path);
   const CKvProdAsm* found = nullptr;
   node->VisitDescendants([&](const CKvProdAsm& below) {
     if (found == nullptr && below.IsOwner() && platform::FileIdentity(below.GetSource().path.stored) == file)
@@ -165,21 +98,6 @@ const Object* Context::DisplayOf(const Object* object, const char* blockName) co
   return link ? FeatureIn(drafting, link.Link(0)) : nullptr;
 }
 
-const Object* Context::ViewHolding(const Object* feature) const {
-  const Object* view = DraftingViewOf(feature);
-  return view == nullptr ? nullptr : features::ValueOr(views_, Object::GetSignedId(view), nullptr);
-}
-
-const ViewMembers& Context::MembersOf(const Object* draftingView) const {
-  static const ViewMembers kNoMembers;
-  const auto found = members_.find(draftingView);
-  return found == members_.end() ? kNoMembers : found->second;
-}
-
-const Object* Context::RepresentingTtrs(std::int32_t id) const {
-  return features::ValueOr(representing_, id, nullptr);
-}
-
 std::optional<std::int32_t> Context::BodyTagOf(std::int32_t featureId) const {
   const CKvMfBrpScope* scope =
       part == nullptr ? nullptr : part->GetMfBrpBlock().GetScopeOfFeature(featureId, 0);
@@ -187,11 +105,11 @@ std::optional<std::int32_t> Context::BodyTagOf(std::int32_t featureId) const {
 }
 
 Parameter Context::CreateParameter(const Object* literal) const {
-  return IsParameter(literal) ? std::make_unique<CKvUserParameter>(literal, parameterOwner_) : nullptr;
+  return IsParameter(literal) ? New<CKvParameter>(literal, parameterOwner_) : nullptr;
 }
 
 Surface Context::CreateSurface(const Object* object) const {
-  return object == nullptr ? nullptr : std::make_unique<CKvUserSurface>(object, shared_from_this());
+  return object == nullptr ? nullptr : New<CKvUserSurface>(object, shared_from_this());
 }
 
 CKv_ERROR Context::Build(const Object* object, Shape& shape, CKv_ERROR missing, CKv_ERROR notBuilt) const {
@@ -217,18 +135,37 @@ CKv_ERROR Context::GetAssociatedGeometry(const Object* owner, const char* name, 
 }
 
 CKv_ERROR Context::GetBasicDimensions(const Object* owner, Collection& dimensions) const {
-  const Data ids(owner, "BasicDimBloc");
-  std::vector<std::unique_ptr<CKvObject>> entries;
-  for (std::int32_t i = 0; i < ids.Ids(); ++i) {
-    const Object* object = Reference(ids.Id(i));
-    entries.push_back(GetAnnotationKind(object) == KvTPSKind::kDimension ? CreateAnnotation(object)
-                                                                         : nullptr);
-  }
-  dimensions = Collect(std::move(entries));
-  return CKV_DONE;
+  dimensions.reset();
+  return Guarded([&] {
+    const Data ids(owner, "BasicDimBloc");
+    std::vector<std::unique_ptr<CKvObject>> entries;
+    for (std::int32_t i = 0; i < ids.Ids(); ++i) {
+      const Object* object = Reference(ids.Id(i));
+      entries.push_back(GetAnnotationKind(object) == KvTPSKind::kDimension ? CreateAnnotation(object)
+                                                                           : nullptr);
+    }
+    dimensions = Collect(std::move(entries));
+    return CKV_DONE;
+  });
 }
 
 const DataBlock* Context::StandardData() const { return document->GetDataBlock().get(); }
-const CKvStdBlock* Context::StdBlock() const { return document->GetStdBlock().get(); }
+
+const Object* SurfaceOf(const Object* annotation, std::int32_t index, const Context& context) {
+  const Object* surface = context.Reference(Data(annotation, "TTRSBloc").Id(index));
+  const Data represented(GetAnnotationKind(annotation) == KvTPSKind::kDatum ? surface : nullptr,
+                         "RepresentedTTRS");
+  return represented.Ids() > 0 ? context.Reference(represented.Id(0)) : surface;
+}
+
+Objects SurfacesOf(const Object* annotation, const Context& context) {
+  Objects surfaces;
+  const std::int32_t count = Data(annotation, "TTRSBloc").Ids();
+  for (std::int32_t i = 0; i < count; ++i) {
+    if (const Object* surface = SurfaceOf(annotation, i, context); IsTtrs(surface))
+      surfaces.push_back(surface);
+  }
+  return surfaces;
+}
 
 }  // namespace norvlumo::tps

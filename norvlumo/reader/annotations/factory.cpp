@@ -1,16 +1,13 @@
 // The class of each kind.
+#include "norvlumo/reader/annotations/annotations.h"
 #include "norvlumo/reader/annotations/context.h"
-#include "norvlumo/reader/annotations/geometry/construction_geometry.h"
-#include "norvlumo/reader/annotations/kinds/kinds.h"
-#include "norvlumo/reader/annotations/semantics/reference_frame.h"
-#include "norvlumo/reader/annotations/tps_set.h"
 
 namespace norvlumo::tps {
 namespace {
 
 template <typename Class>
 Shape Make(const Object* object, SharedContext context) {
-  return std::make_unique<Class>(object, std::move(context));
+  return New<Class>(object, std::move(context));
 }
 
 // By kind. Sets are made by their documents, leaders by their annotations.
@@ -24,8 +21,8 @@ constexpr std::array<Shape (*)(const Object*, SharedContext), KvTPSKind::kCount>
     Make<CKvTPSReferenceFrame>,
     Make<CKvTPSGeometricTolerance>,
     Make<CKvTPSRoughness>,
-    Make<CKvTPSDimension>,
-    Make<CKvTPSDimension>,
+    Make<CKvTPSLinearDimension>,
+    Make<CKvTPSCoordDimension>,
     nullptr,
     Make<CKvTPSWeld>,
     Make<CKvTPSCapture>,

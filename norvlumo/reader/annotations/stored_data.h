@@ -1,150 +1,15 @@
-// Short ways to the data blocks and attributes of annotations. All of them take null.
+// What several kinds of annotations store alike. All of these take null.
 #pragma once
 
-#include <algorithm>
-#include <cstdint>
-#include <optional>
-#include <string>
-#include <string_view>
-#include <vector>
-
 #include "norvlumo/reader/annotations/tps_shape.h"
-#include "norvlumo/reader/core/spec/spec_block.h"
+#include "norvlumo/reader/drafting/feature_values.h"
 
 namespace norvlumo::tps {
 
-using Object = CKvSpecObject;
-using Block = CKvSpecBlock;
+using namespace drafting;
+using drafting::CountOf;  // before its namesake of the outer namespace
+using Objects = std::vector<const Object*>;
 
-inline std::string_view ViewOf(const char* text) { return text == nullptr ? "" : text; }
-inline bool IsInside(std::int64_t index, std::int64_t count) { return index >= 0 && index < count; }
-inline CKv_ERROR DoneIf(bool isDone, CKv_ERROR otherwise = CKV_NOTHING) {
-  return isDone ? CKV_DONE : otherwise;
-}
-template <typename List>
-std::int32_t CountOf(const List& list) {
-  return static_cast<std::int32_t>(std::size(list));
-}
-template <typename List>
-typename List::value_type ItemOr(const List& list, std::int64_t index,
-                                 typename List::value_type missing = {}) {
-  return IsInside(index, CountOf(list)) ? list[static_cast<std::size_t>(index)] : missing;
-}
-template <typename... Values>
-bool IsOneOf(std::int32_t value, Values... values) {
-  return ((value == values) || ...);
-}
-
-// A data block. Outside its lists it gives 0, unless told otherwise, and empty texts.
-class Data {
-public:
-  using Raw = CKvSpecDataBlock;
-  Data(const Object* object, const char* name) : block_(Object::FindDataBlock(object, name)) {}
-
-  explicit operator bool() const { return block_ != nullptr; }
-  const Raw* Get() const { return block_; }
-  std::int32_t Ints() const { return block_ ? Raw::GetIntCount(block_) : 0; }
-  std::int32_t Reals() const { return block_ ? Raw::GetDoubleCount(block_) : 0; }
-  std::int32_t Texts() const { return block_ ? Raw::GetStringCount(block_) : 0; }
-  std::int32_t Ids() const { return block_ ? Raw::GetObjectIdCount(block_) : 0; }
-  std::int32_t Links() const { return block_ ? Raw::GetLinkIdCount(block_) : 0; }
-  std::int32_t Buffers() const { return block_ ? Raw::GetBufferCount(block_) : 0; }
-  std::int32_t Int(std::int32_t i, std::int32_t missing = 0) const {
-    return IsInside(i, Ints()) ? Raw::GetInt(block_, i) : missing;
-  }
-  double Real(std::int32_t i, double missing = 0) const {
-    return IsInside(i, Reals()) ? Raw::GetDouble(block_, i) : missing;
-  }
-  std::string_view Text(std::int32_t i) const {
-    return IsInside(i, Texts()) ? ViewOf(Raw::GetString(block_, i)) : "";
-  }
-  std::int32_t Id(std::int32_t i) const { return IsInside(i, Ids()) ? Raw::GetObjectId(block_, i) : 0; }
-  std::int32_t Link(std::int32_t i) const { return IsInside(i, Links()) ? Raw::GetLinkId(block_, i) : 0; }
-  // What a buffer refers to, if it is a reference record of that size.
-  std::int32_t BufferId(std::int32_t i, std::size_t size) const {
-    const auto bytes = CKvByteBuffer::GetBytes(IsInside(i, Buffers()) ? Raw::GetBuffer(block_, i) : nullptr);
-    return bytes.size() == size ? CKvRawData::GetReferencedId(bytes) : 0;
-  }
-
-private:
-  const Raw* block_;
-};
-
-inline const Object* ObjectIn(const Block* block, std::int32_t id) {
-  return Block::FindObject(block, static_cast<std::uint32_t>(id));
-}
-inline const Object* FeatureIn(const Block* block, std::int32_t id) {
-  return Block::FindFeature(block, static_cast<std::uint32_t>(id));
-}
-inline const Object* ReferenceIn(const Block* block, std::int32_t id) {
-  return Block::FindReference(block, static_cast<std::uint32_t>(id));
-}
-inline const Object* LiteralIn(const Block* block, std::int32_t id) {
-  return Block::FindLiteral(block, static_cast<std::uint32_t>(id));
-}
-
-inline bool Has(const Object* object, const char* name) {
-  return Object::FindAttribute(object, name) != nullptr;
-}
-inline const Object* Referenced(const Object* object, const char* name, std::int32_t index = 0) {
-  return ItemOr(Object::GetReferencedObjects(object, name), index);
-}
-inline std::int32_t CountIn(const Object* object, const char* name, SpecValueKind kind) {
-  return CKvSpecVal::CountOfKind(Object::FindValue(object, name), kind);
-}
-inline std::int32_t IntAt(const Object* object, const char* name, std::int32_t index = 0,
-                          std::int32_t missing = 0) {
-  return IsInside(index, CountIn(object, name, SpecValueKind::kInt))
-             ? CKvSpecVal::GetInt(Object::FindValue(object, name), index)
-             : missing;
-}
-inline double RealAt(const Object* object, const char* name, std::int32_t index = 0, double missing = 0) {
-  return IsInside(index, CountIn(object, name, SpecValueKind::kDouble))
-             ? CKvSpecVal::GetDouble(Object::FindValue(object, name), index)
-             : missing;
-}
-template <std::size_t kCount>
-std::array<double, kCount> RealsFrom(const Object* object, const char* name, std::int32_t first = 0) {
-  std::array<double, kCount> reals;
-  for (double& real : reals) real = RealAt(object, name, first++);
-  return reals;
-}
-// Null for an empty one.
-inline const char* TextAt(const Object* object, const char* name, std::int32_t index = 0) {
-  return IsInside(index, CountIn(object, name, SpecValueKind::kString))
-             ? CKvSpecVal::GetText(Object::FindValue(object, name), index)
-             : nullptr;
-}
-// The object that the attribute's first raw reference names; 0 without one.
-inline std::int32_t RawIdOf(const Object* object, const char* name) {
-  return CKvRawData::GetReferencedId(CKvSpecAttribute::GetRawData(Object::FindAttribute(object, name), 0));
-}
-inline std::int32_t PropertyNumber(const Object* object, const char* name, std::int32_t missing) {
-  const CKvSpecProperty* property = Object::FindProperty(object, name);
-  return property == nullptr ? missing : property->GetNumber();
-}
-inline double RealOfLiteral(const Object* literal) {
-  const CKvSpecVal* value = Object::GetLiteralValue(literal);
-  return CKvSpecVal::CountOfKind(value, SpecValueKind::kDouble) > 0 ? CKvSpecVal::GetDouble(value, 0) : 0;
-}
-inline CKv_ERROR ReadLiteralText(const Object* literal, std::string& text) {
-  const CKvSpecVal* value = Object::GetLiteralValue(literal);
-  if (value == nullptr) return CKV_VALUE_MISSING;
-  if (CKvSpecVal::GetValueCount(value) == 0) return CKV_DONE;
-  if (CKvSpecVal::GetValueKind(value) != SpecValueKind::kString) return CKV_WRONG_VALUE;
-  text = ViewOf(CKvSpecVal::GetText(value, 0));
-  return CKV_DONE;
-}
-inline CKv_ERROR ReadInt(const Object* object, const char* name, std::int32_t& value) {
-  if (object == nullptr) return CKV_OBJECT_MISSING;
-  if (!Has(object, name)) return CKV_ATTRIBUTE_MISSING;
-  value = IntAt(object, name, 0, value);
-  return DoneIf(CountIn(object, name, SpecValueKind::kInt) > 0);
-}
-
-inline bool IsA(const Object* object, std::string_view lateType) {
-  return ViewOf(Object::GetLateType(object)) == lateType;
-}
 inline bool IsTtrs(const Object* object) { return IsA(object, "CATMmrTTRS"); }
 inline bool IsParameter(const Object* object) {
   return Object::GetCatalogIndex(object) == spec_type::kMagnitude.catalog;
@@ -157,7 +22,6 @@ inline bool IsConstruction(const Object* object) {
 
 // The dimension that a datum or tolerance shows as a part of itself; 0 without one.
 inline std::int32_t DisplayedDimensionOf(const Object* annotation) {
-  if (!IsOneOf(GetAnnotationKind(annotation), KvTPSKind::kDatum, KvTPSKind::kTolerance)) return 0;
   const Data shown(annotation, Data(annotation, "DimsVisuBloc") ? "DimsVisuBloc" : "DimVisuBloc");
   return shown.Ids() == 1 ? std::max(shown.Id(0), 0) : 0;
 }
@@ -168,17 +32,19 @@ inline std::int32_t GeometryIdOf(const Object* element) {
   return own.Ids() == 1 && own.Id(0) != 0 ? own.Id(0) : Data(element, "ReferencedGeom").Id(0);
 }
 
-inline constexpr SpecType kOldTargetType{15, 65};
-
+// The second half of the "Point" of an orientation.
 inline std::array<double, 4> OrientationValues(const Object* owner, const char* name) {
   const Object* orientation = Referenced(owner, name);
   return RealsFrom<4>(CountIn(orientation, "Point", SpecValueKind::kDouble) == 8 ? orientation : nullptr,
                       "Point", 4);
 }
 
+inline double DisplayRatioOf(const Object* view) { return Data(view, "DisplayRatioBloc").Real(0, 1); }
+
+inline constexpr SpecType kDressUp{15, 13};
+
 // The drafting view whose dress-up holds a drafting feature.
 inline const Object* DraftingViewOf(const Object* feature) {
-  constexpr SpecType kDressUp{15, 13};
   constexpr SpecType kView{15, 16};
   const Object* dressUp = Object::GetFather(feature);
   const Object* view = Object::GetFather(dressUp);

@@ -10,6 +10,9 @@
 #include "norvlumo/reader/annotations/tolerance_display.h"
 #include "norvlumo/reader/annotations/tps_shape.h"
 
+class CKvPartInside;
+class CKvProdAsm;
+
 class NORVLUMO_API CKvTPSSet final : public CKvTPSShape {
 public:
   struct DisplayValue {
@@ -42,6 +45,7 @@ class NORVLUMO_API CKvTPSProjectedView final : public CKvTPSShape {
 public:
   CKvTPSProjectedView(const CKvSpecObject* object, norvlumo::tps::SharedContext context);
 
+  // CKV_NOT_BUILT for a view without its drafting feature.
   CKv_ERROR GetAxis(KvTPSPlane& plane) const;
   CKv_ERROR GetVisibility(bool& isShown) const;
   CKv_ERROR GetDisplayRatio(double& ratio) const;
@@ -55,6 +59,7 @@ private:
 };
 
 namespace norvlumo::tps {
-// The caller's; null for a document without a set.
-CKvTPSSet* NewSet(const SharedContext& context);
+// The caller's; null for a document without a set, and for want of memory.
+CKvTPSSet* NewSet(CKvPartInside& part);
+CKvTPSSet* NewSet(const CKvProdAsm& product);
 }  // namespace norvlumo::tps

@@ -94,6 +94,9 @@ constexpr TypeId kTypeIds[] = {
     {kTolerance, "10bdbb707a3611d3a93f006094b99c4b", "Position surfacic profile", 15},
 };
 
+constexpr std::pair<std::int32_t, std::string_view> kViewWords[] = {
+    {1, "Front View"}, {9, "Section View"}, {10, "Section Cut View"}};
+
 // The middle of the name of construction geometry.
 constexpr std::pair<std::string_view, std::string_view> kConstructionWords[] = {
     {"ConePoint", "Cone Apex"},
@@ -141,17 +144,16 @@ std::string_view WordOf(const TypeId& type, const Object* object, const Context&
   constexpr std::int32_t kFirstWithSurfaceTextures = 31;
   const Data level(object, "CATIARelease");
   if (type.kind == kDatum && level.Int(0) >= kFirstWithDatumFeatures) return "Datum Feature";
-  if (type.kind == kRoughness && context.release >= kFirstWithSurfaceTextures) return "Surface texture";
+  if (type.kind == kRoughness && context.Release() >= kFirstWithSurfaceTextures) return "Surface texture";
   if (type.kind == kReferenceFrame && level.Int(0, kFirstWithDatumSystems) >= kFirstWithDatumSystems) {
     return context.IsIsoFamily() ? "Datum system" : "Datum reference frame";
   }
   if (type.kind != kView) return type.word;
   const std::optional<std::int32_t> view = Object::FindInt(context.DisplayOf(object, "ViewBloc"), "Type");
-  return !view        ? ""
-         : view == 1  ? "Front View"
-         : view == 9  ? "Section View"
-         : view == 10 ? "Section Cut View"
-                      : type.word;
+  for (const auto& [code, word] : kViewWords) {
+    if (view == code) return word;
+  }
+  return view ? type.word : "";
 }
 
 std::string ConstructionNameOf(std::string_view name) {
@@ -165,8 +167,6 @@ std::string ConstructionNameOf(std::string_view name) {
   return std::string(name);
 }
 
-}  // namespace
-
 std::string DisplayNameOf(const Object* object, const Context& context) {
   if (IsConstruction(object)) return ConstructionNameOf(ViewOf(TextAt(object, "Name")));
   const std::string_view name = ViewOf(Object::GetName(object));
@@ -175,6 +175,8 @@ std::string DisplayNameOf(const Object* object, const Context& context) {
   std::string word(WordOf(*type, object, context));
   return word.empty() ? word : word.append(name.substr(std::min(name.rfind('.'), name.size())));
 }
+
+}  // namespace
 
 std::int32_t CharacteristicOf(const Object* tolerance) {
   const TypeId* type = TypeIdOf(tolerance);
@@ -201,13 +203,52 @@ std::int32_t GetAnnotationKind(const CKvSpecObject* object) {
 }
 
 CKv_ERROR CKvTPSShape::GetName(std::string& name) const {
-  name = DisplayNameOf(object_, *context_);
-  if (IsConstruction(object_)) return DoneIf(!name.empty());
-  return DoneIf(Object::GetName(object_) != nullptr || GetAnnotationKind(object_) == KvTPSKind::kNote,
-                CKV_OBJECT_MISSING);
+  name.clear();
+  return Guarded([&] {
+    name = DisplayNameOf(object_, *context_);
+    if (IsConstruction(object_)) return DoneIf(!name.empty());
+    const std::int32_t kind = GetAnnotationKind(object_);
+    // The word for a view comes from its drafting feature.
+    if (kind == KvTPSKind::kView && name.empty())
+      return DoneIf(
+          context_->DisplayOf(object_, "ViewBloc") != nullptr && Object::GetName(object_) != nullptr,
+          CKV_OBJECT_MISSING);
+    return DoneIf(Object::GetName(object_) != nullptr || kind == KvTPSKind::kNote, CKV_OBJECT_MISSING);
+  });
 }
 
 CKv_ERROR CKvTPSShape::GetId(std::int32_t& id) const {
   id = Object::GetSignedId(object_);
   return DoneIf(object_ != nullptr);
+}
+
+CKv_ERROR CKvTPSShape::GetType(std::int32_t& kind) const {
+  kind = GetAnnotationKind(object_);
+  return CKV_DONE;
+}
+
+CKv_ERROR CKvTPSShape::GetAssociatedPosition(Shape& shape) const {
+  shape.reset();
+  return CKV_NOTHING_TO_RESOLVE;
+}
+
+CKv_ERROR CKvTPSShape::GetAssociatedOrientation(Shape& shape) const {
+  shape.reset();
+  return CKV_NOTHING_TO_RESOLVE;
+}
+
+CKv_ERROR CKvTPSShape::GetLeaderStd(bool&) const { return CKV_NOTHING_TO_RESOLVE; }
+
+CKv_ERROR CKvTPSShape::GetApplicationMode(std::unique_ptr<CKvTPSAnnotApplicationMode>&) const {
+  return CKV_NOTHING_TO_RESOLVE;
+}
+
+CKv_ERROR CKvTPSShape::GetPrincipalTPS(Collection& annotations) const {
+  annotations.reset();
+  return CKV_NOTHING_TO_RESOLVE;
+}
+
+CKv_ERROR CKvTPSShape::IsManufacturingConsumable(bool& flag) const {
+  flag = true;
+  return CKV_NOTHING_TO_RESOLVE;
 }

@@ -1,6 +1,8 @@
 // What all 3D annotations have in common. Queries answer a status, and preset their outputs. What they hand
 // out is the caller's: it may outlive the set and the annotation that gave it, but not the document. A text
-// that the document lacks is empty. Indexes count from 0 unless a query says otherwise.
+// that the document lacks is empty. Indexes count from 0 unless a query says otherwise. No query throws:
+// for want of memory it fails, as a rule with CKV_NOT_BUILT. An output is emptied first, so it must not be
+// the owner of the object that is asked.
 #pragma once
 
 #include <array>
@@ -13,18 +15,13 @@
 #include "norvlumo/api/export.h"
 #include "norvlumo/reader/core/base/kv_object.h"
 #include "norvlumo/reader/core/base/object_collection.h"
-#include "norvlumo/reader/core/base/reader_errors.h"
+#include "norvlumo/reader/drafting/drafting_status.h"
 
+class CKvParameter;
 class CKvSpecObject;
 class CKvTPSAnnotApplicationMode;
-class CKvUserParameter;
+class CKvTPSShape;
 class CKvUserSurface;
-
-// Statuses that only annotations give.
-inline constexpr CKv_ERROR CKV_OUT_OF_RANGE{3};
-inline constexpr CKv_ERROR CKV_NOT_BUILT{7};
-inline constexpr CKv_ERROR CKV_HAS_SYMBOLS{17};
-inline constexpr CKv_ERROR CKV_CONSTRUCTION_GEOMETRY{25};
 
 namespace KvTPSKind {
 enum : std::int32_t {
@@ -69,6 +66,11 @@ using SharedContext = std::shared_ptr<const Context>;
 // One object of a document, as an annotation or one of its companions presents it.
 class NORVLUMO_API CKvTPSObject : public CKvObject {
 public:
+  using Shape = std::unique_ptr<CKvTPSShape>;
+  using Parameter = std::unique_ptr<CKvParameter>;
+  using Surface = std::unique_ptr<CKvUserSurface>;
+  using Collection = std::unique_ptr<CKvObjectCollection>;
+
   CKvTPSObject(const CKvSpecObject* object, norvlumo::tps::SharedContext context)
       : object_(object), context_(std::move(context)) {}
 
@@ -80,29 +82,23 @@ protected:
 // A question that means nothing to a kind answers CKV_NOTHING_TO_RESOLVE.
 class NORVLUMO_API CKvTPSShape : public CKvTPSObject {
 public:
-  using Shape = std::unique_ptr<CKvTPSShape>;
   using CKvTPSObject::CKvTPSObject;
 
   // One of KvTPSKind; it tells the class.
-  CKv_ERROR GetType(std::int32_t& kind) const { return kind = GetAnnotationKind(object_), CKV_DONE; }
+  CKv_ERROR GetType(std::int32_t& kind) const;
   // As the tree shows it: "Text.3".
   virtual CKv_ERROR GetName(std::string& name) const;
+  // Of its object in the document.
   virtual CKv_ERROR GetId(std::int32_t& id) const;
   // CKV_DONE with null for one that lies on geometry; another annotation comes with CKV_OBJECT_MISSING.
-  virtual CKv_ERROR GetAssociatedPosition(Shape& shape) const {
-    return shape.reset(), CKV_NOTHING_TO_RESOLVE;
-  }
-  virtual CKv_ERROR GetAssociatedOrientation(Shape& shape) const {
-    return shape.reset(), CKV_NOTHING_TO_RESOLVE;
-  }
-  virtual CKv_ERROR GetLeaderStd(bool&) const { return CKV_NOTHING_TO_RESOLVE; }
-  virtual CKv_ERROR GetApplicationMode(std::unique_ptr<CKvTPSAnnotApplicationMode>&) const {
-    return CKV_NOTHING_TO_RESOLVE;
-  }
-  virtual CKv_ERROR GetPrincipalTPS(std::unique_ptr<CKvObjectCollection>& annotations) const {
-    return annotations.reset(), CKV_NOTHING_TO_RESOLVE;
-  }
-  virtual CKv_ERROR IsManufacturingConsumable(bool& flag) const {
-    return flag = true, CKV_NOTHING_TO_RESOLVE;
-  }
+  virtual CKv_ERROR GetAssociatedPosition(Shape& shape) const;
+  virtual CKv_ERROR GetAssociatedOrientation(Shape& shape) const;
+  // Whether its leaders follow the standard.
+  virtual CKv_ERROR GetLeaderStd(bool& flag) const;
+  // Null unless it is a default annotation.
+  virtual CKv_ERROR GetApplicationMode(std::unique_ptr<CKvTPSAnnotApplicationMode>& mode) const;
+  // The annotations that this one is principal for.
+  virtual CKv_ERROR GetPrincipalTPS(Collection& annotations) const;
+  // From V5R30 on.
+  virtual CKv_ERROR IsManufacturingConsumable(bool& flag) const;
 };

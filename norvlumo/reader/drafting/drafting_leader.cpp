@@ -1,86 +1,119 @@
 #include "norvlumo/reader/drafting/drafting_leader.h"
 
-#include <algorithm>
 #include <cstdlib>
 
-#include "norvlumo/reader/drafting/feature_values.h"
+#include "norvlumo/reader/drafting/datum_texts.h"
 
 namespace norvlumo::drafting {
 namespace {
 
-constexpr SpecType kEarlyDatumTarget{15, 65};
-constexpr int kSymbolsNotOfTargets[] = {22, 23, 30, 31, 32};
 constexpr const char* kAnchorDeltas = "AnchorLeaderDelta";
 
 // Owners without "AnchorLeaderDelta" list anchors and offsets side by side.
-std::vector<double> ListedDeltas(const CKvSpecObject* owner, std::int64_t anchor) {
-  const CKvSpecVal* anchors = CKvSpecObject::FindValue(owner, "LeaderDeltaPos");
-  const int count =
-      std::min(CKvSpecVal::CountOfKind(anchors, SpecValueKind::kInt), RealCount(owner, "LeaderDelta"));
-  std::vector<double> deltas;
-  for (int i = 0; i < count; ++i)
-    if (CKvSpecVal::GetInt(anchors, i) == anchor) deltas.push_back(RealOr(owner, "LeaderDelta", 0, i));
-  return deltas;
-}
-
-std::array<double, 2> LeaderPoint(const CKvSpecObject* leader, int index) {
-  return {RealOr(leader, "XList", 0, index), RealOr(leader, "YList", 0, index)};
-}
-
-LeaderStart ReadLeaderStart(const CKvSpecObject* leader, std::optional<int> anchor) {
-  const CKvSpecObject* owner = CKvSpecObject::GetFather(leader);
-  LeaderStart start{RealOr(leader, "XList"), RealOr(leader, "YList")};
-  start.wrappingWidth = RealOr(owner, "WrappingWidth", start.wrappingWidth);
-  if (!HasAttribute(owner, kAnchorDeltas)) {
-    const auto deltas = anchor ? ListedDeltas(owner, *anchor) : std::vector<double>();
-    start.anchorDelta = deltas.empty() ? 0 : deltas.front();
-  } else if (const int count = RealCount(owner, kAnchorDeltas); count >= 1 && count <= 3) {
-    start.anchorDelta = RealOr(owner, kAnchorDeltas);
-    start.secondAnchorValue = RealOr(owner, kAnchorDeltas, -1, 1);
-    start.thirdAnchorValue = RealOr(owner, kAnchorDeltas, 0, 2);
+double ListedDelta(const Object* owner, std::int64_t anchor, bool takesFirst) {
+  const CKvSpecVal* anchors = Object::FindValue(owner, "LeaderDeltaPos");
+  const CKvSpecVal* deltas = Object::FindValue(owner, "LeaderDelta");
+  const std::int32_t count = std::min(CKvSpecVal::CountOfKind(anchors, SpecValueKind::kInt),
+                                      CKvSpecVal::CountOfKind(deltas, SpecValueKind::kDouble));
+  for (std::int32_t i = 0; i < count; ++i) {
+    const std::int32_t at = takesFirst ? i : count - 1 - i;
+    if (CKvSpecVal::GetInt(anchors, at) == anchor) return CKvSpecVal::GetDouble(deltas, at);
   }
-  return start;
+  return 0;
 }
 
 }  // namespace
 
-std::vector<const CKvSpecObject*> ListLeaders(const CKvSpecObject* feature) {
-  std::vector<const CKvSpecObject*> leaders;
-  for (const char* list : {"LeaderList", "3DLeaderList"})
-    for (const CKvSpecObject* leader : CKvSpecObject::GetReferencedObjects(feature, list))
-      leaders.push_back(leader);
-  return leaders;
+CKv_ERROR Leader::GetSymbolType(std::int32_t& code) const {
+  code = IntAt(leader_, "SymbolType", 0, code);
+  if (Object::IsOfType(owner_, kOldDatumTarget) && IsOneOf(code, 22, 23, 30, 31, 32)) code = -1;
+  return CKV_DONE;
 }
 
-Leader ReadLeader(const CKvSpecObject* leader) {
-  Leader read;
-  read.symbolType = CKvSpecObject::FindInt(leader, "SymbolType");
-  if (CKvSpecObject::IsOfType(CKvSpecObject::GetFather(leader), kEarlyDatumTarget) &&
-      std::ranges::count(kSymbolsNotOfTargets, read.symbolType.value_or(0)) != 0)
-    read.symbolType = -1;
-  read.anchorPoint = CKvSpecObject::FindInt(leader, "AnchorPoint");
-  const int tail = IntOr(leader, "SymbolTypeTail");
-  read.hasTailSymbol = tail >= 1 && tail <= 79;
-  read.tailSymbolType = tail >= 1 && tail <= 10 ? tail : tail == 18 ? 1 : 0;
-  read.start = ReadLeaderStart(leader, read.anchorPoint);
-  for (int i = 1; i < RealCount(leader, "XList"); ++i) read.points.push_back(LeaderPoint(leader, i));
-  for (int i = 1; i < RealCount(leader, "GapList"); i += 2)
-    read.gaps.push_back({RealOr(leader, "GapList", 0, i - 1), RealOr(leader, "GapList", 0, i)});
-  return read;
+CKv_ERROR Leader::GetAnchorPoint(std::int32_t& anchor) const {
+  constexpr std::int32_t kNoAnchor = -100;
+  anchor = IntAt(leader_, "AnchorPoint", 0, kNoAnchor);
+  return DoneIf(Has(leader_, "AnchorPoint"), CKV_ATTRIBUTE_MISSING);
 }
 
-double ReadAnchorDelta(const CKvSpecObject* leader, int anchor) {
-  const CKvSpecObject* owner = CKvSpecObject::GetFather(leader);
+CKv_ERROR Leader::HasTailSymbol(bool& flag) const {
+  const std::int32_t stored = IntAt(leader_, "SymbolTypeTail");
+  flag = stored >= 1 && stored <= 79;
+  return CKV_DONE;
+}
+
+CKv_ERROR Leader::GetTailSymbolType(std::int32_t& code) const {
+  const std::int32_t stored = IntAt(leader_, "SymbolTypeTail");
+  code = stored == 18 ? 1 : IsInside(stored, 11) ? stored : 0;
+  return CKV_DONE;
+}
+
+CKv_ERROR Leader::GetAnchorDelta(std::int32_t anchor, double& delta) const {
   const std::int64_t number = std::abs(std::int64_t{anchor});
-  if (number == 0) return 0;
-  if (HasAttribute(owner, kAnchorDeltas))
-    return RealOr(owner, kAnchorDeltas, 0, static_cast<int>(number - 1));
-  const auto deltas = ListedDeltas(owner, number);
-  return deltas.empty() ? 0 : deltas.back();
+  delta = 0;
+  if (number == 0) return CKV_NOTHING;
+  delta = Has(owner_, kAnchorDeltas) ? RealAt(owner_, kAnchorDeltas, static_cast<std::int32_t>(number - 1))
+                                     : ListedDelta(owner_, number, false);
+  return CKV_DONE;
 }
 
-std::array<double, 2> ReadChildStart(const CKvSpecObject* leader, const CKvSpecObject* child) {
-  return LeaderPoint(leader, std::max(IntOr(child, "AnchorPoint"), 0) - 1);
+CKv_ERROR Leader::GetStartPoint(LeaderStartStruct& start) const {
+  start = {RealAt(leader_, "XList"), RealAt(leader_, "YList")};
+  start.wrappingWidth = RealAt(owner_, "WrappingWidth", 0, start.wrappingWidth);
+  if (!Has(owner_, kAnchorDeltas)) {
+    const auto anchor = Object::FindInt(leader_, "AnchorPoint");
+    start.anchorDelta = anchor ? ListedDelta(owner_, *anchor, true) : 0;
+  } else if (IsOneOf(CountIn(owner_, kAnchorDeltas, SpecValueKind::kDouble), 1, 2, 3)) {
+    start.anchorDelta = RealAt(owner_, kAnchorDeltas);
+    start.secondAnchorValue = RealAt(owner_, kAnchorDeltas, 1, -1);
+    start.thirdAnchorValue = RealAt(owner_, kAnchorDeltas, 2);
+  }
+  return CKV_DONE;
+}
+
+CKv_ERROR Leader::GetPointCount(std::int32_t& count) const {
+  count = Has(leader_, "XList") ? CKvSpecVal::GetValueCount(Object::FindValue(leader_, "XList")) - 1 : 0;
+  return CKV_DONE;
+}
+
+CKv_ERROR Leader::GetPoint(Pair& point, std::int32_t index) const {
+  std::int32_t count = 0;
+  GetPointCount(count);
+  if (!IsInside(index, count)) return CKV_OUT_OF_RANGE;
+  if (!Has(leader_, "YList")) return CKV_ATTRIBUTE_MISSING;
+  point = {RealAt(leader_, "XList", index + 1, point[0]), RealAt(leader_, "YList", index + 1, point[1])};
+  return CKV_DONE;
+}
+
+CKv_ERROR Leader::GetGapCount(std::int32_t& count) const {
+  count = CountIn(leader_, "GapList", SpecValueKind::kDouble) / 2;
+  return CKV_DONE;
+}
+
+CKv_ERROR Leader::GetGap(Pair& gap, std::int32_t index) const {
+  std::int32_t count = 0;
+  GetGapCount(count);
+  gap = IsInside(index, count) ? RealsFrom<2>(leader_, "GapList", 2 * index) : Pair{-1, -1};
+  return DoneIf(IsInside(index, count), CKV_OUT_OF_RANGE);
+}
+
+CKv_ERROR Leader::GetChildLeaderCount(std::int32_t& count) const {
+  count = CountIn(leader_, "LeaderList", SpecValueKind::kObject);
+  return CKV_DONE;
+}
+
+CKv_ERROR Leader::GetChild(const Object*& child, Pair& start, std::int32_t index) const {
+  child = nullptr;
+  start = {};
+  if (!IsInside(index, CountIn(leader_, "LeaderList", SpecValueKind::kObject))) return CKV_OUT_OF_RANGE;
+  const Object* listed = Referenced(leader_, "LeaderList", index);
+  if (listed == nullptr) return CKV_DONE;
+  const std::int32_t anchor = IntAt(listed, "AnchorPoint");
+  if (!Has(listed, "AnchorPoint") || !Has(leader_, "XList") || (anchor != 0 && !Has(leader_, "YList")))
+    return CKV_ATTRIBUTE_MISSING;
+  if (anchor > 0) start = {RealAt(leader_, "XList", anchor - 1), RealAt(leader_, "YList", anchor - 1)};
+  child = listed;
+  return CKV_DONE;
 }
 
 }  // namespace norvlumo::drafting

@@ -1,36 +1,38 @@
-// The leaders of a drafting feature. Points are in the plane of the owner, which is the leader's father.
+// A leader of a drafting feature. Its points are in the plane of its owner, which is its father. The statuses
+// are those that hosts get.
 #pragma once
 
-#include <array>
-#include <optional>
-#include <vector>
-
-#include "norvlumo/reader/core/spec/spec_object.h"
+#include "norvlumo/reader/drafting/feature_values.h"
+#include "norvlumo/reader/drafting/text_records.h"
 
 namespace norvlumo::drafting {
 
-struct LeaderStart {
-  double x = 0, y = 0;
-  double anchorDelta = -10000, wrappingWidth = -10000;
-  double secondAnchorValue = 0, thirdAnchorValue = 0;
-};
+class Leader {
+public:
+  using Pair = std::array<double, 2>;
+  explicit Leader(const Object* leader) : leader_(leader), owner_(Object::GetFather(leader)) {}
 
-struct Leader {
-  std::optional<int> symbolType;
-  std::optional<int> anchorPoint;
-  bool hasTailSymbol = false;
-  int tailSymbolType = 0;
-  LeaderStart start;
-  std::vector<std::array<double, 2>> points;  // those behind the start
-  std::vector<std::array<double, 2>> gaps;
-};
+  // The code stays where none is stored.
+  CKv_ERROR GetSymbolType(std::int32_t& code) const;
+  CKv_ERROR GetAnchorPoint(std::int32_t& anchor) const;
+  CKv_ERROR HasTailSymbol(bool& flag) const;
+  CKv_ERROR GetTailSymbolType(std::int32_t& code) const;
+  // The offset of an anchor along the owner's frame. Anchors count from 1, and their sign is ignored.
+  CKv_ERROR GetAnchorDelta(std::int32_t anchor, double& delta) const;
+  CKv_ERROR GetStartPoint(LeaderStartStruct& start) const;
+  // Of those behind the start; -1 for a leader without even that.
+  CKv_ERROR GetPointCount(std::int32_t& count) const;
+  CKv_ERROR GetPoint(Pair& point, std::int32_t index) const;
+  CKv_ERROR GetGapCount(std::int32_t& count) const;
+  CKv_ERROR GetGap(Pair& gap, std::int32_t index) const;
+  CKv_ERROR GetChildLeaderCount(std::int32_t& count) const;
+  // With the point of this one at which it starts; (0, 0) if there is no such point. Done with null for an
+  // empty place of the list.
+  CKv_ERROR GetChild(const Object*& child, Pair& start, std::int32_t index) const;
 
-// Those of "LeaderList", then those of "3DLeaderList"; of a leader, its children. An element can be null.
-std::vector<const CKvSpecObject*> ListLeaders(const CKvSpecObject* feature);
-Leader ReadLeader(const CKvSpecObject* leader);
-// The offset of an anchor along the owner's frame. Anchors count from 1, and their sign is ignored.
-double ReadAnchorDelta(const CKvSpecObject* leader, int anchor);
-// The point of a leader at which its child starts; (0, 0) if it has no such point.
-std::array<double, 2> ReadChildStart(const CKvSpecObject* leader, const CKvSpecObject* child);
+private:
+  const Object* leader_;
+  const Object* owner_;
+};
 
 }  // namespace norvlumo::drafting

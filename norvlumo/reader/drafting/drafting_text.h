@@ -1,61 +1,39 @@
-// Place, text, style and frame of a drafting feature, in a drawing or behind a 3D annotation. A null feature
-// gives the defaults. Lengths are in millimetres; codes are passed on as stored.
+// Place, text and style of a drafting feature, in a drawing or behind a 3D annotation. A null feature gives
+// the defaults and, where there is a status, CKV_OBJECT_MISSING. Nothing here throws.
 #pragma once
 
-#include "norvlumo/reader/core/spec/spec_object.h"
-#include "norvlumo/reader/drafting/rtf_text.h"
-
-class CKvStdBlock;
+#include "norvlumo/reader/drafting/drafting_standard.h"
 
 namespace norvlumo::drafting {
 
 struct AnchoredPosition {
-  int anchor = 1;  // 1 to 9
-  int anchorKind = -1;
+  std::int32_t anchor = 1;  // 1 to 9
+  std::int32_t anchorKind = -1;
   double x = 0, y = 0;
 };
-AnchoredPosition ReadAnchoredPosition(const CKvSpecObject* feature);
+AnchoredPosition ReadAnchoredPosition(const Object* feature);
 
-// Of the feature's "TextStyle" object; nothing without one. Unknown height, bold and italic are -1.
-std::optional<RtfStyle> ReadTextStyle(const CKvSpecObject* feature, bool withScoring);
+// 0 to 2.
+std::int32_t DisplayModeOf(const Object* feature);
 
-struct SplitText {
-  std::string characters;
-  std::string symbolFlags;  // '1' or '0' for each character
-};
-SplitText SplitPairs(std::string_view pairs);
+// Empty for null.
+CKv_ERROR ParseText(const char* rtf, KvSimpleText& text);
+CKv_ERROR ParseText(const char* rtf, std::string& text, std::string& symbolFlags);
+CKv_ERROR ParseStyle(const char* rtf, TextStyleStruct& style);
 
-struct TextData {
-  double x = 0, y = 0, angle = 0, wrappingWidth = 0, slant = 0;
-  bool globalFlag = false;
-  std::optional<std::string> rtf;  // text and style are empty without it
-  SplitText text;
-  RtfStyle style;
-};
-// Nothing when the feature has an angle without a value.
-std::optional<TextData> ReadTextData(const CKvSpecObject* feature);
+// Of the feature's "TextStyle" object; CKV_OBJECT_MISSING without one. Before V5R11 the scale is 0.
+CKv_ERROR ReadTextStyle(const Object* feature, std::int32_t release, bool withScoring,
+                        TextStyleStruct& style);
 
-struct TextFrame {
-  int orientationReference = 0;
-  bool anchorDeltaRises = false;
-  std::int32_t lineType = -1, lineThickness = -1;
-  KvRgb lineColor{-1, -1, -1};
-  double lineSpacing = 0;
-  int description = 0;
-  int anchorUnits = 1, anchorTens = 0;
-  int justification = 1;
-  int displayMode = 0;
-  double subscriptOffset = 0.2772, subscriptSize = 0.604, superscriptOffset = 0.725, superscriptSize = 0.604;
-  bool isShown = true;
-  bool isFilled = false;
-  KvRgb fillColor{255, 255, 255};
-  int fillTransparency = 0;
-  bool hasMargins = false;
-  double margin2 = 0, margin1 = 0;
-};
-TextFrame ReadTextFrame(const CKvSpecObject* feature);
+// Notes report attributes that lack their value; the text of a weld is the first of its strings.
+enum class TextForm { kText, kNote, kWeld, kCapture };
 
-// For ParseFormattedText. It borrows the standard, which may be null.
-SymbolLookup SymbolsOfStandard(const CKvStdBlock* standard, int version);
+// All but parallelToScreen and shift, which only 3D annotations have.
+CKv_ERROR ReadTextData(const Object* feature, const Standard& standard, TextDataStruct& data,
+                       TextStyleStruct& style, TextForm form = TextForm::kText);
+
+CKv_ERROR ReadTextFrame(const Object* feature, TextFrameStruct& frame, TextForm form = TextForm::kText);
+// Of a geometric tolerance or a roughness symbol. The anchor given holds where none is stored.
+CKv_ERROR ReadSymbolFrame(const Object* feature, std::int32_t anchor, TextFrameStruct& frame);
 
 }  // namespace norvlumo::drafting

@@ -22,10 +22,11 @@ constexpr std::string_view kJustifications[] = {"ql", "qr", "qc", "qj"};
 constexpr std::pair<std::string_view, char> kRtfCharacters[] = {
     {"par", '\n'}, {"tab", '\t'}, {"ldblquote", '"'}, {"rdblquote", '"'},
     {"{", '{'},    {"}", '}'},    {"\\", '\\'}};
-constexpr std::pair<std::string_view, int RtfStyle::*> kRtfSwitches[] = {
-    {"b", &RtfStyle::bold},           {"i", &RtfStyle::italic},    {"ul", &RtfStyle::underline},
-    {"strike", &RtfStyle::strike},    {"ol", &RtfStyle::overline}, {"sub", &RtfStyle::subscript},
-    {"super", &RtfStyle::superscript}};
+constexpr std::pair<std::string_view, std::int32_t TextStyleStruct::*> kRtfSwitches[] = {
+    {"b", &TextStyleStruct::bold},           {"i", &TextStyleStruct::italic},
+    {"ul", &TextStyleStruct::underline},     {"strike", &TextStyleStruct::strikeThrough},
+    {"ol", &TextStyleStruct::overline},      {"sub", &TextStyleStruct::subscript},
+    {"super", &TextStyleStruct::superscript}};
 
 // Entries count from 1; any other number means the first.
 template <typename T>
@@ -40,15 +41,16 @@ class RtfParser {
 public:
   RtfParser(std::string_view rtf, bool symbolMode) : rest_(rtf), symbolMode_(symbolMode) {}
 
-  RtfText Parse() {
+  KvSimpleText Parse() {
     runs_.resize(1);
     ParseBody();
-    return {std::move(out_.text), std::move(runs_.front().style)};
+    return {std::move(out_.text), std::move(out_.symbolFlags), std::move(runs_.front().style)};
   }
 
-  FormattedText Parse(RtfRunPlan plan, const SymbolLookup& lookup) {
+  FormattedText Parse(RtfRunPlan plan, const SymbolLookup& lookup, TextEncoding encoding) {
     if (plan.count == 0) return {};
     lookup_ = &lookup;
+    isUtf8_ = encoding == TextEncoding::kUtf8;
     runs_.resize(plan.count);
     paragraphRuns_ = std::move(plan.paragraphRuns);
     ParseBody();
@@ -57,7 +59,7 @@ public:
   }
 
 private:
-  struct Run : FormattedText::Run {
+  struct Run : TPSTextRun {
     int font = 0;
     int color = 0;
   };
@@ -65,12 +67,11 @@ private:
   void ParseBody() {
     while (!rest_.empty()) Step();
     for (Run& run : runs_) {
-      run.style.font = RtfTableEntry(fonts_, run.font);
+      run.style.fontName = RtfTableEntry(fonts_, run.font).value_or("");
       run.style.color = RtfTableEntry(colors_, run.color);
     }
   }
 
-  bool IsFormatted() const { return lookup_ != nullptr; }
   int Position() const { return static_cast<int>(out_.text.size()); }
   Run& CurrentRun() {
     const auto found = paragraphRuns_.find(paragraph_);
@@ -149,7 +150,7 @@ private:
   void WritePair(char c, char flag) {
     if (skipped_) return;
     out_.text += c;
-    if (!IsFormatted()) out_.text += flag;
+    if (!isUtf8_) out_.symbolFlags += flag;
   }
 
   void WriteCharacter(std::string_view bytes) {
@@ -158,7 +159,7 @@ private:
         const bool isLatin1 = symbol.utf8.starts_with('\xC2') && symbol.utf8.substr(1) == bytes;
         if (!isLatin1 && symbol.utf8 != bytes) continue;
         // As a character, this one has always been reported in the other spelling.
-        if (IsFormatted())
+        if (isUtf8_)
           return WriteUnicodeSymbol(symbol.name == "CENTERLINE" ? "CENTRELINE" : symbol.name, symbol.unicode);
         if (symbol.code != 0) return WritePair(static_cast<char>(symbol.code), '1');
       }
@@ -197,10 +198,10 @@ private:
       for (const char c : Take(static_cast<std::size_t>(parameter.value_or(0)))) WriteCharacter({&c, 1});
       return;
     }
-    if (word == "red") nextColor_[0] = parameter.value_or(0);
-    if (word == "green") nextColor_[1] = parameter.value_or(0);
+    if (word == "red") nextColor_.red = parameter.value_or(0);
+    if (word == "green") nextColor_.green = parameter.value_or(0);
     if (word == "blue") {
-      nextColor_[2] = parameter.value_or(0);
+      nextColor_.blue = parameter.value_or(0);
       colors_.push_back(std::exchange(nextColor_, {}));
     }
     if (std::ranges::count(kJustifications, word) != 0) StartParagraph();
@@ -211,7 +212,8 @@ private:
     } else if (word == "'") {
       ReadHexadecimal();
     } else if (!ApplyCharacter(word) && !ApplyStyle(word, parameter.value_or(1))) {
-      skipped_ = optionalGroup || std::ranges::count(kRtfDestinations, word) != 0;
+      skipped_ = (optionalGroup && std::ranges::count(kRtfLayoutWords, word) == 0) ||
+                 std::ranges::count(kRtfDestinations, word) != 0;
     }
   }
 
@@ -226,7 +228,7 @@ private:
 
   bool ApplyStyle(std::string_view word, int value) {
     Run& run = CurrentRun();
-    RtfStyle& style = run.style;
+    TextStyleStruct& style = run.style;
     for (const auto& [name, member] : kRtfSwitches) {
       if (name != word) continue;
       style.*member = value;
@@ -266,7 +268,7 @@ private:
     TakeUpTo('}');
     const auto* symbol = std::ranges::find(kRtfSymbols, name, &RtfSymbol::name);
     const bool isKnown = symbol != std::end(kRtfSymbols);
-    if (IsFormatted()) {
+    if (isUtf8_) {
       const char16_t fixed = isKnown ? symbol->unicode : kSubstituteSymbol;
       WriteUnicodeSymbol(name.substr(0, kLongestRtfName), *lookup_ ? (*lookup_)(name) : fixed);
     } else if (isKnown && symbol->code != 0) {
@@ -283,20 +285,23 @@ private:
       fonts_.emplace_back(TakeUpTo(';').substr(0, kLongestRtfName));
       if (!Accept(';') || !Accept('}')) return;
     }
+    // The table's group stays open, so that a text may close one more than it opens.
+    Accept('}');
   }
 
   std::string_view rest_;
-  FormattedText out_;  // its text holds the pairs of the simple form
+  FormattedText out_;
   const SymbolLookup* lookup_ = nullptr;
   std::vector<Run> runs_;
   std::map<int, std::size_t> paragraphRuns_;
   std::vector<std::string> fonts_;
-  std::vector<std::array<int, 3>> colors_;
-  std::array<int, 3> nextColor_{};
+  std::vector<KvRgb> colors_;
+  KvRgb nextColor_{};
   std::vector<bool> outerSkipped_;  // one for each open group
   std::optional<int> frameStart_;
   int frameKind_ = 0;
   int paragraph_ = 0;
+  bool isUtf8_ = false;
   bool bordered_ = false;
   bool symbolMode_;
   bool selectionPending_ = false;
@@ -306,17 +311,19 @@ private:
 
 }  // namespace
 
-RtfText ParseRTFText(std::string_view rtf, bool symbolMode) {
-  if (rtf.starts_with('{')) return RtfParser(rtf, symbolMode).Parse();
-  RtfText plain;
-  for (const char c : rtf) plain.pairs.append({c, '0'});
-  return plain;
+KvSimpleText ParseRTF(std::string_view rtf, bool symbolMode) {
+  return rtf.starts_with('{') ? RtfParser(rtf, symbolMode).Parse() : PlainText(rtf);
 }
 
-FormattedText ParseFormattedText(std::string_view rtf, const SymbolLookup& lookup) {
-  if (rtf.starts_with('{')) return RtfParser(rtf, true).Parse(PlanRtfRuns(rtf), lookup);
+KvSimpleText PlainText(std::string_view text) {
+  return {std::string(text), std::string(text.size(), '0'), {}};
+}
+
+FormattedText ParseFormattedText(std::string_view rtf, const SymbolLookup& lookup, TextEncoding encoding) {
+  if (rtf.starts_with('{')) return RtfParser(rtf, true).Parse(PlanRtfRuns(rtf), lookup, encoding);
   FormattedText plain;
   plain.text = rtf;
+  if (encoding != TextEncoding::kUtf8) plain.symbolFlags.assign(rtf.size(), '0');
   return plain;
 }
 

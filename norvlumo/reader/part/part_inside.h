@@ -16,6 +16,10 @@
 #include "norvlumo/reader/part/kv_part.h"
 #include "norvlumo/reader/part/named_view.h"
 
+namespace norvlumo::tps {
+class Index;
+}
+
 // A "CATDrwMirrorCont" with the two streams behind it: features, geometry and naming stream of its own.
 struct MirrorContainer {
   std::int32_t descriptor = -1;  // the position of its entry in the index table
@@ -55,6 +59,9 @@ public:
   // The parameters among the objects of a feature list; null without any.
   std::unique_ptr<CKvObjectCollection> CollectListParameters(const CKvSpecVal* list);
 
+  // Null until the annotations are first asked for.
+  std::shared_ptr<const norvlumo::tps::Index>& AnnotationIndex() { return annotationIndex_; }
+
   EntityFeatures& GetEntityFeatures() override;
   bool ShouldUseCgrGeometry() override;
 
@@ -75,6 +82,7 @@ private:
   std::optional<std::vector<const CKvSpecObject*>> parameters_;
   std::optional<std::vector<const CKvSpecObject*>> designTables_;
   std::optional<std::vector<CKvNamedView>> namedViews_;
+  std::shared_ptr<const norvlumo::tps::Index> annotationIndex_;
   CKvLayer* layers_ = nullptr;  // the standard block's
   std::unique_ptr<CKvFilter> filters_;
 };

@@ -4,7 +4,6 @@
 #include <algorithm>
 
 #include "norvlumo/format/byte_order.h"
-#include "norvlumo/reader/annotations/context.h"
 #include "norvlumo/reader/annotations/tps_set.h"
 #include "norvlumo/reader/brep/topology/kv_filter.h"
 #include "norvlumo/reader/core/base/stream_decoding.h"
@@ -73,7 +72,7 @@ std::int32_t CKvPart::GetMaterial(std::unique_ptr<CKvMaterialFeature>& material)
 
 CKvTPSSet* CKvPart::GetAnnotationSet() {
   if (Inside().Block(ContainerSlot::kDrawing) == nullptr) return nullptr;
-  return norvlumo::tps::NewSet(norvlumo::tps::Context::Of(Inside()));
+  return norvlumo::tps::NewSet(Inside());
 }
 
 std::unique_ptr<CKvPartProductInfo> CKvPart::GetPartProductInfo() {

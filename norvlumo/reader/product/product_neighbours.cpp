@@ -2,7 +2,6 @@
 
 #include <cstdio>
 
-#include "norvlumo/reader/annotations/context.h"
 #include "norvlumo/reader/annotations/tps_set.h"
 #include "norvlumo/reader/brep/topology/kv_group.h"
 #include "norvlumo/reader/core/container/document_probe.h"
@@ -110,7 +109,7 @@ CKvEntity* FindResultBody(CKvPart& part, std::int32_t featureId) {
   return inside.Cells().FindBodyGroupByTag(inside.Features().FindBodyTagOfFeature(featureId));
 }
 
-CKvTPSSet* MakeAnnotationSet(const CKvProdAsm& node) { return tps::NewSet(tps::Context::Of(node)); }
+CKvTPSSet* MakeAnnotationSet(const CKvProdAsm& node) { return tps::NewSet(node); }
 
 const CKvBodyTess* FindResultTessellation(CKvPart& part, std::int32_t featureId) {
   CKvCgr* cgr = nullptr;

@@ -7,6 +7,13 @@
 namespace norvlumo {
 namespace {
 
+// Each character, then its flag.
+std::string PairsOf(const KvSimpleText& text) {
+  std::string pairs;
+  for (std::size_t i = 0; i < text.text.size(); ++i) pairs.append({text.text[i], text.symbolFlags.at(i)});
+  return pairs;
+}
+
 TEST(RtfText, GivesCharactersAndSymbolsAsPairs) {
   const std::pair<const char*, const char*> cases[] = {
       {"M6", "M060"},
@@ -22,16 +29,16 @@ TEST(RtfText, GivesCharactersAndSymbolsAsPairs) {
       {R"({a\symb <DIAM)", "a0"},
       {R"({\bin99999999999 })", "}0"},
   };
-  for (const auto& [rtf, pairs] : cases) EXPECT_EQ(ParseRTFText(rtf).pairs, pairs) << rtf;
+  for (const auto& [rtf, pairs] : cases) EXPECT_EQ(PairsOf(ParseRTF(rtf)), pairs) << rtf;
 }
 
 TEST(RtfText, ResolvesTheStyleFromItsTables) {
-  const RtfStyle style =
-      ParseRTFText(R"({{\fonttbl{\f1 A;}{\f10 B;}}{\colortbl\red1\green2\blue3;\red4\green5\blue6;})"
-                   R"(\qc{\b\i x}{\f2\cf2\b0\fs3500\charscalex800\expnd-200 y}})")
+  const TextStyleStruct style =
+      ParseRTF(R"({{\fonttbl{\f1 A;}{\f10 B;}}{\colortbl\red1\green2\blue3;\red4\green5\blue6;})"
+               R"(\qc{\b\i x}{\f2\cf2\b0\fs3500\charscalex800\expnd-200 y}})")
           .style;
-  EXPECT_EQ(style.font, "B");
-  EXPECT_EQ(style.color, (std::array{4, 5, 6}));
+  EXPECT_EQ(style.fontName, "B");
+  EXPECT_EQ(style.color, (KvRgb{4, 5, 6}));
   EXPECT_EQ(style.justification, 2);
   EXPECT_EQ(style.bold, 0);
   EXPECT_EQ(style.italic, 1);

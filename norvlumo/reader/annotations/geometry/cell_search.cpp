@@ -166,10 +166,14 @@ bool CellSearch::AddMembers(const CKvGroup& group, const CKvGroup* solid, bool t
   return true;
 }
 
-bool CellSearch::GetCount(std::int32_t& count) const { return count = CountOf(results_), count > 0; }
+bool CellSearch::GetCount(std::int32_t& count) const {
+  count = CountOf(results_);
+  return count > 0;
+}
 
 bool CellSearch::GetItem(std::int32_t index, CKvObject*& object) const {
-  return object = ItemOr(results_, index), object != nullptr;
+  object = ItemOr(results_, index);
+  return object != nullptr;
 }
 
 bool CellSearch::CopyItems(CKvObject** objects) const {

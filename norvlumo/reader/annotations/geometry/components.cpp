@@ -63,16 +63,19 @@ const CKvProdAsm* ResolveInstancePath(const CKvProdAsm* node, std::string_view& 
 }  // namespace
 
 CKv_ERROR CKvGeometricComponent::GetType(std::int32_t& type) const {
-  return type = TypeOfElement(object_, *context_), DoneIf(type != kUnknown);
+  type = TypeOfElement(object_, *context_);
+  return DoneIf(type != kUnknown);
 }
 
-CKv_ERROR CKvGeometricComponent::GetProduct(std::unique_ptr<CKvProduct>& product) const {
+CKv_ERROR CKvGeometricComponent::GetProduct(std::unique_ptr<CKvProduct>& product) const try {
   const Type type = TypeOfElement(object_, *context_);
   const CKvProdAsm* node = nullptr;
   if (type == kProduct) node = NodeOfInstance(Data(object_, "ReferencedGeom").Link(0), *context_);
   if (type == kBody || (type == kGeometry && Data(object_, "TTRSCGMId").Ints() == 1))
     node = NodeOfElement(object_, *context_);
   return GetPartInstance(node, product);
+} catch (const std::bad_alloc&) {
+  return CKV_NOT_BUILT;
 }
 
 CKv_ERROR CKvGeometricComponent::GetGeometryId(std::int32_t& id) const {
@@ -85,7 +88,7 @@ CKv_ERROR CKvGeometricComponent::GetGeometryId(std::int32_t& id) const {
   return DoneIf(found != 0);
 }
 
-CKv_ERROR CKvGeometricComponent::GetLinkedEntity(std::unique_ptr<CKvLinkedEntity>& entity) const {
+CKv_ERROR CKvGeometricComponent::GetLinkedEntity(std::unique_ptr<CKvLinkedEntity>& entity) const try {
   entity.reset();
   if (context_->part == nullptr) {
     const CKvProdAsm* node =
@@ -98,10 +101,12 @@ CKv_ERROR CKvGeometricComponent::GetLinkedEntity(std::unique_ptr<CKvLinkedEntity
   if (!context_->BodyTagOf(GeometryIdOf(object_)))
     return IsConstruction(feature) ? CKV_CONSTRUCTION_GEOMETRY : CKV_NOTHING;
   return entity = std::make_unique<CKvLinkedEntity>(feature, context_, nullptr), CKV_DONE;
+} catch (const std::bad_alloc&) {
+  return CKV_NOT_BUILT;
 }
 
 CKv_ERROR CKvGeometricComponent::GetLinkedConstructionGeometry(
-    std::unique_ptr<CKvLinkedConstructionGeometry>& geometry) const {
+    std::unique_ptr<CKvLinkedConstructionGeometry>& geometry) const try {
   geometry.reset();
   if (context_->part == nullptr && TypeOfElement(object_, *context_) != kConstruction) return CKV_NOTHING;
   if (const Object* connector = ConnectorOf(object_, *context_)) {
@@ -114,13 +119,26 @@ CKv_ERROR CKvGeometricComponent::GetLinkedConstructionGeometry(
     geometry = std::make_unique<CKvLinkedConstructionGeometry>(context_->Feature(id), context_, nullptr, id);
   }
   return DoneIf(geometry != nullptr);
+} catch (const std::bad_alloc&) {
+  return CKV_NOT_BUILT;
 }
 
-CKv_ERROR CKvTPSConnection::GetProduct(std::unique_ptr<CKvProduct>& product) const {
-  return product.reset(), CKV_OBJECT_MISSING;
+CKv_ERROR CKvConnection::GetType(std::int32_t& type) const {
+  type = kGeometry;
+  return CKV_DONE;
 }
 
-CKv_ERROR CKvTPSConnection::GetLinkedEntity(std::unique_ptr<CKvLinkedEntity>& entity) const {
+CKv_ERROR CKvConnection::GetGeometryId(std::int32_t& id) const {
+  id = -1;
+  return CKV_OBJECT_MISSING;
+}
+
+CKv_ERROR CKvConnection::GetProduct(std::unique_ptr<CKvProduct>& product) const {
+  product.reset();
+  return CKV_OBJECT_MISSING;
+}
+
+CKv_ERROR CKvConnection::GetLinkedEntity(std::unique_ptr<CKvLinkedEntity>& entity) const try {
   entity.reset();
   const auto link = [&](const Object* connector, const Object* named) {
     const CKvProdAsm* node =
@@ -146,4 +164,6 @@ CKv_ERROR CKvTPSConnection::GetLinkedEntity(std::unique_ptr<CKvLinkedEntity>& en
     break;
   }
   return DoneIf(entity != nullptr);
+} catch (const std::bad_alloc&) {
+  return CKV_NOT_BUILT;
 }

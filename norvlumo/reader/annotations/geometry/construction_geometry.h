@@ -1,27 +1,16 @@
 // Geometry that tolerances refer to and no cell carries: the axis of a cylinder, a median plane, a thread.
+// A question for several values hands out those that there are, also where it fails for one.
 #pragma once
 
 #include "norvlumo/reader/annotations/tps_shape.h"
 
 class NORVLUMO_API CKvTPSConstructionGeometry : public CKvTPSShape {
 public:
-  using Parameter = std::unique_ptr<CKvUserParameter>;
-  using Surface = std::unique_ptr<CKvUserSurface>;
   using CKvTPSShape::CKvTPSShape;
 
   CKv_ERROR GetVisibility(bool& isShown) const;
   CKv_ERROR GetGeomType(std::int32_t& code) const;
-  CKv_ERROR GetRepresentedTTRS(Surface& surface) const { return Read("RepresentedTTRS", surface); }
-
-protected:
-  CKv_ERROR Read(const char* name, Parameter& parameter) const;
-  CKv_ERROR Read(const char* name, Surface& surface) const;
-  // Every failure is CKV_NOTHING.
-  template <typename Value>
-  CKv_ERROR ReadPlainly(const char* name, Value& value) const {
-    return Read(name, value) == CKV_DONE ? CKV_DONE : CKV_NOTHING;
-  }
-  static CKv_ERROR FirstFailure(std::initializer_list<CKv_ERROR> statuses);
+  CKv_ERROR GetRepresentedTTRS(Surface& surface) const;
 };
 
 class NORVLUMO_API CKvTPSCGPoint final : public CKvTPSConstructionGeometry {
@@ -33,9 +22,7 @@ public:
 class NORVLUMO_API CKvTPSCGLine final : public CKvTPSConstructionGeometry {
 public:
   using CKvTPSConstructionGeometry::CKvTPSConstructionGeometry;
-  CKv_ERROR GetStartAndEnd(Parameter& start, Parameter& end) const {
-    return FirstFailure({Read("End", end), Read("Start", start)});
-  }
+  CKv_ERROR GetStartAndEnd(Parameter& start, Parameter& end) const;
 };
 
 class NORVLUMO_API CKvTPSCGCircle final : public CKvTPSConstructionGeometry {
@@ -47,29 +34,23 @@ public:
 class NORVLUMO_API CKvTPSCGCylinder final : public CKvTPSConstructionGeometry {
 public:
   using CKvTPSConstructionGeometry::CKvTPSConstructionGeometry;
-  CKv_ERROR GetStartAndEnd(Parameter& start, Parameter& end) const {
-    return FirstFailure({Read("End", end), Read("Start", start)});
-  }
-  CKv_ERROR GetReferencedTTRS(Surface& surface) const { return Read("ReferencedTTRS", surface); }
+  CKv_ERROR GetStartAndEnd(Parameter& start, Parameter& end) const;
+  CKv_ERROR GetReferencedTTRS(Surface& surface) const;
+  // Of the thread behind it; -1 without one, and where it is not wanted. In a product this opens a part.
+  CKv_ERROR GetThreadPitch(double& pitch, bool& isStandard, bool isPitchWanted) const;
 };
 
 class NORVLUMO_API CKvTPSCGPlane final : public CKvTPSConstructionGeometry {
 public:
   using CKvTPSConstructionGeometry::CKvTPSConstructionGeometry;
-  CKv_ERROR GetAngle(Parameter& angle) const { return ReadPlainly("Angle", angle); }
-  CKv_ERROR GetRotation(Parameter& rotation) const { return Read("Rotation", rotation); }
-  CKv_ERROR GetLimits(Parameter& up, Parameter& down, Parameter& left, Parameter& right) const {
-    return FirstFailure({Read("Right", right), Read("Left", left), Read("Down", down), Read("Up", up)});
-  }
+  CKv_ERROR GetAngle(Parameter& angle) const;
+  CKv_ERROR GetRotation(Parameter& rotation) const;
+  CKv_ERROR GetLimits(Parameter& up, Parameter& down, Parameter& left, Parameter& right) const;
   CKv_ERROR GetPlaneType(std::int32_t& code) const;
   CKv_ERROR GetOffsetDefinition(Surface& reference, Parameter& offset, std::int32_t& direction) const;
-  CKv_ERROR GetReferences(Surface& first, Surface& second) const {
-    return FirstFailure({Read("SecondReference", second), Read("FirstReference", first)});
-  }
-  CKv_ERROR GetDiameter(Parameter& diameter) const { return Read("Diameter", diameter); }
-  CKv_ERROR GetDiameters(Parameter& diameter, Parameter& up, Parameter& down) const {
-    return FirstFailure({Read("DownDiameter", down), Read("UpDiameter", up), GetDiameter(diameter)});
-  }
+  CKv_ERROR GetReferences(Surface& first, Surface& second) const;
+  CKv_ERROR GetDiameter(Parameter& diameter) const;
+  CKv_ERROR GetDiameters(Parameter& diameter, Parameter& up, Parameter& down) const;
 };
 
 class NORVLUMO_API CKvTPSCGThread final : public CKvTPSConstructionGeometry {
@@ -88,6 +69,8 @@ public:
   CKv_ERROR GetThirdComponent(Shape& component) const { return GetComponent(25, component); }
   // In a product this opens the part that has the thread.
   CKv_ERROR GetThreadGeometry(Geometry& geometry) const;
+  // Of the thread behind it; -1 without one, and where it is not wanted. In a product this opens a part.
+  CKv_ERROR GetThreadPitch(double& pitch, bool& isStandard, bool isPitchWanted) const;
 
 private:
   CKv_ERROR GetComponent(std::int32_t geomType, Shape& component) const;
@@ -96,18 +79,10 @@ private:
 class NORVLUMO_API CKvTPSCGExtendedCylinder final : public CKvTPSConstructionGeometry {
 public:
   using CKvTPSConstructionGeometry::CKvTPSConstructionGeometry;
-  CKv_ERROR GetReferencePlaneTTRS(Surface& surface) const {
-    return ReadPlainly("ReferencePlaneTTRS", surface);
-  }
-  CKv_ERROR GetRepresentedSurface(Surface& surface) const { return ReadPlainly("RepresentedTTRS", surface); }
-  CKv_ERROR GetOffset(Parameter& offset) const { return ReadPlainly("Offset", offset); }
-  CKv_ERROR GetLength(Parameter& length) const { return ReadPlainly("Length", length); }
+  CKv_ERROR GetReferencePlaneTTRS(Surface& surface) const;
+  CKv_ERROR GetRepresentedSurface(Surface& surface) const;
+  CKv_ERROR GetOffset(Parameter& offset) const;
+  CKv_ERROR GetLength(Parameter& length) const;
   // Of the cylinder alone, and from its reference plane.
   CKv_ERROR GetBasicDimensions(Shape& own, Shape& relative) const;
 };
-
-namespace norvlumo::tps {
-// Of the thread behind a construction thread or cylinder; the pitch is -1 without one.
-void GetThreadPitch(const CKvSpecObject* object, const SharedContext& context, double& pitch,
-                    bool& isStandard);
-}  // namespace norvlumo::tps

@@ -107,8 +107,8 @@ const Object* PublishedConnector(const Block* products, std::string_view name) {
 CKv_ERROR norvlumo::tps::GetPartInstance(const CKvProdAsm* node, std::unique_ptr<CKvProduct>& product) {
   const bool isPart =
       node != nullptr && node->GetKind() == CKvProduct::kPartDocument && !node->GetSource().isFileMissing;
-  product = isPart ? std::make_unique<CKvProductInside>(*node) : nullptr;
-  return DoneIf(isPart);
+  product = isPart ? New<CKvProductInside>(*node) : nullptr;
+  return isPart ? DoneIf(product != nullptr, CKV_OBJECT_MISSING) : CKV_NOTHING;
 }
 
 const Object* norvlumo::tps::FindPublication(const Object* product, std::string_view name) {
@@ -143,27 +143,39 @@ CKv_ERROR CKvLinkedEntity::GetEntities(CKvPart* part, Collection& entities) cons
     }
     if (std::int32_t count = 0; !search->GetCount(count)) return CKV_NOTHING;
   }
-  return entities = std::move(search), CKV_DONE;
+  entities = std::move(search);
+  return CKV_DONE;
 } catch (...) {
   return CKV_NOTHING;
 }
 
 CKv_ERROR CKvLinkedConstructionGeometry::GetProduct(std::unique_ptr<CKvProduct>& product) const {
-  if (context_->part != nullptr) return product.reset(), CKV_NOTHING_TO_RESOLVE;
+  if (context_->part != nullptr) {
+    product.reset();
+    return CKV_NOTHING_TO_RESOLVE;
+  }
   if (object_ == nullptr) return GetPartInstance(node_, product);
-  return product = std::make_unique<CKvProductInside>(*context_->node), CKV_DONE;
+  product = New<CKvProductInside>(*context_->node);
+  return DoneIf(product != nullptr);
 }
 
-CKv_ERROR CKvLinkedConstructionGeometry::GetConstructionGeometryInProduct(Shape& geometry) const {
+CKv_ERROR CKvLinkedConstructionGeometry::GetConstructionGeometryInProduct(CKvProduct* product,
+                                                                          Shape& geometry) const {
   geometry.reset();
-  return context_->part != nullptr ? CKV_NOTHING_TO_RESOLVE : context_->Build(object_, geometry);
+  if (context_->part != nullptr) return CKV_NOTHING_TO_RESOLVE;
+  const CKvProdAsm* root =
+      product == nullptr ? nullptr : static_cast<CKvProductInside*>(product)->GetRootNode();
+  if (root == nullptr) return CKV_NOTHING;
+  return Guarded([&] { return context_->At(*root)->Build(object_, geometry); });
 }
 
-CKv_ERROR CKvLinkedConstructionGeometry::GetConstructionGeometry(CKvPart* part, Shape& geometry) const {
+CKv_ERROR CKvLinkedConstructionGeometry::GetConstructionGeometry(CKvPart* part, Shape& geometry) const try {
   geometry.reset();
   if (part == nullptr) return CKV_NOTHING;
   const SharedContext context = object_ != nullptr ? context_ : Context::Of(CKvPartInside::Of(*part));
   const Object* feature = context->Feature(id_);
   return context->part != nullptr && IsConstruction(feature) ? context->Build(feature, geometry)
                                                              : CKV_NOTHING;
+} catch (const std::bad_alloc&) {
+  return CKV_NOT_BUILT;
 }

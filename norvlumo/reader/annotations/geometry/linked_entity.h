@@ -36,8 +36,8 @@ public:
 
   CKv_ERROR GetProduct(std::unique_ptr<CKvProduct>& product) const;
   // The first where GetProduct gives a product, else the second. A CKvTPSConstructionGeometry.
-  CKv_ERROR GetConstructionGeometryInProduct(CKvTPSShape::Shape& geometry) const;
-  CKv_ERROR GetConstructionGeometry(CKvPart* part, CKvTPSShape::Shape& geometry) const;
+  CKv_ERROR GetConstructionGeometryInProduct(CKvProduct* product, Shape& geometry) const;
+  CKv_ERROR GetConstructionGeometry(CKvPart* part, Shape& geometry) const;
 
 private:
   const CKvProdAsm* node_;

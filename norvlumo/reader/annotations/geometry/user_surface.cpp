@@ -33,7 +33,8 @@ CKv_ERROR CKvUserSurface::GetSubSurface(std::int32_t index, Surface& surface) co
 }
 
 CKv_ERROR CKvUserSurface::GetComponentCount(std::int32_t& count) const {
-  return count = CountOf(components_), DoneIf(count > 0);
+  count = CountOf(components_);
+  return DoneIf(count > 0);
 }
 
 CKv_ERROR CKvUserSurface::GetComponent(std::int32_t index,
@@ -42,8 +43,10 @@ CKv_ERROR CKvUserSurface::GetComponent(std::int32_t index,
   const Object* member = ItemOr(components_, index);
   if (member == nullptr) return CKV_NOTHING;
   if (Object::IsOfType(member, kConnectionType))
-    return component = std::make_unique<CKvTPSConnection>(member, context_), CKV_DONE;
-  return component = std::make_unique<CKvGeometricComponent>(member, context_), CKV_DONE;
+    component = New<CKvConnection>(member, context_);
+  else
+    component = New<CKvGeometricComponent>(member, context_);
+  return DoneIf(component != nullptr);
 }
 
 CKv_ERROR CKvUserSurface::GetRepresentedSurface(Surface& surface, std::int32_t& nature) const {
@@ -64,7 +67,7 @@ CKv_ERROR CKvUserSurface::GetRepresentingSurface(Surface& surface) const {
   std::int32_t status = 0;
   GetRespecStatus(status);
   if (status != 2) return CKV_NOTHING_TO_RESOLVE;
-  surface = context_->CreateSurface(context_->RepresentingTtrs(Object::GetSignedId(object_)));
+  surface = context_->CreateSurface(context_->index->RepresentingTtrs(Object::GetSignedId(object_)));
   return DoneIf(surface != nullptr, CKV_OBJECT_MISSING);
 }
 
@@ -86,7 +89,8 @@ CKv_ERROR CKvUserSurface::GetMRGE(std::array<double, 3>& point, std::array<doubl
 
 CKv_ERROR CKvUserSurface::GetCanonicalSurfaceCode(std::int32_t& code) const {
   const Data stored(object_, "SurfCan");
-  return code = stored.Int(0), DoneIf(stored.Ints() > 0);
+  code = stored.Int(0);
+  return DoneIf(stored.Ints() > 0);
 }
 
 CKv_ERROR CKvUserSurface::GetTTRSClass(std::int32_t& code) const {
@@ -98,7 +102,10 @@ CKv_ERROR CKvUserSurface::GetTTRSClass(std::int32_t& code) const {
 
 CKv_ERROR CKvUserSurface::GetPair(const char* blockName, std::array<std::int32_t, 2>& codes) const {
   const Data stored(object_, blockName);
-  if (stored.Ints() < 2) return codes = {-1, -1}, CKV_NOTHING;
+  if (stored.Ints() < 2) {
+    codes = {-1, -1};
+    return CKV_NOTHING;
+  }
   return codes = {stored.Int(0), stored.Int(1)}, CKV_DONE;
 }
 

@@ -21,28 +21,30 @@ public:
 };
 
 // A component that a connector or a publication of the product names.
-class NORVLUMO_API CKvTPSConnection final : public CKvGeometricComponent {
+class NORVLUMO_API CKvConnection final : public CKvGeometricComponent {
 public:
   using CKvGeometricComponent::CKvGeometricComponent;
 
-  CKv_ERROR GetType(std::int32_t& type) const override { return type = kGeometry, CKV_DONE; }
+  CKv_ERROR GetType(std::int32_t& type) const override;
   CKv_ERROR GetProduct(std::unique_ptr<CKvProduct>& product) const override;
-  CKv_ERROR GetGeometryId(std::int32_t& id) const override { return id = -1, CKV_OBJECT_MISSING; }
+  CKv_ERROR GetGeometryId(std::int32_t& id) const override;
   CKv_ERROR GetLinkedEntity(std::unique_ptr<CKvLinkedEntity>& entity) const override;
 };
 
 class NORVLUMO_API CKvUserSurface final : public CKvTPSObject {
 public:
-  using Surface = std::unique_ptr<CKvUserSurface>;
-  using Parameters = std::array<std::unique_ptr<CKvUserParameter>, 3>;
+  using Parameters = std::array<Parameter, 3>;
   CKvUserSurface(const CKvSpecObject* object, norvlumo::tps::SharedContext context);
 
+  // -1 with CKV_NOTHING for one without components of any kind.
   CKv_ERROR GetSubSurfaceCount(std::int32_t& count) const;
   CKv_ERROR GetSubSurface(std::int32_t index, Surface& surface) const;
   // Connections come first.
   CKv_ERROR GetComponentCount(std::int32_t& count) const;
   CKv_ERROR GetComponent(std::int32_t index, std::unique_ptr<CKvGeometricComponent>& component) const;
+  // Null for the nature 0; the others are 1 and 2.
   CKv_ERROR GetRepresentedSurface(Surface& surface, std::int32_t& nature) const;
+  // Of one whose respec status is 2.
   CKv_ERROR GetRepresentingSurface(Surface& surface) const;
   // Its reference elements: a point, a point and a direction, a point and a normal. Zeros for what it lacks.
   CKv_ERROR GetMRGE(std::array<double, 3>& point, std::array<double, 6>& line,
@@ -58,7 +60,7 @@ public:
 
   // Of a surface that was specified anew.
   CKv_ERROR GetRespecStatus(std::int32_t& status) const;
-  CKv_ERROR GetRespecParameter(std::int32_t& sizeCode, std::unique_ptr<CKvUserParameter>& parameter) const;
+  CKv_ERROR GetRespecParameter(std::int32_t& sizeCode, Parameter& parameter) const;
   CKv_ERROR GetClass0Parameters(Parameters& first) const { return GetClassParameters(0, first, nullptr); }
   CKv_ERROR GetClass1Parameters(Parameters& first, Parameters& second) const {
     return GetClassParameters(1, first, &second);

@@ -1,51 +1,59 @@
-// The lines from an annotation to its geometry: in the plane of its view, or in space.
+// The lines from an annotation to its geometry: in the plane of its view, or in space. Symbols and anchors
+// are handed out as they are stored.
 #pragma once
 
 #include "norvlumo/reader/annotations/tps_shape.h"
+#include "norvlumo/reader/drafting/text_records.h"
 
+// GetType tells which of the two below it is. It has neither name nor id.
 class NORVLUMO_API CKvTPSLeaderGeneric : public CKvTPSShape {
 public:
   using CKvTPSShape::CKvTPSShape;
-  CKv_ERROR GetName(std::string& name) const override { return name.clear(), CKV_NOTHING_TO_RESOLVE; }
-  CKv_ERROR GetId(std::int32_t& id) const override { return id = -1, CKV_NOTHING_TO_RESOLVE; }
+  CKv_ERROR GetName(std::string& name) const override;
+  CKv_ERROR GetId(std::int32_t& id) const override;
   CKv_ERROR GetAssociatedPosition(Shape& shape) const override;
   CKv_ERROR GetAssociatedOrientation(Shape& shape) const override;
-  CKv_ERROR GetSymbolType(std::int32_t& code) const;  // it stays where none is stored
+
+  // At its end. The code stays where none is stored.
+  CKv_ERROR GetSymbolType(std::int32_t& code) const;
+  // Where on its owner's frame it starts; -100 without one.
   CKv_ERROR GetAnchorPoint(std::int32_t& anchor) const;
   CKv_ERROR HasTailSymbol(bool& flag) const;
   CKv_ERROR GetTailSymbolType(std::int32_t& code) const;
+  // The offset of an anchor along the frame. Anchors count from 1, and their sign is ignored.
   CKv_ERROR GetAnchorDelta(std::int32_t anchor, double& delta) const;
-  CKv_ERROR GetPointCount(std::int32_t& count) const;  // behind the start
-};
-
-struct LeaderStartStruct {
-  double x = 0, y = 0, anchorDelta = -10000, wrappingWidth = -10000, secondAnchorValue = 0,
-         thirdAnchorValue = 0;
+  // Of those behind the start.
+  CKv_ERROR GetPointCount(std::int32_t& count) const;
 };
 
 class NORVLUMO_API CKvTPSLeader final : public CKvTPSLeaderGeneric {
 public:
   using Pair = std::array<double, 2>;
   using CKvTPSLeaderGeneric::CKvTPSLeaderGeneric;
+
   CKv_ERROR GetStartPoint(LeaderStartStruct& start) const;
   CKv_ERROR GetPoint(Pair& point, std::int32_t index) const;
   CKv_ERROR GetGapCount(std::int32_t& count) const;
   CKv_ERROR GetGap(Pair& gap, std::int32_t index) const;
   // In a damaged document a leader can be its own descendant.
   CKv_ERROR GetChildLeaderCount(std::int32_t& count) const;
+  // With the point of this one at which it starts; (0, 0) if there is no such point.
   CKv_ERROR GetChildLeader(std::unique_ptr<CKvTPSLeaderGeneric>& child, Pair& start,
                            std::int32_t index) const;
+  // GetAssociatedOrientation, and the numbers that go with it.
   CKv_ERROR GetOrientation(Shape& shape, std::array<double, 4>& values) const;
 };
 
 class NORVLUMO_API CKvTPS3DLeader final : public CKvTPSLeaderGeneric {
 public:
   using CKvTPSLeaderGeneric::CKvTPSLeaderGeneric;
+
   CKv_ERROR GetStartPoint3D(std::array<double, 3>& point) const;
   CKv_ERROR GetPoint3D(std::array<double, 3>& point, std::int32_t index) const;
   CKv_ERROR GetOrientation3D(Shape& shape, std::array<double, 6>& values) const;
 };
 
 namespace norvlumo::tps {
+// Null for an object that is no leader.
 std::unique_ptr<CKvTPSLeaderGeneric> CreateLeader(const CKvSpecObject* object, const SharedContext& context);
-}
+}  // namespace norvlumo::tps

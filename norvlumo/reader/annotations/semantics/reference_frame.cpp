@@ -21,7 +21,7 @@ bool ReadModifiers(const Data& stored, std::int32_t last, bool isIso,
   return true;
 }
 
-CKv_ERROR ParseCells(const CKvTPSObject& frame, const CellRange& cells, Collection& result) {
+CKv_ERROR ParseCells(const CKvTPSObject& frame, const CellRange& cells, Collection& result) try {
   result.reset();
   std::vector<std::unique_ptr<CKvObject>> datums;
   std::int32_t opened = 0, closed = 0, groups = 0;
@@ -32,8 +32,8 @@ CKv_ERROR ParseCells(const CKvTPSObject& frame, const CellRange& cells, Collecti
     (value < 0 ? opened : closed) += std::abs(value);
     if (closed > opened) return CKV_NOTHING;
     if (wasOutside && value == 0) {
-      datums.push_back(std::make_unique<CKvTPSDRFDatum>(frame, CKvTPSDRFDatum::kSingle,
-                                                        CellRange{0, cells.offset + closed, cell, cell}));
+      datums.push_back(std::make_unique<CKvTPSDRFSingleDatum>(
+          frame, cell, cells.nesting.empty() ? 0 : cells.offset + closed));
     } else if (wasOutside) {
       group = {0, cells.offset + groups++, cell, cell, {value + 1}};
     } else if (opened != closed) {
@@ -42,11 +42,13 @@ CKv_ERROR ParseCells(const CKvTPSObject& frame, const CellRange& cells, Collecti
       group.nesting.push_back(value - 1);
       group.index = cells.offset - 1 + closed;
       group.last = cell;
-      datums.push_back(std::make_unique<CKvTPSDRFDatum>(frame, CKvTPSDRFDatum::kGroup, group));
+      datums.push_back(std::make_unique<CKvTPSDRFDatumGroup>(frame, group));
     }
   }
   if (opened == closed) result = Collect(std::move(datums));
   return DoneIf(opened == closed);
+} catch (const std::bad_alloc&) {
+  return CKV_NOT_BUILT;
 }
 
 }  // namespace
@@ -62,7 +64,11 @@ CKv_ERROR CKvTPSReferenceFrame::GetFrameBoxTexts(std::array<std::string, 3>& tex
   return CKV_DONE;
 }
 
-CKv_ERROR CKvTPSDRFSemantic::GetCompartment(std::size_t index, Compartment& compartment) const {
+CKv_ERROR CKvTPSReferenceFrame::GetSemantic(std::unique_ptr<CKvTPSDRFSemantic>& semantic) const {
+  return MakeIf(true, object_, context_, semantic);
+}
+
+CKv_ERROR CKvTPSDRFSemantic::GetCompartment(std::size_t index, Compartment& compartment) const try {
   constexpr std::int32_t kNextCompartment = 1, kSameCompartment = 2;
   compartment.reset();
   const Data separators(object_, "FrameBloc");
@@ -92,15 +98,19 @@ CKv_ERROR CKvTPSDRFSemantic::GetCompartment(std::size_t index, Compartment& comp
   }
   if (open == 0) compartment = std::make_unique<CKvTPSDRFElements>(*this, std::move(cells));
   return DoneIf(open == 0);
+} catch (const std::bad_alloc&) {
+  return CKV_NOT_BUILT;
 }
 
 CKv_ERROR CKvTPSDRFSemantic::GetReferenceSurface(Surface& surface) const {
-  return surface = context_->CreateSurface(context_->Any(Data(object_, "DRFBloc").Id(0))), CKV_DONE;
+  surface = context_->CreateSurface(context_->Any(Data(object_, "DRFBloc").Id(0)));
+  return CKV_DONE;
 }
 
 CKv_ERROR CKvTPSDRFSemantic::GetBasicDimensions(Collection& dimensions) const {
   return context_->GetBasicDimensions(object_, dimensions);
 }
+
 CKv_ERROR CKvTPSDRFElements::GetDatums(Collection& datums) const { return ParseCells(*this, cells_, datums); }
 
 CKv_ERROR CKvTPSDRFElements::GetDegreesOfFreedom(std::array<bool, 6>& flags) const {
@@ -116,7 +126,7 @@ CKv_ERROR CKvTPSDRFElements::GetCompartmentFlag(bool& flag) const {
   return DoneIf(!context_->IsIsoFamily(), CKV_NOTHING_TO_RESOLVE);
 }
 
-CKv_ERROR CKvTPSDRFDatum::GetModifiers(Collection& modifiers) const {
+CKv_ERROR CKvTPSDRFDatum::GetModifiers(Collection& modifiers) const try {
   modifiers.reset();
   const bool isGroup = type_ == kGroup;
   const std::int32_t own = isGroup ? cells_.index : cells_.first;
@@ -130,27 +140,34 @@ CKv_ERROR CKvTPSDRFDatum::GetModifiers(Collection& modifiers) const {
       made.push_back(std::make_unique<CKvTPSDatumModifier>(*this, code, isGroup ? cells_.last + 1 : own,
                                                            isGroup ? own : cells_.offset));
   }
-  return modifiers = Collect(std::move(made)), CKV_DONE;
+  modifiers = Collect(std::move(made));
+  return CKV_DONE;
+} catch (const std::bad_alloc&) {
+  return CKV_NOT_BUILT;
 }
 
-CKv_ERROR CKvTPSDRFDatum::GetDatum(Shape& datum) const {
-  return context_->Build(
-      type_ == kSingle ? context_->Any(Data(object_, "FrameBloc").Id(cells_.first)) : nullptr, datum);
+CKv_ERROR CKvTPSDRFDatum::GetDatumType(std::int32_t& type) const {
+  type = type_;
+  return CKV_DONE;
 }
 
-CKv_ERROR CKvTPSDRFDatum::GetElements(Collection& datums) const {
-  datums.reset();
-  return type_ == kGroup ? ParseCells(*this, cells_, datums) : CKV_NOTHING_TO_RESOLVE;
+CKv_ERROR CKvTPSDRFSingleDatum::GetDatum(Shape& datum) const {
+  return context_->Build(context_->Any(Data(object_, "FrameBloc").Id(cells_.first)), datum);
+}
+
+CKv_ERROR CKvTPSDRFDatumGroup::GetElements(Collection& datums) const {
+  return ParseCells(*this, cells_, datums);
 }
 
 CKv_ERROR CKvTPSDatumModifier::GetModifierType(std::int32_t& type) const {
   constexpr std::array kIsoTypes{0, 15, 0, 16, 0, 0, 17, 18, 0, 19, 20, 21, 22, 23};
   constexpr std::array kOtherTypes{0, 15, 24, 16, 25, 26, 27};
-  return type = context_->IsIsoFamily() ? ItemOr(kIsoTypes, code_) : ItemOr(kOtherTypes, code_), CKV_DONE;
+  type = context_->IsIsoFamily() ? ItemOr(kIsoTypes, code_) : ItemOr(kOtherTypes, code_);
+  return CKV_DONE;
 }
 
 // The surfaces stand in the order of their modifiers.
-CKv_ERROR CKvTPSDatumModifier::GetSurface(Surface& surface) const {
+CKv_ERROR CKvTPSDatumModifier::GetSurface(Surface& surface) const try {
   const auto hasSurface = [](std::int32_t code) { return IsOneOf(code, 10, 11, 12); };
   surface.reset();
   if (!context_->IsIsoFamily() || !hasSurface(code_)) return CKV_NOTHING_TO_RESOLVE;
@@ -163,6 +180,8 @@ CKv_ERROR CKvTPSDatumModifier::GetSurface(Surface& surface) const {
       std::ranges::count_if(before, [&](const auto& entry) { return hasSurface(entry.second); });
   surface = context_->CreateSurface(context_->Any(ofGroups.Id(static_cast<std::int32_t>(index))));
   return DoneIf(surface != nullptr);
+} catch (const std::bad_alloc&) {
+  return CKV_NOT_BUILT;
 }
 
 CKv_ERROR CKvTPSDatumModifier::GetValue(std::int32_t& count, double& value) const {

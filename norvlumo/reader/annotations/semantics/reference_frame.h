@@ -9,9 +9,9 @@ public:
   CKvTPSDatumModifier(const CKvTPSObject& frame, std::int32_t code, std::int32_t cell, std::int32_t group)
       : CKvTPSObject(frame), code_(code), cell_(cell), group_(group) {}
 
-  CKv_ERROR GetModifierType(std::int32_t& type) const;                   // 15 to 27, or 0
-  CKv_ERROR GetSurface(std::unique_ptr<CKvUserSurface>& surface) const;  // of the types 20 to 22
-  CKv_ERROR GetValue(std::int32_t& count, double& value) const;          // of the types 24 and 25
+  CKv_ERROR GetModifierType(std::int32_t& type) const;           // 15 to 27, or 0
+  CKv_ERROR GetSurface(Surface& surface) const;                  // of the types 20 to 22
+  CKv_ERROR GetValue(std::int32_t& count, double& value) const;  // of the types 24 and 25
 
 private:
   std::int32_t code_, cell_, group_;
@@ -27,29 +27,49 @@ struct CellRange {
 };
 }  // namespace norvlumo::tps
 
-// A single datum or a group.
-class NORVLUMO_API CKvTPSDRFDatum final : public CKvTPSObject {
+class NORVLUMO_API CKvTPSDRFDatum : public CKvTPSObject {
 public:
   enum Type : std::int32_t { kGroup = 1, kSingle = 2 };
+
+  // It tells the class.
+  CKv_ERROR GetDatumType(std::int32_t& type) const;
+  // Of CKvTPSDatumModifier; null for none.
+  CKv_ERROR GetModifiers(Collection& modifiers) const;
+
+protected:
   CKvTPSDRFDatum(const CKvTPSObject& frame, Type type, norvlumo::tps::CellRange cells)
       : CKvTPSObject(frame), type_(type), cells_(std::move(cells)) {}
 
-  CKv_ERROR GetDatumType(std::int32_t& type) const { return type = type_, CKV_DONE; }
-  CKv_ERROR GetModifiers(std::unique_ptr<CKvObjectCollection>& modifiers) const;
-  CKv_ERROR GetDatum(CKvTPSShape::Shape& datum) const;                        // of a single one
-  CKv_ERROR GetElements(std::unique_ptr<CKvObjectCollection>& datums) const;  // of a group
-
-private:
   Type type_;
   norvlumo::tps::CellRange cells_;
 };
 
+class NORVLUMO_API CKvTPSDRFSingleDatum final : public CKvTPSDRFDatum {
+public:
+  CKvTPSDRFSingleDatum(const CKvTPSObject& frame, std::int32_t cell, std::int32_t offset)
+      : CKvTPSDRFDatum(frame, kSingle, {0, offset, cell, cell}) {}
+
+  // As a rule a CKvTPSSimpleDatum.
+  CKv_ERROR GetDatum(Shape& datum) const;
+};
+
+// A common datum, such as A-B.
+class NORVLUMO_API CKvTPSDRFDatumGroup final : public CKvTPSDRFDatum {
+public:
+  CKvTPSDRFDatumGroup(const CKvTPSObject& frame, norvlumo::tps::CellRange cells)
+      : CKvTPSDRFDatum(frame, kGroup, std::move(cells)) {}
+
+  // Of CKvTPSDRFDatum.
+  CKv_ERROR GetElements(Collection& datums) const;
+};
+
+// One compartment.
 class NORVLUMO_API CKvTPSDRFElements final : public CKvTPSObject {
 public:
   CKvTPSDRFElements(const CKvTPSObject& frame, norvlumo::tps::CellRange cells)
       : CKvTPSObject(frame), cells_(std::move(cells)) {}
 
-  CKv_ERROR GetDatums(std::unique_ptr<CKvObjectCollection>& datums) const;  // of CKvTPSDRFDatum
+  CKv_ERROR GetDatums(Collection& datums) const;  // of CKvTPSDRFDatum
   // Not under ISO and JIS.
   CKv_ERROR GetDegreesOfFreedom(std::array<bool, 6>& flags) const;
   CKv_ERROR GetCompartmentFlag(bool& flag) const;
@@ -67,8 +87,8 @@ public:
   CKv_ERROR GetPrimary(Compartment& compartment) const { return GetCompartment(0, compartment); }
   CKv_ERROR GetSecondary(Compartment& compartment) const { return GetCompartment(1, compartment); }
   CKv_ERROR GetTertiary(Compartment& compartment) const { return GetCompartment(2, compartment); }
-  CKv_ERROR GetReferenceSurface(std::unique_ptr<CKvUserSurface>& surface) const;
-  CKv_ERROR GetBasicDimensions(std::unique_ptr<CKvObjectCollection>& dimensions) const;
+  CKv_ERROR GetReferenceSurface(Surface& surface) const;
+  CKv_ERROR GetBasicDimensions(Collection& dimensions) const;
 
 private:
   CKv_ERROR GetCompartment(std::size_t index, Compartment& compartment) const;
@@ -77,8 +97,7 @@ private:
 class NORVLUMO_API CKvTPSReferenceFrame final : public CKvTPSShape {
 public:
   using CKvTPSShape::CKvTPSShape;
+  // One for each compartment.
   CKv_ERROR GetFrameBoxTexts(std::array<std::string, 3>& texts) const;
-  CKv_ERROR GetSemantic(std::unique_ptr<CKvTPSDRFSemantic>& semantic) const {
-    return semantic = std::make_unique<CKvTPSDRFSemantic>(object_, context_), CKV_DONE;
-  }
+  CKv_ERROR GetSemantic(std::unique_ptr<CKvTPSDRFSemantic>& semantic) const;
 };

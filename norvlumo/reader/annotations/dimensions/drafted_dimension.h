@@ -1,0 +1,78 @@
+// The values and lines of a dimension's drafting feature, with the statuses that hosts get.
+#pragma once
+
+#include "norvlumo/reader/annotations/dimensions/dimension_records.h"
+#include "norvlumo/reader/drafting/dimension_objects.h"
+
+namespace norvlumo::tps {
+
+// The types that are drawn in ways of their own.
+namespace dimension_type {
+inline constexpr std::int32_t kAngle = 4;
+inline constexpr std::int32_t kChamfer = 14;
+inline constexpr std::int32_t kCumulated = 9;  // its cumulation code counts
+inline bool IsRadial(std::int32_t type) { return drafting::IsOneOf(type, 5, 6, 7, 8, 23); }
+// Those that can be drawn as one half.
+inline bool CanBeHalf(std::int32_t type) { return drafting::IsOneOf(type, 0, 10, 11, 12); }
+}  // namespace dimension_type
+
+// What the document adds to a dimension's own data.
+struct DimensionSettings {
+  std::string_view standardName;
+  double displayRatio = 1;
+  double gapA = 0, gapB = 0, gapC = 0;  // in place of an offset of 0
+
+  bool IsAmerican() const {
+    return standardName == "ANSI" || standardName == "ASME" || standardName == "ASME_3D";
+  }
+  bool IsJapanese() const {
+    return standardName == "JIS" || standardName == "JIS_3D" || standardName == "JIS_3D_DS" ||
+           standardName == "JIS_DS";
+  }
+};
+
+class DraftedDimension {
+public:
+  enum Unit { kMain, kDual };
+
+  DraftedDimension(const CKvSpecObject* feature, const CKvSpecBlock* block)
+      : feature_(feature), objects_(drafting::FindDimensionObjects(feature, block)) {}
+
+  std::int32_t Type() const { return objects_.type; }
+  // Of the dimension object, of its lines and of its value.
+  drafting::Data Style() const { return {objects_.dimension, "DimStyle"}; }
+  drafting::Data Lines(const char* name) const { return {objects_.lines, name}; }
+  drafting::Data Value(const char* name) const { return {objects_.value, name}; }
+  // The integer of a "DimStyle" that is whole.
+  std::int32_t StyleInteger(std::int32_t index) const { return Style().Ints() >= 8 ? Style().Int(index) : 0; }
+  bool IsHalf() const { return StyleInteger(5) == 1; }
+  std::int32_t StyleIndex() const;
+  std::int32_t LineCode() const;
+  std::int32_t DisplayCodeA() const;
+  std::int32_t CumulationCode() const;
+  std::array<double, 2> ValueOffsets() const;
+  const drafting::DimensionObjects& Objects() const { return objects_; }
+
+  // Those with texts throw for want of memory.
+  CKv_ERROR ReadValue(Unit unit, TPSDimensionValue& value) const;
+  CKv_ERROR ReadChamferValue(Unit unit, TPSDimensionValue& value) const;
+  CKv_ERROR ReadTolerance(Unit unit, TPSDimensionTolerance& tolerance) const;
+  CKv_ERROR ReadValueDisplay(TPSValueDisplay& display) const;
+  CKv_ERROR ReadExtensionLines(const DimensionSettings& settings, TPSExtensionLines& lines) const;
+  CKv_ERROR ReadShortLine(bool& hasOne, TPSShortLine& line) const;
+  CKv_ERROR ReadLines(const DimensionSettings& settings, TPSDimensionLines& lines) const;
+
+private:
+  CKv_ERROR BeginValue(TPSDimensionValue& value) const;
+  double ChamferValue(std::int32_t index) const;
+  void HideExtensionLines(const DimensionSettings& settings, TPSExtensionLines& lines) const;
+
+  const CKvSpecObject* feature_;
+  drafting::DimensionObjects objects_;
+};
+
+// Fills the text's offset, the two angles and the anchor from the rest of the record.
+void PlaceText(const DraftedDimension& dimension, const DimensionSettings& settings,
+               TPSDimensionLines& lines);
+
+}  // namespace norvlumo::tps

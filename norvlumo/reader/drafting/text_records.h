@@ -1,0 +1,130 @@
+// The texts of 3D annotations and of drawings, as hosts get them. Lengths are millimetres; codes are handed
+// out as they are stored.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "norvlumo/api/export.h"
+#include "norvlumo/reader/core/base/kv_object.h"
+#include "norvlumo/reader/core/spec/spec_property.h"
+#include "norvlumo/reader/drafting/drafting_status.h"
+
+class CKvStdBlock;
+
+struct TextStyleStruct {
+  std::int32_t bold = 0;  // -1 unknown, as for italic and height
+  std::int32_t underline = 0;
+  std::int32_t italic = 0;
+  std::string fontName;
+  double height = 0;
+  std::optional<KvRgb> color;
+  double scale = 100;  // of the characters' width, in percent
+  double spacing = 0;
+  std::int32_t justification = 0;  // 0 left, 1 right, 2 centre, 3 justified
+  double slant = 0;
+  std::int32_t globalFlag = 0;
+  std::int32_t strikeThrough = 0, overline = 0, subscript = 0, superscript = 0;
+
+  friend bool operator==(const TextStyleStruct&, const TextStyleStruct&) = default;
+};
+
+// The simple form of a text. A symbol is one byte, its place in the symbol font. There is one style, in which
+// later groups of the text overwrite earlier ones.
+struct KvSimpleText {
+  std::string text;
+  std::string symbolFlags;  // for each byte '1' if it is a symbol, else '0'
+  TextStyleStruct style;
+};
+
+// Ranges of a formatted text: their first and last byte, counted from 0.
+struct TPSTextRun {
+  std::int32_t first = 0, last = -1;
+  TextStyleStruct style;
+};
+struct TPSTextSymbol {
+  std::int32_t first = 0, last = -1;
+  char16_t code = 0;
+  std::string name;  // "DIAMETER"
+};
+struct TPSInnerFrame {
+  std::int32_t first = 0, last = -1, kind = 0;
+};
+
+namespace norvlumo {
+struct FormattedText {
+  std::string text;
+  std::string symbolFlags;  // empty for UTF-8
+  std::vector<TPSTextSymbol> symbols;
+  std::vector<TPSTextRun> runs;
+  std::vector<TPSInnerFrame> frames;
+};
+}  // namespace norvlumo
+
+// A text in UTF-8 with its runs, symbols and framed ranges; a plain one has none of these. It is parsed at
+// the first question, and must not outlive its document.
+class NORVLUMO_API CKvTPSFormattedText final : public CKvObject {
+public:
+  struct Source {
+    std::string text;
+    bool isPlain = false;  // else RTF, if it begins with "{"
+    const CKvStdBlock* standard = nullptr;
+    std::int32_t standardVersion = 0;
+    double slant = 0;  // these two are of every run
+    std::int32_t globalFlag = 0;
+  };
+  explicit CKvTPSFormattedText(Source source) : source_(std::move(source)) {}
+
+  CKv_ERROR GetText(std::string& text) const;
+  CKv_ERROR GetRuns(std::vector<TPSTextRun>& runs) const;
+  CKv_ERROR GetSymbols(std::vector<TPSTextSymbol>& symbols) const;
+  CKv_ERROR GetInnerFrames(std::vector<TPSInnerFrame>& frames) const;
+
+private:
+  template <typename List>
+  CKv_ERROR Get(List norvlumo::FormattedText::*member, List& copy) const;
+
+  Source source_;
+  mutable std::optional<norvlumo::FormattedText> parsed_;
+};
+
+struct TextDataStruct {
+  std::int32_t parallelToScreen = 0;
+  std::string text;
+  double x = 0, y = 0;  // in the plane of its view
+  double shift = 0;     // out of that plane
+  double angle = 0;
+  std::string symbolFlags;  // as in KvSimpleText
+  double wrappingWidth = 0;
+  std::unique_ptr<CKvTPSFormattedText> formatted;  // null without a text
+};
+
+struct TextFrameStruct {
+  std::int32_t orientationReference = 0;
+  bool isAnchorDeltaRising = false;
+  std::int32_t lineType = -1, lineThickness = -1;
+  KvRgb lineColor{-1, -1, -1};
+  double lineSpacing = 0;
+  std::int32_t frameType = 0;
+  std::int32_t anchor = 1, anchorTens = 0;  // the two digits of the stored number
+  std::int32_t justification = 1;           // 1 to 3
+  std::int32_t displayMode = 0;             // 0 to 2
+  double subscriptOffset = 0, subscriptSize = 0, superscriptOffset = 0, superscriptSize = 0;
+  bool isShown = false;
+  std::int32_t fill = -1;  // 1 filled, 0 not, -1 for the kinds that have no fill
+  KvRgb fillColor{255, 255, 255};
+  std::int32_t fillTransparency = 0;  // 0 to 255
+  bool hasMargins = false;
+  std::array<double, 2> margins{};  // the stored second, then the first
+};
+
+// The first point of a leader, and what its owner says of the anchor. -10000 stands for none.
+struct LeaderStartStruct {
+  double x = 0, y = 0;
+  double anchorDelta = -10000, wrappingWidth = -10000;
+  double secondAnchorValue = 0, thirdAnchorValue = 0;
+};
