@@ -39,7 +39,7 @@
 #include "norvlumo/reader/geometry/surfaces/transformed_surfaces.h"
 #include "norvlumo/reader/loader/document_loader.h"
 #include "norvlumo/reader/manager/kv_manager.h"
-#include "norvlumo/reader/manager/kv_material_document.h"
+#include "norvlumo/reader/materials/kv_material_document.h"
 #include "norvlumo/reader/manager/reader_interface.h"
 #include "norvlumo/reader/manager/whole_document.h"
 #include "norvlumo/reader/materials/analysis_material.h"

@@ -48,9 +48,7 @@ void FeatureEntity::ApplyMaterial(std::unique_ptr<KvWMaterialGeneric> material) 
   part.entityLiterals.emplace(feature, literal);
 
   auto& [object, data, values] = *Entry();
-  AddMaterialLiteralLink(object, part.releaseIndex);
-  // The code of a link is the later one in every release.
-  if (material->GetType() == 2) object.attributes.back().typeCode = "809F2B0100E8C017";
+  AddMaterialLiteralLink(object, *material, part.releaseIndex);
   // The end of the data part moves on, too.
   if (data.attributes.empty()) {
     object.objectClass = 0x11;

@@ -112,7 +112,7 @@ private:
   void WriteCatalogManager();
   void WriteLibrary();
   int WriteFeature(std::string_view name);
-  void WriteRendering(const KvWRendering& rendering);
+  void WriteRendering(const KvWRendering& given);
   void WriteDrafting();
   void WritePattern();
   // With the pattern, which stands between the analysis and its values.

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "norvlumo/format/rendering_attributes.h"
 #include "norvlumo/materials/material_records.h"
 
 namespace norvlumo {
@@ -35,11 +36,11 @@ struct TextureValues {
   std::vector<double> coefficients{0.0, 0.25, 0.5, 0.75, 1.0};
   std::string imagePath;
 
-  explicit TextureValues(const KvWRendering& rendering) {
-    const KvWTexture* texture = rendering.texture;
+  explicit TextureValues(const KvWRendering& given) {
+    const KvWTexture* texture = given.texture;
     if (texture == nullptr) return;
     type = texture->textureType;
-    previewSize = rendering.previewSize;
+    previewSize = given.previewSize;
     Take(dynamic_cast<const KvWTextureImage*>(texture));
     Take(dynamic_cast<const KvWTextureMarble*>(texture));
     Take(dynamic_cast<const VeinTexture*>(texture));
@@ -86,16 +87,15 @@ struct TextureValues {
         colors[4 * i + 1] = given->colors[i].g / 255.0;
         colors[4 * i + 2] = given->colors[i].b / 255.0;
       }
-      constexpr int kAdaptivePreview = 5;
       previewType = given->previewType;
-      if (previewType == kAdaptivePreview) adaptiveCoefficient = given->adaptiveCoefficient;
+      if (previewType == rendering::kAdaptivePreview) adaptiveCoefficient = given->adaptiveCoefficient;
     }
   }
 };
 
 }  // namespace
 
-void MaterialRecords::WriteRendering(const KvWRendering& rendering) {
+void MaterialRecords::WriteRendering(const KvWRendering& given) {
   FeatureRecord record(target_, {.name = "RenderingMaterial",
                                  .typeCode = "802ACCE739",
                                  .className = "PlasticMaterial",
@@ -106,84 +106,89 @@ void MaterialRecords::WriteRendering(const KvWRendering& rendering) {
   if (Release() == 2 || Release() == 3) record.entry.object.objectClass = 37;
   record.entry.object.rootMark = 1;
 
-  const KvWLighting& light = rendering.lighting;
-  const TextureValues t(rendering);
-  const auto add = [&](std::string_view name, std::string_view typeCode, std::string_view value) {
-    record.entry.object.AddAttribute(name, typeCode, value);
+  const KvWLighting& light = given.lighting;
+  const TextureValues t(given);
+  using namespace rendering;
+  const auto codeOf = [this](const Attribute& attribute) {
+    return attribute.olderPartCode.empty() ? attribute.typeCode : OlderPartOr(attribute.olderPartCode, attribute.typeCode);
   };
-  add("Shininess", "81E8D407", Stored(light.specularCoefficient));
-  add("ScaleU", OlderPartOr("80711C0000E8D407", "806B1C0000E8D407"), Stored(t.scaleU));
-  add("TranslationU", "81E8D407", Stored(t.translationU));
-  add("ScaleV", OlderPartOr("80721C0000E8D407", "806C1C0000E8D407"), Stored(t.scaleV));
-  add("Luminosity", "81E8D407", Stored(light.ambientCoefficient));
-  AddText(record, "Texture", OlderPartOr("81E8D412", "80DD670000E8D412"), "");
-  add("RepeatU", "81E8D41C", Stored(t.repeatU));
-  add("Reflectivity", "81E8D407", Stored(light.reflectivity));
-  add("Transparency", "81E8D407", Stored(light.transparencyCoefficient));
-  add("Color", "81E8F407", Stored(Reals{1.0, 1.0, 1.0}));
-  add("Contrast", "81E8D407", Stored(light.diffuseCoefficient));
-  add("RepeatV", "81E8D41C", Stored(t.repeatV));
-  add("TranslationV", "81E8D407", Stored(t.translationV));
-  add("Rotation", "81E8D407", Stored(t.rotation));
-  add("Version", (IsPart() ? kRenderingVersionInPart : kRenderingVersionElsewhere)[Release()],
+  const auto addAs = [&](const Attribute& attribute, std::string_view typeCode, std::string_view value) {
+    record.entry.object.AddAttribute(attribute.name, typeCode, value);
+  };
+  const auto add = [&](const Attribute& attribute, std::string_view value) { addAs(attribute, codeOf(attribute), value); };
+  add(kShininess, Stored(light.specularCoefficient));
+  add(kScaleU, Stored(t.scaleU));
+  add(kTranslationU, Stored(t.translationU));
+  add(kScaleV, Stored(t.scaleV));
+  add(kLuminosity, Stored(light.ambientCoefficient));
+  AddText(record, kTexture.name, codeOf(kTexture), "");
+  add(kRepeatU, Stored(t.repeatU));
+  add(kReflectivity, Stored(light.reflectivity));
+  add(kTransparency, Stored(light.transparencyCoefficient));
+  add(kColor, Stored(Reals{1.0, 1.0, 1.0}));
+  add(kContrast, Stored(light.diffuseCoefficient));
+  add(kRepeatV, Stored(t.repeatV));
+  add(kTranslationV, Stored(t.translationV));
+  add(kRotation, Stored(t.rotation));
+  addAs(kVersion, (IsPart() ? kRenderingVersionInPart : kRenderingVersionElsewhere)[Release()],
       Stored(IsPart() ? 100 : kRenderingVersionNumberElsewhere[Release()]));
-  add("AmbientColor", "81E8F407", Stored(light.ambientColor));
-  add("DiffuseColor", "81E8F407", Stored(light.diffuseColor));
-  add("SpecularColor", "81E8F407", Stored(light.specularColor));
-  add("TransparencyColor", "81E8F407", Stored(light.transparencyColor));
-  add("SpecularExponent", "81E8D407", Stored(light.roughness));
-  add("Refraction", "81E8D407", Stored(light.refraction));
-  add("LinkedFilter", "81E8D41C", Stored(0));
-  add("LinkedScale", "81E8D41C", Stored(t.linkedScale));
-  add("ReflectionImage", OlderPartOr("81E8D418", "80C8680000E8D418"), FileReference(links_.unloadable));
-  add("TransparentMode", "81E8D41C", Stored(0));
-  add("TransparentColor", "81E8F407", Stored(Reals{0.7, 0.7, 0.7}));
-  add("FlipU", "81E8D408", Stored(t.flipU));
-  add("FlipV", "81E8D408", Stored(t.flipV));
-  add("TextureImage", OlderPartOr("80D51C0000E8D418", "8017510000E8D418"),
+  add(kAmbientColor, Stored(light.ambientColor));
+  add(kDiffuseColor, Stored(light.diffuseColor));
+  add(kSpecularColor, Stored(light.specularColor));
+  add(kTransparencyColor, Stored(light.transparencyColor));
+  add(kSpecularExponent, Stored(light.roughness));
+  add(kRefraction, Stored(light.refraction));
+  add(kLinkedFilter, Stored(0));
+  add(kLinkedScale, Stored(t.linkedScale));
+  add(kReflectionImage, FileReference(links_.unloadable));
+  add(kTransparentMode, Stored(0));
+  add(kTransparentColor, Stored(Reals{0.7, 0.7, 0.7}));
+  add(kFlipU, Stored(t.flipU));
+  add(kFlipV, Stored(t.flipV));
+  add(kTextureImage,
       FileReference(t.imagePath.empty() ? links_.unloadable : links_.Image(t.imagePath)));
-  add("ReflectionMode", "81E8D41C", Stored(0));
-  add("NonLinearHeight", "81E8D407", Stored(0.0));
-  add("NonLinearLength", "81E8D407", Stored(0.0));
-  add("ScaleW", "D16CE8D407", Stored(t.scaleW));
-  add("TranslationW", "D16FE8D407", Stored(t.translationW));
-  add("RotationU", "D172E8D407", Stored(t.rotationU));
-  add("RotationV", "D175E8D407", Stored(t.rotationV));
-  add("TextureType", ByForm("D178E8D41C", "D179E8C41C"), Stored(t.type));
-  add("3DTextureAmplitude", "D18CE8D407", Stored(t.amplitude));
-  add("3DTextureComplexity", "D18DE8D41C", Stored(t.complexity));
-  add("3DTextureColorsNumber", "D18EE8D41C", Stored(5));
-  add("3DTextureColors", "D1A2E8F407", Stored(t.colors));
-  add("3DTextureColorsCoef", "D1A7E8F407", Stored(t.coefficients));
-  add("3DTextureFilterWidth", "D1A8E8D407", Stored(t.filterWidth));
-  add("3DTextureLacunarity", "D1A9E8D407", Stored(t.lacunarity));
-  add("3DTextureFilamentSize", "D1AAE8D407", Stored(0.0));
-  add("3DTextureRayNumber", "D1AAE8D41C", Stored(1));
-  add("3DTextureSharpness", "D1ABE8D407", Stored(1.0));
-  add("3DTextureChessboardBlend", "D1ADE8F407", Stored(Reals{t.blend, 0.5}));
-  add("3DTextureChessboardJoint", "D1B0E8F407", Stored(Reals{t.jointU, t.jointV, 1.0}));
-  add("3DTextureUseTurbulence", "D17DE8D408", Stored(t.useTurbulence));
-  add("3DTextureAlternateColor", "D180E8D408", Stored(0));
-  add("3DTextureBumpAmplitude", "D183E8D407", Stored(t.bumpAmplitude));
-  add("3DTextureGain", (IsPart() ? kTextureGainInPart : kTextureGainElsewhere)[Release()], Stored(t.gain));
-  add("3DTextureChessboardTile", "D18BE8F407", Stored(Reals{t.tileU, t.tileV, 3.0}));
+  add(kReflectionMode, Stored(0));
+  add(kNonLinearHeight, Stored(0.0));
+  add(kNonLinearLength, Stored(0.0));
+  add(kScaleW, Stored(t.scaleW));
+  add(kTranslationW, Stored(t.translationW));
+  add(kRotationU, Stored(t.rotationU));
+  add(kRotationV, Stored(t.rotationV));
+  addAs(kTextureType, ByForm("D178E8D41C", "D179E8C41C"), Stored(t.type));
+  add(kAmplitude, Stored(t.amplitude));
+  add(kComplexity, Stored(t.complexity));
+  add(kColorsNumber, Stored(5));
+  add(kColors, Stored(t.colors));
+  add(kColorsCoef, Stored(t.coefficients));
+  add(kFilterWidth, Stored(t.filterWidth));
+  add(kLacunarity, Stored(t.lacunarity));
+  add(kFilamentSize, Stored(0.0));
+  add(kRayNumber, Stored(1));
+  add(kSharpness, Stored(1.0));
+  add(kChessboardBlend, Stored(Reals{t.blend, 0.5}));
+  add(kChessboardJoint, Stored(Reals{t.jointU, t.jointV, 1.0}));
+  add(kUseTurbulence, Stored(t.useTurbulence));
+  add(kAlternateColor, Stored(0));
+  add(kBumpAmplitude, Stored(t.bumpAmplitude));
+  addAs(kGain, (IsPart() ? kTextureGainInPart : kTextureGainElsewhere)[Release()], Stored(t.gain));
+  add(kChessboardTile, Stored(Reals{t.tileU, t.tileV, 3.0}));
   if (Release() >= kFirstWithCarPaint) {
-    add("CarPaintIntensity", "D186E8D407", Stored(0.7));
-    add("CarPaintParticleColor", "D18BE8F407", Stored(Reals{0.0, 0.17, 0.33}));
-    add("CarPaintReflectivity", "D18EE8D407", Stored(0.25));
-    add("CarPaintShininess", "D191E8D407", Stored(0.438));
-    add("CarPaintDensity", "D194E8D41C", Stored(1));
-    AddText(record, "ShaderISLFile", "D197E8D412", "");
-    add("ISLShaderStringName", "D199E8F412", "FEFE");
-    add("ISLShaderStringValue", "D19BE8F412", "FEFE");
-    add("ISLShaderFloatName", "D19DE8F412", "FEFE");
-    add("ISLShaderFloatValue", "D19FE8F407", "FEFE");
-    add("ISLShaderColorName", "D1A1E8F412", "FEFE");
-    add("ISLShaderColorValue", "D1A3E8F407", "FEFE");
+    add(kCarPaintIntensity, Stored(0.7));
+    add(kCarPaintParticleColor, Stored(Reals{0.0, 0.17, 0.33}));
+    add(kCarPaintReflectivity, Stored(0.25));
+    add(kCarPaintShininess, Stored(0.438));
+    add(kCarPaintDensity, Stored(1));
+    AddText(record, kShaderISLFile.name, codeOf(kShaderISLFile), "");
+    add(kISLShaderStringName, "FEFE");
+    add(kISLShaderStringValue, "FEFE");
+    add(kISLShaderFloatName, "FEFE");
+    add(kISLShaderFloatValue, "FEFE");
+    add(kISLShaderColorName, "FEFE");
+    add(kISLShaderColorValue, "FEFE");
   }
-  add("PreviewSize", "81E8D407", Stored(t.previewSize));
-  add("PreviewType", "81E8D41C", Stored(t.previewType));
-  add("AdaptativCoeff", "81E8D41C", Stored(t.adaptiveCoefficient));
+  add(kPreviewSize, Stored(t.previewSize));
+  add(kPreviewType, Stored(t.previewType));
+  add(kAdaptativCoeff, Stored(t.adaptiveCoefficient));
   record.EndAttributes();
   Finish(record, EncodeInteger(record.number - 1));
 }

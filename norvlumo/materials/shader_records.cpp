@@ -1,6 +1,5 @@
 // The shader of a material: a record for it, for each of its parameters, and for each node that feeds one.
-#include <iterator>
-
+#include "norvlumo/format/shader_tables.h"
 #include "norvlumo/materials/material_records.h"
 #include "norvlumo/session/accepted_material.h"
 
@@ -8,50 +7,6 @@ namespace norvlumo {
 namespace {
 
 constexpr std::string_view kShaderTypeStamp = "20FF6E49";
-
-// By KvWShaderType, from 1.
-constexpr struct {
-  std::string_view name;
-  std::uint16_t type;
-  std::string_view output;
-} kShaderRecordTypes[] = {
-    {"mia_material", 0x25, "CATRmaColor"},
-    {"mia_phen_diffuse", 0x0B, "CATRmaColor"},
-    {"mia_phen_polished_metal", 0x0C, "CATRmaColor"},
-    {"mia_phen_satinated_metal", 0x0D, "CATRmaColor"},
-    {"mia_phen_anisotropic_metal", 0x0E, "CATRmaColor"},
-    {"mia_phen_clear_glass", 0x0F, "CATRmaColor"},
-    {"mia_phen_colored_glass", 0x11, "CATRmaColor"},
-    {"mia_phen_frosted_glass", 0x10, "CATRmaColor"},
-    {"mia_phen_polished_plastic", 0x12, "CATRmaColor"},
-    {"mia_phen_soft_plastic", 0x13, "CATRmaColor"},
-    {"mia_phen_reflective_translucent", 0x14, "CATRmaColor"},
-    {"mip_metallic_paint", 0x15, "CATRmaColor"},
-    {"mip_car_paint", 0x16, "CATRmaColor"},
-    {"misss_fast_simple_phen", 0x27, "CATRmaColor"},
-    {"cat_phen_bump", 0x18, "CATRmaVector"},
-    {"mia_phen_roundcorners", 0x23, "CATRmaVector"},
-    {"cat_phen_texture", 0x17, "CATRmaColor"},
-    {"cat_noise", 0x2A, "CATRmaScalar"},
-    {"cat_phen_scalar", 0x24, "CATRmaScalar"},
-    {"cat_texture_coord", 0x29, "CATRmaVector"},
-};
-
-// By ShaderValueType, from 1.
-constexpr struct {
-  std::string_view name;
-  std::uint16_t type;
-  std::string_view valueCode;
-} kShaderValueForms[] = {
-    {"CATRmaVoid", 0x0A, ""},
-    {"CATRmaInteger", 0x04, "B0E8C01C"},
-    {"CATRmaBoolean", 0x05, "82E8C008"},
-    {"CATRmaScalar", 0x03, "81E8D407"},
-    {"CATRmaString", 0x2B, "82E8C012"},
-    {"CATRmaColor", 0x06, "D15AE8E007"},
-    {"CATRmaTexture", 0x07, "85E9C01840"},
-    {"CATRmaVector", 0x09, "93E8E007"},
-};
 
 FeatureKind ShaderRecordKind(std::string_view name, std::string_view type) {
   return {.name = name, .typeCode = "80D72B235D", .className = type, .classFlags = 4, .objectClass = 5};
@@ -61,7 +16,15 @@ FeatureKind ShaderRecordKind(std::string_view name, std::string_view type) {
 void IdentifyShaderRecord(FeatureRecord& record) { record.Identify(0x90130000, "0000000000001220"); }
 
 bool IsKnownShader(const KvWShader* shader) {
-  return shader != nullptr && shader->shaderType >= 1 && shader->shaderType <= std::ssize(kShaderRecordTypes);
+  return shader != nullptr && FindShaderKind(shader->shaderType) != nullptr;
+}
+
+// Throws for a path that no link can hold. Once a shader's record is written, all its parameters must follow.
+void CheckTexturePaths(const KvWShader& shader) {
+  for (const KvWShaderParameterEntry& parameter : shader.Entries()) {
+    if (parameter.valueType == kTextureValue) Compose(HyperlinkLocator(parameter.text));
+    if (IsKnownShader(parameter.connectedNode.get())) CheckTexturePaths(*parameter.connectedNode);
+  }
 }
 
 void InsertAttribute(std::vector<SpecAttributeRecord>& attributes, int place, std::string_view name,
@@ -76,6 +39,7 @@ void InsertAttribute(std::vector<SpecAttributeRecord>& attributes, int place, st
 
 void MaterialRecords::WriteShader(const KvWMaterial& material, int feature) {
   if (Release() < kFirstShaderRelease || !IsKnownShader(material.rendering.shader)) return;
+  CheckTexturePaths(*material.rendering.shader);
   std::vector<int> nodes;
   const int top = WriteShaderTree(*material.rendering.shader, feature + 1, nodes);
   constexpr int kBehindTexture = 6;
@@ -94,14 +58,14 @@ void MaterialRecords::WriteShader(const KvWMaterial& material, int feature) {
 }
 
 int MaterialRecords::WriteShaderTree(const KvWShader& shader, int owner, std::vector<int>& nodes) {
-  const auto& kind = kShaderRecordTypes[shader.shaderType - 1];
+  const ShaderKind& kind = *FindShaderKind(shader.shaderType);
   const std::span<const KvWShaderParameterEntry> parameters = shader.Entries();
   FeatureRecord record(target_, ShaderRecordKind("Shader", kind.name));
   IdentifyShaderRecord(record);
   GiveType(record,
            {kind.name, material_catalogs::kShaders, links_.ShaderCatalog(), kind.type, kShaderTypeStamp});
   record.Attributes({{"Version", "98E8C01C", Stored(1)}, {"Parameters", "84E8E01A", "FEFE"}});
-  AddText(record, "OutputType", "85E8C012", kind.output);
+  AddText(record, "OutputType", "85E8C012", FormOfShaderValue(kind.output).name);
   record.EndAttributes();
   AddRun(record, "Parameters", record.number + 1, static_cast<int>(parameters.size()));
   const int number = Finish(record, EncodeInteger(owner));
@@ -120,8 +84,8 @@ int MaterialRecords::WriteShaderTree(const KvWShader& shader, int owner, std::ve
 
 void MaterialRecords::WriteShaderParameter(const KvWShaderParameterEntry& parameter, int shader) {
   const bool isKnown = parameter.valueType >= kVoidValue && parameter.valueType <= kVectorValue;
-  const int valueType = isKnown ? parameter.valueType : kVoidValue;
-  const auto& form = kShaderValueForms[valueType - 1];
+  const ShaderValueType valueType = isKnown ? ShaderValueType(parameter.valueType) : kVoidValue;
+  const ShaderValueForm& form = FormOfShaderValue(valueType);
   FeatureRecord record(target_, ShaderRecordKind(parameter.name, form.name));
   IdentifyShaderRecord(record);
   // One name can stand for values of several types: "bump" is a slot of a shader, and a scalar of its node.

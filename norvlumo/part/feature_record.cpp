@@ -36,11 +36,12 @@ void NameMaterialContainer(SpecObjectRecord& object) {
   object.osmxKind |= 8;  // a name follows, from release index 9
 }
 
-void AddMaterialLiteralLink(SpecObjectRecord& object, int releaseIndex) {
+void AddMaterialLiteralLink(SpecObjectRecord& object, const KvWMaterialGeneric& material, int releaseIndex) {
   // The end of the attributes moves on to the new last one.
   std::string& last = object.attributes.back().value;
   last.resize(last.size() - 2);
-  object.AddAttribute("MaterialLiteral", releaseIndex < 7 ? "800D390000E8C017" : "809F2B0100E8C017",
+  const bool hasOlderCode = releaseIndex < 7 && dynamic_cast<const KvWMaterialAsLink*>(&material) == nullptr;
+  object.AddAttribute("MaterialLiteral", hasOlderCode ? "800D390000E8C017" : "809F2B0100E8C017",
                       "FEFEFE");
   NameMaterialContainer(object);
 }

@@ -25,6 +25,6 @@ std::string TakeDisplayName(CCatV5Part& part, const char* name, std::string_view
 // Notes in a feature with a material that the material container extends it.
 void NameMaterialContainer(SpecObjectRecord& object);
 // The same for a finished feature, with an attribute for the literal that names the material.
-void AddMaterialLiteralLink(SpecObjectRecord& object, int releaseIndex);
+void AddMaterialLiteralLink(SpecObjectRecord& object, const KvWMaterialGeneric& material, int releaseIndex);
 
 }  // namespace norvlumo

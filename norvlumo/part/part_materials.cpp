@@ -56,7 +56,7 @@ void CCatV5Part::WriteBodyMaterial(int owner, const KvWMaterialGeneric& material
 
 void CCatV5Part::SetBodyMaterial(int feature, std::unique_ptr<KvWMaterialGeneric> material) {
   if (!pendingMaterials.contains(feature) && !materialLiterals.contains(feature)) {
-    norvlumo::AddMaterialLiteralLink(specStreams.main.At(feature).object, releaseIndex);
+    norvlumo::AddMaterialLiteralLink(specStreams.main.At(feature).object, *material, releaseIndex);
   }
   pendingMaterials[feature] = std::move(material);
   content.materials = true;

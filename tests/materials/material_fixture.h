@@ -77,6 +77,17 @@ inline std::vector<const CKvSpecObject*> ObjectsOf(const CKvSpecBlock* block) {
   return objects;
 }
 
+// Applied or not, in the order of the stream.
+inline std::vector<std::unique_ptr<CKvMaterialFeature>> StoredMaterials(const WholeDocument& document) {
+  std::vector<std::unique_ptr<CKvMaterialFeature>> materials;
+  const CKvSpecBlock* block = document.FindBlock("CATMaterialCont");
+  for (const CKvSpecObject* object : ObjectsOf(block)) {
+    if (!CKvSpecObject::IsOfType(object, {6, 5})) continue;
+    materials.push_back(std::make_unique<CKvMaterialFeature>(&document, CKvSpecObject::GetSignedId(object), block, true));
+  }
+  return materials;
+}
+
 // By the ids of their bearers.
 inline std::map<int, std::unique_ptr<CKvMaterialFeature>> AppliedMaterials(const WholeDocument& document) {
   std::map<int, std::unique_ptr<CKvMaterialFeature>> materials;

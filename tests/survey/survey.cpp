@@ -30,6 +30,7 @@ bool HasDocumentExtension(const std::filesystem::path& file) {
   AskNaming(document, report);
   AskGeometry(document, report);
   AskCgr(document, report);
+  AskMaterials(document, report);
   return static_cast<::DocumentKind>(document.GetProbe().result);
 }
 
@@ -59,6 +60,7 @@ Json SurveyDocument(const std::string& path) {
   const ::DocumentKind kind = AskWholeDocument(path, report);
   using enum ::DocumentKind;
   if (kind == kPart || kind == kShape || kind == kCgr) AskPart(path, report);
+  if (kind == kMaterial) AskMaterialDocument(path, report);
   if (kind == kProduct) AskProduct(path, report);
   return std::move(report).Finish();
 }

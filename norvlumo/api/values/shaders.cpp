@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "norvlumo/api/values/rendering.h"
-#include "norvlumo/api/values/shader_tables.h"
+#include "norvlumo/format/shader_tables.h"
 
 namespace {
 
@@ -22,14 +22,34 @@ void SetValue(KvWShaderParameterEntry& entry, int valueType, const KvWRMAValue& 
   entry.text = isText && value.text != nullptr ? value.text : "";
 }
 
+KvWRMAValue HostValue(const norvlumo::ShaderValue& value) {
+  const auto [x, y, z, unused] = value.numbers;
+  switch (value.type) {
+    case norvlumo::kIntegerValue:
+      return {.integer = int(x)};
+    case norvlumo::kBooleanValue:
+      return {.boolean = x != 0};
+    case norvlumo::kScalarValue:
+      return {.scalar = x};
+    case norvlumo::kColorValue:
+      return {.color = {int(x), int(y), int(z)}};
+    case norvlumo::kStringValue:
+    case norvlumo::kTextureValue:
+      return {.text = value.text};
+    default:
+      return {.vector = {x, y, z}};
+  }
+}
+
 std::vector<KvWShaderParameterEntry> MakeTable(std::span<const norvlumo::ShaderRow> rows) {
   std::vector<KvWShaderParameterEntry> table;
   table.reserve(rows.size());
   for (const norvlumo::ShaderRow& row : rows) {
+    if (row.index == norvlumo::ShaderRow::kNotWritten) continue;
     KvWShaderParameterEntry& entry = table.emplace_back();
     entry.name = row.name;
     entry.index = row.index;
-    SetValue(entry, row.valueType, row.defaultValue);
+    SetValue(entry, row.written.type, HostValue(row.written));
   }
   return table;
 }

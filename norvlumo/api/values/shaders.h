@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "norvlumo/api/values/geometry.h"
+#include "norvlumo/format/shader_value_type.h"
 
 // 1 to 14 shaders, 15 to 20 nodes.
 enum KvWShaderType : int {};
@@ -25,19 +26,6 @@ struct NORVLUMO_API KvWShader {
   std::shared_ptr<const std::vector<KvWShaderParameterEntry>> table;
   std::span<const KvWShaderParameterEntry> Entries() const;
 };
-
-namespace norvlumo {
-enum ShaderValueType : int {
-  kVoidValue = 1,  // no value, only a connection
-  kIntegerValue,
-  kBooleanValue,
-  kScalarValue,
-  kStringValue,
-  kColorValue,
-  kTextureValue,  // the name of a file
-  kVectorValue,
-};
-}  // namespace norvlumo
 
 // The value of a parameter: the member that its value type names.
 union KvWRMAValue {

@@ -5,7 +5,7 @@
 
 #include "norvlumo/platform/host_memory.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
-#include "norvlumo/reader/manager/kv_material_document.h"
+#include "norvlumo/reader/materials/kv_material_document.h"
 #include "norvlumo/reader/manager/reader_interface.h"
 #include "norvlumo/reader/part/part_inside.h"
 #include "norvlumo/reader/product/product_inside.h"
@@ -112,11 +112,11 @@ public:
     });
   }
 
-  CKv_ERROR OpenMaterial(const char* path, CKvMaterialDocument*& document, DocumentKind) override {
+  CKv_ERROR OpenMaterial(const char* path, CKvMaterialDocument*& document, DocumentKind kind) override {
     document = nullptr;
     return Guarded([&] {
       if (!OpenFileShared(path, "rb")) return CKV_FILE_MISSING;
-      document = new CKvMaterialDocument(path);
+      document = new CKvMaterialDocument(path, kind);
       return CKV_DONE;
     });
   }

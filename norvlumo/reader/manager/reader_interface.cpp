@@ -9,7 +9,7 @@
 #include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/manager/kv_manager.h"
-#include "norvlumo/reader/manager/kv_material_document.h"
+#include "norvlumo/reader/materials/kv_material_document.h"
 #include "norvlumo/reader/part/part_inside.h"
 #include "norvlumo/reader/product/product_inside.h"
 
@@ -134,7 +134,7 @@ CKvMaterialDocument* OpenMaterialDocument(const char* path, DocumentKind kind) {
                            ProbeDocument(path).result == static_cast<std::int32_t>(DocumentKind::kMaterial));
   if (!isMaterial) return nullptr;
   return Guarded<CKvMaterialDocument*>(ReaderError::kOpenDrawingOrMaterial, nullptr, [&] {
-    auto document = std::make_unique<CKvMaterialDocument>(path);
+    auto document = std::make_unique<CKvMaterialDocument>(path, DocumentKind::kMaterial);
     RegisterDocument(*document, path);
     return document.release();
   });

@@ -59,10 +59,12 @@ CKv_ERROR CKvAnalysisMaterial::Read(std::int32_t kind, std::span<double> values)
   if (kind == kOrthotropic && (literals.size() == 14 || literals.size() == 15))
     return ReadEarlyOrthotropic(literals, values);
   for (std::size_t i = 0; i < values.size(); ++i) {
-    double value = 0.0;
+    // The last two of an isotropic material stand in either order, and are -1 when they are empty.
+    const bool isByName = kind == kIsotropic && i >= kShearModulus;
+    double value = isByName ? -1.0 : 0.0;
     const CKv_ERROR status = ReadRealLiteral(i < literals.size() ? literals[i] : nullptr, value);
     if (status != CKV_DONE) return status;
-    if (kind != kIsotropic || i < kShearModulus) {
+    if (!isByName) {
       values[i] = value;
     } else if (IsLiteralNamed(literals[i], "SAMShearModulus")) {
       values[kShearModulus] = value;

@@ -4,8 +4,11 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
+#include "norvlumo/format/rendering_attributes.h"
 #include "norvlumo/reader/core/base/reader_errors.h"
+#include "norvlumo/reader/core/container/doc_prop.h"
 #include "norvlumo/reader/core/spec/spec_object.h"
 
 namespace norvlumo {
@@ -47,6 +50,18 @@ public:
   }
   void Read(const char* name, std::string& target) {
     target = CKvSpecVal::GetString(Find(name, SpecValueKind::kString), 0).value_or("");
+  }
+  template <typename Number>
+  void Read(const rendering::Attribute& attribute, Number& target) {
+    Read(attribute.name, target, static_cast<Number>(attribute.absent));
+  }
+  // The attribute holds the number of a link. An unknown one, and the one that stands for no file,
+  // leave the target.
+  void ReadFileName(const char* name, const CKvDocProp* properties, std::string& target) {
+    const CKvSpecVal* link = Find(name, SpecValueKind::kInt);
+    if (link == nullptr) return;
+    const char* file = CKvDocProp::GetLinkName(properties, CKvSpecVal::GetInt(link, 0));
+    if (file != nullptr && std::string_view(file) != "CATUnloadable") target = file;
   }
 
 private:

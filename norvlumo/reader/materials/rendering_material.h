@@ -1,9 +1,11 @@
-// How a material looks: its lighting, preview and texture.
+// How a material looks: its lighting, preview, texture and shader.
 #pragma once
 
 #include <string>
 
 #include "norvlumo/reader/materials/material_side.h"
+#include "norvlumo/reader/materials/rma_shader.h"
+#include "norvlumo/reader/materials/rma_textures.h"
 
 struct CKvRmaLighting {
   double luminosity = 0.0;
@@ -21,15 +23,6 @@ struct CKvRmaLighting {
   std::int32_t reflectionMode = 0;
   double nonLinearLength = 0.0;  // these two in reflection mode 4
   double nonLinearHeight = 0.0;
-};
-
-struct CKvRmaImageTexture {
-  std::string fileName;
-  std::int32_t repeatU = 0, repeatV = 0, flipU = 0, flipV = 0;
-  double scaleU = 0.0, scaleV = 0.0;
-  double translationU = 0.0, translationV = 0.0;  // times the preview size and the scale
-  double rotation = 0.0;                          // degrees
-  double bumpAmplitude = 0.0;
 };
 
 class NORVLUMO_API CKvRenderingMaterial : public norvlumo::MaterialSideOf<CKvMaterial::kRendering> {
@@ -53,6 +46,33 @@ public:
   CKv_ERROR GetPreviewSize(double& size) const;
   CKv_ERROR GetAdaptativCoeff(std::int32_t& coefficient) const;  // of preview type 5, else CKV_NOTHING
   CKv_ERROR GetReflectionMode(std::int32_t& mode) const;         // 0 to 4
+  // The shader is the caller's. CKV_ATTRIBUTE_MISSING for a material without one.
+  CKv_ERROR GetShader(CKvRmaShader*& shader) const;
+
+  // A TextureKind. A question for another kind than this gives CKV_NOTHING.
   CKv_ERROR GetTextureType(std::int32_t& kind) const;
-  CKv_ERROR GetImageTexture(CKvRmaImageTexture& texture) const;  // CKV_NOTHING for another kind
+  CKv_ERROR GetImageTexture(CKvRmaImageTexture& texture) const;
+  CKv_ERROR GetMarbleTexture(CKvRmaMarbleTexture& texture) const;
+  CKv_ERROR GetVeinTexture(CKvRmaVeinTexture& texture) const;
+  CKv_ERROR GetAlternateVeinTexture(CKvRmaAlternateVeinTexture& texture) const;
+  CKv_ERROR GetRockTexture(CKvRmaRockTexture& texture) const;
+  CKv_ERROR GetChessTexture(CKvRmaChessTexture& texture) const;
+
+  // An ISL texture is a program with named colours, reals and texts. An empty list gives CKV_VALUE_MISSING,
+  // and so does the value of an index outside it; its name gives CKV_NOTHING.
+  CKv_ERROR GetISLFile(std::string& file) const;
+  CKv_ERROR GetISLColorCount(std::int32_t& count) const;
+  CKv_ERROR GetISLColorName(std::int32_t index, std::string& name) const;
+  CKv_ERROR GetISLColorValue(std::int32_t index, KvMaterialColor& color, double& intensity) const;
+  CKv_ERROR GetISLFloatCount(std::int32_t& count) const;
+  CKv_ERROR GetISLFloatName(std::int32_t index, std::string& name) const;
+  CKv_ERROR GetISLFloatValue(std::int32_t index, double& value) const;
+  CKv_ERROR GetISLStringCount(std::int32_t& count) const;
+  CKv_ERROR GetISLStringName(std::int32_t index, std::string& name) const;
+  CKv_ERROR GetISLStringValue(std::int32_t index, std::string& value) const;
+
+private:
+  CKv_ERROR CheckTexture(TextureKind wanted) const;
+  // The object, if it has an ISL texture.
+  const CKvSpecObject* ISLObject() const { return CheckTexture(kISL) == CKV_DONE ? object_ : nullptr; }
 };

@@ -1,0 +1,117 @@
+#include "norvlumo/reader/materials/kv_material_document.h"
+
+#include <algorithm>
+#include <memory>
+#include <utility>
+
+#include "norvlumo/reader/core/container/container_streams.h"
+#include "norvlumo/reader/core/container/document_probe.h"
+#include "norvlumo/reader/core/spec/spec_block.h"
+
+namespace {
+
+constexpr std::string_view kMaterialContainerName = "CATMaterialCont";
+constexpr SpecType kMaterialLibraryType{6, 3};
+constexpr SpecType kMaterialFeatureType{6, 5};
+
+CKv_ERROR CountListed(const CKvSpecObject* owner, const char* list, std::uint32_t& count) {
+  const CKvSpecVal* value = CKvSpecObject::FindValue(owner, list);
+  if (CKvSpecVal::GetValueKind(value) != SpecValueKind::kObject) return CKV_NOTHING;
+  count = static_cast<std::uint32_t>(CKvSpecVal::GetValueCount(value));
+  return CKV_DONE;
+}
+
+CKv_ERROR FindListed(const CKvSpecObject* owner, const char* list, std::uint32_t index,
+                     const CKvSpecObject*& listed) {
+  std::uint32_t count = 0;
+  if (CountListed(owner, list, count) != CKV_DONE) return CKV_NOTHING;
+  if (index >= count) return kKvIndexOutsideList;
+  listed = CKvSpecObject::GetReferencedObjects(owner, list)[index];
+  return CKV_DONE;
+}
+
+}  // namespace
+
+std::string CKvMaterialFamily::GetLabel() const {
+  return CKvSpecObject::FindString(family_, "Label").value_or("");
+}
+
+CKv_ERROR CKvMaterialFamily::GetMaterialCount(std::uint32_t& count) const {
+  return CountListed(family_, "MaterialList", count);
+}
+
+CKv_ERROR CKvMaterialFamily::GetMaterial(std::uint32_t index, CKvMaterialFeature*& material) const {
+  const CKvSpecObject* listed = nullptr;
+  const CKv_ERROR status = FindListed(family_, "MaterialList", index, listed);
+  material = status != CKV_DONE ? nullptr
+                                : new CKvMaterialFeature(&document_, CKvSpecObject::GetSignedId(listed),
+                                                         CKvSpecObject::GetBlock(family_), true);
+  return status;
+}
+
+CKvMaterialDocument::CKvMaterialDocument(std::string_view path, DocumentKind kind) {
+  const ReaderError error = LoadContainers(path, kind);
+  if (error != ReaderError::kNone) SetContainerError(error, contents_.GetRecord());
+  for (std::int32_t i = 0; i < CKvSpecBlock::GetObjectCount(Block()) && library_ == nullptr; ++i) {
+    const CKvSpecObject* object = CKvSpecBlock::GetObject(Block(), i);
+    if (CKvSpecObject::IsOfType(object, kMaterialLibraryType)) library_ = object;
+  }
+}
+
+ReaderError CKvMaterialDocument::LoadContainers(std::string_view path, DocumentKind kind) {
+  V5ContainerStruct& record = contents_.GetRecord();
+  if (!OpenContainerFile(path, {}, record)) return ReaderError::kOpenContainerFile;
+  const DocumentProbe probe = ProbeDocument(path);
+  record.kind = kind == DocumentKind::kProbe ? static_cast<DocumentKind>(probe.result) : kind;
+  record.release = probe.release + 2;
+  record.options.loadMaterials = 1;
+  if (!ReadV5Document(record, contents_, LoadMode::kPropertiesOnly)) return ReaderError::kMaterialDocument;
+  contents_.GetDocProp();  // damaged links are an error, but leave the materials
+
+  const ContainerEntry* container = FindContainer();
+  if (container == nullptr) return ReaderError::kNone;
+  const auto bytes = ReadContainerData(*container, record);
+  auto block = std::make_unique<CKvSpecBlock>(record, &contents_, false);
+  if (!bytes || ParseContainer(container->name, *bytes, *block, contents_) != CKvSpecBlock::ParseResult::kParsed) {
+    return ReaderError::kProductMaterials;  // the same code as in a product
+  }
+  contents_.GetContainers().Set(ContainerSlot::kMaterial, std::move(block));
+  return ReaderError::kNone;
+}
+
+const ContainerEntry* CKvMaterialDocument::FindContainer() const {
+  const std::vector<ContainerEntry>& containers = contents_.GetRecord().containers;
+  const auto found = std::ranges::find(containers, kMaterialContainerName, &ContainerEntry::name);
+  return found == containers.end() ? nullptr : &*found;
+}
+
+CKv_ERROR CKvMaterialDocument::GetMaterialContainerId(std::array<std::uint8_t, 16>& identifier) const {
+  identifier = {};
+  const V5ContainerStruct& record = contents_.GetRecord();
+  const ContainerEntry* container = FindContainer();
+  if (record.kind != DocumentKind::kMaterial || container == nullptr) return CKV_NOTHING;
+  const DirectoryItem* item = GetContainerDescriptorItems(container->descriptor, record).identifier;
+  if (item == nullptr || item->data.size() < identifier.size()) return CKV_NOTHING;
+  std::copy_n(item->data.begin(), identifier.size(), identifier.begin());
+  return CKV_DONE;
+}
+
+CKv_ERROR CKvMaterialDocument::GetFamilyCount(std::uint32_t& count) const {
+  return CountListed(library_, "FamilyList", count);
+}
+
+CKv_ERROR CKvMaterialDocument::GetFamily(std::uint32_t index, CKvMaterialFamily*& family) const {
+  const CKvSpecObject* listed = nullptr;
+  const CKv_ERROR status = FindListed(library_, "FamilyList", index, listed);
+  family = status != CKV_DONE ? nullptr : new CKvMaterialFamily(contents_, listed);
+  return status;
+}
+
+CKv_ERROR CKvMaterialDocument::GetMaterial(std::int32_t id, CKvMaterialFeature*& material) const {
+  material = nullptr;
+  if (!CKvSpecObject::IsOfType(CKvSpecBlock::FindFeature(Block(), static_cast<std::uint32_t>(id)),
+                               kMaterialFeatureType))
+    return CKV_OBJECT_MISSING;
+  material = new CKvMaterialFeature(&contents_, id, Block(), true);
+  return CKV_DONE;
+}

@@ -1,0 +1,99 @@
+// A material document, from the part that links to it to the two ways of opening it.
+#include "tests/materials/material_fixture.h"
+
+namespace norvlumo::testing {
+namespace {
+
+using ::testing::ElementsAre;
+
+class MaterialDocument : public MaterialHost {
+protected:
+  // In object mode, with a link from the first body to the first material. Gives the materials' ids.
+  std::vector<int> Write() {
+    KvWPartOpt options;
+    options.filePath = part_.c_str();
+    options.release = KvWV5Rx(GetParam());
+    CKvWCATPart* part = nullptr;
+    EXPECT_GE(Module().CreateV5CATPart(&options, part), 0);
+    EXPECT_EQ(part->CreateLinkedMaterialDoc(library_.c_str()), 0);
+    std::vector<int> ids;
+    for (KvWMaterial material : {NamedMaterial("Steel"), NamedMaterial("")}) {
+      material.inheritanceMode = KvWMaterialInheritanceMode(2);
+      ids.push_back(part->AddMaterialToLinkedFile(&material, ids.empty()));
+    }
+    EXPECT_GE(Module().CloseV5CATPart(part), 0);
+    return ids;
+  }
+
+  static std::unique_ptr<CKvMaterialDocument> Open(const std::string& path, ::DocumentKind kind = ::DocumentKind::kProbe) {
+    CKvManager* manager = nullptr;
+    CKvMaterialDocument* document = nullptr;
+    GetReaderManager(manager);
+    EXPECT_EQ(manager->OpenMaterial(path.c_str(), document, kind), CKV_DONE);
+    return std::unique_ptr<CKvMaterialDocument>(document);
+  }
+};
+INSTANTIATE_TEST_SUITE_P(Releases, MaterialDocument, ::testing::Values(0, 7, 9, 22));
+
+TEST_P(MaterialDocument, ALinkLeadsToItsMaterial) {
+  const std::vector<int> ids = Write();
+  const WholeDocument part(part_);
+  EXPECT_EQ(part.GetFailure(), "");
+  const auto applied = AppliedMaterials(part);
+  ASSERT_EQ(applied.size(), 1u);
+  std::string path;
+  std::int32_t id = 0, mode = 0;
+  applied.begin()->second->GetInheritance(mode);
+  applied.begin()->second->GetMaterialLink(path, id);
+  EXPECT_EQ(mode, 2);
+  EXPECT_EQ(id, ids[0]);
+
+  const auto document = Open(path);
+  CKvMaterialFeature* material = nullptr;
+  EXPECT_EQ(document->GetMaterial(id + 1, material), CKV_OBJECT_MISSING) << "its rendering side";
+  ASSERT_EQ(document->GetMaterial(id, material), CKV_DONE);
+  EXPECT_EQ(LabelOf(*std::unique_ptr<CKvMaterialFeature>(material)), "Steel");
+
+  std::array<std::uint8_t, 16> identifier;
+  EXPECT_EQ(document->GetMaterialContainerId(identifier), CKV_DONE);
+  EXPECT_TRUE(std::ranges::equal(part.GetLinkIdentifier(11).last(16), identifier));
+  EXPECT_EQ(Open(path, ::DocumentKind::kPart)->GetMaterialContainerId(identifier), CKV_NOTHING);
+}
+
+TEST_P(MaterialDocument, ListsItsMaterialsInOneFamily) {
+  Write();
+  EXPECT_EQ(OpenMaterialDocument(part_.c_str(), ::DocumentKind::kProbe), nullptr);
+  CKvMaterialDocument* document = OpenMaterialDocument(library_.c_str(), ::DocumentKind::kProbe);
+  ASSERT_NE(document, nullptr);
+  EXPECT_EQ(OpenMaterialDocument(library_.c_str(), ::DocumentKind::kMaterial), document);
+  CKvMaterialFamily* found = nullptr;
+  EXPECT_EQ(document->GetFamily(1, found), kKvIndexOutsideList);
+  ASSERT_EQ(document->GetFamily(0, found), CKV_DONE);
+  const std::unique_ptr<CKvMaterialFamily> family(found);
+  EXPECT_EQ(family->GetLabel(), "NewFamily");
+  std::vector<std::string> labels;
+  for (CKvMaterialFeature* material = nullptr; family->GetMaterial(std::uint32_t(labels.size()), material) == CKV_DONE;) {
+    labels.push_back(LabelOf(*std::unique_ptr<CKvMaterialFeature>(material)));
+  }
+  EXPECT_THAT(labels, ElementsAre("Steel", "New Material"));
+  CKvObject* object = document;
+  ReleaseReaderObject(&object);
+}
+
+TEST_P(MaterialDocument, OneThatCannotBeReadHasAnErrorAndNoFamilies) {
+  Write();
+  std::string bytes = ReadWholeFile(library_);
+  bytes.replace(bytes.find("OSMX") + 200, 100, 100, '\x80');
+  for (const auto& [file, error] : {std::pair{bytes, 1006}, {bytes.substr(0, 500), 2013}}) {
+    WriteWholeFile(library_, file);
+    const auto document = Open(library_);
+    std::uint32_t count = 7;
+    EXPECT_EQ(int(document->GetError()), error);
+    EXPECT_EQ(document->GetFamilyCount(count), CKV_NOTHING);
+    EXPECT_EQ(count, 7u);
+  }
+  EXPECT_EQ(int(CKvMaterialDocument(folder_.File("none")).GetError()), 2107);
+}
+
+}  // namespace
+}  // namespace norvlumo::testing
