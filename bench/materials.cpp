@@ -42,7 +42,8 @@ public:
         Expect(module.AddMaterialToLinkedFile(&material, false) > 0);
       } else {
         CKvWLine3D line;
-        Expect(line.CreateEntity({0, 0, 1.0 * i}, {1, 0, 0}, nullptr) >= 0 && line.SetMaterial(&material) == 0);
+        Expect(line.CreateEntity({0, 0, 1.0 * i}, {1, 0, 0}, nullptr) >= 0 &&
+               line.SetMaterial(&material) == 0);
       }
     }
     Expect(module.CloseV5File(part) >= 0);
@@ -55,13 +56,15 @@ public:
     const std::unique_ptr<CKvMaterialFamily> family(found);
     for (std::uint32_t i = 0; i < state_.range(0); ++i) {
       CKvMaterialFeature* material = nullptr;
-      if (Expect(family->GetMaterial(i, material) == CKV_DONE)) Ask(*std::unique_ptr<CKvMaterialFeature>(material));
+      if (Expect(family->GetMaterial(i, material) == CKV_DONE))
+        Ask(*std::unique_ptr<CKvMaterialFeature>(material));
     }
   }
 
 private:
   template <typename Side>
-  static std::unique_ptr<Side> Take(const CKvMaterialFeature& material, CKv_ERROR (CKvMaterialFeature::*get)(Side*&) const) {
+  static std::unique_ptr<Side> Take(const CKvMaterialFeature& material,
+                                    CKv_ERROR (CKvMaterialFeature::*get)(Side*&) const) {
     Side* side = nullptr;
     (material.*get)(side);
     return std::unique_ptr<Side>(side);
@@ -71,14 +74,17 @@ private:
     const auto analysis = Take(material, &CKvMaterialFeature::GetAnalysisMaterial);
     const auto drawing = Take(material, &CKvMaterialFeature::GetDrawingMaterial);
     const auto rendering = Take(material, &CKvMaterialFeature::GetRenderingMaterial);
-    if (!Expect(analysis && drawing && rendering && !Take(material, &CKvMaterialFeature::GetCompositeMaterial))) return;
+    if (!Expect(analysis && drawing && rendering &&
+                !Take(material, &CKvMaterialFeature::GetCompositeMaterial)))
+      return;
     std::string label;
     std::array<double, 5> values;
     std::int32_t pattern = 0;
     CKvRmaLighting lighting;
     CKvRmaImageTexture image;
-    for (const CKv_ERROR status : {material.GetLabel(label), analysis->GetIsotropicProperties(values), drawing->GetPatternKind(pattern),
-                                   rendering->GetLighting(lighting), rendering->GetImageTexture(image)}) {
+    for (const CKv_ERROR status : {material.GetLabel(label), analysis->GetIsotropicProperties(values),
+                                   drawing->GetPatternKind(pattern), rendering->GetLighting(lighting),
+                                   rendering->GetImageTexture(image)}) {
       Expect(status == CKV_DONE);
     }
     Expect(!image.fileName.empty());

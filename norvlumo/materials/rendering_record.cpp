@@ -110,12 +110,15 @@ void MaterialRecords::WriteRendering(const KvWRendering& given) {
   const TextureValues t(given);
   using namespace rendering;
   const auto codeOf = [this](const Attribute& attribute) {
-    return attribute.olderPartCode.empty() ? attribute.typeCode : OlderPartOr(attribute.olderPartCode, attribute.typeCode);
+    return attribute.olderPartCode.empty() ? attribute.typeCode
+                                           : OlderPartOr(attribute.olderPartCode, attribute.typeCode);
   };
   const auto addAs = [&](const Attribute& attribute, std::string_view typeCode, std::string_view value) {
     record.entry.object.AddAttribute(attribute.name, typeCode, value);
   };
-  const auto add = [&](const Attribute& attribute, std::string_view value) { addAs(attribute, codeOf(attribute), value); };
+  const auto add = [&](const Attribute& attribute, std::string_view value) {
+    addAs(attribute, codeOf(attribute), value);
+  };
   add(kShininess, Stored(light.specularCoefficient));
   add(kScaleU, Stored(t.scaleU));
   add(kTranslationU, Stored(t.translationU));
@@ -131,7 +134,7 @@ void MaterialRecords::WriteRendering(const KvWRendering& given) {
   add(kTranslationV, Stored(t.translationV));
   add(kRotation, Stored(t.rotation));
   addAs(kVersion, (IsPart() ? kRenderingVersionInPart : kRenderingVersionElsewhere)[Release()],
-      Stored(IsPart() ? 100 : kRenderingVersionNumberElsewhere[Release()]));
+        Stored(IsPart() ? 100 : kRenderingVersionNumberElsewhere[Release()]));
   add(kAmbientColor, Stored(light.ambientColor));
   add(kDiffuseColor, Stored(light.diffuseColor));
   add(kSpecularColor, Stored(light.specularColor));
@@ -145,8 +148,7 @@ void MaterialRecords::WriteRendering(const KvWRendering& given) {
   add(kTransparentColor, Stored(Reals{0.7, 0.7, 0.7}));
   add(kFlipU, Stored(t.flipU));
   add(kFlipV, Stored(t.flipV));
-  add(kTextureImage,
-      FileReference(t.imagePath.empty() ? links_.unloadable : links_.Image(t.imagePath)));
+  add(kTextureImage, FileReference(t.imagePath.empty() ? links_.unloadable : links_.Image(t.imagePath)));
   add(kReflectionMode, Stored(0));
   add(kNonLinearHeight, Stored(0.0));
   add(kNonLinearLength, Stored(0.0));

@@ -41,8 +41,7 @@ void AddMaterialLiteralLink(SpecObjectRecord& object, const KvWMaterialGeneric& 
   std::string& last = object.attributes.back().value;
   last.resize(last.size() - 2);
   const bool hasOlderCode = releaseIndex < 7 && dynamic_cast<const KvWMaterialAsLink*>(&material) == nullptr;
-  object.AddAttribute("MaterialLiteral", hasOlderCode ? "800D390000E8C017" : "809F2B0100E8C017",
-                      "FEFEFE");
+  object.AddAttribute("MaterialLiteral", hasOlderCode ? "800D390000E8C017" : "809F2B0100E8C017", "FEFEFE");
   NameMaterialContainer(object);
 }
 

@@ -90,8 +90,10 @@ TEST_F(EditedMaterial, AHatchingOfGoldWithDefaults) {
   CKvDrawingMaterial::Color color;
   EXPECT_EQ(drawing->GetHatching(0, text_, angle, pitch, real_, color, number_, thickness), CKV_DONE);
   EXPECT_EQ(color, (KvMaterialColor{0xFC, 0xCC, 0x3D}));
-  EXPECT_THAT((std::array<double, 5>{angle, pitch, real_, 1.0 * number_, 1.0 * thickness}), ElementsAre(45, 2.5, 0, 1, 1));
-  EXPECT_EQ(drawing->GetHatching(1, text_, angle, pitch, real_, color, number_, thickness), CKV_OBJECT_MISSING);
+  EXPECT_THAT((std::array<double, 5>{angle, pitch, real_, 1.0 * number_, 1.0 * thickness}),
+              ElementsAre(45, 2.5, 0, 1, 1));
+  EXPECT_EQ(drawing->GetHatching(1, text_, angle, pitch, real_, color, number_, thickness),
+            CKV_OBJECT_MISSING);
   EXPECT_EQ(drawing->GetColoring(color), CKV_NOTHING);
 }
 
@@ -119,7 +121,8 @@ TEST_F(EditedMaterial, ACompositeOfSevenValuesHasNoCode) {
   analysis->thermalExpansion33 = 12;
   Begin(0, analysis);
   Retype(kAnalysis, "03", "D035803700000B143D6C4F8D00000010");
-  Record(kAnalysis).object.attributes[0].name = Record(kAnalysis).data.attributes[0].name = "ListOfCompMaterialParams";
+  Record(kAnalysis).object.attributes[0].name = Record(kAnalysis).data.attributes[0].name =
+      "ListOfCompMaterialParams";
   const auto composite = Read(&CKvMaterialFeature::GetCompositeMaterial);
   CKvCompositeParameters parameters;
   EXPECT_EQ(composite->GetParameters(parameters), CKV_DONE);
@@ -136,14 +139,16 @@ TEST_F(EditedMaterial, WithoutAttributesItHasDefaults) {
   const auto rendering = ReadRendering();
   CKvRmaLighting light;
   EXPECT_EQ(rendering->GetLighting(light), CKV_DONE);
-  EXPECT_THAT((std::array{light.luminosity, light.contrast, light.refraction, light.shininess}), ElementsAre(1, 1, 1, 0));
+  EXPECT_THAT((std::array{light.luminosity, light.contrast, light.refraction, light.shininess}),
+              ElementsAre(1, 1, 1, 0));
   EXPECT_THAT(light.specularColor, ElementsAre(178, 178, 178));
   EXPECT_EQ(rendering->GetPreviewType(number_), CKV_ATTRIBUTE_MISSING);
   EXPECT_EQ(number_, 3);
   CKvRmaVeinTexture vein;
   EXPECT_EQ(rendering->GetVeinTexture(vein), CKV_DONE);
   EXPECT_THAT(vein.coefficients, ElementsAre(0, 0.25, 0.5, 0.75, 1));
-  EXPECT_THAT((std::array<double, 6>{1.0 * vein.colors[12], 1.0 * vein.complexity, vein.lacunarity, vein.gain, vein.filterWidth, vein.scale[2]}),
+  EXPECT_THAT((std::array<double, 6>{1.0 * vein.colors[12], 1.0 * vein.complexity, vein.lacunarity, vein.gain,
+                                     vein.filterWidth, vein.scale[2]}),
               ElementsAre(51, 5, 2.5, 0.5, 1, 1));
   EXPECT_EQ(rendering->GetISLFile(text_), CKV_NOTHING);
 }

@@ -25,7 +25,8 @@ protected:
     return ids;
   }
 
-  static std::unique_ptr<CKvMaterialDocument> Open(const std::string& path, ::DocumentKind kind = ::DocumentKind::kProbe) {
+  static std::unique_ptr<CKvMaterialDocument> Open(const std::string& path,
+                                                   ::DocumentKind kind = ::DocumentKind::kProbe) {
     CKvManager* manager = nullptr;
     CKvMaterialDocument* document = nullptr;
     GetReaderManager(manager);
@@ -72,7 +73,8 @@ TEST_P(MaterialDocument, ListsItsMaterialsInOneFamily) {
   const std::unique_ptr<CKvMaterialFamily> family(found);
   EXPECT_EQ(family->GetLabel(), "NewFamily");
   std::vector<std::string> labels;
-  for (CKvMaterialFeature* material = nullptr; family->GetMaterial(std::uint32_t(labels.size()), material) == CKV_DONE;) {
+  for (CKvMaterialFeature* material = nullptr;
+       family->GetMaterial(std::uint32_t(labels.size()), material) == CKV_DONE;) {
     labels.push_back(LabelOf(*std::unique_ptr<CKvMaterialFeature>(material)));
   }
   EXPECT_THAT(labels, ElementsAre("Steel", "New Material"));

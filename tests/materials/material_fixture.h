@@ -83,7 +83,8 @@ inline std::vector<std::unique_ptr<CKvMaterialFeature>> StoredMaterials(const Wh
   const CKvSpecBlock* block = document.FindBlock("CATMaterialCont");
   for (const CKvSpecObject* object : ObjectsOf(block)) {
     if (!CKvSpecObject::IsOfType(object, {6, 5})) continue;
-    materials.push_back(std::make_unique<CKvMaterialFeature>(&document, CKvSpecObject::GetSignedId(object), block, true));
+    materials.push_back(
+        std::make_unique<CKvMaterialFeature>(&document, CKvSpecObject::GetSignedId(object), block, true));
   }
   return materials;
 }

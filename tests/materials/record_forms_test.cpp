@@ -18,17 +18,21 @@ std::string Describe(const Form& form) {
   const ScratchDirectory folder;
   CCatV5Product document(folder.File("a"), form.release, false, "");
   document.kind = form.kind;
-  MaterialRecords records(document, document.IsPart() ? MaterialLinks::OfPart(document) : MaterialLinks::OfProduct(document, 8));
+  MaterialRecords records(
+      document, document.IsPart() ? MaterialLinks::OfPart(document) : MaterialLinks::OfProduct(document, 8));
   records.Write(KvWMaterial(), 0, {document.documentIdentifier, 2});
   records.WriteRenderingPositionedMaterialRecord();
-  for (const auto& entry : (document.IsProduct() ? document.specStreams.productMaterials : document.specStreams.materials).entries) {
+  for (const auto& entry :
+       (document.IsProduct() ? document.specStreams.productMaterials : document.specStreams.materials)
+           .entries) {
     const SpecObjectRecord& object = entry->object;
     if (object.name != form.record) continue;
     if (form.attribute != nullptr) {
       const auto found = std::ranges::find(object.attributes, form.attribute, &SpecAttributeRecord::name);
       return found == object.attributes.end() ? "absent" : found->typeCode + " " + found->value;
     }
-    return std::to_string(object.objectClass) + " " + object.className + " " + std::to_string(object.osmxFlags) + " " +
+    return std::to_string(object.objectClass) + " " + object.className + " " +
+           std::to_string(object.osmxFlags) + " " +
            (object.literal ? object.literal->hex : entry->data.firstHex);
   }
   return "no record";
@@ -37,8 +41,10 @@ std::string Describe(const Form& form) {
 TEST(MaterialRecordForms, DifferByDocumentAndRelease) {
   using enum norvlumo::DocumentKind;
   for (const Form& form : std::initializer_list<Form>{
-           {kPart, 4, "catalogManager", "8005390000E8E018 858182E8016F8BE8016F8CE8016F8DE8016FFE", "catalogLinks"},
-           {kProduct, 4, "catalogManager", "80DF190000E8E018 858182E8016F89E8016F8AE8016F8BE8016FFE", "catalogLinks"},
+           {kPart, 4, "catalogManager", "8005390000E8E018 858182E8016F8BE8016F8CE8016F8DE8016FFE",
+            "catalogLinks"},
+           {kProduct, 4, "catalogManager", "80DF190000E8E018 858182E8016F89E8016F8AE8016F8BE8016FFE",
+            "catalogLinks"},
            {kPart, 7, "SAMDensity", "4  0 859681"},
            {kProduct, 6, "SAMDensity", "4  0 FE859681"},
            {kProduct, 7, "SAMDensity", "0  0 859681"},
@@ -54,7 +60,8 @@ TEST(MaterialRecordForms, DifferByDocumentAndRelease) {
            {kMaterial, 9, "RenderingMaterial", "8064510000E8D41C D182FE", "Version"},
            {kProduct, 1, "RenderingMaterial", "absent", "CarPaintDensity"},
            {kProduct, 1, "RenderingMaterial", "8017510000E8D418 91E8016FFE", "TextureImage"},
-           {kPart, 9, "RenderingPositionedMaterial", "4 RenderingPositionedMaterial 4 8DFE40FD83403AFD833AFE"},
+           {kPart, 9, "RenderingPositionedMaterial",
+            "4 RenderingPositionedMaterial 4 8DFE40FD83403AFD833AFE"},
            {kProduct, 9, "RenderingPositionedMaterial", "4  0 8DFE40FD83403AFD833AFE"},
        }) {
     EXPECT_EQ(Describe(form), form.expected) << form.record << " " << int(form.kind) << " " << form.release;

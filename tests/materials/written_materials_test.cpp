@@ -27,7 +27,8 @@ KvWAnalysis* CountingAnalysis() {
 // Their names stand on both sides of the longest with a length of one byte.
 std::vector<KvWMaterial> OfEveryAnalysis() {
   std::vector<KvWMaterial> materials;
-  for (KvWAnalysis* analysis : {CountingAnalysis<KvWIsotropicMaterial>(), CountingAnalysis<KvWOrthotropicMaterial2D>(),
+  for (KvWAnalysis* analysis :
+       {CountingAnalysis<KvWIsotropicMaterial>(), CountingAnalysis<KvWOrthotropicMaterial2D>(),
         CountingAnalysis<KvWFiberMaterial>(), CountingAnalysis<KvWHoneyCombMaterial>(),
         CountingAnalysis<KvWOrthotropicMaterial3D>(), CountingAnalysis<KvWAnIsotropicMaterial>()}) {
     materials.push_back(NamedMaterial(std::string(48 + materials.size(), 'n')));
@@ -40,7 +41,7 @@ std::vector<double> ExpectedValues(int kind, int release) {
   constexpr int kCounts[] = {5, 18, 14, 7, 20, 13};
   std::vector<double> values(kCounts[kind]);
   std::iota(values.begin(), values.end(), 1.0);
-  if (kind == 1) values.back() = 19;                           // the yield strength is not read
+  if (kind == 1) values.back() = 19;                             // the yield strength is not read
   if (kind == 1 && release < 4) std::fill_n(&values[13], 4, 0);  // no strain limits
   return values;
 }
@@ -74,10 +75,12 @@ Texture ReadProcedural(const Rendering& rendering, CKv_ERROR (Rendering::*get)(T
   EXPECT_THAT(std::span(texture.colors).first(6), ElementsAre(255, 255, 255, 1, 127, 254));
   EXPECT_THAT(texture.scale, ElementsAre(2, 3, 7));
   EXPECT_THAT(texture.translation, ElementsAre(4, 5, 8));
-  EXPECT_THAT(texture.rotation, ElementsAre(2 / 0.0174533, 3 / 0.0174533, DoubleNear(57.29575495751519, 1e-13)));
+  EXPECT_THAT(texture.rotation,
+              ElementsAre(2 / 0.0174533, 3 / 0.0174533, DoubleNear(57.29575495751519, 1e-13)));
   EXPECT_EQ(texture.bumpAmplitude, 6);
   if constexpr (requires { texture.gain; }) {
-    EXPECT_THAT((std::array<double, 5>{1.0 * texture.turbulence, 1.0 * texture.complexity, texture.lacunarity, texture.gain, texture.filterWidth}),
+    EXPECT_THAT((std::array<double, 5>{1.0 * texture.turbulence, 1.0 * texture.complexity, texture.lacunarity,
+                                       texture.gain, texture.filterWidth}),
                 ElementsAre(1, 3, 1.5, 0.25, 3));
   }
   std::int32_t coefficient = 0;
@@ -94,7 +97,8 @@ protected:
   }
 
   // In their order. They live until the next call.
-  std::vector<std::unique_ptr<CKvMaterialFeature>> WriteAndRead(Home home, std::vector<KvWMaterial>& materials) {
+  std::vector<std::unique_ptr<CKvMaterialFeature>> WriteAndRead(Home home,
+                                                                std::vector<KvWMaterial>& materials) {
     std::string path = part_;
     if (home == Home::kProduct) {
       WriteProduct(path = folder_.File("p.CATProduct"), materials);
@@ -102,7 +106,8 @@ protected:
       BeginPart();
       if (home == Home::kLibrary) Module().CreateLinkedMaterialDoc((path = library_).c_str());
       for (KvWMaterial& material : materials) {
-        EXPECT_GE(home == Home::kPart ? AddLine(material) : Module().AddMaterialToLinkedFile(&material, false), 0);
+        EXPECT_GE(
+            home == Home::kPart ? AddLine(material) : Module().AddMaterialToLinkedFile(&material, false), 0);
       }
       Close();
     }
@@ -123,7 +128,9 @@ private:
     CKvWCATProduct* product = nullptr;
     ASSERT_GE(Module().CreateV5CATProduct(&options, product), 0);
     for (KvWMaterial& material : materials) {
-      EXPECT_EQ(product->SetComponentMaterial(product->AddExistingComponent(component.c_str(), nullptr, 0), &material), 0);
+      EXPECT_EQ(product->SetComponentMaterial(product->AddExistingComponent(component.c_str(), nullptr, 0),
+                                              &material),
+                0);
     }
     ASSERT_GE(Module().CloseV5CATProduct(product), 0);
   }
@@ -140,7 +147,8 @@ TEST_P(WrittenMaterials, EveryAnalysisInEitherOrder) {
       auto given = materials.begin();
       for (const auto& material : WriteAndRead(home, materials)) {
         EXPECT_EQ(LabelOf(*material), given->name);
-        EXPECT_EQ(AnalysisValues(*material), ExpectedValues(given++->analysis->analysisKind, GetParam())) << int(home);
+        EXPECT_EQ(AnalysisValues(*material), ExpectedValues(given++->analysis->analysisKind, GetParam()))
+            << int(home);
         std::int32_t pattern = 0;
         Take(*material, &CKvMaterialFeature::GetDrawingMaterial)->GetPatternKind(pattern);
         EXPECT_EQ(pattern, CKvDrawingMaterial::kPlain);
@@ -155,9 +163,14 @@ TEST_P(WrittenMaterials, LightingAndEveryTexture) {
   image.flipV = 1;
   KvWTextureChess chess;
   chess.tileU = 1, chess.tileV = 2, chess.jointU = 3, chess.jointV = 4, chess.blend = 5;
-  std::vector materials{Textured(image), Textured<KvWTextureMarble>(), Textured<KvWTextureVein>(),
-                        Textured<KvWTextureAlternateVein>(), Textured<KvWTextureRock>(), Textured(chess)};
-  materials[0].rendering.lighting = {0.1, {1, 2, 3}, 0.2, {4, 5, 6}, 0.3, {7, 8, 9}, 0.4, 0.5, {10, 11, 300}, 1.5, 0.6};
+  std::vector materials{Textured(image),
+                        Textured<KvWTextureMarble>(),
+                        Textured<KvWTextureVein>(),
+                        Textured<KvWTextureAlternateVein>(),
+                        Textured<KvWTextureRock>(),
+                        Textured(chess)};
+  materials[0].rendering.lighting = {0.1, {1, 2, 3}, 0.2,           {4, 5, 6}, 0.3, {7, 8, 9},
+                                     0.4, 0.5,       {10, 11, 300}, 1.5,       0.6};
 
   for (const Home home : Homes()) {
     std::vector<std::unique_ptr<Rendering>> read;
@@ -170,25 +183,29 @@ TEST_P(WrittenMaterials, LightingAndEveryTexture) {
     EXPECT_THAT((std::array{light.luminosity, light.contrast, light.shininess, light.specularExponent,
                             light.transparency, light.refraction, light.reflectivity}),
                 ElementsAre(0.1, 0.2, 0.3, 0.4, 0.5, 1.5, 0.6));
-    EXPECT_EQ((std::array{light.ambientColor, light.diffuseColor, light.specularColor, light.transparencyColor}),
-              (std::array<KvMaterialColor, 4>{{{1, 2, 3}, {4, 5, 6}, {7, 8, 9}, {255, 255, 255}}}));
+    EXPECT_EQ(
+        (std::array{light.ambientColor, light.diffuseColor, light.specularColor, light.transparencyColor}),
+        (std::array<KvMaterialColor, 4>{{{1, 2, 3}, {4, 5, 6}, {7, 8, 9}, {255, 255, 255}}}));
     EXPECT_EQ(light.reflectionImage, "");
 
     CKvRmaImageTexture picture;
     EXPECT_EQ(read[1]->GetImageTexture(picture), CKV_NOTHING);
     EXPECT_EQ(read[0]->GetImageTexture(picture), CKV_DONE);
     EXPECT_EQ(picture.fileName, image.imagePath);
-    EXPECT_THAT((std::array{1.0 * picture.flipU, 1.0 * picture.flipV, picture.translationU, picture.translationV, picture.rotation}),
+    EXPECT_THAT((std::array{1.0 * picture.flipU, 1.0 * picture.flipV, picture.translationU,
+                            picture.translationV, picture.rotation}),
                 ElementsAre(0, 1, 4 * 100 * 2, 5 * 100 * 3, 57.2957549575152));
 
     ReadProcedural(*read[1], &Rendering::GetMarbleTexture);
     const auto vein = ReadProcedural(*read[2], &Rendering::GetVeinTexture);
     EXPECT_THAT(vein.coefficients, ElementsAre(1, 2, 3, 4, 5));
     EXPECT_EQ(vein.amplitude, 11);
-    EXPECT_THAT(ReadProcedural(*read[3], &Rendering::GetAlternateVeinTexture).coefficients, ElementsAre(2, 3, 4, 5));
+    EXPECT_THAT(ReadProcedural(*read[3], &Rendering::GetAlternateVeinTexture).coefficients,
+                ElementsAre(2, 3, 4, 5));
     ReadProcedural(*read[4], &Rendering::GetRockTexture);
     const auto board = ReadProcedural(*read[5], &Rendering::GetChessTexture);
-    EXPECT_THAT((std::array{board.tileU, board.tileV, board.jointU, board.jointV, board.blend}), ElementsAre(1, 2, 3, 4, 5));
+    EXPECT_THAT((std::array{board.tileU, board.tileV, board.jointU, board.jointV, board.blend}),
+                ElementsAre(1, 2, 3, 4, 5));
     EXPECT_THAT(board.coefficientFlags, ElementsAre(1, 1, 1));
   }
 }
@@ -235,7 +252,8 @@ KvWRMAParameter ChainOfNodes() {
   constexpr struct {
     int index;
     ShaderValueType type;
-  } kInputs[] = {{1020, kScalarValue}, {97, kVoidValue}, {1012, kScalarValue}, {1004, kVectorValue}, {1005, kScalarValue}, {1013, kScalarValue}};
+  } kInputs[] = {{1020, kScalarValue}, {97, kVoidValue},     {1012, kScalarValue},
+                 {1004, kVectorValue}, {1005, kScalarValue}, {1013, kScalarValue}};
   std::vector<KvWRMAParameter> parameters(2);
   parameters[1].index = 1008;
   parameters[1].valueType = kTextureValue;
@@ -271,7 +289,8 @@ TEST_P(WrittenShaders, EveryKindWithNestedNodes) {
   for (const Home home : Homes()) {
     int kind = 0;
     for (const auto& material : WriteAndRead(home, materials)) {
-      const auto shader = Take(*Take(*material, &CKvMaterialFeature::GetRenderingMaterial), &Rendering::GetShader);
+      const auto shader =
+          Take(*Take(*material, &CKvMaterialFeature::GetRenderingMaterial), &Rendering::GetShader);
       ASSERT_EQ(shader != nullptr, ++kind < 15) << "one of an unknown kind is left out";
       if (shader == nullptr) continue;
       EXPECT_EQ(CompareShaders(*shader, *materials[kind - 1].rendering.shader), kind % 4 == 1 ? 24 : 0);

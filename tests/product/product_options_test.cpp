@@ -1,6 +1,7 @@
 // A product with every option at once, since each shifts the numbers of the links behind it.
 #include <cstring>
 
+#include "tests/containers/written_file.h"
 #include "tests/materials/material_fixture.h"
 #include "tests/product/written_product.h"
 #include "tests/support/made_annotations.h"
@@ -222,6 +223,13 @@ TEST_P(ProductOptions, Materials) {
   const CKvSpecObject* literal = CKvSpecObject::GetReferencedObject(root, "MaterialLiteral", 0);
   EXPECT_EQ(CKvSpecVal::GetString(CKvSpecObject::GetLiteralValue(literal), 0), "Own");
   EXPECT_EQ(CKvSpecObject::GetReferencedObject(root, "_AttrForLiterals", 1), literal);
+
+  // The list of the container's streams, its data, and its two property streams.
+  const WrittenFile file(path_);
+  const auto list = std::ranges::find(file.streams, "0_1118_46e91c35_a53", &WrittenStream::name);
+  ASSERT_NE(list, file.streams.end());
+  EXPECT_THAT((std::array{list[0].bytes.size(), list[2].bytes.size(), list[3].bytes.size()}),
+              ::testing::ElementsAre(178, 317, 74));
 }
 
 // A wrong number would give an object the type of another catalog, or none.

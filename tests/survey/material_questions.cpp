@@ -38,7 +38,8 @@ void AskPattern(const CKvDrawingMaterial& drawing) {
   CKvDrawingMaterial::Color color;
   drawing.GetPatternKind(number);
   drawing.GetHatchingCount(count);
-  for (std::uint32_t i = 0; i <= count; ++i) drawing.GetHatching(i, text, angle, pitch, offset, color, number, other);
+  for (std::uint32_t i = 0; i <= count; ++i)
+    drawing.GetHatching(i, text, angle, pitch, offset, color, number, other);
   drawing.GetDotting(pitch, number, color);
   drawing.GetColoring(color);
   drawing.GetMotif(text, angle, pitch);
@@ -63,7 +64,8 @@ void AskShader(const CKvRmaShader& shader, int& shadersLeft) {
     parameter->GetName(name);
     parameter->GetColor(color, intensity);
     parameter->GetValue(value);
-    if (const auto node = TakeFrom(*parameter, &CKvRmaParameter::GetConnectedShader)) AskShader(*node, shadersLeft);
+    if (const auto node = TakeFrom(*parameter, &CKvRmaParameter::GetConnectedShader))
+      AskShader(*node, shadersLeft);
   }
 }
 
@@ -101,8 +103,9 @@ bool AskRendering(const CKvRenderingMaterial& rendering) {
 
   std::int32_t kind = 0;
   rendering.GetTextureType(kind);
-  const int textures = isRead(&Side::GetImageTexture) + isRead(&Side::GetMarbleTexture) + isRead(&Side::GetVeinTexture) +
-                       isRead(&Side::GetAlternateVeinTexture) + isRead(&Side::GetRockTexture) + isRead(&Side::GetChessTexture);
+  const int textures = isRead(&Side::GetImageTexture) + isRead(&Side::GetMarbleTexture) +
+                       isRead(&Side::GetVeinTexture) + isRead(&Side::GetAlternateVeinTexture) +
+                       isRead(&Side::GetRockTexture) + isRead(&Side::GetChessTexture);
   return isRead(&Side::GetLighting) && textures == (kind >= Side::kImage && kind <= Side::kChess ? 1 : 0);
 }
 
@@ -112,7 +115,8 @@ Json AskMaterial(const CKvMaterialFeature& material, Report& report) {
   Json::Object answer{{"name", name}};
 
   const auto rendering = TakeFrom(material, &CKvMaterialFeature::GetRenderingMaterial);
-  if (!rendering || !AskRendering(*rendering)) report.Problem("the look of the material " + name + " is not read");
+  if (!rendering || !AskRendering(*rendering))
+    report.Problem("the look of the material " + name + " is not read");
   if (const auto drawing = TakeFrom(material, &CKvMaterialFeature::GetDrawingMaterial)) AskPattern(*drawing);
   if (const auto composite = TakeFrom(material, &CKvMaterialFeature::GetCompositeMaterial)) {
     CKvCompositeParameters parameters;
@@ -136,7 +140,8 @@ void AskMaterials(const WholeDocument& document, Report& report) {
   Json::Array materials;
   std::set<std::int32_t> asked;
   for (std::int32_t i = 0; i < CKvSpecBlock::GetFeatureCount(block); ++i) {
-    const CKvMaterialFeature material(&document, CKvSpecObject::GetSignedId(CKvSpecBlock::GetFeature(block, i)), block, false);
+    const CKvMaterialFeature material(
+        &document, CKvSpecObject::GetSignedId(CKvSpecBlock::GetFeature(block, i)), block, false);
     std::string path;
     std::int32_t id = -1, asLink = 0;
     material.GetMaterialLink(path, id);

@@ -41,8 +41,6 @@ void AskContainer(const std::string& path, WholeDocument& document, Report& repo
 void AskSpecObjects(WholeDocument& document, Report& report);
 void AskGeometry(EntityContext& document, Report& report);
 void AskCgr(DocumentContents& document, Report& report);
-void AskGeometry(WholeDocument& document, Report& report);
-void AskCgr(WholeDocument& document, Report& report);
 void AskMaterials(const WholeDocument& document, Report& report);
 void AskMaterialDocument(const std::string& path, Report& report);
 void AskProduct(const std::string& path, Report& report);

@@ -5,8 +5,8 @@
 
 #include "norvlumo/platform/host_memory.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
-#include "norvlumo/reader/materials/kv_material_document.h"
 #include "norvlumo/reader/manager/reader_interface.h"
+#include "norvlumo/reader/materials/kv_material_document.h"
 #include "norvlumo/reader/part/part_inside.h"
 #include "norvlumo/reader/product/product_inside.h"
 

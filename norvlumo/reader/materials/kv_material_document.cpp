@@ -72,7 +72,8 @@ ReaderError CKvMaterialDocument::LoadContainers(std::string_view path, DocumentK
   if (container == nullptr) return ReaderError::kNone;
   const auto bytes = ReadContainerData(*container, record);
   auto block = std::make_unique<CKvSpecBlock>(record, &contents_, false);
-  if (!bytes || ParseContainer(container->name, *bytes, *block, contents_) != CKvSpecBlock::ParseResult::kParsed) {
+  if (!bytes ||
+      ParseContainer(container->name, *bytes, *block, contents_) != CKvSpecBlock::ParseResult::kParsed) {
     return ReaderError::kProductMaterials;  // the same code as in a product
   }
   contents_.GetContainers().Set(ContainerSlot::kMaterial, std::move(block));

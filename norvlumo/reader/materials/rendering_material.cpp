@@ -20,8 +20,8 @@ void ReadLightColor(AttributeReader& reader, const rendering::Attribute& attribu
 }
 
 // A code from 0 to the last one.
-CKv_ERROR ReadRenderingCode(const CKvSpecObject* object, const rendering::Attribute& attribute, std::int32_t last,
-                            std::int32_t& code) {
+CKv_ERROR ReadRenderingCode(const CKvSpecObject* object, const rendering::Attribute& attribute,
+                            std::int32_t last, std::int32_t& code) {
   AttributeReader reader(object, kLenient);
   const std::int32_t stored = CKvSpecVal::GetInt(reader.Require(attribute.name, SpecValueKind::kInt), 0);
   code = stored >= 0 && stored <= last ? stored : static_cast<std::int32_t>(attribute.absent);

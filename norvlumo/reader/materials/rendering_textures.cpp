@@ -29,7 +29,8 @@ public:
     const CKvSpecVal* reals = FindReals(rendering::kColors);
     for (std::size_t i = 0; reals != nullptr && i < colors.size(); ++i) {
       const auto place = static_cast<std::int32_t>(i + i / 3);
-      if (isOfRock || place < CKvSpecVal::GetValueCount(reals)) colors[i] = norvlumo::TruncatedComponent(reals, place);
+      if (isOfRock || place < CKvSpecVal::GetValueCount(reals))
+        colors[i] = norvlumo::TruncatedComponent(reals, place);
     }
   }
 
@@ -49,11 +50,13 @@ public:
     const CKvSpecVal* reals = FindReals(rendering::kColorsCoef);
     std::int32_t place = 0;
     for (std::int32_t& flag : flags) {
-      if (++place + 1 < CKvSpecVal::GetValueCount(reals)) flag = CKvSpecVal::GetDouble(reals, place) == -1.0 ? -1 : 1;
+      if (++place + 1 < CKvSpecVal::GetValueCount(reals))
+        flag = CKvSpecVal::GetDouble(reals, place) == -1.0 ? -1 : 1;
     }
   }
 
-  void ReadPair(const rendering::Attribute& attribute, double& u, double& v, double assumedU, double assumedV) {
+  void ReadPair(const rendering::Attribute& attribute, double& u, double& v, double assumedU,
+                double assumedV) {
     if (IsAbsent(attribute)) {
       u = assumedU;
       v = assumedV;
@@ -65,7 +68,8 @@ public:
 
   // Only veins have an amplitude. An alternate one takes an empty value for 0, not for an absent one.
   void ReadNoise(norvlumo::TextureNoise& noise, double* amplitude = nullptr, bool isAlternate = false) {
-    const auto isTaken = [&](const rendering::Attribute& attribute, SpecValueKind kind = SpecValueKind::kDouble) {
+    const auto isTaken = [&](const rendering::Attribute& attribute,
+                             SpecValueKind kind = SpecValueKind::kDouble) {
       return !isAlternate || IsAbsent(attribute) || Find(attribute.name, kind) != nullptr;
     };
     Read(rendering::kUseTurbulence, noise.turbulence);
@@ -84,7 +88,8 @@ public:
     ReadTriple(texture.scale, rendering::kScaleU, rendering::kScaleV, rendering::kScaleW);
     ReadTriple(texture.rotation, rendering::kRotationU, rendering::kRotationV, rendering::kRotation);
     for (double& angle : texture.rotation) angle /= kRadiansPerDegree;
-    ReadTriple(texture.translation, rendering::kTranslationU, rendering::kTranslationV, rendering::kTranslationW);
+    ReadTriple(texture.translation, rendering::kTranslationU, rendering::kTranslationV,
+               rendering::kTranslationW);
     return Status();
   }
 
@@ -254,20 +259,22 @@ CKv_ERROR CKvRenderingMaterial::GetISLStringName(std::int32_t index, std::string
   return ReadISLName(ISLObject(), rendering::kISLShaderStringName, index, name);
 }
 
-CKv_ERROR CKvRenderingMaterial::GetISLColorValue(std::int32_t index, KvMaterialColor& color, double& intensity) const {
+CKv_ERROR CKvRenderingMaterial::GetISLColorValue(std::int32_t index, KvMaterialColor& color,
+                                                 double& intensity) const {
   constexpr std::int32_t kComponents = 3;
   color.fill(-1);
   intensity = -1.0;
   const CKvSpecVal* list = nullptr;
-  const CKv_ERROR status =
-      FindISLList(ISLObject(), rendering::kISLShaderColorValue, SpecValueKind::kDouble, index, list, kComponents);
+  const CKv_ERROR status = FindISLList(ISLObject(), rendering::kISLShaderColorValue, SpecValueKind::kDouble,
+                                       index, list, kComponents);
   if (list != nullptr) norvlumo::ReadRoundedColor(list, kComponents * index, color, intensity);
   return status;
 }
 
 CKv_ERROR CKvRenderingMaterial::GetISLFloatValue(std::int32_t index, double& value) const {
   const CKvSpecVal* list = nullptr;
-  const CKv_ERROR status = FindISLList(ISLObject(), rendering::kISLShaderFloatValue, SpecValueKind::kDouble, index, list);
+  const CKv_ERROR status =
+      FindISLList(ISLObject(), rendering::kISLShaderFloatValue, SpecValueKind::kDouble, index, list);
   value = list == nullptr ? -1.0 : CKvSpecVal::GetDouble(list, index);
   return status;
 }

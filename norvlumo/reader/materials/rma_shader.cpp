@@ -19,14 +19,15 @@ std::string_view TextOrEmpty(const char* text) { return text == nullptr ? "" : t
 double InDisplayUnit(std::string_view displayName, double stored) {
   constexpr double kSineOfOneDegree = 0.01745240643728351;  // that is meant
   if (displayName == "Angle") return stored / kSineOfOneDegree;
-  const bool isLength = displayName == "Offset U" || displayName == "Offset V" || displayName == "Falloff Distance";
+  const bool isLength =
+      displayName == "Offset U" || displayName == "Offset V" || displayName == "Falloff Distance";
   return isLength ? stored * 1000 : stored;
 }
 
 }  // namespace
 
-CKv_ERROR norvlumo::NewListedShader(const CKvSpecObject* owner, const char* attribute, const CKvDocProp* properties,
-                                    CKvRmaShader*& shader) {
+CKv_ERROR norvlumo::NewListedShader(const CKvSpecObject* owner, const char* attribute,
+                                    const CKvDocProp* properties, CKvRmaShader*& shader) {
   shader = nullptr;
   AttributeReader reader(owner);
   const CKvSpecObject* object = CKvSpecVal::GetObject(reader.Require(attribute, SpecValueKind::kObject), 0);
@@ -63,7 +64,8 @@ CKv_ERROR CKvRmaShader::GetParameter(std::int32_t index, CKvRmaParameter*& param
 
 const norvlumo::ShaderRow* CKvRmaParameter::FindRow() const {
   if (kind_ == nullptr) return nullptr;
-  const auto row = std::ranges::find(kind_->rows, TextOrEmpty(CKvSpecObject::GetName(object_)), &norvlumo::ShaderRow::name);
+  const auto row = std::ranges::find(kind_->rows, TextOrEmpty(CKvSpecObject::GetName(object_)),
+                                     &norvlumo::ShaderRow::name);
   return row == kind_->rows.end() ? nullptr : &*row;
 }
 
@@ -85,10 +87,12 @@ CKv_ERROR CKvRmaParameter::GetColor(KvMaterialColor& color, double& intensity) c
   color.fill(-1);
   intensity = -1.0;
   if (object_ == nullptr) return CKV_OBJECT_MISSING;
-  if (norvlumo::FindShaderValueType(TextOrEmpty(CKvSpecObject::GetTypeName(object_))) != norvlumo::kColorValue) {
+  if (norvlumo::FindShaderValueType(TextOrEmpty(CKvSpecObject::GetTypeName(object_))) !=
+      norvlumo::kColorValue) {
     return CKV_NOTHING;
   }
-  if (const norvlumo::ShaderRow* row = FindRow(); row != nullptr && row->assumed.type == norvlumo::kColorValue) {
+  if (const norvlumo::ShaderRow* row = FindRow();
+      row != nullptr && row->assumed.type == norvlumo::kColorValue) {
     const auto [red, green, blue, strength] = row->assumed.numbers;
     color = {std::int32_t(red), std::int32_t(green), std::int32_t(blue)};
     intensity = strength;
@@ -108,7 +112,8 @@ CKv_ERROR CKvRmaParameter::ReadNumber(bool isScalar, KvRmaValue& value) const {
     value = isScalar ? KvRmaValue(assumed) : KvRmaValue(std::int32_t(assumed));
   }
   AttributeReader reader(object_);
-  const CKvSpecVal* stored = reader.Require(kShaderValue, isScalar ? SpecValueKind::kDouble : SpecValueKind::kInt);
+  const CKvSpecVal* stored =
+      reader.Require(kShaderValue, isScalar ? SpecValueKind::kDouble : SpecValueKind::kInt);
   if (!reader.IsGood()) return reader.Status();
   std::string name;
   GetName(name);
@@ -124,7 +129,8 @@ CKv_ERROR CKvRmaParameter::GetValue(KvRmaValue& value) const {
   const std::string_view typeName = TextOrEmpty(CKvSpecObject::GetTypeName(object_));
   const auto type = norvlumo::FindShaderValueType(typeName);
   if (type == kColorValue || type == kVoidValue || typeName == "CATRmaMatrix") return CKV_NOTHING;
-  if (type == kScalarValue || type == kIntegerValue || type == kBooleanValue) return ReadNumber(type == kScalarValue, value);
+  if (type == kScalarValue || type == kIntegerValue || type == kBooleanValue)
+    return ReadNumber(type == kScalarValue, value);
 
   // The others keep their default where the value is of another kind.
   AttributeReader reader(object_, /*isLenient=*/true);

@@ -1,6 +1,6 @@
 // The shader of a rendering material, and its parameters. A parameter can be fed by a node, which is a shader
-// again; in a damaged document nodes can form a cycle. What is handed out is the caller's, and lives no longer
-// than the document.
+// again; in a damaged document nodes can form a cycle. What is handed out is the caller's, and lives no
+// longer than the document.
 #pragma once
 
 #include <array>
@@ -29,11 +29,13 @@ public:
 
   // Such as "CATRmaScalar". The text is the document's.
   CKv_ERROR GetTypeName(const char*& name) const;
-  // As users read it. Empty where the kind of shader has no such parameter; as it is stored for an unknown kind.
+  // As users read it. Empty where the kind of shader has no such parameter; as it is stored for an unknown
+  // kind.
   CKv_ERROR GetName(std::string& name) const;
 
   // A parameter without a stored value answers CKV_ATTRIBUTE_MISSING, with its default where there is one.
-  // Of a colour, else CKV_NOTHING. The intensity is the largest component, from 0 to 1. All are -1 without one.
+  // Of a colour, else CKV_NOTHING. The intensity is the largest component, from 0 to 1. All are -1 without
+  // one.
   CKv_ERROR GetColor(KvMaterialColor& color, double& intensity) const;
   // CKV_NOTHING for a colour, a matrix and a parameter that only takes a node. "Angle" comes in degrees, by a
   // rounded factor; "Offset U", "Offset V" and "Falloff Distance" come as a thousand times what is stored.

@@ -21,7 +21,8 @@ inline std::int32_t TruncatedComponent(const CKvSpecVal* reals, std::int32_t pla
 }
 
 // Of shaders: three components from that place on, each rounded half up. The intensity is the largest.
-inline void ReadRoundedColor(const CKvSpecVal* reals, std::int32_t place, KvMaterialColor& color, double& intensity) {
+inline void ReadRoundedColor(const CKvSpecVal* reals, std::int32_t place, KvMaterialColor& color,
+                             double& intensity) {
   for (std::int32_t& component : color) {
     const double scaled = ScaledComponent(reals, place++);
     component = static_cast<std::int32_t>(scaled);

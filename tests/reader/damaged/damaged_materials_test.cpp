@@ -71,7 +71,8 @@ TEST_P(DamagedMaterials, AMaterialDocument) {
 TEST_P(DamagedMaterials, TheSmallestRealPartWithAMaterial) {
   NORVLUMO_NEED_SAMPLES();
   std::vector<std::string> paths = Samples(".CATPart");
-  std::ranges::stable_sort(paths, {}, [](const std::string& path) { return std::filesystem::file_size(path); });
+  std::ranges::stable_sort(paths, {},
+                           [](const std::string& path) { return std::filesystem::file_size(path); });
   const auto part = std::ranges::find_if(paths, [](const std::string& path) {
     return ReadWholeFile(path).find("SAMDensity") != std::string::npos;
   });
