@@ -16,6 +16,7 @@
 #include "norvlumo/api/module.h"
 #include "norvlumo/api/part_document.h"
 #include "norvlumo/api/product_document.h"
+#include "norvlumo/api/rep_collection.h"
 #include "norvlumo/api/session.h"
 #include "norvlumo/api/values.h"
 #include "norvlumo/journal/log_file.h"

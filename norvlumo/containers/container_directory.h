@@ -5,7 +5,7 @@
 //   u32 end of the file less a distance that the kind of document gives, u32 end of the file
 //   29 zeros  u32 86, 1  90 zeros  entries  "CB__END" and a zero
 //
-//   entry:  u32 kind, size, 0  24 bytes of time stamps  u32 18  32 zeros
+//   entry:  u32 kind, size, 0  24 bytes of time stamps  u32 18, in a CGR 17  32 zeros
 //           u32 length of the name  name as 16-bit characters with a zero at the end
 //           u32 length of what follows  u32 number  u16 kind
 //           u32 kind, size, 0  24 bytes of time stamps  u32 18  32 zeros
@@ -21,6 +21,7 @@
 namespace norvlumo {
 
 class OutputFile;
+struct StreamSegment;
 
 // Three time stamps as 16 hex digits each, often the same one.
 struct StreamStamps {
@@ -41,11 +42,18 @@ struct DirectoryRow {
 struct DirectoryForm {
   std::uint32_t distance;
   bool marksStreams = true;  // with a 1 behind the segment
+  // A CGR counts the distance from the start of its directory, and may lie inside another file.
+  bool isOfCgr = false;
+  std::uint32_t start = 0;         // of the file in the output; all offsets count from here
+  std::uint32_t paddedLength = 0;  // zeros fill a shorter directory
 };
 
 // Appends the directory to a file, and tells its length in the file's header; closing the document tells its
 // place. A row stands for the stream of its name; where names repeat, rows and streams have the same order.
 // The last row is linked to the end. Throws std::logic_error when a row has no stream or a stream no row.
 void AppendDirectory(OutputFile& output, std::span<const DirectoryRow> rows, const DirectoryForm& form);
+// The same for streams that the output has not noted.
+void AppendDirectory(OutputFile& output, std::span<const StreamSegment> streams,
+                     std::span<const DirectoryRow> rows, const DirectoryForm& form);
 
 }  // namespace norvlumo

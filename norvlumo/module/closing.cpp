@@ -23,17 +23,14 @@ namespace {
 
 constexpr int kCloseFailed = -5600;
 
-// The directory follows the streams, and the header tells where it begins. CGR files of the first releases
-// have neither.
+// The directory follows the streams, and the header tells where it begins.
 int WriteDirectoryAndCloseFile(CCatiaV5File& document) {
   constexpr std::uint32_t kOffsetField = 8;
   const std::uint32_t directoryOffset = document.output.Size();
   const int result = document.WriteContainerDirectory();
   if (result < 0) return result;
-  if (!document.IsCgr() || document.cgrReleaseIndex >= 2) {
-    document.output.Patch(kOffsetField,
-                          norvlumo::ByteBuffer(norvlumo::ByteOrder::kBig).U32(directoryOffset).Bytes());
-  }
+  document.output.Patch(kOffsetField,
+                        norvlumo::ByteBuffer(norvlumo::ByteOrder::kBig).U32(directoryOffset).Bytes());
   return document.output.Close() ? 1 : codes::kLaterStepFailed;
 }
 
@@ -68,12 +65,10 @@ int CloseInterface(Interface*& given) noexcept {
 }  // namespace
 
 int CCatiaV5File::WriteCgrDocument() {
-  const int result = Guarded(codes::kMainStepFailed, [&] {
-    BeginWrite();
-    return WriteMainContainers();
+  return Guarded(codes::kMainStepFailed, [&] {
+    const int result = WriteMainContainers();
+    return result < 0 || output.Close() ? result : codes::kMainStepFailed;
   });
-  if (result < 0) return result;
-  return Guarded(codes::kLaterStepFailed, [&] { return WriteDirectoryAndCloseFile(*this); });
 }
 
 int CCatiaV5File::WriteDocument() {
@@ -114,8 +109,7 @@ void CCatiaV5File::ReleaseLinkedMaterial() {
 // Nothing here may fail: the file is complete. Records and dictionaries end with the document, which follows.
 void CCatiaV5File::ClearDocumentTables() {
   DetachEntities();
-  for (ContainerMap* registry :
-       {&containers, &headerContainers, &propertyContainers, &cgrContainers, &cgrHeaderContainers}) {
+  for (ContainerMap* registry : {&containers, &headerContainers, &propertyContainers}) {
     registry->clear();
   }
 }

@@ -102,11 +102,3 @@ std::vector<std::uint8_t> CCatV5Part::BuildBRepModeStream() const {
   for (std::uint32_t i = 0; i < count; ++i) stream.U32(15);
   return stream.Take();
 }
-
-// The place of a tessellated copy of the part. None is made, not even where the host asked for one: a block
-// of zeros tells readers so, as it does for a copy that failed.
-void CCatV5Part::WriteVisualisationGroup() {
-  constexpr std::size_t kWithoutTessellation = 4096;
-  output.AppendStream("Cont_" + cgrContainer.text, std::vector<std::uint8_t>(kWithoutTessellation));
-  WriteContainer<CCGRCont>(*this);
-}

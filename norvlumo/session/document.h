@@ -105,6 +105,7 @@ public:
   std::vector<KvWParameter> parameters;  // the document's parameter set
   KvWBoundingSphere boundingSphere;
   std::vector<CgrVisualRecord> visualRecords;  // how its entities look, while they are tessellated
+  norvlumo::TemporaryStream meshStream;        // the bulk of their meshes; a part opens it for the first
 
   // Both keep copies of their own, of what has been checked before.
   void StoreFileProperties(const KvWFileProperties& given);
@@ -219,25 +220,6 @@ public:
   int WriteCatia1Container();
   int WriteGuidFileContainer();
   int WriteDefaultViewSpec();  // the data of the document default camera
-
-  // The same for a CGR file.
-  int WriteCgrMainContainer();
-  int WriteCgrSceneGraph1Container();
-  int WriteCgrSceneGraph2Container();
-  int WriteCgrDescribeContainer();
-  int WriteCgrDescribe2Container();
-  int WriteCgrMainDataStream1Container();
-  int WriteCgrMainDataStream2Container();
-  int WriteCgrHeaderContainer();
-  int WriteCgrHeader2Container();
-  int WriteCgrAnnotationContainer();
-  int WriteCgrAnnotBlock3Container();
-  int WriteCgrAnnotBlock4Container();
-  int WriteCgrAnnotBlock5Container();
-  int WriteCgrGuidFileContainer();
-  int WriteCgrZeroByte();  // the last block of annotations, which is empty
-  int WriteCgrRepresentationText();
-  std::string cgrRepresentationText;  // hex, gathered while bodies are written
 
   // ---- Write steps, in the order in which a document is written ----
 

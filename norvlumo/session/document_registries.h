@@ -42,10 +42,6 @@ public:
   void AddPropertyContainer(int kind, CContainerObject& container) {
     propertyContainers.emplace(kind, &container);
   }
-  void AddCgrContainer(int kind, CContainerObject& container) { cgrContainers.emplace(kind, &container); }
-  void AddCgrHeaderContainer(int kind, CContainerObject& container) {
-    cgrHeaderContainers.emplace(kind, &container);
-  }
 
   // Annotations of solid bodies in CGR documents, and the planes that they stand on. Each gets its number,
   // from 1.
@@ -63,16 +59,13 @@ public:
 
   EntityMap entities;
   EntityMap secondaryEntities;
-  int nextCgrEntity = 1;            // the number of the next among those of a CGR document
-  bool hasCurveVisualData = false;  // a visual record has polylines outside its wires
+  int nextCgrEntity = 1;  // the number of the next among those of a CGR document
   EntityMap entitiesAside;
   std::vector<int> geometryQueue;   // in creation order
   std::size_t geometryWritten = 0;  // entries of the queue whose geometry is written
   ContainerMap containers;
   ContainerMap headerContainers;
   ContainerMap propertyContainers;
-  ContainerMap cgrContainers;
-  ContainerMap cgrHeaderContainers;
   std::vector<KvWCGRAnnotation> cgrAnnotations;
   std::vector<KvWCGRViewPlane> cgrViewPlanes;
 };

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <limits>
-#include <vector>
+#include <utility>
 
 #include "norvlumo/records/errors.h"
 #include "norvlumo/session/output_file.h"
@@ -12,6 +12,7 @@ namespace norvlumo {
 bool TemporaryStream::Open(std::string_view directory, std::string_view prefix) {
   file_ = platform::TemporaryFile(directory, prefix);
   size_ = 0;
+  readPosition_.reset();
   return file_.IsOpen();
 }
 
@@ -22,23 +23,28 @@ void TemporaryStream::Append(std::span<const std::uint8_t> bytes) {
       std::fwrite(bytes.data(), 1, bytes.size(), file_.File()) != bytes.size()) {
     // Some of the bytes may have arrived, and earlier ones be lost: what follows must not look complete.
     Discard();
+    isLost_ = true;
     throw WriteError("a temporary file cannot be written");
   }
   size_ += static_cast<std::uint32_t>(bytes.size());
 }
 
-void TemporaryStream::MoveTo(OutputFile& output) {
-  if (!IsOpen() || std::fflush(file_.File()) != 0 || !platform::SeekFile(file_.File(), 0)) {
-    throw WriteError("a temporary file cannot be read back");
-  }
-  std::vector<std::uint8_t> block(1 << 16);
-  for (std::uint32_t left = size_; left > 0;) {
-    const std::size_t wanted = std::min<std::size_t>(left, block.size());
-    const std::size_t count = std::fread(block.data(), 1, wanted, file_.File());
-    if (count == 0) throw WriteError("a temporary file cannot be read back");
-    output.Append({block.data(), count});
+void TemporaryStream::CopyTo(OutputFile& output, std::uint32_t offset, std::uint32_t size) {
+  const auto refuse = [] { throw WriteError("a temporary file cannot be read back"); };
+  if (!IsOpen() || (!readPosition_ && std::fflush(file_.File()) != 0)) refuse();
+  if (std::exchange(readPosition_, offset + size) != offset && !platform::SeekFile(file_.File(), offset))
+    refuse();
+  std::uint8_t block[1 << 16];
+  for (std::uint32_t left = size; left > 0;) {
+    const std::size_t count = std::fread(block, 1, std::min<std::size_t>(left, sizeof block), file_.File());
+    if (count == 0) refuse();
+    output.Append({block, count});
     left -= static_cast<std::uint32_t>(count);
   }
+}
+
+void TemporaryStream::MoveTo(OutputFile& output) {
+  CopyTo(output, 0, size_);
   Discard();
 }
 

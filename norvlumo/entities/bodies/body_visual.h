@@ -1,17 +1,15 @@
-// The tessellations that hosts give to bodies, and the annotations of solids in CGR documents. The body is
-// null for a handle that has created none, as in a CGR document. No writer of them exists yet.
+// The tessellations that hosts give to sheets, solids and clouds.
 #pragma once
 
-#include "norvlumo/entities/bodies/body.h"
+#include "norvlumo/entities/feature_entity.h"
 
 namespace norvlumo {
 
-inline int SetBodyVisualData(CCatiaV5File&, BodyEntity*, bool /*isSolid*/, const KvWBodyTess*) {
-  return codes::kFailed;
-}
-inline int SetCGRAnnotation(CCatiaV5File&, BodyEntity*, const KvWCGRAnnotation*) { return codes::kFailed; }
-inline int CreateCGRAnnotViewPlane(CCatiaV5File&, BodyEntity*, const KvWCGRViewPlane*) {
-  return codes::kFailed;
-}
+enum class TessellatedKind { kSheet, kSolid, kCloud };
+
+// 0, or a code of cgr/tessellation_values.h. The entity is null in a CGR document; a part shows nothing of a
+// tessellation without one.
+int SetBodyVisualData(CCatiaV5File& document, const FeatureEntity* entity, TessellatedKind kind,
+                      const KvWBodyTess* tessellation);
 
 }  // namespace norvlumo

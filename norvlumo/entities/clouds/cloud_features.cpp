@@ -133,10 +133,23 @@ int CCloudOfPoints::Create(const KvWCloudBody* cloud, const char* name) {
   if (cloud == nullptr || !HasCoordinates(cloud->points) || cloud->activations == nullptr) return kBadCloud;
   std::vector<KvWCloudPointIndex> entries(static_cast<std::size_t>(cloud->points->count));
   for (int i = 0; i < cloud->points->count; ++i) entries[i] = {i, cloud->activations[i]};
+  cloud_ = cloud;
   return CreateCloud(name, 3, [&](GeometryRecords& records, std::uint32_t body) {
     const KvWBoundingBox box = BeginStandAlone(records, body, *cloud->points);
     CloudRecord(records, body + 2).Points(body + 1, cloud->protection, entries, box);
   });
+}
+
+bool CCloudOfPoints::BuildVisualData(CgrVisualRecord& record) const {
+  for (std::ptrdiff_t i = 0; i < cloud_->points->count; ++i) {
+    if (cloud_->activations[i] == 1)
+      std::copy_n(cloud_->points->coordinates + 3 * i, 3, record.cloudPoints.emplace_back().begin());
+  }
+  record.kind = CgrVisualRecord::kPoints;
+  record.color = kVisualWhite;
+  record.pointId = geometryId_;
+  record.isOfCloud = true;
+  return !record.cloudPoints.empty();
 }
 
 CCloudMesh::CCloudMesh(CCatV5Part& part, std::optional<int> body)

@@ -39,6 +39,12 @@ class CCloudOfPoints : public norvlumo::CloudFeature {
 public:
   explicit CCloudOfPoints(CCatV5Part& part, std::optional<int> body = {});
   int Create(const KvWCloudBody* cloud, const char* name);
+
+private:
+  // Its activated points.
+  bool BuildVisualData(CgrVisualRecord& record) const override;
+
+  const KvWCloudBody* cloud_ = nullptr;  // while it is created
 };
 
 class CCloudMesh : public norvlumo::CloudFeature {

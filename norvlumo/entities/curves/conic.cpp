@@ -102,7 +102,6 @@ bool ConicEntity::BuildVisualData(CgrVisualRecord& record) const {
     record.body.polylines = {ArcPolyline(curve_, start, middle, cells_[0].record),
                              ArcPolyline(curve_, middle, end, cells_[1].record)};
     record.representationType = curve_.minorRadius ? kEllipseRepresentation : kCircleRepresentation;
-    Part().hasCurveVisualData = true;
   } else {
     record.body.wires.emplace_back().polylines = {ArcPolyline(curve_, start, end, geometryId_)};
     record.representationType = kArcRepresentation;

@@ -2,29 +2,16 @@
 
 #include <algorithm>
 
+#include "norvlumo/cgr/tessellation_values.h"
 #include "norvlumo/entities/curves/composite_curve.h"
 
 namespace {
 
-constexpr int kCompositeRepresentation = 47;
-
-using VisualColor = std::array<std::uint8_t, 4>;
-constexpr VisualColor kColorOfFeature{255, 255, 255, 255};
-
 // Black stands for no colour.
-void TakeColor(VisualColor& color, const KvWEdgeTess& tessellation) {
-  const auto [red, green, blue] = tessellation.Color;
-  if (red != 0 || green != 0 || blue != 0) color = {color[0], blue, green, red};
-}
-
-CgrPolyline PolylineOf(const KvWEdgeTess& tessellation) {
-  CgrPolyline polyline;
-  polyline.points.resize(static_cast<std::size_t>(tessellation.nPoints));
-  const float* coordinates = tessellation.Coord;
-  for (std::array<float, 3>& point : polyline.points) {
-    std::copy_n(std::exchange(coordinates, coordinates + 3), 3, point.begin());
-  }
-  TakeColor(polyline.color, tessellation);
+CgrPolyline ColoredPolylineOf(const KvWEdgeTess& tessellation) {
+  CgrPolyline polyline = norvlumo::PolylineOf(tessellation);
+  const KvWColor color = norvlumo::ColorOf(tessellation.Color);
+  if (color.r != 0 || color.g != 0 || color.b != 0) norvlumo::Paint(polyline.color, color);
   return polyline;
 }
 
@@ -64,16 +51,19 @@ int CCurve::SetVisualData(const KvWEdgeTess* tessellation) {
   if (tessellation == nullptr || tessellation->Coord == nullptr || tessellation->nPoints < 1) {
     return codes::kBadTessellation;
   }
-  CgrPolyline polyline = PolylineOf(*tessellation);
+  CgrPolyline polyline = ColoredPolylineOf(*tessellation);
   if (CCatV5Part* part = EmbeddingPart()) {
     RemoveRecordsOfLastCreated(*part);
-    polyline.color = kColorOfFeature;
+    polyline.color = norvlumo::kVisualWhite;
     polyline.elementId = part->lastCreated.geometry;
   }
 
   CgrVisualRecord record;
   if (polyline.points.size() == 1) {
-    record = {.kind = 0, .color = polyline.color, .point = polyline.points[0], .pointId = polyline.elementId};
+    record = {.kind = CgrVisualRecord::kPoints,
+              .color = polyline.color,
+              .point = polyline.points[0],
+              .pointId = polyline.elementId};
   } else {
     record.body.wires.emplace_back().polylines.push_back(std::move(polyline));
   }
@@ -83,7 +73,7 @@ int CCurve::SetVisualData(const KvWEdgeTess* tessellation) {
 
 int CCurve::SetVisualDataList(int count, const KvWEdgeTess* const* tessellations) {
   RegisterInCgr();
-  if (tessellations == nullptr) return codes::kBadTessellation;
+  if (tessellations == nullptr || count < 0) return codes::kBadTessellation;
   CgrVisualRecord record;
   const CCompositeCurve3D* composite = nullptr;
   if (const CCatV5Part* part = EmbeddingPart()) {
@@ -91,16 +81,15 @@ int CCurve::SetVisualDataList(int count, const KvWEdgeTess* const* tessellations
         dynamic_cast<CCompositeCurve3D*>(part->GetEntity(static_cast<int>(part->lastCreated.geometry)));
     if (composite == nullptr || std::ssize(composite->EdgeIds()) != count) return codes::kBadTessellation;
     record.body.elementId = composite->GeometryId();
-    record.representationType = kCompositeRepresentation;
+    record.representationType = CgrVisualRecord::kCompositeCurve;
   }
   for (int i = 0; i < count; ++i) {
-    if (tessellations[i] == nullptr) return codes::kBadTessellation;
+    if (tessellations[i] == nullptr || tessellations[i]->nPoints < 0) return codes::kBadTessellation;
     if (tessellations[i]->nPoints < 2) continue;
     if (tessellations[i]->Coord == nullptr) return codes::kBadTessellation;
-    CgrPolyline& polyline = record.body.polylines.emplace_back(PolylineOf(*tessellations[i]));
+    CgrPolyline& polyline = record.body.polylines.emplace_back(ColoredPolylineOf(*tessellations[i]));
     if (composite != nullptr) polyline.elementId = composite->EdgeIds()[static_cast<std::size_t>(i)];
   }
   Add(std::move(record));
-  Document()->hasCurveVisualData = true;
   return 0;
 }

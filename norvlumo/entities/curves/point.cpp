@@ -70,7 +70,7 @@ std::uint32_t CPoint3D::CreateGeometryObjects(norvlumo::GeometryRecords& records
 std::vector<norvlumo::AttributeCell> CPoint3D::TakeCells() { return {{geometryId_ + 4}}; }
 
 bool CPoint3D::BuildVisualData(CgrVisualRecord& record) const {
-  record.kind = 0;
+  record.kind = CgrVisualRecord::kPoints;
   record.point = norvlumo::ToFloats(point_);
   record.pointId = geometryId_;
   return true;

@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "norvlumo/entities/surfaces/plane.h"
+#include "norvlumo/entities/surfaces/surface_mesh.h"
 #include "norvlumo/entities/vectors.h"
 #include "norvlumo/records/geometry_values.h"
 
@@ -158,9 +159,10 @@ int CCylindricalSurface::Create(const norvlumo::CylinderShape& cylinder, bool st
   if (!norvlumo::IsValid(cylinder)) return -5024;
   norvlumo::ByteBuffer values = norvlumo::ValuesOf(cylinder, Part().releaseIndex);
   if (!standsAlone) return QueueBare(norvlumo::kCylinderRecord, std::move(values));
+  const norvlumo::RevolvedFace shown = RevolvedFaceOf(cylinder);
   return CreateSurfaceBody(norvlumo::kCylinderRecord, std::move(values),
                            norvlumo::CylinderPatch(Times(cylinder.sweep, cylinder.radius), cylinder.lengths),
-                           name);
+                           name, &shown);
 }
 
 int CConicalSurface::Create(const norvlumo::ConeShape& cone, bool standsAlone, const char* name) {
@@ -169,10 +171,11 @@ int CConicalSurface::Create(const norvlumo::ConeShape& cone, bool standsAlone, c
   if (!standsAlone) return QueueBare(norvlumo::kConeRecord, norvlumo::ValuesOf(cone));
   // The cones of document interfaces always start at their start length.
   const bool startsAtApex = cone.radius < 1e-14 && !isBound;
+  const norvlumo::RevolvedFace shown = RevolvedFaceOf(cone, startsAtApex);
   return CreateSurfaceBody(norvlumo::kConeRecord, norvlumo::ValuesOf(cone),
                            startsAtApex ? norvlumo::ApexPatch(cone.sweep, cone.lengths.second)
                                         : norvlumo::ConePatch(cone.sweep, cone.lengths),
-                           name);
+                           name, &shown);
 }
 
 int CSphericalSurface::Create(const norvlumo::SphereShape& sphere, bool standsAlone, const char* name) {
@@ -180,18 +183,20 @@ int CSphericalSurface::Create(const norvlumo::SphereShape& sphere, bool standsAl
   if (!norvlumo::IsValid(sphere)) return -5026;
   norvlumo::ByteBuffer values = norvlumo::ValuesOf(sphere, Part().releaseIndex);
   if (!standsAlone) return QueueBare(norvlumo::kSphereRecord, std::move(values));
+  const norvlumo::RevolvedFace shown = RevolvedFaceOf(sphere);
   return CreateSurfaceBody(
       norvlumo::kSphereRecord, std::move(values),
-      norvlumo::SpherePatch(Times(sphere.sweep, sphere.radius), Times(sphere.latitudes, sphere.radius)),
-      name);
+      norvlumo::SpherePatch(Times(sphere.sweep, sphere.radius), Times(sphere.latitudes, sphere.radius)), name,
+      &shown);
 }
 
 int CToroidalSurface::Create(const norvlumo::TorusShape& torus, bool standsAlone, const char* name) {
   if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
   if (!norvlumo::IsValid(torus)) return -5027;
   if (!standsAlone) return QueueBare(norvlumo::kTorusRecord, norvlumo::ValuesOf(torus));
+  const norvlumo::RevolvedFace shown = RevolvedFaceOf(torus);
   return CreateSurfaceBody(
       norvlumo::kTorusRecord, norvlumo::ValuesOf(torus),
-      norvlumo::TorusPatch(Times(torus.sweep, torus.radius), Times(torus.tubeAngles, torus.tubeRadius)),
-      name);
+      norvlumo::TorusPatch(Times(torus.sweep, torus.radius), Times(torus.tubeAngles, torus.tubeRadius)), name,
+      &shown);
 }

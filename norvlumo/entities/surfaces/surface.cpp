@@ -1,6 +1,7 @@
 #include "norvlumo/entities/surfaces/surface.h"
 
 #include "norvlumo/entities/bodies/body.h"
+#include "norvlumo/entities/surfaces/surface_mesh.h"
 #include "norvlumo/entities/topology/edge_curve.h"
 #include "norvlumo/entities/topology/shell_assembly.h"
 #include "norvlumo/session/display_ranges.h"
@@ -34,7 +35,7 @@ int SurfaceEntity::QueueBare(const GeometryRecordType& type, ByteBuffer values) 
 }
 
 int SurfaceEntity::CreateSurfaceBody(const GeometryRecordType& type, ByteBuffer values,
-                                     const SurfacePatch& patch, const char* name) {
+                                     const SurfacePatch& patch, const char* name, const RevolvedFace* shown) {
   CCatV5Part& part = Part();
   const OwnShellBuild ownBuild(part);
   const int surface = QueueBare(type, std::move(values));
@@ -51,9 +52,10 @@ int SurfaceEntity::CreateSurfaceBody(const GeometryRecordType& type, ByteBuffer 
 
   const auto sheet = std::make_shared<CSheetBody>(part, body_);
   feature_ = sheet;
-  // In a part with visualisation the sheet has no tessellation yet. It would name the face by its number and
-  // the edges by their curves, as those of hosts do.
-  return sheet->Create({&shell, 1}, {}, name);
+  const int id = sheet->Create({&shell, 1}, {}, name);
+  if (id >= 0 && shown != nullptr && part.IsVisualizationEnabled())
+    BuildVisualTessellation(*shown, *sheet, face.draft.number, edgeCurves);
+  return id;
 }
 
 void SurfaceEntity::AppendRecords(GeometryRecords& records) const {

@@ -11,6 +11,8 @@
 
 namespace norvlumo {
 
+struct RevolvedFace;
+
 // The face of a surface that stands alone.
 struct SurfacePatch {
   struct Use {
@@ -52,10 +54,11 @@ public:
 protected:
   // False when the body that was given cannot hold a sheet.
   bool CanStandAlone() const;
-  // Each gives the id: of the bare surface, or of the sheet.
+  // Each gives the id: of the bare surface, or of the sheet. A part with visualisation shows a
+  // surface of revolution by itself.
   int QueueBare(const GeometryRecordType& type, ByteBuffer values);
   int CreateSurfaceBody(const GeometryRecordType& type, ByteBuffer values, const SurfacePatch& patch,
-                        const char* name);
+                        const char* name, const RevolvedFace* shown = nullptr);
 
   std::optional<int> body_;
   std::shared_ptr<FeatureEntity> feature_;

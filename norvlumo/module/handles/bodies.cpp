@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "norvlumo/api/entities/clouds.h"
+#include "norvlumo/cgr/annotations.h"
 #include "norvlumo/entities/bodies/body.h"
 #include "norvlumo/entities/bodies/body_visual.h"
 #include "norvlumo/entities/vectors.h"
@@ -14,6 +15,7 @@ using norvlumo::BodyEntity;
 using norvlumo::HandleAccess;
 using norvlumo::HostIds;
 using norvlumo::OrEmpty;
+using norvlumo::TessellatedKind;
 using norvlumo::Trace;
 
 namespace {
@@ -56,14 +58,18 @@ bool NeedsEdgeCoordinates(const CCatiaV5File& document, const KvWBodyTess* tesse
       });
 }
 
-int SetVisualDataOfBody(CKvWEntity& handle, bool isSolid, const KvWBodyTess* tessellation) {
+int SetVisualDataOfBody(CKvWEntity& handle, TessellatedKind kind, const KvWBodyTess* tessellation) {
+  const bool isSolid = kind != TessellatedKind::kSheet;  // clouds count as solids
   const std::shared_ptr<CCatV5Entity>& entity = HandleAccess::Entity(handle);
   return norvlumo::OnDocumentOf(entity, [&](CCatiaV5File& document) {
     int result = norvlumo::CheckForVisualData(document);
     const bool isTraced = result != codes::kNotWithCollections;
     if (result == 0 && isSolid && NeedsEdgeCoordinates(document, tessellation)) return -5306;
-    if (result == 0)
-      result = SetBodyVisualData(document, dynamic_cast<BodyEntity*>(entity.get()), isSolid, tessellation);
+    if (result == 0) {
+      const auto* feature = dynamic_cast<const norvlumo::FeatureEntity*>(entity.get());
+      result =
+          norvlumo::TakeVisualData([&] { return SetBodyVisualData(document, feature, kind, tessellation); });
+    }
     if (isTraced)
       Trace("%s::SetVisualData\nReturn: %d\n", isSolid ? "CKvWSolidBody" : "CKvWSheetBody", result);
     if (document.IsJournalOn()) CLogFile::BodyVisualData(tessellation, result, document);
@@ -74,12 +80,10 @@ int SetVisualDataOfBody(CKvWEntity& handle, bool isSolid, const KvWBodyTess* tes
 // An annotation or its plane. A null label leaves no trace.
 template <typename Value>
 int AddCgrValue(const std::shared_ptr<CCatV5Entity>& entity, const Value* value, const char* label,
-                int (*add)(CCatiaV5File&, BodyEntity*, const Value*),
+                int (*add)(CCatiaV5File&, const Value*),
                 void (*journal)(const Value*, int, CLogFile::Document)) {
   return norvlumo::OnDocumentOf(entity, [&](CCatiaV5File& document) {
-    const int result = entity != nullptr || document.IsCgr()
-                           ? add(document, dynamic_cast<BodyEntity*>(entity.get()), value)
-                           : -1;
+    const int result = entity != nullptr || document.IsCgr() ? add(document, value) : -1;
     if (label != nullptr) Trace("CKvWSolidBody::%s\nReturn: %d\n", label, result);
     if (document.IsJournalOn()) journal(value, result, document);
     return result;
@@ -127,18 +131,18 @@ int CKvWSolidBody::CreateEntity(int lumpCount, const int* lumps, const KvWBoundi
 }
 
 int CKvWSheetBody::SetVisualData(KvWBodyTess* tessellation) {
-  return SetVisualDataOfBody(*this, false, tessellation);
+  return SetVisualDataOfBody(*this, TessellatedKind::kSheet, tessellation);
 }
 int CKvWSolidBody::SetVisualData(KvWBodyTess* tessellation) {
-  return SetVisualDataOfBody(*this, true, tessellation);
+  return SetVisualDataOfBody(*this, TessellatedKind::kSolid, tessellation);
 }
 
 int CKvWCloudMesh::SetVisualData(KvWBodyTess* tessellation) {
-  return SetVisualDataOfBody(*this, true, tessellation);
+  return SetVisualDataOfBody(*this, TessellatedKind::kCloud, tessellation);
 }
 
 int CKvWCloudGeomBody::SetVisualData(KvWBodyTess* tessellation) {
-  return SetVisualDataOfBody(*this, true, tessellation);
+  return SetVisualDataOfBody(*this, TessellatedKind::kCloud, tessellation);
 }
 
 int CKvWSolidBody::SetCGRAnnotation(KvWCGRAnnotation* annotation) {

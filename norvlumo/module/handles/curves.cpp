@@ -31,7 +31,8 @@ int AddSegment(CKvWEntity& handle, const Add& add) noexcept {
 // In session mode the data go to the work document, whatever the handle has made.
 template <typename Set, typename Journal>
 int SetCurveVisualData(CKvWEntity& handle, const Set& set, const Journal& journal) noexcept {
-  const auto& entity = norvlumo::IsSessionMode() ? nullptr : HandleAccess::Entity(handle);
+  std::shared_ptr<CCatV5Entity> entity = HandleAccess::Entity(handle);
+  if (norvlumo::IsSessionMode() && entity != nullptr && !entity->isBound) entity = nullptr;
   return norvlumo::OnDocumentOf(entity, [&](CCatiaV5File& document) {
     const int refusal = norvlumo::CheckForVisualData(document);
     const int result = refusal != 0 ? refusal : set(*std::make_shared<CCurve>(document));

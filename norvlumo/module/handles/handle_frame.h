@@ -12,6 +12,7 @@
 #include "norvlumo/api/entities/entity.h"
 #include "norvlumo/api/result_codes.h"
 #include "norvlumo/part/part_document.h"
+#include "norvlumo/records/errors.h"
 #include "norvlumo/session/call.h"
 #include "norvlumo/session/entity.h"
 #include "norvlumo/session/session_state.h"
@@ -153,6 +154,18 @@ int OnDocumentOf(const std::shared_ptr<CCatV5Entity>& entity, const Work& work) 
   if (entity != nullptr && entity->Document() == nullptr) return kNoEntity;
   return Guarded(codes::kFailed,
                  [&] { return work(entity != nullptr ? *entity->Document() : WorkDocument()); });
+}
+
+// Runs work that may write to the temporary file of meshes.
+template <typename Work>
+int TakeVisualData(const Work& work) noexcept {
+  try {
+    return work();
+  } catch (const WriteError&) {
+    return codes::kMainStepFailed;
+  } catch (...) {
+    return codes::kFailed;
+  }
 }
 
 // 0 when a document takes the tessellations of entities, else the code of its refusal.

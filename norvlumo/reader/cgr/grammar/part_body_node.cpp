@@ -44,8 +44,10 @@ void SceneParser::ReadPartBodyTopology(CKvBodyRep& body, std::uint32_t faceCount
   const std::uint32_t width = IndexWidth(layout_.headerFlag8 ? 3 * vertexCount : vertexCount);
   for (; faceCount > 0; --faceCount) {
     std::uint8_t type = stream_.ReadByte();
-    // From release 12 a byte, which may be a 'Q', stands before the type.
-    if (layout_.release >= 12 && type != kGeneralFace) {
+    // From release 12 a byte may stand before the type, and may be a 'Q'. One that is the type has the id
+    // behind it, a length, and cell data, which begin with a '3'.
+    const bool isPlanar = type == kPlanarFace && stream_.Peek<std::uint8_t>(6) == '3';
+    if (layout_.release >= 12 && type != kGeneralFace && !isPlanar) {
       do type = stream_.ReadByte();
       while (type != kGeneralFace && type != kPlanarFace);
     }

@@ -3,16 +3,17 @@
 #include <algorithm>
 #include <array>
 
+#include "norvlumo/format/base64.h"
+
 namespace norvlumo {
 namespace {
 
-constexpr std::string_view kAlphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 constexpr std::size_t kBytesPerLine = 54;
 
 constexpr auto kDigits = [] {
   std::array<std::uint8_t, 256> digits{};
   digits.fill(CKvXmlBase64::kNoDigit);
-  for (std::uint8_t digit = 0; const char character : kAlphabet)
+  for (std::uint8_t digit = 0; const char character : kBase64Digits)
     digits[static_cast<std::uint8_t>(character)] = digit++;
   return digits;
 }();
@@ -29,12 +30,10 @@ std::size_t CKvXmlBase64::GetEncodedLength(std::size_t bytes, bool isFormatted) 
 
 std::string CKvXmlBase64::Encode(std::span<const std::uint8_t> bytes, bool isFormatted) {
   std::string text;
-  for (std::size_t start = 0; start < bytes.size(); start += 3) {
-    const std::size_t count = std::min<std::size_t>(3, bytes.size() - start);
-    std::uint32_t bits = 0;
-    for (std::size_t i = 0; i < count; ++i) bits |= std::uint32_t{bytes[start + i]} << (16 - 8 * i);
-    for (std::size_t i = 0; i < 4; ++i) text += i <= count ? kAlphabet[bits >> (18 - 6 * i) & 63] : '=';
-    if (isFormatted && (start + count) % kBytesPerLine == 0) text += '\n';
+  for (std::size_t start = 0; start < bytes.size(); start += kBytesPerLine) {
+    const std::size_t count = std::min(kBytesPerLine, bytes.size() - start);
+    text += EncodeBase64(bytes.subspan(start, count));
+    if (isFormatted && count == kBytesPerLine) text += '\n';
   }
   return text;
 }

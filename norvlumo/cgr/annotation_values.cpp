@@ -1,0 +1,77 @@
+#include <algorithm>
+
+#include "norvlumo/api/result_codes.h"
+#include "norvlumo/cgr/annotations.h"
+#include "norvlumo/format/utf8.h"
+#include "norvlumo/session/display_ranges.h"
+#include "norvlumo/session/document.h"
+
+namespace norvlumo {
+namespace {
+
+constexpr int kBadViewPlane = -5302;
+constexpr int kBadCgrAnnotation = -5303;
+constexpr int kNoSuchViewPlane = -5304;
+
+template <typename Shape>
+bool HasPoints(const Shape& shape) {
+  return HoldsItems(shape.points, shape.pointCount);
+}
+
+template <typename Class>
+int CheckAs(const KvWCGRGraphicPrimitive& primitive) {
+  const auto* shape = dynamic_cast<const Class*>(&primitive);
+  if (shape == nullptr) return kBadCgrAnnotation;
+  if constexpr (requires { shape->points; }) {
+    if (!HasPoints(*shape)) return codes::kBadTessellation;
+  } else if constexpr (requires { shape->text; }) {
+    if (shape->text != nullptr && !CountUtf8Characters(shape->text)) return kBadCgrAnnotation;
+  }
+  return 0;
+}
+
+int CheckPrimitives(const KvWCGRGraphicPrimitive* const* primitives, int count) {
+  // By their types.
+  constexpr int (*kChecks[])(const KvWCGRGraphicPrimitive&) = {
+      CheckAs<KvWCGR2DPolyLine>, CheckAs<KvWCGR2DArcCircle>, CheckAs<KvWCGR2DArcEllipse>,
+      CheckAs<KvWCGR2DPolygon>,  CheckAs<KvWCGR2DRectangle>, CheckAs<KvWCGR2DGeometricText>,
+      CheckAs<KvWCGRArrowSymbol>};
+  if (!HoldsItems(primitives, count)) return codes::kBadTessellation;
+  for (const KvWCGRGraphicPrimitive* primitive : CheckedItems(primitives, count)) {
+    if (primitive == nullptr || !IsInRange(primitive->primitiveType, kCgrPolyLine, kCgrArrow))
+      return kBadCgrAnnotation;
+    if (const int refusal = kChecks[primitive->primitiveType](*primitive)) return refusal;
+  }
+  return 0;
+}
+
+}  // namespace
+
+int CreateCGRAnnotViewPlane(CCatiaV5File& document, const KvWCGRViewPlane* plane) {
+  if (document.cgrReleaseIndex < kFirstNewCgrLayout) return codes::kNotInRelease;
+  if (plane == nullptr) return kBadViewPlane;
+  if (!std::ranges::all_of(plane->axisLines, HasPoints<KvWCGR2DPolyLine>)) return codes::kBadTessellation;
+  KvWCGRViewPlane copy = *plane;
+  if (!std::ranges::all_of(copy.axisLines, &KvWCGR2DPolyLine::pointCount)) copy.isAxisLines = false;
+  return document.AddCgrViewPlane(std::move(copy));
+}
+
+int SetCGRAnnotation(CCatiaV5File& document, const KvWCGRAnnotation* annotation) {
+  if (document.cgrReleaseIndex < kFirstNewCgrLayout) return codes::kNotInRelease;
+  if (annotation == nullptr) return kBadCgrAnnotation;
+  if (!IsInRange(annotation->viewPlaneId, 1, static_cast<int>(document.cgrViewPlanes.size())))
+    return kNoSuchViewPlane;
+  if (!IsInRange(annotation->annotationType, 1, kAnnotationKinds)) return kBadCgrAnnotation;
+  if (const int refusal = CheckPrimitives(annotation->primitives, annotation->primitiveCount)) return refusal;
+  const KvWCGRFrame& frame = annotation->frame;
+  if (const int refusal = CheckPrimitives(frame.shapes, std::max(frame.shapeCount, 0))) return refusal;
+  if (!HoldsItems(annotation->leaders, annotation->leaderCount) ||
+      !std::ranges::all_of(CheckedItems(annotation->leaders, annotation->leaderCount),
+                           HasPoints<KvWCGR2DPolyLine>, &KvWCGRLeader::line)) {
+    return codes::kBadTessellation;
+  }
+  document.AddCgrAnnotation(*annotation);
+  return 0;
+}
+
+}  // namespace norvlumo

@@ -1,0 +1,315 @@
+#include "norvlumo/cgr/cgr_file.h"
+
+#include <algorithm>
+#include <initializer_list>
+
+#include "norvlumo/cgr/annotations.h"
+#include "norvlumo/containers/container_directory.h"
+#include "norvlumo/containers/file_header.h"
+#include "norvlumo/containers/name_list.h"
+#include "norvlumo/records/errors.h"
+#include "norvlumo/session/document.h"
+
+namespace norvlumo {
+namespace {
+
+using StreamData = std::vector<std::uint8_t>;
+constexpr auto kListRow = DirectoryRow::kList;
+constexpr auto kDataRow = DirectoryRow::kData;
+
+constexpr std::string_view kMainData = "MainDataStream";
+constexpr std::string_view kApplications = "Applicative Containers";
+constexpr std::string_view kTolerancing = "V4V5_FDT";
+
+constexpr std::string_view kNoStamp = "0000000000000000";
+constexpr StreamStamps kFirstFormStamps{"F1859A0001C7145C"};
+constexpr StreamStamps kCgrStamps{"D5403CE001C712A1"};
+constexpr StreamStamps kLateStamps{"20C9A6A001C95928"};
+
+// ---- Release index 2: four streams ----
+
+enum FirstFormStream : std::uint32_t {
+  kFirstRoot = 2,
+  kFirstScene,
+  kFirstHeader,
+  kFirstDescription,
+  kFirstMain
+};
+constexpr DirectoryRow kFirstFormRows[] = {
+    {kListRow, 2, {kFirstFormStamps.first, kNoStamp, kNoStamp}, ".0dc130000ee9b6e45c5040000"},
+    {kDataRow, 2, kFirstFormStamps, "SceneGraph"},
+    {kDataRow, 2, kFirstFormStamps, "Header"},
+    {kDataRow, 2, kFirstFormStamps, "Describe"},
+    {kDataRow, 1218, kFirstFormStamps, "MAIN"}};
+constexpr std::string_view kFirstFormHeader =
+    "0100000000FF38000000EE9B6E450001CDCC4C3E0000803F010AD7A33C00010100000000000000000000000000002041"
+    "0000A0410000F04100FF00000000";
+
+// ---- Later ones: containers. Each is a list, a stream of its name that tells the release, and its data ----
+
+enum CgrStream : std::uint32_t {
+  kRootList = 2,
+  kMainStream,
+  kDescribeContainer,
+  kHeaderContainer = kDescribeContainer + 3,
+  kSceneContainer = kHeaderContainer + 3,
+  kSurfacicReps = kSceneContainer + 3,
+};
+constexpr std::uint32_t kTagBehindList = 1, kDataBehindList = 2;
+
+constexpr DirectoryRow kContainerRows[] = {
+    {kListRow, 2, {kCgrStamps.first, kNoStamp, kNoStamp}, ".0440a000083b46b45e1040000"},
+    {kDataRow, 2, kCgrStamps, "MAIN"},
+    {kListRow, 4, kCgrStamps, "Describe"},
+    {kDataRow, 4, kCgrStamps, "Describe"},
+    {kDataRow, 2, kCgrStamps, kMainData},
+    {kListRow, 7, kCgrStamps, "Header"},
+    {kDataRow, 7, kCgrStamps, "Header"},
+    {kDataRow, 2, kCgrStamps, kMainData},
+    {kListRow, 10, kCgrStamps, "SceneGraph"},
+    {kDataRow, 10, kCgrStamps, "SceneGraph"},
+    {kDataRow, 2478, kCgrStamps, kMainData}};
+constexpr DirectoryRow kSurfacicRepsRow{kDataRow, 2690, kCgrStamps, "SurfacicReps"};
+
+constexpr ByRelease<std::string_view> kHeaderData{
+    {0,
+     "FF3A000000C0157D450001CDCC4C3E0000803F010AD7A33C000001000000000000000000000000000000000000000000"
+     "000000000000FF00000000"},
+    {8,
+     "FF3E000000C0157D450001CDCC4C3E0000803F010AD7A33C000101000000000000000000000000000000000000000000"
+     "000000000000FF0000000000000000"}};
+
+// ---- Annotations. Their numbers follow the others; these count from the first of them ----
+
+constexpr DirectoryRow kApplicationRows[] = {{kListRow, 14, kCgrStamps, kApplications},
+                                             {kDataRow, 14, kCgrStamps, kApplications},
+                                             {kDataRow, 14, kCgrStamps, kMainData},
+                                             {kListRow, 17, kCgrStamps, kTolerancing},
+                                             {kDataRow, 17, kCgrStamps, kTolerancing}};
+constexpr std::uint32_t kTolerancingList = 3;
+constexpr ByRelease<std::uint32_t> kTolerancingVersion{{0, 51401}, {5, 51500}, {6, 51600},
+                                                       {7, 51704}, {8, 51800}, {9, 51900}};
+
+// Before they were packed into one stream.
+struct TolerancingContainer {
+  std::string_view name;
+  std::uint32_t list;
+  std::uint32_t data;  // 0 for none
+  std::uint32_t listLink, tagLink;
+  StreamStamps stamps;
+};
+constexpr TolerancingContainer kTolerancingContainers[] = {
+    {"CATTPSTPSCont", 5, 18, 19, 17, kCgrStamps},     {"CATTPSViewCont", 7, 19, 21, 17, kCgrStamps},
+    {"CATTPSModelCont", 9, 17, 23, 17, kCgrStamps},   {"CATTPSTTRSCont", 11, 0, 25, 17, kLateStamps},
+    {"CATTPSTPS2DCont", 13, 20, 27, 17, kLateStamps}, {"CATTPSCapCont", 15, 20, 29, 23, kLateStamps}};
+constexpr std::uint32_t kLinksOfTolerancingData[] = {19, 21, 27, 0};
+
+ByteBuffer& AppendDescription(ByteBuffer& bytes, int release) {
+  return bytes.U32(kCgrReleaseCode[release]).Hex("3600000007000000B1010B0108024F");
+}
+
+void AppendFlatCgr(OutputFile& output, SceneWriter& scene,
+                   const std::function<void(SceneWriter&)>& writeScene) {
+  constexpr std::size_t kDescriptionOffset = 101, kPage = 4096;
+  const std::uint32_t start = output.Size();
+  ByteBuffer header;
+  AppendDescription(header.U8(1).ZerosUpTo(kDescriptionOffset), scene.release);
+  output.Append(header.Hex("FF310000006E88784200FFFFFFFFFF0000000001000000000000000000000000").Bytes());
+  writeScene(scene);
+  const std::size_t size = output.Size() - start;
+  output.Append(StreamData(std::max((size + kPage - 1) / kPage, std::size_t{2}) * kPage - size));
+}
+
+class BlockCgr {
+public:
+  BlockCgr(CCatiaV5File& document, SceneWriter& scene, const std::function<void(SceneWriter&)>& writeScene)
+      : document_(document), output_(document.output), scene_(scene), writeScene_(writeScene) {}
+
+  void Write() {
+    AppendFileHeader(output_);
+    if (release_ == kFirstCgrWithBlocks) return WriteFirstForm();
+    scene_.IsOldLayout() ? WriteSceneFirst() : WriteSceneLast();
+
+    NameList root(kRootList);
+    if (HasAnnotations()) root.Container(FirstOfAnnotations(), kApplications);
+    root.Container(kSceneContainer, "SceneGraph").Container(kHeaderContainer, "Header");
+    Put(kMainStream, Tag(1));
+    Put(kRootList, root.Container(kDescribeContainer, "Describe").Stream(kMainStream, "MAIN").Take());
+    WriteDirectory(Rows(), HasSurfacicReps() ? 500 : 460, scene_.IsOldLayout() ? 4096 : 0);
+  }
+
+private:
+  bool HasAnnotations() const { return !document_.cgrAnnotations.empty(); }
+  bool HasSurfacicReps() const { return !scene_.SurfacicReps().Empty(); }
+  std::uint32_t FirstOfAnnotations() const { return kSurfacicReps + (HasSurfacicReps() ? 1 : 0); }
+
+  void WriteFirstForm() {
+    ByteBuffer header, description, main;
+    PutScene(kFirstScene);
+    Put(kFirstHeader, header.Hex(kFirstFormHeader).Bytes());
+    Put(kFirstDescription, AppendDescription(description.U8(1).U32(0), release_).Bytes());
+    Put(kFirstMain, main.U8(1).U32(1).Bytes());
+    NameList root(kFirstRoot);
+    root.Stream(kFirstMain, "MAIN").Stream(kFirstDescription, "Describe").Stream(kFirstHeader, "Header");
+    Put(kFirstRoot, root.Stream(kFirstScene, "SceneGraph").Take());
+    WriteDirectory(kFirstFormRows, 196, 3072);
+  }
+
+  void WriteSceneFirst() {
+    Put(kSceneContainer + kTagBehindList, Tag());
+    PutSceneContainer();
+    PutHeaderContainer();
+    PutDescribeContainer();
+  }
+
+  void WriteSceneLast() {
+    PutDescribeContainer();
+    PutHeaderContainer();
+    Put(kSceneContainer + kTagBehindList, Tag());
+    if (!HasAnnotations()) return PutSceneContainer();
+
+    // The lists of annotations stand before the scene, which settles their numbers.
+    std::vector<StreamSegment> places;
+    for (const StreamData& list : AnnotationLists()) places.push_back(Append(list));
+    for (const StreamData& block : AnnotationBlocks(document_, release_)) places.push_back(Append(block));
+    PutSceneContainer();
+    auto place = places.begin();
+    for (const StreamData& list : AnnotationLists()) output_.Patch(start_ + place++->offset, list);
+    streams_.insert(streams_.end(), places.begin(), places.end());
+  }
+
+  void PutDescribeContainer() {
+    ByteBuffer description;
+    PutContainer(kDescribeContainer, "Describe", AppendDescription(description, release_));
+  }
+  void PutHeaderContainer() {
+    PutContainer(kHeaderContainer, "Header", ByteBuffer().Hex(kHeaderData[release_]));
+  }
+
+  void PutContainer(std::uint32_t list, std::string_view name, const ByteBuffer& data) {
+    Put(list + kTagBehindList, Tag());
+    Put(list + kDataBehindList, data.Bytes());
+    Put(list, EndList(NameList(list), list, list + kDataBehindList, name));
+  }
+
+  void PutSceneContainer() {
+    NameList list(kSceneContainer);
+    PutScene(kSceneContainer + kDataBehindList);
+    if (HasSurfacicReps()) {
+      Put(kSurfacicReps, scene_.SurfacicReps().Bytes());
+      list.Stream(kSurfacicReps, kSurfacicRepsRow.name);
+    }
+    Put(kSceneContainer, EndList(list, kSceneContainer, kSceneContainer + kDataBehindList, "SceneGraph"));
+  }
+
+  // A container lists its own two streams last.
+  static StreamData EndList(NameList list, std::uint32_t number, std::uint32_t data, std::string_view name) {
+    if (data != 0) list.Stream(data, kMainData);
+    return list.Stream(number + kTagBehindList, name).Take();
+  }
+
+  StreamData Tag(std::uint32_t version = 0) const {
+    return ByteBuffer().U8(1).U32(kCgrReleaseCode[release_]).U32(version).Take();
+  }
+
+  std::span<const TolerancingContainer> TolerancingContainers() const {
+    return std::span(kTolerancingContainers)
+        .first(release_ < kFirstPackedAnnotations ? std::size(kTolerancingContainers) : 0);
+  }
+
+  // With their tags, in the order of their numbers.
+  std::vector<StreamData> AnnotationLists() const {
+    const std::uint32_t first = FirstOfAnnotations(), tolerancing = first + kTolerancingList;
+    const auto containers = TolerancingContainers();
+    NameList applications(first), inner(tolerancing);
+    for (auto container = containers.rbegin(); container != containers.rend(); ++container)
+      inner.Container(first + container->list, container->name);
+
+    std::vector<StreamData> lists{
+        EndList(applications.Container(tolerancing, kTolerancing), first, first + kDataBehindList,
+                kApplications),
+        Tag(), ByteBuffer().Hex("FF0100000008").Text(kTolerancing).Take(),
+        EndList(inner, tolerancing, containers.empty() ? tolerancing + kDataBehindList : 0, kTolerancing),
+        Tag(kTolerancingVersion[release_])};
+    for (const TolerancingContainer& container : containers) {
+      const std::uint32_t list = first + container.list;
+      lists.push_back(
+          EndList(NameList(list), list, container.data == 0 ? 0 : first + container.data, container.name));
+      lists.push_back(Tag());
+    }
+    return lists;
+  }
+
+  std::vector<DirectoryRow> Rows() const {
+    std::vector<DirectoryRow> rows(std::begin(kContainerRows), std::end(kContainerRows));
+    if (HasSurfacicReps()) {
+      rows.back().link = kSceneContainer;
+      rows.push_back(kSurfacicRepsRow);
+    }
+    if (!HasAnnotations()) return rows;
+    rows.insert(rows.end(), std::begin(kApplicationRows), std::end(kApplicationRows));
+    for (const TolerancingContainer& container : TolerancingContainers()) {
+      rows.push_back({kListRow, container.listLink, container.stamps, container.name});
+      rows.push_back({kDataRow, container.tagLink, container.stamps, container.name});
+    }
+    for (std::size_t i = 0; rows.size() < streams_.size(); ++i)
+      rows.push_back({kDataRow, kLinksOfTolerancingData[i], kLateStamps, kMainData});
+    return rows;
+  }
+
+  void WriteDirectory(std::span<const DirectoryRow> rows, std::uint32_t distance,
+                      std::uint32_t paddedLength) {
+    constexpr std::uint32_t kOffsetField = 8;
+    for (std::size_t i = 0; i < rows.size(); ++i) streams_[i].name = rows[i].name;
+    const std::uint32_t offset = output_.Size() - start_;
+    AppendDirectory(output_, streams_, rows,
+                    {.distance = distance, .isOfCgr = true, .start = start_, .paddedLength = paddedLength});
+    output_.Patch(start_ + kOffsetField, ByteBuffer(ByteOrder::kBig).U32(offset).Bytes());
+  }
+
+  StreamSegment SegmentFrom(std::uint32_t begin) const {
+    return {{}, begin - start_, output_.Size() - begin};
+  }
+
+  StreamSegment Append(std::span<const std::uint8_t> bytes) {
+    const std::uint32_t begin = output_.Size();
+    output_.Append(bytes);
+    return SegmentFrom(begin);
+  }
+
+  void Note(std::uint32_t number, const StreamSegment& segment) {
+    const std::size_t row = number - kRootList;
+    if (row >= streams_.size()) streams_.resize(row + 1);
+    streams_[row] = segment;
+  }
+  void Put(std::uint32_t number, std::span<const std::uint8_t> bytes) { Note(number, Append(bytes)); }
+
+  void PutScene(std::uint32_t number) {
+    const std::uint32_t begin = output_.Size();
+    writeScene_(scene_);
+    Note(number, SegmentFrom(begin));
+  }
+
+  const CCatiaV5File& document_;
+  OutputFile& output_;
+  SceneWriter& scene_;
+  const std::function<void(SceneWriter&)>& writeScene_;
+  const int release_ = scene_.release;
+  const std::uint32_t start_ = output_.Size();
+  std::vector<StreamSegment> streams_;  // in the order of the directory
+};
+
+}  // namespace
+
+void AppendCgr(CCatiaV5File& document, const std::function<void(SceneWriter&)>& writeScene) {
+  if (document.meshStream.IsLost()) throw WriteError("a mesh could not be kept");
+  SceneWriter scene(document.output, document.meshStream, document.releaseIndex, document.IsPart());
+  if (scene.release < kFirstCgrWithBlocks) {
+    AppendFlatCgr(document.output, scene, writeScene);
+  } else {
+    BlockCgr(document, scene, writeScene).Write();
+  }
+  document.meshStream.Discard();
+}
+
+}  // namespace norvlumo

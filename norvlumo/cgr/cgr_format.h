@@ -1,0 +1,51 @@
+// What all streams of a CGR share. Numbers are little-endian, but for vertex indices and the lists of
+// streams.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <span>
+
+#include "norvlumo/format/by_release.h"
+#include "norvlumo/format/byte_buffer.h"
+
+namespace norvlumo {
+
+// Release indexes. Before the first a CGR is flat: a header and the scene graph.
+inline constexpr int kFirstCgrWithBlocks = 2;
+// From here on: the new layout of nodes, the ids of faces and edges in a stream of their own, annotations.
+inline constexpr int kFirstNewCgrLayout = 4;
+// From here on the nodes of annotations stand inside their description, which is compressed.
+inline constexpr int kFirstPackedAnnotations = 7;
+
+// The format has not changed since release 19.
+inline constexpr ByRelease<std::uint32_t> kCgrReleaseCode{
+    {0, 1101050}, {1, 1101110}, {2, 1101240}, {3, 1101340}, {4, 1101430},
+    {5, 1101510}, {6, 1101610}, {7, 1101730}, {8, 1101860}, {9, 1101910}};
+
+// Readers take no deeper nesting of collections.
+inline constexpr int kDeepestCollection = 256;
+
+// A count is a byte below 255, else 255 and four bytes. Many records have the long form for any count.
+inline ByteBuffer& AppendLongCount(ByteBuffer& bytes, std::size_t count) {
+  return bytes.U8(255).U32(static_cast<std::uint32_t>(count));
+}
+inline ByteBuffer& AppendCount(ByteBuffer& bytes, std::size_t count) {
+  return count < 255 ? bytes.U8(static_cast<std::uint8_t>(count)) : AppendLongCount(bytes, count);
+}
+
+inline ByteBuffer& AppendFloats(ByteBuffer& bytes, std::span<const float> values) {
+  for (const float value : values) bytes.F32(value);
+  return bytes;
+}
+
+// A host's array that has been checked.
+template <typename Item>
+std::span<const Item> CheckedItems(const Item* items, int count, std::size_t valuesEach = 1) {
+  return {items, count > 0 ? static_cast<std::size_t>(count) * valuesEach : 0};
+}
+constexpr bool HoldsItems(const void* items, int count) {
+  return count == 0 || (count > 0 && items != nullptr);
+}
+
+}  // namespace norvlumo

@@ -1,0 +1,95 @@
+#include "norvlumo/cgr/entity_scene.h"
+
+#include <algorithm>
+
+#include "norvlumo/session/document.h"
+
+namespace norvlumo {
+namespace {
+
+// The children of a collection stand in this order.
+enum class RecordClass { kMeshOrPoints, kWireOrAxes, kCurveSet, kEmpty };
+
+RecordClass ClassOf(const CgrVisualRecord& record) {
+  if (record.kind == CgrVisualRecord::kPoints || !record.body.faces.empty())
+    return RecordClass::kMeshOrPoints;
+  if (record.axisSystem || !record.body.wires.empty()) return RecordClass::kWireOrAxes;
+  return record.body.polylines.empty() ? RecordClass::kEmpty : RecordClass::kCurveSet;
+}
+
+using VisualRecords = std::span<const CgrVisualRecord* const>;
+
+std::size_t ShownCount(VisualRecords records) {
+  return static_cast<std::size_t>(std::ranges::count_if(
+      records, [](const auto* record) { return ClassOf(*record) != RecordClass::kEmpty; }));
+}
+
+void WriteRecord(SceneWriter& scene, const CgrVisualRecord& record, std::uint32_t position,
+                 const CurveEdges& edges) {
+  if (record.kind == CgrVisualRecord::kPoints) return WritePointRep(scene, record, position);
+  if (!record.body.faces.empty()) return WriteSurfacicRep(scene, record);
+  if (record.axisSystem) return WriteAxisRep(scene, record);
+  if (!record.body.wires.empty()) return WriteWireRep(scene, record, position, edges);
+  WriteCurveSetRep(scene, record);
+}
+
+void WriteRecords(SceneWriter& scene, VisualRecords records, const CurveEdges& edges) {
+  for (const RecordClass pass :
+       {RecordClass::kMeshOrPoints, RecordClass::kWireOrAxes, RecordClass::kCurveSet}) {
+    for (std::uint32_t i = 0; i < records.size(); ++i) {
+      if (ClassOf(*records[i]) == pass) WriteRecord(scene, *records[i], i, edges);
+    }
+  }
+}
+
+KvWBoundingSphere SphereOfDocument(const CCatiaV5File& document) {
+  return document.boundingSphere.radius < 0 ? KvWBoundingSphere{.radius = 0} : document.boundingSphere;
+}
+
+// The root with the default planes; so many children are to follow.
+void BeginScene(SceneWriter& scene, const CCatiaV5File& document, std::size_t childCount) {
+  const std::string_view attribute = scene.release < kFirstCgrWithBlocks ? kGroupAttribute : kRootAttribute;
+  scene.Collection(
+      GroupHeader(attribute, SphereOfDocument(document), kRootScreenRadius[scene.release], kRootNodeId),
+      childCount + (document.defaultPlanesOff ? 0 : kDefaultPlaneCount));
+  if (!document.defaultPlanesOff) WriteDefaultPlanes(scene);
+}
+
+}  // namespace
+
+void WriteBodyListRecords(SceneWriter& scene, const CCatiaV5File& document) {
+  constexpr std::uint32_t kEmptyBodyId = 9;
+  std::vector<const CgrVisualRecord*> records;
+  for (const CgrVisualRecord& record : document.visualRecords) records.push_back(&record);
+  const std::size_t count = ShownCount(records);
+  const bool hasEmptyBody = scene.release > 0;
+
+  BeginScene(scene, document, (hasEmptyBody ? 1U : 0U) + (count > 0 ? 1U : 0U));
+  if (hasEmptyBody) {
+    NodeHeader header = GroupHeader(kGroupAttribute, {.radius = 1}, 0, kEmptyBodyId);
+    header.flags = {};
+    scene.Collection(header, 0);
+  }
+  if (count > 0) scene.Collection(BodyGroupHeader(scene.release, SphereOfDocument(document), 1), count);
+  WriteRecords(scene, records, {});
+  scene.Finish(true);
+}
+
+void WriteNodeTreeRecords(SceneWriter& scene, const CCatiaV5File& part, std::span<const FeatureNode> nodes,
+                          const CurveEdges& edges) {
+  BeginScene(scene, part, nodes.front().childCount);
+  for (const FeatureNode& node : nodes.subspan(1)) {
+    NodeHeader header = BodyGroupHeader(scene.release, SphereOfDocument(part), 1);
+    header.id = static_cast<std::uint32_t>(node.feature);
+    if (node.layer && scene.release > 0) header.layer = static_cast<std::uint16_t>(*node.layer);
+    if (node.isInner) {
+      header.layer = kLayerOfParent;
+      header.role = NodeRole::kNone;
+    }
+    scene.Collection(header, ShownCount(node.records) + node.childCount);
+    WriteRecords(scene, node.records, edges);
+  }
+  scene.Finish(true);
+}
+
+}  // namespace norvlumo

@@ -1,0 +1,75 @@
+// The leaves of a scene graph. Each function adds one child to the collection at hand, unless it says
+// otherwise; in a file of its own most entities get a collection around them.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <span>
+#include <string>
+
+#include "norvlumo/cgr/scene_writer.h"
+
+namespace norvlumo {
+
+// The size on screen of planes and axis systems.
+inline constexpr float kGlyphRadius = 11;
+
+// ---- mesh_nodes.cpp ----
+
+void WriteSurfacicRep(SceneWriter& scene, const CgrVisualRecord& record);
+void WriteBodyRepNode(SceneWriter& scene, const CBodyCGR& body);
+// The header of a body, behind the collection that it gets in the new layout.
+NodeHeader BeginEntityBody(SceneWriter& scene, const CBodyCGR& body);
+// What ends a body of the old layout that has no edges.
+void AppendOldBodyEnd(ByteBuffer& bytes, const SceneWriter& scene, bool hasVertices);
+
+// ---- wire_nodes.cpp ----
+
+// The edges of a part's curves, by the curves' ids.
+using CurveEdges = std::map<std::uint32_t, std::uint32_t>;
+
+// The position is that of the record among the document's; in a file of its own it makes the ids.
+void WriteWireRep(SceneWriter& scene, const CgrVisualRecord& record, std::uint32_t position,
+                  const CurveEdges& edges);
+void WriteCurveSetRep(SceneWriter& scene, const CgrVisualRecord& record);
+void WritePointRep(SceneWriter& scene, const CgrVisualRecord& record, std::uint32_t position);
+// The two children of a wire representation.
+void WriteWireTessPoints(SceneWriter& scene, const KvWBoundingSphere& sphere,
+                         std::span<const VisualPoint> points, const VisualColor& color, bool isLast);
+void WriteWireTessPolylines(SceneWriter& scene, const KvWBoundingSphere& sphere,
+                            std::span<const CgrPolyline> polylines, const VisualColor& color);
+// Four bytes as hex text, with the line type and thickness of the record.
+std::string LineAttributeOf(const CgrVisualRecord& record, std::string_view unstyled = "001404FF");
+
+// ---- plane_nodes.cpp ----
+
+void WriteAxisRep(SceneWriter& scene, const CgrVisualRecord& record);
+inline constexpr std::size_t kDefaultPlaneCount = 3;
+// So many children.
+void WriteDefaultPlanes(SceneWriter& scene);
+
+// ---- What collections share ----
+
+inline NodeHeader GroupHeader(std::string_view attribute, const KvWBoundingSphere& sphere, float screenRadius,
+                              std::uint32_t id) {
+  return {.attribute = attribute,
+          .sphere = sphere,
+          .screenRadius = screenRadius,
+          .id = id,
+          .layer = kNoLayer,
+          .role = NodeRole::kFeature};
+}
+
+inline constexpr std::uint32_t kRootNodeId = 2;
+inline constexpr ByRelease<float> kRootScreenRadius{{0, 0.0F}, {1, kGlyphRadius}};
+
+// Of a collection of bodies that stands for no feature.
+inline NodeHeader BodyGroupHeader(int release, const KvWBoundingSphere& sphere, float screenRadius) {
+  constexpr ByRelease<std::uint32_t> kId{{0, 0}, {1, 23}, {2, 15}};
+  NodeHeader header =
+      GroupHeader(release == 0 ? kWireAttribute : kGroupAttribute, sphere, screenRadius, kId[release]);
+  if (release == 0) header.layer = kLayerOfParent;
+  return header;
+}
+
+}  // namespace norvlumo

@@ -1,0 +1,158 @@
+// The tessellation that a part holds of itself: a CGR with a collection for each body and entity that is
+// shown.
+#include <map>
+#include <vector>
+
+#include "norvlumo/cgr/cgr_file.h"
+#include "norvlumo/cgr/entity_scene.h"
+#include "norvlumo/containers/assembly.h"
+#include "norvlumo/containers/part_containers.h"
+#include "norvlumo/part/feature_record.h"
+#include "norvlumo/part/part_document.h"
+#include "norvlumo/part/shell_build.h"
+
+namespace norvlumo {
+namespace {
+
+void Renumber(std::uint32_t& id, const std::map<int, int>& ids) {
+  if (const auto found = ids.find(static_cast<int>(id)); found != ids.end())
+    id = static_cast<std::uint32_t>(found->second);
+}
+
+// Hosts name faces by their numbers and edges by their curves; the file names both by their records.
+void ApplyFaceAttributesToCgr(CBodyCGR& body, const ShellBuild& build) {
+  const auto& visual = build.visual;
+  for (CBodyCGRFace& face : body.faces) {
+    const int number = static_cast<int>(face.id);
+    if (const auto color = visual.faceColors.find(number); color != visual.faceColors.end()) {
+      Paint(face.color, color->second);
+      face.hasColor = true;
+    }
+    if (const auto transparency = visual.faceTransparencies.find(number);
+        transparency != visual.faceTransparencies.end())
+      face.color[0] = static_cast<std::uint8_t>(255 - transparency->second);
+    Renumber(face.id, visual.faceIds);
+  }
+  for (CBodyCGREdge& edge : body.edges) Renumber(edge.id, visual.edgeIds);
+  for (CgrPolyline& edge : body.polylines) Renumber(edge.elementId, visual.edgeIds);
+}
+
+void PaintRecord(CgrVisualRecord& record, const KvWColor& color) {
+  Paint(record.color, color);
+  if (record.axisSystem) Paint(record.axisSystem->color, color);
+  for (CgrPolyline& curve : record.body.polylines) Paint(curve.color, color);
+  for (WireRepresentation& wire : record.body.wires) {
+    for (CgrPolyline& curve : wire.polylines) Paint(curve.color, color);
+  }
+  for (CBodyCGRFace& face : record.body.faces) {
+    if (!face.hasColor) Paint(face.color, color);
+  }
+}
+
+// What a face has of its own stays.
+void ApplyStyle(CgrVisualRecord& record, const GraphicStyle& style) {
+  if (style.color) PaintRecord(record, *style.color);
+  for (CBodyCGRFace& face : record.body.faces) {
+    if (face.color[0] == 255) face.color[0] = static_cast<std::uint8_t>(style.opacity.value_or(255));
+  }
+  record.lineType = style.lineType;
+  record.lineThickness = style.lineThickness;
+}
+
+class RepresentationTree {
+public:
+  explicit RepresentationTree(CCatV5Part& part) : part_(part) {
+    for (CgrVisualRecord& record : part.visualRecords) records_[record.feature].push_back(&record);
+    for (const auto& [feature, graphic] : part.graphicRecords) {
+      if (feature != kPartRoot && graphic.shown) children_[ShownUnder(graphic.parent)].push_back(&graphic);
+    }
+  }
+
+  // Depth first. Colours pass down to what has none; what is hidden takes all below it along.
+  std::vector<FeatureNode> Build() {
+    const auto root = part_.graphicRecords.find(kPartRoot);
+    nodes_.emplace_back();
+    AddChildren(kPartRoot, {nullptr, 0, 1,
+                            root == part_.graphicRecords.end() ? std::nullopt : root->second.style.color});
+    while (!waiting_.empty()) {
+      const Waiting next = waiting_.back();
+      waiting_.pop_back();
+      AddNode(next);
+    }
+    return std::move(nodes_);
+  }
+
+private:
+  static constexpr int kNowhere = 0;
+
+  struct Waiting {
+    const BodyGraphicRecord* graphic;
+    std::size_t parent;  // among the nodes
+    int parentDepth;
+    std::optional<KvWColor> color;
+  };
+
+  // A body that was made before visualisation was switched on has no collection.
+  int ShownUnder(int parent) const {
+    if (part_.graphicRecords.contains(parent)) return parent;
+    const Body* body = part_.bodies.Find(part_.FindBodyByRecordId(parent));
+    return body == nullptr || body->shown ? kPartRoot : kNowhere;
+  }
+
+  void AddChildren(int feature, Waiting place) {
+    const auto found = children_.find(feature);
+    if (found == children_.end()) return;
+    for (auto child = found->second.rbegin(); child != found->second.rend(); ++child) {
+      place.graphic = *child;
+      waiting_.push_back(place);
+    }
+  }
+
+  void AddNode(const Waiting& place) {
+    const BodyGraphicRecord& graphic = *place.graphic;
+    GraphicStyle style = graphic.style;
+    if (!style.color) style.color = place.color;
+
+    const std::size_t node = nodes_.size();
+    ++nodes_[place.parent].childCount;
+    nodes_.push_back({.feature = graphic.featureId, .layer = graphic.layer});
+    for (CgrVisualRecord* record : records_[graphic.featureId]) {
+      ApplyFaceAttributesToCgr(record->body, *part_.shellBuild);
+      ApplyStyle(*record, style);
+      if (record->isOfCloud && !nodes_.back().isInner) {
+        ++nodes_[node].childCount;
+        nodes_.push_back({.isInner = true});
+      }
+      nodes_.back().records.push_back(record);
+    }
+
+    // What lies deeper than readers go stands beside its parent. One level is kept for the inside of clouds.
+    const bool isDeepest = place.parentDepth + 2 >= kDeepestCollection;
+    AddChildren(graphic.featureId, {nullptr, isDeepest ? place.parent : node,
+                                    place.parentDepth + (isDeepest ? 0 : 1), style.color});
+  }
+
+  CCatV5Part& part_;
+  std::map<int, std::vector<CgrVisualRecord*>> records_;           // by feature
+  std::map<int, std::vector<const BodyGraphicRecord*>> children_;  // by parent
+  std::vector<Waiting> waiting_;
+  std::vector<FeatureNode> nodes_;
+};
+
+}  // namespace
+}  // namespace norvlumo
+
+// A block of zeros tells readers that there is none.
+void CCatV5Part::WriteVisualisationGroup() {
+  constexpr std::size_t kWithoutTessellation = 4096;
+  const std::uint32_t start = output.Size();
+  if (visualization || boundingSphere.radius >= 1e-12F) {
+    const std::vector<norvlumo::FeatureNode> nodes = norvlumo::RepresentationTree(*this).Build();
+    norvlumo::AppendCgr(
+        *this, [&](norvlumo::SceneWriter& scene) { WriteNodeTreeRecords(scene, *this, nodes, curveEdges); });
+  } else {
+    output.Append(std::vector<std::uint8_t>(kWithoutTessellation));
+  }
+  output.NoteStream("Cont_" + cgrContainer.text, start);
+  norvlumo::WriteContainer<CCGRCont>(*this);
+}
