@@ -56,7 +56,7 @@ inline NodeHeader GroupHeader(std::string_view attribute, const KvWBoundingSpher
           .sphere = sphere,
           .screenRadius = screenRadius,
           .id = id,
-          .layer = kNoLayer,
+          .layer = kNodeOnNoLayer,
           .role = NodeRole::kFeature};
 }
 

@@ -45,7 +45,7 @@ inline constexpr std::string_view kRootAttribute = "000504FD";
 inline constexpr std::string_view kSurfaceAttribute = "200404FD";
 inline constexpr std::string_view kWireAttribute = "300404FD";
 
-inline constexpr std::uint16_t kNoLayer = 1023;
+inline constexpr std::uint16_t kNodeOnNoLayer = 1023;
 inline constexpr std::uint16_t kLayerOfParent = 0xFFFF;
 
 enum class NodeRole : std::uint8_t { kNone = 0, kFeature = 1, kGeometry = 2 };

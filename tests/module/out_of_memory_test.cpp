@@ -6,6 +6,7 @@
 
 #include "norvlumo/reader/manager/whole_document.h"
 #include "tests/module/host_part.h"
+#include "tests/support/host_mesh.h"
 #include "tests/support/running_session.h"
 
 namespace {
@@ -152,6 +153,39 @@ TEST_P(OutOfMemory, InSessionMode) {
     Draw(line);
     return module.CloseV5File(-1) == 0;
   });
+}
+
+// Whatever a failed call has left of the tree, a file that is closed can be read.
+TEST_P(OutOfMemory, InACgrDocument) {
+  KvWCgrOpt options;
+  options.filePath = CopyText(folder_.File("a.cgr").c_str());
+  options.release = KvWV5Rx(9);
+  options.representationMode = true;
+  HostMesh mesh(3);
+  mesh.AddFace({0, 1, 2});
+  mesh.AddEdge({0, 0, 0, 1, 1, 1});
+  KvWWireTess wire{.nEdges = 1, .EdgeData = mesh.edges.data()};
+  KvWCGRViewPlane plane;
+  KvWCGRAnnotation annotation;
+  annotation.annotationType = annotation.viewPlaneId = 1;
+  const RunningSession session;
+  hasFailed = true;
+  for (long allocation = 0; std::exchange(hasFailed, false); ++allocation) {
+    allocationsLeft = allocation;
+    CKvWCATCgr* cgr = nullptr;
+    session.Module().CreateV5Cgr(&options, cgr);
+    KvWRepCollection root(cgr), child(cgr);
+    child.AddRep(mesh.Body());
+    child.AddRep(&wire);
+    root.AddRepInstance(root.AddRep(&child));
+    root.SetAsRootRep();
+    root.CreateCGRViewPlane(&plane);
+    root.SetAnnotation(0, &annotation);
+    const bool written = session.Module().CloseV5CATCgr(cgr) == 1;
+    allocationsLeft = -1;
+    ASSERT_TRUE(written ? WholeDocument(options.filePath).IsWhole() : hasFailed) << allocation;
+    ASSERT_TRUE(std::filesystem::remove(options.filePath) == written || staysShort) << allocation;
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(, OutOfMemory, ::testing::Bool(),

@@ -24,6 +24,7 @@ TEST_F(Refusals, NeitherLeaveFilesNorTouchThem) {
   KvWCgrOpt cgrOptions;
   cgrOptions.filePath = CopyText(folder_.File("a.cgr").c_str());
   cgrOptions.journal = true;
+  CKvWSetTemporaryDir(folder_.File("missing").c_str());  // so that the document cannot be set up
 
   const std::set<std::string> all = {"a.cgr", "a.xml"};
   for (const std::set<std::string>& existing : {std::set<std::string>(), all}) {
@@ -34,10 +35,11 @@ TEST_F(Refusals, NeitherLeaveFilesNorTouchThem) {
     ExpectOnlyThese(existing);
 
     int journal = 0;
-    EXPECT_EQ(module.CreateV5File(cgrOptions.filePath, nullptr, journal, false), -10000);
+    EXPECT_EQ(module.CreateV5File(cgrOptions.filePath, nullptr, journal, false), -10001);
     EXPECT_EQ(&session_.Module(), &module) << "no document has become the work document";
     ExpectOnlyThese(existing);
   }
+  CKvWSetTemporaryDir(nullptr);
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include <set>
 
 #include "norvlumo/norvlumo.h"
+#include "tests/support/host_mesh.h"
 #include "tests/support/running_session.h"
 #include "tests/support/scratch_directory.h"
 
@@ -90,6 +91,25 @@ TEST_F(FullDisk, AtAnyPointOfTheCloseLeavesNothingBehind) {
     ASSERT_EQ(OpenFiles(), openFiles);
   }
   EXPECT_THAT(results, ::testing::ElementsAre(-5605, -5604));
+}
+
+TEST_F(FullDisk, LeavesNoCgrWhetherItStrikesAtTheCallOrAtTheClose) {
+  const std::string path = folder_.File("a.cgr");
+  HostMesh mesh(2000);
+  mesh.AddFace({0, 1, 2});
+  for (const int release : {0, 22}) {
+    for (const bool atTheCall : {true, false}) {
+      session_.Module().InitializeCATCGR(KvWV5Rx(release), false);
+      const int id = session_.Module().CreateV5File(path.c_str(), false);
+      {
+        const FileSizeLimit limit(atTheCall ? 10000 : 1 << 20);
+        EXPECT_EQ(CKvWSolidBody().SetVisualData(mesh.Body()), atTheCall ? -5604 : 0);
+      }
+      const FileSizeLimit limit(atTheCall ? 1 << 20 : 33500);
+      EXPECT_EQ(session_.Module().CloseV5File(id), -5604);
+      EXPECT_TRUE(folder_.IsEmpty());
+    }
+  }
 }
 
 // The features of the entity are in the part by then, and parts of its geometry are not.

@@ -1,0 +1,94 @@
+#include "tests/cgr/cgr_fixture.h"
+
+namespace norvlumo::testing {
+namespace {
+
+TEST(CgrEntities, CurvesAndPointsComeBack) {
+  ForEachRelease(Setting::kEntities, [](CgrHost& host, int release) {
+    HostMesh curves(3);
+    curves.AddEdge({1, 2, 3}).Color[0] = 7;
+    curves.AddEdge({0, 0, 0, 4, 5, 6}).Color[1] = 8;
+    curves.AddEdge(Floats(3 * 255, 2.5F));
+    KvWEdgeTess* list[] = {&curves.edges[0], &curves.edges[1], &curves.edges[2]};
+    CKvWCurve curve;
+    for (const int count : {1, 2, 3}) EXPECT_EQ(curve.SetVisualData(count, list), 0);
+    for (KvWEdgeTess* edge : list) EXPECT_EQ(curve.SetVisualData(edge), 0);
+    EXPECT_EQ(curve.SetVisualData(-1, list), -5006);
+    curves.AddIndexedEdge({0}).edgeIdentifier = 77;
+    EXPECT_EQ(CKvWSheetBody().SetVisualData(curves.Body()), 0);
+    EXPECT_EQ(CKvWSolidBody().SetVisualData(curves.Body()), release < 4 ? -5306 : -7001);
+
+    host.Read();
+    // Points, single curves, sets of curves. The list of one point has left nothing.
+    ASSERT_EQ(host.bodies.size(), 6U);
+    EXPECT_THAT(FloatsAt(host.bodies[0]->GetPoint(0)->GetCoordinates()), ElementsAre(1, 2, 3));
+    EXPECT_THAT(host.bodies[0]->GetPoint(0)->GetColor(), ElementsAre(7, 255, 255));
+    for (const std::size_t i : {1U, 3U, 4U}) {
+      EXPECT_THAT(PointsOf(*host.bodies[i]->GetEdge(0)), ElementsAre(0, 0, 0, 4, 5, 6));
+      EXPECT_THAT(host.bodies[i]->GetEdge(0)->GetColor(), ElementsAre(255, 8, 255));
+    }
+    EXPECT_EQ(PointsOf(*host.bodies[2]->GetEdge(0)), Floats(3 * 255, 2.5F));
+    EXPECT_EQ(PointsOf(*host.bodies[4]->GetEdge(1)), Floats(3 * 255, 2.5F));
+    ASSERT_EQ(host.bodies[5]->GetEdgeCount(), 4);
+    EXPECT_THAT(PointsOf(*host.bodies[5]->GetEdge(3)), ElementsAre(1, 0, 0));
+    EXPECT_EQ(host.bodies[5]->GetEdge(3)->GetId(), 77U);
+  });
+}
+
+TEST(CgrEntities, AnEmptyDocumentHasItsSphereAndItsSize) {
+  ForEachRelease(Setting::kEntities, [](CgrHost& host, int release) {
+    EXPECT_EQ(host.Module().SetBoundingSphere({5, {1, 2, 3}}), -5004);
+    host.Module().EnableVisualization();
+    EXPECT_EQ(host.Module().SetBoundingSphere({5, {1, 2, 3}}), 0);
+    if (release % 2 != 0) host.Module().SetDefaultPlanesOff();
+    const CKvCgr& cgr = host.ReadAsItIs();
+    EXPECT_EQ(cgr.GetRelease(), 10 + std::min(release, 9));
+    EXPECT_EQ(cgr.GetBoundingSphere()->GetFirstValue(), 5);
+    EXPECT_EQ(dynamic_cast<const CKvRepCollection&>(*cgr.GetRootRep()).GetChildCount(),
+              (release % 2 != 0 ? 0 : 3) + (release > 0 ? 1 : 0));
+
+    const std::span<const std::uint8_t> file = cgr.GetData();
+    if (release < 2) {
+ EXPECT_EQ(file.size(), 8192U);
+ return;
+ }
+    const auto directory = LoadNumber<std::uint32_t>(&file[12], ByteOrder::kBig);
+    EXPECT_EQ(directory, release == 2 ? 3072U : release == 3 ? 4096U : 2478U);
+    EXPECT_EQ(LoadNumber<std::uint32_t>(&file[8], ByteOrder::kBig) + directory, file.size());
+  });
+}
+
+TEST(CgrEntities, HandlesOfTheInterfaceOutliveIt) {
+  CgrHost other(Setting::kEntities, 22);
+  KvWCgrOpt options;
+  options.filePath = CopyText(other.folder.File("b.cgr").c_str());
+  options.release = KvWV5Rx(9);
+  CKvWCATCgr* cgr = nullptr;
+  ASSERT_EQ(other.Module().CreateV5Cgr(&options, cgr), 0);
+  CKvWEntity* handles[5] = {};
+  for (int type = 0; type < 5; ++type) EXPECT_EQ(cgr->CreateKvWCGREntity(KvW_CGREntityType(type == 4 ? 0 : type), handles[type]), 0);
+  EXPECT_EQ(handles[3], nullptr);
+  EXPECT_EQ(cgr->RemoveEntity(handles[4]), 0);
+  EXPECT_EQ(handles[4], nullptr);
+
+  HostMesh mesh(3);
+  mesh.AddFace({0, 1, 2});
+  mesh.AddEdge({0, 0, 0, 1, 1, 1});
+  const auto giveAll = [&] {
+    return std::array{dynamic_cast<CKvWCurve&>(*handles[0]).SetVisualData(&mesh.edges[0]),
+                      dynamic_cast<CKvWSheetBody&>(*handles[1]).SetVisualData(mesh.Body()),
+                      dynamic_cast<CKvWSolidBody&>(*handles[2]).SetVisualData(mesh.Body())};
+  };
+  EXPECT_THAT(giveAll(), ElementsAre(0, 0, 0));
+  EXPECT_EQ(dynamic_cast<CKvWSolidBody&>(*handles[2]).SetColor({1, 2, 3}), -1);
+  EXPECT_EQ(cgr->SetDefaultPlanesOff(), 0);
+  ASSERT_EQ(other.Module().CloseV5CATCgr(cgr), 1);
+  EXPECT_THAT(giveAll(), ElementsAre(-1, -1, -1));
+  for (const CKvWEntity* handle : handles) delete handle;
+
+  EXPECT_EQ(WholeDocument(options.filePath).GetCgr()->GetBodyCount(), 3);
+  EXPECT_EQ(CKvWSolidBody().SetVisualData(mesh.Body()), 0) << "in the work document";
+}
+
+}  // namespace
+}  // namespace norvlumo::testing

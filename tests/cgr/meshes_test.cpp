@@ -1,0 +1,265 @@
+// Meshes in all three settings: what the reader gives is what the host gave.
+#include <functional>
+#include <limits>
+#include <numeric>
+
+#include "tests/cgr/cgr_fixture.h"
+#include "tests/support/samples.h"
+
+namespace norvlumo::testing {
+namespace {
+
+using Triangles = std::vector<std::array<std::uint32_t, 3>>;
+
+Triangles TrianglesOf(const CKvFaceTess& face) {
+  Triangles triangles;
+  ForEachTriangle(face, [&](std::uint32_t a, std::uint32_t b, std::uint32_t c) { triangles.push_back({a, b, c}); });
+  return triangles;
+}
+
+void ExpectVertices(const CKvBodyTess& body, const HostMesh& mesh) {
+  ASSERT_EQ(3U * static_cast<std::size_t>(body.GetVertexCount()), mesh.vertices.size());
+  ASSERT_EQ(3U * static_cast<std::size_t>(body.GetNormalCount()), mesh.normals.size());
+  EXPECT_TRUE(FloatsAt(body.GetVertex(0), mesh.vertices.size()) == mesh.vertices);
+  EXPECT_TRUE(std::ranges::equal(FloatsAt(body.GetNormal(0), mesh.normals.size()), mesh.normals,
+                                 [](float a, float b) { return std::abs(a - b) < 0.02F; }));
+}
+
+class CgrMeshes : public ::testing::TestWithParam<Setting> {};
+INSTANTIATE_TEST_SUITE_P(, CgrMeshes, ::testing::ValuesIn(kSettings));
+
+TEST_P(CgrMeshes, ComeBackWhole) {
+  ForEachRelease(GetParam(), [&](CgrHost& host, int release) {
+    HostMesh mesh(9);
+    KvWFaceTess& flat = mesh.AddFace({0, 1, 2, 2, 1, 3});
+    flat = {.Color = {10, 20, 30}, .Transparency = 55, .BoxDimension = {1, 2, 3}, .BoxCenter = {4, 5, 6},
+            .FaceBoundingSphereData = {7, {8, 9, 10}}, .FaceNormal = {0, 0.6F, -0.8F}, .nTriangles = 2,
+            .TriangleIndices = flat.TriangleIndices, .FaceID = 0x5051};
+    mesh.AddFace({}).IsPlanar = true;
+    mesh.AddFace({6, 7, 8}, {{0, 1, 2, 3}, {4, 5, 6}}, {{8, 0, 1, 2}}).FaceID = 9001;
+    mesh.AddEdge({1, 2, 3, 4, 5, 6}).edgeIdentifier = 9002;
+    mesh.AddIndexedEdge({8, 0});
+    Floats texture(18);
+    std::iota(texture.begin(), texture.end(), 0.5F);
+    mesh.body.Dimension = 2;
+    mesh.body.TextureCoord = texture.data();
+    mesh.body.BodyBoundingSphereData = {5, {1, 2, 3}};
+    mesh.body.IsMaterial = true;
+    mesh.body.material = TexturedMaterial();
+    ASSERT_EQ(host.AddBody(mesh.Body()), 0);
+    ASSERT_EQ(host.AddBody(mesh.Body()), 0);
+
+    host.Read();
+    ASSERT_EQ(host.bodies.size(), 2U);
+    for (const CKvBodyTess* body : host.bodies) {
+      ExpectVertices(*body, mesh);
+      ExpectTexturedMaterial(body->GetMaterial(), "oak\xFF.png");
+      std::uint8_t dimension = 0;
+      const float* coordinates = nullptr;
+      ASSERT_TRUE(body->GetTextureCoordinates(dimension, coordinates));
+      EXPECT_EQ(FloatsAt(coordinates, 9U * dimension), texture);
+
+      ASSERT_EQ(body->GetFaceCount(), 3);
+      const CKvFaceTess &first = *body->GetFace(0), &third = *body->GetFace(2);
+      EXPECT_EQ(TrianglesOf(first), (Triangles{{0, 1, 2}, {2, 1, 3}}));
+      EXPECT_EQ(TrianglesOf(*body->GetFace(1)), Triangles{});
+      EXPECT_EQ(TrianglesOf(third), (Triangles{{6, 7, 8}, {0, 1, 2}, {2, 1, 3}, {4, 5, 6}, {8, 0, 1}, {8, 1, 2}}));
+      EXPECT_THAT(first.GetColor(), ElementsAre(10, 20, 30));
+      EXPECT_EQ(first.GetTransparency(), 55);
+      EXPECT_THAT(third.GetColor(), ElementsAre(210, 210, 255));
+      EXPECT_THAT(FloatsAt(first.GetNormal()), Pointwise(FloatNear(0.02F), {0.0F, 0.6F, -0.8F}));
+      EXPECT_FALSE(third.IsPlanar());
+      EXPECT_THAT(FloatsAt(first.GetBoundingVector1()), ElementsAre(4, 5, 6));
+      EXPECT_THAT(FloatsAt(first.GetBoundingVector2()), ElementsAre(1, 2, 3));
+      EXPECT_EQ(first.GetBoundingValue(), 7);
+
+      ASSERT_EQ(body->GetEdgeCount(), 2);
+      EXPECT_THAT(PointsOf(*body->GetEdge(0)), ElementsAre(1, 2, 3, 4, 5, 6));
+      EXPECT_THAT(PointsOf(*body->GetEdge(1)), ElementsAre(mesh.vertices[24], mesh.vertices[25], mesh.vertices[26], 1, 0, 0));
+      const int hasIds = GetParam() != Setting::kCollections || release < 4;
+      EXPECT_THAT((std::array{first.GetId(), third.GetId(), static_cast<int>(body->GetEdge(0)->GetId())}),
+                  ElementsAre(0x5051 * hasIds, 9001 * hasIds, 9002 * hasIds));
+    }
+  });
+}
+
+// One face without edges, which parts write in a form of its own.
+TEST_P(CgrMeshes, IndicesWidenWithTheVertices) {
+  for (const int release : {0, 3, 4, 22}) {
+    SCOPED_TRACE(release);
+    CgrHost host(GetParam(), release);
+    std::vector<HostMesh> meshes;
+    for (const int count : {255, 256, 65535, 65536}) {
+      HostMesh& mesh = meshes.emplace_back(count);
+      mesh.AddFace({count - 1, 0, 254}, {{1, count - 1, 2}}, {{count - 2, 3, 4}}).IsPlanar = count == 256;
+      ASSERT_EQ(host.AddBody(mesh.Body()), 0);
+    }
+    host.Read();
+    ASSERT_EQ(host.bodies.size(), meshes.size());
+    for (std::size_t i = 0; i < meshes.size(); ++i) {
+      ExpectVertices(*host.bodies[i], meshes[i]);
+      const auto last = static_cast<std::uint32_t>(host.bodies[i]->GetVertexCount() - 1);
+      EXPECT_EQ(TrianglesOf(*host.bodies[i]->GetFace(0)), (Triangles{{last, 0, 254}, {1, last, 2}, {last - 1, 3, 4}}));
+    }
+  }
+}
+
+TEST_P(CgrMeshes, LongStripsAndFansKeepTheirTriangles) {
+  ForEachRelease(GetParam(), [](CgrHost& host, int release) {
+    HostMesh mesh(101);
+    Triangles ofStrips, ofFans;
+    std::vector<HostMesh::Numbers> runs;
+    for (const std::uint32_t size : {255U, 256U, 3U, 507U, 1000U}) {
+      HostMesh::Numbers& run = runs.emplace_back();
+      for (std::uint32_t i = 0; i < size; ++i) run.push_back(static_cast<int>(i % 101));
+      for (std::uint32_t i = 0; i + 2 < size; ++i) {
+        ofStrips.push_back({(i + i % 2) % 101, (i + 1 - i % 2) % 101, (i + 2) % 101});
+        ofFans.push_back({0, (i + 1) % 101, (i + 2) % 101});
+      }
+    }
+    mesh.AddFace({}, runs);
+    mesh.AddFace({}, {}, runs);
+    host.AddBody(mesh.Body());
+    host.Read();
+    const CKvBodyTess& body = *host.bodies.at(0);
+    EXPECT_EQ(TrianglesOf(*body.GetFace(0)), ofStrips);
+    EXPECT_EQ(TrianglesOf(*body.GetFace(1)), ofFans);
+    EXPECT_EQ(body.GetFace(0)->GetStripCount() == 5, release >= 9);
+  });
+}
+
+TEST(CgrMesh, WithoutVerticesOrWithWildNormals) {
+  ForEachRelease(Setting::kCollections, [](CgrHost& host, int) {
+    HostMesh bare, wild(3);
+    bare.AddFace({});
+    host.AddBody(bare.Body());
+    bare.AddEdge({1, 2, 3});
+    host.AddBody(bare.Body());
+    wild.normals = {0, 7, 0, 0, -1e30F, 0, 0, std::numeric_limits<float>::quiet_NaN(), -1};
+    wild.AddFace({0, 1, 2});
+    host.AddBody(wild.Body());
+    host.Read();
+    ASSERT_EQ(host.bodies.size(), 3U);
+    EXPECT_THAT(PointsOf(*host.bodies[1]->GetEdge(0)), ElementsAre(1, 2, 3));
+    EXPECT_THAT(FloatsAt(host.bodies[2]->GetNormal(0), 9), Pointwise(FloatNear(0.02F), Floats{0, 1, 0, 0, -1, 0, 0, 0, -1}));
+  });
+}
+
+TEST_P(CgrMeshes, UnsoundArraysAreRefusedAndChangeNothing) {
+  using Body = KvWBodyTess;
+  constexpr int kMost = std::numeric_limits<int>::max();
+  const std::function<void(Body&)> faults[] = {
+      [](Body& body) { body.nVertices = 3 * (1 << 24) + 3; },
+      [](Body& body) { body.FaceDetails->nTriangles = kMost; },
+      [](Body& body) { body.FaceDetails->nStripIndices[0] = body.FaceDetails->nStripIndices[1] = kMost; },
+      [](Body& body) { body.Vertices = nullptr; },
+      [](Body& body) { body.nVertices = -3; },
+      [](Body& body) { body.Normals = nullptr; },
+      [](Body& body) { body.nNormals = -1; },
+      [](Body& body) { body.FaceDetails = nullptr; },
+      [](Body& body) { body.EdgeData = nullptr; },
+      [](Body& body) { body.nEdges = -1; },
+      [](Body& body) { body.Dimension = 1; },
+      [](Body& body) { body.IsMaterial = body.material.IsTexture = true, body.material.TextureData.PixelLength = 1; },
+      [](Body& body) { body.FaceDetails->TriangleIndices = nullptr; },
+      [](Body& body) { body.FaceDetails->nTriangles = -1; },
+      [](Body& body) { body.FaceDetails->TriangleIndices[2] = 4; },
+      [](Body& body) { body.FaceDetails->nStripIndices = nullptr; },
+      [](Body& body) { body.FaceDetails->nStripIndices[0] = -1; },
+      [](Body& body) { body.FaceDetails->StripIndices[5] = -1; },
+      [](Body& body) { body.FaceDetails->FanIndices = nullptr; },
+      [](Body& body) { body.EdgeData[0].Coord = nullptr; },
+      [](Body& body) { body.EdgeData[0].nPoints = -1; },
+      [](Body& body) { body.EdgeData[1].PointIndices[1] = 4; },
+      [](Body& body) { body.EdgeData[1].PointIndices = nullptr; },
+  };
+  CgrHost host(GetParam(), 22);
+  for (const auto& fault : faults) {
+    // The journal lists what a host says it has; the first cases have less.
+    if (&fault == faults + 3) host.Module().CreateV5LogFile(host.folder.File("a.xml").c_str());
+    HostMesh mesh(4);
+    mesh.AddFace({0, 1, 2}, {{0, 1, 2}, {1, 2, 3}}, {{0, 1, 2}});
+    mesh.AddEdge({1, 2, 3});
+    mesh.AddIndexedEdge({0, 1});
+    fault(*mesh.Body());
+    EXPECT_EQ(host.AddBody(&mesh.body), -5006) << &fault - faults;
+  }
+  EXPECT_EQ(host.AddBody(nullptr), -5006);
+  EXPECT_EQ(host.AddBody(HostMesh(3).Body()), GetParam() == Setting::kCollections ? -7001 : -5006);
+  host.Read();
+  EXPECT_TRUE(host.bodies.empty());
+}
+
+// ---- Real documents ----
+
+struct Measures {
+  std::size_t triangles = 0;
+  double area = 0, volume = 0;
+
+  void Add(const CKvBodyTess& body) {
+    for (int index = 0; const CKvFaceTess* face = body.GetFace(index); ++index) {
+      ForEachTriangle(*face, [&](std::uint32_t a, std::uint32_t b, std::uint32_t c) {
+        const float *p = VertexOf(body, *face, a), *q = VertexOf(body, *face, b), *r = VertexOf(body, *face, c);
+        double square = 0;
+        for (int i = 0, j = 1, k = 2; i < 3; j = k, k = i++) {
+          const double cross = double{q[j] - p[j]} * (r[k] - p[k]) - double{q[k] - p[k]} * (r[j] - p[j]);
+          square += cross * cross;
+          volume += p[i] * cross / 6;
+        }
+        area += std::sqrt(square) / 2;
+        ++triangles;
+      });
+    }
+  }
+};
+
+std::vector<HostMesh::Numbers> RunsOf(const CKvFaceTess& face, bool fans) {
+  std::vector<HostMesh::Numbers> runs(static_cast<std::size_t>(fans ? face.GetFanCount() : face.GetStripCount()));
+  for (int run = 0, next = 0; HostMesh::Numbers& indices : runs) {
+    for (auto left = fans ? face.GetFanSize(run++) : face.GetStripSize(run++); left > 0; --left, ++next)
+      indices.push_back(static_cast<int>(fans ? face.GetFanIndex(next) : face.GetStripIndex(next)));
+  }
+  return runs;
+}
+
+HostMesh MeshOf(const CKvBodyTess& body) {
+  HostMesh mesh;
+  mesh.vertices = FloatsAt(body.GetVertex(0), 3U * static_cast<std::size_t>(body.GetVertexCount()));
+  mesh.normals = FloatsAt(body.GetNormal(0), 3U * static_cast<std::size_t>(body.GetNormalCount()));
+  for (int i = 0; const CKvFaceTess* face = body.GetFace(i); ++i) {
+    HostMesh::Numbers triangles;
+    for (int j = 0; j < 3 * face->GetTriangleCount(); ++j) triangles.push_back(static_cast<int>(face->GetTriangleIndex(j)));
+    mesh.AddFace(triangles, RunsOf(*face, false), RunsOf(*face, true)).IsPlanar = face->IsPlanar();
+  }
+  for (int i = 0; const CKvEdgeTess* edge = body.GetEdge(i); ++i) mesh.AddEdge(PointsOf(*edge));
+  return mesh;
+}
+
+TEST(CgrMesh, ThoseOfRealDocumentsAreWrittenAgain) {
+  NORVLUMO_NEED_SAMPLES();
+  std::size_t documents = 0, triangles = 0;
+  for (const char* extension : {".CATPart", ".cgr"}) {
+    for (const std::string& path : Samples(extension)) {
+      WholeDocument real(path);
+      if (real.GetCgr() == nullptr) continue;
+      SCOPED_TRACE(path);
+      CgrHost host(kSettings[documents % std::size(kSettings)], kCgrReleases[documents % std::size(kCgrReleases)]);
+      ++documents;
+      Measures before, after;
+      for (int i = 0; const CKvBodyTess* body = real.GetCgr()->GetBody(i); ++i) {
+        if (body->GetFaceCount() == 0 || (body->GetFaceCount() > 1 && body->GetFace(1)->HasLocalVertices())) continue;
+        before.Add(*body);
+        EXPECT_EQ(host.AddBody(MeshOf(*body).Body()), 0);
+      }
+      host.Read();
+      for (const CKvBodyTess* body : host.bodies) after.Add(*body);
+      EXPECT_EQ(std::tie(after.triangles, after.area, after.volume), std::tie(before.triangles, before.area, before.volume));
+      triangles += after.triangles;
+    }
+  }
+  std::printf("%zu documents, %zu triangles\n", documents, triangles);
+  EXPECT_GT(triangles, 0U);
+}
+
+}  // namespace
+}  // namespace norvlumo::testing

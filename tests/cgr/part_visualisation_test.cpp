@@ -1,0 +1,241 @@
+#include <numbers>
+
+#include "tests/cgr/cgr_fixture.h"
+
+namespace norvlumo::testing {
+namespace {
+
+constexpr KvWVector kAlongX{1, 0, 0}, kAlongY{0, 1, 0}, kAlongZ{0, 0, 1};
+
+// Line type and thickness.
+std::array<std::uint32_t, 2> LineStyleOf(const CKvEdgeTess& edge) {
+  const std::uint32_t word = dynamic_cast<const CKvEdgeGPInside&>(edge).attribute.GetAttributeWord();
+  return {word >> 12 & 15, word >> 18 & 63};
+}
+
+int NewSet(const CgrHost& host, int parent, const auto& describe) {
+  KvWBodyProp properties;
+  properties.bodyType = 0;
+  describe(properties);
+  const int body = host.Module().CreateCurrentBody(&properties, parent);
+  host.Module().SetCurrentBody(body);
+  return body;
+}
+
+TEST(PartVisualisation, ShowsCurvesWithTheirLooks) {
+  ForEachRelease(Setting::kPart, [](CgrHost& host, int release) {
+    NewSet(host, 0, [](KvWBodyProp& set) { set.color = {1, 2, 3}; });
+    CKvWAxisSystem().CreateEntity({}, kAlongX, kAlongY, kAlongZ, nullptr, true);
+    CKvWPoint3D().CreateEntity({1, 2, 3}, nullptr);
+    CKvWPlanarSurface().CreateEntity({}, kAlongX, kAlongY, true, nullptr);
+    CKvWLine3D line, hidden;
+    const int lineId = line.CreateEntity({}, {3, 4, 0}, "Rail");
+    hidden.CreateEntity({}, {5, 5, 5}, nullptr);
+    hidden.SetVisibility(KvW_HIDE);
+    CKvWCircle3D circle;
+    circle.CreateEntity({}, {{}, kAlongX, kAlongY}, 2, 0, 360, nullptr);
+    KvWAxisLine axis;
+    EXPECT_EQ(circle.SetAxisLine(&axis) >= 0, release >= 2);
+    CKvWCircle3D().CreateEntity({}, {{}, kAlongX, kAlongY}, 2, 0, 90, nullptr);
+    CKvWLine3D().CreateEntity({}, kAlongX, KvW_INFINITELINE_BOTHDIRECTION, nullptr);
+    for (SpaceCurveHandle* curve : std::initializer_list<SpaceCurveHandle*>{&line, &circle}) {
+      curve->SetColor({40, 50, 60});
+      curve->SetCurveLineType(3);
+      curve->SetCurveLineThickness(5);
+      curve->SetLayer(12, nullptr);
+    }
+    WriteWholeFile(host.folder.File("a.CGR"), "the host's");
+
+    host.Read();
+    EXPECT_EQ(ReadWholeFile(host.folder.File("a.CGR")), "the host's");
+    ASSERT_GE(host.bodies.size(), 5U);
+    EXPECT_THAT(FloatsAt(host.bodies[0]->GetPoint(0)->GetCoordinates()), ElementsAre(0, 0, 0)) << "the axis system";
+    EXPECT_THAT(FloatsAt(host.bodies[1]->GetPoint(0)->GetCoordinates()), ElementsAre(1, 2, 3));
+    EXPECT_THAT(host.bodies[1]->GetPoint(0)->GetColor(), ElementsAre(1, 2, 3)) << "that of its set";
+    EXPECT_THAT(PointsOf(*host.bodies[2]->GetEdge(0)), ElementsAre(0, 0, 0, 3, 4, 0));
+    EXPECT_EQ(host.bodies[2]->GetId(), static_cast<std::uint32_t>(lineId));
+    ASSERT_EQ(host.bodies[3]->GetEdgeCount(), 2);
+    for (const CKvBodyTess* body : {host.bodies[2], host.bodies[3]}) {
+      const CKvEdgeTess& edge = *body->GetEdge(body->GetEdgeCount() - 1);
+      EXPECT_THAT(edge.GetColor(), ElementsAre(40, 50, 60));
+      EXPECT_THAT(LineStyleOf(edge), ElementsAre(3, 5));
+      std::vector<std::int32_t> layers;
+      body->GetLayers(layers);
+      EXPECT_EQ(std::ranges::count(layers, 12), release > 0 ? 1 : 0);
+    }
+    EXPECT_EQ(host.bodies[4]->GetEdge(0)->GetPointCount(), 46);
+    EXPECT_THAT(LineStyleOf(*host.bodies[4]->GetEdge(0)), ElementsAre(1, 1));
+    EXPECT_EQ(host.bodies.back()->GetEdge(0)->GetPointCount(), 3) << "the line without end";
+  });
+}
+
+TEST(PartVisualisation, FacesAndEdgesOfASolidAreThoseOfItsBRep) {
+  ForEachRelease(Setting::kPart, [](CgrHost& host, int) {
+    const ShapeHost shapes;
+    const Polyhedron box = Box();
+    const std::vector<int> faces = shapes.Faces(box, {.onFace = [](CKvWFace& face, int position) {
+      if (position == 1) face.SetColor({9, 8, 7});
+      if (position == 2) face.SetTransparency(200);
+    }});
+    const int lump = shapes.Lump({shapes.Shell(faces)});
+    CKvWSolidBody solid;
+    const int id = solid.CreateEntity(1, &lump, nullptr, "Block", false);
+    HostMesh mesh(8);
+    for (std::size_t i = 0; i < faces.size(); ++i) mesh.AddFace({}, {}, {box.faces[i]}).FaceID = faces[i];
+    mesh.faces[3].Color[0] = 5;
+    EXPECT_EQ(solid.SetVisualData(mesh.Body()), 0);
+    solid.SetColor({1, 2, 3});
+    solid.SetTransparency(20);
+
+    host.Read();
+    const CKvBodyTess& body = *host.bodies.at(0);
+    EXPECT_EQ(body.GetId(), static_cast<std::uint32_t>(id));
+    EXPECT_THAT(body.GetFace(0)->GetColor(), ElementsAre(1, 2, 3));
+    EXPECT_THAT(body.GetFace(1)->GetColor(), ElementsAre(9, 8, 7));
+    EXPECT_THAT(body.GetFace(3)->GetColor(), ElementsAre(5, 210, 255));
+    EXPECT_EQ(body.GetFace(1)->GetTransparency(), 20);
+    EXPECT_EQ(body.GetFace(2)->GetTransparency(), 200);
+
+    const LoadOptionsStruct before = std::exchange(DefaultLoadOptions(), {.loadCgr = 1, .loadFeatures = 1});
+    const std::unique_ptr<CKvPart> part(OpenPartDocument(host.path.c_str(), nullptr, ::DocumentKind::kPart));
+    DefaultLoadOptions() = before;
+    CKvCgr* cgr = nullptr;
+    ASSERT_NE(part, nullptr);
+    ASSERT_EQ(part->GetCgr(cgr), 1);
+    const CKvBodyTess* named = nullptr;
+    for (int i = 0; named == nullptr || named->GetId() != body.GetId(); ++i) ASSERT_NE(named = cgr->GetBody(i), nullptr);
+    std::string name;
+    std::int32_t feature = 0;
+    EXPECT_EQ(named->GetName(name), 1);
+    EXPECT_THAT(name, HasSubstr("Block"));
+    EXPECT_EQ(named->GetFeatureId(feature), 1);
+    for (int i = 0; i < 6; ++i) {
+      CKvPersistentID* persistent = nullptr;
+      EXPECT_EQ(named->GetFace(i)->GetPersistentID(persistent), 1) << i;
+      delete persistent;
+    }
+  });
+}
+
+TEST(PartVisualisation, RoundSurfacesLieWhereTheyAre) {
+  using std::numbers::pi;
+  constexpr KvWVector kOrigin{10, 20, 30};
+  // The axis is x. Each gives the distance from the surface and its normal, in a half plane through the axis.
+  using Profile = std::array<double, 3> (*)(double radius, double height);
+  const Profile profiles[] = {
+      [](double r, double) { return std::array{r - 2, 1.0, 0.0}; },
+      [](double r, double h) { return std::array{r - 1 - h, std::sqrt(0.5), -std::sqrt(0.5)}; },
+      [](double r, double h) { return std::array{r - h, std::sqrt(0.5), -std::sqrt(0.5)}; },
+      [](double r, double h) { return std::array{std::hypot(r, h) - 3, r / 3, h / 3}; },
+      [](double r, double h) { return std::array{std::hypot(r - 5, h) - 1, r - 5, h}; },
+      [](double r, double h) { return std::array{std::hypot(r - 5, h) - 1, r - 5, h}; }};
+  ForEachRelease(Setting::kPart, [&](CgrHost& host, int) {
+    CKvWCylindricalSurface().CreateEntity({kOrigin, kAlongY, kAlongZ}, 2, 0, pi, -1, 4, true, nullptr);
+    for (const double radius : {1, 0})
+      CKvWConicalSurface().CreateEntity(kOrigin, kAlongY, kAlongZ, kAlongX, pi / 4, radius, 1, 3, 1, 4, true, nullptr);
+    CKvWSphericalSurface().CreateEntity(kOrigin, kAlongY, kAlongZ, kAlongX, 3, 0, 2, -1, 1, true, nullptr);
+    for (const double end : {3, -2})
+      CKvWToroidalSurface().CreateEntity(kOrigin, kAlongY, kAlongZ, kAlongX, 5, 1, 0, 2, 1, end, true, nullptr, false);
+    host.Read();
+    ASSERT_EQ(host.bodies.size(), std::size(profiles));
+    for (std::size_t i = 0; i < std::size(profiles); ++i) {
+      SCOPED_TRACE(i);
+      const CKvBodyTess& body = *host.bodies[i];
+      const CKvFaceTess& face = *body.GetFace(0);
+      ASSERT_EQ(body.GetVertexCount(), i < 3 ? 36 : 324);
+      EXPECT_EQ(body.GetEdgeCount(), 4);
+      double worst = 0;
+      for (int j = 0; j < body.GetVertexCount(); ++j) {
+        const float *at = body.GetVertex(j), *normal = body.GetNormal(j);
+        const double y = at[1] - kOrigin.y, z = at[2] - kOrigin.z, radius = std::hypot(y, z);
+        if (radius < 1e-3) continue;
+        const auto [distance, outward, upward] = profiles[i](radius, at[0] - kOrigin.x);
+        worst = std::max({worst, 100 * std::abs(distance), std::abs(normal[0] - upward),
+                          std::abs((normal[1] * y + normal[2] * z) / radius - outward)});
+      }
+      EXPECT_LT(worst, 0.02);
+      int turned = 0;
+      ForEachTriangle(face, [&](std::uint32_t a, std::uint32_t b, std::uint32_t c) {
+        const float *p = VertexOf(body, face, a), *q = VertexOf(body, face, b), *r = VertexOf(body, face, c);
+        float sense = 0;
+        for (int u = 0, v = 1, w = 2; u < 3; v = w, w = u++)
+          sense += body.GetNormal(static_cast<int>(a))[u] * ((q[v] - p[v]) * (r[w] - p[w]) - (q[w] - p[w]) * (r[v] - p[v]));
+        turned += sense < -1e-4F;
+      });
+      EXPECT_EQ(turned, 0);
+      MeshSummary mesh;
+      mesh.Add(body);
+      for (std::size_t axis = 0; axis < 3; ++axis) {
+        EXPECT_NEAR(face.GetBoundingVector1()[axis] - face.GetBoundingVector2()[axis], mesh.box[axis], 1e-4);
+        EXPECT_NEAR(face.GetBoundingVector1()[axis] + face.GetBoundingVector2()[axis], mesh.box[axis + 3], 1e-4);
+      }
+    }
+  });
+}
+
+TEST(PartVisualisation, CloudsShowTheirActivePointsAndTheirMeshes) {
+  ForEachRelease(Setting::kPart, [](CgrHost& host, int) {
+    KvWCloudBody cloud;
+    cloud.points = new KvWCloudPoints;
+    cloud.points->count = 3;
+    cloud.points->coordinates = new float[9]{0, 0, 0, 1, 0, 0, 0, 1, 0};
+    cloud.activations = new unsigned char[3]{};
+    CKvWCloudOfPoint points;
+    points.CreateEntity(&cloud, nullptr);
+    cloud.activations[0] = cloud.activations[2] = 1;
+    points.CreateEntity(&cloud, nullptr);
+    points.SetColor({1, 2, 3});
+
+    KvWCloudPolygon polygon;
+    polygon.points = new KvWCloudPoints(*cloud.points);
+    polygon.triangleCount = 1;
+    polygon.triangleIndexes = new int[3]{1, 2, 3};
+    HostMesh shown(3);
+    shown.AddFace({0, 1, 2});
+    CKvWCloudMesh mesh;
+    mesh.CreateEntity(&polygon, nullptr);
+    EXPECT_EQ(mesh.SetVisualData(HostMesh(3).Body()), -7001);
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(mesh.SetVisualData(shown.Body()), 0);
+
+    host.Read();
+    ASSERT_EQ(host.bodies.size(), 3U);
+    ASSERT_EQ(host.bodies[0]->GetPointCount(), 2);
+    EXPECT_THAT(FloatsAt(host.bodies[0]->GetPoint(1)->GetCoordinates()), ElementsAre(0, 1, 0));
+    EXPECT_THAT(host.bodies[0]->GetPoint(1)->GetColor(), ElementsAre(1, 2, 3));
+    EXPECT_THAT(host.bodies[2]->GetFace(0)->GetColor(), ElementsAre(190, 155, 105));
+  });
+}
+
+TEST(PartVisualisation, HiddenSetsTakeAllAlongAndDeepOnesLoseNothing) {
+  CgrHost host(Setting::kPart, 22);
+  const int hidden = NewSet(host, 0, [](KvWBodyProp& set) { set.visibility = KvW_HIDE; });
+  NewSet(host, hidden, [](KvWBodyProp&) {});
+  CKvWPoint3D().CreateEntity({}, nullptr);
+  for (int depth = 0, parent = 0; depth < 300; ++depth) {
+    parent = NewSet(host, parent, [](KvWBodyProp&) {});
+    CKvWPoint3D().CreateEntity({1, 1, 1}, nullptr);
+  }
+  host.Read();
+  EXPECT_EQ(host.bodies.size(), 300U);
+}
+
+TEST(PartVisualisation, OnlyOnceItIsSwitchedOn) {
+  const ScratchDirectory folder;
+  const std::string path = folder.File("a.CATPart");
+  for (const bool isSwitchedOn : {false, true}) {
+    const RunningSession session;
+    session.Module().InitializeCATPart(PartOptions(path, 22).bodyProperties, KvWV5Rx(22), false);
+    const int id = session.Module().CreateV5File(path.c_str(), false);
+    session.Module().SetDefaultPlanesOff();
+    CKvWPoint3D().CreateEntity({}, nullptr);
+    if (isSwitchedOn) session.Module().EnableVisualization();
+    CKvWPoint3D().CreateEntity({1, 1, 1}, nullptr);
+    ASSERT_EQ(session.Module().CloseV5File(id), 1);
+    ExpectSoundPart(path);
+    WholeDocument part(path);
+    EXPECT_EQ(part.GetCgr() == nullptr ? -1 : part.GetCgr()->GetBodyCount(), isSwitchedOn ? 1 : -1);
+  }
+}
+
+}  // namespace
+}  // namespace norvlumo::testing
