@@ -72,7 +72,8 @@ void ExportStl(benchmark::State& state) {
     std::vector<char> buffer(1 << 20);
     std::memcpy(&buffer[kHeader], &face.nTriangles, 4);
     std::size_t used = kHeader + 4;
-    for (const int* corner = face.TriangleIndices; corner != face.TriangleIndices + 3 * face.nTriangles; corner += 3) {
+    for (const int* corner = face.TriangleIndices; corner != face.TriangleIndices + 3 * face.nTriangles;
+         corner += 3) {
       float facet[4][3];
       for (int i = 0; i < 3; ++i) std::memcpy(facet[i + 1], &mesh.vertices[3U * corner[i]], sizeof facet[0]);
       auto& [normal, a, b, c] = facet;
@@ -97,10 +98,15 @@ void LargeBody(benchmark::State& state) {
     return withCollections ? root.AddRep(body) : CKvWSolidBody().SetVisualData(body);
   });
 }
-BENCHMARK(LargeBody)->ArgNames({"release", "collections"})->ArgsProduct({{0, 22}, {0, 1}})->Unit(benchmark::kMillisecond);
+BENCHMARK(LargeBody)
+    ->ArgNames({"release", "collections"})
+    ->ArgsProduct({{0, 22}, {0, 1}})
+    ->Unit(benchmark::kMillisecond);
 
 void Growing(benchmark::internal::Benchmark* benchmark) {
-  benchmark->ArgNames({"count", "release"})->ArgsProduct({{1000, 10000}, {0, 22}})->Unit(benchmark::kMillisecond);
+  benchmark->ArgNames({"count", "release"})
+      ->ArgsProduct({{1000, 10000}, {0, 22}})
+      ->Unit(benchmark::kMillisecond);
 }
 
 void FacesInABody(benchmark::State& state) {

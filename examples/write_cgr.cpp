@@ -1,5 +1,5 @@
-// An example host: writes tessellations. For every release a CGR file that is a tree of representations and one
-// of entities; and a part that holds a tessellation of itself.
+// An example host: writes tessellations. For every release a CGR file that is a tree of representations and
+// one of entities; and a part that holds a tessellation of itself.
 #include <norvlumo/norvlumo.h>
 
 #include <cstdio>
@@ -25,12 +25,25 @@ struct Pyramid {
   int mantleSize = 6;
   int mantle[6] = {4, 0, 1, 2, 3, 0};
   float rim[15] = {0, 0, 0, 10, 0, 0, 10, 10, 0, 0, 10, 0, 0, 0, 0};
-  KvWFaceTess faces[2] = {
-      {.FaceBoundingSphereData = {8, {5, 5, 0}}, .FaceNormal = {0, 0, -1}, .nTriangles = 2, .TriangleIndices = base},
-      {.Color = {230, 180, 60}, .FaceBoundingSphereData = {9, {5, 5, 5}}, .IsPlanar = false, .nFans = 1, .nFanIndices = &mantleSize, .FanIndices = mantle}};
+  KvWFaceTess faces[2] = {{.FaceBoundingSphereData = {8, {5, 5, 0}},
+                           .FaceNormal = {0, 0, -1},
+                           .nTriangles = 2,
+                           .TriangleIndices = base},
+                          {.Color = {230, 180, 60},
+                           .FaceBoundingSphereData = {9, {5, 5, 5}},
+                           .IsPlanar = false,
+                           .nFans = 1,
+                           .nFanIndices = &mantleSize,
+                           .FanIndices = mantle}};
   KvWEdgeTess edge{.nPoints = 5, .Coord = rim};
-  KvWBodyTess body{.nVertices = 15, .Vertices = vertices, .nFaces = 2, .nEdges = 1, .FaceDetails = faces, .EdgeData = &edge,
-                   .BodyBoundingSphereData = {9, {5, 5, 5}}, .material = {}};
+  KvWBodyTess body{.nVertices = 15,
+                   .Vertices = vertices,
+                   .nFaces = 2,
+                   .nEdges = 1,
+                   .FaceDetails = faces,
+                   .EdgeData = &edge,
+                   .BodyBoundingSphereData = {9, {5, 5, 5}},
+                   .material = {}};
 };
 
 void Annotate(KvWRepCollection& collection) {
@@ -42,7 +55,7 @@ void Annotate(KvWRepCollection& collection) {
   note.annotationType = 1;
   note.viewPlaneId = Check(collection.CreateCGRViewPlane(&plane), "making the view plane");
   note.primitiveCount = 1;
-  note.primitives = new KvWCGRGraphicPrimitive*[1]{text};
+  note.primitives = new KvWCGRGraphicPrimitive* [1] { text };
   Check(collection.SetAnnotation(0, &note), "annotating");
 }
 
@@ -88,7 +101,8 @@ void WritePart(const std::string& path) {
   Check(Module().InitializeCATPart(&body, KvWV5Rx(22), true), "announcing " + path);
   const int id = Check(Module().CreateV5File(path.c_str(), false), "creating " + path);
   CKvWSphericalSurface dome;
-  Check(dome.CreateEntity({}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}, 10, 0, 3, 0, 1.5, true, "Dome"), "making the dome");
+  Check(dome.CreateEntity({}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}, 10, 0, 3, 0, 1.5, true, "Dome"),
+        "making the dome");
   Check(dome.SetColor({60, 160, 120}), "colouring it");
   Check(CKvWLine3D().CreateEntity({0, 0, 10}, {0, 0, 15}, "Mast"), "making the mast");
   Check(Module().CloseV5File(id), "closing " + path);

@@ -235,7 +235,7 @@ private:
   const std::vector<KvWCGRViewPlane>& planes_;
   const int release_;
   const XmlForm& form_ = *kXmlForm[release_];
-  std::string xml_;
+  std::string xml_ = R"(<?xml version="1.0" encoding="utf-8" ?>)";
   ByteBuffer annotationNodes_;
   ByteBuffer planeNodes_;
   std::array<int, kAnnotationKinds> ordinals_{};

@@ -31,7 +31,8 @@ KvWCGRArrowSymbol ArrowOf(int type) {
   return arrow;
 }
 
-KvWCGRAnnotation AnnotationOf(int kind, int plane, std::initializer_list<KvWCGRGraphicPrimitive*> primitives) {
+KvWCGRAnnotation AnnotationOf(int kind, int plane,
+                              std::initializer_list<KvWCGRGraphicPrimitive*> primitives) {
   KvWCGRAnnotation annotation;
   annotation.annotationType = kind;
   annotation.viewPlaneId = plane;
@@ -47,17 +48,18 @@ KvWCGRAnnotation RichAnnotation() {
   circle->radius = 3;
   auto* ellipse = new KvWCGR2DArcEllipse;
   ellipse->secondRadius = 4;
-  KvWCGRAnnotation annotation = AnnotationOf(
-      1, 2,
-      {new KvWCGR2DPolyLine(WithPoints<KvWCGR2DPolyLine>({1, 2, 3, 4})), circle, ellipse,
-       new KvWCGR2DPolygon(WithPoints<KvWCGR2DPolygon>({0, 0, 1, 0, 0, 1})), NewText("a<\"&b\xC3\xA4", "SYM1.font"),
-       NewText(nullptr, "a.tt"), new KvWCGRArrowSymbol(ArrowOf(32)), new KvWCGRArrowSymbol(ArrowOf(30))});
+  KvWCGRAnnotation annotation =
+      AnnotationOf(1, 2,
+                   {new KvWCGR2DPolyLine(WithPoints<KvWCGR2DPolyLine>({1, 2, 3, 4})), circle, ellipse,
+                    new KvWCGR2DPolygon(WithPoints<KvWCGR2DPolygon>({0, 0, 1, 0, 0, 1})),
+                    NewText("a<\"&b\xC3\xA4", "SYM1.font"), NewText(nullptr, "a.tt"),
+                    new KvWCGRArrowSymbol(ArrowOf(32)), new KvWCGRArrowSymbol(ArrowOf(30))});
   annotation.transformation.elements[12] = 50;
   annotation.boundingSphere = {9, {}};
   auto* rectangle = new KvWCGR2DRectangle;
   rectangle->topRight[0] = 7;
   annotation.frame.shapeCount = 1;
-  annotation.frame.shapes = new KvWCGRGraphicPrimitive*[1]{rectangle};
+  annotation.frame.shapes = new KvWCGRGraphicPrimitive* [1] { rectangle };
   annotation.leaderCount = 2;
   annotation.leaders = new KvWCGRLeader[2]{{WithPoints<KvWCGR2DPolyLine>({0, 0, 5, 5}), ArrowOf(14)},
                                            {WithPoints<KvWCGR2DPolyLine>(Floats(600, 1)), ArrowOf(1)}};
@@ -79,7 +81,8 @@ void ExpectRichAnnotation(const CKvCGRAnnotation& read) {
   EXPECT_THAT(PrimitiveAt<CKvCGR2DPolygon>(read, 3).points, ElementsAre(0, 0, 1, 0, 0, 1));
   const auto& text = PrimitiveAt<CKvCGR2DAnnotationText>(read, 4);
   EXPECT_EQ(text.font + text.text, "SYM1.fonta<\"&b\xE4");
-  EXPECT_THAT((Floats{text.valueA, text.valueB, text.valuePair[1], text.valueOctet[7], text.valueE}), ElementsAre(1, 3.5F, 6, 8, 2));
+  EXPECT_THAT((Floats{text.valueA, text.valueB, text.valuePair[1], text.valueOctet[7], text.valueE}),
+              ElementsAre(1, 3.5F, 6, 8, 2));
   EXPECT_THAT(text.attribute.GetColor(), ElementsAre(1, 2, 3));
   const auto& blank = PrimitiveAt<CKvCGR2DAnnotationText>(read, 5);
   EXPECT_EQ(blank.font + blank.text, "Monos.pfb ");
@@ -102,18 +105,25 @@ void AddAnnotations(CKvWSolidBody& solid) {
     full.axisLines[axis] = WithPoints<KvWCGR2DPolyLine>({0, 0, 10, static_cast<float>(axis)});
     full.arrowSymbols[axis] = ArrowOf(axis == 1 ? 2 : 16);
   }
-  for (int number = 1; KvWCGRViewPlane* plane : {&bare, &full, &bare}) EXPECT_EQ(solid.CreateCGRAnnotViewPlane(plane), number++);
-  for (KvWCGRAnnotation annotation : {AnnotationOf(6, 2, {NewText("abcdef")}), RichAnnotation(), AnnotationOf(2, 1, {}),
-                                      AnnotationOf(6, 1, {NewText("Hi")})}) {
+  for (int number = 1; KvWCGRViewPlane * plane : {&bare, &full, &bare})
+    EXPECT_EQ(solid.CreateCGRAnnotViewPlane(plane), number++);
+  for (KvWCGRAnnotation annotation : {AnnotationOf(6, 2, {NewText("abcdef")}), RichAnnotation(),
+                                      AnnotationOf(2, 1, {}), AnnotationOf(6, 1, {NewText("Hi")})}) {
     EXPECT_EQ(solid.SetCGRAnnotation(&annotation), 0);
   }
 }
 
 void ExpectAnnotations(CKvCgr& cgr, int release) {
+  if (release == 5) {
+    const std::string_view file(reinterpret_cast<const char*>(cgr.GetData().data()), cgr.GetData().size());
+    EXPECT_NE(file.find(R"(<?xml version="1.0" encoding="utf-8" ?><TolerancingData version="51500">)"),
+              file.npos);
+  }
   const CKvCGRAnnotationSet* set = nullptr;
   ASSERT_TRUE(cgr.GetAnnotationSet(set)) << cgr.GetFailure();
   std::vector<std::string> names;
-  for (const CKvCGRAnnotation& annotation : set->annotations) names.push_back(annotation.name.value_or("none"));
+  for (const CKvCGRAnnotation& annotation : set->annotations)
+    names.push_back(annotation.name.value_or("none"));
   ASSERT_THAT(names, ElementsAre("Roughness.1 (abcdef ...)", "Text.1 (a<\"&b ...)",
                                  release == 4 ? "Flag Note.1 ( )" : "Flag Note.1 ()", "Roughness.2 (Hi)"));
   EXPECT_EQ(set->annotations[0].type, release < 7 ? 29U : 21U);
@@ -142,11 +152,14 @@ void ExpectAnnotations(CKvCgr& cgr, int release) {
 
 TEST(CgrAnnotations, ComeBackWithAndWithoutBodies) {
   for (const Setting setting : {Setting::kCollections, Setting::kEntities}) {
-    ForEachRelease(setting, [&](CgrHost& host, int release) {
-      CKvWSolidBody solid;
-      AddAnnotations(solid);
-      ExpectAnnotations(setting == Setting::kEntities ? host.Read() : host.ReadAsItIs(), release);
-    }, 4);
+    ForEachRelease(
+        setting,
+        [&](CgrHost& host, int release) {
+          CKvWSolidBody solid;
+          AddAnnotations(solid);
+          ExpectAnnotations(setting == Setting::kEntities ? host.Read() : host.ReadAsItIs(), release);
+        },
+        4);
   }
 }
 

@@ -43,7 +43,8 @@ inline Floats PointsOf(const CKvEdgeTess& edge) {
 
 inline const CKvRep& ChildOf(const CKvRep& collection, int index) {
   const CKvRep* child = nullptr;
-  if (dynamic_cast<const CKvRepCollection&>(collection).GetChild(index, child) == 0) throw std::out_of_range("child");
+  if (dynamic_cast<const CKvRepCollection&>(collection).GetChild(index, child) == 0)
+    throw std::out_of_range("child");
   return *child;
 }
 
@@ -79,15 +80,18 @@ public:
 
   int Close() { return Module().CloseV5File(id_); }
 
-  // Closes the document. Most slips lose what follows them without an error: so a last body is added, which must
-  // be found, and no byte may be left.
+  // Closes the document. Most slips lose what follows them without an error: so a last body is added, which
+  // must be found, and no byte may be left.
   CKvCgr& Read() {
     HostMesh last(3);
     last.vertices[0] = kMark;
     last.AddFace({0, 1, 2});
     EXPECT_EQ(AddBody(last.Body()), 0);
     CKvCgr& cgr = ReadAsItIs();
-    EXPECT_EQ(std::erase_if(bodies, [](const CKvBodyTess* body) { return body->GetVertex(0) && *body->GetVertex(0) == kMark; }), 1U);
+    EXPECT_EQ(std::erase_if(
+                  bodies,
+                  [](const CKvBodyTess* body) { return body->GetVertex(0) && *body->GetVertex(0) == kMark; }),
+              1U);
     return cgr;
   }
 
@@ -99,7 +103,8 @@ public:
     if (cgr == nullptr) throw std::runtime_error("no tessellation");
     EXPECT_EQ(cgr->GetFailure(), "");
     const CgrConsistency& numbers = cgr->GetConsistency();
-    EXPECT_THAT((std::array{numbers.unreadBytes, numbers.wrongIndexTotals, numbers.wrongIdentifierSizes}), ElementsAre(0, 0, 0));
+    EXPECT_THAT((std::array{numbers.unreadBytes, numbers.wrongIndexTotals, numbers.wrongIdentifierSizes}),
+                ElementsAre(0, 0, 0));
     for (int i = 0; const CKvBodyTess* body = cgr->GetBody(i); ++i) {
       if (body->GetFaceCount() + body->GetEdgeCount() + body->GetPointCount() > 0) bodies.push_back(body);
     }
@@ -124,7 +129,8 @@ private:
 inline void ForEachRelease(Setting setting, const auto& test, int first = 0) {
   for (const int release : kCgrReleases) {
     if (release < first) continue;
-    SCOPED_TRACE("release index " + std::to_string(release) + ", setting " + std::to_string(static_cast<int>(setting)));
+    SCOPED_TRACE("release index " + std::to_string(release) + ", setting " +
+                 std::to_string(static_cast<int>(setting)));
     CgrHost host(setting, release);
     test(host, release);
   }
@@ -155,7 +161,8 @@ inline void ExpectTexturedMaterial(const CKvMaterialInheritance* read, std::stri
   EXPECT_THAT(FloatsAt(read->GetColor4()), ElementsAre(0.4F, 0.5F, 0.6F));
   EXPECT_THAT(FloatsAt(read->GetPlaneQ(), 4), ElementsAre(1, 2, 3, 4));
   EXPECT_THAT((Floats{read->GetCoefficient1(), read->GetCoefficient6()}), ElementsAre(7, 0.5F));
-  EXPECT_THAT((std::array{read->GetOption1(), read->GetOption2(), read->GetOption4(), read->GetOption5(), read->GetOption6()}),
+  EXPECT_THAT((std::array{read->GetOption1(), read->GetOption2(), read->GetOption4(), read->GetOption5(),
+                          read->GetOption6()}),
               ElementsAre(1, 2, 3, 4, 6));
   const CKvTexturePixelImage* image = nullptr;
   ASSERT_TRUE(read->GetTexture(image));

@@ -1,3 +1,4 @@
+#include "norvlumo/format/hex_text.h"
 #include "tests/cgr/cgr_fixture.h"
 
 namespace norvlumo::testing {
@@ -49,13 +50,40 @@ TEST(CgrEntities, AnEmptyDocumentHasItsSphereAndItsSize) {
 
     const std::span<const std::uint8_t> file = cgr.GetData();
     if (release < 2) {
- EXPECT_EQ(file.size(), 8192U);
- return;
- }
+      EXPECT_EQ(file.size(), 8192U);
+      return;
+    }
     const auto directory = LoadNumber<std::uint32_t>(&file[12], ByteOrder::kBig);
     EXPECT_EQ(directory, release == 2 ? 3072U : release == 3 ? 4096U : 2478U);
     EXPECT_EQ(LoadNumber<std::uint32_t>(&file[8], ByteOrder::kBig) + directory, file.size());
   });
+}
+
+// The reader passes over these sizes, ids and tags.
+TEST(CgrEntities, FixedBytesAreThoseOfTheRelease) {
+  struct Case {
+    int release;
+    std::string_view hex;
+  };
+  for (const auto& [release, hex] : {
+           Case{0, "74FF5D00000000000000001404FFFFFFFFFF0100"},
+           {0, "6200000000300404FDFF0000000100000000000000803F"},
+           {1, "78FF64FFFFFF00000000300404FDFF0000000100"},
+           {2, "0100000000B8CD10003600000007000000B1010B0108024F"},
+           {3, "011CCE100001000000"},
+           {3, "64FF97FFFFFF00000000000404FDFF0000000100"},
+           {4, "78FF67FFFFFF00300404FDFF0000000100"},
+           {4, "64FFB5FFFFFF00000404FDFF0000000100000000000000803F"},
+           {4, "98000000FFFF0200CDCC4C3EDB0F493FA5D4685301A2000000"},
+           {22, "0156D0100001000000"},
+       }) {
+    CgrHost host(Setting::kEntities, release);
+    HostMesh curves;
+    curves.AddEdge({1, 2, 3});
+    curves.AddEdge({0, 0, 0, 4, 5, 6});
+    for (KvWEdgeTess& edge : curves.edges) CKvWCurve().SetVisualData(&edge);
+    EXPECT_NE(BytesToHex(host.ReadAsItIs().GetData()).find(hex), std::string::npos) << hex;
+  }
 }
 
 TEST(CgrEntities, HandlesOfTheInterfaceOutliveIt) {
@@ -66,7 +94,8 @@ TEST(CgrEntities, HandlesOfTheInterfaceOutliveIt) {
   CKvWCATCgr* cgr = nullptr;
   ASSERT_EQ(other.Module().CreateV5Cgr(&options, cgr), 0);
   CKvWEntity* handles[5] = {};
-  for (int type = 0; type < 5; ++type) EXPECT_EQ(cgr->CreateKvWCGREntity(KvW_CGREntityType(type == 4 ? 0 : type), handles[type]), 0);
+  for (int type = 0; type < 5; ++type)
+    EXPECT_EQ(cgr->CreateKvWCGREntity(KvW_CGREntityType(type == 4 ? 0 : type), handles[type]), 0);
   EXPECT_EQ(handles[3], nullptr);
   EXPECT_EQ(cgr->RemoveEntity(handles[4]), 0);
   EXPECT_EQ(handles[4], nullptr);

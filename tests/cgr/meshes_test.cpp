@@ -13,7 +13,9 @@ using Triangles = std::vector<std::array<std::uint32_t, 3>>;
 
 Triangles TrianglesOf(const CKvFaceTess& face) {
   Triangles triangles;
-  ForEachTriangle(face, [&](std::uint32_t a, std::uint32_t b, std::uint32_t c) { triangles.push_back({a, b, c}); });
+  ForEachTriangle(face, [&](std::uint32_t a, std::uint32_t b, std::uint32_t c) {
+    triangles.push_back({a, b, c});
+  });
   return triangles;
 }
 
@@ -32,9 +34,15 @@ TEST_P(CgrMeshes, ComeBackWhole) {
   ForEachRelease(GetParam(), [&](CgrHost& host, int release) {
     HostMesh mesh(9);
     KvWFaceTess& flat = mesh.AddFace({0, 1, 2, 2, 1, 3});
-    flat = {.Color = {10, 20, 30}, .Transparency = 55, .BoxDimension = {1, 2, 3}, .BoxCenter = {4, 5, 6},
-            .FaceBoundingSphereData = {7, {8, 9, 10}}, .FaceNormal = {0, 0.6F, -0.8F}, .nTriangles = 2,
-            .TriangleIndices = flat.TriangleIndices, .FaceID = 0x5051};
+    flat = {.Color = {10, 20, 30},
+            .Transparency = 55,
+            .BoxDimension = {1, 2, 3},
+            .BoxCenter = {4, 5, 6},
+            .FaceBoundingSphereData = {7, {8, 9, 10}},
+            .FaceNormal = {0, 0.6F, -0.8F},
+            .nTriangles = 2,
+            .TriangleIndices = flat.TriangleIndices,
+            .FaceID = 0x5051};
     mesh.AddFace({}).IsPlanar = true;
     mesh.AddFace({6, 7, 8}, {{0, 1, 2, 3}, {4, 5, 6}}, {{8, 0, 1, 2}}).FaceID = 9001;
     mesh.AddEdge({1, 2, 3, 4, 5, 6}).edgeIdentifier = 9002;
@@ -63,7 +71,8 @@ TEST_P(CgrMeshes, ComeBackWhole) {
       const CKvFaceTess &first = *body->GetFace(0), &third = *body->GetFace(2);
       EXPECT_EQ(TrianglesOf(first), (Triangles{{0, 1, 2}, {2, 1, 3}}));
       EXPECT_EQ(TrianglesOf(*body->GetFace(1)), Triangles{});
-      EXPECT_EQ(TrianglesOf(third), (Triangles{{6, 7, 8}, {0, 1, 2}, {2, 1, 3}, {4, 5, 6}, {8, 0, 1}, {8, 1, 2}}));
+      EXPECT_EQ(TrianglesOf(third),
+                (Triangles{{6, 7, 8}, {0, 1, 2}, {2, 1, 3}, {4, 5, 6}, {8, 0, 1}, {8, 1, 2}}));
       EXPECT_THAT(first.GetColor(), ElementsAre(10, 20, 30));
       EXPECT_EQ(first.GetTransparency(), 55);
       EXPECT_THAT(third.GetColor(), ElementsAre(210, 210, 255));
@@ -75,7 +84,8 @@ TEST_P(CgrMeshes, ComeBackWhole) {
 
       ASSERT_EQ(body->GetEdgeCount(), 2);
       EXPECT_THAT(PointsOf(*body->GetEdge(0)), ElementsAre(1, 2, 3, 4, 5, 6));
-      EXPECT_THAT(PointsOf(*body->GetEdge(1)), ElementsAre(mesh.vertices[24], mesh.vertices[25], mesh.vertices[26], 1, 0, 0));
+      EXPECT_THAT(PointsOf(*body->GetEdge(1)),
+                  ElementsAre(mesh.vertices[24], mesh.vertices[25], mesh.vertices[26], 1, 0, 0));
       const int hasIds = GetParam() != Setting::kCollections || release < 4;
       EXPECT_THAT((std::array{first.GetId(), third.GetId(), static_cast<int>(body->GetEdge(0)->GetId())}),
                   ElementsAre(0x5051 * hasIds, 9001 * hasIds, 9002 * hasIds));
@@ -99,7 +109,8 @@ TEST_P(CgrMeshes, IndicesWidenWithTheVertices) {
     for (std::size_t i = 0; i < meshes.size(); ++i) {
       ExpectVertices(*host.bodies[i], meshes[i]);
       const auto last = static_cast<std::uint32_t>(host.bodies[i]->GetVertexCount() - 1);
-      EXPECT_EQ(TrianglesOf(*host.bodies[i]->GetFace(0)), (Triangles{{last, 0, 254}, {1, last, 2}, {last - 1, 3, 4}}));
+      EXPECT_EQ(TrianglesOf(*host.bodies[i]->GetFace(0)),
+                (Triangles{{last, 0, 254}, {1, last, 2}, {last - 1, 3, 4}}));
     }
   }
 }
@@ -141,7 +152,8 @@ TEST(CgrMesh, WithoutVerticesOrWithWildNormals) {
     host.Read();
     ASSERT_EQ(host.bodies.size(), 3U);
     EXPECT_THAT(PointsOf(*host.bodies[1]->GetEdge(0)), ElementsAre(1, 2, 3));
-    EXPECT_THAT(FloatsAt(host.bodies[2]->GetNormal(0), 9), Pointwise(FloatNear(0.02F), Floats{0, 1, 0, 0, -1, 0, 0, 0, -1}));
+    EXPECT_THAT(FloatsAt(host.bodies[2]->GetNormal(0), 9),
+                Pointwise(FloatNear(0.02F), Floats{0, 1, 0, 0, -1, 0, 0, 0, -1}));
   });
 }
 
@@ -160,7 +172,9 @@ TEST_P(CgrMeshes, UnsoundArraysAreRefusedAndChangeNothing) {
       [](Body& body) { body.EdgeData = nullptr; },
       [](Body& body) { body.nEdges = -1; },
       [](Body& body) { body.Dimension = 1; },
-      [](Body& body) { body.IsMaterial = body.material.IsTexture = true, body.material.TextureData.PixelLength = 1; },
+      [](Body& body) {
+        body.IsMaterial = body.material.IsTexture = true, body.material.TextureData.PixelLength = 1;
+      },
       [](Body& body) { body.FaceDetails->TriangleIndices = nullptr; },
       [](Body& body) { body.FaceDetails->nTriangles = -1; },
       [](Body& body) { body.FaceDetails->TriangleIndices[2] = 4; },
@@ -199,7 +213,8 @@ struct Measures {
   void Add(const CKvBodyTess& body) {
     for (int index = 0; const CKvFaceTess* face = body.GetFace(index); ++index) {
       ForEachTriangle(*face, [&](std::uint32_t a, std::uint32_t b, std::uint32_t c) {
-        const float *p = VertexOf(body, *face, a), *q = VertexOf(body, *face, b), *r = VertexOf(body, *face, c);
+        const float *p = VertexOf(body, *face, a), *q = VertexOf(body, *face, b),
+                    *r = VertexOf(body, *face, c);
         double square = 0;
         for (int i = 0, j = 1, k = 2; i < 3; j = k, k = i++) {
           const double cross = double{q[j] - p[j]} * (r[k] - p[k]) - double{q[k] - p[k]} * (r[j] - p[j]);
@@ -214,8 +229,9 @@ struct Measures {
 };
 
 std::vector<HostMesh::Numbers> RunsOf(const CKvFaceTess& face, bool fans) {
-  std::vector<HostMesh::Numbers> runs(static_cast<std::size_t>(fans ? face.GetFanCount() : face.GetStripCount()));
-  for (int run = 0, next = 0; HostMesh::Numbers& indices : runs) {
+  std::vector<HostMesh::Numbers> runs(
+      static_cast<std::size_t>(fans ? face.GetFanCount() : face.GetStripCount()));
+  for (int run = 0, next = 0; HostMesh::Numbers & indices : runs) {
     for (auto left = fans ? face.GetFanSize(run++) : face.GetStripSize(run++); left > 0; --left, ++next)
       indices.push_back(static_cast<int>(fans ? face.GetFanIndex(next) : face.GetStripIndex(next)));
   }
@@ -228,7 +244,8 @@ HostMesh MeshOf(const CKvBodyTess& body) {
   mesh.normals = FloatsAt(body.GetNormal(0), 3U * static_cast<std::size_t>(body.GetNormalCount()));
   for (int i = 0; const CKvFaceTess* face = body.GetFace(i); ++i) {
     HostMesh::Numbers triangles;
-    for (int j = 0; j < 3 * face->GetTriangleCount(); ++j) triangles.push_back(static_cast<int>(face->GetTriangleIndex(j)));
+    for (int j = 0; j < 3 * face->GetTriangleCount(); ++j)
+      triangles.push_back(static_cast<int>(face->GetTriangleIndex(j)));
     mesh.AddFace(triangles, RunsOf(*face, false), RunsOf(*face, true)).IsPlanar = face->IsPlanar();
   }
   for (int i = 0; const CKvEdgeTess* edge = body.GetEdge(i); ++i) mesh.AddEdge(PointsOf(*edge));
@@ -243,17 +260,20 @@ TEST(CgrMesh, ThoseOfRealDocumentsAreWrittenAgain) {
       WholeDocument real(path);
       if (real.GetCgr() == nullptr) continue;
       SCOPED_TRACE(path);
-      CgrHost host(kSettings[documents % std::size(kSettings)], kCgrReleases[documents % std::size(kCgrReleases)]);
+      CgrHost host(kSettings[documents % std::size(kSettings)],
+                   kCgrReleases[documents % std::size(kCgrReleases)]);
       ++documents;
       Measures before, after;
       for (int i = 0; const CKvBodyTess* body = real.GetCgr()->GetBody(i); ++i) {
-        if (body->GetFaceCount() == 0 || (body->GetFaceCount() > 1 && body->GetFace(1)->HasLocalVertices())) continue;
+        if (body->GetFaceCount() == 0 || (body->GetFaceCount() > 1 && body->GetFace(1)->HasLocalVertices()))
+          continue;
         before.Add(*body);
         EXPECT_EQ(host.AddBody(MeshOf(*body).Body()), 0);
       }
       host.Read();
       for (const CKvBodyTess* body : host.bodies) after.Add(*body);
-      EXPECT_EQ(std::tie(after.triangles, after.area, after.volume), std::tie(before.triangles, before.area, before.volume));
+      EXPECT_EQ(std::tie(after.triangles, after.area, after.volume),
+                std::tie(before.triangles, before.area, before.volume));
       triangles += after.triangles;
     }
   }

@@ -49,7 +49,8 @@ TEST(PartVisualisation, ShowsCurvesWithTheirLooks) {
     host.Read();
     EXPECT_EQ(ReadWholeFile(host.folder.File("a.CGR")), "the host's");
     ASSERT_GE(host.bodies.size(), 5U);
-    EXPECT_THAT(FloatsAt(host.bodies[0]->GetPoint(0)->GetCoordinates()), ElementsAre(0, 0, 0)) << "the axis system";
+    EXPECT_THAT(FloatsAt(host.bodies[0]->GetPoint(0)->GetCoordinates()), ElementsAre(0, 0, 0))
+        << "the axis system";
     EXPECT_THAT(FloatsAt(host.bodies[1]->GetPoint(0)->GetCoordinates()), ElementsAre(1, 2, 3));
     EXPECT_THAT(host.bodies[1]->GetPoint(0)->GetColor(), ElementsAre(1, 2, 3)) << "that of its set";
     EXPECT_THAT(PointsOf(*host.bodies[2]->GetEdge(0)), ElementsAre(0, 0, 0, 3, 4, 0));
@@ -74,9 +75,9 @@ TEST(PartVisualisation, FacesAndEdgesOfASolidAreThoseOfItsBRep) {
     const ShapeHost shapes;
     const Polyhedron box = Box();
     const std::vector<int> faces = shapes.Faces(box, {.onFace = [](CKvWFace& face, int position) {
-      if (position == 1) face.SetColor({9, 8, 7});
-      if (position == 2) face.SetTransparency(200);
-    }});
+                                                  if (position == 1) face.SetColor({9, 8, 7});
+                                                  if (position == 2) face.SetTransparency(200);
+                                                }});
     const int lump = shapes.Lump({shapes.Shell(faces)});
     CKvWSolidBody solid;
     const int id = solid.CreateEntity(1, &lump, nullptr, "Block", false);
@@ -103,7 +104,8 @@ TEST(PartVisualisation, FacesAndEdgesOfASolidAreThoseOfItsBRep) {
     ASSERT_NE(part, nullptr);
     ASSERT_EQ(part->GetCgr(cgr), 1);
     const CKvBodyTess* named = nullptr;
-    for (int i = 0; named == nullptr || named->GetId() != body.GetId(); ++i) ASSERT_NE(named = cgr->GetBody(i), nullptr);
+    for (int i = 0; named == nullptr || named->GetId() != body.GetId(); ++i)
+      ASSERT_NE(named = cgr->GetBody(i), nullptr);
     std::string name;
     std::int32_t feature = 0;
     EXPECT_EQ(named->GetName(name), 1);
@@ -122,20 +124,33 @@ TEST(PartVisualisation, RoundSurfacesLieWhereTheyAre) {
   constexpr KvWVector kOrigin{10, 20, 30};
   // The axis is x. Each gives the distance from the surface and its normal, in a half plane through the axis.
   using Profile = std::array<double, 3> (*)(double radius, double height);
-  const Profile profiles[] = {
-      [](double r, double) { return std::array{r - 2, 1.0, 0.0}; },
-      [](double r, double h) { return std::array{r - 1 - h, std::sqrt(0.5), -std::sqrt(0.5)}; },
-      [](double r, double h) { return std::array{r - h, std::sqrt(0.5), -std::sqrt(0.5)}; },
-      [](double r, double h) { return std::array{std::hypot(r, h) - 3, r / 3, h / 3}; },
-      [](double r, double h) { return std::array{std::hypot(r - 5, h) - 1, r - 5, h}; },
-      [](double r, double h) { return std::array{std::hypot(r - 5, h) - 1, r - 5, h}; }};
+  const Profile profiles[] = {[](double r, double) {
+                                return std::array{r - 2, 1.0, 0.0};
+                              },
+                              [](double r, double h) {
+                                return std::array{r - 1 - h, std::sqrt(0.5), -std::sqrt(0.5)};
+                              },
+                              [](double r, double h) {
+                                return std::array{r - h, std::sqrt(0.5), -std::sqrt(0.5)};
+                              },
+                              [](double r, double h) {
+                                return std::array{std::hypot(r, h) - 3, r / 3, h / 3};
+                              },
+                              [](double r, double h) {
+                                return std::array{std::hypot(r - 5, h) - 1, r - 5, h};
+                              },
+                              [](double r, double h) {
+                                return std::array{std::hypot(r - 5, h) - 1, r - 5, h};
+                              }};
   ForEachRelease(Setting::kPart, [&](CgrHost& host, int) {
     CKvWCylindricalSurface().CreateEntity({kOrigin, kAlongY, kAlongZ}, 2, 0, pi, -1, 4, true, nullptr);
     for (const double radius : {1, 0})
-      CKvWConicalSurface().CreateEntity(kOrigin, kAlongY, kAlongZ, kAlongX, pi / 4, radius, 1, 3, 1, 4, true, nullptr);
+      CKvWConicalSurface().CreateEntity(kOrigin, kAlongY, kAlongZ, kAlongX, pi / 4, radius, 1, 3, 1, 4, true,
+                                        nullptr);
     CKvWSphericalSurface().CreateEntity(kOrigin, kAlongY, kAlongZ, kAlongX, 3, 0, 2, -1, 1, true, nullptr);
     for (const double end : {3, -2})
-      CKvWToroidalSurface().CreateEntity(kOrigin, kAlongY, kAlongZ, kAlongX, 5, 1, 0, 2, 1, end, true, nullptr, false);
+      CKvWToroidalSurface().CreateEntity(kOrigin, kAlongY, kAlongZ, kAlongX, 5, 1, 0, 2, 1, end, true,
+                                         nullptr, false);
     host.Read();
     ASSERT_EQ(host.bodies.size(), std::size(profiles));
     for (std::size_t i = 0; i < std::size(profiles); ++i) {
@@ -159,7 +174,8 @@ TEST(PartVisualisation, RoundSurfacesLieWhereTheyAre) {
         const float *p = VertexOf(body, face, a), *q = VertexOf(body, face, b), *r = VertexOf(body, face, c);
         float sense = 0;
         for (int u = 0, v = 1, w = 2; u < 3; v = w, w = u++)
-          sense += body.GetNormal(static_cast<int>(a))[u] * ((q[v] - p[v]) * (r[w] - p[w]) - (q[w] - p[w]) * (r[v] - p[v]));
+          sense += body.GetNormal(static_cast<int>(a))[u] *
+                   ((q[v] - p[v]) * (r[w] - p[w]) - (q[w] - p[w]) * (r[v] - p[v]));
         turned += sense < -1e-4F;
       });
       EXPECT_EQ(turned, 0);
@@ -167,7 +183,8 @@ TEST(PartVisualisation, RoundSurfacesLieWhereTheyAre) {
       mesh.Add(body);
       for (std::size_t axis = 0; axis < 3; ++axis) {
         EXPECT_NEAR(face.GetBoundingVector1()[axis] - face.GetBoundingVector2()[axis], mesh.box[axis], 1e-4);
-        EXPECT_NEAR(face.GetBoundingVector1()[axis] + face.GetBoundingVector2()[axis], mesh.box[axis + 3], 1e-4);
+        EXPECT_NEAR(face.GetBoundingVector1()[axis] + face.GetBoundingVector2()[axis], mesh.box[axis + 3],
+                    1e-4);
       }
     }
   });

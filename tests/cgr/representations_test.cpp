@@ -24,14 +24,17 @@ TEST(Representations, CollectionsHandDownTheirLooks) {
     KvWTransform matrix{{0, 1, 0, 0, -1, 0, 0, 0, 0, 0, 1, 0, 10, 20, 30, 1}};
     KvWBoundingSphere sphere{5, {1, 2, 3}};
     KvWCGRMaterial material = TexturedMaterial();
-    EXPECT_THAT((std::array{host.root->AddRep(&placed), host.root->AddRep(&plain), placed.AddRep(MeshWith(4).Body()),
-                            plain.AddRep(MeshWith(5).Body())}),
+    EXPECT_THAT((std::array{host.root->AddRep(&placed), host.root->AddRep(&plain),
+                            placed.AddRep(MeshWith(4).Body()), plain.AddRep(MeshWith(5).Body())}),
                 ElementsAre(3, 2, 4, 5));
     EXPECT_THAT((std::array{placed.SetTransformationMatrix(&matrix), placed.SetBoundingSphere(&sphere),
-                            placed.SetMaterial(&material), placed.SetColor({1, 2, 3}), placed.SetColor({256, 0, 0}),
-                            host.root->SetTransparency(100), host.root->SetTransparency(-1), plain.SetMaterial(nullptr),
+                            placed.SetMaterial(&material), placed.SetColor({1, 2, 3}),
+                            placed.SetColor({256, 0, 0}), host.root->SetTransparency(100),
+                            host.root->SetTransparency(-1), plain.SetMaterial(nullptr),
                             plain.SetBoundingSphere(nullptr), plain.SetTransformationMatrix(nullptr)}),
                 ElementsAre(0, 0, 0, 0, -1, 0, -1, -1, -1, -1));
+
+    placed.SetTransparency(245);  // that of the root goes before it
 
     const CKvCgr& cgr = host.Read();
     ASSERT_THAT(VertexCountsOf(host), ElementsAre(4, 5));
@@ -57,7 +60,8 @@ TEST(Representations, WiresHavePointsAndPolylines) {
     lines.AddEdge({0, 0, 0, 1, 1, 1, 2, 0, 0}).Color[0] = 9;
     lines.AddEdge({5, 5, 5});
     KvWVector points[] = {{1, 2, 3}, {4, 5, 6}};
-    KvWWireTess both{.nEdges = 2, .EdgeData = lines.edges.data(), .nPoints = 2, .Points = points, .Color = {1, 2, 3}};
+    KvWWireTess both{
+        .nEdges = 2, .EdgeData = lines.edges.data(), .nPoints = 2, .Points = points, .Color = {1, 2, 3}};
     KvWWireTess onlyPoints{.nPoints = 1, .Points = points}, nothing, lacking{.nPoints = 1};
     for (KvWWireTess* wire : {&both, &nothing, &onlyPoints}) EXPECT_GT(host.root->AddRep(wire), 0);
     EXPECT_EQ(host.root->AddRep(&lacking), -5006);

@@ -17,13 +17,15 @@ public:
     for (int i = 0; i < vertexCount; ++i) {
       const auto turn = static_cast<float>(i) * 0.7F, tilt = static_cast<float>(i) * 1.3F;
       vertices.insert(vertices.end(), {std::cos(turn), std::sin(turn), 0.1F * turn});
-      normals.insert(normals.end(), {std::cos(turn) * std::cos(tilt), std::sin(turn) * std::cos(tilt), std::sin(tilt)});
+      normals.insert(normals.end(),
+                     {std::cos(turn) * std::cos(tilt), std::sin(turn) * std::cos(tilt), std::sin(tilt)});
     }
   }
   HostMesh(HostMesh&&) = default;
 
   using Numbers = std::vector<int>;
-  KvWFaceTess& AddFace(Numbers triangles, const std::vector<Numbers>& strips = {}, const std::vector<Numbers>& fans = {}) {
+  KvWFaceTess& AddFace(Numbers triangles, const std::vector<Numbers>& strips = {},
+                       const std::vector<Numbers>& fans = {}) {
     KvWFaceTess& face = faces.emplace_back();
     face.IsPlanar = false;
     face.nTriangles = Count(triangles) / 3;
@@ -34,7 +36,8 @@ public:
   }
   KvWEdgeTess& AddIndexedEdge(Numbers indices) {
     const int count = Count(indices);
-    return edges.emplace_back(KvWEdgeTess{.nPoints = count, .IsIndicesType = true, .PointIndices = Keep(std::move(indices))});
+    return edges.emplace_back(
+        KvWEdgeTess{.nPoints = count, .IsIndicesType = true, .PointIndices = Keep(std::move(indices))});
   }
   KvWEdgeTess& AddEdge(std::vector<float> coordinates) {
     std::vector<float>& kept = coordinates_.emplace_back(std::move(coordinates));
