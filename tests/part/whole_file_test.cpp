@@ -124,9 +124,13 @@ void ExpectToHold(const WrittenFile& file, unsigned content, int release) {
     EXPECT_EQ(attributes.Read<std::uint32_t>(), *key);
   }
 
-  // Asked for or not, there is no tessellation, and the file says so.
   constexpr std::size_t kVisualisationData = 34;
-  EXPECT_TRUE(file.streams[kVisualisationData].bytes == std::string(4096, '\0'));
+  const std::string& tessellation = file.streams[kVisualisationData].bytes;
+  if ((content & kVisualisation) != 0 && release >= 9) {
+    EXPECT_TRUE(tessellation.starts_with("V5_CFV2"));
+  } else {
+    EXPECT_TRUE(tessellation == std::string(4096, '\0'));
+  }
   if (content & kPreview) {
     EXPECT_EQ(file.Stream("\005CATPreview"), std::string(4, '\0') + "image");
   }

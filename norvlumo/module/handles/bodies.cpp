@@ -64,6 +64,7 @@ int SetVisualDataOfBody(CKvWEntity& handle, TessellatedKind kind, const KvWBodyT
   return norvlumo::OnDocumentOf(entity, [&](CCatiaV5File& document) {
     int result = norvlumo::CheckForVisualData(document);
     const bool isTraced = result != codes::kNotWithCollections;
+    if (!isTraced && kind == TessellatedKind::kCloud) return result;  // nor journalled
     if (result == 0 && isSolid && NeedsEdgeCoordinates(document, tessellation)) return -5306;
     if (result == 0) {
       const auto* feature = dynamic_cast<const norvlumo::FeatureEntity*>(entity.get());
