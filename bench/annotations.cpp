@@ -7,6 +7,7 @@
 #include <numeric>
 #include <vector>
 
+#include "bench/heap_meter.h"
 #include "bench/point_parts.h"
 #include "norvlumo/product/product_document.h"
 #include "tests/support/made_annotations.h"
@@ -29,9 +30,19 @@ std::vector<KvWDrwText> Texts(const benchmark::State& state) {
   return texts;
 }
 
+void TellHeap(benchmark::State& state, const HeapMeter& heap) {
+  const auto texts = static_cast<double>(state.range(0));
+  state.counters["heap/text"] = static_cast<double>(heap.PeakBytes()) / texts;
+  state.counters["allocations/text"] = {static_cast<double>(heap.Allocations()) / texts,
+                                        benchmark::Counter::kAvgIterations};
+}
+
 void PartOfPoints(benchmark::State& state) {
   const ScratchFile file("norvlumo_annotations.CATPart");
-  for (auto _ : state) WritePointPart(file.path, kRelease, static_cast<int>(state.range(0)));
+  for (auto _ : state) {
+    ForgetFreeMemory(state);
+    WritePointPart(file.path, kRelease, static_cast<int>(state.range(0)));
+  }
 }
 
 void PartOfTexts(benchmark::State& state) {
@@ -41,7 +52,9 @@ void PartOfTexts(benchmark::State& state) {
   std::iota(numbers.begin(), numbers.end(), 1);
   CCatiaV5Session::InitializeV5Session();
   CCatV5Module& module = *CCatiaV5Session::GetSessionObject();
+  const HeapMeter heap;
   for (auto _ : state) {
+    ForgetFreeMemory(state);
     KvWPartOpt options;
     options.filePath = file.path.c_str();
     options.release = KvWV5Rx(kRelease);
@@ -54,13 +67,16 @@ void PartOfTexts(benchmark::State& state) {
                                        numbers.data());
     if (module.CloseV5CATPart(part) < 0) return state.SkipWithError("the part does not close");
   }
+  TellHeap(state, heap);
   CCatiaV5Session::TerminateV5Session();
 }
 
 void ProductOfTexts(benchmark::State& state) {
   const ScratchFile file("norvlumo_annotations.CATProduct");
   std::vector<KvWDrwText> texts = Texts(state);
+  const HeapMeter heap;
   for (auto _ : state) {
+    ForgetFreeMemory(state);
     CCatV5Product product(file.path, kRelease, false, "");
     product.documentIdentifier = std::string(32, '1');
     product.output.Open(file.path);
@@ -68,6 +84,7 @@ void ProductOfTexts(benchmark::State& state) {
     product.WriteStoredAnnotations();
     product.WriteAnnotationGroup();
   }
+  TellHeap(state, heap);
 }
 
 BENCHMARK(PartOfPoints)->Arg(1'000)->Arg(10'000)->Unit(benchmark::kMillisecond);

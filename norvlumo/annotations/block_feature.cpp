@@ -79,7 +79,9 @@ void BlockFeature::SetOwner(int owner) {
 }
 
 SpecEntry BlockFeature::Finish() {
-  entry_.object.list->values.back().value += "81";
+  std::vector<SpecValueRecord>& blocks = entry_.object.list->values;
+  blocks.back().value += "81";
+  blocks.shrink_to_fit();  // a document can hold very many
   return std::move(entry_);
 }
 

@@ -39,7 +39,7 @@ public:
 
   const int number;
 
-  // Adds a block with its content below release index 7, and from there on.
+  // Adds a block with its content below release index 7, and from there on. Name and type are constants.
   SpecValueRecord& Block(std::string_view name, std::string_view type, std::string_view older,
                          std::string_view newer);
   // One that has no data but the declaration of its lists.

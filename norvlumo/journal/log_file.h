@@ -146,6 +146,9 @@ public:
   // Appends the material of a body to a text and gives a copy of that text.
   static std::string BodyMaterialData(const KvWBodyTess* body, std::string& text);
   static void BoundingSphere(const KvWBoundingSphere* sphere, int id, Document document);
+  static void BoundingSphere(const KvWBoundingSphere& sphere, int id, Document document) {
+    BoundingSphere(&sphere, id, document);
+  }
   static void CGRVisualData(int count, const KvWEdgeTess* const* edges, int id, Document document);
   static void CGRVisualData(const KvWEdgeTess* edge, int id, Document document);
   static void CGRVisualizationEnabled(bool enabled, int id, Document document);
@@ -175,12 +178,19 @@ public:
                                        int id, Document document);
   static void TransformationMatrix(const KvWTransform* transform, int id, Document document);
   static void ComponentColor(int component, const KvWColor* color, int id, Document document);
+  static void ComponentColor(int component, const KvWColor& color, int id, Document document) {
+    ComponentColor(component, &color, id, document);
+  }
   static void ComponentLineThickness(int component, int thickness, int id, Document document);
   static void ComponentLineType(int component, int lineType, int id, Document document);
   static void ComponentTransparency(int component, int transparency, int id, Document document);
   static void ComponentVisibility(int component, KvWVisibility visibility, int id, Document document);
   static void SubComponentColor(int component, int subComponent, const KvWColor* color, int id,
                                 Document document);
+  static void SubComponentColor(int component, int subComponent, const KvWColor& color, int id,
+                                Document document) {
+    SubComponentColor(component, subComponent, &color, id, document);
+  }
   static void SubComponentLineThickness(int component, int subComponent, int thickness, int id,
                                         Document document);
   static void SubComponentLineType(int component, int subComponent, int lineType, int id, Document document);

@@ -5,9 +5,12 @@
 namespace norvlumo {
 namespace {
 
-std::string ComposeLink(std::string link, std::string_view container, std::uint32_t objectNumber,
+std::string ComposeLink(std::string_view head, std::string_view container, std::uint32_t objectNumber,
                         std::string_view name, std::string_view mark) {
-  link.append("1103").append(container).append("07000000050009");
+  constexpr std::size_t kDigits = 120;  // with what callers put around it
+  std::string link;
+  link.reserve(kDigits);
+  link.append(head).append("1103").append(container).append("07000000050009");
   AppendHexNumber(link, objectNumber);
   return link.append(name).append("0C0000000000000000000004").append(mark);
 }

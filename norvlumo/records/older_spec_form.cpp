@@ -15,22 +15,27 @@ public:
       : stream_(stream), names_(stream.dictionary.names), release_(releaseIndex), profile_(profile) {}
 
   ByteBuffer Compose() {
+    out_.Reserve(2 * stream_.PackedSize());  // named values take less than as much again
     WriteHead();
-    for (const auto& entry : stream_.entries) {
-      WriteObject(entry->object);
-      entry->object = {};
-    }
-    for (const auto& entry : stream_.entries) {
-      WriteData(entry->data);
-      entry->data = {};
-    }
+    stream_.ForEach([&](SpecEntry& entry) { WriteObject(entry.object); entry.object = {}; },
+                    [&](PackedEntries& run) { out_.Raw(std::exchange(run.objects, {})); });
+    stream_.ForEach([&](SpecEntry& entry) { WriteData(entry.data); entry.data = {}; },
+                    [&](PackedEntries& run) { out_.Raw(std::exchange(run.data, {})); });
     // The first data part spells this name out. The names of values are counted from it.
     if (profile_.hasManager) names_.Number(kCatalogManagerType);
     lastNumber_ = NameTable::kFirst - 1 + static_cast<int>(names_.InOrder().size());
-    for (const auto& entry : stream_.entries) WriteValues(*entry);
-    stream_.entries.clear();
+    stream_.ForEachValues([&](const auto& values) { WriteValues(values); });
+    stream_.ClearEntries();
     out_.Hex(release_ <= 2 ? "81FE" : "FE");
     return std::move(out_);
+  }
+
+  void Pack(std::uint32_t first) {
+    const std::span tail = std::span(stream_.entries).subspan(first - 1);
+    for (const auto& entry : tail) WriteObject(entry->object);
+    const std::size_t objectsSize = out_.Size();
+    for (const auto& entry : tail) WriteData(entry->data);
+    stream_.Pack(first, out_.Bytes().first(objectsSize), out_.Bytes().subspan(objectsSize));
   }
 
 private:
@@ -126,10 +131,10 @@ private:
     }
   }
 
-  void WriteValues(const SpecEntry& entry) {
-    out_.U8(entry.Kind());
-    bool marked = (release_ == 1 || release_ == 2) && entry.attributeValues.size() > 1;
-    for (const SpecAttrValueRecord& value : entry.attributeValues) {
+  void WriteValues(const std::vector<SpecAttrValueRecord>& values) {
+    out_.U8(static_cast<std::uint8_t>(0x81 + values.size()));
+    bool marked = (release_ == 1 || release_ == 2) && values.size() > 1;
+    for (const SpecAttrValueRecord& value : values) {
       WriteKey(value);
       if (marked) out_.U8(0x84);
       marked = false;
@@ -204,6 +209,10 @@ private:
 
 ByteBuffer ComposeOlderForm(SpecStream& stream, int releaseIndex, const SpecProfile& profile) {
   return OlderForm(stream, releaseIndex, profile).Compose();
+}
+
+void PackOlderForm(SpecStream& stream, std::uint32_t first, int releaseIndex, const SpecProfile& profile) {
+  OlderForm(stream, releaseIndex, profile).Pack(first);
 }
 
 }  // namespace norvlumo

@@ -18,34 +18,38 @@ constexpr std::string_view kSameIdentifier = "8149";
 class OsmxForm {
 public:
   OsmxForm(SpecStream& stream, int releaseIndex, const SpecProfile& profile)
-      : entries_(stream.entries),
+      : stream_(stream),
+        entries_(stream.entries),
         names_(stream.dictionary.names),
         keys_(stream.dictionary.attributeKeys),
         release_(std::min(releaseIndex, profile.lastRelease)),
         profile_(profile) {}
 
   ByteBuffer Compose() {
+    out_.Reserve(2 * stream_.PackedSize());  // named values and names take less than as much again
     const std::size_t namesOffset = WriteHead();
     WriteTypes();
     WriteCount(entries_.size());
     Section(0x04, [&] {
-      for (const auto& entry : entries_) {
-        Section(0x05, [&] { WriteObject(entry->object, entry == entries_.front()); });
-        KeepForDataPart(entry->object);
-      }
+      stream_.ForEach(
+          [&](SpecEntry& entry) {
+            WriteObjectPart(entry);
+            KeepForDataPart(entry.object);
+          },
+          [&](PackedEntries& run) { out_.Raw(std::exchange(run.objects, {})); });
       out_.U8(0xDE);
     });
     Section(0x08, [&] {
-      for (const auto& entry : entries_) {
-        Section(0x09, [&] { WriteData(*entry, entry == entries_.front()); });
-        entry->object = {};
-        entry->data = {};
-      }
+      stream_.ForEach(
+          [&](SpecEntry& entry) {
+            WriteDataPart(entry);
+            entry.object = {};
+            entry.data = {};
+          },
+          [&](PackedEntries& run) { out_.Raw(std::exchange(run.data, {})); });
     });
-    Section(0x0B, [&] {
-      for (const auto& entry : entries_) WriteValues(entry->attributeValues);
-    });
-    entries_.clear();
+    Section(0x0B, [&] { stream_.ForEachValues([&](const auto& values) { WriteValues(values); }); });
+    stream_.ClearEntries();
     out_.U8(0xFE);
     out_.Patch(namesOffset, static_cast<std::uint32_t>(out_.Size()));
     Section(0x02, [&] {
@@ -55,7 +59,23 @@ public:
     return std::move(out_);
   }
 
+  void Pack(std::uint32_t first) {
+    const std::span tail = std::span(entries_).subspan(first - 1);
+    for (const auto& entry : tail) WriteObjectPart(*entry);
+    const std::size_t objectsSize = out_.Size();
+    for (const auto& entry : tail) WriteDataPart(*entry);
+    stream_.Pack(first, out_.Bytes().first(objectsSize), out_.Bytes().subspan(objectsSize));
+  }
+
 private:
+  void WriteObjectPart(const SpecEntry& entry) {
+    Section(0x05, [&] { WriteObject(entry.object, &entry == entries_.front().get()); });
+  }
+
+  void WriteDataPart(const SpecEntry& entry) {
+    Section(0x09, [&] { WriteData(entry, &entry == entries_.front().get()); });
+  }
+
   // From release index 11 on types are listed once, and objects refer to them.
   bool HasTypeList() const { return release_ >= 11; }
 
@@ -317,7 +337,8 @@ private:
     out_.Patch(start + 2, static_cast<std::uint32_t>(out_.Size() - start));
   }
 
-  std::vector<std::unique_ptr<SpecEntry>>& entries_;
+  SpecStream& stream_;
+  const std::vector<std::unique_ptr<SpecEntry>>& entries_;
   NameTable& names_;
   const NumberTable& keys_;
   int release_;
@@ -329,6 +350,10 @@ private:
 
 ByteBuffer ComposeOsmxForm(SpecStream& stream, int releaseIndex, const SpecProfile& profile) {
   return OsmxForm(stream, releaseIndex, profile).Compose();
+}
+
+void PackOsmxForm(SpecStream& stream, std::uint32_t first, int releaseIndex, const SpecProfile& profile) {
+  OsmxForm(stream, releaseIndex, profile).Pack(first);
 }
 
 }  // namespace norvlumo

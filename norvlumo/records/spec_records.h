@@ -6,6 +6,7 @@
 // text: an index other than 0 refers to the stream's name table, else the text stands inline.
 #pragma once
 
+#include <compare>
 #include <cstddef>
 #include <cstdint>
 #include <memory>
@@ -39,10 +40,8 @@ struct SpecAttributeRecord {
 // One value of a list object: its two names, type, texts and value, in this order. In a data part the names
 // and texts are those of the object, and only the type is used.
 struct SpecValueRecord {
-  std::string name;
-  std::string secondName;
-  std::uint32_t kind = 0;
-  std::uint32_t size = 0;
+  std::string_view name;  // both are constants
+  std::string_view secondName;
   std::string type;  // hex
   std::optional<std::string> textB;
   std::optional<std::string> textA;
@@ -142,6 +141,8 @@ struct SpecAttrValueRecord {
   std::string name;
   std::string value;                     // hex
   std::optional<std::string> valueName;  // a plain text behind it
+
+  auto operator<=>(const SpecAttrValueRecord&) const = default;
 };
 
 struct SpecEntry {

@@ -4,6 +4,9 @@
 #include <cstddef>
 #include <cstdint>
 #include <memory>
+#include <set>
+#include <span>
+#include <stdexcept>
 #include <utility>
 #include <vector>
 
@@ -12,13 +15,22 @@
 
 namespace norvlumo {
 
+// Entries that follow each other and are bytes already. As records they take some fifteen times the room.
+struct PackedEntries {
+  std::vector<std::uint8_t> objects, data;
+  // Of each entry. They stay records, since their names take numbers when all else is written.
+  std::vector<const std::vector<SpecAttrValueRecord>*> values;
+};
+
 struct SpecStream {
   SpecDictionary dictionary;
-  std::vector<std::unique_ptr<SpecEntry>> entries;
+  std::vector<std::unique_ptr<SpecEntry>> entries;  // null where they are packed
+  std::vector<PackedEntries> packed;
+  std::set<std::vector<SpecAttrValueRecord>> packedValues;  // few of them differ
 
   // The object number of the entry appended next: its position, counted from 1.
   std::uint32_t NextObjectNumber() const { return static_cast<std::uint32_t>(entries.size()) + 1; }
-  // The entry stays where it is; references to it hold until the stream is written.
+  // The entry stays where it is; references to it hold until it is packed or written.
   SpecEntry& Append(SpecEntry entry) {
     return *entries.emplace_back(std::make_unique<SpecEntry>(std::move(entry)));
   }
@@ -26,8 +38,37 @@ struct SpecStream {
   SpecEntry* Find(std::uint32_t objectNumber) {
     return objectNumber == 0 || objectNumber > entries.size() ? nullptr : entries[objectNumber - 1].get();
   }
-  // Throws std::out_of_range for a number that no entry has.
-  SpecEntry& At(int objectNumber) { return *entries.at(static_cast<std::size_t>(objectNumber) - 1); }
+  // Throws std::out_of_range where there is none.
+  SpecEntry& At(int objectNumber) {
+    SpecEntry* const entry = Find(static_cast<std::uint32_t>(objectNumber));
+    if (entry == nullptr) throw std::out_of_range("no entry has that number");
+    return *entry;
+  }
+
+  // Visits entries and runs of packed ones in writing order.
+  void ForEach(auto visitEntry, auto visitPacked) {
+    auto run = packed.begin();
+    for (std::size_t i = 0; i < entries.size();) {
+      if (entries[i] != nullptr) {
+        visitEntry(*entries[i++]);
+      } else {
+        i += run->values.size();
+        visitPacked(*run++);
+      }
+    }
+  }
+  // Visits the named values of every entry.
+  void ForEachValues(auto visit) {
+    ForEach([&](const SpecEntry& entry) { visit(entry.attributeValues); },
+            [&](const PackedEntries& run) {
+              for (const auto* values : run.values) visit(*values);
+            });
+  }
+  // Puts the bytes of their parts in the place of the entries from that number on.
+  void Pack(std::uint32_t first, std::span<const std::uint8_t> objects, std::span<const std::uint8_t> data);
+  std::size_t PackedSize() const;
+  // The dictionary stays.
+  void ClearEntries();
 };
 
 // Every spec stream that a document can hold. A document fills those of its kind.

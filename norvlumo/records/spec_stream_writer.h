@@ -68,6 +68,17 @@ inline constexpr SpecProfile kSections{.classInTypeCode = true, .hasManager = fa
 ByteBuffer ComposeOlderForm(SpecStream& stream, int releaseIndex, const SpecProfile& profile);
 ByteBuffer ComposeOsmxForm(SpecStream& stream, int releaseIndex, const SpecProfile& profile);
 
+// Each turns the entries from that number on into bytes ahead of time. They must be complete and not the
+// stream's first, all names in their object and data parts must have their numbers, and the stream must have
+// no type list.
+void PackOlderForm(SpecStream& stream, std::uint32_t first, int releaseIndex, const SpecProfile& profile);
+void PackOsmxForm(SpecStream& stream, std::uint32_t first, int releaseIndex, const SpecProfile& profile);
+
+inline void PackSpecEntries(SpecStream& stream, std::uint32_t first, int releaseIndex,
+                            const SpecProfile& profile) {
+  (releaseIndex < 7 ? PackOlderForm : PackOsmxForm)(stream, first, releaseIndex, profile);
+}
+
 inline ByteBuffer ComposeSpecStream(SpecStream& stream, int releaseIndex, const SpecProfile& profile) {
   return releaseIndex < 7 ? ComposeOlderForm(stream, releaseIndex, profile)
                           : ComposeOsmxForm(stream, releaseIndex, profile);

@@ -91,6 +91,10 @@ TEST_P(ProductAnnotations, AreDrawnAsThoseOfAPart) {
   Object set = product.Features("CATTPSSet").at(0);
   EXPECT_EQ(CKvSpecObject::GetId(set), 5U);
   EXPECT_EQ(product.Listed(set, "SetBloc").size(), 7U);
+  // The reader passes over the owners of features with blocks. The set's is the extension, object 2; its four
+  // blocks follow.
+  const std::string ownedSet = GetParam() < 11 ? "\x10\xFE\x83\x85" : "\x10\x83\x85";
+  EXPECT_NE(ReadWholeFile(written.path).find(std::string(2, '\0') + ownedSet), std::string::npos);
   EXPECT_EQ(NameOf(Linked(product.Literals("CATSpecXMan").at(0), "ListOfExtensions").at(0)),
             "CATTPSExtension");
 

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "norvlumo/records/encoders.h"
 #include "norvlumo/records/errors.h"
 #include "tests/support/spec_hex.h"
 
@@ -38,6 +39,32 @@ std::string Body(SpecStream& stream, int release, const SpecProfile& profile) {
   const std::size_t end = release <= 2 ? 4 : 2;
   const std::size_t head = frame.size() - end;
   return text.substr(head, text.size() - head - end);
+}
+
+// The first name of a value stands in a packed entry, and the manager's type takes its number late.
+std::string ComposeInRuns(int release, bool packs) {
+  SpecStream stream;
+  for (const char* name : {"", "manager", "record", "list"}) stream.dictionary.names.Add(name);
+  AddObject(stream, "manager");
+  for (int run = 0; run < 4; ++run) {
+    const std::uint32_t first = stream.NextObjectNumber();
+    for (int i = 0; i < run; ++i) {
+      SpecEntry& entry = AddObject(stream, "record");
+      entry.object.AddAttribute("list", "A1", EncodeInteger(run));
+      entry.data.firstHex = EncodeInteger(i);
+      entry.AddValue(i == 0 ? "VPGlobal" : "VPLine", EncodeInteger(run / 2));
+    }
+    if (packs) PackSpecEntries(stream, first, release, kAnnotations);
+    if (run == 2) AddObject(stream, "record").AddValue("FromArtToShape", "82");
+  }
+  EXPECT_EQ(stream.Find(2) == nullptr, packs);
+  return Compose(stream, release, kAnnotations);
+}
+
+TEST(PackedSpecEntries, GiveTheBytesOfThoseThatAreNot) {
+  for (int release = 0; release < 23; ++release) {
+    EXPECT_EQ(ComposeInRuns(release, true), ComposeInRuns(release, false)) << release;
+  }
 }
 
 TEST(OlderSpecForm, BeginsAndEndsByRelease) {

@@ -110,9 +110,10 @@ std::string DraftingStream::List(std::span<const int> records) const {
 
 void DraftingStream::Link(int record, std::initializer_list<DraftingLink> links) {
   SpecDataRecord& data = target_.stream.At(record).data;
-  data.attributes.reserve(links.size());
+  const auto isGiven = [](const DraftingLink& link) { return !link.value.empty(); };
+  data.attributes.reserve(static_cast<std::size_t>(std::ranges::count_if(links, isGiven)));
   for (const DraftingLink& link : links) {
-    if (link.value.empty()) continue;
+    if (!isGiven(link)) continue;
     data.AddAttribute("", "", link.value).nameIndex = static_cast<std::uint32_t>(Names().Find(link.name));
   }
   if (!data.attributes.empty()) {
@@ -120,6 +121,10 @@ void DraftingStream::Link(int record, std::initializer_list<DraftingLink> links)
   } else if (HasOlderForm()) {
     data.firstHex += "FE";
   }
+}
+
+void DraftingStream::Pack(int first) {
+  PackSpecEntries(target_.stream, static_cast<std::uint32_t>(first), Release(), spec_profiles::kAnnotations);
 }
 
 void DraftingStream::SetName(std::string_view name, std::uint32_t& index, std::string& text) {

@@ -87,6 +87,8 @@ public:
   std::string List(std::span<const int> records) const;
   // Ends the data part of a record. It is called once for each, also without links.
   void Link(int record, std::initializer_list<DraftingLink> links);
+  // The records from that number on are linked, and never looked at again.
+  void Pack(int first);
 
 private:
   friend class DraftingRecord;

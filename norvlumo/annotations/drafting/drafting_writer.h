@@ -108,6 +108,7 @@ private:
   DraftingStream stream_;
   DraftingStream standard_;
   DraftingContent& content_;
+  int lastView_ = 0;
   std::vector<const AnnotationFont*> fonts_;
   std::unordered_map<std::string, int> fontNumbers_;  // by name in lower case
 };

@@ -1,5 +1,6 @@
 // The seven records of an annotation's view.
 #include <algorithm>
+#include <utility>
 
 #include "norvlumo/annotations/drafting/drafting_values.h"
 #include "norvlumo/annotations/drafting/drafting_writer.h"
@@ -37,6 +38,8 @@ int AppendToSketch(DraftingRecord& record, int owner) {
 }  // namespace
 
 int DraftingWriter::WriteViewRecord(const KvWPlane& plane, bool hasText) {
+  // What belongs to the view before this one is complete.
+  if (const int before = std::exchange(lastView_, stream_.NextNumber()); before != 0) stream_.Pack(before);
   const bool older = stream_.HasOlderForm();
   DraftingRecord record(stream_, kView);
   record.Attributes({{"_FtrList", "80DE1A0000E8E01A", "FEFE"},
