@@ -17,10 +17,18 @@ public:
   ByteBuffer Compose() {
     out_.Reserve(2 * stream_.PackedSize());  // named values take less than as much again
     WriteHead();
-    stream_.ForEach([&](SpecEntry& entry) { WriteObject(entry.object); entry.object = {}; },
-                    [&](PackedEntries& run) { out_.Raw(std::exchange(run.objects, {})); });
-    stream_.ForEach([&](SpecEntry& entry) { WriteData(entry.data); entry.data = {}; },
-                    [&](PackedEntries& run) { out_.Raw(std::exchange(run.data, {})); });
+    stream_.ForEach(
+        [&](SpecEntry& entry) {
+          WriteObject(entry.object);
+          entry.object = {};
+        },
+        [&](PackedEntries& run) { out_.Raw(std::exchange(run.objects, {})); });
+    stream_.ForEach(
+        [&](SpecEntry& entry) {
+          WriteData(entry.data);
+          entry.data = {};
+        },
+        [&](PackedEntries& run) { out_.Raw(std::exchange(run.data, {})); });
     // The first data part spells this name out. The names of values are counted from it.
     if (profile_.hasManager) names_.Number(kCatalogManagerType);
     lastNumber_ = NameTable::kFirst - 1 + static_cast<int>(names_.InOrder().size());

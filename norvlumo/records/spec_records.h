@@ -150,8 +150,6 @@ struct SpecEntry {
   SpecDataRecord data;
   std::vector<SpecAttrValueRecord> attributeValues;
 
-  // Written before the values: 0x81 and their number.
-  std::uint8_t Kind() const { return static_cast<std::uint8_t>(0x81 + attributeValues.size()); }
   SpecAttrValueRecord& AddValue(std::string_view name, std::string_view value);
   // The first value of that name, or null.
   SpecAttrValueRecord* FindValue(std::string_view name);

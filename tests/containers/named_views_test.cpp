@@ -115,7 +115,7 @@ TEST(ProductNamedViews, HaveLayerAndColor) {
     view.color = color;
     CProductNamedView(product).Create(view);
     SpecEntry& entry = *product.specStreams.productViews.entries.back();
-    EXPECT_EQ(entry.Kind(), 0x86);
+    EXPECT_EQ(entry.attributeValues.size(), 5U);
     return entry.FindValue("VPGlobal")->value + " " + entry.FindValue("VPLine")->value;
   };
   EXPECT_EQ(values(-1, 1, {1, 2, 3}), "8EE9842200 8EEB8401010203");
