@@ -14,3 +14,12 @@ if(NORVLUMO_PEER_HEADERS AND NOT peer_libraries MATCHES NOTFOUND AND NOT NORVLUM
   target_compile_definitions(peer_geometry PUBLIC NORVLUMO_HAS_PEER)
   target_link_libraries(peer_geometry PUBLIC ${peer_libraries} PRIVATE norvlumo_options)
 endif()
+
+# With its reader of STEP files (libocct-data-exchange-dev), so does peer_reader.
+find_library(NORVLUMO_PEER_TKSTEP TKSTEP)
+find_library(NORVLUMO_PEER_TKXSBase TKXSBase)
+if(TARGET peer_geometry AND NORVLUMO_PEER_TKSTEP AND NORVLUMO_PEER_TKXSBase)
+  add_library(peer_reader INTERFACE)
+  target_compile_definitions(peer_reader INTERFACE NORVLUMO_HAS_PEER_READER)
+  target_link_libraries(peer_reader INTERFACE peer_geometry ${NORVLUMO_PEER_TKSTEP} ${NORVLUMO_PEER_TKXSBase})
+endif()

@@ -189,6 +189,7 @@ std::optional<ContainerSlot> FindContainerSlot(std::string_view name) {
 }
 
 bool ReadV5Document(V5ContainerStruct& record, LoadedDocument& document, LoadMode mode) {
+  const auto keptOpen = OpenRecordFile(record);
   const DirectoryResult directory = ReadFileHeaderAndDirectory(record);
   if ((directory != DirectoryResult::kRead && directory != DirectoryResult::kCgr) ||
       ReadTableOfContents(record) == ContentsResult::kMalformed || !ReadContainerTables(record)) {
@@ -207,7 +208,7 @@ bool ReadV5Document(V5ContainerStruct& record, LoadedDocument& document, LoadMod
 }
 
 bool ReadDocumentPropertyStreams(V5ContainerStruct& record, LoadedDocument& document) {
-  const platform::FileHandle file = OpenRecordFile(record);
+  const auto file = OpenRecordFile(record);
   if (!file) return false;
   const LoadOptionsStruct& options = record.options;
   if (options.loadAnnotations == 0 && options.loadMaterials == 0 && options.loadFeatures == 0 &&
@@ -216,7 +217,7 @@ bool ReadDocumentPropertyStreams(V5ContainerStruct& record, LoadedDocument& docu
   }
   for (const BlockStream& stream : record.streams) {
     if (stream.name.empty() || std::string_view(stream.name).substr(1) != "CATDocumentProperty") continue;
-    auto bytes = ReadStreamSegments(file.get(), stream);
+    auto bytes = ReadStreamSegments(*file, stream);
     if (!bytes) return false;
     document.KeepPropertyStream(*std::move(bytes));
   }

@@ -92,7 +92,8 @@ void WholeDocument::Load(std::string_view path) {
   record_.drawing = record_.kind == DocumentKind::kDrawing;
   // For documents without the geometry, which tells it.
   record_.release = probe_.release + 2;
-  const bool isRead = OpenContainerFile(path, {}, record_) && ReadV5Document(record_, *this, LoadMode::kFull);
+  const auto file = OpenContainerFile(path, {}, record_) ? OpenRecordFile(record_) : nullptr;
+  const bool isRead = file && ReadV5Document(record_, *this, LoadMode::kFull);
   CheckStreams();
   if (!isRead) Fail(record_.containers.empty() ? "the tables are damaged" : "the geometry is damaged");
   CollectBlocks();

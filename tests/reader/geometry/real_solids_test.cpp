@@ -1,13 +1,12 @@
 // Real solids hold together only if every formula is right: segments end at their vertices, the two faces of
 // an edge meet, and an export of the same solid has the same vertices and faces.
-#include <fstream>
 #include <map>
 #include <set>
-#include <sstream>
 
 #include "norvlumo/reader.h"
 #include "tests/reader/geometry/step_solid.h"
 #include "tests/support/samples.h"
+#include "tests/support/step_twins.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -194,29 +193,20 @@ void ExpectSameSolid(const CKvGroup& group, const StepSolid& twin) {
   EXPECT_EQ(vertices.size(), twin.vertices.size());
 }
 
-// index.tsv beside the samples names the true pairs: path, kind, release, content, twin, the tag of its
-// solid.
 TEST(RealSolids, AreTheirStepTwins) {
   NORVLUMO_NEED_SAMPLES();
-  std::ifstream index(SampleFolder() + "/index.tsv");
-  int pairs = 0;
-  for (std::string line; std::getline(index, line);) {
-    std::vector<std::string> columns;
-    std::istringstream row(line);
-    for (std::string column; std::getline(row, column, '\t');) columns.push_back(column);
-    const int tag = columns.size() == 6 ? std::atoi(columns[5].c_str()) : 0;
-    if (tag == 0) continue;
-    SCOPED_TRACE(columns[0]);
-    WholeDocument document(SampleFolder() + "/" + columns[0]);
+  const std::vector<StepTwin> twins = StepTwins(SampleFolder());
+  if (twins.empty()) GTEST_SKIP() << "the samples list no twins";
+  for (const StepTwin& twin : twins) {
+    SCOPED_TRACE(twin.part);
+    WholeDocument document(twin.part);
     const auto& bodies = document.GetRecord().bodies;
     const auto body = std::ranges::find(
-        bodies, tag, [&](std::int32_t id) { return GetEntityTag(id, document.GetRecord()); });
+        bodies, twin.solidTag, [&](std::int32_t id) { return GetEntityTag(id, document.GetRecord()); });
     ASSERT_NE(body, bodies.end());
-    ExpectSameSolid(*NewGroup(*body, document), ReadStepSolid(SampleFolder() + "/" + columns[4]));
-    ++pairs;
+    ExpectSameSolid(*NewGroup(*body, document), ReadStepSolid(twin.step));
   }
-  if (pairs == 0) GTEST_SKIP() << "the samples list no twins";
-  std::printf("%d twins\n", pairs);
+  std::printf("%zu twins\n", twins.size());
 }
 
 }  // namespace

@@ -33,9 +33,9 @@ struct DirectoryPlace {
   std::uint64_t length = 0;
 };
 
-std::optional<DirectoryPlace> ReadDirectoryPlace(std::FILE* file, std::uint8_t baseOffset) {
+std::optional<DirectoryPlace> ReadDirectoryPlace(const RecordFile& file, std::uint8_t baseOffset) {
   std::array<std::uint8_t, 8> bytes;
-  if (!platform::ReadFileAt(file, baseOffset + std::uint64_t{8}, bytes)) return std::nullopt;
+  if (!file.ReadAt(baseOffset + std::uint64_t{8}, bytes)) return std::nullopt;
   return DirectoryPlace{norvlumo::LoadNumber<std::uint32_t>(bytes.data(), ByteOrder::kBig),
                         norvlumo::LoadNumber<std::uint32_t>(bytes.data() + 4, ByteOrder::kBig)};
 }
@@ -120,7 +120,7 @@ std::optional<std::vector<std::uint8_t>> AssembleStream(const BlockStream& strea
   const auto read = [&](const StreamSegment& segment) {
     const std::span<std::uint8_t> target = rest.first(std::min<std::size_t>(rest.size(), segment.length));
     rest = rest.subspan(target.size());
-    return readAt(segment.offset, target);
+    return target.empty() || readAt(segment.offset, target);
   };
   const std::vector<StreamSegment>& segments = stream.segments;
   const bool done = stream.reversed ? std::all_of(segments.rbegin(), segments.rend(), read)
@@ -151,12 +151,18 @@ std::int32_t ReadContainerFileVersion(std::string_view path) {
   return HasMagic(file.get(), 0) || HasMagic(file.get(), 4) ? 2 : 0;
 }
 
-platform::FileHandle OpenRecordFile(const V5ContainerStruct& record) {
-  return platform::OpenFile(record.path, "rb");
+std::shared_ptr<RecordFile> OpenRecordFile(const V5ContainerStruct& record) {
+  if (auto shared = record.openFile.lock()) return shared;
+  platform::FileHandle handle = platform::OpenFile(record.path, "rb");
+  const auto length = handle ? platform::FileSize(handle.get()) : std::nullopt;
+  if (!length) return nullptr;
+  auto file = std::make_shared<RecordFile>(std::move(handle), *length);
+  record.openFile = file;
+  return file;
 }
 
-platform::FileHandle ReopenRecordFile(const V5ContainerStruct& record) {
-  platform::FileHandle file = OpenRecordFile(record);
+std::shared_ptr<RecordFile> ReopenRecordFile(const V5ContainerStruct& record) {
+  auto file = OpenRecordFile(record);
   if (!file) std::fputs("ERROR: Could not Open the CATIA File...", stdout);
   return file;
 }
@@ -165,24 +171,24 @@ bool OpenContainerFile(std::string_view path, std::string_view documentName, V5C
   const platform::FileHandle file = platform::OpenFile(path, "rb");
   if (!file) return false;
   record.path = path;
+  record.openFile.reset();
   record.documentName = documentName;
   record.baseOffset = !HasMagic(file.get(), 0) && HasMagic(file.get(), 4) ? 4 : 0;
   return true;
 }
 
 DirectoryResult ReadFileHeaderAndDirectory(V5ContainerStruct& record) {
-  const platform::FileHandle file = OpenRecordFile(record);
-  const auto fileLength = file ? platform::FileSize(file.get()) : std::nullopt;
-  if (!fileLength) return DirectoryResult::kMalformed;
-  if (*fileLength < kShortestFile) return DirectoryResult::kTooShort;
+  const auto file = OpenRecordFile(record);
+  if (!file) return DirectoryResult::kMalformed;
+  if (file->Length() < kShortestFile) return DirectoryResult::kTooShort;
 
-  const auto place = ReadDirectoryPlace(file.get(), record.baseOffset);
-  if (!place || !LiesInFile(*place, record.baseOffset, *fileLength)) return DirectoryResult::kMalformed;
+  const auto place = ReadDirectoryPlace(*file, record.baseOffset);
+  if (!place || !LiesInFile(*place, record.baseOffset, file->Length())) return DirectoryResult::kMalformed;
   const std::uint64_t offset = place->offset + record.baseOffset;
-  std::vector<std::uint8_t> bytes(static_cast<std::size_t>(*fileLength - offset));
-  if (!platform::ReadFileAt(file.get(), offset, bytes)) return DirectoryResult::kMalformed;
+  std::vector<std::uint8_t> bytes(static_cast<std::size_t>(file->Length() - offset));
+  if (!file->ReadAt(offset, bytes)) return DirectoryResult::kMalformed;
   try {
-    record.streams = ReadDirectory(CheckedCursor(bytes, ByteOrder::kBig), record.baseOffset, *fileLength);
+    record.streams = ReadDirectory(CheckedCursor(bytes, ByteOrder::kBig), record.baseOffset, file->Length());
   } catch (const CKvException&) {
     return DirectoryResult::kMalformed;
   }
@@ -194,23 +200,22 @@ DirectoryResult ReadFileHeaderAndDirectory(V5ContainerStruct& record) {
 }
 
 std::optional<FileHeaderFields> ReadFileHeaderFields(const V5ContainerStruct& record) {
-  const platform::FileHandle file = OpenRecordFile(record);
-  const auto fileLength = file ? platform::FileSize(file.get()) : std::nullopt;
-  const auto place = fileLength ? ReadDirectoryPlace(file.get(), record.baseOffset) : std::nullopt;
+  const auto file = OpenRecordFile(record);
+  const auto place = file ? ReadDirectoryPlace(*file, record.baseOffset) : std::nullopt;
   if (!place) return std::nullopt;
   const std::uint64_t offset = place->offset + record.baseOffset;
   std::array<std::uint8_t, 68> head;
-  if (!platform::ReadFileAt(file.get(), offset, head)) return std::nullopt;
+  if (!file->ReadAt(offset, head)) return std::nullopt;
   const auto tail = norvlumo::LoadNumber<std::uint32_t>(head.data() + 64, ByteOrder::kBig);
-  return FileHeaderFields{offset, place->length, *fileLength, std::uint64_t{76} + tail};
+  return FileHeaderFields{offset, place->length, file->Length(), std::uint64_t{76} + tail};
 }
 
 ContentsResult ReadTableOfContents(V5ContainerStruct& record) {
-  const platform::FileHandle file = ReopenRecordFile(record);
+  const auto file = ReopenRecordFile(record);
   if (!file) return ContentsResult::kMalformed;
   const auto contents = std::ranges::find(record.streams, "CATIA1", &BlockStream::name);
   if (contents == record.streams.end() || contents->length < 1) return ContentsResult::kMissing;
-  const auto bytes = ReadStreamSegments(file.get(), *contents);
+  const auto bytes = ReadStreamSegments(*file, *contents);
   if (!bytes) return ContentsResult::kMalformed;
   try {
     const std::vector<NamedNumber> names = ReadNameList(*bytes);
@@ -227,7 +232,7 @@ ContentsResult ReadTableOfContents(V5ContainerStruct& record) {
 
 bool MapContainersToStreams(V5ContainerStruct& record) {
   constexpr std::string_view kDataPrefix = "Cont_";
-  const platform::FileHandle file = ReopenRecordFile(record);
+  const auto file = ReopenRecordFile(record);
   if (!file) return false;
   std::unordered_map<std::string_view, ContainerEntry*> containers;
   for (ContainerEntry& container : record.containers) containers.emplace(container.identifier, &container);
@@ -241,7 +246,7 @@ bool MapContainersToStreams(V5ContainerStruct& record) {
     (isData ? container.dataStream : container.ownStream) = static_cast<std::int32_t>(i);
     if (isData || stream.length < 1) continue;
 
-    const auto bytes = ReadStreamSegments(file.get(), stream);
+    const auto bytes = ReadStreamSegments(*file, stream);
     if (!bytes) return false;
     try {
       for (NamedNumber& entry : ReadNameList(*bytes)) {
@@ -264,22 +269,19 @@ std::optional<std::vector<std::uint8_t>> ReadHeaderPreview(const V5ContainerStru
   constexpr std::size_t kHeadLength = 4;
   using Bytes = std::vector<std::uint8_t>;
   if (record.previewStream < 0) return Bytes{};
-  const platform::FileHandle file = ReopenRecordFile(record);
+  const auto file = ReopenRecordFile(record);
   if (!file) return Bytes{};
-  auto bytes = ReadStreamSegments(file.get(), record.streams[static_cast<std::size_t>(record.previewStream)]);
+  auto bytes = ReadStreamSegments(*file, record.streams[static_cast<std::size_t>(record.previewStream)]);
   if (bytes) bytes->erase(bytes->begin(), bytes->begin() + std::min(bytes->size(), kHeadLength));
   return bytes;
 }
 
-std::optional<std::vector<std::uint8_t>> ReadStreamSegments(std::FILE* file, const BlockStream& stream,
+std::optional<std::vector<std::uint8_t>> ReadStreamSegments(const RecordFile& file, const BlockStream& stream,
                                                             std::uint64_t limit) {
   if (stream.length < 1) return std::vector<std::uint8_t>{};
-  const auto fileLength = platform::FileSize(file);
-  if (!fileLength) return std::nullopt;
-  return AssembleStream(stream, *fileLength, limit,
-                        [&](std::uint64_t offset, std::span<std::uint8_t> target) {
-                          return platform::ReadFileAt(file, offset, target);
-                        });
+  return AssembleStream(
+      stream, file.Length(), limit,
+      [&](std::uint64_t offset, std::span<std::uint8_t> target) { return file.ReadAt(offset, target); });
 }
 
 std::optional<std::vector<std::uint8_t>> ReadStreamSegments(std::span<const std::uint8_t> file,

@@ -6,7 +6,7 @@
 #pragma once
 
 #include <cstdint>
-#include <cstdio>
+#include <memory>
 #include <optional>
 #include <span>
 #include <string>
@@ -23,12 +23,30 @@ enum class ContentsResult { kRead, kMissing, kMalformed };
 // 2 for a file that begins with "V5_CFV2", 1 for "V5_CFV1", 0 for any other.
 std::int32_t ReadContainerFileVersion(std::string_view path);
 
-norvlumo::platform::FileHandle OpenRecordFile(const V5ContainerStruct& record);
-// Says on standard output when the file is gone.
-norvlumo::platform::FileHandle ReopenRecordFile(const V5ContainerStruct& record);
+// The open file of a record.
+class RecordFile {
+public:
+  RecordFile(norvlumo::platform::FileHandle handle, std::uint64_t length)
+      : handle_(std::move(handle)), length_(length) {}
 
-// Each of these steps opens the file afresh, so that a record holds no open file between calls. What a step
-// that fails would have filled stays as it was.
+  std::uint64_t Length() const { return length_; }
+  // False when the file does not hold that much.
+  [[nodiscard]] bool ReadAt(std::uint64_t offset, std::span<std::uint8_t> target) const {
+    return norvlumo::platform::ReadFileAt(handle_.get(), offset, target);
+  }
+
+private:
+  norvlumo::platform::FileHandle handle_;
+  std::uint64_t length_;
+};
+
+// Null when it cannot be opened. A record holds no open file between calls; who is about to read many streams
+// keeps the result meanwhile, and all further calls share it.
+std::shared_ptr<RecordFile> OpenRecordFile(const V5ContainerStruct& record);
+// Says on standard output when the file is gone.
+std::shared_ptr<RecordFile> ReopenRecordFile(const V5ContainerStruct& record);
+
+// What a step that fails would have filled stays as it was.
 DirectoryResult ReadFileHeaderAndDirectory(V5ContainerStruct& record);
 std::optional<FileHeaderFields> ReadFileHeaderFields(const V5ContainerStruct& record);
 ContentsResult ReadTableOfContents(V5ContainerStruct& record);
@@ -47,7 +65,7 @@ bool IsPreviewName(std::string_view name);
 
 // Assembles a stream, or its first bytes. Nothing when its segments lie outside the file or do not add up to
 // its length.
-std::optional<std::vector<std::uint8_t>> ReadStreamSegments(std::FILE* file, const BlockStream& stream,
+std::optional<std::vector<std::uint8_t>> ReadStreamSegments(const RecordFile& file, const BlockStream& stream,
                                                             std::uint64_t limit = UINT64_MAX);
 
 // The same of a file in memory, and its directory.

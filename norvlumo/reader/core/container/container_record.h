@@ -101,6 +101,8 @@ struct CellAttributeTable {
 // Tags of shown elements; the fourth list exists in documents of release 12.
 using ShownElementLists = std::array<std::vector<std::uint32_t>, 4>;
 
+class RecordFile;
+
 struct V5ContainerStruct {
   // Options stay when the record is closed, so that it opens again in the same way.
   LoadOptionsStruct options;
@@ -114,7 +116,8 @@ struct V5ContainerStruct {
   ReaderError error = ReaderError::kNone;
 
   // The container file.
-  std::uint8_t baseOffset = 0;  // 0 or 4: where the file header begins
+  mutable std::weak_ptr<RecordFile> openFile;  // while a caller of OpenRecordFile holds it
+  std::uint8_t baseOffset = 0;                 // 0 or 4: where the file header begins
   std::vector<BlockStream> streams;
   std::int32_t headerStream = -1;     // "GesToler"
   std::int32_t indexStream = -1;      // "Indexe"

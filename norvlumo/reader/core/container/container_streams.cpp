@@ -4,8 +4,6 @@
 
 #include "norvlumo/reader/core/container/container_file.h"
 
-namespace platform = norvlumo::platform;
-
 namespace {
 
 const BlockStream* FindBlockStream(std::int32_t stream, const V5ContainerStruct& record) {
@@ -25,8 +23,8 @@ std::optional<std::vector<std::uint8_t>> ReadStream(std::int32_t stream, std::ui
                                                     const V5ContainerStruct& record) {
   using Bytes = std::vector<std::uint8_t>;
   if (const BlockStream* block = FindBlockStream(stream, record)) {
-    const platform::FileHandle file = ReopenRecordFile(record);
-    return file ? ReadStreamSegments(file.get(), *block, limit) : Bytes{};
+    const auto file = ReopenRecordFile(record);
+    return file ? ReadStreamSegments(*file, *block, limit) : Bytes{};
   }
   const ContainerEntry* container = FindStreamContainer(stream, record);
   return container == nullptr ? Bytes{} : ReadContainerData(*container, record, limit);
@@ -47,6 +45,7 @@ void InitContainerRecord(V5ContainerStruct& record, bool keepOptions) {
 OpenResult OpenDocumentContainer(std::string_view path, V5ContainerStruct& record, bool reset) {
   if (reset) InitContainerRecord(record, false);
   if (!OpenContainerFile(path, {}, record)) return OpenResult::kFailed;
+  const auto keptOpen = OpenRecordFile(record);
   const DirectoryResult directory = ReadFileHeaderAndDirectory(record);
   if (directory == DirectoryResult::kCgr) {
     BuildStreamList(record);
@@ -87,8 +86,8 @@ std::optional<std::vector<std::uint8_t>> ReadContainerData(const ContainerEntry&
                                                            const V5ContainerStruct& record,
                                                            std::uint64_t limit) {
   if (const BlockStream* block = FindBlockStream(container.dataStream, record)) {
-    const platform::FileHandle file = ReopenRecordFile(record);
-    return file ? ReadStreamSegments(file.get(), *block, limit) : std::nullopt;
+    const auto file = ReopenRecordFile(record);
+    return file ? ReadStreamSegments(*file, *block, limit) : std::nullopt;
   }
   const auto kept = container.contents.first(
       static_cast<std::size_t>(std::min<std::uint64_t>(container.contents.size(), limit)));
@@ -110,9 +109,9 @@ std::size_t ReadContainerStreamInto(std::int32_t stream, std::span<std::uint8_t>
 
 std::int32_t GetContainerStreamSize(std::int32_t stream, const V5ContainerStruct& record) {
   if (const BlockStream* block = FindBlockStream(stream, record)) {
-    const platform::FileHandle file = ReopenRecordFile(record);
+    const auto file = ReopenRecordFile(record);
     if (!file) return 0;
-    return ReadStreamSegments(file.get(), *block, 0) ? std::max(block->length, 0) : -1;
+    return ReadStreamSegments(*file, *block, 0) ? std::max(block->length, 0) : -1;
   }
   const ContainerEntry* container = FindStreamContainer(stream, record);
   return container == nullptr ? 0 : static_cast<std::int32_t>(container->contents.size());
@@ -126,11 +125,10 @@ std::span<const StreamSegment> GetStreamSegments(std::int32_t stream, const V5Co
 
 std::optional<std::vector<std::uint8_t>> ReadFileBytes(std::uint64_t offset, std::uint64_t length,
                                                        const V5ContainerStruct& record) {
-  const platform::FileHandle file = OpenRecordFile(record);
-  const auto fileLength = file ? platform::FileSize(file.get()) : std::nullopt;
-  if (!fileLength || offset > *fileLength || length > *fileLength - offset) return std::nullopt;
+  const auto file = OpenRecordFile(record);
+  if (!file || offset > file->Length() || length > file->Length() - offset) return std::nullopt;
   std::vector<std::uint8_t> bytes(static_cast<std::size_t>(length));
-  if (!platform::ReadFileAt(file.get(), offset, bytes)) return std::nullopt;
+  if (!file->ReadAt(offset, bytes)) return std::nullopt;
   return bytes;
 }
 

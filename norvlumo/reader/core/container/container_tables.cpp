@@ -19,8 +19,8 @@ constexpr std::uint32_t kHeaderRecordLength = 1568;
 
 // "Format" names the byte order of the header streams: 1 big-endian, 2 little-endian.
 std::optional<ByteOrder> ReadFormatStream(const BlockStream& stream, const V5ContainerStruct& record) {
-  const platform::FileHandle file = OpenRecordFile(record);
-  const auto bytes = file ? ReadStreamSegments(file.get(), stream) : std::nullopt;
+  const auto file = OpenRecordFile(record);
+  const auto bytes = file ? ReadStreamSegments(*file, stream) : std::nullopt;
   if (!bytes || bytes->size() < 24) return std::nullopt;
   switch (norvlumo::LoadNumber<std::int32_t>(bytes->data() + 16, ByteOrder::kLittle)) {
     case 1:
@@ -70,10 +70,10 @@ bool FindHeaderStreams(V5ContainerStruct& record) {
 }
 
 bool ReadHeaderStreams(V5ContainerStruct& record) {
-  const platform::FileHandle file = OpenRecordFile(record);
+  const auto file = OpenRecordFile(record);
   if (!file) return false;
   const auto read = [&](std::int32_t stream, std::uint64_t limit = UINT64_MAX) {
-    return ReadStreamSegments(file.get(), record.streams[static_cast<std::size_t>(stream)], limit);
+    return ReadStreamSegments(*file, record.streams[static_cast<std::size_t>(stream)], limit);
   };
 
   auto header = read(record.headerStream, kHeaderRecordLength);

@@ -103,9 +103,9 @@ std::optional<LastSaveVersion> ReadLastSaveVersion(std::string_view path) {
 
 std::optional<LastSaveVersion> ReadVersionProperty(const V5ContainerStruct& record) {
   if (record.propertySetStream < 0) return LastSaveVersion{};
-  const platform::FileHandle file = OpenRecordFile(record);
+  const auto file = OpenRecordFile(record);
   const BlockStream& stream = record.streams[static_cast<std::size_t>(record.propertySetStream)];
-  const auto bytes = file ? ReadStreamSegments(file.get(), stream) : std::nullopt;
+  const auto bytes = file ? ReadStreamSegments(*file, stream) : std::nullopt;
   if (!bytes) return std::nullopt;
   if (bytes->empty()) return LastSaveVersion{};
   try {

@@ -61,6 +61,7 @@ void ReadVersionHints(std::int32_t stream, const V5ContainerStruct& record, Vers
 
 // Throws a CKvException when a field that must be there is cut.
 void ProbeContainers(std::string_view path, V5ContainerStruct& record, DocumentProbe& probe) {
+  const auto keptOpen = OpenRecordFile(record);
   const Survey survey = SurveyContainers(record);
   const DocumentKind kind = survey.Kind();
   VersionHints hints;
