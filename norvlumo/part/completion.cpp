@@ -37,10 +37,7 @@ void CCatV5Part::CompleteSpecRecords() {
   FinishBodyRecords();
   UpdateCatalogLinks();
   if (annotationSet != 0) AppendRootFeature(annotationSet, "80972C0000");
-  if (displayProperties &&
-      (displayProperties->visibility != KvW_SHOW || displayProperties->transparency != -1)) {
-    AddPartRootProperties();
-  }
+  if (displayProperties) AddPartRootProperties();
   if (annotationSet != 0) CompleteAnnotationSet();
   CompleteDatumTargetLinks();
   CompleteCaptureLinks();

@@ -44,7 +44,6 @@ protected:
   void GivePart(const KvWMaterialGeneric& material) {
     KvWFileProperties properties;
     properties.displayProperties = new KvWDisplayProp;
-    properties.displayProperties->transparency = 10;
     properties.displayProperties->SetMaterial(&material);
     ASSERT_EQ(Module().SetFileProperties(properties), 0);
   }
@@ -72,6 +71,23 @@ TEST_P(Bearers, SolidsGiveTheirMaterialToTheirBodiesAndSheetsKeepIt) {
   EXPECT_THAT(CloseAndList(),
               ElementsAre(::testing::EndsWith(" New Material New Material"), "MechanicalTool Gold Gold",
                           "MechanicalTool Steel Steel", "GSMBiDim Gold Gold"));
+
+  // As a host asks for them.
+  CKvManager* manager = nullptr;
+  CKvPart* opened = nullptr;
+  const LoadOptionsStruct options{.loadMaterials = 1, .loadFeatures = 1};
+  GetReaderManager(manager);
+  manager->OpenPart(part_.c_str(), nullptr, opened, ::DocumentKind::kProbe, &options);
+  const std::unique_ptr<CKvPart> part(opened);
+  std::unique_ptr<CKvMaterialFeature> own;
+  ASSERT_EQ(part->GetMaterial(own), 0);
+  std::vector labels{LabelOf(*own)};
+  for (const CKvGroup* group : part->GetBodyGroups()) {
+    if (CKvMaterialFeature* material = nullptr; group != nullptr && group->GetMaterial(material) == 0) {
+      labels.push_back(LabelOf(*std::unique_ptr<CKvMaterialFeature>(material)));
+    }
+  }
+  EXPECT_THAT(labels, ::testing::IsSupersetOf({"New Material", "Gold", "Gold", "Steel"}));
 }
 
 TEST_P(Bearers, HybridBodiesAndSetsTakeThoseOfSolidsAndVolumes) {
