@@ -167,8 +167,7 @@ public:
     bags_[product.id] = Add(product, "_BagRepsList", "3DIC", kBag).id;
     return product;
   }
-  std::int32_t Link(const std::string& file) {
-    const Bytes identifier = MadeIdentifier(1, 1);
+  std::int32_t Link(const std::string& file, const Bytes& identifier = MadeIdentifier(1, 1)) {
     const auto [entry, isNew] = linkIds_.try_emplace(file, static_cast<std::int32_t>(links_.size()));
     if (isNew) links_.push_back({file, {identifier.begin(), identifier.end()}, "", "File", entry->second});
     return entry->second;

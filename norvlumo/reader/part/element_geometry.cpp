@@ -59,6 +59,8 @@ CKvPart::GeometryKind KindOfGeometry(const CKvEntity& geometry, std::string_view
     case record_type::kPointOnCurve:
     case record_type::kPointOnSurface:
       return CKvPart::kPointGeometry;
+    case entity_type::kAxis:
+      return CKvPart::kAxisSystemGeometry;
     case record_type::kLine:
       return CKvPart::kLineGeometry;
     case record_type::kPolynomialCurve:

@@ -100,8 +100,8 @@ public:
   std::vector<std::unique_ptr<CKvAxis>> GetAxes();
   std::int32_t GetCloudBodyCount();
   std::unique_ptr<CKvCloudBody> GetCloudBody(std::int32_t index);
-  // The surface, curve or point of a feature or, for the id -1, of a persistent name. CKV_NOTHING without
-  // one, CKV_NOTHING_TO_RESOLVE without a name.
+  // The surface, curve, point or axis system of a feature or, for the id -1, of a persistent name.
+  // CKV_NOTHING without one, CKV_NOTHING_TO_RESOLVE without a name.
   CKv_ERROR GetElementGeometry(std::int32_t featureId, std::string_view name, CKvEntity*& geometry,
                                std::int32_t& kind);
   // 1, or -1 without a tessellation that could be read.
@@ -129,7 +129,7 @@ public:
   // False, with null, for a part without their container, and without publications.
   bool GetSelectionSetFactory(std::unique_ptr<CKvSelectionSetFactory>& factory);
   bool GetPublicationManager(std::unique_ptr<CKvPublicationManager>& manager);
-  // The caller's; null without 3D annotations.
+  // The caller's; null without 3D annotations, and when a container that they need is damaged.
   CKvTPSSet* GetAnnotationSet();
 
   // Null where the document has none.

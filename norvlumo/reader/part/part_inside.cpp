@@ -103,10 +103,12 @@ EntityFeatures& CKvPartInside::GetEntityFeatures() {
   return entityFeatures_ ? *entityFeatures_ : DocumentContents::GetEntityFeatures();
 }
 
+// The host wants a tessellation and the document has none: its features' graphics stand in.
 bool CKvPartInside::ShouldUseCgrGeometry() {
   constexpr std::int32_t kFirstRelease = 12;
   constexpr std::int32_t kLastRelease = 34;
-  return record_.options.loadCgr != 0 && record_.release >= kFirstRelease && record_.release <= kLastRelease;
+  return DocumentContents::GetCgr() == nullptr && record_.options.loadCgr != 0 &&
+         record_.release >= kFirstRelease && record_.release <= kLastRelease;
 }
 
 std::optional<std::int32_t> CKvPartInside::FindBodyFeatureId(const CKvEntity& entity) {

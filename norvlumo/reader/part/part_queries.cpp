@@ -71,7 +71,11 @@ std::int32_t CKvPart::GetMaterial(std::unique_ptr<CKvMaterialFeature>& material)
 }
 
 CKvTPSSet* CKvPart::GetAnnotationSet() {
-  if (Inside().Block(ContainerSlot::kDrawing) == nullptr) return nullptr;
+  constexpr ReaderError kFatal[] = {ReaderError::kPartContainer, ReaderError::kDrawingContainer,
+                                    ReaderError::kTtrsContainer, ReaderError::kBrepContainer};
+  if (std::ranges::count(kFatal, GetError()) > 0 || Inside().Block(ContainerSlot::kDrawing) == nullptr) {
+    return nullptr;
+  }
   return norvlumo::tps::NewSet(Inside());
 }
 

@@ -142,6 +142,23 @@ TEST_F(FeatureModel, ASolidKeepsItsNameUntilItIsSplitOrMerged) {
   EXPECT_EQ(model.BuildPersistentId(-5), std::nullopt);
 }
 
+TEST_F(FeatureModel, AFaceIsNamedForTheFirstFeatureThatItComesFrom) {
+  const Ids faces{NewFace(), NewFace()};
+  const Operation first = AddPad(main_, 1);
+  const Operation second = AddPad(main_, 2, {NewSolid(faces)});
+  second.feature.Links("ResultIN", {first.output});
+  const std::int32_t own = GetEntityTag(faces[0], table_.record);
+  const std::int32_t joined = GetEntityTag(faces[1], table_.record);
+  naming_.scopes.back().nodes = {2, 3};
+  naming_.nodes = {{.tag = 1, .scope = first.tag},
+                   {.tag = 2, .scope = second.tag, .cells = {own}},
+                   {.tag = 3, .scope = second.tag, .kind = 1, .children = {2, 1}, .cells = {joined}}};
+  CKvPartFeatureModel& model = Finish();
+  EXPECT_EQ(model.GetEntityFeaturePathName(own, second.tag), "Pad.2");
+  EXPECT_EQ(model.GetEntityFeaturePathName(joined, second.tag), "Pad.1");
+  EXPECT_EQ(model.GetEntityFeaturePathName(joined, first.tag), std::nullopt);
+}
+
 TEST_F(FeatureModel, MaterialsPassDownTheTreeByTheirMode) {
   SpecGraph materials;
   const auto apply = [&](const SpecNode& feature, int mode) {

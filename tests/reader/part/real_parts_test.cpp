@@ -1,5 +1,7 @@
 // What must hold in real parts, beyond what the survey judges.
 #include <cmath>
+#include <filesystem>
+#include <utility>
 
 #include "tests/reader/part/part_fixture.h"
 #include "tests/support/samples.h"
@@ -38,6 +40,34 @@ TEST(RealParts, TheyLoadWithoutErrorAndTheirCamerasLookAtTheirTargets) {
   }
   EXPECT_GT(views, 0);
   EXPECT_GT(tables, 0);
+}
+
+TEST(RealParts, TheirFacesHaveTheColorsOfTheirTessellation) {
+  NORVLUMO_NEED_SAMPLES();
+  constexpr std::uintmax_t kSmallFile = 200'000;
+  int faces = 0;
+  int agreeing = 0;
+  for (const std::string& path : Samples(".CATPart")) {
+    if (std::filesystem::file_size(path) > kSmallFile) continue;
+    const auto part =
+        CKvPartInside::Open(path, {}, ::DocumentKind::kProbe, {.loadCgr = 1, .loadFeatures = 1});
+    CKvCgr* cgr = nullptr;
+    if (part == nullptr || part->GetCgr(cgr) != 1) continue;
+    for (int body = 0; body < cgr->GetBodyCount(); ++body) {
+      for (int i = 0; const auto* mesh = cgr->GetBody(body)->GetFace(i); ++i) {
+        const CKvFace* face = part->Cells().FindCellByFirstMap(static_cast<std::int32_t>(mesh->GetId()));
+        if (face == nullptr) continue;
+        KvRgb color;
+        bool isSet = false;
+        face->GetColor(color, isSet);
+        ++faces;
+        agreeing += std::ranges::equal(std::array{color.red, color.green, color.blue}, mesh->GetColor(),
+                                       [](auto own, auto meshed) { return std::cmp_equal(own, meshed); });
+      }
+    }
+  }
+  EXPECT_GT(faces, 0);
+  EXPECT_GE(agreeing * 100, faces * 99);
 }
 
 }  // namespace
