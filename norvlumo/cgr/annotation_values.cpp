@@ -9,10 +9,6 @@
 namespace norvlumo {
 namespace {
 
-constexpr int kBadViewPlane = -5302;
-constexpr int kBadCgrAnnotation = -5303;
-constexpr int kNoSuchViewPlane = -5304;
-
 template <typename Shape>
 bool HasPoints(const Shape& shape) {
   return HoldsItems(shape.points, shape.pointCount);
@@ -21,11 +17,11 @@ bool HasPoints(const Shape& shape) {
 template <typename Class>
 int CheckAs(const KvWCGRGraphicPrimitive& primitive) {
   const auto* shape = dynamic_cast<const Class*>(&primitive);
-  if (shape == nullptr) return kBadCgrAnnotation;
+  if (shape == nullptr) return codes::kBadCgrAnnotation;
   if constexpr (requires { shape->points; }) {
     if (!HasPoints(*shape)) return codes::kBadTessellation;
   } else if constexpr (requires { shape->text; }) {
-    if (shape->text != nullptr && !CountUtf8Characters(shape->text)) return kBadCgrAnnotation;
+    if (shape->text != nullptr && !CountUtf8Characters(shape->text)) return codes::kBadCgrAnnotation;
   }
   return 0;
 }
@@ -39,7 +35,7 @@ int CheckPrimitives(const KvWCGRGraphicPrimitive* const* primitives, int count) 
   if (!HoldsItems(primitives, count)) return codes::kBadTessellation;
   for (const KvWCGRGraphicPrimitive* primitive : CheckedItems(primitives, count)) {
     if (primitive == nullptr || !IsInRange(primitive->primitiveType, kCgrPolyLine, kCgrArrow))
-      return kBadCgrAnnotation;
+      return codes::kBadCgrAnnotation;
     if (const int refusal = kChecks[primitive->primitiveType](*primitive)) return refusal;
   }
   return 0;
@@ -49,7 +45,7 @@ int CheckPrimitives(const KvWCGRGraphicPrimitive* const* primitives, int count) 
 
 int CreateCGRAnnotViewPlane(CCatiaV5File& document, const KvWCGRViewPlane* plane) {
   if (document.cgrReleaseIndex < kFirstNewCgrLayout) return codes::kNotInRelease;
-  if (plane == nullptr) return kBadViewPlane;
+  if (plane == nullptr) return codes::kBadViewPlane;
   if (!std::ranges::all_of(plane->axisLines, HasPoints<KvWCGR2DPolyLine>)) return codes::kBadTessellation;
   KvWCGRViewPlane copy = *plane;
   if (!std::ranges::all_of(copy.axisLines, &KvWCGR2DPolyLine::pointCount)) copy.isAxisLines = false;
@@ -58,10 +54,10 @@ int CreateCGRAnnotViewPlane(CCatiaV5File& document, const KvWCGRViewPlane* plane
 
 int SetCGRAnnotation(CCatiaV5File& document, const KvWCGRAnnotation* annotation) {
   if (document.cgrReleaseIndex < kFirstNewCgrLayout) return codes::kNotInRelease;
-  if (annotation == nullptr) return kBadCgrAnnotation;
+  if (annotation == nullptr) return codes::kBadCgrAnnotation;
   if (!IsInRange(annotation->viewPlaneId, 1, static_cast<int>(document.cgrViewPlanes.size())))
-    return kNoSuchViewPlane;
-  if (!IsInRange(annotation->annotationType, 1, kAnnotationKinds)) return kBadCgrAnnotation;
+    return codes::kNoSuchViewPlane;
+  if (!IsInRange(annotation->annotationType, 1, kAnnotationKinds)) return codes::kBadCgrAnnotation;
   if (const int refusal = CheckPrimitives(annotation->primitives, annotation->primitiveCount)) return refusal;
   const KvWCGRFrame& frame = annotation->frame;
   if (const int refusal = CheckPrimitives(frame.shapes, std::max(frame.shapeCount, 0))) return refusal;

@@ -97,7 +97,7 @@ void CLogFile::CGRAnnotViewPlane(const KvWCGRViewPlane* plane, int id, Document 
   if (file == nullptr) return;
   EntryText text;
   if (plane == nullptr) {
-    id = -5302;
+    id = codes::kBadViewPlane;
   } else if (file->cgrReleaseIndex < kFirstReleaseWithAnnotations) {
     id = codes::kNotInRelease;
   } else {
@@ -113,10 +113,10 @@ void CLogFile::CGRAnnotation(const KvWCGRAnnotation* annotation, int id, Documen
   if (file->cgrReleaseIndex < kFirstReleaseWithAnnotations) {
     id = codes::kNotInRelease;
   } else if (annotation == nullptr) {
-    id = -5303;
+    id = codes::kBadCgrAnnotation;
   } else if (annotation->viewPlaneId < 1 ||
              annotation->viewPlaneId > static_cast<int>(file->cgrViewPlanes.size())) {
-    id = -5304;
+    id = codes::kNoSuchViewPlane;
   } else {
     AddAnnotation(text, *annotation);
   }
