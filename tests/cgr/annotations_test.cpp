@@ -163,6 +163,19 @@ TEST(CgrAnnotations, ComeBackWithAndWithoutBodies) {
   }
 }
 
+// Their count takes the long form, and their description packs very well.
+TEST(CgrAnnotations, ThousandsOfTheSame) {
+  for (const auto& [release, count] : {std::pair{5, 300U}, {9, 8000U}}) {
+    CgrHost host(Setting::kCollections, release);
+    KvWCGRViewPlane plane;
+    KvWCGRAnnotation annotation = AnnotationOf(1, host.root->CreateCGRViewPlane(&plane), {});
+    for (unsigned i = 0; i < count; ++i) host.root->SetAnnotation(0, &annotation);
+    const CKvCGRAnnotationSet* set = nullptr;
+    ASSERT_TRUE(host.Read().GetAnnotationSet(set));
+    EXPECT_EQ(set->GetAnnotationCount(), count);
+  }
+}
+
 TEST(CgrAnnotations, OfAPart) {
   CgrHost host(Setting::kPart, 9);
   const ShapeHost shapes;

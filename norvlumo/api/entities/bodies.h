@@ -24,7 +24,7 @@ class NORVLUMO_API CKvWSheetBody : public norvlumo::BodyHandle {
 public:
   int CreateEntity(int shellCount, const int* shells, const KvWBoundingBox* box, const char* name);
 
-  // For a CGR document, or a part with visualisation.
+  // As for solids; a sheet may have edges alone.
   int SetVisualData(KvWBodyTess* tessellation) override;
   using CKvWEntity::SetEdgeLineThickness;
   using CKvWEntity::SetEdgeLineType;
@@ -36,8 +36,13 @@ public:
   // geometrical set, a new one if need be; it takes no parameters, and its faces and edges no attributes.
   int CreateEntity(int lumpCount, const int* lumps, const KvWBoundingBox* box, const char* name, bool volume);
 
-  // For a CGR document, or a part with visualisation.
+  // For a CGR document, or a part with visualisation, where the handle must have created its body; there
+  // faces are named by their numbers and edges by their edge curves. At most 2^24 vertices. -5006 for a count
+  // without its array or an index without its vertex, -7001 without faces, -5604 when the temporary file
+  // cannot be written.
   int SetVisualData(KvWBodyTess* tessellation) override;
+  // These belong to the document, from release index 4. An annotation names its plane by the number that
+  // CreateCGRAnnotViewPlane gave, else -5304; -5303 for an unknown kind of annotation or primitive.
   int SetCGRAnnotation(KvWCGRAnnotation* annotation);
   int CreateCGRAnnotViewPlane(KvWCGRViewPlane* plane);
   using CKvWEntity::SetParameter;
