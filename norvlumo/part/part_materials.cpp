@@ -74,8 +74,8 @@ int CCatV5Part::LinkFirstBodyMaterial(const KvWMaterialGeneric& material) {
 
 // The part itself can get its link before there is a material document.
 void CCatV5Part::SettleMaterials() {
-  std::erase_if(pendingMaterials, [this](const auto& pending) {
+  const auto dropped = std::erase_if(pendingMaterials, [this](const auto& pending) {
     return norvlumo::NameOfMaterial(*this, *pending.second) == nullptr;
   });
-  content.materials = !pendingMaterials.empty() || !positionedMaterials.empty();
+  if (dropped > 0) content.materials = !pendingMaterials.empty() || !positionedMaterials.empty();
 }
