@@ -7,6 +7,8 @@
 
 #include "tests/survey/json.h"
 
+class CKvDrwEntity;
+class CKvDrwView;
 class CKvNamedView;
 class CKvPart;
 class CKvPublicationManager;
@@ -56,5 +58,10 @@ void AskAnnotations(CKvPart& part, Report& report);
 void AskClouds(CKvPart& part, Report& report);
 void AskNamedView(const CKvNamedView* view);
 void AskPublications(const CKvPublicationManager* manager, Report& report);
+
+// Of a drawing. The last gives the values of the view's dimensions.
+void AskDrawing(const std::string& path, Report& report);
+void AskDrawingEntity(const CKvDrwEntity& entity);
+Json::Array AskViewAnnotations(const CKvDrwView& view);
 
 }  // namespace norvlumo::testing

@@ -62,6 +62,7 @@ Json SurveyDocument(const std::string& path) {
   if (kind == kPart || kind == kShape || kind == kCgr) AskPart(path, report);
   if (kind == kMaterial) AskMaterialDocument(path, report);
   if (kind == kProduct) AskProduct(path, report);
+  if (kind == kDrawing) AskDrawing(path, report);
   return std::move(report).Finish();
 }
 

@@ -5,6 +5,7 @@
 
 #include "norvlumo/platform/host_memory.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
+#include "norvlumo/reader/manager/drawing_opener.h"
 #include "norvlumo/reader/manager/reader_interface.h"
 #include "norvlumo/reader/materials/kv_material_document.h"
 #include "norvlumo/reader/part/part_inside.h"
@@ -139,18 +140,10 @@ public:
   CKv_ERROR OpenDrawing(const char* path, CKvDrwDocument*& document, DocumentKind kind) override {
     document = nullptr;
     return Guarded([&] {
-      if (kind == DocumentKind::kProbe && path != nullptr) {
-        kind = static_cast<DocumentKind>(ProbeDocument(path).result);
-      }
-      const CKv_ERROR refusal = Refuse(path);
-      return refusal == CKV_FILE_MISSING || kind == DocumentKind::kDrawing ? refusal : CKV_NOTHING;
+      if (!OpenFileShared(path, "rb")) return CKV_FILE_MISSING;
+      document = norvlumo::LoadDrawing(path, kind).release();
+      return document == nullptr ? CKV_NOTHING : CKV_DONE;
     });
-  }
-
-private:
-  // Documents whose readers do not exist are refused like those that cannot be read.
-  static CKv_ERROR Refuse(const char* path) {
-    return OpenFileShared(path, "rb") ? CKV_EXCEPTION_CAUGHT : CKV_FILE_MISSING;
   }
 };
 

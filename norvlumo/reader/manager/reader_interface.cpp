@@ -8,6 +8,7 @@
 #include "norvlumo/platform/host_memory.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
+#include "norvlumo/reader/manager/drawing_opener.h"
 #include "norvlumo/reader/manager/kv_manager.h"
 #include "norvlumo/reader/materials/kv_material_document.h"
 #include "norvlumo/reader/part/part_inside.h"
@@ -47,7 +48,6 @@ Result Guarded(ReaderError error, Result failure, Work work) {
 
 bool CanBeRead(const char* path) { return path != nullptr && OpenFileShared(path, "rb") != nullptr; }
 
-// Documents whose readers do not exist are refused as documents that cannot be read.
 template <typename Document>
 Document* Refuse(ReaderError error) {
   SetLastReaderError(error);
@@ -119,10 +119,8 @@ CKvProduct* OpenProductDocument(const char* path, DocumentKind kind) {
 
 CKvDrwDocument* OpenDrawingDocument(const char* path, DocumentKind kind) {
   if (!CanBeRead(path)) return nullptr;
-  const bool isDrawing = kind == DocumentKind::kDrawing ||
-                         (kind == DocumentKind::kProbe &&
-                          ProbeDocument(path).result == static_cast<std::int32_t>(DocumentKind::kDrawing));
-  return isDrawing ? Refuse<CKvDrwDocument>(ReaderError::kOpenDrawingOrMaterial) : nullptr;
+  return Guarded<CKvDrwDocument*>(ReaderError::kOpenDrawingOrMaterial, nullptr,
+                                  [&] { return norvlumo::LoadDrawing(path, kind).release(); });
 }
 
 CKvMaterialDocument* OpenMaterialDocument(const char* path, DocumentKind kind) {

@@ -1,4 +1,4 @@
-#include "norvlumo/reader/drawing/spline_interpolation.h"
+#include "norvlumo/reader/drawing/geometry/spline_interpolation.h"
 
 #include <algorithm>
 #include <cmath>

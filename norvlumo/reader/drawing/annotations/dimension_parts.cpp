@@ -1,0 +1,345 @@
+// The getters are a table: the block with the least count that it must hold, the index, the default.
+#include "norvlumo/reader/drawing/annotations/dimension_parts.h"
+
+#include "norvlumo/reader/drawing/drawing_features.h"
+
+using namespace norvlumo::drawing;
+
+namespace {
+
+using Stored = CKvDrwDimPart::Stored;
+
+struct DimensionBlock {
+  const Object* DimensionObjects::*owner;
+  const char* name;
+  const char* dualName = name;
+};
+constexpr DimensionBlock kMath{&DimensionObjects::lines, "DimMath"};
+constexpr DimensionBlock kLine{&DimensionObjects::lines, "DimLine"};
+constexpr DimensionBlock kExtension{&DimensionObjects::lines, "ExtensionLine"};
+constexpr DimensionBlock kFunnel{&DimensionObjects::lines, "Funnel"};
+constexpr DimensionBlock kInstance{&DimensionObjects::value, "DimValInst"};
+constexpr DimensionBlock kStyle{&DimensionObjects::value, "DimValStyle"};
+constexpr DimensionBlock kComponent{&DimensionObjects::value, "DimValCompMain", "DimValCompDual"};
+constexpr DimensionBlock kLimits{&DimensionObjects::value, "DimTolMain", "DimTolDual"};
+
+// What a question is refused without.
+enum Need { kNothing, kOwner, kBlock };
+
+struct Entry {
+  DimensionBlock block;
+  std::int32_t leastCount;
+  std::int32_t index;
+  Need need = kNothing;
+  std::int32_t byDefault = 0;  // of an integer
+};
+
+constexpr std::int32_t kMathReals = 13, kStyleInts = 12, kLineInts = 18, kLineReals = 8;
+constexpr std::int32_t kFirstStart = 0, kSecondStart = 2, kFirstEnd = 6, kSecondEnd = 8, kCenter = 10,
+                       kValue = 12;
+constexpr Entry kDualMode{kStyle, kStyleInts, 9, kOwner};
+constexpr Entry kToleranceMode{kLimits, 4, 3};
+
+Data DataOf(const Stored& stored, const DimensionBlock& block) {
+  return {stored.early.*block.owner, stored.isDual ? block.dualName : block.name};
+}
+
+CKv_ERROR Require(const Stored& stored, const DimensionBlock& block, Need need) {
+  const bool isThere =
+      need == kNothing || (need == kOwner ? stored.early.*block.owner != nullptr : !!DataOf(stored, block));
+  return DoneIf(isThere, CKV_OBJECT_MISSING);
+}
+
+// The entry, and with more outputs those behind it.
+template <typename... Values>
+CKv_ERROR Read(const Stored& stored, const Entry& entry, Values&... values) {
+  const Data data = DataOf(stored, entry.block);
+  std::int32_t index = entry.index;
+  const auto read = [&]<typename Value>(Value& value) {
+    if constexpr (std::is_same_v<Value, double>) {
+      value = data.Reals() >= entry.leastCount ? data.Real(index++) : 0;
+    } else {
+      value = data.Ints() >= entry.leastCount ? data.Int(index++) : entry.byDefault;
+    }
+  };
+  (read(values), ...);
+  return Require(stored, entry.block, entry.need);
+}
+
+std::int32_t IntOf(const Stored& stored, const Entry& entry) {
+  std::int32_t value = 0;
+  Read(stored, entry, value);
+  return value;
+}
+
+DrwPoint PointOf(const Stored& stored, std::int32_t index) {
+  DrwPoint point;
+  Read(stored, {kMath, kMathReals, index}, point[0], point[1]);
+  return point;
+}
+
+CKv_ERROR ReadTexts(const Stored& stored, const Entry& entry, std::int32_t count,
+                    std::vector<std::string>& texts) {
+  texts.clear();
+  const Data data = DataOf(stored, entry.block);
+  return Guarded([&] {
+    for (std::int32_t i = 0; i < count && data.Texts() >= entry.leastCount; ++i)
+      texts.emplace_back(data.Text(entry.index + i));
+    return Require(stored, entry.block, entry.need);
+  });
+}
+
+// Null for one that the dimension does not have.
+template <typename Part>
+CKv_ERROR MakePartIf(bool exists, const Stored& stored, const DimensionBlock& block,
+                     std::unique_ptr<Part>& part) {
+  part.reset();
+  const CKv_ERROR status = Require(stored, block, kOwner);
+  return exists && status == CKV_DONE ? stored.MakePart(part) : status;
+}
+
+}  // namespace
+
+CKv_ERROR CKvDrwDimFormat::GetFormatInt4(std::int32_t& value) const {
+  return Read(stored_, {kComponent, 5, 4, kNothing, -1}, value);
+}
+CKv_ERROR CKvDrwDimFormat::GetFormatInt2(std::int32_t& value) const {
+  return Read(stored_, {kComponent, 5, 2, kNothing, -1}, value);
+}
+CKv_ERROR CKvDrwDimFormat::GetFormatInt3(std::int32_t& value) const {
+  return Read(stored_, {kComponent, 5, 3, kNothing, 1}, value);
+}
+CKv_ERROR CKvDrwDimFormat::GetFormatDouble0(double& value) const {
+  return Read(stored_, {kComponent, 4, 0}, value);
+}
+
+CKv_ERROR CKvDrwDimTolerance::GetToleranceMode(std::int32_t& mode) const {
+  return Read(stored_, kToleranceMode, mode);
+}
+CKv_ERROR CKvDrwDimTolerance::GetFirstValue(double& value) const {
+  return Read(stored_, {kLimits, 2, 0}, value);
+}
+CKv_ERROR CKvDrwDimTolerance::GetSecondValue(double& value) const {
+  return Read(stored_, {kLimits, 2, 1}, value);
+}
+
+CKv_ERROR CKvDrwDimComponent::GetTextMode(std::int32_t& mode) const {
+  return Read(stored_, {kInstance, 3, 2, kOwner}, mode);
+}
+CKv_ERROR CKvDrwDimDualComponent::GetDualMode(std::int32_t& mode) const {
+  return Read(stored_, kDualMode, mode);
+}
+CKv_ERROR CKvDrwDimensionValue::GetValue(double& value) const {
+  return Read(stored_, {kMath, kMathReals, kValue, kOwner}, value);
+}
+CKv_ERROR CKvDrwDimensionValue::GetStyleInt4(std::int32_t& value) const {
+  return Read(stored_, {kStyle, kStyleInts, 4, kOwner}, value);
+}
+CKv_ERROR CKvDrwDimensionValue::GetStyleInt5(std::int32_t& value) const {
+  return Read(stored_, {kStyle, kStyleInts, 5, kOwner}, value);
+}
+CKv_ERROR CKvDrwDimensionValue::GetInstValues(double& first, double& second) const {
+  return Read(stored_, {kInstance, 3, 1, kOwner}, first, second);
+}
+
+CKv_ERROR CKvDrwDimensionLine::GetLineDouble6(double& value) const {
+  return Read(stored_, {kLine, kLineReals, 6}, value);
+}
+CKv_ERROR CKvDrwDimensionLine::GetLineInt9(std::int32_t& value) const {
+  return Read(stored_, {kLine, kLineInts, 9, kNothing, 1}, value);
+}
+CKv_ERROR CKvDrwDimensionLine::GetLineInt10(std::int32_t& value) const {
+  return Read(stored_, {kLine, kLineInts, 10}, value);
+}
+CKv_ERROR CKvDrwDimensionLine::GetLineInts11And12(std::int32_t& first, std::int32_t& second) const {
+  return Read(stored_, {kLine, kLineInts, 11}, first, second);
+}
+CKv_ERROR CKvDrwDimensionLine::GetLineInt13(std::int32_t& value) const {
+  return Read(stored_, {kLine, kLineInts, 13}, value);
+}
+CKv_ERROR CKvDrwDimensionLine::GetLineInt15(std::int32_t& value) const {
+  return Read(stored_, {kLine, kLineInts, 15}, value);
+}
+
+CKv_ERROR CKvDrwDimExtLine::GetInts6And7(std::int32_t& first, std::int32_t& second) const {
+  return Read(stored_, {kExtension, 8, 6}, first, second);
+}
+CKv_ERROR CKvDrwDimExtLine::GetDoubles3And4(double& first, double& second) const {
+  return Read(stored_, {kExtension, 8, 3}, first, second);
+}
+CKv_ERROR CKvDrwDimExtLine::GetDoubles5And6(double& first, double& second) const {
+  return Read(stored_, {kExtension, 8, 5}, first, second);
+}
+CKv_ERROR CKvDrwDimExtLine::GetDouble7(double& value) const {
+  return Read(stored_, {kExtension, 8, 7}, value);
+}
+
+CKv_ERROR CKvDrwDimFunnel::GetFunnelInt1(std::int32_t& value) const {
+  return Read(stored_, {kFunnel, 2, 1}, value);
+}
+CKv_ERROR CKvDrwDimFunnel::GetFunnelDouble0(double& value) const {
+  return Read(stored_, {kFunnel, 3, 0}, value);
+}
+CKv_ERROR CKvDrwDimFunnel::GetFunnelDouble1(double& value) const {
+  return Read(stored_, {kFunnel, 3, 1}, value);
+}
+CKv_ERROR CKvDrwDimFunnel::GetFunnelDouble2(double& value) const {
+  return Read(stored_, {kFunnel, 3, 2}, value);
+}
+
+CKv_ERROR CKvDrwDimDressUp::GetStyleInt2(std::int32_t& value) const {
+  return Read(stored_, {kStyle, kStyleInts, 2}, value);
+}
+CKv_ERROR CKvDrwDimDressUp::GetStyleInt3(std::int32_t& value) const {
+  return Read(stored_, {kStyle, kStyleInts, 3}, value);
+}
+CKv_ERROR CKvDrwDimDressUp::GetStyleInt6(std::int32_t& value) const {
+  return Read(stored_, {kStyle, kStyleInts, 6}, value);
+}
+CKv_ERROR CKvDrwDimDressUp::GetStyleInt7(std::int32_t& value) const {
+  return Read(stored_, {kStyle, kStyleInts, 7}, value);
+}
+CKv_ERROR CKvDrwDimDressUp::GetStyleInt8(std::int32_t& value) const {
+  return Read(stored_, {kStyle, kStyleInts, 8}, value);
+}
+
+CKv_ERROR CKvDrwDimText::GetTexts5And6(std::vector<std::string>& texts) const {
+  return ReadTexts(stored_, {kComponent, 9, 5, kBlock}, 2, texts);
+}
+
+CKv_ERROR CKvDrwDimText::GetTexts1To4(std::vector<std::string>& texts) const {
+  return ReadTexts(stored_, {kComponent, 9, 1, kBlock}, 4, texts);
+}
+
+CKv_ERROR CKvDrwDimText::GetTextStyle(DrwTextStyle& style) const {
+  const Data component = DataOf(stored_, kComponent);
+  const auto percentOr = [&](std::int32_t index, double byDefault) {
+    return component.Real(index) != 0 ? component.Real(index) * 100 : byDefault;
+  };
+  style = {};
+  style.color = component.Color(0);
+  style.height = component.Real(1, 3.5);
+  style.spacing = percentOr(2, 20);
+  style.scale = percentOr(component.Reals() - 1, 100);
+  if (!component) return CKV_OBJECT_MISSING;
+  style.underline = IntOf(stored_, {kStyle, kStyleInts, 1}) == 1;
+  Read(stored_, {kStyle, kStyleInts, 10}, style.bold, style.italic);
+  return CopyText(component.Text(0), style.fontName);
+}
+
+CKv_ERROR CKvDrwDimTolerance::GetToleranceTexts(std::vector<std::string>& texts) const {
+  return ReadTexts(stored_, {kLimits, 1, 0}, 2, texts);
+}
+
+CKv_ERROR CKvDrwDimTolerance::GetFormat(std::unique_ptr<CKvDrwDimFormat>& format) const {
+  return stored_.MakePart(format);
+}
+
+CKv_ERROR CKvDrwDimComponent::GetValueText(std::string& text) const {
+  text.clear();
+  std::int32_t mode = 0;
+  if (const CKv_ERROR status = GetTextMode(mode); status != CKV_DONE) return status;
+  const std::string_view shown = DataOf(stored_, kInstance).Text(stored_.isDual ? 1 : 0);
+  return IsOneOf(mode, 1, 2) && !shown.empty() ? CopyText(shown, text) : DoneIf(!stored_.isDual);
+}
+
+CKv_ERROR CKvDrwDimComponent::HasTolerance(bool& hasTolerance) const {
+  hasTolerance = IntOf(stored_, kToleranceMode) > 0;
+  return Require(stored_, kLimits, kOwner);
+}
+
+CKv_ERROR CKvDrwDimComponent::GetTolerance(std::unique_ptr<CKvDrwDimTolerance>& tolerance) const {
+  return MakePartIf(IntOf(stored_, kToleranceMode) > 0, stored_, kLimits, tolerance);
+}
+
+CKv_ERROR CKvDrwDimComponent::GetText(std::unique_ptr<CKvDrwDimText>& text) const {
+  return MakePartIf(true, stored_, kComponent, text);
+}
+
+CKv_ERROR CKvDrwDimComponent::GetFormat(std::unique_ptr<CKvDrwDimFormat>& format) const {
+  return stored_.MakePart(format);
+}
+
+CKv_ERROR CKvDrwDimensionValue::HasDualValue(bool& hasDual) const {
+  hasDual = IntOf(stored_, kDualMode) > 0;
+  return Require(stored_, kStyle, kOwner);
+}
+
+CKv_ERROR CKvDrwDimensionValue::GetDualComponent(std::unique_ptr<CKvDrwDimDualComponent>& dual) const {
+  return MakePartIf(IntOf(stored_, kDualMode) > 0, stored_, kStyle, dual);
+}
+
+CKv_ERROR CKvDrwDimensionValue::GetAngle(double& angle) const {
+  angle = RealAt(stored_.feature, "AnnAngle");
+  return DoneIf(Has(stored_.feature, "AnnAngle"));
+}
+
+CKv_ERROR CKvDrwDimensionValue::GetPosition(DrwPoint& position) const {
+  const DrwPoint first = PointOf(stored_, kFirstEnd), second = PointOf(stored_, kSecondEnd);
+  const DrwPoint center = PointOf(stored_, kCenter);
+  const double x = (first[0] + second[0]) / 2 - center[0], y = (first[1] + second[1]) / 2 - center[1];
+  const double radius = x == 0 && y == 0 ? 0 : std::hypot(first[0] - center[0], first[1] - center[1]);
+  const double direction = std::atan2(y, x);
+  position = {center[0] + radius * std::cos(direction), center[1] + radius * std::sin(direction)};
+  return Require(stored_, kMath, kOwner);
+}
+
+CKv_ERROR CKvDrwDimensionLine::GetEndPoints(Segment& ends) const {
+  ends = {PointOf(stored_, kFirstEnd), PointOf(stored_, kSecondEnd)};
+  return Require(stored_, kMath, kOwner);
+}
+
+CKv_ERROR CKvDrwDimensionLine::GetCenter(DrwPoint& center) const {
+  center = PointOf(stored_, kCenter);
+  return Require(stored_, kMath, kOwner);
+}
+
+CKv_ERROR CKvDrwDimensionLine::GetLineColor(KvRgb& color, double& value) const {
+  const Data line = DataOf(stored_, kLine);
+  color = line.Reals() >= kLineReals ? line.Color(4) : KvRgb{};
+  return Read(stored_, {kLine, kLineReals, 2, kBlock}, value);
+}
+
+CKv_ERROR CKvDrwDimensionLine::GetEndColors(KvRgb& firstColor, double& first, KvRgb& secondColor,
+                                            double& second) const {
+  firstColor = ColorOfInteger(IntOf(stored_, {kLine, 4, 1}));
+  secondColor = ColorOfInteger(IntOf(stored_, {kLine, 4, 3}));
+  return Read(stored_, {kLine, 2, 0}, first, second);
+}
+
+CKv_ERROR CKvDrwDimensionLine::GetEndInts(std::int32_t& first, std::int32_t& second) const {
+  first = IntOf(stored_, {kLine, 3, 0, kNothing, 1});
+  return Read(stored_, {kLine, 3, 2, kBlock}, second);
+}
+
+CKv_ERROR CKvDrwDimFunnel::GetFunnelFlag(bool& flag) const {
+  flag = IntOf(stored_, {kFunnel, 1, 0}) == 1;
+  return CKV_DONE;
+}
+
+CKv_ERROR CKvDrwDimExtLine::GetLines(Segment& first, Segment& second) const {
+  first = {PointOf(stored_, kFirstStart), PointOf(stored_, kFirstEnd)};
+  second = {PointOf(stored_, kSecondStart), PointOf(stored_, kSecondEnd)};
+  return CKV_DONE;
+}
+
+CKv_ERROR CKvDrwDimExtLine::GetLineColor(KvRgb& color, double& value) const {
+  color = DataOf(stored_, kExtension).Color(0);
+  return Read(stored_, {kExtension, 1, 0}, value);
+}
+
+CKv_ERROR CKvDrwDimExtLine::HasFunnel(bool& hasFunnel) const {
+  hasFunnel = IntOf(stored_, {kExtension, 6, 5}) == 1;
+  return CKV_DONE;
+}
+
+CKv_ERROR CKvDrwDimExtLine::GetFunnel(std::unique_ptr<CKvDrwDimFunnel>& funnel) const {
+  bool hasFunnel = false;
+  HasFunnel(hasFunnel);
+  return MakePartIf(hasFunnel, stored_, kFunnel, funnel);
+}
+
+CKv_ERROR CKvDrwDimDressUp::GetDisplayModeTextBox(std::int32_t& mode) const {
+  mode = IntAt(stored_.feature, "DisplayModeTextBox", 0, 1);
+  return CKV_DONE;
+}

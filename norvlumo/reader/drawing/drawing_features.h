@@ -1,0 +1,127 @@
+// The types of a drawing's features, and short ways to their values. All functions take null.
+#pragma once
+
+#include <algorithm>
+#include <optional>
+#include <span>
+
+#include "norvlumo/reader/drafting/feature_values.h"
+#include "norvlumo/reader/drawing/view_transform.h"
+
+namespace norvlumo::drawing {
+
+using namespace drafting;
+using drafting::CountOf;  // before its namesake of the outer namespace
+
+inline constexpr std::int32_t kSketchCatalog = 12;
+inline constexpr std::int32_t kDrawingCatalog = 15;
+
+enum SketchType : std::int32_t {
+  kSolveManager = 10,
+  kSketchSupport = 11,
+  kSketchPoint = 12,
+  kSketchLine = 13,
+  kSketchCircle = 14,
+  kSketchEllipse = 15,
+  kSketchSpline = 18,
+  kSplinePoint = 19,
+  kSplineTangent = 20,
+  kSketchNurbs = 21,
+  kSketchPolyline = 35,
+  kSketchConnect = 44,
+  kSketchConic = 45,
+};
+
+enum DrawingType : std::int32_t {
+  kDrawingRoot = 7,
+  kDressUp = 13,
+  kDetail = 18,
+  kDimension = 41,
+  kLeader = 60,
+  kDrwDatumTarget = 65,
+  kDrwDatum = 68,
+  kText = 114,
+  kTolerance = 174,
+  kBalloon = 190,
+  kDftDatumTarget = 191,
+  kDftDatum = 192,
+  kDimensionSystem = 225,
+};
+
+inline bool Is(const Object* feature, SketchType type) {
+  return Object::IsOfType(feature, {kSketchCatalog, type});
+}
+inline bool Is(const Object* feature, DrawingType type) {
+  return Object::IsOfType(feature, {kDrawingCatalog, type});
+}
+inline bool IsSketchElement(const Object* feature) {
+  return Object::GetCatalogIndex(feature) == kSketchCatalog;
+}
+// Not null, a literal or a reference.
+inline bool IsFeature(const Object* object) {
+  return CKvSpecBlock::FindFeature(Object::GetBlock(object), Object::GetId(object)) != nullptr;
+}
+
+// An element can be null.
+inline std::span<Object* const> Listed(const Object* feature, const char* name) {
+  return Object::GetReferencedObjects(feature, name);
+}
+inline std::span<Object* const> Members(const Object* feature) { return Listed(feature, "_FtrList"); }
+
+inline std::int32_t RealCount(const Object* feature, const char* name) {
+  return CountIn(feature, name, SpecValueKind::kDouble);
+}
+inline SpecValueKind KindOf(const Object* feature, const char* name) {
+  return CKvSpecVal::GetValueKind(Object::FindValue(feature, name));
+}
+
+// Null outside the list.
+template <typename List>
+auto* ElementAt(const List& list, std::int64_t index) {
+  return IsInside(index, CountOf(list)) ? &list[static_cast<std::size_t>(index)] : nullptr;
+}
+
+// Of the literal that the attribute refers to first.
+inline std::optional<double> LiteralReal(const Object* feature, const char* name) {
+  const CKvSpecVal* value = Object::GetLiteralValue(Referenced(feature, name));
+  if (CKvSpecVal::CountOfKind(value, SpecValueKind::kDouble) == 0) return std::nullopt;
+  return CKvSpecVal::GetDouble(value, 0);
+}
+
+// The reals of "DataBloc", if they are just so many.
+template <std::size_t kCount>
+std::optional<std::array<double, kCount>> DataBloc(const Object* feature) {
+  const CKvSpecVal* value = Object::FindValue(feature, "DataBloc");
+  if (CKvSpecVal::CountOfKind(value, SpecValueKind::kDouble) != kCount) return std::nullopt;
+  std::array<double, kCount> reals;
+  for (std::int32_t i = 0; double& real : reals) real = CKvSpecVal::GetDouble(value, i++);
+  return reals;
+}
+
+// The answer of a getter: the output stays as it is without a value.
+template <typename Value, typename Out>
+CKv_ERROR Answer(const std::optional<Value>& value, Out& out, CKv_ERROR otherwise) {
+  if (value) out = *value;
+  return value ? CKV_DONE : otherwise;
+}
+
+// Hands out what `make` gives, and leaves null where it gives none or the memory is short.
+template <typename Class, typename Make>
+CKv_ERROR HandOut(std::unique_ptr<Class>& out, CKv_ERROR otherwise, Make make) noexcept {
+  out.reset();
+  return Guarded([&] { return DoneIf((out = make()) != nullptr, otherwise); });
+}
+
+// The id of the list's entry that an attribute names by its number, counted from 1.
+inline CKv_ERROR AnswerCurrentId(const Object* owner, const char* current, const char* list,
+                                 CKv_ERROR unusable, std::int32_t& id) {
+  std::int32_t number = 0;
+  if (const CKv_ERROR status = ReadInt(owner, current, number); status != CKV_DONE)
+    return status == CKV_NOTHING ? unusable : status;
+  const Object* entry = number > 0 ? Referenced(owner, list, number - 1) : nullptr;
+  if (entry == nullptr) return CKV_OBJECT_MISSING;
+  id = Object::GetSignedId(entry);
+  return CKV_DONE;
+}
+
+}  // namespace norvlumo::drawing

@@ -1,0 +1,88 @@
+#include "norvlumo/reader/drawing/view_items.h"
+
+#include <unordered_set>
+
+#include "norvlumo/reader/drawing/drawing_features.h"
+#include "norvlumo/reader/part/features/feature_model.h"
+
+namespace norvlumo::drawing {
+namespace {
+
+constexpr std::int32_t kTypesOfTextList[] = {kDrwDatumTarget, kDrwDatum,       kText,    kTolerance,
+                                             kBalloon,        kDftDatumTarget, kDftDatum};
+
+void GatherGenerated(const Object* generation, const CKvPartFeatureModel& model, ViewItems& items) {
+  constexpr std::int32_t kKind = 0, kTag = 4;  // among the integers of an item
+  constexpr std::int32_t kSecondaryKind = 24;
+
+  for (const Object* item : Listed(generation, "GeneratedGeometry")) {
+    const Data data(item, "EarlyGenItem");
+    if (data.Ints() <= kTag) continue;
+    const std::int32_t entity = model.GetEntityIndexOfTag(data.Int(kTag));
+    if (entity == -1) continue;
+    const bool isSecondary = data.Int(kKind) == kSecondaryKind;
+    (isSecondary ? items.secondary : items.generated).push_back({item, entity});
+  }
+}
+
+std::span<const CKvSpecAttribute::SceneEntry> FindEntries(const Object* generation) {
+  const auto others = Listed(generation, "OtherGeneratedObjects");
+  const auto first = std::ranges::find_if(others, [](const Object* other) { return other != nullptr; });
+  if (first == others.end()) return {};
+  const Data data(*first, "MyHRVStab");
+  for (std::int32_t i = 0; i < data.Ids(); ++i) {
+    const Object* feature = FeatureIn(Object::GetBlock(*first), data.Id(i));
+    if (ViewOf(Object::GetName(feature)) != "DrwGenRep") continue;
+    const CKvSpecAttribute* scene = Object::FindAttribute(feature, "GenRep");
+    if (scene == nullptr || scene->GetDetails() == nullptr) break;
+    return scene->GetDetails()->sceneEntries;
+  }
+  return {};
+}
+
+std::vector<ViewItem> GatherSketched(const Object* view, const CKvPartFeatureModel& model) {
+  std::vector<ViewItem> items;
+  for (const Object* element : Members(view)) {
+    if (!IsSketchElement(element) || Is(element, kSolveManager) || Is(element, kSketchSupport)) continue;
+    const std::int32_t tag = model.FindBodyTagOfFeature(Object::GetSignedId(element));
+    items.push_back({element, tag == 0 ? -1 : model.GetEntityIndexOfTag(tag)});
+  }
+  return items;
+}
+
+std::vector<const Object*> GatherAnnotations(const Object* view) {
+  std::vector<const Object*> annotations;
+  std::unordered_set<const Object*> met;
+  const auto addDimensions = [&](const Object* owner) {
+    if (!met.insert(owner).second) return;
+    for (const Object* dimension : Listed(owner, "DimensionList"))
+      if (Object::GetTypeIndex(dimension) == kDimension && met.insert(dimension).second)
+        annotations.push_back(dimension);
+  };
+
+  const Object* dressUp = Referenced(view, "DrwDressUp");
+  for (const Object* text : Listed(dressUp, "DrwTextList"))
+    if (std::ranges::count(kTypesOfTextList, Object::GetTypeIndex(text)) != 0) annotations.push_back(text);
+  addDimensions(dressUp);
+  for (const Object* member : Members(view))
+    if (Is(member, kText)) annotations.push_back(member);
+  for (const Object* system : Listed(dressUp, "DimSystemList")) addDimensions(system);
+  return annotations;
+}
+
+}  // namespace
+
+ViewItems GatherViewItems(const Object* view, const CKvPartFeatureModel& model) {
+  ViewItems items;
+  const Object* generation = Referenced(view, "HlrViewattr");
+  const SpecValueKind listed = KindOf(generation, "GeneratedGeometry");
+  if (listed == SpecValueKind::kObject || listed == SpecValueKind::kNone) {
+    GatherGenerated(generation, model, items);
+    items.entries = FindEntries(generation);
+  }
+  items.sketched = GatherSketched(view, model);
+  items.annotations = GatherAnnotations(view);
+  return items;
+}
+
+}  // namespace norvlumo::drawing
