@@ -22,18 +22,6 @@ namespace {
 
 constexpr int kFirstWithProductAnnotations = 9;
 
-// The kinds of a product's stream numbers: its links to catalogs, by name or by identifier.
-enum CatalogLink {
-  kSpecsByName,
-  kSpecsById,
-  kDraftingByName,
-  kDraftingById,
-  kSketchByName,
-  kSketchById,
-  kWireframeByName,
-  kLiteralsById
-};
-
 enum class Journalled { kAsGiven, kAsKept };
 
 template <typename Kind, typename Log>
@@ -57,7 +45,7 @@ int LinkFromProduct(CCatV5Product& product, std::string_view address) {
   DocumentLinks& links = product.links;
   if (links.FindPath(address) < 0) {
     links.Add(ProductLinkText(HyperlinkLocator(address), 1, LinkType::kDocument));
-    links.NotePath(std::string(address), product.GetStreamNumber(kSketchById) + links.Count());
+    links.NotePath(std::string(address), product.FindCatalog(catalogs::kSketch).byIdentifier + links.Count());
   }
   return links.FindPath(address);
 }
@@ -89,11 +77,14 @@ int CCatV5Product::SetAnnotation(KvWDrwText* annotation) {
 
 void CCatV5Product::WriteStoredAnnotations() {
   using namespace norvlumo;
-  const auto link = [this](CatalogLink which) { return GetStreamNumber(which); };
+  const CatalogLinks specs = FindCatalog(catalogs::kObjectSpecs);
+  const CatalogLinks draft = FindCatalog(catalogs::kDrafting);
+  const CatalogLinks sketch = FindCatalog(catalogs::kSketch);
+  const CatalogLinks wireframe = FindCatalog(catalogs::kWireframe);
   TypeIds unusedIds(0);  // of releases without annotations
   const FeatureStream features{
       specStreams.annotationExtension, releaseIndex, unusedIds, objectIdentifiers, sequenceNumbers, {}};
-  WriteAnnotationSetRecords(features, documentIdentifier, link(kSpecsByName), link(kSpecsById));
+  WriteAnnotationSetRecords(features, documentIdentifier, specs.byName, specs.byIdentifier);
 
   AnnotationWriter writer(
       {.features = features,
@@ -102,11 +93,10 @@ void CCatV5Product::WriteStoredAnnotations() {
        .drafting = {.featureContainer = std::string(product_containers::kTolerancing.identifier),
                     .draftingContainer = product_containers::kDrafting.identifier,
                     .elementContainer = product_containers::kInDrafting[0].identifier,
-                    .catalogs = {link(kDraftingById), link(kSketchById), link(kLiteralsById)},
-                    .draftingManagerLinks = {link(kDraftingByName), link(kSketchByName),
-                                             link(kWireframeByName)},
-                    .catalogManagerLinks = {link(kWireframeByName), link(kSketchByName),
-                                            link(kDraftingByName)}},
+                    .catalogs = {draft.byIdentifier, sketch.byIdentifier,
+                                 FindCatalog(catalogs::kLiterals).lastByIdentifier},
+                    .draftingManagerLinks = {draft.byName, sketch.byName, wireframe.byName},
+                    .catalogManagerLinks = {wireframe.byName, sketch.byName, draft.byName}},
        .linkTo = [this](std::string_view address) { return LinkFromProduct(*this, address); },
        .isProduct = true});
   for (; !annotations.empty(); annotations.pop_front()) writer.Write(PointerTo(annotations.front()));

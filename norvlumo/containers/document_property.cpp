@@ -11,6 +11,7 @@
 
 using norvlumo::DocumentLocator;
 using norvlumo::PropertyWriter;
+namespace catalogs = norvlumo::catalogs;
 
 namespace {
 
@@ -32,67 +33,67 @@ constexpr std::string_view kObjectSpecs = "AC9606A2000001F53769F5C900000001";
 constexpr std::string_view kDraftCatalog = "5F9B5476000000DE35EFA7BF00000001";
 
 constexpr DocumentLink kPartCatalogs[] = {
-    {"Literals.feat", kByName, 2},
-    {"ProductModel.feat", kByName},
+    {catalogs::kLiterals, kByName, 2},
+    {catalogs::kProductModel, kByName},
     {"MechMod.feat", kByName, 2},
     {"AsmCst.feat", kByName},
     {"MechMod.feat", kMechanicalModeler, 14},
     {"CATHybridShape.feat", kByName},
     {"CATHybridShape.feat", kHybridShape, 12},
-    {"ProductModel.feat", kProductModel, 6, 1},
-    {"Literals.feat", kLiterals, 6},
-    {"MaterialExt.feat", kByName, 2},
+    {catalogs::kProductModel, kProductModel, 6, 1},
+    {catalogs::kLiterals, kLiterals, 6},
+    {catalogs::kMaterialExtensions, kByName, 2},
 };
 
 constexpr DocumentLink kProductCatalogs[] = {
-    {"Literals.feat", kByName},
-    {"ProductModel.feat", kByName},
+    {catalogs::kLiterals, kByName},
+    {catalogs::kProductModel, kByName},
     {"MechMod.feat", kByName},
     {"AsmCst.feat", kByName},
-    {"ProductModel.feat", kProductModel, 4, 1},
+    {catalogs::kProductModel, kProductModel, 4, 1},
 };
 
 constexpr DocumentLink kMaterialCatalogs[] = {
-    {"MaterialExt.feat", kByName},
+    {catalogs::kMaterialExtensions, kByName},
     {"Material.feat", kByName},
-    {"ObjectSpecsModeler.feat", kByName},
-    {"ObjectSpecsModeler.feat", kObjectSpecs, 2},
+    {catalogs::kObjectSpecs, kByName},
+    {catalogs::kObjectSpecs, kObjectSpecs, 2},
     {"Material.feat", "690B9E1600001C2335DD39050004C6F9", 6},
-    {"MaterialExt.feat", "80A9235500001388388C53D800072D45", 2},
+    {catalogs::kMaterialExtensions, "80A9235500001388388C53D800072D45", 2},
     {"AnalysisMaterial.feat", "80926F310000263D38A3DB44000A0813", 6},
-    {"DraftCatalog.feat", kDraftCatalog, 4},
+    {catalogs::kDrafting, kDraftCatalog, 4},
     {"", kByName, 4, 0, "CATUnloadable"},
-    {"Literals.feat", kLiterals, 2},
+    {catalogs::kLiterals, kLiterals, 2},
 };
 
 constexpr DocumentLink kCameraCatalogs[] = {
-    {"CATCamCatalog.feat", kByName},
-    {"CATCamCatalog.feat", "B341DCFB000002153C6146340000000E", 2},
+    {catalogs::kCameras, kByName},
+    {catalogs::kCameras, "B341DCFB000002153C6146340000000E", 2},
 };
 constexpr DocumentLink kSectionCatalogs[] = {
-    {"CATSiMuStUpDocument.feat", kByName},
-    {"CATSiMuStUpDocument.feat", "8094279300000CC5374EB4CB0007A06C", 6},
+    {catalogs::kSections, kByName},
+    {catalogs::kSections, "8094279300000CC5374EB4CB0007A06C", 6},
 };
 constexpr DocumentLink kSceneCatalogs[] = {
-    {"CATObjectSceneStUp.feat", kByName},
-    {"CATObjectSceneStUp.feat", "80A2BE370000312D37D91AF400050A8E", 2},
+    {catalogs::kScenes, kByName},
+    {catalogs::kScenes, "80A2BE370000312D37D91AF400050A8E", 2},
 };
 constexpr DocumentLink kNewSceneCatalogs[] = {
-    {"CATNewScenesStUp.CATfct", kByName, 1, 0, "CATfct"},
-    {"CATNewScenesStUp.CATfct", "47C7F87E000013C43EE0A87500000001", 4, 0, "CATfct"},
+    {catalogs::kNewScenes, kByName, 1, 0, "CATfct"},
+    {catalogs::kNewScenes, "47C7F87E000013C43EE0A87500000001", 4, 0, "CATfct"},
 };
-constexpr DocumentLink kParameterCatalogs[] = {{"Literals.feat", kLiterals, 2}};
+constexpr DocumentLink kParameterCatalogs[] = {{catalogs::kLiterals, kLiterals, 2}};
 // Of annotations, when no materials have brought them.
 constexpr DocumentLink kDraftingSpecCatalogs[] = {
-    {"DraftCatalog.feat", kDraftCatalog, 16},
-    {"ObjectSpecsModeler.feat", kByName},
-    {"ObjectSpecsModeler.feat", kObjectSpecs, 2},
+    {catalogs::kDrafting, kDraftCatalog, 16},
+    {catalogs::kObjectSpecs, kByName},
+    {catalogs::kObjectSpecs, kObjectSpecs, 2},
 };
 constexpr DocumentLink kDraftingCatalogs[] = {
-    {"DraftCatalog.feat", kByName, 2},
-    {"WF2D.feat", kByName, 2},
-    {"WF3D.feat", kByName, 2},
-    {"WF2D.feat", "09DC6411000000EB35DC480000000001", 2},
+    {catalogs::kDrafting, kByName, 2},
+    {catalogs::kSketch, kByName, 2},
+    {catalogs::kWireframe, kByName, 2},
+    {catalogs::kSketch, "09DC6411000000EB35DC480000000001", 2},
 };
 
 using Links = std::vector<DocumentLink>;
@@ -122,7 +123,6 @@ void AppendProductCatalogs(Links& links, const CCatiaV5File& product) {
   if (content.annotations) {
     if (!content.materials) Append(links, kDraftingSpecCatalogs);
     Append(links, kDraftingCatalogs);
-    Append(links, product.links);
   }
 }
 
@@ -206,6 +206,24 @@ const std::string* CCatDocProperty::FindLinkIdentifier(std::string_view fileName
   return known == linksByName_.end() ? nullptr : &links_[known->second].identifier;
 }
 
+norvlumo::CatalogLinks CCatDocProperty::FindCatalog(const CCatiaV5File& product,
+                                                    std::string_view catalog) const {
+  Links links;
+  Append(links, kProductCatalogs);
+  AppendProductCatalogs(links, product);
+  norvlumo::CatalogLinks found;
+  for (int place = 1; const DocumentLink& link : links) {
+    // The components stand behind the catalogs of every product.
+    const int number = place + (place > std::ssize(kProductCatalogs) ? LinkCount() : 0);
+    ++place;
+    if (link.name != catalog) continue;
+    int& first = link.identifier == kByName ? found.byName : found.byIdentifier;
+    if (first == 0) first = number;
+    if (link.identifier != kByName) found.lastByIdentifier = number;
+  }
+  return found;
+}
+
 std::uint32_t CCatDocProperty::Write(CCatiaV5File& document) const {
   if (document.IsPart()) return AppendStream(document, fileName_, kPartCatalogs);
   if (document.IsProduct()) return WriteLinks(document);
@@ -229,5 +247,6 @@ std::uint32_t CCatDocProperty::WriteLinks(CCatiaV5File& product) const {
     }
   }
   AppendProductCatalogs(links, product);
+  if (product.content.annotations) Append(links, product.links);
   return AppendStream(product, fileName_, links);
 }

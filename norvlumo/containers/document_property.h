@@ -15,6 +15,32 @@
 
 class CCatiaV5File;
 
+namespace norvlumo {
+
+// The catalogs whose links the records of a product name.
+namespace catalogs {
+inline constexpr std::string_view kLiterals = "Literals.feat";
+inline constexpr std::string_view kProductModel = "ProductModel.feat";
+inline constexpr std::string_view kCameras = "CATCamCatalog.feat";
+inline constexpr std::string_view kMaterialExtensions = "MaterialExt.feat";
+inline constexpr std::string_view kSections = "CATSiMuStUpDocument.feat";
+inline constexpr std::string_view kScenes = "CATObjectSceneStUp.feat";
+inline constexpr std::string_view kNewScenes = "CATNewScenesStUp.CATfct";
+inline constexpr std::string_view kObjectSpecs = "ObjectSpecsModeler.feat";
+inline constexpr std::string_view kDrafting = "DraftCatalog.feat";
+inline constexpr std::string_view kSketch = "WF2D.feat";
+inline constexpr std::string_view kWireframe = "WF3D.feat";
+}  // namespace catalogs
+
+// The numbers of a product's links to one catalog; 0 where it has none.
+struct CatalogLinks {
+  int byName = 0;
+  int byIdentifier = 0;
+  int lastByIdentifier = 0;  // materials bring a link of their own to the literals
+};
+
+}  // namespace norvlumo
+
 class CCatDocProperty : public CContainerObject {
 public:
   CCatDocProperty() = default;
@@ -26,6 +52,9 @@ public:
   // Null for a file that was never added.
   const std::string* FindLinkIdentifier(std::string_view fileName) const;
   int LinkCount() const { return static_cast<int>(links_.size()); }
+
+  // They shift with the components and with what the product holds.
+  norvlumo::CatalogLinks FindCatalog(const CCatiaV5File& product, std::string_view catalog) const;
 
   // Appends the stream to the document's file and gives its size.
   std::uint32_t Write(CCatiaV5File& document) const;

@@ -480,7 +480,7 @@ std::vector<Magnitude> ListMagnitudes() {
   static_assert(std::size(kRows) == kFirstGeneralMagnitude);
   Fillers indexes;
   Fillers numbers;
-  for (const CatalogType& type : CatalogTypes(kLiteralCatalog)) {
+  for (const CatalogType& type : CatalogTypes(kLiteralCatalogIndex)) {
     indexes.Reserve(type.index);
     numbers.Reserve(type.second);
   }

@@ -24,7 +24,7 @@ struct CatalogType {
 
 // The catalogs by number, each with its identifier as links hold it: 17 bytes, in hex.
 std::span<const std::string_view> FeatureCatalogs();
-inline constexpr int kLiteralCatalog = 5;
+inline constexpr int kLiteralCatalogIndex = 5;
 inline constexpr int kStylingCatalog = 36;  // its types are known by index only
 
 // In ascending order of catalog and index.

@@ -40,11 +40,13 @@ const char* NameOfMaterial(const CCatiaV5File& document, const KvWMaterialGeneri
   return name == nullptr ? nullptr : name->c_str();
 }
 
-void SetMaterialLiteral(FeatureRecord& literal, std::string_view name, int releaseIndex) {
-  SpecObjectRecord& object = literal.entry.object;
-  literal.Identify("8008734749", "81", "FE");
+void SetMaterialLiteral(SpecObjectRecord& object, std::string_view name, int releaseIndex) {
+  object.firstStamp = "8008734749";
+  object.objectId = "FE";
   object.idFlag = 0xF6;
   object.identifier = part_containers::kMaterials.identifier;  // in a product, too
+  object.kind = static_cast<std::uint8_t>(ObjectKind::kLiteral);
+  object.literal = std::make_unique<SpecLiteral>();
   object.literal->hex = releaseIndex < 7 ? "FE849382FE" : "849382FE";
   object.literal->typeName = name;
 }

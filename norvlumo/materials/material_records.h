@@ -35,7 +35,7 @@ const char* MaterialName(const KvWMaterial& material);
 // That name, or the one in the document's material document; null for a link that leads nowhere.
 const char* NameOfMaterial(const CCatiaV5File& document, const KvWMaterialGeneric& material);
 // Makes an object of a part's or product's own stream the literal that names a material.
-void SetMaterialLiteral(FeatureRecord& literal, std::string_view name, int releaseIndex);
+void SetMaterialLiteral(SpecObjectRecord& object, std::string_view name, int releaseIndex);
 
 class MaterialRecords {
 public:

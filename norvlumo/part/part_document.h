@@ -167,7 +167,6 @@ public:
   // ---- Names, types, counters ----
 
   norvlumo::PartCounters counters;
-  norvlumo::TypeIds productTypeIds{52};
   norvlumo::TypeIds partSpecTypeIds{148};
 
   // The number that the next repetition of a name gets; -1 for a name not repeated yet.
@@ -341,8 +340,6 @@ public:
   int AddRootProductRecord(const KvWFileProperties& properties);
   int AddBagRepRecord();
   int AddShapeRepRecord();
-  int AddBomManagerRecord(const KvWFileProperties& properties);
-  int AddBomPropertyRecords(const KvWFileProperties& properties);
   int AddConnectorRecord(const norvlumo::ElementReference& publication);
   int AddPublicationRecord(const norvlumo::ElementReference& publication);
   int CompleteConnectorList();

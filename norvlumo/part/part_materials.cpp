@@ -28,7 +28,7 @@ constexpr norvlumo::FeatureKind kMaterialLiteral{.kind = norvlumo::ObjectKind::k
 
 int CCatV5Part::CreateMaterialLiteral(int owner, std::string_view materialName, bool inTree) {
   norvlumo::FeatureRecord literal(*this, kMaterialLiteral);
-  norvlumo::SetMaterialLiteral(literal, materialName, releaseIndex);
+  norvlumo::SetMaterialLiteral(literal.entry.object, materialName, releaseIndex);
   NextSequenceNumber(1);  // the identifier counts
   literal.SetOwner(owner, kMaterialLiteralId, inTree);
   if (releaseIndex < 7) literal.entry.data.firstHex += "FE";  // no attributes

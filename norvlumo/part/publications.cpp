@@ -8,22 +8,34 @@
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/part/cell_names.h"
 #include "norvlumo/part/part_document.h"
-#include "norvlumo/part/product_record.h"
+#include "norvlumo/part/product_structure.h"
 
 using norvlumo::CellName;
 using norvlumo::DigitsToLetters;
 using norvlumo::ElementReference;
-using norvlumo::FeatureType;
-using norvlumo::kProductCatalog;
 using norvlumo::kRootProduct;
 using norvlumo::ProductKind;
 using norvlumo::ProductRecord;
+using norvlumo::ProductStructureOf;
 
 namespace {
 
-// Among the types of the product structure; see TypeIds.
-constexpr int kConnectorId = 218;
-constexpr int kPublicationId = 219;
+constexpr norvlumo::ByRelease<std::string_view> kConnectorDefinition{
+    {0,
+     "2E000000110309DC64110000011835DC4AA700000001070000000500090E000000000C000000000000000000000400000000"},
+    {13,
+     "3B000000110309DC64110000011835DC4AA700000001140000001200021009DC64110000011835DC4AC100000010000C"
+     "0000000000000000000004CBFD2F3E"}};
+constexpr norvlumo::ByRelease<std::string_view> kPublicationDefinition{
+    {0,
+     "2E000000110309DC64110000011835DC4AA7000000010700000005000913000000000C000000000000000000000400000000"},
+    {8,
+     "2E000000110309DC64110000011835DC4AA7000000010700000005000913000000000C0000000000000000000004CBFD2F3E"},
+    {9,
+     "2E000000110309DC64110000011835DC4AA7000000010700000005000913000000000C000000000000000000000400000000"},
+    {13,
+     "3B000000110309DC64110000011835DC4AA7000000011400000012000210C7194B400000015A36C2A7CC00000005000C"
+     "0000000000000000000004CBFD2F3E"}};
 
 constexpr ProductKind kConnectorKind{.className = "CONNECTOR",
                                      .classFlags = 8,
@@ -32,34 +44,19 @@ constexpr ProductKind kConnectorKind{.className = "CONNECTOR",
                                      .secondStamp = "80FED7084C",
                                      .objectId = "FE",
                                      .identifier = "7274EC3A00000E6C4C08D7FE0000464A",
-                                     .objectClass = 33};
+                                     .objectClass = 33,
+                                     .nameSpelling = SpecSpelling::kAlways,
+                                     .definition = kConnectorDefinition,
+                                     .isDefinedByEach = true};
 constexpr ProductKind kPublicationKind{.className = "PUBLISHING",
                                        .typeCode = "8062CCE739",
                                        .firstStamp = "80FED7084C",
                                        .secondStamp = "80FED7084C",
                                        .objectId = "80CBD9EE8E",
-                                       .objectClass = 16};
-
-constexpr FeatureType kConnectorType{
-    "CONNECTOR",
-    kProductCatalog,
-    {{0,
-      "2E000000110309DC64110000011835DC4AA700000001070000000500090E000000000C000000000000000000000400000000"},
-     {13,
-      "3B000000110309DC64110000011835DC4AA700000001140000001200021009DC64110000011835DC4AC100000010000C"
-      "0000000000000000000004CBFD2F3E"}}};
-constexpr FeatureType kPublicationType{
-    "PUBLISHING",
-    kProductCatalog,
-    {{0,
-      "2E000000110309DC64110000011835DC4AA7000000010700000005000913000000000C000000000000000000000400000000"},
-     {8,
-      "2E000000110309DC64110000011835DC4AA7000000010700000005000913000000000C0000000000000000000004CBFD2F3E"},
-     {9,
-      "2E000000110309DC64110000011835DC4AA7000000010700000005000913000000000C000000000000000000000400000000"},
-     {13,
-      "3B000000110309DC64110000011835DC4AA7000000011400000012000210C7194B400000015A36C2A7CC00000005000C"
-      "0000000000000000000004CBFD2F3E"}}};
+                                       .objectClass = 16,
+                                       .nameSpelling = SpecSpelling::kAlways,
+                                       .definition = kPublicationDefinition,
+                                       .isDefinedByEach = true};
 
 std::string Letters(std::uint32_t feature, std::string_view hexText = {}) {
   std::string digits;
@@ -95,13 +92,6 @@ std::uint8_t IdentifierSelector(norvlumo::SpecStream& stream, int object, int re
   return static_cast<std::uint8_t>(place << 6 | place << 3 | place);
 }
 
-void Fill(SpecAttributeRecord& attribute, std::string_view name, const norvlumo::MemberList& list,
-          const char* end) {
-  attribute.name = name;
-  attribute.typeCode = list.Head();
-  attribute.value = list.Members() + end;
-}
-
 }  // namespace
 
 int CCatV5Part::Publish(ElementReference element) {
@@ -134,23 +124,20 @@ bool CCatV5Part::IsReservedName(const std::string& name) const {
 }
 
 int CCatV5Part::AddConnectorRecord(const ElementReference& publication) {
-  ProductRecord connector(*this, kConnectorKind, "CONNECTOR");
-  connector.DefineType(kConnectorType);
+  ProductRecord connector(ProductStructureOf(*this), kConnectorKind, "CONNECTOR");
   SpecObjectRecord& object = connector.entry.object;
   object.extraHex = EncodeInteger(static_cast<std::int32_t>(connectors_.size()) + 1);
   object.AddAttribute("_ShapeConnector", "808DC80000E8C018", "FEFE");
   object.AddAttribute("_geosynchrots", "8095C80000E8C81C", "808B2A0000FE");
-  SpecAttributeRecord& link = object.AddAttribute("_TechnoLinkAttr", "808FC80000E9C01D02", "FE");
+  SpecAttributeRecord& link = object.AddAttribute("_TechnoLinkAttr", "808FC80000E9C01D02");
   link.valueName = LinkPath(publication);
   link.valueNameSpelling = SpecSpelling::kAlways;
-  connector.SetOwner(kRootProduct, productTypeIds.Register(kConnectorId));
-  connectors_.push_back(connector.Append());
+  connectors_.push_back(connector.Append({.father = kRootProduct}));
   return 0;
 }
 
 int CCatV5Part::AddPublicationRecord(const ElementReference& publication) {
-  ProductRecord record(*this, kPublicationKind, publication.name);
-  record.DefineType(kPublicationType);
+  ProductRecord record(ProductStructureOf(*this), kPublicationKind, publication.name);
   SpecObjectRecord& object = record.entry.object;
   // The object ids of all publications extend the identifier of the first connector.
   norvlumo::SpecStream& stream = specStreams.partProduct;
@@ -159,29 +146,30 @@ int CCatV5Part::AddPublicationRecord(const ElementReference& publication) {
                                           : stream.At(first + 1).object.idFlag;
   object.AddAttribute("_PubName", "8090C80000E80012").valueName = publication.name;
   object.AddAttribute("_Pointage", "8061CCE739E81417", "FEFE");
-  object.AddAttribute("_Etiquette", "8094C80000E8C012", "FEFEFE");
-  record.SetOwner(kRootProduct, productTypeIds.Register(kPublicationId));
+  object.AddAttribute("_Etiquette", "8094C80000E8C012", "FEFE");
   record.entry.data.AddAttribute(
       "_Pointage", "",
       releaseIndex >= 7
-          ? EncodeInteger(connectors_.back()) + "FE"
-          : "7F8282805E547F1A82" + EncodeInteger(static_cast<std::int32_t>(connectors_.size())) + "FE");
-  record.Append();
+          ? EncodeInteger(connectors_.back())
+          : "7F8282805E547F1A82" + EncodeInteger(static_cast<std::int32_t>(connectors_.size())));
+  record.Append({.father = kRootProduct});
   return 0;
 }
 
 int CCatV5Part::CompleteConnectorList() {
   if (connectors_.empty()) return 0;
-  norvlumo::MemberList list(releaseIndex);
-  for (const int connector : connectors_) list.Add(connector, "8029690000");
-  Fill(specStreams.partProduct.At(kRootProduct).data.attributes.front(), "_Connectors", list, "");
+  const norvlumo::ProductStructure structure = ProductStructureOf(*this);
+  std::vector<SpecAttributeRecord>& data = structure.DataOf(kRootProduct);
+  data.insert(data.begin(), structure.ListOf("_Connectors", connectors_, "8029690000"));
   return 0;
 }
 
+// Each publication follows its connector.
 int CCatV5Part::CompletePubConnectorList() {
   if (connectors_.empty()) return 0;
-  norvlumo::MemberList list(releaseIndex);
-  for (const int connector : connectors_) list.Add(connector + 1);
-  Fill(specStreams.partProduct.At(kRootProduct).data.attributes.back(), "_PubConnectors", list, "FE");
+  std::vector<int> records;
+  for (const int connector : connectors_) records.push_back(connector + 1);
+  const norvlumo::ProductStructure structure = ProductStructureOf(*this);
+  structure.DataOf(kRootProduct).push_back(structure.ListOf("_PubConnectors", records));
   return 0;
 }

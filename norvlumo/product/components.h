@@ -10,12 +10,9 @@
 
 #include "norvlumo/api/values/properties.h"
 #include "norvlumo/product/existing_file.h"
+#include "norvlumo/records/product_record.h"
 
 namespace norvlumo {
-
-// Object numbers that every product structure begins with, behind the catalog manager.
-inline constexpr int kRootObject = 2;
-inline constexpr int kRootBagObject = 3;
 
 // The numbers of a component's objects in the product structure, in the order in which they are written:
 //

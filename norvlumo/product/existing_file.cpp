@@ -86,6 +86,9 @@ private:
         !ReadV5Document(record, document_, LoadMode::kPropertiesOnly)) {
       return false;
     }
+    // Linked products are looked for as a reader does, also beside this one.
+    if (CKvDocProp::GetLinkSearchMode(document_.GetDocProp()) == 0)
+      document_.GetDocProp()->SetLinkSearchMode(1);
     for (const ContainerEntry& container : record.containers) {
       if (container.name != "CATProdCont") continue;
       auto bytes = ReadContainerData(container, record);
@@ -197,6 +200,13 @@ const ExistingFile* ExistingFiles::Find(std::string_view path, ComponentKind kin
   return files_.emplace(path, std::move(file)).first->second.get();
 }
 
+const ExistingFile* ExistingFiles::FindLinked(const std::string& path) {
+  if (unreadable_.contains(path)) return nullptr;
+  const ExistingFile* file = Find(path, ComponentKind::kProduct);
+  if (file == nullptr) unreadable_.insert(path);
+  return file;
+}
+
 InstanceOrigin ExistingFiles::FindOrigin(const ExistingFile& outermost, int place) {
   InstanceOrigin origin;
   const ExistingFile* file = &outermost;
@@ -205,7 +215,7 @@ InstanceOrigin ExistingFiles::FindOrigin(const ExistingFile& outermost, int plac
     if (origin.file == nullptr && instance.bag.bag != 0) origin = {file, instance.bag, std::nullopt};
     origin.position = instance.position;
     if (origin.position || FindComponentKind(instance.linkedPath) != ComponentKind::kProduct) break;
-    file = Find(instance.linkedPath, ComponentKind::kProduct);
+    file = FindLinked(instance.linkedPath);
     if (file == nullptr) break;
     const auto found = file->instancesById.find(instance.linkedId);
     if (found == file->instancesById.end()) break;

@@ -6,6 +6,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -80,7 +81,11 @@ public:
   InstanceOrigin FindOrigin(const ExistingFile& file, int instance);
 
 private:
+  // Any number of instances may link one product: it is tried once.
+  const ExistingFile* FindLinked(const std::string& path);
+
   std::map<std::string, std::unique_ptr<ExistingFile>, std::less<>> files_;
+  std::set<std::string> unreadable_;
 };
 
 // The V5 release that saved a document, above every known one when it is newer; 0 when it does not tell.

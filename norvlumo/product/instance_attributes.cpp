@@ -67,7 +67,7 @@ int CCatV5Product::AddInstanceSpecAttribute(int id, const NORVLUMOExtension::SPE
   if (!std::string_view(given.name).starts_with("_VKL_PDM_")) return codes::kBadInstanceAttribute;
 
   std::optional<int> object;
-  if (id == 0 && given.level == 0) object = norvlumo::kRootObject;
+  if (id == 0 && given.level == 0) object = norvlumo::kRootProduct;
   if (const norvlumo::Component* component = FindComponent(id))
     object = ObjectAtLevel(component->layout, given.level);
   if (!object) return kNoSuchObject;

@@ -6,7 +6,6 @@
 
 #include "norvlumo/api/result_codes.h"
 #include "norvlumo/records/errors.h"
-#include "norvlumo/records/product_types.h"
 #include "norvlumo/session/accepted_material.h"
 #include "norvlumo/session/display_ranges.h"
 #include "norvlumo/session/host_text.h"
@@ -65,7 +64,7 @@ Component* CCatV5Product::FindComponent(int id) {
 }
 
 int CCatV5Product::GetInstanceNumber(int id) const {
-  return id == 0 ? norvlumo::kRootObject : components[id].layout.Last();
+  return id == 0 ? norvlumo::kRootProduct : components[id].layout.Last();
 }
 
 int CCatV5Product::AddExistingComponent(const char* componentPath, const KvWTransform* placement,
@@ -84,7 +83,7 @@ int CCatV5Product::AddExistingComponent(const char* componentPath, const KvWTran
 
   const int id = static_cast<int>(components.size());
   Component component{.file = file, .parent = parent};
-  component.layout = {.first = id == 1 ? norvlumo::kRootBagObject + 1 : components.back().layout.End(),
+  component.layout = {.first = id == 1 ? norvlumo::kRootBag + 1 : components.back().layout.End(),
                       .level = parent == 0 ? 0 : components[parent].layout.level + 1,
                       .kind = file->kind,
                       .subComponents = static_cast<int>(file->instances.size())};

@@ -10,7 +10,6 @@
 #include "norvlumo/api/extension.h"
 #include "norvlumo/containers/document_property.h"
 #include "norvlumo/product/components.h"
-#include "norvlumo/product/stream_numbers.h"
 #include "norvlumo/session/annotation_kinds.h"
 #include "norvlumo/session/document.h"
 #include "norvlumo/session/layers.h"
@@ -52,9 +51,10 @@ public:
   int SetSubCompLineThickness(int component, int subComponent, const int& thickness) override;
   int SetSubCompTransformationMatrix(int component, int subComponent, const KvWTransform* matrix) override;
 
-  norvlumo::ProductStreams streams;  // known when the streams are written
-
-  int GetStreamNumber(int streamKind) const { return streams.Number(streamKind); }
+  // Settled once the structure and the materials are written.
+  norvlumo::CatalogLinks FindCatalog(std::string_view catalog) const {
+    return documentProperties.FindCatalog(*this, catalog);
+  }
 
   // Named views without a name are numbered; a repeated name gets a suffix, kept by the name's alias number.
   int unnamedViews = 0;
@@ -91,7 +91,7 @@ public:
   // Only a product with annotations writes layers.
   std::vector<norvlumo::Layer> layers = norvlumo::StandardLayers();
   void AddLayerEntry(int number, const char* name) { norvlumo::AddLayer(layers, number, name); }
-  // For such a product. The first makes their records: once the stream numbers are known, and before the
+  // For such a product. The first makes their records: once the links are settled, and before the
   // containers are listed. The second writes their containers, the last of the optional ones.
   void WriteStoredAnnotations();
   void WriteAnnotationGroup();

@@ -17,14 +17,16 @@ using norvlumo::ContainerClass;
 using norvlumo::DirectoryRow;
 using norvlumo::SpecStream;
 using norvlumo::StreamStamps;
+namespace catalogs = norvlumo::catalogs;
 namespace containers = norvlumo::product_containers;
 
 // The links to catalogs follow those to the components, so that views and scenes get theirs only now. The
-// manager names the catalog, the objects that define a type its identifier, which is the next link.
-void LinkCatalog(SpecStream& stream, int byName, std::initializer_list<int> definingObjects) {
-  stream.At(1).object.attributes.front().value += norvlumo::EncodeInteger(byName) + "E8016FFE";
+// manager names the catalog, the objects that define a type its identifier.
+void LinkCatalog(SpecStream& stream, const norvlumo::CatalogLinks& links,
+                 std::initializer_list<int> definingObjects) {
+  stream.At(1).object.attributes.front().value += norvlumo::EncodeInteger(links.byName) + "E8016FFE";
   for (const int object : definingObjects)
-    stream.At(object).object.dataBlock += norvlumo::EncodeInteger(byName + 1);
+    stream.At(object).object.dataBlock += norvlumo::EncodeInteger(links.byIdentifier);
 }
 
 // Views, scenes and sections have the older form in every release.
@@ -118,7 +120,7 @@ int CCatV5Product::WriteOptionalContainers() {
   WriteTimeStampContainer();
 
   if (content.productNamedViews) {
-    LinkCatalog(specStreams.productViews, streams.CameraCatalog(), {2});
+    LinkCatalog(specStreams.productViews, FindCatalog(catalogs::kCameras), {2});
     WriteViewGroup<CProductCameraCont>(*this, containers::kNamedViews, specStreams.productViews);
   }
   if (content.materials) {
@@ -137,10 +139,10 @@ int CCatV5Product::WriteOptionalContainers() {
     norvlumo::WriteContainer<CProductCamStUp>(*this);
   }
   if (content.scenes && norvlumo::ProductStreamNumbers::HasNewScenes(releaseIndex)) {
-    LinkCatalog(specStreams.newScenes, streams.SceneCatalog(), {2, 4});
+    LinkCatalog(specStreams.newScenes, FindCatalog(catalogs::kNewScenes), {2, 4});
     WriteViewGroup<CProductNewScene>(*this, containers::kNewScenes, specStreams.newScenes, 3);
   } else if (content.scenes) {
-    LinkCatalog(specStreams.scenes, streams.SceneCatalog(), {2});
+    LinkCatalog(specStreams.scenes, FindCatalog(catalogs::kScenes), {2});
     WriteViewGroup<CProductWorkScene>(*this, containers::kScenes, specStreams.scenes);
     WriteViewGroup<CProductWorkSceneProd>(*this, containers::kSceneComponents, specStreams.sceneComponents);
   }

@@ -241,7 +241,7 @@ private:
     record.entry.object.rootMark = static_cast<std::uint32_t>(count_);
     Stamp(record, kOfNewScenes);
     record.SetType(kNewScene);
-    const std::string root = LinkTo(kRootObject, kNewMark);
+    const std::string root = LinkTo(kRootProduct, kNewMark);
     record.Attributes({
         {"SceneRoot", "E24EE8C01801", "81" + root + "FE"},
         {"SceneCamera", "E265E8C01A01", "FEFE"},
@@ -349,8 +349,7 @@ private:
     if (change.transformation != nullptr)
       bag.Attributes({{"_Position", "DD0CE8340701", EncodePosition(*change.transformation)}});
     bag.Attributes({{"_Reps", "DDB1E8E01A01", "FEFE"}});
-    bag.Data(37,
-             Prototype(change.componentId == 0 ? kRootBagObject : layout.Bag()) + EncodeInteger(top) + "FE");
+    bag.Data(37, Prototype(change.componentId == 0 ? kRootBag : layout.Bag()) + EncodeInteger(top) + "FE");
     if (hasShape) bag.Link("_Reps", "8281" + EncodeInteger(bag.number + 1));
     bag.entry.AddValue("InSceneActivated", "8C").valueName = "Default";
     bag.Append();

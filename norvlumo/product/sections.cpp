@@ -50,7 +50,7 @@ public:
         interferences_(Listed(plane.interferences, plane.interferenceCount)),
         number_(std::to_string(++product.sectionCount)),
         first_(static_cast<int>(stream_.NextObjectNumber())),
-        catalog_(EncodeInteger(product.streams.SectionCatalog() + 1)) {}
+        catalog_(EncodeInteger(product.FindCatalog(catalogs::kSections).byIdentifier)) {}
 
   void WriteSectionPlane() {
     constexpr std::uint32_t kEndOfObjects = 222;

@@ -15,6 +15,8 @@ namespace {
 constexpr std::uint32_t kLiteralData = 18;
 constexpr std::uint32_t kTreeData = 82;
 
+}  // namespace
+
 void AddAttributes(std::vector<SpecAttributeRecord>& records,
                    std::initializer_list<FeatureAttribute> attributes) {
   records.reserve(std::bit_ceil(records.size() + attributes.size()));
@@ -26,8 +28,6 @@ void AddAttributes(std::vector<SpecAttributeRecord>& records,
     record.valueClass = attribute.valueClass;
   }
 }
-
-}  // namespace
 
 FeatureRecord::FeatureRecord(const FeatureStream& target, const FeatureKind& kind,
                              std::string_view objectName)

@@ -18,6 +18,7 @@
 #include <initializer_list>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "norvlumo/records/encoders.h"
 #include "norvlumo/records/feature_type.h"
@@ -47,6 +48,9 @@ struct FeatureAttribute {
   std::string_view value = {};
   std::string_view valueClass = {};
 };
+
+void AddAttributes(std::vector<SpecAttributeRecord>& records,
+                   std::initializer_list<FeatureAttribute> attributes);
 
 // Where features go, and what differs from stream to stream. A document makes one for each stream that it
 // fills.

@@ -11,19 +11,22 @@ constexpr int kFirstWithTypeList = 11;
 
 }  // namespace
 
+void DefineType(SpecObjectRecord& object, const FeatureType& type, SpecDictionary& dictionary,
+                int releaseIndex) {
+  dictionary.types.Add(type.name);
+  object.dataBlock = type.definition[releaseIndex];
+  if (releaseIndex < kFirstWithTypeList) object.dataBlock += EncodeInteger(type.catalog);
+  object.typeDetail = static_cast<std::uint32_t>(type.catalog);
+  object.typeIndex = static_cast<std::uint32_t>(dictionary.types.Find(type.name));
+}
+
 void SetType(SpecObjectRecord& object, const FeatureType& type, SpecDictionary& dictionary,
              int releaseIndex) {
   const int known = dictionary.types.Find(type.name);
-  if (known < 0) {
-    dictionary.types.Add(type.name);
-    object.dataBlock = type.definition[releaseIndex];
-    if (releaseIndex < kFirstWithTypeList) object.dataBlock += EncodeInteger(type.catalog);
-    object.typeDetail = static_cast<std::uint32_t>(type.catalog);
-  } else {
-    object.referenceFlag = kTypeByNumber;
-    object.dataBlock = EncodeInteger(known);
-  }
-  object.typeIndex = static_cast<std::uint32_t>(dictionary.types.Find(type.name));
+  if (known < 0) return DefineType(object, type, dictionary, releaseIndex);
+  object.referenceFlag = kTypeByNumber;
+  object.dataBlock = EncodeInteger(known);
+  object.typeIndex = static_cast<std::uint32_t>(known);
 }
 
 void AddStandardValues(SpecEntry& entry, int releaseIndex) {

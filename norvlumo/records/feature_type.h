@@ -18,6 +18,9 @@ struct FeatureType {
 
 // Gives an object its type, which it defines when it is the first of its type in the stream.
 void SetType(SpecObjectRecord& object, const FeatureType& type, SpecDictionary& dictionary, int releaseIndex);
+// Defines it in any case. A type that is known keeps its number.
+void DefineType(SpecObjectRecord& object, const FeatureType& type, SpecDictionary& dictionary,
+                int releaseIndex);
 
 // Adds "CreationDate", "Identifier" and "OwnerName", which every object has below release index 7.
 void AddStandardValues(SpecEntry& entry, int releaseIndex);

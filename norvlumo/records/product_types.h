@@ -1,16 +1,11 @@
-// What the structure of a product shares with the one that a part carries: the definitions of their types,
-// their catalog manager, and how they take the properties that a host gives.
+// The definitions of the types that the structure of a product shares with the one that a part carries.
 #pragma once
 
-#include <span>
 #include <string_view>
 
-#include "norvlumo/api/values/properties.h"
 #include "norvlumo/format/by_release.h"
-#include "norvlumo/records/spec_records.h"
 
-namespace norvlumo {
-namespace product_types {
+namespace norvlumo::product_types {
 
 inline constexpr ByRelease<std::string_view> kProduct{
     {0,
@@ -49,26 +44,4 @@ inline constexpr ByRelease<std::string_view> kGeometry{
      "3B000000110309DC64110000011835DC4AA700000001140000001200021009DC64110000011835DC4AA7000000"
      "07000C000000000000000000000434DF2345"}};
 
-}  // namespace product_types
-
-inline void FillProductCatalogManager(SpecEntry& manager, std::string_view linksTypeCode, int releaseIndex) {
-  manager.object.referenceFlag = 0x81;
-  manager.object.AddAttribute("catalogLinks", linksTypeCode,
-                              releaseIndex < 7 ? "858182E8016F83E8016F84E8016F85E8016FFE"
-                                               : "858182E8016F8183E8016F8184E8016F8185E8016F81FE");
-  manager.data.size = ByRelease<std::uint32_t>{{0, 222}, {7, 4}, {8, 1}}[releaseIndex];
-  if (releaseIndex < 7) manager.data.firstHex = "04FEFE";
-  manager.data.AddAttribute("CATCatalogManager", "FEFEFE").nameSpelling = SpecSpelling::kAlways;
-}
-
-inline std::span<const KvWAddedProperty> AddedProperties(const KvWFileProperties& properties) {
-  if (properties.addedProperties == nullptr || properties.addedPropertyCount <= 0) return {};
-  return {properties.addedProperties, static_cast<std::size_t>(properties.addedPropertyCount)};
-}
-
-// Null for an unknown source.
-inline const char* SourceWord(const KvWFileProperties& properties) {
-  return properties.source == KvW_MADE ? "made" : properties.source == KvW_BOUGHT ? "bought" : nullptr;
-}
-
-}  // namespace norvlumo
+}  // namespace norvlumo::product_types

@@ -29,12 +29,6 @@ FileExtension GetDocumentKind(std::string_view path) {
   return FileExtension::kUnknown;
 }
 
-std::string DuplicateTextBlankControls(std::string_view text) {
-  std::string copy(text);
-  std::ranges::replace_if(copy, norvlumo::IsControlByte, ' ');
-  return copy;
-}
-
 void CCatiaV5File::SetVisualization(bool on) {
   visualization = on;
   if (CCatiaV5File* session = FindSessionDocument(0)) session->visualization = on;

@@ -16,6 +16,7 @@
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/records/encoders.h"
 #include "norvlumo/records/identifiers.h"
+#include "norvlumo/records/plain_text.h"
 #include "norvlumo/records/spec_stream.h"
 #include "norvlumo/session/content_flags.h"
 #include "norvlumo/session/document_files.h"
@@ -50,14 +51,6 @@ inline constexpr int kFirstVisualizationRelease = 9;
 
 // The kind of document by the extension of its path, in any letter case.
 norvlumo::FileExtension GetDocumentKind(std::string_view path);
-
-// A copy of a text in which the bytes 7 to 13, bell to carriage return, are blanks. Every name that a host
-// hands in passes through it.
-std::string DuplicateTextBlankControls(std::string_view text);
-// The same of a text that may be null.
-inline std::string HostText(const char* text) {
-  return text == nullptr ? "" : DuplicateTextBlankControls(text);
-}
 
 class CCatiaV5File : public CCatV5Module,
                      public DocumentFiles,

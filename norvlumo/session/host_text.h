@@ -3,14 +3,13 @@
 
 #include <cstring>
 
+#include "norvlumo/records/plain_text.h"
+
 namespace norvlumo {
 
 constexpr bool HasText(const char* text) { return text != nullptr && *text != '\0'; }
 
 // Layers and publications have names of 1 to 255 bytes.
 inline bool IsShortName(const char* text) { return HasText(text) && std::strlen(text) <= 255; }
-
-// Bell to carriage return. In names they become blanks.
-constexpr bool IsControlByte(char byte) { return byte >= 7 && byte <= 13; }
 
 }  // namespace norvlumo

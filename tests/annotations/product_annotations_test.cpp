@@ -37,7 +37,6 @@ void WriteProduct(ProductFile& file) {
           .Take();
   product.innerStreamSize = static_cast<std::uint32_t>(file.innerStream.size() + 7) / 8 * 8;
 
-  product.streams.annotations = true;
   product.WriteStoredAnnotations();
   file.Write();
 }

@@ -61,6 +61,21 @@ TEST_P(Assemblies, APlacedSubComponentMovesAlone) {
   }
 }
 
+// The places of the bolts are told by the innermost product alone, which is no longer where it was linked.
+TEST_P(Assemblies, ASceneKeepsThePlacesInProductsThatWereMoved) {
+  const std::string pair = WritePair();
+  WriteProduct("Pairs", [&](CKvWCATProduct& product) { Add(product, pair, 10); });
+  std::filesystem::create_directory(folder_.File("moved"));
+  for (const std::string name : {"Bolt.CATPart", "Pair.CATProduct", "Pairs.CATProduct"}) {
+    std::filesystem::rename(folder_.File(name), folder_.File("moved/" + name));
+  }
+  const auto product = OpenWithEverything(WriteProduct("Top", [&](CKvWCATProduct& top) {
+    AddScene(top, Add(top, folder_.File("moved/Pairs.CATProduct"), 0));
+  }));
+  EXPECT_EQ(PlacesInScene(*product),
+            (Places{{1, TurnedPlacement(10)}, {2, TurnedPlacement(1)}, {2, TurnedPlacement(2)}}));
+}
+
 TEST_P(Assemblies, LinesAndTransparency) {
   const auto product = OpenWithEverything(WriteProduct("Lines", [&](CKvWCATProduct& lines) {
     const int id = Add(lines, WritePart("Nut"), 0);

@@ -9,8 +9,6 @@
 namespace norvlumo::testing {
 namespace {
 
-const KvWCamera kEye{.focus = 100, .param = 20, .origin = {1, 2, 3}, .sight = {1, 0, 0}, .zenith = {0, 0, 1}};
-
 KvWFileProperties Described(const char* partNumber) {
   KvWFileProperties properties;
   properties.partNumber = CopyText(partNumber);
@@ -55,20 +53,6 @@ void AddAttributes(CKvWCATProduct& product, int component) {
                                              {.name = "_VKL_PDM_Ts", .type = 12, .texts = &textList}}) {
     EXPECT_EQ(AddInstanceSpecAttribute(component, &attribute, &product), 0) << attribute.name;
   }
-}
-
-void AddScene(CKvWCATProduct& product, int component) {
-  KvWScene scene;
-  scene.name = CopyText("Open");
-  scene.imageSize = 3;
-  scene.imageBytes = new unsigned char[3]{1, 2, 0xFE};
-  scene.camera = new KvWCamera(kEye);
-  scene.componentCount = 1;
-  scene.components = new KvWSceneComp[1];
-  scene.components->componentId = component;
-  scene.components->targetComponent = true;
-  scene.components->transformation = new KvWTransform(Turned(77));
-  EXPECT_EQ(product.CreateScene(&scene), 0);
 }
 
 void AddSection(CKvWCATProduct& product, int component) {
@@ -129,6 +113,7 @@ protected:
       view.name = CopyText("Front");
       view.camera = kEye;
       EXPECT_EQ(product.CreateNamedView(&view), 0);
+      EXPECT_EQ(GetParam() % 2 == 0 ? 0 : product.SetDefaultCameraView(&view.camera), 0);
       EXPECT_EQ(product.SetPreview("JFIF", 4), 0);
       for (int i = 0; i < 2; ++i) {
         AddScene(product, bolts);
@@ -177,6 +162,7 @@ TEST_P(ProductOptions, ViewsScenesAndSections) {
   const std::uint8_t* preview = nullptr;
   EXPECT_EQ(product_->GetPreview(preview), 4);
   EXPECT_EQ(product_->GetNamedViewCount(), 1);
+  EXPECT_NE(product_->GetDefaultNamedView(), nullptr) << "scenes bring one along";
 
   const auto sections = product_->GetSectionPlaneFactory();
   ASSERT_NE(sections, nullptr);

@@ -1,6 +1,6 @@
-// Real products as components, and built again from their own parts.
-#include <map>
-
+// Real products as components, and built again from their own parts and products.
+#include "norvlumo/format/hex_text.h"
+#include "norvlumo/reader/product/product_inside.h"
 #include "tests/product/written_product.h"
 #include "tests/support/samples.h"
 
@@ -9,13 +9,19 @@ namespace {
 
 using RealComponents = WrittenProduct;
 
-// Each before its children, with its level.
-void ListPlaces(const CKvProduct& product, int level, std::vector<std::pair<int, KvPlacement>>& places) {
-  for (std::int32_t i = 0; i < product.GetChildCount(); ++i) {
-    const auto child = product.GetChild(i);
-    places.emplace_back(level, child->GetPosition());
-    ListPlaces(*child, level + 1, places);
+// The container and the id of the object that an instance, its bag and its shape are linked to.
+std::vector<std::string> LinksOf(const CKvProduct& node) {
+  using namespace assembly;
+  const Object* instance = dynamic_cast<const CKvProductInside&>(node).GetRootNode()->GetInstance()->object;
+  const Object* bag = FirstOf(instance, "_BagRepsList");
+  std::vector<std::string> links;
+  for (const Object* object : {instance, bag, FirstOf(bag, "_Reps")}) {
+    const CKvRawData* link = Object::GetReferenceRecord(object);
+    if (link == nullptr) break;
+    links.push_back(BytesToHex(ContainerOf(BytesOf(link)).value()) + ":" +
+                    std::to_string(CKvRawData::GetReferencedId(link)));
   }
+  return links;
 }
 
 TEST_P(RealComponents, StayAsTheyAreButForTheOneThatIsPlaced) {
@@ -25,8 +31,7 @@ TEST_P(RealComponents, StayAsTheyAreButForTheOneThatIsPlaced) {
     SCOPED_TRACE(path);
     const auto original = OpenWithEverything(path);
     if (original == nullptr || original->GetChildCount() == 0) continue;
-    std::vector<std::pair<int, KvPlacement>> expected, found;
-    ListPlaces(*original, 1, expected);
+    Places expected = PlacesBelow(*original);
 
     bool isSameTree = false;
     const auto holder = OpenWithEverything(WriteProduct("Holder", [&](CKvWCATProduct& product) {
@@ -34,17 +39,21 @@ TEST_P(RealComponents, StayAsTheyAreButForTheOneThatIsPlaced) {
       char** names = nullptr;
       ASSERT_EQ(product.GetSubCompData(Add(product, path, 5), count, names, levels, ids), 0);
       // A linked product may have changed since this one was saved.
-      isSameTree =
-          std::ranges::equal(std::span(levels, count), expected, {}, {}, &std::pair<int, KvPlacement>::first);
+      isSameTree = std::ranges::equal(std::span(levels, count), expected, {}, {}, &Places::value_type::first);
       const KvWTransform matrix = Turned(123);
       EXPECT_EQ(product.SetSubCompTransformationMatrix(1, count, &matrix), 0);
+      AddScene(product, 1);
       product.FreeSubCompData(count, &names, &levels, &ids);
     }));
-    if (!isSameTree) continue;
+    if (!isSameTree) {
+      std::printf("DIFF %s\n", path.c_str());
+      continue;
+    }
     ++compared;
-    ListPlaces(*holder->GetChild(0), 1, found);
     expected.back().second = TurnedPlacement(123);
-    EXPECT_TRUE(found == expected) << Outline(*original) << "\n" << Outline(*holder);
+    EXPECT_TRUE(PlacesBelow(*holder->GetChild(0)) == expected) << Outline(*original) << "\n"
+                                                               << Outline(*holder);
+    EXPECT_TRUE(PlacesInScene(*holder) == expected);
   }
   EXPECT_GT(compared, 0);
   std::printf("%d products compared\n", compared);
@@ -61,7 +70,8 @@ TEST_P(RealComponents, AreBuiltAgainFromTheirParts) {
       auto child = original->GetChild(i);
       const bool isThere =
           child->GetDocumentPath(status) != nullptr && status == 0 && child->GetInstanceName() != nullptr;
-      if (isThere && child->GetDocumentKind() == CKvProduct::kPartDocument) parts.push_back(std::move(child));
+      const bool isLinked = child->GetDocumentKind() != CKvProduct::kComponent && child->IsDocumentLoaded();
+      if (isThere && isLinked && !LinksOf(*child).empty()) parts.push_back(std::move(child));
     }
     if (parts.empty()) continue;
     ++twins;
@@ -80,6 +90,8 @@ TEST_P(RealComponents, AreBuiltAgainFromTheirParts) {
       EXPECT_STREQ(part->GetInstanceName(), parts[i]->GetInstanceName());
       EXPECT_EQ(part->GetPosition(), parts[i]->GetPosition());
       EXPECT_EQ(part->GetDocumentIdentifier(), parts[i]->GetDocumentIdentifier());
+      EXPECT_EQ(LinksOf(*part), LinksOf(*parts[i])) << part->GetInstanceName();
+      EXPECT_EQ(part->GetChildCount(), parts[i]->GetChildCount());
       part->GetDocumentPath(status);
       EXPECT_EQ(status, 0);
     }

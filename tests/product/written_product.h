@@ -39,6 +39,53 @@ inline std::string Outline(const CKvProduct& product) {
   return text;
 }
 
+inline const KvWCamera kEye{
+    .focus = 100, .param = 20, .origin = {1, 2, 3}, .sight = {1, 0, 0}, .zenith = {0, 0, 1}};
+
+// It shows one component, moved to 77, with all that is in it.
+inline void AddScene(CKvWCATProduct& product, int component) {
+  KvWScene scene;
+  scene.name = CopyText("Open");
+  scene.imageSize = 3;
+  scene.imageBytes = new unsigned char[3]{1, 2, 0xFE};
+  scene.camera = new KvWCamera(kEye);
+  scene.componentCount = 1;
+  scene.components = new KvWSceneComp[1];
+  scene.components->componentId = component;
+  scene.components->targetComponent = true;
+  scene.components->transformation = new KvWTransform(Turned(77));
+  EXPECT_EQ(product.CreateScene(&scene), 0);
+}
+
+// The places of all nodes or scene entries below one, each before its children, with its level.
+using Places = std::vector<std::pair<int, KvPlacement>>;
+template <typename Node>
+void ListPlaces(const Node& node, int level, Places& places) {
+  for (std::int32_t i = 0; i < node.GetChildCount(); ++i) {
+    const auto child = node.GetChild(i);
+    KvPlacement& position = places.emplace_back(level, KvPlacement()).second;
+    if constexpr (std::is_same_v<Node, CKvProduct>) {
+      position = child->GetPosition();
+    } else {
+      child->GetPosition(position);
+    }
+    ListPlaces(*child, level + 1, places);
+  }
+}
+template <typename Node>
+Places PlacesBelow(const Node& node) {
+  Places places;
+  ListPlaces(node, 1, places);
+  return places;
+}
+
+// Below the component of the first scene.
+inline Places PlacesInScene(const CKvProduct& product) {
+  const auto scene = product.GetScenesManager()->GetScene(0);
+  const auto top = scene->GetRootProduct();
+  return PlacesBelow(scene->GetMode() == CKvScene::kWorkScene ? *top : *top->GetChild(0));
+}
+
 // The parameter is the release index.
 class WrittenProduct : public ::testing::TestWithParam<int> {
 protected:

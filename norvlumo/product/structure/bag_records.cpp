@@ -16,17 +16,17 @@ void DropCreationDate(SpecEntry& entry) {
 
 }  // namespace
 
-FeatureRecord CProductSPEC::BeginBag(const std::optional<KvWTransform>& position, bool isOfNeutralFile) {
-  Record bag = Begin(product_kinds::kBag, product_kinds::kBag.name);
+ProductRecord CProductSPEC::BeginBag(const std::optional<KvWTransform>& position, bool isOfNeutralFile) {
+  Record bag(structure_, product_kinds::kBag, product_kinds::kBagName);
   if (position && !isOfNeutralFile) bag.entry.object.objectClass = 0;
   if (position) bag.Attributes({{"_Position", Code("DD0CE83407", "DD0CE8F407"), EncodePosition(*position)}});
   return bag;
 }
 
-void CProductSPEC::AppendBag(Record& bag, const Relations& relations, bool hasShape) {
-  if (hasShape) bag.entry.data.attributes.push_back(ListOf("_Reps", {bag.number + 1}));
+void CProductSPEC::AppendBag(Record& bag, const ProductRelations& relations, bool hasShape) {
+  if (hasShape) bag.entry.data.attributes.push_back(structure_.ListOf("_Reps", {bag.number + 1}));
   if (release_ < 7) bag.entry.AddValue("InSceneActivated", "8C").valueName = "Default";
-  Append(bag, relations);
+  bag.Append(relations);
 }
 
 void CProductSPEC::WriteLinkInstance(const Component& component) {
@@ -47,9 +47,9 @@ void CProductSPEC::WriteLinkInstance(const Component& component) {
 
 // It follows its bag.
 void CProductSPEC::WriteShapeRep(std::string prototype, bool hasCreationDate) {
-  Record shape = Begin(product_kinds::kShape, product_kinds::kShape.name);
+  Record shape(structure_, product_kinds::kShape, product_kinds::kShapeName);
   if (!hasCreationDate) DropCreationDate(shape.entry);
-  Append(shape, {.prototype = std::move(prototype), .father = shape.number - 1});
+  shape.Append({.prototype = std::move(prototype), .father = shape.number - 1});
 }
 
 // All down to the level of the deepest one that is placed get a bag, and so do the children of the placed
@@ -94,7 +94,8 @@ void CProductSPEC::WriteInstances(const Component& component) {
          .father = instance,
          .isInherited = placings[place] == Placing::kInherited},
         hasShape);
-    DataOf(instance).insert(DataOf(instance).begin(), ListOf("_BagRepsList", {bag.number}));
+    structure_.DataOf(instance).insert(structure_.DataOf(instance).begin(),
+                                       structure_.ListOf("_BagRepsList", {bag.number}));
     if (hasShape) {
       WriteShapeRep(LinkTo(*origin.file, origin.bag.shape,
                            release_ < 8 ? product_kinds::kMarkOfBag : product_kinds::kMarkOfShape),
@@ -104,12 +105,12 @@ void CProductSPEC::WriteInstances(const Component& component) {
 }
 
 void CProductSPEC::WriteComponentGeometry(int product) {
-  Record geometry = Begin(product_kinds::kGeometry, stream_.At(product).object.name + "_geom");
+  Record geometry(structure_, product_kinds::kGeometry, structure_.stream.At(product).object.name + "_geom");
   geometry.Attributes({{"_hasConnections", "81E9F41A20", "FEFE"},
                        {"_AlternateShapeRep", "81E8E01A", "FEFE"},
                        {"_Position", Code("DD0CE83407", "DD0CE8F407"), EncodePosition(kIdentity)}});
   DropCreationDate(geometry.entry);
-  Append(geometry, {.father = product});
-  std::vector<SpecAttributeRecord>& data = DataOf(product);
-  data.insert(data.begin() + (data.empty() ? 0 : 1), ListOf("_RepresentedBy", {geometry.number}));
+  geometry.Append({.father = product});
+  std::vector<SpecAttributeRecord>& data = structure_.DataOf(product);
+  data.insert(data.begin() + (data.empty() ? 0 : 1), structure_.ListOf("_RepresentedBy", {geometry.number}));
 }

@@ -1,5 +1,6 @@
 // The materials of the components and of the product itself. Only the latter has a literal in the structure.
 #include "norvlumo/materials/material_records.h"
+#include "norvlumo/product/structure/product_kinds.h"
 #include "norvlumo/product/structure/product_spec.h"
 
 using namespace norvlumo;
@@ -14,8 +15,9 @@ bool CProductSPEC::SettleMaterials() {
   return isAnyLeft;
 }
 
-int CProductSPEC::WriteMaterials() {
-  MaterialLinks links = MaterialLinks::OfProduct(product_, product_.streams.MaterialCatalogs());
+void CProductSPEC::WriteMaterials() {
+  MaterialLinks links =
+      MaterialLinks::OfProduct(product_, product_.FindCatalog(catalogs::kMaterialExtensions).byName);
   MaterialRecords records(product_, links);
   for (int id = 0; product_.HasComponent(id); ++id) {
     const KvWMaterialGeneric* material = product_.components[id].material.get();
@@ -24,16 +26,12 @@ int CProductSPEC::WriteMaterials() {
     records.Write(*material, isLink ? links.File(LinkedMaterialLocator(product_)) : 0,
                   {product_.documentIdentifier, product_.GetInstanceNumber(id)});
   }
-  product_.streams.materialLinks = product_.materialLinks.Count();
-
-  const KvWMaterialGeneric* own = product_.components.front().material.get();
-  return own == nullptr ? 0 : WriteMaterialLiteral(NameOfMaterial(product_, *own));
 }
 
-int CProductSPEC::WriteMaterialLiteral(std::string_view name) {
-  Record literal = BeginLiteral(KvW_STRING, "Material", 0, 0);
-  literal.entry.object.typeCode = "8036D0D739";
-  SetMaterialLiteral(literal, name, release_);
-  Append(literal, {.father = kRootObject});
-  return literal.number;
+int CProductSPEC::WriteMaterialLiteral() {
+  const KvWMaterialGeneric* own = product_.components.front().material.get();
+  if (own == nullptr) return 0;
+  Record literal(structure_, product_kinds::kMaterialLiteral, "Material");
+  SetMaterialLiteral(literal.entry.object, NameOfMaterial(product_, *own), release_);
+  return literal.Append({.father = kRootProduct});
 }

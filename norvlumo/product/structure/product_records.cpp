@@ -9,28 +9,11 @@
 
 using namespace norvlumo;
 
-void CProductSPEC::WriteCatalogManager() {
-  Record manager = Begin({.name = {},
-                          .typeCode = "82",
-                          .className = "CATCatalogManager",
-                          .classKind = 1,
-                          .classFlags = 4,
-                          .objectClass = 20},
-                         "catalogManager");
-  manager.Identify("80CDE2AA41", "80CAE2AA41", "FE");
-  manager.entry.object.idFlag = 0xF6;
-  manager.entry.object.identifier = "BA8D9A49000005B041AAE2CA00000005";
-  FillProductCatalogManager(manager.entry, "DCE0E8E018", release_);
-  manager.Append();
-}
-
 void CProductSPEC::WriteRootProduct() {
   const KvWFileProperties properties = product_.fileProperties.value_or(KvWFileProperties());
   const std::string name = HasText(properties.partNumber) ? HostText(properties.partNumber)
                                                           : DocumentFiles::SplitPath(product_.path).name;
-  Record root = Begin(product_kinds::kReference, name);
-  root.entry.object.typeCode = "D841";
-  root.Identify("80CEE2AA41", "80CDE2AA41", "8042D010B4");
+  Record root(structure_, product_kinds::kRoot, name);
   root.Attributes({{"_ViewsList", "DCE1E8E01A", "FEFE"}});
   WriteInstanceAttributes(root);
   root.Attributes({{"_Connectors", "DCE2E8F41A", "FEFE"}});
@@ -49,19 +32,19 @@ void CProductSPEC::WriteRootProduct() {
     root.Attributes({{"MaterialLiteral", "809F2B0100E8C017", "FEFE"}});
   root.Attributes({{"_RefProduct", "DCE9E8C117", "FEFE"}});
 
-  root.entry.data.attributes.push_back(ListOf("_BagRepsList", {kRootBagObject}));
-  root.DataAttributes({{"_RefProduct", EncodeInteger(kRootObject)}});
+  root.entry.data.attributes.push_back(structure_.ListOf("_BagRepsList", {kRootBag}));
+  root.entry.data.AddAttribute("_RefProduct", EncodeInteger(kRootProduct));
   root.entry.AddValue("IsRoot", "8382");
   const InstanceLook& look = product_.components.front().look;
   if (look.HasStyle()) root.entry.AddValue("VPAsm", look.EncodeStyle());
   if (!look.isShown) root.entry.AddValue("VPGlobal", look.EncodeVisibility());
-  Append(root, {});
+  root.Append({});
 }
 
 void CProductSPEC::WriteRootBagRep() {
-  Record bag = Begin(product_kinds::kBag, product_kinds::kBag.name);
+  Record bag(structure_, product_kinds::kBag, product_kinds::kBagName);
   bag.Attributes({{"_Version", Code("DCEEE8001C", "DCEEE8C01C"), "84FE"}, {"_Reps", "DCEDE8E01A", "FEFE"}});
-  Append(bag, {.father = kRootObject});
+  bag.Append({.father = kRootProduct});
 }
 
 void CProductSPEC::WriteComponent(const Component& component) {
@@ -81,7 +64,7 @@ void CProductSPEC::WriteNeutralReference(const Component& component) {
   const KvWFileProperties properties = component.properties.value_or(KvWFileProperties());
   const std::string name =
       HasText(properties.partNumber) ? properties.partNumber : component.file->ProductName();
-  Record reference = Begin(product_kinds::kReference, name);
+  Record reference(structure_, product_kinds::kReference, name);
   reference.Attributes({{"_ViewsList", "DCE1E8E01A", "FEFE"}});
   WriteInstanceAttributes(reference);
   reference.Attributes({{"_Connectors", "DCE2E8E41A", "FEFE"}});
@@ -97,11 +80,11 @@ void CProductSPEC::WriteNeutralReference(const Component& component) {
   if (!AddedProperties(properties).empty())
     reference.Attributes({{"_BOMRefLiterals", "80171B0000E8C11A", "FEFE"}});
   reference.Attributes({{"_RefProduct", "DCE9E8C117", "FEFE"}});
-  reference.entry.data.attributes.push_back(ListOf("_BagRepsList", {reference.number + 1}));
-  reference.DataAttributes({{"_RefProduct", EncodeInteger(reference.number)}});
+  reference.entry.data.attributes.push_back(structure_.ListOf("_BagRepsList", {reference.number + 1}));
+  reference.entry.data.AddAttribute("_RefProduct", EncodeInteger(reference.number));
   reference.entry.AddValue("VPAsm", InstanceLook().EncodeSceneStyle());
   reference.entry.AddValue("VPGlobal", InstanceLook().EncodeVisibility());
-  Append(reference, {});
+  reference.Append({});
 
   Record bag = BeginBag(component.position, true);
   bag.Attributes({{"_Version", Code("DCEEE8001C", "DCEEE8C01C"), "84FE"},
@@ -113,19 +96,19 @@ void CProductSPEC::WriteNeutralReference(const Component& component) {
                        "FE"}});
   AppendBag(bag, {.father = reference.number}, true);
 
-  Record shape = Begin(product_kinds::kShape, product_kinds::kShape.name);
+  Record shape(structure_, product_kinds::kShape, product_kinds::kShapeName);
   shape.Attributes({{"_Version", release_ >= 8 && release_ <= 10 ? "DCEEE8C01C" : "DCEEE8001C", "84FE"}});
-  WriteText(shape, "_Name", Code("DCF2E80012", "DCF2E8C012"), std::string(product_kinds::kShape.name));
+  WriteText(shape, "_Name", Code("DCF2E80012", "DCF2E8C012"), std::string(product_kinds::kShapeName));
   shape.Attributes(
       {{"_Shapes", Code("DCF4E9201804", "DCF4E9E01804"),
         "8281" + EncodeInteger(linkNumbers_.at(component.file)).append(Code("E8016FFE", "E8016F81FE"))}});
-  Append(shape, {.father = bag.number});
+  shape.Append({.father = bag.number});
 }
 
 void CProductSPEC::WriteComponentProduct(const Component& component, int depth, int occurrence) {
   const ExistingFile& file = *component.file;
   const ComponentLayout& layout = component.layout;
-  Record instance = Begin(product_kinds::kInstance, file.ProductName());
+  Record instance(structure_, product_kinds::kInstance, file.ProductName());
   instance.entry.object.rootMark = static_cast<std::uint32_t>(occurrence);
   instance.Attributes({{"_ViewsList", "DCE1E8E01A", "FEFE"}});
   WriteInstanceAttributes(instance);
@@ -141,8 +124,8 @@ void CProductSPEC::WriteComponentProduct(const Component& component, int depth, 
 
   std::vector<int> children;
   for (const int place : file.topInstances) children.push_back(layout.SubComponent(place, depth));
-  if (!children.empty()) instance.entry.data.attributes.push_back(ListOf("_Component", children));
-  if (depth == 0) instance.entry.data.attributes.push_back(ListOf("_BagRepsList", {layout.Bag()}));
+  if (!children.empty()) instance.entry.data.attributes.push_back(structure_.ListOf("_Component", children));
+  if (depth == 0) instance.entry.data.attributes.push_back(structure_.ListOf("_BagRepsList", {layout.Bag()}));
 
   // The host speaks of the instance that the root sees.
   const bool isLast = depth == layout.level;
@@ -153,11 +136,11 @@ void CProductSPEC::WriteComponentProduct(const Component& component, int depth, 
     geometryTargets_.push_back(instance.number);
 
   const bool isLinked = depth == 0 && !file.IsNeutral();
-  Append(instance, {.prototype = isLinked ? LinkTo(file, file.root, product_kinds::kMarkOfProduct)
-                                          : EncodeInteger(layout.Instance(depth - 1)),
-                    .father = component.parent == 0
-                                  ? kRootObject
-                                  : product_.components[component.parent].layout.Instance(depth - 1)});
+  instance.Append({.prototype = isLinked ? LinkTo(file, file.root, product_kinds::kMarkOfProduct)
+                                         : EncodeInteger(layout.Instance(depth - 1)),
+                   .father = component.parent == 0
+                                 ? kRootProduct
+                                 : product_.components[component.parent].layout.Instance(depth - 1)});
 }
 
 void CProductSPEC::WriteSubProductReferences(const Component& component, int depth) {
@@ -169,7 +152,7 @@ void CProductSPEC::WriteSubProductReferences(const Component& component, int dep
 
   for (int place = 0; place < layout.subComponents; ++place) {
     const ExistingInstance& existing = component.file->instances[place];
-    Record instance = Begin(product_kinds::kInstance, existing.name);
+    Record instance(structure_, product_kinds::kInstance, existing.name);
     instance.entry.object.rootMark = 1;
     instance.Attributes({{"_ViewsList", "DCE1E8E01A", "FEFE"},
                          {"_Connectors", Code("DCE2E8E41A", "DCE2E8F41A"), "FEFE"},
@@ -181,7 +164,8 @@ void CProductSPEC::WriteSubProductReferences(const Component& component, int dep
         {{"_PubConnectors", "DCE6E8E01A", "FEFE"}, {"_AttrForLiterals", "DCE7E8E01A", "FEFE"}});
     std::vector<int> children;
     for (const int child : existing.children) children.push_back(layout.SubComponent(child, depth));
-    if (!children.empty()) instance.entry.data.attributes.push_back(ListOf("_Component", children));
+    if (!children.empty())
+      instance.entry.data.attributes.push_back(structure_.ListOf("_Component", children));
 
     const SubComponent* change = isLast ? component.FindChange(place) : nullptr;
     const bool isVisibilityGiven = change != nullptr && change->isVisibilityGiven;
@@ -192,14 +176,14 @@ void CProductSPEC::WriteSubProductReferences(const Component& component, int dep
     if (isVisibilityGiven || !look.isShown) instance.entry.AddValue("VPGlobal", look.EncodeVisibility());
     if (takesPositions && existing.isRepresented) geometryTargets_.push_back(instance.number);
 
-    Relations relations{.father = layout.SubComponent(existing.parent, depth)};
+    ProductRelations relations{.father = layout.SubComponent(existing.parent, depth)};
     if (depth > 0) {
       relations.prototype = EncodeInteger(layout.SubComponent(place, depth - 1));
     } else {
       relations.prototype = LinkTo(*component.file, existing.id, product_kinds::kMarkOfProduct);
       if (release_ < 11 || takesPositions) relations.instanceNumber = existing.instanceNumber;
     }
-    Append(instance, relations);
+    instance.Append(relations);
   }
 }
 
@@ -211,8 +195,8 @@ void CProductSPEC::WriteComponentLists() {
       std::vector<int> children;
       for (const int child : parent.children)
         children.push_back(product_.components[child].layout.Instance(depth));
-      DataOf(parent.file == nullptr ? kRootObject : parent.layout.Instance(depth - 1))
-          .push_back(ListOf("_Component", children));
+      structure_.DataOf(parent.file == nullptr ? kRootProduct : parent.layout.Instance(depth - 1))
+          .push_back(structure_.ListOf("_Component", children));
     }
   }
 }
@@ -241,7 +225,7 @@ void CProductSPEC::WriteInstanceAttributes(Record& record) {
         record.entry.object.AddAttribute(given.name, kTypeCodes[given.value.index()]);
     const auto encode = [&]<typename Value>(const Value& value) {
       if constexpr (std::is_same_v<Value, std::string>) {
-        return EncodeTextValue(attribute, value, release_, stream_.dictionary.names);
+        return EncodeTextValue(attribute, value, release_, structure_.stream.dictionary.names);
       } else if constexpr (std::is_same_v<Value, double>) {
         return EncodeReal(value);
       } else {

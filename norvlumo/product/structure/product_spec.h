@@ -16,7 +16,7 @@
 #include <vector>
 
 #include "norvlumo/product/product_document.h"
-#include "norvlumo/records/feature_record.h"
+#include "norvlumo/records/product_record.h"
 
 class CProductSPEC {
 public:
@@ -29,25 +29,10 @@ public:
 
 private:
   using Component = norvlumo::Component;
-  using Record = norvlumo::FeatureRecord;
-
-  // How an object hangs in the structure.
-  struct Relations {
-    std::string prototype = {};  // hex: an object number, or a link with its number
-    std::optional<int> instanceNumber = {};
-    int father = 0;
-    bool isInherited = false;  // a bag that only mirrors its prototype; told up to release index 7
-  };
+  using Record = norvlumo::ProductRecord;
 
   // ---- What all records share ----
 
-  Record Begin(norvlumo::FeatureKind kind, std::string_view name, int catalog = kProductModelLink);
-  // Ends the object's attributes and begins its data part.
-  void Append(Record& record, const Relations& relations);
-  // Ends the data parts, to which records are added until the last is made.
-  void EndDataParts();
-  SpecAttributeRecord ListOf(std::string_view name, const std::vector<int>& objects) const;
-  std::vector<SpecAttributeRecord>& DataOf(int object) { return stream_.At(object).data.attributes; }
   // Type codes differ in their flags from release index 7 on.
   std::string_view Code(std::string_view older, std::string_view newer) const {
     return release_ < 7 ? older : newer;
@@ -59,7 +44,6 @@ private:
 
   // ---- Root and components ----
 
-  void WriteCatalogManager();
   void WriteRootProduct();
   void WriteRootBagRep();
   void WriteComponent(const Component& component);
@@ -74,7 +58,7 @@ private:
   // ---- Bags, shapes, geometry ----
 
   Record BeginBag(const std::optional<KvWTransform>& position, bool isOfNeutralFile = false);
-  void AppendBag(Record& bag, const Relations& relations, bool hasShape);
+  void AppendBag(Record& bag, const norvlumo::ProductRelations& relations, bool hasShape);
   void WriteLinkInstance(const Component& component);
   void WriteShapeRep(std::string prototype, bool hasCreationDate = true);
   // By their places: those that get a bag in this product.
@@ -87,9 +71,10 @@ private:
 
   // Drops links that lead nowhere, and tells whether a material is left.
   bool SettleMaterials();
-  // Fills the material stream. Gives the number of the literal of the product's own material, or 0.
-  int WriteMaterials();
-  int WriteMaterialLiteral(std::string_view name);
+  // Fills the material stream.
+  void WriteMaterials();
+  // Of the product's own material. Gives its number, or 0 without one.
+  int WriteMaterialLiteral();
 
   // ---- Literals ----
 
@@ -98,15 +83,11 @@ private:
   int WriteParameterSet();
   // Lists the parameter set and the material literal in the root; 0 stands for none.
   void SetRootLiteralLinks(int materialLiteral, int parameterSet);
-  void LinkLiteral(int owner, std::string_view attribute, int literal);
-  Record BeginLiteral(int type, std::string_view name, std::uint8_t classFlags, std::uint8_t objectClass);
-
-  static constexpr int kProductModelLink = 5;
 
   CCatV5Product& product_;
   const int release_;
-  norvlumo::SpecStream& stream_;
-  norvlumo::TypeIds unusedTypeIds_{0};
+  norvlumo::ProductStructure structure_;  // its link to the literals is known behind those of the materials
+  bool hasBom_ = false;
   std::map<const norvlumo::ExistingFile*, int> linkNumbers_;
   std::map<std::string, int, std::less<>> nameUses_;
   std::vector<int> geometryTargets_;

@@ -10,6 +10,7 @@
 #include "norvlumo/reader/core/container/container_streams.h"
 #include "norvlumo/reader/core/container/document_survey.h"
 #include "norvlumo/reader/naming/mf_brp_block.h"
+#include "norvlumo/reader/product/assembly/product_loader.h"
 
 namespace {
 
@@ -21,24 +22,8 @@ constexpr LoadOptionsStruct kEverything{.loadAnnotations = 1,
                                         .loadGeometry = 1,
                                         .loadFeatures = 1};
 
-// The feature containers that only products read.
-constexpr std::string_view kProductOnlyContainers[] = {"CATAsdWeldCont",
-                                                       "CATElectricalExtCont",
-                                                       "CATEquipmentExtCont",
-                                                       "CATHVACExtCont",
-                                                       "CATHangerExtCont",
-                                                       "CATKweProxyCont",
-                                                       "CATMechProdCont",
-                                                       "CATMultiDisciplineExtCont",
-                                                       "CATNewSceneContainer",
-                                                       "CATPipingExtCont",
-                                                       "CATSimListCont",
-                                                       "CATWorkSceneContainer",
-                                                       "CATWorkSceneProdContainer",
-                                                       "contsectionplane"};
-
 bool HasReader(std::string_view container) {
-  return FindContainerSlot(container) || std::ranges::count(kProductOnlyContainers, container) != 0;
+  return FindContainerSlot(container) || CKvProdApp::ReadsFeatureContainer(container);
 }
 
 bool HoldsSpecObjects(const ContainerEntry& container, const V5ContainerStruct& record) {

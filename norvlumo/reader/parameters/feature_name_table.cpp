@@ -10,7 +10,7 @@
 
 namespace {
 
-using norvlumo::kLiteralCatalog;
+using norvlumo::kLiteralCatalogIndex;
 
 // Behind the first eight, the codes are those of the writer.
 std::map<std::string_view, std::int32_t> FillMagnitudeTable() {
@@ -40,7 +40,7 @@ FeatureNameMap FillFeatureNameMap() {
   for (const auto& catalog : norvlumo::feature_names::kCatalogs) {
     for (const std::string_view name : norvlumo::SplitNames(catalog.names)) names[{catalog.index, name}];
   }
-  for (const auto& [name, code] : MagnitudeCodes()) names[{kLiteralCatalog, name}];
+  for (const auto& [name, code] : MagnitudeCodes()) names[{kLiteralCatalogIndex, name}];
   for (const auto& known : norvlumo::feature_names::kKnown) names[{known.catalog, known.name}] = &known;
   return names;
 }
@@ -75,7 +75,8 @@ std::optional<std::string> CKvFeatureNameTable::FindDisplayName(std::int32_t cat
     const bool isNewer = release_ >= 30 && !known->fromRelease30.empty();
     return std::string(isNewer ? known->fromRelease30 : known->displayName);
   }
-  return catalog == kLiteralCatalog ? FillerOfLiteral(name) : std::string(norvlumo::FillerDisplayName(name));
+  return catalog == kLiteralCatalogIndex ? FillerOfLiteral(name)
+                                         : std::string(norvlumo::FillerDisplayName(name));
 }
 
 std::int32_t CKvFeatureNameTable::GetMagnitudeCode(std::string_view name) {

@@ -112,7 +112,7 @@ bool CKvSpecObject::BuildParameterMap(CKvSpecObject* object, std::int32_t& count
   std::vector<Object*>& parameters = object->EnsureDetails().parameters;
   parameters.clear();
   for (Object* listed : GetReferencedObjects(object, "_FtrList")) {
-    if (GetCatalogIndex(listed) == norvlumo::kLiteralCatalog) parameters.push_back(listed);
+    if (GetCatalogIndex(listed) == norvlumo::kLiteralCatalogIndex) parameters.push_back(listed);
   }
   count = static_cast<std::int32_t>(parameters.size());
   return true;

@@ -69,7 +69,7 @@ std::int32_t LookupTypeIndex(std::int32_t catalog, std::uint32_t first, std::uin
                              const char* storedName) {
   if (catalog == norvlumo::kStylingCatalog) return -1;
   if (const auto index = norvlumo::FindTypeByNumbers(catalog, first, second)) return *index;
-  if (catalog == norvlumo::kLiteralCatalog) {
+  if (catalog == norvlumo::kLiteralCatalogIndex) {
     const auto* found = FindMagnitude(storedName, [&](const norvlumo::Magnitude& magnitude) {
       return magnitude.typeIdentifier[1] == first && magnitude.typeIdentifier[3] == second;
     });
@@ -88,7 +88,7 @@ const char* GetLateTypeName(const SpecType& type, const char* storedName) {
   const auto row = std::ranges::lower_bound(types, type.index, {}, &norvlumo::CatalogType::index);
   if (row != types.end() && row->index == type.index) return row->name;
   if (type.index == kManager) return "catalogManager";
-  if (type.catalog == norvlumo::kLiteralCatalog) {
+  if (type.catalog == norvlumo::kLiteralCatalogIndex) {
     const auto* found = FindMagnitude(
         storedName, [&](const norvlumo::Magnitude& magnitude) { return magnitude.typeIndex == type.index; });
     if (found != nullptr) return found->name.data();

@@ -69,7 +69,7 @@ bool HasData(const ContainerEntry& container, const V5ContainerStruct& record) {
 
 }  // namespace
 
-bool CKvProdApp::ReadContainers() {
+std::span<const CKvProdApp::Container> CKvProdApp::Containers() {
   using enum Container::Reach;
   using Slot = ContainerSlot;
   using Stream = CKvSpecStream;
@@ -100,7 +100,15 @@ bool CKvProdApp::ReadContainers() {
       {"CATMechProdCont",           Slot::kConstraints,       Stream::kConstraints,       Error::kProductStartupCamera,    kFull, &Option::option12},
   };
   // clang-format on
+  return kContainers;
+}
 
+bool CKvProdApp::ReadsFeatureContainer(std::string_view name) {
+  return std::ranges::count(Containers(), name, &Container::name) != 0;
+}
+
+bool CKvProdApp::ReadContainers() {
+  using enum Container::Reach;
   if (OpenDocumentContainer(path_.stored, record_, false) != OpenResult::kOpened) return false;
   release_ = ProbeDocument(path_.stored).release;
   record_.kind = DocumentKind::kProduct;
@@ -108,20 +116,20 @@ bool CKvProdApp::ReadContainers() {
   if (!ReadLinks()) return false;
 
   const Container::Reach reach = record_.skipPreview ? kAlways : isTopLevel_ ? kTop : kFull;
-  for (const Container& row : kContainers) {
+  for (const Container& row : Containers()) {
     if (row.reach <= reach && (row.option == nullptr || record_.options.*row.option != 0))
       ReadFeatureContainer(row);
     if (FindRoot() == nullptr) {
-      SetContainerError(Error::kProductContainer, record_);
+      SetContainerError(ReaderError::kProductContainer, record_);
       return false;
     }
   }
   ReadOtherContainers();
-  if (CKvSpecBlock* ttrs = GetBlock(Slot::kTtrs)) {
-    if (GetBlock(Slot::kDrawing) != nullptr) GetDataBlock() = ReadDataBlocks(record_, true);
+  if (CKvSpecBlock* ttrs = GetBlock(ContainerSlot::kTtrs)) {
+    if (GetBlock(ContainerSlot::kDrawing) != nullptr) GetDataBlock() = ReadDataBlocks(record_, true);
     ttrs->BuildRedirectionMap();
   }
-  namedViews_ = norvlumo::NamedViewsOf(GetBlock(Slot::kCamera));
+  namedViews_ = norvlumo::NamedViewsOf(GetBlock(ContainerSlot::kCamera));
   ReadMaterialBlock();
   ReadExtensionBlocks();
   LoadWeldExtensions();

@@ -28,7 +28,7 @@ void AddParameterSet(const Object* top, std::unordered_set<const Object*>& seen,
   });
   for (const Object* object : tree.All().empty() ? Objects{top} : tree.All()) {
     const Object* parameter = GroupsParameters(object) ? FirstOf(object, "Size") : object;
-    if (Object::GetCatalogIndex(parameter) == norvlumo::kLiteralCatalog) parameters.push_back(parameter);
+    if (Object::GetCatalogIndex(parameter) == norvlumo::kLiteralCatalogIndex) parameters.push_back(parameter);
   }
 }
 

@@ -41,6 +41,8 @@ public:
   // False for a document without links or product container that can be read. A failure of another container
   // only becomes the record's error.
   bool ReadContainers();
+  // With any options.
+  static bool ReadsFeatureContainer(std::string_view name);
 
   norvlumo::assembly::LinkedDocuments& GetDocuments() const { return documents_; }
   const norvlumo::assembly::FilePath& GetPath() const { return path_; }
@@ -77,6 +79,7 @@ private:
     const Object* feature;
   };
 
+  static std::span<const Container> Containers();
   bool ReadLinks();
   void ReadFeatureContainer(const Container& row);
   const ContainerEntry* ChooseContainer(const Container& row, bool& isCertain) const;

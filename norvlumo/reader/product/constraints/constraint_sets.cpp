@@ -1,6 +1,6 @@
 // Which constraints a product has: the members of its root set or, without one, one for each connection.
 #include <algorithm>
-#include <map>
+#include <unordered_map>
 
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/product/constraints/constraint_objects.h"
@@ -67,8 +67,8 @@ private:
 
   const CKvProdAsm& root_;
   const CKvSpecBlock* block_;
-  std::map<std::int32_t, const Object*> connections_;  // by the id of their feature
-  Objects loose_;                                      // the connections of the last discipline
+  std::unordered_map<std::int32_t, const Object*> connections_;  // by the id of their feature
+  Objects loose_;                                                // the connections of the last discipline
   const Object* rootSet_ = nullptr;
   std::optional<ObjectTree> sets_;
 };

@@ -116,13 +116,13 @@ TEST(SpecTypes, NumbersComeFirstThenTheStoredNameAndFillersLast) {
     EXPECT_EQ(LookupTypeIndex(row.catalog, row.first, row.second, row.storedName), row.index);
     EXPECT_STREQ(GetLateTypeName({row.catalog, row.index}, row.storedName), row.lateName);
   }
-  EXPECT_STREQ(GetLateTypeName({kLiteralCatalog, force.typeIndex}, "Other"), "Other");
+  EXPECT_STREQ(GetLateTypeName({kLiteralCatalogIndex, force.typeIndex}, "Other"), "Other");
 }
 
 TEST(SpecTypes, NoFillerIsTheIndexOrNumberOfAKnownType) {
   for (const Magnitude& magnitude : Magnitudes()) {
     if (!magnitude.hasFillers) continue;
-    for (const CatalogType& type : CatalogTypes(kLiteralCatalog)) {
+    for (const CatalogType& type : CatalogTypes(kLiteralCatalogIndex)) {
       EXPECT_NE(magnitude.typeIndex, type.index) << magnitude.name;
       EXPECT_NE(magnitude.typeIdentifier[3], type.second) << magnitude.name;
     }
@@ -142,7 +142,8 @@ TEST(SpecTypes, EveryParameterTypeThatIsWrittenReadsBackUnderItsName) {
   }
   const std::pair<std::uint32_t, int> known[] = {{33, 3},  {35, 5},  {55, 56}, {58, 72},
                                                  {59, 79}, {61, 89}, {86, 177}};
-  for (const auto& [number, index] : known) EXPECT_EQ(LookupTypeIndex(kLiteralCatalog, 3952, number), index);
+  for (const auto& [number, index] : known)
+    EXPECT_EQ(LookupTypeIndex(kLiteralCatalogIndex, 3952, number), index);
 }
 
 }  // namespace

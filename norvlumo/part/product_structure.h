@@ -1,0 +1,15 @@
+// The product structure that a part carries.
+#pragma once
+
+#include "norvlumo/part/feature_record.h"
+#include "norvlumo/part/part_document.h"
+#include "norvlumo/records/product_record.h"
+
+namespace norvlumo {
+
+inline ProductStructure ProductStructureOf(CCatV5Part& part) {
+  constexpr int kProductCatalog = 8;
+  return {part.specStreams.partProduct, part.releaseIndex, kProductCatalog, kLiteralCatalog};
+}
+
+}  // namespace norvlumo
