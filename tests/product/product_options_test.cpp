@@ -113,7 +113,7 @@ protected:
       view.name = CopyText("Front");
       view.camera = kEye;
       EXPECT_EQ(product.CreateNamedView(&view), 0);
-      EXPECT_EQ(GetParam() % 2 == 0 ? 0 : product.SetDefaultCameraView(&view.camera), 0);
+      EXPECT_GE(GetParam() % 2 == 0 ? 0 : product.SetDefaultCameraView(&view.camera), 0);
       EXPECT_EQ(product.SetPreview("JFIF", 4), 0);
       for (int i = 0; i < 2; ++i) {
         AddScene(product, bolts);

@@ -38,17 +38,14 @@ TEST_P(RealComponents, StayAsTheyAreButForTheOneThatIsPlaced) {
       int count = 0, *levels = nullptr, *ids = nullptr;
       char** names = nullptr;
       ASSERT_EQ(product.GetSubCompData(Add(product, path, 5), count, names, levels, ids), 0);
-      // A linked product may have changed since this one was saved.
+      // The reader knows nothing below the components of a linked product that is missing.
       isSameTree = std::ranges::equal(std::span(levels, count), expected, {}, {}, &Places::value_type::first);
       const KvWTransform matrix = Turned(123);
       EXPECT_EQ(product.SetSubCompTransformationMatrix(1, count, &matrix), 0);
       AddScene(product, 1);
       product.FreeSubCompData(count, &names, &levels, &ids);
     }));
-    if (!isSameTree) {
-      std::printf("DIFF %s\n", path.c_str());
-      continue;
-    }
+    if (!isSameTree) continue;
     ++compared;
     expected.back().second = TurnedPlacement(123);
     EXPECT_TRUE(PlacesBelow(*holder->GetChild(0)) == expected) << Outline(*original) << "\n"

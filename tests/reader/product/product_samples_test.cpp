@@ -20,6 +20,13 @@ void CheckNode(const CKvProdAsm& node, std::set<std::string>& opened) {
   }
   if (node.GetSource().product == nullptr) return;
   EXPECT_EQ(node.GetChildren().size(), node.GetSource().product->components.size()) << path;
+  // A component and its instances are saved together, so that all below it pair.
+  if (node.GetKind() == CKvProduct::kComponent && !node.GetInstance()->components.empty()) {
+    for (const CKvProdAsm* child : node.GetChildren()) {
+      EXPECT_EQ(std::ranges::count(child->GetLayers(), node.GetParent(), &CKvProdAsm::Layer::scope), 1)
+          << path;
+    }
+  }
   if (node.IsOwner() && node.GetParent() != nullptr && opened.insert(path).second) {
     EXPECT_EQ(TreeOf(product, false), TreeOf(*Open(path), false)) << path;
   }

@@ -65,6 +65,7 @@ private:
     RawLink fatherLink;
     RawLink externalLink;
     std::int32_t externalId = -1;
+    std::int32_t referenceId = -1;  // of an instance within an instance: an object, or a link
   };
 
   // An attribute's value can be restricted by numbers. A negative one is followed by that many texts, a

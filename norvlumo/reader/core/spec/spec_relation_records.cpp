@@ -132,6 +132,8 @@ bool SpecParser::ReadCodedRelations(CKvSpecObject& object) {
     case 86:
       if (hasStartup) readStartup();
       readFather();
+      relations.referenceId =
+          link.object != nullptr ? CKvSpecObject::GetSignedId(link.object) : link.number.value_or(-1);
       if (code == 62) {
         SkipStrings(1);
         SkipIntegers(1);
@@ -243,6 +245,7 @@ void SpecParser::Apply(const Relations& relations, std::uint8_t code, CKvSpecObj
       break;
     case 30:
       // An instance within an instance names the one that it stands for.
+      object.SetReferenceId(static_cast<std::uint32_t>(relations.referenceId));
       keepReference(relations.fatherLink);
       [[fallthrough]];
     default:
