@@ -15,13 +15,13 @@
 namespace norvlumo::bench {
 namespace {
 
-// Empty without samples.
+// Of a release that is read; empty without samples.
 std::string LargestDrawing() {
   const char* folder = std::getenv("NORVLUMO_SAMPLES");
   std::pair<std::uintmax_t, std::string> largest;
   if (folder == nullptr) return {};
   for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
-    if (entry.path().extension() == ".CATDrawing")
+    if (entry.path().extension() == ".CATDrawing" && ProbeDocument(entry.path().string()).result >= 0)
       largest = std::max(largest, {entry.file_size(), entry.path().string()});
   return largest.second;
 }

@@ -82,14 +82,14 @@ TEST_F(DrawingGeometry, BoxesOfConicsHoldTheExtremesThatTheyPass) {
 
 TEST_F(DrawingGeometry, WhatHasNoShapeGivesAStatus) {
   SpecNode& shortArc = Sketched(kSketchCircle, {0, 0, 0, 1, 0, 1});
-  SpecNode& far = Sketched(kSketchPoint, {20000, 0});
+  SpecNode& remote = Sketched(kSketchPoint, {20000, 0});
   SpecNode& axis = Sketched(kSketchLine, {0, 0, 1, 0, -1e6, 1e6, 1});
   SpecNode &nurbs = Sketched(kSketchNurbs), &conic = Sketched(kSketchConic), &foreign = Feature(kSketchLine);
   Open();
   Get(Item<CKvDrw2DArc>(shortArc), &CKvDrw2DArc::GetCenter, CKV_VALUE_MISSING);
   EXPECT_EQ(Item<CKvDrw2DArc>(shortArc).Evaluate(0, nullptr), CKV_VALUE_MISSING);
-  Get(Item<CKvDrw2DPoint>(far), &CKvDrw2DPoint::GetBoundingBox, CKV_NOTHING);
-  Get(Item<CKvDrw2DPoint>(far, {.divisor = 0}), &CKvDrw2DPoint::GetPoint, CKV_VALUE_MISSING);
+  Get(Item<CKvDrw2DPoint>(remote), &CKvDrw2DPoint::GetBoundingBox, CKV_NOTHING);
+  Get(Item<CKvDrw2DPoint>(remote, {.divisor = 0}), &CKvDrw2DPoint::GetPoint, CKV_VALUE_MISSING);
   Get(Item<CKvDrw2DLine>(axis), &CKvDrw2DLine::GetBoundingBox, CKV_NOTHING);
   Get(Item<CKvDrw2DBSplineCurve>(nurbs), &CKvDrw2DBSplineCurve::GetKnots, CKV_OBJECT_MISSING);
   EXPECT_FALSE(CreateGeometry(conic) || CreateGeometry(foreign));

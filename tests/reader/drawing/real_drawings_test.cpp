@@ -197,9 +197,10 @@ struct Stroke {
   DrwPoint first, second;
 
   bool Matches(const Stroke& other) const {
-    const auto near = [](const DrwPoint& a, const DrwPoint& b) { return Distance(a, b) < 0.001; };
-    return isRound == other.isRound && ((near(first, other.first) && near(second, other.second)) ||
-                                        (!isRound && near(first, other.second) && near(second, other.first)));
+    const auto isNear = [](const DrwPoint& a, const DrwPoint& b) { return Distance(a, b) < 0.001; };
+    return isRound == other.isRound &&
+           ((isNear(first, other.first) && isNear(second, other.second)) ||
+            (!isRound && isNear(first, other.second) && isNear(second, other.first)));
   }
 };
 

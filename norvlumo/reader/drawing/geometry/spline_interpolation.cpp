@@ -18,6 +18,7 @@ struct Condition {
 
 std::vector<double> ComputeSplineKnots(std::span<const Condition> conditions, std::size_t degree) {
   std::vector<double> knots(degree + 1, conditions.front().parameter);
+  knots.reserve(conditions.size() + degree + 1);
   for (std::size_t j = 1; j + degree < conditions.size(); ++j) {
     // By differences, so that the average of equal parameters is exact.
     const double first = conditions[j].parameter;
@@ -28,14 +29,25 @@ std::vector<double> ComputeSplineKnots(std::span<const Condition> conditions, st
   return knots;
 }
 
-bool EvaluateBasis(const InterpolatedSpline& spline, double parameter, int order,
-                   numerics::BasisDerivatives& out) {
-  const numerics::BSplineBasis basis{spline.knots, spline.degree + 1};
-  const auto interval = basis.Locate(parameter);
-  if (!interval) return false;
-  numerics::BSplineBasisDerivatives(basis, *interval, parameter, order, out);
-  return out.lastRow >= order;
-}
+// The basis functions at ascending parameters, so that no interval is searched for.
+class BasisWalk {
+public:
+  explicit BasisWalk(const InterpolatedSpline& spline)
+      : basis_{spline.knots, spline.degree + 1}, interval_(spline.degree) {}
+
+  const numerics::BasisDerivatives& At(double parameter, int order) {
+    while (interval_ + 1 < basis_.PoleCount() &&
+           basis_.knots[static_cast<std::size_t>(interval_) + 1] <= parameter)
+      ++interval_;
+    numerics::BSplineBasisDerivatives(basis_, interval_, parameter, order, values_);
+    return values_;
+  }
+
+private:
+  numerics::BSplineBasis basis_;
+  int interval_;
+  numerics::BasisDerivatives values_;
+};
 
 // The band is factored; the values are the right-hand sides, two to a row, and become the solution.
 bool SolveBandSystem(const numerics::Matrix& band, std::vector<double>& values) {
@@ -58,12 +70,13 @@ std::optional<InterpolatedSpline> MeetConditions(std::span<const Condition> cond
   const std::size_t degree = std::min<std::size_t>(3, conditions.size() - 1);
   InterpolatedSpline spline{static_cast<int>(degree), ComputeSplineKnots(conditions, degree), {}};
   numerics::Matrix band(conditions.size(), 2 * degree + 1);
-  numerics::BasisDerivatives basis;
+  spline.poles.reserve(2 * conditions.size());
+  BasisWalk walk(spline);
   for (std::size_t row = 0; row < conditions.size(); ++row) {
     const auto& [parameter, order, value] = conditions[row];
-    if (!EvaluateBasis(spline, parameter, order, basis)) return std::nullopt;
+    const numerics::BasisDerivatives& basis = walk.At(parameter, order);
     const auto first = static_cast<std::size_t>(basis.firstPole);
-    if (first > row || first + degree < row) return std::nullopt;
+    if (basis.lastRow < order || first > row || first + degree < row) return std::nullopt;
     for (std::size_t i = 0; i <= degree; ++i) band(row, first + i + degree - row) = basis.rows[order][i];
     spline.poles.insert(spline.poles.end(), value.begin(), value.end());
   }
@@ -71,9 +84,7 @@ std::optional<InterpolatedSpline> MeetConditions(std::span<const Condition> cond
   return spline;
 }
 
-double SpeedAt(const InterpolatedSpline& spline, double parameter) {
-  numerics::BasisDerivatives basis;
-  if (!EvaluateBasis(spline, parameter, 1, basis)) return 0;
+double SpeedAt(const InterpolatedSpline& spline, const numerics::BasisDerivatives& basis) {
   double x = 0, y = 0;
   for (int i = 0; i <= spline.degree; ++i) {
     const auto pole = 2 * static_cast<std::size_t>(basis.firstPole + i);
@@ -88,6 +99,7 @@ double SpeedAt(const InterpolatedSpline& spline, double parameter) {
 std::optional<InterpolatedSpline> InterpolateSpline(std::span<const SplinePoint> points) {
   if (points.size() < 2) return std::nullopt;
   std::vector<Condition> positions{{0, 0, points.front().position}};
+  positions.reserve(points.size());
   for (const SplinePoint& point : points.subspan(1)) {
     const Condition last = positions.back();
     const double parameter =
@@ -100,11 +112,13 @@ std::optional<InterpolatedSpline> InterpolateSpline(std::span<const SplinePoint>
   if (!plain) return std::nullopt;
 
   std::vector<Condition> conditions;
+  conditions.reserve(3 * points.size());
+  BasisWalk walk(*plain);
   for (std::size_t k = 0; k < points.size(); ++k) {
     conditions.push_back(positions[k]);
     if (!points[k].tangent) continue;
     const double parameter = positions[k].parameter;
-    const double speed = SpeedAt(*plain, parameter);
+    const double speed = SpeedAt(*plain, walk.At(parameter, 1));
     const auto [x, y] = *points[k].tangent;
     conditions.push_back({parameter, 1, {speed * x, speed * y}});
     if (points[k].curvature) {

@@ -26,6 +26,8 @@ DecodedRecord ToRecordData(InterpolatedSpline spline) {
   auto data = std::make_unique<EdgeBSplineCurveData>();
   KnotHead& head = data->knots;
   head.degree = spline.degree;
+  head.breakpoints.reserve(spline.knots.size());
+  head.multiplicities.reserve(spline.knots.size());
   for (const double knot : spline.knots) {
     if (head.breakpoints.empty() || knot != head.Last()) {
       head.breakpoints.push_back(knot);
