@@ -5,6 +5,7 @@
 #include <cstdint>
 
 #include "norvlumo/reader/core/base/missing_values.h"
+#include "norvlumo/reader/geometry/numerics/derivatives.h"
 #include "norvlumo/reader/geometry/numerics/knot_search.h"
 
 // At a knot or breakpoint: kAny, kLeft for the piece that ends there, kRight for the one that starts there.
@@ -33,6 +34,15 @@ namespace norvlumo {
 
 // Half the range of a parameter that has no bounds.
 inline constexpr double kUnboundedParameter = 1e7;
+
+// A parameter as a function of another.
+using ParameterDerivatives = numerics::Derivatives<double>;
+
+// Under a linear conversion(value, isIncrement).
+template <typename Conversion>
+ParameterDerivatives ConvertLinearly(const ParameterDerivatives& parameter, Conversion conversion) {
+  return Tabulate(parameter.GetOrders(), [&](int k, int) { return conversion(parameter[k], k > 0); });
+}
 
 // How an evaluation was asked for. It holds for all curves and surfaces below the one that was asked.
 struct EvalMode {

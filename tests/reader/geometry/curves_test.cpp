@@ -78,6 +78,31 @@ protected:
                               });
   }
 
+  Id Parabola(Id surface) {
+    return Add<EdgeParabolaData>(record_type::kEdgeParabola, {surface}, [](auto& d) {
+      d.axis = {0.6, 0.8};
+      d.secondDirection = {-0.8, 0.6};
+      d.focal = 2;
+      d.natural = {-9, 9};
+    });
+  }
+  Id Hyperbola(Id surface) {
+    return Add<EdgeHyperbolaData>(record_type::kEdgeHyperbola, {surface}, [](auto& d) {
+      d.firstAxis = {0.6, 0.8};
+      d.secondAxis = {-0.8, 0.6};
+      d.semiAxisA = 3;
+      d.semiAxisB = 2;
+      d.natural = {-9, 5};
+    });
+  }
+  Id Extrusion(Id profile) {
+    return Add<ExtrudeData>(record_type::kExtrude, {profile}, [](auto& d) {
+      d.direction = {0, 0, 1};
+      d.uScale = -2;
+      d.uOffset = 3;
+    });
+  }
+
   std::vector<Id> OneOfEachKind() {
     return {
         Line({1, 2, 3}, {2, 0, 1}),
@@ -112,27 +137,17 @@ protected:
                                d.radius = d.scale = 5;
                                d.natural = {-1, 5};
                              }),
-        Add<EdgeParabolaData>(record_type::kEdgeParabola, {Cylinder(9)},
-                              [](auto& d) {
-                                d.axis = {0.6, 0.8};
-                                d.secondDirection = {-0.8, 0.6};
-                                d.focal = 2;
-                                d.natural = {-9, 9};
-                              }),
-        Add<EdgeHyperbolaData>(record_type::kEdgeHyperbola, {Plane()},
-                               [](auto& d) {
-                                 d.firstAxis = {0.6, 0.8};
-                                 d.secondAxis = {-0.8, 0.6};
-                                 d.semiAxisA = 3;
-                                 d.semiAxisB = 2;
-                                 d.natural = {-9, 5};
-                               }),
+        Parabola(Cylinder(9)),
+        Hyperbola(Plane()),
         Equations(LinearLaw(0, 1), {LawKind::kAtanCosine, {2, 3, 1.5, 0.2, 1}, {}}),
         Equations({LawKind::kQuotient, {}, {SquareLaw(), LinearLaw(1, 1)}},
                   {LawKind::kComposition, {}, {CosineLaw(2, 1, 1), LinearLaw(3, -1)}}),
         Polynomial(5, 3, {Offset(BSplineSurface(5, 5, true), 0.1)}),
         BSpline(3, 5, false, {Cylinder(3)}),
         BSpline(2, 5, true, {Plane(2, -1)}),
+        // The natural u of these surfaces is no linear function of the one that they evaluate.
+        EdgeArc(Extrusion(Parabola(Plane())), 1.5),
+        EdgeLine(Add(record_type::kDraftSurface, {Extrusion(Hyperbola(Plane()))}), {1, 0.5}, 5),
     };
   }
 

@@ -14,10 +14,7 @@ constexpr double kInfiniteParameter = 1e6;
 
 template <typename Data>
 EvalStatus EvaluateEllipse(const Data& data, double a, double b, double t, Derivatives<Vec3>& out) {
-  const Turn turn(t);
-  const Vec3 first = a * ToVec3(data.firstAxis), second = b * ToVec3(data.secondAxis);
-  for (int k = 0; k <= out.Order(); ++k) out[k] = turn.Along(first, second, k);
-  out[0] += ToVec3(data.center);
+  Ellipse<Vec3>{ToVec3(data.center), a * ToVec3(data.firstAxis), b * ToVec3(data.secondAxis)}.Eval(t, out);
   return kEvalDone;
 }
 

@@ -1,5 +1,6 @@
 #include "norvlumo/reader/geometry/curves/analytic_edges.h"
 
+#include "norvlumo/reader/geometry/surfaces/analytic_surfaces.h"
 using namespace norvlumo;
 using namespace norvlumo::numerics;
 
@@ -11,6 +12,21 @@ Range HarmonicRange(double center, double first, double second, const Range& pie
   const double amplitude = std::hypot(first, second);
   const Range cosines = CosineRange({piece.low - phase, piece.high - phase});
   return {center + amplitude * cosines.low, center + amplitude * cosines.high};
+}
+
+Ellipse<Vec3> OnPlane(const Ellipse<Vec2>& natural, const PlaneData& plane) {
+  const auto image = [&](const Vec2& uv) {
+    return plane.FromNaturalU(uv.u, true) * ToVec3(plane.uDirection) +
+           plane.FromNaturalV(uv.v, true) * ToVec3(plane.vDirection);
+  };
+  return {ToVec3(plane.origin) + image(natural.center), image(natural.first), image(natural.second)};
+}
+
+// (constant + x x) to a power
+ParameterDerivatives PowerOfSquareSum(double constant, const ParameterDerivatives& x, double exponent) {
+  ParameterDerivatives sum = ProductDerivatives(x, x);
+  sum[0] += constant;
+  return PowerDerivatives(sum, exponent);
 }
 
 }  // namespace
@@ -47,6 +63,8 @@ void CKvEllipticEdge::SetShape(const EdgeCenter& center, double firstRadius, dou
                   support->SpanToGlobalV(center.center[1], support->SpanToKnotIndexV(center.centerSpans[1]))},
                  firstRadius * Vec2{turn.Cos(), turn.Sin()},
                  secondRadius * Vec2{-turn.Sin(), turn.Cos()}};
+  if (const auto* plane = GetEntityData<PlaneData>(support->GetId(), Table()))
+    inSpace_ = OnPlane(*shape_, *plane);
 }
 
 bool CKvEllipticEdge::GetCenter(double* center) const {
@@ -55,11 +73,14 @@ bool CKvEllipticEdge::GetCenter(double* center) const {
 }
 
 bool CKvEllipticEdge::EvaluateNatural(double t, CurveSide, EvalMode, UVDerivatives& out) const {
-  if (!shape_) return false;
-  const Turn turn(t);
-  out[0] = shape_->center + turn.Along(shape_->first, shape_->second);
-  for (int k = 1; k <= out.Order(); ++k) out[k] = turn.Along(shape_->first, shape_->second, k);
-  return true;
+  if (shape_) shape_->Eval(t, out);
+  return shape_.has_value();
+}
+
+EvalStatus CKvEllipticEdge::Evaluate(double t, CurveSide side, EvalMode mode, PointDerivatives& out) const {
+  if (!inSpace_) return CKvEdge::Evaluate(t, side, mode, out);
+  inSpace_->Eval(t, out);
+  return kEvalDone;
 }
 
 std::optional<CKvEdge::UVBox> CKvEllipticEdge::NaturalBox(const Range& piece) const {
@@ -79,6 +100,12 @@ CKvEdgeEllipse::CKvEdgeEllipse(std::int32_t id, EntityContext* context, const CK
   if (data_) SetShape(*data_, data_->majorRadius, data_->minorRadius, data_->axisAngle);
 }
 
+ParameterDerivatives CKvEdgeParabola::FromNaturalDerivatives(const ParameterDerivatives& natural) const {
+  if (!data_) return CKvCurve::FromNaturalDerivatives(natural);
+  return std::numbers::sqrt2 *
+         ProductDerivatives(natural, PowerOfSquareSum(4, 1 / data_->focal * natural, -0.25));
+}
+
 bool CKvEdgeParabola::EvaluateNatural(double t, CurveSide, EvalMode, UVDerivatives& out) const {
   if (!data_) return false;
   const Vec2 coefficients[] = {ToVec2(data_->vertex), ToVec2(data_->secondDirection),
@@ -92,6 +119,15 @@ std::optional<CKvEdge::UVBox> CKvEdgeParabola::NaturalBox(const Range& piece) co
   if (!data_) return std::nullopt;
   const auto turn = [&](std::size_t i) { return -data_->focal * data_->secondDirection[i] / data_->axis[i]; };
   return BoxOfExtremes(piece, {turn(0), turn(1)});
+}
+
+ParameterDerivatives CKvEdgeHyperbola::FromNaturalDerivatives(const ParameterDerivatives& natural) const {
+  if (!data_) return CKvCurve::FromNaturalDerivatives(natural);
+  const ParameterDerivatives x = 1 / data_->semiAxisB * natural;
+  const ParameterDerivatives slope = PowerOfSquareSum(1, LinearDerivatives(x[0], 1, x.Order()), -0.5);
+  const auto asinh =
+      Tabulate(x.GetOrders(), [&](int k, int) { return k == 0 ? std::asinh(x[0]) : slope[k - 1]; });
+  return CompositeDerivatives(asinh, x);
 }
 
 bool CKvEdgeHyperbola::EvaluateNatural(double t, CurveSide, EvalMode, UVDerivatives& out) const {

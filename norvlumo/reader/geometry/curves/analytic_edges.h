@@ -33,18 +33,20 @@ public:
   // False without a record or a surface, in whose spans the record states the centre.
   bool GetCenter(double* center) const;
 
+  EvalStatus Evaluate(double t, CurveSide side, norvlumo::EvalMode mode, PointDerivatives& out) const final;
+
 protected:
   void SetShape(const norvlumo::EdgeCenter& center, double firstRadius, double secondRadius, double angle);
 
 private:
-  struct Shape {
-    norvlumo::numerics::Vec2 center, first, second;
-  };
+  using Shape = norvlumo::numerics::Ellipse<norvlumo::numerics::Vec2>;
 
   bool EvaluateNatural(double t, CurveSide, norvlumo::EvalMode, UVDerivatives& out) const override;
   std::optional<UVBox> NaturalBox(const Range& piece) const override;
 
   std::optional<Shape> shape_;
+  // On a plane, where most of them lie, it is an ellipse in space too.
+  std::optional<norvlumo::numerics::Ellipse<norvlumo::numerics::Vec3>> inSpace_;
 };
 
 // center + radius (cos t, sin t)
@@ -81,6 +83,8 @@ public:
   double GetFocalParameter() const { return Field(&Data::focal); }
 
   bool NeedsParameterConversion() const override { return true; }
+  norvlumo::ParameterDerivatives FromNaturalDerivatives(
+      const norvlumo::ParameterDerivatives& natural) const override;
 
 private:
   bool EvaluateNatural(double t, CurveSide, norvlumo::EvalMode, UVDerivatives& out) const override;
@@ -102,6 +106,8 @@ public:
   double GetSecondRadius() const { return Field(&Data::semiAxisB); }
 
   bool NeedsParameterConversion() const override { return true; }
+  norvlumo::ParameterDerivatives FromNaturalDerivatives(
+      const norvlumo::ParameterDerivatives& natural) const override;
 
 private:
   bool EvaluateNatural(double t, CurveSide, norvlumo::EvalMode, UVDerivatives& out) const override;

@@ -1,5 +1,7 @@
 #include "norvlumo/reader/geometry/curves/kv_curve.h"
 
+#include <functional>
+
 using namespace norvlumo;
 using namespace norvlumo::numerics;
 
@@ -50,6 +52,10 @@ bool CKvCurve::GetParameterRange(double& minimum, double& maximum) const {
   minimum = range.low;
   maximum = range.high;
   return !breakpoints.empty();
+}
+
+ParameterDerivatives CKvCurve::FromNaturalDerivatives(const ParameterDerivatives& natural) const {
+  return ConvertLinearly(natural, std::bind_front(&CKvCurve::FromNaturalParameter, this));
 }
 
 std::int32_t CKvCurve::GetSpanCount() const { return Spans().Count(); }

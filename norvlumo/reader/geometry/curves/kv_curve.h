@@ -91,6 +91,9 @@ public:
   // For the library. The one evaluator of a class fills the orders of `out`, which comes as zeros.
   virtual EvalStatus Evaluate(double t, CurveSide side, norvlumo::EvalMode mode,
                               PointDerivatives& out) const = 0;
+  // The conversion of a function, by the chain rule where it is not linear.
+  virtual norvlumo::ParameterDerivatives FromNaturalDerivatives(
+      const norvlumo::ParameterDerivatives& natural) const;
   virtual norvlumo::SpanTable Spans() const { return norvlumo::SpanTable(); }
   // Point and first derivative, as Eval gives them.
   struct Sample {

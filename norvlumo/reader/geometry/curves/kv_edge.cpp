@@ -45,9 +45,19 @@ inline Vec2 CKvEdge::FromNatural(const Vec2& natural, bool isIncrement) const {
   return isIncrement ? scaled : scaled + shift_;
 }
 
+void CKvEdge::ConvertByChainRule(UVDerivatives& uv) const {
+  const auto u =
+      support_->FromNaturalUDerivatives(MapDerivatives(uv, [](const Vec2& natural) { return natural.u; }));
+  for (int k = 0; k <= uv.Order(); ++k) uv[k] = {u[k], support_->FromNaturalV(uv[k].v, k > 0)};
+}
+
 inline bool CKvEdge::Evaluate2D(double t, CurveSide side, EvalMode mode, UVDerivatives& out) const {
   if (!support_ || !EvaluateNatural(t, side, mode, out)) return false;
-  for (int k = 0; k <= out.Order(); ++k) out[k] = FromNatural(out[k], k > 0);
+  if (isLinear_) {
+    for (int k = 0; k <= out.Order(); ++k) out[k] = FromNatural(out[k], k > 0);
+  } else {
+    ConvertByChainRule(out);
+  }
   return IsFinite(out[0]);
 }
 
@@ -74,6 +84,12 @@ EvalStatus CKvEdge::Eval2D(double t, double* point, double* first, double* secon
 EvalStatus CKvEdge::Evaluate(double t, CurveSide side, EvalMode mode, PointDerivatives& out) const {
   const int order = out.Order();
   const bool hasSide = side != CurveSide::kAny;
+  if (order == 0 && !hasSide && isLinear_) {
+    UVDerivatives natural(0);
+    if (!EvaluateNatural(t, side, mode, natural)) return kEvalFailed;
+    const Vec2 at = FromNatural(natural[0], false);
+    return IsFinite(at) ? support_->Evaluate(at, Quadrant::kAny, mode, out) : kEvalFailed;
+  }
   UVDerivatives uv(hasSide ? std::max(order, 1) : order);
   if (!Evaluate2D(t, side, mode, uv)) return kEvalFailed;
   const Quadrant quadrant = hasSide ? QuadrantOfSide(side, uv[1]) : Quadrant::kAny;

@@ -29,7 +29,8 @@ public:
   // Of the piece between two parameters, given in either order. A failure writes nothing.
   bool GetUVBox(double t0, double t1, double& uMin, double& uMax, double& vMin, double& vMax) const;
 
-  EvalStatus Evaluate(double t, CurveSide side, norvlumo::EvalMode mode, PointDerivatives& out) const final;
+  EvalStatus Evaluate(double t, CurveSide side, norvlumo::EvalMode mode,
+                      PointDerivatives& out) const override;
 
 protected:
   using Range = norvlumo::numerics::Range;
@@ -48,6 +49,7 @@ protected:
 
 private:
   bool Evaluate2D(double t, CurveSide side, norvlumo::EvalMode mode, UVDerivatives& out) const;
+  void ConvertByChainRule(UVDerivatives& uv) const;
   norvlumo::numerics::Vec2 FromNatural(const norvlumo::numerics::Vec2& natural, bool isIncrement) const;
 
   std::unique_ptr<CKvSurface> support_;

@@ -84,12 +84,7 @@ EvalStatus CKvBSplineCurve::Evaluate(double t, CurveSide side, EvalMode mode, Po
 }
 
 bool CKvEdgeBSplineCurve::EvaluateNatural(double t, CurveSide side, EvalMode, UVDerivatives& out) const {
-  PointDerivatives inPlane(out.Order());
-  if (!data_ || !EvalBSplineCurve(SplineOfRecord(*data_, 2), ClampToKnots(data_->knots, t), side, inPlane)) {
-    return false;
-  }
-  for (int k = 0; k <= out.Order(); ++k) out[k] = {inPlane[k].x, inPlane[k].y};
-  return true;
+  return data_ && EvalBSplineCurve(SplineOfRecord(*data_, 2), ClampToKnots(data_->knots, t), side, out);
 }
 
 std::optional<CKvEdge::UVBox> CKvEdgeBSplineCurve::NaturalBox(const Range& piece) const {

@@ -46,6 +46,10 @@ double CKvProcCurve::FromNaturalParameter(double natural, bool isIncrement) cons
   return basis_ ? basis_->FromNaturalParameter(natural, isIncrement) : kMissingReal;
 }
 
+ParameterDerivatives CKvProcCurve::FromNaturalDerivatives(const ParameterDerivatives& natural) const {
+  return basis_ ? basis_->FromNaturalDerivatives(natural) : CKvCurve::FromNaturalDerivatives(natural);
+}
+
 bool CKvProcCurve::NeedsParameterConversion() const { return basis_ && basis_->NeedsParameterConversion(); }
 
 SpanTable CKvProcCurve::Spans() const {

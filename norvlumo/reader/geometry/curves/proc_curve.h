@@ -21,6 +21,7 @@ public:
   bool GetOffsetDirection(double* direction) const {
     return IsOffset() && CopyField(&norvlumo::ProcCurveData::direction, direction);
   }
+  bool EvalPoint(double t, double* point) const { return Eval(t, point) == kEvalDone; }
   // By differences of points.
   bool EstimateFirstDerivative(double t, double* first) const { return Estimate(t, 1, first); }
   bool EstimateSecondDerivative(double t, double* second) const { return Estimate(t, 2, second); }
@@ -32,6 +33,8 @@ public:
   bool NeedsParameterConversion() const override;
   EvalStatus Evaluate(double t, CurveSide side, norvlumo::EvalMode mode,
                       PointDerivatives& out) const override;
+  norvlumo::ParameterDerivatives FromNaturalDerivatives(
+      const norvlumo::ParameterDerivatives& natural) const override;
   norvlumo::SpanTable Spans() const override;
 
 private:

@@ -5,6 +5,21 @@
 namespace norvlumo::numerics {
 namespace {
 
+constexpr int kNoInterval = -1;
+
+// Not an optional, which would come back through memory and hold up each evaluation.
+int IntervalOf(const BSplineBasis& basis, double t, Side side) {
+  const int degree = basis.order - 1;
+  if (degree < 0 || basis.order > kMaxSplineOrder || basis.PoleCount() <= degree) return kNoInterval;
+  // Between two knots neither the side nor the runs at the ends matter.
+  const auto skipped = static_cast<std::size_t>(degree);
+  const auto inner = basis.knots.subspan(skipped, basis.knots.size() - 2 * skipped);
+  const auto [span, local] = LocateBreakpointSpan(inner, t);
+  if (local > 0 && t < inner[static_cast<std::size_t>(span)]) return degree + span - 1;
+  const int interval = FindKnotInterval(basis.knots, t, side);
+  return interval < degree || interval >= basis.PoleCount() ? kNoInterval : interval;
+}
+
 // The poles of a curve or surface, as points (Vec3) or in homogeneous form (Vec4).
 template <typename T>
 class PoleNet {
@@ -13,7 +28,7 @@ public:
       : poles_(poles), weights_(weights), dimension_(static_cast<std::size_t>(dimension)) {}
 
   bool Holds(std::size_t count) const {
-    return count <= poles_.size() / dimension_ && (weights_.empty() || count <= weights_.size());
+    return count * dimension_ <= poles_.size() && (weights_.empty() || count <= weights_.size());
   }
 
   // The sum of `count` poles from `first` on, each times its factor.
@@ -81,13 +96,35 @@ bool SumSurfacePoles(const BSplineSurface& surface, const Vec2& at, Side sideU, 
   return true;
 }
 
+// One of de Boor's steps, which makes kCount points of one more. `next` is the knot that ends the interval.
+template <std::size_t kCount>
+inline Vec2 BlendPoints(const std::array<Vec2, kCount + 1>& points, const double* next, double t) {
+  if constexpr (kCount == 0) {
+    return points[0];
+  } else {
+    std::array<Vec2, kCount> blended;
+    for (std::size_t r = 0; r < kCount; ++r) {
+      const double low = (next - kCount)[r];
+      const double share = (t - low) / (next[r] - low);
+      blended[r] = (1 - share) * points[r] + share * points[r + 1];
+    }
+    return BlendPoints<kCount - 1>(blended, next, t);
+  }
+}
+
+// From the poles of an interval, for a degree that the compiler knows: it leaves no loop.
+template <std::size_t kDegree>
+Vec2 PlanarPoint(const double* poles, const double* next, double t) {
+  std::array<Vec2, kDegree + 1> points;
+  for (std::size_t r = 0; r < points.size(); ++r) points[r] = ToVec2(poles + 2 * r);
+  return BlendPoints<kDegree>(points, next, t);
+}
+
 }  // namespace
 
 std::optional<int> BSplineBasis::Locate(double t, Side side) const {
-  if (order < 1 || order > kMaxSplineOrder || PoleCount() < order) return std::nullopt;
-  const int interval = FindKnotInterval(knots, t, side);
-  if (interval < order - 1 || interval >= PoleCount()) return std::nullopt;
-  return interval;
+  const int interval = IntervalOf(*this, t, side);
+  return interval == kNoInterval ? std::nullopt : std::optional(interval);
 }
 
 // The functions of each degree come from those of the degree below. For the k-th derivatives the last k
@@ -137,6 +174,24 @@ bool EvalBSplineCurve(const BSplineCurve& curve, double t, Side side, Derivative
   Derivatives<Vec4> homogeneous(out.GetOrders());
   if (!SumCurvePoles(curve, t, side, homogeneous)) return false;
   out = HomogeneousToCartesian(homogeneous);
+  return true;
+}
+
+bool EvalBSplineCurve(const BSplineCurve& curve, double t, Side side, Derivatives<Vec2>& out) {
+  // Points on the edges of faces are asked most often.
+  static constexpr std::array kPointByDegree{PlanarPoint<0>, PlanarPoint<1>, PlanarPoint<2>,
+                                             PlanarPoint<3>, PlanarPoint<4>, PlanarPoint<5>};
+  const auto degree = static_cast<std::size_t>(curve.basis.order - 1);
+  if (out.Order() == 0 && curve.dimension == 2 && curve.weights.empty() && degree < kPointByDegree.size()) {
+    const auto interval = curve.basis.Locate(t, side);
+    if (!interval || std::ssize(curve.poles) / 2 < curve.basis.PoleCount()) return false;
+    const auto last = static_cast<std::size_t>(*interval);
+    out[0] = kPointByDegree[degree](&curve.poles[2 * (last - degree)], &curve.basis.knots[last + 1], t);
+    return true;
+  }
+  Derivatives<Vec3> inSpace(out.Order());
+  if (!EvalBSplineCurve(curve, t, side, inSpace)) return false;
+  for (int k = 0; k <= out.Order(); ++k) out[k] = {inSpace[k].x, inSpace[k].y};
   return true;
 }
 

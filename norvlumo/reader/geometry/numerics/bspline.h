@@ -45,6 +45,7 @@ void BSplineBasisDerivatives(const BSplineBasis& basis, int interval, double t, 
                              BasisDerivatives& out);
 
 // These fill the orders of `out`, and fail where Locate does or the arrays are too short.
+bool EvalBSplineCurve(const BSplineCurve& curve, double t, Side side, Derivatives<Vec2>& out);
 bool EvalBSplineCurve(const BSplineCurve& curve, double t, Side side, Derivatives<Vec3>& out);
 bool EvalBSplineSurface(const BSplineSurface& surface, const Vec2& at, Side sideU, Side sideV,
                         Derivatives<Vec3>& out);

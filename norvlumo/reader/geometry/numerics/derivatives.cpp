@@ -85,6 +85,14 @@ Derivatives<Vec3> ComposeSurfaceCurveDerivatives(const Derivatives<Vec3>& surfac
   });
 }
 
+Derivatives<double> PowerDerivatives(const Derivatives<double>& base, double exponent) {
+  return ComposeWith(base, [&](int k) {
+    double derived = std::pow(base[0], exponent - k);
+    for (int i = 0; i < k; ++i) derived *= exponent - i;
+    return derived;
+  });
+}
+
 Derivatives<double> CosDerivatives(const Derivatives<double>& angle) {
   return ComposeWith(angle, [turn = Turn(angle[0])](int k) { return turn.Cos(k); });
 }

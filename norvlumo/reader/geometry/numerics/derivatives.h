@@ -192,6 +192,21 @@ private:
   double cycle_[4];
 };
 
+// center + cos t first + sin t second
+template <typename T>
+struct Ellipse {
+  T center, first, second;
+
+  void Eval(double t, Derivatives<T>& out) const {
+    const Turn turn(t);
+    out[0] = center + turn.Along(first, second);
+    for (int k = 1; k <= out.Order(); ++k) out[k] = turn.Along(first, second, k);
+  }
+};
+
+// Of a positive base.
+Derivatives<double> PowerDerivatives(const Derivatives<double>& base, double exponent);
+
 Derivatives<double> CosDerivatives(const Derivatives<double>& angle);
 Derivatives<double> SinDerivatives(const Derivatives<double>& angle);
 // (radius cos angle, radius sin angle, height)

@@ -58,6 +58,10 @@ double CKvDummySurface::FromNaturalV(double v, bool isIncrement) const {
   return support_ ? support_->FromNaturalV(v, isIncrement) : 0;
 }
 
+ParameterDerivatives CKvDummySurface::FromNaturalUDerivatives(const ParameterDerivatives& natural) const {
+  return support_ ? support_->FromNaturalUDerivatives(natural) : CKvSurface::FromNaturalUDerivatives(natural);
+}
+
 EvalStatus CKvDummySurface::Evaluate(const Vec2& at, Quadrant side, EvalMode mode,
                                      PointDerivatives& out) const {
   return support_ ? support_->Evaluate(at, side, mode, out) : kEvalNoBasis;

@@ -34,6 +34,8 @@ public:
   norvlumo::SpanTable SpansU() const override;
   norvlumo::SpanTable SpansV() const override;
   bool HasLinearConversion() const override { return !support_ || support_->HasLinearConversion(); }
+  norvlumo::ParameterDerivatives FromNaturalUDerivatives(
+      const norvlumo::ParameterDerivatives& natural) const override;
 
 protected:
   const std::unique_ptr<CKvSurface> support_;

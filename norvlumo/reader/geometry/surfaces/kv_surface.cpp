@@ -1,5 +1,7 @@
 #include "norvlumo/reader/geometry/surfaces/kv_surface.h"
 
+#include <functional>
+
 #include "norvlumo/reader/brep/topology/kv_face.h"
 #include "norvlumo/reader/geometry/numerics/differences.h"
 
@@ -164,6 +166,10 @@ CKvSurface::TransformKind CKvSurface::GetParameterTransform(double& uScale, doub
     return same(uOffset, 0) && same(vOffset, 0) ? TransformKind::kIdentity : TransformKind::kShift;
   }
   return same(uScale, vScale) ? TransformKind::kOneScale : TransformKind::kTwoScales;
+}
+
+ParameterDerivatives CKvSurface::FromNaturalUDerivatives(const ParameterDerivatives& natural) const {
+  return ConvertLinearly(natural, std::bind_front(&CKvSurface::FromNaturalU, this));
 }
 
 std::int32_t CKvSurface::LocateSpanU(double u, double& local) const { return SpansU().Locate(u, local); }

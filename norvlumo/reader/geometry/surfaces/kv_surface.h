@@ -80,7 +80,10 @@ public:
                               PointDerivatives& out) const = 0;
   virtual norvlumo::SpanTable SpansU() const { return norvlumo::SpanTable(); }
   virtual norvlumo::SpanTable SpansV() const { return norvlumo::SpanTable(); }
+  // Only that of u can be other than linear: it may be that of a profile.
   virtual bool HasLinearConversion() const { return true; }
+  virtual norvlumo::ParameterDerivatives FromNaturalUDerivatives(
+      const norvlumo::ParameterDerivatives& natural) const;
 
 protected:
   // For the ranges: writes the bounds in ascending order, each moved outwards by the margin.

@@ -41,6 +41,11 @@ public:
     if (!this->data_ || !this->profile_) return kMissingReal;
     return this->profile_->FromNaturalParameter(this->data_->FromNaturalU(u, isIncrement), isIncrement);
   }
+  ParameterDerivatives FromNaturalUDerivatives(const ParameterDerivatives& natural) const override {
+    if (!this->data_ || !this->profile_) return CKvSurface::FromNaturalUDerivatives(natural);
+    return this->profile_->FromNaturalDerivatives(ConvertLinearly(
+        natural, [&](double u, bool isIncrement) { return this->data_->FromNaturalU(u, isIncrement); }));
+  }
 };
 
 }  // namespace norvlumo
