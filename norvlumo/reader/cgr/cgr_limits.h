@@ -24,9 +24,9 @@ public:
   explicit VisitBudget(std::size_t streamSize)
       : left_(std::max<std::uint64_t>(std::uint64_t{16} * streamSize, 1'000'000)) {}
 
-  void Spend() {
-    if (left_ == 0) throw CKvException("CGR data has too many instances");
-    --left_;
+  void Spend(std::uint64_t visits = 1) {
+    if (left_ < visits) throw CKvException("CGR data has too many instances");
+    left_ -= visits;
   }
 
 private:

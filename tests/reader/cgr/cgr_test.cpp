@@ -143,6 +143,26 @@ TEST(Cgr, RefusesAnnotationsWhoseTreeIsOutOfProportionToTheFile) {
   }
 }
 
+TEST(Cgr, RefusesARecordWhoseNodesAreOutOfProportionToTheFile) {
+  // Three nodes without primitives, which fill whole groups of Base64, as the head does.
+  SceneBytes three;
+  for (int i = 0; i < 3; ++i) three.Raw(SceneBytes().U8(0).U8(113).ZerosUpTo(35).Bytes());
+  const std::string threeNodes = CKvXmlBase64::Encode(three.Bytes());
+  for (const auto& [nodes, isRead] : {std::pair{3'000u, true}, {300'000u, false}}) {
+    SceneBytes head;
+    head.Text("V5SceneGraph").U8(1).U8(255).U32(51900).U8(98);
+    head.Zeros(40).Compact(nodes + 1).U16(0);
+    std::string text =
+        "<Functional_Tolerancing_Annotation><RootTPSs><TPS><Rep><Buf>" + CKvXmlBase64::Encode(head.Bytes());
+    for (std::uint32_t i = 0; i < nodes; i += 3) text += threeNodes;
+    text += "</Buf></Rep></TPS></RootTPSs>";
+    OpenedCgr cgr(AnnotatedFile(text, static_cast<std::uint32_t>(text.size())));
+    const CKvCGRAnnotationSet* set = nullptr;
+    EXPECT_EQ(cgr->GetAnnotationSet(set), isRead);
+    EXPECT_EQ(cgr->GetFailure(), isRead ? "" : "CGR data has too many instances");
+  }
+}
+
 TEST(Cgr, ReadsAnnotationsAndDropsTheUntyped) {
   std::string text =
       "<Functional_Tolerancing_Annotation><AnnotationSet><TPSId Name='Set'/></AnnotationSet><RootTPSs>";

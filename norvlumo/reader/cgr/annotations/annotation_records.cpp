@@ -45,6 +45,8 @@ void AnnotationRecordReader::StepBack(CKvCgrStream& stream) {
 
 AnnotationRecordReader::Node AnnotationRecordReader::ReadNode(CKvCgrStream& stream, std::uint8_t type,
                                                               const CKvCGRReps* parent, int depth) {
+  constexpr std::uint64_t kNodeInCopies = 4;  // by their memory
+  budget_.Spend(kNodeInCopies);
   const auto record = std::make_shared<Record>();
   record->type = type;
   ReadNodeHead(stream, *record);
@@ -54,6 +56,7 @@ AnnotationRecordReader::Node AnnotationRecordReader::ReadNode(CKvCgrStream& stre
     if (type == CKvCGRReps::k2DCustom) {
       auto primitive = ParseAnnotationPrimitive(stream, release_);
       if (primitive == nullptr) break;
+      budget_.Spend();
       record->primitives.push_back(std::move(primitive));
     } else if (Node child = ParseAnnotationNode(stream, node.get(), depth)) {
       node->children_.push_back(std::move(child));
@@ -104,7 +107,7 @@ AnnotationRecordReader::Node AnnotationRecordReader::NewNode(std::shared_ptr<con
 AnnotationRecordReader::Node AnnotationRecordReader::CloneAnnotationNode(const CKvCGRReps& source,
                                                                          const CKvCGRReps* parent,
                                                                          int depth) {
-  copies_.Spend();
+  budget_.Spend();
   depth = Deeper(depth);
   Node copy = NewNode(source.record_, parent);
   for (const Node& child : source.children_)

@@ -21,9 +21,10 @@ class AnnotationRecordReader {
 public:
   using Node = std::unique_ptr<CKvCGRReps>;
 
-  // The size is that of the stored annotations, which bounds the copies.
+  // The size is that of the stored annotations, which bounds nodes, copies and primitives: packed
+  // records may be a thousand times as long.
   AnnotationRecordReader(std::uint8_t release, std::size_t storedSize)
-      : release_(release), copies_(storedSize) {}
+      : release_(release), budget_(storedSize) {}
 
   // Null for a record without a node. The nodes must live as long as more records are read.
   Node ReadRecord(CKvCgrStream& stream);
@@ -40,7 +41,7 @@ private:
   static Node NewNode(std::shared_ptr<const Record> record, const CKvCGRReps* parent);
 
   std::uint8_t release_;
-  VisitBudget copies_;
+  VisitBudget budget_;
   std::map<std::int32_t, const CKvCGRReps*> sharedNodes_;
   bool hasSteppedBack_ = false;
   std::set<std::size_t> backSteps_;  // of the record at hand
