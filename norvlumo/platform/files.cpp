@@ -5,6 +5,7 @@
 #include <system_error>
 #include <utility>
 
+#include "norvlumo/platform/large_arrays.h"
 #include "norvlumo/platform/process.h"
 
 #ifdef _WIN32
@@ -142,7 +143,7 @@ std::optional<std::vector<std::uint8_t>> ReadFile(std::string_view path) {
   const FileHandle file = OpenFile(path, "rb");
   const auto size = file ? FileSize(file.get()) : std::nullopt;
   if (!size) return std::nullopt;
-  std::vector<std::uint8_t> content(static_cast<std::size_t>(*size));
+  auto content = ZeroedArray<std::uint8_t>(static_cast<std::size_t>(*size));
   if (!ReadFileAt(file.get(), 0, content)) return std::nullopt;
   return content;
 }

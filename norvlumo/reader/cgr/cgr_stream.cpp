@@ -1,5 +1,7 @@
 #include "norvlumo/reader/cgr/cgr_stream.h"
 
+#include "norvlumo/platform/large_arrays.h"
+
 namespace norvlumo {
 
 void CKvCgrStream::Require(std::uint64_t count, std::uint32_t bytesEach) const {
@@ -52,6 +54,7 @@ void CKvCgrStream::ReadFloats(std::span<float> values) {
 void CKvCgrStream::AppendFloats(std::uint64_t count, std::vector<float>& values) {
   Require(count, sizeof(float));
   const std::size_t start = values.size();
+  if (start == 0) values = platform::ReservedArray<float>(static_cast<std::size_t>(count));
   values.resize(start + static_cast<std::size_t>(count));
   ReadFloats(std::span(values).subspan(start));
 }

@@ -1,4 +1,6 @@
-// Parts against the STL files that were exported from them with the very mesh that they store.
+// Parts against the STL files that were exported from them with the very mesh that they store. Not every
+// STL with a part's name is one: some lack vertices of its solid, or lie elsewhere. And a part that also
+// holds the exported mesh shows it as a second body.
 #include <gtest/gtest.h>
 
 #include <fstream>

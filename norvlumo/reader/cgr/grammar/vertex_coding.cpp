@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "norvlumo/platform/large_arrays.h"
 #include "norvlumo/reader/cgr/grammar/scene_parser.h"
 
 namespace norvlumo {
@@ -73,7 +74,7 @@ std::vector<float> SceneParser::ReadVertices(std::uint8_t format, std::uint32_t 
   scene_.consistency.wrongFloatCounts += std::cmp_not_equal(statedFloats, floats);
   const std::uint8_t* next = stream_.Take(floats * sizeof(float)).data();
 
-  vertices.reserve(std::size_t{3} * count);
+  vertices = platform::ReservedArray<float>(std::size_t{3} * count);
   CgrVector vertex{};
   for (std::size_t i = 0; i < count; ++i) {
     for (std::size_t axis = kRepeatedByCode[codes[i]]; axis < 3; ++axis, next += sizeof(float)) {
@@ -105,7 +106,7 @@ std::optional<std::vector<float>> SceneParser::ReadPackedNormals(std::uint32_t c
   stream_.SetContext(kInNormals);
   Quantised components(stream_, stream_.ReadCount());
   const PackedCodes<4> codes(stream_, count);
-  std::vector<float> normals(std::size_t{3} * count);
+  auto normals = platform::ZeroedArray<float>(std::size_t{3} * count);
   for (std::size_t i = 0; i < count; ++i) {
     const unsigned code = codes[i];
     if (code < 6) {
@@ -122,14 +123,14 @@ std::optional<std::vector<float>> SceneParser::ReadPackedNormals(std::uint32_t c
 std::vector<float> SceneParser::ReadLegacyNormals(std::uint32_t count) {
   Quantised components(stream_, std::uint64_t{2} * count);
   const PackedCodes<1> signs(stream_, count);
-  std::vector<float> normals(std::size_t{3} * count);
+  auto normals = platform::ZeroedArray<float>(std::size_t{3} * count);
   for (std::size_t i = 0; i < count; ++i) CompleteNormal(components, 2, signs[i] != 0, &normals[3 * i]);
   return normals;
 }
 
 std::vector<float> SceneParser::ReadFullNormals(std::uint32_t count) {
   Quantised components(stream_, std::uint64_t{3} * count);
-  std::vector<float> normals(std::size_t{3} * count);
+  auto normals = platform::ZeroedArray<float>(std::size_t{3} * count);
   for (float& component : normals) component = components.Next();
   return normals;
 }

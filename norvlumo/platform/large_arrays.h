@@ -1,0 +1,29 @@
+// The first touch of fresh memory costs more than filling it, once for every page. Where the system has large
+// pages, arrays of megabytes ask for them.
+#pragma once
+
+#include <cstddef>
+#include <vector>
+
+namespace norvlumo::platform {
+
+// Only advice: it changes no byte, and does nothing for a block that is small.
+void PreferLargePages(void* block, std::size_t size) noexcept;
+
+// An empty array with room for so many values.
+template <typename T>
+std::vector<T> ReservedArray(std::size_t count) {
+  std::vector<T> values;
+  values.reserve(count);
+  PreferLargePages(values.data(), count * sizeof(T));
+  return values;
+}
+
+template <typename T>
+std::vector<T> ZeroedArray(std::size_t count) {
+  std::vector<T> values = ReservedArray<T>(count);
+  values.resize(count);
+  return values;
+}
+
+}  // namespace norvlumo::platform
