@@ -264,6 +264,7 @@ void AskProduct(const std::string& path, Report& report) {
                           std::to_string(static_cast<int>(product->GetErrorCode())));
   }
   AssemblyQuestions(*product, report).Ask();
+  AskAnnotations(*product, report);
   AskPublications(std::unique_ptr<CKvPublicationManager>(product->GetPublicationManager()).get(), report);
 }
 

@@ -11,6 +11,7 @@ class CKvDrwEntity;
 class CKvDrwView;
 class CKvNamedView;
 class CKvPart;
+class CKvProduct;
 class CKvPublicationManager;
 class CKvEntity;
 class CKvSpecBlock;
@@ -55,6 +56,7 @@ void AskEverything(CKvSpecBlock& block);
 // Of a part or CGR file, and of what products have, too. These may be null.
 void AskPart(const std::string& path, Report& report);
 void AskAnnotations(CKvPart& part, Report& report);
+void AskAnnotations(const CKvProduct& product, Report& report);
 void AskClouds(CKvPart& part, Report& report);
 void AskNamedView(const CKvNamedView* view);
 void AskPublications(const CKvPublicationManager* manager, Report& report);

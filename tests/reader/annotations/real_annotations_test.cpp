@@ -1,0 +1,126 @@
+// The sets of real documents agree with themselves.
+#include <set>
+
+#include "norvlumo/reader/annotations/stored_data.h"
+#include "norvlumo/reader/product/assembly/assembly_node.h"
+#include "norvlumo/reader/product/assembly/product_loader.h"
+#include "norvlumo/reader/product/product_inside.h"
+#include "tests/reader/annotations/asking.h"
+#include "tests/support/samples.h"
+#include "tests/support/scratch_directory.h"
+
+namespace norvlumo::testing {
+namespace {
+
+class RealAnnotations : public ::testing::Test {
+protected:
+  void Check(const CKvTPSSet& set, const CKvSpecBlock* block, CKvPart* part) {
+    block_ = block;
+    part_ = part;
+    ++seen_["sets"];
+    EXPECT_FALSE(Ask(set, &CKvTPSSet::GetStandardName).empty());
+    std::set<std::int32_t> listed, stored;
+    for (std::int32_t kind = KvTPSKind::kText; kind < KvTPSKind::kCount; ++kind) {
+      for (int i = 0; i < CountOfKind(set, kind); ++i) {
+        const auto annotation = Listed<CKvTPSAnnotation>(set, kind, i);
+        listed.insert(IdOf(annotation));
+        ++seen_["kind" + std::to_string(kind)];
+        Check(*annotation);
+      }
+    }
+    const drafting::Data members(drafting::ObjectIn(block, IdOf(&set)), "SetBloc");
+    for (int i = 0; i < members.Ids(); ++i) stored.insert(members.Id(i));
+    EXPECT_EQ(listed, stored);
+  }
+
+  void Check(const CKvTPSAnnotation& annotation) {
+    SCOPED_TRACE(NameOfShape(&annotation));
+    const auto view = Ask(annotation, &CKvTPSAnnotation::GetView);
+    ASSERT_TRUE(view);
+    std::set<std::int32_t> members;
+    Shape member;
+    for (int i = 0; view->GetMember(i, member) == CKV_DONE; ++i) members.insert(IdOf(member));
+    EXPECT_TRUE(members.contains(IdOf(&annotation)));
+    const KvTPSPlane plane = Ask(annotation, &CKvTPSAnnotation::GetAxis);
+    EXPECT_EQ(plane, Ask(*view, &CKvTPSProjectedView::GetAxis));
+    for (const std::size_t at : {0U, 3U}) EXPECT_NEAR(std::hypot(plane[at], plane[at + 1], plane[at + 2]), 1, 1e-9);
+    EXPECT_FALSE(Ask(annotation, &CKvTPSShape::GetAssociatedPosition));
+
+    std::unique_ptr<CKvTPSLeaderGeneric> leader;
+    for (int i = 0; annotation.GetLeader(leader, i) == CKV_DONE; ++i) ++seen_["leaders"];
+    CKvTPSShape::Surface surface;
+    ASSERT_EQ(annotation.GetGeometry(0, surface), CKV_DONE);
+    const drafting::Data surfaces(drafting::ObjectIn(block_, IdOf(&annotation)), "TTRSBloc");
+    Check(*surface, drafting::ObjectIn(block_, surfaces.Id(0)));
+  }
+
+  void Check(const CKvUserSurface& surface, const CKvSpecObject* object) {
+    CKvTPSShape::Surface below;
+    for (int i = 0; surface.GetSubSurface(i, below) == CKV_DONE; ++i)
+      Check(*below, drafting::ObjectIn(block_, drafting::Data(object, "Components").Id(i)));
+    std::array<double, 3> point;
+    std::array<double, 6> line, plane;
+    surface.GetMRGE(point, line, plane);
+    const bool isPlane = plane != decltype(plane){} && drafting::Data(object, "Validity").Int(0, -1) == 0;
+    std::unique_ptr<CKvGeometricComponent> component;
+    for (int i = 0; surface.GetComponent(i, component) == CKV_DONE; ++i) {
+      const auto link = Ask(*component, &CKvGeometricComponent::GetLinkedEntity);
+      ASSERT_TRUE(link);
+      std::unique_ptr<CKvPart> opened;
+      if (std::unique_ptr<CKvProduct> instance; part_ == nullptr) {
+        std::int32_t status = 0;
+        if (link->GetProduct(instance) == CKV_DONE) opened = OpenAnnotated(instance->GetDocumentPath(status));
+        ++seen_[opened ? "connections" : "connectionsWithoutPart"];
+        if (!opened) continue;
+      }
+      CKvTPSShape::Collection entities;
+      EXPECT_EQ(link->GetEntities(opened ? opened.get() : part_, entities), CKV_DONE);
+      EXPECT_FALSE(ItemsOf<CKvEntity>(entities).empty());
+      for (const CKvFace* face : ItemsOf<CKvFace>(entities)) {
+        ++seen_["entities"];
+        if (face != nullptr && isPlane && !opened) ExpectInPlane(*face, plane);
+      }
+    }
+  }
+
+  void ExpectInPlane(const CKvFace& face, const std::array<double, 6>& plane) {
+    const auto surface = face.CreateSurface();
+    const auto* flat = dynamic_cast<const CKvPlane*>(surface.get());
+    ASSERT_TRUE(flat);
+    std::array<double, 3> origin{}, u{}, v{};
+    flat->GetOrigin(origin.data());
+    flat->GetUDirection(u.data());
+    flat->GetVDirection(v.data());
+    for (std::size_t i = 0; i < 3; ++i) origin[i] -= plane[i];
+    for (const auto& vector : {origin, u, v})
+      EXPECT_NEAR(vector[0] * plane[3] + vector[1] * plane[4] + vector[2] * plane[5], 0, 1e-6);
+    ++seen_["facesInTheirPlanes"];
+  }
+
+  const CKvSpecBlock* block_ = nullptr;
+  CKvPart* part_ = nullptr;
+  std::map<std::string, int> seen_;
+};
+
+TEST_F(RealAnnotations, LieInTheirViewsAndOnTheirFaces) {
+  NORVLUMO_NEED_SAMPLES();
+  for (const char* extension : {".CATPart", ".CATProduct"}) {
+    for (const std::string& path : Samples(extension)) {
+      if (ReadWholeFile(path).find("CATTPSSet") == std::string::npos) continue;
+      SCOPED_TRACE(path);
+      const auto part = OpenAnnotated(path);
+      const auto product = part ? nullptr : OpenProductFile(path.c_str(), kWithAnnotations);
+      const std::unique_ptr<CKvTPSSet> set(part ? part->GetAnnotationSet() : product->GetTPSSet());
+      ASSERT_TRUE(set);
+      Check(*set,
+            part ? part->Block(ContainerSlot::kPart)
+                 : dynamic_cast<CKvProductInside&>(*product).GetRootNode()->GetLoader()->GetBlock(ContainerSlot::kTtrs),
+            part.get());
+    }
+  }
+  for (const auto& [what, count] : seen_) RecordProperty(what, count);
+  EXPECT_GT(seen_["facesInTheirPlanes"], 0);
+}
+
+}  // namespace
+}  // namespace norvlumo::testing
