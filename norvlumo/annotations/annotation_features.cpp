@@ -148,8 +148,8 @@ int AnnotationWriter::WriteTPSNoa(KvWDrwNoteObjectAttribute& note, const Setting
 
   const char* const missing = HasOlderForm() ? " " : "";
   SpecValueRecord& texts = feature.Block("NoaBloc", "CATTPSNoaData", "828283", "82828183");
-  texts.textB = note.hiddenText != nullptr ? note.hiddenText : missing;
-  texts.textA = note.featureName2 != nullptr ? note.featureName2 : missing;
+  texts.textA = note.hiddenText != nullptr ? note.hiddenText : missing;
+  texts.textB = note.featureName2 != nullptr ? note.featureName2 : missing;
   texts.value = HasOlderForm() ? "81" : "8181810A81";
   feature.Lists(kNoFeature, FeatureList({feature.number + 1}));
   feature.Block("NoaEditBloc", "CATTPSNoaEditData", "828282FE81", "81818182828182FE815081");

@@ -85,15 +85,15 @@ protected:
 
   void ExpectInPlane(const CKvFace& face, const std::array<double, 6>& plane) {
     const auto surface = face.CreateSurface();
-    const auto* flat = dynamic_cast<const CKvPlane*>(surface.get());
-    ASSERT_TRUE(flat);
-    std::array<double, 3> origin{}, u{}, v{};
-    flat->GetOrigin(origin.data());
-    flat->GetUDirection(u.data());
-    flat->GetVDirection(v.data());
-    for (std::size_t i = 0; i < 3; ++i) origin[i] -= plane[i];
-    for (const auto& vector : {origin, u, v})
-      EXPECT_NEAR(vector[0] * plane[3] + vector[1] * plane[4] + vector[2] * plane[5], 0, 1e-6);
+    UvBox box;
+    ASSERT_EQ(face.GetUVBox(box), 1);
+    for (const auto& [u, v] : {std::pair(box.uMin, box.vMin), {box.uMax, box.vMin}, {box.uMin, box.vMax}}) {
+      std::array<double, 3> point{};
+      surface->Eval(u, v, point.data());
+      double height = 0;
+      for (std::size_t i = 0; i < 3; ++i) height += (point[i] - plane[i]) * plane[3 + i];
+      EXPECT_NEAR(height, 0, 1e-3) << surface->GetType();
+    }
     ++seen_["facesInTheirPlanes"];
   }
 

@@ -169,6 +169,16 @@ void ExpectEachKind(const CKvTPSSet& set, int release) {
   ExpectDatumAndTarget(*Listed<CKvTPSSimpleDatum>(set, kDatum), *Listed<CKvTPSDatumTarget>(set, kDatumTarget), release);
 }
 
+// Of the one edge of a collection.
+std::array<double, 3> MiddleOf(const CKvTPSShape::Collection& entities) {
+  const auto segments = ItemsOf<CKvCurveSegment>(entities);
+  Coordinates start{}, end{};
+  if (segments.size() != 1 || segments[0] == nullptr) return {-1, -1, -1};
+  segments[0]->GetStartPoint(start);
+  segments[0]->GetEndPoint(end);
+  return {(start[0] + end[0]) / 2, (start[1] + end[1]) / 2, (start[2] + end[2]) / 2};
+}
+
 class AnnotationsComeBack : public WrittenProduct {
 protected:
   CCatV5Module& Module() { return session_.Module(); }
@@ -272,6 +282,12 @@ TEST_P(AnnotationsComeBack, WithTheirFacesAndEdges) {
                             if (from == 0 && to == 1) Give(edge, MakeText());
                           }};
     host.Solid(host.Shell(host.Faces(Box(), hooks)));
+    Polyhedron open = Box(20);
+    open.faces.erase(open.faces.begin());
+    const CellHooks onSheet{.onEdge = [&](CKvWEdgeCurve& edge, int from, int to) {
+      if (from == 0 && to == 1) Give(edge, MakeFlagNote());
+    }};
+    host.Sheet(host.Shell(host.Faces(open, onSheet), false));
     CKvWPoint3D point;
     point.CreateEntity({1, 2, 3}, nullptr);
     Give(point, MakeTolerance());
@@ -286,7 +302,9 @@ TEST_P(AnnotationsComeBack, WithTheirFacesAndEdges) {
   dynamic_cast<CKvPlane&>(*faces[0]->CreateSurface()).GetOrigin(point.data());
   EXPECT_THAT(point, ElementsAre(0, 0, 10));
   const auto ofText = EntitiesOf(*Listed<CKvTPSText>(set, KvTPSKind::kText));
-  ASSERT_THAT(ItemsOf<CKvCurveSegment>(ofText), ElementsAre(::testing::NotNull()));
+  EXPECT_EQ(MiddleOf(ofText), (std::array<double, 3>{5, 0, 0}));
+  const auto ofSheet = EntitiesOf(*Listed<CKvTPSAnnotation>(set, KvTPSKind::kFlagNote));
+  EXPECT_EQ(MiddleOf(ofSheet), (std::array<double, 3>{25, 0, 0}));
   const auto ofTolerance = EntitiesOf(*Listed<CKvTPSAnnotation>(set, KvTPSKind::kTolerance));
   EXPECT_THAT(ItemsOf<CKvEntity>(ofTolerance), ElementsAre(::testing::NotNull()));
 
@@ -346,7 +364,7 @@ TEST_P(AnnotationsComeBack, InCaptures) {
   EXPECT_EQ(Ask(*named, &CKvNamedView::GetName), "Left");
 
   if (GetParam() < kFirstWithWholeCaptures) return;
-  EXPECT_EQ(Ask(*full, &CKvTPSCapture::GetText), "Hidden");
+  EXPECT_EQ(Ask(*full, &CKvTPSCapture::GetText), GetParam() >= kFirstWithHiddenTexts ? "Hidden" : "");
   ASSERT_EQ(Ask(*full, &CKvTPSCapture::GetPartBodyCount), 1);
   std::vector<CKvEntity*> entities;
   full->GetPartBody(0, entities);

@@ -1,5 +1,6 @@
 // From a component of a user surface to what it stands for.
 #include "norvlumo/reader/annotations/context.h"
+#include "norvlumo/reader/annotations/geometry/labelled_cells.h"
 #include "norvlumo/reader/annotations/geometry/user_surface.h"
 #include "norvlumo/reader/product/assembly/assembly_node.h"
 #include "norvlumo/reader/product/product_inside.h"
@@ -98,7 +99,7 @@ CKv_ERROR CKvGeometricComponent::GetLinkedEntity(std::unique_ptr<CKvLinkedEntity
   }
   const Object* feature = context_->Feature(GeometryIdOf(object_));
   if (feature == nullptr) return CKV_NOTHING;
-  if (!context_->BodyTagOf(GeometryIdOf(object_)))
+  if (!context_->BodyTagOf(GeometryIdOf(object_)) && FindLabelledCells(*context_->part, feature).empty())
     return IsConstruction(feature) ? CKV_CONSTRUCTION_GEOMETRY : CKV_NOTHING;
   return entity = std::make_unique<CKvLinkedEntity>(feature, context_, nullptr), CKV_DONE;
 } catch (const std::bad_alloc&) {

@@ -2,6 +2,7 @@
 
 #include "norvlumo/reader/annotations/context.h"
 #include "norvlumo/reader/annotations/geometry/cell_search.h"
+#include "norvlumo/reader/annotations/geometry/labelled_cells.h"
 #include "norvlumo/reader/product/assembly/assembly_node.h"
 #include "norvlumo/reader/product/product_inside.h"
 
@@ -27,7 +28,12 @@ bool FindOfFeature(CKvPartInside& part, const Object* feature, CellSearch& searc
   if (Object::IsOfType(feature, spec_type::kAxisSystem))
     return search.Add(part.Cells().GetFeatureResultEntity(id));
   const CKvMfBrpScope* scope = part.GetMfBrpBlock().GetScopeOfFeature(id, 0);
-  CKvGroup* group = scope == nullptr ? nullptr : part.Cells().FindBodyGroupByTag(scope->GetGuidTag());
+  if (scope == nullptr) {
+    const std::vector<CKvEntity*> cells = FindLabelledCells(part, feature);
+    for (CKvEntity* cell : cells) search.Add(cell);
+    return !cells.empty();
+  }
+  CKvGroup* group = part.Cells().FindBodyGroupByTag(scope->GetGuidTag());
   if (group == nullptr || group->GetMemberCount() == 0) return false;
   if (group->IsResultElement() == 1) return search.Add(group);
   const bool takesAll =

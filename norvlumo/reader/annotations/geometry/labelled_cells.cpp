@@ -1,0 +1,57 @@
+#include "norvlumo/reader/annotations/geometry/labelled_cells.h"
+
+#include <set>
+
+#include "norvlumo/reader/annotations/stored_data.h"
+#include "norvlumo/reader/naming/part_naming.h"
+#include "norvlumo/reader/part/part_inside.h"
+
+namespace norvlumo::tps {
+namespace {
+
+using CellTags = std::set<std::int32_t>;
+
+CellTags TagsOfLabel(const Object* label, const CKvMfBrpScope& scope, CellNames& names) {
+  CellTags tags;
+  for (const Object* location : Object::GetReferencedObjects(label, "_Support")) {
+    const std::optional<NameId> name = names.NameOfSupport(location);
+    if (!name) continue;
+    for (const std::int32_t tag : names.NamesOf(scope).FindMatchingTags(*name)) tags.insert(tag);
+  }
+  return tags;
+}
+
+CellTags EdgesOfFaces(const Object* label, const CKvMfBrpScope& scope, PartNaming& naming) {
+  CellTags edges;
+  for (const std::int32_t face : TagsOfLabel(label, scope, naming.GetNames())) {
+    for (const std::int32_t edge : naming.GetTopology().GetFaceEdges(face)) edges.insert(edge);
+  }
+  return edges;
+}
+
+}  // namespace
+
+std::vector<CKvEntity*> FindLabelledCells(CKvPartInside& part, const Object* feature) {
+  const Object* label = Referenced(feature, "Label");
+  const Object* support = Referenced(feature, "Support");
+  if (label == nullptr || support == nullptr) return {};
+  const CKvMfBrpScope* scope = part.GetMfBrpBlock().GetScopeOfFeature(Object::GetSignedId(support), 0);
+  if (scope == nullptr) return {};
+
+  // A label names its cell itself, or an edge by the faces on either side.
+  PartNaming& naming = part.GetPartNaming();
+  CellTags tags = TagsOfLabel(label, *scope, naming.GetNames());
+  const CellTags left = EdgesOfFaces(Referenced(label, "_LeftSupport"), *scope, naming);
+  const CellTags right = EdgesOfFaces(Referenced(label, "_RightSupport"), *scope, naming);
+  std::ranges::set_intersection(left, right, std::inserter(tags, tags.end()));
+
+  std::vector<CKvEntity*> cells;
+  for (const std::int32_t tag : tags) {
+    CKvEntity* cell = part.Cells().FindCellByFirstMap(tag);
+    if (cell == nullptr) cell = part.Cells().FindCellBySecondMap(tag);
+    if (cell != nullptr) cells.push_back(cell);
+  }
+  return cells;
+}
+
+}  // namespace norvlumo::tps
