@@ -1,6 +1,6 @@
-// On our parts with 1,000 and 10,000 texts, each in a view of its own: making the set and asking each text for
-// its data, leaders and view is to grow by a factor of 12 at most, and to take no longer than twice the load of
-// the file. RTF of 1 MB is to take at most 12 times as long as 100 KB, in both forms.
+// On our parts with 1,000 and 10,000 texts, each in a view of its own: making the set and asking each text
+// for its data, leaders and view is to grow by a factor of 12 at most, and to take no longer than twice the
+// load of the file. RTF of 1 MB is to take at most 12 times as long as 100 KB, in both forms.
 #include <benchmark/benchmark.h>
 
 #include "norvlumo/reader.h"
@@ -56,7 +56,8 @@ bool AskText(const CKvTPSText& text) {
   LeaderStartStruct start;
   std::int32_t members = 0;
   return text.GetTextData(data, style) == CKV_DONE && data.formatted->GetRuns(runs) == CKV_DONE &&
-         text.GetLeader(leader, 0) == CKV_DONE && static_cast<CKvTPSLeader&>(*leader).GetStartPoint(start) == CKV_DONE &&
+         text.GetLeader(leader, 0) == CKV_DONE &&
+         static_cast<CKvTPSLeader&>(*leader).GetStartPoint(start) == CKV_DONE &&
          text.GetView(view) == CKV_DONE && view->GetMemberCount(members) == CKV_DONE && members == 1;
 }
 
@@ -68,7 +69,8 @@ void AskTexts(benchmark::State& state) {
     const std::unique_ptr<CKvTPSSet> set(part->GetAnnotationSet());
     CKvTPSShape::Shape shape;
     for (std::int32_t i = 0; i < state.range(0); ++i) {
-      if (set->GetAnnotation(KvTPSKind::kText, i, shape) != CKV_DONE || !AskText(static_cast<CKvTPSText&>(*shape)))
+      if (set->GetAnnotation(KvTPSKind::kText, i, shape) != CKV_DONE ||
+          !AskText(static_cast<CKvTPSText&>(*shape)))
         return state.SkipWithError("a text does not answer");
     }
   }
@@ -78,7 +80,8 @@ void AskTexts(benchmark::State& state) {
 std::string RtfOf(std::int64_t size) {
   std::string rtf = R"({\rtf1{\fonttbl{\f1 SSS1;}{\f2 SYM1;}}{\colortbl\red0\green0\blue0;})";
   while (std::ssize(rtf) < size)
-    rtf += R"({\ql\f1\fs3500 Break all edges\par}{\qc\b\chbrdr\brdrst\dsbcir 12{\symb <DEGREE>}}{\dsindex-2\qr M8})";
+    rtf +=
+        R"({\ql\f1\fs3500 Break all edges\par}{\qc\b\chbrdr\brdrst\dsbcir 12{\symb <DEGREE>}}{\dsindex-2\qr M8})";
   return rtf + "}";
 }
 

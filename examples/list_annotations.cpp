@@ -56,7 +56,8 @@ std::string TextOf(const CKvTPSAnnotation& annotation) {
     target->GetLowerText(text);
     Append(line, text);
   } else if (const auto* dimension = dynamic_cast<const CKvTPSLinearDimension*>(&annotation)) {
-    if (TPSDimensionValue value; dimension->GetMainValue(value) == CKV_DONE) line = std::to_string(value.value);
+    if (TPSDimensionValue value; dimension->GetMainValue(value) == CKV_DONE)
+      line = std::to_string(value.value);
   }
   return line;
 }

@@ -4,8 +4,10 @@
 #include <functional>
 #include <new>
 
-#include "norvlumo/reader/manager/whole_document.h"
+#include "norvlumo/reader.h"
+#include "norvlumo/reader/part/part_inside.h"
 #include "tests/module/host_part.h"
+#include "tests/support/annotated_part.h"
 #include "tests/support/host_mesh.h"
 #include "tests/support/running_session.h"
 
@@ -186,6 +188,56 @@ TEST_P(OutOfMemory, InACgrDocument) {
     ASSERT_TRUE(written ? WholeDocument(options.filePath).IsWhole() : hasFailed) << allocation;
     ASSERT_TRUE(std::filesystem::remove(options.filePath) == written || staysShort) << allocation;
   }
+}
+
+// These questions allocate nothing themselves.
+void AskAnnotation(const CKvTPSAnnotation& annotation, CKvPart& part) {
+  std::string text, flags;
+  std::unique_ptr<CKvTPSProjectedView> view;
+  std::unique_ptr<CKvTPSLeaderGeneric> leader;
+  std::unique_ptr<CKvGeometricComponent> component;
+  std::unique_ptr<CKvLinkedEntity> link;
+  CKvTPSShape::Surface surface;
+  CKvTPSShape::Collection entities;
+  CKvTPSShape::Shape shape;
+  annotation.GetName(text);
+  annotation.GetView(view);
+  annotation.GetLeader(leader, 0);
+  if (annotation.GetGeometry(0, surface) == CKV_DONE && surface->GetComponent(0, component) == CKV_DONE &&
+      component->GetLinkedEntity(link) == CKV_DONE)
+    link->GetEntities(&part, entities);
+  if (const auto* framed = dynamic_cast<const CKvTPSFramedText*>(&annotation)) {
+    TextDataStruct data;
+    TextStyleStruct style;
+    if (framed->GetTextData(data, style) == CKV_DONE && data.formatted) data.formatted->GetText(text);
+  }
+  const char* path = nullptr;
+  if (const auto* note = dynamic_cast<const CKvTPSFlagNote*>(&annotation)) note->GetLink(path, 0);
+  if (const auto* frame = dynamic_cast<const CKvTPSGeometricTolerance*>(&annotation))
+    frame->GetBoxText(1, 0, text, flags);
+  if (const auto* capture = dynamic_cast<const CKvTPSCapture*>(&annotation))
+    capture->GetCapturedAnnotation(0, shape);
+}
+
+TEST_P(OutOfMemory, WhileAnnotationsAreRead) {
+  WriteAnnotatedPart(path_, 13);
+  const auto part =
+      CKvPartInside::Open(path_, {}, ::DocumentKind::kPart, {.loadAnnotations = 1, .loadFeatures = 1});
+  std::size_t asked = 0;
+  hasFailed = true;
+  for (long allocation = 0; std::exchange(hasFailed, false); ++allocation) {
+    allocationsLeft = allocation;
+    asked = 0;
+    const std::unique_ptr<CKvTPSSet> set(part->GetAnnotationSet());
+    for (int kind = KvTPSKind::kText; set && kind < KvTPSKind::kCount; ++kind) {
+      CKvTPSShape::Shape shape;
+      if (set->GetAnnotation(kind, 0, shape) != CKV_DONE) continue;
+      AskAnnotation(static_cast<const CKvTPSAnnotation&>(*shape), *part);
+      ++asked;
+    }
+    allocationsLeft = -1;
+  }
+  EXPECT_EQ(asked, kAnnotationsOfPart);
 }
 
 INSTANTIATE_TEST_SUITE_P(, OutOfMemory, ::testing::Bool(),

@@ -33,9 +33,10 @@ inline void WriteAnnotatedPart(const std::string& path, int release) {
                               shown = give(face, MakeDatum());
                               give(face, MakeSemanticTarget(module.GetDatumElementID("A")));
                             },
-                        .onEdge = [&](CKvWEdgeCurve& edge, int from, int to) {
-                          if (from == 0 && to == 1) give(edge, MakeTolerance());
-                        }};
+                        .onEdge =
+                            [&](CKvWEdgeCurve& edge, int from, int to) {
+                              if (from == 0 && to == 1) give(edge, MakeTolerance());
+                            }};
   const ShapeHost host;
   host.Solid(host.Shell(host.Faces(Box(), hooks)));
   const KvWCapture capture;

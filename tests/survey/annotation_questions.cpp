@@ -31,7 +31,8 @@ public:
         entities_ = 0;
         budget_ = kMostNestedParts;
         AskShape(*shape);
-        if (kind != KvTPSKind::kView) all.push_back(Json::Object{{"name", name}, {"text", text_}, {"entities", entities_}});
+        if (kind != KvTPSKind::kView)
+          all.push_back(Json::Object{{"name", name}, {"text", text_}, {"entities", entities_}});
       }
     }
     report_.Set("annotations", std::move(all));
@@ -54,17 +55,19 @@ private:
     shape.GetLeaderStd(flag_);
     shape.GetPrincipalTPS(collection_);
     shape.IsManufacturingConsumable(flag_);
-    if (std::unique_ptr<CKvTPSAnnotApplicationMode> mode; shape.GetApplicationMode(mode) == CKV_DONE && mode) {
+    if (std::unique_ptr<CKvTPSAnnotApplicationMode> mode;
+        shape.GetApplicationMode(mode) == CKV_DONE && mode) {
       mode->GetMode(number_);
       mode->GetValue(number_);
       mode->GetParameter(parameters_[0]);
       mode->GetSurfaceCount(number_);
       mode->GetSurface(0, surface_);
     }
-    AskAs<CKvTPSProjectedView, CKvTPSAnnotation, CKvTPSFramedText, CKvTPSFlagNote, CKvTPSNOA, CKvTPSWeld, CKvTPSCapture,
-          CKvTPSGeometricTolerance, CKvTPSRoughness, CKvTPSDatum, CKvTPSSimpleDatum, CKvTPSDatumTarget,
-          CKvTPSReferenceFrame, CKvTPSDimension, CKvTPSLinearDimension, CKvTPSCoordDimension,
-          CKvTPSConstructionGeometry, CKvTPSLeaderGeneric, CKvTPSLeader, CKvTPS3DLeader>(shape);
+    AskAs<CKvTPSProjectedView, CKvTPSAnnotation, CKvTPSFramedText, CKvTPSFlagNote, CKvTPSNOA, CKvTPSWeld,
+          CKvTPSCapture, CKvTPSGeometricTolerance, CKvTPSRoughness, CKvTPSDatum, CKvTPSSimpleDatum,
+          CKvTPSDatumTarget, CKvTPSReferenceFrame, CKvTPSDimension, CKvTPSLinearDimension,
+          CKvTPSCoordDimension, CKvTPSConstructionGeometry, CKvTPSLeaderGeneric, CKvTPSLeader,
+          CKvTPS3DLeader>(shape);
   }
 
   // It joins the annotation's text.
@@ -160,7 +163,8 @@ private:
     std::unique_ptr<CKvGeometricComponent> component;
     for (std::int32_t i = 0; surface.GetComponent(i, component) == CKV_DONE; ++i) AskComponent(*component);
     CKvTPSShape::Surface below;
-    for (std::int32_t i = 0; --budget_ > 0 && surface.GetSubSurface(i, below) == CKV_DONE; ++i) AskSurface(*below);
+    for (std::int32_t i = 0; --budget_ > 0 && surface.GetSubSurface(i, below) == CKV_DONE; ++i)
+      AskSurface(*below);
   }
 
   void AskComponent(const CKvGeometricComponent& component) {
@@ -416,7 +420,8 @@ private:
     if (frame.GetSemantic(semantic) != CKV_DONE) return;
     semantic->GetReferenceSurface(surface_);
     semantic->GetBasicDimensions(collection_);
-    for (const auto get : {&CKvTPSDRFSemantic::GetPrimary, &CKvTPSDRFSemantic::GetSecondary, &CKvTPSDRFSemantic::GetTertiary}) {
+    for (const auto get : {&CKvTPSDRFSemantic::GetPrimary, &CKvTPSDRFSemantic::GetSecondary,
+                           &CKvTPSDRFSemantic::GetTertiary}) {
       CKvTPSDRFSemantic::Compartment compartment;
       CKvTPSShape::Collection datums;
       std::array<bool, 6> freedoms;
@@ -477,10 +482,12 @@ private:
     TPSDimensionLines lines;
     TPSExtensionLines extensions;
     TPSShortLine shortLine;
-    for (const auto get : {&Linear::GetDimensionType, &Linear::GetValueFrame, &Linear::GetChamferRepresentation,
-                           &Linear::GetLineMode, &Linear::GetStyleMode, &Linear::GetStyleIndex})
+    for (const auto get :
+         {&Linear::GetDimensionType, &Linear::GetValueFrame, &Linear::GetChamferRepresentation,
+          &Linear::GetLineMode, &Linear::GetStyleMode, &Linear::GetStyleIndex})
       (dimension.*get)(number_);
-    for (const auto get : {&Linear::IsStyleFlagSet, &Linear::GetSizeFlag, &Linear::GetMultipleFlag}) (dimension.*get)(flag_);
+    for (const auto get : {&Linear::IsStyleFlagSet, &Linear::GetSizeFlag, &Linear::GetMultipleFlag})
+      (dimension.*get)(flag_);
     for (const auto get : {&Linear::GetChamferMainValue, &Linear::GetChamferDualValue, &Linear::GetDualValue})
       (dimension.*get)(value);
     if (dimension.GetMainValue(value) == CKV_DONE) Say(Json(value.value).Print());
@@ -573,11 +580,13 @@ private:
 }  // namespace
 
 void AskAnnotations(CKvPart& part, Report& report) {
-  if (const std::unique_ptr<CKvTPSSet> set{part.GetAnnotationSet()}) AnnotationQuestions(&part, report).Ask(*set);
+  if (const std::unique_ptr<CKvTPSSet> set{part.GetAnnotationSet()})
+    AnnotationQuestions(&part, report).Ask(*set);
 }
 
 void AskAnnotations(const CKvProduct& product, Report& report) {
-  if (const std::unique_ptr<CKvTPSSet> set{product.GetTPSSet()}) AnnotationQuestions(nullptr, report).Ask(*set);
+  if (const std::unique_ptr<CKvTPSSet> set{product.GetTPSSet()})
+    AnnotationQuestions(nullptr, report).Ask(*set);
 }
 
 }  // namespace norvlumo::testing

@@ -67,7 +67,8 @@ template <typename Item>
 std::vector<Item*> ItemsOf(const CKvTPSShape::Collection& collection) {
   std::vector<Item*> items;
   CKvObject* item = nullptr;
-  while (collection && collection->GetItem(static_cast<int>(items.size()), item)) items.push_back(dynamic_cast<Item*>(item));
+  while (collection && collection->GetItem(static_cast<int>(items.size()), item))
+    items.push_back(dynamic_cast<Item*>(item));
   return items;
 }
 

@@ -7,7 +7,10 @@ namespace {
 using MadeConstruction = MadeSet;
 
 TEST_F(MadeConstruction, AComponentLeadsToItsPlane) {
-  SpecNode& plane = Feature({34, 15}).Links("Up", {Length(2)}).Links("Offset", {Length(3)}).Links("FirstReference", {Ttrs(5)});
+  SpecNode& plane = Feature({34, 15})
+                        .Links("Up", {Length(2)})
+                        .Links("Offset", {Length(3)})
+                        .Links("FirstReference", {Ttrs(5)});
   SpecNode& element = Reference("CATMmrRGE");
   Give(element, "ReferencedGeom", {.ids = {plane.Id()}});
   Give(Annotation("CATTPSText").object, "TTRSBloc", {.ids = {Ttrs(0, {element.Id()}).Id()}});
@@ -22,7 +25,9 @@ TEST_F(MadeConstruction, AComponentLeadsToItsPlane) {
   EXPECT_EQ(Ask(*component, &CKvGeometricComponent::GetType), CKvGeometricComponent::kConstruction);
   Ask(*component, &CKvGeometricComponent::GetLinkedEntity, CKV_CONSTRUCTION_GEOMETRY);
   Shape shape;
-  ASSERT_EQ(Ask(*component, &CKvGeometricComponent::GetLinkedConstructionGeometry)->GetConstructionGeometry(&part_, shape), CKV_DONE);
+  ASSERT_EQ(Ask(*component, &CKvGeometricComponent::GetLinkedConstructionGeometry)
+                ->GetConstructionGeometry(&part_, shape),
+            CKV_DONE);
   const auto found = As<CKvTPSCGPlane>(std::move(shape));
   Parameter up, down, left, right;
   EXPECT_EQ(found->GetLimits(up, down, left, right), CKV_ATTRIBUTE_MISSING);
@@ -34,13 +39,18 @@ TEST_F(MadeConstruction, AComponentLeadsToItsPlane) {
 }
 
 TEST_F(MadeConstruction, ThreadsComeFromHolesAndResults) {
-  SpecNode& sketch = Feature(spec_type::kSketch)
-                         .Links("AbsoluteAxis", {Feature({12, 11}).Reals("DataBloc", {0, 1, 0, 0, 0, 1, 10, 20, 30})})
-                         .Lists(Feature({12, 12}).Reals("DataBloc", {2, 3}));
-  SpecNode& hole = Feature({9, 29}).Links("Sketch", {sketch}).Links("DiameterThread", {Length(8)}).Links("ThreadDepth", {Length(12)});
+  SpecNode& sketch =
+      Feature(spec_type::kSketch)
+          .Links("AbsoluteAxis", {Feature({12, 11}).Reals("DataBloc", {0, 1, 0, 0, 0, 1, 10, 20, 30})})
+          .Lists(Feature({12, 12}).Reals("DataBloc", {2, 3}));
+  SpecNode& hole = Feature({9, 29})
+                       .Links("Sketch", {sketch})
+                       .Links("DiameterThread", {Length(8)})
+                       .Links("ThreadDepth", {Length(12)});
   SpecNode& cylinder = Feature({34, 17}).Ints("GeomType", {25});
   Feature({34, 19}).Links("PartThread", {hole}).Links("Component", {cylinder});
-  Feature({34, 19}).Links("PartThread", {Feature({17, 2}).Reals("Pitch", {0.5}).Texts("ThreadDescription", {"M3"})});
+  Feature({34, 19}).Links("PartThread",
+                          {Feature({17, 2}).Reals("Pitch", {0.5}).Texts("ThreadDescription", {"M3"})});
   Feature({34, 19});
 
   const auto ofHole = Get<CKvTPSCGThread>(KvTPSKind::kThread);
@@ -48,7 +58,8 @@ TEST_F(MadeConstruction, ThreadsComeFromHolesAndResults) {
   EXPECT_THAT(geometry.origin, ElementsAre(10, 22, 33));
   EXPECT_THAT(geometry.frame, ElementsAre(0, 0, 1, 0, 1, 0));
   EXPECT_EQ(std::pair(geometry.diameter, geometry.depth), std::pair(8.0, 12.0));
-  EXPECT_EQ(Ask(*Ask(*ofHole, &CKvTPSCGThread::GetThirdComponent), &CKvTPSShape::GetType), KvTPSKind::kCylinder);
+  EXPECT_EQ(Ask(*Ask(*ofHole, &CKvTPSCGThread::GetThirdComponent), &CKvTPSShape::GetType),
+            KvTPSKind::kCylinder);
   Ask(*ofHole, &CKvTPSCGThread::GetFirstComponent, CKV_NOTHING);
 
   const auto ofResult = Get<CKvTPSCGThread>(KvTPSKind::kThread, 1);
@@ -67,9 +78,13 @@ TEST_F(MadeConstruction, AnExtendedCylinderTellsItsTwoDimensionsApart) {
   SpecNode& relative = Annotation("CATTPSBasicDim", "Relative").object;
   Give(own, "TTRSBloc", {.ids = {cylinder.Id()}});
   Give(relative, "TTRSBloc", {.ids = {Ttrs(0, {plane.Id(), cylinder.Id()}).Id()}});
-  Feature({34, 22}).Links("TTRS", {cylinder}).Links("ReferencePlaneTTRS", {plane}).Links("BasicDim", {relative, own});
+  Feature({34, 22})
+      .Links("TTRS", {cylinder})
+      .Links("ReferencePlaneTTRS", {plane})
+      .Links("BasicDim", {relative, own});
   Shape first, second;
-  EXPECT_EQ(Get<CKvTPSCGExtendedCylinder>(KvTPSKind::kExtendedCylinder)->GetBasicDimensions(first, second), CKV_DONE);
+  EXPECT_EQ(Get<CKvTPSCGExtendedCylinder>(KvTPSKind::kExtendedCylinder)->GetBasicDimensions(first, second),
+            CKV_DONE);
   EXPECT_EQ(NameOfShape(first) + NameOfShape(second), "OwnRelative");
 }
 

@@ -38,13 +38,16 @@ protected:
     drawn.feature.Links("DimensionEarly", {early}).Reals("AnnAngle", {0});
     Give(early, "DimInst", {{choices.type, 0}, {lines.Id(), value.Id(), furtherId}});
     const int code = choices.lineCode;
-    Give(early, "DimStyle", {{52000, 0, 1, representation, 0, choices.isHalf, code / 2 + 1, code == 0 || code == 3 ? 2 : 1}});
+    Give(early, "DimStyle",
+         {{52000, 0, 1, representation, 0, choices.isHalf, code / 2 + 1, code == 0 || code == 3 ? 2 : 1}});
     Give(lines, "DimMath",
          {.ints = {1, 1},
-          .reals = choices.type == 4 ? std::vector<double>{0, 0, 0, 0, 0, 0, 10, 0, 0, 10, 0, 0, std::numbers::pi / 2}
-                                     : std::vector<double>{0, 0, 10, 0, 0, 0, 0, 5, 10, 5, 0, 0, 10}});
+          .reals = choices.type == 4
+                       ? std::vector<double>{0, 0, 0, 0, 0, 0, 10, 0, 0, 10, 0, 0, std::numbers::pi / 2}
+                       : std::vector<double>{0, 0, 10, 0, 0, 0, 0, 5, 10, 5, 0, 0, 10}});
     Give(lines, "DimLine",
-         {.ints = {0, 0x0A141EFF, 0, 255, 255, 0, 0, 0, choices.side, 0, choices.mode, choices.orientation, choices.reference, 3, 0, 0, 0},
+         {.ints = {0, 0x0A141EFF, 0, 255, 255, 0, 0, 0, choices.side, 0, choices.mode, choices.orientation,
+                   choices.reference, 3, 0, 0, 0},
           .reals = {0, 0, 0, 20, 0, 4, 30, 6}});
     Give(lines, "ExtensionLine", {{255, 0, 0, 0, 0, choices.funnel != 0, 1, 1}});
     Give(lines, "Funnel", {.ints = {0, 2}, .reals = {45, 10, choices.funnel}});
@@ -63,8 +66,11 @@ protected:
     for (const Placed& one : cases) Make(one.choices);
     for (int i = 0; const Placed& one : cases) {
       const auto lines = Ask(*Dimension(i), &Linear::GetLines);
-      const std::array<double, 5> found{lines.textOffset[0], lines.textOffset[1], lines.lineAngle, lines.textAngle, double(lines.anchor)};
-      EXPECT_THAT(found, ::testing::Pointwise(::testing::DoubleNear(1e-9), {one.along, one.across, one.lineAngle, one.textAngle, double(one.anchor)}))
+      const std::array<double, 5> found{lines.textOffset[0], lines.textOffset[1], lines.lineAngle,
+                                        lines.textAngle, double(lines.anchor)};
+      EXPECT_THAT(found,
+                  ::testing::Pointwise(::testing::DoubleNear(1e-9), {one.along, one.across, one.lineAngle,
+                                                                     one.textAngle, double(one.anchor)}))
           << "case " << i;
       ++i;
     }
@@ -100,12 +106,15 @@ TEST_F(MadeDimensions, TheValueIsPlacedByModeTypeAndLineCode) {
 TEST_F(MadeDimensions, StandardAndViewHaveTheirSay) {
   UseStandard("ASME");
   Give(*view_, "DisplayRatioBloc", {.reals = {2}});
-  ExpectPlaced({{{}, -2, 0, 0, 0, 5}, {{.mode = 1, .side = 1}, 13, 4, 0, 0, 8}, {{.offset = 0, .display = 3}, 0, 30, 0, 0, 2}});
+  ExpectPlaced({{{}, -2, 0, 0, 0, 5},
+                {{.mode = 1, .side = 1}, 13, 4, 0, 0, 8},
+                {{.offset = 0, .display = 3}, 0, 30, 0, 0, 2}});
 }
 
 TEST_F(MadeDimensions, RecordsHoldWhatTheBlocksSay) {
   const Early early = Make({.type = 30});
-  Give(early.value, "DimValCompMain", {.ints = {0x010203FF, 0, 2, 7, 3}, .reals = {3.5, 1, 0, 0.8}, .texts = {"a"}});
+  Give(early.value, "DimValCompMain",
+       {.ints = {0x010203FF, 0, 2, 7, 3}, .reals = {3.5, 1, 0, 0.8}, .texts = {"a"}});
   Give(early.value, "DimValCompDual", {.ints = {255, 0, 2, 14, 1}, .texts = {"", "", "c"}});
   Give(early.value, "DimTolMain", {.ints = {0, 0, 0, 2}, .reals = {0.1, -0.2}, .texts = {"H7"}});
   Give(early.value, "DimTolDual", {{0, 0, 0, 0}});
@@ -114,23 +123,28 @@ TEST_F(MadeDimensions, RecordsHoldWhatTheBlocksSay) {
   const auto value = Ask(*dimension, &Linear::GetMainValue), dual = Ask(*dimension, &Linear::GetDualValue);
   EXPECT_EQ(std::tuple(value.value, value.orientation, value.color, value.mainText, value.texts.size()),
             std::tuple(10.0, 1, KvRgb{1, 2, 3}, "a", 0U));
-  EXPECT_EQ(std::tuple(value.firstReal, value.thirdRealPercent, value.lastRealPercent, value.styleFlag2, value.styleInteger11),
+  EXPECT_EQ(std::tuple(value.firstReal, value.thirdRealPercent, value.lastRealPercent, value.styleFlag2,
+                       value.styleInteger11),
             std::tuple(3.5, 20.0, 80.0, true, 11));
   EXPECT_EQ(std::tuple(dual.orientation, dual.color, dual.texts.size()), std::tuple(2, KvRgb{}, 9U));
   const auto tolerance = Ask(*dimension, &Linear::GetMainTolerance);
   EXPECT_EQ(std::tuple(tolerance.index, tolerance.values[1], tolerance.texts[0]), std::tuple(1, -0.2, "H7"));
   EXPECT_FALSE(Ask(*dimension, &Linear::GetDualTolerance).isPresent);
   const auto lines = Ask(*dimension, &Linear::GetLines);
-  EXPECT_EQ(std::tuple(lines.firstSymbol, lines.secondSymbol, lines.firstColor), std::tuple(1, 2, KvRgb{10, 20, 30}));
+  EXPECT_EQ(std::tuple(lines.firstSymbol, lines.secondSymbol, lines.firstColor),
+            std::tuple(1, 2, KvRgb{10, 20, 30}));
   EXPECT_EQ(Ask(*dimension, &Linear::GetValueFrame), 1);
 }
 
 TEST_F(MadeDimensions, AChamferShowsTwoOfItsFourValues) {
   const int values = Drafted({15, 115}).Links("values", {Length(1), Length(2), Length(3), Length(4)}).Id();
-  for (int representation = 1; representation <= 4; ++representation) Make({.type = 14}, representation, values);
+  for (int representation = 1; representation <= 4; ++representation)
+    Make({.type = 14}, representation, values);
   for (int i = 0; const auto& expected : {std::pair(1.0, 0.0), {1, 3}, {1, 4}, {2, 3}}) {
     const auto dimension = Dimension(i++);
-    EXPECT_EQ(std::pair(Ask(*dimension, &Linear::GetMainValue).value, Ask(*dimension, &Linear::GetChamferMainValue).value), expected);
+    EXPECT_EQ(std::pair(Ask(*dimension, &Linear::GetMainValue).value,
+                        Ask(*dimension, &Linear::GetChamferMainValue).value),
+              expected);
   }
 }
 
@@ -179,14 +193,18 @@ TEST(RealDimensions, OfDrawingsHaveValuesThatFitTheirLines) {
       ASSERT_EQ(dimension.ReadLines({}, lines), CKV_DONE);
       EXPECT_LT(std::hypot(lines.textOffset[0], lines.textOffset[1], lines.lineAngle + lines.textAngle), 1e6);
       EXPECT_THAT(lines.anchor, ::testing::AnyOf(2, 3, 6, 8, 9));
-      const double length = std::hypot(lines.secondEnd[0] - lines.firstEnd[0], lines.secondEnd[1] - lines.firstEnd[1]);
-      const double radius = std::hypot(lines.centre[0] - lines.firstEnd[0], lines.centre[1] - lines.firstEnd[1]);
+      const double length =
+          std::hypot(lines.secondEnd[0] - lines.firstEnd[0], lines.secondEnd[1] - lines.firstEnd[1]);
+      const double radius =
+          std::hypot(lines.centre[0] - lines.firstEnd[0], lines.centre[1] - lines.firstEnd[1]);
       const double expected = dimension.Type() == 4 ? 2 * radius * std::sin(value.value / 2) : value.value;
-      ++seen["type" + std::to_string(dimension.Type()) + (std::abs(length - expected) < 1e-3 ? "_fits" : "_differs")];
+      ++seen[std::abs(length - expected) < 1e-3 ? "fitting" : "others"];
       ++seen["mode" + std::to_string(lines.placementMode)];
     }
   }
   for (const auto& [what, count] : seen) RecordProperty(what, count);
+  // A line need not be as long as its value, but nearly all are.
+  EXPECT_GT(seen["fitting"], 20 * seen["others"]);
 }
 
 }  // namespace

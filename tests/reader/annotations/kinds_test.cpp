@@ -35,7 +35,8 @@ TEST_F(MadeKinds, NamesFollowTypeIdReleaseAndStandard) {
   expected.push_back("Cone Apex.5");
   std::vector<std::string> names;
   for (std::int32_t kind = 1; kind < KvTPSKind::kCount; ++kind) {
-    for (int i = 0; i < CountOfKind(Set(), kind); ++i) names.push_back(NameOfShape(Get<CKvTPSShape>(kind, i)));
+    for (int i = 0; i < CountOfKind(Set(), kind); ++i)
+      names.push_back(NameOfShape(Get<CKvTPSShape>(kind, i)));
   }
   EXPECT_EQ(names, expected);
 }
@@ -44,7 +45,8 @@ TEST_F(MadeKinds, ADimensionThatAToleranceDisplaysIsReachedThroughItAlone) {
   const int displayed = Annotation("CATTPSDimension").object.Id();
   const int free = Annotation("CATTPSDimension").object.Id();
   const int tolerance = Annotation("CATTPSNonSemanticGDT").object.Id();
-  Give(CKvSpecBlock::FindObject(features_, static_cast<std::uint32_t>(tolerance)), "DimVisuBloc", {.ids = {displayed}});
+  Give(CKvSpecBlock::FindObject(features_, static_cast<std::uint32_t>(tolerance)), "DimVisuBloc",
+       {.ids = {displayed}});
   Give(Annotation("CATTPSDatum").object, "DimsVisuBloc", {.ids = {free, displayed}});
   Annotation("CATTPSNoa");
   Give(Reference("CATTPSCapture"), "CaptureBloc", {.ids = {displayed, free, tolerance}});
@@ -53,7 +55,9 @@ TEST_F(MadeKinds, ADimensionThatAToleranceDisplaysIsReachedThroughItAlone) {
   Shape shape;
   EXPECT_EQ(Set().GetAnnotation(KvTPSKind::kDimension, 1, shape), CKV_OBJECT_MISSING);
   EXPECT_EQ(Set().GetAnnotation(KvTPSKind::kDimension, 2, shape), CKV_OUT_OF_RANGE);
-  EXPECT_EQ(IdOf(Ask(*Get<CKvTPSGeometricTolerance>(KvTPSKind::kTolerance), &CKvTPSGeometricTolerance::GetDimension)), displayed);
+  EXPECT_EQ(IdOf(Ask(*Get<CKvTPSGeometricTolerance>(KvTPSKind::kTolerance),
+                     &CKvTPSGeometricTolerance::GetDimension)),
+            displayed);
   EXPECT_EQ(Ask(*Get<CKvTPSProjectedView>(KvTPSKind::kView), &CKvTPSProjectedView::GetMemberCount), 3);
   const auto capture = Get<CKvTPSCapture>(KvTPSKind::kCapture);
   EXPECT_EQ(Ask(*capture, &CKvTPSCapture::GetCapturedAnnotationCount), 2);
@@ -79,7 +83,9 @@ TEST_F(MadeKinds, UserSurfacesKnowWhatRepresentsThem) {
   Give(represented, "TTRSRespec", {{2, 0}});
   Give(representing, "Nature", {{0, 1}});
   Give(representing, "RepresentedTTRS", {.ids = {represented.Id()}});
-  Give(representing, "TTRSRespec", {{3, 0}, {Length(1).Id(), Length(2).Id(), Length(3).Id(), Length(4).Id(), Length(5).Id(), Length(6).Id()}});
+  Give(representing, "TTRSRespec",
+       {{3, 0},
+        {Length(1).Id(), Length(2).Id(), Length(3).Id(), Length(4).Id(), Length(5).Id(), Length(6).Id()}});
   Give(representing, "TTRSClass", {{1}});
   Give(Annotation("CATTPSDatum").object, "TTRSBloc", {.ids = {representing.Id()}});
   CKvTPSShape::Surface surface;
@@ -98,7 +104,10 @@ TEST_F(MadeKinds, LeadersInSpaceFollowThoseInThePlaneAndOutliveTheirAnnotation) 
   SpecNode& flat = Drafted({15, 60}, text.feature);
   flat->SetName("DrwLeader");
   flat.Links("LeaderList", {flat}).Ints("AnchorPoint", {0}).Reals("XList", {0});
-  SpecNode& inSpace = Drafted({35, 10}, text.feature).Reals("XList", {1, 2, 3}).Reals("YList", {4, 5, 6}).Reals("ZList", {7, 8});
+  SpecNode& inSpace = Drafted({35, 10}, text.feature)
+                          .Reals("XList", {1, 2, 3})
+                          .Reals("YList", {4, 5, 6})
+                          .Reals("ZList", {7, 8});
   text.feature.Links("LeaderList", {flat}).Links("3DLeaderList", {inSpace});
   std::unique_ptr<CKvTPSLeaderGeneric> found;
   EXPECT_EQ(Get<CKvTPSText>(KvTPSKind::kText)->GetLeader(found, 2), CKV_OUT_OF_RANGE);
@@ -117,7 +126,9 @@ TEST_F(MadeKinds, WeldsHaveTwoLayouts) {
       .feature.Ints("WeldingSymbols", {40, 7, 0x0305})
       .Ints("IdentificationLine", {65536})
       .Texts("EncodedStrings", {"{5}", R"({{\symb <DIAMETER>}})"});
-  Annotation("CATTPSWeld").feature.Ints("GlobalParameter", {21 << 2}).Ints("WeldingSymbols", {1, 2, 0, 3, 4, 0, 6, 9});
+  Annotation("CATTPSWeld")
+      .feature.Ints("GlobalParameter", {21 << 2})
+      .Ints("WeldingSymbols", {1, 2, 0, 3, 4, 0, 6, 9});
   const auto codesOf = [](const CKvTPSWeld& weld, int side) {
     std::array<std::int32_t, 3> codes{};
     weld.GetWeldingSymbolCode(codes[0], side);
@@ -199,10 +210,16 @@ TEST_F(MadeKinds, ACaptureCanCacheItsCamera) {
 }
 
 TEST(ToleranceDisplay, ACombinationTakesTheFieldsThatItsEntryFills) {
-  const DataBlockEntry entry{.name = "", .kind = 2, .words = {1, 3}, .flags = {0, 0, 4, 255}, .reals = {6, 7, 0, 0, 8}, .indexes = {2}};
+  const DataBlockEntry entry{.name = "",
+                             .kind = 2,
+                             .words = {1, 3},
+                             .flags = {0, 0, 4, 255},
+                             .reals = {6, 7, 0, 0, 8},
+                             .indexes = {2}};
   const auto values = Ask(CKvComboTolInfo(entry), &CKvComboTolInfo::GetComboValues);
-  EXPECT_EQ(std::tuple(values.integer1, values.integer2, values.integer3, values.flag1, values.flag2, values.real3),
-            std::tuple(1, 2, 3, 4, -1, 8.0));
+  EXPECT_EQ(
+      std::tuple(values.integer1, values.integer2, values.integer3, values.flag1, values.flag2, values.real3),
+      std::tuple(1, 2, 3, 4, -1, 8.0));
 }
 
 }  // namespace

@@ -22,7 +22,8 @@ struct BlockData {
 // Adds objects to blocks.
 class ObjectMaker {
 public:
-  SpecNode& Add(CKvSpecBlock& block, CKvSpecObject::Kind kind, const SpecType& type = {}, CKvSpecObject* father = nullptr) {
+  SpecNode& Add(CKvSpecBlock& block, CKvSpecObject::Kind kind, const SpecType& type = {},
+                CKvSpecObject* father = nullptr) {
     auto made = std::make_unique<CKvSpecObject>(&block, kind);
     made->SetId(static_cast<std::uint32_t>(CKvSpecBlock::GetObjectCount(&block) + 1));
     CKvSpecObject& object = block.AddObject(std::move(made));
@@ -43,7 +44,9 @@ public:
   CKvSpecDataBlock& Give(CKvSpecObject* object, std::string_view name, const BlockData& data) {
     ByteBuffer bytes;
     const auto integer = [&](auto value) { bytes.U8(128).U32(static_cast<std::uint32_t>(value)); };
-    const auto text = [&](std::string_view value) { bytes.U8(0).U32(static_cast<std::uint32_t>(value.size())).Text(value); };
+    const auto text = [&](std::string_view value) {
+      bytes.U8(0).U32(static_cast<std::uint32_t>(value.size())).Text(value);
+    };
     text(name);
     text("CATTPSCaptureDataUpgrade01");
     integer(data.ints.size());
@@ -92,7 +95,8 @@ class MadeSet : public ::testing::Test, protected ObjectMaker {
 protected:
   MadeSet() {
     part_.GetRecord().release = 32;
-    for (const auto& [slot, block] : {std::pair(ContainerSlot::kPart, &features_), {ContainerSlot::kDrawing, &drafting_}}) {
+    for (const auto& [slot, block] :
+         {std::pair(ContainerSlot::kPart, &features_), {ContainerSlot::kDrawing, &drafting_}}) {
       auto made = std::make_unique<CKvSpecBlock>(part_.GetRecord(), &part_, false);
       *block = made.get();
       part_.GetContainers().Set(slot, std::move(made));
@@ -111,13 +115,19 @@ protected:
     if (set_) AskAnnotations(part_, report);
   }
 
-  SpecNode& Reference(const char* lateType, const char* name = "Made.1") { return AddReference(*features_, lateType, name); }
+  SpecNode& Reference(const char* lateType, const char* name = "Made.1") {
+    return AddReference(*features_, lateType, name);
+  }
   SpecNode& Feature(const SpecType& type) { return Add(*features_, CKvSpecObject::kFeature, type); }
   SpecNode& Drafted(const SpecType& type = {15, 114}, CKvSpecObject* father = nullptr) {
     return Add(*drafting_, CKvSpecObject::kFeature, type, father);
   }
-  SpecNode& Length(double value) { return Add(*features_, CKvSpecObject::kLiteral, {5, 8}).Reals(nullptr, {value}); }
-  SpecNode& Text(const char* text) { return Add(*features_, CKvSpecObject::kLiteral, {5, 4}).Texts(nullptr, {text}); }
+  SpecNode& Length(double value) {
+    return Add(*features_, CKvSpecObject::kLiteral, {5, 8}).Reals(nullptr, {value});
+  }
+  SpecNode& Text(const char* text) {
+    return Add(*features_, CKvSpecObject::kLiteral, {5, 4}).Texts(nullptr, {text});
+  }
   SpecNode& Ttrs(std::int32_t canonicalCode, const std::vector<std::int32_t>& components = {}) {
     SpecNode& surface = Reference("CATMmrTTRS");
     Give(surface, "SurfCan", {{canonicalCode}});

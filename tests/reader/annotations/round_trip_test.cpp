@@ -68,8 +68,10 @@ void ExpectText(const CKvTPSText& text) {
   TextDataStruct data;
   TextStyleStruct style;
   ASSERT_EQ(text.GetTextData(data, style), CKV_DONE);
-  EXPECT_EQ(std::tuple(data.text, data.x, data.y, data.shift, data.parallelToScreen), std::tuple("Break all edges", 5, 7.5, 1.5, 1));
-  EXPECT_EQ(std::tuple(style.height, style.bold, style.italic, style.color), std::tuple(3.5, 1, 0, KvRgb{200, 100, 50}));
+  EXPECT_EQ(std::tuple(data.text, data.x, data.y, data.shift, data.parallelToScreen),
+            std::tuple("Break all edges", 5, 7.5, 1.5, 1));
+  EXPECT_EQ(std::tuple(style.height, style.bold, style.italic, style.color),
+            std::tuple(3.5, 1, 0, KvRgb{200, 100, 50}));
   EXPECT_EQ(Ask(*data.formatted, &CKvTPSFormattedText::GetText), data.text);
   const auto runs = Ask(*data.formatted, &CKvTPSFormattedText::GetRuns);
   ASSERT_EQ(runs.size(), 1U);
@@ -80,7 +82,8 @@ void ExpectText(const CKvTPSText& text) {
 
   std::vector<std::string> leaders;
   std::unique_ptr<CKvTPSLeaderGeneric> leader;
-  for (int i = 0; text.GetLeader(leader, i) == CKV_DONE; ++i) leaders.push_back(Told(dynamic_cast<CKvTPSLeader&>(*leader)));
+  for (int i = 0; text.GetLeader(leader, i) == CKV_DONE; ++i)
+    leaders.push_back(Told(dynamic_cast<CKvTPSLeader&>(*leader)));
   EXPECT_THAT(leaders, ElementsAre("1,-1 2,-2[0.25,0.5](1,-1)(1,-1 2,-2 3,-3)", "1,-1 2,-2 3,-3"));
 }
 
@@ -166,7 +169,8 @@ void ExpectEachKind(const CKvTPSSet& set, int release) {
   ExpectFlagNote(*Listed<CKvTPSFlagNote>(set, kFlagNote), release);
   ExpectTolerance(*Listed<CKvTPSGeometricTolerance>(set, kTolerance));
   ExpectRoughness(*Listed<CKvTPSRoughness>(set, kRoughness), release);
-  ExpectDatumAndTarget(*Listed<CKvTPSSimpleDatum>(set, kDatum), *Listed<CKvTPSDatumTarget>(set, kDatumTarget), release);
+  ExpectDatumAndTarget(*Listed<CKvTPSSimpleDatum>(set, kDatum), *Listed<CKvTPSDatumTarget>(set, kDatumTarget),
+                       release);
 }
 
 // Of the one edge of a collection.
@@ -213,7 +217,8 @@ protected:
     CKvTPSShape::Surface surface;
     std::unique_ptr<CKvGeometricComponent> component;
     CKvTPSShape::Collection entities;
-    if (annotation.GetGeometry(0, surface) != CKV_DONE || surface->GetComponent(0, component) != CKV_DONE) return nullptr;
+    if (annotation.GetGeometry(0, surface) != CKV_DONE || surface->GetComponent(0, component) != CKV_DONE)
+      return nullptr;
     const auto link = Ask(*component, &CKvGeometricComponent::GetLinkedEntity);
     // The second question starts afresh.
     for (int i = 0; link && i < 2; ++i) EXPECT_EQ(link->GetEntities(part_.get(), entities), CKV_DONE);
@@ -225,7 +230,8 @@ protected:
 };
 
 TEST_P(AnnotationsComeBack, FromAPart) {
-  const CKvTPSSet& set = SetOfPart([&] { GiveEachKind([&](auto& annotation) { Give(Module(), annotation); }); });
+  const CKvTPSSet& set =
+      SetOfPart([&] { GiveEachKind([&](auto& annotation) { Give(Module(), annotation); }); });
   delete part_->GetAnnotationSet();  // which takes nothing from the first
   ExpectEachKind(set, GetParam());
   EXPECT_FALSE(Ask(*Listed<CKvTPSProjectedView>(set, KvTPSKind::kView), &CKvTPSProjectedView::GetVisibility));
@@ -258,7 +264,8 @@ TEST_P(AnnotationsComeBack, AsNotes) {
   TextDataStruct data;
   TextStyleStruct style;
   note->GetTextData(data, style);
-  EXPECT_EQ(std::pair(data.text, Ask(*data.formatted, &CKvTPSFormattedText::GetText)), std::pair(std::string("M8 here"), data.text));
+  EXPECT_EQ(std::pair(data.text, Ask(*data.formatted, &CKvTPSFormattedText::GetText)),
+            std::pair(std::string("M8 here"), data.text));
   EXPECT_EQ(NameOfShape(note), "Weld");
   EXPECT_EQ(Ask(*note, &CKvTPSNOA::GetNoaFirstString), "Second");
   EXPECT_EQ(Ask(*note, &CKvTPSNOA::GetNoaSecondString), "Hidden");
@@ -278,9 +285,10 @@ TEST_P(AnnotationsComeBack, WithTheirFacesAndEdges) {
                                 Give(face, MakeDatum("A"));
                                 Give(face, MakeSemanticTarget(Module().GetDatumElementID("A")));
                               },
-                          .onEdge = [&](CKvWEdgeCurve& edge, int from, int to) {
-                            if (from == 0 && to == 1) Give(edge, MakeText());
-                          }};
+                          .onEdge =
+                              [&](CKvWEdgeCurve& edge, int from, int to) {
+                                if (from == 0 && to == 1) Give(edge, MakeText());
+                              }};
     host.Solid(host.Shell(host.Faces(Box(), hooks)));
     Polyhedron open = Box(20);
     open.faces.erase(open.faces.begin());
@@ -308,7 +316,8 @@ TEST_P(AnnotationsComeBack, WithTheirFacesAndEdges) {
   const auto ofTolerance = EntitiesOf(*Listed<CKvTPSAnnotation>(set, KvTPSKind::kTolerance));
   EXPECT_THAT(ItemsOf<CKvEntity>(ofTolerance), ElementsAre(::testing::NotNull()));
 
-  EXPECT_TRUE(Ask(*Ask(*datum, &CKvTPSSimpleDatum::GetSemantic), &CKvTPSSimpleDatumSemantic::GetLabelParameter));
+  EXPECT_TRUE(
+      Ask(*Ask(*datum, &CKvTPSSimpleDatum::GetSemantic), &CKvTPSSimpleDatumSemantic::GetLabelParameter));
   ASSERT_EQ(Ask(*datum, &CKvTPSSimpleDatum::GetTargetCount), 1);
   Shape target;
   datum->GetTarget(0, target);
@@ -331,7 +340,12 @@ TEST_P(AnnotationsComeBack, InCaptures) {
     const int shown[] = {Give(point, MakeText("Two"))}, bodies[] = {ShapeHost::kSet};
     KvWPartNamedView view;
     view.name = CopyText("Left");
-    view.camera = {.focus = 300, .param = 0.01, .type = KvW_PARALLEL, .origin = {-500, 0, 0}, .sight = {1, 0, 0}, .zenith = {0, 0, 1}};
+    view.camera = {.focus = 300,
+                   .param = 0.01,
+                   .type = KvW_PARALLEL,
+                   .origin = {-500, 0, 0},
+                   .sight = {1, 0, 0},
+                   .zenith = {0, 0, 1}};
     KvWCapture capture;
     capture.name = CopyText("All");
     capture.hiddenText = CopyText("Hidden");
@@ -344,7 +358,8 @@ TEST_P(AnnotationsComeBack, InCaptures) {
     Module().UpdateCaptureWithAnnotations(id, 1, shown);
     Module().UpdateCaptureWithBodies(id, 1, bodies);
   });
-  const auto plain = Listed<CKvTPSCapture>(set, KvTPSKind::kCapture), full = Listed<CKvTPSCapture>(set, KvTPSKind::kCapture, 1);
+  const auto plain = Listed<CKvTPSCapture>(set, KvTPSKind::kCapture),
+             full = Listed<CKvTPSCapture>(set, KvTPSKind::kCapture, 1);
   EXPECT_EQ(NameOfShape(plain), "All");
   Ask(*plain, &CKvTPSAnnotation::GetView, CKV_VALUE_MISSING);
   EXPECT_EQ(Ask(*plain, &CKvTPSCapture::GetCapturedViewCount), 1);
@@ -397,22 +412,25 @@ TEST_P(CapturesOfProducts, ReachIntoTheDocumentsOfTheAssembly) {
   CKvProdApp& loader = *dynamic_cast<CKvProductInside&>(*product).GetRootNode()->GetLoader();
   const auto linkTo = [&](std::string_view name) {
     int link = 1;
-    while (link < 100 && !drafting::ViewOf(CKvDocProp::GetLinkName(loader.GetDocProp(), link)).ends_with(name)) ++link;
+    while (link < 100 &&
+           !drafting::ViewOf(CKvDocProp::GetLinkName(loader.GetDocProp(), link)).ends_with(name))
+      ++link;
     return link;
   };
   std::unique_ptr<CKvTPSSet> set(product->GetTPSSet());
   const int own = IdOf(Listed<CKvTPSText>(*set, KvTPSKind::kText));
   CKvSpecBlock& block = *loader.GetBlock(ContainerSlot::kTtrs);
   SpecNode& made = maker.AddReference(block, "CATTPSCapture");
-  CKvSpecDataBlock& listed = maker.Give(made, "CaptureBloc",
-                                        {.ids = {linkTo("a.CATPart"), linkTo("inner.CATProduct"), own},
-                                         .links = {ofPart, own}});
+  CKvSpecDataBlock& listed =
+      maker.Give(made, "CaptureBloc",
+                 {.ids = {linkTo("a.CATPart"), linkTo("inner.CATProduct"), own}, .links = {ofPart, own}});
   for (const char* text : {"1_2_3_4", "5_6_7_8"}) listed.AddLinkText(text);
   SpecNode& recorded = maker.AddReference(block, "CATTPSCapture");
   maker.Give(recorded, "CaptureBloc",
              {.ints = {0, linkTo("a.CATPart"), linkTo("gone.CATPart"), 999},
               .buffers = {ReferenceTo(ofPart), ReferenceTo(ofPart), ReferenceTo(ofPart)}});
-  CKvSpecDataBlock* members = CKvSpecObject::FindDataBlock(CKvSpecBlock::FindObject(&block, static_cast<std::uint32_t>(IdOf(set))), "SetBloc");
+  CKvSpecDataBlock* members = CKvSpecObject::FindDataBlock(
+      CKvSpecBlock::FindObject(&block, static_cast<std::uint32_t>(IdOf(set))), "SetBloc");
   members->AddObjectId(made.Id());
   members->AddObjectId(recorded.Id());
   maker.Finish();
@@ -421,13 +439,15 @@ TEST_P(CapturesOfProducts, ReachIntoTheDocumentsOfTheAssembly) {
   // What is built outlives its capture, and keeps its part open.
   const auto textOf = [&](int capture, int index) {
     Shape shape;
-    const CKv_ERROR status = Listed<CKvTPSCapture>(*set, KvTPSKind::kCapture, capture)->GetCapturedAnnotation(index, shape);
+    const CKv_ERROR status =
+        Listed<CKvTPSCapture>(*set, KvTPSKind::kCapture, capture)->GetCapturedAnnotation(index, shape);
     TextDataStruct data;
     TextStyleStruct style;
     if (shape) dynamic_cast<CKvTPSText&>(*shape).GetTextData(data, style);
     return shape ? data.text : std::to_string(status);
   };
-  EXPECT_THAT((std::array{textOf(0, 0), textOf(0, 1), textOf(0, 2), textOf(0, 3)}), ElementsAre("In a part", "In a product", "Own", "0"));
+  EXPECT_THAT((std::array{textOf(0, 0), textOf(0, 1), textOf(0, 2), textOf(0, 3)}),
+              ElementsAre("In a part", "In a product", "Own", "0"));
   EXPECT_THAT((std::array{textOf(1, 0), textOf(1, 1), textOf(1, 2)}), ElementsAre("In a part", "4", "0"));
 }
 

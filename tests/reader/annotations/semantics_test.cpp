@@ -6,21 +6,26 @@ namespace {
 
 class MadeSemantics : public MadeSet {
 protected:
-  SpecNode& Position() { return Annotation("CATTPSToleranceWithDRF", "75a60f8b400611d3a92c006094b99c4b.1").object; }
+  SpecNode& Position() {
+    return Annotation("CATTPSToleranceWithDRF", "75a60f8b400611d3a92c006094b99c4b.1").object;
+  }
   auto Tolerance(int index = 0) {
-    return Ask(*Get<CKvTPSGeometricTolerance>(KvTPSKind::kTolerance, index), &CKvTPSGeometricTolerance::GetSemantic);
+    return Ask(*Get<CKvTPSGeometricTolerance>(KvTPSKind::kTolerance, index),
+               &CKvTPSGeometricTolerance::GetSemantic);
   }
   auto Dimension(int index) {
     return Ask(*Get<CKvTPSDimension>(KvTPSKind::kDimension, index), &CKvTPSDimension::GetSemantic);
   }
   auto Frame(int index = 0) {
-    return Ask(*Get<CKvTPSReferenceFrame>(KvTPSKind::kReferenceFrame, index), &CKvTPSReferenceFrame::GetSemantic);
+    return Ask(*Get<CKvTPSReferenceFrame>(KvTPSKind::kReferenceFrame, index),
+               &CKvTPSReferenceFrame::GetSemantic);
   }
   // Its datums are named A, B, C and so on.
   SpecNode& MakeFrame(const std::vector<std::int32_t>& separators, const std::vector<std::int32_t>& nesting) {
     constexpr const char* kNames[] = {"A", "B", "C", "D"};
     BlockData cells{separators};
-    for (std::size_t i = 0; i <= separators.size(); ++i) cells.ids.push_back(Annotation("CATTPSDatum", kNames[i]).object.Id());
+    for (std::size_t i = 0; i <= separators.size(); ++i)
+      cells.ids.push_back(Annotation("CATTPSDatum", kNames[i]).object.Id());
     SpecNode& frame = Reference("CATTPSReferenceFrame");
     Give(frame, "FrameBloc", cells);
     Give(frame, "DRFCollectionsBloc", {nesting});
@@ -35,13 +40,16 @@ std::string Told(const CKvTPSShape::Collection& datums) {
     if (const auto* group = dynamic_cast<const CKvTPSDRFDatumGroup*>(datum))
       told += "(" + Told(Ask(*group, &CKvTPSDRFDatumGroup::GetElements)) + ")";
     else
-      told += NameOfShape(Ask(dynamic_cast<const CKvTPSDRFSingleDatum&>(*datum), &CKvTPSDRFSingleDatum::GetDatum));
+      told += NameOfShape(
+          Ask(dynamic_cast<const CKvTPSDRFSingleDatum&>(*datum), &CKvTPSDRFSingleDatum::GetDatum));
     const auto modifiers = Ask(*datum, &CKvTPSDRFDatum::GetModifiers);
     for (const CKvTPSDatumModifier* modifier : ItemsOf<CKvTPSDatumModifier>(modifiers)) {
       told += "." + std::to_string(Ask(*modifier, &CKvTPSDatumModifier::GetModifierType));
       std::int32_t count = 0;
-      if (CKvTPSShape::Surface surface; modifier->GetSurface(surface) == CKV_DONE) told += "s" + std::to_string(CodeOf(surface));
-      if (double value = 0; modifier->GetValue(count, value) == CKV_DONE) told += "=" + std::to_string(std::lround(value));
+      if (CKvTPSShape::Surface surface; modifier->GetSurface(surface) == CKV_DONE)
+        told += "s" + std::to_string(CodeOf(surface));
+      if (double value = 0; modifier->GetValue(count, value) == CKV_DONE)
+        told += "=" + std::to_string(std::lround(value));
     }
   }
   return told;
@@ -49,10 +57,12 @@ std::string Told(const CKvTPSShape::Collection& datums) {
 
 std::string Told(const CKvTPSDRFSemantic& frame) {
   std::string told;
-  for (const auto get : {&CKvTPSDRFSemantic::GetPrimary, &CKvTPSDRFSemantic::GetSecondary, &CKvTPSDRFSemantic::GetTertiary}) {
+  for (const auto get :
+       {&CKvTPSDRFSemantic::GetPrimary, &CKvTPSDRFSemantic::GetSecondary, &CKvTPSDRFSemantic::GetTertiary}) {
     CKvTPSDRFSemantic::Compartment compartment;
     CKvTPSShape::Collection datums;
-    const bool isSound = (frame.*get)(compartment) == CKV_DONE && (!compartment || compartment->GetDatums(datums) == CKV_DONE);
+    const bool isSound =
+        (frame.*get)(compartment) == CKV_DONE && (!compartment || compartment->GetDatums(datums) == CKV_DONE);
     told += (isSound ? Told(datums) : "?") + "|";
   }
   return told;
@@ -82,7 +92,8 @@ TEST_F(MadeSemantics, OtherFramesHaveValuesAndDegreesOfFreedom) {
   const auto second = Ask(*Frame(), &CKvTPSDRFSemantic::GetSecondary);
   EXPECT_THAT(Ask(*second, &CKvTPSDRFElements::GetDegreesOfFreedom), ElementsAre(1, 0, 1, 0, 0, 0));
   EXPECT_TRUE(Ask(*second, &CKvTPSDRFElements::GetCompartmentFlag));
-  EXPECT_THAT(Ask(*Get<CKvTPSReferenceFrame>(KvTPSKind::kReferenceFrame), &CKvTPSReferenceFrame::GetFrameBoxTexts, CKV_WRONG_VALUE),
+  EXPECT_THAT(Ask(*Get<CKvTPSReferenceFrame>(KvTPSKind::kReferenceFrame),
+                  &CKvTPSReferenceFrame::GetFrameBoxTexts, CKV_WRONG_VALUE),
               ElementsAre("A-B", "", ""));
 }
 
@@ -104,7 +115,8 @@ TEST_F(MadeSemantics, AToleranceHasAValueOrBoundaries) {
   EXPECT_EQ(RealOf(Ask(*first, &Semantic::GetToleranceValue)), 0.2);
   EXPECT_THAT(Ask(*first, &Semantic::GetModifiers), ElementsAre(1, 4, 12));
   EXPECT_EQ(IdOf(Ask(*first, &Semantic::GetReferenceFrame)), frame);
-  EXPECT_THAT(ItemsOf<CKvTPSDimension>(Ask(*first, &Semantic::GetBasicDimensions)), ElementsAre(::testing::NotNull(), nullptr));
+  EXPECT_THAT(ItemsOf<CKvTPSDimension>(Ask(*first, &Semantic::GetBasicDimensions)),
+              ElementsAre(::testing::NotNull(), nullptr));
   const auto composite = Ask(*first, &Semantic::GetCompositeTolerance);
   std::int32_t kind = -1;
   Parameter value, second;
@@ -121,7 +133,8 @@ TEST_F(MadeSemantics, AToleranceHasAValueOrBoundaries) {
   Ask(*Tolerance(1), &Semantic::GetToleranceValue, CKV_NOTHING);
   EXPECT_EQ(Tolerance(1)->GetZoneBoundaries(one, other), CKV_DONE);
   EXPECT_EQ(CodeOf(other), 2);
-  EXPECT_FALSE(Ask(*Get<CKvTPSGeometricTolerance>(KvTPSKind::kTolerance, 2), &CKvTPSGeometricTolerance::GetSemantic, CKV_NOTHING));
+  EXPECT_FALSE(Ask(*Get<CKvTPSGeometricTolerance>(KvTPSKind::kTolerance, 2),
+                   &CKvTPSGeometricTolerance::GetSemantic, CKV_NOTHING));
 }
 
 TEST_F(MadeSemantics, ADimensionAnswersForItsKindOfTolerance) {
@@ -136,7 +149,9 @@ TEST_F(MadeSemantics, ADimensionAnswersForItsKindOfTolerance) {
   Give(thread, "DimensionBloc", {{1, 3, 4}, {0, 0, Text("6g").Id()}});
   Give(thread, "TolGeneralBloc", {{4}});
   Give(thread, "PitchBloc", {{1}});
-  Give(thread, "MfParamBloc", {.ids = {Feature({34, 19}).Links("PartThread", {Feature({9, 29}).Links("Pas", {Length(1.25)})}).Id()}});
+  Give(
+      thread, "MfParamBloc",
+      {.ids = {Feature({34, 19}).Links("PartThread", {Feature({9, 29}).Links("Pas", {Length(1.25)})}).Id()}});
 
   Parameter lower, upper;
   bool flag = false, isStandard = true;
@@ -173,8 +188,10 @@ TEST_F(MadeSemantics, DatumsUnderIsoHaveExactDimensions) {
   Shape first, second;
   std::int32_t code = 0;
   EXPECT_EQ(semanticOf(0)->GetTheoreticallyExactDimensions(hasFirst, first, hasSecond, second), CKV_DONE);
-  EXPECT_EQ(std::tuple(hasFirst, IdOf(first), hasSecond, IdOf(second)), std::tuple(false, 0, true, dimension));
-  EXPECT_EQ(semanticOf(1)->GetTheoreticallyExactDimensions(hasFirst, first, hasSecond, second), CKV_NOTHING_TO_RESOLVE);
+  EXPECT_EQ(std::tuple(hasFirst, IdOf(first), hasSecond, IdOf(second)),
+            std::tuple(false, 0, true, dimension));
+  EXPECT_EQ(semanticOf(1)->GetTheoreticallyExactDimensions(hasFirst, first, hasSecond, second),
+            CKV_NOTHING_TO_RESOLVE);
   EXPECT_EQ(semanticOf(0)->GetTextVisualization(code, first), CKV_NOTHING_TO_RESOLVE);
   EXPECT_EQ(semanticOf(1)->GetTextVisualization(code, first), CKV_DONE);
   EXPECT_EQ(code, 3);

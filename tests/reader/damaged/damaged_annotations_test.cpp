@@ -1,6 +1,7 @@
 // Cut and flipped texts and annotated parts. Crashes and reads outside are for the sanitizers to see.
 #include <gtest/gtest.h>
 
+#include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/drafting/rtf_text.h"
 #include "tests/containers/written_file.h"
 #include "tests/reader/damaged/damage.h"
@@ -31,7 +32,8 @@ TEST(DamagedRtf, GivesRangesWithinItsText) {
   const Bytes whole = ToBytes(
       R"({\rtf1{\fonttbl{\f1 SYM1;}{\f10 B;}}{\colortbl\red1\green2\blue3;}{\dsindex-1\ql\fs3500 M\'b0\par})"
       R"({\qc\b\chbrdr\brdrst\dsbcir a{\symb <DEPTH>}}{\field{\*\fldinst x}{\fldrslt yyyy}}\bin3 {\}})");
-  for (std::size_t length = 0; length <= whole.size(); ++length) ExpectRangesWithinText(TextOf(whole).substr(0, length));
+  for (std::size_t length = 0; length <= whole.size(); ++length)
+    ExpectRangesWithinText(TextOf(whole).substr(0, length));
   for (std::uint32_t seed = 0; seed < 2000 && !HasFailure(); ++seed) {
     Damage damage(seed);
     Bytes bytes = whole;
@@ -58,7 +60,8 @@ TEST_P(DamagedAnnotations, AnswerWithWhatIsLeft) {
     std::vector<V5FileBuilder::Stream> streams;
     for (const WrittenStream& stream : written.streams) {
       Bytes bytes = ToBytes(stream.bytes);
-      if (stream.bytes.find(mark) != std::string::npos) seed % 5 == 0 ? damage.Splice(bytes) : damage.Overwrite(bytes);
+      if (stream.bytes.find(mark) != std::string::npos)
+        seed % 5 == 0 ? damage.Splice(bytes) : damage.Overwrite(bytes);
       streams.push_back({stream.name, std::move(bytes)});
     }
     WriteWholeFile(path, TextOf(V5FileBuilder::Compose(streams)));
