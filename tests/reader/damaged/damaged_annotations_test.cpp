@@ -1,7 +1,7 @@
 // Cut and flipped texts and annotated parts. Crashes and reads outside are for the sanitizers to see.
 #include <gtest/gtest.h>
 
-#include "norvlumo/reader/core/base/text_helpers.h"
+#include "norvlumo/reader/core/container/document_survey.h"
 #include "norvlumo/reader/drafting/rtf_text.h"
 #include "tests/containers/written_file.h"
 #include "tests/reader/damaged/damage.h"
