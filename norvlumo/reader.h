@@ -19,6 +19,7 @@
 #include "norvlumo/reader/core/container/data_block.h"
 #include "norvlumo/reader/core/spec/part_product_info.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
+#include "norvlumo/reader/core/spec/spec_offsets.h"
 #include "norvlumo/reader/core/standard/std_block.h"
 #include "norvlumo/reader/designtable/kv_design_table.h"
 #include "norvlumo/reader/drawing/annotations/drw_dimension.h"

@@ -239,6 +239,7 @@ bool LoadGeometryContainer(std::vector<std::uint8_t> bytes, V5ContainerStruct& r
   if (!release) return false;
   const bool isWanted = record.options.loadGeometry != 0 || record.drawing;
   if (!isWanted || (*release >= 1 && *release < 8)) return true;
+  record.cellAttributes.reset();  // of an earlier stream without records, whose bytes go
   record.geometry = std::move(bytes);
   try {
     GeometryReader(record).Read();

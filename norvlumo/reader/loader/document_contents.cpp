@@ -68,8 +68,9 @@ std::unique_ptr<DocumentCgr> DocumentContents::NewDocumentCgr() {
 
 void DocumentContents::LoadCgrContainer(std::span<const std::uint8_t> bytes) {
   cgr_ = NewDocumentCgr();
+  // It has the order that the geometry names, also where the records of that have another.
   cgr_->reader = CKvCgr::CreateFromContainer({bytes.begin(), bytes.end()}, record_.release - 2,
-                                             record_.order == norvlumo::ByteOrder::kLittle, *cgr_);
+                                             record_.geometryOrder != 0, *cgr_);
 }
 
 CKvCgr& DocumentContents::ReadCgrFile(std::string_view path, std::int32_t release, std::int32_t byteOrder) {

@@ -10,8 +10,6 @@
 #include "norvlumo/reader/core/container/data_block.h"
 #include "norvlumo/reader/core/standard/std_block.h"
 
-namespace platform = norvlumo::platform;
-
 namespace {
 
 using Bytes = std::vector<std::uint8_t>;

@@ -1,6 +1,7 @@
 #include "norvlumo/reader/manager/kv_manager.h"
 
 #include <memory>
+#include <optional>
 #include <utility>
 
 #include "norvlumo/platform/host_memory.h"
@@ -29,7 +30,7 @@ class CKvManagerInside final : public CKvManager {
 public:
   CKv_ERROR GetDocumentInfo(const char* path, std::int32_t& release, std::int32_t& servicePack,
                             std::int32_t& extensionStatus, std::int32_t& kind) override {
-    kind = path == nullptr ? -2 : -1;
+    kind = path == nullptr ? DocumentProbe::kNotOpened : DocumentProbe::kOtherFormat;
     if (path == nullptr) return CKV_OBJECT_MISSING;
     return Guarded([&] {
       const DocumentProbe probe = ProbeDocument(path);
@@ -94,11 +95,11 @@ public:
   }
 
   CKv_ERROR GetEntityFeatureId(CKvEntity* entity, CKvPart* part, std::int32_t& id) override {
-    id = -1;
+    const std::int32_t given = std::exchange(id, -1);
     if (entity == nullptr || part == nullptr) return CKV_OBJECT_MISSING;
     return Guarded([&] {
       const auto found = CKvPartInside::Of(*part).FindBodyFeatureId(*entity);
-      id = found.value_or(-1);
+      id = found.value_or(given);  // an axis system without a body leaves it
       return found ? CKV_DONE : CKV_NOTHING;
     });
   }
@@ -147,17 +148,18 @@ public:
   }
 };
 
-std::unique_ptr<CKvManagerInside> theManager;
+// It holds nothing, so that making it cannot fail.
+std::optional<CKvManagerInside> theManager;
 
 }  // namespace
 
 bool CKvManager::Create(CKvManager*& manager) {
-  if (!theManager) theManager = std::make_unique<CKvManagerInside>();
-  manager = theManager.get();
+  if (!theManager) theManager.emplace();
+  manager = Get();
   return true;
 }
 
-CKvManager* CKvManager::Get() { return theManager.get(); }
+CKvManager* CKvManager::Get() { return theManager ? &*theManager : nullptr; }
 
 bool CKvManager::Release() {
   theManager.reset();

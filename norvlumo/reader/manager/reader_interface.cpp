@@ -46,12 +46,31 @@ Result Guarded(ReaderError error, Result failure, Work work) {
   }
 }
 
-bool CanBeRead(const char* path) { return path != nullptr && OpenFileShared(path, "rb") != nullptr; }
+bool CanBeRead(const char* path) { return OpenFileShared(path, "rb") != nullptr; }
 
+// The document of that class that is open under a path, which becomes the current one; null without one.
 template <typename Document>
-Document* Refuse(ReaderError error) {
-  SetLastReaderError(error);
+Document* SelectDocument(std::string_view path) {
+  ReaderState& state = State();
+  for (const OpenDocument& open : state.documents) {
+    auto* document = EqualIgnoringCase(open.path, path) ? dynamic_cast<Document*>(open.document) : nullptr;
+    if (document == nullptr) continue;
+    state.currentNumber = open.number;
+    return document;
+  }
   return nullptr;
+}
+
+// The same, or else what load makes of the file, which may be nothing.
+template <typename Document, typename Load>
+Document* OpenOnce(const char* path, ReaderError error, Load load) {
+  if (path == nullptr) return nullptr;
+  if (Document* open = SelectDocument<Document>(path)) return open;
+  return Guarded<Document*>(error, nullptr, [&] {
+    std::unique_ptr<Document> document = load();
+    if (document) RegisterDocument(*document, path);
+    return document.release();
+  });
 }
 
 template <typename Pointer>
@@ -95,46 +114,31 @@ void CollectLinkedFiles(const CKvProduct& product, std::unordered_set<std::strin
 }  // namespace
 
 CKvPart* OpenPartDocument(const char* path, const char* documentName, DocumentKind kind) {
-  if (path == nullptr) return nullptr;
-  if (auto* open = dynamic_cast<CKvPart*>(SelectDocument(path))) return open;
-  if (!CanBeRead(path)) return nullptr;
-  return Guarded<CKvPart*>(ReaderError::kOpenPart, nullptr, [&]() -> CKvPart* {
+  return OpenOnce<CKvPart>(path, ReaderError::kOpenPart, [&]() -> std::unique_ptr<CKvPart> {
+    if (!CanBeRead(path)) return nullptr;
     auto part =
         CKvPartInside::Open(path, documentName == nullptr ? "" : documentName, kind, DefaultLoadOptions());
-    if (!part) return Refuse<CKvPart>(ReaderError::kOpenPart);
-    RegisterDocument(*part, path);
-    return part.release();
+    if (!part) SetLastReaderError(ReaderError::kOpenPart);
+    return part;
   });
 }
 
 CKvProduct* OpenProductDocument(const char* path, DocumentKind kind) {
-  if (path == nullptr) return nullptr;
-  if (CKvObject* open = SelectDocument(path)) return dynamic_cast<CKvProduct*>(open);
-  return Guarded(ReaderError::kOpenProduct, static_cast<CKvProduct*>(nullptr), [&] {
-    std::unique_ptr<CKvProduct> product = LoadProduct(path, kind, {DefaultLoadOptions()});
-    if (product) RegisterDocument(*product, path);
-    return product.release();
-  });
+  return OpenOnce<CKvProduct>(path, ReaderError::kOpenProduct,
+                              [&] { return LoadProduct(path, kind, {DefaultLoadOptions()}); });
 }
 
 CKvDrwDocument* OpenDrawingDocument(const char* path, DocumentKind kind) {
-  if (!CanBeRead(path)) return nullptr;
-  return Guarded<CKvDrwDocument*>(ReaderError::kOpenDrawingOrMaterial, nullptr,
-                                  [&] { return norvlumo::LoadDrawing(path, kind).release(); });
+  return Guarded<CKvDrwDocument*>(ReaderError::kOpenDrawingOrMaterial, nullptr, [&] {
+    return CanBeRead(path) ? norvlumo::LoadDrawing(path, kind).release() : nullptr;
+  });
 }
 
 CKvMaterialDocument* OpenMaterialDocument(const char* path, DocumentKind kind) {
-  if (path == nullptr) return nullptr;
-  if (auto* open = dynamic_cast<CKvMaterialDocument*>(SelectDocument(path))) return open;
-  if (!CanBeRead(path)) return nullptr;
-  const bool isMaterial = kind == DocumentKind::kMaterial ||
-                          (kind == DocumentKind::kProbe &&
-                           ProbeDocument(path).result == static_cast<std::int32_t>(DocumentKind::kMaterial));
-  if (!isMaterial) return nullptr;
-  return Guarded<CKvMaterialDocument*>(ReaderError::kOpenDrawingOrMaterial, nullptr, [&] {
-    auto document = std::make_unique<CKvMaterialDocument>(path, DocumentKind::kMaterial);
-    RegisterDocument(*document, path);
-    return document.release();
+  return OpenOnce<CKvMaterialDocument>(path, ReaderError::kOpenDrawingOrMaterial, [&] {
+    if (kind == DocumentKind::kProbe) kind = static_cast<DocumentKind>(ProbeDocument(path).result);
+    const bool isMaterial = kind == DocumentKind::kMaterial && CanBeRead(path);
+    return isMaterial ? std::make_unique<CKvMaterialDocument>(path, kind) : nullptr;
   });
 }
 
@@ -168,15 +172,6 @@ std::int32_t RegisterDocument(CKvObject& document, std::string_view path) {
   return state.currentNumber = state.lastNumber;
 }
 
-CKvObject* SelectDocument(std::string_view path) {
-  ReaderState& state = State();
-  const auto open = std::ranges::find_if(
-      state.documents, [&](const OpenDocument& document) { return EqualIgnoringCase(document.path, path); });
-  if (open == state.documents.end()) return nullptr;
-  state.currentNumber = open->number;
-  return open->document;
-}
-
 void SelectLoadedDocument(const CKvObject* document) {
   ReaderState& state = State();
   const auto open = std::ranges::find(state.documents, document, &OpenDocument::document);
@@ -193,7 +188,7 @@ bool SetCurrentDocumentNumber(std::int32_t number) {
 DocumentProbe ProbeDocumentFile(const char* path) {
   DocumentProbe failure;
   if (path == nullptr) {
-    failure.result = -2;
+    failure.result = DocumentProbe::kNotOpened;
     return failure;
   }
   return Guarded(ReaderError::kProbe, failure, [&] { return ProbeDocument(path); });
@@ -255,7 +250,7 @@ const char* GetReaderVersion() { return "37.0.0 20220330"; }
 
 const char* FormatReaderMessage(const char* format, std::int32_t value) {
   static char message[256];
-  std::snprintf(message, sizeof message, format, value);
+  std::snprintf(message, sizeof message, format == nullptr ? "" : format, value);
   return message;
 }
 

@@ -41,8 +41,6 @@ NORVLUMO_API void FreeReaderArray(void** array);
 // For the readers of documents: makes a new document known by the path that it was opened with, and the
 // current one. The result is its number.
 std::int32_t RegisterDocument(CKvObject& document, std::string_view path);
-// The document that is open under a path, which becomes the current one; null when there is none.
-CKvObject* SelectDocument(std::string_view path);
 NORVLUMO_API void SelectLoadedDocument(const CKvObject* document);
 NORVLUMO_API std::int32_t GetCurrentDocumentNumber();
 NORVLUMO_API bool SetCurrentDocumentNumber(std::int32_t number);  // false for 0, which is no document

@@ -255,8 +255,8 @@ TEST(GeometryContainer, KeepsTheAttributesOfCloudCells) {
   for (const int size : {7, 3, 1, 7}) section.U8(static_cast<std::uint8_t>(size << 1 | 1)).U8(1).U8(4).U16(0);
 
   V5ContainerStruct record;
-  const Bytes stream = Geometry(30, ByteOrder::kLittle).Tail(section.Take()).Build({{73, 4, {}}});
-  ASSERT_TRUE(LoadGeometryContainer(stream, record));
+  const Geometry geometry = Geometry(30, ByteOrder::kLittle).Tail(section.Take());
+  ASSERT_TRUE(LoadGeometryContainer(geometry.Build({{73, 4, {}}}), record));
   EXPECT_THAT(record.clouds, ElementsAre(0));
   const CellAttributeRecord* found =
       FindCellAttribute(5, "CATCldCellAttributesId", "CATCldCellAttributes", record);
@@ -268,6 +268,13 @@ TEST(GeometryContainer, KeepsTheAttributesOfCloudCells) {
   EXPECT_EQ(found->record.raw[found->record.headerLength], 0x77);
   EXPECT_EQ(FindCellAttribute(9, "CATCldCellAttributesId", "CATCldCellAttributes", record), nullptr);
   EXPECT_EQ(FindCellAttribute(5, "Other", "Other", record), nullptr);
+
+  // They lie in their stream, and go with it where a second one replaces a stream without records.
+  V5ContainerStruct twice;
+  ASSERT_TRUE(LoadGeometryContainer(geometry.Build({}, 1), twice));
+  ASSERT_NE(twice.cellAttributes, nullptr);
+  ASSERT_TRUE(LoadGeometryContainer(Geometry(30, ByteOrder::kLittle).Build({{73, 4, {}}}), twice));
+  EXPECT_EQ(twice.cellAttributes, nullptr);
 }
 
 TEST(GeometryContainer, ARecordThatIsCutLeavesNoAxisSystems) {

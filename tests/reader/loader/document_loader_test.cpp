@@ -7,8 +7,10 @@
 
 #include "norvlumo/format/release_tags.h"
 #include "norvlumo/reader/brep/entity_table.h"
+#include "norvlumo/reader/cgr/kv_cgr.h"
 #include "norvlumo/reader/core/container/data_block.h"
 #include "norvlumo/reader/core/standard/std_block.h"
+#include "norvlumo/reader/loader/document_contents.h"
 #include "tests/reader/loader/loader_fixture.h"
 
 namespace norvlumo::testing {
@@ -223,6 +225,24 @@ TEST_F(DocumentLoaderTest, FeaturesStandInForTheEmptyCgrOfOneRelease) {
     EXPECT_EQ(document.Block("CATPrtCont") != nullptr, hasFeatures);
     EXPECT_EQ(document.record.options.loadFeatures, 0);
   }
+}
+
+TEST_F(DocumentLoaderTest, TheCgrOfABigEndianPartIsBigEndianThoughItsRecordsAreNot) {
+  const std::string_view tag = kReleaseTags[24 - 1];
+  ByteBuffer geometry(ByteOrder::kBig);
+  geometry.U8(0).U32(0).U32(static_cast<std::uint32_t>(tag.size())).Text(tag).U32(0);
+  geometry.SetOrder(ByteOrder::kLittle);
+  geometry.U32(0).U8(0x81).U8(0x80).Raw(Bytes(5)).U32(3 + 32).U32(0).Raw(Bytes(3, 0x80)).Raw(Bytes(32));
+  const std::string path =
+      Write(V5FileBuilder().AddContainer("CGMGeom", geometry.Take()).AddContainer("CATCGRCont", {1, 2, 3}));
+
+  DocumentContents document;
+  V5ContainerStruct& record = document.GetRecord();
+  record.options.loadCgr = 1;
+  ASSERT_TRUE(OpenContainerFile(path, {}, record) && ReadV5Document(record, document, LoadMode::kFull));
+  EXPECT_EQ(record.order, ByteOrder::kLittle);
+  ASSERT_NE(document.GetCgr(), nullptr);
+  EXPECT_EQ(document.GetCgr()->GetByteOrder(), 0);
 }
 
 TEST_F(DocumentLoaderTest, DecodesTheFirstBuildsOfRelease22AsTheReleaseBefore) {

@@ -7,7 +7,9 @@
 
 #include "norvlumo/platform/host_memory.h"
 #include "norvlumo/reader/core/container/load_options.h"
+#include "norvlumo/reader/part/kv_part.h"
 #include "norvlumo/reader/product/kv_product.h"
+#include "tests/reader/loader/loader_fixture.h"
 #include "tests/support/scratch_directory.h"
 
 namespace {
@@ -26,10 +28,29 @@ TEST(ReaderInterface, KnowsOpenDocumentsByPath) {
   ReleaseReaderObject(&first);
   EXPECT_EQ(first, nullptr);
   EXPECT_EQ(GetCurrentDocumentNumber(), secondNumber);
-  EXPECT_EQ(SelectDocument("C:/a/Car.CATProduct"), nullptr);
+  EXPECT_EQ(OpenProductDocument("C:/a/Car.CATProduct", DocumentKind::kProduct), nullptr);
+  SetLastReaderError(ReaderError::kNone);
   ReleaseReaderObjectSafe(&second);
   EXPECT_FALSE(SetCurrentDocumentNumber(0));
   ReleaseReaderObject(nullptr);
+}
+
+using OpenDocuments = norvlumo::testing::LoaderTest;
+
+TEST_F(OpenDocuments, APartIsOpenOnceThoughItsFileWasTriedAsAProduct) {
+  const std::string path = WritePart(12);
+  CKvObject* product = OpenProductDocument(path.c_str(), DocumentKind::kProbe);
+  CKvObject* part = OpenPartDocument(path.c_str(), nullptr, DocumentKind::kProbe);
+  ASSERT_NE(product, nullptr);
+  ASSERT_NE(part, nullptr);
+  const std::int32_t number = GetCurrentDocumentNumber();
+  EXPECT_EQ(OpenMaterialDocument(path.c_str(), DocumentKind::kProbe), nullptr);
+  EXPECT_EQ(GetCurrentDocumentNumber(), number);
+  EXPECT_EQ(OpenPartDocument(path.c_str(), nullptr, DocumentKind::kProbe), part);
+  EXPECT_EQ(OpenProductDocument(path.c_str(), DocumentKind::kProbe), product);
+  ReleaseReaderObject(&part);
+  ReleaseReaderObject(&product);
+  SetLastReaderError(ReaderError::kNone);
 }
 
 TEST(ReaderInterface, KeepsTheFirstError) {

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "norvlumo/format/identifier_text.h"
 #include "norvlumo/reader/core/container/container_file.h"
 #include "tests/reader/loader/loader_fixture.h"
 
@@ -41,7 +42,7 @@ TEST_F(WholeDocumentTest, AgreesWithWhatAWrittenFileTellsWithoutBeingLoaded) {
     EXPECT_THAT(CKvDocProp::GetLinkName(document.GetDocProp(), 0), ::testing::EndsWith("written.CATPart"));
 
     const auto product = std::ranges::find(record.containers, "CATProdCont", &ContainerEntry::name);
-    EXPECT_EQ(FormatGuidText(ReadDocumentProperties(path).identifier.value()), product->identifier);
+    EXPECT_EQ(norvlumo::IdentifierText(ReadDocumentProperties(path).identifier.value()), product->identifier);
     // A product tells its release by that container alone.
     const auto alone =
         V5FileBuilder().AddContainer("CATProdCont", ReadContainerData(*product, record).value());

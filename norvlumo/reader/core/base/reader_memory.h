@@ -9,6 +9,3 @@ std::uint8_t* AllocByteArray(std::int64_t count);
 std::int32_t* AllocIntArray(std::int64_t count);
 void** AllocPointerArray(std::int64_t count);
 double* NewDoubleArray(std::int64_t count);
-inline std::uint8_t* AllocBytes(std::int64_t count) { return AllocByteArray(count); }
-inline void** NewPointerArray(std::int64_t count) { return AllocPointerArray(count); }
-inline void** NewPersistentIDArray(std::int64_t count) { return AllocPointerArray(count); }

@@ -91,5 +91,3 @@ std::vector<DirectoryEntry> ParseSegmentDirectory(std::span<const std::uint8_t> 
 // The first item of a type in a directory entry, or null.
 const DirectoryItem* FindDescriptorItem(std::int32_t entry, DirectoryItem::Type type,
                                         const V5ContainerStruct& record);
-// Four big-endian words in lower-case hexadecimal without leading zeros, joined by '_'.
-std::string FormatGuidText(std::span<const std::uint8_t, 16> identifier);

@@ -3,12 +3,12 @@
 #include <array>
 #include <cstdio>
 
+#include "norvlumo/format/identifier_text.h"
 #include "norvlumo/platform/files.h"
 #include "norvlumo/reader/core/base/checked_cursor.h"
 #include "norvlumo/reader/core/container/container_file.h"
 #include "norvlumo/reader/core/container/container_streams.h"
 
-namespace platform = norvlumo::platform;
 using norvlumo::ByteOrder;
 using norvlumo::CheckedCursor;
 
@@ -149,16 +149,6 @@ const DirectoryItem* FindDescriptorItem(std::int32_t entry, DirectoryItem::Type 
   return found == items.end() ? nullptr : &*found;
 }
 
-std::string FormatGuidText(std::span<const std::uint8_t, 16> identifier) {
-  std::array<unsigned, 4> words;
-  for (std::size_t i = 0; i < words.size(); ++i) {
-    words[i] = norvlumo::LoadNumber<std::uint32_t>(identifier.data() + 4 * i, ByteOrder::kBig);
-  }
-  char text[4 * 8 + 3 + 1];
-  std::snprintf(text, sizeof text, "%x_%x_%x_%x", words[0], words[1], words[2], words[3]);
-  return text;
-}
-
 bool BuildContainerTable(V5ContainerStruct& record) {
   std::vector<ContainerEntry> containers;
   for (std::size_t i = 0; i < record.indexEntries.size(); ++i) {
@@ -168,7 +158,7 @@ bool BuildContainerTable(V5ContainerStruct& record) {
     if (identifier == nullptr || identifier->data.size() < 16 || name == nullptr) return false;
     const DirectoryItem* contents = FindDescriptorItem(position, DirectoryItem::kContents, record);
     ContainerEntry& container = containers.emplace_back();
-    container.identifier = FormatGuidText(identifier->data.first<16>());
+    container.identifier = norvlumo::IdentifierText(identifier->data.first<16>());
     container.name = ItemText(*name);
     container.descriptor = position;
     if (contents != nullptr) container.contents = contents->data;

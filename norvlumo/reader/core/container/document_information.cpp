@@ -8,7 +8,6 @@
 #include "norvlumo/reader/core/container/document_probe.h"
 #include "norvlumo/reader/core/container/document_survey.h"
 
-namespace platform = norvlumo::platform;
 using norvlumo::ByteOrder;
 using norvlumo::CheckedCursor;
 using norvlumo::kOldestRelease;

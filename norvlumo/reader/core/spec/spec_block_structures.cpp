@@ -8,15 +8,12 @@
 #include "norvlumo/reader/core/container/container_streams.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
 #include "norvlumo/reader/core/spec/spec_details.h"
+#include "norvlumo/reader/core/spec/spec_offsets.h"
 #include "norvlumo/reader/core/spec/spec_walk.h"
 
 namespace {
 
 using Object = CKvSpecObject;
-
-// Places in an object's offsets.
-constexpr std::size_t kComponentCount = 7;
-constexpr std::size_t kStartupNumber = 9;
 
 // Feature 0 is the catalog manager, never a root.
 template <typename Test>
@@ -29,7 +26,7 @@ Object* FindRoot(const CKvSpecBlock* block, Test passes) {
 
 std::uint32_t StartupNumberOf(const Object* object) {
   const Object::Details* details = DetailsOf(object);
-  return details == nullptr || !details->offsets ? 0 : (*details->offsets)[kStartupNumber];
+  return details == nullptr || !details->offsets ? 0 : (*details->offsets)[SpecObjectSlot::kStartupNumber];
 }
 
 }  // namespace
@@ -66,7 +63,7 @@ void CKvSpecBlock::CollectComponentOffsets() {
   if (literals == nullptr) return;
   const auto components = Object::GetReferencedObjects(literals, "Components");
   if (const auto& offsets = productRoot_->EnsureDetails().offsets) {
-    (*offsets)[kComponentCount] = static_cast<std::uint32_t>(components.size());
+    (*offsets)[SpecObjectSlot::kComponentCount] = static_cast<std::uint32_t>(components.size());
   }
   // A component is searched once and a name copied once, however often they are listed.
   std::set<const Object*> seen;

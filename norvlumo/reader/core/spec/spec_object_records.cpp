@@ -30,7 +30,7 @@ std::unique_ptr<CKvSpecObject> SpecParser::ReadObject() {
   if (kind == kLast) return nullptr;
 
   auto object = std::make_unique<CKvSpecObject>(&block_, static_cast<CKvSpecObject::Kind>(kind));
-  Note(*object, 0, begin);
+  Note(*object, SpecObjectSlot::kRecord, begin);
   switch (kind) {
     case 0:
     case 1:
@@ -67,7 +67,7 @@ void SpecParser::ReadFeature(CKvSpecObject& object) {
   } else {
     ReadStartup(object);
   }
-  if (HasSections()) Note(object, 4, in_.Tell());
+  if (HasSections()) Note(object, SpecObjectSlot::kAttributeDefinitions, in_.Tell());
   ReadSection();
   ReadAttributeDefinitions(object);
   if (CKvSpecObject::GetName(&object) == nullptr) throw CKvException("Null Object Error @ Spec");
@@ -112,7 +112,7 @@ void SpecParser::ReadStartup(CKvSpecObject& object) {
   const bool isNumbered = in_.ReadByte() == kNumberFollows;
   if (isNumbered) {
     const std::int32_t number = in_.ReadCompactInt();
-    Note(object, 9, static_cast<std::uint32_t>(number));
+    Note(object, SpecObjectSlot::kStartupNumber, static_cast<std::uint32_t>(number));
     if (number > 0) {
       object.SetStartup(StartupAt(number));
       return;
@@ -124,7 +124,7 @@ void SpecParser::ReadStartup(CKvSpecObject& object) {
   if (link.object == nullptr && !link.raw) return;
   startups_.push_back(&object);
   if (!isNumbered && in_.GetReleaseNumber() < 21) {
-    Note(object, 9, static_cast<std::uint32_t>(startups_.size()));
+    Note(object, SpecObjectSlot::kStartupNumber, static_cast<std::uint32_t>(startups_.size()));
   }
   object.SetStartup(link.object);
 }
@@ -133,7 +133,7 @@ void SpecParser::ReadStartup(CKvSpecObject& object) {
 void SpecParser::ReadListedStartup(CKvSpecObject& object) {
   Skip(kNumberFollows);
   const std::int32_t number = in_.ReadCompactInt();
-  Note(object, 9, static_cast<std::uint32_t>(number));
+  Note(object, SpecObjectSlot::kStartupNumber, static_cast<std::uint32_t>(number));
   if (number < 1) return;
   ListedType& type = EntryOf(types_, static_cast<std::size_t>(number) - 1);
   if (type.startup == nullptr) {
@@ -169,7 +169,7 @@ void SpecParser::ReadLiteral(CKvSpecObject& object) {
   if (const char* name = in_.ReadString()) object.SetLiteralName(name);
 
   const std::uint32_t begin = in_.Tell();
-  Note(object, 5, begin);
+  Note(object, SpecObjectSlot::kLiteralValue, begin);
   switch (type) {
     case CKvSpecAttribute::kReal:
     case CKvSpecAttribute::kLiteralReal:
@@ -185,7 +185,7 @@ void SpecParser::ReadLiteral(CKvSpecObject& object) {
     default:
       break;
   }
-  Note(object, 6, in_.Tell() - begin);
+  Note(object, SpecObjectSlot::kLiteralValueSize, in_.Tell() - begin);
 }
 
 // Most named objects hold data blocks; a location in the B-rep names cells of a body instead.

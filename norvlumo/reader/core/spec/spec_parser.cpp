@@ -58,15 +58,15 @@ void SpecParser::ReadTexts() {
   const std::uint32_t position = in_.Tell();
   const auto begin = static_cast<std::uint32_t>(in_.ReadInt32());
   const std::uint32_t behind = in_.Tell();
-  Note(0, position);
-  Note(1, begin);
+  Note(SpecSectionSlot::kTextsPointer, position);
+  Note(SpecSectionSlot::kTexts, begin);
   in_.Seek(begin);
   const Section section = ReadSection();
-  Note(2, section.length);
+  Note(SpecSectionSlot::kTextsLength, section.length);
   const std::int32_t count = in_.ReadCompactInt();
-  Note(3, in_.Tell() - kSectionHeaderSize - begin);
+  Note(SpecSectionSlot::kTextCountSize, in_.Tell() - kSectionHeaderSize - begin);
   SkipStrings(count);
-  Note(13, in_.Tell());
+  Note(SpecSectionSlot::kTextsEnd, in_.Tell());
   in_.Seek(behind);
 }
 
@@ -74,11 +74,11 @@ void SpecParser::ReadTypes() {
   constexpr std::uint8_t kNumberTrailer = 230;
 
   if (version_ >= 19) {
-    ReadSection(4);
+    ReadSection(SpecSectionSlot::kTypes);
     if (!SkipEnd()) {
       if (!HasListedTypes()) SkipIntegers(1);
       std::int64_t count = in_.ReadCompactInt();
-      Note(6, static_cast<std::uint32_t>(count));
+      Note(SpecSectionSlot::kTypeCount, static_cast<std::uint32_t>(count));
       if (!HasListedTypes()) count *= 2;
       for (; count > 0; --count) {
         if (!HasListedTypes()) {
@@ -99,19 +99,19 @@ void SpecParser::ReadTypes() {
       SkipEnd();
     }
   }
-  Note(15, in_.Tell());
+  Note(SpecSectionSlot::kTypesEnd, in_.Tell());
 }
 
 bool SpecParser::ReadObjects() {
   constexpr std::uint8_t kFirstRelations = 9;
 
-  Note(14, static_cast<std::uint32_t>(in_.ReadCompactInt()));
-  ReadSection(7);
+  Note(SpecSectionSlot::kObjectCount, static_cast<std::uint32_t>(in_.ReadCompactInt()));
+  ReadSection(SpecSectionSlot::kObjects);
   while (std::unique_ptr<CKvSpecObject> object = ReadObject()) {
     block_.AddObject(std::move(object));
     if (isDamaged_) return false;
   }
-  const Section section = ReadSection(9);
+  const Section section = ReadSection(SpecSectionSlot::kRelations);
   // Some streams have no header around all relations.
   if (section.code == kFirstRelations) in_.Seek(section.begin);
   return true;
@@ -119,7 +119,7 @@ bool SpecParser::ReadObjects() {
 
 bool SpecParser::ReadAllRelations() {
   for (const auto& object : block_.objects_) {
-    Note(*object, 1, in_.Tell());
+    Note(*object, SpecObjectSlot::kRelations, in_.Tell());
     ReadSection();
     if (CKvSpecObject::GetKind(object.get()) == CKvSpecObject::kReference) {
       ReadLocationRecord(*object);
@@ -132,11 +132,11 @@ bool SpecParser::ReadAllRelations() {
 }
 
 bool SpecParser::ReadAllProperties() {
-  ReadSection(11);
+  ReadSection(SpecSectionSlot::kProperties);
   for (const auto& object : block_.objects_) {
-    Note(*object, 2, in_.Tell());
+    Note(*object, SpecObjectSlot::kProperties, in_.Tell());
     ReadProperties(*object);
-    Note(*object, 3, in_.Tell());
+    Note(*object, SpecObjectSlot::kPropertiesEnd, in_.Tell());
     const std::int32_t catalog = CKvSpecObject::GetCatalogIndex(object.get());
     if (catalog == spec_type::kAxisSystem.catalog && block_.document_ != nullptr) {
       block_.document_->NoteAxisSystem(CKvSpecObject::GetId(object.get()));

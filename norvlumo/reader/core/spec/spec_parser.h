@@ -14,6 +14,7 @@
 #include <vector>
 
 #include "norvlumo/reader/core/spec/spec_block.h"
+#include "norvlumo/reader/core/spec/spec_offsets.h"
 
 class SpecParser {
 public:

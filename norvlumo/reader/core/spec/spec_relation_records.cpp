@@ -18,7 +18,7 @@ void SpecParser::ReadRelations(CKvSpecObject& object) {
     in_.Skip(1);
     return;
   }
-  if (HasSections()) Note(object, 8, in_.Tell());
+  if (HasSections()) Note(object, SpecObjectSlot::kAttributeValues, in_.Tell());
   ReadSection();
   ReadAttributeValues(object);
   hidesNamedLinks_ = false;

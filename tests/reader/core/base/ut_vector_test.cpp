@@ -73,9 +73,9 @@ TEST(UtVector, HoldsValuesOfClasses) {
 }
 
 TEST(ReaderMemory, GivesNothingForNegativeCounts) {
-  EXPECT_EQ(NewPersistentIDArray(-1), nullptr);
+  EXPECT_EQ(AllocPointerArray(-1), nullptr);
   EXPECT_EQ(NewDoubleArray(-1), nullptr);
-  void** none = NewPersistentIDArray(0);
+  void** none = AllocPointerArray(0);
   EXPECT_NE(none, nullptr);
   norvlumo::platform::ReleaseHostMemory(none);
   EXPECT_THROW(NewDoubleArray(INT64_MAX), std::bad_alloc);

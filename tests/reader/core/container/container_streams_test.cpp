@@ -5,6 +5,7 @@
 
 #include <fstream>
 
+#include "norvlumo/format/identifier_text.h"
 #include "norvlumo/reader/core/container/container_file.h"
 #include "norvlumo/reader/core/container/document_probe.h"
 #include "tests/support/scratch_directory.h"
@@ -103,7 +104,7 @@ TEST_F(ContainerStreams, LeadsFromAStreamToItsDescriptor) {
   EXPECT_THAT(GetStreamLinks(FindStream("Backwards"), record_), ElementsAre());
   const ContainerDescriptorItems items = GetContainerDescriptorItems(1, record_);
   ASSERT_TRUE(items.identifier != nullptr && items.name != nullptr);
-  EXPECT_EQ(FormatGuidText(items.identifier->data.first<16>()), "1_2_3_2");
+  EXPECT_EQ(norvlumo::IdentifierText(items.identifier->data.first<16>()), "1_2_3_2");
   EXPECT_EQ(GetContainerDescriptorItems(3, record_).name, nullptr);
 }
 
