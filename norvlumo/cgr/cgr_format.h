@@ -5,6 +5,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <span>
+#include <string_view>
 
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/format/byte_buffer.h"
@@ -25,6 +26,11 @@ inline constexpr ByRelease<std::uint32_t> kCgrReleaseCode{
 
 // Readers take no deeper nesting of collections.
 inline constexpr int kDeepestCollection = 256;
+
+// Three floats that every wire, and every body of the old layout, has the same.
+inline constexpr std::string_view kTolerances = "CDCC4C3EDB0F493FA5D46853";
+// Behind the id of an edge: a length, and so many bytes.
+inline constexpr std::string_view kEdgeCellData = "02003336";
 
 // A count is a byte below 255, else 255 and four bytes. Many records have the long form for any count.
 inline ByteBuffer& AppendLongCount(ByteBuffer& bytes, std::size_t count) {

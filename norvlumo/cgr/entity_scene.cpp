@@ -81,6 +81,7 @@ void WriteNodeTreeRecords(SceneWriter& scene, const CCatiaV5File& part, std::spa
   for (const FeatureNode& node : nodes.subspan(1)) {
     NodeHeader header = BodyGroupHeader(scene.release, SphereOfDocument(part), 1);
     header.id = static_cast<std::uint32_t>(node.feature);
+    header.material = node.material;
     if (node.layer && scene.release > 0) header.layer = static_cast<std::uint16_t>(*node.layer);
     if (node.isInner) {
       header.layer = kLayerOfParent;

@@ -123,7 +123,7 @@ private:
   // The counts are those of floats.
   void OldVertices() {
     AppendCount(AppendCount(head_, vertices_.size()), static_cast<std::size_t>(mesh_.nFaces));
-    head_.Hex("00CDCC4C3EDB0F493FA5D46853");
+    head_.U8(0).Hex(kTolerances);
     if (!vertices_.empty()) {
       Coordinates();
       TextureCoordinates();

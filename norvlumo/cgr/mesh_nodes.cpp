@@ -8,9 +8,8 @@ namespace {
 constexpr ByRelease<std::uint32_t> kAnyBodyId{{0, 142}, {kFirstNewCgrLayout, 148}};
 constexpr std::string_view kPlainEdgeAttribute = "102404FF";
 constexpr std::string_view kOpaqueFaceAttribute = "200404FF";
-// Behind the id of a cell: a length, and so many bytes.
+// Behind the id of a face: a length, and so many bytes.
 constexpr std::string_view kFaceCellData = "1A003334000000000000000000000000000000000000000000000000";
-constexpr std::string_view kEdgeCellData = "02003336";
 // Of the kinds of edge that a body of the old layout can have.
 constexpr std::string_view kOldEdgeAttributes = "43102404FFFF000000102404FFFF000000102404FFFF000000";
 

@@ -7,7 +7,6 @@
 namespace norvlumo {
 namespace {
 
-constexpr std::string_view kGlyphAttribute = "001404FF";
 constexpr float kSizeOfPlane = 15;
 constexpr float kSizeInAxisSystem = 10;
 constexpr auto kHalfRoot = static_cast<float>(std::numbers::sqrt2 / 2);
@@ -65,11 +64,11 @@ void WriteAxisRep(SceneWriter& scene, const CgrVisualRecord& record) {
   // Readers pass over the axes by the size, and take that to count the next node's first byte.
   scene.Leaf(NodeType::kCustom, SizeRule::kWithNext, GlyphHeader(origin, id + 4), [&](ByteBuffer& bytes) {
     AppendFloats(bytes.U8(7).U8('T').U32(id - 25).Hex("00000501"), origin)
-        .Hex(kGlyphAttribute)
+        .Hex(kPlainLineAttribute)
         .Raw(axes.color);
     for (std::uint32_t i = 0; i < 3; ++i) {
       AppendFloats(AppendFloats(bytes.U8('U').U32(id - 12 + 3 * i).U16(0), origin), directions[i]);
-      bytes.Hex("0A000101").U8(static_cast<std::uint8_t>('x' + i)).Hex(kGlyphAttribute).Raw(axes.color);
+      bytes.Hex("0A000101").U8(static_cast<std::uint8_t>('x' + i)).Hex(kPlainLineAttribute).Raw(axes.color);
     }
     for (std::uint32_t i = 0; i < 3; ++i) appendPlane(bytes, i);
   });
@@ -93,12 +92,12 @@ void WriteDefaultPlanes(SceneWriter& scene) {
     if (scene.release >= kFirstCgrWithBlocks) {
       scene.Leaf(NodeType::kCustom, SizeRule::kWithNext, header, [&](ByteBuffer& bytes) {
         AppendGlyph(bytes.U8(1).U8('V'), plane.surface, plane.glyph, false)
-            .Hex(kGlyphAttribute)
+            .Hex(kPlainLineAttribute)
             .Raw(kVisualWhite);
       });
       continue;
     }
-    header.attribute = kGlyphAttribute;
+    header.attribute = kPlainLineAttribute;
     header.color = kVisualWhite;
     if (scene.release == 0) header.role = NodeRole::kNone;
     scene.Leaf(NodeType::kOldPlane, SizeRule::kPlain, header,

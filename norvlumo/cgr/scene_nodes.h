@@ -39,7 +39,7 @@ void WriteWireTessPoints(SceneWriter& scene, const KvWBoundingSphere& sphere,
 void WriteWireTessPolylines(SceneWriter& scene, const KvWBoundingSphere& sphere,
                             std::span<const CgrPolyline> polylines, const VisualColor& color);
 // Four bytes as hex text, with the line type and thickness of the record.
-std::string LineAttributeOf(const CgrVisualRecord& record, std::string_view unstyled = "001404FF");
+std::string LineAttributeOf(const CgrVisualRecord& record, std::string_view unstyled = kPlainLineAttribute);
 
 // ---- plane_nodes.cpp ----
 

@@ -11,7 +11,7 @@ namespace norvlumo {
 void SceneWriter::Collection(const NodeHeader& header, std::size_t childCount,
                              const std::optional<Matrix>& matrix) {
   BeginNode(NodeType::kCollection, header);
-  AppendHeader(header, true);
+  AppendHeader(header, !isEmbedded);
   bytes_.U8(matrix.has_value());
   if (matrix) AppendFloats(bytes_, *matrix);
   AppendLongCount(bytes_, childCount);
@@ -34,16 +34,16 @@ void SceneWriter::BeginNode(NodeType type, const NodeHeader& header) {
   bytes_.U8(static_cast<std::uint8_t>(type));
 }
 
-void SceneWriter::AppendHeader(const NodeHeader& header, bool isOfCollection) {
+void SceneWriter::AppendHeader(const NodeHeader& header, bool isOfHostCollection) {
   IsOldLayout() ? bytes_.U32(header.properties) : AppendCount(bytes_, header.properties);
   bytes_.Hex(header.attribute).Raw(header.color).Raw(header.flags);
   AppendFloats(bytes_.F32(header.sphere.radius).F32(header.screenRadius), header.sphere.center);
   bytes_.U32(header.id).U16(header.layer).U8(static_cast<std::uint8_t>(header.role));
   bytes_.U8(header.material != nullptr);
-  if (header.material != nullptr) AppendMaterial(*header.material, isOfCollection);
+  if (header.material != nullptr) AppendMaterial(*header.material, isOfHostCollection);
 }
 
-void SceneWriter::AppendMaterial(const KvWCGRMaterial& material, bool isOfCollection) {
+void SceneWriter::AppendMaterial(const KvWCGRMaterial& material, bool isOfHostCollection) {
   AppendLongCount(bytes_.U8(1), nextId_++).U8(1);
   for (const auto* color : {&material.AmbientColor, &material.DiffuseColor, &material.SpecularColor})
     AppendFloats(bytes_, *color);
@@ -53,7 +53,7 @@ void SceneWriter::AppendMaterial(const KvWCGRMaterial& material, bool isOfCollec
   bytes_.U8(material.IsTexture);
   if (material.IsTexture) {
     const KvWCGRTexture& texture = material.TextureData;
-    (isOfCollection ? AppendCount : AppendLongCount)(bytes_.U8(1), nextId_++);
+    (isOfHostCollection ? AppendCount : AppendLongCount)(bytes_.U8(1), nextId_++);
     bytes_.Hex(IsOldLayout() ? "FFFF01DAFA" : "FF0001DAFA03");
     for (const int size : {texture.xSize, texture.ySize, texture.PixelLength}) bytes_.U8(255).I32(size);
     bytes_.U8(static_cast<std::uint8_t>(texture.leadingValue)).U8(1);
@@ -61,7 +61,7 @@ void SceneWriter::AppendMaterial(const KvWCGRMaterial& material, bool isOfCollec
         .F32(texture.yPixelSize)
         .Raw(CheckedItems(texture.pixels, texture.PixelLength));
     std::string path = texture.PathName == nullptr ? "" : texture.PathName;
-    if (isOfCollection)
+    if (isOfHostCollection)
       std::ranges::replace_if(
           path, [](unsigned char byte) { return byte >= 0xFE; }, '_');
     path.empty() ? bytes_.U8(0) : AppendLongCount(bytes_, path.size()).Text(path);

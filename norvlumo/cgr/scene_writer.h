@@ -1,8 +1,7 @@
 // The scene graph of a CGR: a tree of nodes, depth first. Its decoder is reader/cgr/grammar/scene_parser.h.
 //
 //   scene.Collection({.sphere = sphere, .id = 15}, 1);
-//   scene.Leaf(NodeType::kWire, SizeRule::kWithNext, {.attribute = kWireAttribute}, [&](ByteBuffer& bytes)
-//   {…});
+//   scene.Leaf(NodeType::kWire, SizeRule::kWithNext, header, [&](ByteBuffer& bytes) {…});
 //
 //   node:    prefix, type, [255 and a size,] header, material, content
 //   prefix:  0; or 1 and an id for a node that is shown elsewhere, too. The root has none
@@ -44,6 +43,7 @@ inline constexpr std::string_view kGroupAttribute = "000404FD";
 inline constexpr std::string_view kRootAttribute = "000504FD";
 inline constexpr std::string_view kSurfaceAttribute = "200404FD";
 inline constexpr std::string_view kWireAttribute = "300404FD";
+inline constexpr std::string_view kPlainLineAttribute = "001404FF";
 
 inline constexpr std::uint16_t kNodeOnNoLayer = 1023;
 inline constexpr std::uint16_t kLayerOfParent = 0xFFFF;
@@ -107,8 +107,8 @@ private:
   };
 
   void BeginNode(NodeType type, const NodeHeader& header);
-  void AppendHeader(const NodeHeader& header, bool isOfCollection);
-  void AppendMaterial(const KvWCGRMaterial& material, bool isOfCollection);
+  void AppendHeader(const NodeHeader& header, bool isOfHostCollection);
+  void AppendMaterial(const KvWCGRMaterial& material, bool isOfHostCollection);
   std::size_t BeginLeaf(NodeType type, const NodeHeader& header);
   void EndLeaf(std::size_t sizeField, SizeRule rule);
   void Flush();

@@ -16,8 +16,6 @@ struct PointIds {
 };
 constexpr ByRelease<PointIds> kPointIds{{0, {0, 0}}, {1, {134, 24}}, {2, {116, 6}}};
 
-constexpr std::string_view kTolerances = "CDCC4C3EDB0F493FA5D46853";
-constexpr std::string_view kCurveCellData = "02003336";
 constexpr std::string_view kEndPointAttribute = "000404F9";
 
 ByteBuffer& AppendPoints(ByteBuffer& bytes, std::span<const VisualPoint> points) {
@@ -27,7 +25,7 @@ ByteBuffer& AppendPoints(ByteBuffer& bytes, std::span<const VisualPoint> points)
 
 void AppendEdge(ByteBuffer& bytes, std::uint32_t id, const CgrPolyline& polyline, std::string_view attribute,
                 ByteBuffer& (*appendCount)(ByteBuffer&, std::size_t) = AppendCount) {
-  appendCount(bytes.U32(id).Hex(kCurveCellData), polyline.points.size());
+  appendCount(bytes.U32(id).Hex(kEdgeCellData), polyline.points.size());
   AppendPoints(bytes.U8(1), polyline.points).Hex(attribute).Raw(polyline.color);
 }
 
@@ -125,7 +123,7 @@ ByteBuffer CellsOfCurves(const CgrVisualRecord& record) {
   }
   for (std::uint32_t i = 0; i < count; ++i) {
     cells.U8('R').U32(isComposite ? body - 1 - count + i : curves[i].elementId);
-    cells.Hex(i == 0 || i + 1 == count ? "1200333700000000000000000000000041A00000" : kCurveCellData);
+    cells.Hex(i == 0 || i + 1 == count ? "1200333700000000000000000000000041A00000" : kEdgeCellData);
   }
   return cells;
 }
@@ -220,23 +218,24 @@ void WriteWireTessPolylines(SceneWriter& scene, const KvWBoundingSphere& sphere,
                             std::span<const CgrPolyline> polylines, const VisualColor& color) {
   // Readers find the end of a body by its size alone, and take that to count the next node's first byte.
   const bool isBody = scene.release == 0;
-  scene.Leaf(
-      isBody ? NodeType::kOldBody : NodeType::kWire, isBody ? SizeRule::kWithNext : SizeRule::kComplement,
-      {.attribute = kWireAttribute, .sphere = sphere, .id = kFirstCurveId}, [&](ByteBuffer& bytes) {
-        isBody ? AppendFacelessHead(bytes, kGroupAttribute, polylines.size())
-               : void(AppendCount(bytes.Hex(kTolerances), polylines.size()));
-        std::uint32_t id = kFirstCurveId + kEdgeBehindCurve;
-        for (const CgrPolyline& polyline : polylines) {
-          if (isBody) bytes.U8('R');
-          AppendEdge(bytes, std::exchange(id, id + kIdsOfCurve), polyline, "001404FF", AppendLongCount);
-        }
-        AppendLongCount(bytes, 2 * polylines.size());
-        for (const CgrPolyline& polyline : polylines) {
-          AppendEndPoint(bytes, 0xCB, polyline.points.front());
-          AppendEndPoint(bytes, 0xCA, polyline.points.back());
-        }
-        isBody ? AppendFacelessEnd(bytes, color) : void(bytes.Hex(kEndPointAttribute).Raw(color));
-      });
+  scene.Leaf(isBody ? NodeType::kOldBody : NodeType::kWire,
+             isBody ? SizeRule::kWithNext : SizeRule::kComplement,
+             {.attribute = kWireAttribute, .sphere = sphere, .id = kFirstCurveId}, [&](ByteBuffer& bytes) {
+               isBody ? AppendFacelessHead(bytes, kGroupAttribute, polylines.size())
+                      : void(AppendCount(bytes.Hex(kTolerances), polylines.size()));
+               std::uint32_t id = kFirstCurveId + kEdgeBehindCurve;
+               for (const CgrPolyline& polyline : polylines) {
+                 if (isBody) bytes.U8('R');
+                 AppendEdge(bytes, std::exchange(id, id + kIdsOfCurve), polyline, kPlainLineAttribute,
+                            AppendLongCount);
+               }
+               AppendLongCount(bytes, 2 * polylines.size());
+               for (const CgrPolyline& polyline : polylines) {
+                 AppendEndPoint(bytes, 0xCB, polyline.points.front());
+                 AppendEndPoint(bytes, 0xCA, polyline.points.back());
+               }
+               isBody ? AppendFacelessEnd(bytes, color) : void(bytes.Hex(kEndPointAttribute).Raw(color));
+             });
 }
 
 }  // namespace norvlumo

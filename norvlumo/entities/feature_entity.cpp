@@ -142,7 +142,7 @@ void FeatureEntity::AddVisualRecordsUnder(int parent) {
   if (kind_->takesCurveData) part.lastCreated = {specId_, geometryId_, part.visualRecords.size()};
   part.graphicRecords[feature] = {.featureId = feature, .parent = parent};
 
-  CgrVisualRecord record{.feature = feature, .bodyFeature = parent};
+  CgrVisualRecord record{.feature = feature};
   if (BuildVisualData(record)) part.visualRecords.push_back(std::move(record));
 }
 

@@ -115,7 +115,8 @@ private:
 
     const std::size_t node = nodes_.size();
     ++nodes_[place.parent].childCount;
-    nodes_.push_back({.feature = graphic.featureId, .layer = graphic.layer});
+    nodes_.push_back(
+        {.feature = graphic.featureId, .layer = graphic.layer, .material = graphic.material.get()});
     for (CgrVisualRecord* record : records_[graphic.featureId]) {
       ApplyFaceAttributesToCgr(record->body, *part_.shellBuild);
       ApplyStyle(*record, style);

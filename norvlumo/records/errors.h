@@ -17,10 +17,4 @@ public:
   using std::length_error::length_error;
 };
 
-// A document was asked for content that the library has no writer for.
-class UnsupportedError : public std::runtime_error {
-public:
-  using std::runtime_error::runtime_error;
-};
-
 }  // namespace norvlumo

@@ -10,11 +10,6 @@ bool DocumentRegistries::RegisterEntity(int id, std::shared_ptr<CCatV5Entity> en
   return true;
 }
 
-bool DocumentRegistries::RegisterEntitySecondary(int id, std::shared_ptr<CCatV5Entity> entity) {
-  secondaryEntities.try_emplace(id, std::move(entity));
-  return true;
-}
-
 CCatV5Entity* DocumentRegistries::GetEntity(int id) const {
   const auto found = entities.find(id);
   return found == entities.end() ? nullptr : found->second.get();
@@ -52,7 +47,7 @@ void DocumentRegistries::RemoveFromGeometryQueue(int id) {
 }
 
 void DocumentRegistries::ClearEntities() {
-  for (EntityMap* registry : {&entities, &secondaryEntities, &entitiesAside}) registry->clear();
+  for (EntityMap* registry : {&entities, &entitiesAside}) registry->clear();
   geometryQueue.clear();
   geometryWritten = 0;
 }

@@ -17,8 +17,6 @@ class DocumentRegistries {
 public:
   // An id keeps its first entity. Always true.
   bool RegisterEntity(int id, std::shared_ptr<CCatV5Entity> entity);
-  // Bodies, clouds and curve visual data.
-  bool RegisterEntitySecondary(int id, std::shared_ptr<CCatV5Entity> entity);
   // Null, and -1, for an unknown id.
   CCatV5Entity* GetEntity(int id) const;
   int GetEntityType(int id) const;
@@ -58,8 +56,6 @@ public:
   using ContainerMap = std::map<int, CContainerObject*>;
 
   EntityMap entities;
-  EntityMap secondaryEntities;
-  int nextCgrEntity = 1;  // the number of the next among those of a CGR document
   EntityMap entitiesAside;
   std::vector<int> geometryQueue;   // in creation order
   std::size_t geometryWritten = 0;  // entries of the queue whose geometry is written

@@ -89,7 +89,7 @@ struct CBodyCGR {
 
 struct CgrAxisSystem {
   std::array<double, 12> frame{};  // origin and three directions
-  std::uint32_t geometryId = 0;    // of the first of its cells
+  std::uint32_t geometryId = 0;    // of its first face; the other ids count from it
   bool isPlane = false;            // a datum plane: two directions, and the id of its surface
   norvlumo::VisualColor color = norvlumo::kVisualWhite;
 };
@@ -105,8 +105,7 @@ struct CgrVisualRecord {
   std::uint32_t pointId = 0;                            // geometry id of the point, or of the cloud
   std::vector<norvlumo::VisualPoint> cloudPoints = {};  // in place of the single one
   std::optional<CgrAxisSystem> axisSystem = {};
-  int feature = -1;      // object number of the entity's feature
-  int bodyFeature = -1;  // and that of the body that holds it
+  int feature = -1;  // object number of the entity's feature
   bool isOfCloud = false;
   std::optional<int> lineType = {};
   std::optional<int> lineThickness = {};

@@ -177,13 +177,15 @@ TEST(CgrAnnotations, ThousandsOfTheSame) {
 }
 
 TEST(CgrAnnotations, OfAPart) {
-  CgrHost host(Setting::kPart, 9);
-  const ShapeHost shapes;
-  const int lump = shapes.Lump({shapes.Shell(shapes.Faces(Box()))});
-  CKvWSolidBody solid;
-  solid.CreateEntity(1, &lump, nullptr, nullptr, false);
-  AddAnnotations(solid);
-  ExpectAnnotations(host.Read(), 9);
+  const auto test = [](CgrHost& host, int release) {
+    const ShapeHost shapes;
+    const int lump = shapes.Lump({shapes.Shell(shapes.Faces(Box()))});
+    CKvWSolidBody solid;
+    solid.CreateEntity(1, &lump, nullptr, nullptr, false);
+    AddAnnotations(solid);
+    ExpectAnnotations(host.Read(), release);
+  };
+  ForEachRelease(Setting::kPart, test, 4);
 }
 
 TEST(CgrAnnotations, Refusals) {

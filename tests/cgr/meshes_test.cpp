@@ -139,6 +139,42 @@ TEST_P(CgrMeshes, LongStripsAndFansKeepTheirTriangles) {
   });
 }
 
+TEST_P(CgrMeshes, EmptyListsLoseNothingBehindThem) {
+  ForEachRelease(GetParam(), [](CgrHost& host, int) {
+    HostMesh mesh(4);
+    mesh.normals.clear();
+    mesh.AddFace({}, {{}, {0, 1, 2}, {3}}, {{}, {1, 2, 3}});
+    mesh.body.IsMaterial = mesh.body.material.IsTexture = true;
+    ASSERT_EQ(host.AddBody(mesh.Body()), 0);
+    mesh.AddEdge({});
+    mesh.AddIndexedEdge({});
+    mesh.AddEdge({1, 2, 3});
+    mesh.body.material.IsTexture = false;
+    ASSERT_EQ(host.AddBody(mesh.Body()), 0);
+
+    host.Read();
+    ASSERT_EQ(host.bodies.size(), 2U);
+    for (const CKvBodyTess* body : host.bodies)
+      EXPECT_EQ(TrianglesOf(*body->GetFace(0)), (Triangles{{0, 1, 2}, {1, 2, 3}}));
+    ASSERT_EQ(host.bodies[1]->GetEdgeCount(), 3);
+    EXPECT_THAT(PointsOf(*host.bodies[1]->GetEdge(2)), ElementsAre(1, 2, 3));
+  });
+}
+
+TEST_P(CgrMeshes, ASingleFaceKeepsItsLooks) {
+  ForEachRelease(GetParam(), [](CgrHost& host, int) {
+    HostMesh mesh(3);
+    KvWFaceTess& face = mesh.AddFace({0, 1, 2});
+    face.Color[0] = 10;
+    face.Transparency = 55;
+    host.AddBody(mesh.Body());
+
+    host.Read();
+    EXPECT_THAT(host.bodies.at(0)->GetFace(0)->GetColor(), ElementsAre(10, 210, 255));
+    EXPECT_EQ(host.bodies[0]->GetFace(0)->GetTransparency(), 55);
+  });
+}
+
 TEST(CgrMesh, WithoutVerticesOrWithWildNormals) {
   ForEachRelease(Setting::kCollections, [](CgrHost& host, int) {
     HostMesh bare, wild(3);

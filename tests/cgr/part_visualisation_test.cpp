@@ -1,5 +1,7 @@
 #include <numbers>
 
+#include "norvlumo/part/part_document.h"
+#include "norvlumo/session/session_state.h"
 #include "tests/cgr/cgr_fixture.h"
 
 namespace norvlumo::testing {
@@ -25,7 +27,7 @@ int NewSet(const CgrHost& host, int parent, const auto& describe) {
 TEST(PartVisualisation, ShowsCurvesWithTheirLooks) {
   ForEachRelease(Setting::kPart, [](CgrHost& host, int release) {
     NewSet(host, 0, [](KvWBodyProp& set) { set.color = {1, 2, 3}; });
-    CKvWAxisSystem().CreateEntity({}, kAlongX, kAlongY, kAlongZ, nullptr, true);
+    const int axesId = CKvWAxisSystem().CreateEntity({}, kAlongX, kAlongY, kAlongZ, nullptr, true);
     CKvWPoint3D().CreateEntity({1, 2, 3}, nullptr);
     CKvWPlanarSurface().CreateEntity({}, kAlongX, kAlongY, true, nullptr);
     CKvWLine3D line, hidden;
@@ -51,6 +53,7 @@ TEST(PartVisualisation, ShowsCurvesWithTheirLooks) {
     ASSERT_GE(host.bodies.size(), 5U);
     EXPECT_THAT(FloatsAt(host.bodies[0]->GetPoint(0)->GetCoordinates()), ElementsAre(0, 0, 0))
         << "the axis system";
+    EXPECT_EQ(host.bodies[0]->GetId(), static_cast<std::uint32_t>(axesId));
     EXPECT_THAT(FloatsAt(host.bodies[1]->GetPoint(0)->GetCoordinates()), ElementsAre(1, 2, 3));
     EXPECT_THAT(host.bodies[1]->GetPoint(0)->GetColor(), ElementsAre(1, 2, 3)) << "that of its set";
     EXPECT_THAT(PointsOf(*host.bodies[2]->GetEdge(0)), ElementsAre(0, 0, 0, 3, 4, 0));
@@ -68,6 +71,61 @@ TEST(PartVisualisation, ShowsCurvesWithTheirLooks) {
     EXPECT_THAT(LineStyleOf(*host.bodies[4]->GetEdge(0)), ElementsAre(1, 1));
     EXPECT_EQ(host.bodies.back()->GetEdge(0)->GetPointCount(), 3) << "the line without end";
   });
+}
+
+TEST(PartVisualisation, ShowsTheHostsPolylinesOfACompositeCurve) {
+  ForEachRelease(Setting::kPart, [](CgrHost& host, int) {
+    CKvWCompositeCurve chain;
+    chain.AddLineData({}, kAlongX);
+    chain.AddLineData(kAlongX, kAlongY);
+    chain.AddLineData(kAlongY, kAlongZ);
+    const int id = chain.CreateEntity(nullptr, false);
+    HostMesh curves;
+    for (const float height : {1.0F, 2.0F, 3.0F}) curves.AddEdge({0, 0, 0, 1, 1, height});
+    KvWEdgeTess* list[] = {&curves.edges[0], &curves.edges[1], &curves.edges[2]};
+    ASSERT_EQ(chain.SetVisualData(3, list), 0);
+    chain.SetColor({1, 2, 3});
+
+    host.Read();
+    const CKvBodyTess& body = *host.bodies.at(0);
+    EXPECT_EQ(body.GetId(), static_cast<std::uint32_t>(id));
+    ASSERT_EQ(body.GetEdgeCount(), 3);
+    for (int i = 0; i < 3; ++i) {
+      EXPECT_THAT(PointsOf(*body.GetEdge(i)), ElementsAre(0, 0, 0, 1, 1, i + 1));
+      EXPECT_THAT(body.GetEdge(i)->GetColor(), ElementsAre(1, 2, 3));
+      EXPECT_EQ(body.GetEdge(i)->GetId(), static_cast<std::uint32_t>(id - 4 + i));
+    }
+  });
+}
+
+TEST(PartVisualisation, TheMaterialOfASetGoesToAllInIt) {
+  ForEachRelease(Setting::kPart, [](CgrHost& host, int) {
+    const int set = NewSet(host, 0, [](KvWBodyProp&) {});
+    CKvWPoint3D().CreateEntity({}, nullptr);
+    auto& part = dynamic_cast<CCatV5Part&>(WorkDocument());
+    part.graphicRecords.at(part.GetBodyFeatureId(set)).material =
+        std::make_shared<KvWCGRMaterial>(TexturedMaterial());
+
+    host.Read();
+    ExpectTexturedMaterial(host.bodies.at(0)->GetMaterial(), "oak\xFF.png");
+  });
+}
+
+TEST(PartVisualisation, ACylinderBeginsWithItsStartAndAConeWithItsEnd) {
+  CgrHost host(Setting::kPart, 22);
+  CKvWCylindricalSurface().CreateEntity({{}, kAlongX, kAlongY}, 2, 0, 1, 0, 4, true, nullptr);
+  CKvWConicalSurface().CreateEntity({}, kAlongX, kAlongY, kAlongZ, 0.5, 1, 0, 1, 0, 4, true, nullptr);
+
+  host.Read();
+  ASSERT_EQ(host.bodies.size(), 2U);
+  for (const std::size_t i : {0U, 1U}) {
+    const CKvBodyTess& body = *host.bodies[i];
+    EXPECT_EQ(body.GetVertex(0)[2] == 0, i == 0);
+    EXPECT_EQ(PointsOf(*body.GetEdge(0)), FloatsAt(body.GetVertex(0), 6));
+    EXPECT_EQ(FloatsAt(body.GetEdge(1)->GetPoint(0)->GetCoordinates()), FloatsAt(body.GetVertex(0)));
+  }
+  for (int i = 0; i < 36; ++i)
+    EXPECT_EQ(host.bodies[1]->GetFace(0)->GetStripIndex(i), static_cast<std::uint32_t>(i));
 }
 
 TEST(PartVisualisation, FacesAndEdgesOfASolidAreThoseOfItsBRep) {

@@ -116,7 +116,7 @@ TEST_F(FeatureEntityTest, TessellatedPartsShowTheirEntities) {
   const auto line = Line();
   const CgrVisualRecord& shown = part->visualRecords.back();
   EXPECT_EQ(shown.feature, static_cast<int>(line->SpecId()));
-  EXPECT_EQ(shown.bodyFeature, 15);
+  EXPECT_EQ(part->graphicRecords.at(shown.feature).parent, 15);
   EXPECT_THAT(shown.body.wires.front().polylines.front().points,
               ElementsAre(ElementsAre(0, 0, 0), ElementsAre(3, 4, 0)));
   EXPECT_EQ(part->curveEdges.at(line->GeometryId()), line->GeometryId() + 10);

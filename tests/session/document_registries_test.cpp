@@ -35,7 +35,6 @@ TEST_F(DocumentRegistriesTest, EveryEntityLearnsThatItsDocumentEnded) {
   const std::vector entities = {Make(1), Make(1), Make(2), Make(3), Make(4)};
   document_->UnregisterEntity(2);
   document_->SetEntityAside(3);
-  document_->RegisterEntitySecondary(4, entities[4]);
   EXPECT_EQ(document_->GetEntity(2), nullptr);
   document_ = nullptr;
   for (const auto& entity : entities) EXPECT_EQ(entity->Document(), nullptr);

@@ -27,11 +27,6 @@ void RemoveRecordsOfLastCreated(CCatV5Part& part) {
 
 }  // namespace
 
-void CCurve::RegisterInCgr() {
-  CCatiaV5File& document = *Document();
-  if (document.IsCgr()) document.RegisterEntitySecondary(document.nextCgrEntity++, shared_from_this());
-}
-
 CCatV5Part* CCurve::EmbeddingPart() const {
   return Document()->embeddedVisualization ? dynamic_cast<CCatV5Part*>(Document()) : nullptr;
 }
@@ -40,14 +35,11 @@ void CCurve::Add(CgrVisualRecord record) {
   if (const CCatV5Part* part = EmbeddingPart()) {
     specId_ = part->lastCreated.feature;
     record.feature = static_cast<int>(specId_);
-    const auto graphic = part->graphicRecords.find(record.feature);
-    if (graphic != part->graphicRecords.end()) record.bodyFeature = graphic->second.parent;
   }
   Document()->visualRecords.push_back(std::move(record));
 }
 
 int CCurve::SetVisualData(const KvWEdgeTess* tessellation) {
-  RegisterInCgr();
   if (tessellation == nullptr || tessellation->Coord == nullptr || tessellation->nPoints < 1) {
     return codes::kBadTessellation;
   }
@@ -72,7 +64,6 @@ int CCurve::SetVisualData(const KvWEdgeTess* tessellation) {
 }
 
 int CCurve::SetVisualDataList(int count, const KvWEdgeTess* const* tessellations) {
-  RegisterInCgr();
   if (tessellations == nullptr || count < 0) return codes::kBadTessellation;
   CgrVisualRecord record;
   const CCompositeCurve3D* composite = nullptr;

@@ -17,7 +17,6 @@ public:
   int SetVisualDataList(int count, const KvWEdgeTess* const* tessellations);
 
 private:
-  void RegisterInCgr();
   // Null unless the document is a part that holds its tessellation.
   CCatV5Part* EmbeddingPart() const;
   void Add(CgrVisualRecord record);

@@ -119,14 +119,15 @@ RevolvedFace RevolvedFaceOf(const CylinderShape& cylinder) {
           {2, 0, 1, 3}};
 }
 
-// At the apex there is no side; its edge goes by the name of the next.
+// Its profile runs from the end to the start. At the apex there is no side; its edge goes by the name of the
+// next.
 RevolvedFace RevolvedFaceOf(const ConeShape& cone, bool startsAtApex) {
   RevolvedFace face{
       cone.frame,
       cone.sweep,
-      LineProfile(cone.radius, cone.slantAngle, {startsAtApex ? 0 : cone.lengths.first, cone.lengths.second}),
-      {0, 2, 3, 1}};
-  if (startsAtApex) face.sides = {0, 1, 2, 0};
+      LineProfile(cone.radius, cone.slantAngle, {cone.lengths.second, startsAtApex ? 0 : cone.lengths.first}),
+      {2, 0, 3, 1}};
+  if (startsAtApex) face.sides = {1, 0, 2, 0};
   return face;
 }
 

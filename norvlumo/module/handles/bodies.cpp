@@ -49,9 +49,11 @@ void JournalSheet(CCatiaV5File& document, std::span<const int> shells, const KvW
   document.WriteJournalEntity("CKvWSheetBody", id, norvlumo::NameElement(name), text);
 }
 
+constexpr int kEdgesWithoutCoordinates = -5306;
+
 // Before release index 4 the edges of solids cannot be told by indices alone.
 bool NeedsEdgeCoordinates(const CCatiaV5File& document, const KvWBodyTess* tessellation) {
-  if (document.cgrReleaseIndex >= 4 || tessellation == nullptr) return false;
+  if (document.cgrReleaseIndex >= norvlumo::kFirstNewCgrLayout || tessellation == nullptr) return false;
   return std::ranges::any_of(
       norvlumo::HostItems(tessellation->nEdges, tessellation->EdgeData), [](const KvWEdgeTess& edge) {
         return edge.IsIndicesType && edge.PointIndices != nullptr && edge.Coord == nullptr;
@@ -65,7 +67,8 @@ int SetVisualDataOfBody(CKvWEntity& handle, TessellatedKind kind, const KvWBodyT
     int result = norvlumo::CheckForVisualData(document);
     const bool isTraced = result != codes::kNotWithCollections;
     if (!isTraced && kind == TessellatedKind::kCloud) return result;  // nor journalled
-    if (result == 0 && isSolid && NeedsEdgeCoordinates(document, tessellation)) return -5306;
+    if (result == 0 && isSolid && NeedsEdgeCoordinates(document, tessellation))
+      return kEdgesWithoutCoordinates;
     if (result == 0) {
       const auto* feature = dynamic_cast<const norvlumo::FeatureEntity*>(entity.get());
       result =

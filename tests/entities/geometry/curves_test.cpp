@@ -74,7 +74,8 @@ TEST(Curves, TheHostsPolylinesShowTheCurveMadeLast) {
   ASSERT_EQ(records.size(), 1U);
   EXPECT_EQ(records[0].body.wires.at(0).polylines.at(0).elementId, id);
   EXPECT_EQ(records[0].body.wires[0].polylines[0].points.size(), 2U);
-  EXPECT_EQ(records[0].bodyFeature, part.inside->GetBodyFeatureId(HostPart::kSet));
+  EXPECT_EQ(part.inside->graphicRecords.at(records[0].feature).parent,
+            part.inside->GetBodyFeatureId(HostPart::kSet));
 
   CKvWCompositeCurve chain;
   for (const KvWVector& end : {kX, kY, kZ}) chain.AddLineData({}, end);
