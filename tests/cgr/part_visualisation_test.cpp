@@ -101,7 +101,7 @@ TEST(PartVisualisation, ShowsTheHostsPolylinesOfACompositeCurve) {
 TEST(PartVisualisation, TheMaterialOfASetGoesToAllInIt) {
   ForEachRelease(Setting::kPart, [](CgrHost& host, int) {
     const int set = NewSet(host, 0, [](KvWBodyProp&) {});
-    CKvWPoint3D().CreateEntity({}, nullptr);
+    CKvWCylindricalSurface().CreateEntity({{}, kAlongX, kAlongY}, 2, 0, 1, 0, 4, true, nullptr);
     auto& part = dynamic_cast<CCatV5Part&>(WorkDocument());
     part.graphicRecords.at(part.GetBodyFeatureId(set)).material =
         std::make_shared<KvWCGRMaterial>(TexturedMaterial());
