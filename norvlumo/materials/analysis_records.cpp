@@ -115,7 +115,8 @@ void MaterialRecords::WriteAnalysis(const KvWAnalysis* given) {
     object.objectClass = Release() == 0 ? 21 : 17;
     object.rootMark = 1;
     AddText(record, "Comment", OlderPartOr("E260E8C012", "E24AE8C012"), "");
-    const bool areSwapped = !IsPart() && !HasOlderForm();  // the codes of the two lists; that is meant
+    // The two lists have each other's type code then, unlike those of real documents. That is meant.
+    const bool areSwapped = !IsPart() && !HasOlderForm();
     record.Attributes(
         {{"SonsList", areSwapped ? "81E8F417" : OlderPartOr("8030D0D739E8E41A", "81E8E41A"), "FEFE"},
          {"SupportList", areSwapped ? "81E8E41A" : "81E8F417", "FEFEFE"}});

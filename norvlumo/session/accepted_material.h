@@ -21,7 +21,7 @@ inline bool LosesShader(const KvWMaterial& material, int releaseIndex) {
 bool IsAnalysisAccepted(const KvWMaterial& material, int releaseIndex, int firstWithAllKinds = 4);
 
 // The library's own copy of a material. Null for none, for one that the release does not know, and for a link
-// that leads nowhere; the body or part then goes without.
+// without an id; the body or part then goes without. The shader stays; records of older releases omit it.
 std::unique_ptr<KvWMaterialGeneric> AcceptMaterial(const KvWMaterialGeneric* material, int releaseIndex);
 
 }  // namespace norvlumo

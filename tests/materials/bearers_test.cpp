@@ -136,6 +136,26 @@ TEST_P(Links, EveryKindOfFirstBodyTakesOneWhetherOrNotItHadAMaterial) {
   }
 }
 
+TEST_P(Links, DoNotAnswerWithAMaterialOfThePartThatHasTheirId) {
+  BeginPart(kSet);
+  Module().CreateLinkedMaterialDoc(library_.c_str());
+  Module().AddMaterialToLinkedFile(&steel_, false);
+  KvWMaterialAsLink link = LinkTo(Module().AddMaterialToLinkedFile(&steel_, false));
+  for (int i = 0; i < 4; ++i) ASSERT_EQ(AddLine(link), 0);  // their records bring the next one to that id
+  ASSERT_EQ(AddLine(gold_), 0);
+  Close();
+
+  const WholeDocument part(part_);
+  const CKvSpecBlock* block = part.FindBlock("CATMaterialCont");
+  ASSERT_EQ(LabelOf(CKvMaterialFeature(&part, link.referenceMaterialId, block, true)), "Gold");
+  const auto applied = AppliedMaterials(part);
+  const CKvMaterialFeature& linked = *applied.begin()->second;
+  std::string label;
+  EXPECT_EQ(linked.GetLabel(label), CKV_OBJECT_MISSING);
+  EXPECT_EQ(Take(linked, &CKvMaterialFeature::GetAnalysisMaterial), nullptr);
+  EXPECT_EQ(LabelOf(*applied.rbegin()->second), "Gold");
+}
+
 TEST_P(Links, KeepTheirNamesWhenTheMaterialDocumentClosesFirst) {
   BeginPart();
   KvWMaterialAsLink link = LinkTo(4), unknown = LinkTo(5);

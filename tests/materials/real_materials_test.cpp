@@ -32,5 +32,40 @@ TEST(RealMaterials, HaveTheSameDensityInOldAndNewReleases) {
   EXPECT_GE(*releases.rbegin(), 23) << "where types have other numbers";
 }
 
+// Of every attribute in the container of materials: the type of its object, its name, and its own type.
+std::set<std::string> AttributeForms(const std::string& path) {
+  std::set<std::string> forms;
+  const WholeDocument document(path);
+  for (const CKvSpecObject* object : ObjectsOf(document.FindBlock("CATMaterialCont"))) {
+    for (std::int32_t i = 0; i < CKvSpecObject::GetAttributeCount(object); ++i) {
+      const CKvSpecAttribute* attribute = CKvSpecObject::GetAttribute(object, i);
+      forms.insert(std::string(CKvSpecObject::GetTypeName(object)) + " " +
+                   CKvSpecAttribute::GetName(attribute) + (attribute->IsList() ? " list of " : " ") +
+                   std::to_string(attribute->GetTypeCode()));
+    }
+  }
+  return forms;
+}
+
+class WrittenAndRealMaterials : public MaterialHost {};
+INSTANTIATE_TEST_SUITE_P(Release, WrittenAndRealMaterials, ::testing::Values(10));
+
+TEST_P(WrittenAndRealMaterials, RealPartsOfTheSameReleaseHaveEveryAttribute) {
+  NORVLUMO_NEED_SAMPLES();
+  const KvWMaterial material;
+  BeginPart(kPartBody, &material);
+  Close();
+  const std::set<std::string> written = AttributeForms(part_);
+  ASSERT_FALSE(written.empty());
+
+  std::set<std::string> real;
+  const int release = ProbeDocument(part_).release;
+  for (const std::string& path : Samples(".CATPart")) {
+    if (ProbeDocument(path).release == release && ReadWholeFile(path).find("SAMDensity") != std::string::npos)
+      real.merge(AttributeForms(path));
+  }
+  for (const std::string& form : written) EXPECT_TRUE(real.contains(form)) << form;
+}
+
 }  // namespace
 }  // namespace norvlumo::testing

@@ -32,7 +32,7 @@ public:
   // Of an applied material; one of a material document answers CKV_OBJECT_MISSING.
   // 0 passes to what its bearer holds, 1 passes to nothing, 2 also holds against a material from above.
   CKv_ERROR GetInheritance(std::int32_t& mode) const;
-  // Above 0 for a material that stays in its material document.
+  // Above 0 for a material that stays in its material document, which alone answers for label and sides.
   CKv_ERROR GetAsLink(std::int32_t& asLink) const;
   // That document, by its stored name where no file is found, and the material's id in it; else -1.
   CKv_ERROR GetMaterialLink(std::string& path, std::int32_t& materialId) const;

@@ -46,7 +46,7 @@ public:
   CKv_ERROR GetPreviewSize(double& size) const;
   CKv_ERROR GetAdaptativCoeff(std::int32_t& coefficient) const;  // of preview type 5, else CKV_NOTHING
   CKv_ERROR GetReflectionMode(std::int32_t& mode) const;         // 0 to 4
-  // The shader is the caller's. CKV_ATTRIBUTE_MISSING for a material without one.
+  // The shader is the caller's. A material without one answers CKV_ATTRIBUTE_MISSING or CKV_VALUE_MISSING.
   CKv_ERROR GetShader(CKvRmaShader*& shader) const;
 
   // A TextureKind. A question for another kind than this gives CKV_NOTHING.
