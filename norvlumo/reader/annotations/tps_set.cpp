@@ -12,7 +12,7 @@ CKvTPSSet* NewSetOf(Document& document) try {
   const SharedContext context = Context::Of(document);
   const Object* set = context->index->GetSet();
   return set == nullptr ? nullptr : new CKvTPSSet(set, context);
-} catch (const std::bad_alloc&) {
+} catch (...) {
   return nullptr;
 }
 

@@ -11,6 +11,8 @@ std::optional<char16_t> FindSymbolCode(const CKvStdBlock& standard, std::string_
   StdValueRecord found;
   standard.FindTableValue("EngineeringSymbols", "Name", std::string("<").append(name).append(">"), "Charcode",
                           found);
+  // Real standards store the number of the character.
+  if (found.integers.size() == 1) return static_cast<char16_t>(found.integers.front());
   if (found.strings.size() != 1 || !found.strings.front()) return std::nullopt;
   const auto wide = Utf8ToWide(*found.strings.front());
   if (!wide || wide->empty()) return std::nullopt;

@@ -9,6 +9,7 @@
 #include "norvlumo/reader/manager/whole_document.h"
 #include "tests/reader/core/spec/spec_graph.h"
 #include "tests/support/samples.h"
+#include "tests/support/scratch_directory.h"
 
 namespace norvlumo::drafting {
 namespace {
@@ -217,7 +218,7 @@ TEST(RealDraftingTest, FeaturesAgreeWithThemselves) {
     for (int i = 0; i < Object::GetAttributeCount(feature); ++i) {
       const char* name = CKvSpecAttribute::GetName(Object::GetAttribute(feature, i));
       for (int j = 0; j < CountIn(feature, name, SpecValueKind::kString); ++j) {
-        if (!ViewOf(TextAt(feature, name, j)).starts_with("{\\rtf")) continue;
+        if (!ViewOf(TextAt(feature, name, j)).starts_with("{{")) continue;
         ExpectFormsAgree(TextAt(feature, name, j));
         ++seen["strings"];
       }
@@ -251,6 +252,28 @@ TEST(RealDraftingTest, FeaturesAgreeWithThemselves) {
     EXPECT_GT(seen[what], 0) << what;
     RecordProperty(what, seen[what]);
   }
+}
+
+TEST(RealDraftingTest, StandardsGiveTheirSettings) {
+  NORVLUMO_NEED_SAMPLES();
+  std::map<std::string, int> seen;
+  for (const std::string& path : testing::Samples(".CATPart")) {
+    if (testing::ReadWholeFile(path).find("CATTPSSet") == std::string::npos) continue;
+    WholeDocument document(path);
+    const Standard standard(document.FindBlock("CATDrwCont"), document.GetStdBlock().get());
+    EXPECT_FALSE(standard.Name().empty()) << path;
+    seen["reals"] += standard.RealSetting("Annotation.Roughness.ExtensionLine.Overrun").has_value();
+    seen["choices"] += !standard.ChoiceSetting("Annotation.Roughness.ExtensionLine.LengthSymbol").empty();
+    std::unique_ptr<CKvTPSFormattedText> formatted;
+    std::string text;
+    standard.Format(R"({{\colortbl}{\ql 8 by{\symb <DIAMETER>}}})", formatted);
+    formatted->GetText(text);
+    EXPECT_EQ(text, "8 by\xE2\x8C\x80") << path;
+    seen["withSymbols"] += standard.Version() >= 90;
+  }
+  for (const auto& [what, count] : seen) RecordProperty(what, count);
+  EXPECT_GT(seen["reals"], 0);
+  EXPECT_GT(seen["choices"], 0);
 }
 
 }  // namespace

@@ -75,7 +75,7 @@ CKv_ERROR CKvGeometricComponent::GetProduct(std::unique_ptr<CKvProduct>& product
   if (type == kBody || (type == kGeometry && Data(object_, "TTRSCGMId").Ints() == 1))
     node = NodeOfElement(object_, *context_);
   return GetPartInstance(node, product);
-} catch (const std::bad_alloc&) {
+} catch (...) {
   return CKV_NOT_BUILT;
 }
 
@@ -102,7 +102,7 @@ CKv_ERROR CKvGeometricComponent::GetLinkedEntity(std::unique_ptr<CKvLinkedEntity
   if (!context_->BodyTagOf(GeometryIdOf(object_)) && FindLabelledCells(*context_->part, feature).empty())
     return IsConstruction(feature) ? CKV_CONSTRUCTION_GEOMETRY : CKV_NOTHING;
   return entity = std::make_unique<CKvLinkedEntity>(feature, context_, nullptr), CKV_DONE;
-} catch (const std::bad_alloc&) {
+} catch (...) {
   return CKV_NOT_BUILT;
 }
 
@@ -120,7 +120,7 @@ CKv_ERROR CKvGeometricComponent::GetLinkedConstructionGeometry(
     geometry = std::make_unique<CKvLinkedConstructionGeometry>(context_->Feature(id), context_, nullptr, id);
   }
   return DoneIf(geometry != nullptr);
-} catch (const std::bad_alloc&) {
+} catch (...) {
   return CKV_NOT_BUILT;
 }
 
@@ -165,6 +165,6 @@ CKv_ERROR CKvConnection::GetLinkedEntity(std::unique_ptr<CKvLinkedEntity>& entit
     break;
   }
   return DoneIf(entity != nullptr);
-} catch (const std::bad_alloc&) {
+} catch (...) {
   return CKV_NOT_BUILT;
 }

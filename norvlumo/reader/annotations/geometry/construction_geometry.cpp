@@ -129,6 +129,6 @@ CKv_ERROR CKvTPSCGExtendedCylinder::GetBasicDimensions(Shape& own, Shape& relati
     if (context_->Build(dimension, isRelative ? relative : own) != CKV_DONE) return CKV_NOTHING;
   }
   return CKV_DONE;
-} catch (const std::bad_alloc&) {
+} catch (...) {
   return CKV_NOT_BUILT;
 }

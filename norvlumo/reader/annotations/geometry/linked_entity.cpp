@@ -182,6 +182,6 @@ CKv_ERROR CKvLinkedConstructionGeometry::GetConstructionGeometry(CKvPart* part, 
   const Object* feature = context->Feature(id_);
   return context->part != nullptr && IsConstruction(feature) ? context->Build(feature, geometry)
                                                              : CKV_NOTHING;
-} catch (const std::bad_alloc&) {
+} catch (...) {
   return CKV_NOT_BUILT;
 }

@@ -123,7 +123,7 @@ CKv_ERROR ReadThreadPitch(const Object* object, const SharedContext& context, do
   }
   if (isPitchWanted) pitch = stored;
   return DoneIf(feature != nullptr || !document);
-} catch (const std::bad_alloc&) {
+} catch (...) {
   return CKV_NOT_BUILT;
 }
 

@@ -76,7 +76,7 @@ CKv_ERROR CKvTPSSimpleDatumSemantic::GetProjectedExtension(bool& flag, bool& sec
   }
   annotations = Collect(std::move(entries));
   return DoneIf(HasIsoDatums(*context_), CKV_NOTHING_TO_RESOLVE);
-} catch (const std::bad_alloc&) {
+} catch (...) {
   return CKV_NOT_BUILT;
 }
 

@@ -27,7 +27,7 @@ CKv_ERROR ReadPitch(const Object* dimension, SharedContext context, double& pitc
   }
   if (feature == nullptr) return CKV_NOTHING;
   return CKvTPSCGCylinder(feature, context).GetThreadPitch(pitch, isStandard, isPitchWanted);
-} catch (const std::bad_alloc&) {
+} catch (...) {
   return CKV_NOT_BUILT;
 }
 
@@ -132,6 +132,6 @@ CKv_ERROR CKvTPSDimensionSemantic::GetModifiers(std::vector<std::int32_t>& codes
   const Data shown(object_, "TextVisuBloc");
   if (shown.Ids() == 0) return shown ? CKV_NOTHING : CKV_ATTRIBUTE_MISSING;
   return context_->Build(context_->Reference(shown.Id(0)), text, CKV_OBJECT_MISSING, CKV_DONE);
-} catch (const std::bad_alloc&) {
+} catch (...) {
   return CKV_NOT_BUILT;
 }

@@ -115,7 +115,7 @@ CKv_ERROR CKvTPSGDTSemantic::GetModifiers(std::vector<std::int32_t>& codes) cons
     ++code;
   }
   return CKV_DONE;
-} catch (const std::bad_alloc&) {
+} catch (...) {
   return CKV_NOT_BUILT;
 }
 
@@ -209,7 +209,7 @@ CKv_ERROR CKvTPSGDTSemantic::GetProjectedZoneExtension(Collection& geometry, boo
     entries.push_back(context_->CreateAnnotation(context_->Feature(data.Id(i))));
   geometry = Collect(std::move(entries));
   return CKV_DONE;
-} catch (const std::bad_alloc&) {
+} catch (...) {
   return CKV_NOT_BUILT;
 }
 

@@ -47,7 +47,7 @@ CKv_ERROR ParseCells(const CKvTPSObject& frame, const CellRange& cells, Collecti
   }
   if (opened == closed) result = Collect(std::move(datums));
   return DoneIf(opened == closed);
-} catch (const std::bad_alloc&) {
+} catch (...) {
   return CKV_NOT_BUILT;
 }
 
@@ -98,7 +98,7 @@ CKv_ERROR CKvTPSDRFSemantic::GetCompartment(std::size_t index, Compartment& comp
   }
   if (open == 0) compartment = std::make_unique<CKvTPSDRFElements>(*this, std::move(cells));
   return DoneIf(open == 0);
-} catch (const std::bad_alloc&) {
+} catch (...) {
   return CKV_NOT_BUILT;
 }
 
@@ -142,7 +142,7 @@ CKv_ERROR CKvTPSDRFDatum::GetModifiers(Collection& modifiers) const try {
   }
   modifiers = Collect(std::move(made));
   return CKV_DONE;
-} catch (const std::bad_alloc&) {
+} catch (...) {
   return CKV_NOT_BUILT;
 }
 
@@ -180,7 +180,7 @@ CKv_ERROR CKvTPSDatumModifier::GetSurface(Surface& surface) const try {
       std::ranges::count_if(before, [&](const auto& entry) { return hasSurface(entry.second); });
   surface = context_->CreateSurface(context_->Any(ofGroups.Id(static_cast<std::int32_t>(index))));
   return DoneIf(surface != nullptr);
-} catch (const std::bad_alloc&) {
+} catch (...) {
   return CKV_NOT_BUILT;
 }
 
