@@ -1,28 +1,15 @@
-// An example host: writes documents for every release into a folder and says what each holds.
-#include <norvlumo/norvlumo.h>
-
-#include <cstdint>
-#include <cstdio>
-#include <cstdlib>
-#include <filesystem>
+// Parts of points and lines, with what describes a part as a whole.
 #include <memory>
-#include <stdexcept>
-#include <string>
+
+#include "host.h"
 
 namespace {
-
-using Path = std::filesystem::path;
-
-// Release index 0 is V5 release 10.
-constexpr int kReleases = 23;
-constexpr int kLatestRelease = kReleases - 1;
 
 struct BodyKind {
   int type;
   const char* name;
   int firstRelease;
 };
-constexpr int kGeometricalSet = 0;
 constexpr BodyKind kBodyKinds[] = {{2, "PartBody", 0},
                                    {kGeometricalSet, "GeometricalSet", 0},
                                    {1, "HybridBody", 4},
@@ -32,34 +19,19 @@ constexpr BodyKind kBodyKinds[] = {{2, "PartBody", 0},
 constexpr KvWVector kBase[] = {{-50, -50, 0}, {50, -50, 0}, {50, 50, 0}, {-50, 50, 0}};
 constexpr KvWVector kTip{0, 0, 80};
 
-// Negative results are codes of failures; all others are ids or counts.
-int Check(int result, const std::string& what) {
-  if (result < 0) throw std::runtime_error(what + " gives " + std::to_string(result));
-  return result;
-}
-
-void Report(const Path& path, const std::string& content) {
-  std::printf("%s: %ju bytes, %s\n", path.string().c_str(), std::uintmax_t(std::filesystem::file_size(path)),
-              content.c_str());
-}
-
-// ---- A part through its own interface; several can be open at once ----
-
 // Creates a part, lets `fill` work on it, and closes it to its file. What the part holds is what `fill` says.
-void WritePart(const Path& path, int release, int bodyType, auto fill, bool journal = false) {
-  const std::string file = path.string();
+void WritePart(const std::string& path, int release, int bodyType, auto fill, bool journal = false) {
   KvWPartOpt options;
-  options.filePath = file.c_str();
+  options.filePath = path.c_str();
   options.release = KvWV5Rx(release);
   options.bodyProperties = new KvWBodyProp;
   options.bodyProperties->bodyType = bodyType;
   options.journal = journal;  // every call, in an XML file beside the part
 
-  CCatV5Module& module = *CCatiaV5Session::GetSessionObject();
   CKvWCATPart* part = nullptr;
-  Check(module.CreateV5CATPart(&options, part), "creating " + file);
+  Check(Module().CreateV5CATPart(&options, part), "creating " + path);
   const std::string content = fill(*part);
-  Check(module.CloseV5CATPart(part), "closing " + file);
+  Check(Module().CloseV5CATPart(part), "closing " + path);
   Report(path, content);
 }
 
@@ -168,53 +140,18 @@ std::string Fill(CKvWCATPart& part) {
          "a preview and 2 cameras";
 }
 
-// ---- A part in session mode: calls go to the work document. The process stays in this mode. ----
-
-void WriteWorkPart(const Path& path, int release) {
-  const std::string file = path.string();
-  KvWBodyProp set;
-  set.bodyType = kGeometricalSet;
-  Check(CCatiaV5Session::GetSessionObject()->InitializeCATPart(&set, KvWV5Rx(release), false),
-        "announcing a part");
-  const int id =
-      Check(CCatiaV5Session::GetSessionObject()->CreateV5File(file.c_str(), false), "creating " + file);
-  Check(CKvWPoint3D().CreateEntity(kTip, "Tip"), "creating a point");
-  for (const KvWVector& corner : kBase)
-    Check(CKvWLine3D().CreateEntity(corner, kTip, "Ridge"), "creating a line");
-  Check(CCatiaV5Session::GetSessionObject()->CloseV5File(id), "closing " + file);
-  Report(path, "a point and 4 lines, written in session mode");
-}
-
-void WriteDocuments(const Path& folder) {
-  for (int release = 0; release < kReleases; ++release) {
-    const std::string name = "R" + std::to_string(release + 10) + "_";
-    for (const BodyKind& body : kBodyKinds) {
-      if (release < body.firstRelease) continue;
-      WritePart(folder / (name + body.name + ".CATPart"), release, body.type,
-                [&](CKvWCATPart&) { return std::string("an empty ") + body.name; });
-    }
-    WritePart(folder / (name + "Filled.CATPart"), release, kGeometricalSet, Fill);
-  }
-  WritePart(
-      folder / "Journalled.CATPart", kLatestRelease, kGeometricalSet,
-      [](CKvWCATPart& part) { return Fill(part) + "; its calls stand in Journalled.xml"; }, true);
-  WriteWorkPart(folder / "Session.CATPart", kLatestRelease);
-}
-
 }  // namespace
 
-int main(int argumentCount, char** arguments) {
-  if (argumentCount != 2) {
-    std::fprintf(stderr, "usage: %s FOLDER\n", arguments[0]);
-    return EXIT_FAILURE;
+void WriteWireParts(const std::string& stem, int release) {
+  for (const BodyKind& body : kBodyKinds) {
+    if (release < body.firstRelease) continue;
+    WritePart(stem + body.name + ".CATPart", release, body.type,
+              [&](CKvWCATPart&) { return std::string("an empty ") + body.name; });
   }
-  try {
-    Check(CCatiaV5Session::InitializeV5Session(), "starting the session");
-    WriteDocuments(reinterpret_cast<const char8_t*>(arguments[1]));  // UTF-8, on Windows too
-    Check(CCatiaV5Session::TerminateV5Session(), "ending the session");
-  } catch (const std::exception& error) {
-    std::fprintf(stderr, "%s\n", error.what());
-    return EXIT_FAILURE;
-  }
-  return EXIT_SUCCESS;
+  WritePart(stem + "Filled.CATPart", release, kGeometricalSet, Fill);
+}
+
+void WriteJournalledPart(const std::string& path) {
+  const auto fill = [](CKvWCATPart& part) { return Fill(part) + "; its calls stand in an XML file beside it"; };
+  WritePart(path, kLatestRelease, kGeometricalSet, fill, true);
 }

@@ -1,0 +1,60 @@
+#include <cstdlib>
+
+#include "host.h"
+
+namespace {
+
+// With its tessellation, and from V5R19 with a material document beside it.
+void WriteWholePart(const std::string& name, int release) {
+  const bool hasMaterialDocument = release >= 9;
+  KvWBodyProp partBody;
+  Check(Module().InitializeCATPart(&partBody, KvWV5Rx(release), false), "announcing a part");
+  WriteWorkDocument(name + ".CATPart", "curves, surfaces, a sheet, solids, a mesh, materials, annotations", [&] {
+    Check(Module().EnableVisualization(), "asking for a tessellation");
+    if (hasMaterialDocument) AddMaterialDocument(name + ".CATMaterial", release);
+    KvWMaterial copper = Copper(release);
+    AddBodies(copper);
+    AddCurves(release);
+    AddSurfaces();
+    AddMesh();
+    AddAnnotations();
+    AddAnnotatedGeometry();
+  });
+  if (hasMaterialDocument) Report(name + ".CATMaterial", "the steel of that part");
+}
+
+void WriteDocuments(const std::string& folder) {
+  const auto stemOf = [&](int release) { return folder + "/R" + std::to_string(release + 10) + "_"; };
+  for (int release = 0; release <= kLatestRelease; ++release) {
+    WriteWireParts(stemOf(release), release);
+    WriteTreeCgr(stemOf(release) + "Tree.cgr", release);
+  }
+  WriteJournalledPart(folder + "/Journalled.CATPart");
+
+  // From its first document in session mode on, a process stays in that mode.
+  for (int release = 0; release <= kLatestRelease; ++release) {
+    const std::string stem = stemOf(release);
+    WriteWholePart(stem + "Whole", release);
+    WriteProducts(stem, release, stem + "Whole.CATPart");
+    WriteEntityCgr(stem + "Entities.cgr", release);
+  }
+}
+
+}  // namespace
+
+// Paths are UTF-8, on Windows too.
+int main(int argumentCount, char** arguments) {
+  if (argumentCount != 2) {
+    std::fprintf(stderr, "usage: %s FOLDER\n", arguments[0]);
+    return EXIT_FAILURE;
+  }
+  try {
+    Check(CCatiaV5Session::InitializeV5Session(), "starting the session");
+    WriteDocuments(arguments[1]);
+    Check(CCatiaV5Session::TerminateV5Session(), "ending the session");
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return EXIT_FAILURE;
+  }
+  return EXIT_SUCCESS;
+}

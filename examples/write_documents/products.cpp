@@ -1,0 +1,57 @@
+// Products: a row of parts, and one of two such rows.
+#include "host.h"
+
+namespace {
+
+constexpr int kFirstReleaseWithAnnotations = 9;
+
+// Three axes and the origin, a row each.
+KvWTransform Shifted(double x, double y) { return {{1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, x, y, 0, 1}}; }
+
+int AddComponent(const std::string& path, const KvWTransform& placement) {
+  return Check(Module().AddExistingComponent(path.c_str(), &placement, 0), "adding " + path);
+}
+
+// The component pulled away from the others.
+void AddScene(int component) {
+  KvWScene scene;
+  scene.name = norvlumo::CopyText("Exploded");
+  scene.imageSize = 4;
+  scene.imageBytes = new unsigned char[4]{0xFF, 0xD8, 0xFF, 0xD9};
+  scene.camera = new KvWCamera{
+      .focus = 500, .param = 15, .origin = {500, 0, 0}, .sight = {-1, 0, 0}, .zenith = {0, 0, 1}};
+  scene.componentCount = 1;
+  scene.components = new KvWSceneComp[1];
+  scene.components[0].componentId = component;
+  scene.components[0].targetComponent = true;
+  scene.components[0].transformation = new KvWTransform(Shifted(0, 900));
+  Check(Module().CreateScene(&scene), "making the scene");
+}
+
+}  // namespace
+
+void WriteProducts(const std::string& stem, int release, const std::string& part) {
+  Check(Module().InitializeCATProduct(KvWV5Rx(release)), "announcing a product");
+  WriteWorkDocument(stem + "Row.CATProduct", "three parts, one of them red and one of copper", [&] {
+    AddComponent(part, Shifted(0, 0));
+    Check(Module().SetComponentColor(AddComponent(part, Shifted(300, 0)), {255, 0, 0}), "colouring a part");
+    KvWMaterial copper = Copper(release);
+    Check(Module().SetComponentMaterial(AddComponent(part, Shifted(600, 0)), &copper), "giving a part copper");
+  });
+
+  Check(Module().InitializeCATProduct(KvWV5Rx(release)), "announcing a product");
+  Check(Module().ProcessScenes(), "asking for scenes");
+  WriteWorkDocument(stem + "Rows.CATProduct", "two rows with a part moved and one green, a scene, a section", [&] {
+    AddComponent(stem + "Row.CATProduct", Shifted(0, 0));
+    const int back = AddComponent(stem + "Row.CATProduct", Shifted(0, 300));
+    Check(Module().SetComponentInstanceName(back, "Back row"), "naming the row");
+    const KvWTransform aside = Shifted(900, 0);
+    Check(Module().SetSubCompTransformationMatrix(back, 2, &aside), "moving a part");
+    Check(Module().SetSubCompColor(back, 1, {0, 160, 0}), "colouring a part");
+    AddScene(back);
+    KvWSectionPlane plane;
+    plane.height = plane.width = 1000;
+    Check(Module().CreateSection(&plane), "making the section");
+    if (release >= kFirstReleaseWithAnnotations) AddAnnotations();
+  });
+}
