@@ -1,38 +1,18 @@
-// A disk that fills up, played by a limit on the size of files.
+// A disk that fills up.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-#include <sys/resource.h>
 
-#include <csignal>
 #include <filesystem>
 #include <set>
 
 #include "norvlumo/norvlumo.h"
 #include "tests/support/host_mesh.h"
+#include "tests/failures/shortages.h"
 #include "tests/support/running_session.h"
 #include "tests/support/scratch_directory.h"
 
 namespace norvlumo::testing {
 namespace {
-
-class FileSizeLimit {
-public:
-  explicit FileSizeLimit(rlim_t bytes) : handler_(std::signal(SIGXFSZ, SIG_IGN)) {
-    getrlimit(RLIMIT_FSIZE, &before_);
-    const rlimit limit{bytes, before_.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &limit);
-  }
-  ~FileSizeLimit() {
-    setrlimit(RLIMIT_FSIZE, &before_);
-    std::signal(SIGXFSZ, handler_);
-  }
-  FileSizeLimit(const FileSizeLimit&) = delete;
-  FileSizeLimit& operator=(const FileSizeLimit&) = delete;
-
-private:
-  void (*handler_)(int);
-  rlimit before_{};
-};
 
 class FullDisk : public ::testing::Test {
 protected:

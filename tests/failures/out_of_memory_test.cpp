@@ -1,43 +1,14 @@
 // No exception reaches a host, wherever it arises. A host's whole work runs again and again, and each time
-// memory runs out at another of its allocations. A program of its own, since it replaces the allocator.
-#include <cstdlib>
+// memory runs out at another of its allocations.
 #include <functional>
-#include <new>
 
 #include "norvlumo/reader.h"
 #include "norvlumo/reader/part/part_inside.h"
+#include "tests/failures/shortages.h"
 #include "tests/module/host_part.h"
 #include "tests/support/annotated_part.h"
 #include "tests/support/host_mesh.h"
 #include "tests/support/running_session.h"
-
-namespace {
-
-long allocationsLeft = -1;  // before one fails; negative: none does
-bool staysShort = false;    // all that follow it fail, too
-bool hasFailed = false;
-
-}  // namespace
-
-// Neither this nor its operator delete is inlined: the compiler would take the pair for a mismatch.
-[[gnu::noinline]] void* operator new(std::size_t size) {
-  if (allocationsLeft == 0) {
-    if (!staysShort) allocationsLeft = -1;
-    hasFailed = true;
-    throw std::bad_alloc();
-  }
-  if (allocationsLeft > 0) --allocationsLeft;
-  if (void* memory = std::malloc(size == 0 ? 1 : size)) return memory;
-  throw std::bad_alloc();
-}
-void* operator new[](std::size_t size) { return operator new(size); }
-void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
-  return std::malloc(size == 0 ? 1 : size);
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t) noexcept { operator delete(memory); }
-void operator delete[](void* memory) noexcept { operator delete(memory); }
-void operator delete[](void* memory, std::size_t) noexcept { operator delete(memory); }
 
 namespace norvlumo::testing {
 namespace {
