@@ -68,7 +68,7 @@ int WriteAtOnce(CCatV5Part& part, AnnotationPointer annotation, const AnnotatedG
 }
 
 int AnnotatePart(CCatV5Part& part, AnnotationPointer annotation) noexcept {
-  return Guarded(codes::kFailed, [&] {
+  return GuardedChange(part, codes::kFailed, [&] {
     const int refusal = CheckAnnotation(annotation, {.takenLabels = &part.datumLabels, .hasGeometry = false});
     if (refusal != 0) return refusal;
     Annotation copy = CopyAnnotation(annotation);

@@ -29,7 +29,7 @@ int KeepAnnotation(CCatV5Product& product, Kind* annotation, Log log,
                    Journalled journalled = Journalled::kAsGiven) noexcept {
   if (product.releaseIndex < kFirstWithProductAnnotations) return codes::kNotInRelease;
   if (const int refusal = CheckAnnotation(annotation, {.hasGeometry = false})) return refusal;
-  return Guarded(codes::kFailed, [&] {
+  return GuardedChange(product, codes::kFailed, [&] {
     // An address that is too long for its link fails this call, not the close.
     for (const std::string_view address : Hyperlinks(annotation)) Compose(HyperlinkLocator(address));
 

@@ -72,6 +72,7 @@ int CCatiaV5File::WriteCgrDocument() {
 }
 
 int CCatiaV5File::WriteDocument() {
+  if (isTorn) return codes::kMainStepFailed;
   if (IsCgr()) return WriteCgrDocument();
   int result = Guarded(codes::kMainStepFailed, [&] { return WriteMainContainers(); });
   if (result < 0) return result;

@@ -8,6 +8,7 @@
 #include "norvlumo/api/result_codes.h"
 #include "norvlumo/api/values.h"
 #include "norvlumo/session/call.h"
+#include "norvlumo/session/document.h"
 #include "norvlumo/session/session_state.h"
 
 namespace norvlumo {
@@ -15,7 +16,7 @@ namespace norvlumo {
 // An operation of a document interface: on the document that it holds, without a trace.
 template <typename Operation, typename... Arguments>
 int OnHeldDocument(CCatiaV5File& document, Operation operation, Arguments&&... arguments) noexcept {
-  return Guarded(codes::kFailed, [&] {
+  return GuardedChange(document, codes::kFailed, [&] {
     return operation(Call{document, false}, std::forward<Arguments>(arguments)...);
   });
 }
@@ -24,7 +25,8 @@ int OnHeldDocument(CCatiaV5File& document, Operation operation, Arguments&&... a
 template <typename Operation, typename... Arguments>
 int OnWorkDocument(Operation operation, Arguments&&... arguments) noexcept {
   return Guarded(codes::kFailed, [&] {
-    return operation(Call{WorkDocument(), true}, std::forward<Arguments>(arguments)...);
+    CCatiaV5File& document = WorkDocument();
+    return GuardedChange(document, codes::kFailed, [&] { return operation(Call{document, true}, std::forward<Arguments>(arguments)...); });
   });
 }
 

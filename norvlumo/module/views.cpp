@@ -109,7 +109,7 @@ int CreatePartNamedView(const Call& call, const KvWPartNamedView* view) {
 }
 
 int CreateProductNamedView(const Call& call, const KvWProductNamedView* view) {
-  const int result = Guarded(codes::kFailed, [&] {
+  const int result = GuardedChange(call.document, codes::kFailed, [&] {
     if (view == nullptr) return -1;
     if (const int refusal = CheckCamera(view->camera)) return refusal;
     auto* product = dynamic_cast<CCatV5Product*>(&call.document);
@@ -131,7 +131,7 @@ int SetDefaultCameraView(const Call& call, const KvWCamera* camera) {
 }
 
 int CreateScene(const Call& call, const KvWScene* scene) {
-  const int result = Guarded(codes::kFailed, [&] {
+  const int result = GuardedChange(call.document, codes::kFailed, [&] {
     if (scene == nullptr) return kNoScene;
     auto* product = dynamic_cast<CCatV5Product*>(&call.document);
     if (product == nullptr) return codes::kNotAProduct;
@@ -143,7 +143,7 @@ int CreateScene(const Call& call, const KvWScene* scene) {
 }
 
 int CreateSection(const Call& call, const KvWSectionPlane* plane) {
-  const int result = Guarded(codes::kFailed, [&] {
+  const int result = GuardedChange(call.document, codes::kFailed, [&] {
     auto* product = dynamic_cast<CCatV5Product*>(&call.document);
     if (product == nullptr) return codes::kNotAProduct;
     if (plane == nullptr) return kNoSectionPlane;

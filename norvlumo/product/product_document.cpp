@@ -67,8 +67,7 @@ int CCatV5Product::GetInstanceNumber(int id) const {
   return id == 0 ? norvlumo::kRootProduct : components[id].layout.Last();
 }
 
-int CCatV5Product::AddExistingComponent(const char* componentPath, const KvWTransform* placement,
-                                        int parent) {
+int CCatV5Product::AddExistingComponent(const char* componentPath, const KvWTransform* placement, ComponentId parent) {
   constexpr int kFirstV5Release = 10;
   if (!HasComponent(parent) || (parent > 0 && !TakesChildren(components[parent].file->kind))) {
     return codes::kBadParentComponent;
@@ -105,7 +104,7 @@ int CCatV5Product::AddExistingComponent(const char* componentPath, const KvWTran
   return id;
 }
 
-int CCatV5Product::SetComponentColor(int id, const KvWColor& color) {
+int CCatV5Product::SetComponentColor(ComponentId id, const KvWColor& color) {
   if (!norvlumo::IsColor(color)) return codes::kBadColor;
   TraceComponentCall("SetComponentColor", id);
   Trace("Color: %d %d %d\n", color.r, color.g, color.b);
@@ -116,7 +115,7 @@ int CCatV5Product::SetComponentColor(int id, const KvWColor& color) {
   return TraceReturn(0);
 }
 
-int CCatV5Product::SetComponentVisibility(int id, KvWVisibility visibility) {
+int CCatV5Product::SetComponentVisibility(ComponentId id, KvWVisibility visibility) {
   TraceComponentCall("SetComponentVisibility", id);
   Trace("Visibility: %d\n", static_cast<int>(visibility));
   Component* component = FindComponent(id);
@@ -126,26 +125,26 @@ int CCatV5Product::SetComponentVisibility(int id, KvWVisibility visibility) {
   return TraceReturn(0);
 }
 
-int CCatV5Product::SetComponentTransparency(int id, const int& transparency) {
+int CCatV5Product::SetComponentTransparency(ComponentId id, const int& transparency) {
   if (!norvlumo::IsTransparency(transparency)) return codes::kBadTransparency;
   TraceComponentCall("SetComponentTransparency", id);
   Trace("Transparency: %d\n", transparency);
   return SetOnce(FindComponent(id), &InstanceLook::transparency, transparency);
 }
 
-int CCatV5Product::SetComponentLineType(int id, const int& lineType) {
+int CCatV5Product::SetComponentLineType(ComponentId id, const int& lineType) {
   TraceComponentCall("SetComponentLineType", id);
   Trace("Line Type: %d\n", lineType);
   return SetOnce(FindComponent(id), &InstanceLook::lineType, lineType);
 }
 
-int CCatV5Product::SetComponentLineThickness(int id, const int& thickness) {
+int CCatV5Product::SetComponentLineThickness(ComponentId id, const int& thickness) {
   TraceComponentCall("SetComponentLineThickness", id);
   Trace("Line Thickness: %d\n", thickness);
   return SetOnce(FindComponent(id), &InstanceLook::lineThickness, thickness);
 }
 
-int CCatV5Product::SetComponentInstanceName(int id, const char* name) {
+int CCatV5Product::SetComponentInstanceName(ComponentId id, const char* name) {
   constexpr int kNameRefused = -5106;
   TraceComponentCall("SetComponentInstanceName", id);
   Component* component = FindComponent(id);
@@ -155,7 +154,7 @@ int CCatV5Product::SetComponentInstanceName(int id, const char* name) {
 }
 
 // Parts and products have properties of their own.
-int CCatV5Product::SetComponentProductProp(int id, const KvWFileProperties* properties) {
+int CCatV5Product::SetComponentProductProp(ComponentId id, const KvWFileProperties* properties) {
   TraceComponentCall("SetComponentProductProp", id);
   Component* component = FindComponent(id);
   if (component == nullptr || properties == nullptr || component->properties ||

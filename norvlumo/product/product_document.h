@@ -33,23 +33,30 @@ public:
   // Of the object that stands for a component in the product's structure.
   int GetInstanceNumber(int id) const;
 
-  int AddExistingComponent(const char* componentPath, const KvWTransform* placement,
-                           int parentComponent) override;
-  int SetComponentColor(int component, const KvWColor& color) override;
-  int SetComponentVisibility(int component, KvWVisibility visibility) override;
-  int SetComponentTransparency(int component, const int& transparency) override;
-  int SetComponentLineType(int component, const int& lineType) override;
-  int SetComponentLineThickness(int component, const int& thickness) override;
-  int SetComponentProductProp(int component, const KvWFileProperties* properties) override;
-  int SetComponentInstanceName(int component, const char* name) override;
+  // The operations below are called by their namesakes of the module, which check, journal and catch. A product is
+  // also the module that hosts get while it is the work document; by this type they do not override those.
+  struct ComponentId {
+    ComponentId(int id) : value(id) {}
+    operator int() const { return value; }
+    int value;
+  };
 
-  int GetSubCompData(int component, int& count, char**& names, int*& levels, int*& ids) override;
-  int SetSubCompColor(int component, int subComponent, const KvWColor& color) override;
-  int SetSubCompTransparency(int component, int subComponent, const int& transparency) override;
-  int SetSubCompVisibility(int component, int subComponent, KvWVisibility visibility) override;
-  int SetSubCompLineType(int component, int subComponent, const int& lineType) override;
-  int SetSubCompLineThickness(int component, int subComponent, const int& thickness) override;
-  int SetSubCompTransformationMatrix(int component, int subComponent, const KvWTransform* matrix) override;
+  int AddExistingComponent(const char* componentPath, const KvWTransform* placement, ComponentId parent);
+  int SetComponentColor(ComponentId component, const KvWColor& color);
+  int SetComponentVisibility(ComponentId component, KvWVisibility visibility);
+  int SetComponentTransparency(ComponentId component, const int& transparency);
+  int SetComponentLineType(ComponentId component, const int& lineType);
+  int SetComponentLineThickness(ComponentId component, const int& thickness);
+  int SetComponentProductProp(ComponentId component, const KvWFileProperties* properties);
+  int SetComponentInstanceName(ComponentId component, const char* name);
+
+  int GetSubCompData(ComponentId component, int& count, char**& names, int*& levels, int*& ids);
+  int SetSubCompColor(ComponentId component, int subComponent, const KvWColor& color);
+  int SetSubCompTransparency(ComponentId component, int subComponent, const int& transparency);
+  int SetSubCompVisibility(ComponentId component, int subComponent, KvWVisibility visibility);
+  int SetSubCompLineType(ComponentId component, int subComponent, const int& lineType);
+  int SetSubCompLineThickness(ComponentId component, int subComponent, const int& thickness);
+  int SetSubCompTransformationMatrix(ComponentId component, int subComponent, const KvWTransform* matrix);
 
   // Settled once the structure and the materials are written.
   norvlumo::CatalogLinks FindCatalog(std::string_view catalog) const {

@@ -27,7 +27,7 @@ int ChangeLook(norvlumo::Component* component, int id, Value norvlumo::InstanceL
 
 }  // namespace
 
-int CCatV5Product::GetSubCompData(int id, int& count, char**& names, int*& levels, int*& ids) {
+int CCatV5Product::GetSubCompData(ComponentId id, int& count, char**& names, int*& levels, int*& ids) {
   namespace platform = norvlumo::platform;
   count = 0;
   const norvlumo::Component* component = FindComponent(id);
@@ -61,23 +61,23 @@ int CCatV5Product::GetSubCompData(int id, int& count, char**& names, int*& level
   return 0;
 }
 
-int CCatV5Product::SetSubCompColor(int id, int subComponent, const KvWColor& color) {
+int CCatV5Product::SetSubCompColor(ComponentId id, int subComponent, const KvWColor& color) {
   return ChangeLook(FindComponent(id), subComponent, &norvlumo::InstanceLook::color, color);
 }
 
-int CCatV5Product::SetSubCompTransparency(int id, int subComponent, const int& transparency) {
+int CCatV5Product::SetSubCompTransparency(ComponentId id, int subComponent, const int& transparency) {
   return ChangeLook(FindComponent(id), subComponent, &norvlumo::InstanceLook::transparency, transparency);
 }
 
-int CCatV5Product::SetSubCompLineType(int id, int subComponent, const int& lineType) {
+int CCatV5Product::SetSubCompLineType(ComponentId id, int subComponent, const int& lineType) {
   return ChangeLook(FindComponent(id), subComponent, &norvlumo::InstanceLook::lineType, lineType);
 }
 
-int CCatV5Product::SetSubCompLineThickness(int id, int subComponent, const int& thickness) {
+int CCatV5Product::SetSubCompLineThickness(ComponentId id, int subComponent, const int& thickness) {
   return ChangeLook(FindComponent(id), subComponent, &norvlumo::InstanceLook::lineThickness, thickness);
 }
 
-int CCatV5Product::SetSubCompVisibility(int id, int subComponent, KvWVisibility visibility) {
+int CCatV5Product::SetSubCompVisibility(ComponentId id, int subComponent, KvWVisibility visibility) {
   norvlumo::SubComponent* change = ChangeOf(FindComponent(id), subComponent);
   if (change == nullptr) return -1;
   change->look.isShown = visibility == KvW_SHOW;
@@ -86,7 +86,7 @@ int CCatV5Product::SetSubCompVisibility(int id, int subComponent, KvWVisibility 
 }
 
 // The first matrix stays.
-int CCatV5Product::SetSubCompTransformationMatrix(int id, int subComponent, const KvWTransform* matrix) {
+int CCatV5Product::SetSubCompTransformationMatrix(ComponentId id, int subComponent, const KvWTransform* matrix) {
   norvlumo::Component* component = FindComponent(id);
   if (CountSubComponents(component) == 0) return -1;
   norvlumo::SubComponent* change = matrix == nullptr ? nullptr : ChangeOf(component, subComponent);

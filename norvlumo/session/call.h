@@ -6,6 +6,7 @@
 #include <cstdarg>
 #include <utility>
 
+#include "norvlumo/records/errors.h"
 #include "norvlumo/session/session_log.h"
 
 class CCatiaV5File;
@@ -31,6 +32,20 @@ int Guarded(int failureCode, Work&& work) noexcept {
   try {
     return std::forward<Work>(work)();
   } catch (...) {
+    return failureCode;
+  }
+}
+
+// The same for work that changes a document. What is left of it after an exception may not fit together, and so
+// the close of that document fails. A value beyond a limit of the format only refuses its call.
+template <typename Document, typename Work>
+int GuardedChange(Document& document, int failureCode, Work&& work) noexcept {
+  try {
+    return std::forward<Work>(work)();
+  } catch (const FormatLimitError&) {
+    return failureCode;
+  } catch (...) {
+    document.isTorn = true;
     return failureCode;
   }
 }

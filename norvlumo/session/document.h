@@ -225,6 +225,8 @@ public:
   // Runs the write steps, closes the file, then the linked material document and the journal. 1, or the code
   // of what failed; then the document's files are closed all the same, and the incomplete one is removed.
   int WriteAndCloseDocument();
+  // An operation that changes the document has ended in the middle, so that it can no longer be written.
+  bool isTorn = false;
   // Writes and closes the file of a CGR document alone. 1, or the code of what failed.
   int WriteCgrDocument();
   // Closes a document of the session by its id. 0 for an unknown id.
@@ -238,12 +240,12 @@ public:
   int CloseV5File(int id) override;
 
   // Components of a product and their overrides.
-  int AddExistingComponent(const char* path, const KvWTransform* placement, int parentComponent) override;
-  int SetComponentColor(int component, const KvWColor& color) override;
-  int SetComponentVisibility(int component, KvWVisibility visibility) override;
-  int SetComponentTransparency(int component, const int& transparency) override;
-  int SetComponentLineType(int component, const int& lineType) override;
-  int SetComponentLineThickness(int component, const int& thickness) override;
+  int AddExistingComponent(const char* path, const KvWTransform* placement, int parentComponent) final;
+  int SetComponentColor(int component, const KvWColor& color) final;
+  int SetComponentVisibility(int component, KvWVisibility visibility) final;
+  int SetComponentTransparency(int component, const int& transparency) final;
+  int SetComponentLineType(int component, const int& lineType) final;
+  int SetComponentLineThickness(int component, const int& thickness) final;
 
   // The document as a whole.
   int EnableVisualization() override;
@@ -266,13 +268,13 @@ public:
   int CreateSection(KvWSectionPlane* plane) override;
 
   // Sub-components: the parts of an existing component.
-  int GetSubCompData(int component, int& count, char**& names, int*& levels, int*& ids) override;
+  int GetSubCompData(int component, int& count, char**& names, int*& levels, int*& ids) final;
   int FreeSubCompData(int count, char*** names, int** levels, int** ids) override;
-  int SetSubCompColor(int component, int subComponent, const KvWColor& color) override;
-  int SetSubCompTransparency(int component, int subComponent, const int& transparency) override;
-  int SetSubCompVisibility(int component, int subComponent, KvWVisibility visibility) override;
-  int SetSubCompLineType(int component, int subComponent, const int& lineType) override;
-  int SetSubCompLineThickness(int component, int subComponent, const int& thickness) override;
+  int SetSubCompColor(int component, int subComponent, const KvWColor& color) final;
+  int SetSubCompTransparency(int component, int subComponent, const int& transparency) final;
+  int SetSubCompVisibility(int component, int subComponent, KvWVisibility visibility) final;
+  int SetSubCompLineType(int component, int subComponent, const int& lineType) final;
+  int SetSubCompLineThickness(int component, int subComponent, const int& thickness) final;
 
   // Preview, texts, memory.
   int SetPreview(const char* bytes, int count) override;
@@ -287,9 +289,9 @@ public:
   int UpdateCaptureWithBodies(int capture, int count, const int* bodies) override;
   int UpdateCaptureWithAnnotations(int capture, int count, const int* annotations) override;
   int PublishBody(int body, const char* name) override;
-  int SetComponentProductProp(int component, const KvWFileProperties* properties) override;
-  int SetComponentInstanceName(int component, const char* name) override;
-  int SetSubCompTransformationMatrix(int component, int subComponent, const KvWTransform* matrix) override;
+  int SetComponentProductProp(int component, const KvWFileProperties* properties) final;
+  int SetComponentInstanceName(int component, const char* name) final;
+  int SetSubCompTransformationMatrix(int component, int subComponent, const KvWTransform* matrix) final;
 
   // Documents in document-interface mode: the host works through the object it receives, which owns the
   // document.

@@ -91,7 +91,7 @@ int CreateEntity(CKvWEntity& handle, const char* name, const CreationForm& form,
 
     CCatiaV5File& document = *entity->Document();
     const BlankedName stored(name);
-    const int result = Guarded(codes::kFailed, [&] { return create(static_cast<Entity&>(*entity), stored); });
+    const int result = GuardedChange(document, codes::kFailed, [&] { return create(static_cast<Entity&>(*entity), stored); });
     // A handle that does not suit its body has made no call.
     if (document.IsJournalOn() && result != codes::kUnsuitableBody) {
       journal(form.journalsStoredName ? stored : name, result, document);
@@ -133,7 +133,7 @@ std::unique_ptr<CKvWEntity> MakeBoundHandle(CCatV5Part& part, int body) {
 template <typename Work>
 int OnEntity(const std::shared_ptr<CCatV5Entity>& entity, const Work& work) noexcept {
   if (entity == nullptr || entity->Document() == nullptr) return kNoEntity;
-  return Guarded(codes::kFailed, [&] { return work(*entity); });
+  return GuardedChange(*entity->Document(), codes::kFailed, [&] { return work(*entity); });
 }
 
 // And traces it when it is done, with the class of the handle. Entities of document interfaces leave no
@@ -152,8 +152,9 @@ int OnEntity(const std::shared_ptr<CCatV5Entity>& entity, const Work& work, cons
 template <typename Work>
 int OnDocumentOf(const std::shared_ptr<CCatV5Entity>& entity, const Work& work) noexcept {
   if (entity != nullptr && entity->Document() == nullptr) return kNoEntity;
-  return Guarded(codes::kFailed,
-                 [&] { return work(entity != nullptr ? *entity->Document() : WorkDocument()); });
+  return Guarded(codes::kFailed, [&] {
+CCatiaV5File& document = entity != nullptr ? *entity->Document() : WorkDocument();
+return GuardedChange(document, codes::kFailed, [&] { return work(document); }); });
 }
 
 // Runs work that may write to the temporary file of meshes.
