@@ -18,7 +18,9 @@ constexpr KvWVector kX{1, 0, 0}, kY{0, 1, 0}, kZ{0, 0, 1};
 constexpr KvWVector kCorners[] = {{0, -100, 0}, {40, -100, 0}, {0, -60, 0}, {0, -100, 40}};
 constexpr int kFaces[4][3] = {{0, 2, 1}, {0, 1, 3}, {0, 3, 2}, {1, 2, 3}};
 
-KvWVector Corner(double x, int corner) { return {kCorners[corner].x + x, kCorners[corner].y, kCorners[corner].z}; }
+KvWVector Corner(double x, int corner) {
+  return {kCorners[corner].x + x, kCorners[corner].y, kCorners[corner].z};
+}
 
 // Its first faces, as a shell. All four close it.
 int MakeTetrahedron(double x, int faceCount) {
@@ -29,7 +31,8 @@ int MakeTetrahedron(double x, int faceCount) {
   int pcurves[4][3];
   bool forward[4][3];
   for (int face = 0; face < faceCount; ++face) {
-    const KvWVector a = Corner(x, kFaces[face][0]), b = Corner(x, kFaces[face][1]), c = Corner(x, kFaces[face][2]);
+    const KvWVector a = Corner(x, kFaces[face][0]), b = Corner(x, kFaces[face][1]),
+                    c = Corner(x, kFaces[face][2]);
     const KvWVector net[] = {a, c, b, {b.x + c.x - a.x, b.y + c.y - a.y, b.z + c.z - a.z}};
     const double knots[] = {0, 1};
     const int ends[] = {2, 2};
@@ -93,7 +96,8 @@ void Tessellate(CKvWBody& body, double x, int faceCount) {
 
 void AddSolid(double x, bool isVolume, KvWMaterialGeneric* material) {
   const int shell = MakeTetrahedron(x, 4);
-  const int lump = Check(CKvWLump().CreateEntity(Check(CKvWVolume().CreateEntity(1, &shell), "a volume")), "a lump");
+  const int lump =
+      Check(CKvWLump().CreateEntity(Check(CKvWVolume().CreateEntity(1, &shell), "a volume")), "a lump");
   CKvWSolidBody solid;
   Check(solid.CreateEntity(1, &lump, nullptr, nullptr, isVolume), "a solid");
   if (material != nullptr) Check(solid.SetMaterial(material), "its material");

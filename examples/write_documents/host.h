@@ -24,7 +24,8 @@ inline void Report(const std::string& path, const std::string& content) {
   std::printf("%s: %s\n", path.c_str(), content.c_str());
 }
 
-// In session mode: creates the document that was announced last, lets `fill` work on it, and closes it to its file.
+// In session mode: creates the document that was announced last, lets `fill` work on it, and closes it to its
+// file.
 inline void WriteWorkDocument(const std::string& path, const std::string& content, auto fill) {
   const int id = Check(Module().CreateV5File(path.c_str(), false), "creating " + path);
   fill();

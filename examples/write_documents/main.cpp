@@ -9,17 +9,18 @@ void WriteWholePart(const std::string& name, int release) {
   const bool hasMaterialDocument = release >= 9;
   KvWBodyProp partBody;
   Check(Module().InitializeCATPart(&partBody, KvWV5Rx(release), false), "announcing a part");
-  WriteWorkDocument(name + ".CATPart", "curves, surfaces, a sheet, solids, a mesh, materials, annotations", [&] {
-    Check(Module().EnableVisualization(), "asking for a tessellation");
-    if (hasMaterialDocument) AddMaterialDocument(name + ".CATMaterial", release);
-    KvWMaterial copper = Copper(release);
-    AddBodies(copper);
-    AddCurves(release);
-    AddSurfaces();
-    AddMesh();
-    AddAnnotations();
-    AddAnnotatedGeometry();
-  });
+  WriteWorkDocument(name + ".CATPart", "curves, surfaces, a sheet, solids, a mesh, materials, annotations",
+                    [&] {
+                      Check(Module().EnableVisualization(), "asking for a tessellation");
+                      if (hasMaterialDocument) AddMaterialDocument(name + ".CATMaterial", release);
+                      KvWMaterial copper = Copper(release);
+                      AddBodies(copper);
+                      AddCurves(release);
+                      AddSurfaces();
+                      AddMesh();
+                      AddAnnotations();
+                      AddAnnotatedGeometry();
+                    });
   if (hasMaterialDocument) Report(name + ".CATMaterial", "the steel of that part");
 }
 

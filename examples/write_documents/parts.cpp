@@ -152,6 +152,8 @@ void WriteWireParts(const std::string& stem, int release) {
 }
 
 void WriteJournalledPart(const std::string& path) {
-  const auto fill = [](CKvWCATPart& part) { return Fill(part) + "; its calls stand in an XML file beside it"; };
+  const auto fill = [](CKvWCATPart& part) {
+    return Fill(part) + "; its calls stand in an XML file beside it";
+  };
   WritePart(path, kLatestRelease, kGeometricalSet, fill, true);
 }

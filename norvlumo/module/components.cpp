@@ -31,7 +31,8 @@ int OnProduct(const Call& call, int refusal, Operation operation, Entry entry,
   auto* product = dynamic_cast<CCatV5Product*>(&call.document);
   int result = product == nullptr ? codes::kNotAProduct : refusal;
   if (result == 0)
-    result = GuardedChange(*product, codes::kFailed, [&] { return std::invoke(operation, *product, arguments...); });
+    result = GuardedChange(*product, codes::kFailed,
+                           [&] { return std::invoke(operation, *product, arguments...); });
   if (call.document.IsJournalOn()) entry(arguments..., result, call.document);
   return result;
 }

@@ -74,7 +74,8 @@ int TakeBoundingSphere(CCatiaV5File& document, const KvWBoundingSphere& sphere) 
 int SetFileProperties(const Call& call, const KvWFileProperties& properties) {
   CCatiaV5File& document = call.document;
   call.Trace("CCatV5Module::SetFileProperties\n");
-  const int result = GuardedChange(document, codes::kFailed, [&] { return TakeFileProperties(document, properties); });
+  const int result =
+      GuardedChange(document, codes::kFailed, [&] { return TakeFileProperties(document, properties); });
   if (document.IsJournalOn()) CLogFile::SetFilePropLogFile(properties, result == 0 ? 1 : result, document);
   return result == codes::kFailed ? result : call.Return(result);
 }

@@ -26,7 +26,9 @@ template <typename Operation, typename... Arguments>
 int OnWorkDocument(Operation operation, Arguments&&... arguments) noexcept {
   return Guarded(codes::kFailed, [&] {
     CCatiaV5File& document = WorkDocument();
-    return GuardedChange(document, codes::kFailed, [&] { return operation(Call{document, true}, std::forward<Arguments>(arguments)...); });
+    return GuardedChange(document, codes::kFailed, [&] {
+      return operation(Call{document, true}, std::forward<Arguments>(arguments)...);
+    });
   });
 }
 

@@ -67,7 +67,8 @@ int CCatV5Product::GetInstanceNumber(int id) const {
   return id == 0 ? norvlumo::kRootProduct : components[id].layout.Last();
 }
 
-int CCatV5Product::AddExistingComponent(const char* componentPath, const KvWTransform* placement, ComponentId parent) {
+int CCatV5Product::AddExistingComponent(const char* componentPath, const KvWTransform* placement,
+                                        ComponentId parent) {
   constexpr int kFirstV5Release = 10;
   if (!HasComponent(parent) || (parent > 0 && !TakesChildren(components[parent].file->kind))) {
     return codes::kBadParentComponent;

@@ -33,8 +33,9 @@ public:
   // Of the object that stands for a component in the product's structure.
   int GetInstanceNumber(int id) const;
 
-  // The operations below are called by their namesakes of the module, which check, journal and catch. A product is
-  // also the module that hosts get while it is the work document; by this type they do not override those.
+  // The operations below are called by their namesakes of the module, which check, journal and catch. A
+  // product is also the module that hosts get while it is the work document; by this type they do not
+  // override those.
   struct ComponentId {
     ComponentId(int id) : value(id) {}
     operator int() const { return value; }

@@ -86,7 +86,8 @@ int CCatV5Product::SetSubCompVisibility(ComponentId id, int subComponent, KvWVis
 }
 
 // The first matrix stays.
-int CCatV5Product::SetSubCompTransformationMatrix(ComponentId id, int subComponent, const KvWTransform* matrix) {
+int CCatV5Product::SetSubCompTransformationMatrix(ComponentId id, int subComponent,
+                                                  const KvWTransform* matrix) {
   norvlumo::Component* component = FindComponent(id);
   if (CountSubComponents(component) == 0) return -1;
   norvlumo::SubComponent* change = matrix == nullptr ? nullptr : ChangeOf(component, subComponent);

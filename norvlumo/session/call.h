@@ -36,8 +36,8 @@ int Guarded(int failureCode, Work&& work) noexcept {
   }
 }
 
-// The same for work that changes a document. What is left of it after an exception may not fit together, and so
-// the close of that document fails. A value beyond a limit of the format only refuses its call.
+// The same for work that changes a document. What is left of it after an exception may not fit together, and
+// so the close of that document fails. A value beyond a limit of the format only refuses its call.
 template <typename Document, typename Work>
 int GuardedChange(Document& document, int failureCode, Work&& work) noexcept {
   try {

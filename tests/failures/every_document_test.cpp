@@ -1,6 +1,6 @@
-// A host writes each kind of document while memory or disk run out, at one place after the other. It goes on whatever
-// its calls answer. Where all of them succeed, the files are those of an undisturbed run; where the close succeeds,
-// they are sound; where it fails, no half file stays.
+// A host writes each kind of document while memory or disk run out, at one place after the other. It goes on
+// whatever its calls answer. Where all of them succeed, the files are those of an undisturbed run; where the
+// close succeeds, they are sound; where it fails, no half file stays.
 #include <gmock/gmock.h>
 
 #include <map>
@@ -22,7 +22,8 @@ enum class Work { kSolid, kProduct, kCgr, kMaterialDocument };
 // It has all its values beforehand, so that only the library allocates while it writes.
 class SteadyHost {
 public:
-  SteadyHost(Work work, const ScratchDirectory& folder) : work_(work), materialPath_(folder.File("a.CATMaterial")) {
+  SteadyHost(Work work, const ScratchDirectory& folder)
+      : work_(work), materialPath_(folder.File("a.CATMaterial")) {
     constexpr const char* kNames[] = {"a.CATPart", "a.CATProduct", "a.cgr", "a.CATPart"};
     path_ = folder.File(kNames[static_cast<int>(work)]);
     mesh_.AddFace({0, 1, 2});
@@ -58,8 +59,9 @@ private:
 
   bool Write(Work work, const std::string& path) {
     const int announced = work == Work::kProduct ? Module().InitializeCATProduct(kRelease)
-                          : work == Work::kCgr   ? Module().InitializeCATCGR(kRelease, false)
-                                                 : Module().InitializeCATPart(&body_, kRelease, work == Work::kSolid);
+                          : work == Work::kCgr
+                              ? Module().InitializeCATCGR(kRelease, false)
+                              : Module().InitializeCATPart(&body_, kRelease, work == Work::kSolid);
     if (Call(announced) < 0 || Call(Module().CreateV5File(path.c_str(), false)) < 0) return false;
     if (work == Work::kSolid) AddBall();
     if (work == Work::kProduct) AddComponents();
@@ -76,9 +78,12 @@ private:
     using std::numbers::pi;
     int sides[2][2], faces[2];
     for (const int half : {0, 1}) {
-      const int sphere = Call(CKvWSphericalSurface().CreateEntity({}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}, 1, half * pi, (half + 1) * pi, -pi / 2, pi / 2, false, nullptr));
+      const int sphere =
+          Call(CKvWSphericalSurface().CreateEntity({}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}, 1, half * pi,
+                                                   (half + 1) * pi, -pi / 2, pi / 2, false, nullptr));
       for (const int side : {0, 1}) {
-        sides[half][side] = Call(CKvWEdgeLine().CreateEntity(sphere, {(half + side) * pi, -pi / 2}, {0, 1}, {0, pi}, 1));
+        sides[half][side] =
+            Call(CKvWEdgeLine().CreateEntity(sphere, {(half + side) * pi, -pi / 2}, {0, 1}, {0, pi}, 1));
       }
     }
     for (const int side : {0, 1}) {
@@ -194,8 +199,9 @@ std::string NameOfWork(const ::testing::TestParamInfo<Work>& test) {
   return kNames[test.index];
 }
 
-INSTANTIATE_TEST_SUITE_P(, EveryDocument, ::testing::Values(Work::kSolid, Work::kProduct, Work::kCgr, Work::kMaterialDocument),
-NameOfWork);
+INSTANTIATE_TEST_SUITE_P(, EveryDocument,
+                         ::testing::Values(Work::kSolid, Work::kProduct, Work::kCgr, Work::kMaterialDocument),
+                         NameOfWork);
 
 }  // namespace
 }  // namespace norvlumo::testing

@@ -6,8 +6,8 @@
 #include <set>
 
 #include "norvlumo/norvlumo.h"
-#include "tests/support/host_mesh.h"
 #include "tests/failures/shortages.h"
+#include "tests/support/host_mesh.h"
 #include "tests/support/running_session.h"
 #include "tests/support/scratch_directory.h"
 

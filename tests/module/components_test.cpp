@@ -5,31 +5,14 @@
 namespace norvlumo::testing {
 namespace {
 
-constexpr int kPassedOn = 77;
-
-// Answers what reaches it.
-class Product : public CCatV5Product {
-public:
-  explicit Product(int release) : CCatV5Product("p.CATProduct", release, false, "") {}
-
-  int AddExistingComponent(const char*, const KvWTransform*, int) override { return kPassedOn; }
-  int SetComponentTransparency(int, const int&) override { return kPassedOn; }
-  int SetComponentLineType(int, const int&) override { return kPassedOn; }
-  int SetComponentLineThickness(int, const int&) override { return kPassedOn; }
-  int SetComponentInstanceName(int, const char*) override { return kPassedOn; }
-  int SetSubCompColor(int, int, const KvWColor&) override { return kPassedOn; }
-  int SetSubCompTransparency(int, int, const int&) override { return kPassedOn; }
-  int SetSubCompLineType(int, int, const int&) override { return kPassedOn; }
-  int SetSubCompLineThickness(int, int, const int&) override { return kPassedOn; }
-  int SetSubCompVisibility(int, int, KvWVisibility) override { throw 1; }
-  int SetAnnotation(KvWDrwText*) override { return kPassedOn; }
-};
+// The product has no components, and answers so to what reaches it.
+constexpr int kPassedOn = -1;
 
 class ComponentsTest : public ModuleTest {
 protected:
   ComponentsTest() { WorkOn(product_); }
 
-  Product product_{10};
+  CCatV5Product product_{"p.CATProduct", 10, false, ""};
 };
 
 TEST_F(ComponentsTest, ValuesInRangeReachTheProduct) {
@@ -43,7 +26,7 @@ TEST_F(ComponentsTest, ValuesInRangeReachTheProduct) {
   const auto thickness = [&](int value) { return module.SetComponentLineThickness(1, value); };
   expect(kPassedOn, {1, 55}, thickness);
   expect(-8003, {0, 56, -1}, thickness);
-  expect(kPassedOn, {-2, 256}, [&](int value) { return module.SetComponentTransparency(1, value); });
+  expect(-8000, {-2, 256}, [&](int value) { return module.SetComponentTransparency(1, value); });
 
   const auto subLineType = [&](int value) { return module.SetSubCompLineType(1, 1, value); };
   expect(kPassedOn, {-1, 1, 7}, subLineType);
@@ -60,7 +43,7 @@ TEST_F(ComponentsTest, ValuesInRangeReachTheProduct) {
   EXPECT_EQ(module.SetSubCompColor(1, 1, {-1, 0, 0}), -5008);
   EXPECT_EQ(module.SetSubCompColor(1, 1, {0, 0, 256}), -5008);
 
-  EXPECT_EQ(module.SetComponentInstanceName(1, "Wheel"), kPassedOn);
+  EXPECT_EQ(module.SetComponentInstanceName(1, "Wheel"), -5106);
   EXPECT_EQ(module.SetComponentInstanceName(1, ""), -5107);
   EXPECT_EQ(module.SetSubCompTransformationMatrix(1, 1, nullptr), -6204);
 }
@@ -68,10 +51,13 @@ TEST_F(ComponentsTest, ValuesInRangeReachTheProduct) {
 TEST_F(ComponentsTest, EveryOutcomeIsJournalled) {
   StartJournal();
   EXPECT_EQ(Module().SetComponentLineType(4, 8), -8002);
-  EXPECT_EQ(Module().SetSubCompVisibility(4, 2, KvW_SHOW), -5603) << "what the product throws";
+  // A product is also the module that a host gets while it is the work document.
+  EXPECT_EQ(CCatiaV5Session::GetSessionObject()->SetComponentLineThickness(4, 56), -8003);
+  EXPECT_EQ(Module().SetSubCompVisibility(4, 2, KvW_SHOW), kPassedOn);
   const std::string journal = Journal();
   EXPECT_NE(journal.find("<EID>-8002</EID>"), std::string::npos) << journal;
-  EXPECT_NE(journal.find("<EID>-5603</EID>"), std::string::npos) << journal;
+  EXPECT_NE(journal.find("<EID>-8003</EID>"), std::string::npos) << journal;
+  EXPECT_NE(journal.find("<EID>-1</EID>"), std::string::npos) << journal;
 }
 
 TEST_F(ComponentsTest, ExistingComponentsMustExist) {
@@ -83,13 +69,13 @@ TEST_F(ComponentsTest, ExistingComponentsMustExist) {
   EXPECT_EQ(Module().AddExistingComponent(path.c_str(), &placement, 0), -5102);
   WriteWholeFile(path, "part");
   Log();
-  EXPECT_EQ(Module().AddExistingComponent(path.c_str(), &placement, 0), kPassedOn);
+  EXPECT_EQ(Module().AddExistingComponent(path.c_str(), &placement, 0), -5108) << "it is no part";
   EXPECT_EQ(Log(), "CCatV5Module::AddExistingComponent\nFileName: " + path +
                        "\nTransform:\n"
                        "\t    0.00000000     0.00000000     0.00000000     0.00000000 \n"
                        "\t    0.00000000     1.50000000     0.00000000     0.00000000 \n"
                        "\t    0.00000000     0.00000000     0.00000000     0.00000000 \n"
-                       "\t    0.00000000     0.00000000     0.00000000     0.00000000 \nReturn: 77\n");
+                       "\t    0.00000000     0.00000000     0.00000000     0.00000000 \nReturn: -5108\n");
   Module().AddExistingComponent(path.c_str(), nullptr, -1);
   EXPECT_EQ(Log(), "CCatV5Module::AddExistingComponent\nFileName: " + path + "\nTransform\t:NULL\n");
 }
@@ -124,7 +110,7 @@ TEST_F(ComponentsTest, ARefusedListOfSubComponentsIsEmpty) {
 TEST_F(ComponentsTest, AnnotationsGoToPartsAndProducts) {
   KvWDrwText text;
   KvWDrwNoteObjectAttribute note;
-  EXPECT_EQ(Module().SetAnnotation(&text), kPassedOn);
+  EXPECT_NE(Module().SetAnnotation(&text), -14000);
   EXPECT_EQ(Module().SetAnnotation(&note), -14000);
   CCatiaV5File bare;
   WorkOn(bare);

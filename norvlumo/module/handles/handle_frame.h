@@ -91,7 +91,8 @@ int CreateEntity(CKvWEntity& handle, const char* name, const CreationForm& form,
 
     CCatiaV5File& document = *entity->Document();
     const BlankedName stored(name);
-    const int result = GuardedChange(document, codes::kFailed, [&] { return create(static_cast<Entity&>(*entity), stored); });
+    const int result = GuardedChange(document, codes::kFailed,
+                                     [&] { return create(static_cast<Entity&>(*entity), stored); });
     // A handle that does not suit its body has made no call.
     if (document.IsJournalOn() && result != codes::kUnsuitableBody) {
       journal(form.journalsStoredName ? stored : name, result, document);
@@ -153,8 +154,9 @@ template <typename Work>
 int OnDocumentOf(const std::shared_ptr<CCatV5Entity>& entity, const Work& work) noexcept {
   if (entity != nullptr && entity->Document() == nullptr) return kNoEntity;
   return Guarded(codes::kFailed, [&] {
-CCatiaV5File& document = entity != nullptr ? *entity->Document() : WorkDocument();
-return GuardedChange(document, codes::kFailed, [&] { return work(document); }); });
+    CCatiaV5File& document = entity != nullptr ? *entity->Document() : WorkDocument();
+    return GuardedChange(document, codes::kFailed, [&] { return work(document); });
+  });
 }
 
 // Runs work that may write to the temporary file of meshes.

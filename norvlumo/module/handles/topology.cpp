@@ -18,7 +18,8 @@ template <typename Work>
 int OnWorkPart(const Work& work) noexcept {
   return norvlumo::Guarded(codes::kFailed, [&] {
     auto* part = dynamic_cast<CCatV5Part*>(&norvlumo::WorkDocument());
-    return part == nullptr ? norvlumo::kNoEntity : norvlumo::GuardedChange(*part, codes::kFailed, [&] { return work(*part); });
+    return part == nullptr ? norvlumo::kNoEntity
+                           : norvlumo::GuardedChange(*part, codes::kFailed, [&] { return work(*part); });
   });
 }
 
