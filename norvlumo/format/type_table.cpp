@@ -433,7 +433,7 @@ constexpr CatalogType kTypes[] = {
     {15, 60, "DrwLeader", 222, 66},
     {15, 65, "DrwDatumTarget", 222, 71},
     {15, 67, "DrwAnnFrame", 222, 73},
-    {15, 68, "DrwDatumFeature"},
+    {15, 68, "DrwDatumFeature", 222, 74},
     {15, 69, "DrwRough"},
     {15, 70, "DrwMappingTable", 222, 76},
     {15, 72, "DrwCoordDimension"},

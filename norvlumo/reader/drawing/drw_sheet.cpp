@@ -1,5 +1,7 @@
 #include "norvlumo/reader/drawing/drw_sheet.h"
 
+#include <unordered_set>
+
 #include "norvlumo/reader/drawing/drawing_features.h"
 #include "norvlumo/reader/drawing/drw_document.h"
 #include "norvlumo/reader/part/features/feature_model.h"
@@ -100,8 +102,10 @@ CKv_ERROR CKvDrwSheet::CollectGeometry() const {
   Geometry geometry;
   // Each item is an object of its own. Only a damaged document lists more, by naming them again and again.
   std::int64_t itemsLeft = CKvSpecBlock::GetObjectCount(document_.GetBlock());
-  for (std::int32_t position = 0; itemsLeft > 0 && position < CountOf(Listed(sheet_, "ViewList"));
-       ++position) {
+  const auto views = Listed(sheet_, "ViewList");
+  std::unordered_set<const Object*> met;
+  for (std::int32_t position = 0; itemsLeft > 0 && position < CountOf(views); ++position) {
+    if (!met.insert(ItemOr(views, position)).second) continue;
     std::unique_ptr<CKvDrwView> view;
     if (GetView(position, view) == CKV_NOT_BUILT) return CKV_NOT_BUILT;
     if (!view) continue;

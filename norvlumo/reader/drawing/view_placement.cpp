@@ -8,11 +8,15 @@ using namespace norvlumo::drawing;
 
 namespace {
 
+// The index of a quick detail's type is not known, so it goes by its name.
+bool IsDetail(const Object* operation) {
+  return Is(operation, kDetail) || ViewOf(Object::GetName(operation)) == "QuickDetail";
+}
+
 // A detail is centred on what it shows.
 std::optional<DrwPoint> CenterOfDetail(const Object* view) {
   const Object* box = Referenced(Referenced(view, "HlrViewattr"), "DrwBox2D");
-  const auto isDetail = [](const Object* operation) { return Is(operation, kDetail); };
-  if (box == nullptr || std::ranges::none_of(Listed(view, "Operator"), isDetail)) return std::nullopt;
+  if (box == nullptr || std::ranges::none_of(Listed(view, "Operator"), IsDetail)) return std::nullopt;
   const Data corners(box, "DrwBox2DData");
   return DrwPoint{(corners.Real(0) + corners.Real(2)) / 2, (corners.Real(1) + corners.Real(3)) / 2};
 }

@@ -39,9 +39,10 @@ TEST_F(DrawingGeometry, SketchedCurvesRunByTheirSenseAndFollowATransform) {
   const Case cases[] = {
       {Sketched(kSketchLine, {0, 1, 1, 0, 2, 5, -1}), 5, 2, {2, 1}},
       {Sketched(kSplineTangent, {0, 1, 1, 0, 2, 5, 0}), 2, 5, {5, 1}},
-      {Sketched(kSketchCircle, {1, 0, 9, 2, 0, 0, 1}), 0, 2 * pi, {3, 0}},
-      {Sketched(kSketchCircle, {1, 0, 9, 2, 1.5 * pi, pi / 2, 1}), 1.5 * pi, 2.5 * pi, {1, 2}},
-      {Sketched(kSketchCircle, {1, 0, 9, 2, 1.5 * pi, pi / 2, -1}), pi / 2, 1.5 * pi, {1, -2}},
+      {Sketched(kSketchCircle, {1, 0, 0, 2, 0, 0, 1}), 0, 2 * pi, {3, 0}},
+      {Sketched(kSketchCircle, {1, 0, 0, 2, 1.5 * pi, pi / 2, 1}), 1.5 * pi, 2.5 * pi, {1, 2}},
+      {Sketched(kSketchCircle, {1, 0, 0, 2, 1.5 * pi, pi / 2, -1}), pi / 2, 1.5 * pi, {1, -2}},
+      {Sketched(kSketchCircle, {1, 0, pi / 2, 2, pi / 2, 0, -1}), pi / 2, pi, {-1, 0}},
       {Sketched(kSketchEllipse, {1, 0, pi / 2, 2, 1, pi / 2, 2, -1}), 2, pi / 2, {0, 0}},
   };
   Open();

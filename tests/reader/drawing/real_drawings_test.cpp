@@ -13,12 +13,29 @@
 namespace norvlumo::drawing {
 namespace {
 
-// The stored box is that of an earlier state of the part.
+// Its "DrwBox2D" is stale: the geometry fills the view's other box, "DrwBox", and the file's preview shows
+// it.
 constexpr std::string_view kViewWithStaleBox = "57/CAD/partingplace.CATDrawing: Front view";
 // Its dimensions give true lengths, which it shows shortened.
 constexpr std::string_view kViewWithTrueLengths = "83/Drawing1.CATDrawing: Isometric view";
 // Its holes have other sizes.
 constexpr std::string_view kTwinOfAnotherState = "sled scs drawing.CATDrawing";
+// How many views their authors left beside the paper or over its edge.
+const std::map<std::string, int> kViewsOffThePaper{
+    // The previews in these files show them there.
+    {"07/Drawing1-final.CATDrawing", 1},
+    {"07/Drawing1_carcasa.CATDrawing", 1},
+    {"07/Drawing_ Aripa.CATDrawing", 3},
+    {"41/drawing/Plaque horizontal externe rotor.CATDrawing", 2},
+    {"41/drawing/Repartiteur circulaire rotor.CATDrawing", 1},
+    {"41/drawing/plaque horizontale externe pour pied de stator.CATDrawing", 2},
+    {"41/drawing/plaque horizontale externe stator.CATDrawing", 2},
+    // These are spaced for the scale 1, and kept their places when the sheet's scale was reduced.
+    {"16/CAD/Drawing1BANCADA.CATDrawing", 2},
+    {"16/CAD/Drawing2VIDRO.CATDrawing", 1},
+    {"16/CAD/Drawingbancada.CATDrawing", 1},
+    {"16/CAD/Drawingtempera.CATDrawing", 1},
+};
 
 struct RealView {
   const std::string& path;
@@ -26,10 +43,11 @@ struct RealView {
   const CKvDrwSheet& sheet;
   const CKvDrwView& view;
 
+  std::string File() const { return path.substr(testing::SampleFolder().size() + 1); }
   std::string Name() const {
     std::string name;
     view.GetName(name);
-    return path.substr(testing::SampleFolder().size() + 1) + ": " + name;
+    return File() + ": " + name;
   }
   const Object* Stored() const {
     std::int32_t id = 0;
@@ -40,6 +58,12 @@ struct RealView {
     DrwMatrix matrix;
     EXPECT_EQ(view.GetMatrix(matrix), CKV_DONE) << Name();
     return DrwViewTransform::Of(matrix);
+  }
+  DrwPoint Position() const {
+    std::unique_ptr<CKvDrwViewMakeUp> makeUp;
+    DrwPoint position{};
+    EXPECT_TRUE(view.GetMakeUp(makeUp) == CKV_DONE && makeUp->GetPosition(position) == CKV_DONE) << Name();
+    return position;
   }
 };
 
@@ -87,7 +111,8 @@ double Distance(const DrwPoint& a, const DrwPoint& b) { return std::hypot(a[0] -
 
 TEST(RealDrawings, GeneratedGeometryLiesInItsStoredBoxAndOnThePaper) {
   NORVLUMO_NEED_SAMPLES();
-  int views = 0, parked = 0, onPaper = 0;
+  int views = 0;
+  std::map<std::string, int> offThePaper;
   ForRealViews([&](const RealView& real) {
     const auto box = GeneratedBox(real.view);
     const Data stored(Referenced(Referenced(real.Stored(), "HlrViewattr"), "DrwBox2D"), "DrwBox2DData");
@@ -102,23 +127,91 @@ TEST(RealDrawings, GeneratedGeometryLiesInItsStoredBoxAndOnThePaper) {
     real.sheet.GetOrientation(orientation);
     if (orientation == CKvDrwSheet::kPortrait) std::swap(paper.xMax, paper.yMax);
     DrwBox placed = DrwBox::At(real.ToPaper().MapPoint({box->xMin, box->yMin}));
-    placed.Add(real.ToPaper().MapPoint({box->xMax, box->yMax}));
-    onPaper += LiesIn(placed, paper, 0.01);
-
-    // Authors leave views beside the paper. These have to lie around the place that is stored for them.
-    std::unique_ptr<CKvDrwViewMakeUp> makeUp;
-    DrwPoint position{};
-    ASSERT_TRUE(real.view.GetMakeUp(makeUp) == CKV_DONE && makeUp->GetPosition(position) == CKV_DONE);
-    if (LiesIn(DrwBox::At(position), paper, 0)) return;
-    ++parked;
-    EXPECT_TRUE(LiesIn(DrwBox::At(position), placed, 0.01)) << real.Name();
+    for (const double x : {box->xMin, box->xMax})
+      for (const double y : {box->yMin, box->yMax}) placed.Add(real.ToPaper().MapPoint({x, y}));
+    if (LiesIn(placed, paper, 0.01)) return;
+    ++offThePaper[real.File()];
+    EXPECT_TRUE(LiesIn(DrwBox::At(real.Position()), placed, 0.01)) << real.Name();
   });
   RecordProperty("views", views);
-  RecordProperty("parked", parked);
-  RecordProperty("on_paper", onPaper);
-  EXPECT_GT(views, 50);
-  EXPECT_GE(onPaper, (views - parked) * 9 / 10);
-  EXPECT_LT(parked, views / 5);
+  EXPECT_GT(views, 100);
+  EXPECT_EQ(offThePaper, kViewsOffThePaper);
+}
+
+TEST(RealDrawings, ADetailHasTheCenterOfItsCircleAtItsPosition) {
+  NORVLUMO_NEED_SAMPLES();
+  int details = 0;
+  ForRealViews([&](const RealView& real) {
+    for (const Object* element :
+         Listed(Referenced(Referenced(real.Stored(), "Operator"), "Sketch"), "_FtrList")) {
+      if (!Is(element, kSketchCircle)) continue;
+      EXPECT_LT(Distance(real.ToPaper().MapPoint(RealsFrom<2>(element, "DataBloc")), real.Position()), 0.001)
+          << real.Name();
+      ++details;
+    }
+  });
+  EXPECT_GT(details, 0);
+}
+
+TEST(RealDrawings, SketchedCurvesEndAtTheirStoredPoints) {
+  NORVLUMO_NEED_SAMPLES();
+  int ends = 0;
+  ForRealViews([&](const RealView& real) {
+    CKvDrwView::Item item;
+    for (std::int32_t i = 0; real.view.GetSketchGeometry(i, item) != CKV_OUT_OF_RANGE; ++i) {
+      const auto* curve = dynamic_cast<CKvDrw2DCurve*>(item.get());
+      if (curve == nullptr) continue;
+      double start = 0, end = 0;
+      DrwPoint first{}, last{};
+      curve->GetStartParameter(start), curve->GetEndParameter(end);
+      curve->Evaluate(start, &first), curve->Evaluate(end, &last);
+      for (const char* name : {"StartPoint", "EndPoint"}) {
+        const auto stored = DataBloc<2>(Referenced(curve->GetSpecObject(), name));
+        if (!stored) continue;
+        EXPECT_LT(std::min(Distance(*stored, first), Distance(*stored, last)), 0.001)
+            << real.Name() << ", item " << i;
+        ++ends;
+      }
+    }
+  });
+  RecordProperty("ends", ends);
+  EXPECT_GT(ends, 100);
+}
+
+TEST(RealDrawings, AViewHasAllItsGeneratedItemsAndNamesTheirSource) {
+  NORVLUMO_NEED_SAMPLES();
+  int sourcesFound = 0;
+  ForRealViews([&](const RealView& real) {
+    std::int32_t generated = 0, secondary = 0;
+    real.view.GetGeneratedCount(generated);
+    real.view.GetSecondaryGeneratedCount(secondary);
+    const auto listed = Listed(Referenced(real.Stored(), "HlrViewattr"), "GeneratedGeometry");
+    const auto isAreaFill = [](const Object* item) { return IsA(item, "CATEarlyGenShape"); };
+    EXPECT_EQ(generated + secondary + std::ranges::count_if(listed, isAreaFill), std::ssize(listed))
+        << real.Name();
+    if (generated == 0) return;
+    std::string path;
+    bool found = false, matches = false;
+    EXPECT_EQ(real.view.GetLinkedDocument(0, path, found, matches), CKV_DONE) << real.Name();
+    EXPECT_TRUE(path.ends_with(".CATPart") || path.ends_with(".CATProduct")) << real.Name() << ": " << path;
+    sourcesFound += found && matches;
+  });
+  EXPECT_GT(sourcesFound, 0);
+}
+
+TEST(RealDrawings, OpenThroughTheManager) {
+  NORVLUMO_NEED_SAMPLES();
+  CKvManager* manager = nullptr;
+  GetReaderManager(manager);
+  for (const std::string& path : testing::Samples(".CATDrawing")) {
+    CKvDrwDocument* opened = nullptr;
+    const CKv_ERROR status = manager->OpenDrawing(path.c_str(), opened, DocumentKind::kProbe);
+    const std::unique_ptr<CKvDrwDocument> drawing(opened);
+    std::int32_t root = 0;
+    EXPECT_EQ(status == CKV_DONE && drawing->GetRootObjectId(root) == CKV_DONE,
+              ProbeDocument(path).result != DocumentProbe::kReleaseNotRead)
+        << path;
+  }
 }
 
 TEST(RealDrawings, EveryItemGivesFinitePoints) {

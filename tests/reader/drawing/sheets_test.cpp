@@ -74,10 +74,13 @@ TEST_F(DrawingSheets, PlaceAViewByItsMakeUpAlone) {
       Plain().Links("AbsoluteAxis", {axis}).Links("AxisSysteme", {Plain().Reals("Y_Origin", {86})});
   SpecNode& detail = Plain().Reals("vector2Dx", {2}).Links("Operator", {nullptr, Feature(kDetail)});
   detail.Links("HlrViewattr", {Plain().Links("DrwBox2D", {box})});
-  SpecNode &flat = Plain(), &loose = Plain();
-  sheet_.Reals("Scale", {0.025}).Links("ViewList", {turned, inSystem, detail, flat, loose});
+  SpecNode &flat = Plain(), &loose = Plain(), &quickly = Plain();
+  quickly->SetName("QuickDetail");
+  SpecNode& quick =
+      Plain().Links("Operator", {quickly}).Links("HlrViewattr", {Plain().Links("DrwBox2D", {box})});
+  sheet_.Reals("Scale", {0.025}).Links("ViewList", {turned, inSystem, detail, flat, loose, quick});
   sheet_.Links("ViewMU", {nullptr, MakeUp(detail, 0, 2), MakeUp(turned, 90, 2), MakeUp(inSystem, 0, 1),
-                          MakeUp(flat, 0, 0)});
+                          MakeUp(flat, 0, 0), MakeUp(quick, 0, 2)});
 
   const auto onPaper = [&](std::int32_t view, CKv_ERROR status = CKV_DONE) {
     return DrwViewTransform::Of(Get(*View(view), &CKvDrwView::GetMatrix, status)).MapPoint({1, 0});
@@ -87,6 +90,7 @@ TEST_F(DrawingSheets, PlaceAViewByItsMakeUpAlone) {
   EXPECT_THAT(onPaper(2), IsAt(92, 180));
   EXPECT_THAT(onPaper(3, CKV_NOTHING), IsAt(1, 0));
   EXPECT_THAT(onPaper(4), IsAt(1, 0));
+  EXPECT_THAT(onPaper(5), IsAt(92, 180));
   Get(*Get(*View(4), &CKvDrwView::GetMakeUp), &CKvDrwViewMakeUp::GetAngle, CKV_OBJECT_MISSING);
 }
 
@@ -120,6 +124,10 @@ TEST_F(DrawingSheets, GiveItemsThenEntriesThenSketchesAlsoBehindHoles) {
 
   ASSERT_EQ(View(2)->GetGeometry(3, item), CKV_DONE);
   EXPECT_EQ(Get(*item, &CKvDrwEntity::GetId), 77);
+  DrwPoint last{};
+  EXPECT_EQ(dynamic_cast<CKvDrw2DPolyLine&>(*item).GetPoint(2, last), CKV_OUT_OF_RANGE);
+  EXPECT_EQ(dynamic_cast<CKvDrw2DPolyLine&>(*item).GetPoint(1, last), CKV_DONE);
+  EXPECT_THAT(last, IsAt(3, 4));
   EXPECT_FALSE(Get(*item, &CKvDrwEntity::IsShown));
   EXPECT_EQ(Get(*item, &CKvDrwEntity::GetGraphicAttributes), (DrwGraphicAttributes{{200, 100, 50}, 32, 15}));
 

@@ -148,9 +148,11 @@ CKvDrw2DArc::CKvDrw2DArc(const Source& source, const EntityRecord* record) : CKv
   if (const auto* data = DataOf<norvlumo::EdgeArcData>(record)) {
     set(data->center, data->radius, data->StartParameter(), data->EndParameter(), data->scale);
   } else if (const auto bloc = record == nullptr ? DataBloc<7>(object_) : std::nullopt) {
-    auto [x, y, unused, radius, start, end, sense] = *bloc;
+    // The stored angles count from the circle's own axis, which turns when it is mirrored or rotated.
+    auto [x, y, axis, radius, start, end, sense] = *bloc;
     if (!(sense >= 0)) std::swap(start, end);
-    set({x, y}, radius, start, start >= end ? end + kFullTurn : end, 1);
+    if (start >= end) end += kFullTurn;
+    set({x, y}, radius, axis + start, axis + end, 1);
   }
 }
 

@@ -5,25 +5,24 @@
 
 using namespace norvlumo::drawing;
 
-CKvDrw2DPolyLine::CKvDrw2DPolyLine(const Source& source) : CKvDrwGeomEntity(source, kPolyLine) {
-  constexpr std::int32_t kLeading = 2, kTrailing = 3;  // values that are no coordinates
+namespace {
 
-  if (!source.transform.IsUsable()) return;
-  const CKvSpecVal* bloc = Object::FindValue(object_, "DataBloc");
-  const std::int32_t end = CKvSpecVal::CountOfKind(bloc, SpecValueKind::kDouble) - kTrailing;
-  for (std::int32_t x = kLeading; x + 1 < end; x += 2)
-    points_.push_back(
-        source.transform.MapPoint({CKvSpecVal::GetDouble(bloc, x), CKvSpecVal::GetDouble(bloc, x + 1)}));
-}
+// The values of a polyline's "DataBloc" that are no coordinates.
+constexpr std::int32_t kLeadingValues = 2, kTrailingValues = 3;
+
+}  // namespace
+
+CKvDrw2DPolyLine::CKvDrw2DPolyLine(const Source& source)
+    : CKvDrwGeomEntity(source, kPolyLine),
+      bloc_(source.transform.IsUsable() ? Object::FindValue(object_, "DataBloc") : nullptr),
+      transform_(source.transform) {}
 
 CKvDrw2DPolyLine::CKvDrw2DPolyLine(const CKvSpecAttribute::SceneEntry& entry)
-    : CKvDrwGeomEntity({}, kPolyLine) {
+    : CKvDrwGeomEntity({}, kPolyLine), coordinates_(entry.values) {
   constexpr std::uint8_t kHidden = 8;
 
   const auto& [byte0, flags, thickness, lineType, byte4, byte5, blue, green, red] = entry.name;
   ofEntry_ = {entry.number, (flags & kHidden) == 0, {{red, green, blue}, lineType / 4, thickness / 16}};
-  for (std::size_t x = 0; x + 1 < entry.values.size(); x += 2)
-    points_.push_back({entry.values[x], entry.values[x + 1]});
 }
 
 CKv_ERROR CKvDrw2DPolyLine::GetId(std::int32_t& id) const {
@@ -45,14 +44,19 @@ CKv_ERROR CKvDrw2DPolyLine::GetGraphicAttributes(DrwGraphicAttributes& attribute
 }
 
 CKv_ERROR CKvDrw2DPolyLine::GetPointCount(std::int32_t& count) const {
-  count = CountOf(points_);
+  const std::int32_t inBloc = CKvSpecVal::CountOfKind(bloc_, SpecValueKind::kDouble);
+  count = (ofEntry_ ? CountOf(coordinates_) : std::max(inBloc - kLeadingValues - kTrailingValues, 0)) / 2;
   return CKV_DONE;
 }
 
 CKv_ERROR CKvDrw2DPolyLine::GetPoint(std::int32_t index, DrwPoint& point) const {
-  const DrwPoint* found = ElementAt(points_, index);
-  if (found == nullptr) return CKV_OUT_OF_RANGE;
-  point = *found;
+  std::int32_t count = 0;
+  GetPointCount(count);
+  if (!IsInside(index, count)) return CKV_OUT_OF_RANGE;
+  const auto coordinate = [&](std::int32_t i) -> double {
+    return ofEntry_ ? ItemOr(coordinates_, i) : CKvSpecVal::GetDouble(bloc_, kLeadingValues + i);
+  };
+  point = transform_.MapPoint({coordinate(2 * index), coordinate(2 * index + 1)});
   return CKV_DONE;
 }
 

@@ -27,7 +27,10 @@ private:
     DrwGraphicAttributes attributes;
   };
 
-  std::vector<DrwPoint> points_;
+  // A sketch element's points stay in the document, which may list the element any number of times.
+  const CKvSpecVal* bloc_ = nullptr;
+  DrwViewTransform transform_;
+  std::vector<float> coordinates_;  // of an entry
   std::optional<Look> ofEntry_;
 };
 
