@@ -55,13 +55,4 @@ void AppendSplineEnd(ByteBuffer& data, int releaseIndex) {
   if (releaseIndex >= 10) AppendSmall(data, releaseIndex, -2);
 }
 
-CurveParameter GetSegmentAndParam(std::span<const double> values, double parameter) {
-  const std::size_t last = values.size() - 1;
-  for (std::size_t i = 1; i <= last; ++i) {
-    if (values[i] > parameter)
-      return {std::max(parameter - values[i - 1], 0.0), static_cast<std::int32_t>(i)};
-  }
-  return {values[last] - values[last - 1], static_cast<std::int32_t>(last)};
-}
-
 }  // namespace norvlumo

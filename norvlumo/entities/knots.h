@@ -42,7 +42,5 @@ void AppendSplineLimits(ByteBuffer& data, int releaseIndex, const CurveParameter
 // What splines end with from release index 10 on.
 void AppendSplineEnd(ByteBuffer& data, int releaseIndex);
 
-// The span in which a parameter falls, among two values or more. Beyond them it is the nearest end.
-CurveParameter GetSegmentAndParam(std::span<const double> values, double parameter);
 
 }  // namespace norvlumo

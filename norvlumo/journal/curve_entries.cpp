@@ -9,6 +9,7 @@
 #include "norvlumo/journal/segment_entries.h"
 #include "norvlumo/journal/shape_blocks.h"
 #include "norvlumo/session/document.h"
+#include "norvlumo/records/curve_parameter.h"
 
 using norvlumo::EntryText;
 using norvlumo::List;
@@ -43,17 +44,10 @@ EntryText BSplineText(int degree, int knotCount, const double* knots, const int*
   return text;
 }
 
-struct KnotPlace {
-  int span = 0;
-  double distance = 0.0;
-};
-
-KnotPlace FindKnotPlace(double parameter, int knotCount, const double* knots) {
-  if (knots == nullptr || knotCount < 2) return {};
-  for (int span = 1; span < knotCount; ++span) {
-    if (knots[span] > parameter) return {span, std::max(parameter - knots[span - 1], 0.0)};
-  }
-  return {knotCount - 1, knots[knotCount - 1] - knots[knotCount - 2]};
+// Refused calls are journalled, too: without two knots there is no span.
+norvlumo::CurveParameter FindKnotPlace(double parameter, int knotCount, const double* knots) {
+  if (knots == nullptr || knotCount < 2) return {.span = 0};
+  return norvlumo::GetSegmentAndParam({knots, static_cast<std::size_t>(knotCount)}, parameter);
 }
 
 }  // namespace
@@ -196,14 +190,14 @@ void CLogFile::EdgeSpline(int surface, int degree, int knotCount, const double* 
 void CLogFile::EdgeNURBS(int surface, int degree, int knotCount, const double* knots,
                          const int* multiplicities, int controlPointCount, const KvWLimit* controlPoints,
                          const double* weights, const KvWLimit& limits, int id, Document document) {
-  const KnotPlace start = FindKnotPlace(limits.first, knotCount, knots);
-  const KnotPlace end = FindKnotPlace(limits.second, knotCount, knots);
+  const auto start = FindKnotPlace(limits.first, knotCount, knots);
+  const auto end = FindKnotPlace(limits.second, knotCount, knots);
   EntryText text;
   text.Element("Surf", surface);
   AddKnots(text, degree, knotCount, knots, multiplicities, "Mults");
   AddControlPoints(text, controlPointCount, controlPoints, weights);
-  text.Element("limSeg", static_cast<double>(start.span), static_cast<double>(end.span))
-      .Element("lmts", start.distance, end.distance);
+  text.Element("limSeg", static_cast<double>(*start.span), static_cast<double>(*end.span))
+      .Element("lmts", start.value, end.value);
   document.WriteJournalEntity("CKvWEdgeNURBS", id, {}, text);
 }
 
@@ -230,7 +224,7 @@ void CLogFile::POEC(int edgeCurve, int id, Document document) {
 
 int CLogFile::tmpGetSegmentAndParamFromGlobalParam(double parameter, double* localParameter, int knotCount,
                                                    const double* knots) {
-  const KnotPlace place = FindKnotPlace(parameter, knotCount, knots);
-  if (localParameter != nullptr) *localParameter = place.distance;
-  return place.span;
+  const auto place = FindKnotPlace(parameter, knotCount, knots);
+  if (localParameter != nullptr) *localParameter = place.value;
+  return *place.span;
 }

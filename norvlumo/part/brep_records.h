@@ -16,6 +16,7 @@
 
 #include "norvlumo/api/values/geometry.h"
 #include "norvlumo/records/geometry_records.h"
+#include "norvlumo/records/curve_parameter.h"
 
 namespace norvlumo {
 
@@ -28,12 +29,6 @@ inline constexpr GeometryRecordType kPlaneRecord{200, 39, true};
 inline constexpr GeometryRecordType kEdgeLineRecord{150, 24, true};
 
 // ---- Edge curves and the points on them ----
-
-// A parameter of a curve. Splines count it from the start of a span between two knots, numbered from 1.
-struct CurveParameter {
-  double value = 0.0;
-  std::optional<std::int32_t> span = {};
-};
 
 // Limits that are those of the curve itself can be left out from release index 13 on.
 enum class Limits { kOwn, kOfCurve };
