@@ -19,6 +19,10 @@ namespace {
 
 constexpr int kMaterialRelease = 9;  // that of every material document, and the first that can link to one
 
+// The work document is neither a part nor a product.
+constexpr int kTakesNoMaterialDocument = -5103;
+constexpr int kTakesNoLinkedMaterial = -12002;
+
 // 0, or -1 when the material document cannot be set up.
 int LinkMaterialDocument(CCatiaV5File& document, const char* path, bool registered) {
   auto material = std::make_unique<CCatV5Material>(path, kMaterialRelease, registered);
@@ -46,7 +50,7 @@ int CreateLinkedMaterialDoc(const Call& call, const char* path) {
   CCatiaV5File& document = call.document;
   if (path == nullptr) return codes::kBadPath;
   if (document.content.linkedMaterial) return codes::kMaterialDocumentLinkedBefore;
-  if (!document.IsPart() && !document.IsProduct()) return -5103;
+  if (!document.IsPart() && !document.IsProduct()) return kTakesNoMaterialDocument;
   if (document.releaseIndex < kMaterialRelease) return codes::kNotInRelease;
   if (!platform::CanWriteFile(path)) return codes::kFileNotWritable;
   if (!DocumentFiles::IsFileNameAccepted(path)) return codes::kBadPath;
@@ -66,7 +70,7 @@ int AddMaterialToLinkedFile(const Call& call, const KvWMaterial* material, bool 
   CCatiaV5File& document = call.document;
   if (material == nullptr || material->GetType() != 1) return -1;
   auto* part = dynamic_cast<CCatV5Part*>(&document);
-  if (part == nullptr && !document.IsProduct()) return -12002;
+  if (part == nullptr && !document.IsProduct()) return kTakesNoLinkedMaterial;
   if (document.linkedMaterial == nullptr) return -1;
   // Only the first material can be linked to the first body.
   if (part != nullptr && std::exchange(part->linkedMaterialAdded, true) && linkFirstBody)

@@ -203,7 +203,16 @@ TEST(CloudFactory, HandsOutEveryKind) {
     return *handles.emplace_back(handle);
   };
   EXPECT_EQ(dynamic_cast<CKvWCloudOfPoint&>(make(26)).CreateEntity(nullptr, nullptr), -6016);
-  EXPECT_EQ(dynamic_cast<CKvWCloudMesh&>(make(27)).CreateEntity(nullptr, nullptr), -6017);
+  auto& withoutData = dynamic_cast<CKvWCloudMesh&>(make(27));
+  EXPECT_EQ(withoutData.CreateEntity(nullptr, nullptr), -6017);
+  EXPECT_EQ(withoutData.CreateEntity(nullptr, nullptr), -12003) << "it is used";
+  KvWCloudPolygon badCorner;
+  badCorner.points = NewSquare();
+  badCorner.triangleCount = 1;
+  badCorner.triangleIndexes = new int[3]{1, 2, 5};
+  auto& refused = dynamic_cast<CKvWCloudMesh&>(make(27));
+  EXPECT_EQ(refused.CreateEntity(&badCorner, nullptr), -6017);
+  EXPECT_EQ(refused.CreateEntity(&badCorner, nullptr), -1) << "it is empty";
   const int points = dynamic_cast<CKvWCloudPointSet&>(make(29)).CreateEntity(4, kSquare, true);
   auto scan = TwoEntries<KvWCloudScanData>();
   const int member = dynamic_cast<CKvWCloudGeomEntity&>(make(30)).CreateCloudScan(points, &scan);

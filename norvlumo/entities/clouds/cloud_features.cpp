@@ -155,8 +155,13 @@ bool CCloudOfPoints::BuildVisualData(CgrVisualRecord& record) const {
 CCloudMesh::CCloudMesh(CCatV5Part& part, std::optional<int> body)
     : CloudFeature(part, body, kCloudMeshKind) {}
 
+bool CCloudMesh::HasData(const KvWCloudPolygon* mesh) {
+  return mesh != nullptr && HasCoordinates(mesh->points) && mesh->triangleIndexes != nullptr &&
+         mesh->triangleCount >= 1;
+}
+
 int CCloudMesh::Create(const KvWCloudPolygon* mesh, const char* name) {
-  if (mesh == nullptr || !HasCoordinates(mesh->points)) return kBadMesh;
+  if (!HasData(mesh)) return kBadMesh;
   const auto corners = CheckedCorners(mesh->triangleIndexes, mesh->triangleCount, mesh->points->count);
   if (corners.empty()) return kBadMesh;
   std::vector<int> indexes(static_cast<std::size_t>(mesh->points->count));

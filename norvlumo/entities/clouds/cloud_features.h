@@ -50,5 +50,6 @@ private:
 class CCloudMesh : public norvlumo::CloudFeature {
 public:
   explicit CCloudMesh(CCatV5Part& part, std::optional<int> body = {});
+  static bool HasData(const KvWCloudPolygon* mesh);
   int Create(const KvWCloudPolygon* mesh, const char* name);
 };

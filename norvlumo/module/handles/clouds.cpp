@@ -9,11 +9,13 @@
 
 namespace {
 
-// A release without point sets leaves no journal entry either.
+// A handle keeps its entity when arguments are missing, and loses it when the entity refuses what it got. A
+// release without point sets leaves no journal entry.
 template <typename Entity>
-int CreateCloudEntity(CKvWEntity& handle, const char* name, const auto& create, const auto& journal) {
+int CreateCloudEntity(CKvWEntity& handle, const char* name, const auto& create, const auto& journal,
+                      bool keepsFailedEntity = true) {
   return norvlumo::CreateEntity<Entity>(
-      handle, name, {.isTraced = false, .keepsFailedEntity = true}, [] {}, create,
+      handle, name, {.isTraced = false, .keepsFailedEntity = keepsFailedEntity}, [] {}, create,
       [&](const char*, int result, CCatiaV5File& document) {
         if (result != codes::kNotInRelease) journal(result, document);
       });
@@ -45,7 +47,8 @@ int CKvWCloudOfPoint::CreateEntity(KvWCloudBody* cloud, const char* name) {
 int CKvWCloudMesh::CreateEntity(KvWCloudPolygon* mesh, const char* name) {
   return CreateCloudEntity<CCloudMesh>(
       *this, name, [&](CCloudMesh& entity, const char* stored) { return entity.Create(mesh, stored); },
-      [&](int result, CCatiaV5File& document) { CLogFile::CloudMesh(mesh, name, result, document); });
+      [&](int result, CCatiaV5File& document) { CLogFile::CloudMesh(mesh, name, result, document); },
+      !CCloudMesh::HasData(mesh));
 }
 
 int CKvWCloudPointSet::CreateEntity(int count, const KvWVector* points, bool writeFloat) {
