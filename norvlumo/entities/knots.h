@@ -42,5 +42,4 @@ void AppendSplineLimits(ByteBuffer& data, int releaseIndex, const CurveParameter
 // What splines end with from release index 10 on.
 void AppendSplineEnd(ByteBuffer& data, int releaseIndex);
 
-
 }  // namespace norvlumo

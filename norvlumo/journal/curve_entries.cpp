@@ -8,8 +8,8 @@
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/journal/segment_entries.h"
 #include "norvlumo/journal/shape_blocks.h"
-#include "norvlumo/session/document.h"
 #include "norvlumo/records/curve_parameter.h"
+#include "norvlumo/session/document.h"
 
 using norvlumo::EntryText;
 using norvlumo::List;

@@ -15,8 +15,8 @@
 #include <vector>
 
 #include "norvlumo/api/values/geometry.h"
-#include "norvlumo/records/geometry_records.h"
 #include "norvlumo/records/curve_parameter.h"
+#include "norvlumo/records/geometry_records.h"
 
 namespace norvlumo {
 

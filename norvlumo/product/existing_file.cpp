@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "norvlumo/format/backwards.h"
+#include "norvlumo/reader/core/base/reader_call.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/core/container/container_streams.h"
 #include "norvlumo/reader/core/container/document_probe.h"
@@ -78,6 +79,7 @@ public:
 
 private:
   bool Open(ExistingFile& file) {
+    const ReaderCall call;  // a lack of memory is the failure of the host's call, not of the file
     V5ContainerStruct& record = document_.GetRecord();
     record.kind = file.kind == ComponentKind::kPart ? ::DocumentKind::kPart : ::DocumentKind::kProduct;
     record.release = file.release + 2;
@@ -177,6 +179,7 @@ std::optional<ComponentKind> FindComponentKind(std::string_view path) {
 
 int ReadExistingRelease(std::string_view path) {
   constexpr int kNewerThanAll = -3;
+  const ReaderCall call;
   const int release = ProbeDocument(path).release;
   return release == kNewerThanAll ? std::numeric_limits<int>::max() : std::max(release, 0);
 }

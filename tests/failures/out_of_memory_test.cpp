@@ -211,6 +211,35 @@ TEST_P(OutOfMemory, WhileAnnotationsAreRead) {
   EXPECT_EQ(asked, kAnnotationsOfPart);
 }
 
+TEST_P(OutOfMemory, WhileAFileIsAskedWithoutTheManager) {
+  WriteAnnotatedPart(path_, 13);
+  V5ContainerStruct open;
+  ASSERT_EQ(OpenDocumentContainer(path_, open), OpenResult::kOpened);
+  const std::int32_t stream = open.propertySetStream;
+  V5ContainerStruct record;
+  const std::function<bool()> questions[] = {
+      [&] { return ProbeDocument(path_).result >= 0; },
+      [&] { return ReadLastSaveVersion(path_).has_value(); },
+      [&] { return ReadDocumentProperties(path_).identifier.has_value(); },
+      [&] { return OpenAndReadHeaderFields(path_, record).has_value(); },
+      [&] { return ReadContainerStream(stream, open).has_value(); },
+      [&] { return !ReadContainerStreamPrefix(stream, 20, open).empty(); },
+      [&] { return ReadFileBytes(0, 64, open).has_value(); },
+  };
+  for (const auto& question : questions) {
+    long allocation = 0;
+    for (hasFailed = true; std::exchange(hasFailed, false); ++allocation) {
+      allocationsLeft = allocation;
+      const bool isAnswered = question();
+      allocationsLeft = -1;
+      // An inner step that has failed must not pass for a stream that is missing.
+      ASSERT_NE(isAnswered, hasFailed)
+          << "question " << &question - questions << ", allocation " << allocation;
+    }
+    EXPECT_GT(allocation, 1);
+  }
+}
+
 INSTANTIATE_TEST_SUITE_P(, OutOfMemory, ::testing::Bool(),
                          [](const auto& test) { return test.param ? "ForGood" : "Once"; });
 

@@ -5,6 +5,7 @@
 #include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/brep/geometry_container.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
+#include "norvlumo/reader/core/base/reader_call.h"
 #include "norvlumo/reader/core/container/container_file.h"
 #include "norvlumo/reader/core/container/container_streams.h"
 #include "norvlumo/reader/core/container/data_block.h"
@@ -186,7 +187,8 @@ std::optional<ContainerSlot> FindContainerSlot(std::string_view name) {
   return container == nullptr ? std::nullopt : std::optional(container->slot);
 }
 
-bool ReadV5Document(V5ContainerStruct& record, LoadedDocument& document, LoadMode mode) {
+bool ReadV5Document(V5ContainerStruct& record, LoadedDocument& document, LoadMode mode) try {
+  const ReaderCall call;
   const auto keptOpen = OpenRecordFile(record);
   const DirectoryResult directory = ReadFileHeaderAndDirectory(record);
   if ((directory != DirectoryResult::kRead && directory != DirectoryResult::kCgr) ||
@@ -203,9 +205,13 @@ bool ReadV5Document(V5ContainerStruct& record, LoadedDocument& document, LoadMod
   const bool hasDrafting = document.GetContainers().Get(ContainerSlot::kDrawing) != nullptr;
   document.GetDataBlock() = ReadDataBlocks(record, hasDrafting);
   return true;
+} catch (...) {
+  ReaderCall::RethrowInside();
+  return false;
 }
 
-bool ReadDocumentPropertyStreams(V5ContainerStruct& record, LoadedDocument& document) {
+bool ReadDocumentPropertyStreams(V5ContainerStruct& record, LoadedDocument& document) try {
+  const ReaderCall call;
   const auto file = OpenRecordFile(record);
   if (!file) return false;
   const LoadOptionsStruct& options = record.options;
@@ -220,31 +226,45 @@ bool ReadDocumentPropertyStreams(V5ContainerStruct& record, LoadedDocument& docu
     document.KeepPropertyStream(*std::move(bytes));
   }
   return true;
+} catch (...) {
+  ReaderCall::RethrowInside();
+  return false;
 }
 
-bool LoadDocumentContainers(V5ContainerStruct& record, LoadedDocument& document, LoadMode mode) {
+bool LoadDocumentContainers(V5ContainerStruct& record, LoadedDocument& document, LoadMode mode) try {
+  const ReaderCall call;
   if (!ReopenRecordFile(record)) return false;
   if (mode == LoadMode::kMainContainer) return LoadMainContainer(record, document);
   const std::int32_t loadFeatures = record.options.loadFeatures;
   const bool isLoaded = LoadAllContainers(record, document);
   record.options.loadFeatures = loadFeatures;
   return isLoaded;
+} catch (...) {
+  ReaderCall::RethrowInside();
+  return false;
 }
 
 bool LoadContainerByName(std::string_view name, std::vector<std::uint8_t> bytes, V5ContainerStruct& record,
-                         LoadedDocument& document, LoadMode mode) {
+                         LoadedDocument& document, LoadMode mode) try {
+  const ReaderCall call;
   if (!IsWanted(name, record, mode)) return true;
   if (const FeatureContainer* container = FindRow(kFeatureContainers, name)) {
     LoadFeatureContainer(*container, bytes, record, document, mode);
     return true;
   }
   return FindRow(kOtherContainers, name)->load(std::move(bytes), record, document);
+} catch (...) {
+  ReaderCall::RethrowInside();
+  return false;
 }
 
 std::optional<Result> ParseContainer(std::string_view name, std::span<const std::uint8_t> bytes,
-                                     CKvSpecBlock& block, LoadedDocument& document) {
+                                     CKvSpecBlock& block, LoadedDocument& document) try {
   const FeatureContainer* container = FindRow(kFeatureContainers, name);
   return ParseContainer(name, container == nullptr ? Stream::kNone : container->kind, bytes, block, document);
+} catch (...) {
+  ReaderCall::RethrowInside();
+  return std::nullopt;
 }
 
 std::optional<Result> ParseContainer(std::string_view name, Stream::Kind kind,

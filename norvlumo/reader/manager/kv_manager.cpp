@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "norvlumo/platform/host_memory.h"
+#include "norvlumo/reader/core/base/reader_call.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/manager/drawing_opener.h"
 #include "norvlumo/reader/manager/reader_interface.h"
@@ -20,6 +21,7 @@ namespace {
 template <typename Work>
 CKv_ERROR Guarded(Work work) {
   try {
+    const ReaderCall call;
     return work();
   } catch (...) {
     return CKV_EXCEPTION_CAUGHT;

@@ -7,6 +7,7 @@
 
 #include "norvlumo/platform/host_memory.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
+#include "norvlumo/reader/core/base/reader_call.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/manager/drawing_opener.h"
 #include "norvlumo/reader/manager/kv_manager.h"
@@ -39,6 +40,7 @@ ReaderState& State() {
 template <typename Result, typename Work>
 Result Guarded(ReaderError error, Result failure, Work work) {
   try {
+    const ReaderCall call;
     return work();
   } catch (...) {
     SetLastReaderError(error);

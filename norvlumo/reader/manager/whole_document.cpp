@@ -6,6 +6,7 @@
 
 #include "norvlumo/reader/cgr/kv_cgr.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
+#include "norvlumo/reader/core/base/reader_call.h"
 #include "norvlumo/reader/core/container/container_file.h"
 #include "norvlumo/reader/core/container/container_streams.h"
 #include "norvlumo/reader/core/container/document_survey.h"
@@ -49,6 +50,7 @@ std::string Refusal(std::string_view path, const DocumentProbe& probe) {
 
 WholeDocument::WholeDocument(std::string_view path) : DocumentContents(CKvDocProp::Mode::kKeptLinks) {
   try {
+    const ReaderCall call;
     Load(path);
   } catch (const std::bad_alloc&) {
     Fail("the memory does not hold the document");

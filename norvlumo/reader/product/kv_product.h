@@ -141,7 +141,7 @@ public:
   virtual CKvTPSSet* GetTPSSet() const = 0;
 };
 
-// Never null; IsLoaded tells whether the file is a product that could be read. The product is the caller's
-// alone: it is not among the reader's open documents.
+// Null only without memory; IsLoaded tells whether the file is a product that could be read. The product is
+// the caller's alone: it is not among the reader's open documents.
 NORVLUMO_API std::unique_ptr<CKvProduct> OpenProductFile(
     const char* path, const LoadOptionsStruct& options = DefaultLoadOptions());

@@ -3,17 +3,22 @@
 
 #include <algorithm>
 
+#include "norvlumo/reader/core/base/reader_call.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/core/container/document_probe.h"
 
 using namespace norvlumo::assembly;
 
-std::unique_ptr<CKvProduct> OpenProductFile(const char* path, const LoadOptionsStruct& options) {
+std::unique_ptr<CKvProduct> OpenProductFile(const char* path, const LoadOptionsStruct& options) try {
   return std::make_unique<CKvProductInside>(path, DocumentKind::kProbe, OpenSettings{options});
+} catch (...) {
+  ReaderCall::RethrowInside();
+  return nullptr;
 }
 
 CKvProductInside::CKvProductInside(const char* path, DocumentKind kind, const OpenSettings& settings) {
   try {
+    const ReaderCall call;
     if (path == nullptr || !norvlumo::platform::IsRegularFile(path)) return;
     if (kind == DocumentKind::kProbe) kind = static_cast<DocumentKind>(ProbeDocument(path).result);
     if (kind != DocumentKind::kProduct) return;

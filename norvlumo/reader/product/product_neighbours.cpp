@@ -4,6 +4,7 @@
 
 #include "norvlumo/reader/annotations/tps_set.h"
 #include "norvlumo/reader/brep/topology/kv_group.h"
+#include "norvlumo/reader/core/base/reader_call.h"
 #include "norvlumo/reader/core/container/document_probe.h"
 #include "norvlumo/reader/naming/part_naming.h"
 #include "norvlumo/reader/part/part_inside.h"
@@ -55,6 +56,7 @@ CKv_ERROR CollectPartParameters(CKvPart& part, const CKvProdAsm& node,
 
 std::unique_ptr<CKvPart> OpenPartWithGeometry(const char* path) {
   try {
+    const ReaderCall call;
     if (ProbeDocument(path).result != static_cast<std::int32_t>(DocumentKind::kPart)) return nullptr;
     return CKvPartInside::Open(path, {}, DocumentKind::kPart,
                                {.loadMaterials = 1, .loadCgr = 1, .loadFeatures = 1});

@@ -6,6 +6,7 @@
 
 #include "norvlumo/platform/files.h"
 #include "norvlumo/reader/core/base/checked_cursor.h"
+#include "norvlumo/reader/core/base/reader_call.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/core/container/container_streams.h"
 
@@ -167,7 +168,8 @@ std::shared_ptr<RecordFile> ReopenRecordFile(const V5ContainerStruct& record) {
   return file;
 }
 
-bool OpenContainerFile(std::string_view path, std::string_view documentName, V5ContainerStruct& record) {
+bool OpenContainerFile(std::string_view path, std::string_view documentName, V5ContainerStruct& record) try {
+  const ReaderCall call;
   const platform::FileHandle file = platform::OpenFile(path, "rb");
   if (!file) return false;
   record.path = path;
@@ -175,6 +177,9 @@ bool OpenContainerFile(std::string_view path, std::string_view documentName, V5C
   record.documentName = documentName;
   record.baseOffset = !HasMagic(file.get(), 0) && HasMagic(file.get(), 4) ? 4 : 0;
   return true;
+} catch (...) {
+  ReaderCall::RethrowInside();
+  return false;
 }
 
 DirectoryResult ReadFileHeaderAndDirectory(V5ContainerStruct& record) {

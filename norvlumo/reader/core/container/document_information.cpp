@@ -3,6 +3,7 @@
 
 #include "norvlumo/platform/files.h"
 #include "norvlumo/reader/core/base/checked_cursor.h"
+#include "norvlumo/reader/core/base/reader_call.h"
 #include "norvlumo/reader/core/container/container_file.h"
 #include "norvlumo/reader/core/container/container_streams.h"
 #include "norvlumo/reader/core/container/document_probe.h"
@@ -16,6 +17,11 @@ using norvlumo::Survey;
 using norvlumo::SurveyContainers;
 
 namespace {
+
+// Why a document has no main container identifier.
+constexpr std::int32_t kNotOpened = -1;
+constexpr std::int32_t kOtherKind = -2;
+constexpr std::int32_t kReleaseNotRead = -3;
 
 // A value stands between two tags alike but for a slash before the second: "<Release>21/<Release>".
 std::optional<std::string> TaggedValue(std::string_view text, std::string_view tag) {
@@ -85,7 +91,8 @@ bool IsReleaseRead(const Survey& survey, V5ContainerStruct& record) {
 
 }  // namespace
 
-std::optional<LastSaveVersion> ReadLastSaveVersion(std::string_view path) {
+std::optional<LastSaveVersion> ReadLastSaveVersion(std::string_view path) try {
+  const ReaderCall call;
   V5ContainerStruct record;
   if (!OpenContainerFile(path, {}, record)) return std::nullopt;
   switch (ReadFileHeaderAndDirectory(record)) {
@@ -98,9 +105,13 @@ std::optional<LastSaveVersion> ReadLastSaveVersion(std::string_view path) {
   }
   if (ReadTableOfContents(record) != ContentsResult::kRead) return std::nullopt;
   return ReadVersionProperty(record);
+} catch (...) {
+  ReaderCall::RethrowInside();
+  return std::nullopt;
 }
 
-std::optional<LastSaveVersion> ReadVersionProperty(const V5ContainerStruct& record) {
+std::optional<LastSaveVersion> ReadVersionProperty(const V5ContainerStruct& record) try {
+  const ReaderCall call;
   if (record.propertySetStream < 0) return LastSaveVersion{};
   const auto file = OpenRecordFile(record);
   const BlockStream& stream = record.streams[static_cast<std::size_t>(record.propertySetStream)];
@@ -112,9 +123,13 @@ std::optional<LastSaveVersion> ReadVersionProperty(const V5ContainerStruct& reco
   } catch (const CKvException&) {
     return std::nullopt;
   }
+} catch (...) {
+  ReaderCall::RethrowInside();
+  return std::nullopt;
 }
 
-std::optional<std::vector<std::uint8_t>> ReadPreviewStream(std::string_view path) {
+std::optional<std::vector<std::uint8_t>> ReadPreviewStream(std::string_view path) try {
+  const ReaderCall call;
   constexpr std::size_t kHeadLength = 4;
   V5ContainerStruct record;
   if (OpenDocumentContainer(path, record) == OpenResult::kFailed) return std::nullopt;
@@ -126,12 +141,13 @@ std::optional<std::vector<std::uint8_t>> ReadPreviewStream(std::string_view path
     return bytes;
   }
   return std::nullopt;
+} catch (...) {
+  ReaderCall::RethrowInside();
+  return std::nullopt;
 }
 
-MainContainerIdentifier ReadDocumentProperties(std::string_view path) {
-  constexpr std::int32_t kNotOpened = -1;
-  constexpr std::int32_t kOtherKind = -2;
-  constexpr std::int32_t kReleaseNotRead = -3;
+MainContainerIdentifier ReadDocumentProperties(std::string_view path) try {
+  const ReaderCall call;
   V5ContainerStruct record;
   if (OpenDocumentContainer(path, record) != OpenResult::kOpened) return {kNotOpened, {}};
   const Survey survey = SurveyContainers(record);
@@ -152,4 +168,7 @@ MainContainerIdentifier ReadDocumentProperties(std::string_view path) {
     break;
   }
   return main;
+} catch (...) {
+  ReaderCall::RethrowInside();
+  return {kNotOpened, {}};
 }

@@ -5,6 +5,7 @@
 
 #include "norvlumo/platform/files.h"
 #include "norvlumo/reader/core/base/checked_cursor.h"
+#include "norvlumo/reader/core/base/reader_call.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/core/container/container_file.h"
 #include "norvlumo/reader/core/container/container_streams.h"
@@ -114,7 +115,8 @@ void ProbeContainedCgr(const V5ContainerStruct& record, DocumentProbe& probe) {
 
 }  // namespace
 
-DocumentProbe ProbeDocument(std::string_view path) {
+DocumentProbe ProbeDocument(std::string_view path) try {
+  const ReaderCall call;
   DocumentProbe probe;
   if (!platform::OpenFile(path, "rb")) {
     probe.result = DocumentProbe::kNotOpened;
@@ -144,9 +146,13 @@ DocumentProbe ProbeDocument(std::string_view path) {
     probe.result = DocumentProbe::kOtherFormat;
   }
   return probe;
+} catch (...) {
+  ReaderCall::RethrowInside();
+  return {};
 }
 
-std::optional<CgrProbe> ProbeCgrFile(std::string_view path) {
+std::optional<CgrProbe> ProbeCgrFile(std::string_view path) try {
+  const ReaderCall call;
   const platform::FileHandle file = platform::OpenFile(path, "rb");
   std::array<std::uint8_t, 105> head;
   if (!file || !platform::ReadFileAt(file.get(), 0, head) || head[0] > 1) return std::nullopt;
@@ -154,6 +160,9 @@ std::optional<CgrProbe> ProbeCgrFile(std::string_view path) {
       head.data() + 101, head[0] == 0 ? ByteOrder::kBig : ByteOrder::kLittle);
   if (version / 100000 != 10 && version / 100000 != 11) return std::nullopt;
   return CgrProbe{static_cast<std::int32_t>(version / 100 % 100), head[0]};
+} catch (...) {
+  ReaderCall::RethrowInside();
+  return std::nullopt;
 }
 
 DocumentKind GetDocumentKindByExtension(std::string_view path) {
