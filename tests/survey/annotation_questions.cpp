@@ -1,6 +1,7 @@
 // The 3D annotations of a part or product. Of what one annotation hands out, only its companions are asked:
 // other annotations have their own turn.
 #include <cmath>
+#include <map>
 
 #include "norvlumo/reader.h"
 #include "tests/survey/questions.h"
@@ -18,7 +19,7 @@ public:
 
   void Ask(const CKvTPSSet& set) {
     AskSet(set);
-    Json::Array all;
+    Json::Array all, captures;
     std::int32_t count = 0;
     for (std::int32_t kind = KvTPSKind::kView; kind < KvTPSKind::kCount; ++kind) {
       set.GetAnnotationCount(kind, count);
@@ -31,11 +32,15 @@ public:
         entities_ = 0;
         budget_ = kMostNestedParts;
         AskShape(*shape);
-        if (kind != KvTPSKind::kView)
+        if (kind == KvTPSKind::kCapture) {
+          captures.push_back(name);
+        } else if (kind != KvTPSKind::kView && !dynamic_cast<CKvTPSConstructionGeometry*>(shape.get())) {
           all.push_back(Json::Object{{"name", name}, {"text", text_}, {"entities", entities_}});
+        }
       }
     }
     report_.Set("annotations", std::move(all));
+    report_.Set("captures", std::move(captures));
   }
 
 private:
@@ -167,6 +172,23 @@ private:
       AskSurface(*below);
   }
 
+  // In a product, geometry lies in the part of an instance.
+  CKvPart* PartOf(const CKvProduct* instance) {
+    std::int32_t status = 0;
+    const char* path = instance == nullptr ? nullptr : instance->GetDocumentPath(status);
+    if (path == nullptr) return part_;
+    const auto [entry, isNew] = linkedParts_.try_emplace(path);
+    if (isNew) {
+      constexpr LoadOptionsStruct kOptions{.loadAnnotations = 1, .loadFeatures = 1};
+      CKvManager* manager = nullptr;
+      CKvPart* opened = nullptr;
+      GetReaderManager(manager);
+      manager->OpenPart(path, nullptr, opened, ::DocumentKind::kProbe, &kOptions);
+      entry->second.reset(opened);
+    }
+    return entry->second.get();
+  }
+
   void AskComponent(const CKvGeometricComponent& component) {
     std::unique_ptr<CKvProduct> product;
     std::unique_ptr<CKvLinkedEntity> link;
@@ -177,13 +199,13 @@ private:
     if (component.GetLinkedConstructionGeometry(construction) == CKV_DONE) {
       construction->GetProduct(product);
       construction->GetConstructionGeometryInProduct(product.get(), shape_);
-      construction->GetConstructionGeometry(part_, shape_);
+      construction->GetConstructionGeometry(PartOf(product.get()), shape_);
     }
     if (component.GetLinkedEntity(link) != CKV_DONE) return;
     link->GetProduct(product);
     CKvTPSShape::Collection entities;
     std::int32_t count = 0;
-    if (link->GetEntities(part_, entities) == CKV_DONE) entities->GetCount(count);
+    if (link->GetEntities(PartOf(product.get()), entities) == CKV_DONE) entities->GetCount(count);
     entities_ += count;
   }
 
@@ -557,6 +579,7 @@ private:
 
   CKvPart* part_;
   Report& report_;
+  std::map<std::string, std::unique_ptr<CKvPart>> linkedParts_;  // by path
   // Of the annotation at hand.
   std::string text_;
   std::int32_t entities_ = 0;

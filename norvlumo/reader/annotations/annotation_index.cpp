@@ -12,9 +12,8 @@ std::span<const Object* const> AnnotationList::OfKind(std::int32_t kind) const {
   return found == byKind_.end() ? std::span<const Object* const>() : found->second;
 }
 
-Index::Index(const Block* annotations, const Block* drafting, const CKvStdBlock* settings,
-             const Object* product)
-    : annotations_(annotations), standard_(drafting, settings) {
+Index::Index(const Block* annotations, const Block* drafting, Standard standard, const Object* product)
+    : annotations_(annotations), standard_(std::move(standard)) {
   for (std::int32_t i = 0; i < Block::GetReferenceCount(annotations); ++i) {
     const Object* object = Block::GetReference(annotations, i);
     if (Object::GetBrpLocationFlag(object) == 1) kinds_.emplace_back(object, GetAnnotationKind(object));

@@ -27,8 +27,7 @@ class Index {
 public:
   // A part has one set, which lists all that its block holds. The set of a product hangs on the product's
   // object, and lists its own.
-  Index(const Block* annotations, const Block* drafting, const CKvStdBlock* settings,
-        const Object* product = nullptr);
+  Index(const Block* annotations, const Block* drafting, Standard standard, const Object* product = nullptr);
 
   const Object* GetSet() const { return set_; }
   const AnnotationList& GetListed() const { return listed_; }

@@ -19,9 +19,19 @@ CKv_ERROR StatusOfAttribute(const Object* owner, const char* name, bool isRead) 
   return Object::FindValue(owner, name) == nullptr ? CKV_VALUE_MISSING : DoneIf(isRead);
 }
 
+// It keeps a part open that was opened for a link.
+class AnnotationParameter final : public CKvParameter {
+public:
+  AnnotationParameter(const Object* literal, ParameterOwner owner, SharedContext context)
+      : CKvParameter(literal, std::move(owner)), context_(std::move(context)) {}
+
+private:
+  SharedContext context_;
+};
+
 }  // namespace
 
-std::shared_ptr<Context> Context::Of(CKvPartInside& part) {
+std::shared_ptr<Context> Context::Of(CKvPartInside& part, std::shared_ptr<CKvPartInside> opened) {
   auto context = std::make_shared<Context>();
   context->document = &part;
   context->part = &part;
@@ -29,8 +39,11 @@ std::shared_ptr<Context> Context::Of(CKvPartInside& part) {
   context->drafting = part.Block(ContainerSlot::kDrawing);
   context->parameterOwner_ = part.AsParameterOwner();
   std::shared_ptr<const Index>& index = part.AnnotationIndex();
-  if (!index)
-    index = std::make_shared<Index>(context->annotations, context->drafting, part.GetStdBlock().get());
+  if (!index) {
+    index = std::make_shared<Index>(context->annotations, context->drafting,
+                                    Standard(context->drafting, part.GetStdBlock().get(), opened));
+  }
+  context->openedPart_ = std::move(opened);
   context->index = index;
   return context;
 }
@@ -45,7 +58,8 @@ std::shared_ptr<Context> Context::Of(const CKvProdAsm& product) {
   context->product = loader.GetBlock(ContainerSlot::kProduct);
   context->parameterOwner_ = assembly::ParameterOwnerOf(product);
   context->index = std::make_shared<Index>(context->annotations, context->drafting,
-                                           loader.GetStdBlock().get(), product.GetProductObject());
+                                           Standard(context->drafting, loader.GetStdBlock().get()),
+                                           product.GetProductObject());
   return context;
 }
 
@@ -69,11 +83,10 @@ SharedContext Context::OpenLinkedPart(std::int32_t link) const try {
   if (SharedContext open = linkedParts_[link].lock()) return open;
   const char* path = ResolveLink(link).path;
   if (path == nullptr) return nullptr;
-  std::shared_ptr<CKvPartInside> opened =
+  const std::shared_ptr<CKvPartInside> opened =
       CKvPartInside::Open(path, {}, DocumentKind::kPart, {.loadAnnotations = 1, .loadFeatures = 1});
   if (!opened) return nullptr;
-  const std::shared_ptr<Context> context = Of(*opened);
-  context->openedPart_ = std::move(opened);
+  const SharedContext context = Of(*opened, opened);
   linkedParts_[link] = context;
   return context;
 } catch (const CKvException&) {
@@ -105,7 +118,8 @@ std::optional<std::int32_t> Context::BodyTagOf(std::int32_t featureId) const {
 }
 
 Parameter Context::CreateParameter(const Object* literal) const {
-  return IsParameter(literal) ? New<CKvParameter>(literal, parameterOwner_) : nullptr;
+  return IsParameter(literal) ? New<AnnotationParameter>(literal, parameterOwner_, shared_from_this())
+                              : nullptr;
 }
 
 Surface Context::CreateSurface(const Object* object) const {

@@ -22,8 +22,9 @@ using Collection = std::unique_ptr<CKvObjectCollection>;
 
 class Context : public std::enable_shared_from_this<Context> {
 public:
-  // Those that make a context throw for want of memory; the others do not.
-  static std::shared_ptr<Context> Of(CKvPartInside& part);
+  // Those that make a context throw for want of memory; the others do not. A part that was opened for a link
+  // is handed in with its owner.
+  static std::shared_ptr<Context> Of(CKvPartInside& part, std::shared_ptr<CKvPartInside> opened = nullptr);
   static std::shared_ptr<Context> Of(const CKvProdAsm& product);
   // The same document, with connections that start from a component within it.
   SharedContext At(const CKvProdAsm& component) const;

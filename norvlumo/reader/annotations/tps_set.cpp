@@ -107,7 +107,8 @@ CKv_ERROR CKvTPSProjectedView::GetAxis(KvTPSPlane& plane) const {
   if (feature_ == nullptr) return CKV_NOT_BUILT;
   const Object* axis = Referenced(feature_, "AbsoluteAxis");
   if (CountIn(axis, "DataBloc", SpecValueKind::kDouble) != CountOf(plane)) return CKV_NOTHING;
-  return plane = RealsFrom<9>(axis, "DataBloc"), CKV_DONE;
+  plane = RealsFrom<9>(axis, "DataBloc");
+  return CKV_DONE;
 }
 
 CKv_ERROR CKvTPSProjectedView::GetVisibility(bool& isShown) const {

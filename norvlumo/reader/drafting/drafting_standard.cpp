@@ -4,8 +4,8 @@
 
 namespace norvlumo::drafting {
 
-Standard::Standard(const Block* drafting, const CKvStdBlock* settings)
-    : drafting_(drafting), settings_(settings) {
+Standard::Standard(const Block* drafting, const CKvStdBlock* settings, std::weak_ptr<const void> document)
+    : drafting_(drafting), settings_(settings), document_(std::move(document)) {
   for (std::int32_t i = 0; feature_ == nullptr && i < Block::GetFeatureCount(drafting); ++i) {
     const Object* feature = Block::GetFeature(drafting, i);
     if (ViewOf(Object::GetName(feature)) == "DrwStandard") feature_ = feature;
@@ -53,8 +53,8 @@ CKv_ERROR Standard::Format(const char* rtf, std::unique_ptr<CKvTPSFormattedText>
   formatted.reset();
   if (rtf == nullptr) return CKV_DONE;
   return Guarded([&] {
-    formatted = std::make_unique<CKvTPSFormattedText>(
-        CKvTPSFormattedText::Source{rtf, false, settings_, Version(), style.slant, style.globalFlag});
+    formatted = std::make_unique<CKvTPSFormattedText>(CKvTPSFormattedText::Source{
+        rtf, false, settings_, Version(), style.slant, style.globalFlag, document_.lock()});
     return CKV_DONE;
   });
 }

@@ -11,8 +11,9 @@ namespace norvlumo::drafting {
 class Standard {
 public:
   Standard() = default;
-  // Both are borrowed and may be null. The block is searched here, once.
-  Standard(const Block* drafting, const CKvStdBlock* settings);
+  // Both are borrowed and may be null. The block is searched here, once. A document that no host holds
+  // is kept open by the formatted texts.
+  Standard(const Block* drafting, const CKvStdBlock* settings, std::weak_ptr<const void> document = {});
 
   // Empty and 0 without the feature.
   std::string_view Name() const { return ViewOf(TextAt(feature_, "StandardName")); }
@@ -40,6 +41,7 @@ private:
 
   const Block* drafting_ = nullptr;
   const CKvStdBlock* settings_ = nullptr;
+  std::weak_ptr<const void> document_;
   const Object* feature_ = nullptr;
 };
 

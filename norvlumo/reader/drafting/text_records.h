@@ -76,6 +76,7 @@ public:
     std::int32_t standardVersion = 0;
     double slant = 0;  // these two are of every run
     std::int32_t globalFlag = 0;
+    std::shared_ptr<const void> document = {};  // of the standard, where no host holds that
   };
   explicit CKvTPSFormattedText(Source source) : source_(std::move(source)) {}
 

@@ -209,6 +209,17 @@ TEST_F(MadeKinds, ACaptureCanCacheItsCamera) {
   EXPECT_EQ(kind, 0);
 }
 
+TEST(ToleranceDisplay, ASimpleOneTranslatesItsCodes) {
+  using Bytes = std::array<std::uint8_t, 5>;
+  for (const auto& [bytes, codes] : {std::pair(Bytes{255, 1, 1, 2, 0}, std::array{-1, 1, 0, 1}),
+                                     {{3, ' ', 0, 2, 7}, {3, -1, 1, 7}},
+                                     {{0, 9, 0, ' ', 2}, {0, 2, -1, 2}}}) {
+    const DataBlockEntry entry{.name = "", .bytes = bytes};
+    const auto values = Ask(CKvSimpleTolInfo(entry), &CKvSimpleTolInfo::GetSimpleValues);
+    EXPECT_EQ((std::array{values.code1, values.code2, values.code4, values.code5}), codes);
+  }
+}
+
 TEST(ToleranceDisplay, ACombinationTakesTheFieldsThatItsEntryFills) {
   const DataBlockEntry entry{.name = "",
                              .kind = 2,

@@ -311,6 +311,12 @@ TEST_P(AnnotationsComeBack, WithTheirFacesAndEdges) {
   EXPECT_THAT(point, ElementsAre(0, 0, 10));
   const auto ofText = EntitiesOf(*Listed<CKvTPSText>(set, KvTPSKind::kText));
   EXPECT_EQ(MiddleOf(ofText), (std::array<double, 3>{5, 0, 0}));
+  std::unique_ptr<CKvEntity> cell;
+  ASSERT_EQ(datum->GetGeometricComponent(0, cell), CKV_DONE);
+  EXPECT_EQ(std::pair(cell->GetTag(), dynamic_cast<CKvFace&>(*cell).IsReversedInSkin()),
+            std::pair(faces[0]->GetTag(), faces[0]->IsReversedInSkin()));
+  ASSERT_EQ(Listed<CKvTPSText>(set, KvTPSKind::kText)->GetGeometricComponent(0, cell), CKV_DONE);
+  EXPECT_EQ(dynamic_cast<CKvCurveSegment&>(*cell).GetTag(), ItemsOf<CKvEntity>(ofText).at(0)->GetTag());
   const auto ofSheet = EntitiesOf(*Listed<CKvTPSAnnotation>(set, KvTPSKind::kFlagNote));
   EXPECT_EQ(MiddleOf(ofSheet), (std::array<double, 3>{25, 0, 0}));
   const auto ofTolerance = EntitiesOf(*Listed<CKvTPSAnnotation>(set, KvTPSKind::kTolerance));

@@ -49,7 +49,8 @@ TEST_P(DamagedAnnotations, AnswerWithWhatIsLeft) {
   const ScratchDirectory folder;
   const std::string path = folder.File("Annotated.CATPart");
   WriteAnnotatedPart(path, GetParam());
-  ASSERT_EQ(SurveyDocument(path)["annotations"].Elements().size(), kAnnotationsOfPart);
+  ASSERT_EQ(SurveyDocument(path)["annotations"].Elements().size(),
+            kAnnotationsOfPart - 1);  // not the capture
   const WrittenFile written(path);
   const char* rounds = std::getenv("NORVLUMO_DAMAGE_ROUNDS");
   int withAnnotations = 0;

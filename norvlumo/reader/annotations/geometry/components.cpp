@@ -101,7 +101,8 @@ CKv_ERROR CKvGeometricComponent::GetLinkedEntity(std::unique_ptr<CKvLinkedEntity
   if (feature == nullptr) return CKV_NOTHING;
   if (!context_->BodyTagOf(GeometryIdOf(object_)) && FindLabelledCells(*context_->part, feature).empty())
     return IsConstruction(feature) ? CKV_CONSTRUCTION_GEOMETRY : CKV_NOTHING;
-  return entity = std::make_unique<CKvLinkedEntity>(feature, context_, nullptr), CKV_DONE;
+  entity = std::make_unique<CKvLinkedEntity>(feature, context_, nullptr);
+  return CKV_DONE;
 } catch (...) {
   return CKV_NOT_BUILT;
 }

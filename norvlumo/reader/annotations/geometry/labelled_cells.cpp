@@ -54,4 +54,18 @@ std::vector<CKvEntity*> FindLabelledCells(CKvPartInside& part, const Object* fea
   return cells;
 }
 
+std::unique_ptr<CKvEntity> CreateLabelledCell(CKvPartInside& part, const Object* feature) {
+  const std::vector<CKvEntity*> cells = FindLabelledCells(part, feature);
+  if (cells.size() != 1) return nullptr;
+  const CKvEntity& kept = *cells.front();
+  if (const auto* loop = dynamic_cast<const CKvLoop*>(kept.GetParent()))
+    return loop->GetSegment(static_cast<const CKvCurveSegment&>(kept).GetIndex());
+  std::unique_ptr<CKvEntity> face = NewFace(kept.GetId(), kept.GetContext(), kept.GetParent());
+  if (face) {
+    face->SetShown(kept.IsShown());
+    face->SetActivity(kept.GetActivity());
+  }
+  return face;
+}
+
 }  // namespace norvlumo::tps

@@ -3,10 +3,12 @@
 #include "norvlumo/reader/annotations/context.h"
 #include "norvlumo/reader/annotations/geometry/cell_search.h"
 #include "norvlumo/reader/annotations/geometry/labelled_cells.h"
+#include "norvlumo/reader/part/publications/published_target.h"
 #include "norvlumo/reader/product/assembly/assembly_node.h"
 #include "norvlumo/reader/product/product_inside.h"
 
 using namespace norvlumo::tps;
+using norvlumo::PublishedTarget;
 namespace entity_type = norvlumo::entity_type;
 
 namespace {
@@ -52,60 +54,21 @@ void FindOfTags(CKvPartInside& part, const Object* element, CellSearch& search) 
   }
 }
 
-// A connector's record lists texts behind their lengths; one of them is the name of its geometry.
-std::string_view GeometryNameOf(const Object* connector) {
-  constexpr std::string_view kPrefix = "Geometry:";
-  constexpr std::size_t kFirstText = 22;
-  constexpr std::size_t kHead = 4;
-  const CKvSpecAttribute* link = Object::FindAttribute(connector, "_TechnoLinkAttr");
-  if (link != nullptr && link->GetDetails() != nullptr && link->GetDetails()->text != nullptr) {
-    const std::string_view text = link->GetDetails()->text;
-    const std::size_t at = text.find(kPrefix);
-    return at == text.npos ? "" : text.substr(at + kPrefix.size());
-  }
-  const auto bytes = CKvByteBuffer::GetBytes(CKvRawData::GetBuffer(
-      CKvSpecAttribute::GetRawData(Object::FindAttribute(connector, "_ShapeConnector"), 0)));
-  for (std::size_t at = kFirstText; at + 2 <= bytes.size();) {
-    const std::size_t length = bytes[at] + 256u * bytes[at + 1];
-    at += 2;
-    if (length <= kHead || length > bytes.size() - at) continue;
-    std::string_view name(reinterpret_cast<const char*>(&bytes[at]), length);
-    at += length;
-    name = name.substr(0, name.find('\0', kHead));
-    for (const char* marker : {"EFGCHCFAA", "2(E,", "2(S"}) {
-      if (name.find(marker, kHead) != name.npos) return name[0] == 0 ? "" : name;
-    }
-  }
-  return "";
-}
-
-// Two letters make a byte; bytes 1 to 4 are the id of a feature.
-std::int32_t DecodeFeatureId(std::string_view name) {
-  std::uint32_t id = 0;
-  for (std::size_t i = 0; i < 5 && name[2 * i] >= 'A' && name[2 * i + 1] >= 'A'; ++i) {
-    const auto byte = static_cast<std::uint8_t>((name[2 * i] - 'A') * 16 + name[2 * i + 1] - 'A');
-    if (i > 0) id |= std::uint32_t{byte} << 8 * (i - 1);
-  }
-  return static_cast<std::int32_t>(id);
-}
-
-void FindOfConnector(CKvPartInside& part, const Object* connector, CellSearch& search) {
-  constexpr std::size_t kCodedIdLength = 11;
-  const std::string_view name = GeometryNameOf(connector);
-  if (name.size() == kCodedIdLength) {
-    CKvEntity* result = part.Cells().GetFeatureResultEntity(DecodeFeatureId(name));
-    if (result != nullptr && search.IsShownGroup(*result)) search.Add(result);
-  } else if (!name.empty()) {
-    for (CKvEntity* cell : part.Cells().ResolveName(name, true)) search.Add(cell);
+// Cells, or the results of a feature or body that are shown.
+void FindOfTarget(const PublishedTarget& target, CellSearch& search) {
+  const bool namesCells = target.kind == PublishedTarget::Kind::kCells;
+  for (CKvEntity* element : FindElements(target)) {
+    if (element != nullptr && (namesCells || search.IsShownGroup(*element))) search.Add(element);
   }
 }
 
-const Object* PublishedConnector(const Block* products, std::string_view name) {
+PublishedTarget ResolvePublication(std::string_view name, CKvPartInside& part) {
+  const Block* products = part.Block(ContainerSlot::kProduct);
   for (std::int32_t i = 0; i < Block::GetFeatureCount(products); ++i) {
     if (const Object* publication = FindPublication(Block::GetFeature(products, i), name))
-      return Referenced(publication, "_Pointage");
+      return norvlumo::ResolveInPart(*publication, part);
   }
-  return nullptr;
+  return {};
 }
 
 }  // namespace
@@ -117,8 +80,8 @@ CKv_ERROR norvlumo::tps::GetPartInstance(const CKvProdAsm* node, std::unique_ptr
   return isPart ? DoneIf(product != nullptr, CKV_OBJECT_MISSING) : CKV_NOTHING;
 }
 
+// The type of the product is not asked: standard parts have one of their own.
 const Object* norvlumo::tps::FindPublication(const Object* product, std::string_view name) {
-  if (!Object::IsOfType(product, spec_type::kProduct)) return nullptr;
   for (const Object* publication : Object::GetReferencedObjects(product, "_PubConnectors")) {
     if (ViewOf(TextAt(publication, "_PubName")) == name) return publication;
   }
@@ -136,16 +99,16 @@ CKv_ERROR CKvLinkedEntity::GetEntities(CKvPart* part, Collection& entities) cons
   CKvPartInside& inside = CKvPartInside::Of(*part);
   auto search = std::make_unique<CellSearch>(inside);
   if (context_->part != nullptr) {
-    if (!FindOfFeature(inside, object_, *search)) return CKV_NOTHING;
+    // That of a capture's entry was read from another copy of the part.
+    const Object* feature = FeatureIn(inside.Block(ContainerSlot::kPart), Object::GetSignedId(object_));
+    if (feature == nullptr || !FindOfFeature(inside, feature, *search)) return CKV_NOTHING;
   } else {
     if (IsA(object_, "CATMmrRGE")) {
       FindOfTags(inside, object_, *search);
     } else {
-      FindOfConnector(inside,
-                      object_ != nullptr
-                          ? object_
-                          : PublishedConnector(inside.Block(ContainerSlot::kProduct), publication_),
-                      *search);
+      FindOfTarget(object_ != nullptr ? norvlumo::ResolveConnector(object_, inside)
+                                      : ResolvePublication(publication_, inside),
+                   *search);
     }
     if (std::int32_t count = 0; !search->GetCount(count)) return CKV_NOTHING;
   }

@@ -106,7 +106,8 @@ CKv_ERROR CKvUserSurface::GetPair(const char* blockName, std::array<std::int32_t
     codes = {-1, -1};
     return CKV_NOTHING;
   }
-  return codes = {stored.Int(0), stored.Int(1)}, CKV_DONE;
+  codes = {stored.Int(0), stored.Int(1)};
+  return CKV_DONE;
 }
 
 CKv_ERROR CKvUserSurface::GetRespecStatus(std::int32_t& status) const {

@@ -3,6 +3,7 @@
 #include <unordered_set>
 
 #include "norvlumo/reader/annotations/context.h"
+#include "norvlumo/reader/annotations/geometry/labelled_cells.h"
 #include "norvlumo/reader/brep/topology/kv_group.h"
 #include "norvlumo/reader/drafting/drafting_text.h"
 #include "norvlumo/reader/geometry/numerics/vector.h"
@@ -216,10 +217,14 @@ CKv_ERROR CKvTPSAnnotation::GetGeometricComponent(std::int32_t index,
   if (context_->part == nullptr) return none;
   return Guarded([&] {
     const std::int32_t id = GeometryIdOf(ItemOr(Components(), index));
-    const auto tag = id == 0 ? std::nullopt : context_->BodyTagOf(id);
-    if (!tag) return IsConstruction(context_->Feature(id)) ? CKV_CONSTRUCTION_GEOMETRY : none;
-    const CKvGroup* group = context_->part->Cells().FindBodyGroupByTag(*tag);
-    if (group != nullptr && group->GetMemberCount() == 1) entity = group->GetMember(0);
+    if (const auto tag = id == 0 ? std::nullopt : context_->BodyTagOf(id)) {
+      const CKvGroup* group = context_->part->Cells().FindBodyGroupByTag(*tag);
+      if (group != nullptr && group->GetMemberCount() == 1) entity = group->GetMember(0);
+    } else if (IsConstruction(context_->Feature(id))) {
+      return CKV_CONSTRUCTION_GEOMETRY;
+    } else {
+      entity = CreateLabelledCell(*context_->part, context_->Feature(id));
+    }
     return DoneIf(entity != nullptr, none);
   });
 }

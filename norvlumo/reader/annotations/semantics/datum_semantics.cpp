@@ -61,7 +61,8 @@ CKv_ERROR CKvTPSSimpleDatumSemantic::GetContactingFeature(Surface& surface) cons
   surface.reset();
   if (!HasIsoDatums(*context_)) return CKV_NOTHING_TO_RESOLVE;
   if (data.Int(0, 1) == 0 || data.Ids() == 0) return CKV_DONE;
-  return surface = context_->CreateSurface(context_->Any(data.Id(0))), DoneIf(surface != nullptr);
+  surface = context_->CreateSurface(context_->Any(data.Id(0)));
+  return DoneIf(surface != nullptr);
 }
 
 CKv_ERROR CKvTPSSimpleDatumSemantic::GetProjectedExtension(bool& flag, bool& secondFlag,
@@ -87,7 +88,7 @@ CKv_ERROR CKvTPSSimpleDatumSemantic::GetTextVisualization(std::int32_t& code, Sh
       HasIsoDatums(*context_) ? RequireSurface(*context_, object_, kThreadSurface) : CKV_NOTHING_TO_RESOLVE;
   if (status != CKV_DONE) return status;
   const Data data(object_, "TextVisuBloc");
-  if (data.Texts() > 0) code = data.Text(0) == "MD" ? 2 : data.Text(0) == "LD" ? 3 : 1;
+  if (data.Texts() > 0) code = ThreadDiameterCode(data.Text(0), 1);
   return BuildListed(*context_, data, 0, text);
 }
 

@@ -105,8 +105,8 @@ CKv_ERROR CKvTPSDimensionSemantic::GetOrientation(Surface& surface) const {
   surface.reset();
   if (data.Ints() > 1 && !IsOneOf(data.Int(0), 5, 6)) return CKV_NOTHING_TO_RESOLVE;
   if (!data || !orientation) return CKV_ATTRIBUTE_MISSING;
-  return surface = context_->CreateSurface(context_->Reference(orientation.Id(0))),
-         DoneIf(surface != nullptr);
+  surface = context_->CreateSurface(context_->Reference(orientation.Id(0)));
+  return DoneIf(surface != nullptr);
 }
 
 CKv_ERROR CKvTPSDimensionSemantic::GetModifiers(std::vector<std::int32_t>& codes, Shape& text) const try {

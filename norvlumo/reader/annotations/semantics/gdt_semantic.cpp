@@ -151,7 +151,8 @@ CKv_ERROR CKvTPSGDTSemantic::GetThreadSpecification(std::int32_t& code) const {
     return status;
   const Data data(object_, "ThreadGeomSpecBloc");
   if (data.Texts() == 0) return data ? CKV_NOTHING : CKV_OBJECT_MISSING;
-  return code = data.Text(0).empty() ? 1 : data.Text(0) == "MD" ? 2 : data.Text(0) == "LD" ? 3 : 0, CKV_DONE;
+  code = data.Text(0).empty() ? 1 : ThreadDiameterCode(data.Text(0), 0);
+  return CKV_DONE;
 }
 
 CKv_ERROR CKvTPSGDTSemantic::GetControlledElement(std::int32_t& code, Surface& surface) const {

@@ -7,6 +7,11 @@ namespace norvlumo::tps {
 
 inline constexpr std::int32_t kThreadSurface = 12;
 
+// Which diameter of a thread is meant: the major or the minor one.
+inline std::int32_t ThreadDiameterCode(std::string_view letters, std::int32_t otherwise) {
+  return letters == "MD" ? 2 : letters == "LD" ? 3 : otherwise;
+}
+
 // A value of kind 0 or 1 stands at that place from the first id given on; one of kind 2 has no literal.
 inline CKv_ERROR ValueOfKind(const Context& context, const Data& data, std::int32_t first, std::int32_t kind,
                              Parameter& value) {

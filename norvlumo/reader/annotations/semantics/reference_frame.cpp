@@ -190,5 +190,7 @@ CKv_ERROR CKvTPSDatumModifier::GetValue(std::int32_t& count, double& value) cons
   if (context_->IsIsoFamily() || !IsOneOf(code_, 2, 4)) return CKV_NOTHING_TO_RESOLVE;
   const Data stored(object_, "DRFBloc");
   if (cell_ >= stored.Reals()) return DoneIf(!stored);
-  return count = 1, value = stored.Real(cell_), CKV_DONE;
+  count = 1;
+  value = stored.Real(cell_);
+  return CKV_DONE;
 }

@@ -94,18 +94,9 @@ private:
   const PublishedTarget& EnsureResolved() {
     std::call_once(resolved_, [this] {
       target_ = resolve_(entry_);
-      if (target_.status == kResolved) elements_ = FindElements(*target_.part);
+      elements_ = FindElements(target_);
     });
     return target_;
-  }
-
-  std::vector<CKvEntity*> FindElements(CKvPartInside& part) const {
-    if (target_.kind == Kind::kCells) return part.Cells().ResolveName(target_.name, true);
-    if (target_.kind == Kind::kBody) return part.Cells().CollectSubtreeResultEntities(target_.featureId);
-    if (target_.kind != Kind::kFeature) return {};
-    if (CKvEntity* result = part.Cells().FindResultEntity(target_.featureId)) return {result};
-    const CKvSpecObject* output = features::First(part.Features().FindObject(target_.featureId), "ResultOUT");
-    return {part.Cells().GetFeatureResultEntity(features::IdOf(output))};
   }
 
   CKvEntity* ElementOf(std::int32_t index) {

@@ -181,6 +181,23 @@ const CKvSpecObject* FindConnector(const CKvSpecObject& entry, const CKvSpecObje
   return ListedAt(root, "_Connectors", path.back());
 }
 
+PublishedTarget ResolveConnector(const CKvSpecObject* connector, CKvPartInside& part) {
+  PublishedTarget target{.part = &part};
+  if (part.GetPartBlock() != nullptr) AimAtConnector(connector, target);
+  return target;
+}
+
+std::vector<CKvEntity*> FindElements(const PublishedTarget& target) {
+  if (target.status != Publication::kResolved) return {};
+  CellMaps& cells = target.part->Cells();
+  if (target.kind == Kind::kCells) return cells.ResolveName(target.name, true);
+  if (target.kind == Kind::kBody) return cells.CollectSubtreeResultEntities(target.featureId);
+  if (target.kind != Kind::kFeature) return {};
+  if (CKvEntity* result = cells.FindResultEntity(target.featureId)) return {result};
+  const Feature* output = First(target.part->Features().FindObject(target.featureId), "ResultOUT");
+  return {cells.GetFeatureResultEntity(IdOf(output))};
+}
+
 PublishedTarget ResolveInPart(const CKvSpecObject& entry, CKvPartInside& part) {
   PublishedTarget target{.part = &part};
   if (part.GetPartBlock() == nullptr) return target;

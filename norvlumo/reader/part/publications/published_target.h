@@ -10,10 +10,12 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "norvlumo/reader/core/spec/spec_object.h"
 #include "norvlumo/reader/part/publications/publication.h"
 
+class CKvEntity;
 class CKvPartInside;
 
 namespace norvlumo {
@@ -36,6 +38,10 @@ PublishedTarget ResolveInPart(const CKvSpecObject& entry, CKvPartInside& part);
 // root.
 PublishedTarget ResolveInNestedPart(const CKvSpecObject& entry, const CKvSpecObject* root,
                                     CKvPartInside& part);
+// Of any connector that names something in the part.
+PublishedTarget ResolveConnector(const CKvSpecObject* connector, CKvPartInside& part);
+// They stay the part's. One that has no entity is null.
+std::vector<CKvEntity*> FindElements(const PublishedTarget& target);
 // The connector of an entry: the one that it lists or, from a root, the one at the end of its path through
 // "_Component" lists. Null without one, and for a path of fewer indexes.
 const CKvSpecObject* FindConnector(const CKvSpecObject& entry, const CKvSpecObject* root,
