@@ -44,6 +44,7 @@ void Measure(benchmark::State& state, const char* name, const auto& write) {
   const std::string path = folder.File(name);
   const norvlumo::bench::HeapMeter heap;
   for (auto _ : state) {
+    norvlumo::bench::ForgetFreeMemory(state);
     if (!write(session.Module(), path)) state.SkipWithError("not written");
     state.PauseTiming();
     state.counters["bytes"] = static_cast<double>(std::filesystem::file_size(path));

@@ -44,6 +44,7 @@ void WriteMesh(benchmark::State& state) {
   KvWCloudPolygon mesh = MakeMesh(static_cast<int>(state.range(0)), state.range(1) != 0);
   const norvlumo::bench::HeapMeter heap;
   for (auto _ : state) {
+    norvlumo::bench::ForgetFreeMemory(state);
     if (!Write(session.Module(), folder.File("Mesh.CATPart"), mesh)) state.SkipWithError("not written");
   }
   state.counters["heap"] = static_cast<double>(heap.PeakBytes());
@@ -61,6 +62,7 @@ void ReadMesh(benchmark::State& state) {
   Write(session.Module(), path, given);
   const norvlumo::bench::HeapMeter heap;
   for (auto _ : state) {
+    norvlumo::bench::ForgetFreeMemory(state);
     CKvPart* part = OpenPartDocument(path.c_str(), nullptr, ::DocumentKind::kProbe);
     if (part == nullptr) return state.SkipWithError("not read");
     {

@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "bench/heap_meter.h"
 #include "norvlumo/reader.h"
 #include "norvlumo/reader/drawing/drawing_features.h"
 #include "norvlumo/reader/drawing/geometry/spline_record.h"
@@ -76,6 +77,7 @@ void ConvertSpline(benchmark::State& state) {
   testing::SpecGraph graph;
   const CKvSpecObject* spline = MakeSpline(graph, state.range(0));
   for (auto _ : state) {
+    ForgetFreeMemory(state);
     V5ContainerStruct table;
     if (drawing::ConvertSplineToBSpline(spline, table) == nullptr) return state.SkipWithError("no curve");
   }

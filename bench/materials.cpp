@@ -10,6 +10,7 @@
 #include <memory>
 #include <string>
 
+#include "bench/heap_meter.h"
 #include "norvlumo/norvlumo.h"
 #include "norvlumo/reader.h"
 #include "tests/support/running_session.h"
@@ -103,20 +104,29 @@ private:
 
 void LinesWithMaterials(benchmark::State& state) {
   Foundry foundry(state);
-  for (auto _ : state) foundry.Write(false);
+  for (auto _ : state) {
+    norvlumo::bench::ForgetFreeMemory(state);
+    foundry.Write(false);
+  }
 }
 BENCHMARK(LinesWithMaterials)->RangeMultiplier(10)->Range(100, 10000)->Unit(benchmark::kMillisecond);
 
 void WritingAMaterialDocument(benchmark::State& state) {
   Foundry foundry(state);
-  for (auto _ : state) foundry.Write(true);
+  for (auto _ : state) {
+    norvlumo::bench::ForgetFreeMemory(state);
+    foundry.Write(true);
+  }
 }
 BENCHMARK(WritingAMaterialDocument)->RangeMultiplier(10)->Range(100, 10000)->Unit(benchmark::kMillisecond);
 
 void ReadingAMaterialDocument(benchmark::State& state) {
   Foundry foundry(state);
   foundry.Write(true);
-  for (auto _ : state) foundry.Read();
+  for (auto _ : state) {
+    norvlumo::bench::ForgetFreeMemory(state);
+    foundry.Read();
+  }
 }
 BENCHMARK(ReadingAMaterialDocument)->RangeMultiplier(10)->Range(100, 10000)->Unit(benchmark::kMillisecond);
 

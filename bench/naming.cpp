@@ -3,6 +3,7 @@
 // by at most 12 from one size to the next.
 #include <benchmark/benchmark.h>
 
+#include "bench/heap_meter.h"
 #include "tests/reader/naming/made_part.h"
 
 namespace norvlumo::bench {
@@ -38,6 +39,7 @@ void ReadAndLink(benchmark::State& state) {
   const ColouredRow row(state.range(0));
   const std::vector<std::uint8_t> bytes = row.part.stream.Bytes();
   for (auto _ : state) {
+    ForgetFreeMemory(state);
     CKvMfBrpBlock block([&] { return row.part.graph.GetPartBlock(); });
     block.SetVersion(row.part.stream.blockVersion);
     block.Read(bytes, false);
@@ -49,6 +51,7 @@ void ReadAndLink(benchmark::State& state) {
 void IdentifyAndColour(benchmark::State& state) {
   ColouredRow row(state.range(0));
   for (auto _ : state) {
+    ForgetFreeMemory(state);
     row.part.Forget();
     PartNaming& naming = row.part.GetPartNaming();
     for (const std::int32_t face : row.faces) {
@@ -65,6 +68,7 @@ void IdentifyAndColour(benchmark::State& state) {
 void Resolve(benchmark::State& state) {
   ColouredRow row(state.range(0));
   for (auto _ : state) {
+    ForgetFreeMemory(state);
     row.part.Forget();
     for (std::size_t i = 0; i < row.faces.size(); ++i) {
       if (CKvPersistentNameResolver(row.names[i], row.part, true, true).GetResultTag(0) != row.faces[i]) {

@@ -6,6 +6,7 @@
 
 #include <string>
 
+#include "bench/heap_meter.h"
 #include "norvlumo/norvlumo.h"
 #include "tests/support/running_session.h"
 #include "tests/support/scratch_directory.h"
@@ -84,7 +85,10 @@ private:
 
 void Instances(benchmark::State& state) {
   Workshop workshop;
-  for (auto _ : state) workshop.WriteFlat(static_cast<int>(state.range(0)));
+  for (auto _ : state) {
+    norvlumo::bench::ForgetFreeMemory(state);
+    workshop.WriteFlat(static_cast<int>(state.range(0)));
+  }
   workshop.Judge(state);
 }
 BENCHMARK(Instances)->RangeMultiplier(10)->Range(1000, 100000)->Unit(benchmark::kMillisecond);
@@ -93,7 +97,10 @@ void PlacedSubComponents(benchmark::State& state) {
   Workshop workshop;
   const int instances = static_cast<int>(state.range(0));
   const std::string flat = workshop.WriteFlat(instances);
-  for (auto _ : state) workshop.WriteHolder(flat, instances);
+  for (auto _ : state) {
+    norvlumo::bench::ForgetFreeMemory(state);
+    workshop.WriteHolder(flat, instances);
+  }
   workshop.Judge(state);
 }
 BENCHMARK(PlacedSubComponents)->RangeMultiplier(10)->Range(1000, 100000)->Unit(benchmark::kMillisecond);

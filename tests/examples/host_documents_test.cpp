@@ -14,7 +14,8 @@ class HostDocuments : public ::testing::Test {
 protected:
   bool Run(const std::string& program, const std::string& argument = "") {
     const std::string quoted = argument.empty() ? "" : "'" + argument + "'";
-    return std::system(("cd '" + folder_.Path() + "' && '" + program + "' " + quoted + " >printed").c_str()) == 0;
+    return std::system(
+               ("cd '" + folder_.Path() + "' && '" + program + "' " + quoted + " >printed").c_str()) == 0;
   }
   std::string Printed() { return ReadWholeFile(folder_.File("printed")); }
 
@@ -28,9 +29,11 @@ protected:
 };
 
 TEST_F(HostDocuments, OfTheReadme) {
-  for (const char* number : {"0", "1", "2", "3"}) ASSERT_TRUE(Run(README_PROGRAMS + std::string(number))) << number;
+  for (const char* number : {"0", "1", "2", "3"})
+    ASSERT_TRUE(Run(README_PROGRAMS + std::string(number))) << number;
   EXPECT_THAT(Printed(), ::testing::HasSubstr("PartBody\n  Ball\n"));
-  EXPECT_THAT(Survey("Ball.CATPart")["solids"].Print(), ::testing::HasSubstr(R"("faces": 2, "edges": 2, "vertices": 2)"));
+  EXPECT_THAT(Survey("Ball.CATPart")["solids"].Print(),
+              ::testing::HasSubstr(R"("faces": 2, "edges": 2, "vertices": 2)"));
   const Json product = Survey("Balls.CATProduct");
   EXPECT_EQ(product["nodes"].Integer(), 2);
   EXPECT_EQ(product["missingLinks"].Integer(), 0);

@@ -103,7 +103,8 @@ TEST(Curves, AHostsPolylineReplacesTheCurvesOwnWhateverWasShownInBetween) {
   records.push_back({.feature = feature - 1});  // as an older body does when it gets its tessellation
   KvWEdgeTess polyline;
   polyline.nPoints = 2;
-  polyline.Coord = new float[6]{2, 0, 0, 0, 2, 0};
+  float points[] = {2, 0, 0, 0, 2, 0};
+  polyline.Coord = points;
   ASSERT_EQ(circle->SetVisualData(&polyline), 0);
   EXPECT_EQ(std::ranges::count(records, feature, &CgrVisualRecord::feature), 1);
   EXPECT_EQ(records.size(), 3U);
