@@ -31,7 +31,7 @@ constexpr int kNewerNoaLevel = 52500;
 std::vector<std::string_view> HyperlinksOf(const LinkedNoteFields& note) {
   std::vector<std::string_view> addresses;
   for (const char* address :
-       Items(note.links, std::min(note.linkCount, static_cast<int>(std::size(note.links))))) {
+       HostItems(note.links, std::min(note.linkCount, static_cast<int>(std::size(note.links))))) {
     if (address != nullptr) addresses.emplace_back(address);
   }
   return addresses;

@@ -66,7 +66,7 @@ int FirstOf(std::initializer_list<int> codes) {
 bool AreSound(const KvWLeader* leaders, int count, LeaderRule rule) {
   if (count <= 0) return true;
   if (leaders == nullptr || (rule == LeaderRule::kFlat && count > kMostFlatLeaders)) return false;
-  return std::ranges::all_of(Items(leaders, count), [rule](const KvWLeader& leader) {
+  return std::ranges::all_of(HostItems(leaders, count), [rule](const KvWLeader& leader) {
     const bool isFlat =
         leader.pointCount <= kMostFlatPoints && leader.gapCount <= 0 && leader.childCount <= 0;
     return (isFlat || rule != LeaderRule::kFlat) &&
@@ -82,7 +82,7 @@ int CheckContent(const Kind&, const AnnotationChecks&) {
 }
 int CheckContent(const KvWDrwText& text, const AnnotationChecks&) {
   const auto hasText = [](const KvWText& line) { return line.text != nullptr; };
-  return std::ranges::any_of(Items(text.texts, text.textCount), hasText) ? 0 : kNoText;
+  return std::ranges::any_of(HostItems(text.texts, text.textCount), hasText) ? 0 : kNoText;
 }
 int CheckContent(const KvWDrwGeometricalTolerance& tolerance, const AnnotationChecks&) {
   if (tolerance.rows == nullptr) return kNoToleranceRow;
@@ -123,7 +123,7 @@ void Blank(char* text, LineFeeds lineFeeds) {
   }
 }
 void Blank(KvWText* texts, int count, LineFeeds lineFeeds = LineFeeds::kBlanked) {
-  for (const KvWText& item : Items(texts, count)) Blank(item.text, lineFeeds);
+  for (const KvWText& item : HostItems(texts, count)) Blank(item.text, lineFeeds);
 }
 
 template <typename Kind>
@@ -139,7 +139,7 @@ void Clean(KvWDrwNoteObjectAttribute& note) {
 void Clean(KvWDrwGeometricalTolerance& tolerance) {
   Blank(tolerance.upperTexts, tolerance.upperTextCount);
   Blank(tolerance.lowerTexts, tolerance.lowerTextCount);
-  for (KvWToleranceDetails& row : Items(tolerance.rows, tolerance.rowCount)) {
+  for (KvWToleranceDetails& row : HostItems(tolerance.rows, tolerance.rowCount)) {
     row.ForEachOwned([](KvWText* texts, int count) { Blank(texts, count); });
   }
 }

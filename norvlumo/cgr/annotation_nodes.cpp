@@ -24,9 +24,9 @@ public:
   }
 
   void Annotation(const KvWCGRAnnotation& annotation, const KvWCGRViewPlane& plane) {
-    const auto graphics = CheckedItems(annotation.primitives, annotation.primitiveCount);
-    const auto frame = CheckedItems(annotation.frame.shapes, annotation.frame.shapeCount);
-    const auto leaders = CheckedItems(annotation.leaders, annotation.leaderCount);
+    const auto graphics = HostItems(annotation.primitives, annotation.primitiveCount);
+    const auto frame = HostItems(annotation.frame.shapes, annotation.frame.shapeCount);
+    const auto leaders = HostItems(annotation.leaders, annotation.leaderCount);
     bytes_.Hex("00000000FF03000000").Hex("FF02000000");
 
     BeginDrawing(kPlainHead, annotation.transformation, {0, 0, 0, 1e6F}, true,

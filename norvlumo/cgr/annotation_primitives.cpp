@@ -4,6 +4,7 @@
 #include <string>
 
 #include "norvlumo/cgr/annotations.h"
+#include "norvlumo/format/texts.h"
 #include "norvlumo/format/utf8.h"
 #include "norvlumo/session/display_ranges.h"
 
@@ -55,7 +56,7 @@ std::size_t AppendArcEllipse(ByteBuffer& bytes, const KvWCGR2DArcEllipse& arc) {
 }
 
 std::size_t AppendPolygon(ByteBuffer& bytes, const KvWCGR2DPolygon& polygon, int release) {
-  const std::span<const float> points = CheckedItems(polygon.points, polygon.pointCount, 2);
+  const std::span<const float> points = HostItems(polygon.points, polygon.pointCount, 2);
   BeginPrimitive(bytes, PrimitiveRecord::kPolygon).U8(0).Hex(kNoTriangulation[release]);
   AppendFloats(AppendLongCount(bytes, points.size() / 2), points).Hex(kNoTriangulation[release]);
   return 20 + points.size_bytes();
@@ -63,7 +64,7 @@ std::size_t AppendPolygon(ByteBuffer& bytes, const KvWCGR2DPolygon& polygon, int
 
 // A font is a file with an extension of three letters or more.
 std::string_view FontOf(const KvWCGR2DGeometricText& text) {
-  const std::string_view name = text.fontFile == nullptr ? "" : text.fontFile;
+  const std::string_view name = TextOrEmpty(text.fontFile);
   const std::size_t point = name.rfind('.');
   return point != std::string_view::npos && name.size() - point > 3 ? name : kDefaultFont;
 }
@@ -114,7 +115,7 @@ std::size_t AppendShape(ByteBuffer& bytes, const KvWCGRGraphicPrimitive& primiti
 
 std::size_t AppendPolyLine(ByteBuffer& bytes, const KvWCGR2DPolyLine& line, int release,
                            ByteBuffer& (*appendCount)(ByteBuffer&, std::size_t)) {
-  const std::span<const float> points = CheckedItems(line.points, line.pointCount, 2);
+  const std::span<const float> points = HostItems(line.points, line.pointCount, 2);
   appendCount(BeginPrimitive(bytes, PrimitiveRecord::kPolyLine), points.size() / 2);
   AppendFloats(bytes.U8(static_cast<std::uint8_t>(line.lineType)), points).Hex(kBehindPolyLine[release]);
   return 21 + points.size_bytes();

@@ -33,7 +33,7 @@ int CheckPrimitives(const KvWCGRGraphicPrimitive* const* primitives, int count) 
       CheckAs<KvWCGR2DPolygon>,  CheckAs<KvWCGR2DRectangle>, CheckAs<KvWCGR2DGeometricText>,
       CheckAs<KvWCGRArrowSymbol>};
   if (!HoldsItems(primitives, count)) return codes::kBadTessellation;
-  for (const KvWCGRGraphicPrimitive* primitive : CheckedItems(primitives, count)) {
+  for (const KvWCGRGraphicPrimitive* primitive : HostItems(primitives, count)) {
     if (primitive == nullptr || !IsInRange(primitive->primitiveType, kCgrPolyLine, kCgrArrow))
       return codes::kBadCgrAnnotation;
     if (const int refusal = kChecks[primitive->primitiveType](*primitive)) return refusal;
@@ -62,7 +62,7 @@ int SetCGRAnnotation(CCatiaV5File& document, const KvWCGRAnnotation* annotation)
   const KvWCGRFrame& frame = annotation->frame;
   if (const int refusal = CheckPrimitives(frame.shapes, std::max(frame.shapeCount, 0))) return refusal;
   if (!HoldsItems(annotation->leaders, annotation->leaderCount) ||
-      !std::ranges::all_of(CheckedItems(annotation->leaders, annotation->leaderCount),
+      !std::ranges::all_of(HostItems(annotation->leaders, annotation->leaderCount),
                            HasPoints<KvWCGR2DPolyLine>, &KvWCGRLeader::line)) {
     return codes::kBadTessellation;
   }

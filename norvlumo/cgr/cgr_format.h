@@ -9,6 +9,7 @@
 
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/format/byte_buffer.h"
+#include "norvlumo/session/host_arrays.h"
 
 namespace norvlumo {
 
@@ -45,11 +46,6 @@ inline ByteBuffer& AppendFloats(ByteBuffer& bytes, std::span<const float> values
   return bytes;
 }
 
-// A host's array that has been checked.
-template <typename Item>
-std::span<const Item> CheckedItems(const Item* items, int count, std::size_t valuesEach = 1) {
-  return {items, count > 0 ? static_cast<std::size_t>(count) * valuesEach : 0};
-}
 constexpr bool HoldsItems(const void* items, int count) {
   return count == 0 || (count > 0 && items != nullptr);
 }

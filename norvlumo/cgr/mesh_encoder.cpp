@@ -34,7 +34,7 @@ std::int16_t Quantise(float component) {
 class Runs {
 public:
   Runs(const int* givenSizes, int count, const int* givenIndices, int longest, bool areFans)
-      : sizes(CheckedItems(givenSizes, count)),
+      : sizes(HostItems(givenSizes, count)),
         indices(givenIndices, std::accumulate(sizes.begin(), sizes.end(), std::size_t{0})) {
     if (std::ranges::all_of(sizes, [&](int size) { return size <= longest; })) return;
     for (const int size : sizes)
@@ -71,8 +71,8 @@ class MeshEncoder {
 public:
   MeshEncoder(const KvWBodyTess& mesh, int release, MeshForm form, TemporaryStream& stream)
       : mesh_(mesh),
-        vertices_(CheckedItems(mesh.Vertices, mesh.nVertices / 3, 3)),
-        normals_(CheckedItems(mesh.Normals, vertices_.empty() ? 0 : mesh.nNormals / 3, 3)),
+        vertices_(HostItems(mesh.Vertices, mesh.nVertices / 3, 3)),
+        normals_(HostItems(mesh.Normals, vertices_.empty() ? 0 : mesh.nNormals / 3, 3)),
         indexWidth_(VertexCount() < 0x100     ? 1
                     : VertexCount() < 0x10000 ? 2
                                               : 3),
@@ -103,13 +103,13 @@ public:
     AppendLongCount(head_, static_cast<std::size_t>(edge.nPoints));
     if (!edge.IsIndicesType) {
       head_.U8(kPlainFloats);
-      Floats(CheckedItems(edge.Coord, edge.nPoints, 3));
+      Floats(HostItems(edge.Coord, edge.nPoints, 3));
     } else if (isOld) {
       head_.U8(kPlainFloats);
-      for (const int index : CheckedItems(edge.PointIndices, edge.nPoints))
+      for (const int index : HostItems(edge.PointIndices, edge.nPoints))
         AppendFloats(head_, vertices_.subspan(3 * static_cast<std::size_t>(index), 3));
     } else {
-      Indices(CheckedItems(edge.PointIndices, edge.nPoints));
+      Indices(HostItems(edge.PointIndices, edge.nPoints));
     }
     return EndPiece();
   }
@@ -156,7 +156,7 @@ private:
   void TextureCoordinates() {
     const int dimension = TextureDimensionOf(mesh_);
     head_.U8(static_cast<std::uint8_t>(dimension));
-    Floats(CheckedItems(mesh_.TextureCoord, dimension, VertexCount()));
+    Floats(HostItems(mesh_.TextureCoord, dimension, VertexCount()));
   }
 
   void PackedNormals() {
@@ -188,15 +188,15 @@ private:
          {static_cast<std::size_t>(face.nTriangles), strips.sizes.size(), fans.sizes.size()})
       AppendCount(head_, count);
     head_.U8(255).U8(face.IsPlanar ? 4 : 0);
-    for (const float component : CheckedItems(face.FaceNormal, face.IsPlanar ? 3 : 0))
+    for (const float component : HostItems(face.FaceNormal, face.IsPlanar ? 3 : 0))
       head_.Number(Quantise(component));
-    for (const auto numbers : {CheckedItems(face.TriangleIndices, face.nTriangles, 3), strips.sizes,
+    for (const auto numbers : {HostItems<const int>(face.TriangleIndices, face.nTriangles, 3), strips.sizes,
                                strips.indices, fans.sizes, fans.indices})
       Indices(numbers);
   }
 
   void NewFace(const KvWFaceTess& face, const Runs& strips, const Runs& fans) {
-    const std::span<const int> triangles = CheckedItems(face.TriangleIndices, face.nTriangles, 3);
+    const std::span<const int> triangles = HostItems(face.TriangleIndices, face.nTriangles, 3);
     const bool isSingle = form_ == MeshForm::kSingleFace;
     // An empty face tells that it has no triangles.
     const bool countsTriangles = !triangles.empty() || (strips.sizes.empty() && fans.sizes.empty());

@@ -6,7 +6,7 @@
 #include "norvlumo/cgr/tessellation_values.h"
 #include "norvlumo/session/display_ranges.h"
 
-using norvlumo::CheckedItems;
+using norvlumo::HostItems;
 
 namespace {
 
@@ -126,9 +126,9 @@ int CRepCollectionInside::SetTransformationMatrix(const KvWTransform* matrix) {
 KvWWireTessInside::KvWWireTessInside(const KvWWireTess& wire)
     : CRep(kWire, kLevels), color_{wire.Transparency} {
   norvlumo::Paint(color_, norvlumo::ColorOf(wire.Color));
-  for (const KvWEdgeTess& edge : CheckedItems(wire.EdgeData, wire.nEdges))
+  for (const KvWEdgeTess& edge : HostItems(wire.EdgeData, wire.nEdges))
     norvlumo::Paint(polylines_.emplace_back(norvlumo::PolylineOf(edge)).color, norvlumo::ColorOf(edge.Color));
-  for (const KvWVector& point : CheckedItems(wire.Points, wire.nPoints))
+  for (const KvWVector& point : HostItems(wire.Points, wire.nPoints))
     points_.push_back(norvlumo::ToFloats(point));
   sphere_ = wire.BodyBoundingSphereData != nullptr
                 ? *wire.BodyBoundingSphereData

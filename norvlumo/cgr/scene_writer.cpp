@@ -59,7 +59,7 @@ void SceneWriter::AppendMaterial(const KvWCGRMaterial& material, bool isOfHostCo
     bytes_.U8(static_cast<std::uint8_t>(texture.leadingValue)).U8(1);
     bytes_.F32(texture.xPixelSize)
         .F32(texture.yPixelSize)
-        .Raw(CheckedItems(texture.pixels, texture.PixelLength));
+        .Raw(HostItems(texture.pixels, texture.PixelLength));
     std::string path = texture.PathName == nullptr ? "" : texture.PathName;
     if (isOfHostCollection)
       std::ranges::replace_if(

@@ -31,7 +31,7 @@ bool NameVertices(const int* indices, std::int64_t count, int vertexCount) {
 std::int64_t IndexCountOf(const int* sizes, int count) {
   if (!HoldsItems(sizes, count)) return -1;
   std::int64_t sum = 0;
-  for (const int size : CheckedItems(sizes, count)) {
+  for (const int size : HostItems(sizes, count)) {
     if (size < 0) return -1;
     sum += size;
   }
@@ -59,15 +59,14 @@ bool IsSoundEdge(const KvWEdgeTess& edge, int vertexCount) {
 
 bool HasSoundArrays(const KvWBodyTess& body) {
   const int vertexCount = body.nVertices / 3;
-  const bool hasTexture =
-      !CheckedItems(body.FaceDetails, body.nFaces).empty() && TextureDimensionOf(body) != 0;
+  const bool hasTexture = !HostItems(body.FaceDetails, body.nFaces).empty() && TextureDimensionOf(body) != 0;
   return vertexCount <= kMostVertices && HoldsItems(body.Normals, body.nNormals) &&
          HoldsItems(body.FaceDetails, body.nFaces) && HoldsItems(body.EdgeData, body.nEdges) &&
          (!hasTexture || body.TextureCoord != nullptr) &&
          (!body.IsMaterial || CheckMaterial(body.material) == 0) &&
-         std::ranges::all_of(CheckedItems(body.FaceDetails, body.nFaces),
+         std::ranges::all_of(HostItems(body.FaceDetails, body.nFaces),
                              [&](const KvWFaceTess& face) { return IsSoundFace(face, vertexCount); }) &&
-         std::ranges::all_of(CheckedItems(body.EdgeData, body.nEdges),
+         std::ranges::all_of(HostItems(body.EdgeData, body.nEdges),
                              [&](const KvWEdgeTess& edge) { return IsSoundEdge(edge, vertexCount); });
 }
 
@@ -89,11 +88,11 @@ CBodyCGRFace KeptFaceOf(const KvWFaceTess& given, const KvWColor& noColor) {
 
 std::vector<CgrPolyline> EdgesAsPolylines(const KvWBodyTess& body) {
   std::vector<CgrPolyline> polylines;
-  for (const KvWEdgeTess& edge : CheckedItems(body.EdgeData, body.nEdges)) {
+  for (const KvWEdgeTess& edge : HostItems(body.EdgeData, body.nEdges)) {
     if (edge.nPoints == 0) continue;
     CgrPolyline& polyline = polylines.emplace_back(edge.IsIndicesType ? CgrPolyline() : PolylineOf(edge));
     polyline.elementId = CellIdOf(edge.edgeIdentifier);
-    for (const int index : CheckedItems(edge.PointIndices, edge.IsIndicesType ? edge.nPoints : 0))
+    for (const int index : HostItems(edge.PointIndices, edge.IsIndicesType ? edge.nPoints : 0))
       std::copy_n(body.Vertices + 3 * index, 3, polyline.points.emplace_back().begin());
   }
   return polylines;
@@ -118,8 +117,7 @@ int CheckTessellation(const KvWBodyTess* body, bool needsFaces) {
   }
   if (!HasSoundArrays(*body)) return codes::kBadTessellation;
   const bool showsAnything =
-      body->nFaces > 0 ||
-      std::ranges::any_of(CheckedItems(body->EdgeData, body->nEdges), &KvWEdgeTess::nPoints);
+      body->nFaces > 0 || std::ranges::any_of(HostItems(body->EdgeData, body->nEdges), &KvWEdgeTess::nPoints);
   return showsAnything ? 0 : codes::kBadTessellation;
 }
 
@@ -129,7 +127,7 @@ int CheckTessellation(const KvWWireTess* wire) {
   };
   const bool isSound = wire != nullptr && HoldsItems(wire->Points, wire->nPoints) &&
                        HoldsItems(wire->EdgeData, wire->nEdges) &&
-                       std::ranges::all_of(CheckedItems(wire->EdgeData, wire->nEdges), isPolyline);
+                       std::ranges::all_of(HostItems(wire->EdgeData, wire->nEdges), isPolyline);
   return isSound ? 0 : codes::kBadTessellation;
 }
 
@@ -149,9 +147,9 @@ CBodyCGR TakeTessellation(CCatiaV5File& document, const KvWBodyTess& tessellatio
 
   body.form = FormOf(document, tessellation);
   body.faces.reserve(static_cast<std::size_t>(tessellation.nFaces));
-  for (const KvWFaceTess& face : CheckedItems(tessellation.FaceDetails, tessellation.nFaces))
+  for (const KvWFaceTess& face : HostItems(tessellation.FaceDetails, tessellation.nFaces))
     body.faces.push_back(KeptFaceOf(face, noColor));
-  for (const KvWEdgeTess& edge : CheckedItems(tessellation.EdgeData, tessellation.nEdges))
+  for (const KvWEdgeTess& edge : HostItems(tessellation.EdgeData, tessellation.nEdges))
     body.edges.push_back({.id = CellIdOf(edge.edgeIdentifier)});
 
   TemporaryStream& stream = document.meshStream;

@@ -122,7 +122,7 @@ std::string Escaped(std::string_view text) {
 // Null without one.
 const char* FirstTextOf(const KvWCGRAnnotation& annotation) {
   for (const KvWCGRGraphicPrimitive* primitive :
-       CheckedItems(annotation.primitives, annotation.primitiveCount)) {
+       HostItems(annotation.primitives, annotation.primitiveCount)) {
     if (primitive->primitiveType != kCgrText) continue;
     if (const char* text = static_cast<const KvWCGR2DGeometricText*>(primitive)->text) return text;
   }

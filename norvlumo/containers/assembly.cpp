@@ -5,9 +5,9 @@
 
 #include "norvlumo/containers/container_classes.h"
 #include "norvlumo/containers/default_view.h"
-#include "norvlumo/containers/document_property.h"
 #include "norvlumo/containers/header_containers.h"
-#include "norvlumo/containers/property_containers.h"
+#include "norvlumo/containers/properties/document_property.h"
+#include "norvlumo/containers/properties/property_containers.h"
 #include "norvlumo/records/spec_stream_writer.h"
 #include "norvlumo/session/document.h"
 

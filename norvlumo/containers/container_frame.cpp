@@ -1,7 +1,7 @@
 #include "norvlumo/containers/container_frame.h"
 
 #include "norvlumo/containers/name_list.h"
-#include "norvlumo/containers/storage_property.h"
+#include "norvlumo/containers/properties/storage_property.h"
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/format/identifier_text.h"
 

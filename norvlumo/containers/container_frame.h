@@ -16,7 +16,7 @@
 
 #include "norvlumo/containers/container_classes.h"
 #include "norvlumo/containers/container_object.h"
-#include "norvlumo/containers/property_writer.h"
+#include "norvlumo/containers/properties/property_writer.h"
 
 namespace norvlumo {
 

@@ -6,7 +6,7 @@
 #include "norvlumo/containers/container_classes.h"
 #include "norvlumo/containers/container_object.h"
 #include "norvlumo/containers/project_marks.h"
-#include "norvlumo/containers/property_writer.h"
+#include "norvlumo/containers/properties/property_writer.h"
 #include "norvlumo/containers/stream_numbers.h"
 
 class CCatiaV5File;

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "norvlumo/containers/property_sets.h"
+#include "norvlumo/containers/properties/property_sets.h"
 #include "norvlumo/format/byte_buffer.h"
 
 namespace norvlumo {

@@ -6,7 +6,7 @@
 #include <span>
 
 #include "norvlumo/format/byte_buffer.h"
-#include "norvlumo/part/brep_records.h"
+#include "norvlumo/part/geometry/brep_records.h"
 
 namespace norvlumo {
 

@@ -1,7 +1,6 @@
 // Journal entries of points, axis systems, curves, and of the curves that bound faces.
 #include <algorithm>
 #include <cstdint>
-#include <numbers>
 #include <string>
 
 #include "norvlumo/journal/entry_text.h"
@@ -10,6 +9,7 @@
 #include "norvlumo/journal/shape_blocks.h"
 #include "norvlumo/records/curve_parameter.h"
 #include "norvlumo/session/document.h"
+#include "norvlumo/session/vectors.h"
 
 using norvlumo::EntryText;
 using norvlumo::List;
@@ -83,7 +83,7 @@ void CLogFile::Line3D(const KvWVector& start, const KvWVector& endOrDirection, c
 
 void CLogFile::Circle3D(const KvWVector& center, const KvWPlane& plane, double radius, double startAngle,
                         double endAngle, const char* name, int id, Document document) {
-  const auto arcLength = [radius](double degrees) { return degrees * std::numbers::pi / 180.0 * radius; };
+  const auto arcLength = [radius](double degrees) { return norvlumo::ToRadians(degrees) * radius; };
   document.WriteJournalEntity(
       "CKvWCircle3D", id, NameElement(name),
       CircleText(center, plane.uVector, plane.vVector, radius, {arcLength(startAngle), arcLength(endAngle)}));

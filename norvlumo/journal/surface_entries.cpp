@@ -4,18 +4,12 @@
 #include "norvlumo/journal/entry_text.h"
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/journal/shape_blocks.h"
+#include "norvlumo/session/vectors.h"
 
 using norvlumo::EntryText;
 using norvlumo::List;
 using norvlumo::NameElement;
-
-namespace {
-
-KvWVector Scaled(const KvWVector& vector, double factor) {
-  return {vector.x * factor, vector.y * factor, vector.z * factor};
-}
-
-}  // namespace
+using norvlumo::Scaled;
 
 void CLogFile::PlanarSurface(const KvWVector& origin, const KvWVector& uVector, const KvWVector& vVector,
                              double uValue, double vValue, const KvWLimit& uLimits, const KvWLimit& vLimits,

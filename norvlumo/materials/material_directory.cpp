@@ -1,6 +1,6 @@
 #include "norvlumo/containers/container_directory.h"
 #include "norvlumo/containers/name_list.h"
-#include "norvlumo/containers/property_containers.h"
+#include "norvlumo/containers/properties/property_containers.h"
 #include "norvlumo/materials/material_document.h"
 
 int CCatV5Material::WriteContainerDirectory() {

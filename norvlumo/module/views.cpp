@@ -14,7 +14,7 @@
 #include "norvlumo/product/named_view.h"
 #include "norvlumo/product/product_views.h"
 #include "norvlumo/session/display_ranges.h"
-#include "norvlumo/session/vector_products.h"
+#include "norvlumo/session/vectors.h"
 
 namespace norvlumo {
 namespace {

@@ -4,8 +4,8 @@
 #include "norvlumo/containers/assembly.h"
 #include "norvlumo/containers/container_classes.h"
 #include "norvlumo/containers/part_containers.h"
-#include "norvlumo/part/attribute_stream.h"
-#include "norvlumo/part/geometry_stream.h"
+#include "norvlumo/part/geometry/attribute_stream.h"
+#include "norvlumo/part/geometry/geometry_stream.h"
 #include "norvlumo/part/part_document.h"
 
 using norvlumo::DataStreamName;

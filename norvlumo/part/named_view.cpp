@@ -5,7 +5,7 @@
 #include "norvlumo/containers/camera_records.h"
 #include "norvlumo/containers/document_locator.h"
 #include "norvlumo/part/part_document.h"
-#include "norvlumo/session/vector_products.h"
+#include "norvlumo/session/vectors.h"
 
 namespace cameras = norvlumo::cameras;
 

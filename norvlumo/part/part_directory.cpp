@@ -7,7 +7,7 @@
 
 #include "norvlumo/containers/container_directory.h"
 #include "norvlumo/containers/name_list.h"
-#include "norvlumo/containers/property_containers.h"
+#include "norvlumo/containers/properties/property_containers.h"
 #include "norvlumo/part/part_document.h"
 
 using norvlumo::DirectoryRow;

@@ -1,6 +1,6 @@
 #include "norvlumo/part/part_document.h"
 
-#include "norvlumo/part/shell_build.h"
+#include "norvlumo/part/geometry/shell_build.h"
 #include "norvlumo/session/display_ranges.h"
 #include "norvlumo/session/entity.h"
 #include "norvlumo/session/session_state.h"

@@ -16,7 +16,7 @@
 
 #include "norvlumo/part/body_graphic_record.h"
 #include "norvlumo/part/container_identifier.h"
-#include "norvlumo/part/graphic_attributes.h"
+#include "norvlumo/part/geometry/graphic_attributes.h"
 #include "norvlumo/part/part_bodies.h"
 #include "norvlumo/part/part_counters.h"
 #include "norvlumo/part/view_names.h"

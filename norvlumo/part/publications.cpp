@@ -6,7 +6,7 @@
 
 #include "norvlumo/api/result_codes.h"
 #include "norvlumo/format/hex_text.h"
-#include "norvlumo/part/cell_names.h"
+#include "norvlumo/part/geometry/cell_names.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/part/product_structure.h"
 

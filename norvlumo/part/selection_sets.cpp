@@ -5,7 +5,7 @@
 
 #include "norvlumo/containers/container_classes.h"
 #include "norvlumo/format/hex_text.h"
-#include "norvlumo/part/cell_names.h"
+#include "norvlumo/part/geometry/cell_names.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/records/object_link.h"
 

@@ -8,8 +8,8 @@
 #include "norvlumo/containers/assembly.h"
 #include "norvlumo/containers/part_containers.h"
 #include "norvlumo/part/feature_record.h"
+#include "norvlumo/part/geometry/shell_build.h"
 #include "norvlumo/part/part_document.h"
-#include "norvlumo/part/shell_build.h"
 
 namespace norvlumo {
 namespace {

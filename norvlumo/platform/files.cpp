@@ -5,6 +5,7 @@
 #include <system_error>
 #include <utility>
 
+#include "norvlumo/format/texts.h"
 #include "norvlumo/platform/large_arrays.h"
 #include "norvlumo/platform/process.h"
 
@@ -81,11 +82,7 @@ bool IsRegularFile(std::string_view path) {
 std::string FileIdentity(std::string_view path) {
 #ifdef _WIN32
   std::error_code error;
-  std::string text = PathText(std::filesystem::canonical(ToPath(path), error));
-  for (char& letter : text) {
-    if (letter >= 'A' && letter <= 'Z') letter = static_cast<char>(letter - 'A' + 'a');
-  }
-  return text;
+  return InSmallLetters(PathText(std::filesystem::canonical(ToPath(path), error)));
 #else
   struct stat status {};
   if (stat(ToPath(path).c_str(), &status) != 0) return {};
@@ -192,7 +189,7 @@ bool MakeDirectory(std::string_view path) {
   return std::filesystem::create_directory(ToPath(path), error);
 }
 
-bool RemoveDirectory(std::string_view path) {
+bool RemoveEmptyDirectory(std::string_view path) {
   std::error_code error;
   const std::filesystem::path native = ToPath(path);
   return std::filesystem::is_directory(native, error) && std::filesystem::remove(native, error);

@@ -60,7 +60,7 @@ std::optional<std::uint64_t> FileSize(std::FILE* file);
 int OpenDescriptor(std::string_view path, int flags, int permission);
 
 bool MakeDirectory(std::string_view path);
-bool RemoveDirectory(std::string_view path);
+bool RemoveEmptyDirectory(std::string_view path);
 bool ChangeDirectory(std::string_view path);
 std::optional<std::string> CurrentDirectory();
 

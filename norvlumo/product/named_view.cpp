@@ -7,7 +7,7 @@
 #include "norvlumo/product/product_document.h"
 #include "norvlumo/records/graphic_properties.h"
 #include "norvlumo/session/display_ranges.h"
-#include "norvlumo/session/vector_products.h"
+#include "norvlumo/session/vectors.h"
 
 namespace cameras = norvlumo::cameras;
 

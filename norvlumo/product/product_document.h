@@ -8,7 +8,7 @@
 #include <string_view>
 
 #include "norvlumo/api/extension.h"
-#include "norvlumo/containers/document_property.h"
+#include "norvlumo/containers/properties/document_property.h"
 #include "norvlumo/product/components.h"
 #include "norvlumo/session/annotation_kinds.h"
 #include "norvlumo/session/document.h"

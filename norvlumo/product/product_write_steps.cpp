@@ -5,7 +5,7 @@
 #include "norvlumo/containers/file_header.h"
 #include "norvlumo/containers/name_list.h"
 #include "norvlumo/containers/product_containers.h"
-#include "norvlumo/containers/property_containers.h"
+#include "norvlumo/containers/properties/property_containers.h"
 #include "norvlumo/product/product_document.h"
 #include "norvlumo/product/product_views.h"
 #include "norvlumo/product/structure/product_spec.h"

@@ -14,7 +14,7 @@
 #include "norvlumo/records/parameter_literal.h"
 #include "norvlumo/session/display_ranges.h"
 #include "norvlumo/session/host_text.h"
-#include "norvlumo/session/vector_products.h"
+#include "norvlumo/session/vectors.h"
 
 namespace norvlumo::scenes {
 namespace {

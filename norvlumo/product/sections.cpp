@@ -8,6 +8,7 @@
 #include "norvlumo/product/view_record.h"
 #include "norvlumo/records/graphic_properties.h"
 #include "norvlumo/session/display_ranges.h"
+#include "norvlumo/session/host_arrays.h"
 #include "norvlumo/session/host_text.h"
 
 namespace norvlumo::sections {
@@ -21,11 +22,6 @@ constexpr CatalogObject kInterference{" SectionInterference \x01", kCatalog, 10}
 constexpr cameras::Identity kIdentity{11, 0xE3040000, "225861540000093C"};
 constexpr cameras::Identity kStampedIdentity{kIdentity.streamKind, kIdentity.code, kIdentity.prefix, true};
 constexpr int kFreezeOnce = 1, kFrozen = 2;
-
-template <typename Value>
-std::span<const Value> Listed(const Value* values, int count) {
-  return {values, values == nullptr ? 0 : static_cast<std::size_t>(std::max(count, 0))};
-}
 
 std::string Reals(std::initializer_list<double> values) {
   std::string hex;
@@ -47,7 +43,7 @@ public:
         stream_(product.specStreams.sections),
         plane_(plane),
         window_(plane.resultsWindow != nullptr ? *plane.resultsWindow : KvWResultsWindow()),
-        interferences_(Listed(plane.interferences, plane.interferenceCount)),
+        interferences_(HostItems(plane.interferences, plane.interferenceCount)),
         number_(std::to_string(++product.sectionCount)),
         first_(static_cast<int>(stream_.NextObjectNumber())),
         catalog_(EncodeInteger(product.FindCatalog(catalogs::kSections).byIdentifier)) {}
@@ -77,7 +73,7 @@ public:
 
   void WriteSectionGroup() {
     constexpr int kWholeProduct[] = {0};
-    std::span<const int> components = Listed(plane_.componentIds, plane_.componentCount);
+    std::span<const int> components = HostItems(plane_.componentIds, plane_.componentCount);
     if (components.empty()) components = kWholeProduct;
     std::string members = EncodeInteger(static_cast<std::int32_t>(components.size())) + "81";
     for (const int component : components) members += "81" + LinkTo(component);
@@ -139,11 +135,11 @@ private:
       record.entry.object.identifier = "2258615400000ACC472C64E000000C76";
       product_.NextSequenceNumber(kIdentity.streamKind);
     }
-    const std::size_t reals = 3 * Listed(interference.pointCoordinates, interference.pointCount).size();
+    const std::size_t reals = 3 * HostItems(interference.pointCoordinates, interference.pointCount).size();
     std::string coordinates =
         EncodeInteger(static_cast<std::int32_t>(reals + 5)) + "81" + Reals({-1, -1, double(reals)});
     for (std::size_t i = 0; i < reals; ++i) coordinates += EncodeReal(interference.pointCoordinates[i]);
-    const auto segments = Listed(interference.pointsOnEachSegment, interference.segmentCount);
+    const auto segments = HostItems(interference.pointsOnEachSegment, interference.segmentCount);
     std::string counts = EncodeInteger(static_cast<std::int32_t>(segments.size() + 1)) + "81";
     for (const int points : segments)
       AppendHexNumber(counts.append("80"), 0U - static_cast<std::uint32_t>(points));
@@ -198,10 +194,10 @@ private:
 }  // namespace norvlumo::sections
 
 int CCatV5Product::CheckSectionComponents(const KvWSectionPlane& plane) const {
-  using norvlumo::sections::Listed;
+  using norvlumo::HostItems;
   const auto isKnown = [this](int id) { return HasComponent(id); };
-  const bool areKnown = std::ranges::all_of(Listed(plane.componentIds, plane.componentCount), isKnown) &&
-                        std::ranges::all_of(Listed(plane.interferences, plane.interferenceCount), isKnown,
+  const bool areKnown = std::ranges::all_of(HostItems(plane.componentIds, plane.componentCount), isKnown) &&
+                        std::ranges::all_of(HostItems(plane.interferences, plane.interferenceCount), isKnown,
                                             &KvWInterference::componentId);
   return areKnown ? 0 : codes::kNoSuchComponent;
 }

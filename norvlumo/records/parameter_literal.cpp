@@ -9,6 +9,7 @@
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/format/hex_text.h"
+#include "norvlumo/format/texts.h"
 #include "norvlumo/records/encoders.h"
 
 namespace norvlumo {
@@ -36,8 +37,6 @@ T Current(const KvWParameter& parameter, const T* values) {
   const std::size_t place = static_cast<std::size_t>(parameter.currentValue) - 1;
   return place < list.size() ? list[place] : T{};
 }
-
-std::string_view TextOf(const char* text) { return text == nullptr ? std::string_view() : text; }
 
 // The least integer stands for none.
 std::int32_t IntegerOf(int value) { return value == std::numeric_limits<int>::min() ? 0 : value; }
@@ -126,7 +125,7 @@ void AddListOfValues(SpecObjectRecord& object, const KvWParameter& parameter, in
     write(List(parameter, values.realValues), EncodeReal);
   } else {
     write(List(parameter, values.textValues),
-          [&](const char* text) { return EncodeTextValue(list, TextOf(text), releaseIndex, names); });
+          [&](const char* text) { return EncodeTextValue(list, TextOrEmpty(text), releaseIndex, names); });
   }
   list.value += "FE";
 }
@@ -166,7 +165,7 @@ void SetParameter(SpecObjectRecord& object, const KvWParameter& parameter, std::
                    .integer = IntegerOf(Current(parameter, values.integerValues)),
                    .real = Current(parameter, values.realValues),
                    .boolean = values.booleanValue,
-                   .text = TextOf(Current(parameter, values.textValues)),
+                   .text = TextOrEmpty(Current(parameter, values.textValues)),
                    .state = 4 + (parameter.firstState ? 40 : 0) + (parameter.secondState ? 80 : 0)},
                   releaseIndex);
 

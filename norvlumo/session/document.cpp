@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "norvlumo/api/result_codes.h"
+#include "norvlumo/format/texts.h"
 #include "norvlumo/session/document_files.h"
 #include "norvlumo/session/host_text.h"
 #include "norvlumo/session/session_state.h"
@@ -19,10 +20,7 @@ FileExtension GetDocumentKind(std::string_view path) {
       {".CGR", FileExtension::kCgr},
       {".CATMATERIAL", FileExtension::kMaterial},
   }};
-  std::string extension(path.substr(std::min(path.rfind('.'), path.size())));
-  for (char& letter : extension) {
-    if (letter >= 'a' && letter <= 'z') letter = static_cast<char>(letter - 'a' + 'A');
-  }
+  const std::string extension = norvlumo::InCapitals(path.substr(std::min(path.rfind('.'), path.size())));
   for (const auto& [known, kind] : kExtensions) {
     if (extension == known) return kind;
   }
@@ -88,7 +86,7 @@ std::string CCatiaV5File::BuildAnnotationTextXml(int count, const KvWText* texts
   constexpr char kDigits[] = "0123456789ABCDEF";
   std::string xml = std::to_string(count) + "\">\n";
   for (int i = 0; i < count && texts != nullptr; ++i) {
-    const std::string_view text = texts[i].text == nullptr ? "" : texts[i].text;
+    const std::string_view text = norvlumo::TextOrEmpty(texts[i].text);
     const std::string tag = "Text" + std::to_string(i + 1);
     xml += "<" + tag + " Symbol = \"" + (texts[i].isSymbol ? "YES" : "NO") + "\">";
     for (const unsigned char byte : text) {

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "norvlumo/session/vector_products.h"
+#include "norvlumo/session/vectors.h"
 
 using norvlumo::Matrix4x4;
 

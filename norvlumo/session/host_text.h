@@ -3,11 +3,10 @@
 
 #include <cstring>
 
+#include "norvlumo/format/texts.h"
 #include "norvlumo/records/plain_text.h"
 
 namespace norvlumo {
-
-constexpr bool HasText(const char* text) { return text != nullptr && *text != '\0'; }
 
 // Layers and publications have names of 1 to 255 bytes.
 inline bool IsShortName(const char* text) { return HasText(text) && std::strlen(text) <= 255; }

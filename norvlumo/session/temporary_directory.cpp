@@ -1,6 +1,7 @@
 #include "norvlumo/session/temporary_directory.h"
 
 #include "norvlumo/api/session.h"
+#include "norvlumo/format/texts.h"
 #include "norvlumo/platform/files.h"
 #include "norvlumo/session/call.h"
 
@@ -14,7 +15,7 @@ std::string& ChosenDirectory() {
 }  // namespace
 
 void CKvWSetTemporaryDir(const char* path) {
-  std::string_view folder = path == nullptr ? "" : path;
+  std::string_view folder = norvlumo::TextOrEmpty(path);
   if (folder.ends_with('\\')) folder.remove_suffix(1);
   // Without memory for its name, the folder stays what it was.
   norvlumo::Guarded(0, [&] {

@@ -1,4 +1,4 @@
-#include "norvlumo/containers/document_property.h"
+#include "norvlumo/containers/properties/document_property.h"
 
 #include <gmock/gmock.h>
 

@@ -14,7 +14,7 @@
 #include "norvlumo/containers/name_list.h"
 #include "norvlumo/containers/part_containers.h"
 #include "norvlumo/containers/product_containers.h"
-#include "norvlumo/containers/property_containers.h"
+#include "norvlumo/containers/properties/property_containers.h"
 #include "norvlumo/containers/standard_container.h"
 #include "norvlumo/product/product_document.h"
 #include "tests/support/scratch_directory.h"

@@ -1,4 +1,4 @@
-#include "norvlumo/containers/property_containers.h"
+#include "norvlumo/containers/properties/property_containers.h"
 
 #include <gmock/gmock.h>
 

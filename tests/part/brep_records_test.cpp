@@ -1,6 +1,6 @@
 // The bytes of the records of bodies. Readers take several forms of each, so that reading a part back does
 // not show which one was written.
-#include "norvlumo/part/brep_records.h"
+#include "norvlumo/part/geometry/brep_records.h"
 
 #include <gtest/gtest.h>
 

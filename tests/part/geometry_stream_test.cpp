@@ -1,12 +1,12 @@
-#include "norvlumo/part/geometry_stream.h"
+#include "norvlumo/part/geometry/geometry_stream.h"
 
 #include <gtest/gtest.h>
 
 #include <set>
 
 #include "norvlumo/format/by_release.h"
-#include "norvlumo/part/graphic_attributes.h"
-#include "norvlumo/part/reference_planes.h"
+#include "norvlumo/part/geometry/graphic_attributes.h"
+#include "norvlumo/part/geometry/reference_planes.h"
 #include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/brep/geometry_container.h"
 

@@ -53,8 +53,8 @@ public:
     bytes_.F64(0.0).F64(0.0).F64(length).F64(length).F64(0.0).U32(static_cast<std::uint32_t>(count)).U32(0);
     if (HasSingleLeader(view)) Leader(1, kTargetAnchorPoint, {view.leaderPos, 1}, {view.leaderPos + 1, 1});
     for (std::uint16_t place = 0; const KvWLeader& leader : leaders) {
-      Leader(++place, leader.anchorPoint, Items(leader.xValues, leader.pointCount),
-             Items(leader.yValues, leader.pointCount));
+      Leader(++place, leader.anchorPoint, HostItems(leader.xValues, leader.pointCount),
+             HostItems(leader.yValues, leader.pointCount));
     }
     bytes_.U16(static_cast<std::uint16_t>(count)).Hex("010000000000");
     for (std::size_t i = 0; i < count; ++i) bytes_.Hex(end);

@@ -23,7 +23,7 @@ std::string DimensionText(double given) {
 
 std::string PlainField(const KvWDrwRoughness& roughness, std::size_t field) {
   std::string text;
-  for (const KvWText& item : Items(roughness.fieldTexts[field], roughness.fieldCounts[field])) {
+  for (const KvWText& item : HostItems(roughness.fieldTexts[field], roughness.fieldCounts[field])) {
     if (!item.isSymbol && item.text != nullptr) text += item.text;
   }
   return text;

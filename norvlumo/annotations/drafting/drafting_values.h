@@ -9,6 +9,7 @@
 
 #include "norvlumo/api/values.h"
 #include "norvlumo/session/display_ranges.h"
+#include "norvlumo/session/host_arrays.h"
 
 namespace norvlumo {
 
@@ -20,14 +21,8 @@ inline constexpr int kTargetAnchorPoint = 9;
 // "VPGlobal" of what is shown and on no layer.
 inline constexpr std::string_view kShownRecord = "8EEA84C4FF00";
 
-// None for a count without an array.
-template <typename T>
-std::span<T> Items(T* array, int count, std::size_t valuesEach = 1) {
-  return {array, array != nullptr && count > 0 ? static_cast<std::size_t>(count) * valuesEach : 0};
-}
-
 inline std::span<const KvWLeader> Leaders(const KvWViewSet& view) {
-  return Items(view.leaders.leaders, view.leaders.count);
+  return HostItems(view.leaders.leaders, view.leaders.count);
 }
 // The leader to the view's leader position, which a list of leaders replaces.
 inline bool HasSingleLeader(const KvWViewSet& view) { return view.isLeader && Leaders(view).empty(); }

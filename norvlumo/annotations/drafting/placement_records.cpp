@@ -49,8 +49,9 @@ std::string DraftingWriter::WriteLeaderList(std::span<const KvWLeader> leaders, 
   std::vector<int> records;
   for (const KvWLeader& given : leaders) {
     const KvWViewSet* view = std::exchange(positioned, nullptr);
-    const Leader leader{Items(given.xValues, given.pointCount), Items(given.yValues, given.pointCount),
-                        given.anchorPoint, Items(given.gaps, given.gapCount, 2), view != nullptr};
+    const Leader leader{HostItems(given.xValues, given.pointCount),
+                        HostItems(given.yValues, given.pointCount), given.anchorPoint,
+                        HostItems(given.gaps, given.gapCount, 2), view != nullptr};
     const int record = records.emplace_back(WriteDrwLeaderRecord(leader, owner));
     std::string position;
     if (view != nullptr) {
@@ -59,7 +60,7 @@ std::string DraftingWriter::WriteLeaderList(std::span<const KvWLeader> leaders, 
                                              leader.y.empty() ? view->leaderPos[1] : leader.y[0], record);
     }
     const std::string children =
-        WriteLeaderList(Items(given.children, given.childCount), record, annotation, nullptr, reference);
+        WriteLeaderList(HostItems(given.children, given.childCount), record, annotation, nullptr, reference);
     stream_.Link(
         record,
         {{"PointAssoc", position}, {"AttachElem", EncodeInteger(annotation)}, {"LeaderList", children}});

@@ -6,6 +6,7 @@
 #include "norvlumo/annotations/drafting/drafting_values.h"
 #include "norvlumo/annotations/drafting/drafting_writer.h"
 #include "norvlumo/format/hex_text.h"
+#include "norvlumo/format/texts.h"
 
 namespace norvlumo {
 namespace {
@@ -105,10 +106,7 @@ std::string DraftingWriter::NextElementValue() const {
 }
 
 int DraftingWriter::UseFont(const KvWTextProperties& properties) {
-  std::string lowerName = FontName(properties);
-  for (char& c : lowerName) {
-    if (c >= 'A' && c <= 'Z') c = static_cast<char>(c - 'A' + 'a');
-  }
+  const std::string lowerName = InSmallLetters(FontName(properties));
   const auto [entry, isNew] =
       fontNumbers_.try_emplace(lowerName, kFirstOwnFont + static_cast<int>(fonts_.size()));
   if (isNew) {

@@ -22,7 +22,7 @@ std::string FrameLine(const KvWTextProperties& properties) {
 void AddBoxes(std::vector<std::string>& boxes, const KvWToleranceDetails& row,
               const KvWTextProperties& properties) {
   const auto add = [&](int count, const KvWText* texts) {
-    if (Items(texts, count).empty()) return false;
+    if (HostItems(texts, count).empty()) return false;
     boxes.push_back(CCatiaV5File::BuildAnnotationTextRtf(properties, count, texts));
     return true;
   };
@@ -60,7 +60,7 @@ int DraftingWriter::WriteDftGDTRecord(KvWDrwGeometricalTolerance& tolerance, int
   properties.underline = false;
   std::vector<int> types, boxCounts;
   std::vector<std::string> boxes;
-  for (const KvWToleranceDetails& row : Items(tolerance.rows, tolerance.rowCount)) {
+  for (const KvWToleranceDetails& row : HostItems(tolerance.rows, tolerance.rowCount)) {
     const std::size_t before = boxes.size();
     AddBoxes(boxes, row, properties);
     types.push_back(row.toleranceType);

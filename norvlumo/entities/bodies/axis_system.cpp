@@ -5,9 +5,9 @@
 #include "norvlumo/containers/document_locator.h"
 #include "norvlumo/entities/bodies/axis_sheet.h"
 #include "norvlumo/entities/real_literal.h"
-#include "norvlumo/entities/vectors.h"
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/records/geometry_values.h"
+#include "norvlumo/session/vectors.h"
 
 namespace norvlumo {
 namespace {

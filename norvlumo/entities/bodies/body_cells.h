@@ -9,8 +9,8 @@
 #include <span>
 #include <vector>
 
-#include "norvlumo/part/graphic_attributes.h"
-#include "norvlumo/part/shell_build.h"
+#include "norvlumo/part/geometry/graphic_attributes.h"
+#include "norvlumo/part/geometry/shell_build.h"
 
 class CCatV5Part;
 

@@ -4,7 +4,7 @@
 #include <numeric>
 #include <utility>
 
-#include "norvlumo/part/brep_records.h"
+#include "norvlumo/part/geometry/brep_records.h"
 
 namespace norvlumo {
 namespace {

@@ -1,7 +1,7 @@
 #include "norvlumo/entities/curves/axis_line.h"
 
 #include "norvlumo/entities/real_literal.h"
-#include "norvlumo/part/reference_planes.h"
+#include "norvlumo/part/geometry/reference_planes.h"
 #include "norvlumo/session/display_ranges.h"
 #include "norvlumo/session/host_text.h"
 

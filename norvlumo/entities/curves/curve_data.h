@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "norvlumo/entities/knots.h"
-#include "norvlumo/entities/vectors.h"
-#include "norvlumo/part/brep_records.h"
+#include "norvlumo/part/geometry/brep_records.h"
+#include "norvlumo/session/vectors.h"
 
 namespace norvlumo {
 

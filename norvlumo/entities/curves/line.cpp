@@ -1,7 +1,7 @@
 #include "norvlumo/entities/curves/line.h"
 
-#include "norvlumo/entities/vectors.h"
-#include "norvlumo/part/reference_planes.h"
+#include "norvlumo/part/geometry/reference_planes.h"
+#include "norvlumo/session/vectors.h"
 
 using norvlumo::LineCurve;
 using norvlumo::ToFloats;

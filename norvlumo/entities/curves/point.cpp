@@ -1,6 +1,6 @@
 #include "norvlumo/entities/curves/point.h"
 
-#include "norvlumo/part/brep_records.h"
+#include "norvlumo/part/geometry/brep_records.h"
 
 using norvlumo::ByRelease;
 using norvlumo::GeometryRecordType;

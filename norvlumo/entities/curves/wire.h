@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "norvlumo/entities/curves/curve_data.h"
-#include "norvlumo/part/graphic_attributes.h"
+#include "norvlumo/part/geometry/graphic_attributes.h"
 #include "norvlumo/part/part_counters.h"
 
 namespace norvlumo {

@@ -5,8 +5,8 @@
 
 #include "norvlumo/entities/surfaces/plane.h"
 #include "norvlumo/entities/surfaces/surface_mesh.h"
-#include "norvlumo/entities/vectors.h"
 #include "norvlumo/records/geometry_values.h"
+#include "norvlumo/session/vectors.h"
 
 namespace norvlumo {
 namespace {

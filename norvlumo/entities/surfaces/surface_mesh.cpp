@@ -5,7 +5,7 @@
 
 #include "norvlumo/cgr/tessellation_values.h"
 #include "norvlumo/entities/bodies/body_visual.h"
-#include "norvlumo/entities/vectors.h"
+#include "norvlumo/session/vectors.h"
 
 namespace norvlumo {
 namespace {

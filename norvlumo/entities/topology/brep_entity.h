@@ -11,9 +11,9 @@
 #include <utility>
 
 #include "norvlumo/api/result_codes.h"
-#include "norvlumo/part/brep_records.h"
+#include "norvlumo/part/geometry/brep_records.h"
+#include "norvlumo/part/geometry/shell_build.h"
 #include "norvlumo/part/part_document.h"
-#include "norvlumo/part/shell_build.h"
 #include "norvlumo/session/entity.h"
 
 namespace norvlumo {

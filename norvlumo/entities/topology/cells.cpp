@@ -3,7 +3,7 @@
 #include "norvlumo/entities/surfaces/surface.h"
 #include "norvlumo/entities/topology/edge_curve.h"
 #include "norvlumo/entities/topology/pcurves.h"
-#include "norvlumo/part/graphic_attributes.h"
+#include "norvlumo/part/geometry/graphic_attributes.h"
 
 using norvlumo::AreAll;
 using norvlumo::Find;

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "norvlumo/entities/topology/vertex_fans.h"
-#include "norvlumo/part/brep_records.h"
+#include "norvlumo/part/geometry/brep_records.h"
 
 class CCatV5Part;
 

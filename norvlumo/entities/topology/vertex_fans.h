@@ -8,7 +8,7 @@
 #include <span>
 #include <vector>
 
-#include "norvlumo/part/shell_build.h"
+#include "norvlumo/part/geometry/shell_build.h"
 
 namespace norvlumo {
 

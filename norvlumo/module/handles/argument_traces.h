@@ -23,7 +23,7 @@ inline void TraceReals(std::initializer_list<std::pair<const char*, double>> val
 
 inline void TraceIds(const char* countLabel, int count, const int* ids) {
   Trace("%s: %d\n", countLabel, count);
-  for (const int id : HostItems(count, ids)) Trace("\t%d\n", id);
+  for (const int id : HostItems(ids, count)) Trace("\t%d\n", id);
 }
 
 inline void TraceKnots(const HostKnots& knots, const char* degreeLabel = "Degree",
@@ -42,7 +42,7 @@ inline void TraceCoordinates(const KvWLimit& point) { Trace("\t%14.8f %14.8f", p
 template <typename Point>
 void TraceControlPoints(int count, const Point* points, const double* weights) {
   Trace("Rational: %d\nNumberOfCtrlPoints: %d\n", weights != nullptr, count);
-  for (const Point& point : HostItems(count, points)) {
+  for (const Point& point : HostItems(points, count)) {
     TraceCoordinates(point);
     if (weights != nullptr) Trace(" %14.8f", *weights++);
     Trace("\n");

@@ -6,10 +6,10 @@
 #include "norvlumo/cgr/annotations.h"
 #include "norvlumo/entities/bodies/body.h"
 #include "norvlumo/entities/bodies/body_visual.h"
-#include "norvlumo/entities/vectors.h"
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/journal/shape_blocks.h"
 #include "norvlumo/module/handles/argument_traces.h"
+#include "norvlumo/session/vectors.h"
 
 using norvlumo::BodyEntity;
 using norvlumo::HandleAccess;
@@ -55,7 +55,7 @@ constexpr int kEdgesWithoutCoordinates = -5306;
 bool NeedsEdgeCoordinates(const CCatiaV5File& document, const KvWBodyTess* tessellation) {
   if (document.cgrReleaseIndex >= norvlumo::kFirstNewCgrLayout || tessellation == nullptr) return false;
   return std::ranges::any_of(
-      norvlumo::HostItems(tessellation->nEdges, tessellation->EdgeData), [](const KvWEdgeTess& edge) {
+      norvlumo::HostItems(tessellation->EdgeData, tessellation->nEdges), [](const KvWEdgeTess& edge) {
         return edge.IsIndicesType && edge.PointIndices != nullptr && edge.Coord == nullptr;
       });
 }

@@ -65,7 +65,7 @@ int CKvWCloudGeomBody::CreateEntity(int pointSet, int count, const int* members,
   return CreateCloudEntity<CCloudGeomBody>(
       *this, name == nullptr ? "NORVCloudGeometry" : name,
       [&](CCloudGeomBody& entity, const char* stored) {
-        return entity.Create(pointSet, norvlumo::HostItems(count, members), box, stored);
+        return entity.Create(pointSet, norvlumo::HostItems(members, count), box, stored);
       },
       [&](int result, CCatiaV5File& document) {
         if (result >= 0) CLogFile::CloudBody(pointSet, count, members, box, name, result, document);
@@ -109,7 +109,7 @@ int CKvWCloudGeomEntity::CreateCloudGrid(int pointSet, KvWCloudGridData* grid) {
 
 int CKvWCloudGeomEntity::CreateCloudSetOfScan(int pointSet, int count, const int* scans, KvWBoundingBox box) {
   const auto create = [&](CldEntities& maker) {
-    return maker.CreateSet(norvlumo::EntityType::kCloudScan, pointSet, norvlumo::HostItems(count, scans),
+    return maker.CreateSet(norvlumo::EntityType::kCloudScan, pointSet, norvlumo::HostItems(scans, count),
                            box);
   };
   return CreateCloudPiece(*this, create, CLogFile::CloudEntSetOfScans, pointSet, count, scans, box);
@@ -117,7 +117,7 @@ int CKvWCloudGeomEntity::CreateCloudSetOfScan(int pointSet, int count, const int
 
 int CKvWCloudGeomEntity::CreateCloudSetOfGrid(int pointSet, int count, const int* grids, KvWBoundingBox box) {
   const auto create = [&](CldEntities& maker) {
-    return maker.CreateSet(norvlumo::EntityType::kCloudGrid, pointSet, norvlumo::HostItems(count, grids),
+    return maker.CreateSet(norvlumo::EntityType::kCloudGrid, pointSet, norvlumo::HostItems(grids, count),
                            box);
   };
   return CreateCloudPiece(*this, create, CLogFile::CloudEntSetOfGrids, pointSet, count, grids, box);

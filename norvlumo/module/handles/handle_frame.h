@@ -15,6 +15,7 @@
 #include "norvlumo/records/errors.h"
 #include "norvlumo/session/call.h"
 #include "norvlumo/session/entity.h"
+#include "norvlumo/session/host_arrays.h"
 #include "norvlumo/session/session_state.h"
 
 namespace norvlumo {
@@ -30,16 +31,10 @@ inline bool IsSessionMode() { return g_bEntityInterfaceMode == 0; }
 
 // ---- Arguments ----
 
-// A host's array; empty when it is missing.
-template <typename Item>
-std::span<const Item> HostItems(int count, const Item* items) {
-  return {items, items == nullptr || count < 0 ? 0 : static_cast<std::size_t>(count)};
-}
-
 // A host's ids. A missing array counts as ids that name nothing.
 inline std::span<const int> HostIds(int count, const int* ids) {
   static constexpr int kNothing[2] = {};
-  return ids == nullptr ? HostItems(std::min(count, 2), kNothing) : HostItems(count, ids);
+  return ids == nullptr ? HostItems(kNothing, std::min(count, 2)) : HostItems(ids, count);
 }
 
 // A name as entities get it: null for none, and with blanks for its control bytes.

@@ -176,7 +176,7 @@ int CKvWShell::CreateEntity(int faceCount, const int* faces, const bool* orienta
   TraceOriented("NumberOfFaces", faceCount, faces, orientations, '\t');
   return norvlumo::TraceReturn(OnWorkPart([&](CCatV5Part& part) {
     if (!part.shellBuild->pending.hasVertices) return -1;
-    const std::span<const bool> senses = norvlumo::HostItems(faceCount, orientations);
+    const std::span<const bool> senses = norvlumo::HostItems(orientations, faceCount);
     return norvlumo::Make<CShell>(
         part, norvlumo::ShellRecord{RecordIds(HostIds(faceCount, senses.empty() ? nullptr : faces)),
                                     {senses.begin(), senses.end()}});

@@ -5,16 +5,16 @@
 #include <string_view>
 
 #include "norvlumo/format/shader_tables.h"
+#include "norvlumo/format/texts.h"
 #include "norvlumo/reader/materials/attribute_reader.h"
 #include "norvlumo/reader/materials/stored_color.h"
 
 using norvlumo::AttributeReader;
+using norvlumo::TextOrEmpty;
 
 namespace {
 
 constexpr const char* kShaderValue = "Value";
-
-std::string_view TextOrEmpty(const char* text) { return text == nullptr ? "" : text; }
 
 double InDisplayUnit(std::string_view displayName, double stored) {
   constexpr double kSineOfOneDegree = 0.01745240643728351;  // that is meant

@@ -1,5 +1,5 @@
 // The cursor over a container "CATMFBRP". Byte 0 is the version of the stream; byte 2 is 1 when numbers are
-// little-endian. The writer's side is part/attribute_stream.h.
+// little-endian. The writer's side is part/geometry/attribute_stream.h.
 #pragma once
 
 #include <cstdint>

@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "norvlumo/api/export.h"
+#include "norvlumo/platform/windows_macros.h"
 #include "norvlumo/reader/core/base/kv_object.h"
 #include "norvlumo/reader/core/base/reader_errors.h"
 #include "norvlumo/reader/parameters/parameter_owner.h"

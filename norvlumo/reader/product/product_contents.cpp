@@ -8,6 +8,8 @@
 #include "norvlumo/reader/product/product_neighbours.h"
 
 using namespace norvlumo::assembly;
+using norvlumo::CountOf;
+using norvlumo::ElementAt;
 
 std::unique_ptr<CKvOverrideManager> CKvProductInside::GetOverrideManager() const {
   return GetLoader() == nullptr ? nullptr : MakeOverrideManager(*node_);

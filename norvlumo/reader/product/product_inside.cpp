@@ -8,6 +8,8 @@
 #include "norvlumo/reader/core/container/document_probe.h"
 
 using namespace norvlumo::assembly;
+using norvlumo::CountOf;
+using norvlumo::ElementAt;
 
 std::unique_ptr<CKvProduct> OpenProductFile(const char* path, const LoadOptionsStruct& options) try {
   return std::make_unique<CKvProductInside>(path, DocumentKind::kProbe, OpenSettings{options});

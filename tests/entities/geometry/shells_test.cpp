@@ -1,5 +1,5 @@
 // Shells that work out, that are split, and that fail.
-#include "norvlumo/part/shell_build.h"
+#include "norvlumo/part/geometry/shell_build.h"
 #include "norvlumo/reader/brep/records/topology_records.h"
 #include "tests/entities/geometry/geometry_fixture.h"
 

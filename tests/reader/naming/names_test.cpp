@@ -1,7 +1,7 @@
 // Names as texts, as trees and as codes. In a MadePart the pad is feature 4.
 #include <gmock/gmock.h>
 
-#include "norvlumo/part/cell_names.h"
+#include "norvlumo/part/geometry/cell_names.h"
 #include "norvlumo/reader/naming/names/name_codes.h"
 #include "tests/reader/naming/made_part.h"
 

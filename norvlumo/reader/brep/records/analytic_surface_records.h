@@ -119,7 +119,8 @@ struct TorusData final : EntityRecordData, SurfaceAxes {
   double FromNaturalV(double v, bool = false) const { return v / vScale; }
   ParameterRange URange() const { return uLimits; }
   ParameterRange VRange() const {
-    return {std::min(vLimits.start, vLimits.end) - vOffset, std::max(vLimits.start, vLimits.end) - vOffset};
+    return {(std::min)(vLimits.start, vLimits.end) - vOffset,
+            (std::max)(vLimits.start, vLimits.end) - vOffset};
   }
 };
 

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "norvlumo/format/texts.h"
 #include "norvlumo/reader/cgr/annotations/annotation_records.h"
 #include "norvlumo/reader/cgr/xml/xml_base64.h"
 #include "norvlumo/reader/cgr/xml/xml_node.h"
@@ -16,8 +17,6 @@ namespace {
 using StreamBytes = std::vector<std::uint8_t>;
 
 [[noreturn]] void RefuseAnnotations() { throw CKvException("Error while reading CGR annotations"); }
-
-std::string_view TextOrEmpty(const char* text) { return text == nullptr ? "" : text; }
 
 std::optional<std::string> Copied(const char* text) {
   return text == nullptr ? std::nullopt : std::optional<std::string>(text);

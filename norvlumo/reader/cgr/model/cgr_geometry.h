@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "norvlumo/format/lists.h"
 #include "norvlumo/reader/core/base/kv_object.h"
 
 using CgrVector = std::array<float, 3>;
@@ -63,12 +64,7 @@ inline CgrPlacement MultiplyFlatMatrix(const CgrPlacement& left, const CgrPlacem
   return product;
 }
 
-// What the index queries of a CGR share: null for an index outside the list.
-template <typename List>
-auto ElementAt(List& list, std::int64_t index) {
-  const bool isInside = index >= 0 && static_cast<std::uint64_t>(index) < list.size();
-  return isInside ? &list[static_cast<std::size_t>(index)] : nullptr;
-}
+// Both give null for an index outside the list.
 template <typename List>
 auto PointeeAt(List& list, std::int64_t index) {
   const auto* owner = ElementAt(list, index);
@@ -76,10 +72,6 @@ auto PointeeAt(List& list, std::int64_t index) {
 }
 inline const float* TripleAt(const std::vector<float>& triples, std::int64_t index) {
   return ElementAt(triples, 3 * index);
-}
-template <typename List>
-std::int32_t CountOf(const List& list) {
-  return static_cast<std::int32_t>(list.size());
 }
 
 }  // namespace norvlumo

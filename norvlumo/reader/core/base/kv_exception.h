@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "norvlumo/api/export.h"
+#include "norvlumo/platform/windows_macros.h"
 
 class NORVLUMO_API CKvException {
 public:

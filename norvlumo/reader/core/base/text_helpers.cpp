@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "norvlumo/format/texts.h"
 #include "norvlumo/format/utf8.h"
 #include "norvlumo/reader/core/base/missing_values.h"
 
@@ -19,10 +20,7 @@ std::int32_t StrCmpNullSafe(const char* left, const char* right) {
 }
 
 bool EqualIgnoringCase(std::string_view left, std::string_view right) {
-  const auto lower = [](char character) {
-    return character >= 'A' && character <= 'Z' ? static_cast<char>(character + ('a' - 'A')) : character;
-  };
-  return std::ranges::equal(left, right, {}, lower, lower);
+  return std::ranges::equal(left, right, {}, norvlumo::SmallLetter, norvlumo::SmallLetter);
 }
 
 int BoundedCopy(void* destination, std::size_t capacity, const void* source, std::size_t sourceSize,

@@ -12,6 +12,7 @@
 #include <limits>
 #include <ostream>
 
+#include "norvlumo/format/texts.h"
 #include "norvlumo/reader/core/base/ut_vector.h"
 
 using norvlumo::PrintRangeMessage;
@@ -175,7 +176,7 @@ void CUtString::Truncate(std::size_t position) {
 
 void CUtString::ReplaceAll(const char* oldText, const char* newText) {
   const std::string old = oldText == nullptr ? "" : oldText;
-  const std::string_view replacement = newText == nullptr ? "" : newText;
+  const std::string_view replacement = norvlumo::TextOrEmpty(newText);
   if (old.empty()) return;
   // A replacement that grows the text could feed itself for ever.
   const bool rescans = replacement.find(old) == std::string_view::npos;

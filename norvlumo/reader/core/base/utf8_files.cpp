@@ -18,7 +18,7 @@ int AccessUtf8(const char* path, int mode) {
 }
 int RemoveFileUtf8(const char* path) { return Status(IsUtf8(path) && platform::RemoveFile(path)); }
 int MakeDirUtf8(const char* path) { return Status(IsUtf8(path) && platform::MakeDirectory(path)); }
-int RemoveDirUtf8(const char* path) { return Status(IsUtf8(path) && platform::RemoveDirectory(path)); }
+int RemoveDirUtf8(const char* path) { return Status(IsUtf8(path) && platform::RemoveEmptyDirectory(path)); }
 int ChangeDirUtf8(const char* path) { return Status(IsUtf8(path) && platform::ChangeDirectory(path)); }
 
 platform::FileHandle OpenFileSharedUtf8(const char* path, const char* mode) {

@@ -8,6 +8,7 @@
 #include <span>
 #include <string_view>
 
+#include "norvlumo/format/texts.h"
 #include "norvlumo/reader/core/container/container_record.h"
 #include "norvlumo/reader/core/container/document_links.h"
 
@@ -58,9 +59,6 @@ inline constexpr std::int32_t kLatestRelease = 32;
 // CKvException when the container does not hold the text that its code promises.
 std::int32_t ReadRelease(std::int32_t stream, const Survey& survey, V5ContainerStruct& record);
 
-inline std::string_view TextOf(std::span<const std::uint8_t> bytes) {
-  return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
-}
 // The digits that a text begins with, 0 without any.
 inline std::int32_t LeadingNumber(std::string_view text) {
   std::int32_t number = 0;

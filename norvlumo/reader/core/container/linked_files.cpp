@@ -3,11 +3,15 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "norvlumo/format/texts.h"
 #include "norvlumo/platform/files.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/core/container/container_file.h"
 #include "norvlumo/reader/core/container/container_streams.h"
 #include "norvlumo/reader/core/container/search_paths.h"
+
+using norvlumo::InSmallLetters;
+using norvlumo::SmallLetter;
 
 namespace {
 
@@ -15,16 +19,6 @@ constexpr std::string_view kSeparators = "\\/";
 constexpr char kSeparator = static_cast<char>(std::filesystem::path::preferred_separator);
 
 bool IsSeparator(char character) { return kSeparators.find(character) != std::string_view::npos; }
-
-char Folded(char character) {
-  return character >= 'A' && character <= 'Z' ? static_cast<char>(character - 'A' + 'a') : character;
-}
-
-std::string FoldedName(std::string_view name) {
-  std::string folded(name);
-  std::ranges::transform(folded, folded.begin(), Folded);
-  return folded;
-}
 
 // How many characters of the beginnings agree, by letters or by both being separators, and where the last
 // separator stands up to the first difference. That difference may itself be one.
@@ -38,7 +32,7 @@ CommonHead CompareHeads(Left left, Left leftEnd, Right right, Right rightEnd) {
   for (; left != leftEnd && right != rightEnd; ++left, ++right, ++head.length) {
     const bool separates = IsSeparator(*left);
     if (separates) head.afterSeparator = head.length + 1;
-    if (separates != IsSeparator(*right) || (!separates && Folded(*left) != Folded(*right))) break;
+    if (separates != IsSeparator(*right) || (!separates && SmallLetter(*left) != SmallLetter(*right))) break;
   }
   return head;
 }
@@ -209,7 +203,7 @@ std::optional<std::string> FileFinder::Find(std::string_view path) {
     std::string_view name = path.substr(begin, end - begin);
     if (!(hasHost && begin == first) && !platform::FileExists(found + std::string(name))) {
       const Listing& listing = ListingOf(found);
-      const auto entry = listing.find(FoldedName(name));
+      const auto entry = listing.find(InSmallLetters(name));
       if (entry == listing.end()) return std::nullopt;
       name = entry->second;
     }
@@ -226,7 +220,7 @@ const FileFinder::Listing& FileFinder::ListingOf(const std::string& folder) {
   if (isNew) {
     std::vector<std::string> names = norvlumo::platform::ListFolder(path);
     std::ranges::sort(names);
-    for (const std::string& name : names) entry->second.try_emplace(FoldedName(name), name);
+    for (const std::string& name : names) entry->second.try_emplace(InSmallLetters(name), name);
   }
   return entry->second;
 }

@@ -14,6 +14,7 @@
 #include <vector>
 
 #include "norvlumo/api/export.h"
+#include "norvlumo/platform/windows_macros.h"
 #include "norvlumo/reader/core/base/id_map.h"
 #include "norvlumo/reader/core/base/kv_object.h"
 #include "norvlumo/reader/core/container/container_record.h"

@@ -3,10 +3,14 @@
 #include <string_view>
 #include <unordered_map>
 
+#include "norvlumo/format/lists.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/base/missing_values.h"
 #include "norvlumo/reader/core/spec/spec_data_block_layouts.h"
 #include "norvlumo/reader/core/spec/spec_stream.h"
+
+using norvlumo::CountOf;
+using norvlumo::ElementAt;
 
 namespace {
 
@@ -126,17 +130,6 @@ constexpr DataBlockType kTypes[] = {
     {1007, "CATTPSAnnotationTasData"},
     {1008, "CATTPSDistancePtPtData"},
 };
-
-template <typename List>
-std::int32_t CountOf(const List& list) {
-  return static_cast<std::int32_t>(list.end() - list.begin());
-}
-
-// Null for an index outside.
-template <typename List>
-const auto* ElementAt(const List& list, std::int32_t index) {
-  return index >= 0 && index < CountOf(list) ? &list.begin()[index] : nullptr;
-}
 
 template <typename T>
 T ValueOr(const T* element, T missing) {

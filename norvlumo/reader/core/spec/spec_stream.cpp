@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "norvlumo/format/texts.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 
@@ -74,7 +75,7 @@ const char* CKvSpecStream::ReadNewString() {
     return "";
   }
   const auto bytes = ReadBytes(length);
-  const std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+  const std::string_view text = norvlumo::TextOf(bytes);
   const char* string = foldLatin1_ ? KeepText(FoldUtf8ToLatin1(text)) : KeepText(text);
   if (text.size() > kLongestShort && IsLong(string)) string = longStrings_.insert(string).first->data();
   strings_.push_back(string);

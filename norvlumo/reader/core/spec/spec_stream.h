@@ -79,7 +79,7 @@ public:
 
   std::uint8_t ReadByte() { return Read<std::uint8_t>(); }
   std::uint8_t PeekByte() {
-    if (const auto byte = bytes_.Peek<std::uint8_t>()) return *byte;
+    if (const auto next = bytes_.Peek<std::uint8_t>()) return *next;
     ThrowPastEnd();
   }
   std::uint16_t ReadInt16() { return Read<std::uint16_t>(); }
@@ -99,7 +99,7 @@ public:
   // For items of at least that size: throws when the stream cannot hold them; as many of them as it can.
   void ExpectItems(std::int32_t count, std::size_t itemSize);
   std::size_t MostItems(std::int32_t count, std::size_t itemSize) const {
-    return std::min(static_cast<std::size_t>(std::max(count, 0)), bytes_.Remaining() / itemSize);
+    return (std::min)(static_cast<std::size_t>((std::max)(count, 0)), bytes_.Remaining() / itemSize);
   }
   double ReadTaggedDouble();
   // Owned by the stream; null when absent.

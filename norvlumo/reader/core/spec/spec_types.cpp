@@ -6,6 +6,7 @@
 #include "norvlumo/format/byte_order.h"
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/format/magnitudes.h"
+#include "norvlumo/format/texts.h"
 #include "norvlumo/format/type_table.h"
 
 namespace {
@@ -19,13 +20,12 @@ std::int32_t FindCatalog(std::span<const std::uint8_t> identifier) {
                                  : static_cast<std::int32_t>(found - catalogs.begin());
 }
 
-bool IsNamed(const char* storedName) { return storedName != nullptr && *storedName != '\0'; }
-
 // A filler may be the index or number of a type that is not known, so it never outvotes a stored name.
 const norvlumo::Magnitude* FindMagnitude(const char* storedName, auto isSought) {
   for (const norvlumo::Magnitude& magnitude :
        norvlumo::Magnitudes().first(norvlumo::kFirstGeneralMagnitude)) {
-    if (magnitude.hasFillers && IsNamed(storedName) ? magnitude.name == storedName : isSought(magnitude)) {
+    if (magnitude.hasFillers && norvlumo::HasText(storedName) ? magnitude.name == storedName
+                                                              : isSought(magnitude)) {
       return &magnitude;
     }
   }
@@ -75,7 +75,8 @@ std::int32_t LookupTypeIndex(std::int32_t catalog, std::uint32_t first, std::uin
     });
     if (found != nullptr) return found->typeIndex;
   }
-  return IsNamed(storedName) ? norvlumo::FindTypeByStoredName(catalog, storedName).value_or(-1) : -1;
+  return norvlumo::HasText(storedName) ? norvlumo::FindTypeByStoredName(catalog, storedName).value_or(-1)
+                                       : -1;
 }
 
 const char* GetLateTypeName(const SpecType& type, const char* storedName) {
@@ -93,5 +94,5 @@ const char* GetLateTypeName(const SpecType& type, const char* storedName) {
         storedName, [&](const norvlumo::Magnitude& magnitude) { return magnitude.typeIndex == type.index; });
     if (found != nullptr) return found->name.data();
   }
-  return IsNamed(storedName) ? storedName : nullptr;
+  return norvlumo::HasText(storedName) ? storedName : nullptr;
 }

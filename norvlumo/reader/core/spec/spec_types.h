@@ -24,7 +24,6 @@ inline constexpr SpecType kAxisSystem{3, 2};
 inline constexpr SpecType kMagnitude{5, 8};  // its property "CkeType" tells which
 inline constexpr SpecType kDesignTable{5, 173};
 inline constexpr SpecType kPositionedMaterial{6, 6};
-inline constexpr SpecType kBrpLocation{7, 3};
 inline constexpr std::int32_t kPartDesignCatalog = 9;
 inline constexpr SpecType kMechanicalPart{8, 4};
 inline constexpr SpecType kSolid{8, 10};

@@ -9,6 +9,7 @@
 #include <string>
 
 #include "norvlumo/api/export.h"
+#include "norvlumo/platform/windows_macros.h"
 #include "norvlumo/reader/core/base/compact_list.h"
 
 class CKvSpecObject;

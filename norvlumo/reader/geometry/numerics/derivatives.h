@@ -123,12 +123,6 @@ Derivatives<T> Differentiate(const Derivatives<T>& a, int di, int dj, const Orde
   return Tabulate(orders, [&](int i, int j) { return a(i + di, j + dj); });
 }
 
-// A function of u alone, as one of two parameters.
-template <typename T>
-Derivatives<T> ConstantInV(const Derivatives<T>& a, const Orders& orders) {
-  return Tabulate(orders, [&](int i, int j) { return j == 0 ? a[i] : T{}; });
-}
-
 // Entry (k, l) of a product of any kind, by the rule of Leibniz.
 template <typename A, typename B, typename Multiply>
 auto ProductEntry(const Derivatives<A>& a, const Derivatives<B>& b, int k, int l, Multiply multiply) {

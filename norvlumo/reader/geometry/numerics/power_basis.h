@@ -36,9 +36,6 @@ public:
   explicit PiecewisePowerBasis(const BSplineCurve& curve);
   explicit PiecewisePowerBasis(const BSplineSurface& surface);
 
-  const std::vector<double>& BreakpointsU() const { return breakpointsU_; }
-  // Of a curve: 0 and 1.
-  const std::vector<double>& BreakpointsV() const { return breakpointsV_; }
   // Spans count from 1. Null outside them, and for a piece that cannot be evaluated.
   const PowerPatch* Piece(int spanU, int spanV = 1);
   // Outside the knots the end pieces are extended. A curve ignores v.
@@ -48,7 +45,7 @@ private:
   std::optional<BSplineCurve> curve_;
   BSplineSurface surface_;
   std::vector<double> breakpointsU_;
-  std::vector<double> breakpointsV_;
+  std::vector<double> breakpointsV_;  // of a curve: 0 and 1
   std::vector<std::optional<PowerPatch>> pieces_;
 };
 

@@ -1,6 +1,6 @@
 #include "norvlumo/reader/naming/colors/colouring_features.h"
 
-#include "norvlumo/reader/core/spec/spec_graphics.h"
+#include "norvlumo/reader/core/spec/graphics/spec_graphics.h"
 
 namespace norvlumo {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <unordered_map>
 
-#include "norvlumo/reader/core/spec/spec_graphics.h"
+#include "norvlumo/reader/core/spec/graphics/spec_graphics.h"
 
 namespace {
 

@@ -5,16 +5,13 @@
 #include <unordered_map>
 
 #include "norvlumo/format/byte_cursor.h"
+#include "norvlumo/format/texts.h"
 
 namespace norvlumo {
 namespace {
 
 constexpr std::string_view kCellHead = "(E,";
 constexpr std::string_view kSetHead = "(S";
-
-char Capital(char letter) {
-  return letter >= 'a' && letter <= 'z' ? static_cast<char>(letter - 'a' + 'A') : letter;
-}
 
 std::uint64_t SaturatedSum(std::uint64_t a, std::uint64_t b) { return std::min(a + b, UINT64_MAX / 2); }
 
@@ -58,7 +55,7 @@ std::optional<NameTree::Group> TakeHead(std::string_view& text) {
 std::string HexText(std::uint32_t number) {
   char digits[8];
   std::string text(digits, std::to_chars(digits, std::end(digits), number, 16).ptr);
-  std::ranges::transform(text, text.begin(), Capital);
+  std::ranges::transform(text, text.begin(), CapitalLetter);
   return text;
 }
 
@@ -102,7 +99,7 @@ NameId NameTree::Add(Group group) {
 
 NameId NameTree::AddText(std::string_view stored) {
   std::string capitals(stored);
-  std::ranges::transform(capitals, capitals.begin(), Capital);
+  std::ranges::transform(capitals, capitals.begin(), CapitalLetter);
   std::string_view text = capitals;
   if (!text.starts_with("2(")) return NameId::kBad;
   text.remove_prefix(1);

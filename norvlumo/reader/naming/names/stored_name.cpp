@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "norvlumo/format/texts.h"
 #include "norvlumo/reader/core/base/checked_cursor.h"
 
 namespace norvlumo {
@@ -18,9 +19,6 @@ char LetterAt(std::string_view text, std::size_t position) {
 }
 std::string_view From(std::string_view text, std::size_t position) {
   return text.substr(std::min(position, text.size()));
-}
-std::span<const std::uint8_t> AsBytes(std::string_view text) {
-  return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
 }
 
 std::string_view TextBehindHeader(std::string_view bytes) {

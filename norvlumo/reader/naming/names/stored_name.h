@@ -18,7 +18,7 @@
 namespace norvlumo {
 
 // 'A' to 'P' are the halves of a byte, the higher first. It stops at a character below 'A', and drops a
-// single last letter. The encoder is DigitsToLetters in part/cell_names.h.
+// single last letter. The encoder is DigitsToLetters in part/geometry/cell_names.h.
 std::string DecodeLetterPairs(std::string_view letters);
 
 struct NameToken {

@@ -9,7 +9,7 @@ CKvProdAsm::CKvProdAsm(const Source& source, const CKvProdAsm* parent)
     : source_(source), parent_(parent), level_(parent == nullptr ? 0 : parent->level_ + 1) {}
 
 const CKvProdAsm* CKvProdAsm::GetChild(std::int32_t index) const {
-  const auto* child = norvlumo::assembly::ElementAt(children_, index);
+  const auto* child = norvlumo::ElementAt(children_, index);
   return child == nullptr ? nullptr : *child;
 }
 

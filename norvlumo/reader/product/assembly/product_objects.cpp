@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "norvlumo/format/texts.h"
 #include "norvlumo/reader/core/spec/spec_details.h"
 
 namespace norvlumo::assembly {
@@ -115,7 +116,7 @@ std::optional<std::int32_t> DecodeCellTag(std::string_view codedName) {
 
 std::optional<std::string_view> GeometryNameIn(const char* linkText) {
   constexpr std::string_view kMark = "Geometry:";
-  const std::string_view text = linkText == nullptr ? "" : linkText;
+  const std::string_view text = TextOrEmpty(linkText);
   const std::size_t mark = text.find(kMark);
   return mark == std::string_view::npos ? std::nullopt : std::optional(text.substr(mark + kMark.size()));
 }

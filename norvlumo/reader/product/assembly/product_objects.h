@@ -9,6 +9,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "norvlumo/format/lists.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
 #include "norvlumo/reader/product/product_values.h"
 
@@ -34,19 +35,10 @@ namespace norvlumo::assembly {
 using Object = CKvSpecObject;
 using Objects = std::vector<const Object*>;
 
-// Null outside the list.
-template <typename List>
-auto ElementAt(const List& list, std::int64_t index) -> decltype(&list[0]) {
-  return index >= 0 && index < std::ssize(list) ? &list[static_cast<std::size_t>(index)] : nullptr;
-}
 template <typename List>
 const Object* ObjectAt(const List& list, std::int64_t index) {
   const auto* element = ElementAt(list, index);
   return element == nullptr ? nullptr : *element;
-}
-template <typename List>
-std::int32_t CountOf(const List& list) {
-  return static_cast<std::int32_t>(list.size());
 }
 
 inline std::span<Object* const> ListOf(const Object* object, const char* name) {

@@ -1,5 +1,5 @@
 // The thickness and the type of a feature's lines, or of its edges. Both are found in the same ways.
-#include "norvlumo/reader/core/spec/spec_graphics.h"
+#include "norvlumo/reader/core/spec/graphics/spec_graphics.h"
 
 using namespace spec_graphics;
 

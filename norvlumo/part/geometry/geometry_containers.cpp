@@ -5,10 +5,10 @@
 #include "norvlumo/containers/assembly.h"
 #include "norvlumo/containers/part_containers.h"
 #include "norvlumo/format/hex_text.h"
-#include "norvlumo/part/attribute_stream.h"
-#include "norvlumo/part/geometry_stream.h"
+#include "norvlumo/part/geometry/attribute_stream.h"
+#include "norvlumo/part/geometry/geometry_stream.h"
+#include "norvlumo/part/geometry/reference_planes.h"
 #include "norvlumo/part/part_document.h"
-#include "norvlumo/part/reference_planes.h"
 #include "norvlumo/session/entity.h"
 
 using norvlumo::ByteBuffer;

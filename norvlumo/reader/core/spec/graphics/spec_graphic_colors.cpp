@@ -1,6 +1,6 @@
 // The colour and the transparency of a feature: its own, or that of a body or set above it. Callers differ in
 // how far they look, so there is a query for each way.
-#include "norvlumo/reader/core/spec/spec_graphics.h"
+#include "norvlumo/reader/core/spec/graphics/spec_graphics.h"
 
 using namespace spec_graphics;
 

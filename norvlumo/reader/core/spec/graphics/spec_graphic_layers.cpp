@@ -1,5 +1,5 @@
 // The layer of a feature: in its own "VPGlobal" record, or in that of a body or set above it.
-#include "norvlumo/reader/core/spec/spec_graphics.h"
+#include "norvlumo/reader/core/spec/graphics/spec_graphics.h"
 
 using namespace spec_graphics;
 

@@ -1,8 +1,8 @@
-#include "norvlumo/part/reference_planes.h"
+#include "norvlumo/part/geometry/reference_planes.h"
 
 #include "norvlumo/format/by_release.h"
-#include "norvlumo/part/brep_records.h"
-#include "norvlumo/part/graphic_attributes.h"
+#include "norvlumo/part/geometry/brep_records.h"
+#include "norvlumo/part/geometry/graphic_attributes.h"
 #include "norvlumo/records/geometry_values.h"
 
 namespace norvlumo {

@@ -1,10 +1,10 @@
-#include "norvlumo/part/geometry_stream.h"
+#include "norvlumo/part/geometry/geometry_stream.h"
 
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/format/release_tags.h"
-#include "norvlumo/part/reference_planes.h"
+#include "norvlumo/part/geometry/reference_planes.h"
 #include "norvlumo/records/geometry_records.h"
 #include "norvlumo/records/identifiers.h"
 

@@ -1,4 +1,4 @@
-#include "norvlumo/containers/property_writer.h"
+#include "norvlumo/containers/properties/property_writer.h"
 
 #include "norvlumo/records/errors.h"
 

@@ -1,4 +1,4 @@
-#include "norvlumo/part/cell_names.h"
+#include "norvlumo/part/geometry/cell_names.h"
 
 #include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/format/hex_text.h"

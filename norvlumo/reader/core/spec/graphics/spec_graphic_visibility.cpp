@@ -2,7 +2,7 @@
 // of geometry instead.
 #include <span>
 
-#include "norvlumo/reader/core/spec/spec_graphics.h"
+#include "norvlumo/reader/core/spec/graphics/spec_graphics.h"
 
 using namespace spec_graphics;
 

@@ -1,4 +1,4 @@
-#include "norvlumo/part/attribute_stream.h"
+#include "norvlumo/part/geometry/attribute_stream.h"
 
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/format/byte_buffer.h"

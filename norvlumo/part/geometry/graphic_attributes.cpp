@@ -1,4 +1,4 @@
-#include "norvlumo/part/graphic_attributes.h"
+#include "norvlumo/part/geometry/graphic_attributes.h"
 
 #include <string>
 

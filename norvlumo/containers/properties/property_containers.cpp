@@ -1,4 +1,4 @@
-#include "norvlumo/containers/property_containers.h"
+#include "norvlumo/containers/properties/property_containers.h"
 
 #include <algorithm>
 #include <iterator>
@@ -6,7 +6,7 @@
 #include "norvlumo/containers/container_classes.h"
 #include "norvlumo/containers/name_list.h"
 #include "norvlumo/containers/part_frames.h"
-#include "norvlumo/containers/storage_property.h"
+#include "norvlumo/containers/properties/storage_property.h"
 #include "norvlumo/containers/stream_numbers.h"
 #include "norvlumo/session/document.h"
 

@@ -1,4 +1,4 @@
-#include "norvlumo/part/shell_build.h"
+#include "norvlumo/part/geometry/shell_build.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "norvlumo/part/brep_records.h"
+#include "norvlumo/part/geometry/brep_records.h"
 
 #include <string_view>
 #include <utility>

@@ -1,4 +1,4 @@
-#include "norvlumo/containers/storage_property.h"
+#include "norvlumo/containers/properties/storage_property.h"
 
 #include "norvlumo/format/hex_text.h"
 

@@ -5,7 +5,6 @@
 #include <numbers>
 
 #include "norvlumo/api/values/geometry.h"
-#include "norvlumo/session/vector_products.h"
 
 namespace norvlumo {
 
@@ -15,6 +14,10 @@ constexpr double ToDegrees(double radians) { return radians * 180 / std::numbers
 constexpr KvWVector Sum(const KvWVector& a, const KvWVector& b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
 constexpr KvWVector Scaled(const KvWVector& a, double factor) {
   return {factor * a.x, factor * a.y, factor * a.z};
+}
+constexpr double Dot(const KvWVector& a, const KvWVector& b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+constexpr KvWVector Cross(const KvWVector& a, const KvWVector& b) {
+  return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
 }
 constexpr bool IsZero(const KvWVector& a) { return a.x == 0.0 && a.y == 0.0 && a.z == 0.0; }
 

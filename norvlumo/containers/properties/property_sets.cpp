@@ -1,11 +1,11 @@
 // The property sets of a document: its summary, and the state of its links.
-#include "norvlumo/containers/property_sets.h"
+#include "norvlumo/containers/properties/property_sets.h"
 
 #include <string>
 #include <string_view>
 
 #include "norvlumo/containers/name_list.h"
-#include "norvlumo/containers/property_containers.h"
+#include "norvlumo/containers/properties/property_containers.h"
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/session/document.h"
 

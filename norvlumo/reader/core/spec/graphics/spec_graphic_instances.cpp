@@ -1,6 +1,6 @@
 // The graphic properties of a product's instances. An instance is a chain of connections, each the father of
 // the one before, and the outermost that says something decides.
-#include "norvlumo/reader/core/spec/spec_graphics.h"
+#include "norvlumo/reader/core/spec/graphics/spec_graphics.h"
 
 using namespace spec_graphics;
 

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "norvlumo/containers/property_writer.h"
+#include "norvlumo/containers/properties/property_writer.h"
 
 namespace norvlumo {
 

@@ -1,12 +1,13 @@
-#include "norvlumo/containers/document_property.h"
+#include "norvlumo/containers/properties/document_property.h"
 
 #include <algorithm>
 #include <span>
 
 #include "norvlumo/containers/document_locator.h"
 #include "norvlumo/containers/name_list.h"
-#include "norvlumo/containers/property_writer.h"
+#include "norvlumo/containers/properties/property_writer.h"
 #include "norvlumo/containers/stream_numbers.h"
+#include "norvlumo/format/texts.h"
 #include "norvlumo/session/document.h"
 
 using norvlumo::DocumentLocator;
@@ -138,10 +139,7 @@ bool HasIdentifier(std::string_view digits) {
 // As documents refer to it: in its own spelling for a part or product, in small letters for a file without
 // an identifier.
 std::string LinkedExtension(std::string_view fileName, bool hasIdentifier) {
-  std::string small(ExtensionOf(fileName));
-  for (char& letter : small) {
-    if (letter >= 'A' && letter <= 'Z') letter = static_cast<char>(letter - 'A' + 'a');
-  }
+  std::string small = norvlumo::InSmallLetters(ExtensionOf(fileName));
   if (!hasIdentifier) return small;
   if (small == "catpart") return "CATPart";
   return small == "catproduct" ? "CATProduct" : std::string(ExtensionOf(fileName));
