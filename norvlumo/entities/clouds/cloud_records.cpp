@@ -12,6 +12,7 @@ namespace {
 constexpr KvWBoundingBox kEmptyBox{{1, 0, 0}, {-1, 0, 0}};
 // These flags of an entry would announce a colour, a symbol and a name behind it.
 constexpr int kAnnouncingFlags = 8 | 32 | 64;
+constexpr std::size_t kLongestInteger = 5;
 
 }  // namespace
 
@@ -57,6 +58,7 @@ void CloudRecord::Mesh(std::uint32_t pointSet, std::span<const int> indexes, std
                        const KvWBoundingBox& box) {
   const std::vector<std::uint32_t> neighbours = FindNeighbourTriangles(corners);
   Begin(cloud_record::kMesh, {&pointSet, 1});
+  MakeRoom(indexes.size() * (kLongestInteger + 1) + 2 * corners.size() * kLongestInteger);
   bytes_->Hex("0001010100");
   Integer(indexes.size());
   for (const int index : indexes) {
@@ -86,9 +88,17 @@ void CloudRecord::Begin(const GeometryRecordType& type, std::span<const std::uin
 
 void CloudRecord::BeginPointSet(const GeometryRecordType& type, std::size_t count) {
   Begin(type, {});
+  MakeRoom(count * (kLongestInteger +
+                    3 * (type.code == cloud_record::kFloatPointSet.code ? sizeof(float) : sizeof(double))));
   Integer(count);
   for (std::size_t number = 1; number <= count; ++number) Integer(number);
   Integer(count);
+}
+
+// For the lists of a record, which would else be copied again and again as they grow.
+void CloudRecord::MakeRoom(std::size_t listBytes) {
+  constexpr std::size_t kOtherBytes = 256;
+  bytes_->Reserve(bytes_->Size() + listBytes + kOtherBytes);
 }
 
 // Release index 11 went back to plain numbers.

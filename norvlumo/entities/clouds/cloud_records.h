@@ -49,6 +49,7 @@ public:
 private:
   void Begin(const GeometryRecordType& type, std::span<const std::uint32_t> references);
   void BeginPointSet(const GeometryRecordType& type, std::size_t count);
+  void MakeRoom(std::size_t listBytes);
   void Integer(std::size_t value);
   void Entries(std::span<const KvWCloudPointIndex> entries, const KvWBoundingBox& box);
   void Box(const KvWBoundingBox& box);

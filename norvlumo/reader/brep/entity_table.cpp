@@ -51,6 +51,19 @@ std::int32_t FindEntityOfTag(std::uint32_t tag, const V5ContainerStruct& record)
   return kNotFound;
 }
 
+// The same for a child, which as a rule stands close to its owner.
+std::int32_t FindEntityOfTag(std::uint32_t tag, std::int32_t owner, const V5ContainerStruct& record) {
+  constexpr std::int32_t kClose = 16;
+  if (owner < kClose || owner >= record.firstAppended - kClose) return FindEntityOfTag(tag, record);
+  const auto first = record.entities.begin() + (owner - kClose), last = first + 2 * kClose;
+  const auto found = first->tag < tag && tag <= last->tag
+                         ? std::ranges::lower_bound(first, last, tag, {}, &EntityRecord::tag)
+                         : last;
+  const bool isFirstOfTag = found->tag == tag && found[-1].tag != tag;
+  return isFirstOfTag ? static_cast<std::int32_t>(found - record.entities.begin())
+                      : FindEntityOfTag(tag, record);
+}
+
 // In one form of release 23 an edge tells its children by their distance, one of them from another's record.
 std::array<std::uint32_t, 5> ReadEdgeTags(const EntityRecord& edge, const V5ContainerStruct& record) {
   std::array<std::uint32_t, 5> tags{};
@@ -250,7 +263,8 @@ bool ResolveEntityHeader(std::int32_t entity, std::span<const std::uint32_t> chi
                           : bytes.ReadMaskedCompactInt();
     };
     for (std::uint32_t i = 0; i < count; ++i) {
-      const std::int32_t child = FindEntityOfTag(i < childTags.size() ? childTags[i] : readTag(), record);
+      const std::int32_t child =
+          FindEntityOfTag(i < childTags.size() ? childTags[i] : readTag(), entity, record);
       if (child == kNotFound) continue;
       record.children.push_back(child);
       ++owner->children.count;
