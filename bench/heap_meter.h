@@ -5,6 +5,7 @@
 #include <benchmark/benchmark.h>
 
 #include <cstddef>
+#include <ctime>
 
 namespace norvlumo::bench {
 
@@ -25,5 +26,11 @@ private:
 // Gives free memory back to the system, untimed. Else small cases would run in the pages that their last
 // round left, while large ones, which run once, pay for theirs.
 void ForgetFreeMemory(benchmark::State& state);
+
+double ProcessorSecondsOf(auto work) {
+  const std::clock_t start = std::clock();
+  work();
+  return static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
+}
 
 }  // namespace norvlumo::bench

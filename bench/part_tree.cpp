@@ -3,20 +3,14 @@
 // file.
 #include <benchmark/benchmark.h>
 
-#include <ctime>
 
+#include "bench/heap_meter.h"
 #include "bench/point_parts.h"
 #include "norvlumo/reader.h"
 #include "tests/support/scratch_directory.h"
 
 namespace norvlumo::bench {
 namespace {
-
-double ProcessorSecondsOf(auto work) {
-  const std::clock_t start = std::clock();
-  work();
-  return static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
-}
 
 int CountShownNames(const CKvNodeObject& node) {
   int count = node.GetName().has_value() && node.IsShown() == 1;

@@ -4,9 +4,9 @@
 #include <benchmark/benchmark.h>
 #include <zlib.h>
 
-#include <ctime>
 #include <filesystem>
 
+#include "bench/heap_meter.h"
 #include "norvlumo/platform/files.h"
 #include "norvlumo/reader.h"
 #include "tests/support/step_twins.h"
@@ -23,12 +23,6 @@ std::string SampleFolder() {
   return folder == nullptr ? "" : folder;
 }
 
-double SecondsOf(auto work) {
-  const std::clock_t start = std::clock();
-  work();
-  return static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
-}
-
 void OpenAll(benchmark::State& state) {
   if (SampleFolder().empty()) return state.SkipWithError("NORVLUMO_SAMPLES names no folder");
   std::vector<std::string> paths;
@@ -39,12 +33,12 @@ void OpenAll(benchmark::State& state) {
   double reading = 0, opening = 0, bytes = 0;
   for (auto _ : state) {
     for (const std::string& path : paths) {
-      reading += SecondsOf([&] {
+      reading += ProcessorSecondsOf([&] {
         const std::vector<std::uint8_t> content = platform::ReadFile(path).value();
         benchmark::DoNotOptimize(crc32_z(0, content.data(), content.size()));
         bytes += static_cast<double>(content.size());
       });
-      opening += SecondsOf([&] {
+      opening += ProcessorSecondsOf([&] {
         if (!WholeDocument(path).IsWhole()) state.SkipWithError("a document is not whole");
       });
     }
@@ -98,10 +92,10 @@ void FetchVertices(benchmark::State& state) {
   double ours = 0, theirs = 0;
   for (auto _ : state) {
     for (const testing::StepTwin& twin : twins) {
-      ours += SecondsOf([&] {
+      ours += ProcessorSecondsOf([&] {
         if (VertexFetcher::Fetch(twin) == 0) state.SkipWithError("a solid has no vertices");
       });
-      theirs += SecondsOf([&] {
+      theirs += ProcessorSecondsOf([&] {
         STEPControl_Reader reader;
         if (reader.ReadFile(twin.step.c_str()) != IFSelect_RetDone || reader.TransferRoots() == 0) {
           state.SkipWithError("a twin is not read");

@@ -34,7 +34,7 @@ void AskContainerStream(std::string_view name, std::int32_t release, std::string
 
 void AskStream(std::string_view kind, std::int32_t release, std::string_view stream) {
   if (kind == kRtfKind) {
-    ParseRTFText(stream, release % 2 == 0);
+    ParseRTF(stream, release % 2 == 0);
     ParseFormattedText(stream);
   } else if (kind == kXmlKind) {
     CKvXmlNode::ParseText(std::string(stream).c_str()).CreateText(release % 2 == 0);

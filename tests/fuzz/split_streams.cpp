@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <functional>
 
+#include "norvlumo/format/texts.h"
 #include "norvlumo/reader.h"
 #include "norvlumo/reader/core/container/container_streams.h"
 #include "tests/fuzz/stream_input.h"

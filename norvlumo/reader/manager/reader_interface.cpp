@@ -252,7 +252,8 @@ const char* GetReaderVersion() { return "37.0.0 20220330"; }
 
 const char* FormatReaderMessage(const char* format, std::int32_t value) {
   static char message[256];
-  std::snprintf(message, sizeof message, format == nullptr ? "" : format, value);
+  message[0] = 0;
+  if (format != nullptr) std::snprintf(message, sizeof message, format, value);
   return message;
 }
 
