@@ -3,7 +3,6 @@
 // file.
 #include <benchmark/benchmark.h>
 
-
 #include "bench/heap_meter.h"
 #include "bench/point_parts.h"
 #include "norvlumo/reader.h"

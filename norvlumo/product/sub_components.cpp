@@ -13,7 +13,9 @@ int CountSubComponents(const norvlumo::Component* component) {
 // Null when there is no such sub-component.
 norvlumo::SubComponent* ChangeOf(norvlumo::Component* component, int id) {
   if (id < 1 || id > CountSubComponents(component)) return nullptr;
-  return &component->changes.try_emplace(id - 1, norvlumo::SubComponent{component->file->instances[id - 1].look}).first->second;
+  return &component->changes
+              .try_emplace(id - 1, norvlumo::SubComponent{component->file->instances[id - 1].look})
+              .first->second;
 }
 
 template <typename Value>

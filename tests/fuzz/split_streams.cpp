@@ -39,7 +39,7 @@ void SplitDocument(const std::string& path, const std::string& folder) {
     if (!bytes) continue;
     const std::string_view stream = TextOf(*bytes);
     WriteInput(folder, container.name, record.release, stream);
-    if (const std::size_t text = stream.rfind("{\\rtf"); text != stream.npos) {
+    if (const std::size_t text = stream.rfind("{{\\fonttbl"); text != stream.npos) {
       WriteInput(folder, kRtfKind, record.release, stream.substr(text, kLongestText));
     }
   }
