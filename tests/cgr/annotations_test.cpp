@@ -75,6 +75,8 @@ const Class& PrimitiveAt(const CKvCGRAnnotation& annotation, int index) {
 
 void ExpectRichAnnotation(const CKvCGRAnnotation& read) {
   ASSERT_EQ(read.GetPrimitiveCount(), 13);
+  const CKvCGRGraphicPrimitive* outside = nullptr;
+  for (const int index : {INT32_MIN, -1, 13}) EXPECT_FALSE(read.GetPrimitive(index, outside));
   EXPECT_THAT(PrimitiveAt<CKvCGR2DPolyLine>(read, 0).points, ElementsAre(1, 2, 3, 4));
   EXPECT_THAT(PrimitiveAt<CKvCGR2DArcCircle>(read, 1).values, ElementsAre(3, 0, kFullTurn));
   EXPECT_THAT(PrimitiveAt<CKvCGR2DArcEllipse>(read, 2).values, ElementsAre(1, 4, 0, kFullTurn));

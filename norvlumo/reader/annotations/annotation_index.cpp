@@ -84,7 +84,7 @@ void Index::ListProduct(const Object* product) {
   for (const char* name : {"SetBloc", "SetViewBloc", "SetCaptureBloc"}) {
     const Data list(set, name);
     // The first view is the active one, which is listed again.
-    for (std::int32_t i = ViewOf(name) == "SetViewBloc" ? 1 : 0; i < list.Ids(); ++i) {
+    for (std::int32_t i = TextOrEmpty(name) == "SetViewBloc" ? 1 : 0; i < list.Ids(); ++i) {
       if (const Object* object = ReferenceIn(annotations_, list.Id(i)))
         List(object, GetAnnotationKind(object));
       const Object* feature = FeatureIn(annotations_, list.Id(i));

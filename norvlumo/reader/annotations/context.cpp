@@ -69,8 +69,8 @@ SharedContext Context::At(const CKvProdAsm& component) const {
   return context;
 }
 
-bool Context::Link::IsPart() const { return HasExtension(ViewOf(path), ".CATPart"); }
-bool Context::Link::IsProduct() const { return HasExtension(ViewOf(path), ".CATProduct"); }
+bool Context::Link::IsPart() const { return HasExtension(TextOrEmpty(path), ".CATPart"); }
+bool Context::Link::IsProduct() const { return HasExtension(TextOrEmpty(path), ".CATProduct"); }
 
 Context::Link Context::ResolveLink(std::int32_t link) const {
   Link resolved;

@@ -54,7 +54,7 @@ public:
   Shape CreateAnnotation(const Object* object) const;
   Parameter CreateParameter(const Object* literal) const;
   Surface CreateSurface(const Object* object) const;
-  // The first with a status.
+  // CreateAnnotation with a status: `missing` for null, `notBuilt` for an object that gives no shape.
   CKv_ERROR Build(const Object* object, Shape& shape, CKv_ERROR missing = CKV_NOTHING,
                   CKv_ERROR notBuilt = CKV_NOTHING) const;
   // Of the first object of an attribute.

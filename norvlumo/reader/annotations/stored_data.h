@@ -7,7 +7,6 @@
 namespace norvlumo::tps {
 
 using namespace drafting;
-using drafting::CountOf;  // before its namesake of the outer namespace
 using Objects = std::vector<const Object*>;
 
 inline bool IsTtrs(const Object* object) { return IsA(object, "CATMmrTTRS"); }

@@ -94,9 +94,11 @@ CKv_ERROR CKvTPSSet::GetToleranceInfo(std::int32_t index, std::unique_ptr<CKvTol
   const DataBlock* data = context_->StandardData();
   if (data == nullptr || !IsInside(index, CountOf(data->entries))) return CKV_NOTHING;
   const DataBlockEntry& entry = data->entries[static_cast<std::size_t>(index)];
-  if (entry.kind == CKvTolDisplayInfo::kSimple) info = New<CKvSimpleTolInfo>(entry);
-  if (entry.kind == CKvTolDisplayInfo::kCombination) info = New<CKvComboTolInfo>(entry);
-  return CKV_DONE;
+  return Guarded([&] {
+    if (entry.kind == CKvTolDisplayInfo::kSimple) info = std::make_unique<CKvSimpleTolInfo>(entry);
+    if (entry.kind == CKvTolDisplayInfo::kCombination) info = std::make_unique<CKvComboTolInfo>(entry);
+    return CKV_DONE;
+  });
 }
 
 CKvTPSProjectedView::CKvTPSProjectedView(const CKvSpecObject* object, SharedContext context)

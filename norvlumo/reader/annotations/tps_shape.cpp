@@ -32,14 +32,14 @@ constexpr std::pair<std::string_view, std::int32_t> kLateTypes[] = {
 };
 
 constexpr std::pair<SpecType, std::int32_t> kFeatureTypes[] = {
-    {{34, 13}, kPoint},
-    {{34, 14}, kLine},
-    {{34, 15}, kPlane},
-    {{34, 16}, kCircle},
-    {{34, 17}, kCylinder},
-    {{34, 19}, kThread},
-    {{34, 22}, kExtendedCylinder},
-    {{35, 10}, k3DLeader},
+    {{kConstructionCatalog, 13}, kPoint},
+    {{kConstructionCatalog, 14}, kLine},
+    {{kConstructionCatalog, 15}, kPlane},
+    {{kConstructionCatalog, 16}, kCircle},
+    {{kConstructionCatalog, 17}, kCylinder},
+    {{kConstructionCatalog, 19}, kThread},
+    {{kConstructionCatalog, 22}, kExtendedCylinder},
+    {{kIndicatorCatalog, 10}, k3DLeader},
 };
 
 // A stored name is a type id, a point and a counter.
@@ -127,7 +127,7 @@ constexpr std::pair<std::string_view, std::string_view> kConstructionWords[] = {
 };
 
 const TypeId* TypeIdOf(const Object* object) {
-  const std::string_view name = ViewOf(Object::GetName(object));
+  const std::string_view name = TextOrEmpty(Object::GetName(object));
   const std::int32_t kind = GetAnnotationKind(object);
   for (const TypeId& type : kTypeIds) {
     if (type.kind != kind) continue;
@@ -168,8 +168,8 @@ std::string ConstructionNameOf(std::string_view name) {
 }
 
 std::string DisplayNameOf(const Object* object, const Context& context) {
-  if (IsConstruction(object)) return ConstructionNameOf(ViewOf(TextAt(object, "Name")));
-  const std::string_view name = ViewOf(Object::GetName(object));
+  if (IsConstruction(object)) return ConstructionNameOf(TextOrEmpty(TextAt(object, "Name")));
+  const std::string_view name = TextOrEmpty(Object::GetName(object));
   const TypeId* type = TypeIdOf(object);
   if (type == nullptr) return std::string(name);
   std::string word(WordOf(*type, object, context));
@@ -189,13 +189,13 @@ using namespace norvlumo::tps;
 
 std::int32_t GetAnnotationKind(const CKvSpecObject* object) {
   if (object == nullptr) return KvTPSKind::kNone;
-  if (ViewOf(Object::GetName(object)) == "DrwLeader") return KvTPSKind::kLeader;
+  if (TextOrEmpty(Object::GetName(object)) == "DrwLeader") return KvTPSKind::kLeader;
   if (Object::GetKind(object) == Object::kFeature) {
     for (const auto& [type, kind] : kFeatureTypes) {
       if (Object::IsOfType(object, type)) return kind;
     }
   }
-  const std::string_view lateType = ViewOf(Object::GetLateType(object));
+  const std::string_view lateType = TextOrEmpty(Object::GetLateType(object));
   for (const auto& [name, kind] : kLateTypes) {
     if (name == lateType) return kind;
   }

@@ -15,7 +15,7 @@
 #include "norvlumo/api/export.h"
 #include "norvlumo/reader/core/base/kv_object.h"
 #include "norvlumo/reader/core/base/object_collection.h"
-#include "norvlumo/reader/drafting/drafting_status.h"
+#include "norvlumo/reader/core/base/reader_errors.h"
 
 class CKvParameter;
 class CKvSpecObject;

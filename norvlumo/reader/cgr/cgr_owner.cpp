@@ -1,7 +1,5 @@
 #include "norvlumo/reader/cgr/cgr_owner.h"
 
-#include <algorithm>
-
 #include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/container/container_streams.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
@@ -24,12 +22,8 @@ std::int32_t HandOutName(std::optional<std::string> found, std::string& name) {
   return CKV_DONE;
 }
 
-// "MechanicalTool", "Open_body" or "HybridBody".
 bool IsBodyFeature(const CKvSpecObject* object) {
-  constexpr std::int32_t kMechanicalCatalog = 8;
-  constexpr std::int32_t kBodyTypes[] = {62, 77, 106};
-  return CKvSpecObject::GetCatalogIndex(object) == kMechanicalCatalog &&
-         std::ranges::count(kBodyTypes, CKvSpecObject::GetTypeIndex(object)) != 0;
+  return CKvSpecObject::IsBody(object) || CKvSpecObject::IsOfType(object, spec_type::kOpenBody);
 }
 
 }  // namespace

@@ -29,7 +29,7 @@ public:
   // Asked only below CGR release 14. May throw a CKvException.
   virtual FaceTags GetFaceTags() { return {}; }
 
-  // With the results of the queries of representations and faces. None throws.
+  // With the results of the queries of representations and faces. They throw only for want of memory.
   std::int32_t GetCollectionName(std::uint32_t feature, std::string& name);
   std::int32_t GetBodyName(std::uint32_t tag, std::int32_t mode, std::string& name);
   std::int32_t GetBodyFeatureId(std::uint32_t tag, std::int32_t& id);

@@ -20,25 +20,28 @@ using norvlumo::CKvCgrStream;
 
 namespace {
 
+constexpr std::uint8_t kListRelease = 7;  // has a grammar of its own
 constexpr std::uint8_t kFirstTreeRelease = 9;
 constexpr std::uint8_t kFirstBlockRelease = 12;
 constexpr std::uint8_t kFirstIdentifierRelease = 14;
+// The switch of ParseSceneGraph.
+constexpr std::uint8_t kSceneOfPart = 0, kSceneOfFile = 1;
 
 // Below release 12 the scene graph follows a fixed header, whose two words at offset 101 tell its variant.
 // False for a release that has no grammar.
 bool ReadFlatHeader(CKvCgrStream header, CgrLayout& layout) {
   constexpr std::size_t kShort = 120;
   constexpr std::size_t kLong = 170;
-  if (layout.release < 7 || layout.release == 8) return false;
+  if (layout.release < kFirstTreeRelease && layout.release != kListRelease) return false;
   header.Seek(101);
   const std::uint32_t version = header.ReadWord();
   const std::uint32_t variant = version & 0xFF;
   layout.headerFlagX = layout.release == 9 && variant == 'x';
   layout.headerFlag8 = layout.release == 10 && variant == '8';
   layout.headerFlagZero = layout.release == 10 && (header.ReadWord() & 0xFF) == 0;
-  if (layout.release == 7 && version / 100000 != 10) layout.release = 0;
+  if (layout.release == kListRelease && version / 100000 != 10) layout.release = 0;
 
-  if (layout.release == 7 || layout.headerFlagX || layout.headerFlag8) {
+  if (layout.release == kListRelease || layout.headerFlagX || layout.headerFlag8) {
     layout.sceneStart = kShort;
   } else if (layout.release == 9) {
     layout.sceneStart = kLong - 1;
@@ -108,7 +111,8 @@ std::unique_ptr<CKvCgr> CKvCgr::CreateFromFile(std::vector<std::uint8_t> data, s
   auto cgr = std::make_unique<CKvCgr>(std::move(data), static_cast<std::uint8_t>(release),
                                       static_cast<std::uint8_t>(byteOrder), owner);
   cgr->Open();
-  if (cgr->GetErrorMessage() == nullptr && cgr->ParseSceneGraph(1) != kFailed) cgr->ReadSurfacicReps();
+  if (cgr->GetErrorMessage() == nullptr && cgr->ParseSceneGraph(kSceneOfFile) != kFailed)
+    cgr->ReadSurfacicReps();
   cgr->SetStatus(cgr->failure_.empty() ? 1 : kFailed);
   return cgr;
 }
@@ -120,7 +124,7 @@ std::unique_ptr<CKvCgr> CKvCgr::CreateFromContainer(std::vector<std::uint8_t> da
                                       static_cast<std::uint8_t>(byteOrder), owner);
   cgr->Open();
   if (cgr->GetErrorMessage() != nullptr) return cgr;
-  cgr->ParseSceneGraph(0);
+  cgr->ParseSceneGraph(kSceneOfPart);
   if (release < kFirstIdentifierRelease) {
     cgr->Attempt([&] { cgr->contents_->colors.emplace(cgr->data_, CgrByteOrder(cgr->GetByteOrder())); });
   }
@@ -185,8 +189,8 @@ void CKvCgr::OpenBlocks() {
 }
 
 std::int32_t CKvCgr::ParseSceneGraph(std::uint8_t attributeSwitch) {
-  const bool isOfPart = attributeSwitch == 0;
-  if (GetRelease() < kFirstTreeRelease && (GetRelease() != 7 || isOfPart)) return 1;
+  const bool isOfPart = attributeSwitch == kSceneOfPart;
+  if (GetRelease() < kFirstTreeRelease && (GetRelease() != kListRelease || isOfPart)) return 1;
   std::optional<bool>& isParsed = contents_->isParsed;
   if (!isParsed) isParsed = Attempt([&] { DispatchParse(isOfPart); });
   if (*isParsed) return 1;
@@ -206,7 +210,7 @@ void CKvCgr::DispatchParse(bool isOfPart) {
   stream.Seek(contents_->layout.sceneStart);
   norvlumo::CgrScene& scene = contents_->scene;
   scene.isOfPart = isOfPart;
-  if (GetRelease() == 7) {
+  if (GetRelease() == kListRelease) {
     ParseRelease7Grammar(stream, scene);
   } else {
     ParseDefaultGrammar(stream, contents_->layout, owner_, scene);
@@ -311,8 +315,9 @@ bool CKvCgr::FindEntityGraphicAttribute(CKvGraphicAttributeSet& set, std::uint32
 }
 
 bool CKvCgr::GetCellColor(std::uint32_t cell, std::array<std::uint32_t, 3>& rgb, std::int32_t mode) const {
+  constexpr std::array<std::uint32_t, 3> kColorOfSurfaces{243, 254, 177};
   std::optional<CgrColorScan>& scan = contents_->colors;
-  if (!scan || mode == kFace) rgb = {243, 254, 177};
+  if (!scan || mode == kFace) rgb = kColorOfSurfaces;
   if (!scan) return false;
   std::optional<CgrColorScan::Color> color = scan->FindTagColor(cell, CgrColorScan::kSolid);
   if (!color && mode == kFace) color = scan->FindTagColor(cell, CgrColorScan::kSurface);

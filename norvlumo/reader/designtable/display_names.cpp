@@ -37,25 +37,27 @@ const char* TextIn(const names::Texts& texts, CKvDTLanguage language) {
 }
 
 bool HasCategory(CKvDTLanguage language, std::int32_t category) {
-  constexpr std::int32_t kElectrical = 10;
-  constexpr std::int32_t kNotInRussian[] = {7, 9, kElectrical, 11, 13};
+  using enum names::CategoryNumber;
+  constexpr std::int32_t kNotInRussian[] = {kComposites, kPlant, kElectrical, kSecondSheetMetal, kStacking};
   if (language == kItalian) return category != kElectrical;
   return language < kRussian || (language == kRussian && std::ranges::count(kNotInRussian, category) == 0);
 }
 
 // These rows hold a text of no characters.
 bool IsBlank(DesignTableName name, CKvDTLanguage language) {
-  if (name.category == 10) return language == kChinese && name.index >= 255 && name.index <= 257;
-  if (name.category != 8 || language == kEnglish) return false;
+  if (name.category == names::kElectrical)
+    return language == kChinese && name.index >= 255 && name.index <= 257;
+  if (name.category != names::kSheetMetal || language == kEnglish) return false;
   return name.index == 42 || name.index == 98 || (name.index == 96 && language == kKorean);
 }
 
 std::string EnglishText(DesignTableName place, std::string_view name) {
   // "OriginX" to "ZAxisZ" are the coordinates of a point or an axis.
-  if (place.category == 5 && place.index >= 2 && place.index <= 13) {
+  if (place.category == names::kAxisSystem && place.index >= 2 && place.index <= 13) {
     return std::string(name).insert(name.size() - 1, 1, '\\');
   }
-  constexpr std::pair<std::int32_t, std::int32_t> kCatalogOfCategory[] = {{2, 10}, {3, 9}, {4, 28}, {6, 0}};
+  constexpr std::pair<std::int32_t, std::int32_t> kCatalogOfCategory[] = {
+      {names::kProduct, 10}, {names::kPartDesign, 9}, {names::kAssembly, 28}, {names::kSurface, 0}};
   for (const auto& [category, catalog] : kCatalogOfCategory) {
     if (category != place.category) continue;
     if (auto shown = CKvFeatureNameTable(0).FindDisplayName(catalog, name)) return *shown;

@@ -7,6 +7,23 @@
 
 namespace norvlumo::design_table_names {
 
+enum CategoryNumber : std::int32_t {
+  kSketch = 1,
+  kProduct = 2,
+  kPartDesign = 3,
+  kAssembly = 4,
+  kAxisSystem = 5,
+  kSurface = 6,
+  kComposites = 7,
+  kSheetMetal = 8,
+  kPlant = 9,
+  kElectrical = 10,
+  kSecondSheetMetal = 11,
+  kSolidPart = 12,
+  kStacking = 13,
+  kKnowledge = 14,
+};
+
 struct Category {
   std::int32_t number;
   std::string_view names;
@@ -14,15 +31,15 @@ struct Category {
 // clang-format off
 inline constexpr Category kCategories[] = {
   // Sketch elements
-  {1,
+  {kSketch,
     "Sketch Plane2DL Profile2DL "},
   // Product structure objects and product properties
-  {2,
+  {kProduct,
     "ASMPRODUCT PRDREP PRDCTXINPUT PRDCTXREPO ProductDefinition PartDefinition _ComponentActivationState "
     "_PartNumber _Revision _Definition _Nomenclature _Source _DescriptionRef _InstanceName "
     "_DescriptionInst "},
   // Part design features and their parameters
-  {3,
+  {kPartDesign,
     "Limit FirstLimit SecondLimit Length ThicknessParm ChamferRibbon Chamfer Length1 Length2 CircPattern "
     "RadialNumber AngularNumber RadialStep AngularStep RadialPosition AngularPosition Draft FilletRadius "
     "MinRadius MaxRadius VariableEdgeFillet EdgeRibbon FaceFillet EdgeFillet Radius ChordalLength "
@@ -44,18 +61,18 @@ inline constexpr Category kCategories[] = {
     "Metric_Thick No_Std OffsetFromSurface ThreadDescription StandardType InternalDiameter RotationSide "
     "HoleLimit "},
   // Assembly features and their parameters
-  {4,
+  {kAssembly,
     "AssyPrtSPLIT AssyPrtHOLE AssyPrtPOCKET AssyPrtADD AssyPrtREMOVE AssyParmHoleDiameter "
     "AssyParmHoleDepth AssyParmPocketEndDepth AssyParmPocketStartDepth "},
   // Knowledge objects (design table, relation set)
-  {14,
+  {kKnowledge,
     "DesignTable RelationSet "},
   // Axis systems, their origin and axes, reference planes
-  {5,
+  {kAxisSystem,
     "AxisSystem AbsoluteAxisSystem OriginX OriginY OriginZ XAxisX XAxisY XAxisZ YAxisX YAxisY YAxisZ "
     "ZAxisX ZAxisY ZAxisZ NewActivity Origin XAxis YAxis ZAxis XYPlane YZPlane ZXPlane "},
   // Wireframe and surface features and their parameters
-  {6,
+  {kSurface,
     "GSMZeroDim GSMMonoDim GSMBiDim GSMTriDim GSM2DViewSectionAssemble GSM2DViewSectionAxisToAxis "
     "GSM2DViewSectionIntersect GSM2DViewSection GSM2DViewSectionGroup GSM2DViewSectionGroupCutEltsSet "
     "GSM2DViewThickness GSM3DWSupport GSMAffinity GSMAssemble GSMAxisOnFly GSMBlend GSMBoundary GSMCircle "
@@ -90,7 +107,7 @@ inline constexpr Category kCategories[] = {
     "TangencyThreshold Tension Tension1 Tension2 TgtNorme TrickyFaces V Width X XPos Y YPos Z "
     "CornerRadius CornerTension CenterTension Deviation SmoothAngle ConicParam ChordLength "},
   // Composites features
-  {7,
+  {kComposites,
     "CATCoFeatureSuperTypeName CATCoBaseContourFeatName CATCoStdContourFeatName CATCoElementGeomFeatName "
     "CATCoLaminateFeatName CATCoDartFeatName CATCoGroupFeatName CATCoZonesGrpFeatName "
     "CATCoTransZonesGrpFeatName CATCoITPGrpFeatName CATCoEngPliesGrpFeatName CATCoManPliesGrpFeatName "
@@ -101,7 +118,7 @@ inline constexpr Category kCategories[] = {
     "CATCoZonesGrpEOPContourFeatName CATCoZonesGrpEOPGroupFeatName CATCoZonesGrpEOPFeatName "
     "CATCoSymmetryName CATCoFlattenRosetteName "},
   // Sheet-metal features and parameters, first family (walls, walls on edge, bends, stamps)
-  {8,
+  {kSheetMetal,
     "ShePart ShmWall ShmWallOnEdge WOEAngle WithBend WOEClearance Limit1 Limit2 SmdExtrude "
     "ExtrudeStartLength ExtrudeEndLength SmdRolledWall SmdFlatBend FlatBendAngle FlatBendRadius ShmBend "
     "ShmCylindricalBend ShmConicalBend BendExtremity BendSurf BendAngle BendRadius Bend_Extremities "
@@ -127,7 +144,7 @@ inline constexpr Category kCategories[] = {
     "Limit_Left Limit_Right Height_Offset Clearance Radius Gap_Value Radius1 IntersectRadius "
     "CATSHMOrderProcess_Alias CATSmdUnfoldStamp_Alias "},
   // Attributes of piping, tubing, duct, equipment and other plant-design objects
-  {9,
+  {kPlant,
     "AlternatePartCode BendRadius BranchingRuleName Capacity CommodityType CurrentValvePosition CutAngle "
     "DesignPressure DesignTemperature DimensionCode DuctInsulationSpecification DuctSpecification "
     "EndStyle EndStyle1 EndStyle2 EndStyle3 EndStyle4 EquipmentName FabricationSiteDesignation FlowRate "
@@ -202,7 +219,7 @@ inline constexpr Category kCategories[] = {
     "MaterialDensity IsFlexible WaterDensity MainPartNumber cgXd cgYd cgZd cgXw cgYw cgZw TotalDryWeight "
     "TotalWetWeight TotalOperatingWeight "},
   // Electrical objects and their attributes
-  {10,
+  {kElectrical,
     "Electrical ElecDiscipline ElecSignal ElecGroupSignal ElecGroundSignal ElecShieldingSignal "
     "ElecVideoSignal ElecPowerSignal ElecCommandSignal ElecSignalRoute ElecSignalExtremity "
     "ElecSignalRouteExtremity ElecOffSheet ElecWire ElecWireLight ElecWireExtremity "
@@ -256,7 +273,7 @@ inline constexpr Category kCategories[] = {
     "ElecMultipleSegments Elec_Barrel_Diameter Elec_Mass Elec_Equivalent_Thickness "
     "SpecificationPartNumber Elec_Shielding_Signal Elec_Catalog "},
   // Sheet-metal features and parameters, second family (walls, flanges, reliefs)
-  {11,
+  {kSecondSheetMetal,
     "ShePart Wall WallOnEdge Bend ConicBend EvolutiveExtrude Recognize BendCreator BendingWizard "
     "BendExtremityType BendAngle Stamp PointStamp ExtrudedHole CurveStamp SurfaceStamp Bridge Louver "
     "StiffeningRib UserStamp NumFlange Hem TearDrop UsrFlange Flange ShePocket SheChamfer SheEdgeFillet "
@@ -279,7 +296,7 @@ inline constexpr Category kCategories[] = {
     "StampRadiusConnect Angle Radius Clearance BuildWithBend Pattern FPToFDMapping FDToFPMapping "
     "NewActivity ShfSplit "},
   // Solid-part features (boss, cut-out, grill, reinforcement, thick surface) and their parameters
-  {12,
+  {kSolidPart,
     "SpdBodyRef SpdBoss SpdCut SpdCutout SpdDraftProperties SpdDivide SpdEdgeFillet SpdEdgeFilletR19 "
     "SpdExtract SpdExtractBehavior SpdExtractionProperties SpdExtrude SpdFlange SpdGrill SpdImport "
     "SpdJoin SpdLip SpdMirror SpdOffset SpdPattern SpdPocket SpdPPF SpdReinforcement SpdRest SpdRevolve "
@@ -337,7 +354,7 @@ inline constexpr Category kCategories[] = {
     "SpdFlangeSideRadius SpdFlangeDraftAngle SpdFaceCoreOffset SpdFaceBodyOffset SpdFilletRadius "
     "SpdRoundRadius SpdThicknessValue SpdMaxDeviation "},
   // Composites stacking, ply and sequence features
-  {13,
+  {kStacking,
     "CATCoStackingGroupSuperTypeName CATCoStackingFeatName CATCoPliesGroupFeatName CATCoSequenceFeatName "
     "CATCoCutPieceGroupFeatName CATCoTapeGroupFeatName CATCoBasePlySuperTypeName CATCoPlyFeatName "
     "CATCoCoreFeatName CATCoTapeFeatName CATCoCutPieceFeatName CATCoFlattenBodyFeatName "

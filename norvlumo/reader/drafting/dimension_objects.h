@@ -6,6 +6,18 @@
 
 namespace norvlumo::drafting {
 
+// The reals of "DimMath": where the x of each point stands, with its y behind it; then the value.
+namespace dim_math {
+inline constexpr std::int32_t kFirstStart = 0, kSecondStart = 2;  // of the extension lines, at the geometry
+inline constexpr std::int32_t kFirstEnd = 6, kSecondEnd = 8;      // of the dimension line
+inline constexpr std::int32_t kCenter = 10;                       // of an angle
+inline constexpr std::int32_t kValue = 12;
+inline constexpr std::int32_t kReals = 13;
+}  // namespace dim_math
+
+// The integers of a whole "DimValStyle".
+inline constexpr std::int32_t kValueStyleInts = 12;
+
 // Null and -1 for what is not found.
 struct DimensionObjects {
   const Object* dimension = nullptr;  // "DimInst", "DimStyle", "DimCumul"

@@ -8,7 +8,7 @@ Standard::Standard(const Block* drafting, const CKvStdBlock* settings, std::weak
     : drafting_(drafting), settings_(settings), document_(std::move(document)) {
   for (std::int32_t i = 0; feature_ == nullptr && i < Block::GetFeatureCount(drafting); ++i) {
     const Object* feature = Block::GetFeature(drafting, i);
-    if (ViewOf(Object::GetName(feature)) == "DrwStandard") feature_ = feature;
+    if (TextOrEmpty(Object::GetName(feature)) == "DrwStandard") feature_ = feature;
   }
 }
 

@@ -16,8 +16,8 @@ public:
   Standard(const Block* drafting, const CKvStdBlock* settings, std::weak_ptr<const void> document = {});
 
   // Empty and 0 without the feature.
-  std::string_view Name() const { return ViewOf(TextAt(feature_, "StandardName")); }
-  std::string_view ParentName() const { return ViewOf(TextAt(feature_, "ParentName")); }
+  std::string_view Name() const { return TextOrEmpty(TextAt(feature_, "StandardName")); }
+  std::string_view ParentName() const { return TextOrEmpty(TextAt(feature_, "ParentName")); }
   std::int32_t Version() const { return IntAt(feature_, "Version"); }
   bool IsIsoFamily() const { return ParentName() == "ISO" || ParentName() == "JIS"; }
 

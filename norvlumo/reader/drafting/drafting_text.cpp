@@ -46,7 +46,7 @@ std::int32_t DisplayModeOf(const Object* feature) {
 CKv_ERROR ParseText(const char* rtf, KvSimpleText& text) {
   text = {};
   return Guarded([&] {
-    text = ParseRTF(ViewOf(rtf));
+    text = ParseRTF(TextOrEmpty(rtf));
     return CKV_DONE;
   });
 }
@@ -81,7 +81,7 @@ CKv_ERROR ReadTextStyle(const Object* feature, std::int32_t release, bool withSc
   style.underline = scoring == 1;
   style.strikeThrough = scoring == 2;
   style.overline = scoring == 3;
-  return CopyText(ViewOf(TextAt(stored, "PoliceName")), style.fontName);
+  return CopyText(TextOrEmpty(TextAt(stored, "PoliceName")), style.fontName);
 }
 
 CKv_ERROR ReadTextData(const Object* feature, const Standard& standard, TextDataStruct& data,

@@ -11,15 +11,21 @@
 #include <utility>
 #include <vector>
 
+#include "norvlumo/format/lists.h"
+#include "norvlumo/format/texts.h"
+#include "norvlumo/reader/core/base/reader_errors.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
-#include "norvlumo/reader/drafting/drafting_status.h"
 
 namespace norvlumo::drafting {
 
 using Object = CKvSpecObject;
 using Block = CKvSpecBlock;
 
-inline std::string_view ViewOf(const char* text) { return text == nullptr ? "" : text; }
+// For the classes that hosts get, which stand outside the library's namespace.
+using norvlumo::CountOf;
+using norvlumo::ElementAt;
+using norvlumo::TextOrEmpty;
+
 inline bool IsInside(std::int64_t index, std::int64_t count) { return index >= 0 && index < count; }
 inline CKv_ERROR DoneIf(bool isDone, CKv_ERROR otherwise = CKV_NOTHING) {
   return isDone ? CKV_DONE : otherwise;
@@ -30,10 +36,6 @@ inline CKv_ERROR FirstFailure(std::initializer_list<CKv_ERROR> statuses) {
     if (status != CKV_DONE) return status;
   }
   return CKV_DONE;
-}
-template <typename List>
-std::int32_t CountOf(const List& list) {
-  return static_cast<std::int32_t>(std::size(list));
 }
 template <typename List>
 typename List::value_type ItemOr(const List& list, std::int64_t index,
@@ -98,7 +100,7 @@ public:
     return IsInside(i, Reals()) ? Raw::GetDouble(block_, i) : missing;
   }
   std::string_view Text(std::int32_t i) const {
-    return IsInside(i, Texts()) ? ViewOf(Raw::GetString(block_, i)) : "";
+    return IsInside(i, Texts()) ? TextOrEmpty(Raw::GetString(block_, i)) : "";
   }
   std::int32_t Id(std::int32_t i) const { return IsInside(i, Ids()) ? Raw::GetObjectId(block_, i) : 0; }
   std::int32_t Link(std::int32_t i) const { return IsInside(i, Links()) ? Raw::GetLinkId(block_, i) : 0; }
@@ -175,8 +177,9 @@ inline double RealOfLiteral(const Object* literal) {
 // Empty for a literal that holds no text.
 inline std::string_view TextOfLiteral(const Object* literal) {
   const CKvSpecVal* value = Object::GetLiteralValue(literal);
-  return CKvSpecVal::CountOfKind(value, SpecValueKind::kString) > 0 ? ViewOf(CKvSpecVal::GetText(value, 0))
-                                                                    : "";
+  return CKvSpecVal::CountOfKind(value, SpecValueKind::kString) > 0
+             ? TextOrEmpty(CKvSpecVal::GetText(value, 0))
+             : "";
 }
 inline CKv_ERROR ReadLiteralText(const Object* literal, std::string& text) {
   text.clear();
@@ -195,7 +198,7 @@ inline CKv_ERROR ReadInt(const Object* object, const char* name, std::int32_t& v
 }
 
 inline bool IsA(const Object* object, std::string_view lateType) {
-  return ViewOf(Object::GetLateType(object)) == lateType;
+  return TextOrEmpty(Object::GetLateType(object)) == lateType;
 }
 
 }  // namespace norvlumo::drafting

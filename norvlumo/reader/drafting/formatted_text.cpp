@@ -1,3 +1,4 @@
+// CKvTPSFormattedText: RTF, parsed with the symbols of the document's standard.
 #include "norvlumo/reader/core/base/text_conversion.h"
 #include "norvlumo/reader/core/standard/std_block.h"
 #include "norvlumo/reader/drafting/feature_values.h"

@@ -5,19 +5,14 @@
 #include <string>
 #include <utility>
 
+#include "norvlumo/format/texts.h"
+
 namespace norvlumo {
 namespace {
 
 constexpr std::size_t kNowhere = std::string_view::npos;
 
 bool RtfHolds(std::string_view text, std::string_view piece) { return text.find(piece) != kNowhere; }
-
-std::string RtfLowerCase(std::string_view word) {
-  std::string lower(word);
-  for (char& c : lower)
-    if (c >= 'A' && c <= 'Z') c = static_cast<char>(c - 'A' + 'a');
-  return lower;
-}
 
 // The first control word behind the tables of the header.
 std::size_t FindRtfBody(std::string_view rtf) {
@@ -71,7 +66,7 @@ RtfRunPlan PlanRtfRuns(std::string_view rtf) {
     next = rtf.find('\\', start);
     const std::string_view token = rtf.substr(start, next - start);
     const std::size_t blank = std::min(token.find(' '), token.size());
-    const std::string word = RtfLowerCase(token.substr(0, blank));
+    const std::string word = InSmallLetters(token.substr(0, blank));
     const std::string_view literal = token.substr(std::min(blank + 1, token.size()));
     const bool groupFollows = lastGroup != kNowhere && lastGroup > next;
 

@@ -51,10 +51,10 @@ void SetAnchor(std::int32_t stored, bool roundsDown, TextFrameStruct& frame) {
 void ReadDisplay(const Object* feature, std::optional<std::int32_t> parameter, TextFrameStruct& frame) {
   frame.displayMode = DisplayModeOf(feature);
   if (!parameter) return;
-  const std::int32_t high = *parameter >> 24 & 255;
-  frame.isShown = (high & 5) == 4;
+  const std::int32_t shownBits = *parameter >> 24 & 0x05, modeBits = *parameter >> 24 & 0x64;
+  frame.isShown = shownBits == 0x04;
   if (!Has(feature, "DisplayModeTextBox"))
-    frame.displayMode = (high & 100) == 68 ? 1 : (high & 100) == 100 ? 2 : 0;
+    frame.displayMode = modeBits == 0x44 ? 1 : modeBits == 0x64 ? 2 : 0;
 }
 
 void ReadScripts(const Object* feature, TextFrameStruct& frame) {

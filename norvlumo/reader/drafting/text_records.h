@@ -11,8 +11,8 @@
 
 #include "norvlumo/api/export.h"
 #include "norvlumo/reader/core/base/kv_object.h"
+#include "norvlumo/reader/core/base/reader_errors.h"
 #include "norvlumo/reader/core/spec/spec_property.h"
-#include "norvlumo/reader/drafting/drafting_status.h"
 
 class CKvStdBlock;
 

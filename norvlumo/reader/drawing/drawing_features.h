@@ -11,7 +11,6 @@
 namespace norvlumo::drawing {
 
 using namespace drafting;
-using drafting::CountOf;  // before its namesake of the outer namespace
 
 inline constexpr std::int32_t kSketchCatalog = 12;
 inline constexpr std::int32_t kDrawingCatalog = 15;
@@ -73,12 +72,6 @@ inline std::int32_t RealCount(const Object* feature, const char* name) {
 }
 inline SpecValueKind KindOf(const Object* feature, const char* name) {
   return CKvSpecVal::GetValueKind(Object::FindValue(feature, name));
-}
-
-// Null outside the list.
-template <typename List>
-auto* ElementAt(const List& list, std::int64_t index) {
-  return IsInside(index, CountOf(list)) ? &list[static_cast<std::size_t>(index)] : nullptr;
 }
 
 // Of the literal that the attribute refers to first.

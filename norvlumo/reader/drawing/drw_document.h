@@ -60,10 +60,12 @@ public:
   const V5ContainerStruct& GetRecord() const { return contents_->GetRecord(); }
   const CKvPartFeatureModel& GetFeatureModel() const { return *model_; }
   const norvlumo::drafting::Standard& GetStandard() const { return standard_; }
+  norvlumo::drawing::ListHolders& GetListHolders() const { return listHolders_; }
 
 private:
   std::unique_ptr<DocumentContents> contents_;
   std::unique_ptr<CKvPartFeatureModel> model_;
   const CKvSpecObject* root_ = nullptr;
   norvlumo::drafting::Standard standard_;
+  mutable norvlumo::drawing::ListHolders listHolders_;
 };

@@ -5,12 +5,9 @@
 #include <cstdint>
 
 #include "norvlumo/api/export.h"
+#include "norvlumo/reader/core/base/reader_errors.h"
 #include "norvlumo/reader/core/spec/spec_object.h"
-#include "norvlumo/reader/drafting/drafting_status.h"
 #include "norvlumo/reader/drawing/view_transform.h"
-
-inline constexpr CKv_ERROR CKV_ITEM_NOT_BUILT{10};  // an item of a view that has no class
-inline constexpr CKv_ERROR CKV_NO_TANGENT{30};
 
 struct DrwGraphicAttributes {
   KvRgb color;                // 0 to 255 each

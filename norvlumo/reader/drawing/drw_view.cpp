@@ -16,7 +16,7 @@ CKvDrwView::CKvDrwView(const CKvSpecObject& view, const CKvSpecObject& sheet, co
       sheet_(&sheet),
       makeUp_(makeUp),
       document_(document),
-      items_(GatherViewItems(view_, document.GetFeatureModel())) {}
+      items_(GatherViewItems(view_, document.GetFeatureModel(), document.GetListHolders())) {}
 
 CKv_ERROR CKvDrwView::GetId(std::int32_t& id) const {
   id = Object::GetSignedId(view_);
@@ -28,7 +28,7 @@ CKv_ERROR CKvDrwView::GetName(std::string& name) const {
   if (Object::FindValue(view_, "Name") == nullptr) return CKV_ATTRIBUTE_MISSING;
   const CKvSpecVal* text = Object::GetLiteralValue(Referenced(view_, "Name"));
   if (CKvSpecVal::GetValueKind(text) != SpecValueKind::kString) return CKV_OBJECT_MISSING;
-  return CopyText(ViewOf(CKvSpecVal::GetText(text, 0)), name);
+  return CopyText(TextOrEmpty(CKvSpecVal::GetText(text, 0)), name);
 }
 
 CKv_ERROR CKvDrwView::GetType(std::int32_t& type) const {
@@ -49,7 +49,7 @@ const std::vector<std::int32_t>* CKvDrwView::GetLinks() const {
     bool found = false, matches = false;
     const char* path =
         id == kNoLink ? nullptr : CKvDocProp::ResolveLinkPath(document_.GetDocProp(), id, found, matches);
-    if (path != nullptr && path != std::string_view("CATUnloadable")) links.push_back(id);
+    if (CKvDocProp::NamesFile(path)) links.push_back(id);
   }
   return &links_.emplace(std::move(links));
 }
@@ -71,7 +71,7 @@ CKv_ERROR CKvDrwView::GetLinkedDocument(std::int32_t index, std::string& path, b
     const std::vector<std::int32_t>* links = GetLinks();
     const std::int32_t* id = links == nullptr ? nullptr : ElementAt(*links, index);
     if (id == nullptr) return CKV_OUT_OF_RANGE;
-    path = ViewOf(CKvDocProp::ResolveLinkPath(document_.GetDocProp(), *id, found, matches));
+    path = TextOrEmpty(CKvDocProp::ResolveLinkPath(document_.GetDocProp(), *id, found, matches));
     return CKV_DONE;
   });
 }

@@ -25,14 +25,17 @@ void GatherGenerated(const Object* generation, const CKvPartFeatureModel& model,
   }
 }
 
-std::span<const CKvSpecAttribute::SceneEntry> FindEntries(const Object* generation) {
+const Object* FirstOtherGenerated(const Object* generation) {
   const auto others = Listed(generation, "OtherGeneratedObjects");
   const auto first = std::ranges::find_if(others, [](const Object* other) { return other != nullptr; });
-  if (first == others.end()) return {};
-  const Data data(*first, "MyHRVStab");
+  return first == others.end() ? nullptr : *first;
+}
+
+std::span<const CKvSpecAttribute::SceneEntry> FindEntries(const Object* other) {
+  const Data data(other, "MyHRVStab");
   for (std::int32_t i = 0; i < data.Ids(); ++i) {
-    const Object* feature = FeatureIn(Object::GetBlock(*first), data.Id(i));
-    if (ViewOf(Object::GetName(feature)) != "DrwGenRep") continue;
+    const Object* feature = FeatureIn(Object::GetBlock(other), data.Id(i));
+    if (TextOrEmpty(Object::GetName(feature)) != "DrwGenRep") continue;
     const CKvSpecAttribute* scene = Object::FindAttribute(feature, "GenRep");
     if (scene == nullptr || scene->GetDetails() == nullptr) break;
     return scene->GetDetails()->sceneEntries;
@@ -50,7 +53,7 @@ std::vector<ViewItem> GatherSketched(const Object* view, const CKvPartFeatureMod
   return items;
 }
 
-std::vector<const Object*> GatherAnnotations(const Object* view) {
+std::vector<const Object*> GatherAnnotations(const Object* view, ListHolders& holders) {
   std::vector<const Object*> annotations;
   std::unordered_set<const Object*> met;
   const auto addDimensions = [&](const Object* owner) {
@@ -60,28 +63,28 @@ std::vector<const Object*> GatherAnnotations(const Object* view) {
         annotations.push_back(dimension);
   };
 
-  const Object* dressUp = Referenced(view, "DrwDressUp");
+  const Object* dressUp = holders.Claim(Referenced(view, "DrwDressUp"), view);
   for (const Object* text : Listed(dressUp, "DrwTextList"))
     if (std::ranges::count(kTypesOfTextList, Object::GetTypeIndex(text)) != 0) annotations.push_back(text);
   addDimensions(dressUp);
   for (const Object* member : Members(view))
     if (Is(member, kText)) annotations.push_back(member);
-  for (const Object* system : Listed(dressUp, "DimSystemList")) addDimensions(system);
+  for (const Object* system : Listed(dressUp, "DimSystemList")) addDimensions(holders.Claim(system, view));
   return annotations;
 }
 
 }  // namespace
 
-ViewItems GatherViewItems(const Object* view, const CKvPartFeatureModel& model) {
+ViewItems GatherViewItems(const Object* view, const CKvPartFeatureModel& model, ListHolders& holders) {
   ViewItems items;
-  const Object* generation = Referenced(view, "HlrViewattr");
+  const Object* generation = holders.Claim(Referenced(view, "HlrViewattr"), view);
   const SpecValueKind listed = KindOf(generation, "GeneratedGeometry");
   if (listed == SpecValueKind::kObject || listed == SpecValueKind::kNone) {
     GatherGenerated(generation, model, items);
-    items.entries = FindEntries(generation);
+    items.entries = FindEntries(holders.Claim(FirstOtherGenerated(generation), view));
   }
   items.sketched = GatherSketched(view, model);
-  items.annotations = GatherAnnotations(view);
+  items.annotations = GatherAnnotations(view, holders);
   return items;
 }
 

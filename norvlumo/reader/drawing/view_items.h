@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <span>
+#include <unordered_map>
 #include <vector>
 
 #include "norvlumo/reader/core/spec/spec_object.h"
@@ -25,6 +26,19 @@ struct ViewItems {
   std::vector<const CKvSpecObject*> annotations;
 };
 
-ViewItems GatherViewItems(const CKvSpecObject* view, const CKvPartFeatureModel& model);
+// The features that hold a view's lists, such as its dress-up, are that view's alone. Where a damaged
+// document gives one to several views, the first to ask keeps it, so that no list is read for each of them.
+class ListHolders {
+public:
+  // The holder, or null if it is another view's.
+  const CKvSpecObject* Claim(const CKvSpecObject* holder, const CKvSpecObject* view) {
+    return views_.try_emplace(holder, view).first->second == view ? holder : nullptr;
+  }
+
+private:
+  std::unordered_map<const CKvSpecObject*, const CKvSpecObject*> views_;  // by holder
+};
+
+ViewItems GatherViewItems(const CKvSpecObject* view, const CKvPartFeatureModel& model, ListHolders& holders);
 
 }  // namespace norvlumo::drawing

@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "norvlumo/format/analysis_properties.h"
+#include "norvlumo/format/texts.h"
 #include "norvlumo/reader/core/spec/spec_object.h"
 
 namespace {
@@ -20,8 +21,7 @@ CKv_ERROR ReadRealLiteral(const CKvSpecObject* literal, double& target) {
 }
 
 bool IsLiteralNamed(const CKvSpecObject* literal, std::string_view name) {
-  const char* own = CKvSpecObject::GetName(literal);
-  return own != nullptr && name == own;
+  return norvlumo::TextOrEmpty(CKvSpecObject::GetName(literal)) == name;
 }
 
 // V5R11 to V5R13 know no strain limits, so that places don't tell what a value is.
@@ -48,8 +48,7 @@ CKv_ERROR CKvAnalysisMaterial::GetAnalysisKind(std::int32_t& kind) const {
   return object_ == nullptr ? CKV_OBJECT_MISSING : CKV_DONE;
 }
 
-CKv_ERROR CKvAnalysisMaterial::Read(std::int32_t kind, std::span<double> values) const {
-  constexpr std::int32_t kIsotropic = 0, kOrthotropic = 1;
+CKv_ERROR CKvAnalysisMaterial::Read(AnalysisKind kind, std::span<double> values) const {
   constexpr std::size_t kShearModulus = 3, kExpansion = 4;
   std::ranges::fill(values, 0.0);
   std::int32_t own = 0;

@@ -7,23 +7,38 @@
 
 class NORVLUMO_API CKvAnalysisMaterial : public norvlumo::MaterialSideOf<CKvMaterial::kAnalysis> {
 public:
+  enum AnalysisKind : std::int32_t {
+    kIsotropic,
+    kOrthotropic,
+    kFiber,
+    kHoneyComb,
+    kOrthotropic3D,
+    kAnisotropic
+  };
+
   using MaterialSideOf::MaterialSideOf;
 
-  // 0 isotropic, 1 orthotropic, 2 fibre, 3 honeycomb, 4 orthotropic in three dimensions, 5 anisotropic.
+  // An AnalysisKind.
   CKv_ERROR GetAnalysisKind(std::int32_t& kind) const;
 
   // Each gives CKV_NOTHING and zeros for another kind. The order is that of the fields of
   // KvWIsotropicMaterial and its siblings; the orthotropic one lacks the yield strength. In real documents
   // the "shear modulus" of an isotropic material is its yield strength.
-  CKv_ERROR GetIsotropicProperties(std::span<double, 5> values) const { return Read(0, values); }
-  CKv_ERROR GetOrthotropicProperties(std::span<double, 18> values) const { return Read(1, values); }
-  CKv_ERROR GetFiberProperties(std::span<double, 14> values) const { return Read(2, values); }
-  CKv_ERROR GetHoneyCombProperties(std::span<double, 7> values) const { return Read(3, values); }
-  CKv_ERROR GetOrthotropic3DProperties(std::span<double, 20> values) const { return Read(4, values); }
-  CKv_ERROR GetAnisotropicProperties(std::span<double, 13> values) const { return Read(5, values); }
+  CKv_ERROR GetIsotropicProperties(std::span<double, 5> values) const { return Read(kIsotropic, values); }
+  CKv_ERROR GetOrthotropicProperties(std::span<double, 18> values) const {
+    return Read(kOrthotropic, values);
+  }
+  CKv_ERROR GetFiberProperties(std::span<double, 14> values) const { return Read(kFiber, values); }
+  CKv_ERROR GetHoneyCombProperties(std::span<double, 7> values) const { return Read(kHoneyComb, values); }
+  CKv_ERROR GetOrthotropic3DProperties(std::span<double, 20> values) const {
+    return Read(kOrthotropic3D, values);
+  }
+  CKv_ERROR GetAnisotropicProperties(std::span<double, 13> values) const {
+    return Read(kAnisotropic, values);
+  }
 
 private:
-  CKv_ERROR Read(std::int32_t kind, std::span<double> values) const;
+  CKv_ERROR Read(AnalysisKind kind, std::span<double> values) const;
 };
 
 struct CKvCompositeParameters {

@@ -4,7 +4,6 @@
 
 #include <cstdint>
 #include <string>
-#include <string_view>
 
 #include "norvlumo/format/rendering_attributes.h"
 #include "norvlumo/reader/core/base/reader_errors.h"
@@ -61,7 +60,7 @@ public:
     const CKvSpecVal* link = Find(name, SpecValueKind::kInt);
     if (link == nullptr) return;
     const char* file = CKvDocProp::GetLinkName(properties, CKvSpecVal::GetInt(link, 0));
-    if (file != nullptr && std::string_view(file) != "CATUnloadable") target = file;
+    if (CKvDocProp::NamesFile(file)) target = file;
   }
 
 private:

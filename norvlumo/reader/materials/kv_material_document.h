@@ -10,7 +10,7 @@
 #include "norvlumo/reader/materials/material_feature.h"
 
 // Questions give CKV_NOTHING where a list is missing, and null with this code for an index outside it.
-inline constexpr auto kKvIndexOutsideList = static_cast<CKv_ERROR>(3);
+inline constexpr CKv_ERROR kKvIndexOutsideList = CKV_OUT_OF_RANGE;
 
 class NORVLUMO_API CKvMaterialFamily : public CKvObject {
 public:

@@ -418,8 +418,7 @@ TEST_P(CapturesOfProducts, ReachIntoTheDocumentsOfTheAssembly) {
   CKvProdApp& loader = *dynamic_cast<CKvProductInside&>(*product).GetRootNode()->GetLoader();
   const auto linkTo = [&](std::string_view name) {
     int link = 1;
-    while (link < 100 &&
-           !drafting::ViewOf(CKvDocProp::GetLinkName(loader.GetDocProp(), link)).ends_with(name))
+    while (link < 100 && !TextOrEmpty(CKvDocProp::GetLinkName(loader.GetDocProp(), link)).ends_with(name))
       ++link;
     return link;
   };

@@ -218,7 +218,7 @@ TEST(RealDraftingTest, FeaturesAgreeWithThemselves) {
     for (int i = 0; i < Object::GetAttributeCount(feature); ++i) {
       const char* name = CKvSpecAttribute::GetName(Object::GetAttribute(feature, i));
       for (int j = 0; j < CountIn(feature, name, SpecValueKind::kString); ++j) {
-        if (!ViewOf(TextAt(feature, name, j)).starts_with("{{")) continue;
+        if (!TextOrEmpty(TextAt(feature, name, j)).starts_with("{{")) continue;
         ExpectFormsAgree(TextAt(feature, name, j));
         ++seen["strings"];
       }

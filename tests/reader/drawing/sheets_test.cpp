@@ -1,4 +1,5 @@
 #include "norvlumo/reader/brep/records/edge_curve_records.h"
+#include "norvlumo/reader/brep/records/record_types.h"
 #include "tests/reader/drawing/made_drawing.h"
 #include "tests/reader/naming/made_stream.h"
 #include "tests/support/scratch_directory.h"
@@ -173,6 +174,25 @@ TEST_F(DrawingSheets, HoldNoMoreItemsThanTheFileCan) {
   SpecNode& view = Plain().Links("_FtrList", std::vector<CKvSpecObject*>(3000, Sketched(kSketchPoint)));
   sheet_.Links("ViewList", std::vector<CKvSpecObject*>(3000, view));
   EXPECT_EQ(Get(*Sheet(), &CKvDrwSheet::GetGeometryCount), 3000);
+}
+
+TEST_F(DrawingSheets, GiveAListThatViewsShareToOneOfThem) {
+  AddRecord<EdgeLineData>(record_type::kEdgeLine);
+  SpecNode& generation = Plain().Links("GeneratedGeometry", {Generated(1)});
+  SpecNode& system = Feature(kDimensionSystem).Links("DimensionList", {Feature(kDimension)});
+  const auto dressUp = [&]() -> SpecNode& {
+    return Feature(kDressUp).Links("DrwTextList", {Feature(kText)}).Links("DimSystemList", {system});
+  };
+  const auto view = [&](SpecNode& itsDressUp) -> SpecNode& {
+    return Plain().Links("HlrViewattr", {generation}).Links("DrwDressUp", {itsDressUp});
+  };
+  SpecNode& shared = dressUp();
+  sheet_.Links("ViewList", {view(shared), view(shared), view(dressUp())});
+
+  for (const auto& [position, items, annotations] : {std::array{0, 1, 2}, {1, 0, 0}, {2, 0, 1}, {0, 1, 2}}) {
+    EXPECT_EQ(Get(*View(position), &CKvDrwView::GetGeometryCount), items) << position;
+    EXPECT_EQ(Get(*View(position), &CKvDrwView::GetAnnotationCount), annotations) << position;
+  }
 }
 
 TEST_F(DrawingSheets, ReachEachDimensionOnceAndThoseOfSystemsLast) {

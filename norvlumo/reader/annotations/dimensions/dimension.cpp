@@ -113,7 +113,7 @@ CKv_ERROR CKvTPSLinearDimension::GetShortLine(bool& hasOne, TPSShortLine& line) 
 
 CKv_ERROR CKvTPSLinearDimension::GetValueFrame(std::int32_t& code) const {
   const Data style = drafted_->Value("DimValStyle");
-  code = style.Ints() >= 12 && IsInside(style.Int(9), 4) ? style.Int(9) : -1;
+  code = style.Ints() >= kValueStyleInts && IsInside(style.Int(9), 4) ? style.Int(9) : -1;
   return DoneIf(drafted_->Objects().value != nullptr);
 }
 

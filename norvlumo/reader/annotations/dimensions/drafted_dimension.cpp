@@ -6,9 +6,6 @@ using namespace drafting;
 
 namespace {
 
-constexpr std::int32_t kCumulatedDisplay = 3;
-constexpr std::int32_t kMeasuredReal = 12;  // the last of a whole "DimMath"
-
 // Null for a block with too few of them.
 Data WithInts(const Data& data, std::int32_t least) {
   return data.Ints() >= least ? data : Data(nullptr, "");
@@ -16,6 +13,8 @@ Data WithInts(const Data& data, std::int32_t least) {
 Data WithReals(const Data& data, std::int32_t least) {
   return data.Reals() >= least ? data : Data(nullptr, "");
 }
+
+std::array<double, 2> PointAt(const Data& math, std::int32_t x) { return {math.Real(x), math.Real(x + 1)}; }
 
 const char* ValueBlockName(DraftedDimension::Unit unit) {
   return unit == DraftedDimension::kMain ? "DimValCompMain" : "DimValCompDual";
@@ -44,7 +43,7 @@ void ReadAppearance(const Data& stored, TPSDimensionValue& value) {
 }
 
 void ReadValueStyle(const Data& style, TPSDimensionValue& value) {
-  if (style.Ints() < 12) return;
+  if (style.Ints() < kValueStyleInts) return;
   value.styleFlag1 = style.Int(1) == 1;
   value.styleFlag2 = style.Int(1) == 2;
   value.styleFlag3 = style.Int(1) == 3;
@@ -103,7 +102,7 @@ std::int32_t DraftedDimension::LineCode() const {
 }
 
 std::int32_t DraftedDimension::DisplayCodeA() const {
-  const Data style = WithInts(Value("DimValStyle"), 12);
+  const Data style = WithInts(Value("DimValStyle"), kValueStyleInts);
   return style && Data(objects_.dimension, "DimCumul") ? kCumulatedDisplay : style.Int(5);
 }
 
@@ -139,7 +138,7 @@ CKv_ERROR DraftedDimension::ReadValue(Unit unit, TPSDimensionValue& value) const
   ReadValueStyle(Value("DimValStyle"), value);
   value.value = Type() == dimension_type::kChamfer
                     ? ChamferValue(ItemOr(kFirstChamferValue, Style().Int(3), -1))
-                    : Lines("DimMath").Real(kMeasuredReal);
+                    : Lines("DimMath").Real(dim_math::kValue);
   return CKV_DONE;
 }
 
@@ -179,7 +178,7 @@ CKv_ERROR DraftedDimension::ReadValueDisplay(TPSValueDisplay& display) const {
   display.angle = RealAt(feature_, "AnnAngle");
   if (objects_.value == nullptr) return CKV_NOTHING;
   display.displayCodeA = DisplayCodeA();
-  display.displayCodeB = WithInts(Value("DimValStyle"), 12).Int(4);
+  display.displayCodeB = WithInts(Value("DimValStyle"), kValueStyleInts).Int(4);
   display.lineCode = LineCode();
   display.isOldStyle = display.lineCode == 2 && StyleInteger(0) < kFirstOfNewStyle;
   display.offsets = ValueOffsets();
@@ -191,11 +190,10 @@ CKv_ERROR DraftedDimension::ReadValueDisplay(TPSValueDisplay& display) const {
 
 void DraftedDimension::HideExtensionLines(const DimensionSettings& settings, TPSExtensionLines& lines) const {
   using namespace dimension_type;
-  const bool isCumulated = DisplayCodeA() == kCumulatedDisplay;
-  const bool isAmericanCumulated = isCumulated && settings.IsAmerican();
+  const bool isAmericanCumulated = IsShownCumulated() && settings.IsAmerican();
   if (Type() == kAngle) {
     if (!IsHalf() && !isAmericanCumulated) return;
-    const bool hidesSecond = !(IsHalf() && isCumulated) && IsOneOf(objects_.angleSector, 1, 3, 4, 6);
+    const bool hidesSecond = !(IsHalf() && IsShownCumulated()) && IsOneOf(objects_.angleSector, 1, 3, 4, 6);
     (hidesSecond ? lines.second : lines.first).shown = 0;
   } else if (IsRadial(Type()) || CumulationCode() >= 1 || (CanBeHalf(Type()) && IsHalf()) ||
              (Type() == 0 && isAmericanCumulated)) {
@@ -221,9 +219,9 @@ CKv_ERROR DraftedDimension::ReadExtensionLines(const DimensionSettings& settings
     lines.second.lengths = {stored.Real(6), stored.Real(4)};
     lines.extraLength = stored.Real(7);
   }
-  if (const Data math = WithReals(Lines("DimMath"), kMeasuredReal + 1)) {
-    lines.first.origin = {math.Real(0), math.Real(1)};
-    lines.second.origin = {math.Real(2), math.Real(3)};
+  if (const Data math = WithReals(Lines("DimMath"), dim_math::kReals)) {
+    lines.first.origin = PointAt(math, dim_math::kFirstStart);
+    lines.second.origin = PointAt(math, dim_math::kSecondStart);
   }
   if (const Data math = WithInts(Lines("DimMath"), 2)) {
     lines.first.present = math.Int(0);
@@ -260,10 +258,10 @@ CKv_ERROR DraftedDimension::ReadLines(const DimensionSettings& settings, TPSDime
   lines.angleSector = objects_.angleSector;
   lines.cumulationCode = CumulationCode();
   if (objects_.lines == nullptr) return CKV_NOTHING;
-  if (const Data math = WithReals(Lines("DimMath"), kMeasuredReal + 1)) {
-    lines.firstEnd = {math.Real(6), math.Real(7)};
-    lines.secondEnd = {math.Real(8), math.Real(9)};
-    lines.centre = {math.Real(10), math.Real(11)};
+  if (const Data math = WithReals(Lines("DimMath"), dim_math::kReals)) {
+    lines.firstEnd = PointAt(math, dim_math::kFirstEnd);
+    lines.secondEnd = PointAt(math, dim_math::kSecondEnd);
+    lines.centre = PointAt(math, dim_math::kCenter);
   }
   if (const Data stored = WithInts(Lines("DimLine"), 17)) {
     ReadLineStyle(stored, lines);

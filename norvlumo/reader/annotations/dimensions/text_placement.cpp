@@ -18,6 +18,11 @@ constexpr double kDegreesPerRadian = 180 / std::numbers::pi;
 // Anchors at the foot of the value's frame; each one less is half way up.
 constexpr std::int32_t kLeftAnchor = 3, kMiddleAnchor = 6, kRightAnchor = 9;
 
+// The codes placementMode, orientationCode and orientationReference of TPSDimensionLines.
+constexpr std::int32_t kAtLine = 0, kAlongLine = 1, kAtLeader = 2, kAtLeaderOfTwoParts = 3;
+constexpr std::int32_t kAlongReference = 0, kAcrossReference = 1, kAtStoredAngle = 2;
+constexpr std::int32_t kLineAsReference = 2;
+
 struct PlanePoint {
   double x, y;
   explicit PlanePoint(const std::array<double, 2>& point) : x(point[0]), y(point[1]) {}
@@ -75,9 +80,10 @@ public:
   }
 
   void Place() {
-    if (lines_.placementMode == 0) PlaceAtLine();
-    if (lines_.placementMode == 1) type_ == dimension_type::kAngle ? PlaceAlongArc() : PlaceAlongLine();
-    if (IsOneOf(lines_.placementMode, 2, 3)) PlaceAtLeader();
+    if (lines_.placementMode == kAtLine) PlaceAtLine();
+    if (lines_.placementMode == kAlongLine)
+      type_ == dimension_type::kAngle ? PlaceAlongArc() : PlaceAlongLine();
+    if (IsOneOf(lines_.placementMode, kAtLeader, kAtLeaderOfTwoParts)) PlaceAtLeader();
     if (settings_.IsAmerican() && lines_.anchor % 3 == 0) --lines_.anchor;
     lines_.textAngle = WithoutWholeTurns(lines_.textAngle);
   }
@@ -142,7 +148,7 @@ private:
   }
 
   double Length() const {
-    const double measured = dimension_.Lines("DimMath").Real(12);
+    const double measured = dimension_.Lines("DimMath").Real(dim_math::kValue);
     const bool followsCurve = IsOneOf(dimension_.StyleInteger(1), 6, 7);
     if (type_ == 3 && followsCurve) return measured;
     if (!IsOneOf(type_, dimension_type::kAngle, 21) && !(type_ == 22 && followsCurve))
@@ -159,17 +165,17 @@ private:
     return isMirrored ? angle + 180 : 360 - angle;
   }
 
-  // The orientation codes are 0 along its reference, 1 across it, 2 at the stored angle.
   double StoredTextAngle() const {
-    return lines_.orientationCode == 1 ? 90 : lines_.orientationCode == 2 ? lines_.real3 : 0;
+    if (lines_.orientationCode == kAtStoredAngle) return lines_.real3;
+    return lines_.orientationCode == kAcrossReference ? 90 : 0;
   }
 
   // Gives the heading of the text, whose own angle stays 0 where it follows the line.
   Heading OrientToLine(bool isMirrored) {
-    if (lines_.orientationCode == 0 && isMirrored) Across() = -Across();
+    if (lines_.orientationCode == kAlongReference && isMirrored) Across() = -Across();
     const double stored = StoredTextAngle();
     const double angle = IsTurnedWhole() ? stored + (isMirrored ? 180 : 0) : Flip(stored, isMirrored);
-    lines_.textAngle = lines_.orientationCode == 0 ? 0 : angle;
+    lines_.textAngle = lines_.orientationCode == kAlongReference ? 0 : angle;
     return Heading(slope_ + angle);
   }
 
@@ -197,7 +203,7 @@ private:
       return true;
     }
     if (IsTurnedWhole() && IsOuter()) return false;
-    if (dimension_.DisplayCodeA() == 3) angle = 180 - angle;
+    if (dimension_.IsShownCumulated()) angle = 180 - angle;
     const bool isForward = dx_ > 0 || (dx_ == 0 && dy_ < 0);
     if (isUpper_ ? isForward : IsBackward()) angle = 360 - angle;
     return false;
@@ -206,7 +212,7 @@ private:
   bool IsBackward() const { return dx_ < 0 || (dx_ == 0 && dy_ > 0); }
 
   void PlaceAtLeader() {
-    const bool hasTwoParts = lines_.placementMode == 3;
+    const bool hasTwoParts = lines_.placementMode == kAtLeaderOfTwoParts;
     Along() = hasTwoParts ? StoredReal(7) : Scaled(OffsetOr(settings_.gapA));
     if (hasTwoParts) Across() = Scaled(OffsetOr(settings_.gapC));
     const bool isMirrored = TurnLeader();
@@ -214,9 +220,9 @@ private:
     lines_.lineAngle = WithoutWholeTurns(lines_.lineAngle);
     AnchorByHeading(heading);
     if (!hasTwoParts) return;
-    if (lines_.orientationReference == 2) AnchorByHeading(OrientToLine(isMirrored));
-    if (IsOrientedToSheet() && lines_.orientationCode == 0) AnchorAndSide(heading.IsLeft());
-    if (IsOrientedToSheet() && lines_.orientationCode == 1) {
+    if (lines_.orientationReference == kLineAsReference) AnchorByHeading(OrientToLine(isMirrored));
+    if (IsOrientedToSheet() && lines_.orientationCode == kAlongReference) AnchorAndSide(heading.IsLeft());
+    if (IsOrientedToSheet() && lines_.orientationCode == kAcrossReference) {
       lines_.anchor = kRightAnchor;
       if (heading.IsDown()) Across() = -Across();
     }
@@ -280,7 +286,7 @@ private:
   }
 
   void PlaceAtLine() {
-    if (dimension_.DisplayCodeA() == 3) {
+    if (dimension_.IsShownCumulated()) {
       const double usual = settings_.IsJapanese() ? 1 : 5;
       Across() = Scaled((std::abs(offset_) <= 0.0001 ? usual : offset_) + 10);
       lines_.anchor = (isUpper_ ? kLeftAnchor : kRightAnchor) - 1;
@@ -311,14 +317,16 @@ private:
     const double gap = Scaled(OffsetOr(settings_.gapC));
     const std::int32_t code = lines_.orientationCode;
     const Heading heading(angle);
-    if (IsOrientedToSheet() && IsOneOf(code, 0, 1) && (heading.IsRight() || heading.IsLeft())) {
+    if (IsOrientedToSheet() && IsOneOf(code, kAlongReference, kAcrossReference) &&
+        (heading.IsRight() || heading.IsLeft())) {
       Across() = gap;
-      AnchorAndSide(code == 0 ? heading.IsLeft() : heading.IsDown());
-    } else if (lines_.orientationReference == 2) {
-      Across() = code == 0 && side == 2 ? -gap : gap;
-      const double turned = side == 2 && IsInside(code, 3) ? 180 - StoredTextAngle() : StoredTextAngle();
+      AnchorAndSide(code == kAlongReference ? heading.IsLeft() : heading.IsDown());
+    } else if (lines_.orientationReference == kLineAsReference) {
+      Across() = code == kAlongReference && side == 2 ? -gap : gap;
+      const double turned =
+          side == 2 && IsInside(code, kAtStoredAngle + 1) ? 180 - StoredTextAngle() : StoredTextAngle();
       lines_.anchor = Heading(angle - 90 + turned).IsRight() ? kLeftAnchor : kRightAnchor;
-      lines_.textAngle = code == 0 ? 0 : turned;
+      lines_.textAngle = code == kAlongReference ? 0 : turned;
     }
   }
 
@@ -335,9 +343,9 @@ private:
     Across() = Scaled(OffsetOr(settings_.gapC));
     if (!IsOrientedToSheet()) {
       lines_.anchor = OrientToLine(isMirrored).IsRight() ? kLeftAnchor : kRightAnchor;
-    } else if (lines_.orientationCode == 0) {
+    } else if (lines_.orientationCode == kAlongReference) {
       AnchorAndSide(isMirrored ? first_.x > second_.x : second_.x > first_.x);
-    } else if (lines_.orientationCode == 1) {
+    } else if (lines_.orientationCode == kAcrossReference) {
       AnchorAndSide(isMirrored ? first_.y > second_.y : second_.y > first_.y);
     }
   }

@@ -52,74 +52,115 @@ std::vector<CKvEntity*> CellSearch::CellsOfMember(CKvEntity& member) {
   return cells;
 }
 
-const CellSearch::Cells& CellSearch::CellsOf(const CKvGroup& group) {
+void CellSearch::NoteFace(CKvFace& face, Cells& cells) {
+  cells.faceOfId[face.GetId()] = cells.faces.size();
+  Face& noted = cells.faces.emplace_back(Face{&face});
+  for (const CKvLoop* loop : Keep(face.GetLoops())) {
+    for (CKvCurveSegment* segment : Keep(loop->GetSegments())) {
+      noted.edges.push_back(segment->GetId());
+      cells.indexes.insert(segment->GetId());
+      cells.usesOfEdge[segment->GetId()].push_back(cells.uses.size());
+      cells.uses.push_back({segment, &face});
+    }
+  }
+}
+
+CellSearch::Cells& CellSearch::CellsOf(const CKvGroup& group) {
   const auto [entry, isNew] = cells_.try_emplace(&group);
   Cells& cells = entry->second;
   if (!isNew) return cells;
   for (CKvEntity* member : Keep(group.GetMembers())) {
     for (CKvEntity* cell : CellsOfMember(*member)) {
       cells.indexes.insert(cell->GetId());
-      const auto* face = dynamic_cast<CKvFace*>(cell);
-      if (face == nullptr) continue;
-      cells.faces.push_back(cell);
-      for (const CKvLoop* loop : Keep(face->GetLoops())) {
-        for (CKvCurveSegment* segment : Keep(loop->GetSegments())) {
-          cells.indexes.insert(segment->GetId());
-          cells.edges.emplace_back(segment, face);
-        }
-      }
+      if (auto* face = dynamic_cast<CKvFace*>(cell)) NoteFace(*face, cells);
     }
   }
   return cells;
 }
 
-const CKvPersistentID* CellSearch::NameOf(const CKvEntity& cell) {
+const std::vector<CellSearch::Name>& CellSearch::NamesOf(const CKvEntity& cell) {
   const auto [entry, isNew] = names_.try_emplace(cell.GetId());
-  if (CKvPersistentID* name = nullptr; isNew && cell.GetPersistentID(name) == 1) entry->second.reset(name);
-  return entry->second.get();
+  std::vector<Name>& names = entry->second;
+  CKvPersistentID* found = nullptr;
+  if (!isNew || cell.GetPersistentID(found) != 1) return names;
+  const std::unique_ptr<CKvPersistentID> id(found);
+  for (std::int32_t i = 0; id && i < id->GetCount(); ++i) {
+    if (std::span<const std::int32_t> codes; id->GetCodes(i, codes))
+      names.emplace_back(codes.begin(), codes.end());
+  }
+  return names;
 }
 
 bool CellSearch::HaveSameName(const CKvEntity& first, const CKvEntity& second) {
-  const CKvPersistentID* one = NameOf(first);
-  const CKvPersistentID* other = NameOf(second);
-  for (std::int32_t i = 0; one != nullptr && other != nullptr && i < one->GetCount(); ++i) {
-    for (std::int32_t j = 0; j < other->GetCount(); ++j) {
-      std::span<const std::int32_t> codes, otherCodes;
-      if (one->GetCodes(i, codes) && other->GetCodes(j, otherCodes) && std::ranges::equal(codes, otherCodes))
-        return true;
-    }
+  const std::vector<Name>& names = NamesOf(first);
+  return std::ranges::find_first_of(names, NamesOf(second)) != names.end();
+}
+
+// A face has its name in a solid.
+const CKvEntity& CellSearch::FaceInSolid(const CKvEntity& face) {
+  for (const CKvGroup* solid : allSolids_) {
+    const Cells& cells = CellsOf(*solid);
+    if (const auto found = cells.faceOfId.find(face.GetId()); found != cells.faceOfId.end())
+      return *cells.faces[found->second].entity;
   }
-  return false;
+  return face;
 }
 
 // Two, or none.
 std::vector<const CKvEntity*> CellSearch::FindFacesAt(const CKvEntity& edge) {
   std::vector<const CKvEntity*> faces;
   for (const CKvGroup* solid : allSolids_) {
-    for (const auto& [segment, face] : CellsOf(*solid).edges) {
-      if (segment->GetId() == edge.GetId()) faces.push_back(face);
+    const Cells& cells = CellsOf(*solid);
+    const auto found = cells.usesOfEdge.find(edge.GetId());
+    if (found == cells.usesOfEdge.end()) continue;
+    for (const std::size_t use : found->second) {
+      faces.push_back(cells.uses[use].face);
       if (faces.size() == 2) return faces;
     }
   }
   return {};
 }
 
+// The places of the faces that share a name with the one.
+std::set<std::size_t> CellSearch::FindNamesakes(Cells& cells, const CKvEntity& face) {
+  if (!cells.facesOfName) {
+    auto& facesOfName = cells.facesOfName.emplace();
+    for (std::size_t place = 0; place < cells.faces.size(); ++place) {
+      for (const Name& name : NamesOf(*cells.faces[place].entity)) facesOfName[name].push_back(place);
+    }
+  }
+  std::set<std::size_t> places;
+  for (const Name& name : NamesOf(face)) {
+    if (const auto found = cells.facesOfName->find(name); found != cells.facesOfName->end())
+      places.insert(found->second.begin(), found->second.end());
+  }
+  return places;
+}
+
 // The faces named like the one, or the edges between faces named like the two.
 void CellSearch::AddNamesakes(const CKvGroup& solid, const std::vector<const CKvEntity*>& faces) {
-  const Cells& cells = CellsOf(solid);
+  Cells& cells = CellsOf(solid);
+  const std::set<std::size_t> namesakes = FindNamesakes(cells, *faces[0]);
   if (faces.size() == 1) {
-    for (CKvEntity* face : cells.faces) {
-      if (HaveSameName(*face, *faces[0])) Add(face);
-    }
+    for (const std::size_t place : namesakes) Add(cells.faces[place].entity);
     return;
   }
-  std::unordered_map<std::int32_t, const CKvEntity*> firstFaces;
-  for (const auto& edge : cells.edges) {
-    const auto first = firstFaces.try_emplace(edge.first->GetId(), edge.second);
+  // An edge lies between the face of its first use and that of a later one.
+  std::map<std::size_t, const CKvEntity*> firstFaces;  // by later use
+  for (const std::size_t place : namesakes) {
+    for (const std::int32_t edge : cells.faces[place].edges) {
+      const Places& uses = cells.usesOfEdge.at(edge);
+      if (uses.size() < 2 || firstFaces.contains(uses[1])) continue;
+      for (const std::size_t later : std::span(uses).subspan(1)) firstFaces[later] = cells.uses[uses[0]].face;
+    }
+  }
+  for (const auto& [later, firstFace] : firstFaces) {
+    const EdgeUse& use = cells.uses[later];
+    const CKvEntity& first = *firstFace;
     const auto isBeside = [&](const CKvEntity* face) {
-      return HaveSameName(*face, *first.first->second) || HaveSameName(*face, *edge.second);
+      return HaveSameName(*face, first) || HaveSameName(*face, *use.face);
     };
-    if (!first.second && std::ranges::all_of(faces, isBeside)) Add(edge.first);
+    if (std::ranges::all_of(faces, isBeside)) Add(use.segment);
   }
 }
 
@@ -130,13 +171,7 @@ void CellSearch::AddCell(CKvEntity& cell, const CKvGroup* solid) {
   for (const CKvGroup* group : groups) {
     if (CellsOf(*group).indexes.contains(cell.GetId())) return void(Add(&cell));
   }
-  std::vector<const CKvEntity*> faces = isFace ? std::vector<const CKvEntity*>{&cell} : FindFacesAt(cell);
-  // A face has its name in a solid.
-  for (std::size_t i = 0; isFace && faces[0] == &cell && i < allSolids_.size(); ++i) {
-    for (const CKvEntity* face : CellsOf(*allSolids_[i]).faces) {
-      if (face->GetId() == cell.GetId()) faces[0] = face;
-    }
-  }
+  const std::vector<const CKvEntity*> faces = isFace ? std::vector{&FaceInSolid(cell)} : FindFacesAt(cell);
   const std::size_t before = results_.size();
   for (const CKvGroup* group : groups) {
     if (faces.empty() || results_.size() > before) return;

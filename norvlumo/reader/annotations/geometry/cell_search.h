@@ -3,12 +3,16 @@
 #pragma once
 
 #include <map>
+#include <optional>
+#include <set>
 #include <unordered_map>
 #include <unordered_set>
 
 #include "norvlumo/reader/brep/topology/kv_group.h"
 #include "norvlumo/reader/core/base/object_collection.h"
 #include "norvlumo/reader/part/part_inside.h"
+
+class CKvFace;
 
 namespace norvlumo::tps {
 
@@ -29,27 +33,44 @@ public:
   bool CopyItems(CKvObject** objects) const override;
 
 private:
+  struct Face {
+    CKvEntity* entity;
+    std::vector<std::int32_t> edges = {};  // by their ids
+  };
+  struct EdgeUse {
+    CKvEntity* segment;
+    const CKvEntity* face;
+  };
+  using Name = std::vector<std::int32_t>;  // the codes of one of a cell's persistent names
+  using Places = std::vector<std::size_t>;
+  // Of one group. The maps give places in the two lists, so that no search walks these.
   struct Cells {
-    std::vector<CKvEntity*> faces;
-    std::vector<std::pair<CKvEntity*, const CKvEntity*>> edges;  // each use, with its face
+    std::vector<Face> faces;
+    std::vector<EdgeUse> uses;
     std::unordered_set<std::int32_t> indexes;
+    std::unordered_map<std::int32_t, std::size_t> faceOfId;
+    std::unordered_map<std::int32_t, Places> usesOfEdge;
+    std::optional<std::map<Name, Places>> facesOfName;  // made on first use
   };
 
-  const Cells& CellsOf(const CKvGroup& group);
+  Cells& CellsOf(const CKvGroup& group);
+  void NoteFace(CKvFace& face, Cells& cells);
   // Its faces or segments, or the member itself.
   std::vector<CKvEntity*> CellsOfMember(CKvEntity& member);
   template <typename Entity>
   std::vector<Entity*> Keep(Members<Entity> members);
+  const CKvEntity& FaceInSolid(const CKvEntity& face);
   std::vector<const CKvEntity*> FindFacesAt(const CKvEntity& edge);
+  std::set<std::size_t> FindNamesakes(Cells& cells, const CKvEntity& face);
   void AddNamesakes(const CKvGroup& solid, const std::vector<const CKvEntity*>& faces);
   bool HaveSameName(const CKvEntity& first, const CKvEntity& second);
-  const CKvPersistentID* NameOf(const CKvEntity& cell);
+  const std::vector<Name>& NamesOf(const CKvEntity& cell);
 
   std::vector<const CKvGroup*> allSolids_;
   std::vector<const CKvGroup*> shown_;
   std::map<const CKvGroup*, Cells> cells_;
-  std::unordered_map<std::int32_t, std::unique_ptr<CKvPersistentID>> names_;
-  std::vector<std::unique_ptr<CKvEntity>> kept_;  // the results and their owners
+  std::unordered_map<std::int32_t, std::vector<Name>> names_;  // by cell
+  std::vector<std::unique_ptr<CKvEntity>> kept_;               // the results and their owners
   std::vector<CKvEntity*> results_;
   std::unordered_set<std::int32_t> resultIndexes_;
 };

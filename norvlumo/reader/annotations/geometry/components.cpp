@@ -158,7 +158,7 @@ CKv_ERROR CKvConnection::GetLinkedEntity(std::unique_ptr<CKvLinkedEntity>& entit
   for (std::int32_t i = 0; name != nullptr && i < Block::GetFeatureCount(context_->product); ++i) {
     const Object* publication = FindPublication(Block::GetFeature(context_->product, i), name);
     if (const Object* connector = Referenced(publication, "_Pointage")) return link(connector, nullptr);
-    std::string_view path = ViewOf(TextAt(publication, "_Etiquette"));
+    std::string_view path = TextOrEmpty(TextAt(publication, "_Etiquette"));
     if (path.empty()) continue;
     const CKvProdAsm* node = ResolveInstancePath(context_->node, path);
     if (node != nullptr)

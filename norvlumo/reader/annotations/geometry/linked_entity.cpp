@@ -83,7 +83,7 @@ CKv_ERROR norvlumo::tps::GetPartInstance(const CKvProdAsm* node, std::unique_ptr
 // The type of the product is not asked: standard parts have one of their own.
 const Object* norvlumo::tps::FindPublication(const Object* product, std::string_view name) {
   for (const Object* publication : Object::GetReferencedObjects(product, "_PubConnectors")) {
-    if (ViewOf(TextAt(publication, "_PubName")) == name) return publication;
+    if (TextOrEmpty(TextAt(publication, "_PubName")) == name) return publication;
   }
   return nullptr;
 }

@@ -18,6 +18,7 @@ using ThreadGeometry = CKvTPSCGThread::Geometry;
 
 constexpr SpecType kHoleType{9, 29};
 constexpr SpecType kThreadType{9, 63};
+constexpr SpecType kSketchPointType{12, 12};
 constexpr SpecType kThreadResultType{17, 2};
 
 struct ThreadFeature {
@@ -60,8 +61,9 @@ ThreadGeometry ThreadOfResult(const Object* result) {
 ThreadGeometry ThreadOfHole(const Object* hole) {
   const Object* sketch = Referenced(hole, "Sketch");
   const KvTPSPlane plane = RealsFrom<9>(Referenced(sketch, "AbsoluteAxis"), "DataBloc");
-  const auto [u, v] = RealsFrom<2>(
-      CKvSpecAttribute::FindObjectOfType(Object::FindAttribute(sketch, "_FtrList"), 12, 12), "DataBloc");
+  const Object* centre = CKvSpecAttribute::FindObjectOfType(Object::FindAttribute(sketch, "_FtrList"),
+                                                            kSketchPointType.catalog, kSketchPointType.index);
+  const auto [u, v] = RealsFrom<2>(centre, "DataBloc");
   const Vec3 first = ToVec3(&plane[0]);
   const Vec3 second = ToVec3(&plane[3]);
   return MakeThread(ToVec3(&plane[6]) + u * first + v * second, second, first,

@@ -6,7 +6,9 @@ using namespace norvlumo::tps;
 
 namespace {
 constexpr SpecType kConnectionType{10, 13};
-}
+// Of GetRespecStatus.
+constexpr std::int32_t kByOwnParameters = 1, kByAnotherSurface = 2;
+}  // namespace
 
 CKvUserSurface::CKvUserSurface(const CKvSpecObject* object, SharedContext context)
     : CKvTPSObject(object, std::move(context)) {
@@ -66,7 +68,7 @@ CKv_ERROR CKvUserSurface::GetRepresentingSurface(Surface& surface) const {
   surface.reset();
   std::int32_t status = 0;
   GetRespecStatus(status);
-  if (status != 2) return CKV_NOTHING_TO_RESOLVE;
+  if (status != kByAnotherSurface) return CKV_NOTHING_TO_RESOLVE;
   surface = context_->CreateSurface(context_->index->RepresentingTtrs(Object::GetSignedId(object_)));
   return DoneIf(surface != nullptr, CKV_OBJECT_MISSING);
 }
@@ -113,7 +115,7 @@ CKv_ERROR CKvUserSurface::GetPair(const char* blockName, std::array<std::int32_t
 CKv_ERROR CKvUserSurface::GetRespecStatus(std::int32_t& status) const {
   const Data stored(object_, "TTRSRespec");
   status = stored.Ints() < 2 ? 0 : stored.Int(0) & 0xFF;
-  if (status == 3) status = 1;
+  if (status == 3) status = kByOwnParameters;
   return DoneIf(stored.Ints() >= 2);
 }
 
@@ -131,7 +133,7 @@ CKv_ERROR CKvUserSurface::GetClassParameters(std::int32_t wanted, Parameters& fi
   std::int32_t code = 0;
   GetRespecStatus(status);
   GetTTRSClass(code);
-  if (status != 1 || code != wanted) return CKV_NOTHING_TO_RESOLVE;
+  if (status != kByOwnParameters || code != wanted) return CKV_NOTHING_TO_RESOLVE;
   const Data stored(object_, "TTRSRespec");
   const std::int32_t count = second == nullptr ? 3 : 6;
   if (stored.Ids() < count) return CKV_NOTHING;

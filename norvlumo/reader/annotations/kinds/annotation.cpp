@@ -281,7 +281,7 @@ CKv_ERROR CKvTPSAnnotation::GetRotation(double& angle, std::array<double, 3>& ax
   const Object* dressUp = Object::GetFather(feature_);
   const Object* view = Object::GetFather(dressUp);
   const bool isInView =
-      ViewOf(Object::GetName(dressUp)) == "DrwDressUp" && ViewOf(Object::GetName(view)) == "View";
+      TextOrEmpty(Object::GetName(dressUp)) == "DrwDressUp" && TextOrEmpty(Object::GetName(view)) == "View";
   const Object* support = isInView ? Referenced(view, "AbsoluteAxis") : nullptr;
   if (support == nullptr) return CKV_OBJECT_MISSING;
   if (!Has(support, "DataBloc")) return CKV_ATTRIBUTE_MISSING;

@@ -37,8 +37,7 @@ public:
 
   // CKV_NOTHING for an index outside. In a product an entry may lie in another document; a part is opened for
   // it, and closed with the last of this capture and what was built from the part. Its entities, paths and
-  // named views do not keep it open. A dimension that a datum
-  // or tolerance displays is left out.
+  // named views do not keep it open. A dimension that a datum or tolerance displays is left out.
   CKv_ERROR GetCapturedAnnotationCount(std::int32_t& count) const;
   CKv_ERROR GetCapturedAnnotation(std::int32_t index, Shape& annotation) const;
   CKv_ERROR GetCapturedViewCount(std::int32_t& count) const;

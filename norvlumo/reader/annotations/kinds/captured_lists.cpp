@@ -93,16 +93,16 @@ const SharedContext& CapturedLists::DocumentOf(std::int32_t link) {
 
 CKv_ERROR CapturedLists::Build(const std::vector<Entry>& entries, std::int32_t index, bool isView,
                                Shape& shape) {
-  if (!IsInside(index, CountOf(entries))) return CKV_NOTHING;
-  const Entry entry = ItemOr(entries, index);
-  const SharedContext& document = DocumentOf(entry.link);
+  const Entry* entry = ElementAt(entries, index);
+  if (entry == nullptr) return CKV_NOTHING;
+  const SharedContext& document = DocumentOf(entry->link);
   if (!document) {
-    const Context::Link link = context_->ResolveLink(entry.link);
+    const Context::Link link = context_->ResolveLink(entry->link);
     if (link.path == nullptr) return CKV_NOTHING;
     if (!link.IsPart() || !link.isFound) return CKV_OBJECT_MISSING;
     return isView ? CKV_NOT_BUILT : CKV_NOTHING;
   }
-  const Object* object = document->Reference(entry.id);
+  const Object* object = document->Reference(entry->id);
   return (isView ? document : ContextOfAnnotation(object, document))
       ->Build(object, shape, CKV_OBJECT_MISSING, CKV_NOT_BUILT);
 }

@@ -14,7 +14,7 @@ std::vector<const char*> LinkedPaths(const Object* note, const Context& context)
   std::vector<const char*> paths;
   for (std::int32_t i = 0; i < links.Ints(); ++i) {
     const char* path = context.ResolveLink(links.Int(i)).path;
-    if (path != nullptr && ViewOf(path) != "CATUnloadable") paths.push_back(path);
+    if (CKvDocProp::NamesFile(path)) paths.push_back(path);
   }
   return paths;
 }

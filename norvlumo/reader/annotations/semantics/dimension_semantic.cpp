@@ -7,7 +7,11 @@ using namespace norvlumo::tps;
 
 namespace {
 
+// The first integers of "DimensionBloc".
+constexpr std::int32_t kKindPlace = 0, kSubtypePlace = 1, kToleranceKindPlace = 2;
+constexpr std::int32_t kDimensionKinds = 7, kDimensionSubtypes = 6;
 constexpr std::int32_t kThreadSubtype = 3;
+constexpr std::int32_t kByLimits = 0, kByParameter = 1, kByFlaggedParameter = 2, kByGeneralClass = 4;
 
 // The construction geometry of the thread is named by the dimension, or by the first of what it measures.
 CKv_ERROR ReadPitch(const Object* dimension, SharedContext context, double& pitch, bool& isStandard,
@@ -50,26 +54,38 @@ CKv_ERROR CKvTPSDimensionSemantic::GetTolerance(std::int32_t kind, std::int32_t 
                                                 Parameter& value) const {
   const Data data(object_, "DimensionBloc");
   value.reset();
-  if (Require(2, kind) != CKV_DONE) return Require(2, kind);
+  if (const CKv_ERROR status = Require(kToleranceKindPlace, kind); status != CKV_DONE) return status;
   return data.Ids() < leastIds ? CKV_NOTHING : ValueOfKind(*context_, data, index, 0, value);
+}
+
+CKv_ERROR CKvTPSDimensionSemantic::GetDimensionKind(std::int32_t& kind) const {
+  return GetCode(kKindPlace, kDimensionKinds, kind);
+}
+
+CKv_ERROR CKvTPSDimensionSemantic::GetDimensionSubtype(std::int32_t& subtype) const {
+  return GetCode(kSubtypePlace, kDimensionSubtypes, subtype);
 }
 
 CKv_ERROR CKvTPSDimensionSemantic::GetToleranceKind(std::int32_t& kind) const {
   const Data data(object_, "DimensionBloc");
-  kind = data.Int(2, -1);
+  kind = data.Int(kToleranceKindPlace, -1);
   return !data ? CKV_ATTRIBUTE_MISSING : DoneIf(data.Ints() >= 3);
 }
 
 CKv_ERROR CKvTPSDimensionSemantic::GetLimits(Parameter& lower, Parameter& upper, bool& flag) const {
   upper.reset();
-  CKv_ERROR status = GetTolerance(0, 3, 0, lower);
-  if (status == CKV_DONE) status = GetTolerance(0, 3, 1, upper);
+  CKv_ERROR status = GetTolerance(kByLimits, 3, 0, lower);
+  if (status == CKV_DONE) status = GetTolerance(kByLimits, 3, 1, upper);
   flag = upper && Data(object_, "DimensionBloc").Int(4) == 1;
   return status;
 }
 
+CKv_ERROR CKvTPSDimensionSemantic::GetToleranceParameter(Parameter& value) const {
+  return GetTolerance(kByParameter, 3, 2, value);
+}
+
 CKv_ERROR CKvTPSDimensionSemantic::GetToleranceWithFlag(Parameter& value, bool& flag) const {
-  const CKv_ERROR status = GetTolerance(2, 4, 3, value);
+  const CKv_ERROR status = GetTolerance(kByFlaggedParameter, 4, 3, value);
   flag = value && Data(object_, "DimensionBloc").Int(3) == 1;
   return status;
 }
@@ -79,7 +95,8 @@ CKv_ERROR CKvTPSDimensionSemantic::GetGeneralTolerance(std::string& text) const 
       "ISO 2768 - f",     "ISO 2768 - m",     "ISO 2768 - c",    "ISO 2768 - v",
       "ANSI B4.3-1978-f", "ANSI B4.3-1978-m", "ANSI B4.3-1978-c"};
   text.clear();
-  if (Require(2, 4) != CKV_DONE) return Require(2, 4);
+  if (const CKv_ERROR status = Require(kToleranceKindPlace, kByGeneralClass); status != CKV_DONE)
+    return status;
   std::string_view found = Data(object_, "TolGeneralStringBloc").Text(0);
   if (found.empty()) found = ItemOr(kClasses, Data(object_, "TolGeneralBloc").Int(0, -1));
   return found.empty() ? CKV_OUT_OF_RANGE : CopyText(found, text);
@@ -90,7 +107,7 @@ CKv_ERROR CKvTPSDimensionSemantic::GetThread(bool& hasPitch, double& pitch, Para
   hasPitch = isStandard = false;
   pitch = -1;
   fit.reset();
-  if (Require(1, kThreadSubtype) != CKV_DONE) return Require(1, kThreadSubtype);
+  if (const CKv_ERROR status = Require(kSubtypePlace, kThreadSubtype); status != CKV_DONE) return status;
   hasPitch = Data(object_, "PitchBloc").Int(0) == 1;
   if (ReadPitch(object_, context_, pitch, isStandard, hasPitch) == CKV_NOT_BUILT) return CKV_NOT_BUILT;
   const Object* literal = context_->Literal(Data(object_, "DimensionBloc").Id(2));
@@ -103,7 +120,7 @@ CKv_ERROR CKvTPSDimensionSemantic::GetOrientation(Surface& surface) const {
   const Data data(object_, "DimensionBloc");
   const Data orientation(object_, "OrientBloc");
   surface.reset();
-  if (data.Ints() > 1 && !IsOneOf(data.Int(0), 5, 6)) return CKV_NOTHING_TO_RESOLVE;
+  if (data.Ints() > 1 && !IsOneOf(data.Int(kKindPlace), 5, 6)) return CKV_NOTHING_TO_RESOLVE;
   if (!data || !orientation) return CKV_ATTRIBUTE_MISSING;
   surface = context_->CreateSurface(context_->Reference(orientation.Id(0)));
   return DoneIf(surface != nullptr);
@@ -116,14 +133,16 @@ CKv_ERROR CKvTPSDimensionSemantic::GetModifiers(std::vector<std::int32_t>& codes
   if (data.Ints() < 3) return data ? CKV_NOTHING : CKV_ATTRIBUTE_MISSING;
   const bool isAnsi = context_->GetStandard().ParentName() == "ANSI";
   const bool isRecent = context_->StandardVersion() >= 2;
-  const bool isThread = data.Int(1) == kThreadSubtype;
-  if (IsOneOf(data.Int(0), 4, 5, 6) || (isThread && !(isAnsi && isRecent))) return CKV_NOTHING_TO_RESOLVE;
+  const bool isThread = data.Int(kSubtypePlace) == kThreadSubtype;
+  if (IsOneOf(data.Int(kKindPlace), 4, 5, 6) || (isThread && !(isAnsi && isRecent)))
+    return CKV_NOTHING_TO_RESOLVE;
   bool isShownAsText = false;
   const auto add = [&](std::int32_t code, bool isSet, bool hasText) {
     if (isSet) codes.push_back(code);
     isShownAsText = isShownAsText || (isSet && hasText);
   };
-  add(32, isAnsi && data.Int(1) == 2 && IsOneOf(data.Int(0), 1, 3) && data.Int(6) >= 1, false);
+  add(32, isAnsi && data.Int(kSubtypePlace) == 2 && IsOneOf(data.Int(kKindPlace), 1, 3) && data.Int(6) >= 1,
+      false);
   add(28, !isAnsi && data.Int(5) == 1, false);
   add(29, isAnsi && data.Int(5, -1) == 0, isRecent);
   add(30, !isThread && isRecent && data.Int(7) == 1, true);

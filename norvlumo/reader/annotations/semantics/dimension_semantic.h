@@ -6,12 +6,12 @@
 class NORVLUMO_API CKvTPSDimensionSemantic final : public CKvTPSObject {
 public:
   using CKvTPSObject::CKvTPSObject;
-  CKv_ERROR GetDimensionKind(std::int32_t& kind) const { return GetCode(0, 7, kind); }
-  CKv_ERROR GetDimensionSubtype(std::int32_t& subtype) const { return GetCode(1, 6, subtype); }  // 3 a thread
-  // It tells which of the next four answers: 0, 1, 2 or 4.
+  CKv_ERROR GetDimensionKind(std::int32_t& kind) const;        // 0 to 6
+  CKv_ERROR GetDimensionSubtype(std::int32_t& subtype) const;  // 0 to 5; 3 is a thread
+  // It tells which of the next four answers: 0, 1, 2 or 4. The others give CKV_NOTHING_TO_RESOLVE.
   CKv_ERROR GetToleranceKind(std::int32_t& kind) const;
   CKv_ERROR GetLimits(Parameter& lower, Parameter& upper, bool& flag) const;
-  CKv_ERROR GetToleranceParameter(Parameter& value) const { return GetTolerance(1, 3, 2, value); }
+  CKv_ERROR GetToleranceParameter(Parameter& value) const;
   CKv_ERROR GetToleranceWithFlag(Parameter& value, bool& flag) const;
   CKv_ERROR GetGeneralTolerance(std::string& text) const;
   // Of the subtype 3. The pitch is -1 where none is shown; the fit is null for none and for "H7". In a

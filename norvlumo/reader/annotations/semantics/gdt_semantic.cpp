@@ -98,21 +98,32 @@ CKv_ERROR CKvTPSGDTSemantic::GetCompositeTolerance(
 
 CKv_ERROR CKvTPSGDTSemantic::GetModifiers(std::vector<std::int32_t>& codes) const try {
   const Data data(object_, "TolBloc");
-  const std::int32_t material = data.Int(2) >> 24 & 15;
-  const std::int32_t zone = data.Int(2) & 240;
+  const std::int32_t material = data.Int(2) >> 24 & 0x0F;
+  const std::int32_t zone = data.Int(2) & 0xF0;
   const auto isOne = [&](const char* name, std::int32_t index) {
     return Data(object_, name).Int(index) == 1;
   };
   const bool isProjected =
       Data(object_, "TolWithDRFProjExtBloc").Int(0, Data(object_, "ProjTolBloc").Int(0)) == 1;
+  const std::pair<std::int32_t, bool> modifiers[] = {
+      {1, material == 9},
+      {2, material == 10},
+      {3, material == 11 || data.Int(6) == 1},
+      {4, zone == 0x40},
+      {5, zone == 0x80},
+      {6, zone == 0xC0},
+      {7, isOne("TolWiDRF", 3)},
+      {8, data.Int(3, 1) == 0},
+      {9, data.Int(7) == 1},
+      {10, isOne("MedianFeatureBloc", 0)},
+      {11, isOne("DisplayCZModifierBloc", 0)},
+      {12, data.Int(8) == 1},
+      {13, isProjected},
+      {14, isOne("ShiftedProfBloc", 1)},
+  };
   codes.clear();
-  std::int32_t code = 1;
-  for (const bool isSet : {material == 9, material == 10, material == 11 || data.Int(6) == 1, zone == 64,
-                           zone == 128, zone == 192, isOne("TolWiDRF", 3), data.Int(3, 1) == 0,
-                           data.Int(7) == 1, isOne("MedianFeatureBloc", 0), isOne("DisplayCZModifierBloc", 0),
-                           data.Int(8) == 1, isProjected, isOne("ShiftedProfBloc", 1)}) {
+  for (const auto& [code, isSet] : modifiers) {
     if (isSet) codes.push_back(code);
-    ++code;
   }
   return CKV_DONE;
 } catch (...) {

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "norvlumo/format/hex_text.h"
 #include "norvlumo/format/texts.h"
 #include "norvlumo/reader/cgr/annotations/annotation_records.h"
 #include "norvlumo/reader/cgr/xml/xml_base64.h"
@@ -56,7 +57,7 @@ std::vector<Item> ReadRecords(const StreamBytes& bytes, ByteOrder order, Annotat
   CKvCgrStream stream(bytes, order);
   std::vector<Item> items;
   for (auto count = stream.ReadCount(1); count > 0; --count)
-    items.emplace_back().root = reader.ReadRecord(stream);
+    items.emplace_back().SetRoot(reader.ReadRecord(stream));
   return items;
 }
 
@@ -67,13 +68,7 @@ std::string ExtractTolerancingText(const StreamBytes& bytes, std::uint8_t releas
   const std::size_t length = stream.ReadCount();
   const std::string_view stored = stream.TakeText(std::min(length, stream.Remaining()));
   if (release > 14) return std::string(length > 255 ? stored : "");
-  const auto digit = [](char c) {
-    return c >= '0' && c <= '9' ? c - '0' : c >= 'A' && c <= 'F' ? c - 'A' + 10 : c;
-  };
-  std::string text;
-  for (std::size_t i = 0; i + 1 < stored.size(); i += 2)
-    text += static_cast<char>(digit(stored[i]) * 16 + digit(stored[i + 1]));
-  return text;
+  return std::string(TextOf(HexToBytes(stored)));
 }
 
 void ReadTolerancingData(const std::string& text, std::uint8_t release, CKvCGRAnnotationSet& set) {
@@ -116,7 +111,7 @@ std::optional<CKvCGRAnnotationSet> ReadSeparateContainers(const CgrBlocks& block
   AnnotationRecordReader reader(release, annotationBytes.size() + viewBytes.size());
   CKvCGRAnnotationSet set;
   set.annotations = ReadRecords<CKvCGRAnnotation>(annotationBytes, order, reader);
-  // Meant: in any document.
+  // Views are little-endian also in a big-endian document.
   set.viewPlanes = ReadRecords<CKvCGRViewPlane>(viewBytes, ByteOrder::kLittle, reader);
   ReadTolerancingData(ExtractTolerancingText(blocks.ReadStreamData(model), release, order), release, set);
   return set;
@@ -169,6 +164,8 @@ CKvXmlNode ParsePackedDocument(CKvCgrStream stream) {
   return parse();
 }
 
+// From the numbers of the packed text to those of the earlier releases, which hosts get. 0 for an unknown
+// one.
 std::uint32_t AnnotationType(std::int32_t storedType) {
   constexpr std::pair<std::int32_t, std::uint32_t> kTypes[] = {
       {1, 1},   {2, 2},   {4, 3},   {5, 4},   {6, 24},  {7, 5},   {8, 6},   {9, 7},   {10, 8},  {11, 9},
@@ -211,7 +208,10 @@ std::optional<CKvCGRAnnotationSet> ReadFunctionalTolerancing(const CgrBlocks& bl
   ForEachChild(list("RootTPSs"), "TPS", [&](const CKvXmlNode& element) {
     const std::int32_t type =
         LeadingInteger(TextOrEmpty(element.GetChild("TPSLoc").GetAttributeValue("Type")));
-    set.annotations.push_back({AnnotationType(type), nameOf(element), ReadBuffer(element, release, reader)});
+    CKvCGRAnnotation& annotation = set.annotations.emplace_back();
+    annotation.type = AnnotationType(type);
+    annotation.name = nameOf(element);
+    annotation.SetRoot(ReadBuffer(element, release, reader));
   });
   ForEachChild(list("RootViews"), "TPSView", [&](const CKvXmlNode& element) {
     set.viewPlanes.push_back({nameOf(element), {}, ReadBuffer(element, release, reader)});

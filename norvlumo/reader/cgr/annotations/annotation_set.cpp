@@ -62,59 +62,61 @@ bool HandOut(const T* found, const T*& target) {
 
 }  // namespace
 
+void CKvCGRAnnotation::SetRoot(std::unique_ptr<CKvCGRReps> root) {
+  holders_.clear();
+  root_ = std::move(root);
+  std::int64_t end = 0;
+  for (const Node* drawing : Drawings(root_)) {
+    for (std::int32_t i = 0; drawing != nullptr && i < drawing->GetChildCount(); ++i) {
+      const Node* child = drawing->GetChild(i);
+      if (child->GetPrimitiveCount() > 0) holders_.push_back({child, end += child->GetPrimitiveCount()});
+    }
+  }
+}
+
 bool CKvCGRAnnotation::GetName(const char*& text) const {
   text = name ? name->c_str() : nullptr;
   return false;
 }
 
 bool CKvCGRAnnotation::GetBoundingSphere(const CKvCGR3DBoundingSphere*& sphere) const {
-  return HandOut(SphereOf(root), sphere);
+  return HandOut(SphereOf(root_), sphere);
 }
 
 bool CKvCGRAnnotation::GetMatrix(const CgrPlacement*& matrix) const {
   matrix = nullptr;
-  for (const Node* drawing : Drawings(root)) {
+  for (const Node* drawing : Drawings(root_)) {
     if (drawing != nullptr) return HandOut(&drawing->GetGlobalMatrix(), matrix);
   }
   return false;
 }
 
 std::int32_t CKvCGRAnnotation::GetPrimitiveCount() const {
-  std::int64_t count = 0;
-  for (const Node* drawing : Drawings(root)) {
-    for (std::int32_t i = 0; drawing != nullptr && i < drawing->GetChildCount(); ++i) {
-      count += drawing->GetChild(i)->GetPrimitiveCount();
-    }
-  }
-  return static_cast<std::int32_t>(std::min<std::int64_t>(count, INT32_MAX));
+  return holders_.empty() ? 0
+                          : static_cast<std::int32_t>(std::min<std::int64_t>(holders_.back().end, INT32_MAX));
 }
 
-// Passes over what the count passes over, so that every counted primitive can be had.
 bool CKvCGRAnnotation::GetPrimitive(std::int32_t index, const CKvCGRGraphicPrimitive*& primitive) const {
   primitive = nullptr;
-  for (const Node* drawing : Drawings(root)) {
-    for (std::int32_t i = 0; drawing != nullptr && i < drawing->GetChildCount(); ++i) {
-      const Node* custom = drawing->GetChild(i);
-      if (index < custom->GetPrimitiveCount()) return custom->GetPrimitive(index, primitive);
-      index -= custom->GetPrimitiveCount();
-    }
-  }
-  return false;
+  const auto holder = std::ranges::upper_bound(holders_, std::int64_t{index}, {}, &Holder::end);
+  if (holder == holders_.end()) return false;
+  const std::int64_t first = holder->end - holder->node->GetPrimitiveCount();
+  return holder->node->GetPrimitive(static_cast<std::int32_t>(index - first), primitive);
 }
 
 bool CKvCGRAnnotation::GetFrame(const CKvCGRFrame*& frame) const { return HandOut<Node>(nullptr, frame); }
 
 std::int32_t CKvCGRAnnotation::GetLeaderCount() const {
-  const Node* leaders = PlaneContent(root, 1);
+  const Node* leaders = PlaneContent(root_, 1);
   return leaders == nullptr ? 0 : leaders->GetChildCount();
 }
 
 bool CKvCGRAnnotation::GetLeader(const CKvCGRLeader*& leader, std::int32_t index) const {
-  return HandOut(ChildOfType(PlaneContent(root, 1), index, Node::k2DCustom), leader);
+  return HandOut(ChildOfType(PlaneContent(root_, 1), index, Node::k2DCustom), leader);
 }
 
 bool CKvCGRAnnotation::GetMarker(std::uint8_t& marker) const {
-  const Node* drawing = PlaneContent(root, 0);
+  const Node* drawing = PlaneContent(root_, 0);
   if (drawing != nullptr) marker = drawing->GetMarker();
   return drawing != nullptr;
 }

@@ -6,6 +6,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "norvlumo/reader/cgr/annotations/annotation_nodes.h"
@@ -13,8 +14,9 @@
 struct NORVLUMO_API CKvCGRAnnotation {
   std::uint32_t type = 0;
   std::optional<std::string> name;
-  std::unique_ptr<CKvCGRReps> root;
 
+  void SetRoot(std::unique_ptr<CKvCGRReps> root);
+  const CKvCGRReps* GetRoot() const { return root_.get(); }
   std::uint32_t GetType() const { return type; }
   // Answers false, also when it gives the name: hosts rely on that.
   bool GetName(const char*& text) const;
@@ -29,6 +31,16 @@ struct NORVLUMO_API CKvCGRAnnotation {
   std::int32_t GetLeaderCount() const;
   bool GetLeader(const CKvCGRLeader*& leader, std::int32_t index) const;
   bool GetMarker(std::uint8_t& marker) const;
+
+private:
+  // A node that holds primitives, and the index behind its last one.
+  struct Holder {
+    const CKvCGRReps* node;
+    std::int64_t end;
+  };
+
+  std::unique_ptr<CKvCGRReps> root_;
+  std::vector<Holder> holders_;
 };
 
 struct NORVLUMO_API CKvCGRViewPlane {
@@ -36,6 +48,7 @@ struct NORVLUMO_API CKvCGRViewPlane {
   std::vector<std::int32_t> annotationIndices;
   std::unique_ptr<CKvCGRReps> root;
 
+  void SetRoot(std::unique_ptr<CKvCGRReps> node) { root = std::move(node); }
   bool GetName(const char*& text) const;
   bool GetBoundingSphere(const CKvCGR3DBoundingSphere*& sphere) const;
   // Of the plane with the frame and two axes, and of that with the third axis.

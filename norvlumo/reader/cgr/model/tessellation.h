@@ -5,7 +5,7 @@
 //     for (std::int32_t j = 0; j < body->GetFaceCount(); ++j) {
 //       const CKvFaceTess* face = body->GetFace(j);
 //       for (std::int32_t k = 0; k < 3 * face->GetTriangleCount(); ++k)
-//       Use(body->GetVertex(face->GetTriangleIndex(k)));
+//         Use(body->GetVertex(face->GetTriangleIndex(k)));
 //     }
 //   }
 //

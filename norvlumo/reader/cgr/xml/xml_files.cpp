@@ -1,3 +1,4 @@
+// XML from and to files, in UTF-8, UTF-16 or the system's own text.
 #include <cstdio>
 
 #include "norvlumo/format/byte_order.h"

@@ -9,19 +9,25 @@ enum CKv_ERROR : std::int32_t {
   CKV_NOTHING = 0,  // nothing to hand out
   CKV_DONE = 1,
   CKV_NOT_APPLICABLE = 2,
+  CKV_OUT_OF_RANGE = 3,
   CKV_OBJECT_MISSING = 4,  // also a required argument that is null
   CKV_ATTRIBUTE_MISSING = 5,
+  CKV_NOT_BUILT = 7,  // an annotation or a piece of a drawing, also for want of memory
   CKV_SCOPE_MISSING = 8,
-  CKV_TABLE_MISSING = 10,  // of a manikin's segments
+  CKV_TABLE_MISSING = 10,   // of a manikin's segments
+  CKV_ITEM_NOT_BUILT = 10,  // an item of a drawing view that has no class
   CKV_OUT_OF_MEMORY = 11,
   CKV_EXCEPTION_CAUGHT = 12,
   CKV_VALUE_MISSING = 13,
   CKV_WRONG_VALUE = 16,  // of another kind or size
+  CKV_HAS_SYMBOLS = 17,  // a text that is not to be read without its symbol flags
   CKV_NOT_OVERRIDDEN = 18,
   CKV_NOTHING_TO_RESOLVE = 19,  // also a question that does not apply to an object of this type
   CKV_NONE_ADDED = 20,          // search paths
   CKV_SOME_ADDED = 21,
   CKV_FILE_MISSING = 23,
+  CKV_CONSTRUCTION_GEOMETRY = 25,  // what is annotated is no cell of the part
+  CKV_NO_TANGENT = 30,
 };
 
 // What a document, or the reader as a whole, remembers of its first failure.

@@ -7,6 +7,7 @@
 #include <map>
 #include <span>
 #include <string>
+#include <string_view>
 
 #include "norvlumo/api/export.h"
 #include "norvlumo/reader/core/base/kv_object.h"
@@ -39,6 +40,10 @@ public:
   static const char* ResolveLinkPath(CKvDocProp* properties, std::int32_t id, bool& found, bool& match);
   // The same for a file that is no document, and is never opened to see whether it is the one.
   static const char* FindLinkPath(CKvDocProp* properties, std::int32_t id);
+  // Of the name or path of a link: false for null, and for that of a link that stands for no file.
+  static bool NamesFile(const char* name) {
+    return name != nullptr && std::string_view(name) != "CATUnloadable";
+  }
   // 1 the search context's folder, 0 the document's own, -1 after a stream that could not be read.
   static std::int32_t GetLinkSearchMode(const CKvDocProp* properties);
   // Including the document itself.

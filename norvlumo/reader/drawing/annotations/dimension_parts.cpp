@@ -34,10 +34,8 @@ struct Entry {
   std::int32_t byDefault = 0;  // of an integer
 };
 
-constexpr std::int32_t kMathReals = 13, kStyleInts = 12, kLineInts = 18, kLineReals = 8;
-constexpr std::int32_t kFirstStart = 0, kSecondStart = 2, kFirstEnd = 6, kSecondEnd = 8, kCenter = 10,
-                       kValue = 12;
-constexpr Entry kDualMode{kStyle, kStyleInts, 9, kOwner};
+constexpr std::int32_t kLineInts = 18, kLineReals = 8;
+constexpr Entry kDualMode{kStyle, kValueStyleInts, 9, kOwner};
 constexpr Entry kToleranceMode{kLimits, 4, 3};
 
 Data DataOf(const Stored& stored, const DimensionBlock& block) {
@@ -74,7 +72,7 @@ std::int32_t IntOf(const Stored& stored, const Entry& entry) {
 
 DrwPoint PointOf(const Stored& stored, std::int32_t index) {
   DrwPoint point;
-  Read(stored, {kMath, kMathReals, index}, point[0], point[1]);
+  Read(stored, {kMath, dim_math::kReals, index}, point[0], point[1]);
   return point;
 }
 
@@ -130,13 +128,13 @@ CKv_ERROR CKvDrwDimDualComponent::GetDualMode(std::int32_t& mode) const {
   return Read(stored_, kDualMode, mode);
 }
 CKv_ERROR CKvDrwDimensionValue::GetValue(double& value) const {
-  return Read(stored_, {kMath, kMathReals, kValue, kOwner}, value);
+  return Read(stored_, {kMath, dim_math::kReals, dim_math::kValue, kOwner}, value);
 }
 CKv_ERROR CKvDrwDimensionValue::GetStyleInt4(std::int32_t& value) const {
-  return Read(stored_, {kStyle, kStyleInts, 4, kOwner}, value);
+  return Read(stored_, {kStyle, kValueStyleInts, 4, kOwner}, value);
 }
 CKv_ERROR CKvDrwDimensionValue::GetStyleInt5(std::int32_t& value) const {
-  return Read(stored_, {kStyle, kStyleInts, 5, kOwner}, value);
+  return Read(stored_, {kStyle, kValueStyleInts, 5, kOwner}, value);
 }
 CKv_ERROR CKvDrwDimensionValue::GetInstValues(double& first, double& second) const {
   return Read(stored_, {kInstance, 3, 1, kOwner}, first, second);
@@ -188,19 +186,19 @@ CKv_ERROR CKvDrwDimFunnel::GetFunnelDouble2(double& value) const {
 }
 
 CKv_ERROR CKvDrwDimDressUp::GetStyleInt2(std::int32_t& value) const {
-  return Read(stored_, {kStyle, kStyleInts, 2}, value);
+  return Read(stored_, {kStyle, kValueStyleInts, 2}, value);
 }
 CKv_ERROR CKvDrwDimDressUp::GetStyleInt3(std::int32_t& value) const {
-  return Read(stored_, {kStyle, kStyleInts, 3}, value);
+  return Read(stored_, {kStyle, kValueStyleInts, 3}, value);
 }
 CKv_ERROR CKvDrwDimDressUp::GetStyleInt6(std::int32_t& value) const {
-  return Read(stored_, {kStyle, kStyleInts, 6}, value);
+  return Read(stored_, {kStyle, kValueStyleInts, 6}, value);
 }
 CKv_ERROR CKvDrwDimDressUp::GetStyleInt7(std::int32_t& value) const {
-  return Read(stored_, {kStyle, kStyleInts, 7}, value);
+  return Read(stored_, {kStyle, kValueStyleInts, 7}, value);
 }
 CKv_ERROR CKvDrwDimDressUp::GetStyleInt8(std::int32_t& value) const {
-  return Read(stored_, {kStyle, kStyleInts, 8}, value);
+  return Read(stored_, {kStyle, kValueStyleInts, 8}, value);
 }
 
 CKv_ERROR CKvDrwDimText::GetTexts5And6(std::vector<std::string>& texts) const {
@@ -222,8 +220,8 @@ CKv_ERROR CKvDrwDimText::GetTextStyle(DrwTextStyle& style) const {
   style.spacing = percentOr(2, 20);
   style.scale = percentOr(component.Reals() - 1, 100);
   if (!component) return CKV_OBJECT_MISSING;
-  style.underline = IntOf(stored_, {kStyle, kStyleInts, 1}) == 1;
-  Read(stored_, {kStyle, kStyleInts, 10}, style.bold, style.italic);
+  style.underline = IntOf(stored_, {kStyle, kValueStyleInts, 1}) == 1;
+  Read(stored_, {kStyle, kValueStyleInts, 10}, style.bold, style.italic);
   return CopyText(component.Text(0), style.fontName);
 }
 
@@ -275,8 +273,9 @@ CKv_ERROR CKvDrwDimensionValue::GetAngle(double& angle) const {
 }
 
 CKv_ERROR CKvDrwDimensionValue::GetPosition(DrwPoint& position) const {
-  const DrwPoint first = PointOf(stored_, kFirstEnd), second = PointOf(stored_, kSecondEnd);
-  const DrwPoint center = PointOf(stored_, kCenter);
+  const DrwPoint first = PointOf(stored_, dim_math::kFirstEnd),
+                 second = PointOf(stored_, dim_math::kSecondEnd);
+  const DrwPoint center = PointOf(stored_, dim_math::kCenter);
   const double x = (first[0] + second[0]) / 2 - center[0], y = (first[1] + second[1]) / 2 - center[1];
   const double radius = x == 0 && y == 0 ? 0 : std::hypot(first[0] - center[0], first[1] - center[1]);
   const double direction = std::atan2(y, x);
@@ -285,12 +284,12 @@ CKv_ERROR CKvDrwDimensionValue::GetPosition(DrwPoint& position) const {
 }
 
 CKv_ERROR CKvDrwDimensionLine::GetEndPoints(Segment& ends) const {
-  ends = {PointOf(stored_, kFirstEnd), PointOf(stored_, kSecondEnd)};
+  ends = {PointOf(stored_, dim_math::kFirstEnd), PointOf(stored_, dim_math::kSecondEnd)};
   return Require(stored_, kMath, kOwner);
 }
 
 CKv_ERROR CKvDrwDimensionLine::GetCenter(DrwPoint& center) const {
-  center = PointOf(stored_, kCenter);
+  center = PointOf(stored_, dim_math::kCenter);
   return Require(stored_, kMath, kOwner);
 }
 
@@ -318,8 +317,8 @@ CKv_ERROR CKvDrwDimFunnel::GetFunnelFlag(bool& flag) const {
 }
 
 CKv_ERROR CKvDrwDimExtLine::GetLines(Segment& first, Segment& second) const {
-  first = {PointOf(stored_, kFirstStart), PointOf(stored_, kFirstEnd)};
-  second = {PointOf(stored_, kSecondStart), PointOf(stored_, kSecondEnd)};
+  first = {PointOf(stored_, dim_math::kFirstStart), PointOf(stored_, dim_math::kFirstEnd)};
+  second = {PointOf(stored_, dim_math::kSecondStart), PointOf(stored_, dim_math::kSecondEnd)};
   return CKV_DONE;
 }
 

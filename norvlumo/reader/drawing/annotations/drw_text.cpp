@@ -13,7 +13,7 @@ CKvDrwText::CKvDrwText(const Source& source)
                         Object::GetTypeIndex(&source.object) == DrawingType::kText ? kText : kBalloon) {}
 
 CKv_ERROR CKvDrwText::GetName(std::string& name) const {
-  if (Has(object_, "DrwAliasName")) return CopyText(ViewOf(TextAt(object_, "DrwAliasName")), name);
+  if (Has(object_, "DrwAliasName")) return CopyText(TextOrEmpty(TextAt(object_, "DrwAliasName")), name);
   name.clear();
   return Guarded([&] {
     if (object_->GetInstanceNumber() > 0) name = "Text." + std::to_string(object_->GetInstanceNumber());
