@@ -3,7 +3,6 @@
 // as long as a point.
 #include <benchmark/benchmark.h>
 
-#include <filesystem>
 #include <numeric>
 #include <vector>
 
@@ -11,18 +10,12 @@
 #include "bench/point_parts.h"
 #include "norvlumo/product/product_document.h"
 #include "tests/support/made_annotations.h"
+#include "tests/support/scratch_directory.h"
 
 namespace norvlumo::bench {
 namespace {
 
 constexpr int kRelease = 20;
-
-class ScratchFile {
-public:
-  explicit ScratchFile(const char* name) : path((std::filesystem::temp_directory_path() / name).string()) {}
-  ~ScratchFile() { std::filesystem::remove(path); }
-  const std::string path;
-};
 
 std::vector<KvWDrwText> Texts(const benchmark::State& state) {
   std::vector<KvWDrwText> texts;
@@ -38,15 +31,17 @@ void TellHeap(benchmark::State& state, const HeapMeter& heap) {
 }
 
 void PartOfPoints(benchmark::State& state) {
-  const ScratchFile file("norvlumo_annotations.CATPart");
+  const testing::ScratchDirectory folder;
+  const std::string path = folder.File("Annotated.CATPart");
   for (auto _ : state) {
     ForgetFreeMemory(state);
-    WritePointPart(file.path, kRelease, static_cast<int>(state.range(0)));
+    WritePointPart(path, kRelease, static_cast<int>(state.range(0)));
   }
 }
 
 void PartOfTexts(benchmark::State& state) {
-  const ScratchFile file("norvlumo_annotations.CATPart");
+  const testing::ScratchDirectory folder;
+  const std::string path = folder.File("Annotated.CATPart");
   std::vector<KvWDrwText> texts = Texts(state);
   std::vector<int> numbers(texts.size());
   std::iota(numbers.begin(), numbers.end(), 1);
@@ -56,7 +51,7 @@ void PartOfTexts(benchmark::State& state) {
   for (auto _ : state) {
     ForgetFreeMemory(state);
     KvWPartOpt options;
-    options.filePath = file.path.c_str();
+    options.filePath = path.c_str();
     options.release = KvWV5Rx(kRelease);
     options.bodyProperties = new KvWBodyProp;
     CKvWCATPart* part = nullptr;
@@ -72,14 +67,15 @@ void PartOfTexts(benchmark::State& state) {
 }
 
 void ProductOfTexts(benchmark::State& state) {
-  const ScratchFile file("norvlumo_annotations.CATProduct");
+  const testing::ScratchDirectory folder;
+  const std::string path = folder.File("Annotated.CATProduct");
   std::vector<KvWDrwText> texts = Texts(state);
   const HeapMeter heap;
   for (auto _ : state) {
     ForgetFreeMemory(state);
-    CCatV5Product product(file.path, kRelease, false, "");
+    CCatV5Product product(path, kRelease, false, "");
     product.documentIdentifier = std::string(32, '1');
-    product.output.Open(file.path);
+    product.output.Open(path);
     for (KvWDrwText& text : texts) product.SetAnnotation(&text);
     product.WriteStoredAnnotations();
     product.WriteAnnotationGroup();

@@ -3,25 +3,19 @@
 // bodies, with senses, shown states and end parameters, is to grow by at most 15 for each step of 10.
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
-#include <ctime>
-#include <filesystem>
-
 #include "bench/heap_meter.h"
 #include "norvlumo/reader.h"
 #include "norvlumo/reader/brep/geometry_container.h"
 #include "tests/support/made_table.h"
+#include "tests/support/sample_files.h"
 
 namespace norvlumo::bench {
 namespace {
 
 std::vector<std::vector<std::uint8_t>> SampleStreams() {
   std::vector<std::vector<std::uint8_t>> streams;
-  const char* folder = std::getenv("NORVLUMO_SAMPLES");
-  if (folder == nullptr) return streams;
-  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-    if (entry.path().extension() != ".CATPart") continue;
-    const WholeDocument document(entry.path().string());
+  for (const std::string& path : testing::Samples(".CATPart")) {
+    const WholeDocument document(path);
     if (!document.GetRecord().entities.empty()) streams.push_back(document.GetRecord().geometry);
   }
   return streams;
@@ -35,13 +29,12 @@ void DecodeSamples(benchmark::State& state) {
     for (std::vector<std::uint8_t> stream : streams) {
       streamBytes += static_cast<double>(stream.size());
       V5ContainerStruct record;
-      const std::clock_t start = std::clock();
-      const bool isRead = LoadGeometryContainer(std::move(stream), record) && ResolveEntityHeaders(record);
-      const std::clock_t read = std::clock();
+      bool isRead = false;
+      reading += ProcessorSecondsOf(
+          [&] { isRead = LoadGeometryContainer(std::move(stream), record) && ResolveEntityHeaders(record); });
       const HeapMeter heap;
-      if (!isRead || !DecodeAllEntityRecords(record)) state.SkipWithError("a part does not decode");
-      decoding += static_cast<double>(std::clock() - read);
-      reading += static_cast<double>(read - start);
+      decoding += ProcessorSecondsOf([&] { isRead = isRead && DecodeAllEntityRecords(record); });
+      if (!isRead) state.SkipWithError("a part does not decode");
       dataBytes += static_cast<double>(heap.PeakBytes());
     }
   }

@@ -4,7 +4,6 @@
 #include <benchmark/benchmark.h>
 
 #include <cstring>
-#include <ctime>
 
 #include "bench/heap_meter.h"
 #include "norvlumo/platform/files.h"
@@ -49,14 +48,10 @@ void MillionTriangles(benchmark::State& state) {
   double stl = 0, cgr = 0;
   for (auto _ : state) {
     ForgetFreeMemory(state);
-    std::clock_t start = std::clock();
-    ReadStl(directory.File("stl"), kTriangles);
-    stl += static_cast<double>(std::clock() - start);
+    stl += ProcessorSecondsOf([&] { ReadStl(directory.File("stl"), kTriangles); });
     ForgetFreeMemory(state);
     const HeapMeter heap;
-    start = std::clock();
-    FetchAll(*platform::ReadFile(directory.File("cgr")));
-    cgr += static_cast<double>(std::clock() - start);
+    cgr += ProcessorSecondsOf([&] { FetchAll(*platform::ReadFile(directory.File("cgr"))); });
     state.counters["heap/file"] = static_cast<double>(heap.PeakBytes()) / static_cast<double>(file.size());
   }
   state.counters["time/STL"] = cgr / stl;

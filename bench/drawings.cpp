@@ -3,7 +3,6 @@
 // as long as one of 10. Converting a spline is to grow by a factor of 12 at most for ten times the points.
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
 #include <filesystem>
 
 #include "bench/heap_meter.h"
@@ -11,6 +10,7 @@
 #include "norvlumo/reader/drawing/drawing_features.h"
 #include "norvlumo/reader/drawing/geometry/spline_record.h"
 #include "tests/reader/core/spec/spec_graph.h"
+#include "tests/support/sample_files.h"
 #include "tests/survey/questions.h"
 
 namespace norvlumo::bench {
@@ -18,12 +18,11 @@ namespace {
 
 // Of a release that is read; empty without samples.
 std::string LargestDrawing() {
-  const char* folder = std::getenv("NORVLUMO_SAMPLES");
   std::pair<std::uintmax_t, std::string> largest;
-  if (folder == nullptr) return {};
-  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
-    if (entry.path().extension() == ".CATDrawing" && ProbeDocument(entry.path().string()).result >= 0)
-      largest = std::max(largest, {entry.file_size(), entry.path().string()});
+  for (const std::string& path : testing::Samples(".CATDrawing")) {
+    if (ProbeDocument(path).result >= 0)
+      largest = std::max(largest, {std::filesystem::file_size(path), path});
+  }
   return largest.second;
 }
 

@@ -6,12 +6,11 @@
 // The cases on real parts need NORVLUMO_SAMPLES, the last one also the peer.
 #include <benchmark/benchmark.h>
 
-#include <ctime>
 #include <random>
 
 #include "bench/heap_meter.h"
 #include "tests/reader/geometry/hand_made_geometry.h"
-#include "tests/support/samples.h"
+#include "tests/support/sample_files.h"
 #ifdef NORVLUMO_HAS_PEER
 #include "tests/support/peer_geometry.h"
 #endif
@@ -31,13 +30,14 @@ double NanosecondsForEach(const auto& cases, auto work) {
   const std::size_t repeats = 200'000 / cases.size() + 1;
   double least = HUGE_VAL;
   for (int round = 0; round < 5; ++round) {
-    const std::clock_t start = std::clock();
-    for (std::size_t i = 0; i < repeats; ++i) {
-      for (const auto& each : cases) benchmark::DoNotOptimize(work(each));
-    }
-    least = std::min(least, static_cast<double>(std::clock() - start));
+    const double seconds = ProcessorSecondsOf([&] {
+      for (std::size_t i = 0; i < repeats; ++i) {
+        for (const auto& each : cases) benchmark::DoNotOptimize(work(each));
+      }
+    });
+    least = std::min(least, seconds);
   }
-  return least * 1e9 / CLOCKS_PER_SEC / static_cast<double>(repeats * cases.size());
+  return least * 1e9 / static_cast<double>(repeats * cases.size());
 }
 
 void SetRatio(benchmark::State& state, double measured, double yardstick) {
@@ -70,7 +70,6 @@ struct RealGeometry {
   }
 
   RealGeometry() {
-    if (testing::SampleFolder().empty()) return;
     for (const std::string& path : testing::Samples(".CATPart")) {
       WholeDocument& document = *documents.emplace_back(std::make_unique<WholeDocument>(path));
       std::map<std::int32_t, int> met;

@@ -1,20 +1,15 @@
 // Parts with many of everything that has a name or stands in a list. The time is to grow in proportion.
 #include <benchmark/benchmark.h>
 
-#include <stdexcept>
 #include <string>
 #include <vector>
 
+#include "bench/point_parts.h"
 #include "norvlumo/norvlumo.h"
 #include "tests/support/scratch_directory.h"
 
 namespace norvlumo::bench {
 namespace {
-
-int Check(int result) {
-  if (result < 0) throw std::runtime_error("writing a part gives " + std::to_string(result));
-  return result;
-}
 
 // For each item a published set with a parameter, a point in it with the same, a selection set, a parameter
 // of the part and an added property. All points are members of the first selection set, too.

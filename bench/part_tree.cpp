@@ -43,11 +43,7 @@ void WalkTree(benchmark::State& state) {
   state.counters["time/point"] = benchmark::Counter(walking / points, benchmark::Counter::kAvgIterations);
   state.counters["time/whole"] = walking / whole;
 }
-BENCHMARK(WalkTree)
-    ->ArgNames({"points", "release"})
-    ->ArgsProduct({{1'000, 10'000, 100'000}, {0, 22}})
-    ->UseManualTime()
-    ->Unit(benchmark::kMillisecond);
+BENCHMARK(WalkTree)->Apply(ByPointsAndRelease)->UseManualTime();
 
 }  // namespace
 }  // namespace norvlumo::bench

@@ -52,12 +52,7 @@ void ReadPart(benchmark::State& state) {
       static_cast<double>(peakBytes) / static_cast<double>(std::filesystem::file_size(path));
   state.counters["allocations/point"] = static_cast<double>(allocations) / points;
 }
-// The first and the last release, one for each form of the spec streams.
-BENCHMARK(ReadPart)
-    ->ArgNames({"points", "release"})
-    ->ArgsProduct({{1'000, 10'000, 100'000}, {0, 22}})
-    ->UseManualTime()
-    ->Unit(benchmark::kMillisecond);
+BENCHMARK(ReadPart)->Apply(ByPointsAndRelease)->UseManualTime();
 
 }  // namespace
 }  // namespace norvlumo::bench

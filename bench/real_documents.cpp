@@ -9,6 +9,7 @@
 #include "bench/heap_meter.h"
 #include "norvlumo/platform/files.h"
 #include "norvlumo/reader.h"
+#include "tests/support/sample_files.h"
 #include "tests/support/step_twins.h"
 
 #ifdef NORVLUMO_HAS_PEER_READER
@@ -18,10 +19,7 @@
 namespace norvlumo::bench {
 namespace {
 
-std::string SampleFolder() {
-  const char* folder = std::getenv("NORVLUMO_SAMPLES");
-  return folder == nullptr ? "" : folder;
-}
+using testing::SampleFolder;
 
 void OpenAll(benchmark::State& state) {
   if (SampleFolder().empty()) return state.SkipWithError("NORVLUMO_SAMPLES names no folder");

@@ -50,6 +50,7 @@ BENCHMARK(OneShell)->ArgName("faces")->Arg(1'000)->Arg(10'000)->Arg(100'000)->Un
 
 // The last face has a hole of one edge, which shows when all vertices, edges and other loops are made.
 void RefusedShell(benchmark::State& state) {
+  constexpr int kLoopOfOneEdge = -5072;
   const testing::Polyhedron ring = testing::Ring(static_cast<int>(state.range(0)) / 50, 50);
   Measure(state, [&](const ShapeHost& host) {
     std::vector<std::vector<int>> loops = host.Boundaries(ring);
@@ -58,7 +59,7 @@ void RefusedShell(benchmark::State& state) {
     host.EdgeCurve({hole});
     std::vector<int> faces = host.Faces(loops, kColors);
     faces.push_back(host.Face({outer, host.Loop({hole}, false)}));
-    return host.Shell(faces) == -5072;
+    return host.Shell(faces) == kLoopOfOneEdge;
   });
 }
 BENCHMARK(RefusedShell)->ArgName("faces")->Arg(100'000)->Unit(benchmark::kMillisecond);

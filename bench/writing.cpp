@@ -26,11 +26,7 @@ void WritePart(benchmark::State& state) {
   state.counters["heap/point"] = static_cast<double>(heap.PeakBytes()) / points;
   state.counters["file/point"] = static_cast<double>(std::filesystem::file_size(path)) / points;
 }
-// The first and the last release, one for each form of the spec streams.
-BENCHMARK(WritePart)
-    ->ArgNames({"points", "release"})
-    ->ArgsProduct({{1'000, 10'000, 100'000}, {0, 22}})
-    ->Unit(benchmark::kMillisecond);
+BENCHMARK(WritePart)->Apply(ByPointsAndRelease);
 
 }  // namespace
 }  // namespace norvlumo::bench

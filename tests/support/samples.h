@@ -1,5 +1,4 @@
-// Real documents, from the folder that NORVLUMO_SAMPLES names. They belong to their authors and stay outside
-// the project; without them the tests that need them are skipped.
+// For tests on real documents, which are skipped without them.
 //
 //   TEST(Samples, ...) {
 //     NORVLUMO_NEED_SAMPLES();
@@ -8,36 +7,8 @@
 
 #include <gtest/gtest.h>
 
-#include <algorithm>
-#include <cctype>
-#include <cstdlib>
-#include <filesystem>
-#include <string>
-#include <string_view>
-#include <vector>
+#include "tests/support/sample_files.h"
 
 #define NORVLUMO_NEED_SAMPLES()                  \
   if (norvlumo::testing::SampleFolder().empty()) \
   GTEST_SKIP() << "NORVLUMO_SAMPLES names no folder of documents"
-
-namespace norvlumo::testing {
-
-inline std::string SampleFolder() {
-  const char* folder = std::getenv("NORVLUMO_SAMPLES");
-  return folder == nullptr ? "" : folder;
-}
-
-// The paths of those with this extension, in any letter case, in order.
-inline std::vector<std::string> Samples(std::string_view extension) {
-  const auto lower = [](unsigned char letter) { return std::tolower(letter); };
-  std::vector<std::string> paths;
-  for (const auto& entry : std::filesystem::recursive_directory_iterator(SampleFolder())) {
-    if (std::ranges::equal(entry.path().extension().string(), extension, {}, lower, lower)) {
-      paths.push_back(entry.path().string());
-    }
-  }
-  std::ranges::sort(paths);
-  return paths;
-}
-
-}  // namespace norvlumo::testing
