@@ -7,6 +7,7 @@
 #include <string>
 
 #include "norvlumo/reader.h"
+#include "printable.h"
 
 namespace {
 
@@ -92,14 +93,15 @@ int CountEntities(const CKvTPSAnnotation& annotation, CKvPart* part) {
 void Print(const CKvTPSShape& shape, CKvPart* part) {
   std::string name;
   shape.GetName(name);
-  std::printf("%s", name.c_str());
+  std::printf("%s", Printable(name).c_str());
   if (const auto* annotation = dynamic_cast<const CKvTPSAnnotation*>(&shape)) {
     if (std::unique_ptr<CKvTPSProjectedView> view; annotation->GetView(view) == CKV_DONE) {
       view->GetName(name);
-      std::printf(" in %s", name.c_str());
+      std::printf(" in %s", Printable(name).c_str());
     }
     if (const int count = CountEntities(*annotation, part)) std::printf(", on %d element(s)", count);
-    if (const std::string text = TextOf(*annotation); !text.empty()) std::printf(": %s", text.c_str());
+    if (const std::string text = TextOf(*annotation); !text.empty())
+      std::printf(": %s", Printable(text).c_str());
   }
   std::printf("\n");
 }

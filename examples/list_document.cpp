@@ -15,6 +15,7 @@
 #include <string_view>
 #include <utility>
 #include <vector>
+#include "printable.h"
 
 namespace {
 
@@ -22,37 +23,14 @@ using Block = CKvSpecBlock;
 using Object = CKvSpecObject;
 using Value = CKvSpecVal;
 
-// The bytes of the printable UTF-8 character that a text begins with; 0 for anything else.
-std::size_t PrintableLength(std::string_view text) {
-  constexpr char32_t kSmallest[] = {0, 0, 0xA0, 0x800, 0x10000};  // by length; controls stand below 0xA0
-  const auto lead = static_cast<unsigned char>(text[0]);
-  if (lead < 0x80) return lead >= ' ' && lead != 0x7F;
-  const std::size_t length = lead < 0xC0 ? 0 : lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : lead < 0xF8 ? 4 : 0;
-  if (length == 0 || length > text.size()) return 0;
-  char32_t character = lead & (0x7F >> length);
-  for (const char next : text.substr(1, length - 1)) {
-    if ((next & 0xC0) != 0x80) return 0;
-    character = character << 6 | (next & 0x3F);
-  }
-  return character >= kSmallest[length] && character <= 0x10FFFF ? length : 0;
-}
-
-// Files come from anywhere: what a terminal could take for a command is written as \x1B.
-std::string Printable(std::string_view text) {
-  std::string printable;
-  while (!text.empty()) {
-    const std::size_t length = PrintableLength(text);
-    char escape[5];
-    if (length == 0) std::snprintf(escape, sizeof escape, "\\x%02X", static_cast<unsigned char>(text[0]));
-    printable += length == 0 ? escape : text.substr(0, length);
-    text.remove_prefix(std::max<std::size_t>(length, 1));
-  }
-  return printable;
-}
-
 // All output passes here.
 void Print(std::string_view line, std::FILE* target = stdout) {
   std::fprintf(target, "%s\n", Printable(line).c_str());
+}
+
+void PrintHeading(std::string_view heading) {
+  Print("");
+  Print(heading);
 }
 
 std::string Text(const char* text) { return text == nullptr ? "" : text; }
@@ -128,16 +106,14 @@ void ListObject(const Object* object) {
 }
 
 void ListContainers(const V5ContainerStruct& record) {
-  Print("");
-  Print("Containers");
+  PrintHeading("Containers");
   for (const ContainerEntry& container : record.containers) {
     Print("  " + Left(container.name, 32) + container.identifier);
   }
 }
 
 void ListStreams(const V5ContainerStruct& record) {
-  Print("");
-  Print("Streams");
+  PrintHeading("Streams");
   for (std::int32_t stream = 0; stream < GetContainerStreamCount(record); ++stream) {
     Print(Right(stream, 5) + "  " + Left(GetContainerStreamName(stream, record), 40) +
           Right(GetContainerStreamSize(stream, record), 10) + " bytes");
@@ -148,8 +124,7 @@ void ListEntities(const V5ContainerStruct& record) {
   if (record.entities.empty()) return;
   std::map<std::int32_t, std::int64_t> counts;
   for (const EntityRecord& entity : record.entities) ++counts[entity.type];
-  Print("");
-  Print("Entities");
+  PrintHeading("Entities");
   for (const auto& [type, count] : counts) Print(Right(count, 9) + " of type " + std::to_string(type));
 }
 
@@ -184,8 +159,7 @@ struct Cells {
 void ListBodies(WholeDocument& document) {
   constexpr const char* kKinds[] = {"points", "curves", "surfaces", "solids", "mixed"};
   if (document.GetRecord().bodies.empty()) return;
-  Print("");
-  Print("Bodies");
+  PrintHeading("Bodies");
   for (const std::int32_t body : document.GetRecord().bodies) {
     const auto group = NewGroup(body, document);
     if (!group) continue;
@@ -224,16 +198,14 @@ void ListMesh(CKvCgr* cgr) {
     std::snprintf(corners, sizeof corners, ", from (%g, %g, %g) to (%g, %g, %g)", box[0], box[1], box[2],
                   box[3], box[4], box[5]);
   }
-  Print("");
-  Print("Tessellation: " + Count(static_cast<std::size_t>(cgr->GetBodyCount()), "body", "bodies") + ", " +
-        Count(triangles, "triangle", "triangles") + corners);
+  PrintHeading("Tessellation: " + Count(static_cast<std::size_t>(cgr->GetBodyCount()), "body", "bodies") +
+               ", " + Count(triangles, "triangle", "triangles") + corners);
 }
 
 void ListNaming(const WholeDocument& document) {
   const auto [scopes, nodes] = document.CountNamingRecords();
   if (scopes == 0 && nodes == 0) return;
-  Print("");
-  Print("Naming stream: " + Count(scopes, "scope", "scopes") + ", " + Count(nodes, "node", "nodes"));
+  PrintHeading("Naming stream: " + Count(scopes, "scope", "scopes") + ", " + Count(nodes, "node", "nodes"));
 }
 
 // The tree shows results, not history: under a body stand its solid and its sketches.
@@ -244,8 +216,7 @@ void ListTree(CKvPart& part) {
     std::int32_t next = 0;
   };
   if (part.GetNodeCount() == 0) return;
-  Print("");
-  Print("Tree");
+  PrintHeading("Tree");
   for (std::vector<Level> levels(1); !levels.empty();) {
     Level& level = levels.back();
     if (auto node = level.node ? level.node->GetChild(level.next++) : part.GetNode(level.next++)) {
@@ -265,7 +236,7 @@ void ListParameters(CKvPart& part) {
   for (std::int32_t i = 0; i < count; ++i) {
     CKvPart::Parameter parameter;
     if (part.GetParameter(i, parameter) != CKV_DONE) continue;
-    if (std::exchange(isFirst, false)) Print(""), Print("Parameters");
+    if (std::exchange(isFirst, false)) PrintHeading("Parameters");
     std::string value;
     if (const auto* reals = std::get_if<std::vector<double>>(&parameter.values)) value = Real(reals->front());
     if (const auto* texts = std::get_if<std::vector<const char*>>(&parameter.values))

@@ -2,6 +2,7 @@
 #include <cstdio>
 
 #include "norvlumo/reader.h"
+#include "printable.h"
 
 namespace {
 
@@ -12,7 +13,7 @@ void ListText(const CKvDrwText& text, const DrwViewTransform& toPaper) {
   text.GetTextData(data, style);
   if (data.formatted) data.formatted->GetText(characters);
   const auto [x, y] = toPaper.MapPoint({data.x, data.y});
-  std::printf("    text at (%.1f, %.1f): %s\n", x, y, characters.c_str());
+  std::printf("    text at (%.1f, %.1f): %s\n", x, y, Printable(characters).c_str());
 }
 
 void ListDimension(const CKvDrwDimension& dimension) {
@@ -21,7 +22,7 @@ void ListDimension(const CKvDrwDimension& dimension) {
   double value = 0;
   dimension.GetName(name);
   if (dimension.GetDimensionValue(part) == CKV_DONE && part->GetValue(value) == CKV_DONE)
-    std::printf("    %s = %g\n", name.c_str(), value);
+    std::printf("    %s = %g\n", Printable(name).c_str(), value);
 }
 
 void ListView(const CKvDrwView& view) {
@@ -32,7 +33,7 @@ void ListView(const CKvDrwView& view) {
   view.GetGeometryCount(items);
   view.GetMatrix(matrix);
   const auto toPaper = DrwViewTransform::Of(matrix);
-  std::printf("  %s: %d items at the scale %g\n", name.c_str(), items, toPaper.MapLength(1));
+  std::printf("  %s: %d items at the scale %g\n", Printable(name).c_str(), items, toPaper.MapLength(1));
 
   std::unique_ptr<CKvDrwAnnotationEntity> annotation;
   for (int i = 0; view.GetAnnotation(i, annotation) == CKV_DONE; ++i) {
@@ -47,7 +48,7 @@ void ListSheet(const CKvDrwSheet& sheet) {
   sheet.GetName(name);
   sheet.GetFormatName(format);
   sheet.GetFormatSize(width, height);
-  std::printf("%s: %s, %g x %g mm\n", name.c_str(), format.c_str(), width, height);
+  std::printf("%s: %s, %g x %g mm\n", Printable(name).c_str(), Printable(format).c_str(), width, height);
 
   std::unique_ptr<CKvDrwView> view;
   for (int i = 0; sheet.GetView(i, view) != CKV_OUT_OF_RANGE; ++i)
@@ -57,11 +58,16 @@ void ListSheet(const CKvDrwSheet& sheet) {
 }  // namespace
 
 int main(int argc, char** argv) {
-  if (argc != 2) return std::fputs("usage: list_drawing FILE.CATDrawing\n", stderr), 2;
+  if (argc != 2) {
+    std::fputs("usage: list_drawing FILE.CATDrawing\n", stderr);
+    return 2;
+  }
   const std::unique_ptr<CKvDrwDocument> drawing(OpenDrawingDocument(argv[1], DocumentKind::kProbe));
   int count = 0;
-  if (!drawing || drawing->GetSheetCount(count) != CKV_DONE)
-    return std::fprintf(stderr, "%s does not open as a drawing\n", argv[1]), 1;
+  if (!drawing || drawing->GetSheetCount(count) != CKV_DONE) {
+    std::fprintf(stderr, "%s does not open as a drawing\n", argv[1]);
+    return 1;
+  }
 
   std::unique_ptr<CKvDrwSheet> sheet;
   for (int i = 0; i < count; ++i)

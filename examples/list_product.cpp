@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "norvlumo/reader.h"
+#include "printable.h"
 
 namespace {
 
@@ -18,7 +19,7 @@ void PrintTree(const CKvProduct& node, int level, std::set<std::string>& missing
   if (linkStatus != 0) missing.insert(path);
   const char* name = level == 0 ? node.GetPartNumber() : node.GetInstanceName();
   const KvPlacement position = node.GetPosition();
-  std::printf("%*s%s (%s) at %g %g %g", 2 * level, "", name == nullptr ? "" : name,
+  std::printf("%*s%s (%s) at %g %g %g", 2 * level, "", Printable(name == nullptr ? "" : name).c_str(),
               kKinds[node.GetDocumentKind()], position[9], position[10], position[11]);
   if (KvRgb color; node.GetColor(color)) std::printf(", colour %d %d %d", color.red, color.green, color.blue);
   std::printf("%s%s\n", node.IsShown() ? "" : ", hidden", linkStatus == 0 ? "" : ", missing");
@@ -32,7 +33,7 @@ void PrintConstraints(const CKvConstraintManager& manager) {
     if (const auto* set = dynamic_cast<const CKvConstraintSet*>(members[next].get())) {
       for (std::int32_t i = 0; i < set->GetCount(); ++i) members.push_back(set->GetConstraint(i));
     } else if (const auto* constraint = dynamic_cast<const CKvConstraint*>(members[next].get())) {
-      std::printf("constraint %s, type %d", constraint->GetName().value_or("").c_str(),
+      std::printf("constraint %s, type %d", Printable(constraint->GetName().value_or("")).c_str(),
                   constraint->GetType());
       std::vector<double> values;
       constraint->GetPosition(values);
@@ -52,6 +53,7 @@ int main(int argc, char** argv) {
   std::vector<std::int32_t> added;
   AddSearchPaths({argv + 2, argv + argc}, added);
   const std::unique_ptr<CKvProduct> product = OpenProductFile(argv[1], {.option12 = 1});
+  if (!product) return 1;  // no memory
   if (!product->IsLoaded()) {
     std::fprintf(stderr, "%s is no product that can be read (error %u)\n", argv[1],
                  static_cast<unsigned>(product->GetErrorCode()));
@@ -59,7 +61,7 @@ int main(int argc, char** argv) {
   }
   std::set<std::string> missing;
   PrintTree(*product, 0, missing);
-  for (const std::string& path : missing) std::printf("missing %s\n", path.c_str());
+  for (const std::string& path : missing) std::printf("missing %s\n", Printable(path).c_str());
   if (const auto constraints = product->GetConstraintManager()) PrintConstraints(*constraints);
   return 0;
 }

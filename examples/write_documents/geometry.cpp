@@ -12,6 +12,7 @@ namespace {
 
 using std::numbers::pi;
 
+constexpr int kFirstReleaseWithAxisLines = 2;
 constexpr KvWVector kX{1, 0, 0}, kY{0, 1, 0}, kZ{0, 0, 1};
 
 // A tetrahedron, moved along x. Its faces run counter-clockwise seen from outside.
@@ -111,7 +112,7 @@ void AddCurves(int release) {
   CKvWCircle3D circle;
   Check(circle.CreateEntity({0, 0, 0}, {{}, kX, kY}, 20, 0, 360, "Rim"), "a circle");
   KvWAxisLine axis;
-  if (release >= 2) Check(circle.SetAxisLine(&axis), "its axis");
+  if (release >= kFirstReleaseWithAxisLines) Check(circle.SetAxisLine(&axis), "its axis");
   Check(CKvWEllipse3D().CreateEntity({0, 0, 10}, kX, kY, 30, 15, 0, 270, nullptr), "an ellipse");
 
   const double knots[] = {0, 1};

@@ -6,21 +6,23 @@ namespace {
 
 // With its tessellation, and from V5R19 with a material document beside it.
 void WriteWholePart(const std::string& name, int release) {
-  const bool hasMaterialDocument = release >= 9;
+  constexpr int kFirstReleaseWithMaterialDocuments = 9;
+  const bool hasMaterialDocument = release >= kFirstReleaseWithMaterialDocuments;
+  const auto fill = [&] {
+    Check(Module().EnableVisualization(), "asking for a tessellation");
+    if (hasMaterialDocument) AddMaterialDocument(name + ".CATMaterial", release);
+    KvWMaterial copper = Copper(release);
+    AddBodies(copper);
+    AddCurves(release);
+    AddSurfaces();
+    AddMesh();
+    AddAnnotations();
+    AddAnnotatedGeometry();
+  };
   KvWBodyProp partBody;
   Check(Module().InitializeCATPart(&partBody, KvWV5Rx(release), false), "announcing a part");
   WriteWorkDocument(name + ".CATPart", "curves, surfaces, a sheet, solids, a mesh, materials, annotations",
-                    [&] {
-                      Check(Module().EnableVisualization(), "asking for a tessellation");
-                      if (hasMaterialDocument) AddMaterialDocument(name + ".CATMaterial", release);
-                      KvWMaterial copper = Copper(release);
-                      AddBodies(copper);
-                      AddCurves(release);
-                      AddSurfaces();
-                      AddMesh();
-                      AddAnnotations();
-                      AddAnnotatedGeometry();
-                    });
+                    fill);
   if (hasMaterialDocument) Report(name + ".CATMaterial", "the steel of that part");
 }
 

@@ -43,8 +43,9 @@ auto NewHandle(CKvWCATPart& part, int kind, int body) {
   const auto remove = [&part](CKvWEntity* entity) { part.RemoveEntity(entity); };
   return std::unique_ptr<Handle, decltype(remove)>(static_cast<Handle*>(handle), remove);
 }
-auto NewPoint(CKvWCATPart& part, int body) { return NewHandle<CKvWPoint3D>(part, 0, body); }
-auto NewLine(CKvWCATPart& part, int body) { return NewHandle<CKvWLine3D>(part, 1, body); }
+enum HandleKind { kPointHandle = 0, kLineHandle = 1 };
+auto NewPoint(CKvWCATPart& part, int body) { return NewHandle<CKvWPoint3D>(part, kPointHandle, body); }
+auto NewLine(CKvWCATPart& part, int body) { return NewHandle<CKvWLine3D>(part, kLineHandle, body); }
 
 KvWParameter Length(const char* name) {
   KvWParameter length;

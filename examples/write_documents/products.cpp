@@ -28,6 +28,20 @@ void AddScene(int component) {
   Check(Module().CreateScene(&scene), "making the scene");
 }
 
+void AddRows(const std::string& row, int release) {
+  AddComponent(row, Shifted(0, 0));
+  const int back = AddComponent(row, Shifted(0, 300));
+  Check(Module().SetComponentInstanceName(back, "Back row"), "naming the row");
+  const KvWTransform aside = Shifted(900, 0);
+  Check(Module().SetSubCompTransformationMatrix(back, 2, &aside), "moving a part");
+  Check(Module().SetSubCompColor(back, 1, {0, 160, 0}), "colouring a part");
+  AddScene(back);
+  KvWSectionPlane plane;
+  plane.height = plane.width = 1000;
+  Check(Module().CreateSection(&plane), "making the section");
+  if (release >= kFirstReleaseWithAnnotations) AddAnnotations();
+}
+
 }  // namespace
 
 void WriteProducts(const std::string& stem, int release, const std::string& part) {
@@ -43,17 +57,5 @@ void WriteProducts(const std::string& stem, int release, const std::string& part
   Check(Module().InitializeCATProduct(KvWV5Rx(release)), "announcing a product");
   Check(Module().ProcessScenes(), "asking for scenes");
   WriteWorkDocument(stem + "Rows.CATProduct", "two rows with a part moved and one green, a scene, a section",
-                    [&] {
-                      AddComponent(stem + "Row.CATProduct", Shifted(0, 0));
-                      const int back = AddComponent(stem + "Row.CATProduct", Shifted(0, 300));
-                      Check(Module().SetComponentInstanceName(back, "Back row"), "naming the row");
-                      const KvWTransform aside = Shifted(900, 0);
-                      Check(Module().SetSubCompTransformationMatrix(back, 2, &aside), "moving a part");
-                      Check(Module().SetSubCompColor(back, 1, {0, 160, 0}), "colouring a part");
-                      AddScene(back);
-                      KvWSectionPlane plane;
-                      plane.height = plane.width = 1000;
-                      Check(Module().CreateSection(&plane), "making the section");
-                      if (release >= kFirstReleaseWithAnnotations) AddAnnotations();
-                    });
+                    [&] { AddRows(stem + "Row.CATProduct", release); });
 }
