@@ -85,10 +85,9 @@ CKv_ERROR CKvDrwDocument::GetContainerIdentifier(std::array<std::uint8_t, 16>& i
   const std::vector<ContainerEntry>& containers = GetRecord().containers;
   const auto container = std::ranges::find(containers, "CATDrwCont", &ContainerEntry::name);
   if (container == containers.end()) return CKV_NOTHING;
-  const DirectoryItem* item = GetContainerDescriptorItems(container->descriptor, GetRecord()).identifier;
-  if (item == nullptr || item->data.size() < identifier.size()) return CKV_NOTHING;
-  std::ranges::copy(item->data.first(identifier.size()), identifier.begin());
-  return CKV_DONE;
+  const auto stored = ReadContainerIdentifier(*container, GetRecord());
+  if (stored) identifier = *stored;
+  return stored ? CKV_DONE : CKV_NOTHING;
 }
 
 CKv_ERROR CKvDrwDocument::ConvertSplineToBSpline(const CKvDrw2DSplineCurve& spline,

@@ -91,10 +91,9 @@ CKv_ERROR CKvMaterialDocument::GetMaterialContainerId(std::array<std::uint8_t, 1
   const V5ContainerStruct& record = contents_.GetRecord();
   const ContainerEntry* container = FindContainer();
   if (record.kind != DocumentKind::kMaterial || container == nullptr) return CKV_NOTHING;
-  const DirectoryItem* item = GetContainerDescriptorItems(container->descriptor, record).identifier;
-  if (item == nullptr || item->data.size() < identifier.size()) return CKV_NOTHING;
-  std::copy_n(item->data.begin(), identifier.size(), identifier.begin());
-  return CKV_DONE;
+  const auto stored = ReadContainerIdentifier(*container, record);
+  if (stored) identifier = *stored;
+  return stored ? CKV_DONE : CKV_NOTHING;
 }
 
 CKv_ERROR CKvMaterialDocument::GetFamilyCount(std::uint32_t& count) const {

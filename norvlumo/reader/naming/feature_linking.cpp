@@ -2,6 +2,7 @@
 #include <set>
 
 #include "norvlumo/reader/brep/entity_table.h"
+#include "norvlumo/reader/brep/entity_types.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
 #include "norvlumo/reader/naming/mf_brp_block.h"
 
@@ -9,11 +10,10 @@ namespace {
 
 // The body tags of all volumes of solids.
 std::vector<std::int32_t> CollectBodies(const V5ContainerStruct& record) {
-  constexpr std::int32_t kGroupOfSolids = 4;
   std::vector<std::int32_t> tags;
   std::set<std::int32_t> solids;
   for (const std::int32_t group : record.bodies) {
-    if (ClassifyEntityChildren(group, record) != kGroupOfSolids) continue;
+    if (ClassifyEntityChildren(group, record) != norvlumo::entity_type::kSolidGroup) continue;
     for (const std::int32_t solid : GetEntityChildren(group, record)) {
       if (!solids.insert(solid).second) continue;
       for (const std::int32_t volume : GetEntityChildren(solid, record)) {

@@ -4,9 +4,11 @@
 #include "norvlumo/reader/naming/mf_brp_block.h"
 #include "norvlumo/reader/naming/mf_brp_stream.h"
 
-//   u16  tag  u32 length  scope tag  count and child tags  u8 kind  count and flag bytes  count and code
-//   bytes from stream version 10: u8, from 15 another, count and attribute keys count and GUID entries; from
-//   block version 17: u8
+//   u16  tag  u32 length  scope tag  count and child tags  u8 kind
+//   count and flag bytes  count and code bytes
+//   from stream version 10: u8, from 15 another, then count and attribute keys
+//   count and GUID entries
+//   from block version 17: u8
 // Some records lack the last byte. It is then taken from the next record, which begins at the length anyway.
 CKvMfBrpNode::CKvMfBrpNode(const CKvMfBrpBlock& block, CKvMfBrpStream& stream, std::uint32_t position)
     : block_(&block), position_(position) {

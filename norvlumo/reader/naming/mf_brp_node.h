@@ -9,6 +9,7 @@
 #include <utility>
 #include <vector>
 
+#include "norvlumo/format/texts.h"
 #include "norvlumo/reader/core/base/compact_list.h"
 #include "norvlumo/reader/naming/tag_index.h"
 
@@ -51,23 +52,17 @@ public:
   // What tells the cell from the others of its feature. An index outside gives 0, here and below.
   std::span<const std::uint8_t> GetFlagBytes() const { return flagBytes_; }
   std::int32_t GetFlagByteCount() const { return static_cast<std::int32_t>(flagBytes_.size()); }
-  std::uint8_t GetFlagByte(std::int32_t index) const {
-    return norvlumo::ElementOr(flagBytes_, index, std::uint8_t{0});
-  }
+  std::uint8_t GetFlagByte(std::int32_t index) const { return norvlumo::ElementOr(flagBytes_, index, 0); }
   // The four bytes from that one on, little-endian.
   std::uint32_t GetFlagWord(std::int32_t index) const;
-  std::string_view GetFlagBytesText() const {
-    return {reinterpret_cast<const char*>(flagBytes_.data()), flagBytes_.size()};
-  }
+  std::string_view GetFlagBytesText() const { return norvlumo::TextOf(flagBytes_); }
   std::int32_t GetCodeByteCount() const { return static_cast<std::int32_t>(codeBytes_.size()); }
-  std::uint8_t GetCodeByte(std::int32_t index) const {
-    return norvlumo::ElementOr(codeBytes_, index, std::uint8_t{0});
-  }
+  std::uint8_t GetCodeByte(std::int32_t index) const { return norvlumo::ElementOr(codeBytes_, index, 0); }
 
   // Keys of the block's graph.
   std::int32_t GetAttributeKeyCount() const { return attributeKeys_.Size(); }
   std::uint32_t GetAttributeKey(std::int32_t index) const {
-    return norvlumo::ElementOr(attributeKeys_, index, std::uint32_t{0});
+    return norvlumo::ElementOr(attributeKeys_, index, 0);
   }
   std::uint32_t GetFirstAttributeKey() const { return GetAttributeKey(0); }
 

@@ -41,7 +41,7 @@ public:
   std::span<const CKvMfBrpNode* const> GetNodes() const { return nodes_; }
   std::int32_t GetNodeCount() const { return static_cast<std::int32_t>(nodes_.size()); }
   const CKvMfBrpNode* GetNode(std::int64_t index) const {
-    return norvlumo::ElementOr<decltype(nodes_), const CKvMfBrpNode*>(nodes_, index, nullptr);
+    return norvlumo::ElementOr(nodes_, index, nullptr);
   }
   // Of these, the last and the first whose GUID tag that is, and the first that has it among its tags.
   const CKvMfBrpNode* FindNodeByGuidTag(std::int32_t tag) const;
@@ -52,7 +52,7 @@ public:
   std::span<const CKvMfBrpNode* const> GetMemberNodes() const { return members_; }
   std::int32_t GetMemberNodeCount() const { return static_cast<std::int32_t>(members_.size()); }
   const CKvMfBrpNode* GetMemberNode(std::int32_t index) const {
-    return norvlumo::ElementOr<decltype(members_), const CKvMfBrpNode*>(members_, index, nullptr);
+    return norvlumo::ElementOr(members_, index, nullptr);
   }
 
   // The feature of the feature index, which is mostly a solid; null when there is none.

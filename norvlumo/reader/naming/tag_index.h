@@ -8,6 +8,8 @@
 #include <span>
 #include <vector>
 
+#include "norvlumo/format/lists.h"
+
 namespace norvlumo {
 
 class TagIndex {
@@ -47,9 +49,10 @@ private:
 };
 
 // Element of a list by an index that a caller gives.
-template <typename List, typename T>
-T ElementOr(const List& list, std::int64_t index, T missing) {
-  return index >= 0 && index < list.end() - list.begin() ? T(list.begin()[index]) : missing;
+template <typename List>
+auto ElementOr(const List& list, std::int64_t index, std::ranges::range_value_t<const List> missing) {
+  const auto* element = ElementAt(list, index);
+  return element == nullptr ? missing : *element;
 }
 
 }  // namespace norvlumo

@@ -149,17 +149,20 @@ std::int32_t CellMaps::GetCellMark(std::int32_t tag) {
   return FindCellByFirstMap(tag) != nullptr && markedFaces_.contains(tag);
 }
 
-CKvEntity* CellMaps::FindPointOnCurveByTag(std::int32_t tag) {
-  if (FindCell(pointsOnCurves_, tag) == nullptr && pointsOnCurves_.empty()) {
-    const V5ContainerStruct& table = document_.GetRecord();
-    // Of the edges that end in a vertex, the one with the lowest tag owns it.
-    for (const auto& [edgeTag, segment] : std::map(segments_.begin(), segments_.end())) {
-      const std::int32_t vertex = GetEntityChildId(segment->GetId(), norvlumo::kEndVertex, table);
-      const std::int32_t point = GetEntityChildId(segment->GetId(), norvlumo::kEndVertexPoint, table);
-      if (vertex < 0 || point < 0 || pointsOnCurves_.contains(GetEntityTag(vertex, table))) continue;
-      pointsOnCurves_[GetEntityTag(vertex, table)] = Keep(std::make_unique<CKvPointOnCurve>(point, segment));
-    }
+// Of the edges that end in a vertex, the one with the lowest tag owns it.
+void CellMaps::BuildPointsOnCurves() {
+  std::call_once(cellsBuilt_, [this] { BuildCellMaps(); });
+  const V5ContainerStruct& table = document_.GetRecord();
+  for (const auto& [edgeTag, segment] : std::map(segments_.begin(), segments_.end())) {
+    const std::int32_t vertex = GetEntityChildId(segment->GetId(), norvlumo::kEndVertex, table);
+    const std::int32_t point = GetEntityChildId(segment->GetId(), norvlumo::kEndVertexPoint, table);
+    if (vertex < 0 || point < 0 || pointsOnCurves_.contains(GetEntityTag(vertex, table))) continue;
+    pointsOnCurves_[GetEntityTag(vertex, table)] = Keep(std::make_unique<CKvPointOnCurve>(point, segment));
   }
+}
+
+CKvEntity* CellMaps::FindPointOnCurveByTag(std::int32_t tag) {
+  std::call_once(pointsBuilt_, [this] { BuildPointsOnCurves(); });
   return ValueOr(pointsOnCurves_, tag, nullptr);
 }
 

@@ -87,6 +87,7 @@ private:
   Entity* FindCell(const ByNumber<Entity>& cells, std::int32_t tag);
   CKvEntity* FindAxisOfBody(std::int32_t tag);
   void BuildCellMaps();
+  void BuildPointsOnCurves();
   void AddMember(std::unique_ptr<CKvEntity> member, const CKvGroup& group);
   void AddFaces(const CKvSkin& skin, bool isMarked);
 
@@ -104,6 +105,7 @@ private:
   ByNumber<CKvCurveSegment> segments_;
   ByNumber<CKvCurveSegment> compositeSegments_;
   ByNumber<CKvEntity> otherCells_;
-  ByNumber<CKvEntity> pointsOnCurves_;
   std::unordered_set<std::int32_t> markedFaces_;
+  std::once_flag pointsBuilt_;
+  ByNumber<CKvEntity> pointsOnCurves_;
 };

@@ -42,7 +42,10 @@ class NORVLUMO_API CKvMeasureInertia final : public CKvMeasure {
 public:
   explicit CKvMeasureInertia(const CKvSpecObject* feature) : CKvMeasure(feature) {}
 
-  CKv_ERROR GetKind(std::int32_t& kind) const override { return kind = kInertia, CKV_DONE; }
+  CKv_ERROR GetKind(std::int32_t& kind) const override {
+    kind = kInertia;
+    return CKV_DONE;
+  }
   CKv_ERROR GetValue2(double& value) const { return ReadValue(2, value); }
   CKv_ERROR GetValue3(double& value) const { return ReadValue(3, value); }
   CKv_ERROR GetPoint(std::array<double, 3>& point) const override { return ReadPoint(4, point); }
@@ -53,7 +56,10 @@ public:
   CKvMeasureVolume(const CKvSpecObject* feature, const DocumentContainers& containers)
       : CKvMeasure(feature), containers_(&containers) {}
 
-  CKv_ERROR GetKind(std::int32_t& kind) const override { return kind = kVolume, CKV_DONE; }
+  CKv_ERROR GetKind(std::int32_t& kind) const override {
+    kind = kVolume;
+    return CKV_DONE;
+  }
   CKv_ERROR GetPoint(std::array<double, 3>& point) const override { return ReadPoint(2, point); }
   // Whether the measure names an axis system for its coordinates, and that system's name if the part has it.
   CKv_ERROR GetAxisSystem(bool& hasAxisSystem, std::string& name) const;

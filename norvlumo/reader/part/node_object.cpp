@@ -13,10 +13,12 @@ namespace {
 constexpr const char* kReferenceElementsName = "Reference Elements";
 
 bool IsReferenceGeometry(const Feature* feature) {
-  return IsAnyOf(feature, kShapeDesign,
-                 {4, 5, 10, 17, 24, 40, 52, 57, 59, 64, 65, 66, 68, 71, 77, 78, 80, 106, 192}) ||
-         IsAnyOf(feature, kMechanical, {7, 10, 117}) || IsAnyOf(feature, kPartDesign, {29, 32, 33, 36}) ||
-         IsAnyOf(feature, {kSketch, kAxisSystem, kUdfFeature, {kSketchElements, 55}});
+  return IsAnyOf(feature, {kGsmMonoDim, kGsmBiDim, kGsmPoint, kGsmLine, kGsmCircle, kGsmPlane, kGsmOffset,
+                           kGsmFill, kGsmLoft, kGsmIntersect, kGsmProject, kGsmJoin, kGsmSplit, kGsmNear,
+                           kGsmAffinity, kGsmExtrude, kGsmExtract, kGsmLawDistProj, kGsmMultiExtract}) ||
+         IsAnyOf(feature, {kGeometricalElement, kSolid, kHole, kPadFeature, kPocketFeature, kShaftFeature,
+                           kSketch, kAxisSystem, kUdfFeature}) ||
+         IsAnyOf(feature, {{kMechanical, 117}, {kSketchElements, 55}});  // their names are not known
 }
 
 }  // namespace

@@ -57,7 +57,10 @@ public:
   std::int32_t GetLayer() const override;
 
 private:
-  bool GetLineValue(LineValue, bool, std::int32_t& value) const override { return value = -1, true; }
+  bool GetLineValue(LineValue, bool, std::int32_t& value) const override {
+    value = -1;
+    return true;
+  }
   const CKvSpecObject* Feature() const;
   // Its own share of a traversal, before its children.
   void Enter();

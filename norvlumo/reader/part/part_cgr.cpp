@@ -12,13 +12,13 @@ public:
 
 private:
   std::optional<std::string> GetFeaturePathName(std::int32_t feature) override {
-    return part_.Features().GetFeaturePathName(feature, 0, true);
+    return part_.Features().GetFeaturePathName(feature, CKvPartFeatureModel::kAnyResult, true);
   }
   std::optional<std::string> GetOwningBodyName(std::int32_t feature) override {
     return part_.Features().GetOwningBodyName(feature);
   }
   std::optional<std::string> GetFeatureDisplayName(std::int32_t feature, std::int32_t mode) override {
-    return part_.Features().GetFeatureDisplayName(feature, mode, true, 0);
+    return part_.Features().GetFeatureDisplayName(feature, mode, true, CKvPartFeatureModel::kStandIn);
   }
   std::optional<bool> FindFeatureOfBodyGroup(std::uint32_t tag, std::int32_t& feature) override {
     const CKvGroup* group = part_.Cells().FindBodyGroupByTag(static_cast<std::int32_t>(tag));

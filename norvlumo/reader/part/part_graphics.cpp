@@ -141,14 +141,16 @@ std::int32_t CKvPart::GetFeatureListTransparency(std::int32_t id, std::int32_t& 
 std::int32_t CKvPart::GetEntityTransparency(std::int32_t id, std::int32_t& transparency) const {
   transparency = 0;
   return AskFeature(Inside(), id, kFailsWithBlock, [&](const Feature* feature) {
-    return Feature::GetBodyTransparency(feature, transparency), 1;
+    Feature::GetBodyTransparency(feature, transparency);
+    return 1;
   });
 }
 
 std::int32_t CKvPart::GetBodyTransparency(std::int32_t id, std::int32_t& transparency) const {
   transparency = 0;
   return AskFeature(Inside(), id, kFailsWithBlock, [&](const Feature* feature) {
-    return Feature::GetInheritedTransparency(feature, transparency), 1;
+    Feature::GetInheritedTransparency(feature, transparency);
+    return 1;
   });
 }
 

@@ -32,9 +32,8 @@ std::vector<const Feature*> CollectComponentParameters(std::initializer_list<Fea
   return parameters;
 }
 
-// Formulas, symmetric relations and their sets are none.
 bool IsParameterCandidate(const Feature* literal) {
-  return !IsAnyOf(literal, kKnowledge, {38, 42, kRelationSet.index});
+  return !IsAnyOf(literal, {kRelationFormula, kRelationSymmetric, kRelationSet});
 }
 
 }  // namespace

@@ -114,11 +114,10 @@ CKv_ERROR CKvPart::GetDocumentId(std::array<std::uint8_t, 16>& identifier) const
   if (main == containers.end() && Table().kind == DocumentKind::kPart) {
     main = std::ranges::find(containers, "CATPrtCont", &ContainerEntry::name);
   }
-  const DirectoryItem* item =
-      main == containers.end() ? nullptr : GetContainerDescriptorItems(main->descriptor, Table()).identifier;
-  if (item == nullptr || item->data.size() < identifier.size()) return CKV_NOTHING;
-  std::ranges::copy(item->data.first(identifier.size()), identifier.begin());
-  return CKV_DONE;
+  if (main == containers.end()) return CKV_NOTHING;
+  const auto stored = ReadContainerIdentifier(*main, Table());
+  if (stored) identifier = *stored;
+  return stored ? CKV_DONE : CKV_NOTHING;
 }
 
 CKv_ERROR CKvPart::GetHeaderValues(HeaderValues& values) {

@@ -65,8 +65,7 @@ CKv_ERROR CKvSelectionSetFactory::GetSelectionSet(std::int32_t index,
 }
 
 CKv_ERROR CKvSelectionSet::GetName(std::string& name) const {
-  const char* stored = CKvSpecObject::GetName(&set_);
-  name = stored == nullptr ? "" : stored;
+  name = norvlumo::TextOrEmpty(CKvSpecObject::GetName(&set_));
   return CKV_DONE;
 }
 

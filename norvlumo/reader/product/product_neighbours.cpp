@@ -1,12 +1,12 @@
 #include "norvlumo/reader/product/product_neighbours.h"
 
-#include <cstdio>
-
+#include "norvlumo/format/texts.h"
 #include "norvlumo/reader/annotations/tps_set.h"
 #include "norvlumo/reader/brep/topology/kv_group.h"
 #include "norvlumo/reader/core/base/reader_call.h"
 #include "norvlumo/reader/core/container/document_probe.h"
 #include "norvlumo/reader/naming/part_naming.h"
+#include "norvlumo/reader/part/features/feature_kinds.h"
 #include "norvlumo/reader/part/part_inside.h"
 
 namespace norvlumo::assembly {
@@ -18,7 +18,7 @@ ParameterOwner ParameterOwnerOf(const CKvProdAsm& node) {
           .block = document.GetBlock(ContainerSlot::kProduct),
           .proxyBlock = document.GetBlock(ContainerSlot::kKnowledgeProxies),
           .links = document.GetDocProp(),
-          .partNumber = node.GetPartNumber() == nullptr ? "" : node.GetPartNumber()};
+          .partNumber = std::string(TextOrEmpty(node.GetPartNumber()))};
 }
 
 std::unique_ptr<CKvUserParameter> MakeParameter(const Object& literal, const CKvProdAsm& node) {
@@ -31,9 +31,6 @@ std::unique_ptr<CKvDesignTable> MakeDesignTable(const Object& table, const CKvPr
 
 CKv_ERROR CollectPartParameters(CKvPart& part, const CKvProdAsm& node,
                                 std::unique_ptr<CKvObjectCollection>& parameters) {
-  constexpr SpecType kParameterSet{5, 177};
-  constexpr SpecType kList{5, 232};
-
   CKvPartInside& inside = CKvPartInside::Of(part);
   const std::string file = platform::FileIdentity(inside.GetRecord().path);
   if (file.empty() || file != platform::FileIdentity(node.GetSource().path.stored))
@@ -41,12 +38,12 @@ CKv_ERROR CollectPartParameters(CKvPart& part, const CKvProdAsm& node,
   const auto sets =
       ListOf(CKvSpecBlock::GetProductRoot(inside.Block(ContainerSlot::kProduct)), "_AttrForLiterals");
   if (sets.size() != 1 || sets[0] == nullptr) return CKV_NOTHING;
-  if (!Object::IsOfType(sets[0], kParameterSet)) return CKV_DONE;
+  if (!Object::IsOfType(sets[0], literal_type::kParameterSet)) return CKV_DONE;
   if (!HasAttribute(sets[0], "Components")) return CKV_NOTHING;
   std::vector<std::unique_ptr<CKvObject>> members;
   for (const Object* member : ListOf(sets[0], "Components")) {
-    const bool isParameter = Object::GetCatalogIndex(member) == kParameterSet.catalog &&
-                             !Object::IsOfType(member, kParameterSet) && !Object::IsOfType(member, kList);
+    const bool isParameter =
+        features::CatalogOf(member) == features::kKnowledge && !features::IsParameterSet(member);
     members.push_back(isParameter ? std::make_unique<CKvUserParameter>(member, inside.AsParameterOwner())
                                   : nullptr);
   }
@@ -98,9 +95,7 @@ CKv_ERROR SelectPreparedCells(CKvPart& part, std::span<const WeldPreparation> pr
     const CKvMfBrpScope* scope = block.GetScopeOfFeature(owner, block.CountScopesOfFeature(owner) - 1, true);
     if (scope == nullptr) return CKV_SCOPE_MISSING;
     resolver.NameScopeNodes(scope, false);
-    char digits[sizeof "FFFFFFFF"];
-    std::snprintf(digits, sizeof digits, "%X", static_cast<unsigned>(featureId));
-    count = resolver.CollectMarkedNameTags(digits);
+    count = resolver.CollectMarkedNameTags(HexText(static_cast<std::uint32_t>(featureId)));
   }
   for (std::int32_t i = 0; i < count; ++i) cells.push_back(resolver.GetCollectedCell(i));
   return CKV_DONE;

@@ -160,8 +160,10 @@ public:
   CKv_ERROR GetResultGraphicProperties(std::int32_t index,
                                        SectionResultGraphicsStruct& graphics) const override {
     graphics = {};
-    return WithEntry(index,
-                     [&](const Object* entry) { return ReadResultGraphics(entry, graphics), CKV_DONE; });
+    return WithEntry(index, [&](const Object* entry) {
+      ReadResultGraphics(entry, graphics);
+      return CKV_DONE;
+    });
   }
 
 private:

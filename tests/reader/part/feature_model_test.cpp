@@ -1,4 +1,5 @@
 // Results, states, tree and names, on features that are linked by hand.
+#include "norvlumo/reader/core/spec/spec_walk.h"
 #include "tests/reader/part/part_fixture.h"
 
 namespace norvlumo::testing {
@@ -227,6 +228,34 @@ TEST_F(FeatureModel, EveryWalkEndsInACircle) {
   std::int32_t count = 0;
   EXPECT_EQ(part_.CollectParameters(count), CKV_DONE);
   EXPECT_EQ(count, 1);
+}
+
+TEST_F(FeatureModel, NoFeaturePaysForAWholeDeepChainOfFathers) {
+  SpecNode& set = AddSet(root_, 1);
+  std::vector<SpecNode*> chain{&set};
+  while (chain.size() < 4 * SpecWalk::kMostFathers) chain.push_back(&graph_.Loose({}, *chain.back()));
+  Finish();
+  EXPECT_EQ(CKvSpecObject::GetBodyId(*chain[SpecWalk::kMostFathers]), set.Id());
+  EXPECT_EQ(CKvSpecObject::GetBodyId(*chain.back()), -1);
+}
+
+TEST_F(FeatureModel, ManySolidsAreFollowedWithoutTryingEveryPair) {
+  constexpr int kSolids = 2'000;
+  Ids first;
+  Ids second;
+  for (int i = 0; i < kSolids; ++i) {
+    const std::int32_t skin = table_.AddSkin({NewFace()});
+    first.push_back(table_.AddSolid(skin));
+    second.push_back(i % 2 == 0 ? table_.AddSolid(skin) : NewSolid({NewFace()}));
+  }
+  const auto tagOf = [&](std::int32_t solid) { return GetEntityTag(solid, table_.record); };
+  const std::int32_t old = tagOf(first[kSolids - 2]), kept = tagOf(second[kSolids - 2]),
+                     added = tagOf(second.back());
+  const Operation pattern = AddPad(main_, 1, first);
+  const Operation change = AddPad(main_, 2, second);
+  CKvPartFeatureModel& model = Finish();
+  EXPECT_THAT(model.BuildPersistentId(kept), Optional(ElementsAre(Ids{pattern.output.Id(), old})));
+  EXPECT_THAT(model.BuildPersistentId(added), Optional(ElementsAre(Ids{change.output.Id(), added})));
 }
 
 TEST_F(FeatureModel, DepthCostsNoStackAndSharingNoTime) {

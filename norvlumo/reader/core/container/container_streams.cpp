@@ -193,3 +193,12 @@ ContainerDescriptorItems GetContainerDescriptorItems(std::int32_t entry, const V
   return {FindDescriptorItem(entry, DirectoryItem::kIdentifier, record),
           FindDescriptorItem(entry, DirectoryItem::kContainerName, record)};
 }
+
+std::optional<std::array<std::uint8_t, 16>> ReadContainerIdentifier(const ContainerEntry& container,
+                                                                    const V5ContainerStruct& record) {
+  const DirectoryItem* item = GetContainerDescriptorItems(container.descriptor, record).identifier;
+  std::array<std::uint8_t, 16> identifier;
+  if (item == nullptr || item->data.size() < identifier.size()) return std::nullopt;
+  std::ranges::copy(item->data.first(identifier.size()), identifier.begin());
+  return identifier;
+}

@@ -1,6 +1,7 @@
 // The life of a container record, and its streams by number.
 #pragma once
 
+#include <array>
 #include <cstddef>
 #include <cstdint>
 #include <optional>
@@ -74,6 +75,9 @@ struct ContainerDescriptorItems {
 };
 NORVLUMO_API ContainerDescriptorItems GetContainerDescriptorItems(std::int32_t entry,
                                                                   const V5ContainerStruct& record);
+// The bytes by which references know a container; nothing where its entry lacks them.
+std::optional<std::array<std::uint8_t, 16>> ReadContainerIdentifier(const ContainerEntry& container,
+                                                                    const V5ContainerStruct& record);
 
 inline ReaderError GetContainerErrorCode(const V5ContainerStruct& record) { return record.error; }
 inline void SetContainerError(ReaderError error, V5ContainerStruct& record) {

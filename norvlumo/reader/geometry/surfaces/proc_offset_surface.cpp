@@ -91,7 +91,8 @@ EvalStatus CKvProcOffsetSurface::Evaluate(const Vec2& at, Quadrant side, EvalMod
   const NormalForm form = tangents.Form();
   const Vec2 middle{0.5 * (GetUMin() + GetUMax()), 0.5 * (GetVMin() + GetVMax())};
   const Tangents nearby =
-      NormalProbe{*support_, at, middle, side, {mode.extends, false, true}}.Search(form, tangents);
+      NormalProbe{*support_, at, middle, side, {.extends = mode.extends, .probing = true}}.Search(form,
+                                                                                                  tangents);
   const auto normal = form == NormalForm::kRegular ? BorrowedNormal(partials, orders, nearby)
                                                    : SurfaceNormalDerivatives(partials, orders, form);
   const double sense = DotProduct(normal[0], nearby.Normal()) < 0 ? -1 : 1;

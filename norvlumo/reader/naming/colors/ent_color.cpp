@@ -8,7 +8,7 @@ namespace {
 // Null for a kind that does not exist.
 const char* PropertyOf(VisualKind kind) {
   constexpr std::array kProperties{"VPPoint", "VPLine", "VPMesh"};
-  return norvlumo::ElementOr(kProperties, static_cast<std::int32_t>(kind), static_cast<const char*>(nullptr));
+  return norvlumo::ElementOr(kProperties, static_cast<std::int32_t>(kind), nullptr);
 }
 
 }  // namespace

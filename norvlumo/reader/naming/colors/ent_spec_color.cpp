@@ -87,9 +87,10 @@ const Object* FindOwningBody(const Object* feature) {
 
 // The features of an ordered set are shown as the outermost set or body around it.
 const Object* FindShowingBody(const Object* feature) {
+  constexpr std::int32_t kShapeCatalog = 0;
   const Object* father = Object::GetFather(feature);
-  if (Object::GetCatalogIndex(feature) != 0 || !spec_graphics::HasIndexOf(father, spec_type::kOpenBody) ||
-      Object::FindInt(father, "_Type") != 1) {
+  if (Object::GetCatalogIndex(feature) != kShapeCatalog ||
+      !spec_graphics::HasIndexOf(father, spec_type::kOpenBody) || Object::FindInt(father, "_Type") != 1) {
     return father;
   }
   const CKvSpecBlock* block = Object::GetBlock(father);

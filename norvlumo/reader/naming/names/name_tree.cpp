@@ -54,9 +54,7 @@ std::optional<NameTree::Group> TakeHead(std::string_view& text) {
 
 std::string HexText(std::uint32_t number) {
   char digits[8];
-  std::string text(digits, std::to_chars(digits, std::end(digits), number, 16).ptr);
-  std::ranges::transform(text, text.begin(), CapitalLetter);
-  return text;
+  return InCapitals({digits, std::to_chars(digits, std::end(digits), number, 16).ptr});
 }
 
 std::uint32_t TakeHex(std::string_view& text) {
@@ -98,8 +96,7 @@ NameId NameTree::Add(Group group) {
 }
 
 NameId NameTree::AddText(std::string_view stored) {
-  std::string capitals(stored);
-  std::ranges::transform(capitals, capitals.begin(), CapitalLetter);
+  const std::string capitals = InCapitals(stored);
   std::string_view text = capitals;
   if (!text.starts_with("2(")) return NameId::kBad;
   text.remove_prefix(1);

@@ -106,7 +106,9 @@ public:
       elements.push_back(element->substr(2));
       if (text.starts_with('0')) break;
     }
-    std::ranges::all_of(elements, [&](std::string_view element) { return ParseTaggedElement(element); });
+    for (const std::string_view element : elements) {
+      if (!ParseTaggedElement(element)) return;
+    }
   }
 
 private:

@@ -8,25 +8,25 @@ namespace norvlumo::features {
 bool IsTreeFeatureKind(const Feature* feature) {
   // The type indexes of each catalog, ascending.
   static const std::map<std::int32_t, std::vector<std::int32_t>> kTreeKinds{
-      {0, {3,   4,   5,   10,  17,  24,  32,  33,  34,  35,  36,  37,  38,  40,  52,  53,  57,
-           59,  62,  64,  65,  66,  67,  68,  69,  70,  71,  73,  74,  75,  76,  77,  78,  79,
-           80,  87,  91,  92,  93,  95,  96,  97,  99,  103, 105, 108, 109, 113, 114, 119, 123,
-           124, 126, 128, 132, 146, 147, 150, 154, 160, 162, 168, 169, 172, 187, 192}},
-      {1, {3, 4}},
-      {3, {2}},
-      {5, {5, 43, 56, 177}},
-      {8, {7, 10, 62, 77, 106}},
-      {9, {11, 12, 14, 19, 20, 21, 22, 23, 24, 25, 26, 27, 29, 30, 32, 33, 34, 35, 36, 37, 39, 40,
-           41, 42, 43, 44, 45, 47, 48, 49, 50, 51, 55, 56, 57, 58, 63, 69, 70, 75, 77, 79, 82}},
-      {11, {2}},
-      {12, {12, 13, 14, 15, 39, 40, 41}},
-      {14, {2}},
+      {kShapeDesign, {3,   4,   5,   10,  17,  24,  32,  33,  34,  35,  36,  37,  38,  40,  52,  53,  57,
+                      59,  62,  64,  65,  66,  67,  68,  69,  70,  71,  73,  74,  75,  76,  77,  78,  79,
+                      80,  87,  91,  92,  93,  95,  96,  97,  99,  103, 105, 108, 109, 113, 114, 119, 123,
+                      124, 126, 128, 132, 146, 147, 150, 154, 160, 162, 168, 169, 172, 187, 192}},
+      {kUserFeatures, {3, 4}},
+      {kAxisSystems, {2}},
+      {kKnowledge, {5, 43, 56, 177}},
+      {kMechanical, {7, 10, 62, 77, 106}},
+      {kPartDesign, {11, 12, 14, 19, 20, 21, 22, 23, 24, 25, 26, 27, 29, 30, 32, 33, 34, 35, 36, 37, 39, 40,
+                     41, 42, 43, 44, 45, 47, 48, 49, 50, 51, 55, 56, 57, 58, 63, 69, 70, 75, 77, 79, 82}},
+      {kSketches, {2}},
+      {kSketchElements, {12, 13, 14, 15, 39, 40, 41}},
+      {kClouds, {2}},
       {17, {2, 3}},
       {22, {2}},
-      {24, {8, 9, 12, 94, 272, 579}},
-      {25, {2}},
-      {28, {2, 3, 4, 5, 6}},
-      {32, {3, 4, 1913, 2016}},
+      {kSheetMetal, {8, 9, 12, 94, 272, 579}},
+      {kWalls, {2}},
+      {kAssemblyFeatures, {2, 3, 4, 5, 6}},
+      {kSheetMetalDesign, {3, 4, 1913, 2016}},
   };
   const auto row = kTreeKinds.find(CatalogOf(feature));
   return row != kTreeKinds.end() && std::ranges::binary_search(row->second, Feature::GetTypeIndex(feature));
@@ -38,14 +38,10 @@ const char* GetOperandAttributeName(const Feature* feature) {
     const char* attribute;
   };
   static constexpr Row kOperands[] = {
-      {66, "Elements"},        // join
-      {67, "InverseElem"},     // inversion
-      {68, "ToCut"},           // split
-      {69, "Trimmed"},         // trim
-      {70, "Support"},         // extrapolation
-      {71, "MultiElement"},    // near
-      {96, "BodyToHeal"},      // healing
-      {113, "CurveToSmooth"},  // smoothing
+      {kGsmJoin.index, "Elements"},      {kGsmInverse.index, "InverseElem"},
+      {kGsmSplit.index, "ToCut"},        {kGsmTrim.index, "Trimmed"},
+      {kGsmExtrapol.index, "Support"},   {kGsmNear.index, "MultiElement"},
+      {kGsmHealing.index, "BodyToHeal"}, {kGsmCurveSmooth.index, "CurveToSmooth"},
   };
   const Row* row = std::ranges::find(kOperands, Feature::GetTypeIndex(feature), &Row::index);
   return row == std::end(kOperands) ? nullptr : row->attribute;

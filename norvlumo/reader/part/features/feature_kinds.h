@@ -1,5 +1,4 @@
-// The types of features that the rules of the feature model test, and the few words that these rules are
-// written in. All of them take null.
+// The few words that the rules of the feature model are written in. All of them take null.
 #pragma once
 
 #include <algorithm>
@@ -9,63 +8,13 @@
 
 #include "norvlumo/reader/core/spec/spec_object.h"
 #include "norvlumo/reader/parameters/literal_types.h"
+#include "norvlumo/reader/part/features/feature_types.h"
 
 namespace norvlumo::features {
 
 using Feature = CKvSpecObject;
 using FeatureList = std::span<CKvSpecObject* const>;
 using namespace spec_type;
-
-enum Catalog : std::int32_t {
-  kShapeDesign = 0,  // wireframe and surfaces
-  kAxisSystems = 3,
-  kKnowledge = 5,
-  kMechanical = 8,
-  kPartDesign = 9,
-  kSketches = 11,
-  kSketchElements = 12,
-  kMeasures = 13,
-  kClouds = 14,
-  kSheetMetal = 24,
-  kWalls = 25,
-  kWallTools = 26,
-  kSheetMetalDesign = 32,
-  kStyleCurves = 34,
-  kFreeStyle = 36,
-  kUnknown = SpecType::kUnknownCatalog,
-  kBroken = SpecType::kBrokenCatalog,
-};
-
-inline constexpr SpecType kGsmMonoDim{0, 4};
-inline constexpr SpecType kGsmBiDim{0, 5};
-inline constexpr SpecType kGsmLine{0, 17};
-inline constexpr SpecType kGsmDirection{0, 38};
-inline constexpr SpecType kGsmLoft{0, 59};
-inline constexpr SpecType kGsmFillet{0, 62};
-inline constexpr SpecType kGsmIntersect{0, 64};
-inline constexpr SpecType kGsmSplit{0, 68};
-inline constexpr SpecType kGsmScaling{0, 73};
-inline constexpr SpecType kGsmSymmetry{0, 74};  // then the rotation
-inline constexpr SpecType kGsmTranslate{0, 76};
-inline constexpr SpecType kGsmMultiSel{0, 147};
-inline constexpr SpecType kGsmAxisExplicit{0, 187};
-inline constexpr SpecType kGsmPointsRepetition{0, 213};
-inline constexpr SpecType kUdfFeature{1, 4};
-inline constexpr SpecType kPlane{2, 4};
-inline constexpr SpecType kRelationSet{5, 43};
-inline constexpr SpecType kCircPattern{9, 12};
-inline constexpr SpecType kHole{9, 29};
-inline constexpr SpecType kMirror{9, 30};
-inline constexpr SpecType kRectPattern{9, 34};
-inline constexpr SpecType kAssemble{9, 50};
-inline constexpr SpecType kBooleanTrim{9, 51};
-inline constexpr SpecType kUserPattern{9, 55};
-inline constexpr SpecType kSewSurface{9, 56};
-inline constexpr SpecType kGenerativeTool{9, 60};
-inline constexpr SpecType kRemoveFace{9, 75};
-inline constexpr SpecType kLayoutSketch{12, 7};
-inline constexpr SpecType kSketchDatum{12, 34};
-inline constexpr SpecType kShePart{25, 2};
 
 inline std::int32_t IdOf(const Feature* feature) { return Feature::GetSignedId(feature); }
 inline std::int32_t CatalogOf(const Feature* feature) { return Feature::GetCatalogIndex(feature); }

@@ -114,8 +114,9 @@ public:
   // feature_states.cpp
   void ComputeResultStates(const Feature* body);
   void ClearConsumedInputStates(const Feature* feature, bool placesInputs);
-  // 1 when the body with the tag is reported by itself, else 0; -1 for a document with an error. Mode 1
-  // leaves out what is used up, mode 2 also what is used up in a plain set.
+  // 1 when the body with the tag is reported by itself, else 0; -1 for a document with an error. The modes
+  // leave out what is used up, the second also in a plain set; any other leaves out nothing.
+  enum StandaloneMode : std::int32_t { kUnlessConsumed = 1, kUnlessUsedAnywhere = 2 };
   std::int32_t IsStandaloneResult(std::int32_t tag, std::int32_t mode);
   bool ComputeShownState(const Feature* feature);
   bool IsFeatureVisible(const Feature* feature);
@@ -155,6 +156,7 @@ public:
   Name GetFeaturePathName(std::int32_t id, std::int32_t mode, bool isFeatureName) const;
   Name GetFeatureShortName(std::int32_t id, bool isVolume) const;
   Name GetOwningBodyName(std::int32_t id) const;
+  // In mode 1 a feature whose "Alias" is no text has its display name.
   Name GetAliasOrName(const Feature* feature, std::int32_t mode) const;
   // From its father upwards.
   std::vector<FeatureLevel> GetFeatureAncestors(std::int32_t id) const;

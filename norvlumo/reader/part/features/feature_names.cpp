@@ -117,6 +117,13 @@ bool IsSetOfReferences(const Feature* root, const char* attribute, const Feature
          Feature::FindValue(set, "MMAlias") == nullptr;
 }
 
+// The operations that a multiple output can be made of.
+bool AppliesToManyElements(const Feature* operation) {
+  return IsAnyOf(operation, {kGsmIntersect, kGsmProject, kGsmSplit, kGsmScaling, kGsmSymmetry, kGsmRotate,
+                             kGsmTranslate, kGsmAffinity, kGsmCurveSmooth, kGsmAxisToAxis, kGsmGridTranslate,
+                             kGsmViewSectionIntersect, kGsmViewSectionAxisToAxis});
+}
+
 bool LiesAtOrigin(const Feature* axisSystem) {
   bool hasCoordinate = false;
   for (std::int32_t axis = 0; axis < 3; ++axis) {
@@ -236,10 +243,7 @@ Name CKvPartFeatureModel::GetFeaturePathName(std::int32_t id, std::int32_t mode,
                         : std::nullopt;
   if (text) name = '`' + name + "`=" + *text;
   for (const Feature* output : Is(feature, kGsmMultiSel) ? MembersOf(feature) : FeatureList()) {
-    // The operations that can be applied to many elements at once.
-    const bool tellsOperation =
-        IsAnyOf(output, kShapeDesign, {64, 65, 68, 73, 74, 75, 76, 77, 113, 132, 163, 184, 186});
-    const char* type = tellsOperation ? Feature::GetLateTypeName(output) : nullptr;
+    const char* type = AppliesToManyElements(output) ? Feature::GetLateTypeName(output) : nullptr;
     if (type == nullptr) continue;
     name += " (" + Translate(kShapeDesign, type) + ')';
     break;

@@ -12,12 +12,9 @@ using namespace norvlumo::features;
 
 namespace {
 
-// From this spec version on an inactive feature can pass a result on.
-constexpr std::int32_t kInactiveResultsVersion = 21;
-
-// Recognition, cut-out and pattern; wall and bend.
 bool ListsItsSheetMetalResult(const Feature* feature) {
-  return IsAnyOf(feature, kSheetMetal, {272, 8, 61}) || IsAnyOf(feature, kSheetMetalDesign, {3, 4});
+  return IsAnyOf(feature, {kSheetMetalRecognition, kSheetMetalCutOut, kSheetMetalPattern, kSheetMetalWall,
+                           kSheetMetalBend});
 }
 
 }  // namespace

@@ -52,51 +52,36 @@ const Feature* FirstOperandOf(const Feature* operation) {
 
 // What a surface is built on, without replacing it.
 std::vector<const Feature*> InputsOf(const Feature* feature) {
-  enum Index {
-    kOffset = 52,
-    kSweep = 53,
-    kFill = 57,
-    kLoft = 59,
-    kJoin = 66,
-    kSplit = 68,
-    kExtrude = 78,
-    kRevolve = 79,
-    kBlend = 93,
-    kSphere = 123,
-    kCylinder = 161
-  };
-  constexpr std::int32_t kLoftSection = 60;
-  constexpr std::int32_t kLoftGuide = 61;
   const auto all = [&](const char* name) {
     return std::vector<const Feature*>(All(feature, name).begin(), All(feature, name).end());
   };
 
   std::vector<const Feature*> inputs;
   switch (Feature::GetTypeIndex(feature)) {
-    case kOffset:
+    case kGsmOffset.index:
       return {First(feature, "Offset")};
-    case kSweep:
+    case kGsmSweep.index:
       return {First(First(feature, "TypeObject"), "Guide")};
-    case kFill:
+    case kGsmFill.index:
       return {First(feature, "Boundary")};
-    case kJoin:
+    case kGsmJoin.index:
       return all("_FtrList");
-    case kSplit:
+    case kGsmSplit.index:
       return all("Component");
-    case kExtrude:
-    case kRevolve:
+    case kGsmExtrude.index:
+    case kGsmRevol.index:
       return {First(feature, "Element1")};
-    case kSphere:
-    case kCylinder:
+    case kGsmSphere.index:
+    case kGsmCylinder.index:
       return {First(feature, "Center")};
-    case kBlend:
+    case kGsmBlend.index:
       for (const Feature* limit : {First(feature, "StartLimit"), First(feature, "EndLimit")}) {
         inputs.insert(inputs.end(), {First(limit, "Curve"), First(limit, "Support")});
       }
       break;
-    case kLoft:
+    case kGsmLoft.index:
       for (const Feature* section : All(feature, "Sections")) {
-        const bool holdsCurve = IsAnyOf(section, kShapeDesign, {kLoftSection, kLoftGuide});
+        const bool holdsCurve = IsAnyOf(section, {kGsmLoftSection, kGsmLoftGuide});
         inputs.insert(inputs.end(), {holdsCurve ? First(section, "SectionCurve") : section,
                                      First(section, "SectionPoint")});
       }
@@ -178,7 +163,7 @@ void Model::ComputeResultStates(const Feature* body) {
 }
 
 void Model::ExamineMember(const Feature* member) {
-  constexpr SpecType kLeftAlone{kPartDesign, 10};
+  constexpr SpecType kChamferRibbon{kPartDesign, 10};
 
   if (Is(member, kGsmMultiSel)) {
     const bool isInPlainSet =
@@ -189,7 +174,7 @@ void Model::ExamineMember(const Feature* member) {
       NotesOf(output).resultState = kHistory;
     }
   } else if (CatalogOf(member) == kPartDesign) {
-    if (!Is(member, kLeftAlone)) ExamineOperation(member);
+    if (!Is(member, kChamferRibbon)) ExamineOperation(member);
   } else {
     NotesOf(member).resultState = kHistory;
     if (CatalogOf(member) != kShapeDesign) return;
@@ -223,8 +208,6 @@ void Model::ExamineOperation(const Feature* operation) {
 }
 
 void Model::ClearConsumedInputStates(const Feature* feature, bool placesInputs) {
-  constexpr SpecType kGsmSweep{kShapeDesign, 53};
-
   const bool isSplit = Is(feature, kGsmSplit);
   for (const Feature* input : InputsOf(feature)) {
     // A sweep's guide counts when the sweep's own kind has a body.
@@ -302,7 +285,6 @@ void Model::PropagateOperandStates(const Feature* operation) {
 }
 
 bool Model::CanStandAlone(const Feature* feature) {
-  constexpr std::int32_t kInactiveResultsShown = 21;  // a spec version
   constexpr std::int32_t kSketchOutput = 11;
   constexpr SpecType kFirstCellFeature{kMechanical, 18};
   constexpr SpecType kLastCellFeature{kMechanical, 26};
@@ -310,7 +292,7 @@ bool Model::CanStandAlone(const Feature* feature) {
   const std::int32_t kind = Feature::GetKind(feature);
   if ((kind != Feature::kFeature && kind != Feature::kLiteral) ||
       EqualTexts(Feature::GetName(feature), "AxisSystem") ||
-      (!IsActive(feature) && specVersion_ < kInactiveResultsShown)) {
+      (!IsActive(feature) && specVersion_ < kInactiveResultsVersion)) {
     return false;
   }
   if (IsSolidFeature(feature) ||
@@ -333,14 +315,15 @@ bool Model::CanStandAlone(const Feature* feature) {
 
 std::int32_t Model::IsStandaloneResult(std::int32_t tag, std::int32_t mode) {
   if (record_.error == ReaderError::kPartContainer || record_.error == ReaderError::kBrepContainer) return -1;
-  const bool asksStates = mode == 1 || mode == 2;
+  const bool asksStates = mode == kUnlessConsumed || mode == kUnlessUsedAnywhere;
   if (asksStates) BuildFeatureTree();
   const Feature* feature = FindFeatureOfTag(tag);
   if (feature == nullptr || Feature::GetKind(feature) == Feature::kReference) return 0;
   if (asksStates) ComputeResultStates(feature);
   MarkExamined(feature);
   const std::uint8_t state = NotesOf(feature).resultState;
-  const bool isUsedUp = (asksStates && state == kConsumed) || (mode == 2 && state == kConsumedInPlainSet);
+  const bool isUsedUp =
+      (asksStates && state == kConsumed) || (mode == kUnlessUsedAnywhere && state == kConsumedInPlainSet);
   return CanStandAlone(feature) && !isUsedUp;
 }
 

@@ -28,6 +28,11 @@ bool IsCurveOrSurfaceDatum(const Feature* feature) {
   return IsAnyOf(feature, {kGsmMonoDim, kGsmBiDim, kGsmLine});
 }
 
+bool DefinesAnotherFeature(const Feature* feature) {
+  return IsAnyOf(feature, {kGsmInternal, kGsmPointCoord, kGsmLineNormal, kGsmDirection, kGsmPositionTransfo,
+                           kGsmPlaneOffset, kGsmPlaneOffsetPt});
+}
+
 // A hole keeps its own sketch to itself.
 bool IsFreeSketch(const Feature* feature) { return Is(feature, kSketch) && !Has(feature, "HoleType"); }
 
@@ -319,10 +324,7 @@ private:
   void AddRemainingFeaturesToTree() {
     for (std::int32_t i = 0; i < CKvSpecBlock::GetFeatureCount(block_); ++i) {
       const Feature* feature = CKvSpecBlock::GetFeature(block_, i);
-      // The last are what defines another feature: its internals, coordinates, normal, direction, position,
-      // offset.
-      if (CatalogOf(feature) != kShapeDesign || IsAnyOf(feature, kShapeDesign, {9, 11, 22, 38, 39, 48, 49}))
-        continue;
+      if (CatalogOf(feature) != kShapeDesign || DefinesAnotherFeature(feature)) continue;
       if (feature->State().resultState == CKvPartFeatureModel::kConsumed || IsPlaced(feature) ||
           !HasBody(feature))
         continue;

@@ -28,8 +28,6 @@ const Feature* PlainShapeResultOf(const Feature* member) {
   constexpr SpecType kBend{kWalls, 6};
   constexpr SpecType kFoldedBend{kWalls, 7};
   constexpr SpecType kMechanicalShapeFeature{kMechanical, 13};
-  constexpr SpecType kGsmSweep{kShapeDesign, 53};
-  constexpr SpecType kGsmTriDim{kShapeDesign, 172};
 
   const Feature* output = First(member, "ResultOUT");
   if (output == nullptr)
@@ -43,7 +41,6 @@ const Feature* PlainShapeResultOf(const Feature* member) {
 }
 
 ShapeResult ShapeResultOf(const Feature* member, std::int32_t specVersion) {
-  constexpr std::int32_t kInactiveTransformationsCount = 21;  // a spec version
   const auto innerOrItself = [&](const char* name) {
     const CKvSpecAttribute* list = Feature::FindAttribute(member, name);
     return ShapeResult{list, list == nullptr ? member : nullptr};
@@ -51,8 +48,7 @@ ShapeResult ShapeResultOf(const Feature* member, std::int32_t specVersion) {
 
   const Feature* output = First(member, "ResultOUT");
   if (!IsActive(member)) {
-    if (specVersion < kInactiveTransformationsCount || output == member || !IsTransformation(member))
-      return {};
+    if (specVersion < kInactiveResultsVersion || output == member || !IsTransformation(member)) return {};
     return {nullptr, output != nullptr ? output : member};
   }
   if (IsBetween(member, kGsmSymmetry, kGsmTranslate) || IsAnyOf(member, kSheetMetal, {3, 4}) ||
@@ -132,6 +128,11 @@ bool HaveSameChildren(std::int32_t first, std::int32_t second, const V5Container
          });
 }
 
+// Solids with the same children have the same one; -1 for a solid without any.
+std::int32_t FirstSkinOf(std::int32_t solid, const V5ContainerStruct& record) {
+  return GetEntityChildIdAt(record, GetEntityChildIdAt(record, solid, 0), 0);
+}
+
 // One body, result by result.
 class LineageWalk {
 public:
@@ -142,7 +143,7 @@ public:
   void Add(std::int32_t resultId, std::int32_t tag) {
     const auto* body = model_.FindBody(tag);
     if (body == nullptr || walked_.contains(resultId)) return;
-    Result result{resultId, tag, {}, {}};
+    Result result{.id = resultId, .tag = tag};
     for (const std::int32_t member : GetEntityChildren(body->entity, record_)) {
       if (GetEntityTypeCode(member, record_) != norvlumo::record_type::kSolid) continue;
       result.solids.push_back(
@@ -156,6 +157,7 @@ public:
         IsSet(body_) || CatalogOf(feature) == kShapeDesign || CatalogOf(FatherOf(feature)) == kShapeDesign;
     for (std::size_t i = 0; i < result.solids.size(); ++i) {
       Solid& solid = result.solids[i];
+      result.solidsByFirstSkin.emplace(FirstSkinOf(solid.entity, record_), i);
       if (!isFirst && isUnrelated) continue;
       for (const std::int32_t face : solid.faces) result.solidsByFace.try_emplace(face, i);
       if (!isFirst) FindPredecessors(result, solid);
@@ -172,19 +174,37 @@ private:
     Tags faces;
     Tags predecessors;
   };
+  using SolidIndex = std::multimap<std::int32_t, std::size_t>;  // to positions in a result
   struct Result {
     std::int32_t id = 0;
     std::int32_t tag = 0;
-    std::vector<Solid> solids;
-    std::map<std::int32_t, std::size_t> solidsByFace;
+    std::vector<Solid> solids = {};
+    std::map<std::int32_t, std::size_t> solidsByFace = {};
+    SolidIndex solidsByFirstSkin = {};
+    // Made when the next result first needs them.
+    std::optional<SolidIndex> solidsByNode = {};
+    std::optional<SolidIndex> solidsBySourceNode = {};
   };
 
-  // By shared volumes, else by shared faces, else by the nodes that the faces were made from.
-  void FindPredecessors(const Result& result, Solid& solid) const {
-    for (const Solid& before : previous_.solids) {
-      if (HaveSameChildren(solid.entity, before.entity, record_))
-        return solid.predecessors.push_back(before.tag);
+  // The first of the previous result; null without one.
+  const Solid* FindSolidWithSameChildren(const Solid& solid) const {
+    const auto isSame = [&](const Solid& before) {
+      return HaveSameChildren(solid.entity, before.entity, record_);
+    };
+    const std::int32_t skin = FirstSkinOf(solid.entity, record_);
+    if (skin == -1) {
+      const auto found = std::ranges::find_if(previous_.solids, isSame);
+      return found == previous_.solids.end() ? nullptr : &*found;
     }
+    for (auto [entry, end] = previous_.solidsByFirstSkin.equal_range(skin); entry != end; ++entry) {
+      if (isSame(previous_.solids[entry->second])) return &previous_.solids[entry->second];
+    }
+    return nullptr;
+  }
+
+  // By shared volumes, else by shared faces, else by the nodes that the faces were made from.
+  void FindPredecessors(const Result& result, Solid& solid) {
+    if (const Solid* same = FindSolidWithSameChildren(solid)) return solid.predecessors.push_back(same->tag);
     std::set<std::size_t> sharing;
     for (const std::int32_t face : solid.faces) {
       const auto before = previous_.solidsByFace.find(face);
@@ -200,7 +220,7 @@ private:
     const auto earlierSource = [&](std::int32_t face) {
       return model_.GetResultNodeTag(face, previous_.id, previous_.tag);
     };
-    MatchNodes(solid, source, [&](std::int32_t face) {
+    MatchNodes(solid, source, previous_.solidsByNode, [&](std::int32_t face) {
       const CKvMfBrpNode* node = model_.FindNodeOfScope(face, previous_.tag);
       return node == nullptr ? 0 : node->GetTag();
     });
@@ -209,19 +229,32 @@ private:
       const CKvMfBrpNode* node = model_.GetNaming().FindNode(source(face));
       return node == nullptr ? 0 : earlierSource(node->GetGuidTag());
     };
-    MatchNodes(solid, sourceOfSource, earlierSource);
+    MatchNodes(solid, sourceOfSource, previous_.solidsBySourceNode, earlierSource);
   }
 
-  // Both give the tag of a node for a face, or 0.
+  // Both functions give the tag of a node for a face, or 0. The index keeps the answers of the second.
   template <typename Own, typename Earlier>
-  void MatchNodes(Solid& solid, Own ownNode, Earlier earlierNode) const {
-    std::set<std::int32_t> nodes;
-    for (const std::int32_t face : solid.faces) nodes.insert(ownNode(face));
-    nodes.erase(0);
-    for (const Solid& before : previous_.solids) {
-      const auto isShared = [&](std::int32_t face) { return nodes.contains(earlierNode(face)); };
-      if (std::ranges::any_of(before.faces, isShared)) solid.predecessors.push_back(before.tag);
+  void MatchNodes(Solid& solid, Own ownNode, std::optional<SolidIndex>& index, Earlier earlierNode) const {
+    if (!index) {
+      index.emplace();
+      for (std::size_t before = 0; before < previous_.solids.size(); ++before) {
+        for (const std::int32_t node : NodesOf(previous_.solids[before], earlierNode))
+          index->emplace(node, before);
+      }
     }
+    std::set<std::size_t> sharing;
+    for (const std::int32_t node : NodesOf(solid, ownNode)) {
+      for (auto [entry, end] = index->equal_range(node); entry != end; ++entry) sharing.insert(entry->second);
+    }
+    for (const std::size_t before : sharing) solid.predecessors.push_back(previous_.solids[before].tag);
+  }
+
+  template <typename NodeOfFace>
+  static std::set<std::int32_t> NodesOf(const Solid& solid, NodeOfFace nodeOfFace) {
+    std::set<std::int32_t> nodes;
+    for (const std::int32_t face : solid.faces) nodes.insert(nodeOfFace(face));
+    nodes.erase(0);
+    return nodes;
   }
 
   void Store(const Result& result) {

@@ -1,6 +1,6 @@
 #include "norvlumo/reader/part/publications/published_target.h"
 
-#include "norvlumo/format/byte_order.h"
+#include "norvlumo/format/byte_cursor.h"
 #include "norvlumo/reader/core/container/document_survey.h"
 #include "norvlumo/reader/core/spec/spec_details.h"
 #include "norvlumo/reader/naming/names/stored_name.h"
@@ -43,8 +43,7 @@ const Feature* ProductRootOf(const CKvPartInside& part) {
 }
 
 std::int32_t IdAt(std::string_view bytes, std::size_t offset) {
-  if (bytes.size() < offset + sizeof(std::int32_t)) return 0;
-  return LoadNumber<std::int32_t>(reinterpret_cast<const std::uint8_t*>(&bytes[offset]), ByteOrder::kLittle);
+  return ByteCursor(AsBytes(bytes)).Peek<std::int32_t>(offset).value_or(0);
 }
 
 void AimAtFeature(std::int32_t id, PublishedTarget& target) {
@@ -117,19 +116,15 @@ void AimAtName(std::string_view name, PublishedTarget& target) {
 }
 
 // Behind its head the record holds texts, each behind its length. The name is the one before "\5CATIA".
-std::string_view NameInShapeConnector(std::string_view record) {
-  constexpr std::size_t kRecordHead = 22;
+std::string_view NameInShapeConnector(std::span<const std::uint8_t> record) {
+  constexpr std::int64_t kRecordHead = 22;
   constexpr std::string_view kMarksOfNames[] = {"EFGCHCFAA", "2(E,", "2(S"};
 
-  record.remove_prefix(std::min(kRecordHead, record.size()));
-  while (record.size() >= sizeof(std::uint16_t)) {
-    const std::size_t length =
-        LoadNumber<std::uint16_t>(reinterpret_cast<const std::uint8_t*>(record.data()), ByteOrder::kLittle);
-    record.remove_prefix(sizeof(std::uint16_t));
-    const std::string_view text =
-        length > kNameHead && length <= record.size() ? record.substr(0, length) : "";
-    record.remove_prefix(text.size());
-    if (!record.starts_with("\5CATIA")) continue;
+  ByteCursor texts(record);
+  if (!texts.Skip(kRecordHead)) return {};
+  while (const auto length = texts.Read<std::uint16_t>()) {
+    const std::string_view text = *length > kNameHead ? texts.TakeText(*length).value_or("") : "";
+    if (!TextOf(record.subspan(texts.Position())).starts_with("\5CATIA")) continue;
     const std::string_view name = text.substr(0, text.find('\0', kNameHead));
     const auto isMarked = [&](std::string_view mark) {
       return name.find(mark, kNameHead) != std::string_view::npos;
@@ -150,8 +145,7 @@ void AimAtConnector(const Feature* connector, PublishedTarget& target) {
   }
   const CKvRawData* record =
       CKvSpecAttribute::GetRawData(Feature::FindAttribute(connector, "_ShapeConnector"), 0);
-  const std::string_view name =
-      NameInShapeConnector(TextOf(CKvByteBuffer::GetBytes(CKvRawData::GetBuffer(record))));
+  const std::string_view name = NameInShapeConnector(CKvByteBuffer::GetBytes(CKvRawData::GetBuffer(record)));
   if (name.empty()) return AimAtFeature(CKvRawData::GetReferencedId(record), target);
   target.status = Publication::kResolved;
   target.kind = Kind::kCells;

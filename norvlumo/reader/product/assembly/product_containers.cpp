@@ -27,14 +27,6 @@ struct CKvProdApp::Container {
 
 namespace {
 
-std::optional<KvIdentifier> IdentifierOf(const ContainerEntry& container, const V5ContainerStruct& record) {
-  const DirectoryItem* item = GetContainerDescriptorItems(container.descriptor, record).identifier;
-  KvIdentifier identifier;
-  if (item == nullptr || item->data.size() < identifier.size()) return std::nullopt;
-  std::copy_n(item->data.begin(), identifier.size(), identifier.begin());
-  return identifier;
-}
-
 // The product container of the document itself is tied to its "CATCompoundCont".
 bool IsCompound(const ContainerEntry& container, const V5ContainerStruct& record) {
   return std::ranges::any_of(GetStreamLinks(container.dataStream, record), [&](std::int32_t entry) {
@@ -167,7 +159,7 @@ const ContainerEntry* CKvProdApp::ChooseContainer(const Container& row, bool& is
     if (container.name != row.name || !HasData(container, record_)) continue;
     const bool isTold = row.slot == ContainerSlot::kProduct
                             ? IsCompound(container, record_)
-                            : told && told == IdentifierOf(container, record_);
+                            : told && told == ReadContainerIdentifier(container, record_);
     if (isTold || chosen == nullptr) chosen = &container;
     if (isTold) isCertain = true;
   }
@@ -188,7 +180,8 @@ void CKvProdApp::ReadFeatureContainer(const Container& row) {
     return;
   }
   GetContainers().Set(row.slot, std::move(block));
-  if (const auto identifier = IdentifierOf(*container, record_)) identifiers_[row.slot] = *identifier;
+  if (const auto identifier = ReadContainerIdentifier(*container, record_))
+    identifiers_[row.slot] = *identifier;
 }
 
 void CKvProdApp::ReadOtherContainers() {

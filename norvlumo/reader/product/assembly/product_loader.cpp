@@ -5,6 +5,7 @@
 
 #include "norvlumo/format/type_table.h"
 #include "norvlumo/reader/core/container/document_survey.h"
+#include "norvlumo/reader/part/features/feature_kinds.h"
 #include "norvlumo/reader/product/assembly/linked_documents.h"
 #include "norvlumo/reader/product/manikin/manikin_records.h"
 
@@ -12,22 +13,17 @@ using namespace norvlumo::assembly;
 
 namespace {
 
-constexpr SpecType kRelationSetType{5, 43};
+using norvlumo::features::IsParameterSet;
+using norvlumo::features::kRelationSet;
 
-bool GroupsParameters(const Object* object) {
-  constexpr SpecType kParameterSet{5, 177};
-  constexpr SpecType kList{5, 232};
-  return Object::IsOfType(object, kParameterSet) || Object::IsOfType(object, kList);
-}
-
-// A group gives its size, then its members.
+// A set or list gives its size, then its members.
 void AddParameterSet(const Object* top, std::unordered_set<const Object*>& seen, Objects& parameters) {
   if (!seen.insert(top).second) return;
-  const ObjectTree tree(GroupsParameters(top) ? top : nullptr, "Components", [&](const Object* object) {
-    return GroupsParameters(object) && seen.insert(object).second;
+  const ObjectTree tree(IsParameterSet(top) ? top : nullptr, "Components", [&](const Object* object) {
+    return IsParameterSet(object) && seen.insert(object).second;
   });
   for (const Object* object : tree.All().empty() ? Objects{top} : tree.All()) {
-    const Object* parameter = GroupsParameters(object) ? FirstOf(object, "Size") : object;
+    const Object* parameter = IsParameterSet(object) ? FirstOf(object, "Size") : object;
     if (Object::GetCatalogIndex(parameter) == norvlumo::kLiteralCatalogIndex) parameters.push_back(parameter);
   }
 }
@@ -97,8 +93,7 @@ const Objects& CKvProdApp::CollectDesignTables(const Object& product) {
     const CKvSpecBlock* block = GetBlock(ContainerSlot::kProduct);
     for (std::int32_t i = 0; i < CKvSpecBlock::GetObjectCount(block); ++i) {
       const Object* object = CKvSpecBlock::GetObject(block, i);
-      if (Object::IsOfType(object, kRelationSetType))
-        relationSets_->emplace(Object::GetFather(object), object);
+      if (Object::IsOfType(object, kRelationSet)) relationSets_->emplace(Object::GetFather(object), object);
     }
   }
 
@@ -107,11 +102,11 @@ const Objects& CKvProdApp::CollectDesignTables(const Object& product) {
   const auto add = [&](const Object* object, const SpecType& type, Objects& list) {
     if (Object::IsOfType(object, type) && seen.insert(object).second) list.push_back(object);
   };
-  for (const Object* literal : ListOf(&product, "_AttrForLiterals")) add(literal, kRelationSetType, sets);
+  for (const Object* literal : ListOf(&product, "_AttrForLiterals")) add(literal, kRelationSet, sets);
   const std::ptrdiff_t listed = std::ssize(sets);
   for (std::size_t i = 0; i < sets.size(); ++i) {
     for (auto [inner, end] = relationSets_->equal_range(sets[i]); inner != end; ++inner) {
-      add(inner->second, kRelationSetType, sets);
+      add(inner->second, kRelationSet, sets);
     }
   }
   std::ranges::sort(sets.begin() + listed, sets.end(), {}, &Object::GetPosition);

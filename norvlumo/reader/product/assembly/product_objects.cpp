@@ -1,6 +1,7 @@
 #include "norvlumo/reader/product/assembly/product_objects.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 #include "norvlumo/format/texts.h"
 #include "norvlumo/reader/core/spec/spec_details.h"
@@ -78,6 +79,15 @@ Objects FeaturesOfType(const CKvSpecBlock* block, const SpecType& type) {
     if (Object::IsOfType(feature, type)) features.push_back(feature);
   }
   return features;
+}
+
+Objects ListedOnce(const Object* owner, const char* name) {
+  Objects objects;
+  std::unordered_set<const Object*> seen{nullptr, owner};
+  for (const Object* object : ListOf(owner, name)) {
+    if (seen.insert(object).second) objects.push_back(object);
+  }
+  return objects;
 }
 
 ObjectTree::ObjectTree(const Object* root, const char* listName, const Test& follows) {

@@ -75,6 +75,9 @@ std::optional<KvIdentifier> ContainerOf(std::span<const std::uint8_t> reference)
 
 Objects FeaturesOfType(const CKvSpecBlock* block, const SpecType& type);
 
+// The objects that an attribute lists, each once, and never the owner.
+Objects ListedOnce(const Object* owner, const char* name);
+
 // The objects below a root, by one list of each. A damaged document may list an object twice, or within
 // itself: it stands where it is met first, so that this is a tree whatever the lists say.
 class ObjectTree {

@@ -12,8 +12,7 @@ namespace {
 Representations ReadShapes(const Object* bag, CKvDocProp* links, const char* ownPath, TextPool& texts) {
   Representations shapes;
   const std::int32_t defaultId = ReferencedIdOf(bag, "_DftRep");
-  const ObjectTree tree(bag, "_Reps", [](const Object*) { return false; });
-  for (const Object* shape : tree.ChildrenOf(bag)) {
+  for (const Object* shape : ListedOnce(bag, "_Reps")) {
     const CKvSpecVal* value = Object::FindValue(shape, "_Shapes");
     if (value == nullptr) continue;
     const std::int32_t link = CKvSpecVal::GetInt(value, 0);

@@ -14,10 +14,8 @@ class ConstraintIndex {
 public:
   explicit ConstraintIndex(const CKvProdAsm& root)
       : root_(root), block_(root.GetLoader()->GetBlock(ContainerSlot::kConstraints)) {
-    const Object* product = root.GetProductObject();
-    const ObjectTree disciplines(product, "_RepresentedBy", [](const Object*) { return false; });
     const Object* last = nullptr;
-    for (const Object* discipline : disciplines.ChildrenOf(product)) {
+    for (const Object* discipline : ListedOnce(root.GetProductObject(), "_RepresentedBy")) {
       if (!Object::IsOfType(discipline, spec_type::kAsmGeometry)) continue;
       last = discipline;
       loose_.clear();

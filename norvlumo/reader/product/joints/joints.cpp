@@ -11,10 +11,8 @@ namespace {
 
 // Each once.
 Objects ListedOfType(const Object* owner, const char* list, const SpecType& type) {
-  const ObjectTree tree(owner, list, [](const Object*) { return false; });
-  Objects objects;
-  std::ranges::copy_if(tree.ChildrenOf(owner), std::back_inserter(objects),
-                       [&](const Object* object) { return Object::IsOfType(object, type); });
+  Objects objects = ListedOnce(owner, list);
+  std::erase_if(objects, [&](const Object* object) { return !Object::IsOfType(object, type); });
   return objects;
 }
 

@@ -79,8 +79,7 @@ CKv_ERROR CKvWeldInside::CollectCellTags(std::int32_t part, std::int32_t& compon
     return Object::GetSignedId(Object::GetFather(connector));
   };
   std::multimap<std::int32_t, std::int32_t> byComponent;
-  const ObjectTree entries(connection_, "_Connections", [](const Object*) { return false; });
-  for (const Object* entry : entries.ChildrenOf(connection_)) {
+  for (const Object* entry : ListedOnce(connection_, "_Connections")) {
     for (const Object* family : ListOf(FirstOf(entry, "_Connection"), "_ToConnectorsFamily")) {
       const auto connectors = ListOf(family, "_ToConnectors");
       const Object* connector = nullptr;

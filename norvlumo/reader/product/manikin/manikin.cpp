@@ -36,8 +36,18 @@ public:
     const auto any = [&](int first, int count = 1) {
       return (word.value_or(0) >> first & ((1 << count) - 1)) != 0;
     };
-    flags = {any(0),  any(1), any(2), any(3), any(4, 3), any(7, 3), any(10, 3), any(16) ? 2 : any(17) ? 3 : 1,
-             any(18), any(19)};
+    flags = {.bit0 = any(0),
+             .bit1 = any(1),
+             .bit2 = any(2),
+             .bit3 = any(3),
+             .bits4to6 = any(4, 3),
+             .bits7to9 = any(7, 3),
+             .bits10to12 = any(10, 3),
+             .mode = any(16)   ? 2
+                     : any(17) ? 3
+                               : 1,
+             .bit18 = any(18),
+             .bit19 = any(19)};
     return CKV_DONE;
   }
 
