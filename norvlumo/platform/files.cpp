@@ -1,6 +1,7 @@
 #include "norvlumo/platform/files.h"
 
 #include <atomic>
+#include <cerrno>
 #include <limits>
 #include <system_error>
 #include <utility>
@@ -8,6 +9,7 @@
 #include "norvlumo/format/texts.h"
 #include "norvlumo/platform/large_arrays.h"
 #include "norvlumo/platform/process.h"
+#include "norvlumo/platform/rewritten_file.h"
 
 #ifdef _WIN32
 #include <io.h>
@@ -30,12 +32,12 @@ std::FILE* OpenPath(const std::filesystem::path& path, const char* mode) {
 #endif
 }
 
+}  // namespace
+
 std::string PathText(const std::filesystem::path& path) {
   const std::u8string text = path.u8string();
   return std::string(text.begin(), text.end());
 }
-
-}  // namespace
 
 std::filesystem::path ToPath(std::string_view utf8) {
 #ifdef _WIN32
@@ -208,12 +210,7 @@ std::optional<std::string> CurrentDirectory() {
   return std::string(path.begin(), path.end());
 }
 
-bool CanWriteFile(std::string_view path) {
-  const bool existed = FileExists(path);
-  const bool writable = OpenFile(path, "ab") != nullptr;
-  if (writable && !existed) RemoveFile(path);
-  return writable;
-}
+bool CanWriteFile(std::string_view path) { return RewrittenFile().Open(path); }
 
 std::string TemporaryDirectory() {
   for (const char* name : {"TMP", "TEMP"}) {
@@ -236,19 +233,21 @@ TemporaryFile::TemporaryFile(std::string_view directory, std::string_view prefix
   for (int attempt = 0; attempt < 1000 && !file_; ++attempt) {
     path_ = stem + std::to_string(++serial) + ".tmp";
     file_ = FileHandle(OpenPath(ToPath(path_), "wb+x"));
+    error_.assign(file_ ? 0 : errno, std::generic_category());
     if (!file_ && !FileExists(path_)) break;
   }
   if (!file_) path_.clear();
 }
 
 TemporaryFile::TemporaryFile(TemporaryFile&& other) noexcept
-    : file_(std::move(other.file_)), path_(std::exchange(other.path_, {})) {}
+    : file_(std::move(other.file_)), path_(std::exchange(other.path_, {})), error_(other.error_) {}
 
 TemporaryFile& TemporaryFile::operator=(TemporaryFile&& other) noexcept {
   if (this != &other) {
     Discard();
     file_ = std::move(other.file_);
     path_ = std::exchange(other.path_, {});
+    error_ = other.error_;
   }
   return *this;
 }

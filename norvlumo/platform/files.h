@@ -9,6 +9,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <system_error>
 #include <vector>
 
 namespace norvlumo::platform {
@@ -21,6 +22,7 @@ using FileHandle = std::unique_ptr<std::FILE, FileCloser>;
 
 // A path from UTF-8 text. A text that is not UTF-8 is taken as the system's own narrow text.
 std::filesystem::path ToPath(std::string_view utf8);
+std::string PathText(const std::filesystem::path& path);
 
 // A path that leads to the same file when the process has changed its folder.
 std::string AbsolutePath(std::string_view path);
@@ -84,11 +86,16 @@ public:
   bool IsOpen() const { return file_ != nullptr; }
   std::FILE* File() const { return file_.get(); }
   const std::string& Path() const { return path_; }
+  // Why it could not be made.
+  std::error_code Error() const { return error_; }
+  // As CloseFile does. The file stays until it is discarded.
+  [[nodiscard]] bool Close() { return CloseFile(std::move(file_)); }
   void Discard();
 
 private:
   FileHandle file_;
   std::string path_;
+  std::error_code error_;
 };
 
 }  // namespace norvlumo::platform

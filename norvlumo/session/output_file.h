@@ -2,8 +2,8 @@
 // stands, and remembers the first write that failed, so that a full disk ends as an error and not as a
 // shorter document.
 //
-// An existing file keeps its content until the first bytes are written. A file that is not closed by Close is
-// incomplete and goes with the object.
+// An existing file keeps its content until Close succeeds. What is not closed is incomplete, and goes with
+// the object.
 #pragma once
 
 #include <cstdint>
@@ -12,7 +12,7 @@
 #include <string_view>
 #include <vector>
 
-#include "norvlumo/platform/files.h"
+#include "norvlumo/platform/rewritten_file.h"
 
 namespace norvlumo {
 
@@ -25,14 +25,9 @@ struct StreamSegment {
 
 class OutputFile {
 public:
-  OutputFile() = default;
-  ~OutputFile() { Discard(); }
-  OutputFile(const OutputFile&) = delete;
-  OutputFile& operator=(const OutputFile&) = delete;
-
   // False when the file can neither be written nor made.
   bool Open(std::string_view path);
-  bool IsOpen() const { return file_ != nullptr; }
+  bool IsOpen() const { return file_.IsOpen(); }
 
   // Appends bytes. Throws WriteError when the disk refuses them or the file would pass 4 GiB.
   void Append(std::span<const std::uint8_t> bytes);
@@ -48,18 +43,13 @@ public:
   std::uint32_t Size() const { return size_; }
   const std::vector<StreamSegment>& Streams() const { return streams_; }
 
-  // Closes the file; false, and the file removed, when bytes were lost.
-  [[nodiscard]] bool Close();
+  // Closes the file; false, and as after Discard, when bytes were lost.
+  [[nodiscard]] bool Close() { return file_.Commit(); }
   // Closes the file and removes what was written.
-  void Discard() noexcept;
+  void Discard() noexcept { file_.Discard(); }
 
 private:
-  void Remove() noexcept;
-
-  std::string path_;        // absolute: hosts change their folder while documents are open
-  bool existed_ = false;    // before Open
-  bool untouched_ = false;  // the file holds what it held before
-  platform::FileHandle file_;
+  platform::RewrittenFile file_;
   std::uint32_t size_ = 0;
   std::vector<StreamSegment> streams_;
 };

@@ -1,6 +1,7 @@
-// A host writes each kind of document while memory or disk run out, at one place after the other. It goes on
-// whatever its calls answer. Where all of them succeed, the files are those of an undisturbed run; where the
-// close succeeds, they are sound; where it fails, no half file stays.
+// A host writes each kind of document while memory or disk fail, at one place after the other. It goes on
+// whatever its calls answer. The first that fails gives its operation's code. Where none fails, the files are
+// those of an undisturbed run; where the close succeeds, they are sound; where it fails, no half file stays,
+// and no earlier file is lost.
 #include <gmock/gmock.h>
 
 #include <map>
@@ -8,6 +9,7 @@
 
 #include "norvlumo/norvlumo.h"
 #include "norvlumo/reader/manager/whole_document.h"
+#include "tests/failures/failing_disk.h"
 #include "tests/failures/shortages.h"
 #include "tests/module/host_part.h"
 #include "tests/support/host_mesh.h"
@@ -17,14 +19,18 @@
 namespace norvlumo::testing {
 namespace {
 
-enum class Work { kSolid, kProduct, kCgr, kMaterialDocument };
+enum class Work { kSolid, kProduct, kCgr, kMaterialDocument, kSplitShell };
+
+// How operations tell that memory or disk have failed.
+using Codes = std::initializer_list<int>;
+constexpr int kFailed = -5603;
 
 // It has all its values beforehand, so that only the library allocates while it writes.
 class SteadyHost {
 public:
   SteadyHost(Work work, const ScratchDirectory& folder)
       : work_(work), materialPath_(folder.File("a.CATMaterial")) {
-    constexpr const char* kNames[] = {"a.CATPart", "a.CATProduct", "a.cgr", "a.CATPart"};
+    constexpr const char* kNames[] = {"a.CATPart", "a.CATProduct", "a.cgr", "a.CATPart", "a.CATPart"};
     path_ = folder.File(kNames[static_cast<int>(work)]);
     mesh_.AddFace({0, 1, 2});
     mesh_.AddEdge({0, 0, 0, 1, 1, 1});
@@ -43,17 +49,20 @@ public:
   // Whether the close succeeds.
   bool Write() {
     hasRefusal = false;
+    wrongCode = 0;
     return Call(CCatiaV5Session::InitializeV5Session()) >= 0 && Write(work_, path_);
   }
 
   bool hasRefusal = false;
+  int wrongCode = 0;  // of the first refusal; later ones may only follow from it
 
 private:
   static constexpr KvWV5Rx kRelease{12};
 
   static CCatV5Module& Module() { return *CCatiaV5Session::GetSessionObject(); }
-  int Call(int result) {
-    hasRefusal |= result < 0;
+  int Call(int result, Codes codes = {kFailed}) {
+    if (result < 0 && !std::exchange(hasRefusal, true) && std::ranges::count(codes, result) == 0)
+      wrongCode = result;
     return result;
   }
 
@@ -62,15 +71,18 @@ private:
                           : work == Work::kCgr
                               ? Module().InitializeCATCGR(kRelease, false)
                               : Module().InitializeCATPart(&body_, kRelease, work == Work::kSolid);
-    if (Call(announced) < 0 || Call(Module().CreateV5File(path.c_str(), false)) < 0) return false;
+    // From -10000 on: its file, or one of its temporary files, cannot be opened.
+    const Codes ofCreation = {-5001, -5601, -10000, -10001, -10002, -10003};
+    if (Call(announced) < 0 || Call(Module().CreateV5File(path.c_str(), false), ofCreation) < 0) return false;
+    if (work == Work::kSplitShell) AddFaceWithSeam();
     if (work == Work::kSolid) AddBall();
     if (work == Work::kProduct) AddComponents();
-    if (work == Work::kCgr) Call(CKvWSolidBody().SetVisualData(mesh_.Body()));
+    if (work == Work::kCgr) Call(CKvWSolidBody().SetVisualData(mesh_.Body()), {kFailed, -5604});
     if (work == Work::kMaterialDocument) {
-      Call(Module().CreateLinkedMaterialDoc(materialPath_.c_str()));
+      Call(Module().CreateLinkedMaterialDoc(materialPath_.c_str()), {kFailed, -5001, -1});
       Call(Module().AddMaterialToLinkedFile(&material_, true));
     }
-    return Call(Module().CloseV5File(-1)) >= 0;
+    return Call(Module().CloseV5File(-1), {-5604, -5605}) >= 0;
   }
 
   // Of two halves.
@@ -102,14 +114,29 @@ private:
     const int lump = Call(CKvWLump().CreateEntity(Call(CKvWVolume().CreateEntity(1, &shell))));
     CKvWSolidBody solid;
     Call(solid.CreateEntity(1, &lump, nullptr, nullptr, false));
-    Call(solid.SetVisualData(mesh_.Body()));
+    Call(solid.SetVisualData(mesh_.Body()), {kFailed, -5604});
+  }
+
+  // It makes no shell, and so becomes a sheet of its own.
+  void AddFaceWithSeam() {
+    constexpr int kSplit = -5043;
+    const int plane = Call(CKvWPlanarSurface().CreateEntity({}, {1, 0, 0}, {0, 1, 0}, false, nullptr));
+    int sides[2];
+    for (int& side : sides) side = Call(CKvWEdgeLine().CreateEntity(plane, {}, {0, 1}, {0, 1}, 1));
+    const int curve = Call(CKvWEdgeCurve().CreateEntity(2, sides, {0, 1}, {0, 1}, 0, 0));
+    for (const int end : {0, 1}) Call(CKvWPOEC().CreateEntity(curve, KvWParamType(end)));
+    constexpr bool kForward[] = {true, false};
+    const int loop = Call(CKvWLoop().CreateEntity(2, sides, true, kForward));
+    const int face = Call(CKvWFace().CreateEntity(1, &loop, true));
+    const int shell = CKvWShell().CreateEntity(1, &face, kForward, true, false);
+    if (shell != kSplit) Call(shell < 0 ? shell : -1);
   }
 
   void AddComponents() {
-    const int part = Call(Module().AddExistingComponent(part_.c_str(), &place_, 0));
+    const int part = Call(Module().AddExistingComponent(part_.c_str(), &place_, 0), {-5602});
     Call(Module().SetComponentColor(part, {1, 2, 3}));
     Call(Module().SetComponentMaterial(part, &material_));
-    const int assembly = Call(Module().AddExistingComponent(assembly_.c_str(), &place_, 0));
+    const int assembly = Call(Module().AddExistingComponent(assembly_.c_str(), &place_, 0), {-5602});
     Call(Module().SetSubCompTransformationMatrix(assembly, 1, &place_));
     Call(Module().CreateSection(&section_));
   }
@@ -141,25 +168,32 @@ protected:
     }
   }
 
+  static constexpr std::string_view kEarlier = "An earlier document";
+
+  void LayEarlierFiles() {
+    if (!hasEarlierFiles_) return;
+    for (const auto& [name, survey] : undisturbed_) WriteWholeFile(folder_.File(name), kEarlier);
+  }
+
   // Ends the session, and clears the folder.
   void Judge(bool isClosed) {
     CCatiaV5Session::TerminateV5Session();
-    const std::set<std::string> files = FilesIn(folder_);
-    if (!host_.hasRefusal) {
-      EXPECT_EQ(files.size(), undisturbed_.size());
-    }
-    if (isClosed) {
-      EXPECT_FALSE(files.empty());
-    }
-    for (const std::string& name : files) {
+    EXPECT_EQ(host_.wrongCode, 0);
+    for (const auto& [name, survey] : undisturbed_) {
       const std::string path = folder_.File(name);
+      // A material document may be refused, and is closed behind its part.
+      const bool isOwed = isClosed && name != "a.CATMaterial";
+      const bool isAsBefore =
+          hasEarlierFiles_ ? ReadWholeFile(path) == kEarlier : !std::filesystem::exists(path);
       if (!host_.hasRefusal) {
-        EXPECT_EQ(SurveyDocument(path).Print(), undisturbed_[name]);
-      } else if (isClosed || !staysShort) {  // removing a file takes memory, too
+        EXPECT_EQ(SurveyDocument(path).Print(), survey);
+      } else if (isOwed || !isAsBefore) {
         EXPECT_EQ(WholeDocument(path).GetFailure(), "") << name;
+        EXPECT_TRUE(isClosed || (undisturbed_.size() > 1 && name == "a.CATPart")) << name;
       }
       std::filesystem::remove(path);
     }
+    EXPECT_TRUE(folder_.IsEmpty());
     EXPECT_TRUE(temporary_.IsEmpty());
   }
 
@@ -168,6 +202,7 @@ protected:
     long allocation = 0;
     for (hasFailed = true; std::exchange(hasFailed, false) && !HasFailure(); ++allocation) {
       SCOPED_TRACE(allocation);
+      LayEarlierFiles();
       allocationsLeft = allocation;
       const bool isClosed = host_.Write();
       allocationsLeft = -1;
@@ -176,14 +211,46 @@ protected:
     EXPECT_GT(allocation, 50) << "the library must have used this allocator";
   }
 
+  // Gives the kinds of calls whose failure the host has heard of.
+  std::set<std::string_view> FailEachCallOfTheDisk(bool forGood) {
+    std::set<std::string_view> reported;
+    for (long call = 0; !HasFailure(); ++call) {
+      LayEarlierFiles();
+      disk = {.callsLeft = call, .staysBroken = forGood};
+      const bool isClosed = host_.Write();
+      const std::string_view failed = std::exchange(disk, {}).failedCall;
+      SCOPED_TRACE(std::to_string(call) + ": " + std::string(failed));
+      Judge(isClosed);
+      if (failed.empty()) break;
+      if (host_.hasRefusal) reported.insert(failed);
+    }
+    return reported;
+  }
+
+  bool hasEarlierFiles_ = false;
   ScratchDirectory folder_, temporary_;
   SteadyHost host_{GetParam(), folder_};
   std::map<std::string, std::string> undisturbed_;  // the survey of each file
   std::uintmax_t largest_ = 0;
 };
 
-TEST_P(EveryDocument, WhenMemoryRunsOutOnce) { FailEachAllocation(false); }
+TEST_P(EveryDocument, WhenMemoryRunsOutOnce) {
+  hasEarlierFiles_ = true;
+  FailEachAllocation(false);
+}
+
 TEST_P(EveryDocument, WhenMemoryRunsOutForGood) { FailEachAllocation(true); }
+
+TEST_P(EveryDocument, WhenTheDiskFails) {
+  for (const bool hasEarlierFiles : {false, true}) {
+    hasEarlierFiles_ = hasEarlierFiles;
+    std::set<std::string_view> calls{"open", "write", "seek", "close"};
+    if (GetParam() != Work::kProduct) calls.insert("flush");  // of a temporary file
+    if (hasEarlierFiles) calls.insert("rename");
+    for (const bool forGood : {false, true})
+      EXPECT_THAT(FailEachCallOfTheDisk(forGood), ::testing::IsSupersetOf(calls));
+  }
+}
 
 TEST_P(EveryDocument, WhenTheDiskIsFull) {
   for (std::uintmax_t room = 0; room < largest_ && !HasFailure(); room += 1 + largest_ / 200) {
@@ -195,12 +262,13 @@ TEST_P(EveryDocument, WhenTheDiskIsFull) {
 }
 
 std::string NameOfWork(const ::testing::TestParamInfo<Work>& test) {
-  constexpr const char* kNames[] = {"Solid", "Product", "Cgr", "MaterialDocument"};
+  constexpr const char* kNames[] = {"Solid", "Product", "Cgr", "MaterialDocument", "SplitShell"};
   return kNames[test.index];
 }
 
 INSTANTIATE_TEST_SUITE_P(, EveryDocument,
-                         ::testing::Values(Work::kSolid, Work::kProduct, Work::kCgr, Work::kMaterialDocument),
+                         ::testing::Values(Work::kSolid, Work::kProduct, Work::kCgr, Work::kMaterialDocument,
+                                           Work::kSplitShell),
                          NameOfWork);
 
 }  // namespace

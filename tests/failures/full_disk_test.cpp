@@ -61,6 +61,7 @@ TEST_F(FullDisk, AtAnyPointOfTheCloseLeavesNothingBehind) {
   ASSERT_EQ(CloseWithRoomFor(1 << 20), 1);
   const std::uintmax_t size = std::filesystem::file_size(path_);
   ASSERT_EQ(CloseWithRoomFor(size), 1);
+  std::filesystem::remove(path_);
 
   const std::ptrdiff_t openFiles = OpenFiles();
   std::set<int> results;

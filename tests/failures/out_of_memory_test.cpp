@@ -64,7 +64,7 @@ protected:
 
       std::set<std::string> files = FilesIn(folder_);
       // The material document is closed on its own. Where it stays, it is whole.
-      if (files.contains("a.CATMaterial") && !(hasFailed && staysShort)) {
+      if (files.contains("a.CATMaterial")) {
         ASSERT_EQ(WholeDocument(materialPath_).GetFailure(), "") << "allocation " << allocation;
       }
       // It is closed behind the part, so its failure is reported although the part is whole.
@@ -77,7 +77,6 @@ protected:
         EXPECT_GT(allocation, 1000) << "the library must have used this allocator";
         return;
       }
-      if (staysShort && !written) files.erase("a.CATPart");  // removing it takes memory, too
       if (onlyThePartIsWhole) files.erase("a.CATPart");
       files.erase("a.CATMaterial");
       files.erase("a.xml");
@@ -157,7 +156,7 @@ TEST_P(OutOfMemory, InACgrDocument) {
     const bool written = session.Module().CloseV5CATCgr(cgr) == 1;
     allocationsLeft = -1;
     ASSERT_TRUE(written ? WholeDocument(options.filePath).IsWhole() : hasFailed) << allocation;
-    ASSERT_TRUE(std::filesystem::remove(options.filePath) == written || staysShort) << allocation;
+    ASSERT_EQ(std::filesystem::remove(options.filePath), written) << allocation;
   }
 }
 

@@ -7,6 +7,7 @@
 #include "norvlumo/entities/topology/edge_curve.h"
 #include "norvlumo/entities/topology/pcurves.h"
 #include "norvlumo/entities/topology/shell_split.h"
+#include "norvlumo/session/call.h"
 
 namespace norvlumo {
 namespace {
@@ -180,8 +181,12 @@ BuiltShell TryPasses(CCatV5Part& part, std::vector<ShellFace> faces, ShellKind k
     shell = AssembleShell(part, faces, kind, AssemblyPass::kSecond);
   if (shell.id != codes::kNotAVertex) return {shell.id, first};
   if (shell.curvesAtFault.empty()) return {-1, first};
-  SplitShellIntoBodies(part, std::move(faces), std::move(shell), isSolid);
-  return {codes::kNotAVertex, first};
+  // No rollback takes back the features of its sheets.
+  const auto split = [&] {
+    SplitShellIntoBodies(part, std::move(faces), std::move(shell), isSolid);
+    return codes::kNotAVertex;
+  };
+  return {GuardedChange(part, codes::kFailed, split), first};
 }
 
 }  // namespace

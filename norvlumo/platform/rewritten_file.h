@@ -1,0 +1,50 @@
+// A file that gets a new content, whole or not at all. What it held stays until the new content is complete:
+// that is written to a file beside it, which then takes its name and its permissions. Only where the folder
+// or another program forbids this is the file itself written over.
+#pragma once
+
+#include <cstdio>
+#include <filesystem>
+#include <string>
+#include <string_view>
+
+#include "norvlumo/platform/files.h"
+
+namespace norvlumo::platform {
+
+class RewrittenFile {
+public:
+  RewrittenFile() = default;
+  ~RewrittenFile() { Discard(); }
+  RewrittenFile(const RewrittenFile&) = delete;
+  RewrittenFile& operator=(const RewrittenFile&) = delete;
+
+  // False when the file can neither be written nor made. One that is missing is made, and empty for now.
+  bool Open(std::string_view path);
+  bool IsOpen() const { return file_ != nullptr; }
+
+  // Where the new content is written to; null when there is no such place.
+  std::FILE* Content();
+
+  // Closes the file with its new content; false, and as after Discard, when bytes were lost.
+  [[nodiscard]] bool Commit();
+  // Closes the file and removes what was written. It needs no memory.
+  void Discard() noexcept;
+
+private:
+  enum class Progress { kNone, kUntouched, kBeside, kInPlace };
+
+  bool Begin();
+  bool BeginInPlace();
+  bool TakeOverSuccessor();
+
+  // Absolute, since hosts change their folder while documents are open; and no symbolic link.
+  std::string path_;
+  std::filesystem::path native_;
+  bool existed_ = false;  // before Open
+  Progress progress_ = Progress::kNone;
+  FileHandle file_;
+  TemporaryFile successor_;
+};
+
+}  // namespace norvlumo::platform

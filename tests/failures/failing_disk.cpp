@@ -1,0 +1,74 @@
+// The linker sends the library's calls here. One that fails loses the bytes that wait in the file's buffer,
+// and leaves no mark on the file: only its result tells.
+#include "tests/failures/failing_disk.h"
+
+#include <fcntl.h>
+#include <stdio_ext.h>
+
+#include <cstdio>
+
+namespace {
+
+using norvlumo::testing::disk;
+
+bool Fails(std::string_view call) {
+  if (disk.callsLeft > 0) {
+    --disk.callsLeft;
+    return false;
+  }
+  if (disk.callsLeft < 0) return false;
+  if (!disk.staysBroken) disk.callsLeft = -1;
+  if (disk.failedCall.empty()) disk.failedCall = call;
+  errno = disk.error;
+  return true;
+}
+
+bool Fails(std::string_view call, std::FILE* file) {
+  if (disk.callsLeft < 0 || (fcntl(fileno(file), F_GETFL) & O_ACCMODE) == O_RDONLY || !Fails(call))
+    return false;
+  __fpurge(file);
+  return true;
+}
+
+}  // namespace
+
+extern "C" {
+
+decltype(fopen) __real_fopen;
+decltype(fwrite) __real_fwrite;
+decltype(fflush) __real_fflush;
+decltype(fseeko) __real_fseeko;
+decltype(fread) __real_fread;
+decltype(fclose) __real_fclose;
+
+std::FILE* __wrap_fopen(const char* path, const char* mode) {
+  return mode[0] != 'r' && Fails("open") ? nullptr : __real_fopen(path, mode);
+}
+
+std::size_t __wrap_fwrite(const void* items, std::size_t size, std::size_t count, std::FILE* file) {
+  return __real_fwrite(items, size, Fails("write", file) ? count / 2 : count, file);
+}
+
+int __wrap_fflush(std::FILE* file) {
+  return file != nullptr && Fails("flush", file) ? EOF : __real_fflush(file);
+}
+
+int __wrap_fseeko(std::FILE* file, off_t offset, int origin) {
+  return Fails("seek", file) ? -1 : __real_fseeko(file, offset, origin);
+}
+
+std::size_t __wrap_fread(void* items, std::size_t size, std::size_t count, std::FILE* file) {
+  return Fails("read", file) ? 0 : __real_fread(items, size, count, file);
+}
+
+int __wrap_fclose(std::FILE* file) {
+  const bool fails = Fails("close", file);
+  return __real_fclose(file) != 0 || fails ? EOF : 0;
+}
+
+// It is called from inside the standard library, which the linker leaves as it is.
+[[gnu::visibility("default")]] int rename(const char* from, const char* to) noexcept {
+  return Fails("rename") ? -1 : renameat(AT_FDCWD, from, AT_FDCWD, to);
+}
+
+}  // extern "C"

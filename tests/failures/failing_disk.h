@@ -1,0 +1,18 @@
+// A disk that fails when a test says so. It counts every call on a file that is open for writing: opening,
+// writing, flushing, seeking, reading back, closing, renaming.
+#pragma once
+
+#include <cerrno>
+#include <string_view>
+
+namespace norvlumo::testing {
+
+struct FailingDisk {
+  long callsLeft = -1;       // before one fails; negative: none does
+  bool staysBroken = false;  // all that follow it fail, too
+  int error = ENOSPC;
+  std::string_view failedCall = {};  // the first
+};
+inline FailingDisk disk;
+
+}  // namespace norvlumo::testing
