@@ -1,4 +1,5 @@
-// All that a host includes.
+// All that a host includes to write documents. CCatiaV5Session is the place to begin: it gives the module,
+// which creates and closes them. To read documents, see reader.h.
 #pragma once
 
 #include "norvlumo/api/cgr_document.h"

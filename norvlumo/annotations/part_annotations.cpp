@@ -171,13 +171,12 @@ int CCatV5Part::WriteTPSView(const KvWPlane& plane, bool textList) {
 int CCatV5Part::WriteTPSCapture(const KvWCapture& capture, int view) {
   using namespace norvlumo;
   KvWCapture copy = WorkingCopy(capture, releaseIndex, annotationWriter->HasViews());
-  if (capture.name != nullptr && IsReservedFeatureName(capture.name)) AddAliasName(capture.name);
+  if (capture.name != nullptr && IsReservedFeatureName(capture.name)) aliases.Add(capture.name);
   const std::string name =
       TakeDisplayName(*this, capture.name, "Capture." + std::to_string(captures.size() + 1));
   ReleaseText(std::exchange(copy.name, CopyText(name.c_str())));
   if (IsLayer(copy.layer)) {
-    AddLayer(copy.layer,
-             IsShortName(copy.layerName) ? DuplicateTextBlankControls(copy.layerName).c_str() : nullptr);
+    AddLayer(copy.layer, copy.layerName);
   }
 
   const int feature = annotationWriter->WriteTPSCapture(copy, view);

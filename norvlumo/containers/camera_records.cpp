@@ -127,4 +127,12 @@ void SetCameraType(SpecObjectRecord& object, SpecStream& stream, std::string_vie
 
 std::string LinkToCatalog(int link) { return EncodeInteger(link - 1) + "E8016FFE"; }
 
+std::string TakeViewName(CCatiaV5File& document, const char* given) {
+  ++document.namedViewCount;
+  if (given != nullptr) return document.viewNames.Take(DuplicateTextBlankControls(given));
+  std::string name = "Camera   " + std::to_string(document.namedViewCount);
+  document.viewNames.Add(name);
+  return name;
+}
+
 }  // namespace norvlumo::cameras

@@ -2,9 +2,7 @@
 // stream links it to the catalog of cameras.
 #pragma once
 
-#include <algorithm>
 #include <cstdint>
-#include <functional>
 #include <string>
 #include <string_view>
 
@@ -45,18 +43,7 @@ void AddNameAttribute(SpecEntry& entry, SpecStream& stream, std::string_view nam
 // What ends the entry of a named view; products add to it.
 void FinishNamedView(SpecEntry& entry, SpecStream& stream, std::string_view name);
 
-// The name that a host gives to a view; a number follows it from its second use on. The document keeps that
-// of the next use.
-template <typename Document>
-std::string ViewName(Document& document, const char* given, auto find, auto getRepeat, auto setRepeat) {
-  ++document.unnamedViews;
-  if (given == nullptr) return "Camera   " + std::to_string(document.unnamedViews);
-  std::string name = DuplicateTextBlankControls(given);
-  const int known = std::invoke(find, document, name);
-  if (known < 0) return name;
-  const int repeat = std::max(std::invoke(getRepeat, document, known), 2);
-  std::invoke(setRepeat, document, known, repeat + 1);
-  return name + "_" + std::to_string(repeat);
-}
+// Counts a new view, and gives its name. One without a name is numbered.
+std::string TakeViewName(CCatiaV5File& document, const char* given);
 
 }  // namespace norvlumo::cameras

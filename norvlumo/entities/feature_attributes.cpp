@@ -10,7 +10,6 @@
 #include "norvlumo/entities/feature_entity.h"
 #include "norvlumo/journal/attribute_entries.h"
 #include "norvlumo/session/display_ranges.h"
-#include "norvlumo/session/host_text.h"
 
 namespace norvlumo {
 namespace {
@@ -79,7 +78,7 @@ int FeatureEntity::SetLayer(int layer, const char* name) {
   if (entry == nullptr || !IsLayer(layer)) return -1;
   if (std::exchange(layerSet_, true)) return kLayerSetBefore;
   norvlumo::SetLayer(*entry, layer);
-  Part().AddLayer(layer, IsShortName(name) ? DuplicateTextBlankControls(name).c_str() : nullptr);
+  Part().AddLayer(layer, name);
   if (BodyGraphicRecord* record = GraphicRecord(); record != nullptr && kind_->showsLayer)
     record->layer = layer;
   Journal(kLayerAttribute, layer);

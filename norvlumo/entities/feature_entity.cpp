@@ -60,7 +60,7 @@ int FeatureEntity::CreateInPart(const char* name) {
 bool FeatureEntity::ChooseBody() {
   CCatV5Part& part = Part();
   if (!body_) {
-    const bool isPartBody = part.GetCurrentBodyType() == static_cast<int>(BodyKind::kPartBody);
+    const bool isPartBody = part.LookupBodyType(part.currentBody) == BodyKind::kPartBody;
     body_ = isPartBody ? BeginGeometricalSet(part) : part.currentBody;
   }
   return part.bodies.Find(*body_) != nullptr;
@@ -118,7 +118,7 @@ void FeatureEntity::Describe(FeatureRecord& feature, const char* name) {
 std::string FeatureEntity::TakeName(const char* name, std::uint32_t instance) {
   CCatV5Part& part = Part();
   if (HasText(name)) {
-    return kind_->isSolid && part.FindAliasName(name) >= 0 ? name : TakeDisplayName(part, name, {});
+    return kind_->isSolid && part.aliases.Contains(name) ? name : TakeDisplayName(part, name, {});
   }
   const std::uint32_t number = kind_->nameCount == nullptr ? instance : ++(part.counters.*kind_->nameCount);
   return TakeDisplayName(part, nullptr, std::string(kind_->nameStem) + std::to_string(number));

@@ -1,3 +1,4 @@
+// The bodies and geometrical sets that hosts add to a part, and which may stand in which.
 #include <algorithm>
 #include <cstring>
 #include <string>
@@ -119,9 +120,7 @@ int SetCurrentBody(const Call& call, int number) {
   const Body* body = part->bodies.Find(number);
   if (body != nullptr) {
     part->currentBody = number;
-    if (body->kind == BodyKind::kHybridBody || body->kind == BodyKind::kPartBody) {
-      part->currentSolidFeature = body->featureId;
-    }
+    if (body->TakesSolids()) part->currentSolidFeature = body->featureId;
   }
   part->WriteJournalEntity("SetBody", body != nullptr ? -1 : codes::kNoSuchBody, "",
                            EntryText().Element("CurrBodyID", number));

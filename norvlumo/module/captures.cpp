@@ -41,7 +41,7 @@ int CreateCapture(const Call& call, const KvWCapture* capture) {
   auto* part = dynamic_cast<CCatV5Part*>(&call.document);
   if (part == nullptr) return codes::kNotAPart;
   if (capture == nullptr) return -1;
-  if (capture->namedViewId > part->unnamedViews) return kNoSuchNamedView;
+  if (capture->namedViewId > part->namedViewCount) return kNoSuchNamedView;
 
   part->PrepareAnnotations();
   const std::optional<KvWPlane> plane = CapturePlane(*part, *capture);

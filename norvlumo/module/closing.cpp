@@ -64,6 +64,14 @@ int CloseInterface(Interface*& given) noexcept {
 
 }  // namespace
 
+void CCatiaV5File::WriteLastContainers() {
+  WritePropertySetsContainer();
+  WriteStorageProperty2Container();
+  WritePreviewBlock();
+  WriteCatia1Container();
+  WriteGuidFileContainer();
+}
+
 int CCatiaV5File::WriteCgrDocument() {
   return Guarded(codes::kMainStepFailed, [&] {
     const int result = WriteMainContainers();

@@ -8,6 +8,7 @@
 #include "norvlumo/module/operations.h"
 #include "norvlumo/platform/host_memory.h"
 #include "norvlumo/product/product_document.h"
+#include "norvlumo/session/accepted_material.h"
 #include "norvlumo/session/display_ranges.h"
 #include "norvlumo/session/host_text.h"
 
@@ -105,7 +106,7 @@ int SetComponentLineThickness(const Call& call, int component, int thickness) {
 
 int SetComponentMaterial(const Call& call, int component, KvWMaterialGeneric* material) {
   const auto set = [&](CCatV5Product& product) {
-    if (material == nullptr || material->GetType() == 1) {
+    if (material == nullptr || material->GetType() == kFullMaterial) {
       return product.SetComponentMaterial(component, dynamic_cast<const KvWMaterial*>(material));
     }
     return product.SetComponentMaterialLink(component, dynamic_cast<const KvWMaterialAsLink*>(material));

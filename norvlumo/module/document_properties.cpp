@@ -1,6 +1,5 @@
 // File properties, preview, bounding sphere, default planes.
 #include <algorithm>
-#include <cstdio>
 #include <string>
 #include <utility>
 
@@ -8,6 +7,7 @@
 #include "norvlumo/journal/entry_text.h"
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/module/operations.h"
+#include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/product/product_document.h"
 #include "norvlumo/session/accepted_material.h"
@@ -20,9 +20,6 @@ constexpr int kFilePropertiesRefused = -5018;
 constexpr int kNoPreview = -5501;
 constexpr int kPreviewSetBefore = -5502;
 
-// What the display properties apply to is the part itself; its feature is the second of every part.
-constexpr int kPartFeature = 2;
-
 void StoreDisplayProperties(CCatiaV5File& document, const KvWDisplayProp& given) {
   const KvWMaterialGeneric* material =
       given.GetMaterial() != nullptr ? given.GetMaterial() : given.hostMaterial;
@@ -32,7 +29,7 @@ void StoreDisplayProperties(CCatiaV5File& document, const KvWDisplayProp& given)
     product->SetRootDisplayProperties(display);
   } else if (auto* part = dynamic_cast<CCatV5Part*>(&document)) {
     if (auto accepted = AcceptMaterial(material, part->releaseIndex)) {
-      part->pendingMaterials[kPartFeature] = std::move(accepted);
+      part->pendingMaterials[kPartRoot] = std::move(accepted);
       part->content.materials = true;
     }
     KvWDisplayProp& display = part->displayProperties.emplace();

@@ -57,8 +57,7 @@ bool IsWireBodyOrNone(CCatV5Part& part, int body) { return body == -1 || IsWireB
 // Each hybrid body or part body gives one solid. The body is taken even if nothing comes of the handle.
 bool TakeSolidBody(CCatV5Part& part, int body) {
   const norvlumo::Body* found = part.bodies.Find(body);
-  if (found == nullptr || part.HasBodyHandle(body)) return false;
-  if (found->kind != BodyKind::kHybridBody && found->kind != BodyKind::kPartBody) return false;
+  if (found == nullptr || !found->TakesSolids() || part.HasBodyHandle(body)) return false;
   part.AddBodyHandle(body);
   return true;
 }

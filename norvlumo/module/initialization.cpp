@@ -64,7 +64,7 @@ int KeepMaterial(const KvWBodyProp& given, int release, KvWBodyProp& kept) {
   const KvWMaterialGeneric* material = given.material != nullptr ? given.material : given.hostMaterial;
   if (material == nullptr) return 0;
   const auto* full = dynamic_cast<const KvWMaterial*>(material);
-  if (full == nullptr || full->GetType() != 1) return kNotAFullMaterial;
+  if (full == nullptr || full->GetType() != norvlumo::kFullMaterial) return kNotAFullMaterial;
   if (!norvlumo::IsAnalysisAccepted(*full, release)) return codes::kAnalysisRefused;
   kept.SetMaterial(full);
   return 0;

@@ -1,3 +1,4 @@
+// The layers of a part, and the filters that choose among them.
 #include <algorithm>
 #include <iterator>
 #include <string>
@@ -8,7 +9,6 @@
 #include "norvlumo/module/operations.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/session/display_ranges.h"
-#include "norvlumo/session/host_text.h"
 
 namespace norvlumo {
 namespace {
@@ -41,8 +41,7 @@ int CreateLayers(const Call& call, int count, const int* numbers, const char* co
       result = kNoLayerNumber;
       continue;
     }
-    const char* name = names == nullptr ? nullptr : names[i];
-    part->AddLayer(numbers[i], IsShortName(name) ? DuplicateTextBlankControls(name).c_str() : nullptr);
+    part->AddLayer(numbers[i], names == nullptr ? nullptr : names[i]);
   }
   part->WriteJournalEntity("Layer", -1, "",
                            EntryText().Line("NLayers", count).Element("Layer_numbers", List(count, numbers)));

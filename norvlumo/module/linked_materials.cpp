@@ -12,6 +12,7 @@
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/platform/files.h"
 #include "norvlumo/product/product_document.h"
+#include "norvlumo/session/accepted_material.h"
 #include "norvlumo/session/session_state.h"
 
 namespace norvlumo {
@@ -68,7 +69,7 @@ int CreateUnregisteredMaterialDoc(const Call& call, const char* path) {
 
 int AddMaterialToLinkedFile(const Call& call, const KvWMaterial* material, bool linkFirstBody) {
   CCatiaV5File& document = call.document;
-  if (material == nullptr || material->GetType() != 1) return -1;
+  if (material == nullptr || material->GetType() != kFullMaterial) return -1;
   auto* part = dynamic_cast<CCatV5Part*>(&document);
   if (part == nullptr && !document.IsProduct()) return kTakesNoLinkedMaterial;
   if (document.linkedMaterial == nullptr) return -1;

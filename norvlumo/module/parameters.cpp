@@ -1,10 +1,11 @@
+// Knowledge parameters of a document as a whole, and of the bodies of a part.
 #include <algorithm>
-#include <cstddef>
 #include <span>
 
 #include "norvlumo/api/result_codes.h"
 #include "norvlumo/module/operations.h"
 #include "norvlumo/part/part_document.h"
+#include "norvlumo/session/host_arrays.h"
 #include "norvlumo/session/host_text.h"
 
 namespace norvlumo {
@@ -12,14 +13,10 @@ namespace {
 
 bool IsNamed(const KvWParameter& parameter) { return HasText(parameter.name); }
 
-std::span<const KvWParameter> Members(const KvWParameterSet& set) {
-  return {set.parameters, static_cast<std::size_t>(std::max(set.count, 0))};
-}
-
 int TakeParameters(CCatiaV5File& document, const KvWParameterSet& set) {
   if (document.content.parameters || (set.parameters == nullptr && set.count > 0))
     return codes::kBadParameter;
-  if (!std::ranges::all_of(Members(set), IsNamed)) return codes::kBadParameter;
+  if (!std::ranges::all_of(HostItems(set.parameters, set.count), IsNamed)) return codes::kBadParameter;
   document.CopyParameterSet(set);
   document.content.parameters = true;
   return 0;
@@ -45,7 +42,7 @@ int SetBodyLevelParameter(const Call& call, const KvWParameter& parameter, int b
 }  // namespace norvlumo
 
 void CCatiaV5File::CopyParameterSet(const KvWParameterSet& set) {
-  const std::span<const KvWParameter> given = norvlumo::Members(set);
+  const std::span<const KvWParameter> given = norvlumo::HostItems(set.parameters, set.count);
   parameters.assign(given.begin(), given.end());
 }
 

@@ -4,6 +4,7 @@
 
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/module/operations.h"
+#include "norvlumo/session/accepted_material.h"
 
 using norvlumo::Call;
 using norvlumo::OnHeldDocument;
@@ -37,7 +38,8 @@ int CKvWCATProductInside::SetComponentLineThickness(int component, const int& th
 
 int CKvWCATProductInside::SetComponentMaterial(int component, KvWMaterialGeneric* material) {
   return OnHeldDocument(*document_, [&](const Call& call) {
-    const bool isOfKnownType = material == nullptr || material->GetType() == 1 || material->GetType() == 2;
+    const bool isOfKnownType = material == nullptr || material->GetType() == norvlumo::kFullMaterial ||
+                               material->GetType() == norvlumo::kMaterialLink;
     if (isOfKnownType) return norvlumo::SetComponentMaterial(call, component, material);
     if (call.document.IsJournalOn())
       CLogFile::ComponentMatlProperties(component, material, -1, call.document);

@@ -64,11 +64,12 @@ int CCatiaV5Session::InitializeV5Session() {
 CCatV5Module* CCatiaV5Session::GetSessionObject() { return m_dsV5Write; }
 
 int CCatiaV5Session::SetWorkPart(int id) {
+  constexpr int kNoSuchDocument = -5003;
   if (g_bEntityInterfaceMode != 0) return 0;
   Trace("CCatiaV5Session::SetWorkPart\n");
   Trace("PartId: %d\n", id);
   CCatiaV5File* document = id < 0 ? nullptr : FindSessionDocument(id);
-  if (document == nullptr) return TraceReturn(-5003);
+  if (document == nullptr) return TraceReturn(kNoSuchDocument);
   g_nCurrentDocSerial = id;
   m_dsV5Write = document;
   return TraceReturn(0);

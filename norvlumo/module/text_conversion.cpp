@@ -29,7 +29,8 @@ int CCatiaV5File::KvWMemoryFree(void** memory) {
 }
 
 int CCatiaV5File::ValidateUTF8String(const unsigned char* text) {
+  constexpr int kNotUtf8 = -6251;
   const bool valid =
       text != nullptr && norvlumo::CountUtf8Characters(reinterpret_cast<const char*>(text)).has_value();
-  return valid ? 0 : -6251;
+  return valid ? 0 : kNotUtf8;
 }

@@ -3,10 +3,10 @@
 #include <cmath>
 #include <cstdint>
 #include <numeric>
-#include <span>
 
 #include "norvlumo/api/result_codes.h"
 #include "norvlumo/containers/default_view.h"
+#include "norvlumo/containers/stream_numbers.h"
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/module/operations.h"
 #include "norvlumo/part/named_view.h"
@@ -14,6 +14,7 @@
 #include "norvlumo/product/named_view.h"
 #include "norvlumo/product/product_views.h"
 #include "norvlumo/session/display_ranges.h"
+#include "norvlumo/session/host_arrays.h"
 #include "norvlumo/session/vectors.h"
 
 namespace norvlumo {
@@ -35,8 +36,7 @@ constexpr int kNoSceneImage = -6263;
 constexpr int kNoSceneTarget = -6265;
 constexpr int kScenesNotAnnounced = -6266;
 
-constexpr int kNewScenes = 3;  // release index from which scenes have a target and several components
-
+// Unlike AreOrthogonal it lets what is not a number pass.
 bool ArePerpendicular(const KvWVector& a, const KvWVector& b) { return !(std::fabs(Dot(a, b)) > 1e-5); }
 
 int CheckCamera(const KvWCamera& camera) {
@@ -60,13 +60,15 @@ int CheckScene(const CCatV5Product& product, const KvWScene& scene) {
   if (scene.componentCount <= 0 || scene.components == nullptr) return codes::kBadScene;
   if (scene.imageSize <= 0 || scene.imageBytes == nullptr) return kNoSceneImage;
 
-  const std::span components(scene.components, static_cast<std::size_t>(scene.componentCount));
-  if (product.releaseIndex < kNewScenes && components.size() > 1) return codes::kBadScene;
+  // Only scenes of the new form have a target and several components.
+  const auto components = HostItems(scene.components, scene.componentCount);
+  const bool hasNewForm = ProductStreamNumbers::HasNewScenes(product.releaseIndex);
+  if (!hasNewForm && components.size() > 1) return codes::kBadScene;
   for (const KvWSceneComp& component : components) {
     if (const int refusal = CheckSceneComponent(component)) return refusal;
   }
   const bool hasTarget = std::ranges::any_of(components, &KvWSceneComp::targetComponent);
-  return product.releaseIndex < kNewScenes || hasTarget ? 0 : kNoSceneTarget;
+  return !hasNewForm || hasTarget ? 0 : kNoSceneTarget;
 }
 
 // The points of the segments are all the points.
@@ -92,7 +94,7 @@ int CheckSection(const CCatV5Product& product, const KvWSectionPlane& plane) {
   }
   if (plane.interferenceCount > 0) {
     if (plane.interferences == nullptr) return kNoInterferences;
-    const std::span interferences(plane.interferences, static_cast<std::size_t>(plane.interferenceCount));
+    const auto interferences = HostItems(plane.interferences, plane.interferenceCount);
     if (!std::ranges::all_of(interferences, AreSegmentsComplete)) return kIncompleteSegments;
   }
   return product.CheckSectionComponents(plane);

@@ -110,9 +110,7 @@ void AddVisibility(CCatV5Part& part, SpecEntry& entry, const KvWBodyProp& proper
   int layer = norvlumo::kNoLayer;
   if (hasLayer && norvlumo::IsLayer(properties.layer)) {
     layer = properties.layer;
-    const std::string name =
-        properties.layerName == nullptr ? "" : DuplicateTextBlankControls(properties.layerName);
-    part.AddLayer(layer, name.empty() || name.size() > 255 ? nullptr : name.c_str());
+    part.AddLayer(layer, properties.layerName);
   }
   entry.AddValue("VPGlobal", norvlumo::EncodeVisibility(IsShown(properties), layer));
 }

@@ -1,7 +1,6 @@
 #include "norvlumo/part/feature_record.h"
 
-#include <algorithm>
-
+#include "norvlumo/format/texts.h"
 #include "norvlumo/part/part_document.h"
 
 CCatV5Part::operator norvlumo::FeatureStream() {
@@ -17,17 +16,9 @@ CCatV5Part::operator norvlumo::FeatureStream() {
 namespace norvlumo {
 
 std::string TakeDisplayName(CCatV5Part& part, const char* name, std::string_view defaultName) {
-  std::string displayName(defaultName);
-  if (name != nullptr && *name != '\0') {
-    displayName = name;
-    if (const int known = part.FindAliasName(name); known >= 0) {
-      const int next = std::max(part.GetNameCounter(known), 2);
-      part.SetNameCounter(known, next + 1);
-      displayName += "_" + std::to_string(next);
-    }
-  }
-  part.AddAliasName(displayName);
-  return displayName;
+  if (HasText(name)) return part.aliases.Take(name);
+  part.aliases.Add(defaultName);
+  return std::string(defaultName);
 }
 
 void NameMaterialContainer(SpecObjectRecord& object) {

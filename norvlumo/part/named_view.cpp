@@ -47,9 +47,7 @@ int CNamedView::AddCameraEntry(const KvWPartNamedView& view) {
   const KvWCamera reversed = cameras::Reversed(view.camera);
   const KvWVector side = norvlumo::Cross(reversed.zenith, reversed.sight);
 
-  const std::string name = cameras::ViewName(part_, view.name, &CCatV5Part::FindViewIndex,
-                                             &CCatV5Part::GetViewNameRepeat, &CCatV5Part::SetViewNameRepeat);
-  part_.AddViewName(name);
+  const std::string name = cameras::TakeViewName(part_, view.name);
 
   norvlumo::SpecStream& stream = part_.specStreams.partViews;
   SpecEntry entry = cameras::NamedObject(stream, name, cameras::kCameraClass);

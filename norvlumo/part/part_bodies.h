@@ -18,6 +18,8 @@ struct Body {
   bool holdsSolid = false;
   bool hasSolidHandle = false;    // a host asked for its solid body
   std::vector<int> members = {};  // object numbers of the features in the body, in creation order
+
+  bool TakesSolids() const { return kind == BodyKind::kPartBody || kind == BodyKind::kHybridBody; }
 };
 
 class PartBodies {

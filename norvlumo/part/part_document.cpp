@@ -1,6 +1,7 @@
 #include "norvlumo/part/part_document.h"
 
 #include "norvlumo/part/geometry/shell_build.h"
+#include "norvlumo/session/accepted_material.h"
 #include "norvlumo/session/display_ranges.h"
 #include "norvlumo/session/entity.h"
 #include "norvlumo/session/session_state.h"
@@ -28,7 +29,7 @@ KvWBodyProp TakeBodyProperties(const KvWBodyProp& given) {
   taken.curveLineThickness = given.curveLineThickness;
   taken.edgeLineType = given.edgeLineType;
   taken.edgeLineThickness = given.edgeLineThickness;
-  if (given.GetMaterial() != nullptr && given.GetMaterial()->GetType() == 1) {
+  if (given.GetMaterial() != nullptr && given.GetMaterial()->GetType() == norvlumo::kFullMaterial) {
     taken.SetMaterial(given.GetMaterial());
   }
   return taken;

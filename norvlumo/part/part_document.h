@@ -19,7 +19,6 @@
 #include "norvlumo/part/geometry/graphic_attributes.h"
 #include "norvlumo/part/part_bodies.h"
 #include "norvlumo/part/part_counters.h"
-#include "norvlumo/part/view_names.h"
 #include "norvlumo/records/feature_record.h"
 #include "norvlumo/records/member_list.h"
 #include "norvlumo/records/type_ids.h"
@@ -108,9 +107,7 @@ public:
 
   int GetBodyCount() const { return bodies.Count(); }
   // The kind of a body; that of a part body for an unknown number.
-  int LookupBodyType(int number) const;
-  int GetBodyType(int number, int& kind) const;
-  int GetCurrentBodyType() const { return LookupBodyType(currentBody); }
+  norvlumo::BodyKind LookupBodyType(int number) const;
   // -1 for an unknown number.
   int GetBodyFeatureId(int number) const;
   bool GetBodyVisibility(int number) const;
@@ -164,14 +161,10 @@ public:
   // Applies a material of the linked material document to the first body. -1 for anything but a link.
   int LinkFirstBodyMaterial(const KvWMaterialGeneric& material);
 
-  // ---- Names, types, counters ----
+  // ---- Types and counters ----
 
   norvlumo::PartCounters counters;
   norvlumo::TypeIds partSpecTypeIds{148};
-
-  // The number that the next repetition of a name gets; -1 for a name not repeated yet.
-  int GetNameCounter(int nameIndex) const;
-  void SetNameCounter(int nameIndex, int next) { nameCounters_[nameIndex] = next; }
 
   // ---- Layers, views, selection sets, publications, captures ----
 
@@ -191,25 +184,15 @@ public:
   std::set<std::pair<int, int>> selectedFeatures;                      // of entities, with the sets' ids
   std::vector<norvlumo::CaptureMembers> captures;
   std::vector<norvlumo::ViewFrame> viewFrames;
-  norvlumo::ViewNames viewNames;
-  int unnamedViews = 0;
   int cameraCatalogLink = -1;  // number of the link to the catalog of cameras, once there is one
   std::vector<norvlumo::Datum> datums;
   std::map<std::string, int, std::less<>> datumLabels;  // label to number, from 1
 
-  // Numbers above 1 that no layer has yet get one; layer 1 can be renamed. Always 0.
+  // See norvlumo::AddLayer. Always 0.
   int AddLayer(int number, const char* name);
   // The layers and filters that every part starts with.
   int WriteLayerRecords();
   int WriteLayersFilterRecords();
-
-  bool AddViewName(std::string_view name) {
-    viewNames.Add(name);
-    return true;
-  }
-  int FindViewIndex(std::string_view name) const { return viewNames.Find(name); }
-  void SetViewNameRepeat(int index, int next) { viewNames.SetRepeat(index, next); }
-  int GetViewNameRepeat(int index) const { return viewNames.GetRepeat(index); }
 
   int CreateSelectionSet(std::string_view name);
   int GetSelectionSetCount() const { return selectionSetCount_; }
@@ -366,7 +349,6 @@ private:
   void ListMembers(const norvlumo::Body& body);
   void SetSelectionSetMembers(SpecEntry& set, const std::string& members, std::int32_t count) const;
 
-  std::map<int, int> nameCounters_;
   int rootFeatures_ = 0;                                  // in the list of the part's root
   std::set<std::pair<int, std::string>> parameterNames_;  // by owner
   std::string existingIdentifier_;

@@ -1,20 +1,12 @@
-// Lookups in the part's bodies and names.
+// Lookups in the part's bodies.
 #include "norvlumo/part/part_document.h"
 
 using norvlumo::Body;
 using norvlumo::BodyKind;
 
-int CCatV5Part::LookupBodyType(int number) const {
-  int bodyKind = static_cast<int>(BodyKind::kPartBody);
-  GetBodyType(number, bodyKind);
-  return bodyKind;
-}
-
-int CCatV5Part::GetBodyType(int number, int& bodyKind) const {
+BodyKind CCatV5Part::LookupBodyType(int number) const {
   const Body* body = bodies.Find(number);
-  if (body == nullptr) return -1;
-  bodyKind = static_cast<int>(body->kind);
-  return 0;
+  return body == nullptr ? BodyKind::kPartBody : body->kind;
 }
 
 int CCatV5Part::GetBodyFeatureId(int number) const {
@@ -34,9 +26,4 @@ void CCatV5Part::AddBodyHandle(int number) {
 bool CCatV5Part::HasBodyHandle(int number) const {
   const Body* body = bodies.Find(number);
   return body != nullptr && body->hasSolidHandle;
-}
-
-int CCatV5Part::GetNameCounter(int nameIndex) const {
-  const auto found = nameCounters_.find(nameIndex);
-  return found == nameCounters_.end() ? -1 : found->second;
 }

@@ -1,72 +1,62 @@
 // How a part is written: front to back, each container behind the one before it. The directory names them
 // all.
-#include "norvlumo/api/result_codes.h"
 #include "norvlumo/containers/assembly.h"
 #include "norvlumo/containers/file_header.h"
 #include "norvlumo/containers/part_containers.h"
 #include "norvlumo/part/part_document.h"
-#include "norvlumo/session/call.h"
 
 using norvlumo::DataStreamName;
 using norvlumo::WriteContainer;
 namespace part_containers = norvlumo::part_containers;
 
 int CCatV5Part::WriteMainContainers() {
-  return norvlumo::Guarded(codes::kMainStepFailed, [&] {
-    WritePendingGeometry();
-    SettleMaterials();
-    norvlumo::AppendFileHeader(output);
-    WriteFormatContainer();
-    WriteGesTolerContainer();
-    WriteIndexeContainer();
-    WriteContainerTable();
-    WriteProjectContainer();
-    WriteProjectHeaderContainer();
-    WriteTimeStampContainer();
+  WritePendingGeometry();
+  SettleMaterials();
+  norvlumo::AppendFileHeader(output);
+  WriteFormatContainer();
+  WriteGesTolerContainer();
+  WriteIndexeContainer();
+  WriteContainerTable();
+  WriteProjectContainer();
+  WriteProjectHeaderContainer();
+  WriteTimeStampContainer();
 
-    AddCatalogManagerRecord();
-    WriteProductStructureStream();
-    WritePartSpecStream();
-    WriteContainer<CPartSPEC>(*this);
+  AddCatalogManagerRecord();
+  WriteProductStructureStream();
+  WritePartSpecStream();
+  WriteContainer<CPartSPEC>(*this);
 
-    WriteGeometryGroup();
-    WriteGraphicAttributeGroup();
-    output.AppendStream(DataStreamName(part_containers::kSeeBody.identifier), BuildSeeBodyStream());
-    WriteContainer<CSeeBody>(*this);
-    output.AppendStream(DataStreamName(part_containers::kBRepMode.identifier), BuildBRepModeStream());
-    WriteContainer<CBRepMode>(*this);
-    // Nothing asks for the entities from here on: their handles find them detached.
-    DetachEntities();
-    WriteStandardStream();
-    WriteVisualisationGroup();
+  WriteGeometryGroup();
+  WriteGraphicAttributeGroup();
+  output.AppendStream(DataStreamName(part_containers::kSeeBody.identifier), BuildSeeBodyStream());
+  WriteContainer<CSeeBody>(*this);
+  output.AppendStream(DataStreamName(part_containers::kBRepMode.identifier), BuildBRepModeStream());
+  WriteContainer<CBRepMode>(*this);
+  // Nothing asks for the entities from here on: their handles find them detached.
+  DetachEntities();
+  WriteStandardStream();
+  WriteVisualisationGroup();
 
-    if (content.selectionSets) {
-      CompleteSelectionSetMembers();
-      WriteSelectionSetStream();
-    }
-    if (content.materials) WriteMaterialStream();
-    if (content.partNamedViews) {
-      WriteCameraStream();
-      WriteContainer<CCameraCont>(*this);
-    }
-    if (content.defaultCamera) {
-      WriteDefaultViewSpec();
-      WriteContainer<CCameraStUpCont>(*this);
-    }
-    if (content.annotations) WriteAnnotationGroup();
-    return 1;
-  });
+  if (content.selectionSets) {
+    CompleteSelectionSetMembers();
+    WriteSelectionSetStream();
+  }
+  if (content.materials) WriteMaterialStream();
+  if (content.partNamedViews) {
+    WriteCameraStream();
+    WriteContainer<CCameraCont>(*this);
+  }
+  if (content.defaultCamera) {
+    WriteDefaultViewSpec();
+    WriteContainer<CCameraStUpCont>(*this);
+  }
+  if (content.annotations) WriteAnnotationGroup();
+  return 1;
 }
 
 int CCatV5Part::WriteOptionalContainers() {
-  return norvlumo::Guarded(codes::kLaterStepFailed, [&] {
-    WriteStorageProperty1Container();
-    WriteDocPropertyContainer();
-    WritePropertySetsContainer();
-    WriteStorageProperty2Container();
-    WritePreviewBlock();
-    WriteCatia1Container();
-    WriteGuidFileContainer();
-    return 1;
-  });
+  WriteStorageProperty1Container();
+  WriteDocPropertyContainer();
+  WriteLastContainers();
+  return 1;
 }

@@ -4,6 +4,7 @@
 
 #include "norvlumo/api/result_codes.h"
 #include "norvlumo/product/product_document.h"
+#include "norvlumo/session/host_arrays.h"
 #include "norvlumo/session/host_text.h"
 #include "norvlumo/session/session_log.h"
 
@@ -22,8 +23,8 @@ std::optional<int> ObjectAtLevel(const norvlumo::ComponentLayout& layout, int le
 
 template <typename Value>
 std::span<const Value> ValuesOf(const NORVLUMOExtension::SPECAttributeList<Value>* list) {
-  if (list == nullptr || list->values == nullptr || list->count <= 0) return {};
-  return {list->values, static_cast<std::size_t>(list->count)};
+  if (list == nullptr) return {};
+  return norvlumo::HostItems(list->values, list->count);
 }
 
 // Nothing for an unknown type.

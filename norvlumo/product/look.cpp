@@ -4,6 +4,8 @@
 
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/records/encoders.h"
+#include "norvlumo/records/graphic_properties.h"
+#include "norvlumo/session/display_ranges.h"
 
 namespace norvlumo {
 namespace {
@@ -29,6 +31,12 @@ std::string InstanceLook::EncodeStyle() const {
 
 std::string InstanceLook::EncodeSceneStyle() const {
   return AssemblyStyle(*this, transparency == kUnset ? 255 : 255 - transparency, 1, 2, 0);
+}
+
+std::string EncodeViewVisibility(int visibility, int layer) {
+  const bool isShown = visibility != KvW_HIDE;
+  if (IsLayer(layer)) return EncodeVisibility(isShown, layer);
+  return isShown ? "8EE9842200" : "8EE9842B00";
 }
 
 std::string EncodePosition(const KvWTransform& matrix) {

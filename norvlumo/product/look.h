@@ -29,6 +29,9 @@ struct InstanceLook {
   const char* EncodeSceneVisibility() const { return isShown ? "8EE9842300" : "8EE9842B00"; }
 };
 
+// "VPGlobal" of a named view or a section. A number that is no layer's stands for none.
+std::string EncodeViewVisibility(int visibility, int layer);
+
 // The value of "_Position": the three axes, then the origin. The matrix's fourth column is not written.
 std::string EncodePosition(const KvWTransform& matrix);
 inline constexpr KvWTransform kIdentity{{1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1}};

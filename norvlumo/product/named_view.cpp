@@ -37,10 +37,7 @@ void CProductNamedView::AddCatalogManagerEntry() {
 void CProductNamedView::AddCameraEntry(const KvWProductNamedView& view) {
   const KvWCamera reversed = cameras::Reversed(view.camera);
 
-  const std::string name =
-      cameras::ViewName(product_, view.name, &CCatV5Product::FindAliasName,
-                        &CCatV5Product::GetNamedViewNameSuffix, &CCatV5Product::SetNamedViewNameSuffix);
-  product_.AddAliasName(name);
+  const std::string name = cameras::TakeViewName(product_, view.name);
 
   norvlumo::SpecStream& stream = product_.specStreams.productViews;
   SpecEntry entry = cameras::NamedObject(stream, name, cameras::kCameraClass);
@@ -49,10 +46,7 @@ void CProductNamedView::AddCameraEntry(const KvWProductNamedView& view) {
   cameras::AddCamera(entry, stream, norvlumo::Cross(reversed.zenith, reversed.sight), reversed);
   cameras::AddAttribute(entry, stream, "Version", "81E8C00701", cameras::Real(12.0));
   cameras::FinishNamedView(entry, stream, name);
-  const bool isShown = view.visibility != KvW_HIDE;
-  entry.AddValue("VPGlobal", norvlumo::IsLayer(view.layer) ? norvlumo::EncodeVisibility(isShown, view.layer)
-                             : isShown                     ? "8EE9842200"
-                                                           : "8EE9842B00");
+  entry.AddValue("VPGlobal", norvlumo::EncodeViewVisibility(view.visibility, view.layer));
   entry.AddValue("VPLine", norvlumo::EncodeGraphicStyle(
                                {.color = norvlumo::IsColor(view.color) ? view.color : norvlumo::kWhite}));
   stream.Append(std::move(entry));

@@ -64,14 +64,6 @@ public:
     return documentProperties.FindCatalog(*this, catalog);
   }
 
-  // Named views without a name are numbered; a repeated name gets a suffix, kept by the name's alias number.
-  int unnamedViews = 0;
-  int GetNamedViewNameSuffix(int alias) const {
-    const auto found = namedViewSuffixes_.find(alias);
-    return found == namedViewSuffixes_.end() ? -1 : found->second;
-  }
-  void SetNamedViewNameSuffix(int alias, int next) { namedViewSuffixes_[alias] = next; }
-
   // A full material, or a link to one of the linked material document.
   using CCatiaV5File::SetComponentMaterial;
   int SetComponentMaterial(int component, const KvWMaterial* material);
@@ -98,7 +90,6 @@ public:
   std::deque<norvlumo::Annotation> annotations;
   // Only a product with annotations writes layers.
   std::vector<norvlumo::Layer> layers = norvlumo::StandardLayers();
-  void AddLayerEntry(int number, const char* name) { norvlumo::AddLayer(layers, number, name); }
   // For such a product. The first makes their records: once the links are settled, and before the
   // containers are listed. The second writes their containers, the last of the optional ones.
   void WriteStoredAnnotations();
@@ -115,6 +106,4 @@ public:
 private:
   // Null for the product itself, too.
   norvlumo::Component* FindComponent(int id);
-
-  std::map<int, int> namedViewSuffixes_;
 };

@@ -150,11 +150,7 @@ int CCatV5Product::WriteOptionalContainers() {
 
   WriteStorageProperty1Container();
   documentProperties.Write(*this);
-  WritePropertySetsContainer();
-  WriteStorageProperty2Container();
-  WritePreviewBlock();
-  WriteCatia1Container();
-  WriteGuidFileContainer();
+  WriteLastContainers();
   return 1;
 }
 

@@ -116,7 +116,7 @@ public:
     record.Link("Father", EncodeInteger(first_));
     record.entry.AddValue(
         "VPMesh", "8EEB8401" + ColorBytes(IsColor(plane_.color) ? plane_.color : KvWColor{255, 255, 0}));
-    record.entry.AddValue("VPGlobal", Visibility());
+    record.entry.AddValue("VPGlobal", EncodeViewVisibility(plane_.visibility, plane_.layer));
     if (IsColor(plane_.secondColor))
       record.entry.AddValue("VPLine", "8EEC8403" + ColorBytes(plane_.secondColor) + "14");
     record.Append();
@@ -172,12 +172,6 @@ private:
       hex += Reals({row.x, row.y, row.z});
     }
     return hex + "FE";
-  }
-
-  std::string Visibility() const {
-    const bool isShown = plane_.visibility != KvW_HIDE;
-    if (IsLayer(plane_.layer)) return EncodeVisibility(isShown, plane_.layer);
-    return isShown ? "8EE9842200" : "8EE9842B00";
   }
 
   CCatV5Product& product_;

@@ -7,6 +7,9 @@
 
 namespace norvlumo {
 
+// What KvWMaterialGeneric::GetType gives.
+inline constexpr int kFullMaterial = 1, kMaterialLink = 2;
+
 inline constexpr int kFirstShaderRelease = 9;
 inline constexpr int kFirstMaterialLinkRelease = 9;
 

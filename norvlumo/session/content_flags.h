@@ -10,7 +10,6 @@ struct ContentFlags {
   bool parameters = false;
   bool entityParameters = false;
   bool annotations = false;
-  bool draftingDatums = false;   // product
   bool addedProperties = false;  // product: some component has properties of its own
   bool materials = false;        // applied to a body, entity or component
   bool linkedMaterial = false;

@@ -47,7 +47,7 @@ int CCatiaV5File::OpenJournal(CCatiaV5File& document, const char* journalPath, c
   const std::string& fileName = document.path.empty() ? path : document.path;
   std::string namingPath;
   std::string filePath;
-  if (journalPath != nullptr && *journalPath != '\0') {
+  if (norvlumo::HasText(journalPath)) {
     namingPath = filePath = journalPath;
   } else if (!fileName.empty()) {
     namingPath = fileName;

@@ -4,8 +4,8 @@
 // acts on the session's work document, not on the object that it was called on.
 #pragma once
 
-#include <algorithm>
 #include <cstdint>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -19,6 +19,7 @@
 #include "norvlumo/records/plain_text.h"
 #include "norvlumo/records/spec_stream.h"
 #include "norvlumo/session/content_flags.h"
+#include "norvlumo/session/display_names.h"
 #include "norvlumo/session/document_files.h"
 #include "norvlumo/session/document_geometry.h"
 #include "norvlumo/session/document_links.h"
@@ -117,7 +118,9 @@ public:
   norvlumo::DocumentLinks materialLinks;  // of a product's materials; those of parts stand with the others
   norvlumo::SequenceNumbers sequenceNumbers;
   norvlumo::ObjectIdentifiers objectIdentifiers;
-  norvlumo::NumberTable aliases{0};  // display names
+  norvlumo::DisplayNames aliases;  // of features
+  norvlumo::DisplayNames viewNames;
+  int namedViewCount = 0;
 
   virtual norvlumo::OwnIdentifiers GetOwnIdentifiers() const { return {}; }
   // Links the catalog of cameras, once, and gives the link's number; -1 from a document that doesn't.
@@ -129,11 +132,6 @@ public:
                       std::string_view prefix) {
     objectIdentifiers.Assign(object, {streamKind, timeStamp, code, prefix}, sequenceNumbers);
   }
-  bool AddAliasName(std::string_view name) {
-    aliases.Add(name);
-    return true;
-  }
-  int FindAliasName(std::string_view name) const { return aliases.Find(name); }
 
   // ---- Linked material document ----
 
@@ -213,6 +211,8 @@ public:
   int WriteCatia1Container();
   int WriteGuidFileContainer();
   int WriteDefaultViewSpec();  // the data of the document default camera
+  // Those that follow the document property stream, up to the directory.
+  void WriteLastContainers();
 
   // ---- Write steps, in the order in which a document is written ----
 
@@ -223,7 +223,8 @@ public:
   virtual int WriteContainerDirectory();
 
   // Runs the write steps, closes the file, then the linked material document and the journal. 1, or the code
-  // of what failed; then the document's files are closed all the same, and the incomplete one is removed.
+  // of what failed; then the document's files are closed all the same, and an earlier file of
+  // that name stays as it was.
   int WriteAndCloseDocument();
   // An operation that changes the document has ended in the middle, so that it can no longer be written.
   bool isTorn = false;

@@ -1,3 +1,4 @@
+// The identifier of a document that exists already, found without reading its directory.
 #include <algorithm>
 #include <array>
 #include <cstdint>

@@ -4,6 +4,8 @@
 #include <string_view>
 #include <utility>
 
+#include "norvlumo/session/host_text.h"
+
 namespace norvlumo {
 
 std::vector<Layer> StandardLayers() { return {{0, ""}, {1, "Basic geometry"}}; }
@@ -13,11 +15,12 @@ void AddLayer(std::vector<Layer>& layers, int number, const char* name) {
   const auto isUsed = [&](std::string_view text) {
     return std::ranges::any_of(layers, [&](const Layer& layer) { return layer.name == text; });
   };
-  if (number == 1 && name != nullptr) {
-    layers.at(1).name = name;
+  const std::string given = IsShortName(name) ? HostText(name) : "";
+  if (number == 1 && !given.empty()) {
+    layers.at(1).name = given;
   } else if (number > 1 && std::ranges::find(layers, number, &Layer::number) == layers.end()) {
     const std::string numbered = "Layer " + std::to_string(number);
-    const std::string wanted = name == nullptr || isUsed(name) ? numbered : name;
+    const std::string wanted = given.empty() || isUsed(given) ? numbered : given;
     std::string unique = wanted;
     for (int clash = 1; isUsed(unique); ++clash) unique = wanted + "_" + std::to_string(clash);
     layers.push_back({number, std::move(unique)});

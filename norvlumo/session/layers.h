@@ -20,7 +20,8 @@ struct LayerFilter {
 // Those that every document with layers starts with.
 std::vector<Layer> StandardLayers();
 std::vector<LayerFilter> StandardFilters();
-// A number above 1 that no layer has yet gets one, with a name of its own; layer 1 can be renamed.
+// A number above 1 that no layer has yet gets one, with a name of its own; layer 1 can be renamed. The name
+// is the host's: one that is empty or too long counts as none.
 void AddLayer(std::vector<Layer>& layers, int number, const char* name);
 
 }  // namespace norvlumo

@@ -95,10 +95,10 @@ struct CgrAxisSystem {
 };
 
 struct CgrVisualRecord {
-  static constexpr std::uint8_t kPoints = 0;
+  static constexpr std::uint8_t kPoints = 0, kOther = 1;
   static constexpr int kCompositeCurve = 47;
 
-  std::uint8_t kind = 1;
+  std::uint8_t kind = kOther;
   CBodyCGR body = {};
   norvlumo::VisualColor color = norvlumo::kVisualYellow;  // of points
   norvlumo::VisualPoint point{};

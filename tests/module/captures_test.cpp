@@ -12,7 +12,7 @@ class CapturesTest : public PartTest {
 protected:
   CapturesTest() {
     part_.viewFrames.push_back({kNamedView.origin, kNamedView.uVector, kNamedView.vVector});
-    part_.unnamedViews = 1;
+    part_.namedViewCount = 1;
   }
 };
 

@@ -62,12 +62,9 @@ TEST_F(PartDocument, AnExistingDocumentKeepsTheIdentifierThatOthersLinkTo) {
 }
 
 TEST_F(PartDocument, UnknownBodiesCountAsShownPartBodies) {
-  EXPECT_EQ(part.GetCurrentBodyType(), 2);
+  EXPECT_EQ(part.LookupBodyType(1), BodyKind::kPartBody);
   EXPECT_EQ(part.GetBodyFeatureId(1), -1);
   EXPECT_TRUE(part.GetBodyVisibility(1));
-  int kind = 77;
-  EXPECT_EQ(part.GetBodyType(1, kind), -1);
-  EXPECT_EQ(kind, 77);
 }
 
 TEST_F(PartDocument, BodiesAreKnownByTheirNumbers) {

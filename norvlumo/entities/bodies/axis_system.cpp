@@ -168,8 +168,7 @@ int CAxisSystem::CreateFeatureRecord(const char* name) {
   norvlumo::MemberList coordinates(part.releaseIndex);
   for (int i = 0; i < norvlumo::kCoordinateCount; ++i) coordinates.Add(first + i);
 
-  const bool isMember =
-      isInBody_ && part.LookupBodyType(*body_) != static_cast<int>(norvlumo::BodyKind::kPartBody);
+  const bool isMember = isInBody_ && part.LookupBodyType(*body_) != norvlumo::BodyKind::kPartBody;
   FeatureRecord feature(part, kind);
   Describe(feature, name);
   feature.SetOwner(isMember ? part.GetBodyFeatureId(*body_) : norvlumo::kPartRoot, kind_->typeId);

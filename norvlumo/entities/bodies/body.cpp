@@ -105,10 +105,6 @@ constexpr FeatureEntityKind kVolume = [] {
   return kind;
 }();
 
-bool HoldsSolids(const Body& body) {
-  return body.kind == BodyKind::kPartBody || body.kind == BodyKind::kHybridBody;
-}
-
 std::optional<std::array<float, 6>> StoredBox(const KvWBoundingBox& box) {
   std::array<float, 6> bounds{};
   for (std::size_t axis = 0; axis < 3; ++axis) {
@@ -151,7 +147,7 @@ bool BodyEntity::ChooseBody() {
   const Body* body = Part().bodies.Find(*body_);
   if (body == nullptr) return false;
   if (IsVolume()) {
-    needsOwner_ = HoldsSolids(*body);
+    needsOwner_ = body->TakesSolids();
   } else {
     ChooseBodyOfSolid();
   }
@@ -165,11 +161,11 @@ void BodyEntity::ChooseBodyOfSolid() {
   // solid.
   const bool isFirstInPlainPart = !part.wasAnnounced && part.GetBodyCount() == 2 &&
                                   part.counters.solids == 0 && part.bodies.Count(BodyKind::kPartBody) == 1;
-  if (!hasOwnBody_ && isFirstInPlainPart && !HoldsSolids(*part.bodies.Find(*body_))) body_ = 1;
+  if (!hasOwnBody_ && isFirstInPlainPart && !part.bodies.Find(*body_)->TakesSolids()) body_ = 1;
 
   Body& body = *part.bodies.Find(*body_);
-  needsOwner_ = !hasOwnBody_ && (!HoldsSolids(body) || body.holdsSolid);
-  if (HoldsSolids(body)) body.holdsSolid = true;
+  needsOwner_ = !hasOwnBody_ && (!body.TakesSolids() || body.holdsSolid);
+  if (body.TakesSolids()) body.holdsSolid = true;
 }
 
 int BodyEntity::CreateFeatureRecord(const char* name) {
@@ -231,9 +227,9 @@ void BodyEntity::ApplyMaterial(std::unique_ptr<KvWMaterialGeneric> material) {
 }
 
 int BodyEntity::SetLayer(int layer, const char* name) {
-  const bool isInHybridBody =
-      hasOwnBody_ && Part().LookupBodyType(*body_) == static_cast<int>(BodyKind::kHybridBody);
-  if (IsSolid() && isInHybridBody && IsLayer(layer)) return -6005;
+  constexpr int kNoLayerInHybridBody = -6005;
+  const bool isInHybridBody = hasOwnBody_ && Part().LookupBodyType(*body_) == BodyKind::kHybridBody;
+  if (IsSolid() && isInHybridBody && IsLayer(layer)) return kNoLayerInHybridBody;
   return FeatureEntity::SetLayer(layer, name);
 }
 
@@ -265,8 +261,10 @@ CSolidBody::CSolidBody(CCatV5Part& part, std::optional<int> body)
 
 int CSolidBody::Create(std::span<const int> lumps, const KvWBoundingBox& box, const char* name,
                        bool isVolume) {
-  if (lumps.empty()) return -5077;
-  if (!AreAll<CLump>(Part(), lumps)) return -5041;
+  constexpr int kNoLumps = -5077;
+  constexpr int kNotALump = -5041;
+  if (lumps.empty()) return kNoLumps;
+  if (!AreAll<CLump>(Part(), lumps)) return kNotALump;
   if (isVolume) kind_ = &norvlumo::kVolume;
   std::vector<std::uint32_t> shells;
   for (const int lump : lumps) {

@@ -3,7 +3,6 @@
 #include "norvlumo/entities/real_literal.h"
 #include "norvlumo/part/geometry/reference_planes.h"
 #include "norvlumo/session/display_ranges.h"
-#include "norvlumo/session/host_text.h"
 
 using norvlumo::EncodeInteger;
 using norvlumo::FeatureAttribute;
@@ -121,9 +120,7 @@ void CAxisLine::AddLooks(SpecEntry& entry) const {
   const bool hasLayer = norvlumo::IsLayer(axis.layer);
   entry.AddValue("VPGlobal", norvlumo::EncodeVisibility(axis.visibility == KvW_SHOW,
                                                         hasLayer ? axis.layer : norvlumo::kNoLayer));
-  if (!hasLayer) return;
-  const bool isNamed = norvlumo::IsShortName(axis.layerName);
-  Part().AddLayer(axis.layer, isNamed ? DuplicateTextBlankControls(axis.layerName).c_str() : nullptr);
+  if (hasLayer) Part().AddLayer(axis.layer, axis.layerName);
 }
 
 std::uint32_t CAxisLine::CreateGeometryObjects(norvlumo::GeometryRecords& records) {

@@ -155,8 +155,9 @@ SurfacePatch TorusPatch(const KvWLimit& u, const KvWLimit& v) {
 using norvlumo::Times;
 
 int CCylindricalSurface::Create(const norvlumo::CylinderShape& cylinder, bool standsAlone, const char* name) {
+  constexpr int kBadCylinder = -5024;
   if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
-  if (!norvlumo::IsValid(cylinder)) return -5024;
+  if (!norvlumo::IsValid(cylinder)) return kBadCylinder;
   norvlumo::ByteBuffer values = norvlumo::ValuesOf(cylinder, Part().releaseIndex);
   if (!standsAlone) return QueueBare(norvlumo::kCylinderRecord, std::move(values));
   const norvlumo::RevolvedFace shown = RevolvedFaceOf(cylinder);
@@ -166,8 +167,9 @@ int CCylindricalSurface::Create(const norvlumo::CylinderShape& cylinder, bool st
 }
 
 int CConicalSurface::Create(const norvlumo::ConeShape& cone, bool standsAlone, const char* name) {
+  constexpr int kBadCone = -5025;
   if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
-  if (!norvlumo::IsValid(cone)) return -5025;
+  if (!norvlumo::IsValid(cone)) return kBadCone;
   if (!standsAlone) return QueueBare(norvlumo::kConeRecord, norvlumo::ValuesOf(cone));
   // The cones of document interfaces always start at their start length.
   const bool startsAtApex = cone.radius < 1e-14 && !isBound;
@@ -179,8 +181,9 @@ int CConicalSurface::Create(const norvlumo::ConeShape& cone, bool standsAlone, c
 }
 
 int CSphericalSurface::Create(const norvlumo::SphereShape& sphere, bool standsAlone, const char* name) {
+  constexpr int kBadSphere = -5026;
   if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
-  if (!norvlumo::IsValid(sphere)) return -5026;
+  if (!norvlumo::IsValid(sphere)) return kBadSphere;
   norvlumo::ByteBuffer values = norvlumo::ValuesOf(sphere, Part().releaseIndex);
   if (!standsAlone) return QueueBare(norvlumo::kSphereRecord, std::move(values));
   const norvlumo::RevolvedFace shown = RevolvedFaceOf(sphere);
@@ -191,8 +194,9 @@ int CSphericalSurface::Create(const norvlumo::SphereShape& sphere, bool standsAl
 }
 
 int CToroidalSurface::Create(const norvlumo::TorusShape& torus, bool standsAlone, const char* name) {
+  constexpr int kBadTorus = -5027;
   if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
-  if (!norvlumo::IsValid(torus)) return -5027;
+  if (!norvlumo::IsValid(torus)) return kBadTorus;
   if (!standsAlone) return QueueBare(norvlumo::kTorusRecord, norvlumo::ValuesOf(torus));
   const norvlumo::RevolvedFace shown = RevolvedFaceOf(torus);
   return CreateSurfaceBody(

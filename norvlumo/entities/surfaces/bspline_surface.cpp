@@ -29,9 +29,10 @@ void AppendSurfaceLimits(ByteBuffer& data, int release, const HostKnots& u, cons
 
 int CBSplineSurface::Create(const norvlumo::HostKnots& u, const norvlumo::HostKnots& v, int pointCount,
                             const KvWVector* points, const double* weights) {
+  constexpr int kNoNet = -5021;
   if (const int refusal = norvlumo::CheckKnots({u, v})) return refusal;
   if (pointCount < 1) return norvlumo::kNoControlPoints;
-  if (points == nullptr || !norvlumo::IsNet(u, v, pointCount)) return -5021;
+  if (points == nullptr || !norvlumo::IsNet(u, v, pointCount)) return kNoNet;
 
   const int release = Part().releaseIndex;
   const auto count = static_cast<std::size_t>(pointCount);

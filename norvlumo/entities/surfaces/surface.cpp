@@ -24,7 +24,7 @@ int SurfaceEntity::SetParameter(const KvWParameter& parameter) {
 }
 
 bool SurfaceEntity::CanStandAlone() const {
-  return !body_ || Part().LookupBodyType(*body_) != static_cast<int>(BodyKind::kPartBody);
+  return !body_ || Part().LookupBodyType(*body_) != BodyKind::kPartBody;
 }
 
 int SurfaceEntity::QueueBare(const GeometryRecordType& type, ByteBuffer values) {

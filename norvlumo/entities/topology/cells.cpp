@@ -11,7 +11,8 @@ using norvlumo::GeometryRecords;
 using norvlumo::SurfaceEntity;
 
 int CVertex::Create(std::span<const int> points) {
-  if (points.size() < 2) return -5075;
+  constexpr int kTooFewPoints = -5075;
+  if (points.size() < 2) return kTooFewPoints;
   if (!AreAll<CPOEC>(Part(), points)) return codes::kNotAPointOnEdgeCurve;
   points_.assign(points.begin(), points.end());
   return Queue(2, 1);  // behind its vertex point
@@ -44,10 +45,12 @@ void CEdge::Discard() {
 }
 
 int CLoop::Create(norvlumo::LoopRecord loop) {
-  if (loop.uses.size() < 2) return -5072;
+  constexpr int kTooFewEdges = -5072;
+  constexpr int kNotAnEdge = -5047;
+  if (loop.uses.size() < 2) return kTooFewEdges;
   for (const norvlumo::LoopRecord::Use& use : loop.uses) {
     if (Find<norvlumo::PcurveEntity>(Part(), use.pcurve) == nullptr) return codes::kNotAPcurve;
-    if (Find<CEdge>(Part(), use.edge) == nullptr) return -5047;
+    if (Find<CEdge>(Part(), use.edge) == nullptr) return kNotAnEdge;
   }
   if (Find<SurfaceEntity>(Part(), loop.surface) == nullptr) return codes::kNotASurface;
   record_ = std::move(loop);
@@ -108,7 +111,8 @@ int CVolume::Create(std::span<const int> shells) {
 void CVolume::AppendRecords(GeometryRecords& records) const { AppendVolume(records, geometryId_, shells_); }
 
 int CLump::Create(int volume) {
-  if (Find<CVolume>(Part(), volume) == nullptr) return -5048;
+  constexpr int kNotAVolume = -5048;
+  if (Find<CVolume>(Part(), volume) == nullptr) return kNotAVolume;
   volume_ = volume;
   return Queue();
 }

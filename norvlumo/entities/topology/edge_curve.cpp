@@ -8,7 +8,8 @@ using norvlumo::PcurveEntity;
 
 int CEdgeCurve::Create(std::span<const int> pcurves, const std::array<KvWLimit, 2>& limits, double gap,
                        int leadingCurve) {
-  if (pcurves.empty()) return -5070;
+  constexpr int kNoPcurves = -5070;
+  if (pcurves.empty()) return kNoPcurves;
   for (const int pcurve : pcurves) {
     if (Find<PcurveEntity>(Part(), pcurve) == nullptr) return codes::kNotAPcurve;
   }
@@ -43,12 +44,13 @@ void CEdgeCurve::Discard() {
 }
 
 int CPOEC::Create(int edgeCurve, bool isEnd) {
+  constexpr int kTooManyPcurves = -5073;
   if (Part().GetEntity(edgeCurve) == nullptr) return -1;
   CEdgeCurve* curve = Find<CEdgeCurve>(Part(), edgeCurve);
   if (curve == nullptr) return codes::kNotAnEdgeCurve;
   if (curve->IsWritten()) return -1;
   // There are limits for two pcurves.
-  if (curve->Curve().link == CurveLink::kByLimits && curve->Curve().curves.size() > 2) return -5073;
+  if (curve->Curve().link == CurveLink::kByLimits && curve->Curve().curves.size() > 2) return kTooManyPcurves;
 
   edgeCurve_ = edgeCurve;
   isEnd_ = isEnd;

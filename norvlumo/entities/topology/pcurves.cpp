@@ -80,8 +80,9 @@ std::int32_t CEdgeArc::PatchNumber(double number) {
 
 int CEdgeArc::Create(int surface, const KvWLimit& center, const KvWLimit& patches, double radius,
                      const KvWLimit& angles, double scale) {
+  constexpr int kArcTooSmall = -5022;
   if (!IsSurface(surface)) return codes::kNotASurface;
-  if (!(radius >= 0.001 && std::abs(angles.second - angles.first) * radius >= 0.058)) return -5022;
+  if (!(radius >= 0.001 && std::abs(angles.second - angles.first) * radius >= 0.058)) return kArcTooSmall;
 
   const int release = Part().releaseIndex;
   const double start = angles.first * radius, end = angles.second * radius;
@@ -101,9 +102,10 @@ int CEdgeArc::Create(int surface, const KvWLimit& center, const KvWLimit& patche
 
 int CEdgeSpline::Create(int surface, const norvlumo::HostKnots& knots, int pointCount,
                         const std::array<const double*, 4>& columns) {
+  constexpr int kBadPoints = -5023;
   if (const int refusal = norvlumo::CheckKnots({knots}, norvlumo::kLeastKnots)) return refusal;
   if (!knots.HasArrays() || std::ranges::count(columns, nullptr) > 0 || pointCount != knots.count)
-    return -5023;
+    return kBadPoints;
   if (!IsSurface(surface)) return codes::kNotASurface;
 
   const int release = Part().releaseIndex;

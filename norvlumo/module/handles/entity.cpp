@@ -3,6 +3,7 @@
 #include "norvlumo/api/result_codes.h"
 #include "norvlumo/entities/topology/drafts.h"
 #include "norvlumo/module/handles/handle_frame.h"
+#include "norvlumo/session/accepted_material.h"
 #include "norvlumo/session/display_ranges.h"
 #include "norvlumo/session/host_text.h"
 
@@ -150,8 +151,8 @@ int CKvWEntity::SetMaterial(KvWMaterialGeneric* material) {
     const int type = material == nullptr ? 0 : material->GetType();
     const auto* full = dynamic_cast<const KvWMaterial*>(material);
     const auto* link = dynamic_cast<const KvWMaterialAsLink*>(material);
-    if (type == 1 && full != nullptr) return entity.SetMaterial(*full);
-    if (type == 2 && link != nullptr) return entity.SetMaterialLink(*link);
+    if (type == norvlumo::kFullMaterial && full != nullptr) return entity.SetMaterial(*full);
+    if (type == norvlumo::kMaterialLink && link != nullptr) return entity.SetMaterialLink(*link);
     return -1;
   });
 }

@@ -40,8 +40,7 @@ inline std::span<const int> HostIds(int count, const int* ids) {
 // A name as entities get it: null for none, and with blanks for its control bytes.
 class BlankedName {
 public:
-  explicit BlankedName(const char* given)
-      : text_(given == nullptr ? "" : DuplicateTextBlankControls(given)) {}
+  explicit BlankedName(const char* given) : text_(HostText(given)) {}
   operator const char*() const { return text_.empty() ? nullptr : text_.c_str(); }
 
 private:

@@ -29,7 +29,7 @@ void KvWRepCollection::Begin(CCatiaV5File& document) {
   document_ = document.Reference();
 }
 
-//   work(document)   journal(result, document)
+// Runs work(document), then journal(result, document). What needs no tree is allowed in any CGR document.
 template <typename Work, typename Journal>
 int KvWRepCollection::Run(const Work& work, const Journal& journal, bool needsTree) noexcept {
   constexpr int kNoRepresentationMode = -6014;
