@@ -15,9 +15,9 @@ public:
   // Null at the end.
   operator const CKvSpecObject*() const { return at_; }
 
-  // No document nests nearly so deep. A damaged one that does would make each of its many objects pay for
-  // the whole chain of fathers, so the walk ends there, too.
-  static constexpr std::size_t kMostFathers = 256;
+  // Real documents nest some thirty deep. A damaged one could make each of its many objects pay for a chain
+  // of fathers as long as the file, so a walk upwards ends after so many, too.
+  static constexpr std::size_t kMostFathers = 1024;
   void Up() { MoveTo(steps_ < kMostFathers ? CKvSpecObject::GetFather(at_) : nullptr); }
   // The mark follows at doubling distances, so that it comes to lie in any circle and is met again.
   void MoveTo(const CKvSpecObject* next) {
