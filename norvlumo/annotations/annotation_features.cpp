@@ -41,6 +41,21 @@ void AddStatusBlock(BlockFeature& feature) {
   feature.Block("StatusBloc", "CATTPSStatusData", "8282D500838183", "8282818181818102D500838183");
 }
 
+void AddTargetBlock(BlockFeature& feature, int targetForm) {
+  const std::string form = targetForm == kPointTarget      ? "838284"
+                           : targetForm == kCircularTarget ? "838282"
+                                                           : "838283";
+  feature.Block("TargetBloc", "CATTPSTargetData", form + "8282D500828280882F0000",
+                form + "81818282818112D500828280886A0000");
+}
+
+void AddTargetLabelBlock(BlockFeature& feature, const char* label) {
+  const std::string count = EncodeInteger(label != nullptr);
+  SpecValueRecord& block = feature.Block("TargetLabelBloc", "CATTPSTargetLabelData", count, "8181" + count);
+  if (label != nullptr) block.textA = label;
+  block.value = feature.HasOlderForm() ? "D500838182" : "81818108D500838183";
+}
+
 }  // namespace
 
 std::vector<std::string_view> Hyperlinks(AnnotationPointer annotation) {
@@ -88,7 +103,7 @@ void AnnotationWriter::AddHyperlinks(BlockFeature& feature, const LinkedNoteFiel
   const std::vector<std::string_view> addresses = HyperlinksOf(note);
   std::string links = EncodeInteger(kHyperlinkPlaces);
   for (std::size_t i = 0; i < kHyperlinkPlaces; ++i) {
-    links += i < addresses.size() ? EncodeInteger(linkTo_(addresses[i])) + "E8016F" : "FE";
+    links += i < addresses.size() ? FileLink(linkTo_(addresses[i])) : "FE";
     if (!HasOlderForm()) links += "81";
   }
   feature.Block("FlagNoteBloc", "CATTPSFlagNoteData", links + "81", "8181818181" + links + "4081");
@@ -230,22 +245,14 @@ int AnnotationWriter::WriteTPSDatumTarget(KvWDrwDatumTarget& target, const Setti
 
   if (target.targetType != kNonSemanticTarget && !isProduct_) {
     AddStatusBlock(feature);
-    const int given = target.semantic.targetForm;
-    const std::string form = given == kPointTarget      ? "838284"
-                             : given == kCircularTarget ? "838282"
-                                                        : "838283";
-    feature.Block("TargetBloc", "CATTPSTargetData", form + "8282D500828280882F0000",
-                  form + "81818282818112D500828280886A0000");
+    AddTargetBlock(feature, target.semantic.targetForm);
     if (isLinked) {
       // The datum's label; its own, and its sizes.
       feature.Lists(FeatureList({setting.datum + 1}), FeatureList({number + 3, number + 1, number + 2}));
     } else if (isSemantic) {
       feature.Lists(HasOlderForm() ? kNoFeature : kEmptyList, HasOlderForm() ? "84FEFEFE" : kEmptyList);
     }
-    const std::string count = EncodeInteger(target.label != nullptr);
-    SpecValueRecord& label = feature.Block("TargetLabelBloc", "CATTPSTargetLabelData", count, "8181" + count);
-    if (target.label != nullptr) label.textA = target.label;
-    label.value = HasOlderForm() ? "D500838182" : "81818108D500838183";
+    AddTargetLabelBlock(feature, target.label);
   }
   AddReleaseBlock(feature);
   Finish(feature, kind, target.viewSet);

@@ -11,7 +11,8 @@
 #include <string_view>
 #include <vector>
 
-#include "norvlumo/annotations/annotation_fonts.h"
+#include "norvlumo/annotations/drafting/drafting_values.h"
+#include "norvlumo/format/texts.h"
 #include "norvlumo/session/document.h"
 
 namespace {
@@ -23,6 +24,8 @@ struct SymbolFonts {
 constexpr SymbolFonts kAnnotationSymbols{R"({\f2 SYM2;}{\f3 SYM1;})", R"({\field{\*\dsindex-3}{\fldrslt )"};
 constexpr SymbolFonts kRoughnessSymbols{R"({\f2SYM2;})", R"({\field{\*\dsindex-2}{\fldrslt )"};
 
+constexpr KvWDrwDatumTargetSymbolType kDiameterSymbol{1}, kSquareSymbol{2};
+
 int InThousandths(double size) {
   constexpr int kMost = std::numeric_limits<int>::max();
   constexpr double kMostSize = kMost / 1000.0;
@@ -32,7 +35,7 @@ int InThousandths(double size) {
 std::string Header(const KvWTextProperties& properties, std::string_view symbolFonts) {
   const KvWColor& color = properties.textColor;
   std::string rtf = R"({{\fonttbl{\f1 )";
-  rtf += properties.fontName != nullptr ? properties.fontName : norvlumo::kDefaultAnnotationFont;
+  rtf += norvlumo::FontName(properties);
   rtf.append(";}").append(symbolFonts).append("}");
   rtf += R"({\colortbl\red)" + std::to_string(color.r) + R"(\green)" + std::to_string(color.g) + R"(\blue)" +
          std::to_string(color.b) + ";}";
@@ -89,8 +92,7 @@ std::string BuildTexts(const KvWTextProperties& properties, std::span<const KvWT
 
 std::string CCatiaV5File::BuildAnnotationTextRtf(const KvWTextProperties& properties, int count,
                                                  const KvWText* texts) {
-  const std::size_t size = texts != nullptr && count > 0 ? static_cast<std::size_t>(count) : 0;
-  return BuildTexts(properties, {texts, size}, kAnnotationSymbols);
+  return BuildTexts(properties, norvlumo::HostItems(texts, count), kAnnotationSymbols);
 }
 
 std::string CCatiaV5File::BuildRoughnessRtf(const KvWTextProperties& properties,
@@ -104,9 +106,9 @@ std::string CCatiaV5File::BuildDatumTargetRtf(const KvWTextProperties& propertie
   const char* const dimensionText = texts[1].text;
   std::string rtf = Header(properties, "");
   const std::string style = Style(properties, false);
-  if (symbol == 1) rtf.append(style).append(R"(\symb <DIAMETER>})");
-  if (symbol == 2) rtf.append(style).append(R"(\symb <SQUARE>})");
-  AppendEscaped(rtf.append(style), upperText != nullptr ? upperText : "");
+  if (symbol == kDiameterSymbol) rtf.append(style).append(R"(\symb <DIAMETER>})");
+  if (symbol == kSquareSymbol) rtf.append(style).append(R"(\symb <SQUARE>})");
+  AppendEscaped(rtf.append(style), norvlumo::TextOrEmpty(upperText));
   rtf += R"(\par})";
   if (dimensionText != nullptr) {
     AppendEscaped(rtf.append(style), dimensionText);

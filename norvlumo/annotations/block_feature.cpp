@@ -18,7 +18,7 @@ BlockFeature::BlockFeature(int release, int objectNumber, std::string name, std:
                            std::string_view typeCode)
     : number(objectNumber), release_(release) {
   SpecObjectRecord& object = entry_.object;
-  object.kind = 3;
+  object.kind = ObjectKind::kList;
   object.name = std::move(name);
   object.firstStamp = typeCode;
   object.objectNumber = static_cast<std::uint32_t>(number);

@@ -21,8 +21,8 @@ int LinkDraftingCatalogs(DocumentLinks& links) {
   return links.AddCatalog(
       FeatureCatalog::kDrafting,
       {PartLinkText({"DraftCatalog.feat"}, 2), PartLinkText({"WF2D.feat"}, 2), PartLinkText({"WF3D.feat"}, 2),
-       PartLinkText({"DraftCatalog.feat", kDraftingCatalogId}, 2),
-       PartLinkText({"WF2D.feat", kSketchCatalogId}, 16)});
+       PartLinkText({"DraftCatalog.feat", catalog_ids::kDrafting}, 2),
+       PartLinkText({"WF2D.feat", catalog_ids::kSketch}, 16)});
 }
 
 int LinkAddress(DocumentLinks& links, std::string_view address) {

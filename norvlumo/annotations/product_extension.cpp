@@ -1,8 +1,11 @@
 #include "norvlumo/annotations/product_extension.h"
 
+#include <array>
+
 #include "norvlumo/containers/container_classes.h"
+#include "norvlumo/records/attribute_values.h"
+#include "norvlumo/records/catalogs.h"
 #include "norvlumo/records/object_link.h"
-#include "norvlumo/records/spec_stream_writer.h"
 
 namespace norvlumo {
 namespace {
@@ -55,13 +58,10 @@ void WriteAnnotationCatalog(const FeatureStream& features, int catalog) {
   }
   FeatureRecord manager(features, kExtensionManager);
   manager.Identify("80FE724749", "8010234749", "FE");
-  manager.entry.object.idFlag = 0xF6;
-  manager.entry.object.identifier = "F04075B50000052C4163D9340000028E";
-  manager.entry.object.referenceFlag = 0x81;
+  manager.entry.object.SetFullIdentifier("F04075B50000052C4163D9340000028E");
   manager.Attributes(
-      {{"catalogLinks", "80171A0000E8E018", "838182E8016F81" + EncodeInteger(catalog) + "E8016F81FE"}});
-  manager.entry.data.size = 1;
-  manager.DataAttributes({{kCatalogManagerType, "FEFEFE"}});
+      {{"catalogLinks", "80171A0000E8E018", FileLinksValue(std::array{1, catalog}, features.releaseIndex)}});
+  MakeCatalogManager(manager.entry, features.releaseIndex);
   manager.Append();
 }
 
@@ -72,7 +72,7 @@ void WriteTPSExtension(const FeatureStream& features, int catalog) {
   FeatureRecord extension(features, kExtension);
   extension.Identify(kExtensionStamp, kExtensionStamp, "80D523B42C");
   SpecObjectRecord& object = extension.entry.object;
-  object.referenceFlag = 0x81;
+  object.referenceFlag = SpecObjectRecord::kNoCatalogType;
   object.typeIndex = kNoTypeIndex;
   extension.Attributes({{"TPSSets", "E291E8E018", "FEFEFE"}});
   extension.entry.data.size = kStartupData;
@@ -89,7 +89,7 @@ void WriteTPSExtensionLink(const FeatureStream& features) {
   const std::string set =
       ObjectLink(product_containers::kTolerancing.identifier, static_cast<std::uint32_t>(link.number) + 2);
   link.Attributes({{"TPSSets", "80B5150000E8E018", "828181" + set + "81FEFE"}});
-  link.entry.data.size = 18;
+  link.entry.data.size = kOwnedData;
   link.entry.data.firstHex =
       EncodeInteger(features.stream.dictionary.types.Find(kExtensionName)) + EncodeInteger(link.number + 1);
   link.Append();
@@ -101,7 +101,7 @@ void WriteSpecExtensionList(const FeatureStream& features, std::string_view prod
   FeatureRecord list(features, kind);
   list.Identify(kExtensionStamp, kExtensionStamp, "80D723B42C");
   list.Attributes({{"ListOfExtensions", "80C5280300E8E01A", "FEFEFE"}});
-  list.entry.data.size = 18;
+  list.entry.data.size = kOwnedData;
   list.entry.data.firstHex =
       list.TypeNumber() + ObjectLink(productIdentifier, kProductRoot, "14D41B5A") + "81";
   list.DataAttributes({{"ListOfExtensions", "8281" + EncodeInteger(list.number - 1), "81FE"}});

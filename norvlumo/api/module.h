@@ -1,7 +1,14 @@
 // CCatV5Module, the interface through which a host works on documents. CCatiaV5Session::GetSessionObject
 // gives the session's module. Hosts call it by the position of its operations: their order never changes.
 //
-// An operation returns 0, a positive id or a count, and a negative code when it fails.
+//   module.InitializeCATPart(&firstBody, KvWV5Rx(9), false);
+//   const int id = module.CreateV5File("Bracket.CATPart", false);
+//   CKvWPoint3D().CreateEntity({1, 2, 3}, "Corner");
+//   module.CloseV5File(id);
+//
+// An operation returns 0, a positive id or a count, and a negative code when it fails; result_codes.h has
+// those that many share. Most act on the work document. What a host hands in stays its own. Lengths are
+// millimetres, paths and texts UTF-8; the ranges of attributes are those of entities/entity.h.
 #pragma once
 
 #include "norvlumo/api/export.h"
@@ -18,11 +25,14 @@ public:
   virtual ~CCatV5Module() = default;
 
   // Documents in session mode: announced by an initialisation call, created by file name, closed by id.
+  // The extension tells the kind (else -5000). Creation gives the id, and the new document is the work
+  // document; an existing file is written anew with its old identifier. Closing writes the file: id 0 is the
+  // work document, -1 all.
   virtual int CreateV5File(const char* fileName, const char* journalPath, int& journalResult, bool existing);
   virtual int CreateV5File(const char* fileName, bool existing);
   virtual int CloseV5File(int id);
 
-  // Components of a product and their overrides.
+  // Components of a product and their overrides. Adding gives the component's id; parent 0 is the product.
   virtual int AddExistingComponent(const char* path, const KvWTransform* placement, int parentComponent);
   virtual int SetComponentColor(int component, const KvWColor& color);
   virtual int SetComponentVisibility(int component, KvWVisibility visibility);
@@ -33,16 +43,22 @@ public:
   // The document as a whole.
   virtual int EnableVisualization();
   virtual int SetBoundingSphere(const KvWBoundingSphere& sphere);
+  // Shows or hides layers that the part has. -5007 when some are unknown: the filter is made of the others.
   virtual int CreateFilter(int count, const int* layers, const char* name, KvWVisibility visibility);
+  // Once for a document, else -5018.
   virtual int SetFileProperties(const KvWFileProperties& properties);
   virtual int SetDefaultPlanesOff();
   virtual int CreateV5LogFile(const char* journalPath);
+  // These two and InitializeCATCGR announce the next document; without that it has release index 0.
   virtual int InitializeCATPart(KvWBodyProp* properties, KvWV5Rx release, bool visualization);
   virtual int InitializeCATProduct(KvWV5Rx release);
+  // Announces that the next product has scenes.
   virtual int ProcessScenes();
+  // Gives the body's number; parent 0 is the part. Properties outside their ranges are mended in place.
   virtual int CreateCurrentBody(KvWBodyProp* properties, int parentBody);
   virtual int SetCurrentBody(int body);
-  virtual int InitializeCATCGR(KvWV5Rx release, bool option);
+  virtual int InitializeCATCGR(KvWV5Rx release, bool representationMode);
+  // The names may be null. -5019 for a number outside 0 to 999; the other layers are made.
   virtual int CreateLayers(int count, const int* numbers, const char* const* names);
   virtual int GetDatumElementID(const char* label);
   virtual int CreateNamedView(KvWProductNamedView* view);
@@ -50,7 +66,7 @@ public:
   virtual int SetComponentMaterial(int component, KvWMaterialGeneric* material);
   virtual int CreateSection(KvWSectionPlane* plane);
 
-  // Sub-components: the parts of an existing component.
+  // Sub-components: the parts of an existing component. FreeSubCompData releases what GetSubCompData gives.
   virtual int GetSubCompData(int component, int& count, char**& names, int*& levels, int*& ids);
   virtual int FreeSubCompData(int count, char*** names, int** levels, int** ids);
   virtual int SetSubCompColor(int component, int subComponent, const KvWColor& color);
@@ -59,10 +75,12 @@ public:
   virtual int SetSubCompLineType(int component, int subComponent, const int& lineType);
   virtual int SetSubCompLineThickness(int component, int subComponent, const int& thickness);
 
-  // Preview, texts, memory.
+  // Preview, texts, memory. A document takes one preview, the bytes of an image file (else -5502).
   virtual int SetPreview(const char* bytes, int count);
+  // From UTF-16 without surrogates, else -6250. Gives the number of bytes, which KvWMemoryFree releases.
   virtual int ConvertUnicodeToUTF8String(const unsigned short* text, unsigned char*& utf8);
   virtual int KvWMemoryFree(void** memory);
+  // 0, or -6251 for a text that documents cannot hold.
   virtual int ValidateUTF8String(const unsigned char* text);
 
   // Scenes, selection sets, captures, publications.
@@ -77,7 +95,7 @@ public:
   virtual int SetSubCompTransformationMatrix(int component, int subComponent, const KvWTransform* matrix);
 
   // Documents in document-interface mode: the host works through the object it receives, which owns the
-  // document.
+  // document. Closing ends that object, also when the file cannot be written, and sets the pointer to null.
   virtual int CreateV5CATPart(KvWPartOpt* options, CKvWCATPart*& part);
   virtual int CreateV5CATProduct(KvWProdOpt* options, CKvWCATProduct*& product);
   virtual int CreateV5Cgr(KvWCgrOpt* options, CKvWCATCgr*& cgr);
@@ -95,7 +113,9 @@ public:
   virtual int SetAnnotation(KvWDrwFlagNote* annotation);
   virtual int SetAnnotation(KvWDrwText* annotation);
   virtual int SetDefaultCameraView(KvWCamera* camera);
+  // One material document, from release index 9; it is written when its part or product is closed.
   virtual int CreateLinkedMaterialDoc(const char* path);
+  // Gives the id that a KvWMaterialAsLink names. Only the first material can go to the first body (-6108).
   virtual int AddMaterialToLinkedFile(KvWMaterial* material, bool linkFirstBody);
   virtual int SetBodyLevelParameter(const KvWParameter& parameter, int body);
 };

@@ -2,7 +2,7 @@
 // makes it, CloseV5CATPart writes the part and ends both.
 //
 // An operation returns 0, a positive number or id, and a negative code when it fails. Hosts call operations
-// by their position: their order never changes.
+// by their position: their order never changes. module.h says more of those that the module has, too.
 #pragma once
 
 #include "norvlumo/api/export.h"
@@ -15,7 +15,22 @@ public:
   virtual ~CKvWCATPart() = default;
 
   // Handles of entities that can then be created in the part. The kind decides the handle's class and whether
-  // the body must suit it. The host owns the handle until RemoveEntity.
+  // the body must suit it. The host owns the handle until RemoveEntity. -12000 for an unknown kind, -12001
+  // for a body that does not suit it.
+  //
+  //    0 CKvWPoint3D              11 CKvWBSplineSurface   22 CKvWLump
+  //    1 CKvWLine3D               12 CKvWEdgeLine         23 CKvWSheetBody
+  //    2 CKvWCircle3D             13 CKvWEdgeArc          24 CKvWSolidBody, one for each part or hybrid body
+  //    3 CKvWEllipse3D            14 CKvWEdgeSpline       25 CKvWAxisSystem, also for body -1
+  //    4 CKvWBSpline3D            15 CKvWEdgeNURBS        26 CKvWCloudOfPoint
+  //    5 CKvWCompositeCurve       16 CKvWEdgeCurve        27 CKvWCloudMesh
+  //    6 CKvWPlanarSurface        17 CKvWPOEC             28 CKvWSolidBody, in any body
+  //    7 CKvWCylindricalSurface   18 CKvWLoop             29 CKvWCloudPointSet
+  //    8 CKvWConicalSurface       19 CKvWFace             30 CKvWCloudGeomEntity
+  //    9 CKvWSphericalSurface     20 CKvWShell            31 CKvWCloudGeomBody
+  //   10 CKvWToroidalSurface      21 CKvWVolume
+  //
+  // Points, curves in space, sheets, axis systems and clouds take any body but a part body.
   virtual int CreateKvWEntity(int kind, CKvWEntity*& entity, int body) = 0;
   virtual int RemoveEntity(CKvWEntity*& entity) = 0;
 

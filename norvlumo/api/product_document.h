@@ -2,7 +2,7 @@
 // the module makes it, CloseV5CATProduct writes the product and ends both.
 //
 // An operation returns 0 or a positive id, and a negative code when it fails. Hosts call operations by their
-// position: their order never changes.
+// position: their order never changes. module.h says more of them.
 #pragma once
 
 #include "norvlumo/api/export.h"

@@ -7,6 +7,7 @@
 #include "norvlumo/containers/container_directory.h"
 #include "norvlumo/containers/file_header.h"
 #include "norvlumo/containers/name_list.h"
+#include "norvlumo/format/backwards.h"
 #include "norvlumo/records/errors.h"
 #include "norvlumo/session/document.h"
 
@@ -222,8 +223,8 @@ private:
     const std::uint32_t first = FirstOfAnnotations(), tolerancing = first + kTolerancingList;
     const auto containers = TolerancingContainers();
     NameList applications(first), inner(tolerancing);
-    for (auto container = containers.rbegin(); container != containers.rend(); ++container)
-      inner.Container(first + container->list, container->name);
+    for (const TolerancingContainer& container : Backwards(containers))
+      inner.Container(first + container.list, container.name);
 
     std::vector<StreamData> lists{
         EndList(applications.Container(tolerancing, kTolerancing), first, first + kDataBehindList,

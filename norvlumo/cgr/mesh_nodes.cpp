@@ -38,7 +38,7 @@ void AppendOldEdgesHead(ByteBuffer& bytes, bool hasVertices) {
 // The third list of edges; in parts more lists of edges and points.
 ByteBuffer& AppendEmptyLists(ByteBuffer& bytes, const SceneWriter& scene) {
   const std::size_t ofPart = scene.release < kFirstCgrWithBlocks ? 7 : 6;
-  return bytes.ZerosUpTo(bytes.Size() + 1 + (scene.isEmbedded ? ofPart : 0));
+  return bytes.Zeros(1 + (scene.isEmbedded ? ofPart : 0));
 }
 
 void AppendOldBody(ByteBuffer& bytes, SceneWriter& scene, const CBodyCGR& body) {

@@ -4,6 +4,7 @@
 
 #include "norvlumo/cgr/cgr_document.h"
 #include "norvlumo/cgr/tessellation_values.h"
+#include "norvlumo/format/backwards.h"
 #include "norvlumo/session/display_ranges.h"
 
 using norvlumo::HostItems;
@@ -37,8 +38,7 @@ CRep* CRepCollectionInside::Adopt(CRep* shown, int levels, Make make) {
   struct Undo {
     std::vector<Raised> raised;
     ~Undo() {
-      for (auto step = raised.rbegin(); step != raised.rend(); ++step)
-        step->collection->levels_ = step->levelsBefore;
+      for (const Raised& step : norvlumo::Backwards(raised)) step.collection->levels_ = step.levelsBefore;
     }
   } undo;
   if (!Raise(levels + 1, shown, undo.raised)) return nullptr;

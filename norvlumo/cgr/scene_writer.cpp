@@ -1,10 +1,11 @@
 #include "norvlumo/cgr/scene_writer.h"
 
-#include <algorithm>
-#include <string>
 #include <utility>
 
 #include "norvlumo/api/values/tessellation.h"
+#include "norvlumo/format/hex_text.h"
+#include "norvlumo/format/texts.h"
+#include "norvlumo/records/encoders.h"
 
 namespace norvlumo {
 
@@ -51,21 +52,7 @@ void SceneWriter::AppendMaterial(const KvWCGRMaterial& material, bool isOfHostCo
   bytes_.F32(material.SpecularCoef).F32(material.TransparencyCoef).F32(material.ReflectivityCoef);
 
   bytes_.U8(material.IsTexture);
-  if (material.IsTexture) {
-    const KvWCGRTexture& texture = material.TextureData;
-    (isOfHostCollection ? AppendCount : AppendLongCount)(bytes_.U8(1), nextId_++);
-    bytes_.Hex(IsOldLayout() ? "FFFF01DAFA" : "FF0001DAFA03");
-    for (const int size : {texture.xSize, texture.ySize, texture.PixelLength}) bytes_.U8(255).I32(size);
-    bytes_.U8(static_cast<std::uint8_t>(texture.leadingValue)).U8(1);
-    bytes_.F32(texture.xPixelSize)
-        .F32(texture.yPixelSize)
-        .Raw(HostItems(texture.pixels, texture.PixelLength));
-    std::string path = texture.PathName == nullptr ? "" : texture.PathName;
-    if (isOfHostCollection)
-      std::ranges::replace_if(
-          path, [](unsigned char byte) { return byte >= 0xFE; }, '_');
-    path.empty() ? bytes_.U8(0) : AppendLongCount(bytes_, path.size()).Text(path);
-  }
+  if (material.IsTexture) AppendTexture(material.TextureData, isOfHostCollection);
 
   const auto& values = material.furtherValues;
   for (const int option : {0, values[0], values[1], 5, values[2], values[3], values[4], 0})
@@ -74,6 +61,21 @@ void SceneWriter::AppendMaterial(const KvWCGRMaterial& material, bool isOfHostCo
   for (const auto* plane : {&material.PlanarS, &material.PlanarT, &material.PlanarR, &material.PlanarQ})
     AppendFloats(bytes_, *plane);
   bytes_.U8(1);  // gives way to a material above
+}
+
+void SceneWriter::AppendTexture(const KvWCGRTexture& texture, bool isOfHostCollection) {
+  (isOfHostCollection ? AppendCount : AppendLongCount)(bytes_.U8(1), nextId_++);
+  bytes_.Hex(IsOldLayout() ? "FFFF01DAFA" : "FF0001DAFA03");
+  for (const int size : {texture.xSize, texture.ySize, texture.PixelLength}) bytes_.U8(255).I32(size);
+  bytes_.U8(static_cast<std::uint8_t>(texture.leadingValue)).U8(1);
+  bytes_.F32(texture.xPixelSize).F32(texture.yPixelSize).Raw(HostItems(texture.pixels, texture.PixelLength));
+
+  const std::string_view path = TextOrEmpty(texture.PathName);
+  if (path.empty()) {
+    bytes_.U8(0);
+  } else {
+    AppendLongCount(bytes_, path.size()).Hex(isOfHostCollection ? TextToHex(path) : BytesToHex(path));
+  }
 }
 
 std::size_t SceneWriter::BeginLeaf(NodeType type, const NodeHeader& header) {

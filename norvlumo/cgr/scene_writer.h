@@ -14,6 +14,7 @@
 #include <string_view>
 #include <vector>
 
+#include "norvlumo/api/values/tessellation.h"
 #include "norvlumo/cgr/cgr_format.h"
 #include "norvlumo/session/output_file.h"
 #include "norvlumo/session/temporary_stream.h"
@@ -109,6 +110,7 @@ private:
   void BeginNode(NodeType type, const NodeHeader& header);
   void AppendHeader(const NodeHeader& header, bool isOfHostCollection);
   void AppendMaterial(const KvWCGRMaterial& material, bool isOfHostCollection);
+  void AppendTexture(const KvWCGRTexture& texture, bool isOfHostCollection);
   std::size_t BeginLeaf(NodeType type, const NodeHeader& header);
   void EndLeaf(std::size_t sizeField, SizeRule rule);
   void Flush();

@@ -11,6 +11,7 @@
 #include "norvlumo/cgr/annotations.h"
 #include "norvlumo/format/base64.h"
 #include "norvlumo/format/hex_text.h"
+#include "norvlumo/format/texts.h"
 #include "norvlumo/records/errors.h"
 #include "norvlumo/session/document.h"
 
@@ -187,7 +188,7 @@ private:
          {{"type", kKindRows[kind].type},
           {"name", Escaped(name)},
           {"ordinal", ordinal},
-          {"text", Escaped(text == nullptr ? "" : text)},
+          {"text", Escaped(TextOrEmpty(text))},
           {"view", std::to_string(view + 1)},
           {"node", node}});
     Fill(members_[view], form_.member, {{"number", std::to_string(number)}});
@@ -215,7 +216,7 @@ private:
     ByteBuffer scene;
     appendNode(AppendLongCount(scene.Text("V5SceneGraph").U8(1), kCgrReleaseCode[release_]));
     scene.U8(255);
-    return EncodeBase64(scene.ZerosUpTo((scene.Size() + 2) / 3 * 3).Bytes());
+    return EncodeBase64(scene.PadTo(3).Bytes());
   }
 
   std::vector<std::uint8_t> Packed() const {

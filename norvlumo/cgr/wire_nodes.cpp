@@ -146,6 +146,21 @@ void WritePoints(SceneWriter& scene, const NodeHeader& header, SizeRule rule,
   });
 }
 
+// The edges of a wire representation, then their ends. In a body each edge tells its kind.
+void AppendWireTessCells(ByteBuffer& bytes, std::span<const CgrPolyline> polylines, bool isBody) {
+  constexpr std::uint32_t kStartId = 0xCB, kEndId = 0xCA;
+  std::uint32_t id = kFirstCurveId + kEdgeBehindCurve;
+  for (const CgrPolyline& polyline : polylines) {
+    if (isBody) bytes.U8('R');
+    AppendEdge(bytes, std::exchange(id, id + kIdsOfCurve), polyline, kPlainLineAttribute, AppendLongCount);
+  }
+  AppendLongCount(bytes, 2 * polylines.size());
+  for (const CgrPolyline& polyline : polylines) {
+    AppendEndPoint(bytes, kStartId, polyline.points.front());
+    AppendEndPoint(bytes, kEndId, polyline.points.back());
+  }
+}
+
 void WriteCloud(SceneWriter& scene, const CgrVisualRecord& record) {
   const std::vector<VisualPoint>& points = record.cloudPoints;
   const NodeHeader header{.attribute = kWireAttribute,
@@ -218,24 +233,20 @@ void WriteWireTessPolylines(SceneWriter& scene, const KvWBoundingSphere& sphere,
                             std::span<const CgrPolyline> polylines, const VisualColor& color) {
   // Readers find the end of a body by its size alone, and take that to count the next node's first byte.
   const bool isBody = scene.release == 0;
+  const auto appendContent = [&](ByteBuffer& bytes) {
+    if (isBody) {
+      AppendFacelessHead(bytes, kGroupAttribute, polylines.size());
+      AppendWireTessCells(bytes, polylines, true);
+      AppendFacelessEnd(bytes, color);
+    } else {
+      AppendCount(bytes.Hex(kTolerances), polylines.size());
+      AppendWireTessCells(bytes, polylines, false);
+      bytes.Hex(kEndPointAttribute).Raw(color);
+    }
+  };
   scene.Leaf(isBody ? NodeType::kOldBody : NodeType::kWire,
              isBody ? SizeRule::kWithNext : SizeRule::kComplement,
-             {.attribute = kWireAttribute, .sphere = sphere, .id = kFirstCurveId}, [&](ByteBuffer& bytes) {
-               isBody ? AppendFacelessHead(bytes, kGroupAttribute, polylines.size())
-                      : void(AppendCount(bytes.Hex(kTolerances), polylines.size()));
-               std::uint32_t id = kFirstCurveId + kEdgeBehindCurve;
-               for (const CgrPolyline& polyline : polylines) {
-                 if (isBody) bytes.U8('R');
-                 AppendEdge(bytes, std::exchange(id, id + kIdsOfCurve), polyline, kPlainLineAttribute,
-                            AppendLongCount);
-               }
-               AppendLongCount(bytes, 2 * polylines.size());
-               for (const CgrPolyline& polyline : polylines) {
-                 AppendEndPoint(bytes, 0xCB, polyline.points.front());
-                 AppendEndPoint(bytes, 0xCA, polyline.points.back());
-               }
-               isBody ? AppendFacelessEnd(bytes, color) : void(bytes.Hex(kEndPointAttribute).Raw(color));
-             });
+             {.attribute = kWireAttribute, .sphere = sphere, .id = kFirstCurveId}, appendContent);
 }
 
 }  // namespace norvlumo

@@ -1,11 +1,11 @@
 #include "norvlumo/containers/assembly.h"
 
 #include <utility>
-#include "norvlumo/containers/name_list.h"
 
 #include "norvlumo/containers/container_classes.h"
 #include "norvlumo/containers/default_view.h"
 #include "norvlumo/containers/header_containers.h"
+#include "norvlumo/containers/name_list.h"
 #include "norvlumo/containers/properties/document_property.h"
 #include "norvlumo/containers/properties/property_containers.h"
 #include "norvlumo/records/spec_stream_writer.h"

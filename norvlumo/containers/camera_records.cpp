@@ -1,36 +1,15 @@
 #include "norvlumo/containers/camera_records.h"
 
-#include "norvlumo/format/hex_text.h"
+#include "norvlumo/records/attribute_values.h"
+#include "norvlumo/records/catalogs.h"
 #include "norvlumo/records/encoders.h"
 #include "norvlumo/records/feature_type.h"
 
 namespace norvlumo::cameras {
 namespace {
 
-constexpr std::string_view kCameraDefinition =
-    "2E0000001103B341DCFB000002153C6146340000000E0700000005000902000000000C000000000000000000000400000000";
-
+constexpr std::uint32_t kCameraType = 2;  // in the catalog of cameras
 constexpr std::uint8_t kManagerClass = 20;
-
-void AppendReal(std::string& hexText, double value) {
-  hexText += "E6";
-  AppendHexNumber(hexText, value);
-}
-
-void AppendVector(std::string& hexText, const KvWVector& vector) {
-  for (const double value : {vector.x, vector.y, vector.z}) AppendReal(hexText, value);
-}
-
-// Names that the stream holds already are written by their numbers.
-void SetName(SpecObjectRecord& object, SpecStream& stream, std::string_view name) {
-  const int known = stream.dictionary.names.Find(name);
-  if (known >= 0) {
-    object.nameIndex = static_cast<std::uint32_t>(known);
-  } else {
-    object.name = name;
-    stream.dictionary.names.Add(name);
-  }
-}
 
 }  // namespace
 
@@ -39,28 +18,18 @@ KvWCamera Reversed(KvWCamera camera) {
   return camera;
 }
 
-std::string Real(double value) {
-  std::string hexText;
-  AppendReal(hexText, value);
-  return hexText + "FE";
-}
+std::string Real(double value) { return EncodeFullReal(value) + "FE"; }
 
 void AddAttribute(SpecEntry& entry, SpecStream& stream, std::string_view name, std::string_view code,
                   std::string_view value) {
   SpecAttributeRecord& attribute = entry.object.AddAttribute("", code, value);
-  const int known = stream.dictionary.names.Find(name);
-  if (known >= 0) {
-    attribute.nameIndex = static_cast<std::uint32_t>(known);
-  } else {
-    attribute.name = name;
-    stream.dictionary.names.Add(name);
-  }
+  stream.dictionary.names.Use(name, attribute.nameIndex, attribute.name);
 }
 
 void AddCamera(SpecEntry& entry, SpecStream& stream, const KvWVector& first, const KvWCamera& reversed) {
   std::string matrix;
   for (const KvWVector& vector : {first, reversed.zenith, reversed.sight, reversed.origin}) {
-    AppendVector(matrix, vector);
+    for (const double value : {vector.x, vector.y, vector.z}) matrix += EncodeFullReal(value);
   }
   const bool isPerspective = reversed.type == KvW_PERSPECTIVE;
   AddAttribute(entry, stream, "matrix", "80AB150000E8E007018D81", matrix + "FE");
@@ -78,7 +47,7 @@ void AddNameAttribute(SpecEntry& entry, SpecStream& stream, std::string_view nam
 
 SpecEntry NamedObject(SpecStream& stream, std::string_view name, std::uint8_t objectClass) {
   SpecEntry entry;
-  SetName(entry.object, stream, name);
+  stream.dictionary.names.Use(name, entry.object.nameIndex, entry.object.name);
   entry.object.objectClass = objectClass;
   entry.object.objectNumber = stream.NextObjectNumber();
   return entry;
@@ -103,12 +72,9 @@ SpecEntry CatalogManager(CCatiaV5File& document, SpecStream& stream, const Ident
                          std::string_view catalogLink) {
   SpecEntry entry = NamedObject(stream, "catalogManager", kManagerClass);
   Identify(document, entry.object, identity);
-  entry.object.referenceFlag = 0x81;
   AddAttribute(entry, stream, "catalogLinks", "8041150000E8E01801",
                std::string("838182E8016F").append(catalogLink));
-  entry.data.size = 222;
-  entry.data.firstHex = "04FEFE";
-  entry.data.AddAttribute("CATCatalogManager", "FEFEFE");
+  MakeCatalogManager(entry, 0);
   AddStandardValues(entry, 0);
   return entry;
 }
@@ -117,15 +83,15 @@ void SetCameraType(SpecObjectRecord& object, SpecStream& stream, std::string_vie
                    const std::string& catalogLink) {
   const int known = stream.dictionary.types.Find(type);
   if (known < 0) {
-    object.dataBlock = std::string(kCameraDefinition) + catalogLink;
+    object.dataBlock = TypeDefinition(catalog_ids::kCameras, kCameraType) + catalogLink;
     stream.dictionary.types.Add(type);
   } else {
-    object.referenceFlag = 0xFD;
+    object.referenceFlag = SpecObjectRecord::kTypeByNumber;
     object.dataBlock = EncodeInteger(known);
   }
 }
 
-std::string LinkToCatalog(int link) { return EncodeInteger(link - 1) + "E8016FFE"; }
+std::string LinkToCatalog(int link) { return FileLinkValue(link - 1); }
 
 std::string TakeViewName(CCatiaV5File& document, const char* given) {
   ++document.namedViewCount;

@@ -25,7 +25,7 @@ void Identify(CCatiaV5File& document, SpecObjectRecord& object, const Identity& 
 // Views look the other way than cameras: their direction points at the eye.
 KvWCamera Reversed(KvWCamera camera);
 
-// Values of attributes.
+// Values of attributes. Reals have their eight bytes here, whatever they are.
 std::string Real(double value);
 std::string LinkToCatalog(int link);
 

@@ -39,13 +39,11 @@ private:
   std::multimap<std::string_view, const StreamSegment*> streams_;
 };
 
-void AppendZeros(ByteBuffer& bytes, std::size_t count) { bytes.Raw(std::vector<std::uint8_t>(count)); }
-
 void AppendHead(ByteBuffer& bytes, const DirectoryRow& row, const StreamSegment& stream,
                 const DirectoryForm& form) {
   bytes.U32(row.kind).U32(stream.size).U32(0);
   bytes.Hex(row.stamps.first).Hex(row.stamps.second).Hex(row.stamps.third).U32(form.isOfCgr ? 17 : 18);
-  AppendZeros(bytes, 32);
+  bytes.Zeros(32);
 }
 
 void AppendEntry(ByteBuffer& bytes, const DirectoryRow& row, std::uint32_t number,
@@ -73,10 +71,7 @@ void AppendDirectory(OutputFile& output, std::span<const StreamSegment> streams,
   ByteBuffer bytes(ByteOrder::kBig);
   bytes.Text("CATIA_V5 CB0001").U16(78).U16(1000).U16(64).U16(12).U16(count).U16(count + 1);
   const std::size_t ends = bytes.Size();
-  bytes.U32(0).U32(0);
-  AppendZeros(bytes, 29);
-  bytes.U32(86).U32(1);
-  AppendZeros(bytes, 90);
+  bytes.U32(0).U32(0).Zeros(29).U32(86).U32(1).Zeros(90);
 
   StreamsByName byName(streams);
   std::uint32_t number = 2;

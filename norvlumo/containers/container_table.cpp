@@ -29,10 +29,6 @@ constexpr std::string_view kElementEntry = "0162010000000000";
 constexpr std::uint32_t kContainerLink = 0x1A000000;
 constexpr std::uint32_t kElementLink = 0x7A000000;
 
-ByteBuffer& PadToWord(ByteBuffer& buffer) {
-  return buffer.Raw(std::vector<std::uint8_t>(-buffer.Size() % kWord));
-}
-
 struct Entry {
   std::string_view type = kContainerEntry;
 
@@ -62,7 +58,7 @@ struct Entry {
     if (type != kContainerEntry) return content;
     ByteBuffer names;
     names.Text(container.type).U8(0).Text(container.parent).U8(0);
-    PadToWord(names);
+    names.PadTo(kWord);
     ByteBuffer body;
     body.U16(1).U16(3 + furtherItems).U32(place);
     body.U16(1).U16(108).U32(2).U32(childCount.value_or(children.size() + ring.size() - 1)).U32(0);
@@ -155,7 +151,7 @@ private:
       index.U16(entry.LinkCount()).U16(isInner).U32(0);
       for (const std::size_t child : entry.children) index.U32(entries_[child].word | kContainerLink);
       if (entry.type == kElementEntry) index.U32(entry.word | kElementLink).U32(entry.word | kElementLink);
-      PadToWord(index);
+      index.PadTo(kWord);
     }
     return index.Take();
   }

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "norvlumo/containers/camera_records.h"
+#include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/feature_type.h"
 
 namespace cameras = norvlumo::cameras;
@@ -10,6 +11,7 @@ namespace cameras = norvlumo::cameras;
 namespace {
 
 constexpr std::string_view kDefaultName = "* Document Default Camera";
+constexpr std::string_view kCameraFeature = "CATCameraFeat";
 constexpr cameras::Identity kDefaultIdentity{12, 0x01060000, "225861540000096C"};
 
 void CopyIdentity(const SpecObjectRecord& from, SpecObjectRecord& to) {
@@ -57,7 +59,7 @@ void CDefaultNamedView::AddCatalogManagerEntry(int catalogLink) {
 int CDefaultNamedView::AddCameraEntry(const KvWVector& target, const KvWCamera& reversed, bool repeatsName) {
   norvlumo::SpecStream& stream = document_.specStreams.defaultView;
   SpecEntry entry = cameras::NamedObject(stream, kDefaultName, cameras::kCameraClass);
-  entry.object.referenceFlag = 0x81;
+  entry.object.referenceFlag = SpecObjectRecord::kNoCatalogType;
   stream.dictionary.types.Add("CATICamera");
   cameras::AddCamera(entry, stream, target, reversed);
   if (repeatsName) {
@@ -68,8 +70,8 @@ int CDefaultNamedView::AddCameraEntry(const KvWVector& target, const KvWCamera& 
   entry.data.size = 4;
   entry.data.firstHex = "FEFE";
   // A name that is spelled out takes a number, which those of the values follow.
-  entry.data.secondHex = "0E43415443616D65726146656174FEFEFE";
-  stream.dictionary.names.Add("CATCameraFeat");
+  entry.data.secondHex = norvlumo::SpellOut(kCameraFeature) + "FEFEFE";
+  stream.dictionary.names.Add(kCameraFeature);
   norvlumo::AddStandardValues(entry, 0);
   return static_cast<int>(stream.Append(std::move(entry)).object.objectNumber);
 }

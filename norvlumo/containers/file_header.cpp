@@ -6,6 +6,6 @@
 void norvlumo::AppendFileHeader(OutputFile& output) {
   ByteBuffer header;
   header.Text("V5_CFV2").U8(0).U32(0).U32(0).Hex("FFFFFFFFFFFFFFFF");
-  header.Raw(std::vector<std::uint8_t>(36)).Hex("5F0D0A00");
+  header.Zeros(36).Hex("5F0D0A00");
   output.Append(header.Bytes());
 }

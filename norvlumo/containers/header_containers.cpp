@@ -1,6 +1,5 @@
 #include "norvlumo/containers/header_containers.h"
 
-#include <array>
 #include <utility>
 
 #include "norvlumo/containers/container_table.h"
@@ -59,7 +58,7 @@ int CGesToler::Write(CCatiaV5File& document) {
                                    0.004, 0.001, 1e-12,    1.0,  1.0,  1000.0, 1188.0, 840.0};
 
   ByteBuffer buffer;
-  buffer.Raw(std::array<std::uint8_t, kToleranceSize>{});
+  buffer.Zeros(kToleranceSize);
   for (const auto& [offset, value] : numbers) buffer.Patch(offset, value);
   for (const std::size_t offset : {52, 932, 964}) buffer.Patch(offset, 1.0);
   buffer.Patch(497, std::uint8_t{0x53});

@@ -9,9 +9,11 @@
 
 namespace norvlumo {
 
+// Behind "TimeStamp", the last of the streams that every document begins with.
+inline constexpr std::uint32_t kFirstOwnStream = 11;
+
 class CountingStreams {
 protected:
-  constexpr explicit CountingStreams(std::uint32_t first) : next_(first) {}
   // The first number of a group; what is absent takes none.
   constexpr std::uint32_t Take(bool present, std::uint32_t streams) {
     const std::uint32_t first = next_;
@@ -20,13 +22,12 @@ protected:
   }
 
 private:
-  std::uint32_t next_;
+  std::uint32_t next_ = kFirstOwnStream;
 };
 
 struct PartStreamNumbers : private CountingStreams {
   constexpr explicit PartStreamNumbers(const ContentFlags& content)
-      : CountingStreams(11),
-        product(Take(true, 4)),
+      : product(Take(true, 4)),
         spec(Take(true, 4)),
         geometry(Take(true, 3)),
         graphicAttributes(Take(true, 3)),
@@ -59,8 +60,7 @@ struct PartStreamNumbers : private CountingStreams {
 
 struct ProductStreamNumbers : private CountingStreams {
   constexpr ProductStreamNumbers(const ContentFlags& content, int releaseIndex)
-      : CountingStreams(11),
-        namedViews(Take(content.productNamedViews, 4)),
+      : namedViews(Take(content.productNamedViews, 4)),
         materials(Take(content.materials, 4)),
         sections(Take(content.sections, 4)),
         defaultView(Take(content.scenes || content.defaultCamera, 4)),

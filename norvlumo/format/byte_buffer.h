@@ -47,6 +47,11 @@ public:
     return *this;
   }
   ByteBuffer& Hex(std::string_view hexText);
+  ByteBuffer& Zeros(std::size_t count) { return ZerosUpTo(bytes_.size() + count); }
+  // Fills the last block of that size.
+  ByteBuffer& PadTo(std::size_t blockSize) {
+    return Zeros((blockSize - bytes_.size() % blockSize) % blockSize);
+  }
   ByteBuffer& ZerosUpTo(std::size_t size) {
     if (size > bytes_.size()) bytes_.resize(size);
     return *this;

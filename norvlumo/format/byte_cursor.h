@@ -10,6 +10,7 @@
 #include <string_view>
 
 #include "norvlumo/format/byte_order.h"
+#include "norvlumo/format/texts.h"
 
 namespace norvlumo {
 
@@ -65,7 +66,7 @@ public:
   std::optional<std::string_view> TakeText(std::uint64_t count) {
     const auto taken = Take(count);
     if (!taken) return std::nullopt;
-    return std::string_view(reinterpret_cast<const char*>(taken->data()), taken->size());
+    return TextOf(*taken);
   }
 
 private:

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "norvlumo/format/byte_order.h"
+#include "norvlumo/format/texts.h"
 
 namespace norvlumo {
 
@@ -20,9 +21,7 @@ std::vector<std::uint8_t> HexToBytes(std::string_view hexText);
 
 void AppendHex(std::string& text, std::span<const std::uint8_t> bytes);
 std::string BytesToHex(std::span<const std::uint8_t> bytes);
-inline std::string BytesToHex(std::string_view text) {
-  return BytesToHex({reinterpret_cast<const std::uint8_t*>(text.data()), text.size()});
-}
+inline std::string BytesToHex(std::string_view text) { return BytesToHex(AsBytes(text)); }
 
 // Appends a number's bytes, least significant first unless told otherwise.
 template <typename T>

@@ -159,11 +159,8 @@ void CLogFile::Lump(int volume, int id, Document document) {
 
 void CLogFile::Body(int lumpCount, const int* lumps, const KvWVector& minimum, const KvWVector& maximum,
                     const char* name, int id, Document document) {
-  const auto isZero = [](const KvWVector& corner) {
-    return corner.x == 0.0 && corner.y == 0.0 && corner.z == 0.0;
-  };
   EntryText text;
   text.Element("nLps", lumpCount).Element("Lump", List(lumpCount, lumps));
-  AddBoundingBox(text, !isZero(minimum) || !isZero(maximum), minimum, maximum);
+  AddBoundingBox(text, !norvlumo::IsZero(minimum) || !norvlumo::IsZero(maximum), minimum, maximum);
   document.WriteJournalEntity("CKvWSolidBody", id, NameElement(name), text);
 }

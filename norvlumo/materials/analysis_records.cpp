@@ -3,6 +3,7 @@
 #include <iterator>
 
 #include "norvlumo/materials/material_records.h"
+#include "norvlumo/records/object_link.h"
 
 namespace norvlumo {
 namespace {
@@ -109,7 +110,7 @@ void MaterialRecords::WriteAnalysis(const KvWAnalysis* given) {
       target_, {.name = model.name, .typeCode = "8031D0D739", .className = model.name, .objectClass = 1});
   SpecObjectRecord& object = record.entry.object;
   Stamp(record, "80603DD14B");
-  GiveType(record, {model.name, material_catalogs::kAnalysis, links_.analysis, model.type, model.typeStamp});
+  GiveType(record, {model.name, catalog_ids::kAnalysis, links_.analysis, model.type, model.typeStamp});
   if (IsPart() && Release() >= 9) object.osmxFlags = kind == kFiber || kind == kOrthotropic3D ? 12 : 8;
   if (kind == kIsotropic) {
     object.objectClass = Release() == 0 ? 21 : 17;
@@ -152,8 +153,8 @@ void MaterialRecords::WriteProperty(const analysis::AnalysisProperty& property, 
                         .classFlags = IsPart() || isDensity ? form.classFlags : std::uint8_t{0}});
   Stamp(record, form.objectId, "81");
   const bool isTypeKnown = target_.stream.dictionary.types.Find(magnitude.name) >= 0;
-  GiveType(record, {magnitude.name, material_catalogs::kLiterals, links_.literals, magnitude.type,
-                    magnitude.typeStamp});
+  GiveType(record,
+           {magnitude.name, catalog_ids::kLiterals, links_.literals, magnitude.type, magnitude.typeStamp});
   if (Release() >= 4 && (IsPart() || isPlainExpansion || (isDensity && HasOlderForm()))) {
     record.entry.object.objectClass = form.objectClass;
   }
@@ -166,9 +167,10 @@ void MaterialRecords::WriteProperty(const analysis::AnalysisProperty& property, 
   literal.real = value;
 
   constexpr std::uint8_t kLastIsotropicRole = 6;
-  Type role{{}, material_catalogs::kAnalysis, links_.analysis, property.role};
-  if (property.role <= kLastIsotropicRole || isPlainExpansion) role.stamp = "F6E20F39";
-  Finish(record, "E5" + Definition(role) + EncodeInteger(role.link) + EncodeInteger(owner));
+  const bool isStamped = property.role <= kLastIsotropicRole || isPlainExpansion;
+  const std::string role =
+      BareObjectLink(catalog_ids::kAnalysis, property.role, isStamped ? "F6E20F39" : "00000000");
+  Finish(record, role + EncodeInteger(links_.analysis) + EncodeInteger(owner));
 }
 
 }  // namespace norvlumo

@@ -42,10 +42,8 @@ const char* NameOfMaterial(const CCatiaV5File& document, const KvWMaterialGeneri
 
 void SetMaterialLiteral(SpecObjectRecord& object, std::string_view name, int releaseIndex) {
   object.firstStamp = "8008734749";
-  object.objectId = "FE";
-  object.idFlag = 0xF6;
-  object.identifier = part_containers::kMaterials.identifier;  // in a product, too
-  object.kind = static_cast<std::uint8_t>(ObjectKind::kLiteral);
+  object.SetFullIdentifier(part_containers::kMaterials.identifier);  // in a product, too
+  object.kind = ObjectKind::kLiteral;
   object.literal = std::make_unique<SpecLiteral>();
   object.literal->hex = releaseIndex < 7 ? "FE849382FE" : "849382FE";
   object.literal->typeName = name;
@@ -65,7 +63,7 @@ int MaterialRecords::WritePositioned(const MaterialReference& material, int inhe
                                  .classFlags = 4,
                                  .objectClass = 4});
   Stamp(record, "80663DD14B");
-  GiveType(record, {"PositionedMaterial", material_catalogs::kMaterial, links_.material, 6, "C2A6D63A"});
+  GiveType(record, {"PositionedMaterial", catalog_ids::kMaterial, links_.material, 6, "C2A6D63A"});
   if (Release() == 0) record.entry.object.objectClass = 20;
 
   const PositionedCodes& codes = IsPart() ? kPositionedInPart : kPositionedInProduct;
@@ -127,7 +125,7 @@ int MaterialRecords::Apply(const MaterialReference& material, int inheritanceMod
                                     .classFlags = 12,
                                     .objectClass = 5});
   Stamp(extension, "80673DD14B");
-  GiveType(extension, {kExtension, material_catalogs::kExtension, links_.extension, 2});
+  GiveType(extension, {kExtension, catalog_ids::kMaterialExtensions, links_.extension, 2});
   extension.entry.object.rootMark = 1;
   extension.Attributes(
       {{"PositionedMaterialLink", OlderPartOr("800A390000E8C01A", "809C2B0100E8C01A"), "FEFEFE"}});
@@ -140,7 +138,7 @@ int MaterialRecords::Apply(const MaterialReference& material, int inheritanceMod
                                   .classFlags = 12,
                                   .objectClass = 5});
   Stamp(manager, "80683DD14B");
-  GiveType(manager, {"CATSpecXMan", material_catalogs::kObjectSpecs, links_.objectSpecs, 2});
+  GiveType(manager, {"CATSpecXMan", catalog_ids::kObjectSpecs, links_.objectSpecs, 2});
   manager.entry.object.rootMark = 1;
   manager.Attributes({{"ListOfExtensions", OlderPartOr("8008390000E8E01A", "80C5280300E8E01A"), "FEFEFE"}});
   AddRun(manager, "ListOfExtensions", extension.number, 1);
@@ -154,7 +152,7 @@ void MaterialRecords::WriteRenderingPositionedMaterialRecord() {
                                  .className = IsPart() ? kName : "",
                                  .classFlags = std::uint8_t(IsPart() ? 4 : 0),
                                  .objectClass = 4});
-  GiveType(record, {kName, material_catalogs::kMaterial, links_.material, 8, "4FD3C136"});
+  GiveType(record, {kName, catalog_ids::kMaterial, links_.material, 8, "4FD3C136"});
   record.Attributes({{"Matrix", "80A56D0000E8E407", "FEFE"},
                      {"Type", "809F6D0000E8D41C", Stored(3)},
                      {"MaterialLink", "80A26D0000E8C418", "FEFEFE"}});

@@ -30,17 +30,15 @@ int CCatV5Material::AddMaterial(const KvWMaterial& material) {
 int CCatV5Material::WriteMainContainers() {
   constexpr std::size_t kWordSize = 8;
   records_->FillFamilyMaterialList();
-  std::vector<std::uint8_t> block = norvlumo::ComposeSpecStream(specStreams.materials, releaseIndex,
-                                                                norvlumo::spec_profiles::kOtherMaterials)
-                                        .Take();
-  block.resize((block.size() + kWordSize - 1) / kWordSize * kWordSize);
-  innerStreamSize = static_cast<std::uint32_t>(block.size());
+  norvlumo::ByteBuffer block = norvlumo::ComposeSpecStream(specStreams.materials, releaseIndex,
+                                                           norvlumo::spec_profiles::kOtherMaterials);
+  innerStreamSize = static_cast<std::uint32_t>(block.PadTo(kWordSize).Size());
   norvlumo::AppendFileHeader(output);
   WriteFormatContainer();
   WriteGesTolerContainer();
   WriteIndexeContainer();
   WriteContainerTable();
-  output.Append(block);
+  output.Append(block.Bytes());
   output.ExtendStream();
   return 1;
 }

@@ -15,7 +15,7 @@ MaterialLinks::MaterialLinks(DocumentLinks& added, bool isOfPart, int unloadable
       isOfPart_(isOfPart) {}
 
 MaterialLinks MaterialLinks::OfPart(CCatiaV5File& part) {
-  using namespace material_catalogs;
+  using namespace catalog_ids;
   constexpr int kLiteralsOfPart = 9, kExtensionByName = 10;
   int last = part.links.FindCatalog(FeatureCatalog::kMaterial);
   if (last < 0) {
@@ -25,7 +25,7 @@ MaterialLinks MaterialLinks::OfPart(CCatiaV5File& part) {
                                      PartLinkText({"ObjectSpecsModeler.feat"}, 1),
                                      PartLinkText({"ObjectSpecsModeler.feat", kObjectSpecs}, 1),
                                      PartLinkText({"Material.feat", kMaterial}, 2),
-                                     PartLinkText({"MaterialExt.feat", kExtension}, 6),
+                                     PartLinkText({"MaterialExt.feat", kMaterialExtensions}, 6),
                                      PartLinkText({"AnalysisMaterial.feat", kAnalysis}, 2),
                                      PartLinkText({"DraftCatalog.feat", kDrafting}, 6),
                                      PartLinkText({.type = "CATUnloadable"}, 4),
@@ -67,7 +67,7 @@ int MaterialLinks::ShaderCatalog() {
   if (const int known = added_->FindCatalog(FeatureCatalog::kShaders); known >= 0) return known + shift_;
   constexpr std::string_view kFile = "CATRmaCatalog.feat";
   std::string byName = Text({kFile}, 1, LinkType::kCatalog);
-  std::string byIdentifier = Text({kFile, material_catalogs::kShaders}, 2, LinkType::kCatalog);
+  std::string byIdentifier = Text({kFile, catalog_ids::kShaders}, 2, LinkType::kCatalog);
 
   // The uses of the link by name have another tag than those of all others. In a part the end of a link
   // stands in front of the next.

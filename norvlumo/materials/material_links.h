@@ -7,20 +7,10 @@
 #include <string_view>
 
 #include "norvlumo/containers/document_locator.h"
+#include "norvlumo/records/catalogs.h"
 #include "norvlumo/session/document.h"
 
 namespace norvlumo {
-
-// The identifiers of these catalogs.
-namespace material_catalogs {
-inline constexpr std::string_view kObjectSpecs = "AC9606A2000001F53769F5C900000001";
-inline constexpr std::string_view kMaterial = "690B9E1600001C2335DD39050004C6F9";
-inline constexpr std::string_view kExtension = "80A9235500001388388C53D800072D45";
-inline constexpr std::string_view kAnalysis = "80926F310000263D38A3DB44000A0813";
-inline constexpr std::string_view kDrafting = "5F9B5476000000DE35EFA7BF00000001";
-inline constexpr std::string_view kLiterals = "8086F01C00006EF135DAEBC0000B71B7";
-inline constexpr std::string_view kShaders = "722230EF000012B045ACE64300000026";
-}  // namespace material_catalogs
 
 class MaterialLinks {
 public:

@@ -2,9 +2,6 @@
 
 #include <algorithm>
 
-#include "norvlumo/format/hex_text.h"
-#include "norvlumo/records/spec_stream_writer.h"
-
 namespace norvlumo {
 namespace {
 
@@ -44,18 +41,6 @@ MaterialRecords::MaterialRecords(CCatiaV5File& document, const MaterialLinks& li
   if (IsLibrary()) WriteLibrary();
 }
 
-std::string MaterialRecords::Stored(const Reals& values) {
-  std::string text = EncodeInteger(static_cast<int>(values.size())) + "81";
-  for (const double value : values) text += EncodeReal(value);
-  return text + "FE";
-}
-
-std::string MaterialRecords::Definition(const Type& type) {
-  std::string text = "2E0000001103" + std::string(type.catalog) + "07000000050009";
-  AppendHexNumber(text, std::uint32_t{type.number});
-  return text + "000C0000000000000000000004" + std::string(type.stamp);
-}
-
 void MaterialRecords::Stamp(FeatureRecord& record, std::string_view id, std::string_view secondStamp) const {
   if (IsPart()) {
     record.Identify("8008734749", secondStamp, id);
@@ -70,7 +55,7 @@ void MaterialRecords::Identify(FeatureRecord& record) const {
 }
 
 void MaterialRecords::GiveType(FeatureRecord& record, const Type& type) {
-  const std::string definition = Definition(type);
+  const std::string definition = TypeDefinition(type.catalog, type.number, type.stamp);
   SetType(record.entry.object, {type.key, type.link, {{0, definition}}}, target_.stream.dictionary,
           Release());
 }
@@ -92,14 +77,13 @@ void MaterialRecords::AddRun(FeatureRecord& record, std::string_view name, int f
 int MaterialRecords::Finish(FeatureRecord& record, const std::string& owner) {
   SpecDataRecord& data = record.entry.data;
   const bool isLiteral = record.entry.object.literal != nullptr;
+  // The role of a literal is its prototype.
+  data.size =
+      DataSize(Release(), record.entry.object.typeIndex,
+               (owner.empty() ? kNoRelations : kWithOwner) | (isLiteral ? kWithPrototype : kNoRelations));
   if (Release() >= 8) {
-    constexpr std::uint32_t kTyped = 2, kOwned = 16, kWithRole = 4;
-    data.size = kTyped + (owner.empty() ? 0 : kOwned) + (isLiteral ? kWithRole : 0);
     data.firstHex = record.TypeNumber() + owner;
   } else {
-    constexpr std::uint32_t kPerType = 16, kOwned = 4, kWithRole = 1;
-    data.size =
-        kPerType * record.entry.object.typeIndex + (owner.empty() ? 0 : kOwned) + (isLiteral ? kWithRole : 0);
     data.firstHex = owner + (HasOlderForm() && data.attributes.empty() ? "FEFE" : "FE");
   }
   return record.Append();
@@ -113,15 +97,9 @@ void MaterialRecords::WriteCatalogManager() {
                                   .classFlags = 4,
                                   .objectClass = 20});
   manager.Identify();
-  manager.entry.object.referenceFlag = 0x81;  // it has no type
-  std::string links = EncodeInteger(static_cast<int>(links_.managed.size())) + "81";
-  for (const int link : links_.managed)
-    links.append(EncodeInteger(link)).append(ByForm("E8016F", "E8016F81"));
-  manager.Attributes({{"catalogLinks", OlderPartOr("8005390000E8E018", "80DF190000E8E018"), links + "FE"}});
-  constexpr ByRelease<std::uint32_t> kDataSize{{0, 222}, {7, 4}, {8, 1}};
-  manager.entry.data.size = kDataSize[Release()];
-  if (HasOlderForm()) manager.entry.data.firstHex = "04FEFE";
-  manager.DataAttributes({{kCatalogManagerType, "FEFEFE"}});
+  manager.Attributes({{"catalogLinks", OlderPartOr("8005390000E8E018", "80DF190000E8E018"),
+                       FileLinksValue(links_.managed, Release())}});
+  MakeCatalogManager(manager.entry, Release());
   manager.Append();
 }
 
@@ -130,7 +108,7 @@ void MaterialRecords::WriteLibrary() {
       target_,
       {.name = "Library", .typeCode = "80BF2A0000", .className = "LibraryFeature", .classFlags = 12});
   library.Identify();
-  GiveType(library, {"Library", material_catalogs::kMaterial, links_.material, 3, "C2A6D63A"});
+  GiveType(library, {"Library", catalog_ids::kMaterial, links_.material, 3, "C2A6D63A"});
   library.Attributes({{"CurrentTabPage", "82E8C01C", Stored(1)}, {"FamilyList", "82E8E41A", "FEFEFE"}});
   AddRun(library, "FamilyList", library.number + 1, 1);
   Finish(library, "");
@@ -139,7 +117,7 @@ void MaterialRecords::WriteLibrary() {
       target_,
       {.name = "NewFamily", .typeCode = "80BF2A0000", .className = "FamilyFeature", .classFlags = 12});
   family.Identify();
-  GiveType(family, {"NewFamily", material_catalogs::kMaterial, links_.material, 4, "C2A6D63A"});
+  GiveType(family, {"NewFamily", catalog_ids::kMaterial, links_.material, 4, "C2A6D63A"});
   AddText(family, "Label", "81E8D412", "NewFamily");
   family.Attributes({{"MaterialList", "8056837C3DE8E41A", "FEFEFE"}});
   Finish(family, EncodeInteger(library.number));
@@ -169,7 +147,7 @@ int MaterialRecords::WriteFeature(std::string_view name) {
                                  .objectClass = 5});
   SpecObjectRecord& object = record.entry.object;
   Identify(record);
-  GiveType(record, {"NewMaterial", material_catalogs::kMaterial, links_.material, 5, "C2A6D63A"});
+  GiveType(record, {"NewMaterial", catalog_ids::kMaterial, links_.material, 5, "C2A6D63A"});
   if (Release() <= 3) {
     object.extraHex = EncodeInteger(-1);
   } else {
@@ -185,14 +163,7 @@ int MaterialRecords::WriteFeature(std::string_view name) {
        {"ApplicativeSpecList", OlderPartOr("8031D0D739E8E41A", "8056837C3DE8E41A"), "FEFE"}});
   SpecAttributeRecord& sides = object.AddAttribute("ApplicativeNameList", "81E8F412", "8481");
   for (const std::string_view side : {"Rendering", "Drafting", "Analysis"}) {
-    if (HasOlderForm()) {
-      ByteBuffer spelled;
-      AppendCountedText(spelled, side);
-      sides.value += BytesToHex(spelled.Bytes());
-      sides.spelledNames.emplace_back(side);
-    } else {
-      sides.value += EncodeNameIndex(target_.stream.dictionary.names.Number(side));
-    }
+    sides.value += EncodeTextValue(sides, side, Release(), target_.stream.dictionary.names);
   }
   sides.value += "FE";
   AddText(record, "Label", "81E8D412", name);
@@ -211,7 +182,7 @@ void MaterialRecords::WriteDrafting() {
                                  .classFlags = 8,
                                  .objectClass = 1});
   Stamp(record, "805D3DD14B");
-  GiveType(record, {"DrwSpec", material_catalogs::kDrafting, links_.drafting, 120, "0B214137"});
+  GiveType(record, {"DrwSpec", catalog_ids::kDrafting, links_.drafting, 120, "0B214137"});
   if (Release() == 0) record.entry.object.objectClass = 5;
   record.entry.object.rootMark = 1;
   AddText(record, "Comment", "81E8C012", "");
@@ -227,7 +198,7 @@ void MaterialRecords::WritePattern() {
                                  .classFlags = 12,
                                  .objectClass = 5});
   Stamp(record, "805E3DD14B");
-  GiveType(record, {"Pattern", material_catalogs::kDrafting, links_.drafting, 76, "D3A7EF35"});
+  GiveType(record, {"Pattern", catalog_ids::kDrafting, links_.drafting, 76, "D3A7EF35"});
   if (HasOlderForm()) record.entry.object.dataBlock += "FE";  // no attributes
   record.entry.object.rootMark = 1;
   Finish(record, EncodeInteger(record.number - 2));

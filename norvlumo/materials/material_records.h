@@ -14,6 +14,7 @@
 #include "norvlumo/api/values/materials.h"
 #include "norvlumo/format/analysis_properties.h"
 #include "norvlumo/materials/material_links.h"
+#include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/feature_record.h"
 
 namespace norvlumo {
@@ -84,13 +85,12 @@ private:
 
   // ---- Values of attributes, each with its end ----
 
-  static std::string Stored(int value) { return EncodeInteger(value) + "FE"; }
-  static std::string Stored(double value) { return EncodeReal(value) + "FE"; }
-  static std::string Stored(const Reals& values);
+  static std::string Stored(int value) { return IntegerValue(value); }
+  static std::string Stored(double value) { return RealValue(value); }
+  static std::string Stored(const Reals& values) { return RealsValue(values); }
   static std::string Stored(const KvWColor& color) {
     return Stored(Reals{color.r / 255.0, color.g / 255.0, color.b / 255.0});
   }
-  static std::string FileReference(int link) { return EncodeInteger(link) + "E8016FFE"; }
   std::string Stored(const MaterialReference& material) const;
 
   // ---- The frame of every record ----
@@ -98,7 +98,6 @@ private:
   // A record has an identifier of its own or, in a part, fixed stamps.
   void Identify(FeatureRecord& record) const;
   void Stamp(FeatureRecord& record, std::string_view id, std::string_view secondStamp = "8008734749") const;
-  static std::string Definition(const Type& type);
   void GiveType(FeatureRecord& record, const Type& type);
   void AddText(FeatureRecord& record, std::string_view name, std::string_view typeCode,
                std::string_view text);

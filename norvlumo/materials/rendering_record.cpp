@@ -102,7 +102,7 @@ void MaterialRecords::WriteRendering(const KvWRendering& given) {
                                  .classFlags = 8,
                                  .objectClass = 1});
   Identify(record);
-  GiveType(record, {"RenderingMaterial", material_catalogs::kMaterial, links_.material, 9, "2521843E"});
+  GiveType(record, {"RenderingMaterial", catalog_ids::kMaterial, links_.material, 9, "2521843E"});
   if (Release() == 2 || Release() == 3) record.entry.object.objectClass = 37;
   record.entry.object.rootMark = 1;
 
@@ -143,12 +143,12 @@ void MaterialRecords::WriteRendering(const KvWRendering& given) {
   add(kRefraction, Stored(light.refraction));
   add(kLinkedFilter, Stored(0));
   add(kLinkedScale, Stored(t.linkedScale));
-  add(kReflectionImage, FileReference(links_.unloadable));
+  add(kReflectionImage, FileLinkValue(links_.unloadable));
   add(kTransparentMode, Stored(0));
   add(kTransparentColor, Stored(Reals{0.7, 0.7, 0.7}));
   add(kFlipU, Stored(t.flipU));
   add(kFlipV, Stored(t.flipV));
-  add(kTextureImage, FileReference(t.imagePath.empty() ? links_.unloadable : links_.Image(t.imagePath)));
+  add(kTextureImage, FileLinkValue(t.imagePath.empty() ? links_.unloadable : links_.Image(t.imagePath)));
   add(kReflectionMode, Stored(0));
   add(kNonLinearHeight, Stored(0.0));
   add(kNonLinearLength, Stored(0.0));

@@ -62,8 +62,7 @@ int MaterialRecords::WriteShaderTree(const KvWShader& shader, int owner, std::ve
   const std::span<const KvWShaderParameterEntry> parameters = shader.Entries();
   FeatureRecord record(target_, ShaderRecordKind("Shader", kind.name));
   IdentifyShaderRecord(record);
-  GiveType(record,
-           {kind.name, material_catalogs::kShaders, links_.ShaderCatalog(), kind.type, kShaderTypeStamp});
+  GiveType(record, {kind.name, catalog_ids::kShaders, links_.ShaderCatalog(), kind.type, kShaderTypeStamp});
   record.Attributes({{"Version", "98E8C01C", Stored(1)}, {"Parameters", "84E8E01A", "FEFE"}});
   AddText(record, "OutputType", "85E8C012", FormOfShaderValue(kind.output).name);
   record.EndAttributes();
@@ -90,7 +89,7 @@ void MaterialRecords::WriteShaderParameter(const KvWShaderParameterEntry& parame
   IdentifyShaderRecord(record);
   // One name can stand for values of several types: "bump" is a slot of a shader, and a scalar of its node.
   const std::string key = parameter.name + ' ' + std::string(form.name);
-  GiveType(record, {key, material_catalogs::kShaders, links_.ShaderCatalog(), form.type, kShaderTypeStamp});
+  GiveType(record, {key, catalog_ids::kShaders, links_.ShaderCatalog(), form.type, kShaderTypeStamp});
   if (IsKnownShader(parameter.connectedNode.get())) record.Attributes({{"Node", "85E8C017", "FEFE"}});
 
   const KvWRMAValue& value = parameter.value;
@@ -112,7 +111,7 @@ void MaterialRecords::WriteShaderParameter(const KvWShaderParameterEntry& parame
       add(Stored(Reals{value.color[0] / 255.0, value.color[1] / 255.0, value.color[2] / 255.0, 1.0}));
       break;
     case kTextureValue:
-      add(FileReference(links_.Image(parameter.text)));
+      add(FileLinkValue(links_.Image(parameter.text)));
       break;
     case kVectorValue:
       add(Stored(Reals{value.vector[0], value.vector[1], value.vector[2]}));

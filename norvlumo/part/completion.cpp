@@ -8,6 +8,7 @@
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
+#include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/graphic_properties.h"
 #include "norvlumo/records/object_link.h"
 
@@ -55,11 +56,8 @@ void CCatV5Part::UpdateCatalogLinks() {
     if (catalog == kDrafting || catalog == kMaterial || catalog == kShaders) continue;
     numbers.push_back(link - 1);
   }
-  std::string value = EncodeCount(numbers.size()) + "81";
-  for (const int number : numbers) {
-    value += EncodeInteger(number) + (releaseIndex < 7 ? "E8016F" : "E8016F81");
-  }
-  specStreams.main.At(kCatalogManagerNumber).object.attributes.front().value = value + "FE";
+  specStreams.main.At(kCatalogManagerNumber).object.attributes.front().value =
+      norvlumo::FileLinksValue(numbers, releaseIndex);
 }
 
 void CCatV5Part::AppendRootFeature(int feature, std::string_view typeCode) {

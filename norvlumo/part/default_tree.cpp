@@ -14,6 +14,7 @@
 
 #include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
+#include "norvlumo/records/catalogs.h"
 
 using norvlumo::BodyKind;
 using norvlumo::ByRelease;
@@ -142,7 +143,7 @@ void CreatePlane(CCatV5Part& part, const PlaneCodes& codes) {
                     {"NewActivity", codes.newActivity[release], "FEFE"},
                     {"NO_MODIFY", codes.noModify, "FEFE"},
                     {"FromExternalSpecification", "D4CAE9D41A04", "FEFEFE"}});
-  plane.entry.data.size = release < 8 ? 36 : 18;
+  plane.entry.data.size = release < 8 ? 36 : norvlumo::kOwnedData;
   plane.entry.data.firstHex = "8383";
   plane.DataAttributes({{"TypeObject", norvlumo::EncodeInteger(plane.number + 1) + "FE"}});
   plane.entry.AddValue("FromArtToShape", "8382");
@@ -180,14 +181,10 @@ void CCatV5Part::BuildDefaultSpecTree() {
 void CCatV5Part::CreateCatalogManager() {
   FeatureRecord manager(*this, kCatalogManager);
   manager.Identify();
-  manager.entry.object.referenceFlag = 0x81;
   manager.Attributes({{"catalogLinks", "80171A0000E8E018"}});  // for UpdateCatalogLinks
   // From here on the first object of a stream ends with an identifier of its own, which counts.
   if (releaseIndex >= 11) NextSequenceNumber(1);
-  constexpr ByRelease<std::uint32_t> kDataSize{{0, 222}, {7, 4}, {8, 1}};
-  manager.entry.data.size = kDataSize[releaseIndex];
-  if (releaseIndex < 7) manager.entry.data.firstHex = "04FEFE";
-  manager.DataAttributes({{"CATCatalogManager", "FEFEFE"}});
+  norvlumo::MakeCatalogManager(manager.entry, releaseIndex);
   manager.Append();
 }
 
@@ -201,7 +198,7 @@ void CCatV5Part::CreatePartRoot() {
                    {"CurrentFeature", "E0CFE8C017", "FEFE"},
                    {"MainTool", "E0CEE8C017", "FEFE", "MechanicalTool"},
                    {"ExternalPartInputs", "D498E9F41704", "FEFEFE"}});
-  root.entry.data.size = releaseIndex < 8 ? 16 : 2;
+  root.entry.data.size = releaseIndex < 8 ? 16 : norvlumo::kRootData;
   root.entry.data.firstHex = releaseIndex < 8 ? "FE" : root.TypeNumber();
   root.DataAttributes({{"_FtrList", "81"},  // for AppendRootFeature
                        {"_PartProperties", "8C"},
@@ -224,7 +221,7 @@ void CCatV5Part::CreateInternalGeometricalSet(int feature, const InternalSetCode
   set.entry.object.rootMark = 1;
   set.Identify(codes.stamp, codes.stamp, codes.objectId);
   set.Attributes({{"Component", component, "FEFE"}, {"_AlgorithmConfiguration", algorithm, "FEFEFE"}});
-  set.entry.data.size = releaseIndex < 8 ? 52 : 18;
+  set.entry.data.size = releaseIndex < 8 ? 52 : norvlumo::kOwnedData;
   set.entry.data.firstHex = releaseIndex < 8 ? EncodeInteger(feature).append(kNoReference[releaseIndex])
                                              : set.TypeNumber() + EncodeInteger(feature);
   set.Append();
@@ -235,7 +232,7 @@ void CCatV5Part::CreateDefaultValuesBag() {
   bag.Identify("80FE724749", "8015234749", "802367598F");
   bag.entry.object.extraHex = "80FFFFFFFF";
   if (releaseIndex < 7) bag.entry.object.dataBlock += "FE";  // no attributes
-  bag.entry.data.size = releaseIndex < 8 ? 80 : 2;
+  bag.entry.data.size = releaseIndex < 8 ? 80 : norvlumo::kRootData;
   bag.entry.data.firstHex = releaseIndex < 8 ? std::string(kNoReference[releaseIndex]) : bag.TypeNumber();
   bag.Append();
 }

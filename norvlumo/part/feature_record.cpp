@@ -22,7 +22,7 @@ std::string TakeDisplayName(CCatV5Part& part, const char* name, std::string_view
 }
 
 void NameMaterialContainer(SpecObjectRecord& object) {
-  object.referenceKind = 0x82;
+  object.referenceKind = SpecObjectRecord::kHasReferencedName;
   object.referencedName = "MaterialDataCont";
   object.osmxKind |= 8;  // a name follows, from release index 9
 }

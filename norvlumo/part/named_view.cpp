@@ -5,6 +5,7 @@
 #include "norvlumo/containers/camera_records.h"
 #include "norvlumo/containers/document_locator.h"
 #include "norvlumo/part/part_document.h"
+#include "norvlumo/records/catalogs.h"
 #include "norvlumo/session/vectors.h"
 
 namespace cameras = norvlumo::cameras;
@@ -12,7 +13,6 @@ namespace cameras = norvlumo::cameras;
 namespace {
 
 constexpr std::string_view kCameraCatalog = "CATCamCatalog.feat";
-constexpr std::string_view kCameraCatalogIdentifier = "B341DCFB000002153C6146340000000E";
 constexpr cameras::Identity kPartIdentity{10, 0x01060000, "225861540000096C"};
 
 }  // namespace
@@ -22,7 +22,7 @@ int CCatV5Part::LinkCameraCatalog() {
   if (cameraCatalogLink < 0) {
     links.Add(norvlumo::PartLinkText({.name = kCameraCatalog}, 1));
     cameraCatalogLink = links.Add(
-        norvlumo::PartLinkText({.name = kCameraCatalog, .identifier = kCameraCatalogIdentifier}, 1));
+        norvlumo::PartLinkText({.name = kCameraCatalog, .identifier = norvlumo::catalog_ids::kCameras}, 1));
   }
   return cameraCatalogLink;
 }

@@ -55,7 +55,7 @@ void CreateProperty(CCatV5Part& part, const Property& property) {
   literal.real = 0;
 
   constexpr ByRelease<std::string_view> kOwner{{0, "8C83FE"}, {7, "8C83"}, {8, "8C"}};  // object 11
-  record.entry.data.size = release < 8 ? property.olderType : 18;
+  record.entry.data.size = release < 8 ? property.olderType : norvlumo::kOwnedData;
   if (release >= 8) record.entry.data.firstHex = record.TypeNumber();
   record.entry.data.firstHex += kOwner[release];
   record.Append();
@@ -78,7 +78,7 @@ void CCatV5Part::CreateMechanicalPartProperties() {
                          {"Density", "81E9D41704", "FEFE"},
                          {"Mass", "E0EBE8C817", "FEFEFE"}});
   constexpr ByRelease<std::string_view> kOwnedByRoot{{0, "8383"}, {7, "83FE"}, {8, "83"}};
-  properties.entry.data.size = releaseIndex < 8 ? 100 : 18;
+  properties.entry.data.size = releaseIndex < 8 ? 100 : norvlumo::kOwnedData;
   if (releaseIndex >= 8) properties.entry.data.firstHex = properties.TypeNumber();
   properties.entry.data.firstHex += kOwnedByRoot[releaseIndex];
   properties.DataAttributes({{"_FtrList", "8481", releaseIndex < 7 ? "8D8F8E" : "8D818F818E81"},

@@ -22,7 +22,7 @@ void AddValue(std::vector<SpecValueRecord>& values, std::string_view name, std::
 SpecEntry ListObject(std::string_view name, std::string_view secondName, std::uint32_t objectNumber) {
   SpecEntry entry;
   SpecObjectRecord& object = entry.object;
-  object.kind = 3;
+  object.kind = norvlumo::ObjectKind::kList;
   object.name = name;
   object.typeCode = "82";
   object.objectNumber = objectNumber;
@@ -71,8 +71,7 @@ int CCatV5Part::CreateSelectionSet(std::string_view name) {
   specStreams.main.dictionary.objects.Add("Set1");
   AddValue(set.object.list->values, "Set", "");
   if (releaseIndex < 7) {
-    // Nothing but this size tells where the data parts begin.
-    if (selectionSetCount_ == 1) set.data.size = 222;
+    if (selectionSetCount_ == 1) set.data.size = norvlumo::kFirstOlderData;
     set.data.attributes.emplace_back();
   } else {
     set.data.firstHex = releaseIndex == 7 ? "FEFE" : "FE";

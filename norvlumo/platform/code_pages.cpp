@@ -6,7 +6,6 @@
 #include <windows.h>
 #else
 #include <iconv.h>
-
 #endif
 
 namespace norvlumo::platform {

@@ -7,7 +7,7 @@
 
 namespace norvlumo::platform {
 
-// Text of one of the code pages 932, 936, 949, 950 or 1250 to 1258 as UTF-16. Empty for any other page
+// Text of one of the code pages 932, 936, 949, 950 or 1250 to 1258 as UTF-16. Nothing for any other page
 // and for bytes that the page does not hold.
 std::optional<std::u16string> CodePageToUtf16(std::string_view text, int codePage);
 // In the system's own single-byte text, which is Latin-1 outside Windows. What that lacks becomes '?'.

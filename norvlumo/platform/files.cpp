@@ -53,8 +53,8 @@ std::filesystem::path ToPath(std::string_view utf8) {
 
 std::string AbsolutePath(std::string_view path) {
   std::error_code error;
-  const std::u8string absolute = std::filesystem::absolute(ToPath(path), error).u8string();
-  return error ? std::string(path) : std::string(absolute.begin(), absolute.end());
+  const std::filesystem::path absolute = std::filesystem::absolute(ToPath(path), error);
+  return error ? std::string(path) : PathText(absolute);
 }
 
 FileHandle OpenFile(std::string_view path, const char* mode) {
@@ -205,9 +205,9 @@ bool ChangeDirectory(std::string_view path) {
 
 std::optional<std::string> CurrentDirectory() {
   std::error_code error;
-  const std::u8string path = std::filesystem::current_path(error).u8string();
+  const std::filesystem::path path = std::filesystem::current_path(error);
   if (error) return std::nullopt;
-  return std::string(path.begin(), path.end());
+  return PathText(path);
 }
 
 bool CanWriteFile(std::string_view path) { return RewrittenFile().Open(path); }
@@ -218,9 +218,7 @@ std::string TemporaryDirectory() {
   }
   std::error_code error;
   const auto path = std::filesystem::temp_directory_path(error);
-  if (error) return ".";
-  const std::u8string text = path.u8string();
-  return std::string(text.begin(), text.end());
+  return error ? "." : PathText(path);
 }
 
 TemporaryFile::TemporaryFile(std::string_view directory, std::string_view prefix) {

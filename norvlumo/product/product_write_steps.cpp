@@ -9,6 +9,7 @@
 #include "norvlumo/product/product_document.h"
 #include "norvlumo/product/product_views.h"
 #include "norvlumo/product/structure/product_spec.h"
+#include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/spec_stream_writer.h"
 
 namespace {
@@ -24,7 +25,7 @@ namespace containers = norvlumo::product_containers;
 // manager names the catalog, the objects that define a type its identifier.
 void LinkCatalog(SpecStream& stream, const norvlumo::CatalogLinks& links,
                  std::initializer_list<int> definingObjects) {
-  stream.At(1).object.attributes.front().value += norvlumo::EncodeInteger(links.byName) + "E8016FFE";
+  stream.At(1).object.attributes.front().value += norvlumo::FileLinkValue(links.byName);
   for (const int object : definingObjects)
     stream.At(object).object.dataBlock += norvlumo::EncodeInteger(links.byIdentifier);
 }

@@ -10,6 +10,7 @@
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/product/product_views.h"
 #include "norvlumo/product/view_record.h"
+#include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/member_list.h"
 #include "norvlumo/records/parameter_literal.h"
 #include "norvlumo/session/display_ranges.h"

@@ -130,9 +130,7 @@ private:
   void WriteInterference(const KvWInterference& interference) {
     ViewRecord record(stream_, kInterference.name, 4);
     if (record.SetType(kInterference, catalog_)) {
-      record.entry.object.objectId = "FE";
-      record.entry.object.idFlag = 0xF6;
-      record.entry.object.identifier = "2258615400000ACC472C64E000000C76";
+      record.entry.object.SetFullIdentifier("2258615400000ACC472C64E000000C76");
       product_.NextSequenceNumber(kIdentity.streamKind);
     }
     const std::size_t reals = 3 * HostItems(interference.pointCoordinates, interference.pointCount).size();

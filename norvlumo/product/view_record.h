@@ -44,7 +44,7 @@ public:
       entry.object.dataBlock =
           std::string(valueLink.substr(2)).append(link);  // its mark is the reference flag
     } else {
-      entry.object.referenceFlag = 0xFD;
+      entry.object.referenceFlag = SpecObjectRecord::kTypeByNumber;
       entry.object.dataBlock = EncodeInteger(known);
     }
     return known < 0;

@@ -8,6 +8,10 @@
 namespace norvlumo {
 namespace {
 
+constexpr std::int32_t kFirstLongIndex = 254;
+constexpr std::int32_t kLongIndexBase = 51;
+constexpr std::uint8_t kLongIndexTag = 0x32;
+
 // The bytes of a compact integer, most of them one or two.
 struct IntegerCode {
   std::array<std::uint8_t, 5> bytes;
@@ -47,11 +51,11 @@ std::string EncodeFullReal(double value) {
 
 std::string EncodeNameIndex(std::int32_t index) {
   std::string text;
-  if (index < 254) {
+  if (index < kFirstLongIndex) {
     AppendHexNumber(text, static_cast<std::uint8_t>(index));
   } else {
-    text = "32";
-    AppendHexNumber(text, index - 51);
+    AppendHexNumber(text, kLongIndexTag);
+    AppendHexNumber(text, index - kLongIndexBase);
   }
   return text;
 }
@@ -94,11 +98,11 @@ std::size_t AppendInteger(ByteBuffer& buffer, std::int32_t value) {
 }
 
 std::size_t AppendCompactInt(ByteBuffer& buffer, std::int32_t value) {
-  if (value < 254) {
+  if (value < kFirstLongIndex) {
     buffer.U8(static_cast<std::uint8_t>(value));
     return 1;
   }
-  buffer.U8(0x32).I32(value - 51);
+  buffer.U8(kLongIndexTag).I32(value - kLongIndexBase);
   return 5;
 }
 

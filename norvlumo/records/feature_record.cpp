@@ -9,13 +9,6 @@
 #include <vector>
 
 namespace norvlumo {
-namespace {
-
-// What the data part of a feature is.
-constexpr std::uint32_t kLiteralData = 18;
-constexpr std::uint32_t kTreeData = 82;
-
-}  // namespace
 
 void AddAttributes(std::vector<SpecAttributeRecord>& records,
                    std::initializer_list<FeatureAttribute> attributes) {
@@ -33,7 +26,7 @@ FeatureRecord::FeatureRecord(const FeatureStream& target, const FeatureKind& kin
                              std::string_view objectName)
     : number(static_cast<int>(target.stream.NextObjectNumber())), target_(target) {
   SpecObjectRecord& object = entry.object;
-  object.kind = static_cast<std::uint8_t>(kind.kind);
+  object.kind = kind.kind;
   object.name = kind.name;
   object.typeCode = kind.typeCode;
   object.objectClass = kind.objectClass;
@@ -86,7 +79,7 @@ void FeatureRecord::SetOwner(int owner, int typeCode, bool inTree) {
 }
 
 void FeatureRecord::SetLiteralOwner(int owner, int typeCode) {
-  BeginData(kLiteralData, owner, typeCode);
+  BeginData(kOwnedData, owner, typeCode);
   if (target_.releaseIndex < 7) {
     entry.data.firstHex += "FEFE";
   } else if (target_.releaseIndex == 7) {

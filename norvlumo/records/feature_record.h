@@ -29,8 +29,6 @@
 
 namespace norvlumo {
 
-enum class ObjectKind : std::uint8_t { kFeature = 0, kLiteral = 2, kExtension = 7 };
-
 struct FeatureKind {
   ObjectKind kind = ObjectKind::kFeature;
   std::string_view name;

@@ -5,7 +5,6 @@
 namespace norvlumo {
 namespace {
 
-constexpr std::uint8_t kTypeByNumber = 0xFD;
 // From here on a type list at the head of the stream names the catalogs, and definitions don't.
 constexpr int kFirstWithTypeList = 11;
 
@@ -24,7 +23,7 @@ void SetType(SpecObjectRecord& object, const FeatureType& type, SpecDictionary& 
              int releaseIndex) {
   const int known = dictionary.types.Find(type.name);
   if (known < 0) return DefineType(object, type, dictionary, releaseIndex);
-  object.referenceFlag = kTypeByNumber;
+  object.referenceFlag = SpecObjectRecord::kTypeByNumber;
   object.dataBlock = EncodeInteger(known);
   object.typeIndex = static_cast<std::uint32_t>(known);
 }

@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "norvlumo/format/by_release.h"
+#include "norvlumo/records/geometry_values.h"
 
 namespace norvlumo {
 namespace {
@@ -12,15 +13,9 @@ constexpr ByRelease<std::uint8_t> kLongForm{{0, 0xE5}, {10, 0xA8}, {11, 0xA9}};
 // Any form but A5 to AA announces a length of one byte.
 constexpr ByRelease<std::uint8_t> kShortForm{{10, 0xB5}, {11, 0xB2}};
 
-// A distance as a compact integer of one byte.
-std::uint8_t ShortDistance(std::uint32_t distance) {
-  const auto value = static_cast<std::int32_t>(distance);
-  return static_cast<std::uint8_t>(value >= 0 ? value << 2 | 1 : ~value << 2 | 3);
-}
-
 void AppendDistance(ByteBuffer& buffer, std::uint32_t distance, bool isShort) {
   if (isShort) {
-    buffer.U8(ShortDistance(distance));
+    buffer.U8(CompactByte(static_cast<std::int32_t>(distance)));
   } else {
     buffer.Raw(TaggedInt32(distance));
   }

@@ -13,6 +13,11 @@ namespace norvlumo {
 
 constexpr bool HasCompactIntegers(int releaseIndex) { return releaseIndex == 10 || releaseIndex >= 12; }
 
+// The compact form of -64 to 63.
+constexpr std::uint8_t CompactByte(std::int32_t value) {
+  return static_cast<std::uint8_t>(value >= 0 ? value << 2 | 1 : ~value << 2 | 3);
+}
+
 inline void AppendLong(ByteBuffer& data, int releaseIndex, std::int32_t value) {
   if (HasCompactIntegers(releaseIndex)) data.U8(0x10);
   data.I32(value);
@@ -26,7 +31,7 @@ inline void AppendShort(ByteBuffer& data, int releaseIndex, int value) {
 // Signs and codes: one byte in the compact form, else two.
 inline void AppendSmall(ByteBuffer& data, int releaseIndex, int value) {
   if (HasCompactIntegers(releaseIndex)) {
-    data.U8(static_cast<std::uint8_t>(value >= 0 ? value << 2 | 1 : ~value << 2 | 3));
+    data.U8(CompactByte(value));
   } else {
     data.U16(static_cast<std::uint16_t>(value));
   }

@@ -70,6 +70,13 @@ GraphicStyle DecodeGraphicStyle(std::string_view hex) {
   return style;
 }
 
+std::string ColorHex(const KvWColor& color) {
+  std::string hex;
+  for (const int component : {color.r, color.g, color.b})
+    AppendHexNumber(hex, static_cast<std::uint8_t>(component));
+  return hex;
+}
+
 void ChangeGraphicStyle(SpecEntry& entry, std::string_view name, const GraphicStyle& change) {
   SpecAttrValueRecord* value = entry.FindValue(name);
   GraphicStyle style = value == nullptr ? GraphicStyle{} : DecodeGraphicStyle(value->value);

@@ -26,6 +26,9 @@ void Merge(GraphicStyle& style, const GraphicStyle& change);
 std::string EncodeGraphicStyle(const GraphicStyle& style);
 GraphicStyle DecodeGraphicStyle(std::string_view hex);
 
+// The low bytes of red, green and blue.
+std::string ColorHex(const KvWColor& color);
+
 // Sets what the change holds in the entry's value of that name and keeps the rest; an entry without such a
 // value gets one.
 void ChangeGraphicStyle(SpecEntry& entry, std::string_view name, const GraphicStyle& change);

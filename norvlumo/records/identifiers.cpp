@@ -33,9 +33,7 @@ void ObjectIdentifiers::Assign(SpecObjectRecord& object, const ObjectIdentity& i
     return;
   }
   if (known == hours.end()) hours.emplace(sequence.Next(identity.streamKind), hour);
-  object.objectId = "FE";
-  object.idFlag = 0xF6;
-  object.identifier = identity.prefix;
+  object.SetFullIdentifier(identity.prefix);
   AppendHexNumber(object.identifier, identity.timeStamp, ByteOrder::kBig);
   AppendHexNumber(object.identifier, identity.code, ByteOrder::kBig);
 }

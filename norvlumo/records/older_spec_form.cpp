@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "norvlumo/format/spec_releases.h"
+#include "norvlumo/records/catalogs.h"
 #include "norvlumo/records/encoders.h"
 #include "norvlumo/records/spec_stream_writer.h"
 
@@ -60,8 +61,8 @@ private:
   }
 
   void WriteObject(const SpecObjectRecord& object) {
-    const SpecList* list = object.kind == 3 ? object.list.get() : nullptr;
-    out_.U8(object.kind);
+    const SpecList* list = object.kind == ObjectKind::kList ? object.list.get() : nullptr;
+    out_.Number(object.kind);
     if (list != nullptr && list->literalType) out_.U8(*list->literalType);
     WriteName(object.nameIndex, object.name, object.nameSpelling);
     if (list != nullptr) {
@@ -77,7 +78,7 @@ private:
     if (object.rootMark != 0) AppendInteger(out_, static_cast<std::int32_t>(object.rootMark));
     out_.U8(object.linkByte).U32(object.objectNumber);
     out_.U8(object.referenceKind);
-    if (object.referenceKind == 0x82) WriteText(object.referencedName);
+    if (object.referenceKind == SpecObjectRecord::kHasReferencedName) WriteText(object.referencedName);
     out_.U8(object.referenceFlag).Hex(object.dataBlock);
     for (const SpecAttributeRecord& attribute : object.attributes) WriteAttribute(attribute);
     if (object.literal != nullptr) WriteLiteral(*object.literal);

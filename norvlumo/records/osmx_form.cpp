@@ -3,12 +3,28 @@
 #include <utility>
 
 #include "norvlumo/format/spec_releases.h"
+#include "norvlumo/records/catalogs.h"
 #include "norvlumo/records/encoders.h"
 #include "norvlumo/records/errors.h"
 #include "norvlumo/records/spec_stream_writer.h"
 
 namespace norvlumo {
 namespace {
+
+// The second byte of a section's tag.
+enum SectionTag : std::uint8_t {
+  kNamesSection = 2,
+  kNoTypesSection,
+  kObjectPartsSection,
+  kObjectSection,
+  kIdentitySection,
+  kAttributesSection,
+  kDataPartsSection,
+  kDataSection,
+  kDataAttributesSection,
+  kValuesSection,
+  kTypesSection,
+};
 
 // The identifier that ends every object from release index 11 on: in full for the first one, then as a
 // reference.
@@ -30,7 +46,7 @@ public:
     const std::size_t namesOffset = WriteHead();
     WriteTypes();
     WriteCount(entries_.size());
-    Section(0x04, [&] {
+    Section(kObjectPartsSection, [&] {
       stream_.ForEach(
           [&](SpecEntry& entry) {
             WriteObjectPart(entry);
@@ -39,7 +55,7 @@ public:
           [&](PackedEntries& run) { out_.Raw(std::exchange(run.objects, {})); });
       out_.U8(0xDE);
     });
-    Section(0x08, [&] {
+    Section(kDataPartsSection, [&] {
       stream_.ForEach(
           [&](SpecEntry& entry) {
             WriteDataPart(entry);
@@ -48,11 +64,11 @@ public:
           },
           [&](PackedEntries& run) { out_.Raw(std::exchange(run.data, {})); });
     });
-    Section(0x0B, [&] { stream_.ForEachValues([&](const auto& values) { WriteValues(values); }); });
+    Section(kValuesSection, [&] { stream_.ForEachValues([&](const auto& values) { WriteValues(values); }); });
     stream_.ClearEntries();
     out_.U8(0xFE);
     out_.Patch(namesOffset, static_cast<std::uint32_t>(out_.Size()));
-    Section(0x02, [&] {
+    Section(kNamesSection, [&] {
       WriteCount(names_.InOrder().size());
       for (const std::string& name : names_.InOrder()) AppendCountedText(out_, name);
     });
@@ -69,11 +85,11 @@ public:
 
 private:
   void WriteObjectPart(const SpecEntry& entry) {
-    Section(0x05, [&] { WriteObject(entry.object, &entry == entries_.front().get()); });
+    Section(kObjectSection, [&] { WriteObject(entry.object, &entry == entries_.front().get()); });
   }
 
   void WriteDataPart(const SpecEntry& entry) {
-    Section(0x09, [&] { WriteData(entry, &entry == entries_.front().get()); });
+    Section(kDataSection, [&] { WriteData(entry, &entry == entries_.front().get()); });
   }
 
   // From release index 11 on types are listed once, and objects refer to them.
@@ -94,14 +110,14 @@ private:
 
   void WriteTypes() {
     if (!HasTypeList()) {
-      Section(0x03, [&] { out_.U8(0xFE); });
+      Section(kNoTypesSection, [&] { out_.U8(0xFE); });
       return;
     }
     const auto defines = [](const auto& entry) {
       return entry->object.typeDetail != 0 || entry->object.typeIndex == kNoTypeIndex;
     };
     const auto count = std::count_if(entries_.begin(), entries_.end(), defines);
-    Section(0x0C, [&] {
+    Section(kTypesSection, [&] {
       AppendInteger(out_, count == 0 ? -1 : static_cast<std::int32_t>(count));
       for (const auto& entry : entries_) {
         if (!defines(entry)) continue;
@@ -119,12 +135,12 @@ private:
   }
 
   void WriteObject(const SpecObjectRecord& object, bool isFirst) {
-    out_.U8(object.kind);
-    if (object.kind == 3) {
+    out_.Number(object.kind);
+    if (object.kind == ObjectKind::kList) {
       WriteList(object, *object.list);
     } else {
-      Section(0x06, [&] { WriteIdentity(object, isFirst); });
-      Section(0x07, [&] {
+      Section(kIdentitySection, [&] { WriteIdentity(object, isFirst); });
+      Section(kAttributesSection, [&] {
         for (const SpecAttributeRecord& attribute : object.attributes) WriteAttribute(attribute);
         if (object.attributes.empty()) out_.U8(0xFE);
       });
@@ -181,7 +197,7 @@ private:
 
   void WriteReferencedName(const SpecObjectRecord& object) {
     out_.U8(object.referenceKind);
-    if (object.referenceKind == 0x82) WriteText(object.referencedName);
+    if (object.referenceKind == SpecObjectRecord::kHasReferencedName) WriteText(object.referencedName);
   }
 
   void WriteAttribute(const SpecAttributeRecord& attribute) {
@@ -249,7 +265,7 @@ private:
 
   void WriteData(const SpecEntry& entry, bool isFirst) {
     const SpecDataRecord& data = entry.data;
-    const SpecList* list = entry.object.kind == 3 ? entry.object.list.get() : nullptr;
+    const SpecList* list = entry.object.kind == ObjectKind::kList ? entry.object.list.get() : nullptr;
     WriteSize(data, isFirst, list);
     if (!data.firstHex.empty()) {
       out_.Hex(data.firstHex);
@@ -260,7 +276,7 @@ private:
       out_.Hex(frame);
     }
     if (list == nullptr) {
-      Section(0x0A, [&] { WriteDataAttributes(data.attributes); });
+      Section(kDataAttributesSection, [&] { WriteDataAttributes(data.attributes); });
     } else if (list->literalType) {
       WriteLiteralNames(*list);
       out_.Hex(data.secondHex);
@@ -330,7 +346,7 @@ private:
   void WriteCount(std::size_t count) { AppendInteger(out_, static_cast<std::int32_t>(count)); }
 
   template <typename Content>
-  void Section(std::uint8_t tag, Content content) {
+  void Section(SectionTag tag, Content content) {
     const std::size_t start = out_.Size();
     out_.U8(0x7C).U8(tag).U32(0);
     content();

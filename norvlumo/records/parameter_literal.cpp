@@ -7,15 +7,12 @@
 #include <span>
 
 #include "norvlumo/format/by_release.h"
-#include "norvlumo/format/byte_buffer.h"
-#include "norvlumo/format/hex_text.h"
 #include "norvlumo/format/texts.h"
+#include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/encoders.h"
 
 namespace norvlumo {
 namespace {
-
-enum { kInteger = 0, kReal = 1, kBoolean = 2, kString = 3 };
 
 constexpr ByRelease<int> kLastType{{0, 137},  {1, 138},  {2, 162},  {3, 184},  {4, 187},  {5, 208},
                                    {6, 209},  {8, 210},  {9, 216},  {10, 228}, {11, 239}, {12, 242},
@@ -61,7 +58,7 @@ std::unique_ptr<SpecLiteral> MakeLiteral(const Value& value, int releaseIndex) {
   if (isOlder) literal->hex = "FE";
   literal->hex += EncodeInteger(value.state);
   switch (value.type) {
-    case kInteger:
+    case KvW_INTEGER:
       if (releaseIndex < 11 || value.isProperty) {
         literal->hex += "9D82FE" + EncodeInteger(value.integer);
       } else {
@@ -70,15 +67,15 @@ std::unique_ptr<SpecLiteral> MakeLiteral(const Value& value, int releaseIndex) {
         literal->integer = value.integer;
       }
       break;
-    case kReal:
+    case KvW_REAL:
       literal->hex += "8882FE" + (isOlder ? EncodeFullReal(value.real) : EncodeReal(value.real));
       break;
-    case kBoolean:
+    case KvW_BOOL:
       literal->hex += "9282";
       literal->typeName = magnitude;
       literal->integer = value.boolean ? 0 : 1;
       break;
-    case kString:
+    case KvW_STRING:
       literal->hex += "9382FE";
       if (isOlder && value.isProperty && value.text.empty()) {
         literal->hex += SpellOut("");
@@ -99,11 +96,11 @@ std::unique_ptr<SpecLiteral> MakeLiteral(const Value& value, int releaseIndex) {
 bool HasListOfValues(const KvWParameter& parameter) {
   const KvWParamVal& values = parameter.values;
   switch (parameter.type) {
-    case kInteger:
+    case KvW_INTEGER:
       return List(parameter, values.integerValues).size() > 1;
-    case kBoolean:
+    case KvW_BOOL:
       return false;
-    case kString:
+    case KvW_STRING:
       return List(parameter, values.textValues).size() > 1;
     default:
       return List(parameter, values.realValues).size() > 1;
@@ -114,14 +111,14 @@ void AddListOfValues(SpecObjectRecord& object, const KvWParameter& parameter, in
                      NameTable& names) {
   const KvWParamVal& values = parameter.values;
   SpecAttributeRecord& list =
-      object.AddAttribute("ListOfValues", parameter.type == kString ? "82E8E012" : "82E8E007");
+      object.AddAttribute("ListOfValues", parameter.type == KvW_STRING ? "82E8E012" : "82E8E007");
   const auto write = [&](const auto& items, auto encode) {
     list.value = EncodeInteger(static_cast<std::int32_t>(items.size())) + "81";
     for (const auto& item : items) list.value += encode(item);
   };
-  if (parameter.type == kInteger) {
+  if (parameter.type == KvW_INTEGER) {
     write(List(parameter, values.integerValues), [](int value) { return EncodeReal(value); });
-  } else if (parameter.type != kString) {
+  } else if (parameter.type != KvW_STRING) {
     write(List(parameter, values.realValues), EncodeReal);
   } else {
     write(List(parameter, values.textValues),
@@ -131,20 +128,6 @@ void AddListOfValues(SpecObjectRecord& object, const KvWParameter& parameter, in
 }
 
 }  // namespace
-
-std::string SpellOut(std::string_view text) {
-  ByteBuffer spelled;
-  AppendCountedText(spelled, text);
-  return BytesToHex(spelled.Bytes());
-}
-
-std::string EncodeTextValue(SpecAttributeRecord& attribute, std::string_view text, int releaseIndex,
-                            NameTable& names) {
-  if (releaseIndex >= 7) return EncodeNameIndex(names.Number(text));
-  // An empty text takes no number when it is read.
-  if (!text.empty()) attribute.spelledNames.emplace_back(text);
-  return SpellOut(text);
-}
 
 bool HasParameterType(int type, int releaseIndex) { return type >= 0 && type <= kLastType[releaseIndex]; }
 
@@ -170,7 +153,7 @@ void SetParameter(SpecObjectRecord& object, const KvWParameter& parameter, std::
                   releaseIndex);
 
   if (releaseIndex >= 7) object.AddAttribute("name", "D1D9E8C012", "FE").valueName = displayName;
-  if (parameter.hasRange && parameter.type != kBoolean && parameter.type != kString) {
+  if (parameter.hasRange && parameter.type != KvW_BOOL && parameter.type != KvW_STRING) {
     object.AddAttribute("Range", "89E8E007",
                         "8581" + EncodeReal(parameter.rangeLowerBound) + "E7" +
                             EncodeReal(parameter.rangeUpperBound) + "E7FE");
@@ -183,7 +166,7 @@ void SetProperty(SpecObjectRecord& object, const KvWAddedProperty& property, std
                  int releaseIndex) {
   const KvWAPVal& value = property.value;
   const bool isOlder = releaseIndex <= kLastWithOpenLists;
-  object.kind = 2;
+  object.kind = ObjectKind::kLiteral;
   object.literal = MakeLiteral({.type = property.valueType,
                                 .integer = isOlder ? IntegerOf(value.integerValue) : value.integerValue,
                                 .real = value.realValue,

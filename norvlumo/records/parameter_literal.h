@@ -13,12 +13,6 @@
 
 namespace norvlumo {
 
-// A text as it stands in a stream of the older form, with its length; hex.
-std::string SpellOut(std::string_view text);
-// A text among the values of an attribute, hex: spelled out in the older form, else by its number.
-std::string EncodeTextValue(SpecAttributeRecord& attribute, std::string_view text, int releaseIndex,
-                            NameTable& names);
-
 // Tells whether documents of a release can hold parameters of that type.
 bool HasParameterType(int type, int releaseIndex);
 

@@ -1,9 +1,12 @@
 #include "norvlumo/records/product_record.h"
 
 #include <algorithm>
+#include <array>
 #include <numeric>
 #include <utility>
 
+#include "norvlumo/records/attribute_values.h"
+#include "norvlumo/records/catalogs.h"
 #include "norvlumo/records/member_list.h"
 #include "norvlumo/records/parameter_literal.h"
 #include "norvlumo/records/plain_text.h"
@@ -12,13 +15,10 @@ namespace norvlumo {
 
 void ProductStructure::WriteCatalogManager(const ProductKind& kind, std::string_view linksTypeCode) const {
   SpecEntry manager = ProductRecord(*this, kind, "catalogManager").entry;
-  manager.object.referenceFlag = 0x81;
   manager.object.AddAttribute("catalogLinks", linksTypeCode,
-                              releaseIndex < 7 ? "858182E8016F83E8016F84E8016F85E8016FFE"
-                                               : "858182E8016F8183E8016F8184E8016F8185E8016F81FE");
-  manager.data.size = ByRelease<std::uint32_t>{{0, 222}, {7, 4}, {8, 1}}[releaseIndex];
-  if (releaseIndex < 7) manager.data.firstHex = "04FEFE";
-  manager.data.AddAttribute("CATCatalogManager", "FEFEFE").nameSpelling = SpecSpelling::kAlways;
+                              FileLinksValue(std::array{1, 2, 3, 4}, releaseIndex));
+  MakeCatalogManager(manager, releaseIndex);
+  manager.data.attributes.front().nameSpelling = SpecSpelling::kAlways;
   stream.Append(std::move(manager));
 }
 
@@ -98,7 +98,7 @@ ProductRecord::ProductRecord(const ProductStructure& structure, const ProductKin
   object.secondStamp = kind.secondStamp;
   object.objectId = kind.objectId;
   object.identifier = kind.identifier;
-  if (!kind.identifier.empty()) object.idFlag = 0xF6;
+  if (!kind.identifier.empty()) object.idFlag = SpecObjectRecord::kFullIdentifier;
   object.objectClass = kind.objectClass;
   object.objectNumber = static_cast<std::uint32_t>(number);
   if (release_ >= 9) {
@@ -127,7 +127,7 @@ ProductRecord ProductRecord::Literal(const ProductStructure& structure, int type
                          .typeName = info.enumerator,
                          .isOfLiteralCatalog = true},
                         name);
-  literal.entry.object.kind = static_cast<std::uint8_t>(ObjectKind::kLiteral);
+  literal.entry.object.kind = ObjectKind::kLiteral;
   if (isGeneral) literal.entry.AddValue("CkeType", "8F").valueName = info.magnitudeName;
   return literal;
 }
@@ -141,9 +141,7 @@ int ProductRecord::Append(const ProductRelations& relations) {
   return number;
 }
 
-// The data part begins with flags that tell which relations follow. Up to release index 7 the type's number
-// stands in the same byte; later it is the first of the relations, from 11 on only where there is no
-// prototype.
+// From release index 11 on a prototype stands in the place of the type.
 void ProductRecord::BeginData(const ProductRelations& relations) {
   const bool hasPrototype = !relations.prototype.empty();
   const bool hasNumber = relations.instanceNumber.has_value();
@@ -152,19 +150,19 @@ void ProductRecord::BeginData(const ProductRelations& relations) {
   const std::string father = hasFather ? EncodeInteger(relations.father) : "";
   const std::uint32_t type = entry.object.typeIndex;
   SpecDataRecord& data = entry.data;
+  data.hasPrototype = hasPrototype && release_ >= 11;
+  data.size = DataSize(release_, type,
+                       (hasPrototype && !data.hasPrototype ? kWithPrototype : kNoRelations) |
+                           (hasNumber ? kWithInstanceNumber : kNoRelations) |
+                           (hasFather ? kWithOwner : kNoRelations) |
+                           (relations.isInherited ? kWithInheritedList : kNoRelations));
   if (release_ >= 8) {
-    data.hasPrototype = hasPrototype && release_ >= 11;
-    data.size = 2 + (hasPrototype && !data.hasPrototype ? 4 : 0) + (hasNumber ? 8 : 0) + (hasFather ? 16 : 0);
     data.firstHex =
         (data.hasPrototype ? "" : EncodeInteger(static_cast<std::int32_t>(type))) + first + father;
     return;
   }
-  data.size = 16 * type + (hasPrototype ? 1 : 0) + (hasNumber ? 2 : 0) + (hasFather ? 4 : 0);
   data.firstHex = first;
-  if (relations.isInherited) {
-    data.size += 8;
-    data.inheritedList = "_BagRepsList";
-  }
+  if (relations.isInherited) data.inheritedList = "_BagRepsList";
   data.secondHex = (relations.isInherited ? "82" : "") + father + "FE";
   if (release_ < 7) return;
   if (relations.isInherited)

@@ -78,4 +78,13 @@ int NameTable::Number(std::string_view text) {
   return Find(text);
 }
 
+void NameTable::Use(std::string_view name, std::uint32_t& index, std::string& text) {
+  if (const int known = Find(name); known >= 0) {
+    index = static_cast<std::uint32_t>(known);
+  } else {
+    Add(name);
+    text = name;
+  }
+}
+
 }  // namespace norvlumo

@@ -63,6 +63,8 @@ public:
   void AddApart(std::string_view text);
   // The text's number, registered first when it is new.
   int Number(std::string_view text);
+  // For a name of a record: sets its index when it is known, else registers it and sets the text to spell.
+  void Use(std::string_view name, std::uint32_t& index, std::string& text);
   const std::vector<std::string>& InOrder() const { return inOrder_; }
 
 private:

@@ -15,6 +15,12 @@ SpecAttributeRecord& Append(std::vector<SpecAttributeRecord>& attributes, std::s
 
 }  // namespace
 
+void SpecObjectRecord::SetFullIdentifier(std::string_view hexDigits) {
+  objectId = "FE";
+  idFlag = kFullIdentifier;
+  identifier = hexDigits;
+}
+
 SpecAttributeRecord& SpecObjectRecord::AddAttribute(std::string_view attributeName, std::string_view code,
                                                     std::string_view value) {
   return Append(attributes, attributeName, code, value);

@@ -15,6 +15,33 @@
 #include <string_view>
 #include <vector>
 
+namespace norvlumo {
+
+enum class ObjectKind : std::uint8_t { kFeature = 0, kLiteral = 2, kList = 3, kExtension = 7 };
+
+// The size of a data part is no count of bytes: it tells which relations follow.
+enum DataRelations : std::uint32_t {
+  kNoRelations = 0,
+  kWithPrototype = 1,
+  kWithInstanceNumber = 2,
+  kWithOwner = 4,
+  kWithInheritedList = 8,  // below release index 8 only
+  kWithRoot = 16,          // from release index 8 only
+};
+// Below release index 8 the number of the type stands in it, too; later that is the first of what follows.
+constexpr std::uint32_t DataSize(int releaseIndex, std::uint32_t typeIndex, std::uint32_t relations) {
+  return releaseIndex < 8 ? 16 * typeIndex + (relations & ~kWithRoot)
+                          : 2 + 4 * (relations & ~kWithInheritedList);
+}
+// From release index 8: of an object that stands alone, of one with an owner, of a feature of the tree.
+inline constexpr std::uint32_t kRootData = DataSize(8, 0, kNoRelations);
+inline constexpr std::uint32_t kOwnedData = DataSize(8, 0, kWithOwner);
+inline constexpr std::uint32_t kTreeData = DataSize(8, 0, kWithOwner | kWithRoot);
+// Below release index 7 nothing but this size tells where the data parts of a stream begin.
+inline constexpr std::uint32_t kFirstOlderData = 222;
+
+}  // namespace norvlumo
+
 // How the older form writes a text. Whatever stands in full takes the next number of the stream.
 enum class SpecSpelling : std::uint8_t {
   kOnce,    // by its number when it is known
@@ -48,7 +75,7 @@ struct SpecValueRecord {
   std::string value;  // hex
 };
 
-// What a parameter object (kind 2) adds to its attributes: its value, in the order of the fields. Texts are
+// What a literal adds to its attributes: its value, in the order of the fields. Texts are
 // written with their lengths, or by their numbers.
 struct SpecLiteral {
   std::string hex;
@@ -61,7 +88,7 @@ struct SpecLiteral {
   std::optional<std::string> secondText;
 };
 
-// What a list object (kind 3) has in place of attributes. With a literal type it is a literal of a code, two
+// What a list object has in place of attributes. With a literal type it is a literal of a code, two
 // names and bytes, else a list of values.
 struct SpecList {
   std::string secondName;
@@ -78,7 +105,12 @@ struct SpecList {
 
 // The object part of an entry. The defaults are those of a plain object without identifier.
 struct SpecObjectRecord {
-  std::uint8_t kind = 0;  // 2: parameter, with a literal; 3: list, without attributes
+  static constexpr std::uint8_t kFullIdentifier = 0xF6;
+  static constexpr std::uint8_t kNoReferencedName = 0x81, kHasReferencedName = 0x82;
+  // What the data block holds: the definition of the type, the number of one defined before, nothing.
+  static constexpr std::uint8_t kDefinesType = 0xE5, kTypeByNumber = 0xFD, kNoCatalogType = 0x81;
+
+  norvlumo::ObjectKind kind = norvlumo::ObjectKind::kFeature;
   SpecSpelling nameSpelling = SpecSpelling::kOnce;
   std::uint32_t nameIndex = 0;
   std::string name;
@@ -88,18 +120,18 @@ struct SpecObjectRecord {
   std::string firstStamp = "81";
   std::string secondStamp = "81";
   std::string objectId = "81";  // "FE" when the full identifier follows
-  std::uint8_t idFlag = 0;  // 0xF6 with a full identifier, else the number of the one that objectId extends
-  std::string identifier;   // hex, 32 digits, or none
+  std::uint8_t idFlag = 0;      // kFullIdentifier, or the number of the one that objectId extends
+  std::string identifier;       // hex, 32 digits, or none
 
   std::uint8_t objectClass = 0;
   std::string extraHex;
   std::uint32_t rootMark = 0;
   std::uint8_t linkByte = 0xEA;
   std::uint32_t objectNumber = 0;
-  std::uint8_t referenceKind = 0x81;
-  std::uint8_t referenceFlag = 0xE5;  // 0xFD: the data block refers to a type defined before
-  std::string dataBlock;              // hex: the type definition, or the reference to it
-  std::uint32_t typeDetail = 0;
+  std::uint8_t referenceKind = kNoReferencedName;
+  std::uint8_t referenceFlag = kDefinesType;
+  std::string dataBlock;         // hex
+  std::uint32_t typeDetail = 0;  // of an object that defines its type: the link to the catalog
   std::uint32_t typeIndex = 0;
   std::string referencedName;
 
@@ -109,10 +141,11 @@ struct SpecObjectRecord {
   std::string className;
   std::uint32_t classNameIndex = 0;
 
-  std::unique_ptr<SpecLiteral> literal;  // kind 2
-  std::unique_ptr<SpecList> list;        // kind 3
+  std::unique_ptr<SpecLiteral> literal;  // of a literal
+  std::unique_ptr<SpecList> list;        // of a list, which has no attributes
   std::vector<SpecAttributeRecord> attributes;
 
+  void SetFullIdentifier(std::string_view hexDigits);
   SpecAttributeRecord& AddAttribute(std::string_view attributeName, std::string_view code,
                                     std::string_view value = {});
 };
@@ -123,7 +156,7 @@ inline constexpr std::uint32_t kStartupData = 5;
 
 // The data part of an entry.
 struct SpecDataRecord {
-  std::uint32_t size = 0;
+  std::uint32_t size = 0;     // see DataSize
   bool hasPrototype = false;  // from release index 11 on: one stands in place of the type
   std::string firstHex;
   std::string_view inheritedList;  // older form: the name of the father's list, between both texts

@@ -21,8 +21,6 @@
 
 namespace norvlumo {
 
-inline constexpr std::string_view kCatalogManagerType = "CATCatalogManager";
-
 // What tells the streams of a document apart.
 struct SpecProfile {
   // Older form. Names get their numbers when they are written; in other streams writers of records look them

@@ -16,7 +16,7 @@ protected:
   // A list object with the five values of a capture.
   static int AddListObject(CCatV5Part& part) {
     SpecEntry entry;
-    entry.object.kind = 3;
+    entry.object.kind = norvlumo::ObjectKind::kList;
     entry.object.list = std::make_unique<SpecList>();
     entry.object.list->values.resize(5);
     entry.data.attributes.resize(1);

@@ -23,7 +23,7 @@ std::string Compose(SpecStream& stream, int release, const SpecProfile& profile)
 
 SpecEntry& AddObject(SpecStream& stream, std::string_view name, std::uint8_t kind = 0) {
   SpecEntry entry;
-  entry.object.kind = kind;
+  entry.object.kind = ObjectKind{kind};
   entry.object.name = name;
   entry.object.objectNumber = stream.NextObjectNumber();
   if (kind == 2) entry.object.literal = std::make_unique<SpecLiteral>();

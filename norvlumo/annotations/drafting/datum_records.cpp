@@ -91,7 +91,7 @@ int DraftingWriter::WriteDrwDatumTargetRecord(const KvWDrwDatumTarget& target, i
        {"AssocPos", "80401B0000E8C41A", "FEFE"}});
   record.SetOwner(record.number - 1);
   record.AddProperty("VPGlobal", kShownRecord);
-  if (hasRtf) record.AddProperty("VPLine", "8EEB8401" + ColorHex(properties.textColor));
+  if (hasRtf) record.AddProperty("VPLine", EncodeGraphicStyle({.color = properties.textColor}));
   const int number = record.Append();
   content_.elements.push_back(TargetElement(target, NextElement(), UseFont(properties)));
 

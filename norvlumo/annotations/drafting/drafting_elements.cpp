@@ -70,7 +70,7 @@ public:
     const auto length = static_cast<std::uint16_t>(text.size());
     bytes_.F32(Narrow(size / kUnitFontSize)).F32(1.0F).U16(length).U16(static_cast<std::uint16_t>(font));
     bytes_.Hex("0907050100000000000000000000").U16(length).Hex(TextToHex(text));
-    bytes_.ZerosUpTo((bytes_.Size() + 3) / 4 * 4);
+    bytes_.PadTo(4);
   }
 
   std::string Finish() {

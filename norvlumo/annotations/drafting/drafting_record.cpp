@@ -3,18 +3,12 @@
 #include <algorithm>
 #include <utility>
 
-#include "norvlumo/format/hex_text.h"
 #include "norvlumo/format/spec_releases.h"
 #include "norvlumo/records/member_list.h"
 #include "norvlumo/records/spec_stream_writer.h"
 
 namespace norvlumo {
 namespace {
-
-// What a data part begins with: the type alone, with an owner, with two.
-constexpr std::uint32_t kRootData = 2, kOwnedData = 18, kSketchData = 82;
-// Below release index 8 one number tells both: sixteen times the type's, and this flag.
-constexpr std::uint32_t kHasOwner = 4;
 
 constexpr FeatureKind kStreamManager{.name = "catalogManager",
                                      .className = kCatalogManagerType,
@@ -30,23 +24,7 @@ FeatureKind FeatureKindOf(const DraftingKind& kind) {
           .objectClass = kind.objectClass};
 }
 
-template <typename Value>
-std::string ListValue(std::span<const Value> values, std::string (*encode)(Value)) {
-  if (values.empty()) return "FEFE";
-  std::string hex = EncodeInteger(static_cast<std::int32_t>(values.size())) + "81";
-  for (const Value value : values) hex += encode(value);
-  return hex + "FE";
-}
-
 }  // namespace
-
-std::string RealValue(double value) { return EncodeReal(value) + "FE"; }
-std::string IntegerValue(int value) { return EncodeInteger(value) + "FE"; }
-std::string RealsValue(std::span<const double> values) { return ListValue(values, EncodeReal); }
-std::string IntegersValue(std::span<const int> values) { return ListValue(values, EncodeInteger); }
-std::string TextsValue(std::size_t count) {
-  return count == 0 ? "81FE" : EncodeInteger(static_cast<std::int32_t>(count)) + "81FE";
-}
 
 DraftingStream::DraftingStream(SpecStream& stream, const FeatureStream& features,
                                const DraftingCatalogLinks& catalogs)
@@ -59,7 +37,7 @@ DraftingStream::DraftingStream(SpecStream& stream, const FeatureStream& features
       catalogs_(catalogs) {}
 
 void DraftingStream::WriteCatalogManager(std::string_view identifier, std::string_view typeCode,
-                                         std::string_view value) {
+                                         std::span<const int> links) {
   if (HasOlderForm() && !kSpecAbilities[Release()].empty()) {
     Names().Add(kSpecAbilities[Release()]);
     Names().Add(kSpecReleases[Release()].build);
@@ -70,16 +48,9 @@ void DraftingStream::WriteCatalogManager(std::string_view identifier, std::strin
   if (!HasOlderForm()) Names().Add("");
 
   FeatureRecord manager(target_, kStreamManager);
-  SpecObjectRecord& object = manager.entry.object;
-  object.objectId = "FE";
-  object.idFlag = 0xF6;
-  object.identifier = identifier;
-  object.referenceFlag = 0x81;
-  manager.Attributes({{"catalogLinks", typeCode, value}});
-  constexpr ByRelease<std::uint32_t> kDataSize{{0, 222}, {7, 4}, {8, 1}};
-  manager.entry.data.size = kDataSize[Release()];
-  if (HasOlderForm()) manager.entry.data.firstHex = "04FEFE";
-  manager.DataAttributes({{kCatalogManagerType, "FEFEFE"}});
+  manager.entry.object.SetFullIdentifier(identifier);
+  manager.Attributes({{"catalogLinks", typeCode, FileLinksValue(links, Release())}});
+  MakeCatalogManager(manager.entry, Release());
   manager.Append();
 }
 
@@ -92,9 +63,7 @@ std::string DraftingStream::Text(std::string_view text) {
     Names().Add(text);
   }
   // An empty text takes no number when it is read; one zero byte keeps the count.
-  ByteBuffer spelled;
-  AppendCountedText(spelled, text.empty() ? std::string_view("", 1) : text);
-  return BytesToHex(spelled.Bytes());
+  return SpellOut(text.empty() ? std::string_view("", 1) : text);
 }
 
 void DraftingStream::Repeat(std::string_view text) {
@@ -127,45 +96,32 @@ void DraftingStream::Pack(int first) {
   PackSpecEntries(target_.stream, static_cast<std::uint32_t>(first), Release(), spec_profiles::kAnnotations);
 }
 
-void DraftingStream::SetName(std::string_view name, std::uint32_t& index, std::string& text) {
-  if (const int known = Names().Find(name); known >= 0) {
-    index = static_cast<std::uint32_t>(known);
-  } else {
-    Names().Add(name);
-    text = name;
-  }
-}
-
 DraftingRecord::DraftingRecord(DraftingStream& stream, const DraftingKind& kind)
     : FeatureRecord(stream.target_, FeatureKindOf(kind), kind.name), stream_(stream) {
   SpecObjectRecord& object = entry.object;
   if (stream.Release() >= 9) {
-    stream.SetName(kind.className.empty() ? kind.name : kind.className, object.classNameIndex,
-                   object.className);
+    stream.Names().Use(kind.className.empty() ? kind.name : kind.className, object.classNameIndex,
+                       object.className);
   }
-  stream.SetName(kind.name, object.nameIndex, object.name);
+  stream.Names().Use(kind.name, object.nameIndex, object.name);
   Define(kind);
   if (kind.form == DraftingKind::kInstance) object.rootMark = 1;
   if (kind.form == DraftingKind::kRoot) {
     object.extraHex = "80FFFFFFFF";
-    BeginData(kRootData, 0, "", "FE");
+    BeginData(kNoRelations, "", "FE");
   }
 }
 
 void DraftingRecord::Define(const DraftingKind& kind) {
   const DraftingCatalogLinks& links = stream_.catalogs_;
-  const std::pair<std::string_view, int> catalogs[] = {{kDraftingCatalogId, links.drafting},
-                                                       {kSketchCatalogId, links.sketch},
-                                                       {kLiteralCatalogId, links.literals}};
+  const std::pair<std::string_view, int> catalogs[] = {{catalog_ids::kDrafting, links.drafting},
+                                                       {catalog_ids::kSketch, links.sketch},
+                                                       {catalog_ids::kLiterals, links.literals}};
   const auto& [identifier, link] = catalogs[static_cast<std::size_t>(kind.catalog)];
 
   SpecDictionary& dictionary = stream_.target_.stream.dictionary;
-  std::string definition;
-  if (dictionary.types.Find(kind.name) < 0) {
-    definition.append("2E0000001103").append(identifier).append("07000000050009");
-    AppendHexNumber(definition, kind.typeNumber);
-    definition.append("000C0000000000000000000004").append(kind.typeMark);
-  }
+  const bool isNew = dictionary.types.Find(kind.name) < 0;
+  const std::string definition = isNew ? TypeDefinition(identifier, kind.typeNumber, kind.typeMark) : "";
   SetType(entry.object, {kind.name, link, {{0, definition}}}, dictionary,
           std::min(stream_.Release(), spec_profiles::kAnnotations.lastRelease));
 }
@@ -176,7 +132,7 @@ void DraftingRecord::Attributes(std::initializer_list<DraftingAttribute> attribu
   for (const DraftingAttribute& attribute : attributes) {
     if (!attribute.isPresent) continue;
     SpecAttributeRecord& record = records.emplace_back();
-    stream_.SetName(attribute.name, record.nameIndex, record.name);
+    stream_.Names().Use(attribute.name, record.nameIndex, record.name);
     record.typeCode = attribute.typeCode;
     record.value = attribute.value;
     for (const std::string& text : attribute.texts) {
@@ -191,19 +147,17 @@ void DraftingRecord::SetValue(std::string hex) { entry.object.literal->hex = std
 void DraftingRecord::SetOwner(int owner, bool inSketch) {
   const std::string hex = EncodeInteger(owner);
   if (inSketch) {
-    BeginData(kSketchData, kHasOwner, hex + hex, "");
+    BeginData(kWithOwner | kWithRoot, hex + hex, "");
   } else {
-    BeginData(kOwnedData, kHasOwner, hex, "FE");
+    BeginData(kWithOwner, hex, "FE");
   }
 }
 
-void DraftingRecord::BeginData(std::uint32_t size, std::uint32_t olderFlags, std::string_view owners,
-                               std::string_view olderEnd) {
+void DraftingRecord::BeginData(std::uint32_t relations, std::string_view owners, std::string_view olderEnd) {
+  entry.data.size = DataSize(stream_.Release(), entry.object.typeIndex, relations);
   if (stream_.Release() < 8) {
-    entry.data.size = 16 * entry.object.typeIndex + olderFlags;
     entry.data.firstHex.assign(owners).append(olderEnd);
   } else {
-    entry.data.size = size;
     entry.data.firstHex = TypeNumber().append(owners);
   }
 }

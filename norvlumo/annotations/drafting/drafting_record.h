@@ -17,14 +17,13 @@
 #include <string>
 #include <string_view>
 
+#include "norvlumo/records/attribute_values.h"
+#include "norvlumo/records/catalogs.h"
 #include "norvlumo/records/feature_record.h"
 
 namespace norvlumo {
 
 enum class DraftingCatalog { kDrafting, kSketch, kLiterals };
-inline constexpr std::string_view kDraftingCatalogId = "5F9B5476000000DE35EFA7BF00000001";
-inline constexpr std::string_view kSketchCatalogId = "09DC6411000000EB35DC480000000001";
-inline constexpr std::string_view kLiteralCatalogId = "8086F01C00006EF135DAEBC0000B71B7";
 
 // The numbers of the document's links to the catalogs.
 struct DraftingCatalogLinks {
@@ -55,14 +54,6 @@ inline DraftingAttribute TextAttribute(std::string_view name, std::string_view t
   return {name, typeCode, "FE", isPresent, {&text, 1}};
 }
 
-// Values of attributes. An empty list is no value.
-std::string RealValue(double value);
-std::string IntegerValue(int value);
-std::string RealsValue(std::span<const double> values);
-std::string IntegersValue(std::span<const int> values);
-// That of a list of as many texts.
-std::string TextsValue(std::size_t count);
-
 struct DraftingLink {
   std::string_view name;
   std::string_view value;  // none: the link is left out
@@ -77,8 +68,9 @@ public:
   bool HasOlderForm() const { return Release() < 7; }
   int NextNumber() const { return static_cast<int>(target_.stream.NextObjectNumber()); }
 
-  // The record that every stream begins with. Its value lists the links to catalogs.
-  void WriteCatalogManager(std::string_view identifier, std::string_view typeCode, std::string_view value);
+  // The record that every stream begins with, which lists these links to catalogs.
+  void WriteCatalogManager(std::string_view identifier, std::string_view typeCode,
+                           std::span<const int> links);
 
   // A text as a value: its number, but in the older form the text itself where it is new.
   std::string Text(std::string_view text);
@@ -94,8 +86,6 @@ private:
   friend class DraftingRecord;
 
   NameTable& Names() const { return target_.stream.dictionary.names; }
-  // Sets the index, or the text where the stream has to spell it.
-  void SetName(std::string_view name, std::uint32_t& index, std::string& text);
 
   FeatureStream target_;
   DraftingCatalogLinks catalogs_;
@@ -118,8 +108,7 @@ public:
   int Append();
 
 private:
-  void BeginData(std::uint32_t size, std::uint32_t olderFlags, std::string_view owners,
-                 std::string_view olderEnd);
+  void BeginData(std::uint32_t relations, std::string_view owners, std::string_view olderEnd);
   void Define(const DraftingKind& kind);
 
   DraftingStream& stream_;

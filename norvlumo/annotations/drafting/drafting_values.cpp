@@ -2,11 +2,9 @@
 
 #include <algorithm>
 #include <charconv>
-#include <cstdint>
 #include <iterator>
 
 #include "norvlumo/annotations/annotation_fonts.h"
-#include "norvlumo/format/hex_text.h"
 
 namespace norvlumo {
 namespace {
@@ -31,14 +29,6 @@ std::string PlainField(const KvWDrwRoughness& roughness, std::size_t field) {
 
 const char* FontName(const KvWTextProperties& properties) {
   return properties.fontName != nullptr ? properties.fontName : kDefaultAnnotationFont;
-}
-
-std::string ColorHex(const KvWColor& color) {
-  std::string hex;
-  for (const int component : {color.r, color.g, color.b}) {
-    AppendHexNumber(hex, static_cast<std::uint8_t>(component));
-  }
-  return hex;
 }
 
 void MendFrameColor(KvWTextProperties& properties) {

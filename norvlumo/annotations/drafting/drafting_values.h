@@ -8,6 +8,7 @@
 #include <string_view>
 
 #include "norvlumo/api/values.h"
+#include "norvlumo/records/graphic_properties.h"
 #include "norvlumo/session/display_ranges.h"
 #include "norvlumo/session/host_arrays.h"
 
@@ -42,8 +43,6 @@ inline int SurfaceLay(const KvWDrwRoughness& roughness) {
 std::string PlainField(const KvWDrwRoughness& roughness, std::size_t field);
 
 const char* FontName(const KvWTextProperties& properties);
-// The low bytes of red, green and blue.
-std::string ColorHex(const KvWColor& color);
 // A colour with a negative component is none, and becomes white.
 void MendFrameColor(KvWTextProperties& properties);
 

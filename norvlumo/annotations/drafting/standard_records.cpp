@@ -59,15 +59,9 @@ std::string FontDescriptor(std::string_view lowerName, const AnnotationFont& fon
       .append(hasOtherMeasures ? kOtherMeasures : kMeasures);
 }
 
-std::string CatalogLinks(const DraftingStream& stream, std::span<const int> links) {
-  std::string value = EncodeInteger(static_cast<std::int32_t>(links.size())) + "81";
-  for (const int link : links) value += EncodeInteger(link) + (stream.HasOlderForm() ? "E8016F" : "E8016F81");
-  return value + "FE";
-}
-
 // Two links that every document has stand among those of the drafting.
-std::string DraftingCatalogs(const DraftingStream& stream, const std::array<int, 3>& links) {
-  return CatalogLinks(stream, std::array{1, links[0], 3, links[1], links[2]});
+std::array<int, 5> DraftingCatalogs(const std::array<int, 3>& links) {
+  return {1, links[0], 3, links[1], links[2]};
 }
 
 }  // namespace
@@ -79,13 +73,12 @@ DraftingWriter::DraftingWriter(const FeatureStream& features, SpecStreams& strea
       standard_(streams.annotationStandard, features, context_.catalogs),
       content_(content) {
   stream_.WriteCatalogManager("AD82FA52000005504435E9A90000094B", "80DF190000E8E018",
-                              DraftingCatalogs(stream_, context_.draftingManagerLinks));
+                              DraftingCatalogs(context_.draftingManagerLinks));
   WriteDrwStandardRecord();
-  standard_.WriteCatalogManager("AD82FA52000005504435E9A90000094E", "E067E8E018",
-                                CatalogLinks(standard_, std::array{1}));
+  standard_.WriteCatalogManager("AD82FA52000005504435E9A90000094E", "E067E8E018", std::array{1});
   DraftingStream(streams.annotationCatalog, features, context_.catalogs)
       .WriteCatalogManager("AD82FA52000005504435E9A900000957", "80D9190000E8E018",
-                           DraftingCatalogs(stream_, context_.catalogManagerLinks));
+                           DraftingCatalogs(context_.catalogManagerLinks));
 }
 
 void DraftingWriter::WriteDrwStandardRecord() {

@@ -105,7 +105,7 @@ int DraftingWriter::WriteDrwText(const std::string& rtf, const KvWTextProperties
                      {"SubSize", "8096390000E8C007", RealValue(0.604), hasIndexes}});
   record.SetOwner(record.number - 1);
   record.AddProperty("VPGlobal", visibility);
-  record.AddProperty("VPLine", "8EEB8401" + ColorHex(properties.frameColor));
+  record.AddProperty("VPLine", EncodeGraphicStyle({.color = properties.frameColor}));
   return record.Append();
 }
 

@@ -1,3 +1,4 @@
+// A named frame of a part: an origin and three axes.
 #pragma once
 
 #include "norvlumo/api/entities/entity.h"

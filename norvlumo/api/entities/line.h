@@ -1,3 +1,4 @@
+// A straight line in space, between two points or without end.
 #pragma once
 
 #include "norvlumo/api/entities/entity.h"

@@ -1,3 +1,4 @@
+// A point in space.
 #pragma once
 
 #include "norvlumo/api/entities/entity.h"

@@ -1,4 +1,5 @@
-// The structural properties of a material, one class for each kind of analysis.
+// The structural properties of a material, one class for each kind of analysis. Values are stored as they are
+// given, in SI units: moduli and stress limits in pascals, densities in kg/m^3, expansions per kelvin.
 #pragma once
 
 #include "norvlumo/api/export.h"
@@ -9,7 +10,7 @@ struct NORVLUMO_API KvWAnalysis {
   KvWAnalysis& operator=(const KvWAnalysis&) = default;
   virtual ~KvWAnalysis() = default;
 
-  int analysisKind;
+  int analysisKind;  // each class below sets its own
 };
 
 struct NORVLUMO_API KvWIsotropicMaterial : KvWAnalysis {

@@ -18,9 +18,9 @@ struct TextPropertyFields {
   bool italic = false;
   bool underline = false;
   KvWColor textColor = kWhite;
-  char* fontName = nullptr;
-  double fontSize = 0.2;
-  int frameType = 0;
+  char* fontName = nullptr;  // as its user sees it; null: "Monospac821 BT"
+  double fontSize = 0.2;     // millimetres
+  int frameType = 0;         // 0 none, 1 to 20 of free size, 51 to 70 of fixed size
   KvWColor frameColor = kWhite;
 
   void ForEachOwned(auto own) { own(fontName); }
@@ -62,14 +62,14 @@ struct LeaderListFields {
 struct NORVLUMO_API KvWLeader : norvlumo::OwningValue<norvlumo::LeaderFields> {};
 struct NORVLUMO_API KvWLeaderMultiple : norvlumo::OwningValue<norvlumo::LeaderListFields> {};
 
-// Where an annotation stands.
+// Where an annotation stands. Positions and the points of leaders are x and y in the view plane.
 struct NORVLUMO_API KvWViewSet {
   KvWPlane viewPlane;
   double leaderPos[2] = {};
   double shiftDist = 0.0;
   double annotPos[2] = {};
-  int anchorPos = 0;  // 0 to 8
-  bool isLeader = true;
+  int anchorPos = 0;     // the text's point at annotPos: 0 top left to 8 bottom right, column by column
+  bool isLeader = true;  // one leader to leaderPos, unless there is a list of leaders
   bool isParallelToScreen = false;
   KvWLeaderMultiple leaders;
 };
@@ -92,7 +92,7 @@ struct LinkedNoteFields {
   KvWViewSet viewSet;
   char* hiddenText = nullptr;
   int linkCount = 0;
-  char* links[49] = {};
+  char* links[49] = {};  // the addresses of hyperlinks
 
   void ForEachOwned(auto own) {
     own(hiddenText);
@@ -132,8 +132,8 @@ struct RoughnessFields {
 
   KvWTextProperties textProperties;
   KvWViewSet viewSet;
-  int surfaceLay = 1;
-  int roughnessContact = 1;
+  int surfaceLay = 1;        // 1 none, 2 M, 3 C, 4 R, 5 P, 6 X, 7 parallel, 8 perpendicular
+  int roughnessContact = 1;  // 0 to 4, like the type; any other becomes 1
   int roughnessType = 1;
   int fieldCounts[8] = {};
   KvWText* fieldTexts[8] = {};
@@ -144,11 +144,11 @@ struct RoughnessFields {
 };
 
 struct ToleranceRowFields {
-  int toleranceType = 0;
+  int toleranceType = 0;  // from 1; 1 to 4 are of form, and refer to no datum
   int valueCount = 0;
   KvWText* valueTexts = nullptr;
   int referenceCounts[3] = {};
-  KvWText* referenceTexts[3] = {};
+  KvWText* referenceTexts[3] = {};  // the datums, up to the first that is missing
 
   void ForEachOwned(auto own) {
     own(valueTexts, valueCount);
@@ -201,9 +201,9 @@ struct NORVLUMO_API KvWDrwGeometricalTolerance : norvlumo::OwningValue<norvlumo:
 struct NORVLUMO_API KvWDrwDatumElement : norvlumo::OwningValue<norvlumo::DatumElementFields> {};
 
 struct NORVLUMO_API KvWDrwSemanticDatumTarget {
-  int datumId = 0;
-  int targetForm = 1;  // 2 circular, 3 rectangular
-  double dimensions[2] = {};
+  int datumId = 0;            // what GetDatumElementID gives
+  int targetForm = 1;         // 1 point, 2 circular, 3 rectangular
+  double dimensions[2] = {};  // the diameter, or both sides
 };
 
 // -1 unset, 0 none, 1 diameter, 2 square.

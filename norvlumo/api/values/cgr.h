@@ -1,5 +1,5 @@
 // Annotations of CGR documents: lines, arcs, texts and arrows, already drawn in the plane of the annotation.
-// All coordinates lie in that plane.
+// All coordinates lie in that plane; the angles of arcs are radians. Values own what they point at.
 #pragma once
 
 #include "norvlumo/api/values/geometry.h"
@@ -10,7 +10,7 @@ struct NORVLUMO_API KvWCGRGraphicPrimitive {
   KvWCGRGraphicPrimitive& operator=(const KvWCGRGraphicPrimitive&) = default;
   virtual ~KvWCGRGraphicPrimitive() = default;
 
-  int primitiveType;
+  int primitiveType;  // each class below sets its own
   KvWColor color = norvlumo::kWhite;
 };
 
@@ -43,9 +43,9 @@ struct CgrTextFields : KvWCGRGraphicPrimitive {
   CgrTextFields() : KvWCGRGraphicPrimitive(5) {}
 
   float position[2] = {};
-  float geometry[8] = {};
-  char* fontFile = nullptr;
-  char* text = nullptr;
+  float geometry[8] = {};    // these, the values and the final value are stored as they are given
+  char* fontFile = nullptr;  // without an extension of three letters or more: "Monos.pfb"
+  char* text = nullptr;      // UTF-8 of the basic plane; null is a blank
   float values[4] = {3.5F, 0.0F, 1.0F, 0.0F};
   int finalValue = 0;
 
@@ -75,7 +75,7 @@ struct NORVLUMO_API KvWCGR2DArcEllipse : KvWCGRGraphicPrimitive {
   float secondRadius = 1.0F;
   float startAngle = 0.0F;
   float endAngle = norvlumo::kFullTurn;
-  float seventhValue = 0.0F;
+  float seventhValue = 0.0F;  // not stored
 };
 
 struct NORVLUMO_API KvWCGR2DPolygon : norvlumo::OwningValue<norvlumo::CgrPolygonFields> {};
@@ -132,7 +132,7 @@ struct CgrAnnotationFields {
   int leaderCount = 0;
   KvWCGRLeader* leaders = nullptr;
   KvWCGRFrame frame;
-  int viewPlaneId = -1;
+  int viewPlaneId = -1;  // what the creation of its plane gave
 
   void ForEachOwned(auto own) {
     own(primitives, primitiveCount);

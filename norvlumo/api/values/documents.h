@@ -11,7 +11,7 @@ struct PartOptionFields {
   bool existingDocument = false;          // the file exists, and its identity is kept
   bool journal = false;
   char* journalPath = nullptr;  // null: named after the document
-  bool visualisation = false;   // from release 9 on
+  bool visualisation = false;   // from release index 9 on
 
   void ForEachOwned(auto own) {
     own(bodyProperties);
@@ -33,7 +33,7 @@ struct ProductOptionFields {
 struct CgrOptionFields {
   char* filePath = nullptr;  // owned, unlike those of parts and products
   KvWV5Rx release{};
-  bool representationMode = false;
+  bool representationMode = false;  // it is built of KvWRepCollection, not of entities
   bool journal = false;
   char* journalPath = nullptr;
 

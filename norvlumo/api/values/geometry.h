@@ -22,7 +22,8 @@ inline constexpr KvWColor kUnsetColor{-1, -1, -1};
 inline constexpr KvWColor kWhite{255, 255, 255};
 }  // namespace norvlumo
 
-// A 4 x 4 matrix: row i, column j at 4 * i + j. Operations take a null pointer for no transformation.
+// A 4 x 4 matrix: row i, column j at 4 * i + j. The first three rows are the axes, the last is the
+// origin: elements 12 to 14. Operations take a null pointer for no transformation.
 struct KvWTransform {
   double elements[16] = {};
 };
@@ -43,12 +44,12 @@ struct KvWLimit {
 enum { KvW_PERSPECTIVE = 0, KvW_PARALLEL = 1 };
 
 struct KvWCamera {
-  double focus = 0.0;
-  double param = 0.0;  // view angle or scale
+  double focus = 0.0;  // the distance from the eye to what it looks at; not negative
+  double param = 0.0;  // the view angle of a perspective camera, the zoom of a parallel one
   int type = KvW_PERSPECTIVE;
-  KvWVector origin;
-  KvWVector sight;
-  KvWVector zenith;
+  KvWVector origin;  // the eye
+  KvWVector sight;   // the direction in which it looks
+  KvWVector zenith;  // upwards; orthogonal to the sight within 1e-5
 };
 
 // The entities that the last assembly of a shell complained about.

@@ -13,6 +13,7 @@ struct NORVLUMO_API KvWMaterialGeneric {
   KvWMaterialGeneric& operator=(const KvWMaterialGeneric&) = default;
   virtual ~KvWMaterialGeneric() = default;
 
+  enum Type { kFull = 1, kLink = 2 };
   virtual int GetType() const = 0;
 };
 
@@ -22,11 +23,11 @@ NORVLUMO_API KvWMaterialGeneric* Clone(const KvWMaterialGeneric& material);
 namespace norvlumo {
 struct MaterialFields : KvWMaterialGeneric {
   KvWMaterialInheritanceMode inheritanceMode{};
-  KvWAnalysis* analysis = nullptr;
+  KvWAnalysis* analysis = nullptr;  // null: isotropic, all zero
   KvWRendering rendering;
-  char* name = nullptr;
+  char* name = nullptr;  // null: "New Material"
 
-  int GetType() const override { return 1; }
+  int GetType() const override { return kFull; }
   void ForEachOwned(auto own) {
     own(analysis);
     own(name);
@@ -40,7 +41,7 @@ struct NORVLUMO_API KvWMaterialAsLink : KvWMaterialGeneric {
   KvWMaterialInheritanceMode inheritanceMode{};
   int referenceMaterialId = -1;  // what AddMaterialToLinkedFile returned
 
-  int GetType() const override { return 2; }
+  int GetType() const override { return kLink; }
   int SetInheritanceMode(KvWMaterialInheritanceMode mode);
   int SetReferenceMaterialID(int id);  // -6106 for a negative id
   KvWMaterialInheritanceMode GetInheritanceMode() const { return inheritanceMode; }

@@ -1,4 +1,5 @@
-// Knowledge parameters and the values of added properties.
+// Knowledge parameters and the values of added properties. Reals are stored as they are given: lengths in
+// millimetres, angles in degrees.
 #pragma once
 
 #include "norvlumo/api/values/magnitude_codes.h"
@@ -36,9 +37,9 @@ struct ParameterFields {
   char* name = nullptr;
   int type = KvW_INTEGER;  // a magnitude code
   KvWParamVal values;
-  int currentValue = 0;  // position in the list, from 1
-  bool hasRange = false;
-  bool firstState = false;
+  int currentValue = 0;     // position in the list, from 1
+  bool hasRange = false;    // not of booleans and texts
+  bool firstState = false;  // two marks that are stored with it; their meaning is not known
   bool secondState = false;
   double rangeLowerBound = 0.0;
   double rangeUpperBound = 0.0;

@@ -11,9 +11,9 @@ namespace {
 int ReplaceMaterial(const KvWMaterialGeneric* source, KvWMaterialGeneric*& material) {
   if (source == nullptr) return -1;
   std::unique_ptr<KvWMaterialGeneric> copy;
-  if (source->GetType() == 1) {
+  if (source->GetType() == KvWMaterialGeneric::kFull) {
     copy = std::make_unique<KvWMaterial>();
-  } else if (source->GetType() == 2) {
+  } else if (source->GetType() == KvWMaterialGeneric::kLink) {
     const auto* link = dynamic_cast<const KvWMaterialAsLink*>(source);
     if (link == nullptr || link->GetReferenceMaterialID() < 0) return codes::kBadMaterialLink;
     copy = std::make_unique<KvWMaterialAsLink>();

@@ -1,4 +1,5 @@
-// Properties of bodies, and of products and their components.
+// Properties of bodies, and of products and their components. A layer, line type, thickness or transparency
+// of -1 is unset; their ranges are those of entities/entity.h.
 #pragma once
 
 #include "norvlumo/api/values/materials.h"
@@ -59,7 +60,7 @@ struct NORVLUMO_API KvWDisplayProp : norvlumo::OwningValue<norvlumo::DisplayProp
 struct NORVLUMO_API KvWAddedProperty {
   char* name = nullptr;
   KvWAPVal value;
-  int valueType = 0;
+  int valueType = KvW_INTEGER;  // a magnitude code
 
   void ForEachHeld(auto own) {
     own(name);

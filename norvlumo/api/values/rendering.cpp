@@ -6,10 +6,9 @@
 #include <utility>
 
 #include "norvlumo/api/result_codes.h"
+#include "norvlumo/format/rendering_attributes.h"
 
 namespace {
-
-constexpr int kAdaptivePreview = 5;
 
 // A copy of a texture whose class and type agree, else null.
 template <typename Texture>
@@ -17,7 +16,7 @@ std::unique_ptr<KvWTexture> CopyAs(const KvWTexture& texture) {
   const auto* source = dynamic_cast<const Texture*>(&texture);
   if (source == nullptr || source->textureType != Texture().textureType) return nullptr;
   auto copy = std::make_unique<Texture>(*source);
-  if (copy->previewType != kAdaptivePreview) copy->adaptiveCoefficient = 0;
+  if (copy->previewType != norvlumo::rendering::kAdaptivePreview) copy->adaptiveCoefficient = 0;
   if constexpr (requires { copy->imagePath; }) *std::rbegin(copy->imagePath) = '\0';
   return copy;
 }

@@ -9,6 +9,7 @@
 namespace {
 
 constexpr KvWShaderType kFirstNode{15};
+constexpr int kIncompleteShaderParameter = -6103;
 
 std::span<const KvWRMAParameter> HostParameters(const KvWShader& shader) {
   if (shader.parameters == nullptr || shader.parameterCount <= 0) return {};
@@ -72,7 +73,7 @@ int AcceptHostShader(KvWShaderType type, KvWShader* shader) {
   const auto isIncomplete = [](const KvWRMAParameter& parameter) {
     return parameter.index == 0 || parameter.valueType == 0;
   };
-  return std::ranges::any_of(HostParameters(*shader), isIncomplete) ? -6103 : 0;
+  return std::ranges::any_of(HostParameters(*shader), isIncomplete) ? kIncompleteShaderParameter : 0;
 }
 
 // An empty shader where the type has no table.

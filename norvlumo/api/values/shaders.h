@@ -11,7 +11,10 @@
 #include "norvlumo/api/values/geometry.h"
 #include "norvlumo/format/shader_value_type.h"
 
-// 1 to 14 shaders, 15 to 20 nodes.
+// Shaders:  1 general, 2 diffuse, 3 polished metal, 4 satinated metal, 5 anisotropic metal, 6 clear glass,
+//           7 coloured glass, 8 frosted glass, 9 polished plastic, 10 soft plastic, 11 translucent,
+//           12 metallic paint, 13 car paint, 14 scattering below the surface
+// Nodes:    15 bump, 16 round corners, 17 texture, 18 noise, 19 scalar texture, 20 texture coordinates
 enum KvWShaderType : int {};
 
 struct KvWRMAParameter;
@@ -43,7 +46,8 @@ struct NORVLUMO_API KvWRMAParameter {
   int valueType = 0;  // a ShaderValueType
   KvWRMAValue value;
 
-  // Connects a new node of the given kind: its defaults, with the parameters of node laid over them.
+  // Connects a new node of the given kind: its defaults, with the parameters of node laid over them. 1; -1
+  // for null; -6103 for a parameter without index or value type.
   int SetConnectingParameter(KvWShaderType type, KvWShader* node);
   void* GetData() const { return connectedNode.get(); }
 };

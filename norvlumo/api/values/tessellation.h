@@ -1,5 +1,6 @@
 // Ready-made tessellations of bodies and wires. Their arrays stay the host's, who keeps them until the call
-// that takes the value has returned; a value only owns the texture of its material.
+// that takes the value has returned; a value only owns the texture of its material. Indices count
+// vertices, from 0.
 #pragma once
 
 #include "norvlumo/api/values/geometry.h"
@@ -58,7 +59,7 @@ struct NORVLUMO_API KvWEdgeTess {
 // One face, as triangles, strips and fans of the body's vertices.
 struct NORVLUMO_API KvWFaceTess {
   unsigned char Color[3] = {210, 210, 255};  // this one counts as no colour
-  unsigned char Transparency = 0;
+  unsigned char Transparency = 0;            // 0 is opaque
   float BoxDimension[3] = {};
   float BoxCenter[3] = {};
   KvWBoundingSphere FaceBoundingSphereData;
@@ -98,5 +99,5 @@ struct NORVLUMO_API KvWWireTess {
   int nPoints = 0;
   KvWVector* Points = nullptr;
   unsigned char Color[3] = {0, 255, 255};
-  unsigned char Transparency = 255;
+  unsigned char Transparency = 255;  // stored as the opacity: unlike that of a face, 255 is opaque
 };

@@ -1,4 +1,5 @@
-// The textures of a rendering: an image file or one of the procedural patterns.
+// The textures of a rendering: an image file or one of the procedural patterns. Their values are stored as
+// they are given.
 #pragma once
 
 #include "norvlumo/api/values/geometry.h"
@@ -9,7 +10,7 @@ struct NORVLUMO_API KvWTexture {
   KvWTexture& operator=(const KvWTexture&) = default;
   virtual ~KvWTexture() = default;
 
-  int textureType;
+  int textureType;  // each class below sets its own
 };
 
 struct NORVLUMO_API KvWTextureImage : KvWTexture {

@@ -22,9 +22,9 @@ struct ProductNamedViewFields {
 };
 
 struct SceneComponentFields {
-  int componentId = 0;      // 0: the product itself
-  int subComponentId = -1;  // -1: the component itself
-  bool targetComponent = false;
+  int componentId = 0;           // 0: the product itself
+  int subComponentId = -1;       // -1: the component itself
+  bool targetComponent = false;  // from release index 3 a scene needs one
   KvWColor color = kUnsetColor;
   int visibility = KvW_SHOW;
   int transparency = -1;
@@ -44,7 +44,7 @@ namespace norvlumo {
 struct SceneFields {
   char* name = nullptr;
   int imageSize = 0;
-  unsigned char* imageBytes = nullptr;
+  unsigned char* imageBytes = nullptr;  // a scene needs an image, a camera and a component
   int visibility = KvW_SHOW;
   KvWCamera* camera = nullptr;
   int componentCount = 0;
@@ -83,7 +83,7 @@ struct InterferenceFields {
   int componentId = 0;
   KvWColor color = kUnsetColor;
   int segmentCount = 0;
-  int* pointsOnEachSegment = nullptr;
+  int* pointsOnEachSegment = nullptr;  // they add up to pointCount
   int pointCount = 0;
   double* pointCoordinates = nullptr;  // x, y and z of each
 

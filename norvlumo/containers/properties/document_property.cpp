@@ -8,10 +8,12 @@
 #include "norvlumo/containers/properties/property_writer.h"
 #include "norvlumo/containers/stream_numbers.h"
 #include "norvlumo/format/texts.h"
+#include "norvlumo/records/catalogs.h"
 #include "norvlumo/session/document.h"
 
 using norvlumo::DocumentLocator;
 using norvlumo::PropertyWriter;
+namespace catalog_ids = norvlumo::catalog_ids;
 namespace catalogs = norvlumo::catalogs;
 
 namespace {
@@ -26,23 +28,17 @@ struct DocumentLink {
 };
 
 constexpr std::string_view kByName = "";
-constexpr std::string_view kLiterals = "8086F01C00006EF135DAEBC0000B71B7";
-constexpr std::string_view kMechanicalModeler = "09DC64110000011E35DC47A100000001";
-constexpr std::string_view kProductModel = "09DC64110000011835DC4AA700000001";
-constexpr std::string_view kHybridShape = "809BE8250000584B36FA40D80008119E";
-constexpr std::string_view kObjectSpecs = "AC9606A2000001F53769F5C900000001";
-constexpr std::string_view kDraftCatalog = "5F9B5476000000DE35EFA7BF00000001";
 
 constexpr DocumentLink kPartCatalogs[] = {
     {catalogs::kLiterals, kByName, 2},
     {catalogs::kProductModel, kByName},
     {"MechMod.feat", kByName, 2},
     {"AsmCst.feat", kByName},
-    {"MechMod.feat", kMechanicalModeler, 14},
+    {"MechMod.feat", catalog_ids::kMechanicalModeler, 14},
     {"CATHybridShape.feat", kByName},
-    {"CATHybridShape.feat", kHybridShape, 12},
-    {catalogs::kProductModel, kProductModel, 6, 1},
-    {catalogs::kLiterals, kLiterals, 6},
+    {"CATHybridShape.feat", catalog_ids::kHybridShape, 12},
+    {catalogs::kProductModel, catalog_ids::kProductModel, 6, 1},
+    {catalogs::kLiterals, catalog_ids::kLiterals, 6},
     {catalogs::kMaterialExtensions, kByName, 2},
 };
 
@@ -51,50 +47,50 @@ constexpr DocumentLink kProductCatalogs[] = {
     {catalogs::kProductModel, kByName},
     {"MechMod.feat", kByName},
     {"AsmCst.feat", kByName},
-    {catalogs::kProductModel, kProductModel, 4, 1},
+    {catalogs::kProductModel, catalog_ids::kProductModel, 4, 1},
 };
 
 constexpr DocumentLink kMaterialCatalogs[] = {
     {catalogs::kMaterialExtensions, kByName},
     {"Material.feat", kByName},
     {catalogs::kObjectSpecs, kByName},
-    {catalogs::kObjectSpecs, kObjectSpecs, 2},
-    {"Material.feat", "690B9E1600001C2335DD39050004C6F9", 6},
-    {catalogs::kMaterialExtensions, "80A9235500001388388C53D800072D45", 2},
-    {"AnalysisMaterial.feat", "80926F310000263D38A3DB44000A0813", 6},
-    {catalogs::kDrafting, kDraftCatalog, 4},
+    {catalogs::kObjectSpecs, catalog_ids::kObjectSpecs, 2},
+    {"Material.feat", catalog_ids::kMaterial, 6},
+    {catalogs::kMaterialExtensions, catalog_ids::kMaterialExtensions, 2},
+    {"AnalysisMaterial.feat", catalog_ids::kAnalysis, 6},
+    {catalogs::kDrafting, catalog_ids::kDrafting, 4},
     {"", kByName, 4, 0, "CATUnloadable"},
-    {catalogs::kLiterals, kLiterals, 2},
+    {catalogs::kLiterals, catalog_ids::kLiterals, 2},
 };
 
 constexpr DocumentLink kCameraCatalogs[] = {
     {catalogs::kCameras, kByName},
-    {catalogs::kCameras, "B341DCFB000002153C6146340000000E", 2},
+    {catalogs::kCameras, catalog_ids::kCameras, 2},
 };
 constexpr DocumentLink kSectionCatalogs[] = {
     {catalogs::kSections, kByName},
-    {catalogs::kSections, "8094279300000CC5374EB4CB0007A06C", 6},
+    {catalogs::kSections, catalog_ids::kSections, 6},
 };
 constexpr DocumentLink kSceneCatalogs[] = {
     {catalogs::kScenes, kByName},
-    {catalogs::kScenes, "80A2BE370000312D37D91AF400050A8E", 2},
+    {catalogs::kScenes, catalog_ids::kScenes, 2},
 };
 constexpr DocumentLink kNewSceneCatalogs[] = {
     {catalogs::kNewScenes, kByName, 1, 0, "CATfct"},
-    {catalogs::kNewScenes, "47C7F87E000013C43EE0A87500000001", 4, 0, "CATfct"},
+    {catalogs::kNewScenes, catalog_ids::kNewScenes, 4, 0, "CATfct"},
 };
-constexpr DocumentLink kParameterCatalogs[] = {{catalogs::kLiterals, kLiterals, 2}};
+constexpr DocumentLink kParameterCatalogs[] = {{catalogs::kLiterals, catalog_ids::kLiterals, 2}};
 // Of annotations, when no materials have brought them.
 constexpr DocumentLink kDraftingSpecCatalogs[] = {
-    {catalogs::kDrafting, kDraftCatalog, 16},
+    {catalogs::kDrafting, catalog_ids::kDrafting, 16},
     {catalogs::kObjectSpecs, kByName},
-    {catalogs::kObjectSpecs, kObjectSpecs, 2},
+    {catalogs::kObjectSpecs, catalog_ids::kObjectSpecs, 2},
 };
 constexpr DocumentLink kDraftingCatalogs[] = {
     {catalogs::kDrafting, kByName, 2},
     {catalogs::kSketch, kByName, 2},
     {catalogs::kWireframe, kByName, 2},
-    {catalogs::kSketch, "09DC6411000000EB35DC480000000001", 2},
+    {catalogs::kSketch, catalog_ids::kSketch, 2},
 };
 
 using Links = std::vector<DocumentLink>;

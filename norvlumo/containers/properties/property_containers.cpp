@@ -1,13 +1,13 @@
 #include "norvlumo/containers/properties/property_containers.h"
 
 #include <algorithm>
-#include <iterator>
 
 #include "norvlumo/containers/container_classes.h"
 #include "norvlumo/containers/name_list.h"
 #include "norvlumo/containers/part_frames.h"
 #include "norvlumo/containers/properties/storage_property.h"
 #include "norvlumo/containers/stream_numbers.h"
+#include "norvlumo/format/backwards.h"
 #include "norvlumo/session/document.h"
 
 using norvlumo::NameList;
@@ -21,14 +21,12 @@ namespace {
 std::uint32_t FirstPropertyNumber(const CCatiaV5File& document) {
   if (document.IsPart()) return PartStreamNumbers(document.content).properties;
   if (document.IsProduct()) return ProductStreamNumbers(document.content, document.releaseIndex).properties;
-  return 11;
+  return norvlumo::kFirstOwnStream;
 }
 
 // Those with the highest numbers first.
 void ListPartContainers(NameList& list, const CCatiaV5File& part) {
-  using norvlumo::part_frames::kAll;
-  for (auto place = std::rbegin(kAll); place != std::rend(kAll); ++place) {
-    const norvlumo::PartFrame* row = *place;
+  for (const norvlumo::PartFrame* row : norvlumo::Backwards(norvlumo::part_frames::kAll)) {
     if (!row->IsIn(part)) continue;
     const norvlumo::ContainerFrame frame = row->Of(part);
     list.Container(frame.number, StreamName(frame.identifier));
@@ -108,7 +106,7 @@ int CCATIA1::Write(CCatiaV5File& document) {
   list.Stream(properties, norvlumo::kStorageProperty);
   if (document.IsPart()) ListPartContainers(list, document);
   if (document.IsProduct()) ListProductContainers(list, document);
-  std::uint32_t number = 10;
+  std::uint32_t number = norvlumo::kFirstOwnStream - 1;
   for (const std::string_view name :
        {"TimeStamp", "ProjectHeader", "Project", "Data", "Indexe", "GesToler", "Format"}) {
     list.Stream(number--, name);

@@ -14,8 +14,8 @@ PropertyWriter::PropertyWriter(std::uint8_t format) {
   for (const std::string_view text : {"DASSAULT-SYSTEMES", "CATIA", "041803"}) {
     bytes_.U32(static_cast<std::uint32_t>(text.size())).Text(text);
   }
-  constexpr std::uint8_t kReserved[80] = {};
-  bytes_.U32(sizeof kReserved).Raw(kReserved);
+  constexpr std::uint32_t kReservedSize = 80;
+  bytes_.U32(kReservedSize).Zeros(kReservedSize);
 }
 
 PropertyWriter& PropertyWriter::Class(std::string_view name) {

@@ -104,7 +104,7 @@ void AddBrpLocation(CCatV5Part& part, std::uint32_t label, int body) {
   const int release = part.releaseIndex;
   SpecEntry entry;
   SpecObjectRecord& object = entry.object;
-  object.kind = 3;
+  object.kind = norvlumo::ObjectKind::kList;
   object.objectNumber = part.specStreams.main.NextObjectNumber();
   object.list = std::make_unique<SpecList>();
   (release < 7 ? object.name : object.list->secondName) = kName;
@@ -183,7 +183,7 @@ int AddCellFeature(CCatV5Part& part, const AnnotatedCell& kind, int body) {
   FeatureRecord feature(part, KindOf(kind.cell.type, kind.objectClass));
   SpecObjectRecord& object = feature.entry.object;
   feature.Identify("81", "81", "FE");
-  object.idFlag = 0xF6;
+  object.idFlag = SpecObjectRecord::kFullIdentifier;
   object.identifier = isFace ? "AD82FA5200000C9C448F8FE6000005E0" : "AD82FA52000003904497B7BC00001C2E";
   part.NextSequenceNumber(1);  // the identifier counts
   object.extraHex = "80FFFFFFFF";

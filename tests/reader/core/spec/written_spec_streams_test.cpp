@@ -34,7 +34,7 @@ WrittenSpecStream Write(std::string name, int kind, SpecStream& stream, int rele
   for (const auto& entry : stream.entries) {
     const SpecObjectRecord& object = entry->object;
     const std::string_view indexed = stream.dictionary.names.TextOf(static_cast<int>(object.nameIndex));
-    written.objects.push_back({object.objectNumber, object.kind,
+    written.objects.push_back({object.objectNumber, static_cast<std::uint8_t>(object.kind),
                                object.nameIndex == 0 ? object.name : std::string(indexed),
                                object.literal ? object.literal->real : std::nullopt});
   }

@@ -1,0 +1,53 @@
+#include "norvlumo/records/attribute_values.h"
+
+#include <cstdint>
+
+#include "norvlumo/format/byte_buffer.h"
+#include "norvlumo/format/hex_text.h"
+#include "norvlumo/records/encoders.h"
+
+namespace norvlumo {
+namespace {
+
+std::string ListValue(const auto& values, auto encode) {
+  if (values.empty()) return "FEFE";
+  std::string hex = EncodeInteger(static_cast<std::int32_t>(values.size())) + "81";
+  for (const auto value : values) hex += encode(value);
+  return hex + "FE";
+}
+
+}  // namespace
+
+std::string IntegerValue(int value) { return EncodeInteger(value) + "FE"; }
+std::string RealValue(double value) { return EncodeReal(value) + "FE"; }
+std::string IntegersValue(std::span<const int> values) { return ListValue(values, EncodeInteger); }
+std::string RealsValue(std::span<const double> values) { return ListValue(values, EncodeReal); }
+
+std::string TextsValue(std::size_t count) {
+  return count == 0 ? "81FE" : EncodeInteger(static_cast<std::int32_t>(count)) + "81FE";
+}
+
+std::string FileLinkValue(int link) { return FileLink(link) + "FE"; }
+
+std::string FileLinksValue(std::span<const int> links, int releaseIndex) {
+  return ListValue(links,
+                   [releaseIndex](int link) { return FileLink(link) + (releaseIndex < 7 ? "" : "81"); });
+}
+
+std::string FileLink(int link) { return EncodeInteger(link) + "E8016F"; }
+
+std::string SpellOut(std::string_view text) {
+  ByteBuffer spelled;
+  AppendCountedText(spelled, text);
+  return BytesToHex(spelled.Bytes());
+}
+
+std::string EncodeTextValue(SpecAttributeRecord& attribute, std::string_view text, int releaseIndex,
+                            NameTable& names) {
+  if (releaseIndex >= 7) return EncodeNameIndex(names.Number(text));
+  // An empty text takes no number when it is read.
+  if (!text.empty()) attribute.spelledNames.emplace_back(text);
+  return SpellOut(text);
+}
+
+}  // namespace norvlumo

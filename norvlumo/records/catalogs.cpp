@@ -1,0 +1,20 @@
+#include "norvlumo/records/catalogs.h"
+
+#include "norvlumo/format/by_release.h"
+#include "norvlumo/records/object_link.h"
+
+namespace norvlumo {
+
+std::string TypeDefinition(std::string_view catalog, std::uint32_t index, std::string_view mark) {
+  return BareObjectLink(catalog, index, mark).erase(0, 2);  // its first byte is the object's reference flag
+}
+
+void MakeCatalogManager(SpecEntry& entry, int releaseIndex) {
+  constexpr ByRelease<std::uint32_t> kDataSize{{0, kFirstOlderData}, {7, 4}, {8, 1}};
+  entry.object.referenceFlag = SpecObjectRecord::kNoCatalogType;
+  entry.data.size = kDataSize[releaseIndex];
+  if (releaseIndex < 7) entry.data.firstHex = "04FEFE";
+  entry.data.AddAttribute(kCatalogManagerType, "FEFEFE");
+}
+
+}  // namespace norvlumo
