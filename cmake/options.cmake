@@ -22,8 +22,9 @@ if(NORVLUMO_SANITIZE)
   target_link_options(norvlumo_options INTERFACE -fsanitize=address,undefined)
 endif()
 
+# Tracing comparisons would cost a third of the runs, and real documents as seeds have the magic numbers already.
 if(NORVLUMO_FUZZ)
-  target_compile_options(norvlumo_options INTERFACE -fsanitize=fuzzer-no-link)
+  target_compile_options(norvlumo_options INTERFACE -fsanitize=fuzzer-no-link -fno-sanitize-coverage=trace-cmp,indirect-calls)
   target_link_options(norvlumo_options INTERFACE -fsanitize=fuzzer-no-link)
 endif()
 

@@ -8,6 +8,7 @@
 #include "norvlumo/reader/cgr/xml/xml_node.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/drafting/rtf_text.h"
+#include "tests/fuzz/damage.h"
 #include "tests/fuzz/stream_input.h"
 #include "tests/survey/questions.h"
 
@@ -46,10 +47,20 @@ void AskStream(std::string_view kind, std::int32_t release, std::string_view str
 }  // namespace
 }  // namespace norvlumo::testing
 
+using namespace norvlumo::testing;
+
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* bytes, std::size_t size) {
-  using namespace norvlumo::testing;
   if (size < kStreamInputHead || bytes[0] >= std::size(kStreamKinds)) return 0;
   AskStream(kStreamKinds[bytes[0]], bytes[1],
             std::string_view(reinterpret_cast<const char*>(bytes), size).substr(kStreamInputHead));
   return 0;
+}
+
+extern "C" std::size_t LLVMFuzzerCustomMutator(std::uint8_t* bytes, std::size_t size, std::size_t mostSize,
+                                               unsigned seed) {
+  std::minstd_rand random(seed);
+  if (size <= kStreamInputHead + kDamageWindow || random() % 2 == 0)
+    return LLVMFuzzerMutate(bytes, size, mostSize);
+  Damage(std::span(bytes, size).subspan(kStreamInputHead), random);
+  return size;
 }

@@ -16,9 +16,13 @@ namespace norvlumo::testing {
 namespace {
 
 constexpr std::size_t kLongestStream = 32'000, kLongestText = 600;
-constexpr std::string_view kXmlText =
+constexpr std::string_view kXmlTexts[] = {
     R"(<?xml version="1.0" encoding="UTF-8"?><!DOCTYPE a><a V='1' W="&lt;&#x41;">)"
-    R"(<!-- b --><![CDATA[<]]><Na V="c"/>d &amp; &#66;<Buf>QQ==</Buf></a>)";
+    R"(<!-- b --><![CDATA[<]]><Na V="c"/>d &amp; &#66;<Buf>QQ==</Buf></a>)",
+    R"(<TolerancingData><AnnotationSet><Na V="a"/></AnnotationSet><Annotations><TPS><Ty V="1"/></TPS>)"
+    R"(</Annotations><ViewRoot><View><Id V="1;2;"/></View></ViewRoot></TolerancingData>)",
+    "\xEF\xBB\xBF<a b c=d e = 'f'>\r\n\t<PRE> <g </PRE><h><i>\xC3\xA4\xE2\x82\xAC&quot;&apos;&gt;</H></a>",
+};
 
 // Its name tells its content, so that each is there once.
 void WriteInput(const std::string& folder, std::string_view kind, std::int32_t release,
@@ -51,7 +55,7 @@ void SplitDocument(const std::string& path, const std::string& folder) {
 int main(int argumentCount, char** arguments) {
   using namespace norvlumo::testing;
   if (argumentCount < 2) return std::fputs("usage: split_streams TARGET_FOLDER PATH...\n", stderr), 2;
-  WriteInput(arguments[1], kXmlKind, 0, kXmlText);
+  for (const std::string_view text : kXmlTexts) WriteInput(arguments[1], kXmlKind, 0, text);
   for (int i = 2; i < argumentCount; ++i) {
     for (const std::string& path : FindDocuments(arguments[i])) SplitDocument(path, arguments[1]);
   }
