@@ -8,6 +8,8 @@
 #include "norvlumo/reader/cgr/xml/xml_node.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/drafting/rtf_text.h"
+#include "norvlumo/reader/loader/document_cgr.h"
+#include "norvlumo/reader/part/part_inside.h"
 #include "tests/fuzz/damage.h"
 #include "tests/fuzz/stream_input.h"
 #include "tests/survey/questions.h"
@@ -16,7 +18,7 @@ namespace norvlumo::testing {
 namespace {
 
 void AskContainerStream(std::string_view name, std::int32_t release, std::string_view stream) {
-  DocumentContents document;
+  CKvPartInside document;
   V5ContainerStruct& record = document.GetRecord();
   record.release = release;
   record.options = {
@@ -25,7 +27,11 @@ void AskContainerStream(std::string_view name, std::int32_t release, std::string
       !ResolveEntityHeaders(record) || !DecodeAllEntityRecords(record)) {
     return;
   }
+  document.FinishLoad();
+  document.Cells().GetCellMark(0);
+  DocumentCgr(document).GetFaceTags();
   Report report;
+  AskPart(document, report);
   AskBodies(document, report);
   AskGeometry(document, report);
   AskCgr(document, report);

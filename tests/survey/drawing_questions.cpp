@@ -188,21 +188,25 @@ void AskDrawingEntity(const CKvDrwEntity& entity) {
 void AskDrawing(const std::string& path, Report& report) {
   const std::unique_ptr<CKvDrwDocument> drawing(OpenDrawingDocument(path.c_str(), ::DocumentKind::kDrawing));
   if (!drawing) return report.Problem("the drawing does not open");
+  AskDrawing(*drawing, report);
+}
+
+void AskDrawing(CKvDrwDocument& drawing, Report& report) {
   std::int32_t number = 0;
   std::string name;
   std::array<std::uint8_t, 16> identifier;
-  if (drawing->GetRootObjectId(number) != CKV_DONE) report.Problem("the drawing has no root");
-  drawing->GetCurrentSheetId(number);
-  drawing->GetStandardName(name);
-  drawing->GetStandardParentName(name);
-  drawing->GetStandardVersion(number);
-  drawing->GetContainerIdentifier(identifier);
+  if (drawing.GetRootObjectId(number) != CKV_DONE) report.Problem("the drawing has no root");
+  drawing.GetCurrentSheetId(number);
+  drawing.GetStandardName(name);
+  drawing.GetStandardParentName(name);
+  drawing.GetStandardVersion(number);
+  drawing.GetContainerIdentifier(identifier);
 
   Json::Array sheets;
   std::unique_ptr<CKvDrwSheet> sheet;
-  drawing->GetSheetCount(number);
+  drawing.GetSheetCount(number);
   for (std::int32_t i = 0; i < number; ++i)
-    if (drawing->GetSheet(i, sheet) == CKV_DONE) sheets.push_back(AskSheet(*sheet, *drawing));
+    if (drawing.GetSheet(i, sheet) == CKV_DONE) sheets.push_back(AskSheet(*sheet, drawing));
   report.Set("sheets", std::move(sheets));
 }
 

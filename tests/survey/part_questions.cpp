@@ -301,11 +301,14 @@ void AskPart(const std::string& path, Report& report) {
   if (part->GetError() != ReaderError::kNone) {
     report.Problem("the part has the error " + std::to_string(static_cast<int>(part->GetError())));
   }
+  AskPart(*part, report);
+}
 
-  const std::set<const CKvEntity*> results = AskTree(*part, report);
-  AskAnnotations(*part, report);
+void AskPart(CKvPart& part, Report& report) {
+  const std::set<const CKvEntity*> results = AskTree(part, report);
+  AskAnnotations(part, report);
   std::set<std::string> materials;
-  for (const CKvGroup* group : part->GetBodyGroups()) {
+  for (const CKvGroup* group : part.GetBodyGroups()) {
     if (group == nullptr) continue;
     AskGroupFeatures(*group, materials);
     if (group->GetType() == entity_type::kSolidGroup && group->IsShown() == 1 && !results.contains(group)) {
@@ -313,29 +316,29 @@ void AskPart(const std::string& path, Report& report) {
     }
   }
   std::unique_ptr<CKvMaterialFeature> material;
-  part->GetMaterial(material);
+  part.GetMaterial(material);
   if (material) AskAppliedMaterial(*material, materials);
   report.Set("appliedMaterials", Json::Array(materials.begin(), materials.end()));
 
-  AskClouds(*part, report);
-  AskParameters(*part, report);
-  if (part->GetDesignTableCount() > 0) report.Set("designTables", part->GetDesignTableCount());
-  ForIndexes(part->GetDesignTableCount(), [&](std::int32_t i) {
-    if (const auto table = part->GetDesignTable(i)) AskDesignTable(*table);
+  AskClouds(part, report);
+  AskParameters(part, report);
+  if (part.GetDesignTableCount() > 0) report.Set("designTables", part.GetDesignTableCount());
+  ForIndexes(part.GetDesignTableCount(), [&](std::int32_t i) {
+    if (const auto table = part.GetDesignTable(i)) AskDesignTable(*table);
   });
-  ForIndexes(part->GetMassPropertyCount(), [&](std::int32_t i) {
-    if (std::unique_ptr<CKvMassProperty> property; part->GetMassProperty(i, property) == CKV_DONE)
+  ForIndexes(part.GetMassPropertyCount(), [&](std::int32_t i) {
+    if (std::unique_ptr<CKvMassProperty> property; part.GetMassProperty(i, property) == CKV_DONE)
       AskMassProperty(*property);
   });
-  ForIndexes(part->CollectNamedViews(), [&](std::int32_t i) { AskNamedView(part->GetNamedView(i)); });
+  ForIndexes(part.CollectNamedViews(), [&](std::int32_t i) { AskNamedView(part.GetNamedView(i)); });
   std::unique_ptr<CKvNamedView> view;
-  part->GetStartupView(view);
+  part.GetStartupView(view);
   AskNamedView(view.get());
-  AskSelectionSets(*part, report);
+  AskSelectionSets(part, report);
   std::unique_ptr<CKvPublicationManager> publications;
-  part->GetPublicationManager(publications);
+  part.GetPublicationManager(publications);
   AskPublications(publications.get(), report);
-  AskTheDocument(*part);
+  AskTheDocument(part);
 }
 
 }  // namespace norvlumo::testing

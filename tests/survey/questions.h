@@ -55,6 +55,7 @@ void AskEverything(CKvSpecBlock& block);
 
 // Of a part or CGR file, and of what products have, too. These may be null.
 void AskPart(const std::string& path, Report& report);
+void AskPart(CKvPart& part, Report& report);
 void AskAnnotations(CKvPart& part, Report& report);
 void AskAnnotations(const CKvProduct& product, Report& report);
 void AskClouds(CKvPart& part, Report& report);
@@ -63,6 +64,7 @@ void AskPublications(const CKvPublicationManager* manager, Report& report);
 
 // Of a drawing. The last gives the values of the view's dimensions.
 void AskDrawing(const std::string& path, Report& report);
+void AskDrawing(CKvDrwDocument& drawing, Report& report);
 void AskDrawingEntity(const CKvDrwEntity& entity);
 Json::Array AskViewAnnotations(const CKvDrwView& view);
 

@@ -1,5 +1,6 @@
 #include "norvlumo/reader/loader/document_cgr.h"
 
+#include "norvlumo/reader/brep/topology/first_meetings.h"
 #include "norvlumo/reader/brep/topology/kv_face.h"
 #include "norvlumo/reader/brep/topology/kv_group.h"
 #include "norvlumo/reader/brep/topology/kv_solid.h"
@@ -10,10 +11,10 @@ namespace {
 
 std::uint32_t Unsigned(std::int32_t tag) { return static_cast<std::uint32_t>(tag); }
 
-void AddSolidFaces(const CKvSolid& solid, std::vector<std::uint32_t>& tags) {
-  for (const auto& volume : solid.GetBodies()) {
-    for (const auto& skin : volume->GetSkins()) {
-      for (const auto& face : skin->GetFaces()) tags.push_back(Unsigned(face->GetTag()));
+void AddSolidFaces(const CKvSolid& solid, norvlumo::FirstMeetings& met, std::vector<std::uint32_t>& tags) {
+  for (const auto& volume : met.Among(solid.GetBodies())) {
+    for (const auto& skin : met.Among(volume->GetSkins())) {
+      for (const auto& face : met.Among(skin->GetFaces())) tags.push_back(Unsigned(face->GetTag()));
     }
   }
 }
@@ -21,6 +22,7 @@ void AddSolidFaces(const CKvSolid& solid, std::vector<std::uint32_t>& tags) {
 void AddSurfaceFaces(const CKvSkin& skin, const CKvGroup& group, std::vector<std::uint32_t>& tags) {
   constexpr std::int32_t kPlanarFace = 1200;
   for (const auto& face : skin.GetFaces()) {
+    if (!face) continue;
     const bool isPlane = face->GetType() == kPlanarFace && !face->HasBoundedDomain();
     tags.push_back(Unsigned(isPlane ? group.GetTag() : face->GetTag()));
   }
@@ -32,12 +34,13 @@ DocumentCgr::DocumentCgr(DocumentContents& document) : CgrOwner(document.GetReco
 
 CgrOwner::FaceTags DocumentCgr::GetFaceTags() {
   FaceTags tags;
+  norvlumo::FirstMeetings inSolids;
   for (const std::int32_t body : GetRecord().bodies) {
     const auto group = NewGroup(body, document_);
     if (!group || group->IsShown() == 0) continue;
-    for (const auto& member : group->GetMembers()) {
+    for (const auto& member : norvlumo::FirstMeetings().Among(group->GetMembers())) {
       if (const auto* solid = dynamic_cast<const CKvSolid*>(member.get()))
-        AddSolidFaces(*solid, tags.ofSolids);
+        AddSolidFaces(*solid, inSolids, tags.ofSolids);
       if (const auto* skin = dynamic_cast<const CKvSkin*>(member.get()))
         AddSurfaceFaces(*skin, *group, tags.ofSurfaces);
     }

@@ -89,29 +89,26 @@ Entity* CellMaps::KeepFirst(ByNumber<Entity>& cells, std::unique_ptr<Entity> cel
   return isNew ? entry->second = Keep(std::move(cell)) : nullptr;
 }
 
-void CellMaps::AddFaces(const CKvSkin& skin, bool isMarked) {
+void CellMaps::AddFaces(const CKvSkin& skin, bool isMarked, norvlumo::FirstMeetings& met) {
   for (auto& made : skin.GetFaces()) {
     if (made && isMarked) markedFaces_.insert(made->GetTag());
     const CKvFace* face = KeepFirst(faces_, std::move(made));
     for (std::int32_t i = 0; face != nullptr && i < face->GetLoopCount(); ++i) {
       const CKvLoop* loop = Keep(face->GetLoop(i));
-      if (loop == nullptr) continue;
+      if (!met.IsNew(loop)) continue;
       for (auto& segment : loop->GetSegments()) KeepFirst(segments_, std::move(segment));
     }
   }
 }
 
-void CellMaps::AddMember(std::unique_ptr<CKvEntity> member, const CKvGroup& group) {
+void CellMaps::AddMember(std::unique_ptr<CKvEntity> member, bool isShown, norvlumo::FirstMeetings& met) {
   if (const auto* solid = dynamic_cast<const CKvSolid*>(member.get())) {
-    const bool isShown = group.IsShown() == 1;
-    for (auto& volume : solid->GetBodies()) {
-      if (!volume) continue;
-      for (auto& skin : Keep(std::move(volume))->GetSkins()) {
-        if (skin) AddFaces(*Keep(std::move(skin)), isShown);
-      }
+    for (auto& volume : met.Among(solid->GetBodies())) {
+      for (auto& skin : met.Among(Keep(std::move(volume))->GetSkins()))
+        AddFaces(*Keep(std::move(skin)), isShown, met);
     }
   } else if (const auto* skin = dynamic_cast<const CKvSkin*>(member.get())) {
-    AddFaces(*skin, false);
+    AddFaces(*skin, false, met);
   } else if (const auto* wire = dynamic_cast<const CKvCompositeCurve*>(member.get())) {
     for (auto& segment : wire->GetSegments()) KeepFirst(compositeSegments_, std::move(segment));
   } else {
@@ -123,11 +120,14 @@ void CellMaps::AddMember(std::unique_ptr<CKvEntity> member, const CKvGroup& grou
 void CellMaps::BuildCellMaps() {
   const V5ContainerStruct& table = document_.GetRecord();
   std::unordered_set<std::int32_t> memberTags;
+  norvlumo::FirstMeetings inShown, inHidden;  // a shown solid marks what it shares with a hidden one
   for (const std::int32_t body : table.bodies) {
     const CKvGroup* group = GetBodyGroup(body);
     if (group == nullptr) continue;
     for (auto& member : group->GetMembers()) {
-      if (member && memberTags.insert(member->GetTag()).second) AddMember(std::move(member), *group);
+      if (!member || !memberTags.insert(member->GetTag()).second) continue;
+      const bool isShown = member->GetType() == norvlumo::entity_type::kSolid && group->IsShown() == 1;
+      AddMember(std::move(member), isShown, isShown ? inShown : inHidden);
     }
   }
 }

@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "norvlumo/reader/brep/clouds/kv_cloud_body.h"
+#include "norvlumo/reader/brep/topology/first_meetings.h"
 #include "norvlumo/reader/brep/topology/kv_curve_segment.h"
 #include "norvlumo/reader/brep/topology/kv_face.h"
 #include "norvlumo/reader/naming/persistent_name_resolver.h"
@@ -88,8 +89,8 @@ private:
   CKvEntity* FindAxisOfBody(std::int32_t tag);
   void BuildCellMaps();
   void BuildPointsOnCurves();
-  void AddMember(std::unique_ptr<CKvEntity> member, const CKvGroup& group);
-  void AddFaces(const CKvSkin& skin, bool isMarked);
+  void AddMember(std::unique_ptr<CKvEntity> member, bool isShown, norvlumo::FirstMeetings& met);
+  void AddFaces(const CKvSkin& skin, bool isMarked, norvlumo::FirstMeetings& met);
 
   DocumentContents& document_;
   CKvPartFeatureModel& model_;

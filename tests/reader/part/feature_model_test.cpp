@@ -1,5 +1,6 @@
 // Results, states, tree and names, on features that are linked by hand.
 #include "norvlumo/reader/core/spec/spec_walk.h"
+#include "norvlumo/reader/loader/document_cgr.h"
 #include "tests/reader/part/part_fixture.h"
 
 namespace norvlumo::testing {
@@ -278,6 +279,29 @@ TEST_F(FeatureModel, DepthCostsNoStackAndSharingNoTime) {
   EXPECT_FALSE(model.GetShownStateOfNode(*surface));
   EXPECT_EQ(model.GetFeatureAncestors(set->Id()).size(), std::size_t{kDepth});
   EXPECT_EQ(part_.GetNode(1)->Traverse(), 1);
+}
+
+// Met one by one, these would be eight thousand million faces.
+TEST_F(MadePart, CellsAreFoundThroughListsWithGapsAndRepeats) {
+  const auto often = [](std::int32_t record) { return std::vector(300, record); };
+  const std::int32_t face = NewFace();
+  const std::int32_t faceWithoutSurface = table_.AddTriangle(table_.Add(510, table_.Bytes().Bytes({0})), 0);
+  std::vector<std::int32_t> faces = often(face);
+  faces.front() = faceWithoutSurface;
+  const std::int32_t skin = table_.AddSkin(faces);
+  const std::int32_t volume = table_.Add(513, table_.Bytes(), often(skin));
+  const std::int32_t solid = table_.Add(525, table_.Bytes().Ints({0}).Shorts({0}), often(volume));
+  table_.record.shownElements = std::make_unique<ShownElementLists>();
+  for (const std::int32_t shown : {table_.AddBody(often(solid)), table_.AddBody({skin})})
+    table_.record.shownElements->front().push_back(
+        static_cast<std::uint32_t>(GetEntityTag(shown, table_.record)));
+  const std::int32_t tag = GetEntityTag(face, table_.record);
+  Finish();
+
+  EXPECT_NE(part_.Cells().FindCellByFirstMap(tag), nullptr);
+  const CgrOwner::FaceTags tags = DocumentCgr(part_).GetFaceTags();
+  EXPECT_THAT(tags.ofSolids, ::testing::ElementsAre(tag));
+  EXPECT_THAT(tags.ofSurfaces, ::testing::AllOf(::testing::Contains(tag), ::testing::Each(tag)));
 }
 
 }  // namespace

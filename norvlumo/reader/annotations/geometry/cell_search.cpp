@@ -35,16 +35,17 @@ std::vector<Entity*> CellSearch::Keep(Members<Entity> members) {
   return kept;
 }
 
-std::vector<CKvEntity*> CellSearch::CellsOfMember(CKvEntity& member) {
+std::vector<CKvEntity*> CellSearch::CellsOfMember(CKvEntity& member, FirstMeetings& met) {
   std::vector<CKvEntity*> cells;
   const auto append = [&](const auto& more) { cells.insert(cells.end(), more.begin(), more.end()); };
   if (const auto* wire = dynamic_cast<CKvCompositeCurve*>(&member)) {
     append(Keep(wire->GetSegments()));
   } else if (const auto* skin = dynamic_cast<CKvSkin*>(&member)) {
-    append(Keep(skin->GetFaces()));
+    append(Keep(met.Among(skin->GetFaces())));
   } else if (const auto* solid = dynamic_cast<CKvSolid*>(&member)) {
-    for (const CKvBody* body : Keep(solid->GetBodies())) {
-      for (const CKvSkin* shell : Keep(body->GetSkins())) append(Keep(shell->GetFaces()));
+    for (const CKvBody* body : Keep(met.Among(solid->GetBodies()))) {
+      for (const CKvSkin* shell : Keep(met.Among(body->GetSkins())))
+        append(Keep(met.Among(shell->GetFaces())));
     }
   } else {
     cells.push_back(&member);
@@ -52,10 +53,10 @@ std::vector<CKvEntity*> CellSearch::CellsOfMember(CKvEntity& member) {
   return cells;
 }
 
-void CellSearch::NoteFace(CKvFace& face, Cells& cells) {
+void CellSearch::NoteFace(CKvFace& face, Cells& cells, FirstMeetings& met) {
   cells.faceOfId[face.GetId()] = cells.faces.size();
   Face& noted = cells.faces.emplace_back(Face{&face});
-  for (const CKvLoop* loop : Keep(face.GetLoops())) {
+  for (const CKvLoop* loop : Keep(met.Among(face.GetLoops()))) {
     for (CKvCurveSegment* segment : Keep(loop->GetSegments())) {
       noted.edges.push_back(segment->GetId());
       cells.indexes.insert(segment->GetId());
@@ -69,10 +70,11 @@ CellSearch::Cells& CellSearch::CellsOf(const CKvGroup& group) {
   const auto [entry, isNew] = cells_.try_emplace(&group);
   Cells& cells = entry->second;
   if (!isNew) return cells;
-  for (CKvEntity* member : Keep(group.GetMembers())) {
-    for (CKvEntity* cell : CellsOfMember(*member)) {
+  FirstMeetings met;
+  for (CKvEntity* member : Keep(met.Among(group.GetMembers()))) {
+    for (CKvEntity* cell : CellsOfMember(*member, met)) {
       cells.indexes.insert(cell->GetId());
-      if (auto* face = dynamic_cast<CKvFace*>(cell)) NoteFace(*face, cells);
+      if (auto* face = dynamic_cast<CKvFace*>(cell)) NoteFace(*face, cells, met);
     }
   }
   return cells;
@@ -183,8 +185,10 @@ bool CellSearch::AddMembers(const CKvGroup& group, const CKvGroup* solid, bool t
   const std::vector<CKvEntity*> members = Keep(group.GetMembers());
   if (CountOf(members) != group.GetMemberCount()) return false;
   std::vector<CKvEntity*> lastResort;
+  FirstMeetings met;
   for (CKvEntity* member : members) {
-    const std::vector<CKvEntity*> cells = CellsOfMember(*member);
+    if (!met.IsNew(member)) continue;
+    const std::vector<CKvEntity*> cells = CellsOfMember(*member, met);
     const bool isSolid = member->GetType() == entity_type::kSolid;
     if (!isSolid) lastResort.insert(lastResort.end(), cells.begin(), cells.end());
     if (takesAll && !isSolid) continue;

@@ -8,6 +8,7 @@
 #include <unordered_map>
 #include <unordered_set>
 
+#include "norvlumo/reader/brep/topology/first_meetings.h"
 #include "norvlumo/reader/brep/topology/kv_group.h"
 #include "norvlumo/reader/core/base/object_collection.h"
 #include "norvlumo/reader/part/part_inside.h"
@@ -54,9 +55,9 @@ private:
   };
 
   Cells& CellsOf(const CKvGroup& group);
-  void NoteFace(CKvFace& face, Cells& cells);
+  void NoteFace(CKvFace& face, Cells& cells, FirstMeetings& met);
   // Its faces or segments, or the member itself.
-  std::vector<CKvEntity*> CellsOfMember(CKvEntity& member);
+  std::vector<CKvEntity*> CellsOfMember(CKvEntity& member, FirstMeetings& met);
   template <typename Entity>
   std::vector<Entity*> Keep(Members<Entity> members);
   const CKvEntity& FaceInSolid(const CKvEntity& face);
