@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "bench/heap_meter.h"
 #include "bench/point_parts.h"
 #include "norvlumo/norvlumo.h"
 #include "tests/support/scratch_directory.h"
@@ -52,6 +53,7 @@ void WriteFilledPart(benchmark::State& state) {
   Check(CCatiaV5Session::InitializeV5Session());
   CCatV5Module& module = *CCatiaV5Session::GetSessionObject();
   for (auto _ : state) {
+    ForgetFreeMemory(state);
     KvWPartOpt options;
     options.filePath = path.c_str();
     options.release = KvWV5Rx(state.range(1));

@@ -1,7 +1,6 @@
 #include "norvlumo/entities/feature_entity.h"
 
 #include <algorithm>
-#include <bit>
 #include <utility>
 
 #include "norvlumo/api/session.h"
@@ -103,8 +102,7 @@ void FeatureEntity::Describe(FeatureRecord& feature, const char* name) {
   feature.Identify();
   if (!kind_->isSolid) feature.entry.object.rootMark = instance;
 
-  feature.entry.object.attributes.reserve(
-      std::bit_ceil(kind_->attributes.size() + 1 + kind_->lastAttributes.size()));
+  feature.entry.object.attributes.reserve(kind_->attributes.size() + 1 + kind_->lastAttributes.size());
   for (const FeatureAttribute& attribute : kind_->attributes) feature.Attributes({attribute});
   feature.Alias(kind_->aliasCode, TakeName(name, instance));
   for (const FeatureAttribute& attribute : kind_->lastAttributes) feature.Attributes({attribute});

@@ -47,7 +47,8 @@ void FeatureEntity::ApplyMaterial(std::unique_ptr<KvWMaterialGeneric> material) 
   const int literal = part.CreateMaterialLiteral(feature, NameOfMaterial(part, *material), false);
   part.entityLiterals.emplace(feature, literal);
 
-  auto& [object, data, values] = *Entry();
+  SpecObjectRecord& object = Entry()->object;
+  SpecDataRecord& data = Entry()->data;
   AddMaterialLiteralLink(object, *material, part.releaseIndex);
   // The end of the data part moves on, too.
   if (data.attributes.empty()) {

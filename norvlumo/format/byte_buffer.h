@@ -20,7 +20,7 @@ public:
   const std::uint8_t* Data() const { return bytes_.data(); }
   std::span<const std::uint8_t> Bytes() const { return bytes_; }
   std::vector<std::uint8_t> Take() { return std::move(bytes_); }
-  void Reserve(std::size_t size) { bytes_.reserve(size); }
+  void Reserve(std::size_t size);
   void Clear() { bytes_.clear(); }
 
   ByteOrder Order() const { return order_; }
@@ -28,21 +28,26 @@ public:
 
   template <typename T>
   ByteBuffer& Number(T value) {
-    bytes_.resize(bytes_.size() + sizeof(T));
-    StoreNumber(bytes_.data() + bytes_.size() - sizeof(T), value, order_);
+    StoreNumber(Extend(sizeof(T)), value, order_);
     return *this;
   }
-  ByteBuffer& U8(std::uint8_t value) { return Number(value); }
+  ByteBuffer& U8(std::uint8_t value) {
+    MakeRoom(1);
+    bytes_.push_back(value);
+    return *this;
+  }
   ByteBuffer& U16(std::uint16_t value) { return Number(value); }
   ByteBuffer& U32(std::uint32_t value) { return Number(value); }
   ByteBuffer& I32(std::int32_t value) { return Number(value); }
   ByteBuffer& F32(float value) { return Number(value); }
   ByteBuffer& F64(double value) { return Number(value); }
   ByteBuffer& Raw(std::span<const std::uint8_t> bytes) {
+    MakeRoom(bytes.size());
     bytes_.insert(bytes_.end(), bytes.begin(), bytes.end());
     return *this;
   }
   ByteBuffer& Text(std::string_view text) {
+    MakeRoom(text.size());
     bytes_.insert(bytes_.end(), text.begin(), text.end());
     return *this;
   }
@@ -53,7 +58,7 @@ public:
     return Zeros((blockSize - bytes_.size() % blockSize) % blockSize);
   }
   ByteBuffer& ZerosUpTo(std::size_t size) {
-    if (size > bytes_.size()) bytes_.resize(size);
+    if (size > bytes_.size()) Extend(size - bytes_.size());
     return *this;
   }
 
@@ -64,6 +69,17 @@ public:
   }
 
 private:
+  void MakeRoom(std::size_t count) {
+    if (count > bytes_.capacity() - bytes_.size()) Grow(count);
+  }
+  void Grow(std::size_t count);
+  // Appends so many zeros, and gives the first.
+  std::uint8_t* Extend(std::size_t count) {
+    MakeRoom(count);
+    bytes_.resize(bytes_.size() + count);
+    return bytes_.data() + bytes_.size() - count;
+  }
+
   std::vector<std::uint8_t> bytes_;
   ByteOrder order_;
 };

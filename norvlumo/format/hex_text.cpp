@@ -2,7 +2,6 @@
 
 #include <array>
 
-#include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/platform/processor.h"
 
 namespace norvlumo {
@@ -68,13 +67,6 @@ std::string BytesToHex(std::span<const std::uint8_t> bytes) {
   std::string text;
   AppendHex(text, bytes);
   return text;
-}
-
-ByteBuffer& ByteBuffer::Hex(std::string_view hexText) {
-  const std::size_t size = bytes_.size();
-  bytes_.resize(size + hexText.size() / 2);
-  HexToBytes(hexText, bytes_.data() + size);
-  return *this;
 }
 
 }  // namespace norvlumo

@@ -82,6 +82,7 @@ int MaterialRecords::WritePositioned(const MaterialReference& material, int inhe
                      {"FreeSpace01", "CDE9D41C04", "FEFE"},
                      {"FreeSpace02", "CFE9D41C04", "FEFE"},
                      {"Matrix", codes.matrix[Release()], kTexturePlacement}});
+  record.entry.staysRecord = true;  // its bearer may get another material
   Reapply(Finish(record, EncodeInteger(record.number + 1)), material, inheritanceMode);
   return record.number;
 }
@@ -105,6 +106,7 @@ int MaterialRecords::Write(const KvWMaterialGeneric& material, int libraryLink,
   const int feature = WriteMaterial(full);
   const int positioned = Apply({feature}, full.inheritanceMode, bearer);
   WriteShader(full, feature);
+  PackRecords();
   return positioned;
 }
 

@@ -24,6 +24,7 @@ CCatV5Material::CCatV5Material(std::string_view outputPath, int release, bool /*
 int CCatV5Material::AddMaterial(const KvWMaterial& material) {
   const int feature = records_->WriteMaterial(material);
   records_->WriteShader(material, feature);
+  records_->PackRecords();
   return feature;
 }
 

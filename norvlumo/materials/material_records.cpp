@@ -38,6 +38,7 @@ MaterialRecords::MaterialRecords(CCatiaV5File& document, const MaterialLinks& li
               .identity = IsPart() ? kIdentityInPart : kIdentityElsewhere} {
   if (!target_.stream.entries.empty()) return;
   WriteCatalogManager();
+  target_.stream.At(1).staysRecord = true;
   if (IsLibrary()) WriteLibrary();
 }
 
@@ -120,6 +121,7 @@ void MaterialRecords::WriteLibrary() {
   GiveType(family, {"NewFamily", catalog_ids::kMaterial, links_.material, 4, "C2A6D63A"});
   AddText(family, "Label", "81E8D412", "NewFamily");
   family.Attributes({{"MaterialList", "8056837C3DE8E41A", "FEFEFE"}});
+  family.entry.staysRecord = true;  // it lists the materials in the end
   Finish(family, EncodeInteger(library.number));
 }
 
@@ -137,6 +139,16 @@ int MaterialRecords::WriteMaterial(const KvWMaterial& material) {
   WriteDrafting();
   WriteAnalysis(material.analysis);
   return feature;
+}
+
+// The older form spells a name out where it stands first, so there no record can be written ahead of another.
+void MaterialRecords::PackRecords() {
+  constexpr std::size_t kWorthPacking = 64;  // the records of some five materials
+  if (HasOlderForm()) return;
+  const std::uint32_t first = target_.stream.FirstBehindPacked();
+  if (target_.stream.From(first).size() < kWorthPacking) return;
+  PackOsmxForm(target_.stream, first, Release(),
+               IsPart() ? spec_profiles::kMaterials : spec_profiles::kOtherMaterials);
 }
 
 int MaterialRecords::WriteFeature(std::string_view name) {

@@ -54,6 +54,8 @@ public:
   int WriteMaterial(const KvWMaterial& material);
   // With all its nodes; nothing where the release has no shaders, or the kind is unknown.
   void WriteShader(const KvWMaterial& material, int feature);
+  // For after a full material: what is complete becomes bytes, which take a twentieth of the room.
+  void PackRecords();
   // An empty placement of textures, for the record three before it. Applied materials do without one.
   void WriteRenderingPositionedMaterialRecord();
   // The last step of a material document.

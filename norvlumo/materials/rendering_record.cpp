@@ -106,6 +106,8 @@ void MaterialRecords::WriteRendering(const KvWRendering& given) {
   if (Release() == 2 || Release() == 3) record.entry.object.objectClass = 37;
   record.entry.object.rootMark = 1;
 
+  constexpr std::size_t kMostAttributes = 70;  // with that of a shader
+  record.entry.object.attributes.reserve(kMostAttributes);
   const KvWLighting& light = given.lighting;
   const TextureValues t(given);
   using namespace rendering;

@@ -9,6 +9,7 @@
 #include "norvlumo/part/geometry/cell_names.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/part/product_structure.h"
+#include "norvlumo/records/feature_record.h"
 
 using norvlumo::CellName;
 using norvlumo::DigitsToLetters;
@@ -127,9 +128,10 @@ int CCatV5Part::AddConnectorRecord(const ElementReference& publication) {
   ProductRecord connector(ProductStructureOf(*this), kConnectorKind, "CONNECTOR");
   SpecObjectRecord& object = connector.entry.object;
   object.extraHex = EncodeInteger(static_cast<std::int32_t>(connectors_.size()) + 1);
-  object.AddAttribute("_ShapeConnector", "808DC80000E8C018", "FEFE");
-  object.AddAttribute("_geosynchrots", "8095C80000E8C81C", "808B2A0000FE");
-  SpecAttributeRecord& link = object.AddAttribute("_TechnoLinkAttr", "808FC80000E9C01D02");
+  norvlumo::AddAttributes(object.attributes, {{"_ShapeConnector", "808DC80000E8C018", "FEFE"},
+                                              {"_geosynchrots", "8095C80000E8C81C", "808B2A0000FE"},
+                                              {"_TechnoLinkAttr", "808FC80000E9C01D02"}});
+  SpecAttributeRecord& link = object.attributes.back();
   link.valueName = LinkPath(publication);
   link.valueNameSpelling = SpecSpelling::kAlways;
   connectors_.push_back(connector.Append({.father = kRootProduct}));
@@ -144,9 +146,10 @@ int CCatV5Part::AddPublicationRecord(const ElementReference& publication) {
   const int first = connectors_.front();
   object.idFlag = connectors_.size() == 1 ? IdentifierSelector(stream, first, releaseIndex)
                                           : stream.At(first + 1).object.idFlag;
-  object.AddAttribute("_PubName", "8090C80000E80012").valueName = publication.name;
-  object.AddAttribute("_Pointage", "8061CCE739E81417", "FEFE");
-  object.AddAttribute("_Etiquette", "8094C80000E8C012", "FEFE");
+  norvlumo::AddAttributes(object.attributes, {{"_PubName", "8090C80000E80012"},
+                                              {"_Pointage", "8061CCE739E81417", "FEFE"},
+                                              {"_Etiquette", "8094C80000E8C012", "FEFE"}});
+  object.attributes.front().valueName = publication.name;
   record.entry.data.AddAttribute(
       "_Pointage", "",
       releaseIndex >= 7

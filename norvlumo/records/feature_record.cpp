@@ -1,7 +1,6 @@
 #include "norvlumo/records/feature_record.h"
 
 #include <algorithm>
-#include <bit>
 #include <memory>
 #include <stdexcept>
 #include <string>
@@ -12,7 +11,8 @@ namespace norvlumo {
 
 void AddAttributes(std::vector<SpecAttributeRecord>& records,
                    std::initializer_list<FeatureAttribute> attributes) {
-  records.reserve(std::bit_ceil(records.size() + attributes.size()));
+  // Most records get all their attributes at once, and are held until the document is closed.
+  if (records.empty()) records.reserve(attributes.size());
   for (const FeatureAttribute& attribute : attributes) {
     SpecAttributeRecord& record = records.emplace_back();
     record.name = attribute.name;

@@ -16,7 +16,7 @@ public:
       : stream_(stream), names_(stream.dictionary.names), release_(releaseIndex), profile_(profile) {}
 
   ByteBuffer Compose() {
-    out_.Reserve(2 * stream_.PackedSize());  // named values take less than as much again
+    out_.Reserve(stream_.LikelySize());
     WriteHead();
     stream_.ForEach(
         [&](SpecEntry& entry) {
@@ -39,12 +39,11 @@ public:
     return std::move(out_);
   }
 
-  void Pack(std::uint32_t first) {
-    const std::span tail = std::span(stream_.entries).subspan(first - 1);
-    for (const auto& entry : tail) WriteObject(entry->object);
+  void Pack(SpecStream::Run run) {
+    for (const auto& entry : run) WriteObject(entry->object);
     const std::size_t objectsSize = out_.Size();
-    for (const auto& entry : tail) WriteData(entry->data);
-    stream_.Pack(first, out_.Bytes().first(objectsSize), out_.Bytes().subspan(objectsSize));
+    for (const auto& entry : run) WriteData(entry->data);
+    stream_.Pack(run, out_.Bytes().first(objectsSize), out_.Bytes().subspan(objectsSize));
   }
 
 private:
@@ -221,7 +220,7 @@ ByteBuffer ComposeOlderForm(SpecStream& stream, int releaseIndex, const SpecProf
 }
 
 void PackOlderForm(SpecStream& stream, std::uint32_t first, int releaseIndex, const SpecProfile& profile) {
-  OlderForm(stream, releaseIndex, profile).Pack(first);
+  OlderForm(stream, releaseIndex, profile).Pack(stream.From(first));
 }
 
 }  // namespace norvlumo

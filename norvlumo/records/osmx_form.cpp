@@ -42,7 +42,7 @@ public:
         profile_(profile) {}
 
   ByteBuffer Compose() {
-    out_.Reserve(2 * stream_.PackedSize());  // named values and names take less than as much again
+    out_.Reserve(stream_.LikelySize());
     const std::size_t namesOffset = WriteHead();
     WriteTypes();
     WriteCount(entries_.size());
@@ -75,15 +75,25 @@ public:
     return std::move(out_);
   }
 
-  void Pack(std::uint32_t first) {
-    const std::span tail = std::span(entries_).subspan(first - 1);
-    for (const auto& entry : tail) WriteObjectPart(*entry);
-    const std::size_t objectsSize = out_.Size();
-    for (const auto& entry : tail) WriteDataPart(*entry);
-    stream_.Pack(first, out_.Bytes().first(objectsSize), out_.Bytes().subspan(objectsSize));
+  void Pack(SpecStream::Run rest) {
+    while (true) {
+      const auto staying = std::ranges::find_if(rest, [](const auto& entry) { return entry->staysRecord; });
+      PackRun({rest.begin(), staying});
+      if (staying == rest.end()) return;
+      WriteObjectPart(**staying);  // only so that its names take their numbers in turn
+      rest = {staying + 1, rest.end()};
+    }
   }
 
 private:
+  void PackRun(SpecStream::Run run) {
+    out_.Clear();
+    for (const auto& entry : run) WriteObjectPart(*entry);
+    const std::size_t objectsSize = out_.Size();
+    for (const auto& entry : run) WriteDataPart(*entry);
+    stream_.Pack(run, out_.Bytes().first(objectsSize), out_.Bytes().subspan(objectsSize));
+  }
+
   void WriteObjectPart(const SpecEntry& entry) {
     Section(kObjectSection, [&] { WriteObject(entry.object, &entry == entries_.front().get()); });
   }
@@ -369,7 +379,7 @@ ByteBuffer ComposeOsmxForm(SpecStream& stream, int releaseIndex, const SpecProfi
 }
 
 void PackOsmxForm(SpecStream& stream, std::uint32_t first, int releaseIndex, const SpecProfile& profile) {
-  OsmxForm(stream, releaseIndex, profile).Pack(first);
+  OsmxForm(stream, releaseIndex, profile).Pack(stream.From(first));
 }
 
 }  // namespace norvlumo

@@ -182,6 +182,7 @@ struct SpecEntry {
   SpecObjectRecord object;
   SpecDataRecord data;
   std::vector<SpecAttrValueRecord> attributeValues;
+  bool staysRecord = false;  // when those around it are packed; see PackOsmxForm
 
   SpecAttrValueRecord& AddValue(std::string_view name, std::string_view value);
   // The first value of that name, or null.

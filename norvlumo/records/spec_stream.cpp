@@ -1,22 +1,31 @@
 #include "norvlumo/records/spec_stream.h"
 
+#include <algorithm>
+
 namespace norvlumo {
 
-void SpecStream::Pack(std::uint32_t first, std::span<const std::uint8_t> objects,
-                      std::span<const std::uint8_t> data) {
-  const std::span tail = std::span(entries).subspan(first - 1);
-  if (tail.empty()) return;
-  PackedEntries run{{objects.begin(), objects.end()}, {data.begin(), data.end()}, {}};
-  run.values.reserve(tail.size());
-  for (const auto& entry : tail) run.values.push_back(&*packedValues.insert(entry->attributeValues).first);
-  packed.push_back(std::move(run));
-  for (auto& entry : tail) entry.reset();
+void SpecStream::Pack(Run run, std::span<const std::uint8_t> objects, std::span<const std::uint8_t> data) {
+  if (run.empty()) return;
+  PackedEntries bytes{{objects.begin(), objects.end()}, {data.begin(), data.end()}, {}};
+  bytes.values.reserve(run.size());
+  for (const auto& entry : run) bytes.values.push_back(&*packedValues.insert(entry->attributeValues).first);
+  packed.push_back(std::move(bytes));
+  for (auto& entry : run) entry.reset();
 }
 
-std::size_t SpecStream::PackedSize() const {
-  std::size_t size = 0;
-  for (const PackedEntries& run : packed) size += run.objects.size() + run.data.size();
-  return size;
+std::uint32_t SpecStream::FirstBehindPacked() const {
+  return static_cast<std::uint32_t>(entries.rend() - std::find(entries.rbegin(), entries.rend(), nullptr)) +
+         1;
+}
+
+std::size_t SpecStream::LikelySize() const {
+  constexpr std::size_t kPerRecord = 256;
+  std::size_t records = entries.size(), packedSize = 0;
+  for (const PackedEntries& run : packed) {
+    records -= run.values.size();
+    packedSize += run.objects.size() + run.data.size();
+  }
+  return kPerRecord * records + 2 * packedSize;  // their named values and names take less than as much again
 }
 
 void SpecStream::ClearEntries() {

@@ -23,6 +23,8 @@ struct PackedEntries {
 };
 
 struct SpecStream {
+  using Run = std::span<std::unique_ptr<SpecEntry>>;
+
   SpecDictionary dictionary;
   std::vector<std::unique_ptr<SpecEntry>> entries;  // null where they are packed
   std::vector<PackedEntries> packed;
@@ -64,9 +66,14 @@ struct SpecStream {
               for (const auto* values : run.values) visit(*values);
             });
   }
-  // Puts the bytes of their parts in the place of the entries from that number on.
-  void Pack(std::uint32_t first, std::span<const std::uint8_t> objects, std::span<const std::uint8_t> data);
-  std::size_t PackedSize() const;
+  // The entries from that number on.
+  Run From(std::uint32_t first) { return Run(entries).subspan(first - 1); }
+  // Puts the bytes of their parts in the place of entries that stand behind all packed ones.
+  void Pack(Run run, std::span<const std::uint8_t> objects, std::span<const std::uint8_t> data);
+  // The number behind that of the last packed entry.
+  std::uint32_t FirstBehindPacked() const;
+  // Room that is enough for most streams, so that they are not moved while they are composed.
+  std::size_t LikelySize() const;
   // The dictionary stays.
   void ClearEntries();
 };

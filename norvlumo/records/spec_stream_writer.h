@@ -70,6 +70,9 @@ ByteBuffer ComposeOsmxForm(SpecStream& stream, int releaseIndex, const SpecProfi
 // stream's first, all names in their object and data parts must have their numbers, and the stream must have
 // no type list.
 void PackOlderForm(SpecStream& stream, std::uint32_t first, int releaseIndex, const SpecProfile& profile);
+// This form also passes over entries that stay records, as the first must. Their object parts may get other
+// values later, but no other names. Names of object parts need no numbers yet, provided that all entries
+// before were packed or passed over and that no new name takes one in another way afterwards.
 void PackOsmxForm(SpecStream& stream, std::uint32_t first, int releaseIndex, const SpecProfile& profile);
 
 inline void PackSpecEntries(SpecStream& stream, std::uint32_t first, int releaseIndex,

@@ -5,6 +5,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <map>
 #include <memory>
 #include <optional>
@@ -98,8 +99,8 @@ public:
   std::vector<std::uint8_t> preview;
   std::vector<KvWParameter> parameters;  // the document's parameter set
   KvWBoundingSphere boundingSphere;
-  std::vector<CgrVisualRecord> visualRecords;  // how its entities look, while they are tessellated
-  norvlumo::TemporaryStream meshStream;        // the bulk of their meshes; a part opens it for the first
+  std::deque<CgrVisualRecord> visualRecords;  // how its entities look, while they are tessellated
+  norvlumo::TemporaryStream meshStream;       // the bulk of their meshes; a part opens it for the first
 
   // Both keep copies of their own, of what has been checked before.
   void StoreFileProperties(const KvWFileProperties& given);

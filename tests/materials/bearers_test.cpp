@@ -53,6 +53,22 @@ protected:
 };
 INSTANTIATE_TEST_SUITE_P(Releases, Bearers, ::testing::Values(0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 13, 22));
 
+TEST_P(Bearers, ASetGetsAnotherMaterialAfterManyWereWritten) {
+  if (GetParam() < 4) return;  // no volumes
+  BeginPart(kSet, &steel_);
+  for (int i = 0; i < 20; ++i) {
+    KvWMaterial material = NamedMaterial("Wire " + std::to_string(i));
+    EXPECT_EQ(AddLine(material), 0);
+  }
+  CKvWSolidBody volume;
+  AddSolid(volume, true);
+  EXPECT_EQ(volume.SetMaterial(&gold_), 0);
+  const std::vector<std::string> bearers = CloseAndList();
+  ASSERT_EQ(bearers.size(), 21U);
+  EXPECT_THAT(bearers.front(), ::testing::EndsWith(" Gold Gold"));
+  EXPECT_THAT(bearers.back(), ::testing::EndsWith(" Wire 19 Wire 19"));
+}
+
 TEST_P(Bearers, SolidsGiveTheirMaterialToTheirBodiesAndSheetsKeepIt) {
   KvWShader shader;
   gold_.rendering.SetShader(KvWShaderType(2), &shader);

@@ -12,6 +12,7 @@ namespace {
 
 using spec_profiles::kAnnotations;
 using spec_profiles::kFeatures;
+using spec_profiles::kMaterials;
 using spec_profiles::kPartProduct;
 using spec_profiles::kSelectionSets;
 using ::testing::EndsWith;
@@ -64,6 +65,29 @@ std::string ComposeInRuns(int release, bool packs) {
 TEST(PackedSpecEntries, GiveTheBytesOfThoseThatAreNot) {
   for (int release = 0; release < 23; ++release) {
     EXPECT_EQ(ComposeInRuns(release, true), ComposeInRuns(release, false)) << release;
+  }
+}
+
+// Every entry brings new names, and every third gets another value in the end.
+std::string ComposeAroundRecords(int release, bool packs) {
+  SpecStream stream;
+  for (int i = 0; i < 12; ++i) {
+    SpecEntry& entry = AddObject(stream, "record " + std::to_string(i));
+    entry.object.AddAttribute("list " + std::to_string(i / 2), "A1", "81");
+    entry.data.firstHex = i == 0 ? "" : "FE";
+    entry.data.AddAttribute("list " + std::to_string(i / 2), "A1", "82");
+    entry.staysRecord = i % 3 == 0;
+    if (packs && (i == 3 || i == 7 || i == 10))
+      PackOsmxForm(stream, stream.FirstBehindPacked(), release, kMaterials);
+  }
+  EXPECT_EQ(stream.FirstBehindPacked(), packs ? 12U : 1U);
+  for (int number = 1; number < 12; number += 3) stream.At(number).object.attributes[0].value = "D1D1";
+  return Compose(stream, release, kMaterials);
+}
+
+TEST(PackedSpecEntries, LeaveNamesTheirNumbersAroundThoseThatStayRecords) {
+  for (int release = 7; release < 23; ++release) {
+    EXPECT_EQ(ComposeAroundRecords(release, true), ComposeAroundRecords(release, false)) << release;
   }
 }
 

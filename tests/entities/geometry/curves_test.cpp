@@ -45,7 +45,7 @@ TEST(Curves, CirclesAreDrawnAsTheirRecordsSay) {
   const int full = part.New<CKvWCircle3D>()->CreateEntity({}, kXY, 2, 90, 450, nullptr);
   part.New<CKvWCircle3D>()->CreateEntity({}, kXY, 2, 90, 0, nullptr);
   part.New<CKvWCircle3D>()->CreateEntity({}, kXY, 2, 0, 1e15, nullptr);
-  const std::vector<CgrVisualRecord>& records = part.inside->visualRecords;
+  const auto& records = part.inside->visualRecords;
   ASSERT_EQ(records.size(), 3U);
 
   const std::vector<CgrPolyline>& halves = records[0].body.polylines;
@@ -64,7 +64,7 @@ TEST(Curves, TheHostsPolylinesShowTheCurveMadeLast) {
   KvWEdgeTess line{.Color = {1, 2, 3}, .nPoints = 2, .Coord = coordinates}, point = line, empty;
   point.nPoints = 1;
   KvWEdgeTess* list[] = {&line, &point, &line};
-  const std::vector<CgrVisualRecord>& records = part.inside->visualRecords;
+  const auto& records = part.inside->visualRecords;
 
   CKvWCircle3D arc;
   const auto id = static_cast<std::uint32_t>(arc.CreateEntity({}, kXY, 2, 0, 90, nullptr));

@@ -1,6 +1,7 @@
 // The body from release 14 on: vertices, then groups of faces, edges and points.
 #include <algorithm>
 
+#include "norvlumo/platform/large_arrays.h"
 #include "norvlumo/reader/cgr/grammar/scene_parser.h"
 
 namespace norvlumo {
@@ -90,7 +91,7 @@ std::uint32_t SceneParser::ReadExtraFaces(std::uint32_t vertexCount) {
 void SceneParser::ReadFaceGroup(BodyContent& content) {
   constexpr std::uint32_t kSmallestFace = 10;  // with its attribute
   const std::uint32_t count = stream_.ReadCount(kSmallestFace);
-  if (content.faces.empty()) content.faces.reserve(count);
+  if (content.faces.empty()) content.faces = platform::ReservedArray<Face>(count);
   for (std::uint32_t i = 0; i < count; ++i) {
     stream_.Skip(1);
     Face face = NewFace();
