@@ -168,6 +168,8 @@ protected:
     }
   }
 
+  ~EveryDocument() override { CKvWSetTemporaryDir(nullptr); }
+
   static constexpr std::string_view kEarlier = "An earlier document";
 
   void LayEarlierFiles() {
