@@ -5,6 +5,20 @@
 #include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/container/linked_files.h"
 
+namespace {
+
+CKvDocProp::KeptLinks KeepLinks(std::span<const std::uint8_t> stream, std::span<const std::size_t> bounds) {
+  if (bounds.empty()) return {};
+  const auto piece = [&](std::size_t begin, std::size_t end) {
+    return std::vector<std::uint8_t>(stream.data() + begin, stream.data() + end);
+  };
+  CKvDocProp::KeptLinks kept{piece(0, bounds.front()), {}, piece(bounds.back(), stream.size())};
+  for (std::size_t i = 1; i < bounds.size(); ++i) kept.records.push_back(piece(bounds[i - 1], bounds[i]));
+  return kept;
+}
+
+}  // namespace
+
 CKvDocProp::CKvDocProp(std::span<const std::uint8_t> stream, Mode mode) {
   DocumentLinks read = ReadDocumentLinks(stream);
   if (read.own) {
@@ -12,6 +26,7 @@ CKvDocProp::CKvDocProp(std::span<const std::uint8_t> stream, Mode mode) {
     ownName_ = read.own->name.value_or("");
   }
   if (mode == Mode::kKeptLinks) {
+    kept_ = KeepLinks(stream, read.recordBounds);
     const auto isLiterals = [](const DocumPropStruct& link) {
       return link.application == "CATIA" && link.name == "Literals.feat";
     };

@@ -8,6 +8,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "norvlumo/api/export.h"
 #include "norvlumo/reader/core/base/kv_object.h"
@@ -26,8 +27,15 @@ struct LinkSearchContext {
 
 class NORVLUMO_API CKvDocProp : public CKvObject {
 public:
-  // Kept links are those of a document whose links are read as far as they go.
+  // Kept links are those of a document whose links are read as far as they go, and kept as they are stored.
   enum class Mode { kProperties, kKeptLinks };
+
+  // The pieces of the stream. One after the other they are all of it.
+  struct KeptLinks {
+    std::vector<std::uint8_t> header;
+    std::vector<std::vector<std::uint8_t>> records;  // that of the document itself first
+    std::vector<std::uint8_t> idTable;               // with whatever follows the last whole record
+  };
 
   CKvDocProp() = default;
   // Throws a CKvException for properties whose ids do not match their links.
@@ -54,6 +62,8 @@ public:
   void SetSearchContext(LinkSearchContext* context) { context_ = context; }
   // Of kept links: whether one is the catalogue of literals.
   bool HasLiteralCatalogue() const { return hasLiteralCatalogue_; }
+  // Empty in the other mode, and when the header is cut.
+  const KeptLinks& GetKeptLinks() const { return kept_; }
 
 private:
   const DocumPropStruct* Resolve(std::int32_t id, bool checksIdentity);
@@ -61,6 +71,7 @@ private:
 
   std::map<std::int32_t, DocumPropStruct> links_;  // by id
   std::string ownName_;
+  KeptLinks kept_;
   const V5ContainerStruct* record_ = nullptr;
   LinkSearchContext* context_ = nullptr;
   std::int32_t recordCount_ = 0;

@@ -152,9 +152,11 @@ DocumentLinks ReadDocumentLinks(std::span<const std::uint8_t> bytes) {
   DocumentLinks links;
   try {
     SkipHeader(stream);
+    links.recordBounds.push_back(stream.Position());
     for (auto tag = stream.Peek<std::uint8_t>(); tag != kIdTag && tag != kLateIdTag;
          tag = stream.Peek<std::uint8_t>()) {
       DocumPropStruct link = ReadLink(stream);
+      links.recordBounds.push_back(stream.Position());
       if (links.own) {
         links.links.push_back(std::move(link));
       } else {

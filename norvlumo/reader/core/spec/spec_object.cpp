@@ -2,12 +2,18 @@
 
 #include <algorithm>
 
+#include "norvlumo/format/byte_order.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
 
 CKvSpecObject::Details& CKvSpecObject::EnsureDetails() {
   if (!details_) details_ = std::make_unique<Details>();
   return *details_;
+}
+
+void CKvSpecObject::SetIdRecord(std::span<const std::uint8_t> bytes) {
+  id_ = norvlumo::LoadNumber<std::uint32_t>(bytes.data(), norvlumo::ByteOrder::kLittle);
+  if (bytes.size() > sizeof id_) EnsureDetails().idRecordTail = CKvByteBuffer(bytes.subspan(sizeof id_));
 }
 
 void CKvSpecObject::SetIdentifierBytes(std::span<const std::uint8_t, 16> bytes) {

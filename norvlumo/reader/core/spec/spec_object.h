@@ -41,6 +41,8 @@ public:
     const char* lateType = nullptr;
     const char* headerString = nullptr;
     const char* extraText = nullptr;
+    const char* inheritedName = nullptr;
+    CKvByteBuffer idRecordTail;  // what follows the id
     CKvSpecObject* relatedObject = nullptr;
     std::unique_ptr<CKvRawData> headerRecord;
     std::unique_ptr<CKvRawData> referenceRecord;
@@ -73,11 +75,15 @@ public:
   static std::int32_t GetSignedId(const CKvSpecObject* object) {
     return static_cast<std::int32_t>(GetId(object));
   }
+  // The bytes that the id is taken from: its own four, and in rare records more. Empty for null.
+  static std::vector<std::uint8_t> GetIdRecord(const CKvSpecObject* object);
   static std::int32_t GetKind(const CKvSpecObject* object);
   static const char* GetName(const CKvSpecObject* object);
   static const char* GetLateType(const CKvSpecObject* object);
   static const char* GetTypeName(const CKvSpecObject* object);
   static const char* GetSecondName(const CKvSpecObject* object);
+  // Before version 29: the name that stands in its relations in place of a startup, else that of the startup.
+  static const char* GetInheritedName(const CKvSpecObject* object);
   static const char* GetLiteralName(const CKvSpecObject* object);
   static std::int32_t GetRelationNumber(const CKvSpecObject* object);
   static CKvSpecBlock* GetBlock(const CKvSpecObject* object);
@@ -86,6 +92,9 @@ public:
   static CKvSpecObject* GetFather(const CKvSpecObject* object);
   static CKvSpecObject* GetStartup(const CKvSpecObject* object);
   static CKvSpecObject* GetPrototype(const CKvSpecObject* object);
+  // The others of its block that have it as startup, prototype or related object, in the order of the stream.
+  // Each call searches the block.
+  static std::vector<CKvSpecObject*> GetInstances(const CKvSpecObject* object);
   static std::uint32_t GetReferenceId(const CKvSpecObject* object);
   static const CKvRawData* GetReferenceRecord(const CKvSpecObject* object);
   static const CKvRawData* GetExternalLink(const CKvSpecObject* object);
@@ -234,6 +243,8 @@ public:
   std::uint32_t GetPosition() const { return position_; }
 
   void SetId(std::uint32_t id) { id_ = id; }
+  // Of four bytes at least. Sets the id.
+  void SetIdRecord(std::span<const std::uint8_t> bytes);
   void SetPosition(std::uint32_t position) { position_ = position; }
   void SetName(const char* name) { name_ = name; }
   void SetFather(CKvSpecObject* father) { father_ = father; }
@@ -258,6 +269,9 @@ public:
   void SetTypeName(const char* name) { typeName_ = name; }
   void SetLateType(const char* type) { EnsureDetails().lateType = type; }
   void SetSecondName(const char* name) { EnsureDetails().secondName = name; }
+  void SetInheritedName(const char* name) {
+    if (name != nullptr) EnsureDetails().inheritedName = name;
+  }
   void SetExtraText(const char* text) { EnsureDetails().extraText = text; }
   void SetExtraData(std::span<const std::uint8_t> bytes) { EnsureDetails().extraData.emplace(bytes); }
   void SetRelatedObject(CKvSpecObject* related) { EnsureDetails().relatedObject = related; }

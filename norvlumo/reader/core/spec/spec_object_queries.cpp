@@ -1,7 +1,9 @@
 // What an object holds: its links, the values of its attributes, its properties and data blocks.
 #include <algorithm>
 
+#include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
+#include "norvlumo/reader/core/spec/spec_block.h"
 #include "norvlumo/reader/core/spec/spec_details.h"
 #include "norvlumo/reader/core/spec/spec_object.h"
 
@@ -21,12 +23,22 @@ const CKvSpecProperty* FindByName(std::span<const CKvSpecProperty> properties, c
 
 }  // namespace
 
+std::vector<std::uint8_t> CKvSpecObject::GetIdRecord(const CKvSpecObject* object) {
+  if (object == nullptr) return {};
+  const CKvByteBuffer* tail = object->details_ ? &object->details_->idRecordTail : nullptr;
+  return norvlumo::ByteBuffer().U32(object->id_).Raw(CKvByteBuffer::GetBytes(tail)).Take();
+}
+
 const char* CKvSpecObject::GetLateType(const CKvSpecObject* object) {
   return DetailText(object, &Details::lateType);
 }
 
 const char* CKvSpecObject::GetSecondName(const CKvSpecObject* object) {
   return DetailText(object, &Details::secondName);
+}
+
+const char* CKvSpecObject::GetInheritedName(const CKvSpecObject* object) {
+  return DetailText(object, &Details::inheritedName);
 }
 
 const char* CKvSpecObject::GetLiteralName(const CKvSpecObject* object) {
@@ -43,6 +55,19 @@ CKvSpecBlock* CKvSpecObject::GetBlock(const CKvSpecObject* object) {
 
 CKvSpecObject* CKvSpecObject::GetPrototype(const CKvSpecObject* object) {
   return object == nullptr ? nullptr : object->prototype_;
+}
+
+std::vector<CKvSpecObject*> CKvSpecObject::GetInstances(const CKvSpecObject* object) {
+  const CKvSpecBlock* block = GetBlock(object);
+  std::vector<CKvSpecObject*> instances;
+  for (std::int32_t i = 0; i < CKvSpecBlock::GetObjectCount(block); ++i) {
+    CKvSpecObject* other = CKvSpecBlock::GetObject(block, i);
+    if (other == object) continue;
+    if (other->startup_ == object || other->prototype_ == object || other->GetRelatedObject() == object) {
+      instances.push_back(other);
+    }
+  }
+  return instances;
 }
 
 std::uint32_t CKvSpecObject::GetReferenceId(const CKvSpecObject* object) {

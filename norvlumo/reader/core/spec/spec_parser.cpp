@@ -188,7 +188,7 @@ void SpecParser::SkipStrings(std::int64_t count) {
 void SpecParser::ReadId(CKvSpecObject& object) {
   const auto bytes = in_.ReadByteBuffer();
   if (bytes.size() < sizeof(std::uint32_t)) throw CKvException("Source Buffer NULL");
-  object.SetId(norvlumo::LoadNumber<std::uint32_t>(bytes.data(), norvlumo::ByteOrder::kLittle));
+  object.SetIdRecord(bytes);
 }
 
 // An identifier is stored in full, or as the time within the hour of one that was, with the numbers of the

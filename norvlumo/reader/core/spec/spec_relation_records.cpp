@@ -302,10 +302,12 @@ void SpecParser::ReadFlaggedRelations(CKvSpecObject& object) {
     }
     if ((flags & kNumber) != 0) ReadRelationNumber(object);
     if (number == 0) startups_.push_back(startup == nullptr ? &object : startup);
+    object.SetInheritedName(CKvSpecObject::GetInheritedName(startup));
   } else {
     related = ReadLink().object;
     if (related != nullptr) object.SetRelatedObject(related);
-    KeepHeaderText(object, in_.ReadString());
+    object.SetInheritedName(in_.ReadString());
+    KeepHeaderText(object, CKvSpecObject::GetInheritedName(&object));
   }
 
   CKvSpecObject* father = nullptr;

@@ -11,6 +11,7 @@
 #include "norvlumo/reader/core/base/id_map.h"
 #include "norvlumo/reader/core/base/kv_object.h"
 
+class CKvSpecAttribLimits;
 class CKvSpecBlock;
 class CKvSpecObject;
 
@@ -29,6 +30,8 @@ public:
   static std::int32_t GetResultInId(const CKvSpecFtrList* entry);
   static std::int32_t GetBodyId(const CKvSpecFtrList* entry);
   static CKvSpecObject* GetSecondOperand(const CKvSpecFtrList* entry);
+  // Of the feature's list of limits, which no stream fills.
+  static const CKvSpecAttribLimits* GetLimit(const CKvSpecFtrList*, std::int32_t) { return nullptr; }
 
   bool IsInactive() const { return isInactive_; }
   bool IsBooleanOperation() const { return isBooleanOperation_; }

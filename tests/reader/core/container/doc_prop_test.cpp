@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
+#include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/container/linked_files.h"
 #include "norvlumo/reader/manager/reader_interface.h"
@@ -56,6 +59,24 @@ TEST(DocProp, RefusesIdsThatDoNotMatchTheLinks) {
   const CKvDocProp kept(stream, CKvDocProp::Mode::kKeptLinks);
   EXPECT_STREQ(CKvDocProp::GetLinkName(&kept, 315), "Literals.feat");
   EXPECT_TRUE(kept.HasLiteralCatalogue());
+}
+
+TEST(DocProp, KeptLinksAreTheStreamInPieces) {
+  const Bytes stream = DocumentPropertyStream(kLinks);
+  EXPECT_TRUE(CKvDocProp(stream, kProperties).GetKeptLinks().records.empty());
+  const auto whole = CKvDocProp(stream, CKvDocProp::Mode::kKeptLinks).GetKeptLinks();
+  ASSERT_EQ(whole.records.size(), kLinks.size());
+  for (const Bytes& record : whole.records) EXPECT_TRUE(record.at(0) == 0xE0 && record.at(1) == 3);
+  EXPECT_EQ(whole.idTable.size(), 3 * 5 + 1U);
+
+  for (std::size_t length = whole.header.size(); length <= stream.size(); ++length) {
+    const std::span cut(stream.data(), length);
+    const auto kept = CKvDocProp(cut, CKvDocProp::Mode::kKeptLinks).GetKeptLinks();
+    norvlumo::ByteBuffer joined;
+    joined.Raw(kept.header);
+    for (const Bytes& record : kept.records) joined.Raw(record);
+    EXPECT_TRUE(std::ranges::equal(joined.Raw(kept.idTable).Bytes(), cut)) << length;
+  }
 }
 
 class LinkedFiles : public ::testing::Test {

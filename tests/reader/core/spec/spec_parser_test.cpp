@@ -468,6 +468,28 @@ TEST_F(SpecParserTest, ReadsRelationsByTheirFlagsOrCode) {
   EXPECT_EQ(Outcome(Stream({{Feature(1, "FE", RawLink(62) + "82"), "18 FE"}})), "Invalid Vector Subscipt");
 }
 
+TEST_F(SpecParserTest, AStartupHandsItsNameToItsInstances) {
+  const Object* related = Parse({{Feature(1), "00 FE FE 'type' FE"},
+                                 {Feature(2), "00 82 FE"},
+                                 {Feature(3)},
+                                 {Feature(4), "00 FE 82 FE FE"}});
+  Object* startup = Block::FindFeature(block.get(), 1);
+  Object* instance = Block::FindFeature(block.get(), 2);
+  EXPECT_STREQ(Object::GetInheritedName(startup), "type");
+  EXPECT_STREQ(Object::GetInheritedName(instance), "type");
+  EXPECT_EQ(Object::GetInheritedName(related), nullptr);
+  EXPECT_TRUE(std::ranges::equal(Object::GetInstances(startup), std::array<const Object*, 2>{instance, related}));
+  EXPECT_TRUE(Object::GetInstances(instance).empty());
+  EXPECT_TRUE(Object::GetInstances(nullptr).empty());
+}
+
+TEST_F(SpecParserTest, KeepsAnIdRecordOfAnyLength) {
+  EXPECT_EQ(BytesToHex(Object::GetIdRecord(Parse({{Feature(7)}}))), "07000000");
+  const Object* longer = Parse({{"00 'f' 818181" + kIdentifier + "0000 EC 07010000AABB 81 FE FE"}});
+  EXPECT_EQ(IdOf(longer), 0x107);
+  EXPECT_EQ(BytesToHex(Object::GetIdRecord(longer)), "07010000AABB");
+}
+
 TEST_F(SpecParserTest, ReadsLocationsWithAndWithoutTheirIdentifier) {
   const std::string groups = "82 85 82 E7 82 'a' 81 81 82 86 FD81 00";
   const std::string end = "82 81 82 8B 82 81 8181 81";
