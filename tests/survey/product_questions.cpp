@@ -160,16 +160,19 @@ void AskManikin(const CKvManikin& manikin) {
     segment->GetChildSegments(list);
     segment->GetAttaches(list);
     segment->GetDofs();
-    if (const auto node = segment->GetSegmentNode()) node->GetSegments();
+    if (const auto node = segment->GetSegmentNode()) node->GetSegments(list);
   }
   if (const auto anthro = manikin.GetAnthro()) anthro->GetVariables();
   if (const auto vision = manikin.GetVision()) vision->GetVisionData();
   if (const auto coloring = manikin.GetColoring()) coloring->GetColoredPrefAngles(0, list);
   AskItems<CKvManikinLoad>(manikin.GetLoads(), [](const auto& load) { load.GetSegment(); });
-  AskItems<CKvManikinSegOffset>(manikin.GetSegmentOffsets(), [](const auto& offset) { offset.GetSegment(); });
-  AskItems<CKvManikinAngularLimit>(manikin.GetAngularLimits(), [](const auto& limit) { limit.GetSegment(); });
+  std::unique_ptr<CKvObjectCollection> offsets, joints;
+  manikin.GetSegmentOffsets(offsets);
+  manikin.GetCustomizedJoints(joints);
+  AskItems<CKvManikinSegOffset>(offsets, [](const auto& offset) { offset.GetSegment(); });
+  AskItems<CKvManikinAngularLimit>(manikin.GetAngularLimits(), [&](const auto& limit) { limit.GetSegment(segment); });
   AskItems<CKvManikinPrefAngle>(manikin.GetPrefAngles(), [](const auto& angle) { angle.GetSegment(); });
-  AskItems<CKvManikinCustomizedJoint>(manikin.GetCustomizedJoints(),
+  AskItems<CKvManikinCustomizedJoint>(joints,
                                       [&](const auto& joint) { joint.GetPrefAngles(list); });
 }
 

@@ -153,6 +153,44 @@ Bytes SwkRecord(std::string_view kind, const ByteBuffer& fields) {
   return SwkFields().Text(kind).U8('B').F64(2).I32(0).Raw(fields.Bytes()).Text(kind).U8('E').Take();
 }
 
+TEST_F(MadeProducts, ManikinsTellWhyTheyHandOutNothing) {
+  MadeObject& reference = top_.Define("reference");
+  MadeObject& figure = top_.Instance(top_.root, "Manikin", reference, 0, {37, 2});
+  top_.Add(reference, "_CustomizedJoint", "joint", {37, 3})
+      .Ints("_FirstShortName", {5001})
+      .Ints("_SecondShortName", {4});
+  top_.Add(top_.Add(figure, "_LoadNode", "loads", {37, 3}), "_Loads", "load", {37, 3});
+  MadeObject& settings = top_.Add(figure, "_ManikinSettingsNode", "settings", {37, 3});
+  top_.Add(settings, "_PropSegmentsOffsetsNode", "offsets", {37, 3}).Ints("_SegmentOffsets", {1});
+  const Bytes record = SwkRecord("0001", SwkFields().Raw(Bytes(8)));
+  top_.rawContainers["SWKHmiAppCont"] =
+      SwkFields().I32(1).U8(static_cast<std::uint8_t>(figure.id)).Raw(Bytes(19)).Raw(record).Take();
+
+  const auto product = OpenMade();
+  std::unique_ptr<CKvManikin> manikin;
+  ASSERT_TRUE(product->GetChild(0)->GetManikin(manikin) == CKV_DONE && manikin);
+  std::unique_ptr<CKvManikinSegmentNode> node;
+  std::unique_ptr<CKvManikinSegment> segment;
+  std::unique_ptr<CKvObjectCollection> list;
+  EXPECT_EQ(manikin->GetBodyNode(node), CKV_OBJECT_MISSING);
+  EXPECT_EQ(manikin->GetRootSegment(segment), CKV_OBJECT_MISSING);
+  EXPECT_EQ(manikin->GetSegmentOffsets(list), CKV_NOTHING);
+
+  CKvObject* item = nullptr;
+  ASSERT_TRUE(manikin->GetCustomizedJoints(list) == CKV_DONE && list && list->GetItem(0, item));
+  const auto& joint = dynamic_cast<CKvManikinCustomizedJoint&>(*item);
+  EXPECT_TRUE(joint.GetFirstSegment(segment) == CKV_DONE && !segment);
+  EXPECT_EQ(joint.GetSecondSegment(segment), CKV_TABLE_MISSING);
+
+  list = manikin->GetLoads();
+  ASSERT_TRUE(list && list->GetItem(0, item));
+  const auto& load = dynamic_cast<CKvManikinLoad&>(*item);
+  std::optional<std::string> alias;
+  ManikinSides sides;
+  EXPECT_EQ(load.GetAlias(alias), CKV_ATTRIBUTE_MISSING);
+  EXPECT_TRUE(load.GetMagnitudes(sides) == CKV_DONE && sides.left == -1 && sides.right == -1);
+}
+
 TEST_F(MadeProducts, HandOutManikins) {
   MadeObject& figure = top_.Instance(top_.root, "Manikin",
                                      top_.Define("reference").Ints("_DisplayFlag", {1 << 17}), 0, {37, 2});
@@ -183,8 +221,13 @@ TEST_F(MadeProducts, HandOutManikins) {
   EXPECT_EQ(manikin->GetSegment(99, segment), CKV_NOTHING);
   ASSERT_EQ(manikin->GetSegment(35, segment), CKV_DONE);
   EXPECT_TRUE(segment->GetLineStyle(style) == CKV_DONE && style.color == (KvRgb{0x11, 0x22, 0x33}));
-  EXPECT_EQ(segment->GetSegmentNode()->GetAlias(), "Body");
-  EXPECT_FALSE(manikin->GetBodyNode()->GetChildNodes());
+  std::optional<std::string> alias;
+  EXPECT_TRUE(segment->GetSegmentNode()->GetAlias(alias) == CKV_DONE && alias == "Body");
+  std::unique_ptr<CKvManikinSegmentNode> bodyNode, parent;
+  std::unique_ptr<CKvObjectCollection> nodes;
+  ASSERT_EQ(manikin->GetBodyNode(bodyNode), CKV_DONE);
+  EXPECT_TRUE(bodyNode->GetChildNodes(nodes) == CKV_NOTHING && !nodes);
+  EXPECT_TRUE(bodyNode->GetParentNode(parent) == CKV_NOTHING && !parent);
   const auto dofs = segment->GetDofs();
   CKvObject* dof = nullptr;
   ASSERT_TRUE(dofs->GetItem(1, dof));

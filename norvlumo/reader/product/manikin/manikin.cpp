@@ -51,14 +51,16 @@ public:
     return CKV_DONE;
   }
 
-  std::unique_ptr<CKvManikinSegmentNode> GetBodyNode() const override {
-    return MakeSegmentNode(figure_, FirstOf(figure_->object, "_BodyNode"));
+  CKv_ERROR GetBodyNode(std::unique_ptr<CKvManikinSegmentNode>& node) const override {
+    node = MakeSegmentNode(figure_, FirstOf(figure_->object, "_BodyNode"));
+    return node ? CKV_DONE : CKV_OBJECT_MISSING;
   }
-  std::unique_ptr<CKvManikinSegment> GetRootSegment() const override { return MakeSegment(figure_, 0); }
+  CKv_ERROR GetRootSegment(std::unique_ptr<CKvManikinSegment>& segment) const override {
+    segment = MakeSegment(figure_, 0);
+    return segment ? CKV_DONE : CKV_OBJECT_MISSING;
+  }
   CKv_ERROR GetSegment(std::int32_t number, std::unique_ptr<CKvManikinSegment>& segment) const override {
-    segment = MakeSegment(figure_, number);
-    if (segment || (number >= 5000 && number <= 5002)) return CKV_DONE;
-    return figure_->segments[0] == nullptr ? CKV_TABLE_MISSING : CKV_NOTHING;
+    return MakeSegment(figure_, number, segment);
   }
 
   KvRgb GetEyesColor() const override { return Appearance("_EyesColor", {51, 107, 134}); }
@@ -73,8 +75,8 @@ public:
   std::unique_ptr<CKvManikinAnthro> GetAnthro() const override { return MakeAnthro(*figure_); }
   std::unique_ptr<CKvManikinVision> GetVision() const override { return MakeVision(*figure_); }
   std::unique_ptr<CKvManikinColor> GetColoring() const override { return MakeColoring(figure_); }
-  std::unique_ptr<CKvObjectCollection> GetSegmentOffsets() const override {
-    return MakeSegmentOffsets(figure_);
+  CKv_ERROR GetSegmentOffsets(std::unique_ptr<CKvObjectCollection>& offsets) const override {
+    return MakeSegmentOffsets(figure_, offsets);
   }
   std::unique_ptr<CKvObjectCollection> GetLoads() const override { return MakeLoads(figure_); }
   std::unique_ptr<CKvObjectCollection> GetAngularLimits() const override {
@@ -83,8 +85,9 @@ public:
   std::unique_ptr<CKvObjectCollection> GetPrefAngles() const override {
     return MakePrefAngles(figure_, std::nullopt);
   }
-  std::unique_ptr<CKvObjectCollection> GetCustomizedJoints() const override {
-    return MakeCustomizedJoints(figure_);
+  CKv_ERROR GetCustomizedJoints(std::unique_ptr<CKvObjectCollection>& joints) const override {
+    joints = MakeCustomizedJoints(figure_);
+    return figure_->reference == nullptr ? CKV_NOTHING : CKV_DONE;
   }
 
 private:
@@ -133,9 +136,15 @@ std::optional<KvRgb> ReadColor(const Object* object, const char* name) {
   return KvRgb{*packed >> 24 & 255, *packed >> 16 & 255, *packed >> 8 & 255};
 }
 
-std::optional<std::string> AliasOf(const Object* object) {
+CKv_ERROR ReadAlias(const Object* object, std::optional<std::string>& alias) {
   const bool isOne = CKvSpecVal::GetValueCount(Object::FindValue(object, "_Alias")) == 1;
-  return isOne ? Object::FindString(object, "_Alias") : std::nullopt;
+  alias = isOne ? Object::FindString(object, "_Alias") : std::nullopt;
+  if (object == nullptr) return CKV_NOTHING;
+  return HasAttribute(object, "_Alias") ? CKV_DONE : CKV_ATTRIBUTE_MISSING;
+}
+
+bool ListsObjects(const Object* object, const char* name) {
+  return CKvSpecVal::GetValueKind(Object::FindValue(object, name)) == SpecValueKind::kObject;
 }
 
 std::unique_ptr<CKvManikin> MakeManikin(const Object& object, const Object* reference,

@@ -2,7 +2,9 @@
 // properties. Angles are degrees, colours from 0 to 255.
 //
 // Objects are null, and so are collections, where the document has none. Each lives no longer than the
-// product.
+// product. A status is given where it tells more than that: CKV_NOTHING of an object that its list names and
+// the document lacks, CKV_ATTRIBUTE_MISSING of an alias or list that is not stored, and CKV_DONE with nothing
+// where what is stored is of another kind.
 #pragma once
 
 #include <array>
@@ -42,8 +44,8 @@ struct ManikinLineStyle {
 
 // -1 for a side that is not stored.
 struct ManikinSides {
-  double left = -1;
-  double right = -1;
+  double left = 0;
+  double right = 0;
 };
 
 class CKvManikinSegmentNode;
@@ -71,11 +73,12 @@ public:
 
 class NORVLUMO_API CKvManikinSegmentNode : public CKvObject {
 public:
-  virtual std::optional<std::string> GetAlias() const = 0;
-  // No node is within itself.
-  virtual std::unique_ptr<CKvObjectCollection> GetChildNodes() const = 0;
-  virtual std::unique_ptr<CKvObjectCollection> GetSegments() const = 0;
-  virtual std::unique_ptr<CKvManikinSegmentNode> GetParentNode() const = 0;
+  virtual CKv_ERROR GetAlias(std::optional<std::string>& alias) const = 0;
+  // Both give CKV_DONE without a list, and CKV_NOTHING for an empty one. No node is within itself.
+  virtual CKv_ERROR GetChildNodes(std::unique_ptr<CKvObjectCollection>& nodes) const = 0;
+  virtual CKv_ERROR GetSegments(std::unique_ptr<CKvObjectCollection>& segments) const = 0;
+  // CKV_DONE with null for a node that nothing holds, CKV_NOTHING when what holds it is no node.
+  virtual CKv_ERROR GetParentNode(std::unique_ptr<CKvManikinSegmentNode>& node) const = 0;
 };
 
 class NORVLUMO_API CKvManikinAnthroVariable : public CKvObject {
@@ -128,27 +131,29 @@ public:
 // Flags are -1 where they are not stored.
 class NORVLUMO_API CKvManikinLoad : public CKvObject {
 public:
-  virtual std::optional<std::string> GetAlias() const = 0;
-  virtual ManikinSides GetMagnitudes() const = 0;
-  virtual ManikinSides GetElevations() const = 0;
-  virtual ManikinSides GetDeviations() const = 0;
+  virtual CKv_ERROR GetAlias(std::optional<std::string>& alias) const = 0;
+  virtual CKv_ERROR GetMagnitudes(ManikinSides& sides) const = 0;
+  virtual CKv_ERROR GetElevations(ManikinSides& sides) const = 0;
+  virtual CKv_ERROR GetDeviations(ManikinSides& sides) const = 0;
   // CKV_NOTHING_TO_RESOLVE on the segments 1, 9 and 24, which have no sides.
   virtual CKv_ERROR IsSymmetric(std::int32_t& flag) const = 0;
-  virtual std::int32_t IsActive() const = 0;
+  virtual CKv_ERROR IsActive(std::int32_t& flag) const = 0;
   virtual std::unique_ptr<CKvManikinSegment> GetSegment() const = 0;
 };
 
 class NORVLUMO_API CKvManikinCustomizedJoint : public CKvObject {
 public:
-  virtual std::unique_ptr<CKvManikinSegment> GetFirstSegment() const = 0;
-  virtual std::unique_ptr<CKvManikinSegment> GetSecondSegment() const = 0;
+  // As CKvManikin::GetSegment answers.
+  virtual CKv_ERROR GetFirstSegment(std::unique_ptr<CKvManikinSegment>& segment) const = 0;
+  virtual CKv_ERROR GetSecondSegment(std::unique_ptr<CKvManikinSegment>& segment) const = 0;
   // CKV_NOTHING when one of them is damaged.
   virtual CKv_ERROR GetPrefAngles(std::unique_ptr<CKvObjectCollection>& angles) const = 0;
 };
 
 class NORVLUMO_API CKvManikinAngularLimit : public CKvObject {
 public:
-  virtual std::unique_ptr<CKvManikinSegment> GetSegment() const = 0;
+  // As CKvManikin::GetSegment answers.
+  virtual CKv_ERROR GetSegment(std::unique_ptr<CKvManikinSegment>& segment) const = 0;
   virtual std::int32_t GetSubIndex() const = 0;
   virtual double GetPositiveLimit() const = 0;
   virtual double GetNegativeLimit() const = 0;
@@ -156,9 +161,9 @@ public:
 
 class NORVLUMO_API CKvManikinSegOffset : public CKvObject {
 public:
-  virtual std::optional<std::string> GetAlias() const = 0;
+  virtual CKv_ERROR GetAlias(std::optional<std::string>& alias) const = 0;
   virtual std::unique_ptr<CKvManikinSegment> GetSegment() const = 0;
-  virtual std::int32_t IsActive() const = 0;
+  virtual CKv_ERROR IsActive(std::int32_t& flag) const = 0;
   // Zeros for what is not stored.
   virtual CKv_ERROR GetOffsetAxis(KvPlacement& axis) const = 0;
 };
@@ -167,12 +172,13 @@ class NORVLUMO_API CKvDomainRepresentation : public CKvObject {};
 
 class NORVLUMO_API CKvManikin : public CKvDomainRepresentation {
 public:
-  // These two, and the colouring, need the product of which the manikin is an instance.
+  // These two, the colouring and the customized joints need the product of which the manikin is an instance.
   virtual CKv_ERROR IsForearmModel(std::int32_t& flag) const = 0;
   virtual CKv_ERROR GetDisplayFlags(ManikinDisplayStruct& flags) const = 0;
 
-  virtual std::unique_ptr<CKvManikinSegmentNode> GetBodyNode() const = 0;
-  virtual std::unique_ptr<CKvManikinSegment> GetRootSegment() const = 0;
+  // CKV_OBJECT_MISSING without one.
+  virtual CKv_ERROR GetBodyNode(std::unique_ptr<CKvManikinSegmentNode>& node) const = 0;
+  virtual CKv_ERROR GetRootSegment(std::unique_ptr<CKvManikinSegment>& segment) const = 0;
   // 5000 to 5002 name no segment, and give CKV_DONE with null. CKV_TABLE_MISSING without a root segment.
   virtual CKv_ERROR GetSegment(std::int32_t number, std::unique_ptr<CKvManikinSegment>& segment) const = 0;
 
@@ -183,9 +189,10 @@ public:
   virtual KvRgb GetLipsColor() const = 0;
   virtual std::unique_ptr<CKvManikinColor> GetColoring() const = 0;
 
-  virtual std::unique_ptr<CKvObjectCollection> GetSegmentOffsets() const = 0;
+  // CKV_NOTHING when what is stored is no list of objects.
+  virtual CKv_ERROR GetSegmentOffsets(std::unique_ptr<CKvObjectCollection>& offsets) const = 0;
   virtual std::unique_ptr<CKvObjectCollection> GetLoads() const = 0;
   virtual std::unique_ptr<CKvObjectCollection> GetAngularLimits() const = 0;
   virtual std::unique_ptr<CKvObjectCollection> GetPrefAngles() const = 0;
-  virtual std::unique_ptr<CKvObjectCollection> GetCustomizedJoints() const = 0;
+  virtual CKv_ERROR GetCustomizedJoints(std::unique_ptr<CKvObjectCollection>& joints) const = 0;
 };

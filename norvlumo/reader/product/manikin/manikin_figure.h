@@ -39,7 +39,9 @@ using SharedFigure = std::shared_ptr<const Figure>;
 // Red, green and blue from the highest byte on.
 std::optional<KvRgb> ReadColor(const Object* object, const char* name);
 // An "_Alias" of one string.
-std::optional<std::string> AliasOf(const Object* object);
+CKv_ERROR ReadAlias(const Object* object, std::optional<std::string>& alias);
+// Whether the attribute is a list of objects, be it empty.
+bool ListsObjects(const Object* object, const char* name);
 
 // Null for an empty list.
 template <typename List, typename Make>
@@ -51,12 +53,14 @@ std::unique_ptr<CKvObjectCollection> CollectionOf(const List& list, Make make) {
 
 // Null for a number outside the skeleton, and for a manikin without segments.
 std::unique_ptr<CKvManikinSegment> MakeSegment(const SharedFigure& figure, std::int32_t number);
+// The same, and why there is none.
+CKv_ERROR MakeSegment(const SharedFigure& figure, std::int32_t number, std::unique_ptr<CKvManikinSegment>& segment);
 std::unique_ptr<CKvManikinSegmentNode> MakeSegmentNode(const SharedFigure& figure, const Object* node);
 
 std::unique_ptr<CKvManikinAnthro> MakeAnthro(const Figure& figure);
 std::unique_ptr<CKvManikinVision> MakeVision(const Figure& figure);
 std::unique_ptr<CKvManikinColor> MakeColoring(const SharedFigure& figure);
-std::unique_ptr<CKvObjectCollection> MakeSegmentOffsets(const SharedFigure& figure);
+CKv_ERROR MakeSegmentOffsets(const SharedFigure& figure, std::unique_ptr<CKvObjectCollection>& offsets);
 std::unique_ptr<CKvObjectCollection> MakeLoads(const SharedFigure& figure);
 std::unique_ptr<CKvObjectCollection> MakeAngularLimits(const SharedFigure& figure);
 // Of all segments, or of one.

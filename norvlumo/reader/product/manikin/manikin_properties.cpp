@@ -40,7 +40,7 @@ std::optional<std::vector<std::uint8_t>> BytesOfHex(std::string_view hex) {
   return bytes;
 }
 
-// A property that is a spec object.
+// A property that is a spec object, which a damaged document can lack.
 template <typename Interface>
 class PropertyOf : public Interface {
 public:
@@ -50,6 +50,11 @@ protected:
   std::int32_t Int(const char* name) const { return Object::FindInt(object_, name).value_or(-1); }
   std::unique_ptr<CKvManikinSegment> Segment(const char* name) const {
     return MakeSegment(figure_, Int(name));
+  }
+  CKv_ERROR Status() const { return object_ == nullptr ? CKV_NOTHING : CKV_DONE; }
+  CKv_ERROR ReadActivity(std::int32_t& flag) const {
+    flag = object_ == nullptr ? 1 : Int("_Active");
+    return Status();
   }
 
   SharedFigure figure_;
@@ -158,8 +163,8 @@ class CKvManikinCustomizedJointInside final : public PropertyOf<CKvManikinCustom
 public:
   using PropertyOf::PropertyOf;
 
-  std::unique_ptr<CKvManikinSegment> GetFirstSegment() const override { return Segment("_FirstShortName"); }
-  std::unique_ptr<CKvManikinSegment> GetSecondSegment() const override { return Segment("_SecondShortName"); }
+  CKv_ERROR GetFirstSegment(std::unique_ptr<CKvManikinSegment>& segment) const override { return ReadSegment("_FirstShortName", segment); }
+  CKv_ERROR GetSecondSegment(std::unique_ptr<CKvManikinSegment>& segment) const override { return ReadSegment("_SecondShortName", segment); }
 
   CKv_ERROR GetPrefAngles(std::unique_ptr<CKvObjectCollection>& angles) const override {
     angles.reset();
@@ -177,7 +182,13 @@ public:
     }
     angles = CollectionOf(
         records, [&](const auto& one) { return std::make_unique<CKvManikinPrefAngleInside>(figure_, one); });
-    return CKV_DONE;
+    return Status();
+  }
+
+private:
+  CKv_ERROR ReadSegment(const char* name, std::unique_ptr<CKvManikinSegment>& segment) const {
+    const CKv_ERROR status = MakeSegment(figure_, Int(name), segment);
+    return object_ == nullptr ? CKV_NOTHING : status;
   }
 };
 
@@ -240,11 +251,11 @@ class CKvManikinLoadInside final : public PropertyOf<CKvManikinLoad> {
 public:
   using PropertyOf::PropertyOf;
 
-  std::optional<std::string> GetAlias() const override { return AliasOf(object_); }
-  ManikinSides GetMagnitudes() const override { return Sides("_LeftMagnitude", "_RightMagnitude"); }
-  ManikinSides GetElevations() const override { return Sides("_LeftElevation", "_RightElevation"); }
-  ManikinSides GetDeviations() const override { return Sides("_LeftDeviation", "_RightDeviation"); }
-  std::int32_t IsActive() const override { return Int("_Active"); }
+  CKv_ERROR GetAlias(std::optional<std::string>& alias) const override { return ReadAlias(object_, alias); }
+  CKv_ERROR GetMagnitudes(ManikinSides& sides) const override { return ReadSides("_LeftMagnitude", "_RightMagnitude", sides); }
+  CKv_ERROR GetElevations(ManikinSides& sides) const override { return ReadSides("_LeftElevation", "_RightElevation", sides); }
+  CKv_ERROR GetDeviations(ManikinSides& sides) const override { return ReadSides("_LeftDeviation", "_RightDeviation", sides); }
+  CKv_ERROR IsActive(std::int32_t& flag) const override { return ReadActivity(flag); }
   std::unique_ptr<CKvManikinSegment> GetSegment() const override { return Segment("_SegmentIndex"); }
 
   CKv_ERROR IsSymmetric(std::int32_t& flag) const override {
@@ -258,8 +269,10 @@ public:
   }
 
 private:
-  ManikinSides Sides(const char* left, const char* right) const {
-    return {FirstRealOf(object_, left).value_or(-1), FirstRealOf(object_, right).value_or(-1)};
+  CKv_ERROR ReadSides(const char* left, const char* right, ManikinSides& sides) const {
+    const double absent = object_ == nullptr ? 0 : -1;
+    sides = {FirstRealOf(object_, left).value_or(absent), FirstRealOf(object_, right).value_or(absent)};
+    return Status();
   }
 };
 
@@ -268,8 +281,8 @@ public:
   CKvManikinAngularLimitInside(SharedFigure figure, const CKvSWKJointLimitsVariable* record)
       : figure_(std::move(figure)), record_(*record) {}
 
-  std::unique_ptr<CKvManikinSegment> GetSegment() const override {
-    return MakeSegment(figure_, record_.segment);
+  CKv_ERROR GetSegment(std::unique_ptr<CKvManikinSegment>& segment) const override {
+    return MakeSegment(figure_, record_.segment, segment);
   }
   std::int32_t GetSubIndex() const override { return record_.subIndex; }
   double GetPositiveLimit() const override { return record_.positiveLimit; }
@@ -284,11 +297,12 @@ class CKvManikinSegOffsetInside final : public PropertyOf<CKvManikinSegOffset> {
 public:
   using PropertyOf::PropertyOf;
 
-  std::optional<std::string> GetAlias() const override { return AliasOf(object_); }
+  CKv_ERROR GetAlias(std::optional<std::string>& alias) const override { return ReadAlias(object_, alias); }
   std::unique_ptr<CKvManikinSegment> GetSegment() const override { return Segment("_ShortName"); }
-  std::int32_t IsActive() const override { return Int("_Active"); }
+  CKv_ERROR IsActive(std::int32_t& flag) const override { return ReadActivity(flag); }
   CKv_ERROR GetOffsetAxis(KvPlacement& axis) const override {
     axis = {};
+    if (object_ == nullptr) return CKV_NOTHING;
     const auto reals = RealsOf(object_, "_OffsetAxis");
     std::copy_n(reals.begin(), std::min(reals.size(), axis.size()), axis.begin());
     return HasAttribute(object_, "_OffsetAxis") ? CKV_DONE : CKV_ATTRIBUTE_MISSING;
@@ -316,9 +330,10 @@ std::unique_ptr<CKvManikinColor> MakeColoring(const SharedFigure& figure) {
   return figure->reference == nullptr ? nullptr : std::make_unique<CKvManikinColorInside>(figure);
 }
 
-std::unique_ptr<CKvObjectCollection> MakeSegmentOffsets(const SharedFigure& figure) {
+CKv_ERROR MakeSegmentOffsets(const SharedFigure& figure, std::unique_ptr<CKvObjectCollection>& offsets) {
   const Object* node = FirstOf(FirstOf(figure->object, "_ManikinSettingsNode"), "_PropSegmentsOffsetsNode");
-  return PropertiesOf<CKvManikinSegOffsetInside>(figure, node, "_SegmentOffsets");
+  offsets = PropertiesOf<CKvManikinSegOffsetInside>(figure, node, "_SegmentOffsets");
+  return !HasAttribute(node, "_SegmentOffsets") || ListsObjects(node, "_SegmentOffsets") ? CKV_DONE : CKV_NOTHING;
 }
 
 std::unique_ptr<CKvObjectCollection> MakeLoads(const SharedFigure& figure) {

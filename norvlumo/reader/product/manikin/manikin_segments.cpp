@@ -126,20 +126,22 @@ public:
   CKvManikinSegmentNodeInside(SharedFigure figure, const Object* node)
       : figure_(std::move(figure)), node_(node) {}
 
-  std::optional<std::string> GetAlias() const override { return AliasOf(node_); }
-  std::unique_ptr<CKvObjectCollection> GetChildNodes() const override {
-    return CollectionOf(figure_->nodes.ChildrenOf(node_),
+  CKv_ERROR GetAlias(std::optional<std::string>& alias) const override { return ReadAlias(node_, alias); }
+  CKv_ERROR GetChildNodes(std::unique_ptr<CKvObjectCollection>& nodes) const override {
+    nodes = CollectionOf(figure_->nodes.ChildrenOf(node_),
                         [&](const Object* node) { return MakeSegmentNode(figure_, node); });
+    return nodes || !ListsObjects(node_, "_ChildrenSegmentNodes") ? CKV_DONE : CKV_NOTHING;
   }
-  std::unique_ptr<CKvObjectCollection> GetSegments() const override {
-    return CollectionOf(ListOf(node_, "_ChildrenSegments"), [&](const Object* segment) {
+  CKv_ERROR GetSegments(std::unique_ptr<CKvObjectCollection>& segments) const override {
+    segments = CollectionOf(ListOf(node_, "_ChildrenSegments"), [&](const Object* segment) {
       return std::make_unique<CKvManikinSegmentInside>(figure_, segment, figure_->IndexOfSegment(segment));
     });
+    return segments || !ListsObjects(node_, "_ChildrenSegments") ? CKV_DONE : CKV_NOTHING;
   }
-  std::unique_ptr<CKvManikinSegmentNode> GetParentNode() const override {
+  CKv_ERROR GetParentNode(std::unique_ptr<CKvManikinSegmentNode>& node) const override {
     const Object* father = Object::GetFather(node_);
-    return Object::IsOfType(father, spec_type::kManikinSegmentNode) ? MakeSegmentNode(figure_, father)
-                                                                    : nullptr;
+    node = Object::IsOfType(father, spec_type::kManikinSegmentNode) ? MakeSegmentNode(figure_, father) : nullptr;
+    return node || father == nullptr ? CKV_DONE : CKV_NOTHING;
   }
 
 private:
@@ -152,6 +154,13 @@ private:
 std::unique_ptr<CKvManikinSegment> MakeSegment(const SharedFigure& figure, std::int32_t number) {
   if (figure->segments[0] == nullptr || number < 0 || number >= skeleton::kSegmentCount) return nullptr;
   return std::make_unique<CKvManikinSegmentInside>(figure, ObjectAt(figure->segments, number), number);
+}
+
+CKv_ERROR MakeSegment(const SharedFigure& figure, std::int32_t number, std::unique_ptr<CKvManikinSegment>& segment) {
+  constexpr std::int32_t kFirstOfNoSegment = 5000, kLastOfNoSegment = 5002;
+  segment = MakeSegment(figure, number);
+  if (segment || (number >= kFirstOfNoSegment && number <= kLastOfNoSegment)) return CKV_DONE;
+  return figure->segments[0] == nullptr ? CKV_TABLE_MISSING : CKV_NOTHING;
 }
 
 std::unique_ptr<CKvManikinSegmentNode> MakeSegmentNode(const SharedFigure& figure, const Object* node) {
