@@ -24,7 +24,7 @@ struct HostKnots {
   // No end has more than degree + 1 knots, which takes two values.
   bool HasProperEnds() const;
   // The end of the last span.
-  CurveParameter End() const { return {values[count - 1] - values[count - 2], count - 1}; }
+  CurveParameter End() const { return GetLimitSegmentAndParam(Values(), true); }
 };
 
 inline constexpr int kBadDegree = -5012;

@@ -31,16 +31,17 @@ void DropRepeats(std::vector<int>& members) {
 
 }  // namespace
 
-void CCatV5Part::CompleteSpecRecords() {
+void CCatV5Part::CompleteSpecRecords(bool withExtras) {
   if (defaultPlanesOff) {
     for (const int plane : kPlanes) norvlumo::Hide(specStreams.main.At(plane));
   }
   FinishBodyRecords();
   UpdateCatalogLinks();
   if (annotationSet != 0) AppendRootFeature(annotationSet, "80972C0000");
-  if (displayProperties) AddPartRootProperties();
+  if (withExtras && displayProperties) AddPartRootProperties();
   if (annotationSet != 0) CompleteAnnotationSet();
   CompleteDatumTargetLinks();
+  if (!withExtras) return;
   CompleteCaptureLinks();
   if (!entityLiterals.empty()) CompleteCurveMaterialLists();
   if (!bodyParameterSets.empty()) CompleteBodyParameterLists();

@@ -282,8 +282,9 @@ public:
   // ---- What features learn when the part is closed ----
 
   // Runs the steps below, in the order in which they build on each other. To be called once, before the main
-  // spec stream is written.
-  void CompleteSpecRecords();
+  // spec stream is written. Without extras it leaves out the root's looks, captures, materials and
+  // parameters.
+  void CompleteSpecRecords(bool withExtras = true);
   void FinishBodyRecords();
   // Drops links that lead nowhere, which settles whether the part has materials.
   void SettleMaterials();
@@ -309,7 +310,9 @@ public:
   // Spec streams, in the form of the part's release.
   void WritePartSpecStream();
   void WriteProductStructureStream();
-  void WriteSelectionSetStream();
+  // In the plain form, which ends with release index 10. Closing a part uses it for the selection sets only.
+  enum class SpecKind { kFeatures = 1, kSelectionSets = 2 };
+  void WriteSpecStreamOfKind(SpecKind specKind);
   void WriteMaterialStream();
   void WriteCameraStream();
   void WriteAnnotationStream();

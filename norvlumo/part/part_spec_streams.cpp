@@ -31,9 +31,14 @@ void CCatV5Part::WriteProductStructureStream() {
   norvlumo::AppendStreams(output, norvlumo::part_frames::kProduct.Of(*this).Streams());
 }
 
-void CCatV5Part::WriteSelectionSetStream() {
-  Write(*this, specStreams.selectionSets, spec_profiles::kSelectionSets,
-        part_containers::kSelectionSets.identifier);
+void CCatV5Part::WriteSpecStreamOfKind(SpecKind specKind) {
+  if (specKind == SpecKind::kFeatures) {
+    CompleteSpecRecords(false);
+    Write(*this, specStreams.main, spec_profiles::kSelectionSets, specContainer.hex);
+  } else {
+    Write(*this, specStreams.selectionSets, spec_profiles::kSelectionSets,
+          part_containers::kSelectionSets.identifier);
+  }
 }
 
 void CCatV5Part::WriteMaterialStream() {

@@ -39,7 +39,7 @@ int CCatV5Part::WriteMainContainers() {
 
   if (content.selectionSets) {
     CompleteSelectionSetMembers();
-    WriteSelectionSetStream();
+    WriteSpecStreamOfKind(SpecKind::kSelectionSets);
   }
   if (content.materials) WriteMaterialStream();
   if (content.partNamedViews) {

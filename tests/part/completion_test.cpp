@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "norvlumo/reader/core/spec/spec_block.h"
 #include "tests/part/part_fixture.h"
 
 namespace norvlumo {
@@ -81,6 +82,30 @@ TEST_F(CompletionTest, ThePartsParametersComeLast) {
   EXPECT_TRUE(Feature(*part, 2).data.attributes.front().value.ends_with("92808D2A0000"));
   EXPECT_EQ(Feature(*part, 9).data.attributes.front().value, "9081FE") << "the body's list";
   EXPECT_EQ(Feature(*part, 3).data.attributes.front().typeCode, "82819181") << "the plane's list";
+}
+
+TEST_F(CompletionTest, FeaturesInThePlainFormComeWithoutExtras) {
+  for (const int release : {0, 6, 7, 10}) {
+    SCOPED_TRACE(release);
+    const auto part = maker.Part(release);
+    part->displayProperties.emplace().transparency = 0;
+    part->parameters.emplace_back().name = CopyText("p");
+    const auto features = static_cast<std::int32_t>(part->specStreams.main.entries.size());
+    const testing::ScratchDirectory scratch;
+    ASSERT_TRUE(part->output.Open(scratch.File("stream")));
+    part->WriteSpecStreamOfKind(CCatV5Part::SpecKind::kFeatures);
+    ASSERT_TRUE(part->output.Close());
+
+    const std::string text = testing::ReadWholeFile(scratch.File("stream"));
+    const std::vector<std::uint8_t> bytes(text.begin(), text.end());
+    const V5ContainerStruct record;
+    CKvSpecBlock block(record, nullptr, false);
+    block.AttachStream(bytes, CKvSpecStream::kPart);
+    ASSERT_EQ(block.Parse(), CKvSpecBlock::ParseResult::kParsed);
+    EXPECT_EQ(CKvSpecBlock::GetObjectCount(&block), features);
+    EXPECT_NE(CKvSpecBlock::GetMainTool(&block), nullptr);
+    EXPECT_FALSE(CKvSpecObject::HasProperty(CKvSpecBlock::GetRootObject(&block), "VPAsm"));
+  }
 }
 
 TEST_F(CompletionTest, DatumsNameTheirTargets) {

@@ -170,10 +170,10 @@ void AskManikin(const CKvManikin& manikin) {
   manikin.GetSegmentOffsets(offsets);
   manikin.GetCustomizedJoints(joints);
   AskItems<CKvManikinSegOffset>(offsets, [](const auto& offset) { offset.GetSegment(); });
-  AskItems<CKvManikinAngularLimit>(manikin.GetAngularLimits(), [&](const auto& limit) { limit.GetSegment(segment); });
+  AskItems<CKvManikinAngularLimit>(manikin.GetAngularLimits(),
+                                   [&](const auto& limit) { limit.GetSegment(segment); });
   AskItems<CKvManikinPrefAngle>(manikin.GetPrefAngles(), [](const auto& angle) { angle.GetSegment(); });
-  AskItems<CKvManikinCustomizedJoint>(joints,
-                                      [&](const auto& joint) { joint.GetPrefAngles(list); });
+  AskItems<CKvManikinCustomizedJoint>(joints, [&](const auto& joint) { joint.GetPrefAngles(list); });
 }
 
 class AssemblyQuestions {

@@ -38,7 +38,7 @@ struct DocumentLinks {
   std::vector<std::int32_t> ids;  // in the order of the links
   // Where each record begins, that of the document itself first, and where the last whole one ends.
   std::vector<std::size_t> recordBounds;
-  bool complete = false;          // false for a stream that is cut or malformed, which gives what it holds
+  bool complete = false;  // false for a stream that is cut or malformed, which gives what it holds
 };
 
 DocumentLinks ReadDocumentLinks(std::span<const std::uint8_t> stream);

@@ -54,7 +54,8 @@ std::unique_ptr<CKvObjectCollection> CollectionOf(const List& list, Make make) {
 // Null for a number outside the skeleton, and for a manikin without segments.
 std::unique_ptr<CKvManikinSegment> MakeSegment(const SharedFigure& figure, std::int32_t number);
 // The same, and why there is none.
-CKv_ERROR MakeSegment(const SharedFigure& figure, std::int32_t number, std::unique_ptr<CKvManikinSegment>& segment);
+CKv_ERROR MakeSegment(const SharedFigure& figure, std::int32_t number,
+                      std::unique_ptr<CKvManikinSegment>& segment);
 std::unique_ptr<CKvManikinSegmentNode> MakeSegmentNode(const SharedFigure& figure, const Object* node);
 
 std::unique_ptr<CKvManikinAnthro> MakeAnthro(const Figure& figure);

@@ -163,8 +163,12 @@ class CKvManikinCustomizedJointInside final : public PropertyOf<CKvManikinCustom
 public:
   using PropertyOf::PropertyOf;
 
-  CKv_ERROR GetFirstSegment(std::unique_ptr<CKvManikinSegment>& segment) const override { return ReadSegment("_FirstShortName", segment); }
-  CKv_ERROR GetSecondSegment(std::unique_ptr<CKvManikinSegment>& segment) const override { return ReadSegment("_SecondShortName", segment); }
+  CKv_ERROR GetFirstSegment(std::unique_ptr<CKvManikinSegment>& segment) const override {
+    return ReadSegment("_FirstShortName", segment);
+  }
+  CKv_ERROR GetSecondSegment(std::unique_ptr<CKvManikinSegment>& segment) const override {
+    return ReadSegment("_SecondShortName", segment);
+  }
 
   CKv_ERROR GetPrefAngles(std::unique_ptr<CKvObjectCollection>& angles) const override {
     angles.reset();
@@ -252,9 +256,15 @@ public:
   using PropertyOf::PropertyOf;
 
   CKv_ERROR GetAlias(std::optional<std::string>& alias) const override { return ReadAlias(object_, alias); }
-  CKv_ERROR GetMagnitudes(ManikinSides& sides) const override { return ReadSides("_LeftMagnitude", "_RightMagnitude", sides); }
-  CKv_ERROR GetElevations(ManikinSides& sides) const override { return ReadSides("_LeftElevation", "_RightElevation", sides); }
-  CKv_ERROR GetDeviations(ManikinSides& sides) const override { return ReadSides("_LeftDeviation", "_RightDeviation", sides); }
+  CKv_ERROR GetMagnitudes(ManikinSides& sides) const override {
+    return ReadSides("_LeftMagnitude", "_RightMagnitude", sides);
+  }
+  CKv_ERROR GetElevations(ManikinSides& sides) const override {
+    return ReadSides("_LeftElevation", "_RightElevation", sides);
+  }
+  CKv_ERROR GetDeviations(ManikinSides& sides) const override {
+    return ReadSides("_LeftDeviation", "_RightDeviation", sides);
+  }
   CKv_ERROR IsActive(std::int32_t& flag) const override { return ReadActivity(flag); }
   std::unique_ptr<CKvManikinSegment> GetSegment() const override { return Segment("_SegmentIndex"); }
 
@@ -333,7 +343,8 @@ std::unique_ptr<CKvManikinColor> MakeColoring(const SharedFigure& figure) {
 CKv_ERROR MakeSegmentOffsets(const SharedFigure& figure, std::unique_ptr<CKvObjectCollection>& offsets) {
   const Object* node = FirstOf(FirstOf(figure->object, "_ManikinSettingsNode"), "_PropSegmentsOffsetsNode");
   offsets = PropertiesOf<CKvManikinSegOffsetInside>(figure, node, "_SegmentOffsets");
-  return !HasAttribute(node, "_SegmentOffsets") || ListsObjects(node, "_SegmentOffsets") ? CKV_DONE : CKV_NOTHING;
+  return !HasAttribute(node, "_SegmentOffsets") || ListsObjects(node, "_SegmentOffsets") ? CKV_DONE
+                                                                                         : CKV_NOTHING;
 }
 
 std::unique_ptr<CKvObjectCollection> MakeLoads(const SharedFigure& figure) {

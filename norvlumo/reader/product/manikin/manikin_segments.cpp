@@ -129,7 +129,7 @@ public:
   CKv_ERROR GetAlias(std::optional<std::string>& alias) const override { return ReadAlias(node_, alias); }
   CKv_ERROR GetChildNodes(std::unique_ptr<CKvObjectCollection>& nodes) const override {
     nodes = CollectionOf(figure_->nodes.ChildrenOf(node_),
-                        [&](const Object* node) { return MakeSegmentNode(figure_, node); });
+                         [&](const Object* node) { return MakeSegmentNode(figure_, node); });
     return nodes || !ListsObjects(node_, "_ChildrenSegmentNodes") ? CKV_DONE : CKV_NOTHING;
   }
   CKv_ERROR GetSegments(std::unique_ptr<CKvObjectCollection>& segments) const override {
@@ -140,7 +140,8 @@ public:
   }
   CKv_ERROR GetParentNode(std::unique_ptr<CKvManikinSegmentNode>& node) const override {
     const Object* father = Object::GetFather(node_);
-    node = Object::IsOfType(father, spec_type::kManikinSegmentNode) ? MakeSegmentNode(figure_, father) : nullptr;
+    node =
+        Object::IsOfType(father, spec_type::kManikinSegmentNode) ? MakeSegmentNode(figure_, father) : nullptr;
     return node || father == nullptr ? CKV_DONE : CKV_NOTHING;
   }
 
@@ -156,7 +157,8 @@ std::unique_ptr<CKvManikinSegment> MakeSegment(const SharedFigure& figure, std::
   return std::make_unique<CKvManikinSegmentInside>(figure, ObjectAt(figure->segments, number), number);
 }
 
-CKv_ERROR MakeSegment(const SharedFigure& figure, std::int32_t number, std::unique_ptr<CKvManikinSegment>& segment) {
+CKv_ERROR MakeSegment(const SharedFigure& figure, std::int32_t number,
+                      std::unique_ptr<CKvManikinSegment>& segment) {
   constexpr std::int32_t kFirstOfNoSegment = 5000, kLastOfNoSegment = 5002;
   segment = MakeSegment(figure, number);
   if (segment || (number >= kFirstOfNoSegment && number <= kLastOfNoSegment)) return CKV_DONE;

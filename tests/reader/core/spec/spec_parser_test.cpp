@@ -478,7 +478,8 @@ TEST_F(SpecParserTest, AStartupHandsItsNameToItsInstances) {
   EXPECT_STREQ(Object::GetInheritedName(startup), "type");
   EXPECT_STREQ(Object::GetInheritedName(instance), "type");
   EXPECT_EQ(Object::GetInheritedName(related), nullptr);
-  EXPECT_TRUE(std::ranges::equal(Object::GetInstances(startup), std::array<const Object*, 2>{instance, related}));
+  EXPECT_TRUE(
+      std::ranges::equal(Object::GetInstances(startup), std::array<const Object*, 2>{instance, related}));
   EXPECT_TRUE(Object::GetInstances(instance).empty());
   EXPECT_TRUE(Object::GetInstances(nullptr).empty());
 }
