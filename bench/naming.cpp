@@ -51,8 +51,8 @@ void ReadAndLink(benchmark::State& state) {
 void IdentifyAndColour(benchmark::State& state) {
   ColouredRow row(state.range(0));
   for (auto _ : state) {
-    ForgetFreeMemory(state);
     row.part.Forget();
+    ForgetFreeMemory(state);
     PartNaming& naming = row.part.GetPartNaming();
     for (const std::int32_t face : row.faces) {
       const AskedCell cell = row.part.Asked(face);
@@ -68,8 +68,8 @@ void IdentifyAndColour(benchmark::State& state) {
 void Resolve(benchmark::State& state) {
   ColouredRow row(state.range(0));
   for (auto _ : state) {
-    ForgetFreeMemory(state);
     row.part.Forget();
+    ForgetFreeMemory(state);
     for (std::size_t i = 0; i < row.faces.size(); ++i) {
       if (CKvPersistentNameResolver(row.names[i], row.part, true, true).GetResultTag(0) != row.faces[i]) {
         return state.SkipWithError("a name misses its face");

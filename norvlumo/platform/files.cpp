@@ -171,9 +171,21 @@ std::optional<std::uint64_t> FileSize(std::FILE* file) {
 }
 
 bool ReadFileAt(std::FILE* file, std::uint64_t offset, std::span<std::uint8_t> target) {
-  return offset <= std::numeric_limits<std::int64_t>::max() &&
-         SeekFile(file, static_cast<std::int64_t>(offset)) &&
+  if (offset > std::numeric_limits<std::int64_t>::max() - target.size()) return false;
+#ifdef _WIN32
+  return SeekFile(file, static_cast<std::int64_t>(offset)) &&
          std::fread(target.data(), 1, target.size(), file) == target.size();
+#else
+  // One call to the system, where seeking and reading take two or three.
+  while (!target.empty()) {
+    const ssize_t count = pread(fileno(file), target.data(), target.size(), static_cast<off_t>(offset));
+    if (count < 0 && errno == EINTR) continue;
+    if (count <= 0) return false;
+    offset += static_cast<std::uint64_t>(count);
+    target = target.subspan(static_cast<std::size_t>(count));
+  }
+  return true;
+#endif
 }
 
 int OpenDescriptor(std::string_view path, int flags, int permission) {

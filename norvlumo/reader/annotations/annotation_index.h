@@ -7,6 +7,7 @@
 #include <unordered_set>
 
 #include "norvlumo/reader/annotations/stored_data.h"
+#include "norvlumo/reader/core/base/compact_list.h"
 #include "norvlumo/reader/drafting/drafting_standard.h"
 
 namespace norvlumo::tps {
@@ -15,12 +16,14 @@ namespace norvlumo::tps {
 class AnnotationList {
 public:
   void Add(const Object* annotation, std::int32_t kind);
-  std::span<const Object* const> All() const { return all_; }
+  std::span<const Object* const> All() const { return {all_.begin(), all_.end()}; }
   std::span<const Object* const> OfKind(std::int32_t kind) const;
 
 private:
-  Objects all_;
-  std::map<std::int32_t, Objects> byKind_;
+  // Many views have a single annotation, which then needs no memory of its own.
+  CompactList<const Object*> all_;
+  std::int32_t firstKind_ = 0;
+  std::map<std::int32_t, Objects> byKind_;  // empty while all are of the first kind
 };
 
 class Index {
@@ -38,9 +41,17 @@ public:
   const Object* RepresentingTtrs(std::int32_t id) const;
 
 private:
-  void NoteRelations();
-  void ListMembers(const Block* drafting);
-  void ListPart();
+  // What the steps behind the pass need of an object, so that they need not fetch it again.
+  struct Met {
+    const Object* object;
+    const Object* draftingView;  // in which it is displayed
+    std::int32_t kind;
+    bool hasDisplay;
+  };
+
+  void NoteRelations(const Object* object, std::int32_t kind);
+  void ListMembers(std::span<const Met> objects);
+  void ListPart(std::span<const Met> objects);
   void ListProduct(const Object* product);
   void List(const Object* object, std::int32_t kind);
   bool IsDisplayedByAnother(const Object* dimension) const;
@@ -49,7 +60,7 @@ private:
   Standard standard_;
   const Object* set_ = nullptr;
   AnnotationList listed_;
-  std::vector<std::pair<const Object*, std::int32_t>> kinds_;  // of all that are no locations in the B-rep
+  bool areViewsSound_ = true;  // none is found behind one that names no drafting view
   std::unordered_set<std::int32_t> displayedDimensions_;
   std::unordered_map<std::int32_t, const Object*> views_;      // by the id of their drafting view
   std::unordered_map<const Object*, AnnotationList> members_;  // by drafting view

@@ -60,7 +60,7 @@ CgrColorScan::Color CgrColorScan::ReadColor(Position red) const {
 
 // A tag behind 'P' or 'Q', where the next colour marker is of a kind that the face is listed as.
 std::optional<CgrColorScan::Hit> CgrColorScan::FindFaceHit(Position position, const Face& face) const {
-  if (At(position - 1) != 'P' && At(position - 1) != 'Q') return std::nullopt;
+  if (!FollowsFaceLetter(position)) return std::nullopt;
   const auto marker = NextMarker(colorMarkers_, position);
   if (!marker || KindByte(*marker) == kPointByte || KindByte(*marker) == kEdgeByte) return std::nullopt;
   const FaceKind kind = (KindByte(*marker) & 0x7F) == 0x20 ? kSurface : kSolid;
@@ -80,11 +80,13 @@ void CgrColorScan::ExtractFaceColors(const CgrOwner::FaceTags& tags) {
   if (faces.empty()) return;
 
   for (Position position = firstMarker_; firstMarker_ != 0 && position < lastMarker_; ++position) {
+    if (!FollowsFaceLetter(position)) continue;
     const auto face = faces.find(TagAt(position));
     if (face == faces.end() || face->second.firstBehindMarker) continue;
     face->second.firstBehindMarker = FindFaceHit(position, face->second);
   }
   for (Position position = start_; position < lastMarker_; ++position) {
+    if (position >= firstMarker_ && !FollowsFaceLetter(position)) continue;
     const auto found = faces.find(TagAt(position));
     if (found == faces.end()) continue;
     const auto& [tag, face] = *found;

@@ -58,6 +58,9 @@ private:
   std::uint8_t KindByte(Position marker) const { return At(isBig_ ? marker + 3 : marker - 1); }
   Color ReadColor(Position red) const;
 
+  bool FollowsFaceLetter(Position position) const {
+    return At(position - 1) == 'P' || At(position - 1) == 'Q';
+  }
   std::optional<Hit> FindFaceHit(Position position, const Face& face) const;
   bool RecordFaceColor(const Hit& hit);
   bool IsRecord(Position position, RecordKind kind) const;

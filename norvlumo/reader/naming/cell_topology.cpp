@@ -56,6 +56,7 @@ std::vector<std::int32_t> CKvMfBrpBody::GetAdjacentFaces(std::int32_t face) cons
 std::int32_t CellTopology::FindEntity(std::int32_t tag) {
   if (!entitiesByTag_) {
     TagIndex index;
+    index.Reserve(record_.entities.size());
     for (std::size_t entity = 0; entity < record_.entities.size(); ++entity) {
       index.Add(static_cast<std::int32_t>(record_.entities[entity].tag), entity);
     }
@@ -71,10 +72,16 @@ bool CellTopology::IsOfType(std::int32_t tag, std::int32_t type) {
 }
 
 std::span<const std::int32_t> CellTopology::GetFaceEdges(std::int32_t face) {
-  const auto [place, isNew] = faceEdges_.try_emplace(face);
-  if (isNew)
-    place->second = GrandchildTags(FindEntity(face), record_type::kLoop, record_type::kEdge, record_);
-  return place->second;
+  const std::int32_t entity = FindEntity(face);
+  if (entity < 0) return {};
+  edgeListOfEntity_.resize(record_.entities.size());
+  std::uint32_t& list = edgeListOfEntity_[static_cast<std::size_t>(entity)];
+  if (list == 0) {
+    edgeLists_.push_back(
+        edges_.Keep(GrandchildTags(entity, record_type::kLoop, record_type::kEdge, record_)));
+    list = static_cast<std::uint32_t>(edgeLists_.size());
+  }
+  return edgeLists_[list - 1];
 }
 
 std::optional<std::array<std::int32_t, 2>> CellTopology::GetEnds(std::int32_t tag) {

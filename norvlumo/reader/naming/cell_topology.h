@@ -3,13 +3,15 @@
 
 #include <array>
 #include <cstdint>
+#include <deque>
 #include <map>
 #include <optional>
 #include <span>
 #include <vector>
 
+#include "norvlumo/reader/core/base/arena.h"
+#include "norvlumo/reader/core/base/tag_index.h"
 #include "norvlumo/reader/core/container/container_record.h"
-#include "norvlumo/reader/naming/tag_index.h"
 
 namespace norvlumo {
 
@@ -48,7 +50,9 @@ public:
 private:
   const V5ContainerStruct& record_;
   std::optional<TagIndex> entitiesByTag_;
-  std::map<std::int32_t, std::vector<std::int32_t>> faceEdges_;
+  Arena edges_;
+  std::deque<std::span<const std::int32_t>> edgeLists_;
+  std::vector<std::uint32_t> edgeListOfEntity_;  // counted from 1; 0 before the first question
   std::map<std::int32_t, CKvMfBrpBody> bodies_;
 };
 

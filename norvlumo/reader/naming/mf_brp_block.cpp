@@ -1,5 +1,6 @@
 #include "norvlumo/reader/naming/mf_brp_block.h"
 
+#include "norvlumo/platform/large_arrays.h"
 #include "norvlumo/reader/core/container/container_streams.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
 #include "norvlumo/reader/naming/mf_brp_stream.h"
@@ -25,7 +26,7 @@ void SkipItems(CKvMfBrpStream& stream) {
 template <typename Record>
 std::size_t ReadRecordCount(CKvMfBrpStream& stream, std::vector<Record>& records) {
   const auto count = static_cast<std::size_t>(std::max(stream.Read<std::int32_t>(), 0));
-  records.reserve(std::min(count, stream.Remaining() / kSmallestRecord));
+  records = norvlumo::platform::ReservedArray<Record>(std::min(count, stream.Remaining() / kSmallestRecord));
   return count;
 }
 
@@ -92,12 +93,14 @@ void CKvMfBrpBlock::IndexScopes() {
 }
 
 void CKvMfBrpBlock::IndexNodes() {
+  const auto indexes = {&nodesByTag_, &nodesByGuidTag_, &nodesByCell_};
+  for (norvlumo::TagIndex* index : indexes) index->Reserve(nodes_.size());
   for (const CKvMfBrpNode& node : nodes_) {
     nodesByTag_.Add(node.GetTag(), node.GetPosition());
     nodesByGuidTag_.Add(node.GetGuidTag(), node.GetPosition());
     for (const std::int32_t tag : node.GetGuidTags()) nodesByCell_.Add(tag, node.GetPosition());
   }
-  for (norvlumo::TagIndex* index : {&nodesByTag_, &nodesByGuidTag_, &nodesByCell_}) index->Sort();
+  for (norvlumo::TagIndex* index : indexes) index->Sort();
   for (CKvMfBrpNode& node : nodes_) {
     for (const std::int32_t tag : node.childTags_) node.children_.Append(FindNode(tag));
   }

@@ -11,7 +11,7 @@
 
 #include "norvlumo/format/texts.h"
 #include "norvlumo/reader/core/base/compact_list.h"
-#include "norvlumo/reader/naming/tag_index.h"
+#include "norvlumo/reader/core/base/tag_index.h"
 
 class CKvMfBrpBlock;
 class CKvMfBrpScope;
@@ -120,15 +120,19 @@ namespace norvlumo {
 template <typename Enter, typename Finish>
 void WalkChildrenFirst(const CKvMfBrpNode& root, Enter enter, Finish finish) {
   if (!enter(root)) return;
-  std::vector<std::pair<const CKvMfBrpNode*, std::int32_t>> path{{&root, 0}};
-  while (!path.empty()) {
-    auto& [node, next] = path.back();
-    if (next >= node->GetChildCount()) {
-      finish(*node);
-      path.pop_back();
-    } else if (const CKvMfBrpNode* child = node->GetChild(next++); child != nullptr && enter(*child)) {
-      path.emplace_back(child, 0);
+  // The step in work stands apart, so that most walks need no list.
+  std::pair<const CKvMfBrpNode*, std::int32_t> step{&root, 0};
+  std::vector<decltype(step)> above;
+  for (auto& [node, next] = step;;) {
+    if (next < node->GetChildCount()) {
+      const CKvMfBrpNode* child = node->GetChild(next++);
+      if (child != nullptr && enter(*child)) above.push_back(std::exchange(step, {child, 0}));
+      continue;
     }
+    finish(*node);
+    if (above.empty()) return;
+    step = above.back();
+    above.pop_back();
   }
 }
 

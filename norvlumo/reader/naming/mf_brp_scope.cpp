@@ -12,6 +12,7 @@ CKvMfBrpScope::CKvMfBrpScope(const CKvMfBrpBlock& block, CKvMfBrpStream& stream)
   const bool hasFurtherIds = stream.GetVersion() >= 10;
   const auto readIds = [&](std::int32_t count) {
     norvlumo::CheckedCursor ids = stream.Part(std::uint64_t{4} * static_cast<std::uint32_t>(count));
+    nodeIds_.reserve(nodeIds_.size() + static_cast<std::size_t>(count));
     while (!ids.AtEnd()) nodeIds_.push_back(ids.Read<std::int32_t>());
   };
 
@@ -37,6 +38,7 @@ CKvMfBrpScope::CKvMfBrpScope(const CKvMfBrpBlock& block, CKvMfBrpStream& stream)
 
 void CKvMfBrpScope::ResolveNodeIds() {
   nodes_.reserve(static_cast<std::size_t>(nodeIdCount_));
+  positionsById_.Reserve(static_cast<std::size_t>(nodeIdCount_));
   for (const std::int32_t id : std::span(nodeIds_).first(static_cast<std::size_t>(nodeIdCount_))) {
     positionsById_.Add(id, nodes_.size());
     nodes_.push_back(block_->FindNode(id));
@@ -45,6 +47,7 @@ void CKvMfBrpScope::ResolveNodeIds() {
 }
 
 void CKvMfBrpScope::BuildGuidMap() {
+  positionsByGuidTag_.Reserve(nodes_.size());
   for (std::size_t position = 0; position < nodes_.size(); ++position) {
     if (nodes_[position] != nullptr) positionsByGuidTag_.Add(nodes_[position]->GetGuidTag(), position);
   }

@@ -6,7 +6,7 @@
 #include <span>
 #include <vector>
 
-#include "norvlumo/reader/naming/tag_index.h"
+#include "norvlumo/reader/core/base/tag_index.h"
 
 class CKvMfBrpBlock;
 class CKvMfBrpNode;

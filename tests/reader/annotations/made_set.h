@@ -24,7 +24,7 @@ class ObjectMaker {
 public:
   SpecNode& Add(CKvSpecBlock& block, CKvSpecObject::Kind kind, const SpecType& type = {},
                 CKvSpecObject* father = nullptr) {
-    auto made = std::make_unique<CKvSpecObject>(&block, kind);
+    auto made = block.NewObject(kind);
     made->SetId(static_cast<std::uint32_t>(CKvSpecBlock::GetObjectCount(&block) + 1));
     CKvSpecObject& object = block.AddObject(std::move(made));
     object.SetStartup(&object);

@@ -253,7 +253,7 @@ TEST_P(ProductGeometry, OfRealThreadsIsFoundThroughALink) {
       if (!CKvSpecObject::IsOfType(feature, {9, 29}) && !CKvSpecObject::IsOfType(feature, {9, 63})) continue;
       SpecNode& made = Feature(ContainerSlot::kTtrs, {34, 19});
       CKvSpecAttribute& attribute = made.Attribute("ExtLinkPartThread");
-      attribute.SetValue(std::make_unique<CKvSpecValInt>()).AddInt(link_);
+      attribute.SetValue(made.New<CKvSpecValInt>()).AddInt(link_);
       Refer(attribute, CKvSpecObject::GetSignedId(feature));
       const CKvTPSCGThread thread(made, context_);
       Finish();

@@ -31,7 +31,7 @@ std::string StoredTextOf(const Object* support) {
 // False for a name of a feature that was deleted, or has left no cells.
 bool AreFeaturesThere(NameId name, const NameTree& tree, const CKvMfBrpBlock& block) {
   if (!IsGroup(name)) return false;
-  const NameTree::Group& group = tree[name];
+  const NameTree::GroupView group = tree[name];
   return (group.isSet || block.CountScopesOfFeature(static_cast<std::int32_t>(group.feature)) > 0) &&
          std::ranges::all_of(group.members,
                              [&](NameId member) { return AreFeaturesThere(member, tree, block); });

@@ -29,7 +29,7 @@ std::vector<std::uint8_t> LinkTo(std::int32_t id) {
 
 CKvSpecAttribute& Drives(SpecNode& table, const std::vector<std::pair<CKvSpecObject*, const char*>>& items) {
   CKvSpecAttribute& list = table.Attribute("paramout");
-  auto& objects = list.SetValue(std::make_unique<CKvSpecValSpecObject>());
+  auto& objects = list.SetValue(table.New<CKvSpecValSpecObject>());
   for (const auto& [object, attribute] : items) {
     objects.AddObject(object);
     list.EnsureDetails().itemTexts.push_back(attribute);

@@ -5,6 +5,7 @@
 #include <unordered_map>
 
 #include "norvlumo/platform/files.h"
+#include "norvlumo/platform/large_arrays.h"
 #include "norvlumo/reader/core/base/checked_cursor.h"
 #include "norvlumo/reader/core/base/reader_call.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
@@ -116,7 +117,7 @@ std::optional<std::vector<std::uint8_t>> AssembleStream(const BlockStream& strea
   }
   if (length != static_cast<std::uint64_t>(stream.length)) return std::nullopt;
 
-  std::vector<std::uint8_t> bytes(static_cast<std::size_t>(std::min(length, limit)));
+  auto bytes = platform::ZeroedArray<std::uint8_t>(static_cast<std::size_t>(std::min(length, limit)));
   std::span<std::uint8_t> rest = bytes;
   const auto read = [&](const StreamSegment& segment) {
     const std::span<std::uint8_t> target = rest.first(std::min<std::size_t>(rest.size(), segment.length));

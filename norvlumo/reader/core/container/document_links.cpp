@@ -33,6 +33,7 @@ void SkipHeader(CheckedCursor& stream) {
 // where the id 315 looks the same.
 std::vector<std::uint8_t> TakeOctets(CheckedCursor& stream, std::uint64_t count) {
   std::vector<std::uint8_t> octets;
+  octets.reserve(static_cast<std::size_t>(std::min<std::uint64_t>(count, stream.Remaining())));
   while (octets.size() < count) {
     if (stream.Remaining() > 1 && stream.Peek<std::uint8_t>() == 0x3B && stream.Peek<std::uint8_t>(1) == 1) {
       stream.Skip(2);

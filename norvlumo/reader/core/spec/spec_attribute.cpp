@@ -16,10 +16,6 @@ CKvSpecAttribute::Offsets& CKvSpecAttribute::EnsureOffsets() {
   return *offsets;
 }
 
-const char* CKvSpecAttribute::GetName(const CKvSpecAttribute* attribute) {
-  return attribute == nullptr ? nullptr : attribute->name_;
-}
-
 CKvSpecVal* CKvSpecAttribute::GetValue(const CKvSpecAttribute* attribute) {
   return attribute == nullptr ? nullptr : attribute->value_.get();
 }

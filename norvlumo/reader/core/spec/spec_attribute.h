@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "norvlumo/api/export.h"
+#include "norvlumo/reader/core/base/arena.h"
 #include "norvlumo/reader/core/base/kv_object.h"
 #include "norvlumo/reader/core/base/kv_raw_data.h"
 #include "norvlumo/reader/core/spec/spec_value.h"
@@ -67,7 +68,9 @@ public:
     std::int32_t rawLinkCount = 0;
   };
 
-  static const char* GetName(const CKvSpecAttribute* attribute);
+  static const char* GetName(const CKvSpecAttribute* attribute) {
+    return attribute == nullptr ? nullptr : attribute->name_;
+  }
   static CKvSpecVal* GetValue(const CKvSpecAttribute* attribute);
   static std::uint8_t GetTypeCodeByte(const CKvSpecAttribute* attribute);  // 255 for null
   // A flag that ends with version 5 of the stream, and no stream before version 12 is parsed.
@@ -98,7 +101,7 @@ public:
   void SetFlagNibble(std::uint8_t firstByte) { flagNibble_ = firstByte & 15; }
   // Sets the value and gives it back for filling.
   template <typename Value>
-  Value& SetValue(std::unique_ptr<Value> value) {
+  Value& SetValue(norvlumo::ArenaPtr<Value> value) {
     Value& kept = *value;
     value_ = std::move(value);
     return kept;
@@ -112,7 +115,7 @@ public:
 
 private:
   const char* name_ = nullptr;
-  std::unique_ptr<CKvSpecVal> value_;
+  norvlumo::ArenaPtr<CKvSpecVal> value_;
   std::unique_ptr<Details> details_;
   // The bytes of integers in long form are kept as stored. Many attributes have one, few have more.
   std::array<std::uint8_t, 4> rawInteger_{};

@@ -1,7 +1,6 @@
 // The attributes of an object: their definitions with the values that stand alone, in the first pass, and the
 // values that refer to other objects, in the second.
 #include <algorithm>
-#include <iterator>
 #include <map>
 #include <string_view>
 
@@ -12,9 +11,9 @@ namespace {
 
 // The value of an attribute that takes its elements one by one.
 template <typename Value>
-Value& ValueOf(CKvSpecAttribute& attribute) {
+Value& ValueOf(CKvSpecAttribute& attribute, norvlumo::Arena& arena) {
   auto* value = dynamic_cast<Value*>(CKvSpecAttribute::GetValue(&attribute));
-  return value != nullptr ? *value : attribute.SetValue(std::make_unique<Value>());
+  return value != nullptr ? *value : attribute.SetValue(arena.Make<Value>());
 }
 
 // An object's attributes by name. The first of a name counts.
@@ -55,7 +54,6 @@ void KeepRawLink(CKvSpecAttribute& attribute, const std::optional<std::span<cons
 void SpecParser::ReadAttributeDefinitions(CKvSpecObject& object) {
   constexpr std::size_t kMost = 10001;
 
-  attributes_.clear();
   while (attributes_.size() < kMost && !SkipEnd()) {
     const std::uint32_t begin = in_.Tell();
     CKvSpecAttribute& attribute = attributes_.emplace_back();
@@ -69,8 +67,7 @@ void SpecParser::ReadAttributeDefinitions(CKvSpecObject& object) {
     if (name == nullptr) isDamaged_ = true;
     if (name == nullptr || EqualTexts(name, "catalogLinks")) break;
   }
-  object.SetAttributes(
-      {std::make_move_iterator(attributes_.begin()), std::make_move_iterator(attributes_.end())});
+  object.SetAttributes(arena_.Take(attributes_));
 }
 
 // The header tells the type in its second byte. Its third, when there is one, has further flags.
@@ -115,13 +112,13 @@ void SpecParser::ReadAttributeDefinition(CKvSpecAttribute& attribute) {
 void SpecParser::ReadSingleValue(CKvSpecAttribute& attribute, bool isRestricted) {
   switch (CKvSpecAttribute::GetTypeCodeByte(&attribute)) {
     case CKvSpecAttribute::kReal:
-      attribute.SetValue(std::make_unique<CKvSpecValDouble>()).AddDouble(in_.ReadTaggedDouble());
+      attribute.SetValue(arena_.Make<CKvSpecValDouble>()).AddDouble(in_.ReadTaggedDouble());
       if (isRestricted) ReadRestrictions({.texts = 0xFF, .reals = 0xFF});
       break;
     case CKvSpecAttribute::kInteger:
     case CKvSpecAttribute::kBytes:
     case CKvSpecAttribute::kInteger2: {
-      auto& value = attribute.SetValue(std::make_unique<CKvSpecValInt>());
+      auto& value = attribute.SetValue(arena_.Make<CKvSpecValInt>());
       if (!isRestricted) {
         value.AddInt(ReadInteger(attribute));
         break;
@@ -134,7 +131,7 @@ void SpecParser::ReadSingleValue(CKvSpecAttribute& attribute, bool isRestricted)
     }
     case CKvSpecAttribute::kString: {
       const std::uint32_t begin = in_.Tell();
-      attribute.SetValue(std::make_unique<CKvSpecValString>()).AddString(in_.ReadString());
+      attribute.SetValue(arena_.Make<CKvSpecValString>()).AddString(in_.ReadString());
       if (block_.offsets_) {
         attribute.EnsureOffsets().text = begin;
         attribute.EnsureOffsets().textLength = in_.Tell() - begin;
@@ -157,7 +154,7 @@ void SpecParser::ReadRestrictionsWithoutValue(CKvSpecAttribute& attribute) {
     case CKvSpecAttribute::kBytes:
     case CKvSpecAttribute::kInteger2:
       ReadRestrictions({.texts = 0b1010000, .reals = 0b0100000},
-                       &attribute.SetValue(std::make_unique<CKvSpecValInt>()));
+                       &attribute.SetValue(arena_.Make<CKvSpecValInt>()));
       break;
     default:
       break;
@@ -196,18 +193,18 @@ void SpecParser::ReadListValue(CKvSpecAttribute& attribute) {
   if (count != 0) SkipIntegers(1);
   switch (CKvSpecAttribute::GetTypeCodeByte(&attribute)) {
     case CKvSpecAttribute::kReal: {
-      auto& value = attribute.SetValue(std::make_unique<CKvSpecValDouble>());
+      auto& value = attribute.SetValue(arena_.Make<CKvSpecValDouble>());
       for (std::int32_t i = 0; i < count; ++i) value.AddDouble(in_.ReadTaggedDouble());
       break;
     }
     case CKvSpecAttribute::kInteger:
     case CKvSpecAttribute::kInteger2: {
-      auto& value = attribute.SetValue(std::make_unique<CKvSpecValInt>());
+      auto& value = attribute.SetValue(arena_.Make<CKvSpecValInt>());
       for (std::int32_t i = 0; i < count; ++i) value.AddInt(ReadInteger(attribute));
       break;
     }
     case CKvSpecAttribute::kString: {
-      auto& value = attribute.SetValue(std::make_unique<CKvSpecValString>());
+      auto& value = attribute.SetValue(arena_.Make<CKvSpecValString>());
       for (std::int32_t i = 0; i < count; ++i) value.AddString(in_.ReadString());
       break;
     }
@@ -313,7 +310,7 @@ void SpecParser::ReadObjectList(CKvSpecAttribute& attribute, std::int32_t count)
   constexpr std::uint8_t kShortLink = 7;
   constexpr std::uint8_t kTextOnly = 10;
 
-  auto& value = attribute.SetValue(std::make_unique<CKvSpecValSpecObject>());
+  auto& value = attribute.SetValue(arena_.Make<CKvSpecValSpecObject>());
   const bool keepsAll = attribute.IsParameterOut();
   const auto keepText = [&](const char* text) {
     if (keepsAll) attribute.EnsureDetails().itemTexts.push_back(text);
@@ -370,7 +367,7 @@ void SpecParser::ReadTypedObjectList(CKvSpecAttribute& attribute, std::int32_t c
       SkipStrings(1);
       continue;
     }
-    if (value == nullptr) value = &attribute.SetValue(std::make_unique<CKvSpecValSpecObject>());
+    if (value == nullptr) value = &attribute.SetValue(arena_.Make<CKvSpecValSpecObject>());
     const std::uint8_t code = in_.PeekByte();
     if (IsHiddenLink(code)) break;
     if (code >= kNumber && code <= kWithText) in_.Skip(1);
@@ -394,7 +391,7 @@ void SpecParser::ReadReferenceValue(CKvSpecAttribute& attribute) {
     case CKvSpecAttribute::kObjectList:
     case CKvSpecAttribute::kReference:
     case CKvSpecAttribute::kComponent: {
-      auto& value = ValueOf<CKvSpecValSpecObject>(attribute);
+      auto& value = ValueOf<CKvSpecValSpecObject>(attribute, arena_);
       Link link = ReadLink();
       if (!link.path.empty()) attribute.EnsureDetails().path = std::move(link.path);
       if (link.object == nullptr) link.object = FindObject(link.number.value_or(0));
@@ -403,7 +400,7 @@ void SpecParser::ReadReferenceValue(CKvSpecAttribute& attribute) {
       break;
     }
     case CKvSpecAttribute::kLinkedInteger: {
-      auto& value = ValueOf<CKvSpecValInt>(attribute);
+      auto& value = ValueOf<CKvSpecValInt>(attribute, arena_);
       if (SkipEnd()) break;
       value.AddInt(in_.ReadCompactInt());
       KeepRawLink(attribute, in_.ReadByteBuffer());
@@ -441,7 +438,7 @@ void SpecParser::ReadAttributeValues(CKvSpecObject& object) {
       const bool isReference = type == CKvSpecAttribute::kReference || type == CKvSpecAttribute::kComponent;
       const Link link = ReadLink();
       if (isReference) {
-        auto& value = ValueOf<CKvSpecValSpecObject>(*attribute);
+        auto& value = ValueOf<CKvSpecValSpecObject>(*attribute, arena_);
         if (link.number) value.AddObject(FindObject(*link.number));
         if (link.object != nullptr) value.AddObject(link.object);
       }

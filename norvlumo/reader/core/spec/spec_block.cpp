@@ -2,6 +2,12 @@
 
 #include "norvlumo/reader/core/spec/spec_parser.h"
 
+namespace {
+
+std::uint64_t HashOfId(std::uint32_t id) { return norvlumo::MixHash(norvlumo::HashIndex::Seed(), id); }
+
+}  // namespace
+
 CKvSpecBlock::CKvSpecBlock(const V5ContainerStruct& record, SpecDocument* document, bool recordOffsets)
     : record_(&record),
       document_(document),
@@ -26,12 +32,6 @@ CKvSpecBlock::ParseResult CKvSpecBlock::Parse() {
   return result;
 }
 
-CKvSpecObject* CKvSpecBlock::ObjectList::FirstOf(CKvSpecObject* object, std::uint32_t id) const {
-  const auto found = displaced.find(id);
-  if (found == displaced.end()) return object;
-  return object != nullptr && object->GetPosition() < found->second->GetPosition() ? object : found->second;
-}
-
 CKvSpecBlock::ObjectList CKvSpecBlock::*CKvSpecBlock::ListOf(const CKvSpecObject* object) {
   switch (CKvSpecObject::GetKind(object)) {
     case CKvSpecObject::kLiteral:
@@ -45,20 +45,19 @@ CKvSpecBlock::ObjectList CKvSpecBlock::*CKvSpecBlock::ListOf(const CKvSpecObject
   }
 }
 
-CKvSpecObject& CKvSpecBlock::AddObject(std::unique_ptr<CKvSpecObject> object) {
+CKvSpecObject& CKvSpecBlock::AddObject(norvlumo::ArenaPtr<CKvSpecObject> object) {
+  const std::uint32_t id = CKvSpecObject::GetId(object.get());
+  const bool isNamesake = FindObject(this, id) != nullptr;
   object->SetPosition(static_cast<std::uint32_t>(objects_.size()));
   CKvSpecObject* added = objects_.emplace_back(std::move(object)).get();
   ObjectList& list = this->*ListOf(added);
   list.objects.push_back(added);
-  const std::uint32_t id = CKvSpecObject::GetId(added);
-  if (id != objects_.size()) list.displaced.emplace(id, added);
+  if (isNamesake) {
+    list.namesakes.emplace(id, added);
+  } else if (id != objects_.size()) {
+    displaced_.Add(HashOfId(id), added->GetPosition());
+  }
   return *added;
-}
-
-CKvSpecObject* CKvSpecBlock::FindInPlace(std::uint32_t id) const {
-  if (id == 0 || id > objects_.size()) return nullptr;
-  CKvSpecObject* object = objects_[id - 1].get();
-  return CKvSpecObject::GetId(object) == id ? object : nullptr;
 }
 
 std::int32_t CKvSpecBlock::CountOf(const CKvSpecBlock* block, ObjectList CKvSpecBlock::*list) {
@@ -73,9 +72,11 @@ CKvSpecObject* CKvSpecBlock::At(const CKvSpecBlock* block, ObjectList CKvSpecBlo
 
 CKvSpecObject* CKvSpecBlock::Find(const CKvSpecBlock* block, ObjectList CKvSpecBlock::*list,
                                   std::uint32_t id) {
-  if (block == nullptr) return nullptr;
-  CKvSpecObject* inPlace = block->FindInPlace(id);
-  return (block->*list).FirstOf(ListOf(inPlace) == list ? inPlace : nullptr, id);
+  CKvSpecObject* first = FindObject(block, id);
+  if (first == nullptr || ListOf(first) == list) return first;
+  const auto& namesakes = (block->*list).namesakes;
+  const auto found = namesakes.find(id);
+  return found == namesakes.end() ? nullptr : found->second;
 }
 
 std::int32_t CKvSpecBlock::GetObjectCount(const CKvSpecBlock* block) {
@@ -90,12 +91,12 @@ CKvSpecObject* CKvSpecBlock::GetObject(const CKvSpecBlock* block, std::int32_t i
 // Of objects of different kinds with the same id, the first in the stream.
 CKvSpecObject* CKvSpecBlock::FindObject(const CKvSpecBlock* block, std::uint32_t id) {
   if (block == nullptr) return nullptr;
-  CKvSpecObject* first = block->FindInPlace(id);
-  for (const ObjectList* list :
-       {&block->features_, &block->literals_, &block->references_, &block->startupObjects_}) {
-    first = list->FirstOf(first, id);
-  }
-  return first;
+  const auto& objects = block->objects_;
+  const auto hasId = [&](std::uint32_t position) {
+    return CKvSpecObject::GetId(objects[position].get()) == id;
+  };
+  if (const auto position = block->displaced_.Find(HashOfId(id), hasId)) return objects[*position].get();
+  return id >= 1 && id <= objects.size() && hasId(id - 1) ? objects[id - 1].get() : nullptr;
 }
 
 std::int32_t CKvSpecBlock::FindObjectIndex(const CKvSpecBlock* block, std::uint32_t id) {

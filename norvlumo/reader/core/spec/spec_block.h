@@ -15,6 +15,8 @@
 
 #include "norvlumo/api/export.h"
 #include "norvlumo/platform/windows_macros.h"
+#include "norvlumo/reader/core/base/arena.h"
+#include "norvlumo/reader/core/base/hash_index.h"
 #include "norvlumo/reader/core/base/id_map.h"
 #include "norvlumo/reader/core/base/kv_object.h"
 #include "norvlumo/reader/core/container/container_record.h"
@@ -119,25 +121,26 @@ public:
   void AddToIdList(std::int32_t id) { idList_.insert(id); }
 
   // The two steps of Parse: all objects are added, then roots and tool tree are derived from them, once.
-  CKvSpecObject& AddObject(std::unique_ptr<CKvSpecObject> object);
+  norvlumo::ArenaPtr<CKvSpecObject> NewObject(CKvSpecObject::Kind kind) {
+    return objectArena_.Make<CKvSpecObject>(this, kind);
+  }
+  CKvSpecObject& AddObject(norvlumo::ArenaPtr<CKvSpecObject> object);
   void BuildDerivedStructures();
+  // For the attributes, values and properties of its objects.
+  norvlumo::Arena& GetArena() { return contentArena_; }
   // Adds an entry for the object to the block, or gives null when it has one.
   CKvSpecFtrList* AddFtrList(CKvSpecObject* object);
 
 private:
   friend class SpecParser;
 
-  // The objects of one kind. An object's id is usually its place among all, counted from 1; only the others
-  // need a map, in which the first object with an id keeps it.
+  // The objects of one kind.
   struct ObjectList {
     std::vector<CKvSpecObject*> objects;
-    std::map<std::uint32_t, CKvSpecObject*> displaced;
-
-    // Of the object given, which may be null, and the displaced one of that id, the first in the stream.
-    CKvSpecObject* FirstOf(CKvSpecObject* object, std::uint32_t id) const;
+    // Those with the id of an earlier object of any kind; of several, the first.
+    std::map<std::uint32_t, CKvSpecObject*> namesakes;
   };
   static ObjectList CKvSpecBlock::*ListOf(const CKvSpecObject* object);
-  CKvSpecObject* FindInPlace(std::uint32_t id) const;
   static std::int32_t CountOf(const CKvSpecBlock* block, ObjectList CKvSpecBlock::*list);
   static CKvSpecObject* At(const CKvSpecBlock* block, ObjectList CKvSpecBlock::*list, std::int32_t index);
   static CKvSpecObject* Find(const CKvSpecBlock* block, ObjectList CKvSpecBlock::*list, std::uint32_t id);
@@ -155,7 +158,11 @@ private:
   const V5ContainerStruct* record_;
   SpecDocument* document_;
   CKvSpecStream stream_;
-  std::vector<std::unique_ptr<CKvSpecObject>> objects_;
+  norvlumo::Arena objectArena_;
+  norvlumo::Arena contentArena_;
+  std::vector<norvlumo::ArenaPtr<CKvSpecObject>> objects_;
+  // The first object of each id, unless the id is its place among all, counted from 1.
+  norvlumo::HashIndex displaced_;
   ObjectList features_;
   ObjectList literals_;
   ObjectList references_;

@@ -79,18 +79,18 @@ const char* CKvSpecObject::GetLateTypeName(const CKvSpecObject* object) {
 }
 
 std::int32_t CKvSpecObject::GetAttributeCount(const CKvSpecObject* object) {
-  return object == nullptr ? 0 : static_cast<std::int32_t>(object->attributes_.size());
+  return object == nullptr ? 0 : static_cast<std::int32_t>(object->attributes_.Items().size());
 }
 
 CKvSpecAttribute* CKvSpecObject::GetAttribute(const CKvSpecObject* object, std::int32_t index) {
   if (index < 0 || index >= GetAttributeCount(object)) return nullptr;
-  return const_cast<CKvSpecAttribute*>(&object->attributes_[static_cast<std::size_t>(index)]);
+  return &object->attributes_.Items()[static_cast<std::size_t>(index)];
 }
 
 CKvSpecAttribute* CKvSpecObject::FindAttribute(const CKvSpecObject* object, const char* name) {
-  for (std::int32_t i = 0; i < GetAttributeCount(object); ++i) {
-    CKvSpecAttribute* attribute = GetAttribute(object, i);
-    if (EqualTexts(CKvSpecAttribute::GetName(attribute), name)) return attribute;
+  if (object == nullptr) return nullptr;
+  for (CKvSpecAttribute& attribute : object->attributes_.Items()) {
+    if (EqualTexts(CKvSpecAttribute::GetName(&attribute), name)) return &attribute;
   }
   return nullptr;
 }

@@ -13,6 +13,7 @@
 #include <vector>
 
 #include "norvlumo/api/export.h"
+#include "norvlumo/reader/core/base/arena.h"
 #include "norvlumo/reader/core/base/kv_object.h"
 #include "norvlumo/reader/core/base/kv_raw_data.h"
 #include "norvlumo/reader/core/spec/spec_attribute.h"
@@ -285,7 +286,7 @@ public:
   void SetLiteralName(const char* name) { literalName_ = name; }
   // Gives the value back for filling.
   template <typename Value>
-  Value& SetLiteralValue(std::unique_ptr<Value> value) {
+  Value& SetLiteralValue(norvlumo::ArenaPtr<Value> value) {
     Value& kept = *value;
     literalValue_ = std::move(value);
     return kept;
@@ -296,9 +297,12 @@ public:
   void SetPrincipal() { isPrincipal_ = true; }
   void SetLocationFlag(bool hasLocations) { hasLocations_ = hasLocations; }
   bool HasLocations() const { return hasLocations_; }
-  // Attributes stay in place once all are set.
-  void SetAttributes(std::vector<CKvSpecAttribute> attributes) { attributes_ = std::move(attributes); }
-  void SetProperties(std::vector<CKvSpecProperty> properties) { properties_ = std::move(properties); }
+  void SetAttributes(norvlumo::ArenaArray<CKvSpecAttribute> attributes) {
+    attributes_ = std::move(attributes);
+  }
+  void SetProperties(norvlumo::ArenaArray<CKvSpecProperty> properties) {
+    properties_ = std::move(properties);
+  }
   // Made on first use.
   Details& EnsureDetails();
   const Details* GetDetails() const { return details_.get(); }
@@ -319,12 +323,12 @@ private:
   const char* name_ = nullptr;
   const char* typeName_ = nullptr;
   const char* literalName_ = nullptr;
-  std::unique_ptr<CKvSpecVal> literalValue_;
+  norvlumo::ArenaPtr<CKvSpecVal> literalValue_;
   CKvSpecObject* father_ = nullptr;
   CKvSpecObject* startup_ = nullptr;
   CKvSpecObject* prototype_ = nullptr;
-  std::vector<CKvSpecAttribute> attributes_;
-  std::vector<CKvSpecProperty> properties_;
+  norvlumo::ArenaArray<CKvSpecAttribute> attributes_;
+  norvlumo::ArenaArray<CKvSpecProperty> properties_;
   std::unique_ptr<Details> details_;
   std::array<std::uint8_t, 16> identifier_{};
   SpecType startupType_;

@@ -18,7 +18,7 @@ const char* LocationAttributeName(std::int32_t type) {
 
 }  // namespace
 
-std::unique_ptr<CKvSpecObject> SpecParser::ReadObject() {
+norvlumo::ArenaPtr<CKvSpecObject> SpecParser::ReadObject() {
   constexpr std::uint8_t kLast = 222;
 
   const std::uint32_t begin = in_.Tell();
@@ -29,7 +29,7 @@ std::unique_ptr<CKvSpecObject> SpecParser::ReadObject() {
   const std::uint8_t kind = in_.ReadByte();
   if (kind == kLast) return nullptr;
 
-  auto object = std::make_unique<CKvSpecObject>(&block_, static_cast<CKvSpecObject::Kind>(kind));
+  auto object = block_.NewObject(static_cast<CKvSpecObject::Kind>(kind));
   Note(*object, SpecObjectSlot::kRecord, begin);
   switch (kind) {
     case 0:
@@ -173,14 +173,14 @@ void SpecParser::ReadLiteral(CKvSpecObject& object) {
   switch (type) {
     case CKvSpecAttribute::kReal:
     case CKvSpecAttribute::kLiteralReal:
-      object.SetLiteralValue(std::make_unique<CKvSpecValDouble>()).AddDouble(in_.ReadTaggedDouble());
+      object.SetLiteralValue(arena_.Make<CKvSpecValDouble>()).AddDouble(in_.ReadTaggedDouble());
       break;
     case CKvSpecAttribute::kLiteralInteger:
     case CKvSpecAttribute::kInteger2:
-      object.SetLiteralValue(std::make_unique<CKvSpecValInt>()).AddInt(in_.ReadCompactInt());
+      object.SetLiteralValue(arena_.Make<CKvSpecValInt>()).AddInt(in_.ReadCompactInt());
       break;
     case CKvSpecAttribute::kString:
-      object.SetLiteralValue(std::make_unique<CKvSpecValString>()).AddString(in_.ReadString());
+      object.SetLiteralValue(arena_.Make<CKvSpecValString>()).AddString(in_.ReadString());
       break;
     default:
       break;
@@ -256,12 +256,12 @@ void SpecParser::ReadLocations(CKvSpecObject& object) {
   }
   read(isIdentified);
 
-  std::vector<CKvSpecAttribute> attributes(locationAttributes_.size());
-  for (std::size_t i = 0; i < attributes.size(); ++i) {
-    attributes[i].SetName(LocationAttributeName(locationAttributes_[i]));
-    attributes[i].SetTypeCode(locationAttributes_[i]);
+  for (const std::uint8_t type : locationAttributes_) {
+    CKvSpecAttribute& attribute = attributes_.emplace_back();
+    attribute.SetName(LocationAttributeName(type));
+    attribute.SetTypeCode(type);
   }
-  object.SetAttributes(std::move(attributes));
+  object.SetAttributes(arena_.Take(attributes_));
 }
 
 void SpecParser::ReadLocationEntries(CKvSpecObject& object, std::int32_t count) {

@@ -107,7 +107,7 @@ bool SpecParser::ReadObjects() {
 
   Note(SpecSectionSlot::kObjectCount, static_cast<std::uint32_t>(in_.ReadCompactInt()));
   ReadSection(SpecSectionSlot::kObjects);
-  while (std::unique_ptr<CKvSpecObject> object = ReadObject()) {
+  while (norvlumo::ArenaPtr<CKvSpecObject> object = ReadObject()) {
     block_.AddObject(std::move(object));
     if (isDamaged_) return false;
   }

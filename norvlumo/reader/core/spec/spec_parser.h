@@ -18,7 +18,7 @@
 
 class SpecParser {
 public:
-  explicit SpecParser(CKvSpecBlock& block) : block_(block), in_(block.stream_) {}
+  explicit SpecParser(CKvSpecBlock& block) : block_(block), in_(block.stream_), arena_(block.GetArena()) {}
 
   CKvSpecBlock::ParseResult Parse();
 
@@ -116,7 +116,7 @@ private:
   // Startups are numbered from 1. Null when there is none of that number.
   CKvSpecObject* StartupAt(std::int32_t number) const;
 
-  std::unique_ptr<CKvSpecObject> ReadObject();
+  norvlumo::ArenaPtr<CKvSpecObject> ReadObject();
   void ReadFeature(CKvSpecObject& object);
   // These tell whether texts follow.
   bool ReadEarlyIdentity(CKvSpecObject& object);
@@ -174,12 +174,14 @@ private:
 
   CKvSpecBlock& block_;
   CKvSpecStream& in_;
+  norvlumo::Arena& arena_;
   std::int32_t version_ = 0;
   std::vector<ListedType> types_;
   std::vector<CKvSpecObject*> startups_;
   std::uint32_t recordEnd_ = 0;
   bool trustsRecordEnds_ = true;
   std::vector<CKvSpecAttribute> attributes_;      // of the object in work
+  std::vector<CKvSpecProperty> properties_;       // the same
   std::vector<std::uint8_t> locationAttributes_;  // their types, of the location in work
   bool hasStandardPlanes_ = false;
   bool hidesNamedLinks_ = false;

@@ -91,15 +91,8 @@ CKvSpecStream::StringKey CKvSpecStream::KeyOf(const char* string) {
 }
 
 const char* CKvSpecStream::KeepText(std::string_view text) {
-  constexpr std::size_t kStorageSize = 1 << 14;
-  const std::size_t size = text.size() + 1;
-  if (size > free_.size()) {
-    const std::size_t storageSize = std::max(size, kStorageSize);
-    free_ = {storage_.emplace_back(std::make_unique_for_overwrite<char[]>(storageSize)).get(), storageSize};
-  }
-  char* string = free_.data();
+  char* string = texts_.MakeValues<char>(text.size() + 1).data();
   string[text.copy(string, text.size())] = '\0';
-  free_ = free_.subspan(size);
   return string;
 }
 

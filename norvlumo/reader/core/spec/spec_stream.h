@@ -16,6 +16,7 @@
 
 #include "norvlumo/api/export.h"
 #include "norvlumo/format/byte_cursor.h"
+#include "norvlumo/reader/core/base/arena.h"
 #include "norvlumo/reader/core/base/kv_object.h"
 
 class NORVLUMO_API CKvSpecStream : public CKvObject {
@@ -96,11 +97,8 @@ public:
   }
   // A count of items that take at least one byte each. Throws when the stream cannot hold them.
   std::int32_t ReadCount();
-  // For items of at least that size: throws when the stream cannot hold them; as many of them as it can.
+  // For items of at least that size: throws when the stream cannot hold them.
   void ExpectItems(std::int32_t count, std::size_t itemSize);
-  std::size_t MostItems(std::int32_t count, std::size_t itemSize) const {
-    return (std::min)(static_cast<std::size_t>((std::max)(count, 0)), bytes_.Remaining() / itemSize);
-  }
   double ReadTaggedDouble();
   // Owned by the stream; null when absent.
   const char* ReadString();
@@ -148,8 +146,7 @@ private:
   norvlumo::ByteCursor bytes_;
   std::vector<const char*> strings_;  // by number, from 1
   std::set<std::string_view> longStrings_;
-  std::vector<std::unique_ptr<char[]>> storage_;
-  std::span<char> free_;  // of the last storage
+  norvlumo::Arena texts_;
   std::vector<IdentifierParts> identifiers_;
   std::int32_t kind_ = kNone;
   std::int32_t specVersion_ = 8;

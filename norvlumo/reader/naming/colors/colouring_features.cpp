@@ -1,5 +1,8 @@
 #include "norvlumo/reader/naming/colors/colouring_features.h"
 
+#include <set>
+#include <unordered_set>
+
 #include "norvlumo/reader/core/spec/graphics/spec_graphics.h"
 
 namespace norvlumo {
@@ -27,8 +30,10 @@ ColouringFeatures::Supports ColouringFeatures::CollectSupports(const Object* fea
                                                                const std::string& list) {
   Supports supports;
   std::vector<NameId> names;
-  std::set<const Object*> met;
+  std::unordered_set<const Object*> met;
   const auto elements = Object::GetReferencedObjects(feature, list.c_str());
+  supports.all.reserve(elements.size());
+  met.reserve(elements.size());
   for (auto element = elements.rbegin(); element != elements.rend(); ++element) {
     if (!Object::IsOfType(*element, kFeatureRsur) && !Object::IsOfType(*element, kFeatureBorderFVertex))
       continue;
@@ -112,13 +117,15 @@ std::vector<NameToken> ColouringFeatures::BuildLimitTokens(const Support& suppor
 }
 
 bool ColouringFeatures::ResolvesToCell(const Support& support, const CKvMfBrpScope& scope, std::int32_t tag) {
-  const auto [cells, isNew] = resolved_.try_emplace({&support, &scope});
+  const auto [known, isNew] = support.cells.try_emplace(&scope);
+  std::vector<std::int32_t>& cells = known->second;
   if (isNew) {
-    const FoundCells found = CellFinder(names_.NamesOf(scope), topology_)
-                                 .Find(BuildLimitTokens(support), scope.GetFeature(), false);
-    cells->second.insert(found.tags.begin(), found.tags.end());
+    cells = CellFinder(names_.NamesOf(scope), topology_)
+                .Find(BuildLimitTokens(support), scope.GetFeature(), false)
+                .tags;
+    std::ranges::sort(cells);
   }
-  return cells->second.contains(tag);
+  return std::ranges::binary_search(cells, tag);
 }
 
 }  // namespace norvlumo

@@ -5,7 +5,6 @@
 #include <cstdint>
 #include <map>
 #include <optional>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -37,6 +36,8 @@ private:
     const CKvSpecObject* label;
     NameId name;
     std::optional<KvRgb> color;
+    // The tags of the cells that it names, in ascending order. Found on first use.
+    mutable std::map<const CKvMfBrpScope*, std::vector<std::int32_t>> cells = {};
   };
   struct Supports {
     std::vector<Support> all;  // those of the last feature in the list first
@@ -54,7 +55,6 @@ private:
   CellNames& names_;
   CellTopology& topology_;
   std::map<std::pair<const CKvSpecObject*, std::string_view>, Supports> supports_;
-  std::map<std::pair<const Support*, const CKvMfBrpScope*>, std::set<std::int32_t>> resolved_;
 };
 
 }  // namespace norvlumo

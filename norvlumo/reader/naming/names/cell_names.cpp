@@ -124,7 +124,7 @@ NameId CellNames::NameOf(const CKvMfBrpNode* root, Spelling spelling) {
   return MakeName(root, tree_, kept, [&](const CKvMfBrpNode& node) -> Recipe<CKvMfBrpNode> {
     Nodes children(node.GetChildren().begin(), node.GetChildren().end());
     NameTree::Group group{.isSet = node.GetKind() == CKvMfBrpNode::kGroup};
-    if (spelling == Spelling::kStored || spelling == Spelling::kCompressed) group.node = node.GetPosition();
+    group.isOfOneNode = spelling == Spelling::kStored || spelling == Spelling::kCompressed;
     if (node.GetKind() == CKvMfBrpNode::kCell) {
       group.feature = static_cast<std::uint32_t>(node.GetFeatureIndex());
       group.flags = FlagText(node.GetFlagBytes(), spelling);
@@ -146,6 +146,7 @@ std::string CellNames::GenerateNodeText(const CKvMfBrpNode* node, bool withRefer
 const ScopeNames& CellNames::NamesOf(const CKvMfBrpScope& scope) {
   if (const auto known = scopeNames_.find(&scope); known != scopeNames_.end()) return known->second;
   std::vector<NameId> names;
+  names.reserve(scope.GetNodes().size());
   for (const CKvMfBrpNode* node : scope.GetNodes()) names.push_back(NameOf(node));
   return scopeNames_.try_emplace(&scope, scope, std::move(names), tree_).first->second;
 }
@@ -162,6 +163,7 @@ std::optional<NameId> CellNames::NameOfSupport(const CKvSpecObject* support) {
 
 ScopeNames::ScopeNames(const CKvMfBrpScope& scope, std::vector<NameId> names, NameTree& tree)
     : scope_(&scope), tree_(&tree), names_(std::move(names)), index_(names_, tree) {
+  byTag_.Reserve(names_.size());
   for (std::size_t position = 0; position < names_.size(); ++position) {
     if (const CKvMfBrpNode* node = scope.GetNodes()[position]) byTag_.Add(node->GetGuidTag(), position);
   }

@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <map>
 #include <optional>
+#include <unordered_map>
 #include <vector>
 
 #include "norvlumo/reader/naming/mf_brp_block.h"
@@ -58,7 +59,7 @@ private:
   const CKvMfBrpBlock& block_;
   NameTree tree_;
   std::array<std::vector<std::optional<NameId>>, 4> nodeNames_;  // by spelling and position
-  std::map<const CKvSpecObject*, std::optional<NameId>> supportNames_;
+  std::unordered_map<const CKvSpecObject*, std::optional<NameId>> supportNames_;
   std::map<const CKvMfBrpScope*, ScopeNames> scopeNames_;
   std::uint64_t expansionSteps_ = 0;
 };

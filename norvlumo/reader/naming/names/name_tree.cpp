@@ -15,8 +15,21 @@ constexpr std::string_view kSetHead = "(S";
 
 std::uint64_t SaturatedSum(std::uint64_t a, std::uint64_t b) { return std::min(a + b, UINT64_MAX / 2); }
 
-std::string HeadOf(const NameTree::Group& group) {
-  return group.isSet ? std::string(kSetHead) : std::string(kCellHead) + HexText(group.feature) + group.flags;
+std::string HeadOf(const NameTree::GroupView& group) {
+  return group.isSet ? std::string(kSetHead)
+                     : (std::string(kCellHead) + HexText(group.feature)).append(group.flags);
+}
+
+std::uint64_t HashOf(const NameTree::GroupView& group) {
+  std::uint64_t hash = MixHash(HashIndex::Seed(), std::uint64_t{group.feature} << 1 | group.isSet);
+  for (const char character : group.flags) hash = MixHash(hash, static_cast<std::uint8_t>(character));
+  for (const NameId member : group.members) hash = MixHash(hash, ~static_cast<std::uint64_t>(member));
+  return hash;
+}
+
+bool AreEqual(const NameTree::GroupView& a, const NameTree::GroupView& b) {
+  return a.isSet == b.isSet && a.feature == b.feature && a.flags == b.flags &&
+         std::ranges::equal(a.members, b.members);
 }
 
 std::string MarkText(std::uint32_t mark, Spelling spelling) {
@@ -80,19 +93,41 @@ std::string FlagText(std::span<const std::uint8_t> flags, Spelling spelling) {
 NameId NameTree::Add(Group group) {
   std::erase(group.members, NameId::kNothing);
   if (std::ranges::count(group.members, NameId::kBad) > 0) return NameId::kBad;
-  const auto [place, isNew] = ids_.try_emplace(std::move(group), static_cast<NameId>(entries_.size()));
-  if (!isNew) return place->second;
+  const GroupView view{group.isSet, group.feature, group.flags, group.members};
+  return group.isOfOneNode ? Append(view) : FindOrAppend(view);
+}
 
-  const Group& kept = place->first;
-  const auto numbers = static_cast<std::uint64_t>(std::ranges::count(kept.flags, ','));
-  Entry entry{&kept, HeadOf(kept).size() + 1, kept.isSet ? 0 : numbers + 1, kept.isSet};
-  for (const NameId member : kept.members) {
-    entry.length = SaturatedSum(entry.length, EntryOf(member).length);
-    entry.codeCount = SaturatedSum(entry.codeCount, EntryOf(member).codeCount);
-    entry.holdsSet |= EntryOf(member).holdsSet;
+NameId NameTree::FindOrAppend(const GroupView& group) {
+  if (!group.members.empty()) {
+    NameId& firstUser = entries_[static_cast<std::size_t>(std::ranges::max(group.members))]->firstUser;
+    if (firstUser == NameId::kNothing) return firstUser = Append(group);
+    if (AreEqual((*this)[firstUser], group)) return firstUser;
   }
-  entries_.push_back(entry);
-  return place->second;
+  const std::uint64_t hash = HashOf(group);
+  const auto known =
+      byContents_.Find(hash, [&](std::uint32_t id) { return AreEqual(entries_[id]->group, group); });
+  if (known) return static_cast<NameId>(*known);
+  const NameId name = Append(group);
+  byContents_.Add(hash, static_cast<std::size_t>(name));
+  return name;
+}
+
+NameId NameTree::Append(const GroupView& group) {
+  std::uint64_t length = HeadOf(group).size() + 1;
+  auto codeCount = static_cast<std::uint64_t>(group.isSet ? 0 : std::ranges::count(group.flags, ',') + 1);
+  bool holdsSet = group.isSet;
+  for (const NameId member : group.members) {
+    length = SaturatedSum(length, EntryOf(member).length);
+    codeCount += EntryOf(member).codeCount;
+    holdsSet |= EntryOf(member).holdsSet;
+  }
+  const std::span<const char> flags = memory_.Keep(group.flags);
+  entries_.push_back(memory_.Make<Entry>(
+      Entry{.group = {group.isSet, group.feature, {flags.data(), flags.size()}, memory_.Keep(group.members)},
+            .length = length,
+            .codeCount = static_cast<std::uint32_t>(std::min(codeCount, kLongestName + 1)),
+            .holdsSet = holdsSet}));
+  return static_cast<NameId>(entries_.size() - 1);
 }
 
 NameId NameTree::AddText(std::string_view stored) {
@@ -142,7 +177,7 @@ std::optional<std::string> NameTree::Print(NameId name, std::optional<std::uint3
       text += '#' + HexText(label->second);
     } else {
       if (firstNumber) labels.emplace(next, (*firstNumber)++);
-      const Group& group = (*this)[next];
+      const GroupView& group = (*this)[next];
       text += HeadOf(group);
       pending.push_back(NameId::kNothing);
       pending.insert(pending.end(), group.members.rbegin(), group.members.rend());
@@ -170,7 +205,7 @@ std::optional<std::vector<std::int32_t>> NameTree::Codes(NameId name) const {
   if (name == NameId::kNothing) return codes;
   if (name == NameId::kBad || EntryOf(name).codeCount > kLongestName) return std::nullopt;
   for (std::vector<NameId> pending{name}; !pending.empty();) {
-    const Group& group = (*this)[pending.back()];
+    const GroupView& group = (*this)[pending.back()];
     pending.pop_back();
     if (!group.isSet) codes.push_back(static_cast<std::int32_t>(group.feature));
     for (std::string_view numbers = group.flags; !numbers.empty();) {
@@ -189,14 +224,14 @@ std::span<const NameId> NameTree::Alternatives(NameId name) {
   if (!isNew) return names;
 
   // Only the first set of a cell counts, and only as its own member. What follows that set is dropped.
-  const Group& group = (*this)[name];
+  const GroupView& group = (*this)[name];
   const auto set =
       std::ranges::find_if(group.members, [&](NameId member) { return EntryOf(member).holdsSet; });
   if (group.isSet) {
-    names = group.members;
+    names.assign(group.members.begin(), group.members.end());
   } else if (IsSet(*set) &&
              (group.members.size() + group.flags.size()) * (*this)[*set].members.size() <= kLongestName) {
-    Group cell{false, group.feature, group.flags, {group.members.begin(), set + 1}};
+    Group cell{false, group.feature, std::string(group.flags), {group.members.begin(), set + 1}};
     for (const NameId member : (*this)[*set].members) {
       cell.members.back() = member;
       names.push_back(Add(cell));
@@ -219,6 +254,7 @@ bool NameTree::Match(NameId a, NameId b, bool looksIntoCells) {
 }
 
 NameIndex::NameIndex(std::span<const NameId> names, NameTree& tree) {
+  byName_.Reserve(names.size());
   for (std::size_t position = 0; position < names.size(); ++position) {
     if (IsGroup(names[position])) byName_.Add(static_cast<std::int32_t>(names[position]), position);
   }

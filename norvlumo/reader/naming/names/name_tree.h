@@ -15,7 +15,9 @@
 #include <string_view>
 #include <vector>
 
-#include "norvlumo/reader/naming/tag_index.h"
+#include "norvlumo/reader/core/base/arena.h"
+#include "norvlumo/reader/core/base/hash_index.h"
+#include "norvlumo/reader/core/base/tag_index.h"
 
 namespace norvlumo {
 
@@ -48,18 +50,23 @@ public:
     std::uint32_t feature = 0;
     std::string flags = {};
     std::vector<NameId> members = {};
-    // A reference stands for the same node, not for an equal one. Names to be printed keep theirs apart by
-    // it.
-    std::optional<std::uint32_t> node = {};
-
-    friend auto operator<=>(const Group&, const Group&) = default;
+    // A reference stands for the same node, not for an equal one. So the groups of names to be printed equal
+    // no other.
+    bool isOfOneNode = false;
+  };
+  // A group as the tree holds it, for as long as it lives.
+  struct GroupView {
+    bool isSet;
+    std::uint32_t feature;
+    std::string_view flags;
+    std::span<const NameId> members;
   };
 
   NameId Add(Group group);
   // Bad for a text that is cut, holds another kind of group, or refers to a group that is not complete yet.
   NameId AddText(std::string_view text);
 
-  const Group& operator[](NameId name) const { return *EntryOf(name).group; }
+  const GroupView& operator[](NameId name) const { return EntryOf(name).group; }
   bool IsSet(NameId name) const { return IsGroup(name) && (*this)[name].isSet; }
 
   // The whole name, with references or without. Empty for one that is bad or too long.
@@ -81,19 +88,25 @@ public:
 
 private:
   struct Entry {
-    const Group* group;
-    std::uint64_t length;  // of its text without references
-    std::uint64_t codeCount;
+    GroupView group;
+    std::uint64_t length;     // of its text without references
+    std::uint32_t codeCount;  // counted to just beyond the longest name
+    // The first group that has this one as its youngest member. Most have no second, so that a name is
+    // mostly found beside its member and not in a table of all.
+    NameId firstUser = NameId::kNothing;
     bool holdsSet;
   };
 
-  const Entry& EntryOf(NameId name) const { return entries_[static_cast<std::size_t>(name)]; }
+  const Entry& EntryOf(NameId name) const { return *entries_[static_cast<std::size_t>(name)]; }
+  NameId FindOrAppend(const GroupView& group);
+  NameId Append(const GroupView& group);
   bool Match(NameId a, NameId b, bool looksIntoCells);
   // Without a number there are no references.
   std::optional<std::string> Print(NameId name, std::optional<std::uint32_t> firstNumber) const;
 
-  std::map<Group, NameId> ids_;
-  std::vector<Entry> entries_;
+  Arena memory_;
+  std::vector<ArenaPtr<Entry>> entries_;
+  HashIndex byContents_;  // all groups that are neither a first user nor of one node
   std::map<NameId, std::vector<NameId>> alternatives_;
 };
 

@@ -1,7 +1,7 @@
 // Which constraints a product has: the members of its root set or, without one, one for each connection.
 #include <algorithm>
-#include <unordered_map>
 
+#include "norvlumo/reader/core/base/tag_index.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/product/constraints/constraint_objects.h"
 #include "norvlumo/reader/product/product_managers.h"
@@ -18,13 +18,14 @@ public:
     for (const Object* discipline : ListedOnce(root.GetProductObject(), "_RepresentedBy")) {
       if (!Object::IsOfType(discipline, spec_type::kAsmGeometry)) continue;
       last = discipline;
-      loose_.clear();
+      firstLoose_ = connections_.size();
       for (const Object* connection : ListOf(discipline, "_hasConnections")) {
         if (ReferenceOf(connection, "_ShapeConnector") == nullptr) continue;
-        connections_.try_emplace(ReferencedIdOf(connection, "_ShapeConnector"), connection);
-        loose_.push_back(connection);
+        byFeatureId_.Add(ReferencedIdOf(connection, "_ShapeConnector"), connections_.size());
+        connections_.push_back(connection);
       }
     }
+    byFeatureId_.Sort();
     if (last != nullptr) rootSet_ = FindRootSet(last);
     sets_.emplace(rootSet_, "_SetChildren");
   }
@@ -33,14 +34,14 @@ public:
 
   // A null set stands for the connections.
   std::int32_t CountIn(const Object* set) const {
-    return set == nullptr ? CountOf(loose_)
+    return set == nullptr ? CountOf(Loose())
                           : CountOf(ListOf(set, "_Constraints")) + CountOf(sets_->ChildrenOf(set));
   }
   const Object* SetIn(const Object* set, std::int32_t index) const {
     return ObjectAt(sets_->ChildrenOf(set), std::int64_t{index} - CountOf(ListOf(set, "_Constraints")));
   }
   std::unique_ptr<CKvConstraint> ConstraintIn(const Object* set, std::int32_t index) const {
-    const Object* connection = set == nullptr ? ObjectAt(loose_, index) : nullptr;
+    const Object* connection = set == nullptr ? ObjectAt(Loose(), index) : nullptr;
     const Object* feature = set == nullptr
                                 ? ObjectWithId(block_, ReferencedIdOf(connection, "_ShapeConnector"))
                                 : ObjectAt(ListOf(set, "_Constraints"), index);
@@ -59,14 +60,17 @@ private:
     return nullptr;
   }
   const Object* FindConnection(const Object* feature) const {
-    const auto found = connections_.find(Object::GetSignedId(feature));
-    return found == connections_.end() ? nullptr : found->second;
+    const auto position = byFeatureId_.First(Object::GetSignedId(feature));
+    return position ? connections_[*position] : nullptr;
   }
+  // The connections of the last discipline.
+  std::span<const Object* const> Loose() const { return std::span(connections_).subspan(firstLoose_); }
 
   const CKvProdAsm& root_;
   const CKvSpecBlock* block_;
-  std::unordered_map<std::int32_t, const Object*> connections_;  // by the id of their feature
-  Objects loose_;                                                // the connections of the last discipline
+  std::vector<const Object*> connections_;
+  TagIndex byFeatureId_;
+  std::size_t firstLoose_ = 0;
   const Object* rootSet_ = nullptr;
   std::optional<ObjectTree> sets_;
 };

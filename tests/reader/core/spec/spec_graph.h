@@ -35,6 +35,10 @@ public:
   CKvSpecObject* operator->() const { return object_; }
   std::int32_t Id() const { return CKvSpecObject::GetSignedId(object_); }
 
+  template <typename Value>
+  ArenaPtr<Value> New() {
+    return GetArena().Make<Value>();
+  }
   CKvSpecAttribute& Attribute(const char* name) {
     CKvSpecAttribute& attribute = attributes_.emplace_back();
     attribute.SetName(name);
@@ -54,8 +58,7 @@ public:
   }
   // Appends to the feature list.
   SpecNode& Lists(CKvSpecObject* feature) {
-    if (features_ == nullptr)
-      features_ = &Attribute("_FtrList").SetValue(std::make_unique<CKvSpecValSpecObject>());
+    if (features_ == nullptr) features_ = &Attribute("_FtrList").SetValue(New<CKvSpecValSpecObject>());
     features_->AddObject(feature);
     return *this;
   }
@@ -66,16 +69,17 @@ public:
   }
 
   void Finish() {
-    object_->SetAttributes(std::move(attributes_));
-    object_->SetProperties(std::move(properties_));
+    object_->SetAttributes(GetArena().Take(attributes_));
+    object_->SetProperties(GetArena().Take(properties_));
   }
 
 private:
+  Arena& GetArena() const { return CKvSpecObject::GetBlock(object_)->GetArena(); }
   // Without a name it is the value of a literal.
   template <typename Value, typename T>
   SpecNode& Fill(const char* name, const std::vector<T>& elements, void (Value::*add)(T)) {
-    Value& value = name == nullptr ? object_->SetLiteralValue(std::make_unique<Value>())
-                                   : Attribute(name).SetValue(std::make_unique<Value>());
+    Value& value =
+        name == nullptr ? object_->SetLiteralValue(New<Value>()) : Attribute(name).SetValue(New<Value>());
     for (const T& element : elements) (value.*add)(element);
     return *this;
   }
@@ -113,7 +117,7 @@ public:
   // An object that no feature list names. It is its own startup.
   SpecNode& Loose(const SpecType& type, CKvSpecObject* father = nullptr,
                   CKvSpecObject::Kind kind = CKvSpecObject::kFeature) {
-    auto made = std::make_unique<CKvSpecObject>(&*block_, kind);
+    auto made = block_->NewObject(kind);
     made->SetId(static_cast<std::uint32_t>(nodes_.size() + 1));
     CKvSpecObject& object = block_->AddObject(std::move(made));
     object.SetStartup(&object);
