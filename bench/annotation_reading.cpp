@@ -3,6 +3,7 @@
 // load of the file. RTF of 1 MB is to take at most 12 times as long as 100 KB, in both forms.
 #include <benchmark/benchmark.h>
 
+#include "bench/heap_meter.h"
 #include "norvlumo/reader.h"
 #include "norvlumo/reader/drafting/rtf_text.h"
 #include "norvlumo/reader/part/part_inside.h"
@@ -66,6 +67,7 @@ void AskTexts(benchmark::State& state) {
   const auto part = file.Open();
   for (auto _ : state) {
     part->AnnotationIndex().reset();
+    ForgetCaches(state);
     const std::unique_ptr<CKvTPSSet> set(part->GetAnnotationSet());
     CKvTPSShape::Shape shape;
     for (std::int32_t i = 0; i < state.range(0); ++i) {
@@ -96,7 +98,7 @@ void FormattedRtf(benchmark::State& state) {
 }
 
 BENCHMARK(Load)->Arg(1'000)->Arg(10'000)->Unit(benchmark::kMillisecond);
-BENCHMARK(AskTexts)->Arg(1'000)->Arg(10'000)->Unit(benchmark::kMillisecond);
+BENCHMARK(AskTexts)->Iterations(15)->Arg(1'000)->Arg(10'000)->Unit(benchmark::kMillisecond);
 BENCHMARK(SimpleRtf)->Arg(100'000)->Arg(1'000'000)->Unit(benchmark::kMillisecond);
 BENCHMARK(FormattedRtf)->Arg(100'000)->Arg(1'000'000)->Unit(benchmark::kMillisecond);
 

@@ -3,8 +3,10 @@
 #include <malloc.h>
 
 #include <algorithm>
+#include <cstdint>
 #include <cstdlib>
 #include <new>
+#include <vector>
 
 namespace {
 
@@ -43,6 +45,15 @@ std::size_t HeapMeter::Allocations() const { return allocations - allocationsAtS
 void ForgetFreeMemory(benchmark::State& state) {
   state.PauseTiming();
   malloc_trim(0);
+  state.ResumeTiming();
+}
+
+void ForgetCaches(benchmark::State& state) {
+  constexpr std::size_t kLine = 64;
+  state.PauseTiming();
+  static std::vector<std::uint8_t> ballast(128 << 20);
+  for (std::size_t place = 0; place < ballast.size(); place += kLine)
+    benchmark::DoNotOptimize(++ballast[place]);
   state.ResumeTiming();
 }
 

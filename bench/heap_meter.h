@@ -26,6 +26,9 @@ private:
 // Gives free memory back to the system, untimed. Else small cases would run in the pages that their last
 // round left, while large ones, which run once, pay for theirs.
 void ForgetFreeMemory(benchmark::State& state);
+// Empties the processor's caches, untimed. Else a small document that is asked again and again would answer
+// from them, which a large one never can. It takes milliseconds, so set the number of rounds.
+void ForgetCaches(benchmark::State& state);
 
 double ProcessorSecondsOf(auto work) {
   const std::clock_t start = std::clock();

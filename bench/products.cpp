@@ -66,12 +66,17 @@ void ListConstraints(benchmark::State& state) {
   }
   const auto product = OpenProductFile(made.Save(folder.File("top.CATProduct")).c_str(), {.option12 = 1});
   for (auto _ : state) {
+    ForgetCaches(state);
     const auto manager = product->GetConstraintManager();
     for (std::int32_t i = 0; i < manager->GetCount(); ++i)
       benchmark::DoNotOptimize(manager->GetConstraint(i)->GetName());
   }
 }
-BENCHMARK(ListConstraints)->RangeMultiplier(10)->Range(1'000, 100'000)->Unit(benchmark::kMillisecond);
+BENCHMARK(ListConstraints)
+    ->Iterations(15)
+    ->RangeMultiplier(10)
+    ->Range(1'000, 100'000)
+    ->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace norvlumo::bench

@@ -31,6 +31,7 @@ void ReadPart(benchmark::State& state) {
   std::size_t allocations = 0;
   for (auto _ : state) {
     writing += SecondsOf([&] { WritePointPart(path, static_cast<int>(state.range(1)), points); });
+    ForgetFreeMemory(state);
     const HeapMeter heap;
     const double seconds = SecondsOf([&] {
       const WholeDocument document(path);
