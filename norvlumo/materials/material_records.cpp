@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "norvlumo/records/spec_stream_writer.h"
+
 namespace norvlumo {
 namespace {
 
