@@ -13,9 +13,9 @@ using RealComponents = WrittenProduct;
 std::vector<std::string> LinksOf(const CKvProduct& node) {
   using namespace assembly;
   const Object* instance = dynamic_cast<const CKvProductInside&>(node).GetRootNode()->GetInstance()->object;
-  const Object* bag = FirstOf(instance, "_BagRepsList");
+  const Object* bag = Referenced(instance, "_BagRepsList");
   std::vector<std::string> links;
-  for (const Object* object : {instance, bag, FirstOf(bag, "_Reps")}) {
+  for (const Object* object : {instance, bag, Referenced(bag, "_Reps")}) {
     const CKvRawData* link = Object::GetReferenceRecord(object);
     if (link == nullptr) break;
     links.push_back(BytesToHex(ContainerOf(BytesOf(link)).value()) + ":" +

@@ -13,6 +13,7 @@
 #include "norvlumo/api/export.h"
 #include "norvlumo/reader/core/base/kv_export_entity.h"
 #include "norvlumo/reader/core/container/container_record.h"
+#include "norvlumo/reader/core/spec/graphics/preset_colors.h"
 #include "norvlumo/reader/core/spec/spec_property.h"
 
 class CKvCompressedPersistentID;
@@ -54,10 +55,10 @@ enum class VisualKind : std::int32_t { kPoint = 0, kLine = 1, kMesh = 2 };
 
 // Those of a part from level 32 on.
 struct DefaultColors {
-  KvRgb point{255, 255, 255};
-  KvRgb curve{255, 255, 255};
-  KvRgb surface{243, 254, 177};
-  KvRgb solid{210, 210, 255};
+  KvRgb point = norvlumo::kPresetWhite;
+  KvRgb curve = norvlumo::kPresetWhite;
+  KvRgb surface = norvlumo::kPresetSurfaceColor;
+  KvRgb solid = norvlumo::kPresetSolidColor;
   KvRgb surfaceEdge;
   KvRgb solidEdge;
 };
@@ -164,9 +165,11 @@ public:
   }
 
   // From the attributes of a cell, and from the feature of a scope; -1 where unset.
-  virtual KvRgb GetCellColor(std::int32_t /*scopeTag*/, std::int32_t /*tag*/) { return {-1, -1, -1}; }
+  virtual KvRgb GetCellColor(std::int32_t /*scopeTag*/, std::int32_t /*tag*/) {
+    return norvlumo::kMissingColor;
+  }
   virtual std::int32_t GetCellTransparency(std::int32_t /*scopeTag*/, std::int32_t /*tag*/) { return -1; }
-  virtual KvRgb GetFeatureColor(std::int32_t /*scopeTag*/, VisualKind) { return {-1, -1, -1}; }
+  virtual KvRgb GetFeatureColor(std::int32_t /*scopeTag*/, VisualKind) { return norvlumo::kMissingColor; }
   virtual std::int32_t GetFeatureTransparency(std::int32_t /*scopeTag*/, VisualKind) { return -1; }
   // From the feature that made a cell of a body.
   virtual bool GetCellFeatureColor(std::int32_t /*tag*/, std::int32_t /*bodyTag*/, KvRgb&) { return false; }

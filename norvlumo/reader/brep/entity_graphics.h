@@ -5,14 +5,9 @@
 #include <optional>
 
 #include "norvlumo/reader/brep/kv_entity.h"
+#include "norvlumo/reader/core/spec/graphics/preset_colors.h"
 
 namespace norvlumo {
-
-// What a query leaves when it finds nothing.
-inline constexpr KvRgb kUnsetColor{-1, -1, -1};
-inline constexpr KvRgb kPresetWhite{255, 255, 255};
-inline constexpr KvRgb kPresetSurfaceColor{243, 254, 177};
-inline constexpr KvRgb kPresetSolidColor{210, 210, 255};
 
 // From this level on a part has default colours of its own.
 inline constexpr std::int32_t kLevelOfDefaultColors = 32;

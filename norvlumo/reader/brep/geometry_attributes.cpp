@@ -101,12 +101,13 @@ std::vector<std::uint32_t> ReadNumbers(CheckedCursor& data) {
   return numbers;
 }
 
-// 1 display modes, 2 cell attributes, 0 for a domain of something else.
-std::int32_t CloudAttributeClass(const CellAttributeTable::Domain& domain) {
+CellAttributeRecord::Class CloudAttributeClass(const CellAttributeTable::Domain& domain) {
   if (domain.firstName == "CATCldDisplayModesDomain" && domain.secondName == "CATCldDisplayModesAttr") {
-    return 1;
+    return CellAttributeRecord::kDisplayModes;
   }
-  return domain.firstName == "CATCldCellAttributesId" && domain.secondName == "CATCldCellAttributes" ? 2 : 0;
+  const bool isOfCells =
+      domain.firstName == "CATCldCellAttributesId" && domain.secondName == "CATCldCellAttributes";
+  return isOfCells ? CellAttributeRecord::kCellAttributes : CellAttributeRecord::kOfOtherDomain;
 }
 
 }  // namespace
@@ -147,14 +148,14 @@ CellAttributeTable CloudCellAttributes(const GeometryAttributes& attributes, std
   const std::int64_t unused = release < kPackedAttributes ? 4 : 0;  // a word on either side of the numbers
   const auto classOf = [&](const GeometryAttributes::Attribute& attribute) {
     const auto* domain = FindDomain(attributes, attribute.domain);
-    return domain == nullptr ? 0 : CloudAttributeClass(*domain);
+    return domain == nullptr ? CellAttributeRecord::kOfOtherDomain : CloudAttributeClass(*domain);
   };
   CellAttributeTable table;
   table.domains = attributes.domains;
   table.attributes.reserve(static_cast<std::size_t>(std::ranges::count_if(attributes.attributes, classOf)));
   for (const GeometryAttributes::Attribute& attribute : attributes.attributes) {
     const std::int32_t attributeClass = classOf(attribute);
-    if (attributeClass == 0) continue;
+    if (attributeClass == CellAttributeRecord::kOfOtherDomain) continue;
     try {
       CheckedCursor data(attribute.data, order);
       CellAttributeRecord cells;

@@ -45,6 +45,21 @@ std::optional<Coordinates> AxisSystemVector(std::int32_t entity, std::size_t vec
   return axisSystem == nullptr ? std::nullopt : std::optional(axisSystem->vectors[vector]);
 }
 
+std::vector<CellAttributeTable::Use> ListUses(const std::vector<CellAttributeRecord>& attributes) {
+  using Use = CellAttributeTable::Use;
+  std::vector<Use> uses;
+  for (std::uint32_t position = 0; position < attributes.size(); ++position) {
+    for (const std::uint32_t tag : attributes[position].tags) uses.emplace_back(tag, position);
+  }
+  const auto key = [&](const Use& use) {
+    return std::pair(use.first, attributes[use.second].attributeClass);
+  };
+  std::ranges::stable_sort(uses, {}, key);
+  const auto isSame = [&](const Use& a, const Use& b) { return key(a) == key(b); };
+  uses.erase(std::unique(uses.begin(), uses.end(), isSame), uses.end());
+  return uses;
+}
+
 class GeometryReader {
 public:
   explicit GeometryReader(V5ContainerStruct& record)
@@ -310,12 +325,13 @@ std::optional<Coordinates> GetAxisSystemDirection3(std::int32_t entity, const V5
 const CellAttributeRecord* FindCellAttribute(std::uint32_t tag, std::string_view firstName,
                                              std::string_view secondName, const V5ContainerStruct& record) {
   if (!record.cellAttributes) return nullptr;
-  for (const CellAttributeRecord& attribute : record.cellAttributes->attributes) {
-    const auto& domain = record.cellAttributes->domains[static_cast<std::size_t>(attribute.domain)];
-    if (domain.firstName == firstName && domain.secondName == secondName &&
-        std::ranges::find(attribute.tags, tag) != attribute.tags.end()) {
-      return &attribute;
-    }
+  const CellAttributeTable& table = *record.cellAttributes;
+  if (!table.uses) table.uses = ListUses(table.attributes);
+  auto use = std::ranges::lower_bound(*table.uses, tag, {}, &CellAttributeTable::Use::first);
+  for (; use != table.uses->end() && use->first == tag; ++use) {
+    const CellAttributeRecord& attribute = table.attributes[use->second];
+    const auto& domain = table.domains[static_cast<std::size_t>(attribute.domain)];
+    if (domain.firstName == firstName && domain.secondName == secondName) return &attribute;
   }
   return nullptr;
 }

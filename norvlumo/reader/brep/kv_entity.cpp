@@ -2,6 +2,8 @@
 
 #include <string_view>
 
+#include "norvlumo/format/lists.h"
+#include "norvlumo/format/type_table.h"
 #include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/brep/geometry_container.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
@@ -9,11 +11,13 @@
 namespace entity_type = norvlumo::entity_type;
 
 const char* CKvScopeNameTree::GetName(std::int32_t level) const {
-  return level >= 0 && level < GetCount() ? levels_[static_cast<std::size_t>(level)].name.c_str() : nullptr;
+  const FeatureLevel* found = norvlumo::ElementAt(levels_, level);
+  return found == nullptr ? nullptr : found->name.c_str();
 }
 
 std::int32_t CKvScopeNameTree::GetNumber(std::int32_t level) const {
-  return level >= 0 && level < GetCount() ? levels_[static_cast<std::size_t>(level)].id : -1;
+  const FeatureLevel* found = norvlumo::ElementAt(levels_, level);
+  return found == nullptr ? -1 : found->id;
 }
 
 std::int32_t CKvEntity::Traverse() {
@@ -128,7 +132,6 @@ bool CKvEntity::ResolvePersistentNameCells(std::vector<std::int32_t>& cells) con
 const CKvSpecObject* SelectDisplayObject(const CKvSpecBlock* block, const CKvSpecObject* candidate,
                                          const CKvSpecObject* feature) {
   using Object = CKvSpecObject;
-  constexpr std::int32_t kHybridShapes = 0, kSketchElements = 12, kStartups = 36;
   if (block == nullptr || feature == nullptr) return nullptr;
   const char* lateType = Object::GetLateTypeName(candidate);
   if (lateType == nullptr) {
@@ -138,10 +141,11 @@ const CKvSpecObject* SelectDisplayObject(const CKvSpecBlock* block, const CKvSpe
   }
   const std::string_view type = lateType;
   const std::int32_t catalog = Object::GetCatalogIndex(feature);
-  if (type == "MechanicalTool") return catalog == kSketchElements ? feature : candidate;
+  const bool isSketched = catalog == spec_type::kSketchElementCatalog;
+  if (type == "MechanicalTool") return isSketched ? feature : candidate;
   if (type == "HybridBody") {
-    return catalog == kHybridShapes || catalog == kSketchElements || catalog == kStartups ? feature
-                                                                                          : candidate;
+    const bool isShape = catalog == spec_type::kShapeCatalog || catalog == norvlumo::kStylingCatalog;
+    return isShape || isSketched ? feature : candidate;
   }
   if (type != "Open_body") return nullptr;
   const char* name = Object::GetName(feature);

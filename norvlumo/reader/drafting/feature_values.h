@@ -13,10 +13,14 @@
 
 #include "norvlumo/format/lists.h"
 #include "norvlumo/format/texts.h"
+#include "norvlumo/reader/core/base/reader_call.h"
 #include "norvlumo/reader/core/base/reader_errors.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
+#include "norvlumo/reader/core/spec/spec_lookups.h"
 
 namespace norvlumo::drafting {
+
+using namespace spec_lookups;
 
 using Object = CKvSpecObject;
 using Block = CKvSpecBlock;
@@ -50,11 +54,7 @@ bool IsOneOf(std::int32_t value, Values... values) {
 // No query throws.
 template <typename Work>
 CKv_ERROR Guarded(Work work) noexcept {
-  try {
-    return work();
-  } catch (...) {
-    return CKV_NOT_BUILT;
-  }
+  return ReaderCall::Guarded(CKV_NOT_BUILT, work);
 }
 inline CKv_ERROR CopyText(std::string_view text, std::string& copy) noexcept {
   copy.clear();
@@ -66,11 +66,8 @@ inline CKv_ERROR CopyText(std::string_view text, std::string& copy) noexcept {
 // Null for want of memory.
 template <typename Class, typename... Arguments>
 std::unique_ptr<Class> New(Arguments&&... arguments) noexcept {
-  try {
-    return std::make_unique<Class>(std::forward<Arguments>(arguments)...);
-  } catch (...) {
-    return nullptr;
-  }
+  return ReaderCall::Guarded(std::unique_ptr<Class>(),
+                             [&] { return std::make_unique<Class>(std::forward<Arguments>(arguments)...); });
 }
 
 // Red stands in the highest byte; 255, which means no colour, gives black.
@@ -127,17 +124,8 @@ inline const Object* LiteralIn(const Block* block, std::int32_t id) {
   return Block::FindLiteral(block, static_cast<std::uint32_t>(id));
 }
 
-inline bool Has(const Object* object, const char* name) {
-  return Object::FindAttribute(object, name) != nullptr;
-}
 inline bool LacksValue(const Object* object, const char* name) {
   return Has(object, name) && Object::FindValue(object, name) == nullptr;
-}
-inline const Object* Referenced(const Object* object, const char* name, std::int32_t index = 0) {
-  return ItemOr(Object::GetReferencedObjects(object, name), index);
-}
-inline std::int32_t CountIn(const Object* object, const char* name, SpecValueKind kind) {
-  return CKvSpecVal::CountOfKind(Object::FindValue(object, name), kind);
 }
 inline std::int32_t IntAt(const Object* object, const char* name, std::int32_t index = 0,
                           std::int32_t missing = 0) {
@@ -155,16 +143,6 @@ std::array<double, kCount> RealsFrom(const Object* object, const char* name, std
   std::array<double, kCount> reals;
   for (double& real : reals) real = RealAt(object, name, first++);
   return reals;
-}
-// Null for an empty one.
-inline const char* TextAt(const Object* object, const char* name, std::int32_t index = 0) {
-  return IsInside(index, CountIn(object, name, SpecValueKind::kString))
-             ? CKvSpecVal::GetText(Object::FindValue(object, name), index)
-             : nullptr;
-}
-// The object that the attribute's first raw reference names; 0 without one.
-inline std::int32_t RawIdOf(const Object* object, const char* name) {
-  return CKvRawData::GetReferencedId(CKvSpecAttribute::GetRawData(Object::FindAttribute(object, name), 0));
 }
 inline std::int32_t PropertyNumber(const Object* object, const char* name, std::int32_t missing) {
   const CKvSpecProperty* property = Object::FindProperty(object, name);

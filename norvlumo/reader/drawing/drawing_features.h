@@ -61,10 +61,6 @@ inline bool IsFeature(const Object* object) {
   return CKvSpecBlock::FindFeature(Object::GetBlock(object), Object::GetId(object)) != nullptr;
 }
 
-// An element can be null.
-inline std::span<Object* const> Listed(const Object* feature, const char* name) {
-  return Object::GetReferencedObjects(feature, name);
-}
 inline std::span<Object* const> Members(const Object* feature) { return Listed(feature, "_FtrList"); }
 
 inline std::int32_t RealCount(const Object* feature, const char* name) {

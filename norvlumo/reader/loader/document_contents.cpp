@@ -69,7 +69,7 @@ std::unique_ptr<DocumentCgr> DocumentContents::NewDocumentCgr() {
 void DocumentContents::LoadCgrContainer(std::span<const std::uint8_t> bytes) {
   cgr_ = NewDocumentCgr();
   // It has the order that the geometry names, also where the records of that have another.
-  cgr_->reader = CKvCgr::CreateFromContainer({bytes.begin(), bytes.end()}, record_.release - 2,
+  cgr_->reader = CKvCgr::CreateFromContainer({bytes.begin(), bytes.end()}, record_.V5Release(),
                                              record_.geometryOrder != 0, *cgr_);
 }
 

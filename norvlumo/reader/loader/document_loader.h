@@ -95,8 +95,8 @@ public:
 
 enum class LoadMode : std::int32_t {
   kFull = 0,
-  kMainContainer =
-      1,  // a part's product structure or a drawing's features, with the offsets of their records
+  // A part's product structure or a drawing's features, with the offsets of their records.
+  kMainContainer = 1,
   kPropertiesOnly = 2,
 };
 

@@ -20,12 +20,7 @@ namespace {
 // No exception leaves the manager. The outputs are cleared before the work, so a failure leaves them so.
 template <typename Work>
 CKv_ERROR Guarded(Work work) {
-  try {
-    const ReaderCall call;
-    return work();
-  } catch (...) {
-    return CKV_EXCEPTION_CAUGHT;
-  }
+  return ReaderCall::Guarded(CKV_EXCEPTION_CAUGHT, work);
 }
 
 class CKvManagerInside final : public CKvManager {

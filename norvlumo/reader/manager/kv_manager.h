@@ -20,18 +20,22 @@ class CKvProduct;
 
 class NORVLUMO_API CKvManager {
 public:
+  // There is one for the process. Get gives null before Create and after Release.
   static bool Create(CKvManager*& manager);
   static CKvManager* Get();
   static bool Release();
 
+  // The fields of a DocumentProbe.
   virtual CKv_ERROR GetDocumentInfo(const char* path, std::int32_t& release, std::int32_t& servicePack,
                                     std::int32_t& extensionStatus, std::int32_t& kind) = 0;
+  // The bytes of the image are released by FreeMemory. CKV_OBJECT_MISSING without one.
   virtual CKv_ERROR GetPreview(const char* path, std::uint8_t*& data, std::int32_t& length) = 0;
-  // Options that are null are the process-wide defaults.
+  // Options that are null are the process-wide defaults. Documents are released by ReleaseObject.
   virtual CKv_ERROR OpenPart(const char* path, const char* documentName, CKvPart*& part, DocumentKind kind,
                              const LoadOptionsStruct* options) = 0;
   virtual CKv_ERROR OpenProduct(const char* path, CKvProduct*& product, DocumentKind kind,
                                 const LoadOptionsStruct* options) = 0;
+  // The three FreeMemory are alike. They and ReleaseObject clear the pointer.
   virtual CKv_ERROR FreeMemory(void** memory) = 0;
   virtual CKv_ERROR FreeMemory2(void** memory) = 0;
   virtual CKv_ERROR ReleaseObject(CKvObject** object) = 0;
@@ -39,6 +43,7 @@ public:
   virtual CKv_ERROR GetEntityFeatureId(CKvEntity* entity, CKvPart* part, std::int32_t& id) = 0;
   virtual CKv_ERROR GetLastSaveVersion(const char* path, LastSaveVersion& version) = 0;
   virtual CKv_ERROR OpenMaterial(const char* path, CKvMaterialDocument*& document, DocumentKind kind) = 0;
+  // The fields of a MainContainerIdentifier. Its 16 bytes are released by FreeMemory.
   virtual CKv_ERROR GetDocumentProperties(const char* path, std::uint8_t*& identifier,
                                           std::int32_t& status) = 0;
   virtual CKv_ERROR OpenDrawing(const char* path, CKvDrwDocument*& document, DocumentKind kind) = 0;

@@ -5,6 +5,7 @@
 #include <unordered_set>
 #include <utility>
 
+#include "norvlumo/format/texts.h"
 #include "norvlumo/platform/host_memory.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/base/reader_call.h"
@@ -39,13 +40,11 @@ ReaderState& State() {
 // No exception leaves the interface: one is remembered as the reader's error.
 template <typename Result, typename Work>
 Result Guarded(ReaderError error, Result failure, Work work) {
-  try {
-    const ReaderCall call;
-    return work();
-  } catch (...) {
-    SetLastReaderError(error);
-    return failure;
-  }
+  auto result = ReaderCall::Guarded(std::optional<Result>(),
+                                    [&] { return std::optional<Result>(std::in_place, work()); });
+  if (result) return *std::move(result);
+  SetLastReaderError(error);
+  return failure;
 }
 
 bool CanBeRead(const char* path) { return OpenFileShared(path, "rb") != nullptr; }
@@ -95,7 +94,7 @@ std::unique_ptr<CKvProduct> LoadProduct(const char* path, DocumentKind kind,
 void CollectLinkedFiles(const CKvProduct& product, std::unordered_set<std::string_view>& known,
                         std::vector<std::string>& files) {
   const auto add = [&](const char* path) {
-    if (path != nullptr && *path != '\0' && known.insert(path).second) files.emplace_back(path);
+    if (norvlumo::HasText(path) && known.insert(path).second) files.emplace_back(path);
   };
   for (std::int32_t i = 0; i < product.GetChildCount(); ++i) {
     const std::unique_ptr<CKvProduct> child = product.GetChild(i);
@@ -209,7 +208,7 @@ std::optional<LastSaveVersion> GetLastSaveVersionFile(const char* path) {
 }
 
 MainContainerIdentifier GetDocumentPropertiesFile(const char* path) {
-  if (path == nullptr) return {-1, {}};
+  if (path == nullptr) return {MainContainerIdentifier::kNotOpened, {}};
   return Guarded(ReaderError::kDocumentProperties, MainContainerIdentifier(),
                  [&] { return ReadDocumentProperties(path); });
 }

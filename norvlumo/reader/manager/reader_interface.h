@@ -49,11 +49,14 @@ NORVLUMO_API DocumentProbe ProbeDocumentFile(const char* path);
 NORVLUMO_API std::optional<std::vector<std::uint8_t>> GetPreviewFile(const char* path);
 NORVLUMO_API std::optional<LastSaveVersion> GetLastSaveVersionFile(const char* path);
 NORVLUMO_API MainContainerIdentifier GetDocumentPropertiesFile(const char* path);
+// 0 for ".CATPart", 1 for ".CATProduct", 2 for ".model", else -1.
 NORVLUMO_API std::int32_t GetDocumentTypeByExtension(const char* path);
+// -1 without a feature, and when the current document is no part.
 NORVLUMO_API std::int32_t GetEntityFeatureIdOfCurrentDocument(CKvEntity* entity);
 // The files of all components and representations of a product, each once.
 NORVLUMO_API std::optional<std::vector<std::string>> GetProductLinkedFiles(const char* path);
 
+// The first failure stays until ReaderError::kNone is set.
 NORVLUMO_API ReaderError GetLastReaderError();
 NORVLUMO_API void SetLastReaderError(ReaderError error);
 NORVLUMO_API const char* GetReaderVersion();

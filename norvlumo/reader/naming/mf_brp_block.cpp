@@ -215,7 +215,7 @@ void LoadMfBrpContainer(std::span<const std::uint8_t> bytes, V5ContainerStruct& 
                         CKvMfBrpBlock& block) {
   if (record.error == ReaderError::kPartContainer || block.IsLoaded()) return;
   try {
-    block.SetVersion(record.release - 2);
+    block.SetVersion(record.V5Release());
     block.Read(bytes, record.drawing);
   } catch (const CKvException&) {
     SetContainerError(ReaderError::kBrepContainer, record);

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "norvlumo/format/magnitudes.h"
+#include "norvlumo/format/texts.h"
 #include "norvlumo/format/type_table.h"
 #include "norvlumo/reader/parameters/feature_names.h"
 #include "norvlumo/reader/parameters/kv_parameter.h"
@@ -50,9 +51,7 @@ std::string FillerOfLiteral(std::string_view name) {
   const auto isCapital = [](char letter) { return letter >= 'A' && letter <= 'Z'; };
   std::string filler(name);
   if (name.ends_with("Sheet") || !isCapital(name[0]) || (name[1] >= 'a' && name[1] <= 'z')) return filler;
-  std::transform(filler.begin() + 1, filler.end(), filler.begin() + 1, [&](char letter) {
-    return isCapital(letter) ? static_cast<char>(letter - 'A' + 'a') : letter;
-  });
+  std::transform(filler.begin() + 1, filler.end(), filler.begin() + 1, norvlumo::SmallLetter);
   return filler;
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "norvlumo/format/texts.h"
 #include "norvlumo/reader/core/container/doc_prop.h"
 #include "norvlumo/reader/core/spec/spec_object.h"
 #include "norvlumo/reader/parameters/feature_name_table.h"
@@ -67,17 +68,16 @@ CKv_ERROR ReadStateFlag(const Object* literal, Object::StateFlag mark, bool& fla
 }  // namespace
 
 bool CKvParameter::IsNamedByResource() const {
-  const char* name = Object::GetName(object_);
-  return name != nullptr && std::string_view(name).starts_with("nls://");
+  return norvlumo::TextOrEmpty(Object::GetName(object_)).starts_with("nls://");
 }
 
 // Without the name that is asked for, that of its type has to do.
 std::string CKvParameter::GetDisplayName(bool byMagnitude) const {
   const char* name = Object::GetName(object_);
   if (byMagnitude) name = IsMagnitude(object_) ? MagnitudeNameOf(object_) : nullptr;
-  if (name == nullptr || *name == '\0') name = Object::GetLateTypeName(object_);
+  if (!norvlumo::HasText(name)) name = Object::GetLateTypeName(object_);
   return CKvFeatureNameTable(owner_.release)
-      .GetDisplayName(Object::GetCatalogIndex(object_), name == nullptr ? "" : name);
+      .GetDisplayName(Object::GetCatalogIndex(object_), norvlumo::TextOrEmpty(name));
 }
 
 CKv_ERROR CKvParameter::GetName(std::string& name) const {

@@ -82,7 +82,7 @@ std::unique_ptr<MirrorContainer> CKvPartInside::LoadMirrorContainer(std::int32_t
     mirror->features->AttachStream(*features, kMirrorStream);
     mirror->features->Parse();
     mirror->naming.SetMirrorIndex(index);
-    mirror->naming.SetVersion(record_.release - 2);
+    mirror->naming.SetVersion(record_.V5Release());
     mirror->naming.Read(*naming, false);
   } catch (const CKvException&) {
     return nullptr;

@@ -24,7 +24,7 @@ std::vector<const Feature*> CollectComponentParameters(std::initializer_list<Fea
     if (CatalogOf(listed) != kKnowledge || !seen.insert(listed).second) continue;
     if (IsParameterSet(listed)) {
       open(All(listed, "Components"));
-      pending.push_back(First(listed, "Size"));
+      pending.push_back(Referenced(listed, "Size"));
     } else {
       parameters.push_back(listed);
     }

@@ -36,12 +36,12 @@ CKv_ERROR CollectPartParameters(CKvPart& part, const CKvProdAsm& node,
   if (file.empty() || file != platform::FileIdentity(node.GetSource().path.stored))
     return CKV_NOTHING_TO_RESOLVE;
   const auto sets =
-      ListOf(CKvSpecBlock::GetProductRoot(inside.Block(ContainerSlot::kProduct)), "_AttrForLiterals");
+      Listed(CKvSpecBlock::GetProductRoot(inside.Block(ContainerSlot::kProduct)), "_AttrForLiterals");
   if (sets.size() != 1 || sets[0] == nullptr) return CKV_NOTHING;
   if (!Object::IsOfType(sets[0], literal_type::kParameterSet)) return CKV_DONE;
-  if (!HasAttribute(sets[0], "Components")) return CKV_NOTHING;
+  if (!Has(sets[0], "Components")) return CKV_NOTHING;
   std::vector<std::unique_ptr<CKvObject>> members;
-  for (const Object* member : ListOf(sets[0], "Components")) {
+  for (const Object* member : Listed(sets[0], "Components")) {
     const bool isParameter =
         features::CatalogOf(member) == features::kKnowledge && !features::IsParameterSet(member);
     members.push_back(isParameter ? std::make_unique<CKvUserParameter>(member, inside.AsParameterOwner())
@@ -52,14 +52,11 @@ CKv_ERROR CollectPartParameters(CKvPart& part, const CKvProdAsm& node,
 }
 
 std::unique_ptr<CKvPart> OpenPartWithGeometry(const char* path) {
-  try {
-    const ReaderCall call;
+  return ReaderCall::Guarded(std::unique_ptr<CKvPart>(), [&]() -> std::unique_ptr<CKvPart> {
     if (ProbeDocument(path).result != static_cast<std::int32_t>(DocumentKind::kPart)) return nullptr;
     return CKvPartInside::Open(path, {}, DocumentKind::kPart,
                                {.loadMaterials = 1, .loadCgr = 1, .loadFeatures = 1});
-  } catch (...) {
-    return nullptr;
-  }
+  });
 }
 
 const CKvSpecBlock* FeaturesOf(CKvPart& part) { return CKvPartInside::Of(part).Block(ContainerSlot::kPart); }

@@ -9,7 +9,7 @@ namespace norvlumo::assembly {
 namespace {
 
 CKv_ERROR StatusOf(const Object* object, const char* name) {
-  return HasAttribute(object, name) ? CKV_DONE : CKV_OBJECT_MISSING;
+  return Has(object, name) ? CKV_DONE : CKV_OBJECT_MISSING;
 }
 
 CKv_ERROR ReadMode(const Object* object, const char* name, std::int32_t index, std::int32_t& mode) {
@@ -39,7 +39,7 @@ void ReadResultGraphics(const Object* object, SectionResultGraphicsStruct& graph
 class CKvSectionPlaneInside final : public CKvSectionPlane {
 public:
   CKvSectionPlaneInside(const Object* plane, const CKvProdApp& document)
-      : plane_(plane), result_(FirstOf(plane, "SectionResult")), document_(document) {}
+      : plane_(plane), result_(Referenced(plane, "SectionResult")), document_(document) {}
 
   CKv_ERROR GetName(const char*& name) const override {
     const bool isRenamed =
@@ -68,9 +68,9 @@ public:
     text.clear();
     ids.clear();
     if (Object::FindValue(plane_, "SectionPlaneList") == nullptr) return CKV_OBJECT_MISSING;
-    if (ListOf(plane_, "SectionPlaneList").empty()) return CollectLinkedSelections(text, ids);
-    const Object* group = FirstOf(plane_, "SectionPlaneList");
-    if (!HasAttribute(group, "explicit_in")) return CKV_OBJECT_MISSING;
+    if (Listed(plane_, "SectionPlaneList").empty()) return CollectLinkedSelections(text, ids);
+    const Object* group = Referenced(plane_, "SectionPlaneList");
+    if (!Has(group, "explicit_in")) return CKV_OBJECT_MISSING;
     CollectSelection(group, ids);
     text = ids.empty() ? "No selection"
                        : std::to_string(ids.size()) + (ids.size() == 1 ? " product" : " products");
@@ -129,7 +129,7 @@ public:
   }
 
   CKv_ERROR GetResultCount(std::int32_t& count) const override {
-    count = CountOf(ListOf(result_, "SectionResultList"));
+    count = CountOf(Listed(result_, "SectionResultList"));
     if (count == 0) count = -1;
     return StatusOf(result_, "SectionResultList");
   }
@@ -137,8 +137,8 @@ public:
   CKv_ERROR GetResultProductId(std::int32_t index, std::int32_t& id) const override {
     id = -1;
     return WithEntry(index, [&](const Object* entry) {
-      if (ReferenceOf(entry, "InterfPathElem2") == nullptr) return CKV_OBJECT_MISSING;
-      id = ReferencedIdOf(entry, "InterfPathElem2");
+      if (RawLinkOf(entry, "InterfPathElem2") == nullptr) return CKV_OBJECT_MISSING;
+      id = RawIdOf(entry, "InterfPathElem2");
       return CKV_DONE;
     });
   }
@@ -184,16 +184,16 @@ private:
     std::int32_t count = -1;
     GetResultCount(count);
     if (index < 0 || index > count) return CKV_DONE;
-    const Object* entry = ObjectAt(ListOf(result_, "SectionResultList"), index);
+    const Object* entry = ObjectAt(Listed(result_, "SectionResultList"), index);
     return entry == nullptr ? CKV_OBJECT_MISSING : read(entry);
   }
 
   // A group of "CATSimListCont" with the groups inside it.
   CKv_ERROR CollectLinkedSelections(std::string& text, std::vector<std::int32_t>& ids) const {
-    const auto container = ContainerOf(BytesOf(ReferenceOf(plane_, "SectionPlaneList")));
+    const auto container = ContainerOf(BytesOf(RawLinkOf(plane_, "SectionPlaneList")));
     if (!container || container != document_.GetIdentifier(ContainerSlot::kSimulationLists)) return CKV_DONE;
     const Object* top = ObjectWithId(document_.GetBlock(ContainerSlot::kSimulationLists),
-                                     ReferencedIdOf(plane_, "SectionPlaneList"));
+                                     RawIdOf(plane_, "SectionPlaneList"));
     if (top == nullptr) return CKV_OBJECT_MISSING;
     const ObjectTree groups(top, "links_list");
     for (const Object* group : groups.All()) CollectSelection(group, ids);

@@ -8,6 +8,8 @@
 #include "norvlumo/reader.h"
 #include "norvlumo/reader/brep/geometry_container.h"
 #include "norvlumo/reader/core/base/kv_callback.h"
+#include "norvlumo/reader/loader/document_cgr.h"
+#include "norvlumo/reader/loader/document_contents.h"
 #include "tests/support/made_table.h"
 
 namespace norvlumo::testing {
@@ -214,6 +216,41 @@ TEST(Entities, ListsThatRepeatEachOtherEndTheWalk) {
 
   EXPECT_EQ(NewGroup(endless, table)->Traverse(), 0);
   EXPECT_EQ(NewGroup(sound, table)->Traverse(), 1);
+}
+
+// What the colour scan of an old tessellation asks of a part that shows these bodies.
+CgrOwner::FaceTags FaceTagsOf(MadeTable& table, const std::vector<std::int32_t>& bodies) {
+  DocumentContents document;
+  V5ContainerStruct& record = document.GetRecord() = std::move(table.record);
+  record.bodies = bodies;
+  record.shownElements = std::make_unique<ShownElementLists>();
+  for (const EntityRecord& entity : record.entities) record.shownElements->front().push_back(entity.tag);
+  return DocumentCgr(document).GetFaceTags();
+}
+
+TEST(FaceTags, LeaveOutFacesWithoutSurface) {
+  MadeTable table(20);
+  const std::int32_t face = table.AddTriangle(table.AddPlane(), 0);
+  const std::int32_t skin = table.AddSkin({table.Add(512, table.Bytes().Shorts({1})), face});
+  const std::vector bodies{table.AddBody({skin}), table.AddBody({table.AddSolid(skin)})};
+  ASSERT_TRUE(table.Decode());
+  const std::vector tags{GetEntityRecord(face, table.record)->tag};
+
+  const CgrOwner::FaceTags found = FaceTagsOf(table, bodies);
+  EXPECT_EQ(found.ofSolids, tags);
+  EXPECT_EQ(found.ofSurfaces, tags);
+}
+
+TEST(FaceTags, NameAFaceOnceWhereListsRepeatEachOther) {
+  MadeTable table(20);
+  const auto often = [](std::int32_t record) { return std::vector(100, record); };
+  const std::int32_t face = table.AddTriangle(table.AddPlane(), 0);
+  const std::int32_t volume = table.Add(513, table.Bytes(), often(table.AddSkin(often(face))));
+  const std::int32_t body =
+      table.AddBody({table.Add(525, table.Bytes().Ints({0}).Shorts({0}), often(volume))});
+  ASSERT_TRUE(table.Decode());
+
+  EXPECT_EQ(FaceTagsOf(table, {body}).ofSolids.size(), 1u);
 }
 
 TEST(Entities, AnEdgeIsFreeWithOneUseInItsOwnBody) {

@@ -71,10 +71,10 @@ TEST(ProductSamples, HaveOneConstraintForEachConnectionAndOfTheTypeOfItsName) {
       }
     }
     for (const auto* discipline :
-         assembly::ListOf(product.GetRootNode()->GetProductObject(), "_RepresentedBy")) {
+         assembly::Listed(product.GetRootNode()->GetProductObject(), "_RepresentedBy")) {
       if (!CKvSpecObject::IsOfType(discipline, spec_type::kAsmGeometry)) continue;
-      for (const auto* connection : assembly::ListOf(discipline, "_hasConnections")) {
-        if (assembly::ReferenceOf(connection, "_ShapeConnector") != nullptr) --count;
+      for (const auto* connection : assembly::Listed(discipline, "_hasConnections")) {
+        if (assembly::RawLinkOf(connection, "_ShapeConnector") != nullptr) --count;
       }
     }
     EXPECT_EQ(count, 0u) << path;

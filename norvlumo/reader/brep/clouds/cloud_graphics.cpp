@@ -29,7 +29,7 @@ const CKvSpecObject* TakeCloudFeatureColor(const CKvEntity& member, const char* 
 
 std::int32_t FindCloudColor(const CKvEntity& member, bool areLoaded, const CloudColorRule& rule, KvRgb& color,
                             bool& isSet) {
-  color = kUnsetColor;
+  color = kMissingColor;
   isSet = false;
   if (!areLoaded) return 0;
   if (const auto own = GetCellAttributeColor(member.GetTag(), member.Table())) {
@@ -41,7 +41,7 @@ std::int32_t FindCloudColor(const CKvEntity& member, bool areLoaded, const Cloud
   isSet = IsWholeColor(color);
   if (isSet) return 1;
   std::int32_t resultType = 0;
-  if (CKvSpecObject::GetCatalogIndex(feature) == 0)
+  if (CKvSpecObject::GetCatalogIndex(feature) == spec_type::kShapeCatalog)
     CKvSpecObject::GetIntAttribute(feature, "ResultType", resultType);
   color = resultType == 1 ? rule.ofResult : rule.standard;
   return 1;

@@ -174,6 +174,7 @@ void DecodeCloudAttributes(RecordDecoding& decoding, V5ContainerStruct& table) {
   }
   std::erase_if(attributes,
                 [](const CellAttributeRecord& attribute) { return attribute.record.data == nullptr; });
+  table.cellAttributes->uses.reset();
 }
 
 std::optional<std::array<std::uint8_t, 3>> GetCellAttributeColor(std::int32_t tag,

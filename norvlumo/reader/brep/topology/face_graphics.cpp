@@ -74,7 +74,7 @@ Value FindCellValue(const CKvFace& face, Value (CellNaming::*ofCell)(std::int32_
 }
 
 KvRgb FindCellColor(const CKvFace& face) {
-  return FindCellValue(face, &CellNaming::GetCellColor, &CellNaming::GetFeatureColor, kUnsetColor);
+  return FindCellValue(face, &CellNaming::GetCellColor, &CellNaming::GetFeatureColor, kMissingColor);
 }
 
 KvRgb VisuColorInSurfaceGroup(const CKvFace& face, KvColorSource& source) {
@@ -145,7 +145,7 @@ bool CKvFace::GetCellColor(KvRgb& color) const {
   color = kPresetSurfaceColor;
   if (!AreGraphicsLoaded() || GetParent() == nullptr) return false;
   color = FindCellColor(*this);
-  return color != kUnsetColor;
+  return color != kMissingColor;
 }
 
 bool CKvFace::GetCellTransparency(std::int32_t& transparency) const {
@@ -164,7 +164,7 @@ std::int32_t CKvFace::GetVisuColor(KvRgb& color, bool& isSet) const {
 std::int32_t CKvFace::GetVisuColor(KvRgb& color, bool& isSet, KvColorSource& source) const {
   isSet = false;
   source = KvColorSource::kBodyDefault;
-  color = kUnsetColor;
+  color = kMissingColor;
   if (!AreGraphicsLoaded()) return -1;
   if (GetParent() == nullptr) return -2;
   const CKvEntity* holder = GetOwnerAbove(kToHolder);
@@ -179,6 +179,6 @@ std::int32_t CKvFace::GetVisuColor(KvRgb& color, bool& isSet, KvColorSource& sou
       source = record->source;
     }
   }
-  isSet = color != kUnsetColor;
+  isSet = color != kMissingColor;
   return 1;
 }

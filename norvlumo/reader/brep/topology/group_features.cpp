@@ -13,8 +13,13 @@ namespace {
 
 using Feature = CKvSpecObject;
 
-constexpr std::int32_t kShapeCatalog = 0;
-constexpr std::int32_t kMechanicalCatalog = spec_type::kSolid.catalog;
+using spec_type::kMechanicalCatalog;
+using spec_type::kShapeCatalog;
+
+constexpr std::int32_t kSheetMetalCatalog = 24;
+// Of features that make solids.
+constexpr std::int32_t kSolidCatalogs[] = {
+    kShapeCatalog, spec_type::kPartDesignCatalog, 22, kSheetMetalCatalog, 25, 28, 32};
 
 bool IsAmong(std::int32_t value, std::initializer_list<std::int32_t> values) {
   return std::ranges::find(values, value) != values.end();
@@ -48,12 +53,13 @@ std::int32_t IsShownInOrderedSet(Feature* feature, EntityContext& document) {
 // The feature that stands for a solid: its body, unless the solid's own feature stands apart.
 const Feature* FeatureOfSolid(const Feature* feature) {
   const Feature* father = Feature::GetFather(feature);
-  if (father != nullptr && !IsAmong(Feature::GetCatalogIndex(feature), {kMechanicalCatalog, 24}) &&
+  if (father != nullptr &&
+      !IsAmong(Feature::GetCatalogIndex(feature), {kMechanicalCatalog, kSheetMetalCatalog}) &&
       !spec_graphics::HasBodyIndex(father)) {
     return feature;
   }
   const std::int32_t catalog = Feature::GetCatalogIndex(father);
-  if (!IsAmong(catalog, {kShapeCatalog, spec_type::kPartDesignCatalog, 22, 24, 25, 28, 32}) ||
+  if (std::ranges::count(kSolidCatalogs, catalog) == 0 ||
       (catalog == spec_type::kPartDesignCatalog && spec_graphics::IsOpenBody(Feature::GetFather(father)))) {
     return father;
   }

@@ -50,7 +50,7 @@ std::int32_t CKvAxis::IsShown() const {
 
 std::int32_t CKvAxis::GetColor(KvRgb& color, bool& isSet) const {
   isSet = false;
-  color = kUnsetColor;
+  color = kMissingColor;
   if (!AreGraphicsLoaded() || GetAxisTag() == -1) return 0;
   const std::int32_t feature = GetAxisFeatureId();
   if (CellGraphics* graphics = Document().GetCellGraphics()) {

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "norvlumo/format/lists.h"
 #include "norvlumo/reader/brep/topology/member_walk.h"
 #include "norvlumo/reader/brep/topology/topology_queries.h"
 
@@ -128,5 +129,5 @@ std::int32_t CKvLoop::ComputeSegmentEndData() const {
 
 const SegmentEndStruct* CKvLoop::GetSegmentEndData(std::int32_t index) const {
   ComputeSegmentEndData();
-  return index >= 0 && index < std::ssize(ends_) ? &ends_[static_cast<std::size_t>(index)] : nullptr;
+  return ElementAt(ends_, index);
 }

@@ -47,7 +47,7 @@ std::int32_t CKvPointEntity::GetVisuColor(KvRgb& color, bool& isSet) const {
       AreGraphicsLoaded() ? Document().GetCellNaming().FindCreatingFeatureId(TagOfOwner(*this)) : 0;
   if (feature == 0) return 0;
   const auto id = static_cast<std::uint32_t>(feature);
-  KvRgb found = kUnsetColor;
+  KvRgb found = kMissingColor;
   CKvSpecObject::FindInheritedColor(CKvSpecBlock::FindObject(Document().GetPartBlock(), id), id, "VPPoint",
                                     found, nullptr);
   isSet = IsWholeColor(found);

@@ -15,8 +15,7 @@ constexpr std::int32_t kPointSetTypes[] = {39, 40};
 constexpr std::int32_t kPointElementTypes[] = {43};
 
 bool IsSketchElement(const CKvSpecObject* object, std::span<const std::int32_t> types) {
-  constexpr std::int32_t kSketchElements = 12;
-  return CKvSpecObject::GetCatalogIndex(object) == kSketchElements &&
+  return CKvSpecObject::GetCatalogIndex(object) == spec_type::kSketchElementCatalog &&
          std::ranges::count(types, CKvSpecObject::GetTypeIndex(object)) > 0;
 }
 

@@ -47,7 +47,7 @@ std::int32_t CKvCurveSegment::GetColor(KvRgb& color, bool& isSet) const {
   }
   const std::int32_t feature = GetCreatingFeatureId();
   const std::int32_t status = TakeFeatureColor(document, feature, color, isSet);
-  if (feature < 1 || color != kUnsetColor || !hasDefaults) return status;
+  if (feature < 1 || color != kMissingColor || !hasDefaults) return status;
   color = document.GetEntityFeatures().GetDefaultColors().curve;
   return 1;
 }

@@ -4,6 +4,7 @@
 #include <cstring>
 #include <utility>
 
+#include "norvlumo/format/texts.h"
 #include "norvlumo/platform/files.h"
 #include "norvlumo/reader/core/base/missing_values.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
@@ -103,7 +104,7 @@ std::optional<std::span<const std::uint8_t>> CKvBuffer::TakeBytes(std::uint64_t 
 
 CKvBuffer& CKvBuffer::ReadText(CUtString& text, std::uint32_t length) {
   if (const auto bytes = TakeBytes(length)) {
-    text = CUtString(std::string_view(reinterpret_cast<const char*>(bytes->data()), bytes->size()));
+    text = CUtString(norvlumo::TextOf(*bytes));
   }
   return *this;
 }

@@ -24,6 +24,17 @@ public:
     if (depth_ > 0) throw;
   }
 
+  // Work that answers for itself wherever it is called: whatever it throws gives the failure.
+  template <typename Result, typename Work>
+  static Result Guarded(Result failure, Work&& work) noexcept {
+    try {
+      const ReaderCall call;
+      return work();
+    } catch (...) {
+      return failure;
+    }
+  }
+
 private:
   static inline thread_local int depth_ = 0;
 };

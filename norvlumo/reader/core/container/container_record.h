@@ -82,8 +82,10 @@ struct ContainerEntry {
 
 // An attribute of the geometry stream that applies to cells of a cloud.
 struct CellAttributeRecord {
-  std::int32_t domain = 0;          // position in CellAttributeTable::domains
-  std::int32_t attributeClass = 0;  // 1 display modes, 2 cell attributes
+  enum Class : std::int32_t { kOfOtherDomain = 0, kDisplayModes = 1, kCellAttributes = 2 };
+
+  std::int32_t domain = 0;                       // position in CellAttributeTable::domains
+  std::int32_t attributeClass = kOfOtherDomain;  // as the names of its domain tell
   EntityRecord record;
   std::vector<std::uint32_t> tags;  // the cells that have the attribute
   std::vector<std::uint32_t> members;
@@ -96,6 +98,10 @@ struct CellAttributeTable {
   };
   std::vector<Domain> domains;
   std::vector<CellAttributeRecord> attributes;
+  // Tags in ascending order, each with the positions of its first attribute of every class. FindCellAttribute
+  // makes it; who changes the attributes resets it.
+  using Use = std::pair<std::uint32_t, std::uint32_t>;
+  mutable std::optional<std::vector<Use>> uses;
 };
 
 // Tags of shown elements; the fourth list exists in documents of release 12.
@@ -104,6 +110,9 @@ using ShownElementLists = std::array<std::vector<std::uint32_t>, 4>;
 class RecordFile;
 
 struct V5ContainerStruct {
+  // 20 for V5R20, from V5R8 on.
+  std::int32_t V5Release() const { return release - 2; }
+
   // Options stay when the record is closed, so that it opens again in the same way.
   LoadOptionsStruct options;
   bool drawing = false;      // read for a drawing

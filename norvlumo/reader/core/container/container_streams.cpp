@@ -2,22 +2,20 @@
 
 #include <algorithm>
 
+#include "norvlumo/format/lists.h"
 #include "norvlumo/reader/core/base/reader_call.h"
 #include "norvlumo/reader/core/container/container_file.h"
 
 namespace {
 
 const BlockStream* FindBlockStream(std::int32_t stream, const V5ContainerStruct& record) {
-  const auto position = static_cast<std::size_t>(stream);
-  return stream >= 0 && position < record.streams.size() ? &record.streams[position] : nullptr;
+  return norvlumo::ElementAt(record.streams, stream);
 }
 
 // The container whose data the stream is, or null.
 const ContainerEntry* FindStreamContainer(std::int32_t stream, const V5ContainerStruct& record) {
-  const auto position = static_cast<std::size_t>(stream);
-  if (stream < 0 || position >= record.streamContainers.size()) return nullptr;
-  const std::int32_t container = record.streamContainers[position];
-  return container < 0 ? nullptr : &record.containers[static_cast<std::size_t>(container)];
+  const std::int32_t* container = norvlumo::ElementAt(record.streamContainers, stream);
+  return container == nullptr ? nullptr : norvlumo::ElementAt(record.containers, *container);
 }
 
 std::optional<std::vector<std::uint8_t>> ReadStream(std::int32_t stream, std::uint64_t limit,

@@ -4,6 +4,7 @@
 #include <cstdio>
 
 #include "norvlumo/format/identifier_text.h"
+#include "norvlumo/format/lists.h"
 #include "norvlumo/platform/files.h"
 #include "norvlumo/reader/core/base/checked_cursor.h"
 #include "norvlumo/reader/core/container/container_file.h"
@@ -143,10 +144,10 @@ std::vector<DirectoryEntry> ParseSegmentDirectory(std::span<const std::uint8_t> 
 
 const DirectoryItem* FindDescriptorItem(std::int32_t entry, DirectoryItem::Type type,
                                         const V5ContainerStruct& record) {
-  if (entry < 0 || static_cast<std::size_t>(entry) >= record.directoryEntries.size()) return nullptr;
-  const DirectoryEntry& items = record.directoryEntries[static_cast<std::size_t>(entry)];
-  const auto found = std::ranges::find(items, type, &DirectoryItem::type);
-  return found == items.end() ? nullptr : &*found;
+  const DirectoryEntry* items = norvlumo::ElementAt(record.directoryEntries, entry);
+  if (items == nullptr) return nullptr;
+  const auto found = std::ranges::find(*items, type, &DirectoryItem::type);
+  return found == items->end() ? nullptr : &*found;
 }
 
 bool BuildContainerTable(V5ContainerStruct& record) {

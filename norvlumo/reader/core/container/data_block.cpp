@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "norvlumo/format/texts.h"
 #include "norvlumo/reader/core/base/checked_cursor.h"
 
 using norvlumo::ByteOrder;
@@ -76,8 +77,7 @@ DataBlockEntry ReadEntry(CheckedCursor bytes) {
 
 // The text of a field of 8 characters, which has an end only when it is shorter.
 std::string_view FieldText(std::span<const std::uint8_t> bytes) {
-  const std::string_view text(reinterpret_cast<const char*>(bytes.data()),
-                              std::min<std::size_t>(bytes.size(), 8));
+  const std::string_view text = norvlumo::TextOf(bytes).substr(0, 8);
   return text.substr(0, text.find('\0'));
 }
 

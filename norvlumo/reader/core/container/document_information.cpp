@@ -18,10 +18,13 @@ using norvlumo::SurveyContainers;
 
 namespace {
 
-// Why a document has no main container identifier.
-constexpr std::int32_t kNotOpened = -1;
-constexpr std::int32_t kOtherKind = -2;
-constexpr std::int32_t kReleaseNotRead = -3;
+// How a property of a set is stored.
+enum StoredProperty : std::uint32_t {
+  kShortProperty = 2,
+  kIntegerProperty = 3,
+  kOtherShortProperty = 4,
+  kTextProperty = 14
+};
 
 // A value stands between two tags alike but for a slash before the second: "<Release>21/<Release>".
 std::optional<std::string> TaggedValue(std::string_view text, std::string_view tag) {
@@ -56,19 +59,19 @@ LastSaveVersion ReadPropertySets(std::span<const std::uint8_t> bytes) {
     for (auto properties = sets.Read<std::uint32_t>(); properties > 0; --properties) {
       const std::string_view name = readName();
       switch (sets.Read<std::uint32_t>()) {
-        case 14: {
+        case kTextProperty: {
           const std::string_view text = sets.TakeText(sets.Read<std::uint32_t>());
           if (isSummary && name == "LastSaveVersion") ReadLastSave(text, version);
           if (isSummary && name == "MinimalVersionToRead") version.minimalVersion = text;
           break;
         }
-        case 3: {
+        case kIntegerProperty: {
           const auto number = sets.Read<std::int32_t>();
           if (isSummary && name == "OMBDocument_0001") version.number = number;
           break;
         }
-        case 2:
-        case 4:
+        case kShortProperty:
+        case kOtherShortProperty:
           sets.Skip(2);
           break;
         default:
@@ -149,15 +152,16 @@ std::optional<std::vector<std::uint8_t>> ReadPreviewStream(std::string_view path
 MainContainerIdentifier ReadDocumentProperties(std::string_view path) try {
   const ReaderCall call;
   V5ContainerStruct record;
-  if (OpenDocumentContainer(path, record) != OpenResult::kOpened) return {kNotOpened, {}};
+  if (OpenDocumentContainer(path, record) != OpenResult::kOpened)
+    return {MainContainerIdentifier::kNotOpened, {}};
   const Survey survey = SurveyContainers(record);
   if (survey.shape == ShapeCheck::kMalformed || (!survey.hasPart && !survey.hasProduct)) {
-    return {kOtherKind, {}};
+    return {MainContainerIdentifier::kOtherKind, {}};
   }
   try {
-    if (!IsReleaseRead(survey, record)) return {kReleaseNotRead, {}};
+    if (!IsReleaseRead(survey, record)) return {MainContainerIdentifier::kReleaseNotRead, {}};
   } catch (const CKvException&) {
-    return {kNotOpened, {}};
+    return {MainContainerIdentifier::kNotOpened, {}};
   }
   MainContainerIdentifier main;
   for (const std::string_view name : {"CATProdCont", "CATPrtCont"}) {
@@ -170,5 +174,5 @@ MainContainerIdentifier ReadDocumentProperties(std::string_view path) try {
   return main;
 } catch (...) {
   ReaderCall::RethrowInside();
-  return {kNotOpened, {}};
+  return {MainContainerIdentifier::kNotOpened, {}};
 }

@@ -12,6 +12,8 @@ namespace {
 
 constexpr std::uint8_t kBegin = 0xE0;
 constexpr std::uint8_t kEnd = 0x9F;
+constexpr std::uint8_t kShortTag = 0x21;
+constexpr std::uint8_t kLongTag = 0x23;
 constexpr std::uint8_t kIdTag = 0x22;
 constexpr std::uint8_t kLateIdTag = 0x24;
 constexpr std::uint8_t kIdentifierLength = 17;
@@ -116,7 +118,7 @@ void SkipTrailer(CheckedCursor& stream) {
   stream.Skip(1);
   for (int item = 0; item < 5 && stream.Peek<std::uint8_t>() != kEnd; ++item) {
     const auto tag = stream.Read<std::uint8_t>();
-    stream.Skip(tag == 0x21 ? 2 : tag == 0x22 || tag == 0x23 ? 4 : 0);
+    stream.Skip(tag == kShortTag ? 2 : tag == kIdTag || tag == kLongTag ? 4 : 0);
   }
   stream.Skip(1);
   constexpr std::size_t kPrefixLength = 11;  // of the next record

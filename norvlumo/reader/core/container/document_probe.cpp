@@ -27,6 +27,12 @@ using norvlumo::TextOf;
 
 namespace {
 
+// CGR releases: flat files from the first to the last, in a container file from there on.
+constexpr std::int32_t kFirstFlatCgr = 6;
+constexpr std::int32_t kFirstFlatCgrRead = 10;
+constexpr std::int32_t kLastFlatCgr = 11;
+constexpr std::int32_t kLastContainedCgr = 19;
+
 // What the property sets say about releases.
 struct VersionHints {
   std::int32_t minimumRelease = 0;
@@ -100,11 +106,11 @@ void ProbeContainedCgr(const V5ContainerStruct& record, DocumentProbe& probe) {
     auto version = description.Peek<std::uint32_t>(1);
     if (version == 0) version = description.Peek<std::uint32_t>(5);
     const auto release = static_cast<std::int32_t>(version / 100 % 100);
-    if (release < 12) {
+    if (release <= kLastFlatCgr) {
       probe.result = DocumentProbe::kOtherFormat;
       return;
     }
-    if (release < 20) {
+    if (release <= kLastContainedCgr) {
       probe.release = release;
       break;
     }
@@ -122,11 +128,12 @@ DocumentProbe ProbeDocument(std::string_view path) try {
     probe.result = DocumentProbe::kNotOpened;
     return probe;
   }
-  if (const auto cgr = ProbeCgrFile(path); cgr && cgr->release >= 6 && cgr->release <= 11) {
+  if (const auto cgr = ProbeCgrFile(path);
+      cgr && cgr->release >= kFirstFlatCgr && cgr->release <= kLastFlatCgr) {
     probe.release = cgr->release;
     probe.byteOrder = cgr->byteOrder;
-    probe.result =
-        cgr->release < 10 ? DocumentProbe::kReleaseNotRead : static_cast<std::int32_t>(DocumentKind::kCgr);
+    probe.result = cgr->release < kFirstFlatCgrRead ? DocumentProbe::kReleaseNotRead
+                                                    : static_cast<std::int32_t>(DocumentKind::kCgr);
     return probe;
   }
   V5ContainerStruct record;

@@ -31,8 +31,13 @@ struct LastSaveVersion {
   std::optional<std::string> minimalVersion;
 };
 
+// The identifier by which other documents link to a part or product.
 struct MainContainerIdentifier {
-  std::int32_t result = 0;
+  static constexpr std::int32_t kNotOpened = -1;
+  static constexpr std::int32_t kOtherKind = -2;
+  static constexpr std::int32_t kReleaseNotRead = -3;
+
+  std::int32_t result = 0;  // or one of the above
   std::optional<std::array<std::uint8_t, 16>> identifier;
 };
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <new>
 
+#include "norvlumo/format/lists.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/core/base/utf8_files.h"
 
@@ -41,9 +42,8 @@ CKv_ERROR AddSearchPaths(const std::vector<std::string>& paths, std::vector<std:
 }
 
 const char* GetSearchPath(std::int32_t index) {
-  const std::vector<std::string>& paths = KnownSearchPaths();
-  const auto position = static_cast<std::size_t>(index);
-  return index >= 0 && position < paths.size() ? paths[position].c_str() : nullptr;
+  const std::string* path = norvlumo::ElementAt(KnownSearchPaths(), index);
+  return path == nullptr ? nullptr : path->c_str();
 }
 
 std::int32_t GetSearchPathCount() { return static_cast<std::int32_t>(KnownSearchPaths().size()); }

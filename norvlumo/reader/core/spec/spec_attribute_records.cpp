@@ -175,15 +175,7 @@ void SpecParser::ReadRestrictions(const RestrictionForm& form, CKvSpecValInt* nu
 
 // The bytes of a number in long form are kept, since some are not numbers.
 std::int32_t SpecParser::ReadInteger(CKvSpecAttribute& attribute) {
-  constexpr std::uint8_t kLongInteger = 128;
-
-  if (in_.PeekByte() == kLongInteger) {
-    const std::uint32_t begin = in_.Tell();
-    in_.Skip(1);
-    const auto bytes = in_.ReadBytes(4);
-    attribute.AddRawInteger({bytes[0], bytes[1], bytes[2], bytes[3]});
-    in_.Seek(begin);
-  }
+  if (const auto stored = in_.PeekLongInteger()) attribute.AddRawInteger(*stored);
   return in_.ReadCompactInt();
 }
 

@@ -15,7 +15,16 @@ constexpr std::uint8_t kLongBuffer = 229;  // begins a byte buffer with a 32-bit
 constexpr std::uint8_t kBufferOf18 = 248;  // begins a byte buffer of 18 bytes
 constexpr std::uint8_t kNumberMark = 253;  // a number in place of a buffer
 constexpr std::uint8_t kEmptyItem = 254;
-constexpr std::uint8_t kLongInteger = 128;
+
+// The types of blocks that keep the buffers of their sections.
+enum BufferedType : std::int32_t {
+  kCapturedInstances = -29,
+  kSetData = 3,
+  kUpgradedCaptureView = 37,
+  kUpgradedCapture = 38,
+  kUpgradedCapturedInstances = 39,
+  kGenerativeDimensionLink = 54,
+};
 
 struct Layout {
   std::vector<std::int32_t> types;
@@ -159,7 +168,7 @@ void DataBlockLayoutReader::Read(Piece piece) {
       stream_.PeekByte() == kLongBuffer ? SkipValueBuffer() : DropInt();
       return DropInt();
     case kSetBuffer: {
-      if (TakeByte(kNumberMark)) return DropInt();
+      if (stream_.SkipIf(kNumberMark)) return DropInt();
       const auto buffer = stream_.ReadByteBuffer();
       if (stream_.GetKind() == CKvSpecStream::kTtrs && !Details().setBuffer)
         Details().setBuffer.emplace(buffer);
@@ -178,26 +187,26 @@ void DataBlockLayoutReader::Read(Piece piece) {
     case kCaptureItems:
       return ReadList([this] {
         AppendInt();
-        if (TakeByte(kNumberMark)) return DropInt();
+        if (stream_.SkipIf(kNumberMark)) return DropInt();
         const auto buffer = stream_.ReadByteBuffer();
         if (!buffer.empty()) Details().buffers.emplace_back(buffer);
       });
     case kEvolItems:
       return ReadList([this] {
-        if (TakeByte(kEmptyItem)) return;
+        if (stream_.SkipIf(kEmptyItem)) return;
         const std::int32_t value = stream_.ReadCompactInt();
         DropBufferIfAny();
         for (int i = 0; i < 2; ++i) Lists().integers.Append(value);
       });
     case kExternalItems:
       return ReadList([this] {
-        if (TakeByte(kEmptyItem)) return;
+        if (stream_.SkipIf(kEmptyItem)) return;
         AppendInt();
         DropReferenceIfAny();
       });
     case kExternalItems2:
       return ReadList([this] {
-        if (TakeByte(kEmptyItem)) return;
+        if (stream_.SkipIf(kEmptyItem)) return;
         AppendInt();
         SkipValueBuffer();
       });
@@ -223,14 +232,8 @@ void DataBlockLayoutReader::Read(Piece piece) {
   }
 }
 
-bool DataBlockLayoutReader::TakeByte(std::uint8_t byte) {
-  if (stream_.PeekByte() != byte) return false;
-  stream_.Skip(1);
-  return true;
-}
-
 void DataBlockLayoutReader::SkipValueBuffer() {
-  if (TakeByte(kNumberMark)) {
+  if (stream_.SkipIf(kNumberMark)) {
     DropInt();
   } else {
     stream_.ReadByteBuffer();
@@ -251,15 +254,7 @@ void DataBlockLayoutReader::DropReferenceIfAny() {
 
 // The stored bytes of an integer in long form serve readers that take it without the stream's byte order.
 void DataBlockLayoutReader::AppendTag() {
-  CKvSpecDataBlock::Tag tag{};
-  if (stream_.PeekByte() == kLongInteger) {
-    const std::uint32_t position = stream_.Tell();
-    stream_.Skip(1);
-    const auto stored = stream_.ReadBytes(tag.size());
-    std::copy(stored.begin(), stored.end(), tag.begin());
-    stream_.Seek(position);
-  }
-  Lists().tags.Append(tag);
+  Lists().tags.Append(stream_.PeekLongInteger().value_or(CKvSpecDataBlock::Tag{}));
 }
 
 void DataBlockLayoutReader::AppendTaggedInt() {
@@ -279,15 +274,16 @@ void DataBlockLayoutReader::ReadSections() {
 
 void DataBlockLayoutReader::ReadSectionBuffer() {
   AppendTag();
-  if (TakeByte(kEmptyItem)) return DropInt();
+  if (stream_.SkipIf(kEmptyItem)) return DropInt();
   AppendInt();
-  if (TakeByte(kNumberMark)) return DropInt();
+  if (stream_.SkipIf(kNumberMark)) return DropInt();
   const auto buffer = stream_.ReadByteBuffer();
   const bool isTtrs = stream_.GetKind() == CKvSpecStream::kTtrs;
   const std::int32_t type = block_.typeCode_;
-  if (isTtrs && type == 3 && !Details().setBuffer) {
+  if (isTtrs && type == kSetData && !Details().setBuffer) {
     Details().setBuffer.emplace(buffer);
-  } else if (type == 38 || type == 39 || type == -29 || type == 54 || (type == 37 && isTtrs)) {
+  } else if (type == kUpgradedCapture || type == kUpgradedCapturedInstances || type == kCapturedInstances ||
+             type == kGenerativeDimensionLink || (type == kUpgradedCaptureView && isTtrs)) {
     Details().buffers.emplace_back(buffer);
   }
   DropInt();
@@ -344,8 +340,8 @@ void DataBlockLayoutReader::ReadSetPath() {
       throw CKvException("Set path without items");
     }
     if (stream_.PeekByte() != 0) value = stream_.ReadCompactInt();
-    if (IsFrom28() && TakeByte(kEmptyItem)) continue;
-    if (!TakeByte(kLongBuffer)) {
+    if (IsFrom28() && stream_.SkipIf(kEmptyItem)) continue;
+    if (!stream_.SkipIf(kLongBuffer)) {
       Lists().integers.Append(value);
       continue;
     }

@@ -63,7 +63,6 @@ private:
   void SkipValueBuffer();
   void DropBufferIfAny();
   void DropReferenceIfAny();
-  bool TakeByte(std::uint8_t byte);
   void ReadSections();
   void ReadSectionBuffer();
   void ReadFlagNote();

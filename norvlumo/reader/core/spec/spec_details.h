@@ -6,6 +6,8 @@
 #include <cstdint>
 #include <vector>
 
+#include "norvlumo/format/lists.h"
+
 template <typename Owner>
 const typename Owner::Details* DetailsOf(const Owner* owner) {
   return owner == nullptr ? nullptr : owner->GetDetails();
@@ -21,6 +23,5 @@ std::int32_t DetailCount(const Owner* owner, std::vector<T> Owner::Details::*lis
 template <typename Owner, typename T>
 const T* DetailAt(const Owner* owner, std::vector<T> Owner::Details::*list, std::int32_t index) {
   const auto* details = DetailsOf(owner);
-  if (details == nullptr || index < 0 || index >= DetailCount(owner, list)) return nullptr;
-  return &(details->*list)[static_cast<std::size_t>(index)];
+  return details == nullptr ? nullptr : norvlumo::ElementAt(details->*list, index);
 }

@@ -71,35 +71,35 @@ void SpecParser::ReadTexts() {
 }
 
 void SpecParser::ReadTypes() {
-  constexpr std::uint8_t kNumberTrailer = 230;
-
-  if (version_ >= 19) {
-    ReadSection(SpecSectionSlot::kTypes);
-    if (!SkipEnd()) {
-      if (!HasListedTypes()) SkipIntegers(1);
-      std::int64_t count = in_.ReadCompactInt();
-      Note(SpecSectionSlot::kTypeCount, static_cast<std::uint32_t>(count));
-      if (!HasListedTypes()) count *= 2;
-      for (; count > 0; --count) {
-        if (!HasListedTypes()) {
-          in_.ReadByteBuffer();
-          continue;
-        }
-        const std::int32_t link = in_.ReadCompactInt();
-        types_.push_back({in_.ReadByteBuffer(), link});
-        const std::uint8_t trailer = in_.ReadByte();
-        if (trailer == kLongBuffer) {
-          in_.Unread();
-          in_.ReadByteBuffer();
-          in_.Skip(1);
-        } else if (trailer == kNumberTrailer) {
-          SkipIntegers(1);
-        }
+  const bool hasSection = version_ >= 19;
+  if (hasSection) ReadSection(SpecSectionSlot::kTypes);
+  if (hasSection && !SkipEnd()) {
+    if (!HasListedTypes()) SkipIntegers(1);
+    std::int32_t count = in_.ReadCompactInt();
+    Note(SpecSectionSlot::kTypeCount, static_cast<std::uint32_t>(count));
+    for (; count > 0; --count) {
+      if (HasListedTypes()) {
+        ReadListedType();
+      } else {
+        in_.ReadByteBuffer();
+        in_.ReadByteBuffer();
       }
-      SkipEnd();
     }
+    SkipEnd();
   }
   Note(SpecSectionSlot::kTypesEnd, in_.Tell());
+}
+
+void SpecParser::ReadListedType() {
+  constexpr std::uint8_t kNumberTrailer = 230;
+  const std::int32_t link = in_.ReadCompactInt();
+  types_.push_back({in_.ReadByteBuffer(), link});
+  if (in_.PeekByte() == kLongBuffer) {
+    in_.ReadByteBuffer();
+    in_.Skip(1);
+  } else if (in_.ReadByte() == kNumberTrailer) {
+    SkipIntegers(1);
+  }
 }
 
 bool SpecParser::ReadObjects() {

@@ -57,6 +57,11 @@ private:
     std::uint32_t length = 0;
   };
 
+  struct RelationForm {
+    std::uint8_t code;
+    bool hasStartup = true;
+  };
+
   // What a relation record names, by its place. What a place means depends on the record's code.
   struct Relations {
     CKvSpecObject* startup = nullptr;
@@ -83,6 +88,7 @@ private:
   bool ReadHead();
   void ReadTexts();
   void ReadTypes();
+  void ReadListedType();
   bool ReadObjects();
   bool ReadAllRelations();
   bool ReadAllProperties();
@@ -94,7 +100,7 @@ private:
   void Note(CKvSpecObject& object, std::size_t slot, std::uint32_t value);
 
   // Takes the next byte when it is that one.
-  bool Skip(std::uint8_t byte) { return in_.PeekByte() == byte && in_.ReadByte() == byte; }
+  bool Skip(std::uint8_t byte) { return in_.SkipIf(byte); }
   bool SkipEnd() { return Skip(kEnd); }
   void SkipIntegers(std::int64_t count);
   void SkipStrings(std::int64_t count);
@@ -151,9 +157,11 @@ private:
   void ReadAttributeValues(CKvSpecObject& object);
 
   void ReadRelations(CKvSpecObject& object);
+  RelationForm ReadRelationForm(std::uint8_t storedCode);
   bool ReadCodedRelations(CKvSpecObject& object);  // false when no attribute values follow
   void Apply(const Relations& relations, std::uint8_t code, CKvSpecObject& object) const;
   void ReadFlaggedRelations(CKvSpecObject& object);
+  void SkipEndOfFlaggedRelations(bool isFatherRelated);
   CKvSpecObject* StartupOfFlags(std::int32_t number, bool isNumbered, CKvSpecObject* present);
   void ReadRelationNumber(CKvSpecObject& object);
   void KeepHeaderText(CKvSpecObject& object, const char* text);

@@ -1,4 +1,5 @@
 // The second pass over the objects: how they belong together.
+#include <algorithm>
 #include <cstdlib>
 
 #include "norvlumo/reader/core/base/kv_exception.h"
@@ -24,21 +25,21 @@ void SpecParser::ReadRelations(CKvSpecObject& object) {
   hidesNamedLinks_ = false;
 }
 
+// Where types are listed the code is raised by two. A zero behind some codes leaves the startup out.
+SpecParser::RelationForm SpecParser::ReadRelationForm(std::uint8_t storedCode) {
+  const auto isAmong = [&](std::initializer_list<int> codes) {
+    return std::ranges::count(codes, storedCode) > 0;
+  };
+  if (!HasListedTypes() || isAmong({1, 5, 85})) return {storedCode};
+  const bool isZero = in_.ReadByte() == 0;
+  if (isZero && isAmong({20, 28, 60, 84})) return {static_cast<std::uint8_t>(storedCode + 2), false};
+  return {isZero && storedCode == 92 ? storedCode : static_cast<std::uint8_t>(storedCode - 2)};
+}
+
 // Which relations follow, and in which order, stands in a code.
 bool SpecParser::ReadCodedRelations(CKvSpecObject& object) {
-  std::uint8_t code = in_.ReadByte();
-  if (code == kEnd) return false;
-  // Where types are listed the code is raised by two. A zero behind some codes leaves the startup out.
-  bool hasStartup = true;
-  if (HasListedTypes() && code != 1 && code != 5 && code != 85) {
-    const bool isZero = in_.ReadByte() == 0;
-    if (isZero && (code == 20 || code == 28 || code == 60 || code == 84)) {
-      code += 2;
-      hasStartup = false;
-    } else if (!isZero || code != 92) {
-      code -= 2;
-    }
-  }
+  if (SkipEnd()) return false;
+  const auto [code, hasStartup] = ReadRelationForm(in_.ReadByte());
 
   Relations relations;
   Link link;
@@ -329,6 +330,11 @@ void SpecParser::ReadFlaggedRelations(CKvSpecObject& object) {
   }
   object.SetPrototype(startup == &object ? nullptr : prototype);
 
+  SkipEndOfFlaggedRelations(isFatherRelated);
+  if (father != nullptr) object.SetFather(father);
+}
+
+void SpecParser::SkipEndOfFlaggedRelations(bool isFatherRelated) {
   const std::uint8_t last = in_.PeekByte();
   if (last >= kLongBuffer && last < kNumberFollows) {
     ReadLink();
@@ -337,7 +343,6 @@ void SpecParser::ReadFlaggedRelations(CKvSpecObject& object) {
   } else if (last >= 128 || !isFatherRelated) {
     in_.Skip(1);
   }
-  if (father != nullptr) object.SetFather(father);
 }
 
 CKvSpecObject* SpecParser::StartupOfFlags(std::int32_t number, bool isNumbered, CKvSpecObject* present) {

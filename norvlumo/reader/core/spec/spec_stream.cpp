@@ -33,6 +33,15 @@ std::uint32_t CKvSpecStream::Remaining() {
   return static_cast<std::uint32_t>(bytes_.Remaining());
 }
 
+std::optional<std::array<std::uint8_t, 4>> CKvSpecStream::PeekLongInteger() {
+  constexpr std::uint8_t kLongInteger = 128;
+  const std::uint32_t begin = Tell();
+  if (!SkipIf(kLongInteger)) return std::nullopt;
+  const auto stored = ReadBytes(4);
+  Seek(begin);
+  return std::array{stored[0], stored[1], stored[2], stored[3]};
+}
+
 std::int32_t CKvSpecStream::ReadCount() {
   const std::int32_t count = ReadCompactInt();
   ExpectItems(count, 1);

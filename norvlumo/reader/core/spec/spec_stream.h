@@ -4,9 +4,11 @@
 #pragma once
 
 #include <algorithm>
+#include <array>
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <set>
 #include <span>
 #include <string>
@@ -83,6 +85,8 @@ public:
     if (const auto next = bytes_.Peek<std::uint8_t>()) return *next;
     ThrowPastEnd();
   }
+  // Takes the next byte when it is that one.
+  bool SkipIf(std::uint8_t byte) { return PeekByte() == byte && bytes_.Skip(1); }
   std::uint16_t ReadInt16() { return Read<std::uint16_t>(); }
   std::int32_t ReadInt32() { return Read<std::int32_t>(); }
   float ReadFloat() { return Read<float>(); }
@@ -95,6 +99,8 @@ public:
     if (code == 0) return ReadInt32();
     return code >= span1 && code < span1 + span2 ? (code - span1) * 256 + ReadByte() : 0;
   }
+  // The stored bytes of the next integer; nothing unless it is in long form.
+  std::optional<std::array<std::uint8_t, 4>> PeekLongInteger();
   // A count of items that take at least one byte each. Throws when the stream cannot hold them.
   std::int32_t ReadCount();
   // For items of at least that size: throws when the stream cannot hold them.

@@ -17,14 +17,18 @@ struct SpecType {
   friend bool operator==(const SpecType&, const SpecType&) = default;
 };
 
-// The types that the reader's rules test.
+// The catalogs and types that the reader's rules test.
 namespace spec_type {
+inline constexpr std::int32_t kShapeCatalog = 0;       // wireframe and surfaces
+inline constexpr std::int32_t kMechanicalCatalog = 8;  // the part, its bodies and sets
+inline constexpr std::int32_t kPartDesignCatalog = 9;
+inline constexpr std::int32_t kSketchElementCatalog = 12;
+
 inline constexpr SpecType kGsmPlane{0, 40};
 inline constexpr SpecType kAxisSystem{3, 2};
 inline constexpr SpecType kMagnitude{5, 8};  // its property "CkeType" tells which
 inline constexpr SpecType kDesignTable{5, 173};
 inline constexpr SpecType kPositionedMaterial{6, 6};
-inline constexpr std::int32_t kPartDesignCatalog = 9;
 inline constexpr SpecType kMechanicalPart{8, 4};
 inline constexpr SpecType kSolid{8, 10};
 inline constexpr SpecType kMechanicalTool{8, 62};

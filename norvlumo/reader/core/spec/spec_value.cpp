@@ -5,7 +5,7 @@
 namespace {
 
 template <typename Value>
-auto ElementAt(const CKvSpecVal* value, std::int32_t index) {
+auto StoredElement(const CKvSpecVal* value, std::int32_t index) {
   const auto* list = dynamic_cast<const Value*>(value);
   const bool exists = list != nullptr && list->Elements().Has(index);
   return exists ? std::optional(list->Elements().Data()[index]) : std::nullopt;
@@ -14,17 +14,17 @@ auto ElementAt(const CKvSpecVal* value, std::int32_t index) {
 }  // namespace
 
 std::int32_t CKvSpecVal::GetInt(const CKvSpecVal* value, std::int32_t index) {
-  if (const auto real = ElementAt<CKvSpecValDouble>(value, index)) return TruncateToInt(*real);
-  return ElementAt<CKvSpecValInt>(value, index).value_or(-1);
+  if (const auto real = StoredElement<CKvSpecValDouble>(value, index)) return TruncateToInt(*real);
+  return StoredElement<CKvSpecValInt>(value, index).value_or(-1);
 }
 
 double CKvSpecVal::GetDouble(const CKvSpecVal* value, std::int32_t index) {
-  if (const auto integer = ElementAt<CKvSpecValInt>(value, index)) return *integer;
-  return ElementAt<CKvSpecValDouble>(value, index).value_or(-1.0);
+  if (const auto integer = StoredElement<CKvSpecValInt>(value, index)) return *integer;
+  return StoredElement<CKvSpecValDouble>(value, index).value_or(-1.0);
 }
 
 CKvSpecObject* CKvSpecVal::GetObject(const CKvSpecVal* value, std::int32_t index) {
-  return ElementAt<CKvSpecValSpecObject>(value, index).value_or(nullptr);
+  return StoredElement<CKvSpecValSpecObject>(value, index).value_or(nullptr);
 }
 
 std::span<CKvSpecObject* const> CKvSpecVal::GetObjects(const CKvSpecVal* value) {
@@ -34,7 +34,7 @@ std::span<CKvSpecObject* const> CKvSpecVal::GetObjects(const CKvSpecVal* value) 
 }
 
 const char* CKvSpecVal::GetText(const CKvSpecVal* value, std::int32_t index) {
-  const char* text = ElementAt<CKvSpecValString>(value, index).value_or(nullptr);
+  const char* text = StoredElement<CKvSpecValString>(value, index).value_or(nullptr);
   return text == nullptr || *text == '\0' ? nullptr : text;
 }
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 
+#include "norvlumo/format/lists.h"
+#include "norvlumo/format/texts.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
 
 namespace {
@@ -76,7 +78,7 @@ void CKvStdBlock::ReadLayersAndFilters(std::span<const std::uint8_t> bytes) try 
 
 std::optional<std::size_t> CKvStdBlock::FindStringInStream(std::string_view text) const {
   const norvlumo::ByteCursor rest(stream_.GetRest());
-  const std::string_view stored = *norvlumo::ByteCursor(rest).TakeText(rest.Size());
+  const std::string_view stored = norvlumo::TextOf(rest.Bytes());
   for (std::size_t at = stored.find(text); at != std::string_view::npos; at = stored.find(text, at + 1)) {
     if (text.size() <= kValueSection.size()) return at;
     if (at >= kLengthWord && rest.Peek<std::uint32_t>(at - kLengthWord) == text.size()) return at;
@@ -235,9 +237,8 @@ std::int32_t CKvStdBlock::GetCurrentFilterIndex() const {
 }
 
 const char* CKvStdBlock::GetFilterDefinition(std::int32_t filter) const {
-  const auto position = static_cast<std::size_t>(filter);
-  if (filter < 0 || position >= filters_.size() || !filters_[position].definition) return nullptr;
-  return filters_[position].definition->c_str();
+  const CKvStdLayersFilter* found = norvlumo::ElementAt(filters_, filter);
+  return found == nullptr || !found->definition ? nullptr : found->definition->c_str();
 }
 
 const CKvStdENM* CKvStdBlock::FindEnum(std::string_view name) const {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "norvlumo/format/lists.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/core/standard/std_block.h"
 
@@ -144,10 +145,7 @@ CKvStdENM::CKvStdENM(StdStream& stream) : name(stream.ReadString()) {
   for (auto count = stream.ReadU32(); count > 0; --count) items.push_back(stream.ReadString());
 }
 
-const StdString* CKvStdENM::GetItem(std::int32_t index) const {
-  const auto position = static_cast<std::size_t>(index);
-  return index >= 0 && position < items.size() ? &items[position] : nullptr;
-}
+const StdString* CKvStdENM::GetItem(std::int32_t index) const { return norvlumo::ElementAt(items, index); }
 
 bool CKvStdENM::IsKeptEnum(std::string_view name) {
   return name == "YesNo" || name == "WeldingStaggeredMode";

@@ -63,7 +63,8 @@ const CKvSpecObject* CKvEntColor::FindLabelledElement(std::int32_t scopeTag, std
 }
 
 KvRgb CKvEntColor::GetColor(std::int32_t scopeTag, std::int32_t cellTag) {
-  return norvlumo::ReadPropertyColor(norvlumo::kUnsetColor, FindLabelledElement(scopeTag, cellTag), "VPMesh");
+  return norvlumo::ReadPropertyColor(norvlumo::kMissingColor, FindLabelledElement(scopeTag, cellTag),
+                                     "VPMesh");
 }
 
 std::int32_t CKvEntColor::GetTransparency(std::int32_t scopeTag, std::int32_t cellTag) {
@@ -72,7 +73,7 @@ std::int32_t CKvEntColor::GetTransparency(std::int32_t scopeTag, std::int32_t ce
 
 KvRgb CKvEntColor::GetFeatureColor(std::int32_t scopeTag, VisualKind kind) const {
   const KvRgb preset = kind == VisualKind::kLine      ? KvRgb{255, 255, 255}
-                       : part_.ShouldUseCgrGeometry() ? norvlumo::kUnsetColor
+                       : part_.ShouldUseCgrGeometry() ? norvlumo::kMissingColor
                                                       : norvlumo::kPresetSurfaceColor;
   return norvlumo::ReadPropertyColor(preset, FindFeature(scopeTag), PropertyOf(kind));
 }
@@ -83,5 +84,5 @@ std::int32_t CKvEntColor::GetFeatureTransparency(std::int32_t scopeTag, VisualKi
 }
 
 KvRgb CKvEntColor::GetMeshColor(std::int32_t scopeTag) const {
-  return norvlumo::ReadPropertyColor(norvlumo::kUnsetColor, FindFeature(scopeTag), "VPMesh");
+  return norvlumo::ReadPropertyColor(norvlumo::kMissingColor, FindFeature(scopeTag), "VPMesh");
 }

@@ -41,7 +41,7 @@ std::vector<CKvPartFeatureModel::BodyResult> CKvPartFeatureModel::CollectBodyRes
   const std::int32_t position = current == body ? LastPositionIn(body) : GetFeatureListIndex(body, current);
   if (IsBody(body)) {
     const Feature* output =
-        current == body || CatalogOf(current) == kBroken ? nullptr : First(current, "ResultOUT");
+        current == body || CatalogOf(current) == kBroken ? nullptr : Referenced(current, "ResultOUT");
     if (Feature::IsBooleanOperation(current) && IsActive(current)) {
       results.push_back({bodyId, HasSolidResult(output) ? IdOf(output) : -1});
     } else if (HasSolidResult(output) && IsActive(output)) {
@@ -77,9 +77,9 @@ std::int32_t CKvPartFeatureModel::CollectResultsOfBody(const Feature* body) {
     return Is(feature, kSolid) || IsSolidTransformation(feature);
   };
 
-  if (const Feature* last = First(body, "ResultOUT"); last != nullptr && IsActive(last)) {
-    if (const Feature* output = First(last, "ResultOUT")) {
-      if (First(last, "ResultIN") != nullptr) return IdOf(hasScope(output) ? output : last);
+  if (const Feature* last = Referenced(body, "ResultOUT"); last != nullptr && IsActive(last)) {
+    if (const Feature* output = Referenced(last, "ResultOUT")) {
+      if (Referenced(last, "ResultIN") != nullptr) return IdOf(hasScope(output) ? output : last);
       const bool isOutput =
           (HaveSameSolidCells(IdOf(output), IdOf(last)) && HasPointBodyResult(IdOf(output))) ||
           (hasScope(output) && !hasScope(last));
@@ -96,10 +96,10 @@ std::int32_t CKvPartFeatureModel::CollectResultsOfBody(const Feature* body) {
   for (const Feature* member : norvlumo::Backwards(MembersOf(body))) {
     const std::int32_t catalog = CatalogOf(member);
     if (member == nullptr || catalog == kBroken || catalog == kSketches || !IsActive(member)) continue;
-    const Feature* output = First(member, "ResultOUT");
+    const Feature* output = Referenced(member, "ResultOUT");
     if (!isOwnResult(member) && (output == nullptr || catalog == kShapeDesign)) continue;
     const bool isOutput =
-        output != nullptr && (First(member, "ResultIN") != nullptr || HasPointBodyResult(IdOf(output)));
+        output != nullptr && (Referenced(member, "ResultIN") != nullptr || HasPointBodyResult(IdOf(output)));
     return IdOf(isOutput ? output : member);
   }
   return -1;

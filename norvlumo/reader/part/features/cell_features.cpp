@@ -36,8 +36,8 @@ bool CKvPartFeatureModel::IsCellOfFeature(std::int32_t cellTag, std::int32_t bod
   const auto isOfFeature = [&](const CKvMfBrpNode* node) {
     if (node == nullptr) return false;
     const Feature* maker = FindFeature(node->GetFeatureIndex());
-    const Feature* result = First(maker, "ResultOUT");
-    if (result == nullptr) result = First(maker, "ShapeFeatureOut");
+    const Feature* result = Referenced(maker, "ResultOUT");
+    if (result == nullptr) result = Referenced(maker, "ShapeFeatureOut");
     return node->GetFeatureIndex() == id || (result != nullptr && IdOf(result) == id);
   };
   const CKvMfBrpNode* node = FindNodeOfScope(cellTag, bodyTag);
@@ -52,7 +52,7 @@ std::int32_t CKvPartFeatureModel::GetResultNodeTag(std::int32_t cellTag, std::in
   if (node == nullptr) return 0;
   const Feature* maker = FindFeature(node->GetFeatureIndex());
   if (IsAnyOf(maker, {kMirror, kRectPattern})) return 0;
-  const bool isOwn = id == node->GetFeatureIndex() || id == IdOf(First(maker, "ResultOUT"));
+  const bool isOwn = id == node->GetFeatureIndex() || id == IdOf(Referenced(maker, "ResultOUT"));
   if (!isOwn || node->GetFlagByteCount() > 0) return node->GetTag();
   return node->GetChild(0) == nullptr ? 0 : node->GetChild(0)->GetTag();
 }
@@ -64,8 +64,8 @@ bool CKvPartFeatureModel::ComputeFeaturePositionKey(const Feature* feature, std:
   const Feature* origin = feature;
   std::int32_t position = 1;
   for (SpecWalk at(feature); at;) {
-    const Feature* input = First(at, "ResultIN");
-    if (input == nullptr) input = First(at, "ShapeFeatureIn");
+    const Feature* input = Referenced(at, "ResultIN");
+    if (input == nullptr) input = Referenced(at, "ShapeFeatureIn");
     const Feature* father = FatherOf(at);
     origin = at;
     if (input != nullptr) {

@@ -121,7 +121,7 @@ void CKvPartFeatureModel::FindColorOfFeature(std::int32_t id, const char* proper
     const bool replaces =
         CatalogOf(at) == kShapeDesign && IsSet(FatherOf(at)) && IsMarkedOrdered(FatherOf(at));
     const char* name = replaces ? GetOperandAttributeName(at) : nullptr;
-    const Feature* operand = name == nullptr ? nullptr : First(at, name);
+    const Feature* operand = name == nullptr ? nullptr : Referenced(at, name);
     at.MoveTo(FatherOf(operand) != nullptr && outermost(operand) == outermost(at) ? operand : nullptr);
   }
   if (colored != nullptr)

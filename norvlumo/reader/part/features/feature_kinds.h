@@ -6,11 +6,14 @@
 #include <initializer_list>
 #include <span>
 
+#include "norvlumo/reader/core/spec/spec_lookups.h"
 #include "norvlumo/reader/core/spec/spec_object.h"
 #include "norvlumo/reader/parameters/literal_types.h"
 #include "norvlumo/reader/part/features/feature_types.h"
 
 namespace norvlumo::features {
+
+using namespace spec_lookups;
 
 using Feature = CKvSpecObject;
 using FeatureList = std::span<CKvSpecObject* const>;
@@ -20,12 +23,6 @@ inline std::int32_t IdOf(const Feature* feature) { return Feature::GetSignedId(f
 inline std::int32_t CatalogOf(const Feature* feature) { return Feature::GetCatalogIndex(feature); }
 inline const Feature* FatherOf(const Feature* feature) { return Feature::GetFather(feature); }
 inline bool IsActive(const Feature* feature) { return Feature::IsActive(feature) != 0; }
-inline bool Has(const Feature* feature, const char* attribute) {
-  return Feature::FindAttribute(feature, attribute) != nullptr;
-}
-inline const Feature* First(const Feature* feature, const char* attribute) {
-  return Feature::GetReferencedObject(feature, attribute, 0);
-}
 inline FeatureList All(const Feature* feature, const char* attribute) {
   return Feature::GetReferencedObjects(feature, attribute);
 }

@@ -178,8 +178,8 @@ std::optional<std::int32_t> CKvPartFeatureModel::FindOperandOperation(std::int32
     for (std::int32_t i = 0; i < CKvSpecBlock::GetObjectCount(block_); ++i) {
       const Feature* operation = CKvSpecBlock::GetObject(block_, i);
       if (!Feature::IsBooleanOperation(operation)) continue;
-      const Feature* operand = First(operation, "ToolList");
-      if (operand == nullptr) operand = First(operation, "SecondOperand");
+      const Feature* operand = Referenced(operation, "ToolList");
+      if (operand == nullptr) operand = Referenced(operation, "SecondOperand");
       if (operand != nullptr) operandOperations_->Insert(IdOf(operand), IdOf(operation));
     }
   }

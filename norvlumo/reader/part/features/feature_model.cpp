@@ -41,7 +41,7 @@ const Feature* CKvPartFeatureModel::FindFeatureOfTag(std::int32_t tag) const {
 }
 
 const Feature* CKvPartFeatureModel::GetCurrentFeature() const {
-  return record_.error == ReaderError::kPartContainer ? nullptr : First(GetRoot(), "CurrentFeature");
+  return record_.error == ReaderError::kPartContainer ? nullptr : Referenced(GetRoot(), "CurrentFeature");
 }
 
 std::int32_t CKvPartFeatureModel::GetFeatureListIndex(const Feature* body, const Feature* feature) {

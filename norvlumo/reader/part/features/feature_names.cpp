@@ -140,7 +140,7 @@ bool LiesAtOrigin(const Feature* axisSystem) {
 }  // namespace
 
 std::string CKvPartFeatureModel::Translate(std::int32_t catalog, const char* name) const {
-  return CKvFeatureNameTable(record_.release - 2).GetDisplayName(catalog, name);
+  return CKvFeatureNameTable(record_.V5Release()).GetDisplayName(catalog, name);
 }
 
 const Feature* CKvPartFeatureModel::FindNameable(std::int32_t id) const {
@@ -167,7 +167,8 @@ bool CKvPartFeatureModel::IsAbsoluteAxisSystem(const Feature* feature) const {
   const std::array<const Feature*, 3> normalTo{planes[1], planes[2], planes[0]};
   const FeatureList elements = All(feature, "_Elts");
   if (elements.size() == normalTo.size()) return std::ranges::equal(elements, normalTo);
-  return normalTo == std::array{First(feature, "_XAxis"), First(feature, "_YAxis"), First(feature, "_ZAxis")};
+  return normalTo == std::array{Referenced(feature, "_XAxis"), Referenced(feature, "_YAxis"),
+                                Referenced(feature, "_ZAxis")};
 }
 
 const Feature* CKvPartFeatureModel::FindNamedObject(const Feature* feature, std::int32_t mode,
@@ -214,7 +215,7 @@ std::string CKvPartFeatureModel::GetPublicationSuffix(const Feature* feature) co
     for (const Feature* member : MembersOf(feature)) importer = Is(member, kSketchDatum) ? member : importer;
   }
   const CKvSpecAttribute* input =
-      Feature::FindAttribute(First(importer, "FromExternalSpecification"), "PrdInput");
+      Feature::FindAttribute(Referenced(importer, "FromExternalSpecification"), "PrdInput");
   if (CKvSpecAttribute::GetRawDataCount(input) != 1) return {};
   const auto id =
       static_cast<std::uint32_t>(CKvRawData::GetReferencedId(CKvSpecAttribute::GetRawData(input, 0)));

@@ -89,7 +89,7 @@ std::int32_t CKvPartFeatureModel::FindInnerResult(const Feature* feature) const 
   if (ListsItsSheetMetalResult(feature)) return firstSolid(MembersOf(feature));
   if (!IsWallFeature(feature)) return -1;
   SpecWalk at(feature);
-  while (IsWallFeature(at)) at.MoveTo(First(at, "ResultOUT_ShmFD"));
+  while (IsWallFeature(at)) at.MoveTo(Referenced(at, "ResultOUT_ShmFD"));
   return HasSolidResult(at) ? IdOf(at) : -1;
 }
 
@@ -121,12 +121,12 @@ std::int32_t CKvPartFeatureModel::ChooseResult(const Feature* operation, const F
 }
 
 std::int32_t CKvPartFeatureModel::FindOwnResult(const Feature* feature) {
-  const Feature* last = First(feature, "ResultOUT");
+  const Feature* last = Referenced(feature, "ResultOUT");
   if (last == nullptr || !IsActive(last) || CatalogOf(last) == kBroken) return -1;
   if ((IsTransformation(last) || Is(last, kSolid)) && HasSolidResult(last)) return IdOf(last);
   if (Is(last, kUdfFeature) && !All(last, "UdfOutputs").empty()) return AskResultOfOutputs(last);
   if (const std::int32_t inner = FindInnerResult(last); inner != -1) return inner;
-  const Feature* output = First(last, "ResultOUT");
+  const Feature* output = Referenced(last, "ResultOUT");
   const std::int32_t chosen = output == nullptr ? -1 : ChooseResult(last, output);
   return chosen < 0 && Is(last, kGsmLoft) && HasSolidResult(last) ? IdOf(last) : chosen;
 }
@@ -147,7 +147,7 @@ std::int32_t CKvPartFeatureModel::FindLastListedResult(const Feature* feature) {
     if (Is(member, kGsmLoft) && HasList(member, "ShapeFeatureOut") && HasSolidResult(member))
       return IdOf(member);
 
-    const Feature* output = First(member, "ResultOUT");
+    const Feature* output = Referenced(member, "ResultOUT");
     if (IsActive(member)) {
       isCandidate =
           CatalogOf(member) == kShapeDesign ? IsSolidTransformation(member) : CatalogOf(member) != kSketches;
@@ -172,7 +172,7 @@ std::int32_t CKvPartFeatureModel::FindLastListedResult(const Feature* feature) {
 // Nothing when the member before it decides.
 std::optional<std::int32_t> CKvPartFeatureModel::FindResultOfMember(const Feature* member) const {
   if (member == nullptr || CatalogOf(member) == kBroken) return std::nullopt;
-  const Feature* output = First(member, "ResultOUT");
+  const Feature* output = Referenced(member, "ResultOUT");
   if (!IsActive(member)) {
     const bool passesOn = output != nullptr ? output != member : IsSolidTransformation(member);
     if (specVersion_ < kInactiveResultsVersion || !passesOn) return std::nullopt;
@@ -181,7 +181,7 @@ std::optional<std::int32_t> CKvPartFeatureModel::FindResultOfMember(const Featur
   if (Is(member, kUdfFeature)) {
     if (!HasList(member, "UdfOutputs")) return std::nullopt;
     for (const Feature* made : norvlumo::Backwards(All(member, "UdfOutputs"))) {
-      if (HasSolidResult(First(made, "ResultOUT"))) return IdOf(First(made, "ResultOUT"));
+      if (HasSolidResult(Referenced(made, "ResultOUT"))) return IdOf(Referenced(made, "ResultOUT"));
       if (HasSolidResult(made)) return IdOf(made);
     }
     return -1;
@@ -196,8 +196,8 @@ std::optional<std::int32_t> CKvPartFeatureModel::FindResultOfMember(const Featur
 
   if (HasSolidResult(output)) return IdOf(output);
   if (!HasSolidResult(member)) return std::nullopt;
-  const Feature* input = First(member, "ResultIN");
-  const Feature* before = First(input, "ResultOUT");
+  const Feature* input = Referenced(member, "ResultIN");
+  const Feature* before = Referenced(input, "ResultOUT");
   if (input == nullptr || before == input || HasSolidResult(before)) return IdOf(member);
   return std::nullopt;
 }

@@ -47,7 +47,7 @@ void Consume(const Feature* input, const Feature* operation, Model::ResultState 
 const Feature* FirstOperandOf(const Feature* operation) {
   const char* name = GetOperandAttributeName(operation);
   if (name == nullptr || !Has(operation, name)) return nullptr;
-  return First(operation, HasList(operation, name) ? name : "Element1");
+  return Referenced(operation, HasList(operation, name) ? name : "Element1");
 }
 
 // What a surface is built on, without replacing it.
@@ -59,31 +59,31 @@ std::vector<const Feature*> InputsOf(const Feature* feature) {
   std::vector<const Feature*> inputs;
   switch (Feature::GetTypeIndex(feature)) {
     case kGsmOffset.index:
-      return {First(feature, "Offset")};
+      return {Referenced(feature, "Offset")};
     case kGsmSweep.index:
-      return {First(First(feature, "TypeObject"), "Guide")};
+      return {Referenced(Referenced(feature, "TypeObject"), "Guide")};
     case kGsmFill.index:
-      return {First(feature, "Boundary")};
+      return {Referenced(feature, "Boundary")};
     case kGsmJoin.index:
       return all("_FtrList");
     case kGsmSplit.index:
       return all("Component");
     case kGsmExtrude.index:
     case kGsmRevol.index:
-      return {First(feature, "Element1")};
+      return {Referenced(feature, "Element1")};
     case kGsmSphere.index:
     case kGsmCylinder.index:
-      return {First(feature, "Center")};
+      return {Referenced(feature, "Center")};
     case kGsmBlend.index:
-      for (const Feature* limit : {First(feature, "StartLimit"), First(feature, "EndLimit")}) {
-        inputs.insert(inputs.end(), {First(limit, "Curve"), First(limit, "Support")});
+      for (const Feature* limit : {Referenced(feature, "StartLimit"), Referenced(feature, "EndLimit")}) {
+        inputs.insert(inputs.end(), {Referenced(limit, "Curve"), Referenced(limit, "Support")});
       }
       break;
     case kGsmLoft.index:
       for (const Feature* section : All(feature, "Sections")) {
         const bool holdsCurve = IsAnyOf(section, {kGsmLoftSection, kGsmLoftGuide});
-        inputs.insert(inputs.end(), {holdsCurve ? First(section, "SectionCurve") : section,
-                                     First(section, "SectionPoint")});
+        inputs.insert(inputs.end(), {holdsCurve ? Referenced(section, "SectionCurve") : section,
+                                     Referenced(section, "SectionPoint")});
       }
       break;
   }
@@ -99,10 +99,10 @@ std::vector<Operand> OperandsOf(const Feature* operation) {
   enum Trim { kBoth = 1, kFirst = 2, kSecond = 3 };
   std::vector<Operand> operands;
   if (Is(operation, kGsmFillet)) {
-    const Feature* kind = First(operation, "TypeObject");
+    const Feature* kind = Referenced(operation, "TypeObject");
     const std::int32_t trim = Feature::FindInt(kind, "SupportsHoldTrim").value_or(0);
-    operands = {{First(kind, "Element1"), trim == kBoth || trim == kFirst},
-                {First(kind, "Element2"), trim == kBoth || trim == kSecond}};
+    operands = {{Referenced(kind, "Element1"), trim == kBoth || trim == kFirst},
+                {Referenced(kind, "Element2"), trim == kBoth || trim == kSecond}};
   } else if (const char* name = GetOperandAttributeName(operation)) {
     for (const Feature* operand : All(operation, name)) operands.push_back({operand, true});
   }
@@ -185,7 +185,8 @@ void Model::ExamineMember(const Feature* member) {
 
 // The type of the group that a part-design operation made, else of the one that it began with; 0 for none.
 std::int32_t Model::GetKindOfOperation(const Feature* operation) const {
-  for (const Feature* feature : {First(operation, "ResultOUT"), operation, First(operation, "ResultIN")}) {
+  for (const Feature* feature :
+       {Referenced(operation, "ResultOUT"), operation, Referenced(operation, "ResultIN")}) {
     if (const std::int32_t kind = feature == nullptr ? 0 : GetResultKind(IdOf(feature))) return kind;
   }
   return 0;
@@ -193,7 +194,7 @@ std::int32_t Model::GetKindOfOperation(const Feature* operation) const {
 
 // A part-design operation on a surface uses that surface up.
 void Model::ExamineOperation(const Feature* operation) {
-  const Feature* input = First(operation, "ResultIN");
+  const Feature* input = Referenced(operation, "ResultIN");
   if (input == nullptr || IsPattern(operation) || CatalogOf(input) == kSketches) return;
   const std::int32_t kind = GetKindOfOperation(operation);
   if (kind == 0 || kind == norvlumo::entity_type::kSolidGroup || NotesOf(input).resultState == kUnexamined)
@@ -211,7 +212,7 @@ void Model::ClearConsumedInputStates(const Feature* feature, bool placesInputs) 
   const bool isSplit = Is(feature, kGsmSplit);
   for (const Feature* input : InputsOf(feature)) {
     // A sweep's guide counts when the sweep's own kind has a body.
-    const Feature* bearer = Is(feature, kGsmSweep) ? First(feature, "TypeObject") : input;
+    const Feature* bearer = Is(feature, kGsmSweep) ? Referenced(feature, "TypeObject") : input;
     if (!IsTreeFeatureKind(input) || FindBodyTagOfFeature(IdOf(bearer)) == 0) continue;
     if (isSplit && Is(input, kGsmSplit)) NotesOf(input).propagated = true;
     if (isSplit && Is(input, kGsmIntersect)) NotesOf(input).resultState = kExamined;
@@ -369,8 +370,9 @@ void Model::PropagateHiddenInList(FeatureList members) {
 
     const bool replacesInput = !isFirst && !isSolid && !IsPattern(member);
     const bool replacesSupport = !replacesInput && IsAnyOf(member, {kSewSurface, kRemoveFace});
-    const Feature* input =
-        replacesInput || replacesSupport ? First(member, replacesInput ? "ResultIN" : "Support") : nullptr;
+    const Feature* input = replacesInput || replacesSupport
+                               ? Referenced(member, replacesInput ? "ResultIN" : "Support")
+                               : nullptr;
     if (input != nullptr) {
       const auto state = replacesInput ? IsInSameBodyChain(input, FatherOf(member)) : kConsumed;
       if (state) Consume(input, member, *state);

@@ -178,7 +178,7 @@ private:
     if (!(result != -1 && HasBody(result)) && (!isSolid || IsCurveOrSurfaceDatum(member))) return true;
     if (IsUsedByAnotherMember(member, set)) return false;
     if (result != -1 && !model_.IsPlaced(result)) {
-      const bool continuesSolid = First(member, "ResultIN") != nullptr ||
+      const bool continuesSolid = Referenced(member, "ResultIN") != nullptr ||
                                   (Feature::IsBooleanOperation(member) && !Is(member, kBooleanTrim));
       Link(set, continuesSolid ? result : IdOf(member));
     } else if (isSolid) {
@@ -245,7 +245,7 @@ private:
     } else if (Is(member, kUdfFeature)) {
       AddUserFeature(member, body);
     } else if (catalog == kPartDesign) {
-      const Feature* output = First(member, "ResultOUT");
+      const Feature* output = Referenced(member, "ResultOUT");
       if (HasBody(output) && !model_.HasSolidResult(output)) Link(body, output);
     }
   }
@@ -256,7 +256,7 @@ private:
     if (HasBody(feature)) Link(body, feature);
     const Feature* parent = IsPlaced(feature) ? feature : body;
     for (const Feature* set : specVersion_ < kOpenUserFeatures ? FeatureList() : MembersOf(feature)) {
-      const Feature* plane = First(set, "_FtrList");
+      const Feature* plane = Referenced(set, "_FtrList");
       if (IsSet(set) && Is(plane, kGsmPlane) && HasBody(plane)) Link(parent, plane);
     }
     for (const Feature* output : All(feature, "UdfOutputsElts")) {
@@ -273,7 +273,7 @@ private:
   void PlaceSketch(const Feature* sketch, const Feature* body) {
     if (!sketches_.insert(sketch).second) return;
     Link(body, sketch);
-    for (const Feature* output : All(First(sketch, "OutputManager"), "Outputs")) {
+    for (const Feature* output : All(Referenced(sketch, "OutputManager"), "Outputs")) {
       if (HasBody(output)) Link(sketch, output);
     }
   }

@@ -29,12 +29,13 @@ const Feature* PlainShapeResultOf(const Feature* member) {
   constexpr SpecType kFoldedBend{kWalls, 7};
   constexpr SpecType kMechanicalShapeFeature{kMechanical, 13};
 
-  const Feature* output = First(member, "ResultOUT");
+  const Feature* output = Referenced(member, "ResultOUT");
   if (output == nullptr)
     return Is(member, kSolid) || IsBetween(member, kGsmSweep, kGsmTriDim) ? member : nullptr;
-  const Feature* bend = Is(output, kShmTool) ? First(output, "ResultOUT") : nullptr;
-  const Feature* folded = Is(bend, kBend) ? First(bend, "ResultOUT_ShmFD") : nullptr;
-  if (Is(folded, kFoldedBend) && First(folded, "ResultOUT_ShmFD")) output = First(folded, "ResultOUT_ShmFD");
+  const Feature* bend = Is(output, kShmTool) ? Referenced(output, "ResultOUT") : nullptr;
+  const Feature* folded = Is(bend, kBend) ? Referenced(bend, "ResultOUT_ShmFD") : nullptr;
+  if (Is(folded, kFoldedBend) && Referenced(folded, "ResultOUT_ShmFD"))
+    output = Referenced(folded, "ResultOUT_ShmFD");
   return IsAnyOf(output, {kSolid, kMechanicalShapeFeature}) || IsBetween(output, kCircPattern, kUserPattern)
              ? output
              : nullptr;
@@ -46,7 +47,7 @@ ShapeResult ShapeResultOf(const Feature* member, std::int32_t specVersion) {
     return ShapeResult{list, list == nullptr ? member : nullptr};
   };
 
-  const Feature* output = First(member, "ResultOUT");
+  const Feature* output = Referenced(member, "ResultOUT");
   if (!IsActive(member)) {
     if (specVersion < kInactiveResultsVersion || output == member || !IsTransformation(member)) return {};
     return {nullptr, output != nullptr ? output : member};
@@ -283,10 +284,10 @@ private:
   void NoteWalked(const Feature* result) {
     const Feature* operation = Is(result, kSolid) ? FatherOf(result) : result;
     const Feature* user = Is(result, kSolid) && Is(operation, kAssemble) ? FatherOf(operation) : operation;
-    const Feature* tool = First(First(user, "GenerTool"), "ResultOUT");
+    const Feature* tool = Referenced(Referenced(user, "GenerTool"), "ResultOUT");
     walked_.insert({IdOf(result), IdOf(operation), IdOf(user)});
-    for (const Feature* input : {tool, First(user, "CloseElement"), First(user, "SplitPlane")}) {
-      walked_.insert({IdOf(input), IdOf(First(input, "ResultOUT"))});
+    for (const Feature* input : {tool, Referenced(user, "CloseElement"), Referenced(user, "SplitPlane")}) {
+      walked_.insert({IdOf(input), IdOf(Referenced(input, "ResultOUT"))});
     }
   }
 

@@ -166,7 +166,7 @@ void AimAtParameter(const Feature& entry, PublishedTarget& target) {
 
 const CKvSpecObject* FindConnector(const CKvSpecObject& entry, const CKvSpecObject* root,
                                    std::size_t fewestIndexes) {
-  if (const Feature* listed = First(&entry, "_Pointage")) return listed;
+  if (const Feature* listed = Referenced(&entry, "_Pointage")) return listed;
   const auto path = PointingPathOf(entry);
   if (path.empty() || path.size() < fewestIndexes) return nullptr;
   for (const std::int32_t position : path.first(path.size() - 1)) {
@@ -188,14 +188,14 @@ std::vector<CKvEntity*> FindElements(const PublishedTarget& target) {
   if (target.kind == Kind::kBody) return cells.CollectSubtreeResultEntities(target.featureId);
   if (target.kind != Kind::kFeature) return {};
   if (CKvEntity* result = cells.FindResultEntity(target.featureId)) return {result};
-  const Feature* output = First(target.part->Features().FindObject(target.featureId), "ResultOUT");
+  const Feature* output = Referenced(target.part->Features().FindObject(target.featureId), "ResultOUT");
   return {cells.GetFeatureResultEntity(IdOf(output))};
 }
 
 PublishedTarget ResolveInPart(const CKvSpecObject& entry, CKvPartInside& part) {
   PublishedTarget target{.part = &part};
   if (part.GetPartBlock() == nullptr) return target;
-  const Feature* connector = First(&entry, "_Pointage");
+  const Feature* connector = Referenced(&entry, "_Pointage");
   if (const auto path = PointingPathOf(entry); connector == nullptr && !path.empty()) {
     connector = ListedAt(ProductRootOf(part), "_Connectors", path.front());
   }
@@ -217,7 +217,7 @@ PublishedTarget ResolveInNestedPart(const CKvSpecObject& entry, const CKvSpecObj
   // A product's connector only stands for the one at its place in the part.
   const bool listsConnectors = HasList(partRoot, "_Connectors");
   const auto path = PointingPathOf(entry);
-  if (listsConnectors && !First(&entry, "_Pointage") && path.size() > 1 &&
+  if (listsConnectors && !Referenced(&entry, "_Pointage") && path.size() > 1 &&
       !InlineTextOf(connector, "_TechnoLinkAttr")) {
     connector = ListedAt(partRoot, "_Connectors", path.back());
   }

@@ -77,8 +77,8 @@ const Source* Assembly::SourceOf(const InstanceAttributes& instance) {
 // The reference id of an instance, and that of its bag, is the number of a link where a reference into
 // another document comes with it, else the id of the product or of the product's bag.
 const Source* Assembly::FindSource(CKvProdApp& document, const Object* instance) {
-  const bool hasOwnBag = HasAttribute(instance, "_BagRepsList");
-  const Object* bag = FirstOf(hasOwnBag ? instance : Object::GetStartup(instance), "_BagRepsList");
+  const bool hasOwnBag = Has(instance, "_BagRepsList");
+  const Object* bag = Referenced(hasOwnBag ? instance : Object::GetStartup(instance), "_BagRepsList");
   if (bag == nullptr) return nullptr;
   const bool bagTells = hasOwnBag && static_cast<std::int32_t>(Object::GetReferenceId(bag)) != -1;
   const Object* referrer = bagTells ? bag : instance;

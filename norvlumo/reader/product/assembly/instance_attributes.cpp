@@ -56,20 +56,20 @@ InstanceAttributes::InstanceAttributes(CKvProdApp& itsDocument, const Object& it
       object(&itsObject),
       id(Object::GetSignedId(object)),
       partnerId(PartnerIdOf(object)),
-      components(ListOf(object, "_Component")),
-      storedName(TextOf(object, "_InstanceName")),
-      partNumber(TextOf(object, "_PartNumber")),
-      description(TextOf(object, "_DescriptionInst")),
+      components(Listed(object, "_Component")),
+      storedName(TextAt(object, "_InstanceName")),
+      partNumber(TextAt(object, "_PartNumber")),
+      description(TextAt(object, "_DescriptionInst")),
       isRoot(Object::HasProperty(object, "IsRoot")),
       isActive(Object::FindInt(object, "_ComponentActivationState") != 0),
-      hasBag(FirstOf(object, "_BagRepsList") != nullptr),
-      position(GetPosition(FirstOf(object, "_BagRepsList"))),
-      hasPositionedComponents(HasAttribute(FirstOf(ObjectAt(components, 0), "_BagRepsList"), "_Position")),
+      hasBag(Referenced(object, "_BagRepsList") != nullptr),
+      position(GetPosition(Referenced(object, "_BagRepsList"))),
+      hasPositionedComponents(Has(Referenced(ObjectAt(components, 0), "_BagRepsList"), "_Position")),
       visibility(Visibility::Of(object)),
       look(Look::Of(object)) {
   // One long name may serve any number of objects.
   constexpr std::size_t kLongestName = 1024;
-  if (isRoot || HasAttribute(object, "_InstanceName")) return;
+  if (isRoot || Has(object, "_InstanceName")) return;
   madeName =
       std::string(NameOf(object).substr(0, kLongestName)) + '.' + std::to_string(object->GetInstanceNumber());
 }

@@ -38,9 +38,9 @@ bool IsCompound(const ContainerEntry& container, const V5ContainerStruct& record
 
 std::optional<KvIdentifier> AnnotationSetContainer(const CKvSpecBlock* ttrs) {
   for (const Object* feature : FeaturesOfType(ttrs, spec_type::kExtension)) {
-    const Object* extension = FirstOf(feature, "ListOfExtensions");
-    if (NameOf(extension) != "CATTPSExtension" || !HasAttribute(extension, "TPSSets")) continue;
-    const Object* set = ObjectWithId(ttrs, ReferencedIdOf(extension, "TPSSets"));
+    const Object* extension = Referenced(feature, "ListOfExtensions");
+    if (NameOf(extension) != "CATTPSExtension" || !Has(extension, "TPSSets")) continue;
+    const Object* set = ObjectWithId(ttrs, RawIdOf(extension, "TPSSets"));
     return ContainerOf(
         CKvByteBuffer::GetBytes(CKvSpecDataBlock::GetSetBuffer(Object::FindDataBlock(set, "SetBloc"))));
   }
@@ -49,7 +49,7 @@ std::optional<KvIdentifier> AnnotationSetContainer(const CKvSpecBlock* ttrs) {
 
 std::optional<KvIdentifier> WorkSceneContainer(const CKvSpecBlock* scenes) {
   for (const Object* scene : FeaturesOfType(scenes, spec_type::kWorkScene)) {
-    if (const auto container = ContainerOf(BytesOf(ReferenceOf(scene, "SceneRoot")))) return container;
+    if (const auto container = ContainerOf(BytesOf(RawLinkOf(scene, "SceneRoot")))) return container;
   }
   return std::nullopt;
 }

@@ -23,7 +23,7 @@ void AddParameterSet(const Object* top, std::unordered_set<const Object*>& seen,
     return IsParameterSet(object) && seen.insert(object).second;
   });
   for (const Object* object : tree.All().empty() ? Objects{top} : tree.All()) {
-    const Object* parameter = IsParameterSet(object) ? FirstOf(object, "Size") : object;
+    const Object* parameter = IsParameterSet(object) ? Referenced(object, "Size") : object;
     if (Object::GetCatalogIndex(parameter) == norvlumo::kLiteralCatalogIndex) parameters.push_back(parameter);
   }
 }
@@ -79,7 +79,7 @@ const Objects& CKvProdApp::CollectParameters(const Object& product) {
   const auto [entry, isNew] = parameters_.try_emplace(&product);
   if (!isNew) return entry->second;
   std::unordered_set<const Object*> seen;
-  for (const Object* literal : ListOf(&product, "_AttrForLiterals"))
+  for (const Object* literal : Listed(&product, "_AttrForLiterals"))
     AddParameterSet(literal, seen, entry->second);
   return entry->second;
 }
@@ -102,7 +102,7 @@ const Objects& CKvProdApp::CollectDesignTables(const Object& product) {
   const auto add = [&](const Object* object, const SpecType& type, Objects& list) {
     if (Object::IsOfType(object, type) && seen.insert(object).second) list.push_back(object);
   };
-  for (const Object* literal : ListOf(&product, "_AttrForLiterals")) add(literal, kRelationSet, sets);
+  for (const Object* literal : Listed(&product, "_AttrForLiterals")) add(literal, kRelationSet, sets);
   const std::ptrdiff_t listed = std::ssize(sets);
   for (std::size_t i = 0; i < sets.size(); ++i) {
     for (auto [inner, end] = relationSets_->equal_range(sets[i]); inner != end; ++inner) {
@@ -111,7 +111,7 @@ const Objects& CKvProdApp::CollectDesignTables(const Object& product) {
   }
   std::ranges::sort(sets.begin() + listed, sets.end(), {}, &Object::GetPosition);
   for (const Object* set : sets) {
-    for (const Object* relation : ListOf(set, "Components"))
+    for (const Object* relation : Listed(set, "Components"))
       add(relation, spec_type::kDesignTable, entry->second);
   }
   return entry->second;
@@ -119,7 +119,7 @@ const Objects& CKvProdApp::CollectDesignTables(const Object& product) {
 
 // The material lies in this document's container, or in the document of a link.
 bool CKvProdApp::HasMaterial(const Object* positionedMaterial) const {
-  const auto container = ContainerOf(BytesOf(ReferenceOf(positionedMaterial, "MaterialLink")));
+  const auto container = ContainerOf(BytesOf(RawLinkOf(positionedMaterial, "MaterialLink")));
   if (!container || NameOf(positionedMaterial) != "PositionedMaterial") return false;
   if (Object::FindInt(positionedMaterial, "AsLink").value_or(0) == 0) {
     return container == GetIdentifier(ContainerSlot::kMaterial);
@@ -130,9 +130,9 @@ bool CKvProdApp::HasMaterial(const Object* positionedMaterial) const {
 
 void CKvProdApp::ReadMaterialBlock() {
   for (const Object* bearer : FeaturesOfType(GetBlock(ContainerSlot::kMaterial), spec_type::kExtension)) {
-    for (const Object* extension : ListOf(bearer, "ListOfExtensions")) {
+    for (const Object* extension : Listed(bearer, "ListOfExtensions")) {
       if (NameOf(extension) == "PositionedMaterialExtension" &&
-          HasMaterial(FirstOf(extension, "PositionedMaterialLink"))) {
+          HasMaterial(Referenced(extension, "PositionedMaterialLink"))) {
         materials_[bearer->GetExternalLinkId()] = Object::GetSignedId(extension);
       }
     }
@@ -164,7 +164,7 @@ void CKvProdApp::ReadInstanceExtensions(std::int32_t id,
                                         std::map<std::string_view, ExtensionAttributeStruct>& into) const {
   std::unordered_set<const Object*> seen;
   for (auto [entry, end] = extensions_.equal_range(id); entry != end; ++entry) {
-    for (const Object* extension : ListOf(entry->second.feature, "ListOfExtensions")) {
+    for (const Object* extension : Listed(entry->second.feature, "ListOfExtensions")) {
       if (!seen.insert(extension).second) continue;
       for (std::int32_t i = 0; i < Object::GetAttributeCount(extension); ++i) {
         const CKvSpecAttribute* attribute = Object::GetAttribute(extension, i);
@@ -179,7 +179,7 @@ void CKvProdApp::ReadInstanceExtensions(std::int32_t id,
 
 void CKvProdApp::LoadWeldExtensions() {
   for (const Object* bearer : FeaturesOfType(GetBlock(ContainerSlot::kWelds), spec_type::kExtension)) {
-    const Object* extension = FirstOf(bearer, "ListOfExtensions");
+    const Object* extension = Referenced(bearer, "ListOfExtensions");
     if (Object::IsOfType(extension, spec_type::kWeld)) welds_[bearer->GetExternalLinkId()] = extension;
   }
 }

@@ -23,10 +23,6 @@ std::string_view NameOf(const Object* object) {
   return name == nullptr ? "" : name;
 }
 
-const char* TextOf(const Object* object, const char* name) {
-  return CKvSpecVal::GetText(Object::FindValue(object, name), 0);
-}
-
 const char* LinkTextOf(const Object* object, const char* name) {
   const auto* details = DetailsOf(Object::FindAttribute(object, name));
   return details == nullptr ? nullptr : details->text;
@@ -50,14 +46,6 @@ std::optional<KvPlacement> PlacementOf(std::span<const double> reals) {
   if (reals.size() < placement.size()) return std::nullopt;
   std::copy_n(reals.begin(), placement.size(), placement.begin());
   return placement;
-}
-
-const CKvRawData* ReferenceOf(const Object* object, const char* name) {
-  return CKvSpecAttribute::GetRawData(Object::FindAttribute(object, name), 0);
-}
-
-std::int32_t ReferencedIdOf(const Object* object, const char* name) {
-  return CKvRawData::GetReferencedId(ReferenceOf(object, name));
 }
 
 std::span<const std::uint8_t> BytesOf(const CKvRawData* reference) {
@@ -84,7 +72,7 @@ Objects FeaturesOfType(const CKvSpecBlock* block, const SpecType& type) {
 Objects ListedOnce(const Object* owner, const char* name) {
   Objects objects;
   std::unordered_set<const Object*> seen{nullptr, owner};
-  for (const Object* object : ListOf(owner, name)) {
+  for (const Object* object : Listed(owner, name)) {
     if (seen.insert(object).second) objects.push_back(object);
   }
   return objects;
@@ -98,7 +86,7 @@ ObjectTree::ObjectTree(const Object* root, const char* listName, const Test& fol
     open.pop_back();
     if (object != root && follows && !follows(object)) continue;
     Objects& children = children_[object];
-    for (const Object* child : ListOf(object, listName)) {
+    for (const Object* child : Listed(object, listName)) {
       if (child != nullptr && children_.try_emplace(child).second) children.push_back(child);
     }
     open.insert(open.end(), children.rbegin(), children.rend());

@@ -11,6 +11,7 @@
 
 #include "norvlumo/format/lists.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
+#include "norvlumo/reader/core/spec/spec_lookups.h"
 #include "norvlumo/reader/product/product_values.h"
 
 namespace spec_type {
@@ -32,6 +33,8 @@ inline constexpr SpecType kManikinSegmentNode{37, 14};
 
 namespace norvlumo::assembly {
 
+using namespace spec_lookups;
+
 using Object = CKvSpecObject;
 using Objects = std::vector<const Object*>;
 
@@ -41,22 +44,11 @@ const Object* ObjectAt(const List& list, std::int64_t index) {
   return element == nullptr ? nullptr : *element;
 }
 
-inline std::span<Object* const> ListOf(const Object* object, const char* name) {
-  return Object::GetReferencedObjects(object, name);
-}
-inline const Object* FirstOf(const Object* object, const char* name) {
-  return Object::GetReferencedObject(object, name, 0);
-}
-inline bool HasAttribute(const Object* object, const char* name) {
-  return Object::FindAttribute(object, name) != nullptr;
-}
 inline const Object* ObjectWithId(const CKvSpecBlock* block, std::int32_t id) {
   return id < 1 ? nullptr : CKvSpecBlock::FindObject(block, static_cast<std::uint32_t>(id));
 }
 // Empty without one.
 std::string_view NameOf(const Object* object);
-// The first string of an attribute; null without one.
-const char* TextOf(const Object* object, const char* name);
 // The text that some attributes hold in place of a value; null without one.
 const char* LinkTextOf(const Object* object, const char* name);
 std::span<const double> RealsOf(const Object* object, const char* name);
@@ -65,10 +57,6 @@ std::optional<double> FirstRealOf(const Object* object, const char* name);
 // Nothing for fewer than 12 reals.
 std::optional<KvPlacement> PlacementOf(std::span<const double> reals);
 
-// The first reference of an attribute into another container, or null.
-const CKvRawData* ReferenceOf(const Object* object, const char* name);
-// The id that it names, 0 without one.
-std::int32_t ReferencedIdOf(const Object* object, const char* name);
 std::span<const std::uint8_t> BytesOf(const CKvRawData* reference);
 // The container that the bytes of a reference lead into.
 std::optional<KvIdentifier> ContainerOf(std::span<const std::uint8_t> reference);

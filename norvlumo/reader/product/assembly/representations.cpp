@@ -11,7 +11,7 @@ namespace {
 
 Representations ReadShapes(const Object* bag, CKvDocProp* links, const char* ownPath, TextPool& texts) {
   Representations shapes;
-  const std::int32_t defaultId = ReferencedIdOf(bag, "_DftRep");
+  const std::int32_t defaultId = RawIdOf(bag, "_DftRep");
   for (const Object* shape : ListedOnce(bag, "_Reps")) {
     const CKvSpecVal* value = Object::FindValue(shape, "_Shapes");
     if (value == nullptr) continue;
@@ -23,7 +23,7 @@ Representations ReadShapes(const Object* bag, CKvDocProp* links, const char* own
       shapes.defaultIndex = CountOf(shapes.list);
     }
     shapes.list.push_back({texts.KeepPath(path == nullptr || *path == '\0' ? ownPath : path),
-                           texts.KeepShown(TextOf(shape, "_Name")),
+                           texts.KeepShown(TextAt(shape, "_Name")),
                            texts.KeepShown(CKvDocProp::GetLinkName(links, link))});
   }
   if (shapes.list.size() == 1) shapes.defaultIndex = 0;
@@ -68,9 +68,9 @@ const char* TextPool::KeepShown(const char* text) {
 }
 
 Representations ReadRepresentations(const Object* product, CKvDocProp* links, TextPool& texts) {
-  const Object* bag = FirstOf(product, "_BagRepsList");
-  const bool isUsable = HasAttribute(bag, "_DftRep") ? ReferenceOf(bag, "_DftRep") != nullptr
-                                                     : ListOf(bag, "_Reps").size() == 1;
+  const Object* bag = Referenced(product, "_BagRepsList");
+  const bool isUsable =
+      Has(bag, "_DftRep") ? RawLinkOf(bag, "_DftRep") != nullptr : Listed(bag, "_Reps").size() == 1;
   return isUsable ? ReadShapes(bag, links, "", texts) : Representations{};
 }
 
@@ -80,7 +80,7 @@ Representations ReadLinkedPartRepresentations(const char* path, TextPool& texts,
   if (part.GetRecord().error == ReaderError::kPropertyStream)
     KeepFirstError(error, ReaderError::kPropertyStream);
   return links == nullptr ? Representations{}
-                          : ReadShapes(FirstOf(part.Root(), "_BagRepsList"), links, path, texts);
+                          : ReadShapes(Referenced(part.Root(), "_BagRepsList"), links, path, texts);
 }
 
 }  // namespace norvlumo::assembly

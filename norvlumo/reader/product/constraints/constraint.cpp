@@ -37,7 +37,7 @@ CKvConstraint::Type ReadType(const Object* feature) {
   constexpr std::uint32_t kNumberMark = 0x04000000;
 
   if (NameOf(feature) == "FixTogether") return CKvConstraint::kFixTogether;
-  const auto bytes = BytesOf(ReferenceOf(feature, "ftype"));
+  const auto bytes = BytesOf(RawLinkOf(feature, "ftype"));
   const auto isKind = [&](const ConstraintKind& kind) {
     if (Object::GetBlock(feature)->GetReleaseNumber() < kFirstReleaseWithNumbers) {
       return CKvRawData::GetReferencedId(bytes) == kind.id;
@@ -51,7 +51,7 @@ CKvConstraint::Type ReadType(const Object* feature) {
 
 // Of the literal that an attribute lists first.
 std::optional<std::int32_t> LiteralIntegerOf(const Object* feature, const char* name) {
-  const CKvSpecVal* value = Object::GetLiteralValue(FirstOf(feature, name));
+  const CKvSpecVal* value = Object::GetLiteralValue(Referenced(feature, name));
   if (CKvSpecVal::CountOfKind(value, SpecValueKind::kInt) == 0) return std::nullopt;
   return CKvSpecVal::GetInt(value, 0);
 }
@@ -77,13 +77,12 @@ public:
     const auto literal = LiteralIntegerOf(feature_, "Activity");
     isActive = literal != kInactive;
     if (type_ == kFixTogether) return CKV_DONE;
-    if (HasAttribute(feature_, "activity_boolean")) {
+    if (Has(feature_, "activity_boolean")) {
       const auto flag = Object::FindInt(feature_, "activity_boolean");
       isActive = flag.value_or(0) != 0;
       return flag ? CKV_DONE : CKV_NOTHING;
     }
-    if (literal || (HasAttribute(feature_, "Activity") && !Object::FindValue(feature_, "Activity")))
-      return CKV_DONE;
+    if (literal || (Has(feature_, "Activity") && !Object::FindValue(feature_, "Activity"))) return CKV_DONE;
     isActive = false;
     return CKV_NOTHING;
   }
@@ -91,7 +90,7 @@ public:
   CKv_ERROR GetOrientation(std::int32_t& orientation) const override {
     constexpr Type kOriented[] = {kCoincidence, kLineContact, kParallelism, kOffset, kUnknownType};
     orientation = -1;
-    if (std::ranges::count(kOriented, type_) == 0 || !HasAttribute(feature_, "CstAttr_Orientation")) {
+    if (std::ranges::count(kOriented, type_) == 0 || !Has(feature_, "CstAttr_Orientation")) {
       return CKV_NOTHING_TO_RESOLVE;
     }
     const auto stored = LiteralIntegerOf(feature_, "CstAttr_Orientation");
@@ -103,7 +102,7 @@ public:
     constexpr std::int32_t kSectors[2][2] = {{1, 4}, {2, 3}};  // by orientation and side, each 1 or 2
     side = -1;
     if (type_ != kAngle) return CKV_NOTHING_TO_RESOLVE;
-    if (!HasAttribute(feature_, "CstAttr_Orientation") || !HasAttribute(feature_, "CstAttr_Side")) {
+    if (!Has(feature_, "CstAttr_Orientation") || !Has(feature_, "CstAttr_Side")) {
       return CKV_ATTRIBUTE_MISSING;
     }
     const std::int32_t row = LiteralIntegerOf(feature_, "CstAttr_Orientation").value_or(0);
@@ -121,8 +120,8 @@ public:
       return CKV_DONE;
     }
     if (type_ != kAngle && type_ != kOffset) return CKV_NOTHING_TO_RESOLVE;
-    if (!HasAttribute(feature_, "values")) return CKV_ATTRIBUTE_MISSING;
-    const CKvSpecVal* value = Object::GetLiteralValue(FirstOf(feature_, "values"));
+    if (!Has(feature_, "values")) return CKV_ATTRIBUTE_MISSING;
+    const CKvSpecVal* value = Object::GetLiteralValue(Referenced(feature_, "values"));
     if (CKvSpecVal::CountOfKind(value, SpecValueKind::kDouble) == 0) return CKV_NOTHING;
     values.push_back(CKvSpecVal::GetDouble(value, 0));
     return CKV_DONE;
@@ -148,7 +147,7 @@ public:
   CKv_ERROR GetElement(std::int32_t index, std::unique_ptr<CKvConstraintElement>& element) const override {
     element.reset();
     if (connection_ == nullptr) return CKV_OBJECT_MISSING;
-    if (!HasAttribute(connection_, "_ToConnectorsFamily")) return CKV_ATTRIBUTE_MISSING;
+    if (!Has(connection_, "_ToConnectorsFamily")) return CKV_ATTRIBUTE_MISSING;
     element = MakeConstraintElement(ObjectAt(Families(), index), root_);
     return CKV_DONE;
   }
@@ -156,7 +155,7 @@ public:
   CKv_ERROR GetFixedElement(std::vector<std::int32_t>& ids) const override {
     ids.clear();
     if (type_ != kFix && type_ != kFixTogether) return CKV_NOTHING_TO_RESOLVE;
-    if (!HasAttribute(connection_, "_ToConnectorsFamily")) return CKV_ATTRIBUTE_MISSING;
+    if (!Has(connection_, "_ToConnectorsFamily")) return CKV_ATTRIBUTE_MISSING;
     for (const Object* connector : Connectors()) {
       const CKvProdAsm* node = NodeOfConnector(connector, root_);
       ids.push_back(node == nullptr ? -1 : node->GetInstanceId());
@@ -165,8 +164,8 @@ public:
   }
 
 private:
-  std::span<Object* const> Families() const { return ListOf(connection_, "_ToConnectorsFamily"); }
-  std::span<Object* const> Connectors() const { return ListOf(ObjectAt(Families(), 0), "_ToConnectors"); }
+  std::span<Object* const> Families() const { return Listed(connection_, "_ToConnectorsFamily"); }
+  std::span<Object* const> Connectors() const { return Listed(ObjectAt(Families(), 0), "_ToConnectors"); }
 
   const Object* feature_;
   const Object* connection_;

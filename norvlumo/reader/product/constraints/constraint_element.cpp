@@ -30,7 +30,7 @@ std::string_view ReadConnectorText(std::span<const std::uint8_t> reference) {
 class CKvConstraintElementInside final : public CKvConstraintElement {
 public:
   CKvConstraintElementInside(const Object* family, const CKvProdAsm& root) : root_(root) {
-    const Object* connector = FirstOf(family, "_ToConnectors");
+    const Object* connector = Referenced(family, "_ToConnectors");
     const CKvProdAsm* node = NodeOfConnector(connector, root);
     if (node != nullptr && node->GetKind() == CKvProduct::kPartDocument) part_ = node;
     ResolveConnector(connector);
@@ -59,7 +59,7 @@ private:
     constexpr std::size_t kLengthOfTagName = 11;
     const char* link = LinkTextOf(connector, "_TechnoLinkAttr");
     name_ = link != nullptr ? GeometryNameIn(link).value_or("")
-                            : ReadConnectorText(BytesOf(ReferenceOf(connector, "_ShapeConnector")));
+                            : ReadConnectorText(BytesOf(RawLinkOf(connector, "_ShapeConnector")));
     if (const auto tag = name_.size() == kLengthOfTagName ? DecodeCellTag(name_) : std::nullopt) {
       tag_ = *tag;
       name_.clear();

@@ -19,9 +19,9 @@ public:
       if (!Object::IsOfType(discipline, spec_type::kAsmGeometry)) continue;
       last = discipline;
       firstLoose_ = connections_.size();
-      for (const Object* connection : ListOf(discipline, "_hasConnections")) {
-        if (ReferenceOf(connection, "_ShapeConnector") == nullptr) continue;
-        byFeatureId_.Add(ReferencedIdOf(connection, "_ShapeConnector"), connections_.size());
+      for (const Object* connection : Listed(discipline, "_hasConnections")) {
+        if (RawLinkOf(connection, "_ShapeConnector") == nullptr) continue;
+        byFeatureId_.Add(RawIdOf(connection, "_ShapeConnector"), connections_.size());
         connections_.push_back(connection);
       }
     }
@@ -35,16 +35,15 @@ public:
   // A null set stands for the connections.
   std::int32_t CountIn(const Object* set) const {
     return set == nullptr ? CountOf(Loose())
-                          : CountOf(ListOf(set, "_Constraints")) + CountOf(sets_->ChildrenOf(set));
+                          : CountOf(Listed(set, "_Constraints")) + CountOf(sets_->ChildrenOf(set));
   }
   const Object* SetIn(const Object* set, std::int32_t index) const {
-    return ObjectAt(sets_->ChildrenOf(set), std::int64_t{index} - CountOf(ListOf(set, "_Constraints")));
+    return ObjectAt(sets_->ChildrenOf(set), std::int64_t{index} - CountOf(Listed(set, "_Constraints")));
   }
   std::unique_ptr<CKvConstraint> ConstraintIn(const Object* set, std::int32_t index) const {
     const Object* connection = set == nullptr ? ObjectAt(Loose(), index) : nullptr;
-    const Object* feature = set == nullptr
-                                ? ObjectWithId(block_, ReferencedIdOf(connection, "_ShapeConnector"))
-                                : ObjectAt(ListOf(set, "_Constraints"), index);
+    const Object* feature = set == nullptr ? ObjectWithId(block_, RawIdOf(connection, "_ShapeConnector"))
+                                           : ObjectAt(Listed(set, "_Constraints"), index);
     if (feature == nullptr) return nullptr;
     return MakeConstraint(*feature, connection != nullptr ? connection : FindConnection(feature), root_);
   }
@@ -52,8 +51,8 @@ public:
 private:
   const Object* FindRootSet(const Object* discipline) const {
     for (const Object* set : FeaturesOfType(block_, spec_type::kConstraintSet)) {
-      if (ReferencedIdOf(set, "_AssocDiscipline") == Object::GetSignedId(discipline) &&
-          EqualTexts(TextOf(set, "_Alias"), "Cst_Set_Root")) {
+      if (RawIdOf(set, "_AssocDiscipline") == Object::GetSignedId(discipline) &&
+          EqualTexts(TextAt(set, "_Alias"), "Cst_Set_Root")) {
         return set;
       }
     }
@@ -85,7 +84,7 @@ public:
 
   std::optional<std::string> GetName() const override {
     for (const char* alias : {"MMAlias", "_Alias"}) {
-      if (HasAttribute(set_, alias)) return Object::FindString(set_, alias);
+      if (Has(set_, alias)) return Object::FindString(set_, alias);
     }
     const auto number = Object::FindInt(set_, "_Index");
     return std::string(NameOf(set_) == "ASMCSTSET" ? "Set." : NameOf(set_)) +

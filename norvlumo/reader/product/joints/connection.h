@@ -20,9 +20,9 @@ template <typename Interface>
 class ConnectionOf : public Interface {
 public:
   CKv_ERROR GetName(std::string& name) const override {
-    const char* alias = TextOf(described_, "_UserAlias");
+    const char* alias = TextAt(described_, "_UserAlias");
     name = alias == nullptr ? "" : alias;
-    if (described_ != nullptr && !HasAttribute(described_, "_UserAlias")) return CKV_ATTRIBUTE_MISSING;
+    if (described_ != nullptr && !Has(described_, "_UserAlias")) return CKV_ATTRIBUTE_MISSING;
     const bool isText =
         CKvSpecVal::GetValueKind(Object::FindValue(described_, "_UserAlias")) == SpecValueKind::kString;
     return alias != nullptr ? CKV_DONE : described_ == nullptr || isText ? CKV_NOTHING : CKV_VALUE_MISSING;

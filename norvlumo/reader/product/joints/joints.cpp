@@ -91,7 +91,7 @@ Objects LinksOf(const Object* connection, std::string_view mark) {
 
 CKv_ERROR ReadLinkedInstances(const Object* link, std::string_view& instances) {
   instances = {};
-  if (!HasAttribute(link, "_TechnoPath")) return CKV_ATTRIBUTE_MISSING;
+  if (!Has(link, "_TechnoPath")) return CKV_ATTRIBUTE_MISSING;
   const char* stored = LinkTextOf(link, "_TechnoPath");
   if (stored == nullptr) return CKV_VALUE_MISSING;
   const std::string_view text = stored;

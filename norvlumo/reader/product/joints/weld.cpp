@@ -67,7 +67,7 @@ std::int32_t CKvWeldInside::GetId() const { return Object::GetSignedId(connectio
 
 CKv_ERROR CKvWeldInside::GetWeldType(std::int32_t& type) const {
   type = type_;
-  if (!HasAttribute(extension_, "AwmType")) return CKV_NOTHING;
+  if (!Has(extension_, "AwmType")) return CKV_NOTHING;
   return Object::FindInt(extension_, "AwmType") ? CKV_DONE : CKV_VALUE_MISSING;
 }
 
@@ -119,7 +119,7 @@ CKv_ERROR CKvWeldInside::GetParameters(WeldParametersStruct& parameters) const {
   if (state >= kFirstStoredState && state <= kLastStoredState)
     parameters.surfaceState = state - kFirstStoredState;
   if (IsAnyOf(parameters.surfaceState, {1, 2})) {
-    if (!HasAttribute(extension_, "AwmSurfStateVal")) parameters.surfaceStateValue = 0;
+    if (!Has(extension_, "AwmSurfStateVal")) parameters.surfaceStateValue = 0;
     read("AwmSurfStateVal", &parameters.surfaceStateValue);
   }
   return CKV_DONE;
@@ -138,8 +138,8 @@ CKv_ERROR CKvWeldInside::GetAnnotationName(std::string& name) const {
 
   name.clear();
   if (!IsValid()) return CKV_NOTHING;
-  if (!HasAttribute(extension_, "AwmAnnotation")) return CKV_ATTRIBUTE_MISSING;
-  const std::int32_t id = ReferencedIdOf(extension_, "AwmAnnotation");
+  if (!Has(extension_, "AwmAnnotation")) return CKV_ATTRIBUTE_MISSING;
+  const std::int32_t id = RawIdOf(extension_, "AwmAnnotation");
   const CKvSpecBlock* block = root_.GetLoader()->GetBlock(ContainerSlot::kTtrs);
   if (id == 0 || block == nullptr) return CKV_VALUE_MISSING;
   const char* stored = Object::GetName(ObjectWithId(block, id));

@@ -11,7 +11,7 @@ namespace {
 // Of an attribute that must list objects.
 CKv_ERROR CheckList(const Object* object, const char* name) {
   if (object == nullptr) return CKV_OBJECT_MISSING;
-  if (!HasAttribute(object, name)) return CKV_ATTRIBUTE_MISSING;
+  if (!Has(object, name)) return CKV_ATTRIBUTE_MISSING;
   const bool isList = CKvSpecVal::GetValueKind(Object::FindValue(object, name)) == SpecValueKind::kObject;
   return isList ? CKV_DONE : CKV_VALUE_MISSING;
 }
@@ -25,7 +25,7 @@ CKv_ERROR ReadPreparations(const CKvSpecBlock* features, std::span<const std::in
     const bool isRemoval = NameOf(feature) == "AssyPrtREMOVE";
     const char* list = isRemoval ? "ResultOUT" : "_FtrList";
     if (const CKv_ERROR result = CheckList(feature, list); result != CKV_DONE) return result;
-    const Object* first = FirstOf(feature, list);
+    const Object* first = Referenced(feature, list);
     if (first == nullptr) return CKV_OBJECT_MISSING;
     if (preparations.empty() || preparations.back().resultId != 0) preparations.emplace_back();
     (isRemoval ? preparations.back().resultId : preparations.back().featureId) = Object::GetSignedId(first);
@@ -37,7 +37,7 @@ CKv_ERROR ReadPreparations(const CKvSpecBlock* features, std::span<const std::in
 CKv_ERROR FindImport(CKvPart* part, std::int32_t shapeId, std::int32_t& featureId) {
   const CKvSpecBlock* features = part == nullptr ? nullptr : FeaturesOf(*part);
   if (features == nullptr) return CKV_NOTHING;
-  const Object* import = FirstOf(ObjectWithId(features, shapeId), "ListOfImports");
+  const Object* import = Referenced(ObjectWithId(features, shapeId), "ListOfImports");
   if (import == nullptr) return CKV_OBJECT_MISSING;
   featureId = Object::GetSignedId(import);
   return featureId == 0 ? CKV_VALUE_MISSING : CKV_DONE;
@@ -80,8 +80,8 @@ CKv_ERROR CKvWeldInside::CollectCellTags(std::int32_t part, std::int32_t& compon
   };
   std::multimap<std::int32_t, std::int32_t> byComponent;
   for (const Object* entry : ListedOnce(connection_, "_Connections")) {
-    for (const Object* family : ListOf(FirstOf(entry, "_Connection"), "_ToConnectorsFamily")) {
-      const auto connectors = ListOf(family, "_ToConnectors");
+    for (const Object* family : Listed(Referenced(entry, "_Connection"), "_ToConnectorsFamily")) {
+      const auto connectors = Listed(family, "_ToConnectors");
       const Object* connector = nullptr;
       if (NameOf(family) == "Gen_Import_Ctor_Family") {
         connector = ObjectAt(connectors, part);
@@ -131,13 +131,13 @@ CKv_ERROR CKvWeldInside::GetPartCell(std::int32_t index, CKvEntity*& cell, std::
                                                                          : CKV_NOTHING;
 }
 
-std::int32_t CKvWeldInside::GetLinkCount() const { return CountOf(ListOf(described_, "_Links")); }
+std::int32_t CKvWeldInside::GetLinkCount() const { return CountOf(Listed(described_, "_Links")); }
 
 CKv_ERROR CKvWeldInside::LoadLink(std::int32_t link, std::int32_t& resultCount) {
   constexpr std::string_view kComponents = "Components:";
   resultCount = 0;
   if (!links_.entities.contains(link)) {
-    const Object* object = ObjectAt(ListOf(described_, "_Links"), link);
+    const Object* object = ObjectAt(Listed(described_, "_Links"), link);
     const char* stored =
         Object::IsOfType(object, spec_type::kProductLink) ? LinkTextOf(object, "_TechnoPath") : nullptr;
     const auto name = GeometryNameIn(stored);
@@ -171,10 +171,10 @@ CKv_ERROR CKvWeldInside::OpenResultPart(CKvPart*& part, std::int32_t& shapeId) c
   if (links.empty() || extension_ == nullptr) return CKV_VALUE_MISSING;
   std::string_view instances;
   if (ReadLinkedInstances(links.back(), instances) == CKV_ATTRIBUTE_MISSING ||
-      !HasAttribute(extension_, "AwmResultShape")) {
+      !Has(extension_, "AwmResultShape")) {
     return CKV_ATTRIBUTE_MISSING;
   }
-  shapeId = ReferencedIdOf(extension_, "AwmResultShape");
+  shapeId = RawIdOf(extension_, "AwmResultShape");
   part = shapeId == 0 ? nullptr : OpenPart(FindLinkedPartPath(root_, instances));
   return part == nullptr ? CKV_VALUE_MISSING : CKV_DONE;
 }

@@ -11,7 +11,7 @@ namespace {
 // It follows the skeleton, so no list leads it astray.
 void FillSegments(const Object* segment, std::int32_t number, Figure::SegmentTable& table) {
   table[static_cast<std::size_t>(number)] = segment;
-  const auto objects = ListOf(segment, "_ChildrenSegments");
+  const auto objects = Listed(segment, "_ChildrenSegments");
   const std::vector<std::int32_t> numbers = skeleton::ChildrenOf(number);
   if (objects.size() != numbers.size()) return;
   for (std::size_t i = 0; i < numbers.size(); ++i) FillSegments(objects[i], numbers[i], table);
@@ -52,7 +52,7 @@ public:
   }
 
   CKv_ERROR GetBodyNode(std::unique_ptr<CKvManikinSegmentNode>& node) const override {
-    node = MakeSegmentNode(figure_, FirstOf(figure_->object, "_BodyNode"));
+    node = MakeSegmentNode(figure_, Referenced(figure_->object, "_BodyNode"));
     return node ? CKV_DONE : CKV_OBJECT_MISSING;
   }
   CKv_ERROR GetRootSegment(std::unique_ptr<CKvManikinSegment>& segment) const override {
@@ -92,8 +92,8 @@ public:
 
 private:
   KvRgb Appearance(const char* name, KvRgb byDefault) const {
-    const Object* properties = FirstOf(figure_->object, "_ManikinPropertiesNode");
-    return ReadColor(FirstOf(properties, "_PropAppearanceNode"), name).value_or(byDefault);
+    const Object* properties = Referenced(figure_->object, "_ManikinPropertiesNode");
+    return ReadColor(Referenced(properties, "_PropAppearanceNode"), name).value_or(byDefault);
   }
 
   SharedFigure figure_;
@@ -107,11 +107,11 @@ Figure::Figure(const Object& itsObject, const Object* itsReference, const CKvSWK
       reference(itsReference),
       record(itsRecord),
       root(itsRoot),
-      nodes(FirstOf(object, "_BodyNode"), "_ChildrenSegmentNodes") {
-  FillSegments(FirstOf(object, "_RootSegment"), 0, segments);
-  FillSegments(FirstOf(reference, "_RootSegment"), 0, referenceSegments);
+      nodes(Referenced(object, "_BodyNode"), "_ChildrenSegmentNodes") {
+  FillSegments(Referenced(object, "_RootSegment"), 0, segments);
+  FillSegments(Referenced(reference, "_RootSegment"), 0, referenceSegments);
   for (const Object* node : nodes.All()) {
-    for (const Object* segment : ListOf(node, "_ChildrenSegments")) {
+    for (const Object* segment : Listed(node, "_ChildrenSegments")) {
       if (const std::int32_t number = IndexOfSegment(segment); number >= 0) {
         segmentNodes[static_cast<std::size_t>(number)] = node;
       }
@@ -140,7 +140,7 @@ CKv_ERROR ReadAlias(const Object* object, std::optional<std::string>& alias) {
   const bool isOne = CKvSpecVal::GetValueCount(Object::FindValue(object, "_Alias")) == 1;
   alias = isOne ? Object::FindString(object, "_Alias") : std::nullopt;
   if (object == nullptr) return CKV_NOTHING;
-  return HasAttribute(object, "_Alias") ? CKV_DONE : CKV_ATTRIBUTE_MISSING;
+  return Has(object, "_Alias") ? CKV_DONE : CKV_ATTRIBUTE_MISSING;
 }
 
 bool ListsObjects(const Object* object, const char* name) {

@@ -64,7 +64,7 @@ protected:
 template <typename Property>
 std::unique_ptr<CKvObjectCollection> PropertiesOf(const SharedFigure& figure, const Object* owner,
                                                   const char* list) {
-  return CollectionOf(ListOf(owner, list),
+  return CollectionOf(Listed(owner, list),
                       [&](const Object* object) { return std::make_unique<Property>(figure, object); });
 }
 
@@ -223,7 +223,7 @@ public:
     if (number == nullptr || dofName == nullptr) return CKV_NOTHING;
     const Object* segment =
         ObjectAt(figure_->segments[0] ? figure_->segments : figure_->referenceSegments, *number);
-    const Object* dof = FirstOf(segment, *dofName);
+    const Object* dof = Referenced(segment, *dofName);
     if (dof == nullptr) return CKV_NOTHING;
 
     const std::int32_t start = Object::FindInt(dof, "_StartSegmentNameOfCustomizedJoint").value_or(-1);
@@ -232,7 +232,7 @@ public:
       angles = MakePrefAngles(figure_, *number);
       return figure_->record.First<CKvSWKPrefAngles>() == nullptr ? CKV_NOTHING : CKV_DONE;
     }
-    for (const Object* joint : ListOf(figure_->reference, "_CustomizedJoint")) {
+    for (const Object* joint : Listed(figure_->reference, "_CustomizedJoint")) {
       if (Object::FindInt(joint, "_FirstShortName") == start &&
           Object::FindInt(joint, "_SecondShortName") == end) {
         return CKvManikinCustomizedJointInside(figure_, joint).GetPrefAngles(angles);
@@ -315,7 +315,7 @@ public:
     if (object_ == nullptr) return CKV_NOTHING;
     const auto reals = RealsOf(object_, "_OffsetAxis");
     std::copy_n(reals.begin(), std::min(reals.size(), axis.size()), axis.begin());
-    return HasAttribute(object_, "_OffsetAxis") ? CKV_DONE : CKV_ATTRIBUTE_MISSING;
+    return Has(object_, "_OffsetAxis") ? CKV_DONE : CKV_ATTRIBUTE_MISSING;
   }
 };
 
@@ -331,7 +331,7 @@ std::unique_ptr<CKvManikinAnthro> MakeAnthro(const Figure& figure) {
 
 std::unique_ptr<CKvManikinVision> MakeVision(const Figure& figure) {
   const auto* record = figure.record.First<CKvSWKVision>();
-  const Object* object = FirstOf(figure.object, "_Vision");
+  const Object* object = Referenced(figure.object, "_Vision");
   return record == nullptr || object == nullptr ? nullptr
                                                 : std::make_unique<CKvManikinVisionInside>(*record, object);
 }
@@ -341,14 +341,14 @@ std::unique_ptr<CKvManikinColor> MakeColoring(const SharedFigure& figure) {
 }
 
 CKv_ERROR MakeSegmentOffsets(const SharedFigure& figure, std::unique_ptr<CKvObjectCollection>& offsets) {
-  const Object* node = FirstOf(FirstOf(figure->object, "_ManikinSettingsNode"), "_PropSegmentsOffsetsNode");
+  const Object* node =
+      Referenced(Referenced(figure->object, "_ManikinSettingsNode"), "_PropSegmentsOffsetsNode");
   offsets = PropertiesOf<CKvManikinSegOffsetInside>(figure, node, "_SegmentOffsets");
-  return !HasAttribute(node, "_SegmentOffsets") || ListsObjects(node, "_SegmentOffsets") ? CKV_DONE
-                                                                                         : CKV_NOTHING;
+  return !Has(node, "_SegmentOffsets") || ListsObjects(node, "_SegmentOffsets") ? CKV_DONE : CKV_NOTHING;
 }
 
 std::unique_ptr<CKvObjectCollection> MakeLoads(const SharedFigure& figure) {
-  return PropertiesOf<CKvManikinLoadInside>(figure, FirstOf(figure->object, "_LoadNode"), "_Loads");
+  return PropertiesOf<CKvManikinLoadInside>(figure, Referenced(figure->object, "_LoadNode"), "_Loads");
 }
 
 std::unique_ptr<CKvObjectCollection> MakeCustomizedJoints(const SharedFigure& figure) {

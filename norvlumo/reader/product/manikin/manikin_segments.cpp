@@ -43,7 +43,7 @@ public:
   CKv_ERROR GetChildSegments(std::unique_ptr<CKvObjectCollection>& segments) const override {
     segments.reset();
     if (segment_ == nullptr) return CKV_NOTHING;
-    if (!HasAttribute(segment_, "_ChildrenSegments")) return CKV_ATTRIBUTE_MISSING;
+    if (!Has(segment_, "_ChildrenSegments")) return CKV_ATTRIBUTE_MISSING;
     const CKvSpecVal* list = Object::FindValue(segment_, "_ChildrenSegments");
     if (CKvSpecVal::GetValueKind(list) != SpecValueKind::kObject) return CKV_DONE;
     const std::vector<std::int32_t> numbers = skeleton::ChildrenOf(number_);
@@ -77,7 +77,7 @@ public:
     products.reset();
     if (segment_ == nullptr) return CKV_NOTHING;
     std::vector<const CKvProdAsm*> nodes;
-    for (const Object* held : ListOf(segment_, "_Attach")) {
+    for (const Object* held : Listed(segment_, "_Attach")) {
       if (held == nullptr) return CKV_OBJECT_MISSING;
       nodes.push_back(
           figure_->root == nullptr ? nullptr : figure_->root->FindNodeByObjectId(Object::GetSignedId(held)));
@@ -133,7 +133,7 @@ public:
     return nodes || !ListsObjects(node_, "_ChildrenSegmentNodes") ? CKV_DONE : CKV_NOTHING;
   }
   CKv_ERROR GetSegments(std::unique_ptr<CKvObjectCollection>& segments) const override {
-    segments = CollectionOf(ListOf(node_, "_ChildrenSegments"), [&](const Object* segment) {
+    segments = CollectionOf(Listed(node_, "_ChildrenSegments"), [&](const Object* segment) {
       return std::make_unique<CKvManikinSegmentInside>(figure_, segment, figure_->IndexOfSegment(segment));
     });
     return segments || !ListsObjects(node_, "_ChildrenSegments") ? CKV_DONE : CKV_NOTHING;

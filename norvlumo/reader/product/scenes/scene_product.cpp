@@ -16,7 +16,7 @@ struct SceneTree {
 
   std::int32_t ProductIdOf(const Object* entry) const {
     if (mode == CKvScene::kUnknownMode) return 0;
-    if (mode != CKvScene::kWorkScene) return ReferencedIdOf(entry, "AssociatedProduct");
+    if (mode != CKvScene::kWorkScene) return RawIdOf(entry, "AssociatedProduct");
     const CKvRawData* reference = Object::GetReferenceRecord(entry);
     const std::int32_t id =
         reference != nullptr ? CKvRawData::GetReferencedId(reference) : entry->GetExternalLinkId();
@@ -115,7 +115,7 @@ private:
 
   void ReadSceneValues(const Object* entry) {
     const bool isWorkScene = scene_->mode == CKvScene::kWorkScene;
-    const auto position = PlacementOf(isWorkScene ? RealsOf(FirstOf(entry, "_BagRepsList"), "_Position")
+    const auto position = PlacementOf(isWorkScene ? RealsOf(Referenced(entry, "_BagRepsList"), "_Position")
                                                   : RealsOf(entry, "Position"));
     if (position) mask_ |= kPosition;
     position_ = position.value_or(kIdentityPlacement);
@@ -141,13 +141,13 @@ private:
     if (!hasLook) inherited_ = 0;
     if (Object::HasProperty(entry, "VPGlobal")) mask_ |= kShowState | kPickState;
 
-    const Object* bag = FirstOf(entry, "_BagRepsList");
-    if (bag == nullptr && node_ != nullptr) bag = FirstOf(node_->GetOutermost()->object, "_BagRepsList");
+    const Object* bag = Referenced(entry, "_BagRepsList");
+    if (bag == nullptr && node_ != nullptr) bag = Referenced(node_->GetOutermost()->object, "_BagRepsList");
     const CKvSpecProperty* activated = Object::FindProperty(bag, "InSceneActivated");
     if (activated == nullptr) return;
     mask_ |= kActivation;
     const char* text = CKvSpecProperty::GetText(activated);
-    isActive_ = (text != nullptr && *text != '\0') || FirstOf(bag, "_Reps") == nullptr;
+    isActive_ = (text != nullptr && *text != '\0') || Referenced(bag, "_Reps") == nullptr;
   }
 
   // Below the root node of a partial scene every node has an entry, stored or not.

@@ -13,7 +13,7 @@ public:
 
   std::optional<std::string> GetName() const override {
     const char* attribute = isWorkScene_ ? "StandardName" : "PersistentName";
-    if (HasAttribute(feature_, attribute)) return Object::FindString(feature_, attribute);
+    if (Has(feature_, attribute)) return Object::FindString(feature_, attribute);
     if (!isWorkScene_) return "Scene." + std::to_string(feature_->GetInstanceNumber());
     return NameOf(feature_).empty() ? std::nullopt : std::optional(std::string(NameOf(feature_)));
   }
@@ -33,15 +33,15 @@ public:
   bool GetShow() const override { return Visibility::OfCode(Object::GetShowPickCode(feature_)).shown; }
 
   std::unique_ptr<CKvNamedView> GetCamera() const override {
-    const Object* camera = FirstOf(feature_, "SceneCamera");
+    const Object* camera = Referenced(feature_, "SceneCamera");
     return camera == nullptr ? nullptr : std::make_unique<CKvNamedView>(camera);
   }
 
   std::unique_ptr<CKvSceneProduct> GetRootProduct() const override {
     const Object* entry = isWorkScene_
                               ? ObjectWithId(root_.GetLoader()->GetBlock(ContainerSlot::kWorkSceneProducts),
-                                             ReferencedIdOf(feature_, "SceneRoot"))
-                              : FirstOf(feature_, "ScenePrdData");
+                                             RawIdOf(feature_, "SceneRoot"))
+                              : Referenced(feature_, "ScenePrdData");
     const std::optional<Mode> mode = GetMode();
     return entry == nullptr || !mode ? nullptr : MakeSceneProduct(*entry, *mode, root_);
   }

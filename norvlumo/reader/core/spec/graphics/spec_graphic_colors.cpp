@@ -1,14 +1,11 @@
 // The colour and the transparency of a feature: its own, or that of a body or set above it. Callers differ in
 // how far they look, so there is a query for each way.
+#include "norvlumo/reader/core/spec/graphics/preset_colors.h"
 #include "norvlumo/reader/core/spec/graphics/spec_graphics.h"
 
 using namespace spec_graphics;
 
 namespace {
-
-constexpr KvRgb kLineColor{255, 255, 255};
-constexpr KvRgb kFeatureColor{243, 254, 177};
-constexpr KvRgb kBodyColor{210, 210, 255};
 
 bool TakeFirstColor(const Object* object, Names names, KvRgb& color) {
   return TakeColor(FindRecord(object, names, Property::HasColorForm), color);
@@ -74,13 +71,13 @@ const Object* FirstListed(const Object* object) { return Object::GetReferencedOb
 }  // namespace
 
 bool CKvSpecObject::GetLineColor(const CKvSpecObject* object, KvRgb& color) {
-  color = kLineColor;
+  color = norvlumo::kPresetWhite;
   const Property* record = FindRecord(object, {"VPLine"});
   return Property::HasColorFlag(record) && TakeColor(record, color);
 }
 
 bool CKvSpecObject::GetLineColorRecord(const CKvSpecObject* object, KvRgb& color) {
-  color = {-1, -1, -1};
+  color = norvlumo::kMissingColor;
   const Property* record = FindRecord(object, {"VPLine"});
   return Property::HasColorForm(record) && TakeColor(record, color);
 }
@@ -102,7 +99,7 @@ bool CKvSpecObject::FindMeshColor(const CKvSpecObject* object, KvRgb& color, boo
 }
 
 bool CKvSpecObject::GetColor(const CKvSpecObject* object, KvRgb& color) {
-  color = kFeatureColor;
+  color = norvlumo::kPresetSurfaceColor;
   if (TakeMesh(FirstListed(object), color) || GetPointLineMeshColor(object, color)) return true;
   bool found = false;
   if (!HasNamelessProperty(object)) FindMeshColorUpToOpenBody(object, color, found);
@@ -120,7 +117,7 @@ bool CKvSpecObject::GetBodyMeshColor(const CKvSpecObject* object, KvRgb& color, 
 }
 
 bool CKvSpecObject::GetInheritedMeshColor(const CKvSpecObject* object, KvRgb& color, bool& done) {
-  color = kBodyColor;
+  color = norvlumo::kPresetSolidColor;
   done = done || TakeMeshOfBodies(object, color);
   return !done;
 }

@@ -1,12 +1,11 @@
 // The graphic properties of a product's instances. An instance is a chain of connections, each the father of
 // the one before, and the outermost that says something decides.
+#include "norvlumo/reader/core/spec/graphics/preset_colors.h"
 #include "norvlumo/reader/core/spec/graphics/spec_graphics.h"
 
 using namespace spec_graphics;
 
 namespace {
-
-constexpr KvRgb kWhite{255, 255, 255};
 
 bool IsConnection(const Object* object) { return Object::IsOfType(object, spec_type::kProductConnection); }
 
@@ -46,7 +45,7 @@ bool NoConnectionHas(const Object* object, std::int32_t code) {
 }  // namespace
 
 bool CKvSpecObject::GetAsmColor(const CKvSpecObject* object, KvRgb& color) {
-  color = kWhite;
+  color = norvlumo::kPresetWhite;
   return TakeColor(FindRecord(object, {"VPAsm"}, Property::IsValidAsmColor), color);
 }
 

@@ -30,7 +30,7 @@ const Object* FindLayerOwner(const Object* object, const Object* tool) {
 
   if (HasIndexOf(tool, spec_type::kOpenBody)) return TopLevelOf(tool);
   const std::int32_t type = Object::GetTypeIndex(object);
-  const bool isShape = Object::GetCatalogIndex(object) == spec_type::kGsmPlane.catalog &&
+  const bool isShape = Object::GetCatalogIndex(object) == spec_type::kShapeCatalog &&
                        (type < kFirstExceptedType || type > kLastExceptedType);
   if (isShape && HasIndexOf(tool, spec_type::kHybridBody) &&
       PartVersionOf(object) >= kFirstVersionOfHybridLayers) {
