@@ -51,6 +51,12 @@ public:
   ArenaPtr<T> Make(Arguments&&... arguments) {
     return ArenaPtr<T>(new (RoomFor<T>(1)) T(std::forward<Arguments>(arguments)...));
   }
+  template <typename T>
+  ArenaArray<T> MakeArray(std::size_t count) {
+    const std::span<T> items(RoomFor<T>(count), count);
+    std::uninitialized_value_construct(items.begin(), items.end());
+    return ArenaArray<T>(items);
+  }
   // The list is empty afterwards, and keeps its capacity.
   template <typename T>
   ArenaArray<T> Take(std::vector<T>& list) {

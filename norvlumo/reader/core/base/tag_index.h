@@ -31,7 +31,9 @@ public:
 
   // In ascending order of their positions.
   std::span<const Entry> All(std::int32_t tag) const {
-    return std::ranges::equal_range(Candidates(tag), tag, {}, &Entry::tag);
+    const auto entries = Candidates(tag);
+    return {std::ranges::lower_bound(entries, tag, {}, &Entry::tag),
+            std::ranges::upper_bound(entries, tag, {}, &Entry::tag)};
   }
   std::optional<std::uint32_t> At(std::int32_t tag, std::int64_t index) const {
     const auto all = All(tag);

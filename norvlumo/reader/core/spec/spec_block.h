@@ -126,7 +126,7 @@ public:
   }
   CKvSpecObject& AddObject(norvlumo::ArenaPtr<CKvSpecObject> object);
   void BuildDerivedStructures();
-  // For the attributes, values and properties of its objects.
+  // For the attributes and values of its objects.
   norvlumo::Arena& GetArena() { return contentArena_; }
   // Adds an entry for the object to the block, or gives null when it has one.
   CKvSpecFtrList* AddFtrList(CKvSpecObject* object);

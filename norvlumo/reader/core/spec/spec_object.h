@@ -300,9 +300,7 @@ public:
   void SetAttributes(norvlumo::ArenaArray<CKvSpecAttribute> attributes) {
     attributes_ = std::move(attributes);
   }
-  void SetProperties(norvlumo::ArenaArray<CKvSpecProperty> properties) {
-    properties_ = std::move(properties);
-  }
+  void SetProperties(std::vector<CKvSpecProperty> properties) { properties_ = std::move(properties); }
   // Made on first use.
   Details& EnsureDetails();
   const Details* GetDetails() const { return details_.get(); }
@@ -328,7 +326,7 @@ private:
   CKvSpecObject* startup_ = nullptr;
   CKvSpecObject* prototype_ = nullptr;
   norvlumo::ArenaArray<CKvSpecAttribute> attributes_;
-  norvlumo::ArenaArray<CKvSpecProperty> properties_;
+  std::vector<CKvSpecProperty> properties_;
   std::unique_ptr<Details> details_;
   std::array<std::uint8_t, 16> identifier_{};
   SpecType startupType_;

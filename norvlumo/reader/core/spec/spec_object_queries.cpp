@@ -134,7 +134,7 @@ void CKvSpecObject::GetDoubleAttribute(const CKvSpecObject* object, const char* 
 
 std::span<const CKvSpecProperty> CKvSpecObject::GetProperties(const CKvSpecObject* object) {
   if (object == nullptr) return {};
-  return object->properties_.Items();
+  return object->properties_;
 }
 
 std::span<const CKvSpecProperty> CKvSpecObject::GetNamedProperties(const CKvSpecObject* object) {

@@ -256,12 +256,12 @@ void SpecParser::ReadLocations(CKvSpecObject& object) {
   }
   read(isIdentified);
 
-  for (const std::uint8_t type : locationAttributes_) {
-    CKvSpecAttribute& attribute = attributes_.emplace_back();
-    attribute.SetName(LocationAttributeName(type));
-    attribute.SetTypeCode(type);
+  auto attributes = arena_.MakeArray<CKvSpecAttribute>(locationAttributes_.size());
+  for (std::size_t i = 0; i < locationAttributes_.size(); ++i) {
+    attributes.Items()[i].SetName(LocationAttributeName(locationAttributes_[i]));
+    attributes.Items()[i].SetTypeCode(locationAttributes_[i]);
   }
-  object.SetAttributes(arena_.Take(attributes_));
+  object.SetAttributes(std::move(attributes));
 }
 
 void SpecParser::ReadLocationEntries(CKvSpecObject& object, std::int32_t count) {

@@ -189,7 +189,6 @@ private:
   std::uint32_t recordEnd_ = 0;
   bool trustsRecordEnds_ = true;
   std::vector<CKvSpecAttribute> attributes_;      // of the object in work
-  std::vector<CKvSpecProperty> properties_;       // the same
   std::vector<std::uint8_t> locationAttributes_;  // their types, of the location in work
   bool hasStandardPlanes_ = false;
   bool hidesNamedLinks_ = false;

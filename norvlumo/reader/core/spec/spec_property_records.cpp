@@ -149,17 +149,21 @@ std::int32_t SpecParser::IdOf(const Link& link) {
 }
 
 void SpecParser::ReadProperties(CKvSpecObject& object) {
+  constexpr std::size_t kShortestProperty = 2;
+
   const std::int32_t kind = CKvSpecObject::GetKind(&object);
   if (kind == CKvSpecObject::kStartup) {
     SkipIntegers(1);
     return;
   }
   std::int32_t count = in_.ReadCompactInt();
+  std::vector<CKvSpecProperty> properties;
+  properties.reserve(in_.MostItems(count, kShortestProperty));
   for (; count > 0 && !isDamaged_; --count) {
     const std::uint32_t begin = in_.Tell();
     const char* name = in_.ReadString();
     const std::int32_t type = in_.ReadCompactInt();
-    CKvSpecProperty& property = properties_.emplace_back();
+    CKvSpecProperty& property = properties.emplace_back();
     property.SetName(name);
     if (kind == CKvSpecObject::kReference) {
       ReadPropertyOfReference(property, type);
@@ -168,7 +172,7 @@ void SpecParser::ReadProperties(CKvSpecObject& object) {
       if (block_.offsets_) property.SetOffsets({begin, in_.Tell()});
     }
   }
-  object.SetProperties(arena_.Take(properties_));
+  object.SetProperties(std::move(properties));
 }
 
 void SpecParser::ReadProperty(CKvSpecProperty& property, std::int32_t type) {

@@ -103,8 +103,11 @@ public:
   std::optional<std::array<std::uint8_t, 4>> PeekLongInteger();
   // A count of items that take at least one byte each. Throws when the stream cannot hold them.
   std::int32_t ReadCount();
-  // For items of at least that size: throws when the stream cannot hold them.
+  // For items of at least that size: throws when the stream cannot hold them; as many of them as it can.
   void ExpectItems(std::int32_t count, std::size_t itemSize);
+  std::size_t MostItems(std::int32_t count, std::size_t itemSize) const {
+    return (std::min)(static_cast<std::size_t>((std::max)(count, 0)), bytes_.Remaining() / itemSize);
+  }
   double ReadTaggedDouble();
   // Owned by the stream; null when absent.
   const char* ReadString();

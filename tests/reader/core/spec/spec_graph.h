@@ -70,7 +70,7 @@ public:
 
   void Finish() {
     object_->SetAttributes(GetArena().Take(attributes_));
-    object_->SetProperties(GetArena().Take(properties_));
+    object_->SetProperties(std::move(properties_));
   }
 
 private:
