@@ -17,4 +17,12 @@ void PreferLargePages([[maybe_unused]] void* block, [[maybe_unused]] std::size_t
 #endif
 }
 
+void PreparePages([[maybe_unused]] void* block, [[maybe_unused]] std::size_t size) noexcept {
+#ifdef MADV_POPULATE_WRITE
+  constexpr std::size_t kPiece = 64 << 10;  // whole pages, whatever their size
+  if (size >= 4 * kPiece && std::align(kPiece, kPiece, block, size))
+    madvise(block, size - size % kPiece, MADV_POPULATE_WRITE);
+#endif
+}
+
 }  // namespace norvlumo::platform

@@ -1,5 +1,5 @@
 // The first touch of fresh memory costs more than filling it, once for every page. Where the system has large
-// pages, arrays of megabytes ask for them.
+// pages, arrays of megabytes ask for them; what is filled at once asks for all its pages in one call.
 #pragma once
 
 #include <cstddef>
@@ -7,8 +7,9 @@
 
 namespace norvlumo::platform {
 
-// Only advice: it changes no byte, and does nothing for a block that is small.
+// Only advice: these change no byte, and do nothing for a block that is small.
 void PreferLargePages(void* block, std::size_t size) noexcept;
+void PreparePages(void* block, std::size_t size) noexcept;
 
 // An empty array with room for so many values.
 template <typename T>
@@ -22,6 +23,7 @@ std::vector<T> ReservedArray(std::size_t count) {
 template <typename T>
 std::vector<T> ZeroedArray(std::size_t count) {
   std::vector<T> values = ReservedArray<T>(count);
+  PreparePages(values.data(), count * sizeof(T));
   values.resize(count);
   return values;
 }

@@ -70,10 +70,12 @@ ReaderError CKvMaterialDocument::LoadContainers(std::string_view path, DocumentK
 
   const ContainerEntry* container = FindContainer();
   if (container == nullptr) return ReaderError::kNone;
-  const auto bytes = ReadContainerData(*container, record);
+  // Data that the directory keeps is parsed where it lies: it is nearly all of the file.
+  const bool isInDirectory = container->dataStream < 0;
+  const auto stream = isInDirectory ? std::vector<std::uint8_t>() : ReadContainerData(*container, record);
   auto block = std::make_unique<CKvSpecBlock>(record, &contents_, false);
-  if (!bytes ||
-      ParseContainer(container->name, *bytes, *block, contents_) != CKvSpecBlock::ParseResult::kParsed) {
+  if (!stream || ParseContainer(container->name, isInDirectory ? container->contents : *stream, *block,
+                                contents_) != CKvSpecBlock::ParseResult::kParsed) {
     return ReaderError::kProductMaterials;  // the same code as in a product
   }
   contents_.GetContainers().Set(ContainerSlot::kMaterial, std::move(block));

@@ -26,6 +26,7 @@ void Arena::AddBlock(std::size_t leastSize) {
   freeSize_ = size;
   totalSize_ += size;
   platform::PreferLargePages(free_, size);
+  platform::PreparePages(free_, size);
 }
 
 }  // namespace norvlumo
