@@ -1,3 +1,5 @@
+#include <ctime>
+
 #include "norvlumo/reader/brep/records/point_records.h"
 #include "norvlumo/reader/geometry/curves/laws.h"
 #include "tests/reader/geometry/geometry_checks.h"
@@ -285,6 +287,19 @@ TEST_F(Curves, Projection) {
   EXPECT_TRUE(line.ProjectPointInRange(Coordinates{15, 0, 0}.data(), 0, 10, t, 0.001));
   EXPECT_DOUBLE_EQ(t, 15);
   EXPECT_FALSE(Curve(Line({0, 0, 0}, {0, 0, 0})).ProjectPoint(Coordinates{}.data(), t, 0.001));
+}
+
+// Each refusal used to take the four million points first.
+TEST_F(Curves, AreRefusedAtOnceWhenNoPolylineCanFollowThem) {
+  const CKvCurve& tooLong = Curve(Line({0, 0, 0}, {1e14, 0, 0}));
+  const CKvCurve& tooCoarse = Curve(Circle(1e63));
+  KvPolyline polyline;
+  const std::clock_t start = std::clock();
+  for (int round = 0; round < 20; ++round) {
+    EXPECT_EQ(tooLong.Discretize(0, 10, polyline, 1e6, 0.1), kNotFound);
+    EXPECT_EQ(tooCoarse.Discretize(0, 6e63, polyline, 1e300, 0.1), kNotFound);
+  }
+  EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC);
 }
 
 TEST_F(Curves, PolylinesKeepTheirLimits) {

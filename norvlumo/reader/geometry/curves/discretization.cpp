@@ -13,6 +13,8 @@ using namespace norvlumo::numerics;
 namespace {
 
 constexpr int kMostHalvings = 40;
+// A chord that does not do after the last halving bridges a jump. A span with more has no polyline.
+constexpr int kMostJumps = 64;
 constexpr std::size_t kMostPolylinePoints = 4'000'000;
 // The rest of the sag is left for what the cubics miss of the curve.
 constexpr double kShareOfSag = 0.95;
@@ -55,16 +57,23 @@ public:
     return true;
   }
 
+  struct Allowance {
+    std::size_t points;  // of the whole polyline
+    int jumps = kMostJumps;
+  };
   // Appends all points of the piece but its first.
-  bool Append(const std::optional<CurvePiece>& piece, int halvings, std::size_t mostPoints,
+  bool Append(const std::optional<CurvePiece>& piece, int halvings, Allowance& allowance,
               KvPolyline& polyline) const {
-    if (!piece || polyline.points.size() >= mostPoints) return false;
-    if (halvings == kMostHalvings || ChordWillDo(*piece)) {
+    if (!piece || polyline.points.size() >= allowance.points) return false;
+    const bool willDo = ChordWillDo(*piece);
+    if (willDo || halvings == kMostHalvings) {
       AppendSample(piece->back(), polyline);
-      return true;
+      return willDo || --allowance.jumps >= 0;
     }
-    return Append(Half(*piece, 0), halvings + 1, mostPoints, polyline) &&
-           Append(Half(*piece, 1), halvings + 1, mostPoints, polyline);
+    const double leastChords = PointDistance(piece->front().point, piece->back().point) / maxChordLength_;
+    return leastChords <= static_cast<double>(allowance.points) &&
+           Append(Half(*piece, 0), halvings + 1, allowance, polyline) &&
+           Append(Half(*piece, 1), halvings + 1, allowance, polyline);
   }
 
   static void AppendSample(const CKvCurve::Sample& sample, KvPolyline& polyline) {
@@ -123,7 +132,8 @@ bool norvlumo::DiscretizeCurve(const CKvCurve& curve, double t0, double t1, doub
   const std::vector<double> stops = StopsOnTheWay(curve.Spans().Breakpoints(), t0, t1);
   for (const double stop : stops) {
     const auto piece = discretizer.Between(made.parameters.back(), stop);
-    if (!discretizer.Append(piece, 0, mostPoints + stops.size(), made)) return false;
+    Discretizer::Allowance allowance{mostPoints + stops.size()};
+    if (!discretizer.Append(piece, 0, allowance, made)) return false;
   }
   polyline = std::move(made);
   return true;
