@@ -289,15 +289,19 @@ TEST_F(Curves, Projection) {
   EXPECT_FALSE(Curve(Line({0, 0, 0}, {0, 0, 0})).ProjectPoint(Coordinates{}.data(), t, 0.001));
 }
 
-// Each refusal used to take the four million points first.
+// Not after all the points that are allowed.
 TEST_F(Curves, AreRefusedAtOnceWhenNoPolylineCanFollowThem) {
   const CKvCurve& tooLong = Curve(Line({0, 0, 0}, {1e14, 0, 0}));
   const CKvCurve& tooCoarse = Curve(Circle(1e63));
+  const CKvCurve& woundUp = Curve(EdgeLine(Cylinder(35), {1, 0}, 1e7));
   KvPolyline polyline;
+  double t = 0;
   const std::clock_t start = std::clock();
   for (int round = 0; round < 20; ++round) {
     EXPECT_EQ(tooLong.Discretize(0, 10, polyline, 1e6, 0.1), kNotFound);
     EXPECT_EQ(tooCoarse.Discretize(0, 6e63, polyline, 1e300, 0.1), kNotFound);
+    EXPECT_EQ(woundUp.Discretize(0, 1e7, polyline, 1e6, 0.001), kNotFound);
+    EXPECT_FALSE(woundUp.ProjectPoint(Coordinates{0, 0, 5}.data(), t, 0.001));
   }
   EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC);
 }

@@ -3,6 +3,7 @@
 // has its samples on one line, but not the control points of these cubics.
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <numeric>
 
 #include "norvlumo/reader/geometry/curves/kv_curve.h"
@@ -13,14 +14,38 @@ using namespace norvlumo::numerics;
 namespace {
 
 constexpr int kMostHalvings = 40;
-// A chord that does not do after the last halving bridges a jump. A span with more has no polyline.
-constexpr int kMostJumps = 64;
 constexpr std::size_t kMostPolylinePoints = 4'000'000;
 // The rest of the sag is left for what the cubics miss of the curve.
 constexpr double kShareOfSag = 0.95;
 
 // Evenly spaced.
 using CurvePiece = std::array<CKvCurve::Sample, 5>;
+
+// Tells early that a span has no polyline within the limit. Each end of a damaged face's edges may ask for
+// one.
+class SpanAllowance {
+public:
+  explicit SpanAllowance(std::size_t mostPoints) : mostPoints_(mostPoints) {}
+
+  std::size_t MostPoints() const { return mostPoints_; }
+
+  // A chord that does not do after the last halving bridges a jump.
+  bool Take(int halvings, bool isJump) {
+    constexpr int kMostJumps = 64;
+    constexpr double kChordsThatTellTheRate = 512;
+    ++chords_;
+    share_ += std::ldexp(1.0, -halvings);
+    jumps_ += isJump;
+    return jumps_ <= kMostJumps &&
+           (chords_ < kChordsThatTellTheRate || chords_ <= 2 * share_ * static_cast<double>(mostPoints_));
+  }
+
+private:
+  std::size_t mostPoints_;  // of the whole polyline
+  double chords_ = 0;
+  double share_ = 0;  // of the span that they cover
+  int jumps_ = 0;
+};
 
 class Discretizer {
 public:
@@ -57,21 +82,17 @@ public:
     return true;
   }
 
-  struct Allowance {
-    std::size_t points;  // of the whole polyline
-    int jumps = kMostJumps;
-  };
   // Appends all points of the piece but its first.
-  bool Append(const std::optional<CurvePiece>& piece, int halvings, Allowance& allowance,
+  bool Append(const std::optional<CurvePiece>& piece, int halvings, SpanAllowance& allowance,
               KvPolyline& polyline) const {
-    if (!piece || polyline.points.size() >= allowance.points) return false;
+    if (!piece || polyline.points.size() >= allowance.MostPoints()) return false;
     const bool willDo = ChordWillDo(*piece);
     if (willDo || halvings == kMostHalvings) {
       AppendSample(piece->back(), polyline);
-      return willDo || --allowance.jumps >= 0;
+      return allowance.Take(halvings, !willDo);
     }
     const double leastChords = PointDistance(piece->front().point, piece->back().point) / maxChordLength_;
-    return leastChords <= static_cast<double>(allowance.points) &&
+    return leastChords <= static_cast<double>(allowance.MostPoints()) &&
            Append(Half(*piece, 0), halvings + 1, allowance, polyline) &&
            Append(Half(*piece, 1), halvings + 1, allowance, polyline);
   }
@@ -132,7 +153,7 @@ bool norvlumo::DiscretizeCurve(const CKvCurve& curve, double t0, double t1, doub
   const std::vector<double> stops = StopsOnTheWay(curve.Spans().Breakpoints(), t0, t1);
   for (const double stop : stops) {
     const auto piece = discretizer.Between(made.parameters.back(), stop);
-    Discretizer::Allowance allowance{mostPoints + stops.size()};
+    SpanAllowance allowance(mostPoints + stops.size());
     if (!discretizer.Append(piece, 0, allowance, made)) return false;
   }
   polyline = std::move(made);

@@ -74,8 +74,8 @@ public:
   virtual bool ProjectPoint(const double* point, double& t, double tolerance) const;
 
   // A polyline from t0 to t1 from which the curve departs by no more than the sag. 0, or kNotFound for a
-  // length or sag that is not positive, a failing evaluation, more than four million points, or a curve
-  // that no halving of its chords brings within the sag.
+  // length or sag that is not positive, a failing evaluation, more than four million points (also when a span
+  // begins at twice that rate), or a curve that no halving of its chords brings within the sag.
   std::int32_t Discretize(double t0, double t1, KvPolyline& polyline, double maxChordLength,
                           double sag) const;
   // Shortens the step from t to `next` until its chord would do for Discretize, and writes the point at its
