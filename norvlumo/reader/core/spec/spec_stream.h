@@ -86,7 +86,7 @@ public:
     ThrowPastEnd();
   }
   // Takes the next byte when it is that one.
-  bool SkipIf(std::uint8_t byte) { return PeekByte() == byte && bytes_.Skip(1); }
+  bool SkipIf(std::uint8_t mark) { return PeekByte() == mark && bytes_.Skip(1); }
   std::uint16_t ReadInt16() { return Read<std::uint16_t>(); }
   std::int32_t ReadInt32() { return Read<std::int32_t>(); }
   float ReadFloat() { return Read<float>(); }
