@@ -129,6 +129,7 @@ void SpecParser::ReadEarlyLinks(CKvSpecDataBlock& block) {
 
 void SpecParser::ReadLinksOfBlock(CKvSpecDataBlock& block, std::int32_t count) {
   const bool isPrincipal = EqualTexts(CKvSpecDataBlock::GetName(&block), "CATTPSPrincipalTPSDataBloc");
+  const char* keptText = "";  // neighbours mostly name the same container
   for (std::int32_t i = 0; i < count; ++i) {
     if (i == 1) block.SetSecondLinkFlag(in_.PeekByte() != kEnd);
     const Link link = ReadLink();
@@ -136,7 +137,8 @@ void SpecParser::ReadLinksOfBlock(CKvSpecDataBlock& block, std::int32_t count) {
     const std::string text = link.raw ? ContainerText(*link.raw) : std::string();
     if (const std::int32_t id = IdOf(link); id > 0) {
       block.AddObjectId(id);
-      block.AddLinkText(link.raw ? in_.KeepText(text) : nullptr);
+      if (link.raw && text != keptText) keptText = in_.KeepText(text);
+      block.AddLinkText(link.raw ? keptText : nullptr);
     }
     if (!link.raw) continue;
     if (const std::int32_t id = CKvRawData::GetReferencedId(*link.raw); id > 0) block.AddLinkId(id);
