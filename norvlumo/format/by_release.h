@@ -5,10 +5,10 @@
 #include <cstddef>
 #include <initializer_list>
 
+#include "norvlumo/format/release.h"
+
 namespace norvlumo {
 
-// The releases that documents are written for: release index 0 is V5 release 10, 22 is release 32.
-inline constexpr int kReleaseCount = 23;
 constexpr bool IsRelease(int releaseIndex) { return releaseIndex >= 0 && releaseIndex < kReleaseCount; }
 
 // A table that names each value with the release index from which it holds, the first with 0:
