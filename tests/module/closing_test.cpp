@@ -69,12 +69,10 @@ TEST_F(ClosingTest, ADocumentStaysInTheFolderThatItWasCreatedIn) {
   const ScratchDirectory other;
   for (const ScratchDirectory* folder : {&std::as_const(folder_), &other})
     WriteWholeFile(folder->File("1"), "old");
-  const std::filesystem::path before = std::filesystem::current_path();
-  std::filesystem::current_path(folder_.Path());
+  const WorkingDirectory first(folder_.Path());
   RegisterDocument(std::make_unique<SmallDocument>("1"));
-  std::filesystem::current_path(other.Path());
+  const WorkingDirectory second(other.Path());
   EXPECT_EQ(session_.Module().CloseV5File(0), 1);
-  std::filesystem::current_path(before);
   EXPECT_EQ(ReadWholeFile(folder_.File("1")), kCompleteFile);
   EXPECT_EQ(ReadWholeFile(other.File("1")), "old");
 }

@@ -192,7 +192,7 @@ const Use<int> kNumberUses[] = {
      }},
 };
 
-// With the session log and the journal on, for each form of the streams.
+// With the session log and the journal on, for each form of the streams. A hostile text may well name a file.
 class HostileArguments : public ModuleTest, public ::testing::WithParamInterface<int> {
 protected:
   void ExpectPartToSurvive(const std::function<void(CKvWCATPart&)>& calls, int mainBodyType = 0) {
@@ -207,6 +207,9 @@ protected:
     ExpectSoundPart(path);
     EXPECT_TRUE(ReadWholeFile(folder_.File("a.xml")).ends_with("</a.CATPart>"));
   }
+
+private:
+  const WorkingDirectory here_{folder_.Path()};
 };
 
 TEST_P(HostileArguments, Texts) {

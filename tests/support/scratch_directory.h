@@ -35,6 +35,21 @@ private:
   std::filesystem::path path_;
 };
 
+// The process works in a folder for as long as this lives.
+class WorkingDirectory {
+public:
+  explicit WorkingDirectory(const std::filesystem::path& path) { std::filesystem::current_path(path); }
+  ~WorkingDirectory() {
+    std::error_code error;
+    std::filesystem::current_path(before_, error);
+  }
+  WorkingDirectory(const WorkingDirectory&) = delete;
+  WorkingDirectory& operator=(const WorkingDirectory&) = delete;
+
+private:
+  const std::filesystem::path before_ = std::filesystem::current_path();
+};
+
 inline std::string ReadWholeFile(const std::string& path) {
   std::ifstream file(path, std::ios::binary);
   return std::string(std::istreambuf_iterator<char>(file), {});
