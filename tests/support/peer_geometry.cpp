@@ -17,7 +17,7 @@
 #include "norvlumo/reader/brep/records/bspline_surface_record.h"
 #include "norvlumo/reader/brep/records/derived_surface_records.h"
 #include "norvlumo/reader/brep/records/edge_curve_records.h"
-#include "norvlumo/reader/brep/topology/topology_queries.h"
+#include "norvlumo/reader/brep/topology_queries.h"
 
 namespace norvlumo::testing {
 namespace {

@@ -1,6 +1,6 @@
 #include "norvlumo/reader/geometry/geometry_factory.h"
 
-#include "norvlumo/reader/brep/topology/topology_queries.h"
+#include "norvlumo/reader/brep/topology_queries.h"
 #include "norvlumo/reader/geometry/curves/analytic_curves.h"
 #include "norvlumo/reader/geometry/curves/analytic_edges.h"
 #include "norvlumo/reader/geometry/curves/equation_edge.h"

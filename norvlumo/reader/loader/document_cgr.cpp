@@ -1,11 +1,11 @@
 #include "norvlumo/reader/loader/document_cgr.h"
 
-#include "norvlumo/reader/brep/topology/first_meetings.h"
-#include "norvlumo/reader/brep/topology/kv_face.h"
-#include "norvlumo/reader/brep/topology/kv_group.h"
-#include "norvlumo/reader/brep/topology/kv_solid.h"
 #include "norvlumo/reader/loader/document_contents.h"
 #include "norvlumo/reader/naming/mf_brp_block.h"
+#include "norvlumo/reader/topology/first_meetings.h"
+#include "norvlumo/reader/topology/kv_face.h"
+#include "norvlumo/reader/topology/kv_group.h"
+#include "norvlumo/reader/topology/kv_solid.h"
 
 namespace {
 

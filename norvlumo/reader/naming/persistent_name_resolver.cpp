@@ -1,7 +1,6 @@
 #include "norvlumo/reader/naming/persistent_name_resolver.h"
 
 #include "norvlumo/reader/brep/entity_table.h"
-#include "norvlumo/reader/brep/topology/kv_point.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
 #include "norvlumo/reader/naming/part_naming.h"
 
@@ -78,8 +77,7 @@ std::unique_ptr<CKvEntity> CKvPersistentNameResolver::NewPointOfVertex(std::int3
   const V5ContainerStruct& record = naming.GetPart().GetRecord();
   const CKvEntity* end = found_.kind == FoundCells::kVertices ? part_->FindPointOnCurveByTag(tag) : nullptr;
   const std::int32_t points = GetEntityChildIdAt(record, naming.GetTopology().FindEntity(tag), 0);
-  return NewPoint(end != nullptr ? end->GetId() : GetEntityChildIdAt(record, points, 0), &naming.GetPart(),
-                  nullptr);
+  return part_->NewPointOfRecord(end != nullptr ? end->GetId() : GetEntityChildIdAt(record, points, 0));
 }
 
 void CKvPersistentNameResolver::NameScopeNodes(const CKvMfBrpScope* scope, bool withReferences) {

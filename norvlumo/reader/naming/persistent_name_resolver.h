@@ -34,6 +34,8 @@ public:
   virtual CKvEntity* FindCellBySecondMap(std::int32_t tag) = 0;
   virtual CKvEntity* FindCompositeSegmentByTag(std::int32_t tag) = 0;
   virtual CKvEntity* FindPointOnCurveByTag(std::int32_t tag) = 0;
+  // Null when the record is no point.
+  virtual std::unique_ptr<CKvEntity> NewPointOfRecord(std::int32_t entity) = 0;
 
 protected:
   ~NamedPart() = default;

@@ -2,13 +2,13 @@
 
 #include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/brep/geometry_container.h"
-#include "norvlumo/reader/brep/topology/kv_axis.h"
-#include "norvlumo/reader/brep/topology/kv_composite_curve.h"
-#include "norvlumo/reader/brep/topology/kv_group.h"
-#include "norvlumo/reader/brep/topology/kv_loop.h"
-#include "norvlumo/reader/brep/topology/kv_point.h"
-#include "norvlumo/reader/brep/topology/kv_solid.h"
-#include "norvlumo/reader/brep/topology/topology_queries.h"
+#include "norvlumo/reader/brep/topology_queries.h"
+#include "norvlumo/reader/topology/kv_axis.h"
+#include "norvlumo/reader/topology/kv_composite_curve.h"
+#include "norvlumo/reader/topology/kv_group.h"
+#include "norvlumo/reader/topology/kv_loop.h"
+#include "norvlumo/reader/topology/kv_point.h"
+#include "norvlumo/reader/topology/kv_solid.h"
 
 using norvlumo::features::ValueOr;
 
@@ -164,6 +164,10 @@ void CellMaps::BuildPointsOnCurves() {
 CKvEntity* CellMaps::FindPointOnCurveByTag(std::int32_t tag) {
   std::call_once(pointsBuilt_, [this] { BuildPointsOnCurves(); });
   return ValueOr(pointsOnCurves_, tag, nullptr);
+}
+
+std::unique_ptr<CKvEntity> CellMaps::NewPointOfRecord(std::int32_t entity) {
+  return NewPoint(entity, &document_, nullptr);
 }
 
 const std::vector<CKvEntity*>& CellMaps::ResolveName(std::string_view name, bool withVertices) {

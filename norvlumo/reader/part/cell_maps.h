@@ -12,11 +12,11 @@
 #include <vector>
 
 #include "norvlumo/reader/brep/clouds/kv_cloud_body.h"
-#include "norvlumo/reader/brep/topology/first_meetings.h"
-#include "norvlumo/reader/brep/topology/kv_curve_segment.h"
-#include "norvlumo/reader/brep/topology/kv_face.h"
 #include "norvlumo/reader/naming/persistent_name_resolver.h"
 #include "norvlumo/reader/part/features/feature_model.h"
+#include "norvlumo/reader/topology/first_meetings.h"
+#include "norvlumo/reader/topology/kv_curve_segment.h"
+#include "norvlumo/reader/topology/kv_face.h"
 
 class CKvAxis;
 class CKvGroup;
@@ -74,6 +74,7 @@ private:
   std::int32_t FindResultFeatureId(const CKvSpecObject* feature) override {
     return model_.FindResultFeatureId(feature);
   }
+  std::unique_ptr<CKvEntity> NewPointOfRecord(std::int32_t entity) override;
 
   template <typename Entity>
   Entity* Keep(std::unique_ptr<Entity> entity) {

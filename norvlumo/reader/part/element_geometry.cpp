@@ -1,12 +1,12 @@
 // What a constraint of a product holds on to in a part.
-#include "norvlumo/reader/brep/topology/kv_composite_curve.h"
-#include "norvlumo/reader/brep/topology/kv_curve_segment.h"
-#include "norvlumo/reader/brep/topology/kv_face.h"
-#include "norvlumo/reader/brep/topology/kv_group.h"
-#include "norvlumo/reader/brep/topology/kv_point.h"
-#include "norvlumo/reader/brep/topology/kv_skin.h"
 #include "norvlumo/reader/geometry/geometry_factory.h"
 #include "norvlumo/reader/part/part_inside.h"
+#include "norvlumo/reader/topology/kv_composite_curve.h"
+#include "norvlumo/reader/topology/kv_curve_segment.h"
+#include "norvlumo/reader/topology/kv_face.h"
+#include "norvlumo/reader/topology/kv_group.h"
+#include "norvlumo/reader/topology/kv_point.h"
+#include "norvlumo/reader/topology/kv_skin.h"
 
 namespace {
 

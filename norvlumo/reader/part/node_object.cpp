@@ -1,10 +1,10 @@
 #include "norvlumo/reader/part/node_object.h"
 
-#include "norvlumo/reader/brep/topology/kv_group.h"
 #include "norvlumo/reader/core/base/kv_callback.h"
 #include "norvlumo/reader/part/features/feature_kinds.h"
 #include "norvlumo/reader/part/part_inside.h"
 #include "norvlumo/reader/part/show_filter.h"
+#include "norvlumo/reader/topology/kv_group.h"
 
 using namespace norvlumo::features;
 

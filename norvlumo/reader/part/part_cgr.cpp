@@ -1,8 +1,8 @@
 // What a part tells its tessellation of features and cells.
-#include "norvlumo/reader/brep/topology/kv_face.h"
-#include "norvlumo/reader/brep/topology/kv_group.h"
 #include "norvlumo/reader/loader/document_cgr.h"
 #include "norvlumo/reader/part/part_inside.h"
+#include "norvlumo/reader/topology/kv_face.h"
+#include "norvlumo/reader/topology/kv_group.h"
 
 namespace {
 

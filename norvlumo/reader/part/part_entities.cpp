@@ -1,11 +1,11 @@
 // The entities at the top of a part, by index and by traversal.
 #include "norvlumo/reader/brep/entity_table.h"
-#include "norvlumo/reader/brep/topology/kv_axis.h"
-#include "norvlumo/reader/brep/topology/kv_group.h"
 #include "norvlumo/reader/core/base/kv_callback.h"
 #include "norvlumo/reader/part/node_object.h"
 #include "norvlumo/reader/part/part_inside.h"
 #include "norvlumo/reader/part/show_filter.h"
+#include "norvlumo/reader/topology/kv_axis.h"
+#include "norvlumo/reader/topology/kv_group.h"
 
 namespace {
 

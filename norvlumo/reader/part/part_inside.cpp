@@ -3,11 +3,11 @@
 
 #include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/brep/geometry_container.h"
-#include "norvlumo/reader/brep/topology/kv_filter.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/container/container_streams.h"
 #include "norvlumo/reader/core/container/document_probe.h"
 #include "norvlumo/reader/part/part_entity_features.h"
+#include "norvlumo/reader/topology/kv_filter.h"
 
 namespace {
 

@@ -5,7 +5,6 @@
 
 #include "norvlumo/format/byte_order.h"
 #include "norvlumo/reader/annotations/tps_set.h"
-#include "norvlumo/reader/brep/topology/kv_filter.h"
 #include "norvlumo/reader/core/base/stream_decoding.h"
 #include "norvlumo/reader/core/container/container_streams.h"
 #include "norvlumo/reader/core/standard/std_block.h"
@@ -13,6 +12,7 @@
 #include "norvlumo/reader/part/features/feature_kinds.h"
 #include "norvlumo/reader/part/mass_property.h"
 #include "norvlumo/reader/part/part_inside.h"
+#include "norvlumo/reader/topology/kv_filter.h"
 
 using namespace norvlumo::features;
 

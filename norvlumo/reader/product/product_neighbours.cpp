@@ -2,12 +2,12 @@
 
 #include "norvlumo/format/texts.h"
 #include "norvlumo/reader/annotations/tps_set.h"
-#include "norvlumo/reader/brep/topology/kv_group.h"
 #include "norvlumo/reader/core/base/reader_call.h"
 #include "norvlumo/reader/core/container/document_probe.h"
 #include "norvlumo/reader/naming/part_naming.h"
 #include "norvlumo/reader/part/features/feature_kinds.h"
 #include "norvlumo/reader/part/part_inside.h"
+#include "norvlumo/reader/topology/kv_group.h"
 
 namespace norvlumo::assembly {
 

@@ -1,9 +1,9 @@
 // What became of the cells of one solid in another, held against a comparison of each name with each.
 #include "norvlumo/reader/annotations/geometry/cell_search.h"
 
-#include "norvlumo/reader/brep/topology/kv_loop.h"
-#include "norvlumo/reader/brep/topology/kv_solid.h"
 #include "norvlumo/reader/naming/persistent_id.h"
+#include "norvlumo/reader/topology/kv_loop.h"
+#include "norvlumo/reader/topology/kv_solid.h"
 #include "tests/support/samples.h"
 
 namespace norvlumo::testing {

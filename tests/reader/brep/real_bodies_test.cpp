@@ -9,7 +9,7 @@
 #include "norvlumo/norvlumo.h"
 #include "norvlumo/reader.h"
 #include "norvlumo/reader/brep/records/curve_link_records.h"
-#include "norvlumo/reader/brep/topology/topology_queries.h"
+#include "norvlumo/reader/brep/topology_queries.h"
 #include "tests/support/running_session.h"
 #include "tests/support/samples.h"
 #include "tests/support/scratch_directory.h"

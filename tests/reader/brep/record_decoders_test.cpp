@@ -11,7 +11,7 @@
 #include "norvlumo/reader/brep/records/point_records.h"
 #include "norvlumo/reader/brep/records/rail_surface_records.h"
 #include "norvlumo/reader/brep/shown_elements.h"
-#include "norvlumo/reader/brep/topology/kv_loop.h"
+#include "norvlumo/reader/topology/kv_loop.h"
 #include "tests/support/made_table.h"
 
 namespace norvlumo::testing {

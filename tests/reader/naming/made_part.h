@@ -8,6 +8,7 @@
 #include "norvlumo/reader/brep/records/record_types.h"
 #include "norvlumo/reader/naming/part_naming.h"
 #include "norvlumo/reader/naming/persistent_name_resolver.h"
+#include "norvlumo/reader/topology/kv_point.h"
 #include "tests/reader/core/spec/spec_graph.h"
 #include "tests/reader/naming/made_stream.h"
 
@@ -111,6 +112,9 @@ public:
   CKvEntity* FindCellBySecondMap(std::int32_t) override { return nullptr; }
   CKvEntity* FindCompositeSegmentByTag(std::int32_t) override { return nullptr; }
   CKvEntity* FindPointOnCurveByTag(std::int32_t) override { return nullptr; }
+  std::unique_ptr<CKvEntity> NewPointOfRecord(std::int32_t entity) override {
+    return NewPoint(entity, this, nullptr);
+  }
 
   std::optional<CKvMfBrpBlock> block;
 

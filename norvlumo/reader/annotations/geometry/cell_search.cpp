@@ -1,11 +1,11 @@
 #include "norvlumo/reader/annotations/geometry/cell_search.h"
 
 #include "norvlumo/reader/annotations/stored_data.h"
-#include "norvlumo/reader/brep/topology/kv_composite_curve.h"
-#include "norvlumo/reader/brep/topology/kv_loop.h"
-#include "norvlumo/reader/brep/topology/kv_skin.h"
-#include "norvlumo/reader/brep/topology/kv_solid.h"
 #include "norvlumo/reader/naming/persistent_id.h"
+#include "norvlumo/reader/topology/kv_composite_curve.h"
+#include "norvlumo/reader/topology/kv_loop.h"
+#include "norvlumo/reader/topology/kv_skin.h"
+#include "norvlumo/reader/topology/kv_solid.h"
 
 namespace norvlumo::tps {
 

@@ -8,10 +8,10 @@
 #include <unordered_map>
 #include <unordered_set>
 
-#include "norvlumo/reader/brep/topology/first_meetings.h"
-#include "norvlumo/reader/brep/topology/kv_group.h"
 #include "norvlumo/reader/core/base/object_collection.h"
 #include "norvlumo/reader/part/part_inside.h"
+#include "norvlumo/reader/topology/first_meetings.h"
+#include "norvlumo/reader/topology/kv_group.h"
 
 class CKvFace;
 

@@ -4,10 +4,10 @@
 
 #include "norvlumo/reader/annotations/context.h"
 #include "norvlumo/reader/annotations/geometry/labelled_cells.h"
-#include "norvlumo/reader/brep/topology/kv_group.h"
 #include "norvlumo/reader/drafting/drafting_text.h"
 #include "norvlumo/reader/geometry/numerics/vector.h"
 #include "norvlumo/reader/part/part_inside.h"
+#include "norvlumo/reader/topology/kv_group.h"
 
 using namespace norvlumo::tps;
 

@@ -4,8 +4,8 @@
 #include <algorithm>
 
 #include "norvlumo/reader/brep/entity_table.h"
+#include "norvlumo/reader/brep/member_walk.h"
 #include "norvlumo/reader/brep/records/record_types.h"
-#include "norvlumo/reader/brep/topology/member_walk.h"
 
 using namespace norvlumo;
 

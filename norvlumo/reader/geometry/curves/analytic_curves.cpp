@@ -1,7 +1,7 @@
 #include "norvlumo/reader/geometry/curves/analytic_curves.h"
 
-#include "norvlumo/reader/brep/topology/kv_curve_segment.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
+#include "norvlumo/reader/geometry/geometry_owners.h"
 
 using namespace norvlumo;
 using namespace norvlumo::numerics;
@@ -31,7 +31,7 @@ CKvLine::Kind CKvLine::GetLineKind() const {
   if (!feature || CKvSpecObject::GetCatalogIndex(feature) != kAxisLineType.catalog) return Kind::kOrdinary;
   if (CKvSpecObject::IsOfType(feature, kAxisLineType)) return Kind::kAxisLine;
   if (CKvSpecObject::IsOfType(feature, kExplicitAxisType)) return Kind::kExplicitAxis;
-  const auto* segment = dynamic_cast<const CKvCurveSegment*>(GetParent());
+  const auto* segment = dynamic_cast<const CurveOwner*>(GetParent());
   if (!segment) return Kind::kOrdinary;
   const double start = segment->GetStartParameter(), end = segment->GetEndParameter();
   if (start == kMissingReal || end == kMissingReal) return Kind::kOrdinary;

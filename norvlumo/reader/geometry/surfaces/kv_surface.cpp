@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "norvlumo/reader/brep/topology/kv_face.h"
+#include "norvlumo/reader/geometry/geometry_owners.h"
 #include "norvlumo/reader/geometry/numerics/differences.h"
 
 using namespace norvlumo;
@@ -150,7 +150,7 @@ bool CKvSurface::GetVRange(double& minimum, double& maximum) const {
 }
 
 bool CKvSurface::GetOwnerUVBox(UvBox& box) const {
-  const auto* face = dynamic_cast<const CKvFace*>(GetParent());
+  const auto* face = dynamic_cast<const SurfaceOwner*>(GetParent());
   return face && face->GetUVBox(box) == 1;
 }
 

@@ -3,11 +3,11 @@
 #include <mutex>
 
 #include "norvlumo/reader/brep/shown_elements.h"
-#include "norvlumo/reader/brep/topology/kv_group.h"
-#include "norvlumo/reader/brep/topology/topology_queries.h"
+#include "norvlumo/reader/brep/topology_queries.h"
 #include "norvlumo/reader/part/features/feature_kinds.h"
 #include "norvlumo/reader/part/part_inside.h"
 #include "norvlumo/reader/part/publications/published_target.h"
+#include "norvlumo/reader/topology/kv_group.h"
 
 namespace norvlumo {
 namespace {

@@ -6,7 +6,7 @@
 #include <unordered_set>
 
 #include "norvlumo/reader/brep/kv_entity.h"
-#include "norvlumo/reader/brep/topology/members.h"
+#include "norvlumo/reader/brep/members.h"
 
 namespace norvlumo {
 

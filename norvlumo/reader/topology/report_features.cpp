@@ -1,4 +1,4 @@
-#include "norvlumo/reader/brep/topology/report_features.h"
+#include "norvlumo/reader/topology/report_features.h"
 
 #include <algorithm>
 #include <charconv>

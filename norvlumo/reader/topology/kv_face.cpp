@@ -1,13 +1,13 @@
-#include "norvlumo/reader/brep/topology/kv_face.h"
+#include "norvlumo/reader/topology/kv_face.h"
 
 #include <cmath>
 
 #include "norvlumo/reader/brep/entity_graphics.h"
+#include "norvlumo/reader/brep/member_walk.h"
 #include "norvlumo/reader/brep/records/derived_surface_records.h"
-#include "norvlumo/reader/brep/topology/kv_skin.h"
-#include "norvlumo/reader/brep/topology/member_walk.h"
-#include "norvlumo/reader/brep/topology/topology_queries.h"
+#include "norvlumo/reader/brep/topology_queries.h"
 #include "norvlumo/reader/geometry/geometry_factory.h"
+#include "norvlumo/reader/topology/kv_skin.h"
 
 using namespace norvlumo;
 

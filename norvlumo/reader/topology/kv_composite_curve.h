@@ -1,7 +1,7 @@
 // A wire: a chain of edges.
 #pragma once
 
-#include "norvlumo/reader/brep/topology/kv_curve_segment.h"
+#include "norvlumo/reader/topology/kv_curve_segment.h"
 
 class NORVLUMO_API CKvCompositeCurve final : public CKvEntity {
 public:

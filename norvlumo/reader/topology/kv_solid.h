@@ -1,7 +1,7 @@
 // A solid holds volumes that do not touch, a volume the skins that bound it: the outer one, and its cavities.
 #pragma once
 
-#include "norvlumo/reader/brep/topology/kv_skin.h"
+#include "norvlumo/reader/topology/kv_skin.h"
 
 // A volume.
 class NORVLUMO_API CKvBody final : public CKvEntity {

@@ -4,7 +4,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "norvlumo/reader/brep/topology/kv_face.h"
+#include "norvlumo/reader/topology/kv_face.h"
 
 class NORVLUMO_API CKvSkin final : public CKvEntity {
 public:

@@ -1,9 +1,9 @@
 // The colours and names of points.
 #include "norvlumo/reader/brep/entity_graphics.h"
 #include "norvlumo/reader/brep/entity_table.h"
-#include "norvlumo/reader/brep/topology/kv_point.h"
-#include "norvlumo/reader/brep/topology/report_features.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
+#include "norvlumo/reader/topology/kv_point.h"
+#include "norvlumo/reader/topology/report_features.h"
 
 using namespace norvlumo;
 

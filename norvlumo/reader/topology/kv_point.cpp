@@ -1,10 +1,10 @@
-#include "norvlumo/reader/brep/topology/kv_point.h"
+#include "norvlumo/reader/topology/kv_point.h"
 
 #include "norvlumo/reader/brep/records/curve_link_records.h"
 #include "norvlumo/reader/brep/records/point_records.h"
-#include "norvlumo/reader/brep/topology/segment_ends.h"
-#include "norvlumo/reader/brep/topology/topology_queries.h"
+#include "norvlumo/reader/brep/topology_queries.h"
 #include "norvlumo/reader/geometry/geometry_factory.h"
+#include "norvlumo/reader/topology/segment_ends.h"
 
 using namespace norvlumo;
 

@@ -1,7 +1,7 @@
-#include "norvlumo/reader/brep/topology/kv_solid.h"
+#include "norvlumo/reader/topology/kv_solid.h"
 
 #include "norvlumo/reader/brep/entity_graphics.h"
-#include "norvlumo/reader/brep/topology/member_walk.h"
+#include "norvlumo/reader/brep/member_walk.h"
 #include "norvlumo/reader/naming/mf_brp_block.h"
 
 using namespace norvlumo;

@@ -8,7 +8,7 @@
 
 #include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/brep/kv_entity.h"
-#include "norvlumo/reader/brep/topology/members.h"
+#include "norvlumo/reader/brep/members.h"
 
 namespace norvlumo {
 

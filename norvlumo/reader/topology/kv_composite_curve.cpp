@@ -1,7 +1,7 @@
-#include "norvlumo/reader/brep/topology/kv_composite_curve.h"
+#include "norvlumo/reader/topology/kv_composite_curve.h"
 
-#include "norvlumo/reader/brep/topology/member_walk.h"
-#include "norvlumo/reader/brep/topology/topology_queries.h"
+#include "norvlumo/reader/brep/member_walk.h"
+#include "norvlumo/reader/brep/topology_queries.h"
 
 using namespace norvlumo;
 

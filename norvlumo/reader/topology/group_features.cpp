@@ -4,8 +4,8 @@
 
 #include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/brep/shown_elements.h"
-#include "norvlumo/reader/brep/topology/kv_group.h"
 #include "norvlumo/reader/core/spec/graphics/spec_graphics.h"
+#include "norvlumo/reader/topology/kv_group.h"
 
 using namespace norvlumo;
 

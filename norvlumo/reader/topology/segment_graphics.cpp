@@ -1,8 +1,8 @@
 // The colours, names and identifiers of segments.
 #include "norvlumo/reader/brep/entity_graphics.h"
-#include "norvlumo/reader/brep/topology/kv_curve_segment.h"
-#include "norvlumo/reader/brep/topology/report_features.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
+#include "norvlumo/reader/topology/kv_curve_segment.h"
+#include "norvlumo/reader/topology/report_features.h"
 
 using namespace norvlumo;
 

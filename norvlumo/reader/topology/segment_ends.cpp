@@ -1,12 +1,12 @@
-#include "norvlumo/reader/brep/topology/segment_ends.h"
+#include "norvlumo/reader/topology/segment_ends.h"
 
 #include <algorithm>
 #include <cmath>
 #include <limits>
 
-#include "norvlumo/reader/brep/topology/kv_point.h"
-#include "norvlumo/reader/brep/topology/topology_queries.h"
+#include "norvlumo/reader/brep/topology_queries.h"
 #include "norvlumo/reader/geometry/curves/kv_edge.h"
+#include "norvlumo/reader/topology/kv_point.h"
 
 namespace norvlumo {
 namespace {

@@ -1,4 +1,4 @@
-#include "norvlumo/reader/brep/topology/topology_queries.h"
+#include "norvlumo/reader/brep/topology_queries.h"
 
 #include "norvlumo/reader/brep/records/point_records.h"
 

@@ -1,8 +1,8 @@
 // The colour and the transparency of a face: first the tessellation's, then that of the feature that made it,
 // then its own attributes', then its group's.
 #include "norvlumo/reader/brep/entity_graphics.h"
-#include "norvlumo/reader/brep/topology/kv_face.h"
 #include "norvlumo/reader/naming/mf_brp_block.h"
+#include "norvlumo/reader/topology/kv_face.h"
 
 using namespace norvlumo;
 

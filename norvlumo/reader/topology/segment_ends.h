@@ -4,7 +4,7 @@
 
 #include <optional>
 
-#include "norvlumo/reader/brep/topology/kv_curve_segment.h"
+#include "norvlumo/reader/topology/kv_curve_segment.h"
 
 namespace norvlumo {
 

@@ -1,11 +1,11 @@
-#include "norvlumo/reader/brep/topology/kv_skin.h"
+#include "norvlumo/reader/topology/kv_skin.h"
 
 #include <cmath>
 
 #include "norvlumo/reader/brep/entity_graphics.h"
+#include "norvlumo/reader/brep/member_walk.h"
 #include "norvlumo/reader/brep/records/analytic_surface_records.h"
-#include "norvlumo/reader/brep/topology/member_walk.h"
-#include "norvlumo/reader/brep/topology/topology_queries.h"
+#include "norvlumo/reader/brep/topology_queries.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
 
 using namespace norvlumo;

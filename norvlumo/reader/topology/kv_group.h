@@ -8,7 +8,7 @@
 #include <span>
 
 #include "norvlumo/reader/brep/kv_entity.h"
-#include "norvlumo/reader/brep/topology/members.h"
+#include "norvlumo/reader/brep/members.h"
 
 class NORVLUMO_API CKvGroup : public CKvEntity {
 public:

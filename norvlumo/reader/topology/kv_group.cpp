@@ -1,11 +1,11 @@
-#include "norvlumo/reader/brep/topology/kv_group.h"
+#include "norvlumo/reader/topology/kv_group.h"
 
-#include "norvlumo/reader/brep/topology/kv_composite_curve.h"
-#include "norvlumo/reader/brep/topology/kv_point.h"
-#include "norvlumo/reader/brep/topology/kv_solid.h"
-#include "norvlumo/reader/brep/topology/member_walk.h"
-#include "norvlumo/reader/brep/topology/topology_queries.h"
+#include "norvlumo/reader/brep/member_walk.h"
+#include "norvlumo/reader/brep/topology_queries.h"
 #include "norvlumo/reader/core/base/kv_callback.h"
+#include "norvlumo/reader/topology/kv_composite_curve.h"
+#include "norvlumo/reader/topology/kv_point.h"
+#include "norvlumo/reader/topology/kv_solid.h"
 
 using namespace norvlumo;
 

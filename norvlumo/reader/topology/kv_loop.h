@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-#include "norvlumo/reader/brep/topology/kv_curve_segment.h"
+#include "norvlumo/reader/topology/kv_curve_segment.h"
 
 class NORVLUMO_API CKvLoop final : public CKvEntity {
 public:

@@ -1,4 +1,4 @@
-#include "norvlumo/reader/brep/topology/member_walk.h"
+#include "norvlumo/reader/brep/member_walk.h"
 
 #include "norvlumo/reader/core/base/kv_callback.h"
 

@@ -4,12 +4,13 @@
 #include <memory>
 #include <optional>
 
-#include "norvlumo/reader/brep/topology/kv_loop.h"
+#include "norvlumo/reader/geometry/geometry_owners.h"
+#include "norvlumo/reader/topology/kv_loop.h"
 
 class CKvSurface;
 
 // Its type is 1000 more than that of its surface: 1200 on a plane, 1231 on a B-spline surface.
-class NORVLUMO_API CKvFace : public CKvEntity {
+class NORVLUMO_API CKvFace : public CKvEntity, public norvlumo::SurfaceOwner {
 public:
   CKvFace(std::int32_t id, EntityContext* context, const CKvEntity* owner);
   ~CKvFace() override;
@@ -25,7 +26,7 @@ public:
   Members<CKvLoop> GetLoops() const;
 
   // Of the outer loop. 1, or 0 without one that has a box.
-  std::int32_t GetUVBox(UvBox& box) const;
+  std::int32_t GetUVBox(UvBox& box) const override;
   // The bounds of the surface, which real faces may exceed; norvlumo::kMissingReal without them.
   double GetUMin() const;
   double GetUMax() const;

@@ -1,4 +1,4 @@
-#include "norvlumo/reader/brep/topology/kv_axis.h"
+#include "norvlumo/reader/topology/kv_axis.h"
 
 #include "norvlumo/reader/brep/entity_graphics.h"
 #include "norvlumo/reader/brep/geometry_container.h"

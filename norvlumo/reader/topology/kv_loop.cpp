@@ -1,10 +1,10 @@
-#include "norvlumo/reader/brep/topology/kv_loop.h"
+#include "norvlumo/reader/topology/kv_loop.h"
 
 #include <cmath>
 
 #include "norvlumo/format/lists.h"
-#include "norvlumo/reader/brep/topology/member_walk.h"
-#include "norvlumo/reader/brep/topology/topology_queries.h"
+#include "norvlumo/reader/brep/member_walk.h"
+#include "norvlumo/reader/brep/topology_queries.h"
 
 using namespace norvlumo;
 

@@ -9,8 +9,9 @@
 #include <string>
 
 #include "norvlumo/reader/brep/kv_entity.h"
+#include "norvlumo/reader/brep/members.h"
 #include "norvlumo/reader/brep/records/record_values.h"
-#include "norvlumo/reader/brep/topology/members.h"
+#include "norvlumo/reader/geometry/geometry_owners.h"
 
 class CKvCurve;
 
@@ -44,7 +45,7 @@ struct SegmentEndStruct {
 };
 
 // Its record is the edge, and its type 1000 more than that of its curve: 1100 on a line, 1151 on an edge arc.
-class NORVLUMO_API CKvCurveSegment final : public CKvEntity {
+class NORVLUMO_API CKvCurveSegment final : public CKvEntity, public norvlumo::CurveOwner {
 public:
   enum Mode : std::int32_t { kAgainstCurve = 0, kEdgeInFace = 1, kCurveInFace = 2, kCurveInWire = 3 };
   static constexpr std::int32_t kWithoutNode = 26;
@@ -83,8 +84,8 @@ public:
   bool IsFreeEdge() const;
   bool IsInBody() const;
 
-  double GetStartParameter() const;
-  double GetEndParameter() const;
+  double GetStartParameter() const override;
+  double GetEndParameter() const override;
   // Both ends with all that their search found. 1 with both, 0 with fewer, -1 for an edge whose vertex has no
   // parameter on its own curve.
   std::int32_t ComputeEndData(SegmentEndStruct& ends) const;

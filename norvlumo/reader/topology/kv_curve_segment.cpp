@@ -1,16 +1,16 @@
-#include "norvlumo/reader/brep/topology/kv_curve_segment.h"
+#include "norvlumo/reader/topology/kv_curve_segment.h"
 
 #include <algorithm>
 #include <map>
 
 #include "norvlumo/reader/brep/entity_graphics.h"
-#include "norvlumo/reader/brep/topology/kv_loop.h"
-#include "norvlumo/reader/brep/topology/kv_point.h"
-#include "norvlumo/reader/brep/topology/segment_ends.h"
-#include "norvlumo/reader/brep/topology/topology_queries.h"
+#include "norvlumo/reader/brep/topology_queries.h"
 #include "norvlumo/reader/geometry/curves/helices.h"
 #include "norvlumo/reader/geometry/curves/kv_edge.h"
 #include "norvlumo/reader/geometry/geometry_factory.h"
+#include "norvlumo/reader/topology/kv_loop.h"
+#include "norvlumo/reader/topology/kv_point.h"
+#include "norvlumo/reader/topology/segment_ends.h"
 
 using namespace norvlumo;
 
