@@ -5,29 +5,36 @@
 // Constructors, and queries of an open document that make objects, texts or lists, can throw std::bad_alloc.
 #pragma once
 
-#include "norvlumo/reader/annotations/annotations.h"
-#include "norvlumo/reader/brep/clouds/kv_cloud_body.h"
-#include "norvlumo/reader/cgr/kv_cgr.h"
-#include "norvlumo/reader/core/base/kv_callback.h"
+// Files of every kind: open them, choose what is loaded, see what is wrong.
 #include "norvlumo/reader/core/base/kv_exception.h"
-#include "norvlumo/reader/core/base/object_collection.h"
 #include "norvlumo/reader/core/container/container_options.h"
-#include "norvlumo/reader/core/container/container_streams.h"
-#include "norvlumo/reader/core/container/data_block.h"
+#include "norvlumo/reader/manager/kv_manager.h"
+#include "norvlumo/reader/manager/reader_interface.h"
+#include "norvlumo/reader/manager/whole_document.h"
+
+// Parts: the tree, publications, selections, views, measures; their parameters and design tables.
 #include "norvlumo/reader/core/spec/part_product_info.h"
-#include "norvlumo/reader/core/spec/spec_block.h"
-#include "norvlumo/reader/core/spec/spec_offsets.h"
-#include "norvlumo/reader/core/standard/std_block.h"
 #include "norvlumo/reader/designtable/kv_design_table.h"
-#include "norvlumo/reader/drawing/annotations/drw_dimension.h"
-#include "norvlumo/reader/drawing/annotations/drw_leader.h"
-#include "norvlumo/reader/drawing/annotations/drw_symbols.h"
-#include "norvlumo/reader/drawing/annotations/drw_text.h"
-#include "norvlumo/reader/drawing/drw_document.h"
-#include "norvlumo/reader/drawing/geometry/analytic_items.h"
-#include "norvlumo/reader/drawing/geometry/contour.h"
-#include "norvlumo/reader/drawing/geometry/piecewise_items.h"
-#include "norvlumo/reader/drawing/geometry/point_chains.h"
+#include "norvlumo/reader/parameters/kv_parameter.h"
+#include "norvlumo/reader/part/kv_part.h"
+#include "norvlumo/reader/part/mass_property.h"
+#include "norvlumo/reader/part/named_view.h"
+#include "norvlumo/reader/part/node_object.h"
+#include "norvlumo/reader/part/publications/publication.h"
+#include "norvlumo/reader/part/selection_sets.h"
+
+// The results of a part: groups of solids, wires and points; axis systems, clouds; names that last; walks.
+#include "norvlumo/reader/brep/clouds/kv_cloud_body.h"
+#include "norvlumo/reader/core/base/kv_callback.h"
+#include "norvlumo/reader/naming/persistent_id.h"
+#include "norvlumo/reader/topology/kv_axis.h"
+#include "norvlumo/reader/topology/kv_composite_curve.h"
+#include "norvlumo/reader/topology/kv_filter.h"
+#include "norvlumo/reader/topology/kv_group.h"
+#include "norvlumo/reader/topology/kv_point.h"
+#include "norvlumo/reader/topology/kv_solid.h"
+
+// Curves and surfaces.
 #include "norvlumo/reader/geometry/curves/analytic_curves.h"
 #include "norvlumo/reader/geometry/curves/analytic_edges.h"
 #include "norvlumo/reader/geometry/curves/equation_edge.h"
@@ -44,27 +51,38 @@
 #include "norvlumo/reader/geometry/surfaces/rail_surfaces.h"
 #include "norvlumo/reader/geometry/surfaces/swept_surfaces.h"
 #include "norvlumo/reader/geometry/surfaces/transformed_surfaces.h"
-#include "norvlumo/reader/loader/document_loader.h"
-#include "norvlumo/reader/manager/kv_manager.h"
-#include "norvlumo/reader/manager/reader_interface.h"
-#include "norvlumo/reader/manager/whole_document.h"
+
+// Tessellation, of parts and of ".cgr" files.
+#include "norvlumo/reader/cgr/kv_cgr.h"
+
+// Products.
+#include "norvlumo/reader/product/kv_product.h"
+
+// 3D annotations.
+#include "norvlumo/reader/annotations/annotations.h"
+
+// Drawings.
+#include "norvlumo/reader/drawing/annotations/drw_dimension.h"
+#include "norvlumo/reader/drawing/annotations/drw_leader.h"
+#include "norvlumo/reader/drawing/annotations/drw_symbols.h"
+#include "norvlumo/reader/drawing/annotations/drw_text.h"
+#include "norvlumo/reader/drawing/drw_document.h"
+#include "norvlumo/reader/drawing/geometry/analytic_items.h"
+#include "norvlumo/reader/drawing/geometry/contour.h"
+#include "norvlumo/reader/drawing/geometry/piecewise_items.h"
+#include "norvlumo/reader/drawing/geometry/point_chains.h"
+
+// Materials, and the documents of them.
 #include "norvlumo/reader/materials/analysis_material.h"
 #include "norvlumo/reader/materials/drawing_material.h"
 #include "norvlumo/reader/materials/kv_material_document.h"
 #include "norvlumo/reader/materials/material_feature.h"
 #include "norvlumo/reader/materials/rendering_material.h"
-#include "norvlumo/reader/naming/persistent_id.h"
-#include "norvlumo/reader/parameters/kv_parameter.h"
-#include "norvlumo/reader/part/kv_part.h"
-#include "norvlumo/reader/part/mass_property.h"
-#include "norvlumo/reader/part/named_view.h"
-#include "norvlumo/reader/part/node_object.h"
-#include "norvlumo/reader/part/publications/publication.h"
-#include "norvlumo/reader/part/selection_sets.h"
-#include "norvlumo/reader/product/kv_product.h"
-#include "norvlumo/reader/topology/kv_axis.h"
-#include "norvlumo/reader/topology/kv_composite_curve.h"
-#include "norvlumo/reader/topology/kv_filter.h"
-#include "norvlumo/reader/topology/kv_group.h"
-#include "norvlumo/reader/topology/kv_point.h"
-#include "norvlumo/reader/topology/kv_solid.h"
+
+// Below the documents: containers, their streams and spec objects.
+#include "norvlumo/reader/core/container/container_streams.h"
+#include "norvlumo/reader/core/container/data_block.h"
+#include "norvlumo/reader/core/spec/spec_block.h"
+#include "norvlumo/reader/core/spec/spec_offsets.h"
+#include "norvlumo/reader/core/standard/std_block.h"
+#include "norvlumo/reader/loader/document_loader.h"
