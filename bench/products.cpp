@@ -64,7 +64,8 @@ void ListConstraints(benchmark::State& state) {
         features.Add(set, "_Constraints", "constraint", {8, 1}).References("ftype", {16}).id;
     made.Add(discipline, "_hasConnections", "Fix.1", {10, 13}).References("_ShapeConnector", {id});
   }
-  const auto product = OpenProductFile(made.Save(folder.File("top.CATProduct")).c_str(), {.option12 = 1});
+  const auto product =
+      OpenProductFile(made.Save(folder.File("top.CATProduct")).c_str(), {.loadConstraints = 1});
   for (auto _ : state) {
     ForgetCaches(state);
     const auto manager = product->GetConstraintManager();

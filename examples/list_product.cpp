@@ -52,7 +52,7 @@ int main(int argc, char** argv) {
   }
   std::vector<std::int32_t> added;
   AddSearchPaths({argv + 2, argv + argc}, added);
-  const std::unique_ptr<CKvProduct> product = OpenProductFile(argv[1], {.option12 = 1});
+  const std::unique_ptr<CKvProduct> product = OpenProductFile(argv[1], {.loadConstraints = 1});
   if (!product) return 1;  // no memory
   if (!product->IsLoaded()) {
     std::fprintf(stderr, "%s is no product that can be read (error %u)\n", argv[1],

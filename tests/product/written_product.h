@@ -20,7 +20,7 @@ inline KvPlacement TurnedPlacement(double x) { return {0, 1, 0, -1, 0, 0, 0, 0, 
 
 inline std::unique_ptr<CKvProduct> OpenWithEverything(const std::string& path) {
   return OpenProductFile(path.c_str(),
-                         {.loadAnnotations = 1, .loadMaterials = 1, .option7 = 1, .loadFeatures = 1});
+                         {.loadAnnotations = 1, .loadMaterials = 1, .loadScenes = 1, .loadFeatures = 1});
 }
 
 // Instance names with the x of their origins: "A@1 B@2(C@0)". Hidden ones end in "-", coloured ones in their

@@ -83,7 +83,7 @@ inline Bytes CgrFile(const SceneBytes& scene, std::vector<std::pair<std::string,
 
 struct OpenedCgr {
   explicit OpenedCgr(Bytes file, std::int32_t release = 19) {
-    record.options.option4 = 1;
+    record.options.loadCgrAnnotations = 1;
     cgr = CKvCgr::CreateFromFile(std::move(file), release, 1, owner);
   }
   CKvCgr* operator->() const { return cgr.get(); }

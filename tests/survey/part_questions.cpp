@@ -289,7 +289,7 @@ void AskPart(const std::string& path, Report& report) {
   const LoadOptionsStruct everything{.loadAnnotations = 1,
                                      .loadMaterials = 1,
                                      .loadSelectionSets = 1,
-                                     .option4 = 1,
+                                     .loadCgrAnnotations = 1,
                                      .loadCgr = 1,
                                      .loadFeatures = 1};
   CKvManager* manager = nullptr;

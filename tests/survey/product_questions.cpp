@@ -258,9 +258,9 @@ void AskProduct(const std::string& path, Report& report) {
   const LoadOptionsStruct everything{.loadAnnotations = 1,
                                      .loadMaterials = 1,
                                      .loadConnections = 1,
-                                     .option7 = 1,
+                                     .loadScenes = 1,
                                      .loadFeatures = 1,
-                                     .option12 = 1};
+                                     .loadConstraints = 1};
   const std::unique_ptr<CKvProduct> product = OpenProductFile(path.c_str(), everything);
   if (!product->IsLoaded()) {
     return report.Problem("the product does not open: error " +

@@ -285,7 +285,7 @@ const CKvBoundingSphere* CKvCgr::GetBoundingSphere() const {
 
 bool CKvCgr::GetAnnotationSet(const CKvCGRAnnotationSet*& set) {
   set = nullptr;
-  if (owner_.GetRecord().options.option4 == 0 || !contents_->blocks) return false;
+  if (owner_.GetRecord().options.loadCgrAnnotations == 0 || !contents_->blocks) return false;
   if (!std::exchange(contents_->areAnnotationsAsked, true)) {
     Attempt([&] {
       contents_->annotations =

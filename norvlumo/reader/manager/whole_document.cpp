@@ -18,7 +18,7 @@ namespace {
 constexpr LoadOptionsStruct kEverything{.loadAnnotations = 1,
                                         .loadMaterials = 1,
                                         .loadSelectionSets = 1,
-                                        .option4 = 1,
+                                        .loadCgrAnnotations = 1,
                                         .loadCgr = 1,
                                         .loadGeometry = 1,
                                         .loadFeatures = 1};

@@ -121,7 +121,7 @@ TEST_F(MadeProducts, FindFilesByRelativePathsInAnyCaseAndUnfolded) {
   const auto home = std::filesystem::current_path();
   for (const auto& [folder, path] : {std::pair{"", "top/top.CATProduct"}, {"top", "top.CATProduct"}}) {
     std::filesystem::current_path(File(folder));
-    const auto product = OpenProductFile(path, {.option11 = 1});
+    const auto product = OpenProductFile(path, {.foldLatin1 = 1});
     std::filesystem::current_path(home);
     ASSERT_EQ(TreeOf(*product), "moved.1:3 beside.1:3") << path;
     std::int32_t status = 0;

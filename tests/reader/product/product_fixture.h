@@ -9,7 +9,7 @@
 namespace norvlumo::testing {
 
 inline constexpr LoadOptionsStruct kAllOfProducts{
-    .loadAnnotations = 1, .loadMaterials = 1, .loadConnections = 1, .option7 = 1, .option12 = 1};
+    .loadAnnotations = 1, .loadMaterials = 1, .loadConnections = 1, .loadScenes = 1, .loadConstraints = 1};
 
 inline std::unique_ptr<CKvProduct> Open(const std::string& path) {
   return OpenProductFile(path.c_str(), kAllOfProducts);

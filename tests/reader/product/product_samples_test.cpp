@@ -53,7 +53,7 @@ TEST(ProductSamples, HaveOneConstraintForEachConnectionAndOfTheTypeOfItsName) {
                                                   {"Point contact", 3},   {"Annular contact", 4},
                                                   {"Parallelism", 6},     {"Perpendicularity", 7}};
   for (const std::string& path : Samples(".CATProduct")) {
-    const CKvProductInside product(path.c_str(), DocumentKind::kProbe, {{.option12 = 1}});
+    const CKvProductInside product(path.c_str(), DocumentKind::kProbe, {{.loadConstraints = 1}});
     std::vector<std::unique_ptr<CKvConstraintObject>> members;
     const auto manager = product.GetConstraintManager();
     for (std::int32_t i = 0; manager && i < manager->GetCount(); ++i)

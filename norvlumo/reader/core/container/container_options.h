@@ -18,7 +18,9 @@ inline std::int32_t GetContainerLoadAnnotations(const V5ContainerStruct& record)
 inline std::int32_t GetContainerLoadMaterials(const V5ContainerStruct& record) {
   return record.options.loadMaterials;
 }
-inline std::int32_t GetContainerOption4(const V5ContainerStruct& record) { return record.options.option4; }
+inline std::int32_t GetContainerLoadCgrAnnotations(const V5ContainerStruct& record) {
+  return record.options.loadCgrAnnotations;
+}
 inline bool GetContainerDrawingFlag(const V5ContainerStruct& record) { return record.drawing; }
 inline std::int32_t GetContainerLoadSelectionSets(const V5ContainerStruct& record) {
   return record.options.loadSelectionSets;
@@ -26,8 +28,12 @@ inline std::int32_t GetContainerLoadSelectionSets(const V5ContainerStruct& recor
 inline std::int32_t GetContainerLoadConnections(const V5ContainerStruct& record) {
   return record.options.loadConnections;
 }
-inline std::int32_t GetContainerOption12(const V5ContainerStruct& record) { return record.options.option12; }
-inline std::int32_t GetContainerOption7(const V5ContainerStruct& record) { return record.options.option7; }
+inline std::int32_t GetContainerLoadConstraints(const V5ContainerStruct& record) {
+  return record.options.loadConstraints;
+}
+inline std::int32_t GetContainerLoadScenes(const V5ContainerStruct& record) {
+  return record.options.loadScenes;
+}
 inline std::int32_t GetContainerCgrDirectoryMode(const V5ContainerStruct& record) {
   return record.options.cgrDirectoryMode;
 }
@@ -49,7 +55,9 @@ inline void SetContainerLoadAnnotations(std::int32_t value, V5ContainerStruct& r
 inline void SetContainerLoadMaterials(std::int32_t value, V5ContainerStruct& record) {
   record.options.loadMaterials = value;
 }
-inline void SetContainerOption4(V5ContainerStruct& record) { record.options.option4 = 1; }
+inline void SetContainerLoadCgrAnnotations(V5ContainerStruct& record) {
+  record.options.loadCgrAnnotations = 1;
+}
 inline void SetContainerDrawingFlag(V5ContainerStruct& record) { record.drawing = true; }
 inline void SetContainerLoadSelectionSets(std::int32_t value, V5ContainerStruct& record) {
   record.options.loadSelectionSets = value;
@@ -57,11 +65,11 @@ inline void SetContainerLoadSelectionSets(std::int32_t value, V5ContainerStruct&
 inline void SetContainerLoadConnections(std::int32_t value, V5ContainerStruct& record) {
   record.options.loadConnections = value;
 }
-inline void SetContainerOption12(std::int32_t value, V5ContainerStruct& record) {
-  record.options.option12 = value;
+inline void SetContainerLoadConstraints(std::int32_t value, V5ContainerStruct& record) {
+  record.options.loadConstraints = value;
 }
-inline void SetContainerOption7(std::int32_t value, V5ContainerStruct& record) {
-  record.options.option7 = value;
+inline void SetContainerLoadScenes(std::int32_t value, V5ContainerStruct& record) {
+  record.options.loadScenes = value;
 }
 inline void SetContainerCgrDirectoryMode(std::int32_t value, V5ContainerStruct& record) {
   record.options.cgrDirectoryMode = value;

@@ -10,15 +10,15 @@ struct LoadOptionsStruct {
   std::int32_t loadMaterials = 0;
   std::int32_t loadConnections = 0;  // of an assembly
   std::int32_t loadSelectionSets = 0;
-  std::int32_t option4 = 0;  // carried only
+  std::int32_t loadCgrAnnotations = 0;
   std::int32_t loadCgr = 0;
   std::int32_t cgrDirectoryMode = 1;  // how CGR data is located
-  std::int32_t option7 = 0;           // a product's scenes
+  std::int32_t loadScenes = 0;        // of a product
   std::int32_t loadGeometry = 1;
   std::int32_t loadFeatures = 0;
-  std::int32_t showFilter = -1;  // what a traversal visits: 0 hidden entities, 2 all, else those shown
-  std::int32_t option11 = 0;     // folds two-byte UTF-8 of the Latin-1 range into single bytes
-  std::int32_t option12 = 0;     // a product's constraints
+  std::int32_t showFilter = -1;      // what a traversal visits: 0 hidden entities, 2 all, else those shown
+  std::int32_t foldLatin1 = 0;       // texts give two-byte UTF-8 of the Latin-1 range as single bytes
+  std::int32_t loadConstraints = 0;  // of a product
 
   void Reset() { *this = {}; }
 };
@@ -30,15 +30,15 @@ inline std::int32_t GetDefaultLoadAnnotations() { return DefaultLoadOptions().lo
 inline std::int32_t GetDefaultLoadMaterials() { return DefaultLoadOptions().loadMaterials; }
 inline std::int32_t GetDefaultLoadConnections() { return DefaultLoadOptions().loadConnections; }
 inline std::int32_t GetDefaultLoadSelectionSets() { return DefaultLoadOptions().loadSelectionSets; }
-inline std::int32_t GetDefaultOption4() { return DefaultLoadOptions().option4; }
+inline std::int32_t GetDefaultLoadCgrAnnotations() { return DefaultLoadOptions().loadCgrAnnotations; }
 inline std::int32_t GetDefaultLoadCgr() { return DefaultLoadOptions().loadCgr; }
 inline std::int32_t GetDefaultCgrDirectoryMode() { return DefaultLoadOptions().cgrDirectoryMode; }
-inline std::int32_t GetDefaultOption7() { return DefaultLoadOptions().option7; }
+inline std::int32_t GetDefaultLoadScenes() { return DefaultLoadOptions().loadScenes; }
 inline std::int32_t GetDefaultLoadGeometry() { return DefaultLoadOptions().loadGeometry != 0; }
 inline std::int32_t GetDefaultLoadFeatures() { return DefaultLoadOptions().loadFeatures; }
 inline std::int32_t GetDefaultShowFilter() { return DefaultLoadOptions().showFilter; }
-inline std::int32_t GetDefaultOption11() { return DefaultLoadOptions().option11; }
-inline std::int32_t GetDefaultOption12() { return DefaultLoadOptions().option12; }
+inline std::int32_t GetDefaultFoldLatin1() { return DefaultLoadOptions().foldLatin1; }
+inline std::int32_t GetDefaultLoadConstraints() { return DefaultLoadOptions().loadConstraints; }
 
 inline void SetDefaultLoadAnnotations(std::int32_t value) { DefaultLoadOptions().loadAnnotations = value; }
 inline void SetDefaultLoadMaterials(std::int32_t value) { DefaultLoadOptions().loadMaterials = value; }
@@ -46,13 +46,17 @@ inline void SetDefaultLoadConnections(std::int32_t value) { DefaultLoadOptions()
 inline void SetDefaultLoadSelectionSets(std::int32_t value) {
   DefaultLoadOptions().loadSelectionSets = value;
 }
-inline void SetDefaultOption4(std::int32_t value) { DefaultLoadOptions().option4 = value; }
+inline void SetDefaultLoadCgrAnnotations(std::int32_t value) {
+  DefaultLoadOptions().loadCgrAnnotations = value;
+}
 inline void SetDefaultLoadCgr(std::int32_t value) { DefaultLoadOptions().loadCgr = value; }
 inline void SetDefaultCgrDirectoryMode(std::int32_t value) { DefaultLoadOptions().cgrDirectoryMode = value; }
-inline void SetDefaultOption7(std::int32_t value) { DefaultLoadOptions().option7 = value; }
+inline void SetDefaultLoadScenes(std::int32_t value) { DefaultLoadOptions().loadScenes = value; }
 inline void SetDefaultShowFilter(std::int32_t value) { DefaultLoadOptions().showFilter = value; }
-inline std::int32_t SetDefaultOption11(std::int32_t value) { return DefaultLoadOptions().option11 = value; }
-inline void SetDefaultOption12(std::int32_t value) { DefaultLoadOptions().option12 = value; }
+inline std::int32_t SetDefaultFoldLatin1(std::int32_t value) {
+  return DefaultLoadOptions().foldLatin1 = value;
+}
+inline void SetDefaultLoadConstraints(std::int32_t value) { DefaultLoadOptions().loadConstraints = value; }
 
 inline std::int32_t EnableDefaultLoadGeometry() { return DefaultLoadOptions().loadGeometry = 1; }
 inline std::int32_t DisableDefaultLoadGeometry() { return DefaultLoadOptions().loadGeometry = 0; }

@@ -11,7 +11,7 @@ std::uint64_t HashOfId(std::uint32_t id) { return norvlumo::MixHash(norvlumo::Ha
 CKvSpecBlock::CKvSpecBlock(const V5ContainerStruct& record, SpecDocument* document, bool recordOffsets)
     : record_(&record),
       document_(document),
-      stream_(record.options.option11 != 0),
+      stream_(record.options.foldLatin1 != 0),
       offsets_(recordOffsets ? std::make_unique<SectionOffsets>() : nullptr),
       isDrawing_(record.drawing) {}
 

@@ -42,7 +42,7 @@ auto Find(const Map& map, std::string_view name) {
 }  // namespace
 
 CKvStdBlock::CKvStdBlock(const V5ContainerStruct& record)
-    : stream_(!record.drawing && record.options.option11 != 0) {}
+    : stream_(!record.drawing && record.options.foldLatin1 != 0) {}
 
 void CKvStdBlock::ReadLayersAndFilters(std::span<const std::uint8_t> bytes) try {
   stream_.SetBuffer(bytes);

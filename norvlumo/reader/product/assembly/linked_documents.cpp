@@ -39,7 +39,7 @@ std::optional<KvIdentifier> Source::GetDocumentIdentifier() const {
 }
 
 LinkedDocuments::LinkedDocuments(const OpenSettings& settings)
-    : settings_(settings), texts_(settings.options.option11 != 0) {}
+    : settings_(settings), texts_(settings.options.foldLatin1 != 0) {}
 
 LinkedDocuments::~LinkedDocuments() = default;
 

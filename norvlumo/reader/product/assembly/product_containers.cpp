@@ -78,9 +78,9 @@ std::span<const CKvProdApp::Container> CKvProdApp::Containers() {
       {"CATMaterialCont",           Slot::kMaterial,          Stream::kMaterial,          Error::kProductMaterials,        kFull, &Option::loadMaterials},
       {"CATCameraContainer",        Slot::kCamera,            Stream::kCamera,            Error::kProductCameras,          kTop},
       {"CATAsdWeldCont",            Slot::kWelds,             Stream::kWelds,             Error::kProductWelds,            kFull, &Option::loadConnections},
-      {"CATNewSceneContainer",      Slot::kScenes,            Stream::kScenes,            Error::kProductScenes,           kTop,  &Option::option7},
-      {"CATWorkSceneContainer",     Slot::kWorkScenes,        Stream::kWorkScenes,        Error::kProductWorkScenes,       kTop,  &Option::option7},
-      {"CATWorkSceneProdContainer", Slot::kWorkSceneProducts, Stream::kWorkSceneProducts, Error::kProductWorkSceneProduct, kTop,  &Option::option7},
+      {"CATNewSceneContainer",      Slot::kScenes,            Stream::kScenes,            Error::kProductScenes,           kTop,  &Option::loadScenes},
+      {"CATWorkSceneContainer",     Slot::kWorkScenes,        Stream::kWorkScenes,        Error::kProductWorkScenes,       kTop,  &Option::loadScenes},
+      {"CATWorkSceneProdContainer", Slot::kWorkSceneProducts, Stream::kWorkSceneProducts, Error::kProductWorkSceneProduct, kTop,  &Option::loadScenes},
       {"CATKweProxyCont",           Slot::kKnowledgeProxies,  Stream::kKnowledgeProxies,  Error::kProductKnowledge,        kTop},
       {"CATPipingExtCont",          Slot::kPiping,            Stream::kPiping,            Error::kProductSections,         kFull},
       {"CATHangerExtCont",          Slot::kHanger,            Stream::kHanger,            Error::kProductSections,         kFull},
@@ -89,7 +89,7 @@ std::span<const CKvProdApp::Container> CKvProdApp::Containers() {
       {"CATElectricalExtCont",      Slot::kElectrical,        Stream::kElectrical,        Error::kProductSections,         kFull},
       {"CATHVACExtCont",            Slot::kHvac,              Stream::kHvac,              Error::kProductSections,         kFull},
       {"CameraStartupContainer",    Slot::kStartupCamera,     Stream::kStartupCamera,     Error::kProductStartupCamera,    kAlways},
-      {"CATMechProdCont",           Slot::kConstraints,       Stream::kConstraints,       Error::kProductStartupCamera,    kFull, &Option::option12},
+      {"CATMechProdCont",           Slot::kConstraints,       Stream::kConstraints,       Error::kProductStartupCamera,    kFull, &Option::loadConstraints},
   };
   // clang-format on
   return kContainers;
