@@ -2,43 +2,51 @@
 // Readers take the release from the two digits behind "V5R".
 #pragma once
 
-#include <cstdint>
 #include <string_view>
 
 #include "norvlumo/format/by_release.h"
 
 namespace norvlumo {
 
+// The version of a spec stream, which tells what its records hold. Each is named after the first release that
+// writes it: R23 and R24 write that of R22, and all from R26 on write that of R26. Service packs and releases
+// before R10 have others.
+enum class SpecVersion : int {};
+
+inline constexpr SpecVersion kSpecR10{17}, kSpecR11{18}, kSpecR12{19}, kSpecR13{20}, kSpecR14{21},
+    kSpecR15{24}, kSpecR16{25}, kSpecR17{28}, kSpecR18{30}, kSpecR19{31}, kSpecR20{32}, kSpecR21{35},
+    kSpecR22{36}, kSpecR25{37}, kSpecR26{38};
+
 struct SpecRelease {
   std::string_view form;
-  std::uint8_t version = 0;
+  SpecVersion version{};
   std::string_view build;
 };
 
 inline constexpr ByRelease<SpecRelease> kSpecReleases{
-    {0, {"SPEC", 0x92, ""}},
-    {1, {"SPEC", 0x93, ""}},
-    {2, {"SPEC", 0x94, ""}},
-    {3, {"SPEC", 0x95, ""}},
-    {4, {"SPEC", 0x96, ""}},
-    {5, {"OSMB", 0x99, "V5R15SP0HF0 built on 03-25-2005.22.00"}},
-    {6, {"OSMB", 0x9A, "V5R16SP0HF0 built on 09-23-2005.19.30"}},
-    {7, {"OSMX", 0x9D, "V5R17SP0HF0 built on 07-06-2006.20.00"}},
-    {8, {"OSMX", 0x9F, "V5R18SP0HF0 built on 06-20-2007.21.12"}},
-    {9, {"OSMX", 0xA0, "V5R19SP0HF0 built on 06-11-2008.20.00"}},
-    {10, {"OSMX", 0xA1, "V5R20SP0HF0 built on 10-29-2009.20.00"}},
-    {11, {"OSMX", 0xA4, "V5R21SP0HF0 built on 04-14-2011.20.00"}},
-    {12, {"OSMX", 0xA5, "V5R22SP0HF0 built on 10-19-2011.20.00"}},
-    {13, {"OSMX", 0xA5, "V5R23SP0HF0 built on 10-18-2012.20.00"}},
-    {14, {"OSMX", 0xA5, "V5R24SP0HF0 built on 01-15-2014.20.00"}},
-    {15, {"OSMX", 0xA6, "V5R25SP0HF0 built on 01-14-2015.21.30"}},
-    {16, {"OSMX", 0xA7, "V5R26SP0HF0"}},
-    {17, {"OSMX", 0xA7, "V5R27SP0HF0"}},
-    {18, {"OSMX", 0xA7, "V5R28SP0HF0"}},
-    {19, {"OSMX", 0xA7, "V5R29SP0HF0"}},
-    {20, {"OSMX", 0xA7, "V5R30SP0HF0"}},
-    {21, {"OSMX", 0xA7, "V5R31SP0HF0"}},
-    {22, {"OSMX", 0xA7, "V5R32SP0HF0"}},
+    {0, {"SPEC", kSpecR10, ""}},
+    {1, {"SPEC", kSpecR11, ""}},
+    {2, {"SPEC", kSpecR12, ""}},
+    {3, {"SPEC", kSpecR13, ""}},
+    {4, {"SPEC", kSpecR14, ""}},
+    {5, {"OSMB", kSpecR15, "V5R15SP0HF0 built on 03-25-2005.22.00"}},
+    {6, {"OSMB", kSpecR16, "V5R16SP0HF0 built on 09-23-2005.19.30"}},
+    {7, {"OSMX", kSpecR17, "V5R17SP0HF0 built on 07-06-2006.20.00"}},
+    {8, {"OSMX", kSpecR18, "V5R18SP0HF0 built on 06-20-2007.21.12"}},
+    {9, {"OSMX", kSpecR19, "V5R19SP0HF0 built on 06-11-2008.20.00"}},
+    {10, {"OSMX", kSpecR20, "V5R20SP0HF0 built on 10-29-2009.20.00"}},
+    {11, {"OSMX", kSpecR21, "V5R21SP0HF0 built on 04-14-2011.20.00"}},
+    {12, {"OSMX", kSpecR22, "V5R22SP0HF0 built on 10-19-2011.20.00"}},
+    {13, {"OSMX", kSpecR22, "V5R23SP0HF0 built on 10-18-2012.20.00"}},
+    {14, {"OSMX", kSpecR22, "V5R24SP0HF0 built on 01-15-2014.20.00"}},
+    {15, {"OSMX", kSpecR25, "V5R25SP0HF0 built on 01-14-2015.21.30"}},
+    {16, {"OSMX", kSpecR26, "V5R26SP0HF0"}},
+    {17, {"OSMX", kSpecR26, "V5R27SP0HF0"}},
+    {18, {"OSMX", kSpecR26, "V5R28SP0HF0"}},
+    {19, {"OSMX", kSpecR26, "V5R29SP0HF0"}},
+    {20, {"OSMX", kSpecR26, "V5R30SP0HF0"}},
+    {21, {"OSMX", kSpecR26, "V5R31SP0HF0"}},
+    {22, {"OSMX", kSpecR26, "V5R32SP0HF0"}},
 };
 
 // What the streams can do, from the first release on that names its build.

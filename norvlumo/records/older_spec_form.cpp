@@ -49,7 +49,9 @@ public:
 private:
   void WriteHead() {
     const SpecRelease& form = kSpecReleases[release_];
-    out_.Text(form.form).U8(form.version).U8(0x82);
+    out_.Text(form.form);
+    AppendInteger(out_, static_cast<std::int32_t>(form.version));
+    out_.U8(0x82);
     for (const std::string_view text : {kSpecAbilities[release_], form.build}) {
       if (text.empty()) continue;
       AppendCountedText(out_, text);

@@ -108,7 +108,9 @@ private:
   // Gives the place where the offset of the names belongs.
   std::size_t WriteHead() {
     const SpecRelease& form = kSpecReleases[release_];
-    out_.Text(form.form).U8(form.version).U8(0x82);
+    out_.Text(form.form);
+    AppendInteger(out_, static_cast<std::int32_t>(form.version));
+    out_.U8(0x82);
     AppendCountedText(out_, kSpecAbilities[release_]);
     AppendCountedText(out_, form.build);
     if (release_ >= 8) out_.U8(0xE7).U8(profile_.abilityCode);
