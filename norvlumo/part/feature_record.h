@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "norvlumo/api/values/materials.h"
 #include "norvlumo/records/feature_record.h"
 
 class CCatV5Part;

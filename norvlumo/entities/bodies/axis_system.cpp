@@ -6,6 +6,7 @@
 #include "norvlumo/entities/bodies/axis_sheet.h"
 #include "norvlumo/entities/real_literal.h"
 #include "norvlumo/format/hex_text.h"
+#include "norvlumo/part/geometry/brep_records.h"
 #include "norvlumo/records/geometry_values.h"
 #include "norvlumo/session/vectors.h"
 

@@ -1,6 +1,7 @@
 #include "norvlumo/reader/product/product_neighbours.h"
 
 #include "norvlumo/format/texts.h"
+#include "norvlumo/platform/files.h"
 #include "norvlumo/reader/annotations/tps_set.h"
 #include "norvlumo/reader/core/base/reader_call.h"
 #include "norvlumo/reader/core/container/document_probe.h"

@@ -2,6 +2,7 @@
 
 #include "norvlumo/reader/cgr/cgr_limits.h"
 #include "norvlumo/reader/cgr/model/curved_pipe.h"
+#include "norvlumo/reader/cgr/model/material.h"
 
 namespace norvlumo {
 namespace {

@@ -11,7 +11,7 @@ using norvlumo::ByteOrder;
 std::optional<std::int32_t> ReadGeometryReleaseNumber(std::span<const std::uint8_t> bytes,
                                                       V5ContainerStruct& record) {
   try {
-    CheckedCursor stream(bytes);
+    norvlumo::CheckedCursor stream(bytes);
     const ByteOrder order = stream.Read<std::uint8_t>() == 0 ? ByteOrder::kBig : ByteOrder::kLittle;
     stream.SetOrder(order);
     stream.Skip(4);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "norvlumo/format/backwards.h"
+#include "norvlumo/platform/files.h"
 #include "norvlumo/reader/core/container/document_probe.h"
 #include "norvlumo/reader/part/kv_part.h"
 #include "norvlumo/reader/product/product_neighbours.h"

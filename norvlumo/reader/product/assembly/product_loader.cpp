@@ -4,6 +4,7 @@
 #include <unordered_set>
 
 #include "norvlumo/format/type_table.h"
+#include "norvlumo/platform/files.h"
 #include "norvlumo/reader/core/container/document_survey.h"
 #include "norvlumo/reader/part/features/feature_kinds.h"
 #include "norvlumo/reader/product/assembly/linked_documents.h"
