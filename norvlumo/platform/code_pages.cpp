@@ -31,23 +31,58 @@ std::optional<std::u16string> CodePageToUtf16(std::string_view text, int codePag
   return wide;
 }
 
+std::optional<std::string> Utf16ToCodePage(std::u16string_view text, int codePage) {
+  if (!IsKnownPage(codePage) || text.size() > INT_MAX) return std::nullopt;
+  if (text.empty()) return std::string();
+  const auto* units = reinterpret_cast<const wchar_t*>(text.data());
+  const int count = static_cast<int>(text.size());
+  const auto convert = [&](char* target, int capacity, BOOL* isLacking) {
+    return WideCharToMultiByte(codePage, WC_NO_BEST_FIT_CHARS, units, count, target, capacity, nullptr,
+                               isLacking);
+  };
+  BOOL isLacking = FALSE;
+  const int size = convert(nullptr, 0, &isLacking);
+  if (size <= 0 || isLacking) return std::nullopt;
+  std::string narrow(size, '\0');
+  convert(narrow.data(), size, nullptr);
+  return narrow;
+}
+
 #else
+
+namespace {
+
+// Nothing where the system lacks one of the encodings, and the text a character. The target must have room.
+template <typename Target, typename Source>
+std::optional<Target> Convert(Source text, const std::string& from, const std::string& to, std::size_t room) {
+  const iconv_t converter = iconv_open(to.c_str(), from.c_str());
+  if (converter == reinterpret_cast<iconv_t>(-1)) return std::nullopt;
+  constexpr std::size_t kUnit = sizeof(typename Target::value_type);
+  Target converted(room, typename Target::value_type{});
+  char* source = reinterpret_cast<char*>(const_cast<typename Source::value_type*>(text.data()));
+  char* target = reinterpret_cast<char*>(converted.data());
+  std::size_t sourceLeft = text.size() * sizeof(typename Source::value_type);
+  std::size_t targetLeft = room * kUnit;
+  // Some systems replace what an encoding lacks, and count it.
+  const bool isWhole = iconv(converter, &source, &sourceLeft, &target, &targetLeft) == 0;
+  iconv_close(converter);
+  if (!isWhole) return std::nullopt;
+  converted.resize(room - targetLeft / kUnit);
+  return converted;
+}
+
+}  // namespace
 
 std::optional<std::u16string> CodePageToUtf16(std::string_view text, int codePage) {
   if (!IsKnownPage(codePage)) return std::nullopt;
-  const iconv_t converter = iconv_open("UTF-16LE", ("CP" + std::to_string(codePage)).c_str());
-  if (converter == reinterpret_cast<iconv_t>(-1)) return std::nullopt;
-  std::u16string wide(text.size(), u'\0');  // no page gives more units than bytes
-  char* source = const_cast<char*>(text.data());
-  char* target = reinterpret_cast<char*>(wide.data());
-  std::size_t sourceLeft = text.size();
-  std::size_t targetLeft = wide.size() * sizeof(char16_t);
-  const bool converted =
-      iconv(converter, &source, &sourceLeft, &target, &targetLeft) != static_cast<std::size_t>(-1);
-  iconv_close(converter);
-  if (!converted) return std::nullopt;
-  wide.resize(wide.size() - targetLeft / sizeof(char16_t));
-  return wide;
+  // No page gives more units than bytes.
+  return Convert<std::u16string>(text, "CP" + std::to_string(codePage), "UTF-16LE", text.size());
+}
+
+std::optional<std::string> Utf16ToCodePage(std::u16string_view text, int codePage) {
+  if (!IsKnownPage(codePage)) return std::nullopt;
+  constexpr std::size_t kMostBytes = 2;  // of a character in any page
+  return Convert<std::string>(text, "UTF-16LE", "CP" + std::to_string(codePage), kMostBytes * text.size());
 }
 
 #endif

@@ -76,6 +76,11 @@ std::optional<std::string> CodePageToUtf8(std::string_view text, int codePage) {
   return wide ? WideToUtf8(*wide) : std::nullopt;
 }
 
+std::optional<std::string> Utf8ToCodePage(std::string_view text, int codePage) {
+  const auto wide = Utf8ToWide(text);
+  return wide ? norvlumo::platform::Utf16ToCodePage(*wide, codePage) : std::nullopt;
+}
+
 bool IsLegalUtf8Start(const char* text) {
   if (text == nullptr) return false;
   std::string_view rest = text;

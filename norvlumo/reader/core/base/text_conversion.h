@@ -15,6 +15,7 @@ std::optional<std::string> Utf32ToUtf8(std::u32string_view text);
 std::optional<std::u32string> Utf8ToUtf32(std::string_view text);
 // Of the code pages 932, 936, 949, 950 and 1250 to 1258.
 std::optional<std::string> CodePageToUtf8(std::string_view text, int codePage);
+std::optional<std::string> Utf8ToCodePage(std::string_view text, int codePage);
 
 // Whether the first character is complete and legal. The rest of the text is not looked at.
 bool IsLegalUtf8Start(const char* text);
