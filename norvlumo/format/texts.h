@@ -1,7 +1,9 @@
-// Texts that can be null, texts as bytes, and the case of letters.
+// Texts that can be null, texts as bytes, the fields of a row, and the case of letters.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -16,6 +18,16 @@ inline std::string_view TextOf(std::span<const std::uint8_t> bytes) {
 }
 inline std::span<const std::uint8_t> AsBytes(std::string_view text) {
   return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
+}
+
+// Of a row whose fields stand between bars; nothing where it has fewer.
+constexpr std::optional<std::string_view> FieldOf(std::string_view row, std::size_t index) {
+  for (; index > 0; --index) {
+    const std::size_t bar = row.find('|');
+    if (bar == row.npos) return std::nullopt;
+    row.remove_prefix(bar + 1);
+  }
+  return row.substr(0, row.find('|'));
 }
 
 // These change the letters of ASCII only, whatever the host's locale is.

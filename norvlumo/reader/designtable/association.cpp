@@ -122,7 +122,8 @@ private:
       if (Object::GetFather(father) == nullptr) Append(Object::GetName(father));
       AppendAliasOr(tool, Object::GetName(tool));
     }
-    AppendAliasOr(body, norvlumo::GetDefaultBodyDisplayName(body, language_));
+    const auto shown = norvlumo::GetDefaultBodyDisplayName(body, language_);
+    AppendAliasOr(body, shown ? shown->c_str() : nullptr);
   }
 
   void AppendFeature(const Object* object) {
@@ -136,7 +137,7 @@ private:
       const bool isTranslated = Object::IsOfType(object, kLimit) && language_ != CKvDTLanguage::kEnglish;
       Append(isTranslated ? norvlumo::TranslateDesignTableName(*alias, language_) : *alias);
     } else if (Object::IsOfType(object, kConstraintPrt) || Object::IsOfType(object, kConstraintDys)) {
-      if (const char* name = GetConstraintTypeName(object)) AppendNumbered(name, object);
+      if (const auto name = GetConstraintTypeName(object)) AppendNumbered(*name, object);
     } else if (const auto given = isLiteral ? Object::FindString(object, "name") : std::nullopt) {
       Append(*given);
     } else if (const char* name = Object::GetName(object)) {
@@ -145,7 +146,7 @@ private:
   }
 
   // Its attribute "ftype" links to the type in the catalog, in the form that the constraint's stream has.
-  const char* GetConstraintTypeName(const Object* constraint) const {
+  std::optional<std::string> GetConstraintTypeName(const Object* constraint) const {
     constexpr std::int32_t kFirstConstraintType = 32;
     constexpr std::int32_t kFirstReleaseWithNumbers = 23;
     const CKvRawData* link = CKvSpecAttribute::GetRawData(Object::FindAttribute(constraint, "ftype"), 0);

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <map>
 
+#include "norvlumo/format/texts.h"
+#include "norvlumo/reader/core/base/text_conversion.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/core/spec/spec_object.h"
-#include "norvlumo/reader/designtable/internal_names.h"
-#include "norvlumo/reader/designtable/known_display_names.h"
-#include "norvlumo/reader/parameters/feature_name_table.h"
+#include "norvlumo/reader/designtable/display_name_table.h"
 
 namespace norvlumo {
 namespace {
@@ -15,76 +15,37 @@ namespace {
 namespace names = design_table_names;
 using enum CKvDTLanguage;
 
-struct NameLists {
-  std::map<std::int32_t, std::vector<std::string_view>> byCategory;
+std::map<std::string_view, DesignTableName> FillNamePlaces() {
   std::map<std::string_view, DesignTableName> places;
-};
-
-const NameLists& Lists() {
-  static const NameLists lists = [] {
-    NameLists made;
-    for (const names::Category& category : names::kCategories) {
-      const auto& list = made.byCategory[category.number] = SplitNames(category.names);
-      for (std::size_t i = 0; i < list.size(); ++i) made.places.insert({list[i], {category.number, i}});
-    }
-    return made;
-  }();
-  return lists;
-}
-
-const char* TextIn(const names::Texts& texts, CKvDTLanguage language) {
-  return language > kRussian ? nullptr : texts[static_cast<std::size_t>(language)];
-}
-
-bool HasCategory(CKvDTLanguage language, std::int32_t category) {
-  using enum names::CategoryNumber;
-  constexpr std::int32_t kNotInRussian[] = {kComposites, kPlant, kElectrical, kSecondSheetMetal, kStacking};
-  if (language == kItalian) return category != kElectrical;
-  return language < kRussian || (language == kRussian && std::ranges::count(kNotInRussian, category) == 0);
-}
-
-// These rows hold a text of no characters.
-bool IsBlank(DesignTableName name, CKvDTLanguage language) {
-  if (name.category == names::kElectrical)
-    return language == kChinese && name.index >= 255 && name.index <= 257;
-  if (name.category != names::kSheetMetal || language == kEnglish) return false;
-  return name.index == 42 || name.index == 98 || (name.index == 96 && language == kKorean);
-}
-
-std::string EnglishText(DesignTableName place, std::string_view name) {
-  // "OriginX" to "ZAxisZ" are the coordinates of a point or an axis.
-  if (place.category == names::kAxisSystem && place.index >= 2 && place.index <= 13) {
-    return std::string(name).insert(name.size() - 1, 1, '\\');
+  for (const auto& [category, rows] : names::kCategories) {
+    for (std::size_t i = 0; i < rows.size(); ++i) places.insert({*FieldOf(rows[i], 0), {category, i}});
   }
-  constexpr std::pair<std::int32_t, std::int32_t> kCatalogOfCategory[] = {
-      {names::kProduct, 10}, {names::kPartDesign, 9}, {names::kAssembly, 28}, {names::kSurface, 0}};
-  for (const auto& [category, catalog] : kCatalogOfCategory) {
-    if (category != place.category) continue;
-    if (auto shown = CKvFeatureNameTable(0).FindDisplayName(catalog, name)) return *shown;
-  }
-  return std::string(FillerDisplayName(name));
+  return places;
+}
+
+std::optional<std::string> TextIn(std::string_view row, CKvDTLanguage language) {
+  constexpr int kCodePages[] = {1252, 1252, 1252, 1252, 932, 949, 936, 1251};
+  if (language > kRussian) return std::nullopt;
+  const auto index = static_cast<std::size_t>(language);
+  std::string_view text = *FieldOf(row, index + 1);
+  if (text == "?") text = *FieldOf(row, 1);
+  if (text == "-") return std::nullopt;
+  const bool isAscii = std::ranges::none_of(text, [](char byte) { return (byte & 0x80) != 0; });
+  return isAscii ? std::string(text) : Utf8ToCodePage(text, kCodePages[index]);
 }
 
 }  // namespace
 
 std::optional<DesignTableName> LookupDesignTableName(std::string_view name) {
-  const auto found = Lists().places.find(name);
-  return found == Lists().places.end() ? std::nullopt : std::optional(found->second);
+  static const auto places = FillNamePlaces();
+  const auto found = places.find(name);
+  return found == places.end() ? std::nullopt : std::optional(found->second);
 }
 
 std::optional<std::string> GetDesignTableDisplayName(DesignTableName name, CKvDTLanguage language) {
-  const auto list = Lists().byCategory.find(name.category);
-  if (list == Lists().byCategory.end() || name.index >= list->second.size() ||
-      !HasCategory(language, name.category)) {
-    return std::nullopt;
-  }
-  const std::string_view internalName = list->second[name.index];
-  for (const names::Row& row : names::kRows) {
-    if (row.category != name.category || row.name != internalName) continue;
-    const char* text = TextIn(row.texts, language);
-    return text == nullptr ? std::nullopt : std::optional<std::string>(text);
-  }
-  return IsBlank(name, language) ? "" : EnglishText(name, internalName);
+  const auto* category = std::ranges::find(names::kCategories, name.category, &names::Category::number);
+  const bool isName = category != std::end(names::kCategories) && name.index < category->rows.size();
+  return isName ? TextIn(category->rows[name.index], language) : std::nullopt;
 }
 
 std::string TranslateDesignTableName(std::string_view name, CKvDTLanguage language) {
@@ -92,8 +53,9 @@ std::string TranslateDesignTableName(std::string_view name, CKvDTLanguage langua
   return (place ? GetDesignTableDisplayName(*place, language) : std::nullopt).value_or(std::string(name));
 }
 
-const char* GetDefaultBodyDisplayName(const CKvSpecObject* object, CKvDTLanguage language) {
+std::optional<std::string> GetDefaultBodyDisplayName(const CKvSpecObject* object, CKvDTLanguage language) {
   const char* type = CKvSpecObject::GetLateTypeName(object);
+  if (type == nullptr) return std::nullopt;
   if (language > kRussian) return type;
   if (EqualTexts(type, "HybridBody") || EqualTexts(type, "MechanicalTool")) {
     return TextIn(names::kBody, language);
@@ -103,11 +65,11 @@ const char* GetDefaultBodyDisplayName(const CKvSpecObject* object, CKvDTLanguage
   return TextIn(isOrdered ? names::kOrderedGeometricalSet : names::kGeometricalSet, language);
 }
 
-const char* GetConstraintDisplayName(CKvDTLanguage language, std::int32_t kind) {
+std::optional<std::string> GetConstraintDisplayName(CKvDTLanguage language, std::int32_t kind) {
   constexpr std::int32_t kLastTranslatedKind = 19;
-  static_assert(std::size(names::kConstraints) == kConstraintKinds);
-  if (kind < 0 || kind >= kConstraintKinds) return nullptr;
-  return TextIn(names::kConstraints[kind], kind > kLastTranslatedKind ? kEnglish : language);
+  static_assert(std::size(names::kConstraintNames) == kConstraintKinds);
+  if (kind < 0 || kind >= kConstraintKinds) return std::nullopt;
+  return TextIn(names::kConstraintNames[kind], kind > kLastTranslatedKind ? kEnglish : language);
 }
 
 }  // namespace norvlumo

@@ -1,6 +1,6 @@
-// The names under which the paths of design tables show features, attributes, bodies and constraints.
-// Documents do not hold them. Where a text is not known the English one stands for it, and for that the name
-// in the part's tree, or the internal name without "GSM". Nothing falls back where a language has no text.
+// The names under which the paths of design tables show features, attributes, bodies and constraints, in the
+// code page of the language. Documents do not hold them. No language falls back on another. A text comes to
+// nothing where the system lacks the code page.
 #pragma once
 
 #include <cstdint>
@@ -26,10 +26,10 @@ std::optional<std::string> GetDesignTableDisplayName(DesignTableName name, CKvDT
 std::string TranslateDesignTableName(std::string_view name, CKvDTLanguage language);
 
 // The late type name for any other object, and in a language that does not exist.
-const char* GetDefaultBodyDisplayName(const CKvSpecObject* object, CKvDTLanguage language);
+std::optional<std::string> GetDefaultBodyDisplayName(const CKvSpecObject* object, CKvDTLanguage language);
 
 inline constexpr std::int32_t kConstraintKinds = 22;
-// Null for a kind or a language that does not exist. The last two kinds are English in any language.
-const char* GetConstraintDisplayName(CKvDTLanguage language, std::int32_t kind);
+// Nothing for a kind or a language that does not exist. The last two kinds are English in any language.
+std::optional<std::string> GetConstraintDisplayName(CKvDTLanguage language, std::int32_t kind);
 
 }  // namespace norvlumo

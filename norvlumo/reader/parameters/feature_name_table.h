@@ -6,7 +6,6 @@
 #include <optional>
 #include <string>
 #include <string_view>
-#include <vector>
 
 class CKvFeatureNameTable {
 public:
@@ -26,15 +25,3 @@ public:
 private:
   std::int32_t release_;
 };
-
-namespace norvlumo {
-
-// What stands for a display name that is not known: the internal name without "GSM".
-constexpr std::string_view FillerDisplayName(std::string_view name) {
-  return name.starts_with("GSM") ? name.substr(3) : name;
-}
-
-// Of a list in which a blank follows each name.
-std::vector<std::string_view> SplitNames(std::string_view names);
-
-}  // namespace norvlumo

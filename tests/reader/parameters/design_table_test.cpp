@@ -3,7 +3,6 @@
 #include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/reader/core/base/text_conversion.h"
 #include "norvlumo/reader/core/container/linked_files.h"
-#include "norvlumo/reader/designtable/display_names.h"
 #include "norvlumo/reader/designtable/kv_design_table.h"
 #include "norvlumo/reader/manager/whole_document.h"
 #include "norvlumo/reader/parameters/kv_parameter.h"
@@ -44,28 +43,6 @@ std::string Association(const CKvDesignTable& table, std::int32_t index, CKvDTLa
   CKvDTOwnerKind owner{};
   if (table.GetAssociation(index, language, path, type, owner) != CKV_DONE) return "none";
   return path + ' ' + std::to_string(static_cast<int>(type)) + ' ' + std::to_string(static_cast<int>(owner));
-}
-
-TEST(DesignTableNames, CoverTheRowsThatEachLanguageHas) {
-  const int expected[] = {1762, 1761, 1761, 1483, 1761, 1761, 1761, 836, 0};
-  for (std::uint32_t language = 0; language < std::size(expected); ++language) {
-    int rows = 0;
-    for (std::int32_t category = 0; category <= 15; ++category) {
-      for (std::size_t index = 0; index < 500; ++index) {
-        rows += GetDesignTableDisplayName({category, index}, CKvDTLanguage{language}).has_value();
-      }
-    }
-    EXPECT_EQ(rows, expected[language]) << language;
-  }
-  EXPECT_EQ(LookupDesignTableName("Activity"), (DesignTableName{6, 158}));
-  EXPECT_EQ(LookupDesignTableName("TotalOperatingWeight"), (DesignTableName{9, 463}));
-  EXPECT_EQ(LookupDesignTableName("length"), std::nullopt);
-  EXPECT_EQ(TranslateDesignTableName("ZAxisY", kGerman), "ZAxis\\Y");
-  EXPECT_EQ(TranslateDesignTableName("DefaultValue", kGerman), "");
-  EXPECT_EQ(TranslateDesignTableName("Elec_Catalog", kFrench), "Elec_Catalog");
-  EXPECT_EQ(CodePageToUtf8(TranslateDesignTableName("Sketch", kRussian), 1251), "Эскиз");
-  EXPECT_STREQ(GetConstraintDisplayName(CKvDTLanguage{9}, 21), "MajorRadius");
-  EXPECT_EQ(GetConstraintDisplayName(CKvDTLanguage{9}, 3), nullptr);
 }
 
 TEST(DesignTable, SpellsThePathsOfAPart) {

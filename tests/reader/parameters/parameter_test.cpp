@@ -1,6 +1,13 @@
 #include <gmock/gmock.h>
 
+#include <map>
+#include <set>
+
+#include "norvlumo/format/magnitudes.h"
+#include "norvlumo/format/texts.h"
+#include "norvlumo/format/type_table.h"
 #include "norvlumo/reader/parameters/feature_name_table.h"
+#include "norvlumo/reader/parameters/feature_names.h"
 #include "norvlumo/reader/parameters/kv_parameter.h"
 #include "norvlumo/reader/parameters/literal_types.h"
 #include "tests/reader/core/spec/spec_graph.h"
@@ -34,13 +41,13 @@ TEST(FeatureNameTable, TranslatesByCatalogAndRelease) {
   const std::tuple<int, int, const char*, const char*> cases[] = {
       {20, 0, "GSMZeroDim", "Point"},
       {20, 0, "GSMPlane", "Plane"},
-      {20, 0, "GSOBump", "GSOBump"},
+      {20, 0, "GSMCurvePar", "Parallel curve"},
       {20, 8, "GSMZeroDim", nullptr},
       {20, 0, "gsmzerodim", nullptr},
       {20, -1, "AxisSystem", nullptr},
-      {20, 36, "CATStBreakSurfaceFeatureName", "CATStBreakSurfaceFeatureName"},
+      {20, 36, "CATStBreakSurfaceFeatureName", "Break Surface"},
       {20, 5, "ANGLE", "Angle"},
-      {20, 5, "DTTextSheet", "DTTextSheet"},
+      {20, 5, "RelationExpPg", "Rule"},
       {20, 5, "DesignTable", "DesignTable"},
       {29, 5, "ENTROPY", "Entropy"},
       {30, 5, "ENTROPY", "Specific Entropy"},
@@ -53,6 +60,30 @@ TEST(FeatureNameTable, TranslatesByCatalogAndRelease) {
                                                {"ENERGY", 12}, {"POWERbis", 242}, {"FREQUENCY_NOISE", 417},
                                                {"Length", 0},  {"Real", 0},       {"INERTIA_PRODUCT", 0}};
   for (const auto& [name, code] : codes) EXPECT_EQ(CKvFeatureNameTable::GetMagnitudeCode(name), code) << name;
+}
+
+TEST(FeatureNameTable, HasAPhraseForEachName) {
+  const std::map<std::int32_t, std::size_t> sizes{{0, 171}, {2, 4},   {3, 1},   {5, 503}, {8, 72},
+                                                  {9, 192}, {10, 4},  {11, 4},  {12, 71}, {14, 17},
+                                                  {16, 2},  {17, 44}, {28, 10}, {36, 34}};
+  std::map<std::int32_t, std::size_t> found;
+  const CKvFeatureNameTable table(20);
+  for (const auto& [catalog, rows] : feature_names::kCatalogs) {
+    std::set<std::string_view> names;
+    for (const char* row : rows) {
+      const std::string_view name = *FieldOf(row, 0);
+      names.insert(name);
+      const bool staysAsItIs = name == "Open_body" || name == "Thickness_Value";
+      const std::string shown = table.FindDisplayName(catalog, name).value_or("_");
+      EXPECT_EQ(shown.find('_') != shown.npos, staysAsItIs) << row;
+    }
+    found[catalog] = names.size();
+  }
+  EXPECT_EQ(found, sizes);
+  for (const Magnitude& magnitude : Magnitudes()) {
+    if (CKvFeatureNameTable::GetMagnitudeCode(magnitude.name) == 0) continue;
+    EXPECT_TRUE(table.FindDisplayName(kLiteralCatalogIndex, magnitude.name)) << magnitude.name;
+  }
 }
 
 TEST(Parameter, GivesTypeValueAndList) {
