@@ -8,6 +8,7 @@
 
 #include "bench/heap_meter.h"
 #include "bench/point_parts.h"
+#include "norvlumo/format/release.h"
 #include "norvlumo/product/product_document.h"
 #include "tests/support/made_annotations.h"
 #include "tests/support/scratch_directory.h"
@@ -15,7 +16,7 @@
 namespace norvlumo::bench {
 namespace {
 
-constexpr int kRelease = 20;
+constexpr Release kRelease = kR30;
 
 std::vector<KvWDrwText> Texts(const benchmark::State& state) {
   std::vector<KvWDrwText> texts;
@@ -52,7 +53,7 @@ void PartOfTexts(benchmark::State& state) {
     ForgetFreeMemory(state);
     KvWPartOpt options;
     options.filePath = path.c_str();
-    options.release = KvWV5Rx(kRelease);
+    options.release = KvWV5Rx(IndexOf(kRelease));
     options.bodyProperties = new KvWBodyProp;
     CKvWCATPart* part = nullptr;
     if (module.CreateV5CATPart(&options, part) < 0) return state.SkipWithError("no part");

@@ -9,6 +9,7 @@
 #include <filesystem>
 
 #include "bench/heap_meter.h"
+#include "norvlumo/format/release.h"
 #include "norvlumo/norvlumo.h"
 #include "norvlumo/platform/files.h"
 #include "tests/support/host_mesh.h"
@@ -56,7 +57,7 @@ void Measure(benchmark::State& state, const char* name, const auto& write) {
 
 void MeasureCgr(benchmark::State& state, std::int64_t release, bool withCollections, const auto& fill) {
   Measure(state, "a.cgr", [&](CCatV5Module& module, const std::string& path) {
-    module.InitializeCATCGR(KvWV5Rx(release), withCollections);
+    module.InitializeCATCGR(KvWV5Rx(IndexOf(norvlumo::Release(release))), withCollections);
     const int id = module.CreateV5File(path.c_str(), false);
     KvWRepCollection root;
     root.SetAsRootRep();
@@ -101,12 +102,12 @@ void LargeBody(benchmark::State& state) {
 }
 BENCHMARK(LargeBody)
     ->ArgNames({"release", "collections"})
-    ->ArgsProduct({{0, 22}, {0, 1}})
+    ->ArgsProduct({{10, 32}, {0, 1}})
     ->Unit(benchmark::kMillisecond);
 
 void Growing(benchmark::internal::Benchmark* benchmark) {
   benchmark->ArgNames({"count", "release"})
-      ->ArgsProduct({{1000, 10000}, {0, 22}})
+      ->ArgsProduct({{1000, 10000}, {10, 32}})
       ->Unit(benchmark::kMillisecond);
 }
 

@@ -6,6 +6,7 @@
 
 #include "bench/heap_meter.h"
 #include "bench/point_parts.h"
+#include "norvlumo/format/release.h"
 #include "norvlumo/norvlumo.h"
 #include "tests/support/scratch_directory.h"
 
@@ -56,7 +57,7 @@ void WriteFilledPart(benchmark::State& state) {
     ForgetFreeMemory(state);
     KvWPartOpt options;
     options.filePath = path.c_str();
-    options.release = KvWV5Rx(state.range(1));
+    options.release = KvWV5Rx(IndexOf(Release(state.range(1))));
     CKvWCATPart* part = nullptr;
     Check(module.CreateV5CATPart(&options, part));
     Fill(*part, items);
@@ -69,7 +70,7 @@ void WriteFilledPart(benchmark::State& state) {
 }
 BENCHMARK(WriteFilledPart)
     ->ArgNames({"items", "release"})
-    ->ArgsProduct({{500, 5'000, 50'000}, {0, 22}})
+    ->ArgsProduct({{500, 5'000, 50'000}, {10, 32}})
     ->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -22,7 +22,7 @@ void WalkTree(benchmark::State& state) {
   const int points = static_cast<int>(state.range(0));
   const testing::ScratchDirectory directory;
   const std::string path = directory.File("points.CATPart");
-  WritePointPart(path, static_cast<int>(state.range(1)), points);
+  WritePointPart(path, Release(state.range(1)), points);
   EnableDefaultLoadFeatures();
   double whole = 0;
   double walking = 0;

@@ -6,6 +6,7 @@
 #include <stdexcept>
 #include <string>
 
+#include "norvlumo/format/release.h"
 #include "norvlumo/norvlumo.h"
 
 namespace norvlumo::bench {
@@ -19,18 +20,18 @@ inline int Check(int result) {
 // The first and the last release, one for each form of the spec streams.
 inline void ByPointsAndRelease(benchmark::internal::Benchmark* benchmark) {
   benchmark->ArgNames({"points", "release"})
-      ->ArgsProduct({{1'000, 10'000, 100'000}, {0, 22}})
+      ->ArgsProduct({{1'000, 10'000, 100'000}, {10, 32}})
       ->Unit(benchmark::kMillisecond);
 }
 
 // Writes it as a host does, in a session of its own.
-inline void WritePointPart(const std::string& path, int releaseIndex, int points) {
+inline void WritePointPart(const std::string& path, Release release, int points) {
   Check(CCatiaV5Session::InitializeV5Session());
   CCatV5Module& module = *CCatiaV5Session::GetSessionObject();
 
   KvWPartOpt options;
   options.filePath = path.c_str();
-  options.release = KvWV5Rx(releaseIndex);
+  options.release = KvWV5Rx(IndexOf(release));
   options.bodyProperties = new KvWBodyProp;
   options.bodyProperties->bodyType = 0;
   CKvWCATPart* part = nullptr;

@@ -30,7 +30,7 @@ void ReadPart(benchmark::State& state) {
   std::size_t peakBytes = 0;
   std::size_t allocations = 0;
   for (auto _ : state) {
-    writing += SecondsOf([&] { WritePointPart(path, static_cast<int>(state.range(1)), points); });
+    writing += SecondsOf([&] { WritePointPart(path, Release(state.range(1)), points); });
     ForgetFreeMemory(state);
     const HeapMeter heap;
     const double seconds = SecondsOf([&] {

@@ -8,6 +8,7 @@
 
 #include "bench/heap_meter.h"
 #include "norvlumo/format/hex_text.h"
+#include "norvlumo/format/release.h"
 #include "norvlumo/records/encoders.h"
 #include "norvlumo/records/spec_stream_writer.h"
 
@@ -64,7 +65,7 @@ void BuildAndComposeStream(benchmark::State& state) {
       stream.Append(std::move(entry));
     }
     benchmark::DoNotOptimize(
-        ComposeSpecStream(stream, static_cast<int>(state.range(1)), spec_profiles::kFeatures).Size());
+        ComposeSpecStream(stream, Release(state.range(1)), spec_profiles::kFeatures).Size());
   }
   using benchmark::Counter;
   state.counters["time/record"] =
@@ -72,7 +73,7 @@ void BuildAndComposeStream(benchmark::State& state) {
 }
 BENCHMARK(BuildAndComposeStream)
     ->ArgNames({"records", "release"})
-    ->ArgsProduct({{10'000, 100'000, 1'000'000}, {0, 22}})
+    ->ArgsProduct({{10'000, 100'000, 1'000'000}, {10, 32}})
     ->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -18,7 +18,7 @@ void WritePart(benchmark::State& state) {
   const HeapMeter heap;
   for (auto _ : state) {
     ForgetFreeMemory(state);
-    WritePointPart(path, static_cast<int>(state.range(1)), points);
+    WritePointPart(path, Release(state.range(1)), points);
   }
 
   using benchmark::Counter;

@@ -3,7 +3,7 @@
 
 namespace {
 
-constexpr int kFirstReleaseWithViewPlanes = 4;
+constexpr int kFirstReleaseWithViewPlanes = 14;
 
 // A base and a mantle, with the edge between them. The library reads the arrays during a call only.
 struct Pyramid {
@@ -51,7 +51,7 @@ void Annotate(KvWRepCollection& collection) {
 void WriteTreeCgr(const std::string& path, int release) {
   KvWCgrOpt options;
   options.filePath = norvlumo::CopyText(path.c_str());
-  options.release = KvWV5Rx(release);
+  options.release = V5R(release);
   options.representationMode = true;
   CKvWCATCgr* cgr = nullptr;
   Check(Module().CreateV5Cgr(&options, cgr), "creating " + path);
@@ -70,7 +70,7 @@ void WriteTreeCgr(const std::string& path, int release) {
 }
 
 void WriteEntityCgr(const std::string& path, int release) {
-  Check(Module().InitializeCATCGR(KvWV5Rx(release), false), "announcing " + path);
+  Check(Module().InitializeCATCGR(V5R(release), false), "announcing " + path);
   WriteWorkDocument(path, "a pyramid with a mast", [] {
     Pyramid pyramid;
     float mast[] = {5, 5, 10, 5, 5, 15};

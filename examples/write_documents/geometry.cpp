@@ -12,7 +12,7 @@ namespace {
 
 using std::numbers::pi;
 
-constexpr int kFirstReleaseWithAxisLines = 2;
+constexpr int kFirstReleaseWithAxisLines = 12;
 constexpr KvWVector kX{1, 0, 0}, kY{0, 1, 0}, kZ{0, 0, 1};
 
 // A tetrahedron, moved along x. Its faces run counter-clockwise seen from outside.

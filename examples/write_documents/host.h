@@ -1,6 +1,7 @@
 // An example host: writes every kind of document, for every release, into a folder, and says what each holds.
 //
-// Releases are indexes: 0 is V5R10. Functions that begin with Add work on the work document of session mode.
+// Releases are those that users know: 23 is V5R23. Functions that begin with Add work on the work document of
+// session mode.
 #pragma once
 
 #include <norvlumo/norvlumo.h>
@@ -9,7 +10,10 @@
 #include <stdexcept>
 #include <string>
 
-inline constexpr int kLatestRelease = 22;
+inline constexpr int kFirstRelease = 10, kLatestRelease = 32;
+// The library counts them from 0.
+constexpr KvWV5Rx V5R(int release) { return KvWV5Rx(release - kFirstRelease); }
+
 inline constexpr int kGeometricalSet = 0;  // a type of body
 
 inline CCatV5Module& Module() { return *CCatiaV5Session::GetSessionObject(); }

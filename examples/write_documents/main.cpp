@@ -6,7 +6,7 @@ namespace {
 
 // With its tessellation, and from V5R19 with a material document beside it.
 void WriteWholePart(const std::string& name, int release) {
-  constexpr int kFirstReleaseWithMaterialDocuments = 9;
+  constexpr int kFirstReleaseWithMaterialDocuments = 19;
   const bool hasMaterialDocument = release >= kFirstReleaseWithMaterialDocuments;
   const auto fill = [&] {
     Check(Module().EnableVisualization(), "asking for a tessellation");
@@ -20,22 +20,22 @@ void WriteWholePart(const std::string& name, int release) {
     AddAnnotatedGeometry();
   };
   KvWBodyProp partBody;
-  Check(Module().InitializeCATPart(&partBody, KvWV5Rx(release), false), "announcing a part");
+  Check(Module().InitializeCATPart(&partBody, V5R(release), false), "announcing a part");
   WriteWorkDocument(name + ".CATPart", "curves, surfaces, a sheet, solids, a mesh, materials, annotations",
                     fill);
   if (hasMaterialDocument) Report(name + ".CATMaterial", "the steel of that part");
 }
 
 void WriteDocuments(const std::string& folder) {
-  const auto stemOf = [&](int release) { return folder + "/R" + std::to_string(release + 10) + "_"; };
-  for (int release = 0; release <= kLatestRelease; ++release) {
+  const auto stemOf = [&](int release) { return folder + "/R" + std::to_string(release) + "_"; };
+  for (int release = kFirstRelease; release <= kLatestRelease; ++release) {
     WriteWireParts(stemOf(release), release);
     WriteTreeCgr(stemOf(release) + "Tree.cgr", release);
   }
   WriteJournalledPart(folder + "/Journalled.CATPart");
 
   // From its first document in session mode on, a process stays in that mode.
-  for (int release = 0; release <= kLatestRelease; ++release) {
+  for (int release = kFirstRelease; release <= kLatestRelease; ++release) {
     const std::string stem = stemOf(release);
     WriteWholePart(stem + "Whole", release);
     WriteProducts(stem, release, stem + "Whole.CATPart");

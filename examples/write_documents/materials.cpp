@@ -3,7 +3,7 @@
 
 namespace {
 
-constexpr int kFirstReleaseWithShaders = 9;
+constexpr int kFirstReleaseWithShaders = 19;
 
 // SI units.
 KvWMaterial Metal(const char* name, double density, double youngModulus, const KvWColor& color, int release) {

@@ -10,10 +10,10 @@ struct BodyKind {
   const char* name;
   int firstRelease;
 };
-constexpr BodyKind kBodyKinds[] = {{2, "PartBody", 0},
-                                   {kGeometricalSet, "GeometricalSet", 0},
-                                   {1, "HybridBody", 4},
-                                   {3, "OrderedGeometricalSet", 4}};
+constexpr BodyKind kBodyKinds[] = {{2, "PartBody", kFirstRelease},
+                                   {kGeometricalSet, "GeometricalSet", kFirstRelease},
+                                   {1, "HybridBody", 14},
+                                   {3, "OrderedGeometricalSet", 14}};
 
 // A pyramid: the corners of its base, and its tip.
 constexpr KvWVector kBase[] = {{-50, -50, 0}, {50, -50, 0}, {50, 50, 0}, {-50, 50, 0}};
@@ -23,7 +23,7 @@ constexpr KvWVector kTip{0, 0, 80};
 void WritePart(const std::string& path, int release, int bodyType, auto fill, bool journal = false) {
   KvWPartOpt options;
   options.filePath = path.c_str();
-  options.release = KvWV5Rx(release);
+  options.release = V5R(release);
   options.bodyProperties = new KvWBodyProp;
   options.bodyProperties->bodyType = bodyType;
   options.journal = journal;  // every call, in an XML file beside the part

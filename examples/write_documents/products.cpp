@@ -3,7 +3,7 @@
 
 namespace {
 
-constexpr int kFirstReleaseWithAnnotations = 9;
+constexpr int kFirstReleaseWithAnnotations = 19;
 
 // Three axes and the origin, a row each.
 KvWTransform Shifted(double x, double y) { return {{1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, x, y, 0, 1}}; }
@@ -45,7 +45,7 @@ void AddRows(const std::string& row, int release) {
 }  // namespace
 
 void WriteProducts(const std::string& stem, int release, const std::string& part) {
-  Check(Module().InitializeCATProduct(KvWV5Rx(release)), "announcing a product");
+  Check(Module().InitializeCATProduct(V5R(release)), "announcing a product");
   WriteWorkDocument(stem + "Row.CATProduct", "three parts, one of them red and one of copper", [&] {
     AddComponent(part, Shifted(0, 0));
     Check(Module().SetComponentColor(AddComponent(part, Shifted(300, 0)), {255, 0, 0}), "colouring a part");
@@ -54,7 +54,7 @@ void WriteProducts(const std::string& stem, int release, const std::string& part
           "giving a part copper");
   });
 
-  Check(Module().InitializeCATProduct(KvWV5Rx(release)), "announcing a product");
+  Check(Module().InitializeCATProduct(V5R(release)), "announcing a product");
   Check(Module().ProcessScenes(), "asking for scenes");
   WriteWorkDocument(stem + "Rows.CATProduct", "two rows with a part moved and one green, a scene, a section",
                     [&] { AddRows(stem + "Row.CATProduct", release); });

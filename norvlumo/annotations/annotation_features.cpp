@@ -10,11 +10,11 @@ namespace norvlumo {
 struct AnnotationWriter::Kind {
   std::string_view className;
   std::string_view prefix;         // of the name: the identifier of the class
-  std::string_view displayPrefix;  // which release index 2 has in its place
+  std::string_view displayPrefix;  // which V5R12 has in its place
   std::string_view objectName;
-  // From release index 8 the block of its drafting record has a newer type, with that many distances.
+  // From V5R18 the block of its drafting record has a newer type, with that many distances.
   int upgradedDistances = 0;
-  bool isDatum = false;             // which is never parallel to the screen from release index 7 on
+  bool isDatum = false;             // which is never parallel to the screen from V5R17 on
   std::string_view countedAs = {};  // the class whose numbers it shares
   std::string_view typeCode = "808C2C0000";
   std::string_view newerSurfaces = "D5008282808A2C0000";
@@ -24,8 +24,9 @@ namespace {
 
 constexpr std::size_t kHyperlinkPlaces = 50;
 
-constexpr ByRelease<int> kNoteLevels{{0, 51100}, {2, 51200}, {3, 51300}, {4, 51401}, {5, 51500},
-                                     {6, 51600}, {7, 51704}, {8, 51801}, {9, 51900}};
+constexpr ByRelease<int> kNoteLevels{{kR10, 51100}, {kR12, 51200}, {kR13, 51300},
+                                     {kR14, 51401}, {kR15, 51500}, {kR16, 51600},
+                                     {kR17, 51704}, {kR18, 51801}, {kR19, 51900}};
 constexpr int kNewerNoaLevel = 52500;
 
 std::vector<std::string_view> HyperlinksOf(const LinkedNoteFields& note) {
@@ -74,18 +75,18 @@ BlockFeature AnnotationWriter::Begin(const Kind& kind, const Setting& setting, c
 }
 
 std::string AnnotationWriter::NextName(const Kind& kind) {
-  const bool isDisplayed = Release() == kWithDisplayNames && !kind.displayPrefix.empty();
+  const bool isDisplayed = GetRelease() == kWithDisplayNames && !kind.displayPrefix.empty();
   return NextName(kind.countedAs.empty() ? kind.className : kind.countedAs,
                   isDisplayed ? kind.displayPrefix : kind.prefix);
 }
 
 BlockFeature AnnotationWriter::Begin(const Kind& kind, std::string name, std::string_view surfaces,
                                      const KvWViewSet& view, int record) const {
-  BlockFeature feature(Release(), NextNumber(), std::move(name), kind.className, kind.typeCode);
+  BlockFeature feature(GetRelease(), NextNumber(), std::move(name), kind.className, kind.typeCode);
   feature.ListBlock("TTRSBloc", "CATTPSTTRSData", HasOlderForm() ? "D5008282808A2C0000" : kind.newerSurfaces);
   feature.Lists(surfaces);
 
-  const bool isUpgraded = Release() >= 8 && kind.upgradedDistances != 0;
+  const bool isUpgraded = GetRelease() >= kR18 && kind.upgradedDistances != 0;
   const std::string shift = EncodeReal(view.shiftDist);
   const std::string distances =
       isUpgraded && kind.upgradedDistances == 2 ? "83" + shift + shift : "82" + shift;
@@ -96,7 +97,7 @@ BlockFeature AnnotationWriter::Begin(const Kind& kind, std::string name, std::st
 }
 
 void AnnotationWriter::AddReleaseBlock(BlockFeature& feature, const ByRelease<int>& levels) const {
-  if (Release() >= 1) feature.ReleaseBlock(levels[Release()]);
+  if (GetRelease() >= kR11) feature.ReleaseBlock(levels[GetRelease()]);
 }
 
 void AnnotationWriter::AddHyperlinks(BlockFeature& feature, const LinkedNoteFields& note) const {
@@ -109,13 +110,13 @@ void AnnotationWriter::AddHyperlinks(BlockFeature& feature, const LinkedNoteFiel
   feature.Block("FlagNoteBloc", "CATTPSFlagNoteData", links + "81", "8181818181" + links + "4081");
 }
 
-// Below release index 7 most annotations name no owner.
+// Below V5R17 most annotations name no owner.
 int AnnotationWriter::Finish(BlockFeature& feature, const Kind& kind, const KvWViewSet& view,
                              int olderOwner) {
   feature.SetOwner(HasOlderForm() ? olderOwner : set_);
   if (view.isParallelToScreen && (HasOlderForm() || !kind.isDatum)) {
     feature.AddProperty("TPSDisplayParallelOnScreen", "8382");
-    if (Release() >= 4) feature.AddProperty("TPSZoomableOnScreen", "8382");
+    if (GetRelease() >= kR14) feature.AddProperty("TPSZoomableOnScreen", "8382");
   }
   return annotations_.emplace_back(Append(feature, kind.objectName));
 }
@@ -125,7 +126,7 @@ int AnnotationWriter::WriteTPSText(KvWDrwText& text, const Setting& setting) {
   BlockFeature feature =
       Begin(kText, setting, text.viewSet, drafting_.WriteDrwTextForText(text, Reference()));
   feature.TextBlock(nullptr);
-  if (Release() >= 1) {
+  if (GetRelease() >= kR11) {
     feature.ListBlock("DimsVisuBloc", "CATTPSDimVisuData", "D500818181");
     feature.Lists(kEmptyList);
   }
@@ -139,7 +140,7 @@ int AnnotationWriter::WriteTPSFlagNote(KvWDrwFlagNote& note, const Setting& sett
   BlockFeature feature =
       Begin(kFlagNote, setting, note.viewSet, drafting_.WriteDrwTextForFlagNote(note, Reference()));
   AddHyperlinks(feature, note);
-  if (Release() >= 1) feature.TextBlock(note.hiddenText);
+  if (GetRelease() >= kR11) feature.TextBlock(note.hiddenText);
   AddReleaseBlock(feature, kNoteLevels);
   return Finish(feature, kFlagNote, note.viewSet);
 }
@@ -168,7 +169,7 @@ int AnnotationWriter::WriteTPSNoa(KvWDrwNoteObjectAttribute& note, const Setting
   texts.value = HasOlderForm() ? "81" : "8181810A81";
   feature.Lists(kNoFeature, FeatureList({feature.number + 1}));
   feature.Block("NoaEditBloc", "CATTPSNoaEditData", "828282FE81", "81818182828182FE815081");
-  feature.ReleaseBlock(Release() >= 9 ? kNewerNoaLevel : kNoteLevels[Release()]);
+  feature.ReleaseBlock(GetRelease() >= kR19 ? kNewerNoaLevel : kNoteLevels[GetRelease()]);
   const std::string enhanced = "83" + EncodeInteger(note.enhanced);
   feature.Block("NoaEnhancedBloc", "CATTPSNoaEnhancedData", enhanced + "8181",
                 "818181" + enhanced + "8181811081");
@@ -193,7 +194,7 @@ int AnnotationWriter::WriteTPSRoughness(KvWDrwRoughness& roughness, const Settin
       Begin(kRoughness, setting, roughness.viewSet, drafting_.WriteDrwRoughRecord(roughness, Reference()));
   AddReleaseBlock(feature);
   // Four places back stands the set, where this is the first annotation and has geometry.
-  return Finish(feature, kRoughness, roughness.viewSet, Release() >= 3 ? feature.number - 4 : 0);
+  return Finish(feature, kRoughness, roughness.viewSet, GetRelease() >= kR13 ? feature.number - 4 : 0);
 }
 
 int AnnotationWriter::WriteTPSDatum(KvWDrwDatumElement& datum, const Setting& setting) {
@@ -217,7 +218,7 @@ int AnnotationWriter::WriteTPSDatum(KvWDrwDatumElement& datum, const Setting& se
 
   feature.ListBlock("LabelBloc", "CATTPSCkeData", "D500828280882C0000");
   feature.Lists({}, FeatureList({feature.number + 1}));
-  const bool isFirstRelease = Release() == 0;
+  const bool isFirstRelease = GetRelease() == kR10;
   feature.ListBlock(isFirstRelease ? "DimVisuBloc" : "DimsVisuBloc",
                     isFirstRelease ? "CATTPSDimVisu" : "CATTPSDimVisuData", "D500818181");
   feature.Lists(isFirstRelease ? kEmptyList : kNoFeature);

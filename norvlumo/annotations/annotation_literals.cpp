@@ -16,20 +16,20 @@ constexpr FeatureKind kTextLiteral{.kind = ObjectKind::kLiteral,
                                    .className = "String",
                                    .type = {"Text",
                                             kLiteralCatalog,
-                                            {{0,
+                                            {{kR10,
                                               "2E00000011038086F01C00006EF135DAEBC0000B71B7070000000500090500"
                                               "0000000C00000000000000000000046EA95E36"},
-                                             {13, kNewerString}}}};
+                                             {kR23, kNewerString}}}};
 constexpr FeatureKind kLabelLiteral{.kind = ObjectKind::kLiteral,
                                     .name = "Label",
                                     .typeCode = "80882C0000",
                                     .className = "String",
                                     .type = {"Label",
                                              kLiteralCatalog,
-                                             {{0,
+                                             {{kR10,
                                                "2E00000011038086F01C00006EF135DAEBC0000B71B707000000050009050"
                                                "00000000C000000000000000000000400000000"},
-                                              {13, kNewerString}}}};
+                                              {kR23, kNewerString}}}};
 constexpr FeatureKind kDimensionLiteral{
     .kind = ObjectKind::kLiteral,
     .name = "FirstDim",
@@ -37,10 +37,10 @@ constexpr FeatureKind kDimensionLiteral{
     .objectClass = 16,
     .type = {"FirstDim",
              kLiteralCatalog,
-             {{0,
+             {{kR10,
                "2E00000011038086F01C00006EF135DAEBC0000B71B70700000005000938000000000C00000000000000000000040"
                "0000000"},
-              {13,
+              {kR23,
                "3B00000011038086F01C00006EF135DAEBC0000B71B7140000001200021011EAD4E400000F70452BC6F7000000370"
                "00C000000000000000000000400000000"}}}};
 

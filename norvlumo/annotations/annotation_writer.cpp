@@ -88,27 +88,27 @@ WrittenAnnotation AnnotationWriter::Write(AnnotationPointer annotation, const An
 }
 
 int AnnotationWriter::WriteTPSView(const KvWPlane& plane, bool hasText) {
-  const int release = Release();
+  const Release release = GetRelease();
   const char* const prefix =
       release == kWithDisplayNames ? "Projected View." : "83ac740f150011d4949b0004ac96129fProjView.";
   BlockFeature view(release, NextNumber(), NextName("CATTPSView", prefix), "CATTPSView", "808B2C0000");
-  view.Block("ViewBloc", release < 8 ? "CATTPSViewData" : "CATTPSViewDataUpgrade01", "81",
+  view.Block("ViewBloc", release < kR18 ? "CATTPSViewData" : "CATTPSViewDataUpgrade01", "81",
              "8181818181810081");
   view.Lists(DraftingLink(drafting_.WriteViewRecord(plane, hasText), "00000000"));
-  if (release >= 2) {
+  if (release >= kR12) {
     view.Block("TTRSViewBloc", "CATTPSTTRSViewData", "8281D500828281", "8181818281818110D500828281");
     view.Lists(kNoFeature);
     view.Block("ViewTransfo", "CATTPSViewTransfData",
-               release == 2 ? "8DE7E8E8E8E7E8E8E8E7E8E8E8D500828281" : "8181", "8181818181810481");
+               release == kR12 ? "8DE7E8E8E8E7E8E8E8E7E8E8E8D500828281" : "8181", "8181818181810481");
   }
-  if (release >= 3) view.ReleaseBlock(SupportLevel(release));
+  if (release >= kR13) view.ReleaseBlock(SupportLevel(release));
   view.SetOwner(HasOlderForm() ? 0 : set_);
   if (!isProduct_) view.AddProperty("VPGlobal", "8EE9840900");
   return views_.emplace_back(Append(view, "AnnotationView"));
 }
 
 int AnnotationWriter::WriteTPSCapture(const KvWCapture& capture, int view) {
-  BlockFeature feature(Release(), NextNumber(), capture.name, "CATTPSCapture", "808C2C0000");
+  BlockFeature feature(GetRelease(), NextNumber(), capture.name, "CATTPSCapture", "808C2C0000");
   const std::string current = Flag(capture.currentState);
   feature.Block("CaptureBloc", "CATTPSCaptureData", "82" + current + "81", "81818182" + current + "81811081");
   feature.Lists(kEmptyList);  // its annotations, and its bodies below, are told when the part is closed
@@ -117,7 +117,7 @@ int AnnotationWriter::WriteTPSCapture(const KvWCapture& capture, int view) {
   feature.Block("CaptureViewBloc", "CATTPSCaptureViewData", states + "81", "818181" + states + "81811081");
   feature.Lists(CaptureViews(capture, view));
 
-  if (Release() >= kFirstWithFullCaptures) {
+  if (GetRelease() >= kFirstWithFullCaptures) {
     const bool hasLayer = IsLayer(capture.layer);
     const std::string visibility = hasLayer ? EncodeVisibility(capture.visibility == KvW_SHOW, capture.layer)
                                             : EncodeVisibility(capture.visibility != KvW_HIDE);
@@ -136,7 +136,7 @@ int AnnotationWriter::WriteTPSCapture(const KvWCapture& capture, int view) {
 }
 
 void AnnotationWriter::CompleteAnnotationSet() {
-  const int release = Release();
+  const Release release = GetRelease();
   BlockFeature set(release, set_,
                    release == kWithDisplayNames ? "Annotation Set.1" : "f4a2d38f3ddc11d3a929006094b99c4b.1",
                    "CATTPSSet", "80972C0000");
@@ -152,7 +152,7 @@ void AnnotationWriter::CompleteAnnotationSet() {
   set.Block("SetViewBloc", "CATTPSSetViewData", "81", "8181818181810081");
   set.Lists(views.empty() && HasOlderForm() ? std::string(kNoFeature) : FeatureList(views));
 
-  if (release >= 1) {
+  if (release >= kR11) {
     std::vector<int> members = annotations_;
     members.insert(members.end(), views_.begin(), views_.end());
     members.insert(members.end(), captures_.begin(), captures_.end());

@@ -17,11 +17,12 @@
 #include "norvlumo/annotations/annotation_values.h"
 #include "norvlumo/annotations/block_feature.h"
 #include "norvlumo/annotations/drafting/drafting_writer.h"
+#include "norvlumo/format/release.h"
 
 namespace norvlumo {
 
 // From here on a capture has a text, bodies and a state in space.
-inline constexpr int kFirstWithFullCaptures = 6;
+inline constexpr Release kFirstWithFullCaptures = kR16;
 
 // The numbers of the features that an annotation was given.
 struct WrittenAnnotation {
@@ -60,7 +61,7 @@ public:
 
 private:
   // This release alone names features as its user sees them.
-  static constexpr int kWithDisplayNames = 2;
+  static constexpr Release kWithDisplayNames = kR12;
 
   struct Kind;
   struct Setting {
@@ -68,8 +69,8 @@ private:
     int datum;
   };
 
-  int Release() const { return features_.releaseIndex; }
-  bool HasOlderForm() const { return Release() < 7; }
+  Release GetRelease() const { return features_.release; }
+  bool HasOlderForm() const { return GetRelease() < kR17; }
   int NextNumber() const { return static_cast<int>(features_.stream.NextObjectNumber()); }
   // The number that positions refer to: that of the user surface of the annotation written next.
   int Reference() const { return NextNumber() - 2; }

@@ -14,7 +14,7 @@ std::string FeatureList(std::span<const int> features) {
   return list;
 }
 
-BlockFeature::BlockFeature(int release, int objectNumber, std::string name, std::string_view className,
+BlockFeature::BlockFeature(Release release, int objectNumber, std::string name, std::string_view className,
                            std::string_view typeCode)
     : number(objectNumber), release_(release) {
   SpecObjectRecord& object = entry_.object;
@@ -69,11 +69,11 @@ void BlockFeature::Lists(std::string_view referred, std::string_view held) {
 void BlockFeature::SetOwner(int owner) {
   constexpr std::uint32_t kHasOwner = 16;
   SpecDataRecord& data = entry_.data;
-  data.firstHex = release_ < 11 ? "FE" : "";
+  data.firstHex = release_ < kR21 ? "FE" : "";
   if (owner != 0) {
     data.firstHex += EncodeInteger(owner);
-    if (release_ >= 8) data.size = kHasOwner;
-  } else if (release_ < 8) {
+    if (release_ >= kR18) data.size = kHasOwner;
+  } else if (release_ < kR18) {
     data.firstHex += "FE";
   }
 }

@@ -27,19 +27,20 @@ inline constexpr std::string_view kEmptyList = "81";
 inline constexpr std::string_view kNoFeature = "82FE";  // one place, which is free
 
 // The levels of V5 that features name as their release. They end at V5R19; some kinds name another build.
-inline constexpr ByRelease<int> kAnnotationLevels{{0, 51100}, {2, 51200}, {3, 51300}, {4, 51401}, {5, 51500},
-                                                  {6, 51600}, {7, 51704}, {8, 51803}, {9, 51900}};
+inline constexpr ByRelease<int> kAnnotationLevels{{kR10, 51100}, {kR12, 51200}, {kR13, 51300},
+                                                  {kR14, 51401}, {kR15, 51500}, {kR16, 51600},
+                                                  {kR17, 51704}, {kR18, 51803}, {kR19, 51900}};
 // Of sets, views and surfaces.
-constexpr int SupportLevel(int release) { return kAnnotationLevels[release == 7 ? 4 : release]; }
+constexpr int SupportLevel(Release release) { return kAnnotationLevels[release == kR17 ? kR14 : release]; }
 
 class BlockFeature {
 public:
-  BlockFeature(int release, int objectNumber, std::string name, std::string_view className,
+  BlockFeature(Release release, int objectNumber, std::string name, std::string_view className,
                std::string_view typeCode);
 
   const int number;
 
-  // Adds a block with its content below release index 7, and from there on. Name and type are constants.
+  // Adds a block with its content below V5R17, and from there on. Name and type are constants.
   SpecValueRecord& Block(std::string_view name, std::string_view type, std::string_view older,
                          std::string_view newer);
   // One that has no data but the declaration of its lists.
@@ -54,11 +55,11 @@ public:
   void SetOwner(int owner);
   void AddProperty(std::string_view name, std::string_view value) { entry_.AddValue(name, value); }
 
-  bool HasOlderForm() const { return release_ < 7; }
+  bool HasOlderForm() const { return release_ < kR17; }
   SpecEntry Finish();
 
 private:
-  int release_;
+  Release release_;
   SpecEntry entry_;
 };
 

@@ -78,7 +78,7 @@ int AnnotatePart(CCatV5Part& part, AnnotationPointer annotation) noexcept {
 }
 
 // What of a host's capture counts: early releases know little of it, and values out of range are left out.
-KvWCapture WorkingCopy(const KvWCapture& given, int release, bool hasViews) {
+KvWCapture WorkingCopy(const KvWCapture& given, Release release, bool hasViews) {
   KvWCapture copy;
   copy.currentState = given.currentState;
   copy.namedViewId = given.namedViewId;
@@ -143,7 +143,7 @@ void CCatV5Part::PrepareAnnotations() {
   if (annotationWriter != nullptr) return;
   SpecObjectRecord& root = specStreams.main.At(kPartRoot).object;
   root.typeCode = "80982C0000";
-  if (releaseIndex < 7) root.attributes.front().typeCode = "80972C0000E8F41A";  // it lists the set
+  if (release < kR17) root.attributes.front().typeCode = "80972C0000E8F41A";  // it lists the set
 
   const int last = LinkDraftingCatalogs(links);
   const std::array managerLinks{last - 2, last - 3, last - 4};
@@ -170,7 +170,7 @@ int CCatV5Part::WriteTPSView(const KvWPlane& plane, bool textList) {
 
 int CCatV5Part::WriteTPSCapture(const KvWCapture& capture, int view) {
   using namespace norvlumo;
-  KvWCapture copy = WorkingCopy(capture, releaseIndex, annotationWriter->HasViews());
+  KvWCapture copy = WorkingCopy(capture, release, annotationWriter->HasViews());
   if (capture.name != nullptr && IsReservedFeatureName(capture.name)) aliases.Add(capture.name);
   const std::string name =
       TakeDisplayName(*this, capture.name, "Capture." + std::to_string(captures.size() + 1));

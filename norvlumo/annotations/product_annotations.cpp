@@ -20,14 +20,14 @@
 namespace norvlumo {
 namespace {
 
-constexpr int kFirstWithProductAnnotations = 9;
+constexpr Release kFirstWithProductAnnotations = kR19;
 
 enum class Journalled { kAsGiven, kAsKept };
 
 template <typename Kind, typename Log>
 int KeepAnnotation(CCatV5Product& product, Kind* annotation, Log log,
                    Journalled journalled = Journalled::kAsGiven) noexcept {
-  if (product.releaseIndex < kFirstWithProductAnnotations) return codes::kNotInRelease;
+  if (product.release < kFirstWithProductAnnotations) return codes::kNotInRelease;
   if (const int refusal = CheckAnnotation(annotation, {.hasGeometry = false})) return refusal;
   return GuardedChange(product, codes::kFailed, [&] {
     // An address that is too long for its link fails this call, not the close.
@@ -83,7 +83,7 @@ void CCatV5Product::WriteStoredAnnotations() {
   const CatalogLinks wireframe = FindCatalog(catalogs::kWireframe);
   TypeIds unusedIds(0);  // of releases without annotations
   const FeatureStream features{
-      specStreams.annotationExtension, releaseIndex, unusedIds, objectIdentifiers, sequenceNumbers, {}};
+      specStreams.annotationExtension, release, unusedIds, objectIdentifiers, sequenceNumbers, {}};
   WriteAnnotationSetRecords(features, documentIdentifier, specs.byName, specs.byIdentifier);
 
   AnnotationWriter writer(
@@ -109,7 +109,7 @@ void CCatV5Product::WriteAnnotationGroup() {
   const auto writeRecords = [this](const ContainerClass& container, SpecStream& stream,
                                    const SpecProfile& profile = spec_profiles::kAnnotations) {
     output.AppendStream(DataStreamName(container.identifier),
-                        ComposeOsmxForm(stream, releaseIndex, profile).Bytes());
+                        ComposeOsmxForm(stream, release, profile).Bytes());
   };
   writeRecords(kTolerancing, specStreams.annotationExtension, spec_profiles::kFeatures);
   WriteContainer<CTTRSCont>(*this);
@@ -119,9 +119,8 @@ void CCatV5Product::WriteAnnotationGroup() {
   const auto& [standard, geometry3D, geometry, attributes, settings] = kInDrafting;
   writeRecords(standard, specStreams.annotationStandard);
   output.AppendStream(DataStreamName(geometry3D.identifier), {});
-  output.AppendStream(DataStreamName(geometry.identifier),
-                      EmptyGeometryStream(releaseIndex, geometry.identifier));
-  output.AppendStream(DataStreamName(attributes.identifier), EmptyAttributeStream(releaseIndex));
+  output.AppendStream(DataStreamName(geometry.identifier), EmptyGeometryStream(release, geometry.identifier));
+  output.AppendStream(DataStreamName(attributes.identifier), EmptyAttributeStream(release));
   writeRecords(settings, specStreams.annotationCatalog);
   WriteContainer<CStdCont>(*this, layers, StandardFilters());
 }

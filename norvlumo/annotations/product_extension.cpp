@@ -38,17 +38,17 @@ constexpr FeatureKind kExtensionList{
     .classFlags = 12,
     .type = {"CATSpecXMan",
              0,
-             {{0,
+             {{kR10,
                "2E0000001103AC9606A2000001F53769F5C9000000010700000005000902000000000C00000000000000000000045"
                "3805B39"},
-              {13,
+              {kR23,
                "3B0000001103AC9606A2000001F53769F5C900000001140000001200021080B8DBB200001272395B8053000CCA380"
                "00C000000000000000000000453805B39"}}}};
 constexpr ByRelease<std::string_view> kExtensionType{
-    {0,
+    {kR10,
      "E52E0000001103AC9606A2000001F53769F5C9000000010700000005000901000000000C0000000000000000000004C9F5693"
      "7"},
-    {11,
+    {kR21,
      "E53B0000001103AC9606A2000001F53769F5C9000000011400000012000210AC9606A2000001F53769F5C900000005000C00000"
      "00000000000000004C9F56937"}};
 
@@ -60,8 +60,8 @@ void WriteAnnotationCatalog(const FeatureStream& features, int catalog) {
   manager.Identify("80FE724749", "8010234749", "FE");
   manager.entry.object.SetFullIdentifier("F04075B50000052C4163D9340000028E");
   manager.Attributes(
-      {{"catalogLinks", "80171A0000E8E018", FileLinksValue(std::array{1, catalog}, features.releaseIndex)}});
-  MakeCatalogManager(manager.entry, features.releaseIndex);
+      {{"catalogLinks", "80171A0000E8E018", FileLinksValue(std::array{1, catalog}, features.release)}});
+  MakeCatalogManager(manager.entry, features.release);
   manager.Append();
 }
 
@@ -77,7 +77,7 @@ void WriteTPSExtension(const FeatureStream& features, int catalog) {
   extension.Attributes({{"TPSSets", "E291E8E018", "FEFEFE"}});
   extension.entry.data.size = kStartupData;
   extension.entry.data.firstHex =
-      EncodeNameIndex(dictionary.names.Number(kExtensionName)).append(kExtensionType[features.releaseIndex]) +
+      EncodeNameIndex(dictionary.names.Number(kExtensionName)).append(kExtensionType[features.release]) +
       EncodeInteger(catalog);
   extension.Append();
 }

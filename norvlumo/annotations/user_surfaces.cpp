@@ -45,8 +45,8 @@ void AddAnchor(BlockFeature& surface, std::string_view name,
 
 int AnnotationWriter::WriteGeometricComponent(const AnnotatedGeometry& geometry) {
   const bool isCell = geometry.cellFeature != 0;
-  BlockFeature component(Release(), NextNumber(), NextName("CATMmrRGE", "Geometric Component."), "CATMmrRGE",
-                         "80892C0000");
+  BlockFeature component(GetRelease(), NextNumber(), NextName("CATMmrRGE", "Geometric Component."),
+                         "CATMmrRGE", "80892C0000");
   // It refers to an entity, but holds the feature of a face or an edge.
   component.ListBlock("ReferencedGeom", "RGESpecObject", "D5008282808B2A0000");
   component.Lists(isCell ? std::string(kNoFeature) : FeatureList({geometry.feature}));
@@ -54,8 +54,8 @@ int AnnotationWriter::WriteGeometricComponent(const AnnotatedGeometry& geometry)
   component.Lists({}, isCell ? FeatureList({geometry.cellFeature}) : std::string(kEmptyList));
   AddComponentInteger(component, "Type", isCell ? 0 : 1);
   AddComponentInteger(component, "TTRSClass", SurfaceClass(geometry.type));
-  if (Release() >= 1) component.ReleaseBlock(SupportLevel(Release()), "CATIAReleaseBloc");
-  if (Release() >= 3) {
+  if (GetRelease() >= kR11) component.ReleaseBlock(SupportLevel(GetRelease()), "CATIAReleaseBloc");
+  if (GetRelease() >= kR13) {
     component.Block("TTRSCGMId", "TTRSGeomCGMId", "81D500818181", "81818181818102D500818181");
     component.Block("TTRSCGMIdPart", "TTRSGeomCGMIdPart", "81D500818181", "81818181818102D500818181");
   }
@@ -65,7 +65,7 @@ int AnnotationWriter::WriteGeometricComponent(const AnnotatedGeometry& geometry)
 
 void AnnotationWriter::WriteUserSurface(const AnnotatedGeometry& geometry, int component,
                                         const KvWPlane& plane) {
-  BlockFeature surface(Release(), NextNumber(), NextName("CATMmrTTRS", "User Surface."), "CATMmrTTRS",
+  BlockFeature surface(GetRelease(), NextNumber(), NextName("CATMmrTTRS", "User Surface."), "CATMmrTTRS",
                        "808A2C0000");
   AddSurfaceInteger(surface, "TTRSClass", SurfaceClass(geometry.type));
   surface.ListBlock("Components", "RGESpecObject", "D500828280892C0000");
@@ -82,8 +82,8 @@ void AnnotationWriter::WriteUserSurface(const AnnotatedGeometry& geometry, int c
   AddSurfaceInteger(surface, "AdmisType", 0x4000);
   AddSurfaceInteger(surface, "FoS", 2);
   AddSurfaceInteger(surface, "Validity", 0);
-  if (Release() >= 1) surface.ReleaseBlock(SupportLevel(Release()), "CATIAReleaseBloc");
-  if (Release() >= 4) {
+  if (GetRelease() >= kR11) surface.ReleaseBlock(SupportLevel(GetRelease()), "CATIAReleaseBloc");
+  if (GetRelease() >= kR14) {
     const std::string axis = "8282" + VectorsHex({plane.origin, plane.uVector, plane.vVector});
     surface.Block("LocalAxis", "TTRSLocalAxis", axis, axis + "8181818106").type += "D500818183";
   }

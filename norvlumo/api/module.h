@@ -49,7 +49,7 @@ public:
   virtual int SetFileProperties(const KvWFileProperties& properties);
   virtual int SetDefaultPlanesOff();
   virtual int CreateV5LogFile(const char* journalPath);
-  // These two and InitializeCATCGR announce the next document; without that it has release index 0.
+  // These two and InitializeCATCGR announce the next document; without that it is for V5R10.
   virtual int InitializeCATPart(KvWBodyProp* properties, KvWV5Rx release, bool visualization);
   virtual int InitializeCATProduct(KvWV5Rx release);
   // Announces that the next product has scenes.
@@ -113,7 +113,7 @@ public:
   virtual int SetAnnotation(KvWDrwFlagNote* annotation);
   virtual int SetAnnotation(KvWDrwText* annotation);
   virtual int SetDefaultCameraView(KvWCamera* camera);
-  // One material document, from release index 9; it is written when its part or product is closed.
+  // One material document, from V5R19; it is written when its part or product is closed.
   virtual int CreateLinkedMaterialDoc(const char* path);
   // Gives the id that a KvWMaterialAsLink names. Only the first material can go to the first body (-6108).
   virtual int AddMaterialToLinkedFile(KvWMaterial* material, bool linkFirstBody);

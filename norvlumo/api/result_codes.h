@@ -53,7 +53,7 @@ inline constexpr int kNotAPointOnEdgeCurve = -5050;
 inline constexpr int kNoLoops = -5071;
 inline constexpr int kNoFaces = -5074;
 inline constexpr int kNoShells = -5076;
-inline constexpr int kTooManyCells = -11000;    // below release index 10
+inline constexpr int kTooManyCells = -11000;    // below V5R20
 inline constexpr int kUnsuitableBody = -12001;  // of the part, for a handle of that kind
 
 // Materials

@@ -11,14 +11,14 @@ namespace {
 constexpr std::string_view kPlainHead = "00000404FDFF0000000100";
 constexpr std::string_view kMarkedHead = "00000404FDFF0000000300";
 constexpr std::string_view kAxisAttribute = "002404F5FF000000";
-constexpr ByRelease<std::string_view> kDrawingTail{{0, ""}, {5, "000000"}};
+constexpr ByRelease<std::string_view> kDrawingTail{{kR10, ""}, {kR15, "000000"}};
 
 // The size of a group counts itself, its head and the first byte of what follows.
 constexpr std::size_t kGroupFrameSize = 41;
 
 class NodeComposer {
 public:
-  NodeComposer(ByteBuffer& bytes, const KvWBoundingSphere& sphere, int release)
+  NodeComposer(ByteBuffer& bytes, const KvWBoundingSphere& sphere, Release release)
       : bytes_(bytes), sphere_(sphere), release_(release) {
     Sphere(bytes_.U8(0x62).Hex(kMarkedHead));
   }
@@ -128,24 +128,24 @@ private:
       bytes_.Hex("00002404F5FF0000000100").Hex("000000000000F04100000000000000000000000002");
       AppendPolyLine(bytes_, plane.axisLines[axis], release_);
       AppendArrow(bytes_.Hex(kAxisAttribute), plane.arrowSymbols[axis]);
-      // 111 for a line of two points and a long arrow before release index 8: it doesn't count itself.
+      // 111 for a line of two points and a long arrow before V5R18: it doesn't count itself.
       return bytes_.Hex(kAxisAttribute).Size() - start + 1;
     });
   }
 
   ByteBuffer& bytes_;
   const KvWBoundingSphere& sphere_;
-  int release_;
+  Release release_;
 };
 
 }  // namespace
 
 void AppendAnnotationNode(ByteBuffer& bytes, const KvWCGRAnnotation& annotation, const KvWCGRViewPlane& plane,
-                          int release) {
+                          Release release) {
   NodeComposer(bytes, annotation.boundingSphere, release).Annotation(annotation, plane);
 }
 
-void AppendViewPlaneNode(ByteBuffer& bytes, const KvWCGRViewPlane& plane, int release) {
+void AppendViewPlaneNode(ByteBuffer& bytes, const KvWCGRViewPlane& plane, Release release) {
   NodeComposer(bytes, plane.boundingSphere, release).ViewPlane(plane);
 }
 

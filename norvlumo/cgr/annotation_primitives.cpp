@@ -23,9 +23,9 @@ enum class PrimitiveRecord : std::uint8_t {
 };
 
 constexpr std::string_view kDefaultFont = "Monos.pfb";
-constexpr ByRelease<std::string_view> kBehindPolyLine{{0, ""}, {8, "00"}};
-constexpr ByRelease<std::string_view> kNoTriangulation{{0, ""}, {9, "00"}};
-constexpr ByRelease<std::string_view> kLaterTextOptions{{0, ""}, {6, "00"}, {7, "0000"}};
+constexpr ByRelease<std::string_view> kBehindPolyLine{{kR10, ""}, {kR18, "00"}};
+constexpr ByRelease<std::string_view> kNoTriangulation{{kR10, ""}, {kR19, "00"}};
+constexpr ByRelease<std::string_view> kLaterTextOptions{{kR10, ""}, {kR16, "00"}, {kR17, "0000"}};
 
 ByteBuffer& BeginPrimitive(ByteBuffer& bytes, PrimitiveRecord type) {
   return bytes.U8(static_cast<std::uint8_t>(type)).Hex("000000000000");
@@ -55,7 +55,7 @@ std::size_t AppendArcEllipse(ByteBuffer& bytes, const KvWCGR2DArcEllipse& arc) {
   return 89;
 }
 
-std::size_t AppendPolygon(ByteBuffer& bytes, const KvWCGR2DPolygon& polygon, int release) {
+std::size_t AppendPolygon(ByteBuffer& bytes, const KvWCGR2DPolygon& polygon, Release release) {
   const std::span<const float> points = HostItems(polygon.points, polygon.pointCount, 2);
   BeginPrimitive(bytes, PrimitiveRecord::kPolygon).U8(0).Hex(kNoTriangulation[release]);
   AppendFloats(AppendLongCount(bytes, points.size() / 2), points).Hex(kNoTriangulation[release]);
@@ -69,7 +69,7 @@ std::string_view FontOf(const KvWCGR2DGeometricText& text) {
   return point != std::string_view::npos && name.size() - point > 3 ? name : kDefaultFont;
 }
 
-std::size_t AppendText(ByteBuffer& bytes, const KvWCGR2DGeometricText& text, int release) {
+std::size_t AppendText(ByteBuffer& bytes, const KvWCGR2DGeometricText& text, Release release) {
   const std::string_view font = FontOf(text);
   std::u16string units;
   for (std::string_view rest = text.text == nullptr ? " " : text.text; !rest.empty();)
@@ -92,7 +92,7 @@ std::size_t AppendText(ByteBuffer& bytes, const KvWCGR2DGeometricText& text, int
   return 231 + font.size() + 2 * units.size();
 }
 
-std::size_t AppendShape(ByteBuffer& bytes, const KvWCGRGraphicPrimitive& primitive, int release) {
+std::size_t AppendShape(ByteBuffer& bytes, const KvWCGRGraphicPrimitive& primitive, Release release) {
   switch (primitive.primitiveType) {
     case kCgrPolyLine:
       return AppendPolyLine(bytes, static_cast<const KvWCGR2DPolyLine&>(primitive), release);
@@ -113,7 +113,7 @@ std::size_t AppendShape(ByteBuffer& bytes, const KvWCGRGraphicPrimitive& primiti
 
 }  // namespace
 
-std::size_t AppendPolyLine(ByteBuffer& bytes, const KvWCGR2DPolyLine& line, int release,
+std::size_t AppendPolyLine(ByteBuffer& bytes, const KvWCGR2DPolyLine& line, Release release,
                            ByteBuffer& (*appendCount)(ByteBuffer&, std::size_t)) {
   const std::span<const float> points = HostItems(line.points, line.pointCount, 2);
   appendCount(BeginPrimitive(bytes, PrimitiveRecord::kPolyLine), points.size() / 2);
@@ -141,7 +141,8 @@ void AppendPrimitiveColor(ByteBuffer& bytes, const KvWColor& color) {
   for (const int component : {255, color.b, color.g, color.r}) bytes.U8(static_cast<std::uint8_t>(component));
 }
 
-std::size_t WriteGraphicPrimitive(ByteBuffer& bytes, const KvWCGRGraphicPrimitive& primitive, int release) {
+std::size_t WriteGraphicPrimitive(ByteBuffer& bytes, const KvWCGRGraphicPrimitive& primitive,
+                                  Release release) {
   const std::size_t size = AppendShape(bytes, primitive, release);
   AppendPrimitiveColor(bytes, primitive.color);
   return size;

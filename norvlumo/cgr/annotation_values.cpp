@@ -44,7 +44,7 @@ int CheckPrimitives(const KvWCGRGraphicPrimitive* const* primitives, int count) 
 }  // namespace
 
 int CreateCGRAnnotViewPlane(CCatiaV5File& document, const KvWCGRViewPlane* plane) {
-  if (document.cgrReleaseIndex < kFirstNewCgrLayout) return codes::kNotInRelease;
+  if (document.cgrRelease < kFirstNewCgrLayout) return codes::kNotInRelease;
   if (plane == nullptr) return codes::kBadViewPlane;
   if (!std::ranges::all_of(plane->axisLines, HasPoints<KvWCGR2DPolyLine>)) return codes::kBadTessellation;
   KvWCGRViewPlane copy = *plane;
@@ -53,7 +53,7 @@ int CreateCGRAnnotViewPlane(CCatiaV5File& document, const KvWCGRViewPlane* plane
 }
 
 int SetCGRAnnotation(CCatiaV5File& document, const KvWCGRAnnotation* annotation) {
-  if (document.cgrReleaseIndex < kFirstNewCgrLayout) return codes::kNotInRelease;
+  if (document.cgrRelease < kFirstNewCgrLayout) return codes::kNotInRelease;
   if (annotation == nullptr) return codes::kBadCgrAnnotation;
   if (!IsInRange(annotation->viewPlaneId, 1, static_cast<int>(document.cgrViewPlanes.size())))
     return codes::kNoSuchViewPlane;

@@ -1,5 +1,5 @@
-// The annotations of a CGR and the view planes that they stand on, from release index 4. The file holds a
-// description of all as XML, and for each a small tree of nodes that draws it. The decoders are in
+// The annotations of a CGR and the view planes that they stand on, from V5R14. The file holds a description
+// of all as XML, and for each a small tree of nodes that draws it. The decoders are in
 // reader/cgr/annotations.
 #pragma once
 
@@ -9,6 +9,7 @@
 
 #include "norvlumo/api/values/cgr.h"
 #include "norvlumo/cgr/cgr_format.h"
+#include "norvlumo/format/release.h"
 
 class CCatiaV5File;
 
@@ -37,9 +38,10 @@ enum CgrPrimitiveType : int {
 // ---- annotation_primitives.cpp ----
 
 // Appends a record. Gives the size by which its group counts it, which is not always the size that it has.
-std::size_t WriteGraphicPrimitive(ByteBuffer& bytes, const KvWCGRGraphicPrimitive& primitive, int release);
+std::size_t WriteGraphicPrimitive(ByteBuffer& bytes, const KvWCGRGraphicPrimitive& primitive,
+                                  Release release);
 // The same without the attribute that ends a record, which the sizes count.
-std::size_t AppendPolyLine(ByteBuffer& bytes, const KvWCGR2DPolyLine& line, int release,
+std::size_t AppendPolyLine(ByteBuffer& bytes, const KvWCGR2DPolyLine& line, Release release,
                            ByteBuffer& (*appendCount)(ByteBuffer&, std::size_t) = AppendLongCount);
 std::size_t AppendArrow(ByteBuffer& bytes, const KvWCGRArrowSymbol& arrow);
 std::size_t AppendRectangle(ByteBuffer& bytes, const KvWCGR2DRectangle& rectangle);
@@ -48,13 +50,13 @@ void AppendPrimitiveColor(ByteBuffer& bytes, const KvWColor& color);
 // ---- annotation_nodes.cpp ----
 
 void AppendAnnotationNode(ByteBuffer& bytes, const KvWCGRAnnotation& annotation, const KvWCGRViewPlane& plane,
-                          int release);
-void AppendViewPlaneNode(ByteBuffer& bytes, const KvWCGRViewPlane& plane, int release);
+                          Release release);
+void AppendViewPlaneNode(ByteBuffer& bytes, const KvWCGRViewPlane& plane, Release release);
 
 // ---- tolerancing_text.cpp ----
 
 // The description; before the nodes were packed into it also those of the annotations, those of the view
 // planes, and an empty list.
-std::vector<std::vector<std::uint8_t>> AnnotationBlocks(const CCatiaV5File& document, int release);
+std::vector<std::vector<std::uint8_t>> AnnotationBlocks(const CCatiaV5File& document, Release release);
 
 }  // namespace norvlumo

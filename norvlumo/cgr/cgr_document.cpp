@@ -5,10 +5,12 @@
 #include "norvlumo/cgr/mesh_encoder.h"
 #include "norvlumo/session/temporary_directory.h"
 
-CCatV5CGR::CCatV5CGR(std::string_view outputPath, int release, bool representationMode) {
+using namespace norvlumo::releases;
+
+CCatV5CGR::CCatV5CGR(std::string_view outputPath, Release ofDocument, bool representationMode) {
   kind = norvlumo::DocumentKind::kCgr;
   path = outputPath;
-  releaseIndex = cgrReleaseIndex = release;
+  release = cgrRelease = ofDocument;
   cgrOption = representationMode;
   if (!output.Open(path)) {
     setUpStatus = -1;

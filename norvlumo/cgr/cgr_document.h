@@ -8,13 +8,14 @@
 #include <vector>
 
 #include "norvlumo/cgr/representations.h"
+#include "norvlumo/format/release.h"
 #include "norvlumo/session/document.h"
 
 class CCatV5CGR : public CCatiaV5File {
 public:
   // Opens the output file and the temporary file of meshes; setUpStatus is -1 without the first, -2 without
   // the second.
-  CCatV5CGR(std::string_view outputPath, int release, bool representationMode);
+  CCatV5CGR(std::string_view outputPath, norvlumo::Release ofDocument, bool representationMode);
 
   // With the next id.
   template <typename Rep, typename... Arguments>

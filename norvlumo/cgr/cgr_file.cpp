@@ -27,7 +27,7 @@ constexpr StreamStamps kFirstFormStamps{"F1859A0001C7145C"};
 constexpr StreamStamps kCgrStamps{"D5403CE001C712A1"};
 constexpr StreamStamps kLateStamps{"20C9A6A001C95928"};
 
-// ---- Release index 2: four streams ----
+// ---- V5R12: four streams ----
 
 enum FirstFormStream : std::uint32_t {
   kFirstRoot = 2,
@@ -73,10 +73,10 @@ constexpr DirectoryRow kContainerRows[] = {
 constexpr DirectoryRow kSurfacicRepsRow{kDataRow, 2690, kCgrStamps, "SurfacicReps"};
 
 constexpr ByRelease<std::string_view> kHeaderData{
-    {0,
+    {kR10,
      "FF3A000000C0157D450001CDCC4C3E0000803F010AD7A33C000001000000000000000000000000000000000000000000"
      "000000000000FF00000000"},
-    {8,
+    {kR18,
      "FF3E000000C0157D450001CDCC4C3E0000803F010AD7A33C000101000000000000000000000000000000000000000000"
      "000000000000FF0000000000000000"}};
 
@@ -88,8 +88,8 @@ constexpr DirectoryRow kApplicationRows[] = {{kListRow, 14, kCgrStamps, kApplica
                                              {kListRow, 17, kCgrStamps, kTolerancing},
                                              {kDataRow, 17, kCgrStamps, kTolerancing}};
 constexpr std::uint32_t kTolerancingList = 3;
-constexpr ByRelease<std::uint32_t> kTolerancingVersion{{0, 51401}, {5, 51500}, {6, 51600},
-                                                       {7, 51704}, {8, 51800}, {9, 51900}};
+constexpr ByRelease<std::uint32_t> kTolerancingVersion{{kR10, 51401}, {kR15, 51500}, {kR16, 51600},
+                                                       {kR17, 51704}, {kR18, 51800}, {kR19, 51900}};
 
 // Before they were packed into one stream.
 struct TolerancingContainer {
@@ -105,7 +105,7 @@ constexpr TolerancingContainer kTolerancingContainers[] = {
     {"CATTPSTPS2DCont", 13, 20, 27, 17, kLateStamps}, {"CATTPSCapCont", 15, 20, 29, 23, kLateStamps}};
 constexpr std::uint32_t kLinksOfTolerancingData[] = {19, 21, 27, 0};
 
-ByteBuffer& AppendDescription(ByteBuffer& bytes, int release) {
+ByteBuffer& AppendDescription(ByteBuffer& bytes, Release release) {
   return bytes.U32(kCgrReleaseCode[release]).Hex("3600000007000000B1010B0108024F");
 }
 
@@ -295,7 +295,7 @@ private:
   OutputFile& output_;
   SceneWriter& scene_;
   const std::function<void(SceneWriter&)>& writeScene_;
-  const int release_ = scene_.release;
+  const Release release_ = scene_.release;
   const std::uint32_t start_ = output_.Size();
   std::vector<StreamSegment> streams_;  // in the order of the directory
 };
@@ -304,7 +304,7 @@ private:
 
 void AppendCgr(CCatiaV5File& document, const std::function<void(SceneWriter&)>& writeScene) {
   if (document.meshStream.IsLost()) throw WriteError("a mesh could not be kept");
-  SceneWriter scene(document.output, document.meshStream, document.releaseIndex, document.IsPart());
+  SceneWriter scene(document.output, document.meshStream, document.release, document.IsPart());
   if (scene.release < kFirstCgrWithBlocks) {
     AppendFlatCgr(document.output, scene, writeScene);
   } else {

@@ -13,17 +13,17 @@
 
 namespace norvlumo {
 
-// Release indexes. Before the first a CGR is flat: a header and the scene graph.
-inline constexpr int kFirstCgrWithBlocks = 2;
+// Before this release a CGR is flat: a header and the scene graph.
+inline constexpr Release kFirstCgrWithBlocks = kR12;
 // From here on: the new layout of nodes, the ids of faces and edges in a stream of their own, annotations.
-inline constexpr int kFirstNewCgrLayout = 4;
+inline constexpr Release kFirstNewCgrLayout = kR14;
 // From here on the nodes of annotations stand inside their description, which is compressed.
-inline constexpr int kFirstPackedAnnotations = 7;
+inline constexpr Release kFirstPackedAnnotations = kR17;
 
-// The format has not changed since release 19.
+// The format has not changed since V5R19.
 inline constexpr ByRelease<std::uint32_t> kCgrReleaseCode{
-    {0, 1101050}, {1, 1101110}, {2, 1101240}, {3, 1101340}, {4, 1101430},
-    {5, 1101510}, {6, 1101610}, {7, 1101730}, {8, 1101860}, {9, 1101910}};
+    {kR10, 1101050}, {kR11, 1101110}, {kR12, 1101240}, {kR13, 1101340}, {kR14, 1101430},
+    {kR15, 1101510}, {kR16, 1101610}, {kR17, 1101730}, {kR18, 1101860}, {kR19, 1101910}};
 
 // Readers take no deeper nesting of collections.
 inline constexpr int kDeepestCollection = 256;

@@ -62,7 +62,7 @@ void WriteBodyListRecords(SceneWriter& scene, const CCatiaV5File& document) {
   std::vector<const CgrVisualRecord*> records;
   for (const CgrVisualRecord& record : document.visualRecords) records.push_back(&record);
   const std::size_t count = ShownCount(records);
-  const bool hasEmptyBody = scene.release > 0;
+  const bool hasEmptyBody = scene.release > kR10;
 
   BeginScene(scene, document, (hasEmptyBody ? 1U : 0U) + (count > 0 ? 1U : 0U));
   if (hasEmptyBody) {
@@ -82,7 +82,7 @@ void WriteNodeTreeRecords(SceneWriter& scene, const CCatiaV5File& part, std::spa
     NodeHeader header = BodyGroupHeader(scene.release, SphereOfDocument(part), 1);
     header.id = static_cast<std::uint32_t>(node.feature);
     header.material = node.material;
-    if (node.layer && scene.release > 0) header.layer = static_cast<std::uint16_t>(*node.layer);
+    if (node.layer && scene.release > kR10) header.layer = static_cast<std::uint16_t>(*node.layer);
     if (node.isInner) {
       header.layer = kLayerOfParent;
       header.role = NodeRole::kNone;

@@ -11,8 +11,8 @@
 namespace norvlumo {
 namespace {
 
-constexpr int kFirstWithPairedSigns = 2;
-constexpr int kFirstWithLongRunSizes = 9;
+constexpr Release kFirstWithPairedSigns = kR12;
+constexpr Release kFirstWithLongRunSizes = kR19;
 
 enum FaceContent : std::uint8_t {
   kWithTriangles = 1,
@@ -69,7 +69,7 @@ private:
 
 class MeshEncoder {
 public:
-  MeshEncoder(const KvWBodyTess& mesh, int release, MeshForm form, TemporaryStream& stream)
+  MeshEncoder(const KvWBodyTess& mesh, Release release, MeshForm form, TemporaryStream& stream)
       : mesh_(mesh),
         vertices_(HostItems(mesh.Vertices, mesh.nVertices / 3, 3)),
         normals_(HostItems(mesh.Normals, vertices_.empty() ? 0 : mesh.nNormals / 3, 3)),
@@ -289,7 +289,7 @@ private:
   std::span<const float> vertices_;
   std::span<const float> normals_;
   int indexWidth_;
-  int release_;
+  Release release_;
   MeshForm form_;
   TemporaryStream& stream_;
   std::uint32_t taken_;  // the end of the last piece
@@ -298,7 +298,7 @@ private:
 
 }  // namespace
 
-void EncodeMesh(const KvWBodyTess& tessellation, int release, TemporaryStream& stream, CBodyCGR& body) {
+void EncodeMesh(const KvWBodyTess& tessellation, Release release, TemporaryStream& stream, CBodyCGR& body) {
   MeshEncoder encoder(tessellation, release, body.form, stream);
   body.hasVertices = tessellation.nVertices >= 3;
   body.encodedOffset = stream.Size();

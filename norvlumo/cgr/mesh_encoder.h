@@ -2,7 +2,7 @@
 // host's call lasts, block by block into a temporary stream; mesh_nodes.cpp puts ids and colours around it
 // when the document is closed. The decoders are in reader/cgr/grammar.
 //
-//   kOld         before release index 4; a face has the sizes of strips and of fans before their own indices
+//   kOld         before V5R14; a face has the sizes of strips and of fans before their own indices
 //   kGrouped     flags tell what a face holds; all sizes come first
 //   kSingleFace  in parts: a face as in kGrouped, its indices as counts, and the vertices behind it
 //
@@ -12,6 +12,7 @@
 #include <string_view>
 
 #include "norvlumo/api/values/tessellation.h"
+#include "norvlumo/format/release.h"
 #include "norvlumo/session/temporary_stream.h"
 #include "norvlumo/session/visual_record.h"
 
@@ -26,6 +27,6 @@ constexpr int TextureDimensionOf(const KvWBodyTess& body) {
 
 // The tessellation has been checked; the body has its form, faces and edges, and learns where their bytes
 // are.
-void EncodeMesh(const KvWBodyTess& tessellation, int release, TemporaryStream& stream, CBodyCGR& body);
+void EncodeMesh(const KvWBodyTess& tessellation, Release release, TemporaryStream& stream, CBodyCGR& body);
 
 }  // namespace norvlumo

@@ -5,7 +5,7 @@ namespace norvlumo {
 namespace {
 
 // Bodies outside parts all have the same id.
-constexpr ByRelease<std::uint32_t> kAnyBodyId{{0, 142}, {kFirstNewCgrLayout, 148}};
+constexpr ByRelease<std::uint32_t> kAnyBodyId{{kR10, 142}, {kFirstNewCgrLayout, 148}};
 constexpr std::string_view kPlainEdgeAttribute = "102404FF";
 constexpr std::string_view kOpaqueFaceAttribute = "200404FF";
 // Behind the id of a face: a length, and so many bytes.

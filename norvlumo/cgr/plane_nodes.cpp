@@ -84,11 +84,11 @@ void WriteDefaultPlanes(SceneWriter& scene) {
       {5, 41, 39, {{}, {0, kHalfRoot, kHalfRoot}, {0, kHalfRoot, -kHalfRoot}}},
       {7, 79, 77, {{}, {kHalfRoot, 0, kHalfRoot}, {-kHalfRoot, 0, kHalfRoot}}}};
   constexpr ByRelease<std::string_view> kAttribute{
-      {0, kGroupAttribute}, {1, kRootAttribute}, {kFirstNewCgrLayout, kGroupAttribute}};
+      {kR10, kGroupAttribute}, {kR11, kRootAttribute}, {kFirstNewCgrLayout, kGroupAttribute}};
 
   for (const DefaultPlane& plane : kPlanes) {
     scene.Collection(GroupHeader(kAttribute[scene.release], {.radius = 0}, kGlyphRadius, plane.feature), 1);
-    NodeHeader header = GlyphHeader({}, scene.release == 0 ? 0 : plane.body);
+    NodeHeader header = GlyphHeader({}, scene.release == kR10 ? 0 : plane.body);
     if (scene.release >= kFirstCgrWithBlocks) {
       scene.Leaf(NodeType::kCustom, SizeRule::kWithNext, header, [&](ByteBuffer& bytes) {
         AppendGlyph(bytes.U8(1).U8('V'), plane.surface, plane.glyph, false)
@@ -99,7 +99,7 @@ void WriteDefaultPlanes(SceneWriter& scene) {
     }
     header.attribute = kPlainLineAttribute;
     header.color = kVisualWhite;
-    if (scene.release == 0) header.role = NodeRole::kNone;
+    if (scene.release == kR10) header.role = NodeRole::kNone;
     scene.Leaf(NodeType::kOldPlane, SizeRule::kPlain, header,
                [&](ByteBuffer& bytes) { AppendGlyph(bytes, 0, plane.glyph, false); });
   }

@@ -8,6 +8,7 @@
 #include <string>
 
 #include "norvlumo/cgr/scene_writer.h"
+#include "norvlumo/format/release.h"
 
 namespace norvlumo {
 
@@ -61,14 +62,14 @@ inline NodeHeader GroupHeader(std::string_view attribute, const KvWBoundingSpher
 }
 
 inline constexpr std::uint32_t kRootNodeId = 2;
-inline constexpr ByRelease<float> kRootScreenRadius{{0, 0.0F}, {1, kGlyphRadius}};
+inline constexpr ByRelease<float> kRootScreenRadius{{kR10, 0.0F}, {kR11, kGlyphRadius}};
 
 // Of a collection of bodies that stands for no feature.
-inline NodeHeader BodyGroupHeader(int release, const KvWBoundingSphere& sphere, float screenRadius) {
-  constexpr ByRelease<std::uint32_t> kId{{0, 0}, {1, 23}, {2, 15}};
+inline NodeHeader BodyGroupHeader(Release release, const KvWBoundingSphere& sphere, float screenRadius) {
+  constexpr ByRelease<std::uint32_t> kId{{kR10, 0}, {kR11, 23}, {kR12, 15}};
   NodeHeader header =
-      GroupHeader(release == 0 ? kWireAttribute : kGroupAttribute, sphere, screenRadius, kId[release]);
-  if (release == 0) header.layer = kLayerOfParent;
+      GroupHeader(release == kR10 ? kWireAttribute : kGroupAttribute, sphere, screenRadius, kId[release]);
+  if (release == kR10) header.layer = kLayerOfParent;
   return header;
 }
 

@@ -16,6 +16,7 @@
 
 #include "norvlumo/api/values/tessellation.h"
 #include "norvlumo/cgr/cgr_format.h"
+#include "norvlumo/format/release.h"
 #include "norvlumo/session/output_file.h"
 #include "norvlumo/session/temporary_stream.h"
 #include "norvlumo/session/visual_record.h"
@@ -68,10 +69,10 @@ class SceneWriter {
 public:
   using Matrix = std::array<float, 16>;
 
-  SceneWriter(OutputFile& output, TemporaryStream& meshes, int releaseIndex, bool isOfPart)
-      : release(releaseIndex), isEmbedded(isOfPart), output_(output), meshes_(meshes) {}
+  SceneWriter(OutputFile& output, TemporaryStream& meshes, Release ofDocument, bool isOfPart)
+      : release(ofDocument), isEmbedded(isOfPart), output_(output), meshes_(meshes) {}
 
-  const int release;
+  const Release release;
   const bool isEmbedded;
   bool IsOldLayout() const { return release < kFirstNewCgrLayout; }
   // The rule of bodies and wires.

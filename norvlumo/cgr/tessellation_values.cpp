@@ -99,7 +99,7 @@ std::vector<CgrPolyline> EdgesAsPolylines(const KvWBodyTess& body) {
 }
 
 MeshForm FormOf(const CCatiaV5File& document, const KvWBodyTess& body) {
-  if (document.cgrReleaseIndex < kFirstNewCgrLayout) return MeshForm::kOld;
+  if (document.cgrRelease < kFirstNewCgrLayout) return MeshForm::kOld;
   const bool isBareFace = body.nFaces == 1 && body.nEdges == 0 && TextureDimensionOf(body) == 0;
   return document.IsPart() && isBareFace ? MeshForm::kSingleFace : MeshForm::kGrouped;
 }
@@ -154,7 +154,7 @@ CBodyCGR TakeTessellation(CCatiaV5File& document, const KvWBodyTess& tessellatio
 
   TemporaryStream& stream = document.meshStream;
   if (!stream.IsOpen() && !stream.IsLost()) stream.Open(FolderForTemporaryFiles(), kMeshStreamPrefix);
-  EncodeMesh(tessellation, document.cgrReleaseIndex, stream, body);
+  EncodeMesh(tessellation, document.cgrRelease, stream, body);
   return body;
 }
 

@@ -78,9 +78,9 @@ constexpr XmlForm kWithNodes{
     ' '};
 
 constexpr ByRelease<const XmlForm*> kXmlForm{
-    {0, &kAttributeLists}, {5, &kElements}, {kFirstPackedAnnotations, &kWithNodes}};
-constexpr ByRelease<std::string_view> kXmlVersion{{0, "51401"}, {5, "51500"}, {6, "51600"},
-                                                  {7, "51704"}, {8, "51803"}, {9, "51900"}};
+    {kR10, &kAttributeLists}, {kR15, &kElements}, {kFirstPackedAnnotations, &kWithNodes}};
+constexpr ByRelease<std::string_view> kXmlVersion{{kR10, "51401"}, {kR15, "51500"}, {kR16, "51600"},
+                                                  {kR17, "51704"}, {kR18, "51803"}, {kR19, "51900"}};
 
 // A compressed description of its own, for readers that are too old for the one behind it.
 constexpr std::string_view kNoticeToOldReaders =
@@ -150,7 +150,7 @@ std::string RowText(const CgrMatrix& matrix, std::size_t row, char separator) {
 
 class TolerancingWriter {
 public:
-  TolerancingWriter(const CCatiaV5File& document, int release)
+  TolerancingWriter(const CCatiaV5File& document, Release release)
       : annotations_(document.cgrAnnotations), planes_(document.cgrViewPlanes), release_(release) {}
 
   std::vector<std::vector<std::uint8_t>> Blocks() {
@@ -234,7 +234,7 @@ private:
 
   const std::vector<KvWCGRAnnotation>& annotations_;
   const std::vector<KvWCGRViewPlane>& planes_;
-  const int release_;
+  const Release release_;
   const XmlForm& form_ = *kXmlForm[release_];
   std::string xml_ = R"(<?xml version="1.0" encoding="utf-8" ?>)";
   ByteBuffer annotationNodes_;
@@ -245,7 +245,7 @@ private:
 
 }  // namespace
 
-std::vector<std::vector<std::uint8_t>> AnnotationBlocks(const CCatiaV5File& document, int release) {
+std::vector<std::vector<std::uint8_t>> AnnotationBlocks(const CCatiaV5File& document, Release release) {
   return TolerancingWriter(document, release).Blocks();
 }
 

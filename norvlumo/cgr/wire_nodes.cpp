@@ -14,7 +14,7 @@ constexpr std::uint32_t kIdsOfCurve = 24;
 struct PointIds {
   std::uint32_t first, step;
 };
-constexpr ByRelease<PointIds> kPointIds{{0, {0, 0}}, {1, {134, 24}}, {2, {116, 6}}};
+constexpr ByRelease<PointIds> kPointIds{{kR10, {0, 0}}, {kR11, {134, 24}}, {kR12, {116, 6}}};
 
 constexpr std::string_view kEndPointAttribute = "000404F9";
 
@@ -130,7 +130,7 @@ ByteBuffer CellsOfCurves(const CgrVisualRecord& record) {
 
 NodeHeader PointsHeader(const SceneWriter& scene, std::string_view attribute, const KvWBoundingSphere& sphere,
                         float screenRadius, std::uint32_t id) {
-  const bool hasIds = scene.release > 0;
+  const bool hasIds = scene.release > kR10;
   return {.attribute = attribute,
           .sphere = sphere,
           .screenRadius = screenRadius,
@@ -186,7 +186,7 @@ std::string LineAttributeOf(const CgrVisualRecord& record, std::string_view unst
 void WriteWireRep(SceneWriter& scene, const CgrVisualRecord& record, std::uint32_t position,
                   const CurveEdges& edges) {
   const std::vector<CgrPolyline>& polylines = record.body.wires.front().polylines;
-  if (scene.release == 0) return WriteFacelessBody(scene, record, polylines);
+  if (scene.release == kR10) return WriteFacelessBody(scene, record, polylines);
   const CgrPolyline& polyline = polylines.front();
   if (polyline.points.size() == 2) return WriteLineWireRep(scene, record, polyline, position);
   const auto edge = edges.find(polyline.elementId);
@@ -196,7 +196,7 @@ void WriteWireRep(SceneWriter& scene, const CgrVisualRecord& record, std::uint32
 
 void WriteCurveSetRep(SceneWriter& scene, const CgrVisualRecord& record) {
   const std::vector<CgrPolyline>& curves = record.body.polylines;
-  if (scene.release == 0) return WriteFacelessBody(scene, record, curves);
+  if (scene.release == kR10) return WriteFacelessBody(scene, record, curves);
   if (scene.IsOldLayout() || curves.size() == 1) return WriteCurvesAsWire(scene, record);
 
   NodeHeader header = BeginEntityBody(scene, record.body);
@@ -232,7 +232,7 @@ void WriteWireTessPoints(SceneWriter& scene, const KvWBoundingSphere& sphere,
 void WriteWireTessPolylines(SceneWriter& scene, const KvWBoundingSphere& sphere,
                             std::span<const CgrPolyline> polylines, const VisualColor& color) {
   // Readers find the end of a body by its size alone, and take that to count the next node's first byte.
-  const bool isBody = scene.release == 0;
+  const bool isBody = scene.release == kR10;
   const auto appendContent = [&](ByteBuffer& bytes) {
     if (isBody) {
       AppendFacelessHead(bytes, kGroupAttribute, polylines.size());

@@ -87,6 +87,6 @@ int CCatiaV5File::WriteDefaultViewSpec() {
   const ContainerClass& container =
       IsPart() ? part_containers::kDefaultView : product_containers::kDefaultView;
   if (IsProduct() && specStreams.defaultView.entries.empty()) CDefaultNamedView(*this).CreateForScenes();
-  const ByteBuffer stream = ComposeOlderForm(specStreams.defaultView, 0, spec_profiles::kViews);
+  const ByteBuffer stream = ComposeOlderForm(specStreams.defaultView, kR10, spec_profiles::kViews);
   return static_cast<int>(output.AppendStream(DataStreamName(container.identifier), stream.Bytes()).size);
 }

@@ -57,7 +57,7 @@ void FinishNamedView(SpecEntry& entry, SpecStream& stream, std::string_view name
   AddNameAttribute(entry, stream, name);
   entry.data.size = 16;
   entry.data.firstHex = "FEFE";
-  AddStandardValues(entry, 0);
+  AddStandardValues(entry, kR10);
 }
 
 void Identify(CCatiaV5File& document, SpecObjectRecord& object, const Identity& identity) {
@@ -74,8 +74,8 @@ SpecEntry CatalogManager(CCatiaV5File& document, SpecStream& stream, const Ident
   Identify(document, entry.object, identity);
   AddAttribute(entry, stream, "catalogLinks", "8041150000E8E01801",
                std::string("838182E8016F").append(catalogLink));
-  MakeCatalogManager(entry, 0);
-  AddStandardValues(entry, 0);
+  MakeCatalogManager(entry, kR10);
+  AddStandardValues(entry, kR10);
   return entry;
 }
 

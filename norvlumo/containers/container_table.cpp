@@ -225,7 +225,7 @@ ContainerTable ProductTable(const CCatiaV5File& product) {
   if (content.materials) table.Add(compound, kMaterials, 2);
   if (content.sections) table.Add(compound, kSections, 2);
   if (content.scenes || content.defaultCamera) table.Add(compound, kDefaultView, 1);
-  if (content.scenes && ProductStreamNumbers::HasNewScenes(product.releaseIndex)) {
+  if (content.scenes && ProductStreamNumbers::HasNewScenes(product.release)) {
     table.Add(compound, kNewScenes, 2);
   } else if (content.scenes) {
     table.Add(compound, kScenes, 2);

@@ -6,6 +6,8 @@
 #include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/feature_type.h"
 
+using namespace norvlumo::releases;
+
 namespace cameras = norvlumo::cameras;
 
 namespace {
@@ -72,6 +74,6 @@ int CDefaultNamedView::AddCameraEntry(const KvWVector& target, const KvWCamera& 
   // A name that is spelled out takes a number, which those of the values follow.
   entry.data.secondHex = norvlumo::SpellOut(kCameraFeature) + "FEFEFE";
   stream.dictionary.names.Add(kCameraFeature);
-  norvlumo::AddStandardValues(entry, 0);
+  norvlumo::AddStandardValues(entry, kR10);
   return static_cast<int>(stream.Append(std::move(entry)).object.objectNumber);
 }

@@ -13,7 +13,7 @@ using norvlumo::ProjectMarks;
 namespace {
 
 ProjectMarks MarksOf(const CCatiaV5File& document) {
-  if (document.IsPart()) return ProjectMarks::OfPart(document.releaseIndex);
+  if (document.IsPart()) return ProjectMarks::OfPart(document.release);
   return document.IsProduct() ? ProjectMarks::OfProduct() : ProjectMarks::OfMaterialDocument();
 }
 

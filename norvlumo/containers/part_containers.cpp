@@ -26,9 +26,9 @@ namespace {
 
 ContainerFrame ProductDraftingFrame(const CCatiaV5File& product) {
   return {.container = product_containers::kDrafting,
-          .number = norvlumo::ProductStreamNumbers(product.content, product.releaseIndex).drafting,
+          .number = norvlumo::ProductStreamNumbers(product.content, product.release).drafting,
           .identifierInOnePiece = true,
-          .propertySets = norvlumo::property_sets::kProductDrafting.Bytes(product.releaseIndex)};
+          .propertySets = norvlumo::property_sets::kProductDrafting.Bytes(product.release)};
 }
 
 // The containers inside that of the annotations keep their data among its streams.

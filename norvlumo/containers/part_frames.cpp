@@ -3,7 +3,7 @@
 namespace norvlumo {
 
 ContainerFrame PartFrame::Of(const CCatiaV5File& part) const {
-  const int release = part.releaseIndex;
+  const Release release = part.release;
   ContainerFrame frame{.container = container,
                        .number = PartStreamNumbers(part.content).*number,
                        .identifierInOnePiece = release >= onePieceFrom};

@@ -7,18 +7,19 @@
 #include "norvlumo/containers/container_frame.h"
 #include "norvlumo/containers/project_marks.h"
 #include "norvlumo/containers/stream_numbers.h"
+#include "norvlumo/format/release.h"
 #include "norvlumo/session/document.h"
 
 namespace norvlumo {
 
 struct PartFrame {
-  static constexpr int kNever = kReleaseCount;
+  static constexpr Release kNever{Number(kLastWritten) + 1};
 
   const ContainerClass& container;
   std::uint32_t PartStreamNumbers::*number;
-  int onePieceFrom;  // the first release index that writes the identifier in one piece
+  Release onePieceFrom;  // the first release that writes the identifier in one piece
   const ProjectFlags* propertySets = nullptr;
-  int olderFormatFrom = kNever;
+  Release olderFormatFrom = kNever;
   std::string_view OwnIdentifiers::*identifier = nullptr;  // where each part makes its own
   bool ContentFlags::*content = nullptr;                   // where not every part has the container
 
@@ -29,35 +30,35 @@ struct PartFrame {
 namespace part_frames {
 inline constexpr PartFrame kProduct{.container = part_containers::kProduct,
                                     .number = &PartStreamNumbers::product,
-                                    .onePieceFrom = 7,
+                                    .onePieceFrom = kR17,
                                     .propertySets = &property_sets::kProductStructure,
                                     .identifier = &OwnIdentifiers::product};
 inline constexpr PartFrame kSpec{.container = part_containers::kSpec,
                                  .number = &PartStreamNumbers::spec,
-                                 .onePieceFrom = 10,
+                                 .onePieceFrom = kR20,
                                  .propertySets = &property_sets::kPartSpec,
                                  .identifier = &OwnIdentifiers::spec};
 inline constexpr PartFrame kGeometry{
-    .container = part_containers::kGeometry, .number = &PartStreamNumbers::geometry, .onePieceFrom = 10};
+    .container = part_containers::kGeometry, .number = &PartStreamNumbers::geometry, .onePieceFrom = kR20};
 inline constexpr PartFrame kGraphicAttributes{.container = part_containers::kGraphicAttributes,
                                               .number = &PartStreamNumbers::graphicAttributes,
-                                              .onePieceFrom = 10,
-                                              .olderFormatFrom = 14};
+                                              .onePieceFrom = kR20,
+                                              .olderFormatFrom = kR24};
 inline constexpr PartFrame kSeeBody{.container = part_containers::kSeeBody,
                                     .number = &PartStreamNumbers::seeBody,
-                                    .onePieceFrom = 10,
+                                    .onePieceFrom = kR20,
                                     .propertySets = &property_sets::kSeeBody};
 inline constexpr PartFrame kBRepMode{
-    .container = part_containers::kBRepMode, .number = &PartStreamNumbers::bRepMode, .onePieceFrom = 10};
+    .container = part_containers::kBRepMode, .number = &PartStreamNumbers::bRepMode, .onePieceFrom = kR20};
 inline constexpr PartFrame kStandard{
-    .container = part_containers::kStandard, .number = &PartStreamNumbers::standard, .onePieceFrom = 10};
+    .container = part_containers::kStandard, .number = &PartStreamNumbers::standard, .onePieceFrom = kR20};
 inline constexpr PartFrame kVisualisation{.container = part_containers::kVisualisation,
                                           .number = &PartStreamNumbers::visualisation,
-                                          .onePieceFrom = 10,
+                                          .onePieceFrom = kR20,
                                           .identifier = &OwnIdentifiers::cgr};
 inline constexpr PartFrame kMaterials{.container = part_containers::kMaterials,
                                       .number = &PartStreamNumbers::materials,
-                                      .onePieceFrom = 10,
+                                      .onePieceFrom = kR20,
                                       .propertySets = &property_sets::kMaterials,
                                       .content = &ContentFlags::materials};
 inline constexpr PartFrame kNamedViews{.container = part_containers::kNamedViews,
@@ -67,13 +68,13 @@ inline constexpr PartFrame kNamedViews{.container = part_containers::kNamedViews
                                        .content = &ContentFlags::partNamedViews};
 inline constexpr PartFrame kDefaultView{.container = part_containers::kDefaultView,
                                         .number = &PartStreamNumbers::defaultView,
-                                        .onePieceFrom = 0,
+                                        .onePieceFrom = kR10,
                                         .propertySets = &property_sets::kCameras,
-                                        .olderFormatFrom = 0,
+                                        .olderFormatFrom = kR10,
                                         .content = &ContentFlags::defaultCamera};
 inline constexpr PartFrame kDrafting{.container = part_containers::kDrafting,
                                      .number = &PartStreamNumbers::drafting,
-                                     .onePieceFrom = 7,
+                                     .onePieceFrom = kR17,
                                      .propertySets = &property_sets::kPartDrafting,
                                      .content = &ContentFlags::annotations};
 

@@ -5,9 +5,11 @@
 #include "norvlumo/containers/container_frame.h"
 #include "norvlumo/session/document.h"
 
+using namespace norvlumo::releases;
+
 int norvlumo::ProductContainer::Write(CCatiaV5File& product) {
   if (!product.IsProduct()) return 0;
-  const int release = product.releaseIndex;
+  const Release release = product.release;
   ContainerFrame frame{.container = frame_.container,
                        .number = ProductStreamNumbers(product.content, release).*frame_.number,
                        .identifierInOnePiece = frame_.identifierInOnePiece,

@@ -72,7 +72,7 @@ public:
                           &norvlumo::property_sets::kEarlyCameras}) {}
 };
 
-// Scenes below release index 3, and their components.
+// Scenes below V5R13, and their components.
 class CProductWorkScene : public norvlumo::ProductContainer {
 public:
   static constexpr norvlumo::ContainerKind kKind = norvlumo::kWorkSceneContainer;
@@ -89,7 +89,7 @@ public:
                           &norvlumo::property_sets::kProductStructure}) {}
 };
 
-// Scenes from release index 3 on.
+// Scenes from V5R13 on.
 class CProductNewScene : public norvlumo::ProductContainer {
 public:
   static constexpr norvlumo::ContainerKind kKind = norvlumo::kNewSceneContainer;

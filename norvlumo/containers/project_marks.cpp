@@ -8,15 +8,14 @@
 namespace norvlumo {
 namespace {
 
-constexpr int kReleaseOfIndex0 = 10;
-
-std::vector<std::string> PartMarksUpTo(int last) {
+std::vector<std::string> PartMarksUpTo(Release last) {
   std::vector<std::string> names{"Part CXR1 WEEK 52 livraison 19 decembre"};
-  for (int release = 2; release <= last; ++release) {
-    // Three releases left no mark, and that of release 19 came with the next.
-    if (release == 16 || release == 17 || release == 21 || (release == 19 && last == 19)) continue;
-    names.push_back("Part V5R" + std::to_string(release));
-    if (release == 8) names.insert(names.end(), {"V5R8_SP1", "V5R8_SP3"});
+  for (int number = 2; number <= Number(last); ++number) {
+    // Three releases left no mark, and that of V5R19 came with the next.
+    const Release release{number};
+    if (release == kR16 || release == kR17 || release == kR21 || (release == kR19 && last == kR19)) continue;
+    names.push_back("Part V5R" + std::to_string(number));
+    if (release == kR8) names.insert(names.end(), {"V5R8_SP1", "V5R8_SP3"});
   }
   return names;
 }
@@ -30,14 +29,14 @@ std::string EncodeMarks(std::string text) {
 }  // namespace
 
 std::vector<std::string> Marks::Names() const {
-  if (ofPartsUpTo != 0) return PartMarksUpTo(ofPartsUpTo);
+  if (ofPartsUpTo) return PartMarksUpTo(*ofPartsUpTo);
   std::vector<std::string> names{std::string(first)};
   if (!second.empty()) names.emplace_back(second);
   return names;
 }
 
-std::vector<std::uint8_t> ProjectFlags::Bytes(int releaseIndex) const {
-  std::vector<std::string> items = marks[releaseIndex].Names();
+std::vector<std::uint8_t> ProjectFlags::Bytes(Release release) const {
+  std::vector<std::string> items = marks[release].Names();
   for (std::string& item : items) item = EncodeMarks(item);
   PropertySets sets(1);
   sets.Set("CATProjectFlags", 1);
@@ -49,11 +48,11 @@ ProjectMarks::ProjectMarks(const Marks& ofKind) : names_(ofKind.Names()) {
   names_.insert(names_.end(), {"CompoundFlagOn", "R5_DocId_Flags"});
 }
 
-ProjectMarks ProjectMarks::OfPart(int releaseIndex) {
-  return ProjectMarks({.ofPartsUpTo = kReleaseOfIndex0 + releaseIndex});
+ProjectMarks ProjectMarks::OfPart(Release release) { return ProjectMarks({.ofPartsUpTo = release}); }
+ProjectMarks ProjectMarks::OfProduct() { return ProjectMarks(property_sets::kProductStructure.marks[kR10]); }
+ProjectMarks ProjectMarks::OfMaterialDocument() {
+  return ProjectMarks(property_sets::kMaterials.marks[kR10]);
 }
-ProjectMarks ProjectMarks::OfProduct() { return ProjectMarks(property_sets::kProductStructure.marks[0]); }
-ProjectMarks ProjectMarks::OfMaterialDocument() { return ProjectMarks(property_sets::kMaterials.marks[0]); }
 
 std::vector<std::uint8_t> ProjectMarks::Project() const {
   std::string joined;

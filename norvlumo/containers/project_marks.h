@@ -7,6 +7,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -18,7 +19,7 @@ namespace norvlumo {
 struct Marks {
   std::string_view first = {};
   std::string_view second = {};
-  int ofPartsUpTo = 0;  // in place of both: all the marks of parts up to this V5 release
+  std::optional<Release> ofPartsUpTo = {};  // in place of both: all the marks of parts up to this V5 release
 
   std::vector<std::string> Names() const;
 };
@@ -26,36 +27,36 @@ struct Marks {
 struct ProjectFlags {
   ByRelease<Marks> marks;
 
-  std::vector<std::uint8_t> Bytes(int releaseIndex) const;
+  std::vector<std::uint8_t> Bytes(Release release) const;
 };
 
 // The property sets of containers.
 namespace property_sets {
-inline constexpr ProjectFlags kProductStructure{{{0, {"Product CXR4"}}}};
-inline constexpr ProjectFlags kPartSpec{{{0, {.ofPartsUpTo = 10}},
-                                         {7, {.ofPartsUpTo = 17}},
-                                         {8, {.ofPartsUpTo = 18}},
-                                         {10, {.ofPartsUpTo = 20}}}};
+inline constexpr ProjectFlags kProductStructure{{{kR10, {"Product CXR4"}}}};
+inline constexpr ProjectFlags kPartSpec{{{kR10, {.ofPartsUpTo = kR10}},
+                                         {kR17, {.ofPartsUpTo = kR17}},
+                                         {kR18, {.ofPartsUpTo = kR18}},
+                                         {kR20, {.ofPartsUpTo = kR20}}}};
 inline constexpr ProjectFlags kSeeBody{
-    {{0, {"SeeBodyCont V5R10"}}, {10, {"SeeBodyCont V5R10", "SeeBodyCont V5R17"}}}};
-inline constexpr ProjectFlags kMaterials{{{0, {"Material V5R11GA"}}}};
-inline constexpr ProjectFlags kCameras{{{0, {"Camera V5R11"}}, {2, {"Camera V5R12"}}}};
+    {{kR10, {"SeeBodyCont V5R10"}}, {kR20, {"SeeBodyCont V5R10", "SeeBodyCont V5R17"}}}};
+inline constexpr ProjectFlags kMaterials{{{kR10, {"Material V5R11GA"}}}};
+inline constexpr ProjectFlags kCameras{{{kR10, {"Camera V5R11"}}, {kR12, {"Camera V5R12"}}}};
 // Of this name only the length is known.
-inline constexpr ProjectFlags kEarlyCameras{{{0, {"Camera V5R9"}}}};
-inline constexpr ProjectFlags kSections{{{0, {"CATIA V5R8"}}}};
+inline constexpr ProjectFlags kEarlyCameras{{{kR10, {"Camera V5R9"}}}};
+inline constexpr ProjectFlags kSections{{{kR10, {"CATIA V5R8"}}}};
 inline constexpr ProjectFlags kNewScenes = kSections;
-inline constexpr ProjectFlags kTolerancing{{{0, {"CATTTRSCont V5R7"}}}};
+inline constexpr ProjectFlags kTolerancing{{{kR10, {"CATTTRSCont V5R7"}}}};
 inline constexpr ProjectFlags kPartDrafting{
-    {{0, {"Drafting CXR10"}}, {7, {"MirrorConts_OK", "Drafting CXR16"}}}};
-inline constexpr ProjectFlags kProductDrafting{{{0, {"Drafting CXR10", "MirrorConts_OK"}},
-                                                {4, {"MirrorConts_OK", "Drafting CXR14"}},
-                                                {6, {"MirrorConts_OK", "Drafting CXR16"}}}};
+    {{kR10, {"Drafting CXR10"}}, {kR17, {"MirrorConts_OK", "Drafting CXR16"}}}};
+inline constexpr ProjectFlags kProductDrafting{{{kR10, {"Drafting CXR10", "MirrorConts_OK"}},
+                                                {kR14, {"MirrorConts_OK", "Drafting CXR14"}},
+                                                {kR16, {"MirrorConts_OK", "Drafting CXR16"}}}};
 }  // namespace property_sets
 
 // The marks of a whole document.
 class ProjectMarks {
 public:
-  static ProjectMarks OfPart(int releaseIndex);
+  static ProjectMarks OfPart(Release release);
   static ProjectMarks OfProduct();
   static ProjectMarks OfMaterialDocument();
 

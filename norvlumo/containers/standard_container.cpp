@@ -22,7 +22,7 @@ constexpr std::uint8_t kTextAttribute = 18;
 norvlumo::ContainerFrame FrameOf(const CCatiaV5File& document) {
   if (document.IsPart()) return norvlumo::part_frames::kStandard.Of(document);
   return {.container = norvlumo::product_containers::kStandard,
-          .number = norvlumo::ProductStreamNumbers(document.content, document.releaseIndex).standard,
+          .number = norvlumo::ProductStreamNumbers(document.content, document.release).standard,
           .identifierInOnePiece = true};
 }
 

@@ -5,6 +5,7 @@
 
 #include <cstdint>
 
+#include "norvlumo/format/release.h"
 #include "norvlumo/session/content_flags.h"
 
 namespace norvlumo {
@@ -59,19 +60,19 @@ struct PartStreamNumbers : private CountingStreams {
 };
 
 struct ProductStreamNumbers : private CountingStreams {
-  constexpr ProductStreamNumbers(const ContentFlags& content, int releaseIndex)
+  constexpr ProductStreamNumbers(const ContentFlags& content, Release release)
       : namedViews(Take(content.productNamedViews, 4)),
         materials(Take(content.materials, 4)),
         sections(Take(content.sections, 4)),
         defaultView(Take(content.scenes || content.defaultCamera, 4)),
-        scenes(Take(content.scenes, HasNewScenes(releaseIndex) ? 4 : 3)),
-        sceneComponents(Take(content.scenes && !HasNewScenes(releaseIndex), 4)),
+        scenes(Take(content.scenes, HasNewScenes(release) ? 4 : 3)),
+        sceneComponents(Take(content.scenes && !HasNewScenes(release), 4)),
         tolerancing(Take(content.annotations, 4)),
         drafting(Take(content.annotations, 9)),
         standard(Take(content.annotations, 3)),
         properties(Take(true, 0)) {}
 
-  static constexpr bool HasNewScenes(int releaseIndex) { return releaseIndex >= 3; }
+  static constexpr bool HasNewScenes(Release release) { return release >= kR13; }
 
   std::uint32_t namedViews;
   std::uint32_t materials;

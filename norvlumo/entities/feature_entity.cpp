@@ -67,7 +67,7 @@ bool FeatureEntity::ChooseBody() {
 
 std::uint32_t FeatureEntity::CreateRecords() {
   specId_ = static_cast<std::uint32_t>(CreateFeatureRecord(std::exchange(name_, nullptr)));
-  geometry_ = std::make_unique<GeometryRecords>(Part().releaseIndex);
+  geometry_ = std::make_unique<GeometryRecords>(Part().release);
   geometryId_ = CreateGeometryObjects(*geometry_);
   Part().counters.recordCount += geometry_->Count();
   return geometryId_;
@@ -109,7 +109,7 @@ void FeatureEntity::Describe(FeatureRecord& feature, const char* name) {
   if (kind_->lastAttributes.empty()) feature.EndAttributes();
 
   for (const auto& [valueName, text] : kind_->values) {
-    if (!text[part.releaseIndex].empty()) feature.entry.AddValue(valueName, text[part.releaseIndex]);
+    if (!text[part.release].empty()) feature.entry.AddValue(valueName, text[part.release]);
   }
 }
 
@@ -123,7 +123,7 @@ std::string FeatureEntity::TakeName(const char* name, std::uint32_t instance) {
 }
 
 void FeatureEntity::EndEmptyData(FeatureRecord& feature) const {
-  if (Part().releaseIndex < 7) feature.entry.data.firstHex += "FE";
+  if (Part().release < kR17) feature.entry.data.firstHex += "FE";
 }
 
 void FeatureEntity::JoinBody(int feature) {
@@ -152,7 +152,7 @@ GraphicAttributes FeatureEntity::CreateVisuRecord() {
           .feature = specId_,
           .body = geometryId_,
           .cells = std::move(cells),
-          .flag = kind_->attributeFlag[Part().releaseIndex]};
+          .flag = kind_->attributeFlag[Part().release]};
 }
 
 int FeatureEntity::WriteGraphicAttributes() {

@@ -14,6 +14,7 @@
 
 #include "norvlumo/annotations/annotated_geometry.h"
 #include "norvlumo/api/result_codes.h"
+#include "norvlumo/format/release.h"
 #include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/session/entity.h"
@@ -36,9 +37,9 @@ inline constexpr FeatureAttribute kActivity{"Activity", "D76BE9D41704", "FEFE"};
 inline constexpr FeatureAttribute kNewActivity{"NewActivity", "D76DE9D40804", "FEFE"};
 inline constexpr FeatureAttribute kAlgorithm{"_AlgorithmConfiguration", "8023180000E8E00A", "FEFE"};
 inline constexpr FeatureAttribute kFromExternal[] = {{"FromExternalSpecification", "D4CAE9D41A04", "FEFEFE"}};
-inline constexpr FeatureValue kArtToShape{"FromArtToShape", {{0, "8382"}}};
-inline constexpr FeatureValue kEarlyArtToShape{"FromArtToShape", {{0, "8382"}, {7, ""}}};
-inline constexpr FeatureValue kShownOnNoLayer{"VPGlobal", {{0, "8EE9842200"}, {1, "8EEA84C4FF00"}}};
+inline constexpr FeatureValue kArtToShape{"FromArtToShape", {{kR10, "8382"}}};
+inline constexpr FeatureValue kEarlyArtToShape{"FromArtToShape", {{kR10, "8382"}, {kR17, ""}}};
+inline constexpr FeatureValue kShownOnNoLayer{"VPGlobal", {{kR10, "8EE9842200"}, {kR11, "8EEA84C4FF00"}}};
 
 // Those of points, lines and circles.
 inline constexpr FeatureAttribute kTypedAttributes[] = {
@@ -79,8 +80,8 @@ struct FeatureEntityKind {
 
   // Materials: the first releases that know every kind of analysis, and links; the code of a link that leads
   // nowhere.
-  int firstAnalysisRelease = 4;
-  int firstLinkRelease = 9;
+  Release firstAnalysisRelease = kR14;
+  Release firstLinkRelease = kR19;
   int badReference = codes::kBadMaterialLink;
 };
 

@@ -12,7 +12,7 @@ namespace norvlumo {
 int FeatureEntity::SetMaterial(const KvWMaterial& material) {
   CCatV5Part& part = Part();
   if (materialSet_) return codes::kMaterialSetBefore;
-  if (!IsAnalysisAccepted(material, part.releaseIndex, kind_->firstAnalysisRelease))
+  if (!IsAnalysisAccepted(material, part.release, kind_->firstAnalysisRelease))
     return codes::kAnalysisRefused;
   if (Entry() == nullptr) return -1;
   materialSet_ = true;
@@ -22,13 +22,13 @@ int FeatureEntity::SetMaterial(const KvWMaterial& material) {
   CopyMaterialGeneric(&material, copy.get());
   ApplyMaterial(std::move(copy));
   // A solid loses its shader silently, as its body would.
-  return LosesShader(material, part.releaseIndex) && !kind_->isSolid ? codes::kShaderDropped : 0;
+  return LosesShader(material, part.release) && !kind_->isSolid ? codes::kShaderDropped : 0;
 }
 
 int FeatureEntity::SetMaterialLink(const KvWMaterialAsLink& material) {
   CCatV5Part& part = Part();
   if (materialSet_) return codes::kMaterialSetBefore;
-  if (part.releaseIndex < kind_->firstLinkRelease)
+  if (part.release < kind_->firstLinkRelease)
     return kind_->isSolid ? codes::kBadMaterialLink : codes::kNotInRelease;
   if (part.linkedMaterial == nullptr || Entry() == nullptr) return -1;
   if (material.GetReferenceMaterialID() < 0) return kind_->badReference;
@@ -49,11 +49,11 @@ void FeatureEntity::ApplyMaterial(std::unique_ptr<KvWMaterialGeneric> material) 
 
   SpecObjectRecord& object = Entry()->object;
   SpecDataRecord& data = Entry()->data;
-  AddMaterialLiteralLink(object, *material, part.releaseIndex);
+  AddMaterialLiteralLink(object, *material, part.release);
   // The end of the data part moves on, too.
   if (data.attributes.empty()) {
     object.objectClass = 0x11;
-    if (part.releaseIndex < 7) data.firstHex.resize(data.firstHex.size() - 2);
+    if (part.release < kR17) data.firstHex.resize(data.firstHex.size() - 2);
   } else {
     data.attributes.back().value.clear();
   }

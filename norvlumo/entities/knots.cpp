@@ -12,9 +12,9 @@ namespace {
 
 constexpr int kMostSpans = 32767;
 
-constexpr ByRelease<std::string_view> kAfterDegree{{0, "0000000000000000"}, {10, "0101"}, {11, ""}};
-constexpr ByRelease<std::string_view> kAfterKnotCount{{0, "00000000"}, {10, "01"}, {11, "04"}};
-constexpr ByRelease<std::string_view> kBeforeMultiplicities{{0, ""}, {11, "00"}, {13, ""}};
+constexpr ByRelease<std::string_view> kAfterDegree{{kR10, "0000000000000000"}, {kR20, "0101"}, {kR21, ""}};
+constexpr ByRelease<std::string_view> kAfterKnotCount{{kR10, "00000000"}, {kR20, "01"}, {kR21, "04"}};
+constexpr ByRelease<std::string_view> kBeforeMultiplicities{{kR10, ""}, {kR21, "00"}, {kR23, ""}};
 
 }  // namespace
 
@@ -36,23 +36,23 @@ int CheckKnots(std::initializer_list<HostKnots> directions, int leastCount) {
   return 0;
 }
 
-void AppendKnots(ByteBuffer& data, int releaseIndex, const HostKnots& knots) {
-  AppendLong(data, releaseIndex, knots.degree);
-  AppendLong(data.Hex(kAfterDegree[releaseIndex]), releaseIndex, knots.count);
-  AppendReals(data.Hex(kAfterKnotCount[releaseIndex]), knots.Values());
-  data.Hex(kBeforeMultiplicities[releaseIndex]);
-  for (int i = 0; i < knots.count; ++i) AppendLong(data, releaseIndex, knots.multiplicities[i]);
+void AppendKnots(ByteBuffer& data, Release release, const HostKnots& knots) {
+  AppendLong(data, release, knots.degree);
+  AppendLong(data.Hex(kAfterDegree[release]), release, knots.count);
+  AppendReals(data.Hex(kAfterKnotCount[release]), knots.Values());
+  data.Hex(kBeforeMultiplicities[release]);
+  for (int i = 0; i < knots.count; ++i) AppendLong(data, release, knots.multiplicities[i]);
 }
 
-void AppendSplineLimits(ByteBuffer& data, int releaseIndex, const CurveParameter& start,
+void AppendSplineLimits(ByteBuffer& data, Release release, const CurveParameter& start,
                         const CurveParameter& end) {
-  AppendShort(data, releaseIndex, start.span.value_or(1));
-  AppendShort(data, releaseIndex, end.span.value_or(1));
+  AppendShort(data, release, start.span.value_or(1));
+  AppendShort(data, release, end.span.value_or(1));
   AppendReals(data, {start.value, end.value, 1.0, 0.0});
 }
 
-void AppendSplineEnd(ByteBuffer& data, int releaseIndex) {
-  if (releaseIndex >= 10) AppendSmall(data, releaseIndex, -2);
+void AppendSplineEnd(ByteBuffer& data, Release release) {
+  if (release >= kR20) AppendSmall(data, release, -2);
 }
 
 }  // namespace norvlumo

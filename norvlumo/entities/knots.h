@@ -6,6 +6,7 @@
 #include <span>
 
 #include "norvlumo/format/byte_buffer.h"
+#include "norvlumo/format/release.h"
 #include "norvlumo/part/geometry/brep_records.h"
 
 namespace norvlumo {
@@ -35,11 +36,11 @@ inline constexpr int kNoControlPoints = -5014;
 int CheckKnots(std::initializer_list<HostKnots> directions, int leastCount = 1);
 
 // Degree, values and multiplicities.
-void AppendKnots(ByteBuffer& data, int releaseIndex, const HostKnots& knots);
+void AppendKnots(ByteBuffer& data, Release release, const HostKnots& knots);
 // The stretch of a spline that is used, and its parameter's scale and shift.
-void AppendSplineLimits(ByteBuffer& data, int releaseIndex, const CurveParameter& start,
+void AppendSplineLimits(ByteBuffer& data, Release release, const CurveParameter& start,
                         const CurveParameter& end);
-// What splines end with from release index 10 on.
-void AppendSplineEnd(ByteBuffer& data, int releaseIndex);
+// What splines end with from V5R20 on.
+void AppendSplineEnd(ByteBuffer& data, Release release);
 
 }  // namespace norvlumo

@@ -3,6 +3,7 @@
 
 #include <string_view>
 
+#include "norvlumo/format/release.h"
 #include "norvlumo/part/feature_record.h"
 
 namespace norvlumo {
@@ -11,18 +12,18 @@ namespace norvlumo {
 constexpr FeatureType RealType(std::string_view name) {
   return {name,
           kLiteralCatalog,
-          {{0,
+          {{kR10,
             "2E00000011038086F01C00006EF135DAEBC0000B71B7070000"
             "0005000903000000000C000000000000000000000400000000"},
-           {13,
+           {kR23,
             "3B00000011038086F01C00006EF135DAEBC0000B71"
             "B7140000001200021011EAD4E400000F70452BC6F7"
             "00000021000C000000000000000000000400000000"}}};
 }
 
-// The head of the value, from release index 7 on, and the value.
-inline void SetReal(FeatureRecord& literal, int releaseIndex, std::string_view head, double value) {
-  literal.entry.object.literal->hex = std::string(releaseIndex < 7 ? "FE" : "").append(head);
+// The head of the value, from V5R17 on, and the value.
+inline void SetReal(FeatureRecord& literal, Release release, std::string_view head, double value) {
+  literal.entry.object.literal->hex = std::string(release < kR17 ? "FE" : "").append(head);
   literal.entry.object.literal->real = value;
 }
 

@@ -25,10 +25,12 @@ struct AnalysisProperty {
   Quantity quantity;
   std::uint8_t role;   // a type of the analysis catalog
   std::uint8_t field;  // the place among the values of the writer's class for this kind
-  int firstRelease = 0;
-  int lastRelease = kReleaseCount - 1;
+  Release firstRelease = kR10;
+  Release lastRelease = kLastWritten;
 
-  constexpr bool IsStoredIn(int release) const { return release >= firstRelease && release <= lastRelease; }
+  constexpr bool IsStoredIn(Release release) const {
+    return release >= firstRelease && release <= lastRelease;
+  }
 };
 
 inline constexpr AnalysisProperty kIsotropic[] = {
@@ -48,15 +50,15 @@ inline constexpr AnalysisProperty kOrthotropic[] = {
     {"SAMCompressiveStressLimit_X", kStressLimit, 0x11, 8},
     {"SAMTensileStressLimit_Y", kStressLimit, 0x12, 9},
     {"SAMCompressiveStressLimit_Y", kStressLimit, 0x13, 10},
-    {"SAMThermalExpansion_X", kPlainExpansion, 0x14, 11, 0, 3},
-    {"SAMThermalExpansion_X", kThermalExpansion, 0x17, 11, 4},
-    {"SAMThermalExpansion_Y", kPlainExpansion, 0x15, 12, 0, 3},
-    {"SAMThermalExpansion_Y", kThermalExpansion, 0x18, 12, 4},
-    {"SAMTensileStrainLimit_X", kStrainLimit, 0x1A, 13, 4},
-    {"SAMCompressiveStrainLimit_X", kStrainLimit, 0x1B, 14, 4},
-    {"SAMTensileStrainLimit_Y", kStrainLimit, 0x1C, 15, 4},
-    {"SAMCompressiveStrainLimit_Y", kStrainLimit, 0x1D, 16, 4},
-    {"SAMShearModulus", kShearModulus, 0x06, 17, 1, 1},
+    {"SAMThermalExpansion_X", kPlainExpansion, 0x14, 11, kR10, kR13},
+    {"SAMThermalExpansion_X", kThermalExpansion, 0x17, 11, kR14},
+    {"SAMThermalExpansion_Y", kPlainExpansion, 0x15, 12, kR10, kR13},
+    {"SAMThermalExpansion_Y", kThermalExpansion, 0x18, 12, kR14},
+    {"SAMTensileStrainLimit_X", kStrainLimit, 0x1A, 13, kR14},
+    {"SAMCompressiveStrainLimit_X", kStrainLimit, 0x1B, 14, kR14},
+    {"SAMTensileStrainLimit_Y", kStrainLimit, 0x1C, 15, kR14},
+    {"SAMCompressiveStrainLimit_Y", kStrainLimit, 0x1D, 16, kR14},
+    {"SAMShearModulus", kShearModulus, 0x06, 17, kR11, kR11},
     {"SAMShearStressLimit_12", kStressLimit, 0x2B, 18},
 };
 inline constexpr AnalysisProperty kFiber[] = {

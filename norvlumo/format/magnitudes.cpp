@@ -504,9 +504,9 @@ std::vector<Magnitude> ListMagnitudes() {
   return magnitudes;
 }
 
-std::string TypeCode(const Magnitude& magnitude, int releaseIndex) {
+std::string TypeCode(const Magnitude& magnitude, Release release) {
   char text[33];
-  if (releaseIndex < 13) {
+  if (release < kR23) {
     std::snprintf(text, sizeof text, "%02X%02X", magnitude.typeIndex & 0xFFU, magnitude.typeIndex >> 8U);
   } else {
     const auto& words = magnitude.typeIdentifier;
@@ -522,13 +522,12 @@ std::span<const Magnitude> Magnitudes() {
   return magnitudes;
 }
 
-ParamTypeInfo GetParamTypeInfo(int code, int releaseIndex) {
+ParamTypeInfo GetParamTypeInfo(int code, Release release) {
   if (code < 0) return {};
   const auto magnitudes = Magnitudes();
   const bool known = static_cast<std::size_t>(code) < magnitudes.size();
   const Magnitude& magnitude = known ? magnitudes[static_cast<std::size_t>(code)] : magnitudes.back();
-  return {magnitude.enumerator, known ? magnitude.name : std::string_view(),
-          TypeCode(magnitude, releaseIndex)};
+  return {magnitude.enumerator, known ? magnitude.name : std::string_view(), TypeCode(magnitude, release)};
 }
 
 }  // namespace norvlumo

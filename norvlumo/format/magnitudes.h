@@ -8,6 +8,8 @@
 #include <string>
 #include <string_view>
 
+#include "norvlumo/format/release.h"
+
 namespace norvlumo {
 
 struct Magnitude {
@@ -24,14 +26,14 @@ struct Magnitude {
 inline constexpr int kFirstGeneralMagnitude = 217;
 std::span<const Magnitude> Magnitudes();
 
-// A magnitude as the record of a parameter needs it. The type's code is hex: its index before release index
-// 13, its identifier from there on.
+// A magnitude as the record of a parameter needs it. The type's code is hex: its index before V5R23, its
+// identifier from there on.
 struct ParamTypeInfo {
   std::string_view enumerator;
   std::string_view magnitudeName;  // none for a code beyond the table
   std::string typeCode;
 };
 // Everything is empty for a negative code.
-ParamTypeInfo GetParamTypeInfo(int code, int releaseIndex);
+ParamTypeInfo GetParamTypeInfo(int code, Release release);
 
 }  // namespace norvlumo

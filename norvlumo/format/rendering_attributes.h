@@ -9,7 +9,7 @@ struct Attribute {
   const char* name;
   std::string_view typeCode;            // none where it changes from release to release
   double absent = 0;                    // the stored value that the reader assumes without one
-  std::string_view olderPartCode = {};  // where parts below release index 7 have another
+  std::string_view olderPartCode = {};  // where parts below V5R17 have another
 };
 
 inline constexpr Attribute kShininess{"Shininess", "81E8D407"};

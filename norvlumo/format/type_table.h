@@ -1,7 +1,6 @@
 // The types of spec objects. Feature catalogs define them, and a document names a type by a raw link into its
-// catalog. Before release index 13 the link holds the type's index, later two numbers that tell it apart.
-// From V5R19 on, objects also store the name of their type.
-// Literal types of magnitudes are in magnitudes.h.
+// catalog. Before V5R23 the link holds the type's index, later two numbers that tell it apart. From V5R19 on,
+// objects also store the name of their type. Literal types of magnitudes are in magnitudes.h.
 #pragma once
 
 #include <cstdint>

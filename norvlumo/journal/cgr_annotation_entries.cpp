@@ -8,10 +8,11 @@
 using norvlumo::EntryText;
 using norvlumo::List;
 using norvlumo::YesOrNo;
+using namespace norvlumo::releases;
 
 namespace {
 
-constexpr int kFirstReleaseWithAnnotations = 4;
+constexpr Release kFirstReleaseWithAnnotations = kR14;
 
 void AddArrow(EntryText& text, const KvWCGRArrowSymbol& arrow, const char* sizeTag, const char* typeTag) {
   text.Element("Angle", arrow.angle)
@@ -98,7 +99,7 @@ void CLogFile::CGRAnnotViewPlane(const KvWCGRViewPlane* plane, int id, Document 
   EntryText text;
   if (plane == nullptr) {
     id = codes::kBadViewPlane;
-  } else if (file->cgrReleaseIndex < kFirstReleaseWithAnnotations) {
+  } else if (file->cgrRelease < kFirstReleaseWithAnnotations) {
     id = codes::kNotInRelease;
   } else {
     AddViewPlane(text, *plane);
@@ -110,7 +111,7 @@ void CLogFile::CGRAnnotation(const KvWCGRAnnotation* annotation, int id, Documen
   const CCatiaV5File* file = document.File();
   if (file == nullptr) return;
   EntryText text;
-  if (file->cgrReleaseIndex < kFirstReleaseWithAnnotations) {
+  if (file->cgrRelease < kFirstReleaseWithAnnotations) {
     id = codes::kNotInRelease;
   } else if (annotation == nullptr) {
     id = codes::kBadCgrAnnotation;

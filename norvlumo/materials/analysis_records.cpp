@@ -25,7 +25,7 @@ struct QuantityForm {
   std::string_view typeCode;  // from here on as in a part
   std::string_view objectId;
   std::uint8_t classFlags;
-  std::uint8_t objectClass;  // from release index 4
+  std::uint8_t objectClass;  // from V5R14
 };
 // By analysis::Quantity.
 constexpr QuantityForm kQuantityForms[] = {
@@ -111,9 +111,9 @@ void MaterialRecords::WriteAnalysis(const KvWAnalysis* given) {
   SpecObjectRecord& object = record.entry.object;
   Stamp(record, "80603DD14B");
   GiveType(record, {model.name, catalog_ids::kAnalysis, links_.analysis, model.type, model.typeStamp});
-  if (IsPart() && Release() >= 9) object.osmxFlags = kind == kFiber || kind == kOrthotropic3D ? 12 : 8;
+  if (IsPart() && GetRelease() >= kR19) object.osmxFlags = kind == kFiber || kind == kOrthotropic3D ? 12 : 8;
   if (kind == kIsotropic) {
-    object.objectClass = Release() == 0 ? 21 : 17;
+    object.objectClass = GetRelease() == kR10 ? 21 : 17;
     object.rootMark = 1;
     AddText(record, "Comment", OlderPartOr("E260E8C012", "E24AE8C012"), "");
     // The two lists have each other's type code then, unlike those of real documents. That is meant.
@@ -126,7 +126,7 @@ void MaterialRecords::WriteAnalysis(const KvWAnalysis* given) {
     record.Attributes({{"SonsList", OlderPartOr("8030D0D739E8F41A", "8044807C3DE8F41A"), "FEFEFE"}});
   }
   const auto isStored = [this](const analysis::AnalysisProperty& property) {
-    return property.IsStoredIn(Release());
+    return property.IsStoredIn(GetRelease());
   };
   AddRun(record, "SonsList", record.number + 2,
          static_cast<int>(std::ranges::count_if(model.properties, isStored)));
@@ -155,7 +155,7 @@ void MaterialRecords::WriteProperty(const analysis::AnalysisProperty& property, 
   const bool isTypeKnown = target_.stream.dictionary.types.Find(magnitude.name) >= 0;
   GiveType(record,
            {magnitude.name, catalog_ids::kLiterals, links_.literals, magnitude.type, magnitude.typeStamp});
-  if (Release() >= 4 && (IsPart() || isPlainExpansion || (isDensity && HasOlderForm()))) {
+  if (GetRelease() >= kR14 && (IsPart() || isPlainExpansion || (isDensity && HasOlderForm()))) {
     record.entry.object.objectClass = form.objectClass;
   }
 

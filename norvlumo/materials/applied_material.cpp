@@ -17,19 +17,19 @@ struct PositionedCodes {
   ByRelease<std::string_view> sides, sideNames, link, version, asLink, matrix;
 };
 constexpr PositionedCodes kPositionedInPart{
-    .sides = {{0, "80F4380000E8F41A"}, {7, "8015690000E8E41A"}},
-    .sideNames = {{0, "81E9F41204"}},
-    .link = {{0, "80F6380000E8D418"}, {7, "80872B0100E8D418"}},
-    .version = {{0, "80F7380000E8C41C"}, {5, "802DDB0000E8D41C"}, {6, "8058760000E8C41C"}},
-    .asLink = {{0, "80F8380000E8C41C"}, {7, "80892B0100E8C41C"}},
-    .matrix = {{0, "8004390000E8E407"}, {7, "80952B0100E8E407"}}};
+    .sides = {{kR10, "80F4380000E8F41A"}, {kR17, "8015690000E8E41A"}},
+    .sideNames = {{kR10, "81E9F41204"}},
+    .link = {{kR10, "80F6380000E8D418"}, {kR17, "80872B0100E8D418"}},
+    .version = {{kR10, "80F7380000E8C41C"}, {kR15, "802DDB0000E8D41C"}, {kR16, "8058760000E8C41C"}},
+    .asLink = {{kR10, "80F8380000E8C41C"}, {kR17, "80892B0100E8C41C"}},
+    .matrix = {{kR10, "8004390000E8E407"}, {kR17, "80952B0100E8E407"}}};
 constexpr PositionedCodes kPositionedInProduct{
-    .sides = {{0, "80852B0100E8F41A"}, {7, "8085817C3DE8E41A"}},
-    .sideNames = {{0, "81E9F41204"}, {7, "81E8F412"}},
-    .link = {{0, "80872B0100E8D418"}},
-    .version = {{0, "8032DB0000E8C41C"}, {5, "8032DB0000E8D41C"}, {6, "8058760000E8C41C"}},
-    .asLink = {{0, "80892B0100E8C41C"}, {7, "80892B0100E8D41C"}},
-    .matrix = {{0, "80952B0100E8E407"}, {7, "80952B0100E8F407"}}};
+    .sides = {{kR10, "80852B0100E8F41A"}, {kR17, "8085817C3DE8E41A"}},
+    .sideNames = {{kR10, "81E9F41204"}, {kR17, "81E8F412"}},
+    .link = {{kR10, "80872B0100E8D418"}},
+    .version = {{kR10, "8032DB0000E8C41C"}, {kR15, "8032DB0000E8D41C"}, {kR16, "8058760000E8C41C"}},
+    .asLink = {{kR10, "80892B0100E8C41C"}, {kR17, "80892B0100E8D41C"}},
+    .matrix = {{kR10, "80952B0100E8E407"}, {kR17, "80952B0100E8F407"}}};
 
 }  // namespace
 
@@ -40,12 +40,12 @@ const char* NameOfMaterial(const CCatiaV5File& document, const KvWMaterialGeneri
   return name == nullptr ? nullptr : name->c_str();
 }
 
-void SetMaterialLiteral(SpecObjectRecord& object, std::string_view name, int releaseIndex) {
+void SetMaterialLiteral(SpecObjectRecord& object, std::string_view name, Release release) {
   object.firstStamp = "8008734749";
   object.SetFullIdentifier(part_containers::kMaterials.identifier);  // in a product, too
   object.kind = ObjectKind::kLiteral;
   object.literal = std::make_unique<SpecLiteral>();
-  object.literal->hex = releaseIndex < 7 ? "FE849382FE" : "849382FE";
+  object.literal->hex = release < kR17 ? "FE849382FE" : "849382FE";
   object.literal->typeName = name;
 }
 
@@ -64,7 +64,7 @@ int MaterialRecords::WritePositioned(const MaterialReference& material, int inhe
                                  .objectClass = 4});
   Stamp(record, "80663DD14B");
   GiveType(record, {"PositionedMaterial", catalog_ids::kMaterial, links_.material, 6, "C2A6D63A"});
-  if (Release() == 0) record.entry.object.objectClass = 20;
+  if (GetRelease() == kR10) record.entry.object.objectClass = 20;
 
   const PositionedCodes& codes = IsPart() ? kPositionedInPart : kPositionedInProduct;
   std::string sideNames = "FEFE";
@@ -73,15 +73,15 @@ int MaterialRecords::WritePositioned(const MaterialReference& material, int inhe
     sideNames =
         "8281" + EncodeNameIndex(target_.stream.dictionary.names.Number("ApplicativeNameList")) + "FE";
   }
-  record.Attributes({{"ApplicativeSpecList", codes.sides[Release()], "FEFE"},
-                     {"ApplicativeNameList", codes.sideNames[Release()], sideNames},
-                     {"MaterialLink", codes.link[Release()]},
+  record.Attributes({{"ApplicativeSpecList", codes.sides[GetRelease()], "FEFE"},
+                     {"ApplicativeNameList", codes.sideNames[GetRelease()], sideNames},
+                     {"MaterialLink", codes.link[GetRelease()]},
                      {"Inheritance", "C8E9D41C04"},
-                     {"Version", codes.version[Release()], Stored(100)},
-                     {"AsLink", codes.asLink[Release()]},
+                     {"Version", codes.version[GetRelease()], Stored(100)},
+                     {"AsLink", codes.asLink[GetRelease()]},
                      {"FreeSpace01", "CDE9D41C04", "FEFE"},
                      {"FreeSpace02", "CFE9D41C04", "FEFE"},
-                     {"Matrix", codes.matrix[Release()], kTexturePlacement}});
+                     {"Matrix", codes.matrix[GetRelease()], kTexturePlacement}});
   record.entry.staysRecord = true;  // its bearer may get another material
   Reapply(Finish(record, EncodeInteger(record.number + 1)), material, inheritanceMode);
   return record.number;

@@ -3,6 +3,8 @@
 #include "norvlumo/containers/file_header.h"
 #include "norvlumo/records/spec_stream_writer.h"
 
+using namespace norvlumo::releases;
+
 namespace {
 
 const std::string* FindMaterialName(const std::map<int, std::string>& names, int id) {
@@ -12,11 +14,11 @@ const std::string* FindMaterialName(const std::map<int, std::string>& names, int
 
 }  // namespace
 
-CCatV5Material::CCatV5Material(std::string_view outputPath, int release, bool /*registered*/)
+CCatV5Material::CCatV5Material(std::string_view outputPath, Release ofDocument, bool /*registered*/)
     : documentIdentifier(MakeRandomId()) {
   kind = norvlumo::DocumentKind::kMaterial;
   path = outputPath;
-  releaseIndex = release;
+  release = ofDocument;
   setUpStatus = output.Open(path) ? 0 : -1;
   records_.emplace(*this, norvlumo::MaterialLinks::OfLibrary(*this));
 }
@@ -31,8 +33,8 @@ int CCatV5Material::AddMaterial(const KvWMaterial& material) {
 int CCatV5Material::WriteMainContainers() {
   constexpr std::size_t kWordSize = 8;
   records_->FillFamilyMaterialList();
-  norvlumo::ByteBuffer block = norvlumo::ComposeSpecStream(specStreams.materials, releaseIndex,
-                                                           norvlumo::spec_profiles::kOtherMaterials);
+  norvlumo::ByteBuffer block =
+      norvlumo::ComposeSpecStream(specStreams.materials, release, norvlumo::spec_profiles::kOtherMaterials);
   innerStreamSize = static_cast<std::uint32_t>(block.PadTo(kWordSize).Size());
   norvlumo::AppendFileHeader(output);
   WriteFormatContainer();

@@ -8,6 +8,7 @@
 #include <string_view>
 #include <utility>
 
+#include "norvlumo/format/release.h"
 #include "norvlumo/materials/material_records.h"
 #include "norvlumo/session/document.h"
 
@@ -15,7 +16,7 @@ class CCatV5Material : public CCatiaV5File {
 public:
   // setUpStatus is negative when the document could not be set up. The session registers it,
   // not this constructor.
-  CCatV5Material(std::string_view outputPath, int release, bool registered);
+  CCatV5Material(std::string_view outputPath, norvlumo::Release ofDocument, bool registered);
 
   std::string documentIdentifier;
   norvlumo::OwnIdentifiers GetOwnIdentifiers() const override { return {documentIdentifier}; }

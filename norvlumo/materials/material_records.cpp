@@ -7,7 +7,7 @@
 namespace norvlumo {
 namespace {
 
-constexpr int kLastMaterialForm = 10;  // later releases keep it
+constexpr Release kLastMaterialForm = kR20;  // later releases keep it
 constexpr int kFamilyRecord = 3;
 constexpr ObjectIdentity kIdentityInPart{9, 0, 0x90130000, "0000000000001220"};
 constexpr ObjectIdentity kIdentityElsewhere{9, 0, 0x550A0000, "0000000000001118"};
@@ -18,8 +18,8 @@ struct FeatureVersion {
 };
 constexpr FeatureVersion kFeatureVersionInPart{"8058760000E8C41C", 100};
 constexpr ByRelease<FeatureVersion> kFeatureVersionElsewhere{
-    {0, {"802DDB0000E8D41C", 100}}, {3, {"80AE280300E8C41C", 140}}, {4, {"802DDB0000E8D41C", 100}},
-    {5, {"8032DB0000E8D41C", 100}}, {6, {"8053760000E8C41C", 150}}, {10, {"8053760000E8C41C", 180}}};
+    {kR10, {"802DDB0000E8D41C", 100}}, {kR13, {"80AE280300E8C41C", 140}}, {kR14, {"802DDB0000E8D41C", 100}},
+    {kR15, {"8032DB0000E8D41C", 100}}, {kR16, {"8053760000E8C41C", 150}}, {kR20, {"8053760000E8C41C", 180}}};
 
 }  // namespace
 
@@ -33,7 +33,7 @@ MaterialRecords::MaterialRecords(CCatiaV5File& document, const MaterialLinks& li
       links_(links),
       target_{.stream = document.IsProduct() ? document.specStreams.productMaterials
                                              : document.specStreams.materials,
-              .releaseIndex = std::min(document.releaseIndex, kLastMaterialForm),
+              .release = std::min(document.release, kLastMaterialForm),
               .typeIds = unusedTypeIds_,
               .identifiers = document.objectIdentifiers,
               .sequenceNumbers = document.sequenceNumbers,
@@ -59,8 +59,8 @@ void MaterialRecords::Identify(FeatureRecord& record) const {
 
 void MaterialRecords::GiveType(FeatureRecord& record, const Type& type) {
   const std::string definition = TypeDefinition(type.catalog, type.number, type.stamp);
-  SetType(record.entry.object, {type.key, type.link, {{0, definition}}}, target_.stream.dictionary,
-          Release());
+  SetType(record.entry.object, {type.key, type.link, {{kR10, definition}}}, target_.stream.dictionary,
+          GetRelease());
 }
 
 void MaterialRecords::AddText(FeatureRecord& record, std::string_view name, std::string_view typeCode,
@@ -82,9 +82,9 @@ int MaterialRecords::Finish(FeatureRecord& record, const std::string& owner) {
   const bool isLiteral = record.entry.object.literal != nullptr;
   // The role of a literal is its prototype.
   data.size =
-      DataSize(Release(), record.entry.object.typeIndex,
+      DataSize(GetRelease(), record.entry.object.typeIndex,
                (owner.empty() ? kNoRelations : kWithOwner) | (isLiteral ? kWithPrototype : kNoRelations));
-  if (Release() >= 8) {
+  if (GetRelease() >= kR18) {
     data.firstHex = record.TypeNumber() + owner;
   } else {
     data.firstHex = owner + (HasOlderForm() && data.attributes.empty() ? "FEFE" : "FE");
@@ -101,8 +101,8 @@ void MaterialRecords::WriteCatalogManager() {
                                   .objectClass = 20});
   manager.Identify();
   manager.Attributes({{"catalogLinks", OlderPartOr("8005390000E8E018", "80DF190000E8E018"),
-                       FileLinksValue(links_.managed, Release())}});
-  MakeCatalogManager(manager.entry, Release());
+                       FileLinksValue(links_.managed, GetRelease())}});
+  MakeCatalogManager(manager.entry, GetRelease());
   manager.Append();
 }
 
@@ -149,7 +149,7 @@ void MaterialRecords::PackRecords() {
   if (HasOlderForm()) return;
   const std::uint32_t first = target_.stream.FirstBehindPacked();
   if (target_.stream.From(first).size() < kWorthPacking) return;
-  PackOsmxForm(target_.stream, first, Release(),
+  PackOsmxForm(target_.stream, first, GetRelease(),
                IsPart() ? spec_profiles::kMaterials : spec_profiles::kOtherMaterials);
 }
 
@@ -162,7 +162,7 @@ int MaterialRecords::WriteFeature(std::string_view name) {
   SpecObjectRecord& object = record.entry.object;
   Identify(record);
   GiveType(record, {"NewMaterial", catalog_ids::kMaterial, links_.material, 5, "C2A6D63A"});
-  if (Release() <= 3) {
+  if (GetRelease() <= kR13) {
     object.extraHex = EncodeInteger(-1);
   } else {
     object.rootMark = 1;
@@ -177,11 +177,11 @@ int MaterialRecords::WriteFeature(std::string_view name) {
        {"ApplicativeSpecList", OlderPartOr("8031D0D739E8E41A", "8056837C3DE8E41A"), "FEFE"}});
   SpecAttributeRecord& sides = object.AddAttribute("ApplicativeNameList", "81E8F412", "8481");
   for (const std::string_view side : {"Rendering", "Drafting", "Analysis"}) {
-    sides.value += EncodeTextValue(sides, side, Release(), target_.stream.dictionary.names);
+    sides.value += EncodeTextValue(sides, side, GetRelease(), target_.stream.dictionary.names);
   }
   sides.value += "FE";
   AddText(record, "Label", "81E8D412", name);
-  const FeatureVersion version = IsPart() ? kFeatureVersionInPart : kFeatureVersionElsewhere[Release()];
+  const FeatureVersion version = IsPart() ? kFeatureVersionInPart : kFeatureVersionElsewhere[GetRelease()];
   record.Attributes({{"Comment", "81E8D412", "FEFE"}, {"Version", version.typeCode, Stored(version.number)}});
   record.EndAttributes();
   AddRun(record, "ApplicativeSpecList", record.number + 1, 3);
@@ -197,7 +197,7 @@ void MaterialRecords::WriteDrafting() {
                                  .objectClass = 1});
   Stamp(record, "805D3DD14B");
   GiveType(record, {"DrwSpec", catalog_ids::kDrafting, links_.drafting, 120, "0B214137"});
-  if (Release() == 0) record.entry.object.objectClass = 5;
+  if (GetRelease() == kR10) record.entry.object.objectClass = 5;
   record.entry.object.rootMark = 1;
   AddText(record, "Comment", "81E8C012", "");
   record.Attributes({{"Pattern", OlderPartOr("80E8380000E8C01A", "80A0280300E8C01A"), "FEFEFE"}});

@@ -13,6 +13,7 @@
 
 #include "norvlumo/api/values/materials.h"
 #include "norvlumo/format/analysis_properties.h"
+#include "norvlumo/format/release.h"
 #include "norvlumo/materials/material_links.h"
 #include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/feature_record.h"
@@ -36,7 +37,7 @@ const char* MaterialName(const KvWMaterial& material);
 // That name, or the one in the document's material document; null for a link that leads nowhere.
 const char* NameOfMaterial(const CCatiaV5File& document, const KvWMaterialGeneric& material);
 // Makes an object of a part's or product's own stream the literal that names a material.
-void SetMaterialLiteral(SpecObjectRecord& object, std::string_view name, int releaseIndex);
+void SetMaterialLiteral(SpecObjectRecord& object, std::string_view name, Release release);
 
 class MaterialRecords {
 public:
@@ -73,8 +74,8 @@ private:
 
   // ---- What differs between releases and documents ----
 
-  int Release() const { return target_.releaseIndex; }
-  bool HasOlderForm() const { return Release() < 7; }
+  Release GetRelease() const { return target_.release; }
+  bool HasOlderForm() const { return GetRelease() < kR17; }
   bool IsPart() const { return kind_ == DocumentKind::kPart; }
   bool IsLibrary() const { return kind_ == DocumentKind::kMaterial; }
   std::string_view ByForm(std::string_view older, std::string_view newer) const {

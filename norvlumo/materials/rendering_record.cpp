@@ -8,20 +8,25 @@
 namespace norvlumo {
 namespace {
 
-constexpr int kFirstWithCarPaint = 2;
+constexpr Release kFirstWithCarPaint = kR12;
 constexpr ByRelease<std::string_view> kRenderingVersionInPart{
-    {0, "80442A0000E9D41C04"}, {1, "8032DB0000E9D41C04"}, {3, "80AE280300E8C41C"},  {4, "8032DB0000E9D41C04"},
-    {5, "802DDB0000E9D41C04"}, {6, "8064510000E8D41C"},   {8, "8032DB0000E9D41C04"}};
-constexpr ByRelease<std::string_view> kRenderingVersionElsewhere{
-    {0, "8032DB0000E9D41C04"}, {3, "80AE280300E8C41C"}, {4, "8032DB0000E9D41C04"}, {6, "8064510000E8D41C"}};
-constexpr ByRelease<int> kRenderingVersionNumberElsewhere{{0, 100}, {3, 130}, {4, 100}, {6, 130}};
-constexpr ByRelease<std::string_view> kTextureGainElsewhere{
-    {0, "80862D0000E8D407"}, {2, "80862D0000E8C407"}, {3, "80AB1D0000E8C407"}, {4, "80862D0000E8D407"}};
-constexpr ByRelease<std::string_view> kTextureGainInPart{{0, "D186E8D407"},
-                                                         {2, "80862D0000E8C407"},
-                                                         {3, "80AB1D0000E8C407"},
-                                                         {4, "D186E8D407"},
-                                                         {7, "80862D0000E8D407"}};
+    {kR10, "80442A0000E9D41C04"}, {kR11, "8032DB0000E9D41C04"}, {kR13, "80AE280300E8C41C"},
+    {kR14, "8032DB0000E9D41C04"}, {kR15, "802DDB0000E9D41C04"}, {kR16, "8064510000E8D41C"},
+    {kR18, "8032DB0000E9D41C04"}};
+constexpr ByRelease<std::string_view> kRenderingVersionElsewhere{{kR10, "8032DB0000E9D41C04"},
+                                                                 {kR13, "80AE280300E8C41C"},
+                                                                 {kR14, "8032DB0000E9D41C04"},
+                                                                 {kR16, "8064510000E8D41C"}};
+constexpr ByRelease<int> kRenderingVersionNumberElsewhere{{kR10, 100}, {kR13, 130}, {kR14, 100}, {kR16, 130}};
+constexpr ByRelease<std::string_view> kTextureGainElsewhere{{kR10, "80862D0000E8D407"},
+                                                            {kR12, "80862D0000E8C407"},
+                                                            {kR13, "80AB1D0000E8C407"},
+                                                            {kR14, "80862D0000E8D407"}};
+constexpr ByRelease<std::string_view> kTextureGainInPart{{kR10, "D186E8D407"},
+                                                         {kR12, "80862D0000E8C407"},
+                                                         {kR13, "80AB1D0000E8C407"},
+                                                         {kR14, "D186E8D407"},
+                                                         {kR17, "80862D0000E8D407"}};
 
 // What is stored where the texture has no value of its own.
 struct TextureValues {
@@ -103,7 +108,7 @@ void MaterialRecords::WriteRendering(const KvWRendering& given) {
                                  .objectClass = 1});
   Identify(record);
   GiveType(record, {"RenderingMaterial", catalog_ids::kMaterial, links_.material, 9, "2521843E"});
-  if (Release() == 2 || Release() == 3) record.entry.object.objectClass = 37;
+  if (GetRelease() == kR12 || GetRelease() == kR13) record.entry.object.objectClass = 37;
   record.entry.object.rootMark = 1;
 
   constexpr std::size_t kMostAttributes = 70;  // with that of a shader
@@ -135,8 +140,8 @@ void MaterialRecords::WriteRendering(const KvWRendering& given) {
   add(kRepeatV, Stored(t.repeatV));
   add(kTranslationV, Stored(t.translationV));
   add(kRotation, Stored(t.rotation));
-  addAs(kVersion, (IsPart() ? kRenderingVersionInPart : kRenderingVersionElsewhere)[Release()],
-        Stored(IsPart() ? 100 : kRenderingVersionNumberElsewhere[Release()]));
+  addAs(kVersion, (IsPart() ? kRenderingVersionInPart : kRenderingVersionElsewhere)[GetRelease()],
+        Stored(IsPart() ? 100 : kRenderingVersionNumberElsewhere[GetRelease()]));
   add(kAmbientColor, Stored(light.ambientColor));
   add(kDiffuseColor, Stored(light.diffuseColor));
   add(kSpecularColor, Stored(light.specularColor));
@@ -174,9 +179,9 @@ void MaterialRecords::WriteRendering(const KvWRendering& given) {
   add(kUseTurbulence, Stored(t.useTurbulence));
   add(kAlternateColor, Stored(0));
   add(kBumpAmplitude, Stored(t.bumpAmplitude));
-  addAs(kGain, (IsPart() ? kTextureGainInPart : kTextureGainElsewhere)[Release()], Stored(t.gain));
+  addAs(kGain, (IsPart() ? kTextureGainInPart : kTextureGainElsewhere)[GetRelease()], Stored(t.gain));
   add(kChessboardTile, Stored(Reals{t.tileU, t.tileV, 3.0}));
-  if (Release() >= kFirstWithCarPaint) {
+  if (GetRelease() >= kFirstWithCarPaint) {
     add(kCarPaintIntensity, Stored(0.7));
     add(kCarPaintParticleColor, Stored(Reals{0.0, 0.17, 0.33}));
     add(kCarPaintReflectivity, Stored(0.25));

@@ -38,7 +38,7 @@ void InsertAttribute(std::vector<SpecAttributeRecord>& attributes, int place, st
 }  // namespace
 
 void MaterialRecords::WriteShader(const KvWMaterial& material, int feature) {
-  if (Release() < kFirstShaderRelease || !IsKnownShader(material.rendering.shader)) return;
+  if (GetRelease() < kFirstShaderRelease || !IsKnownShader(material.rendering.shader)) return;
   CheckTexturePaths(*material.rendering.shader);
   std::vector<int> nodes;
   const int top = WriteShaderTree(*material.rendering.shader, feature + 1, nodes);

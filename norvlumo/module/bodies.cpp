@@ -35,10 +35,10 @@ int CheckNesting(int bodyType, BodyKind parent) {
   return kNesting[row][static_cast<std::size_t>(parent)];
 }
 
-// 0 for a kind that the release knows. Hybrid bodies and ordered geometrical sets came with release index 4.
-int CheckRelease(int bodyType, int releaseIndex) {
+// 0 for a kind that the release knows. Hybrid bodies and ordered geometrical sets came with V5R14.
+int CheckRelease(int bodyType, Release release) {
   if (!IsBodyKind(bodyType)) return codes::kBadBodyProperties;
-  if (releaseIndex >= 4) return 0;
+  if (release >= kR14) return 0;
   if (bodyType == static_cast<int>(BodyKind::kHybridBody)) return kNoHybridBodies;
   return bodyType == static_cast<int>(BodyKind::kOrderedGeometricalSet) ? codes::kOrderedSetMisplaced : 0;
 }
@@ -100,7 +100,7 @@ int CreateCurrentBody(const Call& call, KvWBodyProp* properties, int parentBody)
 
   part->colorFromParent = parent != nullptr && !IsColor(properties->color);
   BringIntoRange(*properties);
-  if (const int refusal = CheckRelease(properties->bodyType, part->releaseIndex)) return call.Return(refusal);
+  if (const int refusal = CheckRelease(properties->bodyType, part->release)) return call.Return(refusal);
   CreateBody(*part, *properties, parent == nullptr ? 0 : parent->featureId, parentBody);
 
   if (part->IsJournalOn()) {

@@ -13,8 +13,8 @@ namespace {
 constexpr int kNoSuchNamedView = -8111;
 constexpr int kCapturesHaveNoBodies = -8113;
 
-// From this release index on, captures show bodies and can take the plane of a named view.
-constexpr int kFirstRelease = 6;
+// From this release on, captures show bodies and can take the plane of a named view.
+constexpr Release kFirstRelease = kR16;
 
 CaptureMembers* FindCapture(CCatV5Part& part, int id) {
   if (id < 1 || static_cast<std::size_t>(id) > part.captures.size()) return nullptr;
@@ -26,7 +26,7 @@ CaptureMembers* FindCapture(CCatV5Part& part, int id) {
 std::optional<KvWPlane> CapturePlane(const CCatV5Part& part, const KvWCapture& capture) {
   const KvWVector& given = capture.viewSet.viewPlane.uVector;
   const bool hasPlane = given.x != -1.0 || given.y != -1.0 || given.z != -1.0;
-  if (part.releaseIndex >= kFirstRelease) {
+  if (part.release >= kFirstRelease) {
     if (capture.namedViewId > 0 && (capture.threeDState || !hasPlane)) {
       const ViewFrame& frame = part.viewFrames.at(static_cast<std::size_t>(capture.namedViewId) - 1);
       return KvWPlane{frame.origin, frame.side, frame.zenith};
@@ -45,7 +45,7 @@ int CreateCapture(const Call& call, const KvWCapture* capture) {
 
   part->PrepareAnnotations();
   const std::optional<KvWPlane> plane = CapturePlane(*part, *capture);
-  const int view = plane ? part->WriteTPSView(*plane, part->releaseIndex >= kFirstRelease) : 0;
+  const int view = plane ? part->WriteTPSView(*plane, part->release >= kFirstRelease) : 0;
   part->WriteTPSCapture(*capture, view);
   return static_cast<int>(part->captures.size());
 }
@@ -54,7 +54,7 @@ int UpdateCaptureWithBodies(const Call& call, int captureId, int count, const in
   if (bodies == nullptr) return -1;
   // Other documents have no release for captures either, hence one code for both.
   auto* part = dynamic_cast<CCatV5Part*>(&call.document);
-  if (part == nullptr || part->releaseIndex < kFirstRelease) return kCapturesHaveNoBodies;
+  if (part == nullptr || part->release < kFirstRelease) return kCapturesHaveNoBodies;
   CaptureMembers* capture = FindCapture(*part, captureId);
   if (capture == nullptr) return codes::kNoSuchCapture;
 

@@ -15,6 +15,7 @@
 #include "norvlumo/session/session_state.h"
 
 using norvlumo::Guarded;
+using norvlumo::ReleaseOfIndex;
 using norvlumo::TraceReturn;
 
 namespace {
@@ -36,21 +37,22 @@ std::unique_ptr<CCatiaV5File> MakeAnnouncedPart(const std::string& path, const s
   if (std::exchange(g_bPartInitialized, 0) != 0) {
     part->wasAnnounced = true;
     *options.bodyProperties = g_DefaultBodyProp;
-    options.release = static_cast<KvWV5Rx>(g_nPartRelease);
+    options.release = g_nPartRelease;
   }
   if (part->setUpStatus >= 0) part->InitializePart(options, true);
   return part;
 }
 
 std::unique_ptr<CCatiaV5File> MakeAnnouncedProduct(const std::string& path, const std::string& identifier) {
-  if (std::exchange(g_bProductInitialized, 0) == 0) g_nProductRelease = 0;
+  if (std::exchange(g_bProductInitialized, 0) == 0) g_nProductRelease = {};
   const bool scenes = std::exchange(g_bProcessScenes, 0) != 0;
-  return std::make_unique<CCatV5Product>(path, g_nProductRelease, scenes, identifier);
+  return std::make_unique<CCatV5Product>(path, ReleaseOfIndex(g_nProductRelease), scenes, identifier);
 }
 
 std::unique_ptr<CCatiaV5File> MakeAnnouncedCgr(const std::string& path) {
   const bool announced = g_bCgrInitialized != 0;
-  auto cgr = std::make_unique<CCatV5CGR>(path, announced ? g_nCgrOption : 0, announced && g_bCgrOption != 0);
+  auto cgr = std::make_unique<CCatV5CGR>(path, ReleaseOfIndex(announced ? g_nCgrOption : KvWV5Rx{}),
+                                         announced && g_bCgrOption != 0);
   if (cgr->setUpStatus >= 0) g_bCgrInitialized = 0;
   return cgr;
 }
@@ -66,17 +68,20 @@ KvWPartOpt WithOwnMaterial(KvWPartOpt options) {
 
 std::unique_ptr<CCatV5Part> MakeDocument(const KvWPartOpt& options, const std::string& identifier) {
   auto part = std::make_unique<CCatV5Part>(options.filePath, identifier);
-  if (options.release >= norvlumo::kFirstVisualizationRelease) part->SetVisualization(options.visualisation);
+  if (ReleaseOfIndex(options.release) >= norvlumo::kFirstVisualizationRelease)
+    part->SetVisualization(options.visualisation);
   if (part->setUpStatus >= 0) part->InitializePart(WithOwnMaterial(options), false);
   return part;
 }
 
 std::unique_ptr<CCatV5Product> MakeDocument(const KvWProdOpt& options, const std::string& identifier) {
-  return std::make_unique<CCatV5Product>(options.filePath, options.release, options.scenes, identifier);
+  return std::make_unique<CCatV5Product>(options.filePath, ReleaseOfIndex(options.release), options.scenes,
+                                         identifier);
 }
 
 std::unique_ptr<CCatV5CGR> MakeDocument(const KvWCgrOpt& options, const std::string& /*identifier*/) {
-  return std::make_unique<CCatV5CGR>(options.filePath, options.release, options.representationMode);
+  return std::make_unique<CCatV5CGR>(options.filePath, ReleaseOfIndex(options.release),
+                                     options.representationMode);
 }
 
 // The journal opens last: nothing can fail behind it, so that a refused creation leaves no journal and
@@ -93,7 +98,7 @@ int CreateBehindInterface(const Options* options, Interface*& created, int journ
       if (options->existingDocument && CCatiaV5File::ReadExistingDocumentId(path, identifier) != 0)
         return codes::kNoExistingIdentifier;
     }
-    if (!norvlumo::IsRelease(options->release)) return codes::kNotInRelease;
+    if (!norvlumo::IsReleaseIndex(options->release)) return codes::kNotInRelease;
 
     auto inside = std::make_unique<Inside>(MakeDocument(*options, identifier));
     CCatiaV5File& document = inside->Document();
@@ -133,7 +138,7 @@ int CCatiaV5File::CreateV5File(const char* fileName, bool existing) {
         break;
       case norvlumo::FileExtension::kCgr:
         if (cgrRefused_ || partPending || productPending) return kNoCgrNow;
-        if (cgrPending && !norvlumo::IsRelease(g_nCgrOption)) return codes::kNotInRelease;
+        if (cgrPending && !norvlumo::IsReleaseIndex(g_nCgrOption)) return codes::kNotInRelease;
         document = MakeAnnouncedCgr(fileName);
         break;
       default:

@@ -28,7 +28,7 @@ void StoreDisplayProperties(CCatiaV5File& document, const KvWDisplayProp& given)
     display.SetMaterial(material);
     product->SetRootDisplayProperties(display);
   } else if (auto* part = dynamic_cast<CCatV5Part*>(&document)) {
-    if (auto accepted = AcceptMaterial(material, part->releaseIndex)) {
+    if (auto accepted = AcceptMaterial(material, part->release)) {
       part->pendingMaterials[kPartRoot] = std::move(accepted);
       part->content.materials = true;
     }

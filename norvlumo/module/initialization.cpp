@@ -13,6 +13,7 @@
 using norvlumo::Guarded;
 using norvlumo::Trace;
 using norvlumo::TraceReturn;
+using namespace norvlumo::releases;
 
 namespace {
 
@@ -22,7 +23,7 @@ constexpr int kCgrAnnouncedBefore = -6014;
 constexpr int kAnnouncedOtherThanCgr = -6015;
 constexpr int kNotAFullMaterial = -6107;
 
-void TracePartInitialization(const KvWBodyProp& properties, int release) {
+void TracePartInitialization(const KvWBodyProp& properties, KvWV5Rx release) {
   Trace("CCatV5Module::InitializeCATPart\n");
   Trace("EntityName: %s\n", norvlumo::OrNull(properties.name));
   Trace("Color: %d %d %d\n", properties.color.r, properties.color.g, properties.color.b);
@@ -60,7 +61,7 @@ void KeepBodyProperties(const KvWBodyProp& given, KvWBodyProp& kept) {
   if (norvlumo::HasText(given.name)) kept.name = norvlumo::CopyText(given.name);
 }
 
-int KeepMaterial(const KvWBodyProp& given, int release, KvWBodyProp& kept) {
+int KeepMaterial(const KvWBodyProp& given, Release release, KvWBodyProp& kept) {
   const KvWMaterialGeneric* material = given.material != nullptr ? given.material : given.hostMaterial;
   if (material == nullptr) return 0;
   const auto* full = dynamic_cast<const KvWMaterial*>(material);
@@ -72,12 +73,14 @@ int KeepMaterial(const KvWBodyProp& given, int release, KvWBodyProp& kept) {
 
 }  // namespace
 
-int CCatiaV5File::InitializeCATPart(KvWBodyProp* properties, KvWV5Rx release, bool withVisualization) {
+int CCatiaV5File::InitializeCATPart(KvWBodyProp* properties, KvWV5Rx releaseIndex, bool withVisualization) {
   const auto initialize = [&] {
-    if (properties != nullptr) TracePartInitialization(*properties, release);
+    if (properties != nullptr) TracePartInitialization(*properties, releaseIndex);
     g_DefaultBodyProp = {};
     g_DefaultBodyProp.bodyType = 0;
-    if (!norvlumo::IsRelease(release)) return RefusePart(codes::kNotInRelease, properties, release);
+    if (!norvlumo::IsReleaseIndex(releaseIndex))
+      return RefusePart(codes::kNotInRelease, properties, releaseIndex);
+    const Release announced = norvlumo::ReleaseOfIndex(releaseIndex);
 
     int result = 0;
     if (g_bPartInitialized != 0) {
@@ -93,8 +96,8 @@ int CCatiaV5File::InitializeCATPart(KvWBodyProp* properties, KvWV5Rx release, bo
       return TraceReturn(result == 0 ? codes::kPartRefused : result);
     }
     const auto body = static_cast<norvlumo::BodyKind>(properties->bodyType);
-    constexpr int kFirstReleaseOfTheseBodies = 4;
-    if (release < kFirstReleaseOfTheseBodies &&
+    constexpr Release kFirstReleaseOfTheseBodies = kR14;
+    if (announced < kFirstReleaseOfTheseBodies &&
         (body == norvlumo::BodyKind::kHybridBody || body == norvlumo::BodyKind::kOrderedGeometricalSet)) {
       partRefused_ = true;
       return TraceReturn(codes::kPartRefused);
@@ -103,21 +106,21 @@ int CCatiaV5File::InitializeCATPart(KvWBodyProp* properties, KvWV5Rx release, bo
     if (result != 0) return TraceReturn(result);
 
     KeepBodyProperties(*properties, g_DefaultBodyProp);
-    result = KeepMaterial(*properties, release, g_DefaultBodyProp);
+    result = KeepMaterial(*properties, announced, g_DefaultBodyProp);
     g_bPartInitialized = 1;
-    g_nPartRelease = release;
+    g_nPartRelease = releaseIndex;
     if (CCatiaV5File* session = FindSessionDocument(0)) {
-      session->SetVisualization(withVisualization && release >= norvlumo::kFirstVisualizationRelease);
+      session->SetVisualization(withVisualization && announced >= norvlumo::kFirstVisualizationRelease);
     }
     return TraceReturn(result);
   };
   const int result = Guarded(codes::kFailed, initialize);
-  return result == codes::kFailed ? RefusePart(codes::kFailed, properties, release) : result;
+  return result == codes::kFailed ? RefusePart(codes::kFailed, properties, releaseIndex) : result;
 }
 
-int CCatiaV5File::InitializeCATProduct(KvWV5Rx release) {
+int CCatiaV5File::InitializeCATProduct(KvWV5Rx releaseIndex) {
   Trace("CCatV5Module::InitializeCATProduct\n");
-  Trace("Release: %d\n", release);
+  Trace("Release: %d\n", releaseIndex);
   int result = 0;
   if (g_bProductInitialized != 0) {
     productRefused_ = true;
@@ -126,9 +129,9 @@ int CCatiaV5File::InitializeCATProduct(KvWV5Rx release) {
   if (g_bPartInitialized != 0 || g_bCgrInitialized != 0) {
     partRefused_ = productRefused_ = cgrRefused_ = true;
     result = codes::kProductRefused;
-  } else if (norvlumo::IsRelease(release)) {
+  } else if (norvlumo::IsReleaseIndex(releaseIndex)) {
     g_bProductInitialized = 1;
-    g_nProductRelease = release;
+    g_nProductRelease = releaseIndex;
   } else {
     g_bProductInitialized = 0;
     result = codes::kProductRefused;
@@ -136,7 +139,7 @@ int CCatiaV5File::InitializeCATProduct(KvWV5Rx release) {
   return TraceReturn(result);
 }
 
-int CCatiaV5File::InitializeCATCGR(KvWV5Rx release, bool representationMode) {
+int CCatiaV5File::InitializeCATCGR(KvWV5Rx releaseIndex, bool representationMode) {
   if (g_bCgrInitialized != 0) {
     cgrRefused_ = true;
     return kCgrAnnouncedBefore;
@@ -146,7 +149,7 @@ int CCatiaV5File::InitializeCATCGR(KvWV5Rx release, bool representationMode) {
     return kAnnouncedOtherThanCgr;
   }
   g_bCgrInitialized = 1;
-  g_nCgrOption = release;
+  g_nCgrOption = releaseIndex;
   if (representationMode) g_bCgrOption = 1;
   return 0;
 }

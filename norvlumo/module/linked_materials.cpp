@@ -18,7 +18,8 @@
 namespace norvlumo {
 namespace {
 
-constexpr int kMaterialRelease = 9;  // that of every material document, and the first that can link to one
+constexpr Release kMaterialRelease =
+    kR19;  // that of every material document, and the first that can link to one
 
 // The work document is neither a part nor a product.
 constexpr int kTakesNoMaterialDocument = -5103;
@@ -52,7 +53,7 @@ int CreateLinkedMaterialDoc(const Call& call, const char* path) {
   if (path == nullptr) return codes::kBadPath;
   if (document.content.linkedMaterial) return codes::kMaterialDocumentLinkedBefore;
   if (!document.IsPart() && !document.IsProduct()) return kTakesNoMaterialDocument;
-  if (document.releaseIndex < kMaterialRelease) return codes::kNotInRelease;
+  if (document.release < kMaterialRelease) return codes::kNotInRelease;
   if (!platform::CanWriteFile(path)) return codes::kFileNotWritable;
   if (!DocumentFiles::IsFileNameAccepted(path)) return codes::kBadPath;
   const int result = LinkMaterialDocument(document, path, true);

@@ -62,7 +62,7 @@ int CheckScene(const CCatV5Product& product, const KvWScene& scene) {
 
   // Only scenes of the new form have a target and several components.
   const auto components = HostItems(scene.components, scene.componentCount);
-  const bool hasNewForm = ProductStreamNumbers::HasNewScenes(product.releaseIndex);
+  const bool hasNewForm = ProductStreamNumbers::HasNewScenes(product.release);
   if (!hasNewForm && components.size() > 1) return codes::kBadScene;
   for (const KvWSceneComp& component : components) {
     if (const int refusal = CheckSceneComponent(component)) return refusal;

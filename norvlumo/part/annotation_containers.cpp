@@ -31,11 +31,11 @@ void CCatV5Part::WriteAnnotationGroup() {
 
 void CCatV5Part::WriteAnnotationReleaseBlock() {
   output.AppendStream(DataStreamName(kDraftingGeometry),
-                      norvlumo::EmptyGeometryStream(releaseIndex, kDraftingGeometry));
+                      norvlumo::EmptyGeometryStream(release, kDraftingGeometry));
 }
 
 void CCatV5Part::WriteAnnotationClosingBlock() {
-  output.AppendStream(DataStreamName(kDraftingAttributes), norvlumo::EmptyAttributeStream(releaseIndex));
+  output.AppendStream(DataStreamName(kDraftingAttributes), norvlumo::EmptyAttributeStream(release));
 }
 
 void CCatV5Part::WriteAnnotationStorage() {

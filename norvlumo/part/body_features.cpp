@@ -22,6 +22,7 @@ using norvlumo::IsColor;
 using norvlumo::kPartCatalog;
 using norvlumo::kPartRoot;
 using norvlumo::TakeDisplayName;
+using namespace norvlumo::releases;
 
 namespace {
 
@@ -33,9 +34,9 @@ constexpr int kHybridBodyId = 41;
 constexpr FeatureType kPartBodyType{
     "MechanicalTool",
     kPartCatalog,
-    {{0,
+    {{kR10,
       "2E000000110309DC64110000011E35DC47A100000001070000000500093E000000000C000000000000000000000400000000"},
-     {13,
+     {kR23,
       "3B000000110309DC64110000011E35DC47A100000001140000001200021009DC64110000011E35DC47A900000041000C"
       "000000000000000000000440AA704E"}}};
 constexpr FeatureKind kPartBody{.name = "MechanicalTool",
@@ -48,9 +49,9 @@ constexpr FeatureKind kPartBody{.name = "MechanicalTool",
 constexpr FeatureType kHybridBodyType{
     "HybridBody",
     kPartCatalog,
-    {{0,
+    {{kR10,
       "2E000000110309DC64110000011E35DC47A100000001070000000500096A000000000C00000000000000000000044895993D"},
-     {13,
+     {kR23,
       "3B000000110309DC64110000011E35DC47A100000001140000001200021000000000000001BB3D999548000002C3000C"
       "000000000000000000000440AA704E"}}};
 constexpr FeatureKind kHybridBody{.name = "HybridBody",
@@ -62,9 +63,9 @@ constexpr FeatureKind kHybridBody{.name = "HybridBody",
 constexpr FeatureType kGeometricalSetType{
     "Open_body",
     kPartCatalog,
-    {{0,
+    {{kR10,
       "2E000000110309DC64110000011E35DC47A100000001070000000500094D000000000C000000000000000000000400000000"},
-     {13,
+     {kR23,
       "3B000000110309DC64110000011E35DC47A10000000114000000120002108089999B00006FEF371F4B2200094C66000C"
       "000000000000000000000440AA704E"}}};
 constexpr FeatureKind kGeometricalSet{.name = "Open_body",
@@ -79,7 +80,7 @@ constexpr KvWColor kSolidColor{0xD2, 0xD2, 0xFF};
 // A material that the release can hold, or a link that leads to one.
 std::unique_ptr<KvWMaterialGeneric> TakeMaterial(CCatV5Part& part, const KvWBodyProp& properties) {
   std::unique_ptr<KvWMaterialGeneric> material =
-      norvlumo::AcceptMaterial(properties.GetMaterial(), part.releaseIndex);
+      norvlumo::AcceptMaterial(properties.GetMaterial(), part.release);
   if (material == nullptr || norvlumo::NameOfMaterial(part, *material) == nullptr) return nullptr;
   part.content.materials = true;
   return material;
@@ -161,7 +162,7 @@ int CCatV5Part::CreateMechanicalBody(int solidFeature, const KvWBodyProp& proper
   body.Identify();
   body.entry.object.rootMark = static_cast<std::uint32_t>(count);
   body.Attributes({{"_FtrList", "808B2A0000E8F41A", "FEFE"},
-                   {"ResultOUT", releaseIndex < 7 ? "81E8D817" : "81E9D81704", "FEFE"}});
+                   {"ResultOUT", release < kR17 ? "81E8D817" : "81E9D81704", "FEFE"}});
   body.Alias("E4A1E8C012", TakeDisplayName(*this, properties.name, DefaultName(properties, count, isFirst)));
   if (material != nullptr) AddMaterialLink(body.entry.object);
   body.EndAttributes();
@@ -188,7 +189,7 @@ int CCatV5Part::CreateHybridBody(const KvWBodyProp& properties, int parentFeatur
   std::unique_ptr<KvWMaterialGeneric> material = TakeMaterial(*this, properties);
   const int count = bodies.Count(BodyKind::kHybridBody) + 1;
   const bool isFirst = count == 1 && bodies.Count(BodyKind::kPartBody) == 0;
-  const std::string_view typeCode = releaseIndex < 9 ? "80592C0000" : "8026690000";
+  const std::string_view typeCode = release < kR19 ? "80592C0000" : "8026690000";
 
   // The root's own codes tell that the part has hybrid bodies.
   SpecObjectRecord& root = specStreams.main.At(kPartRoot).object;
@@ -230,7 +231,7 @@ int CCatV5Part::CreateGeometricalSet(const KvWBodyProp& properties, int parentFe
   set.Identify();
   set.entry.object.rootMark = static_cast<std::uint32_t>(count);
   if (count == 1) set.entry.object.objectClass = 33;
-  if (releaseIndex >= 9 && (count == 1 || ordered)) set.entry.object.osmxFlags = 8;
+  if (release >= kR19 && (count == 1 || ordered)) set.entry.object.osmxFlags = 8;
   set.Attributes({{"_FtrList", "808B2A0000E9F41A04", "FEFE"}});
   if (ordered) set.Attributes({{"_Type", "D2C0E8C01C", "82FE"}});
   if (properties.name != nullptr) {
@@ -266,10 +267,10 @@ void CCatV5Part::AddMembers(norvlumo::MemberList& list, const Body& body) {
 void CCatV5Part::ListMembers(const Body& body) {
   SpecDataRecord& data = specStreams.main.At(body.featureId).data;
   if (body.members.empty()) {
-    if (releaseIndex < 7) data.firstHex += "FE";
+    if (release < kR17) data.firstHex += "FE";
     return;
   }
-  norvlumo::MemberList list(releaseIndex);
+  norvlumo::MemberList list(release);
   AddMembers(list, body);
   data.AddAttribute("_FtrList", list.Head(), list.Members());
 

@@ -16,6 +16,7 @@ using norvlumo::CaptureMembers;
 using norvlumo::Datum;
 using norvlumo::FeatureCatalog;
 using norvlumo::kPartRoot;
+using namespace norvlumo::releases;
 
 namespace {
 
@@ -58,14 +59,14 @@ void CCatV5Part::UpdateCatalogLinks() {
     numbers.push_back(link - 1);
   }
   specStreams.main.At(kCatalogManagerNumber).object.attributes.front().value =
-      norvlumo::FileLinksValue(numbers, releaseIndex);
+      norvlumo::FileLinksValue(numbers, release);
 }
 
 void CCatV5Part::AppendRootFeature(int feature, std::string_view typeCode) {
   SpecAttributeRecord& features = specStreams.main.At(kPartRoot).data.attributes.front();
   features.typeCode = EncodeInteger(++rootFeatures_) + "81";
   features.value += EncodeInteger(feature);
-  if (releaseIndex >= 7) features.value += typeCode;
+  if (release >= kR17) features.value += typeCode;
 }
 
 void CCatV5Part::AddPartRootProperties() {
@@ -94,11 +95,11 @@ void CCatV5Part::CompleteDatumTargetLinks() {
     SpecDataRecord& data = specStreams.main.At(datum.featureId).data;
     std::string targets = EncodeCount(datum.targets.size());
     for (const int target : datum.targets) targets += EncodeInteger(target);
-    if (releaseIndex >= 7) {
+    if (release >= kR17) {
       data.values.resize(kTargets + 1);
       data.values[kTargets].type = targets + "8102";
     } else {
-      data.AddAttribute("", releaseIndex == 0 ? "87" : "88", targets);
+      data.AddAttribute("", release == kR10 ? "87" : "88", targets);
     }
   }
 }
@@ -115,25 +116,25 @@ void CCatV5Part::CompleteCaptureLinks() {
     for (const int id : capture.annotations) annotations += EncodeInteger(annotationFeatures.at(id));
     const std::string self = EncodeInteger(capture.featureId);
     const std::size_t count = capture.annotations.size();
-    if (releaseIndex >= 7) {
+    if (release >= kR17) {
       entry.data.values.at(0).type =
           EncodeCount(count == 0 ? 2 : count + 1) + self + annotations + (count == 0 ? "FE" : "") + "8102";
     } else {
       SpecAttributeRecord& list = entry.data.attributes.at(0);
-      list.typeCode = "82" + EncodeCount(count + (releaseIndex == 6 ? 2 : 1));
-      list.value = (releaseIndex == 6 ? self : "") + annotations + "FE";
+      list.typeCode = "82" + EncodeCount(count + (release == kR16 ? 2 : 1));
+      list.value = (release == kR16 ? self : "") + annotations + "FE";
     }
 
-    if (releaseIndex >= 6) {
+    if (release >= kR16) {
       if (entry.object.list == nullptr) throw std::out_of_range("a capture has no values");
       std::string bodyLinks = EncodeCount(capture.bodies.size());
       for (const int body : capture.bodies) {
         bodyLinks +=
             "81" + norvlumo::ObjectLink(specContainer.hex, static_cast<std::uint32_t>(body), "15234749");
-        if (releaseIndex >= 7) bodyLinks += "81";
+        if (release >= kR17) bodyLinks += "81";
       }
       entry.object.list->values.at(kBodies).type =
-          releaseIndex == 6 ? bodyLinks + "81" : "8181818181" + bodyLinks + "4081";
+          release == kR16 ? bodyLinks + "81" : "8181818181" + bodyLinks + "4081";
       if (!capture.bodies.empty()) entry.attributeValues.at(0).value = "8382";
     }
     capture.annotations.clear();

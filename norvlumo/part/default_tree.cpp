@@ -24,6 +24,7 @@ using norvlumo::FeatureType;
 using norvlumo::InternalSetCodes;
 using norvlumo::kPartCatalog;
 using norvlumo::kShapeCatalog;
+using namespace norvlumo::releases;
 
 namespace {
 
@@ -37,9 +38,9 @@ constexpr FeatureKind kCatalogManager{.name = "catalogManager",
 constexpr FeatureType kRootType{
     "CATPart1",
     kPartCatalog,
-    {{0,
+    {{kR10,
       "2E000000110309DC64110000011E35DC47A1000000010700000005000904000000000C000000000000000000000400000000"},
-     {13,
+     {kR23,
       "3B000000110309DC64110000011E35DC47A100000001140000001200021009DC64110000011E35DC47A100000007000C"
       "0000000000000000000004F9D23248"}}};
 constexpr FeatureKind kRoot{
@@ -48,9 +49,9 @@ constexpr FeatureKind kRoot{
 constexpr FeatureType kInternalSetType{
     "GSMInternal",
     kShapeCatalog,
-    {{0,
+    {{kR10,
       "2E0000001103809BE8250000584B36FA40D80008119E0700000005000909000000000C000000000000000000000400000000"},
-     {13,
+     {kR23,
       "3B0000001103809BE8250000584B36FA40D80008119E1400000012000210809BE8250000584B36FA40D90001203D000C"
       "00000000000000000000044F640742"}}};
 constexpr FeatureKind kInternalSet{.name = "GSMInternal",
@@ -62,9 +63,9 @@ constexpr FeatureKind kInternalSet{.name = "GSMInternal",
 constexpr FeatureType kDefaultValuesBagType{
     "DefaultValuesBag",
     kPartCatalog,
-    {{0,
+    {{kR10,
       "2E000000110309DC64110000011E35DC47A1000000010700000005000944000000000C000000000000000000000400000000"},
-     {13,
+     {kR23,
       "3B000000110309DC64110000011E35DC47A100000001140000001200021009DC64110000011E35DC47A900000047000C"
       "0000000000000000000004A947DC35"}}};
 constexpr FeatureKind kDefaultValuesBag{.name = "DefaultValuesBag",
@@ -77,9 +78,9 @@ constexpr FeatureKind kDefaultValuesBag{.name = "DefaultValuesBag",
 constexpr FeatureType kPlaneType{
     "xyzplane",
     kShapeCatalog,
-    {{0,
+    {{kR10,
       "2E0000001103809BE8250000584B36FA40D80008119E0700000005000928000000000C000000000000000000000400000000"},
-     {13,
+     {kR23,
       "3B0000001103809BE8250000584B36FA40D80008119E1400000012000210809BE8250000584B36FA40D90001DF59000C000000"
       "0000000000000004D940FA36"}}};
 
@@ -100,35 +101,35 @@ constexpr PlaneCodes kXYPlane{.name = "xy-plane",
                               .typeCode = "80312A0000",
                               .type = "E0A8E8D41C",
                               .typeObject = "80302A0000E8D41A",
-                              .position = {{0, "81E9F40704"}},
+                              .position = {{kR10, "81E9F40704"}},
                               .visuGraph = "E0ABE8C01C",
-                              .newActivity = {{0, "D76DE9D40804"}},
+                              .newActivity = {{kR10, "D76DE9D40804"}},
                               .noModify = "E0ADE8C01C",
                               .internalSet = {"80302A0000", "8015234749", "801A67598F", "E0A5", "E0A7"}};
 constexpr PlaneCodes kYZPlane{.name = "yz-plane",
                               .typeCode = "80332A0000",
                               .type = "E0B3E8D41C",
                               .typeObject = "80322A0000E8D41A",
-                              .position = {{0, "81E9F40704"}},
+                              .position = {{kR10, "81E9F40704"}},
                               .visuGraph = "E0B6E8C01C",
-                              .newActivity = {{0, "D76DE9D40804"}},
+                              .newActivity = {{kR10, "D76DE9D40804"}},
                               .noModify = "E0B8E8C01C",
                               .internalSet = {"80322A0000", "8015234749", "801C67598F", "E0B0", "E0B2"}};
 constexpr PlaneCodes kZXPlane{.name = "zx-plane",
                               .typeCode = "80352A0000",
                               .type = "E0BEE8D41C",
                               .typeObject = "80342A0000E8D41A",
-                              .position = {{0, "81E9F40704"}, {7, "81E9D41704"}},
+                              .position = {{kR10, "81E9F40704"}, {kR17, "81E9D41704"}},
                               .visuGraph = "E0C1E8C01C",
-                              .newActivity = {{0, "D76DE9D40804"}, {7, "D76DE9F40704"}},
+                              .newActivity = {{kR10, "D76DE9D40804"}, {kR17, "D76DE9F40704"}},
                               .noModify = "E0C3E8C01C",
                               .internalSet = {"80342A0000", "8015234749", "801E67598F", "E0BB", "E0BD"}};
 
-// An absent reference and, up to release index 6, the end of a data part without attributes.
-constexpr ByRelease<std::string_view> kNoReference{{0, "FEFE"}, {7, "FE"}};
+// An absent reference and, up to V5R16, the end of a data part without attributes.
+constexpr ByRelease<std::string_view> kNoReference{{kR10, "FEFE"}, {kR17, "FE"}};
 
 void CreatePlane(CCatV5Part& part, const PlaneCodes& codes) {
-  const int release = part.releaseIndex;
+  const Release release = part.release;
   FeatureRecord plane(part, {.name = codes.name,
                              .typeCode = codes.typeCode,
                              .className = "GSMPlane",
@@ -138,12 +139,12 @@ void CreatePlane(CCatV5Part& part, const PlaneCodes& codes) {
   plane.Attributes({{"Type", codes.type, "9FFE"},
                     {"TypeObject", codes.typeObject, "FEFE"},
                     {"Position", codes.position[release], "FEFE"}});
-  if (release < 7) plane.Attributes({{"VisuGraph", codes.visuGraph, "8001000010FE"}});
+  if (release < kR17) plane.Attributes({{"VisuGraph", codes.visuGraph, "8001000010FE"}});
   plane.Attributes({{"Activity", "D76BE9D41704", "FEFE"},
                     {"NewActivity", codes.newActivity[release], "FEFE"},
                     {"NO_MODIFY", codes.noModify, "FEFE"},
                     {"FromExternalSpecification", "D4CAE9D41A04", "FEFEFE"}});
-  plane.entry.data.size = release < 8 ? 36 : norvlumo::kOwnedData;
+  plane.entry.data.size = release < kR18 ? 36 : norvlumo::kOwnedData;
   plane.entry.data.firstHex = "8383";
   plane.DataAttributes({{"TypeObject", norvlumo::EncodeInteger(plane.number + 1) + "FE"}});
   plane.entry.AddValue("FromArtToShape", "8382");
@@ -183,8 +184,8 @@ void CCatV5Part::CreateCatalogManager() {
   manager.Identify();
   manager.Attributes({{"catalogLinks", "80171A0000E8E018"}});  // for UpdateCatalogLinks
   // From here on the first object of a stream ends with an identifier of its own, which counts.
-  if (releaseIndex >= 11) NextSequenceNumber(1);
-  norvlumo::MakeCatalogManager(manager.entry, releaseIndex);
+  if (release >= kR21) NextSequenceNumber(1);
+  norvlumo::MakeCatalogManager(manager.entry, release);
   manager.Append();
 }
 
@@ -198,12 +199,12 @@ void CCatV5Part::CreatePartRoot() {
                    {"CurrentFeature", "E0CFE8C017", "FEFE"},
                    {"MainTool", "E0CEE8C017", "FEFE", "MechanicalTool"},
                    {"ExternalPartInputs", "D498E9F41704", "FEFEFE"}});
-  root.entry.data.size = releaseIndex < 8 ? 16 : norvlumo::kRootData;
-  root.entry.data.firstHex = releaseIndex < 8 ? "FE" : root.TypeNumber();
+  root.entry.data.size = release < kR18 ? 16 : norvlumo::kRootData;
+  root.entry.data.firstHex = release < kR18 ? "FE" : root.TypeNumber();
   root.DataAttributes({{"_FtrList", "81"},  // for AppendRootFeature
                        {"_PartProperties", "8C"},
                        {"_DefaultValuesObject", "8B"},
-                       {"_ReferencePlanes", "8481", releaseIndex < 7 ? "848688" : "848186818881"},
+                       {"_ReferencePlanes", "8481", release < kR17 ? "848688" : "848186818881"},
                        {"CurrentFeature", "8A"},
                        {"MainTool", "8AFE"}});
   root.Append();
@@ -221,9 +222,9 @@ void CCatV5Part::CreateInternalGeometricalSet(int feature, const InternalSetCode
   set.entry.object.rootMark = 1;
   set.Identify(codes.stamp, codes.stamp, codes.objectId);
   set.Attributes({{"Component", component, "FEFE"}, {"_AlgorithmConfiguration", algorithm, "FEFEFE"}});
-  set.entry.data.size = releaseIndex < 8 ? 52 : norvlumo::kOwnedData;
-  set.entry.data.firstHex = releaseIndex < 8 ? EncodeInteger(feature).append(kNoReference[releaseIndex])
-                                             : set.TypeNumber() + EncodeInteger(feature);
+  set.entry.data.size = release < kR18 ? 52 : norvlumo::kOwnedData;
+  set.entry.data.firstHex = release < kR18 ? EncodeInteger(feature).append(kNoReference[release])
+                                           : set.TypeNumber() + EncodeInteger(feature);
   set.Append();
 }
 
@@ -231,8 +232,8 @@ void CCatV5Part::CreateDefaultValuesBag() {
   FeatureRecord bag(*this, kDefaultValuesBag);
   bag.Identify("80FE724749", "8015234749", "802367598F");
   bag.entry.object.extraHex = "80FFFFFFFF";
-  if (releaseIndex < 7) bag.entry.object.dataBlock += "FE";  // no attributes
-  bag.entry.data.size = releaseIndex < 8 ? 80 : norvlumo::kRootData;
-  bag.entry.data.firstHex = releaseIndex < 8 ? std::string(kNoReference[releaseIndex]) : bag.TypeNumber();
+  if (release < kR17) bag.entry.object.dataBlock += "FE";  // no attributes
+  bag.entry.data.size = release < kR18 ? 80 : norvlumo::kRootData;
+  bag.entry.data.firstHex = release < kR18 ? std::string(kNoReference[release]) : bag.TypeNumber();
   bag.Append();
 }

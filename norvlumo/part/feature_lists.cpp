@@ -11,6 +11,7 @@
 #include "norvlumo/records/member_list.h"
 
 using norvlumo::MemberList;
+using namespace norvlumo::releases;
 
 namespace {
 
@@ -28,16 +29,16 @@ void InsertBeforeLast(std::vector<SpecAttributeRecord>& attributes, std::string_
   attributes.insert(attributes.empty() ? attributes.end() : attributes.end() - 1, std::move(attribute));
 }
 
-// Without attributes the end is written by itself: below release index 7 it stands in the data part's text.
-void RemoveEnd(SpecDataRecord& data, int releaseIndex) {
-  if (releaseIndex < 7 && data.firstHex.ends_with("FE")) data.firstHex.resize(data.firstHex.size() - 2);
+// Without attributes the end is written by itself: below V5R17 it stands in the data part's text.
+void RemoveEnd(SpecDataRecord& data, Release release) {
+  if (release < kR17 && data.firstHex.ends_with("FE")) data.firstHex.resize(data.firstHex.size() - 2);
 }
 
 // Gives each owner that has an entry the list of its literals, and forgets them.
 void ForEachOwner(CCatV5Part& part, std::multimap<int, int>& literals, auto complete) {
   for (auto literal = literals.begin(); literal != literals.end();) {
     const int owner = literal->first;
-    MemberList list(part.releaseIndex);
+    MemberList list(part.release);
     for (; literal != literals.end() && literal->first == owner; ++literal) list.Add(literal->second);
     if (SpecEntry* entry = part.specStreams.main.Find(static_cast<std::uint32_t>(owner))) {
       complete(owner, *entry, list);
@@ -53,7 +54,7 @@ void CCatV5Part::CompleteBodyParameterLists() {
     auto& attributes = entry.data.attributes;
     const auto features = std::ranges::find(attributes, kFeatureList, &SpecAttributeRecord::name);
     if (features == attributes.end()) {
-      if (attributes.empty()) RemoveEnd(entry.data, releaseIndex);
+      if (attributes.empty()) RemoveEnd(entry.data, release);
       InsertBeforeLast(attributes, list.Head(), list.Members());
       return;
     }
@@ -68,9 +69,9 @@ void CCatV5Part::CompleteCurveMaterialLists() {
     // Bodies whose faces have features declare the list themselves.
     auto& declared = entry.object.attributes;
     if (std::ranges::find(declared, kFeatureList, &SpecAttributeRecord::name) == declared.end()) {
-      InsertBeforeLast(declared, releaseIndex < 7 ? "800F390000E8E01A" : "802C807C3DE8E01A", "FEFE");
+      InsertBeforeLast(declared, release < kR17 ? "800F390000E8E01A" : "802C807C3DE8E01A", "FEFE");
     }
-    if (entry.data.attributes.empty()) RemoveEnd(entry.data, releaseIndex);
+    if (entry.data.attributes.empty()) RemoveEnd(entry.data, release);
     InsertBeforeLast(entry.data.attributes, list.Head() + list.Members(), "");
   });
 }

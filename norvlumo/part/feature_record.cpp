@@ -5,7 +5,7 @@
 
 CCatV5Part::operator norvlumo::FeatureStream() {
   return {.stream = specStreams.main,
-          .releaseIndex = releaseIndex,
+          .release = release,
           .typeIds = partSpecTypeIds,
           .identifiers = objectIdentifiers,
           .sequenceNumbers = sequenceNumbers,
@@ -24,14 +24,14 @@ std::string TakeDisplayName(CCatV5Part& part, const char* name, std::string_view
 void NameMaterialContainer(SpecObjectRecord& object) {
   object.referenceKind = SpecObjectRecord::kHasReferencedName;
   object.referencedName = "MaterialDataCont";
-  object.osmxKind |= 8;  // a name follows, from release index 9
+  object.osmxKind |= 8;  // a name follows, from V5R19
 }
 
-void AddMaterialLiteralLink(SpecObjectRecord& object, const KvWMaterialGeneric& material, int releaseIndex) {
+void AddMaterialLiteralLink(SpecObjectRecord& object, const KvWMaterialGeneric& material, Release release) {
   // The end of the attributes moves on to the new last one.
   std::string& last = object.attributes.back().value;
   last.resize(last.size() - 2);
-  const bool hasOlderCode = releaseIndex < 7 && dynamic_cast<const KvWMaterialAsLink*>(&material) == nullptr;
+  const bool hasOlderCode = release < kR17 && dynamic_cast<const KvWMaterialAsLink*>(&material) == nullptr;
   object.AddAttribute("MaterialLiteral", hasOlderCode ? "800D390000E8C017" : "809F2B0100E8C017", "FEFEFE");
   NameMaterialContainer(object);
 }

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "norvlumo/api/values/materials.h"
+#include "norvlumo/format/release.h"
 #include "norvlumo/records/feature_record.h"
 
 class CCatV5Part;
@@ -26,6 +27,6 @@ std::string TakeDisplayName(CCatV5Part& part, const char* name, std::string_view
 // Notes in a feature with a material that the material container extends it.
 void NameMaterialContainer(SpecObjectRecord& object);
 // The same for a finished feature, with an attribute for the literal that names the material.
-void AddMaterialLiteralLink(SpecObjectRecord& object, const KvWMaterialGeneric& material, int releaseIndex);
+void AddMaterialLiteralLink(SpecObjectRecord& object, const KvWMaterialGeneric& material, Release release);
 
 }  // namespace norvlumo

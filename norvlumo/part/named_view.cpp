@@ -8,6 +8,8 @@
 #include "norvlumo/records/catalogs.h"
 #include "norvlumo/session/vectors.h"
 
+using namespace norvlumo::releases;
+
 namespace cameras = norvlumo::cameras;
 
 namespace {
@@ -57,6 +59,6 @@ int CNamedView::AddCameraEntry(const KvWPartNamedView& view) {
   cameras::FinishNamedView(entry, stream, name);
   const auto number = static_cast<int>(stream.Append(std::move(entry)).object.objectNumber);
 
-  if (part_.releaseIndex > 5) part_.viewFrames.push_back({reversed.origin, side, reversed.zenith});
+  if (part_.release > kR15) part_.viewFrames.push_back({reversed.origin, side, reversed.zenith});
   return number;
 }

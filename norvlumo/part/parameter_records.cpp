@@ -15,6 +15,7 @@ using norvlumo::FeatureRecord;
 using norvlumo::FeatureType;
 using norvlumo::kLiteralCatalog;
 using norvlumo::kPartRoot;
+using namespace norvlumo::releases;
 
 namespace {
 
@@ -39,7 +40,7 @@ struct Place {
 };
 
 int WriteLiteral(CCatV5Part& part, const KvWParameter& parameter, const Place& place) {
-  const int release = part.releaseIndex;
+  const Release release = part.release;
   const bool isGeneral = parameter.type >= norvlumo::kFirstGeneralMagnitude;
   const norvlumo::ParamTypeInfo type = norvlumo::GetParamTypeInfo(parameter.type, release);
   const std::string definition = norvlumo::DefineParameterType(type, release);
@@ -50,8 +51,8 @@ int WriteLiteral(CCatV5Part& part, const KvWParameter& parameter, const Place& p
                          .name = isGeneral ? std::string_view(generalName) : parameter.name,
                          .className = isGeneral ? "Magnitude" : type.magnitudeName,
                          .classFlags = place.classFlags,
-                         .objectClass = static_cast<std::uint8_t>(release < 9 ? 1 : 0),
-                         .type = {type.enumerator, kLiteralCatalog, {{0, definition}}}},
+                         .objectClass = static_cast<std::uint8_t>(release < kR19 ? 1 : 0),
+                         .type = {type.enumerator, kLiteralCatalog, {{kR10, definition}}}},
                         type.magnitudeName);
   literal.entry.object.rootMark = static_cast<std::uint32_t>(place.instance);
   SetParameter(literal.entry.object, parameter, place.displayName, release,
@@ -86,7 +87,7 @@ int CCatV5Part::AddEntityParameters(const KvWParameter& parameter, int featureId
 
 int CCatV5Part::WriteParameterLiteral(const KvWParameter& parameter, int owner, bool ofBody) {
   content.entityParameters = true;
-  if (!norvlumo::HasParameterType(parameter.type, releaseIndex)) return 0;
+  if (!norvlumo::HasParameterType(parameter.type, release)) return 0;
   return WriteLiteral(*this, parameter,
                       {.owner = owner,
                        .classFlags = static_cast<std::uint8_t>(ofBody ? 8 : 4),
@@ -99,17 +100,17 @@ void CCatV5Part::WriteParameterSet() {
   set.Identify("803DD96341", "803DD96341", "803453D37D");
   set.entry.object.rootMark = 1;
   set.Attributes({{"Components", "80AE170000E8E11A", "FEFEFE"}});
-  if (releaseIndex < 8 || releaseIndex >= 11) {
+  if (release < kR18 || release >= kR21) {
     set.SetOwner(kPartRoot, kParameterSetId);
   } else {
     set.SetLiteralOwner(kPartRoot, kParameterSetId);
   }
 
   // The members follow the set.
-  norvlumo::MemberList members(releaseIndex);
+  norvlumo::MemberList members(release);
   int member = set.number;
   for (const KvWParameter& parameter : parameters) {
-    if (norvlumo::HasParameterType(parameter.type, releaseIndex)) members.Add(++member);
+    if (norvlumo::HasParameterType(parameter.type, release)) members.Add(++member);
   }
   set.DataAttributes({{"Components", members.Head(), members.Members() + "FE"}});
   AppendRootFeature(set.Append(), kParameterSet.typeCode);
@@ -119,11 +120,11 @@ void CCatV5Part::WriteParameterSet() {
 void CCatV5Part::WriteParameterSetMembers(int set) {
   std::map<std::string_view, int> uses;
   for (const KvWParameter& parameter : parameters) {
-    if (!norvlumo::HasParameterType(parameter.type, releaseIndex)) continue;
+    if (!norvlumo::HasParameterType(parameter.type, release)) continue;
     const int instance = ++uses[parameter.name];
     WriteLiteral(*this, parameter,
                  {.owner = set,
-                  .classFlags = static_cast<std::uint8_t>(releaseIndex < 11 ? 4 : 8),
+                  .classFlags = static_cast<std::uint8_t>(release < kR21 ? 4 : 8),
                   .instance = instance,
                   .displayName = std::string(parameter.name) + "." + std::to_string(instance)});
   }

@@ -14,6 +14,7 @@ using norvlumo::DirectoryRow;
 using norvlumo::kDocumentProperty;
 using norvlumo::kPropertySets;
 using norvlumo::kStorageProperty;
+using namespace norvlumo::releases;
 
 namespace {
 
@@ -141,6 +142,6 @@ int CCatV5Part::WriteContainerDirectory() {
        {kData, 2, {kEnd}, kStorageProperty}});
   if (!preview.empty()) add({{kData, 2, {kPreview}, norvlumo::kPreviewStream}});
 
-  norvlumo::AppendDirectory(output, rows, {Distance(content), releaseIndex < 7});
+  norvlumo::AppendDirectory(output, rows, {Distance(content), release < kR17});
   return 0;
 }

@@ -56,7 +56,7 @@ CCatV5Part::CCatV5Part(std::string_view outputPath, std::string_view existingIde
 CCatV5Part::~CCatV5Part() = default;
 
 int CCatV5Part::InitializePart(const KvWPartOpt& options, bool fromSession) {
-  releaseIndex = options.release;
+  release = norvlumo::ReleaseOfIndex(options.release);
   if (options.bodyProperties != nullptr) {
     mainBodyKind = static_cast<BodyKind>(options.bodyProperties->bodyType);
     mainBodyProperties = TakeBodyProperties(*options.bodyProperties);
@@ -70,7 +70,7 @@ int CCatV5Part::InitializePart(const KvWPartOpt& options, bool fromSession) {
     if (visualization) cgrOption = session->cgrOption;
   }
   if (visualization) {
-    cgrReleaseIndex = releaseIndex;
+    cgrRelease = release;
     embeddedVisualization = true;
   }
 

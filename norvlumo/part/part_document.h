@@ -310,7 +310,7 @@ public:
   // Spec streams, in the form of the part's release.
   void WritePartSpecStream();
   void WriteProductStructureStream();
-  // In the plain form, which ends with release index 10. Closing a part uses it for the selection sets only.
+  // In the plain form, which ends with V5R20. Closing a part uses it for the selection sets only.
   enum class SpecKind { kFeatures = 1, kSelectionSets = 2 };
   void WriteSpecStreamOfKind(SpecKind specKind);
   void WriteMaterialStream();

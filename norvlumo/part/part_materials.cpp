@@ -7,15 +7,17 @@
 #include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
 
+using namespace norvlumo::releases;
+
 namespace {
 
 constexpr int kMaterialLiteralId = 39;  // among the types of the stream; see TypeIds
 constexpr norvlumo::FeatureType kMaterialLiteralType{
     "Material",
     norvlumo::kLiteralCatalog,
-    {{0,
+    {{kR10,
       "2E00000011038086F01C00006EF135DAEBC0000B71B70700000005000905000000000C00000000000000000000046EA95E36"},
-     {13,
+     {kR23,
       "3B00000011038086F01C00006EF135DAEBC0000B71B7140000001200021011EAD4E400000F70452BC6F700000023000C"
       "000000000000000000000400000000"}}};
 constexpr norvlumo::FeatureKind kMaterialLiteral{.kind = norvlumo::ObjectKind::kLiteral,
@@ -28,10 +30,10 @@ constexpr norvlumo::FeatureKind kMaterialLiteral{.kind = norvlumo::ObjectKind::k
 
 int CCatV5Part::CreateMaterialLiteral(int owner, std::string_view materialName, bool inTree) {
   norvlumo::FeatureRecord literal(*this, kMaterialLiteral);
-  norvlumo::SetMaterialLiteral(literal.entry.object, materialName, releaseIndex);
+  norvlumo::SetMaterialLiteral(literal.entry.object, materialName, release);
   NextSequenceNumber(1);  // the identifier counts
   literal.SetOwner(owner, kMaterialLiteralId, inTree);
-  if (releaseIndex < 7) literal.entry.data.firstHex += "FE";  // no attributes
+  if (release < kR17) literal.entry.data.firstHex += "FE";  // no attributes
   return literal.Append();
 }
 
@@ -56,7 +58,7 @@ void CCatV5Part::WriteBodyMaterial(int owner, const KvWMaterialGeneric& material
 
 void CCatV5Part::SetBodyMaterial(int feature, std::unique_ptr<KvWMaterialGeneric> material) {
   if (!pendingMaterials.contains(feature) && !materialLiterals.contains(feature)) {
-    norvlumo::AddMaterialLiteralLink(specStreams.main.At(feature).object, *material, releaseIndex);
+    norvlumo::AddMaterialLiteralLink(specStreams.main.At(feature).object, *material, release);
   }
   pendingMaterials[feature] = std::move(material);
   content.materials = true;

@@ -8,13 +8,14 @@
 using norvlumo::DataStreamName;
 using norvlumo::SpecProfile;
 using norvlumo::SpecStream;
+using namespace norvlumo::releases;
 namespace part_containers = norvlumo::part_containers;
 namespace spec_profiles = norvlumo::spec_profiles;
 
 namespace {
 
 void Write(CCatV5Part& part, SpecStream& stream, const SpecProfile& profile, std::string_view identifier) {
-  const norvlumo::ByteBuffer bytes = norvlumo::ComposeSpecStream(stream, part.releaseIndex, profile);
+  const norvlumo::ByteBuffer bytes = norvlumo::ComposeSpecStream(stream, part.release, profile);
   part.output.AppendStream(DataStreamName(identifier), bytes.Bytes());
 }
 
@@ -49,7 +50,7 @@ void CCatV5Part::WriteMaterialStream() {
 // Views have the older form in every release.
 void CCatV5Part::WriteCameraStream() {
   const norvlumo::ByteBuffer bytes =
-      norvlumo::ComposeOlderForm(specStreams.partViews, 0, spec_profiles::kViews);
+      norvlumo::ComposeOlderForm(specStreams.partViews, kR10, spec_profiles::kViews);
   output.AppendStream(DataStreamName(part_containers::kNamedViews.identifier), bytes.Bytes());
 }
 

@@ -17,6 +17,7 @@ using norvlumo::ProductKind;
 using norvlumo::ProductRecord;
 using norvlumo::ProductStructure;
 using norvlumo::ProductStructureOf;
+using namespace norvlumo::releases;
 namespace product_types = norvlumo::product_types;
 
 namespace {
@@ -69,7 +70,7 @@ constexpr ProductKind kBomManagerKind{.className = "BOMManager",
 
 // The number of the root's name, which the attribute refers to.
 constexpr ByRelease<std::string_view> kPartNumberValue{
-    {0, "3688818181818182E781FE"}, {5, "3888818181818182E781FE"}, {7, ""}};
+    {kR10, "3688818181818182E781FE"}, {kR15, "3888818181818182E781FE"}, {kR17, ""}};
 
 // The part number, cut between two characters when it is too long; the file's name without one.
 std::string RootName(const KvWFileProperties& properties, const std::string& path) {
@@ -113,7 +114,7 @@ int CCatV5Part::AddRootProductRecord(const KvWFileProperties& properties) {
   const ProductStructure structure = ProductStructureOf(*this);
   ProductRecord root(structure, kRootKind, name);
   SpecObjectRecord& object = root.entry.object;
-  const bool newer = releaseIndex >= 7;
+  const bool newer = release >= kR17;
   const auto addText = [&](std::string_view attribute, std::string_view typeCode, const char* text) {
     if (text == nullptr) return;
     SpecAttributeRecord& added = object.AddAttribute(attribute, typeCode);
@@ -126,8 +127,8 @@ int CCatV5Part::AddRootProductRecord(const KvWFileProperties& properties) {
   object.AddAttribute("_RepresentedBy", "E0D2E8F41A", "FEFE");
   object.AddAttribute("_Component", "E0D3E8F41A", "FEFE");
   addText("_Source", newer ? "E422E8C012" : "E422E80012", norvlumo::SourceWord(properties));
-  SpecAttributeRecord& number = object.AddAttribute("_PartNumber", newer ? "E11EE8C112" : "E11EE9011205",
-                                                    kPartNumberValue[releaseIndex]);
+  SpecAttributeRecord& number =
+      object.AddAttribute("_PartNumber", newer ? "E11EE8C112" : "E11EE9011205", kPartNumberValue[release]);
   if (newer) number.valueName = name;
   addText("_Definition", newer ? "E422E8C012" : "E422E80012", properties.definition);
   addText("_Nomenclature", newer ? "E423E8C012" : "E423E80012", properties.nomenclature);
@@ -150,7 +151,7 @@ int CCatV5Part::AddRootProductRecord(const KvWFileProperties& properties) {
 int CCatV5Part::AddBagRepRecord() {
   const ProductStructure structure = ProductStructureOf(*this);
   ProductRecord bag(structure, kBagKind, "3DIC");
-  const bool newer = releaseIndex >= 7;
+  const bool newer = release >= kR17;
   SpecObjectRecord& object = bag.entry.object;
   object.AddAttribute("_Version", newer ? "E0DDE8C01C" : "E0DDE8001C", "84FE");
   object.AddAttribute("_Reps", "E0E1E8E01A", "FEFE");
@@ -163,7 +164,7 @@ int CCatV5Part::AddBagRepRecord() {
 
 int CCatV5Part::AddShapeRepRecord() {
   ProductRecord shape(ProductStructureOf(*this), kShapeKind, "Shape 1");
-  const bool newer = releaseIndex >= 7;
+  const bool newer = release >= kR17;
   SpecObjectRecord& object = shape.entry.object;
   object.AddAttribute("_Version", newer ? "E0DFE8C01C" : "E0DFE8001C", "84FE");
   object.AddAttribute("_Name", newer ? "E0E0E8C012" : "E0E0E80012").valueName = object.name;

@@ -9,7 +9,7 @@ namespace norvlumo {
 
 inline ProductStructure ProductStructureOf(CCatV5Part& part) {
   constexpr int kProductCatalog = 8;
-  return {part.specStreams.partProduct, part.releaseIndex, kProductCatalog, kLiteralCatalog};
+  return {part.specStreams.partProduct, part.release, kProductCatalog, kLiteralCatalog};
 }
 
 }  // namespace norvlumo

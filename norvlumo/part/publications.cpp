@@ -18,23 +18,24 @@ using norvlumo::kRootProduct;
 using norvlumo::ProductKind;
 using norvlumo::ProductRecord;
 using norvlumo::ProductStructureOf;
+using namespace norvlumo::releases;
 
 namespace {
 
 constexpr norvlumo::ByRelease<std::string_view> kConnectorDefinition{
-    {0,
+    {kR10,
      "2E000000110309DC64110000011835DC4AA700000001070000000500090E000000000C000000000000000000000400000000"},
-    {13,
+    {kR23,
      "3B000000110309DC64110000011835DC4AA700000001140000001200021009DC64110000011835DC4AC100000010000C"
      "0000000000000000000004CBFD2F3E"}};
 constexpr norvlumo::ByRelease<std::string_view> kPublicationDefinition{
-    {0,
+    {kR10,
      "2E000000110309DC64110000011835DC4AA7000000010700000005000913000000000C000000000000000000000400000000"},
-    {8,
+    {kR18,
      "2E000000110309DC64110000011835DC4AA7000000010700000005000913000000000C0000000000000000000004CBFD2F3E"},
-    {9,
+    {kR19,
      "2E000000110309DC64110000011835DC4AA7000000010700000005000913000000000C000000000000000000000400000000"},
-    {13,
+    {kR23,
      "3B000000110309DC64110000011835DC4AA7000000011400000012000210C7194B400000015A36C2A7CC00000005000C"
      "0000000000000000000004CBFD2F3E"}};
 
@@ -84,9 +85,9 @@ std::string LinkPath(const ElementReference& published) {
 }
 
 // Tells an object's identifier by its place among all that stand in full, once for each of its first three
-// words. From release index 11 on the first object of the stream ends with one more.
-std::uint8_t IdentifierSelector(norvlumo::SpecStream& stream, int object, int releaseIndex) {
-  int place = releaseIndex >= 11 ? 1 : 0;
+// words. From V5R21 on the first object of the stream ends with one more.
+std::uint8_t IdentifierSelector(norvlumo::SpecStream& stream, int object, Release release) {
+  int place = release >= kR21 ? 1 : 0;
   for (int before = 1; before < object; ++before) {
     if (!stream.At(before).object.identifier.empty()) ++place;
   }
@@ -144,7 +145,7 @@ int CCatV5Part::AddPublicationRecord(const ElementReference& publication) {
   // The object ids of all publications extend the identifier of the first connector.
   norvlumo::SpecStream& stream = specStreams.partProduct;
   const int first = connectors_.front();
-  object.idFlag = connectors_.size() == 1 ? IdentifierSelector(stream, first, releaseIndex)
+  object.idFlag = connectors_.size() == 1 ? IdentifierSelector(stream, first, release)
                                           : stream.At(first + 1).object.idFlag;
   norvlumo::AddAttributes(object.attributes, {{"_PubName", "8090C80000E80012"},
                                               {"_Pointage", "8061CCE739E81417", "FEFE"},
@@ -152,9 +153,8 @@ int CCatV5Part::AddPublicationRecord(const ElementReference& publication) {
   object.attributes.front().valueName = publication.name;
   record.entry.data.AddAttribute(
       "_Pointage", "",
-      releaseIndex >= 7
-          ? EncodeInteger(connectors_.back())
-          : "7F8282805E547F1A82" + EncodeInteger(static_cast<std::int32_t>(connectors_.size())));
+      release >= kR17 ? EncodeInteger(connectors_.back())
+                      : "7F8282805E547F1A82" + EncodeInteger(static_cast<std::int32_t>(connectors_.size())));
   record.Append({.father = kRootProduct});
   return 0;
 }

@@ -10,6 +10,7 @@
 #include "norvlumo/records/object_link.h"
 
 using norvlumo::ElementReference;
+using namespace norvlumo::releases;
 
 namespace {
 
@@ -70,11 +71,11 @@ int CCatV5Part::CreateSelectionSet(std::string_view name) {
                              "CATEarlySelSetSpec", stream.NextObjectNumber());
   specStreams.main.dictionary.objects.Add("Set1");
   AddValue(set.object.list->values, "Set", "");
-  if (releaseIndex < 7) {
+  if (release < kR17) {
     if (selectionSetCount_ == 1) set.data.size = norvlumo::kFirstOlderData;
     set.data.attributes.emplace_back();
   } else {
-    set.data.firstHex = releaseIndex == 7 ? "FEFE" : "FE";
+    set.data.firstHex = release == kR17 ? "FEFE" : "FE";
     set.data.values.emplace_back();
   }
   SetSelectionSetMembers(stream.Append(std::move(set)), "", 0);
@@ -84,7 +85,7 @@ int CCatV5Part::CreateSelectionSet(std::string_view name) {
 void CCatV5Part::SetSelectionSetMembers(SpecEntry& set, const std::string& members,
                                         std::int32_t count) const {
   const std::string number = EncodeInteger(count);
-  const bool newer = releaseIndex >= 7;
+  const bool newer = release >= kR17;
   set.object.list->values.front().type = "82" + number + "8181" + (newer ? "818181028181" : "");
   if (newer) {
     set.data.values.front().type = number + members + "8102";
@@ -109,7 +110,7 @@ int CCatV5Part::CompleteSelectionSetMembers() {
 
 int CCatV5Part::CreateSelectionSetMemberRecord(const ElementReference& member) {
   const bool isCell = member.kind != ElementReference::kWhole;
-  const bool newer = releaseIndex >= 7;
+  const bool newer = release >= kR17;
   SpecEntry entry =
       ListObject("SetPathSpec", "CATEarlySelSetPathSpec", specStreams.selectionSets.NextObjectNumber());
   specStreams.main.dictionary.objects.Add("SetPathSpec");
@@ -124,7 +125,7 @@ int CCatV5Part::CreateSelectionSetMemberRecord(const ElementReference& member) {
   const std::string link =
       isCell ? "" : norvlumo::ObjectLink(specContainer.hex, static_cast<std::uint32_t>(member.featureId));
   if (newer) {
-    entry.data.firstHex = releaseIndex == 7 ? "FEFE" : "FE";
+    entry.data.firstHex = release == kR17 ? "FEFE" : "FE";
     if (!isCell) {
       AddValue(entry.data.values, "", "");
       AddValue(entry.data.values, "", "82" + link + "818102");

@@ -21,6 +21,9 @@ using Object = CKvSpecObject;
 // Of prototypes within a document, and of documents that link each other. Either may be a cycle.
 constexpr int kLongestChain = 100;
 
+// Later than every release that has a name.
+constexpr Release kAnyLaterRelease{std::numeric_limits<int>::max()};
+
 struct KindOfFile {
   std::string_view extension;
   ComponentKind kind;
@@ -82,7 +85,7 @@ private:
     const ReaderCall call;  // a lack of memory is the failure of the host's call, not of the file
     V5ContainerStruct& record = document_.GetRecord();
     record.kind = file.kind == ComponentKind::kPart ? ::DocumentKind::kPart : ::DocumentKind::kProduct;
-    record.release = file.release + 2;
+    record.release = Number(file.release) + 2;
     record.options.loadFeatures = 1;
     if (!OpenContainerFile(file.path, {}, record) ||
         !ReadV5Document(record, document_, LoadMode::kPropertiesOnly)) {
@@ -177,11 +180,11 @@ std::optional<ComponentKind> FindComponentKind(std::string_view path) {
   return std::nullopt;
 }
 
-int ReadExistingRelease(std::string_view path) {
+Release ReadExistingRelease(std::string_view path) {
   constexpr int kNewerThanAll = -3;
   const ReaderCall call;
   const int release = ProbeDocument(path).release;
-  return release == kNewerThanAll ? std::numeric_limits<int>::max() : std::max(release, 0);
+  return release == kNewerThanAll ? kAnyLaterRelease : Release{std::max(release, 0)};
 }
 
 std::string ExistingFile::ProductName() const {
@@ -195,7 +198,7 @@ const ExistingFile* ExistingFiles::Find(std::string_view path, ComponentKind kin
   auto file = std::make_unique<ExistingFile>(ExistingFile{.path = std::string(path), .kind = kind});
   if (!file->IsNeutral()) {
     file->release = ReadExistingRelease(path);
-    if (file->release == std::numeric_limits<int>::max() ||
+    if (file->release == kAnyLaterRelease ||
         CCatiaV5File::ReadExistingDocumentId(path, file->identifier) != 0 || !StructureReader().Read(*file)) {
       return nullptr;
     }

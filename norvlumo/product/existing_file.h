@@ -12,6 +12,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "norvlumo/format/release.h"
 #include "norvlumo/product/look.h"
 
 namespace norvlumo {
@@ -50,7 +51,7 @@ struct ExistingInstance {
 struct ExistingFile {
   std::string path;
   ComponentKind kind;
-  int release = 0;
+  Release release{};
   std::string identifier = std::string(32, 'F');  // as that of a neutral file
   std::string partNumber = {};
   std::uint32_t root = 0;
@@ -89,6 +90,6 @@ private:
 };
 
 // The V5 release that saved a document, above every known one when it is newer; 0 when it does not tell.
-int ReadExistingRelease(std::string_view path);
+Release ReadExistingRelease(std::string_view path);
 
 }  // namespace norvlumo

@@ -16,6 +16,7 @@ using norvlumo::ComponentKind;
 using norvlumo::InstanceLook;
 using norvlumo::Trace;
 using norvlumo::TraceReturn;
+using namespace norvlumo::releases;
 
 namespace {
 
@@ -39,22 +40,22 @@ bool TakesChildren(ComponentKind kind) {
   return kind > ComponentKind::kProduct && kind != ComponentKind::kStep;
 }
 
-int SetMaterialOnce(Component& component, const KvWMaterialGeneric& material, int releaseIndex) {
+int SetMaterialOnce(Component& component, const KvWMaterialGeneric& material, Release release) {
   if (component.material != nullptr) return codes::kComponentMaterialSetBefore;
-  component.material = norvlumo::AcceptMaterial(&material, releaseIndex);
+  component.material = norvlumo::AcceptMaterial(&material, release);
   return 0;
 }
 
 }  // namespace
 
-CCatV5Product::CCatV5Product(std::string_view outputPath, int release, bool scenes,
+CCatV5Product::CCatV5Product(std::string_view outputPath, Release ofDocument, bool scenes,
                              std::string_view existingIdentifier)
     : documentIdentifier(existingIdentifier.empty() ? MakeRandomId() : std::string(existingIdentifier)),
       components(1),
       documentProperties(outputPath) {
   kind = norvlumo::DocumentKind::kProduct;
   path = outputPath;
-  releaseIndex = release;
+  release = ofDocument;
   processesScenes = scenes;
   if (!output.Open(path)) setUpStatus = -1;
 }
@@ -69,7 +70,6 @@ int CCatV5Product::GetInstanceNumber(int id) const {
 
 int CCatV5Product::AddExistingComponent(const char* componentPath, const KvWTransform* placement,
                                         ComponentId parent) {
-  constexpr int kFirstV5Release = 10;
   if (!HasComponent(parent) || (parent > 0 && !TakesChildren(components[parent].file->kind))) {
     return codes::kBadParentComponent;
   }
@@ -77,8 +77,8 @@ int CCatV5Product::AddExistingComponent(const char* componentPath, const KvWTran
   const auto fileKind = norvlumo::FindComponentKind(componentPath);
   if (!fileKind) return kUnknownFile;
   const norvlumo::ExistingFile* file = existingFiles.Find(componentPath, *fileKind);
-  const int release = file != nullptr ? file->release : norvlumo::ReadExistingRelease(componentPath);
-  if (release > kFirstV5Release + releaseIndex) return kUnknownFile;
+  const Release savedBy = file != nullptr ? file->release : norvlumo::ReadExistingRelease(componentPath);
+  if (savedBy > release) return kUnknownFile;
   if (file == nullptr) return kUnreadableFile;
 
   const int id = static_cast<int>(components.size());
@@ -172,16 +172,16 @@ int CCatV5Product::SetComponentProductProp(ComponentId id, const KvWFileProperti
 
 int CCatV5Product::SetComponentMaterial(int id, const KvWMaterial* material) {
   if (material == nullptr || FindComponent(id) == nullptr) return -1;
-  if (!norvlumo::IsAnalysisAccepted(*material, releaseIndex)) return codes::kAnalysisRefused;
-  const int result = SetMaterialOnce(components[id], *material, releaseIndex);
-  return result == 0 && norvlumo::LosesShader(*material, releaseIndex) ? codes::kShaderDropped : result;
+  if (!norvlumo::IsAnalysisAccepted(*material, release)) return codes::kAnalysisRefused;
+  const int result = SetMaterialOnce(components[id], *material, release);
+  return result == 0 && norvlumo::LosesShader(*material, release) ? codes::kShaderDropped : result;
 }
 
 int CCatV5Product::SetComponentMaterialLink(int id, const KvWMaterialAsLink* material) {
   if (material == nullptr || FindComponent(id) == nullptr) return -1;
-  if (releaseIndex < norvlumo::kFirstMaterialLinkRelease) return codes::kNotInRelease;
+  if (release < norvlumo::kFirstMaterialLinkRelease) return codes::kNotInRelease;
   if (material->GetReferenceMaterialID() < 0) return codes::kBadMaterialLink;
-  return SetMaterialOnce(components[id], *material, releaseIndex);
+  return SetMaterialOnce(components[id], *material, release);
 }
 
 int CCatV5Product::SetRootDisplayProperties(const KvWDisplayProp& properties) {
@@ -207,8 +207,8 @@ int CCatV5Product::SetRootDisplayProperties(const KvWDisplayProp& properties) {
 
   std::unique_ptr<KvWMaterialGeneric>& kept = components.front().material;
   const bool isLink = dynamic_cast<const KvWMaterialAsLink*>(material) != nullptr;
-  if (kept != nullptr || (isLink && releaseIndex < norvlumo::kFirstMaterialLinkRelease)) return -1;
-  kept = norvlumo::AcceptMaterial(material, releaseIndex);
+  if (kept != nullptr || (isLink && release < norvlumo::kFirstMaterialLinkRelease)) return -1;
+  kept = norvlumo::AcceptMaterial(material, release);
   if (kept != nullptr) return 0;
   return isLink ? -1 : codes::kAnalysisRefused;
 }

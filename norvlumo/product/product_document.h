@@ -9,6 +9,7 @@
 
 #include "norvlumo/api/extension.h"
 #include "norvlumo/containers/properties/document_property.h"
+#include "norvlumo/format/release.h"
 #include "norvlumo/product/components.h"
 #include "norvlumo/session/annotation_kinds.h"
 #include "norvlumo/session/document.h"
@@ -18,7 +19,8 @@ class CCatV5Product : public CCatiaV5File {
 public:
   // Opens the output file; setUpStatus is negative when the document could not be set up. An existing
   // document's identifier is kept, so that links to it hold.
-  CCatV5Product(std::string_view outputPath, int release, bool scenes, std::string_view existingIdentifier);
+  CCatV5Product(std::string_view outputPath, norvlumo::Release ofDocument, bool scenes,
+                std::string_view existingIdentifier);
 
   std::string documentIdentifier;  // 32 hex digits
   norvlumo::OwnIdentifiers GetOwnIdentifiers() const override { return {documentIdentifier}; }
@@ -78,8 +80,7 @@ public:
   int sceneCount = 0;
   std::map<std::string, int, std::less<>> sceneNameSuffixes;  // the number that the next use of a name gets
 
-  // From release index 9; 0, or the code that refuses the annotation. Products have no note object
-  // attributes.
+  // From V5R19; 0, or the code that refuses the annotation. Products have no note object attributes.
   using CCatiaV5File::SetAnnotation;
   int SetAnnotation(KvWDrwDatumTarget* annotation) override;
   int SetAnnotation(KvWDrwDatumElement* annotation) override;

@@ -32,7 +32,8 @@ void LinkCatalog(SpecStream& stream, const norvlumo::CatalogLinks& links,
 
 // Views, scenes and sections have the older form in every release.
 template <typename Frame>
-void WriteViewGroup(CCatV5Product& product, const ContainerClass& container, SpecStream& stream, int form = 0,
+void WriteViewGroup(CCatV5Product& product, const ContainerClass& container, SpecStream& stream,
+                    norvlumo::Release form = norvlumo::kR10,
                     const norvlumo::SpecProfile& profile = norvlumo::spec_profiles::kViews) {
   product.output.AppendStream(norvlumo::DataStreamName(container.identifier),
                               norvlumo::ComposeOlderForm(stream, form, profile).Bytes());
@@ -126,22 +127,22 @@ int CCatV5Product::WriteOptionalContainers() {
   }
   if (content.materials) {
     output.AppendStream(norvlumo::DataStreamName(containers::kMaterials.identifier),
-                        norvlumo::ComposeSpecStream(specStreams.productMaterials, releaseIndex,
+                        norvlumo::ComposeSpecStream(specStreams.productMaterials, release,
                                                     norvlumo::spec_profiles::kOtherMaterials)
                             .Bytes());
     norvlumo::WriteContainer<CMaterialCont>(*this);
   }
   if (content.sections) {
-    WriteViewGroup<CProductSectionCont>(*this, containers::kSections, specStreams.sections, 0,
+    WriteViewGroup<CProductSectionCont>(*this, containers::kSections, specStreams.sections, norvlumo::kR10,
                                         norvlumo::spec_profiles::kSections);
   }
   if (content.scenes || content.defaultCamera) {
     WriteDefaultViewSpec();
     norvlumo::WriteContainer<CProductCamStUp>(*this);
   }
-  if (content.scenes && norvlumo::ProductStreamNumbers::HasNewScenes(releaseIndex)) {
+  if (content.scenes && norvlumo::ProductStreamNumbers::HasNewScenes(release)) {
     LinkCatalog(specStreams.newScenes, FindCatalog(catalogs::kNewScenes), {2, 4});
-    WriteViewGroup<CProductNewScene>(*this, containers::kNewScenes, specStreams.newScenes, 3);
+    WriteViewGroup<CProductNewScene>(*this, containers::kNewScenes, specStreams.newScenes, norvlumo::kR13);
   } else if (content.scenes) {
     LinkCatalog(specStreams.scenes, FindCatalog(catalogs::kScenes), {2});
     WriteViewGroup<CProductWorkScene>(*this, containers::kScenes, specStreams.scenes);
@@ -171,7 +172,7 @@ int CCatV5Product::WriteContainerDirectory() {
   if (content.productNamedViews) directory.AddGroup(containers::kNamedViews, {"6F0F45C001C7F463"}, 15, 15);
   if (content.materials) directory.AddMaterials();
   if (content.sections) directory.AddGroup(containers::kSections, {"44AB7DB001C816CF"}, 15, 15);
-  if (content.scenes && !norvlumo::ProductStreamNumbers::HasNewScenes(releaseIndex)) {
+  if (content.scenes && !norvlumo::ProductStreamNumbers::HasNewScenes(release)) {
     directory.AddGroup(containers::kDefaultView, kOfScenes, 15, 15);
     directory.AddGroup(containers::kScenes, kOfScenes, 19, 3, false);
     directory.AddGroup(containers::kSceneComponents, kOfScenes, 22, 22);

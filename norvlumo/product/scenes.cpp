@@ -1,5 +1,5 @@
-// Scenes. From release index 3 on a scene is a root, a camera and the tree of the instances that take part.
-// Before, it shows one component with all below it, and these stand in a stream of their own.
+// Scenes. From V5R13 on a scene is a root, a camera and the tree of the instances that take part. Before, it
+// shows one component with all below it, and these stand in a stream of their own.
 #include <algorithm>
 #include <span>
 
@@ -72,7 +72,7 @@ public:
     const bool isFirst = !std::exchange(product_.content.scenes, true);
     count_ = ++product_.sceneCount;
     SpecStreams& streams = product_.specStreams;
-    if (ProductStreamNumbers::HasNewScenes(product_.releaseIndex)) {
+    if (ProductStreamNumbers::HasNewScenes(product_.release)) {
       if (isFirst) WriteCatalogManager(streams.newScenes, kOfNewScenes, "DDA6E8E01801", "838182E8016F");
       for (const KvWSceneComp& change : changes_) Apply(change, IndexOf(change));
       ActivateTargets();
@@ -155,7 +155,7 @@ private:
 
   void LinkChildren(ViewRecord& record, std::string_view attribute, const Instance& instance,
                     const std::vector<int>& numbers) {
-    MemberList list(0);
+    MemberList list(kR10);
     for (const int child : instance.children) {
       if (instances_[child].isActive) list.Add(numbers[child]);
     }
@@ -232,7 +232,7 @@ private:
     return ObjectLink(product_.documentIdentifier, static_cast<std::uint32_t>(object), mark);
   }
 
-  // ---- From release index 3 on ----
+  // ---- From V5R13 on ----
 
   static constexpr std::string_view kNewMark = "2EEF4D4A";
 
@@ -288,7 +288,7 @@ private:
     }
   }
 
-  // ---- Below release index 3 ----
+  // ---- Below V5R13 ----
 
   std::string Prototype(int object) const { return LinkTo(object, "E972404A") + "81"; }
 

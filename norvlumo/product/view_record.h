@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "norvlumo/containers/camera_records.h"
+#include "norvlumo/format/release.h"
 #include "norvlumo/records/feature_record.h"
 #include "norvlumo/records/object_link.h"
 
@@ -26,7 +27,7 @@ public:
       : number(static_cast<int>(stream.NextObjectNumber())),
         entry(cameras::NamedObject(stream, name, objectClass)),
         stream_(stream) {
-    AddStandardValues(entry, 0);
+    AddStandardValues(entry, kR10);
   }
 
   const int number;

@@ -29,9 +29,8 @@ std::string TextsValue(std::size_t count) {
 
 std::string FileLinkValue(int link) { return FileLink(link) + "FE"; }
 
-std::string FileLinksValue(std::span<const int> links, int releaseIndex) {
-  return ListValue(links,
-                   [releaseIndex](int link) { return FileLink(link) + (releaseIndex < 7 ? "" : "81"); });
+std::string FileLinksValue(std::span<const int> links, Release release) {
+  return ListValue(links, [release](int link) { return FileLink(link) + (release < kR17 ? "" : "81"); });
 }
 
 std::string FileLink(int link) { return EncodeInteger(link) + "E8016F"; }
@@ -42,9 +41,9 @@ std::string SpellOut(std::string_view text) {
   return BytesToHex(spelled.Bytes());
 }
 
-std::string EncodeTextValue(SpecAttributeRecord& attribute, std::string_view text, int releaseIndex,
+std::string EncodeTextValue(SpecAttributeRecord& attribute, std::string_view text, Release release,
                             NameTable& names) {
-  if (releaseIndex >= 7) return EncodeNameIndex(names.Number(text));
+  if (release >= kR17) return EncodeNameIndex(names.Number(text));
   // An empty text takes no number when it is read.
   if (!text.empty()) attribute.spelledNames.emplace_back(text);
   return SpellOut(text);

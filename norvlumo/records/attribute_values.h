@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 
+#include "norvlumo/format/release.h"
 #include "norvlumo/records/spec_dictionary.h"
 #include "norvlumo/records/spec_records.h"
 
@@ -20,7 +21,7 @@ std::string RealsValue(std::span<const double> values);
 std::string TextsValue(std::size_t count);
 // Other files, such as catalogs, by the numbers of the document's links to them.
 std::string FileLinkValue(int link);
-std::string FileLinksValue(std::span<const int> links, int releaseIndex);
+std::string FileLinksValue(std::span<const int> links, Release release);
 
 // ---- Pieces of values, without an end ----
 
@@ -28,7 +29,7 @@ std::string FileLink(int link);
 // A text as it stands in a stream of the older form, with its length.
 std::string SpellOut(std::string_view text);
 // A text among the values of an attribute: spelled out in the older form, else by its number.
-std::string EncodeTextValue(SpecAttributeRecord& attribute, std::string_view text, int releaseIndex,
+std::string EncodeTextValue(SpecAttributeRecord& attribute, std::string_view text, Release release,
                             NameTable& names);
 
 }  // namespace norvlumo

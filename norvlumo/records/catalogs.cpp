@@ -9,11 +9,11 @@ std::string TypeDefinition(std::string_view catalog, std::uint32_t index, std::s
   return BareObjectLink(catalog, index, mark).erase(0, 2);  // its first byte is the object's reference flag
 }
 
-void MakeCatalogManager(SpecEntry& entry, int releaseIndex) {
-  constexpr ByRelease<std::uint32_t> kDataSize{{0, kFirstOlderData}, {7, 4}, {8, 1}};
+void MakeCatalogManager(SpecEntry& entry, Release release) {
+  constexpr ByRelease<std::uint32_t> kDataSize{{kR10, kFirstOlderData}, {kR17, 4}, {kR18, 1}};
   entry.object.referenceFlag = SpecObjectRecord::kNoCatalogType;
-  entry.data.size = kDataSize[releaseIndex];
-  if (releaseIndex < 7) entry.data.firstHex = "04FEFE";
+  entry.data.size = kDataSize[release];
+  if (release < kR17) entry.data.firstHex = "04FEFE";
   entry.data.AddAttribute(kCatalogManagerType, "FEFEFE");
 }
 

@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 
+#include "norvlumo/format/release.h"
 #include "norvlumo/records/spec_records.h"
 
 namespace norvlumo {
@@ -35,6 +36,6 @@ std::string TypeDefinition(std::string_view catalog, std::uint32_t index, std::s
 inline constexpr std::string_view kCatalogManagerType = "CATCatalogManager";
 
 // Gives an entry what all catalog managers have: no type of a catalog, and their data part.
-void MakeCatalogManager(SpecEntry& entry, int releaseIndex);
+void MakeCatalogManager(SpecEntry& entry, Release release);
 
 }  // namespace norvlumo

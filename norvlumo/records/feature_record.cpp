@@ -32,16 +32,16 @@ FeatureRecord::FeatureRecord(const FeatureStream& target, const FeatureKind& kin
   object.objectClass = kind.objectClass;
   object.objectNumber = static_cast<std::uint32_t>(number);
   if (kind.kind == ObjectKind::kLiteral) object.literal = std::make_unique<SpecLiteral>();
-  if (target.releaseIndex >= 9) {
+  if (target.release >= kR19) {
     object.className = kind.className;
     object.osmxKind = kind.classKind;
     object.osmxFlags = kind.classFlags;
   }
   if (!kind.type.name.empty()) {
-    SetType(object, kind.type, target.stream.dictionary, target.releaseIndex);
+    SetType(object, kind.type, target.stream.dictionary, target.release);
   }
   target.stream.dictionary.objects.Add(objectName);
-  AddStandardValues(entry, target.releaseIndex);
+  AddStandardValues(entry, target.release);
 }
 
 void FeatureRecord::Identify() { Identify(target_.identity.code, target_.identity.prefix); }
@@ -80,15 +80,15 @@ void FeatureRecord::SetOwner(int owner, int typeCode, bool inTree) {
 
 void FeatureRecord::SetLiteralOwner(int owner, int typeCode) {
   BeginData(kOwnedData, owner, typeCode);
-  if (target_.releaseIndex < 7) {
+  if (target_.release < kR17) {
     entry.data.firstHex += "FEFE";
-  } else if (target_.releaseIndex == 7) {
+  } else if (target_.release == kR17) {
     entry.data.firstHex += "FE";
   }
 }
 
 void FeatureRecord::BeginData(std::uint32_t size, int owner, int typeCode) {
-  if (target_.releaseIndex < 8) {
+  if (target_.release < kR18) {
     entry.data.size = static_cast<std::uint32_t>(target_.typeIds.Register(typeCode));
     entry.data.firstHex = EncodeInteger(owner);
   } else {

@@ -3,7 +3,7 @@
 //
 //   constexpr FeatureKind kPoint{
 //       .name = "GSMPoint", .typeCode = "808B2A0000", .className = "GSMPoint", .classFlags = 8,
-//       .objectClass = 0x11, .type = {"GSMPoint", kShapeCatalog, {{0, "2E..."}, {13, "3B..."}}}};
+//       .objectClass = 0x11, .type = {"GSMPoint", kShapeCatalog, {{kR10, "2E..."}, {kR23, "3B..."}}}};
 //
 //   FeatureRecord point(part, kPoint);  // a part stands for its main stream
 //   point.Identify();
@@ -20,6 +20,7 @@
 #include <string_view>
 #include <vector>
 
+#include "norvlumo/format/release.h"
 #include "norvlumo/records/encoders.h"
 #include "norvlumo/records/feature_type.h"
 #include "norvlumo/records/identifiers.h"
@@ -33,7 +34,7 @@ struct FeatureKind {
   ObjectKind kind = ObjectKind::kFeature;
   std::string_view name;
   std::string_view typeCode = "81";
-  std::string_view className = {};  // this and the next two from release index 9
+  std::string_view className = {};  // this and the next two from V5R19
   std::uint8_t classKind = 0;
   std::uint8_t classFlags = 0;
   std::uint8_t objectClass = 0;
@@ -54,8 +55,8 @@ void AddAttributes(std::vector<SpecAttributeRecord>& records,
 // fills.
 struct FeatureStream {
   SpecStream& stream;
-  int releaseIndex;  // of the stream's form, which can be older than its document
-  TypeIds& typeIds;  // these stand for types below release index 8
+  Release release;   // of the stream's form, which can be older than its document
+  TypeIds& typeIds;  // these stand for types below V5R18
   ObjectIdentifiers& identifiers;
   SequenceNumbers& sequenceNumbers;
   ObjectIdentity identity;         // of its objects; their time is taken when they are made
@@ -92,10 +93,10 @@ public:
   // value.
   void EndAttributes() { entry.object.attributes.back().value += "FE"; }
 
-  // The type's number in the stream, as data parts begin with it from release index 8.
+  // The type's number in the stream, as data parts begin with it from V5R18.
   std::string TypeNumber() const { return EncodeInteger(static_cast<std::int32_t>(entry.object.typeIndex)); }
-  // Begins the data part with the feature's type and its owner. Below release index 8 the type is an id that
-  // the stream gives to the type code. A feature of the tree names the root, too, a literal does not.
+  // Begins the data part with the feature's type and its owner. Below V5R18 the type is an id that the stream
+  // gives to the type code. A feature of the tree names the root, too, a literal does not.
   void SetOwner(int owner, int typeCode, bool inTree = true);
   void SetLiteralOwner(int owner, int typeCode);
 

@@ -17,12 +17,12 @@ struct FeatureType {
 };
 
 // Gives an object its type, which it defines when it is the first of its type in the stream.
-void SetType(SpecObjectRecord& object, const FeatureType& type, SpecDictionary& dictionary, int releaseIndex);
+void SetType(SpecObjectRecord& object, const FeatureType& type, SpecDictionary& dictionary, Release release);
 // Defines it in any case. A type that is known keeps its number.
 void DefineType(SpecObjectRecord& object, const FeatureType& type, SpecDictionary& dictionary,
-                int releaseIndex);
+                Release release);
 
-// Adds "CreationDate", "Identifier" and "OwnerName", which every object has below release index 7.
-void AddStandardValues(SpecEntry& entry, int releaseIndex);
+// Adds "CreationDate", "Identifier" and "OwnerName", which every object has below V5R17.
+void AddStandardValues(SpecEntry& entry, Release release);
 
 }  // namespace norvlumo

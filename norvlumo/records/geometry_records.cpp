@@ -9,9 +9,9 @@
 namespace norvlumo {
 namespace {
 
-constexpr ByRelease<std::uint8_t> kLongForm{{0, 0xE5}, {10, 0xA8}, {11, 0xA9}};
+constexpr ByRelease<std::uint8_t> kLongForm{{kR10, 0xE5}, {kR20, 0xA8}, {kR21, 0xA9}};
 // Any form but A5 to AA announces a length of one byte.
-constexpr ByRelease<std::uint8_t> kShortForm{{10, 0xB5}, {11, 0xB2}};
+constexpr ByRelease<std::uint8_t> kShortForm{{kR20, 0xB5}, {kR21, 0xB2}};
 
 void AppendDistance(ByteBuffer& buffer, std::uint32_t distance, bool isShort) {
   if (isShort) {
@@ -81,7 +81,7 @@ ByteBuffer GeometryRecords::Compose(std::uint32_t& lastId) const {
 void GeometryRecords::AppendHead(ByteBuffer& buffer, const Record& record, std::size_t length,
                                  std::uint32_t lastId) const {
   buffer.U8(record.hasShortHead ? kShortForm[release_] : kLongForm[release_]);
-  if (release_ < 10) {
+  if (release_ < kR20) {
     buffer.U8(0x0D).U8(record.flags).U16(record.type.code);
   } else {
     buffer.U8(record.flags).U8(record.type.number);

@@ -3,9 +3,9 @@
 //
 //   form  flags  type  length  id  references to other records  values of its own
 //
-// Up to release index 9 the type is a code of two bytes behind 0D, later a number of one byte. From release
-// index 11 on ids are written as distances: a record's own from the one in front of it in the stream, those
-// that it refers to from its own.
+// Up to V5R19 the type is a code of two bytes behind 0D, later a number of one byte. From V5R21 on ids are
+// written as distances: a record's own from the one in front of it in the stream, those that it refers to
+// from its own.
 #pragma once
 
 #include <array>
@@ -16,6 +16,7 @@
 #include <vector>
 
 #include "norvlumo/format/byte_buffer.h"
+#include "norvlumo/format/release.h"
 
 namespace norvlumo {
 
@@ -28,7 +29,7 @@ std::array<std::uint8_t, 5> TaggedInt32(std::uint32_t value);
 struct GeometryRecordType {
   std::uint16_t code;
   std::uint8_t number;
-  // All records of the type refer to as many others; from release index 11 on their number is left out.
+  // All records of the type refer to as many others; from V5R21 on their number is left out.
   bool fixedReferences = false;
 };
 
@@ -36,13 +37,12 @@ struct GeometryRecordType {
 class GeometryRecords {
 public:
   // Records can have long heads, in which every number has its full size, or short ones, whose lengths and
-  // distances fit one byte. Before release index 10 all are long.
+  // distances fit one byte. Before V5R20 all are long.
   enum class Heads { kLong, kShort };
 
-  explicit GeometryRecords(int releaseIndex, Heads heads = Heads::kLong)
-      : release_(releaseIndex), heads_(heads) {}
+  explicit GeometryRecords(Release release, Heads heads = Heads::kLong) : release_(release), heads_(heads) {}
 
-  int Release() const { return release_; }
+  Release GetRelease() const { return release_; }
   std::uint32_t Count() const { return static_cast<std::uint32_t>(records_.size()); }
 
   // Starts a record that refers to others. Its own values are appended to the buffer that it gives, before
@@ -69,11 +69,11 @@ private:
     std::size_t start;  // of its data
   };
 
-  bool HasDistances() const { return release_ >= 11; }
-  bool IsShort() const { return heads_ == Heads::kShort && release_ >= 10; }
+  bool HasDistances() const { return release_ >= kR21; }
+  bool IsShort() const { return heads_ == Heads::kShort && release_ >= kR20; }
   void AppendHead(ByteBuffer& buffer, const Record& record, std::size_t length, std::uint32_t lastId) const;
 
-  int release_;
+  Release release_;
   Heads heads_;
   std::vector<Record> records_;
   ByteBuffer data_;  // of all records, references included

@@ -1,5 +1,5 @@
-// The values in geometry records. Release index 10, and all from 12 on, write integers in a compact form,
-// whose first byte tells its length; the others write them plainly.
+// The values in geometry records. V5R20, and all from V5R22 on, write integers in a compact form, whose first
+// byte tells its length; the others write them plainly.
 #pragma once
 
 #include <cstdint>
@@ -8,29 +8,30 @@
 
 #include "norvlumo/api/values/geometry.h"
 #include "norvlumo/format/byte_buffer.h"
+#include "norvlumo/format/release.h"
 
 namespace norvlumo {
 
-constexpr bool HasCompactIntegers(int releaseIndex) { return releaseIndex == 10 || releaseIndex >= 12; }
+constexpr bool HasCompactIntegers(Release release) { return release == kR20 || release >= kR22; }
 
 // The compact form of -64 to 63.
 constexpr std::uint8_t CompactByte(std::int32_t value) {
   return static_cast<std::uint8_t>(value >= 0 ? value << 2 | 1 : ~value << 2 | 3);
 }
 
-inline void AppendLong(ByteBuffer& data, int releaseIndex, std::int32_t value) {
-  if (HasCompactIntegers(releaseIndex)) data.U8(0x10);
+inline void AppendLong(ByteBuffer& data, Release release, std::int32_t value) {
+  if (HasCompactIntegers(release)) data.U8(0x10);
   data.I32(value);
 }
 
-inline void AppendShort(ByteBuffer& data, int releaseIndex, int value) {
-  if (HasCompactIntegers(releaseIndex)) data.U8(0x08);
+inline void AppendShort(ByteBuffer& data, Release release, int value) {
+  if (HasCompactIntegers(release)) data.U8(0x08);
   data.U16(static_cast<std::uint16_t>(value));
 }
 
 // Signs and codes: one byte in the compact form, else two.
-inline void AppendSmall(ByteBuffer& data, int releaseIndex, int value) {
-  if (HasCompactIntegers(releaseIndex)) {
+inline void AppendSmall(ByteBuffer& data, Release release, int value) {
+  if (HasCompactIntegers(release)) {
     data.U8(CompactByte(value));
   } else {
     data.U16(static_cast<std::uint16_t>(value));

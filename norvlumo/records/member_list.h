@@ -2,20 +2,21 @@
 //
 //   count 81   member [type code]   member [type code] ...
 //
-// Members are object numbers. Their type codes follow them from release index 7 on.
+// Members are object numbers. Their type codes follow them from V5R17 on.
 #pragma once
 
 #include <cstdint>
 #include <string>
 #include <string_view>
 
+#include "norvlumo/format/release.h"
 #include "norvlumo/records/encoders.h"
 
 namespace norvlumo {
 
 class MemberList {
 public:
-  explicit MemberList(int releaseIndex) : hasTypeCodes_(releaseIndex >= 7) {}
+  explicit MemberList(Release release) : hasTypeCodes_(release >= kR17) {}
 
   // Literals have the type code 81.
   void Add(int object, std::string_view typeCode = "81") {

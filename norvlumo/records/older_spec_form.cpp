@@ -12,8 +12,12 @@ namespace {
 
 class OlderForm {
 public:
-  OlderForm(SpecStream& stream, int releaseIndex, const SpecProfile& profile)
-      : stream_(stream), names_(stream.dictionary.names), release_(releaseIndex), profile_(profile) {}
+  OlderForm(SpecStream& stream, Release release, const SpecProfile& profile)
+      : stream_(stream),
+        names_(stream.dictionary.names),
+        release_(release),
+        version_(kSpecReleases[release].version),
+        profile_(profile) {}
 
   ByteBuffer Compose() {
     out_.Reserve(stream_.LikelySize());
@@ -35,7 +39,7 @@ public:
     lastNumber_ = NameTable::kFirst - 1 + static_cast<int>(names_.InOrder().size());
     stream_.ForEachValues([&](const auto& values) { WriteValues(values); });
     stream_.ClearEntries();
-    out_.Hex(release_ <= 2 ? "81FE" : "FE");
+    out_.Hex(version_ <= kSpecR12 ? "81FE" : "FE");
     return std::move(out_);
   }
 
@@ -57,7 +61,7 @@ private:
       AppendCountedText(out_, text);
       if (profile_.numbersNames) names_.Add(text);
     }
-    if (release_ >= 2) out_.U8(0xFE);
+    if (version_ >= kSpecR12) out_.U8(0xFE);
     AppendInteger(out_, static_cast<std::int32_t>(stream_.entries.size()));
   }
 
@@ -74,7 +78,7 @@ private:
     }
     out_.Hex(object.typeCode).Hex(object.firstStamp).Hex(object.secondStamp).Hex(object.objectId);
     out_.U8(object.idFlag).Hex(object.identifier).U8(object.objectClass);
-    if (release_ >= 2) out_.U8(0);
+    if (version_ >= kSpecR12) out_.U8(0);
     out_.Hex(object.extraHex);
     if (object.rootMark != 0) AppendInteger(out_, static_cast<std::int32_t>(object.rootMark));
     out_.U8(object.linkByte).U32(object.objectNumber);
@@ -143,7 +147,7 @@ private:
 
   void WriteValues(const std::vector<SpecAttrValueRecord>& values) {
     out_.U8(static_cast<std::uint8_t>(0x81 + values.size()));
-    bool marked = (release_ == 1 || release_ == 2) && values.size() > 1;
+    bool marked = (version_ == kSpecR11 || version_ == kSpecR12) && values.size() > 1;
     for (const SpecAttrValueRecord& value : values) {
       WriteKey(value);
       if (marked) out_.U8(0x84);
@@ -207,7 +211,8 @@ private:
 
   SpecStream& stream_;
   NameTable& names_;
-  int release_;
+  Release release_;
+  SpecVersion version_;
   const SpecProfile& profile_;
   ByteBuffer out_;
   bool isManagerSpelled_ = false;
@@ -217,12 +222,12 @@ private:
 
 }  // namespace
 
-ByteBuffer ComposeOlderForm(SpecStream& stream, int releaseIndex, const SpecProfile& profile) {
-  return OlderForm(stream, releaseIndex, profile).Compose();
+ByteBuffer ComposeOlderForm(SpecStream& stream, Release release, const SpecProfile& profile) {
+  return OlderForm(stream, release, profile).Compose();
 }
 
-void PackOlderForm(SpecStream& stream, std::uint32_t first, int releaseIndex, const SpecProfile& profile) {
-  OlderForm(stream, releaseIndex, profile).Pack(stream.From(first));
+void PackOlderForm(SpecStream& stream, std::uint32_t first, Release release, const SpecProfile& profile) {
+  OlderForm(stream, release, profile).Pack(stream.From(first));
 }
 
 }  // namespace norvlumo

@@ -26,19 +26,19 @@ enum SectionTag : std::uint8_t {
   kTypesSection,
 };
 
-// The identifier that ends every object from release index 11 on: in full for the first one, then as a
-// reference.
+// The identifier that ends every object from V5R21 on: in full for the first one, then as a reference.
 constexpr std::string_view kFullIdentifier = "FEF600000000000000000000000000000000";
 constexpr std::string_view kSameIdentifier = "8149";
 
 class OsmxForm {
 public:
-  OsmxForm(SpecStream& stream, int releaseIndex, const SpecProfile& profile)
+  OsmxForm(SpecStream& stream, Release release, const SpecProfile& profile)
       : stream_(stream),
         entries_(stream.entries),
         names_(stream.dictionary.names),
         keys_(stream.dictionary.attributeKeys),
-        release_(std::min(releaseIndex, profile.lastRelease)),
+        release_(std::min(release, profile.lastRelease)),
+        version_(kSpecReleases[release_].version),
         profile_(profile) {}
 
   ByteBuffer Compose() {
@@ -102,8 +102,8 @@ private:
     Section(kDataSection, [&] { WriteData(entry, &entry == entries_.front().get()); });
   }
 
-  // From release index 11 on types are listed once, and objects refer to them.
-  bool HasTypeList() const { return release_ >= 11; }
+  // From V5R21 on types are listed once, and objects refer to them.
+  bool HasTypeList() const { return version_ >= kSpecR21; }
 
   // Gives the place where the offset of the names belongs.
   std::size_t WriteHead() {
@@ -113,8 +113,8 @@ private:
     out_.U8(0x82);
     AppendCountedText(out_, kSpecAbilities[release_]);
     AppendCountedText(out_, form.build);
-    if (release_ >= 8) out_.U8(0xE7).U8(profile_.abilityCode);
-    if (release_ >= 15) out_.Text("LS=0");
+    if (version_ >= kSpecR18) out_.U8(0xE7).U8(profile_.abilityCode);
+    if (version_ >= kSpecR25) out_.Text("LS=0");
     const std::size_t namesOffset = out_.Size();
     out_.U32(0);
     return namesOffset;
@@ -162,7 +162,7 @@ private:
   }
 
   void WriteIdentity(const SpecObjectRecord& object, bool isFirst) {
-    if (release_ < 9) {
+    if (version_ < kSpecR19) {
       WriteName(object.name, object.nameIndex);
       out_.Hex(object.typeCode).Hex(object.firstStamp).Hex(object.secondStamp);
       WriteIdentifier(object);
@@ -282,7 +282,7 @@ private:
     if (!data.firstHex.empty()) {
       out_.Hex(data.firstHex);
     } else if (list == nullptr || !HasTypeList()) {
-      const std::string_view frame = release_ == 7 ? "FEFE" : "";
+      const std::string_view frame = version_ == kSpecR17 ? "FEFE" : "";
       out_.Hex(frame);
       WriteText(kCatalogManagerType);
       out_.Hex(frame);
@@ -299,7 +299,7 @@ private:
 
   void WriteSize(const SpecDataRecord& data, bool isFirst, const SpecList* list) {
     std::uint32_t size = data.size;
-    if (release_ == 7) {
+    if (version_ == kSpecR17) {
       const bool isLocation = list != nullptr && list->secondName == "CATEarlySpecBrpLocation";
       if (isLocation || (size == 0 && profile_.omitsEmptySize)) return;
       AppendCompactSize(out_, static_cast<std::int32_t>(size));
@@ -369,19 +369,20 @@ private:
   const std::vector<std::unique_ptr<SpecEntry>>& entries_;
   NameTable& names_;
   const NumberTable& keys_;
-  int release_;
+  Release release_;      // the one that the stream names as its writer
+  SpecVersion version_;  // which its head tells, and on which the form of records depends
   const SpecProfile& profile_;
   ByteBuffer out_;
 };
 
 }  // namespace
 
-ByteBuffer ComposeOsmxForm(SpecStream& stream, int releaseIndex, const SpecProfile& profile) {
-  return OsmxForm(stream, releaseIndex, profile).Compose();
+ByteBuffer ComposeOsmxForm(SpecStream& stream, Release release, const SpecProfile& profile) {
+  return OsmxForm(stream, release, profile).Compose();
 }
 
-void PackOsmxForm(SpecStream& stream, std::uint32_t first, int releaseIndex, const SpecProfile& profile) {
-  OsmxForm(stream, releaseIndex, profile).Pack(stream.From(first));
+void PackOsmxForm(SpecStream& stream, std::uint32_t first, Release release, const SpecProfile& profile) {
+  OsmxForm(stream, release, profile).Pack(stream.From(first));
 }
 
 }  // namespace norvlumo

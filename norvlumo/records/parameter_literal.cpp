@@ -14,12 +14,13 @@
 namespace norvlumo {
 namespace {
 
-constexpr ByRelease<int> kLastType{{0, 137},  {1, 138},  {2, 162},  {3, 184},  {4, 187},  {5, 208},
-                                   {6, 209},  {8, 210},  {9, 216},  {10, 228}, {11, 239}, {12, 242},
-                                   {14, 244}, {15, 246}, {18, 406}, {19, 417}, {20, 418}};
+constexpr ByRelease<int> kLastType{{kR10, 137}, {kR11, 138}, {kR12, 162}, {kR13, 184}, {kR14, 187},
+                                   {kR15, 208}, {kR16, 209}, {kR18, 210}, {kR19, 216}, {kR20, 228},
+                                   {kR21, 239}, {kR22, 242}, {kR24, 244}, {kR25, 246}, {kR28, 406},
+                                   {kR29, 417}, {kR30, 418}};
 
 // Up to here the list of attributes ends in the literal, later in its last attribute.
-constexpr int kLastWithOpenLists = 6;
+constexpr Release kLastWithOpenLists = kR16;
 
 // The list of values that the parameter's type uses. Whatever a host counts, it can leave out the array.
 template <typename T>
@@ -49,17 +50,17 @@ struct Value {
   bool isProperty = false;  // added properties differ from parameters in details
 };
 
-std::unique_ptr<SpecLiteral> MakeLiteral(const Value& value, int releaseIndex) {
-  const bool isOlder = releaseIndex <= kLastWithOpenLists;
+std::unique_ptr<SpecLiteral> MakeLiteral(const Value& value, Release release) {
+  const bool isOlder = release <= kLastWithOpenLists;
   const std::string_view magnitude = value.type >= kFirstGeneralMagnitude
                                          ? "Magnitude"
-                                         : GetParamTypeInfo(value.type, releaseIndex).magnitudeName;
+                                         : GetParamTypeInfo(value.type, release).magnitudeName;
   auto literal = std::make_unique<SpecLiteral>();
   if (isOlder) literal->hex = "FE";
   literal->hex += EncodeInteger(value.state);
   switch (value.type) {
     case KvW_INTEGER:
-      if (releaseIndex < 11 || value.isProperty) {
+      if (release < kR21 || value.isProperty) {
         literal->hex += "9D82FE" + EncodeInteger(value.integer);
       } else {
         literal->hex += "9D82";
@@ -107,7 +108,7 @@ bool HasListOfValues(const KvWParameter& parameter) {
   }
 }
 
-void AddListOfValues(SpecObjectRecord& object, const KvWParameter& parameter, int releaseIndex,
+void AddListOfValues(SpecObjectRecord& object, const KvWParameter& parameter, Release release,
                      NameTable& names) {
   const KvWParamVal& values = parameter.values;
   SpecAttributeRecord& list =
@@ -122,17 +123,17 @@ void AddListOfValues(SpecObjectRecord& object, const KvWParameter& parameter, in
     write(List(parameter, values.realValues), EncodeReal);
   } else {
     write(List(parameter, values.textValues),
-          [&](const char* text) { return EncodeTextValue(list, TextOrEmpty(text), releaseIndex, names); });
+          [&](const char* text) { return EncodeTextValue(list, TextOrEmpty(text), release, names); });
   }
   list.value += "FE";
 }
 
 }  // namespace
 
-bool HasParameterType(int type, int releaseIndex) { return type >= 0 && type <= kLastType[releaseIndex]; }
+bool HasParameterType(int type, Release release) { return type >= 0 && type <= kLastType[release]; }
 
-std::string DefineParameterType(const ParamTypeInfo& type, int releaseIndex) {
-  if (releaseIndex < 13) {
+std::string DefineParameterType(const ParamTypeInfo& type, Release release) {
+  if (release < kR23) {
     return "2E00000011038086F01C00006EF135DAEBC0000B71B707000000050009" + type.typeCode +
            "0000000C000000000000000000000400000000";
   }
@@ -141,7 +142,7 @@ std::string DefineParameterType(const ParamTypeInfo& type, int releaseIndex) {
 }
 
 void SetParameter(SpecObjectRecord& object, const KvWParameter& parameter, std::string_view displayName,
-                  int releaseIndex, NameTable& names) {
+                  Release release, NameTable& names) {
   const KvWParamVal& values = parameter.values;
   object.literal =
       MakeLiteral({.type = parameter.type,
@@ -150,22 +151,22 @@ void SetParameter(SpecObjectRecord& object, const KvWParameter& parameter, std::
                    .boolean = values.booleanValue,
                    .text = TextOrEmpty(Current(parameter, values.textValues)),
                    .state = 4 + (parameter.firstState ? 40 : 0) + (parameter.secondState ? 80 : 0)},
-                  releaseIndex);
+                  release);
 
-  if (releaseIndex >= 7) object.AddAttribute("name", "D1D9E8C012", "FE").valueName = displayName;
+  if (release >= kR17) object.AddAttribute("name", "D1D9E8C012", "FE").valueName = displayName;
   if (parameter.hasRange && parameter.type != KvW_BOOL && parameter.type != KvW_STRING) {
     object.AddAttribute("Range", "89E8E007",
                         "8581" + EncodeReal(parameter.rangeLowerBound) + "E7" +
                             EncodeReal(parameter.rangeUpperBound) + "E7FE");
   }
-  if (HasListOfValues(parameter)) AddListOfValues(object, parameter, releaseIndex, names);
-  if (releaseIndex > kLastWithOpenLists) object.attributes.back().value += "FE";
+  if (HasListOfValues(parameter)) AddListOfValues(object, parameter, release, names);
+  if (release > kLastWithOpenLists) object.attributes.back().value += "FE";
 }
 
 void SetProperty(SpecObjectRecord& object, const KvWAddedProperty& property, std::string_view text,
-                 int releaseIndex) {
+                 Release release) {
   const KvWAPVal& value = property.value;
-  const bool isOlder = releaseIndex <= kLastWithOpenLists;
+  const bool isOlder = release <= kLastWithOpenLists;
   object.kind = ObjectKind::kLiteral;
   object.literal = MakeLiteral({.type = property.valueType,
                                 .integer = isOlder ? IntegerOf(value.integerValue) : value.integerValue,
@@ -173,7 +174,7 @@ void SetProperty(SpecObjectRecord& object, const KvWAddedProperty& property, std
                                 .boolean = value.booleanValue,
                                 .text = text,
                                 .isProperty = true},
-                               releaseIndex);
+                               release);
 }
 
 }  // namespace norvlumo

@@ -8,23 +8,24 @@
 #include "norvlumo/api/values/parameters.h"
 #include "norvlumo/api/values/properties.h"
 #include "norvlumo/format/magnitudes.h"
+#include "norvlumo/format/release.h"
 #include "norvlumo/records/spec_dictionary.h"
 #include "norvlumo/records/spec_records.h"
 
 namespace norvlumo {
 
 // Tells whether documents of a release can hold parameters of that type.
-bool HasParameterType(int type, int releaseIndex);
+bool HasParameterType(int type, Release release);
 
 // The definition of a parameter's type in the catalog of literals, hex.
-std::string DefineParameterType(const ParamTypeInfo& type, int releaseIndex);
+std::string DefineParameterType(const ParamTypeInfo& type, Release release);
 
 // Fills literal and attributes of an object. The display name is what the user reads.
 void SetParameter(SpecObjectRecord& object, const KvWParameter& parameter, std::string_view displayName,
-                  int releaseIndex, NameTable& names);
+                  Release release, NameTable& names);
 
 // Makes an object the literal of a property that a host added to a document, with the text as it is stored.
 void SetProperty(SpecObjectRecord& object, const KvWAddedProperty& property, std::string_view text,
-                 int releaseIndex);
+                 Release release);
 
 }  // namespace norvlumo

@@ -15,9 +15,8 @@ namespace norvlumo {
 
 void ProductStructure::WriteCatalogManager(const ProductKind& kind, std::string_view linksTypeCode) const {
   SpecEntry manager = ProductRecord(*this, kind, "catalogManager").entry;
-  manager.object.AddAttribute("catalogLinks", linksTypeCode,
-                              FileLinksValue(std::array{1, 2, 3, 4}, releaseIndex));
-  MakeCatalogManager(manager, releaseIndex);
+  manager.object.AddAttribute("catalogLinks", linksTypeCode, FileLinksValue(std::array{1, 2, 3, 4}, release));
+  MakeCatalogManager(manager, release);
   manager.data.attributes.front().nameSpelling = SpecSpelling::kAlways;
   stream.Append(std::move(manager));
 }
@@ -25,7 +24,7 @@ void ProductStructure::WriteCatalogManager(const ProductKind& kind, std::string_
 void ProductStructure::WriteBom(const BomForm& form, const KvWFileProperties& properties, int owner,
                                 std::string_view name) const {
   const auto isKnown = [&](const KvWAddedProperty& property) {
-    return HasParameterType(property.valueType, releaseIndex);
+    return HasParameterType(property.valueType, release);
   };
   ProductRecord manager(*this, form.manager, std::string(name) + "-BOM-Properties");
   manager.Attributes({{"Components", "E0EBE8E01A", "FEFE"}});
@@ -38,7 +37,7 @@ void ProductStructure::WriteBom(const BomForm& form, const KvWFileProperties& pr
     auto literal =
         ProductRecord::Literal(*this, property.valueType, HostText(property.name), form.literalFlags);
     SpecObjectRecord& object = literal.entry.object;
-    SetProperty(object, property, HostText(property.value.textValue), releaseIndex);
+    SetProperty(object, property, HostText(property.value.textValue), release);
     if (literal.DefinesType()) {
       object.literal->typeNameSpelling = SpecSpelling::kAlways;
     } else {
@@ -50,7 +49,7 @@ void ProductStructure::WriteBom(const BomForm& form, const KvWFileProperties& pr
 
 SpecAttributeRecord ProductStructure::ListOf(std::string_view name, const std::vector<int>& objects,
                                              std::string_view typeCode) const {
-  MemberList list(releaseIndex);
+  MemberList list(release);
   for (const int object : objects) list.Add(object, typeCode);
   SpecAttributeRecord attribute;
   attribute.name = name;
@@ -79,7 +78,7 @@ void ProductStructure::EndDataParts() const {
     SpecDataRecord& data = stream.At(object).data;
     if (!data.attributes.empty()) {
       data.attributes.back().value += "FE";
-    } else if (releaseIndex < 7) {
+    } else if (release < kR17) {
       data.secondHex += "FE";
     }
   }
@@ -89,7 +88,7 @@ ProductRecord::ProductRecord(const ProductStructure& structure, const ProductKin
                              std::string_view name)
     : number(static_cast<int>(structure.stream.NextObjectNumber())),
       stream_(structure.stream),
-      release_(structure.releaseIndex) {
+      release_(structure.release) {
   SpecObjectRecord& object = entry.object;
   object.name = name;
   object.nameSpelling = kind.nameSpelling;
@@ -101,7 +100,7 @@ ProductRecord::ProductRecord(const ProductStructure& structure, const ProductKin
   if (!kind.identifier.empty()) object.idFlag = SpecObjectRecord::kFullIdentifier;
   object.objectClass = kind.objectClass;
   object.objectNumber = static_cast<std::uint32_t>(number);
-  if (release_ >= 9) {
+  if (release_ >= kR19) {
     object.className = kind.className;
     object.osmxKind = kind.classKind;
     object.osmxFlags = kind.classFlags;
@@ -112,18 +111,19 @@ ProductRecord::ProductRecord(const ProductStructure& structure, const ProductKin
   const FeatureType type{kind.typeName.empty() ? kind.className : kind.typeName,
                          kind.isOfLiteralCatalog ? structure.literalCatalog : structure.productCatalog,
                          kind.definition};
-  (kind.isDefinedByEach && release_ < 11 ? DefineType : SetType)(object, type, stream_.dictionary, release_);
+  (kind.isDefinedByEach && release_ < kR21 ? DefineType : SetType)(object, type, stream_.dictionary,
+                                                                   release_);
 }
 
 ProductRecord ProductRecord::Literal(const ProductStructure& structure, int type, std::string_view name,
                                      std::uint8_t classFlags) {
-  const ParamTypeInfo info = GetParamTypeInfo(type, structure.releaseIndex);
-  const std::string definition = DefineParameterType(info, structure.releaseIndex);
+  const ParamTypeInfo info = GetParamTypeInfo(type, structure.release);
+  const std::string definition = DefineParameterType(info, structure.release);
   const bool isGeneral = type >= kFirstGeneralMagnitude;
   ProductRecord literal(structure,
                         {.className = isGeneral ? "Magnitude" : info.magnitudeName,
                          .classFlags = classFlags,
-                         .definition = {{0, definition}},
+                         .definition = {{kR10, definition}},
                          .typeName = info.enumerator,
                          .isOfLiteralCatalog = true},
                         name);
@@ -135,13 +135,13 @@ ProductRecord ProductRecord::Literal(const ProductStructure& structure, int type
 int ProductRecord::Append(const ProductRelations& relations) {
   SpecObjectRecord& object = entry.object;
   if (object.literal == nullptr && !object.attributes.empty()) object.attributes.back().value += "FE";
-  if (object.literal == nullptr && object.attributes.empty() && release_ < 7) object.dataBlock += "FE";
+  if (object.literal == nullptr && object.attributes.empty() && release_ < kR17) object.dataBlock += "FE";
   BeginData(relations);
   stream_.Append(std::move(entry));
   return number;
 }
 
-// From release index 11 on a prototype stands in the place of the type.
+// From V5R21 on a prototype stands in the place of the type.
 void ProductRecord::BeginData(const ProductRelations& relations) {
   const bool hasPrototype = !relations.prototype.empty();
   const bool hasNumber = relations.instanceNumber.has_value();
@@ -150,13 +150,13 @@ void ProductRecord::BeginData(const ProductRelations& relations) {
   const std::string father = hasFather ? EncodeInteger(relations.father) : "";
   const std::uint32_t type = entry.object.typeIndex;
   SpecDataRecord& data = entry.data;
-  data.hasPrototype = hasPrototype && release_ >= 11;
+  data.hasPrototype = hasPrototype && release_ >= kR21;
   data.size = DataSize(release_, type,
                        (hasPrototype && !data.hasPrototype ? kWithPrototype : kNoRelations) |
                            (hasNumber ? kWithInstanceNumber : kNoRelations) |
                            (hasFather ? kWithOwner : kNoRelations) |
                            (relations.isInherited ? kWithInheritedList : kNoRelations));
-  if (release_ >= 8) {
+  if (release_ >= kR18) {
     data.firstHex =
         (data.hasPrototype ? "" : EncodeInteger(static_cast<std::int32_t>(type))) + first + father;
     return;
@@ -164,7 +164,7 @@ void ProductRecord::BeginData(const ProductRelations& relations) {
   data.firstHex = first;
   if (relations.isInherited) data.inheritedList = "_BagRepsList";
   data.secondHex = (relations.isInherited ? "82" : "") + father + "FE";
-  if (release_ < 7) return;
+  if (release_ < kR17) return;
   if (relations.isInherited)
     data.firstHex += EncodeNameIndex(stream_.dictionary.names.Number(data.inheritedList));
   data.firstHex += std::exchange(data.secondHex, {});

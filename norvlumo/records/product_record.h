@@ -19,6 +19,7 @@
 #include <vector>
 
 #include "norvlumo/api/values/properties.h"
+#include "norvlumo/format/release.h"
 #include "norvlumo/records/feature_record.h"
 
 namespace norvlumo {
@@ -28,7 +29,7 @@ inline constexpr int kRootProduct = 2;
 inline constexpr int kRootBag = 3;
 
 struct ProductKind {
-  std::string_view className;  // this and the next two from release index 9 on
+  std::string_view className;  // this and the next two from V5R19 on
   std::uint8_t classKind = 0;
   std::uint8_t classFlags = 0;
   // Identity. With a full identifier the object id is "FE".
@@ -40,10 +41,10 @@ struct ProductKind {
   std::uint8_t objectClass = 0;
   SpecSpelling nameSpelling = SpecSpelling::kOnce;
   // The type is known by the name of the class, unless it has one of its own.
-  ByRelease<std::string_view> definition = {{0, ""}};
+  ByRelease<std::string_view> definition = {{kR10, ""}};
   std::string_view typeName = {};
   bool isOfLiteralCatalog = false;
-  bool isDefinedByEach = false;  // below release index 11
+  bool isDefinedByEach = false;  // below V5R21
 };
 
 // What tells the added properties of one document from those of another.
@@ -56,7 +57,7 @@ struct BomForm {
 // The stream, and the numbers of its document's links to the catalogs that define its types.
 struct ProductStructure {
   SpecStream& stream;
-  int releaseIndex;
+  Release release;
   int productCatalog;
   int literalCatalog;
 
@@ -67,7 +68,7 @@ struct ProductStructure {
                 std::string_view name) const;
 
   std::vector<SpecAttributeRecord>& DataOf(int object) const { return stream.At(object).data.attributes; }
-  // An attribute for a data part. Members have the type code from release index 7 on.
+  // An attribute for a data part. Members have the type code from V5R17 on.
   SpecAttributeRecord ListOf(std::string_view name, const std::vector<int>& objects,
                              std::string_view typeCode = "81") const;
   // The same for the objects that follow one.
@@ -83,7 +84,7 @@ struct ProductRelations {
   std::string prototype = {};  // hex: an object number, or a link with its number
   std::optional<int> instanceNumber = {};
   int father = 0;
-  bool isInherited = false;  // a bag that only mirrors its prototype; told up to release index 7
+  bool isInherited = false;  // a bag that only mirrors its prototype; told up to V5R17
 };
 
 class ProductRecord {
@@ -108,7 +109,7 @@ private:
   void BeginData(const ProductRelations& relations);
 
   SpecStream& stream_;
-  const int release_;
+  const Release release_;
 };
 
 inline std::span<const KvWAddedProperty> AddedProperties(const KvWFileProperties& properties) {

@@ -15,6 +15,8 @@
 #include <string_view>
 #include <vector>
 
+#include "norvlumo/format/release.h"
+
 namespace norvlumo {
 
 enum class ObjectKind : std::uint8_t { kFeature = 0, kLiteral = 2, kList = 3, kExtension = 7 };
@@ -25,19 +27,19 @@ enum DataRelations : std::uint32_t {
   kWithPrototype = 1,
   kWithInstanceNumber = 2,
   kWithOwner = 4,
-  kWithInheritedList = 8,  // below release index 8 only
-  kWithRoot = 16,          // from release index 8 only
+  kWithInheritedList = 8,  // below V5R18 only
+  kWithRoot = 16,          // from V5R18 only
 };
-// Below release index 8 the number of the type stands in it, too; later that is the first of what follows.
-constexpr std::uint32_t DataSize(int releaseIndex, std::uint32_t typeIndex, std::uint32_t relations) {
-  return releaseIndex < 8 ? 16 * typeIndex + (relations & ~kWithRoot)
-                          : 2 + 4 * (relations & ~kWithInheritedList);
+// Below V5R18 the number of the type stands in it, too; later that is the first of what follows.
+constexpr std::uint32_t DataSize(Release release, std::uint32_t typeIndex, std::uint32_t relations) {
+  return release < kR18 ? 16 * typeIndex + (relations & ~kWithRoot)
+                        : 2 + 4 * (relations & ~kWithInheritedList);
 }
-// From release index 8: of an object that stands alone, of one with an owner, of a feature of the tree.
-inline constexpr std::uint32_t kRootData = DataSize(8, 0, kNoRelations);
-inline constexpr std::uint32_t kOwnedData = DataSize(8, 0, kWithOwner);
-inline constexpr std::uint32_t kTreeData = DataSize(8, 0, kWithOwner | kWithRoot);
-// Below release index 7 nothing but this size tells where the data parts of a stream begin.
+// From V5R18: of an object that stands alone, of one with an owner, of a feature of the tree.
+inline constexpr std::uint32_t kRootData = DataSize(kR18, 0, kNoRelations);
+inline constexpr std::uint32_t kOwnedData = DataSize(kR18, 0, kWithOwner);
+inline constexpr std::uint32_t kTreeData = DataSize(kR18, 0, kWithOwner | kWithRoot);
+// Below V5R17 nothing but this size tells where the data parts of a stream begin.
 inline constexpr std::uint32_t kFirstOlderData = 222;
 
 }  // namespace norvlumo
@@ -135,7 +137,7 @@ struct SpecObjectRecord {
   std::uint32_t typeIndex = 0;
   std::string referencedName;
 
-  // From release index 9.
+  // From V5R19.
   std::uint8_t osmxKind = 0;
   std::uint8_t osmxFlags = 0;
   std::string className;
@@ -157,7 +159,7 @@ inline constexpr std::uint32_t kStartupData = 5;
 // The data part of an entry.
 struct SpecDataRecord {
   std::uint32_t size = 0;     // see DataSize
-  bool hasPrototype = false;  // from release index 11 on: one stands in place of the type
+  bool hasPrototype = false;  // from V5R21 on: one stands in place of the type
   std::string firstHex;
   std::string_view inheritedList;  // older form: the name of the father's list, between both texts
   std::string secondHex;

@@ -1,13 +1,13 @@
 // Turns a filled spec stream into its bytes. There are two forms, both least significant byte first.
 //
-// Release index 0 to 6, "SPEC" or, from 5 on, "OSMB":
+// V5R10 to V5R16, "SPEC" or, from V5R15 on, "OSMB":
 //
 //   head, number of objects, object parts, data parts, named values, end
 //
 // A text stands in full the first time and takes the next number, by which it is referred to afterwards. The
 // object parts end where the first data part begins: its size is 222.
 //
-// From release index 7 on, "OSMX", in sections of two tag bytes, a length and their content:
+// From V5R17 on, "OSMX", in sections of two tag bytes, a length and their content:
 //
 //   head, types, number of objects, object parts, data parts, named values, FE, names
 //
@@ -17,6 +17,7 @@
 #include <cstdint>
 
 #include "norvlumo/format/byte_buffer.h"
+#include "norvlumo/format/release.h"
 #include "norvlumo/records/spec_stream.h"
 
 namespace norvlumo {
@@ -33,56 +34,56 @@ struct SpecProfile {
   // A value name ends with FE, which the attributes' values leave out.
   bool endsValueNames = false;
   // Newer form. Later releases are written as this one.
-  int lastRelease = 10;
-  std::uint8_t abilityCode = 5;   // behind the build, from release index 8 on
+  Release lastRelease = kR20;
+  std::uint8_t abilityCode = 5;   // behind the build, from V5R18 on
   std::uint8_t separator = 0;     // between an object's identity and its references
   bool numbersInstances = false;  // by the objects' root marks; elsewhere every instance is the first
-  bool omitsEmptySize = false;    // of a data part, in release index 7
+  bool omitsEmptySize = false;    // of a data part, in V5R17
 };
 
 namespace spec_profiles {
 inline constexpr SpecProfile kFeatures{.numbersNames = true,
-                                       .lastRelease = 22,
+                                       .lastRelease = kR32,
                                        .abilityCode = 4,
                                        .separator = 2,
                                        .numbersInstances = true,
                                        .omitsEmptySize = true};
 inline constexpr SpecProfile kPartProduct{
-    .numbersNames = true, .endsValueNames = true, .lastRelease = 22, .abilityCode = 4, .separator = 2};
+    .numbersNames = true, .endsValueNames = true, .lastRelease = kR32, .abilityCode = 4, .separator = 2};
 inline constexpr SpecProfile kSelectionSets{
     .numbersNames = true, .abilityCode = 4, .separator = 2, .omitsEmptySize = true};
 inline constexpr SpecProfile kMaterials{.numbersNames = true};
 // Of products and material documents.
 inline constexpr SpecProfile kOtherMaterials{.numbersNames = true, .abilityCode = 4};
 inline constexpr SpecProfile kAnnotations{};
-// Cameras, scenes and sections. Their streams have the form of release index 0 in every release, those of new
-// scenes that of 3.
+// Cameras, scenes and sections. Their streams have the form of V5R10 in every release, those of new scenes
+// that of V5R13.
 inline constexpr SpecProfile kViews{.classInTypeCode = true};
 inline constexpr SpecProfile kSections{.classInTypeCode = true, .hasManager = false};
 }  // namespace spec_profiles
 
 // Each composes the stream and empties it: every part of a record is released as soon as it is written, so
 // that large documents are not held twice. Names written for the first time stay in the dictionary.
-ByteBuffer ComposeOlderForm(SpecStream& stream, int releaseIndex, const SpecProfile& profile);
-ByteBuffer ComposeOsmxForm(SpecStream& stream, int releaseIndex, const SpecProfile& profile);
+ByteBuffer ComposeOlderForm(SpecStream& stream, Release release, const SpecProfile& profile);
+ByteBuffer ComposeOsmxForm(SpecStream& stream, Release release, const SpecProfile& profile);
 
 // Each turns the entries from that number on into bytes ahead of time. They must be complete and not the
 // stream's first, all names in their object and data parts must have their numbers, and the stream must have
 // no type list.
-void PackOlderForm(SpecStream& stream, std::uint32_t first, int releaseIndex, const SpecProfile& profile);
+void PackOlderForm(SpecStream& stream, std::uint32_t first, Release release, const SpecProfile& profile);
 // This form also passes over entries that stay records, as the first must. Their object parts may get other
 // values later, but no other names. Names of object parts need no numbers yet, provided that all entries
 // before were packed or passed over and that no new name takes one in another way afterwards.
-void PackOsmxForm(SpecStream& stream, std::uint32_t first, int releaseIndex, const SpecProfile& profile);
+void PackOsmxForm(SpecStream& stream, std::uint32_t first, Release release, const SpecProfile& profile);
 
-inline void PackSpecEntries(SpecStream& stream, std::uint32_t first, int releaseIndex,
+inline void PackSpecEntries(SpecStream& stream, std::uint32_t first, Release release,
                             const SpecProfile& profile) {
-  (releaseIndex < 7 ? PackOlderForm : PackOsmxForm)(stream, first, releaseIndex, profile);
+  (release < kR17 ? PackOlderForm : PackOsmxForm)(stream, first, release, profile);
 }
 
-inline ByteBuffer ComposeSpecStream(SpecStream& stream, int releaseIndex, const SpecProfile& profile) {
-  return releaseIndex < 7 ? ComposeOlderForm(stream, releaseIndex, profile)
-                          : ComposeOsmxForm(stream, releaseIndex, profile);
+inline ByteBuffer ComposeSpecStream(SpecStream& stream, Release release, const SpecProfile& profile) {
+  return release < kR17 ? ComposeOlderForm(stream, release, profile)
+                        : ComposeOsmxForm(stream, release, profile);
 }
 
 }  // namespace norvlumo

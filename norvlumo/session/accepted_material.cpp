@@ -2,20 +2,20 @@
 
 namespace norvlumo {
 
-bool IsAnalysisAccepted(const KvWMaterial& material, int releaseIndex, int firstWithAllKinds) {
+bool IsAnalysisAccepted(const KvWMaterial& material, Release release, Release firstWithAllKinds) {
   if (material.analysis == nullptr) return true;  // written as an isotropic one
   const int kind = material.analysis->analysisKind;
   constexpr int kIsotropic = 0, kOrthotropicInPlane = 1, kAnisotropic = 5;
-  const int last = releaseIndex >= firstWithAllKinds ? kAnisotropic
-                   : releaseIndex >= 1               ? kOrthotropicInPlane
-                                                     : kIsotropic;
+  const int last = release >= firstWithAllKinds ? kAnisotropic
+                   : release >= kR11            ? kOrthotropicInPlane
+                                                : kIsotropic;
   return kind >= 0 && kind <= last;
 }
 
-std::unique_ptr<KvWMaterialGeneric> AcceptMaterial(const KvWMaterialGeneric* material, int releaseIndex) {
+std::unique_ptr<KvWMaterialGeneric> AcceptMaterial(const KvWMaterialGeneric* material, Release release) {
   std::unique_ptr<KvWMaterialGeneric> copy;
   if (const auto* full = dynamic_cast<const KvWMaterial*>(material)) {
-    if (IsAnalysisAccepted(*full, releaseIndex)) copy = std::make_unique<KvWMaterial>();
+    if (IsAnalysisAccepted(*full, release)) copy = std::make_unique<KvWMaterial>();
   } else if (const auto* link = dynamic_cast<const KvWMaterialAsLink*>(material)) {
     if (link->GetReferenceMaterialID() >= 0) copy = std::make_unique<KvWMaterialAsLink>();
   }

@@ -4,27 +4,28 @@
 #include <memory>
 
 #include "norvlumo/api/values/materials.h"
+#include "norvlumo/format/release.h"
 
 namespace norvlumo {
 
 // What KvWMaterialGeneric::GetType gives.
 inline constexpr int kFullMaterial = 1, kMaterialLink = 2;
 
-inline constexpr int kFirstShaderRelease = 9;
-inline constexpr int kFirstMaterialLinkRelease = 9;
+inline constexpr Release kFirstShaderRelease = kR19;
+inline constexpr Release kFirstMaterialLinkRelease = kR19;
 
 // Older releases take such a material without its shader.
-inline bool LosesShader(const KvWMaterial& material, int releaseIndex) {
+inline bool LosesShader(const KvWMaterial& material, Release release) {
   const KvWShader* shader = material.rendering.shader;
-  return shader != nullptr && shader->shaderType != 0 && releaseIndex < kFirstShaderRelease;
+  return shader != nullptr && shader->shaderType != 0 && release < kFirstShaderRelease;
 }
 
 // Tells whether a release knows the kind of the material's analysis. For lines all kinds came a release
 // earlier.
-bool IsAnalysisAccepted(const KvWMaterial& material, int releaseIndex, int firstWithAllKinds = 4);
+bool IsAnalysisAccepted(const KvWMaterial& material, Release release, Release firstWithAllKinds = kR14);
 
 // The library's own copy of a material. Null for none, for one that the release does not know, and for a link
 // without an id; the body or part then goes without. The shader stays; records of older releases omit it.
-std::unique_ptr<KvWMaterialGeneric> AcceptMaterial(const KvWMaterialGeneric* material, int releaseIndex);
+std::unique_ptr<KvWMaterialGeneric> AcceptMaterial(const KvWMaterialGeneric* material, Release release);
 
 }  // namespace norvlumo

@@ -31,7 +31,7 @@ void CCatiaV5File::SetVisualization(bool on) {
   visualization = on;
   if (CCatiaV5File* session = FindSessionDocument(0)) session->visualization = on;
   if (IsPart()) {
-    cgrReleaseIndex = releaseIndex;
+    cgrRelease = release;
     embeddedVisualization = on;
   }
 }

@@ -47,7 +47,7 @@ struct OwnIdentifiers {
 };
 
 // Parts of earlier releases hold no tessellation.
-inline constexpr int kFirstVisualizationRelease = 9;
+inline constexpr Release kFirstVisualizationRelease = kR19;
 
 }  // namespace norvlumo
 
@@ -69,8 +69,8 @@ public:
   norvlumo::DocumentKind kind = norvlumo::DocumentKind::kNone;
   int setUpStatus = 0;  // negative when the document could not be set up
   std::string path;     // the document's file
-  int releaseIndex = 0;
-  int cgrReleaseIndex = 0;
+  norvlumo::Release release = norvlumo::kR10;
+  norvlumo::Release cgrRelease = norvlumo::kR10;
   bool cgrOption = false;              // a CGR document built from representation collections
   bool visualization = false;          // geometry is tessellated, too
   bool embeddedVisualization = false;  // a part holds its tessellation as a CGR document of its own

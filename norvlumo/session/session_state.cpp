@@ -15,12 +15,12 @@ std::uint8_t g_bEntityInterfaceMode = 1;
 CKvManager* g_pKvManager = nullptr;
 
 std::uint8_t g_bPartInitialized = 0;
-int g_nPartRelease = 0;
+KvWV5Rx g_nPartRelease{};
 KvWBodyProp g_DefaultBodyProp;
 std::uint8_t g_bProductInitialized = 0;
-int g_nProductRelease = 0;
+KvWV5Rx g_nProductRelease{};
 std::uint8_t g_bCgrInitialized = 0;
-int g_nCgrOption = 0;
+KvWV5Rx g_nCgrOption{};
 std::uint8_t g_bCgrOption = 0;
 std::uint8_t g_bProcessScenes = 0;
 

@@ -30,12 +30,12 @@ extern CKvManager* g_pKvManager;             // the reader
 
 // The next document of a kind is announced by an initialisation call and made by CreateV5File.
 extern std::uint8_t g_bPartInitialized;
-extern int g_nPartRelease;
+extern KvWV5Rx g_nPartRelease;
 extern KvWBodyProp g_DefaultBodyProp;
 extern std::uint8_t g_bProductInitialized;
-extern int g_nProductRelease;
+extern KvWV5Rx g_nProductRelease;
 extern std::uint8_t g_bCgrInitialized;
-extern int g_nCgrOption;
+extern KvWV5Rx g_nCgrOption;
 extern std::uint8_t g_bCgrOption;
 extern std::uint8_t g_bProcessScenes;
 

@@ -102,10 +102,10 @@ private:
 class AnnotatedPartTest : public ::testing::Test {
 protected:
   CCatV5Module& Module() { return session_.Module(); }
-  void Begin(int release) {
+  void Begin(Release release) {
     KvWBodyProp body;
     body.bodyType = 0;
-    Module().InitializeCATPart(&body, KvWV5Rx(release), false);
+    Module().InitializeCATPart(&body, KvWV5Rx(IndexOf(release)), false);
     id_ = Module().CreateV5File(path_.c_str(), false);
     ASSERT_GT(id_, 0);
   }

@@ -16,7 +16,7 @@ protected:
 };
 
 TEST_F(AnnotationValues, Refusals) {
-  Begin(20);
+  Begin(kR30);
   const auto badColor = [](auto& annotation) { annotation.textProperties.textColor.g = -1; };
   const auto leaders = [](std::vector<KvWLeader> given) {
     return [given](auto& annotation) { SetLeaders(annotation.viewSet, given); };
@@ -56,7 +56,7 @@ TEST_F(AnnotationValues, Refusals) {
 }
 
 TEST_F(AnnotationValues, WhatHostsSeeChanged) {
-  Begin(20);
+  Begin(kR30);
   CKvWPoint3D point;
   point.CreateEntity({}, nullptr);
   KvWDrwText text = MakeText("a\tb\nc");
@@ -84,7 +84,7 @@ TEST_F(AnnotationValues, WhatHostsSeeChanged) {
 }
 
 TEST_F(AnnotationValues, OutOfRange) {
-  Begin(20);
+  Begin(kR30);
   const auto noAnchor = [](auto& annotation) { annotation.viewSet.anchorPos = 9; };
   KvWDrwRoughness roughness = With(MakeRoughness(), noAnchor);
   roughness.roughnessContact = 2;

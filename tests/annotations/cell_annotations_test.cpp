@@ -2,13 +2,14 @@
 #include <cmath>
 
 #include "tests/annotations/annotated_file.h"
+#include "tests/support/release_text.h"
 #include "tests/support/samples.h"
 #include "tests/support/shape_host.h"
 
 namespace norvlumo::testing {
 namespace {
 
-class CellAnnotations : public AnnotatedPartTest, public ::testing::WithParamInterface<int> {};
+class CellAnnotations : public AnnotatedPartTest, public ::testing::WithParamInterface<Release> {};
 
 TEST_P(CellAnnotations, OfASolidAndASheet) {
   Begin(GetParam());
@@ -69,12 +70,12 @@ TEST_P(CellAnnotations, OfASolidAndASheet) {
   EXPECT_EQ(file->Listed(file->Features("CATTPSCapture").at(0), "CaptureBloc").back(), annotations[3]);
 }
 
-INSTANTIATE_TEST_SUITE_P(AllReleases, CellAnnotations, ::testing::Range(0, kReleaseCount));
+INSTANTIATE_TEST_SUITE_P(AllReleases, CellAnnotations, ::testing::ValuesIn(kWrittenReleases));
 
 using CurveAnnotations = AnnotatedPartTest;
 
 TEST_F(CurveAnnotations, SurfacesDescribeTheirCurves) {
-  Begin(20);
+  Begin(kR30);
   CKvWLine3D line;
   line.CreateEntity({1, 2, 3}, {1, 2, 7}, nullptr);
   CKvWCircle3D circle;
@@ -122,12 +123,12 @@ std::vector<std::string> Kinship(const AnnotatedFile& file, Object text) {
 
 TEST_F(CurveAnnotations, TextsAreThoseOfRealParts) {
   NORVLUMO_NEED_SAMPLES();
-  std::map<int, std::vector<std::string>> ours;
+  std::map<Release, std::vector<std::string>> ours;
   int texts = 0;
   for (const std::string& path : Samples(".CATPart")) {
     if (ReadWholeFile(path).find("CATTPSText") == std::string::npos) continue;
     const AnnotatedFile real(path);
-    const int release = std::min(real.document.GetProbe().release - 10, kReleaseCount - 1);
+    const Release release = std::min(Release{real.document.GetProbe().release}, kLastWritten);
     if (!ours.contains(release)) {
       Begin(release);
       CKvWPoint3D point;

@@ -1,5 +1,6 @@
 // Annotated parts, written and read again. Closing checks types, owners and links of all records.
 #include "tests/annotations/annotated_file.h"
+#include "tests/support/release_text.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -7,7 +8,7 @@ namespace {
 using Reals = std::vector<double>;
 using Texts = std::vector<std::string>;
 
-class PartAnnotations : public AnnotatedPartTest, public ::testing::WithParamInterface<int> {
+class PartAnnotations : public AnnotatedPartTest, public ::testing::WithParamInterface<Release> {
 protected:
   void SetUp() override {
     Begin(GetParam());
@@ -52,7 +53,7 @@ TEST_P(PartAnnotations, EveryKindFreeAndOnAPoint) {
   EXPECT_EQ(Module().CreateCapture(&capture), 2);
   const int shown[] = {2, 12, 2, 17};
   EXPECT_EQ(Module().UpdateCaptureWithAnnotations(2, 4, shown), 0);
-  EXPECT_EQ(Module().UpdateCaptureWithBodies(2, 1, shown), GetParam() >= 6 ? 0 : -8113);
+  EXPECT_EQ(Module().UpdateCaptureWithBodies(2, 1, shown), GetParam() >= kR16 ? 0 : -8113);
 
   const auto file = Close();
   ExpectNumbersToAgree(WrittenFile(path_));
@@ -143,7 +144,7 @@ TEST_P(PartAnnotations, ManyTextsThenOddOnes) {
   EXPECT_EQ(read, labels);
   EXPECT_EQ(NameOf(file->Features("CATTPSNoa").at(0)), "BrpLocation_1");
   EXPECT_EQ(NameOf(file->Features("CATTPSCapture").at(0)), "CATEarlySpecBrpLocation_2");
-  if (GetParam() >= 6) {
+  if (GetParam() >= kR16) {
     EXPECT_TRUE(TextsOf(texts.back(), "RTFString").at(0).ends_with("Location_2}}"));
   }
 }
@@ -154,11 +155,11 @@ TEST_P(PartAnnotations, ACaptureAlone) {
   capture.hiddenText = CopyText("hidden");
   EXPECT_EQ(Module().CreateCapture(&capture), 1);
   const auto file = Close();
-  EXPECT_EQ(file->Features("CATTPSView").size(), GetParam() >= 6 ? 1U : 0U);
+  EXPECT_EQ(file->Features("CATTPSView").size(), GetParam() >= kR16 ? 1U : 0U);
   EXPECT_EQ(NameOf(file->Features("CATTPSCapture").at(0)), "Capture.1");
 }
 
-INSTANTIATE_TEST_SUITE_P(AllReleases, PartAnnotations, ::testing::Range(0, kReleaseCount));
+INSTANTIATE_TEST_SUITE_P(AllReleases, PartAnnotations, ::testing::ValuesIn(kWrittenReleases));
 
 }  // namespace
 }  // namespace norvlumo::testing

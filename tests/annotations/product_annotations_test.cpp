@@ -3,6 +3,7 @@
 #include "tests/annotations/annotated_file.h"
 #include "tests/containers/product_file.h"
 #include "tests/part/part_fixture.h"
+#include "tests/support/release_text.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -29,12 +30,11 @@ void GiveSixKinds(Document& document) {
 void WriteProduct(ProductFile& file) {
   CCatV5Product& product = file.product;
   PartMaker maker;
-  const auto part = maker.Part(product.releaseIndex);
+  const auto part = maker.Part(product.release);
   part->AddCatalogManagerRecord();
   part->BuildProductStructure();
   file.innerStream =
-      ComposeOsmxForm(part->specStreams.partProduct, product.releaseIndex, spec_profiles::kPartProduct)
-          .Take();
+      ComposeOsmxForm(part->specStreams.partProduct, product.release, spec_profiles::kPartProduct).Take();
   product.innerStreamSize = static_cast<std::uint32_t>(file.innerStream.size() + 7) / 8 * 8;
 
   product.WriteStoredAnnotations();
@@ -77,7 +77,7 @@ std::vector<std::string> Addresses(const AnnotatedFile& file, const std::string&
   return addresses;
 }
 
-class ProductAnnotations : public AnnotatedPartTest, public ::testing::WithParamInterface<int> {};
+class ProductAnnotations : public AnnotatedPartTest, public ::testing::WithParamInterface<Release> {};
 
 TEST_P(ProductAnnotations, AreDrawnAsThoseOfAPart) {
   ProductFile written(GetParam());
@@ -92,7 +92,7 @@ TEST_P(ProductAnnotations, AreDrawnAsThoseOfAPart) {
   EXPECT_EQ(product.Listed(set, "SetBloc").size(), 7U);
   // The reader passes over the owners of features with blocks. The set's is the extension, object 2; its four
   // blocks follow.
-  const std::string ownedSet = GetParam() < 11 ? "\x10\xFE\x83\x85" : "\x10\x83\x85";
+  const std::string ownedSet = GetParam() < kR21 ? "\x10\xFE\x83\x85" : "\x10\x83\x85";
   EXPECT_NE(ReadWholeFile(written.path).find(std::string(2, '\0') + ownedSet), std::string::npos);
   EXPECT_EQ(NameOf(Linked(product.Literals("CATSpecXMan").at(0), "ListOfExtensions").at(0)),
             "CATTPSExtension");
@@ -109,14 +109,16 @@ TEST_P(ProductAnnotations, AreDrawnAsThoseOfAPart) {
   EXPECT_EQ(written.product.links.Count(), 2);
 }
 
-INSTANTIATE_TEST_SUITE_P(FromIndex9, ProductAnnotations, ::testing::Range(9, kReleaseCount));
+INSTANTIATE_TEST_SUITE_P(FromV5R19, ProductAnnotations,
+                         ::testing::ValuesIn(std::ranges::find(kWrittenReleases, kR19),
+                                             kWrittenReleases.end()));
 
 TEST(ProductAnnotationCalls, WhatDiffersFromParts) {
-  ProductFile early(8);
+  ProductFile early(kR18);
   EXPECT_EQ(Give(early.product, MakeText()), -6220);
   EXPECT_FALSE(early.product.content.annotations);
 
-  ProductFile written(9);
+  ProductFile written(kR19);
   EXPECT_EQ(Give(written.product, MakeSemanticTarget(1)), -1);
   EXPECT_FALSE(written.product.content.annotations);
   EXPECT_EQ(Give(written.product, MakeDatum()), 0);

@@ -115,8 +115,8 @@ void AddAnnotations(CKvWSolidBody& solid) {
   }
 }
 
-void ExpectAnnotations(CKvCgr& cgr, int release) {
-  if (release == 5) {
+void ExpectAnnotations(CKvCgr& cgr, Release release) {
+  if (release == kR15) {
     const std::string_view file(reinterpret_cast<const char*>(cgr.GetData().data()), cgr.GetData().size());
     EXPECT_NE(file.find(R"(<?xml version="1.0" encoding="utf-8" ?><TolerancingData version="51500">)"),
               file.npos);
@@ -127,8 +127,8 @@ void ExpectAnnotations(CKvCgr& cgr, int release) {
   for (const CKvCGRAnnotation& annotation : set->annotations)
     names.push_back(annotation.name.value_or("none"));
   ASSERT_THAT(names, ElementsAre("Roughness.1 (abcdef ...)", "Text.1 (a<\"&b ...)",
-                                 release == 4 ? "Flag Note.1 ( )" : "Flag Note.1 ()", "Roughness.2 (Hi)"));
-  EXPECT_EQ(set->annotations[0].type, release < 7 ? 29U : 21U);
+                                 release == kR14 ? "Flag Note.1 ( )" : "Flag Note.1 ()", "Roughness.2 (Hi)"));
+  EXPECT_EQ(set->annotations[0].type, release < kR17 ? 29U : 21U);
   ExpectRichAnnotation(set->annotations[1]);
   EXPECT_EQ(set->annotations[2].GetPrimitiveCount(), 0);
   EXPECT_EQ(PrimitiveAt<CKvCGR2DAnnotationText>(set->annotations[3], 0).text, "Hi");
@@ -154,20 +154,20 @@ void ExpectAnnotations(CKvCgr& cgr, int release) {
 
 TEST(CgrAnnotations, ComeBackWithAndWithoutBodies) {
   for (const Setting setting : {Setting::kCollections, Setting::kEntities}) {
-    ForEachRelease(
+    InEachRelease(
         setting,
-        [&](CgrHost& host, int release) {
+        [&](CgrHost& host, Release release) {
           CKvWSolidBody solid;
           AddAnnotations(solid);
           ExpectAnnotations(setting == Setting::kEntities ? host.Read() : host.ReadAsItIs(), release);
         },
-        4);
+        kR14);
   }
 }
 
 // Their count takes the long form, and their description packs very well.
 TEST(CgrAnnotations, ThousandsOfTheSame) {
-  for (const auto& [release, count] : {std::pair{5, 300U}, {9, 8000U}}) {
+  for (const auto& [release, count] : {std::pair{kR15, 300U}, {kR19, 8000U}}) {
     CgrHost host(Setting::kCollections, release);
     KvWCGRViewPlane plane;
     KvWCGRAnnotation annotation = AnnotationOf(1, host.root->CreateCGRViewPlane(&plane), {});
@@ -179,30 +179,30 @@ TEST(CgrAnnotations, ThousandsOfTheSame) {
 }
 
 TEST(CgrAnnotations, OfAPart) {
-  const auto test = [](CgrHost& host, int release) {
+  const auto test = [](CgrHost& host, Release release) {
     const ShapeHost shapes;
     const int lump = shapes.Lump({shapes.Shell(shapes.Faces(Box()))});
     CKvWSolidBody solid;
     solid.CreateEntity(1, &lump, nullptr, nullptr, false);
     AddAnnotations(solid);
     CKvCgr& cgr = host.Read();
-    if (release <= 9) return ExpectAnnotations(cgr, release);
+    if (release <= kR19) return ExpectAnnotations(cgr, release);
     // Readers look for none in later parts, but find them in the same bytes as a file.
     const std::string copy = host.folder.File("b.cgr");
     WriteWholeFile(copy, std::string(cgr.GetData().begin(), cgr.GetData().end()));
     ExpectAnnotations(*WholeDocument(copy).GetCgr(), release);
   };
-  ForEachRelease(Setting::kPart, test, 4);
+  InEachRelease(Setting::kPart, test, kR14);
 }
 
 TEST(CgrAnnotations, Refusals) {
   KvWCGRViewPlane plane;
   {
-    const CgrHost early(Setting::kEntities, 3);
+    const CgrHost early(Setting::kEntities, kR13);
     EXPECT_EQ(KvWRepCollection().CreateCGRViewPlane(&plane), -6220);
     EXPECT_EQ(KvWRepCollection().SetAnnotation(0, nullptr), -6220);
   }
-  CgrHost host(Setting::kEntities, 9);
+  CgrHost host(Setting::kEntities, kR19);
   host.Module().CreateV5LogFile(host.folder.File("a.xml").c_str());
   KvWRepCollection collection;
   EXPECT_EQ(collection.CreateCGRViewPlane(nullptr), -5302);

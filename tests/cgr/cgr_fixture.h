@@ -7,11 +7,13 @@
 #include <memory>
 #include <optional>
 
+#include "norvlumo/format/release.h"
 #include "norvlumo/norvlumo.h"
 #include "norvlumo/reader.h"
 #include "tests/module/host_part.h"
 #include "tests/support/cgr_mesh.h"
 #include "tests/support/host_mesh.h"
+#include "tests/support/release_text.h"
 #include "tests/support/running_session.h"
 #include "tests/support/shape_host.h"
 
@@ -24,7 +26,7 @@ using ::testing::HasSubstr;
 using ::testing::Pointwise;
 
 // Each has a form of its own, but the last.
-inline constexpr int kCgrReleases[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 22};
+inline constexpr Release kCgrReleases[] = {kR10, kR11, kR12, kR13, kR14, kR15, kR16, kR17, kR18, kR19, kR32};
 
 enum class Setting { kCollections, kEntities, kPart };
 inline constexpr Setting kSettings[] = {Setting::kCollections, Setting::kEntities, Setting::kPart};
@@ -51,13 +53,13 @@ inline const CKvRep& ChildOf(const CKvRep& collection, int index) {
 // In session mode.
 class CgrHost {
 public:
-  CgrHost(Setting setting, int release)
+  CgrHost(Setting setting, Release release)
       : path(folder.File(setting == Setting::kPart ? "a.CATPart" : "a.cgr")), setting_(setting) {
     if (setting == Setting::kPart) {
-      Module().InitializeCATPart(PartOptions(path, release).bodyProperties, KvWV5Rx(release), true);
-      Module().EnableVisualization();  // the only way before release index 9
+      Module().InitializeCATPart(PartOptions(path, release).bodyProperties, KvWV5Rx(IndexOf(release)), true);
+      Module().EnableVisualization();  // the only way before V5R19
     } else {
-      Module().InitializeCATCGR(KvWV5Rx(release), setting == Setting::kCollections);
+      Module().InitializeCATCGR(KvWV5Rx(IndexOf(release)), setting == Setting::kCollections);
     }
     id_ = Module().CreateV5File(path.c_str(), false);
     EXPECT_GT(id_, 0);
@@ -126,10 +128,10 @@ private:
 };
 
 // Calls test(host, release).
-inline void ForEachRelease(Setting setting, const auto& test, int first = 0) {
-  for (const int release : kCgrReleases) {
+inline void InEachRelease(Setting setting, const auto& test, Release first = kR10) {
+  for (const Release release : kCgrReleases) {
     if (release < first) continue;
-    SCOPED_TRACE("release index " + std::to_string(release) + ", setting " +
+    SCOPED_TRACE("V5R" + std::to_string(Number(release)) + ", setting " +
                  std::to_string(static_cast<int>(setting)));
     CgrHost host(setting, release);
     test(host, release);

@@ -5,7 +5,7 @@ namespace norvlumo::testing {
 namespace {
 
 TEST(CgrEntities, CurvesAndPointsComeBack) {
-  ForEachRelease(Setting::kEntities, [](CgrHost& host, int release) {
+  InEachRelease(Setting::kEntities, [](CgrHost& host, Release release) {
     HostMesh curves(3);
     curves.AddEdge({1, 2, 3}).Color[0] = 7;
     curves.AddEdge({0, 0, 0, 4, 5, 6}).Color[1] = 8;
@@ -17,7 +17,7 @@ TEST(CgrEntities, CurvesAndPointsComeBack) {
     EXPECT_EQ(curve.SetVisualData(-1, list), -5006);
     curves.AddIndexedEdge({0}).edgeIdentifier = 77;
     EXPECT_EQ(CKvWSheetBody().SetVisualData(curves.Body()), 0);
-    EXPECT_EQ(CKvWSolidBody().SetVisualData(curves.Body()), release < 4 ? -5306 : -7001);
+    EXPECT_EQ(CKvWSolidBody().SetVisualData(curves.Body()), release < kR14 ? -5306 : -7001);
 
     host.Read();
     // Points, single curves, sets of curves. The list of one point has left nothing.
@@ -37,24 +37,24 @@ TEST(CgrEntities, CurvesAndPointsComeBack) {
 }
 
 TEST(CgrEntities, AnEmptyDocumentHasItsSphereAndItsSize) {
-  ForEachRelease(Setting::kEntities, [](CgrHost& host, int release) {
+  InEachRelease(Setting::kEntities, [](CgrHost& host, Release release) {
     EXPECT_EQ(host.Module().SetBoundingSphere({5, {1, 2, 3}}), -5004);
     host.Module().EnableVisualization();
     EXPECT_EQ(host.Module().SetBoundingSphere({5, {1, 2, 3}}), 0);
-    if (release % 2 != 0) host.Module().SetDefaultPlanesOff();
+    if (IndexOf(release) % 2 != 0) host.Module().SetDefaultPlanesOff();
     const CKvCgr& cgr = host.ReadAsItIs();
-    EXPECT_EQ(cgr.GetRelease(), 10 + std::min(release, 9));
+    EXPECT_EQ(cgr.GetRelease(), Number(std::min(release, kR19)));
     EXPECT_EQ(cgr.GetBoundingSphere()->GetFirstValue(), 5);
     EXPECT_EQ(dynamic_cast<const CKvRepCollection&>(*cgr.GetRootRep()).GetChildCount(),
-              (release % 2 != 0 ? 0 : 3) + (release > 0 ? 1 : 0));
+              (IndexOf(release) % 2 != 0 ? 0 : 3) + (release > kR10 ? 1 : 0));
 
     const std::span<const std::uint8_t> file = cgr.GetData();
-    if (release < 2) {
+    if (release < kR12) {
       EXPECT_EQ(file.size(), 8192U);
       return;
     }
     const auto directory = LoadNumber<std::uint32_t>(&file[12], ByteOrder::kBig);
-    EXPECT_EQ(directory, release == 2 ? 3072U : release == 3 ? 4096U : 2478U);
+    EXPECT_EQ(directory, release == kR12 ? 3072U : release == kR13 ? 4096U : 2478U);
     EXPECT_EQ(LoadNumber<std::uint32_t>(&file[8], ByteOrder::kBig) + directory, file.size());
   });
 }
@@ -62,20 +62,20 @@ TEST(CgrEntities, AnEmptyDocumentHasItsSphereAndItsSize) {
 // The reader passes over these sizes, ids and tags.
 TEST(CgrEntities, FixedBytesAreThoseOfTheRelease) {
   struct Case {
-    int release;
+    Release release;
     std::string_view hex;
   };
   for (const auto& [release, hex] : {
-           Case{0, "74FF5D00000000000000001404FFFFFFFFFF0100"},
-           {0, "6200000000300404FDFF0000000100000000000000803F"},
-           {1, "78FF64FFFFFF00000000300404FDFF0000000100"},
-           {2, "0100000000B8CD10003600000007000000B1010B0108024F"},
-           {3, "011CCE100001000000"},
-           {3, "64FF97FFFFFF00000000000404FDFF0000000100"},
-           {4, "78FF67FFFFFF00300404FDFF0000000100"},
-           {4, "64FFB5FFFFFF00000404FDFF0000000100000000000000803F"},
-           {4, "98000000FFFF0200CDCC4C3EDB0F493FA5D4685301A2000000"},
-           {22, "0156D0100001000000"},
+           Case{kR10, "74FF5D00000000000000001404FFFFFFFFFF0100"},
+           {kR10, "6200000000300404FDFF0000000100000000000000803F"},
+           {kR11, "78FF64FFFFFF00000000300404FDFF0000000100"},
+           {kR12, "0100000000B8CD10003600000007000000B1010B0108024F"},
+           {kR13, "011CCE100001000000"},
+           {kR13, "64FF97FFFFFF00000000000404FDFF0000000100"},
+           {kR14, "78FF67FFFFFF00300404FDFF0000000100"},
+           {kR14, "64FFB5FFFFFF00000404FDFF0000000100000000000000803F"},
+           {kR14, "98000000FFFF0200CDCC4C3EDB0F493FA5D4685301A2000000"},
+           {kR32, "0156D0100001000000"},
        }) {
     CgrHost host(Setting::kEntities, release);
     HostMesh curves;
@@ -87,7 +87,7 @@ TEST(CgrEntities, FixedBytesAreThoseOfTheRelease) {
 }
 
 TEST(CgrEntities, HandlesOfTheInterfaceOutliveIt) {
-  CgrHost other(Setting::kEntities, 22);
+  CgrHost other(Setting::kEntities, kR32);
   KvWCgrOpt options;
   options.filePath = CopyText(other.folder.File("b.cgr").c_str());
   options.release = KvWV5Rx(9);

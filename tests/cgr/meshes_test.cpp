@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "tests/cgr/cgr_fixture.h"
+#include "tests/support/release_text.h"
 #include "tests/support/samples.h"
 
 namespace norvlumo::testing {
@@ -31,7 +32,7 @@ class CgrMeshes : public ::testing::TestWithParam<Setting> {};
 INSTANTIATE_TEST_SUITE_P(, CgrMeshes, ::testing::ValuesIn(kSettings));
 
 TEST_P(CgrMeshes, ComeBackWhole) {
-  ForEachRelease(GetParam(), [&](CgrHost& host, int release) {
+  InEachRelease(GetParam(), [&](CgrHost& host, Release release) {
     HostMesh mesh(9);
     KvWFaceTess& flat = mesh.AddFace({0, 1, 2, 2, 1, 3});
     flat = {.Color = {10, 20, 30},
@@ -86,7 +87,7 @@ TEST_P(CgrMeshes, ComeBackWhole) {
       EXPECT_THAT(PointsOf(*body->GetEdge(0)), ElementsAre(1, 2, 3, 4, 5, 6));
       EXPECT_THAT(PointsOf(*body->GetEdge(1)),
                   ElementsAre(mesh.vertices[24], mesh.vertices[25], mesh.vertices[26], 1, 0, 0));
-      const int hasIds = GetParam() != Setting::kCollections || release < 4;
+      const int hasIds = GetParam() != Setting::kCollections || release < kR14;
       EXPECT_THAT((std::array{first.GetId(), third.GetId(), static_cast<int>(body->GetEdge(0)->GetId())}),
                   ElementsAre(0x5051 * hasIds, 9001 * hasIds, 9002 * hasIds));
     }
@@ -95,7 +96,7 @@ TEST_P(CgrMeshes, ComeBackWhole) {
 
 // One face without edges, which parts write in a form of its own.
 TEST_P(CgrMeshes, IndicesWidenWithTheVertices) {
-  for (const int release : {0, 3, 4, 22}) {
+  for (const Release release : {kR10, kR13, kR14, kR32}) {
     SCOPED_TRACE(release);
     CgrHost host(GetParam(), release);
     std::vector<HostMesh> meshes;
@@ -116,7 +117,7 @@ TEST_P(CgrMeshes, IndicesWidenWithTheVertices) {
 }
 
 TEST_P(CgrMeshes, LongStripsAndFansKeepTheirTriangles) {
-  ForEachRelease(GetParam(), [](CgrHost& host, int release) {
+  InEachRelease(GetParam(), [](CgrHost& host, Release release) {
     HostMesh mesh(101);
     Triangles ofStrips, ofFans;
     std::vector<HostMesh::Numbers> runs;
@@ -135,12 +136,12 @@ TEST_P(CgrMeshes, LongStripsAndFansKeepTheirTriangles) {
     const CKvBodyTess& body = *host.bodies.at(0);
     EXPECT_EQ(TrianglesOf(*body.GetFace(0)), ofStrips);
     EXPECT_EQ(TrianglesOf(*body.GetFace(1)), ofFans);
-    EXPECT_EQ(body.GetFace(0)->GetStripCount() == 5, release >= 9);
+    EXPECT_EQ(body.GetFace(0)->GetStripCount() == 5, release >= kR19);
   });
 }
 
 TEST_P(CgrMeshes, EmptyListsLoseNothingBehindThem) {
-  ForEachRelease(GetParam(), [](CgrHost& host, int) {
+  InEachRelease(GetParam(), [](CgrHost& host, Release) {
     HostMesh mesh(4);
     mesh.normals.clear();
     mesh.AddFace({}, {{}, {0, 1, 2}, {3}}, {{}, {1, 2, 3}});
@@ -162,7 +163,7 @@ TEST_P(CgrMeshes, EmptyListsLoseNothingBehindThem) {
 }
 
 TEST_P(CgrMeshes, ASingleFaceKeepsItsLooks) {
-  ForEachRelease(GetParam(), [](CgrHost& host, int) {
+  InEachRelease(GetParam(), [](CgrHost& host, Release) {
     HostMesh mesh(3);
     KvWFaceTess& face = mesh.AddFace({0, 1, 2});
     face.Color[0] = 10;
@@ -176,7 +177,7 @@ TEST_P(CgrMeshes, ASingleFaceKeepsItsLooks) {
 }
 
 TEST(CgrMesh, WithoutVerticesOrWithWildNormals) {
-  ForEachRelease(Setting::kCollections, [](CgrHost& host, int) {
+  InEachRelease(Setting::kCollections, [](CgrHost& host, Release) {
     HostMesh bare, wild(3);
     bare.AddFace({});
     host.AddBody(bare.Body());
@@ -223,7 +224,7 @@ TEST_P(CgrMeshes, UnsoundArraysAreRefusedAndChangeNothing) {
       [](Body& body) { body.EdgeData[1].PointIndices[1] = 4; },
       [](Body& body) { body.EdgeData[1].PointIndices = nullptr; },
   };
-  CgrHost host(GetParam(), 22);
+  CgrHost host(GetParam(), kR32);
   for (const auto& fault : faults) {
     // The journal lists what a host says it has; the first cases have less.
     if (&fault == faults + 3) host.Module().CreateV5LogFile(host.folder.File("a.xml").c_str());

@@ -25,7 +25,7 @@ int NewSet(const CgrHost& host, int parent, const auto& describe) {
 }
 
 TEST(PartVisualisation, ShowsCurvesWithTheirLooks) {
-  ForEachRelease(Setting::kPart, [](CgrHost& host, int release) {
+  InEachRelease(Setting::kPart, [](CgrHost& host, Release release) {
     NewSet(host, 0, [](KvWBodyProp& set) { set.color = {1, 2, 3}; });
     const int axesId = CKvWAxisSystem().CreateEntity({}, kAlongX, kAlongY, kAlongZ, nullptr, true);
     CKvWPoint3D().CreateEntity({1, 2, 3}, nullptr);
@@ -37,7 +37,7 @@ TEST(PartVisualisation, ShowsCurvesWithTheirLooks) {
     CKvWCircle3D circle;
     circle.CreateEntity({}, {{}, kAlongX, kAlongY}, 2, 0, 360, nullptr);
     KvWAxisLine axis;
-    EXPECT_EQ(circle.SetAxisLine(&axis) >= 0, release >= 2);
+    EXPECT_EQ(circle.SetAxisLine(&axis) >= 0, release >= kR12);
     CKvWCircle3D().CreateEntity({}, {{}, kAlongX, kAlongY}, 2, 0, 90, nullptr);
     CKvWLine3D().CreateEntity({}, kAlongX, KvW_INFINITELINE_BOTHDIRECTION, nullptr);
     for (SpaceCurveHandle* curve : std::initializer_list<SpaceCurveHandle*>{&line, &circle}) {
@@ -65,7 +65,7 @@ TEST(PartVisualisation, ShowsCurvesWithTheirLooks) {
       EXPECT_THAT(LineStyleOf(edge), ElementsAre(3, 5));
       std::vector<std::int32_t> layers;
       body->GetLayers(layers);
-      EXPECT_EQ(std::ranges::count(layers, 12), release > 0 ? 1 : 0);
+      EXPECT_EQ(std::ranges::count(layers, 12), release > kR10 ? 1 : 0);
     }
     EXPECT_EQ(host.bodies[4]->GetEdge(0)->GetPointCount(), 46);
     EXPECT_THAT(LineStyleOf(*host.bodies[4]->GetEdge(0)), ElementsAre(1, 1));
@@ -74,7 +74,7 @@ TEST(PartVisualisation, ShowsCurvesWithTheirLooks) {
 }
 
 TEST(PartVisualisation, ShowsTheHostsPolylinesOfACompositeCurve) {
-  ForEachRelease(Setting::kPart, [](CgrHost& host, int) {
+  InEachRelease(Setting::kPart, [](CgrHost& host, Release) {
     CKvWCompositeCurve chain;
     chain.AddLineData({}, kAlongX);
     chain.AddLineData(kAlongX, kAlongY);
@@ -99,7 +99,7 @@ TEST(PartVisualisation, ShowsTheHostsPolylinesOfACompositeCurve) {
 }
 
 TEST(PartVisualisation, TheMaterialOfASetGoesToAllInIt) {
-  ForEachRelease(Setting::kPart, [](CgrHost& host, int) {
+  InEachRelease(Setting::kPart, [](CgrHost& host, Release) {
     const int set = NewSet(host, 0, [](KvWBodyProp&) {});
     CKvWCylindricalSurface().CreateEntity({{}, kAlongX, kAlongY}, 2, 0, 1, 0, 4, true, nullptr);
     auto& part = dynamic_cast<CCatV5Part&>(WorkDocument());
@@ -112,7 +112,7 @@ TEST(PartVisualisation, TheMaterialOfASetGoesToAllInIt) {
 }
 
 TEST(PartVisualisation, ACylinderBeginsWithItsStartAndAConeWithItsEnd) {
-  CgrHost host(Setting::kPart, 22);
+  CgrHost host(Setting::kPart, kR32);
   CKvWCylindricalSurface().CreateEntity({{}, kAlongX, kAlongY}, 2, 0, 1, 0, 4, true, nullptr);
   CKvWConicalSurface().CreateEntity({}, kAlongX, kAlongY, kAlongZ, 0.5, 1, 0, 1, 0, 4, true, nullptr);
 
@@ -129,7 +129,7 @@ TEST(PartVisualisation, ACylinderBeginsWithItsStartAndAConeWithItsEnd) {
 }
 
 TEST(PartVisualisation, FacesAndEdgesOfASolidAreThoseOfItsBRep) {
-  ForEachRelease(Setting::kPart, [](CgrHost& host, int) {
+  InEachRelease(Setting::kPart, [](CgrHost& host, Release) {
     const ShapeHost shapes;
     const Polyhedron box = Box();
     const std::vector<int> faces = shapes.Faces(box, {.onFace = [](CKvWFace& face, int position) {
@@ -200,7 +200,7 @@ TEST(PartVisualisation, RoundSurfacesLieWhereTheyAre) {
                               [](double r, double h) {
                                 return std::array{std::hypot(r - 5, h) - 1, r - 5, h};
                               }};
-  ForEachRelease(Setting::kPart, [&](CgrHost& host, int) {
+  InEachRelease(Setting::kPart, [&](CgrHost& host, Release) {
     CKvWCylindricalSurface().CreateEntity({kOrigin, kAlongY, kAlongZ}, 2, 0, pi, -1, 4, true, nullptr);
     for (const double radius : {1, 0})
       CKvWConicalSurface().CreateEntity(kOrigin, kAlongY, kAlongZ, kAlongX, pi / 4, radius, 1, 3, 1, 4, true,
@@ -249,7 +249,7 @@ TEST(PartVisualisation, RoundSurfacesLieWhereTheyAre) {
 }
 
 TEST(PartVisualisation, CloudsShowTheirActivePointsAndTheirMeshes) {
-  ForEachRelease(Setting::kPart, [](CgrHost& host, int) {
+  InEachRelease(Setting::kPart, [](CgrHost& host, Release) {
     KvWCloudBody cloud;
     cloud.points = new KvWCloudPoints;
     cloud.points->count = 3;
@@ -282,7 +282,7 @@ TEST(PartVisualisation, CloudsShowTheirActivePointsAndTheirMeshes) {
 }
 
 TEST(PartVisualisation, HiddenSetsTakeAllAlongAndDeepOnesLoseNothing) {
-  CgrHost host(Setting::kPart, 22);
+  CgrHost host(Setting::kPart, kR32);
   const int hidden = NewSet(host, 0, [](KvWBodyProp& set) { set.visibility = KvW_HIDE; });
   NewSet(host, hidden, [](KvWBodyProp&) {});
   CKvWPoint3D().CreateEntity({}, nullptr);
@@ -299,7 +299,7 @@ TEST(PartVisualisation, OnlyOnceItIsSwitchedOn) {
   const std::string path = folder.File("a.CATPart");
   for (const bool isSwitchedOn : {false, true}) {
     const RunningSession session;
-    session.Module().InitializeCATPart(PartOptions(path, 22).bodyProperties, KvWV5Rx(22), false);
+    session.Module().InitializeCATPart(PartOptions(path, kR32).bodyProperties, KvWV5Rx(22), false);
     const int id = session.Module().CreateV5File(path.c_str(), false);
     session.Module().SetDefaultPlanesOff();
     CKvWPoint3D().CreateEntity({}, nullptr);

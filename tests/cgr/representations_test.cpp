@@ -19,7 +19,7 @@ std::vector<int> VertexCountsOf(const CgrHost& host) {
 }
 
 TEST(Representations, CollectionsHandDownTheirLooks) {
-  ForEachRelease(Setting::kCollections, [](CgrHost& host, int) {
+  InEachRelease(Setting::kCollections, [](CgrHost& host, Release) {
     KvWRepCollection plain, placed;
     KvWTransform matrix{{0, 1, 0, 0, -1, 0, 0, 0, 0, 0, 1, 0, 10, 20, 30, 1}};
     KvWBoundingSphere sphere{5, {1, 2, 3}};
@@ -55,7 +55,7 @@ TEST(Representations, CollectionsHandDownTheirLooks) {
 }
 
 TEST(Representations, WiresHavePointsAndPolylines) {
-  ForEachRelease(Setting::kCollections, [](CgrHost& host, int) {
+  InEachRelease(Setting::kCollections, [](CgrHost& host, Release) {
     HostMesh lines;
     lines.AddEdge({0, 0, 0, 1, 1, 1, 2, 0, 0}).Color[0] = 9;
     lines.AddEdge({5, 5, 5});
@@ -81,7 +81,7 @@ TEST(Representations, WiresHavePointsAndPolylines) {
 }
 
 TEST(Representations, WhatInstancesShowIsWrittenOnceWhereItIsMetFirst) {
-  ForEachRelease(Setting::kCollections, [](CgrHost& host, int) {
+  InEachRelease(Setting::kCollections, [](CgrHost& host, Release) {
     KvWRepCollection& root = *host.root;
     KvWRepCollection outside, early, twice;
     KvWCGRMaterial material;  // takes one of the ids
@@ -104,7 +104,7 @@ TEST(Representations, WhatInstancesShowIsWrittenOnceWhereItIsMetFirst) {
 
 TEST(Representations, NoCycleAndNoDepthBeyondTheReaders) {
   for (const bool fromTheTop : {true, false}) {
-    CgrHost host(Setting::kCollections, 22);
+    CgrHost host(Setting::kCollections, kR32);
     std::deque<KvWRepCollection> chain(255);
     for (std::size_t step = 1; step < chain.size(); ++step) {
       const std::size_t i = fromTheTop ? step : chain.size() - step;
@@ -126,7 +126,7 @@ TEST(Representations, NoCycleAndNoDepthBeyondTheReaders) {
 }
 
 TEST(Representations, BelongToOneDocumentInRepresentationMode) {
-  CgrHost host(Setting::kCollections, 22);
+  CgrHost host(Setting::kCollections, kR32);
   KvWCgrOpt options;
   options.filePath = CopyText(host.folder.File("b.cgr").c_str());
   options.journal = true;

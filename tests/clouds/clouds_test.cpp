@@ -7,6 +7,7 @@
 #include "norvlumo/norvlumo.h"
 #include "norvlumo/reader.h"
 #include "norvlumo/reader/brep/entity_table.h"
+#include "tests/support/release_text.h"
 #include "tests/support/running_session.h"
 #include "tests/support/samples.h"
 #include "tests/support/scratch_directory.h"
@@ -44,12 +45,12 @@ Data TwoEntries() {
   return data;
 }
 
-// In session mode. The parameter is the release index.
-class Clouds : public ::testing::TestWithParam<int> {
+// In session mode. The parameter is the release.
+class Clouds : public ::testing::TestWithParam<Release> {
 protected:
   void SetUp() override {
     KvWBodyProp body;
-    session_.Module().InitializeCATPart(&body, KvWV5Rx(GetParam()), false);
+    session_.Module().InitializeCATPart(&body, KvWV5Rx(IndexOf(GetParam())), false);
     ASSERT_GT(session_.Module().CreateV5File(path_.c_str(), folder_.File("Clouds.xml").c_str(),
                                              journalResult_, false),
               0);
@@ -123,7 +124,7 @@ TEST_P(Clouds, StandAlone) {
 
 TEST_P(Clouds, OnAPointSet) {
   const int set = CKvWCloudPointSet().CreateEntity(4, kSquare, false);
-  if (GetParam() < 9) {
+  if (GetParam() < kR19) {
     EXPECT_EQ(set, -6220);
     return;
   }
@@ -182,7 +183,7 @@ TEST_P(Clouds, OnAPointSet) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(Releases, Clouds, ::testing::Values(0, 3, 7, 9, 10, 11, 12, 22));
+INSTANTIATE_TEST_SUITE_P(Releases, Clouds, ::testing::Values(kR10, kR13, kR17, kR19, kR20, kR21, kR22, kR32));
 
 TEST(CloudFactory, HandsOutEveryKind) {
   ScratchDirectory folder;

@@ -86,7 +86,7 @@ TEST(ContainerTable, OfAPartHangsTogether) {
     content.partNamedViews = bits & 4;
     content.defaultCamera = bits & 8;
     content.annotations = bits & 16;
-    PartFile file(9, content);
+    PartFile file(kR19, content);
     file.part.drafting = TwoElements();
     const ContainerTable table = MakeContainerTable(file.part);
     ExpectToHangTogether(table, 0);
@@ -102,7 +102,7 @@ TEST(ContainerTable, OfAPartHangsTogether) {
 }
 
 TEST(ContainerTable, OfAProductHangsTogetherAroundItsSpecStream) {
-  for (const int release : {2, 3}) {
+  for (const Release release : {kR12, kR13}) {
     for (unsigned bits = 0; bits < 64; ++bits) {
       SCOPED_TRACE(bits);
       CCatV5Product product("", release, false, "");
@@ -123,7 +123,7 @@ TEST(ContainerTable, OfAProductHangsTogetherAroundItsSpecStream) {
 }
 
 TEST(ContainerTable, BeginsWithTheOutermostContainer) {
-  CCatV5Product product("", 5, false, "");
+  CCatV5Product product("", kR15, false, "");
   product.documentIdentifier = "0123456789ABCDEF0123456789ABCDEF";
   product.innerStreamSize = 616;
   const ContainerTable table = MakeContainerTable(product);
@@ -148,15 +148,15 @@ TEST(ContainerTable, MarksTheDraftingStandardOfProductsOnly) {
     const std::string index = BytesToHex(MakeContainerTable(document).index);
     return index.substr(index.find("0500BF00008F") + 64, 16);
   };
-  CCatV5Product product("", 9, false, "");
+  CCatV5Product product("", kR19, false, "");
   product.documentIdentifier = std::string(32, '7');
   EXPECT_EQ(standardEntry(product), "0000010000000000");
-  PartFile file(9);
+  PartFile file(kR19);
   EXPECT_EQ(standardEntry(file.part), "0000000000000000");
 }
 
 TEST(ContainerTable, OfAMaterialDocumentEndsWithTheSpecStream) {
-  CCatV5Material document("", 9, false);
+  CCatV5Material document("", kR19, false);
   document.documentIdentifier = std::string(32, '7');
   document.innerStreamSize = 64;
   const ContainerTable table = MakeContainerTable(document);

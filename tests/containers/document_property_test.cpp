@@ -40,7 +40,7 @@ protected:
 };
 
 TEST_F(DocumentPropertyTest, OfAPartListsItsCatalogs) {
-  for (const int release : {6, 7}) {
+  for (const Release release : {kR16, kR17}) {
     PartFile file(release);
     CNamedView(file.part).Create({});
     CCatDocProperty property("C:\\parts\\Wheel.CATPart");
@@ -51,12 +51,12 @@ TEST_F(DocumentPropertyTest, OfAPartListsItsCatalogs) {
     EXPECT_STREQ(CKvDocProp::GetLinkName(&links, 10), "MaterialExt.feat");
     EXPECT_STREQ(CKvDocProp::GetLinkName(&links, file.part.cameraCatalogLink), "CATCamCatalog.feat");
     // The end of the list belongs to the last link, whoever added it; numbers follow.
-    EXPECT_THAT(hex, HasSubstr(End(2, 0) + (release < 7 ? "2201000000" : "2401000000")));
+    EXPECT_THAT(hex, HasSubstr(End(2, 0) + (release < kR17 ? "2201000000" : "2401000000")));
   }
 }
 
 TEST_F(DocumentPropertyTest, OfAProductListsItsComponents) {
-  ProductFile file(5);
+  ProductFile file(kR15);
   file.product.content.sections = true;
   CCatDocProperty property("car.CATProduct");
   const std::string identifier(32, '5');

@@ -8,7 +8,7 @@ namespace {
 
 TEST(MaterialFile, HasThirteenStreamsThatAgree) {
   ScratchDirectory directory;
-  CCatV5Material document(directory.File("Steel.CATMaterial"), 9, false);
+  CCatV5Material document(directory.File("Steel.CATMaterial"), kR19, false);
   document.documentIdentifier = "0123456789ABCDEF0123456789ABCDEF";
   document.innerStreamSize = 80;
   ASSERT_EQ(document.setUpStatus, 0);

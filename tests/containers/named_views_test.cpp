@@ -39,7 +39,7 @@ std::string Reals(std::initializer_list<double> values) {
 }
 
 TEST(PartNamedViews, GetNamesOfTheirOwn) {
-  PartFile file(6);
+  PartFile file(kR16);
   const SpecStream& stream = file.part.specStreams.partViews;
   for (const char* name : std::initializer_list<const char*>{"View", "View", nullptr, "View", "View_2",
                                                              "a\tb", "* Document Default Camera"}) {
@@ -53,7 +53,7 @@ TEST(PartNamedViews, GetNamesOfTheirOwn) {
 }
 
 TEST(PartNamedViews, LinkTheCatalogOfCamerasOnce) {
-  PartFile file(5);
+  PartFile file(kR15);
   EXPECT_EQ(CNamedView(file.part).Create(PartView("a")), 2);
   EXPECT_EQ(CNamedView(file.part).Create(PartView("b")), 3);
   CDefaultNamedView(file.part).Create({});
@@ -69,7 +69,7 @@ TEST(PartNamedViews, LinkTheCatalogOfCamerasOnce) {
 }
 
 TEST(PartNamedViews, AreSeenFromTheOtherSide) {
-  PartFile file(6);
+  PartFile file(kR16);
   KvWPartNamedView view = PartView("v");
   view.camera = {.focus = 5,
                  .param = 7,
@@ -91,7 +91,7 @@ TEST(PartNamedViews, AreSeenFromTheOtherSide) {
 }
 
 TEST(PartNamedViews, AreJournalledAsTheyCame) {
-  PartFile file(6);
+  PartFile file(kR16);
   const std::string journal = file.directory.File("log.xml");
   ASSERT_EQ(file.part.OpenJournal(file.part, journal.c_str(), nullptr), 0);
   KvWPartNamedView view = PartView("v");
@@ -107,7 +107,7 @@ TEST(PartNamedViews, AreJournalledAsTheyCame) {
 }
 
 TEST(ProductNamedViews, HaveLayerAndColor) {
-  CCatV5Product product("", 5, false, "");
+  CCatV5Product product("", kR15, false, "");
   const auto values = [&](int layer, int visibility, const KvWColor& color) {
     KvWProductNamedView view;
     view.layer = layer;
@@ -127,7 +127,7 @@ TEST(ProductNamedViews, HaveLayerAndColor) {
 class ReadViews {
 public:
   ReadViews(SpecStream& stream, CKvSpecStream::Kind kind)
-      : bytes_(ComposeOlderForm(stream, 0, spec_profiles::kViews).Take()), block_(record_, nullptr, true) {
+      : bytes_(ComposeOlderForm(stream, kR10, spec_profiles::kViews).Take()), block_(record_, nullptr, true) {
     block_.AttachStream(bytes_, kind);
     EXPECT_EQ(block_.Parse(), CKvSpecBlock::ParseResult::kParsed);
     const CKvSpecObject* last = CKvSpecBlock::GetObject(&block_, Count() - 1);
@@ -155,7 +155,7 @@ private:
 };
 
 TEST(WrittenViews, OfAPartAreReadBack) {
-  PartFile file(6);
+  PartFile file(kR16);
   // Enough for names with numbers of more than one byte.
   constexpr int kCount = 300;
   KvWPartNamedView view = PartView("View");
@@ -169,7 +169,7 @@ TEST(WrittenViews, OfAPartAreReadBack) {
 }
 
 TEST(WrittenViews, OfAProductAreReadBackWithTheirLinks) {
-  ProductFile file(6);
+  ProductFile file(kR16);
   KvWProductNamedView view;
   view.camera.focus = 5;
   for (int i = 0; i < 2; ++i) CProductNamedView(file.product).Create(view);
@@ -183,8 +183,8 @@ TEST(WrittenViews, OfAProductAreReadBackWithTheirLinks) {
 }
 
 TEST(WrittenViews, HoldTheLastDefaultCamera) {
-  PartFile part(6);
-  ProductFile product(6);
+  PartFile part(kR16);
+  ProductFile product(kR16);
   for (CCatiaV5File* document : std::initializer_list<CCatiaV5File*>{&part.part, &product.product}) {
     KvWCamera camera;
     for (camera.focus = 4; camera.focus <= 5; ++camera.focus) CDefaultNamedView(*document).Create(camera);
@@ -196,7 +196,7 @@ TEST(WrittenViews, HoldTheLastDefaultCamera) {
 }
 
 TEST(WrittenViews, HoldACameraForScenes) {
-  ProductFile file(6);
+  ProductFile file(kR16);
   CDefaultNamedView(file.product).CreateForScenes();
   EXPECT_FALSE(file.product.content.defaultCamera);
   const ReadViews views(file.product.specStreams.defaultView, CKvSpecStream::kStartupCamera);

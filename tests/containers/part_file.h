@@ -5,6 +5,7 @@
 
 #include <string>
 
+#include "norvlumo/format/release.h"
 #include "norvlumo/part/part_document.h"
 #include "tests/support/scratch_directory.h"
 
@@ -12,8 +13,8 @@ namespace norvlumo::testing {
 
 class PartFile {
 public:
-  explicit PartFile(int release, const ContentFlags& content = {}) : part(path, "") {
-    part.releaseIndex = release;
+  explicit PartFile(Release release, const ContentFlags& content = {}) : part(path, "") {
+    part.release = release;
     part.content = content;
     part.documentIdentifier = ContainerIdentifier("F04075B50000052C4163D93100000001");
     part.productContainer = ContainerIdentifier("F04075B50000052C4163D93200000008");

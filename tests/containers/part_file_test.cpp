@@ -5,6 +5,7 @@
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/format/hex_text.h"
 #include "tests/containers/written_file.h"
+#include "tests/support/release_text.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -25,7 +26,7 @@ ContentFlags Content(unsigned bits) {
 TEST(PartFile, NumbersAgreeWithTheDirectory) {
   for (unsigned bits = 0; bits < 64; ++bits) {
     SCOPED_TRACE(bits);
-    PartFile part(bits % kReleaseCount, Content(bits));
+    PartFile part(kWrittenReleases[bits % kReleaseCount], Content(bits));
     if (bits & 32) part.part.preview = {0xFF, 0xD8};
     part.Write();
     const WrittenFile file(part.path);
@@ -39,7 +40,7 @@ TEST(PartFile, HasADirectoryOfTheExpectedLength) {
   const std::pair<unsigned, std::uint32_t> lengths[] = {{0, 0},   {1, 248},   {2, 912},  {4, 932},
                                                         {8, 932}, {16, 2152}, {31, 5176}};
   for (const auto& [bits, more] : lengths) {
-    PartFile part(8, Content(bits));
+    PartFile part(kR18, Content(bits));
     part.Write();
     EXPECT_EQ(WrittenFile(part.path).directoryLength,
               9202 + 4 * part.part.productContainer.text.size() + more);
@@ -55,7 +56,7 @@ TEST(PartFile, TheDirectoryFollowsTheContent) {
   const Row rows[] = {{0, 13610, {}},       {9, 13610, {38}},      {16, 14948, {38}},
                       {2, 12390, {38}},     {4, 12390, {38}},      {18, 16200, {38, 42}},
                       {6, 17496, {38, 42}}, {20, 18900, {38, 42}}, {31, 18900, {38, 42, 42, 42}}};
-  for (const int release : {6, 7}) {
+  for (const Release release : {kR16, kR17}) {
     for (const Row& row : rows) {
       SCOPED_TRACE(row.bits);
       PartFile part(release, Content(row.bits));
@@ -65,7 +66,7 @@ TEST(PartFile, TheDirectoryFollowsTheContent) {
       std::vector<std::uint32_t> links;
       for (const WrittenStream& stream : file.streams) {
         if (stream.isList && stream.number >= 38) links.push_back(stream.link);
-        EXPECT_EQ(stream.isMarked, release < 7 && !stream.bytes.empty()) << stream.name;
+        EXPECT_EQ(stream.isMarked, release < kR17 && !stream.bytes.empty()) << stream.name;
       }
       EXPECT_EQ(links, row.links);
     }
@@ -81,12 +82,12 @@ TEST(PartFile, AContainerTellsItsClassAndIdentifierInTheFormOfTheRelease) {
            BytesToHex("CATMFBRP") + "9F" + std::string(identifier) + "9F360846494E4A504C2020";
   };
   const std::string identifier = "F04075B50000052C4163D93400000288";
-  const std::pair<int, std::string> rows[] = {
-      {9, expected("4E", "22010000002203000000",
-                   "00340D" + BytesToHex("CATOctetArray") + "E003000000002210000000" +
-                       EncodeCharArray(identifier) + "9F")},
-      {13, expected("4E", "220C000000340103", "3B10" + identifier)},
-      {14, expected("4D", "220C000000340103", "3B10" + identifier)}};
+  const std::pair<Release, std::string> rows[] = {
+      {kR19, expected("4E", "22010000002203000000",
+                      "00340D" + BytesToHex("CATOctetArray") + "E003000000002210000000" +
+                          EncodeCharArray(identifier) + "9F")},
+      {kR23, expected("4E", "220C000000340103", "3B10" + identifier)},
+      {kR24, expected("4D", "220C000000340103", "3B10" + identifier)}};
   for (const auto& [release, hex] : rows) {
     PartFile part(release);
     part.Write();
@@ -95,11 +96,11 @@ TEST(PartFile, AContainerTellsItsClassAndIdentifierInTheFormOfTheRelease) {
 }
 
 TEST(PartFile, TheEmptyContainersOfAnnotationsHaveTheLengthsOfTheirRelease) {
-  constexpr ByRelease<std::size_t> kGeometry{{0, 110},  {1, 115},  {2, 124},  {7, 129},  {8, 130},
-                                             {10, 155}, {11, 156}, {12, 155}, {13, 157}, {14, 155},
-                                             {15, 179}, {16, 183}, {17, 190}};
-  constexpr ByRelease<std::size_t> kAttributes{{0, 25}, {11, 29}, {13, 33}, {19, 41}};
-  for (int release = 0; release < kReleaseCount; ++release) {
+  constexpr ByRelease<std::size_t> kGeometry{{kR10, 110}, {kR11, 115}, {kR12, 124}, {kR17, 129}, {kR18, 130},
+                                             {kR20, 155}, {kR21, 156}, {kR22, 155}, {kR23, 157}, {kR24, 155},
+                                             {kR25, 179}, {kR26, 183}, {kR27, 190}};
+  constexpr ByRelease<std::size_t> kAttributes{{kR10, 25}, {kR21, 29}, {kR23, 33}, {kR29, 41}};
+  for (const Release release : kWrittenReleases) {
     SCOPED_TRACE(release);
     PartFile part(release, Content(16));
     part.Write();
@@ -118,68 +119,68 @@ TEST(PartFile, StreamsHaveTheSizesOfTheirRelease) {
     ByRelease<std::size_t> size;
   };
   const Row rows[] = {
-      {"Format", 0, {{0, 24}}},
-      {"GesToler", 0, {{0, 1540}}},
-      {"Indexe", 0, {{0, 440}}},
-      {"Data", 0, {{0, 912}}},
+      {"Format", 0, {{kR10, 24}}},
+      {"GesToler", 0, {{kR10, 1540}}},
+      {"Indexe", 0, {{kR10, 440}}},
+      {"Data", 0, {{kR10, 912}}},
       {"Project",
        0,
-       {{0, 165},
-        {1, 175},
-        {2, 185},
-        {3, 195},
-        {4, 205},
-        {5, 215},
-        {8, 225},
-        {10, 245},
-        {12, 255},
-        {13, 265},
-        {14, 275},
-        {15, 285},
-        {16, 295},
-        {17, 305},
-        {18, 315},
-        {19, 325},
-        {20, 335},
-        {21, 345},
-        {22, 355}}},
+       {{kR10, 165},
+        {kR11, 175},
+        {kR12, 185},
+        {kR13, 195},
+        {kR14, 205},
+        {kR15, 215},
+        {kR18, 225},
+        {kR20, 245},
+        {kR22, 255},
+        {kR23, 265},
+        {kR24, 275},
+        {kR25, 285},
+        {kR26, 295},
+        {kR27, 305},
+        {kR28, 315},
+        {kR29, 325},
+        {kR30, 335},
+        {kR31, 345},
+        {kR32, 355}}},
       {"ProjectHeader",
        0,
-       {{0, 56},
-        {1, 60},
-        {2, 64},
-        {3, 68},
-        {4, 72},
-        {5, 76},
-        {8, 80},
-        {10, 88},
-        {12, 92},
-        {13, 96},
-        {14, 100},
-        {15, 104},
-        {16, 108},
-        {17, 112},
-        {18, 116},
-        {19, 120},
-        {20, 124},
-        {21, 128},
-        {22, 132}}},
-      {"TimeStamp", 0, {{0, 7}}},
-      {kStorage, 0, {{0, 308}, {7, 248}}},   // product structure
-      {kStorage, 1, {{0, 306}, {10, 246}}},  // spec
-      {kSets, 1, {{0, 283}, {7, 373}, {8, 391}, {10, 427}}},
-      {kStorage, 2, {{0, 300}, {10, 240}}},  // geometry
-      {kStorage, 3, {{0, 300}, {10, 240}}},  // graphic attributes
-      {kStorage, 4, {{0, 314}, {10, 254}}},  // shown entities
-      {kSets, 2, {{0, 75}, {10, 100}}},
-      {kStorage, 5, {{0, 326}, {10, 266}}},  // B-rep modes
-      {kStorage, 6, {{0, 306}, {10, 246}}},  // layers and filters
-      {kStorage, 7, {{0, 306}, {10, 246}}},  // visualisation
-      {kStorage, 8, {{0, 323}, {7, 258}}},   // document
-      {kSets, 3, {{0, 289}, {7, 354}, {10, 830}}},
-      {kStorage, 9, {{0, 251}, {7, 244}, {10, 231}}},  // application, with the file name at first
+       {{kR10, 56},
+        {kR11, 60},
+        {kR12, 64},
+        {kR13, 68},
+        {kR14, 72},
+        {kR15, 76},
+        {kR18, 80},
+        {kR20, 88},
+        {kR22, 92},
+        {kR23, 96},
+        {kR24, 100},
+        {kR25, 104},
+        {kR26, 108},
+        {kR27, 112},
+        {kR28, 116},
+        {kR29, 120},
+        {kR30, 124},
+        {kR31, 128},
+        {kR32, 132}}},
+      {"TimeStamp", 0, {{kR10, 7}}},
+      {kStorage, 0, {{kR10, 308}, {kR17, 248}}},  // product structure
+      {kStorage, 1, {{kR10, 306}, {kR20, 246}}},  // spec
+      {kSets, 1, {{kR10, 283}, {kR17, 373}, {kR18, 391}, {kR20, 427}}},
+      {kStorage, 2, {{kR10, 300}, {kR20, 240}}},  // geometry
+      {kStorage, 3, {{kR10, 300}, {kR20, 240}}},  // graphic attributes
+      {kStorage, 4, {{kR10, 314}, {kR20, 254}}},  // shown entities
+      {kSets, 2, {{kR10, 75}, {kR20, 100}}},
+      {kStorage, 5, {{kR10, 326}, {kR20, 266}}},  // B-rep modes
+      {kStorage, 6, {{kR10, 306}, {kR20, 246}}},  // layers and filters
+      {kStorage, 7, {{kR10, 306}, {kR20, 246}}},  // visualisation
+      {kStorage, 8, {{kR10, 323}, {kR17, 258}}},  // document
+      {kSets, 3, {{kR10, 289}, {kR17, 354}, {kR20, 830}}},
+      {kStorage, 9, {{kR10, 251}, {kR17, 244}, {kR20, 231}}},  // application, with the file name at first
   };
-  for (int release = 0; release < kReleaseCount; ++release) {
+  for (const Release release : kWrittenReleases) {
     PartFile part(release);
     part.Write();
     const WrittenFile file(part.path);
@@ -190,9 +191,9 @@ TEST(PartFile, StreamsHaveTheSizesOfTheirRelease) {
 }
 
 TEST(PartFile, OptionalContainersHaveTheirSizes) {
-  PartFile early(6, Content(31));
+  PartFile early(kR16, Content(31));
   early.Write();
-  PartFile late(7, Content(31));
+  PartFile late(kR17, Content(31));
   late.Write();
   const auto size = [](const PartFile& part, std::string_view name, int place = 0) {
     return WrittenFile(part.path).Stream(name, place).size();

@@ -16,6 +16,7 @@
 #include "norvlumo/containers/product_containers.h"
 #include "norvlumo/containers/properties/property_containers.h"
 #include "norvlumo/containers/standard_container.h"
+#include "norvlumo/format/release.h"
 #include "norvlumo/product/product_document.h"
 #include "tests/support/scratch_directory.h"
 
@@ -23,7 +24,8 @@ namespace norvlumo::testing {
 
 class ProductFile {
 public:
-  explicit ProductFile(int release, const ContentFlags& content = {}) : product(path, release, false, "") {
+  explicit ProductFile(Release release, const ContentFlags& content = {})
+      : product(path, release, false, "") {
     product.content = content;
     product.documentIdentifier = "0123456789ABCDEF0123456789ABCDEF";
     product.innerStreamSize = 24;
@@ -78,7 +80,7 @@ private:
       WriteData(kMaterials);
       AppendStreams(product.output, ContainerFrame{.container = kMaterials,
                                                    .number = content.productNamedViews ? 15U : 11U,
-                                                   .propertySets = property_sets::kMaterials.Bytes(0)}
+                                                   .propertySets = property_sets::kMaterials.Bytes(kR10)}
                                         .Streams());
     }
     if (content.sections) WriteGroup<CProductSectionCont>(kSections);
@@ -86,8 +88,8 @@ private:
       product.WriteDefaultViewSpec();
       WriteContainer<CProductCamStUp>(product);
     }
-    if (content.scenes && product.releaseIndex >= 3) WriteGroup<CProductNewScene>(kNewScenes);
-    if (content.scenes && product.releaseIndex < 3) {
+    if (content.scenes && product.release >= kR13) WriteGroup<CProductNewScene>(kNewScenes);
+    if (content.scenes && product.release < kR13) {
       WriteGroup<CProductWorkScene>(kScenes);
       WriteGroup<CProductWorkSceneProd>(kSceneComponents);
     }

@@ -18,7 +18,7 @@ ContentFlags ProductContent(unsigned bits) {
 
 TEST(ProductFile, NumbersAgreeWithTheDirectory) {
   for (unsigned bits = 0; bits < 64; ++bits) {
-    for (const int release : {2, 3}) {
+    for (const Release release : {kR12, kR13}) {
       SCOPED_TRACE(bits);
       ProductFile product(release, ProductContent(bits));
       if (bits % 5 == 0) product.product.preview = {0xFF, 0xD8};
@@ -30,16 +30,16 @@ TEST(ProductFile, NumbersAgreeWithTheDirectory) {
 
 TEST(ProductFile, ContainersHaveTheirSizes) {
   struct Row {
-    int release;
+    Release release;
     const char* container;
     std::size_t size;  // behind the data
   };
   const Row rows[] = {
-      {2, "22586154_278_46e675af_143d", 571}, {2, "0_1118_46e91c35_a53", 569},
-      {2, "22586154_93c_472035be_4e1", 576},  {2, "7274ec3a_504_4a4072ae_346", 589},
-      {2, "7274ec3a_46c_4a40767a_353", 455},  {2, "7274ec3a_46c_4a40767a_35b", 581},
-      {3, "7274ec3a_3f8_4a4def3a_402", 524},  {9, "6a678a5b_1e8c_5a1000fa_c51", 514},
-      {9, "6a678a5b_1e8c_5a1000fa_c5a", 922}, {9, "6a678a5b_1e8c_5a1000fa_c6a", 390},
+      {kR12, "22586154_278_46e675af_143d", 571}, {kR12, "0_1118_46e91c35_a53", 569},
+      {kR12, "22586154_93c_472035be_4e1", 576},  {kR12, "7274ec3a_504_4a4072ae_346", 589},
+      {kR12, "7274ec3a_46c_4a40767a_353", 455},  {kR12, "7274ec3a_46c_4a40767a_35b", 581},
+      {kR13, "7274ec3a_3f8_4a4def3a_402", 524},  {kR19, "6a678a5b_1e8c_5a1000fa_c51", 514},
+      {kR19, "6a678a5b_1e8c_5a1000fa_c5a", 922}, {kR19, "6a678a5b_1e8c_5a1000fa_c6a", 390},
   };
   for (const Row& row : rows) {
     ProductFile product(row.release, ProductContent(0x2F));

@@ -15,6 +15,7 @@
 #include "tests/containers/part_file.h"
 #include "tests/containers/product_file.h"
 #include "tests/containers/written_file.h"
+#include "tests/support/release_text.h"
 #include "tests/support/samples.h"
 
 namespace norvlumo::testing {
@@ -65,32 +66,33 @@ TEST(ProjectMarks, FlagsHaveTheirLengthAndNamesInEveryRelease) {
   using namespace property_sets;
   const struct {
     const ProjectFlags& flags;
-    int from, to;
+    Release from, to;
     std::size_t size;
     std::string names;
   } cases[] = {
-      {kProductStructure, 0, 22, 70, "Product CXR4;"},
-      {kPartSpec, 0, 6, 283, PartMarks({10})},
-      {kPartSpec, 7, 7, 373, PartMarks({10, 11, 12, 13, 14, 15})},
-      {kPartSpec, 8, 9, 391, PartMarks({10, 11, 12, 13, 14, 15, 18})},
-      {kPartSpec, 10, 22, 427, PartMarks({10, 11, 12, 13, 14, 15, 18, 19, 20})},
-      {kSeeBody, 0, 9, 75, "SeeBodyCont V5R10;"},
-      {kSeeBody, 10, 22, 100, "SeeBodyCont V5R10;SeeBodyCont V5R17;"},
-      {kMaterials, 0, 22, 74, "Material V5R11GA;"},
-      {kTolerancing, 0, 22, 74, "CATTTRSCont V5R7;"},
-      {kSections, 0, 22, 68, "CATIA V5R8;"},
-      {kNewScenes, 0, 22, 68, "CATIA V5R8;"},
-      {kCameras, 0, 1, 70, "Camera V5R11;"},
-      {kCameras, 2, 22, 70, "Camera V5R12;"},
-      {kEarlyCameras, 0, 22, 69, "Camera V5R9;"},
-      {kPartDrafting, 0, 6, 72, "Drafting CXR10;"},
-      {kPartDrafting, 7, 22, 94, "MirrorConts_OK;Drafting CXR16;"},
-      {kProductDrafting, 0, 3, 94, "Drafting CXR10;MirrorConts_OK;"},
-      {kProductDrafting, 4, 5, 94, "MirrorConts_OK;Drafting CXR14;"},
-      {kProductDrafting, 6, 22, 94, "MirrorConts_OK;Drafting CXR16;"},
+      {kProductStructure, kR10, kR32, 70, "Product CXR4;"},
+      {kPartSpec, kR10, kR16, 283, PartMarks({10})},
+      {kPartSpec, kR17, kR17, 373, PartMarks({10, 11, 12, 13, 14, 15})},
+      {kPartSpec, kR18, kR19, 391, PartMarks({10, 11, 12, 13, 14, 15, 18})},
+      {kPartSpec, kR20, kR32, 427, PartMarks({10, 11, 12, 13, 14, 15, 18, 19, 20})},
+      {kSeeBody, kR10, kR19, 75, "SeeBodyCont V5R10;"},
+      {kSeeBody, kR20, kR32, 100, "SeeBodyCont V5R10;SeeBodyCont V5R17;"},
+      {kMaterials, kR10, kR32, 74, "Material V5R11GA;"},
+      {kTolerancing, kR10, kR32, 74, "CATTTRSCont V5R7;"},
+      {kSections, kR10, kR32, 68, "CATIA V5R8;"},
+      {kNewScenes, kR10, kR32, 68, "CATIA V5R8;"},
+      {kCameras, kR10, kR11, 70, "Camera V5R11;"},
+      {kCameras, kR12, kR32, 70, "Camera V5R12;"},
+      {kEarlyCameras, kR10, kR32, 69, "Camera V5R9;"},
+      {kPartDrafting, kR10, kR16, 72, "Drafting CXR10;"},
+      {kPartDrafting, kR17, kR32, 94, "MirrorConts_OK;Drafting CXR16;"},
+      {kProductDrafting, kR10, kR13, 94, "Drafting CXR10;MirrorConts_OK;"},
+      {kProductDrafting, kR14, kR15, 94, "MirrorConts_OK;Drafting CXR14;"},
+      {kProductDrafting, kR16, kR32, 94, "MirrorConts_OK;Drafting CXR16;"},
   };
   for (const auto& row : cases) {
-    for (int release = row.from; release <= row.to; ++release) {
+    for (const Release release : kWrittenReleases) {
+      if (release < row.from || release > row.to) continue;
       const std::vector<std::uint8_t> block = row.flags.Bytes(release);
       EXPECT_EQ(block.size(), row.size) << row.names << release;
       EXPECT_EQ(DecodeFlags(AsLetters(block)), row.names) << release;
@@ -102,9 +104,9 @@ TEST(ProjectMarks, TheHeaderCutsTheProjectIntoItsNames) {
   const std::pair<ProjectMarks, std::string> cases[] = {
       {ProjectMarks::OfProduct(), "Product CXR4;"},
       {ProjectMarks::OfMaterialDocument(), "Material V5R11GA;"},
-      {ProjectMarks::OfPart(0), PartMarks({10})},
-      {ProjectMarks::OfPart(9), PartMarks({10, 11, 12, 13, 14, 15, 18})},
-      {ProjectMarks::OfPart(13), PartMarks({10, 11, 12, 13, 14, 15, 18, 19, 20, 22, 23})},
+      {ProjectMarks::OfPart(kR10), PartMarks({10})},
+      {ProjectMarks::OfPart(kR19), PartMarks({10, 11, 12, 13, 14, 15, 18})},
+      {ProjectMarks::OfPart(kR23), PartMarks({10, 11, 12, 13, 14, 15, 18, 19, 20, 22, 23})},
   };
   for (const auto& [marks, names] : cases) {
     EXPECT_EQ(DecodeProject(marks), names + "CompoundFlagOn;R5_DocId_Flags;");
@@ -165,7 +167,7 @@ std::map<std::string, std::string> FixedBlocksOf(const std::string& path, Docume
   return blocks;
 }
 
-std::map<std::string, std::string> WrittenBlocks(DocumentKind kind, int release) {
+std::map<std::string, std::string> WrittenBlocks(DocumentKind kind, Release release) {
   ContentFlags content;
   content.materials = content.defaultCamera = content.annotations = true;
   if (kind == DocumentKind::kPart) {
@@ -183,12 +185,12 @@ std::map<std::string, std::string> WrittenBlocks(DocumentKind kind, int release)
 // do.
 TEST(FixedBlocks, AreThoseOfRealDocuments) {
   NORVLUMO_NEED_SAMPLES();
-  std::map<std::pair<DocumentKind, int>, std::map<std::string, std::set<std::string>>> seen;
+  std::map<std::pair<DocumentKind, Release>, std::map<std::string, std::set<std::string>>> seen;
   for (const auto& [kind, extension] :
        {std::pair{DocumentKind::kPart, ".CATPart"}, {DocumentKind::kProduct, ".CATProduct"}}) {
     for (const std::string& path : Samples(extension)) {
-      const int release = ProbeDocument(path).release - 10;
-      if (!IsRelease(release)) continue;
+      const Release release{ProbeDocument(path).release};
+      if (!IsWritten(release)) continue;
       for (const auto& [name, block] : FixedBlocksOf(path, kind)) seen[{kind, release}][name].insert(block);
     }
   }
@@ -196,7 +198,7 @@ TEST(FixedBlocks, AreThoseOfRealDocuments) {
   for (const auto& [documents, real] : seen) {
     for (const auto& [name, block] : WrittenBlocks(documents.first, documents.second)) {
       if (!real.contains(name) || block == "Camera V5R9;") continue;
-      SCOPED_TRACE(name + ", release index " + std::to_string(documents.second));
+      SCOPED_TRACE(name + " of V5R" + std::to_string(Number(documents.second)));
       ASSERT_NE(block, "");
       compared.insert(name);
       if (name.starts_with("flags")) {

@@ -5,6 +5,7 @@
 #include "norvlumo/format/hex_text.h"
 #include "tests/containers/part_file.h"
 #include "tests/containers/written_file.h"
+#include "tests/support/release_text.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -21,17 +22,17 @@ std::string Compose(CCatiaV5File& document) {
   return std::string(bytes.begin(), bytes.end());
 }
 
-TEST(StorageProperty, OfTheApplicationNamesTheFileUpToReleaseIndexNine) {
-  PartFile old(9);
+TEST(StorageProperty, OfTheApplicationNamesTheFileUpToV5R19) {
+  PartFile old(kR19);
   const std::string record = Compose<CCatStorageProperty2>(old.part);
   EXPECT_EQ(record.size(), 230 + 1 + std::string_view("Part1.CATPart").size());
   EXPECT_THAT(record, HasSubstr("\x34\x0DPart1.CATPart\x9F\x3B\x10"));
-  PartFile current(10);
+  PartFile current(kR20);
   EXPECT_THAT(Compose<CCatStorageProperty2>(current.part), Not(HasSubstr("Part1")));
 }
 
 TEST(StorageProperty, CutsAFileNameThatDoesNotFit) {
-  PartFile file(9);
+  PartFile file(kR19);
   std::string name;
   while (name.size() < 300) name += "\xC3\xA4";
   file.part.path = "folder/" + name + ".CATPart";
@@ -41,28 +42,28 @@ TEST(StorageProperty, CutsAFileNameThatDoesNotFit) {
 }
 
 TEST(PropertySets, NameTheReleaseThatWroteTheDocument) {
-  const auto sets = [](int release) {
+  const auto sets = [](Release release) {
     PartFile file(release);
     return Compose<CCatPropertySets>(file.part);
   };
-  EXPECT_THAT(sets(0), HasSubstr("<Version>5/<Version><Release>10/<Release><ServicePack>0/<ServicePack>"
-                                 "<BuildDate>10-17-2002.11.00/<BuildDate>"));
-  EXPECT_THAT(sets(7), AllOf(HasSubstr("CATIAV5R16"), HasSubstr("<Release>17/<Release>")));
-  EXPECT_EQ(sets(8)[3], 2);
-  EXPECT_EQ(sets(9)[3], 3) << "one more than follow";
-  EXPECT_EQ(sets(9).size(), sets(8).size());
+  EXPECT_THAT(sets(kR10), HasSubstr("<Version>5/<Version><Release>10/<Release><ServicePack>0/<ServicePack>"
+                                    "<BuildDate>10-17-2002.11.00/<BuildDate>"));
+  EXPECT_THAT(sets(kR17), AllOf(HasSubstr("CATIAV5R16"), HasSubstr("<Release>17/<Release>")));
+  EXPECT_EQ(sets(kR18)[3], 2);
+  EXPECT_EQ(sets(kR19)[3], 3) << "one more than follow";
+  EXPECT_EQ(sets(kR19).size(), sets(kR18).size());
   // The release of the first save stands in front, but for three releases that name an older one last.
-  for (const int release : {14, 15, 17, 18}) {
+  for (const Release release : {kR24, kR25, kR27, kR28}) {
     const std::string text = sets(release);
-    const bool last = release == 15 || release == 17;
+    const bool last = release == kR25 || release == kR27;
     EXPECT_EQ(text.find("FirstStreamed") > text.find("OMBDocument_0001"), last) << release;
     EXPECT_THAT(text.substr(text.find("FirstStreamed")),
-                HasSubstr("<Release>" + std::to_string(last ? 24 : release + 10) + "/<Release>"));
+                HasSubstr("<Release>" + std::to_string(Number(last ? kR24 : release)) + "/<Release>"));
   }
 }
 
 TEST(Catia1, ListsWhatTheDocumentHolds) {
-  PartFile file(5);
+  PartFile file(kR15);
   const std::vector<NameListEntry> plain = ReadNameList(Compose<CCATIA1>(file.part));
   EXPECT_EQ(plain.size(), 18U);
   EXPECT_EQ(plain.front(), (NameListEntry{40, 2, "\003CATPropertySets"}));

@@ -9,6 +9,7 @@
 
 #include "norvlumo/entities/curves/line.h"
 #include "norvlumo/entities/curves/point.h"
+#include "norvlumo/format/release.h"
 #include "tests/part/part_fixture.h"
 
 namespace norvlumo::testing {
@@ -19,7 +20,7 @@ protected:
   static constexpr KvWVector kOrigin{0, 0, 0};
   static constexpr KvWVector kEnd{3, 4, 0};
 
-  void Begin(int release) { part = maker_.Part(release, BodyKind::kGeometricalSet); }
+  void Begin(Release release) { part = maker_.Part(release, BodyKind::kGeometricalSet); }
 
   std::shared_ptr<CPoint3D> Point(const char* name = nullptr) {
     const auto point = std::make_shared<CPoint3D>(*part, kSet);

@@ -7,7 +7,7 @@ using FeatureAttributes = EntityTest;
 
 TEST_F(FeatureAttributes, EachStyleKeepsTheOthers) {
   const KvWColor color{10, 20, 30};
-  Begin(9);
+  Begin(kR19);
   const auto first = Line();
   EXPECT_EQ(first->SetColor(color), 0);
   EXPECT_EQ(Value(*first, "VPLine"), "8EEB84010A141E");
@@ -31,12 +31,13 @@ TEST_F(FeatureAttributes, EachStyleKeepsTheOthers) {
 
 TEST_F(FeatureAttributes, LayersAndVisibilityShareAValue) {
   struct Case {
-    int release, layer;
+    Release release;
+    int layer;
     std::string_view shown, hidden;
   };
   for (const auto& [release, layer, shown, hidden] :
-       {Case{7, 999, "8EEA84C4E700", "8EEA84CDE700"}, Case{7, 0, "8EEA84040000", "8EEA840D0000"},
-        Case{0, 5, "8EEA84040500", "8EEA840D0500"}, Case{0, 300, "8EEA84442C00", "8EEA844D2C00"}}) {
+       {Case{kR17, 999, "8EEA84C4E700", "8EEA84CDE700"}, Case{kR17, 0, "8EEA84040000", "8EEA840D0000"},
+        Case{kR10, 5, "8EEA84040500", "8EEA840D0500"}, Case{kR10, 300, "8EEA84442C00", "8EEA844D2C00"}}) {
     SCOPED_TRACE(layer);
     Begin(release);
     const auto layerFirst = Point();
@@ -47,7 +48,7 @@ TEST_F(FeatureAttributes, LayersAndVisibilityShareAValue) {
     EXPECT_FALSE(layerFirst->IsShown());
     const auto hiddenFirst = Point();
     hiddenFirst->SetVisibility(KvW_HIDE);
-    EXPECT_EQ(Value(*hiddenFirst, "VPGlobal"), release == 0 ? "8EE9842B00" : "8EEA84CDFF00");
+    EXPECT_EQ(Value(*hiddenFirst, "VPGlobal"), release == kR10 ? "8EE9842B00" : "8EEA84CDFF00");
     hiddenFirst->SetLayer(layer, "Axes\t");
     EXPECT_EQ(Value(*hiddenFirst, "VPGlobal"), hidden);
   }
@@ -55,7 +56,7 @@ TEST_F(FeatureAttributes, LayersAndVisibilityShareAValue) {
 
 // A value out of range leaves the attribute to be set, whatever else fails does not.
 TEST_F(FeatureAttributes, CanBeSetOnce) {
-  Begin(9);
+  Begin(kR19);
   const auto line = Line();
   const auto neverCreated = std::make_shared<CLine3D>(*part, kSet);
   struct Case {
@@ -94,7 +95,7 @@ TEST_F(FeatureAttributes, CanBeSetOnce) {
 }
 
 TEST_F(FeatureAttributes, TessellatedPartsFollow) {
-  Begin(9);
+  Begin(kR19);
   part->SetVisualization(true);
   const auto line = Line();
   line->SetColor({1, 2, 3});
@@ -110,7 +111,7 @@ TEST_F(FeatureAttributes, TessellatedPartsFollow) {
 }
 
 TEST_F(FeatureAttributes, SelectionSetsHoldAnEntityOnce) {
-  Begin(9);
+  Begin(kR19);
   for (const char* name : {"A", "B"}) part->CreateSelectionSet(name);
   const auto point = Point();
   for (const auto& [set, result] : {std::pair{0, -8102}, {3, -8102}, {2, 0}, {2, -8102}, {1, 0}}) {
@@ -122,7 +123,7 @@ TEST_F(FeatureAttributes, SelectionSetsHoldAnEntityOnce) {
 }
 
 TEST_F(FeatureAttributes, NamesAndEntitiesArePublishedOnce) {
-  Begin(9);
+  Begin(kR19);
   const auto point = Point();
   const auto line = Line();
   EXPECT_EQ(point->SetPublication("A\tB"), 0);
@@ -134,7 +135,7 @@ TEST_F(FeatureAttributes, NamesAndEntitiesArePublishedOnce) {
 }
 
 TEST_F(FeatureAttributes, ParametersBelongToTheirEntity) {
-  Begin(9);
+  Begin(kR19);
   KvWParameter parameter;
   parameter.name = CopyText("Length");
   const auto point = Point();

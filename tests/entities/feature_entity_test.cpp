@@ -1,6 +1,7 @@
 #include "norvlumo/entities/feature_entity.h"
 
 #include "tests/entities/entity_fixture.h"
+#include "tests/support/release_text.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -25,16 +26,16 @@ std::string Alias(const SpecEntry& entry) {
 
 TEST_F(FeatureEntityTest, FeaturesByRelease) {
   struct Case {
-    int release;
+    Release release;
     std::string_view values, global, definition, data;
   };
   const std::string_view early = "CreationDate Identifier OwnerName FromArtToShape VPGlobal ";
   for (const auto& [release, values, global, definition, data] : {
-           Case{0, early, "8EE9842200", "2E", "9083"},
-           Case{6, early, "8EEA84C4FF00", "2E", "9083"},
-           Case{7, "VPGlobal ", "8EEA84C4FF00", "2E", "9083"},
-           Case{8, "VPGlobal ", "8EEA84C4FF00", "2E", "8C9083"},
-           Case{13, "VPGlobal ", "8EEA84C4FF00", "3B", "8C9083"},
+           Case{kR10, early, "8EE9842200", "2E", "9083"},
+           Case{kR16, early, "8EEA84C4FF00", "2E", "9083"},
+           Case{kR17, "VPGlobal ", "8EEA84C4FF00", "2E", "9083"},
+           Case{kR18, "VPGlobal ", "8EEA84C4FF00", "2E", "8C9083"},
+           Case{kR23, "VPGlobal ", "8EEA84C4FF00", "3B", "8C9083"},
        }) {
     SCOPED_TRACE(release);
     Begin(release);
@@ -55,7 +56,7 @@ TEST_F(FeatureEntityTest, FeaturesByRelease) {
 }
 
 TEST_F(FeatureEntityTest, EachKindIsNumberedByItself) {
-  Begin(9);
+  Begin(kR19);
   std::vector<std::string> names;
   const auto add = [&](const CCatV5Entity& entity) { names.push_back(Alias(FeatureOf(entity))); };
   for (const char* name : {static_cast<const char*>(nullptr), "A", "A", "A"}) {
@@ -67,7 +68,7 @@ TEST_F(FeatureEntityTest, EachKindIsNumberedByItself) {
 }
 
 TEST_F(FeatureEntityTest, RefusedEntitiesLeaveNoTrace) {
-  Begin(9);
+  Begin(kR19);
   const auto before = part->counters;
   const auto line = [&](int body = kSet) { return std::make_shared<CLine3D>(*part, body); };
   EXPECT_EQ(line()->Create(kEnd, kEnd, nullptr), -1);
@@ -84,11 +85,11 @@ TEST_F(FeatureEntityTest, RefusedEntitiesLeaveNoTrace) {
 // Lengths of the scopes and nodes that tie features to their geometry.
 TEST_F(FeatureEntityTest, AttributeRecordsByRelease) {
   struct Case {
-    int release;
+    Release release;
     std::uint32_t scope, node;
   };
   for (const auto& [release, scope, node] :
-       {Case{9, 32, 22}, Case{10, 36, 23}, Case{11, 40, 23}, Case{13, 40, 23}, Case{14, 40, 24}}) {
+       {Case{kR19, 32, 22}, Case{kR20, 36, 23}, Case{kR21, 40, 23}, Case{kR23, 40, 23}, Case{kR24, 40, 24}}) {
     SCOPED_TRACE(release);
     Begin(release);
     constexpr std::uint32_t kHead = 10, kLabel = 5;
@@ -105,7 +106,7 @@ TEST_F(FeatureEntityTest, AttributeRecordsByRelease) {
 }
 
 TEST_F(FeatureEntityTest, TessellatedPartsShowTheirEntities) {
-  Begin(9);
+  Begin(kR19);
   Point();
   EXPECT_TRUE(part->visualRecords.empty());
   part->SetVisualization(true);

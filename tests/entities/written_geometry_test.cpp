@@ -14,6 +14,7 @@
 #include "norvlumo/reader/brep/geometry_container.h"
 #include "tests/containers/written_file.h"
 #include "tests/part/part_fixture.h"
+#include "tests/support/release_text.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -78,9 +79,11 @@ private:
 };
 
 TEST(WrittenGeometry, APointIsABodyOfOneVertex) {
-  constexpr ByRelease<std::array<std::size_t, 5>> kSizes{
-      {0, {25, 9, 4, 2, 3}}, {10, {25, 9, 3, 2, 3}}, {11, {24, 13, 7, 6, 6}}, {12, {24, 13, 6, 6, 6}}};
-  for (int release = 0; release < kReleaseCount; ++release) {
+  constexpr ByRelease<std::array<std::size_t, 5>> kSizes{{kR10, {25, 9, 4, 2, 3}},
+                                                         {kR20, {25, 9, 3, 2, 3}},
+                                                         {kR21, {24, 13, 7, 6, 6}},
+                                                         {kR22, {24, 13, 6, 6, 6}}};
+  for (const Release release : kWrittenReleases) {
     SCOPED_TRACE(release);
     PartMaker maker;
     const auto part = maker.Part(release, BodyKind::kGeometricalSet);
@@ -98,10 +101,10 @@ TEST(WrittenGeometry, APointIsABodyOfOneVertex) {
 TEST(WrittenGeometry, ALineIsABodyOfOneEdge) {
   // Curve, body, wire, edge curve, two points on it, two vertex points, two vertices, edge.
   constexpr ByRelease<std::array<std::size_t, 11>> kSizes{
-      {0, {73, 10, 12, 36, 32, 32, 3, 3, 4, 4, 12}},  {1, {73, 10, 12, 33, 29, 29, 3, 3, 4, 4, 12}},
-      {10, {73, 7, 10, 29, 23, 23, 3, 3, 4, 4, 12}},  {11, {72, 13, 15, 23, 35, 35, 6, 6, 6, 6, 21}},
-      {12, {72, 10, 13, 23, 29, 29, 6, 6, 6, 6, 26}}, {13, {72, 10, 13, 16, 21, 21, 6, 6, 6, 6, 26}}};
-  for (int release = 0; release < kReleaseCount; ++release) {
+      {kR10, {73, 10, 12, 36, 32, 32, 3, 3, 4, 4, 12}}, {kR11, {73, 10, 12, 33, 29, 29, 3, 3, 4, 4, 12}},
+      {kR20, {73, 7, 10, 29, 23, 23, 3, 3, 4, 4, 12}},  {kR21, {72, 13, 15, 23, 35, 35, 6, 6, 6, 6, 21}},
+      {kR22, {72, 10, 13, 23, 29, 29, 6, 6, 6, 6, 26}}, {kR23, {72, 10, 13, 16, 21, 21, 6, 6, 6, 6, 26}}};
+  for (const Release release : kWrittenReleases) {
     SCOPED_TRACE(release);
     PartMaker maker;
     const auto part = maker.Part(release, BodyKind::kGeometricalSet);
@@ -121,7 +124,7 @@ TEST(WrittenGeometry, ALineIsABodyOfOneEdge) {
 
 TEST(WrittenGeometry, LengthsAreExactAtEveryScale) {
   PartMaker maker;
-  const auto part = maker.Part(22, BodyKind::kGeometricalSet);
+  const auto part = maker.Part(kR32, BodyKind::kGeometricalSet);
   for (const auto& [end, length] :
        {std::pair{KvWVector{2, 10, 11}, 15.0}, {{0, 1e-200, 0}, 1e-200}, {{0, 0, -1e200}, 1e200}}) {
     const auto line = std::make_shared<CLine3D>(*part, kSet);
@@ -131,7 +134,7 @@ TEST(WrittenGeometry, LengthsAreExactAtEveryScale) {
 }
 
 TEST(WrittenGeometry, LinesWithoutEndSpanTheModelOfTheirRelease) {
-  for (const auto& [release, extent] : {std::pair{3, 1e6}, {4, 1e7}, {22, 1e7}}) {
+  for (const auto& [release, extent] : {std::pair{kR13, 1e6}, {kR14, 1e7}, {kR32, 1e7}}) {
     SCOPED_TRACE(release);
     PartMaker maker;
     const auto part = maker.Part(release, BodyKind::kGeometricalSet);

@@ -78,9 +78,9 @@ TEST_F(FullDisk, LeavesNoCgrWhetherItStrikesAtTheCallOrAtTheClose) {
   const std::string path = folder_.File("a.cgr");
   HostMesh mesh(2000);
   mesh.AddFace({0, 1, 2});
-  for (const int release : {0, 22}) {
+  for (const Release release : {kR10, kR32}) {
     for (const bool atTheCall : {true, false}) {
-      session_.Module().InitializeCATCGR(KvWV5Rx(release), false);
+      session_.Module().InitializeCATCGR(KvWV5Rx(IndexOf(release)), false);
       const int id = session_.Module().CreateV5File(path.c_str(), false);
       {
         const FileSizeLimit limit(atTheCall ? 10000 : 1 << 20);

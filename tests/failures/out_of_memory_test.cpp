@@ -89,7 +89,7 @@ protected:
   ScratchDirectory folder_;
   std::string path_ = folder_.File("a.CATPart");
   std::string materialPath_ = folder_.File("a.CATMaterial");
-  KvWPartOpt options_ = PartOptions(path_, 13);
+  KvWPartOpt options_ = PartOptions(path_, kR23);
   KvWBodyProp body_;
   KvWPartNamedView view_;
   KvWFileProperties properties_;
@@ -190,7 +190,7 @@ void AskAnnotation(const CKvTPSAnnotation& annotation, CKvPart& part) {
 }
 
 TEST_P(OutOfMemory, WhileAnnotationsAreRead) {
-  WriteAnnotatedPart(path_, 13);
+  WriteAnnotatedPart(path_, kR23);
   const auto part =
       CKvPartInside::Open(path_, {}, ::DocumentKind::kPart, {.loadAnnotations = 1, .loadFeatures = 1});
   std::size_t asked = 0;
@@ -211,7 +211,7 @@ TEST_P(OutOfMemory, WhileAnnotationsAreRead) {
 }
 
 TEST_P(OutOfMemory, WhileAFileIsAskedWithoutTheManager) {
-  WriteAnnotatedPart(path_, 13);
+  WriteAnnotatedPart(path_, kR23);
   V5ContainerStruct open;
   ASSERT_EQ(OpenDocumentContainer(path_, open), OpenResult::kOpened);
   const std::int32_t stream = open.propertySetStream;

@@ -33,11 +33,11 @@ TEST(Magnitudes, KnownTypesStandAsDocumentsHoldThem) {
   };
   for (const auto& expected : cases) {
     SCOPED_TRACE(expected.code);
-    const ParamTypeInfo before13 = GetParamTypeInfo(expected.code, 12);
-    EXPECT_EQ(before13.enumerator, expected.enumerator);
-    EXPECT_EQ(before13.magnitudeName, expected.name);
-    EXPECT_EQ(before13.typeCode, expected.index);
-    EXPECT_EQ(GetParamTypeInfo(expected.code, 13).typeCode, expected.identifier);
+    const ParamTypeInfo beforeR23 = GetParamTypeInfo(expected.code, kR22);
+    EXPECT_EQ(beforeR23.enumerator, expected.enumerator);
+    EXPECT_EQ(beforeR23.magnitudeName, expected.name);
+    EXPECT_EQ(beforeR23.typeCode, expected.index);
+    EXPECT_EQ(GetParamTypeInfo(expected.code, kR23).typeCode, expected.identifier);
   }
 }
 
@@ -48,8 +48,8 @@ TEST(Magnitudes, TypesAreDistinct) {
   ASSERT_EQ(Magnitudes().size(), 419u);
   for (const Magnitude& magnitude : Magnitudes()) names.insert(magnitude.name);
   for (int code = 0; code <= kFirstGeneralMagnitude; ++code) {
-    types.insert(GetParamTypeInfo(code, 12).typeCode);
-    types.insert(GetParamTypeInfo(code, 13).typeCode);
+    types.insert(GetParamTypeInfo(code, kR22).typeCode);
+    types.insert(GetParamTypeInfo(code, kR23).typeCode);
   }
   EXPECT_EQ(names.size(), 419u);
   EXPECT_EQ(types.size(), 2u * (kFirstGeneralMagnitude + 1));

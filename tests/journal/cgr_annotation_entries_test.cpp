@@ -16,7 +16,7 @@ constexpr char kArrow[] =
 
 class CgrAnnotationEntries : public JournalTest {
 protected:
-  CgrAnnotationEntries() { document.cgrReleaseIndex = 4; }
+  CgrAnnotationEntries() { document.cgrRelease = kR14; }
 };
 
 // Arrows and axes take turns, and the frame is told even when it is not shown.
@@ -99,7 +99,7 @@ TEST_F(CgrAnnotationEntries, TellWhyACallWasRefused) {
     CLogFile::CGRAnnotation(&annotation, 0, document);
     ExpectEntry("KvWCGRAnnotation", -5304, "");
   }
-  document.cgrReleaseIndex = 3;
+  document.cgrRelease = kR13;
   CLogFile::CGRAnnotViewPlane(&plane, 1, document);
   ExpectEntry("KvWCGRViewPlane", -6220, "");
   CLogFile::CGRAnnotation(nullptr, 0, document);

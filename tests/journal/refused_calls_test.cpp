@@ -16,7 +16,7 @@ using ::testing::HasSubstr;
 using RefusedCalls = ModuleTest;
 
 TEST_F(RefusedCalls, AreJournalledWithWhatWasMissing) {
-  CCatV5Product product{folder_.File("a.CATProduct").c_str(), 9, true, ""};
+  CCatV5Product product{folder_.File("a.CATProduct").c_str(), kR19, true, ""};
   WorkOn(product);
   StartJournal();
 

@@ -51,10 +51,12 @@ protected:
   ShapeHost host_;
   KvWMaterial steel_ = NamedMaterial("Steel"), gold_ = NamedMaterial("Gold");
 };
-INSTANTIATE_TEST_SUITE_P(Releases, Bearers, ::testing::Values(0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 13, 22));
+INSTANTIATE_TEST_SUITE_P(Releases, Bearers,
+                         ::testing::Values(kR10, kR11, kR12, kR13, kR14, kR15, kR16, kR17, kR18, kR19, kR20,
+                                           kR21, kR23, kR32));
 
 TEST_P(Bearers, ASetGetsAnotherMaterialAfterManyWereWritten) {
-  if (GetParam() < 4) return;  // no volumes
+  if (GetParam() < kR14) return;  // no volumes
   BeginPart(kSet, &steel_);
   for (int i = 0; i < 20; ++i) {
     KvWMaterial material = NamedMaterial("Wire " + std::to_string(i));
@@ -81,7 +83,7 @@ TEST_P(Bearers, SolidsGiveTheirMaterialToTheirBodiesAndSheetsKeepIt) {
   AddSheet(sheet);
   EXPECT_EQ(first.SetMaterial(&gold_), 0) << "in place of its body's, and silent about the shader";
   EXPECT_EQ(second.SetMaterial(&steel_), 0);
-  EXPECT_EQ(sheet.SetMaterial(&gold_), GetParam() < 9 ? -6104 : 0);
+  EXPECT_EQ(sheet.SetMaterial(&gold_), GetParam() < kR19 ? -6104 : 0);
   EXPECT_EQ(first.SetMaterial(&steel_), -6100);
   EXPECT_EQ(sheet.SetMaterial(&steel_), -6100);
   EXPECT_THAT(CloseAndList(),
@@ -107,7 +109,7 @@ TEST_P(Bearers, SolidsGiveTheirMaterialToTheirBodiesAndSheetsKeepIt) {
 }
 
 TEST_P(Bearers, HybridBodiesAndSetsTakeThoseOfSolidsAndVolumes) {
-  if (GetParam() < 4) return;  // no hybrid design
+  if (GetParam() < kR14) return;  // no hybrid design
   BeginPart(kHybridBody);
   CKvWSolidBody solid, volume;
   AddSolid(solid);
@@ -127,14 +129,14 @@ TEST_P(Bearers, LinksThatLeadNowhereAreLeftOutOrRefused) {
   CKvWSheetBody sheet;
   AddSolid(solid);
   AddSheet(sheet);
-  EXPECT_EQ(solid.SetMaterial(&link), GetParam() < 9 ? -6106 : -1);
-  EXPECT_EQ(sheet.SetMaterial(&link), GetParam() < 9 ? -6220 : -1);
+  EXPECT_EQ(solid.SetMaterial(&link), GetParam() < kR19 ? -6106 : -1);
+  EXPECT_EQ(sheet.SetMaterial(&link), GetParam() < kR19 ? -6220 : -1);
   EXPECT_THAT(CloseAndList(), IsEmpty());
   EXPECT_EQ(WholeDocument(part_).FindBlock("CATMaterialCont"), nullptr);
 }
 
 class Links : public Bearers {};
-INSTANTIATE_TEST_SUITE_P(Releases, Links, ::testing::Values(9, 10, 22));
+INSTANTIATE_TEST_SUITE_P(Releases, Links, ::testing::Values(kR19, kR20, kR32));
 
 TEST_P(Links, EveryKindOfFirstBodyTakesOneWhetherOrNotItHadAMaterial) {
   KvWShader shader;

@@ -21,7 +21,7 @@ protected:
     KvWShader shader;
     material.analysis = analysis;
     material.rendering.SetShader(KvWShaderType(shaderKind), &shader);
-    library_ = std::make_unique<CCatV5Material>(path_, 9, false);
+    library_ = std::make_unique<CCatV5Material>(path_, kR19, false);
     library_->AddMaterial(material);
   }
 

@@ -12,7 +12,7 @@ protected:
   std::vector<int> Write() {
     KvWPartOpt options;
     options.filePath = part_.c_str();
-    options.release = KvWV5Rx(GetParam());
+    options.release = KvWV5Rx(IndexOf(GetParam()));
     CKvWCATPart* part = nullptr;
     EXPECT_GE(Module().CreateV5CATPart(&options, part), 0);
     EXPECT_EQ(part->CreateLinkedMaterialDoc(library_.c_str()), 0);
@@ -34,7 +34,7 @@ protected:
     return std::unique_ptr<CKvMaterialDocument>(document);
   }
 };
-INSTANTIATE_TEST_SUITE_P(Releases, MaterialDocument, ::testing::Values(0, 7, 9, 22));
+INSTANTIATE_TEST_SUITE_P(Releases, MaterialDocument, ::testing::Values(kR10, kR17, kR19, kR32));
 
 TEST_P(MaterialDocument, ALinkLeadsToItsMaterial) {
   const std::vector<int> ids = Write();

@@ -10,8 +10,10 @@
 #include <string>
 #include <vector>
 
+#include "norvlumo/format/release.h"
 #include "norvlumo/norvlumo.h"
 #include "norvlumo/reader.h"
+#include "tests/support/release_text.h"
 #include "tests/support/running_session.h"
 #include "tests/support/scratch_directory.h"
 
@@ -101,8 +103,8 @@ inline std::map<int, std::unique_ptr<CKvMaterialFeature>> AppliedMaterials(const
   return materials;
 }
 
-// A session that writes into a folder. The parameter is the release index.
-class MaterialHost : public ::testing::TestWithParam<int> {
+// A session that writes into a folder. The parameter is the release.
+class MaterialHost : public ::testing::TestWithParam<Release> {
 protected:
   static constexpr int kSet = 0, kHybridBody = 1, kPartBody = 2, kOrderedSet = 3;
 
@@ -112,7 +114,7 @@ protected:
     KvWBodyProp properties;
     properties.bodyType = firstBody;
     properties.SetMaterial(material);
-    ASSERT_EQ(Module().InitializeCATPart(&properties, KvWV5Rx(GetParam()), false), 0);
+    ASSERT_EQ(Module().InitializeCATPart(&properties, KvWV5Rx(IndexOf(GetParam())), false), 0);
     document_ = Module().CreateV5File(part_.c_str(), false);
     ASSERT_GT(document_, 0);
   }

@@ -48,7 +48,7 @@ std::set<std::string> AttributeForms(const std::string& path) {
 }
 
 class WrittenAndRealMaterials : public MaterialHost {};
-INSTANTIATE_TEST_SUITE_P(Release, WrittenAndRealMaterials, ::testing::Values(10));
+INSTANTIATE_TEST_SUITE_P(Release, WrittenAndRealMaterials, ::testing::Values(kR20));
 
 TEST_P(WrittenAndRealMaterials, RealPartsOfTheSameReleaseHaveEveryAttribute) {
   NORVLUMO_NEED_SAMPLES();

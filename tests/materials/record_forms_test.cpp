@@ -8,7 +8,7 @@ namespace {
 
 struct Form {
   norvlumo::DocumentKind kind;
-  int release;
+  Release release;
   const char* record;
   const char* expected;  // option byte, class and its flags, prefix of the value; or an attribute
   const char* attribute = nullptr;
@@ -41,28 +41,28 @@ std::string Describe(const Form& form) {
 TEST(MaterialRecordForms, DifferByDocumentAndRelease) {
   using enum norvlumo::DocumentKind;
   for (const Form& form : std::initializer_list<Form>{
-           {kPart, 4, "catalogManager", "8005390000E8E018 858182E8016F8BE8016F8CE8016F8DE8016FFE",
+           {kPart, kR14, "catalogManager", "8005390000E8E018 858182E8016F8BE8016F8CE8016F8DE8016FFE",
             "catalogLinks"},
-           {kProduct, 4, "catalogManager", "80DF190000E8E018 858182E8016F89E8016F8AE8016F8BE8016FFE",
+           {kProduct, kR14, "catalogManager", "80DF190000E8E018 858182E8016F89E8016F8AE8016F8BE8016FFE",
             "catalogLinks"},
-           {kPart, 7, "SAMDensity", "4  0 859681"},
-           {kProduct, 6, "SAMDensity", "4  0 FE859681"},
-           {kProduct, 7, "SAMDensity", "0  0 859681"},
-           {kPart, 9, "SAMYoungModulus", "4 PRESSURE 4 859681"},
-           {kProduct, 9, "SAMYoungModulus", "0 PRESSURE 0 849681"},
-           {kProduct, 6, "SAMShearModulus", "0  0 FE849681"},
-           {kMaterial, 9, "SAMShearModulus", "0 PRESSURE 0 859681"},
-           {kPart, 9, "SAMThermalExpansion", "20 Real 4 858881FE"},
-           {kMaterial, 9, "SAMThermalExpansion", "20 INVERSE_TEMPRTRE 0 858881FE"},
-           {kPart, 22, "NewMaterial", "8058760000E8C41C D164FEFE", "Version"},
-           {kProduct, 3, "NewMaterial", "80AE280300E8C41C D18CFEFE", "Version"},
-           {kProduct, 22, "NewMaterial", "8053760000E8C41C D1B4FEFE", "Version"},
-           {kMaterial, 9, "RenderingMaterial", "8064510000E8D41C D182FE", "Version"},
-           {kProduct, 1, "RenderingMaterial", "absent", "CarPaintDensity"},
-           {kProduct, 1, "RenderingMaterial", "8017510000E8D418 91E8016FFE", "TextureImage"},
-           {kPart, 9, "RenderingPositionedMaterial",
+           {kPart, kR17, "SAMDensity", "4  0 859681"},
+           {kProduct, kR16, "SAMDensity", "4  0 FE859681"},
+           {kProduct, kR17, "SAMDensity", "0  0 859681"},
+           {kPart, kR19, "SAMYoungModulus", "4 PRESSURE 4 859681"},
+           {kProduct, kR19, "SAMYoungModulus", "0 PRESSURE 0 849681"},
+           {kProduct, kR16, "SAMShearModulus", "0  0 FE849681"},
+           {kMaterial, kR19, "SAMShearModulus", "0 PRESSURE 0 859681"},
+           {kPart, kR19, "SAMThermalExpansion", "20 Real 4 858881FE"},
+           {kMaterial, kR19, "SAMThermalExpansion", "20 INVERSE_TEMPRTRE 0 858881FE"},
+           {kPart, kR32, "NewMaterial", "8058760000E8C41C D164FEFE", "Version"},
+           {kProduct, kR13, "NewMaterial", "80AE280300E8C41C D18CFEFE", "Version"},
+           {kProduct, kR32, "NewMaterial", "8053760000E8C41C D1B4FEFE", "Version"},
+           {kMaterial, kR19, "RenderingMaterial", "8064510000E8D41C D182FE", "Version"},
+           {kProduct, kR11, "RenderingMaterial", "absent", "CarPaintDensity"},
+           {kProduct, kR11, "RenderingMaterial", "8017510000E8D418 91E8016FFE", "TextureImage"},
+           {kPart, kR19, "RenderingPositionedMaterial",
             "4 RenderingPositionedMaterial 4 8DFE40FD83403AFD833AFE"},
-           {kProduct, 9, "RenderingPositionedMaterial", "4  0 8DFE40FD83403AFD833AFE"},
+           {kProduct, kR19, "RenderingPositionedMaterial", "4  0 8DFE40FD83403AFD833AFE"},
        }) {
     EXPECT_EQ(Describe(form), form.expected) << form.record << " " << int(form.kind) << " " << form.release;
   }

@@ -37,12 +37,12 @@ std::vector<KvWMaterial> OfEveryAnalysis() {
   return materials;
 }
 
-std::vector<double> ExpectedValues(int kind, int release) {
+std::vector<double> ExpectedValues(int kind, Release release) {
   constexpr int kCounts[] = {5, 18, 14, 7, 20, 13};
   std::vector<double> values(kCounts[kind]);
   std::iota(values.begin(), values.end(), 1.0);
-  if (kind == 1) values.back() = 19;                             // the yield strength is not read
-  if (kind == 1 && release < 4) std::fill_n(&values[13], 4, 0);  // no strain limits
+  if (kind == 1) values.back() = 19;                                // the yield strength is not read
+  if (kind == 1 && release < kR14) std::fill_n(&values[13], 4, 0);  // no strain limits
   return values;
 }
 
@@ -92,7 +92,7 @@ Texture ReadProcedural(const Rendering& rendering, CKv_ERROR (Rendering::*get)(T
 class WrittenMaterials : public MaterialHost {
 protected:
   std::vector<Home> Homes() const {
-    if (GetParam() == 9) return {Home::kPart, Home::kProduct, Home::kLibrary};
+    if (GetParam() == kR19) return {Home::kPart, Home::kProduct, Home::kLibrary};
     return {Home::kPart, Home::kProduct};
   }
 
@@ -124,7 +124,7 @@ private:
     WriteWholeFile(component, "not looked at");
     KvWProdOpt options;
     options.filePath = path.c_str();
-    options.release = KvWV5Rx(GetParam());
+    options.release = KvWV5Rx(IndexOf(GetParam()));
     CKvWCATProduct* product = nullptr;
     ASSERT_GE(Module().CreateV5CATProduct(&options, product), 0);
     for (KvWMaterial& material : materials) {
@@ -137,11 +137,13 @@ private:
 
   std::unique_ptr<WholeDocument> whole_;
 };
-INSTANTIATE_TEST_SUITE_P(Releases, WrittenMaterials, ::testing::Values(0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 22));
+INSTANTIATE_TEST_SUITE_P(Releases, WrittenMaterials,
+                         ::testing::Values(kR10, kR11, kR12, kR13, kR14, kR15, kR16, kR17, kR18, kR19, kR20,
+                                           kR32));
 
 TEST_P(WrittenMaterials, EveryAnalysisInEitherOrder) {
   std::vector<KvWMaterial> materials = OfEveryAnalysis();
-  if (GetParam() < 4) materials.resize(GetParam() == 0 ? 1 : 2);
+  if (GetParam() < kR14) materials.resize(GetParam() == kR10 ? 1 : 2);
   for (int order = 0; order < 2; ++order, std::ranges::reverse(materials)) {
     for (const Home home : Homes()) {
       auto given = materials.begin();
@@ -275,7 +277,7 @@ KvWRMAParameter ChainOfNodes() {
 }
 
 class WrittenShaders : public WrittenMaterials {};
-INSTANTIATE_TEST_SUITE_P(Releases, WrittenShaders, ::testing::Values(9, 22));
+INSTANTIATE_TEST_SUITE_P(Releases, WrittenShaders, ::testing::Values(kR19, kR32));
 
 TEST_P(WrittenShaders, EveryKindWithNestedNodes) {
   KvWRMAParameter bump = ChainOfNodes();

@@ -47,7 +47,7 @@ TEST_F(BodiesTest, ParentsThatCannotHoldTheBodyAreRefused) {
 
 TEST_F(BodiesTest, BodiesAreNumberedInTheOrderOfTheirCreation) {
   PartMaker maker;
-  const std::unique_ptr<CCatV5Part> part = maker.Part(4);
+  const std::unique_ptr<CCatV5Part> part = maker.Part(kR14);
   WorkOn(*part);
   EXPECT_EQ(Create(kGeometricalSet, 0), 2);
   EXPECT_EQ(Create(kGeometricalSet, 2), 3);
@@ -65,10 +65,10 @@ TEST_F(BodiesTest, BodiesAreNumberedInTheOrderOfTheirCreation) {
 }
 
 TEST_F(BodiesTest, KindsThatTheReleaseDoesNotKnowAreRefused) {
-  part_.releaseIndex = 3;
+  part_.release = kR13;
   EXPECT_EQ(Create(kHybridBody, 0), -6002);
   EXPECT_EQ(Create(kOrderedSet, 0), -6051);
-  part_.releaseIndex = 22;
+  part_.release = kR32;
   for (const int noKind : {-1, 4}) EXPECT_EQ(Create(noKind, 0), -6004) << "not the number of another body";
 }
 

@@ -20,18 +20,18 @@ TEST_F(CapturesTest, PlaneOfACapture) {
   constexpr double kNone = -1.0;
   constexpr double kDefault = 0.0;  // x of the origin, which tells the planes apart
   struct {
-    int releaseIndex;
+    Release release;
     bool hasPlane;
     int namedView;
     bool threeDState;
     double origin;
   } cases[] = {
-      {5, false, 0, false, kNone},   {5, false, 1, true, kNone}, {5, true, 1, true, 4.0},
-      {6, false, 0, true, kDefault}, {6, false, 1, false, 1.0},  {6, true, 1, true, 1.0},
-      {6, true, 1, false, 4.0},      {6, true, 0, true, 4.0},    {6, false, -3, true, kDefault},
+      {kR15, false, 0, false, kNone},   {kR15, false, 1, true, kNone}, {kR15, true, 1, true, 4.0},
+      {kR16, false, 0, true, kDefault}, {kR16, false, 1, false, 1.0},  {kR16, true, 1, true, 1.0},
+      {kR16, true, 1, false, 4.0},      {kR16, true, 0, true, 4.0},    {kR16, false, -3, true, kDefault},
   };
   for (const auto& expected : cases) {
-    part_.releaseIndex = expected.releaseIndex;
+    part_.release = expected.release;
     KvWCapture capture;
     if (expected.hasPlane) capture.viewSet.viewPlane = kOwn;
     capture.namedViewId = expected.namedView;
@@ -79,7 +79,7 @@ TEST_F(CapturesTest, Refusals) {
   EXPECT_EQ(Module().UpdateCaptureWithAnnotations(2, 1, &one), -8112);
   EXPECT_EQ(Module().UpdateCaptureWithBodies(9, 1, nullptr), -1);
   EXPECT_EQ(Module().UpdateCaptureWithAnnotations(9, 1, nullptr), -1);
-  part_.releaseIndex = 5;
+  part_.release = kR15;
   EXPECT_EQ(Module().UpdateCaptureWithBodies(9, 1, &one), -8113);
   EXPECT_EQ(Module().UpdateCaptureWithAnnotations(1, 1, &one), 0);
 }

@@ -139,7 +139,7 @@ TEST_F(ClosingTest, AFullDiskIsNoSuccess) {
 class SmallMaterialDocument : public CCatV5Material {
 public:
   SmallMaterialDocument(const std::string& outputPath, int& writes)
-      : CCatV5Material(outputPath, 9, false), writes_(writes) {}
+      : CCatV5Material(outputPath, kR19, false), writes_(writes) {}
   int WriteMainContainers() override {
     ++writes_;
     output.Append(std::vector<std::uint8_t>(64));

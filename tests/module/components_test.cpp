@@ -12,7 +12,7 @@ class ComponentsTest : public ModuleTest {
 protected:
   ComponentsTest() { WorkOn(product_); }
 
-  CCatV5Product product_{"p.CATProduct", 10, false, ""};
+  CCatV5Product product_{"p.CATProduct", kR20, false, ""};
 };
 
 TEST_F(ComponentsTest, ValuesInRangeReachTheProduct) {

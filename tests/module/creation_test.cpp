@@ -181,7 +181,7 @@ TEST(Creation, APartTakesOverWhatWasAnnounced) {
   ASSERT_EQ(session.Module().CreateV5File(folder.File("a.CATPart").c_str(), false), 1);
   EXPECT_EQ(g_bPartInitialized, 0);
   const auto& announced = dynamic_cast<CCatV5Part&>(session.Module());
-  EXPECT_EQ(announced.releaseIndex, 12);
+  EXPECT_EQ(announced.release, kR22);
   EXPECT_EQ(announced.mainBodyKind, BodyKind::kHybridBody);
   EXPECT_EQ(announced.mainBodyProperties.color.b, 3);
   EXPECT_TRUE(announced.visualization);
@@ -191,7 +191,7 @@ TEST(Creation, APartTakesOverWhatWasAnnounced) {
   EXPECT_TRUE(announced.visualization);
   session.Module().CloseV5File(-1);
   ASSERT_EQ(session.Module().CreateV5File(folder.File("b.CATPart").c_str(), false), 2);
-  EXPECT_EQ(dynamic_cast<CCatV5Part&>(session.Module()).releaseIndex, 0);
+  EXPECT_EQ(dynamic_cast<CCatV5Part&>(session.Module()).release, kR10);
 }
 
 TEST(Creation, OpensTheJournalOfTheNewDocument) {

@@ -60,7 +60,7 @@ TEST_F(DocumentPropertiesTest, MaterialOfAPart) {
 }
 
 TEST_F(DocumentPropertiesTest, MaterialsThatTheReleaseDoesNotKnowAreLeftOut) {
-  part_.releaseIndex = 2;
+  part_.release = kR12;
   KvWFileProperties properties;
   properties.displayProperties = new KvWDisplayProp;
   auto* material = new KvWMaterial;

@@ -7,6 +7,7 @@
 #include <set>
 #include <string>
 
+#include "norvlumo/format/release.h"
 #include "norvlumo/norvlumo.h"
 #include "norvlumo/reader/manager/whole_document.h"
 #include "tests/containers/written_file.h"
@@ -15,10 +16,10 @@ namespace norvlumo::testing {
 
 // Of a part that begins with a part body, number 1, and a geometrical set, number 2. The path must outlive
 // them.
-inline KvWPartOpt PartOptions(const std::string& path, int release) {
+inline KvWPartOpt PartOptions(const std::string& path, Release release) {
   KvWPartOpt options;
   options.filePath = path.c_str();
-  options.release = KvWV5Rx(release);
+  options.release = KvWV5Rx(IndexOf(release));
   options.bodyProperties = new KvWBodyProp;
   options.bodyProperties->bodyType = 0;
   return options;

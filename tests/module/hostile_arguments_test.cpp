@@ -8,6 +8,7 @@
 
 #include "tests/module/host_part.h"
 #include "tests/module/module_fixture.h"
+#include "tests/support/release_text.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -193,7 +194,7 @@ const Use<int> kNumberUses[] = {
 };
 
 // With the session log and the journal on, for each form of the streams. A hostile text may well name a file.
-class HostileArguments : public ModuleTest, public ::testing::WithParamInterface<int> {
+class HostileArguments : public ModuleTest, public ::testing::WithParamInterface<Release> {
 protected:
   void ExpectPartToSurvive(const std::function<void(CKvWCATPart&)>& calls, int mainBodyType = 0) {
     const std::string path = folder_.File("a.CATPart");
@@ -252,7 +253,7 @@ TEST_P(HostileArguments, MissingObjects) {
   });
 }
 
-INSTANTIATE_TEST_SUITE_P(Releases, HostileArguments, ::testing::Values(0, 6, 7, 11, 22),
+INSTANTIATE_TEST_SUITE_P(Releases, HostileArguments, ::testing::Values(kR10, kR16, kR17, kR21, kR32),
                          ::testing::PrintToStringParamName());
 
 }  // namespace

@@ -14,7 +14,7 @@ TEST(InstanceAttributes, NeedAProductAndAName) {
   attribute.name = "_VKL_PDM_Weight";
   EXPECT_EQ(NORVLUMOExtension::AddInstanceSpecAttribute(0, &attribute), -6204);
 
-  CKvWCATProductInside product(std::make_unique<CCatV5Product>("a.CATProduct", 9, false, ""));
+  CKvWCATProductInside product(std::make_unique<CCatV5Product>("a.CATProduct", kR19, false, ""));
   for (const char* name : {"", static_cast<const char*>(nullptr)}) {
     attribute.name = name;
     EXPECT_EQ(NORVLUMOExtension::AddInstanceSpecAttribute(0, &attribute, &product), -11001);

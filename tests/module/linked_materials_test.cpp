@@ -11,9 +11,9 @@ protected:
 
 TEST_F(LinkedMaterialsTest, RefusalsLeaveAnExistingFileAlone) {
   WriteWholeFile(path_, "precious");
-  part_.releaseIndex = 8;
+  part_.release = kR18;
   EXPECT_EQ(Module().CreateLinkedMaterialDoc(path_.c_str()), -6220);
-  part_.releaseIndex = 9;
+  part_.release = kR19;
   EXPECT_EQ(Module().CreateLinkedMaterialDoc((folder_.Path() + "/none/m.CATMaterial").c_str()), -5001);
   part_.content.linkedMaterial = true;
   EXPECT_EQ(Module().CreateLinkedMaterialDoc(path_.c_str()), -6105);
@@ -36,7 +36,7 @@ TEST_F(LinkedMaterialsTest, MaterialsNeedADocument) {
 
 TEST_F(LinkedMaterialsTest, OnlyTheFirstMaterialCanGoToTheFirstBody) {
   KvWMaterial material;
-  part_.linkedMaterial = std::make_unique<CCatV5Material>(path_, 9, false);
+  part_.linkedMaterial = std::make_unique<CCatV5Material>(path_, kR19, false);
   Module().AddMaterialToLinkedFile(&material, false);
   EXPECT_EQ(Module().AddMaterialToLinkedFile(&material, true), -6108);
 }

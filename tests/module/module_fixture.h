@@ -8,6 +8,7 @@
 #include <utility>
 
 #include "norvlumo/api/session.h"
+#include "norvlumo/format/release.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/session/session_state.h"
 #include "tests/support/scratch_directory.h"
@@ -64,7 +65,7 @@ private:
 class PartTest : public ModuleTest {
 protected:
   PartTest() {
-    part_.releaseIndex = 10;
+    part_.release = kR20;
     WorkOn(part_);
   }
 

@@ -39,7 +39,7 @@ TEST_F(NamesTest, EveryBodyIsPublishedOnceAndUnderANameOfItsOwn) {
 
 TEST_F(NamesTest, SelectionSetsHaveNamesOfTheirOwn) {
   PartMaker maker;
-  const std::unique_ptr<CCatV5Part> part = maker.Part(10);
+  const std::unique_ptr<CCatV5Part> part = maker.Part(kR20);
   WorkOn(*part);
   EXPECT_EQ(Module().CreateSelectionSet(nullptr), -8101);
   EXPECT_FALSE(part->content.selectionSets);

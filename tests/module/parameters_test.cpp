@@ -44,7 +44,7 @@ TEST_F(ParametersTest, BodyParametersNeedABody) {
 
 TEST_F(ParametersTest, ABodyTakesEachNameOnce) {
   PartMaker maker;
-  const std::unique_ptr<CCatV5Part> part = maker.Part(10);
+  const std::unique_ptr<CCatV5Part> part = maker.Part(kR20);
   WorkOn(*part);
   KvWParameter count = Named("Count");
   count.values.integerValues = new int[1]{7};

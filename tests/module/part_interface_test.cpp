@@ -11,7 +11,7 @@ namespace {
 class PartInterfaceTest : public PartTest {
 protected:
   PartInterfaceTest() {
-    held_.releaseIndex = 10;
+    held_.release = kR20;
     for (const BodyKind kind : {BodyKind::kGeometricalSet, BodyKind::kHybridBody, BodyKind::kPartBody,
                                 BodyKind::kOrderedGeometricalSet}) {
       Body body;
@@ -86,7 +86,7 @@ TEST_F(PartInterfaceTest, TracesLessThanTheModule) {
   EXPECT_EQ(Log(),
             "CCatV5Module::CreateFilter\nNumberOfLayers: 1\n\t1\nFilterName: f\nVisibility: 1\nReturn: 0\n");
 
-  held_.releaseIndex = 3;
+  held_.release = kR13;
   set.bodyType = 3;
   EXPECT_EQ(interface_.CreateBody(&set, 0), -6051);
   EXPECT_EQ(Log(), "") << "refused for the release, not for the parent";
@@ -118,7 +118,7 @@ TEST_F(PartInterfaceTest, ParametersOfBodyZeroGoToTheCurrentBody) {
 }
 
 TEST_F(PartInterfaceTest, MaterialDocumentsAndTheirRefusals) {
-  held_.releaseIndex = 5;
+  held_.release = kR15;
   EXPECT_EQ(interface_.CreateLinkedMaterialDoc(nullptr), -5002);
   EXPECT_EQ(interface_.CreateLinkedMaterialDoc("C:\\m\xC3\xA4.CATMaterial"), -5002);
   EXPECT_EQ(Log(), "Return: -5002\n");
@@ -126,7 +126,7 @@ TEST_F(PartInterfaceTest, MaterialDocumentsAndTheirRefusals) {
   EXPECT_EQ(interface_.CreateLinkedMaterialDoc(nullptr), -6105);
 
   KvWMaterial material;
-  held_.linkedMaterial = std::make_unique<CCatV5Material>("m", 9, false);
+  held_.linkedMaterial = std::make_unique<CCatV5Material>("m", kR19, false);
   held_.linkedMaterialAdded = true;
   EXPECT_EQ(interface_.AddMaterialToLinkedFile(&material, true), 0) << "too late for the first body";
 }

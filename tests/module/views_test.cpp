@@ -23,7 +23,7 @@ protected:
     plane_.interferences->pointCount = 5;
   }
 
-  CCatV5Product product_{"p.CATProduct", 10, true, ""};
+  CCatV5Product product_{"p.CATProduct", kR20, true, ""};
   KvWScene scene_;
   KvWSectionPlane plane_;
 };
@@ -56,7 +56,7 @@ TEST_F(ProductViewsTest, Scenes) {
   EXPECT_EQ(Module().CreateScene(nullptr), -6260);
   EXPECT_NE(Journal().find("<EID>-6260</EID>"), std::string::npos);
 
-  product_.releaseIndex = 2;
+  product_.release = kR12;
   EXPECT_EQ(Module().CreateScene(&scene_), -6262) << "one component before scenes had a target";
   product_.processesScenes = false;
   EXPECT_EQ(Module().CreateScene(&scene_), -6266);

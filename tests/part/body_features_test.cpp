@@ -15,7 +15,9 @@ using testing::Feature;
 
 class BodyFeaturesTest : public ::testing::Test {
 protected:
-  void Begin(int release, BodyKind mainBody = BodyKind::kPartBody) { part_ = maker_.Part(release, mainBody); }
+  void Begin(Release release, BodyKind mainBody = BodyKind::kPartBody) {
+    part_ = maker_.Part(release, mainBody);
+  }
 
   static KvWBodyProp Named(const char* name) {
     KvWBodyProp properties;
@@ -58,7 +60,7 @@ protected:
 };
 
 TEST_F(BodyFeaturesTest, DisplayNames) {
-  Begin(9);
+  Begin(kR19);
   EXPECT_EQ(DisplayName(9), "PartBody");
   EXPECT_EQ(DisplayName(Add(BodyKind::kPartBody)), "Body.2");
   EXPECT_EQ(DisplayName(Add(BodyKind::kHybridBody)), "Body.1");
@@ -67,12 +69,12 @@ TEST_F(BodyFeaturesTest, DisplayNames) {
   EXPECT_EQ(DisplayName(Add(BodyKind::kPartBody, Named("N"))), "N_2");
   EXPECT_EQ(DisplayName(Add(BodyKind::kHybridBody, Named("N"))), "N_3");
   EXPECT_EQ(DisplayName(Add(BodyKind::kGeometricalSet)), "none");
-  Begin(9, BodyKind::kHybridBody);
+  Begin(kR19, BodyKind::kHybridBody);
   EXPECT_EQ(DisplayName(9), "PartBody");
 }
 
 TEST_F(BodyFeaturesTest, GraphicProperties) {
-  Begin(9);
+  Begin(kR19);
   KvWBodyProp properties;
   properties.layer = 300;
   properties.edgeLineType = 9;
@@ -98,7 +100,7 @@ TEST_F(BodyFeaturesTest, GraphicProperties) {
 }
 
 TEST_F(BodyFeaturesTest, BodiesListWhatTheyHold) {
-  Begin(9);
+  Begin(kR19);
   const int outer = Add(BodyKind::kOrderedGeometricalSet);                             // 15, body 2
   const int inner = Add(BodyKind::kOrderedGeometricalSet, {}, part_->GetBodyCount());  // 16
   const int hybrid = Add(BodyKind::kHybridBody, {}, 2);                                // 17
@@ -115,8 +117,8 @@ TEST_F(BodyFeaturesTest, BodiesListWhatTheyHold) {
   EXPECT_EQ(DataAttributes(inner), "");
 }
 
-TEST_F(BodyFeaturesTest, AnEmptyBodyEndsItsDataBelowReleaseIndex7) {
-  Begin(6);
+TEST_F(BodyFeaturesTest, AnEmptyBodyEndsItsDataBelowV5R17) {
+  Begin(kR16);
   const int set = Add(BodyKind::kGeometricalSet);
   part_->bodies.Find(2)->members.push_back(9);
   part_->FinishBodyRecords();
@@ -128,7 +130,7 @@ TEST_F(BodyFeaturesTest, AnEmptyBodyEndsItsDataBelowReleaseIndex7) {
 TEST_F(BodyFeaturesTest, KindsThatThePartDidNotBeginWithGetTypeIdsOfTheirOwn) {
   for (const auto& [mainBody, other] : {std::pair{BodyKind::kPartBody, BodyKind::kHybridBody},
                                         std::pair{BodyKind::kHybridBody, BodyKind::kPartBody}}) {
-    Begin(7, mainBody);
+    Begin(kR17, mainBody);
     EXPECT_EQ(Feature(*part_, 9).data.size, 68u);
     EXPECT_EQ(Feature(*part_, Add(mainBody)).data.size, 68u);
     EXPECT_EQ(Feature(*part_, Add(other)).data.size, 164u);

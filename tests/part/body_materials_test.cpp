@@ -41,7 +41,7 @@ KvWBodyProp Steel() {
 
 TEST(BodyMaterialsTest, ASetGetsItsMaterialAtOnceAndABodyAtTheEnd) {
   testing::PartMaker maker;
-  const auto part = maker.Part(9, Steel());
+  const auto part = maker.Part(kR19, Steel());
   const int set = part->CreateGeometricalSet(Steel(), 0, 0, false);
   EXPECT_THAT(Bearers(*part), ElementsAre(set));
   EXPECT_EQ(*Feature(*part, set + 1).object.literal->typeName, "Steel");
@@ -58,7 +58,7 @@ TEST(BodyMaterialsTest, ASetGetsItsMaterialAtOnceAndABodyAtTheEnd) {
 
 TEST(BodyMaterialsTest, ASolidIsShownAndNotItsMaterial) {
   testing::PartMaker maker;
-  const auto part = maker.Part(9);
+  const auto part = maker.Part(kR19);
   const int body = part->CreateMechanicalBody(3, Steel());
   Body& holder = *part->bodies.Find(2);
   part->FinishBodyRecords();
@@ -68,7 +68,7 @@ TEST(BodyMaterialsTest, ASolidIsShownAndNotItsMaterial) {
 
 TEST(BodyMaterialsTest, TheRootNamesTheMaterialOfThePart) {
   testing::PartMaker maker;
-  const auto part = maker.Part(9);
+  const auto part = maker.Part(kR19);
   part->pendingMaterials[2] = std::make_unique<KvWMaterial>();
   part->displayProperties.emplace().visibility = KvW_HIDE;
   part->CompleteSpecRecords();
@@ -80,7 +80,7 @@ TEST(BodyMaterialsTest, TheRootNamesTheMaterialOfThePart) {
 
 TEST(BodyMaterialsTest, AMaterialThatTheReleaseDoesNotKnowIsLeftOut) {
   testing::PartMaker maker;
-  const auto part = maker.Part(0);
+  const auto part = maker.Part(kR10);
   KvWBodyProp properties = Steel();
   KvWMaterial& material = dynamic_cast<KvWMaterial&>(*properties.GetMaterial());
   delete material.analysis;

@@ -8,6 +8,7 @@
 
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/format/hex_text.h"
+#include "tests/support/release_text.h"
 
 namespace norvlumo {
 namespace {
@@ -15,7 +16,7 @@ namespace {
 using AppendRecords = std::function<void(GeometryRecords&)>;
 
 // Behind a record of the given id.
-std::string RecordsAsHex(int release, const AppendRecords& append, std::uint32_t lastId) {
+std::string RecordsAsHex(Release release, const AppendRecords& append, std::uint32_t lastId) {
   GeometryRecords records(release);
   append(records);
   return BytesToHex(records.Compose(lastId).Bytes());
@@ -33,29 +34,31 @@ TEST(BrepRecords, CellsAndBodiesByteForByte) {
     AppendShell(records, 140, {{1, 2, 3, 4}, {true, true, true, true}, ShellKind::kCavity});
   };
   const struct {
-    int release;
+    Release release;
     std::uint32_t lastId;
     AppendRecords append;
     std::string end;
   } cases[] = {
-      {11, 139, vertex, "A903050B000000100100000082100A0000001009000000A9035D060000001001000000100100000000"},
-      {5, 139, vertex, "E50D030D00050000008C0000008208820883E50D03FE01040000008D00000081088C00"},
-      {10, 149,
+      {kR21, 139, vertex,
+       "A903050B000000100100000082100A0000001009000000A9035D060000001001000000100100000000"},
+      {kR15, 139, vertex, "E50D030D00050000008C0000008208820883E50D03FE01040000008D00000081088C00"},
+      {kR20, 149,
        [](GeometryRecords& records) {
          AppendFace(records, 150, {120, {149}});
        },
        "A8035F050000009600000082F8089505"},
-      {11, 139, loop, "8341FF010000"},
-      {12, 139, cavity, "F803"},
-      {18, 139, cavity, "0000F803"},
-      {9, 139,
+      {kR21, 139, loop, "8341FF010000"},
+      {kR22, 139, cavity, "F803"},
+      {kR28, 139, cavity, "0000F803"},
+      {kR19, 139,
        [](GeometryRecords& records) {
          AppendShell(records, 140, {{1}, {false}});
        },
        "8181810300FFFFFFFF"},
-      {11, 139, [](GeometryRecords& records) { AppendLump(records, 140, 139); }, "811001000000010000000300"},
-      {5, 300, [](GeometryRecords& records) { AppendVolume(records, 301, std::array{300U}); }, "81182C01"},
-      {12, 299, [](GeometryRecords& records) { AppendBody(records, 300, std::array{250U}, std::nullopt); },
+      {kR21, 139, [](GeometryRecords& records) { AppendLump(records, 140, 139); },
+       "811001000000010000000300"},
+      {kR15, 300, [](GeometryRecords& records) { AppendVolume(records, 301, std::array{300U}); }, "81182C01"},
+      {kR22, 299, [](GeometryRecords& records) { AppendBody(records, 300, std::array{250U}, std::nullopt); },
        "A9135B0E00000010010000008110320000001001000000001400"},
   };
   for (const auto& [release, lastId, append, end] : cases) {
@@ -77,18 +80,22 @@ TEST(BrepRecords, EdgeCurvesAndTheirPointsHaveTheLengthsOfTheirRelease) {
     std::size_t references;
     ByRelease<std::size_t> values;
   } cases[] = {
-      {curve(CurveLink::kNone, {1}), 1, {{0, 34}, {1, 31}, {10, 29}, {11, 17}, {13, 18}}},
-      {curve(CurveLink::kByLimits, {1, 2}), 2, {{0, 110}, {1, 104}, {10, 102}, {11, 92}, {12, 93}, {13, 94}}},
-      {curve(CurveLink::kShifted, {1, 2, 3}), 3, {{0, 148}, {1, 145}, {10, 144}, {11, 134}, {12, 136}}},
-      {point, 3, {{0, 40}, {1, 37}, {10, 40}, {11, 36}, {12, 39}, {13, 35}}},
+      {curve(CurveLink::kNone, {1}), 1, {{kR10, 34}, {kR11, 31}, {kR20, 29}, {kR21, 17}, {kR23, 18}}},
+      {curve(CurveLink::kByLimits, {1, 2}),
+       2,
+       {{kR10, 110}, {kR11, 104}, {kR20, 102}, {kR21, 92}, {kR22, 93}, {kR23, 94}}},
+      {curve(CurveLink::kShifted, {1, 2, 3}),
+       3,
+       {{kR10, 148}, {kR11, 145}, {kR20, 144}, {kR21, 134}, {kR22, 136}}},
+      {point, 3, {{kR10, 40}, {kR11, 37}, {kR20, 40}, {kR21, 36}, {kR22, 39}, {kR23, 35}}},
   };
-  constexpr ByRelease<std::size_t> kHead{{0, 13}, {10, 11}, {11, 12}};
-  constexpr ByRelease<std::size_t> kReference{{0, 1}, {11, 5}};
+  constexpr ByRelease<std::size_t> kHead{{kR10, 13}, {kR20, 11}, {kR21, 12}};
+  constexpr ByRelease<std::size_t> kReference{{kR10, 1}, {kR21, 5}};
   for (const auto& [append, references, values] : cases) {
-    for (int release = 0; release < kReleaseCount; ++release) {
+    for (const Release release : kWrittenReleases) {
       EXPECT_EQ(RecordsAsHex(release, append, 8).size() / 2,
                 kHead[release] + 1 + references * kReference[release] + values[release])
-          << "release " << release << ", first length " << values[0];
+          << "release " << release << ", first length " << values[kR10];
     }
   }
 }

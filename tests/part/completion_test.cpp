@@ -6,6 +6,7 @@
 
 #include "norvlumo/reader/core/spec/spec_block.h"
 #include "tests/part/part_fixture.h"
+#include "tests/support/release_text.h"
 
 namespace norvlumo {
 namespace {
@@ -33,13 +34,13 @@ protected:
 
 TEST_F(CompletionTest, TheCatalogManagerNamesTheCatalogsInUse) {
   struct Case {
-    int release;
+    Release release;
     std::string_view plain, withAxisSystem;
   };
   for (const auto& [release, plain, withAxisSystem] : {
-           Case{6, "858182E8016F84E8016F87E8016F8BE8016FFE",
+           Case{kR16, "858182E8016F84E8016F87E8016F8BE8016FFE",
                 "868182E8016F84E8016F87E8016F8BE8016F8DE8016FFE"},
-           Case{7, "858182E8016F8184E8016F8187E8016F818BE8016F81FE",
+           Case{kR17, "858182E8016F8184E8016F8187E8016F818BE8016F81FE",
                 "868182E8016F8184E8016F8187E8016F818BE8016F818DE8016F81FE"},
        }) {
     const auto part = maker.Part(release);
@@ -56,7 +57,7 @@ TEST_F(CompletionTest, TheCatalogManagerNamesTheCatalogsInUse) {
 }
 
 TEST_F(CompletionTest, HiddenPlanesAndDisplayOfThePart) {
-  for (const int release : {6, 7}) {
+  for (const Release release : {kR16, kR17}) {
     const auto part = maker.Part(release);
     part->defaultPlanesOff = true;
     part->displayProperties.emplace().transparency = 0;
@@ -71,7 +72,7 @@ TEST_F(CompletionTest, HiddenPlanesAndDisplayOfThePart) {
 }
 
 TEST_F(CompletionTest, ThePartsParametersComeLast) {
-  const auto part = maker.Part(9);
+  const auto part = maker.Part(kR19);
   KvWParameter parameter;
   parameter.name = CopyText("p");
   part->AddBodyParameters(parameter, 1);    // 15
@@ -85,7 +86,7 @@ TEST_F(CompletionTest, ThePartsParametersComeLast) {
 }
 
 TEST_F(CompletionTest, FeaturesInThePlainFormComeWithoutExtras) {
-  for (const int release : {0, 6, 7, 10}) {
+  for (const Release release : {kR10, kR16, kR17, kR20}) {
     SCOPED_TRACE(release);
     const auto part = maker.Part(release);
     part->displayProperties.emplace().transparency = 0;
@@ -110,11 +111,11 @@ TEST_F(CompletionTest, FeaturesInThePlainFormComeWithoutExtras) {
 
 TEST_F(CompletionTest, DatumsNameTheirTargets) {
   struct Case {
-    int release;
+    Release release;
     std::string_view none, two;
   };
   for (const auto& [release, none, two] :
-       {Case{0, "8781", "87839293"}, Case{6, "8881", "88839293"}, Case{7, "818102", "8392938102"}}) {
+       {Case{kR10, "8781", "87839293"}, Case{kR16, "8881", "88839293"}, Case{kR17, "818102", "8392938102"}}) {
     const auto part = maker.Part(release);
     part->datums = {{9, true, {}}, {10, true, {17, 18}}, {12, false, {}}};
     part->CompleteDatumTargetLinks();
@@ -134,7 +135,7 @@ TEST_F(CompletionTest, DatumsNameTheirTargets) {
 
 TEST_F(CompletionTest, CapturesNameWhatTheyShow) {
   struct Case {
-    int release;
+    Release release;
     bool isFilled;
     std::string_view annotations, bodies, hidesBodies;
   };
@@ -144,12 +145,12 @@ TEST_F(CompletionTest, CapturesNameWhatTheyShow) {
   const std::string at6 = "8281" + link + "81";
   const std::string at7 = "81818181818281" + link + "814081";
   for (const auto& [release, isFilled, annotations, bodies, hidesBodies] : {
-           Case{5, true, "82848A8CFE", "", "8381"},
-           Case{5, false, "8282FE", "", "8381"},
-           Case{6, true, "8285908A8CFE", at6, "8382"},
-           Case{6, false, "828390FE", "8181", "8381"},
-           Case{7, true, "84908A8C8102", at7, "8382"},
-           Case{7, false, "8390FE8102", "8181818181814081", "8381"},
+           Case{kR15, true, "82848A8CFE", "", "8381"},
+           Case{kR15, false, "8282FE", "", "8381"},
+           Case{kR16, true, "8285908A8CFE", at6, "8382"},
+           Case{kR16, false, "828390FE", "8181", "8381"},
+           Case{kR17, true, "84908A8C8102", at7, "8382"},
+           Case{kR17, false, "8390FE8102", "8181818181814081", "8381"},
        }) {
     SCOPED_TRACE(release);
     const auto part = maker.Part(release);
@@ -161,7 +162,7 @@ TEST_F(CompletionTest, CapturesNameWhatTheyShow) {
     part->CompleteCaptureLinks();
     const SpecEntry& entry = Feature(*part, capture);
     const SpecAttributeRecord& list = entry.data.attributes.front();
-    EXPECT_EQ(release < 7 ? list.typeCode + list.value : entry.data.values.front().type, annotations);
+    EXPECT_EQ(release < kR17 ? list.typeCode + list.value : entry.data.values.front().type, annotations);
     EXPECT_EQ(entry.object.list->values[4].type, bodies);
     EXPECT_EQ(entry.attributeValues.front().value, hidesBodies);
     EXPECT_TRUE(part->captures.back().annotations.empty());
@@ -170,7 +171,7 @@ TEST_F(CompletionTest, CapturesNameWhatTheyShow) {
 
 TEST_F(CompletionTest, ACaptureWithoutItsRecordFailsTheClose) {
   for (const int feature : {99, 9}) {
-    const auto part = maker.Part(6);
+    const auto part = maker.Part(kR16);
     part->captures = {{feature, {}, {}}};
     Feature(*part, 9).data.attributes.resize(1);
     EXPECT_THROW(part->CompleteCaptureLinks(), std::out_of_range) << feature;

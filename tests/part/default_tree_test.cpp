@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "tests/part/part_fixture.h"
+#include "tests/support/release_text.h"
 
 namespace norvlumo {
 namespace {
@@ -42,7 +43,7 @@ TEST(DefaultTreeTest, EveryReleaseNumbersItTheSameWay) {
                                         "13 WetArea 8",
                                         "14 Mass 9"};
   PartMaker maker;
-  for (int release = 0; release < kReleaseCount; ++release) {
+  for (const Release release : kWrittenReleases) {
     SCOPED_TRACE(release);
     std::vector<std::string> expected = common;
     EXPECT_THAT(Summaries(*maker.Part(release, BodyKind::kPartBody)), ElementsAreArray(expected));
@@ -58,20 +59,20 @@ TEST(DefaultTreeTest, EveryReleaseNumbersItTheSameWay) {
 
 TEST(DefaultTreeTest, TheRootListsItsFeaturesWithTheirTypes) {
   struct Case {
-    int release;
+    Release release;
     BodyKind mainBody;
     std::string_view count, features;
   };
   PartMaker maker;
   for (const auto& [release, mainBody, count, features] : {
-           Case{6, BodyKind::kPartBody, "8681", "8486888A8C"},
-           Case{7, BodyKind::kPartBody, "8681",
+           Case{kR16, BodyKind::kPartBody, "8681", "8486888A8C"},
+           Case{kR17, BodyKind::kPartBody, "8681",
                 "8480312A00008680332A00008880352A00008A808C2A00008C802F2A0000"},
-           Case{8, BodyKind::kHybridBody, "8681",
+           Case{kR18, BodyKind::kHybridBody, "8681",
                 "8480312A00008680332A00008880352A00008A80592C00008C802F2A0000"},
-           Case{9, BodyKind::kHybridBody, "8681",
+           Case{kR19, BodyKind::kHybridBody, "8681",
                 "8480312A00008680332A00008880352A00008A80266900008C8052690000"},
-           Case{9, BodyKind::kGeometricalSet, "8781",
+           Case{kR19, BodyKind::kGeometricalSet, "8781",
                 "8480312A00008680332A00008880352A00008A808C2A00008C802F2A00009080592C0000"},
        }) {
     SCOPED_TRACE(release);
@@ -91,12 +92,12 @@ TEST(DefaultTreeTest, DataPartsByRelease) {
     bool operator==(const Data&) const = default;
   };
   struct Case {
-    int release;
+    Release release;
     Data manager, root, plane, internalSet, body, bag, properties, volume;
   };
   PartMaker maker;
   for (const Case& expected : {
-           Case{6,
+           Case{kR16,
                 {222, "04FEFE"},
                 {16, "FE"},
                 {36, "8383"},
@@ -105,7 +106,7 @@ TEST(DefaultTreeTest, DataPartsByRelease) {
                 {80, "FEFE"},
                 {100, "8383"},
                 {116, "8C83FE"}},
-           Case{7,
+           Case{kR17,
                 {4, ""},
                 {16, "FE"},
                 {36, "8383"},
@@ -114,7 +115,7 @@ TEST(DefaultTreeTest, DataPartsByRelease) {
                 {80, "FE"},
                 {100, "83FE"},
                 {116, "8C83"}},
-           Case{8,
+           Case{kR18,
                 {1, ""},
                 {2, "82"},
                 {18, "8383"},
@@ -143,8 +144,8 @@ TEST(DefaultTreeTest, DataPartsByRelease) {
 
 TEST(DefaultTreeTest, VolumeAreaAndMassHaveTheTypesOfTheirMagnitudes) {
   PartMaker maker;
-  for (const auto& [release, codes] : {std::pair{12, std::vector{"094F00", "095900", "094800"}},
-                                       {13, std::vector{"F70000003B00", "F70000003D00", "F70000003A00"}}}) {
+  for (const auto& [release, codes] : {std::pair{kR22, std::vector{"094F00", "095900", "094800"}},
+                                       {kR23, std::vector{"F70000003B00", "F70000003D00", "F70000003A00"}}}) {
     const auto part = maker.Part(release);
     int number = 12;
     for (const char* code : codes)
@@ -154,8 +155,8 @@ TEST(DefaultTreeTest, VolumeAreaAndMassHaveTheTypesOfTheirMagnitudes) {
 
 TEST(DefaultTreeTest, TheCurrentBodyReceivesGeometry) {
   PartMaker maker;
-  EXPECT_EQ(maker.Part(9, BodyKind::kPartBody)->currentBody, 1);
-  const auto part = maker.Part(9, BodyKind::kOrderedGeometricalSet);
+  EXPECT_EQ(maker.Part(kR19, BodyKind::kPartBody)->currentBody, 1);
+  const auto part = maker.Part(kR19, BodyKind::kOrderedGeometricalSet);
   EXPECT_EQ(part->currentBody, 2);
   EXPECT_THAT(part->bodies.Find(1)->members, ElementsAre(15));
 }
@@ -165,7 +166,7 @@ TEST(DefaultTreeTest, TheFirstBodyCanNameItsLayer) {
   KvWBodyProp properties;
   properties.layer = 1;
   properties.layerName = CopyText("Mine");
-  const auto part = maker.Part(9, properties);
+  const auto part = maker.Part(kR19, properties);
   EXPECT_EQ(part->layers.at(1).name, "Mine");
   EXPECT_EQ(Feature(*part, 9).FindValue("VPGlobal")->value, "8EEA84040100");
 }

@@ -7,6 +7,7 @@
 #include "norvlumo/entities/curves/point.h"
 #include "tests/part/parsed_stream.h"
 #include "tests/part/part_fixture.h"
+#include "tests/support/release_text.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -26,7 +27,8 @@ KvWParameter Length(const char* name) {
 
 TEST(FeatureLists, ParametersStandInFrontOfABodysFeatures) {
   PartMaker maker;
-  const auto part = maker.Part(6, BodyKind::kOrderedGeometricalSet);  // inside the first body, as object 15
+  const auto part =
+      maker.Part(kR16, BodyKind::kOrderedGeometricalSet);  // inside the first body, as object 15
   ASSERT_EQ(part->AddBodyParameters(Length("a"), 1), 0);
   ASSERT_EQ(part->AddBodyParameters(Length("b"), 1), 0);
   part->CompleteSpecRecords();
@@ -37,7 +39,7 @@ TEST(FeatureLists, ParametersStandInFrontOfABodysFeatures) {
 
 TEST(FeatureLists, EveryKindOfOwnerReadsBackWithItsMembers) {
   PartMaker maker;
-  for (int release = 0; release < kReleaseCount; ++release) {
+  for (const Release release : kWrittenReleases) {
     for (const BodyKind first : {BodyKind::kPartBody, BodyKind::kHybridBody}) {
       SCOPED_TRACE(release);
       const auto part = maker.Part(release, first);
@@ -77,7 +79,7 @@ TEST(FeatureLists, EveryKindOfOwnerReadsBackWithItsMembers) {
 }
 
 TEST(FeatureLists, CurvesNameTheirMaterials) {
-  for (const auto& [release, list] : {std::pair{6, "83819091"}, {8, "838190819181"}}) {
+  for (const auto& [release, list] : {std::pair{kR16, "83819091"}, {kR18, "838190819181"}}) {
     PartMaker maker;
     const auto part = maker.Part(release);
     SpecEntry curve;

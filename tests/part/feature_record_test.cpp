@@ -10,22 +10,22 @@
 namespace norvlumo {
 namespace {
 
-constexpr FeatureKind kRoot{.name = "Part1", .type = {"CATPart1", kPartCatalog, {{0, "AA"}}}};
+constexpr FeatureKind kRoot{.name = "Part1", .type = {"CATPart1", kPartCatalog, {{kR10, "AA"}}}};
 constexpr FeatureKind kPoint{.name = "GSMPoint",
                              .typeCode = "808B2A0000",
                              .className = "GSMPoint",
                              .classFlags = 8,
                              .objectClass = 0x11,
-                             .type = {"GSMPoint", kShapeCatalog, {{0, "2E"}, {13, "3B"}}}};
+                             .type = {"GSMPoint", kShapeCatalog, {{kR10, "2E"}, {kR23, "3B"}}}};
 constexpr FeatureKind kReal{
-    .kind = ObjectKind::kLiteral, .name = "XAxisX", .type = {"XAxisX", kLiteralCatalog, {{0, "2E"}}}};
+    .kind = ObjectKind::kLiteral, .name = "XAxisX", .type = {"XAxisX", kLiteralCatalog, {{kR10, "2E"}}}};
 
 class FeatureRecordTest : public ::testing::Test {
 protected:
   // A part that holds its catalog manager and its root, number 2.
-  CCatV5Part& PartOfRelease(int release) {
+  CCatV5Part& PartOfRelease(Release release) {
     part_ = std::make_unique<CCatV5Part>(scratch_.File("a.CATPart"), "");
-    part_->releaseIndex = release;
+    part_->release = release;
     FeatureRecord(*part_, {.name = "catalogManager"}).Append();
     FeatureRecord(*part_, kRoot, "CATPart1").Append();
     return *part_;
@@ -38,11 +38,11 @@ private:
 
 TEST_F(FeatureRecordTest, TheFirstOfATypeDefinesIt) {
   struct Case {
-    int release;
+    Release release;
     std::string_view definition;
   };
   for (const auto& [release, definition] :
-       {Case{10, "2E88"}, Case{11, "2E"}, Case{12, "2E"}, Case{13, "3B"}}) {
+       {Case{kR20, "2E88"}, Case{kR21, "2E"}, Case{kR22, "2E"}, Case{kR23, "3B"}}) {
     CCatV5Part& part = PartOfRelease(release);
     const FeatureRecord first(part, kPoint);
     EXPECT_EQ(first.entry.object.dataBlock, definition);
@@ -56,16 +56,16 @@ TEST_F(FeatureRecordTest, TheFirstOfATypeDefinesIt) {
 
 TEST_F(FeatureRecordTest, OwnersByRelease) {
   struct Case {
-    int release;
+    Release release;
     std::uint32_t size;
     std::string_view owner;
     std::uint32_t literalSize;
     std::string_view literalOwner;
   };
   for (const auto& [release, size, owner, literalSize, literalOwner] : {
-           Case{6, 164, "8A83", 180, "8AFEFE"},
-           Case{7, 164, "8A83", 180, "8AFE"},
-           Case{8, 82, "838A83", 18, "848A"},
+           Case{kR16, 164, "8A83", 180, "8AFEFE"},
+           Case{kR17, 164, "8A83", 180, "8AFE"},
+           Case{kR18, 82, "838A83", 18, "848A"},
        }) {
     CCatV5Part& part = PartOfRelease(release);
     FeatureRecord point(part, kPoint);
@@ -80,14 +80,14 @@ TEST_F(FeatureRecordTest, OwnersByRelease) {
 }
 
 TEST_F(FeatureRecordTest, NothingComesBetweenARecordAndItsNumber) {
-  CCatV5Part& part = PartOfRelease(13);
+  CCatV5Part& part = PartOfRelease(kR23);
   FeatureRecord early(part, kPoint);
   EXPECT_EQ(FeatureRecord(part, kPoint).Append(), 3);
   EXPECT_THROW(early.Append(), std::logic_error);
 }
 
 TEST_F(FeatureRecordTest, DisplayNamesAreUnique) {
-  CCatV5Part& part = PartOfRelease(13);
+  CCatV5Part& part = PartOfRelease(kR23);
   const auto take = [&](const char* name) { return TakeDisplayName(part, name, "Point.1"); };
   EXPECT_EQ(take("N"), "N");
   EXPECT_EQ(take("N"), "N_2");

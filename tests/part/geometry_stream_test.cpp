@@ -5,10 +5,12 @@
 #include <set>
 
 #include "norvlumo/format/by_release.h"
+#include "norvlumo/format/release_tags.h"
 #include "norvlumo/part/geometry/graphic_attributes.h"
 #include "norvlumo/part/geometry/reference_planes.h"
 #include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/brep/geometry_container.h"
+#include "tests/support/release_text.h"
 
 namespace norvlumo {
 namespace {
@@ -24,17 +26,17 @@ struct Lengths {
   int scopes, nodes;
 };
 constexpr ByRelease<Lengths> kLengths{
-    {0, {3972, 109, 174, 540}},  {1, {3864, 114, 174, 540}},  {2, {3864, 126, 174, 540}},
-    {7, {3864, 130, 174, 555}},  {8, {3579, 132, 174, 555}},  {10, {2823, 157, 186, 555}},
-    {11, {2187, 158, 198, 555}}, {12, {2025, 157, 198, 555}}, {13, {915, 159, 198, 555}},
-    {14, {915, 157, 198, 570}},  {15, {915, 181, 198, 570}},  {16, {915, 185, 198, 570}},
-    {17, {915, 192, 198, 570}},  {18, {918, 192, 198, 570}}};
+    {kR10, {3972, 109, 174, 540}}, {kR11, {3864, 114, 174, 540}}, {kR12, {3864, 126, 174, 540}},
+    {kR17, {3864, 130, 174, 555}}, {kR18, {3579, 132, 174, 555}}, {kR20, {2823, 157, 186, 555}},
+    {kR21, {2187, 158, 198, 555}}, {kR22, {2025, 157, 198, 555}}, {kR23, {915, 159, 198, 555}},
+    {kR24, {915, 157, 198, 570}},  {kR25, {915, 181, 198, 570}},  {kR26, {915, 185, 198, 570}},
+    {kR27, {915, 192, 198, 570}},  {kR28, {918, 192, 198, 570}}};
 
 TEST(GeometryStream, ReferencePlanesHaveTheLengthsOfTheirRelease) {
-  for (int release = 0; release < kReleaseCount; ++release) {
+  for (const Release release : kWrittenReleases) {
     SCOPED_TRACE(release);
     const auto records = static_cast<std::uint32_t>(ReferencePlaneGeometry(release).size());
-    const auto [head, end] = GeometryStream{.releaseIndex = release,
+    const auto [head, end] = GeometryStream{.release = release,
                                             .recordCount = 99,
                                             .lastRecordId = 114,
                                             .identifier = kIdentifier,
@@ -59,10 +61,10 @@ void CollectTags(std::int32_t entity, const V5ContainerStruct& record, std::set<
 }
 
 TEST(GeometryStream, ReferencePlanesReadBackAsThreeBodies) {
-  for (int release = 0; release < kReleaseCount; ++release) {
+  for (const Release release : kWrittenReleases) {
     SCOPED_TRACE(release);
     const std::vector<std::uint8_t> records = ReferencePlaneGeometry(release);
-    const auto [head, end] = GeometryStream{.releaseIndex = release,
+    const auto [head, end] = GeometryStream{.release = release,
                                             .recordCount = 99,
                                             .lastRecordId = 114,
                                             .identifier = kIdentifier,
@@ -71,7 +73,7 @@ TEST(GeometryStream, ReferencePlanesReadBackAsThreeBodies) {
     V5ContainerStruct record;
     ASSERT_TRUE(LoadGeometryContainer(ByteBuffer().Raw(head).Raw(records).Raw(end).Take(), record));
     ASSERT_TRUE(ResolveEntityHeaders(record));
-    EXPECT_EQ(record.release, release + 12);
+    EXPECT_EQ(record.release, kFirstReleaseNumber + IndexOf(release));
     EXPECT_EQ(record.entities.size(), 99U);
     ASSERT_EQ(record.bodies.size(), 3U);
     for (std::size_t i = 0; i < 3; ++i) {
@@ -84,11 +86,11 @@ TEST(GeometryStream, ReferencePlanesReadBackAsThreeBodies) {
   }
 }
 
-// Up to release index 12 every attribute carries its length in front, later ones all behind the data.
+// Up to V5R22 every attribute carries its length in front, later ones all behind the data.
 TEST(GeometryStream, AxisSystemsFollowTheRecords) {
   const std::string axis[] = {std::string(2 * 120, '0')};
-  for (const auto& [release, length] : {std::pair{12, 222}, {13, 219}}) {
-    GeometryStream stream{.releaseIndex = release, .identifier = kIdentifier};
+  for (const auto& [release, length] : {std::pair{kR22, 222}, {kR23, 219}}) {
+    GeometryStream stream{.release = release, .identifier = kIdentifier};
     const std::size_t without = stream.Around(0).end.size();
     stream.axisSystems = axis;
     EXPECT_EQ(stream.Around(0).end.size() - without, length) << release;
@@ -98,7 +100,7 @@ TEST(GeometryStream, AxisSystemsFollowTheRecords) {
 TEST(GraphicAttributes, CellsCarryTheirLabelsInDigits) {
   ByteBuffer scopes, nodes;
   GraphicAttributes{.id = 19, .type = "9899A54150F20D00", .feature = 16, .body = 120, .cells = {{119, 12}}}
-      .AppendTo(12, scopes, nodes);
+      .AppendTo(kR22, scopes, nodes);
   const std::vector<std::uint8_t> label{6, 0, 2, 0, 0, 0, '1', '2'};
   const auto bytes = nodes.Bytes();
   EXPECT_EQ(std::vector<std::uint8_t>(bytes.begin() + 17, bytes.begin() + 25), label);

@@ -8,6 +8,7 @@
 #include "norvlumo/records/parameter_literal.h"
 #include "tests/part/parsed_stream.h"
 #include "tests/part/part_fixture.h"
+#include "tests/support/release_text.h"
 
 namespace norvlumo {
 namespace {
@@ -48,7 +49,7 @@ std::string Written(const SpecLiteral& literal) {
 
 class ParameterRecordsTest : public ::testing::Test {
 protected:
-  SpecEntry& Add(int release, const KvWParameter& parameter) {
+  SpecEntry& Add(Release release, const KvWParameter& parameter) {
     part_ = maker_.Part(release);
     EXPECT_EQ(part_->AddBodyParameters(parameter, 1), 0);
     return Feature(*part_, 15);
@@ -76,19 +77,19 @@ TEST_F(ParameterRecordsTest, ValuesByTypeAndRelease) {
   const KvWParameter text = WithTexts(Parameter("t", 3), {"Abc"});
   const KvWParameter length = WithReals(Parameter("l", 5), {2.5});
   struct Case {
-    int release;
+    Release release;
     const KvWParameter& parameter;
     std::string_view literal;
   };
   for (const auto& [release, parameter, literal] : {
-           Case{5, integer, "FE859D82FE89"},
-           Case{10, integer, "859D82FE89"},
-           Case{11, integer, "859D82 Integer i8"},
-           Case{5, real, "FE858882FEE6000000000000F03F"},
-           Case{8, real, "858882FEE7"},
-           Case{8, boolean, "D17C9282 Boolean i1"},
-           Case{8, text, "859382FE 'Abc'"},
-           Case{8, length, "859682 LENGTH r2.500000"},
+           Case{kR15, integer, "FE859D82FE89"},
+           Case{kR20, integer, "859D82FE89"},
+           Case{kR21, integer, "859D82 Integer i8"},
+           Case{kR15, real, "FE858882FEE6000000000000F03F"},
+           Case{kR18, real, "858882FEE7"},
+           Case{kR18, boolean, "D17C9282 Boolean i1"},
+           Case{kR18, text, "859382FE 'Abc'"},
+           Case{kR18, length, "859682 LENGTH r2.500000"},
        }) {
     EXPECT_EQ(Written(*Add(release, parameter).object.literal), literal);
   }
@@ -96,27 +97,28 @@ TEST_F(ParameterRecordsTest, ValuesByTypeAndRelease) {
 
 TEST_F(ParameterRecordsTest, TheLastAttributeEndsTheList) {
   KvWParameter parameter = WithReals(Parameter("r", 1), {1, 0});
-  EXPECT_THAT(Attributes(Add(7, parameter)), ElementsAre("name FE", "ListOfValues 8381E7E8FEFE"));
+  EXPECT_THAT(Attributes(Add(kR17, parameter)), ElementsAre("name FE", "ListOfValues 8381E7E8FEFE"));
   parameter.hasRange = true;
   parameter.rangeUpperBound = 1;
-  EXPECT_THAT(Attributes(Add(7, parameter)),
+  EXPECT_THAT(Attributes(Add(kR17, parameter)),
               ElementsAre("name FE", "Range 8581E8E7E7E7FE", "ListOfValues 8381E7E8FEFE"));
-  EXPECT_THAT(Attributes(Add(6, parameter)), ElementsAre("Range 8581E8E7E7E7FE", "ListOfValues 8381E7E8FE"))
+  EXPECT_THAT(Attributes(Add(kR16, parameter)),
+              ElementsAre("Range 8581E8E7E7E7FE", "ListOfValues 8381E7E8FE"))
       << "the literal begins with the end";
   parameter.type = 2;
-  EXPECT_THAT(Attributes(Add(7, parameter)), ElementsAre("name FEFE"));
+  EXPECT_THAT(Attributes(Add(kR17, parameter)), ElementsAre("name FEFE"));
 }
 
 TEST_F(ParameterRecordsTest, ListsOfTexts) {
   const KvWParameter parameter = WithTexts(Parameter("t", 3), {"Ab", "c"});
-  const SpecAttributeRecord& spelled = Add(6, parameter).object.attributes.back();
+  const SpecAttributeRecord& spelled = Add(kR16, parameter).object.attributes.back();
   EXPECT_EQ(spelled.value,
             "8381"
             "034162"
             "0263"
             "FE");
   EXPECT_THAT(spelled.spelledNames, ElementsAre("Ab", "c"));
-  EXPECT_EQ(Add(7, parameter).object.attributes.back().value,
+  EXPECT_EQ(Add(kR17, parameter).object.attributes.back().value,
             "8381"
             "34"
             "35"
@@ -128,14 +130,14 @@ TEST_F(ParameterRecordsTest, AHostsCountsAreNotTrusted) {
   KvWParameter parameter = Parameter("r", 1);
   parameter.values.valueCount = 5;
   parameter.currentValue = 9;
-  EXPECT_EQ(Written(*Add(8, parameter).object.literal), "858882FEE8");
+  EXPECT_EQ(Written(*Add(kR18, parameter).object.literal), "858882FEE8");
   parameter.currentValue = 0;
   parameter.type = 3;
-  EXPECT_EQ(Written(*Add(8, parameter).object.literal), "859382FE ''");
+  EXPECT_EQ(Written(*Add(kR18, parameter).object.literal), "859382FE ''");
 }
 
 TEST_F(ParameterRecordsTest, NamesAndTypesAreRefused) {
-  part_ = maker_.Part(0);
+  part_ = maker_.Part(kR10);
   const KvWParameter length = WithReals(Parameter("l", 5), {1});
   EXPECT_EQ(part_->AddBodyParameters(length, 1), 0);
   EXPECT_EQ(part_->AddBodyParameters(length, 1), -13001);
@@ -147,18 +149,18 @@ TEST_F(ParameterRecordsTest, NamesAndTypesAreRefused) {
 
 TEST_F(ParameterRecordsTest, ThePartsOwnParametersFormASet) {
   struct Case {
-    int release;
+    Release release;
     std::uint32_t size;
     std::string_view data, components, memberData;
   };
   for (const auto& [release, size, data, components, memberData] : {
-           Case{6, 164, "8383",
+           Case{kR16, 164, "8383",
                 "84819192"
                 "93FE",
                 "90FEFE"},
-           Case{7, 164, "8383", "8481918192819381FE", "90FE"},
-           Case{8, 18, "8B83", "8481918192819381FE", "8C90"},
-           Case{11, 82, "8B8383", "8481918192819381FE", "8C90"},
+           Case{kR17, 164, "8383", "8481918192819381FE", "90FE"},
+           Case{kR18, 18, "8B83", "8481918192819381FE", "8C90"},
+           Case{kR21, 82, "8B8383", "8481918192819381FE", "8C90"},
        }) {
     SCOPED_TRACE(release);
     part_ = maker_.Part(release);
@@ -172,7 +174,7 @@ TEST_F(ParameterRecordsTest, ThePartsOwnParametersFormASet) {
     ASSERT_EQ(part_->specStreams.main.entries.size(), 18u);
     EXPECT_EQ(Feature(*part_, 16).data.firstHex, memberData);
     EXPECT_EQ(Feature(*part_, 18).object.rootMark, 2u);
-    if (release >= 7) {
+    if (release >= kR17) {
       EXPECT_EQ(Feature(*part_, 18).object.attributes.front().valueName, "a.2");
     }
   }
@@ -186,7 +188,7 @@ TEST_F(ParameterRecordsTest, ValuesAndOwnersReadBack) {
   KvWParameter finish = WithTexts(Parameter("Finish", 3), {"", longText.c_str(), "Width", "Width"});
   finish.currentValue = 2;
   finish.hasRange = true;
-  for (int release = 0; release < kReleaseCount; ++release) {
+  for (const Release release : kWrittenReleases) {
     SCOPED_TRACE(release);
     part_ = maker_.Part(release);
     ASSERT_EQ(part_->AddBodyParameters(width, 1), 0);     // 15
@@ -212,10 +214,10 @@ TEST_F(ParameterRecordsTest, ValuesAndOwnersReadBack) {
   }
 }
 
-// Below release index 8 a data part tells its type by an id, which soon outgrows its byte.
+// Below V5R18 a data part tells its type by an id, which soon outgrows its byte.
 TEST_F(ParameterRecordsTest, EveryTypeOfAReleaseIsDefinedOnceAndReferredToLater) {
   for (const auto& [release, types] :
-       {std::pair{0, 138}, {6, 210}, {7, 210}, {8, 211}, {10, 229}, {22, 419}}) {
+       {std::pair{kR10, 138}, {kR16, 210}, {kR17, 210}, {kR18, 211}, {kR20, 229}, {kR32, 419}}) {
     SCOPED_TRACE(release);
     part_ = maker_.Part(release);
     for (int i = 0; i < 2 * 420; ++i) part_->parameters.push_back(Parameter("p", i % 420));
@@ -234,7 +236,7 @@ TEST_F(ParameterRecordsTest, EveryTypeOfAReleaseIsDefinedOnceAndReferredToLater)
 }
 
 TEST_F(ParameterRecordsTest, ASetWithoutKnownParametersIsEmpty) {
-  for (const int release : {0, 6, 7, 11}) {
+  for (const Release release : {kR10, kR16, kR17, kR21}) {
     SCOPED_TRACE(release);
     part_ = maker_.Part(release);
     part_->parameters = {Parameter("unknown", 418)};

@@ -19,20 +19,19 @@ class ParsedStream {
 public:
   static ParsedStream Features(CCatV5Part& part) {
     part.CompleteSpecRecords();
-    return {ComposeSpecStream(part.specStreams.main, part.releaseIndex, spec_profiles::kFeatures),
+    return {ComposeSpecStream(part.specStreams.main, part.release, spec_profiles::kFeatures),
             CKvSpecStream::kPart};
   }
   static ParsedStream Product(CCatV5Part& part) {
     part.AddCatalogManagerRecord();
     part.BuildProductStructure();
-    return {ComposeSpecStream(part.specStreams.partProduct, part.releaseIndex, spec_profiles::kPartProduct),
+    return {ComposeSpecStream(part.specStreams.partProduct, part.release, spec_profiles::kPartProduct),
             CKvSpecStream::kProduct};
   }
   static ParsedStream SelectionSets(CCatV5Part& part) {
     part.CompleteSelectionSetMembers();
-    return {
-        ComposeSpecStream(part.specStreams.selectionSets, part.releaseIndex, spec_profiles::kSelectionSets),
-        CKvSpecStream::kSelectionSets};
+    return {ComposeSpecStream(part.specStreams.selectionSets, part.release, spec_profiles::kSelectionSets),
+            CKvSpecStream::kSelectionSets};
   }
 
   const std::string& Hex() const { return hex_; }

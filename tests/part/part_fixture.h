@@ -3,6 +3,7 @@
 
 #include <memory>
 
+#include "norvlumo/format/release.h"
 #include "norvlumo/part/part_document.h"
 #include "tests/support/scratch_directory.h"
 
@@ -11,16 +12,16 @@ namespace norvlumo::testing {
 class PartMaker {
 public:
   template <typename Document = CCatV5Part>
-  std::unique_ptr<Document> Part(int release, const KvWBodyProp& mainBody) {
+  std::unique_ptr<Document> Part(Release release, const KvWBodyProp& mainBody) {
     KvWPartOpt options;
-    options.release = static_cast<KvWV5Rx>(release);
+    options.release = KvWV5Rx(IndexOf(release));
     options.bodyProperties = new KvWBodyProp(mainBody);
     auto part = std::make_unique<Document>(scratch_.File("a.CATPart"), "");
     part->InitializePart(options, false);
     return part;
   }
   template <typename Document = CCatV5Part>
-  std::unique_ptr<Document> Part(int release, BodyKind mainBody = BodyKind::kPartBody) {
+  std::unique_ptr<Document> Part(Release release, BodyKind mainBody = BodyKind::kPartBody) {
     KvWBodyProp properties;
     properties.bodyType = static_cast<int>(mainBody);
     return Part<Document>(release, properties);

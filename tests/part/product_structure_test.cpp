@@ -10,6 +10,7 @@
 
 #include "tests/part/parsed_stream.h"
 #include "tests/part/part_fixture.h"
+#include "tests/support/release_text.h"
 #include "tests/support/spec_hex.h"
 
 namespace norvlumo::testing {
@@ -48,13 +49,13 @@ std::string LinkPath(const ParsedStream& product, int connector) {
   return link != nullptr && link->HasText() ? link->GetDetails()->text : "";
 }
 
-class ProductStructure : public ::testing::TestWithParam<int> {
+class ProductStructure : public ::testing::TestWithParam<Release> {
 protected:
-  const int release = GetParam();
+  const Release release = GetParam();
   PartMaker maker;
   std::unique_ptr<CCatV5Part> part = maker.Part(release);
 };
-INSTANTIATE_TEST_SUITE_P(Releases, ProductStructure, ::testing::Range(0, kReleaseCount));
+INSTANTIATE_TEST_SUITE_P(Releases, ProductStructure, ::testing::ValuesIn(kWrittenReleases));
 
 TEST_P(ProductStructure, APlainPartIsAProductWithOneShape) {
   const auto product = ParsedStream::Product(*part);
@@ -104,7 +105,7 @@ TEST_P(ProductStructure, AddedPropertiesOfEveryKind) {
                                {"depth", 5, -1},
                                {"late", 300, 4}});
   const auto product = ParsedStream::Product(*part);
-  const bool knowsLate = release >= 18;
+  const bool knowsLate = release >= kR28;
   ASSERT_EQ(product.Count(), knowsLate ? 13 : 12);
   EXPECT_THAT(product.Members(kRoot, "_BOMRefLiterals"), ElementsAre(5));
   EXPECT_EQ(product.Name(5), "a-BOM-Properties");
@@ -154,7 +155,7 @@ TEST_P(ProductStructure, PublicationsLeadToTheirConnectors) {
     for (const int connector : {first, first + 2}) {
       EXPECT_EQ(product[connector]->GetInstanceNumber(), (connector - first) / 2 + 1);
       EXPECT_EQ(product.Father(connector + 1), kRoot);
-      if (release >= 7) {
+      if (release >= kR17) {
         EXPECT_THAT(product.Members(connector + 1, "_Pointage"), ElementsAre(connector));
       }
       // A short identifier takes its first two words and its hour from the one that it extends.
@@ -165,7 +166,7 @@ TEST_P(ProductStructure, PublicationsLeadToTheirConnectors) {
 
 TEST(AddedProperties, OlderReleasesSpellNumbersOut) {
   PartMaker maker;
-  const auto part = maker.Part(6);
+  const auto part = maker.Part(kR16);
   part->fileProperties =
       With({{"a", 1, 1}, {"b", 5, 0}, {"c", 0, std::numeric_limits<int>::min()}, {"d", 3, 0, ""}, {"e", 2}});
   const auto product = ParsedStream::Product(*part);
@@ -181,7 +182,9 @@ protected:
     for (const std::string_view run : runs) EXPECT_THAT(product.Hex(), HasSubstr(SpecHex(run))) << run;
   }
 };
-INSTANTIATE_TEST_SUITE_P(Releases, OlderProductStructure, ::testing::Range(0, 7));
+INSTANTIATE_TEST_SUITE_P(Releases, OlderProductStructure,
+                         ::testing::ValuesIn(kWrittenReleases.begin(),
+                                             std::ranges::find(kWrittenReleases, kR17)));
 
 TEST_P(OlderProductStructure, TheRootSpellsItsTextsAndNothingRefersToThem) {
   KvWFileProperties& properties = part->fileProperties.emplace(
@@ -193,11 +196,11 @@ TEST_P(OlderProductStructure, TheRootSpellsItsTextsAndNothingRefersToThem) {
   properties.description = CopyText("_Reps");
   properties.source = KvW_MADE;
   const auto product = ParsedStream::Product(*part);
-  // The first property's name is the 34th text, behind the two of the head from release index 5 on.
+  // The first property's name is the 34th text, behind the two of the head from V5R15 on.
   ExpectBytes(product, {"'_Revision' E421E8C012 01 'B' FE", "'_Definition' E422E80012 01 'B' FE",
                         "E423E80012 01 '_Revision' FE", "'_Reps' E0E1E8E01A", "02 'B' 81818181",
                         "859382FE 'made'", "859382FE 'a-BOM-Properties'", "02 '_Shapes' 81818181",
-                        release < 5 ? "859382FE 55 DE" : "859382FE 57 DE"});
+                        release < kR15 ? "859382FE 55 DE" : "859382FE 57 DE"});
   EXPECT_EQ(product.Text(kRoot, "_PartNumber"), "B");
   EXPECT_EQ(product.Text(kRoot, "_Definition"), "B");
   EXPECT_THAT(product.Members(3, "_Reps"), ElementsAre(4));
@@ -211,7 +214,7 @@ TEST_P(OlderProductStructure, TextsOfTheFormatAreSpelledAgainWhenAHostTookThem) 
   part->fileProperties = With({{"Boolean", 2, 1}, {"second", 2}, {"CATCatalogManager", 3, 0, path}});
   ASSERT_EQ(part->Publish({.featureId = 9, .name = "Solid"}), 0);
   const auto product = ParsedStream::Product(*part);
-  ExpectBytes(product, {"859282 'Boolean' 81", release < 5 ? "859282 4B 82" : "859282 4D 82",
+  ExpectBytes(product, {"859282 'Boolean' 81", release < kR15 ? "859282 4B 82" : "859282 4D 82",
                         "E9C01D02 01 004A000000 <CtorToProd:>", "DE 04FEFE 'CATCatalogManager' FEFEFE"});
   EXPECT_EQ(LinkPath(product, 9), path);
   EXPECT_EQ(product.Text(10, "_PubName"), "Solid");
@@ -220,7 +223,7 @@ TEST_P(OlderProductStructure, TextsOfTheFormatAreSpelledAgainWhenAHostTookThem) 
 
 TEST(PartNumber, IsCutBetweenCharacters) {
   PartMaker maker;
-  const auto part = maker.Part(9);
+  const auto part = maker.Part(kR19);
   const std::string fits(253, 'n');
   part->fileProperties.emplace().partNumber = CopyText((fits + "\xE2\x82\xAC").c_str());
   EXPECT_EQ(ParsedStream::Product(*part).Name(kRoot), fits);
@@ -228,7 +231,7 @@ TEST(PartNumber, IsCutBetweenCharacters) {
 
 TEST(Publications, TheOldestOneInTheWayTellsTheRefusal) {
   PartMaker maker;
-  const auto part = maker.Part(9);
+  const auto part = maker.Part(kR19);
   ASSERT_EQ(part->Publish({.featureId = 3, .name = "A"}), 0);
   ASSERT_EQ(part->Publish({.featureId = 5, .name = "B"}), 0);
   EXPECT_EQ(part->Publish({.featureId = 3, .name = "A"}), -8201);
@@ -251,7 +254,7 @@ std::string Decoded(std::string_view letters) {
 
 TEST(Publications, CellsAreNamedWithAllTheirDigits) {
   PartMaker maker;
-  const auto part = maker.Part(9);
+  const auto part = maker.Part(kR19);
   part->Publish({.kind = ElementReference::kFace, .featureId = 9, .name = "Top", .firstLabel = 3});
   part->Publish({.kind = ElementReference::kSolidEdge,
                  .featureId = 9,

@@ -6,6 +6,7 @@
 
 #include "tests/part/parsed_stream.h"
 #include "tests/part/part_fixture.h"
+#include "tests/support/release_text.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -29,7 +30,7 @@ int LinkedFeature(const ParsedStream& sets, int member) {
 
 TEST(SelectionSets, MembersFollowTheSetsInTheOrderOfTheSets) {
   PartMaker maker;
-  for (int release = 0; release < kReleaseCount; ++release) {
+  for (const Release release : kWrittenReleases) {
     SCOPED_TRACE(release);
     const auto part = maker.Part(release);
     for (const char* name : {"Holes", "", "Pins"}) part->CreateSelectionSet(name);
@@ -61,7 +62,7 @@ TEST(SelectionSets, TheLengthsInAPathCountTheNamesOfItsCells) {
            Case{ElementReference::kSheetEdge, 3, "6E", "5200000050000900000042372E422E36302E",
                 "4444302E302E302E312E"},
        }) {
-    const auto part = maker.Part(6);
+    const auto part = maker.Part(kR16);
     part->CreateSelectionSet("Cells");
     part->AddSelectionSetMember(1, {.kind = kind, .featureId = 9, .firstLabel = label, .secondLabel = 3});
     const auto sets = ParsedStream::SelectionSets(*part);

@@ -9,6 +9,7 @@
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/norvlumo.h"
 #include "tests/containers/written_file.h"
+#include "tests/support/release_text.h"
 #include "tests/support/running_session.h"
 
 namespace norvlumo::testing {
@@ -25,7 +26,7 @@ enum Content : unsigned {
 };
 
 struct WholeCase {
-  int release;
+  Release release;
   int bodyType;
   unsigned content;
 };
@@ -52,7 +53,7 @@ void WriteThroughInterface(const std::string& path, const WholeCase& given) {
   const RunningSession session;
   KvWPartOpt options;
   options.filePath = path.c_str();
-  options.release = static_cast<KvWV5Rx>(given.release);
+  options.release = KvWV5Rx(IndexOf(given.release));
   options.bodyProperties = new KvWBodyProp(BodyOfType(given.bodyType));
   options.visualisation = (given.content & kVisualisation) != 0;
   CKvWCATPart* part = nullptr;
@@ -76,7 +77,7 @@ void WriteThroughInterface(const std::string& path, const WholeCase& given) {
 void WriteThroughSession(const std::string& path, const WholeCase& given) {
   const RunningSession session;
   KvWBodyProp mainBody = BodyOfType(given.bodyType);
-  ASSERT_EQ(session.Module().InitializeCATPart(&mainBody, static_cast<KvWV5Rx>(given.release),
+  ASSERT_EQ(session.Module().InitializeCATPart(&mainBody, KvWV5Rx(IndexOf(given.release)),
                                                (given.content & kVisualisation) != 0),
             0);
   const int id = session.Module().CreateV5File(path.c_str(), false);
@@ -102,7 +103,7 @@ std::uint32_t SkipRecords(ByteCursor& stream, std::uint16_t type, std::set<std::
   return count;
 }
 
-void ExpectToHold(const WrittenFile& file, unsigned content, int release) {
+void ExpectToHold(const WrittenFile& file, unsigned content, Release release) {
   const auto count = [&](Content kind, std::uint32_t many) { return content & kind ? many : 0; };
   ASSERT_EQ(file.streams.size(), 40 + count(kSelectionSet, 1) + count(kNamedView, 4) +
                                      count(kDefaultCamera, 4) + count(kPreview, 1));
@@ -115,7 +116,7 @@ void ExpectToHold(const WrittenFile& file, unsigned content, int release) {
   std::set<std::uint32_t> ids;
   EXPECT_EQ(SkipRecords(attributes, 2, ids), 3 + count(kEntities, 2));
   EXPECT_GE(SkipRecords(attributes, 3, ids), 15 + count(kEntities, 2));
-  constexpr ByRelease<std::size_t> kGraphSize{{0, 10}, {10, 39}, {11, 43}, {13, 47}, {14, 76}};
+  constexpr ByRelease<std::size_t> kGraphSize{{kR10, 10}, {kR20, 39}, {kR21, 43}, {kR23, 47}, {kR24, 76}};
   EXPECT_EQ(attributes.Remaining(), kGraphSize[release]);
   EXPECT_EQ(attributes.Read<std::uint32_t>(), 0U);
   const std::uint32_t keys = SkipRecords(attributes, 5, ids);
@@ -126,7 +127,7 @@ void ExpectToHold(const WrittenFile& file, unsigned content, int release) {
 
   constexpr std::size_t kVisualisationData = 34;
   const std::string& tessellation = file.streams[kVisualisationData].bytes;
-  if ((content & kVisualisation) != 0 && release >= 9) {
+  if ((content & kVisualisation) != 0 && release >= kR19) {
     EXPECT_TRUE(tessellation.starts_with("V5_CFV2"));
   } else {
     EXPECT_TRUE(tessellation == std::string(4096, '\0'));
@@ -136,15 +137,15 @@ void ExpectToHold(const WrittenFile& file, unsigned content, int release) {
   }
 }
 
-class WholeFile : public ::testing::TestWithParam<int> {};
+class WholeFile : public ::testing::TestWithParam<Release> {};
 
 TEST_P(WholeFile, AgreesWithItself) {
-  const int release = GetParam();
+  const Release release = GetParam();
   const ScratchDirectory folder;
   const std::string path = folder.File("part.CATPart");
   for (const auto write : {WriteThroughInterface, WriteThroughSession}) {
     for (int bodyType = 0; bodyType < 4; ++bodyType) {
-      if (release < 4 && bodyType % 2 == 1) continue;  // hybrid design came later
+      if (release < kR14 && bodyType % 2 == 1) continue;  // hybrid design came later
       for (const unsigned content : {Content{}, kSelectionSet, kNamedView, kDefaultCamera, kPreview,
                                      kEntities, kVisualisation, kAll}) {
         SCOPED_TRACE(::testing::Message() << "body type " << bodyType << ", content " << content);
@@ -157,7 +158,7 @@ TEST_P(WholeFile, AgreesWithItself) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(Release, WholeFile, ::testing::Range(0, kReleaseCount));
+INSTANTIATE_TEST_SUITE_P(Release, WholeFile, ::testing::ValuesIn(kWrittenReleases));
 
 }  // namespace
 }  // namespace norvlumo::testing

@@ -10,6 +10,7 @@
 #include "norvlumo/session/entity.h"
 #include "tests/containers/written_file.h"
 #include "tests/part/part_fixture.h"
+#include "tests/support/release_text.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -32,7 +33,7 @@ KvWFileProperties PropertiesOfEveryKind() {
 }
 
 TEST(WrittenPart, HoldsEveryKindOfContent) {
-  for (int release = 0; release < kReleaseCount; ++release) {
+  for (const Release release : kWrittenReleases) {
     SCOPED_TRACE(release);
     PartMaker maker;
     const auto part = maker.Part(release);
@@ -61,7 +62,7 @@ public:
     geometryId_ = id;
     specId_ = id + 1000;
     shown_ = shown;
-    geometry_ = std::make_unique<GeometryRecords>(part.releaseIndex);
+    geometry_ = std::make_unique<GeometryRecords>(part.release);
     geometry_->Begin({10, 2, true}, id, {}).U8(0x77);
   }
   std::string GetGeometryIdText() const override { return IdText(geometryId_); }
@@ -85,7 +86,7 @@ std::vector<std::uint32_t> Numbers(const std::string& stream) {
 
 TEST(WrittenPart, HoldsEntitiesThatWaitedForTheClose) {
   PartMaker maker;
-  const auto part = maker.Part(12);
+  const auto part = maker.Part(kR22);
   part->defaultPlanesOff = true;
   std::vector<std::shared_ptr<CCatV5Entity>> handles;
   for (const std::uint32_t id : {115U, 116U}) {

@@ -102,7 +102,8 @@ TEST_P(Assemblies, ThousandsOfObjects) {
   EXPECT_EQ(product->GetChild(1799)->GetPosition(), TurnedPlacement(1799));
 }
 
-INSTANTIATE_TEST_SUITE_P(Releases, Assemblies, ::testing::Values(0, 1, 3, 5, 7, 8, 9, 11, 13, 22));
+INSTANTIATE_TEST_SUITE_P(Releases, Assemblies,
+                         ::testing::Values(kR10, kR11, kR13, kR15, kR17, kR18, kR19, kR21, kR23, kR32));
 
 }  // namespace
 }  // namespace norvlumo::testing

@@ -34,7 +34,7 @@ TEST_P(ProductCalls, APartOfALaterReleaseIsRefused) {
   const std::string nut = WritePart("Nut");
   const std::string path = folder_.File("Older.CATProduct");
   CCatV5Module& module = session_.Module();
-  ASSERT_GE(module.InitializeCATProduct(KvWV5Rx(GetParam() - 1)), 0);
+  ASSERT_GE(module.InitializeCATProduct(KvWV5Rx(IndexOf(GetParam()) - 1)), 0);
   const int id = module.CreateV5File(path.c_str(), false);
   EXPECT_EQ(session_.Module().AddExistingComponent(nut.c_str(), nullptr, 0), -5103);
   EXPECT_EQ(session_.Module().AddExistingComponent(WriteNeutralFile("Frame.cgr").c_str(), nullptr, 0), 1);
@@ -82,7 +82,7 @@ TEST_P(ProductCalls, ComponentsTakeEachThingOnceAndSubComponentsAreListed) {
 
 TEST(ProductLinks, ToCatalogsShiftWithWhatTheProductHolds) {
   const ScratchDirectory folder;
-  CCatV5Product product(folder.File("a.CATProduct"), 22, false, "");
+  CCatV5Product product(folder.File("a.CATProduct"), kR32, false, "");
   const auto links = [&](std::string_view catalog) {
     const CatalogLinks found = product.FindCatalog(catalog);
     return std::tuple(found.byName, found.byIdentifier, found.lastByIdentifier);
@@ -100,7 +100,7 @@ TEST(ProductLinks, ToCatalogsShiftWithWhatTheProductHolds) {
   EXPECT_EQ(links(catalogs::kLiterals), std::tuple(1, 21, 27));
 }
 
-INSTANTIATE_TEST_SUITE_P(Releases, ProductCalls, ::testing::Values(12));
+INSTANTIATE_TEST_SUITE_P(Releases, ProductCalls, ::testing::Values(kR22));
 
 }  // namespace
 }  // namespace norvlumo::testing

@@ -81,13 +81,13 @@ KvWMaterial Painted(const char* name) {
 }
 
 // One for each kind of link that materials add.
-void AddMaterials(CKvWCATProduct& product, int release, const std::string& library) {
+void AddMaterials(CKvWCATProduct& product, Release release, const std::string& library) {
   KvWMaterial paint = Painted("Paint");
-  EXPECT_EQ(product.SetComponentMaterial(1, &paint), release < 9 ? -6104 : 0);
+  EXPECT_EQ(product.SetComponentMaterial(1, &paint), release < kR19 ? -6104 : 0);
   EXPECT_EQ(product.SetComponentMaterial(1, &paint), -6102);
   KvWMaterialAsLink link = LinkTo(4);
-  EXPECT_EQ(product.SetComponentMaterial(2, &link), release < 9 ? -6220 : 0);
-  if (release < 9) return;
+  EXPECT_EQ(product.SetComponentMaterial(2, &link), release < kR19 ? -6220 : 0);
+  if (release < kR19) return;
   EXPECT_EQ(product.CreateLinkedMaterialDoc(library.c_str()), 0);
   EXPECT_EQ(product.AddMaterialToLinkedFile(&paint), 4);
 }
@@ -113,14 +113,14 @@ protected:
       view.name = CopyText("Front");
       view.camera = kEye;
       EXPECT_EQ(product.CreateNamedView(&view), 0);
-      EXPECT_GE(GetParam() % 2 == 0 ? 0 : product.SetDefaultCameraView(&view.camera), 0);
+      EXPECT_GE(IndexOf(GetParam()) % 2 == 0 ? 0 : product.SetDefaultCameraView(&view.camera), 0);
       EXPECT_EQ(product.SetPreview("JFIF", 4), 0);
       for (int i = 0; i < 2; ++i) {
         AddScene(product, bolts);
         AddSection(product, bolts);
       }
       KvWDrwText text = MakeText();
-      EXPECT_EQ(product.SetAnnotationText(&text), GetParam() < 9 ? -6220 : 0);
+      EXPECT_EQ(product.SetAnnotationText(&text), GetParam() < kR19 ? -6220 : 0);
     });
     product_ = OpenWithEverything(path_);
     ASSERT_NE(product_, nullptr);
@@ -181,7 +181,7 @@ TEST_P(ProductOptions, ViewsScenesAndSections) {
   EXPECT_EQ(scene->GetName(), "Open_2");
   EXPECT_THAT(scene->GetImage(), ::testing::ElementsAre(1, 2, 0xFE));
   auto bolts = scene->GetRootProduct();
-  if (GetParam() >= 3) bolts = bolts->GetChild(0);
+  if (GetParam() >= kR13) bolts = bolts->GetChild(0);
   KvPlacement position{};
   EXPECT_TRUE(bolts->GetPosition(position));
   EXPECT_EQ(position, TurnedPlacement(77));
@@ -202,7 +202,7 @@ TEST_P(ProductOptions, Materials) {
     EXPECT_EQ(image.fileName, name + std::string(".jpg"));
   }
   const auto linked = bolts->GetMaterial();
-  EXPECT_EQ(linked ? Describe(*linked) : "none", GetParam() < 9 ? "none" : "->4");
+  EXPECT_EQ(linked ? Describe(*linked) : "none", GetParam() < kR19 ? "none" : "->4");
 
   const WholeDocument document(path_);
   const CKvSpecObject* root = CKvSpecBlock::GetProductRoot(document.FindBlock("CATProdCont"));
@@ -234,10 +234,10 @@ TEST_P(ProductOptions, EveryTypeIsFoundInItsCatalog) {
       }
     }
   }
-  EXPECT_EQ(document.FindBlock("CATDrwCont") != nullptr, GetParam() >= 9);
+  EXPECT_EQ(document.FindBlock("CATDrwCont") != nullptr, GetParam() >= kR19);
 }
 
-INSTANTIATE_TEST_SUITE_P(Releases, ProductOptions, ::testing::Range(0, 23));
+INSTANTIATE_TEST_SUITE_P(Releases, ProductOptions, ::testing::ValuesIn(kWrittenReleases));
 
 }  // namespace
 }  // namespace norvlumo::testing

@@ -97,7 +97,7 @@ TEST_P(RealComponents, AreBuiltAgainFromTheirParts) {
   std::printf("%d products built again\n", twins);
 }
 
-INSTANTIATE_TEST_SUITE_P(Releases, RealComponents, ::testing::Values(22));
+INSTANTIATE_TEST_SUITE_P(Releases, RealComponents, ::testing::Values(kR32));
 
 }  // namespace
 }  // namespace norvlumo::testing

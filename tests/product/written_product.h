@@ -6,8 +6,10 @@
 #include <memory>
 #include <string>
 
+#include "norvlumo/format/release.h"
 #include "norvlumo/norvlumo.h"
 #include "norvlumo/reader.h"
+#include "tests/support/release_text.h"
 #include "tests/support/running_session.h"
 #include "tests/support/scratch_directory.h"
 #include "tests/survey/survey.h"
@@ -86,14 +88,14 @@ inline Places PlacesInScene(const CKvProduct& product) {
   return PlacesBelow(scene->GetMode() == CKvScene::kWorkScene ? *top : *top->GetChild(0));
 }
 
-// The parameter is the release index.
-class WrittenProduct : public ::testing::TestWithParam<int> {
+// The parameter is the release.
+class WrittenProduct : public ::testing::TestWithParam<Release> {
 protected:
   std::string WritePart(const std::string& name) {
     const std::string path = folder_.File(name + ".CATPart");
     KvWPartOpt options;
     options.filePath = path.c_str();
-    options.release = KvWV5Rx(GetParam());
+    options.release = KvWV5Rx(IndexOf(GetParam()));
     CKvWCATPart* part = nullptr;
     EXPECT_GE(session_.Module().CreateV5CATPart(&options, part), 0);
     EXPECT_GE(session_.Module().CloseV5CATPart(part), 0);
@@ -109,7 +111,7 @@ protected:
     const std::string path = folder_.File(name + ".CATProduct");
     KvWProdOpt options;
     options.filePath = path.c_str();
-    options.release = KvWV5Rx(GetParam());
+    options.release = KvWV5Rx(IndexOf(GetParam()));
     options.scenes = true;
     CKvWCATProduct* product = nullptr;
     EXPECT_GE(session_.Module().CreateV5CATProduct(&options, product), 0);

@@ -5,6 +5,7 @@
 
 #include "norvlumo/records/encoders.h"
 #include "norvlumo/records/errors.h"
+#include "tests/support/release_text.h"
 #include "tests/support/spec_hex.h"
 
 namespace norvlumo::testing {
@@ -18,7 +19,7 @@ using spec_profiles::kSelectionSets;
 using ::testing::EndsWith;
 using ::testing::HasSubstr;
 
-std::string Compose(SpecStream& stream, int release, const SpecProfile& profile) {
+std::string Compose(SpecStream& stream, Release release, const SpecProfile& profile) {
   return BytesToHex(ComposeSpecStream(stream, release, profile).Bytes());
 }
 
@@ -33,17 +34,17 @@ SpecEntry& AddObject(SpecStream& stream, std::string_view name, std::uint8_t kin
 }
 
 // What stands between the head of a stream in the older form and its end.
-std::string Body(SpecStream& stream, int release, const SpecProfile& profile) {
+std::string Body(SpecStream& stream, Release release, const SpecProfile& profile) {
   const std::string text = Compose(stream, release, profile);
   SpecStream empty;
   const std::string frame = Compose(empty, release, profile);
-  const std::size_t end = release <= 2 ? 4 : 2;
+  const std::size_t end = release <= kR12 ? 4 : 2;
   const std::size_t head = frame.size() - end;
   return text.substr(head, text.size() - head - end);
 }
 
 // The first name of a value stands in a packed entry, and the manager's type takes its number late.
-std::string ComposeInRuns(int release, bool packs) {
+std::string ComposeInRuns(Release release, bool packs) {
   SpecStream stream;
   for (const char* name : {"", "manager", "record", "list"}) stream.dictionary.names.Add(name);
   AddObject(stream, "manager");
@@ -63,13 +64,13 @@ std::string ComposeInRuns(int release, bool packs) {
 }
 
 TEST(PackedSpecEntries, GiveTheBytesOfThoseThatAreNot) {
-  for (int release = 0; release < 23; ++release) {
+  for (const Release release : kWrittenReleases) {
     EXPECT_EQ(ComposeInRuns(release, true), ComposeInRuns(release, false)) << release;
   }
 }
 
 // Every entry brings new names, and every third gets another value in the end.
-std::string ComposeAroundRecords(int release, bool packs) {
+std::string ComposeAroundRecords(Release release, bool packs) {
   SpecStream stream;
   for (int i = 0; i < 12; ++i) {
     SpecEntry& entry = AddObject(stream, "record " + std::to_string(i));
@@ -86,20 +87,21 @@ std::string ComposeAroundRecords(int release, bool packs) {
 }
 
 TEST(PackedSpecEntries, LeaveNamesTheirNumbersAroundThoseThatStayRecords) {
-  for (int release = 7; release < 23; ++release) {
+  for (const Release release : kWrittenReleases) {
+    if (release < kR17) continue;
     EXPECT_EQ(ComposeAroundRecords(release, true), ComposeAroundRecords(release, false)) << release;
   }
 }
 
 TEST(OlderSpecForm, BeginsAndEndsByRelease) {
-  const std::pair<int, const char*> cases[] = {
-      {0, "<SPEC> 9282 81 81FE"},
-      {1, "<SPEC> 9382 81 81FE"},
-      {2, "<SPEC> 9482 FE 81 81FE"},
-      {3, "<SPEC> 9582 FE 81 FE"},
-      {4, "<SPEC> 9682 FE 81 FE"},
-      {5, "<OSMB> 9982 'NOTHING-CNEXTINFOS' 'V5R15SP0HF0 built on 03-25-2005.22.00' FE 81 FE"},
-      {6, "<OSMB> 9A82 'NOTHING-CNEXTINFOS' 'V5R16SP0HF0 built on 09-23-2005.19.30' FE 81 FE"},
+  const std::pair<Release, const char*> cases[] = {
+      {kR10, "<SPEC> 9282 81 81FE"},
+      {kR11, "<SPEC> 9382 81 81FE"},
+      {kR12, "<SPEC> 9482 FE 81 81FE"},
+      {kR13, "<SPEC> 9582 FE 81 FE"},
+      {kR14, "<SPEC> 9682 FE 81 FE"},
+      {kR15, "<OSMB> 9982 'NOTHING-CNEXTINFOS' 'V5R15SP0HF0 built on 03-25-2005.22.00' FE 81 FE"},
+      {kR16, "<OSMB> 9A82 'NOTHING-CNEXTINFOS' 'V5R16SP0HF0 built on 09-23-2005.19.30' FE 81 FE"},
   };
   for (const auto& [release, expected] : cases) {
     SpecStream stream;
@@ -110,9 +112,9 @@ TEST(OlderSpecForm, BeginsAndEndsByRelease) {
 TEST(OlderSpecForm, WritesAPlainObjectWithItsDefaults) {
   SpecStream stream;
   AddObject(stream, "a");
-  EXPECT_EQ(Body(stream, 0, kAnnotations), SpecHex("00 'a' 81818181 00 00 EA01000000 81E5 81"));
+  EXPECT_EQ(Body(stream, kR10, kAnnotations), SpecHex("00 'a' 81818181 00 00 EA01000000 81E5 81"));
   AddObject(stream, "a");
-  EXPECT_EQ(Body(stream, 2, kAnnotations), SpecHex("00 'a' 81818181 00 00 00 EA01000000 81E5 81"));
+  EXPECT_EQ(Body(stream, kR12, kAnnotations), SpecHex("00 'a' 81818181 00 00 00 EA01000000 81E5 81"));
 }
 
 TEST(OlderSpecForm, SpellsANameOnceAndRefersToItsNumber) {
@@ -124,7 +126,7 @@ TEST(OlderSpecForm, SpellsANameOnceAndRefersToItsNumber) {
     list.firstLiteralName = "data";
   }
   // The absent second name counts as a text, too.
-  EXPECT_EQ(Body(stream, 0, kFeatures),
+  EXPECT_EQ(Body(stream, kR10, kFeatures),
             SpecHex("0301 31 <" + x48 + "> EA01000000 828182 'data' 0200 " + "0301 0031000000 <x" + x48 +
                     "> EA02000000 828182 35 36 " + "0301 37 EA03000000 828182 35 36 818181"));
 }
@@ -137,16 +139,16 @@ TEST(OlderSpecForm, EveryTextInFullTakesANumber) {
   third.nameSpelling = SpecSpelling::kAlways;
   third.AddAttribute("b", "82").valueName = "b";
   AddObject(stream, "a", 2);
-  EXPECT_EQ(Body(stream, 0, kPartProduct), SpecHex("00 'a' 81818181 0000 EA01000000 81E5 "
-                                                   "00 'a' 81818181 0000 EA02000000 81E5 "
-                                                   "00 'a' 81818181 0000 EA03000000 81E5 'b' 82 01 37 FE "
-                                                   "02 35 81818181 0000 EA04000000 81E5 81818181"));
+  EXPECT_EQ(Body(stream, kR10, kPartProduct), SpecHex("00 'a' 81818181 0000 EA01000000 81E5 "
+                                                      "00 'a' 81818181 0000 EA02000000 81E5 "
+                                                      "00 'a' 81818181 0000 EA03000000 81E5 'b' 82 01 37 FE "
+                                                      "02 35 81818181 0000 EA04000000 81E5 81818181"));
 }
 
 TEST(OlderSpecForm, NumbersTheNamesOfValuesBehindAllOthers) {
-  const std::pair<int, const char*> cases[] = {{0, "83 'k' A1 'l' A2 82 37 A3"},
-                                               {2, "83 'k' 84 A1 'l' A2 82 37 A3"},
-                                               {5, "83 'k' A1 'l' A2 82 39 A3"}};
+  const std::pair<Release, const char*> cases[] = {{kR10, "83 'k' A1 'l' A2 82 37 A3"},
+                                                   {kR12, "83 'k' 84 A1 'l' A2 82 37 A3"},
+                                                   {kR15, "83 'k' A1 'l' A2 82 39 A3"}};
   for (const auto& [release, values] : cases) {
     SpecStream stream;
     SpecEntry& first = AddObject(stream, "a");
@@ -164,20 +166,20 @@ constexpr std::string_view kAbilities =
 
 TEST(OsmxForm, BeginsByReleaseAndStream) {
   const struct {
-    int release;
+    Release release;
     const SpecProfile& profile;
     const char* version;
     const char* rest;  // build, offset of the names, types
   } cases[] = {
-      {7, kFeatures, "9D", "'V5R17SP0HF0 built on 07-06-2006.20.00' 98000000 {03 FE}"},
-      {8, kSelectionSets, "9F", "'V5R18SP0HF0 built on 06-20-2007.21.12' E704 9A000000 {03 FE}"},
-      {9, kAnnotations, "A0", "'V5R19SP0HF0 built on 06-11-2008.20.00' E705 9A000000 {03 FE}"},
-      {12, kAnnotations, "A1", "'V5R20SP0HF0 built on 10-29-2009.20.00' E705 9A000000 {03 FE}"},
-      {22, kSelectionSets, "A1", "'V5R20SP0HF0 built on 10-29-2009.20.00' E704 9A000000 {03 FE}"},
-      {11, kPartProduct, "A4", "'V5R21SP0HF0 built on 04-14-2011.20.00' E704 9E000000 {0C 80FFFFFFFF}"},
-      {14, kFeatures, "A5", "'V5R24SP0HF0 built on 01-15-2014.20.00' E704 9E000000 {0C 80FFFFFFFF}"},
-      {15, kFeatures, "A6", "'V5R25SP0HF0 built on 01-14-2015.21.30' E704 <LS=0> A2000000 {0C 80FFFFFFFF}"},
-      {16, kFeatures, "A7", "'V5R26SP0HF0' E704 <LS=0> 88000000 {0C 80FFFFFFFF}"},
+      {kR17, kFeatures, "9D", "'V5R17SP0HF0 built on 07-06-2006.20.00' 98000000 {03 FE}"},
+      {kR18, kSelectionSets, "9F", "'V5R18SP0HF0 built on 06-20-2007.21.12' E704 9A000000 {03 FE}"},
+      {kR19, kAnnotations, "A0", "'V5R19SP0HF0 built on 06-11-2008.20.00' E705 9A000000 {03 FE}"},
+      {kR22, kAnnotations, "A1", "'V5R20SP0HF0 built on 10-29-2009.20.00' E705 9A000000 {03 FE}"},
+      {kR32, kSelectionSets, "A1", "'V5R20SP0HF0 built on 10-29-2009.20.00' E704 9A000000 {03 FE}"},
+      {kR21, kPartProduct, "A4", "'V5R21SP0HF0 built on 04-14-2011.20.00' E704 9E000000 {0C 80FFFFFFFF}"},
+      {kR24, kFeatures, "A5", "'V5R24SP0HF0 built on 01-15-2014.20.00' E704 9E000000 {0C 80FFFFFFFF}"},
+      {kR25, kFeatures, "A6", "'V5R25SP0HF0 built on 01-14-2015.21.30' E704 <LS=0> A2000000 {0C 80FFFFFFFF}"},
+      {kR26, kFeatures, "A7", "'V5R26SP0HF0' E704 <LS=0> 88000000 {0C 80FFFFFFFF}"},
   };
   for (const auto& [release, profile, version, rest] : cases) {
     SpecStream stream;
@@ -223,18 +225,18 @@ void AddManagerAndParameter(SpecStream& stream) {
 }
 
 TEST(OsmxForm, LaysObjectsOutByRelease) {
-  const std::pair<int, const char*> cases[] = {
-      {7,
+  const std::pair<Release, const char*> cases[] = {
+      {kR17,
        "{03 FE} 83 {04 {05 00 {06 34 81818181 00 00 00 EA01000000 02 81 81} {07 35 A1 36 A2}}"
        "{05 02 {06 37 B1B2B3B4 49 21 00 84 EA02000000 02 82 38 E5 DD} {07 FE} C1 E9} DE}"
        "{08 {09 01 FEFE 39 FEFE {0A FE}} {09 12 C2 {0A 35 C3 C4}}} {0B 81 82 3A 8F 34} FE"
        "{02 88 'm' 'links' '' 'p' 'r' 'CATCatalogManager' 'k'}"},
-      {10,
+      {kR20,
        "{03 FE} 83 {04 {05 00 {06 0000 34 35 EA01000000 81 00 818181 02 81} {07 36 A1 37 A2}}"
        "{05 02 {06 082C 38 39 EA02000000 B4 49 84 B1B2B3 02 82 3A E5 DD} {07 FE} C1 E9} DE}"
        "{08 {09 01 3B {0A FE}} {09 12 C2 {0A 36 C3 C4}}} {0B 81 82 3C 8F 35} FE"
        "{02 8A 'M' 'm' 'links' '' 'P' 'p' 'r' 'CATCatalogManager' 'k'}"},
-      {11,
+      {kR21,
        "{0C 82 8A E5 DD E681} 83 {04 {05 00 {06 0000 34 35 EA01000000 81 00 818181 02 80FFFFFFFF}"
        "{07 36 A1 37 A2} FEF6 00000000000000000000000000000000}"
        "{05 02 {06 082C 38 39 EA02000000 B4 49 84 B1B2B3 02 82 3A 82} {07 FE} C1 E9 8149} DE}"
@@ -251,7 +253,7 @@ TEST(OsmxForm, LaysObjectsOutByRelease) {
 TEST(OsmxForm, OtherStreamsKnowNeitherInstancesNorTheSeparator) {
   SpecStream stream;
   AddManagerAndParameter(stream);
-  EXPECT_THAT(Compose(stream, 22, kAnnotations),
+  EXPECT_THAT(Compose(stream, kR32, kAnnotations),
               HasSubstr(SpecHex("{06 082C 38 39 EA02000000 B4 49 82 B1B2B3 00 82 3A E5 DD}")));
 }
 
@@ -280,13 +282,13 @@ void AddLists(SpecStream& stream) {
 }
 
 TEST(OsmxForm, LaysListsOutByRelease) {
-  const std::pair<int, const char*> cases[] = {
-      {7,
+  const std::pair<Release, const char*> cases[] = {
+      {kR17,
        "{04 {05 03 34 35 EA01000000 82810082 36 34 81818181 A1}"
        "{05 03 36 34 EA02000000 8181 00 83 36 34 B1 34 B2 36 37 B1 38 34 B2} DE}"
        "{08 {09 A2 36 34 A3} {09 FEFE 39 FEFE 83 36 34 B3 36 37 818100}}"},
-      {8, "{08 {09 14 A2 36 34 A3} {09 00 39 83 36 34 B3 36 37 818100}}"},
-      {11,
+      {kR18, "{08 {09 14 A2 36 34 A3} {09 00 39 83 36 34 B3 36 37 818100}}"},
+      {kR21,
        "{04 {05 03 34 35 EA01000000 82810082 8149 36 34 81818181 A1 FEF6 00000000000000000000000000000000}"
        "{05 03 36 34 EA02000000 8181 00 83 8149 36 34 B1 34 B2 36 37 B1 38 34 B2 8149} DE}"
        "{08 {09 14 A2 36 34 A3} {09 00 83 36 34 B3 36 37 818100}}"},
@@ -299,17 +301,17 @@ TEST(OsmxForm, LaysListsOutByRelease) {
 }
 
 TEST(OsmxForm, WritesTheSizeOfADataPartByReleaseAndStream) {
-  const auto compose = [](std::uint32_t size, int release, const SpecProfile& profile) {
+  const auto compose = [](std::uint32_t size, Release release, const SpecProfile& profile) {
     SpecStream stream;
     SpecDataRecord& data = AddObject(stream, "a").data;
     data.size = size;
     data.firstHex = "A1";
     return Compose(stream, release, profile);
   };
-  EXPECT_THAT(compose(0, 7, kFeatures), HasSubstr(SpecHex("{09 A1 {0A FE}}")));
-  EXPECT_THAT(compose(0, 7, kAnnotations), HasSubstr(SpecHex("{09 00 A1 {0A FE}}")));
-  EXPECT_THAT(compose(260, 7, kFeatures), HasSubstr(SpecHex("{09 04FD91 A1 {0A FE}}")));
-  EXPECT_THROW(compose(260, 8, kFeatures), FormatLimitError);
+  EXPECT_THAT(compose(0, kR17, kFeatures), HasSubstr(SpecHex("{09 A1 {0A FE}}")));
+  EXPECT_THAT(compose(0, kR17, kAnnotations), HasSubstr(SpecHex("{09 00 A1 {0A FE}}")));
+  EXPECT_THAT(compose(260, kR17, kFeatures), HasSubstr(SpecHex("{09 04FD91 A1 {0A FE}}")));
+  EXPECT_THROW(compose(260, kR18, kFeatures), FormatLimitError);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 // The solids of real parts go through the writer, and come back with the same faces, edges and vertices.
 #include "tests/samples/geometry_copy.h"
 #include "tests/samples/solid_copy.h"
+#include "tests/support/release_text.h"
 #include "tests/support/running_session.h"
 #include "tests/support/samples.h"
 #include "tests/support/scratch_directory.h"
@@ -19,11 +20,11 @@ std::vector<std::unique_ptr<CKvGroup>> ShownSolids(WholeDocument& document) {
 }
 
 // Empty if the copy is the same.
-std::string Rebuild(const ReadSolid& solid, int release, const std::string& path) {
+std::string Rebuild(const ReadSolid& solid, Release release, const std::string& path) {
   {
     const RunningSession session;
     KvWBodyProp partBody;
-    session.Module().InitializeCATPart(&partBody, KvWV5Rx(release), false);
+    session.Module().InitializeCATPart(&partBody, KvWV5Rx(IndexOf(release)), false);
     try {
       const int part = Accepted(session.Module().CreateV5File(path.c_str(), false), "the part");
       solid.Write();
@@ -46,17 +47,17 @@ TEST_P(RebuiltSolids, AreTheSame) {
   const ScratchDirectory scratch;
   const std::vector<std::string> parts = Samples(".CATPart");
   std::map<std::string, int> outcomes;
-  int release = GetParam();
+  int turn = GetParam();
   for (auto i = static_cast<std::size_t>(GetParam()); i < parts.size(); i += kSolidShares) {
     WholeDocument document(parts[i]);
     for (const auto& group : ShownSolids(document)) {
       const ReadSolid solid(*group);
       std::string outcome = solid.Obstacle();
       if (outcome.empty()) {
-        release = (release + 1) % 23;
+        const Release release = kWrittenReleases[++turn % kReleaseCount];
         outcome = Rebuild(solid, release, scratch.File("Copy.CATPart"));
         EXPECT_EQ(outcome, "") << parts[i] << ", solid " << group->GetTag() << " of " << solid.FaceCount()
-                               << " faces, release index " << release;
+                               << " faces, " << release;
       }
       ++outcomes[outcome.empty() ? "the same" : outcome];
     }

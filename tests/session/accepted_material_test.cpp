@@ -1,4 +1,5 @@
 #include "norvlumo/session/accepted_material.h"
+#include "tests/support/release_text.h"
 
 #include <gtest/gtest.h>
 
@@ -7,16 +8,18 @@ namespace {
 
 TEST(AcceptMaterial, DropsAnalysesThatTheReleaseDoesNotKnow) {
   struct {
-    int releaseIndex;
+    Release release;
     bool isotropic, orthotropic2D, anisotropic;
-  } cases[] = {
-      {0, true, false, false}, {1, true, true, false}, {3, true, true, false}, {4, true, true, true}};
+  } cases[] = {{kR10, true, false, false},
+               {kR11, true, true, false},
+               {kR13, true, true, false},
+               {kR14, true, true, true}};
   for (const auto& release : cases) {
-    SCOPED_TRACE(release.releaseIndex);
+    SCOPED_TRACE(release.release);
     const auto accepts = [&](KvWAnalysis* analysis) {
       KvWMaterial material;
       material.analysis = analysis;
-      return AcceptMaterial(&material, release.releaseIndex) != nullptr;
+      return AcceptMaterial(&material, release.release) != nullptr;
     };
     EXPECT_TRUE(accepts(nullptr));
     EXPECT_EQ(accepts(new KvWIsotropicMaterial), release.isotropic);
@@ -28,12 +31,12 @@ TEST(AcceptMaterial, DropsAnalysesThatTheReleaseDoesNotKnow) {
 
 TEST(AcceptMaterial, DropsLinksThatLeadNowhere) {
   KvWMaterialAsLink link;
-  EXPECT_EQ(AcceptMaterial(&link, 9), nullptr);
+  EXPECT_EQ(AcceptMaterial(&link, kR19), nullptr);
   link.SetReferenceMaterialID(4);
-  const auto copy = AcceptMaterial(&link, 9);
+  const auto copy = AcceptMaterial(&link, kR19);
   ASSERT_NE(copy, nullptr);
   EXPECT_EQ(dynamic_cast<KvWMaterialAsLink&>(*copy).GetReferenceMaterialID(), 4);
-  EXPECT_EQ(AcceptMaterial(nullptr, 9), nullptr);
+  EXPECT_EQ(AcceptMaterial(nullptr, kR19), nullptr);
 }
 
 }  // namespace

@@ -3,6 +3,8 @@
 
 #include <string>
 
+#include "norvlumo/format/release.h"
+
 #include "tests/support/made_annotations.h"
 #include "tests/support/running_session.h"
 #include "tests/support/shape_host.h"
@@ -11,12 +13,12 @@ namespace norvlumo::testing {
 
 inline constexpr std::size_t kAnnotationsOfPart = 8;
 
-inline void WriteAnnotatedPart(const std::string& path, int release) {
+inline void WriteAnnotatedPart(const std::string& path, Release release) {
   const RunningSession session;
   CCatV5Module& module = session.Module();
   KvWBodyProp body;
   body.bodyType = 0;
-  module.InitializeCATPart(&body, KvWV5Rx(release), false);
+  module.InitializeCATPart(&body, KvWV5Rx(IndexOf(release)), false);
   const int document = module.CreateV5File(path.c_str(), false);
   const auto give = [](auto& receiver, auto annotation) { return receiver.SetAnnotation(&annotation); };
 

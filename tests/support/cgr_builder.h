@@ -7,7 +7,7 @@
 
 namespace norvlumo::testing {
 
-// Nodes from release 14 on.
+// Nodes from V5R14 on.
 struct SceneBytes : ByteBuffer {
   using ByteBuffer::ByteBuffer;
 
@@ -57,7 +57,7 @@ struct SceneBytes : ByteBuffer {
   }
 };
 
-// A file of release 19 with the scene graph and further containers, each with a main stream.
+// A file of V5R19 with the scene graph and further containers, each with a main stream.
 inline Bytes CgrFile(const SceneBytes& scene, std::vector<std::pair<std::string, Bytes>> containers = {},
                      std::size_t segments = 1) {
   const auto record = [](const std::vector<std::pair<std::uint32_t, std::string>>& names) {

@@ -11,7 +11,7 @@ constexpr DraftingKind kDatum{"DrwDatumFeature", 0x44, 53};
 constexpr DraftingKind kOlderTarget{"DrwDatumTarget", 0x41, 53};
 constexpr DraftingKind kTarget{"DftDatumTarget", 0xBF, 53};
 
-constexpr int kFirstWithRtfTargets = 16;
+constexpr Release kFirstWithRtfTargets = kR26;
 constexpr int kTargetFrame = 4;
 
 bool HasDiameter(const KvWDrwDatumTarget& target) {
@@ -59,7 +59,7 @@ int DraftingWriter::WriteDrwDatumTargetRecord(const KvWDrwDatumTarget& target, i
   const KvWViewSet& view = target.viewSet;
   const KvWTextProperties& properties = target.textProperties;
   const int anchor = Anchor<KvWDrwDatumTarget>(view);
-  const bool hasRtf = stream_.Release() >= kFirstWithRtfTargets;
+  const bool hasRtf = stream_.GetRelease() >= kFirstWithRtfTargets;
   std::string rtf;
   if (hasRtf) {
     rtf = CCatiaV5File::BuildDatumTargetRtf(properties,

@@ -29,7 +29,7 @@ FeatureKind FeatureKindOf(const DraftingKind& kind) {
 DraftingStream::DraftingStream(SpecStream& stream, const FeatureStream& features,
                                const DraftingCatalogLinks& catalogs)
     : target_{stream,
-              features.releaseIndex,
+              features.release,
               features.typeIds,
               features.identifiers,
               features.sequenceNumbers,
@@ -38,19 +38,19 @@ DraftingStream::DraftingStream(SpecStream& stream, const FeatureStream& features
 
 void DraftingStream::WriteCatalogManager(std::string_view identifier, std::string_view typeCode,
                                          std::span<const int> links) {
-  if (HasOlderForm() && !kSpecAbilities[Release()].empty()) {
-    Names().Add(kSpecAbilities[Release()]);
-    Names().Add(kSpecReleases[Release()].build);
+  if (HasOlderForm() && !kSpecAbilities[GetRelease()].empty()) {
+    Names().Add(kSpecAbilities[GetRelease()]);
+    Names().Add(kSpecReleases[GetRelease()].build);
   }
-  if (Release() >= 9) Names().Add(kStreamManager.className);
+  if (GetRelease() >= kR19) Names().Add(kStreamManager.className);
   Names().Add(kStreamManager.name);
   Names().Add("catalogLinks");
   if (!HasOlderForm()) Names().Add("");
 
   FeatureRecord manager(target_, kStreamManager);
   manager.entry.object.SetFullIdentifier(identifier);
-  manager.Attributes({{"catalogLinks", typeCode, FileLinksValue(links, Release())}});
-  MakeCatalogManager(manager.entry, Release());
+  manager.Attributes({{"catalogLinks", typeCode, FileLinksValue(links, GetRelease())}});
+  MakeCatalogManager(manager.entry, GetRelease());
   manager.Append();
 }
 
@@ -72,7 +72,7 @@ void DraftingStream::Repeat(std::string_view text) {
 
 std::string DraftingStream::List(std::span<const int> records) const {
   if (records.empty()) return {};
-  MemberList list(Release());
+  MemberList list(GetRelease());
   for (const int record : records) list.Add(record);
   return list.Head() + list.Members();
 }
@@ -93,13 +93,14 @@ void DraftingStream::Link(int record, std::initializer_list<DraftingLink> links)
 }
 
 void DraftingStream::Pack(int first) {
-  PackSpecEntries(target_.stream, static_cast<std::uint32_t>(first), Release(), spec_profiles::kAnnotations);
+  PackSpecEntries(target_.stream, static_cast<std::uint32_t>(first), GetRelease(),
+                  spec_profiles::kAnnotations);
 }
 
 DraftingRecord::DraftingRecord(DraftingStream& stream, const DraftingKind& kind)
     : FeatureRecord(stream.target_, FeatureKindOf(kind), kind.name), stream_(stream) {
   SpecObjectRecord& object = entry.object;
-  if (stream.Release() >= 9) {
+  if (stream.GetRelease() >= kR19) {
     stream.Names().Use(kind.className.empty() ? kind.name : kind.className, object.classNameIndex,
                        object.className);
   }
@@ -122,8 +123,8 @@ void DraftingRecord::Define(const DraftingKind& kind) {
   SpecDictionary& dictionary = stream_.target_.stream.dictionary;
   const bool isNew = dictionary.types.Find(kind.name) < 0;
   const std::string definition = isNew ? TypeDefinition(identifier, kind.typeNumber, kind.typeMark) : "";
-  SetType(entry.object, {kind.name, link, {{0, definition}}}, dictionary,
-          std::min(stream_.Release(), spec_profiles::kAnnotations.lastRelease));
+  SetType(entry.object, {kind.name, link, {{kR10, definition}}}, dictionary,
+          std::min(stream_.GetRelease(), spec_profiles::kAnnotations.lastRelease));
 }
 
 void DraftingRecord::Attributes(std::initializer_list<DraftingAttribute> attributes) {
@@ -154,8 +155,8 @@ void DraftingRecord::SetOwner(int owner, bool inSketch) {
 }
 
 void DraftingRecord::BeginData(std::uint32_t relations, std::string_view owners, std::string_view olderEnd) {
-  entry.data.size = DataSize(stream_.Release(), entry.object.typeIndex, relations);
-  if (stream_.Release() < 8) {
+  entry.data.size = DataSize(stream_.GetRelease(), entry.object.typeIndex, relations);
+  if (stream_.GetRelease() < kR18) {
     entry.data.firstHex.assign(owners).append(olderEnd);
   } else {
     entry.data.firstHex = TypeNumber().append(owners);

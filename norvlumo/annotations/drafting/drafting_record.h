@@ -17,6 +17,7 @@
 #include <string>
 #include <string_view>
 
+#include "norvlumo/format/release.h"
 #include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/catalogs.h"
 #include "norvlumo/records/feature_record.h"
@@ -64,8 +65,8 @@ public:
   // The stream belongs to the same document as the features.
   DraftingStream(SpecStream& stream, const FeatureStream& features, const DraftingCatalogLinks& catalogs);
 
-  int Release() const { return target_.releaseIndex; }
-  bool HasOlderForm() const { return Release() < 7; }
+  Release GetRelease() const { return target_.release; }
+  bool HasOlderForm() const { return GetRelease() < kR17; }
   int NextNumber() const { return static_cast<int>(target_.stream.NextObjectNumber()); }
 
   // The record that every stream begins with, which lists these links to catalogs.

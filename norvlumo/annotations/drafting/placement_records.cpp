@@ -72,7 +72,7 @@ int DraftingWriter::WriteDrwLeaderRecord(const Leader& leader, int owner) {
   DraftingRecord record(stream_, kLeader);
   record.Attributes({{"YList", "80361B0000E8E407", RealsValue(leader.y)},
                      {"PointAssoc", "801B1B0000E8C41A", "FEFE", leader.isPositioned},
-                     {"LeadAngletype", "80A5390000E8C41C", "8001000001FE", stream_.Release() >= 4},
+                     {"LeadAngletype", "80A5390000E8C41C", "8001000001FE", stream_.GetRelease() >= kR14},
                      {"SymbolType", "80031B0000E8C41C", "80FFFFFFFFFE"},
                      {"AnchorPoint", "800B1B0000E8C41C", IntegerValue(leader.anchorPoint)},
                      {"XList", "80351B0000E8E407", RealsValue(leader.x)},
@@ -92,7 +92,7 @@ std::string DraftingWriter::FeatureLink(int feature) const {
 std::string DraftingWriter::WriteDrwAssociativePosition(Positioned what, int reference, double x, double y,
                                                         int owner) {
   const bool ofLeader = what == Positioned::kLeader;
-  const bool isLocal = stream_.Release() >= 4;
+  const bool isLocal = stream_.GetRelease() >= kR14;
   DraftingRecord record(stream_, kPosition);
   record.Attributes(
       {{"PositionnalReference", ofLeader ? "80121B0000E8C417" : "802A1B0000E8C417", "FEFE"},

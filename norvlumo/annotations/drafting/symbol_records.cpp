@@ -12,7 +12,7 @@ constexpr DraftingKind kOlderRoughness{"DrwRough", 0x45, 53};
 constexpr DraftingKind kRoughness{
     .name = "DftRough", .typeNumber = 0xC1, .objectClass = 53, .typeMark = "B6406D40"};
 
-constexpr int kFirstWithRtfRoughness = 3;
+constexpr Release kFirstWithRtfRoughness = kR13;
 
 std::string FrameLine(const KvWTextProperties& properties) {
   return "8EEE8439" + ColorHex(properties.frameColor) + "010100";
@@ -72,10 +72,10 @@ int DraftingWriter::WriteDftGDTRecord(KvWDrwGeometricalTolerance& tolerance, int
       CCatiaV5File::BuildAnnotationTextRtf(properties, tolerance.lowerTextCount, tolerance.lowerTexts);
 
   const KvWViewSet& view = tolerance.viewSet;
-  const int release = stream_.Release();
+  const Release release = stream_.GetRelease();
   DraftingRecord record(stream_, kTolerance);
   record.Attributes(
-      {{"OrientationReference", "80D51E0000E8C01C", "81FE", release >= 1},
+      {{"OrientationReference", "80D51E0000E8C01C", "81FE", release >= kR11},
        {"LeaderList", "80162B0000E8E41A", "FEFE"},
        {"InactivationFlag", "800E2B0000E8C41A", "FEFE"},
        {"ToleranceType", "80942B0000E8E01C", IntegersValue(types)},
@@ -84,9 +84,9 @@ int DraftingWriter::WriteDftGDTRecord(KvWDrwGeometricalTolerance& tolerance, int
        TextAttribute("UpperText", "807D2B0000E8C012", upper),
        TextAttribute("LowerText", "80822B0000E8C012", lower),
        {"AnchorPosition", "80B42B0000E8C01C", IntegerValue(Anchor<KvWDrwGeometricalTolerance>(view) + 1)},
-       {"TextGlobalParameter", "8056460000E8C01C", "81FE", release >= 2},
+       {"TextGlobalParameter", "8056460000E8C01C", "81FE", release >= kR12},
        {"AnnPositionY", "80381B0000E8C007", RealValue(view.annotPos[1])},
-       {"AnnAngle", "809B390000E8C007", "E8FE", release >= 1},
+       {"AnnAngle", "809B390000E8C007", "E8FE", release >= kR11},
        {"AnnPositionX", "80371B0000E8C007", RealValue(view.annotPos[0])},
        {"AssocPos", "80321B0000E8C41A", "FEFE"}});
   record.SetOwner(record.number - 1);
@@ -106,8 +106,8 @@ int DraftingWriter::WriteDftGDTRecord(KvWDrwGeometricalTolerance& tolerance, int
 // The symbol stands at the leader position, and has no leader.
 int DraftingWriter::WriteDrwRoughRecord(KvWDrwRoughness& roughness, int reference) {
   KvWTextProperties& properties = roughness.textProperties;
-  const bool hasRtf = stream_.Release() >= kFirstWithRtfRoughness;
-  const bool hasFrameColor = stream_.Release() >= 2;
+  const bool hasRtf = stream_.GetRelease() >= kFirstWithRtfRoughness;
+  const bool hasFrameColor = stream_.GetRelease() >= kR12;
   if (hasFrameColor && !IsColor(properties.frameColor)) properties.frameColor = kWhite;
   MendSymbol(roughness);
   const int type = std::max(roughness.roughnessType, 1);

@@ -71,11 +71,11 @@ int DraftingWriter::WriteDrwTextForCapture(const KvWCapture& capture, std::strin
 
 int DraftingWriter::WriteDrwText(const std::string& rtf, const KvWTextProperties& properties,
                                  const KvWViewSet& view, TextLayout layout, std::string_view visibility) {
-  const int release = stream_.Release();
+  const Release release = stream_.GetRelease();
   const bool isNote = layout != TextLayout::kCapture;
   const bool hasPosition = isNote || view.isLeader;
-  const bool hasFormat = isNote && release >= 1;
-  const bool hasIndexes = isNote && release >= 2;
+  const bool hasFormat = isNote && release >= kR11;
+  const bool hasIndexes = isNote && release >= kR12;
 
   DraftingRecord record(stream_, kText);
   record.Attributes({{"AnnPositionY", "80381B0000E8C007", RealValue(view.annotPos[1]), hasPosition},
@@ -98,7 +98,7 @@ int DraftingWriter::WriteDrwText(const std::string& rtf, const KvWTextProperties
                      {"VariableList", "D750E9F40B04", "FEFE"},
                      {"DefinitionList", "80F51A0000E9E01204", "FEFE"},
                      {"ObjectList", "80F71A0000E8F417", "FEFE"},
-                     {"ENOVIATimeStamp", "8074390000E8E01C", "FEFE", release >= 2},
+                     {"ENOVIATimeStamp", "8074390000E8E01C", "FEFE", release >= kR12},
                      {"SupOffset", "8093390000E8C007", RealValue(0.725), hasIndexes},
                      {"SupSize", "8094390000E8C007", RealValue(0.604), hasIndexes},
                      {"SubOffset", "8095390000E8C007", RealValue(0.2772), hasIndexes},

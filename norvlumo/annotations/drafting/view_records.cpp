@@ -23,10 +23,10 @@ constexpr DraftingKind kHDirection = InSketch("HDirection", 0x08, "2DAxis_HDirec
 constexpr DraftingKind kVDirection = InSketch("VDirection", 0x09, "2DAxis_VDirection");
 constexpr DraftingKind kDressUp{"DrwDressUp", 0x0D, 5};
 
-// Before this release index a sketch has no more than an absolute axis.
-constexpr int kFirstWithSupport = 2;
+// Before this release a sketch has no more than an absolute axis.
+constexpr Release kFirstWithSupport = kR12;
 
-std::string SketchVersion(int release) { return IntegerValue(1000 + 100 * std::min(release, 9)); }
+std::string SketchVersion(Release release) { return IntegerValue(100 * Number(std::min(release, kR19))); }
 
 int AppendToSketch(DraftingRecord& record, int owner) {
   record.SetOwner(owner, true);
@@ -53,7 +53,7 @@ int DraftingWriter::WriteViewRecord(const KvWPlane& plane, bool hasText) {
                      {"SolveManager", older ? "80D81A0000E80417" : "80D81A0000E8C417", "FEFE"},
                      {"AbsoluteAxis", older ? "80E51A0000E80017" : "80E51A0000E8C017", "FEFE"},
                      {"Geometries", older ? "80DA1A0000E82417" : "80DA1A0000E8E417", "FEFE"},
-                     {"Version", "80ED210000E8C01C", SketchVersion(stream_.Release())}});
+                     {"Version", "80ED210000E8C01C", SketchVersion(stream_.GetRelease())}});
   record.AddProperty("VPGlobal", kShownRecord);
   const int view = record.Append();
 
@@ -70,7 +70,7 @@ int DraftingWriter::WriteViewRecord(const KvWPlane& plane, bool hasText) {
                       {"SolveManager", EncodeInteger(manager)},
                       {"AbsoluteAxis", EncodeInteger(support)},
                       {"Geometries", "FD" + EncodeInteger(manager) + stream_.Text("OutputGeoms")}});
-  stream_.Link(manager, {{"OutputGeoms", stream_.Release() >= kFirstWithSupport ? axes : ""},
+  stream_.Link(manager, {{"OutputGeoms", stream_.GetRelease() >= kFirstWithSupport ? axes : ""},
                          {"AbsoluteAxis", EncodeInteger(support)}});
   stream_.Link(support, {{"_FtrList", axes}});
   return view;
@@ -82,8 +82,8 @@ int DraftingWriter::WriteSolveManagerRecord(int view) {
   record.Attributes(
       {{"OutputGeoms", older ? "81E9281704" : "81E9E81704", "FEFE"},
        {"AbsoluteAxis", older ? "80E71A0000E80417" : "80E71A0000E8C417", "FEFE"},
-       {"Version", "80ED210000E8C01C", SketchVersion(stream_.Release()),
-        stream_.Release() >= kFirstWithSupport},
+       {"Version", "80ED210000E8C01C", SketchVersion(stream_.GetRelease()),
+        stream_.GetRelease() >= kFirstWithSupport},
        {"_AlgorithmConfiguration", "80E41A0000E8E00A", "96814E0B26E6DD5DE5D311A7870004AC5BFA4C00010000FE"}});
   record.SetOwner(view, true);
   return record.Append();
@@ -91,7 +91,7 @@ int DraftingWriter::WriteSolveManagerRecord(int view) {
 
 int DraftingWriter::WriteSketchSupportRecord(const KvWPlane& plane, int view) {
   const bool older = stream_.HasOlderForm();
-  const bool isSupport = stream_.Release() >= kFirstWithSupport;
+  const bool isSupport = stream_.GetRelease() >= kFirstWithSupport;
   const auto& [origin, u, v] = plane;
   const double values[] = {u.x, u.y, u.z, v.x, v.y, v.z, origin.x, origin.y, origin.z};
   DraftingRecord record(stream_, isSupport ? kSketchSupport : kAbsoluteAxis);
@@ -106,14 +106,14 @@ int DraftingWriter::WriteSketchSupportRecord(const KvWPlane& plane, int view) {
                      {"OrientMode", "80FD210000E9D41C04", "FEFE", isSupport},
                      {"OrientDirection", "80FE210000E9D41C04", "FEFE", isSupport},
                      {"InvOrientElts", "80FC210000E9F41C04", "FEFE", isSupport},
-                     {"Version", "80ED210000E8C01C", SketchVersion(stream_.Release()), isSupport},
+                     {"Version", "80ED210000E8C01C", SketchVersion(stream_.GetRelease()), isSupport},
                      {"DataBloc", "80F01A0000E8F407", RealsValue(values)},
                      {"PlanarSupport", "D540E9D41704", "FEFE"}});
   return AppendToSketch(record, view);
 }
 
 int DraftingWriter::WriteAxisRecord(const DraftingKind& kind, int support) {
-  const bool hasSupport = stream_.Release() >= kFirstWithSupport;
+  const bool hasSupport = stream_.GetRelease() >= kFirstWithSupport;
   DraftingRecord record(stream_, kind);
   record.Attributes({{"_FtrList", "80E01A0000E8E01A", "FEFE", &kind == &kHDirection},
                      {"PlanarSupport", "8070210000E8C417", "FEFE", hasSupport}});
@@ -129,7 +129,7 @@ int DraftingWriter::WriteDrwDressUpRecord(int view, bool hasText) {
                      {"DrwArrowList", "80EB1A0000E8E41A", "FEFE"},
                      {"DrwTextList", "80FE1A0000E8E41A", "FEFE"},
                      {"AreaFillList", "80ED1A0000E8E41A", "FEFE"},
-                     {"DimSystemList", "8069390000E8E41A", "FEFE", stream_.Release() >= 4}});
+                     {"DimSystemList", "8069390000E8E41A", "FEFE", stream_.GetRelease() >= kR14}});
   record.SetOwner(view);
   const int dressUp = record.Append();
   const char* const noText = stream_.HasOlderForm() ? "8281FE" : "8281FE81";

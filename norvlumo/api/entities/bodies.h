@@ -41,7 +41,7 @@ public:
   // without its array or an index without its vertex, -7001 without faces, -5604 when the temporary file
   // cannot be written.
   int SetVisualData(KvWBodyTess* tessellation) override;
-  // These belong to the document, from release index 4. An annotation names its plane by the number that
+  // These belong to the document, from V5R14. An annotation names its plane by the number that
   // CreateCGRAnnotViewPlane gave, else -5304; -5303 for an unknown kind of annotation or primitive.
   int SetCGRAnnotation(KvWCGRAnnotation* annotation);
   int CreateCGRAnnotViewPlane(KvWCGRViewPlane* plane);

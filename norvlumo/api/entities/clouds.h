@@ -1,10 +1,9 @@
-// Point clouds and meshes of a part. A stand-alone one brings its own points. From release index 9 on there
-// is a second way: a point set, then clouds, meshes, scans and grids that pick points from it, then a body
-// that gathers those.
+// Point clouds and meshes of a part. A stand-alone one brings its own points. From V5R19 on there is a second
+// way: a point set, then clouds, meshes, scans and grids that pick points from it, then a body that gathers
+// those.
 //
 // Each creation gives an id, or -6016 for the bad data of a cloud, -6017 of a mesh, -6018 for what is no
-// point set, -6019 for a body without members, -6020 for a bad scan, grid or member, -6220 below release
-// index 9.
+// point set, -6019 for a body without members, -6020 for a bad scan, grid or member, -6220 below V5R19.
 #pragma once
 
 #include "norvlumo/api/entities/entity.h"

@@ -11,8 +11,8 @@ public:
   // Of the plane only the two axes count.
   int CreateEntity(const KvWVector& center, const KvWPlane& plane, double radius, double startAngle,
                    double endAngle, const char* name);
-  // Adds a line without end through the centre, from release index 2. -5211 for an unknown type, or a
-  // reference direction that is zero or leaves the circle's plane.
+  // Adds a line without end through the centre, from V5R12. -5211 for an unknown type, or a reference
+  // direction that is zero or leaves the circle's plane.
   int SetAxisLine(KvWAxisLine* axisLine);
 };
 
@@ -47,7 +47,7 @@ public:
   int AddBSplineData(int degree, int knotCount, const double* knots, const int* multiplicities,
                      int pointCount, const KvWVector* points, const double* weights);
 
-  // Of the segments so far; -5029 for fewer than two. A closed curve ends where it starts. Below release
-  // index 10 it has at most 65,535 segments, an open one two less (-11000).
+  // Of the segments so far; -5029 for fewer than two. A closed curve ends where it starts. Below V5R20 it has
+  // at most 65,535 segments, an open one two less (-11000).
   int CreateEntity(const char* name, bool closed);
 };

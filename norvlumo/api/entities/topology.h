@@ -86,8 +86,8 @@ public:
   //
   // Where a loop uses an edge curve twice, or the faces do not meet in vertices, the result is -5043 and they
   // have become sheets: "IsolatedFace_..." for each at the fault, "MajorShell_..." for the others. After any
-  // other failure all that was made since the last shell or body is gone, from the surfaces on. Below release
-  // index 10 a body has at most 65,535 faces, a sheet as many faces and edges (-11000).
+  // other failure all that was made since the last shell or body is gone, from the surfaces on. Below V5R20 a
+  // body has at most 65,535 faces, a sheet as many faces and edges (-11000).
   int CreateEntity(int faceCount, const int* faces, const bool* orientations, bool solid, bool cavity);
   // Old method.
   int CreateEntity(int faceCount, const int* faces, const bool* orientations);

@@ -11,7 +11,7 @@ struct PartOptionFields {
   bool existingDocument = false;          // the file exists, and its identity is kept
   bool journal = false;
   char* journalPath = nullptr;  // null: named after the document
-  bool visualisation = false;   // from release index 9 on
+  bool visualisation = false;   // from V5R19 on
 
   void ForEachOwned(auto own) {
     own(bodyProperties);

@@ -24,7 +24,7 @@ struct ProductNamedViewFields {
 struct SceneComponentFields {
   int componentId = 0;           // 0: the product itself
   int subComponentId = -1;       // -1: the component itself
-  bool targetComponent = false;  // from release index 3 a scene needs one
+  bool targetComponent = false;  // from V5R13 a scene needs one
   KvWColor color = kUnsetColor;
   int visibility = KvW_SHOW;
   int transparency = -1;

@@ -13,6 +13,7 @@
 
 using norvlumo::DocumentLocator;
 using norvlumo::PropertyWriter;
+using namespace norvlumo::releases;
 namespace catalog_ids = norvlumo::catalog_ids;
 namespace catalogs = norvlumo::catalogs;
 
@@ -111,7 +112,7 @@ void AppendProductCatalogs(Links& links, const CCatiaV5File& product) {
   }
   if (content.sections) Append(links, kSectionCatalogs);
   if (content.scenes) {
-    const bool newScenes = norvlumo::ProductStreamNumbers::HasNewScenes(product.releaseIndex);
+    const bool newScenes = norvlumo::ProductStreamNumbers::HasNewScenes(product.release);
     Append(links, newScenes ? kNewSceneCatalogs : kSceneCatalogs);
   }
   if ((content.addedProperties && !content.materials) || content.parameters || content.annotations) {
@@ -174,7 +175,7 @@ std::uint32_t AppendStream(CCatiaV5File& document, std::string_view fileName,
     }
     EndEntry(writer, link.uses, link.products);
   }
-  const std::uint8_t numberTag = document.IsProduct() || (isPart && document.releaseIndex < 7) ? 0x22 : 0x24;
+  const std::uint8_t numberTag = document.IsProduct() || (isPart && document.release < kR17) ? 0x22 : 0x24;
   for (std::uint32_t number = 1; number <= count; ++number) writer.Number(number, numberTag);
 
   const std::vector<std::uint8_t> bytes = writer.End().Finish();

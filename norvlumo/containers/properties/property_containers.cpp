@@ -14,13 +14,14 @@ using norvlumo::NameList;
 using norvlumo::PartStreamNumbers;
 using norvlumo::ProductStreamNumbers;
 using norvlumo::StreamName;
+using namespace norvlumo::releases;
 
 namespace {
 
 // The numbers of a document's own property streams follow each other from this one on.
 std::uint32_t FirstPropertyNumber(const CCatiaV5File& document) {
   if (document.IsPart()) return PartStreamNumbers(document.content).properties;
-  if (document.IsProduct()) return ProductStreamNumbers(document.content, document.releaseIndex).properties;
+  if (document.IsProduct()) return ProductStreamNumbers(document.content, document.release).properties;
   return norvlumo::kFirstOwnStream;
 }
 
@@ -36,13 +37,13 @@ void ListPartContainers(NameList& list, const CCatiaV5File& part) {
 void ListProductContainers(NameList& list, const CCatiaV5File& product) {
   using namespace norvlumo::product_containers;
   const norvlumo::ContentFlags& content = product.content;
-  const ProductStreamNumbers numbers(content, product.releaseIndex);
+  const ProductStreamNumbers numbers(content, product.release);
   if (content.annotations) {
     list.Container(numbers.standard, StreamName(kStandard.identifier));
     list.Container(numbers.drafting, StreamName(kDrafting.identifier));
     list.Container(numbers.tolerancing, StreamName(kTolerancing.identifier));
   }
-  if (content.scenes && ProductStreamNumbers::HasNewScenes(product.releaseIndex)) {
+  if (content.scenes && ProductStreamNumbers::HasNewScenes(product.release)) {
     list.Container(numbers.scenes, StreamName(kNewScenes.identifier));
   } else if (content.scenes) {
     list.Container(numbers.sceneComponents, StreamName(kSceneComponents.identifier));
@@ -80,19 +81,19 @@ int CCatStorageProperty1::Write(CCatiaV5File& document) {
                                .type = type,
                                .name = type,
                                .identifier = document.GetOwnIdentifiers().document,
-                               .identifierInOnePiece = document.IsPart() && document.releaseIndex >= 7,
+                               .identifierInOnePiece = document.IsPart() && document.release >= kR17,
                                .identifierEnds = document.IsPart() || document.IsProduct()}));
   document.AddPropertyContainer(norvlumo::kStorageProperty1Container, *this);
   return 0;
 }
 
 int CCatStorageProperty2::Write(CCatiaV5File& document) {
-  const std::string name = document.releaseIndex < 10 ? ShortFileName(document.path) : "";
+  const std::string name = document.release < kR20 ? ShortFileName(document.path) : "";
   AddStream(std::string(norvlumo::kStorageProperty),
             norvlumo::Compose({.kind = norvlumo::Stored::kApplication,
                                .type = "CATIA",
                                .name = name,
-                               .identifierInOnePiece = document.releaseIndex >= 7}));
+                               .identifierInOnePiece = document.release >= kR17}));
   document.AddPropertyContainer(norvlumo::kStorageProperty2Container, *this);
   return 0;
 }

@@ -13,8 +13,7 @@ public:
   int Write(CCatiaV5File& document);
 };
 
-// The "CATStorageProperty" of the application that wrote the document. Up to release index 9 it names the
-// file.
+// The "CATStorageProperty" of the application that wrote the document. Up to V5R19 it names the file.
 class CCatStorageProperty2 : public CContainerObject {
 public:
   int Write(CCatiaV5File& document);

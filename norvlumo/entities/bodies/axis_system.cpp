@@ -22,8 +22,8 @@ constexpr FeatureAttribute kAxisSystemAttributes[] = {
     {"fixed", "E073E8C01C", "82FE"},
     {"_FtrList", "E065E8E01A", "FEFE"}};
 constexpr std::size_t kCurrentRow = 3;
-constexpr FeatureValue kAxisSystemValues[] = {{"VPLine", {{0, "8EED8419FFFFFF0101"}}},
-                                              {"VPGlobal", {{0, "8EEA84C4FF00"}}}};
+constexpr FeatureValue kAxisSystemValues[] = {{"VPLine", {{kR10, "8EED8419FFFFFF0101"}}},
+                                              {"VPGlobal", {{kR10, "8EEA84C4FF00"}}}};
 // Its catalog is linked with the part's first axis system.
 constexpr FeatureEntityKind kAxisSystem{
     .type = EntityType::kAxisSystem,
@@ -35,10 +35,10 @@ constexpr FeatureEntityKind kAxisSystem{
                 .objectClass = 0x11,
                 .type = {"AxisSystem",
                          0,
-                         {{0,
+                         {{kR10,
                            "2E00000011038301432B000001B13918213200000001070000"
                            "0005000902000000000C000000000000000000000400000000"},
-                          {13,
+                          {kR23,
                            "3B00000011038301432B000001B139182132000000"
                            "0114000000120002108301432B000001B139182133"
                            "0000000B000C0000000000000000000004D112AA4F"}}}},
@@ -48,7 +48,7 @@ constexpr FeatureEntityKind kAxisSystem{
     .attributes = kAxisSystemAttributes,
     .aliasCode = "E17EE8C012",
     .values = kAxisSystemValues,
-    .attributeFlag = {{0, false}},
+    .attributeFlag = {{kR10, false}},
     .takesCurveData = false,
     .showsLayer = false};
 
@@ -60,10 +60,10 @@ struct CoordinateKind {
 constexpr CoordinateKind kOfOrigin{"LENGTH",
                                    {"OriginX",
                                     kLiteralCatalog,
-                                    {{0,
+                                    {{kR10,
                                       "2E00000011038086F01C00006EF135DAEBC0000B71B7070000"
                                       "0005000938000000000C000000000000000000000400000000"},
-                                     {13,
+                                     {kR23,
                                       "3B00000011038086F01C00006EF135DAEBC0000B71"
                                       "B7140000001200021011EAD4E400000F70452BC6F7"
                                       "00000037000C000000000000000000000400000000"}}},
@@ -97,7 +97,7 @@ void Demote(SpecEntry& axisSystem) {
 }
 
 // The attribute of its body in the geometry: the body, its cells, the coordinates.
-std::string AxisSystemBlock(int release, std::uint32_t body, const AxisSheet& sheet,
+std::string AxisSystemBlock(Release release, std::uint32_t body, const AxisSheet& sheet,
                             std::span<const double> coordinates) {
   ByteBuffer cells;
   AppendVarInt(cells, 1);
@@ -108,11 +108,11 @@ std::string AxisSystemBlock(int release, std::uint32_t body, const AxisSheet& sh
   AppendVarInt(cells, sheet.origin);
 
   ByteBuffer block;
-  if (release < 13) block.U32(static_cast<std::uint32_t>(cells.Size()));
+  if (release < kR23) block.U32(static_cast<std::uint32_t>(cells.Size()));
   block.Raw(cells.Bytes());
-  if (release < 13) block.U32(static_cast<std::uint32_t>(coordinates.size_bytes()));
+  if (release < kR23) block.U32(static_cast<std::uint32_t>(coordinates.size_bytes()));
   AppendReals(block, coordinates);
-  if (release >= 13) block.U8(0);
+  if (release >= kR23) block.U8(0);
   return BytesToHex(block.Bytes());
 }
 
@@ -153,7 +153,7 @@ void CAxisSystem::CreateCoordinateRecords(int feature) const {
     const auto& [className, type, typeId] = isOfOrigin ? norvlumo::kOfOrigin : norvlumo::kOfAxis;
     FeatureRecord literal(
         Part(), {.kind = norvlumo::ObjectKind::kLiteral, .name = name, .className = className, .type = type});
-    SetReal(literal, Part().releaseIndex, head, coordinates[i]);
+    SetReal(literal, Part().release, head, coordinates[i]);
     if (isOfOrigin) literal.entry.object.literal->typeName = className;
     literal.SetLiteralOwner(feature, typeId);
     literal.Append();
@@ -166,7 +166,7 @@ int CAxisSystem::CreateFeatureRecord(const char* name) {
   kind.type.catalog = norvlumo::LinkAxisSystems(part);
   const int first = static_cast<int>(part.specStreams.main.NextObjectNumber());
   CreateCoordinateRecords(first + norvlumo::kCoordinateCount);
-  norvlumo::MemberList coordinates(part.releaseIndex);
+  norvlumo::MemberList coordinates(part.release);
   for (int i = 0; i < norvlumo::kCoordinateCount; ++i) coordinates.Add(first + i);
 
   const bool isMember = isInBody_ && part.LookupBodyType(*body_) != norvlumo::BodyKind::kPartBody;
@@ -193,7 +193,7 @@ std::uint32_t CAxisSystem::CreateGeometryObjects(norvlumo::GeometryRecords& reco
   part.WritePendingGeometry();
   const std::uint32_t body = part.counters.TakeRecordIds(1);
   AppendBody(records, body, sheet.shell);
-  part.axisSystems.push_back(norvlumo::AxisSystemBlock(part.releaseIndex, body, sheet, Coordinates()));
+  part.axisSystems.push_back(norvlumo::AxisSystemBlock(part.release, body, sheet, Coordinates()));
 
   // The faces are 1 to 3, their outer edges 4 to 9; the axes have no label.
   for (std::uint32_t i = 0; i < 3; ++i) {

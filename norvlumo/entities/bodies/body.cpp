@@ -9,9 +9,9 @@
 namespace norvlumo {
 namespace {
 
-constexpr FeatureValue kNoEdgeStyle{"VPEdge", {{0, "8EE88400"}}};
-constexpr FeatureValue kFirstArtToShape{"FromArtToShape", {{0, "8382"}, {1, ""}}};
-constexpr FeatureValue kSolidShown{"VPGlobal", {{0, ""}, {1, "8EEA84C4FF00"}}};
+constexpr FeatureValue kNoEdgeStyle{"VPEdge", {{kR10, "8EE88400"}}};
+constexpr FeatureValue kFirstArtToShape{"FromArtToShape", {{kR10, "8382"}, {kR11, ""}}};
+constexpr FeatureValue kSolidShown{"VPGlobal", {{kR10, ""}, {kR11, "8EEA84C4FF00"}}};
 
 constexpr FeatureAttribute kSheetAttributes[] = {kVisuGraph, kActivity, kNewActivity, kAlgorithm};
 constexpr FeatureValue kSheetValues[] = {kArtToShape, kShownOnNoLayer, kNoEdgeStyle};
@@ -25,10 +25,10 @@ constexpr FeatureEntityKind kSheet{
                 .objectClass = 17,
                 .type = {"GSMBiDim",
                          kShapeCatalog,
-                         {{0,
+                         {{kR10,
                            "2E0000001103809BE8250000584B36FA40D80008119E070000"
                            "0005000905000000000C000000000000000000000400000000"},
-                          {13,
+                          {kR23,
                            "3B0000001103809BE8250000584B36FA40D8000811"
                            "9E1400000012000210809BE8250000584B36FA40D9"
                            "0001164C000C0000000000000000000004D940FA36"}}}},
@@ -54,10 +54,10 @@ constexpr FeatureEntityKind kSolid{
                 .className = "Solid",
                 .type = {"NONE",
                          kPartCatalog,
-                         {{0,
+                         {{kR10,
                            "2E000000110309DC64110000011E35DC47A100000001070000"
                            "000500090A000000000C000000000000000000000400000000"},
-                          {13,
+                          {kR23,
                            "3B000000110309DC64110000011E35DC47A1000000"
                            "01140000001200021009DC64110000011E35DC47A1"
                            "0000000D000C0000000000000000000004E788B93B"}}}},
@@ -82,7 +82,7 @@ constexpr FeatureAttribute kLastVolumeAttributes[] = {{"Activity2", "801B160000E
                                                       {"NewTMLayDownTolerance", "801B160000E9D40804", "FEFE"},
                                                       {"GSMApproximation", "81E9D41704", "FEFEFE"}};
 constexpr FeatureValue kVolumeValues[] = {
-    kFirstArtToShape, kSolidShown, {"VPEdge", {{0, ""}, {1, "8EE88400"}}}};
+    kFirstArtToShape, kSolidShown, {"VPEdge", {{kR10, ""}, {kR11, "8EE88400"}}}};
 constexpr FeatureEntityKind kVolume = [] {
   FeatureEntityKind kind = kSolid;
   kind.feature = {.name = "GSMTriDim",
@@ -90,10 +90,10 @@ constexpr FeatureEntityKind kVolume = [] {
                   .className = "Volume",
                   .type = {"GSMTriDim",
                            kShapeCatalog,
-                           {{0,
+                           {{kR10,
                              "2E0000001103809BE8250000584B36FA40D80008119E070000"
                              "00050009AC000000000C000000000000000000000400000000"},
-                            {13,
+                            {kR23,
                              "3B0000001103809BE8250000584B36FA40D8000811"
                              "9E140000001200021000000000000009203F98D689"
                              "000003DC000C000000000000000000000489D6983F"}}}};
@@ -132,7 +132,7 @@ int BodyEntity::CreateOf(std::span<const int> contents, std::span<const std::uin
                          const KvWBoundingBox& box, const char* name) {
   CCatV5Part& part = Part();
   BodyCells cells = BodyCells::OfShells(part, shells, IsSolid());
-  if (part.releaseIndex < kFirstWithManyCells && cells.Named().size() > kMostEarlyCells) {
+  if (part.release < kFirstWithManyCells && cells.Named().size() > kMostEarlyCells) {
     return codes::kTooManyCells;
   }
   cells_ = std::move(cells);

@@ -15,60 +15,60 @@ struct CellType {
 };
 constexpr CellType kFaceType{{"FeatureRSUR",
                               kPartCatalog,
-                              {{0,
+                              {{kR10,
                                 "2E000000110309DC64110000011E35DC47A100000001070000"
                                 "0005000913000000000C000000000000000000000400000000"},
-                               {13,
+                               {kR23,
                                 "3B000000110309DC64110000011E35DC47A1000000"
                                 "01140000001200021009DC64110000011E35DC47A1"
                                 "00000016000C0000000000000000000004A147DC35"}}},
                              27};
 constexpr CellType kEdgeType{{"FeatureREDGE",
                               kPartCatalog,
-                              {{0,
+                              {{kR10,
                                 "2E000000110309DC64110000011E35DC47A100000001070000"
                                 "0005000915000000000C000000000000000000000400000000"},
-                               {13,
+                               {kR23,
                                 "3B000000110309DC64110000011E35DC47A1000000"
                                 "01140000001200021009DC64110000011E35DC47A1"
                                 "00000018000C0000000000000000000004A147DC35"}}},
                              31};
 constexpr CellType kBorderEdgeType{{"FeatureBORDERREDGE",
                                     kPartCatalog,
-                                    {{0,
+                                    {{kR10,
                                       "2E000000110309DC64110000011E35DC47A100000001070000"
                                       "0005000917000000000C000000000000000000000400000000"},
-                                     {13,
+                                     {kR23,
                                       "3B000000110309DC64110000011E35DC47A1000000"
                                       "01140000001200021009DC64110000011E35DC47A1"
                                       "0000001A000C0000000000000000000004A147DC35"}}},
                                    29};
 constexpr CellType kIntersectionType{{"BrpIRedge",
                                       0,
-                                      {{0,
+                                      {{kR10,
                                         "2E0000001103808998C700004E46364C066900098F57070000"
                                         "0005000904000000000C000000000000000000000400000000"},
-                                       {13,
+                                       {kR23,
                                         "3B0000001103808998C700004E46364C066900098F"
                                         "571400000012000210808998C700004E46364C0669"
                                         "000F039B000C000000000000000000000469064C36"}}},
                                      32};
 constexpr CellType kBorderType{{"BrpBRedge",
                                 0,
-                                {{0,
+                                {{kR10,
                                   "2E0000001103808998C700004E46364C066900098F57070000"
                                   "0005000902000000000C000000000000000000000400000000"},
-                                 {13,
+                                 {kR23,
                                   "3B0000001103808998C700004E46364C066900098F"
                                   "571400000012000210808998C700004E46364C0669"
                                   "000EFA40000C0000000000000000000004B754713B"}}},
                                30};
 constexpr CellType kSupportType{{"BrpRsur",
                                  0,
-                                 {{0,
+                                 {{kR10,
                                    "2E0000001103808998C700004E46364C066900098F57070000"
                                    "0005000905000000000C000000000000000000000400000000"},
-                                  {13,
+                                  {kR23,
                                    "3B0000001103808998C700004E46364C066900098F"
                                    "571400000012000210808998C700004E46364C0669"
                                    "000F08E7000C000000000000000000000469064C36"}}},
@@ -80,19 +80,19 @@ FeatureKind KindOf(const FeatureType& type, std::uint8_t objectClass) {
 }
 
 // Like a literal it is no part of the tree; but it has attributes, which bring their own end.
-void SetHolder(FeatureRecord& feature, int releaseIndex, int holder, int typeId) {
+void SetHolder(FeatureRecord& feature, Release release, int holder, int typeId) {
   feature.SetLiteralOwner(holder, typeId);
-  if (releaseIndex < 7) feature.entry.data.firstHex.resize(feature.entry.data.firstHex.size() - 2);
+  if (release < kR17) feature.entry.data.firstHex.resize(feature.entry.data.firstHex.size() - 2);
 }
 
 // ---- Locations ----
 
-std::string LocationText(std::uint32_t label, int releaseIndex) {
+std::string LocationText(std::uint32_t label, Release release) {
   const std::string digits = label == 0 ? "" : std::to_string(label);
   const int count = static_cast<int>(digits.size());
   std::string text = EncodeInteger(count + 4) + EncodeInteger(count) + "818181";
   for (const char digit : digits) text += EncodeInteger(digit);
-  text += releaseIndex >= 7 ? "8120DD0081838B" : "DD0081838B";
+  text += release >= kR17 ? "8120DD0081838B" : "DD0081838B";
   text += EncodeInteger(count + 4);
   for (int i = 0; i < count + 4; ++i) text += "84";
   return text + "98828481" + EncodeInteger(count + 5) + "81";
@@ -101,13 +101,13 @@ std::string LocationText(std::uint32_t label, int releaseIndex) {
 // Of the reference in front of it.
 void AddBrpLocation(CCatV5Part& part, std::uint32_t label, int body) {
   constexpr std::string_view kName = "CATEarlySpecBrpLocation";
-  const int release = part.releaseIndex;
+  const Release release = part.release;
   SpecEntry entry;
   SpecObjectRecord& object = entry.object;
   object.kind = norvlumo::ObjectKind::kList;
   object.objectNumber = part.specStreams.main.NextObjectNumber();
   object.list = std::make_unique<SpecList>();
-  (release < 7 ? object.name : object.list->secondName) = kName;
+  (release < kR17 ? object.name : object.list->secondName) = kName;
   object.list->literalType = 1;
   object.list->firstLiteralName = "data";
   object.list->secondLiteralName = "BrpLocation";
@@ -115,10 +115,10 @@ void AddBrpLocation(CCatV5Part& part, std::uint32_t label, int body) {
   part.specStreams.main.dictionary.objects.Add(kName);
 
   SpecDataRecord& data = entry.data;
-  data.size = release >= 8 ? 16 : 0;
+  data.size = release >= kR18 ? 16 : 0;
   data.firstHex =
-      (release < 11 ? "FE" : "") + EncodeInteger(static_cast<int>(object.objectNumber) - 1) + "82";
-  if (release < 7) {
+      (release < kR21 ? "FE" : "") + EncodeInteger(static_cast<int>(object.objectNumber) - 1) + "82";
+  if (release < kR17) {
     data.firstHex += "82" + EncodeInteger(body) + "8281";
   } else {
     data.secondHex = "82" + EncodeInteger(body) + "8106";
@@ -141,7 +141,7 @@ int AddReference(CCatV5Part& part, const CellType& cell, int holder, std::initia
   kind.type.catalog = LinkBrepAccess(part);
   FeatureRecord reference(part, kind);
   reference.entry.object.rootMark = 1;
-  SetHolder(reference, part.releaseIndex, holder, cell.typeId);
+  SetHolder(reference, part.release, holder, cell.typeId);
   reference.Attributes({{"_Algo", "E069E8C01C", "88FE"}});
   for (const auto& [name, typeCode, distance] : supports) {
     reference.Attributes({{name, typeCode, "FEFE"}});
@@ -188,7 +188,7 @@ int AddCellFeature(CCatV5Part& part, const AnnotatedCell& kind, int body) {
   part.NextSequenceNumber(1);  // the identifier counts
   object.extraHex = "80FFFFFFFF";
   feature.Attributes({{"Label", "80402A0000E8D41A", "FEFE"},
-                      {"Support", part.releaseIndex < 7 ? "E2B3E8D417" : "808B2A0000E8D417", "FEFE"},
+                      {"Support", part.release < kR17 ? "E2B3E8D417" : "808B2A0000E8D417", "FEFE"},
                       kind.brepType,
                       {"CurrentResolveScopeInfo", "E2B8E8C01C", "94FE"},
                       {"SuperBRep", "D4B6E9D41704", "FEFE"},
@@ -198,7 +198,7 @@ int AddCellFeature(CCatV5Part& part, const AnnotatedCell& kind, int body) {
   feature.Attributes(
       {{"_AlgorithmConfiguration", "E2B9E8E00A",
         "AA814E6C7F7ABA6ADED511804A001083FF913C010000000B26E6DD5DE5D311A7870004AC5BFA4C00010000FEFE"}});
-  SetHolder(feature, part.releaseIndex, feature.number + kind.groupSize, kind.cell.typeId);
+  SetHolder(feature, part.release, feature.number + kind.groupSize, kind.cell.typeId);
   feature.DataAttributes(
       {{"Label", EncodeInteger(feature.number + 1)}, {"Support", EncodeInteger(body), "FE"}});
   return feature.Append();

@@ -19,10 +19,10 @@ constexpr FeatureKind kCloudFeature{
     .objectClass = 1,
     .type = {"CLDGeom",
              0,
-             {{0,
+             {{kR10,
                "2E000000110347C377F70000016B3C6922BB000000010700000005000902000000000C00000000000000000000040"
                "0000000"},
-              {13,
+              {kR23,
                "3B000000110347C377F70000016B3C6922BB0000000114000000120002100000000000000A9849A6B3A0000005"
                "20000C0000000000000000000004A0B3A649"}}}};
 
@@ -94,7 +94,7 @@ int CloudFeature::CreateFeatureRecord(const char* name) {
   feature.entry.object.rootMark = ++(part.counters.*kind_->count);
 
   const bool isMesh = Type() == EntityType::kCloudMesh;
-  if (part.releaseIndex >= 2 && (isMesh || part.releaseIndex <= 6)) {
+  if (part.release >= kR12 && (isMesh || part.release <= kR16)) {
     feature.entry.object.AddAttribute("IconName", "80C2170000E8C012", "FE").valueName = "I_CloudImport";
     feature.Attributes({{kAlgorithm.name, isMesh ? kAlgorithm.typeCode : "E2E5E8E00A",
                          "96814E0B26E6DD5DE5D311A7870004AC5BFA4C00010000FE"}});
@@ -103,7 +103,7 @@ int CloudFeature::CreateFeatureRecord(const char* name) {
   if (HasText(name)) feature.Alias(kind_->aliasCode, TakeDisplayName(part, name, {}));
   feature.EndAttributes();
   for (const FeatureValue& value : {kShownOnNoLayer, kArtToShape})
-    feature.entry.AddValue(value.name, value.text[part.releaseIndex]);
+    feature.entry.AddValue(value.name, value.text[part.release]);
 
   feature.SetOwner(part.GetBodyFeatureId(*body_), kind_->typeId);
   EndEmptyData(feature);

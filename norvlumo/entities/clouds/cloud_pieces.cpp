@@ -9,12 +9,12 @@ using namespace norvlumo;
 
 namespace {
 
-constexpr int kFirstWithPointSets = 9;
+constexpr Release kFirstWithPointSets = kR19;
 
 }  // namespace
 
 int norvlumo::CheckPointSet(const CCatV5Part& part, int pointSet) {
-  if (part.releaseIndex < kFirstWithPointSets) return codes::kNotInRelease;
+  if (part.release < kFirstWithPointSets) return codes::kNotInRelease;
   return dynamic_cast<const CCloudPointSet*>(part.GetEntity(pointSet)) == nullptr ? kNoPointSet : 0;
 }
 
@@ -35,7 +35,7 @@ std::span<const int> norvlumo::CheckedCorners(const int* corners, int triangleCo
 }
 
 int CCloudPointSet::SetPoints(int count, const KvWVector* points, bool writeFloat) {
-  if (Document()->releaseIndex < kFirstWithPointSets) return codes::kNotInRelease;
+  if (Document()->release < kFirstWithPointSets) return codes::kNotInRelease;
   if (count < 1 || points == nullptr) return kNoPointSet;
   count_ = count;
   return CreateRecord([&](CloudRecord record) {

@@ -26,7 +26,7 @@ public:
   template <typename Write>
   int CreateRecord(const Write& write) {
     auto& part = static_cast<CCatV5Part&>(*Document());
-    geometry_ = std::make_unique<GeometryRecords>(part.releaseIndex);
+    geometry_ = std::make_unique<GeometryRecords>(part.release);
     geometryId_ = part.counters.TakeRecordIds(1);
     write(CloudRecord(*geometry_, geometryId_));
     part.RegisterEntity(static_cast<int>(geometryId_), shared_from_this());

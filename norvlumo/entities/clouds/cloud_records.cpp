@@ -101,9 +101,9 @@ void CloudRecord::MakeRoom(std::size_t listBytes) {
   bytes_->Reserve(bytes_->Size() + listBytes + kOtherBytes);
 }
 
-// Release index 11 went back to plain numbers.
+// V5R21 went back to plain numbers.
 void CloudRecord::Integer(std::size_t value) {
-  if (records_.Release() == 10 || records_.Release() >= 12) bytes_->U8(0x10);
+  if (records_.GetRelease() == kR20 || records_.GetRelease() >= kR22) bytes_->U8(0x10);
   bytes_->U32(static_cast<std::uint32_t>(value));
 }
 

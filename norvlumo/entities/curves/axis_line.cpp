@@ -9,6 +9,7 @@ using norvlumo::FeatureAttribute;
 using norvlumo::FeatureEntityKind;
 using norvlumo::FeatureRecord;
 using norvlumo::MemberList;
+using namespace norvlumo::releases;
 
 namespace {
 
@@ -31,10 +32,10 @@ constexpr FeatureEntityKind kAxisLine{
                 .objectClass = 0xF1,
                 .type = {"GSMAxisLine",
                          norvlumo::kShapeCatalog,
-                         {{0,
+                         {{kR10,
                            "2E0000001103809BE8250000584B36FA40D80008119E070000"
                            "000500099C000000000C000000000000000000000400000000"},
-                          {13,
+                          {kR23,
                            "3B0000001103809BE8250000584B36FA40D8000811"
                            "9E14000000120002100000000000000CB43ECB698A"
                            "0000038E000C00000000000000000000048A69CB3E"}}}},
@@ -56,10 +57,10 @@ constexpr FeatureEntityKind kDirection{
                 .objectClass = 0x41,
                 .type = {"GSMDirection",
                          norvlumo::kShapeCatalog,
-                         {{0,
+                         {{kR10,
                            "2E0000001103809BE8250000584B36FA40D80008119E070000"
                            "0005000926000000000C000000000000000000000400000000"},
-                          {13,
+                          {kR23,
                            "3B0000001103809BE8250000584B36FA40D8000811"
                            "9E1400000012000210809BE8250000584B36FA40D9"
                            "0001D2E1000C00000000000000000000044F640742"}}}},
@@ -78,7 +79,7 @@ CAxisLine::CAxisLine(CCatV5Part& part, std::optional<int> body) : WireEntity(par
 
 int CAxisLine::Create(const Circle& circle, const KvWVector& direction, const KvWAxisLine& axis,
                       const char* name) {
-  const double extent = norvlumo::kModelExtent[Part().releaseIndex];
+  const double extent = norvlumo::kModelExtent[Part().release];
   circle_ = circle;
   curve_ = {circle.center, direction, -extent, extent};
   axis_ = &axis;
@@ -101,7 +102,7 @@ int CAxisLine::CreateFeatureRecord(const char* name) {
   if (axis_->axisType == norvlumo::kAxisNormalToCircle) {
     feature.DataAttributes({{"Component", "81", "FE"}});
   } else {
-    MemberList components(part.releaseIndex);
+    MemberList components(part.release);
     components.Add(feature.number + 1);
     feature.DataAttributes({{"Direction", EncodeInteger(feature.number + 1)},
                             {"Component", components.Head() + components.Members(), "FE"}});
@@ -168,7 +169,7 @@ int CAxisDirection::CreateFeatureRecord(const char*) {
                       norvlumo::kNewActivity,
                       norvlumo::kFromExternal[0]});
   feature.SetOwner(axisLine_, kDirection.typeId);
-  MemberList components(part.releaseIndex);
+  MemberList components(part.release);
   int literal = feature.number;
   for (const auto& [name, value] : ratios) {
     components.Add(++literal);
@@ -186,7 +187,7 @@ void CAxisDirection::CreateRatioRecord(int direction, std::string_view name, dou
                                .name = name,
                                .className = "Real",
                                .type = norvlumo::RealType("RatioX")});
-  SetReal(ratio, Part().releaseIndex, "848882FE", value);
+  SetReal(ratio, Part().release, "848882FE", value);
   ratio.SetOwner(direction, kRatioId);
   EndEmptyData(ratio);
   ratio.Append();

@@ -2,6 +2,8 @@
 
 #include "norvlumo/journal/segment_entries.h"
 
+using namespace norvlumo::releases;
+
 namespace {
 
 constexpr norvlumo::FeatureEntityKind kComposite{.type = norvlumo::EntityType::kCompositeCurve,
@@ -12,7 +14,7 @@ constexpr norvlumo::FeatureEntityKind kComposite{.type = norvlumo::EntityType::k
                                                  .count = &norvlumo::PartCounters::curves,
                                                  .attributes = norvlumo::kDatumAttributes,
                                                  .values = norvlumo::kDatumValues,
-                                                 .attributeFlag = {{0, false}, {2, true}}};
+                                                 .attributeFlag = {{kR10, false}, {kR12, true}}};
 
 }  // namespace
 
@@ -54,7 +56,7 @@ int CCompositeCurve3D::Create(const char* name, bool isClosed) {
   constexpr int kTooFewSegments = -5029;
   if (segments_.size() < 2) return kTooFewSegments;
   const std::size_t cells = segments_.size() + (isClosed ? 0 : 2);
-  if (Part().releaseIndex < norvlumo::kFirstWithManyCells && cells > norvlumo::kMostEarlyCells) {
+  if (Part().release < norvlumo::kFirstWithManyCells && cells > norvlumo::kMostEarlyCells) {
     return codes::kTooManyCells;
   }
   isClosed_ = isClosed;

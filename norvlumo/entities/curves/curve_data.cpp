@@ -43,7 +43,7 @@ void AppendCurveRecord(GeometryRecords& records, std::uint32_t id, const LineCur
 }
 
 void AppendCurveRecord(GeometryRecords& records, std::uint32_t id, const ConicCurve& conic, CurveRole role) {
-  const int release = records.Release();
+  const Release release = records.GetRelease();
   const bool isAlone = role == CurveRole::kAlone;
   const auto [start, end] = conic.Parameters();
   ByteBuffer& data = records.Begin(conic.minorRadius ? kEllipseRecord : kCircleRecord, id, {});
@@ -52,17 +52,17 @@ void AppendCurveRecord(GeometryRecords& records, std::uint32_t id, const ConicCu
   if (conic.minorRadius) data.F64(*conic.minorRadius);
   AppendReals(data, {start, end, kUnscaled});
   // Where the period starts that has the arc in its middle.
-  if (release >= (isAlone ? 1 : 10)) data.F64((start + end - 2 * std::numbers::pi * conic.Scale()) / 2);
-  if (release >= 13 && isAlone && !conic.minorRadius) records.ShortenHead();
+  if (release >= (isAlone ? kR11 : kR20)) data.F64((start + end - 2 * std::numbers::pi * conic.Scale()) / 2);
+  if (release >= kR23 && isAlone && !conic.minorRadius) records.ShortenHead();
 }
 
 void AppendCurveRecord(GeometryRecords& records, std::uint32_t id, const SplineCurve& spline,
                        CurveRole role) {
-  const int release = records.Release();
+  const Release release = records.GetRelease();
   const int isRational = spline.weights.empty() ? 0 : 1;
   ByteBuffer& data = records.Begin(kSplineRecord, id, {});
   AppendKnots(data, release, spline.Knots());
-  if (release >= 13 && role == CurveRole::kAlone) {
+  if (release >= kR23 && role == CurveRole::kAlone) {
     AppendSmall(data, release, isRational);
   } else {
     AppendShort(data, release, isRational);

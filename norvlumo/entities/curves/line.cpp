@@ -5,15 +5,16 @@
 
 using norvlumo::LineCurve;
 using norvlumo::ToFloats;
+using namespace norvlumo::releases;
 
 namespace {
 
 constexpr norvlumo::FeatureType kLineType{
     "GSMLine",
     norvlumo::kShapeCatalog,
-    {{0,
+    {{kR10,
       "2E0000001103809BE8250000584B36FA40D80008119E0700000005000911000000000C000000000000000000000400000000"},
-     {13,
+     {kR23,
       "3B0000001103809BE8250000584B36FA40D80008119E1400000012000210809BE8250000584B36FA40D900013DA8000C0000"
       "0000000000000000044DB3C640"}}};
 
@@ -28,8 +29,8 @@ constexpr norvlumo::FeatureEntityKind kLine{.type = norvlumo::EntityType::kLine,
                                             .typeId = 2,
                                             .nameStem = "Line.",
                                             .count = &norvlumo::PartCounters::lines,
-                                            .firstAnalysisRelease = 3,
-                                            .firstLinkRelease = 0,
+                                            .firstAnalysisRelease = kR13,
+                                            .firstLinkRelease = kR10,
                                             .badReference = -1};
 
 // How far lines without end reach in tessellations, whatever the release.
@@ -49,7 +50,7 @@ int CLine3D::Create(const KvWVector& start, const KvWVector& end, const char* na
 int CLine3D::CreateInfinite(const KvWVector& point, const KvWVector& direction, KvW_InfiniteLineType type,
                             const char* name) {
   if (norvlumo::IsZero(direction)) return -1;
-  const double extent = norvlumo::kModelExtent[Part().releaseIndex];
+  const double extent = norvlumo::kModelExtent[Part().release];
   infinite_ = type;
   curve_ = {point, direction, type == KvW_INFINITELINE_BOTHDIRECTION ? -extent : 0.0, extent};
   return CreateInPart(name);

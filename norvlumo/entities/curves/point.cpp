@@ -4,15 +4,16 @@
 
 using norvlumo::ByRelease;
 using norvlumo::GeometryRecordType;
+using namespace norvlumo::releases;
 
 namespace {
 
 constexpr norvlumo::FeatureType kPointType{
     "GSMPoint",
     norvlumo::kShapeCatalog,
-    {{0,
+    {{kR10,
       "2E0000001103809BE8250000584B36FA40D80008119E070000000500090A000000000C000000000000000000000400000000"},
-     {13,
+     {kR23,
       "3B0000001103809BE8250000584B36FA40D80008119E1400000012000210809BE8250000584B36FA40D9000122E8000C0000"
       "000000000000000004D940FA36"}}};
 
@@ -32,12 +33,13 @@ constexpr norvlumo::FeatureEntityKind kPoint{.type = norvlumo::EntityType::kPoin
 constexpr GeometryRecordType kCoordinates{10, 2, true};
 constexpr GeometryRecordType kVertices{524, 100, true};
 
-constexpr ByRelease<std::string_view> kBodyEnd{{0, "01000000000001"},
-                                               {7, "0100000000FFFF"},
-                                               {10, "10010000000003"},
-                                               {11, "0100000000FFFF"},
-                                               {12, "10010000000003"}};
-constexpr ByRelease<std::string_view> kVerticesEnd{{0, "0300"}, {10, "03"}, {11, "FFFF"}, {12, "03"}};
+constexpr ByRelease<std::string_view> kBodyEnd{{kR10, "01000000000001"},
+                                               {kR17, "0100000000FFFF"},
+                                               {kR20, "10010000000003"},
+                                               {kR21, "0100000000FFFF"},
+                                               {kR22, "10010000000003"}};
+constexpr ByRelease<std::string_view> kVerticesEnd{
+    {kR10, "0300"}, {kR20, "03"}, {kR21, "FFFF"}, {kR22, "03"}};
 
 }  // namespace
 
@@ -60,8 +62,8 @@ std::uint32_t CPoint3D::CreateGeometryObjects(norvlumo::GeometryRecords& records
       .F64(point_.y)
       .F64(point_.z);
   records.Begin(norvlumo::kBodyRecord, body, {vertices}, norvlumo::kBodyFlags)
-      .Hex(kBodyEnd[records.Release()]);
-  records.Begin(kVertices, vertices, {vertex}).Hex(kVerticesEnd[records.Release()]);
+      .Hex(kBodyEnd[records.GetRelease()]);
+  records.Begin(kVertices, vertices, {vertex}).Hex(kVerticesEnd[records.GetRelease()]);
   AppendVertexPoint(records, vertexPoint, {&coordinates, 1});
   AppendVertex(records, vertex, vertexPoint);
   return body;

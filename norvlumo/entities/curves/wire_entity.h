@@ -5,6 +5,7 @@
 
 #include "norvlumo/entities/curves/wire.h"
 #include "norvlumo/entities/feature_entity.h"
+#include "norvlumo/format/release.h"
 
 namespace norvlumo {
 
@@ -16,10 +17,10 @@ inline constexpr FeatureKind kMonoDim{.name = "GSMMonoDim",
                                       .objectClass = 0x01,
                                       .type = {"GSMMonoDim",
                                                kShapeCatalog,
-                                               {{0,
+                                               {{kR10,
                                                  "2E0000001103809BE8250000584B36FA40D80008119E070000"
                                                  "0005000904000000000C000000000000000000000400000000"},
-                                                {13,
+                                                {kR23,
                                                  "3B0000001103809BE8250000584B36FA40D8000811"
                                                  "9E1400000012000210809BE8250000584B36FA40D9"
                                                  "00011468000C0000000000000000000004D940FA36"}}}};

@@ -52,16 +52,16 @@ bool IsValid(const TorusShape& torus) {
 
 // ---- Records ----
 
-ByteBuffer ValuesOf(const CylinderShape& cylinder, int release) {
+ByteBuffer ValuesOf(const CylinderShape& cylinder, Release release) {
   const auto& [plane, radius, sweep, lengths] = cylinder;
   const auto [start, end] = Times(sweep, radius);
-  const std::string_view nothingLeftOut = release >= 11 ? "00" : "";
+  const std::string_view nothingLeftOut = release >= kR21 ? "00" : "";
   ByteBuffer data;
   AppendVectors(data, {plane.origin});
   AppendVectors(data.Hex(nothingLeftOut), {plane.uVector, plane.vVector});
   AppendReals(data, {radius, start, end, -kSurfaceExtent, kSurfaceExtent});
   AppendReals(data.Hex(nothingLeftOut), {1.0, 1.0});
-  if (release >= 10) data.F64((end + start - 2 * pi * radius) * 0.5);
+  if (release >= kR20) data.F64((end + start - 2 * pi * radius) * 0.5);
   return data;
 }
 
@@ -75,14 +75,14 @@ ByteBuffer ValuesOf(const ConeShape& cone) {
   return data;
 }
 
-ByteBuffer ValuesOf(const SphereShape& sphere, int release) {
+ByteBuffer ValuesOf(const SphereShape& sphere, Release release) {
   const auto& [frame, radius, sweep, latitudes] = sphere;
   ByteBuffer data;
   AppendVectors(data,
                 {frame.origin, Scaled(frame.x, radius), Scaled(frame.y, radius), Scaled(frame.z, radius)});
   AppendPairs(data.F64(radius), {sweep, latitudes});
   data.F64(radius);
-  if (release >= 10) data.F64((sweep.second + sweep.first - 2 * pi) * radius * 0.5);
+  if (release >= kR20) data.F64((sweep.second + sweep.first - 2 * pi) * radius * 0.5);
   return data;
 }
 
@@ -158,7 +158,7 @@ int CCylindricalSurface::Create(const norvlumo::CylinderShape& cylinder, bool st
   constexpr int kBadCylinder = -5024;
   if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
   if (!norvlumo::IsValid(cylinder)) return kBadCylinder;
-  norvlumo::ByteBuffer values = norvlumo::ValuesOf(cylinder, Part().releaseIndex);
+  norvlumo::ByteBuffer values = norvlumo::ValuesOf(cylinder, Part().release);
   if (!standsAlone) return QueueBare(norvlumo::kCylinderRecord, std::move(values));
   const norvlumo::RevolvedFace shown = RevolvedFaceOf(cylinder);
   return CreateSurfaceBody(norvlumo::kCylinderRecord, std::move(values),
@@ -184,7 +184,7 @@ int CSphericalSurface::Create(const norvlumo::SphereShape& sphere, bool standsAl
   constexpr int kBadSphere = -5026;
   if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
   if (!norvlumo::IsValid(sphere)) return kBadSphere;
-  norvlumo::ByteBuffer values = norvlumo::ValuesOf(sphere, Part().releaseIndex);
+  norvlumo::ByteBuffer values = norvlumo::ValuesOf(sphere, Part().release);
   if (!standsAlone) return QueueBare(norvlumo::kSphereRecord, std::move(values));
   const norvlumo::RevolvedFace shown = RevolvedFaceOf(sphere);
   return CreateSurfaceBody(

@@ -2,6 +2,8 @@
 
 #include "norvlumo/records/geometry_values.h"
 
+using namespace norvlumo::releases;
+
 namespace norvlumo {
 namespace {
 
@@ -14,7 +16,7 @@ bool IsNet(const HostKnots& u, const HostKnots& v, int pointCount) {
 }
 
 // The whole of the surface is used, with its parameters as they are, and it is not extended.
-void AppendSurfaceLimits(ByteBuffer& data, int release, const HostKnots& u, const HostKnots& v) {
+void AppendSurfaceLimits(ByteBuffer& data, Release release, const HostKnots& u, const HostKnots& v) {
   for (const int span : {1, u.count - 1, 1, v.count - 1}) AppendShort(data, release, span);
   AppendReals(data, {0.0, u.End().value, 0.0, v.End().value, 1.0, 0.0, 1.0, 0.0});
   const bool isCompact = HasCompactIntegers(release);
@@ -34,7 +36,7 @@ int CBSplineSurface::Create(const norvlumo::HostKnots& u, const norvlumo::HostKn
   if (pointCount < 1) return norvlumo::kNoControlPoints;
   if (points == nullptr || !norvlumo::IsNet(u, v, pointCount)) return kNoNet;
 
-  const int release = Part().releaseIndex;
+  const Release release = Part().release;
   const auto count = static_cast<std::size_t>(pointCount);
   const auto rowSize = static_cast<std::size_t>(v.ControlPointCount());
   norvlumo::ByteBuffer values;
@@ -43,7 +45,7 @@ int CBSplineSurface::Create(const norvlumo::HostKnots& u, const norvlumo::HostKn
   AppendShort(values, release, weights == nullptr ? 0 : 1);
   AppendVectors(values, std::span(points, count));
   for (std::size_t row = 0; weights != nullptr && row < count; row += rowSize) {
-    if (release >= 16) values.U8(0);  // the row is given in full
+    if (release >= kR26) values.U8(0);  // the row is given in full
     AppendReals(values, std::span(weights + row, rowSize));
   }
   norvlumo::AppendSurfaceLimits(values, release, u, v);

@@ -31,14 +31,15 @@ constexpr PlaneLine kSquareSides[] = {{{0, -kSurfaceExtent}, {1, 0}, kWholeRange
                                       {{0, kSurfaceExtent}, {-1, 0}, kWholeRange},
                                       {{-kSurfaceExtent, 0}, {0, -1}, kWholeRange}};
 
-// Bytes that tell which values are left out: none but, from release index 13 on, the scales.
-constexpr ByRelease<std::string_view> kBeforeOrigin{{0, ""}, {13, "8400"}};
-constexpr ByRelease<std::string_view> kBeforeDirections{{0, ""}, {8, "00"}, {10, ""}, {11, "00"}, {13, ""}};
+// Bytes that tell which values are left out: none but, from V5R23 on, the scales.
+constexpr ByRelease<std::string_view> kBeforeOrigin{{kR10, ""}, {kR23, "8400"}};
+constexpr ByRelease<std::string_view> kBeforeDirections{
+    {kR10, ""}, {kR18, "00"}, {kR20, ""}, {kR21, "00"}, {kR23, ""}};
 
-void AppendPlane(ByteBuffer& data, int release, const KvWPlane& plane) {
+void AppendPlane(ByteBuffer& data, Release release, const KvWPlane& plane) {
   AppendVectors(data.Hex(kBeforeOrigin[release]), {plane.origin});
   AppendVectors(data.Hex(kBeforeDirections[release]), {plane.uVector, plane.vVector});
-  if (release < 13) AppendReals(data, {1.0, 1.0});
+  if (release < kR23) AppendReals(data, {1.0, 1.0});
   AppendPairs(data, {kWholeRange, kWholeRange});
 }
 
@@ -61,14 +62,14 @@ private:
               .face = surface + 30,
               .loop = surface + 29,
               .surface = surface};
-    AppendPlane(records.Begin(kPlaneRecord, surface, {}), records.Release(), plane_);
+    AppendPlane(records.Begin(kPlaneRecord, surface, {}), records.GetRelease(), plane_);
     for (std::uint32_t i = 0; i < 4; ++i) {
       sheet_.sides[i] = {.line = surface + 1 + i,
                          .edgeCurve = surface + 5 + 3 * i,
                          .edge = surface + 25 + i,
                          .vertex = surface + 18 + 2 * i,
                          .vertexPoint = surface + 17 + 2 * i};
-      AppendPlaneLine(records.Begin(kEdgeLineRecord, sheet_.sides[i].line, {surface}), records.Release(),
+      AppendPlaneLine(records.Begin(kEdgeLineRecord, sheet_.sides[i].line, {surface}), records.GetRelease(),
                       kSquareSides[i]);
     }
     AppendSquareSheet(records, sheet_, kSurfaceExtent, Limits::kOwn);
@@ -99,7 +100,7 @@ private:
 int CPlanarSurface::Create(const KvWPlane& plane, bool isDatum, const char* name) {
   if (!isDatum) {
     norvlumo::ByteBuffer values;
-    norvlumo::AppendPlane(values, Part().releaseIndex, plane);
+    norvlumo::AppendPlane(values, Part().release, plane);
     return QueueBare(norvlumo::kPlaneRecord, std::move(values));
   }
   if (!CanStandAlone()) return codes::kUnsuitableBody;

@@ -6,7 +6,7 @@ namespace norvlumo {
 
 int BrepEntity::WriteGeometry() {
   CCatV5Part& part = Part();
-  geometry_ = std::make_unique<GeometryRecords>(part.releaseIndex);
+  geometry_ = std::make_unique<GeometryRecords>(part.release);
   AppendRecords(*geometry_);
   const std::uint32_t count = geometry_->Count();
   CCatV5Entity::WriteGeometry();

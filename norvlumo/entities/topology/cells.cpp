@@ -66,7 +66,7 @@ int CFace::Create(norvlumo::FaceRecord face, bool isOfSolid,
   if (Find<SurfaceEntity>(part, face.surface) == nullptr) return codes::kNotASurface;
   if (face.loops.empty()) return codes::kNoLoops;
   const std::size_t cells = pending.faceCount + (isOfSolid ? 0 : pending.edgeCount);
-  if (part.releaseIndex < norvlumo::kFirstWithManyCells && cells > norvlumo::kMostEarlyCells) {
+  if (part.release < norvlumo::kFirstWithManyCells && cells > norvlumo::kMostEarlyCells) {
     return codes::kTooManyCells;
   }
   if (!AreAll<CLoop>(part, face.loops)) return codes::kNotALoop;

@@ -15,7 +15,8 @@ constexpr GeometryRecordType kEdgeSplineRecord{160, 32, true};
 constexpr GeometryRecordType kEdgeNurbsRecord{170, 33, true};
 
 // Says that the line is given in full, not as one of constant u or v.
-constexpr ByRelease<std::string_view> kGeneralLine{{0, ""}, {10, "01"}, {11, "0000"}, {12, "01"}, {13, "00"}};
+constexpr ByRelease<std::string_view> kGeneralLine{
+    {kR10, ""}, {kR20, "01"}, {kR21, "0000"}, {kR22, "01"}, {kR23, "00"}};
 
 constexpr int kLeastKnots = 2;
 
@@ -47,10 +48,10 @@ void PcurveEntity::AppendRecords(GeometryRecords& records) const {
   records.Begin(recordType_, geometryId_, {static_cast<std::uint32_t>(surface_)}).Raw(values_);
 }
 
-void AppendPlaneLine(ByteBuffer& data, int releaseIndex, const PlaneLine& line) {
+void AppendPlaneLine(ByteBuffer& data, Release release, const PlaneLine& line) {
   const auto& [origin, direction, limits, scale] = line;
-  data.Hex(kGeneralLine[releaseIndex]);
-  if (releaseIndex < 8) {
+  data.Hex(kGeneralLine[release]);
+  if (release < kR18) {
     AppendPairs(data, {origin});
     AppendPairs(data.Hex("CDF8CEFECDF8CEFE"), {direction, limits});
     data.F64(scale);
@@ -58,19 +59,20 @@ void AppendPlaneLine(ByteBuffer& data, int releaseIndex, const PlaneLine& line) 
   }
   // The scale has no place of its own here.
   const KvWLimit step{direction.first * scale, direction.second * scale};
-  AppendPairs(data, releaseIndex < 13 ? std::array{origin, step, limits} : std::array{limits, origin, step});
+  AppendPairs(data, release < kR23 ? std::array{origin, step, limits} : std::array{limits, origin, step});
 }
 
 }  // namespace norvlumo
 
 using norvlumo::ByteBuffer;
+using namespace norvlumo::releases;
 
 int CEdgeLine::Create(int surface, const norvlumo::PlaneLine& line) {
   if (!IsSurface(surface)) return codes::kNotASurface;
   constexpr std::size_t kLongest = 64;
   ByteBuffer values;
   values.Reserve(kLongest);
-  AppendPlaneLine(values, Part().releaseIndex, line);
+  AppendPlaneLine(values, Part().release, line);
   return QueueOn(surface, norvlumo::kEdgeLineRecord, std::move(values));
 }
 
@@ -84,19 +86,19 @@ int CEdgeArc::Create(int surface, const KvWLimit& center, const KvWLimit& patche
   if (!IsSurface(surface)) return codes::kNotASurface;
   if (!(radius >= 0.001 && std::abs(angles.second - angles.first) * radius >= 0.058)) return kArcTooSmall;
 
-  const int release = Part().releaseIndex;
+  const Release release = Part().release;
   const double start = angles.first * radius, end = angles.second * radius;
   ByteBuffer values;
   AppendPairs(values, {center});
-  if (release < 11 || Part().GetEntity(surface)->Type() != norvlumo::EntityType::kPlanarSurface) {
+  if (release < kR21 || Part().GetEntity(surface)->Type() != norvlumo::EntityType::kPlanarSurface) {
     for (const double patch : {patches.first, patches.second}) {
       AppendLong(values, release, PatchNumber(patch));
     }
   }
   AppendReals(values, {radius, start, end});
-  if (release >= 11) values.U8(0);
+  if (release >= kR21) values.U8(0);
   values.F64(scale);
-  if (release >= 10) values.F64((start + end - 2 * std::numbers::pi * radius) * 0.5);
+  if (release >= kR20) values.F64((start + end - 2 * std::numbers::pi * radius) * 0.5);
   return QueueOn(surface, norvlumo::kEdgeArcRecord, std::move(values));
 }
 
@@ -108,7 +110,7 @@ int CEdgeSpline::Create(int surface, const norvlumo::HostKnots& knots, int point
     return kBadPoints;
   if (!IsSurface(surface)) return codes::kNotASurface;
 
-  const int release = Part().releaseIndex;
+  const Release release = Part().release;
   ByteBuffer values;
   AppendKnots(values, release, knots);
   if (norvlumo::HasCompactIntegers(release)) {
@@ -121,7 +123,7 @@ int CEdgeSpline::Create(int surface, const norvlumo::HostKnots& knots, int point
   AppendSmall(values, release, 0);  // no second derivatives
   AppendReals(values, {knots.Values().front(), knots.Values().back()});
   AppendSplineEnd(values, release);
-  if (release >= 19) values.U8(0);
+  if (release >= kR29) values.U8(0);
   return QueueOn(surface, norvlumo::kEdgeSplineRecord, std::move(values), knots.Values());
 }
 
@@ -133,13 +135,13 @@ int CEdgeNURBS::Create(int surface, const norvlumo::HostKnots& knots, int pointC
   if (!IsSurface(surface)) return codes::kNotASurface;
   if (pointCount < 1 || knots.ControlPointCount() != pointCount) return kBadControlData;
 
-  const int release = Part().releaseIndex;
+  const Release release = Part().release;
   const auto count = static_cast<std::size_t>(pointCount);
   const std::uint8_t isRational = weights == nullptr ? 0 : 1;
   const auto start = norvlumo::GetSegmentAndParam(knots.Values(), limits.first);
   const auto end = norvlumo::GetSegmentAndParam(knots.Values(), limits.second);
   ByteBuffer values;
-  if (release >= 13) {
+  if (release >= kR23) {
     AppendSplineLimits(values.U8(isRational), release, start, end);
   } else {
     AppendShort(values, release, isRational);
@@ -147,7 +149,7 @@ int CEdgeNURBS::Create(int surface, const norvlumo::HostKnots& knots, int pointC
   AppendKnots(values, release, knots);
   AppendPairs(values, std::span(points, count));
   if (weights != nullptr) AppendReals(values, std::span(weights, count));
-  if (release < 13) {
+  if (release < kR23) {
     AppendSplineLimits(values, release, start, end);
     AppendSplineEnd(values.U8(0), release);
   }

@@ -5,6 +5,7 @@
 
 #include "norvlumo/entities/knots.h"
 #include "norvlumo/entities/topology/brep_entity.h"
+#include "norvlumo/format/release.h"
 
 namespace norvlumo {
 
@@ -41,7 +42,7 @@ struct PlaneLine {
   KvWLimit origin, direction, limits;
   double scale = 1.0;
 };
-void AppendPlaneLine(ByteBuffer& data, int releaseIndex, const PlaneLine& line);
+void AppendPlaneLine(ByteBuffer& data, Release release, const PlaneLine& line);
 
 }  // namespace norvlumo
 

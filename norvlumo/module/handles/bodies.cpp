@@ -51,9 +51,9 @@ void JournalSheet(CCatiaV5File& document, std::span<const int> shells, const KvW
 
 constexpr int kEdgesWithoutCoordinates = -5306;
 
-// Before release index 4 the edges of solids cannot be told by indices alone.
+// Before V5R14 the edges of solids cannot be told by indices alone.
 bool NeedsEdgeCoordinates(const CCatiaV5File& document, const KvWBodyTess* tessellation) {
-  if (document.cgrReleaseIndex >= norvlumo::kFirstNewCgrLayout || tessellation == nullptr) return false;
+  if (document.cgrRelease >= norvlumo::kFirstNewCgrLayout || tessellation == nullptr) return false;
   return std::ranges::any_of(
       norvlumo::HostItems(tessellation->EdgeData, tessellation->nEdges), [](const KvWEdgeTess& edge) {
         return edge.IsIndicesType && edge.PointIndices != nullptr && edge.Coord == nullptr;

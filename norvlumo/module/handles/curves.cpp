@@ -11,6 +11,7 @@ using norvlumo::HandleAccess;
 using norvlumo::Trace;
 using norvlumo::TraceReals;
 using norvlumo::TraceVector;
+using namespace norvlumo::releases;
 
 namespace {
 
@@ -80,10 +81,10 @@ int CKvWCircle3D::CreateEntity(const KvWVector& center, const KvWPlane& plane, d
 
 // What the handle itself refuses leaves no trace.
 int CKvWCircle3D::SetAxisLine(KvWAxisLine* axisLine) {
-  constexpr int kFirstAxisLineRelease = 2;
+  constexpr Release kFirstAxisLineRelease = kR12;
   const auto circle = std::dynamic_pointer_cast<CCircle3D>(HandleAccess::Entity(*this));
   if (circle == nullptr || circle->Document() == nullptr) return norvlumo::kNoEntity;
-  if (circle->Document()->releaseIndex < kFirstAxisLineRelease) return codes::kNotInRelease;
+  if (circle->Document()->release < kFirstAxisLineRelease) return codes::kNotInRelease;
   if (axisLine == nullptr) return -1;
   return norvlumo::OnEntity(
       circle,

@@ -6,29 +6,29 @@
 namespace norvlumo {
 namespace {
 
-constexpr ByRelease<std::uint8_t> kVersion{{0, 10}, {10, 12}, {11, 13}, {14, 15}};
+constexpr ByRelease<std::uint8_t> kVersion{{kR10, 10}, {kR20, 12}, {kR21, 13}, {kR24, 15}};
 // The payloads of the graph's attributes, how many of them a release has, and the zeros behind the graph.
 constexpr std::uint32_t kGraphPayloads[] = {14, 21};
-constexpr ByRelease<std::uint16_t> kGraphAttributeCount{{0, 0}, {10, 1}, {14, 2}};
-constexpr ByRelease<std::uint8_t> kZerosBehindGraph{{0, 0}, {11, 4}, {13, 8}};
+constexpr ByRelease<std::uint16_t> kGraphAttributeCount{{kR10, 0}, {kR20, 1}, {kR24, 2}};
+constexpr ByRelease<std::uint8_t> kZerosBehindGraph{{kR10, 0}, {kR21, 4}, {kR23, 8}};
 
 // Empty streams keep up with versions that those of parts never reach.
 struct EmptyStream {
   std::uint8_t version;
   std::uint8_t size;
 };
-constexpr ByRelease<EmptyStream> kEmptyStream{{0, {10, 25}},  {10, {12, 25}}, {11, {13, 29}},
-                                              {13, {14, 33}}, {14, {15, 33}}, {19, {16, 41}}};
+constexpr ByRelease<EmptyStream> kEmptyStream{{kR10, {10, 25}}, {kR20, {12, 25}}, {kR21, {13, 29}},
+                                              {kR23, {14, 33}}, {kR24, {15, 33}}, {kR29, {16, 41}}};
 
 }  // namespace
 
-std::vector<std::uint8_t> AttributeStreamHead(int releaseIndex, std::uint32_t scopeCount) {
-  return ByteBuffer().U8(kVersion[releaseIndex]).U8(0).U8(1).U32(0).U32(scopeCount).Take();
+std::vector<std::uint8_t> AttributeStreamHead(Release release, std::uint32_t scopeCount) {
+  return ByteBuffer().U8(kVersion[release]).U8(0).U8(1).U32(0).U32(scopeCount).Take();
 }
 
-std::vector<std::uint8_t> AttributeStreamEnd(int releaseIndex, std::uint32_t freeId) {
+std::vector<std::uint8_t> AttributeStreamEnd(Release release, std::uint32_t freeId) {
   constexpr std::uint16_t kAttribute = 5;
-  const std::uint16_t count = kGraphAttributeCount[releaseIndex];
+  const std::uint16_t count = kGraphAttributeCount[release];
   ByteBuffer graph;
   graph.U32(0).U32(count);
   for (std::uint32_t i = 0; i < count; ++i) {
@@ -38,11 +38,11 @@ std::vector<std::uint8_t> AttributeStreamEnd(int releaseIndex, std::uint32_t fre
   }
   graph.U16(count);
   for (std::uint32_t i = 0; i < count; ++i) graph.U32(freeId + i);
-  return graph.ZerosUpTo(graph.Size() + kZerosBehindGraph[releaseIndex]).Take();
+  return graph.ZerosUpTo(graph.Size() + kZerosBehindGraph[release]).Take();
 }
 
-std::vector<std::uint8_t> EmptyAttributeStream(int releaseIndex) {
-  const EmptyStream& empty = kEmptyStream[releaseIndex];
+std::vector<std::uint8_t> EmptyAttributeStream(Release release) {
+  const EmptyStream& empty = kEmptyStream[release];
   std::vector<std::uint8_t> bytes(empty.size);
   bytes[0] = empty.version;
   bytes[2] = 1;

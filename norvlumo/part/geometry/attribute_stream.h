@@ -5,20 +5,22 @@
 //   u32 count and scopes  u32 count and nodes
 //   graph of attributes: u32 length and head, u32 count and attributes, u16 count and further items
 //
-// The graph has no head. From release index 10 on it holds fixed attributes, and its items are their keys.
+// The graph has no head. From V5R20 on it holds fixed attributes, and its items are their keys.
 #pragma once
 
 #include <cstdint>
 #include <vector>
 
+#include "norvlumo/format/release.h"
+
 namespace norvlumo {
 
 // Up to the first scope.
-std::vector<std::uint8_t> AttributeStreamHead(int releaseIndex, std::uint32_t scopeCount);
+std::vector<std::uint8_t> AttributeStreamHead(Release release, std::uint32_t scopeCount);
 // Behind the last node. The attributes take their keys from the first id on that no scope or node has.
-std::vector<std::uint8_t> AttributeStreamEnd(int releaseIndex, std::uint32_t freeId);
+std::vector<std::uint8_t> AttributeStreamEnd(Release release, std::uint32_t freeId);
 
 // The whole stream of a container without scopes and nodes, as that among 3D annotations.
-std::vector<std::uint8_t> EmptyAttributeStream(int releaseIndex);
+std::vector<std::uint8_t> EmptyAttributeStream(Release release);
 
 }  // namespace norvlumo

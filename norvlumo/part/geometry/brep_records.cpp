@@ -23,47 +23,49 @@ constexpr GeometryRecordType kLoopRecord{521, 98};
 constexpr GeometryRecordType kLumpRecord{525, 101};
 
 constexpr ByRelease<std::string_view> kBodyEnd{
-    {0, "01000000000001"}, {10, "05001400"}, {11, "01000000000001"}, {12, "05001400"}};
-constexpr ByRelease<std::string_view> kWireEnd{{0, "01000300"}, {10, "050D"}, {11, "01000300"}, {12, "050D"}};
+    {kR10, "01000000000001"}, {kR20, "05001400"}, {kR21, "01000000000001"}, {kR22, "05001400"}};
+constexpr ByRelease<std::string_view> kWireEnd{
+    {kR10, "01000300"}, {kR20, "050D"}, {kR21, "01000300"}, {kR22, "050D"}};
 constexpr ByRelease<std::string_view> kLumpEnd{
-    {0, "010000000300"}, {10, "050D"}, {11, "010000000300"}, {12, "050D"}};
+    {kR10, "010000000300"}, {kR20, "050D"}, {kR21, "010000000300"}, {kR22, "050D"}};
 
 // An edge curve's one piece, in front of its limits.
 constexpr ByRelease<std::string_view> kBeforeLimits{
-    {0, "010000000000"}, {1, "810000"}, {10, "8101"}, {11, "0F"}};
-// From release index 13 on a byte tells which limits follow.
+    {kR10, "010000000000"}, {kR11, "810000"}, {kR20, "8101"}, {kR21, "0F"}};
+// From V5R23 on a byte tells which limits follow.
 constexpr std::uint8_t kBothLimits = 0x84, kFromZero = 0x85, kLimitsOfCurve = 0x87, kShiftedLimits = 0x88;
 
 // A point on a curve has a parameter on the edge curve and one on each curve, each with the number of its
-// span. From release index 13 on one byte says where it is.
-constexpr ByRelease<std::string_view> kFirstSpan{{0, "01000000"}, {10, "05"}, {11, "01000000"}, {12, "05"}};
+// span. From V5R23 on one byte says where it is.
+constexpr ByRelease<std::string_view> kFirstSpan{
+    {kR10, "01000000"}, {kR20, "05"}, {kR21, "01000000"}, {kR22, "05"}};
 constexpr std::string_view kCurveEnds[] = {"80", "88", "84"};  // by CurveEnd
 
 int SignOf(bool isForward) { return isForward ? 1 : -1; }
 
-void AppendCount(ByteBuffer& data, int release, std::size_t count) {
-  if (release == 0) {
+void AppendCount(ByteBuffer& data, Release release, std::size_t count) {
+  if (release == kR10) {
     data.U32(static_cast<std::uint32_t>(count));
   } else {
     AppendVarInt(data, static_cast<std::uint32_t>(count));
   }
 }
 
-// Up to release index 10 edge curves end with their gap.
-void AppendGap(ByteBuffer& data, int release, double gap) {
-  if (release <= 10) data.F64(gap).Hex(release == 10 ? "01" : "00000000");
+// Up to V5R20 edge curves end with their gap.
+void AppendGap(ByteBuffer& data, Release release, double gap) {
+  if (release <= kR20) data.F64(gap).Hex(release == kR20 ? "01" : "00000000");
 }
 
-// From release index 11 on a byte tells which of the links' values are those of most edge curves.
-void AppendLinkHead(ByteBuffer& data, int release, CurveLink link, std::size_t count) {
-  if (release >= 11) data.U8(link == CurveLink::kNone ? 0x0F : link == CurveLink::kByLimits ? 0x0B : 0x03);
-  if (release <= 10 || (release <= 12 && link == CurveLink::kShifted)) AppendCount(data, release, count);
-  if (release >= 13) data.U8(link == CurveLink::kShifted ? kShiftedLimits : kBothLimits);
+// From V5R21 on a byte tells which of the links' values are those of most edge curves.
+void AppendLinkHead(ByteBuffer& data, Release release, CurveLink link, std::size_t count) {
+  if (release >= kR21) data.U8(link == CurveLink::kNone ? 0x0F : link == CurveLink::kByLimits ? 0x0B : 0x03);
+  if (release <= kR20 || (release <= kR22 && link == CurveLink::kShifted)) AppendCount(data, release, count);
+  if (release >= kR23) data.U8(link == CurveLink::kShifted ? kShiftedLimits : kBothLimits);
 }
 
-void AppendLink(ByteBuffer& data, int release, const MergedCurve& curve) {
+void AppendLink(ByteBuffer& data, Release release, const MergedCurve& curve) {
   const auto& [first, second] = curve.limits;
-  if (release <= 10 || curve.link != CurveLink::kNone)
+  if (release <= kR20 || curve.link != CurveLink::kNone)
     AppendShort(data, release, static_cast<int>(curve.link));
   if (curve.link == CurveLink::kNone) return;
   AppendReals(data, {first.first, first.second, curve.gap, second.first, second.second});
@@ -99,9 +101,9 @@ private:
 
 void AppendEdgeCurve(GeometryRecords& records, std::uint32_t id, std::uint32_t curve, const KvWLimit& stretch,
                      Limits limits) {
-  const int release = records.Release();
+  const Release release = records.GetRelease();
   ByteBuffer& data = records.Begin(kEdgeCurveRecord, id, {curve}).Hex(kBeforeLimits[release]);
-  if (release < 13) {
+  if (release < kR23) {
     AppendPairs(data, {stretch});
     AppendGap(data, release, 0.0);
   } else if (limits == Limits::kOfCurve) {
@@ -115,7 +117,7 @@ void AppendEdgeCurve(GeometryRecords& records, std::uint32_t id, std::uint32_t c
 
 void AppendPointOnCurve(GeometryRecords& records, std::uint32_t id, std::uint32_t edgeCurve,
                         std::uint32_t curve, const CurveParameter& parameter, CurveEnd end) {
-  const int release = records.Release();
+  const Release release = records.GetRelease();
   ByteBuffer& data = records.Begin(kPointOnCurveRecord, id, {edgeCurve, curve});
   const auto appendParameter = [&] {
     data.F64(parameter.value);
@@ -125,8 +127,8 @@ void AppendPointOnCurve(GeometryRecords& records, std::uint32_t id, std::uint32_
       data.Hex(kFirstSpan[release]);
     }
   };
-  if (release < 13) {
-    if (release <= 10) AppendCount(data, release, 2);
+  if (release < kR23) {
+    if (release <= kR20) AppendCount(data, release, 2);
     appendParameter();
     appendParameter();
     return;
@@ -136,7 +138,7 @@ void AppendPointOnCurve(GeometryRecords& records, std::uint32_t id, std::uint32_
 }
 
 void AppendMergedCurve(GeometryRecords& records, std::uint32_t id, const MergedCurve& curve) {
-  const int release = records.Release();
+  const Release release = records.GetRelease();
   const std::size_t links = curve.link == CurveLink::kShifted ? 2 : 1;
   ByteBuffer& data = records.Begin(kMergedCurveRecord, id, curve.curves);
   AppendLinkHead(data, release, curve.link, links);
@@ -147,16 +149,16 @@ void AppendMergedCurve(GeometryRecords& records, std::uint32_t id, const MergedC
 
 void AppendPointOnMergedCurve(GeometryRecords& records, std::uint32_t id, std::uint32_t edgeCurve,
                               const CurveParameter& parameter, std::span<const PointOnPcurve> pcurves) {
-  const int release = records.Release();
+  const Release release = records.GetRelease();
   std::vector<std::uint32_t> references{edgeCurve};
   for (const PointOnPcurve& point : pcurves) references.push_back(point.pcurve);
   ByteBuffer& data = records.Begin(kPointOnCurveRecord, id, references);
-  if (release <= 10) AppendCount(data, release, references.size());
-  if (release >= 13) data.U8(0);
+  if (release <= kR20) AppendCount(data, release, references.size());
+  if (release >= kR23) data.U8(0);
   AppendLong(data.F64(parameter.value), release, parameter.span.value_or(1));
   for (const auto& [pcurve, on] : pcurves) {
     data.F64(on.value);
-    if (on.span || release < 13) AppendLong(data, release, on.span.value_or(1));
+    if (on.span || release < kR23) AppendLong(data, release, on.span.value_or(1));
   }
 }
 
@@ -172,13 +174,13 @@ void AppendEdge(GeometryRecords& records, std::uint32_t id, const EdgeRecord& ed
   constexpr std::uint8_t kEnd = 0x21;
   const auto& [curve, vertices, points] = edge;
   const std::array<std::uint32_t, 5> references{curve, vertices[0], vertices[1], points[0], points[1]};
-  // In release index 11 readers find the curve through the first point.
-  const std::size_t first = records.Release() == 11 ? 1 : 0;
+  // In V5R21 readers find the curve through the first point.
+  const std::size_t first = records.GetRelease() == kR21 ? 1 : 0;
   records.Begin(kEdgeRecord, id, std::span(references).subspan(first), flags).U8(kEnd);
 }
 
 void AppendLoop(GeometryRecords& records, std::uint32_t id, const LoopRecord& loop) {
-  const int release = records.Release();
+  const Release release = records.GetRelease();
   std::vector<std::uint32_t> references;
   references.reserve(2 * loop.uses.size() + 1);
   for (const LoopRecord::Use& use : loop.uses) references.insert(references.end(), {use.pcurve, use.edge});
@@ -186,7 +188,7 @@ void AppendLoop(GeometryRecords& records, std::uint32_t id, const LoopRecord& lo
   ByteBuffer& data = records.Begin(kLoopRecord, id, references);
   AppendVarInt(data, static_cast<std::uint32_t>(loop.uses.size()));
 
-  if (release <= 10) {
+  if (release <= kR20) {
     for (const bool sign : {loop.orientation, loop.isOuter, false}) AppendSmall(data, release, SignOf(sign));
     for (const LoopRecord::Use& use : loop.uses) {
       for (const bool sign : {use.firstSense, true, use.secondSense}) {
@@ -208,22 +210,23 @@ void AppendLoop(GeometryRecords& records, std::uint32_t id, const LoopRecord& lo
 void AppendFace(GeometryRecords& records, std::uint32_t id, const FaceRecord& face, std::uint8_t flags) {
   std::vector<std::uint32_t> references{face.surface};
   references.insert(references.end(), face.loops.begin(), face.loops.end());
-  AppendSmall(records.Begin(kFaceRecord, id, references, flags), records.Release(), SignOf(face.orientation));
+  AppendSmall(records.Begin(kFaceRecord, id, references, flags), records.GetRelease(),
+              SignOf(face.orientation));
 }
 
 void AppendShell(GeometryRecords& records, std::uint32_t id, const ShellRecord& shell) {
   constexpr int kMarkers[] = {1, -1, 3};  // by ShellKind
   constexpr std::uint8_t kPackedMarkers[] = {1, 8, 3};
-  const int release = records.Release();
+  const Release release = records.GetRelease();
   const auto kind = static_cast<std::size_t>(shell.kind);
   ByteBuffer& data = records.Begin(kShellRecord, id, shell.faces);
-  if (release <= 10) {
+  if (release <= kR20) {
     AppendVarInt(data, static_cast<std::uint32_t>(shell.faces.size()));
     AppendSmall(data, release, kMarkers[kind]);
     for (const bool orientation : shell.orientations)
       data.U16(static_cast<std::uint16_t>(SignOf(orientation)));
   } else {
-    if (release >= 18) data.U8(0);
+    if (release >= kR28) data.U8(0);
     PackedBits bits(data, kPackedMarkers[kind], 4);
     for (const bool orientation : shell.orientations) bits.Add(orientation);
     bits.Flush();
@@ -236,23 +239,23 @@ void AppendVolume(GeometryRecords& records, std::uint32_t id, std::span<const st
 }
 
 void AppendLump(GeometryRecords& records, std::uint32_t id, std::uint32_t volume) {
-  records.Begin(kLumpRecord, id, {volume}).Hex(kLumpEnd[records.Release()]);
+  records.Begin(kLumpRecord, id, {volume}).Hex(kLumpEnd[records.GetRelease()]);
 }
 
 void AppendWire(GeometryRecords& records, std::uint32_t id, std::span<const std::uint32_t> edges) {
   ByteBuffer& data = records.Begin(kWireRecord, id, edges);
   AppendVarInt(data, static_cast<std::uint32_t>(edges.size()));
   for (std::size_t i = 0; i < edges.size(); ++i) data.U16(1).U16(1);  // runs along the edge
-  data.Hex(kWireEnd[records.Release()]);
+  data.Hex(kWireEnd[records.GetRelease()]);
 }
 
 void AppendBody(GeometryRecords& records, std::uint32_t id, std::uint32_t content, std::uint8_t flags) {
-  records.Begin(kBodyRecord, id, {content}, flags).Hex(kBodyEnd[records.Release()]);
+  records.Begin(kBodyRecord, id, {content}, flags).Hex(kBodyEnd[records.GetRelease()]);
 }
 
 void AppendBody(GeometryRecords& records, std::uint32_t id, std::span<const std::uint32_t> contents,
                 const std::optional<std::array<float, 6>>& box) {
-  const int release = records.Release();
+  const Release release = records.GetRelease();
   ByteBuffer& data = records.Begin(kBodyRecord, id, contents, kBodyFlags);
   AppendLong(data, release, static_cast<std::int32_t>(contents.size()));
   data.U8(box ? 1 : 0);

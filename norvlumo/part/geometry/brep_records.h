@@ -30,7 +30,7 @@ inline constexpr GeometryRecordType kEdgeLineRecord{150, 24, true};
 
 // ---- Edge curves and the points on them ----
 
-// Limits that are those of the curve itself can be left out from release index 13 on.
+// Limits that are those of the curve itself can be left out from V5R23 on.
 enum class Limits { kOwn, kOfCurve };
 // The edge curve of a wire or a square: a stretch of one curve.
 void AppendEdgeCurve(GeometryRecords& records, std::uint32_t id, std::uint32_t curve, const KvWLimit& stretch,

@@ -26,20 +26,20 @@ void CCatV5Part::WritePendingGeometry() {
 
 void CCatV5Part::WriteAttributes(const norvlumo::GraphicAttributes& attributes) {
   ByteBuffer scopes, nodes;
-  attributes.AppendTo(releaseIndex, scopes, nodes);
+  attributes.AppendTo(release, scopes, nodes);
   attributeHeaders.Append(scopes.Bytes());
   attributeCells.Append(nodes.Bytes());
   ++counters.attributeRecordCount;
 }
 
 void CCatV5Part::WriteGeometryGroup() {
-  const std::vector<std::uint8_t> planes = norvlumo::ReferencePlaneGeometry(releaseIndex);
+  const std::vector<std::uint8_t> planes = norvlumo::ReferencePlaneGeometry(release);
   std::vector<std::uint32_t> planeBodies;
   for (const norvlumo::ReferencePlane& plane : kReferencePlanes) planeBodies.push_back(plane.body);
 
   const std::uint32_t start = output.Size();
   const GeometryStream::Frame around =
-      GeometryStream{.releaseIndex = releaseIndex,
+      GeometryStream{.release = release,
                      .recordCount = counters.recordCount,
                      .lastRecordId = counters.nextRecordId - 1,
                      .identifier = part_containers::kGeometry.identifier,
@@ -56,16 +56,16 @@ void CCatV5Part::WriteGeometryGroup() {
 
 void CCatV5Part::WriteGraphicAttributeGroup() {
   ByteBuffer planeScopes, planeNodes;
-  norvlumo::AppendReferencePlaneAttributes(releaseIndex, planeScopes, planeNodes);
+  norvlumo::AppendReferencePlaneAttributes(release, planeScopes, planeNodes);
   const auto scopeCount = static_cast<std::uint32_t>(kReferencePlanes.size() + counters.attributeRecordCount);
 
   const std::uint32_t start = output.Size();
-  output.Append(norvlumo::AttributeStreamHead(releaseIndex, scopeCount));
+  output.Append(norvlumo::AttributeStreamHead(release, scopeCount));
   output.Append(planeScopes.Bytes());
   attributeHeaders.MoveTo(output);
   output.Append(ByteBuffer().U32(counters.attributeEntryCount).Raw(planeNodes.Bytes()).Bytes());
   attributeCells.MoveTo(output);
-  output.Append(norvlumo::AttributeStreamEnd(releaseIndex, counters.nextAttributeId));
+  output.Append(norvlumo::AttributeStreamEnd(release, counters.nextAttributeId));
   output.NoteStream(DataStreamName(part_containers::kGraphicAttributes.identifier), start);
   WriteContainer<CMFBRP>(*this);
 }

@@ -11,43 +11,41 @@
 namespace norvlumo {
 namespace {
 
-// Behind the version text: from release index 10 on it starts with flags that tell how records are written.
-// What follows the fifth byte differs from file to file and may be a check sum; zeros stand for it.
-constexpr ByRelease<std::string_view> kFlags{{0, ""},
-                                             {8, "0300"},
-                                             {10, "0B00"},
-                                             {11, "B577"},
-                                             {12, "06B57501"},
-                                             {13, "08B575C107"},
-                                             {15, "08B575C1070000000000000000"},
-                                             {16, "08B575C10F000000000000000000000000000000000000"}};
+// Behind the version text: from V5R20 on it starts with flags that tell how records are written. What follows
+// the fifth byte differs from file to file and may be a check sum; zeros stand for it.
+constexpr ByRelease<std::string_view> kFlags{{kR10, ""},
+                                             {kR18, "0300"},
+                                             {kR20, "0B00"},
+                                             {kR21, "B577"},
+                                             {kR22, "06B57501"},
+                                             {kR23, "08B575C107"},
+                                             {kR25, "08B575C1070000000000000000"},
+                                             {kR26, "08B575C10F000000000000000000000000000000000000"}};
 // The head of the model record, whose data are the records and the model block.
-constexpr ByRelease<std::string_view> kModelHead{{0, "E50D060100"}, {10, "A8067A"}};
+constexpr ByRelease<std::string_view> kModelHead{{kR10, "E50D060100"}, {kR20, "A8067A"}};
 // In the model block, before and behind the identifier. The level is the one with which a release came out;
-// that of release index 0 is not known, only that it takes two bytes.
-constexpr ByRelease<std::string_view> kModelVersions{{0, "9292"}, {5, "9494"}, {8, "9595"}};
+// that of V5R10 is not known, only that it takes two bytes.
+constexpr ByRelease<std::string_view> kModelVersions{{kR10, "9292"}, {kR15, "9494"}, {kR18, "9595"}};
 // clang-format off
-constexpr ByRelease<std::uint32_t> kModellerLevel{
-    {0, 0xFF},    {1, 0x209},   {4, 0x397},   {5, 0x60C},   {6, 0x64B},   {8, 0xA8F},
-    {9, 0xBEF},   {10, 0xDEB},  {11, 0xFEA},  {12, 0x1267}, {13, 0x1270}, {14, 0x149F},
-    {15, 0x16AA}, {16, 0x1969}, {17, 0x1B19}, {18, 0x1D97}, {19, 0x2240}, {20, 0x224E}};
+constexpr ForEachRelease<std::uint32_t> kModellerLevel{
+{kR10, 0xFF}, {kR11, 0x209}, {kR12, 0x209}, {kR13, 0x209}, {kR14, 0x397}, {kR15, 0x60C}, {kR16, 0x64B}, {kR17, 0x64B}, {kR18, 0xA8F}, {kR19, 0xBEF}, {kR20, 0xDEB}, {kR21, 0xFEA}, {kR22, 0x1267}, {kR23, 0x1270}, {kR24, 0x149F}, {kR25, 0x16AA}, {kR26, 0x1969}, {kR27, 0x1B19}, {kR28, 0x1D97}, {kR29, 0x2240}, {kR30, 0x224E}, {kR31, 0x224E}, {kR32, 0x224E}};
 // clang-format on
 
 // Blocks of further data behind the model block: two, each empty.
-constexpr ByRelease<std::string_view> kFurtherBlocks{{0, ""}, {2, "8080"}, {11, ""}};
-constexpr ByRelease<std::string_view> kLastBlocks{{0, ""}, {11, "010100000080010100000080"}};
+constexpr ByRelease<std::string_view> kFurtherBlocks{{kR10, ""}, {kR12, "8080"}, {kR21, ""}};
+constexpr ByRelease<std::string_view> kLastBlocks{{kR10, ""}, {kR21, "010100000080010100000080"}};
 
 void AppendSizedText(ByteBuffer& buffer, std::string_view text) {
   buffer.U32(static_cast<std::uint32_t>(text.size())).Text(text);
 }
 
 std::vector<std::uint8_t> ModelBlock(const GeometryStream& stream) {
-  const int release = stream.releaseIndex;
+  const Release release = stream.release;
   ByteBuffer block;
   block.U8(0x80);
   AppendVarInt(block, stream.lastRecordId);
-  if (release >= 7 && release <= 10) block.Hex("80808080");
-  if (release == 10 || release >= 12) block.U8(0x10);
+  if (release >= kR17 && release <= kR20) block.Hex("80808080");
+  if (release == kR20 || release >= kR22) block.U8(0x10);
   block.U32(CurrentTimeStamp());
 
   constexpr double kResolution = 0.001;
@@ -55,7 +53,7 @@ std::vector<std::uint8_t> ModelBlock(const GeometryStream& stream) {
   const double extent = kModelExtent[release];
   block.F64(kResolution).F64(extent / 10).F64(kResolution).F64(extent).F64(kHalfDegree).F64(0.0001);
   block.Hex(kModelVersions[release]).Hex(stream.identifier);
-  if (release == 0) {
+  if (release == kR10) {
     AppendVarInt(block, kModellerLevel[release]);
   } else {
     block.U8(0x18).U32(kModellerLevel[release]);
@@ -70,7 +68,7 @@ void AppendTableHead(ByteBuffer& buffer, std::uint32_t number, std::uint16_t typ
 }
 
 void AppendAxisSystems(ByteBuffer& buffer, const GeometryStream& stream) {
-  const bool packed = stream.releaseIndex >= 13;
+  const bool packed = stream.release >= kR23;
   constexpr std::uint8_t kFirstKind = 0x81;
 
   ByteBuffer kind;
@@ -86,7 +84,7 @@ void AppendAxisSystems(ByteBuffer& buffer, const GeometryStream& stream) {
   AppendTableHead(buffer, 1, 701, kind.Size());
   buffer.Raw(kind.Bytes());
 
-  // Up to release index 12 each attribute has a head; later ones give all lengths behind the data.
+  // Up to V5R22 each attribute has a head; later ones give all lengths behind the data.
   ByteBuffer data, lengths;
   std::uint32_t number = 0;
   for (const std::string& hexText : stream.axisSystems) {
@@ -112,7 +110,6 @@ void AppendAxisSystems(ByteBuffer& buffer, const GeometryStream& stream) {
 }  // namespace
 
 GeometryStream::Frame GeometryStream::Around(std::uint32_t recordBytes) const {
-  const int release = releaseIndex;
   ByteBuffer count;
   AppendVarInt(count, recordCount);
   const std::vector<std::uint8_t> modelBlock = ModelBlock(*this);
@@ -120,16 +117,16 @@ GeometryStream::Frame GeometryStream::Around(std::uint32_t recordBytes) const {
   ByteBuffer head;
   head.U8(1).U32(0);
   AppendSizedText(head, kVersionTexts[release]);
-  if (release >= 10) AppendSizedText(head, kVersionTexts[release]);
+  if (release >= kR20) AppendSizedText(head, kVersionTexts[release]);
   head.Hex(kFlags[release]);
-  if (release >= 13) head.U32(static_cast<std::uint32_t>(count.Size() + 1));
+  if (release >= kR23) head.U32(static_cast<std::uint32_t>(count.Size() + 1));
   head.Raw(count.Bytes());
-  if (release >= 13) head.U8(0);
-  if (release >= 2) {
+  if (release >= kR23) head.U8(0);
+  if (release >= kR12) {
     AppendVarInt(head, static_cast<std::uint32_t>(planes.size()));
     for (const std::uint32_t plane : planes) AppendVarInt(head, plane);
   }
-  if (release >= 17) head.U8(0);
+  if (release >= kR27) head.U8(0);
   head.U16(axisSystems.empty() ? 23 : 279).Hex(kModelHead[release]);
   head.U32(static_cast<std::uint32_t>(modelBlock.size())).U32(recordBytes);
 
@@ -144,11 +141,11 @@ GeometryStream::Frame GeometryStream::Around(std::uint32_t recordBytes) const {
   return {head.Take(), end.Take()};
 }
 
-std::vector<std::uint8_t> EmptyGeometryStream(int releaseIndex, std::string_view identifier) {
+std::vector<std::uint8_t> EmptyGeometryStream(Release release, std::string_view identifier) {
   // No record has this id. Its two or three bytes give the stream the length that it has in the release.
-  constexpr ByRelease<std::uint32_t> kLastRecordId{{0, 128}, {7, 257}, {8, 128}};
+  constexpr ByRelease<std::uint32_t> kLastRecordId{{kR10, 128}, {kR17, 257}, {kR18, 128}};
   const GeometryStream stream{
-      .releaseIndex = releaseIndex, .lastRecordId = kLastRecordId[releaseIndex], .identifier = identifier};
+      .release = release, .lastRecordId = kLastRecordId[release], .identifier = identifier};
   const GeometryStream::Frame frame = stream.Around(0);
   return ByteBuffer().Raw(frame.head).Raw(frame.end).Take();
 }

@@ -8,10 +8,12 @@
 #include <string_view>
 #include <vector>
 
+#include "norvlumo/format/release.h"
+
 namespace norvlumo {
 
 struct GeometryStream {
-  int releaseIndex = 0;
+  Release release = kR10;
   std::uint32_t recordCount = 0;
   std::uint32_t lastRecordId = 0;
   std::string_view identifier = {};            // of the container, 32 hex digits
@@ -27,6 +29,6 @@ struct GeometryStream {
 };
 
 // The whole stream of a container without records, as that among 3D annotations.
-std::vector<std::uint8_t> EmptyGeometryStream(int releaseIndex, std::string_view identifier);
+std::vector<std::uint8_t> EmptyGeometryStream(Release release, std::string_view identifier);
 
 }  // namespace norvlumo

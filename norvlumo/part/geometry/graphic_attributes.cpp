@@ -15,14 +15,14 @@ void AppendGeometryRecord(ByteBuffer& data, std::uint32_t record) { data.U16(1).
 
 }  // namespace
 
-void GraphicAttributes::AppendTo(int releaseIndex, ByteBuffer& scopes, ByteBuffer& nodes) const {
+void GraphicAttributes::AppendTo(Release release, ByteBuffer& scopes, ByteBuffer& nodes) const {
   constexpr std::uint16_t kScope = 2, kNode = 3;
-  const std::uint8_t flagByte = flag.value_or(releaseIndex >= 2 && releaseIndex < 14) ? 1 : 0;
+  const std::uint8_t flagByte = flag.value_or(release >= kR12 && release < kR24) ? 1 : 0;
   const auto count = static_cast<std::uint32_t>(cells.size());
 
   ByteBuffer scope;
   scope.U8(0).Hex(type).U16(4).U32(feature).U8(flagByte);
-  if (releaseIndex < kFirstWithManyCells) {
+  if (release < kFirstWithManyCells) {
     scope.U16(static_cast<std::uint16_t>(count));
   } else {
     scope.U32(count);
@@ -30,8 +30,8 @@ void GraphicAttributes::AppendTo(int releaseIndex, ByteBuffer& scopes, ByteBuffe
   for (std::uint32_t i = 1; i <= count; ++i) scope.U32(id + i);
   scope.U16(0);
   AppendGeometryRecord(scope, body);
-  if (releaseIndex >= 10) scope.U16(0);
-  if (releaseIndex >= 11) scope.U32(0);
+  if (release >= kR20) scope.U16(0);
+  if (release >= kR21) scope.U32(0);
   AppendRecord(scopes, kScope, id, scope);
 
   std::uint32_t nodeId = id;
@@ -46,10 +46,10 @@ void GraphicAttributes::AppendTo(int releaseIndex, ByteBuffer& scopes, ByteBuffe
       node.U32(static_cast<std::uint32_t>(label.size())).Text(label);
     }
     node.U16(0).U8(flagByte);
-    if (releaseIndex >= 14) node.U8(0);
+    if (release >= kR24) node.U8(0);
     node.U16(0);
     AppendGeometryRecord(node, cell.record);
-    if (releaseIndex >= lastByteFrom) node.U8(0);
+    if (release >= lastByteFrom) node.U8(0);
     AppendRecord(nodes, kNode, ++nodeId, node);
   }
 }

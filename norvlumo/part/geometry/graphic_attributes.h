@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "norvlumo/format/byte_buffer.h"
+#include "norvlumo/format/release.h"
 
 namespace norvlumo {
 
@@ -16,8 +17,8 @@ namespace norvlumo {
 inline constexpr std::string_view kWireAttributes = "3FD9634160C00700";
 inline constexpr std::string_view kSurfaceAttributes = "9899A54150F20D00";
 
-// Below this release index a body's cells are counted with 16 bits.
-inline constexpr int kFirstWithManyCells = 10;
+// Below this release a body's cells are counted with 16 bits.
+inline constexpr Release kFirstWithManyCells = kR20;
 inline constexpr std::size_t kMostEarlyCells = 65535;
 
 struct AttributeCell {
@@ -31,12 +32,12 @@ struct GraphicAttributes {
   std::uint32_t feature;  // object number
   std::uint32_t body;     // record id of the feature's geometry
   std::vector<AttributeCell> cells;
-  // A flag of releases 2 to 13, unless the kind of feature has its own.
+  // A flag of V5R12 to V5R23, unless the kind of feature has its own.
   std::optional<bool> flag = {};
-  // The reference planes write the last byte of their nodes from release index 7 on, everything else from 10.
-  int lastByteFrom = 10;
+  // The reference planes write the last byte of their nodes from V5R17 on, everything else from V5R20.
+  Release lastByteFrom = kR20;
 
-  void AppendTo(int releaseIndex, ByteBuffer& scopes, ByteBuffer& nodes) const;
+  void AppendTo(Release release, ByteBuffer& scopes, ByteBuffer& nodes) const;
 };
 
 }  // namespace norvlumo

@@ -27,9 +27,9 @@ inline constexpr std::array<ReferencePlane, 3> kReferencePlanes{{{3, 3}, {5, 41}
 
 // Half the width of the squares and of lines without end, and the extent of the model: what reaches so far is
 // not written by itself in later releases.
-inline constexpr ByRelease<double> kModelExtent{{0, 1e6}, {4, 1e7}};
+inline constexpr ByRelease<double> kModelExtent{{kR10, 1e6}, {kR14, 1e7}};
 
-std::vector<std::uint8_t> ReferencePlaneGeometry(int releaseIndex);
-void AppendReferencePlaneAttributes(int releaseIndex, ByteBuffer& scopes, ByteBuffer& nodes);
+std::vector<std::uint8_t> ReferencePlaneGeometry(Release release);
+void AppendReferencePlaneAttributes(Release release, ByteBuffer& scopes, ByteBuffer& nodes);
 
 }  // namespace norvlumo

@@ -25,7 +25,7 @@ ProductRecord CProductSPEC::BeginBag(const std::optional<KvWTransform>& position
 
 void CProductSPEC::AppendBag(Record& bag, const ProductRelations& relations, bool hasShape) {
   if (hasShape) bag.entry.data.attributes.push_back(structure_.ListOf("_Reps", {bag.number + 1}));
-  if (release_ < 7) bag.entry.AddValue("InSceneActivated", "8C").valueName = "Default";
+  if (release_ < kR17) bag.entry.AddValue("InSceneActivated", "8C").valueName = "Default";
   bag.Append(relations);
 }
 
@@ -98,7 +98,7 @@ void CProductSPEC::WriteInstances(const Component& component) {
                                        structure_.ListOf("_BagRepsList", {bag.number}));
     if (hasShape) {
       WriteShapeRep(LinkTo(*origin.file, origin.bag.shape,
-                           release_ < 8 ? product_kinds::kMarkOfBag : product_kinds::kMarkOfShape),
+                           release_ < kR18 ? product_kinds::kMarkOfBag : product_kinds::kMarkOfShape),
                     false);
     }
   }

@@ -21,7 +21,7 @@ int CProductSPEC::WriteParameterSet() {
     return HasParameterType(parameter.type, release_);
   };
   ProductKind kind = product_kinds::kParameterSet;
-  kind.classFlags = release_ < 11 ? 4 : 8;
+  kind.classFlags = release_ < kR21 ? 4 : 8;
   Record set(structure_, kind, "ParameterSet");
   set.entry.object.rootMark = 1;
   set.Attributes({{"Components", "80AE170000E8E11A", "FEFE"}});
@@ -36,13 +36,13 @@ int CProductSPEC::WriteParameterSet() {
     if (parameter.type >= kFirstGeneralMagnitude)
       name = "nls://LiteralsNLS/" + std::string(GetParamTypeInfo(parameter.type, release_).magnitudeName);
     Record literal = Record::Literal(structure_, parameter.type, name, kind.classFlags);
-    literal.entry.object.objectClass = release_ < 9 ? 1 : 0;
+    literal.entry.object.objectClass = release_ < kR19 ? 1 : 0;
     literal.entry.object.rootMark = ++uses[parameter.name];
     SetParameter(literal.entry.object, parameter,
                  parameter.name + ("." + std::to_string(literal.entry.object.rootMark)), release_,
                  structure_.stream.dictionary.names);
     literal.Append({.father = set.number});
-    if (release_ >= 11) {
+    if (release_ >= kR21) {
       // It names the root, too.
       SpecDataRecord& data = structure_.stream.At(literal.number).data;
       data.size += 64;

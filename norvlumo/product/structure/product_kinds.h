@@ -1,6 +1,7 @@
 // The kinds of objects in the structure of a product.
 #pragma once
 
+#include "norvlumo/format/release.h"
 #include "norvlumo/records/product_record.h"
 #include "norvlumo/records/product_types.h"
 
@@ -58,10 +59,10 @@ inline constexpr ProductKind kParameterSet{.className = "ParameterSet",
 inline constexpr ProductKind kMaterialLiteral{
     .className = "String",
     .typeCode = "8036D0D739",
-    .definition = {{0,
+    .definition = {{kR10,
                     "2E00000011038086F01C00006EF135DAEBC0000B71B70700000005000905000000000C000000000000000000"
                     "00046EA95E36"},
-                   {13,
+                   {kR23,
                     "3B00000011038086F01C00006EF135DAEBC0000B71B7140000001200021011EAD4E400000F70452BC6F70000"
                     "003C000C000000000000000000000400000000"}},
     .typeName = "Material",

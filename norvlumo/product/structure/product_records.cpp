@@ -98,7 +98,8 @@ void CProductSPEC::WriteNeutralReference(const Component& component) {
   AppendBag(bag, {.father = reference.number}, true);
 
   Record shape(structure_, product_kinds::kShape, product_kinds::kShapeName);
-  shape.Attributes({{"_Version", release_ >= 8 && release_ <= 10 ? "DCEEE8C01C" : "DCEEE8001C", "84FE"}});
+  shape.Attributes(
+      {{"_Version", release_ >= kR18 && release_ <= kR20 ? "DCEEE8C01C" : "DCEEE8001C", "84FE"}});
   WriteText(shape, "_Name", Code("DCF2E80012", "DCF2E8C012"), std::string(product_kinds::kShapeName));
   shape.Attributes(
       {{"_Shapes", Code("DCF4E9201804", "DCF4E9E01804"),
@@ -145,7 +146,7 @@ void CProductSPEC::WriteComponentProduct(const Component& component, int depth, 
 }
 
 void CProductSPEC::WriteSubProductReferences(const Component& component, int depth) {
-  constexpr int kFirstThatInheritsHiding = 4;
+  constexpr Release kFirstThatInheritsHiding = kR14;
   const ComponentLayout& layout = component.layout;
   const bool isLast = depth == layout.level;
   const bool takesPositions = isLast && component.HasPlacedSubComponents();
@@ -182,7 +183,7 @@ void CProductSPEC::WriteSubProductReferences(const Component& component, int dep
       relations.prototype = EncodeInteger(layout.SubComponent(place, depth - 1));
     } else {
       relations.prototype = LinkTo(*component.file, existing.id, product_kinds::kMarkOfProduct);
-      if (release_ < 11 || takesPositions) relations.instanceNumber = existing.instanceNumber;
+      if (release_ < kR21 || takesPositions) relations.instanceNumber = existing.instanceNumber;
     }
     instance.Append(relations);
   }

@@ -11,7 +11,7 @@ using namespace norvlumo;
 
 CProductSPEC::CProductSPEC(CCatV5Product& product)
     : product_(product),
-      release_(product.releaseIndex),
+      release_(product.release),
       structure_{product.specStreams.main, release_,
                  product.FindCatalog(catalogs::kProductModel).byIdentifier, 0} {}
 
@@ -54,9 +54,9 @@ void CProductSPEC::WriteRecords() {
 
 std::vector<std::uint8_t> CProductSPEC::ComposeSpecBlock() {
   const SpecProfile profile{
-      .numbersNames = true, .lastRelease = 22, .abilityCode = std::uint8_t(release_ < 11 ? 5 : 4)};
+      .numbersNames = true, .lastRelease = kR32, .abilityCode = std::uint8_t(release_ < kR21 ? 5 : 4)};
   ByteBuffer block = ComposeSpecStream(structure_.stream, release_, profile);
-  if (release_ < 7) block.U8(0);
+  if (release_ < kR17) block.U8(0);
   return block.Take();
 }
 

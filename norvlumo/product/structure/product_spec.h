@@ -15,6 +15,7 @@
 #include <string_view>
 #include <vector>
 
+#include "norvlumo/format/release.h"
 #include "norvlumo/product/product_document.h"
 #include "norvlumo/records/product_record.h"
 
@@ -33,9 +34,9 @@ private:
 
   // ---- What all records share ----
 
-  // Type codes differ in their flags from release index 7 on.
+  // Type codes differ in their flags from V5R17 on.
   std::string_view Code(std::string_view older, std::string_view newer) const {
-    return release_ < 7 ? older : newer;
+    return release_ < norvlumo::kR17 ? older : newer;
   }
 
   // Gives the number of the link.
@@ -85,7 +86,7 @@ private:
   void SetRootLiteralLinks(int materialLiteral, int parameterSet);
 
   CCatV5Product& product_;
-  const int release_;
+  const norvlumo::Release release_;
   norvlumo::ProductStructure structure_;  // its link to the literals is known behind those of the materials
   bool hasBom_ = false;
   std::map<const norvlumo::ExistingFile*, int> linkNumbers_;

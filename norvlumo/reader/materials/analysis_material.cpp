@@ -28,7 +28,7 @@ bool IsLiteralNamed(const CKvSpecObject* literal, std::string_view name) {
 CKv_ERROR ReadEarlyOrthotropic(std::span<CKvSpecObject* const> literals, std::span<double> values) {
   auto target = values.begin();
   for (const auto& property : norvlumo::analysis::kOrthotropic) {
-    if (!property.IsStoredIn(norvlumo::kReleaseCount - 1)) continue;
+    if (!property.IsStoredIn(norvlumo::kLastWritten)) continue;
     for (const CKvSpecObject* literal : literals) {
       if (IsLiteralNamed(literal, property.name) && ReadRealLiteral(literal, *target) != CKV_DONE)
         return CKV_VALUE_MISSING;

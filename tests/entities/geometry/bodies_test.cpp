@@ -1,6 +1,7 @@
 // Where bodies stand in the part, and what becomes of their attributes and of those of their cells.
 #include "norvlumo/entities/bodies/cell_references.h"
 #include "tests/entities/geometry/geometry_fixture.h"
+#include "tests/support/release_text.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -16,7 +17,7 @@ int OwnerOf(const HostPart& part, int id) {
 }
 
 TEST(Bodies, InSessionModeEachSolidHasAPartBody) {
-  HostPart part(22, Mode::kSession);
+  HostPart part(kR32, Mode::kSession);
   const auto solid = [&](bool isVolume = false) {
     return part.Solid(part.Shell(part.Faces(Box())), "Same", isVolume);
   };
@@ -32,7 +33,7 @@ TEST(Bodies, InSessionModeEachSolidHasAPartBody) {
 }
 
 TEST(Bodies, TheFirstSolidOfAPlainPartFillsItsEmptyPartBody) {
-  HostPart part(22, Mode::kSession);
+  HostPart part(kR32, Mode::kSession);
   part.inside->wasAnnounced = false;
   EXPECT_EQ(OwnerOf(part, part.Solid(part.Shell(part.Faces(Box())))), 1);
   EXPECT_EQ(OwnerOf(part, part.Solid(part.Shell(part.Faces(Box())))), 3);
@@ -127,7 +128,7 @@ TEST(Bodies, AColourThatMeetsAnEdgeCurveGivesNoListOfFeatures) {
 }
 
 TEST(Bodies, LooksOfASolid) {
-  for (const int release : {0, 22}) {
+  for (const Release release : {kR10, kR32}) {
     HostPart part(release);
     const int lump = part.Lump({part.Shell(part.Faces(Box()))});
     const auto handle = part.New<CKvWSolidBody>(1);
@@ -139,22 +140,22 @@ TEST(Bodies, LooksOfASolid) {
                     body.SetVisualData(nullptr)}),
         ElementsAre(-8000, 0, -8001, 0, 0, 0, -1));
     EXPECT_EQ(part.Value(solid, "VPMesh"), "8EEC84030A141EC8");
-    EXPECT_EQ(part.Value(solid, "VPGlobal"), release == 0 ? "none" : "8EEA84CDFF00");
+    EXPECT_EQ(part.Value(solid, "VPGlobal"), release == kR10 ? "none" : "8EEA84CDFF00");
     EXPECT_EQ(part.inside->specStreams.main.At(9).FindValue("VPGlobal")->value,
-              release == 0 ? "8EEA844D2C00" : "8EEA84442C00");
+              release == kR10 ? "8EEA844D2C00" : "8EEA84442C00");
   }
 }
 
 TEST(Bodies, ReferencesToCellsAreWhatTheReaderParses) {
-  for (const int release : {0, 6, 7, 8, 9, 11, 13, 22}) {
+  for (const Release release : {kR10, kR16, kR17, kR18, kR19, kR21, kR23, kR32}) {
     SCOPED_TRACE(release);
     HostPart part(release);
     const int body =
         static_cast<int>(part.inside->GetEntity(part.Solid(part.Shell(part.Faces(Box()))))->SpecId());
     const int face = AddAnnotatedFace(*part.inside, body, true, 12);
     EXPECT_EQ(part.inside->specStreams.main.At(face + 2).object.list->hex,
-              release < 7 ? "8783818181B2B3DD0081838B87848484848484988284818881"
-                          : "8783818181B2B38120DD0081838B87848484848484988284818881");
+              release < kR17 ? "8783818181B2B3DD0081838B87848484848484988284818881"
+                             : "8783818181B2B38120DD0081838B87848484848484988284818881");
     EXPECT_EQ(AddAnnotatedSolidEdge(*part.inside, body, {1, 3}), face + 3);
     EXPECT_EQ(AddAnnotatedSheetEdge(*part.inside, body, 7, true), face + 9);
     part.New<CKvWPoint3D>()->CreateEntity({}, "Behind");

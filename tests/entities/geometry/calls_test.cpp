@@ -50,7 +50,7 @@ class JournalOfCalls : public ::testing::TestWithParam<Mode> {
 protected:
   JournalOfCalls() { part.StartJournal(); }
 
-  HostPart part{22, GetParam()};
+  HostPart part{kR32, GetParam()};
   const int set = part.SelectionSet();
 };
 INSTANTIATE_TEST_SUITE_P(Modes, JournalOfCalls, ::testing::Values(Mode::kInterface, Mode::kSession));
@@ -130,7 +130,7 @@ TEST_P(JournalOfCalls, Topology) {
 }
 
 TEST(JournalOfClouds, HasEveryCall) {
-  HostPart part(22, Mode::kSession);
+  HostPart part(kR32, Mode::kSession);
   const int set = part.SelectionSet();
   part.StartJournal();
   KvWCloudPolygon polygon = Triangle();
@@ -152,7 +152,7 @@ protected:
   LogOfCalls() {
     setenv("TRB_NORVLUMO_LOGFILE", "TRUE", 1);
     setenv("TRB_NORVLUMO_LOGFILE_PATH", folder_.Path().c_str(), 1);
-    part.emplace(22, Mode::kSession);
+    part.emplace(kR32, Mode::kSession);
     set = part->SelectionSet();
     Log();
   }

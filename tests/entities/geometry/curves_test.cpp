@@ -1,5 +1,6 @@
 // The ids that curves take, and how they show in a part's tessellation.
 #include "tests/entities/geometry/geometry_fixture.h"
+#include "tests/support/release_text.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -41,7 +42,7 @@ TEST(Curves, EachKindTakesItsIds) {
 }
 
 TEST(Curves, CirclesAreDrawnAsTheirRecordsSay) {
-  const HostPart part(22, Mode::kInterface, true);
+  const HostPart part(kR32, Mode::kInterface, true);
   const int full = part.New<CKvWCircle3D>()->CreateEntity({}, kXY, 2, 90, 450, nullptr);
   part.New<CKvWCircle3D>()->CreateEntity({}, kXY, 2, 90, 0, nullptr);
   part.New<CKvWCircle3D>()->CreateEntity({}, kXY, 2, 0, 1e15, nullptr);
@@ -59,7 +60,7 @@ TEST(Curves, CirclesAreDrawnAsTheirRecordsSay) {
 }
 
 TEST(Curves, TheHostsPolylinesShowTheCurveMadeLast) {
-  const HostPart part(22, Mode::kSession, true);
+  const HostPart part(kR32, Mode::kSession, true);
   float coordinates[] = {0, 0, 0, 1, 2, 3};
   KvWEdgeTess line{.Color = {1, 2, 3}, .nPoints = 2, .Coord = coordinates}, point = line, empty;
   point.nPoints = 1;
@@ -88,7 +89,7 @@ TEST(Curves, TheHostsPolylinesShowTheCurveMadeLast) {
 }
 
 TEST(Curves, AHostsPolylineReplacesTheCurvesOwnWhateverWasShownInBetween) {
-  const HostPart part(22, Mode::kInterface, true);
+  const HostPart part(kR32, Mode::kInterface, true);
   const auto circle = part.New<CKvWCircle3D>();
   const int id = circle->CreateEntity({}, kXY, 2, 0, 90, nullptr);
   KvWAxisLine axis;
@@ -112,14 +113,14 @@ TEST(Curves, AHostsPolylineReplacesTheCurvesOwnWhateverWasShownInBetween) {
 }
 
 TEST(Curves, EarlyReleasesCountTheCellsOfACompositeCurveWith16Bits) {
-  const HostPart part(9);
+  const HostPart part(kR19);
   const auto curve = part.New<CKvWCompositeCurve>();
   for (double x = 0; x < 65534; ++x) curve->AddLineData({x, 0, 0}, {x + 1, 0, 0});
   EXPECT_EQ(curve->CreateEntity(nullptr, false), -11000);
 }
 
 TEST(Curves, TakeAMaterialBesideTheirParameters) {
-  for (const int release : {0, 3, 6, 7, 8, 9, 11, 22}) {
+  for (const Release release : {kR10, kR13, kR16, kR17, kR18, kR19, kR21, kR32}) {
     SCOPED_TRACE(release);
     HostPart part(release);
     const auto circle = part.New<CKvWCircle3D>();

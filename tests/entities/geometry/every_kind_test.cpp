@@ -7,18 +7,19 @@
 namespace norvlumo::testing {
 namespace {
 
-class EveryKind : public ::testing::TestWithParam<std::tuple<int, Mode>> {
+class EveryKind : public ::testing::TestWithParam<std::tuple<Release, Mode>> {
 protected:
   void ExpectCorners(int body, std::initializer_list<Coordinates> corners) {
     const std::vector<Coordinates> ends = part.Ends(body);
     for (const Coordinates& corner : corners) EXPECT_THAT(ends, Contains(IsAt(corner))) << "body " << body;
   }
 
-  const int release = std::get<0>(GetParam());
+  const Release release = std::get<0>(GetParam());
   HostPart part{release, std::get<1>(GetParam())};
 };
 INSTANTIATE_TEST_SUITE_P(Bands, EveryKind,
-                         ::testing::Combine(::testing::Values(0, 3, 7, 8, 10, 11, 12, 13, 16, 18, 19, 22),
+                         ::testing::Combine(::testing::Values(kR10, kR13, kR17, kR18, kR20, kR21, kR22, kR23,
+                                                              kR26, kR28, kR29, kR32),
                                             ::testing::Values(Mode::kInterface, Mode::kSession)));
 
 TEST_P(EveryKind, Curves) {
@@ -27,7 +28,7 @@ TEST_P(EveryKind, Curves) {
   KvWAxisLine axis;
   axis.referenceDirection = {0, 2, 0};
   for (axis.axisType = 0; axis.axisType < 3; ++axis.axisType)
-    EXPECT_EQ(circle->SetAxisLine(&axis), release < 2 ? -6220 : 0);
+    EXPECT_EQ(circle->SetAxisLine(&axis), release < kR12 ? -6220 : 0);
   const int arc = part.New<CKvWCircle3D>()->CreateEntity({}, kXY, 2, 90, 180, "Arc");
   const auto ellipse = part.New<CKvWEllipse3D>();
   const int oval = ellipse->CreateEntity({}, kX, kZ, 4, 3, 90, 180, nullptr);
@@ -50,13 +51,13 @@ TEST_P(EveryKind, Curves) {
   ExpectCorners(oval, {{0, 0, 3}, {-4, 0, 0}});
   ExpectCorners(spline, {{0, 0, 0}, {9, 0, 1}});
   ExpectCorners(closed, {{0, 0, 0}, {9, 0, 1}, {0, 5, 0}, {0, 3, 0}});
-  ExpectCorners(endless, {{0, 0, release < 4 ? -1e6 : -1e7}});
-  EXPECT_THAT(part.DataOf<CurveLinkData>(endless + 3).range.start, release < 4 ? -1e6 : -1e7);
+  ExpectCorners(endless, {{0, 0, release < kR14 ? -1e6 : -1e7}});
+  EXPECT_THAT(part.DataOf<CurveLinkData>(endless + 3).range.start, release < kR14 ? -1e6 : -1e7);
   EXPECT_THAT(part.DataOf<CurveLinkData>(arc + 3).range.start, DoubleNear(pi, 1e-12));
   EXPECT_THAT(part.DataOf<BSplineCurveData>(spline - 1).fullKnots, ElementsAre(1, 1, 1, 2, 4, 4, 4));
   EXPECT_THAT(part.DataOf<BSplineCurveData>(spline - 1).weights, ElementsAre(1, 2, 0.5, 1));
   EXPECT_THAT(part.Names(), IsSupersetOf({"Circle.1", "Arc", "Ellipse.1", "Spline.1", "Curve.2"}));
-  if (release >= 2) {
+  if (release >= kR12) {
     EXPECT_THAT(part.Names(), IsSupersetOf({"Axis.1", "Axis.3"}));
   }
 }

@@ -9,6 +9,7 @@
 #include <optional>
 #include <set>
 
+#include "norvlumo/format/release.h"
 #include "norvlumo/module/handles/handle_frame.h"
 #include "norvlumo/reader.h"
 #include "norvlumo/reader/brep/entity_table.h"
@@ -38,7 +39,7 @@ enum class Mode { kInterface, kSession };
 // The part begins with a part body and a geometrical set, which is current.
 class HostPart : public ShapeHost {
 public:
-  explicit HostPart(int release = 22, Mode mode = Mode::kInterface, bool visualization = false) {
+  explicit HostPart(Release release = kR32, Mode mode = Mode::kInterface, bool visualization = false) {
     KvWPartOpt options = PartOptions(path, release);
     options.visualisation = visualization;
     if (mode == Mode::kSession) {

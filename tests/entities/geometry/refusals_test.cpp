@@ -7,7 +7,7 @@ namespace norvlumo::testing {
 namespace {
 
 TEST(GeometryRefusals, NothingIsStored) {
-  HostPart part(22, Mode::kSession);
+  HostPart part(kR32, Mode::kSession);
   const int plane = part.Plane();
   const int lines[] = {part.Line(plane, {0, 0}, {1, 0}), part.Line(plane, {0, 0}, {1, 0}),
                        part.Line(plane, {0, 0}, {1, 0})};

@@ -25,12 +25,12 @@ PlaneRecords ReferencePlanesOf(const V5ContainerStruct& table) {
 
 TEST(GeometrySamples, TheReferencePlanesAreTheirs) {
   NORVLUMO_NEED_SAMPLES();
-  std::map<int, PlaneRecords> ours;
+  std::map<Release, PlaneRecords> ours;
   int count = 0;
   for (const std::string& path : Samples(".CATPart")) {
     const WholeDocument document(path);
-    const int release = document.GetRecord().release - 12;
-    if (!IsRelease(release)) continue;
+    const Release release{document.GetProbe().release};
+    if (!IsWritten(release)) continue;
     if (!ours.contains(release)) ours[release] = ReferencePlanesOf(HostPart(release).Read().GetRecord());
     const PlaneRecords theirs = ReferencePlanesOf(document.GetRecord());
     const auto tagOf = [](const auto& record) { return std::get<0>(record); };

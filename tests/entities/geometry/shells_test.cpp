@@ -37,7 +37,7 @@ TEST(Shells, AFailedOneLeavesAWholeFileWithAllThatCameBefore) {
   for (const Mode mode : {Mode::kInterface, Mode::kSession}) {
     for (const auto& [code, spoil] : failures) {
       SCOPED_TRACE(code);
-      HostPart part(mode == Mode::kSession ? 5 : 22, mode);
+      HostPart part(mode == Mode::kSession ? kR15 : kR32, mode);
       const int solid = part.Solid(part.Shell(part.Faces(Box())));
       const int waiting = part.Lump({part.Shell(part.Faces(Box(20)))});
       const CellHooks publish{.onFace = [](CKvWFace& face, int position) {
@@ -73,7 +73,7 @@ TEST(Shells, TheLibrarysOwnLeaveThatOfTheHostAlone) {
 
 TEST(Shells, OneWithASeamIsSplitAndKeepsItsGeometry) {
   for (const Mode mode : {Mode::kInterface, Mode::kSession}) {
-    HostPart part(22, mode);
+    HostPart part(kR32, mode);
     // A whole turn of a cylinder, whose seam has other limits on its two sides, and a box beside it.
     const int cylinder =
         part.New<CKvWCylindricalSurface>()->CreateEntity(kXY, 1, 0, 2 * pi, 0, 5, false, nullptr);
@@ -163,7 +163,7 @@ TEST(Shells, NumbersOnlyRise) {
 }
 
 TEST(Shells, TheOldMethodTakesTheHostsVerticesAndEdges) {
-  HostPart part(12, Mode::kSession);
+  HostPart part(kR22, Mode::kSession);
   const int plane = part.Plane();
   const KvWLimit corners[] = {{0, 0}, {9, 0}, {0, 9}};
   const bool forward[] = {true, true, true};
@@ -191,7 +191,7 @@ TEST(Shells, TheOldMethodTakesTheHostsVerticesAndEdges) {
 }
 
 TEST(Shells, EarlyReleasesCountCellsWithSixteenBits) {
-  HostPart part(9);
+  HostPart part(kR19);
   std::vector<int> faces = part.Faces(Box());
   part.inside->shellBuild->pending.edgeCount = 65530;
   EXPECT_EQ(part.Shell(faces, false), -11000);
@@ -200,7 +200,7 @@ TEST(Shells, EarlyReleasesCountCellsWithSixteenBits) {
 }
 
 TEST(Shells, EarlyReleasesRefuseABodyOfTooManyCells) {
-  HostPart part(9);
+  HostPart part(kR19);
   // As the shell of a solid its edges do not count; as that of a sheet they do.
   const int shell = part.Shell(part.Faces(Ring(437, 50)));
   ASSERT_GT(shell, 0);

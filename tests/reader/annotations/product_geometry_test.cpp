@@ -22,7 +22,7 @@ protected:
     CCatV5Module& module = session_.Module();
     KvWBodyProp body;
     body.bodyType = 0;
-    module.InitializeCATPart(&body, KvWV5Rx(GetParam()), false);
+    module.InitializeCATPart(&body, KvWV5Rx(IndexOf(GetParam())), false);
     const int id = module.CreateV5File(path.c_str(), false);
     const ShapeHost host;
     const CellHooks hooks{.onFace = [&](CKvWFace& face, int position) {
@@ -273,7 +273,7 @@ TEST_P(ProductGeometry, OfRealThreadsIsFoundThroughALink) {
   EXPECT_GT(standards, 0);
 }
 
-INSTANTIATE_TEST_SUITE_P(OneRelease, ProductGeometry, ::testing::Values(22));
+INSTANTIATE_TEST_SUITE_P(OneRelease, ProductGeometry, ::testing::Values(kR32));
 
 }  // namespace
 }  // namespace norvlumo::testing

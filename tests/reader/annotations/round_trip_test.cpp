@@ -13,7 +13,8 @@ namespace norvlumo::testing {
 namespace {
 
 constexpr KvTPSPlane kPlane{0, 1, 0, 0, 0, 1, 10, 20, 30};
-constexpr int kFirstWithHiddenTexts = 7, kFirstWithProductAnnotations = 9, kFirstWithWholeCaptures = 6;
+constexpr Release kFirstWithHiddenTexts = kR17, kFirstWithProductAnnotations = kR19,
+                  kFirstWithWholeCaptures = kR16;
 
 // One of each kind that both parts and products take. The function gives each to the document.
 void GiveEachKind(auto give) {
@@ -87,7 +88,7 @@ void ExpectText(const CKvTPSText& text) {
   EXPECT_THAT(leaders, ElementsAre("1,-1 2,-2[0.25,0.5](1,-1)(1,-1 2,-2 3,-3)", "1,-1 2,-2 3,-3"));
 }
 
-void ExpectFlagNote(const CKvTPSFlagNote& note, int release) {
+void ExpectFlagNote(const CKvTPSFlagNote& note, Release release) {
   EXPECT_EQ(Ask(note, &CKvTPSShape::GetName), "Flag Note.1");
   EXPECT_EQ(Ask(note, &CKvTPSFlagNote::GetTextBlocString), release >= kFirstWithHiddenTexts ? "Page 4" : "");
   std::vector<std::string> links;
@@ -112,8 +113,8 @@ void ExpectTolerance(const CKvTPSGeometricTolerance& tolerance) {
   EXPECT_EQ(text, "4x");
 }
 
-void ExpectRoughness(const CKvTPSRoughness& roughness, int release) {
-  EXPECT_EQ(Ask(roughness, &CKvTPSShape::GetName), release < 21 ? "Roughness.1" : "Surface texture.1");
+void ExpectRoughness(const CKvTPSRoughness& roughness, Release release) {
+  EXPECT_EQ(Ask(roughness, &CKvTPSShape::GetName), release < kR31 ? "Roughness.1" : "Surface texture.1");
   EXPECT_EQ(Ask(roughness, &CKvTPSRoughness::GetRoughMode), 8);
   EXPECT_EQ(Ask(roughness, &CKvTPSRoughness::GetTextStyle).height, 3.5);
   std::int32_t type = 0, contact = 0;
@@ -127,14 +128,14 @@ void ExpectRoughness(const CKvTPSRoughness& roughness, int release) {
   EXPECT_EQ(Ask(*formatted, &CKvTPSFormattedText::GetText), text);
 }
 
-void ExpectDatumAndTarget(const CKvTPSSimpleDatum& datum, const CKvTPSDatumTarget& target, int release) {
+void ExpectDatumAndTarget(const CKvTPSSimpleDatum& datum, const CKvTPSDatumTarget& target, Release release) {
   EXPECT_EQ(Ask(datum, &CKvTPSSimpleDatum::GetLabel), "A");
   EXPECT_FALSE(Ask(datum, &CKvTPSSimpleDatum::IsSemantic));
   EXPECT_EQ(Ask(datum, &CKvTPSDatum::GetTextStyle).height, 3.5);
   double shift = 0;
   std::array<double, 3> axis;
   EXPECT_EQ(datum.GetRotation(shift, axis), CKV_DONE);
-  EXPECT_EQ(shift, release >= 8 ? 4 : 2);
+  EXPECT_EQ(shift, release >= kR18 ? 4 : 2);
   EXPECT_THAT(axis, ElementsAre(1, 0, 0));
   std::int32_t anchor = 0;
   CKvTPSAnnotation::Position position;
@@ -149,7 +150,7 @@ void ExpectDatumAndTarget(const CKvTPSSimpleDatum& datum, const CKvTPSDatumTarge
   EXPECT_EQ(Ask(target, &CKvTPSDatum::GetTextStyle).height, 3.5);
 }
 
-void ExpectEachKind(const CKvTPSSet& set, int release) {
+void ExpectEachKind(const CKvTPSSet& set, Release release) {
   using namespace KvTPSKind;
   EXPECT_EQ(Ask(set, &CKvTPSShape::GetName), "Annotation Set.1");
   EXPECT_EQ(CountOfKind(set, kView), 6);
@@ -197,9 +198,9 @@ protected:
     KvWBodyProp body;
     body.bodyType = 0;
     if (name.ends_with(".CATPart"))
-      Module().InitializeCATPart(&body, KvWV5Rx(GetParam()), false);
+      Module().InitializeCATPart(&body, KvWV5Rx(IndexOf(GetParam())), false);
     else
-      Module().InitializeCATProduct(KvWV5Rx(GetParam()));
+      Module().InitializeCATProduct(KvWV5Rx(IndexOf(GetParam())));
     const int id = Module().CreateV5File(path.c_str(), false);
     fill();
     EXPECT_GE(Module().CloseV5File(id), 0);
@@ -392,7 +393,7 @@ TEST_P(AnnotationsComeBack, InCaptures) {
   EXPECT_EQ(entities.size(), 1U);
 }
 
-INSTANTIATE_TEST_SUITE_P(AllReleases, AnnotationsComeBack, ::testing::Range(0, kReleaseCount));
+INSTANTIATE_TEST_SUITE_P(AllReleases, AnnotationsComeBack, ::testing::ValuesIn(kWrittenReleases));
 
 // The writer has no captures for products: one is added to the product once it is open.
 using CapturesOfProducts = AnnotationsComeBack;
@@ -456,7 +457,7 @@ TEST_P(CapturesOfProducts, ReachIntoTheDocumentsOfTheAssembly) {
   EXPECT_THAT((std::array{textOf(1, 0), textOf(1, 1), textOf(1, 2)}), ElementsAre("In a part", "4", "0"));
 }
 
-INSTANTIATE_TEST_SUITE_P(OneRelease, CapturesOfProducts, ::testing::Values(18));
+INSTANTIATE_TEST_SUITE_P(OneRelease, CapturesOfProducts, ::testing::Values(kR28));
 
 }  // namespace
 }  // namespace norvlumo::testing

@@ -127,8 +127,9 @@ TEST(GeometryContainer, TellsItsReleaseByTheLatestTag) {
   EXPECT_EQ(FindReleaseTag("CXR7 V5R9"), 11);
   EXPECT_EQ(FindReleaseTag("2021Fall@x"), 34);
   EXPECT_EQ(FindReleaseTag("V4"), 0);
-  for (int release = 0; release <= 22; ++release) {
-    EXPECT_EQ(FindReleaseTag(norvlumo::kVersionTexts[release]), norvlumo::kFirstReleaseNumber + release);
+  for (const norvlumo::Release release : norvlumo::kWrittenReleases) {
+    EXPECT_EQ(FindReleaseTag(norvlumo::kVersionTexts[release]),
+              norvlumo::kFirstReleaseNumber + IndexOf(release));
   }
 }
 

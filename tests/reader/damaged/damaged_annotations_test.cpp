@@ -43,7 +43,7 @@ TEST(DamagedRtf, GivesRangesWithinItsText) {
   ExpectRangesWithinText(std::string(1'000'000, '{'));
 }
 
-class DamagedAnnotations : public ::testing::TestWithParam<int> {};
+class DamagedAnnotations : public ::testing::TestWithParam<Release> {};
 
 TEST_P(DamagedAnnotations, AnswerWithWhatIsLeft) {
   const ScratchDirectory folder;
@@ -55,7 +55,7 @@ TEST_P(DamagedAnnotations, AnswerWithWhatIsLeft) {
   const char* rounds = std::getenv("NORVLUMO_DAMAGE_ROUNDS");
   int withAnnotations = 0;
   for (int seed = 0; seed < 60 * (rounds == nullptr ? 1 : std::atoi(rounds)); ++seed) {
-    Damage damage(static_cast<std::uint32_t>(seed * 23 + GetParam()));
+    Damage damage(static_cast<std::uint32_t>(seed * kReleaseCount + IndexOf(GetParam())));
     // Features and drafting records, in turn.
     const std::string_view mark = seed % 2 == 0 ? "CATTPSSet" : "DrwStandard";
     std::vector<V5FileBuilder::Stream> streams;
@@ -72,7 +72,7 @@ TEST_P(DamagedAnnotations, AnswerWithWhatIsLeft) {
   RecordProperty("withAnnotations", withAnnotations);
 }
 
-INSTANTIATE_TEST_SUITE_P(SomeReleases, DamagedAnnotations, ::testing::Values(0, 8, 22));
+INSTANTIATE_TEST_SUITE_P(SomeReleases, DamagedAnnotations, ::testing::Values(kR10, kR18, kR32));
 
 }  // namespace
 }  // namespace norvlumo::testing

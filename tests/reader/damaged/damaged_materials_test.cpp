@@ -41,7 +41,7 @@ protected:
     return failures;
   }
 };
-INSTANTIATE_TEST_SUITE_P(Release, DamagedMaterials, ::testing::Values(9));
+INSTANTIATE_TEST_SUITE_P(Release, DamagedMaterials, ::testing::Values(kR19));
 
 TEST_P(DamagedMaterials, AMaterialDocument) {
   BeginPart();

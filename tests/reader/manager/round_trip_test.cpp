@@ -24,7 +24,7 @@ using ::testing::ElementsAreArray;
 using Texts = std::vector<std::string>;
 
 enum BodyType { kGeometricalSet, kHybridBody, kPartBody, kOrderedSet };
-constexpr int kFirstHybridRelease = 4;
+constexpr Release kFirstHybridRelease = kR14;
 
 // ---- Asking the reader ----
 
@@ -129,13 +129,13 @@ void ExpectParsedToLastByte(const std::vector<std::uint8_t>& bytes, const Block&
 // ---- Being the host ----
 
 // For a release, and for a host that works on the session or through the interface of its part.
-class RoundTrip : public ::testing::TestWithParam<std::tuple<int, bool>> {
+class RoundTrip : public ::testing::TestWithParam<std::tuple<Release, bool>> {
 protected:
   void Begin(int bodyType, const std::string& name = "Bracket") {
     path_ = folder_.File(name + ".CATPart");
     KvWPartOpt options;
     options.filePath = path_.c_str();
-    options.release = KvWV5Rx(release);
+    options.release = KvWV5Rx(IndexOf(release));
     options.bodyProperties = new KvWBodyProp;
     options.bodyProperties->bodyType = bodyType;
     if (hasInterface_) {
@@ -215,7 +215,7 @@ protected:
   void ExpectFilledSelectionSets();
   void ExpectFilledCameras();
 
-  const int release = std::get<0>(GetParam());
+  const Release release = std::get<0>(GetParam());
   const Block* features = nullptr;
   const Object* product = nullptr;
 
@@ -499,9 +499,9 @@ TEST_P(RoundTrip, ManyObjects) {
 }
 
 INSTANTIATE_TEST_SUITE_P(, RoundTrip,
-                         ::testing::Combine(::testing::Range(0, kReleaseCount), ::testing::Bool()),
+                         ::testing::Combine(::testing::ValuesIn(kWrittenReleases), ::testing::Bool()),
                          [](const auto& row) {
-                           return "Release" + std::to_string(std::get<0>(row.param)) +
+                           return "Release" + std::to_string(Number(std::get<0>(row.param))) +
                                   (std::get<1>(row.param) ? "Interface" : "Session");
                          });
 

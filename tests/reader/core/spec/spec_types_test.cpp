@@ -131,11 +131,11 @@ TEST(SpecTypes, NoFillerIsTheIndexOrNumberOfAKnownType) {
 
 TEST(SpecTypes, EveryParameterTypeThatIsWrittenReadsBackUnderItsName) {
   for (int code = 0; code < std::ssize(Magnitudes()); ++code) {
-    for (const int releaseIndex : {12, 13}) {
-      const ParamTypeInfo type = GetParamTypeInfo(code, releaseIndex);
-      const auto definition = HexToBytes(DefineParameterType(type, releaseIndex));
+    for (const Release release : {kR22, kR23}) {
+      const ParamTypeInfo type = GetParamTypeInfo(code, release);
+      const auto definition = HexToBytes(DefineParameterType(type, release));
       const char* name =
-          GetLateTypeName(ClassifyStartup(std::span(definition).subspan(4), 0, releaseIndex + 10, nullptr));
+          GetLateTypeName(ClassifyStartup(std::span(definition).subspan(4), 0, Number(release), nullptr));
       ASSERT_NE(name, nullptr) << code;
       EXPECT_EQ(name, code < kFirstGeneralMagnitude ? type.magnitudeName : "Magnitude") << code;
     }

@@ -28,7 +28,7 @@ struct WrittenSpecStream {
   std::vector<std::uint8_t> bytes;
 };
 
-WrittenSpecStream Write(std::string name, int kind, SpecStream& stream, int release,
+WrittenSpecStream Write(std::string name, int kind, SpecStream& stream, Release release,
                         const SpecProfile& profile) {
   WrittenSpecStream written{std::move(name), kind, {}, {}};
   for (const auto& entry : stream.entries) {
@@ -42,7 +42,7 @@ WrittenSpecStream Write(std::string name, int kind, SpecStream& stream, int rele
   return written;
 }
 
-std::vector<WrittenSpecStream> StreamsOfPart(int release, BodyKind body) {
+std::vector<WrittenSpecStream> StreamsOfPart(Release release, BodyKind body) {
   PartMaker maker;
   const auto part = maker.Part(release, body);
   part->publications.push_back({.kind = 1, .featureId = 9, .name = "Pin"});
@@ -78,10 +78,10 @@ std::uint32_t EndOfObjects(const Block& block) {
 
 TEST(WrittenSpecStreams, ParseToTheirLastByte) {
   const V5ContainerStruct record;
-  for (int release = 0; release < kReleaseCount; ++release) {
+  for (const Release release : kWrittenReleases) {
     for (const BodyKind body : {BodyKind::kPartBody, BodyKind::kGeometricalSet}) {
       for (const WrittenSpecStream& stream : StreamsOfPart(release, body)) {
-        SCOPED_TRACE("release " + std::to_string(release) + ", " + stream.name);
+        SCOPED_TRACE("V5R" + std::to_string(Number(release)) + ", " + stream.name);
         Block block(record, nullptr, true);
         block.AttachStream(stream.bytes, stream.kind);
         ASSERT_EQ(block.Parse(), Block::ParseResult::kParsed);
@@ -96,11 +96,11 @@ TEST(WrittenSpecStreams, ParseToTheirLastByte) {
           if (!given.real) continue;
           EXPECT_EQ(CKvSpecVal::GetDouble(Object::GetLiteralValue(object), 0), *given.real);
         }
-        // Behind the objects stand an end mark and, from release index 7 on, the names.
+        // Behind the objects stand an end mark and, from V5R17 on, the names.
         const auto& sections = block.GetSectionOffsets()->slots;
         const auto size = static_cast<std::uint32_t>(stream.bytes.size());
-        EXPECT_EQ(EndOfObjects(block) + (release <= 2 ? 2 : 1), release < 7 ? size : sections[1]);
-        EXPECT_EQ(sections[13], release < 7 ? 0 : size);
+        EXPECT_EQ(EndOfObjects(block) + (release <= kR12 ? 2 : 1), release < kR17 ? size : sections[1]);
+        EXPECT_EQ(sections[13], release < kR17 ? 0 : size);
       }
     }
   }
@@ -125,8 +125,8 @@ TEST(WrittenSpecStreams, HaveTypesAndFathersInEveryRelease) {
                          {14, {"MASS", 11}},
                          {15, {"LENGTH", 9}}};
   const V5ContainerStruct record;
-  for (int release = 0; release < kReleaseCount; ++release) {
-    SCOPED_TRACE(release);
+  for (const Release release : kWrittenReleases) {
+    SCOPED_TRACE(Number(release));
     const WrittenSpecStream stream = StreamsOfPart(release, BodyKind::kPartBody).front();
     Block block(record, nullptr, false);
     block.AttachStream(stream.bytes, stream.kind);
