@@ -269,7 +269,7 @@ void ListObjects(const WholeDocument& document) {
       continue;
     }
     Print("Spec objects of " + containers[container].name + ", version " +
-          std::to_string(block->GetSpecVersion()));
+          std::to_string(static_cast<int>(block->GetSpecVersion())));
     for (std::int32_t i = 0; i < Block::GetObjectCount(block); ++i) ListObject(Block::GetObject(block, i));
   }
 }

@@ -13,9 +13,9 @@ inline namespace releases {
 // Documents that are read can name an earlier or later one than those with a name here.
 enum class Release : int {};
 
-inline constexpr Release kR8{8}, kR9{9}, kR10{10}, kR11{11}, kR12{12}, kR13{13}, kR14{14}, kR15{15}, kR16{16},
-    kR17{17}, kR18{18}, kR19{19}, kR20{20}, kR21{21}, kR22{22}, kR23{23}, kR24{24}, kR25{25}, kR26{26},
-    kR27{27}, kR28{28}, kR29{29}, kR30{30}, kR31{31}, kR32{32};
+inline constexpr Release kR6{6}, kR7{7}, kR8{8}, kR9{9}, kR10{10}, kR11{11}, kR12{12}, kR13{13}, kR14{14},
+    kR15{15}, kR16{16}, kR17{17}, kR18{18}, kR19{19}, kR20{20}, kR21{21}, kR22{22}, kR23{23}, kR24{24},
+    kR25{25}, kR26{26}, kR27{27}, kR28{28}, kR29{29}, kR30{30}, kR31{31}, kR32{32};
 
 }  // namespace releases
 

@@ -85,7 +85,7 @@ private:
     const ReaderCall call;  // a lack of memory is the failure of the host's call, not of the file
     V5ContainerStruct& record = document_.GetRecord();
     record.kind = file.kind == ComponentKind::kPart ? ::DocumentKind::kPart : ::DocumentKind::kProduct;
-    record.release = Number(file.release) + 2;
+    record.release = file.release;
     record.options.loadFeatures = 1;
     if (!OpenContainerFile(file.path, {}, record) ||
         !ReadV5Document(record, document_, LoadMode::kPropertiesOnly)) {

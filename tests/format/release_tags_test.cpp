@@ -9,13 +9,13 @@ namespace {
 
 // Readers take the last tag of the table that a text holds.
 TEST(ReleaseTags, EveryVersionTextNamesItsRelease) {
-  ASSERT_EQ(std::size(kReleaseTags), std::size_t(kFirstReleaseNumber + kReleaseCount - 1));
   for (const Release release : kWrittenReleases) {
-    int number = 0;
-    for (std::size_t i = 0; i < std::size(kReleaseTags); ++i) {
-      if (kVersionTexts[release].find(kReleaseTags[i]) != std::string_view::npos) number = int(i) + 1;
+    int later = -1;
+    for (int i = 0; i < std::ssize(kReleaseTags); ++i) {
+      if (kVersionTexts[release].find(kReleaseTags[i]) != std::string_view::npos)
+        later = int(std::ssize(kReleaseTags)) - 1 - i;
     }
-    EXPECT_EQ(number, kFirstReleaseNumber + IndexOf(release)) << kVersionTexts[release];
+    EXPECT_EQ(later, Number(kLastWritten) - Number(release)) << kVersionTexts[release];
   }
 }
 

@@ -20,7 +20,7 @@ namespace {
 void AskContainerStream(std::string_view name, std::int32_t release, std::string_view stream) {
   CKvPartInside document;
   V5ContainerStruct& record = document.GetRecord();
-  record.release = release;
+  record.release = Release{release};
   record.options = {
       .loadAnnotations = 1, .loadMaterials = 1, .loadCgr = 1, .loadGeometry = 1, .loadFeatures = 1};
   if (!LoadContainerByName(name, {stream.begin(), stream.end()}, record, document, LoadMode::kFull) ||

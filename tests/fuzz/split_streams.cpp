@@ -25,11 +25,10 @@ constexpr std::string_view kXmlTexts[] = {
 };
 
 // Its name tells its content, so that each is there once.
-void WriteInput(const std::string& folder, std::string_view kind, std::int32_t release,
-                std::string_view stream) {
+void WriteInput(const std::string& folder, std::string_view kind, Release release, std::string_view stream) {
   const auto* row = std::ranges::find(kStreamKinds, kind);
   if (row == std::end(kStreamKinds) || stream.size() > kLongestStream) return;
-  std::string input{static_cast<char>(row - kStreamKinds), static_cast<char>(release)};
+  std::string input{static_cast<char>(row - kStreamKinds), static_cast<char>(Number(release))};
   input += stream;
   WriteWholeFile(folder + "/" + std::string(kind) + "_" + std::to_string(std::hash<std::string>()(input)),
                  input);

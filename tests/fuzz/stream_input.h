@@ -1,4 +1,4 @@
-// An input of fuzz_stream: a byte for the kind of stream, one for the release number of its document, the
+// An input of fuzz_stream: a byte for the kind of stream, one for the V5 release of its document, the
 // stream.
 #pragma once
 

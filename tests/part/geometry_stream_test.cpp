@@ -73,7 +73,7 @@ TEST(GeometryStream, ReferencePlanesReadBackAsThreeBodies) {
     V5ContainerStruct record;
     ASSERT_TRUE(LoadGeometryContainer(ByteBuffer().Raw(head).Raw(records).Raw(end).Take(), record));
     ASSERT_TRUE(ResolveEntityHeaders(record));
-    EXPECT_EQ(record.release, kFirstReleaseNumber + IndexOf(release));
+    EXPECT_EQ(record.release, release);
     EXPECT_EQ(record.entities.size(), 99U);
     ASSERT_EQ(record.bodies.size(), 3U);
     for (std::size_t i = 0; i < 3; ++i) {

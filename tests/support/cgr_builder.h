@@ -82,7 +82,7 @@ inline Bytes CgrFile(const SceneBytes& scene, std::vector<std::pair<std::string,
 }
 
 struct OpenedCgr {
-  explicit OpenedCgr(Bytes file, std::int32_t release = 19) {
+  explicit OpenedCgr(Bytes file, Release release = kR19) {
     record.options.loadCgrAnnotations = 1;
     cgr = CKvCgr::CreateFromFile(std::move(file), release, 1, owner);
   }

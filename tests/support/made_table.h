@@ -1,6 +1,6 @@
 // An entity table made by hand, which is also the document of its entities.
 //
-//   MadeTable table(24);
+//   MadeTable table(kR22);
 //   const auto line = table.Add(100, table.Bytes().Reals({0, 0, 0, 1, 0, 0, 1, 0, 5}));
 //   ASSERT_TRUE(table.Decode());
 #pragma once
@@ -15,10 +15,10 @@
 
 namespace norvlumo::testing {
 
-// The bytes of a record, with numbers in the forms of a level.
+// The bytes of a record, with numbers in the forms of a release.
 class Payload {
 public:
-  Payload(std::int32_t level, ByteOrder order) : level_(level), bytes_(order) {}
+  Payload(Release release, ByteOrder order) : release_(release), bytes_(order) {}
 
   Payload& Bytes(const std::vector<std::uint8_t>& bytes) { return bytes_.Raw(bytes), *this; }
   Payload& Reals(const std::vector<double>& values) { return Plain(values); }
@@ -40,21 +40,21 @@ public:
     for (int shift = 0; shift < 32; shift += 8) bytes_.U8(static_cast<std::uint8_t>(count >> shift));
     return *this;
   }
-  // A knot head. Without multiplicities they are implied, which needs level 23.
+  // A knot head. Without multiplicities they are implied, which needs V5R21.
   Payload& Knots(std::int32_t degree, const std::vector<double>& breakpoints,
                  const std::vector<std::int32_t>& multiplicities, std::int32_t offset = 0) {
     const bool isImplied = multiplicities.empty();
     Ints({degree});
-    if (level_ <= 22) Ints({7, 7});
+    if (release_ < kR21) Ints({7, 7});
     Ints({static_cast<std::int32_t>(breakpoints.size())});
-    if (level_ >= 23)
-      bytes_.U8(static_cast<std::uint8_t>((offset == 0 ? 4 : 0) | (level_ >= 25 && isImplied ? 8 : 0)));
-    if (level_ < 23 || offset != 0) Ints({offset});
+    if (release_ >= kR21)
+      bytes_.U8(static_cast<std::uint8_t>((offset == 0 ? 4 : 0) | (release_ >= kR23 && isImplied ? 8 : 0)));
+    if (release_ < kR21 || offset != 0) Ints({offset});
     Reals(breakpoints);
-    if (level_ == 23 || level_ == 24) bytes_.U8(isImplied);
+    if (release_ == kR21 || release_ == kR22) bytes_.U8(isImplied);
     return Ints(multiplicities);
   }
-  Payload& LawOfKind(std::int16_t kind) { return (level_ >= 23 ? Bytes({0}) : *this).Shorts({kind}); }
+  Payload& LawOfKind(std::int16_t kind) { return (release_ >= kR21 ? Bytes({0}) : *this).Shorts({kind}); }
 
   std::span<const std::uint8_t> Stored() const { return bytes_.Bytes(); }
 
@@ -62,7 +62,7 @@ private:
   template <typename T>
   Payload& Numbers(const std::vector<T>& values, std::uint8_t longForm) {
     for (const T value : values) {
-      if (level_ != 22 && level_ < 24) {
+      if (release_ != kR20 && release_ < kR22) {
         bytes_.Number(value);
       } else if (value >= 0 && value < 64) {
         bytes_.U8(static_cast<std::uint8_t>(value << 2 | 1));
@@ -73,7 +73,7 @@ private:
     return *this;
   }
 
-  std::int32_t level_;
+  Release release_;
   ByteBuffer bytes_;
 };
 
@@ -81,8 +81,8 @@ class MadeTable : public EntityContext {
 public:
   static constexpr double kExtent = 1e6;
 
-  explicit MadeTable(std::int32_t level, ByteOrder order = ByteOrder::kLittle, std::uint16_t flags = 2) {
-    record.release = level;
+  explicit MadeTable(Release release, ByteOrder order = ByteOrder::kLittle, std::uint16_t flags = 2) {
+    record.release = release;
     record.order = order;
     record.formatFlags = flags;
     record.modelExtent = kExtent;
@@ -111,7 +111,7 @@ public:
     return GetEntityData<Data>(entity, record);
   }
 
-  // Cells, in the forms of levels below 23.
+  // Cells, in the forms of releases before V5R21.
   std::int32_t AddPlane() { return Add(200, Bytes().Reals({0, 0, 0, 1, 0, 0, 0, 1, 0, 1, 1, -9, 9, -9, 9})); }
   // A triangle in the plane xy, from x to x + 1. The ends of its edges are stored on lines in space, which
   // links tie to the lines of the loop.

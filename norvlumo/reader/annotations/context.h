@@ -68,7 +68,7 @@ public:
   bool IsIsoFamily() const { return GetStandard().IsIsoFamily(); }
   std::int32_t StandardVersion() const { return Data(index->GetSet(), "StandardVersion").Int(0); }
   const DataBlock* StandardData() const;
-  std::int32_t Release() const { return parameterOwner_.release; }
+  norvlumo::Release GetRelease() const { return parameterOwner_.release; }
 
   DocumentContents* document = nullptr;
   CKvPartInside* part = nullptr;  // one of these two

@@ -43,9 +43,9 @@ CKv_ERROR CKvTPSSet::GetEditorVisu(bool& flag) const {
 }
 
 CKv_ERROR CKvTPSSet::GetSpecificationType(std::int32_t& type) const {
-  constexpr std::int32_t kFirstRelease = 30;
+  constexpr norvlumo::Release kFirstRelease = norvlumo::kR30;
   type = -1;
-  if (context_->Release() < kFirstRelease) return CKV_NOTHING_TO_RESOLVE;
+  if (context_->GetRelease() < kFirstRelease) return CKV_NOTHING_TO_RESOLVE;
   const std::int32_t stored = Data(object_, "SpecificationTypeBloc").Int(0);
   if (IsOneOf(stored, 0, 1)) type = stored;
   return CKV_DONE;

@@ -141,10 +141,10 @@ const TypeId* TypeIdOf(const Object* object) {
 std::string_view WordOf(const TypeId& type, const Object* object, const Context& context) {
   constexpr std::int32_t kFirstWithDatumFeatures = 1100000;
   constexpr std::int32_t kFirstWithDatumSystems = 52403;
-  constexpr std::int32_t kFirstWithSurfaceTextures = 31;
+  constexpr Release kFirstWithSurfaceTextures = kR31;
   const Data level(object, "CATIARelease");
   if (type.kind == kDatum && level.Int(0) >= kFirstWithDatumFeatures) return "Datum Feature";
-  if (type.kind == kRoughness && context.Release() >= kFirstWithSurfaceTextures) return "Surface texture";
+  if (type.kind == kRoughness && context.GetRelease() >= kFirstWithSurfaceTextures) return "Surface texture";
   if (type.kind == kReferenceFrame && level.Int(0, kFirstWithDatumSystems) >= kFirstWithDatumSystems) {
     return context.IsIsoFamily() ? "Datum system" : "Datum reference frame";
   }

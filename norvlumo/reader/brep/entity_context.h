@@ -53,7 +53,7 @@ enum class GraphicOwner { kFeature, kBody, kSolidGroup, kSurfaceGroup };
 // The visual property of a feature: "VPPoint", "VPLine" or "VPMesh".
 enum class VisualKind : std::int32_t { kPoint = 0, kLine = 1, kMesh = 2 };
 
-// Those of a part from level 32 on.
+// Those of a part from V5R30 on.
 struct DefaultColors {
   KvRgb point = norvlumo::kPresetWhite;
   KvRgb curve = norvlumo::kPresetWhite;

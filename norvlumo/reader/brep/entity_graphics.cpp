@@ -55,7 +55,7 @@ std::int32_t CKvEntity::GetColor(KvRgb& color, bool& isSet) const {
   if (feature < 1) return 0;
   EntityFeatures& features = Document().GetEntityFeatures();
   bool isFound = features.GetColor(GraphicOwnerOf(*this), feature, color) == 1;
-  if (!isFound && Table().release >= kLevelOfDefaultColors) {
+  if (!isFound && Table().release >= kFirstWithDefaultColors) {
     TakeDefaultColor(features.GetDefaultColors(), GetRootOwner().GetType(), color);
     isFound = true;
   }

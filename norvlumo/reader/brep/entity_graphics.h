@@ -9,8 +9,8 @@
 
 namespace norvlumo {
 
-// From this level on a part has default colours of its own.
-inline constexpr std::int32_t kLevelOfDefaultColors = 32;
+// From this release on a part has default colours of its own.
+inline constexpr Release kFirstWithDefaultColors = kR30;
 
 constexpr bool IsWholeColor(const KvRgb& color) {
   return color.red != -1 && color.green != -1 && color.blue != -1;

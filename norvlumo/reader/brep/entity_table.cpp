@@ -13,6 +13,7 @@ using norvlumo::BodyRecordData;
 using norvlumo::ByteOrder;
 using norvlumo::CheckedCursor;
 using norvlumo::kNotFound;
+using namespace norvlumo::releases;
 namespace record_type = norvlumo::record_type;
 
 namespace {
@@ -64,7 +65,7 @@ std::int32_t FindEntityOfTag(std::uint32_t tag, std::int32_t owner, const V5Cont
                       : FindEntityOfTag(tag, record);
 }
 
-// In one form of release 23 an edge tells its children by their distance, one of them from another's record.
+// In one form of V5R21 an edge tells its children by their distance, one of them from another's record.
 std::array<std::uint32_t, 5> ReadEdgeTags(const EntityRecord& edge, const V5ContainerStruct& record) {
   std::array<std::uint32_t, 5> tags{};
   CheckedCursor bytes(edge.raw, record.order);
@@ -114,9 +115,9 @@ void CollectReferences(V5ContainerStruct& record) {
   collect(0, appended);
 }
 
-// From level 23 on the form of a function law is known only where a helix uses it.
+// From V5R21 on the form of a function law is known only where a helix uses it.
 bool NeedsDecoding(std::int32_t entity, const EntityRecord& data, const V5ContainerStruct& record) {
-  if (data.type != record_type::kFunctionLaw || record.release < 23) return true;
+  if (data.type != record_type::kFunctionLaw || record.release < kR21) return true;
   return std::ranges::any_of(GetEntityReferences(entity, record), [&](std::int32_t owner) {
     return GetEntityTypeCode(owner, record) == record_type::kHelix;
   });
@@ -222,7 +223,7 @@ bool HasCurveLinkChild(std::int32_t entity, const V5ContainerStruct& record) {
 
 bool ResolveEntityHeaders(V5ContainerStruct& record) {
   constexpr std::uint16_t kHasEdgeDistances = 0x200;
-  const bool hasEdgeDistances = record.release == 23 && (record.formatFlags & kHasEdgeDistances) != 0;
+  const bool hasEdgeDistances = record.release == kR21 && (record.formatFlags & kHasEdgeDistances) != 0;
   // The loader has resolved those that it appended.
   for (std::int32_t entity = 0; entity < record.firstAppended; ++entity) {
     EntityRecord& owner = record.entities[static_cast<std::size_t>(entity)];
@@ -252,12 +253,12 @@ bool ResolveEntityHeader(std::int32_t entity, std::span<const std::uint32_t> chi
   try {
     CheckedCursor bytes(owner->raw, HasLittleEndianTags(record) ? ByteOrder::kLittle : record.order);
     const auto fixedCount = FixedChildCount(owner->type);
-    if (fixedCount && record.release < 23) bytes.Skip(1);
+    if (fixedCount && record.release < kR21) bytes.Skip(1);
     const std::uint32_t count = fixedCount ? *fixedCount : bytes.ReadMaskedCompactInt();
     if (!fixedCount && count > record.entities.size()) return false;
 
     owner->children = {static_cast<std::uint32_t>(record.children.size()), 0};
-    const bool hasDistances = record.release > 22 && owner->type != record_type::kAttribute;
+    const bool hasDistances = record.release >= kR21 && owner->type != record_type::kAttribute;
     const auto readTag = [&] {
       return hasDistances ? owner->tag - static_cast<std::uint32_t>(bytes.ReadCompactInt())
                           : bytes.ReadMaskedCompactInt();

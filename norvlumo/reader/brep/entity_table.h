@@ -45,7 +45,7 @@ bool ResolveEntityHeader(std::int32_t entity, std::span<const std::uint32_t> chi
                          V5ContainerStruct& record);
 bool DecodeAllEntityRecords(V5ContainerStruct& record);
 
-// One build of release 23 stores tags little-endian in every stream.
+// One build of V5R21 stores tags little-endian in every stream.
 inline bool HasLittleEndianTags(const V5ContainerStruct& record) {
-  return record.release == 23 && record.formatFlags == 30133;
+  return record.release == norvlumo::kR21 && record.formatFlags == 30133;
 }

@@ -7,16 +7,16 @@ namespace {
 
 constexpr std::int32_t kAttributeType = 703;
 // Releases before this one give each attribute a head of its own.
-constexpr std::int32_t kPackedAttributes = 25;
+constexpr Release kPackedAttributes = kR23;
 
 // The head of the section's tables.
 void SkipTableHead(CheckedCursor& section) { section.Skip(12); }
 
-// From release 24 on, lengths are little-endian in every stream.
+// From V5R22 on, lengths are little-endian in every stream.
 template <typename Read>
-auto ReadStored(CheckedCursor& section, std::int32_t release, Read read) {
+auto ReadStored(CheckedCursor& section, Release release, Read read) {
   const ByteOrder order = section.Order();
-  if (release >= 24) section.SetOrder(ByteOrder::kLittle);
+  if (release >= kR22) section.SetOrder(ByteOrder::kLittle);
   auto value = read(section);
   section.SetOrder(order);
   return value;
@@ -26,7 +26,7 @@ std::string ReadDomainName(CheckedCursor& section) {
   return std::string(section.TakeText(section.Read<std::uint32_t>()));
 }
 
-CellAttributeTable::Domain ReadDomain(CheckedCursor& section, std::int32_t release) {
+CellAttributeTable::Domain ReadDomain(CheckedCursor& section, Release release) {
   section.Skip(8);
   const auto size = section.Read<std::uint32_t>();
   CellAttributeTable::Domain domain = ReadStored(section, release, [](CheckedCursor& stored) {
@@ -35,7 +35,7 @@ CellAttributeTable::Domain ReadDomain(CheckedCursor& section, std::int32_t relea
   });
   // A size without room for a plain number tells that a short one follows.
   const bool isShort = size < domain.firstName.size() + domain.secondName.size() + 12;
-  if (isShort && release >= 22 && release != 23) {
+  if (isShort && release >= kR20 && release != kR21) {
     section.ReadCompactInt();
   } else {
     section.Skip(4);
@@ -58,7 +58,7 @@ void ReadAttributeBody(CheckedCursor& section, std::uint32_t size, GeometryAttri
   attribute.data = body.Rest();
 }
 
-std::vector<GeometryAttributes::Attribute> ReadAttributes(CheckedCursor& section, std::int32_t release) {
+std::vector<GeometryAttributes::Attribute> ReadAttributes(CheckedCursor& section, Release release) {
   const auto count =
       ReadStored(section, release, [](CheckedCursor& stored) { return stored.Read<std::int32_t>(); });
   std::vector<GeometryAttributes::Attribute> attributes;
@@ -112,7 +112,7 @@ CellAttributeRecord::Class CloudAttributeClass(const CellAttributeTable::Domain&
 
 }  // namespace
 
-GeometryAttributes ReadGeometryAttributes(CheckedCursor section, std::int32_t release) {
+GeometryAttributes ReadGeometryAttributes(CheckedCursor section, Release release) {
   GeometryAttributes read;
   SkipTableHead(section);
   for (auto count = section.ReadMaskedCompactInt(); count > 0; --count) {
@@ -124,7 +124,7 @@ GeometryAttributes ReadGeometryAttributes(CheckedCursor section, std::int32_t re
   return read;
 }
 
-std::vector<EntityRecord> AxisSystemRecords(const GeometryAttributes& attributes, std::int32_t release) {
+std::vector<EntityRecord> AxisSystemRecords(const GeometryAttributes& attributes, Release release) {
   const std::size_t unused = release < kPackedAttributes ? 4 : 0;  // a word before the data
   const auto isAxisSystem = [&](const GeometryAttributes::Attribute& attribute) {
     const auto* domain = FindDomain(attributes, attribute.domain);
@@ -143,7 +143,7 @@ std::vector<EntityRecord> AxisSystemRecords(const GeometryAttributes& attributes
   return records;
 }
 
-CellAttributeTable CloudCellAttributes(const GeometryAttributes& attributes, std::int32_t release,
+CellAttributeTable CloudCellAttributes(const GeometryAttributes& attributes, Release release,
                                        ByteOrder order) {
   const std::int64_t unused = release < kPackedAttributes ? 4 : 0;  // a word on either side of the numbers
   const auto classOf = [&](const GeometryAttributes::Attribute& attribute) {

@@ -24,12 +24,12 @@ struct GeometryAttributes {
 };
 
 // Throws a CKvException for a section that is cut.
-GeometryAttributes ReadGeometryAttributes(CheckedCursor section, std::int32_t release);
+GeometryAttributes ReadGeometryAttributes(CheckedCursor section, Release release);
 
 // The records of the axis systems, as entities without header.
-std::vector<EntityRecord> AxisSystemRecords(const GeometryAttributes& attributes, std::int32_t release);
+std::vector<EntityRecord> AxisSystemRecords(const GeometryAttributes& attributes, Release release);
 // The attributes of cloud cells. Those that are cut are left out.
-CellAttributeTable CloudCellAttributes(const GeometryAttributes& attributes, std::int32_t release,
+CellAttributeTable CloudCellAttributes(const GeometryAttributes& attributes, Release release,
                                        ByteOrder order);
 
 }  // namespace norvlumo

@@ -11,12 +11,11 @@
 #include "norvlumo/reader/core/base/checked_cursor.h"
 #include "norvlumo/reader/core/container/geometry_release.h"
 
-using norvlumo::ByteOrder;
-using norvlumo::CheckedCursor;
+using namespace norvlumo;
 
 namespace {
 
-// From release 22 on a record names its type by a number.
+// From V5R20 on a record names its type by a number.
 struct TypeNumbers {
   std::uint8_t first;
   std::uint8_t last;
@@ -65,14 +64,14 @@ public:
   explicit GeometryReader(V5ContainerStruct& record)
       : record_(record),
         release_(record.release),
-        storedOrder_(record.release >= 24 ? ByteOrder::kLittle : record.order),
+        storedOrder_(record.release >= kR22 ? ByteOrder::kLittle : record.order),
         stream_(record.geometry, record.order) {}
 
   void Read() {
-    const std::size_t shortestRecord = release_ < 22 ? 13 : 5;
+    const std::size_t shortestRecord = release_ < kR20 ? 13 : 5;
     const std::uint32_t count = ReadHeader();
     if (count == 0) return;
-    stream_.Skip(release_ < 22 ? 7 : 5);
+    stream_.Skip(release_ < kR20 ? 7 : 5);
     const auto modelLength = stream_.Read<std::uint32_t>();
     CheckedCursor records = stream_.Part(stream_.Read<std::uint32_t>());
     ReadModelBlock(stream_.Part(modelLength));
@@ -94,23 +93,23 @@ private:
     attributesEnd_ = std::uint64_t{stream_.Read<std::uint32_t>()} + 5;
     stream_.Skip(stream_.Read<std::uint32_t>());
     std::uint32_t extension = 0;
-    if (release_ < 22) {
-      if (release_ >= 20) stream_.Skip(2);
+    if (release_ < kR20) {
+      if (release_ >= kR18) stream_.Skip(2);
     } else {
       stream_.Skip(stream_.Read<std::uint32_t>());
       stream_.SetOrder(storedOrder_);
       record_.formatFlags = stream_.Read<std::uint16_t>();
-      if (release_ >= 24) stream_.Skip(2);
-      if (release_ >= 25) {
-        stream_.Skip(release_ >= 28 ? 19 : release_ == 27 ? 9 : 1);
+      if (release_ >= kR22) stream_.Skip(2);
+      if (release_ >= kR23) {
+        stream_.Skip(release_ >= kR26 ? 19 : release_ == kR25 ? 9 : 1);
         extension = stream_.Read<std::uint32_t>();
       }
     }
     const std::size_t start = stream_.Position();
     const std::uint32_t count = stream_.ReadMaskedCompactInt();
-    if (count == 0 || release_ <= 13) return count;
+    if (count == 0 || release_ < kR12) return count;
     // The extension counts the bytes of the number before it.
-    if (release_ >= 25) {
+    if (release_ >= kR23) {
       if (extension < stream_.Position() - start) throw CKvException("Extension without room for the count");
       stream_.Seek(std::uint64_t{start} + extension);
     }
@@ -121,16 +120,16 @@ private:
     std::ranges::sort(numbers);
     constexpr std::int32_t kEmptyCgr = 20;
     if (record_.cgrContainerLength <= kEmptyCgr) record_.numberList = std::move(numbers);
-    if (release_ >= 29) stream_.Skip(1);
+    if (release_ >= kR27) stream_.Skip(1);
     return count;
   }
 
   void ReadModelBlock(CheckedCursor model) {
     for (auto left = model.ReadMaskedCompactInt(); left > 0; --left) model.ReadMaskedCompactInt();
-    const int numbers = release_ >= 19 && release_ <= 22 ? 5 : 1;
+    const int numbers = release_ >= kR17 && release_ < kR21 ? 5 : 1;
     for (int i = 0; i < numbers; ++i) model.ReadMaskedCompactInt();
-    const std::int32_t level = norvlumo::GetRecordLevel(record_);
-    if (level < 22 || level == 23 || model.Read<std::uint8_t>() == 16) model.Skip(4);
+    const Release form = GetRecordRelease(record_);
+    if (form < kR20 || form == kR21 || model.Read<std::uint8_t>() == 16) model.Skip(4);
     model.Skip(16);
     record_.modelResolution = model.Read<double>();
     record_.modelExtent = model.Read<double>();
@@ -142,36 +141,35 @@ private:
     constexpr std::size_t kNothing = 24;
     constexpr std::uint16_t kDomainTable = 700;
     if (stream_.Remaining() <= kNothing) return {};
-    if (release_ >= 14 && stream_.Peek<std::uint16_t>(4) != kDomainTable) {
+    if (release_ >= kR12 && stream_.Peek<std::uint16_t>(4) != kDomainTable) {
       for (int item = 0; item < 2; ++item) {
         if (stream_.ReadMaskedCompactInt() != 0) stream_.Skip(stream_.Read<std::uint32_t>());
       }
     }
     if (stream_.Remaining() <= kNothing || stream_.Position() >= attributesEnd_) return {};
-    norvlumo::GeometryAttributes attributes;
+    GeometryAttributes attributes;
     try {
-      attributes =
-          norvlumo::ReadGeometryAttributes(stream_.Part(attributesEnd_ - stream_.Position()), release_);
+      attributes = ReadGeometryAttributes(stream_.Part(attributesEnd_ - stream_.Position()), release_);
     } catch (const CKvException&) {
       return {};  // A document does without them.
     }
-    record_.cellAttributes = std::make_unique<CellAttributeTable>(
-        norvlumo::CloudCellAttributes(attributes, release_, stream_.Order()));
-    return norvlumo::AxisSystemRecords(attributes, release_);
+    record_.cellAttributes =
+        std::make_unique<CellAttributeTable>(CloudCellAttributes(attributes, release_, stream_.Order()));
+    return AxisSystemRecords(attributes, release_);
   }
 
   void ReadRecords(CheckedCursor area, std::uint32_t count) {
     constexpr std::uint8_t kEnd = 0x80;
     while (record_.entities.size() < count && !area.AtEnd() && area.Peek<std::uint8_t>() != kEnd) {
-      record_.entities.push_back(release_ < 22 ? ReadEarlyRecord(area) : ReadRecord(area));
+      record_.entities.push_back(release_ < kR20 ? ReadEarlyRecord(area) : ReadRecord(area));
       ++record_.firstAppended;
     }
     SortByTag(record_.entities);
     if (!record_.entities.empty()) largestTag_ = record_.entities.back().tag;
     for (std::size_t i = 0; i < record_.entities.size(); ++i) {
       const std::int32_t type = record_.entities[i].type;
-      if (type == norvlumo::record_type::kBody) record_.bodies.push_back(static_cast<std::int32_t>(i));
-      if (type == norvlumo::record_type::kCloudBody) record_.clouds.push_back(static_cast<std::int32_t>(i));
+      if (type == record_type::kBody) record_.bodies.push_back(static_cast<std::int32_t>(i));
+      if (type == record_type::kCloudBody) record_.clouds.push_back(static_cast<std::int32_t>(i));
     }
   }
 
@@ -193,7 +191,7 @@ private:
     entity.type = TypeOfNumber(area.Read<std::uint8_t>());
     const bool isLong = form >= 165 && form <= 170;
     const std::uint32_t length = isLong ? area.Read<std::uint32_t>() : area.Read<std::uint8_t>();
-    if (release_ == 22) {
+    if (release_ == kR20) {
       entity.tag = area.Read<std::uint32_t>();
     } else {
       // Tags are told by their distance from the record before.
@@ -238,7 +236,7 @@ private:
   }
 
   V5ContainerStruct& record_;
-  const std::int32_t release_;
+  const Release release_;
   const ByteOrder storedOrder_;  // from the format flags to the model block, and of all records
   CheckedCursor stream_;
   std::uint64_t attributesEnd_ = 0;
@@ -250,10 +248,10 @@ private:
 
 bool LoadGeometryContainer(std::vector<std::uint8_t> bytes, V5ContainerStruct& record) {
   if (!record.entities.empty()) return true;
-  const auto release = ReadGeometryReleaseNumber(bytes, record);
+  const auto release = ReadGeometryRelease(bytes, record);
   if (!release) return false;
   const bool isWanted = record.options.loadGeometry != 0 || record.drawing;
-  if (!isWanted || (*release >= 1 && *release < 8)) return true;
+  if (!isWanted || (*release != kUnknownRelease && *release < kR6)) return true;
   record.cellAttributes.reset();  // of an earlier stream without records, whose bytes go
   record.geometry = std::move(bytes);
   try {
@@ -274,12 +272,12 @@ std::int32_t GetAppendedEntityCount(const V5ContainerStruct& record) {
 
 std::int32_t GetAppendedEntityIndex(std::int32_t position, const V5ContainerStruct& record) {
   const bool exists = position >= 0 && position < GetAppendedEntityCount(record);
-  return exists ? record.firstAppended + position : norvlumo::kNotFound;
+  return exists ? record.firstAppended + position : kNotFound;
 }
 
 std::int32_t GetEntityChildTagOfType500(std::int32_t entity, const V5ContainerStruct& record) {
   const EntityRecord* body =
-      GetEntityRecord(FindEntityChildOfType(entity, norvlumo::record_type::kBody, record), record);
+      GetEntityRecord(FindEntityChildOfType(entity, record_type::kBody, record), record);
   return body == nullptr ? -1 : static_cast<std::int32_t>(body->tag);
 }
 
@@ -292,7 +290,7 @@ AxisSystemResult DecodeAxisSystemRecord(std::int32_t entity, V5ContainerStruct& 
     bytes.Skip(axisSystem->headerLength);
     // The tags of its faces, axes and origin.
     for (auto left = bytes.ReadMaskedCompactInt(); left > 0; --left) bytes.ReadMaskedCompactInt();
-    if (record.release < 25) bytes.Skip(4);
+    if (record.release < kR23) bytes.Skip(4);
     for (Coordinates& vector : data->vectors) {
       for (double& coordinate : vector) coordinate = bytes.Read<double>();
     }
@@ -300,8 +298,7 @@ AxisSystemResult DecodeAxisSystemRecord(std::int32_t entity, V5ContainerStruct& 
     return AxisSystemResult::kCut;
   }
   if (axisSystem->children.count > 0) {
-    EntityRecord* body =
-        GetEntityRecord(FindEntityChildOfType(entity, norvlumo::record_type::kBody, record), record);
+    EntityRecord* body = GetEntityRecord(FindEntityChildOfType(entity, record_type::kBody, record), record);
     if (body == nullptr) return AxisSystemResult::kWithoutBody;
     body->appendedBody = true;
   }

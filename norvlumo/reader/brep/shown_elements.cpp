@@ -5,6 +5,8 @@
 #include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/core/base/checked_cursor.h"
 
+using namespace norvlumo::releases;
+
 bool LoadSeeBodyLists(std::span<const std::uint8_t> bytes, V5ContainerStruct& record) {
   if (bytes.empty()) return true;
   auto lists = std::make_unique<ShownElementLists>();
@@ -30,7 +32,7 @@ bool IsTagInShownLists(std::int32_t tag, EntityContext& document) {
     return std::ranges::binary_search((*record.shownElements)[list], static_cast<std::uint32_t>(tag));
   };
   if (isIn(0) || isIn(1) || isIn(2)) return true;
-  return record.release == 12 && isIn(3) && document.GetEntityFeatures().GetTagShownState(tag) == 1;
+  return record.release == kR10 && isIn(3) && document.GetEntityFeatures().GetTagShownState(tag) == 1;
 }
 
 bool IsTagInNumberList(std::int32_t tag, const V5ContainerStruct& record) {

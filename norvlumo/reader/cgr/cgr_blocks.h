@@ -1,4 +1,4 @@
-// A CGR from release 12 is a container file of its own. Stream 0 lists the containers, and each container's
+// A CGR from V5R12 is a container file of its own. Stream 0 lists the containers, and each container's
 // stream lists its children: "SceneGraph" holds "MainDataStream", and so on.
 #pragma once
 

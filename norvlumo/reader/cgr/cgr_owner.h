@@ -26,7 +26,7 @@ public:
   virtual ~CgrOwner() = default;
 
   V5ContainerStruct& GetRecord() const { return record_; }
-  // Asked only below CGR release 14. May throw a CKvException.
+  // Asked only below V5R14. May throw a CKvException.
   virtual FaceTags GetFaceTags() { return {}; }
 
   // With the results of the queries of representations and faces. They throw only for want of memory.

@@ -8,6 +8,7 @@
 #include <span>
 #include <vector>
 
+#include "norvlumo/format/release.h"
 #include "norvlumo/reader/cgr/model/cgr_geometry.h"
 #include "norvlumo/reader/cgr/model/graphic_attribute.h"
 #include "norvlumo/reader/cgr/model/packed_indices.h"
@@ -18,7 +19,9 @@ namespace norvlumo {
 constexpr ByteOrder CgrByteOrder(std::uint8_t flag) {
   return flag == 0 ? ByteOrder::kBig : ByteOrder::kLittle;
 }
-constexpr std::uint32_t ReleaseOfVersion(std::uint32_t version) { return version / 100 % 100; }
+constexpr Release ReleaseOfVersion(std::uint32_t version) {
+  return Release{static_cast<int>(version / 100 % 100)};
+}
 
 class CKvCgrStream : private CheckedCursor {
 public:

@@ -1,4 +1,4 @@
-// The colours of cells in the CGR of a part below release 14. They are found in the raw bytes: behind a
+// The colours of cells in the CGR of a part below V5R14. They are found in the raw bytes: behind a
 // cell's tag, the next marker announces its attribute.
 #pragma once
 

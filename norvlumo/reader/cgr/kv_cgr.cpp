@@ -17,17 +17,18 @@ using norvlumo::CgrByteOrder;
 using norvlumo::CgrColorScan;
 using norvlumo::CgrLayout;
 using norvlumo::CKvCgrStream;
+using namespace norvlumo::releases;
 
 namespace {
 
-constexpr std::uint8_t kListRelease = 7;  // has a grammar of its own
-constexpr std::uint8_t kFirstTreeRelease = 9;
-constexpr std::uint8_t kFirstBlockRelease = 12;
-constexpr std::uint8_t kFirstIdentifierRelease = 14;
+constexpr Release kListRelease = kR7;  // has a grammar of its own
+constexpr Release kFirstTreeRelease = kR9;
+constexpr Release kFirstBlockRelease = kR12;
+constexpr Release kFirstIdentifierRelease = kR14;
 // The switch of ParseSceneGraph.
 constexpr std::uint8_t kSceneOfPart = 0, kSceneOfFile = 1;
 
-// Below release 12 the scene graph follows a fixed header, whose two words at offset 101 tell its variant.
+// Below V5R12 the scene graph follows a fixed header, whose two words at offset 101 tell its variant.
 // False for a release that has no grammar.
 bool ReadFlatHeader(CKvCgrStream header, CgrLayout& layout) {
   constexpr std::size_t kShort = 120;
@@ -36,19 +37,19 @@ bool ReadFlatHeader(CKvCgrStream header, CgrLayout& layout) {
   header.Seek(101);
   const std::uint32_t version = header.ReadWord();
   const std::uint32_t variant = version & 0xFF;
-  layout.headerFlagX = layout.release == 9 && variant == 'x';
-  layout.headerFlag8 = layout.release == 10 && variant == '8';
-  layout.headerFlagZero = layout.release == 10 && (header.ReadWord() & 0xFF) == 0;
-  if (layout.release == kListRelease && version / 100000 != 10) layout.release = 0;
+  layout.headerFlagX = layout.release == kR9 && variant == 'x';
+  layout.headerFlag8 = layout.release == kR10 && variant == '8';
+  layout.headerFlagZero = layout.release == kR10 && (header.ReadWord() & 0xFF) == 0;
+  if (layout.release == kListRelease && version / 100000 != 10) layout.release = {};
 
   if (layout.release == kListRelease || layout.headerFlagX || layout.headerFlag8) {
     layout.sceneStart = kShort;
-  } else if (layout.release == 9) {
+  } else if (layout.release == kR9) {
     layout.sceneStart = kLong - 1;
-  } else if (layout.release == 11 || variant == 250 || variant == 230) {
+  } else if (layout.release == kR11 || variant == 250 || variant == 230) {
     layout.sceneStart = kLong;
   }
-  return layout.release != 0;
+  return layout.release != Release{};
 }
 
 // Puts a zero into a byte for a while.
@@ -68,7 +69,7 @@ private:
 struct CKvCgr::Contents {
   CgrLayout layout;
   std::optional<norvlumo::CgrBlocks> blocks;
-  // In the data, unless it had to be assembled from segments. From release 12 with one byte more.
+  // In the data, unless it had to be assembled from segments. From V5R12 with one byte more.
   std::span<std::uint8_t> sceneBytes;
   std::vector<std::uint8_t> assembledScene;
   norvlumo::CgrScene scene;
@@ -83,9 +84,10 @@ struct CKvCgr::Contents {
   std::optional<bool> areIdentifiersRead;
 };
 
-CKvCgr::CKvCgr(std::vector<std::uint8_t> data, std::uint8_t release, std::uint8_t byteOrder, CgrOwner& owner)
+CKvCgr::CKvCgr(std::vector<std::uint8_t> data, Release release, std::uint8_t byteOrder, CgrOwner& owner)
     : owner_(owner), data_(std::move(data)), contents_(std::make_unique<Contents>()) {
-  contents_->layout.release = release;
+  // One that is not told, below 0, becomes later than all others.
+  contents_->layout.release = Release{static_cast<std::uint8_t>(Number(release))};
   contents_->layout.byteOrder = byteOrder;
 }
 
@@ -106,10 +108,9 @@ bool CKvCgr::Attempt(Step step) {
   return false;
 }
 
-std::unique_ptr<CKvCgr> CKvCgr::CreateFromFile(std::vector<std::uint8_t> data, std::int32_t release,
+std::unique_ptr<CKvCgr> CKvCgr::CreateFromFile(std::vector<std::uint8_t> data, Release release,
                                                std::int32_t byteOrder, CgrOwner& owner) {
-  auto cgr = std::make_unique<CKvCgr>(std::move(data), static_cast<std::uint8_t>(release),
-                                      static_cast<std::uint8_t>(byteOrder), owner);
+  auto cgr = std::make_unique<CKvCgr>(std::move(data), release, static_cast<std::uint8_t>(byteOrder), owner);
   cgr->Open();
   if (cgr->GetErrorMessage() == nullptr && cgr->ParseSceneGraph(kSceneOfFile) != kFailed)
     cgr->ReadSurfacicReps();
@@ -117,11 +118,10 @@ std::unique_ptr<CKvCgr> CKvCgr::CreateFromFile(std::vector<std::uint8_t> data, s
   return cgr;
 }
 
-std::unique_ptr<CKvCgr> CKvCgr::CreateFromContainer(std::vector<std::uint8_t> data, std::int32_t release,
+std::unique_ptr<CKvCgr> CKvCgr::CreateFromContainer(std::vector<std::uint8_t> data, Release release,
                                                     std::int32_t byteOrder, CgrOwner& owner) {
   if (std::ranges::all_of(data, [](std::uint8_t byte) { return byte == 0; })) return nullptr;
-  auto cgr = std::make_unique<CKvCgr>(std::move(data), static_cast<std::uint8_t>(release),
-                                      static_cast<std::uint8_t>(byteOrder), owner);
+  auto cgr = std::make_unique<CKvCgr>(std::move(data), release, static_cast<std::uint8_t>(byteOrder), owner);
   cgr->Open();
   if (cgr->GetErrorMessage() != nullptr) return cgr;
   cgr->ParseSceneGraph(kSceneOfPart);
@@ -135,7 +135,7 @@ bool CKvCgr::CollectPartFaceTags() {
   std::optional<CgrColorScan>& colors = contents_->colors;
   bool isDone = true;
   if (colors) isDone = Attempt([&] { colors->ExtractFaceColors(owner_.GetFaceTags()); });
-  if (GetRelease() >= kFirstIdentifierRelease && !ReadSurfacicReps()) {
+  if (contents_->layout.release >= kFirstIdentifierRelease && !ReadSurfacicReps()) {
     isDone = !contents_->areIdentifiersRead.has_value();
   }
   if (!isDone) SetContainerError(ReaderError::kCgrData, owner_.GetRecord());
@@ -145,7 +145,7 @@ bool CKvCgr::CollectPartFaceTags() {
 void CKvCgr::Open() {
   if (std::exchange(contents_->isOpened, true)) return;
   isOpen_ = Attempt([&] {
-    if (GetRelease() >= kFirstBlockRelease) return OpenBlocks();
+    if (contents_->layout.release >= kFirstBlockRelease) return OpenBlocks();
     if (ReadFlatHeader({data_, CgrByteOrder(GetByteOrder())}, contents_->layout))
       contents_->sceneBytes = data_;
   });
@@ -190,7 +190,9 @@ void CKvCgr::OpenBlocks() {
 
 std::int32_t CKvCgr::ParseSceneGraph(std::uint8_t attributeSwitch) {
   const bool isOfPart = attributeSwitch == kSceneOfPart;
-  if (GetRelease() < kFirstTreeRelease && (GetRelease() != kListRelease || isOfPart)) return 1;
+  if (contents_->layout.release < kFirstTreeRelease &&
+      (contents_->layout.release != kListRelease || isOfPart))
+    return 1;
   std::optional<bool>& isParsed = contents_->isParsed;
   if (!isParsed) isParsed = Attempt([&] { DispatchParse(isOfPart); });
   if (*isParsed) return 1;
@@ -204,19 +206,19 @@ void CKvCgr::DispatchParse(bool isOfPart) {
   if (bytes.empty()) throw CKvException(norvlumo::kUnreadableCgr);
   // The grammar looks one byte past the stream, and must not find the next stream there.
   std::optional<BorrowedZero> terminator;
-  if (GetRelease() >= kFirstBlockRelease) terminator.emplace(bytes.back());
+  if (contents_->layout.release >= kFirstBlockRelease) terminator.emplace(bytes.back());
 
   CKvCgrStream stream(bytes, CgrByteOrder(GetByteOrder()));
   stream.Seek(contents_->layout.sceneStart);
   norvlumo::CgrScene& scene = contents_->scene;
   scene.isOfPart = isOfPart;
-  if (GetRelease() == kListRelease) {
+  if (contents_->layout.release == kListRelease) {
     ParseRelease7Grammar(stream, scene);
   } else {
     ParseDefaultGrammar(stream, contents_->layout, owner_, scene);
   }
   errorText_ = stream.GetContext();
-  isComplete_ = GetRelease() < kFirstIdentifierRelease && stream.AtEnd();
+  isComplete_ = contents_->layout.release < kFirstIdentifierRelease && stream.AtEnd();
   std::span<const std::uint8_t> rest = stream.Rest();
   while (!rest.empty() && rest.back() == 0) rest = rest.first(rest.size() - 1);
   scene.consistency.unreadBytes = rest.size();
@@ -249,7 +251,8 @@ std::int32_t CKvCgr::GetBodyCount() {
 }
 
 const CKvBodyTess* CKvCgr::GetBody(std::int32_t index) {
-  if (GetRelease() < kFirstTreeRelease) return norvlumo::PointeeAt(contents_->scene.cgrBodies, index);
+  if (contents_->layout.release < kFirstTreeRelease)
+    return norvlumo::PointeeAt(contents_->scene.cgrBodies, index);
   PlaceBodies();
   return norvlumo::ElementAt(contents_->placed.bodies, index);
 }
@@ -289,14 +292,14 @@ bool CKvCgr::GetAnnotationSet(const CKvCGRAnnotationSet*& set) {
   if (!std::exchange(contents_->areAnnotationsAsked, true)) {
     Attempt([&] {
       contents_->annotations =
-          BuildAnnotationSet(*contents_->blocks, GetRelease(), CgrByteOrder(GetByteOrder()));
+          BuildAnnotationSet(*contents_->blocks, contents_->layout.release, CgrByteOrder(GetByteOrder()));
     });
   }
   if (contents_->annotations) set = &*contents_->annotations;
   return set != nullptr;
 }
 
-std::uint8_t CKvCgr::GetRelease() const { return contents_->layout.release; }
+std::uint8_t CKvCgr::GetRelease() const { return static_cast<std::uint8_t>(contents_->layout.release); }
 std::uint8_t CKvCgr::GetByteOrder() const { return contents_->layout.byteOrder; }
 const CgrConsistency& CKvCgr::GetConsistency() const { return contents_->scene.consistency; }
 std::int32_t CKvCgr::GetCgrRepCount() const { return norvlumo::CountOf(contents_->scene.cgrReps); }

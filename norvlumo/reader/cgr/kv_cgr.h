@@ -14,6 +14,7 @@
 #include <string>
 #include <vector>
 
+#include "norvlumo/format/release.h"
 #include "norvlumo/reader/cgr/annotations/annotation_set.h"
 #include "norvlumo/reader/cgr/cgr_owner.h"
 #include "norvlumo/reader/cgr/model/body_rep.h"
@@ -27,14 +28,14 @@ public:
   // without content.
   virtual std::int32_t GetBodyCount() = 0;
   virtual const CKvBodyTess* GetBody(std::int32_t index) = 0;
-  // Only below release 9, where GetBody answers null for it afterwards.
+  // Only below V5R9, where GetBody answers null for it afterwards.
   virtual void DeleteBody(std::int32_t index) = 0;
   virtual std::int32_t GetCurvedPipeRepCount() = 0;
   virtual bool GetCurvedPipeRep(const CKv3DCurvedPipeRep*& rep, std::int32_t index) = 0;
-  // From release 9.
+  // From V5R9.
   virtual const CKvRep* GetRootRep() const = 0;
   virtual const CKvBoundingSphere* GetBoundingSphere() const = 0;
-  // In releases 14 to 19, with load option 4. False and null where there are none, or they are damaged.
+  // In V5R14 to V5R19, with load option 4. False and null where there are none, or they are damaged.
   virtual bool GetAnnotationSet(const CKvCGRAnnotationSet*& set) = 0;
   // Of the CGR in a part, the part's release.
   virtual std::uint8_t GetRelease() const = 0;
@@ -63,17 +64,18 @@ public:
 
   // A byte order of 0 is big-endian, 1 little-endian. The owner outlives the CGR.
   // The bytes of a ".cgr" file, read whole; the status tells whether that failed.
-  static std::unique_ptr<CKvCgr> CreateFromFile(std::vector<std::uint8_t> data, std::int32_t release,
+  static std::unique_ptr<CKvCgr> CreateFromFile(std::vector<std::uint8_t> data, norvlumo::Release release,
                                                 std::int32_t byteOrder, CgrOwner& owner);
   // The container of a part, opened and parsed; null for one of zeros. CollectPartFaceTags completes it.
-  static std::unique_ptr<CKvCgr> CreateFromContainer(std::vector<std::uint8_t> data, std::int32_t release,
-                                                     std::int32_t byteOrder, CgrOwner& owner);
-  // When the part's bodies are loaded: finds the colours of their faces, from release 14 the ids of faces and
+  static std::unique_ptr<CKvCgr> CreateFromContainer(std::vector<std::uint8_t> data,
+                                                     norvlumo::Release release, std::int32_t byteOrder,
+                                                     CgrOwner& owner);
+  // When the part's bodies are loaded: finds the colours of their faces, from V5R14 the ids of faces and
   // edges. False where that fails, which the owner's record is told.
   bool CollectPartFaceTags();
 
   // The steps of the above, in their order. Each does its work once.
-  CKvCgr(std::vector<std::uint8_t> data, std::uint8_t release, std::uint8_t byteOrder, CgrOwner& owner);
+  CKvCgr(std::vector<std::uint8_t> data, norvlumo::Release release, std::uint8_t byteOrder, CgrOwner& owner);
   virtual ~CKvCgr();
   void Open();
   bool IsOpen() const { return isOpen_; }
@@ -93,7 +95,7 @@ public:
   std::uint8_t GetRelease() const override;
   const char* GetErrorMessage() const override { return errorText_; }
 
-  // The representation nodes of a document below release 9.
+  // The representation nodes of a document below V5R9.
   std::int32_t GetCgrRepCount() const;
   const CKvCgrRep* GetCgrRep(std::int32_t index) const;
 
@@ -105,7 +107,7 @@ public:
   const CgrConsistency& GetConsistency() const;
   // Whether the parse of a release below 14 ended with the last byte.
   bool IsStreamComplete() const { return isComplete_; }
-  // The sag of the mesh; 0 below release 12.
+  // The sag of the mesh; 0 below V5R12.
   float GetHeaderValue() const { return headerValue_; }
   std::uint8_t GetByteOrder() const;
   std::span<const std::uint8_t> GetData() const { return data_; }
@@ -114,7 +116,7 @@ public:
   // several attributes of one cell. False leaves the set.
   bool FindCellGraphicAttribute(CKvGraphicAttributeSet& set, std::uint32_t cell, std::uint32_t owner) const;
   bool FindEntityGraphicAttribute(CKvGraphicAttributeSet& set, std::uint32_t entity) const;
-  // Below release 14, what stands near the tag in the bytes. A false may leave the default colour of
+  // Below V5R14, what stands near the tag in the bytes. A false may leave the default colour of
   // surfaces.
   bool GetCellColor(std::uint32_t cell, std::array<std::uint32_t, 3>& rgb, std::int32_t mode) const;
   // Mode 0 for a face of a solid, 1 for one of a surface.

@@ -148,13 +148,12 @@ private:
   // Its attribute "ftype" links to the type in the catalog, in the form that the constraint's stream has.
   std::optional<std::string> GetConstraintTypeName(const Object* constraint) const {
     constexpr std::int32_t kFirstConstraintType = 32;
-    constexpr std::int32_t kFirstReleaseWithNumbers = 23;
     const CKvRawData* link = CKvSpecAttribute::GetRawData(Object::FindAttribute(constraint, "ftype"), 0);
     const CKvSpecBlock& block = *Object::GetBlock(constraint);
-    const std::int32_t type = block.GetReleaseNumber() < kFirstReleaseWithNumbers
+    const std::int32_t type = block.GetRelease() < norvlumo::kR23
                                   ? CKvRawData::GetReferencedId(link)
                                   : ClassifyStartup(CKvByteBuffer::GetBytes(CKvRawData::GetBuffer(link)), 0,
-                                                    block.GetReleaseNumber(), block.GetDocument())
+                                                    block.GetRelease(), block.GetDocument())
                                         .index;
     if (type < kFirstConstraintType || type - kFirstConstraintType >= norvlumo::kConstraintKinds) {
       return "ConstraintDYS";

@@ -66,9 +66,8 @@ CKv_ERROR ParseStyle(const char* rtf, TextStyleStruct& style) {
   return status;
 }
 
-CKv_ERROR ReadTextStyle(const Object* feature, std::int32_t release, bool withScoring,
-                        TextStyleStruct& style) {
-  constexpr std::int32_t kFirstWithScale = 11;
+CKv_ERROR ReadTextStyle(const Object* feature, Release release, bool withScoring, TextStyleStruct& style) {
+  constexpr Release kFirstWithScale = kR11;
   style = {};
   const Object* stored = Referenced(feature, "TextStyle");
   if (stored == nullptr) return CKV_OBJECT_MISSING;

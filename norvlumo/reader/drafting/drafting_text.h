@@ -22,8 +22,7 @@ CKv_ERROR ParseText(const char* rtf, std::string& text, std::string& symbolFlags
 CKv_ERROR ParseStyle(const char* rtf, TextStyleStruct& style);
 
 // Of the feature's "TextStyle" object; CKV_OBJECT_MISSING without one. Before V5R11 the scale is 0.
-CKv_ERROR ReadTextStyle(const Object* feature, std::int32_t release, bool withScoring,
-                        TextStyleStruct& style);
+CKv_ERROR ReadTextStyle(const Object* feature, Release release, bool withScoring, TextStyleStruct& style);
 
 // Notes report attributes that lack their value; the text of a weld is the first of its strings.
 enum class TextForm { kText, kNote, kWeld, kCapture };

@@ -69,11 +69,12 @@ std::unique_ptr<DocumentCgr> DocumentContents::NewDocumentCgr() {
 void DocumentContents::LoadCgrContainer(std::span<const std::uint8_t> bytes) {
   cgr_ = NewDocumentCgr();
   // It has the order that the geometry names, also where the records of that have another.
-  cgr_->reader = CKvCgr::CreateFromContainer({bytes.begin(), bytes.end()}, record_.V5Release(),
+  cgr_->reader = CKvCgr::CreateFromContainer({bytes.begin(), bytes.end()}, record_.release,
                                              record_.geometryOrder != 0, *cgr_);
 }
 
-CKvCgr& DocumentContents::ReadCgrFile(std::string_view path, std::int32_t release, std::int32_t byteOrder) {
+CKvCgr& DocumentContents::ReadCgrFile(std::string_view path, norvlumo::Release release,
+                                      std::int32_t byteOrder) {
   cgr_ = NewDocumentCgr();
   cgr_->reader = CKvCgr::CreateFromFile(
       norvlumo::platform::ReadFile(path).value_or(std::vector<std::uint8_t>{}), release, byteOrder, *cgr_);

@@ -55,7 +55,7 @@ public:
 
 protected:
   // Of a ".cgr" file. One that cannot be read gives a CGR that has failed.
-  CKvCgr& ReadCgrFile(std::string_view path, std::int32_t release, std::int32_t byteOrder);
+  CKvCgr& ReadCgrFile(std::string_view path, norvlumo::Release release, std::int32_t byteOrder);
   virtual std::unique_ptr<DocumentCgr> NewDocumentCgr();
   void KeepPropertyStream(std::vector<std::uint8_t> bytes) override;
   void NoteAxisSystem(std::uint32_t objectId) override;

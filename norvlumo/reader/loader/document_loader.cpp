@@ -22,10 +22,10 @@ using Error = ReaderError;
 constexpr std::string_view kGeometry = "CGMGeom";
 constexpr std::string_view kCgr = "CATCGRCont";
 
-// When a container is loaded. Of a release number below 8, only the geometry and a main container are.
+// When a container is loaded. Before V5R6, only the geometry and a main container are.
 using Condition = bool (*)(const V5ContainerStruct& record, LoadMode mode);
 
-bool IsRecent(const V5ContainerStruct& record) { return record.release >= 8; }
+bool IsRecent(const V5ContainerStruct& record) { return record.release >= norvlumo::kR6; }
 
 bool WithFeatures(const V5ContainerStruct& record, LoadMode) {
   return IsRecent(record) && record.options.loadFeatures != 0;
@@ -151,10 +151,11 @@ bool LoadMainContainer(V5ContainerStruct& record, LoadedDocument& document) {
   });
 }
 
-// Parts of release number 12 may hold zeros in place of their CGR. Their features stand in for it.
+// Parts of V5R10 may hold zeros in place of their CGR. Their features stand in for it.
 bool NeedsFeaturesForCgr(const ContainerEntry& cgr, const V5ContainerStruct& record) {
   const LoadOptionsStruct& options = record.options;
-  if (record.release != 12 || options.loadCgr == 0 || options.loadFeatures != 0 || cgr.dataStream < 0) {
+  if (record.release != norvlumo::kR10 || options.loadCgr == 0 || options.loadFeatures != 0 ||
+      cgr.dataStream < 0) {
     return false;
   }
   const auto bytes = ReadContainerData(cgr, record);

@@ -37,9 +37,10 @@ bool HoldsSpecObjects(const ContainerEntry& container, const V5ContainerStruct& 
 std::string Refusal(std::string_view path, const DocumentProbe& probe) {
   if (probe.result == DocumentProbe::kNotOpened) return "the file cannot be opened";
   if (probe.result == DocumentProbe::kReleaseNotRead) {
-    return probe.release == norvlumo::kTooNew           ? "the document's release is too new"
-           : probe.release == norvlumo::kUnknownRelease ? "the document's release is unknown"
-                                                        : "the document's release is too old";
+    const norvlumo::Release release{probe.release};
+    return release == norvlumo::kTooNew           ? "the document's release is too new"
+           : release == norvlumo::kUnknownRelease ? "the document's release is unknown"
+                                                  : "the document's release is too old";
   }
   if (norvlumo::platform::FileSize(path) == 0u) return "the file is empty";
   return ReadContainerFileVersion(path) != 0 ? "the document is cut short, or its tables are damaged"
@@ -71,14 +72,14 @@ void WholeDocument::Load(std::string_view path) {
     record_.kind = DocumentKind::kCgr;
     record_.options = kEverything;
     CheckStreams();
-    ReadCgrFile(path, probe_.release, probe_.byteOrder);
+    ReadCgrFile(path, norvlumo::Release{probe_.release}, probe_.byteOrder);
     return CheckCgr();
   }
 
   record_.options = kEverything;
   record_.drawing = record_.kind == DocumentKind::kDrawing;
   // For documents without the geometry, which tells it.
-  record_.release = probe_.release + 2;
+  record_.release = norvlumo::Release{probe_.release};
   const auto file = OpenContainerFile(path, {}, record_) ? OpenRecordFile(record_) : nullptr;
   const bool isRead = file && ReadV5Document(record_, *this, LoadMode::kFull);
   CheckStreams();

@@ -63,7 +63,7 @@ ReaderError CKvMaterialDocument::LoadContainers(std::string_view path, DocumentK
   if (!OpenContainerFile(path, {}, record)) return ReaderError::kOpenContainerFile;
   const DocumentProbe probe = ProbeDocument(path);
   record.kind = kind == DocumentKind::kProbe ? static_cast<DocumentKind>(probe.result) : kind;
-  record.release = probe.release + 2;
+  record.release = norvlumo::Release{probe.release};
   record.options.loadMaterials = 1;
   if (!ReadV5Document(record, contents_, LoadMode::kPropertiesOnly)) return ReaderError::kMaterialDocument;
   contents_.GetDocProp();  // damaged links are an error, but leave the materials

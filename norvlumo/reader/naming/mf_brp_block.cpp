@@ -10,7 +10,7 @@ namespace {
 constexpr std::int64_t kStreamHeadSize = 7;
 constexpr std::uint8_t kVersionWithItems = 16;
 constexpr std::size_t kSmallestRecord = 23;
-constexpr std::int32_t kLastSpecVersionWithSubtrees = 16;
+constexpr norvlumo::SpecVersion kLastVersionWithSubtrees = norvlumo::kSpecR9;
 
 // The versions 12 to 14 hold one too, which is left unread.
 bool HasGraph(std::uint8_t version) { return version == 10 || version >= 15; }
@@ -108,7 +108,7 @@ void CKvMfBrpBlock::IndexNodes() {
 
 void CKvMfBrpBlock::LinkNodes() {
   const CKvSpecBlock* features = GetSpecBlock();
-  if (features != nullptr && features->GetSpecVersion() <= kLastSpecVersionWithSubtrees) {
+  if (features != nullptr && features->GetSpecVersion() <= kLastVersionWithSubtrees) {
     ForNodesChildrenFirst(&CKvMfBrpNode::CollectSubtree);
   }
   for (const CKvMfBrpNode& node : nodes_) {
@@ -215,7 +215,7 @@ void LoadMfBrpContainer(std::span<const std::uint8_t> bytes, V5ContainerStruct& 
                         CKvMfBrpBlock& block) {
   if (record.error == ReaderError::kPartContainer || block.IsLoaded()) return;
   try {
-    block.SetVersion(record.V5Release());
+    block.SetRelease(record.release);
     block.Read(bytes, record.drawing);
   } catch (const CKvException&) {
     SetContainerError(ReaderError::kBrepContainer, record);

@@ -37,15 +37,14 @@ public:
 
   // The block of a "CATDrwMirrorCont" has no graph, and stays in the state kReading.
   void SetMirrorIndex(std::int32_t index) { mirrorIndex_ = index; }
-  // The release number of the container record minus 2.
-  void SetVersion(std::int32_t version) { version_ = version; }
+  void SetRelease(norvlumo::Release release) { release_ = release; }
   // Copies the bytes; a block reads once. Throws a CKvException for a damaged stream, and keeps the records
   // before the damage, unlinked.
   void Read(std::span<const std::uint8_t> bytes, bool isDrawing);
 
   State GetState() const { return state_; }
   bool IsLoaded() const { return state_ != kNew; }
-  std::int32_t GetVersion() const { return version_; }
+  norvlumo::Release GetRelease() const { return release_; }
   std::uint8_t GetStreamVersion() const { return streamVersion_; }
   bool IsLittleEndian() const { return isLittleEndian_; }
   CKvSpecBlock* GetSpecBlock() const { return source_(); }
@@ -132,7 +131,7 @@ private:
   std::map<std::int32_t, const CKvMfBrpScope*> bodyMaps_;
   std::map<std::int32_t, std::vector<std::int32_t>> inputFeatures_;
   State state_ = kNew;
-  std::int32_t version_ = -1;
+  norvlumo::Release release_ = norvlumo::kUnknownRelease;
   std::int32_t mirrorIndex_ = -1;
   std::uint8_t streamVersion_ = 0;
   bool isLittleEndian_ = true;

@@ -8,7 +8,7 @@
 //   count and flag bytes  count and code bytes
 //   from stream version 10: u8, from 15 another, then count and attribute keys
 //   count and GUID entries
-//   from block version 17: u8
+//   from V5R17: u8
 // Some records lack the last byte. It is then taken from the next record, which begins at the length anyway.
 CKvMfBrpNode::CKvMfBrpNode(const CKvMfBrpBlock& block, CKvMfBrpStream& stream, std::uint32_t position)
     : block_(&block), position_(position) {
@@ -33,7 +33,7 @@ CKvMfBrpNode::CKvMfBrpNode(const CKvMfBrpBlock& block, CKvMfBrpStream& stream, s
     guidTags_.Append(hasTag ? stream.ReadI32() : -1);
     if (!hasTag) break;
   }
-  if (block.GetVersion() >= 17) stream.Skip(1);
+  if (block.GetRelease() >= norvlumo::kR17) stream.Skip(1);
   overrun_ = static_cast<std::int64_t>(stream.Position() - end);
   stream.Seek(end);
   scope_ = block.GetScopeByTag(scopeTag_);

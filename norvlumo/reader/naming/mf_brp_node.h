@@ -75,7 +75,7 @@ public:
 
   // It has flag bytes, or a mirror made it.
   bool IsCollectable() const;
-  // The first collectable node of its subtree, itself included. Known up to spec version 16 only.
+  // The first collectable node of its subtree, itself included. Known up to V5R9 only.
   const CKvMfBrpNode* GetFirstSubtreeMember() const { return firstMember_; }
   CKvSpecObject* GetMemberOperationFeature() const;
 

@@ -6,7 +6,7 @@
 
 //   u16  tag  u32 length  11 bytes  i32 feature  [u8]
 //   count and node ids  [u16 count and further ids]  u16 count and GUID entries
-//   from block version 20: u16 count and words; from 21: a word
+//   from V5R20: u16 count and words; from V5R21: a word
 // Fields in brackets exist from stream version 10 on.
 CKvMfBrpScope::CKvMfBrpScope(const CKvMfBrpBlock& block, CKvMfBrpStream& stream) : block_(&block) {
   const bool hasFurtherIds = stream.GetVersion() >= 10;
@@ -24,15 +24,16 @@ CKvMfBrpScope::CKvMfBrpScope(const CKvMfBrpBlock& block, CKvMfBrpStream& stream)
   featureIndex_ = stream.ReadI32();
   if (hasFurtherIds) extraByte_ = stream.ReadU8();
 
-  nodeIdCount_ = block.GetVersion() < 20 ? stream.ReadU16() : std::max(stream.Read<std::int32_t>(), 0);
+  nodeIdCount_ =
+      block.GetRelease() < norvlumo::kR20 ? stream.ReadU16() : std::max(stream.Read<std::int32_t>(), 0);
   readIds(nodeIdCount_);
   if (hasFurtherIds) readIds(stream.ReadCount());
   guidCount_ = stream.Read<std::int16_t>();
   for (std::int32_t entry = 0; entry < guidCount_; ++entry) {
     if (stream.ReadU16() != 0) guidTags_.push_back(stream.ReadI32());
   }
-  if (block.GetVersion() >= 20) stream.Skip(4 * stream.ReadCount());
-  if (block.GetVersion() >= 21) stream.Skip(4);
+  if (block.GetRelease() >= norvlumo::kR20) stream.Skip(4 * stream.ReadCount());
+  if (block.GetRelease() >= norvlumo::kR21) stream.Skip(4);
   endsAtItsLength_ = stream.Position() - begin == length;
 }
 

@@ -47,7 +47,7 @@ std::optional<std::string> CKvFeatureNameTable::FindDisplayName(std::int32_t cat
   static const FeatureNameMap names = FillFeatureNameMap();
   const auto found = names.find({catalog, name});
   if (found == names.end()) return std::nullopt;
-  auto shown = norvlumo::FieldOf(found->second, release_ < 30 ? 1 : 2);
+  auto shown = norvlumo::FieldOf(found->second, release_ < norvlumo::kR30 ? 1 : 2);
   if (!shown) shown = norvlumo::FieldOf(found->second, 1);
   return shown ? std::string(*shown) : norvlumo::TranslateDesignTableName(name, CKvDTLanguage::kEnglish);
 }

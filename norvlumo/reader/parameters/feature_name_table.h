@@ -7,10 +7,12 @@
 #include <string>
 #include <string_view>
 
+#include "norvlumo/format/release.h"
+
 class CKvFeatureNameTable {
 public:
-  // Three names depend on the release: 20 for V5R20.
-  explicit CKvFeatureNameTable(std::int32_t release) : release_(release) {}
+  // Three names depend on the release.
+  explicit CKvFeatureNameTable(norvlumo::Release release) : release_(release) {}
 
   // By the catalog of a spec object and its internal name, such as "Point" for "GSMZeroDim" in catalog 0.
   std::optional<std::string> FindDisplayName(std::int32_t catalog, std::string_view name) const;
@@ -23,5 +25,5 @@ public:
   static std::int32_t GetMagnitudeCode(std::string_view name);
 
 private:
-  std::int32_t release_;
+  norvlumo::Release release_;
 };

@@ -3,7 +3,7 @@
 #include "norvlumo/reader/loader/document_contents.h"
 
 ParameterOwner norvlumo::ParameterOwnerOfPart(const DocumentContents& part) {
-  return {.release = part.GetRecord().V5Release(),
+  return {.release = part.GetRecord().release,
           .block = part.GetPartBlock(),
           .productBlock = part.GetContainers().Get(ContainerSlot::kProduct),
           .links = part.GetDocProp()};

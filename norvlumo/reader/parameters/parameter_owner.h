@@ -7,6 +7,8 @@
 #include <optional>
 #include <string>
 
+#include "norvlumo/format/release.h"
+
 class CKvDocProp;
 class CKvSpecBlock;
 class CKvSpecObject;
@@ -14,7 +16,7 @@ class DocumentContents;
 
 struct ParameterOwner {
   bool isProduct = false;
-  std::int32_t release = 0;                    // 20 for V5R20
+  norvlumo::Release release{};
   const CKvSpecBlock* block = nullptr;         // of a part's features, or of a product's structure
   const CKvSpecBlock* productBlock = nullptr;  // of a part: its "CATProdCont"
   const CKvSpecBlock* proxyBlock = nullptr;    // of a product: its proxy parameters

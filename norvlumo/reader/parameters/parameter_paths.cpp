@@ -6,8 +6,8 @@
 
 namespace {
 
-constexpr std::int32_t kFirstVersionWithNumberedSets = 20;
-constexpr std::int32_t kFirstVersionWithNumberedParameters = 21;
+constexpr norvlumo::SpecVersion kFirstVersionWithNumberedSets = norvlumo::kSpecR13;
+constexpr norvlumo::SpecVersion kFirstVersionWithNumberedParameters = norvlumo::kSpecR14;
 
 bool IsList(const CKvSpecObject* object) {
   return CKvSpecObject::IsOfType(object, norvlumo::literal_type::kList);
@@ -24,7 +24,7 @@ struct SetStep {
   std::string Numbered() const { return number == 0 ? name : name + '.' + std::to_string(number); }
 };
 
-SetStep StepOfSet(const CKvSpecObject* set, std::int32_t specVersion) {
+SetStep StepOfSet(const CKvSpecObject* set, norvlumo::SpecVersion specVersion) {
   const auto has = [&](const char* name) { return CKvSpecObject::FindAttribute(set, name) != nullptr; };
   const auto text = [&](const char* name) { return CKvSpecObject::FindString(set, name).value_or(""); };
   const char* stored = CKvSpecObject::GetName(set);

@@ -1,4 +1,5 @@
 // The graphic properties of a part's features. How they are inherited is the spec objects' matter.
+#include "norvlumo/reader/brep/entity_graphics.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/part/features/feature_kinds.h"
 #include "norvlumo/reader/part/part_inside.h"
@@ -64,12 +65,11 @@ std::int32_t CKvPart::GetEntityColor(std::int32_t id, KvRgb& color) const {
 }
 
 std::int32_t CKvPart::GetBodyColor(std::int32_t id, KvRgb& color) const {
-  constexpr std::int32_t kFirstReleaseWithDefaults = 32;
   color = DefaultColors().solid;
   return AskFeature(Inside(), id, kFailsWithBlock, [&](const Feature* feature) {
     bool isFound = false;
     Feature::GetBodyMeshColor(feature, color, isFound);
-    if (!isFound && Table().release >= kFirstReleaseWithDefaults)
+    if (!isFound && Table().release >= norvlumo::kFirstWithDefaultColors)
       color = Inside().GetEntityFeatures().GetDefaultColors().solid;
     return 1;
   });

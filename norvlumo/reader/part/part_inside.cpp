@@ -36,7 +36,8 @@ std::unique_ptr<CKvPartInside> CKvPartInside::Open(std::string_view path, std::s
   part->record_.kind = kind;
   part->record_.options = options;
   if (kind != DocumentKind::kCgr && !part->Load(path, documentName)) return nullptr;
-  if (kind == DocumentKind::kCgr && !part->ReadCgrFile(path, probe.release, probe.byteOrder).IsOpen()) {
+  if (kind == DocumentKind::kCgr &&
+      !part->ReadCgrFile(path, norvlumo::Release{probe.release}, probe.byteOrder).IsOpen()) {
     throw CKvException("Error while reading CGR data");
   }
   part->FinishLoad();
@@ -82,7 +83,7 @@ std::unique_ptr<MirrorContainer> CKvPartInside::LoadMirrorContainer(std::int32_t
     mirror->features->AttachStream(*features, kMirrorStream);
     mirror->features->Parse();
     mirror->naming.SetMirrorIndex(index);
-    mirror->naming.SetVersion(record_.V5Release());
+    mirror->naming.SetRelease(record_.release);
     mirror->naming.Read(*naming, false);
   } catch (const CKvException&) {
     return nullptr;
@@ -105,10 +106,8 @@ EntityFeatures& CKvPartInside::GetEntityFeatures() {
 
 // The host wants a tessellation and the document has none: its features' graphics stand in.
 bool CKvPartInside::ShouldUseCgrGeometry() {
-  constexpr std::int32_t kFirstRelease = 12;
-  constexpr std::int32_t kLastRelease = 34;
   return DocumentContents::GetCgr() == nullptr && record_.options.loadCgr != 0 &&
-         record_.release >= kFirstRelease && record_.release <= kLastRelease;
+         record_.release >= norvlumo::kR10;
 }
 
 std::optional<std::int32_t> CKvPartInside::FindBodyFeatureId(const CKvEntity& entity) {

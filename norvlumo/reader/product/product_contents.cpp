@@ -10,7 +10,6 @@
 using namespace norvlumo::assembly;
 using norvlumo::CountOf;
 using norvlumo::ElementAt;
-
 std::unique_ptr<CKvOverrideManager> CKvProductInside::GetOverrideManager() const {
   return GetLoader() == nullptr ? nullptr : MakeOverrideManager(*node_);
 }
@@ -32,10 +31,10 @@ std::unique_ptr<CKvAssemblyJointManager> CKvProductInside::GetAssemblyJointManag
 }
 
 CKv_ERROR CKvProductInside::FindManikinObject(const Object*& object) const {
-  constexpr std::int32_t kLastReleaseWithManikins = 30;
+  constexpr norvlumo::Release kLastWithManikins = norvlumo::kR30;
   object = nullptr;
   if (GetLoader() == nullptr) return CKV_NOTHING;
-  if (GetLoader()->GetV5Release() > kLastReleaseWithManikins) return CKV_NOT_APPLICABLE;
+  if (GetLoader()->GetRecord().release > kLastWithManikins) return CKV_NOT_APPLICABLE;
   const Object* candidate =
       node_->GetKind() == kComponent ? node_->GetInstance()->object : node_->GetProductObject();
   if (Object::IsOfType(candidate, spec_type::kManikin)) object = candidate;

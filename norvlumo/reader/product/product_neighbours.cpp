@@ -15,7 +15,7 @@ namespace norvlumo::assembly {
 ParameterOwner ParameterOwnerOf(const CKvProdAsm& node) {
   const CKvProdApp& document = *node.GetLoader();
   return {.isProduct = true,
-          .release = document.GetV5Release(),
+          .release = document.GetRecord().release,
           .block = document.GetBlock(ContainerSlot::kProduct),
           .proxyBlock = document.GetBlock(ContainerSlot::kKnowledgeProxies),
           .links = document.GetDocProp(),

@@ -90,7 +90,7 @@ KvRgb VisuColorInSurfaceGroup(const CKvFace& face, KvColorSource& source) {
 }
 
 // Older documents keep no graphics for the faces of solids in their tessellation.
-constexpr std::int32_t kLevelOfFaceGraphics = 8;
+constexpr Release kFirstWithFaceGraphics = kR6;
 
 }  // namespace
 
@@ -103,10 +103,10 @@ std::int32_t CKvFace::GetColor(KvRgb& color, bool& isSet) const {
     isSet = GetCellColor(color);
     return 1;
   }
-  const bool hasDefaults = Table().release >= kLevelOfDefaultColors;
+  const bool hasDefaults = Table().release >= kFirstWithDefaultColors;
   EntityFeatures& features = document.GetEntityFeatures();
   if (IsInVolume(*this)) {
-    isSet = (Table().release >= kLevelOfFaceGraphics && FindTessellatedColor(*this, color)) ||
+    isSet = (Table().release >= kFirstWithFaceGraphics && FindTessellatedColor(*this, color)) ||
             document.GetCellNaming().GetCellFeatureColor(GetTag(), BodyTagOf(*this), color) ||
             GetCellColor(color);
     if (!isSet) color = hasDefaults ? features.GetDefaultColors().solid : kPresetSolidColor;
@@ -130,7 +130,7 @@ bool CKvFace::GetTransparency(std::int32_t& transparency) const {
     GetCellTransparency(transparency);
     return true;
   }
-  const bool isInVolume = IsInVolume(*this) && Table().release >= kLevelOfFaceGraphics;
+  const bool isInVolume = IsInVolume(*this) && Table().release >= kFirstWithFaceGraphics;
   if (!isInVolume && (SurfaceGroupOf(*this) == nullptr || HasUnreadableTessellation(*this))) return false;
   CellNaming& naming = Document().GetCellNaming();
   const bool isFound =

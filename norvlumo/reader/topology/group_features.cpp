@@ -78,7 +78,7 @@ CKvSpecObject* CKvGroup::FindOwnFeature() const {
 }
 
 std::int32_t CKvGroup::IsShown() const {
-  constexpr std::int32_t kVersionWithHiddenSolids = 17;
+  constexpr SpecVersion kVersionWithHiddenSolids = kSpecR10;
   EntityContext& document = Document();
   EntityFeatures& features = document.GetEntityFeatures();
   const bool isListed = GetEntityVisibility(GetId(), document);

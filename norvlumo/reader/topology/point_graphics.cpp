@@ -34,7 +34,7 @@ std::int32_t CKvPointEntity::GetColor(KvRgb& color, bool& isSet) const {
     if (isSet) return 1;
   }
   if (TakeFeatureColor(document, feature, color, isSet) == 1) return 1;
-  if (feature < 1 || GetType() != record_type::kPoint || Table().release < kLevelOfDefaultColors) return 0;
+  if (feature < 1 || GetType() != record_type::kPoint || Table().release < kFirstWithDefaultColors) return 0;
   color = document.GetEntityFeatures().GetDefaultColors().point;
   isSet = IsWholeColor(color);
   return 1;

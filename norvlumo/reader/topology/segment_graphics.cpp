@@ -28,7 +28,7 @@ std::int32_t CKvCurveSegment::GetColor(KvRgb& color, bool& isSet) const {
   isSet = false;
   color = kPresetSurfaceColor;
   if (!AreGraphicsLoaded()) return 0;
-  const bool hasDefaults = Table().release >= kLevelOfDefaultColors;
+  const bool hasDefaults = Table().release >= kFirstWithDefaultColors;
   if (IsInLoop()) {
     isSet = hasDefaults && TakeDefaultEdgeColor(*this, color);
     return 0;

@@ -29,7 +29,7 @@ TEST(GeometrySamples, TheReferencePlanesAreTheirs) {
   int count = 0;
   for (const std::string& path : Samples(".CATPart")) {
     const WholeDocument document(path);
-    const Release release{document.GetProbe().release};
+    const Release release = document.GetRecord().release;
     if (!IsWritten(release)) continue;
     if (!ours.contains(release)) ours[release] = ReferencePlanesOf(HostPart(release).Read().GetRecord());
     const PlaneRecords theirs = ReferencePlanesOf(document.GetRecord());

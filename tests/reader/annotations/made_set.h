@@ -64,7 +64,7 @@ public:
     const std::vector<std::uint8_t> stored = bytes.Take();
     CKvSpecStream& stream = streams_.emplace_back();
     stream.Attach(stored, CKvSpecStream::kPart);
-    stream.SetSpecVersion(30);
+    stream.SetSpecVersion(kSpecR18);
     CKvSpecDataBlock& block = object->EnsureDetails().dataBlocks.emplace_back();
     EXPECT_TRUE(block.ReadValues(stream));
     for (const std::int32_t id : data.ids) block.AddObjectId(id);
@@ -94,7 +94,7 @@ inline std::vector<std::uint8_t> ReferenceTo(std::int32_t id, std::size_t size =
 class MadeSet : public ::testing::Test, protected ObjectMaker {
 protected:
   MadeSet() {
-    part_.GetRecord().release = 32;
+    part_.GetRecord().release = kR30;
     for (const auto& [slot, block] :
          {std::pair(ContainerSlot::kPart, &features_), {ContainerSlot::kDrawing, &drafting_}}) {
       auto made = std::make_unique<CKvSpecBlock>(part_.GetRecord(), &part_, false);

@@ -12,7 +12,7 @@ using ::testing::Each;
 using ::testing::ElementsAre;
 using ::testing::Optional;
 
-class MadeClouds : public ::testing::TestWithParam<std::tuple<int, ByteOrder>>, public CKvVisitorFactory {
+class MadeClouds : public ::testing::TestWithParam<std::tuple<Release, ByteOrder>>, public CKvVisitorFactory {
 protected:
   // Notes the records that are entered.
   struct Visitor : CKvEntityVisitor {
@@ -59,8 +59,8 @@ protected:
   std::vector<std::int32_t> entered_;
   std::optional<CKvCloudBody> body_;
 };
-INSTANTIATE_TEST_SUITE_P(Levels, MadeClouds,
-                         ::testing::Combine(::testing::Values(21, 22, 23, 24),
+INSTANTIATE_TEST_SUITE_P(Releases, MadeClouds,
+                         ::testing::Combine(::testing::Values(kR19, kR20, kR21, kR22),
                                             ::testing::Values(ByteOrder::kLittle, ByteOrder::kBig)));
 
 TEST_P(MadeClouds, ACutRecordFailsTheLoad) {
@@ -192,7 +192,7 @@ TEST_P(MadeClouds, SetsThatDoubleOrNestWithoutEndEndTheWalk) {
 }
 
 TEST_P(MadeClouds, AttributesThatAreCutAreDropped) {
-  Payload modes = Bytes().Ints({2}).Bytes(std::vector<std::uint8_t>(table_.record.release < 22 ? 9 : 10));
+  Payload modes = Bytes().Ints({2}).Bytes(std::vector<std::uint8_t>(table_.record.release < kR20 ? 9 : 10));
   Payload third = Bytes().Bytes({1, 2, 3, 4}).Ints({5}).Plain<float>({6}).Ints({7, 8}).Run(0, 2);
   third.Plain<std::int32_t>({1}).Bytes({'a'}).Plain<std::int32_t>({0}).Ints({1, 9, 1}).Reals({10});
   third.Plain<std::int32_t>({11}).Run(0, 2);

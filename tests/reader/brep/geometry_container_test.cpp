@@ -10,9 +10,7 @@
 
 namespace {
 
-using norvlumo::ByteBuffer;
-using norvlumo::ByteOrder;
-using norvlumo::kNotFound;
+using namespace norvlumo;
 using ::testing::ElementsAre;
 using Bytes = std::vector<std::uint8_t>;
 
@@ -29,11 +27,11 @@ struct Record {
   std::uint8_t form = 20;
 };
 
-// A geometry stream in the form of a release number.
+// A geometry stream in the form of a release.
 class Geometry {
 public:
-  Geometry(std::int32_t release, ByteOrder order)
-      : release_(release), order_(order), stored_(release >= 24 ? ByteOrder::kLittle : order) {}
+  Geometry(Release release, ByteOrder order)
+      : release_(release), order_(order), stored_(release >= kR22 ? ByteOrder::kLittle : order) {}
 
   Geometry& Flags(std::uint16_t flags) {
     flags_ = flags;
@@ -46,30 +44,30 @@ public:
   }
 
   Bytes Build(const std::vector<Record>& records, int count = -1) const {
-    const std::string tag(norvlumo::kReleaseTags[release_ - 1]);
+    const std::string tag(kReleaseTags[Number(release_) + 1]);
     ByteBuffer stream(order_);
     stream.U8(order_ == ByteOrder::kLittle).U32(0).U32(static_cast<std::uint32_t>(tag.size())).Text(tag);
-    if (release_ >= 20 && release_ < 22) stream.U16(0);
-    if (release_ >= 22) {
+    if (release_ >= kR18 && release_ < kR20) stream.U16(0);
+    if (release_ >= kR20) {
       stream.U32(3).Text("xyz");
       stream.SetOrder(stored_);
       stream.U16(flags_);
-      if (release_ >= 24) stream.U16(0);
-      if (release_ >= 25) stream.Raw(Bytes(release_ >= 28 ? 19 : release_ == 27 ? 9 : 1)).U32(1 + 2);
+      if (release_ >= kR22) stream.U16(0);
+      if (release_ >= kR23) stream.Raw(Bytes(release_ >= kR26 ? 19 : release_ == kR25 ? 9 : 1)).U32(1 + 2);
     }
     stream.U8(Masked(count < 0 ? static_cast<int>(records.size()) : count));
-    if (release_ >= 25) stream.Raw(Bytes(2));
-    if (release_ > 13) stream.U8(Masked(2)).U8(Masked(7)).U8(Masked(8));
-    if (release_ >= 29) stream.U8(0);
-    stream.Raw(Bytes(release_ < 22 ? 7 : 5));
+    if (release_ >= kR23) stream.Raw(Bytes(2));
+    if (release_ >= kR12) stream.U8(Masked(2)).U8(Masked(7)).U8(Masked(8));
+    if (release_ >= kR27) stream.U8(0);
+    stream.Raw(Bytes(release_ < kR20 ? 7 : 5));
 
     const Bytes area = Records(records);
     ByteBuffer model(stored_);
-    model.U8(Masked(1)).U8(Masked(5)).Raw(Bytes(release_ >= 19 && release_ <= 22 ? 5 : 1, 0x80));
-    if (release_ < 22 || release_ == 23) {
+    model.U8(Masked(1)).U8(Masked(5)).Raw(Bytes(release_ >= kR17 && release_ < kR21 ? 5 : 1, 0x80));
+    if (release_ < kR20 || release_ == kR21) {
       model.U32(0);
     } else {
-      if (release_ != 22 || (flags_ & 2) != 0) model.U8(16);
+      if (release_ != kR20 || (flags_ & 2) != 0) model.U8(16);
       model.U32(0);
     }
     model.F64(1).F64(2).F64(3).F64(4);
@@ -86,7 +84,7 @@ private:
     std::uint32_t lastTag = 0;
     for (const Record& record : records) {
       const auto length = static_cast<std::uint32_t>(record.data.size());
-      if (release_ < 22) {
+      if (release_ < kR20) {
         area.Raw(Bytes{0, 0, 1}).Number(record.type).U32(length).U32(record.tag);
       } else {
         area.U8(record.form).U8(0x0B).U8(static_cast<std::uint8_t>(record.type));
@@ -95,7 +93,7 @@ private:
         } else {
           area.U8(static_cast<std::uint8_t>(length));
         }
-        if (release_ == 22) {
+        if (release_ == kR20) {
           area.U32(record.tag);
         } else {
           area.U8(Compact(static_cast<int>(record.tag - lastTag)));
@@ -108,7 +106,7 @@ private:
     return area.Take();
   }
 
-  std::int32_t release_;
+  Release release_;
   ByteOrder order_;
   ByteOrder stored_;
   std::uint16_t flags_ = 0;
@@ -122,43 +120,44 @@ std::vector<std::uint32_t> Tags(const V5ContainerStruct& record) {
 }
 
 TEST(GeometryContainer, TellsItsReleaseByTheLatestTag) {
-  EXPECT_EQ(FindReleaseTag("  V5R18-000:062007"), 20);
-  EXPECT_EQ(FindReleaseTag("V5R8"), 10);
-  EXPECT_EQ(FindReleaseTag("CXR7 V5R9"), 11);
-  EXPECT_EQ(FindReleaseTag("2021Fall@x"), 34);
-  EXPECT_EQ(FindReleaseTag("V4"), 0);
-  for (const norvlumo::Release release : norvlumo::kWrittenReleases) {
-    EXPECT_EQ(FindReleaseTag(norvlumo::kVersionTexts[release]),
-              norvlumo::kFirstReleaseNumber + IndexOf(release));
+  EXPECT_EQ(FindReleaseTag("  V5R18-000:062007"), kR18);
+  EXPECT_EQ(FindReleaseTag("V5R8"), kR8);
+  EXPECT_EQ(FindReleaseTag("CXR7 V5R9"), kR9);
+  EXPECT_EQ(FindReleaseTag("2021Fall@x"), kR32);
+  EXPECT_EQ(FindReleaseTag("V4"), kUnknownRelease);
+  EXPECT_EQ(FindReleaseTag("V2R0"), Release{-1});
+  for (const Release release : kWrittenReleases) {
+    EXPECT_EQ(FindReleaseTag(kVersionTexts[release]), release);
   }
 }
 
 TEST(GeometryContainer, ReadsEveryForm) {
   for (const ByteOrder order : {ByteOrder::kLittle, ByteOrder::kBig}) {
-    for (int release = 8; release <= 34; ++release) {
-      const bool isLate = release >= 22;
+    for (Release release = kR6; release <= kR32; release = Release{Number(release) + 1}) {
+      const bool isLate = release >= kR20;
       V5ContainerStruct record;
       // A point and two bodies, out of order.
       const std::vector<Record> records = {{static_cast<std::int16_t>(isLate ? 91 : 500), 7, Bytes(300), 166},
                                            {static_cast<std::int16_t>(isLate ? 2 : 10), 3, {1, 2}},
                                            {static_cast<std::int16_t>(isLate ? 91 : 500), 9, {}}};
-      ASSERT_TRUE(LoadGeometryContainer(Geometry(release, order).Flags(5).Build(records), record)) << release;
+      ASSERT_TRUE(LoadGeometryContainer(Geometry(release, order).Flags(5).Build(records), record))
+          << Number(release);
       EXPECT_EQ(record.release, release);
       EXPECT_EQ(record.formatFlags, isLate ? 5 : 0);
-      EXPECT_THAT(Tags(record), ElementsAre(3, 7, 9)) << release;
+      EXPECT_THAT(Tags(record), ElementsAre(3, 7, 9)) << Number(release);
       EXPECT_THAT(record.bodies, ElementsAre(1, 2));
       EXPECT_EQ(record.entities[0].type, 10);
       EXPECT_THAT(record.entities[0].raw, ElementsAre(1, 2));
       EXPECT_EQ(record.geometry[GetRecordOffset(record.entities[0], record) + 1], 2);
       EXPECT_EQ(record.modelResolution, 3);
       EXPECT_EQ(record.modelExtent, 4);
-      EXPECT_EQ(record.numberList.size(), release > 13 ? 2u : 0u);
+      EXPECT_EQ(record.numberList.size(), release >= kR12 ? 2u : 0u);
     }
   }
 }
 
 TEST(GeometryContainer, LoadsOnlyWhatIsWanted) {
-  const Bytes stream = Geometry(20, ByteOrder::kLittle).Build({{10, 3, {}}, {10, 4, {}}});
+  const Bytes stream = Geometry(kR18, ByteOrder::kLittle).Build({{10, 3, {}}, {10, 4, {}}});
   V5ContainerStruct record;
   record.options.loadGeometry = 0;
   EXPECT_TRUE(LoadGeometryContainer(stream, record));
@@ -168,11 +167,11 @@ TEST(GeometryContainer, LoadsOnlyWhatIsWanted) {
   EXPECT_EQ(record.entities.size(), 2u);
   EXPECT_TRUE(LoadGeometryContainer({}, record));
   V5ContainerStruct early;
-  EXPECT_TRUE(LoadGeometryContainer(Geometry(7, ByteOrder::kLittle).Build({{10, 3, {}}}), early));
+  EXPECT_TRUE(LoadGeometryContainer(Geometry(Release{5}, ByteOrder::kLittle).Build({{10, 3, {}}}), early));
   EXPECT_TRUE(early.entities.empty());
   // The count may promise more than the area holds.
   V5ContainerStruct few;
-  EXPECT_TRUE(LoadGeometryContainer(Geometry(20, ByteOrder::kLittle).Build({{10, 3, {}}}, 100), few));
+  EXPECT_TRUE(LoadGeometryContainer(Geometry(kR18, ByteOrder::kLittle).Build({{10, 3, {}}}, 100), few));
   EXPECT_EQ(few.entities.size(), 1u);
   for (std::size_t length = 0; length + 1 < stream.size(); ++length) {
     V5ContainerStruct cut;
@@ -181,8 +180,8 @@ TEST(GeometryContainer, LoadsOnlyWhatIsWanted) {
 }
 
 // One axis system with a body 4 and one whose body does not exist, as an attribute section.
-Bytes AxisSystems(int release, std::uint16_t type = 703) {
-  const bool isLate = release >= 25;
+Bytes AxisSystems(Release release, std::uint16_t type = 703) {
+  const bool isLate = release >= kR23;
   ByteBuffer section;
   section.Raw(Bytes(4)).U16(700).U16(179).U32(0).U8(Masked(1));
   section.U32(1).U16(701).U16(179).U32(isLate ? 44 : 47).U32(10).Text("CATCGMBODY");
@@ -207,19 +206,20 @@ Bytes AxisSystems(int release, std::uint16_t type = 703) {
 }
 
 TEST(GeometryContainer, AppendsAxisSystemsWithTheirBodies) {
-  for (const int release : {20, 22, 24, 25, 34}) {
+  for (const Release release : {kR18, kR20, kR22, kR23, kR32}) {
     V5ContainerStruct record;
-    const std::int16_t body = release < 22 ? 500 : 91;
+    const std::int16_t body = release < kR20 ? 500 : 91;
     const Geometry geometry = Geometry(release, ByteOrder::kLittle).Tail(AxisSystems(release));
-    ASSERT_TRUE(LoadGeometryContainer(geometry.Build({{body, 4, {}}, {body, 5, {}}}), record)) << release;
-    EXPECT_THAT(Tags(record), ElementsAre(4, 5, 6)) << release;
+    ASSERT_TRUE(LoadGeometryContainer(geometry.Build({{body, 4, {}}, {body, 5, {}}}), record))
+        << Number(release);
+    EXPECT_THAT(Tags(record), ElementsAre(4, 5, 6)) << Number(release);
     EXPECT_EQ(GetAppendedEntityCount(record), 1);
     const std::int32_t axisSystem = GetAppendedEntityIndex(0, record);
     EXPECT_EQ(GetAppendedEntityIndex(1, record), kNotFound);
     EXPECT_EQ(GetEntityChildTagOfType500(axisSystem, record), 4);
     EXPECT_EQ(GetEntityChildTagOfType500(0, record), -1);
     EXPECT_TRUE(record.entities[0].appendedBody);
-    EXPECT_EQ(GetAxisSystemOrigin(axisSystem, record), (Coordinates{1, 2, 3})) << release;
+    EXPECT_EQ(GetAxisSystemOrigin(axisSystem, record), (Coordinates{1, 2, 3})) << Number(release);
     EXPECT_EQ(GetAxisSystemDirection1(axisSystem, record), (Coordinates{4, 5, 6}));
     EXPECT_EQ(GetAxisSystemDirection2(axisSystem, record), (Coordinates{7, 8, 9}));
     EXPECT_EQ(GetAxisSystemDirection3(axisSystem, record), (Coordinates{10, 11, 12}));
@@ -229,7 +229,7 @@ TEST(GeometryContainer, AppendsAxisSystemsWithTheirBodies) {
 
 TEST(GeometryContainer, AnAxisSystemThatCallsItselfABodyIsNone) {
   V5ContainerStruct record;
-  const Geometry geometry = Geometry(20, ByteOrder::kLittle).Tail(AxisSystems(20, 500));
+  const Geometry geometry = Geometry(kR18, ByteOrder::kLittle).Tail(AxisSystems(kR18, 500));
   ASSERT_TRUE(LoadGeometryContainer(geometry.Build({{500, 4, {}}}), record));
   ASSERT_EQ(GetEntityTypeCode(1, record), 500);
   EXPECT_TRUE(GetBodyPoints(1, record).empty());
@@ -256,7 +256,7 @@ TEST(GeometryContainer, KeepsTheAttributesOfCloudCells) {
   for (const int size : {7, 3, 1, 7}) section.U8(static_cast<std::uint8_t>(size << 1 | 1)).U8(1).U8(4).U16(0);
 
   V5ContainerStruct record;
-  const Geometry geometry = Geometry(30, ByteOrder::kLittle).Tail(section.Take());
+  const Geometry geometry = Geometry(kR28, ByteOrder::kLittle).Tail(section.Take());
   ASSERT_TRUE(LoadGeometryContainer(geometry.Build({{73, 4, {}}}), record));
   EXPECT_THAT(record.clouds, ElementsAre(0));
   const CellAttributeRecord* found =
@@ -274,12 +274,12 @@ TEST(GeometryContainer, KeepsTheAttributesOfCloudCells) {
   V5ContainerStruct twice;
   ASSERT_TRUE(LoadGeometryContainer(geometry.Build({}, 1), twice));
   ASSERT_NE(twice.cellAttributes, nullptr);
-  ASSERT_TRUE(LoadGeometryContainer(Geometry(30, ByteOrder::kLittle).Build({{73, 4, {}}}), twice));
+  ASSERT_TRUE(LoadGeometryContainer(Geometry(kR28, ByteOrder::kLittle).Build({{73, 4, {}}}), twice));
   EXPECT_EQ(twice.cellAttributes, nullptr);
 }
 
 TEST(GeometryContainer, ARecordThatIsCutLeavesNoAxisSystems) {
-  Bytes stream = Geometry(20, ByteOrder::kLittle).Build({{10, 3, {}}, {10, 4, {0x55}}});
+  Bytes stream = Geometry(kR18, ByteOrder::kLittle).Build({{10, 3, {}}, {10, 4, {0x55}}});
   *(std::ranges::find(stream, 0x55) - 8) = 2;  // its length
   V5ContainerStruct record;
   EXPECT_FALSE(LoadGeometryContainer(stream, record));
@@ -289,7 +289,7 @@ TEST(GeometryContainer, ARecordThatIsCutLeavesNoAxisSystems) {
 
 class EntityTable : public ::testing::Test {
 protected:
-  void Load(int release, const std::vector<Record>& records, std::uint16_t flags = 0) {
+  void Load(Release release, const std::vector<Record>& records, std::uint16_t flags = 0) {
     ASSERT_TRUE(
         LoadGeometryContainer(Geometry(release, ByteOrder::kLittle).Flags(flags).Build(records), record_));
   }
@@ -298,7 +298,8 @@ protected:
 
 TEST_F(EntityTable, LinksChildrenByTag) {
   // Groups of an early release, and of a late one, which stores distances and no leading byte.
-  Load(20, {{10, 3, {0}}, {524, 4, {0, Masked(3)}}, {520, 5, {Masked(3), Masked(4), Masked(9), Masked(3)}}});
+  Load(kR18,
+       {{10, 3, {0}}, {524, 4, {0, Masked(3)}}, {520, 5, {Masked(3), Masked(4), Masked(9), Masked(3)}}});
   ASSERT_TRUE(ResolveEntityHeaders(record_));
   EXPECT_THAT(GetEntityChildren(2, record_), ElementsAre(1, 0));
   EXPECT_THAT(GetEntityReferences(0, record_), ElementsAre(1, 2));
@@ -312,7 +313,7 @@ TEST_F(EntityTable, LinksChildrenByTag) {
   EXPECT_EQ(ClassifyEntityChildren(1, record_), kNotFound);
 
   record_ = {};
-  Load(30, {{2, 3, {}}, {100, 4, {Compact(1)}}, {97, 5, {Masked(1), Compact(1)}}});
+  Load(kR28, {{2, 3, {}}, {100, 4, {Compact(1)}}, {97, 5, {Masked(1), Compact(1)}}});
   ASSERT_TRUE(ResolveEntityHeaders(record_));
   EXPECT_THAT(GetEntityChildren(1, record_), ElementsAre(0));
   EXPECT_EQ(ClassifyEntityChildren(2, record_), 1);
@@ -320,7 +321,7 @@ TEST_F(EntityTable, LinksChildrenByTag) {
 
 TEST_F(EntityTable, ResolvesHeadersOnce) {
   // A face has five children, however few records there are.
-  Load(20,
+  Load(kR18,
        {{10, 3, {0}}, {511, 4, {0, Masked(3), Masked(3), Masked(9), Masked(9), Masked(3), 0, Masked(4)}}});
   for (int pass = 0; pass < 2; ++pass) {
     ASSERT_TRUE(ResolveEntityHeaders(record_));
@@ -331,20 +332,20 @@ TEST_F(EntityTable, ResolvesHeadersOnce) {
 }
 
 TEST_F(EntityTable, RefusesCutHeaders) {
-  Load(20, {{10, 3, {0}}, {520, 4, {Masked(2), Masked(3)}}});
+  Load(kR18, {{10, 3, {0}}, {520, 4, {Masked(2), Masked(3)}}});
   EXPECT_FALSE(ResolveEntityHeaders(record_));
   record_ = {};
-  Load(20, {{520, 4, {Masked(100)}}});
+  Load(kR18, {{520, 4, {Masked(100)}}});
   EXPECT_FALSE(ResolveEntityHeaders(record_));
 }
 
 TEST_F(EntityTable, TellsHelicesFromSpirals) {
   // 105 with the data of a helix, 105 with a point, 105 alone, and helix data on its own.
-  Load(23, {{72, 1, {}},
-            {2, 2, {}},
-            {19, 3, {Masked(1), Compact(2)}},
-            {19, 4, {Masked(1), Compact(2)}},
-            {19, 5, {Masked(0)}}});
+  Load(kR21, {{72, 1, {}},
+              {2, 2, {}},
+              {19, 3, {Masked(1), Compact(2)}},
+              {19, 4, {Masked(1), Compact(2)}},
+              {19, 5, {Masked(0)}}});
   ASSERT_TRUE(ResolveEntityHeaders(record_));
   EXPECT_EQ(record_.entities[2].type, 106);
   EXPECT_EQ(record_.entities[3].type, 105);
@@ -353,7 +354,7 @@ TEST_F(EntityTable, TellsHelicesFromSpirals) {
 
 TEST_F(EntityTable, FindsTheChildrenOfFacesByDistances) {
   // Child 3 of the face tells where child 0 is.
-  Load(23,
+  Load(kR21,
        {{2, 1, {}},
         {2, 2, {}},
         {2, 3, {}},
@@ -373,7 +374,7 @@ TEST_F(EntityTable, DecodesBodies) {
   for (int i = 0; i < 6; ++i) points.F32(static_cast<float>(i));
   ByteBuffer none;
   none.U8(Masked(0)).U32(78).U8(0x80);
-  Load(20, {{500, 1, points.Take()}, {500, 2, none.Take()}, {13, 3, {Masked(0)}}});
+  Load(kR18, {{500, 1, points.Take()}, {500, 2, none.Take()}, {13, 3, {Masked(0)}}});
   ASSERT_TRUE(ResolveEntityHeaders(record_) && DecodeAllEntityRecords(record_));
   EXPECT_EQ(GetBodyPointCount(0, record_), 1);
   EXPECT_EQ(GetBodyPoints(0, record_)[0][5], 5);

@@ -24,13 +24,13 @@ using Reals = std::vector<double>;
 constexpr double kX = MadeTable::kExtent;
 
 // Each form of the numbers, in both byte orders.
-class EveryForm : public ::testing::TestWithParam<std::tuple<int, ByteOrder>> {
+class EveryForm : public ::testing::TestWithParam<std::tuple<Release, ByteOrder>> {
 protected:
   // Also: the payload is needed to its last byte, unless a tail is optional.
   template <typename Data>
   const Data& Decoded(std::int32_t type, const Payload& payload, std::size_t optional = 0) {
     for (std::size_t size = 0; size + optional < payload.Stored().size(); ++size) {
-      MadeTable cut(level_, std::get<1>(GetParam()));
+      MadeTable cut(release_, std::get<1>(GetParam()));
       cut.Add(type, payload);
       cut.record.entities[0].raw = cut.record.entities[0].raw.first(size);
       EXPECT_FALSE(cut.Decode()) << "type " << type << " cut at " << size;
@@ -41,11 +41,11 @@ protected:
   }
   Payload Bytes() const { return table_.Bytes(); }
 
-  const int level_ = std::get<0>(GetParam());
-  MadeTable table_{level_, std::get<1>(GetParam())};
+  const Release release_ = std::get<0>(GetParam());
+  MadeTable table_{release_, std::get<1>(GetParam())};
 };
-INSTANTIATE_TEST_SUITE_P(Levels, EveryForm,
-                         ::testing::Combine(::testing::Values(21, 22, 23, 24, 25, 31),
+INSTANTIATE_TEST_SUITE_P(Releases, EveryForm,
+                         ::testing::Combine(::testing::Values(kR19, kR20, kR21, kR22, kR23, kR29),
                                             ::testing::Values(ByteOrder::kLittle, ByteOrder::kBig)));
 
 TEST_P(EveryForm, HermiteCurves) {
@@ -70,15 +70,16 @@ TEST_P(EveryForm, HermiteCurves) {
 }
 
 TEST_P(EveryForm, BSplineCurves) {
-  const std::vector<std::int32_t> stored = level_ >= 23 ? std::vector<std::int32_t>{} : std::vector{4, 1, 4};
+  const std::vector<std::int32_t> stored =
+      release_ >= kR21 ? std::vector<std::int32_t>{} : std::vector{4, 1, 4};
   const auto& curve = Decoded<BSplineCurveData>(
       130, Bytes().Knots(3, {0, 1, 2}, stored).Shorts({1}).Run(0, 15).Run(1, 5).Shorts({1, 2}).Run(0, 4));
   EXPECT_THAT(curve.fullKnots, ElementsAre(0, 0, 0, 0, 1, 2, 2, 2, 2));
   EXPECT_THAT(curve.weights, ElementsAre(1, 2, 3, 4, 5));
 
-  Payload edge = level_ >= 25 ? Bytes().Bytes({0x8B}).Shorts({7}).Reals({3, 4}) : Bytes().Shorts({1});
+  Payload edge = release_ >= kR23 ? Bytes().Bytes({0x8B}).Shorts({7}).Reals({3, 4}) : Bytes().Shorts({1});
   edge.Knots(1, {0, 1}, {2, 2}).Run(0, 4).Reals({1, 2});
-  if (level_ < 25) edge.Shorts({1, 7}).Reals({0, 0, 3, 4});
+  if (release_ < kR23) edge.Shorts({1, 7}).Reals({0, 0, 3, 4});
   const auto& onSurface = Decoded<EdgeBSplineCurveData>(170, edge);
   EXPECT_THAT(onSurface.weights, ElementsAre(1, 2));
   EXPECT_THAT(onSurface.closingNumbers, ElementsAre(1, 7));
@@ -112,7 +113,7 @@ TEST_P(EveryForm, ConicsThatRealPartsLack) {
 TEST_P(EveryForm, Surfaces) {
   Payload bend = Bytes().Run(0, 4).Ints({1, 2, 3, 4}).Reals({9}).Shorts({1}).Ints({1}).Reals({0.25});
   bend.Shorts({0}).Run(10, 12).Shorts({0}).Run(30, 12).Run(0, 4);
-  const auto& bent = Decoded<NonLinTrfRecordStruct>(245, level_ < 29 ? bend.Ints({1, 2, 3, 4}) : bend);
+  const auto& bent = Decoded<NonLinTrfRecordStruct>(245, release_ < kR27 ? bend.Ints({1, 2, 3, 4}) : bend);
   EXPECT_THAT(bent.uMax, FieldsAre(3, 2));
   EXPECT_EQ(bent.BendRate(), 0.25);
   EXPECT_THAT(bent.outputFrame.origin, ElementsAre(39, 40, 41));
@@ -122,7 +123,7 @@ TEST_P(EveryForm, Surfaces) {
   arcs.Bytes({1}).Run(0, 6).Bytes(std::vector<std::uint8_t>(20)).Reals({8});
   const auto& fillet = Decoded<FilletCRRecordStruct>(216, arcs, 28);
   EXPECT_EQ(fillet.table.At(2, 1, FilletCRRecordStruct::kAngle), 59);
-  EXPECT_EQ(fillet.sectionLength, level_ >= 31 ? 8 : 5);
+  EXPECT_EQ(fillet.sectionLength, release_ >= kR29 ? 8 : 5);
 
   const auto& swept = Decoded<ExtrudeData>(210, Bytes().Run(0, 5).Reals({-2, 1, 7, 8}).Ints({3, 4}));
   EXPECT_THAT(swept.UMinSpan(), FieldsAre(4, 8));
@@ -131,18 +132,18 @@ TEST_P(EveryForm, Surfaces) {
 
 TEST(Planes, HaveFiveMaskedForms) {
   const struct {
-    std::int32_t level;
+    Release release;
     std::vector<std::uint8_t> masks;
     Reals stored, expected;  // origin, two directions, the scale and the lower limit of u
-  } cases[] = {{22, {0x2E}, {4, 5, 2, 2, -3, 3, -3, 3}, {1, 2, 3, 4, 0, 0, 0, 5, 0, 2, -3}},
-               {24, {0xEE}, {4, 5}, {1, 2, 3, 4, 0, 0, 0, 5, 0, 1, -1e7}},
-               {25, {8, 0x6E, 0x0D}, {7, 5}, {7, 0, 0, 1, 0, 0, 0, 5, 0, 1, -kX}},
-               {25, {0x2A}, {7, 4}, {0, 7, 0, 0, 0, 4, 0, 0, 0, 1, -kX}},
-               {25, {0x9C}, {4, 5, 6, 7, 8, 2, 2, -3, 3, -3, 3}, {0, 0, 0, 4, 0, 5, 6, 7, 8, 2, -3}},
-               {25, {0x30, 0xD3}, {7, 4, 2, 2, -3, 3, -3, 3}, {0, 0, 7, 0, 4, 0, 0, 0, 1, 2, -3}}};
-  for (const auto& [level, masks, stored, expected] : cases) {
-    MadeTable table(level);
-    table.Add(200, table.Bytes().Run(1, level < 25 ? 3 : 0).Bytes(masks).Reals(stored));
+  } cases[] = {{kR20, {0x2E}, {4, 5, 2, 2, -3, 3, -3, 3}, {1, 2, 3, 4, 0, 0, 0, 5, 0, 2, -3}},
+               {kR22, {0xEE}, {4, 5}, {1, 2, 3, 4, 0, 0, 0, 5, 0, 1, -1e7}},
+               {kR23, {8, 0x6E, 0x0D}, {7, 5}, {7, 0, 0, 1, 0, 0, 0, 5, 0, 1, -kX}},
+               {kR23, {0x2A}, {7, 4}, {0, 7, 0, 0, 0, 4, 0, 0, 0, 1, -kX}},
+               {kR23, {0x9C}, {4, 5, 6, 7, 8, 2, 2, -3, 3, -3, 3}, {0, 0, 0, 4, 0, 5, 6, 7, 8, 2, -3}},
+               {kR23, {0x30, 0xD3}, {7, 4, 2, 2, -3, 3, -3, 3}, {0, 0, 7, 0, 4, 0, 0, 0, 1, 2, -3}}};
+  for (const auto& [release, masks, stored, expected] : cases) {
+    MadeTable table(release);
+    table.Add(200, table.Bytes().Run(1, release < kR23 ? 3 : 0).Bytes(masks).Reals(stored));
     ASSERT_TRUE(table.Decode()) << +masks[0];
     const PlaneData& plane = *table.Get<PlaneData>(0);
     Reals found;
@@ -155,7 +156,7 @@ TEST(Planes, HaveFiveMaskedForms) {
 }
 
 TEST(Cells, PackTheirSignsIntoBits) {
-  MadeTable table(30);
+  MadeTable table(kR28);
   const auto skin = table.Add(520, table.Bytes().Bytes({0xFF, 0x90, 0x01}).Shorts({0}), {0, 0, 0, 0, 0, 0});
   const auto loop = table.Add(521, table.Bytes().Count(3).Bytes({0x80, 0x85, 0x00}).Shorts({3}).Run(1, 4));
   ASSERT_TRUE(table.Decode());
@@ -176,7 +177,7 @@ TEST(EdgeLines, TakeWhatTheyOmitFromTheirSupport) {
                {0x16, {3}, {0, -9, 1, 0, -9, 3}},         {0x00, {1, 2, 3, 4, 5, 6}, {3, 4, 5, 6, 1, 2}},
                {0x0C, {1, 2, 3}, {1, 2, 3, -1, -kX, kX}}, {0xF8, {-4}, {-kX, kX, 0, 0, -4, 4}}};
   for (const auto& [form, stored, expected] : cases) {
-    MadeTable table(25);
+    MadeTable table(kR23);
     table.Add(150, table.Bytes().Bytes({form}).Reals(stored), {1});
     table.AddPlane();
     ASSERT_TRUE(table.Decode());
@@ -188,7 +189,7 @@ TEST(EdgeLines, TakeWhatTheyOmitFromTheirSupport) {
 }
 
 TEST(VertexPoints, CodeTheEndsOfTheirCurves) {
-  MadeTable table(25);
+  MadeTable table(kR23);
   const Payload items = table.Bytes().Bytes({0x80 | 1 << 2 | 0}).Reals({0.5}).Ints({3}).Bytes({1, 2, 3});
   table.Add(14, items, {1, 1, 1, 1, 1, 1});
   table.Add(100, table.Bytes().Run(0, 9));
@@ -199,7 +200,7 @@ TEST(VertexPoints, CodeTheEndsOfTheirCurves) {
 }
 
 TEST(CurveLinks, MapByTheirLastPiece) {
-  MadeTable table(25);
+  MadeTable table(kR23);
   const auto line = table.Add(150, table.Bytes().Bytes({1}).Reals({0, 2, 3}));
   Payload pieces = table.Bytes().Bytes({0, 2 << 2 | 1}).Shorts({1}).Run(0, 3).Shorts({5}).Run(0, 5).Count(3);
   const auto two = table.Add(192, pieces.Reals({0, 1, 2, 0, 10, 30}).Reals({7}), {line});
@@ -224,7 +225,7 @@ Payload NetHead(const MadeTable& table) {
 
 TEST(BSplineSurfaces, CodeTheirWeights) {
   for (const std::int16_t repeats : {std::int16_t{1}, std::int16_t{5}}) {
-    MadeTable table(28);
+    MadeTable table(kR26);
     Payload net = NetHead(table).Shorts({1}).Run(0, 45);
     net.Bytes({1}).Plain<std::int16_t>({1}).Reals({2, 3, 4, 5}).Bytes({2});
     net.Bytes({5}).Plain<std::int16_t>({2, repeats}).Reals({6, 7, 8});
@@ -250,7 +251,7 @@ TEST(BSplineSurfaces, PredictTheirCompressedPoles) {
   const auto z = std::bit_cast<std::uint64_t>(0.1);
   const std::vector<std::uint64_t> words{std::uint64_t{0b000000'000011'1'01} << 49 | z >> 15, z << 49};
   for (const std::size_t count : {2u, 1u}) {
-    MadeTable table(25, ByteOrder::kBig, 0xF508);
+    MadeTable table(kR23, ByteOrder::kBig, 0xF508);
     Payload net = table.Bytes().Knots(1, {0, 1}, {}).Knots(1, {0, 1}, {});
     net.Plain<std::uint32_t>({static_cast<std::uint32_t>(72 + 8 * count)})
         .Reals({1, 1, 0, 2, 4, 0, 3, 5, 0.5});
@@ -267,7 +268,7 @@ TEST(BSplineSurfaces, PredictTheirCompressedPoles) {
 }
 
 TEST(Records, AreLeftWithoutDataThatCannotBeEvaluated) {
-  const MadeTable form(24);
+  const MadeTable form(kR22);
   Payload nested = form.Bytes().Run(0, 4);
   for (int i = 0; i < 100'000; ++i) nested.LawOfKind(11);
   const std::pair<std::int32_t, Payload> cases[] = {
@@ -291,7 +292,7 @@ TEST(Records, AreLeftWithoutDataThatCannotBeEvaluated) {
                 .Ints({1, 1, 1, 1})},
       {155, nested}};
   for (const auto& [type, payload] : cases) {
-    MadeTable table(24);
+    MadeTable table(kR22);
     table.Add(type, payload);
     EXPECT_TRUE(table.Decode()) << type;
     EXPECT_EQ(table.record.entities[0].data, nullptr) << type;
@@ -299,7 +300,7 @@ TEST(Records, AreLeftWithoutDataThatCannotBeEvaluated) {
 }
 
 TEST(Records, FailTheLoadWithACountBeyondTheirBytes) {
-  const MadeTable form(22);
+  const MadeTable form(kR20);
   const std::pair<std::int32_t, Payload> cases[] = {
       {14, form.Bytes().Count(UINT32_MAX).Run(0, 9)},
       {130, form.Bytes().Knots(1, {0, 1}, {INT32_MAX, INT32_MAX}).Shorts({0}).Run(0, 9)},
@@ -309,7 +310,7 @@ TEST(Records, FailTheLoadWithACountBeyondTheirBytes) {
       {191, form.Bytes().Count(1 << 30).Run(0, 9)},
       {521, form.Bytes().Count(0x55555556).Run(0, 9)}};
   for (const auto& [type, payload] : cases) {
-    MadeTable table(22);
+    MadeTable table(kR20);
     table.Add(type, payload);
     EXPECT_FALSE(table.Decode()) << type;
   }
@@ -317,7 +318,7 @@ TEST(Records, FailTheLoadWithACountBeyondTheirBytes) {
 
 TEST(Records, ThatNeedThemselvesHaveNoData) {
   for (const std::int32_t count : {1, 3, 100'000}) {
-    MadeTable table(25);
+    MadeTable table(kR23);
     for (std::int32_t i = 0; i < count; ++i) table.Add(191, table.Bytes().Bytes({15, 3}), {(i + 1) % count});
     ASSERT_TRUE(table.Decode());
     EXPECT_TRUE(std::ranges::none_of(table.record.entities,
@@ -327,7 +328,7 @@ TEST(Records, ThatNeedThemselvesHaveNoData) {
 
 // The record of an axis system has its frame before the decoders run, and its type from the file.
 TEST(Records, DoNotTakeOtherDataForThatOfTheirChild) {
-  MadeTable table(25);
+  MadeTable table(kR23);
   const auto curve = table.Add(160, table.Bytes().Knots(3, {0}, {4}));
   table.record.entities[0].data = std::make_unique<PointData>();
   const auto end = table.Add(14, table.Bytes().Bytes({0x10}), {curve});
@@ -341,8 +342,8 @@ TEST(ShownElements, AreListedInAnyOrder) {
     EntityFeatures& GetEntityFeatures() override { return *this; }
     std::int32_t GetTagShownState(std::int32_t tag) override { return tag == 5; }
   };
-  for (const std::int32_t level : {12, 13}) {
-    Document table(level);
+  for (const Release release : {kR10, kR11}) {
+    Document table(release);
     const Payload lists = table.Bytes().Plain<std::uint32_t>({3, 9, 1, 100, 0, 1, 4, 2, 5, 6, 1, 7});
     table.Add(13, table.Bytes());
     EXPECT_FALSE(LoadSeeBodyLists(lists.Stored().first(12), table.record));
@@ -350,7 +351,8 @@ TEST(ShownElements, AreListedInAnyOrder) {
     EXPECT_FALSE(IsTagInShownLists(9, table));
     ASSERT_TRUE(LoadSeeBodyLists(lists.Stored(), table.record));
     for (std::int32_t tag = 0; tag < 10; ++tag) {
-      EXPECT_EQ(IsTagInShownLists(tag, table), tag == 1 || tag == 4 || tag == 9 || (tag == 5 && level == 12))
+      EXPECT_EQ(IsTagInShownLists(tag, table),
+                tag == 1 || tag == 4 || tag == 9 || (tag == 5 && release == kR10))
           << tag;
     }
     EXPECT_TRUE(GetEntityVisibility(0, table));

@@ -97,7 +97,7 @@ TEST(Cgr, ReadsRelease7) {
   file.Zeros(48).U32(0).U32(0).U32(1).U8(0).Hex("0003000600030000");
   file.Zeros(17).U32(0);
   file.Floats({0, 0, 0, 1, 0, 0, 2, 0, 0}).Zeros(1);
-  OpenedCgr cgr(file.Take(), 7);
+  OpenedCgr cgr(file.Take(), kR7);
   ASSERT_EQ(cgr->GetBodyCount(), 1) << cgr->GetFailure();
   EXPECT_TRUE(cgr->IsStreamComplete());
   EXPECT_EQ(cgr->GetBoundingSphere()->GetFirstValue(), 7);

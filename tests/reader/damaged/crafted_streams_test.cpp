@@ -138,12 +138,12 @@ TEST(CraftedSpecStream, TakesABoundedMultipleOfItsSize) {
   }
 }
 
-// A stream of release number 25: that many records, and as many attributes of a domain if there is one.
+// A stream of V5R23: that many records, and as many attributes of a domain if there is one.
 Bytes Geometry(std::uint32_t records, std::uint32_t attributes = 0, std::string_view firstName = "",
                std::string_view secondName = "") {
   constexpr std::uint8_t kLongNumber = 0x78;
   const auto size = [](const auto& bytes) { return static_cast<std::uint32_t>(bytes.size()); };
-  const std::string_view tag = kReleaseTags[24];
+  const std::string_view tag = kReleaseTags[Number(kR23) + 1];
   const Bytes area = Expand("[00 00 02 00 05]", records);
   const Bytes model = Expand("80 80 00 [00]", 32);
 

@@ -27,7 +27,7 @@ void WalkAllBodies(EntityContext& document) {
 }
 
 TEST(DamagedGeometry, WithAnyRecordInPlaceOfAnyChild) {
-  MadeTable table(20);
+  MadeTable table(kR18);
   table.AddBody({table.AddSolid(table.AddSkin({table.AddTriangle(table.AddPlane(), 0)}))});
   ASSERT_TRUE(table.Decode());
   for (std::int32_t& child : table.record.children) {
@@ -37,10 +37,10 @@ TEST(DamagedGeometry, WithAnyRecordInPlaceOfAnyChild) {
   }
 }
 
-// Of each level, the small stream with the most types of records.
-std::map<std::int32_t, std::pair<std::size_t, Bytes>> RichestStreams() {
+// Of each release, the small stream with the most types of records.
+std::map<Release, std::pair<std::size_t, Bytes>> RichestStreams() {
   constexpr std::size_t kLargest = 80'000;
-  std::map<std::int32_t, std::pair<std::size_t, Bytes>> streams;
+  std::map<Release, std::pair<std::size_t, Bytes>> streams;
   for (const std::string& path : Samples(".CATPart")) {
     if (std::filesystem::file_size(path) > 5 * kLargest) continue;
     const WholeDocument document(path);
@@ -59,13 +59,13 @@ TEST(DamagedGeometry, OfRealParts) {
   const char* rounds = std::getenv("NORVLUMO_DAMAGE_ROUNDS");
   const auto trials = 5 * static_cast<std::uint32_t>(rounds == nullptr ? 1 : std::atoi(rounds));
   std::uint32_t walked = 0;
-  for (const auto& [level, richest] : RichestStreams()) {
+  for (const auto& [release, richest] : RichestStreams()) {
     for (std::uint32_t seed = 0; seed < trials; ++seed) {
-      SCOPED_TRACE("level " + std::to_string(level) + ", seed " + std::to_string(seed));
+      SCOPED_TRACE("V5R" + std::to_string(Number(release)) + ", seed " + std::to_string(seed));
       Damage damage(seed);
       Bytes stream = richest.second;
       seed % 5 == 4 ? stream.resize(damage.Pick(stream.size())) : damage.Overwrite(stream);
-      MadeTable document(0, ByteOrder::kLittle, 0);
+      MadeTable document(kUnknownRelease, ByteOrder::kLittle, 0);
       if (!LoadGeometryContainer(std::move(stream), document.record) || !document.Decode()) continue;
       WalkAllBodies(document);
       ++walked;

@@ -104,10 +104,10 @@ TEST_F(DraftingTest, AStoredStyleHasItsColourInTheHighBytes) {
       Feature().Links("TextStyle", {Feature().Ints("Color", {0x11223344})}).Ints("GlobalTextScoring", {2});
   graph.Finish();
   TextStyleStruct style;
-  ASSERT_EQ(ReadTextStyle(datum, 11, true, style), CKV_DONE);
+  ASSERT_EQ(ReadTextStyle(datum, kR11, true, style), CKV_DONE);
   EXPECT_EQ(std::tuple(style.color, style.strikeThrough, style.height, style.scale),
             std::tuple(KvRgb{17, 34, 51}, 1, -1.0, 100.0));
-  ReadTextStyle(datum, 10, false, style);
+  ReadTextStyle(datum, kR10, false, style);
   EXPECT_EQ(std::pair(style.strikeThrough, style.scale), std::pair(0, 0.0));
 }
 

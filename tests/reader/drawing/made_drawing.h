@@ -61,7 +61,7 @@ protected:
 
     CKvSpecStream& stream = streams_.emplace_back();
     stream.Attach(bytes.Bytes(), CKvSpecStream::kDrawing);
-    stream.SetSpecVersion(27);
+    stream.SetSpecVersion(kSpecR17Beta);
     CKvSpecDataBlock& block = owner->EnsureDetails().dataBlocks.emplace_back();
     EXPECT_TRUE(block.ReadValues(stream));
     return block;

@@ -70,20 +70,20 @@ private:
   Names handed_;
 };
 
-// The head of a geometry stream with a release number.
-ByteBuffer GeometryHead(int release) {
-  const std::string_view tag = kReleaseTags[release - 1];
+// The head of a geometry stream of a release.
+ByteBuffer GeometryHead(Release release) {
+  const std::string_view tag = kReleaseTags[Number(release) + 1];
   ByteBuffer stream;
   stream.U8(1).U32(0).U32(static_cast<std::uint32_t>(tag.size())).Text(tag);
   return stream;
 }
-// Without entities, of a release number below 20.
-Bytes Geometry(int release) { return GeometryHead(release).U8(0x80).Take(); }
+// Without entities, of a release before V5R18.
+Bytes Geometry(Release release) { return GeometryHead(release).U8(0x80).Take(); }
 
 class DocumentLoaderTest : public LoaderTest {
 protected:
   // The geometry stands last, and is needed first.
-  std::string WithEveryContainer(int release) {
+  std::string WithEveryContainer(Release release) {
     V5FileBuilder file;
     for (const auto& [name, error] : kFeatureContainers) file.AddContainer(name, Features());
     for (const char* name : {"CATMFBRP", "CATStdCont", "CATCGRCont", "Unknown"})
@@ -123,7 +123,7 @@ TEST_F(DocumentLoaderTest, LoadsWhatOptionsModeAndReleaseAllow) {
     Names loaded;
     LoadMode mode = LoadMode::kFull;
     DocumentKind kind = DocumentKind::kPart;
-    int release = 8;
+    Release release = kR6;
     bool cgrOnly = false;
   } cases[] = {
       {{}, {"CATProdCont"}},
@@ -136,7 +136,7 @@ TEST_F(DocumentLoaderTest, LoadsWhatOptionsModeAndReleaseAllow) {
       {{.loadCgr = 1, .loadGeometry = 0}, {"CATProdCont"}},
       {.options = {.loadGeometry = 0}, .loaded = {"CATProdCont", "CATCGRCont"}, .cgrOnly = true},
       {.options = {}, .loaded = {"properties", "CATProdCont", "CATDrwCont"}, .kind = DocumentKind::kDrawing},
-      {.options = all, .loaded = {"properties"}, .release = 7},
+      {.options = all, .loaded = {"properties"}, .release = Release{5}},
       {all, {"properties"}, LoadMode::kPropertiesOnly},
       {all, {"properties", "CATProdCont"}, LoadMode::kMainContainer},
       {all, {"properties", "CATDrwCont"}, LoadMode::kMainContainer, DocumentKind::kDrawing},
@@ -168,7 +168,7 @@ TEST_F(DocumentLoaderTest, ADamagedFeatureContainerLeavesItsCodeAndOnlyThePartsE
     document.record.options = {
         .loadAnnotations = 1, .loadMaterials = 1, .loadSelectionSets = 1, .loadFeatures = 1};
     EXPECT_TRUE(document.Load(Write(V5FileBuilder()
-                                        .AddContainer("CGMGeom", Geometry(12))
+                                        .AddContainer("CGMGeom", Geometry(kR10))
                                         .AddContainer(name, CutFeatures())
                                         .AddKeptContainer(next, Features()))));
     EXPECT_EQ(document.record.error, error);
@@ -196,7 +196,7 @@ TEST_F(DocumentLoaderTest, AContainerThatTheParserRefusesLeavesItsSlotEmpty) {
   }
   Document document;
   EXPECT_TRUE(document.Load(
-      Write(V5FileBuilder().AddContainer("CGMGeom", Geometry(12)).AddContainer("CATProdCont", features))));
+      Write(V5FileBuilder().AddContainer("CGMGeom", Geometry(kR10)).AddContainer("CATProdCont", features))));
   EXPECT_EQ(document.Loaded(), Names{});
   EXPECT_EQ(document.record.error, ReaderError::kPartProductContainer);
 }
@@ -208,14 +208,15 @@ TEST_F(DocumentLoaderTest, AnOldContainerStaysEmptyAndAnOldCameraGoes) {
   }
   Document document;
   document.record.options.loadFeatures = 1;
-  ASSERT_TRUE(document.Load(Write(file.AddContainer("CGMGeom", Geometry(12)))));
+  ASSERT_TRUE(document.Load(Write(file.AddContainer("CGMGeom", Geometry(kR10)))));
   EXPECT_EQ(document.Loaded(), Names{"contmeasure"});
   EXPECT_EQ(document.record.error, ReaderError::kNone);
 }
 
 TEST_F(DocumentLoaderTest, FeaturesStandInForTheEmptyCgrOfOneRelease) {
-  for (const auto& [release, cgr, hasFeatures] :
-       {std::tuple{12, Bytes{0, 0, 0}, true}, {12, Bytes{0, 0, 1}, false}, {13, Bytes{0, 0, 0}, false}}) {
+  for (const auto& [release, cgr, hasFeatures] : {std::tuple{kR10, Bytes{0, 0, 0}, true},
+                                                  {kR10, Bytes{0, 0, 1}, false},
+                                                  {kR11, Bytes{0, 0, 0}, false}}) {
     Document document;
     document.record.options.loadCgr = 1;
     ASSERT_TRUE(document.Load(Write(V5FileBuilder()
@@ -228,7 +229,7 @@ TEST_F(DocumentLoaderTest, FeaturesStandInForTheEmptyCgrOfOneRelease) {
 }
 
 TEST_F(DocumentLoaderTest, TheCgrOfABigEndianPartIsBigEndianThoughItsRecordsAreNot) {
-  const std::string_view tag = kReleaseTags[24 - 1];
+  const std::string_view tag = kReleaseTags[Number(kR22) + 1];
   ByteBuffer geometry(ByteOrder::kBig);
   geometry.U8(0).U32(0).U32(static_cast<std::uint32_t>(tag.size())).Text(tag).U32(0);
   geometry.SetOrder(ByteOrder::kLittle);
@@ -245,14 +246,14 @@ TEST_F(DocumentLoaderTest, TheCgrOfABigEndianPartIsBigEndianThoughItsRecordsAreN
   EXPECT_EQ(document.GetCgr()->GetByteOrder(), 0);
 }
 
-TEST_F(DocumentLoaderTest, DecodesTheFirstBuildsOfRelease22AsTheReleaseBefore) {
+TEST_F(DocumentLoaderTest, DecodesTheFirstBuildsOfV5R20AsTheReleaseBefore) {
   for (const std::uint16_t flags : {0, 2}) {
     // A body whose value is 2 in one byte, or 9 in four.
     const Bytes body = {0x80, 9, 0, 0, 0, 0};
     ByteBuffer records, model;
     records.U8(20).U8(0).U8(91).U8(static_cast<std::uint8_t>(body.size())).U32(1).Raw(body);
     model.Raw(Bytes(flags == 0 ? 10 : 7, 0x80)).Raw(Bytes(32));
-    ByteBuffer geometry = GeometryHead(22);
+    ByteBuffer geometry = GeometryHead(kR20);
     geometry.U32(0).U16(flags).U8(0x81).U8(0x80).Raw(Bytes(5));
     geometry.U32(static_cast<std::uint32_t>(model.Size())).U32(static_cast<std::uint32_t>(records.Size()));
     Document document;
@@ -262,7 +263,7 @@ TEST_F(DocumentLoaderTest, DecodesTheFirstBuildsOfRelease22AsTheReleaseBefore) {
         dynamic_cast<const norvlumo::BodyRecordData*>(document.record.entities.at(0).data.get());
     ASSERT_NE(data, nullptr);
     EXPECT_EQ(data->value, flags == 0 ? 9 : 2);
-    EXPECT_EQ(document.record.release, 22);
+    EXPECT_EQ(document.record.release, kR20);
   }
 }
 

@@ -106,8 +106,8 @@ void ExpectParsedToLastByte(const std::vector<std::uint8_t>& bytes, const Block&
     return (*objects[object]->GetDetails()->offsets)[slot];
   };
   const std::uint32_t end = offset(objects.size() - 1, 3);
-  if (block.GetSpecVersion() < 27) {
-    EXPECT_EQ(BytesToHex(std::span(bytes).subspan(end)), block.GetSpecVersion() < 20 ? "81FE" : "FE");
+  if (block.GetSpecVersion() < kSpecR17Beta) {
+    EXPECT_EQ(BytesToHex(std::span(bytes).subspan(end)), block.GetSpecVersion() < kSpecR13 ? "81FE" : "FE");
     return;
   }
   const auto endOfSection = [&](std::uint32_t begin) {

@@ -20,7 +20,7 @@ TEST_F(WholeDocumentTest, HoldsWhatWasWrittenInEveryRelease) {
     const WholeDocument document(WritePart(release));
     ASSERT_EQ(document.GetFailure(), "");
     EXPECT_EQ(document.GetRecord().kind, DocumentKind::kPart);
-    EXPECT_EQ(document.GetRecord().release, release + 12);
+    EXPECT_EQ(document.GetRecord().release, ReleaseOfIndex(release));
     EXPECT_EQ(document.FindBlock("CATPrtCont"), document.GetPartBlock());
     EXPECT_STREQ(CKvSpecObject::GetLateTypeName(CKvSpecBlock::FindFeature(document.GetPartBlock(), 2)),
                  "MechanicalPart");

@@ -34,7 +34,7 @@ struct MadeStream {
   };
 
   std::uint8_t version = 15;
-  std::int32_t blockVersion = 22;
+  Release release = kR22;
   ByteOrder order = ByteOrder::kLittle;
   std::vector<Scope> scopes = {};
   std::vector<Node> nodes = {};
@@ -57,7 +57,7 @@ struct MadeStream {
   }
 
   void ReadInto(CKvMfBrpBlock& block) const {
-    block.SetVersion(blockVersion);
+    block.SetRelease(release);
     block.Read(Bytes(), false);
   }
 
@@ -90,11 +90,11 @@ private:
   void Append(ByteBuffer& out, const Scope& scope) const {
     Little(out.U8(0).U32(0).U32(0).U16(4), scope.feature);
     if (version >= 10) out.U8(7);
-    Words(blockVersion < 20 ? Count(out, scope.nodes) : out.U32(Size(scope.nodes)), scope.nodes);
+    Words(release < kR20 ? Count(out, scope.nodes) : out.U32(Size(scope.nodes)), scope.nodes);
     if (version >= 10) out.U16(1).U32(99999999);
     Guids(out, scope.bodies);
-    if (blockVersion >= 20) out.U16(1).U32(0);
-    if (blockVersion >= 21) out.U32(0);
+    if (release >= kR20) out.U16(1).U32(0);
+    if (release >= kR21) out.U32(0);
   }
   void Append(ByteBuffer& out, const Node& node) const {
     Words(Count(out.I32(node.scope), node.children), node.children);
@@ -104,7 +104,7 @@ private:
     if (version >= 15) out.U8(0);
     if (version >= 10) Words(Count(out, node.keys), node.keys);
     Guids(out, node.cells);
-    if (blockVersion >= 17) out.U8(0);
+    if (release >= kR17) out.U8(0);
   }
   static void Append(ByteBuffer& out, const Attribute& attribute) {
     Count(out, attribute.runs);

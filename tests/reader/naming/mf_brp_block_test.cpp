@@ -21,13 +21,14 @@ MadeStream TwoScopes() {
 }
 
 TEST(MfBrpBlock, ReadsEveryVersionInBothByteOrders) {
-  const std::pair<int, int> versions[] = {{9, 8}, {10, 16}, {10, 17}, {12, 19}, {14, 20}, {15, 21}, {16, 30}};
-  for (const auto& [version, blockVersion] : versions) {
+  const std::pair<int, Release> versions[] = {{9, kR8},   {10, kR16}, {10, kR17}, {12, kR19},
+                                              {14, kR20}, {15, kR21}, {16, kR30}};
+  for (const auto& [version, release] : versions) {
     for (const ByteOrder order : {ByteOrder::kLittle, ByteOrder::kBig}) {
       SCOPED_TRACE(version);
       MadeStream stream = TwoScopes();
       stream.version = static_cast<std::uint8_t>(version);
-      stream.blockVersion = blockVersion;
+      stream.release = release;
       stream.order = order;
       CKvMfBrpBlock block(NoFeatures);
       stream.ReadInto(block);
@@ -83,7 +84,7 @@ TEST(MfBrpBlock, EveryCutIsDamageAndBytesBehindAreNot) {
   bytes.push_back(0);
   for (std::size_t size = 0; size <= bytes.size(); ++size) {
     V5ContainerStruct record;
-    record.release = 24;
+    record.release = kR22;
     CKvMfBrpBlock block(NoFeatures);
     LoadMfBrpContainer(std::span(bytes).first(size), record, block);
     LoadMfBrpContainer({}, record, block);  // a second container is ignored
@@ -117,7 +118,7 @@ TEST(BrpGraph, FailsOnARunOfNegativeSize) {
   std::vector<std::uint8_t> bytes = MadeStream{.attributes = {{7, {}, "AB"}}}.Bytes();
   bytes[bytes.size() - 4] = 0x80;
   CKvMfBrpBlock block(NoFeatures);
-  block.SetVersion(22);
+  block.SetRelease(kR22);
   EXPECT_THROW(block.Read(bytes, false), CKvException);
 }
 
@@ -140,7 +141,7 @@ TEST(BrpGraph, NinetyBytesAreTheDefaultDisplay) {
 }
 
 TEST(FeatureLinking, NodesLeadThroughBooleanOperationsAndCirclesEnd) {
-  SpecGraph graph({.specVersion = 16});
+  SpecGraph graph({.specVersion = kSpecR9});
   SpecNode& part = graph.Part();
   SpecNode& body = graph.Add(part, spec_type::kMechanicalTool);
   SpecNode& other = graph.Add(part, spec_type::kMechanicalTool);

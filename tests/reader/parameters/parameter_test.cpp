@@ -38,20 +38,20 @@ std::string NameBy(const CKvUserParameter& parameter, auto query) {
 }
 
 TEST(FeatureNameTable, TranslatesByCatalogAndRelease) {
-  const std::tuple<int, int, const char*, const char*> cases[] = {
-      {20, 0, "GSMZeroDim", "Point"},
-      {20, 0, "GSMPlane", "Plane"},
-      {20, 0, "GSMCurvePar", "Parallel curve"},
-      {20, 8, "GSMZeroDim", nullptr},
-      {20, 0, "gsmzerodim", nullptr},
-      {20, -1, "AxisSystem", nullptr},
-      {20, 36, "CATStBreakSurfaceFeatureName", "Break Surface"},
-      {20, 5, "ANGLE", "Angle"},
-      {20, 5, "RelationExpPg", "Rule"},
-      {20, 5, "DesignTable", "DesignTable"},
-      {29, 5, "ENTROPY", "Entropy"},
-      {30, 5, "ENTROPY", "Specific Entropy"},
-      {30, 5, "LENGTH", "Length"}};
+  const std::tuple<Release, int, const char*, const char*> cases[] = {
+      {kR20, 0, "GSMZeroDim", "Point"},
+      {kR20, 0, "GSMPlane", "Plane"},
+      {kR20, 0, "GSMCurvePar", "Parallel curve"},
+      {kR20, 8, "GSMZeroDim", nullptr},
+      {kR20, 0, "gsmzerodim", nullptr},
+      {kR20, -1, "AxisSystem", nullptr},
+      {kR20, 36, "CATStBreakSurfaceFeatureName", "Break Surface"},
+      {kR20, 5, "ANGLE", "Angle"},
+      {kR20, 5, "RelationExpPg", "Rule"},
+      {kR20, 5, "DesignTable", "DesignTable"},
+      {kR29, 5, "ENTROPY", "Entropy"},
+      {kR30, 5, "ENTROPY", "Specific Entropy"},
+      {kR30, 5, "LENGTH", "Length"}};
   for (const auto& [release, catalog, name, shown] : cases) {
     EXPECT_EQ(CKvFeatureNameTable(release).FindDisplayName(catalog, name),
               shown == nullptr ? std::nullopt : std::optional<std::string>(shown));
@@ -67,7 +67,7 @@ TEST(FeatureNameTable, HasAPhraseForEachName) {
                                                   {9, 192}, {10, 4},  {11, 4},  {12, 71}, {14, 17},
                                                   {16, 2},  {17, 44}, {28, 10}, {36, 34}};
   std::map<std::int32_t, std::size_t> found;
-  const CKvFeatureNameTable table(20);
+  const CKvFeatureNameTable table(kR20);
   for (const auto& [catalog, rows] : feature_names::kCatalogs) {
     std::set<std::string_view> names;
     for (const char* row : rows) {
@@ -148,11 +148,11 @@ TEST(Parameter, GivesRangeAndComment) {
 }
 
 TEST(UserParameter, NamesItsSetsAsTheVersionDoes) {
-  const std::tuple<int, const char*, const char*> cases[] = {
-      {21, "ParameterSet", "Geometry.1\\List.3\\Angle.2"},
-      {20, "ParameterSet", "Geometry.1\\List.3\\Angle"},
-      {19, "ParameterSet", "Geometry\\ListType\\Angle"},
-      {21, "ExternalParameterSet", "External Parameters\\Geometry.1\\List.3\\Angle.2"}};
+  const std::tuple<SpecVersion, const char*, const char*> cases[] = {
+      {kSpecR14, "ParameterSet", "Geometry.1\\List.3\\Angle.2"},
+      {kSpecR13, "ParameterSet", "Geometry.1\\List.3\\Angle"},
+      {kSpecR12, "ParameterSet", "Geometry\\ListType\\Angle"},
+      {kSpecR14, "ExternalParameterSet", "External Parameters\\Geometry.1\\List.3\\Angle.2"}};
   for (const auto& [version, outermost, path] : cases) {
     SpecGraph graph({.specVersion = version});
     graph.Part().Property(TextProperty("IsRoot", "")).Texts("_PartNumber", {"B-7"});

@@ -98,7 +98,7 @@ protected:
   SpecGraph graph_;
   SpecNode& root_ = graph_.Part();
   SpecNode& main_ = Add(root_, spec_type::kMechanicalTool, "MechanicalTool", 1);
-  MadeTable table_{21};
+  MadeTable table_{kR19};
   MadeStream naming_;
   CKvPartInside part_;
 };

@@ -62,7 +62,7 @@ protected:
   };
   static constexpr std::int32_t kFeature = 7;
 
-  TwoTriangles() : MadeTable(20) {
+  TwoTriangles() : MadeTable(kR18) {
     const std::int32_t plane = AddPlane();
     skin_ = AddSkin({AddTriangle(plane, 0), AddTriangle(plane, 2, true)});
     body_ = AddBody({AddSolid(skin_)});
@@ -184,7 +184,7 @@ TEST_F(TwoTriangles, AFaceTakesItsColorFromTheFirstThatHasOne) {
   EXPECT_TRUE(face->GetTransparency(transparency));
   EXPECT_EQ(transparency, 15);
 
-  record.release = 32;
+  record.release = kR30;
   EXPECT_THAT(color(*solid), FieldsAre(1, true, 210, 210, 255));
   EXPECT_THAT(color(*face->GetLoop(0)->GetSegment(0)), FieldsAre(0, true, 0, 0, 0));
   tessellation_.isUnreadable = true;
@@ -205,7 +205,7 @@ TEST_F(TwoTriangles, NamesEndAtASkin) {
 }
 
 TEST(Entities, ListsThatRepeatEachOtherEndTheWalk) {
-  MadeTable table(20);
+  MadeTable table(kR18);
   const auto often = [](std::int32_t record) { return std::vector(300, record); };
   const std::int32_t face = table.AddTriangle(table.AddPlane(), 0);
   const std::int32_t volume = table.Add(513, table.Bytes(), often(table.AddSkin(often(face))));
@@ -229,7 +229,7 @@ CgrOwner::FaceTags FaceTagsOf(MadeTable& table, const std::vector<std::int32_t>&
 }
 
 TEST(FaceTags, LeaveOutFacesWithoutSurface) {
-  MadeTable table(20);
+  MadeTable table(kR18);
   const std::int32_t face = table.AddTriangle(table.AddPlane(), 0);
   const std::int32_t skin = table.AddSkin({table.Add(512, table.Bytes().Shorts({1})), face});
   const std::vector bodies{table.AddBody({skin}), table.AddBody({table.AddSolid(skin)})};
@@ -242,7 +242,7 @@ TEST(FaceTags, LeaveOutFacesWithoutSurface) {
 }
 
 TEST(FaceTags, NameAFaceOnceWhereListsRepeatEachOther) {
-  MadeTable table(20);
+  MadeTable table(kR18);
   const auto often = [](std::int32_t record) { return std::vector(100, record); };
   const std::int32_t face = table.AddTriangle(table.AddPlane(), 0);
   const std::int32_t volume = table.Add(513, table.Bytes(), often(table.AddSkin(often(face))));
@@ -254,7 +254,7 @@ TEST(FaceTags, NameAFaceOnceWhereListsRepeatEachOther) {
 }
 
 TEST(Entities, AnEdgeIsFreeWithOneUseInItsOwnBody) {
-  MadeTable table(20);
+  MadeTable table(kR18);
   const std::int32_t face = table.AddTriangle(table.AddPlane(), 0);
   const std::int32_t skin = table.AddSkin({face});
   const std::pair<std::int32_t, bool> bodies[] = {{table.AddBody({skin}), true},
@@ -282,7 +282,7 @@ TEST(Entities, WithoutADocumentFindNothing) {
 }
 
 TEST(Entities, AnAxisSystemIsShownWithItsBody) {
-  MadeTable table(25);
+  MadeTable table(kR23);
   const auto body = table.AddBody({});
   const auto withBody = table.Add(703, table.Bytes().Count(0).Run(0, 12), {body});
   const auto without = table.Add(703, table.Bytes().Count(0).Run(0, 12));
@@ -301,7 +301,7 @@ TEST(Entities, AnAxisSystemIsShownWithItsBody) {
 }
 
 TEST(Entities, AVertexSetGivesAPointOrACloud) {
-  MadeTable table(20);
+  MadeTable table(kR18);
   const auto vertex = [&](std::int32_t point) {
     return table.Add(510, table.Bytes().Bytes({0}), {table.Add(13, table.Bytes(), {point})});
   };
@@ -322,7 +322,7 @@ TEST(Entities, AVertexSetGivesAPointOrACloud) {
 }
 
 TEST(Entities, AnOffsetFaceSumsItsDistances) {
-  MadeTable table(20);
+  MadeTable table(kR18);
   const auto offset = [&](double distance, std::int32_t basis) {
     return table.Add(214, table.Bytes().Reals({distance}).Shorts({0}).Run(0, 4), {0, basis});
   };
@@ -338,7 +338,7 @@ TEST(Entities, AnOffsetFaceSumsItsDistances) {
 }
 
 TEST(Entities, TellWhatTheyCannotMake) {
-  MadeTable table(20);
+  MadeTable table(kR18);
   const Payload link = table.Bytes().Count(0).Run(0, 3).Ints({0});
   table.Add(191, link, {1});
   table.Add(192, link, {0});
@@ -382,7 +382,7 @@ TEST(Entities, TellWhatTheyCannotMake) {
 // An edge on a line in space between two points, whose loop names another curve on the plane xy.
 class EndSearch : public ::testing::Test, public MadeTable {
 protected:
-  EndSearch() : MadeTable(20), plane_(AddPlane()) {}
+  EndSearch() : MadeTable(kR18), plane_(AddPlane()) {}
 
   std::unique_ptr<CKvLoop> LoopOn(std::int32_t curve, Coordinates from, Coordinates to,
                                   std::int16_t sense = 1) {

@@ -208,5 +208,5 @@ CKv_ERROR CKvTPSCoordDimension::GetTexts(std::array<std::string, 3>& texts) cons
 }
 
 CKv_ERROR CKvTPSCoordDimension::GetTextStyle(TextStyleStruct& style) const {
-  return ReadTextStyle(feature_, context_->Release(), true, style);
+  return ReadTextStyle(feature_, context_->GetRelease(), true, style);
 }

@@ -127,8 +127,8 @@ CKv_ERROR CKvTPSAnnotation::GetPrincipalTPS(Collection& annotations) const {
 }
 
 CKv_ERROR CKvTPSAnnotation::IsManufacturingConsumable(bool& flag) const {
-  constexpr std::int32_t kFirstRelease = 30;
-  if (context_->Release() < kFirstRelease || object_->IsPrincipal())
+  constexpr norvlumo::Release kFirstRelease = norvlumo::kR30;
+  if (context_->GetRelease() < kFirstRelease || object_->IsPrincipal())
     return CKvTPSShape::IsManufacturingConsumable(flag);
   flag = PropertyNumber(object_, "TPSManufacturingConsumable", 1) != 0;
   return CKV_DONE;

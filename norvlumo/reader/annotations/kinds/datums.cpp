@@ -7,7 +7,7 @@
 using namespace norvlumo::tps;
 
 CKv_ERROR CKvTPSDatum::GetTextStyle(TextStyleStruct& style) const {
-  return ReadTextStyle(feature_, context_->Release(), false, style);
+  return ReadTextStyle(feature_, context_->GetRelease(), false, style);
 }
 
 CKv_ERROR CKvTPSSimpleDatum::GetLabel(std::string& label) const {

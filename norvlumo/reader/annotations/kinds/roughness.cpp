@@ -37,7 +37,7 @@ CKv_ERROR CKvTPSRoughness::GetOrientation(Shape& shape, std::array<double, 4>& v
 }
 
 CKv_ERROR CKvTPSRoughness::GetTextStyle(TextStyleStruct& style) const {
-  const CKv_ERROR status = ReadTextStyle(feature_, context_->Release(), false, style);
+  const CKv_ERROR status = ReadTextStyle(feature_, context_->GetRelease(), false, style);
   style.scale = TextStyleStruct{}.scale;  // in every release
   if (status != CKV_OBJECT_MISSING || feature_ == nullptr) return status;
   if (CountIn(feature_, "Texts", SpecValueKind::kString) == 0) return CKV_NOTHING;

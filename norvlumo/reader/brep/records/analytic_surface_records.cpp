@@ -21,7 +21,7 @@ unsigned ReadMaskedFrame(RecordCursor& bytes, Coordinates& origin, Coordinates& 
 void ReadEarlyMaskedPlane(RecordCursor& bytes, PlaneData& plane) {
   constexpr ParameterRange kUsualLimits{-1e7, 1e7};
   const unsigned mask = ReadMaskedFrame(bytes, plane.origin, plane.uDirection, plane.vDirection);
-  if (bytes.Level() < 23) return ReadPlaneRanges(bytes, plane);
+  if (bytes.GetRelease() < kR21) return ReadPlaneRanges(bytes, plane);
   plane.uLimits = plane.vLimits = kUsualLimits;
   if (!HasBit(mask, 0x40)) bytes.Fill(plane.uScale, plane.vScale);
   if (!HasBit(mask, 0x80)) bytes.Fill(plane.uLimits, plane.vLimits);
@@ -73,7 +73,7 @@ DecodedRecord DecodePlaneRecord(RecordCursor& bytes) {
   if (bytes.Remaining() == kUnmasked) {
     bytes.Fill(plane->origin, plane->uDirection, plane->vDirection);
     ReadPlaneRanges(bytes, *plane);
-  } else if (bytes.Level() < 25) {
+  } else if (bytes.GetRelease() < kR23) {
     ReadEarlyMaskedPlane(bytes, *plane);
   } else if (bytes.Remaining() % sizeof(double) == 1) {
     ReadPlaneOfOneMask(bytes, *plane);
@@ -85,7 +85,7 @@ DecodedRecord DecodePlaneRecord(RecordCursor& bytes) {
 
 DecodedRecord DecodeCylinderRecord(RecordCursor& bytes) {
   auto cylinder = std::make_unique<CylinderData>();
-  const bool isMasked = bytes.Level() >= 23;
+  const bool isMasked = bytes.GetRelease() >= kR21;
   if (isMasked) {
     ReadMaskedFrame(bytes, cylinder->origin, cylinder->xAxis, cylinder->yAxis);
   } else {

@@ -15,21 +15,22 @@ using NetSurface = BSplineSurfaceRecordStruct;
 enum CompressingWriter : std::uint16_t {
   kWithByteFlag = 0x75F5,
   kWithPlainTail = 0x77F5,
-  kWithOptionsAt24 = 0xF506,
+  kWithOptionsInR22 = 0xF506,
   kWithOptions = 0xF508,
 };
 
 bool IsCompressing(std::uint16_t flags) {
-  return flags == kWithByteFlag || flags == kWithPlainTail || flags == kWithOptionsAt24 ||
+  return flags == kWithByteFlag || flags == kWithPlainTail || flags == kWithOptionsInR22 ||
          flags == kWithOptions;
 }
 
 // Its form follows that of the multiplicities before it.
 std::int16_t ReadRationalFlag(RecordCursor& bytes, bool isImplied) {
   const std::uint16_t flags = bytes.Flags();
-  if (bytes.Level() == 23 && (isImplied ? IsCompressing(flags) : flags == kWithByteFlag)) return bytes.Byte();
+  if (bytes.GetRelease() == kR21 && (isImplied ? IsCompressing(flags) : flags == kWithByteFlag))
+    return bytes.Byte();
   const bool isOmitted =
-      isImplied ? IsCompressing(flags) : flags == kWithOptionsAt24 || flags == kWithOptions;
+      isImplied ? IsCompressing(flags) : flags == kWithOptionsInR22 || flags == kWithOptions;
   return bytes.IsCompact() && isOmitted ? 0 : bytes.Short();
 }
 
@@ -89,7 +90,7 @@ void ReadCodedWeights(RecordCursor& bytes, std::size_t columns, std::span<double
 
 void ReadNetWeights(RecordCursor& bytes, std::size_t columns, NetSurface& surface) {
   surface.weights.resize(surface.controlPoints.size() / 3);
-  if (bytes.Level() < 28 || bytes.Flags() == kWithOptions) {
+  if (bytes.GetRelease() < kR26 || bytes.Flags() == kWithOptions) {
     bytes.Numbers<double>(surface.weights);
   } else {
     ReadCodedWeights(bytes, columns, surface.weights);
@@ -117,7 +118,7 @@ void ReadNetTail(RecordCursor& bytes, NetSurface& surface) {
              u.parameterShift, v.parameterScale, v.parameterShift);
   SkipNetExtra(bytes);
   for (BSplineDirection* direction : {&u, &v}) {
-    if (bytes.AtEnd() || (bytes.Level() < 12 && direction->knots.indexOffset == 0)) continue;
+    if (bytes.AtEnd() || (bytes.GetRelease() < kR10 && direction->knots.indexOffset == 0)) continue;
     bytes.Fill(direction->endSkip);
     if (!bytes.AtEnd() && bytes.Byte() != 0) bytes.Fill(direction->mark);
   }
@@ -155,7 +156,7 @@ DecodedRecord DecodeBSplineSurfaceRecord(RecordCursor& bytes) {
   surface->controlPoints = IsCompressing(flags)
                                ? ReadCompressedNet(bytes, rows, columns)
                                : bytes.List(static_cast<std::int64_t>(std::uint64_t{3} * rows * columns));
-  const bool hasOptions = flags == kWithOptions || (flags == kWithOptionsAt24 && bytes.Level() == 24);
+  const bool hasOptions = flags == kWithOptions || (flags == kWithOptionsInR22 && bytes.GetRelease() == kR22);
   if (hasOptions) ReadNetOptions(bytes, *surface);
   if (surface->rationalFlag != 0) ReadNetWeights(bytes, columns, *surface);
   if (!hasOptions) ReadNetTail(bytes, *surface);

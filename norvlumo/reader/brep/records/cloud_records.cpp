@@ -64,7 +64,7 @@ DecodedRecord DecodeCloudPointSetRecord(RecordCursor& bytes,
 DecodedRecord DecodeDisplayModesRecord(RecordCursor& bytes) {
   auto modes = std::make_unique<DisplayModesStruct>();
   bytes.Fill(modes->mode);
-  bytes.Skip((bytes.Level() >= 20 ? 1 : 0) + (bytes.Level() >= 22 ? 1 : 0));
+  bytes.Skip((bytes.GetRelease() >= kR18 ? 1 : 0) + (bytes.GetRelease() >= kR20 ? 1 : 0));
   bytes.Fill(modes->bytes);
   return modes;
 }
@@ -166,7 +166,7 @@ void DecodeCloudAttributes(RecordDecoding& decoding, V5ContainerStruct& table) {
   std::vector<CellAttributeRecord>& attributes = table.cellAttributes->attributes;
   for (CellAttributeRecord& attribute : attributes) {
     try {
-      RecordCursor bytes(decoding, table, attribute.record, GetRecordLevel(table));
+      RecordCursor bytes(decoding, table, attribute.record, GetRecordRelease(table));
       attribute.record.data = kDecoders[attribute.attributeClass - 1](bytes);
     } catch (const CKvException&) {
       continue;

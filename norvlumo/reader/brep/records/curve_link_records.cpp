@@ -47,10 +47,10 @@ void ReadPieces(RecordCursor& bytes, std::uint32_t count, CurveLinkData& link) {
   }
 }
 
-// From level 23 on a first byte tells how the pieces are stored. Gives the options.
+// From V5R21 on a first byte tells how the pieces are stored. Gives the options.
 unsigned ReadFormedPieces(RecordCursor& bytes, CurveLinkData& link) {
   constexpr std::uint8_t kLastCounted = 3, kFirstSingle = 8, kPerhapsEmpty = 13;
-  const bool hasOptions = bytes.Level() >= 25;
+  const bool hasOptions = bytes.GetRelease() >= kR23;
   const std::uint8_t form = bytes.Byte();
   std::uint32_t count = 1;
   unsigned options = 0;
@@ -137,7 +137,7 @@ std::optional<std::int32_t> CurveLinkData::Kind() const {
 
 DecodedRecord DecodeCurveLinkRecord(RecordCursor& bytes) {
   auto link = std::make_unique<CurveLinkData>();
-  if (bytes.Level() < 23) {
+  if (bytes.GetRelease() < kR21) {
     ReadPieces(bytes, bytes.HeadCount(), *link);
     bytes.Fill(link->range, link->tolerance, link->number);
     return link;

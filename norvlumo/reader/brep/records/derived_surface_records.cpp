@@ -91,7 +91,7 @@ DecodedRecord DecodeNonLinTrfRecord(RecordCursor& bytes) {
   bytes.Fill(frameKind, surface->localFrame, frameKind, surface->outputFrame);
   bytes.SkipReals(4);
   std::array<std::int32_t, 4> spansAgain;
-  if (bytes.Level() < 29) bytes.Fill(spansAgain);
+  if (bytes.GetRelease() < kR27) bytes.Fill(spansAgain);
   RequireUsable(!surface->parameters.empty());
   return surface;
 }

@@ -10,7 +10,7 @@ namespace {
 // A line of another kind stores nothing more.
 enum EdgeLineKind { kGeneralLine = 0, kLineOfConstantU = 1, kLineOfConstantV = 2 };
 
-// What the first byte of a line leaves out, from level 25 on.
+// What the first byte of a line leaves out, from V5R23 on.
 enum EdgeLineOmission : unsigned {
   kNoLineStart = 0x04,
   kNoLineEnd = 0x08,
@@ -71,7 +71,7 @@ void ReadMaskedGeneralLine(RecordCursor& bytes, unsigned omitted, EdgeLineData& 
   read(kNoDirectionV, line.direction[1], 0);
 }
 
-// From level 25 on the closing values stand first, unless they are the usual ones. Gives the rational flag.
+// From V5R23 on the closing values stand first, unless they are the usual ones. Gives the rational flag.
 bool ReadEdgeBSplineOptions(RecordCursor& bytes, BSplineCurve& curve) {
   const std::uint8_t form = bytes.Byte();
   if (!HasBit(form, 0x02)) bytes.Fill(curve.closingNumbers[0]);
@@ -87,20 +87,20 @@ bool ReadEdgeBSplineOptions(RecordCursor& bytes, BSplineCurve& curve) {
 DecodedRecord DecodeEdgeLineRecord(RecordCursor& bytes) {
   constexpr unsigned kKindInByte = 0x2;
   auto line = std::make_unique<EdgeLineData>();
-  const std::int32_t level = bytes.Level();
-  if (level < 22 && bytes.Flags() == 0) {
+  const Release release = bytes.GetRelease();
+  if (release < kR20 && bytes.Flags() == 0) {
     ReadEarlyEdgeLine(bytes, *line);
     return line;
   }
-  const unsigned form = level >= 25 ? bytes.Byte() : 0;
-  const int kind = level >= 25                                         ? static_cast<int>(form & 3)
-                   : level >= 22 && HasBit(bytes.Flags(), kKindInByte) ? bytes.Read<std::int8_t>() >> 2
-                                                                       : bytes.Read<std::int16_t>();
+  const unsigned form = release >= kR23 ? bytes.Byte() : 0;
+  const int kind = release >= kR23                                         ? static_cast<int>(form & 3)
+                   : release >= kR20 && HasBit(bytes.Flags(), kKindInByte) ? bytes.Read<std::int8_t>() >> 2
+                                                                           : bytes.Read<std::int16_t>();
   if (kind == kLineOfConstantU || kind == kLineOfConstantV) {
     ReadIsoLine(bytes, kind == kLineOfConstantU ? 0 : 1, form & ~3u, *line);
   } else if (kind != kGeneralLine) {
     return line;
-  } else if (level >= 25) {
+  } else if (release >= kR23) {
     ReadMaskedGeneralLine(bytes, form, *line);
   } else {
     bytes.Fill(line->origin, line->direction, line->range);
@@ -111,7 +111,7 @@ DecodedRecord DecodeEdgeLineRecord(RecordCursor& bytes) {
 
 DecodedRecord DecodeEdgeArcRecord(RecordCursor& bytes) {
   auto arc = std::make_unique<EdgeArcData>();
-  const bool mayOmit = bytes.Level() >= 23;
+  const bool mayOmit = bytes.GetRelease() >= kR21;
   const std::int32_t support = bytes.ChildType(0);
   const bool isInFirstSpans =
       support == record_type::kPlane || support == record_type::kExtrude || support == record_type::kRevolve;
@@ -159,7 +159,7 @@ DecodedRecord DecodeEdgePolynomialCurveRecord(RecordCursor& bytes) {
 
 DecodedRecord DecodeEdgeBSplineCurveRecord(RecordCursor& bytes) {
   auto curve = std::make_unique<EdgeBSplineCurveData>();
-  const bool hasOptions = bytes.Level() >= 25;
+  const bool hasOptions = bytes.GetRelease() >= kR23;
   const bool isRational = hasOptions ? ReadEdgeBSplineOptions(bytes, *curve) : bytes.Short() != 0;
   curve->knots = ReadKnotHead(bytes).head;
   ReadPoles(bytes, 2, isRational, *curve);

@@ -42,20 +42,20 @@ std::vector<double> KnotHead::FullKnots() const {
 
 StoredKnotHead ReadKnotHead(RecordCursor& bytes, std::int32_t leastDegree) {
   constexpr unsigned kWithoutOffset = 0x4, kImplied = 0x8;
-  const std::int32_t level = bytes.Level();
+  const Release release = bytes.GetRelease();
   KnotHead head;
   head.degree = bytes.Integer();
   if (leastDegree > 0) head.degree = std::max(head.degree, leastDegree);
-  if (level <= 22) {
+  if (release < kR21) {
     std::array<std::int32_t, 2> unused;
     bytes.Fill(unused);
   }
   const std::int32_t count = bytes.Integer();
-  const std::uint8_t form = level >= 23 ? bytes.Byte() : 0;
-  if (level >= 25 ? !HasBit(form, kWithoutOffset) : form == 0) head.indexOffset = bytes.Integer();
+  const std::uint8_t form = release >= kR21 ? bytes.Byte() : 0;
+  if (release >= kR23 ? !HasBit(form, kWithoutOffset) : form == 0) head.indexOffset = bytes.Integer();
   head.breakpoints = bytes.List(count);
 
-  const bool isImplied = level >= 25 ? HasBit(form, kImplied) : level >= 23 && bytes.Byte() != 0;
+  const bool isImplied = release >= kR23 ? HasBit(form, kImplied) : release >= kR21 && bytes.Byte() != 0;
   if (isImplied) {
     ImplyMultiplicities(head);
   } else {

@@ -35,7 +35,7 @@ LawShape ReadLawShape(LawKind kind, RecordCursor& bytes) {
 
 Law ReadNestedLaw(RecordCursor& bytes, int depth) {
   RequireUsable(depth <= Law::kDeepest);
-  if (bytes.Level() >= 23) bytes.Skip(1);
+  if (bytes.GetRelease() >= kR21) bytes.Skip(1);
   Law law;
   law.kind = static_cast<LawKind>(bytes.Short());
   const LawShape shape = ReadLawShape(law.kind, bytes);
@@ -51,13 +51,13 @@ void SkipLawGroup(RecordCursor& bytes) {
   if (bytes.Integer() != 0) bytes.Fill(unused);
 }
 
-// Before level 21 only the length of the payload tells whether the group is there.
+// Before V5R19 only the length of the payload tells whether the group is there.
 template <typename Data>
 std::unique_ptr<Data> ReadValueLawHead(RecordCursor& bytes, std::size_t lengthWithoutGroup) {
   const bool hasGroup = bytes.Remaining() != lengthWithoutGroup;
   auto law = std::make_unique<Data>();
   bytes.Fill(law->header, law->pair, law->secondInteger);
-  if (bytes.Level() >= 21) {
+  if (bytes.GetRelease() >= kR19) {
     SkipLawGroup(bytes);
   } else if (hasGroup) {
     bytes.Skip(16);
@@ -85,7 +85,7 @@ DecodedRecord DecodeFunctionLawRecord(RecordCursor& bytes) {
   auto law = std::make_unique<FunctionLawData>();
   law->values = bytes.List(bytes.Integer());
   bytes.Fill(law->secondInteger);
-  if (bytes.Level() >= 21) SkipLawGroup(bytes);
+  if (bytes.GetRelease() >= kR19) SkipLawGroup(bytes);
   law->law = ReadLaw(bytes);
   bytes.Fill(law->closingValue);
   return law;

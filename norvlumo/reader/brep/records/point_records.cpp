@@ -33,7 +33,7 @@ void GetChildCurveLimit(RecordCursor& bytes, std::size_t position, bool isEnd, S
   }
 }
 
-// From level 25 on two bits tell for each item whether it is stored or an end of its curve. Those of the
+// From V5R23 on two bits tell for each item whether it is stored or an end of its curve. Those of the
 // first three items share a byte; the others have a byte each, in which 1 and 2 have changed their meanings.
 void ReadCodedItems(RecordCursor& bytes, std::vector<SpanParameter>& items) {
   constexpr unsigned kFirstAsSecond = 0x80;
@@ -78,11 +78,12 @@ DecodedRecord DecodePointOnCurveRecord(RecordCursor& bytes) {
 
 DecodedRecord DecodeVertexPointRecord(RecordCursor& bytes) {
   auto point = std::make_unique<CurvePointData>();
-  if (bytes.Level() >= 25) {
+  if (bytes.GetRelease() >= kR23) {
     ReadCodedItems(bytes, point->items);
     return point;
   }
-  const auto count = static_cast<std::int64_t>(bytes.Level() >= 23 ? bytes.ChildCount() : bytes.HeadCount());
+  const auto count =
+      static_cast<std::int64_t>(bytes.GetRelease() >= kR21 ? bytes.ChildCount() : bytes.HeadCount());
   point->items.resize(bytes.Fitting(count, sizeof(double) + 1));
   for (SpanParameter& item : point->items) bytes.Fill(item);
   return point;

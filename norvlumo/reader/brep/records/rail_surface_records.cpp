@@ -25,7 +25,7 @@ DecodedRecord DecodeFilletCRRecord(RecordCursor& bytes) {
   bytes.Fill(fillet->vLength, number, pair, fillet->mode);
   const bool hasPoints = bytes.Byte() == 1;
   if (hasPoints) bytes.SkipReals(3 * std::ssize(fillet->knots.breakpoints));
-  if (bytes.Level() < 31) {
+  if (bytes.GetRelease() < kR29) {
     fillet->sectionLength = fillet->vLength;
   } else if (bytes.Remaining() >= kBeforeSectionLength + sizeof(double)) {
     bytes.Skip(kBeforeSectionLength);

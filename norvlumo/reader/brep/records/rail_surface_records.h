@@ -25,7 +25,7 @@ struct FilletCRRecordStruct final : EntityRecordData, RailSurface {
   static constexpr std::size_t kAngle = 9;
 
   double vLength = 0;
-  // The v at which a section reaches the second rail: vLength, from level 31 on a number of its own.
+  // The v at which a section reaches the second rail: vLength, from V5R29 on a number of its own.
   double sectionLength = 0;
   std::int16_t mode = 0;
 };

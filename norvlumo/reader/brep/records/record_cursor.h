@@ -29,21 +29,21 @@ class RecordDecoding;
 class RecordCursor : public CheckedCursor {
 public:
   RecordCursor(RecordDecoding& decoding, const V5ContainerStruct& table, const EntityRecord& record,
-               std::int32_t level)
+               Release release)
       : CheckedCursor(record.raw, table.order, "Record too short"),
         decoding_(decoding),
         table_(table),
         children_(std::span(table.children).subspan(record.children.first, record.children.count)),
-        level_(level) {
+        release_(release) {
     Skip(record.headerLength);
   }
 
   // The release whose forms the payload has, with the flags and the half width of its stream's model.
-  std::int32_t Level() const { return level_; }
+  Release GetRelease() const { return release_; }
   std::uint16_t Flags() const { return table_.formatFlags; }
   double ModelExtent() const { return table_.modelExtent; }
-  // Level 23 went back to plain numbers.
-  bool IsCompact() const { return level_ == 22 || level_ >= 24; }
+  // V5R21 went back to plain numbers.
+  bool IsCompact() const { return release_ == kR20 || release_ >= kR22; }
 
   std::size_t ChildCount() const { return children_.size(); }
   // kNotFound without that child.
@@ -71,7 +71,7 @@ public:
   double Real() { return Read<double>(); }
   std::int32_t Integer() { return IsCompact() ? ReadCompactInt() : Read<std::int32_t>(); }
   std::int16_t Short() { return IsCompact() ? ReadCompactInt16() : Read<std::int16_t>(); }
-  std::uint32_t HeadCount() { return level_ < 13 ? Read<std::uint32_t>() : ReadMaskedCompactInt(); }
+  std::uint32_t HeadCount() { return release_ < kR11 ? Read<std::uint32_t>() : ReadMaskedCompactInt(); }
 
   // A count of things that each take at least so many of the bytes that are left.
   std::size_t Fitting(std::int64_t count, std::size_t bytesOfEach) const {
@@ -95,7 +95,7 @@ public:
   }
   void SkipReals(std::int64_t count) { Skip(count * 8); }
 
-  // Reals into each field in turn; integers and shorts in the form of the level.
+  // Reals into each field in turn; integers and shorts in the form of the release.
   void Fill(auto&... fields) { (FillField(fields), ...); }
   // Each is stored unless its bit of the mask is set; the lowest bit is that of the first.
   void FillUnless(unsigned mask, std::span<double> fields) {
@@ -123,7 +123,7 @@ private:
   RecordDecoding& decoding_;
   const V5ContainerStruct& table_;
   std::span<const std::int32_t> children_;
-  std::int32_t level_;
+  Release release_;
 };
 
 constexpr bool HasBit(unsigned bits, unsigned bit) { return (bits & bit) != 0; }

@@ -93,7 +93,7 @@ EntityRecordDecoder FindEntityRecordDecoder(std::int32_t type) {
   return index < kDecoderOfType.size() ? kDecoderOfType[index] : nullptr;
 }
 
-RecordDecoding::RecordDecoding(V5ContainerStruct& table) : table_(table), level_(GetRecordLevel(table)) {}
+RecordDecoding::RecordDecoding(V5ContainerStruct& table) : table_(table), release_(GetRecordRelease(table)) {}
 
 const EntityRecordData* RecordDecoding::Decode(std::int32_t entity) {
   EntityRecord& record = table_.entities[static_cast<std::size_t>(entity)];
@@ -102,7 +102,7 @@ const EntityRecordData* RecordDecoding::Decode(std::int32_t entity) {
   record.decoded = true;
   ++waiting_;
   try {
-    RecordCursor bytes(*this, table_, record, level_);
+    RecordCursor bytes(*this, table_, record, release_);
     record.data = decode(bytes);
   } catch (const UnusableRecord&) {
     // Its queries fail.

@@ -8,10 +8,10 @@
 
 namespace norvlumo {
 
-// The first builds of level 22 store their numbers as the level before does.
-inline std::int32_t GetRecordLevel(const V5ContainerStruct& table) {
+// The first builds of V5R20 store their numbers as V5R19 does.
+inline Release GetRecordRelease(const V5ContainerStruct& table) {
   constexpr std::uint16_t kCompactRecords = 2;
-  return table.release == 22 && (table.formatFlags & kCompactRecords) == 0 ? 21 : table.release;
+  return table.release == kR20 && (table.formatFlags & kCompactRecords) == 0 ? kR19 : table.release;
 }
 
 using EntityRecordDecoder = DecodedRecord (*)(RecordCursor& bytes);
@@ -31,7 +31,7 @@ private:
   static constexpr int kMostWaiting = 64;
 
   V5ContainerStruct& table_;
-  std::int32_t level_;
+  Release release_;
   int waiting_ = 0;
 };
 

@@ -5,7 +5,7 @@
 namespace norvlumo {
 namespace {
 
-// From level 23 on a sign is a bit, set for 1. They fill whole bytes, at least one, from the lowest bit up.
+// From V5R21 on a sign is a bit, set for 1. They fill whole bytes, at least one, from the lowest bit up.
 std::vector<std::int16_t> ReadSignBits(RecordCursor& bytes, std::uint64_t count, std::size_t firstBit) {
   const std::span<const std::uint8_t> bits =
       bytes.Take(std::max<std::uint64_t>((firstBit + count + 7) / 8, 1));
@@ -19,7 +19,7 @@ std::vector<std::int16_t> ReadSignBits(RecordCursor& bytes, std::uint64_t count,
 std::unique_ptr<LoopExtensionStruct> ReadLoopExtension(RecordCursor& bytes) {
   auto extension = std::make_unique<LoopExtensionStruct>();
   bytes.Fill(extension->box);
-  if (bytes.Level() < 29) bytes.Fill(extension->numbers);
+  if (bytes.GetRelease() < kR27) bytes.Fill(extension->numbers);
   if (!bytes.AtEnd()) bytes.Fill(extension->flag);
   if (bytes.Remaining() >= sizeof extension->bounds) bytes.Fill(extension->bounds);
   return extension;
@@ -49,13 +49,13 @@ DecodedRecord DecodeFaceRecord(RecordCursor& bytes) {
 
 DecodedRecord DecodeSkinRecord(RecordCursor& bytes) {
   auto skin = std::make_unique<SkinRecordStruct>();
-  if (bytes.Level() < 23) {
+  if (bytes.GetRelease() < kR21) {
     const std::uint32_t count = bytes.ReadMaskedCompactInt();
     bytes.Fill(skin->code);
     skin->signs = bytes.List<std::int16_t>(count);
   } else {
     // The code shares a byte with the first four signs.
-    if (bytes.Level() >= 30) bytes.Skip(1);
+    if (bytes.GetRelease() >= kR28) bytes.Skip(1);
     const auto code = static_cast<std::int16_t>(bytes.Peek<std::uint8_t>() & 3);
     skin->code = code == 0 ? std::int16_t{-1} : code;
     skin->signs = ReadSignBits(bytes, bytes.ChildCount(), 4);
@@ -68,7 +68,7 @@ DecodedRecord DecodeLoopRecord(RecordCursor& bytes) {
   constexpr std::int16_t kWithOtherExtension = 1;
   auto loop = std::make_unique<LoopRecordStruct>();
   const std::int64_t count = 3 * std::int64_t{bytes.ReadMaskedCompactInt()};
-  if (bytes.Level() < 23) {
+  if (bytes.GetRelease() < kR21) {
     std::int16_t unused;
     bytes.Fill(loop->sign, loop->secondSign, unused);
     loop->signs = bytes.List<std::int16_t>(count);
@@ -80,7 +80,7 @@ DecodedRecord DecodeLoopRecord(RecordCursor& bytes) {
   }
   if (!bytes.AtEnd()) bytes.Fill(loop->kind);
   if (loop->kind == LoopRecordStruct::kWithBox ||
-      (loop->kind == kWithOtherExtension && bytes.Level() != 22)) {
+      (loop->kind == kWithOtherExtension && bytes.GetRelease() != kR20)) {
     loop->extension = ReadLoopExtension(bytes);
   }
   return loop;

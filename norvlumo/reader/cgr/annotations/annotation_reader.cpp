@@ -50,7 +50,7 @@ void ForEachChild(const CKvXmlNode& list, std::string_view name, Visit visit) {
   for (CKvXmlNode child; !(child = list.GetChild(name, &cursor)).IsEmpty();) visit(child);
 }
 
-// Releases 14 to 16.
+// V5R14 to V5R16.
 
 template <typename Item>
 std::vector<Item> ReadRecords(const StreamBytes& bytes, ByteOrder order, AnnotationRecordReader& reader) {
@@ -61,20 +61,20 @@ std::vector<Item> ReadRecords(const StreamBytes& bytes, ByteOrder order, Annotat
   return items;
 }
 
-// A length and the text, which release 14 stores as hexadecimal digits.
-std::string ExtractTolerancingText(const StreamBytes& bytes, std::uint8_t release, ByteOrder order) {
+// A length and the text, which V5R14 stores as hexadecimal digits.
+std::string ExtractTolerancingText(const StreamBytes& bytes, Release release, ByteOrder order) {
   if (bytes[0] == 255 && bytes.size() < 5) return {};
   CKvCgrStream stream(bytes, order);
   const std::size_t length = stream.ReadCount();
   const std::string_view stored = stream.TakeText(std::min(length, stream.Remaining()));
-  if (release > 14) return std::string(length > 255 ? stored : "");
+  if (release >= kR15) return std::string(length > 255 ? stored : "");
   return std::string(TextOf(HexToBytes(stored)));
 }
 
-void ReadTolerancingData(const std::string& text, std::uint8_t release, CKvCGRAnnotationSet& set) {
+void ReadTolerancingData(const std::string& text, Release release, CKvCGRAnnotationSet& set) {
   const CKvXmlNode root = CKvXmlNode::ParseText(text.c_str(), "TolerancingData");
-  // Release 14 has a list of "A" elements where later ones name each.
-  const bool isListed = release == 14;
+  // V5R14 has a list of "A" elements where later ones name each.
+  const bool isListed = release == kR14;
   const auto value = [&](const CKvXmlNode& element, std::int32_t place, std::string_view name) {
     return (isListed ? element.GetNthChild("A", place) : element.GetChild(name)).GetAttributeValue("V");
   };
@@ -99,7 +99,7 @@ void ReadTolerancingData(const std::string& text, std::uint8_t release, CKvCGRAn
   });
 }
 
-std::optional<CKvCGRAnnotationSet> ReadSeparateContainers(const CgrBlocks& blocks, std::uint8_t release,
+std::optional<CKvCGRAnnotationSet> ReadSeparateContainers(const CgrBlocks& blocks, Release release,
                                                           ByteOrder order) {
   const BlockStream* annotations = blocks.FindContainerStream("CATTPSTPSCont");
   const BlockStream* views = blocks.FindContainerStream("CATTPSViewCont");
@@ -117,7 +117,7 @@ std::optional<CKvCGRAnnotationSet> ReadSeparateContainers(const CgrBlocks& block
   return set;
 }
 
-// Releases 17 to 19.
+// V5R17 to V5R19.
 
 // The two sizes and the zlib data. The stated size is believed no further than the output reaches.
 std::string Unpack(CKvCgrStream& stream) {
@@ -145,7 +145,7 @@ std::string Unpack(CKvCgrStream& stream) {
   return text;
 }
 
-// From version 23 the first text only tells older readers that they cannot read the second.
+// From V5R23 the first text only tells older readers that they cannot read the second.
 CKvXmlNode ParsePackedDocument(CKvCgrStream stream) {
   // The tree can take sixty times its text, and the text a thousand times the stream. So the stream's size
   // bounds the tree, which then takes no more than the text may.
@@ -159,7 +159,7 @@ CKvXmlNode ParsePackedDocument(CKvCgrStream stream) {
   const CKvXmlNode first = parse();
   const auto version =
       static_cast<std::uint32_t>(LeadingInteger(TextOrEmpty(first.GetAttributeValue("Version"))));
-  if (ReleaseOfVersion(version) < 23 || stream.Remaining() <= 2) return first;
+  if (ReleaseOfVersion(version) < kR23 || stream.Remaining() <= 2) return first;
   stream.Skip(1);
   return parse();
 }
@@ -175,7 +175,7 @@ std::uint32_t AnnotationType(std::int32_t storedType) {
   return row == std::end(kTypes) ? 0 : row->second;
 }
 
-AnnotationRecordReader::Node ReadBuffer(const CKvXmlNode& element, std::uint8_t release,
+AnnotationRecordReader::Node ReadBuffer(const CKvXmlNode& element, Release release,
                                         AnnotationRecordReader& reader) {
   constexpr std::string_view kMark = "V5SceneGraph";
   const auto bytes = DecodeBuffer(TextOrEmpty(element.GetChild("Rep").GetChild("Buf").GetTextAt(0)));
@@ -187,7 +187,7 @@ AnnotationRecordReader::Node ReadBuffer(const CKvXmlNode& element, std::uint8_t 
   return reader.ReadRecord(stream);
 }
 
-std::optional<CKvCGRAnnotationSet> ReadFunctionalTolerancing(const CgrBlocks& blocks, std::uint8_t release) {
+std::optional<CKvCGRAnnotationSet> ReadFunctionalTolerancing(const CgrBlocks& blocks, Release release) {
   const BlockStream* block = blocks.FindContainerStream("V4V5_FDT");
   if (block == nullptr || block->length < 1) return std::nullopt;
   const StreamBytes bytes = blocks.ReadStreamData(block);
@@ -229,11 +229,11 @@ bool HasAnnotationContainers(const CgrBlocks& blocks) {
 
 }  // namespace
 
-std::optional<CKvCGRAnnotationSet> BuildAnnotationSet(const CgrBlocks& blocks, std::uint8_t release,
+std::optional<CKvCGRAnnotationSet> BuildAnnotationSet(const CgrBlocks& blocks, Release release,
                                                       ByteOrder order) {
-  if (release < 14 || release > 19 || !HasAnnotationContainers(blocks)) return std::nullopt;
-  auto set = release < 17 ? ReadSeparateContainers(blocks, release, order)
-                          : ReadFunctionalTolerancing(blocks, release);
+  if (release < kR14 || release >= kR20 || !HasAnnotationContainers(blocks)) return std::nullopt;
+  auto set = release < kR17 ? ReadSeparateContainers(blocks, release, order)
+                            : ReadFunctionalTolerancing(blocks, release);
   if (set) set->RemoveUntypedAnnotations();
   return set;
 }

@@ -1,5 +1,5 @@
-// Where a CGR keeps its annotations. Releases 14 to 16 have a container for the records of annotations, one
-// for those of views, and an XML text with names and types. Releases 17 to 19 have one packed XML text, with
+// Where a CGR keeps its annotations. V5R14 to V5R16 have a container for the records of annotations, one
+// for those of views, and an XML text with names and types. V5R17 to V5R19 have one packed XML text, with
 // each record as Base64 inside.
 #pragma once
 
@@ -14,7 +14,7 @@
 namespace norvlumo {
 
 // Nothing for a document without annotations. Throws a CKvException where they are damaged.
-std::optional<CKvCGRAnnotationSet> BuildAnnotationSet(const CgrBlocks& blocks, std::uint8_t release,
+std::optional<CKvCGRAnnotationSet> BuildAnnotationSet(const CgrBlocks& blocks, Release release,
                                                       ByteOrder order);
 
 // Base64 without filling: the short group stands first. A zero follows the bytes. Nothing for a wrong length.

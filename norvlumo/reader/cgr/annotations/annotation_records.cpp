@@ -90,8 +90,8 @@ void AnnotationRecordReader::ReadBagEnd(CKvCgrStream& stream, Record& record) {
   const bool isMarked = stream.ReadByte() != 0;
   record.marker = std::exchange(hasSteppedBack_, false) || isMarked;
   record.vector = stream.ReadFloats<3>();
-  // From release 17 a record may end before its last tail does.
-  if (release_ > 14) stream.Take(release_ >= 17 ? std::min(kTail, stream.Remaining()) : kTail);
+  // From V5R17 a record may end before its last tail does.
+  if (release_ >= kR15) stream.Take(release_ >= kR17 ? std::min(kTail, stream.Remaining()) : kTail);
 }
 
 AnnotationRecordReader::Node AnnotationRecordReader::NewNode(std::shared_ptr<const Record> record,

@@ -14,7 +14,7 @@
 namespace norvlumo {
 
 // Null for a kind that is not known.
-std::unique_ptr<CKvCGRGraphicPrimitive> ParseAnnotationPrimitive(CKvCgrStream& stream, std::uint8_t release);
+std::unique_ptr<CKvCGRGraphicPrimitive> ParseAnnotationPrimitive(CKvCgrStream& stream, Release release);
 
 // For the records of one document. Throws a CKvException, and is of no use afterwards.
 class AnnotationRecordReader {
@@ -23,8 +23,7 @@ public:
 
   // The size is that of the stored annotations, which bounds nodes, copies and primitives: packed
   // records may be a thousand times as long.
-  AnnotationRecordReader(std::uint8_t release, std::size_t storedSize)
-      : release_(release), budget_(storedSize) {}
+  AnnotationRecordReader(Release release, std::size_t storedSize) : release_(release), budget_(storedSize) {}
 
   // Null for a record without a node. The nodes must live as long as more records are read.
   Node ReadRecord(CKvCgrStream& stream);
@@ -40,7 +39,7 @@ private:
   static void ReadNodeHead(CKvCgrStream& stream, Record& record);
   static Node NewNode(std::shared_ptr<const Record> record, const CKvCGRReps* parent);
 
-  std::uint8_t release_;
+  Release release_;
   VisitBudget budget_;
   std::map<std::int32_t, const CKvCGRReps*> sharedNodes_;
   bool hasSteppedBack_ = false;

@@ -8,7 +8,7 @@ using OwnedPrimitive = std::unique_ptr<CKvCGRGraphicPrimitive>;
 
 constexpr std::int64_t kPrimitiveHead = 6;
 
-OwnedPrimitive ReadText(CKvCgrStream& stream, std::uint8_t release) {
+OwnedPrimitive ReadText(CKvCgrStream& stream, Release release) {
   auto text = std::make_unique<CKvCGR2DAnnotationText>();
   const std::string_view font = stream.TakeText(stream.ReadCount());
   text->font = font.substr(0, font.find('\0'));
@@ -23,7 +23,7 @@ OwnedPrimitive ReadText(CKvCgrStream& stream, std::uint8_t release) {
   text->valueC = stream.ReadFloat();
   text->valueD = stream.ReadFloat();
   stream.Skip(14);
-  if (release >= 17) {
+  if (release >= kR17) {
     stream.ReadCompactInt();
     stream.ReadCompactInt();
     stream.Skip(2);
@@ -50,23 +50,23 @@ OwnedPrimitive ReadArc(CKvCgrStream& stream) {
   return arc;
 }
 
-OwnedPrimitive ReadPolyLine(CKvCgrStream& stream, std::uint8_t release) {
+OwnedPrimitive ReadPolyLine(CKvCgrStream& stream, Release release) {
   auto line = std::make_unique<CKvCGR2DPolyLine>();
   stream.Skip(kPrimitiveHead);
   const std::uint64_t count = stream.ReadCount();
   line->code = stream.ReadByte();
   stream.AppendFloats(2 * count, line->points);
-  if (release > 17) stream.Skip(1);
+  if (release >= kR18) stream.Skip(1);
   return line;
 }
 
-OwnedPrimitive ReadPolygon(CKvCgrStream& stream, std::uint8_t release) {
+OwnedPrimitive ReadPolygon(CKvCgrStream& stream, Release release) {
   auto polygon = std::make_unique<CKvCGR2DPolygon>();
   stream.Skip(kPrimitiveHead);
   polygon->kind = static_cast<std::uint32_t>(stream.ReadCompactInt());
-  const std::int64_t size = release > 18 ? stream.ReadCount() : 0;
+  const std::int64_t size = release >= kR19 ? stream.ReadCount() : 0;
   stream.AppendFloats(std::uint64_t{2} * stream.ReadCount(), polygon->points);
-  if (release <= 18) return polygon;
+  if (release < kR19) return polygon;
   // A triangulation, by its form.
   const std::int64_t indices[] = {0, size + 2, 2 * size - 2, 2 * size, 2 * size + 2};
   const std::uint8_t form = stream.ReadByte();
@@ -98,7 +98,7 @@ OwnedPrimitive ReadSymbol(CKvCgrStream& stream, bool isArrow) {
   return symbol;
 }
 
-OwnedPrimitive ReadPrimitiveContent(CKvCgrStream& stream, std::uint8_t type, std::uint8_t release) {
+OwnedPrimitive ReadPrimitiveContent(CKvCgrStream& stream, std::uint8_t type, Release release) {
   switch (type) {
     case CKvCGRGraphicPrimitive::kText:
       return ReadText(stream, release);
@@ -122,7 +122,7 @@ OwnedPrimitive ReadPrimitiveContent(CKvCgrStream& stream, std::uint8_t type, std
 
 }  // namespace
 
-std::unique_ptr<CKvCGRGraphicPrimitive> ParseAnnotationPrimitive(CKvCgrStream& stream, std::uint8_t release) {
+std::unique_ptr<CKvCGRGraphicPrimitive> ParseAnnotationPrimitive(CKvCgrStream& stream, Release release) {
   const std::uint8_t type = stream.ReadByte();
   OwnedPrimitive primitive = ReadPrimitiveContent(stream, type, release);
   if (primitive == nullptr) return nullptr;

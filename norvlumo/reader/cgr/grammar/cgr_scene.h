@@ -18,13 +18,13 @@ namespace norvlumo {
 
 // What the opening of a CGR tells the grammars.
 struct CgrLayout {
-  std::uint8_t release = 0;
+  Release release{};
   std::uint8_t byteOrder = 1;
-  std::uint32_t describeVersion = 0;  // its release is 19 at most, also in later parts
+  std::uint32_t describeVersion = 0;  // its release is V5R19 at most, also in later parts
   std::size_t sceneStart = 0;
-  bool headerFlagX = false;     // release 9: headers are one byte shorter
-  bool headerFlag8 = false;     // release 10: no ids and layers, normals of three components
-  bool headerFlagZero = false;  // release 10: a body of a file ends with its first list of edges
+  bool headerFlagX = false;     // V5R9: headers are one byte shorter
+  bool headerFlag8 = false;     // V5R10: no ids and layers, normals of three components
+  bool headerFlagZero = false;  // V5R10: a body of a file ends with its first list of edges
 };
 
 // A body whose faces and edges get their ids from "SurfacicReps".
@@ -42,7 +42,7 @@ struct CgrScene {
   std::vector<IdentifierRecord> identifiers;
   CgrCellAttributes attributes;
   CgrConsistency consistency;
-  // Release 7.
+  // V5R7.
   std::deque<CKvCgrRep> cgrReps;
   std::vector<std::unique_ptr<CKvCgrBodyInside>> cgrBodies;
 

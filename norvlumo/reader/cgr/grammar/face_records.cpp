@@ -1,5 +1,5 @@
-// The two layouts of a face. Before release 14 it has its id, bounds and counts at the head, and the sizes of
-// strips and of fans stand before their own indices. From release 14 flags tell what follows, sizes first.
+// The two layouts of a face. Before V5R14 it has its id, bounds and counts at the head, and the sizes of
+// strips and of fans stand before their own indices. From V5R14 flags tell what follows, sizes first.
 #include <numeric>
 
 #include "norvlumo/reader/cgr/grammar/scene_parser.h"
@@ -96,7 +96,7 @@ void SceneParser::ReadFaceData(Face& face, std::uint32_t width) {
   if ((flags & kIsPlanar) != 0) face.normal = stream_.ReadFloats<3>();
 
   const std::uint32_t sizeWidth =
-      ReleaseOfVersion(layout_.describeVersion) >= 19 ? CKvCgrStream::kCompact : width;
+      ReleaseOfVersion(layout_.describeVersion) >= kR19 ? CKvCgrStream::kCompact : width;
   face.strips.sizes = stream_.ReadNumbers(counts.strips, sizeWidth);
   face.fans.sizes = stream_.ReadNumbers(counts.fans, sizeWidth);
   face.triangles = stream_.ReadIndices(std::uint64_t{3} * counts.triangles, width);

@@ -1,4 +1,4 @@
-// "SurfacicReps" has a record for each body from release 14 on: its size, then a section for each kind of
+// "SurfacicReps" has a record for each body from V5R14 on: its size, then a section for each kind of
 // primitive, with the ids and bounds that the scene graph leaves out.
 #include "norvlumo/reader/cgr/grammar/cgr_scene.h"
 
@@ -51,7 +51,7 @@ private:
   void SkipPolylines(std::uint32_t count) {
     const std::size_t start = stream_.Position();
     for (; count > 0; --count) {
-      if (layout_.release >= 17) {
+      if (layout_.release >= kR17) {
         stream_.SkipPolyline();
       } else {
         stream_.Skip(6 * stream_.Read<std::int8_t>() + 8);

@@ -2,8 +2,7 @@
 
 namespace norvlumo {
 
-const CKvMaterialInheritance* MaterialRegistry::ReadMaterialReference(CKvCgrStream& stream,
-                                                                      std::uint8_t release) {
+const CKvMaterialInheritance* MaterialRegistry::ReadMaterialReference(CKvCgrStream& stream, Release release) {
   const bool isShared = stream.ReadByte() != 0;
   const std::int32_t id = isShared ? stream.ReadCompactInt() : 0;
   stream.Skip(1);
@@ -13,7 +12,7 @@ const CKvMaterialInheritance* MaterialRegistry::ReadMaterialReference(CKvCgrStre
   return material;
 }
 
-CKvMaterialInheritance MaterialRegistry::ReadMaterial(CKvCgrStream& stream, std::uint8_t release) {
+CKvMaterialInheritance MaterialRegistry::ReadMaterial(CKvCgrStream& stream, Release release) {
   CKvMaterialInheritance material;
   material.lighting_ = stream.ReadFloats<15>();
   if (stream.ReadByte() != 0) {
@@ -30,7 +29,7 @@ CKvMaterialInheritance MaterialRegistry::ReadMaterial(CKvCgrStream& stream, std:
 
 // The id of an image and a number that is 0 where it has been stored before. Else the image and another
 // number.
-const CKvTexturePixelImage* MaterialRegistry::ReadTexture(CKvCgrStream& stream, std::uint8_t release) {
+const CKvTexturePixelImage* MaterialRegistry::ReadTexture(CKvCgrStream& stream, Release release) {
   stream.Skip(1);
   const std::int32_t id = stream.ReadCompactInt();
   if (stream.ReadCompactInt() != 0) {
@@ -41,9 +40,9 @@ const CKvTexturePixelImage* MaterialRegistry::ReadTexture(CKvCgrStream& stream, 
   return known == shared_.end() ? nullptr : known->second.image;
 }
 
-CKvTexturePixelImage MaterialRegistry::ReadImage(CKvCgrStream& stream, std::uint8_t release) {
+CKvTexturePixelImage MaterialRegistry::ReadImage(CKvCgrStream& stream, Release release) {
   CKvTexturePixelImage image;
-  if (release >= 14) stream.Skip(1);
+  if (release >= kR14) stream.Skip(1);
   image.xSize_ = stream.ReadCompactInt();
   image.ySize_ = stream.ReadCompactInt();
   const std::uint32_t length = stream.ReadCount();

@@ -13,9 +13,9 @@ namespace norvlumo {
 class MaterialRegistry {
 public:
   // Null for an id that is an image's.
-  const CKvMaterialInheritance* ReadMaterialReference(CKvCgrStream& stream, std::uint8_t release);
+  const CKvMaterialInheritance* ReadMaterialReference(CKvCgrStream& stream, Release release);
   // Registers its image.
-  CKvMaterialInheritance ReadMaterial(CKvCgrStream& stream, std::uint8_t release);
+  CKvMaterialInheritance ReadMaterial(CKvCgrStream& stream, Release release);
 
 private:
   struct Shared {
@@ -23,8 +23,8 @@ private:
     const CKvTexturePixelImage* image = nullptr;
   };
 
-  const CKvTexturePixelImage* ReadTexture(CKvCgrStream& stream, std::uint8_t release);
-  static CKvTexturePixelImage ReadImage(CKvCgrStream& stream, std::uint8_t release);
+  const CKvTexturePixelImage* ReadTexture(CKvCgrStream& stream, Release release);
+  static CKvTexturePixelImage ReadImage(CKvCgrStream& stream, Release release);
 
   std::deque<CKvMaterialInheritance> materials_;
   std::deque<CKvTexturePixelImage> images_;

@@ -41,8 +41,8 @@ void SceneParser::ReadCustomItem(std::uint8_t tag, CKvBodyRep& body, std::uint32
     case kFaceItem:
       return AddCustomFace(body);
     case kEdgeItem:
-      if (layout_.release >= 14) return ReadOpenBodyEdge(body);
-      if (layout_.release < 12) return;
+      if (layout_.release >= kR14) return ReadOpenBodyEdge(body);
+      if (layout_.release < kR12) return;
       stream_.Skip(4);
       stream_.SkipCellData();
       return stream_.Skip(1 + std::int64_t{12} * stream_.ReadCount() + 8);
@@ -61,7 +61,7 @@ void SceneParser::ReadCustomItem(std::uint8_t tag, CKvBodyRep& body, std::uint32
 }
 
 void SceneParser::AddCustomFace(CKvBodyRep& body) {
-  const bool isLegacy = layout_.release < 14;
+  const bool isLegacy = layout_.release < kR14;
   Face face = isLegacy ? ReadCustomFaceLegacy() : ReadCustomFace();
   if (isLegacy) {
     scene_.RecordCell(static_cast<std::uint32_t>(face.id), body.GetId(), face.attribute);

@@ -1,4 +1,4 @@
-// The body of a part before release 14: vertices, faces, several lists of edges and of points. Its size tells
+// The body of a part before V5R14: vertices, faces, several lists of edges and of points. Its size tells
 // where it ends, so the attributes behind the last list stay unread.
 #include <numeric>
 
@@ -44,10 +44,10 @@ void SceneParser::ReadPartBodyTopology(CKvBodyRep& body, std::uint32_t faceCount
   const std::uint32_t width = IndexWidth(layout_.headerFlag8 ? 3 * vertexCount : vertexCount);
   for (; faceCount > 0; --faceCount) {
     std::uint8_t type = stream_.ReadByte();
-    // From release 12 a byte may stand before the type, and may be a 'Q'. One that is the type has the id
+    // From V5R12 a byte may stand before the type, and may be a 'Q'. One that is the type has the id
     // behind it, a length, and cell data, which begin with a '3'.
     const bool isPlanar = type == kPlanarFace && stream_.Peek<std::uint8_t>(6) == '3';
-    if (layout_.release >= 12 && type != kGeneralFace && !isPlanar) {
+    if (layout_.release >= kR12 && type != kGeneralFace && !isPlanar) {
       do type = stream_.ReadByte();
       while (type != kGeneralFace && type != kPlanarFace);
     }
@@ -58,7 +58,7 @@ void SceneParser::ReadPartBodyTopology(CKvBodyRep& body, std::uint32_t faceCount
   }
   stream_.Skip(8);
   if (stream_.ReadByte() != 0) stream_.Skip(std::int64_t{8} * vertexCount);
-  if (layout_.release >= 10 && !layout_.headerFlag8 && vertexCount != 0) {
+  if (layout_.release >= kR10 && !layout_.headerFlag8 && vertexCount != 0) {
     for (auto count = stream_.ReadCount(1); count > 0; --count) SkipPartBodyFace(body);
   }
   for (auto count = stream_.ReadCount(1); count > 0; --count) stream_.SkipPolyline();
@@ -71,9 +71,9 @@ void SceneParser::ReadPartBodyTopology(CKvBodyRep& body, std::uint32_t faceCount
   ReadPartBodyEdges(body, attributeFlag);
   // Only parts are sure to have the rest.
   if (!scene_.isOfPart) return;
-  if (layout_.release >= 10) ReadPartBodyEdges(body, 0);
+  if (layout_.release >= kR10) ReadPartBodyEdges(body, 0);
   ReadPoints(content);
-  for (int lists = layout_.release == 9 ? 3 : 2; lists > 0; --lists) SkipEmptyList();
+  for (int lists = layout_.release == kR9 ? 3 : 2; lists > 0; --lists) SkipEmptyList();
   ReadPoints(content);
   ReadPoints(content, kAttributeSize);
 }
@@ -91,7 +91,7 @@ void SceneParser::ReadEdgesAndPoints(CKvBodyRep& body) {
   ReadPoints(content, kAttributeSize);
 }
 
-void SceneParser::SkipEmptyList() { stream_.ReadUIntBE(layout_.release < 12 ? CKvCgrStream::kCompact : 1); }
+void SceneParser::SkipEmptyList() { stream_.ReadUIntBE(layout_.release < kR12 ? CKvCgrStream::kCompact : 1); }
 
 std::uint32_t SceneParser::ReadCellId() {
   if (layout_.headerFlag8) {
@@ -131,7 +131,7 @@ void SceneParser::SkipPartBodyFace(const CKvBodyRep& body) {
   const CKvGraphicAttributeSet attribute = stream_.ReadAttribute();
   const std::uint8_t type = stream_.ReadByte();
   if (type != kGeneralFace && type != kPlanarFace) {
-    if (layout_.release >= 12) throw CKvException(kInvalidFace);
+    if (layout_.release >= kR12) throw CKvException(kInvalidFace);
     return stream_.StepBack(12);
   }
   scene_.RecordCell(stream_.ReadWord(), body.GetId(), attribute);

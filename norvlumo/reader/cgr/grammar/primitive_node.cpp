@@ -1,4 +1,4 @@
-// The body from release 14 on: vertices, then groups of faces, edges and points.
+// The body from V5R14 on: vertices, then groups of faces, edges and points.
 #include <algorithm>
 
 #include "norvlumo/platform/large_arrays.h"

@@ -1,4 +1,4 @@
-// The scene graph of release 7: records that spell their class names, and a flat list of bodies. Its counts
+// The scene graph of V5R7: records that spell their class names, and a flat list of bodies. Its counts
 // of vertices and its indices are those of floats.
 #include <numeric>
 

@@ -131,7 +131,7 @@ void SceneParser::ReadRepCollectionNode(std::uint8_t type, const Place& place) {
     stream_.SkipIf(kSizeMarker);
     extent = ReadExtent();
   }
-  const auto properties = layout_.release < 14 ? stream_.Read<std::int32_t>() : stream_.ReadCompactInt();
+  const auto properties = layout_.release < kR14 ? stream_.Read<std::int32_t>() : stream_.ReadCompactInt();
   const RepHeader header = ReadRepHeader();
   if (static_cast<std::int32_t>(header.id) > 0) currentEntityId_ = header.id;
   const bool hasMatrix = type != kUnplacedCollection && stream_.ReadByte() == 1;
@@ -166,7 +166,7 @@ void SceneParser::SkipMaterialNode() {
 void SceneParser::SkipBagNode(const Place& place) {
   stream_.Skip(4 + 8 + 2 + 16);
   if (stream_.ReadByte() == 1) stream_.Skip(sizeof(CgrPlacement));
-  if (layout_.release != 11) return stream_.Skip(6);
+  if (layout_.release != kR11) return stream_.Skip(6);
   const std::uint32_t count = stream_.ReadCount();
   stream_.SkipIf(kPadding);
   ReadChildren(nullptr, Deeper(place.depth), count);

@@ -1,4 +1,4 @@
-// The scene graph from release 9 on: nested nodes, each a type byte and its content, most with a zero before
+// The scene graph from V5R9 on: nested nodes, each a type byte and its content, most with a zero before
 // it. One file for each family of nodes.
 #pragma once
 
@@ -61,7 +61,7 @@ private:
   Extent ReadExtent();
   Extent ReadComplementExtent();
   void EndNode(const Extent& extent);
-  void SkipPropertyWord() { stream_.Skip(layout_.release < 14 ? 4 : 1); }
+  void SkipPropertyWord() { stream_.Skip(layout_.release < kR14 ? 4 : 1); }
 
   // open_body_nodes.cpp
   Body ReadCustomRepNode(const CKvRepCollection* parent);

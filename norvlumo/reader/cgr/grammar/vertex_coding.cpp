@@ -68,7 +68,7 @@ std::vector<float> SceneParser::ReadVertices(std::uint8_t format, std::uint32_t 
 
   const PackedCodes<2> codes(stream_, count);
   const std::int32_t statedFloats =
-      layout_.release < 14 ? stream_.Read<std::int32_t>() : stream_.ReadCompactInt();
+      layout_.release < kR14 ? stream_.Read<std::int32_t>() : stream_.ReadCompactInt();
   std::uint64_t floats = 0;
   for (std::size_t i = 0; i < count; ++i) floats += 3 - kRepeatedByCode[codes[i]];
   scene_.consistency.wrongFloatCounts += std::cmp_not_equal(statedFloats, floats);
@@ -94,9 +94,9 @@ void SceneParser::ReadTextureCoordinates(BodyContent& content, std::uint8_t dime
 std::vector<float> SceneParser::ReadNormals(std::uint32_t count) {
   if (count == 0) return {};
   stream_.SetContext(kInNormals);
-  if (layout_.release < 12) return layout_.headerFlag8 ? ReadFullNormals(count) : ReadLegacyNormals(count);
+  if (layout_.release < kR12) return layout_.headerFlag8 ? ReadFullNormals(count) : ReadLegacyNormals(count);
   auto normals = ReadPackedNormals(count);
-  if (!normals && layout_.release < 14) throw CKvException("Problem while processing CGR Normal");
+  if (!normals && layout_.release < kR14) throw CKvException("Problem while processing CGR Normal");
   return std::move(normals).value_or(std::vector<float>{});
 }
 

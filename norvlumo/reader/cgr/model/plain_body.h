@@ -1,4 +1,4 @@
-// The model of documents below CGR release 9, which have lists in place of a tree.
+// The model of documents below V5R9, which have lists in place of a tree.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// The tree of representations, from CGR release 9 on. GetType tells the class of a node:
+// The tree of representations, from V5R9 on. GetType tells the class of a node:
 //
 //   if (rep->GetType() == CKvRep::kCollection) Visit(*static_cast<const CKvRepCollection*>(rep));
 //

@@ -65,7 +65,7 @@ public:
   virtual std::uint32_t GetStripIndex(std::int32_t index) const = 0;
   virtual std::uint32_t GetFanSize(std::int32_t fan) const = 0;
   virtual std::uint32_t GetFanIndex(std::int32_t index) const = 0;
-  // Only in release 7 do these count indices. Later faces answer the number of strips and of fans: add up the
+  // Only in V5R7 do these count indices. Later faces answer the number of strips and of fans: add up the
   // sizes instead.
   virtual std::int32_t GetStripIndexCount() const = 0;
   virtual std::int32_t GetFanIndexCount() const = 0;

@@ -12,10 +12,18 @@
 #include <vector>
 
 #include "norvlumo/format/byte_order.h"
+#include "norvlumo/format/release.h"
 #include "norvlumo/reader/core/base/missing_values.h"
 #include "norvlumo/reader/core/base/reader_errors.h"
 #include "norvlumo/reader/core/container/entity_record.h"
 #include "norvlumo/reader/core/container/load_options.h"
+
+namespace norvlumo {
+
+// Of a document that names none, or one that is later than all known.
+inline constexpr Release kUnknownRelease{-2};
+
+}  // namespace norvlumo
 
 enum class DocumentKind : std::int32_t {
   kProbe = -3,  // asks the opener to find out
@@ -104,15 +112,12 @@ struct CellAttributeTable {
   mutable std::optional<std::vector<Use>> uses;
 };
 
-// Tags of shown elements; the fourth list exists in documents of release 12.
+// Tags of shown elements; the fourth list exists in documents of V5R10.
 using ShownElementLists = std::array<std::vector<std::uint32_t>, 4>;
 
 class RecordFile;
 
 struct V5ContainerStruct {
-  // 20 for V5R20, from V5R8 on.
-  std::int32_t V5Release() const { return release - 2; }
-
   // Options stay when the record is closed, so that it opens again in the same way.
   LoadOptionsStruct options;
   bool drawing = false;      // read for a drawing
@@ -121,7 +126,7 @@ struct V5ContainerStruct {
   std::string path;
   std::string documentName;
   DocumentKind kind = DocumentKind::kUnknown;
-  std::int32_t release = 0;  // the V5 release plus 2 from V5R8 on; of a CGR file its own release
+  norvlumo::Release release = norvlumo::kUnknownRelease;
   ReaderError error = ReaderError::kNone;
 
   // The container file.

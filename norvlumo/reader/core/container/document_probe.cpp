@@ -21,21 +21,22 @@ using norvlumo::kUndetermined;
 using norvlumo::kUnknownRelease;
 using norvlumo::LeadingNumber;
 using norvlumo::ReadRelease;
+using namespace norvlumo::releases;
 using norvlumo::Survey;
 using norvlumo::SurveyContainers;
 using norvlumo::TextOf;
 
 namespace {
 
-// CGR releases: flat files from the first to the last, in a container file from there on.
-constexpr std::int32_t kFirstFlatCgr = 6;
-constexpr std::int32_t kFirstFlatCgrRead = 10;
-constexpr std::int32_t kLastFlatCgr = 11;
-constexpr std::int32_t kLastContainedCgr = 19;
+// Of CGR: flat files from the first to the last, in a container file from there on.
+constexpr Release kFirstFlatCgr = kR6;
+constexpr Release kFirstFlatCgrRead = kR10;
+constexpr Release kLastFlatCgr = kR11;
+constexpr Release kLastContainedCgr = kR19;
 
 // What the property sets say about releases.
 struct VersionHints {
-  std::int32_t minimumRelease = 0;
+  Release minimumRelease{};
   std::int32_t servicePack = -1;
 };
 
@@ -57,8 +58,8 @@ void ReadVersionHints(std::int32_t stream, const V5ContainerStruct& record, Vers
     property.Seek(name + kMinimalVersion.size() + 4);
     const std::string_view value = property.TakeText(property.Read<std::uint32_t>());
     // "CATIAV5R21" or "CATIAV5R9"
-    const std::int32_t release = value.size() == 10 || value.size() == 9 ? LeadingNumber(value.substr(8)) : 0;
-    if (release >= 8 && release <= kLatestRelease) hints.minimumRelease = release;
+    const Release release{value.size() == 10 || value.size() == 9 ? LeadingNumber(value.substr(8)) : 0};
+    if (release >= kR8 && release <= kLatestRelease) hints.minimumRelease = release;
   }
   constexpr std::string_view kServicePack = "ServicePack>";
   if (const std::size_t tag = text.find(kServicePack); isSummary && tag != std::string_view::npos) {
@@ -80,17 +81,19 @@ void ProbeContainers(std::string_view path, V5ContainerStruct& record, DocumentP
   }
   for (std::int32_t stream = 0; stream < GetContainerStreamCount(record); ++stream) {
     if (GetContainerStreamName(stream, record) != survey.ReleaseContainer()) continue;
-    probe.release = ReadRelease(stream, survey, record);
-    if (probe.release == kUnknownRelease && survey.hasPart && isOfProject) probe.release = kTooNew;
+    const Release told = ReadRelease(stream, survey, record);
+    const bool isTooNew = told == kUnknownRelease && survey.hasPart && isOfProject;
+    probe.release = Number(isTooNew ? kTooNew : told);
   }
   probe.servicePack = hints.servicePack;
   if (GetDocumentKindByExtension(path) != kind) probe.extensionStatus = -1;
-  if (probe.release == kUndetermined) probe.release = kUnknownRelease;
-  if (probe.release < kOldestRelease) {
+  const Release release{probe.release};
+  if (release == kUndetermined) probe.release = Number(kUnknownRelease);
+  if (release < kOldestRelease) {
     probe.result = DocumentProbe::kReleaseNotRead;
     return;
   }
-  if (probe.release >= 8) probe.release = std::max(probe.release, hints.minimumRelease);
+  if (release >= kR8) probe.release = Number(std::max(release, hints.minimumRelease));
   probe.result = static_cast<std::int32_t>(kind);
 }
 
@@ -105,18 +108,18 @@ void ProbeContainedCgr(const V5ContainerStruct& record, DocumentProbe& probe) {
     CheckedCursor description(bytes, probe.byteOrder == 0 ? ByteOrder::kBig : ByteOrder::kLittle);
     auto version = description.Peek<std::uint32_t>(1);
     if (version == 0) version = description.Peek<std::uint32_t>(5);
-    const auto release = static_cast<std::int32_t>(version / 100 % 100);
+    const Release release{static_cast<int>(version / 100 % 100)};
     if (release <= kLastFlatCgr) {
       probe.result = DocumentProbe::kOtherFormat;
       return;
     }
     if (release <= kLastContainedCgr) {
-      probe.release = release;
+      probe.release = Number(release);
       break;
     }
-    probe.release = kTooNew;
+    probe.release = Number(kTooNew);
   }
-  if (probe.release == kTooNew) probe.result = DocumentProbe::kReleaseNotRead;
+  if (Release{probe.release} == kTooNew) probe.result = DocumentProbe::kReleaseNotRead;
 }
 
 }  // namespace
@@ -129,11 +132,11 @@ DocumentProbe ProbeDocument(std::string_view path) try {
     return probe;
   }
   if (const auto cgr = ProbeCgrFile(path);
-      cgr && cgr->release >= kFirstFlatCgr && cgr->release <= kLastFlatCgr) {
+      cgr && Release{cgr->release} >= kFirstFlatCgr && Release{cgr->release} <= kLastFlatCgr) {
     probe.release = cgr->release;
     probe.byteOrder = cgr->byteOrder;
-    probe.result = cgr->release < kFirstFlatCgrRead ? DocumentProbe::kReleaseNotRead
-                                                    : static_cast<std::int32_t>(DocumentKind::kCgr);
+    probe.result = Release{cgr->release} < kFirstFlatCgrRead ? DocumentProbe::kReleaseNotRead
+                                                             : static_cast<std::int32_t>(DocumentKind::kCgr);
     return probe;
   }
   V5ContainerStruct record;

@@ -53,26 +53,26 @@ std::optional<std::string> ReadReleaseText(std::int32_t stream, ByteOrder order,
       head.TakeText(std::min<std::size_t>(length, std::max<std::size_t>(head.Remaining(), kWithRelease))));
 }
 
-std::int32_t ReadContainerRelease(std::int32_t stream, ByteOrder order, const V5ContainerStruct& record) {
+Release ReadContainerRelease(std::int32_t stream, ByteOrder order, const V5ContainerStruct& record) {
   const auto code = ReadCodeByte(stream, record);
   if (!code || *code < kFirstCode) return kUndetermined;
   if (*code > kLastCode) return kTooNew;
-  const std::int32_t release = kReleasesByCode[*code - kFirstCode];
+  const Release release{kReleasesByCode[*code - kFirstCode]};
   if (*code != kFirstTextCode && *code != kLastCode) return release;
   const auto text = ReadReleaseText(stream, order, record);
   if (!text) return release;
-  const std::int32_t told = text->size() < 4 ? 0 : LeadingNumber(std::string_view(*text).substr(3));
+  const Release told{text->size() < 4 ? 0 : LeadingNumber(std::string_view(*text).substr(3))};
   if (*code == kFirstTextCode || told <= kLatestRelease) return told;
-  return told == kLatestRelease + 1 && text->starts_with("V5R") ? kTooNew : kUnknownRelease;
+  return Number(told) == Number(kLatestRelease) + 1 && text->starts_with("V5R") ? kTooNew : kUnknownRelease;
 }
 
-std::int32_t ReadGeometryRelease(std::int32_t stream, V5ContainerStruct& record) {
-  constexpr std::int32_t kFirstReleases[] = {kUnknownRelease, 0, 1, 3, 3, 4, 4, 5};
+Release ReadPartRelease(std::int32_t stream, V5ContainerStruct& record) {
   constexpr std::uint32_t kHeadLength = 108;
-  const auto number =
-      ReadGeometryReleaseNumber(ReadContainerStreamPrefix(stream, kHeadLength, record), record);
-  if (!number) return 0;
-  return *number < 8 ? kFirstReleases[*number] : *number - 2;
+  const auto release = ReadGeometryRelease(ReadContainerStreamPrefix(stream, kHeadLength, record), record);
+  if (!release) return Release{0};
+  if (*release == kUnknownRelease || *release >= kR6) return *release;
+  constexpr int kFirstReleases[] = {0, 1, 3, 3, 4, 4, 5};  // as feature containers count them
+  return Release{kFirstReleases[Number(*release) + 1]};
 }
 
 }  // namespace
@@ -97,8 +97,8 @@ Survey SurveyContainers(const V5ContainerStruct& record) {
   return survey;
 }
 
-std::int32_t ReadRelease(std::int32_t stream, const Survey& survey, V5ContainerStruct& record) {
-  return survey.hasPart ? ReadGeometryRelease(stream, record)
+Release ReadRelease(std::int32_t stream, const Survey& survey, V5ContainerStruct& record) {
+  return survey.hasPart ? ReadPartRelease(stream, record)
                         : ReadContainerRelease(stream, survey.order, record);
 }
 

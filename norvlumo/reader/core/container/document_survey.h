@@ -47,17 +47,17 @@ struct Survey {
 
 Survey SurveyContainers(const V5ContainerStruct& record);
 
-// V5 releases. Those below 0 are none.
-inline constexpr std::int32_t kUndetermined = -1;
-inline constexpr std::int32_t kUnknownRelease = -2;
-inline constexpr std::int32_t kTooNew = -3;
+// What a probe tells where there is no release, beside kUnknownRelease.
+inline constexpr Release kUndetermined{-1};
+inline constexpr Release kTooNew{-3};
 
-inline constexpr std::int32_t kOldestRelease = 6;
-inline constexpr std::int32_t kLatestRelease = 32;
+// Those that are read.
+inline constexpr Release kOldestRelease = kR6;
+inline constexpr Release kLatestRelease = kR32;
 
 // Of a stream of the release container; kUndetermined where a feature container's code tells none. Throws a
 // CKvException when the container does not hold the text that its code promises.
-std::int32_t ReadRelease(std::int32_t stream, const Survey& survey, V5ContainerStruct& record);
+Release ReadRelease(std::int32_t stream, const Survey& survey, V5ContainerStruct& record);
 
 // The digits that a text begins with, 0 without any.
 inline std::int32_t LeadingNumber(std::string_view text) {

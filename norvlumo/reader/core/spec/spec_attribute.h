@@ -73,7 +73,7 @@ public:
   }
   static CKvSpecVal* GetValue(const CKvSpecAttribute* attribute);
   static std::uint8_t GetTypeCodeByte(const CKvSpecAttribute* attribute);  // 255 for null
-  // A flag that ends with version 5 of the stream, and no stream before version 12 is parsed.
+  // A flag that ends with V5R1, and no stream before V5R6 is parsed.
   static bool IsHeaderFlagSet(const CKvSpecAttribute*) { return false; }
   static std::int32_t GetRawDataCount(const CKvSpecAttribute* attribute);
   static const CKvRawData* GetRawData(const CKvSpecAttribute* attribute, std::int32_t index);

@@ -7,6 +7,12 @@
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/core/spec/spec_parser.h"
 
+using namespace norvlumo::releases;
+using norvlumo::kSpecR10;
+using norvlumo::kSpecR16;
+using norvlumo::kSpecR17Alpha;
+using norvlumo::kSpecR18Beta;
+
 namespace {
 
 // The value of an attribute that takes its elements one by one.
@@ -204,7 +210,7 @@ void SpecParser::ReadListValue(CKvSpecAttribute& attribute) {
       if (count > 0) ReadDataBytes(attribute, static_cast<std::uint32_t>(count));
       break;
     case CKvSpecAttribute::kObjectList:
-      if (version_ < 17 || version_ > 25) {
+      if (version_ < kSpecR10 || version_ >= kSpecR17Alpha) {
         ReadObjectList(attribute, count);
       } else {
         ReadTypedObjectList(attribute, count);
@@ -226,7 +232,7 @@ void SpecParser::ReadDataBytes(CKvSpecAttribute& attribute, std::uint32_t count)
   const std::uint8_t first = in_.PeekByte();
   attribute.SetFlagNibble(first);
   if (first > 128 && first != 255) {
-    if (version_ < 29) {
+    if (version_ < kSpecR18Beta) {
       SkipIntegers(count);
     } else {
       in_.Skip(count);
@@ -282,17 +288,17 @@ void SpecParser::ReadReferenceList(CKvSpecAttribute& attribute, std::int32_t cou
   constexpr std::uint8_t kFirstReference = 121;
 
   const bool hasNumbers = attribute.GetTypeCode() == CKvSpecAttribute::kLinkedInteger;
-  const bool isRelease17 = version_ == 25 && in_.GetReleaseNumber() == 17;
+  const bool isOfR17 = version_ == kSpecR16 && in_.GetRelease() == kR17;
   for (; count > 0; --count) {
     const std::uint8_t first = in_.PeekByte();
     // An item that takes no byte is followed by nothing but its like.
-    if (!hasNumbers && (first < kFirstReference || (version_ < 26 && IsHiddenLink(first)))) return;
+    if (!hasNumbers && (first < kFirstReference || (version_ < kSpecR17Alpha && IsHiddenLink(first)))) return;
     ReadReferenceValue(attribute);
-    if (isRelease17) {
+    if (isOfR17) {
       const std::uint8_t next = in_.PeekByte();
       if (next == 129 || (next == 128 && !hasNumbers)) SkipIntegers(1);
     }
-    if (version_ >= 26 && (hasNumbers || first != kEnd)) SkipIntegers(1);
+    if (version_ >= kSpecR17Alpha && (hasNumbers || first != kEnd)) SkipIntegers(1);
   }
 }
 
@@ -308,7 +314,7 @@ void SpecParser::ReadObjectList(CKvSpecAttribute& attribute, std::int32_t count)
     if (keepsAll) attribute.EnsureDetails().itemTexts.push_back(text);
   };
   for (; count > 0; --count) {
-    if (version_ < 26) {
+    if (version_ < kSpecR17Alpha) {
       if (IsHiddenLink(in_.PeekByte())) return;
       ReadLink();
       keepText(nullptr);

@@ -48,8 +48,8 @@ public:
   ParseResult Parse();
 
   const CKvSpecStream& GetStream() const { return stream_; }
-  std::int32_t GetSpecVersion() const { return stream_.GetSpecVersion(); }
-  std::int32_t GetReleaseNumber() const { return stream_.GetReleaseNumber(); }
+  norvlumo::SpecVersion GetSpecVersion() const { return stream_.GetSpecVersion(); }
+  norvlumo::Release GetRelease() const { return stream_.GetRelease(); }
   const V5ContainerStruct& GetRecord() const { return *record_; }
   SpecDocument* GetDocument() const { return document_; }
   // Read for a drawing: its features inherit nothing from a part container.

@@ -28,8 +28,8 @@ enum BufferedType : std::int32_t {
 
 struct Layout {
   std::vector<std::int32_t> types;
-  std::vector<Reader::Piece> before28;
-  std::vector<Reader::Piece> from28;
+  std::vector<Reader::Piece> beforeR17;
+  std::vector<Reader::Piece> fromR17;
 };
 
 const std::vector<Layout>& Layouts() {
@@ -82,7 +82,7 @@ const std::vector<Layout>& Layouts() {
       {{106}, {kIntList, kDroppedBufferOrTwoInts}, {kIntList, kDroppedBufferOrTwoInts}},
       {{107},
        {kIntList, kDroppedStringList, kDroppedByte, kDroppedByte, kDroppedByte, kDroppedByte, kDroppedByte},
-       {kSections, kDroppedByteFrom35}},
+       {kSections, kDroppedByteFromR21}},
       {{126}, {kIntList, kIntList, kGenDimItems, kShortTrailer}, {kSections, kShortTrailer}},
       {{133}, {kDroppedStringList, kStableItems, kExtendedTrailer}, {kSections, kExtendedTrailer}},
       {{1003}, {kIntListList, kExtendedTrailer}, {kSections, kExtendedTrailer}},
@@ -117,11 +117,11 @@ const Layout& LayoutOf(std::int32_t type) {
 
 void DataBlockLayoutReader::ReadTyped() {
   const Layout& layout = LayoutOf(block_.typeCode_);
-  for (const Piece piece : IsFrom28() ? layout.from28 : layout.before28) Read(piece);
+  for (const Piece piece : IsFromR17() ? layout.fromR17 : layout.beforeR17) Read(piece);
 }
 
 void DataBlockLayoutReader::ReadUntyped() {
-  if (IsFrom28()) Read(kDroppedByte);
+  if (IsFromR17()) Read(kDroppedByte);
   Read(kExtendedTrailer);
 }
 
@@ -157,8 +157,8 @@ void DataBlockLayoutReader::Read(Piece piece) {
       return DropInt();
     case kDroppedByte:
       return stream_.Skip(1);
-    case kDroppedByteFrom35:
-      if (stream_.GetSpecVersion() >= 35) stream_.Skip(1);
+    case kDroppedByteFromR21:
+      if (stream_.GetSpecVersion() >= norvlumo::kSpecR21) stream_.Skip(1);
       return;
     case kDroppedBuffer:
       return DropBufferIfAny();
@@ -290,8 +290,8 @@ void DataBlockLayoutReader::ReadSectionBuffer() {
 }
 
 void DataBlockLayoutReader::ReadFlagNote() {
-  const auto dropIntFrom28 = [this] {
-    if (IsFrom28()) DropInt();
+  const auto dropIntFromR17 = [this] {
+    if (IsFromR17()) DropInt();
   };
   switch (stream_.ReadByte()) {
     case kLongBuffer:
@@ -301,7 +301,7 @@ void DataBlockLayoutReader::ReadFlagNote() {
       return stream_.Skip(1);
     case 232:
       stream_.Skip(2);
-      return dropIntFrom28();
+      return dropIntFromR17();
     case 250: {
       stream_.Skip(2);
       const std::int32_t length = stream_.ReadInt32();
@@ -313,12 +313,12 @@ void DataBlockLayoutReader::ReadFlagNote() {
       return;
     }
     case kEmptyItem:
-      return dropIntFrom28();
+      return dropIntFromR17();
     default:
       stream_.Unread();
       if (const std::int32_t value = stream_.ReadCompactInt()) Lists().integers.Append(value);
       stream_.ReadByteBuffer();
-      return dropIntFrom28();
+      return dropIntFromR17();
   }
 }
 
@@ -328,7 +328,7 @@ void DataBlockLayoutReader::ReadSetPath() {
   const std::int32_t first = integers.Size();
   Read(kIntList);
   const std::int32_t lastItem = integers.Size() > first ? *(integers.end() - 1) : 0;
-  if (IsFrom28()) stream_.Skip(4);
+  if (IsFromR17()) stream_.Skip(4);
 
   std::int32_t value = 0;
   const std::int32_t count = stream_.ReadCount();
@@ -340,15 +340,15 @@ void DataBlockLayoutReader::ReadSetPath() {
       throw CKvException("Set path without items");
     }
     if (stream_.PeekByte() != 0) value = stream_.ReadCompactInt();
-    if (IsFrom28() && stream_.SkipIf(kEmptyItem)) continue;
+    if (IsFromR17() && stream_.SkipIf(kEmptyItem)) continue;
     if (!stream_.SkipIf(kLongBuffer)) {
       Lists().integers.Append(value);
       continue;
     }
-    if (ReadSetPathBuffer() && IsFrom28() && item != lastItem) stream_.Skip(1);
+    if (ReadSetPathBuffer() && IsFromR17() && item != lastItem) stream_.Skip(1);
   }
 
-  if (IsFrom28()) {
+  if (IsFromR17()) {
     stream_.Skip(1);
     stream_.ReadString();
   }

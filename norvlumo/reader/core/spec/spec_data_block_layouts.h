@@ -1,5 +1,5 @@
 // How the values of a typed data block are stored: a layout for each type, put together from lists, single
-// values and a trailer. From spec version 28 on most types use one general layout of six sections.
+// values and a trailer. From V5R17 on most types use one general layout of six sections.
 #pragma once
 
 #include <cstdint>
@@ -29,7 +29,7 @@ public:
     kInt,
     kDroppedInt,
     kDroppedByte,
-    kDroppedByteFrom35,
+    kDroppedByteFromR21,
     kDroppedBuffer,  // if there is one
     kDroppedBufferOrInt,
     kDroppedBufferOrTwoInts,
@@ -68,7 +68,7 @@ private:
   void ReadFlagNote();
   void ReadSetPath();
   bool ReadSetPathBuffer();
-  bool IsFrom28() const { return stream_.GetSpecVersion() >= 28; }
+  bool IsFromR17() const { return stream_.GetSpecVersion() >= norvlumo::kSpecR17; }
 
   CKvSpecDataBlock& block_;
   CKvSpecStream& stream_;

@@ -20,7 +20,7 @@ void CKvSpecObject::SetIdentifierBytes(std::span<const std::uint8_t, 16> bytes) 
   std::copy(bytes.begin(), bytes.end(), identifier_.begin());
 }
 
-void CKvSpecObject::ClassifyStartup(std::int32_t linkNumber, std::int32_t release, bool isBroken) {
+void CKvSpecObject::ClassifyStartup(std::int32_t linkNumber, norvlumo::Release release, bool isBroken) {
   const CKvRawData* header = details_ ? details_->headerRecord.get() : nullptr;
   const auto bytes = CKvByteBuffer::GetBytes(CKvRawData::GetBuffer(header));
   const SpecDocument* document = block_ == nullptr ? nullptr : block_->GetDocument();

@@ -83,7 +83,7 @@ public:
   static const char* GetLateType(const CKvSpecObject* object);
   static const char* GetTypeName(const CKvSpecObject* object);
   static const char* GetSecondName(const CKvSpecObject* object);
-  // Before version 29: the name that stands in its relations in place of a startup, else that of the startup.
+  // Before V5R18: the name that stands in its relations in place of a startup, else that of the startup.
   static const char* GetInheritedName(const CKvSpecObject* object);
   static const char* GetLiteralName(const CKvSpecObject* object);
   static std::int32_t GetRelationNumber(const CKvSpecObject* object);
@@ -260,7 +260,7 @@ public:
   void SetHeaderRecord(std::span<const std::uint8_t> bytes) {
     EnsureDetails().headerRecord = std::make_unique<CKvRawData>(bytes);
   }
-  void ClassifyStartup(std::int32_t linkNumber, std::int32_t release, bool isBroken);
+  void ClassifyStartup(std::int32_t linkNumber, norvlumo::Release release, bool isBroken);
   void SetInstanceNumber(std::int32_t number) { instanceNumber_ = number; }
   void SetUpdateStamp(std::uint32_t stamp) { updateStamp_ = stamp; }
   void SetIdentifierBytes(std::span<const std::uint8_t, 16> bytes);

@@ -6,6 +6,14 @@
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/core/spec/spec_parser.h"
 
+using namespace norvlumo::releases;
+using norvlumo::kSpecR12;
+using norvlumo::kSpecR16;
+using norvlumo::kSpecR17Alpha;
+using norvlumo::kSpecR19;
+using norvlumo::kSpecR6Late;
+using norvlumo::kSpecR7;
+
 namespace {
 
 // Null for a type that locations do not have.
@@ -56,8 +64,8 @@ norvlumo::ArenaPtr<CKvSpecObject> SpecParser::ReadObject() {
 
 void SpecParser::ReadFeature(CKvSpecObject& object) {
   ReadSection();
-  const bool hasTexts = version_ < 31 ? ReadEarlyIdentity(object) : ReadIdentity(object);
-  if (version_ >= 26) in_.Skip(1);
+  const bool hasTexts = version_ < kSpecR19 ? ReadEarlyIdentity(object) : ReadIdentity(object);
+  if (version_ >= kSpecR17Alpha) in_.Skip(1);
   if (const std::int32_t texts = hasTexts ? in_.ReadCompactInt() : 0; texts > 0) {
     SkipStrings(texts - 1);
     object.EnsureDetails().headerString = in_.ReadString();
@@ -79,15 +87,15 @@ bool SpecParser::ReadEarlyIdentity(CKvSpecObject& object) {
   constexpr std::uint8_t kSecondName = 2;
 
   object.SetName(in_.ReadString());
-  if (version_ >= 14) object.SetUpdateStamp(static_cast<std::uint32_t>(in_.ReadCompactInt()));
+  if (version_ >= kSpecR7) object.SetUpdateStamp(static_cast<std::uint32_t>(in_.ReadCompactInt()));
   SkipIntegers(2);
   object.SetIdentifierBytes(ReadIdentifier());
   const std::uint8_t flags = in_.ReadByte();
-  if (version_ >= 19) in_.Skip(1);
+  if (version_ >= kSpecR12) in_.Skip(1);
   if ((flags & kInstanceNumber) != 0) object.SetInstanceNumber(in_.ReadCompactInt());
   if ((flags & kSecondName) != 0) object.SetSecondName(in_.ReadString());
   ReadId(object);
-  if (version_ == 25) Skip(0);
+  if (version_ == kSpecR16) Skip(0);
   return true;
 }
 
@@ -123,7 +131,7 @@ void SpecParser::ReadStartup(CKvSpecObject& object) {
   if (link.raw) object.SetStartupType(Classify(object, *link.raw, link.number.value_or(0)));
   if (link.object == nullptr && !link.raw) return;
   startups_.push_back(&object);
-  if (!isNumbered && in_.GetReleaseNumber() < 21) {
+  if (!isNumbered && in_.GetRelease() < kR21) {
     Note(object, SpecObjectSlot::kStartupNumber, static_cast<std::uint32_t>(startups_.size()));
   }
   object.SetStartup(link.object);
@@ -149,7 +157,7 @@ SpecType SpecParser::Classify(const CKvSpecObject& object, std::span<const std::
   if (EqualTexts(CKvSpecObject::GetTypeName(&object), "CATSpecObject_Broken")) {
     return {SpecType::kBrokenCatalog};
   }
-  return ClassifyStartup(definition, link, in_.GetReleaseNumber(), block_.document_,
+  return ClassifyStartup(definition, link, in_.GetRelease(), block_.document_,
                          CKvSpecObject::GetTypeName(&object));
 }
 
@@ -165,7 +173,7 @@ bool SpecParser::IsStandardPlane(const CKvSpecObject& object) {
 void SpecParser::ReadLiteral(CKvSpecObject& object) {
   object.SetStateFlags(in_.ReadCompactInt());
   const std::uint8_t type = MapStreamTypeCode(static_cast<std::uint8_t>(in_.ReadCompactInt()));
-  if (version_ >= 13) SkipIntegers(1);
+  if (version_ >= kSpecR6Late) SkipIntegers(1);
   if (const char* name = in_.ReadString()) object.SetLiteralName(name);
 
   const std::uint32_t begin = in_.Tell();
@@ -231,7 +239,7 @@ void SpecParser::ReadDataBlocks(CKvSpecObject& object) {
   if (const std::uint8_t next = in_.PeekByte(); next >= 128 && next != kEndOfObjects) SkipIntegers(1);
 }
 
-// From version 35 on an identifier follows the count. Some writers leave it out, which only the length of the
+// From V5R21 on an identifier follows the count. Some writers leave it out, which only the length of the
 // record tells.
 void SpecParser::ReadLocations(CKvSpecObject& object) {
   const std::int32_t count = in_.ReadCompactInt();
@@ -284,12 +292,12 @@ void SpecParser::ReadLocationEntries(CKvSpecObject& object, std::int32_t count) 
     SkipIntegers(2);
     if (count == 1 || i > 0) {
       if (in_.ReadCompactInt() != 0) SkipIntegers(1);
-      if (version_ < 13 && attributes == 0) SkipIntegers(1);
+      if (version_ < kSpecR6Late && attributes == 0) SkipIntegers(1);
     }
   }
 }
 
-// One list, from version 27 on six, of which one holds reals and one texts.
+// One list, from V5R17 on six, of which one holds reals and one texts.
 void SpecParser::ReadLocationIntegers(CKvSpecObject& object) {
   constexpr int kReals = 1;
   constexpr int kTexts = 2;
@@ -338,7 +346,7 @@ void SpecParser::ReadStartupObject(CKvSpecObject& object) {
   if (definition.raw) object.SetStartupType(Classify(object, *definition.raw, link));
   if (SkipEnd()) return;
 
-  if (version_ == 19 && in_.GetKind() == CKvSpecStream::kKnowledgeProxies) {
+  if (version_ == kSpecR12 && in_.GetKind() == CKvSpecStream::kKnowledgeProxies) {
     // These links have no number. What was read as one is the size of the data.
     in_.Unread();
     if (link >= 81) in_.Unread();

@@ -8,6 +8,15 @@
 #include "norvlumo/format/byte_order.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
 
+using norvlumo::kSpecR12;
+using norvlumo::kSpecR15;
+using norvlumo::kSpecR18;
+using norvlumo::kSpecR25;
+using norvlumo::kSpecR6;
+using norvlumo::kSpecR9;
+using namespace norvlumo::releases;
+using norvlumo::SpecVersion;
+
 using ParseResult = CKvSpecBlock::ParseResult;
 
 ParseResult SpecParser::Parse() {
@@ -20,7 +29,7 @@ ParseResult SpecParser::Parse() {
 
 bool SpecParser::ReadHead() {
   constexpr std::string_view kForms[] = {"SPEC", "OSMB", "OSMX", "OSMN"};
-  constexpr std::int32_t kFirstVersion = 12;
+  constexpr SpecVersion kFirstVersion = kSpecR6;
   constexpr std::uint8_t kVersionOfNamedForm = 152;
 
   const std::string form = in_.ReadChars(4);
@@ -33,20 +42,20 @@ bool SpecParser::ReadHead() {
     in_.ReadString();
     if (in_.PeekByte() != kVersionOfNamedForm && in_.ReadString() == nullptr) in_.Unread();
   }
-  version_ = in_.ReadCompactInt();
+  version_ = SpecVersion{in_.ReadCompactInt()};
   in_.SetSpecVersion(version_);
   in_.SetByteOrderWord(static_cast<std::uint32_t>(in_.ReadCompactInt()));
   if (version_ < kFirstVersion) return false;
 
-  if (version_ >= 24 && !isNamed) {
+  if (version_ >= kSpecR15 && !isNamed) {
     in_.ReadString();
     const char* build = in_.ReadString();  // "V5R21SP0..."
     if (build == nullptr) throw CKvException("Error while Retrieving Spec Version");
     const std::string_view text(build);
-    if (text.size() > 3) in_.SetReleaseNumber(std::atoi(std::string(text.substr(3, 2)).c_str()));
+    if (text.size() > 3) in_.SetRelease(Release{std::atoi(std::string(text.substr(3, 2)).c_str())});
   }
-  if (version_ >= 30) in_.ReadByteBuffer();
-  if (version_ >= 37) in_.Skip(4);
+  if (version_ >= kSpecR18) in_.ReadByteBuffer();
+  if (version_ >= kSpecR25) in_.Skip(4);
   return true;
 }
 
@@ -71,7 +80,7 @@ void SpecParser::ReadTexts() {
 }
 
 void SpecParser::ReadTypes() {
-  const bool hasSection = version_ >= 19;
+  const bool hasSection = version_ >= kSpecR12;
   if (hasSection) ReadSection(SpecSectionSlot::kTypes);
   if (hasSection && !SkipEnd()) {
     if (!HasListedTypes()) SkipIntegers(1);
@@ -244,7 +253,7 @@ SpecParser::Link SpecParser::ReadLink() {
       link.path.push_back(in_.ReadCompactInt());
     }
   } else if (first >= kEmpty) {
-    if (first == kEmpty && version_ == 16) in_.Skip(3);
+    if (first == kEmpty && version_ == kSpecR9) in_.Skip(3);
   } else {
     in_.Unread();
     if (first >= kLongBuffer) {

@@ -3,7 +3,7 @@
 // together, with the values of attributes that refer to objects; and their properties.
 //
 // Each release stores a little more than the one before, which the spec version in the head tells. From
-// version 27 on every section begins with a header of two bytes and its length.
+// V5R17 on every section begins with a header of two bytes and its length.
 #pragma once
 
 #include <array>
@@ -82,8 +82,8 @@ private:
     std::uint8_t reals;
   };
 
-  bool HasSections() const { return version_ >= 27; }
-  bool HasListedTypes() const { return version_ >= 35; }
+  bool HasSections() const { return version_ >= norvlumo::kSpecR17Beta; }
+  bool HasListedTypes() const { return version_ >= norvlumo::kSpecR21; }
 
   bool ReadHead();
   void ReadTexts();
@@ -183,7 +183,7 @@ private:
   CKvSpecBlock& block_;
   CKvSpecStream& in_;
   norvlumo::Arena& arena_;
-  std::int32_t version_ = 0;
+  norvlumo::SpecVersion version_{};
   std::vector<ListedType> types_;
   std::vector<CKvSpecObject*> startups_;
   std::uint32_t recordEnd_ = 0;

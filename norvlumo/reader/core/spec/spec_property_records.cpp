@@ -7,6 +7,9 @@
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/core/spec/spec_parser.h"
 
+using norvlumo::kSpecR17;
+using norvlumo::kSpecR18Beta;
+
 namespace {
 
 // How the value of a property is stored.
@@ -17,7 +20,7 @@ enum PropertyType : std::int32_t {
   kText = 11,
   kItems = 12,
   kBytes = 13,
-  kLateText = 14,  // from version 27 on
+  kLateText = 14,  // from V5R17 on
 };
 
 constexpr std::int32_t kCodeWithLink = 20;
@@ -38,7 +41,7 @@ void SpecParser::ReadLocationRecord(CKvSpecObject& object) {
   constexpr std::int32_t kNoCode = -1;
   constexpr std::int32_t kOptional = 130;  // codes of these two bits alone have no number
 
-  const std::int32_t code = version_ >= 29 ? in_.ReadByte() : kNoCode;
+  const std::int32_t code = version_ >= kSpecR18Beta ? in_.ReadByte() : kNoCode;
   if (CKvSpecObject::GetBrpLocationFlag(&object) != 0) {
     ReadDataBlockLinks(object, code);
     return;
@@ -79,8 +82,8 @@ void SpecParser::ReadDataBlockLinks(CKvSpecObject& object, std::int32_t code) {
   constexpr std::uint8_t kNoLinks = 1;
 
   const bool isAbsent = SkipEnd();
-  if (version_ < 29) {
-    SkipIntegers(version_ == 28 && !isAbsent ? 2 : 1);
+  if (version_ < kSpecR18Beta) {
+    SkipIntegers(version_ == kSpecR17 && !isAbsent ? 2 : 1);
   } else if (code == kCodeWithNumber) {
     SkipIntegers(1);
   } else if (code == kCodeWithLink) {
@@ -112,7 +115,7 @@ void SpecParser::ReadDataBlockLinks(CKvSpecObject& object, std::int32_t code) {
   }
 }
 
-// Until version 26 a block has one or two groups of links, by its type.
+// Before V5R17 a block has one or two groups of links, by its type.
 void SpecParser::ReadEarlyLinks(CKvSpecDataBlock& block) {
   const std::int32_t type = block.GetTypeCode();
   const int groups = type < 1 ? 0 : type > 1000 || type == 107 ? 2 : 1;

@@ -5,13 +5,16 @@
 #include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/spec/spec_parser.h"
 
+using norvlumo::kSpecR18Beta;
+using norvlumo::kSpecR7Late;
+
 std::int32_t SpecParser::Link::TargetId() const {
   if (!number) return -1;
   return *number == 0 && raw ? CKvRawData::GetReferencedId(*raw) : *number;
 }
 
 void SpecParser::ReadRelations(CKvSpecObject& object) {
-  if (version_ >= 29) {
+  if (version_ >= kSpecR18Beta) {
     if (!ReadCodedRelations(object)) return;
   } else if (CKvSpecObject::GetKind(&object) != CKvSpecObject::kStartup) {
     ReadFlaggedRelations(object);
@@ -258,8 +261,8 @@ void SpecParser::Apply(const Relations& relations, std::uint8_t code, CKvSpecObj
   }
 }
 
-// Before version 29 a byte of flags tells what follows. Its upper five bits are the number of the startup,
-// once or, from version 15 on, twice; a larger number stands behind the byte.
+// Before V5R18 a byte of flags tells what follows. Its upper five bits are the number of the startup,
+// once or, from late V5R7 on, twice; a larger number stands behind the byte.
 void SpecParser::ReadFlaggedRelations(CKvSpecObject& object) {
   constexpr std::uint8_t kReference = 1;
   constexpr std::uint8_t kNumber = 2;
@@ -351,7 +354,7 @@ CKvSpecObject* SpecParser::StartupOfFlags(std::int32_t number, bool isNumbered, 
   if (count == 0 || (isNumbered ? number : half) > count) {
     return isNumbered && count > 0 ? startups_.back() : present;
   }
-  if (isNumbered || version_ < 15) return EntryOf(startups_, std::int64_t{number} - 1);
+  if (isNumbered || version_ < kSpecR7Late) return EntryOf(startups_, std::int64_t{number} - 1);
   return half > 0 ? EntryOf(startups_, half - 1) : present;
 }
 

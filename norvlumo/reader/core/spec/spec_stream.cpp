@@ -76,11 +76,9 @@ const char* CKvSpecStream::ReadString() {
 }
 
 const char* CKvSpecStream::ReadNewString() {
-  constexpr std::int32_t kVersionOfEmptyEntries = 28;
-
   const std::int32_t length = ReadCompactInt(0, 50, 0);
   if (length < 1) {
-    if (specVersion_ >= kVersionOfEmptyEntries) strings_.push_back("");
+    if (specVersion_ >= norvlumo::kSpecR17) strings_.push_back("");
     return "";
   }
   const auto bytes = ReadBytes(length);

@@ -18,6 +18,7 @@
 
 #include "norvlumo/api/export.h"
 #include "norvlumo/format/byte_cursor.h"
+#include "norvlumo/format/spec_releases.h"
 #include "norvlumo/reader/core/base/arena.h"
 #include "norvlumo/reader/core/base/kv_object.h"
 
@@ -63,10 +64,10 @@ public:
   void Detach() { bytes_ = {}; }
 
   std::int32_t GetKind() const { return kind_; }
-  std::int32_t GetSpecVersion() const { return specVersion_; }
-  void SetSpecVersion(std::int32_t version) { specVersion_ = version; }
-  std::int32_t GetReleaseNumber() const { return releaseNumber_; }
-  void SetReleaseNumber(std::int32_t release) { releaseNumber_ = release; }
+  norvlumo::SpecVersion GetSpecVersion() const { return specVersion_; }
+  void SetSpecVersion(norvlumo::SpecVersion version) { specVersion_ = version; }
+  norvlumo::Release GetRelease() const { return release_; }
+  void SetRelease(norvlumo::Release release) { release_ = release; }
   void SetByteOrderWord(std::uint32_t word) {
     bytes_.SetOrder(word == 1 ? norvlumo::ByteOrder::kLittle : norvlumo::ByteOrder::kBig);
   }
@@ -158,7 +159,7 @@ private:
   norvlumo::Arena texts_;
   std::vector<IdentifierParts> identifiers_;
   std::int32_t kind_ = kNone;
-  std::int32_t specVersion_ = 8;
-  std::int32_t releaseNumber_ = 0;
+  norvlumo::SpecVersion specVersion_{8};
+  norvlumo::Release release_{};
   bool foldLatin1_;
 };

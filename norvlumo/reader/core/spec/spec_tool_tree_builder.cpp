@@ -116,7 +116,7 @@ private:
   }
 
   void ProcessBody(Frame& frame, const Object* listed) {
-    constexpr std::int32_t kFirstReleaseWithoutMixing = 25;
+    constexpr norvlumo::Release kFirstWithoutMixing = norvlumo::kR23;
 
     const auto operation = NoteOperation(listed);
     if (!operation) return;
@@ -128,7 +128,7 @@ private:
       if (operation->absorption != Absorption::kAbsorbed) return;
     }
     const bool mixesKinds = Object::GetTypeIndex(operation->operand) != Object::GetTypeIndex(body);
-    if (mixesKinds && block_.GetRecord().release >= kFirstReleaseWithoutMixing) return;
+    if (mixesKinds && block_.GetRecord().release >= kFirstWithoutMixing) return;
     Enter(operation->operand, Place::kLast);
   }
 

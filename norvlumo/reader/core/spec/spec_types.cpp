@@ -35,8 +35,7 @@ const norvlumo::Magnitude* FindMagnitude(const char* storedName, auto isSought) 
 }  // namespace
 
 SpecType ClassifyStartup(std::span<const std::uint8_t> startupLink, std::int32_t linkNumber,
-                         std::int32_t release, const SpecDocument* document, const char* storedName) {
-  constexpr std::int32_t kFirstReleaseWithNumbers = 23;
+                         norvlumo::Release release, const SpecDocument* document, const char* storedName) {
   constexpr std::size_t kIndex = 25;
   constexpr std::size_t kFirstNumber = 30;
   constexpr std::size_t kSecondNumber = 38;
@@ -54,7 +53,7 @@ SpecType ClassifyStartup(std::span<const std::uint8_t> startupLink, std::int32_t
   const auto number = [&](std::size_t offset, ByteOrder order) {
     return norvlumo::LoadNumber<std::uint32_t>(&startupLink[offset], order);
   };
-  if (release < kFirstReleaseWithNumbers) {
+  if (release < norvlumo::kR23) {
     if (startupLink.size() >= kIndex + sizeof(std::uint32_t)) {
       type.index = static_cast<std::int32_t>(number(kIndex, ByteOrder::kLittle));
     }

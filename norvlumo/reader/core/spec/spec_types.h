@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <span>
 
+#include "norvlumo/format/release.h"
 #include "norvlumo/reader/core/spec/spec_document.h"
 
 struct SpecType {
@@ -42,10 +43,10 @@ inline constexpr SpecType kExtension{20, 2};
 }  // namespace spec_type
 
 // The type that a startup link names. A link without a catalog identifier takes it from the document's link
-// of that number. Releases from 23 on name the type by two numbers, earlier ones by its index. Where the
+// of that number. From V5R23 on releases name the type by two numbers, earlier ones by its index. Where the
 // numbers are not known, the name that the startup stores decides.
 SpecType ClassifyStartup(std::span<const std::uint8_t> startupLink, std::int32_t linkNumber,
-                         std::int32_t release, const SpecDocument* document,
+                         norvlumo::Release release, const SpecDocument* document,
                          const char* storedName = nullptr);
 // -1 when the catalog has no such type.
 std::int32_t LookupTypeIndex(std::int32_t catalog, std::uint32_t first, std::uint32_t second,

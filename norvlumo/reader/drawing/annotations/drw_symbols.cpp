@@ -55,7 +55,7 @@ CKv_ERROR CKvDrwGeometricTolerance::GetLeader(std::int32_t index, Annotation& le
 
 CKv_ERROR CKvDrwDatum::GetTextStyle(DrwTextStyle& style) const {
   if (IsOneOf(Object::GetTypeIndex(object_), kDrwDatum, kDrwDatumTarget))
-    return ReadTextStyle(object_, document_.GetRecord().V5Release(), false, style);
+    return ReadTextStyle(object_, document_.GetRecord().release, false, style);
   return ParseStyle(TextAt(object_, "RTFString"), style);
 }
 

@@ -57,7 +57,7 @@ public:
   bool GetAngleSpanCoefficients(std::int32_t span, double* angle) const {
     return GetSpanCoefficients(span, Data::kAngle, {angle});
   }
-  // The v of the rail C2 in documents up to level 30.
+  // The v of the rail C2 in documents up to V5R28.
   double GetVScale() const { return data_ ? data_->vLength : 0; }
   bool GetModeFlag() const { return data_ && data_->mode == 1; }
 

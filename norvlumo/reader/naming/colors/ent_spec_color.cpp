@@ -2,6 +2,7 @@
 
 #include <unordered_map>
 
+#include "norvlumo/reader/brep/entity_graphics.h"
 #include "norvlumo/reader/core/spec/graphics/spec_graphics.h"
 
 namespace {
@@ -232,14 +233,13 @@ CKvEntSpecColor::Effect CKvEntSpecColor::FindColouringFeatureOfNode(const CKvMfB
 }
 
 CKvEntSpecColor::Effect CKvEntSpecColor::GetBodyDefaultColor(const CKvMfBrpNode& node) {
-  constexpr std::int32_t kLevelWithOwnDefaults = 32;
   if (node.GetKind() != CKvMfBrpNode::kCell) return {};
   const auto [known, isNew] = bodyColors_.try_emplace(block_.GetFeatureOf(node));
   const Object* body = isNew ? FindOwningBody(known->first) : nullptr;
   if (body == nullptr) return known->second;
 
-  const auto display =
-      record_.release < kLevelWithOwnDefaults ? norvlumo::DefaultDisplay() : block_.GetDefaultDisplay();
+  const auto display = record_.release < norvlumo::kFirstWithDefaultColors ? norvlumo::DefaultDisplay()
+                                                                           : block_.GetDefaultDisplay();
   const auto of = [](const auto& color, Source source) {
     return Found{{color[0], color[1], color[2]}, source};
   };

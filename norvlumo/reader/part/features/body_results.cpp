@@ -17,7 +17,7 @@ bool CKvPartFeatureModel::IsOfMechanicalStyle() const {
 
 std::vector<CKvPartFeatureModel::BodyResult> CKvPartFeatureModel::CollectBodyResults() {
   // Its outermost hybrid body shows the operation that holds the feature in work.
-  constexpr std::int32_t kEagerVersion = 21;
+  constexpr norvlumo::SpecVersion kEagerVersion = norvlumo::kSpecR14;
 
   std::vector<BodyResult> results;
   const Feature* current = GetCurrentFeature();

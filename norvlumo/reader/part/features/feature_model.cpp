@@ -13,7 +13,7 @@ CKvPartFeatureModel::CKvPartFeatureModel(DocumentContents& document)
       record_(document.GetRecord()),
       block_(document.GetPartBlock()),
       naming_(document.GetMfBrpBlock()),
-      specVersion_(block_ == nullptr ? 0 : block_->GetSpecVersion()) {
+      specVersion_(block_ == nullptr ? norvlumo::SpecVersion{} : block_->GetSpecVersion()) {
   bodies_.reserve(record_.bodies.size());
   for (const std::int32_t entity : record_.bodies) {
     const std::int32_t firstType = GetEntityTypeCode(GetEntityChildId(entity, 0, record_), record_);

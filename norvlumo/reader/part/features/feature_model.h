@@ -132,7 +132,7 @@ public:
   bool ComputeFeatureShown(const Feature* feature);
   static bool IsShownByVPGlobal(const Feature* feature);
   bool IsShownByLayerFilter(const Feature* feature) const;
-  // Whether the fourth list of release number 12 counts: only while none of the other three shows a solid.
+  // Whether the fourth list of V5R10 counts: only while none of the other three shows a solid.
   bool CheckTagLists();
   // For a tag of the fourth list.
   bool GetTagShownState(std::int32_t tag);
@@ -251,7 +251,7 @@ private:
   const V5ContainerStruct& record_;
   const CKvSpecBlock* block_;
   const CKvMfBrpBlock& naming_;
-  std::int32_t specVersion_;
+  norvlumo::SpecVersion specVersion_;
 
   ById<Body> bodies_;          // by tag, as the next two
   ById<std::int32_t> clouds_;  // entity indexes

@@ -79,11 +79,11 @@ Name GetVisibleGroupAlias(const Feature* feature) {
 }
 
 // Null where the loft does not tell what it makes.
-const char* GetLoftDisplayName(const Feature* loft, std::int32_t specVersion) {
-  constexpr std::int32_t kLastVersionOfLofts = 18;
+const char* GetLoftDisplayName(const Feature* loft, norvlumo::SpecVersion specVersion) {
+  constexpr norvlumo::SpecVersion kFirstVersionOfMultiSections = norvlumo::kSpecR12;
   enum Made { kByItsBody = 0, kSurface = 1, kSolid = 2 };
 
-  if (specVersion <= kLastVersionOfLofts) return "Loft";
+  if (specVersion < kFirstVersionOfMultiSections) return "Loft";
   const auto graph = Feature::FindInt(loft, "VisuGraph");
   const std::int32_t made = graph ? *graph >> 16 & 0xFF : -1;
   if (made == kSolid || (made == kByItsBody && Is(FatherOf(loft), kMechanicalTool)))
@@ -140,7 +140,7 @@ bool LiesAtOrigin(const Feature* axisSystem) {
 }  // namespace
 
 std::string CKvPartFeatureModel::Translate(std::int32_t catalog, const char* name) const {
-  return CKvFeatureNameTable(record_.V5Release()).GetDisplayName(catalog, name);
+  return CKvFeatureNameTable(record_.release).GetDisplayName(catalog, name);
 }
 
 const Feature* CKvPartFeatureModel::FindNameable(std::int32_t id) const {

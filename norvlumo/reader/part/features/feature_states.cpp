@@ -493,7 +493,7 @@ bool Model::ComputeShownStateInBody(const Feature* feature) {
 }
 
 bool Model::ApplyShownRule(const Feature* feature) {
-  constexpr std::int32_t kHoleSketchesHide = 30;  // a spec version
+  constexpr norvlumo::SpecVersion kHoleSketchesHide = norvlumo::kSpecR18;
 
   if (const auto cached = shownCache_.find(IdOf(feature)); cached != shownCache_.end()) return cached->second;
   if (!NotesOf(feature).shown) return shownCache_[IdOf(feature)] = false;

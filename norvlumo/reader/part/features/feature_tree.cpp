@@ -7,6 +7,12 @@
 #include "norvlumo/reader/part/features/feature_kinds.h"
 #include "norvlumo/reader/part/features/feature_model.h"
 
+using namespace norvlumo::releases;
+using norvlumo::kSpecR10;
+using norvlumo::kSpecR12;
+using norvlumo::kSpecR17;
+using norvlumo::SpecVersion;
+
 using namespace norvlumo::features;
 
 namespace {
@@ -108,7 +114,7 @@ private:
   // Bodies.
 
   void AddBody(const Feature* body) {
-    constexpr std::int32_t kInactiveOperandsShown = 19;  // a spec version
+    constexpr SpecVersion kInactiveOperandsShown = kSpecR12;
 
     const PathStep* path = CKvSpecBlock::FindPath(block_, IdOf(body));
     Link(path == nullptr ? root_ : model_.FindFeature(path->id), body);
@@ -250,7 +256,7 @@ private:
     }
   }
 
-  static constexpr std::int32_t kOpenUserFeatures = 28;  // a spec version
+  static constexpr SpecVersion kOpenUserFeatures = kSpecR17;
 
   void AddUserFeature(const Feature* feature, const Feature* body) {
     if (HasBody(feature)) Link(body, feature);
@@ -350,8 +356,7 @@ private:
   }
 
   void AddShownBodies() {
-    constexpr std::int32_t kStaleListsVersion = 17;  // of the spec stream: its lists can name hidden solids
-    constexpr std::int32_t kFourListsRelease = 12;
+    constexpr SpecVersion kStaleListsVersion = kSpecR10;  // its lists can name hidden solids
 
     const V5ContainerStruct& record = model_.GetRecord();
     if (!record.shownElements) return;
@@ -361,7 +366,7 @@ private:
         AddShownBody(static_cast<std::int32_t>(tag), specVersion_ == kStaleListsVersion);
       }
     }
-    if (record.release != kFourListsRelease || !model_.CheckTagLists()) return;
+    if (record.release != kR10 || !model_.CheckTagLists()) return;
     for (const std::uint32_t stored : lists.back()) {
       const auto tag = static_cast<std::int32_t>(stored);
       if (model_.GetTagShownState(tag)) AddShownBody(tag, true);
@@ -388,7 +393,7 @@ private:
   const Feature* root_;
   const Feature* current_;
   const Feature* currentBody_;
-  std::int32_t specVersion_;
+  SpecVersion specVersion_;
 
   std::unordered_set<std::int32_t> decidedBodies_;  // the feature in work has given them their result
   std::unordered_map<std::int32_t, std::int32_t> lastPositions_;  // that count, in the bodies around it

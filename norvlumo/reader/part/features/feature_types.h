@@ -4,6 +4,7 @@
 
 #include <cstdint>
 
+#include "norvlumo/format/spec_releases.h"
 #include "norvlumo/reader/core/spec/spec_types.h"
 
 namespace norvlumo::features {
@@ -110,6 +111,6 @@ inline constexpr SpecType kSheetMetalWall{kSheetMetalDesign, 3};
 inline constexpr SpecType kSheetMetalBend{kSheetMetalDesign, 4};
 
 // From this spec version on an inactive feature can pass a result on.
-inline constexpr std::int32_t kInactiveResultsVersion = 21;
+inline constexpr SpecVersion kInactiveResultsVersion = kSpecR14;
 
 }  // namespace norvlumo::features

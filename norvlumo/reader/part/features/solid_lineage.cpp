@@ -41,7 +41,7 @@ const Feature* PlainShapeResultOf(const Feature* member) {
              : nullptr;
 }
 
-ShapeResult ShapeResultOf(const Feature* member, std::int32_t specVersion) {
+ShapeResult ShapeResultOf(const Feature* member, norvlumo::SpecVersion specVersion) {
   const auto innerOrItself = [&](const char* name) {
     const CKvSpecAttribute* list = Feature::FindAttribute(member, name);
     return ShapeResult{list, list == nullptr ? member : nullptr};
@@ -71,7 +71,7 @@ ShapeResult ShapeResultOf(const Feature* member, std::int32_t specVersion) {
 }
 
 // In the order in which the body went through them.
-Tags CollectShapeResultIds(const Feature* body, std::int32_t specVersion) {
+Tags CollectShapeResultIds(const Feature* body, norvlumo::SpecVersion specVersion) {
   struct Step {
     const Feature* feature;
     bool isResult;

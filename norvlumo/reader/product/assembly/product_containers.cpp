@@ -102,9 +102,8 @@ bool CKvProdApp::ReadsFeatureContainer(std::string_view name) {
 bool CKvProdApp::ReadContainers() {
   using enum Container::Reach;
   if (OpenDocumentContainer(path_.stored, record_, false) != OpenResult::kOpened) return false;
-  release_ = ProbeDocument(path_.stored).release;
   record_.kind = DocumentKind::kProduct;
-  record_.release = release_ + 2;
+  record_.release = norvlumo::Release{ProbeDocument(path_.stored).release};
   if (!ReadLinks()) return false;
 
   const Container::Reach reach = record_.skipPreview ? kAlways : isTopLevel_ ? kTop : kFull;

@@ -53,8 +53,9 @@ CKvProdApp::CKvProdApp(LinkedDocuments& documents, const char* path, bool isTopL
 CKvProdApp::~CKvProdApp() = default;
 
 std::string CKvProdApp::GetReleaseText() const {
-  const bool isKnown = release_ >= norvlumo::kOldestRelease && release_ <= norvlumo::kLatestRelease;
-  return isKnown ? "Version 5 Release " + std::to_string(release_) : "Unknown Version";
+  const norvlumo::Release release = record_.release;
+  const bool isKnown = release >= norvlumo::kOldestRelease && release <= norvlumo::kLatestRelease;
+  return isKnown ? "Version 5 Release " + std::to_string(Number(release)) : "Unknown Version";
 }
 
 std::optional<KvIdentifier> CKvProdApp::GetIdentifier(ContainerSlot slot) const {

@@ -47,7 +47,6 @@ public:
   norvlumo::assembly::LinkedDocuments& GetDocuments() const { return documents_; }
   const norvlumo::assembly::FilePath& GetPath() const { return path_; }
   bool IsTopLevel() const { return isTopLevel_; }
-  std::int32_t GetV5Release() const { return release_; }  // below 0 when it is not known
   std::string GetReleaseText() const;
   std::span<const std::uint8_t> GetPreview() const { return preview_; }
   std::span<const CKvNamedView> GetNamedViews() const { return namedViews_; }
@@ -93,7 +92,6 @@ private:
   norvlumo::assembly::LinkedDocuments& documents_;
   norvlumo::assembly::FilePath path_;
   bool isTopLevel_;
-  std::int32_t release_ = -1;
   LinkSearchContext search_;
   std::vector<std::uint8_t> preview_;
   std::map<ContainerSlot, KvIdentifier> identifiers_;

@@ -31,7 +31,6 @@ constexpr ConstraintKind kConstraintKinds[] = {
 // clang-format on
 
 CKvConstraint::Type ReadType(const Object* feature) {
-  constexpr std::int32_t kFirstReleaseWithNumbers = 23;
   constexpr std::uint8_t kReference = 17;
   constexpr std::size_t kNumber = 39;  // a 4, then its three bytes
   constexpr std::uint32_t kNumberMark = 0x04000000;
@@ -39,7 +38,7 @@ CKvConstraint::Type ReadType(const Object* feature) {
   if (NameOf(feature) == "FixTogether") return CKvConstraint::kFixTogether;
   const auto bytes = BytesOf(RawLinkOf(feature, "ftype"));
   const auto isKind = [&](const ConstraintKind& kind) {
-    if (Object::GetBlock(feature)->GetReleaseNumber() < kFirstReleaseWithNumbers) {
+    if (Object::GetBlock(feature)->GetRelease() < kR23) {
       return CKvRawData::GetReferencedId(bytes) == kind.id;
     }
     return bytes.size() >= kNumber + 4 && bytes[0] == kReference &&

@@ -92,8 +92,8 @@ void CKvWeldInside::SetDefaults(WeldParametersStruct& parameters, bool isEarly) 
 }
 
 CKv_ERROR CKvWeldInside::GetParameters(WeldParametersStruct& parameters) const {
-  constexpr std::int32_t kFirstVersion = 17;
-  constexpr std::int32_t kLastEarlyVersion = 19;
+  constexpr SpecVersion kFirstVersion = kSpecR10;
+  constexpr SpecVersion kLastEarlyVersion = kSpecR12;
   constexpr std::int32_t kFirstStoredState = 20;
   constexpr std::int32_t kLastStoredState = 24;
 
@@ -102,7 +102,7 @@ CKv_ERROR CKvWeldInside::GetParameters(WeldParametersStruct& parameters) const {
     parameters.firstLimit = parameters.secondLimit = kNone;
     return CKV_NOTHING;
   }
-  const std::int32_t version = Object::GetBlock(extension_)->GetSpecVersion();
+  const SpecVersion version = Object::GetBlock(extension_)->GetSpecVersion();
   if (version < kFirstVersion) return CKV_NOTHING;
   const bool isEarly = version <= kLastEarlyVersion;
   SetDefaults(parameters, isEarly);

@@ -10,6 +10,12 @@
 #include "norvlumo/reader/core/base/missing_values.h"
 #include "norvlumo/reader/core/spec/spec_stream.h"
 
+using norvlumo::kSpecR17;
+using norvlumo::kSpecR17Beta;
+using norvlumo::kSpecR18;
+using norvlumo::kSpecR21;
+using norvlumo::SpecVersion;
+
 namespace {
 
 using Block = CKvSpecDataBlock;
@@ -29,7 +35,7 @@ std::vector<double> DoublesOf(const Block& block) {
 
 struct SpecDataBlockTest : testing::Test {
   // A block named "n" of a type, with the bytes of its values and one more byte behind them.
-  bool Read(std::int32_t version, std::string_view type, const Bytes& values,
+  bool Read(SpecVersion version, std::string_view type, const Bytes& values,
             std::int32_t kind = CKvSpecStream::kPart) {
     norvlumo::ByteBuffer buffer;
     buffer.U8(2).Text("n").U8(static_cast<std::uint8_t>(type.size() + 1)).Text(type).Raw(values).U8(0);
@@ -72,11 +78,11 @@ TEST_F(SpecDataBlockTest, ReadsTheLayoutOfTheTypeBeforeVersion28) {
       {"CATTPSDatumData", {208, 129}, {}, {}},
   };
   for (const Case& c : cases) {
-    EXPECT_TRUE(Read(27, c.type, c.values)) << c.type;
+    EXPECT_TRUE(Read(kSpecR17Beta, c.type, c.values)) << c.type;
     EXPECT_EQ(IntsOf(block), c.ints) << c.type;
     EXPECT_EQ(DoublesOf(block), c.doubles) << c.type;
   }
-  EXPECT_TRUE(Read(27, "CATTPSToleranceData", cases[0].values));
+  EXPECT_TRUE(Read(kSpecR17Beta, "CATTPSToleranceData", cases[0].values));
   EXPECT_TRUE(IsDone());
 }
 
@@ -89,7 +95,7 @@ TEST_F(SpecDataBlockTest, ReadsSixSectionsFromVersion28On) {
                        0};
   Bytes withTrailer = sections;
   withTrailer.push_back(129);
-  EXPECT_TRUE(Read(30, "SetObject", withTrailer));
+  EXPECT_TRUE(Read(kSpecR18, "SetObject", withTrailer));
   EXPECT_TRUE(IsDone());
   EXPECT_THAT(IntsOf(block), testing::ElementsAre(0x04030201, 6, 11));
   EXPECT_EQ(*Block::GetTag(&block, 0), (Block::Tag{1, 2, 3, 4}));
@@ -100,18 +106,18 @@ TEST_F(SpecDataBlockTest, ReadsSixSectionsFromVersion28On) {
   // The extended trailer takes three more numbers when its first is 1024 or above.
   Bytes extended = sections;
   extended.insert(extended.end(), {213, 0, 129, 129, 129});
-  EXPECT_TRUE(Read(28, "a type without a code", extended));
+  EXPECT_TRUE(Read(kSpecR17, "a type without a code", extended));
   EXPECT_TRUE(IsDone());
   EXPECT_EQ(block.GetTypeCode(), 0);
 }
 
 TEST_F(SpecDataBlockTest, KeepsTheFirstSetBufferOfTheAnnotationContainer) {
   const Bytes values{129, 129, 129, 129, 129, 131, 130, 231, 7, 129, 130, 231, 8, 129, 0, 129};
-  EXPECT_TRUE(Read(30, "CATTPSSetData", values, CKvSpecStream::kTtrs));
+  EXPECT_TRUE(Read(kSpecR18, "CATTPSSetData", values, CKvSpecStream::kTtrs));
   EXPECT_TRUE(IsDone());
   EXPECT_THAT(CKvByteBuffer::GetBytes(Block::GetSetBuffer(&block)), testing::ElementsAre(7));
   EXPECT_EQ(Block::GetBufferCount(&block), 0);
-  EXPECT_TRUE(Read(30, "CATTPSSetData", values));
+  EXPECT_TRUE(Read(kSpecR18, "CATTPSSetData", values));
   EXPECT_EQ(Block::GetSetBuffer(&block), nullptr);
 }
 
@@ -121,33 +127,33 @@ TEST_F(SpecDataBlockTest, ReadsTheObjectsOfASetPath) {
     return Bytes{130, 131, 131, 130, 229, 12, 0, 0, 0, 0, 0, 0, 0, 0, reference, 0, 0, 7, 0, 0,
                  0,   130, 229, 12,  0,   0,  0, 0, 0, 0, 0, 0, 5, 0, 0,         9, 0, 0, 0, 129};
   };
-  EXPECT_TRUE(Read(27, "SetPath", path(5)));
+  EXPECT_TRUE(Read(kSpecR17Beta, "SetPath", path(5)));
   EXPECT_TRUE(IsDone());
   EXPECT_EQ(Block::GetBufferCount(&block), 2);
   EXPECT_EQ(Block::GetObjectIdCount(&block), 2);
   EXPECT_EQ(Block::GetObjectId(&block, 0), 7);
   EXPECT_EQ(Block::GetObjectId(&block, 1), 9);
-  EXPECT_TRUE(Read(27, "SetPath", path(6)));
+  EXPECT_TRUE(Read(kSpecR17Beta, "SetPath", path(6)));
   EXPECT_EQ(Block::GetBufferCount(&block), 2);
   EXPECT_EQ(Block::GetObjectIdCount(&block), 1);
 }
 
 TEST_F(SpecDataBlockTest, ItemsThatTakeNoByteAreBoundByTheStream) {
-  EXPECT_FALSE(Read(27, "SetPath", {129, 128, 0xFF, 0xFF, 0xFF, 0x7F, 0, 0}));
+  EXPECT_FALSE(Read(kSpecR17Beta, "SetPath", {129, 128, 0xFF, 0xFF, 0xFF, 0x7F, 0, 0}));
   EXPECT_EQ(Block::GetIntCount(&block), 0);
   // Bytes behind the block are no reason to believe in 1024 items, since the next block could count on them
   // again.
   std::vector<std::uint8_t> path = {129, 213, 0};
   path.resize(2000);
-  EXPECT_FALSE(Read(27, "SetPath", path));
+  EXPECT_FALSE(Read(kSpecR17Beta, "SetPath", path));
   EXPECT_LT(Block::GetIntCount(&block), 32);
   path[1] = 132;
-  EXPECT_TRUE(Read(27, "SetPath", path));
+  EXPECT_TRUE(Read(kSpecR17Beta, "SetPath", path));
   EXPECT_EQ(Block::GetIntCount(&block), 3);
 }
 
 TEST_F(SpecDataBlockTest, KeepsWhatWasReadOfACutStream) {
-  EXPECT_FALSE(Read(27, "CATTPSToleranceData", {130, 140, 200}));
+  EXPECT_FALSE(Read(kSpecR17Beta, "CATTPSToleranceData", {130, 140, 200}));
   EXPECT_EQ(IntsOf(block).front(), 11);
   EXPECT_STREQ(Block::GetName(&block), "n");
   stream.Attach({}, 0);
@@ -177,7 +183,8 @@ TEST_F(SpecDataBlockTest, AnyBytesGiveABoundedBlock) {
     for (auto& byte : values)
       byte = static_cast<std::uint8_t>(random() % 4 == 0 ? random() : 128 + random() % 128);
     for (const char* type : kTypes) {
-      Read(27 + round % 2 * 8, type, values, round % 3 == 0 ? CKvSpecStream::kTtrs : CKvSpecStream::kPart);
+      Read(round % 2 == 0 ? kSpecR17Beta : kSpecR21, type, values,
+           round % 3 == 0 ? CKvSpecStream::kTtrs : CKvSpecStream::kPart);
       EXPECT_LE(Block::GetIntCount(&block) + Block::GetDoubleCount(&block) + Block::GetBufferCount(&block),
                 static_cast<std::int32_t>(2 * bytes.size()));
     }
@@ -195,7 +202,7 @@ TEST(SpecDataBlock, NamesTheFacetsOfAnAttribute) {
 }
 
 TEST_F(SpecDataBlockTest, AnswersOutsideItsLists) {
-  ASSERT_TRUE(Read(27, "CATTPSToleranceData", {130, 140, 129, 129}));
+  ASSERT_TRUE(Read(kSpecR17Beta, "CATTPSToleranceData", {130, 140, 129, 129}));
   for (const Block* asked : {static_cast<const Block*>(nullptr), &std::as_const(block)}) {
     for (const std::int32_t index : {-1, 1}) {
       EXPECT_EQ(Block::GetInt(asked, index), norvlumo::kNotFound);

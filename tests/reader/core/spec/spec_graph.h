@@ -98,8 +98,8 @@ public:
   static constexpr SpecType kAdd{9, 47};
 
   struct Options {
-    std::int32_t specVersion = 30;
-    std::int32_t release = 24;
+    SpecVersion specVersion = kSpecR18;
+    Release release = kR22;
     std::int32_t streamKind = CKvSpecStream::kPart;
     bool drawing = false;
   };

@@ -141,11 +141,11 @@ TEST(FeatureVisibility, EarlyRecordsAreReadInTwoWays) {
 }
 
 TEST(FeatureVisibility, WithoutARecordTheCodeDependsOnTheVersion) {
-  for (const int version : {28, 29}) {
+  for (const SpecVersion version : {kSpecR17, kSpecR18Beta}) {
     SpecGraph graph({.specVersion = version});
     SpecNode& node = graph.Loose({});
     graph.Finish();
-    EXPECT_EQ(Object::GetShowPickCode(node), version == 28 ? 4 : 0);
+    EXPECT_EQ(Object::GetShowPickCode(node), version == kSpecR17 ? 4 : 0);
   }
 }
 
@@ -273,8 +273,8 @@ TEST(FeatureGraphics, TheRootAndOuterSetsCanOverride) {
 }
 
 TEST(FeatureLayers, HybridBodiesChangeTheirRuleWithTheVersion) {
-  for (const int version : {23, 24, 30}) {
-    SCOPED_TRACE(version);
+  for (const SpecVersion version : {kSpecR14, kSpecR15, kSpecR18}) {
+    SCOPED_TRACE(static_cast<int>(version));
     SpecGraph graph({.specVersion = version});
     SpecNode& part = graph.Part();
     SpecNode& user = Layer(graph.Add(part, kHybridBody), 1);
@@ -285,11 +285,11 @@ TEST(FeatureLayers, HybridBodiesChangeTheirRuleWithTheVersion) {
     Layer(graph.Consume(user, used).Lists(used), 3);
     SpecNode& inSet = Layer(graph.Add(Layer(graph.Add(user, kOpenBody), 4), kPoint), 5);
     graph.Finish();
-    EXPECT_EQ(InheritedLayer(point), Answer(true, version < 24 ? 1 : 2));
+    EXPECT_EQ(InheritedLayer(point), Answer(true, version < kSpecR15 ? 1 : 2));
     EXPECT_EQ(InheritedLayer(scaling), Answer(true, 1));
     EXPECT_EQ(InheritedLayer(inSet), Answer(true, 1));
-    EXPECT_EQ(LayerBy(Object::GetBodyLayer, point), version < 30 ? 1 : -1);
-    EXPECT_EQ(LayerBy(Object::GetBodyLayer, pointOfUser), version < 30 ? 1 : 3);
+    EXPECT_EQ(LayerBy(Object::GetBodyLayer, point), version < kSpecR18 ? 1 : -1);
+    EXPECT_EQ(LayerBy(Object::GetBodyLayer, pointOfUser), version < kSpecR18 ? 1 : 3);
     EXPECT_EQ(LayerBy(Object::GetBodyLayer, inSet), 5);
   }
 }

@@ -43,15 +43,16 @@ struct Record {
 class SpecParserTest : public ::testing::Test {
 protected:
   std::string InSection(const char* code, const std::string& content) const {
-    return version < 27 ? content : std::string("{") + code + content + "}";
+    return version < kSpecR17Beta ? content : std::string("{") + code + content + "}";
   }
 
   std::string Feature(int id, const std::string& attributes = "FE", const std::string& startup = "",
                       const std::string& name = "'f'") const {
-    const std::string identity = version < 31 ? name + (version >= 14 ? "81" : "") + "8181" + kIdentifier +
-                                                    (version >= 19 ? "0000" : "00") + Id(id) +
-                                                    (version >= 26 ? "02" : "") + "81"
-                                              : "0000 'F'" + name + Id(id) + kIdentifier + "818181 02";
+    const std::string identity = version < kSpecR19
+                                     ? name + (version >= kSpecR7 ? "81" : "") + "8181" + kIdentifier +
+                                           (version >= kSpecR12 ? "0000" : "00") + Id(id) +
+                                           (version >= kSpecR17Alpha ? "02" : "") + "81"
+                                     : "0000 'F'" + name + Id(id) + kIdentifier + "818181 02";
     return "00" + InSection("06", identity + (startup.empty() ? "FE" : startup)) +
            InSection("07", attributes);
   }
@@ -59,20 +60,20 @@ protected:
   std::string Stream(const std::vector<Record>& records, const std::string& types = "FE") const {
     std::string objects, relations, properties;
     for (const Record& record : records) {
-      objects += InSection("05", record.object + (version >= 35 ? kIdentifier : ""));
+      objects += InSection("05", record.object + (version >= kSpecR21 ? kIdentifier : ""));
       const bool isNamed = record.object.starts_with("03");
-      const std::string none = version < 29 ? "00 FEFEFEFE" : "01 FE";
+      const std::string none = version < kSpecR18Beta ? "00 FEFEFEFE" : "01 FE";
       relations += InSection("09", (record.relations.empty() ? none : record.relations) +
                                        (isNamed ? "" : InSection("0A", record.values + "FE")));
       properties += record.properties;
     }
-    const std::string head =
-        SpecHex("<OSMX>" + Number(version) + "82" + (version >= 24 ? "'x' 'V5R21SP0'" : "") +
-                (version >= 30 ? "E6" : "") + (version >= 37 ? "<LS=0>" : ""));
+    const std::string head = SpecHex(
+        "<OSMX>" + Number(static_cast<int>(version)) + "82" + (version >= kSpecR15 ? "'x' 'V5R21SP0'" : "") +
+        (version >= kSpecR18 ? "E6" : "") + (version >= kSpecR25 ? "<LS=0>" : ""));
     const std::string body = SpecHex(
-        (version >= 19 ? InSection("03", types) : "") + Number(static_cast<int>(records.size())) +
+        (version >= kSpecR12 ? InSection("03", types) : "") + Number(static_cast<int>(records.size())) +
         InSection("04", objects + "DE") + InSection("08", relations) + InSection("0B", properties) + "FE");
-    if (version < 27) return head + body;
+    if (version < kSpecR17Beta) return head + body;
     std::string offset;
     AppendHexNumber(offset, static_cast<std::uint32_t>((head.size() + body.size()) / 2 + 4));
     return head + offset + body + "{02 82 'listed'}";
@@ -102,7 +103,7 @@ protected:
     return Block::GetObject(block.get(), static_cast<int>(records.size()) - 2);
   }
 
-  int version = 20;
+  SpecVersion version = kSpecR13;
   int kind = CKvSpecStream::kPart;
   std::unique_ptr<Block> block;
 
@@ -190,7 +191,7 @@ TEST_F(SpecParserTest, TellsWhatIsWrongWithAStream) {
   };
   for (const auto& [stream, outcome] : cases) EXPECT_EQ(Outcome(stream), outcome) << stream;
 
-  version = 35;
+  version = kSpecR21;
   EXPECT_EQ(Outcome(Stream({{Feature(1, "FE", "82")}})), "Invalid Vector Subscipt");
   EXPECT_EQ(Outcome(Stream({{Feature(1), "1001 81 FE FE"}})), "NULL Pointer");
   EXPECT_EQ(Outcome(Stream({{.object = Feature(1), .properties = "82 FE 81"}})), "failed");
@@ -212,12 +213,13 @@ TEST_F(SpecParserTest, FindsAttributesOfLongNamesByTheirText) {
 }
 
 TEST_F(SpecParserTest, ReadsAFeatureInEveryVersion) {
-  for (version = 12; version <= 38; ++version) {
-    SCOPED_TRACE(version);
-    const Object* object = Parse({{Feature(7, "FE", "", version >= 27 ? "34" : "'listed'")}});
+  for (int number = 12; number <= 38; ++number) {
+    SCOPED_TRACE(number);
+    version = SpecVersion{number};
+    const Object* object = Parse({{Feature(7, "FE", "", version >= kSpecR17Beta ? "34" : "'listed'")}});
     EXPECT_EQ(IdOf(object), 7);
     EXPECT_STREQ(Object::GetName(object), "listed");
-    EXPECT_EQ(block->GetReleaseNumber(), version >= 24 ? 21 : 0);
+    EXPECT_EQ(block->GetRelease(), version >= kSpecR15 ? kR21 : Release{});
   }
 }
 
@@ -234,7 +236,7 @@ TEST_F(SpecParserTest, ReadsWhatFlagsAnnounceInAFeature) {
   // The words of the second identifier, the hour of the first, and 7.000005 seconds.
   EXPECT_EQ(BytesToHex(early->GetIdentifierBytes()), SpecHex("0000000A 0000000B 00000E17 00000005"));
 
-  version = 31;
+  version = kSpecR19;
   const auto feature = [&](const std::string& flags, const std::string& instance, const std::string& texts) {
     return Parse({{"00 {06" + flags + "'F' 'f'" + Id(1) + kIdentifier + instance + "818181 02" + texts +
                    "FE} {07 FE}"}});
@@ -253,7 +255,7 @@ TEST_F(SpecParserTest, ObjectsShareTheTypeOfTheirStartup) {
   EXPECT_EQ(describe(Parse({body, {Feature(2, "FE", "FD82"), "10 FE"}})), "1 MechanicalTool");
   EXPECT_EQ(describe(Parse({body, {Feature(2, "FE", "FD83")}})), "2 -");
 
-  version = 35;
+  version = kSpecR21;
   const std::string types = "83 82" + RawLink(62) + "E681 82" + RawLink(4) + "E5 01000000 AA BB";
   for (const char* number : {"83", "FD83"}) {
     EXPECT_EQ(describe(Parse({{Feature(1, "FE", "82")}, {Feature(2, "FE", "83")}, {Feature(3, "FE", number)}},
@@ -357,23 +359,23 @@ TEST_F(SpecParserTest, KeepsOnlyTheScenesOfADrawing) {
 
 TEST_F(SpecParserTest, ReadsValuesThatReferToObjects) {
   const struct {
-    int version;
+    SpecVersion version;
     const char* header;
     std::string value;
     const char* expected;
   } cases[] = {
-      {20, "C017", "83", "23: #2"},
-      {20, "C017", "'named' 81 82", "23: #1"},
-      {20, "C017", "7F 81 82 85 83 86 87", "23: step 5 step 6"},
-      {20, "C017", RawLink(9) + "83", "23: #2 link 9"},
-      {20, "C01A", "FD" + RawLink(9) + "90 'a'", "26: #0"},
-      {20, "E01A", "84 81 82 90 83", "26: #1 #2"},
-      {28, "E01A", "84 81 82 81 FE 83 81", "26: #1 #2"},
-      {16, "E00B", "83 81 82 FD000000", "11:"},
-      {20, "E00B", "86 81 '0 1 0 0 0' FB82 'a' FC81 83 FD" + RawLink(9) + "81 'b' 82",
+      {kSpecR13, "C017", "83", "23: #2"},
+      {kSpecR13, "C017", "'named' 81 82", "23: #1"},
+      {kSpecR13, "C017", "7F 81 82 85 83 86 87", "23: step 5 step 6"},
+      {kSpecR13, "C017", RawLink(9) + "83", "23: #2 link 9"},
+      {kSpecR13, "C01A", "FD" + RawLink(9) + "90 'a'", "26: #0"},
+      {kSpecR13, "E01A", "84 81 82 90 83", "26: #1 #2"},
+      {kSpecR17, "E01A", "84 81 82 81 FE 83 81", "26: #1 #2"},
+      {kSpecR9, "E00B", "83 81 82 FD000000", "11:"},
+      {kSpecR13, "E00B", "86 81 '0 1 0 0 0' FB82 'a' FC81 83 FD" + RawLink(9) + "81 'b' 82",
        "11: #1 #2 #0 #1 link 0 link 9 link 0"},
-      {20, "E00B", "82 81 '1' 'a'", "11:"},
-      {28, "E00B", "86 81 01 82 'a' 81 0A 'b' 07 FE 81 05 83 81 05 FE", "11: #1 #2"},
+      {kSpecR13, "E00B", "82 81 '1' 'a'", "11:"},
+      {kSpecR17, "E00B", "86 81 01 82 'a' 81 0A 'b' 07 FE 81 05 83 81 05 FE", "11: #1 #2"},
   };
   for (const auto& [caseVersion, header, value, expected] : cases) {
     version = caseVersion;
@@ -386,7 +388,7 @@ TEST_F(SpecParserTest, ReadsValuesThatReferToObjects) {
 }
 
 TEST_F(SpecParserTest, KeepsEveryItemOfTheOutputOfADesignTable) {
-  version = 28;
+  version = kSpecR17;
   const Object* table =
       Parse({{Feature(1, "'paramout' 81 E8E00B FE FE FE FE", RawLink(173, 5) + "82"), "10 FE",
               "'paramout' 84 81 01 82 'a' 81 0A 'b' 01" + RawLink(9) + "81 FE 81"}});
@@ -396,8 +398,9 @@ TEST_F(SpecParserTest, KeepsEveryItemOfTheOutputOfADesignTable) {
 // After the flags 244 a link that begins like a name takes no byte, nor do all that follow it.
 TEST_F(SpecParserTest, ListsEndWhereTheirItemsTakeNoBytes) {
   for (const char* list : {"E01A FE", "E00B FE"}) {
-    for (version = 16; version <= 17; ++version) {
-      const std::string digits = list[3] == 'B' && version == 17 ? "'0'" : "";
+    for (const SpecVersion each : {kSpecR9, kSpecR10}) {
+      version = each;
+      const std::string digits = list[3] == 'B' && version == kSpecR10 ? "'0'" : "";
       const Object* object =
           Parse({{Feature(1, std::string("'x' 81 E8") + list + "FE FE '" + std::string(48, 'y') +
                                  "' 81 E8C017 FE FE FE FE"),
@@ -411,60 +414,61 @@ TEST_F(SpecParserTest, ListsEndWhereTheirItemsTakeNoBytes) {
 // The object 4 behind the startup 1 and two others.
 TEST_F(SpecParserTest, ReadsRelationsByTheirFlagsOrCode) {
   const struct {
-    int version;
+    SpecVersion version;
     std::string relations;
     const char* expected;
   } cases[] = {
-      {20, "10 FE", "startup 1 prototype 1"},
-      {20, "FE 14 83 FE", "startup 1 father 2 prototype 1"},
-      {20, "04 FD82 84 85", "startup 1 father 3 prototype 1"},
-      {20, "04 FD90 84 FE", "startup 1 father 3 prototype 1"},
-      {20, "13 83 86 82 81 FE", "startup 1 prototype 2 reference 2 number 5"},
-      {20, "15" + RawLink(7) + "89" + RawLink(9) + "81 FE",
+      {kSpecR13, "10 FE", "startup 1 prototype 1"},
+      {kSpecR13, "FE 14 83 FE", "startup 1 father 2 prototype 1"},
+      {kSpecR13, "04 FD82 84 85", "startup 1 father 3 prototype 1"},
+      {kSpecR13, "04 FD90 84 FE", "startup 1 father 3 prototype 1"},
+      {kSpecR13, "13 83 86 82 81 FE", "startup 1 prototype 2 reference 2 number 5"},
+      {kSpecR13, "15" + RawLink(7) + "89" + RawLink(9) + "81 FE",
        "startup 1 reference 8 record 7 external 9 link 9"},
-      {20, "00 83 FE", "startup 2 prototype 2 reference 2"},
-      {20, "04 FE 83 'a' 84 FE", "startup 4 father 3 related 2"},
-      {14, "08 FE", "startup 1 prototype 1"},
-      {31, "02 82", "startup 1"},
-      {31, "04 83 84", "startup 2 father 3"},
-      {31, "06 82" + RawLink(9) + "81", "startup 1 external 9"},
-      {31, "0A" + RawLink(9) + "81 83", "father 2 link 9"},
-      {31, "10 81 83", ""},
-      {31, "12 82 83", "startup 1 father 2"},
-      {31, "14 83" + RawLink(9) + "81 84", "startup 2 father 3 link 9"},
-      {31, "16 82" + RawLink(7) + "89 84", "startup 1 father 3 reference 8 record 7"},
-      {31, "1A 82 83 84", "startup 1 father 2 prototype 3"},
-      {31, "1C 83 84 8181", "father 2 prototype 3"},
-      {31, "1E 82 FE 84 83", "startup 1 father 2 prototype 3"},
-      {31, "3E 82 83 'a' 81 84" + RawLink(9) + "86", "startup 1 father 2 prototype 3 external 5 link 9"},
-      {31, "36 82 83 'a' 81 84", "startup 1 father 3"},
-      {31, "50 FE 83 84", "startup 4 father 2"},
-      {31, "52 82 83 84", "startup 1 father 2"},
-      {31, "54 82 83 84 81", "startup 1 father 3"},
-      {31, "55 'a' 82 83 84", "startup 1 father 3"},
-      {31, "56 82" + RawLink(7) + "81 84 FE", "startup 1 father 3 record 7"},
-      {31, "5A 82 80FFFFFFFF 81 00 83", "startup 1 father 2"},
-      {31, "5C 82 83 84" + RawLink(9) + "81", "startup 1 father 2 prototype 3 link 9"},
-      {31, "5E 82 FE 81 84 83", "startup 1 father 2 prototype 3"},
-      {31, "63 83 'a' 81 84", "startup 2 prototype 3"},
-      {35, "1401 82 83", "startup 1 father 2 prototype 2"},
-      {35, "1400 83 84", "father 3 reference 2"},
-      {35, "5C00 82 83 84 FE", "startup 1 father 2 prototype 3"},
-      {35, "5C01 82 81 83", "startup 1 father 2"},
-      {35, "5601 82 83 84", "startup 1 father 3"},
+      {kSpecR13, "00 83 FE", "startup 2 prototype 2 reference 2"},
+      {kSpecR13, "04 FE 83 'a' 84 FE", "startup 4 father 3 related 2"},
+      {kSpecR7, "08 FE", "startup 1 prototype 1"},
+      {kSpecR19, "02 82", "startup 1"},
+      {kSpecR19, "04 83 84", "startup 2 father 3"},
+      {kSpecR19, "06 82" + RawLink(9) + "81", "startup 1 external 9"},
+      {kSpecR19, "0A" + RawLink(9) + "81 83", "father 2 link 9"},
+      {kSpecR19, "10 81 83", ""},
+      {kSpecR19, "12 82 83", "startup 1 father 2"},
+      {kSpecR19, "14 83" + RawLink(9) + "81 84", "startup 2 father 3 link 9"},
+      {kSpecR19, "16 82" + RawLink(7) + "89 84", "startup 1 father 3 reference 8 record 7"},
+      {kSpecR19, "1A 82 83 84", "startup 1 father 2 prototype 3"},
+      {kSpecR19, "1C 83 84 8181", "father 2 prototype 3"},
+      {kSpecR19, "1E 82 FE 84 83", "startup 1 father 2 prototype 3"},
+      {kSpecR19, "3E 82 83 'a' 81 84" + RawLink(9) + "86",
+       "startup 1 father 2 prototype 3 external 5 link 9"},
+      {kSpecR19, "36 82 83 'a' 81 84", "startup 1 father 3"},
+      {kSpecR19, "50 FE 83 84", "startup 4 father 2"},
+      {kSpecR19, "52 82 83 84", "startup 1 father 2"},
+      {kSpecR19, "54 82 83 84 81", "startup 1 father 3"},
+      {kSpecR19, "55 'a' 82 83 84", "startup 1 father 3"},
+      {kSpecR19, "56 82" + RawLink(7) + "81 84 FE", "startup 1 father 3 record 7"},
+      {kSpecR19, "5A 82 80FFFFFFFF 81 00 83", "startup 1 father 2"},
+      {kSpecR19, "5C 82 83 84" + RawLink(9) + "81", "startup 1 father 2 prototype 3 link 9"},
+      {kSpecR19, "5E 82 FE 81 84 83", "startup 1 father 2 prototype 3"},
+      {kSpecR19, "63 83 'a' 81 84", "startup 2 prototype 3"},
+      {kSpecR21, "1401 82 83", "startup 1 father 2 prototype 2"},
+      {kSpecR21, "1400 83 84", "father 3 reference 2"},
+      {kSpecR21, "5C00 82 83 84 FE", "startup 1 father 2 prototype 3"},
+      {kSpecR21, "5C01 82 81 83", "startup 1 father 2"},
+      {kSpecR21, "5601 82 83 84", "startup 1 father 3"},
   };
   for (const auto& [caseVersion, relations, expected] : cases) {
     version = caseVersion;
     // Objects that name a startup add none of their own.
-    const std::string plain = version < 29 ? (version < 15 ? "08 FE" : "10 FE") : "";
-    const Object* object = Parse({{Feature(1, "FE", version < 35 ? RawLink(62) + "82" : "82"), plain},
+    const std::string plain = version < kSpecR18Beta ? (version < kSpecR7Late ? "08 FE" : "10 FE") : "";
+    const Object* object = Parse({{Feature(1, "FE", version < kSpecR21 ? RawLink(62) + "82" : "82"), plain},
                                   {Feature(2), plain},
                                   {Feature(3), plain},
                                   {Feature(4), relations}},
-                                 version < 35 ? "FE" : "82 82" + RawLink(62) + "00");
+                                 version < kSpecR21 ? "FE" : "82 82" + RawLink(62) + "00");
     EXPECT_EQ(DescribeRelations(object), expected) << relations;
   }
-  version = 14;
+  version = kSpecR7;
   EXPECT_EQ(Outcome(Stream({{Feature(1, "FE", RawLink(62) + "82"), "18 FE"}})), "Invalid Vector Subscipt");
 }
 
@@ -495,14 +499,14 @@ TEST_F(SpecParserTest, ReadsLocationsWithAndWithoutTheirIdentifier) {
   const std::string groups = "82 85 82 E7 82 'a' 81 81 82 86 FD81 00";
   const std::string end = "82 81 82 8B 82 81 8181 81";
   const struct {
-    int version;
+    SpecVersion version;
     std::string entry;
     const char* relations;
   } cases[] = {
-      {20, "82 'a' 'b' 83 85 86" + end, "FE 81 81 82 82 81 82 90"},
-      {28, "00 82 'a' 'b'" + groups + end, "FE 81 81 'a' 'b' 82 82 82 90 00"},
-      {35, "00 82 8100 'a' 'b'" + groups + end, "14 81 81 81 'a' 'b' 82 82 82 90 00"},
-      {35, "00 82 'a' 'b'" + groups + end, "02 81 'a' 'b' 82 82 82 90 00"},
+      {kSpecR13, "82 'a' 'b' 83 85 86" + end, "FE 81 81 82 82 81 82 90"},
+      {kSpecR17, "00 82 'a' 'b'" + groups + end, "FE 81 81 'a' 'b' 82 82 82 90 00"},
+      {kSpecR21, "00 82 8100 'a' 'b'" + groups + end, "14 81 81 81 'a' 'b' 82 82 82 90 00"},
+      {kSpecR21, "00 82 'a' 'b'" + groups + end, "02 81 'a' 'b' 82 82 82 90 00"},
   };
   for (const auto& [caseVersion, entry, relations] : cases) {
     version = caseVersion;
@@ -519,7 +523,7 @@ TEST_F(SpecParserTest, ReadsLocationsWithAndWithoutTheirIdentifier) {
 }
 
 TEST_F(SpecParserTest, ReadsStartupObjects) {
-  version = 31;
+  version = kSpecR19;
   const Object* object =
       Parse({{"08 'name' 'late' 8181" + Id(5) + "81" + RawLink(62) + "82 'extra' 81 83 0102 00"}});
   EXPECT_EQ(Block::FindStartupObject(block.get(), 5), object);
@@ -531,21 +535,21 @@ TEST_F(SpecParserTest, ReadsStartupObjects) {
 
 TEST_F(SpecParserTest, ReadsPropertiesByTheirType) {
   const struct {
-    int version;
+    SpecVersion version;
     const char* property;
     const char* expected;  // type code, bytes, text
   } cases[] = {
-      {20, "'p' 81", "-1  "},
-      {20, "'p' 84 D150", "-1  "},
-      {20, "'p' 87 E6 0000000000000040", "-1  "},
-      {20, "'p' 86 80 01020304", "128 01020304 "},
-      {20, "'p' 86 81", "-1 81 "},
-      {20, "'p' 86 D150", "-1  "},
-      {20, "'p' 8D 84 83 81 8F 'a' 87 E7", "-1  a"},
-      {20, "'p' 8E E9 842200", "233 842200 "},
-      {20, "'p' 8F", "-1  "},
-      {28, "'p' 8F 'a'", "-1  a"},
-      {28, "'OwnerName' 8F 'a'", "-1  "},
+      {kSpecR13, "'p' 81", "-1  "},
+      {kSpecR13, "'p' 84 D150", "-1  "},
+      {kSpecR13, "'p' 87 E6 0000000000000040", "-1  "},
+      {kSpecR13, "'p' 86 80 01020304", "128 01020304 "},
+      {kSpecR13, "'p' 86 81", "-1 81 "},
+      {kSpecR13, "'p' 86 D150", "-1  "},
+      {kSpecR13, "'p' 8D 84 83 81 8F 'a' 87 E7", "-1  a"},
+      {kSpecR13, "'p' 8E E9 842200", "233 842200 "},
+      {kSpecR13, "'p' 8F", "-1  "},
+      {kSpecR17, "'p' 8F 'a'", "-1  a"},
+      {kSpecR17, "'OwnerName' 8F 'a'", "-1  "},
   };
   for (const auto& [caseVersion, property, expected] : cases) {
     version = caseVersion;

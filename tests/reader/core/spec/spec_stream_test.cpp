@@ -5,6 +5,9 @@
 
 #include "norvlumo/reader/core/base/kv_exception.h"
 
+using norvlumo::kSpecR17;
+using norvlumo::kSpecR17Beta;
+
 namespace {
 
 using Bytes = std::vector<std::uint8_t>;
@@ -52,14 +55,14 @@ TEST_F(SpecStreamTest, NamesStringsByTheirNumber) {
   EXPECT_EQ(stream.ReadString(), second);
 }
 
-TEST_F(SpecStreamTest, EmptyStringsTakeANumberFromVersion28On) {
-  for (const auto& [version, number] : {std::pair{27, 52}, {28, 53}}) {
+TEST_F(SpecStreamTest, EmptyStringsTakeANumberFromV5R17On) {
+  for (const auto& [version, number] : {std::pair{kSpecR17Beta, 52}, {kSpecR17, 53}}) {
     Over({1, 2, 'A', static_cast<std::uint8_t>(number)});
     stream.ClearStringTable();
     stream.SetSpecVersion(version);
     EXPECT_STREQ(stream.ReadString(), "");
     stream.ReadString();
-    EXPECT_STREQ(stream.ReadString(), "A") << version;
+    EXPECT_STREQ(stream.ReadString(), "A") << number;
   }
 }
 

@@ -104,7 +104,7 @@ TEST(ToolTree, AHybridBodyIsEnteredOnlyWhenAbsorbed) {
   struct Case {
     const char* name;
     SpecType bodyType;
-    int release;
+    Release release;
     std::function<void(Scene)> arrange;
     bool isEntered, goesOn;
   };
@@ -113,19 +113,19 @@ TEST(ToolTree, AHybridBodyIsEnteredOnlyWhenAbsorbed) {
     return [=](Scene s) { s.operation.Links("_FtrList", {}), s.operand.Ints("VisuOnOff", state); };
   };
   for (const Case& each : std::vector<Case>{
-           {"main tool", kMechanicalTool, 24, asMain, true, true},
-           {"mixed kinds", kMechanicalTool, 25, asMain, false, true},
-           {"hybrid main tool, no list", kHybridBody, 25, asMain, false, false},
-           {"referred", kHybridBody, 25, [](Scene s) { s.operation.Links("_FtrList", {}); }, false, true},
-           {"listed", kHybridBody, 25, [](Scene s) { s.operation.Lists(s.operand); }, true, true},
-           {"father", kHybridBody, 25,
+           {"main tool", kMechanicalTool, kR22, asMain, true, true},
+           {"mixed kinds", kMechanicalTool, kR23, asMain, false, true},
+           {"hybrid main tool, no list", kHybridBody, kR23, asMain, false, false},
+           {"referred", kHybridBody, kR23, [](Scene s) { s.operation.Links("_FtrList", {}); }, false, true},
+           {"listed", kHybridBody, kR23, [](Scene s) { s.operation.Lists(s.operand); }, true, true},
+           {"father", kHybridBody, kR23,
             [](Scene s) {
               s.operation.Lists(nullptr), s.operand->SetFather(s.graph.Loose({0, 62}));
             },
             true, true},
-           {"on", kHybridBody, 25, visibility({1}), false, true},
-           {"off", kHybridBody, 25, visibility({0}), true, true},
-           {"two states", kHybridBody, 25, visibility({1, 1}), true, true}}) {
+           {"on", kHybridBody, kR23, visibility({1}), false, true},
+           {"off", kHybridBody, kR23, visibility({0}), true, true},
+           {"two states", kHybridBody, kR23, visibility({1, 1}), true, true}}) {
     SCOPED_TRACE(each.name);
     SpecGraph graph({.release = each.release});
     SpecNode& part = graph.Part();

@@ -31,18 +31,18 @@ class DocumentWithLink5 : public SpecDocument {
 };
 
 TEST(SpecTypes, TheReleaseDecidesBetweenIndexAndNumbers) {
-  EXPECT_EQ(ClassifyStartup(LinkInto(FeatureCatalogs()[8]), 0, 22, nullptr), spec_type::kMechanicalPart);
-  EXPECT_EQ(ClassifyStartup(LinkInto(FeatureCatalogs()[8]), 0, 23, nullptr), spec_type::kMechanicalTool);
-  EXPECT_EQ(ClassifyStartup(LinkInto(FeatureCatalogs()[36]), 0, 23, nullptr), (SpecType{36, -1}));
-  EXPECT_EQ(ClassifyStartup(LinkInto("03" + std::string(32, '1')), 0, 22, nullptr), SpecType{});
+  EXPECT_EQ(ClassifyStartup(LinkInto(FeatureCatalogs()[8]), 0, kR22, nullptr), spec_type::kMechanicalPart);
+  EXPECT_EQ(ClassifyStartup(LinkInto(FeatureCatalogs()[8]), 0, kR23, nullptr), spec_type::kMechanicalTool);
+  EXPECT_EQ(ClassifyStartup(LinkInto(FeatureCatalogs()[36]), 0, kR23, nullptr), (SpecType{36, -1}));
+  EXPECT_EQ(ClassifyStartup(LinkInto("03" + std::string(32, '1')), 0, kR22, nullptr), SpecType{});
 }
 
 TEST(SpecTypes, ALinkWithoutCatalogTakesThatOfTheDocument) {
   const auto link = LinkInto("03" + std::string(32, '0'));
   const DocumentWithLink5 document;
-  EXPECT_EQ(ClassifyStartup(link, 5, 23, &document), spec_type::kMechanicalTool);
-  EXPECT_EQ(ClassifyStartup(link, 4, 23, &document), SpecType{});
-  EXPECT_EQ(ClassifyStartup(link, 5, 23, nullptr), SpecType{});
+  EXPECT_EQ(ClassifyStartup(link, 5, kR23, &document), spec_type::kMechanicalTool);
+  EXPECT_EQ(ClassifyStartup(link, 4, kR23, &document), SpecType{});
+  EXPECT_EQ(ClassifyStartup(link, 5, kR23, nullptr), SpecType{});
 }
 
 TEST(SpecTypes, AnObjectOutsideTheStreamIsClassifiedWithTheDocumentOfItsBlock) {
@@ -51,7 +51,7 @@ TEST(SpecTypes, AnObjectOutsideTheStreamIsClassifiedWithTheDocumentOfItsBlock) {
   CKvSpecBlock block(record, &document, false);
   CKvSpecObject object(&block, CKvSpecObject::kFeature);
   const auto classify = [&](bool isBroken) {
-    object.ClassifyStartup(5, 23, isBroken);
+    object.ClassifyStartup(5, kR23, isBroken);
     return object.GetStartupType();
   };
   EXPECT_EQ(classify(false), SpecType{});
@@ -64,9 +64,9 @@ TEST(SpecTypes, AShortLinkNamesNoType) {
   const auto whole = LinkInto(FeatureCatalogs()[8]);
   for (std::ptrdiff_t size = 0; size < std::ssize(whole); ++size) {
     const std::vector<std::uint8_t> link(whole.begin(), whole.begin() + size);
-    EXPECT_EQ(ClassifyStartup(link, 0, 23, nullptr),
+    EXPECT_EQ(ClassifyStartup(link, 0, kR23, nullptr),
               (SpecType{size < 18 ? SpecType::kUnknownCatalog : 8, -1}));
-    EXPECT_EQ(ClassifyStartup(link, 0, 22, nullptr).index, size < 29 ? -1 : 4);
+    EXPECT_EQ(ClassifyStartup(link, 0, kR22, nullptr).index, size < 29 ? -1 : 4);
   }
 }
 
@@ -135,7 +135,7 @@ TEST(SpecTypes, EveryParameterTypeThatIsWrittenReadsBackUnderItsName) {
       const ParamTypeInfo type = GetParamTypeInfo(code, release);
       const auto definition = HexToBytes(DefineParameterType(type, release));
       const char* name =
-          GetLateTypeName(ClassifyStartup(std::span(definition).subspan(4), 0, Number(release), nullptr));
+          GetLateTypeName(ClassifyStartup(std::span(definition).subspan(4), 0, release, nullptr));
       ASSERT_NE(name, nullptr) << code;
       EXPECT_EQ(name, code < kFirstGeneralMagnitude ? type.magnitudeName : "Magnitude") << code;
     }

@@ -10,10 +10,10 @@ bool HasWholeLayerRecord(const Property* record) {
 }
 
 // Of the part container. A block that stands alone is its own.
-std::int32_t PartVersionOf(const Object* object) {
+norvlumo::SpecVersion PartVersionOf(const Object* object) {
   const Block* part = PartBlockOf(object);
   if (part == nullptr) part = Object::GetBlock(object);
-  return part == nullptr ? 0 : part->GetSpecVersion();
+  return part == nullptr ? norvlumo::SpecVersion{} : part->GetSpecVersion();
 }
 
 // The object itself or the ancestor that stands directly below the root. Null in a circle.
@@ -24,7 +24,7 @@ const Object* TopLevelOf(const Object* object) {
 
 // Whose layer an object within that body or set has.
 const Object* FindLayerOwner(const Object* object, const Object* tool) {
-  constexpr std::int32_t kFirstVersionOfHybridLayers = 24;
+  constexpr norvlumo::SpecVersion kFirstVersionOfHybridLayers = norvlumo::kSpecR15;
   constexpr std::int32_t kFirstExceptedType = 73;
   constexpr std::int32_t kLastExceptedType = 76;
 
@@ -62,7 +62,7 @@ void CKvSpecObject::FindLayer(const CKvSpecObject* object, std::int32_t& layer) 
 }
 
 void CKvSpecObject::GetBodyLayer(const CKvSpecObject* object, std::int32_t& layer) {
-  constexpr std::int32_t kFirstVersionOfFeatureLayers = 30;
+  constexpr norvlumo::SpecVersion kFirstVersionOfFeatureLayers = norvlumo::kSpecR18;
 
   layer = -1;
   const Object* tool = FindUpwards(GetFather(object), IsTool);

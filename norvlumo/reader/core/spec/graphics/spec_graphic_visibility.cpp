@@ -41,7 +41,7 @@ bool Shows(const Object* object, Reading reading) {
 
 std::int32_t CKvSpecObject::GetShowPickCode(const CKvSpecObject* object) {
   constexpr std::int32_t kUnknown = 4;
-  constexpr std::int32_t kVersionWithoutDefault = 28;
+  constexpr norvlumo::SpecVersion kVersionWithoutDefault = norvlumo::kSpecR17;
 
   if (const Property* global = FindRecord(object, {"VPGlobal"})) return Property::GetShowPickCode(global);
   const Block* block = GetBlock(object);
