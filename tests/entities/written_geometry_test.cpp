@@ -30,8 +30,8 @@ public:
     EXPECT_EQ(part.WriteAndCloseDocument(), 1);
     const std::string stream = WrittenFile(part.path).Stream("Cont_f04075b5_52c_4163d933_286");
     const std::vector<std::uint8_t> bytes(stream.begin(), stream.end());
-    EXPECT_TRUE(LoadGeometryContainer(bytes, record_));
-    EXPECT_TRUE(ResolveEntityHeaders(record_));
+    EXPECT_NO_THROW(LoadGeometryContainer(bytes, record_));
+    EXPECT_NO_THROW(ResolveEntityHeaders(record_));
   }
 
   std::int32_t Count() const { return static_cast<std::int32_t>(record_.entities.size()); }

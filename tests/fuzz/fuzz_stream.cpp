@@ -23,8 +23,11 @@ void AskContainerStream(std::string_view name, std::int32_t release, std::string
   record.release = Release{release};
   record.options = {
       .loadAnnotations = 1, .loadMaterials = 1, .loadCgr = 1, .loadGeometry = 1, .loadFeatures = 1};
-  if (!LoadContainerByName(name, {stream.begin(), stream.end()}, record, document, LoadMode::kFull) ||
-      !ResolveEntityHeaders(record) || !DecodeAllEntityRecords(record)) {
+  if (!LoadContainerByName(name, {stream.begin(), stream.end()}, record, document, LoadMode::kFull)) return;
+  try {
+    ResolveEntityHeaders(record);
+    DecodeAllEntityRecords(record);
+  } catch (const CKvException&) {
     return;
   }
   document.FinishLoad();

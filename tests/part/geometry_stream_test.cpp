@@ -71,8 +71,8 @@ TEST(GeometryStream, ReferencePlanesReadBackAsThreeBodies) {
                                             .planes = kPlanes}
                                  .Around(static_cast<std::uint32_t>(records.size()));
     V5ContainerStruct record;
-    ASSERT_TRUE(LoadGeometryContainer(ByteBuffer().Raw(head).Raw(records).Raw(end).Take(), record));
-    ASSERT_TRUE(ResolveEntityHeaders(record));
+    ASSERT_NO_THROW(LoadGeometryContainer(ByteBuffer().Raw(head).Raw(records).Raw(end).Take(), record));
+    ASSERT_NO_THROW(ResolveEntityHeaders(record));
     EXPECT_EQ(record.release, release);
     EXPECT_EQ(record.entities.size(), 99U);
     ASSERT_EQ(record.bodies.size(), 3U);

@@ -105,7 +105,16 @@ public:
     record.children.insert(record.children.end(), children.begin(), children.end());
     return record.firstAppended++;
   }
-  bool Decode() { return ResolveEntityHeaders(record) && DecodeAllEntityRecords(record); }
+  // False for a record that is cut.
+  bool Decode() {
+    try {
+      ResolveEntityHeaders(record);
+      DecodeAllEntityRecords(record);
+      return true;
+    } catch (const CKvException&) {
+      return false;
+    }
+  }
   template <typename Data>
   const Data* Get(std::int32_t entity) const {
     return GetEntityData<Data>(entity, record);

@@ -1,7 +1,9 @@
 #include "norvlumo/reader/brep/entity_table.h"
 
 #include <algorithm>
+#include <functional>
 #include <iterator>
+#include <string>
 #include <utility>
 
 #include "norvlumo/reader/brep/records/cloud_records.h"
@@ -221,7 +223,20 @@ bool HasCurveLinkChild(std::int32_t entity, const V5ContainerStruct& record) {
   return isCurveLink(entity) && isCurveLink(GetEntityChildId(entity, 0, record));
 }
 
-bool ResolveEntityHeaders(V5ContainerStruct& record) {
+ReadingPlace PlaceOf(const EntityRecord& entity, const V5ContainerStruct& record) {
+  ReadingPlace place;
+  // No record has the tag 0: that one is cut before it.
+  if (entity.tag != 0) {
+    place.record = "tag " + std::to_string(entity.tag) + " (type " + std::to_string(entity.type) + ')';
+  }
+  const std::uint8_t* const stream = record.geometry.data();
+  const bool isInStream = std::less_equal<>()(stream, entity.raw.data()) &&
+                          std::less_equal<>()(entity.raw.data(), stream + record.geometry.size());
+  if (isInStream) place.byte = static_cast<std::uint64_t>(entity.raw.data() - stream);
+  return place;
+}
+
+void ResolveEntityHeaders(V5ContainerStruct& record) {
   constexpr std::uint16_t kHasEdgeDistances = 0x200;
   const bool hasEdgeDistances = record.release == kR21 && (record.formatFlags & kHasEdgeDistances) != 0;
   // The loader has resolved those that it appended.
@@ -233,34 +248,33 @@ bool ResolveEntityHeaders(V5ContainerStruct& record) {
     if (hasEdgeDistances && owner.type == record_type::kEdge) {
       try {
         childTags = edgeTags = ReadEdgeTags(owner, record);
-      } catch (const CKvException&) {
-        return false;
+      } catch (CKvException& failure) {
+        failure.AddPlace(PlaceOf(owner, record));
+        throw;
       }
     }
-    if (!ResolveEntityHeader(entity, childTags, record)) return false;
+    ResolveEntityHeader(entity, childTags, record);
     if (owner.type == record_type::kSpiral) TellHelix(owner, record);
   }
   CollectReferences(record);
-  return true;
 }
 
-bool ResolveEntityHeader(std::int32_t entity, std::span<const std::uint32_t> childTags,
+void ResolveEntityHeader(std::int32_t entity, std::span<const std::uint32_t> childTags,
                          V5ContainerStruct& record) {
   constexpr std::int32_t kWithoutHeader = 408;
-  EntityRecord* owner = GetEntityRecord(entity, record);
-  if (owner == nullptr) return false;
-  if (owner->resolved || owner->type == kWithoutHeader) return true;
+  EntityRecord& owner = record.entities[static_cast<std::size_t>(entity)];
+  if (owner.resolved || owner.type == kWithoutHeader) return;
   try {
-    CheckedCursor bytes(owner->raw, HasLittleEndianTags(record) ? ByteOrder::kLittle : record.order);
-    const auto fixedCount = FixedChildCount(owner->type);
+    CheckedCursor bytes(owner.raw, HasLittleEndianTags(record) ? ByteOrder::kLittle : record.order);
+    const auto fixedCount = FixedChildCount(owner.type);
     if (fixedCount && record.release < kR21) bytes.Skip(1);
     const std::uint32_t count = fixedCount ? *fixedCount : bytes.ReadMaskedCompactInt();
-    if (!fixedCount && count > record.entities.size()) return false;
+    if (!fixedCount && count > record.entities.size()) throw CKvException("More children than entities");
 
-    owner->children = {static_cast<std::uint32_t>(record.children.size()), 0};
-    const bool hasDistances = record.release >= kR21 && owner->type != record_type::kAttribute;
+    owner.children = {static_cast<std::uint32_t>(record.children.size()), 0};
+    const bool hasDistances = record.release >= kR21 && owner.type != record_type::kAttribute;
     const auto readTag = [&] {
-      return hasDistances ? owner->tag - static_cast<std::uint32_t>(bytes.ReadCompactInt())
+      return hasDistances ? owner.tag - static_cast<std::uint32_t>(bytes.ReadCompactInt())
                           : bytes.ReadMaskedCompactInt();
     };
     for (std::uint32_t i = 0; i < count; ++i) {
@@ -268,26 +282,21 @@ bool ResolveEntityHeader(std::int32_t entity, std::span<const std::uint32_t> chi
           FindEntityOfTag(i < childTags.size() ? childTags[i] : readTag(), entity, record);
       if (child == kNotFound) continue;
       record.children.push_back(child);
-      ++owner->children.count;
+      ++owner.children.count;
     }
-    owner->headerLength = static_cast<std::uint32_t>(bytes.Position());
-    owner->resolved = true;
-    return true;
-  } catch (const CKvException&) {
-    return false;
+    owner.headerLength = static_cast<std::uint32_t>(bytes.Position());
+    owner.resolved = true;
+  } catch (CKvException& failure) {
+    failure.AddPlace(PlaceOf(owner, record));
+    throw;
   }
 }
 
-bool DecodeAllEntityRecords(V5ContainerStruct& record) {
+void DecodeAllEntityRecords(V5ContainerStruct& record) {
   norvlumo::RecordDecoding decoding(record);
   norvlumo::DecodeCloudAttributes(decoding, record);
-  try {
-    for (std::size_t i = 0; i < record.entities.size(); ++i) {
-      const auto entity = static_cast<std::int32_t>(i);
-      if (NeedsDecoding(entity, record.entities[i], record)) decoding.Decode(entity);
-    }
-    return true;
-  } catch (const CKvException&) {
-    return false;
+  for (std::size_t i = 0; i < record.entities.size(); ++i) {
+    const auto entity = static_cast<std::int32_t>(i);
+    if (NeedsDecoding(entity, record.entities[i], record)) decoding.Decode(entity);
   }
 }

@@ -8,6 +8,7 @@
 #include <span>
 
 #include "norvlumo/reader/brep/records/topology_records.h"
+#include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/container/container_record.h"
 
 // Queries take any index. kNotFound unless another missing value is stated.
@@ -38,12 +39,15 @@ std::int32_t GetBodyPointCount(std::int32_t entity, const V5ContainerStruct& rec
 std::span<const std::array<float, 6>> GetBodyPoints(std::int32_t entity, const V5ContainerStruct& record);
 bool HasCurveLinkChild(std::int32_t entity, const V5ContainerStruct& record);
 
-// Each gives false for a record that is cut.
-bool ResolveEntityHeaders(V5ContainerStruct& record);
+// For failures to tell.
+ReadingPlace PlaceOf(const EntityRecord& entity, const V5ContainerStruct& record);
+
+// Each throws a CKvException for a record that is cut.
+void ResolveEntityHeaders(V5ContainerStruct& record);
 // The five child tags of an edge can be given where its bytes do not hold them. A header is resolved once.
-bool ResolveEntityHeader(std::int32_t entity, std::span<const std::uint32_t> childTags,
+void ResolveEntityHeader(std::int32_t entity, std::span<const std::uint32_t> childTags,
                          V5ContainerStruct& record);
-bool DecodeAllEntityRecords(V5ContainerStruct& record);
+void DecodeAllEntityRecords(V5ContainerStruct& record);
 
 // One build of V5R21 stores tags little-endian in every stream.
 inline bool HasLittleEndianTags(const V5ContainerStruct& record) {

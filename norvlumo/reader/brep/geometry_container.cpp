@@ -85,6 +85,8 @@ public:
     SortByTag(axisSystems);
     for (EntityRecord& axisSystem : axisSystems) AppendAxisSystem(std::move(axisSystem));
   }
+  // Outside the records.
+  std::size_t Position() const { return stream_.Position(); }
 
 private:
   // Up to the number of entities, and the list behind it.
@@ -161,7 +163,15 @@ private:
   void ReadRecords(CheckedCursor area, std::uint32_t count) {
     constexpr std::uint8_t kEnd = 0x80;
     while (record_.entities.size() < count && !area.AtEnd() && area.Peek<std::uint8_t>() != kEnd) {
-      record_.entities.push_back(release_ < kR20 ? ReadEarlyRecord(area) : ReadRecord(area));
+      EntityRecord entity;
+      try {
+        release_ < kR20 ? ReadEarlyRecord(area, entity) : ReadRecord(area, entity);
+      } catch (CKvException& failure) {
+        entity.raw = area.Rest();
+        failure.AddPlace(PlaceOf(entity, record_));
+        throw;
+      }
+      record_.entities.push_back(std::move(entity));
       ++record_.firstAppended;
     }
     SortByTag(record_.entities);
@@ -173,19 +183,16 @@ private:
     }
   }
 
-  EntityRecord ReadEarlyRecord(CheckedCursor& area) {
-    EntityRecord entity;
+  void ReadEarlyRecord(CheckedCursor& area, EntityRecord& entity) {
     area.Skip(2);
     entity.flags = area.Read<std::uint8_t>();
     entity.type = area.Read<std::int16_t>();
     const auto length = area.Read<std::uint32_t>();
     entity.tag = area.Read<std::uint32_t>();
     TakeData(area, length, entity);
-    return entity;
   }
 
-  EntityRecord ReadRecord(CheckedCursor& area) {
-    EntityRecord entity;
+  void ReadRecord(CheckedCursor& area, EntityRecord& entity) {
     const auto form = area.Read<std::uint8_t>();
     entity.flags = area.Read<std::uint8_t>();
     entity.type = TypeOfNumber(area.Read<std::uint8_t>());
@@ -201,7 +208,6 @@ private:
       area.SetOrder(order);
     }
     TakeData(area, length, entity);
-    return entity;
   }
 
   static void TakeData(CheckedCursor& area, std::uint32_t length, EntityRecord& entity) {
@@ -222,7 +228,7 @@ private:
     const auto entity = static_cast<std::int32_t>(record_.entities.size());
     const std::size_t children = record_.children.size();
     record_.entities.push_back(std::move(axisSystem));
-    if (!ResolveEntityHeader(entity, {}, record_)) throw CKvException("Axis system without header");
+    ResolveEntityHeader(entity, {}, record_);
     switch (DecodeAxisSystemRecord(entity, record_)) {
       case AxisSystemResult::kDecoded:
         break;
@@ -231,7 +237,7 @@ private:
         record_.children.resize(children);
         break;
       case AxisSystemResult::kCut:
-        throw CKvException("Axis system without directions");
+        throw CKvException("Axis system without directions", PlaceOf(record_.entities.back(), record_));
     }
   }
 
@@ -246,19 +252,20 @@ private:
 
 }  // namespace
 
-bool LoadGeometryContainer(std::vector<std::uint8_t> bytes, V5ContainerStruct& record) {
-  if (!record.entities.empty()) return true;
+void LoadGeometryContainer(std::vector<std::uint8_t> bytes, V5ContainerStruct& record) {
+  if (!record.entities.empty()) return;
   const auto release = ReadGeometryRelease(bytes, record);
-  if (!release) return false;
+  if (!release) throw CKvException("Geometry without release");
   const bool isWanted = record.options.loadGeometry != 0 || record.drawing;
-  if (!isWanted || (*release != kUnknownRelease && *release < kR6)) return true;
+  if (!isWanted || (*release != kUnknownRelease && *release < kR6)) return;
   record.cellAttributes.reset();  // of an earlier stream without records, whose bytes go
   record.geometry = std::move(bytes);
+  GeometryReader reader(record);
   try {
-    GeometryReader(record).Read();
-    return true;
-  } catch (const CKvException&) {
-    return false;
+    reader.Read();
+  } catch (CKvException& failure) {
+    failure.AddPlace({.byte = reader.Position()});
+    throw;
   }
 }
 

@@ -12,8 +12,8 @@
 #include "norvlumo/reader/brep/records/record_values.h"
 #include "norvlumo/reader/core/container/container_record.h"
 
-// Fills the entity table of a record that has none. False for a stream that is cut.
-bool LoadGeometryContainer(std::vector<std::uint8_t> bytes, V5ContainerStruct& record);
+// Fills the entity table of a record that has none. Throws a CKvException for a stream that is cut.
+void LoadGeometryContainer(std::vector<std::uint8_t> bytes, V5ContainerStruct& record);
 // Where the data of an entity stands in the stream.
 std::size_t GetRecordOffset(const EntityRecord& entity, const V5ContainerStruct& record);
 

@@ -7,22 +7,17 @@
 
 using namespace norvlumo::releases;
 
-bool LoadSeeBodyLists(std::span<const std::uint8_t> bytes, V5ContainerStruct& record) {
-  if (bytes.empty()) return true;
+void LoadSeeBodyLists(std::span<const std::uint8_t> bytes, V5ContainerStruct& record) {
+  if (bytes.empty()) return;
   auto lists = std::make_unique<ShownElementLists>();
-  try {
-    norvlumo::CheckedCursor stream(bytes);
-    for (std::size_t i = 0; !stream.AtEnd(); ++i) {
-      norvlumo::CheckedCursor tags = stream.Part(std::uint64_t{4} * stream.Read<std::uint32_t>());
-      if (i >= lists->size()) continue;
-      while (!tags.AtEnd()) (*lists)[i].push_back(tags.Read<std::uint32_t>());
-      std::ranges::sort((*lists)[i]);
-    }
-  } catch (const CKvException&) {
-    return false;
+  norvlumo::CheckedCursor stream(bytes);
+  for (std::size_t i = 0; !stream.AtEnd(); ++i) {
+    norvlumo::CheckedCursor tags = stream.Part(std::uint64_t{4} * stream.Read<std::uint32_t>());
+    if (i >= lists->size()) continue;
+    while (!tags.AtEnd()) (*lists)[i].push_back(tags.Read<std::uint32_t>());
+    std::ranges::sort((*lists)[i]);
   }
   record.shownElements = std::move(lists);
-  return true;
 }
 
 bool IsTagInShownLists(std::int32_t tag, EntityContext& document) {

@@ -7,8 +7,9 @@
 #include "norvlumo/reader/brep/entity_context.h"
 
 // Lists of tags, each behind its count, little-endian. Of the five that real streams hold, the record keeps
-// the first four, sorted. False when the lists do not fill the bytes; no bytes leave the record as it is.
-bool LoadSeeBodyLists(std::span<const std::uint8_t> bytes, V5ContainerStruct& record);
+// the first four, sorted. Throws a CKvException when the lists do not fill the bytes; no bytes leave the
+// record as it is.
+void LoadSeeBodyLists(std::span<const std::uint8_t> bytes, V5ContainerStruct& record);
 // The fourth list counts at V5R10 only, and there the document has the last word.
 bool IsTagInShownLists(std::int32_t tag, EntityContext& document);
 // Parts without a tessellation of their own list shown bodies in the head of their geometry, too.

@@ -9,6 +9,7 @@
 
 #include "norvlumo/api/export.h"
 
+class CKvException;
 class CKvPersistentID;
 class CKvSpecBlock;
 struct V5ContainerStruct;
@@ -26,6 +27,8 @@ public:
   virtual ~CgrOwner() = default;
 
   V5ContainerStruct& GetRecord() const { return record_; }
+  // Told of every failure, with its place in the CGR.
+  virtual void NoteFailure(const CKvException& /*failure*/) {}
   // Asked only below V5R14. May throw a CKvException.
   virtual FaceTags GetFaceTags() { return {}; }
 

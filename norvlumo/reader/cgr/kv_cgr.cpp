@@ -95,17 +95,20 @@ CKvCgr::~CKvCgr() = default;
 
 template <typename Step>
 bool CKvCgr::Attempt(Step step) {
-  std::string failure;
   try {
     step();
     return true;
-  } catch (const CKvException& exception) {
-    failure = exception.GetMessage();
+  } catch (const CKvException& failure) {
+    KeepFailure(failure);
   } catch (const std::bad_alloc&) {
-    failure = "Error while parsing CGR Container";
+    KeepFailure(CKvException("Error while parsing CGR Container"));
   }
-  if (failure_.empty()) failure_ = std::move(failure);
   return false;
+}
+
+void CKvCgr::KeepFailure(const CKvException& failure) {
+  if (!failure_) failure_ = failure;
+  owner_.NoteFailure(failure);
 }
 
 std::unique_ptr<CKvCgr> CKvCgr::CreateFromFile(std::vector<std::uint8_t> data, Release release,
@@ -114,7 +117,7 @@ std::unique_ptr<CKvCgr> CKvCgr::CreateFromFile(std::vector<std::uint8_t> data, R
   cgr->Open();
   if (cgr->GetErrorMessage() == nullptr && cgr->ParseSceneGraph(kSceneOfFile) != kFailed)
     cgr->ReadSurfacicReps();
-  cgr->SetStatus(cgr->failure_.empty() ? 1 : kFailed);
+  cgr->SetStatus(!cgr->failure_ ? 1 : kFailed);
   return cgr;
 }
 
@@ -196,7 +199,8 @@ std::int32_t CKvCgr::ParseSceneGraph(std::uint8_t attributeSwitch) {
   std::optional<bool>& isParsed = contents_->isParsed;
   if (!isParsed) isParsed = Attempt([&] { DispatchParse(isOfPart); });
   if (*isParsed) return 1;
-  if (failure_ == CKvCgrStream::kOverrun || failure_ == CKvCgrStream::kEmptyArray) status_ = kFailed;
+  const std::string& reason = failure_->GetMessage();
+  if (reason == CKvCgrStream::kOverrun || reason == CKvCgrStream::kEmptyArray) status_ = kFailed;
   SetContainerError(ReaderError::kCgrData, owner_.GetRecord());
   return kFailed;
 }
@@ -209,13 +213,19 @@ void CKvCgr::DispatchParse(bool isOfPart) {
   if (contents_->layout.release >= kFirstBlockRelease) terminator.emplace(bytes.back());
 
   CKvCgrStream stream(bytes, CgrByteOrder(GetByteOrder()));
-  stream.Seek(contents_->layout.sceneStart);
   norvlumo::CgrScene& scene = contents_->scene;
   scene.isOfPart = isOfPart;
-  if (contents_->layout.release == kListRelease) {
-    ParseRelease7Grammar(stream, scene);
-  } else {
-    ParseDefaultGrammar(stream, contents_->layout, owner_, scene);
+  try {
+    stream.Seek(contents_->layout.sceneStart);
+    if (contents_->layout.release == kListRelease) {
+      ParseRelease7Grammar(stream, scene);
+    } else {
+      ParseDefaultGrammar(stream, contents_->layout, owner_, scene);
+    }
+  } catch (CKvException& failure) {
+    const bool isFlat = contents_->layout.release < kFirstBlockRelease;
+    failure.AddPlace({.container = isFlat ? "" : "SceneGraph", .byte = stream.Position()});
+    throw;
   }
   errorText_ = stream.GetContext();
   isComplete_ = contents_->layout.release < kFirstIdentifierRelease && stream.AtEnd();
@@ -232,7 +242,13 @@ bool CKvCgr::ReadSurfacicReps() {
   if (areRead) return *areRead;
   areRead = Attempt([&] {
     const std::vector<std::uint8_t> bytes = blocks->ReadStreamData(block);
-    ReadSurfacicIdentifiers({bytes, CgrByteOrder(GetByteOrder())}, contents_->layout, contents_->scene);
+    CKvCgrStream stream(bytes, CgrByteOrder(GetByteOrder()));
+    try {
+      ReadSurfacicIdentifiers(stream, contents_->layout, contents_->scene);
+    } catch (CKvException& failure) {
+      failure.AddPlace({.container = "SurfacicReps", .byte = stream.Position()});
+      throw;
+    }
   });
   if (!*areRead) status_ = kFailed;
   return *areRead;

@@ -10,6 +10,7 @@
 #include <array>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 #include <vector>
@@ -21,6 +22,7 @@
 #include "norvlumo/reader/cgr/model/curved_pipe.h"
 #include "norvlumo/reader/cgr/model/material.h"
 #include "norvlumo/reader/cgr/model/plain_body.h"
+#include "norvlumo/reader/core/base/kv_exception.h"
 
 class NORVLUMO_API CKvTesselation {
 public:
@@ -35,7 +37,8 @@ public:
   // From V5R9.
   virtual const CKvRep* GetRootRep() const = 0;
   virtual const CKvBoundingSphere* GetBoundingSphere() const = 0;
-  // In V5R14 to V5R19, with load option 4. False and null where there are none, or they are damaged.
+  // In V5R14 to V5R19, with the load option loadCgrAnnotations. False and null where there are none, or
+  // they are damaged.
   virtual bool GetAnnotationSet(const CKvCGRAnnotationSet*& set) = 0;
   // Of the CGR in a part, the part's release.
   virtual std::uint8_t GetRelease() const = 0;
@@ -102,8 +105,8 @@ public:
   // kFailed for a CGR that its part is not to hand out.
   std::int32_t GetStatus() const { return status_; }
   void SetStatus(std::int32_t status) { status_ = status; }
-  // What failed first, in any step; empty while all is well.
-  const std::string& GetFailure() const { return failure_; }
+  // What failed first, in any step, and where; empty while all is well.
+  std::string GetFailure() const { return failure_ ? failure_->Describe() : ""; }
   const CgrConsistency& GetConsistency() const;
   // Whether the parse of a release below 14 ended with the last byte.
   bool IsStreamComplete() const { return isComplete_; }
@@ -128,6 +131,7 @@ private:
   // False when the step throws; the failure is kept.
   template <typename Step>
   bool Attempt(Step step);
+  void KeepFailure(const CKvException& failure);
   void OpenBlocks();
   void DispatchParse(bool isOfPart);
   void PlaceBodies();
@@ -136,7 +140,7 @@ private:
   std::vector<std::uint8_t> data_;
   std::unique_ptr<Contents> contents_;
   const char* errorText_ = nullptr;
-  std::string failure_;
+  std::optional<CKvException> failure_;
   std::int32_t status_ = 0;
   float headerValue_ = 0;
   bool isOpen_ = false;

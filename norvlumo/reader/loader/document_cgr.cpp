@@ -32,6 +32,12 @@ void AddSurfaceFaces(const CKvSkin& skin, const CKvGroup& group, std::vector<std
 
 DocumentCgr::DocumentCgr(DocumentContents& document) : CgrOwner(document.GetRecord()), document_(document) {}
 
+void DocumentCgr::NoteFailure(const CKvException& failure) {
+  CKvException inDocument = failure;
+  if (GetRecord().kind != DocumentKind::kCgr) inDocument.AddPlace({.container = "CATCGRCont"});
+  document_.NoteFailure(inDocument);
+}
+
 CgrOwner::FaceTags DocumentCgr::GetFaceTags() {
   FaceTags tags;
   norvlumo::FirstMeetings inSolids;

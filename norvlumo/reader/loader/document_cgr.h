@@ -15,6 +15,7 @@ public:
 
   std::unique_ptr<CKvCgr> reader;
 
+  void NoteFailure(const CKvException& failure) override;
   FaceTags GetFaceTags() override;
 
 private:

@@ -43,8 +43,8 @@ void DocumentContents::KeepPropertyStream(std::vector<std::uint8_t> bytes) {
   propertyStream_ = std::move(bytes);
 }
 
-bool DocumentContents::LoadSeeBodyContainer(std::span<const std::uint8_t> bytes) {
-  return LoadSeeBodyLists(bytes, record_);
+void DocumentContents::LoadSeeBodyContainer(std::span<const std::uint8_t> bytes) {
+  LoadSeeBodyLists(bytes, record_);
 }
 
 void DocumentContents::LoadMfBrpContainer(std::span<const std::uint8_t> bytes) {

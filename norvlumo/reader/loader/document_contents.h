@@ -59,7 +59,7 @@ protected:
   virtual std::unique_ptr<DocumentCgr> NewDocumentCgr();
   void KeepPropertyStream(std::vector<std::uint8_t> bytes) override;
   void NoteAxisSystem(std::uint32_t objectId) override;
-  bool LoadSeeBodyContainer(std::span<const std::uint8_t> bytes) override;
+  void LoadSeeBodyContainer(std::span<const std::uint8_t> bytes) override;
   void LoadMfBrpContainer(std::span<const std::uint8_t> bytes) override;
   void LoadCgrContainer(std::span<const std::uint8_t> bytes) override;
 

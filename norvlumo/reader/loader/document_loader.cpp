@@ -73,37 +73,30 @@ constexpr FeatureContainer kFeatureContainers[] = {
 };
 // clang-format on
 
-// The other containers. A reader's false fails the load.
+// The other containers.
 struct OtherContainer {
   std::string_view name;
   Condition isWanted;
-  bool (*load)(Bytes bytes, V5ContainerStruct& record, LoadedDocument& document);
+  void (*load)(Bytes bytes, V5ContainerStruct& record, LoadedDocument& document);
+  Error error = Error::kNone;  // of a damaged stream that the document can do without; else it fails the load
 };
 constexpr Condition kAlways = [](const V5ContainerStruct&, LoadMode) { return true; };
 constexpr OtherContainer kOtherContainers[] = {
     {kGeometry, kAlways,
      [](Bytes bytes, V5ContainerStruct& record, LoadedDocument&) {
-       return LoadGeometryContainer(std::move(bytes), record);
+       LoadGeometryContainer(std::move(bytes), record);
      }},
     {"CATSeeBodyCont", kAlways,
-     [](Bytes bytes, V5ContainerStruct&, LoadedDocument& document) {
-       return document.LoadSeeBodyContainer(bytes);
-     }},
+     [](Bytes bytes, V5ContainerStruct&, LoadedDocument& document) { document.LoadSeeBodyContainer(bytes); }},
     {"CATMFBRP", WithFeatures,
-     [](Bytes bytes, V5ContainerStruct&, LoadedDocument& document) {
-       document.LoadMfBrpContainer(bytes);
-       return true;
-     }},
+     [](Bytes bytes, V5ContainerStruct&, LoadedDocument& document) { document.LoadMfBrpContainer(bytes); },
+     Error::kBrepContainer},
     {"CATStdCont", WithFeatures,
      [](Bytes bytes, V5ContainerStruct& record, LoadedDocument& document) {
        LoadStdContainer(bytes, record, document.GetStdBlock());
-       return true;
      }},
     {kCgr, WithCgr,
-     [](Bytes bytes, V5ContainerStruct&, LoadedDocument& document) {
-       document.LoadCgrContainer(bytes);
-       return true;
-     }},
+     [](Bytes bytes, V5ContainerStruct&, LoadedDocument& document) { document.LoadCgrContainer(bytes); }},
 };
 
 template <typename Row, std::size_t Count>
@@ -116,6 +109,19 @@ bool IsWanted(std::string_view name, const V5ContainerStruct& record, LoadMode m
   if (const FeatureContainer* row = FindRow(kFeatureContainers, name)) return row->isWanted(record, mode);
   const OtherContainer* row = FindRow(kOtherContainers, name);
   return row != nullptr && row->isWanted(record, mode);
+}
+
+// Runs a reader. False when it throws, which the document is told.
+template <typename Read>
+bool IsRead(std::string_view container, LoadedDocument& document, Read read) {
+  try {
+    read();
+    return true;
+  } catch (CKvException& failure) {
+    failure.AddPlace({.container = std::string(container)});
+    document.NoteFailure(failure);
+    return false;
+  }
 }
 
 void LoadFeatureContainer(const FeatureContainer& container, std::span<const std::uint8_t> bytes,
@@ -199,8 +205,11 @@ bool ReadV5Document(V5ContainerStruct& record, LoadedDocument& document, LoadMod
   // A document does without its properties.
   ReadDocumentPropertyStreams(record, document);
   if (mode == LoadMode::kPropertiesOnly) return true;
-  if (!LoadDocumentContainers(record, document, mode) || !ResolveEntityHeaders(record) ||
-      !DecodeAllEntityRecords(record)) {
+  const auto linkEntities = [&] {
+    ResolveEntityHeaders(record);
+    DecodeAllEntityRecords(record);
+  };
+  if (!LoadDocumentContainers(record, document, mode) || !IsRead(kGeometry, document, linkEntities)) {
     return false;
   }
   const bool hasDrafting = document.GetContainers().Get(ContainerSlot::kDrawing) != nullptr;
@@ -253,7 +262,11 @@ bool LoadContainerByName(std::string_view name, std::vector<std::uint8_t> bytes,
     LoadFeatureContainer(*container, bytes, record, document, mode);
     return true;
   }
-  return FindRow(kOtherContainers, name)->load(std::move(bytes), record, document);
+  const OtherContainer& container = *FindRow(kOtherContainers, name);
+  if (IsRead(name, document, [&] { container.load(std::move(bytes), record, document); })) return true;
+  if (container.error == Error::kNone) return false;
+  SetContainerError(container.error, record);
+  return true;
 } catch (...) {
   ReaderCall::RethrowInside();
   return false;
@@ -271,15 +284,12 @@ std::optional<Result> ParseContainer(std::string_view name, std::span<const std:
 std::optional<Result> ParseContainer(std::string_view name, Stream::Kind kind,
                                      std::span<const std::uint8_t> bytes, CKvSpecBlock& block,
                                      LoadedDocument& document) {
-  try {
+  std::optional<Result> result;
+  IsRead(name, document, [&] {
     block.AttachStream(bytes, kind);
-    const Result result = block.Parse();
-    if (result != Result::kParsed) {
-      document.NoteUnparsedContainer(name, result == Result::kTooOld ? "Version too old" : "Damaged object");
-    }
-    return result;
-  } catch (const CKvException& exception) {
-    document.NoteUnparsedContainer(name, exception.GetMessage());
-    return std::nullopt;
-  }
+    result = block.Parse();
+    if (result == Result::kTooOld) throw CKvException("Version too old");
+    if (result == Result::kFailed) throw CKvException("Damaged object", block.GetDamagedPlace());
+  });
+  return result;
 }

@@ -15,6 +15,7 @@
 #include "norvlumo/reader/core/container/container_record.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
 
+class CKvException;
 class CKvStdBlock;
 struct DataBlock;
 
@@ -84,11 +85,11 @@ public:
   virtual void KeepPropertyStream(std::vector<std::uint8_t> bytes) = 0;
   virtual std::unique_ptr<CKvStdBlock>& GetStdBlock() = 0;
   virtual std::unique_ptr<DataBlock>& GetDataBlock() = 0;
-  // For documents that tell more of a feature container than the record's error does.
-  virtual void NoteUnparsedContainer(std::string_view /*name*/, std::string_view /*reason*/) {}
+  // For documents that tell more of a failure than the record's error does. The place names its container.
+  virtual void NoteFailure(const CKvException& /*failure*/) {}
 
-  // Containers whose readers stand above this folder. A false from the first fails the load.
-  virtual bool LoadSeeBodyContainer(std::span<const std::uint8_t> bytes) = 0;
+  // Containers whose readers stand above this folder. They throw a CKvException for a damaged stream.
+  virtual void LoadSeeBodyContainer(std::span<const std::uint8_t> bytes) = 0;
   virtual void LoadMfBrpContainer(std::span<const std::uint8_t> bytes) = 0;
   virtual void LoadCgrContainer(std::span<const std::uint8_t> bytes) = 0;
 };

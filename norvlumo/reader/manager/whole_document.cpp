@@ -55,8 +55,8 @@ WholeDocument::WholeDocument(std::string_view path) : DocumentContents(CKvDocPro
     Load(path);
   } catch (const std::bad_alloc&) {
     Fail("the memory does not hold the document");
-  } catch (const CKvException& exception) {
-    Fail("the document is damaged: " + exception.GetMessage());
+  } catch (const CKvException& failure) {
+    NoteFailure(failure);
   }
 }
 
@@ -73,7 +73,7 @@ void WholeDocument::Load(std::string_view path) {
     record_.options = kEverything;
     CheckStreams();
     ReadCgrFile(path, norvlumo::Release{probe_.release}, probe_.byteOrder);
-    return CheckCgr();
+    return AskCgr();
   }
 
   record_.options = kEverything;
@@ -83,11 +83,10 @@ void WholeDocument::Load(std::string_view path) {
   const auto file = OpenContainerFile(path, {}, record_) ? OpenRecordFile(record_) : nullptr;
   const bool isRead = file && ReadV5Document(record_, *this, LoadMode::kFull);
   CheckStreams();
-  if (!isRead) Fail(record_.containers.empty() ? "the tables are damaged" : "the geometry is damaged");
+  if (!isRead) Fail("the tables are damaged");
   CollectBlocks();
   if (CKvCgr* cgr = GetCgr(); cgr != nullptr && isRead) cgr->CollectPartFaceTags();
-  CheckCgr();
-  if (record_.error == ReaderError::kBrepContainer) Fail("the naming stream is damaged");
+  AskCgr();
 }
 
 void WholeDocument::CheckStreams() {
@@ -97,14 +96,13 @@ void WholeDocument::CheckStreams() {
   }
 }
 
-void WholeDocument::CheckCgr() {
+// Reads what is read on first use.
+void WholeDocument::AskCgr() {
   CKvCgr* cgr = GetCgr();
   if (cgr == nullptr) return;
-  // These are read on first use.
   const CKvCGRAnnotationSet* annotations = nullptr;
   cgr->GetAnnotationSet(annotations);
   cgr->GetBodyCount();
-  if (!cgr->GetFailure().empty()) Fail("the tessellation is damaged: " + cgr->GetFailure());
 }
 
 void WholeDocument::CollectBlocks() {
@@ -125,15 +123,21 @@ CKvSpecBlock* WholeDocument::ParseOtherContainer(std::size_t position) {
       HoldsSpecObjects(container, record_) ? ReadContainerData(container, record_) : std::nullopt;
   if (!bytes) return nullptr;
   CKvSpecBlock& block = *otherBlocks_.emplace_back(std::make_unique<CKvSpecBlock>(record_, this, false));
+  const std::string failureBefore = failure_;
   const auto result = ParseContainer(container.name, *bytes, block, *this);
   if (result == CKvSpecBlock::ParseResult::kParsed || HasReader(container.name)) return &block;
+  failure_ = failureBefore;
   otherBlocks_.pop_back();
   unread_.insert(position);
   return nullptr;
 }
 
-void WholeDocument::NoteUnparsedContainer(std::string_view name, std::string_view reason) {
-  if (HasReader(name)) Fail("the container " + std::string(name) + " does not parse: " + std::string(reason));
+void WholeDocument::NoteFailure(const CKvException& failure) {
+  CKvException placed = failure;
+  placed.AddPlace({.release = norvlumo::Release{probe_.release}});
+  const std::string& container = placed.GetPlace().container;
+  Fail((container.empty() ? "the document is damaged" : "the container " + container + " does not parse") +
+       ": " + placed.Describe());
 }
 
 void WholeDocument::KeepPropertyStream(std::vector<std::uint8_t> bytes) {

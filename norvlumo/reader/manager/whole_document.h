@@ -22,7 +22,8 @@ public:
   ~WholeDocument() override;
 
   bool IsWhole() const { return failure_.empty(); }
-  // What keeps it from being whole, such as "the geometry is damaged". Names in it are the file's.
+  // What keeps it from being whole, or of several things the first: "the container CATPrtCont does not parse:
+  // Damaged object in the record of object 4 from byte 1437 on (V5R24)". Names in it are the file's.
   const std::string& GetFailure() const { return failure_; }
 
   const DocumentProbe& GetProbe() const { return probe_; }
@@ -40,12 +41,12 @@ public:
   NamingCounts CountNamingRecords() const;
 
 private:
-  void NoteUnparsedContainer(std::string_view name, std::string_view reason) override;
+  void NoteFailure(const CKvException& failure) override;
   void KeepPropertyStream(std::vector<std::uint8_t> bytes) override;
 
   void Load(std::string_view path);
   void CheckStreams();
-  void CheckCgr();
+  void AskCgr();
   void CollectBlocks();
   CKvSpecBlock* ParseOtherContainer(std::size_t position);
   // The first failure stays.

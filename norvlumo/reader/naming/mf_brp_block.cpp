@@ -1,7 +1,6 @@
 #include "norvlumo/reader/naming/mf_brp_block.h"
 
 #include "norvlumo/platform/large_arrays.h"
-#include "norvlumo/reader/core/container/container_streams.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
 #include "norvlumo/reader/naming/mf_brp_stream.h"
 
@@ -30,6 +29,22 @@ std::size_t ReadRecordCount(CKvMfBrpStream& stream, std::vector<Record>& records
   return count;
 }
 
+// Two bytes and its tag begin each.
+template <typename Read>
+void ReadRecord(const char* kind, std::span<const std::uint8_t> bytes, const CKvMfBrpStream& stream,
+                Read read) {
+  const std::size_t begin = stream.Position();
+  try {
+    read();
+  } catch (CKvException& failure) {
+    ReadingPlace place{.record = kind, .byte = begin};
+    const auto tag = norvlumo::ByteCursor(bytes, stream.Order()).Peek<std::int32_t>(begin + 2);
+    if (tag) place.record += " " + std::to_string(*tag);
+    failure.AddPlace(std::move(place));
+    throw;
+  }
+}
+
 // The second step also follows a first that throws.
 template <typename First, typename Second>
 void InAnyCase(First first, Second second) {
@@ -53,6 +68,15 @@ void CKvMfBrpBlock::Read(std::span<const std::uint8_t> bytes, bool isDrawing) {
   state_ = kReading;
   bytes_.assign(bytes.begin(), bytes.end());
   CKvMfBrpStream stream(bytes_);
+  try {
+    ReadRecords(stream, isDrawing);
+  } catch (CKvException& failure) {
+    failure.AddPlace({.byte = stream.Position()});
+    throw;
+  }
+}
+
+void CKvMfBrpBlock::ReadRecords(CKvMfBrpStream& stream, bool isDrawing) {
   streamVersion_ = stream.GetVersion();
   isLittleEndian_ = stream.IsLittleEndian();
   stream.Skip(kStreamHeadSize);
@@ -68,7 +92,7 @@ void CKvMfBrpBlock::Read(std::span<const std::uint8_t> bytes, bool isDrawing) {
 
 void CKvMfBrpBlock::ReadScopes(CKvMfBrpStream& stream) {
   for (const std::size_t count = ReadRecordCount(stream, scopes_); scopes_.size() < count;) {
-    scopes_.emplace_back(*this, stream);
+    ReadRecord("scope", bytes_, stream, [&] { scopes_.emplace_back(*this, stream); });
   }
 }
 
@@ -76,9 +100,12 @@ void CKvMfBrpBlock::ReadNodes(CKvMfBrpStream& stream) {
   // Records may overlap, but not so far that the same bytes make lists again and again.
   std::int64_t overlap = 0;
   for (const std::size_t count = ReadRecordCount(stream, nodes_); nodes_.size() < count;) {
-    const CKvMfBrpNode& node = nodes_.emplace_back(*this, stream, static_cast<std::uint32_t>(nodes_.size()));
-    overlap += std::max<std::int64_t>(node.GetOverrun(), 0);
-    if (overlap > std::ssize(bytes_)) throw CKvException("Overlapping nodes");
+    ReadRecord("node", bytes_, stream, [&] {
+      const auto position = static_cast<std::uint32_t>(nodes_.size());
+      const CKvMfBrpNode& node = nodes_.emplace_back(*this, stream, position);
+      overlap += std::max<std::int64_t>(node.GetOverrun(), 0);
+      if (overlap > std::ssize(bytes_)) throw CKvException("Overlapping nodes");
+    });
   }
 }
 
@@ -214,10 +241,6 @@ std::int32_t CKvMfBrpBlock::GetFeatureIndexOfNodeGuid(std::int32_t guidTag) cons
 void LoadMfBrpContainer(std::span<const std::uint8_t> bytes, V5ContainerStruct& record,
                         CKvMfBrpBlock& block) {
   if (record.error == ReaderError::kPartContainer || block.IsLoaded()) return;
-  try {
-    block.SetRelease(record.release);
-    block.Read(bytes, record.drawing);
-  } catch (const CKvException&) {
-    SetContainerError(ReaderError::kBrepContainer, record);
-  }
+  block.SetRelease(record.release);
+  block.Read(bytes, record.drawing);
 }

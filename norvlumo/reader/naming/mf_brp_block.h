@@ -99,6 +99,7 @@ public:
   std::int32_t GetInputFeature(std::int32_t featureIndex, std::int32_t index) const;  // 0 when absent
 
 private:
+  void ReadRecords(CKvMfBrpStream& stream, bool isDrawing);
   void ReadScopes(CKvMfBrpStream& stream);
   void ReadNodes(CKvMfBrpStream& stream);
   void IndexScopes();
@@ -137,8 +138,8 @@ private:
   bool isLittleEndian_ = true;
 };
 
-// Reads the first such container of a document, unless the part's features have failed. A damaged stream
-// becomes the record's error; the load goes on.
+// Reads the first such container of a document, unless the part's features have failed. Throws a CKvException
+// for a damaged stream, as Read does.
 void LoadMfBrpContainer(std::span<const std::uint8_t> bytes, V5ContainerStruct& record, CKvMfBrpBlock& block);
 
 // The id of the feature that made the body with that tag; -1 without a block.

@@ -85,12 +85,13 @@ std::unique_ptr<MirrorContainer> CKvPartInside::LoadMirrorContainer(std::int32_t
     mirror->naming.SetMirrorIndex(index);
     mirror->naming.SetRelease(record_.release);
     mirror->naming.Read(*naming, false);
+    LoadGeometryContainer(*std::move(geometry), mirror->geometry);
+    ResolveEntityHeaders(mirror->geometry);
+    DecodeAllEntityRecords(mirror->geometry);
   } catch (const CKvException&) {
     return nullptr;
   }
-  const bool hasGeometry = LoadGeometryContainer(*std::move(geometry), mirror->geometry) &&
-                           ResolveEntityHeaders(mirror->geometry) && DecodeAllEntityRecords(mirror->geometry);
-  return hasGeometry ? std::move(mirror) : nullptr;
+  return mirror;
 }
 
 void CKvPartInside::FinishLoad() {

@@ -140,7 +140,7 @@ TEST(GeometryContainer, ReadsEveryForm) {
       const std::vector<Record> records = {{static_cast<std::int16_t>(isLate ? 91 : 500), 7, Bytes(300), 166},
                                            {static_cast<std::int16_t>(isLate ? 2 : 10), 3, {1, 2}},
                                            {static_cast<std::int16_t>(isLate ? 91 : 500), 9, {}}};
-      ASSERT_TRUE(LoadGeometryContainer(Geometry(release, order).Flags(5).Build(records), record))
+      ASSERT_NO_THROW(LoadGeometryContainer(Geometry(release, order).Flags(5).Build(records), record))
           << Number(release);
       EXPECT_EQ(record.release, release);
       EXPECT_EQ(record.formatFlags, isLate ? 5 : 0);
@@ -160,22 +160,24 @@ TEST(GeometryContainer, LoadsOnlyWhatIsWanted) {
   const Bytes stream = Geometry(kR18, ByteOrder::kLittle).Build({{10, 3, {}}, {10, 4, {}}});
   V5ContainerStruct record;
   record.options.loadGeometry = 0;
-  EXPECT_TRUE(LoadGeometryContainer(stream, record));
+  EXPECT_NO_THROW(LoadGeometryContainer(stream, record));
   EXPECT_TRUE(record.entities.empty());
   record.drawing = true;
-  EXPECT_TRUE(LoadGeometryContainer(stream, record));
+  EXPECT_NO_THROW(LoadGeometryContainer(stream, record));
   EXPECT_EQ(record.entities.size(), 2u);
-  EXPECT_TRUE(LoadGeometryContainer({}, record));
+  EXPECT_NO_THROW(LoadGeometryContainer({}, record));
   V5ContainerStruct early;
-  EXPECT_TRUE(LoadGeometryContainer(Geometry(Release{5}, ByteOrder::kLittle).Build({{10, 3, {}}}), early));
+  EXPECT_NO_THROW(
+      LoadGeometryContainer(Geometry(Release{5}, ByteOrder::kLittle).Build({{10, 3, {}}}), early));
   EXPECT_TRUE(early.entities.empty());
   // The count may promise more than the area holds.
   V5ContainerStruct few;
-  EXPECT_TRUE(LoadGeometryContainer(Geometry(kR18, ByteOrder::kLittle).Build({{10, 3, {}}}, 100), few));
+  EXPECT_NO_THROW(LoadGeometryContainer(Geometry(kR18, ByteOrder::kLittle).Build({{10, 3, {}}}, 100), few));
   EXPECT_EQ(few.entities.size(), 1u);
   for (std::size_t length = 0; length + 1 < stream.size(); ++length) {
     V5ContainerStruct cut;
-    EXPECT_FALSE(LoadGeometryContainer({stream.begin(), stream.begin() + length}, cut)) << length;
+    EXPECT_THROW(LoadGeometryContainer({stream.begin(), stream.begin() + length}, cut), CKvException)
+        << length;
   }
 }
 
@@ -210,7 +212,7 @@ TEST(GeometryContainer, AppendsAxisSystemsWithTheirBodies) {
     V5ContainerStruct record;
     const std::int16_t body = release < kR20 ? 500 : 91;
     const Geometry geometry = Geometry(release, ByteOrder::kLittle).Tail(AxisSystems(release));
-    ASSERT_TRUE(LoadGeometryContainer(geometry.Build({{body, 4, {}}, {body, 5, {}}}), record))
+    ASSERT_NO_THROW(LoadGeometryContainer(geometry.Build({{body, 4, {}}, {body, 5, {}}}), record))
         << Number(release);
     EXPECT_THAT(Tags(record), ElementsAre(4, 5, 6)) << Number(release);
     EXPECT_EQ(GetAppendedEntityCount(record), 1);
@@ -230,7 +232,7 @@ TEST(GeometryContainer, AppendsAxisSystemsWithTheirBodies) {
 TEST(GeometryContainer, AnAxisSystemThatCallsItselfABodyIsNone) {
   V5ContainerStruct record;
   const Geometry geometry = Geometry(kR18, ByteOrder::kLittle).Tail(AxisSystems(kR18, 500));
-  ASSERT_TRUE(LoadGeometryContainer(geometry.Build({{500, 4, {}}}), record));
+  ASSERT_NO_THROW(LoadGeometryContainer(geometry.Build({{500, 4, {}}}), record));
   ASSERT_EQ(GetEntityTypeCode(1, record), 500);
   EXPECT_TRUE(GetBodyPoints(1, record).empty());
 }
@@ -257,7 +259,7 @@ TEST(GeometryContainer, KeepsTheAttributesOfCloudCells) {
 
   V5ContainerStruct record;
   const Geometry geometry = Geometry(kR28, ByteOrder::kLittle).Tail(section.Take());
-  ASSERT_TRUE(LoadGeometryContainer(geometry.Build({{73, 4, {}}}), record));
+  ASSERT_NO_THROW(LoadGeometryContainer(geometry.Build({{73, 4, {}}}), record));
   EXPECT_THAT(record.clouds, ElementsAre(0));
   const CellAttributeRecord* found =
       FindCellAttribute(5, "CATCldCellAttributesId", "CATCldCellAttributes", record);
@@ -272,9 +274,9 @@ TEST(GeometryContainer, KeepsTheAttributesOfCloudCells) {
 
   // They lie in their stream, and go with it where a second one replaces a stream without records.
   V5ContainerStruct twice;
-  ASSERT_TRUE(LoadGeometryContainer(geometry.Build({}, 1), twice));
+  ASSERT_NO_THROW(LoadGeometryContainer(geometry.Build({}, 1), twice));
   ASSERT_NE(twice.cellAttributes, nullptr);
-  ASSERT_TRUE(LoadGeometryContainer(Geometry(kR28, ByteOrder::kLittle).Build({{73, 4, {}}}), twice));
+  ASSERT_NO_THROW(LoadGeometryContainer(Geometry(kR28, ByteOrder::kLittle).Build({{73, 4, {}}}), twice));
   EXPECT_EQ(twice.cellAttributes, nullptr);
 }
 
@@ -282,7 +284,7 @@ TEST(GeometryContainer, ARecordThatIsCutLeavesNoAxisSystems) {
   Bytes stream = Geometry(kR18, ByteOrder::kLittle).Build({{10, 3, {}}, {10, 4, {0x55}}});
   *(std::ranges::find(stream, 0x55) - 8) = 2;  // its length
   V5ContainerStruct record;
-  EXPECT_FALSE(LoadGeometryContainer(stream, record));
+  EXPECT_THROW(LoadGeometryContainer(stream, record), CKvException);
   EXPECT_EQ(record.entities.size(), 1u);
   EXPECT_EQ(GetAppendedEntityCount(record), 0);
 }
@@ -290,7 +292,7 @@ TEST(GeometryContainer, ARecordThatIsCutLeavesNoAxisSystems) {
 class EntityTable : public ::testing::Test {
 protected:
   void Load(Release release, const std::vector<Record>& records, std::uint16_t flags = 0) {
-    ASSERT_TRUE(
+    ASSERT_NO_THROW(
         LoadGeometryContainer(Geometry(release, ByteOrder::kLittle).Flags(flags).Build(records), record_));
   }
   V5ContainerStruct record_;
@@ -300,7 +302,7 @@ TEST_F(EntityTable, LinksChildrenByTag) {
   // Groups of an early release, and of a late one, which stores distances and no leading byte.
   Load(kR18,
        {{10, 3, {0}}, {524, 4, {0, Masked(3)}}, {520, 5, {Masked(3), Masked(4), Masked(9), Masked(3)}}});
-  ASSERT_TRUE(ResolveEntityHeaders(record_));
+  ASSERT_NO_THROW(ResolveEntityHeaders(record_));
   EXPECT_THAT(GetEntityChildren(2, record_), ElementsAre(1, 0));
   EXPECT_THAT(GetEntityReferences(0, record_), ElementsAre(1, 2));
   EXPECT_EQ(record_.entities[2].headerLength, 4u);
@@ -314,7 +316,7 @@ TEST_F(EntityTable, LinksChildrenByTag) {
 
   record_ = {};
   Load(kR28, {{2, 3, {}}, {100, 4, {Compact(1)}}, {97, 5, {Masked(1), Compact(1)}}});
-  ASSERT_TRUE(ResolveEntityHeaders(record_));
+  ASSERT_NO_THROW(ResolveEntityHeaders(record_));
   EXPECT_THAT(GetEntityChildren(1, record_), ElementsAre(0));
   EXPECT_EQ(ClassifyEntityChildren(2, record_), 1);
 }
@@ -324,7 +326,7 @@ TEST_F(EntityTable, ResolvesHeadersOnce) {
   Load(kR18,
        {{10, 3, {0}}, {511, 4, {0, Masked(3), Masked(3), Masked(9), Masked(9), Masked(3), 0, Masked(4)}}});
   for (int pass = 0; pass < 2; ++pass) {
-    ASSERT_TRUE(ResolveEntityHeaders(record_));
+    ASSERT_NO_THROW(ResolveEntityHeaders(record_));
     EXPECT_THAT(GetEntityChildren(1, record_), ElementsAre(0, 0, 0));
     EXPECT_THAT(GetEntityReferences(0, record_), ElementsAre(1, 1, 1));
     EXPECT_EQ(record_.entities[1].headerLength, 6u);
@@ -333,10 +335,10 @@ TEST_F(EntityTable, ResolvesHeadersOnce) {
 
 TEST_F(EntityTable, RefusesCutHeaders) {
   Load(kR18, {{10, 3, {0}}, {520, 4, {Masked(2), Masked(3)}}});
-  EXPECT_FALSE(ResolveEntityHeaders(record_));
+  EXPECT_THROW(ResolveEntityHeaders(record_), CKvException);
   record_ = {};
   Load(kR18, {{520, 4, {Masked(100)}}});
-  EXPECT_FALSE(ResolveEntityHeaders(record_));
+  EXPECT_THROW(ResolveEntityHeaders(record_), CKvException);
 }
 
 TEST_F(EntityTable, TellsHelicesFromSpirals) {
@@ -346,7 +348,7 @@ TEST_F(EntityTable, TellsHelicesFromSpirals) {
               {19, 3, {Masked(1), Compact(2)}},
               {19, 4, {Masked(1), Compact(2)}},
               {19, 5, {Masked(0)}}});
-  ASSERT_TRUE(ResolveEntityHeaders(record_));
+  ASSERT_NO_THROW(ResolveEntityHeaders(record_));
   EXPECT_EQ(record_.entities[2].type, 106);
   EXPECT_EQ(record_.entities[3].type, 105);
   EXPECT_EQ(record_.entities[4].type, 106);
@@ -363,7 +365,7 @@ TEST_F(EntityTable, FindsTheChildrenOfFacesByDistances) {
         {94, 9, {Compact(7), Compact(6), Compact(3), Compact(5)}}},
        0x200);
   record_.entities[4].type = 10;
-  ASSERT_TRUE(ResolveEntityHeaders(record_));
+  ASSERT_NO_THROW(ResolveEntityHeaders(record_));
   EXPECT_THAT(GetEntityChildren(5, record_), ElementsAre(4, 1, 2, 4, 3));
   EXPECT_EQ(record_.entities[5].headerLength, 0u);
 }
@@ -375,7 +377,8 @@ TEST_F(EntityTable, DecodesBodies) {
   ByteBuffer none;
   none.U8(Masked(0)).U32(78).U8(0x80);
   Load(kR18, {{500, 1, points.Take()}, {500, 2, none.Take()}, {13, 3, {Masked(0)}}});
-  ASSERT_TRUE(ResolveEntityHeaders(record_) && DecodeAllEntityRecords(record_));
+  ASSERT_NO_THROW(ResolveEntityHeaders(record_));
+  ASSERT_NO_THROW(DecodeAllEntityRecords(record_));
   EXPECT_EQ(GetBodyPointCount(0, record_), 1);
   EXPECT_EQ(GetBodyPoints(0, record_)[0][5], 5);
   EXPECT_EQ(GetBodyPointCount(1, record_), -128);

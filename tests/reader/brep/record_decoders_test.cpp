@@ -346,10 +346,10 @@ TEST(ShownElements, AreListedInAnyOrder) {
     Document table(release);
     const Payload lists = table.Bytes().Plain<std::uint32_t>({3, 9, 1, 100, 0, 1, 4, 2, 5, 6, 1, 7});
     table.Add(13, table.Bytes());
-    EXPECT_FALSE(LoadSeeBodyLists(lists.Stored().first(12), table.record));
-    EXPECT_FALSE(LoadSeeBodyLists(lists.Stored().first(18), table.record));
+    EXPECT_THROW(LoadSeeBodyLists(lists.Stored().first(12), table.record), CKvException);
+    EXPECT_THROW(LoadSeeBodyLists(lists.Stored().first(18), table.record), CKvException);
     EXPECT_FALSE(IsTagInShownLists(9, table));
-    ASSERT_TRUE(LoadSeeBodyLists(lists.Stored(), table.record));
+    ASSERT_NO_THROW(LoadSeeBodyLists(lists.Stored(), table.record));
     for (std::int32_t tag = 0; tag < 10; ++tag) {
       EXPECT_EQ(IsTagInShownLists(tag, table),
                 tag == 1 || tag == 4 || tag == 9 || (tag == 5 && release == kR10))

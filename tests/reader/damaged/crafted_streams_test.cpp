@@ -165,7 +165,13 @@ TEST(CraftedGeometry, TakesABoundedMultipleOfItsSize) {
   const auto load = [&](const Bytes& stream) {
     record = {};
     record.options.loadGeometry = 1;
-    return HeapRatio(stream, [&] { LoadGeometryContainer(stream, record); });
+    return HeapRatio(stream, [&] {
+      try {
+        LoadGeometryContainer(stream, record);
+      } catch (const CKvException&) {
+        // What was read before stays.
+      }
+    });
   };
 
   EXPECT_LE(load(Geometry(kRecords)), 13);

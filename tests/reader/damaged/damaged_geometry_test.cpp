@@ -66,7 +66,12 @@ TEST(DamagedGeometry, OfRealParts) {
       Bytes stream = richest.second;
       seed % 5 == 4 ? stream.resize(damage.Pick(stream.size())) : damage.Overwrite(stream);
       MadeTable document(kUnknownRelease, ByteOrder::kLittle, 0);
-      if (!LoadGeometryContainer(std::move(stream), document.record) || !document.Decode()) continue;
+      try {
+        LoadGeometryContainer(std::move(stream), document.record);
+      } catch (const CKvException&) {
+        continue;
+      }
+      if (!document.Decode()) continue;
       WalkAllBodies(document);
       ++walked;
     }

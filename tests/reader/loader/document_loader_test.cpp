@@ -60,7 +60,9 @@ private:
   void KeepPropertyStream(Bytes) override { handed_.insert("properties"); }
   std::unique_ptr<CKvStdBlock>& GetStdBlock() override { return standard_; }
   std::unique_ptr<DataBlock>& GetDataBlock() override { return dataBlock_; }
-  bool LoadSeeBodyContainer(std::span<const std::uint8_t>) override { return acceptsSeeBody; }
+  void LoadSeeBodyContainer(std::span<const std::uint8_t>) override {
+    if (!acceptsSeeBody) throw CKvException("refused");
+  }
   void LoadMfBrpContainer(std::span<const std::uint8_t>) override { handed_.insert("CATMFBRP"); }
   void LoadCgrContainer(std::span<const std::uint8_t>) override { handed_.insert("CATCGRCont"); }
 

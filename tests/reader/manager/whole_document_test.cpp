@@ -90,7 +90,7 @@ TEST_F(WholeDocumentTest, SaysWhatKeepsAFileFromBeingWhole) {
       {with("CATMechProdCont", CutFeatures()), "the container CATMechProdCont does not parse"},
       {with("contmeasure", ToBytes("no features")), "the container contmeasure does not parse"},
       {with("CATCameraContainer", OldFeatures()), "the container CATCameraContainer does not parse"},
-      {with("CGMGeom", {1, 0, 0}), "the geometry is damaged"},
+      {with("CGMGeom", {1, 0, 0}), "the container CGMGeom does not parse"},
       {WithStreamOutside(with("Other", ToBytes("lost bytes")), "lost bytes"),
        "the stream Other cannot be read"},
       {V5FileBuilder().AddContainer("CATProdCont", Features()).Add("\5CATDocumentProperty", {'N', 1}).Build(),

@@ -86,9 +86,13 @@ TEST(MfBrpBlock, EveryCutIsDamageAndBytesBehindAreNot) {
     V5ContainerStruct record;
     record.release = kR22;
     CKvMfBrpBlock block(NoFeatures);
-    LoadMfBrpContainer(std::span(bytes).first(size), record, block);
-    LoadMfBrpContainer({}, record, block);  // a second container is ignored
-    EXPECT_EQ(record.error, size < whole ? ReaderError::kBrepContainer : ReaderError::kNone) << size;
+    const auto load = [&] { LoadMfBrpContainer(std::span(bytes).first(size), record, block); };
+    if (size < whole) {
+      EXPECT_THROW(load(), CKvException) << size;
+    } else {
+      EXPECT_NO_THROW(load()) << size;
+    }
+    EXPECT_NO_THROW(LoadMfBrpContainer({}, record, block));  // a second container is ignored
     for (const CKvMfBrpNode& node : block.GetNodes()) EXPECT_EQ(block.FindNode(node.GetTag()), &node);
   }
 }

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/brep/records/bspline_surface_record.h"
 #include "norvlumo/reader/brep/records/cloud_records.h"
 #include "norvlumo/reader/brep/records/curve_link_records.h"
@@ -106,6 +107,9 @@ const EntityRecordData* RecordDecoding::Decode(std::int32_t entity) {
     record.data = decode(bytes);
   } catch (const UnusableRecord&) {
     // Its queries fail.
+  } catch (CKvException& failure) {
+    failure.AddPlace(PlaceOf(record, table_));
+    throw;
   }
   --waiting_;
   return record.data.get();

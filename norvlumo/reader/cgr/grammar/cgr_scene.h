@@ -56,7 +56,7 @@ struct CgrScene {
 
 void ParseDefaultGrammar(CKvCgrStream& stream, const CgrLayout& layout, CgrOwner& owner, CgrScene& scene);
 void ParseRelease7Grammar(CKvCgrStream& stream, CgrScene& scene);
-void ReadSurfacicIdentifiers(CKvCgrStream stream, const CgrLayout& layout, CgrScene& scene);
+void ReadSurfacicIdentifiers(CKvCgrStream& stream, const CgrLayout& layout, CgrScene& scene);
 
 inline constexpr const char* kIndexOutside = "Index outside the vertices @ CGR";
 

@@ -87,7 +87,7 @@ private:
 
 }  // namespace
 
-void ReadSurfacicIdentifiers(CKvCgrStream stream, const CgrLayout& layout, CgrScene& scene) {
+void ReadSurfacicIdentifiers(CKvCgrStream& stream, const CgrLayout& layout, CgrScene& scene) {
   IdentifierPass pass(stream, layout, scene);
   for (const IdentifierRecord& record : scene.identifiers) pass.Read(record);
 }

@@ -53,13 +53,23 @@ void SceneParser::ReadSceneNode(Place place) {
   for (int definitions = 0; !stream_.AtEnd(); definitions = Deeper(definitions)) {
     stream_.SkipIf(kPadding);
     const std::uint8_t type = stream_.ReadByte();
-    if (type != kReference) return ReadNodeContent(type, place);
+    if (type != kReference) return ReadNode(type, place);
     const std::int32_t id = stream_.ReadCompactInt();
     if (id == place.instanceId.value_or(-1)) return;
     if (const auto known = instances_.find(id); known != instances_.end()) {
       return ReadReference(known->second, place.parent);
     }
     place.instanceId = id;
+  }
+}
+
+void SceneParser::ReadNode(std::uint8_t type, const Place& place) {
+  const std::size_t begin = stream_.Position() - 1;
+  try {
+    ReadNodeContent(type, place);
+  } catch (CKvException& failure) {
+    failure.AddPlace({.record = "a node of type " + std::to_string(type), .byte = begin});
+    throw;
   }
 }
 

@@ -46,6 +46,7 @@ private:
   };
 
   // scene_nodes.cpp
+  void ReadNode(std::uint8_t type, const Place& place);
   void ReadNodeContent(std::uint8_t type, const Place& place);
   void ReadReference(const CKvRep* referenced, CKvRepCollection* parent);
   void ReadRepCollectionNode(std::uint8_t type, const Place& place);

@@ -18,6 +18,7 @@
 #include "norvlumo/reader/core/base/arena.h"
 #include "norvlumo/reader/core/base/hash_index.h"
 #include "norvlumo/reader/core/base/id_map.h"
+#include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/base/kv_object.h"
 #include "norvlumo/reader/core/container/container_record.h"
 #include "norvlumo/reader/core/spec/spec_document.h"
@@ -46,6 +47,8 @@ public:
   void AttachStream(std::span<const std::uint8_t> bytes, std::int32_t kind);
   // Throws a CKvException for a malformed stream. The block can be asked or deleted in any state.
   ParseResult Parse();
+  // The record that made Parse answer kFailed.
+  const ReadingPlace& GetDamagedPlace() const { return damage_; }
 
   const CKvSpecStream& GetStream() const { return stream_; }
   norvlumo::SpecVersion GetSpecVersion() const { return stream_.GetSpecVersion(); }
@@ -189,4 +192,5 @@ private:
   bool isOwnedByTable_ = false;
   bool isParsed_ = false;
   bool hasPartDesign_ = false;
+  ReadingPlace damage_;
 };

@@ -39,27 +39,36 @@ norvlumo::ArenaPtr<CKvSpecObject> SpecParser::ReadObject() {
 
   auto object = block_.NewObject(static_cast<CKvSpecObject::Kind>(kind));
   Note(*object, SpecObjectSlot::kRecord, begin);
+  try {
+    ReadObjectOfKind(kind, *object);
+    if (HasListedTypes()) ReadIdentifier();
+  } catch (CKvException& failure) {
+    failure.AddPlace(PlaceOf(*object, begin));
+    throw;
+  }
+  return object;
+}
+
+void SpecParser::ReadObjectOfKind(std::uint8_t kind, CKvSpecObject& object) {
   switch (kind) {
     case 0:
     case 1:
     case 7:
-      ReadFeature(*object);
+      ReadFeature(object);
       break;
     case CKvSpecObject::kLiteral:
-      ReadFeature(*object);
-      ReadLiteral(*object);
+      ReadFeature(object);
+      ReadLiteral(object);
       break;
     case CKvSpecObject::kReference:
-      ReadNamedObject(*object);
+      ReadNamedObject(object);
       break;
     case CKvSpecObject::kStartup:
-      ReadStartupObject(*object);
+      ReadStartupObject(object);
       break;
     default:
       throw CKvException("Unknow SpecObject Type");
   }
-  if (HasListedTypes()) ReadIdentifier();
-  return object;
 }
 
 void SpecParser::ReadFeature(CKvSpecObject& object) {

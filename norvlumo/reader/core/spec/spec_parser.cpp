@@ -20,11 +20,27 @@ using norvlumo::SpecVersion;
 using ParseResult = CKvSpecBlock::ParseResult;
 
 ParseResult SpecParser::Parse() {
-  if (!ReadHead()) return ParseResult::kTooOld;
-  ReadTexts();
-  ReadTypes();
-  const bool isWhole = ReadObjects() && ReadAllRelations() && ReadAllProperties();
-  return isWhole ? ParseResult::kParsed : ParseResult::kFailed;
+  try {
+    if (!ReadHead()) return ParseResult::kTooOld;
+    ReadTexts();
+    ReadTypes();
+    const bool isWhole = ReadObjects() && ReadAllRelations() && ReadAllProperties();
+    return isWhole ? ParseResult::kParsed : ParseResult::kFailed;
+  } catch (CKvException& failure) {
+    failure.AddPlace({.byte = in_.Tell()});
+    throw;
+  }
+}
+
+// The id is 0 until it has been read.
+ReadingPlace SpecParser::PlaceOf(const CKvSpecObject& object, std::uint32_t begin) {
+  const std::uint32_t id = CKvSpecObject::GetId(&object);
+  return {.record = id == 0 ? "an object" : "object " + std::to_string(id), .byte = begin};
+}
+
+bool SpecParser::RefuseRecord(const CKvSpecObject& object, std::uint32_t begin) {
+  block_.damage_ = PlaceOf(object, begin);
+  return false;
 }
 
 bool SpecParser::ReadHead() {
@@ -116,9 +132,11 @@ bool SpecParser::ReadObjects() {
 
   Note(SpecSectionSlot::kObjectCount, static_cast<std::uint32_t>(in_.ReadCompactInt()));
   ReadSection(SpecSectionSlot::kObjects);
+  std::uint32_t begin = in_.Tell();
   while (norvlumo::ArenaPtr<CKvSpecObject> object = ReadObject()) {
-    block_.AddObject(std::move(object));
-    if (isDamaged_) return false;
+    const CKvSpecObject& added = block_.AddObject(std::move(object));
+    if (isDamaged_) return RefuseRecord(added, begin);
+    begin = in_.Tell();
   }
   const Section section = ReadSection(SpecSectionSlot::kRelations);
   // Some streams have no header around all relations.
@@ -128,14 +146,20 @@ bool SpecParser::ReadObjects() {
 
 bool SpecParser::ReadAllRelations() {
   for (const auto& object : block_.objects_) {
-    Note(*object, SpecObjectSlot::kRelations, in_.Tell());
-    ReadSection();
-    if (CKvSpecObject::GetKind(object.get()) == CKvSpecObject::kReference) {
-      ReadLocationRecord(*object);
-    } else {
-      ReadRelations(*object);
+    const std::uint32_t begin = in_.Tell();
+    Note(*object, SpecObjectSlot::kRelations, begin);
+    try {
+      ReadSection();
+      if (CKvSpecObject::GetKind(object.get()) == CKvSpecObject::kReference) {
+        ReadLocationRecord(*object);
+      } else {
+        ReadRelations(*object);
+      }
+    } catch (CKvException& failure) {
+      failure.AddPlace(PlaceOf(*object, begin));
+      throw;
     }
-    if (isDamaged_) return false;
+    if (isDamaged_) return RefuseRecord(*object, begin);
   }
   return true;
 }
@@ -143,15 +167,21 @@ bool SpecParser::ReadAllRelations() {
 bool SpecParser::ReadAllProperties() {
   ReadSection(SpecSectionSlot::kProperties);
   for (const auto& object : block_.objects_) {
-    Note(*object, SpecObjectSlot::kProperties, in_.Tell());
-    ReadProperties(*object);
+    const std::uint32_t begin = in_.Tell();
+    Note(*object, SpecObjectSlot::kProperties, begin);
+    try {
+      ReadProperties(*object);
+    } catch (CKvException& failure) {
+      failure.AddPlace(PlaceOf(*object, begin));
+      throw;
+    }
     Note(*object, SpecObjectSlot::kPropertiesEnd, in_.Tell());
     const std::int32_t catalog = CKvSpecObject::GetCatalogIndex(object.get());
     if (catalog == spec_type::kAxisSystem.catalog && block_.document_ != nullptr) {
       block_.document_->NoteAxisSystem(CKvSpecObject::GetId(object.get()));
     }
     if (catalog == spec_type::kPartDesignCatalog) block_.hasPartDesign_ = true;
-    if (isDamaged_) return false;
+    if (isDamaged_) return RefuseRecord(*object, begin);
   }
   return true;
 }

@@ -13,6 +13,7 @@
 #include <span>
 #include <vector>
 
+#include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
 #include "norvlumo/reader/core/spec/spec_offsets.h"
 
@@ -85,6 +86,10 @@ private:
   bool HasSections() const { return version_ >= norvlumo::kSpecR17Beta; }
   bool HasListedTypes() const { return version_ >= norvlumo::kSpecR21; }
 
+  static ReadingPlace PlaceOf(const CKvSpecObject& object, std::uint32_t begin);
+  // Keeps the place of a record that ends the parse, and gives false.
+  bool RefuseRecord(const CKvSpecObject& object, std::uint32_t begin);
+
   bool ReadHead();
   void ReadTexts();
   void ReadTypes();
@@ -123,6 +128,7 @@ private:
   CKvSpecObject* StartupAt(std::int32_t number) const;
 
   norvlumo::ArenaPtr<CKvSpecObject> ReadObject();
+  void ReadObjectOfKind(std::uint8_t kind, CKvSpecObject& object);
   void ReadFeature(CKvSpecObject& object);
   // These tell whether texts follow.
   bool ReadEarlyIdentity(CKvSpecObject& object);
