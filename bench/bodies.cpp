@@ -58,7 +58,7 @@ double WalkSkin(const CKvSkin& skin) {
 
 // So many triangles in one skin, or each in a body of its own, of which every second is shown.
 void WalkFaces(benchmark::State& state) {
-  testing::MadeTable table(20);
+  testing::MadeTable table(kR18);
   table.record.shownElements = std::make_unique<ShownElementLists>();
   const std::int32_t plane = table.AddPlane();
   std::vector<std::int32_t> faces;

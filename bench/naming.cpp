@@ -41,7 +41,7 @@ void ReadAndLink(benchmark::State& state) {
   for (auto _ : state) {
     ForgetFreeMemory(state);
     CKvMfBrpBlock block([&] { return row.part.graph.GetPartBlock(); });
-    block.SetVersion(row.part.stream.blockVersion);
+    block.SetRelease(row.part.stream.release);
     block.Read(bytes, false);
     block.LinkFeatures(row.part.GetRecord());
   }
