@@ -22,9 +22,9 @@ struct Language {
 // Western texts keep to Latin-1, Korean ones to EUC-KR and Chinese ones to GB 2312.
 const Language kLanguages[] = {
     {1252, 0x100, {}, 1762, 0},                  // English
-    {1252, 0xA1, {}, 1761, 1732},                // French
-    {1252, 0xA1, {}, 1761, 1732},                // German
-    {1252, 0xA1, {10}, 1483, 1455},              // Italian
+    {1252, 0xA1, {}, 1761, 0},                   // French
+    {1252, 0xA1, {}, 1761, 0},                   // German
+    {1252, 0xA1, {10}, 1483, 0},                 // Italian
     {932, 0x80, {}, 1761, 1732},                 // Japanese
     {949, 0xA1, {}, 1761, 1731},                 // Korean
     {936, 0xA1, {}, 1761, 1729},                 // Chinese
