@@ -27,8 +27,7 @@ std::optional<std::string> TextIn(std::string_view row, CKvDTLanguage language) 
   constexpr int kCodePages[] = {1252, 1252, 1252, 1252, 932, 949, 936, 1251};
   if (language > kRussian) return std::nullopt;
   const auto index = static_cast<std::size_t>(language);
-  std::string_view text = *FieldOf(row, index + 1);
-  if (text == "?") text = *FieldOf(row, 1);
+  const std::string_view text = *FieldOf(row, index + 1);
   if (text == "-") return std::nullopt;
   const bool isAscii = std::ranges::none_of(text, [](char byte) { return (byte & 0x80) != 0; });
   return isAscii ? std::string(text) : Utf8ToCodePage(text, kCodePages[index]);

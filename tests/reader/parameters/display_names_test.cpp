@@ -17,18 +17,17 @@ struct Language {
   int firstHighByte;                 // that its texts may have, beside ASCII
   std::vector<std::int32_t> absent;  // categories
   int texts;
-  int unwritten;  // of these: they still repeat the English
 };
 // Western texts keep to Latin-1, Korean ones to EUC-KR and Chinese ones to GB 2312.
 const Language kLanguages[] = {
-    {1252, 0x100, {}, 1762, 0},                  // English
-    {1252, 0xA1, {}, 1761, 0},                   // French
-    {1252, 0xA1, {}, 1761, 0},                   // German
-    {1252, 0xA1, {10}, 1483, 0},                 // Italian
-    {932, 0x80, {}, 1761, 1732},                 // Japanese
-    {949, 0xA1, {}, 1761, 1731},                 // Korean
-    {936, 0xA1, {}, 1761, 1729},                 // Chinese
-    {1251, 0x80, {7, 9, 10, 11, 13}, 836, 816},  // Russian
+    {1252, 0x100, {}, 1762},                // English
+    {1252, 0xA1, {}, 1761},                 // French
+    {1252, 0xA1, {}, 1761},                 // German
+    {1252, 0xA1, {10}, 1483},               // Italian
+    {932, 0x80, {}, 1761},                  // Japanese
+    {949, 0xA1, {}, 1761},                  // Korean
+    {936, 0xA1, {}, 1761},                  // Chinese
+    {1251, 0x80, {7, 9, 10, 11, 13}, 836},  // Russian
 };
 
 TEST(DisplayNames, CoverTheRowsOfEachLanguage) {
@@ -55,14 +54,12 @@ TEST(DisplayNames, CoverTheRowsOfEachLanguage) {
 TEST(DisplayNames, SurviveTheirCodePages) {
   for (std::uint32_t i = 0; i < std::size(kLanguages); ++i) {
     const Language& language = kLanguages[i];
-    int unwritten = 0;
     for (const auto& [category, rows] : design_table_names::kCategories) {
       for (std::size_t index = 0; index < rows.size(); ++index) {
         SCOPED_TRACE(rows[index]);
         ASSERT_EQ(std::ranges::count(std::string_view(rows[index]), '|'), 8);
         const std::string_view written = *FieldOf(rows[index], i + 1);
-        unwritten += written == "?";
-        if (written == "-" || written == "?") continue;
+        if (written == "-") continue;
         const std::string shown =
             GetDesignTableDisplayName({category, index}, CKvDTLanguage{i}).value_or("-");
         EXPECT_EQ(CodePageToUtf8(shown, language.codePage), written);
@@ -70,7 +67,6 @@ TEST(DisplayNames, SurviveTheirCodePages) {
             shown, [&](char byte) { return byte >= ' ' || (byte & 0xFF) >= language.firstHighByte; }));
       }
     }
-    EXPECT_EQ(unwritten, language.unwritten) << i;
   }
 }
 
