@@ -19,7 +19,8 @@ CKvFace::~CKvFace() = default;
 std::int32_t CKvFace::Traverse() {
   const auto walkSurface = [&]() -> std::optional<std::int32_t> {
     const auto surface = CreateSurface();
-    const std::int32_t status = surface ? surface->Traverse() : 1;
+    // A derived surface without a visitor answers 0, which says nothing about the loops.
+    const std::int32_t status = surface && surface->GetVisitor() != nullptr ? surface->Traverse() : 1;
     return status == 1 && HasBoundedDomain() ? std::nullopt : std::optional(status);
   };
   return WalkMembers(

@@ -337,6 +337,18 @@ TEST(Entities, AnOffsetFaceSumsItsDistances) {
   EXPECT_EQ(CKvOffsetFace(circular, &table, nullptr).GetBasisSurface(distance), nullptr);
 }
 
+TEST(Entities, AFaceShowsItsLoopsWithoutAVisitorForItsSurface) {
+  MadeTable table(kR18);
+  const auto offset = table.Add(214, table.Bytes().Reals({2}).Shorts({0}).Run(0, 4), {0, table.AddPlane()});
+  const auto face = table.AddTriangle(offset, 0);
+  ASSERT_TRUE(table.Decode());
+  Recorder recorder;
+  recorder.only = entity_type::kLoop;
+  table.SetVisitorFactory(&recorder);
+  EXPECT_EQ(NewFace(face, &table, nullptr)->Traverse(), 1);
+  EXPECT_EQ(recorder.trace, "(1190)");
+}
+
 TEST(Entities, TellWhatTheyCannotMake) {
   MadeTable table(kR18);
   const Payload link = table.Bytes().Count(0).Run(0, 3).Ints({0});
