@@ -99,7 +99,7 @@ TEST_P(Clouds, StandAlone) {
   ASSERT_GT(cloud.CreateEntity(&points, nullptr), 0);
   EXPECT_EQ(cloud.SetColor({1, 2, 3}), 0);
   EXPECT_EQ(cloud.SetVisibility(KvW_HIDE), 0);
-  ASSERT_NO_FATAL_FAILURE(CloseAndOpen(R"({"points": 8, "triangles": 2})"));
+  ASSERT_NO_FATAL_FAILURE(CloseAndOpen(R"({"points": 8, "triangles": 2, "shown": 1})"));
 
   const auto first = part_->GetCloudBody(0);
   const auto member = first->GetMember(0);
@@ -109,6 +109,8 @@ TEST_P(Clouds, StandAlone) {
   bool isSet = false;
   KvCloudBox box{};
   EXPECT_STREQ(read.GetName(), "Skin");
+  EXPECT_EQ(read.IsShown(), 1);
+  EXPECT_EQ(part_->GetCloudBody(1)->IsShown(), 0);
   EXPECT_THAT(read.GetTriangle(1), ElementsAre(3, 2, 4));
   EXPECT_TRUE(read.GetPoint(4, corner));
   EXPECT_THAT(corner, ElementsAre(1, 1, 0.5));
@@ -155,7 +157,7 @@ TEST_P(Clouds, OnAPointSet) {
   EXPECT_EQ(body.CreateEntity(set, 1, &set, kBox, nullptr), -6020);
   EXPECT_EQ(body.CreateEntity(otherSet, 4, members, kBox, nullptr), -6020);
   ASSERT_GT(body.CreateEntity(set, 4, members, kBox, nullptr), 0);
-  ASSERT_NO_FATAL_FAILURE(CloseAndOpen(R"({"points": 4, "triangles": 1})"));
+  ASSERT_NO_FATAL_FAILURE(CloseAndOpen(R"({"points": 4, "triangles": 1, "shown": 1})"));
 
   const auto read = part_->GetCloudBody(0);
   ASSERT_EQ(read->GetMemberCount(), 4);

@@ -8,7 +8,7 @@ namespace norvlumo::testing {
 namespace {
 
 struct CloudFigures {
-  std::int64_t points = 0, triangles = 0, strays = 0;
+  std::int64_t points = 0, triangles = 0, strays = 0, shown = 0;
   std::set<std::int32_t> asked;
 };
 
@@ -67,6 +67,8 @@ void AskClouds(CKvPart& part, Report& report) {
     std::vector<double> coordinates;
     KvCloudBox box{};
     figures.points += body->GetPoints(coordinates);
+    figures.shown += body->IsShown() == 1;
+    if (body->IsShown() < 0) report.Problem("a cloud does not know whether it is shown");
     body->GetBoundingBox(box);
     AskCloudMember(body->GetPointSet().get(), figures);
     for (std::int32_t member = -1; member <= body->GetMemberCount(); ++member)
@@ -75,7 +77,9 @@ void AskClouds(CKvPart& part, Report& report) {
   if (figures.strays > 0)
     report.Problem(std::to_string(figures.strays) + " points of clouds lie outside their point sets");
   if (part.GetCloudBodyCount() > 0)
-    report.Set("clouds", Json::Object{{"points", figures.points}, {"triangles", figures.triangles}});
+    report.Set(
+        "clouds",
+        Json::Object{{"points", figures.points}, {"triangles", figures.triangles}, {"shown", figures.shown}});
 }
 
 }  // namespace norvlumo::testing

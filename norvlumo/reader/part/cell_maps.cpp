@@ -2,6 +2,7 @@
 
 #include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/brep/geometry_container.h"
+#include "norvlumo/reader/brep/shown_elements.h"
 #include "norvlumo/reader/brep/topology_queries.h"
 #include "norvlumo/reader/topology/kv_axis.h"
 #include "norvlumo/reader/topology/kv_composite_curve.h"
@@ -33,7 +34,9 @@ std::unique_ptr<CKvAxis> CellMaps::CreateAxis(std::int32_t position) const {
 }
 
 std::unique_ptr<CKvCloudBody> CellMaps::CreateCloudBody(std::int32_t entity) const {
-  return std::make_unique<CKvCloudBody>(entity, &document_, nullptr);
+  auto body = std::make_unique<CKvCloudBody>(entity, &document_, nullptr);
+  body->SetShown(GetEntityVisibility(entity, document_));
+  return body;
 }
 
 CKvEntity* CellMaps::FindAxisOfBody(std::int32_t tag) {

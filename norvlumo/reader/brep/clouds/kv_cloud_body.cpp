@@ -24,10 +24,11 @@ std::int32_t CloudMemberRecord(const CKvEntity& group, std::int32_t index) {
              : GetEntityChildId(group.GetId(), index + 1, group.Table());
 }
 
-// It is named after the feature of the body.
+// It is shown with its owner, and named after the feature of the body.
 template <typename Member>
 std::unique_ptr<Member> NewCloudMember(std::int32_t record, const CKvEntity& owner) {
   auto member = std::make_unique<Member>(record, &owner);
+  member->SetShown(owner.IsShown());
   if (const std::int32_t feature = owner.GetCreatingFeatureId(); feature >= 1) {
     if (const auto name = owner.Document().GetEntityFeatures().GetFeatureDisplayName(feature, 0, false, 0))
       member->SetName(name->c_str());

@@ -32,7 +32,6 @@ public:
   std::int32_t GetFlaggedPointIndices(std::vector<std::int32_t>& numbers) const;
   bool HasMesh() const;
 
-  std::int32_t IsShown() const override { return GetParent() == nullptr ? -1 : GetParent()->IsShown(); }
   std::int32_t GetColor(KvRgb& color, bool& isSet) const override;
   std::int32_t GetVisuColor(KvRgb& color, bool& isSet) const override;
   std::int32_t GetLayer() const override;
@@ -77,7 +76,6 @@ public:
   std::array<std::int32_t, 3> GetTriangle(std::int32_t index) const;
   bool GetPoint(std::int32_t number, std::array<float, 3>& point) const;
 
-  std::int32_t IsShown() const override { return GetParent() == nullptr ? -1 : GetParent()->IsShown(); }
   std::int32_t GetColor(KvRgb& color, bool& isSet) const override;
   std::int32_t GetVisuColor(KvRgb& color, bool& isSet) const override;
   bool GetTransparency(std::int32_t& transparency) const override;
