@@ -33,7 +33,7 @@ struct EntryLayout {
   std::array<std::uint16_t, 5> indexes;
 };
 constexpr EntryLayout kOrdinaryEntry = {
-    {}, {22, 23, 69, 70}, {32, 24, 48, 40, 56, 152, 160, 184}, {84, 120, 200, 240, 280}};
+    {}, {22, 23, 69, 70}, {24, 32, 40, 48, 56, 152, 160, 184}, {84, 120, 200, 240, 280}};
 constexpr EntryLayout kSecondKindEntry = {{244, 292}, {0, 0, 241, 242}, {216, 224, 0, 0, 280}, {248}};
 
 template <typename T, std::size_t Count>
@@ -64,9 +64,9 @@ DataBlockEntry ReadEntry(CheckedCursor bytes) {
   constexpr std::uint32_t kHighestIndex = 18;
   const auto [shape, fill, unused1, unused2] = entry.flags;
   const bool hasReal = fill == 1;
-  entry.bytes = {shape == 1 ? bytes.Peek<std::uint8_t>(176) : kNone,
-                 hasReal ? kNone : bytes.Peek<std::uint8_t>(184), bytes.Peek<std::uint8_t>(177),
-                 bytes.Peek<std::uint8_t>(180), bytes.Peek<std::uint8_t>(181)};
+  entry.bytes = {shape == 1 ? bytes.Peek<std::uint8_t>(176) : kNone, bytes.Peek<std::uint8_t>(177),
+                 bytes.Peek<std::uint8_t>(180), bytes.Peek<std::uint8_t>(181),
+                 hasReal ? kNone : bytes.Peek<std::uint8_t>(184)};
   if (shape > 2) entry.reals[6] = 1.0;
   if (!hasReal) entry.reals[7] = -1.0;
   for (std::uint32_t& index : entry.indexes) {

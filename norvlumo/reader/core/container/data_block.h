@@ -23,12 +23,12 @@ struct StandardParameterRecord {
   std::uint8_t variant = 0;
 };
 
-// From an entry of 312 bytes.
+// From an entry of 312 bytes, the fields of a type in the order of their places.
 struct DataBlockEntry {
   std::string name;
   std::int32_t kind = 1;
   std::array<std::uint32_t, 2> words{};
-  std::array<std::uint8_t, 4> flags{};  // bytes A to D
+  std::array<std::uint8_t, 4> flags{};
   std::array<double, 8> reals{};
   std::array<std::uint32_t, 5> indexes{};
   std::array<std::uint8_t, 5> bytes{};

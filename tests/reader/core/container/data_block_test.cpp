@@ -84,9 +84,12 @@ TEST(DataBlock, ReadsEntriesOfBothKinds) {
     bytes[17] = kind;
     bytes[22] = shape;
     bytes[23] = fill;
+    bytes[31] = 0x40;  // the highest bytes of reals
+    bytes[39] = 0xC0;
     bytes[84] = 18;
     bytes[120] = 19;
     bytes[176] = 5;
+    bytes[177] = 7;
     bytes[184] = 6;
     bytes[248] = 30;
     return bytes;
@@ -103,10 +106,13 @@ TEST(DataBlock, ReadsEntriesOfBothKinds) {
   EXPECT_EQ(entries[0].indexes[0], 18u);
   EXPECT_EQ(entries[0].indexes[1], 0u);
   EXPECT_EQ(entries[0].bytes[0], 5);
-  EXPECT_EQ(entries[0].bytes[1], 6);
+  EXPECT_EQ(entries[0].bytes[1], 7);
+  EXPECT_EQ(entries[0].bytes[4], 6);
+  EXPECT_EQ(entries[0].reals[0], 2.0);
+  EXPECT_EQ(entries[0].reals[1], -2.0);
   EXPECT_EQ(entries[0].reals[7], -1.0);
   EXPECT_EQ(entries[1].bytes[0], 255);
-  EXPECT_EQ(entries[1].bytes[1], 255);
+  EXPECT_EQ(entries[1].bytes[4], 255);
   EXPECT_EQ(entries[1].reals[6], 1.0);
   EXPECT_EQ(entries[2].kind, 2);
   EXPECT_EQ(entries[2].indexes[0], 30u);
