@@ -355,7 +355,7 @@ void SpecParser::ReadStartupObject(CKvSpecObject& object) {
   if (definition.raw) object.SetStartupType(Classify(object, *definition.raw, link));
   if (SkipEnd()) return;
 
-  if (version_ == kSpecR12 && in_.GetKind() == CKvSpecStream::kKnowledgeProxies) {
+  if (version_ <= kSpecR12) {
     // These links have no number. What was read as one is the size of the data.
     in_.Unread();
     if (link >= 81) in_.Unread();

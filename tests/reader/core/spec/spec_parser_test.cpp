@@ -61,10 +61,11 @@ protected:
     std::string objects, relations, properties;
     for (const Record& record : records) {
       objects += InSection("05", record.object + (version >= kSpecR21 ? kIdentifier : ""));
-      const bool isNamed = record.object.starts_with("03");
+      const bool hasValues =
+          !record.object.starts_with("03") && (!record.object.starts_with("08") || version >= kSpecR18Beta);
       const std::string none = version < kSpecR18Beta ? "00 FEFEFEFE" : "01 FE";
       relations += InSection("09", (record.relations.empty() ? none : record.relations) +
-                                       (isNamed ? "" : InSection("0A", record.values + "FE")));
+                                       (hasValues ? InSection("0A", record.values + "FE") : ""));
       properties += record.properties;
     }
     const std::string head = SpecHex(
@@ -523,14 +524,21 @@ TEST_F(SpecParserTest, ReadsLocationsWithAndWithoutTheirIdentifier) {
 }
 
 TEST_F(SpecParserTest, ReadsStartupObjects) {
-  version = kSpecR19;
-  const Object* object =
-      Parse({{"08 'name' 'late' 8181" + Id(5) + "81" + RawLink(62) + "82 'extra' 81 83 0102 00"}});
-  EXPECT_EQ(Block::FindStartupObject(block.get(), 5), object);
-  EXPECT_STREQ(Object::GetLateType(object), "late");
-  EXPECT_STREQ(Object::GetExtraText(object), "extra");
-  EXPECT_EQ(BytesToHex(CKvByteBuffer::GetBytes(Object::GetExtraData(object))), "0102");
-  EXPECT_EQ(object->GetStartupType(), spec_type::kMechanicalTool);
+  const struct {
+    SpecVersion version;
+    const char* extra;
+    const char* relations;
+    const char* text;
+  } cases[] = {{kSpecR19, "82 'extra' 81 83 0102 00", "", "extra"}, {kSpecR11, "83 0102 00", "00", nullptr}};
+  for (const auto& [caseVersion, extra, relations, text] : cases) {
+    version = caseVersion;
+    const Object* object = Parse({{"08 'name' 'late' 8181" + Id(5) + "81" + RawLink(62) + extra, relations}});
+    EXPECT_EQ(Block::FindStartupObject(block.get(), 5), object);
+    EXPECT_STREQ(Object::GetLateType(object), "late");
+    EXPECT_STREQ(Object::GetExtraText(object), text);
+    EXPECT_EQ(BytesToHex(CKvByteBuffer::GetBytes(Object::GetExtraData(object))), "0102");
+    EXPECT_EQ(object->GetStartupType(), spec_type::kMechanicalTool);
+  }
 }
 
 TEST_F(SpecParserTest, ReadsPropertiesByTheirType) {
