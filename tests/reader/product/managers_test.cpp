@@ -232,6 +232,10 @@ TEST_F(MadeProducts, HandOutManikins) {
   CKvObject* dof = nullptr;
   ASSERT_TRUE(dofs->GetItem(1, dof));
   EXPECT_EQ(dynamic_cast<CKvManikinDOF&>(*dof).GetAngle(), -90);
+  ASSERT_EQ(manikin->GetSegment(36, segment), CKV_DONE);
+  const auto dofsOfLowerLeg = segment->GetDofs();
+  ASSERT_TRUE(dofsOfLowerLeg->GetItem(1, dof));
+  EXPECT_EQ(dynamic_cast<CKvManikinDOF&>(*dof).GetDofIndex(), 2) << "a knee does not spread";
 
   const std::span<const std::uint8_t, 16> key(stream.data() + 4, 16);
   for (std::size_t size = 0; size < stream.size(); ++size) {

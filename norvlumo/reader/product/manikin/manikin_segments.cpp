@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <numeric>
 
 #include "norvlumo/reader/product/manikin/manikin_figure.h"
 #include "norvlumo/reader/product/product_inside.h"
@@ -67,10 +66,9 @@ public:
   std::unique_ptr<CKvObjectCollection> GetDofs() const override {
     const auto* posture = figure_->record.First<CKvSWKPosture>();
     if (posture == nullptr) return nullptr;
-    std::vector<std::int32_t> indexes(static_cast<std::size_t>(skeleton::GetDofCount(number_)));
-    std::iota(indexes.begin(), indexes.end(), 0);
-    return CollectionOf(
-        indexes, [&](std::int32_t i) { return std::make_unique<CKvManikinDOFInside>(*posture, number_, i); });
+    return CollectionOf(skeleton::DofsOf(number_), [&](std::int32_t dof) {
+      return std::make_unique<CKvManikinDOFInside>(*posture, number_, dof);
+    });
   }
 
   CKv_ERROR GetAttaches(std::unique_ptr<CKvObjectCollection>& products) const override {
