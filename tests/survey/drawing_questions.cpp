@@ -149,14 +149,14 @@ Json AskView(const CKvDrwView& view, CKvDrwDocument& drawing) {
 
 Json AskSheet(const CKvDrwSheet& sheet, CKvDrwDocument& drawing) {
   std::int32_t number = 0;
-  double width = 0, height = 0;
+  double width = 0, height = 0, scale = 0;
   std::string name;
   sheet.GetId(number);
   sheet.GetStandard(name);
   sheet.GetFormatName(name);
   sheet.GetOrientation(number);
   sheet.GetProjectionMethod(number);
-  sheet.GetScale(width);
+  sheet.GetScale(scale);
   sheet.GetFormatSize(width, height);
   sheet.GetCurrentViewId(number);
   sheet.GetViewCount(number);
@@ -169,7 +169,7 @@ Json AskSheet(const CKvDrwSheet& sheet, CKvDrwDocument& drawing) {
   std::unique_ptr<CKvDrwView> view;
   for (std::int32_t i = 0; sheet.GetView(i, view) != CKV_OUT_OF_RANGE; ++i)
     if (view) views.push_back(AskView(*view, drawing));
-  return Json::Object{{"name", name}, {"views", std::move(views)}};
+  return Json::Object{{"name", name}, {"size", Json::Array{width, height}}, {"views", std::move(views)}};
 }
 
 }  // namespace

@@ -55,8 +55,6 @@ CKv_ERROR CKvDrwSheet::GetFormatSize(double& width, double& height) const {
     if (!stored) return Referenced(format_, name) == nullptr ? CKV_WRONG_VALUE : CKV_NOTHING;
     *side = *stored / kMicrometres;
   }
-  // Only early releases store a portrait format as it stands.
-  if (Object::FindInt(format_, "Orientation") == kPortrait && width < height) std::swap(width, height);
   return CKV_DONE;
 }
 

@@ -122,10 +122,7 @@ TEST(RealDrawings, GeneratedGeometryLiesInItsStoredBoxAndOnThePaper) {
     EXPECT_EQ(LiesIn(*box, storedBox, 0.01), real.Name() != kViewWithStaleBox) << real.Name();
 
     DrwBox paper;
-    std::int32_t orientation = 0;
     real.sheet.GetFormatSize(paper.xMax, paper.yMax);
-    real.sheet.GetOrientation(orientation);
-    if (orientation == CKvDrwSheet::kPortrait) std::swap(paper.xMax, paper.yMax);
     DrwBox placed = DrwBox::At(real.ToPaper().MapPoint({box->xMin, box->yMin}));
     for (const double x : {box->xMin, box->xMax})
       for (const double y : {box->yMin, box->yMax}) placed.Add(real.ToPaper().MapPoint({x, y}));

@@ -56,7 +56,7 @@ TEST_F(DrawingSheets, AreListedWithTheirFormats) {
 
   DrwPoint size;
   EXPECT_EQ(Sheet()->GetFormatSize(size[0], size[1]), CKV_DONE);
-  EXPECT_THAT(size, IsAt(297, 210));
+  EXPECT_THAT(size, IsAt(210, 297));
   EXPECT_EQ(Get(*Sheet(), &CKvDrwSheet::GetName), "Front");
   EXPECT_EQ(Get(*Sheet(), &CKvDrwSheet::GetFormatName), "A4");
   Get(*Sheet(), &CKvDrwSheet::GetStandard, CKV_WRONG_VALUE);
