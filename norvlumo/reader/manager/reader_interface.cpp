@@ -1,6 +1,5 @@
 #include "norvlumo/reader/manager/reader_interface.h"
 
-#include <algorithm>
 #include <cstdio>
 #include <unordered_set>
 #include <utility>
@@ -9,7 +8,6 @@
 #include "norvlumo/platform/host_memory.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/base/reader_call.h"
-#include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/manager/drawing_opener.h"
 #include "norvlumo/reader/manager/kv_manager.h"
 #include "norvlumo/reader/materials/kv_material_document.h"
@@ -18,16 +16,7 @@
 
 namespace {
 
-struct OpenDocument {
-  CKvObject* document;
-  std::string path;
-  std::int32_t number;
-};
-
 struct ReaderState {
-  std::vector<OpenDocument> documents;
-  std::int32_t lastNumber = 0;
-  std::int32_t currentNumber = 0;
   LoadOptionsStruct options;
   ReaderError error = ReaderError::kNone;
 };
@@ -49,25 +38,17 @@ Result Guarded(ReaderError error, Result failure, Work work) {
 
 bool CanBeRead(const char* path) { return OpenFileShared(path, "rb") != nullptr; }
 
-// The document of that class that is open under a path, which becomes the current one; null without one.
-template <typename Document>
-Document* SelectDocument(std::string_view path) {
-  ReaderState& state = State();
-  for (const OpenDocument& open : state.documents) {
-    auto* document = EqualIgnoringCase(open.path, path) ? dynamic_cast<Document*>(open.document) : nullptr;
-    if (document == nullptr) continue;
-    state.currentNumber = open.number;
-    return document;
-  }
-  return nullptr;
-}
-
-// The same, or else what load makes of the file, which may be nothing.
+// The document of that class that the file is open as, or else what load makes of it, which may be nothing.
 template <typename Document, typename Load>
 Document* OpenOnce(const char* path, ReaderError error, Load load) {
   if (path == nullptr) return nullptr;
-  if (Document* open = SelectDocument<Document>(path)) return open;
   return Guarded<Document*>(error, nullptr, [&] {
+    for (CKvObject* open : FindOpenDocuments(path)) {
+      auto* document = dynamic_cast<Document*>(open);
+      if (document == nullptr) continue;
+      SelectLoadedDocument(document);
+      return document;
+    }
     std::unique_ptr<Document> document = load();
     if (document) RegisterDocument(*document, path);
     return document.release();
@@ -145,17 +126,11 @@ CKvMaterialDocument* OpenMaterialDocument(const char* path, DocumentKind kind) {
 
 void ReleaseReaderObject(CKvObject** object) {
   if (object == nullptr || *object == nullptr) return;
-  ReaderState& state = State();
-  const auto open = std::ranges::find(state.documents, *object, &OpenDocument::document);
-  if (open == state.documents.end()) {
-    delete std::exchange(*object, nullptr);
-    return;
-  }
-  // Its entities may ask for the current document while it goes.
-  const std::int32_t current = std::exchange(state.currentNumber, open->number);
-  state.documents.erase(open);
+  // What belongs to a document may ask for the current one while it goes.
+  const std::int32_t current = GetCurrentDocumentNumber();
+  SelectLoadedDocument(*object);
   delete std::exchange(*object, nullptr);
-  state.currentNumber = current;
+  SetCurrentDocumentNumber(current);
 }
 
 void ReleaseReaderObjectSafe(CKvObject** object) {
@@ -166,25 +141,6 @@ void FreeReaderMemory(void** memory) { FreeMemory(memory); }
 void FreeReaderText(char** text) { FreeMemory(text); }
 void FreeReaderBuffer(std::uint8_t** buffer) { FreeMemory(buffer); }
 void FreeReaderArray(void** array) { FreeMemory(array); }
-
-std::int32_t RegisterDocument(CKvObject& document, std::string_view path) {
-  ReaderState& state = State();
-  state.documents.push_back({&document, std::string(path), ++state.lastNumber});
-  return state.currentNumber = state.lastNumber;
-}
-
-void SelectLoadedDocument(const CKvObject* document) {
-  ReaderState& state = State();
-  const auto open = std::ranges::find(state.documents, document, &OpenDocument::document);
-  if (open != state.documents.end()) state.currentNumber = open->number;
-}
-
-std::int32_t GetCurrentDocumentNumber() { return State().currentNumber; }
-
-bool SetCurrentDocumentNumber(std::int32_t number) {
-  State().currentNumber = number;
-  return number != 0;
-}
 
 DocumentProbe ProbeDocumentFile(const char* path) {
   DocumentProbe failure;
@@ -220,9 +176,7 @@ std::int32_t GetDocumentTypeByExtension(const char* path) {
 }
 
 std::int32_t GetEntityFeatureIdOfCurrentDocument(CKvEntity* entity) {
-  const ReaderState& state = State();
-  const auto open = std::ranges::find(state.documents, state.currentNumber, &OpenDocument::number);
-  const auto* part = open == state.documents.end() ? nullptr : dynamic_cast<const CKvPart*>(open->document);
+  const auto* part = dynamic_cast<const CKvPart*>(GetCurrentDocument());
   if (entity == nullptr || part == nullptr) return -1;
   return Guarded(ReaderError::kEntityFeature, -1,
                  [&] { return CKvPartInside::Of(*part).FindBodyFeatureId(*entity).value_or(-1); });

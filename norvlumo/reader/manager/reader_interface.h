@@ -13,6 +13,7 @@
 #include "norvlumo/reader/core/base/reader_errors.h"
 #include "norvlumo/reader/core/container/container_record.h"
 #include "norvlumo/reader/core/container/document_probe.h"
+#include "norvlumo/reader/core/container/open_documents.h"
 #include "norvlumo/reader/core/container/search_paths.h"
 
 class CKvDrwDocument;
@@ -22,8 +23,8 @@ class CKvMaterialDocument;
 class CKvPart;
 class CKvProduct;
 
-// Documents that are open already are found by their path. kProbe lets the file tell its kind. They are
-// loaded with the default options, and closed by ReleaseReaderObject. The name of a part may be null.
+// A file that is open already gives the same document again. kProbe lets the file tell its kind. Documents
+// are loaded with the default options, and closed by ReleaseReaderObject. The name of a part may be null.
 NORVLUMO_API CKvPart* OpenPartDocument(const char* path, const char* documentName, DocumentKind kind);
 NORVLUMO_API CKvProduct* OpenProductDocument(const char* path, DocumentKind kind);
 NORVLUMO_API CKvDrwDocument* OpenDrawingDocument(const char* path, DocumentKind kind);
@@ -37,13 +38,6 @@ NORVLUMO_API void FreeReaderMemory(void** memory);
 NORVLUMO_API void FreeReaderText(char** text);
 NORVLUMO_API void FreeReaderBuffer(std::uint8_t** buffer);
 NORVLUMO_API void FreeReaderArray(void** array);
-
-// For the readers of documents: makes a new document known by the path that it was opened with, and the
-// current one. The result is its number.
-std::int32_t RegisterDocument(CKvObject& document, std::string_view path);
-NORVLUMO_API void SelectLoadedDocument(const CKvObject* document);
-NORVLUMO_API std::int32_t GetCurrentDocumentNumber();
-NORVLUMO_API bool SetCurrentDocumentNumber(std::int32_t number);  // false for 0, which is no document
 
 NORVLUMO_API DocumentProbe ProbeDocumentFile(const char* path);
 NORVLUMO_API std::optional<std::vector<std::uint8_t>> GetPreviewFile(const char* path);

@@ -6,6 +6,7 @@
 
 #include "norvlumo/reader/core/container/container_streams.h"
 #include "norvlumo/reader/core/container/document_probe.h"
+#include "norvlumo/reader/core/container/open_documents.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
 
 namespace {
@@ -57,6 +58,8 @@ CKvMaterialDocument::CKvMaterialDocument(std::string_view path, DocumentKind kin
     if (CKvSpecObject::IsOfType(object, kMaterialLibraryType)) library_ = object;
   }
 }
+
+CKvMaterialDocument::~CKvMaterialDocument() { ForgetDocument(*this); }
 
 ReaderError CKvMaterialDocument::LoadContainers(std::string_view path, DocumentKind kind) {
   V5ContainerStruct& record = contents_.GetRecord();

@@ -30,6 +30,7 @@ class NORVLUMO_API CKvMaterialDocument : public CKvObject {
 public:
   // A file that cannot be read gives a document without families, and with an error.
   explicit CKvMaterialDocument(std::string_view path, DocumentKind kind = DocumentKind::kProbe);
+  ~CKvMaterialDocument() override;
 
   ReaderError GetError() const { return contents_.GetRecord().error; }
 

@@ -6,6 +6,7 @@
 #include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/container/container_streams.h"
 #include "norvlumo/reader/core/container/document_probe.h"
+#include "norvlumo/reader/core/container/open_documents.h"
 #include "norvlumo/reader/part/part_entity_features.h"
 #include "norvlumo/reader/topology/kv_filter.h"
 
@@ -20,6 +21,7 @@ bool IsPartKind(DocumentKind kind) {
 CKvPartInside::CKvPartInside() { SetContext(this); }
 
 CKvPartInside::~CKvPartInside() {
+  ForgetDocument(*this);
   // A host's visitor may look at the part while it goes.
   SetVisitor(nullptr);
 }

@@ -3,6 +3,7 @@
 
 #include <memory>
 
+#include "norvlumo/reader/core/container/open_documents.h"
 #include "norvlumo/reader/product/assembly/assembly.h"
 #include "norvlumo/reader/product/kv_product.h"
 
@@ -11,6 +12,7 @@ public:
   // kProbe lets the file tell its kind; nothing is loaded of any but a product. Throws nothing.
   CKvProductInside(const char* path, DocumentKind kind, const norvlumo::assembly::OpenSettings& settings);
   explicit CKvProductInside(const CKvProdAsm& node) : node_(&node) {}
+  ~CKvProductInside() override { ForgetDocument(*this); }
 
   // Null when nothing is loaded.
   const CKvProdAsm* GetRootNode() const { return node_; }

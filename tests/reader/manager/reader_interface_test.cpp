@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <memory>
 
 #include "norvlumo/platform/host_memory.h"
@@ -16,13 +17,13 @@ namespace {
 
 using ::testing::ElementsAre;
 
-TEST(ReaderInterface, KnowsOpenDocumentsByPath) {
+TEST(ReaderInterface, NumbersOpenDocuments) {
   CKvObject* first = OpenProductFile(nullptr).release();
   CKvObject* second = OpenProductFile(nullptr).release();
   const std::int32_t firstNumber = RegisterDocument(*first, "C:/a/Car.CATProduct");
   const std::int32_t secondNumber = RegisterDocument(*second, "other");
   EXPECT_EQ(GetCurrentDocumentNumber(), secondNumber);
-  EXPECT_EQ(OpenProductDocument("c:/A/car.catproduct", DocumentKind::kProduct), first);
+  EXPECT_EQ(OpenProductDocument("C:/a/Car.CATProduct", DocumentKind::kProduct), first);
   EXPECT_EQ(GetCurrentDocumentNumber(), firstNumber);
   SelectLoadedDocument(second);
   ReleaseReaderObject(&first);
@@ -51,6 +52,30 @@ TEST_F(OpenDocuments, APartIsOpenOnceThoughItsFileWasTriedAsAProduct) {
   ReleaseReaderObject(&part);
   ReleaseReaderObject(&product);
   SetLastReaderError(ReaderError::kNone);
+}
+
+TEST_F(OpenDocuments, AreFoundByTheirFile) {
+  const auto open = [](const std::string& path) {
+    return std::unique_ptr<CKvPart>(OpenPartDocument(path.c_str(), nullptr, DocumentKind::kProbe));
+  };
+  const std::filesystem::path path = WritePart(12), folder = path.parent_path(), other = folder / "other";
+  std::filesystem::create_directory(other);
+  std::filesystem::copy_file(path, other / path.filename());
+  std::filesystem::copy_file(path, folder / "WRITTEN.CATPart");
+  const std::filesystem::path before = std::filesystem::current_path();
+
+  std::filesystem::current_path(folder);
+  auto first = open("written.CATPart");
+  EXPECT_EQ(open("other/../written.CATPart").release(), first.get());
+  EXPECT_NE(open("WRITTEN.CATPart"), first);
+  std::filesystem::current_path(other);
+  EXPECT_NE(open("written.CATPart"), first);
+  std::filesystem::current_path(before);
+
+  const std::int32_t number = GetCurrentDocumentNumber();
+  first.reset();
+  first = open(path);
+  EXPECT_GT(GetCurrentDocumentNumber(), number) << "a part that its host has deleted is not open";
 }
 
 TEST(ReaderInterface, KeepsTheFirstError) {
