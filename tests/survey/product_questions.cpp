@@ -1,5 +1,6 @@
 // A product: every node of its assembly, and all that its managers hand out.
 #include <cmath>
+#include <map>
 #include <set>
 
 #include "norvlumo/reader.h"
@@ -26,7 +27,10 @@ bool IsOrthonormal(const KvPlacement& axes) {
   return true;
 }
 
-void AskConstraint(const CKvConstraint& constraint) {
+// How many elements of constraints are of each type.
+using ElementTypes = std::map<std::int32_t, std::int32_t>;
+
+void AskConstraint(const CKvConstraint& constraint, ElementTypes& types) {
   bool flag = false;
   std::int32_t number = 0, other = 0;
   KvRgb color;
@@ -44,11 +48,11 @@ void AskConstraint(const CKvConstraint& constraint) {
     if (constraint.GetElement(i, element) != CKV_DONE) continue;
     CKvEntity* entity = nullptr;
     Touch(element->GetComponentPath());
-    element->GetGeometry(entity, number);
+    if (element->GetGeometry(entity, number) == CKV_DONE) ++types[number];
   }
 }
 
-std::int32_t AskConstraints(const CKvConstraintManager& manager, Report& report) {
+std::int32_t AskConstraints(const CKvConstraintManager& manager, ElementTypes& types, Report& report) {
   std::vector<std::unique_ptr<CKvConstraintObject>> open;
   for (std::int32_t i = 0; i < manager.GetCount(); ++i) open.push_back(manager.GetConstraint(i));
   std::int32_t count = 0;
@@ -62,7 +66,7 @@ std::int32_t AskConstraints(const CKvConstraintManager& manager, Report& report)
       ++count;
       if (constraint->GetType() == CKvConstraint::kUnknownType)
         report.Problem("the constraint " + name + " has no type");
-      AskConstraint(*constraint);
+      AskConstraint(*constraint, types);
     }
   }
   return count;
@@ -229,10 +233,14 @@ private:
   void AskContents(const CKvProduct& node) {
     const auto constraints = node.GetConstraintManager();
     const auto joints = node.GetAssemblyJointManager();
-    const std::int32_t constraintCount = constraints ? AskConstraints(*constraints, report_) : 0;
+    ElementTypes types;
+    const std::int32_t constraintCount = constraints ? AskConstraints(*constraints, types, report_) : 0;
     const std::int32_t weldCount = joints ? AskJoints(*joints) : 0;
     if (&node == &top_) {
       SetCount("constraints", constraintCount);
+      Json::Object elements;
+      for (const auto& [type, count] : types) elements.emplace_back(std::to_string(type), count);
+      if (!elements.empty()) report_.Set("constraintElements", std::move(elements));
       SetCount("welds", weldCount);
     }
     if (const auto overrides = node.GetOverrideManager()) {

@@ -1,5 +1,7 @@
 // What a constraint of a product holds on to in a part.
+#include "norvlumo/reader/brep/topology_queries.h"
 #include "norvlumo/reader/geometry/geometry_factory.h"
+#include "norvlumo/reader/naming/names/stored_name.h"
 #include "norvlumo/reader/part/part_inside.h"
 #include "norvlumo/reader/topology/kv_composite_curve.h"
 #include "norvlumo/reader/topology/kv_curve_segment.h"
@@ -42,18 +44,12 @@ CKvEntity* GeometryOfCell(CKvEntity* cell, CellMaps& cells) {
 
 // A straight line in the parameters of a surface is straight in space only on a plane.
 CKvPart::GeometryKind KindOfEdgeLine(const CKvEntity& line) {
-  const CKvEntity* loop = &line;
-  while (loop != nullptr && loop->GetType() != entity_type::kLoop) loop = loop->GetParent();
-  if (loop == nullptr || loop->GetParent() == nullptr) return CKvPart::kUnknownGeometry;
-  const bool isOnPlane = loop->GetParent()->GetType() - entity_type::kCell == record_type::kPlane;
+  const bool isOnPlane = norvlumo::GetFirstChildType(line.GetId(), line.Table()) == record_type::kPlane;
   return isOnPlane ? CKvPart::kLineGeometry : CKvPart::kCurveGeometry;
 }
 
 CKvPart::GeometryKind KindOfGeometry(const CKvEntity& geometry, std::string_view name) {
-  // Letters of the coded name tell whether the axis or centre is meant.
-  const auto says = [&](std::size_t position, std::string_view letters) {
-    return name.size() > position && name.substr(position).starts_with(letters);
-  };
+  const char meant = norvlumo::ReadNameKind(name);
   switch (geometry.GetType()) {
     case record_type::kPoint:
     case record_type::kPointOnCurve:
@@ -73,13 +69,11 @@ CKvPart::GeometryKind KindOfGeometry(const CKvEntity& geometry, std::string_view
     case record_type::kPlane:
       return CKvPart::kPlaneGeometry;
     case record_type::kCylinder:
-      return says(29, "B") ? CKvPart::kAxisGeometry : CKvPart::kCylinderGeometry;
+      return meant == 'A' ? CKvPart::kAxisGeometry : CKvPart::kCylinderGeometry;
     case record_type::kCone:
-      return says(31, "B") ? CKvPart::kAxisGeometry : CKvPart::kConeGeometry;
+      return meant == 'A' ? CKvPart::kAxisGeometry : CKvPart::kConeGeometry;
     case record_type::kSphere:
-      return says(28, "EC")   ? CKvPart::kSphereGeometry
-             : says(28, "FI") ? CKvPart::kCentreGeometry
-                              : CKvPart::kUnknownGeometry;
+      return meant == 'X' ? CKvPart::kCentreGeometry : CKvPart::kSphereGeometry;
     case record_type::kExtrude:
       return CKvPart::kExtrusionGeometry;
     case record_type::kSweep:

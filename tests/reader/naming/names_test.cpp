@@ -103,6 +103,17 @@ TEST(StoredName, GivesTheSameTokensInEveryForm) {
   EXPECT_EQ(TokensOf("AB"), "0");
 }
 
+TEST(StoredName, SaysWhatOfACellIsMeant) {
+  const std::pair<std::string, char> cases[] = {
+      {"A9.", 'A'}, {"Z10G00123B11.", 'B'}, {"MZ10G00123X11.", 'X'}, {"MOZ10G00123A11.", 'A'}};
+  for (const auto& [kind, letter] : cases) {
+    const std::string name = "head" + kind + "S.9.2(E,41,1)0.";
+    EXPECT_EQ(ReadNameKind(name), letter) << name;
+    EXPECT_EQ(ReadNameKind(InLetters(AsBytes(name))), letter) << name;
+  }
+  EXPECT_EQ(ReadNameKind(""), 0);
+}
+
 TEST(StoredName, NestsRecordsByTheirEndsAndMatchesNothingWhenOneIsCut) {
   ByteBuffer set;
   set.Text("EbrP").U32(1).U32(5 + 34 + 21).U8('S');

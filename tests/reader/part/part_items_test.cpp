@@ -35,6 +35,20 @@ TEST(NamedView, ParametersTakePrecedenceOverTheMatrix) {
   EXPECT_EQ(CKvNamedView(nullptr).GetOrigin(triple), CKV_OBJECT_MISSING);
 }
 
+TEST_F(PartItems, AStraightEdgeOfASketchIsALine) {
+  const auto line =
+      table_.Add(150, table_.Bytes().Plain<std::int16_t>({0}).Reals({0, 0, 1, 0, 0, 1}), {table_.AddPlane()});
+  const auto wire = table_.Add(record_type::kCompositeCurve, table_.Bytes().Count(0).Shorts({0, 0}),
+                               {table_.Add(record_type::kEdge, table_.Bytes(), {line})});
+  SpecNode& sketch = Add(main_, spec_type::kSketch, "Sketch", 1);
+  GiveBody(sketch, {wire});
+  Finish();
+  CKvEntity* geometry = nullptr;
+  std::int32_t kind = 0;
+  ASSERT_EQ(part_.GetElementGeometry(sketch.Id(), {}, geometry, kind), CKV_DONE);
+  EXPECT_EQ(kind, CKvPart::kLineGeometry);
+}
+
 TEST_F(PartItems, MeasuresBelongToWhatTheyName) {
   SpecGraph measures;
   const auto components = [&](int count) {

@@ -26,6 +26,13 @@ std::string_view TextBehindHeader(std::string_view bytes) {
   return text.substr(0, text.find('\0'));
 }
 
+// A name that is not written in letter pairs as it is, any other decoded.
+std::string_view PlainBytes(std::string_view bytes, std::string& decoded) {
+  const std::string_view text = TextBehindHeader(bytes);
+  if (Holds(text, "2(") || Holds(text, kTaggedMark)) return bytes;
+  return decoded = DecodeLetterPairs(bytes);
+}
+
 std::size_t DecimalOf(std::string_view text) {
   std::uint32_t number = 0;
   std::from_chars(text.data(), text.data() + text.size(), number);
@@ -160,15 +167,23 @@ std::string DecodeLetterPairs(std::string_view letters) {
 
 StoredName ReadStoredName(std::string_view bytes, NameTree& tree) {
   std::string decoded;
-  if (!Holds(TextBehindHeader(bytes), "2(") && !Holds(TextBehindHeader(bytes), kTaggedMark)) {
-    bytes = decoded = DecodeLetterPairs(bytes);
-  }
+  bytes = PlainBytes(bytes, decoded);
   const std::string_view text = TextBehindHeader(bytes);
   StoredName name{ByteCursor(AsBytes(bytes)).Read<std::int32_t>().value_or(0), {}};
   TokenReader reader(tree, name.tokens);
   if (!Holds(text, "2(")) reader.ParseTaggedName(text);
   if (name.tokens.empty()) reader.ParsePlainName(text);
   return name;
+}
+
+char ReadNameKind(std::string_view bytes) {
+  constexpr std::string_view kMark = "Z10G";
+  constexpr std::size_t kLettersBefore = 2, kDigitsBehind = 5;
+
+  std::string decoded;
+  const std::string_view text = TextBehindHeader(PlainBytes(bytes, decoded));
+  const std::size_t mark = text.substr(0, kLettersBefore + kMark.size()).find(kMark);
+  return LetterAt(text, mark == text.npos ? 0 : mark + kMark.size() + kDigitsBehind);
 }
 
 }  // namespace norvlumo

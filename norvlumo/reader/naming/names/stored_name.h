@@ -33,5 +33,8 @@ struct StoredName {
 
 // What cannot be read adds no token, or one with a bad name.
 StoredName ReadStoredName(std::string_view bytes, NameTree& tree);
+// The letter of the kind, which tells what of the cell is meant: 'A' its axis, 'B' the cell itself, 'X' its
+// centre. 0 without one. From V5R15 on a mark such as "MZ10G00123" stands before it.
+char ReadNameKind(std::string_view bytes);
 
 }  // namespace norvlumo
