@@ -127,11 +127,11 @@ FoundCells CellFinder::Find(Tokens tokens, const CKvSpecObject* feature, bool wi
 }
 
 Tags CellFinder::FindFaces(Tokens subName) const {
-  Tags candidates = subName.empty() ? Tags{} : names_.FindMatchingTags(subName.front().name);
+  Tags candidates = subName.empty() ? Tags{} : names_.FindMatchingTags(subName.front().name, withReferences_);
   if (subName.size() == 1 || candidates.empty()) return candidates;
   std::vector<Tags> neighbours;
   for (const NameToken& token : subName.subspan(1)) {
-    if (Tags faces = names_.FindMatchingTags(token.name); !faces.empty())
+    if (Tags faces = names_.FindMatchingTags(token.name, withReferences_); !faces.empty())
       neighbours.push_back(std::move(faces));
   }
   Tags cells;

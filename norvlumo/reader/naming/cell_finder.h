@@ -25,7 +25,9 @@ public:
   using Tags = std::vector<std::int32_t>;
   using Tokens = std::span<const NameToken>;
 
-  CellFinder(const ScopeNames& names, CellTopology& topology) : names_(names), topology_(topology) {}
+  // A name that is told with references finds cells in the order of texts that have them, too.
+  CellFinder(const ScopeNames& names, CellTopology& topology, bool withReferences = false)
+      : names_(names), topology_(topology), withReferences_(withReferences) {}
 
   // The feature is that of the scope, and may be null.
   FoundCells Find(Tokens tokens, const CKvSpecObject* feature, bool withVertices) const;
@@ -42,6 +44,7 @@ private:
 
   const ScopeNames& names_;
   CellTopology& topology_;
+  bool withReferences_;
 };
 
 }  // namespace norvlumo

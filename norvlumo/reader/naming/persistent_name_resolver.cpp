@@ -10,14 +10,15 @@ CKvPersistentNameResolver::CKvPersistentNameResolver(std::string_view storedName
                                                      bool isResultFeature, bool withVertices)
     : part_(&part) {
   norvlumo::PartNaming& naming = part.GetPartNaming();
-  const auto [storedId, tokens] = norvlumo::ReadStoredName(storedName, naming.GetNames().Tree());
+  const auto [storedId, tokens, hasReferences] =
+      norvlumo::ReadStoredName(storedName, naming.GetNames().Tree());
   if (tokens.size() < 3 || (!withVertices && tokens[1].letter == 'V')) return;
   const std::int32_t id = isResultFeature ? storedId : MapFeatureId(storedId);
   const CKvMfBrpScope* scope = FindScopeOfResult(id);
   if (scope == nullptr) return;
   const CKvSpecObject* feature =
       CKvSpecBlock::FindObject(naming.GetBlock().GetSpecBlock(), static_cast<std::uint32_t>(id));
-  found_ = norvlumo::CellFinder(naming.GetNames().NamesOf(*scope), naming.GetTopology())
+  found_ = norvlumo::CellFinder(naming.GetNames().NamesOf(*scope), naming.GetTopology(), hasReferences)
                .Find(tokens, feature, withVertices);
 }
 

@@ -106,6 +106,17 @@ TEST(Resolution, TakesTheCellsOfShapesByTheirOwnNames) {
   EXPECT_EQ(CKvPersistentNameResolver(name, part, true, true).GetResultTag(0), repeating);
 }
 
+TEST(Resolution, OrdersMergedFacesByNamesWithoutReferences) {
+  SlottedBlock block;
+  MadePart& part = block.part;
+  const Tags cells{part.Cell(part.pad, "5"), part.Cell(part.pad, "7"), part.Cell(part.pad, "6")};
+  const Tags faces{part.Face({}), part.Face({})};
+  part.Names(part.Group(part.pad, {cells[0], cells[1], cells[1]}), faces[0]);
+  part.Names(part.Group(part.pad, cells), faces[1]);
+  part.Finish();
+  EXPECT_EQ(block.Resolve("S5"), (Tags{faces[1], faces[0]}));
+}
+
 TEST(Resolution, ReadsTheRingAroundAllThatTouchAndShareAName) {
   MadePart part;
   const Tags edges{part.Edge(), part.Edge(), part.Edge(), part.Edge()};

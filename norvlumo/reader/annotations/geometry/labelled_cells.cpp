@@ -16,7 +16,7 @@ CellTags TagsOfLabel(const Object* label, const CKvMfBrpScope& scope, CellNames&
   for (const Object* location : Object::GetReferencedObjects(label, "_Support")) {
     const std::optional<NameId> name = names.NameOfSupport(location);
     if (!name) continue;
-    for (const std::int32_t tag : names.NamesOf(scope).FindMatchingTags(*name)) tags.insert(tag);
+    for (const std::int32_t tag : names.NamesOf(scope).FindMatchingTags(*name, false)) tags.insert(tag);
   }
   return tags;
 }

@@ -170,11 +170,11 @@ ScopeNames::ScopeNames(const CKvMfBrpScope& scope, std::vector<NameId> names, Na
   byTag_.Sort();
 }
 
-void ScopeNames::SortByText(std::vector<std::uint32_t>& positions) const {
+void ScopeNames::SortByText(std::vector<std::uint32_t>& positions, bool withReferences) const {
   std::map<NameId, std::string> texts;
   for (const std::uint32_t position : positions) texts[names_[position]];
   if (texts.size() < 2) return;
-  for (auto& [name, text] : texts) text = tree_->Text(name, true);
+  for (auto& [name, text] : texts) text = tree_->Text(name, withReferences);
   std::ranges::stable_sort(
       positions, {}, [&](std::uint32_t position) -> auto& { return texts[names_[position]]; });
 }
@@ -185,18 +185,18 @@ std::vector<std::int32_t> ScopeNames::TagsAt(const std::vector<std::uint32_t>& p
   return tags;
 }
 
-std::vector<std::int32_t> ScopeNames::FindMatchingTags(NameId name) const {
+std::vector<std::int32_t> ScopeNames::FindMatchingTags(NameId name, bool withReferences) const {
   std::vector<std::uint32_t> positions = index_.FindRelated(name, *tree_);
   std::erase_if(positions,
                 [&](std::uint32_t position) { return !tree_->MatchNameGroups(names_[position], name); });
-  SortByText(positions);
+  SortByText(positions, withReferences);
   return TagsAt(positions);
 }
 
 std::optional<NameId> ScopeNames::FindNameOfTag(std::int32_t tag) const {
   std::vector<std::uint32_t> positions;
   for (const auto& entry : byTag_.All(tag)) positions.push_back(entry.position);
-  if (positions.size() > 1) SortByText(positions);
+  if (positions.size() > 1) SortByText(positions, false);
   return positions.empty() ? std::nullopt : std::optional(names_[positions.front()]);
 }
 

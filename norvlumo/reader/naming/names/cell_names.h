@@ -15,19 +15,19 @@
 namespace norvlumo {
 
 // The cells of a scope by their names, and the reverse. Several cells can have one name. They come in the
-// order of their names' texts, then in that of the scope.
+// order of their names' texts, which references change, then in that of the scope.
 class ScopeNames {
 public:
   ScopeNames(const CKvMfBrpScope& scope, std::vector<NameId> names, NameTree& tree);
 
   std::vector<std::int32_t> FindTagsOfName(NameId name) const { return TagsAt(index_.FindEqual(name)); }
   // Also those that have merged or parted.
-  std::vector<std::int32_t> FindMatchingTags(NameId name) const;
+  std::vector<std::int32_t> FindMatchingTags(NameId name, bool withReferences) const;
   // Nothing for a cell that is not of the scope.
   std::optional<NameId> FindNameOfTag(std::int32_t tag) const;
 
 private:
-  void SortByText(std::vector<std::uint32_t>& positions) const;
+  void SortByText(std::vector<std::uint32_t>& positions, bool withReferences) const;
   std::vector<std::int32_t> TagsAt(const std::vector<std::uint32_t>& positions) const;
 
   const CKvMfBrpScope* scope_;

@@ -75,7 +75,8 @@ NameId DecodeRecords(CheckedCursor& bytes, NameTree& tree) {
 
 class TokenReader {
 public:
-  TokenReader(NameTree& tree, std::vector<NameToken>& tokens) : tree_(tree), tokens_(tokens) {}
+  TokenReader(NameTree& tree, StoredName& stored)
+      : tree_(tree), tokens_(stored.tokens), hasReferences_(stored.hasReferences) {}
 
   void ParsePlainName(std::string_view text) {
     constexpr std::size_t kLongestKind = 12;
@@ -92,6 +93,7 @@ public:
       const std::size_t length = DecimalOf(text.substr(text.find_last_of(".)", at - 2) + 1));
       const std::string_view name = text.substr(at, length);
       tokens_.push_back({0, tree_.AddText(name)});
+      hasReferences_ |= Holds(name, "#");
       at += name.size();
     }
   }
@@ -150,6 +152,7 @@ private:
 
   NameTree& tree_;
   std::vector<NameToken>& tokens_;
+  bool& hasReferences_;
 };
 
 }  // namespace
@@ -170,7 +173,7 @@ StoredName ReadStoredName(std::string_view bytes, NameTree& tree) {
   bytes = PlainBytes(bytes, decoded);
   const std::string_view text = TextBehindHeader(bytes);
   StoredName name{ByteCursor(AsBytes(bytes)).Read<std::int32_t>().value_or(0), {}};
-  TokenReader reader(tree, name.tokens);
+  TokenReader reader(tree, name);
   if (!Holds(text, "2(")) reader.ParseTaggedName(text);
   if (name.tokens.empty()) reader.ParsePlainName(text);
   return name;

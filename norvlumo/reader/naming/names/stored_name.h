@@ -29,6 +29,7 @@ struct NameToken {
 struct StoredName {
   std::int32_t featureId = 0;
   std::vector<NameToken> tokens;
+  bool hasReferences = false;  // in the text of a name
 };
 
 // What cannot be read adds no token, or one with a bad name.
