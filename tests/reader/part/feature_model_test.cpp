@@ -111,6 +111,7 @@ TEST_F(FeatureModel, EachBuilderOfNamesHasItsRules) {
   SpecNode& axis =
       Add(set, features::kGsmAxisExplicit, "GSMAxisExplicit", 9).Ints("AxisReferenceNumber", {2});
   SpecNode& join = Add(set, {0, 66}, "GSMAssemble");
+  SpecNode& numberless = Add(set, kMadeExtrude, "GSMExtrude", -1);
   const Operation pad = AddPad(main_, 7);
   const CKvPartFeatureModel& model = Finish();
   const auto shown = [&](const SpecNode& node, int mode = 0, int kind = 0) {
@@ -123,6 +124,7 @@ TEST_F(FeatureModel, EachBuilderOfNamesHasItsRules) {
   EXPECT_EQ(shown(pad.output), "PartBody");
   EXPECT_EQ(shown(pad.output, 0, CKvPartFeatureModel::kBodyMember), "Pad.7");
   EXPECT_EQ(model.GetFeaturePathName(pad.feature.Id(), 0, true), "Pad.7");
+  EXPECT_EQ(model.GetFeaturePathName(numberless.Id(), 0, true), "Extrude");
   EXPECT_EQ(model.GetFeatureShortName(join.Id(), false), "Join.0");
   EXPECT_EQ(model.GetOwningBodyName(volume.Id()), "Geometrical Set.2");
 }

@@ -235,10 +235,9 @@ Name CKvPartFeatureModel::GetFeaturePathName(std::int32_t id, std::int32_t mode,
 
   const bool repeatsAxisSystems =
       Is(feature, kGsmPointsRepetition) && Feature::FindInt(feature, "createAxisSys") == 1;
-  std::string name =
-      WithNumber(repeatsAxisSystems ? "Repetition (Axis Systems)"
-                                    : ComposeName(feature, !isFeatureName && mode == kSolidResult),
-                 feature);
+  std::string name = repeatsAxisSystems ? "Repetition (Axis Systems)"
+                                        : ComposeName(feature, !isFeatureName && mode == kSolidResult);
+  if (feature->GetInstanceNumber() > 0) name = WithNumber(std::move(name), feature);
   const Name text = Is(feature, norvlumo::literal_type::kString)
                         ? CKvSpecVal::GetString(Feature::GetLiteralValue(feature), 0)
                         : std::nullopt;
