@@ -99,6 +99,8 @@ std::unique_ptr<MirrorContainer> CKvPartInside::LoadMirrorContainer(std::int32_t
 void CKvPartInside::FinishLoad() {
   cells_.emplace(*this, model_.emplace(*this));
   entityFeatures_ = norvlumo::NewEntityFeatures(*this);
+  // Beside a tessellation, too: that holds only what is shown, and hidden faces have colours by their
+  // features.
   if (record_.options.loadFeatures != 0) GetMfBrpBlock().LinkFeatures(record_);
   if (CKvCgr* cgr = DocumentContents::GetCgr()) cgr->CollectPartFaceTags();
 }
