@@ -123,6 +123,7 @@ void ExpectAnnotations(CKvCgr& cgr, Release release) {
   }
   const CKvCGRAnnotationSet* set = nullptr;
   ASSERT_TRUE(cgr.GetAnnotationSet(set)) << cgr.GetFailure();
+  EXPECT_STREQ(set->GetVersion(), "Annotation Set.1");
   std::vector<std::string> names;
   for (const CKvCGRAnnotation& annotation : set->annotations)
     names.push_back(annotation.name.value_or("none"));

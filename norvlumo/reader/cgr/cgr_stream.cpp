@@ -45,6 +45,12 @@ PackedIndices CKvCgrStream::ReadIndices(std::uint64_t count, std::uint32_t width
   return {Take(count * width), width};
 }
 
+std::vector<std::uint32_t> CKvCgrStream::ReadFloatIndices(std::uint64_t count, std::uint32_t width) {
+  std::vector<std::uint32_t> indices = ReadNumbers(count, width);
+  for (std::uint32_t& index : indices) index /= 3;
+  return indices;
+}
+
 void CKvCgrStream::ReadFloats(std::span<float> values) {
   const std::span<const std::uint8_t> bytes = Take(values.size_bytes());
   std::ranges::copy(bytes, reinterpret_cast<std::uint8_t*>(values.data()));

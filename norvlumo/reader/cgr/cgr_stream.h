@@ -71,6 +71,8 @@ public:
   std::vector<std::uint32_t> ReadNumbers(std::uint64_t count, std::uint32_t width);
   // Indices of a fixed width stay in the bytes.
   PackedIndices ReadIndices(std::uint64_t count, std::uint32_t width);
+  // Of vertices, where the stream stores those of their first floats.
+  std::vector<std::uint32_t> ReadFloatIndices(std::uint64_t count, std::uint32_t width);
 
   template <std::size_t Count>
   std::array<float, Count> ReadFloats() {

@@ -107,6 +107,25 @@ TEST(Cgr, ReadsRelease7) {
   EXPECT_EQ(cgr->GetBody(0), nullptr);
 }
 
+TEST(Cgr, DividesTheIndicesOfFloatsInTheCompactLayout) {
+  SceneBytes body;
+  body.Zeros(4 + 31).Compact(9).Compact(1).Zeros(5).Floats({0, 0, 0, 1, 0, 0, 2, 0, 0}).Zeros(2);
+  body.U8('P');
+  body.Zeros(1 + 40 + 2).Hex("01000000030600");
+  body.Zeros(9 + 8 + 5);
+  SceneBytes file;
+  file.Zeros(101).U32('8').U32(1);
+  file.Zeros(11).U8(98);
+  file.Zeros(4 + 31 + 1).Compact(1).U8(103).U8(255).U32(~static_cast<std::uint32_t>(body.Size() + 5));
+  file.Raw(body.Bytes());
+  OpenedCgr cgr(file.Take(), kR10);
+  ASSERT_EQ(cgr->GetBodyCount(), 1) << cgr->GetFailure();
+  ASSERT_EQ(cgr->GetBody(0)->GetFaceCount(), 1) << cgr->GetFailure();
+  const auto* face = cgr->GetBody(0)->GetFace(0);
+  EXPECT_THAT((std::array{face->GetTriangleIndex(0), face->GetTriangleIndex(1), face->GetTriangleIndex(2)}),
+              ElementsAre(1, 2, 0));
+}
+
 // A root with one plane, whose 2D bag holds a rectangle.
 std::string AnnotationBuffer() {
   SceneBytes record;
@@ -130,6 +149,15 @@ Bytes AnnotatedFile(const std::string& text, std::uint32_t statedSize) {
       SceneBytes().Collection(0),
       {{"V4V5_FDT",
         SceneBytes().Compact(statedSize).Compact(static_cast<std::uint32_t>(size)).Raw(packed).Take()}});
+}
+
+TEST(Cgr, HostsMakeEmptyAnnotationNodes) {
+  const CKvCGR3DBagRep node;
+  const CKvCGRGraphicPrimitive* primitive = nullptr;
+  EXPECT_EQ(node.GetType(), 255);
+  EXPECT_EQ(node.GetLayer(), -1);
+  EXPECT_EQ(node.GetChild(0), nullptr);
+  EXPECT_FALSE(node.GetPrimitive(0, primitive));
 }
 
 TEST(Cgr, RefusesAnnotationsWhoseTreeIsOutOfProportionToTheFile) {

@@ -45,7 +45,7 @@ public:
     k2DTo3D = 137,    // places a drawing in space
   };
 
-  CKvCGRReps() = default;
+  CKvCGRReps();  // an empty node, of no type
   CKvCGRReps(const CKvCGRReps&) = delete;
 
   std::uint8_t GetType() const { return record_->type; }

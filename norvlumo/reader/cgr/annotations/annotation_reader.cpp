@@ -78,7 +78,7 @@ void ReadTolerancingData(const std::string& text, Release release, CKvCGRAnnotat
   const auto value = [&](const CKvXmlNode& element, std::int32_t place, std::string_view name) {
     return (isListed ? element.GetNthChild("A", place) : element.GetChild(name)).GetAttributeValue("V");
   };
-  set.version = Copied(root.GetChild("AnnotationSet").GetChild("Na").GetAttributeValue("V"));
+  set.version = Copied(value(root.GetChild("AnnotationSet"), 0, "Na"));
 
   auto annotation = set.annotations.begin();
   ForEachChild(root.GetChild(isListed ? "Annotation" : "Annotations"), "TPS", [&](const CKvXmlNode& element) {

@@ -13,6 +13,15 @@ bool IsPlanar(std::uint8_t type) { return type == CKvCGRReps::k2DBag || type == 
 
 }  // namespace
 
+}  // namespace norvlumo
+
+CKvCGRReps::CKvCGRReps() {
+  static const auto nothing = std::make_shared<const Record>();
+  record_ = nothing;
+}
+
+namespace norvlumo {
+
 AnnotationRecordReader::Node AnnotationRecordReader::ReadRecord(CKvCgrStream& stream) {
   backSteps_.clear();
   return ParseAnnotationNode(stream, nullptr, 0);

@@ -23,7 +23,7 @@ struct CgrLayout {
   std::uint32_t describeVersion = 0;  // its release is V5R19 at most, also in later parts
   std::size_t sceneStart = 0;
   bool headerFlagX = false;     // V5R9: headers are one byte shorter
-  bool headerFlag8 = false;     // V5R10: no ids and layers, normals of three components
+  bool headerFlag8 = false;     // V5R10: no ids and layers, full normals, indices of floats
   bool headerFlagZero = false;  // V5R10: a body of a file ends with its first list of edges
 };
 

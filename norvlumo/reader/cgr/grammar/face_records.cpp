@@ -17,9 +17,8 @@ enum FaceFlag : std::uint8_t {
 
 constexpr std::int64_t kFullNormalSize = 6;
 
-void ReadRunIndices(CKvCgrStream& stream, CKvFaceGPInside::Runs& runs, std::uint32_t width) {
-  runs.indices =
-      stream.ReadIndices(std::accumulate(runs.sizes.begin(), runs.sizes.end(), std::uint64_t{0}), width);
+std::uint64_t IndexCountOf(const CKvFaceGPInside::Runs& runs) {
+  return std::accumulate(runs.sizes.begin(), runs.sizes.end(), std::uint64_t{0});
 }
 
 }  // namespace
@@ -77,11 +76,15 @@ SceneParser::FaceCounts SceneParser::ReadLegacyFaceHead(Face& face, std::uint8_t
 
 void SceneParser::ReadLegacyFaceTail(Face& face, const FaceCounts& counts, std::uint32_t triangleWidth,
                                      std::uint32_t runWidth) {
-  face.triangles = stream_.ReadIndices(std::uint64_t{3} * counts.triangles, triangleWidth);
+  const auto readIndices = [&](std::uint64_t count, std::uint32_t width) {
+    return layout_.headerFlag8 ? PackedIndices(stream_.ReadFloatIndices(count, width))
+                               : stream_.ReadIndices(count, width);
+  };
+  face.triangles = readIndices(std::uint64_t{3} * counts.triangles, triangleWidth);
   face.strips.sizes = stream_.ReadNumbers(counts.strips, runWidth);
-  ReadRunIndices(stream_, face.strips, runWidth);
+  face.strips.indices = readIndices(IndexCountOf(face.strips), runWidth);
   face.fans.sizes = stream_.ReadNumbers(counts.fans, runWidth);
-  ReadRunIndices(stream_, face.fans, runWidth);
+  face.fans.indices = readIndices(IndexCountOf(face.fans), runWidth);
   stream_.Skip(1);
   face.attribute = stream_.ReadAttribute();
 }
@@ -100,8 +103,8 @@ void SceneParser::ReadFaceData(Face& face, std::uint32_t width) {
   face.strips.sizes = stream_.ReadNumbers(counts.strips, sizeWidth);
   face.fans.sizes = stream_.ReadNumbers(counts.fans, sizeWidth);
   face.triangles = stream_.ReadIndices(std::uint64_t{3} * counts.triangles, width);
-  ReadRunIndices(stream_, face.strips, width);
-  ReadRunIndices(stream_, face.fans, width);
+  face.strips.indices = stream_.ReadIndices(IndexCountOf(face.strips), width);
+  face.fans.indices = stream_.ReadIndices(IndexCountOf(face.fans), width);
   scene_.consistency.wrongIndexTotals +=
       total != face.triangles.Size() + face.strips.indices.Size() + face.fans.indices.Size();
 }

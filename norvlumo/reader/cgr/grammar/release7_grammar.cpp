@@ -122,10 +122,10 @@ private:
   }
 
   PackedIndices ReadIndices(std::uint64_t count) {
-    std::vector<std::uint32_t> indices = stream_.ReadNumbers(count, Width());
+    std::vector<std::uint32_t> indices = stream_.ReadFloatIndices(count, Width());
     for (std::uint32_t& index : indices) {
-      if (index / 3 >= vertexCount_) throw CKvException(kIndexOutside);
-      index = firstVertex_ + index / 3;
+      if (index >= vertexCount_) throw CKvException(kIndexOutside);
+      index += firstVertex_;
     }
     return PackedIndices(indices);
   }
