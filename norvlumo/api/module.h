@@ -8,7 +8,8 @@
 //
 // An operation returns 0, a positive id or a count, and a negative code when it fails; result_codes.h has
 // those that many share. Most act on the work document. What a host hands in stays its own. Lengths are
-// millimetres, paths and texts UTF-8; the ranges of attributes are those of entities/entity.h.
+// millimetres, paths and texts UTF-8; the ranges of attributes are those of entities/entity.h. Documents are
+// created under any name with slashes, but only under an ASCII name behind a backslash (else -5002).
 #pragma once
 
 #include "norvlumo/api/export.h"

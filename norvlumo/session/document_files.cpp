@@ -26,8 +26,8 @@ int DocumentFiles::IsNameAscii(std::string_view text) {
 }
 
 bool DocumentFiles::IsFileNameAccepted(std::string_view path) {
-  const std::size_t slash = path.find_last_of("/\\");
-  return slash == std::string_view::npos || IsNameAscii(path.substr(slash)) == 0;
+  const std::size_t backslash = path.rfind('\\');
+  return backslash == std::string_view::npos || IsNameAscii(path.substr(backslash)) == 0;
 }
 
 int DocumentFiles::CheckFileAccess(std::string_view path, int mode) {

@@ -73,7 +73,7 @@ TEST(Creation, RefusesInSessionMode) {
       {Create("a", -5000)},
       {Create("missing/a.CATPart", -5001)},
       {Create("", -5001)},
-      {Create("\xC3\xA4.CATPart", -5002)},
+      {Create("a\\\xC3\xA4.CATPart", -5002)},
       {Create("a.cgr", -6240, true)},
       {Create("a.CATPart", -6240, true)},
       {Part(30, -6220), Part(-1, -6220)},
@@ -243,12 +243,13 @@ protected:
 };
 
 TEST_F(InterfaceCreationTest, MakesPartsBesideTheSession) {
-  ASSERT_EQ(Create("a.CATPart"), 0);
+  const char* name = "\xC3\xA4.CATPart";
+  ASSERT_EQ(Create(name), 0);
   EXPECT_EQ(g_mapDocuments.size(), 1U);
   EXPECT_EQ(g_bEntityInterfaceMode, 1);
   EXPECT_EQ(session_.Module().CloseV5CATPart(part_), 1);
   EXPECT_EQ(part_, nullptr);
-  EXPECT_TRUE(std::filesystem::remove(folder_.File("a.CATPart")));
+  EXPECT_TRUE(std::filesystem::remove(folder_.File(name)));
 
   options_.visualisation = true;
   for (const int release : {8, 9}) {
@@ -267,7 +268,7 @@ TEST_F(InterfaceCreationTest, ARefusalLeavesNothingBehind) {
     EXPECT_TRUE(folder_.IsEmpty()) << name;
   };
   expectRefused("missing/a.CATPart", -10001);
-  expectRefused("\xC3\xA4.CATPart", -5002);
+  expectRefused("a\\\xC3\xA4.CATPart", -5002);
   options_.journal = true;
   options_.journalPath = CopyText(folder_.File("missing/a.xml").c_str());
   expectRefused("a.CATPart", -5406);

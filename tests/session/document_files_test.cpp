@@ -40,11 +40,11 @@ TEST(DocumentFiles, PathsSplitAtEitherSlash) {
   }
 }
 
-TEST(DocumentFiles, OnlyTheNameInAFolderMustBeAscii) {
-  for (const char* path : {"\xC3\xA4/a.CATPart", "\xC3\xA4\\a.CATPart", "\xC3\xA4.CATPart", ""}) {
+TEST(DocumentFiles, OnlyANameBehindABackslashMustBeAscii) {
+  for (const char* path : {"./\xC3\xA4.CATPart", "\xC3\xA4\\a.CATPart", "\xC3\xA4.CATPart", ""}) {
     EXPECT_TRUE(DocumentFiles::IsFileNameAccepted(path)) << path;
   }
-  for (const char* path : {"a/\xC3\xA4.CATPart", "a\\a.CATPart\x80"}) {
+  for (const char* path : {"a\\b/\xC3\xA4.CATPart", "a\\a.CATPart\x80"}) {
     EXPECT_FALSE(DocumentFiles::IsFileNameAccepted(path)) << path;
   }
 }
