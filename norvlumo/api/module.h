@@ -19,7 +19,8 @@ class CKvWCATCgr;
 class CKvWCATPart;
 class CKvWCATProduct;
 
-// The operations of this class do nothing and return 0; the library's documents override them.
+// The operations of this class do nothing and return 0; the library's documents override them. Microsoft's
+// compilers give overloads their places in the reverse order, so they see them declared that way.
 class NORVLUMO_API CCatV5Module {
 public:
   CCatV5Module() = default;
@@ -29,8 +30,13 @@ public:
   // The extension tells the kind (else -5000). Creation gives the id, and the new document is the work
   // document; an existing file is written anew with its old identifier. Closing writes the file: id 0 is the
   // work document, -1 all.
+#ifdef _MSC_VER
+  virtual int CreateV5File(const char* fileName, bool existing);
+  virtual int CreateV5File(const char* fileName, const char* journalPath, int& journalResult, bool existing);
+#else
   virtual int CreateV5File(const char* fileName, const char* journalPath, int& journalResult, bool existing);
   virtual int CreateV5File(const char* fileName, bool existing);
+#endif
   virtual int CloseV5File(int id);
 
   // Components of a product and their overrides. Adding gives the component's id; parent 0 is the product.
@@ -62,8 +68,13 @@ public:
   // The names may be null. -5019 for a number outside 0 to 999; the other layers are made.
   virtual int CreateLayers(int count, const int* numbers, const char* const* names);
   virtual int GetDatumElementID(const char* label);
+#ifdef _MSC_VER
+  virtual int CreateNamedView(KvWPartNamedView* view);
+  virtual int CreateNamedView(KvWProductNamedView* view);
+#else
   virtual int CreateNamedView(KvWProductNamedView* view);
   virtual int CreateNamedView(KvWPartNamedView* view);
+#endif
   virtual int SetComponentMaterial(int component, KvWMaterialGeneric* material);
   virtual int CreateSection(KvWSectionPlane* plane);
 
@@ -106,6 +117,15 @@ public:
 
   // Parameters, annotations, materials.
   virtual int SetParameterDetails(const KvWParameterSet& parameters);
+#ifdef _MSC_VER
+  virtual int SetAnnotation(KvWDrwText* annotation);
+  virtual int SetAnnotation(KvWDrwFlagNote* annotation);
+  virtual int SetAnnotation(KvWDrwNoteObjectAttribute* annotation);
+  virtual int SetAnnotation(KvWDrwGeometricalTolerance* annotation);
+  virtual int SetAnnotation(KvWDrwRoughness* annotation);
+  virtual int SetAnnotation(KvWDrwDatumElement* annotation);
+  virtual int SetAnnotation(KvWDrwDatumTarget* annotation);
+#else
   virtual int SetAnnotation(KvWDrwDatumTarget* annotation);
   virtual int SetAnnotation(KvWDrwDatumElement* annotation);
   virtual int SetAnnotation(KvWDrwRoughness* annotation);
@@ -113,6 +133,7 @@ public:
   virtual int SetAnnotation(KvWDrwNoteObjectAttribute* annotation);
   virtual int SetAnnotation(KvWDrwFlagNote* annotation);
   virtual int SetAnnotation(KvWDrwText* annotation);
+#endif
   virtual int SetDefaultCameraView(KvWCamera* camera);
   // One material document, from V5R19; it is written when its part or product is closed.
   virtual int CreateLinkedMaterialDoc(const char* path);
