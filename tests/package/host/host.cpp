@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <fstream>
 #include <iterator>
+#include <sstream>
 #include <string>
 
 // Whether an entry of the host's own, with a material of its own, reaches the journal of a document.
@@ -134,6 +135,15 @@ bool OpensAsAPart(const std::string& path) {
   return isRead;
 }
 
+bool LinksWhatStandsBesideClasses() {
+  std::stringstream stream;
+  CUtString text;
+  stream << "a" + (CUtString("b") + "c") + CUtString("d");
+  stream >> text;
+  return text == "abcd" && GetAccessModeName(8) == std::string("PRIVATE") &&
+         GetDirectionName(1) == std::string("SP_IN");
+}
+
 int main(int argc, char** argv) {
   const std::string folder = argc > 1 ? argv[1] : ".";
   const std::string path = folder + "/host.CATPart";
@@ -152,5 +162,8 @@ int main(int argc, char** argv) {
   std::printf("NORVLUMO %s: created %d, closed %d\n", CKvGetNORVLUMOVersion(), created, closed);
   const std::string point = folder + "/point.CATPart";
   const bool hasPoint = WritesAPoint(point) && OpensAsAPart(point);
-  return created == 0 && closed == 1 && hasPoint && ReadsBack(path) && WritesIntoAJournal(folder) ? 0 : 1;
+  return created == 0 && closed == 1 && hasPoint && LinksWhatStandsBesideClasses() && ReadsBack(path) &&
+                 WritesIntoAJournal(folder)
+             ? 0
+             : 1;
 }

@@ -84,8 +84,8 @@ public:
   bool ToInt(int& value) const;
 
   std::istream& ReadLine(std::istream& stream, char delimiter = '\n');
-  friend std::ostream& operator<<(std::ostream& stream, const CUtString& text);
-  friend std::istream& operator>>(std::istream& stream, CUtString& text);
+  friend NORVLUMO_API std::ostream& operator<<(std::ostream& stream, const CUtString& text);
+  friend NORVLUMO_API std::istream& operator>>(std::istream& stream, CUtString& text);
 
 private:
   // A zero byte written through operator[] ends the text.
@@ -94,9 +94,9 @@ private:
   std::string text_;
 };
 
-CUtString operator+(const CUtString& left, const CUtString& right);
-CUtString operator+(const CUtString& left, const char* right);
-CUtString operator+(const char* left, const CUtString& right);
+NORVLUMO_API CUtString operator+(const CUtString& left, const CUtString& right);
+NORVLUMO_API CUtString operator+(const CUtString& left, const char* right);
+NORVLUMO_API CUtString operator+(const char* left, const CUtString& right);
 
 inline bool operator==(const CUtString& left, const CUtString& right) { return left.Compare(right) == 0; }
 inline bool operator==(const CUtString& left, const char* right) { return left.Compare(right) == 0; }

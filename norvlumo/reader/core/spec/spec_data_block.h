@@ -105,9 +105,9 @@ constexpr std::int32_t FlagWidthBits(std::uint8_t flags) {
   return (flags & 2) != 0 ? 32 : (flags & 1) != 0 ? 8 : 16;
 }
 // "PRIVATE", "PUBLIC" or "MANDATORY" for the widths 8, 16 and 32; else "Unknown".
-const char* GetAccessModeName(std::int32_t mode);
+NORVLUMO_API const char* GetAccessModeName(std::int32_t mode);
 // "SP_IN", "SP_OUT" or "SP_NEUTRAL" for the codes 1, 2 and 4; else "Unknown".
-const char* GetDirectionName(std::int32_t direction);
+NORVLUMO_API const char* GetDirectionName(std::int32_t direction);
 
 // Attribute types 25 and 20 of a stream are the types 64 and 128 of the model.
 constexpr std::uint8_t MapStreamTypeCode(std::uint8_t code) {
