@@ -57,10 +57,12 @@ int AddExistingComponent(const Call& call, const char* path, const KvWTransform*
   CCatiaV5File& document = call.document;
   auto* product = dynamic_cast<CCatV5Product*>(&document);
   int result = 0;
+  bool isResultTraced = true;
   if (product == nullptr) {
     result = kTakesNoComponents;
   } else if (parent < 0) {
     result = codes::kBadParentComponent;
+    isResultTraced = false;
   } else if (path == nullptr) {
     result = codes::kBadPath;
   } else if (DocumentFiles::CheckFileAccess(path, 0) != 0) {
@@ -72,8 +74,7 @@ int AddExistingComponent(const Call& call, const char* path, const KvWTransform*
   if (document.IsJournalOn()) {
     CLogFile::AddedExistingCompDetails(path, placement, parent, result, document);
   }
-  return result == codes::kBadParentComponent || result == codes::kComponentFailed ? result
-                                                                                   : call.Return(result);
+  return isResultTraced && result != codes::kComponentFailed ? call.Return(result) : result;
 }
 
 int SetComponentColor(const Call& call, int component, const KvWColor& color) {

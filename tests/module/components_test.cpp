@@ -77,7 +77,10 @@ TEST_F(ComponentsTest, ExistingComponentsMustExist) {
                        "\t    0.00000000     0.00000000     0.00000000     0.00000000 \n"
                        "\t    0.00000000     0.00000000     0.00000000     0.00000000 \nReturn: -5108\n");
   Module().AddExistingComponent(path.c_str(), nullptr, -1);
-  EXPECT_EQ(Log(), "CCatV5Module::AddExistingComponent\nFileName: " + path + "\nTransform\t:NULL\n");
+  const std::string call = "CCatV5Module::AddExistingComponent\nFileName: " + path + "\nTransform\t:NULL\n";
+  EXPECT_EQ(Log(), call);
+  EXPECT_EQ(Module().AddExistingComponent(path.c_str(), nullptr, 7), -5104) << "there is none";
+  EXPECT_EQ(Log(), call + "Return: -5104\n");
 }
 
 TEST_F(ComponentsTest, SubComponentDataGoesBackWhole) {
