@@ -19,6 +19,9 @@ TEST(CgrEntities, CurvesAndPointsComeBack) {
     EXPECT_EQ(CKvWSheetBody().SetVisualData(curves.Body()), 0);
     EXPECT_EQ(CKvWSolidBody().SetVisualData(curves.Body()), release < kR14 ? -5306 : -7001);
 
+    EXPECT_EQ(CKvWAxisSystem().CreateEntity({}, {1, 0, 0}, {1, 1, 0}, {0, 0, 1}, nullptr, true), -5201);
+    EXPECT_EQ(CKvWAxisSystem().CreateEntity({}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}, nullptr, true), -1);
+
     host.Read();
     // Points, single curves, sets of curves. The list of one point has left nothing.
     ASSERT_EQ(host.bodies.size(), 6U);

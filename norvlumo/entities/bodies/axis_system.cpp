@@ -124,11 +124,14 @@ using norvlumo::FeatureRecord;
 CAxisSystem::CAxisSystem(CCatV5Part& part, std::optional<int> body)
     : FeatureEntity(part, body, norvlumo::kAxisSystem) {}
 
+bool CAxisSystem::AreOrthogonal(const std::array<KvWVector, 3>& axes) {
+  const auto& [x, y, z] = axes;
+  return norvlumo::AreOrthogonal(x, y) && norvlumo::AreOrthogonal(y, z) && norvlumo::AreOrthogonal(z, x);
+}
+
 int CAxisSystem::Create(const KvWVector& origin, const std::array<KvWVector, 3>& axes, const char* name,
                         bool isInBody) {
-  for (std::size_t i = 0; i < 3; ++i) {
-    if (!norvlumo::AreOrthogonal(axes[i], axes[(i + 1) % 3])) return kNotOrthogonal;
-  }
+  if (!AreOrthogonal(axes)) return kNotOrthogonal;
   origin_ = origin;
   axes_ = axes;
   isInBody_ = isInBody;

@@ -12,6 +12,7 @@ public:
   explicit CAxisSystem(CCatV5Part& part, std::optional<int> body = {});
 
   static constexpr int kNotOrthogonal = -5201;
+  static bool AreOrthogonal(const std::array<KvWVector, 3>& axes);
   // Gives the geometry id. The feature stands under the part's root unless it is asked to stand in its body,
   // and that is no part body.
   int Create(const KvWVector& origin, const std::array<KvWVector, 3>& axes, const char* name, bool isInBody);

@@ -6,18 +6,22 @@
 
 int CKvWAxisSystem::CreateEntity(KvWVector origin, KvWVector xAxis, KvWVector yAxis, KvWVector zAxis,
                                  const char* name, bool inBody) {
-  std::shared_ptr<CCatV5Entity>& held = norvlumo::HandleAccess::Entity(*this);
-  const std::shared_ptr<CCatV5Entity> before = held;
-  const int id = norvlumo::CreateEntity<CAxisSystem>(
+  const std::array axes{xAxis, yAxis, zAxis};
+  const auto journal = [&](const char* given, int result, CCatiaV5File& document) {
+    CLogFile::AxisSystem(origin, xAxis, yAxis, zAxis, given, result, document);
+  };
+  // These axes are refused whatever the work document is, and leave the handle as it was.
+  if (norvlumo::IsSessionMode() && !CAxisSystem::AreOrthogonal(axes)) {
+    return norvlumo::Guarded(norvlumo::codes::kFailed, [&] {
+      CCatiaV5File& document = norvlumo::WorkDocument();
+      if (document.IsJournalOn()) journal(name, CAxisSystem::kNotOrthogonal, document);
+      return CAxisSystem::kNotOrthogonal;
+    });
+  }
+  return norvlumo::CreateEntity<CAxisSystem>(
       *this, name, {.journalsStoredName = true, .isTraced = false, .keepsFailedEntity = true}, [] {},
-      [&](CAxisSystem& entity, const char* stored) {
-        return entity.Create(origin, {xAxis, yAxis, zAxis}, stored, inBody);
-      },
+      [&](CAxisSystem& entity, const char* stored) { return entity.Create(origin, axes, stored, inBody); },
       [&](const char* stored, int result, CCatiaV5File& document) {
-        CLogFile::AxisSystem(origin, xAxis, yAxis, zAxis,
-                             result == CAxisSystem::kNotOrthogonal ? name : stored, result, document);
+        journal(result == CAxisSystem::kNotOrthogonal ? name : stored, result, document);
       });
-  // Axes that are refused leave the handle with the entity that it had.
-  if (id == CAxisSystem::kNotOrthogonal) held = before;
-  return id;
 }
