@@ -103,6 +103,7 @@ TEST(SpecTypes, NumbersComeFirstThenTheStoredNameAndFillersLast) {
       {12, 1, 1, "2DPolyline", 35, "Polyline"},
       {12, 1, 1, "Polyline", -1, "Polyline"},
       {8, 1, 1, "Thread", -1, "Thread"},
+      {34, 1, 1, "TPSCGThread", 19, "TPSCGThread"},
       {36, 1, 1, "CATStBiDimFeatureName", -1, "CATStBiDimFeatureName"},
       {SpecType::kUnknownCatalog, 1, 1, "Thread", -1, nullptr},
       {5, 3952, 82, "DesignTable", 173, "DesignTable"},
