@@ -18,6 +18,10 @@ TEST(Magnitudes, KnownTypesStandAsDocumentsHoldThem) {
   } cases[] = {
       {2, "KvW_BOOL", "Boolean", "2C00", "11EAD4E400000F70452BC6F700000036"},
       {5, "KvW_LENGTH", "LENGTH", "3800", "11EAD4E400000F70452BC6F700000037"},
+      {12, "KvW_ENERGY", "ENERGY", "6200", "11EAD4E400000F70452BC6F70000003F"},
+      {34, "KvW_LINEARFEEDRATE", "LINEARFEEDRATE", "CA00", "11EAD4E400000F70452BC6F70000005E"},
+      {35, "KvW_ANGULARFEEDRATE", "ANGULARFEEDRATE", "CD00", "11EAD4E400000F70452BC6F70000005F"},
+      {36, "KvW_LINEARSPINDLESPEED", "LINEARSPINDLESPEED", "D000", "11EAD4E400000F70452BC6F700000060"},
       {40, "KvW_HEATTRANSFERRESISTANCE\t", "HEATTRANSFERRESISTANCE", "FB00",
        "11EAD4E400000F70452BC6F70000007D"},
       {43, "KvW_MOLECULARDENSITY", "MOLECULARDENSITY", "0201", "11EAD4E400000F70452BC6F700000080"},
@@ -38,6 +42,15 @@ TEST(Magnitudes, KnownTypesStandAsDocumentsHoldThem) {
     EXPECT_EQ(beforeR23.magnitudeName, expected.name);
     EXPECT_EQ(beforeR23.typeCode, expected.index);
     EXPECT_EQ(GetParamTypeInfo(expected.code, kR23).typeCode, expected.identifier);
+  }
+}
+
+TEST(Magnitudes, CodesRiseFromEnergyOn) {
+  constexpr int kEnergy = 12;
+  for (int code = kEnergy; code < kFirstGeneralMagnitude - 1; ++code) {
+    const Magnitude &one = Magnitudes()[static_cast<std::size_t>(code)], &next = *(&one + 1);
+    EXPECT_LT(one.typeIndex, next.typeIndex) << next.name;
+    EXPECT_LT(one.typeIdentifier[3], next.typeIdentifier[3]) << next.name;
   }
 }
 
