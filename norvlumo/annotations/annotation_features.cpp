@@ -16,7 +16,6 @@ struct AnnotationWriter::Kind {
   int upgradedDistances = 0;
   bool isDatum = false;             // which is never parallel to the screen from V5R17 on
   std::string_view countedAs = {};  // the class whose numbers it shares
-  std::string_view typeCode = "808C2C0000";
   std::string_view newerSurfaces = "D5008282808A2C0000";
 };
 
@@ -82,7 +81,7 @@ std::string AnnotationWriter::NextName(const Kind& kind) {
 
 BlockFeature AnnotationWriter::Begin(const Kind& kind, std::string name, std::string_view surfaces,
                                      const KvWViewSet& view, int record) const {
-  BlockFeature feature(GetRelease(), NextNumber(), std::move(name), kind.className, kind.typeCode);
+  BlockFeature feature(GetRelease(), NextNumber(), std::move(name), kind.className);
   feature.ListBlock("TTRSBloc", "CATTPSTTRSData", HasOlderForm() ? "D5008282808A2C0000" : kind.newerSurfaces);
   feature.Lists(surfaces);
 
@@ -92,7 +91,7 @@ BlockFeature AnnotationWriter::Begin(const Kind& kind, std::string name, std::st
       isUpgraded && kind.upgradedDistances == 2 ? "83" + shift + shift : "82" + shift;
   feature.Block("AnnotBloc", isUpgraded ? "CATTPSAnnotDataUpgrade01" : "CATTPSAnnotData",
                 distances + "82FE81", "81" + distances + "81818182FE814481");
-  feature.Lists(DraftingLink(record, "ADE93544"));
+  feature.Lists(DraftingLink(record));
   return feature;
 }
 
@@ -150,7 +149,6 @@ int AnnotationWriter::WriteTPSNoa(KvWDrwNoteObjectAttribute& note, const Setting
                       .prefix = "NoteObjectAttribute.",
                       .displayPrefix = {},
                       .objectName = "AnnotationFlag",
-                      .typeCode = "80D0690000",
                       .newerSurfaces = "D500828281"};
   std::string name = NextName(kNoa);
   if (const char* given = note.featureName != nullptr ? note.featureName : note.featureName2) {

@@ -12,7 +12,6 @@ constexpr std::string_view kNewerString =
 
 constexpr FeatureKind kTextLiteral{.kind = ObjectKind::kLiteral,
                                    .name = "Text",
-                                   .typeCode = "80C3690000",
                                    .className = "String",
                                    .type = {"Text",
                                             kLiteralCatalog,
@@ -22,7 +21,6 @@ constexpr FeatureKind kTextLiteral{.kind = ObjectKind::kLiteral,
                                              {kR23, kNewerString}}}};
 constexpr FeatureKind kLabelLiteral{.kind = ObjectKind::kLiteral,
                                     .name = "Label",
-                                    .typeCode = "80882C0000",
                                     .className = "String",
                                     .type = {"Label",
                                              kLiteralCatalog,
@@ -52,10 +50,8 @@ constexpr int kLabelType = 42, kDimensionType = 43, kTextType = 53;
 void AnnotationWriter::WriteTextLiteral(const char* text, int owner) {
   const bool isFirst = features_.stream.dictionary.types.Find(kTextLiteral.type.name) < 0;
   FeatureRecord record(features_, kTextLiteral);
-  record.Identify("80DCBD6661", "81", "802867598F");
-  features_.sequenceNumbers.Next(1);
   SpecLiteral& literal = *record.entry.object.literal;
-  literal.hex = !HasOlderForm() ? "849381" : isFirst ? "FE849381" : "FE849382";
+  literal.hex = HasOlderForm() && !isFirst ? "849382" : "849381";
   literal.typeName = "String";
   literal.secondText = text;
   record.SetLiteralOwner(owner, kTextType);
@@ -71,7 +67,7 @@ void AnnotationWriter::WriteTextLiteral(const char* text, int owner) {
 void AnnotationWriter::WriteLabelLiteral(const char* label, int owner) {
   FeatureRecord record(features_, kLabelLiteral);
   SpecLiteral& literal = *record.entry.object.literal;
-  literal.hex.assign(HasOlderForm() ? "FE" : "").append(label != nullptr ? "849382FE" : "849381FE01");
+  literal.hex = label != nullptr ? "849382FE" : "849381FE01";
   if (label != nullptr) literal.text = label;
   record.SetLiteralOwner(owner, kLabelType);
   record.Append();
@@ -80,7 +76,7 @@ void AnnotationWriter::WriteLabelLiteral(const char* label, int owner) {
 void AnnotationWriter::WriteTargetDimension(std::string_view name, double value, int owner) {
   FeatureRecord record(features_, kDimensionLiteral, name);
   record.entry.object.name = name;
-  record.Attributes({{"Range", "806E230000E8E007", "8581E8E7E6000000A2941A6D42E7FEFE"}});
+  record.Attributes({{"Range", {9070, "E007"}, "8581E8E7E6000000A2941A6D42E7FE"}});
   SpecLiteral& literal = *record.entry.object.literal;
   literal.hex = "849682";
   literal.typeName = "LENGHT";

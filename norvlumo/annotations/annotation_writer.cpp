@@ -4,7 +4,7 @@
 #include <tuple>
 #include <utility>
 
-#include "norvlumo/containers/container_classes.h"
+#include "norvlumo/records/container_classes.h"
 #include "norvlumo/records/graphic_properties.h"
 #include "norvlumo/records/object_link.h"
 #include "norvlumo/session/display_ranges.h"
@@ -17,11 +17,11 @@ constexpr int kSetOwner = 2;
 const char* Flag(bool isSet) { return isSet ? "82" : "81"; }
 
 // The named view, then the active view and the capture's own.
-std::string CaptureViews(const KvWCapture& capture, int view) {
+std::string CaptureViews(const DocumentIdentity& identity, const KvWCapture& capture, int view) {
   std::string list = EncodeInteger(view != 0 ? 3 : 2);
   if (capture.namedViewId > 0) {
-    const auto camera = static_cast<std::uint32_t>(capture.namedViewId) + 1;  // behind the catalog manager
-    list += ObjectLink(part_containers::kNamedViews.identifier, camera) + "81";
+    const int camera = capture.namedViewId + 1;  // behind the catalog manager
+    list += identity.LinkTo(part_containers::kNamedViews, camera) + "81";
   } else {
     list += "FE";
   }
@@ -49,8 +49,10 @@ std::string AnnotationWriter::NextName(std::string_view className, std::string_v
   return std::string(prefix) + std::to_string(++counts_[className]);
 }
 
-std::string AnnotationWriter::DraftingLink(int record, std::string_view mark) const {
-  return "82" + ObjectLink(drafting_.Context().draftingContainer, static_cast<std::uint32_t>(record), mark) +
+std::string AnnotationWriter::DraftingLink(int record) const {
+  return "82" +
+         ObjectLink(drafting_.Context().draftingContainer, static_cast<std::uint32_t>(record),
+                    features_.identity.MadeAt()) +
          "81";
 }
 
@@ -91,10 +93,10 @@ int AnnotationWriter::WriteTPSView(const KvWPlane& plane, bool hasText) {
   const Release release = GetRelease();
   const char* const prefix =
       release == kWithDisplayNames ? "Projected View." : "83ac740f150011d4949b0004ac96129fProjView.";
-  BlockFeature view(release, NextNumber(), NextName("CATTPSView", prefix), "CATTPSView", "808B2C0000");
+  BlockFeature view(release, NextNumber(), NextName("CATTPSView", prefix), "CATTPSView");
   view.Block("ViewBloc", release < kR18 ? "CATTPSViewData" : "CATTPSViewDataUpgrade01", "81",
              "8181818181810081");
-  view.Lists(DraftingLink(drafting_.WriteViewRecord(plane, hasText), "00000000"));
+  view.Lists(DraftingLink(drafting_.WriteViewRecord(plane, hasText)));
   if (release >= kR12) {
     view.Block("TTRSViewBloc", "CATTPSTTRSViewData", "8281D500828281", "8181818281818110D500828281");
     view.Lists(kNoFeature);
@@ -108,14 +110,14 @@ int AnnotationWriter::WriteTPSView(const KvWPlane& plane, bool hasText) {
 }
 
 int AnnotationWriter::WriteTPSCapture(const KvWCapture& capture, int view) {
-  BlockFeature feature(GetRelease(), NextNumber(), capture.name, "CATTPSCapture", "808C2C0000");
+  BlockFeature feature(GetRelease(), NextNumber(), capture.name, "CATTPSCapture");
   const std::string current = Flag(capture.currentState);
   feature.Block("CaptureBloc", "CATTPSCaptureData", "82" + current + "81", "81818182" + current + "81811081");
   feature.Lists(kEmptyList);  // its annotations, and its bodies below, are told when the part is closed
   const std::string states =
       std::string("8481") + Flag(capture.activeViewState) + Flag(capture.clippingPlane);
   feature.Block("CaptureViewBloc", "CATTPSCaptureViewData", states + "81", "818181" + states + "81811081");
-  feature.Lists(CaptureViews(capture, view));
+  feature.Lists(CaptureViews(features_.identity, capture, view));
 
   if (GetRelease() >= kFirstWithFullCaptures) {
     const bool hasLayer = IsLayer(capture.layer);
@@ -125,7 +127,7 @@ int AnnotationWriter::WriteTPSCapture(const KvWCapture& capture, int view) {
     feature.Block("3DView", "CATTPSCaptureView3DData", "8AE8E8E8E8E8E8E8E8E882" + inSpace + "81",
                   "818AE8E8E8E8E8E8E8E8E88182" + inSpace + "81811481");
     feature.Block("AnnotBloc", "CATTPSAnnotData", "82E882FE81", "8182E881818182FE814481");
-    feature.Lists(DraftingLink(drafting_.WriteDrwTextForCapture(capture, visibility), "06F1EB4B"));
+    feature.Lists(DraftingLink(drafting_.WriteDrwTextForCapture(capture, visibility)));
     feature.Block("PartBodyBloc", "CATTPSCapturePartInstAndBodyData", "", "");
     feature.TextBlock(capture.hiddenText, "D500828281");
     feature.AddProperty("TPSManageHideShowBody", capture.manageHideShowBody ? "8382" : "8381");
@@ -139,7 +141,7 @@ void AnnotationWriter::CompleteAnnotationSet() {
   const Release release = GetRelease();
   BlockFeature set(release, set_,
                    release == kWithDisplayNames ? "Annotation Set.1" : "f4a2d38f3ddc11d3a929006094b99c4b.1",
-                   "CATTPSSet", "80972C0000");
+                   "CATTPSSet");
   const std::string container =
       std::string("81E51C0000001103").append(drafting_.Context().draftingContainer) + "00000000054341544941";
   set.Block("SetBloc", "CATTPSSetData", "8281828282" + container, "8281818182828182" + container + "8152")

@@ -77,7 +77,7 @@ private:
   // The prefix with the next number of the class.
   std::string NextName(std::string_view className, std::string_view prefix);
   std::string NextName(const Kind& kind);
-  std::string DraftingLink(int record, std::string_view mark) const;
+  std::string DraftingLink(int record) const;
   int Append(BlockFeature& feature, std::string_view objectName);
 
   int WriteGeometricComponent(const AnnotatedGeometry& geometry);

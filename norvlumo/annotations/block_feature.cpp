@@ -14,13 +14,11 @@ std::string FeatureList(std::span<const int> features) {
   return list;
 }
 
-BlockFeature::BlockFeature(Release release, int objectNumber, std::string name, std::string_view className,
-                           std::string_view typeCode)
+BlockFeature::BlockFeature(Release release, int objectNumber, std::string name, std::string_view className)
     : number(objectNumber), release_(release) {
   SpecObjectRecord& object = entry_.object;
   object.kind = ObjectKind::kList;
   object.name = std::move(name);
-  object.firstStamp = typeCode;
   object.objectNumber = static_cast<std::uint32_t>(number);
   object.list = std::make_unique<SpecList>();
   object.list->secondName = className;
@@ -54,7 +52,7 @@ void BlockFeature::Lists(std::string_view referred, std::string_view held) {
   const std::size_t place = entry_.object.list->values.size();
   if (HasOlderForm()) {
     for (const std::string_view list : {referred, held}) {
-      if (!list.empty()) entry_.data.AddAttribute("", EncodeInteger(static_cast<std::int32_t>(place)), list);
+      if (!list.empty()) entry_.data.AddHex("", EncodeInteger(static_cast<std::int32_t>(place)).append(list));
     }
     return;
   }

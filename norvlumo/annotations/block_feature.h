@@ -1,7 +1,7 @@
 // A feature of the tolerancing while it is built: a set, a view, an annotation, a user surface. It has no
 // attributes but blocks of data, and each block can refer to features and hold others:
 //
-//   BlockFeature view(release, number, "Projected View.1", "CATTPSView", "808B2C0000");
+//   BlockFeature view(release, number, "Projected View.1", "CATTPSView");
 //   view.Block("TTRSViewBloc", "CATTPSTTRSViewData", "8281D500828281", "8181818281818110D500828281");
 //   view.Lists(kNoFeature);
 //   view.SetOwner(set);
@@ -35,8 +35,7 @@ constexpr int SupportLevel(Release release) { return kAnnotationLevels[release =
 
 class BlockFeature {
 public:
-  BlockFeature(Release release, int objectNumber, std::string name, std::string_view className,
-               std::string_view typeCode);
+  BlockFeature(Release release, int objectNumber, std::string name, std::string_view className);
 
   const int number;
 

@@ -6,10 +6,10 @@
 
 #include "norvlumo/annotations/annotation_writer.h"
 #include "norvlumo/annotations/drafting/drafting_values.h"
-#include "norvlumo/containers/container_classes.h"
 #include "norvlumo/containers/document_locator.h"
 #include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
+#include "norvlumo/records/container_classes.h"
 #include "norvlumo/session/call.h"
 #include "norvlumo/session/host_text.h"
 
@@ -141,9 +141,6 @@ int CCatV5Part::SetAnnotation(KvWDrwText* annotation) { return AnnotatePart(*thi
 void CCatV5Part::PrepareAnnotations() {
   using namespace norvlumo;
   if (annotationWriter != nullptr) return;
-  SpecObjectRecord& root = specStreams.main.At(kPartRoot).object;
-  root.typeCode = "80982C0000";
-  if (release < kR17) root.attributes.front().typeCode = "80972C0000E8F41A";  // it lists the set
 
   const int last = LinkDraftingCatalogs(links);
   const std::array managerLinks{last - 2, last - 3, last - 4};
@@ -151,9 +148,9 @@ void CCatV5Part::PrepareAnnotations() {
       .features = *this,
       .streams = specStreams,
       .content = drafting,
-      .drafting = {.featureContainer = specContainer.hex,
-                   .draftingContainer = part_containers::kDrafting.identifier,
-                   .elementContainer = part_containers::kInDrafting[0].identifier,
+      .drafting = {.featureContainer = identity.Of(norvlumo::part_containers::kSpec).hex,
+                   .draftingContainer = identity.Of(part_containers::kDrafting).hex,
+                   .elementContainer = identity.Of(part_containers::kInDrafting[0]).hex,
                    .catalogs = {.drafting = last - 1, .sketch = last, .literals = kLiteralCatalog},
                    .draftingManagerLinks = managerLinks,
                    .catalogManagerLinks = managerLinks},

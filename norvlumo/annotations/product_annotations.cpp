@@ -82,17 +82,16 @@ void CCatV5Product::WriteStoredAnnotations() {
   const CatalogLinks sketch = FindCatalog(catalogs::kSketch);
   const CatalogLinks wireframe = FindCatalog(catalogs::kWireframe);
   TypeIds unusedIds(0);  // of releases without annotations
-  const FeatureStream features{
-      specStreams.annotationExtension, release, unusedIds, objectIdentifiers, sequenceNumbers, {}};
-  WriteAnnotationSetRecords(features, documentIdentifier, specs.byName, specs.byIdentifier);
+  const FeatureStream features{specStreams.annotationExtension, release, unusedIds, identity};
+  WriteAnnotationSetRecords(features, specs.byName, specs.byIdentifier);
 
   AnnotationWriter writer(
       {.features = features,
        .streams = specStreams,
        .content = drafting,
-       .drafting = {.featureContainer = std::string(product_containers::kTolerancing.identifier),
-                    .draftingContainer = product_containers::kDrafting.identifier,
-                    .elementContainer = product_containers::kInDrafting[0].identifier,
+       .drafting = {.featureContainer = identity.Of(product_containers::kTolerancing).hex,
+                    .draftingContainer = identity.Of(product_containers::kDrafting).hex,
+                    .elementContainer = identity.Of(product_containers::kInDrafting[0]).hex,
                     .catalogs = {draft.byIdentifier, sketch.byIdentifier,
                                  FindCatalog(catalogs::kLiterals).lastByIdentifier},
                     .draftingManagerLinks = {draft.byName, sketch.byName, wireframe.byName},
@@ -108,8 +107,8 @@ void CCatV5Product::WriteAnnotationGroup() {
   using namespace product_containers;
   const auto writeRecords = [this](const ContainerClass& container, SpecStream& stream,
                                    const SpecProfile& profile = spec_profiles::kAnnotations) {
-    output.AppendStream(DataStreamName(container.identifier),
-                        ComposeOsmxForm(stream, release, profile).Bytes());
+    output.AppendStream(identity.Of(container).DataStreamName(),
+                        ComposeOsmxForm(stream, release, profile, identity).Bytes());
   };
   writeRecords(kTolerancing, specStreams.annotationExtension, spec_profiles::kFeatures);
   WriteContainer<CTTRSCont>(*this);
@@ -118,9 +117,10 @@ void CCatV5Product::WriteAnnotationGroup() {
 
   const auto& [standard, geometry3D, geometry, attributes, settings] = kInDrafting;
   writeRecords(standard, specStreams.annotationStandard);
-  output.AppendStream(DataStreamName(geometry3D.identifier), {});
-  output.AppendStream(DataStreamName(geometry.identifier), EmptyGeometryStream(release, geometry.identifier));
-  output.AppendStream(DataStreamName(attributes.identifier), EmptyAttributeStream(release));
+  output.AppendStream(identity.Of(geometry3D).DataStreamName(), {});
+  output.AppendStream(identity.Of(geometry).DataStreamName(),
+                      EmptyGeometryStream(release, identity.Of(geometry).hex, identity.SavedAt()));
+  output.AppendStream(identity.Of(attributes).DataStreamName(), EmptyAttributeStream(release));
   writeRecords(settings, specStreams.annotationCatalog);
   WriteContainer<CStdCont>(*this, layers, StandardFilters());
 }

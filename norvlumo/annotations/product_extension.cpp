@@ -2,38 +2,30 @@
 
 #include <array>
 
-#include "norvlumo/containers/container_classes.h"
 #include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/catalogs.h"
-#include "norvlumo/records/object_link.h"
+#include "norvlumo/records/container_classes.h"
+#include "norvlumo/records/product_record.h"
 
 namespace norvlumo {
 namespace {
 
 constexpr std::string_view kExtensionName = "CATTPSExtension";
-constexpr std::string_view kExtensionStamp = "80CE7D0E5A";
-constexpr std::uint32_t kProductRoot = 2;
 
-constexpr FeatureKind kExtensionManager{.name = "catalogManager",
-                                        .typeCode = "D848",
-                                        .className = kCatalogManagerType,
-                                        .classKind = 1,
-                                        .classFlags = 4};
+constexpr FeatureKind kExtensionManager{
+    .name = "catalogManager", .className = kCatalogManagerType, .classKind = 1, .classFlags = 4};
 constexpr FeatureKind kExtension{.kind = ObjectKind::kExtension,
                                  .name = kExtensionName,
-                                 .typeCode = "80138C7C3D",
                                  .className = kExtensionName,
                                  .classKind = 7,
                                  .classFlags = 4};
 constexpr FeatureKind kExtensionLink{.kind = ObjectKind::kExtension,
                                      .name = kExtensionName,
-                                     .typeCode = "80138C7C3D",
                                      .className = kExtensionName,
                                      .classKind = 6,
                                      .classFlags = 12};
 constexpr FeatureKind kExtensionList{
     .name = "CATSpecXMan",
-    .typeCode = "80148C7C3D",
     .className = "CATSpecXMan",
     .classFlags = 12,
     .type = {"CATSpecXMan",
@@ -57,10 +49,8 @@ void WriteAnnotationCatalog(const FeatureStream& features, int catalog) {
     features.stream.dictionary.names.Add(name);
   }
   FeatureRecord manager(features, kExtensionManager);
-  manager.Identify("80FE724749", "8010234749", "FE");
-  manager.entry.object.SetFullIdentifier("F04075B50000052C4163D9340000028E");
   manager.Attributes(
-      {{"catalogLinks", "80171A0000E8E018", FileLinksValue(std::array{1, catalog}, features.release)}});
+      {{"catalogLinks", {0, "E018"}, FileLinksValue(std::array{1, catalog}, features.release)}});
   MakeCatalogManager(manager.entry, features.release);
   manager.Append();
 }
@@ -70,11 +60,10 @@ void WriteTPSExtension(const FeatureStream& features, int catalog) {
   SpecDictionary& dictionary = features.stream.dictionary;
   dictionary.types.Add(kExtensionName);
   FeatureRecord extension(features, kExtension);
-  extension.Identify(kExtensionStamp, kExtensionStamp, "80D523B42C");
   SpecObjectRecord& object = extension.entry.object;
   object.referenceFlag = SpecObjectRecord::kNoCatalogType;
   object.typeIndex = kNoTypeIndex;
-  extension.Attributes({{"TPSSets", "E291E8E018", "FEFEFE"}});
+  extension.Attributes({{"TPSSets", {0, "E018"}, "FEFE"}});
   extension.entry.data.size = kStartupData;
   extension.entry.data.firstHex =
       EncodeNameIndex(dictionary.names.Number(kExtensionName)).append(kExtensionType[features.release]) +
@@ -84,38 +73,35 @@ void WriteTPSExtension(const FeatureStream& features, int catalog) {
 
 void WriteTPSExtensionLink(const FeatureStream& features) {
   FeatureRecord link(features, kExtensionLink);
-  link.Identify(kExtensionStamp, kExtensionStamp, "80D523B42C");
   link.entry.object.referenceFlag = static_cast<std::uint8_t>(0x81 + link.number - 1);  // the extension
-  const std::string set =
-      ObjectLink(product_containers::kTolerancing.identifier, static_cast<std::uint32_t>(link.number) + 2);
-  link.Attributes({{"TPSSets", "80B5150000E8E018", "828181" + set + "81FEFE"}});
+  link.entry.object.typeIndex =
+      static_cast<std::uint32_t>(features.stream.dictionary.types.Find(kExtensionName));
+  const std::string set = features.identity.LinkTo(product_containers::kTolerancing, link.number + 2);
+  link.Attributes({{"TPSSets", {1, "E018"}, "828181" + set + "81FE"}});
   link.entry.data.size = kOwnedData;
-  link.entry.data.firstHex =
-      EncodeInteger(features.stream.dictionary.types.Find(kExtensionName)) + EncodeInteger(link.number + 1);
+  link.entry.data.firstHex = link.TypeNumber() + EncodeInteger(link.number + 1);
   link.Append();
 }
 
-void WriteSpecExtensionList(const FeatureStream& features, std::string_view productIdentifier, int catalog) {
+void WriteSpecExtensionList(const FeatureStream& features, int catalog) {
   FeatureKind kind = kExtensionList;
   kind.type.catalog = catalog;
   FeatureRecord list(features, kind);
-  list.Identify(kExtensionStamp, kExtensionStamp, "80D723B42C");
-  list.Attributes({{"ListOfExtensions", "80C5280300E8E01A", "FEFEFE"}});
+  list.Attributes({{"ListOfExtensions", {1, "E01A"}, "FEFE"}});
   list.entry.data.size = kOwnedData;
   list.entry.data.firstHex =
-      list.TypeNumber() + ObjectLink(productIdentifier, kProductRoot, "14D41B5A") + "81";
-  list.DataAttributes({{"ListOfExtensions", "8281" + EncodeInteger(list.number - 1), "81FE"}});
+      list.TypeNumber() + features.identity.LinkTo(product_containers::kProduct, kRootProduct) + "81";
+  list.entry.data.Link("ListOfExtensions", std::vector{list.number - 1});
   list.Append();
 }
 
 }  // namespace
 
-void WriteAnnotationSetRecords(const FeatureStream& features, std::string_view productIdentifier,
-                               int linkByName, int linkByIdentifier) {
+void WriteAnnotationSetRecords(const FeatureStream& features, int linkByName, int linkByIdentifier) {
   WriteAnnotationCatalog(features, linkByName);
   WriteTPSExtension(features, linkByIdentifier);
   WriteTPSExtensionLink(features);
-  WriteSpecExtensionList(features, productIdentifier, linkByIdentifier);
+  WriteSpecExtensionList(features, linkByIdentifier);
 }
 
 }  // namespace norvlumo

@@ -46,7 +46,7 @@ void AddAnchor(BlockFeature& surface, std::string_view name,
 int AnnotationWriter::WriteGeometricComponent(const AnnotatedGeometry& geometry) {
   const bool isCell = geometry.cellFeature != 0;
   BlockFeature component(GetRelease(), NextNumber(), NextName("CATMmrRGE", "Geometric Component."),
-                         "CATMmrRGE", "80892C0000");
+                         "CATMmrRGE");
   // It refers to an entity, but holds the feature of a face or an edge.
   component.ListBlock("ReferencedGeom", "RGESpecObject", "D5008282808B2A0000");
   component.Lists(isCell ? std::string(kNoFeature) : FeatureList({geometry.feature}));
@@ -65,8 +65,7 @@ int AnnotationWriter::WriteGeometricComponent(const AnnotatedGeometry& geometry)
 
 void AnnotationWriter::WriteUserSurface(const AnnotatedGeometry& geometry, int component,
                                         const KvWPlane& plane) {
-  BlockFeature surface(GetRelease(), NextNumber(), NextName("CATMmrTTRS", "User Surface."), "CATMmrTTRS",
-                       "808A2C0000");
+  BlockFeature surface(GetRelease(), NextNumber(), NextName("CATMmrTTRS", "User Surface."), "CATMmrTTRS");
   AddSurfaceInteger(surface, "TTRSClass", SurfaceClass(geometry.type));
   surface.ListBlock("Components", "RGESpecObject", "D500828280892C0000");
   surface.Lists(FeatureList({component}));

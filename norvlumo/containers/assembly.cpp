@@ -2,12 +2,12 @@
 
 #include <utility>
 
-#include "norvlumo/containers/container_classes.h"
 #include "norvlumo/containers/default_view.h"
 #include "norvlumo/containers/header_containers.h"
 #include "norvlumo/containers/name_list.h"
 #include "norvlumo/containers/properties/document_property.h"
 #include "norvlumo/containers/properties/property_containers.h"
+#include "norvlumo/records/container_classes.h"
 #include "norvlumo/records/spec_stream_writer.h"
 #include "norvlumo/session/document.h"
 
@@ -87,6 +87,6 @@ int CCatiaV5File::WriteDefaultViewSpec() {
   const ContainerClass& container =
       IsPart() ? part_containers::kDefaultView : product_containers::kDefaultView;
   if (IsProduct() && specStreams.defaultView.entries.empty()) CDefaultNamedView(*this).CreateForScenes();
-  const ByteBuffer stream = ComposeOlderForm(specStreams.defaultView, kR10, spec_profiles::kViews);
-  return static_cast<int>(output.AppendStream(DataStreamName(container.identifier), stream.Bytes()).size);
+  const ByteBuffer stream = ComposeOlderForm(specStreams.defaultView, kR10, spec_profiles::kViews, identity);
+  return static_cast<int>(output.AppendStream(identity.Of(container).DataStreamName(), stream.Bytes()).size);
 }

@@ -20,9 +20,9 @@ KvWCamera Reversed(KvWCamera camera) {
 
 std::string Real(double value) { return EncodeFullReal(value) + "FE"; }
 
-void AddAttribute(SpecEntry& entry, SpecStream& stream, std::string_view name, std::string_view code,
+void AddAttribute(SpecEntry& entry, SpecStream& stream, std::string_view name, const AttributeHead& head,
                   std::string_view value) {
-  SpecAttributeRecord& attribute = entry.object.AddAttribute("", code, value);
+  SpecAttributeRecord& attribute = entry.object.AddAttribute("", head, value);
   stream.dictionary.names.Use(name, attribute.nameIndex, attribute.name);
 }
 
@@ -32,17 +32,17 @@ void AddCamera(SpecEntry& entry, SpecStream& stream, const KvWVector& first, con
     for (const double value : {vector.x, vector.y, vector.z}) matrix += EncodeFullReal(value);
   }
   const bool isPerspective = reversed.type == KvW_PERSPECTIVE;
-  AddAttribute(entry, stream, "matrix", "80AB150000E8E007018D81", matrix + "FE");
-  AddAttribute(entry, stream, "type", isPerspective ? "8093150000E8C01C0181" : "8093150000E8C01C0182", "FE");
-  AddAttribute(entry, stream, "viewAngle", "8076150000E8C00701", Real(isPerspective ? reversed.param : 13.5));
-  AddAttribute(entry, stream, "focus", "80AC150000E8C00701", Real(reversed.focus));
-  AddAttribute(entry, stream, "zoom", "80AD150000E8C00701",
+  AddAttribute(entry, stream, "matrix", {1509, "E007"}, "8D81" + matrix + "FE");
+  AddAttribute(entry, stream, "type", {1418, "C01C"}, isPerspective ? "81FE" : "82FE");
+  AddAttribute(entry, stream, "viewAngle", {1421, "C007"}, Real(isPerspective ? reversed.param : 13.5));
+  AddAttribute(entry, stream, "focus", {1424, "C007"}, Real(reversed.focus));
+  AddAttribute(entry, stream, "zoom", {1427, "C007"},
                Real(reversed.type == KvW_PARALLEL ? reversed.param : 0.0083306));
 }
 
 void AddNameAttribute(SpecEntry& entry, SpecStream& stream, std::string_view name) {
   const std::string number = EncodeNameIndex(stream.dictionary.names.Find(name));
-  AddAttribute(entry, stream, "Name", "82E8C01237", (number + "FE").append(kEnd));
+  AddAttribute(entry, stream, "Name", {4, "C012"}, number + "FE");
 }
 
 SpecEntry NamedObject(SpecStream& stream, std::string_view name, std::uint8_t objectClass) {
@@ -60,19 +60,9 @@ void FinishNamedView(SpecEntry& entry, SpecStream& stream, std::string_view name
   AddStandardValues(entry, kR10);
 }
 
-void Identify(CCatiaV5File& document, SpecObjectRecord& object, const Identity& identity) {
-  const std::uint32_t timeStamp = document.GetTimeStamp();
-  document.MakeObjectGuid(object, identity.streamKind, timeStamp, identity.code, identity.prefix);
-  if (identity.isStamped) {
-    object.firstStamp = object.secondStamp = EncodeInteger(static_cast<std::int32_t>(timeStamp));
-  }
-}
-
-SpecEntry CatalogManager(CCatiaV5File& document, SpecStream& stream, const Identity& identity,
-                         std::string_view catalogLink) {
+SpecEntry CatalogManager(SpecStream& stream, std::string_view catalogLink) {
   SpecEntry entry = NamedObject(stream, "catalogManager", kManagerClass);
-  Identify(document, entry.object, identity);
-  AddAttribute(entry, stream, "catalogLinks", "8041150000E8E01801",
+  AddAttribute(entry, stream, "catalogLinks", {5441, "E018"},
                std::string("838182E8016F").append(catalogLink));
   MakeCatalogManager(entry, kR10);
   AddStandardValues(entry, kR10);

@@ -11,16 +11,6 @@
 namespace norvlumo::cameras {
 
 inline constexpr std::uint8_t kCameraClass = 0x54;
-inline constexpr std::string_view kEnd = "FE";  // of an object's attributes, behind the value of the last
-
-// What the identifiers of a stream's objects are made of.
-struct Identity {
-  int streamKind;
-  std::uint32_t code;
-  std::string_view prefix;
-  bool isStamped = false;  // the objects tell the time by itself, too
-};
-void Identify(CCatiaV5File& document, SpecObjectRecord& object, const Identity& identity);
 
 // Views look the other way than cameras: their direction points at the eye.
 KvWCamera Reversed(KvWCamera camera);
@@ -29,13 +19,12 @@ KvWCamera Reversed(KvWCamera camera);
 std::string Real(double value);
 std::string LinkToCatalog(int link);
 
-SpecEntry CatalogManager(CCatiaV5File& document, SpecStream& stream, const Identity& identity,
-                         std::string_view catalogLink);
+SpecEntry CatalogManager(SpecStream& stream, std::string_view catalogLink);
 SpecEntry NamedObject(SpecStream& stream, std::string_view name, std::uint8_t objectClass);
 // The first camera of a stream defines the type of them all.
 void SetCameraType(SpecObjectRecord& object, SpecStream& stream, std::string_view type,
                    const std::string& catalogLink);
-void AddAttribute(SpecEntry& entry, SpecStream& stream, std::string_view name, std::string_view code,
+void AddAttribute(SpecEntry& entry, SpecStream& stream, std::string_view name, const AttributeHead& head,
                   std::string_view value);
 // What all cameras have. The first vector is the side of a named view and the target of the default camera.
 void AddCamera(SpecEntry& entry, SpecStream& stream, const KvWVector& first, const KvWCamera& reversed);

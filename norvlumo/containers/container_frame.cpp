@@ -2,20 +2,13 @@
 
 #include "norvlumo/containers/name_list.h"
 #include "norvlumo/containers/properties/storage_property.h"
-#include "norvlumo/format/hex_text.h"
-#include "norvlumo/format/identifier_text.h"
 
 namespace norvlumo {
-
-std::string StreamName(std::string_view identifier) {
-  const std::vector<std::uint8_t> bytes = HexToBytes(identifier);
-  return IdentifierText(std::span(bytes).first<16>());
-}
 
 ContainerStream ContainerFrame::PropertyStream() const {
   return {std::string(kStorageProperty), Compose({.type = container.type,
                                                   .name = container.Name(),
-                                                  .identifier = identifier,
+                                                  .identifier = identifier.hex,
                                                   .identifierInOnePiece = identifierInOnePiece,
                                                   .format = format})};
 }
@@ -24,8 +17,8 @@ ContainerStream ContainerFrame::StreamList() const {
   NameList list(number);
   for (const auto& [furtherNumber, name] : further) list.Stream(furtherNumber, name);
   if (!propertySets.empty()) list.Stream(number + 3, kPropertySets);
-  list.Stream(number + 2, kStorageProperty).Stream(number + 1, DataStreamName(identifier));
-  return {StreamName(identifier), list.Take()};
+  list.Stream(number + 2, kStorageProperty).Stream(number + 1, identifier.DataStreamName());
+  return {identifier.StreamName(), list.Take()};
 }
 
 std::vector<ContainerStream> ContainerFrame::Streams() const {

@@ -14,18 +14,19 @@
 #include <utility>
 #include <vector>
 
-#include "norvlumo/containers/container_classes.h"
 #include "norvlumo/containers/container_object.h"
 #include "norvlumo/containers/properties/property_writer.h"
+#include "norvlumo/records/container_classes.h"
+#include "norvlumo/records/document_identity.h"
 
 namespace norvlumo {
 
 struct ContainerFrame {
   const ContainerClass& container;
-  std::uint32_t number;                                // of the container's own stream
-  bool identifierInOnePiece = false;                   // see StorageProperty
-  std::vector<std::uint8_t> propertySets = {};         // none: the container has no such stream
-  std::string_view identifier = container.identifier;  // 32 hex digits
+  const ContainerIdentifier& identifier;
+  std::uint32_t number;                         // of the container's own stream
+  bool identifierInOnePiece = false;            // see StorageProperty
+  std::vector<std::uint8_t> propertySets = {};  // none: the container has no such stream
   std::uint8_t format = PropertyWriter::kFormat;
   // Other data streams with their numbers, the highest first.
   std::vector<std::pair<std::uint32_t, std::string>> further = {};

@@ -8,11 +8,11 @@
 #include <string_view>
 #include <utility>
 
-#include "norvlumo/containers/container_classes.h"
 #include "norvlumo/containers/drafting_standard.h"
 #include "norvlumo/containers/stream_numbers.h"
 #include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/format/hex_text.h"
+#include "norvlumo/records/container_classes.h"
 #include "norvlumo/session/document.h"
 
 namespace norvlumo {
@@ -74,18 +74,16 @@ public:
 
   bool standardIsInner = false;  // the entries of the drafting standard are marked like inner containers
 
+  explicit TableBuilder(const DocumentIdentity& identity) : identity_(identity) {}
+
   // A container inside another one, or the outermost.
   std::size_t Add(std::size_t owner, const ContainerClass& container, std::uint32_t place = 1) {
-    return Add(owner, container, place, container.identifier);
-  }
-  std::size_t Add(std::size_t owner, const ContainerClass& container, std::uint32_t place,
-                  std::string_view identifier) {
     const std::size_t added = entries_.size();
     if (owner != kNone) entries_[owner].children.push_back(added);
     Entry& entry = entries_.emplace_back();
     entry.container = container;
     entry.place = place;
-    entry.identifier = identifier;
+    entry.identifier = identity_.Of(container).hex;
     entry.ring = {added};
     return added;
   }
@@ -156,6 +154,7 @@ private:
     return index.Take();
   }
 
+  const DocumentIdentity& identity_;
   std::vector<Entry> entries_;
 };
 
@@ -185,18 +184,17 @@ void AddDraftingElements(TableBuilder& table, std::size_t owner, const DraftingC
 ContainerTable PartTable(const CCatiaV5File& part) {
   using namespace part_containers;
   const ContentFlags& content = part.content;
-  const OwnIdentifiers own = part.GetOwnIdentifiers();
 
-  TableBuilder table;
-  const std::size_t root = table.Add(TableBuilder::kNone, kApplication, 1, own.document);
+  TableBuilder table(part.identity);
+  const std::size_t root = table.Add(TableBuilder::kNone, kApplication);
   const std::size_t compound = table.Add(root, kCompound);
   std::uint32_t place = 1;
-  table.Add(compound, kProduct, place++, own.product);
-  const std::size_t spec = table.Add(compound, kSpec, place++, own.spec);
-  for (const ContainerClass& container : {kGeometry, kGraphicAttributes, kSeeBody, kBRepMode, kStandard}) {
-    table.Add(compound, container, place++);
+  table.Add(compound, kProduct, place++);
+  const std::size_t spec = table.Add(compound, kSpec, place++);
+  for (const ContainerClass* container :
+       {&kGeometry, &kGraphicAttributes, &kSeeBody, &kBRepMode, &kStandard, &kVisualisation}) {
+    table.Add(compound, *container, place++);
   }
-  table.Add(compound, kVisualisation, place++, own.cgr);
 
   if (content.selectionSets) table.Add(spec, kSelectionSets, place++);
   if (content.materials) table.Add(compound, kMaterials, place++);
@@ -213,8 +211,8 @@ ContainerTable ProductTable(const CCatiaV5File& product) {
   using namespace product_containers;
   const ContentFlags& content = product.content;
 
-  TableBuilder table;
-  const std::size_t root = table.Add(TableBuilder::kNone, kProduct, 1, product.GetOwnIdentifiers().document);
+  TableBuilder table(product.identity);
+  const std::size_t root = table.Add(TableBuilder::kNone, kProduct);
   table.standardIsInner = true;
   table[root].furtherItems = 1;
   table[root].content = HexToBytes("0400FC3F");  // the spec stream, which begins with its length
@@ -245,9 +243,8 @@ ContainerTable ProductTable(const CCatiaV5File& product) {
 ContainerTable MaterialTable(const CCatiaV5File& document) {
   using namespace material_containers;
 
-  TableBuilder table;
-  const std::size_t root =
-      table.Add(TableBuilder::kNone, kMaterials, 1, document.GetOwnIdentifiers().document);
+  TableBuilder table(document.identity);
+  const std::size_t root = table.Add(TableBuilder::kNone, kMaterials);
   ByteBuffer items;
   items.U16(4).U16(8384).U32(10).U32(1).U32(0).Text("V5USERID").U32(2).U32(1);
   items.U32(15).U32(0).U32(1).U32(0).U32(1).U32(0).U32(3).U32(2).Text("CATMaterialCont").U8(0);

@@ -14,25 +14,15 @@ namespace {
 
 constexpr std::string_view kDefaultName = "* Document Default Camera";
 constexpr std::string_view kCameraFeature = "CATCameraFeat";
-constexpr cameras::Identity kDefaultIdentity{12, 0x01060000, "225861540000096C"};
-
-void CopyIdentity(const SpecObjectRecord& from, SpecObjectRecord& to) {
-  to.objectId = from.objectId;
-  to.idFlag = from.idFlag;
-  to.identifier = from.identifier;
-}
-
 }  // namespace
 
 int CDefaultNamedView::Create(const KvWCamera& camera) {
   document_.content.defaultCamera = true;
   // A document opens with one camera: the last that its host gave.
   norvlumo::SpecStream& stream = document_.specStreams.defaultView;
-  const norvlumo::SpecStream previous = std::exchange(stream, {});
+  stream = {};
   // A product has no link to the catalog; the number stands for none.
   AddCatalogManagerEntry(document_.LinkCameraCatalog());
-  // Later identifiers only extend the first one, which has to stay.
-  if (!previous.entries.empty()) CopyIdentity(previous.entries[0]->object, stream.entries[0]->object);
   const KvWCamera reversed = cameras::Reversed(camera);
   return AddCameraEntry({reversed.origin.x + reversed.focus * reversed.sight.x,
                          reversed.origin.y + reversed.focus * reversed.sight.y,
@@ -54,8 +44,7 @@ void CDefaultNamedView::CreateForScenes() {
 
 void CDefaultNamedView::AddCatalogManagerEntry(int catalogLink) {
   norvlumo::SpecStream& stream = document_.specStreams.defaultView;
-  stream.Append(
-      cameras::CatalogManager(document_, stream, kDefaultIdentity, cameras::LinkToCatalog(catalogLink)));
+  stream.Append(cameras::CatalogManager(stream, cameras::LinkToCatalog(catalogLink)));
 }
 
 int CDefaultNamedView::AddCameraEntry(const KvWVector& target, const KvWCamera& reversed, bool repeatsName) {
@@ -64,15 +53,11 @@ int CDefaultNamedView::AddCameraEntry(const KvWVector& target, const KvWCamera& 
   entry.object.referenceFlag = SpecObjectRecord::kNoCatalogType;
   stream.dictionary.types.Add("CATICamera");
   cameras::AddCamera(entry, stream, target, reversed);
-  if (repeatsName) {
-    cameras::AddNameAttribute(entry, stream, kDefaultName);
-  } else {
-    entry.object.attributes.back().value += cameras::kEnd;
-  }
+  if (repeatsName) cameras::AddNameAttribute(entry, stream, kDefaultName);
   entry.data.size = 4;
   entry.data.firstHex = "FEFE";
   // A name that is spelled out takes a number, which those of the values follow.
-  entry.data.secondHex = norvlumo::SpellOut(kCameraFeature) + "FEFEFE";
+  entry.data.secondHex = norvlumo::SpellOut(kCameraFeature) + "FEFE";
   stream.dictionary.names.Add(kCameraFeature);
   norvlumo::AddStandardValues(entry, kR10);
   return static_cast<int>(stream.Append(std::move(entry)).object.objectNumber);

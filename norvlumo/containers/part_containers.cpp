@@ -6,7 +6,6 @@
 
 using norvlumo::ContainerClass;
 using norvlumo::ContainerFrame;
-using norvlumo::DataStreamName;
 namespace part_containers = norvlumo::part_containers;
 namespace part_frames = norvlumo::part_frames;
 namespace product_containers = norvlumo::product_containers;
@@ -15,7 +14,7 @@ int CPartSPEC::Write(CCatiaV5File& part) {
   ContainerFrame frame = part_frames::kSpec.Of(part);
   if (part.content.selectionSets) {
     frame.further.emplace_back(norvlumo::PartStreamNumbers(part.content).selectionSets,
-                               DataStreamName(part_containers::kSelectionSets.identifier));
+                               part.identity.Of(part_containers::kSelectionSets).DataStreamName());
   }
   AddStreams(frame.Streams());
   part.AddContainer(kKind, *this);
@@ -26,6 +25,7 @@ namespace {
 
 ContainerFrame ProductDraftingFrame(const CCatiaV5File& product) {
   return {.container = product_containers::kDrafting,
+          .identifier = product.identity.Of(product_containers::kDrafting),
           .number = norvlumo::ProductStreamNumbers(product.content, product.release).drafting,
           .identifierInOnePiece = true,
           .propertySets = norvlumo::property_sets::kProductDrafting.Bytes(product.release)};
@@ -38,7 +38,7 @@ ContainerFrame DraftingFrame(const CCatiaV5File& document) {
   std::uint32_t number = frame.number + 4;
   for (const ContainerClass& inner :
        isPart ? part_containers::kInDrafting : product_containers::kInDrafting) {
-    frame.further.emplace(frame.further.begin(), number++, DataStreamName(inner.identifier));
+    frame.further.emplace(frame.further.begin(), number++, document.identity.Of(inner).DataStreamName());
   }
   return frame;
 }

@@ -3,11 +3,11 @@
 
 #include <cstdint>
 
-#include "norvlumo/containers/container_classes.h"
 #include "norvlumo/containers/container_frame.h"
 #include "norvlumo/containers/project_marks.h"
 #include "norvlumo/containers/stream_numbers.h"
 #include "norvlumo/format/release.h"
+#include "norvlumo/records/container_classes.h"
 #include "norvlumo/session/document.h"
 
 namespace norvlumo {
@@ -20,8 +20,7 @@ struct PartFrame {
   Release onePieceFrom;  // the first release that writes the identifier in one piece
   const ProjectFlags* propertySets = nullptr;
   Release olderFormatFrom = kNever;
-  std::string_view OwnIdentifiers::*identifier = nullptr;  // where each part makes its own
-  bool ContentFlags::*content = nullptr;                   // where not every part has the container
+  bool ContentFlags::*content = nullptr;  // where not every part has the container
 
   bool IsIn(const CCatiaV5File& part) const { return content == nullptr || part.content.*content; }
   ContainerFrame Of(const CCatiaV5File& part) const;
@@ -31,13 +30,11 @@ namespace part_frames {
 inline constexpr PartFrame kProduct{.container = part_containers::kProduct,
                                     .number = &PartStreamNumbers::product,
                                     .onePieceFrom = kR17,
-                                    .propertySets = &property_sets::kProductStructure,
-                                    .identifier = &OwnIdentifiers::product};
+                                    .propertySets = &property_sets::kProductStructure};
 inline constexpr PartFrame kSpec{.container = part_containers::kSpec,
                                  .number = &PartStreamNumbers::spec,
                                  .onePieceFrom = kR20,
-                                 .propertySets = &property_sets::kPartSpec,
-                                 .identifier = &OwnIdentifiers::spec};
+                                 .propertySets = &property_sets::kPartSpec};
 inline constexpr PartFrame kGeometry{
     .container = part_containers::kGeometry, .number = &PartStreamNumbers::geometry, .onePieceFrom = kR20};
 inline constexpr PartFrame kGraphicAttributes{.container = part_containers::kGraphicAttributes,
@@ -54,8 +51,7 @@ inline constexpr PartFrame kStandard{
     .container = part_containers::kStandard, .number = &PartStreamNumbers::standard, .onePieceFrom = kR20};
 inline constexpr PartFrame kVisualisation{.container = part_containers::kVisualisation,
                                           .number = &PartStreamNumbers::visualisation,
-                                          .onePieceFrom = kR20,
-                                          .identifier = &OwnIdentifiers::cgr};
+                                          .onePieceFrom = kR20};
 inline constexpr PartFrame kMaterials{.container = part_containers::kMaterials,
                                       .number = &PartStreamNumbers::materials,
                                       .onePieceFrom = kR20,

@@ -11,6 +11,7 @@ int norvlumo::ProductContainer::Write(CCatiaV5File& product) {
   if (!product.IsProduct()) return 0;
   const Release release = product.release;
   ContainerFrame frame{.container = frame_.container,
+                       .identifier = product.identity.Of(frame_.container),
                        .number = ProductStreamNumbers(product.content, release).*frame_.number,
                        .identifierInOnePiece = frame_.identifierInOnePiece,
                        .format = frame_.format};

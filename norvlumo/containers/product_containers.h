@@ -3,11 +3,11 @@
 
 #include <cstdint>
 
-#include "norvlumo/containers/container_classes.h"
 #include "norvlumo/containers/container_object.h"
 #include "norvlumo/containers/project_marks.h"
 #include "norvlumo/containers/properties/property_writer.h"
 #include "norvlumo/containers/stream_numbers.h"
+#include "norvlumo/records/container_classes.h"
 
 class CCatiaV5File;
 

@@ -22,6 +22,7 @@ constexpr std::uint8_t kTextAttribute = 18;
 norvlumo::ContainerFrame FrameOf(const CCatiaV5File& document) {
   if (document.IsPart()) return norvlumo::part_frames::kStandard.Of(document);
   return {.container = norvlumo::product_containers::kStandard,
+          .identifier = document.identity.Of(norvlumo::product_containers::kStandard),
           .number = norvlumo::ProductStreamNumbers(document.content, document.release).standard,
           .identifierInOnePiece = true};
 }
@@ -90,6 +91,6 @@ void CStdCont::WriteHeader(CCatiaV5File& document) {
   Text(data_, "CATStdLayersAndFilters.Current.Layer").Hex("0001000000000301000000FFFFFFFF").Text("_END");
 
   const norvlumo::ContainerFrame frame = FrameOf(document);
-  AddStream(norvlumo::DataStreamName(frame.identifier), data_.Take());
+  AddStream(frame.identifier.DataStreamName(), data_.Take());
   AddStreams(frame.Streams());
 }

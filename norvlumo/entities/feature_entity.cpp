@@ -82,16 +82,13 @@ int FeatureEntity::CreateFeatureRecord(const char* name) {
   Describe(feature, name);
   feature.SetOwner(part.GetBodyFeatureId(*body_), kind_->typeId);
   if (hasInternalSet) {
-    feature.DataAttributes({{kTypeObject.name, EncodeInteger(feature.number + 1), "FE"}});
-  } else {
-    EndEmptyData(feature);
+    feature.entry.data.Link(kTypeObject.name, feature.number + 1);
   }
 
   const int number = feature.Append();
   JoinBody(number);
   if (hasInternalSet) {
-    part.CreateInternalGeometricalSet(number,
-                                      {"808A2A0000", "80E96A4749", "802FD479A6", "8019180000", "801B180000"});
+    part.CreateInternalGeometricalSet(number);
   }
   return number;
 }
@@ -99,14 +96,12 @@ int FeatureEntity::CreateFeatureRecord(const char* name) {
 void FeatureEntity::Describe(FeatureRecord& feature, const char* name) {
   CCatV5Part& part = Part();
   const std::uint32_t instance = ++(part.counters.*kind_->count);
-  feature.Identify();
   if (!kind_->isSolid) feature.entry.object.rootMark = instance;
 
   feature.entry.object.attributes.reserve(kind_->attributes.size() + 1 + kind_->lastAttributes.size());
   for (const FeatureAttribute& attribute : kind_->attributes) feature.Attributes({attribute});
-  feature.Alias(kind_->aliasCode, TakeName(name, instance));
+  feature.Alias(kind_->alias, TakeName(name, instance));
   for (const FeatureAttribute& attribute : kind_->lastAttributes) feature.Attributes({attribute});
-  if (kind_->lastAttributes.empty()) feature.EndAttributes();
 
   for (const auto& [valueName, text] : kind_->values) {
     if (!text[part.release].empty()) feature.entry.AddValue(valueName, text[part.release]);
@@ -120,10 +115,6 @@ std::string FeatureEntity::TakeName(const char* name, std::uint32_t instance) {
   }
   const std::uint32_t number = kind_->nameCount == nullptr ? instance : ++(part.counters.*kind_->nameCount);
   return TakeDisplayName(part, nullptr, std::string(kind_->nameStem) + std::to_string(number));
-}
-
-void FeatureEntity::EndEmptyData(FeatureRecord& feature) const {
-  if (Part().release < kR17) feature.entry.data.firstHex += "FE";
 }
 
 void FeatureEntity::JoinBody(int feature) {

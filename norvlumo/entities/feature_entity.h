@@ -31,19 +31,19 @@ struct FeatureValue {
 };
 
 // Rows that many kinds have.
-inline constexpr FeatureAttribute kTypeObject{"TypeObject", "808A2A0000E8D41A", "FEFE"};
-inline constexpr FeatureAttribute kVisuGraph{"VisuGraph", "8020180000E8C01C", "8001000020FE"};
-inline constexpr FeatureAttribute kActivity{"Activity", "D76BE9D41704", "FEFE"};
-inline constexpr FeatureAttribute kNewActivity{"NewActivity", "D76DE9D40804", "FEFE"};
-inline constexpr FeatureAttribute kAlgorithm{"_AlgorithmConfiguration", "8023180000E8E00A", "FEFE"};
-inline constexpr FeatureAttribute kFromExternal[] = {{"FromExternalSpecification", "D4CAE9D41A04", "FEFEFE"}};
+inline constexpr FeatureAttribute kTypeObject{"TypeObject", {0, "D41A"}, "FEFE"};
+inline constexpr FeatureAttribute kVisuGraph{"VisuGraph", {2, "C01C"}, "8001000020FE"};
+inline constexpr FeatureAttribute kActivity{"Activity", {1643, "D41704"}, "FEFE"};
+inline constexpr FeatureAttribute kNewActivity{"NewActivity", {1645, "D40804"}, "FEFE"};
+inline constexpr FeatureAttribute kAlgorithm{"_AlgorithmConfiguration", {1, "E00A"}, "FEFE"};
+inline constexpr FeatureAttribute kFromExternal[] = {{"FromExternalSpecification", {970, "D41A04"}, "FEFE"}};
 inline constexpr FeatureValue kArtToShape{"FromArtToShape", {{kR10, "8382"}}};
 inline constexpr FeatureValue kEarlyArtToShape{"FromArtToShape", {{kR10, "8382"}, {kR17, ""}}};
 inline constexpr FeatureValue kShownOnNoLayer{"VPGlobal", {{kR10, "8EE9842200"}, {kR11, "8EEA84C4FF00"}}};
 
 // Those of points, lines and circles.
 inline constexpr FeatureAttribute kTypedAttributes[] = {
-    {"Type", "801C180000E8D41C", "9FFE"}, kTypeObject, kVisuGraph, kActivity, kNewActivity};
+    {"Type", {1, "D41C"}, "9FFE"}, kTypeObject, kVisuGraph, kActivity, kNewActivity};
 inline constexpr FeatureValue kTypedValues[] = {kEarlyArtToShape, kShownOnNoLayer};
 
 struct FeatureEntityKind {
@@ -59,7 +59,7 @@ struct FeatureEntityKind {
   // The attributes in front of the display name, and behind it. With "TypeObject" among them the feature has
   // an internal geometrical set.
   std::span<const FeatureAttribute> attributes = kTypedAttributes;
-  std::string_view aliasCode = "8025180000E8C012";
+  AttributeHead alias = {969, "C012"};
   std::span<const FeatureAttribute> lastAttributes = kFromExternal;
   std::span<const FeatureValue> values = kTypedValues;
   // The values that tell colour and transparency, and line style.
@@ -143,10 +143,8 @@ protected:
   // Shows the entity in the record. False for kinds that leave this to their hosts.
   virtual bool BuildVisualData(CgrVisualRecord&) const { return false; }
 
-  // For kinds that build their feature themselves: all that their row tells of it, and the end of a data part
-  // without attributes.
+  // For kinds that build their feature themselves: all that their row tells of it.
   void Describe(FeatureRecord& feature, const char* name);
-  void EndEmptyData(FeatureRecord& feature) const;
   void JoinBody(int feature);
   // Adds the graphic record, and the visual record if there is one, under that feature.
   void AddVisualRecordsUnder(int parent);

@@ -49,15 +49,9 @@ void FeatureEntity::ApplyMaterial(std::unique_ptr<KvWMaterialGeneric> material) 
 
   SpecObjectRecord& object = Entry()->object;
   SpecDataRecord& data = Entry()->data;
-  AddMaterialLiteralLink(object, *material, part.release);
-  // The end of the data part moves on, too.
-  if (data.attributes.empty()) {
-    object.objectClass = 0x11;
-    if (part.release < kR17) data.firstHex.resize(data.firstHex.size() - 2);
-  } else {
-    data.attributes.back().value.clear();
-  }
-  data.AddAttribute("MaterialLiteral", EncodeInteger(literal), "FE");
+  AddMaterialLiteralLink(object);
+  if (data.links.empty()) object.objectClass = 0x11;
+  data.Link("MaterialLiteral", literal);
   part.WriteMaterialRecords(*material, feature);
 }
 

@@ -21,9 +21,9 @@ constexpr FeatureType RealType(std::string_view name) {
             "00000021000C000000000000000000000400000000"}}};
 }
 
-// The head of the value, from V5R17 on, and the value.
-inline void SetReal(FeatureRecord& literal, Release release, std::string_view head, double value) {
-  literal.entry.object.literal->hex = std::string(release < kR17 ? "FE" : "").append(head);
+// The head of the value, and the value.
+inline void SetReal(FeatureRecord& literal, std::string_view head, double value) {
+  literal.entry.object.literal->hex = head;
   literal.entry.object.literal->real = value;
 }
 

@@ -352,14 +352,14 @@ constexpr ShaderKind kKinds[] = {
 
 // By ShaderValueType, from 1.
 constexpr ShaderValueForm kValueForms[] = {
-    {"CATRmaVoid", 0x0A, ""},
-    {"CATRmaInteger", 0x04, "B0E8C01C"},
-    {"CATRmaBoolean", 0x05, "82E8C008"},
-    {"CATRmaScalar", 0x03, "81E8D407"},
-    {"CATRmaString", 0x2B, "82E8C012"},
-    {"CATRmaColor", 0x06, "D15AE8E007"},
-    {"CATRmaTexture", 0x07, "85E9C01840"},
-    {"CATRmaVector", 0x09, "93E8E007"},
+    {"CATRmaVoid", 0x0A, {}},
+    {"CATRmaInteger", 0x04, {47, "C01C"}},
+    {"CATRmaBoolean", 0x05, {1, "C008"}},
+    {"CATRmaScalar", 0x03, {0, "D407"}},
+    {"CATRmaString", 0x2B, {1, "C012"}},
+    {"CATRmaColor", 0x06, {90, "E007"}},
+    {"CATRmaTexture", 0x07, {4, "C01840"}},
+    {"CATRmaVector", 0x09, {18, "E007"}},
 };
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include <span>
 #include <string_view>
 
+#include "norvlumo/format/attribute_head.h"
 #include "norvlumo/format/shader_value_type.h"
 
 namespace norvlumo {
@@ -51,8 +52,8 @@ const ShaderKind* FindShaderKind(std::string_view name);
 // The type of the parameters that hold such a value.
 struct ShaderValueForm {
   std::string_view name;
-  std::uint16_t type;          // in the catalog of shaders
-  std::string_view valueCode;  // the type code of the attribute "Value"
+  std::uint16_t type;   // in the catalog of shaders
+  AttributeHead value;  // of the attribute "Value"
 };
 const ShaderValueForm& FormOfShaderValue(ShaderValueType type);
 std::optional<ShaderValueType> FindShaderValueType(std::string_view name);

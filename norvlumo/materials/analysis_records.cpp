@@ -22,21 +22,15 @@ struct QuantityForm {
   const Magnitude& magnitude;
   std::string_view prefixInPart;  // of the value
   std::string_view prefixElsewhere;
-  std::string_view typeCode;  // from here on as in a part
-  std::string_view objectId;
-  std::uint8_t classFlags;
+  std::uint8_t classFlags;   // as in a part
   std::uint8_t objectClass;  // from V5R14
 };
 // By analysis::Quantity.
 constexpr QuantityForm kQuantityForms[] = {
-    {kPressure, "859681", "849681", "802CCCE739", "80613DD14B", 4, 4},
-    {kPressure, "859681", "849681", "802FCCE739", "80643DD14B", 4, 4},
-    {kPressure, "849681", "849681", "802FCCE739", "80643DD14B", 0, 0},
-    {kPlainReal, "858881FE", "848881FE", "802DCCE739", "80623DD14B", 4, 4},
-    {kPlainReal, "848881FE", "848881FE", "802FCCE739", "80643DD14B", 0, 0},
-    {kPlainReal, "858881FE", "858881FE", "802FCCE739", "80643DD14B", 4, 20},
-    {kPerTemperature, "849681", "849681", "802FCCE739", "80643DD14B", 0, 0},
-    {kMassPerVolume, "859681", "859681", "802ECCE739", "80633DD14B", 8, 4},
+    {kPressure, "859681", "849681", 4, 4},       {kPressure, "859681", "849681", 4, 4},
+    {kPressure, "849681", "849681", 0, 0},       {kPlainReal, "858881FE", "848881FE", 4, 4},
+    {kPlainReal, "848881FE", "848881FE", 0, 0},  {kPlainReal, "858881FE", "858881FE", 4, 20},
+    {kPerTemperature, "849681", "849681", 0, 0}, {kMassPerVolume, "859681", "859681", 8, 4},
 };
 
 // In the order of the class's fields.
@@ -106,24 +100,18 @@ void MaterialRecords::WriteAnalysis(const KvWAnalysis* given) {
   if (kind >= std::size(analysis::kModels)) kind = kIsotropic;
   const analysis::Model& model = analysis::kModels[kind];
 
-  FeatureRecord record(
-      target_, {.name = model.name, .typeCode = "8031D0D739", .className = model.name, .objectClass = 1});
+  FeatureRecord record(target_, {.name = model.name, .className = model.name, .objectClass = 1});
   SpecObjectRecord& object = record.entry.object;
-  Stamp(record, "80603DD14B");
   GiveType(record, {model.name, catalog_ids::kAnalysis, links_.analysis, model.type, model.typeStamp});
   if (IsPart() && GetRelease() >= kR19) object.osmxFlags = kind == kFiber || kind == kOrthotropic3D ? 12 : 8;
   if (kind == kIsotropic) {
     object.objectClass = GetRelease() == kR10 ? 21 : 17;
     object.rootMark = 1;
-    AddText(record, "Comment", OlderPartOr("E260E8C012", "E24AE8C012"), "");
-    // The two lists have each other's type code then, unlike those of real documents. That is meant.
-    const bool areSwapped = !IsPart() && !HasOlderForm();
-    record.Attributes(
-        {{"SonsList", areSwapped ? "81E8F417" : OlderPartOr("8030D0D739E8E41A", "81E8E41A"), "FEFE"},
-         {"SupportList", areSwapped ? "81E8E41A" : "81E8F417", "FEFEFE"}});
+    AddText(record, "Comment", {4426, "C012"}, "");
+    record.Attributes({{"SonsList", {0, "E41A"}, "FEFE"}, {"SupportList", {0, "F417"}, "FEFE"}});
   } else {
     object.extraHex = EncodeInteger(-1);
-    record.Attributes({{"SonsList", OlderPartOr("8030D0D739E8F41A", "8044807C3DE8F41A"), "FEFEFE"}});
+    record.Attributes({{"SonsList", {1, "F41A"}, "FEFE"}});
   }
   const auto isStored = [this](const analysis::AnalysisProperty& property) {
     return property.IsStoredIn(GetRelease());
@@ -148,10 +136,8 @@ void MaterialRecords::WriteProperty(const analysis::AnalysisProperty& property, 
   FeatureRecord record(target_,
                        {.kind = ObjectKind::kLiteral,
                         .name = property.name,
-                        .typeCode = form.typeCode,
                         .className = isPlainExpansion && !IsPart() ? kPerTemperature.name : magnitude.name,
                         .classFlags = IsPart() || isDensity ? form.classFlags : std::uint8_t{0}});
-  Stamp(record, form.objectId, "81");
   const bool isTypeKnown = target_.stream.dictionary.types.Find(magnitude.name) >= 0;
   GiveType(record,
            {magnitude.name, catalog_ids::kLiterals, links_.literals, magnitude.type, magnitude.typeStamp});
@@ -161,8 +147,7 @@ void MaterialRecords::WriteProperty(const analysis::AnalysisProperty& property, 
 
   const bool isFurtherShear = property.quantity == analysis::kShearModulus && isTypeKnown && !HasOlderForm();
   SpecLiteral& literal = *record.entry.object.literal;
-  literal.hex.append(ByForm("FE", ""))
-      .append(IsPart() || isFurtherShear ? form.prefixInPart : form.prefixElsewhere);
+  literal.hex.append(IsPart() || isFurtherShear ? form.prefixInPart : form.prefixElsewhere);
   if (&magnitude != &kPlainReal) literal.typeName = magnitude.name;
   literal.real = value;
 

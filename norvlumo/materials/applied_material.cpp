@@ -2,8 +2,8 @@
 // the bearer's extensions, which alone names the bearer.
 #include <algorithm>
 
-#include "norvlumo/containers/container_classes.h"
 #include "norvlumo/materials/material_records.h"
+#include "norvlumo/records/container_classes.h"
 #include "norvlumo/records/object_link.h"
 
 namespace norvlumo {
@@ -14,22 +14,22 @@ constexpr std::string_view kTexturePlacement =
 
 // The type codes of a positioned material.
 struct PositionedCodes {
-  ByRelease<std::string_view> sides, sideNames, link, version, asLink, matrix;
+  ByRelease<AttributeHead> sides, sideNames, link, version, asLink, matrix;
 };
 constexpr PositionedCodes kPositionedInPart{
-    .sides = {{kR10, "80F4380000E8F41A"}, {kR17, "8015690000E8E41A"}},
-    .sideNames = {{kR10, "81E9F41204"}},
-    .link = {{kR10, "80F6380000E8D418"}, {kR17, "80872B0100E8D418"}},
-    .version = {{kR10, "80F7380000E8C41C"}, {kR15, "802DDB0000E8D41C"}, {kR16, "8058760000E8C41C"}},
-    .asLink = {{kR10, "80F8380000E8C41C"}, {kR17, "80892B0100E8C41C"}},
-    .matrix = {{kR10, "8004390000E8E407"}, {kR17, "80952B0100E8E407"}}};
+    .sides = {{kR10, {1, "F41A"}}, {kR17, {1, "E41A"}}},
+    .sideNames = {{kR10, {0, "F41204"}}},
+    .link = {{kR10, {1, "D418"}}, {kR17, {1, "D418"}}},
+    .version = {{kR10, {1, "C41C"}}, {kR15, {1, "D41C"}}, {kR16, {1, "C41C"}}},
+    .asLink = {{kR10, {1, "C41C"}}, {kR17, {1, "C41C"}}},
+    .matrix = {{kR10, {1, "E407"}}, {kR17, {1, "E407"}}}};
 constexpr PositionedCodes kPositionedInProduct{
-    .sides = {{kR10, "80852B0100E8F41A"}, {kR17, "8085817C3DE8E41A"}},
-    .sideNames = {{kR10, "81E9F41204"}, {kR17, "81E8F412"}},
-    .link = {{kR10, "80872B0100E8D418"}},
-    .version = {{kR10, "8032DB0000E8C41C"}, {kR15, "8032DB0000E8D41C"}, {kR16, "8058760000E8C41C"}},
-    .asLink = {{kR10, "80892B0100E8C41C"}, {kR17, "80892B0100E8D41C"}},
-    .matrix = {{kR10, "80952B0100E8E407"}, {kR17, "80952B0100E8F407"}}};
+    .sides = {{kR10, {1, "F41A"}}, {kR17, {1, "E41A"}}},
+    .sideNames = {{kR10, {0, "F41204"}}, {kR17, {0, "F412"}}},
+    .link = {{kR10, {1, "D418"}}},
+    .version = {{kR10, {1, "C41C"}}, {kR15, {1, "D41C"}}, {kR16, {1, "C41C"}}},
+    .asLink = {{kR10, {1, "C41C"}}, {kR17, {1, "D41C"}}},
+    .matrix = {{kR10, {1, "E407"}}, {kR17, {1, "F407"}}}};
 
 }  // namespace
 
@@ -40,29 +40,26 @@ const char* NameOfMaterial(const CCatiaV5File& document, const KvWMaterialGeneri
   return name == nullptr ? nullptr : name->c_str();
 }
 
-void SetMaterialLiteral(SpecObjectRecord& object, std::string_view name, Release release) {
-  object.firstStamp = "8008734749";
-  object.SetFullIdentifier(part_containers::kMaterials.identifier);  // in a product, too
+void SetMaterialLiteral(SpecObjectRecord& object, std::string_view name) {
   object.kind = ObjectKind::kLiteral;
   object.literal = std::make_unique<SpecLiteral>();
-  object.literal->hex = release < kR17 ? "FE849382FE" : "849382FE";
+  object.literal->hex = "849382FE";
   object.literal->typeName = name;
 }
 
 std::string MaterialRecords::Stored(const MaterialReference& material) const {
   const ContainerClass& own = IsPart() ? part_containers::kMaterials : product_containers::kMaterials;
-  const std::string_view container = material.link == 0 ? own.identifier : libraryIdentifier_;
-  return EncodeInteger(material.link) + ObjectLink(container, static_cast<std::uint32_t>(material.feature)) +
-         "FE";
+  const std::string link =
+      material.link == 0
+          ? target_.identity.LinkTo(own, material.feature)
+          : BareObjectLink(libraryIdentifier_, static_cast<std::uint32_t>(material.feature), libraryDate_);
+  return EncodeInteger(material.link) + link + "FE";
 }
 
 int MaterialRecords::WritePositioned(const MaterialReference& material, int inheritanceMode) {
-  FeatureRecord record(target_, {.name = "PositionedMaterial",
-                                 .typeCode = "8033D0D739",
-                                 .className = "PositionedMaterial",
-                                 .classFlags = 4,
-                                 .objectClass = 4});
-  Stamp(record, "80663DD14B");
+  FeatureRecord record(
+      target_,
+      {.name = "PositionedMaterial", .className = "PositionedMaterial", .classFlags = 4, .objectClass = 4});
   GiveType(record, {"PositionedMaterial", catalog_ids::kMaterial, links_.material, 6, "C2A6D63A"});
   if (GetRelease() == kR10) record.entry.object.objectClass = 20;
 
@@ -76,11 +73,11 @@ int MaterialRecords::WritePositioned(const MaterialReference& material, int inhe
   record.Attributes({{"ApplicativeSpecList", codes.sides[GetRelease()], "FEFE"},
                      {"ApplicativeNameList", codes.sideNames[GetRelease()], sideNames},
                      {"MaterialLink", codes.link[GetRelease()]},
-                     {"Inheritance", "C8E9D41C04"},
+                     {"Inheritance", {71, "D41C04"}},
                      {"Version", codes.version[GetRelease()], Stored(100)},
                      {"AsLink", codes.asLink[GetRelease()]},
-                     {"FreeSpace01", "CDE9D41C04", "FEFE"},
-                     {"FreeSpace02", "CFE9D41C04", "FEFE"},
+                     {"FreeSpace01", {76, "D41C04"}, "FEFE"},
+                     {"FreeSpace02", {78, "D41C04"}, "FEFE"},
                      {"Matrix", codes.matrix[GetRelease()], kTexturePlacement}});
   record.entry.staysRecord = true;  // its bearer may get another material
   Reapply(Finish(record, EncodeInteger(record.number + 1)), material, inheritanceMode);
@@ -121,28 +118,21 @@ int MaterialRecords::Apply(const MaterialReference& material, int inheritanceMod
   constexpr std::string_view kExtension = "PositionedMaterialExtension";
   FeatureRecord extension(target_, {.kind = ObjectKind::kExtension,
                                     .name = kExtension,
-                                    .typeCode = "8034D0D739",
                                     .className = kExtension,
                                     .classKind = 6,
                                     .classFlags = 12,
                                     .objectClass = 5});
-  Stamp(extension, "80673DD14B");
   GiveType(extension, {kExtension, catalog_ids::kMaterialExtensions, links_.extension, 2});
   extension.entry.object.rootMark = 1;
-  extension.Attributes(
-      {{"PositionedMaterialLink", OlderPartOr("800A390000E8C01A", "809C2B0100E8C01A"), "FEFEFE"}});
-  extension.DataAttributes({{"PositionedMaterialLink", EncodeInteger(positioned), "FE"}});
+  extension.Attributes({{"PositionedMaterialLink", {1, "C01A"}, "FEFE"}});
+  extension.entry.data.Link("PositionedMaterialLink", positioned);
   Finish(extension, EncodeInteger(extension.number + 1));
 
-  FeatureRecord manager(target_, {.name = "CATSpecXMan",
-                                  .typeCode = "8035D0D739",
-                                  .className = "CATSpecXMan",
-                                  .classFlags = 12,
-                                  .objectClass = 5});
-  Stamp(manager, "80683DD14B");
+  FeatureRecord manager(
+      target_, {.name = "CATSpecXMan", .className = "CATSpecXMan", .classFlags = 12, .objectClass = 5});
   GiveType(manager, {"CATSpecXMan", catalog_ids::kObjectSpecs, links_.objectSpecs, 2});
   manager.entry.object.rootMark = 1;
-  manager.Attributes({{"ListOfExtensions", OlderPartOr("8008390000E8E01A", "80C5280300E8E01A"), "FEFEFE"}});
+  manager.Attributes({{"ListOfExtensions", {1, "E01A"}, "FEFE"}});
   AddRun(manager, "ListOfExtensions", extension.number, 1);
   Finish(manager, "F6" + std::string(bearer.container) + EncodeInteger(bearer.object));
   return positioned;
@@ -155,9 +145,9 @@ void MaterialRecords::WriteRenderingPositionedMaterialRecord() {
                                  .classFlags = std::uint8_t(IsPart() ? 4 : 0),
                                  .objectClass = 4});
   GiveType(record, {kName, catalog_ids::kMaterial, links_.material, 8, "4FD3C136"});
-  record.Attributes({{"Matrix", "80A56D0000E8E407", "FEFE"},
-                     {"Type", "809F6D0000E8D41C", Stored(3)},
-                     {"MaterialLink", "80A26D0000E8C418", "FEFEFE"}});
+  record.Attributes({{"Matrix", {1, "E407"}, "FEFE"},
+                     {"Type", {1, "D41C"}, Stored(3)},
+                     {"MaterialLink", {1, "C418"}, "FEFE"}});
   record.entry.data.size = 68;
   record.entry.data.firstHex = EncodeInteger(record.number - 3) + "FE40FD83403AFD833AFE";
   record.Append();

@@ -14,8 +14,7 @@ const std::string* FindMaterialName(const std::map<int, std::string>& names, int
 
 }  // namespace
 
-CCatV5Material::CCatV5Material(std::string_view outputPath, Release ofDocument, bool /*registered*/)
-    : documentIdentifier(MakeRandomId()) {
+CCatV5Material::CCatV5Material(std::string_view outputPath, Release ofDocument, bool /*registered*/) {
   kind = norvlumo::DocumentKind::kMaterial;
   path = outputPath;
   release = ofDocument;
@@ -33,8 +32,8 @@ int CCatV5Material::AddMaterial(const KvWMaterial& material) {
 int CCatV5Material::WriteMainContainers() {
   constexpr std::size_t kWordSize = 8;
   records_->FillFamilyMaterialList();
-  norvlumo::ByteBuffer block =
-      norvlumo::ComposeSpecStream(specStreams.materials, release, norvlumo::spec_profiles::kOtherMaterials);
+  norvlumo::ByteBuffer block = norvlumo::ComposeSpecStream(specStreams.materials, release,
+                                                           norvlumo::spec_profiles::kFeatures, identity);
   innerStreamSize = static_cast<std::uint32_t>(block.PadTo(kWordSize).Size());
   norvlumo::AppendFileHeader(output);
   WriteFormatContainer();

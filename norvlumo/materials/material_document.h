@@ -18,9 +18,6 @@ public:
   // not this constructor.
   CCatV5Material(std::string_view outputPath, norvlumo::Release ofDocument, bool registered);
 
-  std::string documentIdentifier;
-  norvlumo::OwnIdentifiers GetOwnIdentifiers() const override { return {documentIdentifier}; }
-
   // Gives the new material's id.
   int AddMaterial(const KvWMaterial& material);
   // An id keeps its first name.

@@ -37,7 +37,7 @@ const char* MaterialName(const KvWMaterial& material);
 // That name, or the one in the document's material document; null for a link that leads nowhere.
 const char* NameOfMaterial(const CCatiaV5File& document, const KvWMaterialGeneric& material);
 // Makes an object of a part's or product's own stream the literal that names a material.
-void SetMaterialLiteral(SpecObjectRecord& object, std::string_view name, Release release);
+void SetMaterialLiteral(SpecObjectRecord& object, std::string_view name);
 
 class MaterialRecords {
 public:
@@ -82,7 +82,7 @@ private:
     return HasOlderForm() ? older : newer;
   }
   // Most type codes differ only in parts of the older form.
-  std::string_view OlderPartOr(std::string_view older, std::string_view others) const {
+  const AttributeHead& OlderPartOr(const AttributeHead& older, const AttributeHead& others) const {
     return IsPart() && HasOlderForm() ? older : others;
   }
 
@@ -98,11 +98,8 @@ private:
 
   // ---- The frame of every record ----
 
-  // A record has an identifier of its own or, in a part, fixed stamps.
-  void Identify(FeatureRecord& record) const;
-  void Stamp(FeatureRecord& record, std::string_view id, std::string_view secondStamp = "8008734749") const;
   void GiveType(FeatureRecord& record, const Type& type);
-  void AddText(FeatureRecord& record, std::string_view name, std::string_view typeCode,
+  void AddText(FeatureRecord& record, std::string_view name, const AttributeHead& head,
                std::string_view text);
   // A data attribute that lists records with consecutive numbers.
   void AddRun(FeatureRecord& record, std::string_view name, int first, int count);
@@ -128,6 +125,7 @@ private:
 
   const DocumentKind kind_;
   const std::string& libraryIdentifier_;
+  const std::uint32_t libraryDate_;  // of its materials
   MaterialLinks links_;
   TypeIds unusedTypeIds_{0};  // the ids of the older form follow from the types' numbers
   FeatureStream target_;

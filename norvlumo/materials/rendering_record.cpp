@@ -9,24 +9,7 @@ namespace norvlumo {
 namespace {
 
 constexpr Release kFirstWithCarPaint = kR12;
-constexpr ByRelease<std::string_view> kRenderingVersionInPart{
-    {kR10, "80442A0000E9D41C04"}, {kR11, "8032DB0000E9D41C04"}, {kR13, "80AE280300E8C41C"},
-    {kR14, "8032DB0000E9D41C04"}, {kR15, "802DDB0000E9D41C04"}, {kR16, "8064510000E8D41C"},
-    {kR18, "8032DB0000E9D41C04"}};
-constexpr ByRelease<std::string_view> kRenderingVersionElsewhere{{kR10, "8032DB0000E9D41C04"},
-                                                                 {kR13, "80AE280300E8C41C"},
-                                                                 {kR14, "8032DB0000E9D41C04"},
-                                                                 {kR16, "8064510000E8D41C"}};
-constexpr ByRelease<int> kRenderingVersionNumberElsewhere{{kR10, 100}, {kR13, 130}, {kR14, 100}, {kR16, 130}};
-constexpr ByRelease<std::string_view> kTextureGainElsewhere{{kR10, "80862D0000E8D407"},
-                                                            {kR12, "80862D0000E8C407"},
-                                                            {kR13, "80AB1D0000E8C407"},
-                                                            {kR14, "80862D0000E8D407"}};
-constexpr ByRelease<std::string_view> kTextureGainInPart{{kR10, "D186E8D407"},
-                                                         {kR12, "80862D0000E8C407"},
-                                                         {kR13, "80AB1D0000E8C407"},
-                                                         {kR14, "D186E8D407"},
-                                                         {kR17, "80862D0000E8D407"}};
+constexpr ByRelease<int> kRenderingVersion{{kR10, 100}, {kR13, 130}, {kR14, 100}, {kR16, 130}};
 
 // What is stored where the texture has no value of its own.
 struct TextureValues {
@@ -101,12 +84,9 @@ struct TextureValues {
 }  // namespace
 
 void MaterialRecords::WriteRendering(const KvWRendering& given) {
-  FeatureRecord record(target_, {.name = "RenderingMaterial",
-                                 .typeCode = "802ACCE739",
-                                 .className = "PlasticMaterial",
-                                 .classFlags = 8,
-                                 .objectClass = 1});
-  Identify(record);
+  FeatureRecord record(
+      target_,
+      {.name = "RenderingMaterial", .className = "PlasticMaterial", .classFlags = 8, .objectClass = 1});
   GiveType(record, {"RenderingMaterial", catalog_ids::kMaterial, links_.material, 9, "2521843E"});
   if (GetRelease() == kR12 || GetRelease() == kR13) record.entry.object.objectClass = 37;
   record.entry.object.rootMark = 1;
@@ -116,22 +96,15 @@ void MaterialRecords::WriteRendering(const KvWRendering& given) {
   const KvWLighting& light = given.lighting;
   const TextureValues t(given);
   using namespace rendering;
-  const auto codeOf = [this](const Attribute& attribute) {
-    return attribute.olderPartCode.empty() ? attribute.typeCode
-                                           : OlderPartOr(attribute.olderPartCode, attribute.typeCode);
-  };
-  const auto addAs = [&](const Attribute& attribute, std::string_view typeCode, std::string_view value) {
-    record.entry.object.AddAttribute(attribute.name, typeCode, value);
-  };
   const auto add = [&](const Attribute& attribute, std::string_view value) {
-    addAs(attribute, codeOf(attribute), value);
+    record.entry.object.AddAttribute(attribute.name, attribute.head, value);
   };
   add(kShininess, Stored(light.specularCoefficient));
   add(kScaleU, Stored(t.scaleU));
   add(kTranslationU, Stored(t.translationU));
   add(kScaleV, Stored(t.scaleV));
   add(kLuminosity, Stored(light.ambientCoefficient));
-  AddText(record, kTexture.name, codeOf(kTexture), "");
+  AddText(record, kTexture.name, kTexture.head, "");
   add(kRepeatU, Stored(t.repeatU));
   add(kReflectivity, Stored(light.reflectivity));
   add(kTransparency, Stored(light.transparencyCoefficient));
@@ -140,8 +113,7 @@ void MaterialRecords::WriteRendering(const KvWRendering& given) {
   add(kRepeatV, Stored(t.repeatV));
   add(kTranslationV, Stored(t.translationV));
   add(kRotation, Stored(t.rotation));
-  addAs(kVersion, (IsPart() ? kRenderingVersionInPart : kRenderingVersionElsewhere)[GetRelease()],
-        Stored(IsPart() ? 100 : kRenderingVersionNumberElsewhere[GetRelease()]));
+  add(kVersion, Stored(IsPart() ? 100 : kRenderingVersion[GetRelease()]));
   add(kAmbientColor, Stored(light.ambientColor));
   add(kDiffuseColor, Stored(light.diffuseColor));
   add(kSpecularColor, Stored(light.specularColor));
@@ -163,7 +135,7 @@ void MaterialRecords::WriteRendering(const KvWRendering& given) {
   add(kTranslationW, Stored(t.translationW));
   add(kRotationU, Stored(t.rotationU));
   add(kRotationV, Stored(t.rotationV));
-  addAs(kTextureType, ByForm("D178E8D41C", "D179E8C41C"), Stored(t.type));
+  add(kTextureType, Stored(t.type));
   add(kAmplitude, Stored(t.amplitude));
   add(kComplexity, Stored(t.complexity));
   add(kColorsNumber, Stored(5));
@@ -179,7 +151,7 @@ void MaterialRecords::WriteRendering(const KvWRendering& given) {
   add(kUseTurbulence, Stored(t.useTurbulence));
   add(kAlternateColor, Stored(0));
   add(kBumpAmplitude, Stored(t.bumpAmplitude));
-  addAs(kGain, (IsPart() ? kTextureGainInPart : kTextureGainElsewhere)[GetRelease()], Stored(t.gain));
+  add(kGain, Stored(t.gain));
   add(kChessboardTile, Stored(Reals{t.tileU, t.tileV, 3.0}));
   if (GetRelease() >= kFirstWithCarPaint) {
     add(kCarPaintIntensity, Stored(0.7));
@@ -187,7 +159,7 @@ void MaterialRecords::WriteRendering(const KvWRendering& given) {
     add(kCarPaintReflectivity, Stored(0.25));
     add(kCarPaintShininess, Stored(0.438));
     add(kCarPaintDensity, Stored(1));
-    AddText(record, kShaderISLFile.name, codeOf(kShaderISLFile), "");
+    AddText(record, kShaderISLFile.name, kShaderISLFile.head, "");
     add(kISLShaderStringName, "FEFE");
     add(kISLShaderStringValue, "FEFE");
     add(kISLShaderFloatName, "FEFE");
@@ -198,7 +170,6 @@ void MaterialRecords::WriteRendering(const KvWRendering& given) {
   add(kPreviewSize, Stored(t.previewSize));
   add(kPreviewType, Stored(t.previewType));
   add(kAdaptativCoeff, Stored(t.adaptiveCoefficient));
-  record.EndAttributes();
   Finish(record, EncodeInteger(record.number - 1));
 }
 

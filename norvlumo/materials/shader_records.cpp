@@ -9,11 +9,8 @@ namespace {
 constexpr std::string_view kShaderTypeStamp = "20FF6E49";
 
 FeatureKind ShaderRecordKind(std::string_view name, std::string_view type) {
-  return {.name = name, .typeCode = "80D72B235D", .className = type, .classFlags = 4, .objectClass = 5};
+  return {.name = name, .className = type, .classFlags = 4, .objectClass = 5};
 }
-
-// In every document as in a part.
-void IdentifyShaderRecord(FeatureRecord& record) { record.Identify(0x90130000, "0000000000001220"); }
 
 bool IsKnownShader(const KvWShader* shader) {
   return shader != nullptr && FindShaderKind(shader->shaderType) != nullptr;
@@ -27,12 +24,11 @@ void CheckTexturePaths(const KvWShader& shader) {
   }
 }
 
-void InsertAttribute(std::vector<SpecAttributeRecord>& attributes, int place, std::string_view name,
-                     std::string_view typeCode, std::string_view value) {
-  SpecAttributeRecord& attribute = *attributes.emplace(attributes.begin() + place);
+void InsertAttribute(SpecEntry& entry, int place, std::string_view name, const AttributeHead& head) {
+  SpecAttributeRecord& attribute = *entry.object.attributes.emplace(entry.object.attributes.begin() + place);
   attribute.name = name;
-  attribute.typeCode = typeCode;
-  attribute.value = value;
+  attribute.head = head;
+  attribute.value = "FEFE";
 }
 
 }  // namespace
@@ -44,28 +40,22 @@ void MaterialRecords::WriteShader(const KvWMaterial& material, int feature) {
   const int top = WriteShaderTree(*material.rendering.shader, feature + 1, nodes);
   constexpr int kBehindTexture = 6;
   SpecEntry& rendering = target_.stream.At(feature + 1);
-  InsertAttribute(rendering.object.attributes, kBehindTexture, "Shader", "82E8C01A", "FEFE");
-  InsertAttribute(rendering.data.attributes, 0, "Shader", EncodeInteger(top), "FE");
+  InsertAttribute(rendering, kBehindTexture, "Shader", {1, "C01A"});
+  rendering.data.Link("Shader", top);
   if (nodes.empty()) return;
 
-  // "Parameters" follows, so this list has no end of its own.
-  std::string members;
-  for (const int node : nodes) members += EncodeInteger(node) + "81";
   SpecEntry& entry = target_.stream.At(top);
-  InsertAttribute(entry.object.attributes, 0, "Nodes", "82E8E01A", "FEFE");
-  InsertAttribute(entry.data.attributes, 0, "Nodes", EncodeInteger(static_cast<int>(nodes.size())) + "81",
-                  members);
+  InsertAttribute(entry, 0, "Nodes", {1, "E01A"});
+  entry.data.Link("Nodes", std::move(nodes));
 }
 
 int MaterialRecords::WriteShaderTree(const KvWShader& shader, int owner, std::vector<int>& nodes) {
   const ShaderKind& kind = *FindShaderKind(shader.shaderType);
   const std::span<const KvWShaderParameterEntry> parameters = shader.Entries();
   FeatureRecord record(target_, ShaderRecordKind("Shader", kind.name));
-  IdentifyShaderRecord(record);
   GiveType(record, {kind.name, catalog_ids::kShaders, links_.ShaderCatalog(), kind.type, kShaderTypeStamp});
-  record.Attributes({{"Version", "98E8C01C", Stored(1)}, {"Parameters", "84E8E01A", "FEFE"}});
-  AddText(record, "OutputType", "85E8C012", FormOfShaderValue(kind.output).name);
-  record.EndAttributes();
+  record.Attributes({{"Version", {23, "C01C"}, Stored(1)}, {"Parameters", {3, "E01A"}, "FEFE"}});
+  AddText(record, "OutputType", {4, "C012"}, FormOfShaderValue(kind.output).name);
   AddRun(record, "Parameters", record.number + 1, static_cast<int>(parameters.size()));
   const int number = Finish(record, EncodeInteger(owner));
 
@@ -75,7 +65,7 @@ int MaterialRecords::WriteShaderTree(const KvWShader& shader, int owner, std::ve
     ++fed;
     if (!IsKnownShader(parameter.connectedNode.get())) continue;
     nodes.push_back(static_cast<int>(target_.stream.NextObjectNumber()));
-    target_.stream.At(fed).data.AddAttribute("Node", EncodeInteger(nodes.back()), "FE");
+    target_.stream.At(fed).data.Link("Node", nodes.back());
     WriteShaderTree(*parameter.connectedNode, number, nodes);
   }
   return number;
@@ -86,14 +76,13 @@ void MaterialRecords::WriteShaderParameter(const KvWShaderParameterEntry& parame
   const ShaderValueType valueType = isKnown ? ShaderValueType(parameter.valueType) : kVoidValue;
   const ShaderValueForm& form = FormOfShaderValue(valueType);
   FeatureRecord record(target_, ShaderRecordKind(parameter.name, form.name));
-  IdentifyShaderRecord(record);
   // One name can stand for values of several types: "bump" is a slot of a shader, and a scalar of its node.
   const std::string key = parameter.name + ' ' + std::string(form.name);
   GiveType(record, {key, catalog_ids::kShaders, links_.ShaderCatalog(), form.type, kShaderTypeStamp});
-  if (IsKnownShader(parameter.connectedNode.get())) record.Attributes({{"Node", "85E8C017", "FEFE"}});
+  if (IsKnownShader(parameter.connectedNode.get())) record.Attributes({{"Node", {4, "C017"}, "FEFE"}});
 
   const KvWRMAValue& value = parameter.value;
-  const auto add = [&](const std::string& stored) { record.Attributes({{"Value", form.valueCode, stored}}); };
+  const auto add = [&](const std::string& stored) { record.Attributes({{"Value", form.value, stored}}); };
   switch (valueType) {
     case kIntegerValue:
       add(Stored(value.integer));
@@ -105,7 +94,7 @@ void MaterialRecords::WriteShaderParameter(const KvWShaderParameterEntry& parame
       add(Stored(value.scalar));
       break;
     case kStringValue:
-      AddText(record, "Value", form.valueCode, parameter.text);
+      AddText(record, "Value", form.value, parameter.text);
       break;
     case kColorValue:
       add(Stored(Reals{value.color[0] / 255.0, value.color[1] / 255.0, value.color[2] / 255.0, 1.0}));
@@ -119,8 +108,7 @@ void MaterialRecords::WriteShaderParameter(const KvWShaderParameterEntry& parame
     default:
       break;
   }
-  AddText(record, "Name", "A0E8C012", parameter.name);
-  record.EndAttributes();
+  AddText(record, "Name", {31, "C012"}, parameter.name);
   Finish(record, EncodeInteger(shader));
 }
 

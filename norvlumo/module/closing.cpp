@@ -90,6 +90,7 @@ int CCatiaV5File::WriteDocument() {
 }
 
 int CCatiaV5File::WriteAndCloseDocument() {
+  identity.BeginSave();
   int result = WriteDocument();
   if (result < 0) {
     output.Discard();

@@ -31,7 +31,8 @@ int LinkMaterialDocument(CCatiaV5File& document, const char* path, bool register
   if (material->setUpStatus < 0) return -1;
 
   document.linkedMaterialPath = path;
-  document.linkedMaterialIdentifier = material->documentIdentifier;
+  document.linkedMaterialIdentifier = material->identity.Of(norvlumo::material_containers::kMaterials).hex;
+  document.linkedMaterialDate = material->identity.MadeAt();
   document.linkedMaterial = std::move(material);
   document.content.linkedMaterial = true;
   if (registered) {

@@ -2,27 +2,19 @@
 // five more: standards, 3D geometry, default settings, and the geometry and attributes of drawings. Only
 // standards and settings hold records.
 #include "norvlumo/containers/assembly.h"
-#include "norvlumo/containers/container_classes.h"
 #include "norvlumo/containers/part_containers.h"
 #include "norvlumo/part/geometry/attribute_stream.h"
 #include "norvlumo/part/geometry/geometry_stream.h"
 #include "norvlumo/part/part_document.h"
+#include "norvlumo/records/container_classes.h"
 
-using norvlumo::DataStreamName;
-
-namespace {
-
-constexpr std::string_view kGeometry3D = norvlumo::part_containers::kInDrafting[1].identifier;
-constexpr std::string_view kDraftingGeometry = norvlumo::part_containers::kInDrafting[3].identifier;
-constexpr std::string_view kDraftingAttributes = norvlumo::part_containers::kInDrafting[4].identifier;
-
-}  // namespace
+namespace part_containers = norvlumo::part_containers;
 
 void CCatV5Part::WriteAnnotationGroup() {
   WriteAnnotationStream();
   norvlumo::WriteContainer<CDrwSPEC>(*this);
   WriteAnnotationStdStream();
-  output.AppendStream(DataStreamName(kGeometry3D), {});
+  output.AppendStream(identity.Of(part_containers::kInDrafting[1]).DataStreamName(), {});
   WriteAnnotationCatalogStream();
   WriteAnnotationReleaseBlock();
   WriteAnnotationClosingBlock();
@@ -30,12 +22,14 @@ void CCatV5Part::WriteAnnotationGroup() {
 }
 
 void CCatV5Part::WriteAnnotationReleaseBlock() {
-  output.AppendStream(DataStreamName(kDraftingGeometry),
-                      norvlumo::EmptyGeometryStream(release, kDraftingGeometry));
+  const norvlumo::ContainerIdentifier& geometry = identity.Of(part_containers::kInDrafting[3]);
+  output.AppendStream(geometry.DataStreamName(),
+                      norvlumo::EmptyGeometryStream(release, geometry.hex, identity.SavedAt()));
 }
 
 void CCatV5Part::WriteAnnotationClosingBlock() {
-  output.AppendStream(DataStreamName(kDraftingAttributes), norvlumo::EmptyAttributeStream(release));
+  output.AppendStream(identity.Of(part_containers::kInDrafting[4]).DataStreamName(),
+                      norvlumo::EmptyAttributeStream(release));
 }
 
 void CCatV5Part::WriteAnnotationStorage() {

@@ -40,7 +40,6 @@ constexpr FeatureType kPartBodyType{
       "3B000000110309DC64110000011E35DC47A100000001140000001200021009DC64110000011E35DC47A900000041000C"
       "000000000000000000000440AA704E"}}};
 constexpr FeatureKind kPartBody{.name = "MechanicalTool",
-                                .typeCode = "808C2A0000",
                                 .className = "MechanicalTool",
                                 .classFlags = 8,
                                 .objectClass = 17,
@@ -54,11 +53,8 @@ constexpr FeatureType kHybridBodyType{
      {kR23,
       "3B000000110309DC64110000011E35DC47A100000001140000001200021000000000000001BB3D999548000002C3000C"
       "000000000000000000000440AA704E"}}};
-constexpr FeatureKind kHybridBody{.name = "HybridBody",
-                                  .typeCode = "80592C0000",
-                                  .className = "HybridBody",
-                                  .objectClass = 17,
-                                  .type = kHybridBodyType};
+constexpr FeatureKind kHybridBody{
+    .name = "HybridBody", .className = "HybridBody", .objectClass = 17, .type = kHybridBodyType};
 
 constexpr FeatureType kGeometricalSetType{
     "Open_body",
@@ -68,11 +64,8 @@ constexpr FeatureType kGeometricalSetType{
      {kR23,
       "3B000000110309DC64110000011E35DC47A10000000114000000120002108089999B00006FEF371F4B2200094C66000C"
       "000000000000000000000440AA704E"}}};
-constexpr FeatureKind kGeometricalSet{.name = "Open_body",
-                                      .typeCode = "80592C0000",
-                                      .className = "GSMTool",
-                                      .objectClass = 1,
-                                      .type = kGeometricalSetType};
+constexpr FeatureKind kGeometricalSet{
+    .name = "Open_body", .className = "GSMTool", .objectClass = 1, .type = kGeometricalSetType};
 
 // The colour of solids that have none of their own.
 constexpr KvWColor kSolidColor{0xD2, 0xD2, 0xFF};
@@ -94,7 +87,7 @@ std::string DefaultName(const KvWBodyProp& properties, int count, bool isFirstSo
 
 // The body's material joins its attributes as a link to the literal that names it.
 void AddMaterialLink(SpecObjectRecord& object) {
-  object.AddAttribute("MaterialLiteral", "809F2B0100E8C017", "FEFE");
+  object.AddAttribute("MaterialLiteral", norvlumo::kMaterialLiteral, "FEFE");
   norvlumo::NameMaterialContainer(object);
 }
 
@@ -126,11 +119,11 @@ void AddGraphicRecord(CCatV5Part& part, const KvWBodyProp& properties, int featu
   if (properties.layer != -1) record.layer = properties.layer;
 }
 
-void PutIntoTree(CCatV5Part& part, int feature, std::string_view typeCode, int parentNumber) {
+void PutIntoTree(CCatV5Part& part, int feature, int parentNumber) {
   if (Body* parent = part.bodies.Find(parentNumber)) {
     parent->members.push_back(feature);
   } else {
-    part.AppendRootFeature(feature, typeCode);
+    part.AppendRootFeature(feature);
   }
 }
 
@@ -159,13 +152,10 @@ int CCatV5Part::CreateMechanicalBody(int solidFeature, const KvWBodyProp& proper
   const bool isFirst = count == 1 && bodies.Count(BodyKind::kHybridBody) == 0;
 
   FeatureRecord body(*this, kPartBody);
-  body.Identify();
   body.entry.object.rootMark = static_cast<std::uint32_t>(count);
-  body.Attributes({{"_FtrList", "808B2A0000E8F41A", "FEFE"},
-                   {"ResultOUT", release < kR17 ? "81E8D817" : "81E9D81704", "FEFE"}});
-  body.Alias("E4A1E8C012", TakeDisplayName(*this, properties.name, DefaultName(properties, count, isFirst)));
+  body.Attributes({{"_FtrList", {1, "F41A"}, "FEFE"}, {"ResultOUT", {0, "D81704"}, "FEFE"}});
+  body.Alias({969, "C012"}, TakeDisplayName(*this, properties.name, DefaultName(properties, count, isFirst)));
   if (material != nullptr) AddMaterialLink(body.entry.object);
-  body.EndAttributes();
   body.SetOwner(kPartRoot, kPartBodyId);
   AddVisibility(*this, body.entry, properties, true);
   ChangeGraphicStyle(body.entry, "VPMesh",
@@ -173,7 +163,7 @@ int CCatV5Part::CreateMechanicalBody(int solidFeature, const KvWBodyProp& proper
   AddLineStyle(body.entry, "VPEdge", properties.edgeLineType, properties.edgeLineThickness);
 
   const int feature = body.Append();
-  AppendRootFeature(feature, kPartBody.typeCode);
+  AppendRootFeature(feature);
   Body added{.kind = BodyKind::kPartBody, .featureId = feature, .shown = IsShown(properties)};
   if (solidFeature > 0) {
     added.holdsSolid = true;
@@ -189,21 +179,12 @@ int CCatV5Part::CreateHybridBody(const KvWBodyProp& properties, int parentFeatur
   std::unique_ptr<KvWMaterialGeneric> material = TakeMaterial(*this, properties);
   const int count = bodies.Count(BodyKind::kHybridBody) + 1;
   const bool isFirst = count == 1 && bodies.Count(BodyKind::kPartBody) == 0;
-  const std::string_view typeCode = release < kR19 ? "80592C0000" : "8026690000";
-
-  // The root's own codes tell that the part has hybrid bodies.
-  SpecObjectRecord& root = specStreams.main.At(kPartRoot).object;
-  root.typeCode = "805A2C0000";
-  root.attributes.front().typeCode = "80592C0000E8F41A";
 
   FeatureRecord body(*this, kHybridBody);
-  body.Identify();
-  body.entry.object.typeCode = typeCode;
   body.entry.object.rootMark = static_cast<std::uint32_t>(count);
-  body.Attributes({{"_FtrList", "808B2A0000E8F41A", "FEFE"}});
-  body.Alias("E17EE8C012", TakeDisplayName(*this, properties.name, DefaultName(properties, count, isFirst)));
+  body.Attributes({{"_FtrList", {1, "F41A"}, "FEFE"}});
+  body.Alias({969, "C012"}, TakeDisplayName(*this, properties.name, DefaultName(properties, count, isFirst)));
   if (material != nullptr) AddMaterialLink(body.entry.object);
-  body.EndAttributes();
   body.SetOwner(parentNumber == 0 ? kPartRoot : parentFeature, kHybridBodyId);
   for (const std::string_view name : {"Identifier", "OwnerName"}) {
     if (SpecAttrValueRecord* value = body.entry.FindValue(name)) value->value = "8F";
@@ -214,7 +195,7 @@ int CCatV5Part::CreateHybridBody(const KvWBodyProp& properties, int parentFeatur
   AddLineStyle(body.entry, "VPEdge", properties.edgeLineType, properties.edgeLineThickness);
 
   const int feature = body.Append();
-  PutIntoTree(*this, feature, typeCode, parentNumber);
+  PutIntoTree(*this, feature, parentNumber);
   bodies.Add({.kind = BodyKind::kHybridBody, .featureId = feature, .shown = IsShown(properties)});
   if (material != nullptr) pendingMaterials[feature] = std::move(material);
   AddGraphicRecord(*this, properties, feature, parentFeature == 0 ? kPartRoot : parentFeature);
@@ -228,17 +209,15 @@ int CCatV5Part::CreateGeometricalSet(const KvWBodyProp& properties, int parentFe
       bodies.Count(BodyKind::kGeometricalSet) + bodies.Count(BodyKind::kOrderedGeometricalSet) + 1;
 
   FeatureRecord set(*this, kGeometricalSet);
-  set.Identify();
   set.entry.object.rootMark = static_cast<std::uint32_t>(count);
   if (count == 1) set.entry.object.objectClass = 33;
   if (release >= kR19 && (count == 1 || ordered)) set.entry.object.osmxFlags = 8;
-  set.Attributes({{"_FtrList", "808B2A0000E9F41A04", "FEFE"}});
-  if (ordered) set.Attributes({{"_Type", "D2C0E8C01C", "82FE"}});
+  set.Attributes({{"_FtrList", {1, "F41A"}, "FEFE"}});
+  if (ordered) set.Attributes({{"_Type", {451, "C01C"}, "82FE"}});
   if (properties.name != nullptr) {
-    set.Alias("E17EE8C012", TakeDisplayName(*this, properties.name, DefaultName(properties, count, false)));
+    set.Alias({969, "C012"}, TakeDisplayName(*this, properties.name, DefaultName(properties, count, false)));
   }
   if (material != nullptr) AddMaterialLink(set.entry.object);
-  set.EndAttributes();
   set.SetOwner(parentFeature == 0 ? kPartRoot : parentFeature, kGeometricalSetId);
   AddVisibility(*this, set.entry, properties, parentNumber == 0);
   if (IsColor(properties.color) && !colorFromParent) {
@@ -249,8 +228,7 @@ int CCatV5Part::CreateGeometricalSet(const KvWBodyProp& properties, int parentFe
 
   const int feature = set.Append();
   // An ordered set without a body number for its parent belongs to the main body.
-  PutIntoTree(*this, feature, kGeometricalSet.typeCode,
-              ordered && parentNumber == 0 && parentFeature != 0 ? 1 : parentNumber);
+  PutIntoTree(*this, feature, ordered && parentNumber == 0 && parentFeature != 0 ? 1 : parentNumber);
   bodies.Add({.kind = ordered ? BodyKind::kOrderedGeometricalSet : BodyKind::kGeometricalSet,
               .featureId = feature,
               .shown = IsShown(properties) && GetBodyVisibility(parentNumber)});
@@ -259,29 +237,20 @@ int CCatV5Part::CreateGeometricalSet(const KvWBodyProp& properties, int parentFe
   return feature;
 }
 
-void CCatV5Part::AddMembers(norvlumo::MemberList& list, const Body& body) {
-  for (const int member : body.members) list.Add(member, specStreams.main.At(member).object.typeCode);
-}
-
 // Adds to a body's data part what the body holds, the solid that it shows, and its material.
 void CCatV5Part::ListMembers(const Body& body) {
-  SpecDataRecord& data = specStreams.main.At(body.featureId).data;
-  if (body.members.empty()) {
-    if (release < kR17) data.firstHex += "FE";
-    return;
-  }
-  norvlumo::MemberList list(release);
-  AddMembers(list, body);
-  data.AddAttribute("_FtrList", list.Head(), list.Members());
+  if (body.members.empty()) return;
+  SpecEntry& entry = specStreams.main.At(body.featureId);
+  entry.data.Link("_FtrList", body.members);
 
   const auto material = materialLiterals.find(body.featureId);
   const bool hasMaterial = material != materialLiterals.end();
   if (body.kind == BodyKind::kPartBody && body.holdsSolid) {
     const bool literalFirst = hasMaterial && body.members.size() > 1 && body.members[0] == material->second;
-    data.AddAttribute("ResultOUT", EncodeInteger(body.members[literalFirst ? 1 : 0]));
+    entry.data.Link("ResultOUT", body.members[literalFirst ? 1 : 0]);
+    entry.object.FindAttribute("ResultOUT")->head.form = "D817";  // it is set now
   }
-  if (hasMaterial) data.AddAttribute("MaterialLiteral", EncodeInteger(material->second));
-  data.attributes.back().value += "FE";
+  if (hasMaterial) entry.data.Link("MaterialLiteral", material->second);
 }
 
 void CCatV5Part::FinishBodyRecords() {

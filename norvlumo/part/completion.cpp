@@ -16,12 +16,12 @@ using norvlumo::CaptureMembers;
 using norvlumo::Datum;
 using norvlumo::FeatureCatalog;
 using norvlumo::kPartRoot;
+using norvlumo::kPlanes;
 using namespace norvlumo::releases;
 
 namespace {
 
 constexpr int kCatalogManagerNumber = 1;
-constexpr int kPlanes[] = {3, 5, 7};
 
 std::string EncodeCount(std::size_t count) { return norvlumo::EncodeInteger(static_cast<int>(count)); }
 
@@ -38,7 +38,7 @@ void CCatV5Part::CompleteSpecRecords(bool withExtras) {
   }
   FinishBodyRecords();
   UpdateCatalogLinks();
-  if (annotationSet != 0) AppendRootFeature(annotationSet, "80972C0000");
+  if (annotationSet != 0) AppendRootFeature(annotationSet);
   if (withExtras && displayProperties) AddPartRootProperties();
   if (annotationSet != 0) CompleteAnnotationSet();
   CompleteDatumTargetLinks();
@@ -62,11 +62,8 @@ void CCatV5Part::UpdateCatalogLinks() {
       norvlumo::FileLinksValue(numbers, release);
 }
 
-void CCatV5Part::AppendRootFeature(int feature, std::string_view typeCode) {
-  SpecAttributeRecord& features = specStreams.main.At(kPartRoot).data.attributes.front();
-  features.typeCode = EncodeInteger(++rootFeatures_) + "81";
-  features.value += EncodeInteger(feature);
-  if (release >= kR17) features.value += typeCode;
+void CCatV5Part::AppendRootFeature(int feature) {
+  specStreams.main.At(kPartRoot).data.FindLink("_FtrList")->members.push_back(feature);
 }
 
 void CCatV5Part::AddPartRootProperties() {
@@ -78,13 +75,8 @@ void CCatV5Part::AddPartRootProperties() {
     root.AddValue("VPAsm", value + "02");
   }
   if (const auto literal = materialLiterals.find(kPartRoot); literal != materialLiterals.end()) {
-    SpecAttributeRecord link;
-    link.name = "MaterialLiteral";
-    link.value = EncodeInteger(literal->second);
-    root.data.attributes.insert(root.data.attributes.end() - 2, link);
-    link.typeCode = "809F2B0100E8C017";
-    link.value = "FEFE";
-    root.object.attributes.insert(root.object.attributes.end() - 2, link);
+    root.data.Link("MaterialLiteral", literal->second);
+    root.object.AddAttribute("MaterialLiteral", norvlumo::kMaterialLiteral, "FEFE");
   }
 }
 
@@ -99,7 +91,7 @@ void CCatV5Part::CompleteDatumTargetLinks() {
       data.values.resize(kTargets + 1);
       data.values[kTargets].type = targets + "8102";
     } else {
-      data.AddAttribute("", release == kR10 ? "87" : "88", targets);
+      data.AddHex("", (release == kR10 ? "87" : "88") + targets);
     }
   }
 }
@@ -120,17 +112,15 @@ void CCatV5Part::CompleteCaptureLinks() {
       entry.data.values.at(0).type =
           EncodeCount(count == 0 ? 2 : count + 1) + self + annotations + (count == 0 ? "FE" : "") + "8102";
     } else {
-      SpecAttributeRecord& list = entry.data.attributes.at(0);
-      list.typeCode = "82" + EncodeCount(count + (release == kR16 ? 2 : 1));
-      list.value = (release == kR16 ? self : "") + annotations + "FE";
+      entry.data.links.at(0).hex = "82" + EncodeCount(count + (release == kR16 ? 2 : 1)) +
+                                   (release == kR16 ? self : "") + annotations + "FE";
     }
 
     if (release >= kR16) {
       if (entry.object.list == nullptr) throw std::out_of_range("a capture has no values");
       std::string bodyLinks = EncodeCount(capture.bodies.size());
       for (const int body : capture.bodies) {
-        bodyLinks +=
-            "81" + norvlumo::ObjectLink(specContainer.hex, static_cast<std::uint32_t>(body), "15234749");
+        bodyLinks += "81" + identity.LinkTo(norvlumo::part_containers::kSpec, body);
         if (release >= kR17) bodyLinks += "81";
       }
       entry.object.list->values.at(kBodies).type =

@@ -7,9 +7,7 @@ CCatV5Part::operator norvlumo::FeatureStream() {
   return {.stream = specStreams.main,
           .release = release,
           .typeIds = partSpecTypeIds,
-          .identifiers = objectIdentifiers,
-          .sequenceNumbers = sequenceNumbers,
-          .identity = {.streamKind = 1, .timeStamp = 0, .code = 0x8E020000, .prefix = "F04075B50000052C"},
+          .identity = identity,
           .rootName = "CATPart1"};
 }
 
@@ -27,12 +25,8 @@ void NameMaterialContainer(SpecObjectRecord& object) {
   object.osmxKind |= 8;  // a name follows, from V5R19
 }
 
-void AddMaterialLiteralLink(SpecObjectRecord& object, const KvWMaterialGeneric& material, Release release) {
-  // The end of the attributes moves on to the new last one.
-  std::string& last = object.attributes.back().value;
-  last.resize(last.size() - 2);
-  const bool hasOlderCode = release < kR17 && dynamic_cast<const KvWMaterialAsLink*>(&material) == nullptr;
-  object.AddAttribute("MaterialLiteral", hasOlderCode ? "800D390000E8C017" : "809F2B0100E8C017", "FEFEFE");
+void AddMaterialLiteralLink(SpecObjectRecord& object) {
+  object.AddAttribute("MaterialLiteral", kMaterialLiteral, "FEFE");
   NameMaterialContainer(object);
 }
 

@@ -17,16 +17,20 @@ inline constexpr int kPartCatalog = 5;     // part, bodies, sets
 inline constexpr int kShapeCatalog = 7;    // wireframe and surfaces
 inline constexpr int kLiteralCatalog = 9;  // values
 
-// The object number of the part's root.
+// Object numbers that are the same in every part.
 inline constexpr int kPartRoot = 2;
+inline constexpr int kPlanes[] = {3, 5, 7};
+inline constexpr int kMainBody = 9;
 
 // The display name of a feature: its host's name, with a number when another feature has it already, or the
 // default of a feature without a name.
 std::string TakeDisplayName(CCatV5Part& part, const char* name, std::string_view defaultName);
 
+inline constexpr AttributeHead kMaterialLiteral{1, "C017"};
+
 // Notes in a feature with a material that the material container extends it.
 void NameMaterialContainer(SpecObjectRecord& object);
 // The same for a finished feature, with an attribute for the literal that names the material.
-void AddMaterialLiteralLink(SpecObjectRecord& object, const KvWMaterialGeneric& material, Release release);
+void AddMaterialLiteralLink(SpecObjectRecord& object);
 
 }  // namespace norvlumo

@@ -15,7 +15,6 @@ namespace cameras = norvlumo::cameras;
 namespace {
 
 constexpr std::string_view kCameraCatalog = "CATCamCatalog.feat";
-constexpr cameras::Identity kPartIdentity{10, 0x01060000, "225861540000096C"};
 
 }  // namespace
 
@@ -41,8 +40,7 @@ int CNamedView::Create(const KvWPartNamedView& view) {
 
 void CNamedView::AddCatalogManagerEntry() {
   norvlumo::SpecStream& stream = part_.specStreams.partViews;
-  stream.Append(
-      cameras::CatalogManager(part_, stream, kPartIdentity, cameras::LinkToCatalog(part_.cameraCatalogLink)));
+  stream.Append(cameras::CatalogManager(stream, cameras::LinkToCatalog(part_.cameraCatalogLink)));
 }
 
 int CNamedView::AddCameraEntry(const KvWPartNamedView& view) {

@@ -25,7 +25,6 @@ constexpr int kFirstParameterId = 50;  // and as many more as the magnitude has
 constexpr FeatureType kParameterSetType{"Parameter Set", kLiteralCatalog,
                                         norvlumo::product_types::kParameterSet};
 constexpr FeatureKind kParameterSet{.name = "ParameterSet",
-                                    .typeCode = "808D2A0000",
                                     .className = "ParameterSet",
                                     .classFlags = 8,
                                     .objectClass = 17,
@@ -97,9 +96,8 @@ int CCatV5Part::WriteParameterLiteral(const KvWParameter& parameter, int owner, 
 
 void CCatV5Part::WriteParameterSet() {
   FeatureRecord set(*this, kParameterSet);
-  set.Identify("803DD96341", "803DD96341", "803453D37D");
   set.entry.object.rootMark = 1;
-  set.Attributes({{"Components", "80AE170000E8E11A", "FEFEFE"}});
+  set.Attributes({{"Components", {6, "E11A"}, "FEFE"}});
   if (release < kR18 || release >= kR21) {
     set.SetOwner(kPartRoot, kParameterSetId);
   } else {
@@ -107,13 +105,13 @@ void CCatV5Part::WriteParameterSet() {
   }
 
   // The members follow the set.
-  norvlumo::MemberList members(release);
+  std::vector<int> members;
   int member = set.number;
   for (const KvWParameter& parameter : parameters) {
-    if (norvlumo::HasParameterType(parameter.type, release)) members.Add(++member);
+    if (norvlumo::HasParameterType(parameter.type, release)) members.push_back(++member);
   }
-  set.DataAttributes({{"Components", members.Head(), members.Members() + "FE"}});
-  AppendRootFeature(set.Append(), kParameterSet.typeCode);
+  set.entry.data.Link("Components", std::move(members));
+  AppendRootFeature(set.Append());
   WriteParameterSetMembers(set.number);
 }
 

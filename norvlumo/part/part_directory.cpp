@@ -1,5 +1,6 @@
 // The directory of a part: its streams in the order of their numbers. Those of a container begin with the
 // list of its streams.
+#include <deque>
 #include <initializer_list>
 #include <string>
 #include <string_view>
@@ -55,12 +56,14 @@ std::uint32_t Distance(const norvlumo::ContentFlags& content) {
 }  // namespace
 
 int CCatV5Part::WriteContainerDirectory() {
-  const std::string product = productContainer.text;
-  const std::string productData = "Cont_" + product;
-  const std::string spec = specContainer.text;
-  const std::string specData = "Cont_" + spec;
-  const std::string cgr = cgrContainer.text;
-  const std::string cgrData = "Cont_" + cgr;
+  namespace containers = norvlumo::part_containers;
+  std::deque<std::string> names;
+  const auto list = [&](const norvlumo::ContainerClass& container) -> std::string_view {
+    return identity.Of(container).StreamName();
+  };
+  const auto data = [&](const norvlumo::ContainerClass& container) -> std::string_view {
+    return names.emplace_back(identity.Of(container).DataStreamName());
+  };
 
   std::vector<DirectoryRow> rows = {
       {kList, 2, {kEnd, kNone, kNone}, CGUID_File::Name(*this)},
@@ -72,69 +75,69 @@ int CCatV5Part::WriteContainerDirectory() {
       {kData, 3, {kHeader}, "Project"},
       {kData, 3, {kHeader}, "ProjectHeader"},
       {kData, 3, {kHeader}, "TimeStamp"},
-      {kList, 11, {kProductProperty, kHeader, kHeader}, product},
-      {kData, 11, {kProduct}, productData},
+      {kList, 11, {kProductProperty, kHeader, kHeader}, list(containers::kProduct)},
+      {kData, 11, {kProduct}, data(containers::kProduct)},
       {kData, 11, {kProductProperty, kProduct, kProduct}, kStorageProperty},
       {kData, 3, {kProductProperty}, kPropertySets},
-      {kList, 15, {kSpec, kProductProperty, kProductProperty}, spec},
-      {kData, 15, {kSpec}, specData},
+      {kList, 15, {kSpec, kProductProperty, kProductProperty}, list(containers::kSpec)},
+      {kData, 15, {kSpec}, data(containers::kSpec)},
       {kData, 15, {kSpec}, kStorageProperty},
       {kData, 3, {kSpec}, kPropertySets},
-      {kList, 19, {kGeometry, kSpec, kSpec}, "f04075b5_52c_4163d933_286"},
-      {kData, 19, {kGeometry}, "Cont_f04075b5_52c_4163d933_286"},
+      {kList, 19, {kGeometry, kSpec, kSpec}, list(containers::kGeometry)},
+      {kData, 19, {kGeometry}, data(containers::kGeometry)},
       {kData, 3, {kGeometry}, kStorageProperty},
-      {kList, 22, {kAttributes, kGeometry, kGeometry}, "f04075b5_52c_4163d934_288"},
-      {kData, 22, {kAttributes}, "Cont_f04075b5_52c_4163d934_288"},
+      {kList, 22, {kAttributes, kGeometry, kGeometry}, list(containers::kGraphicAttributes)},
+      {kData, 22, {kAttributes}, data(containers::kGraphicAttributes)},
       {kData, 3, {kAttributes}, kStorageProperty},
-      {kList, 25, {kSeeBody, kAttributes, kAttributes}, "f04075b5_52c_4163d934_28a"},
-      {kData, 25, {kSeeBody}, "Cont_f04075b5_52c_4163d934_28a"},
+      {kList, 25, {kSeeBody, kAttributes, kAttributes}, list(containers::kSeeBody)},
+      {kData, 25, {kSeeBody}, data(containers::kSeeBody)},
       {kData, 25, {kSeeBody}, kStorageProperty},
       {kData, 3, {kSeeBody}, kPropertySets},
-      {kList, 29, {kBRepMode, kSeeBody, kSeeBody}, "f04075b5_52c_4163d934_28c"},
-      {kData, 29, {kBRepMode}, "Cont_f04075b5_52c_4163d934_28c"},
+      {kList, 29, {kBRepMode, kSeeBody, kSeeBody}, list(containers::kBRepMode)},
+      {kData, 29, {kBRepMode}, data(containers::kBRepMode)},
       {kData, 3, {kBRepMode}, kStorageProperty},
-      {kList, 32, {kBRepMode}, "f04075b5_52c_4163d935_310"},
-      {kData, 32, {kBRepMode}, "Cont_f04075b5_52c_4163d935_310"},
+      {kList, 32, {kBRepMode}, list(containers::kStandard)},
+      {kData, 32, {kBRepMode}, data(containers::kStandard)},
       {kData, 3, {kBRepMode}, kStorageProperty},
-      {kList, 35, {kVisualisation, kBRepMode, kBRepMode}, cgr},
-      {kData, 35, {kVisualisation}, cgrData},
+      {kList, 35, {kVisualisation, kBRepMode, kBRepMode}, list(containers::kVisualisation)},
+      {kData, 35, {kVisualisation}, data(containers::kVisualisation)},
       {kData, 3, {kVisualisation}, kStorageProperty},
   };
   const auto add = [&](std::initializer_list<DirectoryRow> more) { rows.insert(rows.end(), more); };
 
-  if (content.selectionSets) add({{kData, 3, {kSelectionSets}, "Cont_7274ec3a_ee0_4aaddbc8_40c"}});
+  if (content.selectionSets) add({{kData, 3, {kSelectionSets}, data(containers::kSelectionSets)}});
   std::uint32_t link = 38;  // of the first of these containers
   if (content.materials) {
-    add({{kList, link, {kMaterials}, "0_1220_46012467_138e"},
-         {kData, link, {kMaterials}, "Cont_0_1220_46012467_138e"},
+    add({{kList, link, {kMaterials}, list(containers::kMaterials)},
+         {kData, link, {kMaterials}, data(containers::kMaterials)},
          {kData, link, {kMaterials}, kStorageProperty},
          {kData, 3, {kMaterials}, kPropertySets}});
     link = 42;
   }
   if (content.partNamedViews) {
-    add({{kList, link, {kNamedViews}, "22586154_96c_46d255ec_5ff"},
-         {kData, link, {kNamedViews}, "Cont_22586154_96c_46d255ec_5ff"},
+    add({{kList, link, {kNamedViews}, list(containers::kNamedViews)},
+         {kData, link, {kNamedViews}, data(containers::kNamedViews)},
          {kData, link, {kNamedViews}, kStorageProperty},
          {kData, 3, {kNamedViews}, kPropertySets}});
     link = 42;
   }
   if (content.defaultCamera) {
-    add({{kList, link, {kDefaultView}, "22586154_96c_46d255ec_5ee"},
-         {kData, link, {kDefaultView}, "Cont_22586154_96c_46d255ec_5ee"},
+    add({{kList, link, {kDefaultView}, list(containers::kDefaultView)},
+         {kData, link, {kDefaultView}, data(containers::kDefaultView)},
          {kData, link, {kDefaultView}, kStorageProperty},
          {kData, 3, {kDefaultView}, kPropertySets}});
     link = 42;
   }
   if (content.annotations) {
-    add({{kList, link, {kAnnotations, kAnnotationsStart, kAnnotationsStart}, "ad82fa52_550_4435e9a9_949"},
-         {kData, link, {kAnnotations}, "Cont_ad82fa52_550_4435e9a9_949"},
+    add({{kList, link, {kAnnotations, kAnnotationsStart, kAnnotationsStart}, list(containers::kDrafting)},
+         {kData, link, {kAnnotations}, data(containers::kDrafting)},
          {kData, link, {kAnnotations}, kStorageProperty},
          {kData, link, {kAnnotations}, kPropertySets},
-         {kData, link, {kAnnotations}, "Cont_ad82fa52_550_4435e9a9_94c"},
-         {kData, link, {kAnnotations}, "Cont_ad82fa52_550_4435e9a9_94f"},
-         {kData, link, {kAnnotations}, "Cont_ad82fa52_550_4435e9a9_951"},
-         {kData, link, {kAnnotations}, "Cont_ad82fa52_550_4435e9a9_953"},
-         {kData, link, {kAnnotations}, "Cont_ad82fa52_550_4435e9a9_955"}});
+         {kData, link, {kAnnotations}, data(containers::kInDrafting[0])},
+         {kData, link, {kAnnotations}, data(containers::kInDrafting[1])},
+         {kData, link, {kAnnotations}, data(containers::kInDrafting[2])},
+         {kData, link, {kAnnotations}, data(containers::kInDrafting[3])},
+         {kData, link, {kAnnotations}, data(containers::kInDrafting[4])}});
   }
   add({{kData, 3, {kVisualisation}, kStorageProperty},
        {kData, 3, {kEnd, kVisualisation, kVisualisation}, kDocumentProperty},

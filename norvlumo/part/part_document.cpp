@@ -8,7 +8,6 @@
 #include "norvlumo/session/temporary_directory.h"
 
 using norvlumo::BodyKind;
-using norvlumo::ContainerIdentifier;
 
 namespace {
 
@@ -74,13 +73,9 @@ int CCatV5Part::InitializePart(const KvWPartOpt& options, bool fromSession) {
     embeddedVisualization = true;
   }
 
-  const norvlumo::PartIdentifiers identifiers = norvlumo::MakePartIdentifiers(GetTimeStamp());
-  documentIdentifier = ContainerIdentifier(identifiers.document);
-  productContainer =
-      ContainerIdentifier(existingIdentifier_.empty() ? identifiers.product : existingIdentifier_);
-  specContainer = ContainerIdentifier(identifiers.spec);
-  cgrContainer =
-      ContainerIdentifier(embeddedVisualization ? identifiers.cgr : "F04075B50000052C4163D93E000003B0");
+  if (!existingIdentifier_.empty()) {
+    identity.Keep(norvlumo::part_containers::kProduct, existingIdentifier_);
+  }
 
   BeginWrite();
   return 0;

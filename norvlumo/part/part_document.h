@@ -15,12 +15,10 @@
 #include <vector>
 
 #include "norvlumo/part/body_graphic_record.h"
-#include "norvlumo/part/container_identifier.h"
 #include "norvlumo/part/geometry/graphic_attributes.h"
 #include "norvlumo/part/part_bodies.h"
 #include "norvlumo/part/part_counters.h"
 #include "norvlumo/records/feature_record.h"
-#include "norvlumo/records/member_list.h"
 #include "norvlumo/records/type_ids.h"
 #include "norvlumo/session/document.h"
 #include "norvlumo/session/layers.h"
@@ -48,15 +46,6 @@ struct CaptureMembers {
   int featureId = 0;             // object number of the capture
   std::vector<int> bodies;       // feature ids
   std::vector<int> annotations;  // annotation ids
-};
-
-// Where the codes of an internal geometrical set differ by what it belongs to.
-struct InternalSetCodes {
-  std::string_view typeCode;
-  std::string_view stamp;
-  std::string_view objectId;
-  std::string_view component;               // type of the attribute "Component"
-  std::string_view algorithmConfiguration;  // type of the attribute of that name
 };
 
 // A datum of the part's annotations, and the datum targets that establish it.
@@ -226,16 +215,8 @@ public:
   // Adds the capture, which shows nothing yet, to the captures.
   int WriteTPSCapture(const KvWCapture& capture, int view);
 
-  // ---- Identifiers and links ----
+  // ---- Links ----
 
-  norvlumo::ContainerIdentifier documentIdentifier;
-  norvlumo::ContainerIdentifier productContainer;
-  norvlumo::ContainerIdentifier specContainer;
-  norvlumo::ContainerIdentifier cgrContainer;
-
-  norvlumo::OwnIdentifiers GetOwnIdentifiers() const override {
-    return {documentIdentifier.hex, productContainer.hex, specContainer.hex, cgrContainer.hex};
-  }
   int LinkCameraCatalog() override;
 
   // ---- Features that get a list of their parameters or materials when the part is closed ----
@@ -267,16 +248,13 @@ public:
   int CreateMainBody();
   void CreateCatalogManager();
   void CreatePartRoot();
-  void CreateXYPlane();
-  void CreateYZPlane();
-  void CreateZXPlane();
   void CreateDefaultValuesBag();
   void CreateMechanicalPartProperties();
   void CreateVolumeLiteral();
   void CreateAreaLiteral();
   void CreateMassLiteral();
   // The set in which planes, points and curves keep what they are made of. It follows its feature at once.
-  void CreateInternalGeometricalSet(int feature, const norvlumo::InternalSetCodes& codes);
+  void CreateInternalGeometricalSet(int feature);
   void CreateStandardLayersAndFilters();
 
   // ---- What features learn when the part is closed ----
@@ -291,7 +269,7 @@ public:
   void WriteBodyMaterial(int owner, const KvWMaterialGeneric& material, int body);
   void UpdateCatalogLinks();
   // Adds a feature to the list of the part's root.
-  void AppendRootFeature(int feature, std::string_view typeCode);
+  void AppendRootFeature(int feature);
   void AddPartRootProperties();
   void CompleteAnnotationSet();
   void CompleteDatumTargetLinks();
@@ -348,11 +326,9 @@ public:
   void WriteAnnotationStorage();
 
 private:
-  void AddMembers(norvlumo::MemberList& list, const norvlumo::Body& body);
   void ListMembers(const norvlumo::Body& body);
   void SetSelectionSetMembers(SpecEntry& set, const std::string& members, std::int32_t count) const;
 
-  int rootFeatures_ = 0;                                  // in the list of the part's root
   std::set<std::pair<int, std::string>> parameterNames_;  // by owner
   std::string existingIdentifier_;
   int selectionSetCount_ = 0;

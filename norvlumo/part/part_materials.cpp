@@ -22,7 +22,6 @@ constexpr norvlumo::FeatureType kMaterialLiteralType{
       "000000000000000000000400000000"}}};
 constexpr norvlumo::FeatureKind kMaterialLiteral{.kind = norvlumo::ObjectKind::kLiteral,
                                                  .name = "Material",
-                                                 .typeCode = "8036CCE739",
                                                  .className = "String",
                                                  .type = kMaterialLiteralType};
 
@@ -30,10 +29,8 @@ constexpr norvlumo::FeatureKind kMaterialLiteral{.kind = norvlumo::ObjectKind::k
 
 int CCatV5Part::CreateMaterialLiteral(int owner, std::string_view materialName, bool inTree) {
   norvlumo::FeatureRecord literal(*this, kMaterialLiteral);
-  norvlumo::SetMaterialLiteral(literal.entry.object, materialName, release);
-  NextSequenceNumber(1);  // the identifier counts
+  norvlumo::SetMaterialLiteral(literal.entry.object, materialName);
   literal.SetOwner(owner, kMaterialLiteralId, inTree);
-  if (release < kR17) literal.entry.data.firstHex += "FE";  // no attributes
   return literal.Append();
 }
 
@@ -41,7 +38,8 @@ void CCatV5Part::WriteMaterialRecords(const KvWMaterialGeneric& material, int ow
   content.materials = true;
   int& positioned = positionedMaterials[owner];
   norvlumo::MaterialRecords records(*this, norvlumo::MaterialLinks::OfPart(*this));
-  positioned = records.Write(material, materialLink, {specContainer.hex, owner, positioned});
+  positioned = records.Write(material, materialLink,
+                             {identity.Of(norvlumo::part_containers::kSpec).hex, owner, positioned});
 }
 
 // A set writes the material that it is created with at once, and so can have a literal already.
@@ -58,7 +56,7 @@ void CCatV5Part::WriteBodyMaterial(int owner, const KvWMaterialGeneric& material
 
 void CCatV5Part::SetBodyMaterial(int feature, std::unique_ptr<KvWMaterialGeneric> material) {
   if (!pendingMaterials.contains(feature) && !materialLiterals.contains(feature)) {
-    norvlumo::AddMaterialLiteralLink(specStreams.main.At(feature).object, *material, release);
+    norvlumo::AddMaterialLiteralLink(specStreams.main.At(feature).object);
   }
   pendingMaterials[feature] = std::move(material);
   content.materials = true;

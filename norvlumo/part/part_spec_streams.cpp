@@ -5,7 +5,6 @@
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/records/spec_stream_writer.h"
 
-using norvlumo::DataStreamName;
 using norvlumo::SpecProfile;
 using norvlumo::SpecStream;
 using namespace norvlumo::releases;
@@ -14,56 +13,59 @@ namespace spec_profiles = norvlumo::spec_profiles;
 
 namespace {
 
-void Write(CCatV5Part& part, SpecStream& stream, const SpecProfile& profile, std::string_view identifier) {
-  const norvlumo::ByteBuffer bytes = norvlumo::ComposeSpecStream(stream, part.release, profile);
-  part.output.AppendStream(DataStreamName(identifier), bytes.Bytes());
+void Write(CCatV5Part& part, SpecStream& stream, const SpecProfile& profile,
+           const norvlumo::ContainerClass& container) {
+  const norvlumo::ByteBuffer bytes =
+      norvlumo::ComposeSpecStream(stream, part.release, profile, part.identity);
+  part.output.AppendStream(part.identity.Of(container).DataStreamName(), bytes.Bytes());
 }
 
 }  // namespace
 
+// The product comes first in the file, but it changes after the features that it shows.
 void CCatV5Part::WritePartSpecStream() {
   CompleteSpecRecords();
-  Write(*this, specStreams.main, spec_profiles::kFeatures, specContainer.hex);
+  const norvlumo::ByteBuffer features =
+      norvlumo::ComposeSpecStream(specStreams.main, release, spec_profiles::kFeatures, identity);
+  WriteProductStructureStream();
+  output.AppendStream(identity.Of(part_containers::kSpec).DataStreamName(), features.Bytes());
 }
 
 void CCatV5Part::WriteProductStructureStream() {
   BuildProductStructure();
-  Write(*this, specStreams.partProduct, spec_profiles::kPartProduct, productContainer.hex);
+  Write(*this, specStreams.partProduct, spec_profiles::kPartProduct, part_containers::kProduct);
   norvlumo::AppendStreams(output, norvlumo::part_frames::kProduct.Of(*this).Streams());
 }
 
 void CCatV5Part::WriteSpecStreamOfKind(SpecKind specKind) {
   if (specKind == SpecKind::kFeatures) {
     CompleteSpecRecords(false);
-    Write(*this, specStreams.main, spec_profiles::kSelectionSets, specContainer.hex);
+    Write(*this, specStreams.main, spec_profiles::kFeatures, part_containers::kSpec);
   } else {
-    Write(*this, specStreams.selectionSets, spec_profiles::kSelectionSets,
-          part_containers::kSelectionSets.identifier);
+    Write(*this, specStreams.selectionSets, spec_profiles::kFeatures, part_containers::kSelectionSets);
   }
 }
 
 void CCatV5Part::WriteMaterialStream() {
-  Write(*this, specStreams.materials, spec_profiles::kMaterials, part_containers::kMaterials.identifier);
+  Write(*this, specStreams.materials, spec_profiles::kFeatures, part_containers::kMaterials);
   norvlumo::AppendStreams(output, norvlumo::part_frames::kMaterials.Of(*this).Streams());
 }
 
 // Views have the older form in every release.
 void CCatV5Part::WriteCameraStream() {
   const norvlumo::ByteBuffer bytes =
-      norvlumo::ComposeOlderForm(specStreams.partViews, kR10, spec_profiles::kViews);
-  output.AppendStream(DataStreamName(part_containers::kNamedViews.identifier), bytes.Bytes());
+      norvlumo::ComposeOlderForm(specStreams.partViews, kR10, spec_profiles::kViews, identity);
+  output.AppendStream(identity.Of(part_containers::kNamedViews).DataStreamName(), bytes.Bytes());
 }
 
 void CCatV5Part::WriteAnnotationStream() {
-  Write(*this, specStreams.annotations, spec_profiles::kAnnotations, part_containers::kDrafting.identifier);
+  Write(*this, specStreams.annotations, spec_profiles::kAnnotations, part_containers::kDrafting);
 }
 
 void CCatV5Part::WriteAnnotationStdStream() {
-  Write(*this, specStreams.annotationStandard, spec_profiles::kAnnotations,
-        part_containers::kInDrafting[0].identifier);
+  Write(*this, specStreams.annotationStandard, spec_profiles::kAnnotations, part_containers::kInDrafting[0]);
 }
 
 void CCatV5Part::WriteAnnotationCatalogStream() {
-  Write(*this, specStreams.annotationCatalog, spec_profiles::kAnnotations,
-        part_containers::kInDrafting[2].identifier);
+  Write(*this, specStreams.annotationCatalog, spec_profiles::kAnnotations, part_containers::kInDrafting[2]);
 }

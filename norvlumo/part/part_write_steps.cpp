@@ -5,7 +5,6 @@
 #include "norvlumo/containers/part_containers.h"
 #include "norvlumo/part/part_document.h"
 
-using norvlumo::DataStreamName;
 using norvlumo::WriteContainer;
 namespace part_containers = norvlumo::part_containers;
 
@@ -22,15 +21,14 @@ int CCatV5Part::WriteMainContainers() {
   WriteTimeStampContainer();
 
   AddCatalogManagerRecord();
-  WriteProductStructureStream();
   WritePartSpecStream();
   WriteContainer<CPartSPEC>(*this);
 
   WriteGeometryGroup();
   WriteGraphicAttributeGroup();
-  output.AppendStream(DataStreamName(part_containers::kSeeBody.identifier), BuildSeeBodyStream());
+  output.AppendStream(identity.Of(part_containers::kSeeBody).DataStreamName(), BuildSeeBodyStream());
   WriteContainer<CSeeBody>(*this);
-  output.AppendStream(DataStreamName(part_containers::kBRepMode.identifier), BuildBRepModeStream());
+  output.AppendStream(identity.Of(part_containers::kBRepMode).DataStreamName(), BuildBRepModeStream());
   WriteContainer<CBRepMode>(*this);
   // Nothing asks for the entities from here on: their handles find them detached.
   DetachEntities();

@@ -41,20 +41,11 @@ constexpr norvlumo::ByRelease<std::string_view> kPublicationDefinition{
 
 constexpr ProductKind kConnectorKind{.className = "CONNECTOR",
                                      .classFlags = 8,
-                                     .typeCode = "8061CCE739",
-                                     .firstStamp = "80FED7084C",
-                                     .secondStamp = "80FED7084C",
-                                     .objectId = "FE",
-                                     .identifier = "7274EC3A00000E6C4C08D7FE0000464A",
                                      .objectClass = 33,
                                      .nameSpelling = SpecSpelling::kAlways,
                                      .definition = kConnectorDefinition,
                                      .isDefinedByEach = true};
 constexpr ProductKind kPublicationKind{.className = "PUBLISHING",
-                                       .typeCode = "8062CCE739",
-                                       .firstStamp = "80FED7084C",
-                                       .secondStamp = "80FED7084C",
-                                       .objectId = "80CBD9EE8E",
                                        .objectClass = 16,
                                        .nameSpelling = SpecSpelling::kAlways,
                                        .definition = kPublicationDefinition,
@@ -82,16 +73,6 @@ std::string LinkPath(const ElementReference& published) {
     default:
       return path + "AJ" + Letters(feature) + "!";
   }
-}
-
-// Tells an object's identifier by its place among all that stand in full, once for each of its first three
-// words. From V5R21 on the first object of the stream ends with one more.
-std::uint8_t IdentifierSelector(norvlumo::SpecStream& stream, int object, Release release) {
-  int place = release >= kR21 ? 1 : 0;
-  for (int before = 1; before < object; ++before) {
-    if (!stream.At(before).object.identifier.empty()) ++place;
-  }
-  return static_cast<std::uint8_t>(place << 6 | place << 3 | place);
 }
 
 }  // namespace
@@ -129,9 +110,13 @@ int CCatV5Part::AddConnectorRecord(const ElementReference& publication) {
   ProductRecord connector(ProductStructureOf(*this), kConnectorKind, "CONNECTOR");
   SpecObjectRecord& object = connector.entry.object;
   object.extraHex = EncodeInteger(static_cast<std::int32_t>(connectors_.size()) + 1);
-  norvlumo::AddAttributes(object.attributes, {{"_ShapeConnector", "808DC80000E8C018", "FEFE"},
-                                              {"_geosynchrots", "8095C80000E8C81C", "808B2A0000FE"},
-                                              {"_TechnoLinkAttr", "808FC80000E9C01D02"}});
+  norvlumo::AddAttributes(
+      object.attributes,
+      {{"_ShapeConnector", {1, "C018"}, "FEFE"},
+       {"_geosynchrots",
+        {968, "C81C"},
+        norvlumo::IntegerValue(static_cast<int>(specStreams.main.ChangeOf(publication.featureId)))},
+       {"_TechnoLinkAttr", {2893, "C01D02"}}});
   SpecAttributeRecord& link = object.attributes.back();
   link.valueName = LinkPath(publication);
   link.valueNameSpelling = SpecSpelling::kAlways;
@@ -142,28 +127,18 @@ int CCatV5Part::AddConnectorRecord(const ElementReference& publication) {
 int CCatV5Part::AddPublicationRecord(const ElementReference& publication) {
   ProductRecord record(ProductStructureOf(*this), kPublicationKind, publication.name);
   SpecObjectRecord& object = record.entry.object;
-  // The object ids of all publications extend the identifier of the first connector.
-  norvlumo::SpecStream& stream = specStreams.partProduct;
-  const int first = connectors_.front();
-  object.idFlag = connectors_.size() == 1 ? IdentifierSelector(stream, first, release)
-                                          : stream.At(first + 1).object.idFlag;
-  norvlumo::AddAttributes(object.attributes, {{"_PubName", "8090C80000E80012"},
-                                              {"_Pointage", "8061CCE739E81417", "FEFE"},
-                                              {"_Etiquette", "8094C80000E8C012", "FEFE"}});
+  norvlumo::AddAttributes(
+      object.attributes,
+      {{"_PubName", {1, "0012"}}, {"_Pointage", {2, "1417"}, "FEFE"}, {"_Etiquette", {1, "C012"}, "FEFE"}});
   object.attributes.front().valueName = publication.name;
-  record.entry.data.AddAttribute(
-      "_Pointage", "",
-      release >= kR17 ? EncodeInteger(connectors_.back())
-                      : "7F8282805E547F1A82" + EncodeInteger(static_cast<std::int32_t>(connectors_.size())));
+  record.entry.data.Link("_Pointage", connectors_.back());
   record.Append({.father = kRootProduct});
   return 0;
 }
 
 int CCatV5Part::CompleteConnectorList() {
   if (connectors_.empty()) return 0;
-  const norvlumo::ProductStructure structure = ProductStructureOf(*this);
-  std::vector<SpecAttributeRecord>& data = structure.DataOf(kRootProduct);
-  data.insert(data.begin(), structure.ListOf("_Connectors", connectors_, "8029690000"));
+  ProductStructureOf(*this).DataOf(kRootProduct).LinkAt(0, "_Connectors", connectors_);
   return 0;
 }
 
@@ -172,7 +147,6 @@ int CCatV5Part::CompletePubConnectorList() {
   if (connectors_.empty()) return 0;
   std::vector<int> records;
   for (const int connector : connectors_) records.push_back(connector + 1);
-  const norvlumo::ProductStructure structure = ProductStructureOf(*this);
-  structure.DataOf(kRootProduct).push_back(structure.ListOf("_PubConnectors", records));
+  ProductStructureOf(*this).DataOf(kRootProduct).Link("_PubConnectors", std::move(records));
   return 0;
 }

@@ -3,10 +3,10 @@
 #include <string>
 #include <utility>
 
-#include "norvlumo/containers/container_classes.h"
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/part/geometry/cell_names.h"
 #include "norvlumo/part/part_document.h"
+#include "norvlumo/records/container_classes.h"
 #include "norvlumo/records/object_link.h"
 
 using norvlumo::ElementReference;
@@ -25,7 +25,6 @@ SpecEntry ListObject(std::string_view name, std::string_view secondName, std::ui
   SpecObjectRecord& object = entry.object;
   object.kind = norvlumo::ObjectKind::kList;
   object.name = name;
-  object.typeCode = "82";
   object.objectNumber = objectNumber;
   object.list = std::make_unique<SpecList>();
   object.list->secondName = secondName;
@@ -46,14 +45,14 @@ std::string CellSteps(const ElementReference& member) {
 }
 
 // The path to a cell: its body's feature and the steps behind the container that knows the cells.
-std::string CellPath(const ElementReference& member) {
+std::string CellPath(const ElementReference& member, std::string_view container) {
   std::string steps;
   norvlumo::AppendHexNumber(steps, static_cast<std::uint32_t>(member.featureId));
   steps += norvlumo::BytesToHex(CellSteps(member));
   const auto size = static_cast<std::uint32_t>(steps.size() / 2);
 
   std::string path = "1103";
-  path += norvlumo::part_containers::kGraphicAttributes.identifier;
+  path += container;
   norvlumo::AppendHexNumber(path, size + 2);
   norvlumo::AppendHexNumber(path, static_cast<std::uint16_t>(size));
   path += steps + "054341544941";
@@ -73,7 +72,7 @@ int CCatV5Part::CreateSelectionSet(std::string_view name) {
   AddValue(set.object.list->values, "Set", "");
   if (release < kR17) {
     if (selectionSetCount_ == 1) set.data.size = norvlumo::kFirstOlderData;
-    set.data.attributes.emplace_back();
+    set.data.links.emplace_back();
   } else {
     set.data.firstHex = release == kR17 ? "FEFE" : "FE";
     set.data.values.emplace_back();
@@ -90,8 +89,7 @@ void CCatV5Part::SetSelectionSetMembers(SpecEntry& set, const std::string& membe
   if (newer) {
     set.data.values.front().type = number + members + "8102";
   } else {
-    set.data.attributes.front().typeCode = "FEFE82";
-    set.data.attributes.front().value = number + members;
+    set.data.links.front().hex = "FEFE82" + number + members;
   }
 }
 
@@ -117,13 +115,13 @@ int CCatV5Part::CreateSelectionSetMemberRecord(const ElementReference& member) {
 
   std::string steps = isCell ? "8282" : "8280FFFFFFFF";
   if (newer) steps += "81818181";
-  steps += isCell ? "8681" + CellPath(member) : "86FE";
+  steps += isCell ? "8681" + CellPath(member, identity.Of(norvlumo::part_containers::kGraphicAttributes).hex)
+                  : "86FE";
   steps += newer ? "81FE81FE81FE81FE814281" : "FEFEFEFE81";
   AddValue(entry.object.list->values, "SetPath", steps);
   AddValue(entry.object.list->values, "SetObject", newer ? "818181818181008181" : "8181");
 
-  const std::string link =
-      isCell ? "" : norvlumo::ObjectLink(specContainer.hex, static_cast<std::uint32_t>(member.featureId));
+  const std::string link = isCell ? "" : identity.LinkTo(norvlumo::part_containers::kSpec, member.featureId);
   if (newer) {
     entry.data.firstHex = release == kR17 ? "FEFE" : "FE";
     if (!isCell) {
@@ -133,7 +131,7 @@ int CCatV5Part::CreateSelectionSetMemberRecord(const ElementReference& member) {
   } else if (isCell) {
     entry.data.firstHex = "FEFE";
   } else {
-    entry.data.AddAttribute("", "FEFE8382", link + "81");
+    entry.data.AddHex("", "FEFE8382" + link + "81");
   }
   specStreams.selectionSets.Append(std::move(entry));
   return 0;

@@ -154,6 +154,6 @@ void CCatV5Part::WriteVisualisationGroup() {
   } else {
     output.Append(std::vector<std::uint8_t>(kWithoutTessellation));
   }
-  output.NoteStream("Cont_" + cgrContainer.text, start);
+  output.NoteStream("Cont_" + identity.Of(norvlumo::part_containers::kVisualisation).text, start);
   norvlumo::WriteContainer<CCGRCont>(*this);
 }

@@ -73,6 +73,10 @@ public:
     const Object* root = Open(file) ? CKvSpecBlock::GetProductRoot(block_.get()) : nullptr;
     if (root == nullptr) return false;
     file.root = Object::GetId(root);
+    for (std::int32_t i = 0; i < CKvSpecBlock::GetObjectCount(block_.get()); ++i) {
+      const Object* object = CKvSpecBlock::GetObject(block_.get(), i);
+      if (object != nullptr) file.dates.emplace(Object::GetId(object), object->GetChangeDate());
+    }
     file.partNumber = Object::FindString(root, "_PartNumber").value_or("");
     file.bag = IdsOfBag(FirstIn(root, "_BagRepsList"));
     file.isRepresented = FirstIn(root, "_RepresentedBy") != nullptr;

@@ -60,7 +60,12 @@ struct ExistingFile {
   std::vector<ExistingInstance> instances = {};  // each before its children
   std::vector<int> topInstances = {};
   std::unordered_map<std::uint32_t, int> instancesById = {};
+  std::unordered_map<std::uint32_t, std::uint32_t> dates = {};  // of the structure's objects
 
+  std::uint32_t DateOf(std::uint32_t object) const {
+    const auto found = dates.find(object);
+    return found == dates.end() ? 0 : found->second;
+  }
   // No V5 document, but a file that represents a component of the product's own.
   bool IsNeutral() const { return kind > ComponentKind::kProduct; }
   // The part number, or the file's name; that of a neutral file ends in its kind.

@@ -11,12 +11,6 @@
 
 namespace cameras = norvlumo::cameras;
 
-namespace {
-
-constexpr cameras::Identity kProductIdentity{10, 0x3F140000, "2258615400000278", true};
-
-}  // namespace
-
 int CProductNamedView::Create(const KvWProductNamedView& view) {
   if (!product_.content.productNamedViews) {
     product_.content.productNamedViews = true;
@@ -31,7 +25,7 @@ int CProductNamedView::Create(const KvWProductNamedView& view) {
 // is closed.
 void CProductNamedView::AddCatalogManagerEntry() {
   norvlumo::SpecStream& stream = product_.specStreams.productViews;
-  stream.Append(cameras::CatalogManager(product_, stream, kProductIdentity, ""));
+  stream.Append(cameras::CatalogManager(stream, ""));
 }
 
 void CProductNamedView::AddCameraEntry(const KvWProductNamedView& view) {
@@ -41,10 +35,9 @@ void CProductNamedView::AddCameraEntry(const KvWProductNamedView& view) {
 
   norvlumo::SpecStream& stream = product_.specStreams.productViews;
   SpecEntry entry = cameras::NamedObject(stream, name, cameras::kCameraClass);
-  cameras::Identify(product_, entry.object, kProductIdentity);
   cameras::SetCameraType(entry.object, stream, "CATIProdCamera", "");
   cameras::AddCamera(entry, stream, norvlumo::Cross(reversed.zenith, reversed.sight), reversed);
-  cameras::AddAttribute(entry, stream, "Version", "81E8C00701", cameras::Real(12.0));
+  cameras::AddAttribute(entry, stream, "Version", {0, "C007"}, cameras::Real(12.0));
   cameras::FinishNamedView(entry, stream, name);
   entry.AddValue("VPGlobal", norvlumo::EncodeViewVisibility(view.visibility, view.layer));
   entry.AddValue("VPLine", norvlumo::EncodeGraphicStyle(

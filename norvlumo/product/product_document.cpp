@@ -50,13 +50,14 @@ int SetMaterialOnce(Component& component, const KvWMaterialGeneric& material, Re
 
 CCatV5Product::CCatV5Product(std::string_view outputPath, Release ofDocument, bool scenes,
                              std::string_view existingIdentifier)
-    : documentIdentifier(existingIdentifier.empty() ? MakeRandomId() : std::string(existingIdentifier)),
-      components(1),
-      documentProperties(outputPath) {
+    : components(1), documentProperties(outputPath) {
   kind = norvlumo::DocumentKind::kProduct;
   path = outputPath;
   release = ofDocument;
   processesScenes = scenes;
+  if (!existingIdentifier.empty()) {
+    identity.Keep(norvlumo::product_containers::kProduct, existingIdentifier);
+  }
   if (!output.Open(path)) setUpStatus = -1;
 }
 

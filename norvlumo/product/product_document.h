@@ -22,9 +22,6 @@ public:
   CCatV5Product(std::string_view outputPath, norvlumo::Release ofDocument, bool scenes,
                 std::string_view existingIdentifier);
 
-  std::string documentIdentifier;  // 32 hex digits
-  norvlumo::OwnIdentifiers GetOwnIdentifiers() const override { return {documentIdentifier}; }
-
   // By their ids; 0 is the product itself.
   std::deque<norvlumo::Component> components;
   norvlumo::ExistingFiles existingFiles;

@@ -35,13 +35,15 @@ template <typename Frame>
 void WriteViewGroup(CCatV5Product& product, const ContainerClass& container, SpecStream& stream,
                     norvlumo::Release form = norvlumo::kR10,
                     const norvlumo::SpecProfile& profile = norvlumo::spec_profiles::kViews) {
-  product.output.AppendStream(norvlumo::DataStreamName(container.identifier),
-                              norvlumo::ComposeOlderForm(stream, form, profile).Bytes());
+  product.output.AppendStream(product.identity.Of(container).DataStreamName(),
+                              norvlumo::ComposeOlderForm(stream, form, profile, product.identity).Bytes());
   norvlumo::WriteContainer<Frame>(product);
 }
 
 class ProductDirectory {
 public:
+  explicit ProductDirectory(const norvlumo::DocumentIdentity& identity) : identity_(identity) {}
+
   void Add(DirectoryRow::Kind kind, std::uint32_t link, const StreamStamps& stamps, std::string_view name) {
     rows_.push_back({kind, link, stamps, names_.emplace_back(name)});
   }
@@ -50,8 +52,8 @@ public:
   // document.
   void AddGroup(const ContainerClass& container, const StreamStamps& stamps, std::uint32_t link,
                 std::uint32_t storageLink, bool hasPropertySets = true) {
-    Add(DirectoryRow::kList, link, stamps, norvlumo::StreamName(container.identifier));
-    Add(DirectoryRow::kData, link, stamps, norvlumo::DataStreamName(container.identifier));
+    Add(DirectoryRow::kList, link, stamps, identity_.Of(container).StreamName());
+    Add(DirectoryRow::kData, link, stamps, identity_.Of(container).DataStreamName());
     Add(DirectoryRow::kData, storageLink, stamps, norvlumo::kStorageProperty);
     if (hasPropertySets) Add(DirectoryRow::kData, 3, stamps, norvlumo::kPropertySets);
   }
@@ -69,7 +71,7 @@ public:
     AddGroup(containers::kDrafting, kStamps, 39, 11);
     for (const ContainerClass& inner : containers::kInDrafting) {
       const bool isLast = &inner == std::end(containers::kInDrafting) - 1;
-      Add(DirectoryRow::kData, isLast ? 3 : 39, kStamps, norvlumo::DataStreamName(inner.identifier));
+      Add(DirectoryRow::kData, isLast ? 3 : 39, kStamps, identity_.Of(inner).DataStreamName());
     }
     AddGroup(containers::kStandard, kStamps, 48, 3, false);
     rows_.back().kind = DirectoryRow::kList;  // that is meant
@@ -80,6 +82,7 @@ public:
   const std::vector<DirectoryRow>& Rows() const { return rows_; }
 
 private:
+  const norvlumo::DocumentIdentity& identity_;
   std::deque<std::string> names_;
   std::vector<DirectoryRow> rows_;
 };
@@ -126,9 +129,9 @@ int CCatV5Product::WriteOptionalContainers() {
     WriteViewGroup<CProductCameraCont>(*this, containers::kNamedViews, specStreams.productViews);
   }
   if (content.materials) {
-    output.AppendStream(norvlumo::DataStreamName(containers::kMaterials.identifier),
+    output.AppendStream(identity.Of(containers::kMaterials).DataStreamName(),
                         norvlumo::ComposeSpecStream(specStreams.productMaterials, release,
-                                                    norvlumo::spec_profiles::kOtherMaterials)
+                                                    norvlumo::spec_profiles::kFeatures, identity)
                             .Bytes());
     norvlumo::WriteContainer<CMaterialCont>(*this);
   }
@@ -162,7 +165,7 @@ int CCatV5Product::WriteContainerDirectory() {
   constexpr std::uint32_t kDistance = 4642;
   using enum DirectoryRow::Kind;
 
-  ProductDirectory directory;
+  ProductDirectory directory(identity);
   directory.Add(kList, 2, {kCreated, "0000000000000000"}, CGUID_File::Name(*this));
   directory.Add(kList, 3, {kCreated, "76714AA001C4D5F0"}, "CATIA1");
   for (const std::string_view name :

@@ -4,14 +4,13 @@
 #include <span>
 
 #include "norvlumo/api/result_codes.h"
-#include "norvlumo/containers/container_classes.h"
 #include "norvlumo/containers/stream_numbers.h"
 #include "norvlumo/format/backwards.h"
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/product/product_views.h"
 #include "norvlumo/product/view_record.h"
 #include "norvlumo/records/attribute_values.h"
-#include "norvlumo/records/member_list.h"
+#include "norvlumo/records/container_classes.h"
 #include "norvlumo/records/parameter_literal.h"
 #include "norvlumo/session/display_ranges.h"
 #include "norvlumo/session/host_text.h"
@@ -29,11 +28,6 @@ constexpr CatalogObject kComponent{"COMPONENT", kProductModel, 2};
 constexpr CatalogObject kBag{"3DIC", kProductModel, 22};
 constexpr CatalogObject kShape{"Shape 1", kProductModel, 23};
 constexpr std::string_view kProductModelLink = "86";
-
-constexpr std::string_view kPrefix = "7274EC3A0000046C";
-constexpr cameras::Identity kOfScenes{13, 0x55030000, kPrefix};
-constexpr cameras::Identity kOfComponents{14, 0x5D030000, kPrefix};
-constexpr cameras::Identity kOfNewScenes{15, 0x55030000, kPrefix};
 
 constexpr int kWhole = -1;  // in place of a sub-component
 
@@ -73,14 +67,14 @@ public:
     count_ = ++product_.sceneCount;
     SpecStreams& streams = product_.specStreams;
     if (ProductStreamNumbers::HasNewScenes(product_.release)) {
-      if (isFirst) WriteCatalogManager(streams.newScenes, kOfNewScenes, "DDA6E8E01801", "838182E8016F");
+      if (isFirst) WriteCatalogManager(streams.newScenes, "838182E8016F");
       for (const KvWSceneComp& change : changes_) Apply(change, IndexOf(change));
       ActivateTargets();
       WriteSceneProducts(WriteSceneRoot());
     } else {
       if (isFirst) {
-        WriteCatalogManager(streams.scenes, kOfScenes, "DDA6E8E01801", "838182E8016F");
-        WriteCatalogManager(streams.sceneComponents, kOfComponents, "DDABE8E01801", "828184E8016FFE");
+        WriteCatalogManager(streams.scenes, "838182E8016F");
+        WriteCatalogManager(streams.sceneComponents, "828184E8016FFE");
       }
       WriteLegacyScene();
       WriteLegacyComponents(changes_.front());
@@ -155,11 +149,11 @@ private:
 
   void LinkChildren(ViewRecord& record, std::string_view attribute, const Instance& instance,
                     const std::vector<int>& numbers) {
-    MemberList list(kR10);
+    std::vector<int> members;
     for (const int child : instance.children) {
-      if (instances_[child].isActive) list.Add(numbers[child]);
+      if (instances_[child].isActive) members.push_back(numbers[child]);
     }
-    if (!list.Members().empty()) record.Link(attribute, list.Head() + list.Members());
+    if (!members.empty()) record.Link(attribute, std::move(members));
   }
 
   std::string NameOf(const Instance& instance) const {
@@ -186,23 +180,15 @@ private:
 
   // ---- What both forms have ----
 
-  void WriteCatalogManager(SpecStream& stream, const cameras::Identity& identity, std::string_view typeCode,
-                           std::string_view links) {
+  void WriteCatalogManager(SpecStream& stream, std::string_view links) {
     SpecAttributeRecord& attribute =
-        stream.Append(cameras::CatalogManager(product_, stream, identity, "")).object.attributes.front();
-    attribute.typeCode = typeCode;
+        stream.Append(cameras::CatalogManager(stream, "")).object.attributes.front();
     attribute.value = links;
   }
 
-  void Stamp(ViewRecord& record, cameras::Identity identity) {
-    identity.isStamped = true;
-    cameras::Identify(product_, record.entry.object, identity);
-  }
-
-  void WriteCamera(SpecStream& stream, int scene, bool isStamped) {
+  void WriteCamera(SpecStream& stream, int scene) {
     ViewRecord record(stream, "Camera Scene" + std::to_string(count_), 68);
-    if (isStamped) Stamp(record, kOfNewScenes);
-    record.SetType("CATIProdCamera", ObjectLink(product_containers::kDefaultView.identifier, 2), "81");
+    record.SetType("CATIProdCamera", product_.identity.LinkTo(product_containers::kDefaultView, 2), "81");
     const KvWCamera reversed = cameras::Reversed(*scene_.camera);
     cameras::AddCamera(record.entry, stream, norvlumo::Cross(reversed.zenith, reversed.sight), reversed);
     record.Data(36, EncodeInteger(scene) + "FE");
@@ -228,38 +214,35 @@ private:
     record.Append();
   }
 
-  std::string LinkTo(int object, std::string_view mark) const {
-    return ObjectLink(product_.documentIdentifier, static_cast<std::uint32_t>(object), mark);
+  std::string LinkTo(int object) const {
+    return product_.identity.LinkTo(product_containers::kProduct, object);
   }
 
   // ---- From V5R13 on ----
-
-  static constexpr std::string_view kNewMark = "2EEF4D4A";
 
   int WriteSceneRoot() {
     SpecStream& stream = product_.specStreams.newScenes;
     ViewRecord record(stream, kNewScene.name, 5);
     record.entry.object.rootMark = static_cast<std::uint32_t>(count_);
-    Stamp(record, kOfNewScenes);
     record.SetType(kNewScene);
-    const std::string root = LinkTo(kRootProduct, kNewMark);
+    const std::string root = LinkTo(kRootProduct);
     record.Attributes({
-        {"SceneRoot", "E24EE8C01801", "81" + root + "FE"},
-        {"SceneCamera", "E265E8C01A01", "FEFE"},
-        {"SceneImage", "E2A8E8E00A01", Image()},
-        {"SceneMode", "E29BE8C00A01", "82FE"},
-        {"ScenePrdData", "E29EE8C41A01", "FEFE"},
+        {"SceneRoot", {4430, "C018"}, "81" + root + "FE"},
+        {"SceneCamera", {4453, "C01A"}, "FEFE"},
+        {"SceneImage", {4520, "E00A"}, Image()},
+        {"SceneMode", {4507, "C00A"}, "82FE"},
+        {"ScenePrdData", {4510, "C41A"}, "FEFE"},
     });
     if (HasText(scene_.name)) {
       const std::string name = UniqueName(false);
-      record.Attributes({{"PersistentName", "E15CE8C01201", SpellOut(name) + "FE"}});
+      record.Attributes({{"PersistentName", {4188, "C012"}, SpellOut(name) + "FE"}});
       stream.dictionary.names.Add(name);
     }
     record.Data(16, root + "81");
-    record.Link("SceneCamera", EncodeInteger(record.number + 1));
-    record.Link("ScenePrdData", EncodeInteger(record.number + 2));
+    record.Link("SceneCamera", record.number + 1);
+    record.Link("ScenePrdData", record.number + 2);
     AppendScene(record);
-    WriteCamera(stream, record.number, true);
+    WriteCamera(stream, record.number);
     return record.number;
   }
 
@@ -272,15 +255,15 @@ private:
       ViewRecord record(stream, NameOf(instance), 4);
       record.SetType(kSceneProduct);
       record.Attributes({
-          {"AssociatedProduct", "E2A0E8C01701", "FEFE"},
-          {"ChildPrdData", "E29CE8E41A01", "FEFE"},
-          {"Position", "E2A1E8E40701", EncodePosition(PositionOf(instance))},
-          {"NodeActivation", "E2A2E8C41C01", "82FE"},
-          {"OverloadedVisProp", "E2A6E8C40A01", "D1FFFE"},
-          {"RootNode", "E29FE8C00A01", "82FE"},
+          {"AssociatedProduct", {4512, "C017"}, "FEFE"},
+          {"ChildPrdData", {4508, "E41A"}, "FEFE"},
+          {"Position", {4513, "E407"}, EncodePosition(PositionOf(instance))},
+          {"NodeActivation", {4514, "C41C"}, "82FE"},
+          {"OverloadedVisProp", {4518, "C40A"}, "D1FFFE"},
+          {"RootNode", {4511, "C00A"}, "82FE"},
       });
       record.Data(52, EncodeInteger(instance.parent < 0 ? root : numbers[instance.parent]) + "FE");
-      record.Link("AssociatedProduct", LinkTo(ObjectOf(instance), kNewMark) + "81");
+      record.LinkOut("AssociatedProduct", LinkTo(ObjectOf(instance)) + "81");
       LinkChildren(record, "ChildPrdData", instance, numbers);
       record.entry.AddValue("VPGlobal", instance.look.EncodeSceneVisibility());
       record.entry.AddValue("VPAsm", instance.look.EncodeSceneStyle());
@@ -290,24 +273,24 @@ private:
 
   // ---- Below V5R13 ----
 
-  std::string Prototype(int object) const { return LinkTo(object, "E972404A") + "81"; }
+  std::string Prototype(int object) const { return LinkTo(object) + "81"; }
 
   void WriteLegacyScene() {
     SpecStream& stream = product_.specStreams.scenes;
     ViewRecord record(stream, UniqueName(true), 4);
-    Stamp(record, kOfComponents);
     record.SetType(kOlderScene);
     const std::uint32_t top = product_.specStreams.sceneComponents.NextObjectNumber();
     record.Attributes({
-        {"SceneRoot", "DDB5E8C01801",
-         "81" + ObjectLink(product_containers::kSceneComponents.identifier, top) + "FE"},
-        {"SceneCamera", "DDB7E8C01A01", "FEFE"},
-        {"SceneImage", "DE21E8E00A01", Image()},
+        {"SceneRoot",
+         {3253, "C018"},
+         "81" + product_.identity.LinkTo(product_containers::kSceneComponents, static_cast<int>(top)) + "FE"},
+        {"SceneCamera", {3255, "C01A"}, "FEFE"},
+        {"SceneImage", {3361, "E00A"}, Image()},
     });
     record.Data(16, "FE");
-    record.Link("SceneCamera", EncodeInteger(record.number + 1));
+    record.Link("SceneCamera", record.number + 1);
     AppendScene(record);
-    WriteCamera(stream, record.number, false);
+    WriteCamera(stream, record.number);
   }
 
   void WriteLegacyComponents(const KvWSceneComp& change) {
@@ -321,17 +304,17 @@ private:
       const Instance& instance = instances_[index];
       ViewRecord record(stream, NameOf(instance), 4);
       record.SetType(kComponent, kProductModelLink);
-      record.Attributes({{"_ViewsList", "DDACE8E01A01", "FEFE"},
-                         {"_Connectors", "DDADE8E41A01", "FEFE"},
-                         {"_RepresentedBy", "DDAEE8E41A01", "FEFE"},
-                         {"_Component", "DDAFE8E41A01", "FEFE"}});
-      if (index == top) record.Attributes({{"_BagRepsList", "DDB0E8E01A01", "FEFE"}});
+      record.Attributes({{"_ViewsList", {3244, "E01A"}, "FEFE"},
+                         {"_Connectors", {3245, "E41A"}, "FEFE"},
+                         {"_RepresentedBy", {3246, "E41A"}, "FEFE"},
+                         {"_Component", {3247, "E41A"}, "FEFE"}});
+      if (index == top) record.Attributes({{"_BagRepsList", {3248, "E01A"}, "FEFE"}});
       record.Attributes(
-          {{"_PubConnectors", "DDB2E8E01A01", "FEFE"}, {"_AttrForLiterals", "DDB3E8E01A01", "FEFE"}});
+          {{"_PubConnectors", {3250, "E01A"}, "FEFE"}, {"_AttrForLiterals", {3251, "E01A"}, "FEFE"}});
       const std::string father = index == top ? "" : EncodeInteger(numbers[instance.parent]);
       record.Data(index == top ? 17 : 21, Prototype(ObjectOf(instance)) + father + "FE");
       LinkChildren(record, "_Component", instance, numbers);
-      if (index == top) record.Link("_BagRepsList", "8281" + EncodeInteger(numbers[order.back()] + 1));
+      if (index == top) record.Link("_BagRepsList", std::vector{numbers[order.back()] + 1});
       record.entry.AddValue("VPGlobal", instance.look.EncodeSceneVisibility());
       if (instance.look.HasColor() || instance.look.transparency != InstanceLook::kUnset) {
         record.entry.AddValue("VPAsm", instance.look.EncodeSceneStyle());
@@ -348,10 +331,10 @@ private:
     ViewRecord bag(stream, kBag.name, 4);
     bag.SetType(kBag, kProductModelLink);
     if (change.transformation != nullptr)
-      bag.Attributes({{"_Position", "DD0CE8340701", EncodePosition(*change.transformation)}});
-    bag.Attributes({{"_Reps", "DDB1E8E01A01", "FEFE"}});
+      bag.Attributes({{"_Position", {3084, "3407"}, EncodePosition(*change.transformation)}});
+    bag.Attributes({{"_Reps", {3249, "E01A"}, "FEFE"}});
     bag.Data(37, Prototype(change.componentId == 0 ? kRootBag : layout.Bag()) + EncodeInteger(top) + "FE");
-    if (hasShape) bag.Link("_Reps", "8281" + EncodeInteger(bag.number + 1));
+    if (hasShape) bag.Link("_Reps", std::vector{bag.number + 1});
     bag.entry.AddValue("InSceneActivated", "8C").valueName = "Default";
     bag.Append();
     if (!hasShape) return;

@@ -19,8 +19,6 @@ constexpr CatalogObject kPlane{"CATIProdSection", kCatalog, 13};
 constexpr CatalogObject kGroup{"tmp_group", kCatalog, 2};
 constexpr CatalogObject kResult{"Section_Result", kCatalog, 14};
 constexpr CatalogObject kInterference{" SectionInterference \x01", kCatalog, 10};
-constexpr cameras::Identity kIdentity{11, 0xE3040000, "225861540000093C"};
-constexpr cameras::Identity kStampedIdentity{kIdentity.streamKind, kIdentity.code, kIdentity.prefix, true};
 constexpr int kFreezeOnce = 1, kFrozen = 2;
 
 std::string Reals(std::initializer_list<double> values) {
@@ -51,22 +49,23 @@ public:
   void WriteSectionPlane() {
     constexpr std::uint32_t kEndOfObjects = 222;
     ViewRecord record(stream_, "Section." + number_, 4);
-    if (record.SetType(kPlane, catalog_)) cameras::Identify(product_, record.entry.object, kIdentity);
+    record.SetType(kPlane, catalog_);
     record.Attributes({
-        {"SectionPlaneHeight", "8096170000E8C00701", EncodeReal(plane_.height) + "FE"},
-        {"SectionPlaneWidth", "8097170000E8C00701", EncodeReal(plane_.width) + "FE"},
-        {"SectionPlaneThickness", "8098170000E8C00701", EncodeReal(plane_.thickness) + "FE"},
-        {"SectionPlanePos", "80CB170000E8E007018D81", Placement()},
-        {"SectionPlaneModes", "80BE170000E8E01C01",
+        {"SectionPlaneHeight", {6038, "C007"}, EncodeReal(plane_.height) + "FE"},
+        {"SectionPlaneWidth", {6039, "C007"}, EncodeReal(plane_.width) + "FE"},
+        {"SectionPlaneThickness", {6040, "C007"}, EncodeReal(plane_.thickness) + "FE"},
+        {"SectionPlanePos", {6091, "E007"}, "8D81" + Placement()},
+        {"SectionPlaneModes",
+         {6078, "E01C"},
          "858182" + EncodeInteger(plane_.cutMode) + EncodeInteger(plane_.freezeMode == kFreezeOnce) +
              EncodeInteger(static_cast<std::int32_t>(static_cast<std::uint32_t>(plane_.mode) + 1)) + "FE"},
-        {"SectionPlaneList", "8095170000E8C41701", "FEFE"},
-        {"SectionResult", "80BA170000E8C01701", "FEFE"},
-        {"PlaneModeVisu", "80CF170000E8C01C0181", "FE"},
+        {"SectionPlaneList", {6037, "C417"}, "FEFE"},
+        {"SectionResult", {6074, "C017"}, "FEFE"},
+        {"PlaneModeVisu", {6095, "C01C"}, "81FE"},
     });
     record.Data(first_ == 1 ? kEndOfObjects : 0, "10" + Context());
-    record.Link("SectionPlaneList", EncodeInteger(first_ + 1));
-    record.Link("SectionResult", EncodeInteger(first_ + 2));
+    record.Link("SectionPlaneList", first_ + 1);
+    record.Link("SectionResult", first_ + 2);
     record.entry.AddValue("VPGlobal", "8EE9842B00");
     record.Append();
   }
@@ -80,40 +79,42 @@ public:
 
     ViewRecord record(stream_, kGroup.name, 20);
     record.SetType(kGroup, catalog_);
-    record.Attributes({{"explicit_in", "8094170000E9E4180401", members + "FE"}});
+    record.Attributes({{"explicit_in", {6036, "E41804"}, members + "FE"}});
     record.Data(32, Context());
     record.Append();
   }
 
   void WriteSectionResult() {
     ViewRecord record(stream_, HasText(plane_.name) ? plane_.name : "Section_" + number_, 20);
-    cameras::Identify(product_, record.entry.object, kStampedIdentity);
     record.SetType(kResult, catalog_);
-    record.Attributes({{"SectionResultModes", "80BD170000E8E01C01848182",
-                        EncodeInteger(window_.gridMode) + EncodeInteger(plane_.hasResultsWindow) + "FE"}});
-    if (!interferences_.empty()) record.Attributes({{"SectionResultList", "800B1D0000E8E41701", "FEFE"}});
+    record.Attributes(
+        {{"SectionResultModes",
+          {6077, "E01C"},
+          "848182" + EncodeInteger(window_.gridMode) + EncodeInteger(plane_.hasResultsWindow) + "FE"}});
+    if (!interferences_.empty()) record.Attributes({{"SectionResultList", {7435, "E417"}, "FEFE"}});
     const KvWGridDetails grid =
         window_.gridMode && window_.gridDetails != nullptr ? *window_.gridDetails : KvWGridDetails();
     record.Attributes({
-        {"Father", "80B6170000E8C41701", "FEFE"},
-        {"SectionResultFatherPos", "80BB170000E8E407018D81", Placement()},
-        {"ResultVisuMode", "80CD170000E8C01C01",
+        {"Father", {6070, "C417"}, "FEFE"},
+        {"SectionResultFatherPos", {6075, "E407"}, "8D81" + Placement()},
+        {"ResultVisuMode",
+         {6093, "C01C"},
          EncodeInteger((window_.clashDetection ? 10 : 0) + window_.visualisation) + "FE"},
-        {"GridValues", "80F7DB0000E8E007018681",
-         Reals({double(grid.mode), double(grid.style), double(grid.automaticFiltering), grid.height,
-                grid.width}) +
+        {"GridValues",
+         {56311, "E007"},
+         "8681" +
+             Reals({double(grid.mode), double(grid.style), double(grid.automaticFiltering), grid.height,
+                    grid.width}) +
              "FE"},
     });
-    if (plane_.freezeMode == kFrozen) record.Attributes({{"FreezeMode", "804FC70000E8C01C0182", "FE"}});
+    if (plane_.freezeMode == kFrozen) record.Attributes({{"FreezeMode", {51023, "C01C"}, "82FE"}});
 
     record.Data(48, Context());
     if (!interferences_.empty()) {
-      const auto count = static_cast<std::int32_t>(interferences_.size());
-      std::string list = EncodeInteger(count) + "81";
-      for (std::int32_t i = 1; i <= count; ++i) list += EncodeInteger(record.number + i);
-      record.Link("SectionResultList", list);
+      record.Link("SectionResultList",
+                  ObjectsBehind(record.number, static_cast<std::ptrdiff_t>(interferences_.size())));
     }
-    record.Link("Father", EncodeInteger(first_));
+    record.Link("Father", first_);
     record.entry.AddValue(
         "VPMesh", "8EEB8401" + ColorBytes(IsColor(plane_.color) ? plane_.color : KvWColor{255, 255, 0}));
     record.entry.AddValue("VPGlobal", EncodeViewVisibility(plane_.visibility, plane_.layer));
@@ -129,10 +130,7 @@ public:
 private:
   void WriteInterference(const KvWInterference& interference) {
     ViewRecord record(stream_, kInterference.name, 4);
-    if (record.SetType(kInterference, catalog_)) {
-      record.entry.object.SetFullIdentifier("2258615400000ACC472C64E000000C76");
-      product_.NextSequenceNumber(kIdentity.streamKind);
-    }
+    record.SetType(kInterference, catalog_);
     const std::size_t reals = 3 * HostItems(interference.pointCoordinates, interference.pointCount).size();
     std::string coordinates =
         EncodeInteger(static_cast<std::int32_t>(reals + 5)) + "81" + Reals({-1, -1, double(reals)});
@@ -144,23 +142,23 @@ private:
 
     const KvWColor color = IsColor(interference.color) ? interference.color : KvWColor{210, 210, 255};
     record.Attributes({
-        {"Father", "8098150000E8C01701", "FEFE"},
-        {"InterfPathElem2", "8093150000E9E0180401", "828181" + LinkTo(interference.componentId) + "FE"},
-        {"InterfSizePath", "80051D0000E8E01C0183818182", "FE"},
-        {"InterfInfos", "800A1D0000E8E01C01",
+        {"Father", {5528, "C017"}, "FEFE"},
+        {"InterfPathElem2", {5523, "E01804"}, "828181" + LinkTo(interference.componentId) + "FE"},
+        {"InterfSizePath", {7429, "E01C"}, "83818182FE"},
+        {"InterfInfos",
+         {7434, "E01C"},
          "8A81" + ColorBytes(color, "D1") + "8282828281" + (window_.visualisation ? "8E" : "8D") + "FE"},
-        {"InterfCoord", "800A1D0000E8E00701", coordinates + Reals({0, 0}) + "FE"},
-        {"InterfNbPt", "800A1D0000E8E01C01", counts + "81FE"},
-        {"InterfVersion", "80021D0000E8C01C01D421", "FE"},
+        {"InterfCoord", {7434, "E007"}, coordinates + Reals({0, 0}) + "FE"},
+        {"InterfNbPt", {7434, "E01C"}, counts + "81FE"},
+        {"InterfVersion", {7426, "C01C"}, "D421FE"},
     });
     record.Data(64, Context());
-    record.Link("Father", EncodeInteger(first_ + 2));
+    record.Link("Father", first_ + 2);
     record.Append();
   }
 
   std::string LinkTo(int component) const {
-    return ObjectLink(product_.documentIdentifier,
-                      static_cast<std::uint32_t>(product_.GetInstanceNumber(component)));
+    return product_.identity.LinkTo(product_containers::kProduct, product_.GetInstanceNumber(component));
   }
   std::string Context() const { return LinkTo(0) + "81"; }
 

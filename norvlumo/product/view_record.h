@@ -53,7 +53,7 @@ public:
 
   void Attributes(std::initializer_list<FeatureAttribute> attributes) {
     for (const FeatureAttribute& attribute : attributes) {
-      cameras::AddAttribute(entry, stream_, attribute.name, attribute.typeCode, attribute.value);
+      cameras::AddAttribute(entry, stream_, attribute.name, attribute.head, attribute.value);
     }
   }
 
@@ -62,20 +62,21 @@ public:
     entry.data.firstHex = std::move(hex);
   }
   // The value in the data part of one of the object's attributes.
-  void Link(std::string_view attribute, std::string_view value) {
-    entry.data.AddAttribute("", value).nameIndex =
-        static_cast<std::uint32_t>(stream_.dictionary.names.Find(attribute));
+  template <typename Objects>
+  void Link(std::string_view attribute, Objects objects) {
+    entry.data.Link("", std::move(objects)).nameIndex = IndexOf(attribute);
+  }
+  void LinkOut(std::string_view attribute, std::string link) {
+    entry.data.AddHex("", std::move(link)).nameIndex = IndexOf(attribute);
   }
 
-  // Ends both lists of attributes.
-  SpecEntry& Append() {
-    auto& attributes = entry.object.attributes;
-    (attributes.empty() ? entry.object.dataBlock : attributes.back().value) += cameras::kEnd;
-    entry.data.attributes.emplace_back().value = cameras::kEnd;
-    return stream_.Append(std::move(entry));
-  }
+  SpecEntry& Append() { return stream_.Append(std::move(entry)); }
 
 private:
+  std::uint32_t IndexOf(std::string_view attribute) const {
+    return static_cast<std::uint32_t>(stream_.dictionary.names.Find(attribute));
+  }
+
   SpecStream& stream_;
 };
 

@@ -13,8 +13,11 @@ void MakeCatalogManager(SpecEntry& entry, Release release) {
   constexpr ByRelease<std::uint32_t> kDataSize{{kR10, kFirstOlderData}, {kR17, 4}, {kR18, 1}};
   entry.object.referenceFlag = SpecObjectRecord::kNoCatalogType;
   entry.data.size = kDataSize[release];
-  if (release < kR17) entry.data.firstHex = "04FEFE";
-  entry.data.AddAttribute(kCatalogManagerType, "FEFEFE");
+  entry.object.isManager = true;
+  if (release < kR17) {
+    entry.data.firstHex = "04FEFE";
+    entry.data.AddHex(kCatalogManagerType, "FEFE");
+  }
 }
 
 }  // namespace norvlumo

@@ -16,7 +16,7 @@ void AddAttributes(std::vector<SpecAttributeRecord>& records,
   for (const FeatureAttribute& attribute : attributes) {
     SpecAttributeRecord& record = records.emplace_back();
     record.name = attribute.name;
-    record.typeCode = attribute.typeCode;
+    record.head = attribute.head;
     record.value = attribute.value;
     record.valueClass = attribute.valueClass;
   }
@@ -28,7 +28,6 @@ FeatureRecord::FeatureRecord(const FeatureStream& target, const FeatureKind& kin
   SpecObjectRecord& object = entry.object;
   object.kind = kind.kind;
   object.name = kind.name;
-  object.typeCode = kind.typeCode;
   object.objectClass = kind.objectClass;
   object.objectNumber = static_cast<std::uint32_t>(number);
   if (kind.kind == ObjectKind::kLiteral) object.literal = std::make_unique<SpecLiteral>();
@@ -44,33 +43,12 @@ FeatureRecord::FeatureRecord(const FeatureStream& target, const FeatureKind& kin
   AddStandardValues(entry, target.release);
 }
 
-void FeatureRecord::Identify() { Identify(target_.identity.code, target_.identity.prefix); }
-
-void FeatureRecord::Identify(std::uint32_t code, std::string_view prefix) {
-  const std::uint32_t now = CurrentTimeStamp();
-  entry.object.firstStamp = EncodeInteger(static_cast<std::int32_t>(now));
-  entry.object.secondStamp = entry.object.firstStamp;
-  target_.identifiers.Assign(entry.object, {target_.identity.streamKind, now, code, prefix},
-                             target_.sequenceNumbers);
-}
-
-void FeatureRecord::Identify(std::string_view firstStamp, std::string_view secondStamp,
-                             std::string_view objectId) {
-  entry.object.firstStamp = firstStamp;
-  entry.object.secondStamp = secondStamp;
-  entry.object.objectId = objectId;
-}
-
 void FeatureRecord::Attributes(std::initializer_list<FeatureAttribute> attributes) {
   AddAttributes(entry.object.attributes, attributes);
 }
 
-void FeatureRecord::DataAttributes(std::initializer_list<FeatureAttribute> attributes) {
-  AddAttributes(entry.data.attributes, attributes);
-}
-
-void FeatureRecord::Alias(std::string_view typeCode, std::string_view displayName, std::string_view value) {
-  entry.object.AddAttribute("MMAlias", typeCode, value).valueName = displayName;
+void FeatureRecord::Alias(const AttributeHead& head, std::string_view displayName) {
+  entry.object.AddAttribute("MMAlias", head, "FE").valueName = displayName;
 }
 
 void FeatureRecord::SetOwner(int owner, int typeCode, bool inTree) {
@@ -80,11 +58,7 @@ void FeatureRecord::SetOwner(int owner, int typeCode, bool inTree) {
 
 void FeatureRecord::SetLiteralOwner(int owner, int typeCode) {
   BeginData(kOwnedData, owner, typeCode);
-  if (target_.release < kR17) {
-    entry.data.firstHex += "FEFE";
-  } else if (target_.release == kR17) {
-    entry.data.firstHex += "FE";
-  }
+  if (target_.release < kR18) entry.data.firstHex += "FE";
 }
 
 void FeatureRecord::BeginData(std::uint32_t size, int owner, int typeCode) {

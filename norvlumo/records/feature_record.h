@@ -2,16 +2,18 @@
 // is a table, which makes most of the record:
 //
 //   constexpr FeatureKind kPoint{
-//       .name = "GSMPoint", .typeCode = "808B2A0000", .className = "GSMPoint", .classFlags = 8,
+//       .name = "GSMPoint", .className = "GSMPoint", .classFlags = 8,
 //       .objectClass = 0x11, .type = {"GSMPoint", kShapeCatalog, {{kR10, "2E..."}, {kR23, "3B..."}}}};
 //
 //   FeatureRecord point(part, kPoint);  // a part stands for its main stream
-//   point.Identify();
 //   point.entry.object.rootMark = ...;
-//   point.Attributes({{"Type", "801C180000E8D41C", "9FFE"}, ...});
+//   point.Attributes({{"Type", {1, "D41C"}, "9FFE"}, ...});
 //   point.SetOwner(part.GetBodyFeatureId(body), 1);
+//   point.entry.data.Link("TypeObject", point.number + 1);
 //   point.entry.AddValue("VPGlobal", ...);
 //   return point.Append();
+//
+// The stream ends the lists of attributes and links, and gives the feature its identifier and dates.
 #pragma once
 
 #include <cstdint>
@@ -21,9 +23,9 @@
 #include <vector>
 
 #include "norvlumo/format/release.h"
+#include "norvlumo/records/document_identity.h"
 #include "norvlumo/records/encoders.h"
 #include "norvlumo/records/feature_type.h"
-#include "norvlumo/records/identifiers.h"
 #include "norvlumo/records/spec_records.h"
 #include "norvlumo/records/spec_stream.h"
 #include "norvlumo/records/type_ids.h"
@@ -33,7 +35,6 @@ namespace norvlumo {
 struct FeatureKind {
   ObjectKind kind = ObjectKind::kFeature;
   std::string_view name;
-  std::string_view typeCode = "81";
   std::string_view className = {};  // this and the next two from V5R19
   std::uint8_t classKind = 0;
   std::uint8_t classFlags = 0;
@@ -43,7 +44,7 @@ struct FeatureKind {
 
 struct FeatureAttribute {
   std::string_view name;
-  std::string_view typeCode;
+  AttributeHead head;
   std::string_view value = {};
   std::string_view valueClass = {};
 };
@@ -57,9 +58,7 @@ struct FeatureStream {
   SpecStream& stream;
   Release release;   // of the stream's form, which can be older than its document
   TypeIds& typeIds;  // these stand for types below V5R18
-  ObjectIdentifiers& identifiers;
-  SequenceNumbers& sequenceNumbers;
-  ObjectIdentity identity;         // of its objects; their time is taken when they are made
+  DocumentIdentity& identity;
   std::string_view rootName = {};  // of the object that features of the tree name as their root
 };
 
@@ -77,21 +76,9 @@ public:
   const int number;
   SpecEntry entry;
 
-  // Gives the feature an identifier of its own, and the time as its two stamps.
-  void Identify();
-  // The same with another code and prefix than the stream's.
-  void Identify(std::uint32_t code, std::string_view prefix);
-  // Fixed texts in place of both.
-  void Identify(std::string_view firstStamp, std::string_view secondStamp, std::string_view objectId);
-
   void Attributes(std::initializer_list<FeatureAttribute> attributes);
-  void DataAttributes(std::initializer_list<FeatureAttribute> attributes);
   // "MMAlias", the name that the user sees.
-  void Alias(std::string_view typeCode, std::string_view displayName, std::string_view value = "FE");
-
-  // The last attribute also carries the end of the list. Tables of fixed attributes have it in their last
-  // value.
-  void EndAttributes() { entry.object.attributes.back().value += "FE"; }
+  void Alias(const AttributeHead& head, std::string_view displayName);
 
   // The type's number in the stream, as data parts begin with it from V5R18.
   std::string TypeNumber() const { return EncodeInteger(static_cast<std::int32_t>(entry.object.typeIndex)); }

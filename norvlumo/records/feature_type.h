@@ -16,13 +16,16 @@ struct FeatureType {
   ByRelease<std::string_view> definition;  // hex, without that number
 };
 
+// The definition with the date that the type has in the catalog of that release.
+std::string DatedDefinition(std::string_view definition, Release release);
+
 // Gives an object its type, which it defines when it is the first of its type in the stream.
 void SetType(SpecObjectRecord& object, const FeatureType& type, SpecDictionary& dictionary, Release release);
 // Defines it in any case. A type that is known keeps its number.
 void DefineType(SpecObjectRecord& object, const FeatureType& type, SpecDictionary& dictionary,
                 Release release);
 
-// Adds "CreationDate", "Identifier" and "OwnerName", which every object has below V5R17.
+// Adds "Identifier" and "OwnerName", which every object has below V5R17, and "CreationDate" below V5R14.
 void AddStandardValues(SpecEntry& entry, Release release);
 
 }  // namespace norvlumo

@@ -15,14 +15,24 @@ std::string ComposeLink(std::string_view head, std::string_view container, std::
   return link.append(name).append("0C0000000000000000000004").append(mark);
 }
 
-}  // namespace
-
-std::string ObjectLink(std::string_view container, std::uint32_t objectNumber, std::string_view mark) {
-  return ComposeLink("E533000000", container, objectNumber, "054341544941", mark);
+std::string StoredDate(std::uint32_t date) {
+  std::string digits;
+  AppendHexNumber(digits, date);
+  return digits;
 }
 
-std::string BareObjectLink(std::string_view container, std::uint32_t objectNumber, std::string_view mark) {
-  return ComposeLink("E52E000000", container, objectNumber, "00", mark);
+}  // namespace
+
+std::string ObjectLink(std::string_view container, std::uint32_t objectNumber, std::uint32_t date) {
+  return ComposeLink("E533000000", container, objectNumber, "054341544941", StoredDate(date));
+}
+
+std::string BareObjectLink(std::string_view container, std::uint32_t objectNumber, std::uint32_t date) {
+  return BareObjectLink(container, objectNumber, StoredDate(date));
+}
+
+std::string BareObjectLink(std::string_view container, std::uint32_t objectNumber, std::string_view date) {
+  return ComposeLink("E52E000000", container, objectNumber, "00", date);
 }
 
 }  // namespace norvlumo

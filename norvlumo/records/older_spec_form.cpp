@@ -5,6 +5,7 @@
 #include "norvlumo/format/spec_releases.h"
 #include "norvlumo/records/catalogs.h"
 #include "norvlumo/records/encoders.h"
+#include "norvlumo/records/spec_stamps.h"
 #include "norvlumo/records/spec_stream_writer.h"
 
 namespace norvlumo {
@@ -12,25 +13,29 @@ namespace {
 
 class OlderForm {
 public:
-  OlderForm(SpecStream& stream, Release release, const SpecProfile& profile)
+  OlderForm(SpecStream& stream, Release release, const SpecProfile& profile, DocumentIdentity& identity)
       : stream_(stream),
         names_(stream.dictionary.names),
         release_(release),
         version_(kSpecReleases[release].version),
+        stamps_(stream, version_, identity),
         profile_(profile) {}
 
   ByteBuffer Compose() {
     out_.Reserve(stream_.LikelySize());
+    stamps_.Settle(stream_.From(1));
     WriteHead();
     stream_.ForEach(
         [&](SpecEntry& entry) {
-          WriteObject(entry.object);
+          WriteObject(entry);
+          const ObjectKind kind = entry.object.kind;
           entry.object = {};
+          entry.object.kind = kind;
         },
         [&](PackedEntries& run) { out_.Raw(std::exchange(run.objects, {})); });
     stream_.ForEach(
         [&](SpecEntry& entry) {
-          WriteData(entry.data);
+          WriteData(entry);
           entry.data = {};
         },
         [&](PackedEntries& run) { out_.Raw(std::exchange(run.data, {})); });
@@ -44,9 +49,10 @@ public:
   }
 
   void Pack(SpecStream::Run run) {
-    for (const auto& entry : run) WriteObject(entry->object);
+    stamps_.Settle(run);
+    for (const auto& entry : run) WriteObject(*entry);
     const std::size_t objectsSize = out_.Size();
-    for (const auto& entry : run) WriteData(entry->data);
+    for (const auto& entry : run) WriteData(*entry);
     stream_.Pack(run, out_.Bytes().first(objectsSize), out_.Bytes().subspan(objectsSize));
   }
 
@@ -65,7 +71,8 @@ private:
     AppendInteger(out_, static_cast<std::int32_t>(stream_.entries.size()));
   }
 
-  void WriteObject(const SpecObjectRecord& object) {
+  void WriteObject(const SpecEntry& entry) {
+    const SpecObjectRecord& object = entry.object;
     const SpecList* list = object.kind == ObjectKind::kList ? object.list.get() : nullptr;
     out_.Number(object.kind);
     if (list != nullptr && list->literalType) out_.U8(*list->literalType);
@@ -76,8 +83,9 @@ private:
       WriteList(object, *list);
       return;
     }
-    out_.Hex(object.typeCode).Hex(object.firstStamp).Hex(object.secondStamp).Hex(object.objectId);
-    out_.U8(object.idFlag).Hex(object.identifier).U8(object.objectClass);
+    stamps_.AppendDates(out_, object);
+    stamps_.AppendIdentifier(out_, object);
+    out_.U8(object.objectClass);
     if (version_ >= kSpecR12) out_.U8(0);
     out_.Hex(object.extraHex);
     if (object.rootMark != 0) AppendInteger(out_, static_cast<std::int32_t>(object.rootMark));
@@ -85,7 +93,8 @@ private:
     out_.U8(object.referenceKind);
     if (object.referenceKind == SpecObjectRecord::kHasReferencedName) WriteText(object.referencedName);
     out_.U8(object.referenceFlag).Hex(object.dataBlock);
-    for (const SpecAttributeRecord& attribute : object.attributes) WriteAttribute(attribute);
+    for (const SpecAttributeRecord& attribute : object.attributes) WriteAttribute(entry, attribute);
+    if (!object.isManager) out_.U8(kEndOfAttributes);
     if (object.literal != nullptr) WriteLiteral(*object.literal);
   }
 
@@ -97,7 +106,8 @@ private:
       out_.Hex(list.hex);
       return;
     }
-    out_.Hex(object.typeCode).Hex(object.firstStamp);
+    AppendInteger(out_, 0);
+    stamps_.AppendChange(out_, object);
     AppendInteger(out_, static_cast<std::int32_t>(list.values.size()));
     for (const SpecValueRecord& value : list.values) {
       WriteText(value.name);
@@ -109,13 +119,13 @@ private:
     }
   }
 
-  void WriteAttribute(const SpecAttributeRecord& attribute) {
-    WriteNameOfAttribute(attribute);
-    out_.Hex(attribute.typeCode);
-    if (!attribute.valueClass.empty()) {
-      WriteText(attribute.valueClass);
-    } else if (!profile_.classInTypeCode) {
+  void WriteAttribute(const SpecEntry& entry, const SpecAttributeRecord& attribute) {
+    WriteName(attribute.nameIndex, attribute.name, attribute.nameSpelling);
+    stamps_.AppendHead(out_, entry, attribute);
+    if (attribute.valueClass.empty()) {
       AppendCountedText(out_, "");
+    } else {
+      WriteText(attribute.valueClass);
     }
     if (attribute.valueName) {
       WriteText(*attribute.valueName, attribute.valueNameSpelling);
@@ -134,15 +144,19 @@ private:
     if (literal.secondText) WriteText(*literal.secondText);
   }
 
-  void WriteData(const SpecDataRecord& data) {
+  void WriteData(const SpecEntry& entry) {
+    const SpecDataRecord& data = entry.data;
     if (data.size != 0) AppendCompactSize(out_, static_cast<std::int32_t>(data.size));
     out_.Hex(data.firstHex);
     if (!data.inheritedList.empty()) WriteText(data.inheritedList);
     out_.Hex(data.secondHex);
-    for (const SpecAttributeRecord& attribute : data.attributes) {
-      WriteNameOfAttribute(attribute);
-      out_.Hex(attribute.typeCode).Hex(attribute.value);
+    for (const SpecLinkRecord& link : data.links) {
+      if (link.nameIndex != 0 || !link.name.empty()) WriteName(link.nameIndex, link.name, link.nameSpelling);
+      if (!link.attribute.empty()) out_.U8(kAttributeLink);
+      stamps_.AppendLink(out_, link);
+      if (!link.attribute.empty()) WriteText(link.attribute);
     }
+    if (entry.object.kind != ObjectKind::kList) out_.U8(kEndOfAttributes);
   }
 
   void WriteValues(const std::vector<SpecAttrValueRecord>& values) {
@@ -172,11 +186,6 @@ private:
       keys_.emplace(key, ++lastNumber_);
       AppendCountedText(out_, key);
     }
-  }
-
-  void WriteNameOfAttribute(const SpecAttributeRecord& attribute) {
-    if (attribute.nameIndex == 0 && attribute.name.empty()) return;
-    WriteName(attribute.nameIndex, attribute.name, attribute.nameSpelling);
   }
 
   void WriteName(std::uint32_t index, std::string_view text, SpecSpelling spelling = SpecSpelling::kOnce) {
@@ -213,6 +222,7 @@ private:
   NameTable& names_;
   Release release_;
   SpecVersion version_;
+  SpecStamps stamps_;
   const SpecProfile& profile_;
   ByteBuffer out_;
   bool isManagerSpelled_ = false;
@@ -222,12 +232,14 @@ private:
 
 }  // namespace
 
-ByteBuffer ComposeOlderForm(SpecStream& stream, Release release, const SpecProfile& profile) {
-  return OlderForm(stream, release, profile).Compose();
+ByteBuffer ComposeOlderForm(SpecStream& stream, Release release, const SpecProfile& profile,
+                            DocumentIdentity& identity) {
+  return OlderForm(stream, release, profile, identity).Compose();
 }
 
-void PackOlderForm(SpecStream& stream, std::uint32_t first, Release release, const SpecProfile& profile) {
-  OlderForm(stream, release, profile).Pack(stream.From(first));
+void PackOlderForm(SpecStream& stream, std::uint32_t first, Release release, const SpecProfile& profile,
+                   DocumentIdentity& identity) {
+  OlderForm(stream, release, profile, identity).Pack(stream.From(first));
 }
 
 }  // namespace norvlumo

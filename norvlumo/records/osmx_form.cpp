@@ -6,10 +6,14 @@
 #include "norvlumo/records/catalogs.h"
 #include "norvlumo/records/encoders.h"
 #include "norvlumo/records/errors.h"
+#include "norvlumo/records/spec_stamps.h"
 #include "norvlumo/records/spec_stream_writer.h"
 
 namespace norvlumo {
 namespace {
+
+// Behind an object's dates: whether the identifier of its last change stands at its end.
+constexpr std::uint8_t kOlderMark = 2, kMarkWithLastChange = 3;
 
 // The second byte of a section's tag.
 enum SectionTag : std::uint8_t {
@@ -26,23 +30,21 @@ enum SectionTag : std::uint8_t {
   kTypesSection,
 };
 
-// The identifier that ends every object from V5R21 on: in full for the first one, then as a reference.
-constexpr std::string_view kFullIdentifier = "FEF600000000000000000000000000000000";
-constexpr std::string_view kSameIdentifier = "8149";
-
 class OsmxForm {
 public:
-  OsmxForm(SpecStream& stream, Release release, const SpecProfile& profile)
+  OsmxForm(SpecStream& stream, Release release, const SpecProfile& profile, DocumentIdentity& identity)
       : stream_(stream),
         entries_(stream.entries),
         names_(stream.dictionary.names),
         keys_(stream.dictionary.attributeKeys),
-        release_(std::min(release, profile.lastRelease)),
-        version_(kSpecReleases[release_].version),
+        release_(release),
+        version_(kSpecReleases[release].version),
+        stamps_(stream, version_, identity),
         profile_(profile) {}
 
   ByteBuffer Compose() {
     out_.Reserve(stream_.LikelySize());
+    Settle(stream_.From(1));
     const std::size_t namesOffset = WriteHead();
     WriteTypes();
     WriteCount(entries_.size());
@@ -86,8 +88,14 @@ public:
   }
 
 private:
+  void Settle(SpecStream::Run run) {
+    stamps_.Settle(run);
+    if (HasTypeList()) ListTypes(run);
+  }
+
   void PackRun(SpecStream::Run run) {
     out_.Clear();
+    Settle(run);
     for (const auto& entry : run) WriteObjectPart(*entry);
     const std::size_t objectsSize = out_.Size();
     for (const auto& entry : run) WriteDataPart(*entry);
@@ -95,7 +103,7 @@ private:
   }
 
   void WriteObjectPart(const SpecEntry& entry) {
-    Section(kObjectSection, [&] { WriteObject(entry.object, &entry == entries_.front().get()); });
+    Section(kObjectSection, [&] { WriteObject(entry, &entry == entries_.front().get()); });
   }
 
   void WriteDataPart(const SpecEntry& entry) {
@@ -113,11 +121,33 @@ private:
     out_.U8(0x82);
     AppendCountedText(out_, kSpecAbilities[release_]);
     AppendCountedText(out_, form.build);
-    if (version_ >= kSpecR18) out_.U8(0xE7).U8(profile_.abilityCode);
+    if (version_ >= kSpecR18) out_.Hex("E704");
     if (version_ >= kSpecR25) out_.Text("LS=0");
     const std::size_t namesOffset = out_.Size();
     out_.U32(0);
     return namesOffset;
+  }
+
+  // By their numbers; objects can define them in another order.
+  void ListTypes(SpecStream::Run run) {
+    for (const auto& entry : run) {
+      if (entry == nullptr) continue;
+      const SpecObjectRecord& object = entry->object;
+      const bool isType = object.typeIndex == kNoTypeIndex;
+      if (object.typeDetail == 0 && !isType) continue;
+      ByteBuffer type;
+      AppendInteger(type, static_cast<std::int32_t>(object.typeDetail));
+      if (isType) {
+        // No catalog defines it, but the object itself.
+        type.Hex("E6E6");
+        AppendInteger(type, static_cast<std::int32_t>(object.objectNumber));
+      } else {
+        type.U8(object.referenceFlag).Hex(object.dataBlock).Hex("E681");
+      }
+      stream_
+          .types[isType ? stream_.dictionary.types.Find(object.name) : static_cast<int>(object.typeIndex)] =
+          type.Take();
+    }
   }
 
   void WriteTypes() {
@@ -125,61 +155,49 @@ private:
       Section(kNoTypesSection, [&] { out_.U8(0xFE); });
       return;
     }
-    const auto defines = [](const auto& entry) {
-      return entry->object.typeDetail != 0 || entry->object.typeIndex == kNoTypeIndex;
-    };
-    const auto count = std::count_if(entries_.begin(), entries_.end(), defines);
     Section(kTypesSection, [&] {
-      AppendInteger(out_, count == 0 ? -1 : static_cast<std::int32_t>(count));
-      for (const auto& entry : entries_) {
-        if (!defines(entry)) continue;
-        const SpecObjectRecord& object = entry->object;
-        AppendInteger(out_, static_cast<std::int32_t>(object.typeDetail));
-        if (object.typeIndex == kNoTypeIndex) {
-          // No catalog defines it, but the object itself.
-          out_.Hex("E6E6");
-          AppendInteger(out_, static_cast<std::int32_t>(object.objectNumber));
-        } else {
-          out_.U8(object.referenceFlag).Hex(object.dataBlock).Hex("E681");
-        }
-      }
+      AppendInteger(out_, stream_.types.empty() ? -1 : static_cast<std::int32_t>(stream_.types.size()));
+      for (const auto& [number, type] : stream_.types) out_.Raw(type);
     });
   }
 
-  void WriteObject(const SpecObjectRecord& object, bool isFirst) {
+  void WriteObject(const SpecEntry& entry, bool isFirst) {
+    const SpecObjectRecord& object = entry.object;
     out_.Number(object.kind);
     if (object.kind == ObjectKind::kList) {
       WriteList(object, *object.list);
     } else {
       Section(kIdentitySection, [&] { WriteIdentity(object, isFirst); });
       Section(kAttributesSection, [&] {
-        for (const SpecAttributeRecord& attribute : object.attributes) WriteAttribute(attribute);
-        if (object.attributes.empty()) out_.U8(0xFE);
+        for (const SpecAttributeRecord& attribute : object.attributes) WriteAttribute(entry, attribute);
+        if (!object.isManager) out_.U8(kEndOfAttributes);
       });
       if (object.literal != nullptr) WriteLiteral(*object.literal);
     }
-    if (HasTypeList()) out_.Hex(isFirst ? kFullIdentifier : kSameIdentifier);
+    if (HasTypeList()) stamps_.AppendLastChange(out_, object);
   }
 
   void WriteIdentity(const SpecObjectRecord& object, bool isFirst) {
     if (version_ < kSpecR19) {
       WriteName(object.name, object.nameIndex);
-      out_.Hex(object.typeCode).Hex(object.firstStamp).Hex(object.secondStamp);
-      WriteIdentifier(object);
-      out_.U8(object.objectClass).U8(0).Hex(object.extraHex);
+      stamps_.AppendDates(out_, object);
+      stamps_.AppendIdentifier(out_, object);
+      constexpr std::uint8_t kKnownFlags = 7;
+      out_.U8(version_ == kSpecR18 ? object.objectClass & kKnownFlags : object.objectClass).U8(0);
+      out_.Hex(object.extraHex);
       if (object.rootMark != 0) AppendInteger(out_, static_cast<std::int32_t>(object.rootMark));
       out_.U8(object.linkByte).U32(object.objectNumber);
-      out_.U8(profile_.separator);
+      out_.U8(kOlderMark);
       WriteReferencedName(object);
     } else {
       out_.U8(object.osmxKind).U8(object.osmxFlags);
       WriteName(object.className, object.classNameIndex);
       WriteName(object.name, object.nameIndex);
       out_.U8(object.linkByte).U32(object.objectNumber);
-      WriteIdentifier(object);
+      stamps_.AppendIdentifier(out_, object);
       if (HasInstanceNumber(object.osmxFlags)) WriteInstanceNumber(object);
-      out_.Hex(object.typeCode).Hex(object.firstStamp).Hex(object.secondStamp);
-      out_.U8(profile_.separator);
+      stamps_.AppendDates(out_, object);
+      out_.U8(HasTypeList() ? kMarkWithLastChange : kOlderMark);
       if (object.osmxKind >= 8) WriteReferencedName(object);
     }
     if (!HasTypeList()) {
@@ -187,10 +205,6 @@ private:
     } else {
       AppendInteger(out_, isFirst ? -1 : static_cast<std::int32_t>(object.typeIndex));
     }
-  }
-
-  void WriteIdentifier(const SpecObjectRecord& object) {
-    out_.Hex(object.objectId).U8(object.idFlag).Hex(object.identifier);
   }
 
   static bool HasInstanceNumber(std::uint8_t osmxFlags) {
@@ -202,8 +216,7 @@ private:
     if (!object.extraHex.empty()) {
       out_.Hex(object.extraHex);
     } else {
-      // Readers expect a number here, also of an object that has none.
-      WriteCount(profile_.numbersInstances ? std::max(1U, object.rootMark) : 1);
+      WriteCount(std::max(1U, object.rootMark));  // readers expect one, also of an object that has none
     }
   }
 
@@ -212,9 +225,9 @@ private:
     if (object.referenceKind == SpecObjectRecord::kHasReferencedName) WriteText(object.referencedName);
   }
 
-  void WriteAttribute(const SpecAttributeRecord& attribute) {
+  void WriteAttribute(const SpecEntry& entry, const SpecAttributeRecord& attribute) {
     WriteName(attribute.name, attribute.nameIndex);
-    out_.Hex(attribute.typeCode);
+    stamps_.AppendHead(out_, entry, attribute);
     WriteText(attribute.valueClass);
     if (attribute.valueName) {
       WriteText(*attribute.valueName);
@@ -239,10 +252,12 @@ private:
     if (list.literalType) {
       out_.Hex("82810082");
     } else {
-      out_.Hex(object.typeCode).Hex(object.firstStamp).U8(0);
+      AppendInteger(out_, 0);
+      stamps_.AppendChange(out_, object);
+      out_.U8(0);
       WriteCount(list.values.size());
     }
-    if (HasTypeList()) out_.Hex(kSameIdentifier);
+    if (HasTypeList()) stamps_.AppendIdentifier(out_, object);
     if (list.literalType) {
       WriteLiteralNames(list);
       out_.Hex("81818181").Hex(list.hex);
@@ -288,7 +303,15 @@ private:
       out_.Hex(frame);
     }
     if (list == nullptr) {
-      Section(kDataAttributesSection, [&] { WriteDataAttributes(data.attributes); });
+      Section(kDataAttributesSection, [&] {
+        for (const SpecLinkRecord& link : data.links) {
+          WriteName(link.name, link.nameIndex);
+          if (!link.attribute.empty()) out_.U8(kAttributeLink);
+          stamps_.AppendLink(out_, link);
+          if (!link.attribute.empty()) WriteText(link.attribute);
+        }
+        out_.U8(kEndOfAttributes);
+      });
     } else if (list->literalType) {
       WriteLiteralNames(*list);
       out_.Hex(data.secondHex);
@@ -301,7 +324,7 @@ private:
     std::uint32_t size = data.size;
     if (version_ == kSpecR17) {
       const bool isLocation = list != nullptr && list->secondName == "CATEarlySpecBrpLocation";
-      if (isLocation || (size == 0 && profile_.omitsEmptySize)) return;
+      if (isLocation || size == 0) return;
       AppendCompactSize(out_, static_cast<std::int32_t>(size));
       return;
     }
@@ -310,18 +333,6 @@ private:
     if (size > 0xFF) throw FormatLimitError("the size of a data part does not fit its byte");
     out_.U8(static_cast<std::uint8_t>(size));
     if (isReferred) out_.U8(data.hasPrototype ? 0 : 1);
-  }
-
-  void WriteDataAttributes(const std::vector<SpecAttributeRecord>& attributes) {
-    if (attributes.empty()) out_.U8(0xFE);
-    for (const SpecAttributeRecord& attribute : attributes) {
-      if (&attribute == &attributes.front() && attribute.name == kCatalogManagerType) {
-        out_.U8(0xFE);
-        continue;
-      }
-      WriteName(attribute.name, attribute.nameIndex);
-      out_.Hex(attribute.typeCode).Hex(attribute.value);
-    }
   }
 
   void WriteDataValues(const std::vector<SpecValueRecord>& names,
@@ -371,18 +382,21 @@ private:
   const NumberTable& keys_;
   Release release_;      // the one that the stream names as its writer
   SpecVersion version_;  // which its head tells, and on which the form of records depends
+  SpecStamps stamps_;
   const SpecProfile& profile_;
   ByteBuffer out_;
 };
 
 }  // namespace
 
-ByteBuffer ComposeOsmxForm(SpecStream& stream, Release release, const SpecProfile& profile) {
-  return OsmxForm(stream, release, profile).Compose();
+ByteBuffer ComposeOsmxForm(SpecStream& stream, Release release, const SpecProfile& profile,
+                           DocumentIdentity& identity) {
+  return OsmxForm(stream, release, profile, identity).Compose();
 }
 
-void PackOsmxForm(SpecStream& stream, std::uint32_t first, Release release, const SpecProfile& profile) {
-  OsmxForm(stream, release, profile).Pack(stream.From(first));
+void PackOsmxForm(SpecStream& stream, std::uint32_t first, Release release, const SpecProfile& profile,
+                  DocumentIdentity& identity) {
+  OsmxForm(stream, release, profile, identity).Pack(stream.From(first));
 }
 
 }  // namespace norvlumo

@@ -19,8 +19,8 @@ constexpr ByRelease<int> kLastType{{kR10, 137}, {kR11, 138}, {kR12, 162}, {kR13,
                                    {kR21, 239}, {kR22, 242}, {kR24, 244}, {kR25, 246}, {kR28, 406},
                                    {kR29, 417}, {kR30, 418}};
 
-// Up to here the list of attributes ends in the literal, later in its last attribute.
-constexpr Release kLastWithOpenLists = kR16;
+// Up to here a property's real has all its bytes, and an empty text stands for itself.
+constexpr Release kLastOlderLiterals = kR16;
 
 // The list of values that the parameter's type uses. Whatever a host counts, it can leave out the array.
 template <typename T>
@@ -51,12 +51,11 @@ struct Value {
 };
 
 std::unique_ptr<SpecLiteral> MakeLiteral(const Value& value, Release release) {
-  const bool isOlder = release <= kLastWithOpenLists;
+  const bool isOlder = release <= kLastOlderLiterals;
   const std::string_view magnitude = value.type >= kFirstGeneralMagnitude
                                          ? "Magnitude"
                                          : GetParamTypeInfo(value.type, release).magnitudeName;
   auto literal = std::make_unique<SpecLiteral>();
-  if (isOlder) literal->hex = "FE";
   literal->hex += EncodeInteger(value.state);
   switch (value.type) {
     case KvW_INTEGER:
@@ -111,8 +110,8 @@ bool HasListOfValues(const KvWParameter& parameter) {
 void AddListOfValues(SpecObjectRecord& object, const KvWParameter& parameter, Release release,
                      NameTable& names) {
   const KvWParamVal& values = parameter.values;
-  SpecAttributeRecord& list =
-      object.AddAttribute("ListOfValues", parameter.type == KvW_STRING ? "82E8E012" : "82E8E007");
+  SpecAttributeRecord& list = object.AddAttribute(
+      "ListOfValues", parameter.type == KvW_STRING ? AttributeHead{1, "E012"} : AttributeHead{1, "E007"});
   const auto write = [&](const auto& items, auto encode) {
     list.value = EncodeInteger(static_cast<std::int32_t>(items.size())) + "81";
     for (const auto& item : items) list.value += encode(item);
@@ -153,20 +152,19 @@ void SetParameter(SpecObjectRecord& object, const KvWParameter& parameter, std::
                    .state = 4 + (parameter.firstState ? 40 : 0) + (parameter.secondState ? 80 : 0)},
                   release);
 
-  if (release >= kR17) object.AddAttribute("name", "D1D9E8C012", "FE").valueName = displayName;
+  if (release >= kR17) object.AddAttribute("name", {217, "C012"}, "FE").valueName = displayName;
   if (parameter.hasRange && parameter.type != KvW_BOOL && parameter.type != KvW_STRING) {
-    object.AddAttribute("Range", "89E8E007",
+    object.AddAttribute("Range", {8, "E007"},
                         "8581" + EncodeReal(parameter.rangeLowerBound) + "E7" +
                             EncodeReal(parameter.rangeUpperBound) + "E7FE");
   }
   if (HasListOfValues(parameter)) AddListOfValues(object, parameter, release, names);
-  if (release > kLastWithOpenLists) object.attributes.back().value += "FE";
 }
 
 void SetProperty(SpecObjectRecord& object, const KvWAddedProperty& property, std::string_view text,
                  Release release) {
   const KvWAPVal& value = property.value;
-  const bool isOlder = release <= kLastWithOpenLists;
+  const bool isOlder = release <= kLastOlderLiterals;
   object.kind = ObjectKind::kLiteral;
   object.literal = MakeLiteral({.type = property.valueType,
                                 .integer = isOlder ? IntegerOf(value.integerValue) : value.integerValue,

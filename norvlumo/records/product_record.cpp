@@ -7,17 +7,32 @@
 
 #include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/catalogs.h"
-#include "norvlumo/records/member_list.h"
 #include "norvlumo/records/parameter_literal.h"
 #include "norvlumo/records/plain_text.h"
 
 namespace norvlumo {
 
-void ProductStructure::WriteCatalogManager(const ProductKind& kind, std::string_view linksTypeCode) const {
-  SpecEntry manager = ProductRecord(*this, kind, "catalogManager").entry;
-  manager.object.AddAttribute("catalogLinks", linksTypeCode, FileLinksValue(std::array{1, 2, 3, 4}, release));
+namespace {
+
+constexpr ProductKind kCatalogManager{.className = kCatalogManagerType,
+                                      .classKind = 1,
+                                      .classFlags = 4,
+                                      .objectClass = 20,
+                                      .nameSpelling = SpecSpelling::kAlways};
+
+}  // namespace
+
+std::vector<int> ObjectsBehind(int object, std::ptrdiff_t count) {
+  std::vector<int> objects(static_cast<std::size_t>(count));
+  std::iota(objects.begin(), objects.end(), object + 1);
+  return objects;
+}
+
+void ProductStructure::WriteCatalogManager() const {
+  SpecEntry manager = ProductRecord(*this, kCatalogManager, "catalogManager").entry;
+  manager.object.AddAttribute("catalogLinks", {0, "E018"}, FileLinksValue(std::array{1, 2, 3, 4}, release));
   MakeCatalogManager(manager, release);
-  manager.data.attributes.front().nameSpelling = SpecSpelling::kAlways;
+  for (SpecLinkRecord& type : manager.data.links) type.nameSpelling = SpecSpelling::kAlways;
   stream.Append(std::move(manager));
 }
 
@@ -27,9 +42,10 @@ void ProductStructure::WriteBom(const BomForm& form, const KvWFileProperties& pr
     return HasParameterType(property.valueType, release);
   };
   ProductRecord manager(*this, form.manager, std::string(name) + "-BOM-Properties");
-  manager.Attributes({{"Components", "E0EBE8E01A", "FEFE"}});
-  manager.entry.data.attributes.push_back(
-      ListBehind("Components", manager.number, std::ranges::count_if(AddedProperties(properties), isKnown)));
+  manager.Attributes({{"Components", {4075, "E01A"}, "FEFE"}});
+  manager.entry.data.Link(
+      "Components",
+      ObjectsBehind(manager.number, std::ranges::count_if(AddedProperties(properties), isKnown)));
   Link(owner, "_BOMRefLiterals", manager.Append({.father = owner}));
 
   for (const KvWAddedProperty& property : AddedProperties(properties)) {
@@ -47,41 +63,11 @@ void ProductStructure::WriteBom(const BomForm& form, const KvWFileProperties& pr
   }
 }
 
-SpecAttributeRecord ProductStructure::ListOf(std::string_view name, const std::vector<int>& objects,
-                                             std::string_view typeCode) const {
-  MemberList list(release);
-  for (const int object : objects) list.Add(object, typeCode);
-  SpecAttributeRecord attribute;
-  attribute.name = name;
-  attribute.typeCode = list.Head();
-  attribute.value = list.Members();
-  return attribute;
-}
-
-SpecAttributeRecord ProductStructure::ListBehind(std::string_view name, int object,
-                                                 std::ptrdiff_t count) const {
-  std::vector<int> objects(static_cast<std::size_t>(count));
-  std::iota(objects.begin(), objects.end(), object + 1);
-  return ListOf(name, objects);
-}
-
 void ProductStructure::Link(int product, std::string_view attribute, int object) const {
-  SpecAttributeRecord link;
+  std::vector<SpecLinkRecord>& links = DataOf(product).links;
+  SpecLinkRecord& link = *links.emplace(std::ranges::find(links, "_RefProduct", &SpecLinkRecord::name));
   link.name = attribute;
-  link.typeCode = EncodeInteger(object);
-  std::vector<SpecAttributeRecord>& data = DataOf(product);
-  data.insert(std::ranges::find(data, "_RefProduct", &SpecAttributeRecord::name), std::move(link));
-}
-
-void ProductStructure::EndDataParts() const {
-  for (int object = kRootProduct; object < static_cast<int>(stream.NextObjectNumber()); ++object) {
-    SpecDataRecord& data = stream.At(object).data;
-    if (!data.attributes.empty()) {
-      data.attributes.back().value += "FE";
-    } else if (release < kR17) {
-      data.secondHex += "FE";
-    }
-  }
+  link.object = object;
 }
 
 ProductRecord::ProductRecord(const ProductStructure& structure, const ProductKind& kind,
@@ -92,12 +78,6 @@ ProductRecord::ProductRecord(const ProductStructure& structure, const ProductKin
   SpecObjectRecord& object = entry.object;
   object.name = name;
   object.nameSpelling = kind.nameSpelling;
-  object.typeCode = kind.typeCode;
-  object.firstStamp = kind.firstStamp;
-  object.secondStamp = kind.secondStamp;
-  object.objectId = kind.objectId;
-  object.identifier = kind.identifier;
-  if (!kind.identifier.empty()) object.idFlag = SpecObjectRecord::kFullIdentifier;
   object.objectClass = kind.objectClass;
   object.objectNumber = static_cast<std::uint32_t>(number);
   if (release_ >= kR19) {
@@ -133,9 +113,6 @@ ProductRecord ProductRecord::Literal(const ProductStructure& structure, int type
 }
 
 int ProductRecord::Append(const ProductRelations& relations) {
-  SpecObjectRecord& object = entry.object;
-  if (object.literal == nullptr && !object.attributes.empty()) object.attributes.back().value += "FE";
-  if (object.literal == nullptr && object.attributes.empty() && release_ < kR17) object.dataBlock += "FE";
   BeginData(relations);
   stream_.Append(std::move(entry));
   return number;

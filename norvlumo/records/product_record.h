@@ -2,12 +2,9 @@
 // a kind share is a table:
 //
 //   ProductRecord bag(structure, kBag, "3DIC");
-//   bag.Attributes({{"_Reps", "DCEDE8E01A", "FEFE"}});
+//   bag.Attributes({{"_Reps", {0, "E01A"}, "FEFE"}});
+//   bag.entry.data.Link("_Reps", std::vector{shape});
 //   bag.Append({.father = kRootProduct});
-//   ...
-//   structure.EndDataParts();
-//
-// No value holds the end of a list of attributes: Append and EndDataParts add them.
 #pragma once
 
 #include <cstdint>
@@ -28,16 +25,13 @@ namespace norvlumo {
 inline constexpr int kRootProduct = 2;
 inline constexpr int kRootBag = 3;
 
+// The objects that follow one.
+std::vector<int> ObjectsBehind(int object, std::ptrdiff_t count);
+
 struct ProductKind {
   std::string_view className;  // this and the next two from V5R19 on
   std::uint8_t classKind = 0;
   std::uint8_t classFlags = 0;
-  // Identity. With a full identifier the object id is "FE".
-  std::string_view typeCode = "81";
-  std::string_view firstStamp = "81";
-  std::string_view secondStamp = "81";
-  std::string_view objectId = "81";
-  std::string_view identifier = {};
   std::uint8_t objectClass = 0;
   SpecSpelling nameSpelling = SpecSpelling::kOnce;
   // The type is known by the name of the class, unless it has one of its own.
@@ -62,21 +56,14 @@ struct ProductStructure {
   int literalCatalog;
 
   // The first object.
-  void WriteCatalogManager(const ProductKind& kind, std::string_view linksTypeCode) const;
+  void WriteCatalogManager() const;
   // The manager of an object's added properties, and a literal for each of a type that the release has.
   void WriteBom(const BomForm& form, const KvWFileProperties& properties, int owner,
                 std::string_view name) const;
 
-  std::vector<SpecAttributeRecord>& DataOf(int object) const { return stream.At(object).data.attributes; }
-  // An attribute for a data part. Members have the type code from V5R17 on.
-  SpecAttributeRecord ListOf(std::string_view name, const std::vector<int>& objects,
-                             std::string_view typeCode = "81") const;
-  // The same for the objects that follow one.
-  SpecAttributeRecord ListBehind(std::string_view name, int object, std::ptrdiff_t count) const;
-  // An attribute of a product's data part that names one object. It stands before "_RefProduct".
+  SpecDataRecord& DataOf(int object) const { return stream.At(object).data; }
+  // A link of a product's data part to one object. It stands before "_RefProduct".
   void Link(int product, std::string_view attribute, int object) const;
-  // Records add to the data parts of earlier ones until the last is made.
-  void EndDataParts() const;
 };
 
 // How an object hangs in the structure.

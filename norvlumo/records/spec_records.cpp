@@ -1,34 +1,54 @@
 #include "norvlumo/records/spec_records.h"
 
 #include <algorithm>
+#include <utility>
 
-namespace {
-
-SpecAttributeRecord& Append(std::vector<SpecAttributeRecord>& attributes, std::string_view name,
-                            std::string_view code, std::string_view value) {
+SpecAttributeRecord& SpecObjectRecord::AddAttribute(std::string_view attributeName,
+                                                    const norvlumo::AttributeHead& head,
+                                                    std::string_view value) {
   SpecAttributeRecord& attribute = attributes.emplace_back();
-  attribute.name = name;
-  attribute.typeCode = code;
+  attribute.name = attributeName;
+  attribute.head = head;
   attribute.value = value;
   return attribute;
 }
 
-}  // namespace
-
-void SpecObjectRecord::SetFullIdentifier(std::string_view hexDigits) {
-  objectId = "FE";
-  idFlag = kFullIdentifier;
-  identifier = hexDigits;
+SpecAttributeRecord* SpecObjectRecord::FindAttribute(std::string_view attributeName) {
+  const auto found = std::ranges::find(attributes, attributeName, &SpecAttributeRecord::name);
+  return found == attributes.end() ? nullptr : &*found;
 }
 
-SpecAttributeRecord& SpecObjectRecord::AddAttribute(std::string_view attributeName, std::string_view code,
-                                                    std::string_view value) {
-  return Append(attributes, attributeName, code, value);
+SpecLinkRecord& SpecDataRecord::Link(std::string_view attribute, int object) {
+  SpecLinkRecord& link = links.emplace_back();
+  link.name = attribute;
+  link.object = object;
+  return link;
 }
 
-SpecAttributeRecord& SpecDataRecord::AddAttribute(std::string_view attributeName, std::string_view code,
-                                                  std::string_view value) {
-  return Append(attributes, attributeName, code, value);
+SpecLinkRecord& SpecDataRecord::Link(std::string_view attribute, std::vector<int> members) {
+  SpecLinkRecord& link = links.emplace_back();
+  link.name = attribute;
+  link.members = std::move(members);
+  link.isList = true;
+  return link;
+}
+
+void SpecDataRecord::LinkAt(std::size_t place, std::string_view attribute, std::vector<int> members) {
+  Link(attribute, std::move(members));
+  const auto added = links.end() - 1;
+  std::rotate(links.begin() + static_cast<std::ptrdiff_t>(place), added, links.end());
+}
+
+SpecLinkRecord& SpecDataRecord::AddHex(std::string_view attribute, std::string hex) {
+  SpecLinkRecord& link = links.emplace_back();
+  link.name = attribute;
+  link.hex = std::move(hex);
+  return link;
+}
+
+SpecLinkRecord* SpecDataRecord::FindLink(std::string_view attribute) {
+  const auto found = std::ranges::find(links, attribute, &SpecLinkRecord::name);
+  return found == links.end() ? nullptr : &*found;
 }
 
 SpecAttrValueRecord& SpecEntry::AddValue(std::string_view name, std::string_view value) {

@@ -15,6 +15,7 @@
 #include <string_view>
 #include <vector>
 
+#include "norvlumo/format/attribute_head.h"
 #include "norvlumo/format/release.h"
 
 namespace norvlumo {
@@ -51,19 +52,38 @@ enum class SpecSpelling : std::uint8_t {
   kApart,   // in full, and no later text refers to it
 };
 
-// One attribute of a spec object or of its data part. Behind the type code stands the value class or, without
-// one, an empty name; then the value's name; then its bytes.
+// One attribute of a spec object. Behind the head stands the value class or, without one, an empty name; then
+// the value's name; then its bytes.
 struct SpecAttributeRecord {
   std::uint32_t nameIndex = 0;
   SpecSpelling nameSpelling = SpecSpelling::kOnce;
   SpecSpelling valueNameSpelling = SpecSpelling::kOnce;
   std::string name;
-  std::string typeCode;                  // hex: type and value header
+  norvlumo::AttributeHead head;
   std::string value;                     // hex
   std::string valueClass;                // the type name of the object that the attribute refers to
   std::optional<std::string> valueName;  // a plain text, such as the display name of "MMAlias"
   // Names that the value's hex text spells out; they get their numbers when it is written.
   std::vector<std::string> spelledNames;
+};
+
+// The objects that an attribute leads to, as the data part has them: one, or a list.
+struct SpecLinkRecord {
+  std::uint32_t nameIndex = 0;
+  SpecSpelling nameSpelling = SpecSpelling::kOnce;
+  std::string name;
+  int object = 0;
+  std::string_view attribute;  // of that object, which is meant; a constant
+  std::vector<int> members;
+  bool isList = false;
+  bool isInput = false;  // the stream finds out from the attribute's head when it is written
+  std::string hex;       // what follows, or stands in the place of both
+
+  // Calls a function with the number of each object.
+  void ForEach(auto visit) const {
+    if (object != 0) visit(object);
+    for (const int member : members) visit(member);
+  }
 };
 
 // One value of a list object: its two names, type, texts and value, in this order. In a data part the names
@@ -105,9 +125,8 @@ struct SpecList {
   std::string hex;
 };
 
-// The object part of an entry. The defaults are those of a plain object without identifier.
+// The object part of an entry. The defaults are those of a plain object.
 struct SpecObjectRecord {
-  static constexpr std::uint8_t kFullIdentifier = 0xF6;
   static constexpr std::uint8_t kNoReferencedName = 0x81, kHasReferencedName = 0x82;
   // What the data block holds: the definition of the type, the number of one defined before, nothing.
   static constexpr std::uint8_t kDefinesType = 0xE5, kTypeByNumber = 0xFD, kNoCatalogType = 0x81;
@@ -117,13 +136,10 @@ struct SpecObjectRecord {
   std::uint32_t nameIndex = 0;
   std::string name;
 
-  // Identity. The four texts are hex, usually compact integers.
-  std::string typeCode = "81";
-  std::string firstStamp = "81";
-  std::string secondStamp = "81";
-  std::string objectId = "81";  // "FE" when the full identifier follows
-  std::uint8_t idFlag = 0;      // kFullIdentifier, or the number of the one that objectId extends
-  std::string identifier;       // hex, 32 digits, or none
+  // Its identifier, its number of changes and its dates come from the document's identity when it is written.
+  bool isManager = false;    // a catalog manager, whose attributes have no end
+  bool isDated = true;       // a value that nobody set has no dates
+  std::uint32_t madeAt = 0;  // of an object that a document written anew keeps; 0 is that of the document
 
   std::uint8_t objectClass = 0;
   std::string extraHex;
@@ -134,6 +150,7 @@ struct SpecObjectRecord {
   std::uint8_t referenceFlag = kDefinesType;
   std::string dataBlock;         // hex
   std::uint32_t typeDetail = 0;  // of an object that defines its type: the link to the catalog
+  int catalog = 0;               // that link, of every object with a type
   std::uint32_t typeIndex = 0;
   std::string referencedName;
 
@@ -147,9 +164,9 @@ struct SpecObjectRecord {
   std::unique_ptr<SpecList> list;        // of a list, which has no attributes
   std::vector<SpecAttributeRecord> attributes;
 
-  void SetFullIdentifier(std::string_view hexDigits);
-  SpecAttributeRecord& AddAttribute(std::string_view attributeName, std::string_view code,
+  SpecAttributeRecord& AddAttribute(std::string_view attributeName, const norvlumo::AttributeHead& head,
                                     std::string_view value = {});
+  SpecAttributeRecord* FindAttribute(std::string_view attributeName);  // null when there is none
 };
 
 // An object of this type index has no type but is one, and its data part has this size.
@@ -163,11 +180,16 @@ struct SpecDataRecord {
   std::string firstHex;
   std::string_view inheritedList;  // older form: the name of the father's list, between both texts
   std::string secondHex;
-  std::vector<SpecAttributeRecord> attributes;
+  std::vector<SpecLinkRecord> links;
   std::vector<SpecValueRecord> values;
 
-  SpecAttributeRecord& AddAttribute(std::string_view attributeName, std::string_view code,
-                                    std::string_view value = {});
+  SpecLinkRecord& Link(std::string_view attribute, int object);
+  SpecLinkRecord& Link(std::string_view attribute, std::vector<int> members);
+  // In front of the link that stands there.
+  void LinkAt(std::size_t place, std::string_view attribute, std::vector<int> members);
+  // What is no plain link.
+  SpecLinkRecord& AddHex(std::string_view attribute, std::string hex);
+  SpecLinkRecord* FindLink(std::string_view attribute);  // null when there is none
 };
 
 // A named value of an entry, such as "CreationDate" or "VPGlobal".

@@ -3,6 +3,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <map>
 #include <memory>
 #include <set>
 #include <span>
@@ -29,6 +30,12 @@ struct SpecStream {
   std::vector<std::unique_ptr<SpecEntry>> entries;  // null where they are packed
   std::vector<PackedEntries> packed;
   std::set<std::vector<SpecAttrValueRecord>> packedValues;  // few of them differ
+
+  // What is known when the entries are bytes; see SpecStamps.
+  std::vector<std::uint32_t> changes;  // the last change of each object, by its number less 1
+  std::map<int, int> catalogUses;      // how often objects name a catalog, by the document's link to it
+  std::map<int, std::vector<std::uint8_t>> types;  // by their numbers, in the newer form
+  std::uint32_t firstLiteral = 0;  // the number of the first value, which spells out the zeros
 
   // The object number of the entry appended next: its position, counted from 1.
   std::uint32_t NextObjectNumber() const { return static_cast<std::uint32_t>(entries.size()) + 1; }
@@ -65,6 +72,11 @@ struct SpecStream {
             [&](const PackedEntries& run) {
               for (const auto* values : run.values) visit(*values);
             });
+  }
+  // The number of an object's last change; 0 while it has none.
+  std::uint32_t ChangeOf(int objectNumber) const {
+    const auto place = static_cast<std::size_t>(objectNumber) - 1;
+    return place < changes.size() ? changes[place] : 0;
   }
   // The entries from that number on.
   Run From(std::uint32_t first) { return Run(entries).subspan(first - 1); }

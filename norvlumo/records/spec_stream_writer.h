@@ -18,6 +18,7 @@
 
 #include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/format/release.h"
+#include "norvlumo/records/document_identity.h"
 #include "norvlumo/records/spec_stream.h"
 
 namespace norvlumo {
@@ -27,63 +28,49 @@ struct SpecProfile {
   // Older form. Names get their numbers when they are written; in other streams writers of records look them
   // up and keep the index of a name that was used before.
   bool numbersNames = false;
-  // Older form. The type codes of attributes end with the value class.
-  bool classInTypeCode = false;
   // Older form. The first object is a catalog manager.
   bool hasManager = true;
   // A value name ends with FE, which the attributes' values leave out.
   bool endsValueNames = false;
-  // Newer form. Later releases are written as this one.
-  Release lastRelease = kR20;
-  std::uint8_t abilityCode = 5;   // behind the build, from V5R18 on
-  std::uint8_t separator = 0;     // between an object's identity and its references
-  bool numbersInstances = false;  // by the objects' root marks; elsewhere every instance is the first
-  bool omitsEmptySize = false;    // of a data part, in V5R17
 };
 
 namespace spec_profiles {
-inline constexpr SpecProfile kFeatures{.numbersNames = true,
-                                       .lastRelease = kR32,
-                                       .abilityCode = 4,
-                                       .separator = 2,
-                                       .numbersInstances = true,
-                                       .omitsEmptySize = true};
-inline constexpr SpecProfile kPartProduct{
-    .numbersNames = true, .endsValueNames = true, .lastRelease = kR32, .abilityCode = 4, .separator = 2};
-inline constexpr SpecProfile kSelectionSets{
-    .numbersNames = true, .abilityCode = 4, .separator = 2, .omitsEmptySize = true};
-inline constexpr SpecProfile kMaterials{.numbersNames = true};
-// Of products and material documents.
-inline constexpr SpecProfile kOtherMaterials{.numbersNames = true, .abilityCode = 4};
+inline constexpr SpecProfile kFeatures{.numbersNames = true};
+inline constexpr SpecProfile kPartProduct{.numbersNames = true, .endsValueNames = true};
 inline constexpr SpecProfile kAnnotations{};
 // Cameras, scenes and sections. Their streams have the form of V5R10 in every release, those of new scenes
 // that of V5R13.
-inline constexpr SpecProfile kViews{.classInTypeCode = true};
-inline constexpr SpecProfile kSections{.classInTypeCode = true, .hasManager = false};
+inline constexpr SpecProfile kViews{};
+inline constexpr SpecProfile kSections{.hasManager = false};
 }  // namespace spec_profiles
 
 // Each composes the stream and empties it: every part of a record is released as soon as it is written, so
 // that large documents are not held twice. Names written for the first time stay in the dictionary.
-ByteBuffer ComposeOlderForm(SpecStream& stream, Release release, const SpecProfile& profile);
-ByteBuffer ComposeOsmxForm(SpecStream& stream, Release release, const SpecProfile& profile);
+ByteBuffer ComposeOlderForm(SpecStream& stream, Release release, const SpecProfile& profile,
+                            DocumentIdentity& identity);
+ByteBuffer ComposeOsmxForm(SpecStream& stream, Release release, const SpecProfile& profile,
+                           DocumentIdentity& identity);
 
 // Each turns the entries from that number on into bytes ahead of time. They must be complete and not the
 // stream's first, all names in their object and data parts must have their numbers, and the stream must have
 // no type list.
-void PackOlderForm(SpecStream& stream, std::uint32_t first, Release release, const SpecProfile& profile);
+void PackOlderForm(SpecStream& stream, std::uint32_t first, Release release, const SpecProfile& profile,
+                   DocumentIdentity& identity);
 // This form also passes over entries that stay records, as the first must. Their object parts may get other
 // values later, but no other names. Names of object parts need no numbers yet, provided that all entries
 // before were packed or passed over and that no new name takes one in another way afterwards.
-void PackOsmxForm(SpecStream& stream, std::uint32_t first, Release release, const SpecProfile& profile);
+void PackOsmxForm(SpecStream& stream, std::uint32_t first, Release release, const SpecProfile& profile,
+                  DocumentIdentity& identity);
 
 inline void PackSpecEntries(SpecStream& stream, std::uint32_t first, Release release,
-                            const SpecProfile& profile) {
-  (release < kR17 ? PackOlderForm : PackOsmxForm)(stream, first, release, profile);
+                            const SpecProfile& profile, DocumentIdentity& identity) {
+  (release < kR17 ? PackOlderForm : PackOsmxForm)(stream, first, release, profile, identity);
 }
 
-inline ByteBuffer ComposeSpecStream(SpecStream& stream, Release release, const SpecProfile& profile) {
-  return release < kR17 ? ComposeOlderForm(stream, release, profile)
-                        : ComposeOsmxForm(stream, release, profile);
+inline ByteBuffer ComposeSpecStream(SpecStream& stream, Release release, const SpecProfile& profile,
+                                    DocumentIdentity& identity) {
+  return release < kR17 ? ComposeOlderForm(stream, release, profile, identity)
+                        : ComposeOsmxForm(stream, release, profile, identity);
 }
 
 }  // namespace norvlumo

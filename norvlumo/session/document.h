@@ -15,8 +15,8 @@
 
 #include "norvlumo/api/module.h"
 #include "norvlumo/format/by_release.h"
+#include "norvlumo/records/document_identity.h"
 #include "norvlumo/records/encoders.h"
-#include "norvlumo/records/identifiers.h"
 #include "norvlumo/records/plain_text.h"
 #include "norvlumo/records/spec_stream.h"
 #include "norvlumo/session/content_flags.h"
@@ -40,11 +40,6 @@ enum class DocumentKind { kCgr = -1, kPart = 0, kProduct = 1, kMaterial = 2, kNo
 // What a file's extension says. A numbering of its own: 3 is a CGR file here and 2 a file that is never
 // written.
 enum class FileExtension { kUnknown = -1, kPart = 0, kProduct = 1, kModel = 2, kCgr = 3, kMaterial = 4 };
-
-// Of the containers whose identifier a document makes for itself, as 32 hex digits. Only parts have all.
-struct OwnIdentifiers {
-  std::string_view document = {}, product = {}, spec = {}, cgr = {};
-};
 
 // Parts of earlier releases hold no tessellation.
 inline constexpr Release kFirstVisualizationRelease = kR19;
@@ -117,22 +112,15 @@ public:
 
   norvlumo::DocumentLinks links;
   norvlumo::DocumentLinks materialLinks;  // of a product's materials; those of parts stand with the others
-  norvlumo::SequenceNumbers sequenceNumbers;
-  norvlumo::ObjectIdentifiers objectIdentifiers;
+  norvlumo::DocumentIdentity identity;
   norvlumo::DisplayNames aliases;  // of features
   norvlumo::DisplayNames viewNames;
   int namedViewCount = 0;
 
-  virtual norvlumo::OwnIdentifiers GetOwnIdentifiers() const { return {}; }
+  // That in which all others stand.
+  const norvlumo::ContainerClass& OutermostContainer() const;
   // Links the catalog of cameras, once, and gives the link's number; -1 from a document that doesn't.
   virtual int LinkCameraCatalog() { return -1; }
-
-  int NextSequenceNumber(int key) { return sequenceNumbers.Next(key); }
-  std::uint32_t GetTimeStamp() const { return norvlumo::CurrentTimeStamp(); }
-  void MakeObjectGuid(SpecObjectRecord& object, int streamKind, std::uint32_t timeStamp, std::uint32_t code,
-                      std::string_view prefix) {
-    objectIdentifiers.Assign(object, {streamKind, timeStamp, code, prefix}, sequenceNumbers);
-  }
 
   // ---- Linked material document ----
 
@@ -140,6 +128,7 @@ public:
   int linkedMaterialId = -1;  // in the session's registry, when it is registered there
   std::string linkedMaterialPath;
   std::string linkedMaterialIdentifier;
+  std::uint32_t linkedMaterialDate = 0;            // of its objects
   std::map<int, std::string> closedMaterialNames;  // its host can close it first; links to it still hold
   // Null for an id that is none of its materials.
   const std::string* GetLinkedMaterialName(int id) const;

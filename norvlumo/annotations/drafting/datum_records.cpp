@@ -25,18 +25,18 @@ int DraftingWriter::WriteDrwDatumFeatureRecord(const KvWDrwDatumElement& datum, 
   const KvWViewSet& view = datum.viewSet;
   const int anchor = Anchor<KvWDrwDatumElement>(view);
   DraftingRecord record(stream_, kDatum);
-  record.Attributes({{"TextStyle", "80D51A0000E8C41A", "FEFE"},
-                     {"JeleV4Elt", "80AA1B0000E8C018", NextElementValue()},
-                     {"LeaderList", "8000460000E8E41A", "FEFE"},
-                     {"HorzAnchor", "80071B0000E8C41C", IntegerValue(HorizontalAnchor(anchor))},
-                     {"VertAnchor", "80081B0000E8C41C", IntegerValue(VerticalAnchor(anchor))},
-                     {"InactivationFlag", "80CC1A0000E8C41A", "FEFE"},
-                     {"TextLeaderList", "80C91A0000E8E41A", "FEFE"},
-                     {"SubtextList", "80E71A0000E8E41A", "FEFE"},
-                     {"AnnPositionY", "80A01B0000E8C407", RealValue(view.annotPos[1])},
-                     {"AnnAngle", "809A1B0000E8C407", "E8FE"},
-                     {"AnnPositionX", "809F1B0000E8C407", RealValue(view.annotPos[0])},
-                     {"AssocPos", "80401B0000E8C41A", "FEFE"}});
+  record.Attributes({{"TextStyle", {6869, "C41A"}, "FEFE"},
+                     {"JeleV4Elt", {7082, "C018"}, NextElementValue()},
+                     {"LeaderList", {17920, "E41A"}, "FEFE"},
+                     {"HorzAnchor", {6919, "C41C"}, IntegerValue(HorizontalAnchor(anchor))},
+                     {"VertAnchor", {6920, "C41C"}, IntegerValue(VerticalAnchor(anchor))},
+                     {"InactivationFlag", {6860, "C41A"}, "FEFE"},
+                     {"TextLeaderList", {6857, "E41A"}, "FEFE"},
+                     {"SubtextList", {6887, "E41A"}, "FEFE"},
+                     {"AnnPositionY", {7072, "C407"}, RealValue(view.annotPos[1])},
+                     {"AnnAngle", {7066, "C407"}, "E8FE"},
+                     {"AnnPositionX", {7071, "C407"}, RealValue(view.annotPos[0])},
+                     {"AssocPos", {6976, "C41A"}, "FEFE"}});
   record.SetOwner(record.number - 1);
   record.AddProperty("VPGlobal", kShownRecord);
   const int number = record.Append();
@@ -69,26 +69,27 @@ int DraftingWriter::WriteDrwDatumTargetRecord(const KvWDrwDatumTarget& target, i
   }
 
   DraftingRecord record(stream_, hasRtf ? kTarget : kOlderTarget);
-  record.Attributes(
-      {{"TextStyle", "80D51A0000E8C41A", "FEFE", !hasRtf},
-       {"JeleV4Elt", "80AA1B0000E8C018", NextElementValue(), !hasRtf},
-       {"LeaderList", "8000460000E8E41A", "FEFE"},
-       {"HorzAnchor", "80071B0000E8C41C", IntegerValue(HorizontalAnchor(anchor)), !hasRtf},
-       {"VertAnchor", "80081B0000E8C41C", IntegerValue(VerticalAnchor(anchor)), !hasRtf},
-       {"InactivationFlag", "80CC1A0000E8C41A", "FEFE"},
-       {"TextLeaderList", "80C91A0000E8E41A", "FEFE", !hasRtf},
-       {"SubtextList", "80E71A0000E8E41A", "FEFE", !hasRtf},
-       {"HasDiameter", "804F230000E8C41C", IntegerValue(HasDiameter(target)), !hasRtf},
-       TextAttribute("RTFString", "80271B0000E8C012", rtf, hasRtf),
-       {"AnnPositionY", hasRtf ? "80A01B0000E8C007" : "80A01B0000E8C407", RealValue(view.annotPos[1])},
-       {"AnnAngle", "809A1B0000E8C407", "E8FE", !hasRtf},
-       {"AnnPositionX", hasRtf ? "809F1B0000E8C007" : "809F1B0000E8C407", RealValue(view.annotPos[0])},
-       {"GlobalTextFrame", "8094160000E8C01A", "FEFE", hasRtf},
-       {"Movable", "81E8C01C", "FEFE", hasRtf},
-       {"ObjectList", "82E8E417", "FEFE", hasRtf},
-       {"AnchorLeaderDelta", "D973E8E007", RealsValue(std::array{3.0, 3.0}), hasRtf},
-       {"AnchorPos", "D701E8C01C", IntegerValue(anchor + 21), hasRtf},
-       {"AssocPos", "80401B0000E8C41A", "FEFE"}});
+  record.Attributes({{"TextStyle", {6869, "C41A"}, "FEFE", !hasRtf},
+                     {"JeleV4Elt", {7082, "C018"}, NextElementValue(), !hasRtf},
+                     {"LeaderList", {17920, "E41A"}, "FEFE"},
+                     {"HorzAnchor", {6919, "C41C"}, IntegerValue(HorizontalAnchor(anchor)), !hasRtf},
+                     {"VertAnchor", {6920, "C41C"}, IntegerValue(VerticalAnchor(anchor)), !hasRtf},
+                     {"InactivationFlag", {6860, "C41A"}, "FEFE"},
+                     {"TextLeaderList", {6857, "E41A"}, "FEFE", !hasRtf},
+                     {"SubtextList", {6887, "E41A"}, "FEFE", !hasRtf},
+                     {"HasDiameter", {9039, "C41C"}, IntegerValue(HasDiameter(target)), !hasRtf},
+                     TextAttribute("RTFString", {6951, "C012"}, rtf, hasRtf),
+                     {"AnnPositionY", hasRtf ? AttributeHead{7072, "C007"} : AttributeHead{7072, "C407"},
+                      RealValue(view.annotPos[1])},
+                     {"AnnAngle", {7066, "C407"}, "E8FE", !hasRtf},
+                     {"AnnPositionX", hasRtf ? AttributeHead{7071, "C007"} : AttributeHead{7071, "C407"},
+                      RealValue(view.annotPos[0])},
+                     {"GlobalTextFrame", {5780, "C01A"}, "FEFE", hasRtf},
+                     {"Movable", {0, "C01C"}, "FEFE", hasRtf},
+                     {"ObjectList", {1, "E417"}, "FEFE", hasRtf},
+                     {"AnchorLeaderDelta", {2163, "E007"}, RealsValue(std::array{3.0, 3.0}), hasRtf},
+                     {"AnchorPos", {1537, "C01C"}, IntegerValue(anchor + 21), hasRtf},
+                     {"AssocPos", {6976, "C41A"}, "FEFE"}});
   record.SetOwner(record.number - 1);
   record.AddProperty("VPGlobal", kShownRecord);
   if (hasRtf) record.AddProperty("VPLine", EncodeGraphicStyle({.color = properties.textColor}));

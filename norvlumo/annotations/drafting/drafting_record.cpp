@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "norvlumo/format/spec_releases.h"
-#include "norvlumo/records/member_list.h"
 #include "norvlumo/records/spec_stream_writer.h"
 
 namespace norvlumo {
@@ -28,16 +27,9 @@ FeatureKind FeatureKindOf(const DraftingKind& kind) {
 
 DraftingStream::DraftingStream(SpecStream& stream, const FeatureStream& features,
                                const DraftingCatalogLinks& catalogs)
-    : target_{stream,
-              features.release,
-              features.typeIds,
-              features.identifiers,
-              features.sequenceNumbers,
-              features.identity},
-      catalogs_(catalogs) {}
+    : target_{stream, features.release, features.typeIds, features.identity}, catalogs_(catalogs) {}
 
-void DraftingStream::WriteCatalogManager(std::string_view identifier, std::string_view typeCode,
-                                         std::span<const int> links) {
+void DraftingStream::WriteCatalogManager(std::span<const int> links) {
   if (HasOlderForm() && !kSpecAbilities[GetRelease()].empty()) {
     Names().Add(kSpecAbilities[GetRelease()]);
     Names().Add(kSpecReleases[GetRelease()].build);
@@ -48,8 +40,7 @@ void DraftingStream::WriteCatalogManager(std::string_view identifier, std::strin
   if (!HasOlderForm()) Names().Add("");
 
   FeatureRecord manager(target_, kStreamManager);
-  manager.entry.object.SetFullIdentifier(identifier);
-  manager.Attributes({{"catalogLinks", typeCode, FileLinksValue(links, GetRelease())}});
+  manager.Attributes({{"catalogLinks", {0, "E018"}, FileLinksValue(links, GetRelease())}});
   MakeCatalogManager(manager.entry, GetRelease());
   manager.Append();
 }
@@ -72,29 +63,24 @@ void DraftingStream::Repeat(std::string_view text) {
 
 std::string DraftingStream::List(std::span<const int> records) const {
   if (records.empty()) return {};
-  MemberList list(GetRelease());
-  for (const int record : records) list.Add(record);
-  return list.Head() + list.Members();
+  std::string list = EncodeInteger(static_cast<std::int32_t>(records.size())) + "81";
+  for (const int record : records) list.append(EncodeInteger(record)).append(HasOlderForm() ? "" : "81");
+  return list;
 }
 
 void DraftingStream::Link(int record, std::initializer_list<DraftingLink> links) {
   SpecDataRecord& data = target_.stream.At(record).data;
   const auto isGiven = [](const DraftingLink& link) { return !link.value.empty(); };
-  data.attributes.reserve(static_cast<std::size_t>(std::ranges::count_if(links, isGiven)));
+  data.links.reserve(static_cast<std::size_t>(std::ranges::count_if(links, isGiven)));
   for (const DraftingLink& link : links) {
     if (!isGiven(link)) continue;
-    data.AddAttribute("", "", link.value).nameIndex = static_cast<std::uint32_t>(Names().Find(link.name));
-  }
-  if (!data.attributes.empty()) {
-    data.attributes.back().value += "FE";
-  } else if (HasOlderForm()) {
-    data.firstHex += "FE";
+    data.AddHex("", std::string(link.value)).nameIndex = static_cast<std::uint32_t>(Names().Find(link.name));
   }
 }
 
 void DraftingStream::Pack(int first) {
   PackSpecEntries(target_.stream, static_cast<std::uint32_t>(first), GetRelease(),
-                  spec_profiles::kAnnotations);
+                  spec_profiles::kAnnotations, target_.identity);
 }
 
 DraftingRecord::DraftingRecord(DraftingStream& stream, const DraftingKind& kind)
@@ -123,8 +109,7 @@ void DraftingRecord::Define(const DraftingKind& kind) {
   SpecDictionary& dictionary = stream_.target_.stream.dictionary;
   const bool isNew = dictionary.types.Find(kind.name) < 0;
   const std::string definition = isNew ? TypeDefinition(identifier, kind.typeNumber, kind.typeMark) : "";
-  SetType(entry.object, {kind.name, link, {{kR10, definition}}}, dictionary,
-          std::min(stream_.GetRelease(), spec_profiles::kAnnotations.lastRelease));
+  SetType(entry.object, {kind.name, link, {{kR10, definition}}}, dictionary, stream_.GetRelease());
 }
 
 void DraftingRecord::Attributes(std::initializer_list<DraftingAttribute> attributes) {
@@ -134,13 +119,12 @@ void DraftingRecord::Attributes(std::initializer_list<DraftingAttribute> attribu
     if (!attribute.isPresent) continue;
     SpecAttributeRecord& record = records.emplace_back();
     stream_.Names().Use(attribute.name, record.nameIndex, record.name);
-    record.typeCode = attribute.typeCode;
+    record.head = attribute.head;
     record.value = attribute.value;
     for (const std::string& text : attribute.texts) {
       record.value.insert(record.value.size() - 2, stream_.Text(text));
     }
   }
-  if (!records.empty()) EndAttributes();
 }
 
 void DraftingRecord::SetValue(std::string hex) { entry.object.literal->hex = std::move(hex); }
@@ -161,11 +145,6 @@ void DraftingRecord::BeginData(std::uint32_t relations, std::string_view owners,
   } else {
     entry.data.firstHex = TypeNumber().append(owners);
   }
-}
-
-int DraftingRecord::Append() {
-  if (entry.object.attributes.empty() && stream_.HasOlderForm()) entry.object.dataBlock += "FE";
-  return FeatureRecord::Append();
 }
 
 }  // namespace norvlumo

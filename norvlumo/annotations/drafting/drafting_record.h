@@ -2,7 +2,7 @@
 // those records exist:
 //
 //   DraftingRecord record(stream, kLeader);
-//   record.Attributes({{"PointAssoc", "801B1B0000E8C41A", "FEFE", isPositioned}, ...});
+//   record.Attributes({{"PointAssoc", {6939, "C41A"}, "FEFE", isPositioned}, ...});
 //   record.SetOwner(text);
 //   const int leader = record.Append();
 //   ...
@@ -45,14 +45,14 @@ struct DraftingKind {
 
 struct DraftingAttribute {
   std::string_view name;
-  std::string_view typeCode;
+  AttributeHead head;
   std::string_view value;  // with its closing FE
   bool isPresent = true;
   std::span<const std::string> texts = {};  // stand before that FE
 };
-inline DraftingAttribute TextAttribute(std::string_view name, std::string_view typeCode,
+inline DraftingAttribute TextAttribute(std::string_view name, const AttributeHead& head,
                                        const std::string& text, bool isPresent = true) {
-  return {name, typeCode, "FE", isPresent, {&text, 1}};
+  return {name, head, "FE", isPresent, {&text, 1}};
 }
 
 struct DraftingLink {
@@ -66,12 +66,12 @@ public:
   DraftingStream(SpecStream& stream, const FeatureStream& features, const DraftingCatalogLinks& catalogs);
 
   Release GetRelease() const { return target_.release; }
+  std::uint32_t MadeAt() const { return target_.identity.MadeAt(); }
   bool HasOlderForm() const { return GetRelease() < kR17; }
   int NextNumber() const { return static_cast<int>(target_.stream.NextObjectNumber()); }
 
   // The record that every stream begins with, which lists these links to catalogs.
-  void WriteCatalogManager(std::string_view identifier, std::string_view typeCode,
-                           std::span<const int> links);
+  void WriteCatalogManager(std::span<const int> links);
 
   // A text as a value: its number, but in the older form the text itself where it is new.
   std::string Text(std::string_view text);
@@ -96,6 +96,7 @@ class DraftingRecord : private FeatureRecord {
 public:
   DraftingRecord(DraftingStream& stream, const DraftingKind& kind);
 
+  using FeatureRecord::Append;
   using FeatureRecord::number;
 
   // All attributes of the record.
@@ -105,8 +106,6 @@ public:
   // A record of a sketch names its owner twice.
   void SetOwner(int owner, bool inSketch = false);
   void AddProperty(std::string_view name, std::string_view value) { entry.AddValue(name, value); }
-
-  int Append();
 
 private:
   void BeginData(std::uint32_t relations, std::string_view owners, std::string_view olderEnd);

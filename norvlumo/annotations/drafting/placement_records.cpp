@@ -70,15 +70,15 @@ std::string DraftingWriter::WriteLeaderList(std::span<const KvWLeader> leaders, 
 
 int DraftingWriter::WriteDrwLeaderRecord(const Leader& leader, int owner) {
   DraftingRecord record(stream_, kLeader);
-  record.Attributes({{"YList", "80361B0000E8E407", RealsValue(leader.y)},
-                     {"PointAssoc", "801B1B0000E8C41A", "FEFE", leader.isPositioned},
-                     {"LeadAngletype", "80A5390000E8C41C", "8001000001FE", stream_.GetRelease() >= kR14},
-                     {"SymbolType", "80031B0000E8C41C", "80FFFFFFFFFE"},
-                     {"AnchorPoint", "800B1B0000E8C41C", IntegerValue(leader.anchorPoint)},
-                     {"XList", "80351B0000E8E407", RealsValue(leader.x)},
-                     {"GapList", "80061B0000E9E00704", RealsValue(leader.gaps)},
-                     {"AttachElem", "80091B0000E8C017", "FEFE"},
-                     {"LeaderList", "808B1B0000E8E41A", "FEFE"}});
+  record.Attributes({{"YList", {6966, "E407"}, RealsValue(leader.y)},
+                     {"PointAssoc", {6939, "C41A"}, "FEFE", leader.isPositioned},
+                     {"LeadAngletype", {14757, "C41C"}, "8001000001FE", stream_.GetRelease() >= kR14},
+                     {"SymbolType", {6915, "C41C"}, "80FFFFFFFFFE"},
+                     {"AnchorPoint", {6923, "C41C"}, IntegerValue(leader.anchorPoint)},
+                     {"XList", {6965, "E407"}, RealsValue(leader.x)},
+                     {"GapList", {6918, "E00704"}, RealsValue(leader.gaps)},
+                     {"AttachElem", {6921, "C017"}, "FEFE"},
+                     {"LeaderList", {7051, "E41A"}, "FEFE"}});
   record.SetOwner(owner);
   record.AddProperty("VPLine", "8EEE8439FFFFFF010100");
   record.AddProperty("VPGlobal", "8EEA84E7FF01");
@@ -86,7 +86,7 @@ int DraftingWriter::WriteDrwLeaderRecord(const Leader& leader, int owner) {
 }
 
 std::string DraftingWriter::FeatureLink(int feature) const {
-  return ObjectLink(context_.featureContainer, static_cast<std::uint32_t>(feature)) + "81";
+  return ObjectLink(context_.featureContainer, static_cast<std::uint32_t>(feature), stream_.MadeAt()) + "81";
 }
 
 std::string DraftingWriter::WriteDrwAssociativePosition(Positioned what, int reference, double x, double y,
@@ -95,15 +95,18 @@ std::string DraftingWriter::WriteDrwAssociativePosition(Positioned what, int ref
   const bool isLocal = stream_.GetRelease() >= kR14;
   DraftingRecord record(stream_, kPosition);
   record.Attributes(
-      {{"PositionnalReference", ofLeader ? "80121B0000E8C417" : "802A1B0000E8C417", "FEFE"},
-       {"YLocal", ofLeader ? "80171B0000E8C007" : "802F1B0000E8C007", RealValue(isLocal ? y : 0.0)},
-       {"XLocal", ofLeader ? "80161B0000E8C007" : "802E1B0000E8C007", RealValue(isLocal ? x : 0.0)},
-       {"XViewCoord", ofLeader ? "80181B0000E8C007" : "80301B0000E8C007", RealValue(x)},
-       {"YViewCoord", ofLeader ? "80191B0000E8C007" : "80311B0000E8C007", RealValue(y)},
-       {"PositioningBehavior", ofLeader ? "80111B0000E8C01C" : "80291B0000E8C01C", "81FE"},
-       {"RelativeShift", ofLeader ? "80151B0000E8C007" : "802D1B0000E8C007", "E8FE"},
-       {"ProjectingMode", ofLeader ? "80101B0000E8C01C" : "80281B0000E8C01C", ofLeader ? "81FE" : "82FE"},
-       {"SecondaryReference", ofLeader ? "80141B0000E8C417" : "802C1B0000E8C417", "FEFE"}});
+      {{"PositionnalReference", ofLeader ? AttributeHead{6930, "C417"} : AttributeHead{6954, "C417"}, "FEFE"},
+       {"YLocal", ofLeader ? AttributeHead{6935, "C007"} : AttributeHead{6959, "C007"},
+        RealValue(isLocal ? y : 0.0)},
+       {"XLocal", ofLeader ? AttributeHead{6934, "C007"} : AttributeHead{6958, "C007"},
+        RealValue(isLocal ? x : 0.0)},
+       {"XViewCoord", ofLeader ? AttributeHead{6936, "C007"} : AttributeHead{6960, "C007"}, RealValue(x)},
+       {"YViewCoord", ofLeader ? AttributeHead{6937, "C007"} : AttributeHead{6961, "C007"}, RealValue(y)},
+       {"PositioningBehavior", ofLeader ? AttributeHead{6929, "C01C"} : AttributeHead{6953, "C01C"}, "81FE"},
+       {"RelativeShift", ofLeader ? AttributeHead{6933, "C007"} : AttributeHead{6957, "C007"}, "E8FE"},
+       {"ProjectingMode", ofLeader ? AttributeHead{6928, "C01C"} : AttributeHead{6952, "C01C"},
+        ofLeader ? "81FE" : "82FE"},
+       {"SecondaryReference", ofLeader ? AttributeHead{6932, "C417"} : AttributeHead{6956, "C417"}, "FEFE"}});
   record.SetOwner(owner);
   stream_.Link(record.Append(), {{"PositionnalReference", FeatureLink(reference)}});
   return EncodeInteger(record.number);
@@ -112,11 +115,11 @@ std::string DraftingWriter::WriteDrwAssociativePosition(Positioned what, int ref
 std::string DraftingWriter::WriteDrwAssociativeOrientationRecord(int reference, const double (&point)[2],
                                                                  int owner) {
   DraftingRecord record(stream_, kOrientation);
-  record.Attributes({{"ProjectingMode", "809D380000E8C01C", "81FE"},
-                     {"Criteria", "80A11B0000E8C01C", "82FE"},
-                     {"Point", "80A91B0000E8E007", RealsValue(std::array{point[0], point[1], 0.0, 0.0})},
-                     {"PositionnalReference", "80461B0000E8C417", "FEFE"},
-                     {"Angle1", "80A21B0000E8C007", "E8FE"}});
+  record.Attributes({{"ProjectingMode", {14493, "C01C"}, "81FE"},
+                     {"Criteria", {7073, "C01C"}, "82FE"},
+                     {"Point", {7081, "E007"}, RealsValue(std::array{point[0], point[1], 0.0, 0.0})},
+                     {"PositionnalReference", {6982, "C417"}, "FEFE"},
+                     {"Angle1", {7074, "C007"}, "E8FE"}});
   record.SetOwner(owner);
   stream_.Link(record.Append(), {{"PositionnalReference", FeatureLink(reference)}});
   return EncodeInteger(record.number);
@@ -124,7 +127,7 @@ std::string DraftingWriter::WriteDrwAssociativeOrientationRecord(int reference, 
 
 std::string DraftingWriter::WriteDrwAnnFrameRecord(int frameType, int owner) {
   DraftingRecord record(stream_, kFrame);
-  record.Attributes({{"DescriptNo", "80DA140000E8C41C", IntegerValue(FrameCode(frameType))}});
+  record.Attributes({{"DescriptNo", {5338, "C41C"}, IntegerValue(FrameCode(frameType))}});
   record.SetOwner(owner);
   stream_.Link(record.Append(), {});
   return EncodeInteger(record.number);

@@ -72,21 +72,19 @@ DraftingWriter::DraftingWriter(const FeatureStream& features, SpecStreams& strea
       stream_(streams.annotations, features, context_.catalogs),
       standard_(streams.annotationStandard, features, context_.catalogs),
       content_(content) {
-  stream_.WriteCatalogManager("AD82FA52000005504435E9A90000094B", "80DF190000E8E018",
-                              DraftingCatalogs(context_.draftingManagerLinks));
+  stream_.WriteCatalogManager(DraftingCatalogs(context_.draftingManagerLinks));
   WriteDrwStandardRecord();
-  standard_.WriteCatalogManager("AD82FA52000005504435E9A90000094E", "E067E8E018", std::array{1});
+  standard_.WriteCatalogManager(std::array{1});
   DraftingStream(streams.annotationCatalog, features, context_.catalogs)
-      .WriteCatalogManager("AD82FA52000005504435E9A900000957", "80D9190000E8E018",
-                           DraftingCatalogs(context_.catalogManagerLinks));
+      .WriteCatalogManager(DraftingCatalogs(context_.catalogManagerLinks));
 }
 
 void DraftingWriter::WriteDrwStandardRecord() {
   const std::string name = "ISO";
   DraftingRecord standard(stream_, kStandard);
-  standard.Attributes({TextAttribute("StandardName", "80CE1A0000E8C012", name),
-                       TextAttribute("ParentName", "80CF1A0000E8C012", name),
-                       {"Version", "80CD1A0000E8C01C", "83FE"}});
+  standard.Attributes({TextAttribute("StandardName", {6862, "C012"}, name),
+                       TextAttribute("ParentName", {6863, "C012"}, name),
+                       {"Version", {6861, "C01C"}, "83FE"}});
   stream_.Link(standard.Append(), {});
 }
 
@@ -129,11 +127,11 @@ void DraftingWriter::WriteDrwMappingTableRecord() {
   }
 
   DraftingRecord table(standard_, kMappingTable);
-  table.Attributes({{"DrwDiscFontName", "E067E8E012", TextsValue(files.size()), true, files},
-                    {"DrwNumDescrV4", "E067E8E01C", IntegersValue(numbers)},
-                    {"DrwIndexOfFont", "E067E8E01C", IntegersValue(indexes)},
-                    {"DrwFontAttr", "E067E8E01C", IntegersValue(std::vector<int>(numbers.size()))},
-                    {"DrwV4FontName", "E067E8E012", TextsValue(names.size()), true, names}});
+  table.Attributes({{"DrwDiscFontName", {3943, "E012"}, TextsValue(files.size()), true, files},
+                    {"DrwNumDescrV4", {3943, "E01C"}, IntegersValue(numbers)},
+                    {"DrwIndexOfFont", {3943, "E01C"}, IntegersValue(indexes)},
+                    {"DrwFontAttr", {3943, "E01C"}, IntegersValue(std::vector<int>(numbers.size()))},
+                    {"DrwV4FontName", {3943, "E012"}, TextsValue(names.size()), true, names}});
   standard_.Link(table.Append(), {});
 }
 

@@ -75,20 +75,20 @@ int DraftingWriter::WriteDftGDTRecord(KvWDrwGeometricalTolerance& tolerance, int
   const Release release = stream_.GetRelease();
   DraftingRecord record(stream_, kTolerance);
   record.Attributes(
-      {{"OrientationReference", "80D51E0000E8C01C", "81FE", release >= kR11},
-       {"LeaderList", "80162B0000E8E41A", "FEFE"},
-       {"InactivationFlag", "800E2B0000E8C41A", "FEFE"},
-       {"ToleranceType", "80942B0000E8E01C", IntegersValue(types)},
-       {"BoxNumber", "809F2B0000E8E01C", IntegersValue(boxCounts)},
-       {"StringList", "80A32B0000E8E012", TextsValue(boxes.size()), true, boxes},
-       TextAttribute("UpperText", "807D2B0000E8C012", upper),
-       TextAttribute("LowerText", "80822B0000E8C012", lower),
-       {"AnchorPosition", "80B42B0000E8C01C", IntegerValue(Anchor<KvWDrwGeometricalTolerance>(view) + 1)},
-       {"TextGlobalParameter", "8056460000E8C01C", "81FE", release >= kR12},
-       {"AnnPositionY", "80381B0000E8C007", RealValue(view.annotPos[1])},
-       {"AnnAngle", "809B390000E8C007", "E8FE", release >= kR11},
-       {"AnnPositionX", "80371B0000E8C007", RealValue(view.annotPos[0])},
-       {"AssocPos", "80321B0000E8C41A", "FEFE"}});
+      {{"OrientationReference", {7893, "C01C"}, "81FE", release >= kR11},
+       {"LeaderList", {11030, "E41A"}, "FEFE"},
+       {"InactivationFlag", {11022, "C41A"}, "FEFE"},
+       {"ToleranceType", {11156, "E01C"}, IntegersValue(types)},
+       {"BoxNumber", {11167, "E01C"}, IntegersValue(boxCounts)},
+       {"StringList", {11171, "E012"}, TextsValue(boxes.size()), true, boxes},
+       TextAttribute("UpperText", {11133, "C012"}, upper),
+       TextAttribute("LowerText", {11138, "C012"}, lower),
+       {"AnchorPosition", {11188, "C01C"}, IntegerValue(Anchor<KvWDrwGeometricalTolerance>(view) + 1)},
+       {"TextGlobalParameter", {18006, "C01C"}, "81FE", release >= kR12},
+       {"AnnPositionY", {6968, "C007"}, RealValue(view.annotPos[1])},
+       {"AnnAngle", {14747, "C007"}, "E8FE", release >= kR11},
+       {"AnnPositionX", {6967, "C007"}, RealValue(view.annotPos[0])},
+       {"AssocPos", {6962, "C41A"}, "FEFE"}});
   record.SetOwner(record.number - 1);
   record.AddProperty("VPGlobal", "8EEA84050101");
   record.AddProperty("VPLine", FrameLine(properties));
@@ -117,27 +117,27 @@ int DraftingWriter::WriteDrwRoughRecord(KvWDrwRoughness& roughness, int referenc
   const std::vector<std::string> texts = hasRtf ? RoughnessTexts(roughness) : std::vector<std::string>();
 
   DraftingRecord record(stream_, hasRtf ? kRoughness : kOlderRoughness);
-  record.Attributes({{"TextStyle", "80D51A0000E8C41A", "FEFE", !hasRtf},
-                     {"JeleV4Elt", "80AA1B0000E8C018", NextElementValue(), !hasRtf},
-                     {"HorzAnchor", "80071B0000E8C41C", IntegerValue(HorizontalAnchor(anchor)), !hasRtf},
-                     {"VertAnchor", "80081B0000E8C41C", IntegerValue(VerticalAnchor(anchor)), !hasRtf},
-                     {"AnchorLeaderDelta", "80AE1E0000E8E007", RealsValue(std::array{5.0, 5.0, 5.0}), hasRtf},
-                     {"LeaderList", "80591E0000E8E41A", "FEFE", hasRtf},
-                     {"InactivationFlag", hasRtf ? "805B1E0000E8C41A" : "80CC1A0000E8C41A", "FEFE"},
-                     {"Texts", "80001F0000E8E012", TextsValue(texts.size()), hasRtf, texts},
-                     {"TextLeaderList", "80C91A0000E8E41A", "FEFE", !hasRtf},
-                     {"SubtextList", "80E71A0000E8E41A", "FEFE", !hasRtf},
-                     {"RoughType", "80321B0000E8C41C", IntegerValue(type), !hasRtf},
-                     {"RoughContactArea", "80331B0000E8C41C", IntegerValue(std::max(contact, 1)), !hasRtf},
-                     {"RoughMode", "80331B0000E8C41C", IntegerValue(SurfaceLay(roughness)), !hasRtf},
-                     {"AnnPositionY", "80A01B0000E8C407", RealValue(point[1])},
-                     {"AnnAngle", "809A1B0000E8C407", "E8FE"},
-                     {"AnnPositionX", "809F1B0000E8C407", RealValue(point[0])},
-                     {"AssocPos", "80401B0000E8C41A", "FEFE"},
-                     {"AssocOri", "80571B0000E8C41A", "FEFE"},
-                     {"GlobalParameter", "809A200000E8C01C",
-                      IntegerValue(contact == 0 ? 0 : 59 + 4 * contact + type), hasRtf},
-                     {"AnchorPosition", "8046200000E8C01C", IntegerValue(anchor + 31), hasRtf}});
+  record.Attributes(
+      {{"TextStyle", {6869, "C41A"}, "FEFE", !hasRtf},
+       {"JeleV4Elt", {7082, "C018"}, NextElementValue(), !hasRtf},
+       {"HorzAnchor", {6919, "C41C"}, IntegerValue(HorizontalAnchor(anchor)), !hasRtf},
+       {"VertAnchor", {6920, "C41C"}, IntegerValue(VerticalAnchor(anchor)), !hasRtf},
+       {"AnchorLeaderDelta", {7854, "E007"}, RealsValue(std::array{5.0, 5.0, 5.0}), hasRtf},
+       {"LeaderList", {7769, "E41A"}, "FEFE", hasRtf},
+       {"InactivationFlag", hasRtf ? AttributeHead{7771, "C41A"} : AttributeHead{6860, "C41A"}, "FEFE"},
+       {"Texts", {7936, "E012"}, TextsValue(texts.size()), hasRtf, texts},
+       {"TextLeaderList", {6857, "E41A"}, "FEFE", !hasRtf},
+       {"SubtextList", {6887, "E41A"}, "FEFE", !hasRtf},
+       {"RoughType", {6962, "C41C"}, IntegerValue(type), !hasRtf},
+       {"RoughContactArea", {6963, "C41C"}, IntegerValue(std::max(contact, 1)), !hasRtf},
+       {"RoughMode", {6963, "C41C"}, IntegerValue(SurfaceLay(roughness)), !hasRtf},
+       {"AnnPositionY", {7072, "C407"}, RealValue(point[1])},
+       {"AnnAngle", {7066, "C407"}, "E8FE"},
+       {"AnnPositionX", {7071, "C407"}, RealValue(point[0])},
+       {"AssocPos", {6976, "C41A"}, "FEFE"},
+       {"AssocOri", {6999, "C41A"}, "FEFE"},
+       {"GlobalParameter", {8346, "C01C"}, IntegerValue(contact == 0 ? 0 : 59 + 4 * contact + type), hasRtf},
+       {"AnchorPosition", {8262, "C01C"}, IntegerValue(anchor + 31), hasRtf}});
   record.SetOwner(record.number - 1);
   record.AddProperty("VPGlobal", kShownRecord);
   if (hasFrameColor) record.AddProperty("VPLine", FrameLine(properties));

@@ -78,31 +78,31 @@ int DraftingWriter::WriteDrwText(const std::string& rtf, const KvWTextProperties
   const bool hasIndexes = isNote && release >= kR12;
 
   DraftingRecord record(stream_, kText);
-  record.Attributes({{"AnnPositionY", "80381B0000E8C007", RealValue(view.annotPos[1]), hasPosition},
-                     {"AnnAngle", "809B390000E8C007", "E8FE", hasFormat},
-                     {"AnnPositionX", "80371B0000E8C007", RealValue(view.annotPos[0]), hasPosition},
-                     {"AssocPos", "80321B0000E8C41A", "FEFE"},
-                     {"AssocOri", "D9A0E9D41A04", "FEFE", layout != TextLayout::kNote},
-                     {"OrientationReference", "809A390000E8C01C", "81FE", hasFormat},
-                     {"LeaderStd", "809C390000E8C01C", "82FE", hasFormat},
-                     {"AnchorLeaderDelta", "80FD1A0000E8E007", "8381E60000000000000840E60000000000000840FE"},
-                     {"LeaderList", "800A1B0000E8E41A", "FEFE"},
-                     {"LineSpacing", "808D390000E8C007", "E8FE", hasFormat},
-                     {"GlobalTextFrame", "8094160000E8C01A", "FEFE", properties.frameType != 0},
-                     {"InactivationFlag", "808A2F0000E8D41A", "FEFE"},
-                     TextAttribute("RTFString", "80271B0000E8C012", rtf),
-                     {"AnchorPos", "80FB1A0000E8C01C", IntegerValue(Anchor<KvWDrwText>(view) + 1)},
-                     {"AutoFlip", "8091390000E8C01C", "82FE", hasFormat},
-                     {"CharSlant", "8088390000E8C007", "E8FE", hasFormat},
-                     {"TextGlobalParameter", "80FB1A0000E8C01C", "800000000CFE"},
-                     {"VariableList", "D750E9F40B04", "FEFE"},
-                     {"DefinitionList", "80F51A0000E9E01204", "FEFE"},
-                     {"ObjectList", "80F71A0000E8F417", "FEFE"},
-                     {"ENOVIATimeStamp", "8074390000E8E01C", "FEFE", release >= kR12},
-                     {"SupOffset", "8093390000E8C007", RealValue(0.725), hasIndexes},
-                     {"SupSize", "8094390000E8C007", RealValue(0.604), hasIndexes},
-                     {"SubOffset", "8095390000E8C007", RealValue(0.2772), hasIndexes},
-                     {"SubSize", "8096390000E8C007", RealValue(0.604), hasIndexes}});
+  record.Attributes({{"AnnPositionY", {6968, "C007"}, RealValue(view.annotPos[1]), hasPosition},
+                     {"AnnAngle", {14747, "C007"}, "E8FE", hasFormat},
+                     {"AnnPositionX", {6967, "C007"}, RealValue(view.annotPos[0]), hasPosition},
+                     {"AssocPos", {6962, "C41A"}, "FEFE"},
+                     {"AssocOri", {2208, "D41A04"}, "FEFE", layout != TextLayout::kNote},
+                     {"OrientationReference", {14746, "C01C"}, "81FE", hasFormat},
+                     {"LeaderStd", {14748, "C01C"}, "82FE", hasFormat},
+                     {"AnchorLeaderDelta", {6909, "E007"}, "8381E60000000000000840E60000000000000840FE"},
+                     {"LeaderList", {6922, "E41A"}, "FEFE"},
+                     {"LineSpacing", {14733, "C007"}, "E8FE", hasFormat},
+                     {"GlobalTextFrame", {5780, "C01A"}, "FEFE", properties.frameType != 0},
+                     {"InactivationFlag", {12170, "D41A"}, "FEFE"},
+                     TextAttribute("RTFString", {6951, "C012"}, rtf),
+                     {"AnchorPos", {6907, "C01C"}, IntegerValue(Anchor<KvWDrwText>(view) + 1)},
+                     {"AutoFlip", {14737, "C01C"}, "82FE", hasFormat},
+                     {"CharSlant", {14728, "C007"}, "E8FE", hasFormat},
+                     {"TextGlobalParameter", {6907, "C01C"}, "800000000CFE"},
+                     {"VariableList", {1616, "F40B04"}, "FEFE"},
+                     {"DefinitionList", {6901, "E01204"}, "FEFE"},
+                     {"ObjectList", {6903, "F417"}, "FEFE"},
+                     {"ENOVIATimeStamp", {14708, "E01C"}, "FEFE", release >= kR12},
+                     {"SupOffset", {14739, "C007"}, RealValue(0.725), hasIndexes},
+                     {"SupSize", {14740, "C007"}, RealValue(0.604), hasIndexes},
+                     {"SubOffset", {14741, "C007"}, RealValue(0.2772), hasIndexes},
+                     {"SubSize", {14742, "C007"}, RealValue(0.604), hasIndexes}});
   record.SetOwner(record.number - 1);
   record.AddProperty("VPGlobal", visibility);
   record.AddProperty("VPLine", EncodeGraphicStyle({.color = properties.frameColor}));
@@ -122,15 +122,15 @@ std::string DraftingWriter::WriteDrwTextStyleRecord(const KvWTextProperties& pro
   const KvWColor& color = properties.textColor;
   stream_.Repeat(font);
   DraftingRecord style(stream_, kTextStyle);
-  style.Attributes({{"CharHeight", "80FC1A0000E8C407", RealValue(properties.fontSize)},
-                    {"CharSpacing", "80FF1A0000E8C407", RealValue(0.25)},
-                    TextAttribute("PoliceName", "80FB1A0000E8C412", font),
-                    {"CharWidth", "80FD1A0000E8C407", RealValue(3.0)},
-                    {"Color", "80061B0000E8C41C", "80FF" + ColorHex({color.b, color.g, color.r}) + "FE"},
-                    {"CharSlant", "80FE1A0000E8C407", "E8FE"},
-                    {"CharFixedRatioMode", "80001B0000E8C41C", "82FE"},
-                    {"Bold", "80011B0000E8C408", IntegerValue(properties.bold)},
-                    {"Italic", "80021B0000E8C408", IntegerValue(properties.italic)}});
+  style.Attributes({{"CharHeight", {6908, "C407"}, RealValue(properties.fontSize)},
+                    {"CharSpacing", {6911, "C407"}, RealValue(0.25)},
+                    TextAttribute("PoliceName", {6907, "C412"}, font),
+                    {"CharWidth", {6909, "C407"}, RealValue(3.0)},
+                    {"Color", {6918, "C41C"}, "80FF" + ColorHex({color.b, color.g, color.r}) + "FE"},
+                    {"CharSlant", {6910, "C407"}, "E8FE"},
+                    {"CharFixedRatioMode", {6912, "C41C"}, "82FE"},
+                    {"Bold", {6913, "C408"}, IntegerValue(properties.bold)},
+                    {"Italic", {6914, "C408"}, IntegerValue(properties.italic)}});
   style.SetOwner(owner);
   stream_.Link(style.Append(), {});
   return EncodeInteger(style.number);
@@ -140,7 +140,7 @@ std::string DraftingWriter::WriteSubTexts(std::span<const char* const> texts, in
   std::vector<int> subTexts;
   for (const char* text : texts) {
     DraftingRecord subText(stream_, kSubText);
-    subText.Attributes({{"TextString", "80D71A0000E8C41A", "FEFE"}});
+    subText.Attributes({{"TextString", {6871, "C41A"}, "FEFE"}});
     subText.SetOwner(owner);
     subTexts.push_back(subText.Append());
 

@@ -42,18 +42,19 @@ int DraftingWriter::WriteViewRecord(const KvWPlane& plane, bool hasText) {
   if (const int before = std::exchange(lastView_, stream_.NextNumber()); before != 0) stream_.Pack(before);
   const bool older = stream_.HasOlderForm();
   DraftingRecord record(stream_, kView);
-  record.Attributes({{"_FtrList", "80DE1A0000E8E01A", "FEFE"},
-                     {"Type", "80F11A0000E8C01C", "82FE"},
-                     {"DrwDressUp", "80EF1A0000E8C41A", "FEFE"},
-                     {"OLESiteList", "80D21A0000E8E41A", "FEFE"},
-                     {"Operator", "80D31A0000E8E41A", "FEFE"},
-                     {"DrwCalloutList", "80D41A0000E8E41A", "FEFE"},
-                     {"DocStamp", "80E81A0000E8C01C", "81FE"},
-                     {"PictureList", "80D51A0000E8E41A", "FEFE"},
-                     {"SolveManager", older ? "80D81A0000E80417" : "80D81A0000E8C417", "FEFE"},
-                     {"AbsoluteAxis", older ? "80E51A0000E80017" : "80E51A0000E8C017", "FEFE"},
-                     {"Geometries", older ? "80DA1A0000E82417" : "80DA1A0000E8E417", "FEFE"},
-                     {"Version", "80ED210000E8C01C", SketchVersion(stream_.GetRelease())}});
+  record.Attributes(
+      {{"_FtrList", {6878, "E01A"}, "FEFE"},
+       {"Type", {6897, "C01C"}, "82FE"},
+       {"DrwDressUp", {6895, "C41A"}, "FEFE"},
+       {"OLESiteList", {6866, "E41A"}, "FEFE"},
+       {"Operator", {6867, "E41A"}, "FEFE"},
+       {"DrwCalloutList", {6868, "E41A"}, "FEFE"},
+       {"DocStamp", {6888, "C01C"}, "81FE"},
+       {"PictureList", {6869, "E41A"}, "FEFE"},
+       {"SolveManager", older ? AttributeHead{6872, "0417"} : AttributeHead{6872, "C417"}, "FEFE"},
+       {"AbsoluteAxis", older ? AttributeHead{6885, "0017"} : AttributeHead{6885, "C017"}, "FEFE"},
+       {"Geometries", older ? AttributeHead{6874, "2417"} : AttributeHead{6874, "E417"}, "FEFE"},
+       {"Version", {8685, "C01C"}, SketchVersion(stream_.GetRelease())}});
   record.AddProperty("VPGlobal", kShownRecord);
   const int view = record.Append();
 
@@ -80,11 +81,13 @@ int DraftingWriter::WriteSolveManagerRecord(int view) {
   const bool older = stream_.HasOlderForm();
   DraftingRecord record(stream_, kSolveManager);
   record.Attributes(
-      {{"OutputGeoms", older ? "81E9281704" : "81E9E81704", "FEFE"},
-       {"AbsoluteAxis", older ? "80E71A0000E80417" : "80E71A0000E8C417", "FEFE"},
-       {"Version", "80ED210000E8C01C", SketchVersion(stream_.GetRelease()),
+      {{"OutputGeoms", {0, older ? "281704" : "E81704"}, "FEFE"},
+       {"AbsoluteAxis", older ? AttributeHead{6887, "0417"} : AttributeHead{6887, "C417"}, "FEFE"},
+       {"Version",
+        {8685, "C01C"},
+        SketchVersion(stream_.GetRelease()),
         stream_.GetRelease() >= kFirstWithSupport},
-       {"_AlgorithmConfiguration", "80E41A0000E8E00A", "96814E0B26E6DD5DE5D311A7870004AC5BFA4C00010000FE"}});
+       {"_AlgorithmConfiguration", {6884, "E00A"}, "96814E0B26E6DD5DE5D311A7870004AC5BFA4C00010000FE"}});
   record.SetOwner(view, true);
   return record.Append();
 }
@@ -95,28 +98,29 @@ int DraftingWriter::WriteSketchSupportRecord(const KvWPlane& plane, int view) {
   const auto& [origin, u, v] = plane;
   const double values[] = {u.x, u.y, u.z, v.x, v.y, v.z, origin.x, origin.y, origin.z};
   DraftingRecord record(stream_, isSupport ? kSketchSupport : kAbsoluteAxis);
-  record.Attributes({{"_FtrList", "80E21A0000E8E01A", "FEFE"},
-                     {"GenerElts", older ? "D440E9141704" : "D440E9D41704", "FEFE"},
-                     {"GenerSense", older ? "80E61A0000E8141C" : "80E61A0000E8D41C", "82FE"},
-                     {"SupportElts", "805C390000E9F41704", "FEFE", isSupport},
-                     {"SupportMode", "8003220000E8D41C", "86FE", isSupport},
-                     {"OriginElts", "80F9210000E9F41704", "FEFE", isSupport},
-                     {"OriginMode", "80FA210000E9D41C04", "FEFE", isSupport},
-                     {"OrientElts", "80FB210000E9F41704", "FEFE", isSupport},
-                     {"OrientMode", "80FD210000E9D41C04", "FEFE", isSupport},
-                     {"OrientDirection", "80FE210000E9D41C04", "FEFE", isSupport},
-                     {"InvOrientElts", "80FC210000E9F41C04", "FEFE", isSupport},
-                     {"Version", "80ED210000E8C01C", SketchVersion(stream_.GetRelease()), isSupport},
-                     {"DataBloc", "80F01A0000E8F407", RealsValue(values)},
-                     {"PlanarSupport", "D540E9D41704", "FEFE"}});
+  record.Attributes(
+      {{"_FtrList", {6882, "E01A"}, "FEFE"},
+       {"GenerElts", older ? AttributeHead{832, "141704"} : AttributeHead{832, "D41704"}, "FEFE"},
+       {"GenerSense", older ? AttributeHead{6886, "141C"} : AttributeHead{6886, "D41C"}, "82FE"},
+       {"SupportElts", {14684, "F41704"}, "FEFE", isSupport},
+       {"SupportMode", {8707, "D41C"}, "86FE", isSupport},
+       {"OriginElts", {8697, "F41704"}, "FEFE", isSupport},
+       {"OriginMode", {8698, "D41C04"}, "FEFE", isSupport},
+       {"OrientElts", {8699, "F41704"}, "FEFE", isSupport},
+       {"OrientMode", {8701, "D41C04"}, "FEFE", isSupport},
+       {"OrientDirection", {8702, "D41C04"}, "FEFE", isSupport},
+       {"InvOrientElts", {8700, "F41C04"}, "FEFE", isSupport},
+       {"Version", {8685, "C01C"}, SketchVersion(stream_.GetRelease()), isSupport},
+       {"DataBloc", {6896, "F407"}, RealsValue(values)},
+       {"PlanarSupport", {1088, "D41704"}, "FEFE"}});
   return AppendToSketch(record, view);
 }
 
 int DraftingWriter::WriteAxisRecord(const DraftingKind& kind, int support) {
   const bool hasSupport = stream_.GetRelease() >= kFirstWithSupport;
   DraftingRecord record(stream_, kind);
-  record.Attributes({{"_FtrList", "80E01A0000E8E01A", "FEFE", &kind == &kHDirection},
-                     {"PlanarSupport", "8070210000E8C417", "FEFE", hasSupport}});
+  record.Attributes({{"_FtrList", {6880, "E01A"}, "FEFE", &kind == &kHDirection},
+                     {"PlanarSupport", {8560, "C417"}, "FEFE", hasSupport}});
   const int axis = AppendToSketch(record, support);
   stream_.Link(axis, {{"PlanarSupport", hasSupport ? EncodeInteger(support) : ""}});
   return axis;
@@ -124,12 +128,12 @@ int DraftingWriter::WriteAxisRecord(const DraftingKind& kind, int support) {
 
 int DraftingWriter::WriteDrwDressUpRecord(int view, bool hasText) {
   DraftingRecord record(stream_, kDressUp);
-  record.Attributes({{"DimensionList", "80E91A0000E8E41A", "FEFE"},
-                     {"CenterAxisLine", "80EA1A0000E8E41A", "FEFE"},
-                     {"DrwArrowList", "80EB1A0000E8E41A", "FEFE"},
-                     {"DrwTextList", "80FE1A0000E8E41A", "FEFE"},
-                     {"AreaFillList", "80ED1A0000E8E41A", "FEFE"},
-                     {"DimSystemList", "8069390000E8E41A", "FEFE", stream_.GetRelease() >= kR14}});
+  record.Attributes({{"DimensionList", {6889, "E41A"}, "FEFE"},
+                     {"CenterAxisLine", {6890, "E41A"}, "FEFE"},
+                     {"DrwArrowList", {6891, "E41A"}, "FEFE"},
+                     {"DrwTextList", {6910, "E41A"}, "FEFE"},
+                     {"AreaFillList", {6893, "E41A"}, "FEFE"},
+                     {"DimSystemList", {14697, "E41A"}, "FEFE", stream_.GetRelease() >= kR14}});
   record.SetOwner(view);
   const int dressUp = record.Append();
   const char* const noText = stream_.HasOlderForm() ? "8281FE" : "8281FE81";

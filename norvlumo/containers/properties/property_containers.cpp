@@ -2,18 +2,17 @@
 
 #include <algorithm>
 
-#include "norvlumo/containers/container_classes.h"
 #include "norvlumo/containers/name_list.h"
 #include "norvlumo/containers/part_frames.h"
 #include "norvlumo/containers/properties/storage_property.h"
 #include "norvlumo/containers/stream_numbers.h"
 #include "norvlumo/format/backwards.h"
+#include "norvlumo/records/container_classes.h"
 #include "norvlumo/session/document.h"
 
 using norvlumo::NameList;
 using norvlumo::PartStreamNumbers;
 using norvlumo::ProductStreamNumbers;
-using norvlumo::StreamName;
 using namespace norvlumo::releases;
 
 namespace {
@@ -30,7 +29,7 @@ void ListPartContainers(NameList& list, const CCatiaV5File& part) {
   for (const norvlumo::PartFrame* row : norvlumo::Backwards(norvlumo::part_frames::kAll)) {
     if (!row->IsIn(part)) continue;
     const norvlumo::ContainerFrame frame = row->Of(part);
-    list.Container(frame.number, StreamName(frame.identifier));
+    list.Container(frame.number, frame.identifier.StreamName());
   }
 }
 
@@ -39,22 +38,23 @@ void ListProductContainers(NameList& list, const CCatiaV5File& product) {
   const norvlumo::ContentFlags& content = product.content;
   const ProductStreamNumbers numbers(content, product.release);
   if (content.annotations) {
-    list.Container(numbers.standard, StreamName(kStandard.identifier));
-    list.Container(numbers.drafting, StreamName(kDrafting.identifier));
-    list.Container(numbers.tolerancing, StreamName(kTolerancing.identifier));
+    list.Container(numbers.standard, product.identity.Of(kStandard).StreamName());
+    list.Container(numbers.drafting, product.identity.Of(kDrafting).StreamName());
+    list.Container(numbers.tolerancing, product.identity.Of(kTolerancing).StreamName());
   }
   if (content.scenes && ProductStreamNumbers::HasNewScenes(product.release)) {
-    list.Container(numbers.scenes, StreamName(kNewScenes.identifier));
+    list.Container(numbers.scenes, product.identity.Of(kNewScenes).StreamName());
   } else if (content.scenes) {
-    list.Container(numbers.sceneComponents, StreamName(kSceneComponents.identifier));
-    list.Container(numbers.scenes, StreamName(kScenes.identifier));
+    list.Container(numbers.sceneComponents, product.identity.Of(kSceneComponents).StreamName());
+    list.Container(numbers.scenes, product.identity.Of(kScenes).StreamName());
   }
   if (content.scenes || content.defaultCamera) {
-    list.Container(numbers.defaultView, StreamName(kDefaultView.identifier));
+    list.Container(numbers.defaultView, product.identity.Of(kDefaultView).StreamName());
   }
-  if (content.sections) list.Container(numbers.sections, StreamName(kSections.identifier));
-  if (content.materials) list.Container(numbers.materials, StreamName(kMaterials.identifier));
-  if (content.productNamedViews) list.Container(numbers.namedViews, StreamName(kNamedViews.identifier));
+  if (content.sections) list.Container(numbers.sections, product.identity.Of(kSections).StreamName());
+  if (content.materials) list.Container(numbers.materials, product.identity.Of(kMaterials).StreamName());
+  if (content.productNamedViews)
+    list.Container(numbers.namedViews, product.identity.Of(kNamedViews).StreamName());
 }
 
 // A file name of at most 255 bytes in whole characters, which keeps its extension.
@@ -80,7 +80,7 @@ int CCatStorageProperty1::Write(CCatiaV5File& document) {
             norvlumo::Compose({.kind = norvlumo::Stored::kDocument,
                                .type = type,
                                .name = type,
-                               .identifier = document.GetOwnIdentifiers().document,
+                               .identifier = document.identity.Of(document.OutermostContainer()).hex,
                                .identifierInOnePiece = document.IsPart() && document.release >= kR17,
                                .identifierEnds = document.IsPart() || document.IsProduct()}));
   document.AddPropertyContainer(norvlumo::kStorageProperty1Container, *this);

@@ -46,7 +46,7 @@ void WriteShortSummary(PropertySets& sets, Release release) {
   sets.Text("LastSaveVersion", SaveVersion(release));
 }
 
-void WriteSummary(PropertySets& sets, Release release, bool isPart) {
+void WriteSummary(PropertySets& sets, Release release, bool isPart, std::uint32_t savedAt) {
   // The release in which the document was first saved: missing in the earliest ones, and standing last, as
   // that of V5R24, in some.
   const bool first = isPart ? release >= kR20 : release >= kR21;
@@ -58,7 +58,7 @@ void WriteSummary(PropertySets& sets, Release release, bool isPart) {
   sets.Text("CATBuildLevel", kBuildDate[release]);
   sets.Text("CATPDMPersistence", "File");
   sets.Number("OMBDoc_0002", 0);
-  sets.Number("OMBDocument_0001", norvlumo::CurrentTimeStamp());
+  sets.Number("OMBDocument_0001", savedAt);
   if (last) sets.Text("FirstStreamed", SaveVersionWithHotFix(kR24));
 }
 
@@ -84,7 +84,7 @@ int CCatPropertySets::Write(CCatiaV5File& document) {
   if (release < kR17) {
     WriteShortSummary(sets, release);
   } else {
-    WriteSummary(sets, release, document.IsPart());
+    WriteSummary(sets, release, document.IsPart(), document.identity.SavedAt());
   }
   sets.EmptySet("CATPreview");
   if (release >= kR20) WriteLinkInformation(sets, document.IsPart());

@@ -8,19 +8,20 @@
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/part/geometry/brep_records.h"
 #include "norvlumo/records/geometry_values.h"
+#include "norvlumo/records/product_record.h"
 #include "norvlumo/session/vectors.h"
 
 namespace norvlumo {
 namespace {
 
 constexpr FeatureAttribute kAxisSystemAttributes[] = {
-    {"_Elts", "D4D1E9F41704", "FEFE"},
-    {"_Coord", "805E2A0000E8F417", "FEFE"},
-    {"_Mode", "E2F2E8D41C", "8080AF0300FE"},
-    {"_Cur", "E2E4E8C01C", "82FE"},
-    {"_AlgorithmConfiguration", "E2E5E8E00A", "96814E0B26E6DD5DE5D311A7870004AC5BFA4C00010000FE"},
-    {"fixed", "E073E8C01C", "82FE"},
-    {"_FtrList", "E065E8E01A", "FEFE"}};
+    {"_Elts", {977, "F41704"}, "FEFE"},
+    {"_Coord", {0, "F417"}, "FEFE"},
+    {"_Mode", {1005, "D41C"}, "8080AF0300FE"},
+    {"_Cur", {984, "C01C"}, "82FE"},
+    {"_AlgorithmConfiguration", {2, "E00A"}, "96814E0B26E6DD5DE5D311A7870004AC5BFA4C00010000FE"},
+    {"fixed", {1, "C01C"}, "82FE"},
+    {"_FtrList", {12, "E01A"}, "FEFE"}};
 constexpr std::size_t kCurrentRow = 3;
 constexpr FeatureValue kAxisSystemValues[] = {{"VPLine", {{kR10, "8EED8419FFFFFF0101"}}},
                                               {"VPGlobal", {{kR10, "8EEA84C4FF00"}}}};
@@ -29,7 +30,6 @@ constexpr FeatureEntityKind kAxisSystem{
     .type = EntityType::kAxisSystem,
     .handleClass = "CKvWAxisSystem",
     .feature = {.name = "AxisSystem",
-                .typeCode = "808C2A0000",
                 .className = "AxisSystem",
                 .classFlags = 8,
                 .objectClass = 0x11,
@@ -46,7 +46,7 @@ constexpr FeatureEntityKind kAxisSystem{
     .nameStem = "Axis System.",
     .count = &PartCounters::axisSystems,
     .attributes = kAxisSystemAttributes,
-    .aliasCode = "E17EE8C012",
+    .alias = {969, "C012"},
     .values = kAxisSystemValues,
     .attributeFlag = {{kR10, false}},
     .takesCurveData = false,
@@ -156,7 +156,7 @@ void CAxisSystem::CreateCoordinateRecords(int feature) const {
     const auto& [className, type, typeId] = isOfOrigin ? norvlumo::kOfOrigin : norvlumo::kOfAxis;
     FeatureRecord literal(
         Part(), {.kind = norvlumo::ObjectKind::kLiteral, .name = name, .className = className, .type = type});
-    SetReal(literal, Part().release, head, coordinates[i]);
+    SetReal(literal, head, coordinates[i]);
     if (isOfOrigin) literal.entry.object.literal->typeName = className;
     literal.SetLiteralOwner(feature, typeId);
     literal.Append();
@@ -169,20 +169,19 @@ int CAxisSystem::CreateFeatureRecord(const char* name) {
   kind.type.catalog = norvlumo::LinkAxisSystems(part);
   const int first = static_cast<int>(part.specStreams.main.NextObjectNumber());
   CreateCoordinateRecords(first + norvlumo::kCoordinateCount);
-  norvlumo::MemberList coordinates(part.release);
-  for (int i = 0; i < norvlumo::kCoordinateCount; ++i) coordinates.Add(first + i);
+  const std::vector<int> coordinates = norvlumo::ObjectsBehind(first - 1, norvlumo::kCoordinateCount);
 
   const bool isMember = isInBody_ && part.LookupBodyType(*body_) != norvlumo::BodyKind::kPartBody;
   FeatureRecord feature(part, kind);
   Describe(feature, name);
   feature.SetOwner(isMember ? part.GetBodyFeatureId(*body_) : norvlumo::kPartRoot, kind_->typeId);
-  feature.DataAttributes({{"_Coord", coordinates.Head(), coordinates.Members()},
-                          {"_FtrList", coordinates.Head(), coordinates.Members() + "FE"}});
+  feature.entry.data.Link("_Coord", coordinates);
+  feature.entry.data.Link("_FtrList", coordinates);
   const int number = feature.Append();
   if (isMember) {
     JoinBody(number);
   } else {
-    part.AppendRootFeature(number, kind.typeCode);
+    part.AppendRootFeature(number);
   }
   if (const int before = std::exchange(part.currentAxisSystem, number)) {
     norvlumo::Demote(part.specStreams.main.At(before));

@@ -19,7 +19,6 @@ constexpr FeatureEntityKind kSheet{
     .type = EntityType::kSheetBody,
     .handleClass = "CKvWSheetBody",
     .feature = {.name = "GSMBiDim",
-                .typeCode = "808B2A0000",
                 .className = "GSMBiDim",
                 .classFlags = 8,
                 .objectClass = 17,
@@ -43,14 +42,13 @@ constexpr FeatureEntityKind kSheet{
     .attributeType = kSurfaceAttributes,
     .takesCurveData = false};
 
-constexpr FeatureAttribute kSolidAttributes[] = {{"Activity", "D4CCE9D41704", "FEFE"},
-                                                 {"NewActivity", "D4FBE9D40804", "FEFE"}};
+constexpr FeatureAttribute kSolidAttributes[] = {{"Activity", {972, "D41704"}, "FEFE"},
+                                                 {"NewActivity", {1019, "D40804"}, "FEFE"}};
 constexpr FeatureValue kSolidValues[] = {kFirstArtToShape, kSolidShown};
 constexpr FeatureEntityKind kSolid{
     .type = EntityType::kSolidBody,
     .handleClass = "CKvWSolidBody",
     .feature = {.name = "NONE",
-                .typeCode = "808B2A0000",
                 .className = "Solid",
                 .type = {"NONE",
                          kPartCatalog,
@@ -67,26 +65,25 @@ constexpr FeatureEntityKind kSolid{
     .nameCount = &PartCounters::unnamedSolids,
     .isSolid = true,
     .attributes = kSolidAttributes,
-    .aliasCode = "E04AE8C012",
+    .alias = {969, "C012"},
     .values = kSolidValues,
     .colorName = "VPMesh",
     .attributeType = kSurfaceAttributes,
     .takesCurveData = false};
 
-constexpr FeatureAttribute kVolumeAttributes[] = {{"VisuGraph", "83E8C01C", "8001000020FE"},
-                                                  {"Component", "81E8E01A", "FEFE"},
-                                                  {"FromExternalSpecification", "D4CAE8D41A", "FEFE"},
-                                                  {"Activity", "D76BE8D417", "FEFE"},
-                                                  {"NewActivity", "D76DE8D408", "FEFE"}};
-constexpr FeatureAttribute kLastVolumeAttributes[] = {{"Activity2", "801B160000E9D40804", "82FE"},
-                                                      {"NewTMLayDownTolerance", "801B160000E9D40804", "FEFE"},
-                                                      {"GSMApproximation", "81E9D41704", "FEFEFE"}};
+constexpr FeatureAttribute kVolumeAttributes[] = {{"VisuGraph", {2, "C01C"}, "8001000020FE"},
+                                                  {"Component", {0, "E01A"}, "FEFE"},
+                                                  {"FromExternalSpecification", {970, "D41A"}, "FEFE"},
+                                                  {"Activity", {1643, "D417"}, "FEFE"},
+                                                  {"NewActivity", {1645, "D408"}, "FEFE"}};
+constexpr FeatureAttribute kLastVolumeAttributes[] = {{"Activity2", {5659, "D40804"}, "82FE"},
+                                                      {"NewTMLayDownTolerance", {5659, "D40804"}, "FEFE"},
+                                                      {"GSMApproximation", {0, "D41704"}, "FEFE"}};
 constexpr FeatureValue kVolumeValues[] = {
     kFirstArtToShape, kSolidShown, {"VPEdge", {{kR10, ""}, {kR11, "8EE88400"}}}};
 constexpr FeatureEntityKind kVolume = [] {
   FeatureEntityKind kind = kSolid;
   kind.feature = {.name = "GSMTriDim",
-                  .typeCode = "808B2A0000",
                   .className = "Volume",
                   .type = {"GSMTriDim",
                            kShapeCatalog,
@@ -118,7 +115,7 @@ std::optional<std::array<float, 6>> StoredBox(const KvWBoundingBox& box) {
 void DeclareFeatureList(SpecObjectRecord& object) {
   SpecAttributeRecord list;
   list.name = "_FtrList";
-  list.typeCode = "E073E8E01A";
+  list.head = {2, "E01A"};
   list.value = "FEFE";
   const auto activity = std::ranges::find(object.attributes, kNewActivity.name, &SpecAttributeRecord::name);
   object.attributes.insert(activity + 1, std::move(list));
@@ -173,7 +170,6 @@ int BodyEntity::CreateFeatureRecord(const char* name) {
   FeatureRecord feature(part, kind_->feature);
   Describe(feature, name);
   feature.SetOwner(needsOwner_ ? feature.number + 1 : part.GetBodyFeatureId(*body_), kind_->typeId);
-  EndEmptyData(feature);
   if (!IsVolume() && cells_.NeedFeatures()) DeclareFeatureList(feature.entry.object);
 
   const int number = feature.Append();

@@ -79,12 +79,6 @@ FeatureKind KindOf(const FeatureType& type, std::uint8_t objectClass) {
       .name = type.name, .className = type.name, .classFlags = 8, .objectClass = objectClass, .type = type};
 }
 
-// Like a literal it is no part of the tree; but it has attributes, which bring their own end.
-void SetHolder(FeatureRecord& feature, Release release, int holder, int typeId) {
-  feature.SetLiteralOwner(holder, typeId);
-  if (release < kR17) feature.entry.data.firstHex.resize(feature.entry.data.firstHex.size() - 2);
-}
-
 // ---- Locations ----
 
 std::string LocationText(std::uint32_t label, Release release) {
@@ -130,10 +124,11 @@ void AddBrpLocation(CCatV5Part& part, std::uint32_t label, int body) {
 
 // Supports are told by how far behind the reference they stand.
 struct Support {
-  std::string_view name, typeCode;
+  std::string_view name;
+  AttributeHead head;
   int distance;
 };
-constexpr Support kOneSupport{"_Support", "E06BE8C01A", 1};
+constexpr Support kOneSupport{"_Support", {1, "C01A"}, 1};
 
 int AddReference(CCatV5Part& part, const CellType& cell, int holder, std::initializer_list<Support> supports,
                  std::initializer_list<FeatureAttribute> limits) {
@@ -141,26 +136,24 @@ int AddReference(CCatV5Part& part, const CellType& cell, int holder, std::initia
   kind.type.catalog = LinkBrepAccess(part);
   FeatureRecord reference(part, kind);
   reference.entry.object.rootMark = 1;
-  SetHolder(reference, part.release, holder, cell.typeId);
-  reference.Attributes({{"_Algo", "E069E8C01C", "88FE"}});
-  for (const auto& [name, typeCode, distance] : supports) {
-    reference.Attributes({{name, typeCode, "FEFE"}});
-    reference.DataAttributes({{name, EncodeInteger(reference.number + distance)}});
+  reference.SetLiteralOwner(holder, cell.typeId);
+  reference.Attributes({{"_Algo", {1, "C01C"}, "88FE"}});
+  for (const auto& [name, head, distance] : supports) {
+    reference.Attributes({{name, head, "FEFE"}});
+    reference.entry.data.Link(name, reference.number + distance);
   }
-  reference.entry.data.attributes.back().typeCode += "FE";
-  reference.entry.object.AddAttribute("_Strategy", "E06CE8C012", "FE").valueName = "None";
+  reference.entry.object.AddAttribute("_Strategy", {1, "C012"}, "FE").valueName = "None";
   reference.Attributes(limits);
-  reference.EndAttributes();
   return reference.Append();
 }
 
 void AddSurfaceRef(CCatV5Part& part, int holder, std::uint32_t label, int body) {
-  AddReference(part, kSupportType, holder, {kOneSupport}, {{"_Limits", "E068E8E01A", "FEFE"}});
+  AddReference(part, kSupportType, holder, {kOneSupport}, {{"_Limits", {0, "E01A"}, "FEFE"}});
   AddBrpLocation(part, label, body);
 }
 
-constexpr FeatureAttribute kBeginLimits{"_BeginLimits", "E068E8E01A", "FEFE"};
-constexpr FeatureAttribute kEndLimits{"_EndLimits", "E068E8E01A", "FEFE"};
+constexpr FeatureAttribute kBeginLimits{"_BeginLimits", {0, "E01A"}, "FEFE"};
+constexpr FeatureAttribute kEndLimits{"_EndLimits", {0, "E01A"}, "FEFE"};
 
 // ---- Features of annotated cells ----
 
@@ -170,37 +163,34 @@ struct AnnotatedCell {
   FeatureAttribute brepType;
   int groupSize = 3;
 };
-constexpr FeatureAttribute kFaceBrepType{"BRepType", "E2B2E8C01C", "8040224000FE"};
-constexpr FeatureAttribute kEdgeBrepType{"BRepType", "E137E8C01C", "8040224000FE"};
+constexpr FeatureAttribute kFaceBrepType{"BRepType", {947, "C01C"}, "8040224000FE"};
+constexpr FeatureAttribute kEdgeBrepType{"BRepType", {947, "C01C"}, "8040224000FE"};
 constexpr AnnotatedCell kSolidFace{kFaceType, 1, kFaceBrepType};
 constexpr AnnotatedCell kSheetFace{kFaceType, 17, kFaceBrepType};
 constexpr AnnotatedCell kSolidEdge{kEdgeType, 1, kEdgeBrepType, 6};
 constexpr AnnotatedCell kSheetEdge{kEdgeType, 1, kEdgeBrepType};
-constexpr AnnotatedCell kBorderEdge{kBorderEdgeType, 17, {"BRepType", "E2B2E8C01C", "8080224000FE"}};
+constexpr AnnotatedCell kBorderEdge{kBorderEdgeType, 17, {"BRepType", {947, "C01C"}, "8080224000FE"}};
 
 int AddCellFeature(CCatV5Part& part, const AnnotatedCell& kind, int body) {
   const bool isFace = &kind.cell == &kFaceType;
   FeatureRecord feature(part, KindOf(kind.cell.type, kind.objectClass));
   SpecObjectRecord& object = feature.entry.object;
-  feature.Identify("81", "81", "FE");
-  object.idFlag = SpecObjectRecord::kFullIdentifier;
-  object.identifier = isFace ? "AD82FA5200000C9C448F8FE6000005E0" : "AD82FA52000003904497B7BC00001C2E";
-  part.NextSequenceNumber(1);  // the identifier counts
   object.extraHex = "80FFFFFFFF";
-  feature.Attributes({{"Label", "80402A0000E8D41A", "FEFE"},
-                      {"Support", part.release < kR17 ? "E2B3E8D417" : "808B2A0000E8D417", "FEFE"},
+  feature.Attributes({{"Label", {0, "D41A"}, "FEFE"},
+                      {"Support", {0, "D417"}, "FEFE"},
                       kind.brepType,
-                      {"CurrentResolveScopeInfo", "E2B8E8C01C", "94FE"},
-                      {"SuperBRep", "D4B6E9D41704", "FEFE"},
-                      {"IntersectionBRepShape1", "D4B8E9D41704", "FEFE"},
-                      {"IntersectionBRepShape2", "D4B8E9D41704", "FEFE"}});
-  if (isFace) feature.Attributes({{"AdjacentsLabels", "81E9F41204", "FEFE"}});
+                      {"CurrentResolveScopeInfo", {1, "C01C"}, "94FE"},
+                      {"SuperBRep", {950, "D41704"}, "FEFE"},
+                      {"IntersectionBRepShape1", {952, "D41704"}, "FEFE"},
+                      {"IntersectionBRepShape2", {952, "D41704"}, "FEFE"}});
+  if (isFace) feature.Attributes({{"AdjacentsLabels", {0, "F41204"}, "FEFE"}});
   feature.Attributes(
-      {{"_AlgorithmConfiguration", "E2B9E8E00A",
-        "AA814E6C7F7ABA6ADED511804A001083FF913C010000000B26E6DD5DE5D311A7870004AC5BFA4C00010000FEFE"}});
-  SetHolder(feature, part.release, feature.number + kind.groupSize, kind.cell.typeId);
-  feature.DataAttributes(
-      {{"Label", EncodeInteger(feature.number + 1)}, {"Support", EncodeInteger(body), "FE"}});
+      {{"_AlgorithmConfiguration",
+        {2, "E00A"},
+        "AA814E6C7F7ABA6ADED511804A001083FF913C010000000B26E6DD5DE5D311A7870004AC5BFA4C00010000FE"}});
+  feature.SetLiteralOwner(feature.number + kind.groupSize, kind.cell.typeId);
+  feature.entry.data.Link("Label", feature.number + 1);
+  feature.entry.data.Link("Support", body);
   return feature.Append();
 }
 
@@ -218,11 +208,11 @@ int LinkBrepAccess(CCatV5Part& part) {
 int AddColoredFace(CCatV5Part& part, int body, std::uint32_t label, const GraphicStyle& style) {
   FeatureRecord feature(part, KindOf(kFaceType.type, 21));
   feature.entry.object.rootMark = 1;
-  feature.Attributes({{"Label", "E06FE8C41A", "FEFE"},
-                      {"BRepType", "E06DE8C01C", "8040228000FE"},
-                      {"_AlgorithmConfiguration", "E071E8E00A", "FEFEFE"}});
+  feature.Attributes({{"Label", {0, "C41A"}, "FEFE"},
+                      {"BRepType", {947, "C01C"}, "8040228000FE"},
+                      {"_AlgorithmConfiguration", {2, "E00A"}, "FEFE"}});
   feature.SetOwner(body, kFaceType.typeId);
-  feature.DataAttributes({{"Label", EncodeInteger(feature.number + 1) + "FE"}});
+  feature.entry.data.Link("Label", feature.number + 1);
   feature.entry.AddValue("FeatureForColor", "81");
   feature.entry.AddValue("VPMesh", EncodeGraphicStyle(style));
   const int number = feature.Append();
@@ -239,16 +229,16 @@ int AddAnnotatedFace(CCatV5Part& part, int body, bool isOfSolid, std::uint32_t l
 int AddAnnotatedSheetEdge(CCatV5Part& part, int body, std::uint32_t label, bool isAtBorder) {
   const int feature = AddCellFeature(part, isAtBorder ? kBorderEdge : kSheetEdge, body);
   AddReference(part, kBorderType, feature, {kOneSupport},
-               {kBeginLimits, kEndLimits, {"_RelativeSens", "E068E8C01C", "82FE"}});
+               {kBeginLimits, kEndLimits, {"_RelativeSens", {0, "C01C"}, "82FE"}});
   AddBrpLocation(part, label, body);
   return feature;
 }
 
 int AddAnnotatedSolidEdge(CCatV5Part& part, int body, const std::array<std::uint32_t, 2>& faces) {
   const int feature = AddCellFeature(part, kSolidEdge, body);
-  const int intersection = AddReference(
-      part, kIntersectionType, feature,
-      {{"_LeftSupport", "E164E8C01A", 1}, {"_RightSupport", "E16BE8C01A", 3}}, {kBeginLimits, kEndLimits});
+  const int intersection = AddReference(part, kIntersectionType, feature,
+                                        {{"_LeftSupport", {1, "C01A"}, 1}, {"_RightSupport", {1, "C01A"}, 3}},
+                                        {kBeginLimits, kEndLimits});
   for (const std::uint32_t face : faces) AddSurfaceRef(part, intersection, face, body);
   return feature;
 }

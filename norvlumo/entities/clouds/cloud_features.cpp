@@ -13,7 +13,6 @@ namespace {
 
 constexpr FeatureKind kCloudFeature{
     .name = "CLDGeom",
-    .typeCode = "808B2A0000",
     .className = "CLDGeom",
     .classFlags = 8,
     .objectClass = 1,
@@ -90,23 +89,19 @@ int CloudFeature::CreateFeatureRecord(const char* name) {
   FeatureKind kind = kind_->feature;
   kind.type.catalog = LinkCloudEditor(part);
   FeatureRecord feature(part, kind);
-  feature.Identify();
   feature.entry.object.rootMark = ++(part.counters.*kind_->count);
 
   const bool isMesh = Type() == EntityType::kCloudMesh;
   if (part.release >= kR12 && (isMesh || part.release <= kR16)) {
-    feature.entry.object.AddAttribute("IconName", "80C2170000E8C012", "FE").valueName = "I_CloudImport";
-    feature.Attributes({{kAlgorithm.name, isMesh ? kAlgorithm.typeCode : "E2E5E8E00A",
-                         "96814E0B26E6DD5DE5D311A7870004AC5BFA4C00010000FE"}});
+    feature.entry.object.AddAttribute("IconName", {8, "C012"}, "FE").valueName = "I_CloudImport";
+    feature.Attributes({{kAlgorithm.name, {1, "E00A"}, "96814E0B26E6DD5DE5D311A7870004AC5BFA4C00010000FE"}});
   }
-  feature.Attributes({{"FromExternalSpecification", "D4CAE9D41A04", "FEFE"}});
-  if (HasText(name)) feature.Alias(kind_->aliasCode, TakeDisplayName(part, name, {}));
-  feature.EndAttributes();
+  feature.Attributes({{"FromExternalSpecification", {970, "D41A04"}, "FEFE"}});
+  if (HasText(name)) feature.Alias(kind_->alias, TakeDisplayName(part, name, {}));
   for (const FeatureValue& value : {kShownOnNoLayer, kArtToShape})
     feature.entry.AddValue(value.name, value.text[part.release]);
 
   feature.SetOwner(part.GetBodyFeatureId(*body_), kind_->typeId);
-  EndEmptyData(feature);
   JoinBody(feature.Append());
   return feature.number;
 }

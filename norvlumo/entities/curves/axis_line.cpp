@@ -8,21 +8,20 @@ using norvlumo::EncodeInteger;
 using norvlumo::FeatureAttribute;
 using norvlumo::FeatureEntityKind;
 using norvlumo::FeatureRecord;
-using norvlumo::MemberList;
 using namespace norvlumo::releases;
 
 namespace {
 
 constexpr std::size_t kAxisTypeRow = 2;
 constexpr std::string_view kAxisTypes[] = {"84FE", "82FE", "83FE"};  // by KvWAxisLine::axisType
-constexpr FeatureAttribute kAxisLineAttributes[] = {{"Element", "808B2A0000E8D417", "FEFE"},
-                                                    {"Direction", "8021230000E8D417", "FEFE"},
-                                                    {"Type", "801B230000E8D41C"},
-                                                    {"VisuGraph", "8005230000E8C01C", "8001000010FE"},
-                                                    {"Component", "8017230000E8E01A", "FEFE"},
+constexpr FeatureAttribute kAxisLineAttributes[] = {{"Element", {0, "D417"}, "FEFE"},
+                                                    {"Direction", {4275, "D417"}, "FEFE"},
+                                                    {"Type", {4278, "D41C"}},
+                                                    {"VisuGraph", {2, "C01C"}, "8001000010FE"},
+                                                    {"Component", {1, "E01A"}, "FEFE"},
                                                     norvlumo::kActivity,
                                                     norvlumo::kNewActivity,
-                                                    {"FromExternalSpecification", "D4CAE9D41A04", "FEFE"}};
+                                                    {"FromExternalSpecification", {970, "D41A04"}, "FEFE"}};
 constexpr FeatureEntityKind kAxisLine{
     .type = norvlumo::EntityType::kAxisLine,
     .handleClass = "",
@@ -43,7 +42,7 @@ constexpr FeatureEntityKind kAxisLine{
     .nameStem = "Axis.",
     .count = &norvlumo::PartCounters::axisLines,
     .attributes = kAxisLineAttributes,
-    .aliasCode = "E114E8C012",
+    .alias = {969, "C012"},
     .lastAttributes = {},
     .values = {&norvlumo::kEarlyArtToShape, 1},
     .takesCurveData = false};
@@ -98,14 +97,13 @@ int CAxisLine::CreateFeatureRecord(const char* name) {
   Describe(feature, name);
   feature.entry.object.attributes[kAxisTypeRow].value = kAxisTypes[axis_->axisType];
   feature.SetOwner(part.GetBodyFeatureId(*body_), kAxisLine.typeId);
-  feature.DataAttributes({{"Element", EncodeInteger(circle_.feature)}});
+  SpecDataRecord& data = feature.entry.data;
+  data.Link("Element", circle_.feature);
   if (axis_->axisType == norvlumo::kAxisNormalToCircle) {
-    feature.DataAttributes({{"Component", "81", "FE"}});
+    data.Link("Component", std::vector<int>());
   } else {
-    MemberList components(part.release);
-    components.Add(feature.number + 1);
-    feature.DataAttributes({{"Direction", EncodeInteger(feature.number + 1)},
-                            {"Component", components.Head() + components.Members(), "FE"}});
+    data.Link("Direction", feature.number + 1);
+    data.Link("Component", std::vector{feature.number + 1});
   }
   AddLooks(feature.entry);
 
@@ -158,24 +156,23 @@ int CAxisDirection::CreateFeatureRecord(const char*) {
 
   FeatureRecord feature(part, kDirection.feature);
   feature.entry.object.rootMark = ++(part.counters.*kDirection.count);
-  feature.Attributes({{"DirType", "80CD280000E9D41C04", "82FE"},
-                      {"ElementDir", "81E9D41704", "FEFE"},
-                      {"RatioX", "806E620000E8D417", "FEFE"},
-                      {"RatioY", "8074620000E8D417", "FEFE"},
-                      {"RatioZ", "8027620000E8D417", "FEFE"},
-                      {"VisuGraph", "80C6280000E8C01C", "8001001000FE"},
-                      {"Component", "80C1280000E8E01A", "FEFE"},
+  feature.Attributes({{"DirType", {10445, "D41C04"}, "82FE"},
+                      {"ElementDir", {0, "D41704"}, "FEFE"},
+                      {"RatioX", {25198, "D417"}, "FEFE"},
+                      {"RatioY", {25204, "D417"}, "FEFE"},
+                      {"RatioZ", {25127, "D417"}, "FEFE"},
+                      {"VisuGraph", {2, "C01C"}, "8001001000FE"},
+                      {"Component", {1, "E01A"}, "FEFE"},
                       norvlumo::kActivity,
                       norvlumo::kNewActivity,
                       norvlumo::kFromExternal[0]});
   feature.SetOwner(axisLine_, kDirection.typeId);
-  MemberList components(part.release);
-  int literal = feature.number;
+  std::vector<int> components;
   for (const auto& [name, value] : ratios) {
-    components.Add(++literal);
-    feature.DataAttributes({{name, EncodeInteger(literal)}});
+    components.push_back(feature.number + 1 + static_cast<int>(components.size()));
+    feature.entry.data.Link(name, components.back());
   }
-  feature.DataAttributes({{"Component", components.Head(), components.Members() + "FE"}});
+  feature.entry.data.Link("Component", std::move(components));
 
   const int number = feature.Append();
   for (const auto& [name, value] : ratios) CreateRatioRecord(number, name, value);
@@ -187,9 +184,8 @@ void CAxisDirection::CreateRatioRecord(int direction, std::string_view name, dou
                                .name = name,
                                .className = "Real",
                                .type = norvlumo::RealType("RatioX")});
-  SetReal(ratio, Part().release, "848882FE", value);
+  SetReal(ratio, "848882FE", value);
   ratio.SetOwner(direction, kRatioId);
-  EndEmptyData(ratio);
   ratio.Append();
 }
 

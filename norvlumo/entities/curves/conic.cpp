@@ -14,7 +14,6 @@ constexpr FeatureEntityKind kCircle{
     .type = EntityType::kCircle,
     .handleClass = "CKvWCircle3D",
     .feature = {.name = "GSMCircle",
-                .typeCode = "808B2A0000",
                 .className = "GSMCircle",
                 .classFlags = 8,
                 .objectClass = 0x01,

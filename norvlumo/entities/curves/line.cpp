@@ -21,7 +21,6 @@ constexpr norvlumo::FeatureType kLineType{
 constexpr norvlumo::FeatureEntityKind kLine{.type = norvlumo::EntityType::kLine,
                                             .handleClass = "CKvWLine3D",
                                             .feature = {.name = "GSMLine",
-                                                        .typeCode = "808B2A0000",
                                                         .className = "GSMLine",
                                                         .classFlags = 8,
                                                         .objectClass = 0xE1,

@@ -20,7 +20,6 @@ constexpr norvlumo::FeatureType kPointType{
 constexpr norvlumo::FeatureEntityKind kPoint{.type = norvlumo::EntityType::kPoint,
                                              .handleClass = "CKvWPoint3D",
                                              .feature = {.name = "GSMPoint",
-                                                         .typeCode = "808B2A0000",
                                                          .className = "GSMPoint",
                                                          .classFlags = 8,
                                                          .objectClass = 0x11,

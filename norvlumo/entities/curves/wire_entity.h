@@ -11,7 +11,6 @@ namespace norvlumo {
 
 // The feature of curves that are data only: ellipses, B-splines, composite curves.
 inline constexpr FeatureKind kMonoDim{.name = "GSMMonoDim",
-                                      .typeCode = "808B2A0000",
                                       .className = "GSMMonoDim",
                                       .classFlags = 8,
                                       .objectClass = 0x01,

@@ -12,7 +12,6 @@ constexpr int kReferencePlaneTypeId = 36;
 constexpr FeatureEntityKind kDatumPlane{.type = EntityType::kNamedPlane,
                                         .handleClass = "CKvWPlanarSurface",
                                         .feature = {.name = "GSMPlane",
-                                                    .typeCode = "808B2A0000",
                                                     .className = "GSMPlane",
                                                     .objectClass = 17,
                                                     .type = {"xyzplane", kShapeCatalog, {}}},

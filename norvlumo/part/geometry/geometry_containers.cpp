@@ -12,7 +12,6 @@
 #include "norvlumo/session/entity.h"
 
 using norvlumo::ByteBuffer;
-using norvlumo::DataStreamName;
 using norvlumo::GeometryStream;
 using norvlumo::kReferencePlanes;
 using norvlumo::WriteContainer;
@@ -42,7 +41,8 @@ void CCatV5Part::WriteGeometryGroup() {
       GeometryStream{.release = release,
                      .recordCount = counters.recordCount,
                      .lastRecordId = counters.nextRecordId - 1,
-                     .identifier = part_containers::kGeometry.identifier,
+                     .identifier = identity.Of(part_containers::kGeometry).hex,
+                     .savedAt = identity.SavedAt(),
                      .planes = planeBodies,
                      .axisSystems = axisSystems}
           .Around(static_cast<std::uint32_t>(planes.size()) + geometryStream.Size());
@@ -50,7 +50,7 @@ void CCatV5Part::WriteGeometryGroup() {
   output.Append(planes);
   geometryStream.MoveTo(output);
   output.Append(around.end);
-  output.NoteStream(DataStreamName(part_containers::kGeometry.identifier), start);
+  output.NoteStream(identity.Of(part_containers::kGeometry).DataStreamName(), start);
   WriteContainer<CGeometryCont>(*this);
 }
 
@@ -66,7 +66,7 @@ void CCatV5Part::WriteGraphicAttributeGroup() {
   output.Append(ByteBuffer().U32(counters.attributeEntryCount).Raw(planeNodes.Bytes()).Bytes());
   attributeCells.MoveTo(output);
   output.Append(norvlumo::AttributeStreamEnd(release, counters.nextAttributeId));
-  output.NoteStream(DataStreamName(part_containers::kGraphicAttributes.identifier), start);
+  output.NoteStream(identity.Of(part_containers::kGraphicAttributes).DataStreamName(), start);
   WriteContainer<CMFBRP>(*this);
 }
 

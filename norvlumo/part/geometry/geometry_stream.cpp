@@ -5,8 +5,8 @@
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/format/release_tags.h"
 #include "norvlumo/part/geometry/reference_planes.h"
+#include "norvlumo/records/document_identity.h"
 #include "norvlumo/records/geometry_records.h"
-#include "norvlumo/records/identifiers.h"
 
 namespace norvlumo {
 namespace {
@@ -46,7 +46,7 @@ std::vector<std::uint8_t> ModelBlock(const GeometryStream& stream) {
   AppendVarInt(block, stream.lastRecordId);
   if (release >= kR17 && release <= kR20) block.Hex("80808080");
   if (release == kR20 || release >= kR22) block.U8(0x10);
-  block.U32(CurrentTimeStamp());
+  block.U32(stream.savedAt);
 
   constexpr double kResolution = 0.001;
   constexpr double kHalfDegree = 0.0087266463;
@@ -141,11 +141,14 @@ GeometryStream::Frame GeometryStream::Around(std::uint32_t recordBytes) const {
   return {head.Take(), end.Take()};
 }
 
-std::vector<std::uint8_t> EmptyGeometryStream(Release release, std::string_view identifier) {
+std::vector<std::uint8_t> EmptyGeometryStream(Release release, std::string_view identifier,
+                                              std::uint32_t savedAt) {
   // No record has this id. Its two or three bytes give the stream the length that it has in the release.
   constexpr ByRelease<std::uint32_t> kLastRecordId{{kR10, 128}, {kR17, 257}, {kR18, 128}};
-  const GeometryStream stream{
-      .release = release, .lastRecordId = kLastRecordId[release], .identifier = identifier};
+  const GeometryStream stream{.release = release,
+                              .lastRecordId = kLastRecordId[release],
+                              .identifier = identifier,
+                              .savedAt = savedAt};
   const GeometryStream::Frame frame = stream.Around(0);
   return ByteBuffer().Raw(frame.head).Raw(frame.end).Take();
 }

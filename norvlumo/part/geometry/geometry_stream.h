@@ -17,6 +17,7 @@ struct GeometryStream {
   std::uint32_t recordCount = 0;
   std::uint32_t lastRecordId = 0;
   std::string_view identifier = {};            // of the container, 32 hex digits
+  std::uint32_t savedAt = 0;                   // see DocumentIdentity
   std::span<const std::uint32_t> planes = {};  // the bodies of the reference planes
   // Hex text for each: references to its cells, and its coordinates.
   std::span<const std::string> axisSystems = {};
@@ -29,6 +30,7 @@ struct GeometryStream {
 };
 
 // The whole stream of a container without records, as that among 3D annotations.
-std::vector<std::uint8_t> EmptyGeometryStream(Release release, std::string_view identifier);
+std::vector<std::uint8_t> EmptyGeometryStream(Release release, std::string_view identifier,
+                                              std::uint32_t savedAt);
 
 }  // namespace norvlumo

@@ -19,12 +19,12 @@ void DropCreationDate(SpecEntry& entry) {
 ProductRecord CProductSPEC::BeginBag(const std::optional<KvWTransform>& position, bool isOfNeutralFile) {
   Record bag(structure_, product_kinds::kBag, product_kinds::kBagName);
   if (position && !isOfNeutralFile) bag.entry.object.objectClass = 0;
-  if (position) bag.Attributes({{"_Position", Code("DD0CE83407", "DD0CE8F407"), EncodePosition(*position)}});
+  if (position) bag.Attributes({{"_Position", Head(1, "3407", "F407"), EncodePosition(*position)}});
   return bag;
 }
 
 void CProductSPEC::AppendBag(Record& bag, const ProductRelations& relations, bool hasShape) {
-  if (hasShape) bag.entry.data.attributes.push_back(structure_.ListOf("_Reps", {bag.number + 1}));
+  if (hasShape) bag.entry.data.Link("_Reps", std::vector{bag.number + 1});
   if (release_ < kR17) bag.entry.AddValue("InSceneActivated", "8C").valueName = "Default";
   bag.Append(relations);
 }
@@ -34,15 +34,12 @@ void CProductSPEC::WriteLinkInstance(const Component& component) {
   const int reference = component.layout.first;
   const bool hasShape = file.kind != ComponentKind::kProduct;
   Record bag = BeginBag(component.position, file.IsNeutral());
-  bag.Attributes({{"_Reps", "DCEDE8E01A", "FEFE"}});
+  bag.Attributes({{"_Reps", {0, "E01A"}, "FEFE"}});
   AppendBag(bag,
-            {.prototype = file.IsNeutral() ? EncodeInteger(reference + 1)
-                                           : LinkTo(file, file.bag.bag, product_kinds::kMarkOfBag),
+            {.prototype = file.IsNeutral() ? EncodeInteger(reference + 1) : LinkTo(file, file.bag.bag),
              .father = component.layout.Instance(0)},
             hasShape);
-  if (hasShape)
-    WriteShapeRep(file.IsNeutral() ? EncodeInteger(reference + 2)
-                                   : LinkTo(file, file.bag.shape, product_kinds::kMarkOfShape));
+  if (hasShape) WriteShapeRep(file.IsNeutral() ? EncodeInteger(reference + 2) : LinkTo(file, file.bag.shape));
 }
 
 // It follows its bag.
@@ -85,32 +82,27 @@ void CProductSPEC::WriteInstances(const Component& component) {
     const bool hasShape = origin.bag.shape != 0 && !component.file->instances[place].isRepresented;
 
     Record bag = BeginBag(change != nullptr ? change->position : std::nullopt);
-    bag.Attributes({{"_Reps", "DCEDE8E01A", "FEFE"}});
+    bag.Attributes({{"_Reps", {0, "E01A"}, "FEFE"}});
     DropCreationDate(bag.entry);
-    AppendBag(
-        bag,
-        {.prototype =
-             origin.file == nullptr ? "" : LinkTo(*origin.file, origin.bag.bag, product_kinds::kMarkOfBag),
-         .father = instance,
-         .isInherited = placings[place] == Placing::kInherited},
-        hasShape);
-    structure_.DataOf(instance).insert(structure_.DataOf(instance).begin(),
-                                       structure_.ListOf("_BagRepsList", {bag.number}));
+    AppendBag(bag,
+              {.prototype = origin.file == nullptr ? "" : LinkTo(*origin.file, origin.bag.bag),
+               .father = instance,
+               .isInherited = placings[place] == Placing::kInherited},
+              hasShape);
+    structure_.DataOf(instance).LinkAt(0, "_BagRepsList", {bag.number});
     if (hasShape) {
-      WriteShapeRep(LinkTo(*origin.file, origin.bag.shape,
-                           release_ < kR18 ? product_kinds::kMarkOfBag : product_kinds::kMarkOfShape),
-                    false);
+      WriteShapeRep(LinkTo(*origin.file, origin.bag.shape), false);
     }
   }
 }
 
 void CProductSPEC::WriteComponentGeometry(int product) {
   Record geometry(structure_, product_kinds::kGeometry, structure_.stream.At(product).object.name + "_geom");
-  geometry.Attributes({{"_hasConnections", "81E9F41A20", "FEFE"},
-                       {"_AlternateShapeRep", "81E8E01A", "FEFE"},
-                       {"_Position", Code("DD0CE83407", "DD0CE8F407"), EncodePosition(kIdentity)}});
+  geometry.Attributes({{"_hasConnections", {0, "F41A20"}, "FEFE"},
+                       {"_AlternateShapeRep", {0, "E01A"}, "FEFE"},
+                       {"_Position", Head(1, "3407", "F407"), EncodePosition(kIdentity)}});
   DropCreationDate(geometry.entry);
   geometry.Append({.father = product});
-  std::vector<SpecAttributeRecord>& data = structure_.DataOf(product);
-  data.insert(data.begin() + (data.empty() ? 0 : 1), structure_.ListOf("_RepresentedBy", {geometry.number}));
+  SpecDataRecord& data = structure_.DataOf(product);
+  data.LinkAt(data.links.empty() ? 0 : 1, "_RepresentedBy", {geometry.number});
 }

@@ -24,7 +24,7 @@ void CProductSPEC::WriteMaterials() {
     if (material == nullptr) continue;
     const bool isLink = dynamic_cast<const KvWMaterialAsLink*>(material) != nullptr;
     records.Write(*material, isLink ? links.File(LinkedMaterialLocator(product_)) : 0,
-                  {product_.documentIdentifier, product_.GetInstanceNumber(id)});
+                  {product_.identity.Of(product_containers::kProduct).hex, product_.GetInstanceNumber(id)});
   }
 }
 
@@ -32,6 +32,6 @@ int CProductSPEC::WriteMaterialLiteral() {
   const KvWMaterialGeneric* own = product_.components.front().material.get();
   if (own == nullptr) return 0;
   Record literal(structure_, product_kinds::kMaterialLiteral, "Material");
-  SetMaterialLiteral(literal.entry.object, NameOfMaterial(product_, *own), release_);
+  SetMaterialLiteral(literal.entry.object, NameOfMaterial(product_, *own));
   return literal.Append({.father = kRootProduct});
 }

@@ -10,10 +10,8 @@
 using namespace norvlumo;
 
 void CProductSPEC::WriteBomManager(const KvWFileProperties& properties, int owner, std::string_view name) {
-  const bool isLater = std::exchange(hasBom_, true);
-  structure_.WriteBom({.manager = isLater ? product_kinds::kLaterBomManager : product_kinds::kFirstBomManager,
-                       .laterLiteralClass = 4},
-                      properties, owner, name);
+  structure_.WriteBom({.manager = product_kinds::kBomManager, .laterLiteralClass = 4}, properties, owner,
+                      name);
 }
 
 int CProductSPEC::WriteParameterSet() {
@@ -24,9 +22,9 @@ int CProductSPEC::WriteParameterSet() {
   kind.classFlags = release_ < kR21 ? 4 : 8;
   Record set(structure_, kind, "ParameterSet");
   set.entry.object.rootMark = 1;
-  set.Attributes({{"Components", "80AE170000E8E11A", "FEFE"}});
-  set.entry.data.attributes.push_back(
-      structure_.ListBehind("Components", set.number, std::ranges::count_if(product_.parameters, isKnown)));
+  set.Attributes({{"Components", {6, "E11A"}, "FEFE"}});
+  set.entry.data.Link("Components",
+                      ObjectsBehind(set.number, std::ranges::count_if(product_.parameters, isKnown)));
   set.Append({.father = kRootProduct});
 
   std::map<std::string_view, std::uint32_t> uses;
@@ -56,9 +54,8 @@ void CProductSPEC::SetRootLiteralLinks(int materialLiteral, int parameterSet) {
   std::vector<int> literals{parameterSet, materialLiteral};
   std::erase(literals, 0);
   if (literals.empty()) return;
-  std::vector<SpecAttributeRecord>& data = structure_.DataOf(kRootProduct);
   // It follows the bag and the geometry.
-  data.insert(data.begin() + (geometryTargets_.empty() ? 1 : 2),
-              structure_.ListOf("_AttrForLiterals", literals));
+  structure_.DataOf(kRootProduct)
+      .LinkAt(geometryTargets_.empty() ? 1 : 2, "_AttrForLiterals", std::move(literals));
   if (materialLiteral != 0) structure_.Link(kRootProduct, "MaterialLiteral", materialLiteral);
 }

@@ -15,26 +15,25 @@ void CProductSPEC::WriteRootProduct() {
   const std::string name = HasText(properties.partNumber) ? HostText(properties.partNumber)
                                                           : DocumentFiles::SplitPath(product_.path).name;
   Record root(structure_, product_kinds::kRoot, name);
-  root.Attributes({{"_ViewsList", "DCE1E8E01A", "FEFE"}});
+  root.Attributes({{"_ViewsList", {0, "E01A"}, "FEFE"}});
   WriteInstanceAttributes(root);
-  root.Attributes({{"_Connectors", "DCE2E8F41A", "FEFE"}});
-  WriteText(root, "_Revision", Code("E421E80012", "E421E8C012"), HostText(properties.revision));
-  root.Attributes({{"_RepresentedBy", Code("DCE3E8E41A", "DCE3E8F41A"), "FEFE"},
-                   {"_Component", Code("DCE4E8E41A", "DCE4E8F41A"), "FEFE"}});
-  WriteText(root, "_Source", Code("E422E80012", "E422E8C012"), HostText(SourceWord(properties)));
-  WriteText(root, "_PartNumber", Code("DCF0E80112", "DCF0E8C112"), name);
+  root.Attributes({{"_Connectors", {0, "F41A"}, "FEFE"}});
+  WriteText(root, "_Revision", Head(4558, "0012", "C012"), HostText(properties.revision));
+  root.Attributes(
+      {{"_RepresentedBy", Head(0, "E41A", "F41A"), "FEFE"}, {"_Component", Head(0, "E41A", "F41A"), "FEFE"}});
+  WriteText(root, "_Source", Head(4559, "0012", "C012"), HostText(SourceWord(properties)));
+  WriteText(root, "_PartNumber", Head(4554, "0112", "C112"), name);
   WriteDescriptions(root, properties);
-  root.Attributes({{"_BagRepsList", "DCEFE8E01A", "FEFE"},
-                   {"_PrdVersion", Code("DCECE8001C", "DCECE8C01C"), "84FE"},
-                   {"_PubConnectors", "DCE6E8E01A", "FEFE"},
-                   {"_AttrForLiterals", "DCE7E8E01A", "FEFE"}});
-  if (!AddedProperties(properties).empty()) root.Attributes({{"_BOMRefLiterals", "DF93E8C11A", "FEFE"}});
-  if (product_.components.front().material)
-    root.Attributes({{"MaterialLiteral", "809F2B0100E8C017", "FEFE"}});
-  root.Attributes({{"_RefProduct", "DCE9E8C117", "FEFE"}});
+  root.Attributes({{"_BagRepsList", {0, "E01A"}, "FEFE"},
+                   {"_PrdVersion", Head(1, "001C", "C01C"), "84FE"},
+                   {"_PubConnectors", {0, "E01A"}, "FEFE"},
+                   {"_AttrForLiterals", {0, "E01A"}, "FEFE"}});
+  if (!AddedProperties(properties).empty()) root.Attributes({{"_BOMRefLiterals", {1, "C11A"}, "FEFE"}});
+  if (product_.components.front().material) root.Attributes({{"MaterialLiteral", {1, "C017"}, "FEFE"}});
+  root.Attributes({{"_RefProduct", {906, "C117"}, "FEFE"}});
 
-  root.entry.data.attributes.push_back(structure_.ListOf("_BagRepsList", {kRootBag}));
-  root.entry.data.AddAttribute("_RefProduct", EncodeInteger(kRootProduct));
+  root.entry.data.Link("_BagRepsList", std::vector{kRootBag});
+  root.entry.data.Link("_RefProduct", kRootProduct);
   root.entry.AddValue("IsRoot", "8382");
   const InstanceLook& look = product_.components.front().look;
   if (look.HasStyle()) root.entry.AddValue("VPAsm", look.EncodeStyle());
@@ -44,7 +43,7 @@ void CProductSPEC::WriteRootProduct() {
 
 void CProductSPEC::WriteRootBagRep() {
   Record bag(structure_, product_kinds::kBag, product_kinds::kBagName);
-  bag.Attributes({{"_Version", Code("DCEEE8001C", "DCEEE8C01C"), "84FE"}, {"_Reps", "DCEDE8E01A", "FEFE"}});
+  bag.Attributes({{"_Version", Head(691, "001C", "C01C"), "84FE"}, {"_Reps", {0, "E01A"}, "FEFE"}});
   bag.Append({.father = kRootProduct});
 }
 
@@ -66,43 +65,42 @@ void CProductSPEC::WriteNeutralReference(const Component& component) {
   const std::string name =
       HasText(properties.partNumber) ? properties.partNumber : component.file->ProductName();
   Record reference(structure_, product_kinds::kReference, name);
-  reference.Attributes({{"_ViewsList", "DCE1E8E01A", "FEFE"}});
+  reference.Attributes({{"_ViewsList", {0, "E01A"}, "FEFE"}});
   WriteInstanceAttributes(reference);
-  reference.Attributes({{"_Connectors", "DCE2E8E41A", "FEFE"}});
-  WriteText(reference, "_Revision", Code("E421E80012", "E421E8C012"), HostText(properties.revision));
-  WriteText(reference, "_Source", Code("E422E80012", "E422E8C012"), HostText(SourceWord(properties)));
+  reference.Attributes({{"_Connectors", {0, "E41A"}, "FEFE"}});
+  WriteText(reference, "_Revision", Head(4558, "0012", "C012"), HostText(properties.revision));
+  WriteText(reference, "_Source", Head(4559, "0012", "C012"), HostText(SourceWord(properties)));
   WriteDescriptions(reference, properties);
-  reference.Attributes({{"_RepresentedBy", "DCE3E8E41A", "FEFE"}, {"_Component", "DCE4E8E41A", "FEFE"}});
-  WriteText(reference, "_PartNumber", Code("DCF0E80112", "DCF0E8C112"), name);
-  reference.Attributes({{"_BagRepsList", "DCEFE9E01A20", "FEFE"},
-                        {"_PrdVersion", Code("DCECE8001C", "DCECE8C01C"), "84FE"},
-                        {"_PubConnectors", "DCE6E8E01A", "FEFE"},
-                        {"_AttrForLiterals", "DCE7E8E01A", "FEFE"}});
-  if (!AddedProperties(properties).empty())
-    reference.Attributes({{"_BOMRefLiterals", "80171B0000E8C11A", "FEFE"}});
-  reference.Attributes({{"_RefProduct", "DCE9E8C117", "FEFE"}});
-  reference.entry.data.attributes.push_back(structure_.ListOf("_BagRepsList", {reference.number + 1}));
-  reference.entry.data.AddAttribute("_RefProduct", EncodeInteger(reference.number));
+  reference.Attributes({{"_RepresentedBy", {0, "E41A"}, "FEFE"}, {"_Component", {0, "E41A"}, "FEFE"}});
+  WriteText(reference, "_PartNumber", Head(4554, "0112", "C112"), name);
+  reference.Attributes({{"_BagRepsList", {0, "E01A20"}, "FEFE"},
+                        {"_PrdVersion", Head(1, "001C", "C01C"), "84FE"},
+                        {"_PubConnectors", {0, "E01A"}, "FEFE"},
+                        {"_AttrForLiterals", {0, "E01A"}, "FEFE"}});
+  if (!AddedProperties(properties).empty()) reference.Attributes({{"_BOMRefLiterals", {1, "C11A"}, "FEFE"}});
+  reference.Attributes({{"_RefProduct", {906, "C117"}, "FEFE"}});
+  reference.entry.data.Link("_BagRepsList", std::vector{reference.number + 1});
+  reference.entry.data.Link("_RefProduct", reference.number);
   reference.entry.AddValue("VPAsm", InstanceLook().EncodeSceneStyle());
   reference.entry.AddValue("VPGlobal", InstanceLook().EncodeVisibility());
   reference.Append({});
 
   Record bag = BeginBag(component.position, true);
-  bag.Attributes({{"_Version", Code("DCEEE8001C", "DCEEE8C01C"), "84FE"},
-                  {"_Reps", "DCEDE8E01A", "FEFE"},
-                  {"_DftRep", "DCF6E8C018",
-                   "81" +
-                       ObjectLink("562041A500000B0C43CF19DC000004A9",
-                                  static_cast<std::uint32_t>(bag.number + 1), "EB19CF43") +
-                       "FE"}});
+  bag.Attributes({{"_Version", Head(691, "001C", "C01C"), "84FE"},
+                  {"_Reps", {0, "E01A"}, "FEFE"},
+                  {"_DftRep",
+                   {701, "C018"},
+                   "81" + product_.identity.LinkTo(product_containers::kProduct, bag.number + 1) + "FE"}});
   AppendBag(bag, {.father = reference.number}, true);
 
   Record shape(structure_, product_kinds::kShape, product_kinds::kShapeName);
   shape.Attributes(
-      {{"_Version", release_ >= kR18 && release_ <= kR20 ? "DCEEE8C01C" : "DCEEE8001C", "84FE"}});
-  WriteText(shape, "_Name", Code("DCF2E80012", "DCF2E8C012"), std::string(product_kinds::kShapeName));
+      {{"_Version",
+        release_ >= kR18 && release_ <= kR20 ? AttributeHead{3054, "C01C"} : AttributeHead{3054, "001C"},
+        "84FE"}});
+  WriteText(shape, "_Name", Head(706, "0012", "C012"), std::string(product_kinds::kShapeName));
   shape.Attributes(
-      {{"_Shapes", Code("DCF4E9201804", "DCF4E9E01804"),
+      {{"_Shapes", Head(709, "201804", "E01804"),
         "8281" + EncodeInteger(linkNumbers_.at(component.file)).append(Code("E8016FFE", "E8016F81FE"))}});
   shape.Append({.father = bag.number});
 }
@@ -112,22 +110,22 @@ void CProductSPEC::WriteComponentProduct(const Component& component, int depth, 
   const ComponentLayout& layout = component.layout;
   Record instance(structure_, product_kinds::kInstance, file.ProductName());
   instance.entry.object.rootMark = static_cast<std::uint32_t>(occurrence);
-  instance.Attributes({{"_ViewsList", "DCE1E8E01A", "FEFE"}});
+  instance.Attributes({{"_ViewsList", {0, "E01A"}, "FEFE"}});
   WriteInstanceAttributes(instance);
-  instance.Attributes({{"_Connectors", "DCE2E8E41A", "FEFE"},
-                       {"_RepresentedBy", "DCE3E8E41A", "FEFE"},
-                       {"_Component", "DCE4E8E41A", "FEFE"}});
+  instance.Attributes({{"_Connectors", {0, "E41A"}, "FEFE"},
+                       {"_RepresentedBy", {0, "E41A"}, "FEFE"},
+                       {"_Component", {0, "E41A"}, "FEFE"}});
   if (depth == 0) {
-    WriteText(instance, "_InstanceName", Code("DCF0E80012", "DCF0E8C012"),
+    WriteText(instance, "_InstanceName", Head(1, "0012", "C012"),
               component.instanceName.value_or(file.ProductName() + "." + std::to_string(occurrence)));
-    instance.Attributes({{"_BagRepsList", "DCEFE9E01A20", "FEFE"}});
+    instance.Attributes({{"_BagRepsList", {0, "E01A20"}, "FEFE"}});
   }
-  instance.Attributes({{"_PubConnectors", "DCE6E8E01A", "FEFE"}, {"_AttrForLiterals", "DCE7E8E01A", "FEFE"}});
+  instance.Attributes({{"_PubConnectors", {0, "E01A"}, "FEFE"}, {"_AttrForLiterals", {0, "E01A"}, "FEFE"}});
 
   std::vector<int> children;
   for (const int place : file.topInstances) children.push_back(layout.SubComponent(place, depth));
-  if (!children.empty()) instance.entry.data.attributes.push_back(structure_.ListOf("_Component", children));
-  if (depth == 0) instance.entry.data.attributes.push_back(structure_.ListOf("_BagRepsList", {layout.Bag()}));
+  if (!children.empty()) instance.entry.data.Link("_Component", children);
+  if (depth == 0) instance.entry.data.Link("_BagRepsList", std::vector{layout.Bag()});
 
   // The host speaks of the instance that the root sees.
   const bool isLast = depth == layout.level;
@@ -138,11 +136,10 @@ void CProductSPEC::WriteComponentProduct(const Component& component, int depth, 
     geometryTargets_.push_back(instance.number);
 
   const bool isLinked = depth == 0 && !file.IsNeutral();
-  instance.Append({.prototype = isLinked ? LinkTo(file, file.root, product_kinds::kMarkOfProduct)
-                                         : EncodeInteger(layout.Instance(depth - 1)),
-                   .father = component.parent == 0
-                                 ? kRootProduct
-                                 : product_.components[component.parent].layout.Instance(depth - 1)});
+  instance.Append(
+      {.prototype = isLinked ? LinkTo(file, file.root) : EncodeInteger(layout.Instance(depth - 1)),
+       .father = component.parent == 0 ? kRootProduct
+                                       : product_.components[component.parent].layout.Instance(depth - 1)});
 }
 
 void CProductSPEC::WriteSubProductReferences(const Component& component, int depth) {
@@ -156,18 +153,16 @@ void CProductSPEC::WriteSubProductReferences(const Component& component, int dep
     const ExistingInstance& existing = component.file->instances[place];
     Record instance(structure_, product_kinds::kInstance, existing.name);
     instance.entry.object.rootMark = 1;
-    instance.Attributes({{"_ViewsList", "DCE1E8E01A", "FEFE"},
-                         {"_Connectors", Code("DCE2E8E41A", "DCE2E8F41A"), "FEFE"},
-                         {"_RepresentedBy", Code("DCE3E8E41A", "DCE3E8F41A"), "FEFE"},
-                         {"_Component", Code("DCE4E8E41A", "DCE4E8F41A"), "FEFE"}});
+    instance.Attributes({{"_ViewsList", {0, "E01A"}, "FEFE"},
+                         {"_Connectors", Head(0, "E41A", "F41A"), "FEFE"},
+                         {"_RepresentedBy", Head(0, "E41A", "F41A"), "FEFE"},
+                         {"_Component", Head(0, "E41A", "F41A"), "FEFE"}});
     if (takesPositions && placings[place] != Placing::kNone)
-      instance.Attributes({{"_BagRepsList", "DCEFE9E01A20", "FEFE"}});
-    instance.Attributes(
-        {{"_PubConnectors", "DCE6E8E01A", "FEFE"}, {"_AttrForLiterals", "DCE7E8E01A", "FEFE"}});
+      instance.Attributes({{"_BagRepsList", {0, "E01A20"}, "FEFE"}});
+    instance.Attributes({{"_PubConnectors", {0, "E01A"}, "FEFE"}, {"_AttrForLiterals", {0, "E01A"}, "FEFE"}});
     std::vector<int> children;
     for (const int child : existing.children) children.push_back(layout.SubComponent(child, depth));
-    if (!children.empty())
-      instance.entry.data.attributes.push_back(structure_.ListOf("_Component", children));
+    if (!children.empty()) instance.entry.data.Link("_Component", children);
 
     const SubComponent* change = isLast ? component.FindChange(place) : nullptr;
     const bool isVisibilityGiven = change != nullptr && change->isVisibilityGiven;
@@ -182,7 +177,7 @@ void CProductSPEC::WriteSubProductReferences(const Component& component, int dep
     if (depth > 0) {
       relations.prototype = EncodeInteger(layout.SubComponent(place, depth - 1));
     } else {
-      relations.prototype = LinkTo(*component.file, existing.id, product_kinds::kMarkOfProduct);
+      relations.prototype = LinkTo(*component.file, existing.id);
       if (release_ < kR21 || takesPositions) relations.instanceNumber = existing.instanceNumber;
     }
     instance.Append(relations);
@@ -198,33 +193,33 @@ void CProductSPEC::WriteComponentLists() {
       for (const int child : parent.children)
         children.push_back(product_.components[child].layout.Instance(depth));
       structure_.DataOf(parent.file == nullptr ? kRootProduct : parent.layout.Instance(depth - 1))
-          .push_back(structure_.ListOf("_Component", children));
+          .Link("_Component", std::move(children));
     }
   }
 }
 
 // An empty text is no attribute.
-void CProductSPEC::WriteText(Record& record, std::string_view attribute, std::string_view typeCode,
+void CProductSPEC::WriteText(Record& record, std::string_view attribute, const AttributeHead& head,
                              std::string text) {
-  if (!text.empty()) record.entry.object.AddAttribute(attribute, typeCode, "FE").valueName = std::move(text);
+  if (!text.empty()) record.entry.object.AddAttribute(attribute, head, "FE").valueName = std::move(text);
 }
 
 void CProductSPEC::WriteDescriptions(Record& record, const KvWFileProperties& properties) {
-  WriteText(record, "_Definition", Code("E422E80012", "E422E8C012"), HostText(properties.definition));
-  WriteText(record, "_Nomenclature", Code("E423E80012", "E423E8C012"), HostText(properties.nomenclature));
-  WriteText(record, "_DescriptionRef", Code("E424E80012", "E424E8C012"), HostText(properties.description));
+  WriteText(record, "_Definition", Head(4556, "0012", "C012"), HostText(properties.definition));
+  WriteText(record, "_Nomenclature", Head(4557, "0012", "C012"), HostText(properties.nomenclature));
+  WriteText(record, "_DescriptionRef", Head(4555, "0012", "C012"), HostText(properties.description));
 }
 
 void CProductSPEC::WriteInstanceAttributes(Record& record) {
   // By the alternatives of an attribute's value.
-  constexpr std::string_view kTypeCodes[] = {"DCECE8001C", "80CE1A0000E8C007", "DCF0E80112",
-                                             "DCE0E8E018", "83E8E007",         "803AD70100E8E012"};
+  constexpr AttributeHead kHeads[] = {{1, "001C"}, {1, "C007"}, {1, "0112"},
+                                      {1, "E018"}, {1, "E007"}, {1, "E012"}};
   const auto found = product_.instanceAttributes.find(record.number);
   if (found == product_.instanceAttributes.end()) return;
 
   for (const InstanceAttribute& given : found->second) {
     SpecAttributeRecord& attribute =
-        record.entry.object.AddAttribute(given.name, kTypeCodes[given.value.index()]);
+        record.entry.object.AddAttribute(given.name, kHeads[given.value.index()]);
     const auto encode = [&]<typename Value>(const Value& value) {
       if constexpr (std::is_same_v<Value, std::string>) {
         return EncodeTextValue(attribute, value, release_, structure_.stream.dictionary.names);

@@ -18,7 +18,7 @@ CProductSPEC::CProductSPEC(CCatV5Product& product)
 void CProductSPEC::WriteRecords() {
   const auto& components = product_.components;
   product_.content.materials = SettleMaterials();
-  structure_.WriteCatalogManager(product_kinds::kCatalogManager, "DCE0E8E018");
+  structure_.WriteCatalogManager();
   WriteRootProduct();
   WriteRootBagRep();
   std::for_each(components.begin() + 1, components.end(), [&](const Component& one) { WriteComponent(one); });
@@ -49,13 +49,11 @@ void CProductSPEC::WriteRecords() {
     WriteBomManager(*component.properties, component.layout.first,
                     HasText(partNumber) ? partNumber : DocumentFiles::SplitPath(component.file->path).name);
   }
-  structure_.EndDataParts();
 }
 
 std::vector<std::uint8_t> CProductSPEC::ComposeSpecBlock() {
-  const SpecProfile profile{
-      .numbersNames = true, .lastRelease = kR32, .abilityCode = std::uint8_t(release_ < kR21 ? 5 : 4)};
-  ByteBuffer block = ComposeSpecStream(structure_.stream, release_, profile);
+  ByteBuffer block =
+      ComposeSpecStream(structure_.stream, release_, spec_profiles::kFeatures, product_.identity);
   if (release_ < kR17) block.U8(0);
   return block.Take();
 }
@@ -66,8 +64,8 @@ int CProductSPEC::LinkDocument(const ExistingFile& file) {
   return linkNumbers_.try_emplace(&file, structure_.productCatalog + count).first->second;
 }
 
-std::string CProductSPEC::LinkTo(const ExistingFile& file, std::uint32_t object, std::string_view mark) {
+std::string CProductSPEC::LinkTo(const ExistingFile& file, std::uint32_t object) {
   const auto known = linkNumbers_.find(&file);
-  return BareObjectLink(file.identifier, object, mark) +
+  return BareObjectLink(file.identifier, object, file.DateOf(object)) +
          EncodeInteger(known != linkNumbers_.end() ? known->second : LinkDocument(file));
 }

@@ -35,13 +35,17 @@ private:
   // ---- What all records share ----
 
   // Type codes differ in their flags from V5R17 on.
-  std::string_view Code(std::string_view older, std::string_view newer) const {
+  template <typename Value>
+  Value Code(Value older, Value newer) const {
     return release_ < norvlumo::kR17 ? older : newer;
+  }
+  norvlumo::AttributeHead Head(std::uint32_t changes, std::string_view older, std::string_view newer) const {
+    return {changes, Code(older, newer)};
   }
 
   // Gives the number of the link.
   int LinkDocument(const norvlumo::ExistingFile& file);
-  std::string LinkTo(const norvlumo::ExistingFile& file, std::uint32_t object, std::string_view mark);
+  std::string LinkTo(const norvlumo::ExistingFile& file, std::uint32_t object);
 
   // ---- Root and components ----
 
@@ -54,7 +58,8 @@ private:
   void WriteComponentLists();
   void WriteInstanceAttributes(Record& record);
   void WriteDescriptions(Record& record, const KvWFileProperties& properties);
-  void WriteText(Record& record, std::string_view attribute, std::string_view typeCode, std::string text);
+  void WriteText(Record& record, std::string_view attribute, const norvlumo::AttributeHead& head,
+                 std::string text);
 
   // ---- Bags, shapes, geometry ----
 
@@ -88,7 +93,6 @@ private:
   CCatV5Product& product_;
   const norvlumo::Release release_;
   norvlumo::ProductStructure structure_;  // its link to the literals is known behind those of the materials
-  bool hasBom_ = false;
   std::map<const norvlumo::ExistingFile*, int> linkNumbers_;
   std::map<std::string, int, std::less<>> nameUses_;
   std::vector<int> geometryTargets_;

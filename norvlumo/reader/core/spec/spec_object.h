@@ -232,6 +232,7 @@ public:
   CKvSpecObject* GetRelatedObject() const { return details_ ? details_->relatedObject : nullptr; }
   std::int32_t GetExternalLinkId() const { return externalLinkId_; }
   std::uint32_t GetUpdateStamp() const { return updateStamp_; }
+  std::uint32_t GetChangeDate() const { return changeDate_; }  // seconds since 1970
   std::int32_t GetInstanceNumber() const { return instanceNumber_; }
   std::span<const std::uint8_t, 16> GetIdentifierBytes() const { return identifier_; }
   const char* GetHeaderString() const { return details_ ? details_->headerString : nullptr; }
@@ -263,6 +264,7 @@ public:
   void ClassifyStartup(std::int32_t linkNumber, norvlumo::Release release, bool isBroken);
   void SetInstanceNumber(std::int32_t number) { instanceNumber_ = number; }
   void SetUpdateStamp(std::uint32_t stamp) { updateStamp_ = stamp; }
+  void SetChangeDate(std::uint32_t date) { changeDate_ = date; }
   void SetIdentifierBytes(std::span<const std::uint8_t, 16> bytes);
   void SetReferenceId(std::uint32_t id) { referenceId_ = id; }
   void SetExternalLinkId(std::int32_t id) { externalLinkId_ = id; }
@@ -337,6 +339,7 @@ private:
   std::int32_t relationNumber_ = -1;
   std::int32_t instanceNumber_ = 0;
   std::uint32_t updateStamp_ = 0xFFFFFFFF;
+  std::uint32_t changeDate_ = 0;
   PartState state_;
   Kind kind_;
   bool isBrpLocation_ = false;

@@ -97,7 +97,8 @@ bool SpecParser::ReadEarlyIdentity(CKvSpecObject& object) {
 
   object.SetName(in_.ReadString());
   if (version_ >= kSpecR7) object.SetUpdateStamp(static_cast<std::uint32_t>(in_.ReadCompactInt()));
-  SkipIntegers(2);
+  object.SetChangeDate(static_cast<std::uint32_t>(in_.ReadCompactInt()));
+  SkipIntegers(1);
   object.SetIdentifierBytes(ReadIdentifier());
   const std::uint8_t flags = in_.ReadByte();
   if (version_ >= kSpecR12) in_.Skip(1);
@@ -120,7 +121,8 @@ bool SpecParser::ReadIdentity(CKvSpecObject& object) {
   object.SetIdentifierBytes(ReadIdentifier());
   if (form == 8 || form == 9 || form == 12 || form == 13) object.SetInstanceNumber(in_.ReadCompactInt());
   object.SetUpdateStamp(static_cast<std::uint32_t>(in_.ReadCompactInt()));
-  SkipIntegers(2);
+  object.SetChangeDate(static_cast<std::uint32_t>(in_.ReadCompactInt()));
+  SkipIntegers(1);
   return (flags & kTexts) != 0;
 }
 

@@ -237,7 +237,7 @@ SpecParser::Identifier SpecParser::ReadIdentifier() {
   constexpr std::uint32_t kMicroseconds = 1000000;
   using norvlumo::ByteOrder;
 
-  std::vector<CKvSpecStream::IdentifierParts>& known = in_.Identifiers();
+  auto& [machines, processes, hours] = in_.GetIdentifierWords();
   Identifier identifier{};
   if (SkipEnd()) {
     const auto bytes = in_.ReadByteBuffer();
@@ -246,13 +246,19 @@ SpecParser::Identifier SpecParser::ReadIdentifier() {
     const auto word = [&](std::size_t i) {
       return norvlumo::LoadNumber<std::uint32_t>(&identifier[i * 4], ByteOrder::kBig);
     };
-    known.push_back({word(0), word(1), word(2) / kSecondsOfHour});
+    const auto add = [](std::vector<std::uint32_t>& known, std::uint32_t value) {
+      constexpr std::size_t kPlaces = 8;  // that a short one can name
+      if (known.size() < kPlaces && std::ranges::find(known, value) == known.end()) known.push_back(value);
+    };
+    add(machines, word(0));
+    add(processes, word(1));
+    add(hours, word(2) / kSecondsOfHour);
     return identifier;
   }
   const auto time = static_cast<std::uint32_t>(in_.ReadCompactInt());
-  const std::uint8_t parts = in_.ReadByte();
-  const std::uint32_t words[] = {EntryOf(known, parts >> 6).word0, EntryOf(known, parts >> 3 & 7).word1,
-                                 EntryOf(known, parts & 7).hour * kSecondsOfHour + time / kMicroseconds,
+  const std::uint8_t places = in_.ReadByte();
+  const std::uint32_t words[] = {EntryOf(machines, places >> 6), EntryOf(processes, places >> 3 & 7),
+                                 EntryOf(hours, places & 7) * kSecondsOfHour + time / kMicroseconds,
                                  time % kMicroseconds};
   for (std::size_t i = 0; i < std::size(words); ++i) {
     norvlumo::StoreNumber(&identifier[i * 4], words[i], ByteOrder::kBig);

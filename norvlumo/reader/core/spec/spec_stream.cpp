@@ -129,7 +129,7 @@ bool CKvSpecStream::EndsAt(std::uint32_t end, const std::function<void()>& readi
   if (end < Tell() || end > bytes_.Size()) return false;
   const norvlumo::ByteCursor whole = bytes_;
   const std::size_t strings = strings_.size();
-  const std::size_t identifiers = identifiers_.size();
+  const IdentifierWords identifierWords = identifierWords_;
   bytes_ = norvlumo::ByteCursor(whole.Bytes().first(end), whole.Order());
   bytes_.Seek(whole.Position());
   bool isAtEnd = false;
@@ -141,6 +141,6 @@ bool CKvSpecStream::EndsAt(std::uint32_t end, const std::function<void()>& readi
   }
   bytes_ = whole;
   strings_.resize(strings);
-  identifiers_.resize(identifiers);
+  identifierWords_ = identifierWords;
   return isAtEnd;
 }

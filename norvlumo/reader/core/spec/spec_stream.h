@@ -137,12 +137,10 @@ public:
   void ClearStringTable() { strings_.clear(); }
 
   // The parts of a full object identifier that short ones refer to.
-  struct IdentifierParts {
-    std::uint32_t word0 = 0;
-    std::uint32_t word1 = 0;
-    std::uint32_t hour = 0;
-  };
-  std::vector<IdentifierParts>& Identifiers() { return identifiers_; }
+  // The distinct words of the identifiers that stand in full, to which short ones refer by their places:
+  // machine, process and hour.
+  using IdentifierWords = std::array<std::vector<std::uint32_t>, 3>;
+  IdentifierWords& GetIdentifierWords() { return identifierWords_; }
 
 private:
   template <typename T>
@@ -157,7 +155,7 @@ private:
   std::vector<const char*> strings_;  // by number, from 1
   std::set<std::string_view> longStrings_;
   norvlumo::Arena texts_;
-  std::vector<IdentifierParts> identifiers_;
+  IdentifierWords identifierWords_;
   std::int32_t kind_ = kNone;
   norvlumo::SpecVersion specVersion_{8};
   norvlumo::Release release_{};

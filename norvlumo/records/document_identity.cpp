@@ -1,0 +1,66 @@
+#include "norvlumo/records/document_identity.h"
+
+#include <ctime>
+#include <random>
+
+#include "norvlumo/format/hex_text.h"
+#include "norvlumo/format/identifier_text.h"
+#include "norvlumo/records/object_link.h"
+
+namespace norvlumo {
+namespace {
+
+// No catalog counts its attributes' changes higher.
+constexpr std::uint32_t kFirstChange = 27'000;
+
+std::uint32_t Now() { return static_cast<std::uint32_t>(std::time(nullptr)); }
+
+std::uint32_t RandomNumber() {
+  static std::random_device device;
+  return device();
+}
+
+}  // namespace
+
+IdentitySource identitySource{Now, RandomNumber};
+
+std::string Identifier::Hex() const {
+  std::string digits;
+  digits.reserve(32);
+  for (const std::uint32_t word : {machine, process, time, number}) {
+    AppendHexNumber(digits, word, ByteOrder::kBig);
+  }
+  return digits;
+}
+
+ContainerIdentifier::ContainerIdentifier(std::string_view hexDigits) : hex(hexDigits.substr(0, 32)) {
+  hex.resize(32, '0');
+  const std::vector<std::uint8_t> bytes = HexToBytes(hex);
+  text = IdentifierText(std::span(bytes).first<16>());
+}
+
+// Neither machine nor process is 0: that stands for none.
+DocumentIdentity::DocumentIdentity()
+    : machine_(identitySource.random() | 1),
+      process_((identitySource.random() % 0x3FFF + 1) * 4),
+      madeAt_(identitySource.time()),
+      savedAt_(madeAt_),
+      change_(kFirstChange) {}
+
+const ContainerIdentifier& DocumentIdentity::Of(const ContainerClass& container) const {
+  ContainerIdentifier& identifier = containers_[&container];
+  if (identifier.hex.empty()) {
+    identifier = ContainerIdentifier(Identifier{machine_, process_, madeAt_, ++number_}.Hex());
+  }
+  return identifier;
+}
+
+std::string DocumentIdentity::LinkTo(const ContainerClass& container, int object) const {
+  return ObjectLink(Of(container).hex, static_cast<std::uint32_t>(object), madeAt_);
+}
+
+void DocumentIdentity::Keep(const ContainerClass& container, std::string_view hexDigits) {
+  containers_[&container] = ContainerIdentifier(hexDigits);
+}
+
+}  // namespace norvlumo
