@@ -33,8 +33,9 @@ void WriteProduct(ProductFile& file) {
   const auto part = maker.Part(product.release);
   part->AddCatalogManagerRecord();
   part->BuildProductStructure();
-  file.innerStream =
-      ComposeOsmxForm(part->specStreams.partProduct, product.release, spec_profiles::kPartProduct).Take();
+  file.innerStream = ComposeOsmxForm(part->specStreams.partProduct, product.release,
+                                     spec_profiles::kPartProduct, part->identity)
+                         .Take();
   product.innerStreamSize = static_cast<std::uint32_t>(file.innerStream.size() + 7) / 8 * 8;
 
   product.WriteStoredAnnotations();

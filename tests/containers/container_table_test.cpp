@@ -106,7 +106,7 @@ TEST(ContainerTable, OfAProductHangsTogetherAroundItsSpecStream) {
     for (unsigned bits = 0; bits < 64; ++bits) {
       SCOPED_TRACE(bits);
       CCatV5Product product("", release, false, "");
-      product.documentIdentifier = std::string(32, '7');
+      product.identity.Keep(product.OutermostContainer(), std::string(32, '7'));
       product.innerStreamSize = 80;
       product.content.productNamedViews = bits & 1;
       product.content.materials = bits & 2;
@@ -124,7 +124,7 @@ TEST(ContainerTable, OfAProductHangsTogetherAroundItsSpecStream) {
 
 TEST(ContainerTable, BeginsWithTheOutermostContainer) {
   CCatV5Product product("", kR15, false, "");
-  product.documentIdentifier = "0123456789ABCDEF0123456789ABCDEF";
+  product.identity.Keep(product.OutermostContainer(), "0123456789ABCDEF0123456789ABCDEF");
   product.innerStreamSize = 616;
   const ContainerTable table = MakeContainerTable(product);
   EXPECT_EQ(BytesToHex(table.dataBeforeStream),
@@ -149,7 +149,7 @@ TEST(ContainerTable, MarksTheDraftingStandardOfProductsOnly) {
     return index.substr(index.find("0500BF00008F") + 64, 16);
   };
   CCatV5Product product("", kR19, false, "");
-  product.documentIdentifier = std::string(32, '7');
+  product.identity.Keep(product.OutermostContainer(), std::string(32, '7'));
   EXPECT_EQ(standardEntry(product), "0000010000000000");
   PartFile file(kR19);
   EXPECT_EQ(standardEntry(file.part), "0000000000000000");
@@ -157,7 +157,7 @@ TEST(ContainerTable, MarksTheDraftingStandardOfProductsOnly) {
 
 TEST(ContainerTable, OfAMaterialDocumentEndsWithTheSpecStream) {
   CCatV5Material document("", kR19, false);
-  document.documentIdentifier = std::string(32, '7');
+  document.identity.Keep(document.OutermostContainer(), std::string(32, '7'));
   document.innerStreamSize = 64;
   const ContainerTable table = MakeContainerTable(document);
   EXPECT_EQ(table.dataBeforeStream.size(), 280U);

@@ -9,7 +9,7 @@ namespace {
 TEST(MaterialFile, HasThirteenStreamsThatAgree) {
   ScratchDirectory directory;
   CCatV5Material document(directory.File("Steel.CATMaterial"), kR19, false);
-  document.documentIdentifier = "0123456789ABCDEF0123456789ABCDEF";
+  document.identity.Keep(document.OutermostContainer(), "0123456789ABCDEF0123456789ABCDEF");
   document.innerStreamSize = 80;
   ASSERT_EQ(document.setUpStatus, 0);
   document.output.Append(std::vector<std::uint8_t>(64));

@@ -127,7 +127,8 @@ TEST(ProductNamedViews, HaveLayerAndColor) {
 class ReadViews {
 public:
   ReadViews(SpecStream& stream, CKvSpecStream::Kind kind)
-      : bytes_(ComposeOlderForm(stream, kR10, spec_profiles::kViews).Take()), block_(record_, nullptr, true) {
+      : bytes_(ComposeOlderForm(stream, kR10, spec_profiles::kViews, identity_).Take()),
+        block_(record_, nullptr, true) {
     block_.AttachStream(bytes_, kind);
     EXPECT_EQ(block_.Parse(), CKvSpecBlock::ParseResult::kParsed);
     const CKvSpecObject* last = CKvSpecBlock::GetObject(&block_, Count() - 1);
@@ -150,6 +151,7 @@ private:
   }
 
   V5ContainerStruct record_;
+  DocumentIdentity identity_;
   std::vector<std::uint8_t> bytes_;
   CKvSpecBlock block_;
 };

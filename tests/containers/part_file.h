@@ -7,6 +7,7 @@
 
 #include "norvlumo/format/release.h"
 #include "norvlumo/part/part_document.h"
+#include "tests/support/fixed_identity.h"
 #include "tests/support/scratch_directory.h"
 
 namespace norvlumo::testing {
@@ -16,10 +17,6 @@ public:
   explicit PartFile(Release release, const ContentFlags& content = {}) : part(path, "") {
     part.release = release;
     part.content = content;
-    part.documentIdentifier = ContainerIdentifier("F04075B50000052C4163D93100000001");
-    part.productContainer = ContainerIdentifier("F04075B50000052C4163D93200000008");
-    part.specContainer = ContainerIdentifier("F04075B50000052C4163D9330000028B");
-    part.cgrContainer = ContainerIdentifier("F04075B50000052C4163D93E000003B0");
   }
 
   void Write() {
@@ -27,6 +24,7 @@ public:
     EXPECT_EQ(part.WriteAndCloseDocument(), 1);
   }
 
+  FixedIdentity identity;
   ScratchDirectory directory;
   std::string path = directory.File("Part1.CATPart");
   CCatV5Part part;

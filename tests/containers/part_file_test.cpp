@@ -43,7 +43,7 @@ TEST(PartFile, HasADirectoryOfTheExpectedLength) {
     PartFile part(kR18, Content(bits));
     part.Write();
     EXPECT_EQ(WrittenFile(part.path).directoryLength,
-              9202 + 4 * part.part.productContainer.text.size() + more);
+              9202 + 4 * part.part.identity.Of(part_containers::kProduct).text.size() + more);
   }
 }
 

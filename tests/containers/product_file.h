@@ -27,7 +27,7 @@ public:
   explicit ProductFile(Release release, const ContentFlags& content = {})
       : product(path, release, false, "") {
     product.content = content;
-    product.documentIdentifier = "0123456789ABCDEF0123456789ABCDEF";
+    product.identity.Keep(product.OutermostContainer(), "0123456789ABCDEF0123456789ABCDEF");
     product.innerStreamSize = 24;
   }
 
@@ -64,7 +64,7 @@ public:
 private:
   void WriteData(const ContainerClass& container) {
     constexpr std::uint8_t kData[] = {1, 2, 3};
-    product.output.AppendStream(DataStreamName(container.identifier), kData);
+    product.output.AppendStream(product.identity.Of(container).DataStreamName(), kData);
   }
   template <typename Frame>
   void WriteGroup(const ContainerClass& container) {
@@ -79,6 +79,7 @@ private:
     if (content.materials) {
       WriteData(kMaterials);
       AppendStreams(product.output, ContainerFrame{.container = kMaterials,
+                                                   .identifier = product.identity.Of(kMaterials),
                                                    .number = content.productNamedViews ? 15U : 11U,
                                                    .propertySets = property_sets::kMaterials.Bytes(kR10)}
                                         .Streams());

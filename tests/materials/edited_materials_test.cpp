@@ -12,9 +12,9 @@ class EditedMaterial : public ::testing::Test {
 protected:
   // The records of the one material; the shader's parameters follow it.
   static constexpr int kRendering = 5, kAnalysis = 7, kPattern = 8, kShader = 14;
-  static constexpr const char* kInteger = "81E8D41C";
-  static constexpr const char* kReal = "81E8D407";
-  static constexpr const char* kRealList = "81E8F407";
+  static constexpr const char* kInteger = "D41C";
+  static constexpr const char* kReal = "D407";
+  static constexpr const char* kRealList = "F407";
 
   void Begin(int shaderKind = 0, KvWAnalysis* analysis = nullptr) {
     KvWMaterial material;
@@ -29,14 +29,13 @@ protected:
   void Retype(int number, std::string_view type, std::string_view catalog = {}) {
     Record(number).object.dataBlock.replace(58, 2, type).replace(12, catalog.size(), catalog);
   }
-  // The last attribute holds the end of the list, and stays.
   void Remove(int number, std::string_view name) {
     std::erase_if(Record(number).object.attributes, [&](const auto& one) { return one.name == name; });
   }
-  void Set(int number, std::string_view name, std::string_view typeCode, const std::string& value) {
+  void Set(int number, std::string_view name, std::string_view form, const std::string& value) {
     Remove(number, name);
     auto& attributes = Record(number).object.attributes;
-    Record(number).object.AddAttribute(name, typeCode, value + (attributes.empty() ? "FEFE" : "FE"));
+    Record(number).object.AddAttribute(name, {0, form}, value + "FE");
     std::rotate(attributes.begin(), attributes.end() - 1, attributes.end());
   }
   static std::string Reals(std::initializer_list<double> reals) {
@@ -78,7 +77,7 @@ protected:
 TEST_F(EditedMaterial, AHatchingOfGoldWithDefaults) {
   Begin();
   Retype(kPattern, "49");
-  Set(kPattern, "Hatching", "81E8E41A", "FE");
+  Set(kPattern, "Hatching", "E41A", "FE");
   Set(kPattern, "Color", kInteger, "80FF3DCCFC");
   Set(kPattern, "Pitch", kReal, EncodeReal(2.5));
   const auto drawing = ReadDrawing();
@@ -108,7 +107,7 @@ TEST_F(EditedMaterial, DottingStopsAtAValueOfTheWrongKindAndAMotifHasAFile) {
 
   Begin();
   Retype(kPattern, "C8");
-  Set(kPattern, "MotifFileName", "81E8D412", Text("brick.tif"));
+  Set(kPattern, "MotifFileName", "D412", Text("brick.tif"));
   Set(kPattern, "MotifAngle", kReal, EncodeReal(0.5));
   double scale = 7;
   EXPECT_EQ(ReadDrawing()->GetMotif(text_, real_, scale), CKV_DONE);
@@ -121,7 +120,7 @@ TEST_F(EditedMaterial, ACompositeOfSevenValuesHasNoCode) {
   analysis->thermalExpansion33 = 12;
   Begin(0, analysis);
   Retype(kAnalysis, "03", "D035803700000B143D6C4F8D00000010");
-  Record(kAnalysis).object.attributes[0].name = Record(kAnalysis).data.attributes[0].name =
+  Record(kAnalysis).object.attributes[0].name = Record(kAnalysis).data.links[0].name =
       "ListOfCompMaterialParams";
   const auto composite = Read(&CKvMaterialFeature::GetCompositeMaterial);
   CKvCompositeParameters parameters;
@@ -167,8 +166,8 @@ TEST_F(EditedMaterial, ARockOfThreeRealsStopsAtAScaleThatIsAnInteger) {
 TEST_F(EditedMaterial, AnISLTexture) {
   Begin();
   Set(kRendering, "TextureType", kInteger, "8A");
-  Set(kRendering, "ShaderISLFile", "81E8D412", Text("rust.isl"));
-  Set(kRendering, "ISLShaderColorName", "81E8F412", "8381" + Text("Base") + Text("Spots"));
+  Set(kRendering, "ShaderISLFile", "D412", Text("rust.isl"));
+  Set(kRendering, "ISLShaderColorName", "F412", "8381" + Text("Base") + Text("Spots"));
   Set(kRendering, "ISLShaderColorValue", kRealList, Reals({0.5, 0.25, 0.1, 1, 1}));
   Set(kRendering, "ISLShaderFloatValue", kRealList, Reals({7, 8}));
   Remove(kRendering, "ISLShaderStringValue");

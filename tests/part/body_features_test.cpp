@@ -12,6 +12,7 @@ namespace {
 
 using ::testing::ElementsAre;
 using testing::Feature;
+using testing::Links;
 
 class BodyFeaturesTest : public ::testing::Test {
 protected:
@@ -45,14 +46,6 @@ protected:
   std::string Value(int feature, std::string_view name) {
     const SpecAttrValueRecord* value = Feature(*part_, feature).FindValue(name);
     return value == nullptr ? "none" : value->value;
-  }
-  // The attributes of a data part as they are written.
-  std::string DataAttributes(int feature) {
-    std::string text;
-    for (const SpecAttributeRecord& attribute : Feature(*part_, feature).data.attributes) {
-      text += attribute.name + " " + attribute.typeCode + attribute.value + ";";
-    }
-    return text;
   }
 
   testing::PartMaker maker_;
@@ -109,22 +102,13 @@ TEST_F(BodyFeaturesTest, BodiesListWhatTheyHold) {
   EXPECT_EQ(Feature(*part_, inner).data.firstHex, "8B9083") << "type, owner, root";
   EXPECT_EQ(Feature(*part_, outer).data.firstHex, "8B8383");
   EXPECT_THAT(part_->bodies.Find(2)->members, ElementsAre(inner, hybrid));
-  EXPECT_EQ(Feature(*part_, 2).data.attributes[0].typeCode, "8881") << "the outer set and the solid joined";
+  EXPECT_THAT(Feature(*part_, 2).data.FindLink("_FtrList")->members,
+              ElementsAre(3, 5, 7, 9, 11, outer, solid));
 
   part_->FinishBodyRecords();
-  EXPECT_EQ(DataAttributes(outer), "_FtrList 83819180592C0000928026690000FE;");
-  EXPECT_EQ(DataAttributes(solid), "_FtrList 8281928026690000;ResultOUT 92FE;");
-  EXPECT_EQ(DataAttributes(inner), "");
-}
-
-TEST_F(BodyFeaturesTest, AnEmptyBodyEndsItsDataBelowV5R17) {
-  Begin(kR16);
-  const int set = Add(BodyKind::kGeometricalSet);
-  part_->bodies.Find(2)->members.push_back(9);
-  part_->FinishBodyRecords();
-  EXPECT_EQ(Feature(*part_, 9).data.firstHex, "8383FE");
-  EXPECT_EQ(Feature(*part_, set).data.firstHex, "8383");
-  EXPECT_EQ(DataAttributes(set), "_FtrList 82818AFE;");
+  EXPECT_EQ(Links(Feature(*part_, outer)), "_FtrList 16 17;");
+  EXPECT_EQ(Links(Feature(*part_, solid)), "_FtrList 17;ResultOUT 17;");
+  EXPECT_EQ(Links(Feature(*part_, inner)), "");
 }
 
 TEST_F(BodyFeaturesTest, KindsThatThePartDidNotBeginWithGetTypeIdsOfTheirOwn) {

@@ -12,6 +12,7 @@ namespace {
 
 using ::testing::ElementsAre;
 using testing::Feature;
+using testing::Links;
 
 // The features that the material stream names as bearers, each by the last byte of its reference.
 std::vector<int> Bearers(const CCatV5Part& part) {
@@ -52,8 +53,8 @@ TEST(BodyMaterialsTest, ASetGetsItsMaterialAtOnceAndABodyAtTheEnd) {
 
   part->FinishBodyRecords();
   EXPECT_THAT(Bearers(*part), ElementsAre(set, 9));
-  EXPECT_EQ(Attributes(Feature(*part, set).data.attributes), "_FtrList 918036CCE739;MaterialLiteral FE;");
-  EXPECT_EQ(Attributes(Feature(*part, 9).data.attributes), "_FtrList 928036CCE739;MaterialLiteral FE;");
+  EXPECT_EQ(Links(Feature(*part, set)), "_FtrList 16;MaterialLiteral 16;");
+  EXPECT_EQ(Links(Feature(*part, 9)), "_FtrList 17;MaterialLiteral 17;");
 }
 
 TEST(BodyMaterialsTest, ASolidIsShownAndNotItsMaterial) {
@@ -62,7 +63,7 @@ TEST(BodyMaterialsTest, ASolidIsShownAndNotItsMaterial) {
   const int body = part->CreateMechanicalBody(3, Steel());
   Body& holder = *part->bodies.Find(2);
   part->FinishBodyRecords();
-  EXPECT_EQ(Feature(*part, body).data.attributes[1].typeCode, "84") << "the solid";
+  EXPECT_EQ(Feature(*part, body).data.FindLink("ResultOUT")->object, 3) << "the solid";
   EXPECT_THAT(holder.members, ElementsAre(3, 16));
 }
 
@@ -74,8 +75,8 @@ TEST(BodyMaterialsTest, TheRootNamesTheMaterialOfThePart) {
   part->CompleteSpecRecords();
   const SpecEntry& root = Feature(*part, 2);
   EXPECT_EQ(root.object.attributes[5].name, "MaterialLiteral");
-  EXPECT_EQ(root.data.attributes[4].name, "MaterialLiteral");
-  EXPECT_EQ(root.data.attributes[4].value, "90");
+  EXPECT_EQ(root.data.links[4].name, "MaterialLiteral");
+  EXPECT_EQ(root.data.links[4].object, 15);
 }
 
 TEST(BodyMaterialsTest, AMaterialThatTheReleaseDoesNotKnowIsLeftOut) {

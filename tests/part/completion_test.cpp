@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <stdexcept>
@@ -11,6 +12,7 @@
 namespace norvlumo {
 namespace {
 
+using ::testing::ElementsAre;
 using testing::Feature;
 
 class CompletionTest : public ::testing::Test {
@@ -21,7 +23,7 @@ protected:
     entry.object.kind = norvlumo::ObjectKind::kList;
     entry.object.list = std::make_unique<SpecList>();
     entry.object.list->values.resize(5);
-    entry.data.attributes.resize(1);
+    entry.data.links.resize(1);
     entry.data.values.resize(1);
     entry.AddValue("TPSManageHideShowBody", "8381");
     const int number = static_cast<int>(part.specStreams.main.NextObjectNumber());
@@ -80,9 +82,9 @@ TEST_F(CompletionTest, ThePartsParametersComeLast) {
   part->parameters.push_back(parameter);
   part->CompleteSpecRecords();
   EXPECT_EQ(Feature(*part, 17).object.name, "ParameterSet");
-  EXPECT_TRUE(Feature(*part, 2).data.attributes.front().value.ends_with("92808D2A0000"));
-  EXPECT_EQ(Feature(*part, 9).data.attributes.front().value, "9081FE") << "the body's list";
-  EXPECT_EQ(Feature(*part, 3).data.attributes.front().typeCode, "82819181") << "the plane's list";
+  EXPECT_EQ(Feature(*part, 2).data.FindLink("_FtrList")->members.back(), 17);
+  EXPECT_THAT(Feature(*part, 9).data.FindLink("_FtrList")->members, ElementsAre(15)) << "the body's list";
+  EXPECT_THAT(Feature(*part, 3).data.FindLink("_FtrList")->members, ElementsAre(16)) << "the plane's list";
 }
 
 TEST_F(CompletionTest, FeaturesInThePlainFormComeWithoutExtras) {
@@ -122,8 +124,7 @@ TEST_F(CompletionTest, DatumsNameTheirTargets) {
     const auto written = [&](int number) {
       const SpecDataRecord& data = Feature(*part, number).data;
       std::string text;
-      for (const SpecAttributeRecord& attribute : data.attributes)
-        text += attribute.typeCode + attribute.value;
+      for (const SpecLinkRecord& link : data.links) text += link.hex;
       for (const SpecValueRecord& value : data.values) text += value.type;
       return text;
     };
@@ -139,11 +140,8 @@ TEST_F(CompletionTest, CapturesNameWhatTheyShow) {
     bool isFilled;
     std::string_view annotations, bodies, hidesBodies;
   };
-  // The capture is object 15 and shows annotations 9 and 11 and body 5 of the part ID.
-  const std::string link =
-      "E5330000001103ID07000000050009050000000543415449410C000000000000000000000415234749";
-  const std::string at6 = "8281" + link + "81";
-  const std::string at7 = "81818181818281" + link + "814081";
+  // The capture is object 15 and shows annotations 9 and 11 and body 5.
+  const std::string at6 = "8281LINK81", at7 = "81818181818281LINK814081";
   for (const auto& [release, isFilled, annotations, bodies, hidesBodies] : {
            Case{kR15, true, "82848A8CFE", "", "8381"},
            Case{kR15, false, "8282FE", "", "8381"},
@@ -154,16 +152,18 @@ TEST_F(CompletionTest, CapturesNameWhatTheyShow) {
        }) {
     SCOPED_TRACE(release);
     const auto part = maker.Part(release);
-    part->specContainer.hex = "ID";
     part->annotationFeatures = {{1, 9}, {2, 11}};
     const int capture = AddListObject(*part);
     part->captures = {isFilled ? CaptureMembers{capture, {5, 5}, {1, 2, 1, 3}}
                                : CaptureMembers{capture, {}, {}}};
     part->CompleteCaptureLinks();
     const SpecEntry& entry = Feature(*part, capture);
-    const SpecAttributeRecord& list = entry.data.attributes.front();
-    EXPECT_EQ(release < kR17 ? list.typeCode + list.value : entry.data.values.front().type, annotations);
-    EXPECT_EQ(entry.object.list->values[4].type, bodies);
+    EXPECT_EQ(release < kR17 ? entry.data.links.front().hex : entry.data.values.front().type, annotations);
+    std::string expected(bodies);
+    if (const std::size_t link = expected.find("LINK"); link != std::string::npos) {
+      expected.replace(link, 4, part->identity.LinkTo(part_containers::kSpec, 5));
+    }
+    EXPECT_EQ(entry.object.list->values[4].type, expected);
     EXPECT_EQ(entry.attributeValues.front().value, hidesBodies);
     EXPECT_TRUE(part->captures.back().annotations.empty());
   }
@@ -173,7 +173,7 @@ TEST_F(CompletionTest, ACaptureWithoutItsRecordFailsTheClose) {
   for (const int feature : {99, 9}) {
     const auto part = maker.Part(kR16);
     part->captures = {{feature, {}, {}}};
-    Feature(*part, 9).data.attributes.resize(1);
+    Feature(*part, 9).data.links.resize(1);
     EXPECT_THROW(part->CompleteCaptureLinks(), std::out_of_range) << feature;
   }
 }

@@ -57,31 +57,13 @@ TEST(DefaultTreeTest, EveryReleaseNumbersItTheSameWay) {
   }
 }
 
-TEST(DefaultTreeTest, TheRootListsItsFeaturesWithTheirTypes) {
-  struct Case {
-    Release release;
-    BodyKind mainBody;
-    std::string_view count, features;
-  };
+TEST(DefaultTreeTest, TheRootListsItsFeatures) {
   PartMaker maker;
-  for (const auto& [release, mainBody, count, features] : {
-           Case{kR16, BodyKind::kPartBody, "8681", "8486888A8C"},
-           Case{kR17, BodyKind::kPartBody, "8681",
-                "8480312A00008680332A00008880352A00008A808C2A00008C802F2A0000"},
-           Case{kR18, BodyKind::kHybridBody, "8681",
-                "8480312A00008680332A00008880352A00008A80592C00008C802F2A0000"},
-           Case{kR19, BodyKind::kHybridBody, "8681",
-                "8480312A00008680332A00008880352A00008A80266900008C8052690000"},
-           Case{kR19, BodyKind::kGeometricalSet, "8781",
-                "8480312A00008680332A00008880352A00008A808C2A00008C802F2A00009080592C0000"},
-       }) {
-    SCOPED_TRACE(release);
-    const auto part = maker.Part(release, mainBody);
-    const SpecAttributeRecord& list = Feature(*part, 2).data.attributes.front();
-    EXPECT_EQ(list.name, "_FtrList");
-    EXPECT_EQ(list.typeCode, count);
-    EXPECT_EQ(list.value, features);
-    EXPECT_EQ(Feature(*part, 2).object.typeCode, part->HasHybridDesign() ? "805A2C0000" : "808D2A0000");
+  for (const Release release : {kR16, kR17, kR19}) {
+    const auto part = maker.Part(release, BodyKind::kHybridBody);
+    EXPECT_THAT(Feature(*part, 2).data.FindLink("_FtrList")->members, ElementsAre(3, 5, 7, 9, 11));
+    const auto withSet = maker.Part(release, BodyKind::kGeometricalSet);
+    EXPECT_THAT(Feature(*withSet, 2).data.FindLink("_FtrList")->members, ElementsAre(3, 5, 7, 9, 11, 15));
   }
 }
 

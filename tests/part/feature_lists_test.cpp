@@ -1,8 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <algorithm>
-
 #include "norvlumo/entities/curves/line.h"
 #include "norvlumo/entities/curves/point.h"
 #include "tests/part/parsed_stream.h"
@@ -13,10 +11,6 @@ namespace norvlumo::testing {
 namespace {
 
 using ::testing::ElementsAre;
-
-const SpecAttributeRecord& List(const std::vector<SpecAttributeRecord>& attributes) {
-  return *std::ranges::find(attributes, "_FtrList", &SpecAttributeRecord::name);
-}
 
 KvWParameter Length(const char* name) {
   KvWParameter length;
@@ -32,9 +26,8 @@ TEST(FeatureLists, ParametersStandInFrontOfABodysFeatures) {
   ASSERT_EQ(part->AddBodyParameters(Length("a"), 1), 0);
   ASSERT_EQ(part->AddBodyParameters(Length("b"), 1), 0);
   part->CompleteSpecRecords();
-  const SpecAttributeRecord& list = List(Feature(*part, part->GetBodyFeatureId(1)).data.attributes);
-  EXPECT_EQ(list.typeCode, "8481");
-  EXPECT_EQ(list.value.substr(0, 6), "919290");
+  const SpecLinkRecord& list = *Feature(*part, part->GetBodyFeatureId(1)).data.FindLink("_FtrList");
+  EXPECT_THAT(list.members, ElementsAre(16, 17, 15));
 }
 
 TEST(FeatureLists, EveryKindOfOwnerReadsBackWithItsMembers) {
@@ -79,23 +72,21 @@ TEST(FeatureLists, EveryKindOfOwnerReadsBackWithItsMembers) {
 }
 
 TEST(FeatureLists, CurvesNameTheirMaterials) {
-  for (const auto& [release, list] : {std::pair{kR16, "83819091"}, {kR18, "838190819181"}}) {
-    PartMaker maker;
-    const auto part = maker.Part(release);
-    SpecEntry curve;
-    curve.object.AddAttribute("MaterialLiteral", "");
-    curve.data.AddAttribute("MaterialLiteral", "", "FE");
-    const auto number = int(part->specStreams.main.NextObjectNumber());
-    part->specStreams.main.Append(std::move(curve));
-    part->entityLiterals = {{number, 15}, {number, 16}};
-    part->CompleteCurveMaterialLists();
+  PartMaker maker;
+  const auto part = maker.Part(kR16);
+  SpecEntry curve;
+  curve.object.AddAttribute("MaterialLiteral", {});
+  curve.data.Link("MaterialLiteral", 15);
+  const auto number = int(part->specStreams.main.NextObjectNumber());
+  part->specStreams.main.Append(std::move(curve));
+  part->entityLiterals = {{number, 15}, {number, 16}};
+  part->CompleteCurveMaterialLists();
 
-    const SpecEntry& written = Feature(*part, number);
-    EXPECT_EQ(written.object.attributes.front().name, "_FtrList");
-    EXPECT_EQ(written.data.attributes.front().typeCode, list);
-    EXPECT_EQ(written.data.attributes.back().value, "FE");
-    EXPECT_TRUE(part->entityLiterals.empty());
-  }
+  const SpecEntry& written = Feature(*part, number);
+  EXPECT_EQ(written.object.attributes.front().name, "_FtrList");
+  EXPECT_THAT(written.data.links.front().members, ElementsAre(15, 16));
+  EXPECT_EQ(written.data.links.back().object, 15);
+  EXPECT_TRUE(part->entityLiterals.empty());
 }
 
 }  // namespace

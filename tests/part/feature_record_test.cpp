@@ -12,7 +12,6 @@ namespace {
 
 constexpr FeatureKind kRoot{.name = "Part1", .type = {"CATPart1", kPartCatalog, {{kR10, "AA"}}}};
 constexpr FeatureKind kPoint{.name = "GSMPoint",
-                             .typeCode = "808B2A0000",
                              .className = "GSMPoint",
                              .classFlags = 8,
                              .objectClass = 0x11,

@@ -151,16 +151,13 @@ TEST_F(ParameterRecordsTest, ThePartsOwnParametersFormASet) {
   struct Case {
     Release release;
     std::uint32_t size;
-    std::string_view data, components, memberData;
+    std::string_view data, memberData;
   };
-  for (const auto& [release, size, data, components, memberData] : {
-           Case{kR16, 164, "8383",
-                "84819192"
-                "93FE",
-                "90FEFE"},
-           Case{kR17, 164, "8383", "8481918192819381FE", "90FE"},
-           Case{kR18, 18, "8B83", "8481918192819381FE", "8C90"},
-           Case{kR21, 82, "8B8383", "8481918192819381FE", "8C90"},
+  for (const auto& [release, size, data, memberData] : {
+           Case{kR16, 164, "8383", "90FEFE"},
+           Case{kR17, 164, "8383", "90FE"},
+           Case{kR18, 18, "8B83", "8C90"},
+           Case{kR21, 82, "8B8383", "8C90"},
        }) {
     SCOPED_TRACE(release);
     part_ = maker_.Part(release);
@@ -170,7 +167,7 @@ TEST_F(ParameterRecordsTest, ThePartsOwnParametersFormASet) {
     const SpecEntry& set = Feature(*part_, 15);
     EXPECT_EQ(set.data.size, size);
     EXPECT_EQ(set.data.firstHex, data);
-    EXPECT_EQ(set.data.attributes.front().typeCode + set.data.attributes.front().value, components);
+    EXPECT_THAT(set.data.links.front().members, ElementsAre(16, 17, 18));
     ASSERT_EQ(part_->specStreams.main.entries.size(), 18u);
     EXPECT_EQ(Feature(*part_, 16).data.firstHex, memberData);
     EXPECT_EQ(Feature(*part_, 18).object.rootMark, 2u);

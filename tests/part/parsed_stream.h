@@ -19,18 +19,20 @@ class ParsedStream {
 public:
   static ParsedStream Features(CCatV5Part& part) {
     part.CompleteSpecRecords();
-    return {ComposeSpecStream(part.specStreams.main, part.release, spec_profiles::kFeatures),
+    return {ComposeSpecStream(part.specStreams.main, part.release, spec_profiles::kFeatures, part.identity),
             CKvSpecStream::kPart};
   }
   static ParsedStream Product(CCatV5Part& part) {
     part.AddCatalogManagerRecord();
     part.BuildProductStructure();
-    return {ComposeSpecStream(part.specStreams.partProduct, part.release, spec_profiles::kPartProduct),
+    return {ComposeSpecStream(part.specStreams.partProduct, part.release, spec_profiles::kPartProduct,
+                              part.identity),
             CKvSpecStream::kProduct};
   }
   static ParsedStream SelectionSets(CCatV5Part& part) {
     part.CompleteSelectionSetMembers();
-    return {ComposeSpecStream(part.specStreams.selectionSets, part.release, spec_profiles::kSelectionSets),
+    return {ComposeSpecStream(part.specStreams.selectionSets, part.release, spec_profiles::kFeatures,
+                              part.identity),
             CKvSpecStream::kSelectionSets};
   }
 

@@ -55,10 +55,13 @@ TEST_F(PartDocument, AnExistingDocumentKeepsTheIdentifierThatOthersLinkTo) {
   const std::string kept = "0123456700000ABC4163D93200000008";
   CCatV5Part second(documents.File("Second.CATPart"), kept);
   for (CCatV5Part* each : {&part, &second}) each->InitializePart(KvWPartOpt(), false);
-  EXPECT_EQ(second.productContainer.hex, kept);
-  EXPECT_EQ(second.productContainer.text, "1234567_abc_4163d932_8");
-  EXPECT_NE(second.specContainer.hex, part.specContainer.hex) << "though made in the same second";
-  EXPECT_EQ(second.cgrContainer.hex, "F04075B50000052C4163D93E000003B0") << "without a visualisation";
+  const auto of = [](CCatV5Part& document, const ContainerClass& container) {
+    return document.identity.Of(container);
+  };
+  EXPECT_EQ(of(second, part_containers::kProduct).hex, kept);
+  EXPECT_EQ(of(second, part_containers::kProduct).text, "1234567_abc_4163d932_8");
+  EXPECT_NE(of(second, part_containers::kSpec).hex, of(part, part_containers::kSpec).hex)
+      << "though made in the same second";
 }
 
 TEST_F(PartDocument, UnknownBodiesCountAsShownPartBodies) {

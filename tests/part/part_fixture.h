@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 
 #include "norvlumo/format/release.h"
 #include "norvlumo/part/part_document.h"
@@ -34,6 +35,17 @@ private:
 // An object of the part's main spec stream.
 inline SpecEntry& Feature(CCatV5Part& part, int number) {
   return *part.specStreams.main.Find(static_cast<std::uint32_t>(number));
+}
+
+// Where its links lead, in their order: "_FtrList 16 17;ResultOUT 17;".
+inline std::string Links(const SpecEntry& entry) {
+  std::string text;
+  for (const SpecLinkRecord& link : entry.data.links) {
+    text += link.name;
+    link.ForEach([&](int object) { text += " " + std::to_string(object); });
+    text += ";";
+  }
+  return text;
 }
 
 }  // namespace norvlumo::testing

@@ -71,8 +71,10 @@ TEST_P(ProductStructure, APlainPartIsAProductWithOneShape) {
   EXPECT_EQ(product.Text(4, "_Name"), "Shape 1");
   EXPECT_EQ(product.Father(4), 3);
   EXPECT_TRUE(CKvSpecObject::HasProperty(product[kRoot], "IsRoot"));
-  EXPECT_THAT(product.Hex(), HasSubstr(part->productContainer.hex + "0700000005000904000000"));
-  EXPECT_THAT(product.Hex(), HasSubstr(part->specContainer.hex + "0700000005000902000000"));
+  EXPECT_THAT(product.Hex(),
+              HasSubstr(part->identity.Of(part_containers::kProduct).hex + "0700000005000904000000"));
+  EXPECT_THAT(product.Hex(),
+              HasSubstr(part->identity.Of(part_containers::kSpec).hex + "0700000005000902000000"));
 }
 
 TEST_P(ProductStructure, TheRootTellsTheFileProperties) {

@@ -3,8 +3,11 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <regex>
+
 #include "norvlumo/records/encoders.h"
 #include "norvlumo/records/errors.h"
+#include "tests/support/fixed_identity.h"
 #include "tests/support/release_text.h"
 #include "tests/support/spec_hex.h"
 
@@ -13,14 +16,29 @@ namespace {
 
 using spec_profiles::kAnnotations;
 using spec_profiles::kFeatures;
-using spec_profiles::kMaterials;
 using spec_profiles::kPartProduct;
-using spec_profiles::kSelectionSets;
 using ::testing::EndsWith;
 using ::testing::HasSubstr;
 
 std::string Compose(SpecStream& stream, Release release, const SpecProfile& profile) {
-  return BytesToHex(ComposeSpecStream(stream, release, profile).Bytes());
+  const FixedIdentity fixed;
+  DocumentIdentity identity;
+  return BytesToHex(ComposeSpecStream(stream, release, profile, identity).Bytes());
+}
+
+// Notation with identifiers of the fixed identity: #1 is the one of that number in full, ~2 the short form.
+std::string Expected(std::string notation) {
+  const FixedIdentity fixed;
+  DocumentIdentity identity;
+  for (std::size_t at = 0; (at = notation.find_first_of("#~", at)) != std::string::npos;) {
+    Identifier identifier = identity.Take();
+    identifier.number = static_cast<std::uint32_t>(notation[at + 1] - '0');
+    const std::uint32_t ofHour = identifier.time % 3600 * 1'000'000 + identifier.number;
+    notation.replace(at, 2,
+                     notation[at] == '#' ? "FEF6" + identifier.Hex()
+                                         : EncodeInteger(static_cast<std::int32_t>(ofHour)) + "00");
+  }
+  return SpecHex(notation);
 }
 
 SpecEntry& AddObject(SpecStream& stream, std::string_view name, std::uint8_t kind = 0) {
@@ -28,6 +46,7 @@ SpecEntry& AddObject(SpecStream& stream, std::string_view name, std::uint8_t kin
   entry.object.kind = ObjectKind{kind};
   entry.object.name = name;
   entry.object.objectNumber = stream.NextObjectNumber();
+  entry.object.isDated = false;
   if (kind == 2) entry.object.literal = std::make_unique<SpecLiteral>();
   if (kind == 3) entry.object.list = std::make_unique<SpecList>();
   return stream.Append(std::move(entry));
@@ -43,8 +62,17 @@ std::string Body(SpecStream& stream, Release release, const SpecProfile& profile
   return text.substr(head, text.size() - head - end);
 }
 
+// Entries that are bytes before others take the numbers of their identifiers first.
+std::string ButIdentifiers(const std::string& hex) {
+  const std::string ofHour =
+      EncodeInteger(static_cast<std::int32_t>(FixedIdentity::kTime % 3600 * 1'000'000));
+  return std::regex_replace(hex, std::regex("80.{4}" + ofHour.substr(6) + "00"), "");
+}
+
 // The first name of a value stands in a packed entry, and the manager's type takes its number late.
 std::string ComposeInRuns(Release release, bool packs) {
+  const FixedIdentity fixed;
+  DocumentIdentity identity;
   SpecStream stream;
   for (const char* name : {"", "manager", "record", "list"}) stream.dictionary.names.Add(name);
   AddObject(stream, "manager");
@@ -52,15 +80,15 @@ std::string ComposeInRuns(Release release, bool packs) {
     const std::uint32_t first = stream.NextObjectNumber();
     for (int i = 0; i < run; ++i) {
       SpecEntry& entry = AddObject(stream, "record");
-      entry.object.AddAttribute("list", "A1", EncodeInteger(run));
+      entry.object.AddAttribute("list", {0, "A1"}, EncodeInteger(run));
       entry.data.firstHex = EncodeInteger(i);
       entry.AddValue(i == 0 ? "VPGlobal" : "VPLine", EncodeInteger(run / 2));
     }
-    if (packs) PackSpecEntries(stream, first, release, kAnnotations);
+    if (packs) PackSpecEntries(stream, first, release, kAnnotations, identity);
     if (run == 2) AddObject(stream, "record").AddValue("FromArtToShape", "82");
   }
   EXPECT_EQ(stream.Find(2) == nullptr, packs);
-  return Compose(stream, release, kAnnotations);
+  return ButIdentifiers(Compose(stream, release, kAnnotations));
 }
 
 TEST(PackedSpecEntries, GiveTheBytesOfThoseThatAreNot) {
@@ -71,19 +99,21 @@ TEST(PackedSpecEntries, GiveTheBytesOfThoseThatAreNot) {
 
 // Every entry brings new names, and every third gets another value in the end.
 std::string ComposeAroundRecords(Release release, bool packs) {
+  const FixedIdentity fixed;
+  DocumentIdentity identity;
   SpecStream stream;
   for (int i = 0; i < 12; ++i) {
     SpecEntry& entry = AddObject(stream, "record " + std::to_string(i));
-    entry.object.AddAttribute("list " + std::to_string(i / 2), "A1", "81");
+    entry.object.AddAttribute("list " + std::to_string(i / 2), {0, "A1"}, "81");
     entry.data.firstHex = i == 0 ? "" : "FE";
-    entry.data.AddAttribute("list " + std::to_string(i / 2), "A1", "82");
+    entry.data.AddHex("list " + std::to_string(i / 2), "82");
     entry.staysRecord = i % 3 == 0;
     if (packs && (i == 3 || i == 7 || i == 10))
-      PackOsmxForm(stream, stream.FirstBehindPacked(), release, kMaterials);
+      PackOsmxForm(stream, stream.FirstBehindPacked(), release, kFeatures, identity);
   }
   EXPECT_EQ(stream.FirstBehindPacked(), packs ? 12U : 1U);
   for (int number = 1; number < 12; number += 3) stream.At(number).object.attributes[0].value = "D1D1";
-  return Compose(stream, release, kMaterials);
+  return ButIdentifiers(Compose(stream, release, kFeatures));
 }
 
 TEST(PackedSpecEntries, LeaveNamesTheirNumbersAroundThoseThatStayRecords) {
@@ -112,9 +142,9 @@ TEST(OlderSpecForm, BeginsAndEndsByRelease) {
 TEST(OlderSpecForm, WritesAPlainObjectWithItsDefaults) {
   SpecStream stream;
   AddObject(stream, "a");
-  EXPECT_EQ(Body(stream, kR10, kAnnotations), SpecHex("00 'a' 81818181 00 00 EA01000000 81E5 81"));
+  EXPECT_EQ(Body(stream, kR10, kAnnotations), Expected("00 'a' 818181 #1 00 EA01000000 81E5 FEFE 81"));
   AddObject(stream, "a");
-  EXPECT_EQ(Body(stream, kR12, kAnnotations), SpecHex("00 'a' 81818181 00 00 00 EA01000000 81E5 81"));
+  EXPECT_EQ(Body(stream, kR12, kAnnotations), Expected("00 'a' 818181 #1 00 00 EA01000000 81E5 FEFE 81"));
 }
 
 TEST(OlderSpecForm, SpellsANameOnceAndRefersToItsNumber) {
@@ -127,8 +157,8 @@ TEST(OlderSpecForm, SpellsANameOnceAndRefersToItsNumber) {
   }
   // The absent second name counts as a text, too.
   EXPECT_EQ(Body(stream, kR10, kFeatures),
-            SpecHex("0301 31 <" + x48 + "> EA01000000 828182 'data' 0200 " + "0301 0031000000 <x" + x48 +
-                    "> EA02000000 828182 35 36 " + "0301 37 EA03000000 828182 35 36 818181"));
+            Expected("0301 31 <" + x48 + "> EA01000000 828182 'data' 0200 " + "0301 0031000000 <x" + x48 +
+                     "> EA02000000 828182 35 36 " + "0301 37 EA03000000 828182 35 36 818181"));
 }
 
 TEST(OlderSpecForm, EveryTextInFullTakesANumber) {
@@ -137,27 +167,27 @@ TEST(OlderSpecForm, EveryTextInFullTakesANumber) {
   AddObject(stream, "a");
   SpecObjectRecord& third = AddObject(stream, "a").object;
   third.nameSpelling = SpecSpelling::kAlways;
-  third.AddAttribute("b", "82").valueName = "b";
+  third.AddAttribute("b", {1, "C012"}).valueName = "b";
   AddObject(stream, "a", 2);
-  EXPECT_EQ(Body(stream, kR10, kPartProduct), SpecHex("00 'a' 81818181 0000 EA01000000 81E5 "
-                                                      "00 'a' 81818181 0000 EA02000000 81E5 "
-                                                      "00 'a' 81818181 0000 EA03000000 81E5 'b' 82 01 37 FE "
-                                                      "02 35 81818181 0000 EA04000000 81E5 81818181"));
+  EXPECT_EQ(Body(stream, kR10, kPartProduct),
+            Expected("00 'a' 818181 #1 00 EA01000000 81E5 FE "
+                     "00 'a' 818181 ~2 00 EA02000000 81E5 FE "
+                     "00 'a' 818181 ~3 00 EA03000000 81E5 'b' 82 E8C012 01 37 FEFE "
+                     "02 35 818181 ~4 00 EA04000000 81E5 FE FEFEFEFE 81818181"));
 }
 
 TEST(OlderSpecForm, NumbersTheNamesOfValuesBehindAllOthers) {
-  const std::pair<Release, const char*> cases[] = {{kR10, "83 'k' A1 'l' A2 82 37 A3"},
-                                                   {kR12, "83 'k' 84 A1 'l' A2 82 37 A3"},
-                                                   {kR15, "83 'k' A1 'l' A2 82 39 A3"}};
+  const std::pair<Release, const char*> cases[] = {{kR10, "83 'k' A1 'l' A2 82 38 A3"},
+                                                   {kR12, "83 'k' 84 A1 'l' A2 82 38 A3"},
+                                                   {kR15, "83 'k' A1 'l' A2 82 3A A3"}};
   for (const auto& [release, values] : cases) {
     SpecStream stream;
     SpecEntry& first = AddObject(stream, "a");
-    first.data.AddAttribute("CATCatalogManager", "FE");
+    first.data.AddHex("link", "A0");
     first.AddValue("k", "A1");
     first.AddValue("l", "A2");
     AddObject(stream, "a").AddValue("l", "A3");
-    EXPECT_THAT(Body(stream, release, kFeatures),
-                EndsWith(SpecHex("'CATCatalogManager' FE") + SpecHex(values)));
+    EXPECT_THAT(Body(stream, release, kFeatures), EndsWith(Expected("'link' A0 FE FE") + SpecHex(values)));
   }
 }
 
@@ -167,25 +197,23 @@ constexpr std::string_view kAbilities =
 TEST(OsmxForm, BeginsByReleaseAndStream) {
   const struct {
     Release release;
-    const SpecProfile& profile;
     const char* version;
     const char* rest;  // build, offset of the names, types
   } cases[] = {
-      {kR17, kFeatures, "9D", "'V5R17SP0HF0 built on 07-06-2006.20.00' 98000000 {03 FE}"},
-      {kR18, kSelectionSets, "9F", "'V5R18SP0HF0 built on 06-20-2007.21.12' E704 9A000000 {03 FE}"},
-      {kR19, kAnnotations, "A0", "'V5R19SP0HF0 built on 06-11-2008.20.00' E705 9A000000 {03 FE}"},
-      {kR22, kAnnotations, "A1", "'V5R20SP0HF0 built on 10-29-2009.20.00' E705 9A000000 {03 FE}"},
-      {kR32, kSelectionSets, "A1", "'V5R20SP0HF0 built on 10-29-2009.20.00' E704 9A000000 {03 FE}"},
-      {kR21, kPartProduct, "A4", "'V5R21SP0HF0 built on 04-14-2011.20.00' E704 9E000000 {0C 80FFFFFFFF}"},
-      {kR24, kFeatures, "A5", "'V5R24SP0HF0 built on 01-15-2014.20.00' E704 9E000000 {0C 80FFFFFFFF}"},
-      {kR25, kFeatures, "A6", "'V5R25SP0HF0 built on 01-14-2015.21.30' E704 <LS=0> A2000000 {0C 80FFFFFFFF}"},
-      {kR26, kFeatures, "A7", "'V5R26SP0HF0' E704 <LS=0> 88000000 {0C 80FFFFFFFF}"},
+      {kR17, "9D", "'V5R17SP0HF0 built on 07-06-2006.20.00' 98000000 {03 FE}"},
+      {kR18, "9F", "'V5R18SP0HF0 built on 06-20-2007.21.12' E704 9A000000 {03 FE}"},
+      {kR19, "A0", "'V5R19SP0HF0 built on 06-11-2008.20.00' E704 9A000000 {03 FE}"},
+      {kR20, "A1", "'V5R20SP0HF0 built on 10-29-2009.20.00' E704 9A000000 {03 FE}"},
+      {kR21, "A4", "'V5R21SP0HF0 built on 04-14-2011.20.00' E704 9E000000 {0C 80FFFFFFFF}"},
+      {kR24, "A5", "'V5R24SP0HF0 built on 01-15-2014.20.00' E704 9E000000 {0C 80FFFFFFFF}"},
+      {kR25, "A6", "'V5R25SP0HF0 built on 01-14-2015.21.30' E704 <LS=0> A2000000 {0C 80FFFFFFFF}"},
+      {kR26, "A7", "'V5R26SP0HF0' E704 <LS=0> 88000000 {0C 80FFFFFFFF}"},
   };
-  for (const auto& [release, profile, version, rest] : cases) {
+  for (const auto& [release, version, rest] : cases) {
     SpecStream stream;
-    EXPECT_EQ(Compose(stream, release, profile), SpecHex("<OSMX>") + version + SpecHex(kAbilities) +
-                                                     SpecHex(rest) +
-                                                     SpecHex("81 {04 DE} {08} {0B} FE {02 81}"))
+    EXPECT_EQ(Compose(stream, release, kFeatures), SpecHex("<OSMX>") + version + SpecHex(kAbilities) +
+                                                       SpecHex(rest) +
+                                                       SpecHex("81 {04 DE} {08} {0B} FE {02 81}"))
         << release;
   }
 }
@@ -195,20 +223,15 @@ void AddManagerAndParameter(SpecStream& stream) {
   SpecEntry& manager = AddObject(stream, "m");
   manager.object.className = "M";
   manager.object.referenceFlag = 0x81;
-  manager.object.AddAttribute("links", "A1", "A2");
+  manager.object.AddAttribute("links", {0, "A1"}, "A2");
   manager.data.size = 1;
-  manager.data.AddAttribute("CATCatalogManager", "FEFEFE");
+  manager.object.isManager = true;
 
   SpecEntry& parameter = AddObject(stream, "p", 2);
   SpecObjectRecord& object = parameter.object;
   object.className = "P";
   object.osmxKind = 8;
   object.osmxFlags = 0x2C;
-  object.typeCode = "B1";
-  object.firstStamp = "B2";
-  object.secondStamp = "B3";
-  object.objectId = "B4";
-  object.idFlag = 0x49;
   object.objectClass = 0x21;
   object.rootMark = 3;
   object.referenceKind = 0x82;
@@ -220,41 +243,35 @@ void AddManagerAndParameter(SpecStream& stream) {
   object.literal->real = -1;
   parameter.data.size = 18;
   parameter.data.firstHex = "C2";
-  parameter.data.AddAttribute("links", "C3", "C4");
+  parameter.data.AddHex("links", "C3C4");
   parameter.AddValue("k", "8F").valueName = "m";
 }
 
 TEST(OsmxForm, LaysObjectsOutByRelease) {
   const std::pair<Release, const char*> cases[] = {
       {kR17,
-       "{03 FE} 83 {04 {05 00 {06 34 81818181 00 00 00 EA01000000 02 81 81} {07 35 A1 36 A2}}"
-       "{05 02 {06 37 B1B2B3B4 49 21 00 84 EA02000000 02 82 38 E5 DD} {07 FE} C1 E9} DE}"
-       "{08 {09 01 FEFE 39 FEFE {0A FE}} {09 12 C2 {0A 35 C3 C4}}} {0B 81 82 3A 8F 34} FE"
+       "{03 FE} 83 {04 {05 00 {06 34 818181 #1 00 00 EA01000000 02 81 81} {07 35 81E7A1 36 A2}}"
+       "{05 02 {06 37 818181 ~2 21 00 84 EA02000000 02 82 38 E5 DD} {07 FE} C1 E9} DE}"
+       "{08 {09 01 FEFE 39 FEFE {0A FE}} {09 12 C2 {0A 35 C3C4 FE}}} {0B 81 82 3A 8F 34} FE"
        "{02 88 'm' 'links' '' 'p' 'r' 'CATCatalogManager' 'k'}"},
       {kR20,
-       "{03 FE} 83 {04 {05 00 {06 0000 34 35 EA01000000 81 00 818181 02 81} {07 36 A1 37 A2}}"
-       "{05 02 {06 082C 38 39 EA02000000 B4 49 84 B1B2B3 02 82 3A E5 DD} {07 FE} C1 E9} DE}"
-       "{08 {09 01 3B {0A FE}} {09 12 C2 {0A 36 C3 C4}}} {0B 81 82 3C 8F 35} FE"
+       "{03 FE} 83 {04 {05 00 {06 0000 34 35 EA01000000 #1 818181 02 81} {07 36 81E7A1 37 A2}}"
+       "{05 02 {06 082C 38 39 EA02000000 ~2 84 818181 02 82 3A E5 DD} {07 FE} C1 E9} DE}"
+       "{08 {09 01 3B {0A FE}} {09 12 C2 {0A 36 C3C4 FE}}} {0B 81 82 3C 8F 35} FE"
        "{02 8A 'M' 'm' 'links' '' 'P' 'p' 'r' 'CATCatalogManager' 'k'}"},
       {kR21,
-       "{0C 82 8A E5 DD E681} 83 {04 {05 00 {06 0000 34 35 EA01000000 81 00 818181 02 80FFFFFFFF}"
-       "{07 36 A1 37 A2} FEF6 00000000000000000000000000000000}"
-       "{05 02 {06 082C 38 39 EA02000000 B4 49 84 B1B2B3 02 82 3A 82} {07 FE} C1 E9 8149} DE}"
-       "{08 {09 01 3B {0A FE}} {09 1401 C2 {0A 36 C3 C4}}} {0B 81 82 3C 8F 35} FE"
+       "{0C 82 8A E5 DD E681} 83 {04 {05 00 {06 0000 34 35 EA01000000 #1 818181 03 80FFFFFFFF}"
+       "{07 36 81E7A1 37 A2} ~2}"
+       "{05 02 {06 082C 38 39 EA02000000 ~3 84 818181 03 82 3A 82} {07 FE} C1 E9 FEF6 "
+       "00000000000000000000000000000000} DE}"
+       "{08 {09 01 3B {0A FE}} {09 1401 C2 {0A 36 C3C4 FE}}} {0B 81 82 3C 8F 35} FE"
        "{02 8A 'M' 'm' 'links' '' 'P' 'p' 'r' 'CATCatalogManager' 'k'}"},
   };
   for (const auto& [release, expected] : cases) {
     SpecStream stream;
     AddManagerAndParameter(stream);
-    EXPECT_THAT(Compose(stream, release, kFeatures), EndsWith(SpecHex(expected))) << release;
+    EXPECT_THAT(Compose(stream, release, kFeatures), EndsWith(Expected(expected))) << release;
   }
-}
-
-TEST(OsmxForm, OtherStreamsKnowNeitherInstancesNorTheSeparator) {
-  SpecStream stream;
-  AddManagerAndParameter(stream);
-  EXPECT_THAT(Compose(stream, kR32, kAnnotations),
-              HasSubstr(SpecHex("{06 082C 38 39 EA02000000 B4 49 82 B1B2B3 00 82 3A E5 DD}")));
 }
 
 void AddLists(SpecStream& stream) {
@@ -289,14 +306,14 @@ TEST(OsmxForm, LaysListsOutByRelease) {
        "{08 {09 A2 36 34 A3} {09 FEFE 39 FEFE 83 36 34 B3 36 37 818100}}"},
       {kR18, "{08 {09 14 A2 36 34 A3} {09 00 39 83 36 34 B3 36 37 818100}}"},
       {kR21,
-       "{04 {05 03 34 35 EA01000000 82810082 8149 36 34 81818181 A1 FEF6 00000000000000000000000000000000}"
-       "{05 03 36 34 EA02000000 8181 00 83 8149 36 34 B1 34 B2 36 37 B1 38 34 B2 8149} DE}"
+       "{04 {05 03 34 35 EA01000000 82810082 #1 36 34 81818181 A1 ~2}"
+       "{05 03 36 34 EA02000000 8181 00 83 ~3 36 34 B1 34 B2 36 37 B1 38 34 B2 ~4} DE}"
        "{08 {09 14 A2 36 34 A3} {09 00 83 36 34 B3 36 37 818100}}"},
   };
   for (const auto& [release, expected] : cases) {
     SpecStream stream;
     AddLists(stream);
-    EXPECT_THAT(Compose(stream, release, kFeatures), HasSubstr(SpecHex(expected))) << release;
+    EXPECT_THAT(Compose(stream, release, kFeatures), HasSubstr(Expected(expected))) << release;
   }
 }
 
@@ -309,7 +326,7 @@ TEST(OsmxForm, WritesTheSizeOfADataPartByReleaseAndStream) {
     return Compose(stream, release, profile);
   };
   EXPECT_THAT(compose(0, kR17, kFeatures), HasSubstr(SpecHex("{09 A1 {0A FE}}")));
-  EXPECT_THAT(compose(0, kR17, kAnnotations), HasSubstr(SpecHex("{09 00 A1 {0A FE}}")));
+  EXPECT_THAT(compose(0, kR17, kAnnotations), HasSubstr(SpecHex("{09 A1 {0A FE}}")));
   EXPECT_THAT(compose(260, kR17, kFeatures), HasSubstr(SpecHex("{09 04FD91 A1 {0A FE}}")));
   EXPECT_THROW(compose(260, kR18, kFeatures), FormatLimitError);
 }

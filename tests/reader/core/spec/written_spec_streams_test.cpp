@@ -3,6 +3,8 @@
 
 #include <map>
 #include <optional>
+#include <set>
+#include <vector>
 
 #include "norvlumo/reader/core/spec/spec_block.h"
 #include "norvlumo/records/spec_stream_writer.h"
@@ -29,7 +31,7 @@ struct WrittenSpecStream {
 };
 
 WrittenSpecStream Write(std::string name, int kind, SpecStream& stream, Release release,
-                        const SpecProfile& profile) {
+                        const SpecProfile& profile, DocumentIdentity& identity) {
   WrittenSpecStream written{std::move(name), kind, {}, {}};
   for (const auto& entry : stream.entries) {
     const SpecObjectRecord& object = entry->object;
@@ -38,7 +40,7 @@ WrittenSpecStream Write(std::string name, int kind, SpecStream& stream, Release 
                                object.nameIndex == 0 ? object.name : std::string(indexed),
                                object.literal ? object.literal->real : std::nullopt});
   }
-  written.bytes = ComposeSpecStream(stream, release, profile).Take();
+  written.bytes = ComposeSpecStream(stream, release, profile, identity).Take();
   return written;
 }
 
@@ -63,11 +65,12 @@ std::vector<WrittenSpecStream> StreamsOfPart(Release release, BodyKind body) {
   part->CompleteSelectionSetMembers();
   SpecStreams& streams = part->specStreams;
   std::vector<WrittenSpecStream> written;
-  written.push_back(Write("features", CKvSpecStream::kPart, streams.main, release, spec_profiles::kFeatures));
-  written.push_back(
-      Write("product", CKvSpecStream::kProduct, streams.partProduct, release, spec_profiles::kPartProduct));
+  written.push_back(Write("features", CKvSpecStream::kPart, streams.main, release, spec_profiles::kFeatures,
+                          part->identity));
+  written.push_back(Write("product", CKvSpecStream::kProduct, streams.partProduct, release,
+                          spec_profiles::kPartProduct, part->identity));
   written.push_back(Write("selection sets", CKvSpecStream::kSelectionSets, streams.selectionSets, release,
-                          spec_profiles::kSelectionSets));
+                          spec_profiles::kFeatures, part->identity));
   return written;
 }
 
@@ -103,6 +106,45 @@ TEST(WrittenSpecStreams, ParseToTheirLastByte) {
         EXPECT_EQ(sections[13], release < kR17 ? 0 : size);
       }
     }
+  }
+}
+
+TEST(WrittenSpecStreams, NoTwoObjectsOfADocumentHaveOneIdentifier) {
+  const V5ContainerStruct record;
+  for (const Release release : kWrittenReleases) {
+    std::set<std::vector<std::uint8_t>> identifiers;
+    std::size_t count = 0;
+    for (const WrittenSpecStream& stream : StreamsOfPart(release, BodyKind::kPartBody)) {
+      Block block(record, nullptr, true);
+      block.AttachStream(stream.bytes, stream.kind);
+      ASSERT_EQ(block.Parse(), Block::ParseResult::kParsed);
+      for (int i = 0; i < Block::GetObjectCount(&block); ++i) {
+        const Object* object = Block::GetObject(&block, i);
+        if (Object::GetKind(object) == static_cast<int>(ObjectKind::kList)) continue;
+        const auto bytes = object->GetIdentifierBytes();
+        identifiers.emplace(bytes.begin(), bytes.end());
+        ++count;
+      }
+    }
+    EXPECT_EQ(identifiers.size(), count) << Number(release);
+  }
+}
+
+TEST(WrittenSpecStreams, ObjectsAreNewerThanWhatTheyAreMadeFrom) {
+  const V5ContainerStruct record;
+  for (const Release release : kWrittenReleases) {
+    SCOPED_TRACE(Number(release));
+    const WrittenSpecStream stream = StreamsOfPart(release, BodyKind::kGeometricalSet).front();
+    Block block(record, nullptr, false);
+    block.AttachStream(stream.bytes, stream.kind);
+    ASSERT_EQ(block.Parse(), Block::ParseResult::kParsed);
+    const auto change = [&](std::uint32_t number) {
+      return Block::FindFeature(&block, number)->GetUpdateStamp();
+    };
+    EXPECT_GT(change(3), change(4)) << "a plane and its internal feature";
+    EXPECT_GT(change(2), change(9)) << "the part and its body";
+    EXPECT_GT(change(2), change(3));
+    EXPECT_GT(change(4), 27'000U) << "higher than catalogs count";
   }
 }
 
