@@ -6,7 +6,6 @@
 // A set lists them all. The annotation finds its user surface two places before it.
 #pragma once
 
-#include <functional>
 #include <map>
 #include <optional>
 #include <string>
@@ -37,8 +36,6 @@ public:
     SpecStreams& streams;
     DraftingContent& content;
     DraftingContext drafting;
-    // Gives the number of the document's link to an address, the same each time.
-    std::function<int(std::string_view address)> linkTo;
     bool isProduct = false;
   };
 
@@ -105,7 +102,7 @@ private:
   void WriteTargetDimension(std::string_view name, double value, int owner);
 
   const FeatureStream features_;
-  const std::function<int(std::string_view)> linkTo_;
+  DocumentLinks& links_;
   const bool isProduct_;
   DraftingWriter drafting_;
   int set_;

@@ -6,31 +6,15 @@
 
 #include "norvlumo/annotations/annotation_writer.h"
 #include "norvlumo/annotations/drafting/drafting_values.h"
-#include "norvlumo/containers/document_locator.h"
 #include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/records/container_classes.h"
+#include "norvlumo/records/document_links.h"
 #include "norvlumo/session/call.h"
 #include "norvlumo/session/host_text.h"
 
 namespace norvlumo {
 namespace {
-
-// Gives the number of the last of their five links.
-int LinkDraftingCatalogs(DocumentLinks& links) {
-  return links.AddCatalog(
-      FeatureCatalog::kDrafting,
-      {PartLinkText({"DraftCatalog.feat"}, 2), PartLinkText({"WF2D.feat"}, 2), PartLinkText({"WF3D.feat"}, 2),
-       PartLinkText({"DraftCatalog.feat", catalog_ids::kDrafting}, 2),
-       PartLinkText({"WF2D.feat", catalog_ids::kSketch}, 16)});
-}
-
-int LinkAddress(DocumentLinks& links, std::string_view address) {
-  if (const int known = links.FindPath(address); known >= 0) return known;
-  const int number = links.Add(PartLinkText(HyperlinkLocator(address), 1, LinkType::kDocument));
-  links.NotePath(std::string(address), number);
-  return number;
-}
 
 // The datum that a semantic target establishes. One without geometry, or not yet written, can have none.
 Datum* DatumOf(CCatV5Part& part, const KvWDrwDatumTarget* target) {
@@ -142,8 +126,6 @@ void CCatV5Part::PrepareAnnotations() {
   using namespace norvlumo;
   if (annotationWriter != nullptr) return;
 
-  const int last = LinkDraftingCatalogs(links);
-  const std::array managerLinks{last - 2, last - 3, last - 4};
   annotationWriter = std::make_shared<AnnotationWriter>(AnnotationWriter::Context{
       .features = *this,
       .streams = specStreams,
@@ -151,10 +133,7 @@ void CCatV5Part::PrepareAnnotations() {
       .drafting = {.featureContainer = identity.Of(norvlumo::part_containers::kSpec).hex,
                    .draftingContainer = identity.Of(part_containers::kDrafting).hex,
                    .elementContainer = identity.Of(part_containers::kInDrafting[0]).hex,
-                   .catalogs = {.drafting = last - 1, .sketch = last, .literals = kLiteralCatalog},
-                   .draftingManagerLinks = managerLinks,
-                   .catalogManagerLinks = managerLinks},
-      .linkTo = [this](std::string_view address) { return LinkAddress(links, address); }});
+                   .links = links}});
   annotationSet = annotationWriter->Set();
   content.annotations = true;
 }

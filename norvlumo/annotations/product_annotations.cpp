@@ -6,7 +6,6 @@
 #include "norvlumo/annotations/annotation_writer.h"
 #include "norvlumo/annotations/product_extension.h"
 #include "norvlumo/containers/assembly.h"
-#include "norvlumo/containers/document_locator.h"
 #include "norvlumo/containers/part_containers.h"
 #include "norvlumo/containers/product_containers.h"
 #include "norvlumo/containers/standard_container.h"
@@ -40,16 +39,6 @@ int KeepAnnotation(CCatV5Product& product, Kind* annotation, Log log,
   });
 }
 
-// Hyperlinks follow the last link to a catalog.
-int LinkFromProduct(CCatV5Product& product, std::string_view address) {
-  DocumentLinks& links = product.links;
-  if (links.FindPath(address) < 0) {
-    links.Add(ProductLinkText(HyperlinkLocator(address), 1, LinkType::kDocument));
-    links.NotePath(std::string(address), product.FindCatalog(catalogs::kSketch).byIdentifier + links.Count());
-  }
-  return links.FindPath(address);
-}
-
 }  // namespace
 }  // namespace norvlumo
 
@@ -77,13 +66,9 @@ int CCatV5Product::SetAnnotation(KvWDrwText* annotation) {
 
 void CCatV5Product::WriteStoredAnnotations() {
   using namespace norvlumo;
-  const CatalogLinks specs = FindCatalog(catalogs::kObjectSpecs);
-  const CatalogLinks draft = FindCatalog(catalogs::kDrafting);
-  const CatalogLinks sketch = FindCatalog(catalogs::kSketch);
-  const CatalogLinks wireframe = FindCatalog(catalogs::kWireframe);
   TypeIds unusedIds(0);  // of releases without annotations
   const FeatureStream features{specStreams.annotationExtension, release, unusedIds, identity};
-  WriteAnnotationSetRecords(features, specs.byName, specs.byIdentifier);
+  WriteAnnotationSetRecords(features, links);
 
   AnnotationWriter writer(
       {.features = features,
@@ -92,11 +77,7 @@ void CCatV5Product::WriteStoredAnnotations() {
        .drafting = {.featureContainer = identity.Of(product_containers::kTolerancing).hex,
                     .draftingContainer = identity.Of(product_containers::kDrafting).hex,
                     .elementContainer = identity.Of(product_containers::kInDrafting[0]).hex,
-                    .catalogs = {draft.byIdentifier, sketch.byIdentifier,
-                                 FindCatalog(catalogs::kLiterals).lastByIdentifier},
-                    .draftingManagerLinks = {draft.byName, sketch.byName, wireframe.byName},
-                    .catalogManagerLinks = {wireframe.byName, sketch.byName, draft.byName}},
-       .linkTo = [this](std::string_view address) { return LinkFromProduct(*this, address); },
+                    .links = links},
        .isProduct = true});
   for (; !annotations.empty(); annotations.pop_front()) writer.Write(PointerTo(annotations.front()));
   writer.CompleteAnnotationSet();

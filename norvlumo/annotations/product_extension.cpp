@@ -12,8 +12,6 @@ namespace {
 
 constexpr std::string_view kExtensionName = "CATTPSExtension";
 
-constexpr FeatureKind kExtensionManager{
-    .name = "catalogManager", .className = kCatalogManagerType, .classKind = 1, .classFlags = 4};
 constexpr FeatureKind kExtension{.kind = ObjectKind::kExtension,
                                  .name = kExtensionName,
                                  .className = kExtensionName,
@@ -44,15 +42,12 @@ constexpr ByRelease<std::string_view> kExtensionType{
      "E53B0000001103AC9606A2000001F53769F5C9000000011400000012000210AC9606A2000001F53769F5C900000005000C00000"
      "00000000000000004C9F56937"}};
 
-void WriteAnnotationCatalog(const FeatureStream& features, int catalog) {
-  for (const std::string_view name : {kCatalogManagerType, kExtensionManager.name, {"catalogLinks"}, {}}) {
+void WriteAnnotationCatalog(const FeatureStream& features, DocumentLinks& links) {
+  for (const std::string_view name :
+       {kCatalogManagerType, std::string_view("catalogManager"), {"catalogLinks"}, {}}) {
     features.stream.dictionary.names.Add(name);
   }
-  FeatureRecord manager(features, kExtensionManager);
-  manager.Attributes(
-      {{"catalogLinks", {0, "E018"}, FileLinksValue(std::array{1, catalog}, features.release)}});
-  MakeCatalogManager(manager.entry, features.release);
-  manager.Append();
+  WriteCatalogManager(features, links.List(features.stream, {catalogs::kLiterals}, features.release));
 }
 
 // It is a type itself; its data part tells the one that it is derived from.
@@ -64,6 +59,7 @@ void WriteTPSExtension(const FeatureStream& features, int catalog) {
   object.referenceFlag = SpecObjectRecord::kNoCatalogType;
   object.typeIndex = kNoTypeIndex;
   extension.Attributes({{"TPSSets", {0, "E018"}, "FEFE"}});
+  object.catalog = catalog;
   extension.entry.data.size = kStartupData;
   extension.entry.data.firstHex =
       EncodeNameIndex(dictionary.names.Number(kExtensionName)).append(kExtensionType[features.release]) +
@@ -97,11 +93,12 @@ void WriteSpecExtensionList(const FeatureStream& features, int catalog) {
 
 }  // namespace
 
-void WriteAnnotationSetRecords(const FeatureStream& features, int linkByName, int linkByIdentifier) {
-  WriteAnnotationCatalog(features, linkByName);
-  WriteTPSExtension(features, linkByIdentifier);
+void WriteAnnotationSetRecords(const FeatureStream& features, DocumentLinks& links) {
+  const int catalog = links.ByIdentifier(catalogs::kObjectSpecs);
+  WriteAnnotationCatalog(features, links);
+  WriteTPSExtension(features, catalog);
   WriteTPSExtensionLink(features);
-  WriteSpecExtensionList(features, linkByIdentifier);
+  WriteSpecExtensionList(features, catalog);
 }
 
 }  // namespace norvlumo

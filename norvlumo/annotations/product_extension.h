@@ -13,6 +13,6 @@
 namespace norvlumo {
 
 // The set must follow. The numbers are those of the product's links to the catalog of extensions.
-void WriteAnnotationSetRecords(const FeatureStream& features, int linkByName, int linkByIdentifier);
+void WriteAnnotationSetRecords(const FeatureStream& features, DocumentLinks& links);
 
 }  // namespace norvlumo

@@ -63,7 +63,10 @@ int CCatiaV5File::WriteStorageProperty1Container() {
   return WriteProperty<CCatStorageProperty1>(*this, kStorageProperty1Container);
 }
 
-int CCatiaV5File::WriteDocPropertyContainer() { return static_cast<int>(CCatDocProperty(path).Write(*this)); }
+int CCatiaV5File::WriteDocPropertyContainer() {
+  const std::vector<std::uint8_t> stream = ComposeDocumentProperty(*this);
+  return static_cast<int>(output.AppendStream(std::string(kDocumentProperty), stream).size);
+}
 
 int CCatiaV5File::WritePropertySetsContainer() {
   return WriteProperty<CCatPropertySets>(*this, kPropertySetsContainer);

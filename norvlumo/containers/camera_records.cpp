@@ -56,32 +56,38 @@ SpecEntry NamedObject(SpecStream& stream, std::string_view name, std::uint8_t ob
 void FinishNamedView(SpecEntry& entry, SpecStream& stream, std::string_view name) {
   AddNameAttribute(entry, stream, name);
   entry.data.size = 16;
-  entry.data.firstHex = "FEFE";
+  entry.data.firstHex = "FE";
   AddStandardValues(entry, kR10);
 }
 
-SpecEntry CatalogManager(SpecStream& stream, std::string_view catalogLink) {
+SpecEntry CatalogManager(SpecStream& stream, std::span<const int> links) {
   SpecEntry entry = NamedObject(stream, "catalogManager", kManagerClass);
-  AddAttribute(entry, stream, "catalogLinks", {5441, "E018"},
-               std::string("838182E8016F").append(catalogLink));
+  AddAttribute(entry, stream, "catalogLinks", {0, "E018"}, FileLinksValue(links, kR10));
   MakeCatalogManager(entry, kR10);
   AddStandardValues(entry, kR10);
   return entry;
 }
 
-void SetCameraType(SpecObjectRecord& object, SpecStream& stream, std::string_view type,
-                   const std::string& catalogLink) {
+void AppendCatalogManager(SpecStream& stream, CCatiaV5File& document) {
+  constexpr Catalog kListed[] = {catalogs::kLiterals, catalogs::kCameras};
+  constexpr Release kFirstWithoutList = kR24;
+  const std::span<const Catalog> listed(kListed,
+                                        document.release < kFirstWithoutList ? std::size(kListed) : 0);
+  stream.Append(CatalogManager(stream, document.links.List(stream, listed, document.release)));
+}
+
+void SetCameraType(SpecObjectRecord& object, SpecStream& stream, std::string_view type, int catalogLink) {
+  object.catalog = catalogLink;
   const int known = stream.dictionary.types.Find(type);
   if (known < 0) {
-    object.dataBlock = TypeDefinition(catalog_ids::kCameras, kCameraType) + catalogLink;
+    object.dataBlock =
+        TypeDefinition(catalogs::kCameras.identifier, kCameraType) + EncodeInteger(catalogLink);
     stream.dictionary.types.Add(type);
   } else {
     object.referenceFlag = SpecObjectRecord::kTypeByNumber;
     object.dataBlock = EncodeInteger(known);
   }
 }
-
-std::string LinkToCatalog(int link) { return FileLinkValue(link - 1); }
 
 std::string TakeViewName(CCatiaV5File& document, const char* given) {
   ++document.namedViewCount;

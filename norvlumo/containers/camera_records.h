@@ -1,8 +1,8 @@
-// What the entries of named views and of the document default camera are made of. The first entry of such a
-// stream links it to the catalog of cameras.
+// What the entries of named views and of the document default camera are made of.
 #pragma once
 
 #include <cstdint>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -17,13 +17,13 @@ KvWCamera Reversed(KvWCamera camera);
 
 // Values of attributes. Reals have their eight bytes here, whatever they are.
 std::string Real(double value);
-std::string LinkToCatalog(int link);
 
-SpecEntry CatalogManager(SpecStream& stream, std::string_view catalogLink);
+SpecEntry CatalogManager(SpecStream& stream, std::span<const int> links);
+// Up to V5R23 a manager of cameras lists their catalog.
+void AppendCatalogManager(SpecStream& stream, CCatiaV5File& document);
 SpecEntry NamedObject(SpecStream& stream, std::string_view name, std::uint8_t objectClass);
 // The first camera of a stream defines the type of them all.
-void SetCameraType(SpecObjectRecord& object, SpecStream& stream, std::string_view type,
-                   const std::string& catalogLink);
+void SetCameraType(SpecObjectRecord& object, SpecStream& stream, std::string_view type, int catalogLink);
 void AddAttribute(SpecEntry& entry, SpecStream& stream, std::string_view name, const AttributeHead& head,
                   std::string_view value);
 // What all cameras have. The first vector is the side of a named view and the target of the default camera.

@@ -9,8 +9,7 @@ ContainerStream ContainerFrame::PropertyStream() const {
   return {std::string(kStorageProperty), Compose({.type = container.type,
                                                   .name = container.Name(),
                                                   .identifier = identifier.hex,
-                                                  .identifierInOnePiece = identifierInOnePiece,
-                                                  .format = format})};
+                                                  .release = release})};
 }
 
 ContainerStream ContainerFrame::StreamList() const {

@@ -15,7 +15,7 @@
 #include <vector>
 
 #include "norvlumo/containers/container_object.h"
-#include "norvlumo/containers/properties/property_writer.h"
+#include "norvlumo/format/release.h"
 #include "norvlumo/records/container_classes.h"
 #include "norvlumo/records/document_identity.h"
 
@@ -25,9 +25,8 @@ struct ContainerFrame {
   const ContainerClass& container;
   const ContainerIdentifier& identifier;
   std::uint32_t number;                         // of the container's own stream
-  bool identifierInOnePiece = false;            // see StorageProperty
+  Release release;                              // of the document
   std::vector<std::uint8_t> propertySets = {};  // none: the container has no such stream
-  std::uint8_t format = PropertyWriter::kFormat;
   // Other data streams with their numbers, the highest first.
   std::vector<std::pair<std::uint32_t, std::string>> further = {};
 

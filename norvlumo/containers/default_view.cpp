@@ -21,8 +21,7 @@ int CDefaultNamedView::Create(const KvWCamera& camera) {
   // A document opens with one camera: the last that its host gave.
   norvlumo::SpecStream& stream = document_.specStreams.defaultView;
   stream = {};
-  // A product has no link to the catalog; the number stands for none.
-  AddCatalogManagerEntry(document_.LinkCameraCatalog());
+  cameras::AppendCatalogManager(stream, document_);
   const KvWCamera reversed = cameras::Reversed(camera);
   return AddCameraEntry({reversed.origin.x + reversed.focus * reversed.sight.x,
                          reversed.origin.y + reversed.focus * reversed.sight.y,
@@ -31,7 +30,7 @@ int CDefaultNamedView::Create(const KvWCamera& camera) {
 }
 
 void CDefaultNamedView::CreateForScenes() {
-  AddCatalogManagerEntry(1);
+  cameras::AppendCatalogManager(document_.specStreams.defaultView, document_);
   AddCameraEntry({-0.408762, 0.912640, 0.001527},
                  {.focus = 500.0,
                   .param = 0.0083306,
@@ -40,11 +39,6 @@ void CDefaultNamedView::CreateForScenes() {
                   .sight = {0.823003, 0.367891, 0.432807},
                   .zenith = {-0.394435, -0.178172, 0.901485}},
                  false);
-}
-
-void CDefaultNamedView::AddCatalogManagerEntry(int catalogLink) {
-  norvlumo::SpecStream& stream = document_.specStreams.defaultView;
-  stream.Append(cameras::CatalogManager(stream, cameras::LinkToCatalog(catalogLink)));
 }
 
 int CDefaultNamedView::AddCameraEntry(const KvWVector& target, const KvWCamera& reversed, bool repeatsName) {

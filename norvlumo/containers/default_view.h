@@ -15,7 +15,6 @@ public:
   void CreateForScenes();
 
 private:
-  void AddCatalogManagerEntry(int catalogLink);
   int AddCameraEntry(const KvWVector& target, const KvWCamera& reversed, bool repeatsName);
 
   CCatiaV5File& document_;

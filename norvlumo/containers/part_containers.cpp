@@ -27,8 +27,8 @@ ContainerFrame ProductDraftingFrame(const CCatiaV5File& product) {
   return {.container = product_containers::kDrafting,
           .identifier = product.identity.Of(product_containers::kDrafting),
           .number = norvlumo::ProductStreamNumbers(product.content, product.release).drafting,
-          .identifierInOnePiece = true,
-          .propertySets = norvlumo::property_sets::kProductDrafting.Bytes(product.release)};
+          .release = product.release,
+          .propertySets = norvlumo::property_sets::kDrafting.Bytes(product.release)};
 }
 
 // The containers inside that of the annotations keep their data among its streams.

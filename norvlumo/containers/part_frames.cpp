@@ -7,9 +7,8 @@ ContainerFrame PartFrame::Of(const CCatiaV5File& part) const {
   ContainerFrame frame{.container = container,
                        .identifier = part.identity.Of(container),
                        .number = PartStreamNumbers(part.content).*number,
-                       .identifierInOnePiece = release >= onePieceFrom};
+                       .release = release};
   if (propertySets != nullptr) frame.propertySets = propertySets->Bytes(release);
-  if (release >= olderFormatFrom) frame.format = PropertyWriter::kOlderFormat;
   return frame;
 }
 

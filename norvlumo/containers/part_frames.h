@@ -13,13 +13,9 @@
 namespace norvlumo {
 
 struct PartFrame {
-  static constexpr Release kNever{Number(kLastWritten) + 1};
-
   const ContainerClass& container;
   std::uint32_t PartStreamNumbers::*number;
-  Release onePieceFrom;  // the first release that writes the identifier in one piece
   const ProjectFlags* propertySets = nullptr;
-  Release olderFormatFrom = kNever;
   bool ContentFlags::*content = nullptr;  // where not every part has the container
 
   bool IsIn(const CCatiaV5File& part) const { return content == nullptr || part.content.*content; }
@@ -29,49 +25,38 @@ struct PartFrame {
 namespace part_frames {
 inline constexpr PartFrame kProduct{.container = part_containers::kProduct,
                                     .number = &PartStreamNumbers::product,
-                                    .onePieceFrom = kR17,
                                     .propertySets = &property_sets::kProductStructure};
 inline constexpr PartFrame kSpec{.container = part_containers::kSpec,
                                  .number = &PartStreamNumbers::spec,
-                                 .onePieceFrom = kR20,
                                  .propertySets = &property_sets::kPartSpec};
-inline constexpr PartFrame kGeometry{
-    .container = part_containers::kGeometry, .number = &PartStreamNumbers::geometry, .onePieceFrom = kR20};
+inline constexpr PartFrame kGeometry{.container = part_containers::kGeometry,
+                                     .number = &PartStreamNumbers::geometry};
 inline constexpr PartFrame kGraphicAttributes{.container = part_containers::kGraphicAttributes,
-                                              .number = &PartStreamNumbers::graphicAttributes,
-                                              .onePieceFrom = kR20,
-                                              .olderFormatFrom = kR24};
+                                              .number = &PartStreamNumbers::graphicAttributes};
 inline constexpr PartFrame kSeeBody{.container = part_containers::kSeeBody,
                                     .number = &PartStreamNumbers::seeBody,
-                                    .onePieceFrom = kR20,
                                     .propertySets = &property_sets::kSeeBody};
-inline constexpr PartFrame kBRepMode{
-    .container = part_containers::kBRepMode, .number = &PartStreamNumbers::bRepMode, .onePieceFrom = kR20};
-inline constexpr PartFrame kStandard{
-    .container = part_containers::kStandard, .number = &PartStreamNumbers::standard, .onePieceFrom = kR20};
+inline constexpr PartFrame kBRepMode{.container = part_containers::kBRepMode,
+                                     .number = &PartStreamNumbers::bRepMode};
+inline constexpr PartFrame kStandard{.container = part_containers::kStandard,
+                                     .number = &PartStreamNumbers::standard};
 inline constexpr PartFrame kVisualisation{.container = part_containers::kVisualisation,
-                                          .number = &PartStreamNumbers::visualisation,
-                                          .onePieceFrom = kR20};
+                                          .number = &PartStreamNumbers::visualisation};
 inline constexpr PartFrame kMaterials{.container = part_containers::kMaterials,
                                       .number = &PartStreamNumbers::materials,
-                                      .onePieceFrom = kR20,
                                       .propertySets = &property_sets::kMaterials,
                                       .content = &ContentFlags::materials};
 inline constexpr PartFrame kNamedViews{.container = part_containers::kNamedViews,
                                        .number = &PartStreamNumbers::namedViews,
-                                       .onePieceFrom = PartFrame::kNever,
-                                       .propertySets = &property_sets::kEarlyCameras,
+                                       .propertySets = &property_sets::kCameras,
                                        .content = &ContentFlags::partNamedViews};
 inline constexpr PartFrame kDefaultView{.container = part_containers::kDefaultView,
                                         .number = &PartStreamNumbers::defaultView,
-                                        .onePieceFrom = kR10,
                                         .propertySets = &property_sets::kCameras,
-                                        .olderFormatFrom = kR10,
                                         .content = &ContentFlags::defaultCamera};
 inline constexpr PartFrame kDrafting{.container = part_containers::kDrafting,
                                      .number = &PartStreamNumbers::drafting,
-                                     .onePieceFrom = kR17,
-                                     .propertySets = &property_sets::kPartDrafting,
+                                     .propertySets = &property_sets::kDrafting,
                                      .content = &ContentFlags::annotations};
 
 inline constexpr const PartFrame* kAll[] = {&kProduct,   &kSpec,       &kGeometry,    &kGraphicAttributes,

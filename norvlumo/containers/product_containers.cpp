@@ -13,8 +13,7 @@ int norvlumo::ProductContainer::Write(CCatiaV5File& product) {
   ContainerFrame frame{.container = frame_.container,
                        .identifier = product.identity.Of(frame_.container),
                        .number = ProductStreamNumbers(product.content, release).*frame_.number,
-                       .identifierInOnePiece = frame_.identifierInOnePiece,
-                       .format = frame_.format};
+                       .release = release};
   if (frame_.propertySets != nullptr) frame.propertySets = frame_.propertySets->Bytes(release);
   AddStreams(frame.Streams());
   product.AddContainer(frame_.kind, *this);

@@ -5,7 +5,6 @@
 
 #include "norvlumo/containers/container_object.h"
 #include "norvlumo/containers/project_marks.h"
-#include "norvlumo/containers/properties/property_writer.h"
 #include "norvlumo/containers/stream_numbers.h"
 #include "norvlumo/records/container_classes.h"
 
@@ -24,8 +23,6 @@ protected:
     const ContainerClass& container;
     std::uint32_t ProductStreamNumbers::*number;
     const ProjectFlags* propertySets;
-    bool identifierInOnePiece = false;
-    std::uint8_t format = PropertyWriter::kFormat;
   };
   explicit ProductContainer(const Frame& frame) : frame_(frame) {}
 
@@ -41,8 +38,7 @@ public:
   static constexpr norvlumo::ContainerKind kKind = norvlumo::kCameraContainer;
   CProductCameraCont()
       : ProductContainer({kKind, norvlumo::product_containers::kNamedViews,
-                          &norvlumo::ProductStreamNumbers::namedViews,
-                          &norvlumo::property_sets::kEarlyCameras}) {}
+                          &norvlumo::ProductStreamNumbers::namedViews, &norvlumo::property_sets::kCameras}) {}
 };
 
 class CMaterialCont : public norvlumo::ProductContainer {
@@ -68,8 +64,8 @@ public:
   static constexpr norvlumo::ContainerKind kKind = norvlumo::kCameraStartupContainer;
   CProductCamStUp()
       : ProductContainer({kKind, norvlumo::product_containers::kDefaultView,
-                          &norvlumo::ProductStreamNumbers::defaultView,
-                          &norvlumo::property_sets::kEarlyCameras}) {}
+                          &norvlumo::ProductStreamNumbers::defaultView, &norvlumo::property_sets::kCameras}) {
+  }
 };
 
 // Scenes below V5R13, and their components.
@@ -95,8 +91,7 @@ public:
   static constexpr norvlumo::ContainerKind kKind = norvlumo::kNewSceneContainer;
   CProductNewScene()
       : ProductContainer({kKind, norvlumo::product_containers::kNewScenes,
-                          &norvlumo::ProductStreamNumbers::scenes, &norvlumo::property_sets::kNewScenes,
-                          true}) {}
+                          &norvlumo::ProductStreamNumbers::scenes, &norvlumo::property_sets::kNewScenes}) {}
 };
 
 // The tolerancing surfaces of 3D annotations.
@@ -104,7 +99,7 @@ class CTTRSCont : public norvlumo::ProductContainer {
 public:
   static constexpr norvlumo::ContainerKind kKind = norvlumo::kTolerancingContainer;
   CTTRSCont()
-      : ProductContainer(
-            {kKind, norvlumo::product_containers::kTolerancing, &norvlumo::ProductStreamNumbers::tolerancing,
-             &norvlumo::property_sets::kTolerancing, true, norvlumo::PropertyWriter::kOlderFormat}) {}
+      : ProductContainer({kKind, norvlumo::product_containers::kTolerancing,
+                          &norvlumo::ProductStreamNumbers::tolerancing,
+                          &norvlumo::property_sets::kTolerancing}) {}
 };

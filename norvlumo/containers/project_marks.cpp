@@ -28,15 +28,15 @@ std::string EncodeMarks(std::string text) {
 
 }  // namespace
 
-std::vector<std::string> Marks::Names() const {
-  if (ofPartsUpTo) return PartMarksUpTo(*ofPartsUpTo);
+std::vector<std::string> Marks::Names(Release ofDocument) const {
+  if (areOfParts) return PartMarksUpTo(ofDocument);
   std::vector<std::string> names{std::string(first)};
   if (!second.empty()) names.emplace_back(second);
   return names;
 }
 
 std::vector<std::uint8_t> ProjectFlags::Bytes(Release release) const {
-  std::vector<std::string> items = marks[release].Names();
+  std::vector<std::string> items = marks[release].Names(release);
   for (std::string& item : items) item = EncodeMarks(item);
   PropertySets sets(1);
   sets.Set("CATProjectFlags", 1);
@@ -44,15 +44,13 @@ std::vector<std::uint8_t> ProjectFlags::Bytes(Release release) const {
   return sets.Take();
 }
 
-ProjectMarks::ProjectMarks(const Marks& ofKind) : names_(ofKind.Names()) {
+ProjectMarks::ProjectMarks(const Marks& ofKind, Release release) : names_(ofKind.Names(release)) {
   names_.insert(names_.end(), {"CompoundFlagOn", "R5_DocId_Flags"});
 }
 
-ProjectMarks ProjectMarks::OfPart(Release release) { return ProjectMarks({.ofPartsUpTo = release}); }
-ProjectMarks ProjectMarks::OfProduct() { return ProjectMarks(property_sets::kProductStructure.marks[kR10]); }
-ProjectMarks ProjectMarks::OfMaterialDocument() {
-  return ProjectMarks(property_sets::kMaterials.marks[kR10]);
-}
+ProjectMarks ProjectMarks::OfPart(Release release) { return {{.areOfParts = true}, release}; }
+ProjectMarks ProjectMarks::OfProduct() { return {property_sets::kProductStructure.marks[kR10], kR10}; }
+ProjectMarks ProjectMarks::OfMaterialDocument() { return {property_sets::kMaterials.marks[kR10], kR10}; }
 
 std::vector<std::uint8_t> ProjectMarks::Project() const {
   std::string joined;

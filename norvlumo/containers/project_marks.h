@@ -7,7 +7,6 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -19,9 +18,9 @@ namespace norvlumo {
 struct Marks {
   std::string_view first = {};
   std::string_view second = {};
-  std::optional<Release> ofPartsUpTo = {};  // in place of both: all the marks of parts up to this V5 release
+  bool areOfParts = false;  // in place of both: all the marks of parts up to the document's release
 
-  std::vector<std::string> Names() const;
+  std::vector<std::string> Names(Release ofDocument) const;
 };
 
 struct ProjectFlags {
@@ -33,24 +32,17 @@ struct ProjectFlags {
 // The property sets of containers.
 namespace property_sets {
 inline constexpr ProjectFlags kProductStructure{{{kR10, {"Product CXR4"}}}};
-inline constexpr ProjectFlags kPartSpec{{{kR10, {.ofPartsUpTo = kR10}},
-                                         {kR17, {.ofPartsUpTo = kR17}},
-                                         {kR18, {.ofPartsUpTo = kR18}},
-                                         {kR20, {.ofPartsUpTo = kR20}}}};
+inline constexpr ProjectFlags kPartSpec{{{kR10, {.areOfParts = true}}}};
 inline constexpr ProjectFlags kSeeBody{
-    {{kR10, {"SeeBodyCont V5R10"}}, {kR20, {"SeeBodyCont V5R10", "SeeBodyCont V5R17"}}}};
+    {{kR10, {"SeeBodyCont V5R10"}}, {kR17, {"SeeBodyCont V5R10", "SeeBodyCont V5R17"}}}};
 inline constexpr ProjectFlags kMaterials{{{kR10, {"Material V5R11GA"}}}};
-inline constexpr ProjectFlags kCameras{{{kR10, {"Camera V5R11"}}, {kR12, {"Camera V5R12"}}}};
-// Of this name only the length is known.
-inline constexpr ProjectFlags kEarlyCameras{{{kR10, {"Camera V5R9"}}}};
+inline constexpr ProjectFlags kCameras{{{kR10, {"Camera V5R11"}}, {kR14, {"Camera V5R12"}}}};
 inline constexpr ProjectFlags kSections{{{kR10, {"CATIA V5R8"}}}};
 inline constexpr ProjectFlags kNewScenes = kSections;
 inline constexpr ProjectFlags kTolerancing{{{kR10, {"CATTTRSCont V5R7"}}}};
-inline constexpr ProjectFlags kPartDrafting{
-    {{kR10, {"Drafting CXR10"}}, {kR17, {"MirrorConts_OK", "Drafting CXR16"}}}};
-inline constexpr ProjectFlags kProductDrafting{{{kR10, {"Drafting CXR10", "MirrorConts_OK"}},
-                                                {kR14, {"MirrorConts_OK", "Drafting CXR14"}},
-                                                {kR16, {"MirrorConts_OK", "Drafting CXR16"}}}};
+inline constexpr ProjectFlags kDrafting{{{kR10, {"Drafting CXR10", "MirrorConts_OK"}},
+                                         {kR14, {"MirrorConts_OK", "Drafting CXR14"}},
+                                         {kR16, {"MirrorConts_OK", "Drafting CXR16"}}}};
 }  // namespace property_sets
 
 // The marks of a whole document.
@@ -65,7 +57,7 @@ public:
   std::vector<std::uint8_t> ProjectHeader() const;
 
 private:
-  explicit ProjectMarks(const Marks& ofKind);
+  ProjectMarks(const Marks& ofKind, Release release);
 
   std::vector<std::string> names_;
 };

@@ -24,7 +24,7 @@ norvlumo::ContainerFrame FrameOf(const CCatiaV5File& document) {
   return {.container = norvlumo::product_containers::kStandard,
           .identifier = document.identity.Of(norvlumo::product_containers::kStandard),
           .number = norvlumo::ProductStreamNumbers(document.content, document.release).standard,
-          .identifierInOnePiece = true};
+          .release = document.release};
 }
 
 }  // namespace

@@ -102,7 +102,7 @@ void MaterialRecords::WriteAnalysis(const KvWAnalysis* given) {
 
   FeatureRecord record(target_, {.name = model.name, .className = model.name, .objectClass = 1});
   SpecObjectRecord& object = record.entry.object;
-  GiveType(record, {model.name, catalog_ids::kAnalysis, links_.analysis, model.type, model.typeStamp});
+  GiveType(record, {model.name, catalogs::kAnalysis, model.type, model.typeStamp});
   if (IsPart() && GetRelease() >= kR19) object.osmxFlags = kind == kFiber || kind == kOrthotropic3D ? 12 : 8;
   if (kind == kIsotropic) {
     object.objectClass = GetRelease() == kR10 ? 21 : 17;
@@ -139,8 +139,7 @@ void MaterialRecords::WriteProperty(const analysis::AnalysisProperty& property, 
                         .className = isPlainExpansion && !IsPart() ? kPerTemperature.name : magnitude.name,
                         .classFlags = IsPart() || isDensity ? form.classFlags : std::uint8_t{0}});
   const bool isTypeKnown = target_.stream.dictionary.types.Find(magnitude.name) >= 0;
-  GiveType(record,
-           {magnitude.name, catalog_ids::kLiterals, links_.literals, magnitude.type, magnitude.typeStamp});
+  GiveType(record, {magnitude.name, catalogs::kLiterals, magnitude.type, magnitude.typeStamp});
   if (GetRelease() >= kR14 && (IsPart() || isPlainExpansion || (isDensity && HasOlderForm()))) {
     record.entry.object.objectClass = form.objectClass;
   }
@@ -154,8 +153,9 @@ void MaterialRecords::WriteProperty(const analysis::AnalysisProperty& property, 
   constexpr std::uint8_t kLastIsotropicRole = 6;
   const bool isStamped = property.role <= kLastIsotropicRole || isPlainExpansion;
   const std::string role =
-      BareObjectLink(catalog_ids::kAnalysis, property.role, isStamped ? "F6E20F39" : "00000000");
-  Finish(record, role + EncodeInteger(links_.analysis) + EncodeInteger(owner));
+      BareObjectLink(catalogs::kAnalysis.identifier, property.role, isStamped ? "F6E20F39" : "00000000");
+  Finish(record,
+         role + EncodeInteger(links_.Refer(links_.ByIdentifier(catalogs::kAnalysis))) + EncodeInteger(owner));
 }
 
 }  // namespace norvlumo

@@ -10,7 +10,7 @@ namespace norvlumo {
 namespace {
 
 constexpr std::string_view kTexturePlacement =
-    "8D81E7E8E8E8E7E8E8E8E7E62485166F6B182340E66232AF21E76E2240E60000000000003940FEFE";
+    "8D81E7E8E8E8E7E8E8E8E7E62485166F6B182340E66232AF21E76E2240E60000000000003940FE";
 
 // The type codes of a positioned material.
 struct PositionedCodes {
@@ -50,17 +50,17 @@ void SetMaterialLiteral(SpecObjectRecord& object, std::string_view name) {
 std::string MaterialRecords::Stored(const MaterialReference& material) const {
   const ContainerClass& own = IsPart() ? part_containers::kMaterials : product_containers::kMaterials;
   const std::string link =
-      material.link == 0
-          ? target_.identity.LinkTo(own, material.feature)
-          : BareObjectLink(libraryIdentifier_, static_cast<std::uint32_t>(material.feature), libraryDate_);
-  return EncodeInteger(material.link) + link + "FE";
+      material.isOfLibrary
+          ? BareObjectLink(library_.identifier, static_cast<std::uint32_t>(material.feature), libraryDate_)
+          : target_.identity.LinkTo(own, material.feature);
+  return EncodeInteger(material.isOfLibrary ? links_.ReferTo(library_) : 0) + link + "FE";
 }
 
 int MaterialRecords::WritePositioned(const MaterialReference& material, int inheritanceMode) {
   FeatureRecord record(
       target_,
       {.name = "PositionedMaterial", .className = "PositionedMaterial", .classFlags = 4, .objectClass = 4});
-  GiveType(record, {"PositionedMaterial", catalog_ids::kMaterial, links_.material, 6, "C2A6D63A"});
+  GiveType(record, {"PositionedMaterial", catalogs::kMaterial, 6, "C2A6D63A"});
   if (GetRelease() == kR10) record.entry.object.objectClass = 20;
 
   const PositionedCodes& codes = IsPart() ? kPositionedInPart : kPositionedInProduct;
@@ -91,13 +91,12 @@ void MaterialRecords::Reapply(int positioned, const MaterialReference& material,
   };
   valueOf("MaterialLink") = Stored(material);
   valueOf("Inheritance") = Stored(inheritanceMode);
-  valueOf("AsLink") = Stored(material.link != 0 ? 1 : 0);
+  valueOf("AsLink") = Stored(material.isOfLibrary ? 1 : 0);
 }
 
-int MaterialRecords::Write(const KvWMaterialGeneric& material, int libraryLink,
-                           const MaterialBearer& bearer) {
+int MaterialRecords::Write(const KvWMaterialGeneric& material, const MaterialBearer& bearer) {
   if (const auto* link = dynamic_cast<const KvWMaterialAsLink*>(&material)) {
-    return Apply({link->referenceMaterialId, libraryLink}, link->inheritanceMode, bearer);
+    return Apply({link->referenceMaterialId, true}, link->inheritanceMode, bearer);
   }
   const auto& full = dynamic_cast<const KvWMaterial&>(material);
   const int feature = WriteMaterial(full);
@@ -122,7 +121,7 @@ int MaterialRecords::Apply(const MaterialReference& material, int inheritanceMod
                                     .classKind = 6,
                                     .classFlags = 12,
                                     .objectClass = 5});
-  GiveType(extension, {kExtension, catalog_ids::kMaterialExtensions, links_.extension, 2});
+  GiveType(extension, {kExtension, catalogs::kMaterialExtensions, 2});
   extension.entry.object.rootMark = 1;
   extension.Attributes({{"PositionedMaterialLink", {1, "C01A"}, "FEFE"}});
   extension.entry.data.Link("PositionedMaterialLink", positioned);
@@ -130,7 +129,7 @@ int MaterialRecords::Apply(const MaterialReference& material, int inheritanceMod
 
   FeatureRecord manager(
       target_, {.name = "CATSpecXMan", .className = "CATSpecXMan", .classFlags = 12, .objectClass = 5});
-  GiveType(manager, {"CATSpecXMan", catalog_ids::kObjectSpecs, links_.objectSpecs, 2});
+  GiveType(manager, {"CATSpecXMan", catalogs::kObjectSpecs, 2});
   manager.entry.object.rootMark = 1;
   manager.Attributes({{"ListOfExtensions", {1, "E01A"}, "FEFE"}});
   AddRun(manager, "ListOfExtensions", extension.number, 1);
@@ -144,7 +143,7 @@ void MaterialRecords::WriteRenderingPositionedMaterialRecord() {
                                  .className = IsPart() ? kName : "",
                                  .classFlags = std::uint8_t(IsPart() ? 4 : 0),
                                  .objectClass = 4});
-  GiveType(record, {kName, catalog_ids::kMaterial, links_.material, 8, "4FD3C136"});
+  GiveType(record, {kName, catalogs::kMaterial, 8, "4FD3C136"});
   record.Attributes({{"Matrix", {1, "E407"}, "FEFE"},
                      {"Type", {1, "D41C"}, Stored(3)},
                      {"MaterialLink", {1, "C418"}, "FEFE"}});

@@ -19,7 +19,7 @@ CCatV5Material::CCatV5Material(std::string_view outputPath, Release ofDocument, 
   path = outputPath;
   release = ofDocument;
   setUpStatus = output.Open(path) ? 0 : -1;
-  records_.emplace(*this, norvlumo::MaterialLinks::OfLibrary(*this));
+  records_.emplace(*this);
 }
 
 int CCatV5Material::AddMaterial(const KvWMaterial& material) {

@@ -19,32 +19,40 @@ constexpr ByRelease<FeatureVersion> kFeatureVersionElsewhere{
     {kR10, {{1, "D41C"}, 100}}, {kR13, {{1, "C41C"}, 140}}, {kR14, {{1, "D41C"}, 100}},
     {kR15, {{1, "D41C"}, 100}}, {kR16, {{1, "C41C"}, 150}}, {kR20, {{1, "C41C"}, 180}}};
 
+std::span<const Catalog> ListedCatalogs(const CCatiaV5File& document) {
+  using namespace catalogs;
+  static constexpr Catalog kListed[] = {kLiterals, kMaterialExtensions, kMaterial, kObjectSpecs};
+  static constexpr Catalog kListedByLibrary[] = {kLiterals, kAnalysis, kMaterialStartUps};
+  if (document.kind == DocumentKind::kMaterial) return kListedByLibrary;
+  return std::span(kListed).first(document.IsPart() && document.release < kR17 ? 4 : 2);
+}
+
 }  // namespace
 
 const char* MaterialName(const KvWMaterial& material) {
   return material.name == nullptr || *material.name == '\0' ? "New Material" : material.name;
 }
 
-MaterialRecords::MaterialRecords(CCatiaV5File& document, const MaterialLinks& links)
+MaterialRecords::MaterialRecords(CCatiaV5File& document)
     : kind_(document.kind),
-      libraryIdentifier_(document.linkedMaterialIdentifier),
+      library_{document.linkedMaterialPath, document.linkedMaterialIdentifier, "CATMaterial"},
       libraryDate_(document.linkedMaterialDate),
-      links_(links),
+      links_(document.links),
       target_{.stream = document.IsProduct() ? document.specStreams.productMaterials
                                              : document.specStreams.materials,
               .release = document.release,
               .typeIds = unusedTypeIds_,
               .identity = document.identity} {
   if (!target_.stream.entries.empty()) return;
-  WriteCatalogManager();
+  WriteCatalogManager(target_, links_.List(target_.stream, ListedCatalogs(document), document.release));
   target_.stream.At(1).staysRecord = true;
   if (IsLibrary()) WriteLibrary();
 }
 
 void MaterialRecords::GiveType(FeatureRecord& record, const Type& type) {
-  const std::string definition = TypeDefinition(type.catalog, type.number, type.stamp);
-  SetType(record.entry.object, {type.key, type.link, {{kR10, definition}}}, target_.stream.dictionary,
-          GetRelease());
+  const std::string definition = TypeDefinition(type.catalog.identifier, type.number, type.stamp);
+  SetType(record.entry.object, {type.key, links_.ByIdentifier(type.catalog), {{kR10, definition}}},
+          target_.stream.dictionary, GetRelease());
 }
 
 void MaterialRecords::AddText(FeatureRecord& record, std::string_view name, const AttributeHead& head,
@@ -75,26 +83,15 @@ int MaterialRecords::Finish(FeatureRecord& record, const std::string& owner) {
   return record.Append();
 }
 
-void MaterialRecords::WriteCatalogManager() {
-  FeatureRecord manager(target_, {.name = "catalogManager",
-                                  .className = kCatalogManagerType,
-                                  .classKind = 1,
-                                  .classFlags = 4,
-                                  .objectClass = 20});
-  manager.Attributes({{"catalogLinks", {1, "E018"}, FileLinksValue(links_.managed, GetRelease())}});
-  MakeCatalogManager(manager.entry, GetRelease());
-  manager.Append();
-}
-
 void MaterialRecords::WriteLibrary() {
   FeatureRecord library(target_, {.name = "Library", .className = "LibraryFeature", .classFlags = 12});
-  GiveType(library, {"Library", catalog_ids::kMaterial, links_.material, 3, "C2A6D63A"});
+  GiveType(library, {"Library", catalogs::kMaterial, 3, "C2A6D63A"});
   library.Attributes({{"CurrentTabPage", {1, "C01C"}, Stored(1)}, {"FamilyList", {1, "E41A"}, "FEFE"}});
   AddRun(library, "FamilyList", library.number + 1, 1);
   Finish(library, "");
 
   FeatureRecord family(target_, {.name = "NewFamily", .className = "FamilyFeature", .classFlags = 12});
-  GiveType(family, {"NewFamily", catalog_ids::kMaterial, links_.material, 4, "C2A6D63A"});
+  GiveType(family, {"NewFamily", catalogs::kMaterial, 4, "C2A6D63A"});
   AddText(family, "Label", {0, "D412"}, "NewFamily");
   family.Attributes({{"MaterialList", {1, "E41A"}, "FEFE"}});
   family.entry.staysRecord = true;  // it lists the materials in the end
@@ -126,7 +123,7 @@ int MaterialRecords::WriteFeature(std::string_view name) {
   FeatureRecord record(
       target_, {.name = "NewMaterial", .className = "MaterialFeature", .classFlags = 12, .objectClass = 5});
   SpecObjectRecord& object = record.entry.object;
-  GiveType(record, {"NewMaterial", catalog_ids::kMaterial, links_.material, 5, "C2A6D63A"});
+  GiveType(record, {"NewMaterial", catalogs::kMaterial, 5, "C2A6D63A"});
   if (GetRelease() <= kR13) {
     object.extraHex = EncodeInteger(-1);
   } else {
@@ -155,7 +152,7 @@ int MaterialRecords::WriteFeature(std::string_view name) {
 void MaterialRecords::WriteDrafting() {
   FeatureRecord record(
       target_, {.name = "DrwSpec", .className = "DrwFeatureMaterial", .classFlags = 8, .objectClass = 1});
-  GiveType(record, {"DrwSpec", catalog_ids::kDrafting, links_.drafting, 120, "0B214137"});
+  GiveType(record, {"DrwSpec", catalogs::kDrafting, 120, "0B214137"});
   if (GetRelease() == kR10) record.entry.object.objectClass = 5;
   record.entry.object.rootMark = 1;
   AddText(record, "Comment", {0, "C012"}, "");
@@ -167,7 +164,7 @@ void MaterialRecords::WriteDrafting() {
 void MaterialRecords::WritePattern() {
   FeatureRecord record(target_,
                        {.name = "Pattern", .className = "Pattern", .classFlags = 12, .objectClass = 5});
-  GiveType(record, {"Pattern", catalog_ids::kDrafting, links_.drafting, 76, "D3A7EF35"});
+  GiveType(record, {"Pattern", catalogs::kDrafting, 76, "D3A7EF35"});
   record.entry.object.rootMark = 1;
   Finish(record, EncodeInteger(record.number - 2));
 }

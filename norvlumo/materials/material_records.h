@@ -1,7 +1,7 @@
 // The records of the material stream of a part, a product or a material document. A material is a feature
 // with its sides for rendering, drafting and analysis; three more records apply it to its bearer:
 //
-//   MaterialRecords(part, MaterialLinks::OfPart(part)).Write(material, link, {container, body});
+//   MaterialRecords(part).Write(material, {container, body});
 //
 // Records name each other by their distance, so the order in which they are written is part of the format.
 #pragma once
@@ -14,16 +14,16 @@
 #include "norvlumo/api/values/materials.h"
 #include "norvlumo/format/analysis_properties.h"
 #include "norvlumo/format/release.h"
-#include "norvlumo/materials/material_links.h"
 #include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/feature_record.h"
+#include "norvlumo/session/document.h"
 
 namespace norvlumo {
 
 // Where a material stands: in the stream itself, or in the document's material document.
 struct MaterialReference {
   int feature = 0;
-  int link = 0;  // to the material document
+  bool isOfLibrary = false;
 };
 
 struct MaterialBearer {
@@ -43,13 +43,13 @@ class MaterialRecords {
 public:
   // Begins the stream when it is empty: with the catalog manager, and in a material document with a library
   // of one family, which takes all materials.
-  MaterialRecords(CCatiaV5File& document, const MaterialLinks& links);
+  explicit MaterialRecords(CCatiaV5File& document);
   MaterialRecords(const MaterialRecords&) = delete;
   MaterialRecords& operator=(const MaterialRecords&) = delete;
 
-  // Applies a full material, which is written first, or one of the material document, to which the document
-  // has that link. Gives the number of the positioned material.
-  int Write(const KvWMaterialGeneric& material, int libraryLink, const MaterialBearer& bearer);
+  // Applies a full material, which is written first, or one of the material document. Gives the number of the
+  // positioned material.
+  int Write(const KvWMaterialGeneric& material, const MaterialBearer& bearer);
 
   // All but the shader. Gives the number of the material's feature.
   int WriteMaterial(const KvWMaterial& material);
@@ -65,8 +65,7 @@ public:
 private:
   struct Type {
     std::string_view key;
-    std::string_view catalog;
-    int link;
+    const Catalog& catalog;
     std::uint16_t number;
     std::string_view stamp = "00000000";
   };
@@ -95,6 +94,10 @@ private:
     return Stored(Reals{color.r / 255.0, color.g / 255.0, color.b / 255.0});
   }
   std::string Stored(const MaterialReference& material) const;
+  // An image, or none.
+  std::string StoredImage(std::string_view path) const {
+    return FileLinkValue(links_.ReferTo(HyperlinkLocator(path)));
+  }
 
   // ---- The frame of every record ----
 
@@ -108,7 +111,6 @@ private:
 
   // ---- The records ----
 
-  void WriteCatalogManager();
   void WriteLibrary();
   int WriteFeature(std::string_view name);
   void WriteRendering(const KvWRendering& given);
@@ -124,9 +126,9 @@ private:
   void WriteShaderParameter(const KvWShaderParameterEntry& parameter, int shader);
 
   const DocumentKind kind_;
-  const std::string& libraryIdentifier_;
+  const DocumentLocator library_;
   const std::uint32_t libraryDate_;  // of its materials
-  MaterialLinks links_;
+  DocumentLinks& links_;
   TypeIds unusedTypeIds_{0};  // the ids of the older form follow from the types' numbers
   FeatureStream target_;
   std::vector<int> familyMaterials_;

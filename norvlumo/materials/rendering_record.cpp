@@ -87,7 +87,7 @@ void MaterialRecords::WriteRendering(const KvWRendering& given) {
   FeatureRecord record(
       target_,
       {.name = "RenderingMaterial", .className = "PlasticMaterial", .classFlags = 8, .objectClass = 1});
-  GiveType(record, {"RenderingMaterial", catalog_ids::kMaterial, links_.material, 9, "2521843E"});
+  GiveType(record, {"RenderingMaterial", catalogs::kMaterial, 9, "2521843E"});
   if (GetRelease() == kR12 || GetRelease() == kR13) record.entry.object.objectClass = 37;
   record.entry.object.rootMark = 1;
 
@@ -122,12 +122,12 @@ void MaterialRecords::WriteRendering(const KvWRendering& given) {
   add(kRefraction, Stored(light.refraction));
   add(kLinkedFilter, Stored(0));
   add(kLinkedScale, Stored(t.linkedScale));
-  add(kReflectionImage, FileLinkValue(links_.unloadable));
+  add(kReflectionImage, StoredImage({}));
   add(kTransparentMode, Stored(0));
   add(kTransparentColor, Stored(Reals{0.7, 0.7, 0.7}));
   add(kFlipU, Stored(t.flipU));
   add(kFlipV, Stored(t.flipV));
-  add(kTextureImage, FileLinkValue(t.imagePath.empty() ? links_.unloadable : links_.Image(t.imagePath)));
+  add(kTextureImage, StoredImage(t.imagePath));
   add(kReflectionMode, Stored(0));
   add(kNonLinearHeight, Stored(0.0));
   add(kNonLinearLength, Stored(0.0));

@@ -53,7 +53,7 @@ int MaterialRecords::WriteShaderTree(const KvWShader& shader, int owner, std::ve
   const ShaderKind& kind = *FindShaderKind(shader.shaderType);
   const std::span<const KvWShaderParameterEntry> parameters = shader.Entries();
   FeatureRecord record(target_, ShaderRecordKind("Shader", kind.name));
-  GiveType(record, {kind.name, catalog_ids::kShaders, links_.ShaderCatalog(), kind.type, kShaderTypeStamp});
+  GiveType(record, {kind.name, catalogs::kShaders, kind.type, kShaderTypeStamp});
   record.Attributes({{"Version", {23, "C01C"}, Stored(1)}, {"Parameters", {3, "E01A"}, "FEFE"}});
   AddText(record, "OutputType", {4, "C012"}, FormOfShaderValue(kind.output).name);
   AddRun(record, "Parameters", record.number + 1, static_cast<int>(parameters.size()));
@@ -78,7 +78,7 @@ void MaterialRecords::WriteShaderParameter(const KvWShaderParameterEntry& parame
   FeatureRecord record(target_, ShaderRecordKind(parameter.name, form.name));
   // One name can stand for values of several types: "bump" is a slot of a shader, and a scalar of its node.
   const std::string key = parameter.name + ' ' + std::string(form.name);
-  GiveType(record, {key, catalog_ids::kShaders, links_.ShaderCatalog(), form.type, kShaderTypeStamp});
+  GiveType(record, {key, catalogs::kShaders, form.type, kShaderTypeStamp});
   if (IsKnownShader(parameter.connectedNode.get())) record.Attributes({{"Node", {4, "C017"}, "FEFE"}});
 
   const KvWRMAValue& value = parameter.value;
@@ -100,7 +100,7 @@ void MaterialRecords::WriteShaderParameter(const KvWShaderParameterEntry& parame
       add(Stored(Reals{value.color[0] / 255.0, value.color[1] / 255.0, value.color[2] / 255.0, 1.0}));
       break;
     case kTextureValue:
-      add(FileLinkValue(links_.Image(parameter.text)));
+      add(StoredImage(parameter.text));
       break;
     case kVectorValue:
       add(Stored(Reals{value.vector[0], value.vector[1], value.vector[2]}));

@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "norvlumo/api/result_codes.h"
-#include "norvlumo/containers/document_locator.h"
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/materials/material_document.h"
 #include "norvlumo/module/operations.h"
@@ -38,10 +37,6 @@ int LinkMaterialDocument(CCatiaV5File& document, const char* path, bool register
   if (registered) {
     document.linkedMaterialId = ++g_nLastDocSerial;
     g_mapDocuments[document.linkedMaterialId].document = document.linkedMaterial.get();
-  }
-  if (auto* part = dynamic_cast<CCatV5Part*>(&document)) {
-    part->materialLink = part->links.Add(PartLinkText(LinkedMaterialLocator(*part), 1, LinkType::kDocument));
-    part->links.NotePath(path, part->materialLink);
   }
   if (document.IsJournalOn()) CLogFile::LogCreateLinkMaterialDoc(path, document);
   return 0;

@@ -14,7 +14,6 @@
 
 using norvlumo::CaptureMembers;
 using norvlumo::Datum;
-using norvlumo::FeatureCatalog;
 using norvlumo::kPartRoot;
 using norvlumo::kPlanes;
 using namespace norvlumo::releases;
@@ -50,16 +49,9 @@ void CCatV5Part::CompleteSpecRecords(bool withExtras) {
 }
 
 void CCatV5Part::UpdateCatalogLinks() {
-  // Catalogs that every part links to, then those of features that it happens to hold. Drafting and materials
-  // have catalog managers of their own.
-  std::vector<int> numbers{1, 3, 6, 10};
-  for (const auto& [catalog, link] : links.Catalogs()) {
-    using enum FeatureCatalog;
-    if (catalog == kDrafting || catalog == kMaterial || catalog == kShaders) continue;
-    numbers.push_back(link - 1);
-  }
+  if (release < kR14 || content.materials) LinkFeatureCatalog(norvlumo::catalogs::kMaterialExtensions);
   specStreams.main.At(kCatalogManagerNumber).object.attributes.front().value =
-      norvlumo::FileLinksValue(numbers, release);
+      norvlumo::FileLinksValue(links.List(specStreams.main, featureCatalogs_, release), release);
 }
 
 void CCatV5Part::AppendRootFeature(int feature) {

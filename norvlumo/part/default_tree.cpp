@@ -27,12 +27,6 @@ using namespace norvlumo::releases;
 
 namespace {
 
-constexpr FeatureKind kCatalogManager{.name = "catalogManager",
-                                      .className = "CATCatalogManager",
-                                      .classKind = 1,
-                                      .classFlags = 4,
-                                      .objectClass = 20};
-
 constexpr FeatureType kRootType{
     "CATPart1",
     kPartCatalog,
@@ -106,7 +100,7 @@ void CreatePlane(CCatV5Part& part, std::string_view name) {
 }  // namespace
 
 void CCatV5Part::BuildDefaultSpecTree() {
-  CreateCatalogManager();
+  norvlumo::WriteCatalogManager(*this, {});  // for UpdateCatalogLinks
   CreatePartRoot();
   for (const std::string_view plane : {"xy-plane", "yz-plane", "zx-plane"}) CreatePlane(*this, plane);
   const int mainBody = CreateMainBody();
@@ -124,13 +118,6 @@ void CCatV5Part::BuildDefaultSpecTree() {
     CreateGeometricalSet(mainBodyProperties, mainBody, 0, true);
     currentBody = 2;
   }
-}
-
-void CCatV5Part::CreateCatalogManager() {
-  FeatureRecord manager(*this, kCatalogManager);
-  manager.Attributes({{"catalogLinks", {0, "E018"}}});  // for UpdateCatalogLinks
-  norvlumo::MakeCatalogManager(manager.entry, release);
-  manager.Append();
 }
 
 void CCatV5Part::CreatePartRoot() {

@@ -12,7 +12,6 @@ public:
   int Create(const KvWPartNamedView& view);
 
 private:
-  void AddCatalogManagerEntry();
   int AddCameraEntry(const KvWPartNamedView& view);
 
   CCatV5Part& part_;

@@ -54,8 +54,30 @@ CCatV5Part::CCatV5Part(std::string_view outputPath, std::string_view existingIde
 
 CCatV5Part::~CCatV5Part() = default;
 
+// Features know the numbers of these; see kPartCatalog. Those that nothing names in the end have none.
+void CCatV5Part::LinkStandardCatalogs() {
+  using namespace norvlumo::catalogs;
+  const bool beginsWithProduct = release >= kR24;
+  links.ByName(beginsWithProduct ? kProductModel : kLiterals);
+  links.ByName(beginsWithProduct ? kLiterals : kProductModel);
+  links.ByName(kMechanicalModeler);
+  links.ByName(kAssemblyConstraints);
+  links.ByIdentifier(kMechanicalModeler);
+  links.ByName(kHybridShape);
+  links.ByIdentifier(kHybridShape);
+  links.ByIdentifier(kProductModel);
+  links.ByIdentifier(kLiterals);
+}
+
+int CCatV5Part::LinkFeatureCatalog(const norvlumo::Catalog& catalog) {
+  if (std::ranges::find(featureCatalogs_, catalog) == featureCatalogs_.end())
+    featureCatalogs_.push_back(catalog);
+  return links.ByIdentifier(catalog);
+}
+
 int CCatV5Part::InitializePart(const KvWPartOpt& options, bool fromSession) {
   release = norvlumo::ReleaseOfIndex(options.release);
+  LinkStandardCatalogs();
   if (options.bodyProperties != nullptr) {
     mainBodyKind = static_cast<BodyKind>(options.bodyProperties->bodyType);
     mainBodyProperties = TakeBodyProperties(*options.bodyProperties);

@@ -143,10 +143,7 @@ public:
   // Materials that are written at close, by the feature that they are applied to; 2 is the part itself.
   std::map<int, std::unique_ptr<KvWMaterialGeneric>> pendingMaterials;
   std::optional<KvWDisplayProp> displayProperties;  // of the part itself: visibility and transparency
-  // The part's link to its material document, numbered like all links, and whether a material was added to
-  // it.
-  int materialLink = 0;
-  bool linkedMaterialAdded = false;
+  bool linkedMaterialAdded = false;                 // to its material document
   // Applies a material of the linked material document to the first body. -1 for anything but a link.
   int LinkFirstBodyMaterial(const KvWMaterialGeneric& material);
 
@@ -173,7 +170,6 @@ public:
   std::set<std::pair<int, int>> selectedFeatures;                      // of entities, with the sets' ids
   std::vector<norvlumo::CaptureMembers> captures;
   std::vector<norvlumo::ViewFrame> viewFrames;
-  int cameraCatalogLink = -1;  // number of the link to the catalog of cameras, once there is one
   std::vector<norvlumo::Datum> datums;
   std::map<std::string, int, std::less<>> datumLabels;  // label to number, from 1
 
@@ -217,7 +213,10 @@ public:
 
   // ---- Links ----
 
-  int LinkCameraCatalog() override;
+  // For the types of features that not every part has: also lists the catalog in the part's manager. Gives
+  // the link's number.
+  int LinkFeatureCatalog(const norvlumo::Catalog& catalog);
+  void LinkStandardCatalogs();
 
   // ---- Features that get a list of their parameters or materials when the part is closed ----
 
@@ -246,7 +245,6 @@ public:
   // Builds the features below, in this order. They refer to each other by fixed object numbers.
   void BuildDefaultSpecTree();
   int CreateMainBody();
-  void CreateCatalogManager();
   void CreatePartRoot();
   void CreateDefaultValuesBag();
   void CreateMechanicalPartProperties();
@@ -331,6 +329,9 @@ private:
 
   std::set<std::pair<int, std::string>> parameterNames_;  // by owner
   std::string existingIdentifier_;
+  std::vector<norvlumo::Catalog> featureCatalogs_{norvlumo::catalogs::kLiterals,
+                                                  norvlumo::catalogs::kMechanicalModeler,
+                                                  norvlumo::catalogs::kHybridShape};
   int selectionSetCount_ = 0;
   // Positions among the publications, by name and by the feature of a whole element.
   std::map<std::string, std::size_t> publishedNames_;

@@ -37,9 +37,8 @@ int CCatV5Part::CreateMaterialLiteral(int owner, std::string_view materialName, 
 void CCatV5Part::WriteMaterialRecords(const KvWMaterialGeneric& material, int owner) {
   content.materials = true;
   int& positioned = positionedMaterials[owner];
-  norvlumo::MaterialRecords records(*this, norvlumo::MaterialLinks::OfPart(*this));
-  positioned = records.Write(material, materialLink,
-                             {identity.Of(norvlumo::part_containers::kSpec).hex, owner, positioned});
+  positioned = norvlumo::MaterialRecords(*this).Write(
+      material, {identity.Of(norvlumo::part_containers::kSpec).hex, owner, positioned});
 }
 
 // A set writes the material that it is created with at once, and so can have a literal already.

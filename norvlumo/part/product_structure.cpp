@@ -110,6 +110,7 @@ int CCatV5Part::AddRootProductRecord(const KvWFileProperties& properties) {
   object.AddAttribute("_AttrForLiterals", {0, "E01A"}, "FEFE");
   if (!AddedProperties(properties).empty()) object.AddAttribute("_BOMRefLiterals", {1, "C11A"}, "FEFE");
   object.AddAttribute("_RefProduct", {906, "C117"}, "FEFE");
+  if (release >= norvlumo::kFirstWithDisciplines) root.Attributes({norvlumo::kDisciplines});
 
   root.entry.data.Link("_BagRepsList", std::vector{kRootBag});
   root.entry.data.Link("_RefProduct", kRootProduct);

@@ -8,8 +8,7 @@
 namespace norvlumo {
 
 inline ProductStructure ProductStructureOf(CCatV5Part& part) {
-  constexpr int kProductCatalog = 8;
-  return {part.specStreams.partProduct, part.release, kProductCatalog, kLiteralCatalog};
+  return {part.specStreams.partProduct, part.release, part.links};
 }
 
 }  // namespace norvlumo

@@ -1,5 +1,5 @@
-// Selection sets of a part: list objects in a stream of their own, first the sets, then one object for each
-// member. The members are known when the part is closed.
+// Selection sets of a part: list objects in a stream of their own, behind the catalog manager first the sets,
+// then one object for each member. The members are known when the part is closed.
 #include <string>
 #include <utility>
 
@@ -65,13 +65,16 @@ std::string CellPath(const ElementReference& member, std::string_view container)
 
 int CCatV5Part::CreateSelectionSet(std::string_view name) {
   norvlumo::SpecStream& stream = specStreams.selectionSets;
-  ++selectionSetCount_;
+  if (++selectionSetCount_ == 1) {
+    norvlumo::TypeIds unusedTypeIds(0);
+    norvlumo::WriteCatalogManager({stream, release, unusedTypeIds, identity},
+                                  links.List(stream, {norvlumo::catalogs::kLiterals}, release));
+  }
   SpecEntry set = ListObject(name.empty() ? "Set" + std::to_string(selectionSetCount_) : std::string(name),
                              "CATEarlySelSetSpec", stream.NextObjectNumber());
   specStreams.main.dictionary.objects.Add("Set1");
   AddValue(set.object.list->values, "Set", "");
   if (release < kR17) {
-    if (selectionSetCount_ == 1) set.data.size = norvlumo::kFirstOlderData;
     set.data.links.emplace_back();
   } else {
     set.data.firstHex = release == kR17 ? "FEFE" : "FE";
@@ -101,7 +104,7 @@ int CCatV5Part::CompleteSelectionSetMembers() {
       members += EncodeInteger(static_cast<std::int32_t>(specStreams.selectionSets.NextObjectNumber()));
       CreateSelectionSetMemberRecord(member->second);
     }
-    if (count > 0) SetSelectionSetMembers(specStreams.selectionSets.At(set), members, count);
+    if (count > 0) SetSelectionSetMembers(specStreams.selectionSets.At(set + 1), members, count);
   }
   return 0;
 }

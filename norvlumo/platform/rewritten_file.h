@@ -22,6 +22,8 @@ public:
   // False when the file can neither be written nor made. One that is missing is made, and empty for now.
   bool Open(std::string_view path);
   bool IsOpen() const { return file_ != nullptr; }
+  // Absolute.
+  const std::string& Path() const { return path_; }
 
   // Where the new content is written to; null when there is no such place.
   std::FILE* Content();

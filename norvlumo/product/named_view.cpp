@@ -14,18 +14,11 @@ namespace cameras = norvlumo::cameras;
 int CProductNamedView::Create(const KvWProductNamedView& view) {
   if (!product_.content.productNamedViews) {
     product_.content.productNamedViews = true;
-    AddCatalogManagerEntry();
+    cameras::AppendCatalogManager(product_.specStreams.productViews, product_);
   }
   AddCameraEntry(view);
   if (product_.IsJournalOn()) CLogFile::ProductNamedViews(&view, 0, product_);
   return 0;
-}
-
-// The links to the catalog follow those to the components, so that both entries get theirs when the product
-// is closed.
-void CProductNamedView::AddCatalogManagerEntry() {
-  norvlumo::SpecStream& stream = product_.specStreams.productViews;
-  stream.Append(cameras::CatalogManager(stream, ""));
 }
 
 void CProductNamedView::AddCameraEntry(const KvWProductNamedView& view) {
@@ -35,7 +28,8 @@ void CProductNamedView::AddCameraEntry(const KvWProductNamedView& view) {
 
   norvlumo::SpecStream& stream = product_.specStreams.productViews;
   SpecEntry entry = cameras::NamedObject(stream, name, cameras::kCameraClass);
-  cameras::SetCameraType(entry.object, stream, "CATIProdCamera", "");
+  cameras::SetCameraType(entry.object, stream, "CATIProdCamera",
+                         product_.links.ByIdentifier(norvlumo::catalogs::kCameras));
   cameras::AddCamera(entry, stream, norvlumo::Cross(reversed.zenith, reversed.sight), reversed);
   cameras::AddAttribute(entry, stream, "Version", {0, "C007"}, cameras::Real(12.0));
   cameras::FinishNamedView(entry, stream, name);

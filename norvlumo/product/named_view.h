@@ -11,7 +11,6 @@ public:
   int Create(const KvWProductNamedView& view);
 
 private:
-  void AddCatalogManagerEntry();
   void AddCameraEntry(const KvWProductNamedView& view);
 
   CCatV5Product& product_;

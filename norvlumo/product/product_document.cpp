@@ -50,11 +50,14 @@ int SetMaterialOnce(Component& component, const KvWMaterialGeneric& material, Re
 
 CCatV5Product::CCatV5Product(std::string_view outputPath, Release ofDocument, bool scenes,
                              std::string_view existingIdentifier)
-    : components(1), documentProperties(outputPath) {
+    : components(1) {
   kind = norvlumo::DocumentKind::kProduct;
   path = outputPath;
   release = ofDocument;
   processesScenes = scenes;
+  // What every product uses stands first. From V5R25 on the first link has none, so that the second begins.
+  links.ByName(norvlumo::catalogs::kLiterals);
+  links.ByName(norvlumo::catalogs::kProductModel);
   if (!existingIdentifier.empty()) {
     identity.Keep(norvlumo::product_containers::kProduct, existingIdentifier);
   }

@@ -8,7 +8,6 @@
 #include <string_view>
 
 #include "norvlumo/api/extension.h"
-#include "norvlumo/containers/properties/document_property.h"
 #include "norvlumo/format/release.h"
 #include "norvlumo/product/components.h"
 #include "norvlumo/session/annotation_kinds.h"
@@ -25,7 +24,6 @@ public:
   // By their ids; 0 is the product itself.
   std::deque<norvlumo::Component> components;
   norvlumo::ExistingFiles existingFiles;
-  CCatDocProperty documentProperties;
   std::map<int, std::vector<norvlumo::InstanceAttribute>> instanceAttributes;  // by object number
 
   bool HasComponent(int id) const { return id >= 0 && id < std::ssize(components); }
@@ -57,11 +55,6 @@ public:
   int SetSubCompLineType(ComponentId component, int subComponent, const int& lineType);
   int SetSubCompLineThickness(ComponentId component, int subComponent, const int& thickness);
   int SetSubCompTransformationMatrix(ComponentId component, int subComponent, const KvWTransform* matrix);
-
-  // Settled once the structure and the materials are written.
-  norvlumo::CatalogLinks FindCatalog(std::string_view catalog) const {
-    return documentProperties.FindCatalog(*this, catalog);
-  }
 
   // A full material, or a link to one of the linked material document.
   using CCatiaV5File::SetComponentMaterial;

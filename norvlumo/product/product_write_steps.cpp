@@ -21,15 +21,6 @@ using norvlumo::StreamStamps;
 namespace catalogs = norvlumo::catalogs;
 namespace containers = norvlumo::product_containers;
 
-// The links to catalogs follow those to the components, so that views and scenes get theirs only now. The
-// manager names the catalog, the objects that define a type its identifier.
-void LinkCatalog(SpecStream& stream, const norvlumo::CatalogLinks& links,
-                 std::initializer_list<int> definingObjects) {
-  stream.At(1).object.attributes.front().value += norvlumo::FileLinkValue(links.byName);
-  for (const int object : definingObjects)
-    stream.At(object).object.dataBlock += norvlumo::EncodeInteger(links.byIdentifier);
-}
-
 // Views, scenes and sections have the older form in every release.
 template <typename Frame>
 void WriteViewGroup(CCatV5Product& product, const ContainerClass& container, SpecStream& stream,
@@ -125,7 +116,6 @@ int CCatV5Product::WriteOptionalContainers() {
   WriteTimeStampContainer();
 
   if (content.productNamedViews) {
-    LinkCatalog(specStreams.productViews, FindCatalog(catalogs::kCameras), {2});
     WriteViewGroup<CProductCameraCont>(*this, containers::kNamedViews, specStreams.productViews);
   }
   if (content.materials) {
@@ -137,24 +127,24 @@ int CCatV5Product::WriteOptionalContainers() {
   }
   if (content.sections) {
     WriteViewGroup<CProductSectionCont>(*this, containers::kSections, specStreams.sections, norvlumo::kR10,
-                                        norvlumo::spec_profiles::kSections);
+                                        specStreams.sections.listedCatalogs.empty()
+                                            ? norvlumo::spec_profiles::kSections
+                                            : norvlumo::spec_profiles::kViews);
   }
   if (content.scenes || content.defaultCamera) {
     WriteDefaultViewSpec();
     norvlumo::WriteContainer<CProductCamStUp>(*this);
   }
   if (content.scenes && norvlumo::ProductStreamNumbers::HasNewScenes(release)) {
-    LinkCatalog(specStreams.newScenes, FindCatalog(catalogs::kNewScenes), {2, 4});
     WriteViewGroup<CProductNewScene>(*this, containers::kNewScenes, specStreams.newScenes, norvlumo::kR13);
   } else if (content.scenes) {
-    LinkCatalog(specStreams.scenes, FindCatalog(catalogs::kScenes), {2});
     WriteViewGroup<CProductWorkScene>(*this, containers::kScenes, specStreams.scenes);
     WriteViewGroup<CProductWorkSceneProd>(*this, containers::kSceneComponents, specStreams.sceneComponents);
   }
   if (content.annotations) WriteAnnotationGroup();
 
   WriteStorageProperty1Container();
-  documentProperties.Write(*this);
+  WriteDocPropertyContainer();
   WriteLastContainers();
   return 1;
 }

@@ -19,15 +19,12 @@
 namespace norvlumo::scenes {
 namespace {
 
-constexpr std::string_view kNewCatalog = "47C7F87E000013C43EE0A87500000001";
-constexpr std::string_view kProductModel = "09DC64110000011835DC4AA700000001";
-constexpr CatalogObject kNewScene{"CATNewSceneFeat", kNewCatalog, 2, "83204A3F"};
-constexpr CatalogObject kSceneProduct{"SceneProduct", kNewCatalog, 3, "75A8E03E"};
-constexpr CatalogObject kOlderScene{"CATIProdScene", "80A2BE370000312D37D91AF400050A8E", 1};
-constexpr CatalogObject kComponent{"COMPONENT", kProductModel, 2};
-constexpr CatalogObject kBag{"3DIC", kProductModel, 22};
-constexpr CatalogObject kShape{"Shape 1", kProductModel, 23};
-constexpr std::string_view kProductModelLink = "86";
+constexpr CatalogObject kNewScene{"CATNewSceneFeat", catalogs::kNewScenes, 2, "83204A3F"};
+constexpr CatalogObject kSceneProduct{"SceneProduct", catalogs::kNewScenes, 3, "75A8E03E"};
+constexpr CatalogObject kOlderScene{"CATIProdScene", catalogs::kScenes, 1};
+constexpr CatalogObject kComponent{"COMPONENT", catalogs::kProductModel, 2};
+constexpr CatalogObject kBag{"3DIC", catalogs::kProductModel, 22};
+constexpr CatalogObject kShape{"Shape 1", catalogs::kProductModel, 23};
 
 constexpr int kWhole = -1;  // in place of a sub-component
 
@@ -67,14 +64,14 @@ public:
     count_ = ++product_.sceneCount;
     SpecStreams& streams = product_.specStreams;
     if (ProductStreamNumbers::HasNewScenes(product_.release)) {
-      if (isFirst) WriteCatalogManager(streams.newScenes, "838182E8016F");
+      if (isFirst) WriteCatalogManager(streams.newScenes, {catalogs::kLiterals, catalogs::kNewScenes});
       for (const KvWSceneComp& change : changes_) Apply(change, IndexOf(change));
       ActivateTargets();
       WriteSceneProducts(WriteSceneRoot());
     } else {
       if (isFirst) {
-        WriteCatalogManager(streams.scenes, "838182E8016F");
-        WriteCatalogManager(streams.sceneComponents, "828184E8016FFE");
+        WriteCatalogManager(streams.scenes, {catalogs::kLiterals});
+        WriteCatalogManager(streams.sceneComponents, {catalogs::kMechanicalModeler});
       }
       WriteLegacyScene();
       WriteLegacyComponents(changes_.front());
@@ -180,15 +177,13 @@ private:
 
   // ---- What both forms have ----
 
-  void WriteCatalogManager(SpecStream& stream, std::string_view links) {
-    SpecAttributeRecord& attribute =
-        stream.Append(cameras::CatalogManager(stream, "")).object.attributes.front();
-    attribute.value = links;
+  void WriteCatalogManager(SpecStream& stream, std::initializer_list<Catalog> listed) {
+    stream.Append(cameras::CatalogManager(stream, product_.links.List(stream, listed, product_.release)));
   }
 
   void WriteCamera(SpecStream& stream, int scene) {
     ViewRecord record(stream, "Camera Scene" + std::to_string(count_), 68);
-    record.SetType("CATIProdCamera", product_.identity.LinkTo(product_containers::kDefaultView, 2), "81");
+    record.SetType("CATIProdCamera", product_.identity.LinkTo(product_containers::kDefaultView, 2), 0);
     const KvWCamera reversed = cameras::Reversed(*scene_.camera);
     cameras::AddCamera(record.entry, stream, norvlumo::Cross(reversed.zenith, reversed.sight), reversed);
     record.Data(36, EncodeInteger(scene) + "FE");
@@ -224,7 +219,7 @@ private:
     SpecStream& stream = product_.specStreams.newScenes;
     ViewRecord record(stream, kNewScene.name, 5);
     record.entry.object.rootMark = static_cast<std::uint32_t>(count_);
-    record.SetType(kNewScene);
+    record.SetType(kNewScene, product_.links);
     const std::string root = LinkTo(kRootProduct);
     record.Attributes({
         {"SceneRoot", {4430, "C018"}, "81" + root + "FE"},
@@ -253,7 +248,7 @@ private:
     for (const int index : order) {
       const Instance& instance = instances_[index];
       ViewRecord record(stream, NameOf(instance), 4);
-      record.SetType(kSceneProduct);
+      record.SetType(kSceneProduct, product_.links);
       record.Attributes({
           {"AssociatedProduct", {4512, "C017"}, "FEFE"},
           {"ChildPrdData", {4508, "E41A"}, "FEFE"},
@@ -278,7 +273,7 @@ private:
   void WriteLegacyScene() {
     SpecStream& stream = product_.specStreams.scenes;
     ViewRecord record(stream, UniqueName(true), 4);
-    record.SetType(kOlderScene);
+    record.SetType(kOlderScene, product_.links);
     const std::uint32_t top = product_.specStreams.sceneComponents.NextObjectNumber();
     record.Attributes({
         {"SceneRoot",
@@ -303,7 +298,7 @@ private:
     for (const int index : order) {
       const Instance& instance = instances_[index];
       ViewRecord record(stream, NameOf(instance), 4);
-      record.SetType(kComponent, kProductModelLink);
+      record.SetType(kComponent, product_.links);
       record.Attributes({{"_ViewsList", {3244, "E01A"}, "FEFE"},
                          {"_Connectors", {3245, "E41A"}, "FEFE"},
                          {"_RepresentedBy", {3246, "E41A"}, "FEFE"},
@@ -329,7 +324,7 @@ private:
     const ComponentLayout& layout = product_.components[change.componentId].layout;
     const bool hasShape = change.componentId != 0 && layout.kind != ComponentKind::kProduct;
     ViewRecord bag(stream, kBag.name, 4);
-    bag.SetType(kBag, kProductModelLink);
+    bag.SetType(kBag, product_.links);
     if (change.transformation != nullptr)
       bag.Attributes({{"_Position", {3084, "3407"}, EncodePosition(*change.transformation)}});
     bag.Attributes({{"_Reps", {3249, "E01A"}, "FEFE"}});
@@ -340,7 +335,7 @@ private:
     if (!hasShape) return;
 
     ViewRecord shape(stream, kShape.name, 4);
-    shape.SetType(kShape, kProductModelLink);
+    shape.SetType(kShape, product_.links);
     shape.Data(53, Prototype(layout.Shape()) + EncodeInteger(bag.number) + "FE");
     shape.Append();
   }

@@ -14,11 +14,11 @@
 namespace norvlumo::sections {
 namespace {
 
-constexpr std::string_view kCatalog = "8094279300000CC5374EB4CB0007A06C";
-constexpr CatalogObject kPlane{"CATIProdSection", kCatalog, 13};
-constexpr CatalogObject kGroup{"tmp_group", kCatalog, 2};
-constexpr CatalogObject kResult{"Section_Result", kCatalog, 14};
-constexpr CatalogObject kInterference{" SectionInterference \x01", kCatalog, 10};
+constexpr CatalogObject kPlane{"CATIProdSection", catalogs::kSections, 13};
+constexpr CatalogObject kGroup{"tmp_group", catalogs::kSections, 2};
+constexpr CatalogObject kResult{"Section_Result", catalogs::kSections, 14};
+constexpr CatalogObject kInterference{" SectionInterference \x01", catalogs::kSections, 10};
+constexpr Release kFirstWithManager = kR14;
 constexpr int kFreezeOnce = 1, kFrozen = 2;
 
 std::string Reals(std::initializer_list<double> values) {
@@ -43,13 +43,12 @@ public:
         window_(plane.resultsWindow != nullptr ? *plane.resultsWindow : KvWResultsWindow()),
         interferences_(HostItems(plane.interferences, plane.interferenceCount)),
         number_(std::to_string(++product.sectionCount)),
-        first_(static_cast<int>(stream_.NextObjectNumber())),
-        catalog_(EncodeInteger(product.FindCatalog(catalogs::kSections).byIdentifier)) {}
+        first_(static_cast<int>(stream_.NextObjectNumber())) {}
 
   void WriteSectionPlane() {
     constexpr std::uint32_t kEndOfObjects = 222;
     ViewRecord record(stream_, "Section." + number_, 4);
-    record.SetType(kPlane, catalog_);
+    record.SetType(kPlane, product_.links);
     record.Attributes({
         {"SectionPlaneHeight", {6038, "C007"}, EncodeReal(plane_.height) + "FE"},
         {"SectionPlaneWidth", {6039, "C007"}, EncodeReal(plane_.width) + "FE"},
@@ -78,7 +77,7 @@ public:
     for (const int component : components) members += "81" + LinkTo(component);
 
     ViewRecord record(stream_, kGroup.name, 20);
-    record.SetType(kGroup, catalog_);
+    record.SetType(kGroup, product_.links);
     record.Attributes({{"explicit_in", {6036, "E41804"}, members + "FE"}});
     record.Data(32, Context());
     record.Append();
@@ -86,7 +85,7 @@ public:
 
   void WriteSectionResult() {
     ViewRecord record(stream_, HasText(plane_.name) ? plane_.name : "Section_" + number_, 20);
-    record.SetType(kResult, catalog_);
+    record.SetType(kResult, product_.links);
     record.Attributes(
         {{"SectionResultModes",
           {6077, "E01C"},
@@ -130,7 +129,7 @@ public:
 private:
   void WriteInterference(const KvWInterference& interference) {
     ViewRecord record(stream_, kInterference.name, 4);
-    record.SetType(kInterference, catalog_);
+    record.SetType(kInterference, product_.links);
     const std::size_t reals = 3 * HostItems(interference.pointCoordinates, interference.pointCount).size();
     std::string coordinates =
         EncodeInteger(static_cast<std::int32_t>(reals + 5)) + "81" + Reals({-1, -1, double(reals)});
@@ -177,7 +176,6 @@ private:
   const std::span<const KvWInterference> interferences_;
   const std::string number_;
   const int first_;  // the object number of the plane
-  const std::string catalog_;
 };
 
 }  // namespace
@@ -198,6 +196,11 @@ void CProductSectionView::Create(const KvWSectionPlane& plane) {
 }
 
 void CProductSectionView::WriteRecords(const KvWSectionPlane& plane) {
+  norvlumo::SpecStream& stream = product_.specStreams.sections;
+  if (stream.entries.empty() && product_.release >= norvlumo::sections::kFirstWithManager) {
+    const auto listed = product_.links.List(stream, {norvlumo::catalogs::kSections}, product_.release);
+    stream.Append(norvlumo::cameras::CatalogManager(stream, listed));
+  }
   norvlumo::sections::Writer writer(product_, plane);
   writer.WriteSectionPlane();
   writer.WriteSectionGroup();

@@ -16,7 +16,7 @@ namespace norvlumo {
 // A type that the object of this number in a catalog defines.
 struct CatalogObject {
   std::string_view name;
-  std::string_view catalog;
+  const Catalog& catalog;
   std::uint32_t number;
   std::string_view mark = "00000000";
 };
@@ -33,17 +33,19 @@ public:
   const int number;
   SpecEntry entry;
 
-  // The first object of a type defines it, with the link to its catalog where that is known. Tells whether it
-  // did.
-  bool SetType(const CatalogObject& type, std::string_view link = {}) {
-    return SetType(type.name, BareObjectLink(type.catalog, type.number, type.mark), link);
+  // The first object of a type defines it. The link leads to its catalog; 0 is the document itself. Tells
+  // whether it did.
+  bool SetType(const CatalogObject& type, DocumentLinks& links) {
+    return SetType(type.name, BareObjectLink(type.catalog.identifier, type.number, type.mark),
+                   links.ByIdentifier(type.catalog));
   }
-  bool SetType(std::string_view name, std::string_view valueLink, std::string_view link) {
+  bool SetType(std::string_view name, std::string_view valueLink, int link) {
+    entry.object.catalog = link;
     const int known = stream_.dictionary.types.Find(name);
     if (known < 0) {
       stream_.dictionary.types.Add(name);
       entry.object.dataBlock =
-          std::string(valueLink.substr(2)).append(link);  // its mark is the reference flag
+          std::string(valueLink.substr(2)).append(EncodeInteger(link));  // its mark is the reference flag
     } else {
       entry.object.referenceFlag = SpecObjectRecord::kTypeByNumber;
       entry.object.dataBlock = EncodeInteger(known);

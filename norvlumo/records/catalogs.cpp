@@ -1,6 +1,8 @@
 #include "norvlumo/records/catalogs.h"
 
 #include "norvlumo/format/by_release.h"
+#include "norvlumo/records/attribute_values.h"
+#include "norvlumo/records/feature_record.h"
 #include "norvlumo/records/object_link.h"
 
 namespace norvlumo {
@@ -18,6 +20,17 @@ void MakeCatalogManager(SpecEntry& entry, Release release) {
     entry.data.firstHex = "04FEFE";
     entry.data.AddHex(kCatalogManagerType, "FEFE");
   }
+}
+
+void WriteCatalogManager(const FeatureStream& target, std::span<const int> links) {
+  FeatureRecord manager(target, {.name = "catalogManager",
+                                 .className = kCatalogManagerType,
+                                 .classKind = 1,
+                                 .classFlags = 4,
+                                 .objectClass = 20});
+  manager.Attributes({{"catalogLinks", {0, "E018"}, FileLinksValue(links, target.release)}});
+  MakeCatalogManager(manager.entry, target.release);
+  manager.Append();
 }
 
 }  // namespace norvlumo

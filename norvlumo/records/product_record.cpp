@@ -1,7 +1,6 @@
 #include "norvlumo/records/product_record.h"
 
 #include <algorithm>
-#include <array>
 #include <numeric>
 #include <utility>
 
@@ -28,9 +27,15 @@ std::vector<int> ObjectsBehind(int object, std::ptrdiff_t count) {
   return objects;
 }
 
-void ProductStructure::WriteCatalogManager() const {
+void ProductStructure::WriteCatalogManager(std::span<const Catalog> further) const {
+  std::vector<Catalog> listed{catalogs::kLiterals, catalogs::kProductModel};
+  if (release < kR14) {
+    listed.insert(listed.end(), {catalogs::kMechanicalModeler, catalogs::kAssemblyConstraints});
+    listed.insert(listed.end(), further.begin(), further.end());
+  }
   SpecEntry manager = ProductRecord(*this, kCatalogManager, "catalogManager").entry;
-  manager.object.AddAttribute("catalogLinks", {0, "E018"}, FileLinksValue(std::array{1, 2, 3, 4}, release));
+  manager.object.AddAttribute("catalogLinks", {0, "E018"},
+                              FileLinksValue(links.List(stream, listed, release), release));
   MakeCatalogManager(manager, release);
   for (SpecLinkRecord& type : manager.data.links) type.nameSpelling = SpecSpelling::kAlways;
   stream.Append(std::move(manager));
@@ -64,8 +69,9 @@ void ProductStructure::WriteBom(const BomForm& form, const KvWFileProperties& pr
 }
 
 void ProductStructure::Link(int product, std::string_view attribute, int object) const {
-  std::vector<SpecLinkRecord>& links = DataOf(product).links;
-  SpecLinkRecord& link = *links.emplace(std::ranges::find(links, "_RefProduct", &SpecLinkRecord::name));
+  std::vector<SpecLinkRecord>& ofProduct = DataOf(product).links;
+  SpecLinkRecord& link =
+      *ofProduct.emplace(std::ranges::find(ofProduct, "_RefProduct", &SpecLinkRecord::name));
   link.name = attribute;
   link.object = object;
 }
@@ -126,6 +132,7 @@ void ProductRecord::BeginData(const ProductRelations& relations) {
   const std::string first = relations.prototype + (hasNumber ? EncodeInteger(*relations.instanceNumber) : "");
   const std::string father = hasFather ? EncodeInteger(relations.father) : "";
   const std::uint32_t type = entry.object.typeIndex;
+  if (hasPrototype && entry.object.kind == ObjectKind::kFeature) entry.object.catalogUses = 1;
   SpecDataRecord& data = entry.data;
   data.hasPrototype = hasPrototype && release_ >= kR21;
   data.size = DataSize(release_, type,

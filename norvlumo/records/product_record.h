@@ -17,6 +17,7 @@
 
 #include "norvlumo/api/values/properties.h"
 #include "norvlumo/format/release.h"
+#include "norvlumo/records/document_links.h"
 #include "norvlumo/records/feature_record.h"
 
 namespace norvlumo {
@@ -27,6 +28,10 @@ inline constexpr int kRootBag = 3;
 
 // The objects that follow one.
 std::vector<int> ObjectsBehind(int object, std::ptrdiff_t count);
+
+// The last attribute of a root product.
+inline constexpr Release kFirstWithDisciplines = kR18;
+inline constexpr FeatureAttribute kDisciplines{"_Disciplines", {0, "E01A"}, "FEFE"};
 
 struct ProductKind {
   std::string_view className;  // this and the next two from V5R19 on
@@ -50,13 +55,21 @@ struct BomForm {
 
 // The stream, and the numbers of its document's links to the catalogs that define its types.
 struct ProductStructure {
-  SpecStream& stream;
-  Release release;
-  int productCatalog;
-  int literalCatalog;
+  ProductStructure(SpecStream& structure, Release ofDocument, DocumentLinks& ofLinks)
+      : stream(structure),
+        release(ofDocument),
+        links(ofLinks),
+        productCatalog(links.ByIdentifier(catalogs::kProductModel)),
+        literalCatalog(links.ByIdentifier(catalogs::kLiterals)) {}
 
-  // The first object.
-  void WriteCatalogManager() const;
+  SpecStream& stream;
+  const Release release;
+  DocumentLinks& links;
+  const int productCatalog;
+  const int literalCatalog;
+
+  // The first object. It can list further catalogs, up to V5R13.
+  void WriteCatalogManager(std::span<const Catalog> further = {}) const;
   // The manager of an object's added properties, and a literal for each of a type that the release has.
   void WriteBom(const BomForm& form, const KvWFileProperties& properties, int owner,
                 std::string_view name) const;

@@ -151,6 +151,7 @@ struct SpecObjectRecord {
   std::string dataBlock;         // hex
   std::uint32_t typeDetail = 0;  // of an object that defines its type: the link to the catalog
   int catalog = 0;               // that link, of every object with a type
+  std::uint8_t catalogUses = 2;  // 1 of an object that has its type from a prototype
   std::uint32_t typeIndex = 0;
   std::string referencedName;
 

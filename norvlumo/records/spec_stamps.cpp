@@ -26,7 +26,8 @@ void SpecStamps::Settle(SpecStream::Run run) {
   stream_.changes.resize(stream_.entries.size());
   for (const auto& entry : run) {
     if (entry == nullptr) continue;
-    if (entry->object.catalog != 0) stream_.catalogUses[entry->object.catalog] += 2;
+    if (const SpecObjectRecord& object = entry->object; object.catalog != 0)
+      stream_.catalogUses[object.catalog] += object.catalogUses;
     for (SpecLinkRecord& link : entry->data.links) link.isInput = IsInput(entry->object, link);
   }
   for (const auto& entry : run) {

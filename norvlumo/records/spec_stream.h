@@ -34,6 +34,7 @@ struct SpecStream {
   // What is known when the entries are bytes; see SpecStamps.
   std::vector<std::uint32_t> changes;  // the last change of each object, by its number less 1
   std::map<int, int> catalogUses;      // how often objects name a catalog, by the document's link to it
+  std::vector<int> listedCatalogs;     // the links that its catalog manager lists
   std::map<int, std::vector<std::uint8_t>> types;  // by their numbers, in the newer form
   std::uint32_t firstLiteral = 0;  // the number of the first value, which spells out the zeros
 
@@ -108,6 +109,15 @@ struct SpecStreams {
   SpecStream sections;
   SpecStream partViews;
   SpecStream defaultView;  // the document default camera
+
+  void ForEach(auto visit) const {
+    for (const SpecStream* stream :
+         {&main, &selectionSets, &annotations, &annotationStandard, &annotationCatalog, &partProduct,
+          &materials, &productMaterials, &annotationExtension, &productViews, &scenes, &sceneComponents,
+          &newScenes, &sections, &partViews, &defaultView}) {
+      visit(*stream);
+    }
+  }
 };
 
 }  // namespace norvlumo

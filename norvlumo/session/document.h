@@ -16,6 +16,7 @@
 #include "norvlumo/api/module.h"
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/records/document_identity.h"
+#include "norvlumo/records/document_links.h"
 #include "norvlumo/records/encoders.h"
 #include "norvlumo/records/plain_text.h"
 #include "norvlumo/records/spec_stream.h"
@@ -23,7 +24,6 @@
 #include "norvlumo/session/display_names.h"
 #include "norvlumo/session/document_files.h"
 #include "norvlumo/session/document_geometry.h"
-#include "norvlumo/session/document_links.h"
 #include "norvlumo/session/document_registries.h"
 #include "norvlumo/session/drafting_content.h"
 #include "norvlumo/session/journal_file.h"
@@ -111,7 +111,6 @@ public:
   // ---- Links, identifiers, running numbers ----
 
   norvlumo::DocumentLinks links;
-  norvlumo::DocumentLinks materialLinks;  // of a product's materials; those of parts stand with the others
   norvlumo::DocumentIdentity identity;
   norvlumo::DisplayNames aliases;  // of features
   norvlumo::DisplayNames viewNames;
@@ -119,8 +118,6 @@ public:
 
   // That in which all others stand.
   const norvlumo::ContainerClass& OutermostContainer() const;
-  // Links the catalog of cameras, once, and gives the link's number; -1 from a document that doesn't.
-  virtual int LinkCameraCatalog() { return -1; }
 
   // ---- Linked material document ----
 

@@ -28,6 +28,8 @@ public:
   // False when the file can neither be written nor made.
   bool Open(std::string_view path);
   bool IsOpen() const { return file_.IsOpen(); }
+  // Absolute.
+  const std::string& Path() const { return file_.Path(); }
 
   // Appends bytes. Throws WriteError when the disk refuses them or the file would pass 4 GiB.
   void Append(std::span<const std::uint8_t> bytes);

@@ -107,7 +107,11 @@ TEST_P(ProductAnnotations, AreDrawnAsThoseOfAPart) {
   const std::vector<std::string> addresses{"manual.pdf", "other.pdf", "manual.pdf"};
   EXPECT_EQ(Addresses(product, written.path), addresses);
   EXPECT_EQ(Addresses(*part, path_), addresses);
-  EXPECT_EQ(written.product.links.Count(), 2);
+  const auto& links = written.product.links.All();
+  const auto isOfAddress = [](const DocumentLink& link) {
+    return std::string(link.locator.begin(), link.locator.end()).ends_with(".pdf");
+  };
+  EXPECT_EQ(std::ranges::count_if(links, isOfAddress), 2);
 }
 
 INSTANTIATE_TEST_SUITE_P(FromV5R19, ProductAnnotations,

@@ -4,7 +4,6 @@
 
 #include <gmock/gmock.h>
 
-#include "norvlumo/containers/document_locator.h"
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/product/product_document.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
@@ -57,14 +56,11 @@ TEST(PartNamedViews, LinkTheCatalogOfCamerasOnce) {
   EXPECT_EQ(CNamedView(file.part).Create(PartView("a")), 2);
   EXPECT_EQ(CNamedView(file.part).Create(PartView("b")), 3);
   CDefaultNamedView(file.part).Create({});
-  ASSERT_EQ(file.part.links.Count(), 2);
-  EXPECT_EQ(file.part.links.Texts()[0].size(), 2 * 234U);
-  EXPECT_EQ(file.part.links.Texts()[1].size(), 2 * 258U);
   EXPECT_TRUE(file.part.viewFrames.empty());
 
   const SpecStream& stream = file.part.specStreams.partViews;
-  EXPECT_THAT(stream.entries[0]->object.attributes[0].value, HasSubstr("8CE8016FFE")) << "link 11 less 1";
-  EXPECT_THAT(stream.entries[1]->object.dataBlock, HasSubstr("8D")) << "link 12";
+  EXPECT_EQ(stream.entries[0]->object.attributes[0].value, "838182E8016F83E8016FFE") << "two links by name";
+  EXPECT_THAT(stream.entries[1]->object.dataBlock, ::testing::EndsWith("84")) << "the next";
   EXPECT_EQ(stream.entries[2]->object.dataBlock, "82") << "the type's number";
 }
 

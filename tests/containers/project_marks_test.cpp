@@ -71,24 +71,23 @@ TEST(ProjectMarks, FlagsHaveTheirLengthAndNamesInEveryRelease) {
     std::string names;
   } cases[] = {
       {kProductStructure, kR10, kR32, 70, "Product CXR4;"},
-      {kPartSpec, kR10, kR16, 283, PartMarks({10})},
-      {kPartSpec, kR17, kR17, 373, PartMarks({10, 11, 12, 13, 14, 15})},
+      {kPartSpec, kR10, kR10, 283, PartMarks({10})},
+      {kPartSpec, kR13, kR13, 337, PartMarks({10, 11, 12, 13})},
+      {kPartSpec, kR15, kR17, 373, PartMarks({10, 11, 12, 13, 14, 15})},
       {kPartSpec, kR18, kR19, 391, PartMarks({10, 11, 12, 13, 14, 15, 18})},
-      {kPartSpec, kR20, kR32, 427, PartMarks({10, 11, 12, 13, 14, 15, 18, 19, 20})},
-      {kSeeBody, kR10, kR19, 75, "SeeBodyCont V5R10;"},
-      {kSeeBody, kR20, kR32, 100, "SeeBodyCont V5R10;SeeBodyCont V5R17;"},
+      {kPartSpec, kR20, kR21, 427, PartMarks({10, 11, 12, 13, 14, 15, 18, 19, 20})},
+      {kPartSpec, kR23, kR23, 463, PartMarks({10, 11, 12, 13, 14, 15, 18, 19, 20, 22, 23})},
+      {kSeeBody, kR10, kR16, 75, "SeeBodyCont V5R10;"},
+      {kSeeBody, kR17, kR32, 100, "SeeBodyCont V5R10;SeeBodyCont V5R17;"},
       {kMaterials, kR10, kR32, 74, "Material V5R11GA;"},
       {kTolerancing, kR10, kR32, 74, "CATTTRSCont V5R7;"},
       {kSections, kR10, kR32, 68, "CATIA V5R8;"},
       {kNewScenes, kR10, kR32, 68, "CATIA V5R8;"},
-      {kCameras, kR10, kR11, 70, "Camera V5R11;"},
-      {kCameras, kR12, kR32, 70, "Camera V5R12;"},
-      {kEarlyCameras, kR10, kR32, 69, "Camera V5R9;"},
-      {kPartDrafting, kR10, kR16, 72, "Drafting CXR10;"},
-      {kPartDrafting, kR17, kR32, 94, "MirrorConts_OK;Drafting CXR16;"},
-      {kProductDrafting, kR10, kR13, 94, "Drafting CXR10;MirrorConts_OK;"},
-      {kProductDrafting, kR14, kR15, 94, "MirrorConts_OK;Drafting CXR14;"},
-      {kProductDrafting, kR16, kR32, 94, "MirrorConts_OK;Drafting CXR16;"},
+      {kCameras, kR10, kR13, 70, "Camera V5R11;"},
+      {kCameras, kR14, kR32, 70, "Camera V5R12;"},
+      {kDrafting, kR10, kR13, 94, "Drafting CXR10;MirrorConts_OK;"},
+      {kDrafting, kR14, kR15, 94, "MirrorConts_OK;Drafting CXR14;"},
+      {kDrafting, kR16, kR32, 94, "MirrorConts_OK;Drafting CXR16;"},
   };
   for (const auto& row : cases) {
     for (const Release release : kWrittenReleases) {
@@ -197,7 +196,7 @@ TEST(FixedBlocks, AreThoseOfRealDocuments) {
   std::set<std::string> compared;
   for (const auto& [documents, real] : seen) {
     for (const auto& [name, block] : WrittenBlocks(documents.first, documents.second)) {
-      if (!real.contains(name) || block == "Camera V5R9;") continue;
+      if (!real.contains(name)) continue;
       SCOPED_TRACE(name + " of V5R" + std::to_string(Number(documents.second)));
       ASSERT_NE(block, "");
       compared.insert(name);

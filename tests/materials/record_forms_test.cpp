@@ -18,9 +18,8 @@ std::string Describe(const Form& form) {
   const ScratchDirectory folder;
   CCatV5Product document(folder.File("a"), form.release, false, "");
   document.kind = form.kind;
-  MaterialRecords records(
-      document, document.IsPart() ? MaterialLinks::OfPart(document) : MaterialLinks::OfProduct(document, 8));
-  records.Write(KvWMaterial(), 0, {document.identity.Of(document.OutermostContainer()).hex, 2});
+  MaterialRecords records(document);
+  records.Write(KvWMaterial(), {document.identity.Of(product_containers::kProduct).hex, 2});
   records.WriteRenderingPositionedMaterialRecord();
   for (const auto& entry :
        (document.IsProduct() ? document.specStreams.productMaterials : document.specStreams.materials)
@@ -29,9 +28,8 @@ std::string Describe(const Form& form) {
     if (object.name != form.record) continue;
     if (form.attribute != nullptr) {
       const auto found = std::ranges::find(object.attributes, form.attribute, &SpecAttributeRecord::name);
-      return found == object.attributes.end() ? "absent"
-                                              : std::to_string(found->head.changes) + " " +
-                                                    std::string(found->head.form) + " " + found->value;
+      return found == object.attributes.end() ? "absent" : std::to_string(found->head.changes) + " " + std::string(found->head.form) + " " +
+                                                        found->value;
     }
     return std::to_string(object.objectClass) + " " + object.className + " " +
            std::to_string(object.osmxFlags) + " " +

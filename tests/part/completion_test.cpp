@@ -40,19 +40,17 @@ TEST_F(CompletionTest, TheCatalogManagerNamesTheCatalogsInUse) {
     std::string_view plain, withAxisSystem;
   };
   for (const auto& [release, plain, withAxisSystem] : {
-           Case{kR16, "858182E8016F84E8016F87E8016F8BE8016FFE",
-                "868182E8016F84E8016F87E8016F8BE8016F8DE8016FFE"},
-           Case{kR17, "858182E8016F8184E8016F8187E8016F818BE8016F81FE",
-                "868182E8016F8184E8016F8187E8016F818BE8016F818DE8016F81FE"},
+           Case{kR16, "848182E8016F84E8016F87E8016FFE", "858182E8016F84E8016F87E8016F8CE8016FFE"},
+           Case{kR17, "848182E8016F8184E8016F8187E8016F81FE",
+                "858182E8016F8184E8016F8187E8016F818CE8016F81FE"},
+           Case{kR25, "838184E8016F8187E8016F81FE", "848184E8016F8187E8016F818CE8016F81FE"},
        }) {
     const auto part = maker.Part(release);
     const std::string& value = Feature(*part, 1).object.attributes.front().value;
-    part->links.Add("other");
     part->UpdateCatalogLinks();
     EXPECT_EQ(value, plain);
-    EXPECT_EQ(part->links.AddCatalog(FeatureCatalog::kAxisSystem, {"first", "second"}), 13);
-    EXPECT_EQ(part->links.AddCatalog(FeatureCatalog::kAxisSystem, {"first", "second"}), 13);
-    part->links.AddCatalog(FeatureCatalog::kMaterial, {"third"});
+    EXPECT_EQ(part->LinkFeatureCatalog(catalogs::kAxisSystems), 10);
+    EXPECT_EQ(part->LinkFeatureCatalog(catalogs::kAxisSystems), 10);
     part->UpdateCatalogLinks();
     EXPECT_EQ(value, withAxisSystem);
   }

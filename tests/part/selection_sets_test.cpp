@@ -38,13 +38,14 @@ TEST(SelectionSets, MembersFollowTheSetsInTheOrderOfTheSets) {
     part->AddSelectionSetMember(1, {.kind = ElementReference::kFace, .featureId = 9, .firstLabel = 12});
     part->AddSelectionSetMember(1, {.featureId = 5});
     const auto sets = ParsedStream::SelectionSets(*part);
-    ASSERT_EQ(sets.Count(), 6);
-    EXPECT_EQ(sets.Name(1) + sets.Name(2) + sets.Name(3), "HolesSet2Pins");
-    EXPECT_THAT(MembersOfSet(sets, 1), ElementsAre(4, 5));
-    EXPECT_THAT(MembersOfSet(sets, 2), IsEmpty());
-    EXPECT_THAT(MembersOfSet(sets, 3), ElementsAre(6));
-    EXPECT_EQ(LinkedFeature(sets, 5), 5);
-    EXPECT_EQ(LinkedFeature(sets, 6), 0x102);
+    ASSERT_EQ(sets.Count(), 7);
+    EXPECT_EQ(sets.Name(1), "catalogManager");
+    EXPECT_EQ(sets.Name(2) + sets.Name(3) + sets.Name(4), "HolesSet2Pins");
+    EXPECT_THAT(MembersOfSet(sets, 2), ElementsAre(5, 6));
+    EXPECT_THAT(MembersOfSet(sets, 3), IsEmpty());
+    EXPECT_THAT(MembersOfSet(sets, 4), ElementsAre(7));
+    EXPECT_EQ(LinkedFeature(sets, 6), 5);
+    EXPECT_EQ(LinkedFeature(sets, 7), 0x102);
   }
 }
 

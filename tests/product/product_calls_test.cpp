@@ -80,26 +80,6 @@ TEST_P(ProductCalls, ComponentsTakeEachThingOnceAndSubComponentsAreListed) {
   });
 }
 
-TEST(ProductLinks, ToCatalogsShiftWithWhatTheProductHolds) {
-  const ScratchDirectory folder;
-  CCatV5Product product(folder.File("a.CATProduct"), kR32, false, "");
-  const auto links = [&](std::string_view catalog) {
-    const CatalogLinks found = product.FindCatalog(catalog);
-    return std::tuple(found.byName, found.byIdentifier, found.lastByIdentifier);
-  };
-  product.content.parameters = product.content.scenes = product.content.productNamedViews = true;
-  for (const char* file : {"a.cgr", "b.cgr", "c.cgr", "d.cgr"}) product.documentProperties.AddLink(file, "");
-  EXPECT_EQ(links(catalogs::kProductModel), std::tuple(2, 5, 5));
-  EXPECT_EQ(links(catalogs::kCameras), std::tuple(10, 11, 11));
-  EXPECT_EQ(links(catalogs::kLiterals), std::tuple(1, 14, 14));
-  EXPECT_EQ(links(catalogs::kSections), std::tuple(0, 0, 0));
-
-  product.content.materials = true;
-  for (const char* image : {"01", "02", "03"}) product.materialLinks.Add(image);
-  EXPECT_EQ(links(catalogs::kNewScenes), std::tuple(25, 26, 26));
-  EXPECT_EQ(links(catalogs::kLiterals), std::tuple(1, 21, 27));
-}
-
 INSTANTIATE_TEST_SUITE_P(Releases, ProductCalls, ::testing::Values(kR22));
 
 }  // namespace

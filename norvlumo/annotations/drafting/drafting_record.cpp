@@ -9,12 +9,6 @@
 namespace norvlumo {
 namespace {
 
-constexpr FeatureKind kStreamManager{.name = "catalogManager",
-                                     .className = kCatalogManagerType,
-                                     .classKind = 1,
-                                     .classFlags = 4,
-                                     .objectClass = 20};
-
 FeatureKind FeatureKindOf(const DraftingKind& kind) {
   const bool isNumbered = kind.form == DraftingKind::kInstance || kind.form == DraftingKind::kRoot;
   return {.kind = kind.form == DraftingKind::kLiteral ? ObjectKind::kLiteral : ObjectKind::kFeature,
@@ -25,24 +19,20 @@ FeatureKind FeatureKindOf(const DraftingKind& kind) {
 
 }  // namespace
 
-DraftingStream::DraftingStream(SpecStream& stream, const FeatureStream& features,
-                               const DraftingCatalogLinks& catalogs)
-    : target_{stream, features.release, features.typeIds, features.identity}, catalogs_(catalogs) {}
+DraftingStream::DraftingStream(SpecStream& stream, const FeatureStream& features, DocumentLinks& links)
+    : target_{stream, features.release, features.typeIds, features.identity}, links_(links) {}
 
-void DraftingStream::WriteCatalogManager(std::span<const int> links) {
+void DraftingStream::WriteCatalogManager(std::span<const Catalog> listed) {
   if (HasOlderForm() && !kSpecAbilities[GetRelease()].empty()) {
     Names().Add(kSpecAbilities[GetRelease()]);
     Names().Add(kSpecReleases[GetRelease()].build);
   }
-  if (GetRelease() >= kR19) Names().Add(kStreamManager.className);
-  Names().Add(kStreamManager.name);
+  if (GetRelease() >= kR19) Names().Add(kCatalogManagerType);
+  Names().Add("catalogManager");
   Names().Add("catalogLinks");
   if (!HasOlderForm()) Names().Add("");
 
-  FeatureRecord manager(target_, kStreamManager);
-  manager.Attributes({{"catalogLinks", {0, "E018"}, FileLinksValue(links, GetRelease())}});
-  MakeCatalogManager(manager.entry, GetRelease());
-  manager.Append();
+  norvlumo::WriteCatalogManager(target_, links_.List(target_.stream, listed, GetRelease()));
 }
 
 std::string DraftingStream::Text(std::string_view text) {
@@ -100,16 +90,15 @@ DraftingRecord::DraftingRecord(DraftingStream& stream, const DraftingKind& kind)
 }
 
 void DraftingRecord::Define(const DraftingKind& kind) {
-  const DraftingCatalogLinks& links = stream_.catalogs_;
-  const std::pair<std::string_view, int> catalogs[] = {{catalog_ids::kDrafting, links.drafting},
-                                                       {catalog_ids::kSketch, links.sketch},
-                                                       {catalog_ids::kLiterals, links.literals}};
-  const auto& [identifier, link] = catalogs[static_cast<std::size_t>(kind.catalog)];
+  constexpr Catalog kCatalogs[] = {catalogs::kDrafting, catalogs::kSketch, catalogs::kLiterals};
+  const Catalog& catalog = kCatalogs[static_cast<std::size_t>(kind.catalog)];
 
   SpecDictionary& dictionary = stream_.target_.stream.dictionary;
   const bool isNew = dictionary.types.Find(kind.name) < 0;
-  const std::string definition = isNew ? TypeDefinition(identifier, kind.typeNumber, kind.typeMark) : "";
-  SetType(entry.object, {kind.name, link, {{kR10, definition}}}, dictionary, stream_.GetRelease());
+  const std::string definition =
+      isNew ? TypeDefinition(catalog.identifier, kind.typeNumber, kind.typeMark) : "";
+  SetType(entry.object, {kind.name, stream_.links_.ByIdentifier(catalog), {{kR10, definition}}}, dictionary,
+          stream_.GetRelease());
 }
 
 void DraftingRecord::Attributes(std::initializer_list<DraftingAttribute> attributes) {

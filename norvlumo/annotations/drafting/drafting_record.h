@@ -19,17 +19,12 @@
 
 #include "norvlumo/format/release.h"
 #include "norvlumo/records/attribute_values.h"
-#include "norvlumo/records/catalogs.h"
+#include "norvlumo/records/document_links.h"
 #include "norvlumo/records/feature_record.h"
 
 namespace norvlumo {
 
 enum class DraftingCatalog { kDrafting, kSketch, kLiterals };
-
-// The numbers of the document's links to the catalogs.
-struct DraftingCatalogLinks {
-  int drafting, sketch, literals;
-};
 
 struct DraftingKind {
   enum Form { kInstance, kRoot, kPlain, kLiteral };
@@ -63,15 +58,15 @@ struct DraftingLink {
 class DraftingStream {
 public:
   // The stream belongs to the same document as the features.
-  DraftingStream(SpecStream& stream, const FeatureStream& features, const DraftingCatalogLinks& catalogs);
+  DraftingStream(SpecStream& stream, const FeatureStream& features, DocumentLinks& links);
 
   Release GetRelease() const { return target_.release; }
   std::uint32_t MadeAt() const { return target_.identity.MadeAt(); }
   bool HasOlderForm() const { return GetRelease() < kR17; }
   int NextNumber() const { return static_cast<int>(target_.stream.NextObjectNumber()); }
 
-  // The record that every stream begins with, which lists these links to catalogs.
-  void WriteCatalogManager(std::span<const int> links);
+  // The record that every stream begins with.
+  void WriteCatalogManager(std::span<const Catalog> listed);
 
   // A text as a value: its number, but in the older form the text itself where it is new.
   std::string Text(std::string_view text);
@@ -89,7 +84,7 @@ private:
   NameTable& Names() const { return target_.stream.dictionary.names; }
 
   FeatureStream target_;
-  DraftingCatalogLinks catalogs_;
+  DocumentLinks& links_;
 };
 
 class DraftingRecord : private FeatureRecord {

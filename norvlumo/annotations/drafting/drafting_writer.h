@@ -7,7 +7,6 @@
 // Two more streams hold the table of fonts and the links to catalogs.
 #pragma once
 
-#include <array>
 #include <initializer_list>
 #include <span>
 #include <string>
@@ -28,10 +27,7 @@ struct DraftingContext {
   std::string featureContainer;
   std::string_view draftingContainer;
   std::string_view elementContainer;
-  DraftingCatalogLinks catalogs;
-  // The links that the managers of the drafting stream and of the catalog stream list.
-  std::array<int, 3> draftingManagerLinks;
-  std::array<int, 3> catalogManagerLinks;
+  DocumentLinks& links;  // of the document
 };
 
 class DraftingWriter {

@@ -59,24 +59,25 @@ std::string FontDescriptor(std::string_view lowerName, const AnnotationFont& fon
       .append(hasOtherMeasures ? kOtherMeasures : kMeasures);
 }
 
-// Two links that every document has stand among those of the drafting.
-std::array<int, 5> DraftingCatalogs(const std::array<int, 3>& links) {
-  return {1, links[0], 3, links[1], links[2]};
-}
+// What the streams' managers list, up to V5R24.
+constexpr Catalog kListed[] = {catalogs::kLiterals, catalogs::kDrafting, catalogs::kMechanicalModeler,
+                               catalogs::kSketch, catalogs::kWireframe};
+constexpr Release kFirstWithoutLists = kR25;
 
 }  // namespace
 
 DraftingWriter::DraftingWriter(const FeatureStream& features, SpecStreams& streams, DraftingContent& content,
                                DraftingContext context)
     : context_(std::move(context)),
-      stream_(streams.annotations, features, context_.catalogs),
-      standard_(streams.annotationStandard, features, context_.catalogs),
+      stream_(streams.annotations, features, context_.links),
+      standard_(streams.annotationStandard, features, context_.links),
       content_(content) {
-  stream_.WriteCatalogManager(DraftingCatalogs(context_.draftingManagerLinks));
+  const std::span<const Catalog> listed(kListed,
+                                        features.release < kFirstWithoutLists ? std::size(kListed) : 0);
+  stream_.WriteCatalogManager(listed);
   WriteDrwStandardRecord();
-  standard_.WriteCatalogManager(std::array{1});
-  DraftingStream(streams.annotationCatalog, features, context_.catalogs)
-      .WriteCatalogManager(DraftingCatalogs(context_.catalogManagerLinks));
+  standard_.WriteCatalogManager(listed.first(std::min<std::size_t>(listed.size(), 1)));
+  DraftingStream(streams.annotationCatalog, features, context_.links).WriteCatalogManager(listed);
 }
 
 void DraftingWriter::WriteDrwStandardRecord() {

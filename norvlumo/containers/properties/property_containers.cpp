@@ -81,8 +81,7 @@ int CCatStorageProperty1::Write(CCatiaV5File& document) {
                                .type = type,
                                .name = type,
                                .identifier = document.identity.Of(document.OutermostContainer()).hex,
-                               .identifierInOnePiece = document.IsPart() && document.release >= kR17,
-                               .identifierEnds = document.IsPart() || document.IsProduct()}));
+                               .release = document.release}));
   document.AddPropertyContainer(norvlumo::kStorageProperty1Container, *this);
   return 0;
 }
@@ -93,7 +92,7 @@ int CCatStorageProperty2::Write(CCatiaV5File& document) {
             norvlumo::Compose({.kind = norvlumo::Stored::kApplication,
                                .type = "CATIA",
                                .name = name,
-                               .identifierInOnePiece = document.release >= kR17}));
+                               .release = document.release}));
   document.AddPropertyContainer(norvlumo::kStorageProperty2Container, *this);
   return 0;
 }

@@ -6,11 +6,12 @@ namespace norvlumo {
 namespace {
 
 constexpr std::uint8_t kByteTag = 0x3B;
+constexpr Release kFirstOf64Bits = kR22;
 
 }  // namespace
 
-PropertyWriter::PropertyWriter(std::uint8_t format) {
-  bytes_.U8(format);
+PropertyWriter::PropertyWriter(Release ofDocument) : usesTag_(ofDocument < kFirstOf64Bits ? 0x23 : 0x22) {
+  bytes_.U8(ofDocument < kFirstOf64Bits ? 0x4E : 0x4D);
   for (const std::string_view text : {"DASSAULT-SYSTEMES", "CATIA", "041803"}) {
     bytes_.U32(static_cast<std::uint32_t>(text.size())).Text(text);
   }
@@ -63,11 +64,6 @@ PropertyWriter& PropertyWriter::Bytes(std::span<const std::uint8_t> bytes) {
 
 PropertyWriter& PropertyWriter::SingleBytes(std::span<const std::uint8_t> bytes) {
   for (const std::uint8_t byte : bytes) bytes_.U8(kByteTag).U8(1).U8(byte);
-  return *this;
-}
-
-PropertyWriter& PropertyWriter::Hex(std::string_view hexText) {
-  bytes_.Hex(hexText);
   return *this;
 }
 

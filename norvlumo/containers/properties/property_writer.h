@@ -5,7 +5,7 @@
 //   TAG k 00000000 ... 9F an object
 //   34 n TEXT             a text of up to 255 bytes
 //   20 TEXT               a container's type or name of 8 letters
-//   22 u32, 21 u16        numbers, least significant byte first
+//   22 u32, 21 u16        numbers, least significant byte first; 23 u32 and 24 u32 some of them
 //   3B n BYTES            bytes; often written one by one as 3B 01 and the byte
 //   36 08 "FINJPL  "      the end
 #pragma once
@@ -17,15 +17,14 @@
 #include <vector>
 
 #include "norvlumo/format/byte_buffer.h"
+#include "norvlumo/format/release.h"
 
 namespace norvlumo {
 
 class PropertyWriter {
 public:
-  static constexpr std::uint8_t kFormat = 0x4E;
-  static constexpr std::uint8_t kOlderFormat = 0x4D;
-
-  explicit PropertyWriter(std::uint8_t format = kFormat);
+  // The stream's first byte and the tag of uses tell for how many bits the program was built: 32 up to V5R21.
+  explicit PropertyWriter(Release ofDocument);
 
   PropertyWriter& Class(std::string_view name);
   PropertyWriter& Begin(std::uint8_t tag, std::uint8_t number);
@@ -36,16 +35,16 @@ public:
   // As Text, but for one of 8 letters.
   PropertyWriter& ContainerName(std::string_view name);
   PropertyWriter& Number(std::uint32_t value, std::uint8_t tag = 0x22);
+  PropertyWriter& Uses(std::uint32_t count) { return Number(count, usesTag_); }
   PropertyWriter& ShortNumber(std::uint16_t value);
   PropertyWriter& Bytes(std::span<const std::uint8_t> bytes);
   PropertyWriter& SingleBytes(std::span<const std::uint8_t> bytes);
-  // What was composed elsewhere.
-  PropertyWriter& Hex(std::string_view hexText);
 
   std::vector<std::uint8_t> Finish();
 
 private:
   ByteBuffer bytes_;
+  const std::uint8_t usesTag_;
 };
 
 }  // namespace norvlumo

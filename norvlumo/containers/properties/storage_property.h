@@ -1,5 +1,6 @@
 // The stream "CATStorageProperty": what is stored, its name, and its identifier. A document has two of them,
-// one for itself and one for the application that wrote it; every container has one.
+// one for itself and one for the application that wrote it; every container has one. From V5R14 on it has its
+// second form, with the bytes of identifiers in one piece.
 #pragma once
 
 #include <cstdint>
@@ -17,10 +18,7 @@ struct StorageProperty {
   std::string_view type;
   std::string_view name;
   std::string_view identifier = {};  // 32 hex digits; none for an application
-  // Later releases write the identifier's bytes in one piece, earlier ones each by itself in an array.
-  bool identifierInOnePiece = false;
-  bool identifierEnds = true;  // material documents leave out the end of the array
-  std::uint8_t format = PropertyWriter::kFormat;
+  Release release;                   // of the document
 };
 
 std::vector<std::uint8_t> Compose(const StorageProperty& property);

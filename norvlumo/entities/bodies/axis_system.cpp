@@ -2,11 +2,11 @@
 
 #include <utility>
 
-#include "norvlumo/containers/document_locator.h"
 #include "norvlumo/entities/bodies/axis_sheet.h"
 #include "norvlumo/entities/real_literal.h"
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/part/geometry/brep_records.h"
+#include "norvlumo/records/document_links.h"
 #include "norvlumo/records/geometry_values.h"
 #include "norvlumo/records/product_record.h"
 #include "norvlumo/session/vectors.h"
@@ -78,14 +78,6 @@ constexpr CoordinateRow kCoordinateRows[] = {
     {"XAxisY", "848881FE"}, {"XAxisZ", "848881FE"}, {"YAxisX", "848881FE"}, {"YAxisY", "848882FE"},
     {"YAxisZ", "848881FE"}, {"ZAxisX", "848881FE"}, {"ZAxisY", "848881FE"}, {"ZAxisZ", "848882FE"}};
 constexpr int kCoordinateCount = std::size(kCoordinateRows);
-
-int LinkAxisSystems(CCatV5Part& part) {
-  constexpr std::string_view kName = "AxisSystem.feat";
-  return part.links.AddCatalog(
-      FeatureCatalog::kAxisSystem,
-      {PartLinkText({.name = kName}, 0),
-       PartLinkText({.name = kName, .identifier = "8301432B000001B13918213200000001"}, 1)});
-}
 
 // One that is no longer current is dashed, unless its host chose a line of its own.
 void Demote(SpecEntry& axisSystem) {
@@ -166,7 +158,7 @@ void CAxisSystem::CreateCoordinateRecords(int feature) const {
 int CAxisSystem::CreateFeatureRecord(const char* name) {
   CCatV5Part& part = Part();
   norvlumo::FeatureKind kind = kind_->feature;
-  kind.type.catalog = norvlumo::LinkAxisSystems(part);
+  kind.type.catalog = part.LinkFeatureCatalog(norvlumo::catalogs::kAxisSystems);
   const int first = static_cast<int>(part.specStreams.main.NextObjectNumber());
   CreateCoordinateRecords(first + norvlumo::kCoordinateCount);
   const std::vector<int> coordinates = norvlumo::ObjectsBehind(first - 1, norvlumo::kCoordinateCount);

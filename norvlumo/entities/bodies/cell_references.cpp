@@ -2,9 +2,9 @@
 
 #include <string>
 
-#include "norvlumo/containers/document_locator.h"
 #include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
+#include "norvlumo/records/document_links.h"
 
 namespace norvlumo {
 namespace {
@@ -196,14 +196,7 @@ int AddCellFeature(CCatV5Part& part, const AnnotatedCell& kind, int body) {
 
 }  // namespace
 
-int LinkBrepAccess(CCatV5Part& part) {
-  constexpr std::string_view kName = "BrepAccess.feat";
-  if (const int link = part.links.FindCatalog(FeatureCatalog::kBrepAccess); link >= 0) return link;
-  return part.links.AddCatalog(
-      FeatureCatalog::kBrepAccess,
-      {PartLinkText({.name = kName}, 1),
-       PartLinkText({.name = kName, .identifier = "808998C700004E46364C066900098F57"}, 1)});
-}
+int LinkBrepAccess(CCatV5Part& part) { return part.LinkFeatureCatalog(catalogs::kBrepAccess); }
 
 int AddColoredFace(CCatV5Part& part, int body, std::uint32_t label, const GraphicStyle& style) {
   FeatureRecord feature(part, KindOf(kFaceType.type, 21));

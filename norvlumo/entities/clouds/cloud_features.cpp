@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <numeric>
 
-#include "norvlumo/containers/document_locator.h"
 #include "norvlumo/entities/clouds/cloud_pieces.h"
+#include "norvlumo/records/document_links.h"
 #include "norvlumo/session/host_text.h"
 
 using namespace norvlumo;
@@ -44,14 +44,6 @@ constexpr FeatureEntityKind kCloudOfPointsKind =
 constexpr FeatureEntityKind kCloudMeshKind =
     CloudKind(EntityType::kCloudMesh, "CKvWCloudMesh", "CKvWCLOUDMESH");
 
-int LinkCloudEditor(CCatV5Part& part) {
-  constexpr std::string_view kName = "CloudEditor.feat";
-  return part.links.AddCatalog(
-      FeatureCatalog::kCloudEditor,
-      {PartLinkText({.name = kName}, 1),
-       PartLinkText({.name = kName, .identifier = "47C377F70000016B3C6922BB00000001"}, 1)});
-}
-
 bool HasCoordinates(const KvWCloudPoints* points) {
   return points != nullptr && points->count >= 1 && points->coordinates != nullptr;
 }
@@ -87,7 +79,7 @@ std::uint32_t CloudFeature::CreateGeometryObjects(GeometryRecords& records) {
 int CloudFeature::CreateFeatureRecord(const char* name) {
   CCatV5Part& part = Part();
   FeatureKind kind = kind_->feature;
-  kind.type.catalog = LinkCloudEditor(part);
+  kind.type.catalog = part.LinkFeatureCatalog(catalogs::kCloudEditor);
   FeatureRecord feature(part, kind);
   feature.entry.object.rootMark = ++(part.counters.*kind_->count);
 

@@ -16,14 +16,11 @@ bool CProductSPEC::SettleMaterials() {
 }
 
 void CProductSPEC::WriteMaterials() {
-  MaterialLinks links =
-      MaterialLinks::OfProduct(product_, product_.FindCatalog(catalogs::kMaterialExtensions).byName);
-  MaterialRecords records(product_, links);
+  MaterialRecords records(product_);
   for (int id = 0; product_.HasComponent(id); ++id) {
     const KvWMaterialGeneric* material = product_.components[id].material.get();
     if (material == nullptr) continue;
-    const bool isLink = dynamic_cast<const KvWMaterialAsLink*>(material) != nullptr;
-    records.Write(*material, isLink ? links.File(LinkedMaterialLocator(product_)) : 0,
+    records.Write(*material,
                   {product_.identity.Of(product_containers::kProduct).hex, product_.GetInstanceNumber(id)});
   }
 }

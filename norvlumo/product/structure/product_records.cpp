@@ -31,6 +31,7 @@ void CProductSPEC::WriteRootProduct() {
   if (!AddedProperties(properties).empty()) root.Attributes({{"_BOMRefLiterals", {1, "C11A"}, "FEFE"}});
   if (product_.components.front().material) root.Attributes({{"MaterialLiteral", {1, "C017"}, "FEFE"}});
   root.Attributes({{"_RefProduct", {906, "C117"}, "FEFE"}});
+  if (release_ >= kFirstWithDisciplines) root.Attributes({kDisciplines});
 
   root.entry.data.Link("_BagRepsList", std::vector{kRootBag});
   root.entry.data.Link("_RefProduct", kRootProduct);
@@ -49,7 +50,6 @@ void CProductSPEC::WriteRootBagRep() {
 
 void CProductSPEC::WriteComponent(const Component& component) {
   const ExistingFile& file = *component.file;
-  LinkDocument(file);
   if (file.IsNeutral()) WriteNeutralReference(component);
   const int occurrence = ++nameUses_[file.ProductName()];
   for (int depth = 0; depth <= component.layout.level; ++depth) {
@@ -99,9 +99,9 @@ void CProductSPEC::WriteNeutralReference(const Component& component) {
         release_ >= kR18 && release_ <= kR20 ? AttributeHead{3054, "C01C"} : AttributeHead{3054, "001C"},
         "84FE"}});
   WriteText(shape, "_Name", Head(706, "0012", "C012"), std::string(product_kinds::kShapeName));
-  shape.Attributes(
-      {{"_Shapes", Head(709, "201804", "E01804"),
-        "8281" + EncodeInteger(linkNumbers_.at(component.file)).append(Code("E8016FFE", "E8016F81FE"))}});
+  shape.Attributes({{"_Shapes", Head(709, "201804", "E01804"),
+                     "8281" + EncodeInteger(product_.links.Refer(LinkDocument(*component.file)))
+                                  .append(Code("E8016FFE", "E8016F81FE"))}});
   shape.Append({.father = bag.number});
 }
 
@@ -136,6 +136,7 @@ void CProductSPEC::WriteComponentProduct(const Component& component, int depth, 
     geometryTargets_.push_back(instance.number);
 
   const bool isLinked = depth == 0 && !file.IsNeutral();
+  if (isLinked) product_.links.CountProduct(LinkDocument(file));
   instance.Append(
       {.prototype = isLinked ? LinkTo(file, file.root) : EncodeInteger(layout.Instance(depth - 1)),
        .father = component.parent == 0 ? kRootProduct
@@ -178,6 +179,7 @@ void CProductSPEC::WriteSubProductReferences(const Component& component, int dep
       relations.prototype = EncodeInteger(layout.SubComponent(place, depth - 1));
     } else {
       relations.prototype = LinkTo(*component.file, existing.id);
+      product_.links.CountProduct(LinkDocument(*component.file));
       if (release_ < kR21 || takesPositions) relations.instanceNumber = existing.instanceNumber;
     }
     instance.Append(relations);

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "norvlumo/containers/stream_numbers.h"
+#include "norvlumo/format/texts.h"
 #include "norvlumo/product/structure/product_kinds.h"
 #include "norvlumo/records/object_link.h"
 #include "norvlumo/records/spec_stream_writer.h"
@@ -9,16 +11,30 @@
 
 using namespace norvlumo;
 
+namespace {
+
+// As documents refer to it: in its own spelling for a part or product, in small letters for a neutral file.
+std::string LinkedExtension(std::string_view fileName, bool isNeutral) {
+  const std::size_t dot = fileName.find_last_of("./\\");
+  const bool hasExtension = dot != std::string_view::npos && fileName[dot] == '.';
+  std::string extension(hasExtension ? fileName.substr(dot + 1) : "");
+  std::string small = InSmallLetters(extension);
+  if (isNeutral) return small;
+  if (small == "catpart") return "CATPart";
+  return small == "catproduct" ? "CATProduct" : extension;
+}
+
+}  // namespace
+
 CProductSPEC::CProductSPEC(CCatV5Product& product)
     : product_(product),
       release_(product.release),
-      structure_{product.specStreams.main, release_,
-                 product.FindCatalog(catalogs::kProductModel).byIdentifier, 0} {}
+      structure_(product.specStreams.main, release_, product.links) {}
 
 void CProductSPEC::WriteRecords() {
   const auto& components = product_.components;
   product_.content.materials = SettleMaterials();
-  structure_.WriteCatalogManager();
+  WriteCatalogManager();
   WriteRootProduct();
   WriteRootBagRep();
   std::for_each(components.begin() + 1, components.end(), [&](const Component& one) { WriteComponent(one); });
@@ -36,7 +52,6 @@ void CProductSPEC::WriteRecords() {
   content.addedProperties =
       hasBom(product_.fileProperties) || std::ranges::any_of(components, hasBom, &Component::properties);
   if (content.materials) WriteMaterials();
-  structure_.literalCatalog = product_.FindCatalog(catalogs::kLiterals).byIdentifier;
 
   const int materialLiteral = WriteMaterialLiteral();
   if (hasBom(product_.fileProperties)) {
@@ -58,14 +73,27 @@ std::vector<std::uint8_t> CProductSPEC::ComposeSpecBlock() {
   return block.Take();
 }
 
-// The links to documents follow that to the catalog of products.
+// Views and sections have no managers of their own before V5R14.
+void CProductSPEC::WriteCatalogManager() const {
+  std::vector<Catalog> further;
+  if (product_.content.sections) further.push_back(catalogs::kSections);
+  if (product_.content.scenes && !ProductStreamNumbers::HasNewScenes(release_))
+    further.push_back(catalogs::kScenes);
+  structure_.WriteCatalogManager(further);
+}
+
 int CProductSPEC::LinkDocument(const ExistingFile& file) {
-  const int count = product_.documentProperties.AddLink(file.path, file.identifier);
-  return linkNumbers_.try_emplace(&file, structure_.productCatalog + count).first->second;
+  const auto [known, isNew] = linkNumbers_.try_emplace(&file);
+  if (isNew) {
+    const bool isNeutral = file.IsNeutral();
+    known->second = product_.links.To({.name = file.path,
+                                       .identifier = isNeutral ? "" : std::string_view(file.identifier),
+                                       .type = LinkedExtension(file.path, isNeutral)});
+  }
+  return known->second;
 }
 
 std::string CProductSPEC::LinkTo(const ExistingFile& file, std::uint32_t object) {
-  const auto known = linkNumbers_.find(&file);
   return BareObjectLink(file.identifier, object, file.DateOf(object)) +
-         EncodeInteger(known != linkNumbers_.end() ? known->second : LinkDocument(file));
+         EncodeInteger(product_.links.Refer(LinkDocument(file)));
 }

@@ -23,7 +23,6 @@ class CProductSPEC {
 public:
   explicit CProductSPEC(CCatV5Product& product);
 
-  // Also links the components' files, which settles the numbers of the product's other links.
   void WriteRecords();
   // Empties the stream.
   std::vector<std::uint8_t> ComposeSpecBlock();
@@ -49,6 +48,7 @@ private:
 
   // ---- Root and components ----
 
+  void WriteCatalogManager() const;
   void WriteRootProduct();
   void WriteRootBagRep();
   void WriteComponent(const Component& component);
@@ -92,7 +92,7 @@ private:
 
   CCatV5Product& product_;
   const norvlumo::Release release_;
-  norvlumo::ProductStructure structure_;  // its link to the literals is known behind those of the materials
+  norvlumo::ProductStructure structure_;
   std::map<const norvlumo::ExistingFile*, int> linkNumbers_;
   std::map<std::string, int, std::less<>> nameUses_;
   std::vector<int> geometryTargets_;

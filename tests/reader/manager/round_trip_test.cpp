@@ -372,11 +372,11 @@ void RoundTrip::ExpectFilledProduct() {
 
 void RoundTrip::ExpectFilledSelectionSets() {
   const auto objects = ObjectsOf(Container("CATSelSetsCont"));
-  ASSERT_EQ(objects.size(), 4U);
-  EXPECT_STREQ(Object::GetName(objects[0]), "Empty");
-  EXPECT_STREQ(Object::GetName(objects[1]), "Picked");
-  EXPECT_EQ(CKvSpecDataBlock::GetObjectIdCount(Object::FindDataBlock(objects[0], "Set")), 0);
-  const CKvSpecDataBlock* set = Object::FindDataBlock(objects[1], "Set");
+  ASSERT_EQ(objects.size(), 5U);  // the first is the catalog manager
+  EXPECT_STREQ(Object::GetName(objects[1]), "Empty");
+  EXPECT_STREQ(Object::GetName(objects[2]), "Picked");
+  EXPECT_EQ(CKvSpecDataBlock::GetObjectIdCount(Object::FindDataBlock(objects[1], "Set")), 0);
+  const CKvSpecDataBlock* set = Object::FindDataBlock(objects[2], "Set");
   ASSERT_EQ(CKvSpecDataBlock::GetObjectIdCount(set), 2);
   const std::string members[] = {"GSMPoint Corner", "GSMLine " + kLongName};
   for (int i = 0; i < 2; ++i) {
@@ -460,7 +460,7 @@ TEST_P(RoundTrip, NamesOfTheFormat) {
     EXPECT_THAT(Elements(product, "_PartNumber"), ElementsAre(name));
     EXPECT_THAT(Elements(Object::GetReferencedObject(product, "_PubConnectors", 0), "_PubName"),
                 ElementsAre(name));
-    EXPECT_STREQ(Object::GetName(Block::GetObject(Container("CATSelSetsCont"), 0)), name);
+    EXPECT_STREQ(Object::GetName(Block::GetObject(Container("CATSelSetsCont"), 1)), name);
     const Object* camera = Block::GetObject(Container("CATCameraContainer"), 1);
     EXPECT_THAT(Elements(camera, "Name"), ElementsAre(name));
     EXPECT_STREQ(CKvSpecProperty::GetName(Object::GetProperty(camera, 0)), "CreationDate");

@@ -1,34 +1,19 @@
-#include "norvlumo/containers/document_locator.h"
+#include "norvlumo/records/document_links.h"
 
 #include "norvlumo/format/byte_buffer.h"
-#include "norvlumo/format/hex_text.h"
-#include "norvlumo/records/encoders.h"
 #include "norvlumo/records/errors.h"
 
 namespace norvlumo {
 namespace {
+
+constexpr Release kFirstWithoutListedLiterals = kR25;
 
 // A text behind its length in one or two bytes.
 template <typename Length>
 void AppendText(ByteBuffer& buffer, std::string_view text) {
   if (text.size() > static_cast<Length>(-1))
     throw FormatLimitError("the name of a linked document is too long");
-  buffer.Number(static_cast<Length>(text.size())).Hex(TextToHex(text));
-}
-
-std::string LinkBody(const DocumentLocator& locator, LinkType type) {
-  const std::vector<std::uint8_t> bytes = Compose(locator);
-  std::string text = "E0020000000022";
-  AppendHexNumber(text, static_cast<std::uint32_t>(type));
-  text += "E0030000000022";
-  AppendHexNumber(text, static_cast<std::uint32_t>(bytes.size()));
-  return text + EncodeCharArray(BytesToHex(bytes));
-}
-
-std::string LinkEnd(std::uint32_t uses) {
-  std::string text = "9F2200000000220000000023";
-  AppendHexNumber(text, uses);
-  return text + "2100002100009F";
+  buffer.Number(static_cast<Length>(text.size())).Text(text);
 }
 
 }  // namespace
@@ -55,12 +40,26 @@ std::vector<std::uint8_t> Compose(const DocumentLocator& locator) {
   return bytes.Take();
 }
 
-std::string PartLinkText(const DocumentLocator& locator, std::uint32_t usesOfLinkBefore, LinkType type) {
-  return LinkEnd(usesOfLinkBefore) + LinkBody(locator, type);
+int DocumentLinks::To(const DocumentLocator& document) {
+  const std::tuple key(document.identifier, document.type, document.name);
+  if (const auto known = numbers_.find(key); known != numbers_.end()) return known->second;
+  links_.push_back({.locator = Compose(document)});
+  return numbers_.emplace(key, static_cast<int>(links_.size())).first->second;
 }
 
-std::string ProductLinkText(const DocumentLocator& locator, std::uint32_t uses, LinkType type) {
-  return LinkBody(locator, type) + LinkEnd(uses);
+int DocumentLinks::Refer(int link) {
+  ++links_.at(static_cast<std::size_t>(link) - 1).references;
+  return link;
+}
+
+std::vector<int> DocumentLinks::List(SpecStream& stream, std::span<const Catalog> catalogs,
+                                     Release ofDocument) {
+  stream.listedCatalogs.clear();
+  for (const Catalog& catalog : catalogs) {
+    if (catalog == catalogs::kLiterals && ofDocument >= kFirstWithoutListedLiterals) continue;
+    stream.listedCatalogs.push_back(ByName(catalog));
+  }
+  return stream.listedCatalogs;
 }
 
 }  // namespace norvlumo

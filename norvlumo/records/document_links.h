@@ -1,0 +1,72 @@
+// The documents that a document refers to: feature catalogs, components, its material document, images. They
+// stand in its stream "CATDocumentProperty", and records name them by their numbers.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <initializer_list>
+#include <map>
+#include <span>
+#include <string>
+#include <string_view>
+#include <tuple>
+#include <vector>
+
+#include "norvlumo/records/catalogs.h"
+#include "norvlumo/records/spec_stream.h"
+
+namespace norvlumo {
+
+// How one document refers to another: by file name, and by identifier where it has one.
+struct DocumentLocator {
+  std::string_view name = {};        // none for a document that cannot be loaded
+  std::string_view identifier = {};  // 32 hex digits, or none
+  std::string_view type = "feat";    // the file's extension
+};
+
+// What a note links to: a file or an address that is not loaded.
+inline DocumentLocator HyperlinkLocator(std::string_view address) {
+  return {.name = address, .type = "CATUnloadable"};
+}
+
+// Throws FormatLimitError for names of more than 65535 and types of more than 255 bytes.
+std::vector<std::uint8_t> Compose(const DocumentLocator& locator);
+
+struct DocumentLink {
+  std::vector<std::uint8_t> locator;
+  std::uint32_t references = 0;  // of records, but for those of types, which spec streams count
+  std::uint32_t products = 0;    // product objects that lead there
+};
+
+class DocumentLinks {
+public:
+  // Gives the number of a link, counted from 1. A new one takes the next; it reaches the file when something
+  // refers to it.
+  int To(const DocumentLocator& document);
+  int ByName(const Catalog& catalog) { return To({catalog.file, {}, catalog.extension}); }
+  int ByIdentifier(const Catalog& catalog) {
+    return To({catalog.file, catalog.identifier, catalog.extension});
+  }
+
+  // Counts a record's reference to a link, and gives its number.
+  int Refer(int link);
+  int ReferTo(const DocumentLocator& document) { return Refer(To(document)); }
+  void CountProduct(int link) { ++links_.at(static_cast<std::size_t>(link) - 1).products; }
+
+  // Links the catalogs that a stream's manager lists, and notes it. From V5R25 on no manager lists the
+  // literals.
+  std::vector<int> List(SpecStream& stream, std::initializer_list<Catalog> catalogs, Release ofDocument) {
+    return List(stream, std::span(catalogs.begin(), catalogs.size()), ofDocument);
+  }
+  std::vector<int> List(SpecStream& stream, std::span<const Catalog> catalogs, Release ofDocument);
+
+  // By their numbers less 1.
+  const std::vector<DocumentLink>& All() const { return links_; }
+
+private:
+  std::vector<DocumentLink> links_;
+  // By identifier, type and name.
+  std::map<std::tuple<std::string, std::string, std::string>, int, std::less<>> numbers_;
+};
+
+}  // namespace norvlumo
