@@ -12,6 +12,7 @@ struct ContainerClass {
   std::string_view name = {};  // where it differs from the class
 
   std::string_view Name() const { return name.empty() ? type : name; }
+  bool HasSpecStream() const { return parent != "CATContainer"; }
 };
 
 namespace part_containers {

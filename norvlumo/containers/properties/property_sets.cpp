@@ -1,12 +1,15 @@
 // The property sets of a document: its summary, and the state of its links.
 #include "norvlumo/containers/properties/property_sets.h"
 
+#include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "norvlumo/containers/name_list.h"
 #include "norvlumo/containers/properties/property_containers.h"
 #include "norvlumo/format/by_release.h"
+#include "norvlumo/records/container_classes.h"
 #include "norvlumo/session/document.h"
 
 using norvlumo::ForEachRelease;
@@ -16,9 +19,9 @@ using namespace norvlumo::releases;
 namespace {
 
 constexpr ForEachRelease<std::string_view> kBuildDate{
-    {kR10, "10-17-2002.11.00"}, {kR11, "10-17-2002.11.00"}, {kR12, "10-17-2002.11.00"},
-    {kR13, "10-17-2002.11.00"}, {kR14, "10-17-2002.11.00"}, {kR15, "10-17-2002.11.00"},
-    {kR16, "10-17-2002.11.00"}, {kR17, "07-06-2006.20.00"}, {kR18, "06-20-2007.21.12"},
+    {kR10, "10-17-2002.11.00"}, {kR11, "07-23-2003.20.00"}, {kR12, "07-23-2003.20.00"},
+    {kR13, "07-23-2003.20.00"}, {kR14, "07-28-2004.11.54"}, {kR15, "07-13-2005.18.00"},
+    {kR16, "09-23-2005.19.30"}, {kR17, "07-06-2006.20.00"}, {kR18, "06-20-2007.21.12"},
     {kR19, "06-11-2008.20.00"}, {kR20, "10-29-2009.20.00"}, {kR21, "04-14-2011.20.00"},
     {kR22, "10-19-2011.20.00"}, {kR23, "10-18-2012.20.00"}, {kR24, "01-15-2014.20.00"},
     {kR25, "01-14-2015.21.30"}, {kR26, "10-09-2015.18.00"}, {kR27, "10-19-2016.20.00"},
@@ -37,7 +40,7 @@ std::string OldestReader(Release release) {
   return "CATIAV5R" + std::to_string(Number(release == kR17 ? kR16 : release));
 }
 
-// Up to V5R16.
+// Up to V5R13.
 void WriteShortSummary(PropertySets& sets, Release release) {
   sets.Set("CATSummaryInformation", 4);
   sets.Text("CATPDMPersistence", "File");
@@ -46,32 +49,47 @@ void WriteShortSummary(PropertySets& sets, Release release) {
   sets.Text("LastSaveVersion", SaveVersion(release));
 }
 
-void WriteSummary(PropertySets& sets, Release release, bool isPart, std::uint32_t savedAt) {
-  // The release in which the document was first saved: missing in the earliest ones, and standing last, as
-  // that of V5R24, in some.
-  const bool first = isPart ? release >= kR20 : release >= kR21;
-  const bool last = release >= kR25 && release <= kR27;
-  sets.Set("CATSummaryInformation", first ? 7 : 6);
-  if (first && !last) sets.Text("FirstStreamed", SaveVersionWithHotFix(release));
+void WriteSummary(PropertySets& sets, Release release, std::uint32_t savedAt) {
+  const bool hasState = release >= kR17, hasFirstRelease = release >= kR19;
+  sets.Set("CATSummaryInformation", 5U + (hasState ? 1 : 0) + (hasFirstRelease ? 1 : 0));
   sets.Text("LastSaveVersion", SaveVersionWithHotFix(release));
   sets.Text("MinimalVersionToRead", OldestReader(release));
   sets.Text("CATBuildLevel", kBuildDate[release]);
   sets.Text("CATPDMPersistence", "File");
-  sets.Number("OMBDoc_0002", 0);
+  if (hasState) sets.Number("OMBDoc_0002", 0);
   sets.Number("OMBDocument_0001", savedAt);
-  if (last) sets.Text("FirstStreamed", SaveVersionWithHotFix(kR24));
+  if (hasFirstRelease) sets.Text("FirstStreamed", SaveVersionWithHotFix(release));
 }
 
-void WriteLinkInformation(PropertySets& sets, bool isPart) {
-  sets.Set("CATContainerLinksUpdateInformation", 3);
-  if (isPart) {
-    sets.Texts("CATContainersForLinksNotUpdated",
-               {"AppliCont", "CATCompoundCont", "CGMGeom", "CATMFBRP", "CATSeeBodyCont",
-                "CATBRepModeContainer", "CATStdCont", "CATCGRCont"});
-  } else {
-    sets.Texts("CATContainersForLinksNotUpdated", {"CATCompoundCont"});
+// The containers that can link to no other document, since they have no spec stream.
+std::vector<std::string_view> ContainersWithoutLinks(const CCatiaV5File& document) {
+  std::vector<std::string_view> names;
+  const auto add = [&](std::span<const norvlumo::ContainerClass> containers) {
+    for (const norvlumo::ContainerClass& container : containers) {
+      if (!container.HasSpecStream()) names.push_back(container.type);
+    }
+  };
+  if (!document.IsPart()) names.push_back(norvlumo::product_containers::kCompound.type);
+  if (document.IsPart()) {
+    using namespace norvlumo::part_containers;
+    for (const norvlumo::ContainerClass* container :
+         {&kApplication, &kCompound, &kGeometry, &kGraphicAttributes, &kSeeBody, &kBRepMode, &kStandard,
+          &kVisualisation}) {
+      names.push_back(container->type);
+    }
+    if (document.content.annotations) add(kInDrafting);
+  } else if (document.content.annotations) {
+    names.push_back(norvlumo::product_containers::kStandard.type);
+    add(norvlumo::product_containers::kInDrafting);
   }
-  sets.Short("NbCATContainersForLinksNotUpdated", isPart ? 8 : 1);
+  return names;
+}
+
+void WriteLinkInformation(PropertySets& sets, const CCatiaV5File& document) {
+  const std::vector<std::string_view> containers = ContainersWithoutLinks(document);
+  sets.Set("CATContainerLinksUpdateInformation", 3);
+  sets.Texts("CATContainersForLinksNotUpdated", containers);
+  sets.Short("NbCATContainersForLinksNotUpdated", static_cast<std::uint16_t>(containers.size()));
   sets.Short("NbCATContainersForLinksUpdatedWithErrors", 0);
 }
 
@@ -79,15 +97,15 @@ void WriteLinkInformation(PropertySets& sets, bool isPart) {
 
 int CCatPropertySets::Write(CCatiaV5File& document) {
   const Release release = document.release;
-  // V5R19 counts a third set that only later ones write.
-  PropertySets sets(release < kR19 ? 2 : 3);
-  if (release < kR17) {
+  const bool hasLinkInformation = release >= kR19;
+  PropertySets sets(hasLinkInformation ? 3 : 2);
+  if (release < kR14) {
     WriteShortSummary(sets, release);
   } else {
-    WriteSummary(sets, release, document.IsPart(), document.identity.SavedAt());
+    WriteSummary(sets, release, document.identity.SavedAt());
   }
   sets.EmptySet("CATPreview");
-  if (release >= kR20) WriteLinkInformation(sets, document.IsPart());
+  if (hasLinkInformation) WriteLinkInformation(sets, document);
   AddStream(std::string(norvlumo::kPropertySets), sets.Take());
   document.AddPropertyContainer(norvlumo::kPropertySetsContainer, *this);
   return 0;

@@ -10,7 +10,6 @@
 #pragma once
 
 #include <cstdint>
-#include <initializer_list>
 #include <span>
 #include <string>
 #include <string_view>
@@ -42,9 +41,7 @@ public:
     Name(name);
     bytes_.U32(kShort).U16(value);
   }
-  void Texts(std::string_view name, std::initializer_list<std::string_view> values) {
-    List(name, kText, values);
-  }
+  void Texts(std::string_view name, std::span<const std::string_view> values) { List(name, kText, values); }
   void ByteRuns(std::string_view name, std::span<const std::string> values) { List(name, kBytes, values); }
 
   std::vector<std::uint8_t> Take() { return bytes_.Take(); }
