@@ -17,6 +17,7 @@ public:
   explicit PartFile(Release release, const ContentFlags& content = {}) : part(path, "") {
     part.release = release;
     part.content = content;
+    part.LinkStandardCatalogs();
   }
 
   void Write() {

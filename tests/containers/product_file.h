@@ -81,6 +81,7 @@ private:
       AppendStreams(product.output, ContainerFrame{.container = kMaterials,
                                                    .identifier = product.identity.Of(kMaterials),
                                                    .number = content.productNamedViews ? 15U : 11U,
+                                                   .release = product.release,
                                                    .propertySets = property_sets::kMaterials.Bytes(kR10)}
                                         .Streams());
     }
