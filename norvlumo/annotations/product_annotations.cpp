@@ -5,9 +5,7 @@
 
 #include "norvlumo/annotations/annotation_writer.h"
 #include "norvlumo/annotations/product_extension.h"
-#include "norvlumo/containers/assembly.h"
-#include "norvlumo/containers/part_containers.h"
-#include "norvlumo/containers/product_containers.h"
+#include "norvlumo/containers/document_containers.h"
 #include "norvlumo/containers/standard_container.h"
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/part/geometry/attribute_stream.h"
@@ -92,9 +90,9 @@ void CCatV5Product::WriteAnnotationGroup() {
                         ComposeOsmxForm(stream, release, profile, identity).Bytes());
   };
   writeRecords(kTolerancing, specStreams.annotationExtension, spec_profiles::kFeatures);
-  WriteContainer<CTTRSCont>(*this);
+  AppendFrame(*this, kTolerancing);
   writeRecords(kDrafting, specStreams.annotations);
-  WriteContainer<CDrwSPEC>(*this);
+  AppendFrame(*this, kDrafting);
 
   const auto& [standard, geometry3D, geometry, attributes, settings] = kInDrafting;
   writeRecords(standard, specStreams.annotationStandard);
@@ -103,5 +101,5 @@ void CCatV5Product::WriteAnnotationGroup() {
                       EmptyGeometryStream(release, identity.Of(geometry).hex, identity.SavedAt()));
   output.AppendStream(identity.Of(attributes).DataStreamName(), EmptyAttributeStream(release));
   writeRecords(settings, specStreams.annotationCatalog);
-  WriteContainer<CStdCont>(*this, layers, StandardFilters());
+  CStdCont(layers, StandardFilters(release)).Write(*this);
 }

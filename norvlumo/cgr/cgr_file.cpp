@@ -6,7 +6,7 @@
 #include "norvlumo/cgr/annotations.h"
 #include "norvlumo/containers/container_directory.h"
 #include "norvlumo/containers/file_header.h"
-#include "norvlumo/containers/name_list.h"
+#include "norvlumo/containers/storage_tree.h"
 #include "norvlumo/format/backwards.h"
 #include "norvlumo/records/errors.h"
 #include "norvlumo/session/document.h"
@@ -15,17 +15,11 @@ namespace norvlumo {
 namespace {
 
 using StreamData = std::vector<std::uint8_t>;
-constexpr auto kListRow = DirectoryRow::kList;
-constexpr auto kDataRow = DirectoryRow::kData;
 
 constexpr std::string_view kMainData = "MainDataStream";
+constexpr std::string_view kSurfacicRepsData = "SurfacicReps";
 constexpr std::string_view kApplications = "Applicative Containers";
 constexpr std::string_view kTolerancing = "V4V5_FDT";
-
-constexpr std::string_view kNoStamp = "0000000000000000";
-constexpr StreamStamps kFirstFormStamps{"F1859A0001C7145C"};
-constexpr StreamStamps kCgrStamps{"D5403CE001C712A1"};
-constexpr StreamStamps kLateStamps{"20C9A6A001C95928"};
 
 // ---- V5R12: four streams ----
 
@@ -36,12 +30,6 @@ enum FirstFormStream : std::uint32_t {
   kFirstDescription,
   kFirstMain
 };
-constexpr DirectoryRow kFirstFormRows[] = {
-    {kListRow, 2, {kFirstFormStamps.first, kNoStamp, kNoStamp}, ".0dc130000ee9b6e45c5040000"},
-    {kDataRow, 2, kFirstFormStamps, "SceneGraph"},
-    {kDataRow, 2, kFirstFormStamps, "Header"},
-    {kDataRow, 2, kFirstFormStamps, "Describe"},
-    {kDataRow, 1218, kFirstFormStamps, "MAIN"}};
 constexpr std::string_view kFirstFormHeader =
     "0100000000FF38000000EE9B6E450001CDCC4C3E0000803F010AD7A33C00010100000000000000000000000000002041"
     "0000A0410000F04100FF00000000";
@@ -58,20 +46,6 @@ enum CgrStream : std::uint32_t {
 };
 constexpr std::uint32_t kTagBehindList = 1, kDataBehindList = 2;
 
-constexpr DirectoryRow kContainerRows[] = {
-    {kListRow, 2, {kCgrStamps.first, kNoStamp, kNoStamp}, ".0440a000083b46b45e1040000"},
-    {kDataRow, 2, kCgrStamps, "MAIN"},
-    {kListRow, 4, kCgrStamps, "Describe"},
-    {kDataRow, 4, kCgrStamps, "Describe"},
-    {kDataRow, 2, kCgrStamps, kMainData},
-    {kListRow, 7, kCgrStamps, "Header"},
-    {kDataRow, 7, kCgrStamps, "Header"},
-    {kDataRow, 2, kCgrStamps, kMainData},
-    {kListRow, 10, kCgrStamps, "SceneGraph"},
-    {kDataRow, 10, kCgrStamps, "SceneGraph"},
-    {kDataRow, 2478, kCgrStamps, kMainData}};
-constexpr DirectoryRow kSurfacicRepsRow{kDataRow, 2690, kCgrStamps, "SurfacicReps"};
-
 constexpr ByRelease<std::string_view> kHeaderData{
     {kR10,
      "FF3A000000C0157D450001CDCC4C3E0000803F010AD7A33C000001000000000000000000000000000000000000000000"
@@ -82,11 +56,6 @@ constexpr ByRelease<std::string_view> kHeaderData{
 
 // ---- Annotations. Their numbers follow the others; these count from the first of them ----
 
-constexpr DirectoryRow kApplicationRows[] = {{kListRow, 14, kCgrStamps, kApplications},
-                                             {kDataRow, 14, kCgrStamps, kApplications},
-                                             {kDataRow, 14, kCgrStamps, kMainData},
-                                             {kListRow, 17, kCgrStamps, kTolerancing},
-                                             {kDataRow, 17, kCgrStamps, kTolerancing}};
 constexpr std::uint32_t kTolerancingList = 3;
 constexpr ByRelease<std::uint32_t> kTolerancingVersion{{kR10, 51401}, {kR15, 51500}, {kR16, 51600},
                                                        {kR17, 51704}, {kR18, 51800}, {kR19, 51900}};
@@ -96,14 +65,10 @@ struct TolerancingContainer {
   std::string_view name;
   std::uint32_t list;
   std::uint32_t data;  // 0 for none
-  std::uint32_t listLink, tagLink;
-  StreamStamps stamps;
 };
 constexpr TolerancingContainer kTolerancingContainers[] = {
-    {"CATTPSTPSCont", 5, 18, 19, 17, kCgrStamps},     {"CATTPSViewCont", 7, 19, 21, 17, kCgrStamps},
-    {"CATTPSModelCont", 9, 17, 23, 17, kCgrStamps},   {"CATTPSTTRSCont", 11, 0, 25, 17, kLateStamps},
-    {"CATTPSTPS2DCont", 13, 20, 27, 17, kLateStamps}, {"CATTPSCapCont", 15, 20, 29, 23, kLateStamps}};
-constexpr std::uint32_t kLinksOfTolerancingData[] = {19, 21, 27, 0};
+    {"CATTPSTPSCont", 5, 18},  {"CATTPSViewCont", 7, 19},   {"CATTPSModelCont", 9, 17},
+    {"CATTPSTTRSCont", 11, 0}, {"CATTPSTPS2DCont", 13, 20}, {"CATTPSCapCont", 15, 20}};
 
 ByteBuffer& AppendDescription(ByteBuffer& bytes, Release release) {
   return bytes.U32(kCgrReleaseCode[release]).Hex("3600000007000000B1010B0108024F");
@@ -124,19 +89,23 @@ void AppendFlatCgr(OutputFile& output, SceneWriter& scene,
 class BlockCgr {
 public:
   BlockCgr(CCatiaV5File& document, SceneWriter& scene, const std::function<void(SceneWriter&)>& writeScene)
-      : document_(document), output_(document.output), scene_(scene), writeScene_(writeScene) {}
+      : document_(document),
+        name_(TakeName(document.identity)),
+        output_(document.output),
+        scene_(scene),
+        writeScene_(writeScene) {}
 
   void Write() {
-    AppendFileHeader(output_);
+    AppendFileHeader(output_, release_);
     if (release_ == kFirstCgrWithBlocks) return WriteFirstForm();
     scene_.IsOldLayout() ? WriteSceneFirst() : WriteSceneLast();
 
     NameList root(kRootList);
-    if (HasAnnotations()) root.Container(FirstOfAnnotations(), kApplications);
-    root.Container(kSceneContainer, "SceneGraph").Container(kHeaderContainer, "Header");
+    if (HasAnnotations()) root.Storage(FirstOfAnnotations(), kApplications);
+    root.Storage(kSceneContainer, "SceneGraph").Storage(kHeaderContainer, "Header");
     Put(kMainStream, Tag(1));
-    Put(kRootList, root.Container(kDescribeContainer, "Describe").Stream(kMainStream, "MAIN").Take());
-    WriteDirectory(Rows(), HasSurfacicReps() ? 500 : 460, scene_.IsOldLayout() ? 4096 : 0);
+    Put(kRootList, root.Storage(kDescribeContainer, "Describe").Stream(kMainStream, "MAIN").Take());
+    WriteDirectory(Storages(), scene_.IsOldLayout() ? 4096 : 0);
   }
 
 private:
@@ -153,7 +122,12 @@ private:
     NameList root(kFirstRoot);
     root.Stream(kFirstMain, "MAIN").Stream(kFirstDescription, "Describe").Stream(kFirstHeader, "Header");
     Put(kFirstRoot, root.Stream(kFirstScene, "SceneGraph").Take());
-    WriteDirectory(kFirstFormRows, 196, 3072);
+
+    StorageTree storages(name_);
+    for (const std::string_view name : {"SceneGraph", "Header", "Describe", "MAIN"}) {
+      storages.AddStream(kFirstRoot, name);
+    }
+    WriteDirectory(storages, 3072);
   }
 
   void WriteSceneFirst() {
@@ -198,7 +172,7 @@ private:
     PutScene(kSceneContainer + kDataBehindList);
     if (HasSurfacicReps()) {
       Put(kSurfacicReps, scene_.SurfacicReps().Bytes());
-      list.Stream(kSurfacicReps, kSurfacicRepsRow.name);
+      list.Stream(kSurfacicReps, kSurfacicRepsData);
     }
     Put(kSceneContainer, EndList(list, kSceneContainer, kSceneContainer + kDataBehindList, "SceneGraph"));
   }
@@ -224,10 +198,10 @@ private:
     const auto containers = TolerancingContainers();
     NameList applications(first), inner(tolerancing);
     for (const TolerancingContainer& container : Backwards(containers))
-      inner.Container(first + container.list, container.name);
+      inner.Storage(first + container.list, container.name);
 
     std::vector<StreamData> lists{
-        EndList(applications.Container(tolerancing, kTolerancing), first, first + kDataBehindList,
+        EndList(applications.Storage(tolerancing, kTolerancing), first, first + kDataBehindList,
                 kApplications),
         Tag(), ByteBuffer().Hex("FF0100000008").Text(kTolerancing).Take(),
         EndList(inner, tolerancing, containers.empty() ? tolerancing + kDataBehindList : 0, kTolerancing),
@@ -241,31 +215,51 @@ private:
     return lists;
   }
 
-  std::vector<DirectoryRow> Rows() const {
-    std::vector<DirectoryRow> rows(std::begin(kContainerRows), std::end(kContainerRows));
-    if (HasSurfacicReps()) {
-      rows.back().link = kSceneContainer;
-      rows.push_back(kSurfacicRepsRow);
-    }
-    if (!HasAnnotations()) return rows;
-    rows.insert(rows.end(), std::begin(kApplicationRows), std::end(kApplicationRows));
-    for (const TolerancingContainer& container : TolerancingContainers()) {
-      rows.push_back({kListRow, container.listLink, container.stamps, container.name});
-      rows.push_back({kDataRow, container.tagLink, container.stamps, container.name});
-    }
-    for (std::size_t i = 0; rows.size() < streams_.size(); ++i)
-      rows.push_back({kDataRow, kLinksOfTolerancingData[i], kLateStamps, kMainData});
-    return rows;
+  // The storage of a container, and its streams.
+  static std::uint32_t AddContainer(StorageTree& tree, std::uint32_t holder, std::string_view name,
+                                    bool hasData = true) {
+    const std::uint32_t storage = tree.AddStorage(holder, name);
+    tree.AddStream(storage, name);
+    if (hasData) tree.AddStream(storage, kMainData);
+    return storage;
   }
 
-  void WriteDirectory(std::span<const DirectoryRow> rows, std::uint32_t distance,
-                      std::uint32_t paddedLength) {
-    constexpr std::uint32_t kOffsetField = 8;
-    for (std::size_t i = 0; i < rows.size(); ++i) streams_[i].name = rows[i].name;
-    const std::uint32_t offset = output_.Size() - start_;
-    AppendDirectory(output_, streams_, rows,
-                    {.distance = distance, .isOfCgr = true, .start = start_, .paddedLength = paddedLength});
-    output_.Patch(start_ + kOffsetField, ByteBuffer(ByteOrder::kBig).U32(offset).Bytes());
+  StorageTree Storages() const {
+    StorageTree tree(name_);
+    tree.AddStream(kRootList, "MAIN");
+    for (const std::string_view name : {"Describe", "Header", "SceneGraph"}) {
+      AddContainer(tree, kRootList, name);
+    }
+    if (HasSurfacicReps()) tree.AddStream(kSceneContainer, kSurfacicRepsData);
+    if (!HasAnnotations()) return tree;
+
+    const auto containers = TolerancingContainers();
+    const std::uint32_t first = AddContainer(tree, kRootList, kApplications);
+    const std::uint32_t tolerancing = AddContainer(tree, first, kTolerancing, containers.empty());
+    for (const TolerancingContainer& container : containers) {
+      AddContainer(tree, tolerancing, container.name, false);
+    }
+    // Two containers share the last of their data, which stands in the first of them.
+    while (tree.Entries().size() < streams_.size()) {
+      const std::uint32_t data = StorageTree::NumberAt(tree.Entries().size()) - first;
+      const auto holder = std::ranges::find(containers, data, &TolerancingContainer::data);
+      tree.AddStream(first + holder->list, kMainData);
+    }
+    return tree;
+  }
+
+  void WriteDirectory(const StorageTree& storages, std::uint32_t paddedLength) {
+    const std::vector<StorageTree::Entry>& entries = storages.Entries();
+    for (std::size_t i = 0; i < entries.size(); ++i) streams_[i].name = entries[i].name;
+    constexpr std::uint32_t kCode = 17, kEmbeddedCode = 18, kOutermost = 0x80000000;
+    const std::uint32_t code = document_.IsPart() ? kEmbeddedCode : kCode;
+    AppendDirectory(output_, streams_, storages,
+                    {.savedAt = document_.identity.SavedAt(),
+                     .release = release_,
+                     .code = kCode,
+                     .codeOfOutermost = release_ < kR15 ? kCode : kOutermost | code,
+                     .start = start_,
+                     .paddedLength = paddedLength});
   }
 
   StreamSegment SegmentFrom(std::uint32_t begin) const {
@@ -291,7 +285,14 @@ private:
     Note(number, SegmentFrom(begin));
   }
 
+  static std::string TakeName(DocumentIdentity& identity) {
+    Identifier identifier = identity.Take();
+    identifier.time = identity.SavedAt();
+    return identifier.StorageName();
+  }
+
   const CCatiaV5File& document_;
+  const std::string name_;  // of the outermost storage
   OutputFile& output_;
   SceneWriter& scene_;
   const std::function<void(SceneWriter&)>& writeScene_;

@@ -1,10 +1,11 @@
-#include "norvlumo/containers/assembly.h"
-
+// The steps that write the streams of a document that describe it as a whole.
 #include <utility>
 
+#include "norvlumo/containers/container_directory.h"
 #include "norvlumo/containers/default_view.h"
+#include "norvlumo/containers/document_containers.h"
 #include "norvlumo/containers/header_containers.h"
-#include "norvlumo/containers/name_list.h"
+#include "norvlumo/containers/preview.h"
 #include "norvlumo/containers/properties/document_property.h"
 #include "norvlumo/containers/properties/property_containers.h"
 #include "norvlumo/records/container_classes.h"
@@ -12,13 +13,13 @@
 #include "norvlumo/session/document.h"
 
 namespace norvlumo {
+namespace {
 
+// The number of bytes; -1, and nothing written, when no container of that kind is registered.
 int WriteRegistered(OutputFile& output, DocumentRegistries::ContainerMap& registry, int kind) {
   const auto entry = registry.extract(kind);
   return entry.empty() ? -1 : static_cast<int>(AppendStreams(output, entry.mapped()->Streams()));
 }
-
-namespace {
 
 template <typename Container>
 int WriteHeader(CCatiaV5File& document, HeaderContainerKind kind) {
@@ -77,14 +78,20 @@ int CCatiaV5File::WriteStorageProperty2Container() {
 }
 
 int CCatiaV5File::WritePreviewBlock() {
-  if (preview.empty()) return -1;
   ByteBuffer block;
-  block.U32(0).Raw(preview);
-  return static_cast<int>(output.AppendStream(std::string(norvlumo::kPreviewStream), block.Bytes()).size);
+  block.U32(0).Raw(preview.empty() ? NeutralPreview() : preview);
+  return static_cast<int>(output.AppendStream(std::string(kPreviewStream), block.Bytes()).size);
 }
 
-int CCatiaV5File::WriteCatia1Container() { return WriteProperty<CCATIA1>(*this, kCatia1Container); }
-int CCatiaV5File::WriteGuidFileContainer() { return WriteProperty<CGUID_File>(*this, kGuidFileContainer); }
+void CCatiaV5File::WriteStorageLists() {
+  const StorageTree storages = StoragesOf(*this);
+  AppendStreams(output, {storages.ListOf("CATIA1"), storages.ListOf(identity.OfSave().StorageName())});
+}
+
+int CCatiaV5File::WriteContainerDirectory() {
+  AppendDirectory(output, StoragesOf(*this), {.savedAt = identity.SavedAt(), .release = release});
+  return 0;
+}
 
 int CCatiaV5File::WriteDefaultViewSpec() {
   const ContainerClass& container =

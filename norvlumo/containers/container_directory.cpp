@@ -3,6 +3,8 @@
 #include <cstddef>
 #include <map>
 #include <stdexcept>
+#include <string>
+#include <utility>
 #include <vector>
 
 #include "norvlumo/format/byte_buffer.h"
@@ -12,7 +14,9 @@
 namespace norvlumo {
 namespace {
 
-constexpr std::uint32_t kLengthField = 12;  // in the file's header
+constexpr std::uint32_t kPlaceField = 8;  // in the file's header
+// In the directory.
+constexpr std::size_t kStreamLengthField = 27, kFileEndField = 31;
 
 // Hands out the streams of a name in the order in which they were written.
 class StreamsByName {
@@ -39,57 +43,74 @@ private:
   std::multimap<std::string_view, const StreamSegment*> streams_;
 };
 
-void AppendHead(ByteBuffer& bytes, const DirectoryRow& row, const StreamSegment& stream,
-                const DirectoryForm& form) {
-  bytes.U32(row.kind).U32(stream.size).U32(0);
-  bytes.Hex(row.stamps.first).Hex(row.stamps.second).Hex(row.stamps.third).U32(form.isOfCgr ? 17 : 18);
-  bytes.Zeros(32);
-}
+class DirectoryWriter {
+public:
+  explicit DirectoryWriter(const DirectoryForm& form) : form_(form) {}
 
-void AppendEntry(ByteBuffer& bytes, const DirectoryRow& row, std::uint32_t number,
-                 const StreamSegment& stream, const DirectoryForm& form) {
-  const bool isEmpty = stream.size == 0;
-  AppendHead(bytes, row, stream, form);
-  bytes.U32(static_cast<std::uint32_t>(2 * (row.name.size() + 1)));
-  AppendTextUtf16(bytes, row.name);
-  bytes.U32(isEmpty ? 86 : 106).U32(number).U16(row.kind);
-  AppendHead(bytes, row, stream, form);
-  if (!isEmpty) bytes.U32(1).U32(stream.offset).U32(stream.size).U32(stream.size).U32(0);
-  bytes.U32(form.marksStreams && !isEmpty ? 1 : 0).U32(row.link);
-}
+  ByteBuffer Compose(std::span<const StreamSegment> streams, const StorageTree& storages) {
+    const std::vector<StorageTree::Entry>& entries = storages.Entries();
+    const auto count = static_cast<std::uint16_t>(entries.size());
+    bytes_.Text("CATIA_V5 CB0001").U16(78).U16(1000).U16(64).U16(12).U16(count).U16(count + 1);
+    bytes_.U32(0).U32(0).Zeros(29).U32(86).U32(1).Zeros(90);
+
+    StreamsByName byName(streams);
+    for (std::size_t place = 0; place < entries.size(); ++place) {
+      const bool isLast = place + 1 == entries.size();
+      AppendEntry(entries[place], place, byName.Take(entries[place].name));
+      bytes_.U32(isLast ? 0 : entries[place + 1].holder);
+    }
+    byName.ExpectNone();
+    const std::size_t lastLink = bytes_.Size() - sizeof(std::uint32_t);
+    bytes_.Text("CB__END").U8(0);
+    bytes_.Patch(lastLink, static_cast<std::uint32_t>(bytes_.Size()));
+    bytes_.Patch(kStreamLengthField, streamLength_);
+    return std::move(bytes_);
+  }
+
+private:
+  void AppendHead(StorageKind kind, std::uint32_t size, bool isOutermost) {
+    constexpr std::uint64_t kSecondsFrom1601 = 11'644'473'600, kUnits = 10'000'000;
+    const std::uint64_t savedAt = (form_.savedAt + kSecondsFrom1601) * kUnits;
+    bytes_.U32(static_cast<std::uint32_t>(kind)).U32(size).U32(0);
+    for (int time = 0; time < 3; ++time) {
+      const std::uint64_t told = time == 0 || !isOutermost ? savedAt : 0;
+      bytes_.U32(static_cast<std::uint32_t>(told)).U32(static_cast<std::uint32_t>(told >> 32));
+    }
+    bytes_.U32(isOutermost ? form_.codeOfOutermost : form_.code).Zeros(32);
+  }
+
+  void AppendEntry(const StorageTree::Entry& entry, std::size_t place, const StreamSegment& stream) {
+    const bool isEmpty = stream.size == 0;
+    AppendHead(entry.kind, stream.size, place == 0);
+    bytes_.U32(static_cast<std::uint32_t>(2 * (entry.name.size() + 1)));
+    AppendTextUtf16(bytes_, entry.name);
+    bytes_.U32(isEmpty ? 86 : 106).U32(StorageTree::NumberAt(place));
+    bytes_.U16(static_cast<std::uint16_t>(entry.kind));
+    AppendHead(entry.kind, stream.size, place == 0);
+    if (!isEmpty) bytes_.U32(1).U32(stream.offset).U32(stream.size).U32(stream.size).U32(0);
+    bytes_.U32(form_.release < kR17 && !isEmpty ? 1 : 0);
+    if (entry.kind == StorageKind::kStream) streamLength_ += stream.size;
+  }
+
+  const DirectoryForm& form_;
+  ByteBuffer bytes_{ByteOrder::kBig};
+  std::uint32_t streamLength_ = 0;
+};
 
 }  // namespace
 
-void AppendDirectory(OutputFile& output, std::span<const DirectoryRow> rows, const DirectoryForm& form) {
-  AppendDirectory(output, output.Streams(), rows, form);
+void AppendDirectory(OutputFile& output, const StorageTree& storages, const DirectoryForm& form) {
+  AppendDirectory(output, output.Streams(), storages, form);
 }
 
-void AppendDirectory(OutputFile& output, std::span<const StreamSegment> streams,
-                     std::span<const DirectoryRow> rows, const DirectoryForm& form) {
+void AppendDirectory(OutputFile& output, std::span<const StreamSegment> streams, const StorageTree& storages,
+                     const DirectoryForm& form) {
   const std::uint32_t offset = output.Size() - form.start;
-  const auto count = static_cast<std::uint16_t>(rows.size());
-  ByteBuffer bytes(ByteOrder::kBig);
-  bytes.Text("CATIA_V5 CB0001").U16(78).U16(1000).U16(64).U16(12).U16(count).U16(count + 1);
-  const std::size_t ends = bytes.Size();
-  bytes.U32(0).U32(0).Zeros(29).U32(86).U32(1).Zeros(90);
-
-  StreamsByName byName(streams);
-  std::uint32_t number = 2;
-  for (const DirectoryRow& row : rows) {
-    AppendEntry(bytes, row, number++, byName.Take(row.name), form);
-  }
-  byName.ExpectNone();
-  const std::size_t lastLink = bytes.Size() - sizeof(std::uint32_t);
-  bytes.Text("CB__END").U8(0);
-
-  bytes.Patch(lastLink, static_cast<std::uint32_t>(bytes.Size()));
+  ByteBuffer bytes = DirectoryWriter(form).Compose(streams, storages);
   const auto length = static_cast<std::uint32_t>(bytes.ZerosUpTo(form.paddedLength).Size());
-  bytes.Patch(ends, offset + (form.isOfCgr ? 0 : length) - form.distance);
-  bytes.Patch(ends + sizeof(std::uint32_t), offset + length);
+  bytes.Patch(kFileEndField, offset + length);
   output.Append(bytes.Bytes());
-
-  ByteBuffer field(ByteOrder::kBig);
-  output.Patch(form.start + kLengthField, field.U32(length).Bytes());
+  output.Patch(form.start + kPlaceField, ByteBuffer(ByteOrder::kBig).U32(offset).U32(length).Bytes());
 }
 
 }  // namespace norvlumo

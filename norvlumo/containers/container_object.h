@@ -22,24 +22,6 @@ struct ContainerStream {
 };
 
 // The numbers under which containers register, one sequence for each registry of a document.
-enum ContainerKind : int {
-  kPartSpecContainer = 1,
-  kGeometryContainer = 2,
-  kGraphicAttributeContainer = 3,
-  kSeeBodyContainer = 4,
-  kBRepModeContainer = 5,
-  kStdContainer = 6,
-  kVisualisationContainer = 7,
-  kDraftingContainer = 8,
-  kMaterialContainer = 9,
-  kCameraContainer = 10,
-  kSectionContainer = 11,
-  kCameraStartupContainer = 12,
-  kWorkSceneContainer = 13,
-  kWorkSceneProdContainer = 14,
-  kNewSceneContainer = 15,
-  kTolerancingContainer = 16,
-};
 enum HeaderContainerKind : int {
   kFormatContainer = 0,
   kGesTolerContainer = 1,
@@ -53,8 +35,6 @@ enum PropertyContainerKind : int {
   kStorageProperty1Container = 0,
   kPropertySetsContainer = 2,
   kStorageProperty2Container = 3,
-  kGuidFileContainer = 4,
-  kCatia1Container = 5,
   kContainerListContainer = 6,
 };
 

@@ -8,8 +8,9 @@
 #include <string_view>
 #include <utility>
 
+#include "norvlumo/containers/document_containers.h"
 #include "norvlumo/containers/drafting_standard.h"
-#include "norvlumo/containers/stream_numbers.h"
+#include "norvlumo/containers/file_header.h"
 #include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/records/container_classes.h"
@@ -19,6 +20,8 @@ namespace norvlumo {
 namespace {
 
 constexpr std::size_t kWord = 8;
+constexpr Release kFirstWithInnerUsers = kR23;  // in the container inside the outermost, too
+constexpr std::size_t kItemCountField = 2;      // in the body of a container's entry
 
 // Types of entries in "Indexe".
 constexpr std::string_view kContainerEntry = "2E00000000000000";
@@ -37,9 +40,8 @@ struct Entry {
   std::string_view identifier;
   std::uint32_t place = 1;                  // in its own container
   std::vector<std::size_t> children;        // the containers in it
-  std::optional<std::uint32_t> childCount;  // where it is not the number of all that belongs to it
-  std::uint16_t furtherItems = 0;           // behind class and identifier; composed in content
-  std::optional<std::uint32_t> streamSize;  // of the spec stream behind these
+  bool hasUser = false;                     // tells its class once more, with a user's name
+  std::optional<std::uint32_t> streamSize;  // of the spec stream behind these, whole words
 
   std::vector<std::uint8_t> content;
   std::vector<std::size_t> ring;  // the entry itself and what hangs on it
@@ -60,11 +62,25 @@ struct Entry {
     names.Text(container.type).U8(0).Text(container.parent).U8(0);
     names.PadTo(kWord);
     ByteBuffer body;
-    body.U16(1).U16(3 + furtherItems).U32(place);
-    body.U16(1).U16(108).U32(2).U32(childCount.value_or(children.size() + ring.size() - 1)).U32(0);
+    std::uint16_t items = 3;
+    body.U16(1).U16(0).U32(place);
+    body.U16(1).U16(108).U32(2).U32(static_cast<std::uint32_t>(children.size() + ring.size() - 1)).U32(0);
     body.U16(2).U16(8321).U32(static_cast<std::uint32_t>(1 + names.Size() / kWord)).Raw(names.Bytes());
     body.U16(3).U16(247).U32(3).Hex(identifier);
-    return body.Raw(content).Take();
+    if (hasUser) {
+      ByteBuffer user;
+      user.U32(1)
+          .U32(0)
+          .Text("V5USERID")
+          .U32(2)
+          .U32(1)
+          .U32(static_cast<std::uint32_t>(container.type.size()));
+      user.U32(0).U32(1).U32(0).U32(1).U32(0).U32(3).U32(2).Text(container.type).U8(0).PadTo(kWord);
+      body.U16(++items).U16(8384).U32(static_cast<std::uint32_t>(1 + user.Size() / kWord)).Raw(user.Bytes());
+    }
+    if (streamSize) body.U16(++items).U16(16380).U32(static_cast<std::uint32_t>(1 + *streamSize / kWord));
+    body.Patch(kItemCountField, items);
+    return body.Take();
   }
 };
 
@@ -76,13 +92,14 @@ public:
 
   explicit TableBuilder(const DocumentIdentity& identity) : identity_(identity) {}
 
-  // A container inside another one, or the outermost.
-  std::size_t Add(std::size_t owner, const ContainerClass& container, std::uint32_t place = 1) {
+  // A container inside another one, behind those already there, or the outermost.
+  std::size_t Add(std::size_t owner, const ContainerClass& container) {
     const std::size_t added = entries_.size();
     if (owner != kNone) entries_[owner].children.push_back(added);
+    const std::size_t place = owner == kNone ? 1 : entries_[owner].children.size();
     Entry& entry = entries_.emplace_back();
     entry.container = container;
-    entry.place = place;
+    entry.place = static_cast<std::uint32_t>(place);
     entry.identifier = identity_.Of(container).hex;
     entry.ring = {added};
     return added;
@@ -158,20 +175,11 @@ private:
   std::vector<Entry> entries_;
 };
 
-// The container of the annotations with those inside it. The drafting standard and the older drafting
-// elements hang on the first of these, which is the result.
-std::size_t AddDrafting(TableBuilder& table, std::size_t compound, const ContainerClass& container,
-                        std::span<const ContainerClass> inner, std::uint32_t place,
-                        const DraftingContent& drafting) {
-  const std::size_t annotations = table.Add(compound, container, place);
-  const std::size_t elements = annotations + 1;
-  for (place = 1; const ContainerClass& innerContainer : inner) {
-    table.Add(annotations, innerContainer, place++);
-  }
-
-  table.AddToRing(elements, kStandardEntry, DraftingStandardEntry(drafting.fontDescriptors));
-  table.AddToRing(elements, kSymbolsEntry, DraftingSymbolsEntry(drafting.fontDescriptors.size()));
-  return elements;
+// Annotations bring the drafting standard and the older drafting elements, which hang on the first container
+// inside theirs. The elements end the table.
+void AddDraftingStandard(TableBuilder& table, std::size_t owner, const DraftingContent& drafting) {
+  table.AddToRing(owner, kStandardEntry, DraftingStandardEntry(drafting.fontDescriptors));
+  table.AddToRing(owner, kSymbolsEntry, DraftingSymbolsEntry(drafting.fontDescriptors.size()));
 }
 
 void AddDraftingElements(TableBuilder& table, std::size_t owner, const DraftingContent& drafting) {
@@ -181,87 +189,34 @@ void AddDraftingElements(TableBuilder& table, std::size_t owner, const DraftingC
   }
 }
 
-ContainerTable PartTable(const CCatiaV5File& part) {
-  using namespace part_containers;
-  const ContentFlags& content = part.content;
-
-  TableBuilder table(part.identity);
-  const std::size_t root = table.Add(TableBuilder::kNone, kApplication);
-  const std::size_t compound = table.Add(root, kCompound);
-  std::uint32_t place = 1;
-  table.Add(compound, kProduct, place++);
-  const std::size_t spec = table.Add(compound, kSpec, place++);
-  for (const ContainerClass* container :
-       {&kGeometry, &kGraphicAttributes, &kSeeBody, &kBRepMode, &kStandard, &kVisualisation}) {
-    table.Add(compound, *container, place++);
-  }
-
-  if (content.selectionSets) table.Add(spec, kSelectionSets, place++);
-  if (content.materials) table.Add(compound, kMaterials, place++);
-  if (content.partNamedViews) table.Add(compound, kNamedViews, place++);
-  if (content.defaultCamera) table.Add(compound, kDefaultView, place++);
-  if (content.annotations) {
-    const std::size_t elements = AddDrafting(table, compound, kDrafting, kInDrafting, place, part.drafting);
-    AddDraftingElements(table, elements, part.drafting);
-  }
-  return table.Finish();
-}
-
-ContainerTable ProductTable(const CCatiaV5File& product) {
-  using namespace product_containers;
-  const ContentFlags& content = product.content;
-
-  TableBuilder table(product.identity);
-  const std::size_t root = table.Add(TableBuilder::kNone, kProduct);
-  table.standardIsInner = true;
-  table[root].furtherItems = 1;
-  table[root].content = HexToBytes("0400FC3F");  // the spec stream, which begins with its length
-  table[root].streamSize = product.innerStreamSize + 4;
-
-  const std::size_t compound = table.Add(root, kCompound);
-  if (content.productNamedViews) table.Add(compound, kNamedViews, 2);
-  if (content.materials) table.Add(compound, kMaterials, 2);
-  if (content.sections) table.Add(compound, kSections, 2);
-  if (content.scenes || content.defaultCamera) table.Add(compound, kDefaultView, 1);
-  if (content.scenes && ProductStreamNumbers::HasNewScenes(product.release)) {
-    table.Add(compound, kNewScenes, 2);
-  } else if (content.scenes) {
-    table.Add(compound, kScenes, 2);
-    table.Add(compound, kSceneComponents, 3);
-  }
-  if (content.annotations) {
-    table.Add(compound, kTolerancing, 2);
-    const std::size_t elements = AddDrafting(table, compound, kDrafting, kInDrafting, 3, product.drafting);
-    table.Add(compound, kStandard, 9);
-    AddDraftingElements(table, elements, product.drafting);
-  }
-  // In a product the containers are counted in pairs.
-  table[compound].childCount = static_cast<std::uint32_t>((table[compound].children.size() + 1) / 2);
-  return table.Finish();
-}
-
-ContainerTable MaterialTable(const CCatiaV5File& document) {
-  using namespace material_containers;
-
-  TableBuilder table(document.identity);
-  const std::size_t root = table.Add(TableBuilder::kNone, kMaterials);
-  ByteBuffer items;
-  items.U16(4).U16(8384).U32(10).U32(1).U32(0).Text("V5USERID").U32(2).U32(1);
-  items.U32(15).U32(0).U32(1).U32(0).U32(1).U32(0).U32(3).U32(2).Text("CATMaterialCont").U8(0);
-  items.U16(5).U16(16380).U32(document.innerStreamSize / kWord + 1);
-  table[root].furtherItems = 2;
-  table[root].content = items.Take();
-  table[root].streamSize = document.innerStreamSize;
-
-  const std::size_t compound = table.Add(root, kCompound);
-  return table.Finish({compound, root});
+const ContainerClass& CompoundContainer(const CCatiaV5File& document) {
+  if (document.IsPart()) return part_containers::kCompound;
+  return document.IsProduct() ? product_containers::kCompound : material_containers::kCompound;
 }
 
 }  // namespace
 
 ContainerTable MakeContainerTable(const CCatiaV5File& document) {
-  if (document.IsPart()) return PartTable(document);
-  return document.IsProduct() ? ProductTable(document) : MaterialTable(document);
+  TableBuilder table(document.identity);
+  const std::size_t root = table.Add(TableBuilder::kNone, document.OutermostContainer());
+  const std::size_t compound = table.Add(root, CompoundContainer(document));
+  table[root].hasUser = document.release >= kFirstWithUsers;
+  table[compound].hasUser = document.release >= kFirstWithInnerUsers;
+  if (!document.IsPart()) table[root].streamSize = document.innerStreamSize;
+  table.standardIsInner = document.IsProduct();
+
+  std::optional<std::size_t> drafting;
+  for (const HeldContainer* held : ContainersOf(document)) {
+    const std::size_t container = table.Add(compound, held->container);
+    for (const ContainerClass& inner : held->inner) table.Add(container, inner);
+    if (held->inner.empty()) continue;
+    drafting = container + 1;  // annotations alone have containers inside theirs
+    AddDraftingStandard(table, *drafting, document.drafting);
+  }
+  if (drafting) AddDraftingElements(table, *drafting, document.drafting);
+
+  const bool isMaterial = !document.IsPart() && !document.IsProduct();
+  return isMaterial ? table.Finish({compound, root}) : table.Finish();
 }
 
 }  // namespace norvlumo

@@ -9,6 +9,11 @@
 //   entry of "Data"
 //     u32 its word in "Indexe"  u32 length in words  u16 1  u16 count of items  u32 place in its container
 //     items: u16 place  u16 type  u32 length in words  content
+//       108    u32 number of containers in it  u32 0
+//       8321   its class and the one that it derives from
+//       247    its identifier
+//       8384   "V5USERID" and its class once more, from V5R15 on in the outermost container
+//       16380  the spec stream of a product or material document
 //
 // Annotations bring older drafting elements and their standard, which hang in a ring on their container.
 #pragma once

@@ -1,5 +1,7 @@
 #include "norvlumo/containers/header_containers.h"
 
+#include <chrono>
+#include <cstdio>
 #include <utility>
 
 #include "norvlumo/containers/container_table.h"
@@ -37,22 +39,10 @@ int CGesToler::Write(CCatiaV5File& document) {
   const norvlumo::ContainerTable table = norvlumo::MakeContainerTable(document);
   const std::uint32_t dataEnd = table.dataWords + 1;
   const std::uint32_t indexEnd = table.indexWords + 1;
-  const std::pair<std::size_t, std::uint32_t> numbers[] = {{0, kToleranceRecord},
-                                                           {12, dataEnd},
-                                                           {16, indexEnd},
-                                                           {20, 1},
-                                                           {24, 1},
-                                                           {28, dataEnd},
-                                                           {32, indexEnd},
-                                                           {36, 1},
-                                                           {40, 1},
-                                                           {48, 191},
-                                                           {64, 1},
-                                                           {852, 1},
-                                                           {912, 3},
-                                                           {1260, 5},
-                                                           {1264, 5},
-                                                           {1268, 9}};
+  const std::pair<std::size_t, std::uint32_t> numbers[] = {
+      {0, kToleranceRecord}, {12, dataEnd}, {16, indexEnd}, {20, 1},   {24, 1},  {28, dataEnd},
+      {32, indexEnd},        {36, 1},       {40, 1},        {48, 191}, {64, 1},  {852, 1},
+      {896, 0x2001},         {912, 3},      {1260, 5},      {1264, 5}, {1268, 9}};
   constexpr std::size_t kTolerances = 1076;
   constexpr double tolerances[] = {0.1,   0.001, 100000.0, 1e-6, 1e-6, 0.03,   20.0,   0.01, 0.1,
                                    0.004, 0.001, 1e-12,    1.0,  1.0,  1000.0, 1188.0, 840.0};
@@ -101,12 +91,15 @@ int CProjectHeader::Write(CCatiaV5File& document) {
   return 0;
 }
 
+// The day of the save, such as "2021157": its year, and its place in the year from 1 on.
 int CTimeStamp::Write(CCatiaV5File& document) {
-  ByteBuffer buffer;
-  buffer.Hex(document.IsPart()      ? "CD020004060A08"
-             : document.IsProduct() ? "CD020004070007"
-                                    : "CD02010808090C");
-  AddStream("TimeStamp", buffer.Take());
+  using namespace std::chrono;
+  const auto day = floor<days>(sys_seconds(seconds(document.identity.SavedAt())));
+  const year inYear = year_month_day(day).year();
+  char text[16];
+  std::snprintf(text, sizeof text, "%04d%03d", static_cast<int>(inYear),
+                static_cast<int>((day - sys_days(inYear / January / 1)).count()) + 1);
+  AddStream("TimeStamp", ByteBuffer().Text(norvlumo::EncodeMarks(text)).Take());
   document.AddHeaderContainer(norvlumo::kTimeStampContainer, *this);
   return 0;
 }

@@ -20,13 +20,13 @@ std::vector<std::string> PartMarksUpTo(Release last) {
   return names;
 }
 
+}  // namespace
+
 std::string EncodeMarks(std::string text) {
   char before = '\xFF';
   for (char& byte : text) byte = static_cast<char>(byte ^ std::exchange(before, byte));
   return text;
 }
-
-}  // namespace
 
 std::vector<std::string> Marks::Names(Release ofDocument) const {
   if (areOfParts) return PartMarksUpTo(ofDocument);

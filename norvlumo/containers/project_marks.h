@@ -15,6 +15,8 @@
 
 namespace norvlumo {
 
+std::string EncodeMarks(std::string text);
+
 struct Marks {
   std::string_view first = {};
   std::string_view second = {};

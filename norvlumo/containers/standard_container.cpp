@@ -2,7 +2,8 @@
 
 #include <string_view>
 
-#include "norvlumo/containers/part_frames.h"
+#include "norvlumo/containers/document_containers.h"
+#include "norvlumo/session/document.h"
 
 using norvlumo::ByteBuffer;
 
@@ -19,17 +20,9 @@ ByteBuffer& Attribute(ByteBuffer& data, std::string_view name, std::uint8_t type
 constexpr std::uint8_t kNumberAttribute = 3;
 constexpr std::uint8_t kTextAttribute = 18;
 
-norvlumo::ContainerFrame FrameOf(const CCatiaV5File& document) {
-  if (document.IsPart()) return norvlumo::part_frames::kStandard.Of(document);
-  return {.container = norvlumo::product_containers::kStandard,
-          .identifier = document.identity.Of(norvlumo::product_containers::kStandard),
-          .number = norvlumo::ProductStreamNumbers(document.content, document.release).standard,
-          .release = document.release};
-}
-
 }  // namespace
 
-int CStdCont::Write(CCatiaV5File& document) {
+void CStdCont::Write(CCatiaV5File& document) {
   WriteStdSections();
   AddLayerType();
   data_.U32(static_cast<std::uint32_t>(layers_.size()));
@@ -45,9 +38,12 @@ int CStdCont::Write(CCatiaV5File& document) {
     Text(Attribute(data_, "Name", kTextAttribute), filter.name);
     Text(Attribute(data_, "Value", kTextAttribute), filter.expression);
   }
-  WriteHeader(document);
-  document.AddContainer(kKind, *this);
-  return 0;
+  Text(data_, "CATStdLayersAndFilters.Current.Layer").Hex("0001000000000301000000FFFFFFFF").Text("_END");
+
+  const norvlumo::ContainerClass& container =
+      document.IsPart() ? norvlumo::part_containers::kStandard : norvlumo::product_containers::kStandard;
+  document.output.AppendStream(document.identity.Of(container).DataStreamName(), data_.Bytes());
+  norvlumo::AppendFrame(document, container);
 }
 
 void CStdCont::WriteStdSections() {
@@ -68,7 +64,7 @@ void CStdCont::WriteStdSections() {
   Text(data_, "Name").Hex("01000000001201000000");
   Text(data_, "NoNameDefined").Hex("01");
   Text(data_, "Value").Hex("01000000001201000000");
-  Text(data_, "*");
+  Text(data_, "Layer = 0");
 
   data_.Text("_VAL").Hex("06000000");
   Text(data_, "CATStdLayersAndFilters.Current").Hex("0001000000000000000000");
@@ -85,12 +81,4 @@ void CStdCont::AddLayerType() {
 void CStdCont::AddLayersFilterType() {
   Text(data_, "CATStdLayersAndFilters.LayersFilters").Hex("01");
   Text(data_, "CATLayersFilter").Hex("01000000004E");
-}
-
-void CStdCont::WriteHeader(CCatiaV5File& document) {
-  Text(data_, "CATStdLayersAndFilters.Current.Layer").Hex("0001000000000301000000FFFFFFFF").Text("_END");
-
-  const norvlumo::ContainerFrame frame = FrameOf(document);
-  AddStream(frame.identifier.DataStreamName(), data_.Take());
-  AddStreams(frame.Streams());
 }

@@ -6,27 +6,23 @@
 
 #include <vector>
 
-#include "norvlumo/containers/container_object.h"
 #include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/session/layers.h"
 
 class CCatiaV5File;
 
-class CStdCont : public CContainerObject {
+class CStdCont {
 public:
-  static constexpr norvlumo::ContainerKind kKind = norvlumo::kStdContainer;
-
   CStdCont(const std::vector<norvlumo::Layer>& layers, const std::vector<norvlumo::LayerFilter>& filters)
       : layers_(layers), filters_(filters) {}
 
-  int Write(CCatiaV5File& document);
+  // Appends the container whole to the document's file.
+  void Write(CCatiaV5File& document);
 
 private:
   void WriteStdSections();
   void AddLayerType();
   void AddLayersFilterType();
-  // The current layer, which ends the data, and the container's frame.
-  void WriteHeader(CCatiaV5File& document);
 
   const std::vector<norvlumo::Layer>& layers_;
   const std::vector<norvlumo::LayerFilter>& filters_;

@@ -35,7 +35,7 @@ int CCatV5Material::WriteMainContainers() {
   norvlumo::ByteBuffer block = norvlumo::ComposeSpecStream(specStreams.materials, release,
                                                            norvlumo::spec_profiles::kFeatures, identity);
   innerStreamSize = static_cast<std::uint32_t>(block.PadTo(kWordSize).Size());
-  norvlumo::AppendFileHeader(output);
+  norvlumo::AppendFileHeader(output, release);
   WriteFormatContainer();
   WriteGesTolerContainer();
   WriteIndexeContainer();
@@ -51,10 +51,7 @@ int CCatV5Material::WriteOptionalContainers() {
   WriteTimeStampContainer();
   WriteStorageProperty1Container();
   WriteDocPropertyContainer();
-  WritePropertySetsContainer();
-  WriteStorageProperty2Container();
-  WriteCatia1Container();
-  WriteGuidFileContainer();
+  WriteLastContainers();
   return 1;
 }
 

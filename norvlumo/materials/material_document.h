@@ -28,7 +28,6 @@ public:
 
   int WriteMainContainers() override;
   int WriteOptionalContainers() override;
-  int WriteContainerDirectory() override;
 
 private:
   std::optional<norvlumo::MaterialRecords> records_;  // from the end of the constructor on

@@ -23,14 +23,9 @@ namespace {
 
 constexpr int kCloseFailed = -5600;
 
-// The directory follows the streams, and the header tells where it begins.
 int WriteDirectoryAndCloseFile(CCatiaV5File& document) {
-  constexpr std::uint32_t kOffsetField = 8;
-  const std::uint32_t directoryOffset = document.output.Size();
   const int result = document.WriteContainerDirectory();
   if (result < 0) return result;
-  document.output.Patch(kOffsetField,
-                        norvlumo::ByteBuffer(norvlumo::ByteOrder::kBig).U32(directoryOffset).Bytes());
   return document.output.Close() ? 1 : codes::kLaterStepFailed;
 }
 
@@ -66,10 +61,9 @@ int CloseInterface(Interface*& given) noexcept {
 
 void CCatiaV5File::WriteLastContainers() {
   WritePropertySetsContainer();
-  WriteStorageProperty2Container();
   WritePreviewBlock();
-  WriteCatia1Container();
-  WriteGuidFileContainer();
+  WriteStorageProperty2Container();
+  WriteStorageLists();
 }
 
 int CCatiaV5File::WriteCgrDocument() {
@@ -119,9 +113,8 @@ void CCatiaV5File::ReleaseLinkedMaterial() {
 // Nothing here may fail: the file is complete. Records and dictionaries end with the document, which follows.
 void CCatiaV5File::ClearDocumentTables() {
   DetachEntities();
-  for (ContainerMap* registry : {&containers, &headerContainers, &propertyContainers}) {
-    registry->clear();
-  }
+  headerContainers.clear();
+  propertyContainers.clear();
 }
 
 int CCatiaV5File::CloseDocument(int id) {

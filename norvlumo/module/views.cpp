@@ -6,7 +6,7 @@
 
 #include "norvlumo/api/result_codes.h"
 #include "norvlumo/containers/default_view.h"
-#include "norvlumo/containers/stream_numbers.h"
+#include "norvlumo/containers/document_containers.h"
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/module/operations.h"
 #include "norvlumo/part/named_view.h"
@@ -62,7 +62,7 @@ int CheckScene(const CCatV5Product& product, const KvWScene& scene) {
 
   // Only scenes of the new form have a target and several components.
   const auto components = HostItems(scene.components, scene.componentCount);
-  const bool hasNewForm = ProductStreamNumbers::HasNewScenes(product.release);
+  const bool hasNewForm = product.release >= kFirstNewScenes;
   if (!hasNewForm && components.size() > 1) return codes::kBadScene;
   for (const KvWSceneComp& component : components) {
     if (const int refusal = CheckSceneComponent(component)) return refusal;

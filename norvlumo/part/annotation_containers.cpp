@@ -1,8 +1,7 @@
 // The containers of a part's 3D annotations. The drafting container holds the annotations and the data of
 // five more: standards, 3D geometry, default settings, and the geometry and attributes of drawings. Only
 // standards and settings hold records.
-#include "norvlumo/containers/assembly.h"
-#include "norvlumo/containers/part_containers.h"
+#include "norvlumo/containers/document_containers.h"
 #include "norvlumo/part/geometry/attribute_stream.h"
 #include "norvlumo/part/geometry/geometry_stream.h"
 #include "norvlumo/part/part_document.h"
@@ -12,13 +11,12 @@ namespace part_containers = norvlumo::part_containers;
 
 void CCatV5Part::WriteAnnotationGroup() {
   WriteAnnotationStream();
-  norvlumo::WriteContainer<CDrwSPEC>(*this);
+  norvlumo::AppendFrame(*this, part_containers::kDrafting);
   WriteAnnotationStdStream();
   output.AppendStream(identity.Of(part_containers::kInDrafting[1]).DataStreamName(), {});
   WriteAnnotationCatalogStream();
   WriteAnnotationReleaseBlock();
   WriteAnnotationClosingBlock();
-  WriteAnnotationStorage();
 }
 
 void CCatV5Part::WriteAnnotationReleaseBlock() {
@@ -30,9 +28,4 @@ void CCatV5Part::WriteAnnotationReleaseBlock() {
 void CCatV5Part::WriteAnnotationClosingBlock() {
   output.AppendStream(identity.Of(part_containers::kInDrafting[4]).DataStreamName(),
                       norvlumo::EmptyAttributeStream(release));
-}
-
-void CCatV5Part::WriteAnnotationStorage() {
-  const norvlumo::ContainerStream list = CDrwSPEC::StreamList(*this);
-  output.AppendStream(list.name, list.bytes);
 }

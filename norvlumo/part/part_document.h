@@ -281,7 +281,6 @@ public:
   int WriteContent() override;
   int WriteMainContainers() override;
   int WriteOptionalContainers() override;
-  int WriteContainerDirectory() override;
 
   // Spec streams, in the form of the part's release.
   void WritePartSpecStream();
@@ -321,7 +320,6 @@ public:
   void WriteAnnotationGroup();
   void WriteAnnotationReleaseBlock();
   void WriteAnnotationClosingBlock();
-  void WriteAnnotationStorage();
 
 private:
   void ListMembers(const norvlumo::Body& body);

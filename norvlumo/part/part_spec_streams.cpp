@@ -1,7 +1,7 @@
 // The spec streams of a part, and the containers that they belong to.
 #include <string_view>
 
-#include "norvlumo/containers/part_frames.h"
+#include "norvlumo/containers/document_containers.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/records/spec_stream_writer.h"
 
@@ -34,7 +34,7 @@ void CCatV5Part::WritePartSpecStream() {
 void CCatV5Part::WriteProductStructureStream() {
   BuildProductStructure();
   Write(*this, specStreams.partProduct, spec_profiles::kPartProduct, part_containers::kProduct);
-  norvlumo::AppendStreams(output, norvlumo::part_frames::kProduct.Of(*this).Streams());
+  norvlumo::AppendFrame(*this, part_containers::kProduct);
 }
 
 void CCatV5Part::WriteSpecStreamOfKind(SpecKind specKind) {
@@ -48,7 +48,7 @@ void CCatV5Part::WriteSpecStreamOfKind(SpecKind specKind) {
 
 void CCatV5Part::WriteMaterialStream() {
   Write(*this, specStreams.materials, spec_profiles::kFeatures, part_containers::kMaterials);
-  norvlumo::AppendStreams(output, norvlumo::part_frames::kMaterials.Of(*this).Streams());
+  norvlumo::AppendFrame(*this, part_containers::kMaterials);
 }
 
 // Views have the older form in every release.

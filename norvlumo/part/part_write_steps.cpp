@@ -1,17 +1,16 @@
 // How a part is written: front to back, each container behind the one before it. The directory names them
 // all.
-#include "norvlumo/containers/assembly.h"
+#include "norvlumo/containers/document_containers.h"
 #include "norvlumo/containers/file_header.h"
-#include "norvlumo/containers/part_containers.h"
 #include "norvlumo/part/part_document.h"
 
-using norvlumo::WriteContainer;
+using norvlumo::AppendFrame;
 namespace part_containers = norvlumo::part_containers;
 
 int CCatV5Part::WriteMainContainers() {
   WritePendingGeometry();
   SettleMaterials();
-  norvlumo::AppendFileHeader(output);
+  norvlumo::AppendFileHeader(output, release);
   WriteFormatContainer();
   WriteGesTolerContainer();
   WriteIndexeContainer();
@@ -22,14 +21,14 @@ int CCatV5Part::WriteMainContainers() {
 
   AddCatalogManagerRecord();
   WritePartSpecStream();
-  WriteContainer<CPartSPEC>(*this);
+  AppendFrame(*this, part_containers::kSpec);
 
   WriteGeometryGroup();
   WriteGraphicAttributeGroup();
   output.AppendStream(identity.Of(part_containers::kSeeBody).DataStreamName(), BuildSeeBodyStream());
-  WriteContainer<CSeeBody>(*this);
+  AppendFrame(*this, part_containers::kSeeBody);
   output.AppendStream(identity.Of(part_containers::kBRepMode).DataStreamName(), BuildBRepModeStream());
-  WriteContainer<CBRepMode>(*this);
+  AppendFrame(*this, part_containers::kBRepMode);
   // Nothing asks for the entities from here on: their handles find them detached.
   DetachEntities();
   WriteStandardStream();
@@ -38,15 +37,16 @@ int CCatV5Part::WriteMainContainers() {
   if (content.selectionSets) {
     CompleteSelectionSetMembers();
     WriteSpecStreamOfKind(SpecKind::kSelectionSets);
+    AppendFrame(*this, part_containers::kSelectionSets);
   }
   if (content.materials) WriteMaterialStream();
   if (content.partNamedViews) {
     WriteCameraStream();
-    WriteContainer<CCameraCont>(*this);
+    AppendFrame(*this, part_containers::kNamedViews);
   }
   if (content.defaultCamera) {
     WriteDefaultViewSpec();
-    WriteContainer<CCameraStUpCont>(*this);
+    AppendFrame(*this, part_containers::kDefaultView);
   }
   if (content.annotations) WriteAnnotationGroup();
   return 1;

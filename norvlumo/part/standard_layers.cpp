@@ -1,5 +1,4 @@
 // The layers and layer filters of a part.
-#include "norvlumo/containers/assembly.h"
 #include "norvlumo/containers/standard_container.h"
 #include "norvlumo/part/part_document.h"
 
@@ -9,7 +8,7 @@ int CCatV5Part::WriteLayerRecords() {
 }
 
 int CCatV5Part::WriteLayersFilterRecords() {
-  filters = norvlumo::StandardFilters();
+  filters = norvlumo::StandardFilters(release);
   return 0;
 }
 
@@ -23,4 +22,4 @@ int CCatV5Part::AddLayer(int number, const char* name) {
   return 0;
 }
 
-void CCatV5Part::WriteStandardStream() { norvlumo::WriteContainer<CStdCont>(*this, layers, filters); }
+void CCatV5Part::WriteStandardStream() { CStdCont(layers, filters).Write(*this); }

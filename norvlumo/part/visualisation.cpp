@@ -5,8 +5,7 @@
 
 #include "norvlumo/cgr/cgr_file.h"
 #include "norvlumo/cgr/entity_scene.h"
-#include "norvlumo/containers/assembly.h"
-#include "norvlumo/containers/part_containers.h"
+#include "norvlumo/containers/document_containers.h"
 #include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/geometry/shell_build.h"
 #include "norvlumo/part/part_document.h"
@@ -155,5 +154,5 @@ void CCatV5Part::WriteVisualisationGroup() {
     output.Append(std::vector<std::uint8_t>(kWithoutTessellation));
   }
   output.NoteStream("Cont_" + identity.Of(norvlumo::part_containers::kVisualisation).text, start);
-  norvlumo::WriteContainer<CCGRCont>(*this);
+  norvlumo::AppendFrame(*this, norvlumo::part_containers::kVisualisation);
 }

@@ -92,7 +92,6 @@ public:
   int WriteContent() override;
   int WriteMainContainers() override;
   int WriteOptionalContainers() override;
-  int WriteContainerDirectory() override;
 
 private:
   // Null for the product itself, too.

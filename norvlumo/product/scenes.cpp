@@ -4,7 +4,7 @@
 #include <span>
 
 #include "norvlumo/api/result_codes.h"
-#include "norvlumo/containers/stream_numbers.h"
+#include "norvlumo/containers/document_containers.h"
 #include "norvlumo/format/backwards.h"
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/product/product_views.h"
@@ -63,7 +63,7 @@ public:
     const bool isFirst = !std::exchange(product_.content.scenes, true);
     count_ = ++product_.sceneCount;
     SpecStreams& streams = product_.specStreams;
-    if (ProductStreamNumbers::HasNewScenes(product_.release)) {
+    if (product_.release >= kFirstNewScenes) {
       if (isFirst) WriteCatalogManager(streams.newScenes, {catalogs::kLiterals, catalogs::kNewScenes});
       for (const KvWSceneComp& change : changes_) Apply(change, IndexOf(change));
       ActivateTargets();

@@ -1,8 +1,10 @@
 #include "norvlumo/records/document_identity.h"
 
+#include <cstdio>
 #include <ctime>
 #include <random>
 
+#include "norvlumo/format/byte_order.h"
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/format/identifier_text.h"
 #include "norvlumo/records/object_link.h"
@@ -31,6 +33,18 @@ std::string Identifier::Hex() const {
     AppendHexNumber(digits, word, ByteOrder::kBig);
   }
   return digits;
+}
+
+std::string Identifier::StorageName() const {
+  std::string name = ".";
+  for (const std::uint32_t word : {machine, process, time, number}) {
+    std::uint8_t bytes[sizeof word];
+    StoreNumber(bytes, word, ByteOrder::kLittle);
+    char digits[9];
+    std::snprintf(digits, sizeof digits, "%x", LoadNumber<std::uint32_t>(bytes, ByteOrder::kBig));
+    name += digits;
+  }
+  return name;
 }
 
 ContainerIdentifier::ContainerIdentifier(std::string_view hexDigits) : hex(hexDigits.substr(0, 32)) {

@@ -20,6 +20,9 @@ struct Identifier {
   std::uint32_t number = 0;
 
   std::string Hex() const;  // 32 digits, as streams hold it
+  // The name of a file's outermost storage: a dot, then each word in lower-case hexadecimal, its lowest byte
+  // first and without leading zeros.
+  std::string StorageName() const;
 };
 
 // The identifier of a container in the forms in which streams and the directory hold it.
@@ -56,6 +59,8 @@ public:
   // The time of the save, from which all its dates are made. It is taken once, when the document is closed.
   void BeginSave() { savedAt_ = identitySource.time(); }
   std::uint32_t SavedAt() const { return savedAt_; }
+  // Names the outermost storage of the file.
+  Identifier OfSave() const { return {machine_, process_, savedAt_, kNumberOfSave}; }
 
   // That of a container, made when it is first asked for.
   const ContainerIdentifier& Of(const ContainerClass& container) const;
@@ -66,7 +71,8 @@ public:
 
 private:
   std::uint32_t machine_, process_, madeAt_, savedAt_;
-  mutable std::uint32_t number_ = 0;
+  static constexpr std::uint32_t kNumberOfSave = 1;
+  mutable std::uint32_t number_ = kNumberOfSave;
   std::uint32_t change_;
   mutable std::map<const ContainerClass*, ContainerIdentifier> containers_;
 };

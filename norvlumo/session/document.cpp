@@ -107,7 +107,6 @@ int CCatiaV5File::BeginWrite() { return 0; }
 int CCatiaV5File::WriteContent() { return 0; }
 int CCatiaV5File::WriteMainContainers() { return 1; }
 int CCatiaV5File::WriteOptionalContainers() { return 1; }
-int CCatiaV5File::WriteContainerDirectory() { return 0; }
 
 const norvlumo::ContainerClass& CCatiaV5File::OutermostContainer() const {
   if (IsPart()) return norvlumo::part_containers::kApplication;

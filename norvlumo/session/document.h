@@ -195,9 +195,8 @@ public:
   int WritePropertySetsContainer();
   int WriteStorageProperty2Container();
   int WritePreviewBlock();
-  int WriteCatia1Container();
-  int WriteGuidFileContainer();
   int WriteDefaultViewSpec();  // the data of the document default camera
+  void WriteStorageLists();    // of the document's own storages
   // Those that follow the document property stream, up to the directory.
   void WriteLastContainers();
 

@@ -33,7 +33,6 @@ public:
 
   // Containers while they are written, by kind. A container registers itself when it has composed its bytes
   // and the assembly step that made it takes it out again.
-  void AddContainer(int kind, CContainerObject& container) { containers[kind] = &container; }
   void AddHeaderContainer(int kind, CContainerObject& container) {
     headerContainers.emplace(kind, &container);
   }
@@ -59,7 +58,6 @@ public:
   EntityMap entitiesAside;
   std::vector<int> geometryQueue;   // in creation order
   std::size_t geometryWritten = 0;  // entries of the queue whose geometry is written
-  ContainerMap containers;
   ContainerMap headerContainers;
   ContainerMap propertyContainers;
   std::vector<KvWCGRAnnotation> cgrAnnotations;

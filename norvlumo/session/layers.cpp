@@ -8,8 +8,12 @@
 
 namespace norvlumo {
 
-std::vector<Layer> StandardLayers() { return {{0, ""}, {1, "Basic geometry"}}; }
-std::vector<LayerFilter> StandardFilters() { return {{"None", ""}, {"All", "*"}, {"Current", "$"}}; }
+std::vector<Layer> StandardLayers() { return {{0, "General"}, {1, "Basic geometry"}}; }
+std::vector<LayerFilter> StandardFilters(Release release) {
+  std::vector<LayerFilter> filters{{"All", "*"}, {"Current", "$"}};
+  if (release < kR14) filters.insert(filters.begin(), {"None", ""});
+  return filters;
+}
 
 void AddLayer(std::vector<Layer>& layers, int number, const char* name) {
   const auto isUsed = [&](std::string_view text) {

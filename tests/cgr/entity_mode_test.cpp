@@ -57,8 +57,13 @@ TEST(CgrEntities, AnEmptyDocumentHasItsSphereAndItsSize) {
       return;
     }
     const auto directory = LoadNumber<std::uint32_t>(&file[12], ByteOrder::kBig);
-    EXPECT_EQ(directory, release == kR12 ? 3072U : release == kR13 ? 4096U : 2478U);
-    EXPECT_EQ(LoadNumber<std::uint32_t>(&file[8], ByteOrder::kBig) + directory, file.size());
+    const auto offset = LoadNumber<std::uint32_t>(&file[8], ByteOrder::kBig);
+    ASSERT_EQ(offset + directory, file.size());
+    // Two forms have a fixed length; later it follows that of the first name, which differs from save to
+    // save.
+    constexpr std::size_t kFirstName = 234;
+    const auto name = LoadNumber<std::uint32_t>(&file[offset + kFirstName], ByteOrder::kBig);
+    EXPECT_EQ(directory, release == kR12 ? 3072U : release == kR13 ? 4096U : 2424U + name);
   });
 }
 

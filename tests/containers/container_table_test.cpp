@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <map>
 #include <optional>
 #include <set>
 
@@ -39,6 +40,23 @@ std::vector<IndexEntry> ReadIndex(const ContainerTable& table) {
   return entries;
 }
 
+// The containers in one have the places 1, 2, 3 ..., and it tells their number.
+void ExpectPlacesInOrder(const std::vector<IndexEntry>& entries, const std::vector<std::uint8_t>& data) {
+  std::map<std::uint32_t, std::uint32_t> positions;
+  for (const IndexEntry& entry : entries) positions[entry.word] = 8U * (entry.position - 1);
+  const auto numberAt = [&](std::size_t offset) {
+    ByteCursor cursor(data);
+    return cursor.Seek(offset) ? cursor.Read<std::uint32_t>() : std::nullopt;
+  };
+  constexpr std::size_t kPlace = 12, kCount = 24;
+  for (const IndexEntry& entry : entries) {
+    if (entry.links.empty() || entry.links.front() == entry.word) continue;  // an older drafting element
+    EXPECT_EQ(numberAt(positions[entry.word] + kCount), entry.links.size());
+    std::uint32_t place = 0;
+    for (const std::uint32_t link : entry.links) EXPECT_EQ(numberAt(positions[link] + kPlace), ++place);
+  }
+}
+
 // Every entry leads to its own in "Data" and, by links and rings, only to entries.
 void ExpectToHangTogether(const ContainerTable& table, std::uint32_t streamSize) {
   std::vector<std::uint8_t> data = table.dataBeforeStream;
@@ -64,6 +82,7 @@ void ExpectToHangTogether(const ContainerTable& table, std::uint32_t streamSize)
     }
   }
   EXPECT_EQ(listed, table.dataWords) << "the entries fill the stream";
+  ExpectPlacesInOrder(entries, data);
 }
 
 DraftingContent TwoElements() {
@@ -92,12 +111,12 @@ TEST(ContainerTable, OfAPartHangsTogether) {
     ExpectToHangTogether(table, 0);
 
     // One container for each kind of content; those of annotations bring more.
-    const std::uint32_t groups = content.materials + content.partNamedViews + content.defaultCamera;
+    const std::uint32_t groups =
+        content.selectionSets + content.materials + content.partNamedViews + content.defaultCamera;
     const std::uint32_t pairs = (groups + content.annotations + 1) / 2;
-    EXPECT_EQ(table.indexWords,
-              55 + 6 * content.selectionSets + 5 * groups + pairs + content.annotations * (43U + 2 * 6));
-    EXPECT_EQ(table.dataWords, 114 + 12 * (content.selectionSets + groups) + content.defaultCamera +
-                                   content.annotations * (7627U + 10 + 2 + 3));
+    EXPECT_EQ(table.indexWords, 55 + 5 * groups + pairs + content.annotations * (43U + 2 * 6));
+    EXPECT_EQ(table.dataWords,
+              124 + 12 * groups + content.defaultCamera + content.annotations * (7627U + 10 + 2 + 3));
   }
 }
 
@@ -106,7 +125,6 @@ TEST(ContainerTable, OfAProductHangsTogetherAroundItsSpecStream) {
     for (unsigned bits = 0; bits < 64; ++bits) {
       SCOPED_TRACE(bits);
       CCatV5Product product("", release, false, "");
-      product.identity.Keep(product.OutermostContainer(), std::string(32, '7'));
       product.innerStreamSize = 80;
       product.content.productNamedViews = bits & 1;
       product.content.materials = bits & 2;
@@ -116,30 +134,36 @@ TEST(ContainerTable, OfAProductHangsTogetherAroundItsSpecStream) {
       product.content.annotations = bits & 32;
       product.drafting = TwoElements();
       const ContainerTable table = MakeContainerTable(product);
-      EXPECT_EQ(table.dataBeforeStream.size(), 92U);
-      ExpectToHangTogether(table, 4 + 80);
+      EXPECT_EQ(table.dataBeforeStream.size(), 96U);
+      ExpectToHangTogether(table, 80);
     }
   }
 }
 
 TEST(ContainerTable, BeginsWithTheOutermostContainer) {
   CCatV5Product product("", kR15, false, "");
-  product.identity.Keep(product.OutermostContainer(), "0123456789ABCDEF0123456789ABCDEF");
+  product.identity.Keep(product_containers::kProduct, "0123456789ABCDEF0123456789ABCDEF");
   product.innerStreamSize = 616;
   const ContainerTable table = MakeContainerTable(product);
   EXPECT_EQ(BytesToHex(table.dataBeforeStream),
-            "0100000059000000"
-            "0100040001000000"
+            "0100000063000000"
+            "0100050001000000"
             "01006C00020000000100000000000000"
             "0200812004000000"
             "43415450726F64436F6E7400"
             "43415446656174436F6E7400"
             "0300F700030000000123456789ABCDEF0123456789ABCDEF"
-            "0400FC3F");
+            "0400C0200A000000"
+            "01000000000000005635555345524944"
+            "02000000010000000B00000000000000"
+            "01000000000000000100000000000000"
+            "030000000200000043415450726F6443"
+            "6F6E740000000000"
+            "0500FC3F4E000000");
   EXPECT_EQ(BytesToHex(table.index),
             "0600BF002E00000000000000000200E70100000101000000010000000100000001000000000000000700001A00000000"
-            "0500BF002E00000000000000000200E7020000015A00000007000000070000000000010000000000");
-  EXPECT_EQ(table.dataWords + 1, 102U);
+            "0500BF002E00000000000000000200E7020000016400000007000000070000000000010000000000");
+  EXPECT_EQ(table.dataWords + 1, 112U);
 }
 
 TEST(ContainerTable, MarksTheDraftingStandardOfProductsOnly) {
@@ -149,7 +173,6 @@ TEST(ContainerTable, MarksTheDraftingStandardOfProductsOnly) {
     return index.substr(index.find("0500BF00008F") + 64, 16);
   };
   CCatV5Product product("", kR19, false, "");
-  product.identity.Keep(product.OutermostContainer(), std::string(32, '7'));
   EXPECT_EQ(standardEntry(product), "0000010000000000");
   PartFile file(kR19);
   EXPECT_EQ(standardEntry(file.part), "0000000000000000");
@@ -157,7 +180,6 @@ TEST(ContainerTable, MarksTheDraftingStandardOfProductsOnly) {
 
 TEST(ContainerTable, OfAMaterialDocumentEndsWithTheSpecStream) {
   CCatV5Material document("", kR19, false);
-  document.identity.Keep(document.OutermostContainer(), std::string(32, '7'));
   document.innerStreamSize = 64;
   const ContainerTable table = MakeContainerTable(document);
   EXPECT_EQ(table.dataBeforeStream.size(), 280U);
@@ -166,6 +188,19 @@ TEST(ContainerTable, OfAMaterialDocumentEndsWithTheSpecStream) {
   EXPECT_EQ(BytesToHex(table.index),
             "0600BF002E00000000000000000200E7010000010D000000010000000100000001000000000000000700001A00000000"
             "0500BF002E00000000000000000200E7020000010100000007000000070000000000010000000000");
+}
+
+// The header's mark and the outermost container's user came together; the next container's came later.
+TEST(ContainerTable, NamesUsersFromV5R15On) {
+  for (const auto& [release, users] : {std::pair{kR14, 0}, {kR15, 1}, {kR22, 1}, {kR23, 2}}) {
+    PartFile file(release);
+    const std::string data = BytesToHex(MakeContainerTable(file.part).dataBeforeStream);
+    int found = 0;
+    for (std::size_t at = 0; (at = data.find(BytesToHex("V5USERID"), at)) != std::string::npos; ++at) ++found;
+    EXPECT_EQ(found, users) << release;
+    file.Write();
+    EXPECT_EQ(ReadWholeFile(file.path)[59], users == 0 ? 0 : 2) << release;
+  }
 }
 
 }  // namespace

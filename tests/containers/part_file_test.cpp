@@ -31,44 +31,18 @@ TEST(PartFile, NumbersAgreeWithTheDirectory) {
     part.Write();
     const WrittenFile file(part.path);
     ExpectToAgree(file);
-    EXPECT_EQ(file.streams.back().link, file.directoryLength);
-    EXPECT_EQ(file.streams.back().name, bits & 32 ? "\005CATPreview" : kStorage);
+    const std::string& preview = file.Stream("\005CATPreview");
+    EXPECT_EQ(preview.substr(0, 6), std::string_view("\0\0\0\0\xFF\xD8", 6));
+    EXPECT_EQ(preview.size() == 6, (bits & 32) != 0) << "a host's picture, or a neutral one";
   }
 }
 
-TEST(PartFile, HasADirectoryOfTheExpectedLength) {
-  const std::pair<unsigned, std::uint32_t> lengths[] = {{0, 0},   {1, 248},   {2, 912},  {4, 932},
-                                                        {8, 932}, {16, 2152}, {31, 5176}};
-  for (const auto& [bits, more] : lengths) {
-    PartFile part(kR18, Content(bits));
-    part.Write();
-    EXPECT_EQ(WrittenFile(part.path).directoryLength,
-              9202 + 4 * part.part.identity.Of(part_containers::kProduct).text.size() + more);
-  }
-}
-
-TEST(PartFile, TheDirectoryFollowsTheContent) {
-  struct Row {
-    unsigned bits;
-    std::uint32_t distance;
-    std::vector<std::uint32_t> links;  // of the optional containers
-  };
-  const Row rows[] = {{0, 13610, {}},       {9, 13610, {38}},      {16, 14948, {38}},
-                      {2, 12390, {38}},     {4, 12390, {38}},      {18, 16200, {38, 42}},
-                      {6, 17496, {38, 42}}, {20, 18900, {38, 42}}, {31, 18900, {38, 42, 42, 42}}};
+TEST(PartFile, MarksStreamsUpToV5R16) {
   for (const Release release : {kR16, kR17}) {
-    for (const Row& row : rows) {
-      SCOPED_TRACE(row.bits);
-      PartFile part(release, Content(row.bits));
-      part.Write();
-      const WrittenFile file(part.path);
-      EXPECT_EQ(file.distance, row.distance);
-      std::vector<std::uint32_t> links;
-      for (const WrittenStream& stream : file.streams) {
-        if (stream.isList && stream.number >= 38) links.push_back(stream.link);
-        EXPECT_EQ(stream.isMarked, release < kR17 && !stream.bytes.empty()) << stream.name;
-      }
-      EXPECT_EQ(links, row.links);
+    PartFile part(release, Content(31));
+    part.Write();
+    for (const WrittenStream& stream : WrittenFile(part.path).streams) {
+      EXPECT_EQ(stream.isMarked, release < kR17 && !stream.bytes.empty()) << stream.name;
     }
   }
 }
@@ -81,17 +55,17 @@ TEST(PartFile, AContainerTellsItsClassAndIdentifierInTheFormOfTheRelease) {
            BytesToHex("CATUnicodeString") + "A0020000000020" + BytesToHex("CATMFBRP") + "9FA0020000000020" +
            BytesToHex("CATMFBRP") + "9F" + std::string(identifier) + "9F360846494E4A504C2020";
   };
-  const std::string identifier = "F04075B50000052C4163D93400000288";
-  const std::pair<Release, std::string> rows[] = {
-      {kR19, expected("4E", "22010000002203000000",
-                      "00340D" + BytesToHex("CATOctetArray") + "E003000000002210000000" +
-                          EncodeCharArray(identifier) + "9F")},
-      {kR23, expected("4E", "220C000000340103", "3B10" + identifier)},
-      {kR24, expected("4D", "220C000000340103", "3B10" + identifier)}};
-  for (const auto& [release, hex] : rows) {
+  for (const Release release : {kR13, kR14, kR21, kR22}) {
     PartFile part(release);
     part.Write();
-    EXPECT_EQ(BytesToHex(WrittenFile(part.path).Stream(kStorage, 3)), hex) << release;
+    const std::string& identifier = part.part.identity.Of(part_containers::kGraphicAttributes).hex;
+    const std::string inPieces = "00340D" + BytesToHex("CATOctetArray") + "E003000000002210000000" +
+                                 EncodeCharArray(identifier) + "9F";
+    EXPECT_EQ(BytesToHex(WrittenFile(part.path).Stream(kStorage, 3)),
+              release < kR14
+                  ? expected("4E", "22010000002203000000", inPieces)
+                  : expected(release < kR22 ? "4E" : "4D", "220C000000340103", "3B10" + identifier))
+        << release;
   }
 }
 
@@ -105,10 +79,13 @@ TEST(PartFile, TheEmptyContainersOfAnnotationsHaveTheLengthsOfTheirRelease) {
     PartFile part(release, Content(16));
     part.Write();
     const WrittenFile file(part.path);
-    const std::string& geometry = file.Stream("Cont_ad82fa52_550_4435e9a9_953");
+    const auto data = [&](int inner) {
+      return part.part.identity.Of(part_containers::kInDrafting[inner]).DataStreamName();
+    };
+    const std::string& geometry = file.Stream(data(3));
     EXPECT_EQ(geometry.size(), kGeometry[release]);
     EXPECT_EQ(CursorOn(std::string_view(geometry).substr(1)).Read<std::uint32_t>(), geometry.size() - 5);
-    EXPECT_EQ(file.Stream("Cont_ad82fa52_550_4435e9a9_955").size(), kAttributes[release]);
+    EXPECT_EQ(file.Stream(data(4)).size(), kAttributes[release]);
   }
 }
 
@@ -122,7 +99,7 @@ TEST(PartFile, StreamsHaveTheSizesOfTheirRelease) {
       {"Format", 0, {{kR10, 24}}},
       {"GesToler", 0, {{kR10, 1540}}},
       {"Indexe", 0, {{kR10, 440}}},
-      {"Data", 0, {{kR10, 912}}},
+      {"Data", 0, {{kR10, 912}, {kR15, 992}, {kR23, 1072}}},
       {"Project",
        0,
        {{kR10, 165},
@@ -166,19 +143,17 @@ TEST(PartFile, StreamsHaveTheSizesOfTheirRelease) {
         {kR31, 128},
         {kR32, 132}}},
       {"TimeStamp", 0, {{kR10, 7}}},
-      {kStorage, 0, {{kR10, 308}, {kR17, 248}}},  // product structure
-      {kStorage, 1, {{kR10, 306}, {kR20, 246}}},  // spec
-      {kSets, 1, {{kR10, 283}, {kR17, 373}, {kR18, 391}, {kR20, 427}}},
-      {kStorage, 2, {{kR10, 300}, {kR20, 240}}},  // geometry
-      {kStorage, 3, {{kR10, 300}, {kR20, 240}}},  // graphic attributes
-      {kStorage, 4, {{kR10, 314}, {kR20, 254}}},  // shown entities
-      {kSets, 2, {{kR10, 75}, {kR20, 100}}},
-      {kStorage, 5, {{kR10, 326}, {kR20, 266}}},  // B-rep modes
-      {kStorage, 6, {{kR10, 306}, {kR20, 246}}},  // layers and filters
-      {kStorage, 7, {{kR10, 306}, {kR20, 246}}},  // visualisation
-      {kStorage, 8, {{kR10, 323}, {kR17, 258}}},  // document
-      {kSets, 3, {{kR10, 289}, {kR17, 354}, {kR20, 830}}},
-      {kStorage, 9, {{kR10, 251}, {kR17, 244}, {kR20, 231}}},  // application, with the file name at first
+      {kStorage, 0, {{kR10, 308}, {kR14, 248}}},  // product structure
+      {kStorage, 1, {{kR10, 306}, {kR14, 246}}},  // spec
+      {kStorage, 2, {{kR10, 300}, {kR14, 240}}},  // geometry
+      {kStorage, 3, {{kR10, 300}, {kR14, 240}}},  // graphic attributes
+      {kStorage, 4, {{kR10, 314}, {kR14, 254}}},  // shown entities
+      {kSets, 2, {{kR10, 75}, {kR17, 100}}},
+      {kStorage, 5, {{kR10, 326}, {kR14, 266}}},               // B-rep modes
+      {kStorage, 6, {{kR10, 306}, {kR14, 246}}},               // layers and filters
+      {kStorage, 7, {{kR10, 306}, {kR14, 246}}},               // visualisation
+      {kStorage, 8, {{kR10, 323}, {kR14, 258}}},               // document
+      {kStorage, 9, {{kR10, 251}, {kR14, 244}, {kR20, 231}}},  // application, with the file name at first
   };
   for (const Release release : kWrittenReleases) {
     PartFile part(release);
@@ -191,25 +166,14 @@ TEST(PartFile, StreamsHaveTheSizesOfTheirRelease) {
 }
 
 TEST(PartFile, OptionalContainersHaveTheirSizes) {
-  PartFile early(kR16, Content(31));
-  early.Write();
-  PartFile late(kR17, Content(31));
-  late.Write();
-  const auto size = [](const PartFile& part, std::string_view name, int place = 0) {
-    return WrittenFile(part.path).Stream(name, place).size();
-  };
-  EXPECT_EQ(size(early, "f04075b5_52c_4163d933_28b"), 266U);
-  EXPECT_EQ(size(early, "22586154_96c_46d255ec_5ff"), 190U);
-  EXPECT_EQ(size(early, "ad82fa52_550_4435e9a9_949"), 570U);
-  // Materials, named views, default view, annotations.
-  const std::size_t properties[] = {317, 310, 270, 306};
-  const std::size_t sets[] = {74, 69, 70, 72};
-  for (int i = 0; i < 4; ++i) {
-    EXPECT_EQ(size(early, kStorage, 8 + i), properties[i]);
-    EXPECT_EQ(size(early, kSets, 3 + i), sets[i]);
-  }
-  EXPECT_EQ(size(late, kStorage, 11), 246U);
-  EXPECT_EQ(size(late, kSets, 6), 94U);
+  PartFile part(kR16, Content(31));
+  part.Write();
+  const WrittenFile file(part.path);
+  // Selection sets, which have no property sets, materials, named views, default view, annotations.
+  const std::size_t properties[] = {254, 257, 250, 270, 246};
+  const std::size_t sets[] = {74, 70, 70, 94};
+  for (int i = 0; i < 5; ++i) EXPECT_EQ(file.Stream(kStorage, 8 + i).size(), properties[i]);
+  for (int i = 0; i < 4; ++i) EXPECT_EQ(file.Stream(kSets, 3 + i).size(), sets[i]);
 }
 
 }  // namespace

@@ -119,21 +119,5 @@ TEST(PropertySets, ListTheContainersThatCannotLink) {
   }
 }
 
-TEST(Catia1, ListsWhatTheDocumentHolds) {
-  PartFile file(kR15);
-  const std::vector<NameListEntry> plain = ReadNameList(Compose<CCATIA1>(file.part));
-  EXPECT_EQ(plain.size(), 18U);
-  EXPECT_EQ(plain.front(), (NameListEntry{40, 2, "\003CATPropertySets"}));
-  EXPECT_EQ(plain.back(), (NameListEntry{4, 2, "Format"}));
-
-  ContentFlags& content = file.part.content;
-  content.selectionSets = content.materials = content.partNamedViews = true;
-  content.annotations = content.defaultCamera = true;
-  file.part.preview = {1};
-  const std::vector<NameListEntry> full = ReadNameList(Compose<CCATIA1>(file.part));
-  EXPECT_EQ(full.size(), 23U);
-  EXPECT_EQ(full.front(), (NameListEntry{64, 2, "\005CATPreview"}));
-}
-
 }  // namespace
 }  // namespace norvlumo::testing

@@ -3,7 +3,9 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
 #include <cstdint>
+#include <map>
 #include <set>
 #include <span>
 #include <stdexcept>
@@ -55,6 +57,7 @@ inline std::vector<NameListEntry> ReadNameList(std::string_view bytes) {
 }
 
 struct WrittenStream {
+  std::array<std::uint64_t, 3> times;
   std::uint32_t number;
   bool isList;  // of streams
   std::string name;
@@ -76,7 +79,7 @@ public:
     cursor.Skip(8);
     const std::uint16_t count = cursor.Read<std::uint16_t>().value();
     EXPECT_EQ(cursor.Read<std::uint16_t>(), count + 1);
-    distance = static_cast<std::uint32_t>(bytes_.size()) - cursor.Read<std::uint32_t>().value();
+    streamLength = cursor.Read<std::uint32_t>().value();
     EXPECT_EQ(cursor.Read<std::uint32_t>(), bytes_.size());
     cursor.Seek(start + 162);
     std::size_t total = 64;
@@ -97,12 +100,17 @@ public:
 
   std::vector<WrittenStream> streams;
   std::uint32_t directoryLength;
-  std::uint32_t distance;  // between the two places that the head of the directory names
+  std::uint32_t streamLength;  // of all that are no lists, as the head of the directory tells
 
 private:
   const WrittenStream& Take(ByteCursor& cursor) {
     WrittenStream& stream = streams.emplace_back();
-    cursor.Skip(72);
+    cursor.Skip(12);
+    for (std::uint64_t& time : stream.times) {
+      const std::uint64_t low = cursor.Read<std::uint32_t>().value();
+      time = low | std::uint64_t{cursor.Read<std::uint32_t>().value()} << 32;
+    }
+    cursor.Skip(36);
     stream.name = TakeName(cursor);
     const std::uint32_t rest = cursor.Read<std::uint32_t>().value();
     const std::size_t restStart = cursor.Position();
@@ -127,15 +135,30 @@ private:
   std::string bytes_;
 };
 
-// Every number in a list of streams leads to the stream of that name.
+// Every number in a list of streams leads to the stream of that name, and the directory tells of each stream
+// which list holds the next one.
 inline void ExpectNumbersToAgree(const WrittenFile& file) {
+  std::map<std::uint32_t, std::uint32_t> holders;
+  std::size_t length = 0;
   for (const WrittenStream& list : file.streams) {
-    if (!list.isList) continue;
+    if (!list.isList) {
+      length += list.bytes.size();
+      continue;
+    }
     for (const NameListEntry& entry : ReadNameList(list.bytes)) {
       ASSERT_LT(entry.number - 2, file.streams.size()) << entry.name;
-      EXPECT_EQ(entry.name, file.streams[entry.number - 2].name) << list.name;
+      const WrittenStream& stream = file.streams[entry.number - 2];
+      EXPECT_EQ(entry.name, stream.name) << list.name;
+      EXPECT_EQ(entry.kind, stream.isList ? 1 : 2) << entry.name;
+      holders[entry.number] = list.number;
     }
   }
+  EXPECT_EQ(file.streamLength, length);
+  EXPECT_EQ(holders.size() + 1, file.streams.size()) << "one list holds each, but for the outermost";
+  for (std::size_t i = 1; i < file.streams.size(); ++i) {
+    EXPECT_EQ(file.streams[i - 1].link, holders[file.streams[i].number]) << file.streams[i].name;
+  }
+  EXPECT_EQ(file.streams.back().link, file.directoryLength);
 }
 
 // The identifier texts of the containers that "Indexe" leads to in "Data".

@@ -1,8 +1,6 @@
 // The streams that describe a document at the end of its file.
 #pragma once
 
-#include <string_view>
-
 #include "norvlumo/containers/container_object.h"
 
 class CCatiaV5File;
@@ -23,18 +21,4 @@ public:
 class CCatPropertySets : public CContainerObject {
 public:
   int Write(CCatiaV5File& document);
-};
-
-// "CATIA1": the numbers of all streams and containers.
-class CCATIA1 : public CContainerObject {
-public:
-  int Write(CCatiaV5File& document);
-};
-
-// The outermost stream, which names the second "CATStorageProperty" and "CATIA1".
-class CGUID_File : public CContainerObject {
-public:
-  int Write(CCatiaV5File& document);
-  // It has a name of its own in each kind of document.
-  static std::string_view Name(const CCatiaV5File& document);
 };

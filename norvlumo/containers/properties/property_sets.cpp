@@ -1,13 +1,15 @@
 // The property sets of a document: its summary, and the state of its links.
 #include "norvlumo/containers/properties/property_sets.h"
 
+#include <algorithm>
 #include <span>
 #include <string>
 #include <string_view>
 #include <vector>
 
-#include "norvlumo/containers/name_list.h"
+#include "norvlumo/containers/document_containers.h"
 #include "norvlumo/containers/properties/property_containers.h"
+#include "norvlumo/containers/storage_tree.h"
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/records/container_classes.h"
 #include "norvlumo/session/document.h"
@@ -64,23 +66,14 @@ void WriteSummary(PropertySets& sets, Release release, std::uint32_t savedAt) {
 // The containers that can link to no other document, since they have no spec stream.
 std::vector<std::string_view> ContainersWithoutLinks(const CCatiaV5File& document) {
   std::vector<std::string_view> names;
-  const auto add = [&](std::span<const norvlumo::ContainerClass> containers) {
-    for (const norvlumo::ContainerClass& container : containers) {
-      if (!container.HasSpecStream()) names.push_back(container.type);
-    }
+  const auto add = [&](const norvlumo::ContainerClass& container) {
+    if (!container.HasSpecStream()) names.push_back(container.type);
   };
-  if (!document.IsPart()) names.push_back(norvlumo::product_containers::kCompound.type);
-  if (document.IsPart()) {
-    using namespace norvlumo::part_containers;
-    for (const norvlumo::ContainerClass* container :
-         {&kApplication, &kCompound, &kGeometry, &kGraphicAttributes, &kSeeBody, &kBRepMode, &kStandard,
-          &kVisualisation}) {
-      names.push_back(container->type);
-    }
-    if (document.content.annotations) add(kInDrafting);
-  } else if (document.content.annotations) {
-    names.push_back(norvlumo::product_containers::kStandard.type);
-    add(norvlumo::product_containers::kInDrafting);
+  add(document.OutermostContainer());
+  add(norvlumo::part_containers::kCompound);  // every document has one of its class
+  for (const norvlumo::HeldContainer* held : norvlumo::ContainersOf(document)) {
+    add(held->container);
+    std::ranges::for_each(held->inner, add);
   }
   return names;
 }

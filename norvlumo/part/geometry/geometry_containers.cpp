@@ -2,8 +2,7 @@
 // shown entities and their features.
 #include <vector>
 
-#include "norvlumo/containers/assembly.h"
-#include "norvlumo/containers/part_containers.h"
+#include "norvlumo/containers/document_containers.h"
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/part/geometry/attribute_stream.h"
 #include "norvlumo/part/geometry/geometry_stream.h"
@@ -11,10 +10,10 @@
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/session/entity.h"
 
+using norvlumo::AppendFrame;
 using norvlumo::ByteBuffer;
 using norvlumo::GeometryStream;
 using norvlumo::kReferencePlanes;
-using norvlumo::WriteContainer;
 namespace part_containers = norvlumo::part_containers;
 
 void CCatV5Part::WritePendingGeometry() {
@@ -51,7 +50,7 @@ void CCatV5Part::WriteGeometryGroup() {
   geometryStream.MoveTo(output);
   output.Append(around.end);
   output.NoteStream(identity.Of(part_containers::kGeometry).DataStreamName(), start);
-  WriteContainer<CGeometryCont>(*this);
+  AppendFrame(*this, norvlumo::part_containers::kGeometry);
 }
 
 void CCatV5Part::WriteGraphicAttributeGroup() {
@@ -67,7 +66,7 @@ void CCatV5Part::WriteGraphicAttributeGroup() {
   attributeCells.MoveTo(output);
   output.Append(norvlumo::AttributeStreamEnd(release, counters.nextAttributeId));
   output.NoteStream(identity.Of(part_containers::kGraphicAttributes).DataStreamName(), start);
-  WriteContainer<CMFBRP>(*this);
+  AppendFrame(*this, norvlumo::part_containers::kGraphicAttributes);
 }
 
 std::vector<std::uint8_t> CCatV5Part::BuildSeeBodyStream() const {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "norvlumo/containers/stream_numbers.h"
+#include "norvlumo/containers/document_containers.h"
 #include "norvlumo/format/texts.h"
 #include "norvlumo/product/structure/product_kinds.h"
 #include "norvlumo/records/object_link.h"
@@ -77,8 +77,7 @@ std::vector<std::uint8_t> CProductSPEC::ComposeSpecBlock() {
 void CProductSPEC::WriteCatalogManager() const {
   std::vector<Catalog> further;
   if (product_.content.sections) further.push_back(catalogs::kSections);
-  if (product_.content.scenes && !ProductStreamNumbers::HasNewScenes(release_))
-    further.push_back(catalogs::kScenes);
+  if (product_.content.scenes && release_ < kFirstNewScenes) further.push_back(catalogs::kScenes);
   structure_.WriteCatalogManager(further);
 }
 
