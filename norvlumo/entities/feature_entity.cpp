@@ -41,7 +41,6 @@ void MakeBodyCurrent(CCatV5Part& part, int body) {
 }
 
 std::string FeatureEntity::GetGeometryIdText() const { return IdText(geometryId_); }
-std::string FeatureEntity::GetSpecIdText() const { return IdText(specId_); }
 
 int FeatureEntity::CreateInPart(const char* name) {
   CCatV5Part& part = Part();

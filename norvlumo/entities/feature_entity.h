@@ -99,7 +99,7 @@ public:
   std::uint32_t CreateRecords() override;
   int WriteGraphicAttributes() override;
   std::string GetGeometryIdText() const override;
-  std::string GetSpecIdText() const override;
+  bool HasFeature() const override { return true; }
   const char* HandleClass() const override { return kind_->handleClass; }
   virtual AnnotationAnchors Anchors() const { return {}; }
 

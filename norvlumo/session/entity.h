@@ -89,9 +89,10 @@ public:
   virtual int WriteGeometry();
   // Writes what ties the entity's feature to its cells; topology has no feature.
   virtual int WriteGraphicAttributes() { return 0; }
-  // The ids as eight hex digits, least significant byte first; empty where the part lists no such entities.
+  // The id as eight hex digits, least significant byte first; empty where the part lists no such entities.
   virtual std::string GetGeometryIdText() const { return {}; }
-  virtual std::string GetSpecIdText() const { return {}; }
+  // The part's tree has a feature for it, of that spec id.
+  virtual bool HasFeature() const { return false; }
 
   // ---- Handles ----
 

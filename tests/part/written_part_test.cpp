@@ -66,7 +66,7 @@ public:
     geometry_->Begin({10, 2, true}, id, {}).U8(0x77);
   }
   std::string GetGeometryIdText() const override { return IdText(geometryId_); }
-  std::string GetSpecIdText() const override { return IdText(specId_); }
+  bool HasFeature() const override { return true; }
 
 private:
   static std::string IdText(std::uint32_t id) {

@@ -1,5 +1,6 @@
 // The containers of a part that hold what its entities wrote: geometry, graphic attributes, and the lists of
 // shown entities and their features.
+#include <map>
 #include <vector>
 
 #include "norvlumo/containers/document_containers.h"
@@ -7,6 +8,8 @@
 #include "norvlumo/part/geometry/attribute_stream.h"
 #include "norvlumo/part/geometry/geometry_stream.h"
 #include "norvlumo/part/geometry/reference_planes.h"
+#include "norvlumo/part/geometry/result_table.h"
+#include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/session/entity.h"
 
@@ -14,6 +17,7 @@ using norvlumo::AppendFrame;
 using norvlumo::ByteBuffer;
 using norvlumo::GeometryStream;
 using norvlumo::kReferencePlanes;
+using namespace norvlumo::releases;
 namespace part_containers = norvlumo::part_containers;
 
 void CCatV5Part::WritePendingGeometry() {
@@ -85,19 +89,37 @@ std::vector<std::uint8_t> CCatV5Part::BuildSeeBodyStream() const {
 }
 
 std::vector<std::uint8_t> CCatV5Part::BuildBRepModeStream() const {
-  std::string features;
-  for (const auto& [id, entity] : entities) features += entity->GetSpecIdText();
-  const auto count = static_cast<std::uint32_t>(features.size() / 8);
-
-  ByteBuffer stream;
-  stream.U32(2).U32(0).U32(2);
-  if (count == 0) {
-    std::vector<std::uint8_t> bytes = stream.Take();
-    bytes.resize(40);
-    return bytes;
+  using norvlumo::BodyKind;
+  using norvlumo::EntityType;
+  constexpr int kNone = -1;
+  std::map<int, const norvlumo::Body*> holders;  // by the features in them
+  for (const auto& [number, body] : bodies.All()) {
+    for (const int member : body.members) holders[member] = &body;
   }
-  for (const std::int32_t value : {1, 15, 1, -1, 1, -1, 1, 2, 1, 10809}) stream.I32(value);
-  stream.U32(count).Hex(features).U32(count);
-  for (std::uint32_t i = 0; i < count; ++i) stream.U32(15);
-  return stream.Take();
+  const auto holderOf = [&](int feature) {
+    const auto found = holders.find(feature);
+    return found == holders.end() ? nullptr : found->second;
+  };
+
+  norvlumo::ResultTable table(release);
+  table.AddBody(norvlumo::kPartRoot, kNone);
+  for (const auto& [number, body] : bodies.All()) {
+    const norvlumo::Body* father = holderOf(body.featureId);
+    table.AddBody(body.featureId, father == nullptr ? kNone : father->featureId);
+  }
+  if (release >= kR14) {
+    for (const int plane : norvlumo::kPlanes) table.Add(plane, kNone);
+  }
+  for (const auto& [id, entity] : entities) {
+    if (!entity->HasFeature()) continue;
+    const int feature = static_cast<int>(entity->SpecId());
+    const norvlumo::Body* holder = holderOf(feature);
+    if (holder != nullptr && holder->TakesSolids()) {
+      table.AddToBody(feature, holder->featureId, entity->Type() == EntityType::kSolidBody,
+                      holder->kind == BodyKind::kHybridBody);
+    } else {
+      table.Add(feature, holder == nullptr ? kNone : holder->featureId);
+    }
+  }
+  return table.Compose(specStreams.main, norvlumo::kMainBody);
 }

@@ -1,0 +1,48 @@
+// "CATBRepModeContainer" tells whose results are up to date: which solid is the result of which body, which
+// features have geometry and what holds them, and the last change of each of these. Without history there is
+// nothing to compute a result from again, so a change that is not told here makes a body look empty.
+//
+//   version, from V5R14 on an empty list, from V5R18 on the part's current feature
+//   the part and its bodies; the result of each; -1 for each; the body that each stands in
+//   last changes of all of the first list, then of all features
+//   features; what holds each
+//   from V5R15 on seven more lists, which only sketches fill
+//
+// Numbers are i32, -1 for none, and a list follows its length.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "norvlumo/format/release.h"
+#include "norvlumo/records/spec_stream.h"
+
+namespace norvlumo {
+
+class ResultTable {
+public:
+  explicit ResultTable(Release release) : release_(release) {}
+
+  void AddBody(int feature, int father);
+  // A feature that stands in no body, or in a set.
+  void Add(int feature, int holder);
+  // One that is, or may be, the result of the body that was added before.
+  void AddToBody(int feature, int body, bool isSolid, bool isHybrid);
+
+  std::vector<std::uint8_t> Compose(const SpecStream& features, int current) const;
+
+private:
+  struct Scope {
+    int feature;
+    int result;
+    bool isSolid;
+    int father;
+  };
+  void AddGroup(std::initializer_list<int> features, int body);
+
+  const Release release_;
+  std::vector<Scope> scopes_;
+  std::vector<int> features_, holders_;
+};
+
+}  // namespace norvlumo
