@@ -33,7 +33,7 @@ int CCatV5Material::WriteMainContainers() {
   constexpr std::size_t kWordSize = 8;
   records_->FillFamilyMaterialList();
   norvlumo::ByteBuffer block = norvlumo::ComposeSpecStream(specStreams.materials, release,
-                                                           norvlumo::spec_profiles::kFeatures, identity);
+                                                           norvlumo::spec_profiles::kMaterials, identity);
   innerStreamSize = static_cast<std::uint32_t>(block.PadTo(kWordSize).Size());
   norvlumo::AppendFileHeader(output, release);
   WriteFormatContainer();

@@ -116,7 +116,7 @@ void MaterialRecords::PackRecords() {
   if (HasOlderForm()) return;
   const std::uint32_t first = target_.stream.FirstBehindPacked();
   if (target_.stream.From(first).size() < kWorthPacking) return;
-  PackOsmxForm(target_.stream, first, GetRelease(), spec_profiles::kFeatures, target_.identity);
+  PackOsmxForm(target_.stream, first, GetRelease(), spec_profiles::kMaterials, target_.identity);
 }
 
 int MaterialRecords::WriteFeature(std::string_view name) {

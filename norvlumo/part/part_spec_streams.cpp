@@ -47,7 +47,7 @@ void CCatV5Part::WriteSpecStreamOfKind(SpecKind specKind) {
 }
 
 void CCatV5Part::WriteMaterialStream() {
-  Write(*this, specStreams.materials, spec_profiles::kFeatures, part_containers::kMaterials);
+  Write(*this, specStreams.materials, spec_profiles::kMaterials, part_containers::kMaterials);
   norvlumo::AppendFrame(*this, part_containers::kMaterials);
 }
 

@@ -67,7 +67,7 @@ int CCatV5Product::WriteOptionalContainers() {
   if (content.materials) {
     output.AppendStream(identity.Of(containers::kMaterials).DataStreamName(),
                         norvlumo::ComposeSpecStream(specStreams.productMaterials, release,
-                                                    norvlumo::spec_profiles::kFeatures, identity)
+                                                    norvlumo::spec_profiles::kMaterials, identity)
                             .Bytes());
     norvlumo::AppendFrame(*this, containers::kMaterials);
   }

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <map>
 #include <string_view>
 #include <utility>
@@ -16,8 +17,8 @@ public:
   OlderForm(SpecStream& stream, Release release, const SpecProfile& profile, DocumentIdentity& identity)
       : stream_(stream),
         names_(stream.dictionary.names),
-        release_(release),
-        version_(kSpecReleases[release].version),
+        release_(std::min(release, profile.lastRelease)),
+        version_(kSpecReleases[release_].version),
         stamps_(stream, version_, identity),
         profile_(profile) {}
 

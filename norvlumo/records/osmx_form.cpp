@@ -37,8 +37,8 @@ public:
         entries_(stream.entries),
         names_(stream.dictionary.names),
         keys_(stream.dictionary.attributeKeys),
-        release_(release),
-        version_(kSpecReleases[release].version),
+        release_(std::min(release, profile.lastRelease)),
+        version_(kSpecReleases[release_].version),
         stamps_(stream, version_, identity),
         profile_(profile) {}
 

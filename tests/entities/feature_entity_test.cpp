@@ -32,7 +32,7 @@ TEST_F(FeatureEntityTest, FeaturesByRelease) {
   const std::string_view early = "CreationDate Identifier OwnerName FromArtToShape VPGlobal ";
   for (const auto& [release, values, global, definition, data] : {
            Case{kR10, early, "8EE9842200", "2E", "9083"},
-           Case{kR16, early, "8EEA84C4FF00", "2E", "9083"},
+           Case{kR16, "Identifier OwnerName FromArtToShape VPGlobal ", "8EEA84C4FF00", "2E", "9083"},
            Case{kR17, "VPGlobal ", "8EEA84C4FF00", "2E", "9083"},
            Case{kR18, "VPGlobal ", "8EEA84C4FF00", "2E", "8C9083"},
            Case{kR23, "VPGlobal ", "8EEA84C4FF00", "3B", "8C9083"},
