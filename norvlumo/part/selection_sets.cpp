@@ -69,6 +69,8 @@ int CCatV5Part::CreateSelectionSet(std::string_view name) {
     norvlumo::TypeIds unusedTypeIds(0);
     norvlumo::WriteCatalogManager({stream, release, unusedTypeIds, identity},
                                   links.List(stream, {norvlumo::catalogs::kLiterals}, release));
+    // Values of the manager would stand behind the last member, and a reader take them for part of a cell.
+    stream.At(1).attributeValues.clear();
   }
   SpecEntry set = ListObject(name.empty() ? "Set" + std::to_string(selectionSetCount_) : std::string(name),
                              "CATEarlySelSetSpec", stream.NextObjectNumber());

@@ -98,6 +98,19 @@ public:
     return none;
   }
 
+  // That of a container, told by its class, which stands in the properties behind it.
+  const std::string& DataOf(std::string_view containerClass) const {
+    const WrittenStream* data = nullptr;
+    for (const WrittenStream& stream : streams) {
+      if (stream.name.starts_with("Cont_")) data = &stream;
+      if (stream.name.ends_with("CATStorageProperty") && data != nullptr &&
+          stream.bytes.find(containerClass) != std::string::npos) {
+        return data->bytes;
+      }
+    }
+    return Stream(containerClass);
+  }
+
   std::vector<WrittenStream> streams;
   std::uint32_t directoryLength;
   std::uint32_t streamLength;  // of all that are no lists, as the head of the directory tells

@@ -28,7 +28,8 @@ class WrittenGeometry {
 public:
   explicit WrittenGeometry(CCatV5Part& part) {
     EXPECT_EQ(part.WriteAndCloseDocument(), 1);
-    const std::string stream = WrittenFile(part.path).Stream("Cont_f04075b5_52c_4163d933_286");
+    const std::string stream =
+        WrittenFile(part.path).Stream(part.identity.Of(part_containers::kGeometry).DataStreamName());
     const std::vector<std::uint8_t> bytes(stream.begin(), stream.end());
     EXPECT_NO_THROW(LoadGeometryContainer(bytes, record_));
     EXPECT_NO_THROW(ResolveEntityHeaders(record_));

@@ -7,6 +7,7 @@
 
 #include "norvlumo/norvlumo.h"
 #include "tests/failures/shortages.h"
+#include "tests/support/fixed_identity.h"
 #include "tests/support/host_mesh.h"
 #include "tests/support/running_session.h"
 #include "tests/support/scratch_directory.h"
@@ -51,6 +52,7 @@ protected:
     return std::distance(std::filesystem::directory_iterator("/dev/fd"), {});
   }
 
+  FixedIdentity identity_;   // all files have one size
   ScratchDirectory folder_;  // of the part and its temporary files
   std::string path_ = folder_.File("part.CATPart");
   RunningSession session_;

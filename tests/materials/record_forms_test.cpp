@@ -28,8 +28,9 @@ std::string Describe(const Form& form) {
     if (object.name != form.record) continue;
     if (form.attribute != nullptr) {
       const auto found = std::ranges::find(object.attributes, form.attribute, &SpecAttributeRecord::name);
-      return found == object.attributes.end() ? "absent" : std::to_string(found->head.changes) + " " + std::string(found->head.form) + " " +
-                                                        found->value;
+      return found == object.attributes.end() ? "absent"
+                                              : std::to_string(found->head.changes) + " " +
+                                                    std::string(found->head.form) + " " + found->value;
     }
     return std::to_string(object.objectClass) + " " + object.className + " " +
            std::to_string(object.osmxFlags) + " " +
@@ -41,25 +42,23 @@ std::string Describe(const Form& form) {
 TEST(MaterialRecordForms, DifferByDocumentAndRelease) {
   using enum norvlumo::DocumentKind;
   for (const Form& form : std::initializer_list<Form>{
-           {kPart, kR14, "catalogManager", "8005390000E8E018 858182E8016F8BE8016F8CE8016F8DE8016FFE",
-            "catalogLinks"},
-           {kProduct, kR14, "catalogManager", "80DF190000E8E018 858182E8016F89E8016F8AE8016F8BE8016FFE",
-            "catalogLinks"},
+           {kPart, kR14, "catalogManager", "0 E018 858182E8016F84E8016F85E8016F86E8016FFE", "catalogLinks"},
+           {kProduct, kR14, "catalogManager", "0 E018 838182E8016F84E8016FFE", "catalogLinks"},
            {kPart, kR17, "SAMDensity", "4  0 859681"},
-           {kProduct, kR16, "SAMDensity", "4  0 FE859681"},
+           {kProduct, kR16, "SAMDensity", "4  0 859681"},
            {kProduct, kR17, "SAMDensity", "0  0 859681"},
            {kPart, kR19, "SAMYoungModulus", "4 PRESSURE 4 859681"},
            {kProduct, kR19, "SAMYoungModulus", "0 PRESSURE 0 849681"},
-           {kProduct, kR16, "SAMShearModulus", "0  0 FE849681"},
+           {kProduct, kR16, "SAMShearModulus", "0  0 849681"},
            {kMaterial, kR19, "SAMShearModulus", "0 PRESSURE 0 859681"},
            {kPart, kR19, "SAMThermalExpansion", "20 Real 4 858881FE"},
            {kMaterial, kR19, "SAMThermalExpansion", "20 INVERSE_TEMPRTRE 0 858881FE"},
-           {kPart, kR32, "NewMaterial", "8058760000E8C41C D164FEFE", "Version"},
-           {kProduct, kR13, "NewMaterial", "80AE280300E8C41C D18CFEFE", "Version"},
-           {kProduct, kR32, "NewMaterial", "8053760000E8C41C D1B4FEFE", "Version"},
-           {kMaterial, kR19, "RenderingMaterial", "8064510000E8D41C D182FE", "Version"},
+           {kPart, kR32, "NewMaterial", "1 C41C D164FE", "Version"},
+           {kProduct, kR13, "NewMaterial", "1 C41C D18CFE", "Version"},
+           {kProduct, kR32, "NewMaterial", "1 C41C D1B4FE", "Version"},
+           {kMaterial, kR19, "RenderingMaterial", "1 D41C D182FE", "Version"},
            {kProduct, kR11, "RenderingMaterial", "absent", "CarPaintDensity"},
-           {kProduct, kR11, "RenderingMaterial", "8017510000E8D418 91E8016FFE", "TextureImage"},
+           {kProduct, kR11, "RenderingMaterial", "1 D418 86E8016FFE", "TextureImage"},
            {kPart, kR19, "RenderingPositionedMaterial",
             "4 RenderingPositionedMaterial 4 8DFE40FD83403AFD833AFE"},
            {kProduct, kR19, "RenderingPositionedMaterial", "4  0 8DFE40FD83403AFD833AFE"},

@@ -15,11 +15,7 @@ namespace {
 
 using ::testing::ElementsAre;
 
-// The header's field holds where the directory begins, most significant byte first.
-const std::string kCompleteFile(
-    "V5_CFV2\0\0\0\0\x1A"
-    "bodypropertiesdirectory",
-    35);
+const std::string kCompleteFile("V5_CFV2\0....bodypropertiesdirectory", 35);
 
 bool IsAnyFileOpenIn(const std::string& folder) {
   for (const auto& descriptor : std::filesystem::directory_iterator("/proc/self/fd")) {

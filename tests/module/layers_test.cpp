@@ -61,7 +61,7 @@ TEST_F(LayersTest, RefusedFiltersLeaveNothing) {
   EXPECT_EQ(CreateFilter({2}, "ribs"), 0);
   const std::size_t filters = part_.filters.size();
   EXPECT_EQ(CreateFilter({2}, "ribs"), -5016);
-  EXPECT_EQ(CreateFilter({2}, "None"), -5016) << "every part has filters of its own";
+  EXPECT_EQ(CreateFilter({2}, "All"), -5016) << "every part has filters of its own";
   EXPECT_EQ(CreateFilter({9}, "other"), -5017);
   EXPECT_EQ(CreateFilter({}, "other"), -5017);
   EXPECT_EQ(CreateFilter({2}, nullptr), -5017);

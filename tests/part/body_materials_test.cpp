@@ -47,7 +47,7 @@ TEST(BodyMaterialsTest, ASetGetsItsMaterialAtOnceAndABodyAtTheEnd) {
   EXPECT_THAT(Bearers(*part), ElementsAre(set));
   EXPECT_EQ(*Feature(*part, set + 1).object.literal->typeName, "Steel");
   EXPECT_EQ(Feature(*part, set + 1).data.firstHex, "8C9083") << "type, owner, root";
-  EXPECT_EQ(Attributes(Feature(*part, set).object.attributes), "_FtrList FEFE;MaterialLiteral FEFEFE;");
+  EXPECT_EQ(Attributes(Feature(*part, set).object.attributes), "_FtrList FEFE;MaterialLiteral FEFE;");
   EXPECT_EQ(Feature(*part, set).object.referencedName, "MaterialDataCont");
   EXPECT_EQ(Feature(*part, set).object.osmxKind, 8);
 
@@ -73,10 +73,9 @@ TEST(BodyMaterialsTest, TheRootNamesTheMaterialOfThePart) {
   part->pendingMaterials[2] = std::make_unique<KvWMaterial>();
   part->displayProperties.emplace().visibility = KvW_HIDE;
   part->CompleteSpecRecords();
-  const SpecEntry& root = Feature(*part, 2);
-  EXPECT_EQ(root.object.attributes[5].name, "MaterialLiteral");
-  EXPECT_EQ(root.data.links[4].name, "MaterialLiteral");
-  EXPECT_EQ(root.data.links[4].object, 15);
+  SpecEntry& root = Feature(*part, 2);
+  EXPECT_NE(root.object.FindAttribute("MaterialLiteral"), nullptr);
+  EXPECT_EQ(root.data.FindLink("MaterialLiteral")->object, 15);
 }
 
 TEST(BodyMaterialsTest, AMaterialThatTheReleaseDoesNotKnowIsLeftOut) {
@@ -87,7 +86,7 @@ TEST(BodyMaterialsTest, AMaterialThatTheReleaseDoesNotKnowIsLeftOut) {
   delete material.analysis;
   material.analysis = new KvWOrthotropicMaterial2D;
   const int body = part->CreateMechanicalBody(0, properties);
-  EXPECT_EQ(Attributes(Feature(*part, body).object.attributes), "_FtrList FEFE;ResultOUT FEFE;MMAlias FEFE;");
+  EXPECT_EQ(Attributes(Feature(*part, body).object.attributes), "_FtrList FEFE;ResultOUT FEFE;MMAlias FE;");
   EXPECT_TRUE(part->pendingMaterials.empty());
 }
 

@@ -83,9 +83,9 @@ TEST(FeatureLists, CurvesNameTheirMaterials) {
   part->CompleteCurveMaterialLists();
 
   const SpecEntry& written = Feature(*part, number);
-  EXPECT_EQ(written.object.attributes.front().name, "_FtrList");
-  EXPECT_THAT(written.data.links.front().members, ElementsAre(15, 16));
-  EXPECT_EQ(written.data.links.back().object, 15);
+  EXPECT_EQ(written.object.attributes.back().name, "_FtrList");
+  EXPECT_THAT(written.data.links.back().members, ElementsAre(15, 16));
+  EXPECT_EQ(written.data.links.front().object, 15);
   EXPECT_TRUE(part->entityLiterals.empty());
 }
 

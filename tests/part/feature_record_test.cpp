@@ -62,7 +62,7 @@ TEST_F(FeatureRecordTest, OwnersByRelease) {
     std::string_view literalOwner;
   };
   for (const auto& [release, size, owner, literalSize, literalOwner] : {
-           Case{kR16, 164, "8A83", 180, "8AFEFE"},
+           Case{kR16, 164, "8A83", 180, "8AFE"},
            Case{kR17, 164, "8A83", 180, "8AFE"},
            Case{kR18, 82, "838A83", 18, "848A"},
        }) {

@@ -82,10 +82,10 @@ TEST_F(ParameterRecordsTest, ValuesByTypeAndRelease) {
     std::string_view literal;
   };
   for (const auto& [release, parameter, literal] : {
-           Case{kR15, integer, "FE859D82FE89"},
+           Case{kR15, integer, "859D82FE89"},
            Case{kR20, integer, "859D82FE89"},
            Case{kR21, integer, "859D82 Integer i8"},
-           Case{kR15, real, "FE858882FEE6000000000000F03F"},
+           Case{kR15, real, "858882FEE6000000000000F03F"},
            Case{kR18, real, "858882FEE7"},
            Case{kR18, boolean, "D17C9282 Boolean i1"},
            Case{kR18, text, "859382FE 'Abc'"},
@@ -95,18 +95,17 @@ TEST_F(ParameterRecordsTest, ValuesByTypeAndRelease) {
   }
 }
 
-TEST_F(ParameterRecordsTest, TheLastAttributeEndsTheList) {
+TEST_F(ParameterRecordsTest, RangesAndListsOfValues) {
   KvWParameter parameter = WithReals(Parameter("r", 1), {1, 0});
-  EXPECT_THAT(Attributes(Add(kR17, parameter)), ElementsAre("name FE", "ListOfValues 8381E7E8FEFE"));
+  EXPECT_THAT(Attributes(Add(kR17, parameter)), ElementsAre("name FE", "ListOfValues 8381E7E8FE"));
   parameter.hasRange = true;
   parameter.rangeUpperBound = 1;
   EXPECT_THAT(Attributes(Add(kR17, parameter)),
-              ElementsAre("name FE", "Range 8581E8E7E7E7FE", "ListOfValues 8381E7E8FEFE"));
+              ElementsAre("name FE", "Range 8581E8E7E7E7FE", "ListOfValues 8381E7E8FE"));
   EXPECT_THAT(Attributes(Add(kR16, parameter)),
-              ElementsAre("Range 8581E8E7E7E7FE", "ListOfValues 8381E7E8FE"))
-      << "the literal begins with the end";
+              ElementsAre("Range 8581E8E7E7E7FE", "ListOfValues 8381E7E8FE"));
   parameter.type = 2;
-  EXPECT_THAT(Attributes(Add(kR17, parameter)), ElementsAre("name FEFE"));
+  EXPECT_THAT(Attributes(Add(kR17, parameter)), ElementsAre("name FE"));
 }
 
 TEST_F(ParameterRecordsTest, ListsOfTexts) {
@@ -122,7 +121,7 @@ TEST_F(ParameterRecordsTest, ListsOfTexts) {
             "8381"
             "34"
             "35"
-            "FEFE");
+            "FE");
   EXPECT_EQ(part_->specStreams.main.dictionary.names.InOrder().at(0), "Ab");
 }
 
@@ -154,7 +153,7 @@ TEST_F(ParameterRecordsTest, ThePartsOwnParametersFormASet) {
     std::string_view data, memberData;
   };
   for (const auto& [release, size, data, memberData] : {
-           Case{kR16, 164, "8383", "90FEFE"},
+           Case{kR16, 164, "8383", "90FE"},
            Case{kR17, 164, "8383", "90FE"},
            Case{kR18, 18, "8B83", "8C90"},
            Case{kR21, 82, "8B8383", "8C90"},

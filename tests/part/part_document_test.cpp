@@ -97,7 +97,7 @@ TEST_F(PartDocument, LayersHaveNamesOfTheirOwn) {
   part.AddLayer(0, "ignored");
   std::vector<std::string> names;
   for (const Layer& layer : part.layers) names.push_back(layer.name);
-  EXPECT_THAT(names, ElementsAre("", "Geometry", "Layer 5", "Layer 6", "Layer 8", "Layer 8_1"));
+  EXPECT_THAT(names, ElementsAre("General", "Geometry", "Layer 5", "Layer 6", "Layer 8", "Layer 8_1"));
 }
 
 }  // namespace

@@ -67,8 +67,8 @@ TEST(SelectionSets, TheLengthsInAPathCountTheNamesOfItsCells) {
     part->CreateSelectionSet("Cells");
     part->AddSelectionSetMember(1, {.kind = kind, .featureId = 9, .firstLabel = label, .secondLabel = 3});
     const auto sets = ParsedStream::SelectionSets(*part);
-    EXPECT_THAT(sets.Hex(),
-                HasSubstr("82828681E5" + length + "0000001103F04075B50000052C4163D93400000288" + steps));
+    EXPECT_THAT(sets.Hex(), HasSubstr("82828681E5" + length + "0000001103" +
+                                      part->identity.Of(part_containers::kGraphicAttributes).hex + steps));
     EXPECT_THAT(sets.Hex(), HasSubstr(end + "054341544941FEFEFEFE81"));
   }
 }

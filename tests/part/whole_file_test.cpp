@@ -105,13 +105,13 @@ std::uint32_t SkipRecords(ByteCursor& stream, std::uint16_t type, std::set<std::
 
 void ExpectToHold(const WrittenFile& file, unsigned content, Release release) {
   const auto count = [&](Content kind, std::uint32_t many) { return content & kind ? many : 0; };
-  ASSERT_EQ(file.streams.size(), 40 + count(kSelectionSet, 1) + count(kNamedView, 4) +
-                                     count(kDefaultCamera, 4) + count(kPreview, 1));
+  ASSERT_EQ(file.streams.size(),
+            40 + count(kSelectionSet, 3) + count(kNamedView, 4) + count(kDefaultCamera, 4) + 1);
 
-  const std::string_view geometry = file.Stream("Cont_f04075b5_52c_4163d933_286");
+  const std::string_view geometry = file.DataOf("CGMGeom");
   EXPECT_EQ(CursorOn(geometry.substr(1)).Read<std::uint32_t>(), geometry.size() - 5);
 
-  ByteCursor attributes = CursorOn(file.Stream("Cont_f04075b5_52c_4163d934_288"));
+  ByteCursor attributes = CursorOn(file.DataOf("CATMFBRP"));
   attributes.Skip(7);
   std::set<std::uint32_t> ids;
   EXPECT_EQ(SkipRecords(attributes, 2, ids), 3 + count(kEntities, 2));

@@ -16,6 +16,7 @@ namespace norvlumo::testing {
 namespace {
 
 using ::testing::ElementsAre;
+using ::testing::ElementsAreArray;
 
 KvWFileProperties PropertiesOfEveryKind() {
   KvWFileProperties properties;
@@ -97,13 +98,24 @@ TEST(WrittenPart, HoldsEntitiesThatWaitedForTheClose) {
   for (const auto& handle : handles) EXPECT_EQ(handle->Document(), nullptr);
 
   const WrittenFile file(part->path);
-  const std::string geometry = file.Stream("Cont_f04075b5_52c_4163d933_286");
+  const auto dataOf = [&](const ContainerClass& container) {
+    return file.Stream(part->identity.Of(container).DataStreamName());
+  };
+  const std::string geometry = dataOf(part_containers::kGeometry);
   EXPECT_THAT(BytesToHex(geometry),
               ::testing::HasSubstr("A9030201000000100100000077A9030201000000100100000077"));
-  EXPECT_THAT(Numbers(file.Stream("Cont_f04075b5_52c_4163d934_28a")), ElementsAre(0, 0, 1, 115, 0, 0));
+  EXPECT_THAT(Numbers(dataOf(part_containers::kSeeBody)), ElementsAre(0, 0, 1, 115, 0, 0));
+  // The part and its body, without results; the planes and both entities, which no body holds.
+  constexpr std::uint32_t kNone = 0xFFFFFFFF;
+  const auto change = [&](int feature) { return part->specStreams.main.ChangeOf(feature); };
   EXPECT_THAT(
-      Numbers(file.Stream("Cont_f04075b5_52c_4163d934_28c")),
-      ElementsAre(2, 0, 2, 1, 15, 1, 0xFFFFFFFF, 1, 0xFFFFFFFF, 1, 2, 1, 10809, 2, 1115, 1116, 2, 15, 15));
+      Numbers(dataOf(part_containers::kBRepMode)),
+      ElementsAreArray({4U,    2U,        2U,        0U,        9U,        2U,        2U,    9U,    2U,
+                        kNone, kNone,     2U,        kNone,     kNone,     2U,        kNone, kNone,  //
+                        7U,    change(2), change(9), change(3), change(5), change(7), 0U,    0U,     //
+                        5U,    3U,        5U,        7U,        1115U,     1116U,     5U,    kNone, kNone,
+                        kNone, kNone,     kNone,  //
+                        7U,    0U,        0U,        0U,        0U,        0U,        0U,    0U}));
 }
 
 TEST(WrittenPart, AFullDiskIsAFailure) {

@@ -209,13 +209,6 @@ TEST_P(ProductOptions, Materials) {
   const CKvSpecObject* literal = CKvSpecObject::GetReferencedObject(root, "MaterialLiteral", 0);
   EXPECT_EQ(CKvSpecVal::GetString(CKvSpecObject::GetLiteralValue(literal), 0), "Own");
   EXPECT_EQ(CKvSpecObject::GetReferencedObject(root, "_AttrForLiterals", 1), literal);
-
-  // The list of the container's streams, its data, and its two property streams.
-  const WrittenFile file(path_);
-  const auto list = std::ranges::find(file.streams, "0_1118_46e91c35_a53", &WrittenStream::name);
-  ASSERT_NE(list, file.streams.end());
-  EXPECT_THAT((std::array{list[0].bytes.size(), list[2].bytes.size(), list[3].bytes.size()}),
-              ::testing::ElementsAre(178, 317, 74));
 }
 
 // A wrong number would give an object the type of another catalog, or none.

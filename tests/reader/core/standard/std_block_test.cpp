@@ -117,9 +117,11 @@ TEST(StdBlock, ReadsWhatTheWriterWroteInEveryRelease) {
     for (const CKvStdLayer& layer : block->GetLayers()) layers[layer.number] = layer.name;
     EXPECT_EQ(layers[7], "Faces");
     EXPECT_EQ(layers[300], "Sketches");
-    ASSERT_EQ(block->GetFilters().size(), 4u);
-    EXPECT_EQ(block->GetFilters()[3].shownName, "Both");
-    EXPECT_THAT(block->GetFilterDefinition(3), ::testing::HasSubstr("300"));
+    // "All" and "Current", below V5R14 also "None", come first.
+    const std::size_t own = release < 4 ? 3 : 2;
+    ASSERT_EQ(block->GetFilters().size(), own + 1);
+    EXPECT_EQ(block->GetFilters()[own].shownName, "Both");
+    EXPECT_THAT(block->GetFilterDefinition(static_cast<int>(own)), ::testing::HasSubstr("300"));
     EXPECT_EQ(block->GetCurrentFilterIndex(), 1) << "a new part shows all layers";
   }
 }
