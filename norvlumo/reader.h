@@ -35,6 +35,7 @@
 #include "norvlumo/reader/topology/kv_solid.h"
 
 // Curves and surfaces.
+#include "norvlumo/numerics/matrix4.h"
 #include "norvlumo/reader/geometry/curves/analytic_curves.h"
 #include "norvlumo/reader/geometry/curves/analytic_edges.h"
 #include "norvlumo/reader/geometry/curves/equation_edge.h"
@@ -43,7 +44,6 @@
 #include "norvlumo/reader/geometry/curves/piecewise_curves.h"
 #include "norvlumo/reader/geometry/curves/proc_curve.h"
 #include "norvlumo/reader/geometry/geometry_factory.h"
-#include "norvlumo/reader/geometry/numerics/matrix4.h"
 #include "norvlumo/reader/geometry/surfaces/analytic_surfaces.h"
 #include "norvlumo/reader/geometry/surfaces/bspline_surface.h"
 #include "norvlumo/reader/geometry/surfaces/carried_surfaces.h"

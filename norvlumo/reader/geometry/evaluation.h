@@ -4,9 +4,9 @@
 
 #include <cstdint>
 
+#include "norvlumo/numerics/derivatives.h"
+#include "norvlumo/numerics/knot_search.h"
 #include "norvlumo/reader/core/base/missing_values.h"
-#include "norvlumo/reader/geometry/numerics/derivatives.h"
-#include "norvlumo/reader/geometry/numerics/knot_search.h"
 
 // At a knot or breakpoint: kAny, kLeft for the piece that ends there, kRight for the one that starts there.
 using CurveSide = norvlumo::numerics::Side;

@@ -4,10 +4,10 @@
 
 #include <cstring>
 
+#include "norvlumo/numerics/derivatives.h"
+#include "norvlumo/numerics/hermite.h"
+#include "norvlumo/numerics/knot_search.h"
 #include "norvlumo/reader/brep/records/curve_records.h"
-#include "norvlumo/reader/geometry/numerics/derivatives.h"
-#include "norvlumo/reader/geometry/numerics/hermite.h"
-#include "norvlumo/reader/geometry/numerics/knot_search.h"
 
 namespace norvlumo {
 

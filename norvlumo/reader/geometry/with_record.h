@@ -8,10 +8,10 @@
 #include <algorithm>
 #include <cstdint>
 
+#include "norvlumo/numerics/vector.h"
 #include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/brep/kv_entity.h"
 #include "norvlumo/reader/brep/records/record_values.h"
-#include "norvlumo/reader/geometry/numerics/vector.h"
 
 namespace norvlumo {
 

@@ -4,7 +4,7 @@
 
 #include <cmath>
 
-#include "norvlumo/reader/geometry/numerics/bspline.h"
+#include "norvlumo/numerics/bspline.h"
 
 namespace norvlumo::drawing {
 namespace {

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "norvlumo/reader/geometry/numerics/vector.h"
+#include "norvlumo/numerics/vector.h"
 
 namespace norvlumo::testing {
 

@@ -4,7 +4,7 @@
 
 #include <ostream>
 
-#include "norvlumo/reader/geometry/numerics/vector.h"
+#include "norvlumo/numerics/vector.h"
 
 namespace norvlumo::numerics {
 

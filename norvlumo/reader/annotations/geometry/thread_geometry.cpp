@@ -1,7 +1,7 @@
 // The thread behind a construction thread or cylinder: a hole, a thread feature, or a technological result.
+#include "norvlumo/numerics/vector.h"
 #include "norvlumo/reader/annotations/context.h"
 #include "norvlumo/reader/annotations/geometry/construction_geometry.h"
-#include "norvlumo/reader/geometry/numerics/vector.h"
 #include "norvlumo/reader/geometry/surfaces/analytic_surfaces.h"
 #include "norvlumo/reader/geometry/surfaces/carried_surfaces.h"
 #include "norvlumo/reader/part/part_inside.h"

@@ -2,10 +2,10 @@
 
 #include <unordered_set>
 
+#include "norvlumo/numerics/vector.h"
 #include "norvlumo/reader/annotations/context.h"
 #include "norvlumo/reader/annotations/geometry/labelled_cells.h"
 #include "norvlumo/reader/drafting/drafting_text.h"
-#include "norvlumo/reader/geometry/numerics/vector.h"
 #include "norvlumo/reader/part/part_inside.h"
 #include "norvlumo/reader/topology/kv_group.h"
 

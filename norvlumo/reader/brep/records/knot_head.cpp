@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <numeric>
 
+#include "norvlumo/numerics/knot_search.h"
 #include "norvlumo/reader/brep/records/record_cursor.h"
-#include "norvlumo/reader/geometry/numerics/knot_search.h"
 
 namespace norvlumo {
 namespace {

@@ -2,10 +2,10 @@
 
 #include <utility>
 
+#include "norvlumo/numerics/vector.h"
 #include "norvlumo/reader/brep/records/edge_curve_records.h"
 #include "norvlumo/reader/brep/records/point_records.h"
 #include "norvlumo/reader/drawing/drawing_features.h"
-#include "norvlumo/reader/geometry/numerics/vector.h"
 
 using namespace norvlumo::drawing;
 using norvlumo::numerics::kFullTurn;

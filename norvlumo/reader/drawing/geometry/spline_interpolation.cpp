@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "norvlumo/reader/geometry/numerics/bspline.h"
-#include "norvlumo/reader/geometry/numerics/linear_solver.h"
+#include "norvlumo/numerics/bspline.h"
+#include "norvlumo/numerics/linear_solver.h"
 
 namespace norvlumo::drawing {
 namespace {

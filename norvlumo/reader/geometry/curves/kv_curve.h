@@ -11,11 +11,11 @@
 #include <optional>
 #include <vector>
 
+#include "norvlumo/numerics/derivatives.h"
+#include "norvlumo/numerics/differences.h"
 #include "norvlumo/reader/brep/kv_entity.h"
 #include "norvlumo/reader/brep/records/record_values.h"
 #include "norvlumo/reader/geometry/evaluation.h"
-#include "norvlumo/reader/geometry/numerics/derivatives.h"
-#include "norvlumo/reader/geometry/numerics/differences.h"
 #include "norvlumo/reader/geometry/span_table.h"
 
 // As many parameters as points.

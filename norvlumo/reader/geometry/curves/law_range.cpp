@@ -3,8 +3,8 @@
 #include <deque>
 #include <limits>
 
+#include "norvlumo/numerics/polynomial.h"
 #include "norvlumo/reader/geometry/curves/laws.h"
-#include "norvlumo/reader/geometry/numerics/polynomial.h"
 
 namespace norvlumo {
 namespace law_bounds {

@@ -4,9 +4,9 @@
 
 #include <optional>
 
+#include "norvlumo/numerics/derivatives.h"
 #include "norvlumo/reader/brep/records/law_records.h"
 #include "norvlumo/reader/geometry/evaluation.h"
-#include "norvlumo/reader/geometry/numerics/derivatives.h"
 
 namespace norvlumo {
 

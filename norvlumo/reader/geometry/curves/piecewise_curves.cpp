@@ -1,7 +1,7 @@
 #include "norvlumo/reader/geometry/curves/piecewise_curves.h"
 
+#include "norvlumo/numerics/power_basis.h"
 #include "norvlumo/reader/geometry/hermite_spans.h"
-#include "norvlumo/reader/geometry/numerics/power_basis.h"
 
 using namespace norvlumo;
 using namespace norvlumo::numerics;

@@ -1,6 +1,6 @@
 #include "norvlumo/reader/geometry/surfaces/bspline_surface.h"
 
-#include "norvlumo/reader/geometry/numerics/bspline.h"
+#include "norvlumo/numerics/bspline.h"
 
 using namespace norvlumo;
 using namespace norvlumo::numerics;

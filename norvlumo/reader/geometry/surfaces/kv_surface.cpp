@@ -2,8 +2,8 @@
 
 #include <functional>
 
+#include "norvlumo/numerics/differences.h"
 #include "norvlumo/reader/geometry/geometry_owners.h"
-#include "norvlumo/reader/geometry/numerics/differences.h"
 
 using namespace norvlumo;
 using namespace norvlumo::numerics;

@@ -6,10 +6,10 @@
 #include <cstdint>
 #include <optional>
 
+#include "norvlumo/numerics/derivatives.h"
 #include "norvlumo/reader/brep/kv_entity.h"
 #include "norvlumo/reader/brep/records/record_values.h"
 #include "norvlumo/reader/geometry/evaluation.h"
-#include "norvlumo/reader/geometry/numerics/derivatives.h"
 #include "norvlumo/reader/geometry/span_table.h"
 
 struct UvBox;

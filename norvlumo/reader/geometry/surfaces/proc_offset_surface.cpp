@@ -1,6 +1,6 @@
 #include "norvlumo/reader/geometry/surfaces/proc_offset_surface.h"
 
-#include "norvlumo/reader/geometry/numerics/offset.h"
+#include "norvlumo/numerics/offset.h"
 
 using namespace norvlumo;
 using namespace norvlumo::numerics;

@@ -1,6 +1,6 @@
 #include "norvlumo/reader/geometry/surfaces/rail_surfaces.h"
 
-#include "norvlumo/reader/geometry/numerics/bspline.h"
+#include "norvlumo/numerics/bspline.h"
 #include "norvlumo/reader/geometry/surfaces/rail_section.h"
 
 using namespace norvlumo;

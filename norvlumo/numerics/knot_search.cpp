@@ -1,4 +1,4 @@
-#include "norvlumo/reader/geometry/numerics/knot_search.h"
+#include "norvlumo/numerics/knot_search.h"
 
 #include <algorithm>
 #include <cmath>

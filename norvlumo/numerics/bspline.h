@@ -5,8 +5,8 @@
 #include <optional>
 #include <span>
 
-#include "norvlumo/reader/geometry/numerics/derivatives.h"
-#include "norvlumo/reader/geometry/numerics/knot_search.h"
+#include "norvlumo/numerics/derivatives.h"
+#include "norvlumo/numerics/knot_search.h"
 
 namespace norvlumo::numerics {
 

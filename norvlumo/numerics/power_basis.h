@@ -5,8 +5,8 @@
 #include <span>
 #include <vector>
 
-#include "norvlumo/reader/geometry/numerics/bspline.h"
-#include "norvlumo/reader/geometry/numerics/polynomial.h"
+#include "norvlumo/numerics/bspline.h"
+#include "norvlumo/numerics/polynomial.h"
 
 namespace norvlumo::numerics {
 

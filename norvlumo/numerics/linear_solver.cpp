@@ -1,4 +1,4 @@
-#include "norvlumo/reader/geometry/numerics/linear_solver.h"
+#include "norvlumo/numerics/linear_solver.h"
 
 #include <algorithm>
 #include <cmath>

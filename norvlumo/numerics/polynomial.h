@@ -4,7 +4,7 @@
 #include <span>
 #include <vector>
 
-#include "norvlumo/reader/geometry/numerics/vector.h"
+#include "norvlumo/numerics/vector.h"
 
 namespace norvlumo::numerics {
 

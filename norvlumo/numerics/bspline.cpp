@@ -1,4 +1,4 @@
-#include "norvlumo/reader/geometry/numerics/bspline.h"
+#include "norvlumo/numerics/bspline.h"
 
 #include <type_traits>
 

@@ -13,7 +13,7 @@
 #include <memory>
 #include <span>
 
-#include "norvlumo/reader/geometry/numerics/vector.h"
+#include "norvlumo/numerics/vector.h"
 
 namespace norvlumo::numerics {
 

@@ -5,7 +5,7 @@
 #include <span>
 #include <vector>
 
-#include "norvlumo/reader/geometry/numerics/power_basis.h"
+#include "norvlumo/numerics/power_basis.h"
 
 namespace norvlumo::numerics {
 

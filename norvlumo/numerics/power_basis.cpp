@@ -1,4 +1,4 @@
-#include "norvlumo/reader/geometry/numerics/power_basis.h"
+#include "norvlumo/numerics/power_basis.h"
 
 namespace norvlumo::numerics {
 namespace {

@@ -1,10 +1,10 @@
-#include "norvlumo/reader/geometry/numerics/polynomial_roots.h"
+#include "norvlumo/numerics/polynomial_roots.h"
 
 #include <algorithm>
 #include <cmath>
 #include <limits>
 
-#include "norvlumo/reader/geometry/numerics/vector.h"
+#include "norvlumo/numerics/vector.h"
 
 namespace norvlumo::numerics {
 namespace {

@@ -1,6 +1,6 @@
-#include "norvlumo/reader/geometry/numerics/bspline.h"
+#include "norvlumo/numerics/bspline.h"
 
-#include "norvlumo/reader/geometry/numerics/power_basis.h"
+#include "norvlumo/numerics/power_basis.h"
 #include "tests/reader/geometry/vector_matchers.h"
 
 namespace norvlumo::numerics {

@@ -1,9 +1,9 @@
-#include "norvlumo/reader/geometry/numerics/fitting.h"
+#include "norvlumo/numerics/fitting.h"
 
 #include <algorithm>
 
-#include "norvlumo/reader/geometry/numerics/linear_solver.h"
-#include "norvlumo/reader/geometry/numerics/offset.h"
+#include "norvlumo/numerics/linear_solver.h"
+#include "norvlumo/numerics/offset.h"
 
 namespace norvlumo::numerics {
 namespace {

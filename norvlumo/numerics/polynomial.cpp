@@ -1,8 +1,8 @@
-#include "norvlumo/reader/geometry/numerics/polynomial.h"
+#include "norvlumo/numerics/polynomial.h"
 
 #include <algorithm>
 
-#include "norvlumo/reader/geometry/numerics/polynomial_roots.h"
+#include "norvlumo/numerics/polynomial_roots.h"
 
 namespace norvlumo::numerics {
 namespace {

@@ -1,4 +1,4 @@
-#include "norvlumo/reader/geometry/numerics/vector.h"
+#include "norvlumo/numerics/vector.h"
 
 #include <algorithm>
 

@@ -1,11 +1,11 @@
-#include "norvlumo/reader/geometry/numerics/polynomial.h"
+#include "norvlumo/numerics/polynomial.h"
 
 #include <gmock/gmock.h>
 
 #include <numeric>
 #include <random>
 
-#include "norvlumo/reader/geometry/numerics/polynomial_roots.h"
+#include "norvlumo/numerics/polynomial_roots.h"
 
 namespace norvlumo::numerics {
 namespace {

@@ -1,4 +1,4 @@
-#include "norvlumo/reader/geometry/numerics/derivatives.h"
+#include "norvlumo/numerics/derivatives.h"
 
 #include <functional>
 

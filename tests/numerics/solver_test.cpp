@@ -1,6 +1,6 @@
-#include "norvlumo/reader/geometry/numerics/fitting.h"
-#include "norvlumo/reader/geometry/numerics/linear_solver.h"
-#include "norvlumo/reader/geometry/numerics/matrix4.h"
+#include "norvlumo/numerics/fitting.h"
+#include "norvlumo/numerics/linear_solver.h"
+#include "norvlumo/numerics/matrix4.h"
 #include "tests/reader/geometry/vector_matchers.h"
 
 namespace norvlumo::numerics {

@@ -3,7 +3,7 @@
 
 #include <optional>
 
-#include "norvlumo/reader/geometry/numerics/derivatives.h"
+#include "norvlumo/numerics/derivatives.h"
 
 namespace norvlumo::numerics {
 

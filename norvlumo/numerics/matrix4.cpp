@@ -1,10 +1,10 @@
-#include "norvlumo/reader/geometry/numerics/matrix4.h"
+#include "norvlumo/numerics/matrix4.h"
 
 #include <algorithm>
 #include <numeric>
 
-#include "norvlumo/reader/geometry/numerics/linear_solver.h"
-#include "norvlumo/reader/geometry/numerics/vector.h"
+#include "norvlumo/numerics/linear_solver.h"
+#include "norvlumo/numerics/vector.h"
 
 namespace {
 

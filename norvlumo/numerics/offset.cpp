@@ -1,4 +1,4 @@
-#include "norvlumo/reader/geometry/numerics/offset.h"
+#include "norvlumo/numerics/offset.h"
 
 namespace norvlumo::numerics {
 

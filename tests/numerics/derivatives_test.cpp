@@ -1,7 +1,7 @@
-#include "norvlumo/reader/geometry/numerics/derivatives.h"
+#include "norvlumo/numerics/derivatives.h"
 
-#include "norvlumo/reader/geometry/numerics/differences.h"
-#include "norvlumo/reader/geometry/numerics/offset.h"
+#include "norvlumo/numerics/differences.h"
+#include "norvlumo/numerics/offset.h"
 #include "tests/reader/geometry/vector_matchers.h"
 
 namespace norvlumo::numerics {
