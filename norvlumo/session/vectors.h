@@ -26,6 +26,7 @@ inline double LengthOf(const KvWVector& a) {
   const double square = Dot(a, a);
   return std::isnormal(square) ? std::sqrt(square) : std::hypot(a.x, a.y, a.z);
 }
+inline double DistanceOf(const KvWVector& a, const KvWVector& b) { return LengthOf(Sum(a, Scaled(b, -1))); }
 // Of a vector that is not zero.
 inline KvWVector DirectionOf(const KvWVector& a) {
   const double length = LengthOf(a);

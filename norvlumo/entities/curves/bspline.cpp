@@ -19,7 +19,6 @@ CBSpline::CBSpline(CCatV5Part& part, std::optional<int> body) : WireEntity(part,
 int CBSpline::Create(const norvlumo::HostSpline& spline, const char* name) {
   if (const int refusal = spline.Check()) return refusal;
   spline_ = &spline;
-  firstPoint_ = spline.points[0];
   return CreateInPart(name);
 }
 
@@ -29,6 +28,7 @@ norvlumo::AnnotationAnchors CBSpline::Anchors() const {
 }
 
 std::uint32_t CBSpline::CreateGeometryObjects(norvlumo::GeometryRecords& records) {
-  return AddWire(records,
-                 SplineWire(Part().counters, norvlumo::SplineCurve(*std::exchange(spline_, nullptr))));
+  norvlumo::SplineCurve curve(*std::exchange(spline_, nullptr));
+  firstPoint_ = curve.points.front();
+  return AddWire(records, SplineWire(Part().counters, std::move(curve)));
 }

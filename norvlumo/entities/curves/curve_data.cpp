@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "norvlumo/entities/spline_shape.h"
 #include "norvlumo/records/geometry_values.h"
 
 namespace norvlumo {
@@ -109,6 +110,15 @@ SplineCurve::SplineCurve(const HostSpline& spline)
       multiplicities(spline.knots.multiplicities, spline.knots.multiplicities + spline.knots.count),
       points(spline.points, spline.points + spline.pointCount) {
   if (spline.weights != nullptr) weights.assign(spline.weights, spline.weights + spline.pointCount);
+  const auto filled = FilledKnots::Of(spline.knots);
+  if (!filled) return;
+  PoleNet<KvWVector> poles(points, spline.weights, points.size());
+  filled->Refit(poles);
+  const HostKnots full = filled->Knots();
+  knots.assign(full.values, full.values + full.count);
+  multiplicities.assign(full.multiplicities, full.multiplicities + full.count);
+  points = std::move(poles.points);
+  weights = std::move(poles.weights);
 }
 
 CurveEnds EndsOf(const WireCurve& curve) {

@@ -32,6 +32,11 @@ bool IsRound(double radius, double degrees) {
   return radius >= 0.001 && degrees >= 0.1 && degrees * radius >= 0.01;
 }
 
+// A host that computes its angles may miss a start at 0.
+KvWLimit WithCleanStart(const KvWLimit& sweep) {
+  return {std::abs(sweep.first) < 1e-9 ? 0 : sweep.first, sweep.second};
+}
+
 bool IsValid(const CylinderShape& cylinder) {
   return IsRound(cylinder.radius, WidthOf(cylinder.sweep) * (180 / pi)) && cylinder.sweep.first >= 0 &&
          WidthOf(cylinder.lengths) > 0;
@@ -101,6 +106,41 @@ ByteBuffer ValuesOf(const TorusShape& torus) {
   return data;
 }
 
+// ---- Their points, at parameters as pcurves give them ----
+
+KvWVector Revolved(const SurfaceFrame& frame, double angle, double radius, double height) {
+  const KvWVector outward = Sum(Scaled(frame.x, std::cos(angle)), Scaled(frame.y, std::sin(angle)));
+  return Sum(frame.origin, Sum(Scaled(outward, radius), Scaled(frame.z, height)));
+}
+
+SurfaceShape ShapeOf(const CylinderShape& cylinder) {
+  const auto& [origin, x, y] = cylinder.plane;
+  return [frame = SurfaceFrame{origin, x, y, Cross(x, y)}, radius = cylinder.radius](const KvWLimit& at) {
+    return Revolved(frame, at.first / radius, radius, at.second);
+  };
+}
+
+SurfaceShape ShapeOf(const ConeShape& cone) {
+  return [cone](const KvWLimit& at) {
+    return Revolved(cone.frame, at.first, cone.radius + at.second * std::sin(cone.slantAngle),
+                    at.second * std::cos(cone.slantAngle));
+  };
+}
+
+// A sphere is a tube around a point.
+SurfaceShape TubeShape(const SurfaceFrame& frame, double distance, double radius) {
+  const double sweepRadius = distance > 0 ? distance : radius;
+  return [=](const KvWLimit& at) {
+    const double around = at.second / radius;
+    return Revolved(frame, at.first / sweepRadius, distance + radius * std::cos(around),
+                    radius * std::sin(around));
+  };
+}
+SurfaceShape ShapeOf(const SphereShape& sphere) { return TubeShape(sphere.frame, 0, sphere.radius); }
+SurfaceShape ShapeOf(const TorusShape& torus) {
+  return TubeShape(torus.frame, torus.radius, torus.tubeRadius);
+}
+
 // ---- The faces of those that stand alone, within these ranges of their parameters ----
 
 constexpr KvWLimit kAlongU{1, 0}, kAlongV{0, 1}, kAgainstU{-1, 0}, kAgainstV{0, -1};
@@ -152,29 +192,32 @@ SurfacePatch TorusPatch(const KvWLimit& u, const KvWLimit& v) {
 }  // namespace
 }  // namespace norvlumo
 
+using norvlumo::ShapeOf;
 using norvlumo::Times;
 
-int CCylindricalSurface::Create(const norvlumo::CylinderShape& cylinder, bool standsAlone, const char* name) {
+int CCylindricalSurface::Create(norvlumo::CylinderShape cylinder, bool standsAlone, const char* name) {
   constexpr int kBadCylinder = -5024;
   if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
+  cylinder.sweep = norvlumo::WithCleanStart(cylinder.sweep);
   if (!norvlumo::IsValid(cylinder)) return kBadCylinder;
   norvlumo::ByteBuffer values = norvlumo::ValuesOf(cylinder, Part().release);
-  if (!standsAlone) return QueueBare(norvlumo::kCylinderRecord, std::move(values));
+  if (!standsAlone) return QueueBare(norvlumo::kCylinderRecord, std::move(values), ShapeOf(cylinder));
   const norvlumo::RevolvedFace shown = RevolvedFaceOf(cylinder);
-  return CreateSurfaceBody(norvlumo::kCylinderRecord, std::move(values),
+  return CreateSurfaceBody(norvlumo::kCylinderRecord, std::move(values), ShapeOf(cylinder),
                            norvlumo::CylinderPatch(Times(cylinder.sweep, cylinder.radius), cylinder.lengths),
                            name, &shown);
 }
 
-int CConicalSurface::Create(const norvlumo::ConeShape& cone, bool standsAlone, const char* name) {
+int CConicalSurface::Create(norvlumo::ConeShape cone, bool standsAlone, const char* name) {
   constexpr int kBadCone = -5025;
   if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
+  cone.sweep = norvlumo::WithCleanStart(cone.sweep);
   if (!norvlumo::IsValid(cone)) return kBadCone;
-  if (!standsAlone) return QueueBare(norvlumo::kConeRecord, norvlumo::ValuesOf(cone));
+  if (!standsAlone) return QueueBare(norvlumo::kConeRecord, norvlumo::ValuesOf(cone), ShapeOf(cone));
   // The cones of document interfaces always start at their start length.
   const bool startsAtApex = cone.radius < 1e-14 && !isBound;
   const norvlumo::RevolvedFace shown = RevolvedFaceOf(cone, startsAtApex);
-  return CreateSurfaceBody(norvlumo::kConeRecord, norvlumo::ValuesOf(cone),
+  return CreateSurfaceBody(norvlumo::kConeRecord, norvlumo::ValuesOf(cone), ShapeOf(cone),
                            startsAtApex ? norvlumo::ApexPatch(cone.sweep, cone.lengths.second)
                                         : norvlumo::ConePatch(cone.sweep, cone.lengths),
                            name, &shown);
@@ -185,10 +228,10 @@ int CSphericalSurface::Create(const norvlumo::SphereShape& sphere, bool standsAl
   if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
   if (!norvlumo::IsValid(sphere)) return kBadSphere;
   norvlumo::ByteBuffer values = norvlumo::ValuesOf(sphere, Part().release);
-  if (!standsAlone) return QueueBare(norvlumo::kSphereRecord, std::move(values));
+  if (!standsAlone) return QueueBare(norvlumo::kSphereRecord, std::move(values), ShapeOf(sphere));
   const norvlumo::RevolvedFace shown = RevolvedFaceOf(sphere);
   return CreateSurfaceBody(
-      norvlumo::kSphereRecord, std::move(values),
+      norvlumo::kSphereRecord, std::move(values), ShapeOf(sphere),
       norvlumo::SpherePatch(Times(sphere.sweep, sphere.radius), Times(sphere.latitudes, sphere.radius)), name,
       &shown);
 }
@@ -197,10 +240,10 @@ int CToroidalSurface::Create(const norvlumo::TorusShape& torus, bool standsAlone
   constexpr int kBadTorus = -5027;
   if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
   if (!norvlumo::IsValid(torus)) return kBadTorus;
-  if (!standsAlone) return QueueBare(norvlumo::kTorusRecord, norvlumo::ValuesOf(torus));
+  if (!standsAlone) return QueueBare(norvlumo::kTorusRecord, norvlumo::ValuesOf(torus), ShapeOf(torus));
   const norvlumo::RevolvedFace shown = RevolvedFaceOf(torus);
   return CreateSurfaceBody(
-      norvlumo::kTorusRecord, norvlumo::ValuesOf(torus),
+      norvlumo::kTorusRecord, norvlumo::ValuesOf(torus), ShapeOf(torus),
       norvlumo::TorusPatch(Times(torus.sweep, torus.radius), Times(torus.tubeAngles, torus.tubeRadius)), name,
       &shown);
 }

@@ -43,7 +43,7 @@ public:
   explicit CCylindricalSurface(CCatV5Part& part, std::optional<int> body = {})
       : SurfaceEntity(part, norvlumo::EntityType::kCylindricalSurface, body) {}
   const char* HandleClass() const override { return "CKvWCylindricalSurface"; }
-  int Create(const norvlumo::CylinderShape& cylinder, bool standsAlone, const char* name);
+  int Create(norvlumo::CylinderShape cylinder, bool standsAlone, const char* name);
 };
 
 class CConicalSurface : public norvlumo::SurfaceEntity {
@@ -51,7 +51,7 @@ public:
   explicit CConicalSurface(CCatV5Part& part, std::optional<int> body = {})
       : SurfaceEntity(part, norvlumo::EntityType::kConicalSurface, body) {}
   const char* HandleClass() const override { return "CKvWConicalSurface"; }
-  int Create(const norvlumo::ConeShape& cone, bool standsAlone, const char* name);
+  int Create(norvlumo::ConeShape cone, bool standsAlone, const char* name);
 };
 
 class CSphericalSurface : public norvlumo::SurfaceEntity {

@@ -1,5 +1,8 @@
 #include "norvlumo/entities/surfaces/bspline_surface.h"
 
+#include <algorithm>
+
+#include "norvlumo/entities/spline_shape.h"
 #include "norvlumo/records/geometry_values.h"
 
 using namespace norvlumo::releases;
@@ -36,9 +39,18 @@ int CBSplineSurface::Create(const norvlumo::HostKnots& u, const norvlumo::HostKn
   if (pointCount < 1) return norvlumo::kNoControlPoints;
   if (points == nullptr || !norvlumo::IsNet(u, v, pointCount)) return kNoNet;
 
-  const Release release = Part().release;
   const auto count = static_cast<std::size_t>(pointCount);
   const auto rowSize = static_cast<std::size_t>(v.ControlPointCount());
+  const auto filledU = norvlumo::FilledKnots::Of(u), filledV = norvlumo::FilledKnots::Of(v);
+  if (filledU || filledV) {
+    norvlumo::PoleNet<KvWVector> net({points, count}, weights, rowSize);
+    if (filledU) filledU->Refit(net, false);
+    if (filledV) filledV->Refit(net);
+    return Create(filledU ? filledU->Knots() : u, filledV ? filledV->Knots() : v, net.Count(),
+                  net.points.data(), net.Weights());
+  }
+
+  const Release release = Part().release;
   norvlumo::ByteBuffer values;
   AppendKnots(values, release, u);
   AppendKnots(values, release, v);
@@ -49,5 +61,15 @@ int CBSplineSurface::Create(const norvlumo::HostKnots& u, const norvlumo::HostKn
     AppendReals(values, std::span(weights + row, rowSize));
   }
   norvlumo::AppendSurfaceLimits(values, release, u, v);
-  return QueueBare(norvlumo::kSplineSurfaceRecord, std::move(values));
+  uKnots_.assign(u.Values().begin(), u.Values().end());
+  vKnots_.assign(v.Values().begin(), v.Values().end());
+  return QueueBare(norvlumo::kSplineSurfaceRecord, std::move(values),
+                   norvlumo::SplineNet(u, v, points, weights));
+}
+
+KvWLimit CBSplineSurface::SpanStart(int u, int v) const {
+  const auto start = [](const std::vector<double>& knots, int span) {
+    return knots[static_cast<std::size_t>(std::clamp(span, 1, static_cast<int>(knots.size())) - 1)];
+  };
+  return {start(uKnots_, u), start(vKnots_, v)};
 }

@@ -1,6 +1,7 @@
 #include "norvlumo/entities/surfaces/plane.h"
 
 #include "norvlumo/records/geometry_values.h"
+#include "norvlumo/session/vectors.h"
 
 namespace norvlumo {
 namespace {
@@ -40,6 +41,12 @@ void AppendPlane(ByteBuffer& data, Release release, const KvWPlane& plane) {
   AppendVectors(data.Hex(kBeforeDirections[release]), {plane.uVector, plane.vVector});
   if (release < kR23) AppendReals(data, {1.0, 1.0});
   AppendPairs(data, {kWholeRange, kWholeRange});
+}
+
+SurfaceShape PlaneShape(const KvWPlane& plane) {
+  return [plane](const KvWLimit& at) {
+    return Sum(plane.origin, Sum(Scaled(plane.uVector, at.first), Scaled(plane.vVector, at.second)));
+  };
 }
 
 // A square sheet of 33 records, which are written at once.
@@ -100,7 +107,7 @@ int CPlanarSurface::Create(const KvWPlane& plane, bool isDatum, const char* name
   if (!isDatum) {
     norvlumo::ByteBuffer values;
     norvlumo::AppendPlane(values, Part().release, plane);
-    return QueueBare(norvlumo::kPlaneRecord, std::move(values));
+    return QueueBare(norvlumo::kPlaneRecord, std::move(values), norvlumo::PlaneShape(plane));
   }
   if (!CanStandAlone()) return codes::kUnsuitableBody;
   const auto datum = std::make_shared<norvlumo::DatumPlane>(Part(), body_);

@@ -11,7 +11,7 @@ namespace norvlumo {
 int SurfaceEntity::Copy() const {
   ByteBuffer values;
   values.Raw(values_);
-  return std::make_shared<SurfaceEntity>(Part(), type_)->QueueBare(recordType_, std::move(values));
+  return std::make_shared<SurfaceEntity>(Part(), type_)->QueueBare(recordType_, std::move(values), shape_);
 }
 
 int SurfaceEntity::AddToSelectionSet(int set) {
@@ -27,18 +27,19 @@ bool SurfaceEntity::CanStandAlone() const {
   return !body_ || Part().LookupBodyType(*body_) != BodyKind::kPartBody;
 }
 
-int SurfaceEntity::QueueBare(const GeometryRecordType& type, ByteBuffer values) {
+int SurfaceEntity::QueueBare(const GeometryRecordType& type, ByteBuffer values, SurfaceShape shape) {
   recordType_ = type;
   values_ = values.Take();
+  shape_ = std::move(shape);
   // The id before a surface stays free and, but for a plane, the one behind it.
   return Queue(type_ == EntityType::kPlanarSurface ? 2 : 3, 1);
 }
 
-int SurfaceEntity::CreateSurfaceBody(const GeometryRecordType& type, ByteBuffer values,
+int SurfaceEntity::CreateSurfaceBody(const GeometryRecordType& type, ByteBuffer values, SurfaceShape shape,
                                      const SurfacePatch& patch, const char* name, const RevolvedFace* shown) {
   CCatV5Part& part = Part();
   const OwnShellBuild ownBuild(part);
-  const int surface = QueueBare(type, std::move(values));
+  const int surface = QueueBare(type, std::move(values), std::move(shape));
   std::vector<int> pcurves, edgeCurves;
   for (const PlaneLine& side : patch.sides) pcurves.push_back(Make<CEdgeLine>(part, surface, side));
   for (std::size_t i = 0; i < pcurves.size(); ++i) {

@@ -34,6 +34,10 @@ public:
   // Another bare surface like this one. Gives its id.
   int Copy() const;
 
+  const SurfaceShape& InSpace() const { return shape_; }
+  // Where its spans with these numbers start. Only B-splines have more than one.
+  virtual KvWLimit SpanStart(int /*u*/, int /*v*/) const { return {}; }
+
   int SetColor(const KvWColor& color) override { return Forward(&CCatV5Entity::SetColor, color); }
   int SetCurveLineType(int type) override { return Forward(&CCatV5Entity::SetCurveLineType, type); }
   int SetCurveLineThickness(int width) override {
@@ -56,9 +60,9 @@ protected:
   bool CanStandAlone() const;
   // Each gives the id: of the bare surface, or of the sheet. A part with visualisation shows a
   // surface of revolution by itself.
-  int QueueBare(const GeometryRecordType& type, ByteBuffer values);
-  int CreateSurfaceBody(const GeometryRecordType& type, ByteBuffer values, const SurfacePatch& patch,
-                        const char* name, const RevolvedFace* shown = nullptr);
+  int QueueBare(const GeometryRecordType& type, ByteBuffer values, SurfaceShape shape);
+  int CreateSurfaceBody(const GeometryRecordType& type, ByteBuffer values, SurfaceShape shape,
+                        const SurfacePatch& patch, const char* name, const RevolvedFace* shown = nullptr);
 
   std::optional<int> body_;
   std::shared_ptr<FeatureEntity> feature_;
@@ -73,6 +77,7 @@ private:
 
   GeometryRecordType recordType_ = {};
   std::vector<std::uint8_t> values_;
+  SurfaceShape shape_;
 };
 
 }  // namespace norvlumo

@@ -4,7 +4,11 @@
 #include <cmath>
 #include <numbers>
 
+#include "norvlumo/entities/spline_shape.h"
 #include "norvlumo/entities/surfaces/surface.h"
+#include "norvlumo/numerics/hermite.h"
+#include "norvlumo/numerics/knot_search.h"
+#include "norvlumo/numerics/vector.h"
 #include "norvlumo/records/geometry_values.h"
 
 namespace norvlumo {
@@ -20,6 +24,33 @@ constexpr ByRelease<std::string_view> kGeneralLine{
 
 constexpr int kLeastKnots = 2;
 
+KvWLimit Along(const KvWLimit& from, double way, const KvWLimit& direction) {
+  return {from.first + way * direction.first, from.second + way * direction.second};
+}
+
+// Through a point at each knot, with its tangent there.
+class CubicPath {
+public:
+  CubicPath(std::span<const double> knots, const std::array<const double*, 4>& columns)
+      : knots_(knots.begin(), knots.end()) {
+    for (std::size_t i = 0; i < knots.size(); ++i)
+      ends_.push_back({{columns[0][i], columns[1][i]}, {columns[2][i], columns[3][i]}, {}});
+  }
+
+  KvWLimit operator()(double t) const {
+    const auto [number, local] = numerics::LocateBreakpointSpan(knots_, t);
+    const auto span = static_cast<std::size_t>(number);
+    const auto cubic =
+        numerics::HermiteCubicCoefficients(knots_[span] - knots_[span - 1], ends_[span - 1], ends_[span]);
+    const numerics::Vec2 point = cubic[0] + local * (cubic[1] + local * (cubic[2] + local * cubic[3]));
+    return {point.u, point.v};
+  }
+
+private:
+  std::vector<double> knots_;
+  std::vector<numerics::HermiteEnd<numerics::Vec2>> ends_;
+};
+
 }  // namespace
 
 CurveParameter PcurveEntity::ParameterAt(double parameter) const {
@@ -30,17 +61,22 @@ int PcurveEntity::CopyOnto(int surface) const {
   ByteBuffer values;
   values.Raw(values_);
   return std::make_shared<PcurveEntity>(Part(), type_)
-      ->QueueOn(surface, recordType_, std::move(values), knots_);
+      ->QueueOn(surface, recordType_, std::move(values), shape_, knots_);
+}
+
+CurveInSpace PcurveEntity::InSpace() const {
+  return {shape_, Find<SurfaceEntity>(Part(), surface_)->InSpace()};
 }
 
 bool PcurveEntity::IsSurface(int id) const { return Find<SurfaceEntity>(Part(), id) != nullptr; }
 
-int PcurveEntity::QueueOn(int surface, const GeometryRecordType& type, ByteBuffer values,
+int PcurveEntity::QueueOn(int surface, const GeometryRecordType& type, ByteBuffer values, PcurveShape shape,
                           std::span<const double> knots) {
   surface_ = surface;
   recordType_ = type;
   values_ = values.Take();
   knots_.assign(knots.begin(), knots.end());
+  shape_ = std::move(shape);
   return Queue();
 }
 
@@ -73,7 +109,8 @@ int CEdgeLine::Create(int surface, const norvlumo::PlaneLine& line) {
   ByteBuffer values;
   values.Reserve(kLongest);
   AppendPlaneLine(values, Part().release, line);
-  return QueueOn(surface, norvlumo::kEdgeLineRecord, std::move(values));
+  return QueueOn(surface, norvlumo::kEdgeLineRecord, std::move(values),
+                 [line](double t) { return norvlumo::Along(line.origin, t * line.scale, line.direction); });
 }
 
 std::int32_t CEdgeArc::PatchNumber(double number) {
@@ -99,7 +136,13 @@ int CEdgeArc::Create(int surface, const KvWLimit& center, const KvWLimit& patche
   if (release >= kR21) values.U8(0);
   values.F64(scale);
   if (release >= kR20) values.F64((start + end - 2 * std::numbers::pi * radius) * 0.5);
-  return QueueOn(surface, norvlumo::kEdgeArcRecord, std::move(values));
+  const KvWLimit span = Find<norvlumo::SurfaceEntity>(Part(), surface)
+                            ->SpanStart(PatchNumber(patches.first), PatchNumber(patches.second));
+  const KvWLimit middle{span.first + center.first, span.second + center.second};
+  return QueueOn(surface, norvlumo::kEdgeArcRecord, std::move(values), [=](double t) {
+    const double angle = t / radius * scale;
+    return norvlumo::Along(middle, radius, {std::cos(angle), std::sin(angle)});
+  });
 }
 
 int CEdgeSpline::Create(int surface, const norvlumo::HostKnots& knots, int pointCount,
@@ -124,7 +167,8 @@ int CEdgeSpline::Create(int surface, const norvlumo::HostKnots& knots, int point
   AppendReals(values, {knots.Values().front(), knots.Values().back()});
   AppendSplineEnd(values, release);
   if (release >= kR29) values.U8(0);
-  return QueueOn(surface, norvlumo::kEdgeSplineRecord, std::move(values), knots.Values());
+  return QueueOn(surface, norvlumo::kEdgeSplineRecord, std::move(values),
+                 norvlumo::CubicPath(knots.Values(), columns), knots.Values());
 }
 
 int CEdgeNURBS::Create(int surface, const norvlumo::HostKnots& knots, int pointCount, const KvWLimit* points,
@@ -134,9 +178,14 @@ int CEdgeNURBS::Create(int surface, const norvlumo::HostKnots& knots, int pointC
   if (!knots.HasArrays() || points == nullptr) return kBadControlData;
   if (!IsSurface(surface)) return codes::kNotASurface;
   if (pointCount < 1 || knots.ControlPointCount() != pointCount) return kBadControlData;
+  const auto count = static_cast<std::size_t>(pointCount);
+  if (const auto filled = norvlumo::FilledKnots::Of(knots)) {
+    norvlumo::PoleNet<KvWLimit> poles({points, count}, weights, count);
+    filled->Refit(poles);
+    return Create(surface, filled->Knots(), poles.Count(), poles.points.data(), poles.Weights(), limits);
+  }
 
   const Release release = Part().release;
-  const auto count = static_cast<std::size_t>(pointCount);
   const std::uint8_t isRational = weights == nullptr ? 0 : 1;
   const auto start = norvlumo::GetSegmentAndParam(knots.Values(), limits.first);
   const auto end = norvlumo::GetSegmentAndParam(knots.Values(), limits.second);
@@ -153,5 +202,6 @@ int CEdgeNURBS::Create(int surface, const norvlumo::HostKnots& knots, int pointC
     AppendSplineLimits(values, release, start, end);
     AppendSplineEnd(values.U8(0), release);
   }
-  return QueueOn(surface, norvlumo::kEdgeNurbsRecord, std::move(values), knots.Values());
+  return QueueOn(surface, norvlumo::kEdgeNurbsRecord, std::move(values),
+                 norvlumo::SplineInPlane(knots, points, weights), knots.Values());
 }

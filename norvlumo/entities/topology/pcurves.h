@@ -1,6 +1,7 @@
 // Curves in the parameter space of a surface. Each Create gives the id, or the code of what is wrong.
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "norvlumo/entities/knots.h"
@@ -9,12 +10,25 @@
 
 namespace norvlumo {
 
+// The points of pcurves and surfaces, at parameters as hosts give them. Not finite where the host's values
+// make no sense.
+using PcurveShape = std::function<KvWLimit(double)>;
+using SurfaceShape = std::function<KvWVector(const KvWLimit&)>;
+struct CurveInSpace {
+  KvWVector PointAt(double parameter) const { return surface(pcurve(parameter)); }
+
+  const PcurveShape& pcurve;
+  const SurfaceShape& surface;
+};
+
 // Keeps its values as its record has them.
 class PcurveEntity : public BrepEntity {
 public:
   using BrepEntity::BrepEntity;
 
   int Surface() const { return surface_; }
+  // While it and its surface exist.
+  CurveInSpace InSpace() const;
   // As points on edge curves tell a parameter: splines by its span.
   CurveParameter ParameterAt(double parameter) const;
   // The same curve on another surface of the same kind. Gives its id.
@@ -25,7 +39,7 @@ public:
 
 protected:
   bool IsSurface(int id) const;
-  int QueueOn(int surface, const GeometryRecordType& type, ByteBuffer values,
+  int QueueOn(int surface, const GeometryRecordType& type, ByteBuffer values, PcurveShape shape,
               std::span<const double> knots = {});
 
 private:
@@ -35,6 +49,7 @@ private:
   GeometryRecordType recordType_ = {};
   std::vector<std::uint8_t> values_;
   std::vector<double> knots_;
+  PcurveShape shape_;
 };
 
 // origin + t * scale * direction, for t within the limits.

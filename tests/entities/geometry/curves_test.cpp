@@ -41,6 +41,49 @@ TEST(Curves, EachKindTakesItsIds) {
   }
 }
 
+// Each knot counts once, so they start in the middle of their first two poles.
+TEST(Curves, UniformBSplinesKeepTheirShapeAndCanBeEvaluatedAtTheirEnds) {
+  constexpr double kUniform[] = {0, 1, 2, 3, 4, 5, 6};
+  constexpr int kOnce[] = {1, 1, 1, 1, 1, 1, 1};
+  constexpr KvWLimit kFlatPoles[] = {{0, 0}, {2, 5}, {7, 5}, {9, 0}};
+  std::vector<KvWVector> net;
+  std::vector<double> netWeights;
+  for (int row = 0; row < 4; ++row) {
+    for (int column = 0; column < 4; ++column) {
+      net.push_back({kPoles[row].x, kPoles[row].y, 10.0 * column});
+      netWeights.push_back(kWeights[row]);
+    }
+  }
+  for (const bool isRational : {false, true}) {
+    HostPart part;
+    const double* weights = isRational ? kWeights : nullptr;
+    const int curve =
+        part.New<CKvWBSpline3D>()->CreateEntity(2, 7, kUniform, kOnce, 4, kPoles, weights, nullptr);
+    const int pcurve = part.New<CKvWEdgeNURBS>()->CreateEntity(part.Plane(), 2, 7, kUniform, kOnce, 4,
+                                                               kFlatPoles, {2, 4}, weights);
+    const int surface =
+        part.New<CKvWBSplineSurface>()->CreateEntity(2, 7, kUniform, kOnce, 2, 7, kUniform, kOnce, 16,
+                                                     net.data(), isRational ? netWeights.data() : nullptr);
+    part.allowsSpareRecords = true;
+    WholeDocument& document = part.Read();
+
+    const int splineId = *part.Below(curve)[record_type::kBSplineCurve].begin();
+    const auto spline = NewCurve(part.Index(splineId), &document, nullptr);
+    const auto flat = NewCurve(part.Index(pcurve), &document, nullptr);
+    const auto face = NewSurface(part.Index(surface), &document, nullptr);
+    EXPECT_EQ(spline->GetBounds().start, 2);
+    EXPECT_EQ(spline->GetBounds().end, 4);
+    for (int i = 0; i < 3; ++i) {
+      const double one = isRational ? kWeights[i] : 1, other = isRational ? kWeights[i + 1] : 1;
+      const auto mean = [&](double a, double b) { return (one * a + other * b) / (one + other); };
+      const double x = mean(kPoles[i].x, kPoles[i + 1].x), y = mean(kPoles[i].y, kPoles[i + 1].y);
+      EXPECT_THAT(*spline->PointAt(2 + i), IsAt({x, y, mean(kPoles[i].z, kPoles[i + 1].z)}));
+      EXPECT_THAT(*flat->PointAt(2 + i), IsAt({x, y, 0}));
+      EXPECT_THAT(*face->PointAt(2 + i, 4), IsAt({x, y, 25}));
+    }
+  }
+}
+
 TEST(Curves, CirclesAreDrawnAsTheirRecordsSay) {
   const HostPart part(kR32, Mode::kInterface, true);
   const int full = part.New<CKvWCircle3D>()->CreateEntity({}, kXY, 2, 90, 450, nullptr);

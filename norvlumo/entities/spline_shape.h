@@ -1,0 +1,63 @@
+// The shape of a host's B-spline: filling its ends, and its points.
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <utility>
+#include <vector>
+
+#include "norvlumo/entities/knots.h"
+
+namespace norvlumo {
+
+// Of a curve, or of a surface whose poles stand in rows along v.
+template <typename Point>
+struct PoleNet {
+  PoleNet(std::span<const Point> given, const double* givenWeights, std::size_t size)
+      : points(given.begin(), given.end()), rowSize(size) {
+    if (givenWeights != nullptr) weights.assign(givenWeights, givenWeights + points.size());
+  }
+  int Count() const { return static_cast<int>(points.size()); }
+  const double* Weights() const { return weights.empty() ? nullptr : weights.data(); }
+
+  std::vector<Point> points;
+  std::vector<double> weights;  // none unless it is rational
+  std::size_t rowSize;
+};
+
+// The same B-spline with degree + 1 knots at each end, so that it starts and ends with its outer poles.
+// Without them, as uniform ones and those cut from periodic ones are, V5 cannot evaluate it there.
+class FilledKnots {
+public:
+  // Nothing when the ends are full already, or the knots make no sense.
+  static std::optional<FilledKnots> Of(const HostKnots& knots);
+
+  HostKnots Knots() const {
+    return {degree_, static_cast<int>(values_.size()), values_.data(), multiplicities_.data()};
+  }
+  // Makes the poles that belong to them: of each row, or else of each column.
+  void Refit(PoleNet<KvWVector>& net, bool ofRows = true) const;
+  void Refit(PoleNet<KvWLimit>& net) const;
+
+private:
+  // A new pole is a sum of old ones.
+  struct Pole {
+    std::size_t first;
+    std::vector<double> shares;
+  };
+  template <typename Point>
+  void Combine(PoleNet<Point>& net, bool ofRows) const;
+
+  int degree_ = 0;
+  std::vector<double> values_;
+  std::vector<int> multiplicities_;
+  std::vector<Pole> poles_;
+};
+
+// The points at its parameters. Those of a spline whose knots make no sense are not finite.
+std::function<KvWLimit(double)> SplineInPlane(const HostKnots& knots, const KvWLimit* points,
+                                              const double* weights);
+std::function<KvWVector(const KvWLimit&)> SplineNet(const HostKnots& u, const HostKnots& v,
+                                                    const KvWVector* points, const double* weights);
+
+}  // namespace norvlumo
