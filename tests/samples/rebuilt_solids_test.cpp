@@ -5,6 +5,7 @@
 #include "tests/support/running_session.h"
 #include "tests/support/samples.h"
 #include "tests/support/scratch_directory.h"
+#include "tests/support/solid_volume.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -20,7 +21,7 @@ std::vector<std::unique_ptr<CKvGroup>> ShownSolids(WholeDocument& document) {
 }
 
 // Empty if the copy is the same.
-std::string Rebuild(const ReadSolid& solid, Release release, const std::string& path) {
+std::string Rebuild(const ReadSolid& solid, double volume, Release release, const std::string& path) {
   {
     const RunningSession session;
     KvWBodyProp partBody;
@@ -35,7 +36,10 @@ std::string Rebuild(const ReadSolid& solid, Release release, const std::string& 
   }
   WholeDocument document(path);
   const auto copies = ShownSolids(document);
-  return copies.size() == 1 ? solid.DifferenceOf(ReadSolid(*copies[0])) : "not one solid";
+  if (copies.size() != 1) return "not one solid";
+  const double copied = SolidVolume::Of(*copies[0]);
+  if (std::abs(copied - volume) > 0.01 * std::abs(volume)) return "a volume of " + std::to_string(copied);
+  return solid.DifferenceOf(ReadSolid(*copies[0]));
 }
 
 constexpr int kSolidShares = 8;
@@ -52,10 +56,12 @@ TEST_P(RebuiltSolids, AreTheSame) {
     WholeDocument document(parts[i]);
     for (const auto& group : ShownSolids(document)) {
       const ReadSolid solid(*group);
+      const double volume = SolidVolume::Of(*group);
+      EXPECT_FALSE(volume <= 0) << parts[i] << ", solid " << group->GetTag() << ": " << volume;
       std::string outcome = solid.Obstacle();
       if (outcome.empty()) {
         const Release release = kWrittenReleases[++turn % kReleaseCount];
-        outcome = Rebuild(solid, release, scratch.File("Copy.CATPart"));
+        outcome = Rebuild(solid, volume, release, scratch.File("Copy.CATPart"));
         EXPECT_EQ(outcome, "") << parts[i] << ", solid " << group->GetTag() << " of " << solid.FaceCount()
                                << " faces, " << release;
       }

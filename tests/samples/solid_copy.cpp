@@ -39,7 +39,7 @@ ReadSolid::Shell ReadSolid::ReadShell(const CKvSkin& skin) {
   Shell shell;
   for (auto& member : skin.GetFaces()) {
     const CKvFace& source = Keep(member);
-    Face face{source.CreateSurface(), source.IsReversedInSkin() == 0, {}};
+    Face face{source.CreateSurface(), source.IsReversedInSkin() == 1, {}};
     for (auto& loop : source.GetLoops()) face.loops.push_back(ReadLoop(Keep(loop), face.facesOutwards));
     shell.push_back(std::move(face));
   }
@@ -53,6 +53,7 @@ ReadSolid::Loop ReadSolid::ReadLoop(const CKvLoop& loop, bool facesOutwards) {
     const CKvCurveSegment& segment = Keep(member);
     Use use{.edge = segment.GetId(),
             .isForward = (segment.GetOrientation() == 1) == facesOutwards,
+            .curveSense = loop.GetEdgeUseCurveSense(segment.GetId(), segment.GetIndex()),
             .vertices = {segment.GetStartVertexId(), segment.GetEndVertexId()},
             .points = {},
             .parameters = {segment.GetStartParameter(), segment.GetEndParameter()},
@@ -170,9 +171,11 @@ int ReadSolid::WriteShell(const Shell& shell, bool isCavity) {
     faces.push_back(
         Accepted(CKvWFace().CreateEntity(SizeOf(loops), loops.data(), face.facesOutwards), "a face"));
   }
-  return Accepted(CKvWShell().CreateEntity(SizeOf(faces), faces.data(),
-                                           Flags(shell, &Face::facesOutwards).get(), true, isCavity),
-                  "a shell");
+  return Accepted(
+      CKvWShell().CreateEntity(SizeOf(faces), faces.data(),
+                               Flags(shell, [](const Face& face) { return !face.facesOutwards; }).get(), true,
+                               isCavity),
+      "a shell");
 }
 
 // ---- Comparing ----
@@ -201,6 +204,8 @@ public:
     for (std::size_t i = 0; i < original.size(); ++i) {
       const Use& use = copy[(static_cast<std::size_t>(first - copy.begin()) + i) % copy.size()];
       Require(RunAlike(original[i], use), "an edge that lies elsewhere");
+      Require(original[i].isForward == use.isForward, "an edge with another sense");
+      Require(original[i].curveSense == use.curveSense, "a curve with another sense");
       Require(edges_.Pair(original[i].edge, use.edge), "other edges");
       Require(vertices_.Pair(original[i].vertices[0], use.vertices[0]), "other vertices");
     }

@@ -31,6 +31,7 @@ private:
   struct Use {
     std::int32_t edge;
     bool isForward;
+    int curveSense;  // along the boundary
     std::array<std::int32_t, 2> vertices;
     std::array<Coordinates, 2> points;
     std::array<double, 2> parameters;
@@ -39,7 +40,7 @@ private:
   using Loop = std::vector<Use>;
   struct Face {
     std::unique_ptr<CKvSurface> surface;
-    bool facesOutwards;
+    bool facesOutwards;  // the normal of its surface
     std::vector<Loop> loops;
   };
   using Shell = std::vector<Face>;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <functional>
 #include <map>
@@ -44,10 +45,14 @@ inline Polyhedron Ring(int rows, int columns) {
   return ring;
 }
 
-// What a host does to each face and edge curve when it has made it.
+// What a host does to each face and edge curve when it has made it, and how it makes its edges.
 struct CellHooks {
   std::function<void(CKvWFace&, int position)> onFace = {};
   std::function<void(CKvWEdgeCurve&, int from, int to)> onEdge = {};
+  // The line on the first or on the second face runs from the end of the edge to its start.
+  std::array<bool, 2> falls = {};
+  // Changes the limits on both.
+  std::function<void(int from, int to, KvWLimit&, KvWLimit&)> onLimits = {};
 };
 
 class ShapeHost {
@@ -110,14 +115,23 @@ public:
         const auto [from, to] = std::minmax(corners[i], corners[(i + 1) % corners.size()]);
         std::vector<int>& pcurves = edges[{from, to}];
         const bool isThird = pcurves.size() == 2;
-        if (!isThird)
-          pcurves.push_back(Line(surface, In(plane, shape.points[from]), In(plane, shape.points[to])));
+        const auto ends = std::array{In(plane, shape.points[from]), In(plane, shape.points[to])};
+        if (!isThird) {
+          const bool falls = hooks.falls[pcurves.size()];
+          pcurves.push_back(Line(surface, ends[falls], ends[!falls]));
+        }
         loop.push_back((isThird ? pcurves.front() : pcurves.back()) * (from == corners[i] ? 1 : -1));
       }
     }
     for (const auto& edge : edges) {
-      EdgeCurve(edge.second, {0, 1}, {0, 1}, [&](CKvWEdgeCurve& curve) {
-        if (hooks.onEdge) hooks.onEdge(curve, edge.first.first, edge.first.second);
+      const auto [from, to] = edge.first;
+      std::array<KvWLimit, 2> limits{{{0, 1}, {0, 1}}};
+      for (const std::size_t side : {0U, 1U}) {
+        if (hooks.falls[side]) limits[side] = {1, 0};
+      }
+      if (hooks.onLimits) hooks.onLimits(from, to, limits[0], limits[1]);
+      EdgeCurve(edge.second, limits[0], limits[1], [&, start = from, end = to](CKvWEdgeCurve& curve) {
+        if (hooks.onEdge) hooks.onEdge(curve, start, end);
       });
     }
     return loops;
@@ -138,9 +152,8 @@ public:
   }
 
   int Shell(const std::vector<int>& faces, bool isSolid = true) const {
-    const auto outwards = std::make_unique<bool[]>(faces.size());
-    std::fill_n(outwards.get(), faces.size(), true);
-    return New<CKvWShell>()->CreateEntity(Count(faces), faces.data(), outwards.get(), isSolid, false);
+    const auto inwards = std::make_unique<bool[]>(faces.size());  // all false
+    return New<CKvWShell>()->CreateEntity(Count(faces), faces.data(), inwards.get(), isSolid, false);
   }
   int Lump(const std::vector<int>& shells) const {
     return New<CKvWLump>()->CreateEntity(New<CKvWVolume>()->CreateEntity(Count(shells), shells.data()));

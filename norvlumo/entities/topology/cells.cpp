@@ -31,7 +31,7 @@ int CEdge::Create(int edgeCurve, int startVertex, int endVertex) {
   if (start == 0 || end == 0) return codes::kNotAPointOnEdgeCurve;
 
   const auto id = [](int number) { return static_cast<std::uint32_t>(number); };
-  record_ = {id(edgeCurve), {id(startVertex), id(endVertex)}, {id(start), id(end)}};
+  record_ = {id(edgeCurve), {id(startVertex), id(endVertex)}, {id(start), id(end)}, curve->IsReversed()};
   attributes = curve->attributes;
   ++Part().shellBuild->pending.edgeCount;
   return Queue();
@@ -41,16 +41,20 @@ void CEdge::AppendRecords(GeometryRecords& records) const { AppendEdge(records, 
 
 void CEdge::Discard() {
   attributes = nullptr;
-  --Part().shellBuild->pending.edgeCount;
+  std::size_t& count = Part().shellBuild->pending.edgeCount;
+  if (count > 0) --count;
 }
 
 int CLoop::Create(norvlumo::LoopRecord loop) {
   constexpr int kTooFewEdges = -5072;
   constexpr int kNotAnEdge = -5047;
   if (loop.uses.size() < 2) return kTooFewEdges;
-  for (const norvlumo::LoopRecord::Use& use : loop.uses) {
+  for (norvlumo::LoopRecord::Use& use : loop.uses) {
     if (Find<norvlumo::PcurveEntity>(Part(), use.pcurve) == nullptr) return codes::kNotAPcurve;
-    if (Find<CEdge>(Part(), use.edge) == nullptr) return kNotAnEdge;
+    const CEdge* edge = Find<CEdge>(Part(), use.edge);
+    if (edge == nullptr) return kNotAnEdge;
+    const CEdgeCurve& curve = *Find<CEdgeCurve>(Part(), edge->Record().curve);
+    use.runsAlong = curve.IsReversedOn(static_cast<int>(use.pcurve)) == curve.IsReversed();
   }
   if (Find<SurfaceEntity>(Part(), loop.surface) == nullptr) return codes::kNotASurface;
   record_ = std::move(loop);
@@ -66,7 +70,7 @@ int CFace::Create(norvlumo::FaceRecord face, bool isOfSolid,
   if (Find<SurfaceEntity>(part, face.surface) == nullptr) return codes::kNotASurface;
   if (face.loops.empty()) return codes::kNoLoops;
   const std::size_t cells = pending.faceCount + (isOfSolid ? 0 : pending.edgeCount);
-  if (part.release < norvlumo::kFirstWithManyCells && cells > norvlumo::kMostEarlyCells) {
+  if (part.release < norvlumo::kFirstWithManyCells && cells >= norvlumo::kMostEarlyCells) {
     return codes::kTooManyCells;
   }
   if (!AreAll<CLoop>(part, face.loops)) return codes::kNotALoop;
@@ -82,7 +86,8 @@ void CFace::AppendRecords(GeometryRecords& records) const { AppendFace(records, 
 
 void CFace::Discard() {
   attributes = nullptr;
-  --Part().shellBuild->pending.faceCount;
+  std::size_t& count = Part().shellBuild->pending.faceCount;
+  if (count > 0) --count;
 }
 
 int CShell::Create(norvlumo::ShellRecord shell) {

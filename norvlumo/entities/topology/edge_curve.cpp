@@ -1,6 +1,10 @@
 #include "norvlumo/entities/topology/edge_curve.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "norvlumo/entities/topology/pcurves.h"
+#include "norvlumo/session/vectors.h"
 
 using norvlumo::CurveLink;
 using norvlumo::Find;
@@ -9,12 +13,15 @@ using norvlumo::PcurveEntity;
 int CEdgeCurve::Create(std::span<const int> pcurves, const std::array<KvWLimit, 2>& limits, double gap,
                        int leadingCurve) {
   constexpr int kNoPcurves = -5070;
+  constexpr int kTooManyPcurves = -5073;
   if (pcurves.empty()) return kNoPcurves;
   for (const int pcurve : pcurves) {
     if (Find<PcurveEntity>(Part(), pcurve) == nullptr) return codes::kNotAPcurve;
   }
-  curve_ = {.curves = {pcurves.begin(), pcurves.end()}, .limits = limits, .gap = gap};
-  if (pcurves.size() > 1) curve_.link = CurveLink::kByLimits;
+  if (pcurves.size() > 2) return kTooManyPcurves;
+  curve_ = {.curves = {pcurves.begin(), pcurves.end()}, .limits = limits};
+  if (gap > 0 && std::isfinite(gap)) curve_.gap = toldGap_ = gap;
+  if (pcurves.size() > 1 && leadingCurve <= 0) LinkPcurves();
   if (leadingCurve > 0) {
     curve_.curves.insert(curve_.curves.begin(), static_cast<std::uint32_t>(leadingCurve));
     curve_.link = CurveLink::kShifted;
@@ -27,12 +34,43 @@ int CEdgeCurve::Create(std::span<const int> pcurves, const std::array<KvWLimit, 
   return id;
 }
 
+// Curves of translated solids that are meant to be one agree to rounding.
+void CEdgeCurve::LinkPcurves() {
+  constexpr double kExact = 1e-10, kLeastGap = 1e-12;
+  constexpr int kSteps = 8;
+  curve_.link = CurveLink::kByLimits;
+  if (curve_.gap > 0) return;
+
+  const auto& [first, second] = curve_.limits;
+  const norvlumo::CurveInSpace one = Find<PcurveEntity>(Part(), curve_.curves[0])->InSpace(),
+                               other = Find<PcurveEntity>(Part(), curve_.curves[1])->InSpace();
+  bool isExact = true;
+  for (int step = 0; step <= kSteps; ++step) {
+    const double share = static_cast<double>(step) / kSteps;
+    const double distance =
+        norvlumo::DistanceOf(one.PointAt(std::lerp(first.first, first.second, share)),
+                             other.PointAt(std::lerp(second.first, second.second, share)));
+    isExact = isExact && distance <= kExact;
+    if (distance > curve_.gap && std::isfinite(distance)) curve_.gap = distance;
+  }
+  if (isExact) {
+    const bool hasOneParameter = first.first == second.first && first.second == second.second;
+    curve_.link = hasOneParameter ? CurveLink::kSameParameter : CurveLink::kShifted;
+  } else {
+    curve_.gap = std::max(curve_.gap, kLeastGap);
+  }
+}
+
 const KvWLimit& CEdgeCurve::GetPCurveLimits(int pcurve) const {
   return curve_.limits[static_cast<std::uint32_t>(pcurve) == curve_.curves.front() ? 0 : 1];
 }
 
 void CEdgeCurve::AppendRecords(norvlumo::GeometryRecords& records) const {
-  AppendMergedCurve(records, geometryId_, curve_);
+  norvlumo::MergedCurve rising = curve_;
+  if (IsReversed()) {
+    for (auto& [start, end] : rising.limits) std::swap(start, end);
+  }
+  AppendMergedCurve(records, geometryId_, rising);
 }
 
 void CEdgeCurve::Discard() {
@@ -44,13 +82,10 @@ void CEdgeCurve::Discard() {
 }
 
 int CPOEC::Create(int edgeCurve, bool isEnd) {
-  constexpr int kTooManyPcurves = -5073;
   if (Part().GetEntity(edgeCurve) == nullptr) return -1;
   CEdgeCurve* curve = Find<CEdgeCurve>(Part(), edgeCurve);
   if (curve == nullptr) return codes::kNotAnEdgeCurve;
   if (curve->IsWritten()) return -1;
-  // There are limits for two pcurves.
-  if (curve->Curve().link == CurveLink::kByLimits && curve->Curve().curves.size() > 2) return kTooManyPcurves;
 
   edgeCurve_ = edgeCurve;
   isEnd_ = isEnd;
@@ -64,11 +99,11 @@ void CPOEC::AppendRecords(norvlumo::GeometryRecords& records) const {
   const auto limitOn = [&](std::size_t side) {
     return isEnd_ ? curve.limits[side].second : curve.limits[side].first;
   };
-  // Behind a leading curve only the first pcurve is told.
-  const bool hasLeadingCurve = curve.link == CurveLink::kShifted;
+  // Both pcurves are told where they are some way apart, else the first.
+  const bool hasLeadingCurve = curve.curves.size() > 2;
+  const std::size_t from = hasLeadingCurve ? 1 : 0, to = curve.link == CurveLink::kByLimits ? 2 : from + 1;
   std::vector<norvlumo::PointOnPcurve> points;
-  for (std::size_t side = hasLeadingCurve ? 1 : 0; side < std::min<std::size_t>(curve.curves.size(), 2);
-       ++side) {
+  for (std::size_t side = from; side < to; ++side) {
     const std::uint32_t pcurve = curve.curves[side];
     points.push_back({pcurve, Find<PcurveEntity>(Part(), pcurve)->ParameterAt(limitOn(side))});
   }

@@ -12,23 +12,33 @@ public:
   explicit CEdgeCurve(CCatV5Part& part) : BrepEntity(part, norvlumo::EntityType::kEdgeCurve) {}
   const char* HandleClass() const override { return "CKvWEdgeCurve"; }
 
-  // The limits are those on the first and on the second pcurve. With a leading curve, which lies in space,
-  // they are those on that curve and on both pcurves.
+  // The limits are those on the first and on the second pcurve, from the start to the end. With a leading
+  // curve, which lies in space, they are those on that curve and on both pcurves. Without a gap the distance
+  // between two pcurves is measured.
   int Create(std::span<const int> pcurves, const std::array<KvWLimit, 2>& limits, double gap,
              int leadingCurve = 0);
+  // Its limits may fall.
   const norvlumo::MergedCurve& Curve() const { return curve_; }
   // Its limits on one of its two pcurves.
   const KvWLimit& GetPCurveLimits(int pcurve) const;
+  // What the host said of the distance between its pcurves.
+  double ToldGap() const { return toldGap_; }
+  // Whether its parameter, or that of the pcurve, falls from its start to its end.
+  bool IsReversed() const { return Falls(curve_.limits[0]); }
+  bool IsReversedOn(int pcurve) const { return Falls(GetPCurveLimits(pcurve)); }
 
   // The points that were made first at its start and at its end; 0 for none.
   std::array<int, 2> points = {};
   std::shared_ptr<norvlumo::CellAttributes> attributes;  // null unless a host made it
 
 private:
+  static bool Falls(const KvWLimit& limits) { return limits.second < limits.first; }
   void AppendRecords(norvlumo::GeometryRecords& records) const override;
   void Discard() override;
+  void LinkPcurves();
 
   norvlumo::MergedCurve curve_;
+  double toldGap_ = 0.0;
 };
 
 // A point on an edge curve.

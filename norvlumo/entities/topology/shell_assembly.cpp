@@ -5,6 +5,7 @@
 
 #include "norvlumo/entities/topology/cells.h"
 #include "norvlumo/entities/topology/edge_curve.h"
+#include "norvlumo/entities/topology/loop_checks.h"
 #include "norvlumo/entities/topology/pcurves.h"
 #include "norvlumo/entities/topology/shell_split.h"
 #include "norvlumo/session/call.h"
@@ -118,8 +119,9 @@ private:
         loop.uses.reserve(draft.uses.size());
         for (const LoopDraft::Use& use : draft.uses) {
           const int edge = curves_[uses_[position++].curve].edge;
+          const bool rises = !Find<CEdgeCurve>(part_, use.edgeCurve)->IsReversedOn(use.pcurve);
           loop.uses.push_back({static_cast<std::uint32_t>(use.pcurve), static_cast<std::uint32_t>(edge),
-                               use.isForward, use.isForward});
+                               use.isForward, use.isForward == rises});
         }
         const int id = Make<CLoop>(part_, std::move(loop));
         if (id < 0) return id;
@@ -174,16 +176,23 @@ std::vector<ShellFace> TakeDrafts(PendingShell& pending, std::span<const int> nu
 }
 
 BuiltShell TryPasses(CCatV5Part& part, std::vector<ShellFace> faces, ShellKind kind) {
-  AssembledShell shell = AssembleShell(part, faces, kind, AssemblyPass::kFirst);
-  const int first = shell.id;
+  if (const int refusal = CheckLoops(part, faces)) return {refusal, refusal};
   const bool isSolid = kind != ShellKind::kSheet;
-  if (shell.id == codes::kNotAVertex && !shell.hasSeam)
-    shell = AssembleShell(part, faces, kind, AssemblyPass::kSecond);
-  if (shell.id != codes::kNotAVertex) return {shell.id, first};
-  if (shell.curvesAtFault.empty()) return {-1, first};
+  const std::vector<int> openFaces = TakeOpenFaces(part, faces);
+  AssembledShell shell{.id = codes::kNotAVertex};
+  if (isSolid && openFaces.empty()) shell.curvesAtFault = FindBorders(faces);
+  int first = shell.id;
+  if (openFaces.empty() && shell.curvesAtFault.empty()) {
+    shell = AssembleShell(part, faces, kind, AssemblyPass::kFirst);
+    first = shell.id;
+    if (shell.id == codes::kNotAVertex && !shell.hasSeam)
+      shell = AssembleShell(part, faces, kind, AssemblyPass::kSecond);
+    if (shell.id != codes::kNotAVertex) return {shell.id, first};
+    if (shell.curvesAtFault.empty()) return {-1, first};
+  }
   // No rollback takes back the features of its sheets.
   const auto split = [&] {
-    SplitShellIntoBodies(part, std::move(faces), std::move(shell), isSolid);
+    SplitShellIntoBodies(part, std::move(faces), std::move(shell), isSolid, openFaces);
     return codes::kNotAVertex;
   };
   return {GuardedChange(part, codes::kFailed, split), first};

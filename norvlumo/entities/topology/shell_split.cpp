@@ -53,23 +53,24 @@ AssembledShell MakeSheetOf(CCatV5Part& part, std::span<const ShellFace> faces, c
 }  // namespace
 
 void SplitShellIntoBodies(CCatV5Part& part, std::vector<ShellFace> faces, AssembledShell failure,
-                          bool isSolid) {
+                          bool isSolid, const std::vector<int>& openFaces) {
   ShellBuild& build = *part.shellBuild;
   const int currentBody = part.currentBody;
+  const auto newLabel = [&] { return (isSolid ? "Solid" : "Sheet") + std::to_string(++build.splitCount); };
+  if (!openFaces.empty()) build.SetShellErrorDetails(openFaces, false);
+  if (!openFaces.empty() && !faces.empty()) failure = MakeSheetOf(part, faces, "MajorShell_" + newLabel());
   std::vector<Split> splits;
   while (!failure.curvesAtFault.empty()) {
     // A seam in what is left counts as the fault of a new shell, which is a sheet.
-    const bool isFirst = splits.empty();
+    const bool isFirst = splits.empty() && openFaces.empty();
     if (!isFirst && failure.hasSeam) isSolid = false;
-    Split& split =
-        splits.emplace_back(Split{(isSolid ? "Solid" : "Sheet") + std::to_string(++build.splitCount),
-                                  TakeFacesAt(faces, failure.curvesAtFault)});
+    Split& split = splits.emplace_back(Split{newLabel(), TakeFacesAt(faces, failure.curvesAtFault)});
     std::vector<int> numbers;
     for (ShellFace& face : split.isolated) {
       numbers.push_back(face.draft.number);
       Isolate(part, face.draft);
     }
-    build.SetShellErrorDetails(numbers, !isFirst && !failure.hasSeam);
+    build.SetShellErrorDetails(numbers, !isFirst && (!failure.hasSeam || !openFaces.empty()));
     failure = faces.empty() ? AssembledShell() : MakeSheetOf(part, faces, "MajorShell_" + split.label);
   }
 

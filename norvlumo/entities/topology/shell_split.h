@@ -1,6 +1,6 @@
 // What becomes of faces that make no shell. Those around the vertex at fault are made again, each with edge
 // curves of its own, as a sheet "IsolatedFace_..."; the others become the sheet "MajorShell_...", unless they
-// have to be split in turn.
+// have to be split in turn. A face whose own loops are open becomes nothing.
 #pragma once
 
 #include <vector>
@@ -9,8 +9,9 @@
 
 namespace norvlumo {
 
-// For a pass that named the curves at fault. The part's error details list the faces that were set apart.
+// For a pass that named the curves at fault, or after the open faces were taken out. The part's error details
+// list these, and the faces that were set apart.
 void SplitShellIntoBodies(CCatV5Part& part, std::vector<ShellFace> faces, AssembledShell failure,
-                          bool isSolid);
+                          bool isSolid, const std::vector<int>& openFaces);
 
 }  // namespace norvlumo

@@ -1,5 +1,6 @@
 #include "norvlumo/part/geometry/brep_records.h"
 
+#include <algorithm>
 #include <string_view>
 #include <utility>
 
@@ -32,8 +33,8 @@ constexpr ByRelease<std::string_view> kLumpEnd{
 // An edge curve's one piece, in front of its limits.
 constexpr ByRelease<std::string_view> kBeforeLimits{
     {kR10, "010000000000"}, {kR11, "810000"}, {kR20, "8101"}, {kR21, "0F"}};
-// From V5R23 on a byte tells which limits follow.
-constexpr std::uint8_t kBothLimits = 0x84, kFromZero = 0x85, kLimitsOfCurve = 0x87, kShiftedLimits = 0x88;
+// From V5R23 on a byte tells which limits follow, and the number of links.
+constexpr std::uint8_t kBothLimits = 0x84, kFromZero = 0x85, kLimitsOfCurve = 0x87, kBothOfTwoLinks = 0x88;
 
 // A point on a curve has a parameter on the edge curve and one on each curve, each with the number of its
 // span. From V5R23 on one byte says where it is.
@@ -51,16 +52,19 @@ void AppendCount(ByteBuffer& data, Release release, std::size_t count) {
   }
 }
 
-// Up to V5R20 edge curves end with their gap.
+// Edge curves end with their gap; from V5R21 on only where there is one.
 void AppendGap(ByteBuffer& data, Release release, double gap) {
-  if (release <= kR20) data.F64(gap).Hex(release == kR20 ? "01" : "00000000");
+  if (release <= kR20 || gap > 0) data.F64(gap);
+  if (release <= kR20) data.Hex(release == kR20 ? "01" : "00000000");
 }
 
 // From V5R21 on a byte tells which of the links' values are those of most edge curves.
-void AppendLinkHead(ByteBuffer& data, Release release, CurveLink link, std::size_t count) {
-  if (release >= kR21) data.U8(link == CurveLink::kNone ? 0x0F : link == CurveLink::kByLimits ? 0x0B : 0x03);
-  if (release <= kR20 || (release <= kR22 && link == CurveLink::kShifted)) AppendCount(data, release, count);
-  if (release >= kR23) data.U8(link == CurveLink::kShifted ? kShiftedLimits : kBothLimits);
+void AppendLinkHead(ByteBuffer& data, Release release, const MergedCurve& curve, std::size_t count) {
+  constexpr std::uint8_t kTwoLinks = 0x02, kOneLink = 0x0A, kNoLink = 0x0E, kWithoutGap = 0x01;
+  const std::uint8_t form = count > 1 ? kTwoLinks : curve.link == CurveLink::kNone ? kNoLink : kOneLink;
+  if (release >= kR21) data.U8(form | (curve.gap > 0 ? 0 : kWithoutGap));
+  if (release <= kR20 || (release <= kR22 && count > 1)) AppendCount(data, release, count);
+  if (release >= kR23) data.U8(count > 1 ? kBothOfTwoLinks : kBothLimits);
 }
 
 void AppendLink(ByteBuffer& data, Release release, const MergedCurve& curve) {
@@ -68,9 +72,14 @@ void AppendLink(ByteBuffer& data, Release release, const MergedCurve& curve) {
   if (release <= kR20 || curve.link != CurveLink::kNone)
     AppendShort(data, release, static_cast<int>(curve.link));
   if (curve.link == CurveLink::kNone) return;
-  AppendReals(data, {first.first, first.second, curve.gap, second.first, second.second});
+  AppendReals(data, {first.first, first.second, curve.gap});
+  if (curve.link == CurveLink::kSameParameter) return;
+  const auto [least, greatest] = std::minmax(second.first, second.second);
+  AppendReals(data, {least, greatest});
   if (curve.link == CurveLink::kShifted) {
-    AppendReals(data, {1.0, first.second - second.second});
+    const double way = second.second - second.first;
+    const double scale = way == 0 ? 1.0 : (first.second - first.first) / way;
+    AppendReals(data, {scale, first.second - scale * second.second});
   } else {
     AppendCount(data, release, 2);
     AppendPairs(data, curve.limits);
@@ -139,9 +148,10 @@ void AppendPointOnCurve(GeometryRecords& records, std::uint32_t id, std::uint32_
 
 void AppendMergedCurve(GeometryRecords& records, std::uint32_t id, const MergedCurve& curve) {
   const Release release = records.GetRelease();
-  const std::size_t links = curve.link == CurveLink::kShifted ? 2 : 1;
-  ByteBuffer& data = records.Begin(kMergedCurveRecord, id, curve.curves);
-  AppendLinkHead(data, release, curve.link, links);
+  const std::size_t links = std::max<std::size_t>(curve.curves.size(), 2) - 1;
+  const bool isOneCurve = curve.link != CurveLink::kByLimits;
+  ByteBuffer& data = records.Begin(isOneCurve ? kEdgeCurveRecord : kMergedCurveRecord, id, curve.curves);
+  AppendLinkHead(data, release, curve, links);
   for (std::size_t i = 0; i < links; ++i) AppendLink(data, release, curve);
   AppendPairs(data, {curve.limits[0]});
   AppendGap(data, release, curve.gap);
@@ -171,12 +181,13 @@ void AppendVertex(GeometryRecords& records, std::uint32_t id, std::uint32_t vert
 }
 
 void AppendEdge(GeometryRecords& records, std::uint32_t id, const EdgeRecord& edge, std::uint8_t flags) {
-  constexpr std::uint8_t kEnd = 0x21;
-  const auto& [curve, vertices, points] = edge;
+  constexpr std::uint8_t kAlongCurve = 0x21, kAgainstCurve = 0x22;
+  const auto& [curve, vertices, points, isReversed] = edge;
   const std::array<std::uint32_t, 5> references{curve, vertices[0], vertices[1], points[0], points[1]};
   // In V5R21 readers find the curve through the first point.
   const std::size_t first = records.GetRelease() == kR21 ? 1 : 0;
-  records.Begin(kEdgeRecord, id, std::span(references).subspan(first), flags).U8(kEnd);
+  records.Begin(kEdgeRecord, id, std::span(references).subspan(first), flags)
+      .U8(isReversed ? kAgainstCurve : kAlongCurve);
 }
 
 void AppendLoop(GeometryRecords& records, std::uint32_t id, const LoopRecord& loop) {
@@ -191,7 +202,7 @@ void AppendLoop(GeometryRecords& records, std::uint32_t id, const LoopRecord& lo
   if (release <= kR20) {
     for (const bool sign : {loop.orientation, loop.isOuter, false}) AppendSmall(data, release, SignOf(sign));
     for (const LoopRecord::Use& use : loop.uses) {
-      for (const bool sign : {use.firstSense, true, use.secondSense}) {
+      for (const bool sign : {use.firstSense, use.runsAlong, use.secondSense}) {
         data.U16(static_cast<std::uint16_t>(SignOf(sign)));
       }
     }
@@ -200,7 +211,7 @@ void AppendLoop(GeometryRecords& records, std::uint32_t id, const LoopRecord& lo
     data.U8((loop.isOuter ? kOuter : kInner) | (loop.orientation ? 0 : kReversed));
     PackedBits bits(data);
     for (const LoopRecord::Use& use : loop.uses) {
-      for (const bool sign : {use.firstSense, true, use.secondSense}) bits.Add(sign);
+      for (const bool sign : {use.firstSense, use.runsAlong, use.secondSense}) bits.Add(sign);
     }
     bits.Flush();
   }

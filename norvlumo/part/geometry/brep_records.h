@@ -41,16 +41,17 @@ void AppendPointOnCurve(GeometryRecords& records, std::uint32_t id, std::uint32_
 
 // How the parameters of an edge curve's curves belong together.
 enum class CurveLink : std::uint16_t {
-  kNone = 0,     // there is one
-  kShifted = 3,  // a curve in space, and two pcurves that share their parameter
-  kByLimits = 5  // two pcurves
+  kNone = 0,           // there is one
+  kSameParameter = 1,  // two pcurves that are one curve in space
+  kShifted = 3,        // the same with a scale and a shift; or a curve in space, and two pcurves
+  kByLimits = 5        // two pcurves that are some way apart
 };
 // The edge curve of a shell: one curve, as the surfaces at its sides see it.
 struct MergedCurve {
   std::vector<std::uint32_t> curves;
   CurveLink link = CurveLink::kNone;
-  std::array<KvWLimit, 2> limits = {};  // on the first curve, which are its own, and on the others
-  double gap = 0.0;
+  std::array<KvWLimit, 2> limits = {};  // on the first curve, which are its own and rise, and on the others
+  double gap = 0.0;                     // the greatest distance between the curves
 };
 void AppendMergedCurve(GeometryRecords& records, std::uint32_t id, const MergedCurve& curve);
 struct PointOnPcurve {
@@ -69,6 +70,7 @@ struct EdgeRecord {
   std::uint32_t curve;  // an edge curve
   std::array<std::uint32_t, 2> vertices;
   std::array<std::uint32_t, 2> points;  // on the curve
+  bool isReversed = false;              // it runs against the curve
 };
 void AppendEdge(GeometryRecords& records, std::uint32_t id, const EdgeRecord& edge,
                 std::uint8_t flags = kPlainFlags);
@@ -77,6 +79,7 @@ struct LoopRecord {
   struct Use {
     std::uint32_t pcurve, edge;
     bool firstSense = true, secondSense = true;  // of the edge and of the pcurve in the loop
+    bool runsAlong = true;                       // the pcurve rises where the edge's curve does
   };
   std::uint32_t surface = 0;
   bool orientation = true;

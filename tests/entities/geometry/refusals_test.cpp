@@ -11,7 +11,7 @@ TEST(GeometryRefusals, NothingIsStored) {
   const int plane = part.Plane();
   const int lines[] = {part.Line(plane, {0, 0}, {1, 0}), part.Line(plane, {0, 0}, {1, 0}),
                        part.Line(plane, {0, 0}, {1, 0})};
-  const int ofThree = CKvWEdgeCurve().CreateEntity(3, lines, {0, 1}, {0, 1}, 0, 0);
+  const int edgeCurve = CKvWEdgeCurve().CreateEntity(1, lines, {0, 1}, {0, 1}, 0, 0);
   CKvWCircle3D circle;
   circle.CreateEntity({}, kXY, 1, 0, 360, nullptr);
   const auto axisLine = [&](int type, const KvWVector& direction) {
@@ -81,7 +81,7 @@ TEST(GeometryRefusals, NothingIsStored) {
       {-5028, CKvWEdgeNURBS().CreateEntity(plane, 2, 3, kKnots, kMultiplicities, 3, poles, {1, 4}, nullptr)},
       {-1, CKvWEdgeCurve().CreateEntity(0, lines, {}, {}, 0, 0)},
       {-5044, CKvWEdgeCurve().CreateEntity(2, nullptr, {}, {}, 0, 0)},
-      {-5073, CKvWPOEC().CreateEntity(ofThree, KvWParamType(0))},
+      {-5073, CKvWEdgeCurve().CreateEntity(3, lines, {0, 1}, {0, 1}, 0, 0)},
       {-5042, CKvWPOEC().CreateEntity(plane, KvWParamType(0))},
       {-1, CKvWPOEC().CreateEntity(9999, KvWParamType(0))},
       {-1, CKvWLoop().CreateEntity(3, lines, true, nullptr)},
@@ -90,7 +90,7 @@ TEST(GeometryRefusals, NothingIsStored) {
       {-5046, CKvWFace().CreateEntity(1, nullptr, true)},
       {-5075, CKvWVertex().CreateEntity(1, lines)},
       {-5050, CKvWVertex().CreateEntity(2, nullptr)},
-      {-5043, CKvWEdge().CreateEntity(ofThree, 0, 0)},
+      {-5043, CKvWEdge().CreateEntity(edgeCurve, 0, 0)},
       {-5044, CKvWLoop().CreateEntity(3, lines, nullptr, plane, true, true, forward, forward)},
       {-5047, CKvWLoop().CreateEntity(3, lines, lines, plane, true, true, forward, forward)},
       {-5049, CKvWShell().CreateEntity(3, lines, nullptr)},

@@ -61,7 +61,7 @@ TEST(GeometrySamples, AxisSystemsAreOrthonormal) {
   std::printf("%d axis systems\n", count);
 }
 
-// A shell of a real part, given to the new method as loops of edges on one plane.
+// A shell of a real part, given to the new method as loops of edges in one place.
 class ShellCopy {
 public:
   ShellCopy(const HostPart& part, const V5ContainerStruct& table)
@@ -118,7 +118,7 @@ private:
   int PcurveOf(std::int32_t edge) {
     int& pcurve = pcurves_[edge];
     if (pcurve != 0) return pcurve;
-    pcurve = part_.Line(plane_, {0, 0}, {1, 0});
+    pcurve = part_.Line(plane_, {0, 0}, {0.001, 0});
     std::vector<std::int32_t>& ends = vertices_[part_.EdgeCurve({pcurve, pcurve})];
     for (const std::int32_t child : GetEntityChildren(edge, table_)) {
       if (GetEntityTypeCode(child, table_) == record_type::kVertex) ends.push_back(child);

@@ -2,6 +2,7 @@
 #include "norvlumo/part/geometry/shell_build.h"
 #include "norvlumo/reader/brep/records/topology_records.h"
 #include "tests/entities/geometry/geometry_fixture.h"
+#include "tests/support/solid_volume.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -119,6 +120,141 @@ TEST(Shells, ALoopThatIsListedBackwardsMakesNoSolid) {
   }
 }
 
+TEST(Shells, MistakesOnABoxMakeNoSolid) {
+  using Loops = std::vector<std::vector<int>>;
+  constexpr std::size_t kSpoilt = 2;
+  const struct {
+    const char* name;
+    std::function<void(Loops&)> spoil;
+    CellHooks hooks;
+    std::vector<std::size_t> named;  // the faces in the details
+    std::size_t kept;                // that become sheets
+    bool isSheet;                    // it is sound as one
+  } mistakes[] = {
+      {"an edge is missing in a loop",
+       [](Loops& loops) { loops[kSpoilt].pop_back(); },
+       {},
+       {kSpoilt},
+       5,
+       false},
+      {"a loop is listed backwards, with its flags kept",
+       [](Loops& loops) { std::ranges::reverse(loops[kSpoilt]); },
+       {},
+       {kSpoilt},
+       5,
+       false},
+      {"an edge curve has wrong limits on its second face",
+       {},
+       {.onLimits =
+            [](int from, int to, KvWLimit&, KvWLimit& second) {
+              if (from == 0 && to == 1) second = {0, 0.9};
+            }},
+       {kSpoilt},
+       5,
+       false},
+      {"a face is missing", [](Loops& loops) { loops.pop_back(); }, {}, {0, 1, 2, 4}, 5, true},
+  };
+  for (const auto& [name, spoil, hooks, named, kept, isSheet] : mistakes) {
+    for (const bool isSolid : {true, false}) {
+      SCOPED_TRACE(name);
+      HostPart part;
+      Loops loops = part.Boundaries(Box(), hooks);
+      if (spoil) spoil(loops);
+      const std::vector<int> faces = part.Faces(loops);
+      const int shell = part.Shell(faces, isSolid);
+      part.allowsSpareRecords = true;
+      if (isSheet && !isSolid) {
+        EXPECT_GT(part.Sheet(shell), 0);
+        part.Read();
+        continue;
+      }
+      EXPECT_EQ(shell, -5043);
+      std::vector<int> numbers;
+      for (const std::size_t face : named) numbers.push_back(faces[face]);
+      EXPECT_EQ(IsolatedFaces(part), numbers);
+      const std::vector<int> sheets = BodiesOfType(part, EntityType::kSheetBody);
+      part.Read();
+      std::size_t found = 0;
+      for (const int sheet : sheets) found += part.Cells(sheet)[0];
+      EXPECT_EQ(found, kept);
+    }
+  }
+}
+
+// Real documents without exception: first and third sign of a use tell the edge and the pcurve, the middle
+// one and the last byte of the edge how they run along the edge's own curve, whose limits rise.
+TEST(Shells, PcurvesRunEitherWayAlongTheirEdge) {
+  for (const Release release : {kR15, kR20, kR21, kR32}) {
+    for (const std::array<bool, 2> falls :
+         {std::array{false, false}, {true, false}, {false, true}, {true, true}}) {
+      HostPart part(release);
+      const int solid = part.Solid(part.Shell(part.Faces(Box(), {.falls = falls})));
+      WholeDocument& document = part.Read();
+      EXPECT_NEAR(SolidVolume::Of(*NewGroup(part.Index(solid), document)), 1000, 1e-9);
+
+      const V5ContainerStruct& table = document.GetRecord();
+      auto below = part.Below(solid);
+      for (const int id : below[record_type::kLoop]) {
+        const auto children = GetEntityChildren(part.Index(id), table);
+        const auto& loop = part.DataOf<LoopRecordStruct>(id);
+        const int faceSense =
+            GetEntityData<FaceRecordStruct>(GetEntityReferences(part.Index(id), table)[0], table)->sense;
+        for (std::size_t use = 0; use < 4; ++use) {
+          const std::int32_t pcurve = children[2 * use], edge = children[2 * use + 1];
+          const std::int32_t curve = GetEntityChildren(edge, table)[0];
+          const bool isSecond = GetEntityChildren(curve, table)[1] == pcurve;
+          const int rises = falls[isSecond] ? -1 : 1, along = falls[0] ? -1 : 1;
+          EXPECT_EQ(loop.signs[3 * use] * loop.signs[3 * use + 2], rises * loop.sign * faceSense);
+          EXPECT_EQ(loop.signs[3 * use + 1], rises * along);
+          EXPECT_EQ(GetEntityRecord(edge, table)->raw.back() & 3, along == 1 ? 1 : 2);
+          const auto [start, end] = GetEntityData<CurveLinkData>(curve, table)->range;
+          EXPECT_LT(start, end);
+        }
+      }
+    }
+  }
+}
+
+TEST(Shells, EdgesTellHowFarTheirPcurvesAreApart) {
+  constexpr double kGap = 0.25, kStep = 0.01;
+  for (const Release release : kWrittenReleases) {
+    HostPart part(release);
+    const int planes[] = {part.Plane(), part.Plane({{0, 0, kStep}, kX, kY})};
+    const auto edgeOf = [&](int second, double gap, const KvWLimit& limits) {
+      const int pcurves[] = {part.Line(planes[0], {0, 0}, {9, 0}), part.Line(second, {0, 0}, {9, 0})};
+      return part.New<CKvWEdgeCurve>()->CreateEntity(2, pcurves, {0, 1}, limits, gap, 0);
+    };
+    const int exact = edgeOf(planes[0], 0, {0, 1}), turned = edgeOf(planes[0], 0, {1, 0});
+    const int told = edgeOf(planes[0], kGap, {0, 1}), apart = edgeOf(planes[1], 0, {0, 1});
+    part.Solid(part.Shell(part.Faces(Box())));
+    part.allowsSpareRecords = true;
+    WholeDocument& document = part.Read();
+    const auto linkOf = [&](int id) {
+      return std::tuple(GetEntityTypeCode(part.Index(id), document.GetRecord()),
+                        part.DataOf<CurveLinkData>(id).pieces.at(0).kind,
+                        part.DataOf<CurveLinkData>(id).tolerance);
+    };
+    // From V5R21 on readers take 0.001 where no gap is told.
+    EXPECT_EQ(linkOf(exact), std::tuple(192, CurveLinkPiece::kIdentity, release <= kR20 ? 0 : 0.001))
+        << release;
+    EXPECT_EQ(linkOf(told), std::tuple(193, CurveLinkPiece::kTable, kGap)) << release;
+    EXPECT_EQ(linkOf(apart), std::tuple(193, CurveLinkPiece::kTable, kStep)) << release;
+    EXPECT_EQ(std::get<2>(linkOf(turned)), 9.0) << release;  // the limits are wrong
+  }
+}
+
+// Rounding makes angles of 0 a little less.
+TEST(Shells, SweepsMayMissTheirStartBelowZero) {
+  const HostPart part;
+  for (const auto& [start, isTaken] : {std::pair{-1e-16, true}, {-1e-8, false}}) {
+    EXPECT_EQ(part.New<CKvWCylindricalSurface>()->CreateEntity(kXY, 1, start, 1, 0, 5, false, nullptr) > 0,
+              isTaken);
+    EXPECT_EQ(part.New<CKvWConicalSurface>()->CreateEntity({}, kX, kY, kZ, 1, 1, start, 1, 0, 5, false,
+                                                           nullptr) > 0,
+              isTaken);
+  }
+}
+
 TEST(Shells, TheWalkEndsWhereThreeFacesMeetInAnEdge) {
   HostPart part;
   const Polyhedron fins{{{0, 0, 0}, {5, 1, 0}, {1, 6, 2}, {7, 7, 7}, {2, 1, 9}},
@@ -205,6 +341,7 @@ TEST(Shells, EarlyReleasesRefuseABodyOfTooManyCells) {
   const int shell = part.Shell(part.Faces(Ring(437, 50)));
   ASSERT_GT(shell, 0);
   EXPECT_EQ(part.Sheet(shell), -11000);
+  EXPECT_GT(part.Shell(part.Faces(Box()), false), 0);
   EXPECT_GT(part.Solid(shell), 0);
 }
 

@@ -1,0 +1,22 @@
+// What can be seen of a shell's faces before its vertices are looked for.
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "norvlumo/entities/topology/vertex_fans.h"
+
+class CCatV5Part;
+
+namespace norvlumo {
+
+// 0, or the code of what no loop can do without: both points of its edge curves, and two of these.
+int CheckLoops(const CCatV5Part& part, std::span<const ShellFace> faces);
+
+// Takes out the faces with a loop that does not close on its surface. Gives their numbers.
+std::vector<int> TakeOpenFaces(const CCatV5Part& part, std::vector<ShellFace>& faces);
+
+// The edge curves with a face on one side only, which no solid has.
+std::vector<int> FindBorders(std::span<const ShellFace> faces);
+
+}  // namespace norvlumo
