@@ -64,8 +64,8 @@ int MakeTetrahedron(double x, int faceCount) {
     faces[i] = Check(face.CreateEntity(1, &loop, true), "a face");
     if (i == 0) Check(face.SetColor({255, 0, 0}), "its colour");
   }
-  const bool outwards[] = {true, true, true, true};
-  return Check(CKvWShell().CreateEntity(faceCount, faces, outwards, faceCount == 4, false), "a shell");
+  const bool inwards[] = {false, false, false, false};
+  return Check(CKvWShell().CreateEntity(faceCount, faces, inwards, faceCount == 4, false), "a shell");
 }
 
 // The library tessellates curves and round surfaces; sheets and solids take their host's triangles.

@@ -56,12 +56,14 @@ public:
   virtual int SetFileProperties(const KvWFileProperties& properties);
   virtual int SetDefaultPlanesOff();
   virtual int CreateV5LogFile(const char* journalPath);
-  // These two and InitializeCATCGR announce the next document; without that it is for V5R10.
+  // These two and InitializeCATCGR announce the next document; without that it is for V5R10. A part
+  // tessellated by this call is of V5R19 or later; EnableVisualization has it done in every release.
   virtual int InitializeCATPart(KvWBodyProp* properties, KvWV5Rx release, bool visualization);
   virtual int InitializeCATProduct(KvWV5Rx release);
   // Announces that the next product has scenes.
   virtual int ProcessScenes();
-  // Gives the body's number; parent 0 is the part. Properties outside their ranges are mended in place.
+  // Gives the body's number; the part's first body has 1, and parent 0 is the part. Properties outside their
+  // ranges are mended in place.
   virtual int CreateCurrentBody(KvWBodyProp* properties, int parentBody);
   virtual int SetCurrentBody(int body);
   virtual int InitializeCATCGR(KvWV5Rx release, bool representationMode);

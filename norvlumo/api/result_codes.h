@@ -44,7 +44,7 @@ inline constexpr int kBadLineThickness = -8003;
 // Topology: an id names something else; a list is too short
 inline constexpr int kNotAShell = -5040;
 inline constexpr int kNotAnEdgeCurve = -5042;
-inline constexpr int kNotAVertex = -5043;  // also: a shell was split, since its vertices did not work out
+inline constexpr int kNotAVertex = -5043;  // also: a shell whose faces do not close
 inline constexpr int kNotAPcurve = -5044;
 inline constexpr int kNotASurface = -5045;
 inline constexpr int kNotALoop = -5046;

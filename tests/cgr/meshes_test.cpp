@@ -32,6 +32,9 @@ class CgrMeshes : public ::testing::TestWithParam<Setting> {};
 INSTANTIATE_TEST_SUITE_P(, CgrMeshes, ::testing::ValuesIn(kSettings));
 
 TEST_P(CgrMeshes, ComeBackWhole) {
+  // A part takes only those of its faces.
+  const int firstId = GetParam() == Setting::kPart ? 0 : 0x5051,
+            thirdId = GetParam() == Setting::kPart ? 0 : 9001;
   InEachRelease(GetParam(), [&](CgrHost& host, Release release) {
     HostMesh mesh(9);
     KvWFaceTess& flat = mesh.AddFace({0, 1, 2, 2, 1, 3});
@@ -43,9 +46,9 @@ TEST_P(CgrMeshes, ComeBackWhole) {
             .FaceNormal = {0, 0.6F, -0.8F},
             .nTriangles = 2,
             .TriangleIndices = flat.TriangleIndices,
-            .FaceID = 0x5051};
+            .FaceID = firstId};
     mesh.AddFace({}).IsPlanar = true;
-    mesh.AddFace({6, 7, 8}, {{0, 1, 2, 3}, {4, 5, 6}}, {{8, 0, 1, 2}}).FaceID = 9001;
+    mesh.AddFace({6, 7, 8}, {{0, 1, 2, 3}, {4, 5, 6}}, {{8, 0, 1, 2}}).FaceID = thirdId;
     mesh.AddEdge({1, 2, 3, 4, 5, 6}).edgeIdentifier = 9002;
     mesh.AddIndexedEdge({8, 0});
     Floats texture(18);
@@ -89,7 +92,7 @@ TEST_P(CgrMeshes, ComeBackWhole) {
                   ElementsAre(mesh.vertices[24], mesh.vertices[25], mesh.vertices[26], 1, 0, 0));
       const int hasIds = GetParam() != Setting::kCollections || release < kR14;
       EXPECT_THAT((std::array{first.GetId(), third.GetId(), static_cast<int>(body->GetEdge(0)->GetId())}),
-                  ElementsAre(0x5051 * hasIds, 9001 * hasIds, 9002 * hasIds));
+                  ElementsAre(firstId * hasIds, thirdId * hasIds, 9002 * hasIds));
     }
   });
 }

@@ -142,6 +142,9 @@ TEST(PartVisualisation, FacesAndEdgesOfASolidAreThoseOfItsBRep) {
     HostMesh mesh(8);
     for (std::size_t i = 0; i < faces.size(); ++i) mesh.AddFace({}, {}, {box.faces[i]}).FaceID = faces[i];
     mesh.faces[3].Color[0] = 5;
+    const int itsOwn = std::exchange(mesh.faces[0].FaceID, faces.back() + 1);
+    EXPECT_EQ(solid.SetVisualData(mesh.Body()), -5006);
+    mesh.faces[0].FaceID = itsOwn;
     EXPECT_EQ(solid.SetVisualData(mesh.Body()), 0);
     solid.SetColor({1, 2, 3});
     solid.SetTransparency(20);

@@ -103,14 +103,14 @@ private:
       const int curve = Call(CKvWEdgeCurve().CreateEntity(2, pcurves, {0, pi}, {0, pi}, 0, 0));
       for (const int end : {0, 1}) Call(CKvWPOEC().CreateEntity(curve, KvWParamType(end)));
     }
-    constexpr bool kUpwards[] = {false, true}, kOutwards[] = {true, true};
+    constexpr bool kUpwards[] = {false, true}, kInwards[] = {false, false};
     for (const int half : {0, 1}) {
       const int loop = Call(CKvWLoop().CreateEntity(2, sides[half], true, kUpwards));
       CKvWFace face;
       faces[half] = Call(face.CreateEntity(1, &loop, true));
       Call(face.SetColor({255, 0, half}));
     }
-    const int shell = Call(CKvWShell().CreateEntity(2, faces, kOutwards, true, false));
+    const int shell = Call(CKvWShell().CreateEntity(2, faces, kInwards, true, false));
     const int lump = Call(CKvWLump().CreateEntity(Call(CKvWVolume().CreateEntity(1, &shell))));
     CKvWSolidBody solid;
     Call(solid.CreateEntity(1, &lump, nullptr, nullptr, false));

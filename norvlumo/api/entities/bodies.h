@@ -38,8 +38,8 @@ public:
 
   // For a CGR document, or a part with visualisation, where the handle must have created its body; there
   // faces are named by their numbers and edges by their edge curves. At most 2^24 vertices. -5006 for a count
-  // without its array or an index without its vertex, -7001 without faces, -5604 when the temporary file
-  // cannot be written.
+  // without its array, an index without its vertex or a FaceID without its face, -7001 without faces, -5604
+  // when the temporary file cannot be written.
   int SetVisualData(KvWBodyTess* tessellation) override;
   // These belong to the document, from V5R14. An annotation names its plane by the number that
   // CreateCGRAnnotViewPlane gave, else -5304; -5303 for an unknown kind of annotation or primitive.

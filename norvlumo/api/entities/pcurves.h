@@ -15,7 +15,8 @@ public:
 class NORVLUMO_API CKvWEdgeArc : public CKvWPcurve {
 public:
   // The patches are the numbers of the surface's spans in which the centre lies: 1 and 1 unless it is a
-  // B-spline. -5022 for a radius below 0.001 or an arc shorter than 0.058.
+  // B-spline. The scale is 1, or else the arc's angles are its parameters times the scale / radius. -5022 for
+  // a radius below 0.001 or an arc shorter than 0.058.
   int CreateEntity(int surface, KvWLimit center, KvWLimit patches, double radius, KvWLimit angles,
                    double scale);
 };

@@ -2,6 +2,8 @@
 // stands alone is a sheet between its limits, or a datum plane: CreateEntity gives the id of that, and -12001
 // when the handle was made for a part body.
 //
+// A bare surface may be wider than its face. Surfaces of revolution and of extrusion come as B-splines.
+//
 // Angles are radians. The sweep runs about the z axis, from the x axis towards the y axis, and ends behind
 // its start. Axes are taken as they are given: they should be orthogonal and of unit length. The normal of a
 // surface is the direction of u times that of v.
@@ -45,8 +47,8 @@ public:
 // u is radius * sweep angle, v the length along the normal of the plane.
 class NORVLUMO_API CKvWCylindricalSurface : public norvlumo::RoundSurfaceHandle {
 public:
-  // -5024 for a radius below 0.001, a sweep that is negative or below 0.1 degrees, or lengths that do not
-  // rise.
+  // -5024 for a radius below 0.001, a sweep below 0.1 degrees, one that starts below 0 (add a full turn), or
+  // lengths that do not rise.
   int CreateEntity(const KvWPlane& plane, double radius, double startSweepAngle, double endSweepAngle,
                    double startLength, double endLength, bool standAlone, const char* name);
 };
@@ -56,8 +58,8 @@ public:
 class NORVLUMO_API CKvWConicalSurface : public norvlumo::RoundSurfaceHandle {
 public:
   // The slant angle is that between side and axis, above 0 and below pi. -5025 for another, a negative
-  // radius, or a sweep that is negative or below 0.01 degrees. In session mode a sheet of radius 0 starts at
-  // the apex.
+  // radius, a sweep below 0.01 degrees, or one that starts below 0 (add a full turn). In session mode a sheet
+  // of radius 0 starts at the apex.
   int CreateEntity(const KvWVector& origin, const KvWVector& xVector, const KvWVector& yVector,
                    const KvWVector& zVector, double slantAngle, double radius, double startSweepAngle,
                    double endSweepAngle, double startLength, double endLength, bool standAlone,

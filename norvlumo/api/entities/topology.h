@@ -5,9 +5,12 @@
 //                              > volumes > lumps > a solid body
 //
 // This is the new method, in which the shell finds its vertices and edges by itself. For that, each loop runs
-// counter-clockwise seen from outside, with its face to the left; a face's orientation and its orientation in
-// the shell both tell whether the surface's normal points outwards. A surface that closes on itself takes two
-// faces, and a loop two edges at least.
+// counter-clockwise seen from outside, with its face to the left. A face's orientation is true where the
+// surface's normal points out of the matter; its orientation in the shell of a solid is the opposite, false
+// there. For a sheet, take the matter to lie on one side of all its faces.
+//
+// An edge has two faces at most, and an edge curve a pcurve for each. So a surface that closes on itself
+// takes two faces, a closed edge two halves, and a loop two edges at least. A pole needs no edge.
 //
 // In the old method, in session mode only, the host also makes vertices and edges, and uses the overloads
 // that take them. It holds from the first vertex to the next body.
@@ -22,11 +25,14 @@
 
 #include "norvlumo/api/entities/entity.h"
 
-// The curve of an edge: one pcurve at the border of a sheet, else one on each of its two faces.
+// The curve of an edge: one pcurve at the border of a sheet, else one on each of its two faces. Both run
+// alike: at the same fraction of their limits they are at the same point. A circle as a rational B-spline
+// does not run like the line beside it on a cylinder, but for the ends of its pieces.
 class NORVLUMO_API CKvWEdgeCurve : public CKvWCurve {
 public:
-  // The limits are the parameters of its start and its end on each pcurve; the gap is the distance between
-  // them.
+  // The limits are the parameters of its start and its end on each pcurve, and may fall. The gap is the
+  // greatest distance between the pcurves; where it is 0 the library measures it. The tolerance goes to the
+  // journal only. -5073 for more than two pcurves.
   int CreateEntity(int pcurveCount, const int* pcurves, const KvWLimit& firstLimits,
                    const KvWLimit& secondLimits, double gap, double tolerance);
 
@@ -84,16 +90,21 @@ public:
   // Takes each of the faces, which no other shell can have. A solid shell is closed; a cavity lies inside
   // another.
   //
-  // Where a loop uses an edge curve twice, or the faces do not meet in vertices, the result is -5043 and they
-  // have become sheets: "IsolatedFace_..." for each at the fault, "MajorShell_..." for the others. After any
-  // other failure all that was made since the last shell or body is gone, from the surfaces on. Below V5R20 a
-  // body has at most 65,535 faces, a sheet as many faces and edges (-11000).
+  // Where a loop uses an edge curve twice, an edge of a solid has one face, or the faces do not meet in
+  // vertices, the result is -5043 and they have become sheets: "IsolatedFace_..." for each at the fault,
+  // "MajorShell_..." for the others. A face with an open loop gives -5043, too, but becomes no sheet. A loop
+  // is open where a pcurve ends farther from the start of the next than 0.1, the host's greatest gap and a
+  // thousandth of the loop's size together.
+  //
+  // After any other failure all that was made since the last shell or body is gone, from the surfaces on.
+  // -5072 for a loop of one edge. Below V5R20 a body has at most 65,535 faces, a sheet as many faces and
+  // edges (-11000).
   int CreateEntity(int faceCount, const int* faces, const bool* orientations, bool solid, bool cavity);
   // Old method.
   int CreateEntity(int faceCount, const int* faces, const bool* orientations);
 
-  // The numbers of the faces that the last split set apart; the part owns them until the next. -1 and null
-  // when there was none.
+  // The numbers of the faces that the last -5043 set apart or left out; the part owns them until the next. -1
+  // and null when there was none.
   int GetLastErrDetails(KvWShellErrDetails*& details);
 };
 

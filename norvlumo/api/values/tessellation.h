@@ -60,7 +60,7 @@ struct NORVLUMO_API KvWEdgeTess {
 struct NORVLUMO_API KvWFaceTess {
   unsigned char Color[3] = {210, 210, 255};  // this one counts as no colour
   unsigned char Transparency = 0;            // 0 is opaque
-  float BoxDimension[3] = {};
+  float BoxDimension[3] = {};                // half the extent
   float BoxCenter[3] = {};
   KvWBoundingSphere FaceBoundingSphereData;
   bool IsPlanar = true;
@@ -73,7 +73,7 @@ struct NORVLUMO_API KvWFaceTess {
   int nFans = 0;
   int* nFanIndices = nullptr;
   int* FanIndices = nullptr;
-  int FaceID = -1;  // the host's; below 1: none
+  int FaceID = -1;  // in a part the number that CKvWFace gave, else the host's; below 1: none
 };
 
 struct NORVLUMO_API KvWBodyTess {

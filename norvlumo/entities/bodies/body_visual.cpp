@@ -1,12 +1,35 @@
 #include "norvlumo/entities/bodies/body_visual.h"
 
+#include <algorithm>
+
 #include "norvlumo/cgr/tessellation_values.h"
+#include "norvlumo/entities/topology/cells.h"
+#include "norvlumo/session/host_arrays.h"
+
+namespace norvlumo {
+namespace {
+
+// Faces have numbers in the new method, ids in the old one.
+bool HasItsFaces(const CCatV5Part& part, const KvWBodyTess& tessellation) {
+  return std::ranges::all_of(
+      HostItems(tessellation.FaceDetails, tessellation.nFaces), [&](const KvWFaceTess& face) {
+        return face.FaceID < 1 || part.shellBuild->visual.faceIds.contains(face.FaceID) ||
+               Find<CFace>(part, face.FaceID) != nullptr;
+      });
+}
+
+}  // namespace
+}  // namespace norvlumo
 
 int norvlumo::SetBodyVisualData(CCatiaV5File& document, const FeatureEntity* entity, TessellatedKind kind,
                                 const KvWBodyTess* tessellation) {
   constexpr KvWColor kNoFaceColor{210, 210, 255};
   constexpr KvWColor kCloudFaceColor{190, 155, 105};
   if (const int refusal = CheckTessellation(tessellation, kind != TessellatedKind::kSheet)) return refusal;
+  if (const auto* part = dynamic_cast<const CCatV5Part*>(&document);
+      part != nullptr && kind != TessellatedKind::kCloud && !HasItsFaces(*part, *tessellation)) {
+    return codes::kBadTessellation;
+  }
 
   CgrVisualRecord record{.body = TakeTessellation(document, *tessellation, kNoFaceColor),
                          .isOfCloud = kind == TessellatedKind::kCloud};

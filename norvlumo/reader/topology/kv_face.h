@@ -34,7 +34,8 @@ public:
   double GetVMax() const;
   // False for a plane that fills the model's space.
   bool HasBoundedDomain() const;
-  // 1 when its skin uses it reversed, else 0; -1 outside a skin.
+  // 1 when its skin uses it reversed, else 0; -1 outside a skin. In a solid the normal of its surface then
+  // points out of the matter, else into it.
   std::int32_t IsReversedInSkin() const;
 
   std::int32_t GetColor(KvRgb& color, bool& isSet) const override;

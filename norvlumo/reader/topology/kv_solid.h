@@ -23,6 +23,7 @@ private:
   std::int32_t GetGraphicFeatureId() const;
 };
 
+// Its GetColor tells what its own feature has, that of its volumes what the body that holds it has.
 class NORVLUMO_API CKvSolid final : public CKvEntity {
 public:
   using CKvEntity::CKvEntity;
