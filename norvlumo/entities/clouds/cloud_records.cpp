@@ -59,7 +59,7 @@ void CloudRecord::Mesh(std::uint32_t pointSet, std::span<const int> indexes, std
   const std::vector<std::uint32_t> neighbours = FindNeighbourTriangles(corners);
   Begin(cloud_record::kMesh, {&pointSet, 1});
   MakeRoom(indexes.size() * (kLongestInteger + 1) + 2 * corners.size() * kLongestInteger);
-  bytes_->Hex("0001010100");
+  bytes_->Hex("0001010101");
   Integer(indexes.size());
   for (const int index : indexes) {
     Integer(static_cast<std::size_t>(index) + 1);
@@ -77,13 +77,14 @@ void CloudRecord::Group(const GeometryRecordType& type, std::uint32_t pointSet, 
                         const KvWBoundingBox& box) {
   std::vector<std::uint32_t> references{pointSet};
   references.insert(references.end(), members.begin(), members.end());
-  Begin(type, references);
+  Begin(type, references, kBodyFlags);
   bytes_->F64(0);
   Box(box);
 }
 
-void CloudRecord::Begin(const GeometryRecordType& type, std::span<const std::uint32_t> references) {
-  bytes_ = &records_.Begin(type, id_, references, kBodyFlags);
+void CloudRecord::Begin(const GeometryRecordType& type, std::span<const std::uint32_t> references,
+                        std::uint8_t flags) {
+  bytes_ = &records_.Begin(type, id_, references, flags);
 }
 
 void CloudRecord::BeginPointSet(const GeometryRecordType& type, std::size_t count) {

@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "norvlumo/api/values.h"
+#include "norvlumo/part/geometry/brep_records.h"
 #include "norvlumo/records/geometry_records.h"
 
 namespace norvlumo {
@@ -47,7 +48,8 @@ public:
              const KvWBoundingBox& box);
 
 private:
-  void Begin(const GeometryRecordType& type, std::span<const std::uint32_t> references);
+  void Begin(const GeometryRecordType& type, std::span<const std::uint32_t> references,
+             std::uint8_t flags = kPlainFlags);
   void BeginPointSet(const GeometryRecordType& type, std::size_t count);
   void MakeRoom(std::size_t listBytes);
   void Integer(std::size_t value);
