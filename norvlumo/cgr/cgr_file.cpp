@@ -30,9 +30,6 @@ enum FirstFormStream : std::uint32_t {
   kFirstDescription,
   kFirstMain
 };
-constexpr std::string_view kFirstFormHeader =
-    "0100000000FF38000000EE9B6E450001CDCC4C3E0000803F010AD7A33C00010100000000000000000000000000002041"
-    "0000A0410000F04100FF00000000";
 
 // ---- Later ones: containers. Each is a list, a stream of its name that tells the release, and its data ----
 
@@ -45,14 +42,6 @@ enum CgrStream : std::uint32_t {
   kSurfacicReps = kSceneContainer + 3,
 };
 constexpr std::uint32_t kTagBehindList = 1, kDataBehindList = 2;
-
-constexpr ByRelease<std::string_view> kHeaderData{
-    {kR10,
-     "FF3A000000C0157D450001CDCC4C3E0000803F010AD7A33C000001000000000000000000000000000000000000000000"
-     "000000000000FF00000000"},
-    {kR18,
-     "FF3E000000C0157D450001CDCC4C3E0000803F010AD7A33C000101000000000000000000000000000000000000000000"
-     "000000000000FF0000000000000000"}};
 
 // ---- Annotations. Their numbers follow the others; these count from the first of them ----
 
@@ -70,30 +59,47 @@ constexpr TolerancingContainer kTolerancingContainers[] = {
     {"CATTPSTPSCont", 5, 18},  {"CATTPSViewCont", 7, 19},   {"CATTPSModelCont", 9, 17},
     {"CATTPSTTRSCont", 11, 0}, {"CATTPSTPS2DCont", 13, 20}, {"CATTPSCapCont", 15, 20}};
 
-ByteBuffer& AppendDescription(ByteBuffer& bytes, Release release) {
-  return bytes.U32(kCgrReleaseCode[release]).Hex("3600000007000000B1010B0108024F");
+// In the new layout the number behind the release is 0 in a file of its own; in the old one that would mean
+// bodies with fewer lists.
+ByteBuffer& AppendDescription(ByteBuffer& bytes, const SceneWriter& scene) {
+  constexpr std::uint32_t kOfPart = 54;
+  return bytes.U32(kCgrReleaseCode[scene.release])
+      .U32(scene.isEmbedded || scene.IsOldLayout() ? kOfPart : 0)
+      .Hex("07000000B1010B0108024F");
 }
 
-void AppendFlatCgr(OutputFile& output, SceneWriter& scene,
-                   const std::function<void(SceneWriter&)>& writeScene) {
+ByteBuffer& AppendCorners(ByteBuffer& bytes, const SceneWriter& scene) {
+  return AppendFloats(AppendFloats(bytes, scene.Corners().Min()), scene.Corners().Max());
+}
+
+// Its length, the time of the save, the accuracies of the tessellation, and how large the scene is.
+ByteBuffer HeaderData(const SceneWriter& scene, std::uint32_t savedAt) {
+  constexpr ByRelease<std::string_view> kFlags{
+      {kR10, "000101"}, {kR13, "000001"}, {kR15, "010101"}, {kR16, "010001"}, {kR18, "000101"}};
+  constexpr std::size_t kLengthField = 1;
+  ByteBuffer bytes;
+  bytes.U8(255).U32(0).U32(savedAt).Hex("0001CDCC4C3E0000803F010AD7A33C").Hex(kFlags[scene.release]);
+  AppendCorners(bytes, scene).Hex(scene.release == kFirstCgrWithBlocks ? "00FF00000000" : "000000FF00000000");
+  if (scene.release >= SceneWriter::kFirstWithScale) bytes.F32(scene.HasScale() ? SceneWriter::kScale : 0);
+  bytes.Patch(kLengthField, static_cast<std::uint32_t>(bytes.Size() - kLengthField));
+  return bytes;
+}
+
+void AppendFlatCgr(OutputFile& output, const SceneWriter& scene, std::uint32_t savedAt) {
   constexpr std::size_t kDescriptionOffset = 101, kPage = 4096;
   const std::uint32_t start = output.Size();
   ByteBuffer header;
-  AppendDescription(header.U8(1).ZerosUpTo(kDescriptionOffset), scene.release);
-  output.Append(header.Hex("FF310000006E88784200FFFFFFFFFF0000000001000000000000000000000000").Bytes());
-  writeScene(scene);
-  const std::size_t size = output.Size() - start;
-  output.Append(StreamData(std::max((size + kPage - 1) / kPage, std::size_t{2}) * kPage - size));
+  AppendDescription(header.U8(1).ZerosUpTo(kDescriptionOffset), scene);
+  header.Hex("FF31000000").U32(savedAt).Hex("00FFFFFFFFFF0000000001");
+  output.Append(AppendCorners(header, scene).Hex("00FF00000000").Bytes());
+  scene.AppendTo(output);
+  output.Append(StreamData((kPage - (output.Size() - start) % kPage) % kPage));
 }
 
 class BlockCgr {
 public:
-  BlockCgr(CCatiaV5File& document, SceneWriter& scene, const std::function<void(SceneWriter&)>& writeScene)
-      : document_(document),
-        name_(TakeName(document.identity)),
-        output_(document.output),
-        scene_(scene),
-        writeScene_(writeScene) {}
+  BlockCgr(CCatiaV5File& document, const SceneWriter& scene)
+      : document_(document), name_(TakeName(document.identity)), output_(document.output), scene_(scene) {}
 
   void Write() {
     AppendFileHeader(output_, release_);
@@ -115,9 +121,9 @@ private:
 
   void WriteFirstForm() {
     ByteBuffer header, description, main;
-    PutScene(kFirstScene);
-    Put(kFirstHeader, header.Hex(kFirstFormHeader).Bytes());
-    Put(kFirstDescription, AppendDescription(description.U8(1).U32(0), release_).Bytes());
+    PutScene(kFirstScene, "0100000000");
+    Put(kFirstHeader, header.U8(1).U32(0).Raw(Header().Bytes()).Bytes());
+    Put(kFirstDescription, AppendDescription(description.U8(1).U32(0), scene_).Bytes());
     Put(kFirstMain, main.U8(1).U32(1).Bytes());
     NameList root(kFirstRoot);
     root.Stream(kFirstMain, "MAIN").Stream(kFirstDescription, "Describe").Stream(kFirstHeader, "Header");
@@ -141,25 +147,22 @@ private:
     PutDescribeContainer();
     PutHeaderContainer();
     Put(kSceneContainer + kTagBehindList, Tag());
-    if (!HasAnnotations()) return PutSceneContainer();
-
-    // The lists of annotations stand before the scene, which settles their numbers.
+    // The streams of annotations stand before the scene, but are listed behind it.
     std::vector<StreamSegment> places;
-    for (const StreamData& list : AnnotationLists()) places.push_back(Append(list));
-    for (const StreamData& block : AnnotationBlocks(document_, release_)) places.push_back(Append(block));
+    if (HasAnnotations()) {
+      for (const StreamData& list : AnnotationLists()) places.push_back(Append(list));
+      for (const StreamData& block : AnnotationBlocks(document_, release_)) places.push_back(Append(block));
+    }
     PutSceneContainer();
-    auto place = places.begin();
-    for (const StreamData& list : AnnotationLists()) output_.Patch(start_ + place++->offset, list);
     streams_.insert(streams_.end(), places.begin(), places.end());
   }
 
   void PutDescribeContainer() {
     ByteBuffer description;
-    PutContainer(kDescribeContainer, "Describe", AppendDescription(description, release_));
+    PutContainer(kDescribeContainer, "Describe", AppendDescription(description, scene_));
   }
-  void PutHeaderContainer() {
-    PutContainer(kHeaderContainer, "Header", ByteBuffer().Hex(kHeaderData[release_]));
-  }
+  ByteBuffer Header() const { return HeaderData(scene_, document_.identity.SavedAt()); }
+  void PutHeaderContainer() { PutContainer(kHeaderContainer, "Header", Header()); }
 
   void PutContainer(std::uint32_t list, std::string_view name, const ByteBuffer& data) {
     Put(list + kTagBehindList, Tag());
@@ -279,9 +282,10 @@ private:
   }
   void Put(std::uint32_t number, std::span<const std::uint8_t> bytes) { Note(number, Append(bytes)); }
 
-  void PutScene(std::uint32_t number) {
+  void PutScene(std::uint32_t number, std::string_view prefix = {}) {
     const std::uint32_t begin = output_.Size();
-    writeScene_(scene_);
+    output_.Append(ByteBuffer().Hex(prefix).Bytes());
+    scene_.AppendTo(output_);
     Note(number, SegmentFrom(begin));
   }
 
@@ -294,8 +298,7 @@ private:
   const CCatiaV5File& document_;
   const std::string name_;  // of the outermost storage
   OutputFile& output_;
-  SceneWriter& scene_;
-  const std::function<void(SceneWriter&)>& writeScene_;
+  const SceneWriter& scene_;
   const Release release_ = scene_.release;
   const std::uint32_t start_ = output_.Size();
   std::vector<StreamSegment> streams_;  // in the order of the directory
@@ -305,11 +308,12 @@ private:
 
 void AppendCgr(CCatiaV5File& document, const std::function<void(SceneWriter&)>& writeScene) {
   if (document.meshStream.IsLost()) throw WriteError("a mesh could not be kept");
-  SceneWriter scene(document.output, document.meshStream, document.release, document.IsPart());
+  SceneWriter scene(document.meshStream, document.release, document.IsPart());
+  writeScene(scene);
   if (scene.release < kFirstCgrWithBlocks) {
-    AppendFlatCgr(document.output, scene, writeScene);
+    AppendFlatCgr(document.output, scene, document.identity.SavedAt());
   } else {
-    BlockCgr(document, scene, writeScene).Write();
+    BlockCgr(document, scene).Write();
   }
   document.meshStream.Discard();
 }

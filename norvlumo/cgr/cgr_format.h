@@ -10,6 +10,7 @@
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/session/host_arrays.h"
+#include "norvlumo/session/visual_record.h"
 
 namespace norvlumo {
 
@@ -30,9 +31,6 @@ inline constexpr int kDeepestCollection = 256;
 
 // Three floats that every wire, and every body of the old layout, has the same.
 inline constexpr std::string_view kTolerances = "CDCC4C3EDB0F493FA5D46853";
-// Behind the id of an edge: a length, and so many bytes.
-inline constexpr std::string_view kEdgeCellData = "02003336";
-
 // A count is a byte below 255, else 255 and four bytes. Many records have the long form for any count.
 inline ByteBuffer& AppendLongCount(ByteBuffer& bytes, std::size_t count) {
   return bytes.U8(255).U32(static_cast<std::uint32_t>(count));
@@ -45,6 +43,10 @@ inline ByteBuffer& AppendFloats(ByteBuffer& bytes, std::span<const float> values
   for (const float value : values) bytes.F32(value);
   return bytes;
 }
+
+// Behind the id of a face or an edge: a length, a code of two digits, and values with the most significant
+// byte first.
+ByteBuffer& AppendShape(ByteBuffer& bytes, const ExactShape& shape, Release release);
 
 constexpr bool HoldsItems(const void* items, int count) {
   return count == 0 || (count > 0 && items != nullptr);

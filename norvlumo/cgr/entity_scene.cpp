@@ -25,7 +25,7 @@ std::size_t ShownCount(VisualRecords records) {
 }
 
 void WriteRecord(SceneWriter& scene, const CgrVisualRecord& record, std::uint32_t position,
-                 const CurveEdges& edges) {
+                 const CurveCellsById& edges) {
   if (record.kind == CgrVisualRecord::kPoints) return WritePointRep(scene, record, position);
   if (!record.body.faces.empty()) return WriteSurfacicRep(scene, record);
   if (record.axisSystem) return WriteAxisRep(scene, record);
@@ -33,7 +33,7 @@ void WriteRecord(SceneWriter& scene, const CgrVisualRecord& record, std::uint32_
   WriteCurveSetRep(scene, record);
 }
 
-void WriteRecords(SceneWriter& scene, VisualRecords records, const CurveEdges& edges) {
+void WriteRecords(SceneWriter& scene, VisualRecords records, const CurveCellsById& edges) {
   for (const RecordClass pass :
        {RecordClass::kMeshOrPoints, RecordClass::kWireOrAxes, RecordClass::kCurveSet}) {
     for (std::uint32_t i = 0; i < records.size(); ++i) {
@@ -42,16 +42,12 @@ void WriteRecords(SceneWriter& scene, VisualRecords records, const CurveEdges& e
   }
 }
 
-KvWBoundingSphere SphereOfDocument(const CCatiaV5File& document) {
-  return document.boundingSphere.radius < 0 ? KvWBoundingSphere{.radius = 0} : document.boundingSphere;
-}
-
 // The root with the default planes; so many children are to follow.
 void BeginScene(SceneWriter& scene, const CCatiaV5File& document, std::size_t childCount) {
-  const std::string_view attribute = scene.release < kFirstCgrWithBlocks ? kGroupAttribute : kRootAttribute;
-  scene.Collection(
-      GroupHeader(attribute, SphereOfDocument(document), kRootScreenRadius[scene.release], kRootNodeId),
-      childCount + (document.defaultPlanesOff ? 0 : kDefaultPlaneCount));
+  NodeHeader header =
+      GroupHeader(scene.release < kFirstCgrWithBlocks ? kGroupAttribute : kRootAttribute, kRootNodeId);
+  header.sphere = document.boundingSphere;
+  scene.Collection(header, childCount + (document.defaultPlanesOff ? 0 : kDefaultPlaneCount));
   if (!document.defaultPlanesOff) WriteDefaultPlanes(scene);
 }
 
@@ -65,21 +61,18 @@ void WriteBodyListRecords(SceneWriter& scene, const CCatiaV5File& document) {
   const bool hasEmptyBody = scene.release > kR10;
 
   BeginScene(scene, document, (hasEmptyBody ? 1U : 0U) + (count > 0 ? 1U : 0U));
-  if (hasEmptyBody) {
-    NodeHeader header = GroupHeader(kGroupAttribute, {.radius = 1}, 0, kEmptyBodyId);
-    header.flags = {};
-    scene.Collection(header, 0);
-  }
-  if (count > 0) scene.Collection(BodyGroupHeader(scene.release, SphereOfDocument(document), 1), count);
+  if (hasEmptyBody) scene.Collection(GroupHeader(kGroupAttribute, kEmptyBodyId), 0);
+  NodeHeader group = BodyGroupHeader(scene.release);
+  if (scene.release < kFirstCgrWithBlocks) group.layer = kLayerOfParent;
+  if (count > 0) scene.Collection(group, count);
   WriteRecords(scene, records, {});
-  scene.Finish(true);
 }
 
 void WriteNodeTreeRecords(SceneWriter& scene, const CCatiaV5File& part, std::span<const FeatureNode> nodes,
-                          const CurveEdges& edges) {
+                          const CurveCellsById& edges) {
   BeginScene(scene, part, nodes.front().childCount);
   for (const FeatureNode& node : nodes.subspan(1)) {
-    NodeHeader header = BodyGroupHeader(scene.release, SphereOfDocument(part), 1);
+    NodeHeader header = BodyGroupHeader(scene.release);
     header.id = static_cast<std::uint32_t>(node.feature);
     header.material = node.material;
     if (node.layer && scene.release > kR10) header.layer = static_cast<std::uint16_t>(*node.layer);
@@ -90,7 +83,6 @@ void WriteNodeTreeRecords(SceneWriter& scene, const CCatiaV5File& part, std::spa
     scene.Collection(header, ShownCount(node.records) + node.childCount);
     WriteRecords(scene, node.records, edges);
   }
-  scene.Finish(true);
 }
 
 }  // namespace norvlumo

@@ -25,6 +25,6 @@ struct FeatureNode {
 void WriteBodyListRecords(SceneWriter& scene, const CCatiaV5File& document);
 // The nodes stand depth first, and begin with the root.
 void WriteNodeTreeRecords(SceneWriter& scene, const CCatiaV5File& part, std::span<const FeatureNode> nodes,
-                          const CurveEdges& edges);
+                          const CurveCellsById& edges);
 
 }  // namespace norvlumo

@@ -13,6 +13,7 @@ namespace {
 
 constexpr Release kFirstWithPairedSigns = kR12;
 constexpr Release kFirstWithLongRunSizes = kR19;
+constexpr Release kFirstWithIndexedEdges = kR16;
 
 enum FaceContent : std::uint8_t {
   kWithTriangles = 1,
@@ -69,10 +70,11 @@ private:
 
 class MeshEncoder {
 public:
-  MeshEncoder(const KvWBodyTess& mesh, Release release, MeshForm form, TemporaryStream& stream)
+  MeshEncoder(const KvWBodyTess& mesh, std::span<const float> normals, Release release, MeshForm form,
+              TemporaryStream& stream)
       : mesh_(mesh),
         vertices_(HostItems(mesh.Vertices, mesh.nVertices / 3, 3)),
-        normals_(HostItems(mesh.Normals, vertices_.empty() ? 0 : mesh.nNormals / 3, 3)),
+        normals_(vertices_.empty() ? std::span<const float>() : normals),
         indexWidth_(VertexCount() < 0x100     ? 1
                     : VertexCount() < 0x10000 ? 2
                                               : 3),
@@ -87,35 +89,42 @@ public:
     return EndPiece();
   }
 
-  std::uint32_t Face(const KvWFaceTess& face) {
+  std::uint32_t Face(const KvWFaceTess& face, bool isReversed) {
     const bool hasShortSizes = form_ != MeshForm::kSingleFace && release_ < kFirstWithLongRunSizes;
     const int longest = hasShortSizes ? (1 << 8 * indexWidth_) - 1 : INT32_MAX;
     const Runs strips(face.nStripIndices, face.nStrips, face.StripIndices, longest, false);
     const Runs fans(face.nFanIndices, face.nFans, face.FanIndices, longest, true);
-    form_ == MeshForm::kOld ? OldFace(face, strips, fans) : NewFace(face, strips, fans);
+    form_ == MeshForm::kOld ? OldFace(face, isReversed, strips, fans) : NewFace(face, strips, fans);
     return EndPiece();
   }
 
-  std::uint32_t Edge(const KvWEdgeTess& edge) {
+  std::uint32_t Edge(const MeshEdge& edge) {
     constexpr std::uint8_t kIndexedPoints = 2, kOwnPoints = 3;
-    const bool isOld = form_ == MeshForm::kOld;
-    if (!isOld) head_.U8(edge.IsIndicesType ? kIndexedPoints : kOwnPoints);
-    AppendLongCount(head_, static_cast<std::size_t>(edge.nPoints));
-    if (!edge.IsIndicesType) {
-      head_.U8(kPlainFloats);
-      Floats(HostItems(edge.Coord, edge.nPoints, 3));
-    } else if (isOld) {
-      head_.U8(kPlainFloats);
-      for (const int index : HostItems(edge.PointIndices, edge.nPoints))
-        AppendFloats(head_, vertices_.subspan(3 * static_cast<std::size_t>(index), 3));
+    const std::span<const int> indices =
+        edge.given == nullptr ? edge.vertices
+                              : HostItems<const int>(edge.given->PointIndices, edge.given->nPoints);
+    const bool hasOwnPoints = edge.given != nullptr && !edge.given->IsIndicesType;
+    const std::size_t count = hasOwnPoints ? static_cast<std::size_t>(edge.given->nPoints) : indices.size();
+    const bool isIndexed = edge.given == nullptr && release_ >= kFirstWithIndexedEdges;
+    if (form_ != MeshForm::kOld) head_.U8(isIndexed ? kIndexedPoints : kOwnPoints);
+    AppendCount(head_, count);
+    if (isIndexed) {
+      Indices(indices);
+      return EndPiece();
+    }
+    head_.U8(kPlainFloats);
+    if (hasOwnPoints) {
+      Floats({edge.given->Coord, 3 * count});
     } else {
-      Indices(HostItems(edge.PointIndices, edge.nPoints));
+      for (const int index : indices)
+        AppendFloats(head_, vertices_.subspan(3 * static_cast<std::size_t>(index), 3));
     }
     return EndPiece();
   }
 
 private:
-  static constexpr std::uint8_t kPlainFloats = 1;  // the format of coordinates that follow
+  // The format of coordinates that follow.
+  static constexpr std::uint8_t kPackedFloats = 0, kPlainFloats = 1;
 
   std::size_t VertexCount() const { return vertices_.size() / 3; }
   std::size_t NormalCount() const { return normals_.size() / 3; }
@@ -132,8 +141,8 @@ private:
       head_.U8(0);
       return;
     }
-    AppendLongCount(head_, normals_.size());
-    release_ < kFirstWithPairedSigns ? Normals<0, 2, 1>() : PackedNormals();
+    AppendCount(head_, normals_.size());
+    release_ < kFirstWithPairedSigns ? OldNormals() : PackedNormals();
   }
 
   void NewVertices() {
@@ -148,9 +157,39 @@ private:
     if (!normals_.empty()) PackedNormals();
   }
 
+  // A vertex can leave out x, x and y, or all that it has in common with the one before.
   void Coordinates() {
-    head_.U8(kPlainFloats);
-    Floats(vertices_);
+    constexpr std::uint8_t kCodes[] = {0, 3, 2, 1};  // by the number of coordinates that are left out
+    constexpr VisualPoint kFirst{};
+    const std::size_t count = VertexCount();
+    std::vector<std::uint8_t> codes((count + 3) / 4);
+    std::size_t floats = 0;
+    const float* before = kFirst.data();
+    for (std::size_t i = 0; i < count; ++i) {
+      const float* vertex = &vertices_[3 * i];
+      const std::size_t repeated = vertex[0] != before[0]   ? 0
+                                   : vertex[1] != before[1] ? 1
+                                   : vertex[2] != before[2] ? 2
+                                                            : 3;
+      codes[i / 4] |= static_cast<std::uint8_t>(kCodes[repeated] << i % 4 * 2);
+      floats += 3 - repeated;
+      before = vertex;
+    }
+    const bool hasWord = form_ == MeshForm::kOld;
+    const std::size_t packedSize = codes.size() + 4 * floats + (hasWord ? 4 : floats < 255 ? 1 : 5);
+    if (packedSize >= vertices_.size_bytes()) {
+      head_.U8(kPlainFloats);
+      return Floats(vertices_);
+    }
+
+    head_.U8(kPackedFloats).Raw(codes);
+    hasWord ? head_.U32(static_cast<std::uint32_t>(floats)) : AppendCount(head_, floats);
+    for (std::size_t i = 0; i < count; ++i) {
+      const std::uint8_t code = codes[i / 4] >> i % 4 * 2 & 3;
+      const std::size_t given = code == 0 ? 3 : code - std::size_t{1};
+      AppendFloats(head_, vertices_.subspan(3 * i + 3 - given, given));
+      if (head_.Size() >= kBlockSize) Flush();
+    }
   }
 
   void TextureCoordinates() {
@@ -159,35 +198,55 @@ private:
     Floats(HostItems(mesh_.TextureCoord, dimension, VertexCount()));
   }
 
+  // The greatest component is left out; its axis and sign make a code of four bits. One that is all there is
+  // needs no others.
   void PackedNormals() {
-    AppendLongCount(head_, 2 * NormalCount());
-    Normals<1, 0, 4>();
-  }
-
-  // Two components of each, from the first on; then of each the sign of the third, in so many bits.
-  template <std::size_t First, std::size_t Third, std::size_t Bits>
-  void Normals() {
-    const float* normals = normals_.data();
+    constexpr unsigned kWholeAxis = 6;
+    constexpr std::size_t kGreatest[] = {0, 1, 2, 2}, kOthers[][2] = {{1, 2}, {0, 2}, {0, 1}};
     const std::size_t count = NormalCount();
-    Blocks<4>(count, [normals](std::size_t i, std::uint8_t* bytes) {
-      StoreNumber(bytes, Quantise(normals[3 * i + First]), ByteOrder::kLittle);
-      StoreNumber(bytes + 2, Quantise(normals[3 * i + First + 1]), ByteOrder::kLittle);
+    std::vector<std::uint8_t> codes((count + 1) / 2);
+    std::vector<std::int16_t> others(2 * count);
+    std::size_t taken = 0;
+    for (std::size_t i = 0; i < count; ++i) {
+      const float* normal = &normals_[3 * i];
+      const float x = std::abs(normal[0]), y = std::abs(normal[1]), z = std::abs(normal[2]);
+      // Without branches: no processor guesses the direction of a normal.
+      const std::size_t axis = kGreatest[(y > x ? 1U : 0U) | (z > std::max(x, y) ? 2U : 0U)];
+      others[taken] = Quantise(normal[kOthers[axis][0]]);
+      others[taken + 1] = Quantise(normal[kOthers[axis][1]]);
+      const bool isWhole = others[taken] == 0 && others[taken + 1] == 0;
+      const unsigned code =
+          2 * static_cast<unsigned>(axis) + (normal[axis] < 0 ? 1 : 0) + (isWhole ? kWholeAxis : 0);
+      codes[i / 2] |= static_cast<std::uint8_t>(code << i % 2 * 4);
+      taken += isWhole ? 0 : 2;
+    }
+    others.resize(taken);
+    AppendCount(head_, others.size());
+    Blocks<2>(others.size(), [&others](std::size_t i, std::uint8_t* bytes) {
+      StoreNumber(bytes, others[i], ByteOrder::kLittle);
     });
-    constexpr std::size_t kPerByte = 8 / Bits;
-    Blocks<1>((count + kPerByte - 1) / kPerByte, [normals, count](std::size_t i, std::uint8_t* bytes) {
-      unsigned signs = 0;
-      for (std::size_t j = 0; j < kPerByte && i * kPerByte + j < count; ++j)
-        signs |= (normals[3 * (i * kPerByte + j) + Third] < 0 ? 1U : 0U) << j * Bits;
-      *bytes = static_cast<std::uint8_t>(signs);
-    });
+    head_.Raw(codes);
   }
 
-  void OldFace(const KvWFaceTess& face, const Runs& strips, const Runs& fans) {
+  // x and y of each, then the signs of z.
+  void OldNormals() {
+    const std::size_t count = NormalCount();
+    Blocks<4>(count, [this](std::size_t i, std::uint8_t* bytes) {
+      StoreNumber(bytes, Quantise(normals_[3 * i]), ByteOrder::kLittle);
+      StoreNumber(bytes + 2, Quantise(normals_[3 * i + 1]), ByteOrder::kLittle);
+    });
+    std::vector<std::uint8_t> signs((count + 7) / 8);
+    for (std::size_t i = 0; i < count; ++i)
+      signs[i / 8] |= static_cast<std::uint8_t>((normals_[3 * i + 2] < 0 ? 1U : 0U) << i % 8);
+    head_.Raw(signs);
+  }
+
+  void OldFace(const KvWFaceTess& face, bool isReversed, const Runs& strips, const Runs& fans) {
     head_.U8(0).U8(face.IsPlanar ? 3 : 0);  // floats of its own vertices and normals
     for (const std::size_t count :
          {static_cast<std::size_t>(face.nTriangles), strips.sizes.size(), fans.sizes.size()})
       AppendCount(head_, count);
-    head_.U8(255).U8(face.IsPlanar ? 4 : 0);
+    head_.U8(SideOf(isReversed)).U8(face.IsPlanar ? 4 : 0);
     for (const float component : HostItems(face.FaceNormal, face.IsPlanar ? 3 : 0))
       head_.Number(Quantise(component));
     for (const auto numbers : {HostItems<const int>(face.TriangleIndices, face.nTriangles, 3), strips.sizes,
@@ -298,15 +357,16 @@ private:
 
 }  // namespace
 
-void EncodeMesh(const KvWBodyTess& tessellation, Release release, TemporaryStream& stream, CBodyCGR& body) {
-  MeshEncoder encoder(tessellation, release, body.form, stream);
+void EncodeMesh(const KvWBodyTess& tessellation, std::span<const float> normals, const MeshCells& cells,
+                Release release, TemporaryStream& stream, CBodyCGR& body) {
+  MeshEncoder encoder(tessellation, normals, release, body.form, stream);
   body.hasVertices = tessellation.nVertices >= 3;
   body.encodedOffset = stream.Size();
   body.encodedVerticesSize = encoder.Vertices();
   for (std::size_t i = 0; i < body.faces.size(); ++i)
-    body.faces[i].encodedSize = encoder.Face(tessellation.FaceDetails[i]);
+    body.faces[i].encodedSize = encoder.Face(*cells.faces[i].given, body.faces[i].isReversed);
   for (std::size_t i = 0; i < body.edges.size(); ++i)
-    body.edges[i].encodedSize = encoder.Edge(tessellation.EdgeData[i]);
+    body.edges[i].encodedSize = encoder.Edge(cells.edges[i]);
 }
 
 }  // namespace norvlumo

@@ -12,6 +12,7 @@
 #include <string_view>
 
 #include "norvlumo/api/values/tessellation.h"
+#include "norvlumo/cgr/mesh_cells.h"
 #include "norvlumo/format/release.h"
 #include "norvlumo/session/temporary_stream.h"
 #include "norvlumo/session/visual_record.h"
@@ -25,8 +26,11 @@ constexpr int TextureDimensionOf(const KvWBodyTess& body) {
   return body.nVertices >= 3 && body.Dimension >= 1 && body.Dimension <= 3 ? body.Dimension : 0;
 }
 
-// The tessellation has been checked; the body has its form, faces and edges, and learns where their bytes
-// are.
-void EncodeMesh(const KvWBodyTess& tessellation, Release release, TemporaryStream& stream, CBodyCGR& body);
+// Behind the bounds of a face: whether its surface looks the way of its shell.
+constexpr std::uint8_t SideOf(bool isReversed) { return isReversed ? 1 : 255; }
+
+// The body has its form, and a face and an edge for each of the cells; it learns where their bytes are.
+void EncodeMesh(const KvWBodyTess& tessellation, std::span<const float> normals, const MeshCells& cells,
+                Release release, TemporaryStream& stream, CBodyCGR& body);
 
 }  // namespace norvlumo

@@ -58,11 +58,10 @@ void WriteAxisRep(SceneWriter& scene, const CgrVisualRecord& record) {
     bytes.Hex(LineAttributeOf(record)).Raw(axes.color);
   };
   if (axes.isPlane) {
-    return scene.Leaf(NodeType::kCustom, scene.LayoutSizeRule(), GlyphHeader(origin, id + 32),
+    return scene.Leaf(NodeType::kCustom, GlyphHeader(origin, id + 32),
                       [&](ByteBuffer& bytes) { appendPlane(bytes.U8(1), 0); });
   }
-  // Readers pass over the axes by the size, and take that to count the next node's first byte.
-  scene.Leaf(NodeType::kCustom, SizeRule::kWithNext, GlyphHeader(origin, id + 4), [&](ByteBuffer& bytes) {
+  scene.Leaf(NodeType::kCustom, GlyphHeader(origin, id + 4), [&](ByteBuffer& bytes) {
     AppendFloats(bytes.U8(7).U8('T').U32(id - 25).Hex("00000501"), origin)
         .Hex(kPlainLineAttribute)
         .Raw(axes.color);
@@ -87,10 +86,10 @@ void WriteDefaultPlanes(SceneWriter& scene) {
       {kR10, kGroupAttribute}, {kR11, kRootAttribute}, {kFirstNewCgrLayout, kGroupAttribute}};
 
   for (const DefaultPlane& plane : kPlanes) {
-    scene.Collection(GroupHeader(kAttribute[scene.release], {.radius = 0}, kGlyphRadius, plane.feature), 1);
+    scene.Collection(GroupHeader(kAttribute[scene.release], plane.feature), 1);
     NodeHeader header = GlyphHeader({}, scene.release == kR10 ? 0 : plane.body);
     if (scene.release >= kFirstCgrWithBlocks) {
-      scene.Leaf(NodeType::kCustom, SizeRule::kWithNext, header, [&](ByteBuffer& bytes) {
+      scene.Leaf(NodeType::kCustom, header, [&](ByteBuffer& bytes) {
         AppendGlyph(bytes.U8(1).U8('V'), plane.surface, plane.glyph, false)
             .Hex(kPlainLineAttribute)
             .Raw(kVisualWhite);
@@ -100,7 +99,7 @@ void WriteDefaultPlanes(SceneWriter& scene) {
     header.attribute = kPlainLineAttribute;
     header.color = kVisualWhite;
     if (scene.release == kR10) header.role = NodeRole::kNone;
-    scene.Leaf(NodeType::kOldPlane, SizeRule::kPlain, header,
+    scene.Leaf(NodeType::kOldPlane, header,
                [&](ByteBuffer& bytes) { AppendGlyph(bytes, 0, plane.glyph, false); });
   }
 }

@@ -5,6 +5,7 @@
 #include "norvlumo/cgr/cgr_document.h"
 #include "norvlumo/cgr/tessellation_values.h"
 #include "norvlumo/format/backwards.h"
+#include "norvlumo/session/bounds.h"
 #include "norvlumo/session/display_ranges.h"
 
 using norvlumo::HostItems;
@@ -132,5 +133,5 @@ KvWWireTessInside::KvWWireTessInside(const KvWWireTess& wire)
     points_.push_back(norvlumo::ToFloats(point));
   sphere_ = wire.BodyBoundingSphereData != nullptr
                 ? *wire.BodyBoundingSphereData
-                : norvlumo::PointBounds().Add(polylines_).Add(points_).Sphere();
+                : norvlumo::PointBounds().AddAll(polylines_).Add(points_).Sphere();
 }

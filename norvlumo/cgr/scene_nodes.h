@@ -21,22 +21,19 @@ void WriteSurfacicRep(SceneWriter& scene, const CgrVisualRecord& record);
 void WriteBodyRepNode(SceneWriter& scene, const CBodyCGR& body);
 // The header of a body, behind the collection that it gets in the new layout.
 NodeHeader BeginEntityBody(SceneWriter& scene, const CBodyCGR& body);
-// What ends a body of the old layout that has no edges.
-void AppendOldBodyEnd(ByteBuffer& bytes, const SceneWriter& scene, bool hasVertices);
 
 // ---- wire_nodes.cpp ----
 
-// The edges of a part's curves, by the curves' ids.
-using CurveEdges = std::map<std::uint32_t, std::uint32_t>;
+using CurveCellsById = std::map<std::uint32_t, CurveCells>;
 
 // The position is that of the record among the document's; in a file of its own it makes the ids.
 void WriteWireRep(SceneWriter& scene, const CgrVisualRecord& record, std::uint32_t position,
-                  const CurveEdges& edges);
+                  const CurveCellsById& edges);
 void WriteCurveSetRep(SceneWriter& scene, const CgrVisualRecord& record);
 void WritePointRep(SceneWriter& scene, const CgrVisualRecord& record, std::uint32_t position);
 // The two children of a wire representation.
 void WriteWireTessPoints(SceneWriter& scene, const KvWBoundingSphere& sphere,
-                         std::span<const VisualPoint> points, const VisualColor& color, bool isLast);
+                         std::span<const VisualPoint> points, const VisualColor& color);
 void WriteWireTessPolylines(SceneWriter& scene, const KvWBoundingSphere& sphere,
                             std::span<const CgrPolyline> polylines, const VisualColor& color);
 // Four bytes as hex text, with the line type and thickness of the record.
@@ -51,24 +48,16 @@ void WriteDefaultPlanes(SceneWriter& scene);
 
 // ---- What collections share ----
 
-inline NodeHeader GroupHeader(std::string_view attribute, const KvWBoundingSphere& sphere, float screenRadius,
-                              std::uint32_t id) {
-  return {.attribute = attribute,
-          .sphere = sphere,
-          .screenRadius = screenRadius,
-          .id = id,
-          .layer = kNodeOnNoLayer,
-          .role = NodeRole::kFeature};
+inline NodeHeader GroupHeader(std::string_view attribute, std::uint32_t id) {
+  return {.attribute = attribute, .id = id, .layer = kNodeOnNoLayer, .role = NodeRole::kFeature};
 }
 
 inline constexpr std::uint32_t kRootNodeId = 2;
-inline constexpr ByRelease<float> kRootScreenRadius{{kR10, 0.0F}, {kR11, kGlyphRadius}};
 
 // Of a collection of bodies that stands for no feature.
-inline NodeHeader BodyGroupHeader(Release release, const KvWBoundingSphere& sphere, float screenRadius) {
+inline NodeHeader BodyGroupHeader(Release release) {
   constexpr ByRelease<std::uint32_t> kId{{kR10, 0}, {kR11, 23}, {kR12, 15}};
-  NodeHeader header =
-      GroupHeader(release == kR10 ? kWireAttribute : kGroupAttribute, sphere, screenRadius, kId[release]);
+  NodeHeader header = GroupHeader(release == kR10 ? kWireAttribute : kGroupAttribute, kId[release]);
   if (release == kR10) header.layer = kLayerOfParent;
   return header;
 }

@@ -3,12 +3,14 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <set>
 
 #include "norvlumo/api/result_codes.h"
 #include "norvlumo/cgr/cgr_format.h"
 #include "norvlumo/cgr/mesh_encoder.h"
 #include "norvlumo/session/document.h"
 #include "norvlumo/session/temporary_directory.h"
+#include "norvlumo/session/vectors.h"
 
 namespace norvlumo {
 namespace {
@@ -70,20 +72,90 @@ bool HasSoundArrays(const KvWBodyTess& body) {
                              [&](const KvWEdgeTess& edge) { return IsSoundEdge(edge, vertexCount); });
 }
 
-CBodyCGRFace KeptFaceOf(const KvWFaceTess& given, const KvWColor& noColor) {
-  const KvWColor color = ColorOf(given.Color);
-  CBodyCGRFace face{.id = CellIdOf(given.FaceID),
-                    .color = {static_cast<std::uint8_t>(255 - given.Transparency)},
-                    .hasColor = color.r != noColor.r || color.g != noColor.g || color.b != noColor.b,
-                    .isPlanar = given.IsPlanar,
-                    .hasTriangles = given.nTriangles > 0};
-  Paint(face.color, color);
-  if (const KvWBoundingSphere& sphere = given.FaceBoundingSphereData; sphere.radius > -1e-13F) {
-    auto next = std::ranges::copy(given.BoxCenter, face.bounds.emplace().begin()).out;
-    next = std::ranges::copy(given.BoxDimension, next).out;
-    *std::ranges::copy(sphere.center, next).out = sphere.radius;
+// The box around the vertices of a face, and the sphere around its centre that touches the farthest.
+class FaceBounds {
+public:
+  explicit FaceBounds(const KvWBodyTess& mesh)
+      : vertices_(mesh.Vertices), vertexCount_(static_cast<std::size_t>(std::max(mesh.nVertices / 3, 0))) {}
+
+  std::array<float, 10> Of(const KvWFaceTess& face) {
+    indices_ = {HostItems<const int>(face.TriangleIndices, face.nTriangles, 3),
+                RunsOf(face.nStripIndices, face.nStrips, face.StripIndices),
+                RunsOf(face.nFanIndices, face.nFans, face.FanIndices)};
+    // Of many indices each vertex counts once, in the order of memory.
+    isMarked_ = indices_[0].size() + indices_[1].size() + indices_[2].size() > vertexCount_;
+    if (isMarked_) {
+      used_.assign(vertexCount_, 0);
+      for (const std::span<const int> indices : indices_) {
+        for (const int index : indices) used_[static_cast<std::size_t>(index)] = 1;
+      }
+    }
+
+    constexpr float kFar = std::numeric_limits<float>::infinity();
+    VisualPoint min{kFar, kFar, kFar}, max{-kFar, -kFar, -kFar};
+    ForEachCorner([&](const float* corner) {
+      for (std::size_t axis = 0; axis < 3; ++axis) {
+        min[axis] = std::min(min[axis], corner[axis]);
+        max[axis] = std::max(max[axis], corner[axis]);
+      }
+    });
+    if (!(min[0] <= max[0])) return {};
+    const PointBounds box = PointBounds().Add(min).Add(max);
+    const VisualPoint center = box.Center(), half = box.HalfSize();
+    float square = 0;
+    ForEachCorner([&](const float* corner) {
+      const float x = corner[0] - center[0], y = corner[1] - center[1], z = corner[2] - center[2];
+      square = std::max(square, x * x + y * y + z * z);
+    });
+    return {center[0], center[1], center[2], half[0],   half[1],
+            half[2],   center[0], center[1], center[2], std::sqrt(square)};
   }
-  return face;
+
+private:
+  static std::span<const int> RunsOf(const int* sizes, int count, const int* indices) {
+    std::size_t sum = 0;
+    for (const int size : HostItems(sizes, count)) sum += static_cast<std::size_t>(size);
+    return {indices, sum};
+  }
+
+  template <typename Use>
+  void ForEachCorner(Use use) const {
+    if (isMarked_) {
+      for (std::size_t i = 0; i < vertexCount_; ++i) {
+        if (used_[i] != 0) use(vertices_ + 3 * i);
+      }
+      return;
+    }
+    for (const std::span<const int> indices : indices_) {
+      for (const int index : indices) use(vertices_ + 3 * static_cast<std::size_t>(index));
+    }
+  }
+
+  const float* vertices_;
+  std::size_t vertexCount_;
+  std::array<std::span<const int>, 3> indices_;
+  bool isMarked_ = false;
+  std::vector<std::uint8_t> used_;
+};
+
+CBodyCGRFace KeptFaceOf(const MeshFace& face, const KvWColor& noColor) {
+  const KvWFaceTess& given = *face.given;
+  const KvWColor color = ColorOf(given.Color);
+  CBodyCGRFace kept{.id = face.id,
+                    .color = {static_cast<std::uint8_t>(255 - given.Transparency)},
+                    .hasColor = color.r != noColor.r || color.g != noColor.g || color.b != noColor.b};
+  Paint(kept.color, color);
+  if (face.cell != nullptr) {
+    kept.isReversed = face.cell->isReversed;
+    kept.shape = face.cell->shape;
+  }
+  // Only a planar face has a normal of its own, and readers go by its shape.
+  if (given.IsPlanar) {
+    kept.shape = {ExactShape::kPlane, {}};
+  } else if (kept.shape.kind == ExactShape::kPlane) {
+    kept.shape = {};
+  }
+  return kept;
 }
 
 std::vector<CgrPolyline> EdgesAsPolylines(const KvWBodyTess& body) {
@@ -98,10 +170,69 @@ std::vector<CgrPolyline> EdgesAsPolylines(const KvWBodyTess& body) {
   return polylines;
 }
 
-MeshForm FormOf(const CCatiaV5File& document, const KvWBodyTess& body) {
+MeshForm FormOf(const CCatiaV5File& document, const KvWBodyTess& body, bool isCloud) {
   if (document.cgrRelease < kFirstNewCgrLayout) return MeshForm::kOld;
   const bool isBareFace = body.nFaces == 1 && body.nEdges == 0 && TextureDimensionOf(body) == 0;
-  return document.IsPart() && isBareFace ? MeshForm::kSingleFace : MeshForm::kGrouped;
+  return document.IsPart() && isCloud && isBareFace ? MeshForm::kSingleFace : MeshForm::kGrouped;
+}
+
+// Without a solid its vertices are where edges end.
+std::vector<CBodyCGRVertex> EndsOf(std::span<const MeshEdge> edges, const KvWBodyTess& mesh) {
+  std::set<VisualPoint> ends;
+  for (const MeshEdge& edge : edges) {
+    const bool isIndexed = edge.given == nullptr || edge.given->IsIndicesType;
+    const int* indices = edge.given == nullptr ? edge.vertices.data() : edge.given->PointIndices;
+    const int count = edge.given == nullptr ? static_cast<int>(edge.vertices.size()) : edge.given->nPoints;
+    for (const int end : {0, count - 1}) {
+      if (count == 0) continue;
+      const float* point = isIndexed ? mesh.Vertices + 3 * std::size_t{static_cast<unsigned>(indices[end])}
+                                     : edge.given->Coord + 3 * std::size_t{static_cast<unsigned>(end)};
+      ends.insert({point[0], point[1], point[2]});
+    }
+  }
+  std::vector<CBodyCGRVertex> vertices;
+  for (const VisualPoint& end : ends) vertices.push_back({.point = end});
+  return vertices;
+}
+
+// In a part only the vertices of curved faces have normals, and no vertex behind them. Those that the host
+// doesn't give are made from the triangles.
+std::vector<float> NormalsOfCurvedFaces(const KvWBodyTess& mesh) {
+  std::size_t count = 0;
+  const auto forEachCurved = [&](auto use) {
+    for (const KvWFaceTess& face : HostItems(mesh.FaceDetails, mesh.nFaces)) {
+      if (!face.IsPlanar) ForEachTriangle(face, use);
+    }
+  };
+  forEachCurved([&](int a, int b, int c) {
+    count = std::max(count, 3 * (static_cast<std::size_t>(std::max({a, b, c})) + 1));
+  });
+  const std::span<const float> given = HostItems<const float>(mesh.Normals, mesh.nNormals);
+  std::vector<float> normals(given.begin(),
+                             given.begin() + static_cast<std::ptrdiff_t>(std::min(count, given.size())));
+  if (normals.size() == count) return normals;
+
+  const std::size_t firstMade = normals.size() / 3 * 3;
+  normals.resize(firstMade);
+  normals.resize(count);
+  forEachCurved([&](int a, int b, int c) {
+    const auto pointAt = [&](int vertex) {
+      const float* point = mesh.Vertices + 3 * static_cast<std::size_t>(vertex);
+      return KvWVector{point[0], point[1], point[2]};
+    };
+    const KvWVector origin = Scaled(pointAt(a), -1);
+    const VisualPoint normal = ToFloats(Cross(Sum(pointAt(b), origin), Sum(pointAt(c), origin)));
+    for (const int vertex : {a, b, c}) {
+      const std::size_t first = 3 * static_cast<std::size_t>(vertex);
+      for (std::size_t axis = 0; first >= firstMade && axis < 3; ++axis)
+        normals[first + axis] += normal[axis];
+    }
+  });
+  for (std::size_t i = firstMade; i < count; i += 3) {
+    const KvWVector sum{normals[i], normals[i + 1], normals[i + 2]};
+    if (!IsZero(sum)) std::ranges::copy(ToFloats(DirectionOf(sum)), &normals[i]);
+  }
+  return normals;
 }
 
 }  // namespace
@@ -136,25 +267,51 @@ int CheckMaterial(const KvWCGRMaterial& material) {
   return !material.IsTexture || HoldsItems(texture.pixels, texture.PixelLength) ? 0 : codes::kBadTessellation;
 }
 
-CBodyCGR TakeTessellation(CCatiaV5File& document, const KvWBodyTess& tessellation, const KvWColor& noColor) {
-  CBodyCGR body;
-  body.boundingSphere = tessellation.BodyBoundingSphereData;
+CBodyCGR TakeTessellation(CCatiaV5File& document, const KvWBodyTess& tessellation, const KvWColor& noColor,
+                          const ShownBody& shown) {
+  CBodyCGR body{
+      .boundingSphere = document.IsPart() ? KvWBoundingSphere() : tessellation.BodyBoundingSphereData,
+      .isSolid = shown.isSolid};
   if (tessellation.IsMaterial) body.material = std::make_shared<KvWCGRMaterial>(tessellation.material);
   if (tessellation.nFaces == 0) {
     body.polylines = EdgesAsPolylines(tessellation);
+    for (CgrPolyline& edge : body.polylines) {
+      if (shown.cells != nullptr)
+        edge.elementId = IdOfCell(shown.cells->edgeIds, static_cast<int>(edge.elementId));
+    }
     return body;
   }
 
-  body.form = FormOf(document, tessellation);
-  body.faces.reserve(static_cast<std::size_t>(tessellation.nFaces));
-  for (const KvWFaceTess& face : HostItems(tessellation.FaceDetails, tessellation.nFaces))
-    body.faces.push_back(KeptFaceOf(face, noColor));
-  for (const KvWEdgeTess& edge : HostItems(tessellation.EdgeData, tessellation.nEdges))
-    body.edges.push_back({.id = CellIdOf(edge.edgeIdentifier)});
+  const std::span<const float> vertices =
+      HostItems<const float>(tessellation.Vertices, tessellation.nVertices / 3, 3);
+  body.extent.AddFloats(vertices);
+  if (!(body.boundingSphere.radius >= 0)) body.boundingSphere = body.extent.Sphere();
+  body.form = FormOf(document, tessellation, shown.isCloud);
+  MeshCells cells = FindMeshCells(tessellation, shown.cells);
+  const bool isOldLayout = document.cgrRelease < kFirstNewCgrLayout;
+  std::ranges::stable_sort(cells.edges, {}, [&](const MeshEdge& edge) {
+    const std::uint32_t id = shown.cells == nullptr ? 0 : edge.cell.id;
+    return std::pair(edge.cell.kind, isOldLayout ? ~id : id);
+  });
+
+  body.faces.reserve(cells.faces.size());
+  FaceBounds bounds(tessellation);
+  for (const MeshFace& face : cells.faces) {
+    CBodyCGRFace& kept = body.faces.emplace_back(KeptFaceOf(face, noColor));
+    kept.bounds = bounds.Of(*face.given);
+    const KvWBoundingSphere& ofHost = face.given->FaceBoundingSphereData;
+    if (!document.IsPart() && ofHost.radius >= 0)
+      *std::ranges::copy(ofHost.center, &kept.bounds[6]).out = ofHost.radius;
+  }
+  for (const MeshEdge& edge : cells.edges) body.edges.push_back(edge.cell);
+  body.vertices = shown.cells != nullptr ? shown.cells->vertices : EndsOf(cells.edges, tessellation);
 
   TemporaryStream& stream = document.meshStream;
   if (!stream.IsOpen() && !stream.IsLost()) stream.Open(FolderForTemporaryFiles(), kMeshStreamPrefix);
-  EncodeMesh(tessellation, document.cgrRelease, stream, body);
+  std::span<const float> normals = HostItems<const float>(tessellation.Normals, tessellation.nNormals / 3, 3);
+  std::vector<float> ofCurvedFaces;
+  if (shown.cells != nullptr) normals = ofCurvedFaces = NormalsOfCurvedFaces(tessellation);
+  EncodeMesh(tessellation, normals, cells, document.cgrRelease, stream, body);
   return body;
 }
 
@@ -164,32 +321,6 @@ CgrPolyline PolylineOf(const KvWEdgeTess& edge) {
   for (std::size_t i = 0; i < polyline.points.size(); ++i)
     std::copy_n(edge.Coord + 3 * i, 3, polyline.points[i].begin());
   return polyline;
-}
-
-PointBounds& PointBounds::Add(std::span<const VisualPoint> points) {
-  if (!points.empty() && std::exchange(isEmpty_, false)) min_ = max_ = points.front();
-  for (const VisualPoint& point : points) {
-    for (std::size_t axis = 0; axis < 3; ++axis) {
-      min_[axis] = std::min(min_[axis], point[axis]);
-      max_[axis] = std::max(max_[axis], point[axis]);
-    }
-  }
-  return *this;
-}
-
-PointBounds& PointBounds::Add(std::span<const CgrPolyline> polylines) {
-  for (const CgrPolyline& polyline : polylines) Add(polyline.points);
-  return *this;
-}
-
-VisualPoint PointBounds::HalfSize() const {
-  return {(max_[0] - min_[0]) / 2, (max_[1] - min_[1]) / 2, (max_[2] - min_[2]) / 2};
-}
-
-KvWBoundingSphere PointBounds::Sphere() const {
-  const auto [x, y, z] = HalfSize();
-  return {static_cast<float>(std::sqrt(double{x} * x + double{y} * y + double{z} * z)),
-          {(min_[0] + max_[0]) / 2, (min_[1] + max_[1]) / 2, (min_[2] + max_[2]) / 2}};
 }
 
 }  // namespace norvlumo

@@ -4,6 +4,7 @@
 #include <span>
 
 #include "norvlumo/api/values/tessellation.h"
+#include "norvlumo/cgr/mesh_cells.h"
 #include "norvlumo/session/visual_record.h"
 
 class CCatiaV5File;
@@ -16,29 +17,20 @@ int CheckTessellation(const KvWBodyTess* body, bool needsFaces);
 int CheckTessellation(const KvWWireTess* wire);
 int CheckMaterial(const KvWCGRMaterial& material);
 
+struct ShownBody {
+  bool isSolid = true;
+  bool isCloud = false;
+  const SolidCells* cells = nullptr;  // of a sheet or solid in a part
+};
 // Of a tessellation that has been checked. Its arrays go into the document's mesh stream, or a WriteError is
 // thrown. A face of the given colour has none of its own.
-CBodyCGR TakeTessellation(CCatiaV5File& document, const KvWBodyTess& tessellation, const KvWColor& noColor);
+CBodyCGR TakeTessellation(CCatiaV5File& document, const KvWBodyTess& tessellation, const KvWColor& noColor,
+                          const ShownBody& shown = {});
 
 // With the points of its coordinates.
 CgrPolyline PolylineOf(const KvWEdgeTess& edge);
 // Ids below 1 are none.
 constexpr std::uint32_t CellIdOf(int hostId) { return hostId > 0 ? static_cast<std::uint32_t>(hostId) : 0; }
 constexpr KvWColor ColorOf(const unsigned char (&color)[3]) { return {color[0], color[1], color[2]}; }
-
-// The box around points, and the sphere around that.
-class PointBounds {
-public:
-  PointBounds& Add(std::span<const VisualPoint> points);
-  PointBounds& Add(std::span<const CgrPolyline> polylines);
-
-  VisualPoint HalfSize() const;
-  KvWBoundingSphere Sphere() const;
-
-private:
-  bool isEmpty_ = true;
-  VisualPoint min_{};
-  VisualPoint max_{};
-};
 
 }  // namespace norvlumo

@@ -165,6 +165,18 @@ std::function<KvWLimit(double)> SplineInPlane(const HostKnots& knots, const KvWL
   };
 }
 
+std::function<KvWVector(double)> SplineInSpace(const HostKnots& knots, const KvWVector* points,
+                                               const double* weights) {
+  const std::span poles(points, static_cast<std::size_t>(knots.ControlPointCount()));
+  return [order = knots.degree + 1, arrays = ArraysOf(Repeated(knots), {}, poles, weights)](double t) {
+    numerics::Derivatives<numerics::Vec3> point(0);
+    const bool isThere =
+        !arrays->u.empty() && EvalBSplineCurve({{arrays->u, order}, arrays->poles, arrays->weights, 3}, t,
+                                               numerics::Side::kAny, point);
+    return isThere ? KvWVector{point[0].x, point[0].y, point[0].z} : KvWVector{kNowhere, kNowhere, kNowhere};
+  };
+}
+
 std::function<KvWVector(const KvWLimit&)> SplineNet(const HostKnots& u, const HostKnots& v,
                                                     const KvWVector* points, const double* weights) {
   const std::span poles(points, static_cast<std::size_t>(u.ControlPointCount() * v.ControlPointCount()));

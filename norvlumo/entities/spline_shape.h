@@ -57,6 +57,8 @@ private:
 // The points at its parameters. Those of a spline whose knots make no sense are not finite.
 std::function<KvWLimit(double)> SplineInPlane(const HostKnots& knots, const KvWLimit* points,
                                               const double* weights);
+std::function<KvWVector(double)> SplineInSpace(const HostKnots& knots, const KvWVector* points,
+                                               const double* weights);
 std::function<KvWVector(const KvWLimit&)> SplineNet(const HostKnots& u, const HostKnots& v,
                                                     const KvWVector* points, const double* weights);
 

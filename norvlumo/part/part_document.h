@@ -113,14 +113,14 @@ public:
 
   // How bodies and entities look in the part's tessellation, by object number; kept while that is built.
   std::map<int, norvlumo::BodyGraphicRecord> graphicRecords;
-  // The entity created last, which the visual data of curves refer to; and the edges of curves, by geometry
+  // The entity created last, which the visual data of curves refer to; and the cells of curves, by geometry
   // id.
   struct {
     std::uint32_t feature = 0;
     std::uint32_t geometry = 0;
     std::size_t firstVisualRecord = 0;  // none of its own stands in front of this one
   } lastCreated;
-  std::map<std::uint32_t, std::uint32_t> curveEdges;
+  std::map<std::uint32_t, norvlumo::CurveCells> curveCells;
 
   // ---- Parameters, materials, display ----
 

@@ -13,27 +13,16 @@
 namespace norvlumo {
 namespace {
 
-void Renumber(std::uint32_t& id, const std::map<int, int>& ids) {
-  if (const auto found = ids.find(static_cast<int>(id)); found != ids.end())
-    id = static_cast<std::uint32_t>(found->second);
-}
-
-// Hosts name faces by their numbers and edges by their curves; the file names both by their records.
-void ApplyFaceAttributesToCgr(CBodyCGR& body, const ShellBuild& build) {
-  const auto& visual = build.visual;
+// Hosts name faces by their numbers; the file names them by their records.
+void ApplyFaceLooks(CBodyCGR& body, const ShellBuild& build) {
   for (CBodyCGRFace& face : body.faces) {
-    const int number = static_cast<int>(face.id);
-    if (const auto color = visual.faceColors.find(number); color != visual.faceColors.end()) {
-      Paint(face.color, color->second);
-      face.hasColor = true;
-    }
-    if (const auto transparency = visual.faceTransparencies.find(number);
-        transparency != visual.faceTransparencies.end())
-      face.color[0] = static_cast<std::uint8_t>(255 - transparency->second);
-    Renumber(face.id, visual.faceIds);
+    const auto looks = build.visual.faceLooks.find(face.id);
+    if (looks == build.visual.faceLooks.end()) continue;
+    const auto& [color, transparency] = looks->second;
+    if (color) Paint(face.color, *color);
+    face.hasColor = face.hasColor || color;
+    if (transparency) face.color[0] = static_cast<std::uint8_t>(255 - *transparency);
   }
-  for (CBodyCGREdge& edge : body.edges) Renumber(edge.id, visual.edgeIds);
-  for (CgrPolyline& edge : body.polylines) Renumber(edge.elementId, visual.edgeIds);
 }
 
 void PaintRecord(CgrVisualRecord& record, const KvWColor& color) {
@@ -83,6 +72,8 @@ public:
 
 private:
   static constexpr int kNowhere = 0;
+  // Before, a solid lay on the layer of its part body.
+  static constexpr Release kFirstWithLayersOfSolids = kR20;
 
   struct Waiting {
     const BodyGraphicRecord* graphic;
@@ -117,7 +108,9 @@ private:
     nodes_.push_back(
         {.feature = graphic.featureId, .layer = graphic.layer, .material = graphic.material.get()});
     for (CgrVisualRecord* record : records_[graphic.featureId]) {
-      ApplyFaceAttributesToCgr(record->body, *part_.shellBuild);
+      if (part_.release < kFirstWithLayersOfSolids && record->body.isSolid && !record->body.faces.empty())
+        nodes_[node].layer = kLayerOfParent;
+      ApplyFaceLooks(record->body, *part_.shellBuild);
       ApplyStyle(*record, style);
       if (record->isOfCloud && !nodes_.back().isInner) {
         ++nodes_[node].childCount;
@@ -142,16 +135,13 @@ private:
 }  // namespace
 }  // namespace norvlumo
 
-// A block of zeros tells readers that there is none.
+// Without a tessellation the stream is empty.
 void CCatV5Part::WriteVisualisationGroup() {
-  constexpr std::size_t kWithoutTessellation = 4096;
   const std::uint32_t start = output.Size();
   if (visualization || boundingSphere.radius >= 1e-12F) {
     const std::vector<norvlumo::FeatureNode> nodes = norvlumo::RepresentationTree(*this).Build();
     norvlumo::AppendCgr(
-        *this, [&](norvlumo::SceneWriter& scene) { WriteNodeTreeRecords(scene, *this, nodes, curveEdges); });
-  } else {
-    output.Append(std::vector<std::uint8_t>(kWithoutTessellation));
+        *this, [&](norvlumo::SceneWriter& scene) { WriteNodeTreeRecords(scene, *this, nodes, curveCells); });
   }
   output.NoteStream("Cont_" + identity.Of(norvlumo::part_containers::kVisualisation).text, start);
   norvlumo::AppendFrame(*this, norvlumo::part_containers::kVisualisation);

@@ -9,14 +9,12 @@
 #include <optional>
 #include <vector>
 
-#include "norvlumo/api/values/geometry.h"
+#include "norvlumo/session/bounds.h"
 
 struct KvWCGRMaterial;
 
 namespace norvlumo {
 
-// Tessellations are in single precision.
-using VisualPoint = std::array<float, 3>;
 inline VisualPoint ToFloats(const KvWVector& vector) {
   return {static_cast<float>(vector.x), static_cast<float>(vector.y), static_cast<float>(vector.z)};
 }
@@ -24,6 +22,7 @@ inline VisualPoint ToFloats(const KvWVector& vector) {
 // Opacity, blue, green, red.
 using VisualColor = std::array<std::uint8_t, 4>;
 inline constexpr VisualColor kVisualWhite{255, 255, 255, 255};
+inline constexpr VisualColor kVisualBlack{255, 0, 0, 0};
 inline constexpr VisualColor kVisualYellow{255, 0, 255, 255};
 // The opacity stays.
 constexpr void Paint(VisualColor& visual, const KvWColor& color) {
@@ -31,11 +30,29 @@ constexpr void Paint(VisualColor& visual, const KvWColor& color) {
             static_cast<std::uint8_t>(color.r)};
 }
 
+// What a face or an edge is exactly, for who measures it. The values are in the order of their record.
+struct ExactShape {
+  enum Kind : char {
+    kUnknown = 0,
+    kPlane = '2',
+    kCylinder,  // a point on the axis, x and y of its direction, whose z is not negative; the radius
+    kCone,      // the apex, x and y of the direction, half the angle
+    kSphere,    // the centre and the radius
+    kLine,
+    kCircle,  // the centre and the radius
+    kTorus    // the centre, x and y of the direction, both radii
+  };
+
+  Kind kind = kUnknown;
+  std::array<float, 7> values = {};
+};
+
 }  // namespace norvlumo
 
 struct CgrPolyline {
   norvlumo::VisualColor color = norvlumo::kVisualYellow;
   std::vector<norvlumo::VisualPoint> points = {};  // at least one
+  norvlumo::ExactShape shape = {};                 // two points are a line in any case
   std::uint32_t elementId = 0;                     // the geometry record that it shows
   bool isInfiniteLine = false;                     // has no end points
   bool isAxisLine = false;
@@ -47,8 +64,17 @@ struct WireRepresentation {
   std::vector<CgrPolyline> polylines = {};
 };
 
+// The edge of a curve, and the vertices at its start and end.
+struct CurveCells {
+  std::uint32_t edge = 0;
+  std::array<std::uint32_t, 2> vertices = {};
+};
+
 // The layouts of a mesh; see cgr/mesh_encoder.h.
 enum class MeshForm { kOld, kGrouped, kSingleFace };
+
+// How the faces at an edge meet. These are the numbers of the groups in which bodies list their edges.
+enum class EdgeKind : std::uint8_t { kBorder = 0, kSharp = 1, kSmooth = 2, kFree = 8 };
 
 }  // namespace norvlumo
 
@@ -56,35 +82,47 @@ enum class MeshForm { kOld, kGrouped, kSingleFace };
 struct CBodyCGRFace {
   std::uint32_t id = 0;
   norvlumo::VisualColor color = {};
-  bool hasColor = false;  // of its own; else it takes that of its body
-  bool isPlanar = false;
-  bool hasTriangles = false;
+  bool hasColor = false;    // of its own; else it takes that of its body
+  bool isReversed = false;  // in its shell
+  norvlumo::ExactShape shape = {};
   // Centre and half size of the box, centre and radius of the sphere.
-  std::optional<std::array<float, 10>> bounds = {};
+  std::array<float, 10> bounds = {};
   std::uint32_t encodedSize = 0;
 };
 
 struct CBodyCGREdge {
   std::uint32_t id = 0;
+  norvlumo::EdgeKind kind = norvlumo::EdgeKind::kFree;
+  std::array<std::uint32_t, 2> faces = {};  // their places; a border has one, a free edge none
+  norvlumo::ExactShape shape = {};
   std::uint32_t encodedSize = 0;
+};
+
+struct CBodyCGRVertex {
+  std::uint32_t id = 0;
+  norvlumo::VisualPoint point = {};
 };
 
 // A mesh, or a wire, or a set of curves.
 struct CBodyCGR {
-  KvWBoundingSphere boundingSphere{.radius = 0.0F};
+  KvWBoundingSphere boundingSphere = {};
+  norvlumo::PointBounds extent = {};
   std::uint32_t elementId = 0;
-  std::shared_ptr<const KvWCGRMaterial> material;
+  bool isSolid = true;
+  std::shared_ptr<const KvWCGRMaterial> material = {};
 
   // Vertices, faces and edges follow each other in the document's mesh stream.
   norvlumo::MeshForm form = norvlumo::MeshForm::kGrouped;
   std::uint32_t encodedOffset = 0;
   std::uint32_t encodedVerticesSize = 0;
   bool hasVertices = false;
-  std::vector<CBodyCGRFace> faces;
-  std::vector<CBodyCGREdge> edges;
+  std::vector<CBodyCGRFace> faces = {};
+  std::vector<CBodyCGREdge> edges = {};  // by their kind
+  std::vector<CBodyCGRVertex> vertices = {};
 
-  std::vector<norvlumo::WireRepresentation> wires;
-  std::vector<CgrPolyline> polylines;  // of full circles and ellipses, composite curves, sheets without faces
+  std::vector<norvlumo::WireRepresentation> wires = {};
+  std::vector<CgrPolyline> polylines =
+      {};  // of full circles and ellipses, composite curves, sheets without faces
 };
 
 struct CgrAxisSystem {

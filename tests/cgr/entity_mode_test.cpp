@@ -53,7 +53,7 @@ TEST(CgrEntities, AnEmptyDocumentHasItsSphereAndItsSize) {
 
     const std::span<const std::uint8_t> file = cgr.GetData();
     if (release < kR12) {
-      EXPECT_EQ(file.size(), 8192U);
+      EXPECT_EQ(file.size(), 4096U);
       return;
     }
     const auto directory = LoadNumber<std::uint32_t>(&file[12], ByteOrder::kBig);
@@ -75,7 +75,7 @@ TEST(CgrEntities, FixedBytesAreThoseOfTheRelease) {
   };
   for (const auto& [release, hex] : {
            Case{kR10, "74FF5D00000000000000001404FFFFFFFFFF0100"},
-           {kR10, "6200000000300404FDFF0000000100000000000000803F"},
+           {kR10, "6200000000300404FDFF0000000100"},
            {kR11, "78FF64FFFFFF00000000300404FDFF0000000100"},
            {kR12, "0100000000B8CD10003600000007000000B1010B0108024F"},
            {kR13, "011CCE100001000000"},

@@ -49,8 +49,8 @@ TEST_P(CgrMeshes, ComeBackWhole) {
             .FaceID = firstId};
     mesh.AddFace({}).IsPlanar = true;
     mesh.AddFace({6, 7, 8}, {{0, 1, 2, 3}, {4, 5, 6}}, {{8, 0, 1, 2}}).FaceID = thirdId;
-    mesh.AddEdge({1, 2, 3, 4, 5, 6}).edgeIdentifier = 9002;
-    mesh.AddIndexedEdge({8, 0});
+    mesh.AddIndexedEdge({3, 8}).edgeIdentifier = 0x5054;
+    mesh.AddEdge({1, 2, 3, 4, 5, 6}).edgeIdentifier = 0x5055;
     Floats texture(18);
     std::iota(texture.begin(), texture.end(), 0.5F);
     mesh.body.Dimension = 2;
@@ -82,22 +82,28 @@ TEST_P(CgrMeshes, ComeBackWhole) {
       EXPECT_THAT(third.GetColor(), ElementsAre(210, 210, 255));
       EXPECT_THAT(FloatsAt(first.GetNormal()), Pointwise(FloatNear(0.02F), {0.0F, 0.6F, -0.8F}));
       EXPECT_FALSE(third.IsPlanar());
-      EXPECT_THAT(FloatsAt(first.GetBoundingVector1()), ElementsAre(4, 5, 6));
-      EXPECT_THAT(FloatsAt(first.GetBoundingVector2()), ElementsAre(1, 2, 3));
-      EXPECT_EQ(first.GetBoundingValue(), 7);
+      for (std::size_t axis = 0; axis < 3; ++axis) {
+        const float center = first.GetBoundingVector1()[axis], half = first.GetBoundingVector2()[axis];
+        const std::array ofVertices{mesh.vertices[axis], mesh.vertices[3 + axis], mesh.vertices[6 + axis],
+                                    mesh.vertices[9 + axis]};
+        EXPECT_FLOAT_EQ(center - half, std::ranges::min(ofVertices)) << "not what the host says";
+        EXPECT_FLOAT_EQ(center + half, std::ranges::max(ofVertices));
+      }
+      EXPECT_EQ(first.GetBoundingValue() == 7, GetParam() != Setting::kPart);
 
       ASSERT_EQ(body->GetEdgeCount(), 2);
-      EXPECT_THAT(PointsOf(*body->GetEdge(0)), ElementsAre(1, 2, 3, 4, 5, 6));
-      EXPECT_THAT(PointsOf(*body->GetEdge(1)),
-                  ElementsAre(mesh.vertices[24], mesh.vertices[25], mesh.vertices[26], 1, 0, 0));
+      EXPECT_THAT(PointsOf(*body->GetEdge(1)), ElementsAre(1, 2, 3, 4, 5, 6)) << "on no face";
+      EXPECT_THAT(PointsOf(*body->GetEdge(0)),
+                  ElementsAre(mesh.vertices[9], mesh.vertices[10], mesh.vertices[11], mesh.vertices[24],
+                              mesh.vertices[25], mesh.vertices[26]));
       const int hasIds = GetParam() != Setting::kCollections || release < kR14;
       EXPECT_THAT((std::array{first.GetId(), third.GetId(), static_cast<int>(body->GetEdge(0)->GetId())}),
-                  ElementsAre(firstId * hasIds, thirdId * hasIds, 9002 * hasIds));
+                  ElementsAre(firstId * hasIds, thirdId * hasIds, 0x5054 * hasIds));
     }
   });
 }
 
-// One face without edges, which parts write in a form of its own.
+// A planar face in a part needs no normals.
 TEST_P(CgrMeshes, IndicesWidenWithTheVertices) {
   for (const Release release : {kR10, kR13, kR14, kR32}) {
     SCOPED_TRACE(release);
@@ -111,6 +117,7 @@ TEST_P(CgrMeshes, IndicesWidenWithTheVertices) {
     host.Read();
     ASSERT_EQ(host.bodies.size(), meshes.size());
     for (std::size_t i = 0; i < meshes.size(); ++i) {
+      if (GetParam() == Setting::kPart && meshes[i].faces[0].IsPlanar) meshes[i].normals.clear();
       ExpectVertices(*host.bodies[i], meshes[i]);
       const auto last = static_cast<std::uint32_t>(host.bodies[i]->GetVertexCount() - 1);
       EXPECT_EQ(TrianglesOf(*host.bodies[i]->GetFace(0)),
@@ -161,7 +168,9 @@ TEST_P(CgrMeshes, EmptyListsLoseNothingBehindThem) {
     for (const CKvBodyTess* body : host.bodies)
       EXPECT_EQ(TrianglesOf(*body->GetFace(0)), (Triangles{{0, 1, 2}, {1, 2, 3}}));
     ASSERT_EQ(host.bodies[1]->GetEdgeCount(), 3);
-    EXPECT_THAT(PointsOf(*host.bodies[1]->GetEdge(2)), ElementsAre(1, 2, 3));
+    const std::array edges{PointsOf(*host.bodies[1]->GetEdge(0)), PointsOf(*host.bodies[1]->GetEdge(1)),
+                           PointsOf(*host.bodies[1]->GetEdge(2))};
+    EXPECT_EQ(std::ranges::count(edges, Floats{1, 2, 3}), 1);
   });
 }
 

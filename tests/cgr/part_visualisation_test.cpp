@@ -1,4 +1,5 @@
 #include <numbers>
+#include <set>
 
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/session/session_state.h"
@@ -121,8 +122,9 @@ TEST(PartVisualisation, ACylinderBeginsWithItsStartAndAConeWithItsEnd) {
   for (const std::size_t i : {0U, 1U}) {
     const CKvBodyTess& body = *host.bodies[i];
     EXPECT_EQ(body.GetVertex(0)[2] == 0, i == 0);
-    EXPECT_EQ(PointsOf(*body.GetEdge(0)), FloatsAt(body.GetVertex(0), 6));
-    EXPECT_EQ(FloatsAt(body.GetEdge(1)->GetPoint(0)->GetCoordinates()), FloatsAt(body.GetVertex(0)));
+    const std::array edges{PointsOf(*body.GetEdge(0)), PointsOf(*body.GetEdge(1)), PointsOf(*body.GetEdge(2)),
+                           PointsOf(*body.GetEdge(3))};
+    EXPECT_EQ(std::ranges::count(edges, FloatsAt(body.GetVertex(0), 6)), 1);
   }
   for (int i = 0; i < 36; ++i)
     EXPECT_EQ(host.bodies[1]->GetFace(0)->GetStripIndex(i), static_cast<std::uint32_t>(i));
@@ -177,6 +179,36 @@ TEST(PartVisualisation, FacesAndEdgesOfASolidAreThoseOfItsBRep) {
       EXPECT_EQ(named->GetFace(i)->GetPersistentID(persistent), 1) << i;
       delete persistent;
     }
+  });
+}
+
+// A host can give the triangles of the faces and nothing else.
+TEST(PartVisualisation, EdgesAndVerticesAreFoundWhereFacesMeet) {
+  InEachRelease(Setting::kPart, [&](CgrHost& host, Release) {
+    const ShapeHost shapes;
+    const Polyhedron box = Box();
+    HostMesh mesh;
+    for (const auto& [x, y, z] : box.points)
+      mesh.vertices.insert(mesh.vertices.end(), {float(x), float(y), float(z)});
+    for (const std::vector<int>& corners : box.faces) mesh.AddFace({}, {}, {corners});
+    const int lump = shapes.Lump({shapes.Shell(shapes.Faces(box))});
+    CKvWSolidBody solid;
+    solid.CreateEntity(1, &lump, nullptr, nullptr, false);
+    EXPECT_EQ(solid.SetVisualData(mesh.Body()), 0);
+
+    host.Read();
+    const CKvBodyTess& body = *host.bodies.at(0);
+    ASSERT_EQ(body.GetEdgeCount(), 12);
+    for (int i = 0; i < 12; ++i) {
+      const Floats ends = PointsOf(*body.GetEdge(i));
+      ASSERT_EQ(ends.size(), 6U);
+      EXPECT_EQ(std::abs(ends[0] - ends[3]) + std::abs(ends[1] - ends[4]) + std::abs(ends[2] - ends[5]), 10);
+      EXPECT_GT(body.GetEdge(i)->GetId(), 0U);
+    }
+    std::set<Floats> corners;
+    for (int i = 0; i < body.GetPointCount(); ++i)
+      corners.insert(FloatsAt(body.GetPoint(i)->GetCoordinates()));
+    EXPECT_EQ(corners.size(), 8U);
   });
 }
 

@@ -120,7 +120,7 @@ TEST_F(FeatureEntityTest, TessellatedPartsShowTheirEntities) {
   EXPECT_EQ(part->graphicRecords.at(shown.feature).parent, 15);
   EXPECT_THAT(shown.body.wires.front().polylines.front().points,
               ElementsAre(ElementsAre(0, 0, 0), ElementsAre(3, 4, 0)));
-  EXPECT_EQ(part->curveEdges.at(line->GeometryId()), line->GeometryId() + 10);
+  EXPECT_EQ(part->curveCells.at(line->GeometryId()).edge, line->GeometryId() + 10);
 
   struct Case {
     KvW_InfiniteLineType type;

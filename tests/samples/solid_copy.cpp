@@ -42,8 +42,8 @@ ReadSolid::Shell ReadSolid::ReadShell(const CKvSkin& skin) {
     Face face{source.CreateSurface(), source.IsReversedInSkin() == 1, {}};
     for (auto& loop : source.GetLoops()) face.loops.push_back(ReadLoop(Keep(loop), face.facesOutwards));
     shell.push_back(std::move(face));
+    faceTags_.push_back(source.GetTag());
   }
-  faceCount_ += shell.size();
   return shell;
 }
 
@@ -124,7 +124,7 @@ bool ReadSolid::HasFansThatTouch(const Shell& shell) {
 
 // ---- Writing ----
 
-void ReadSolid::Write() const {
+void ReadSolid::Write(KvWBodyTess* picture) const {
   std::vector<int> lumps;
   for (const Volume& volume : volumes_) {
     std::vector<int> shells;
@@ -132,7 +132,9 @@ void ReadSolid::Write() const {
     const int id = Accepted(CKvWVolume().CreateEntity(SizeOf(shells), shells.data()), "a volume");
     lumps.push_back(Accepted(CKvWLump().CreateEntity(id), "a lump"));
   }
-  Accepted(CKvWSolidBody().CreateEntity(SizeOf(lumps), lumps.data(), nullptr, nullptr, false), "the solid");
+  CKvWSolidBody solid;
+  Accepted(solid.CreateEntity(SizeOf(lumps), lumps.data(), nullptr, nullptr, false), "the solid");
+  if (picture != nullptr) Accepted(solid.SetVisualData(picture), "its picture");
 }
 
 int ReadSolid::WriteShell(const Shell& shell, bool isCavity) {

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "norvlumo/norvlumo.h"
 #include "norvlumo/reader.h"
 
 namespace norvlumo::testing {
@@ -19,12 +20,14 @@ public:
 
   // What it has that the writer lacks, or cannot be told; empty if there is nothing.
   std::string Obstacle() const;
-  // Into the work document, by the new method. Throws a Refusal.
-  void Write() const;
+  // Into the work document, by the new method, with a picture if there is one. Throws a Refusal.
+  void Write(KvWBodyTess* picture = nullptr) const;
+  // Its faces in the order in which they are written.
+  const std::vector<std::int32_t>& FaceTags() const { return faceTags_; }
   // The first way in which a copy differs in its faces, loops, edges or vertices; empty if there is none.
   std::string DifferenceOf(const ReadSolid& copy) const;
 
-  std::size_t FaceCount() const { return faceCount_; }
+  std::size_t FaceCount() const { return faceTags_.size(); }
 
 private:
   // An edge in a loop. Its ends are in the order of the loop, which runs counter-clockwise seen from outside.
@@ -60,7 +63,7 @@ private:
 
   std::vector<std::unique_ptr<CKvEntity>> owners_;  // of the curves and surfaces
   std::vector<Volume> volumes_;
-  std::size_t faceCount_ = 0;
+  std::vector<std::int32_t> faceTags_;
 };
 
 }  // namespace norvlumo::testing

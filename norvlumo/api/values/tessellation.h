@@ -76,6 +76,8 @@ struct NORVLUMO_API KvWFaceTess {
   int FaceID = -1;  // in a part the number that CKvWFace gave, else the host's; below 1: none
 };
 
+// Vertices and faces are enough: boxes are computed, and so are spheres where none is given. In a part the
+// edges that are missing are found where the faces of the sheet or solid meet, if the mesh has as many faces.
 struct NORVLUMO_API KvWBodyTess {
   int nVertices = 0;  // coordinates, three a vertex
   int nNormals = 0;   // components, three a normal

@@ -186,7 +186,7 @@ std::uint32_t CAxisSystem::CreateGeometryObjects(norvlumo::GeometryRecords& reco
   const norvlumo::AxisSheet sheet = norvlumo::MakeAxisSheet(part, origin_, axes_);
   part.WritePendingGeometry();
   const std::uint32_t body = part.counters.TakeRecordIds(1);
-  AppendBody(records, body, sheet.shell);
+  AppendBody(records, body, {&sheet.shell, 1});
   part.axisSystems.push_back(norvlumo::AxisSystemBlock(part.release, body, sheet, Coordinates()));
 
   // The faces are 1 to 3, their outer edges 4 to 9; the axes have no label.

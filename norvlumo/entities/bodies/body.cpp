@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "norvlumo/entities/bodies/body_shape.h"
 #include "norvlumo/entities/topology/cells.h"
 #include "norvlumo/session/display_ranges.h"
 
@@ -136,7 +137,9 @@ int BodyEntity::CreateOf(std::span<const int> contents, std::span<const std::uin
   }
   cells_ = std::move(cells);
   contents_.assign(contents.begin(), contents.end());
+  shells_.assign(shells.begin(), shells.end());
   box_ = StoredBox(box);
+  if (!box_) box_ = BoxAround(part, shells);
   return CreateInPart(name);
 }
 

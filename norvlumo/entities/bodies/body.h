@@ -17,6 +17,9 @@ public:
   using FeatureEntity::FeatureEntity;
 
   bool IsSolid() const { return kind_->isSolid; }
+  // For pictures of it.
+  std::span<const std::uint32_t> Shells() const { return shells_; }
+  const std::optional<std::array<float, 6>>& Box() const { return box_; }
   // The feature of the part body or set that holds it.
   int OwnerFeature() const { return Part().GetBodyFeatureId(body_.value_or(0)); }
 
@@ -27,7 +30,7 @@ public:
   int SetParameter(const KvWParameter& parameter) override;
 
 protected:
-  // Of shells, or of lumps and their shells. A box of zeros counts as none.
+  // Of shells, or of lumps and their shells. A box of zeros counts as none; then it is computed.
   int CreateOf(std::span<const int> contents, std::span<const std::uint32_t> shells,
                const KvWBoundingBox& box, const char* name);
 
@@ -42,9 +45,10 @@ private:
   SpecEntry* LayerEntry() const override;
   void ApplyMaterial(std::unique_ptr<KvWMaterialGeneric> material) override;
 
+  std::vector<std::uint32_t> shells_;
+  std::optional<std::array<float, 6>> box_;
   // While it is created.
   std::vector<std::uint32_t> contents_;
-  std::optional<std::array<float, 6>> box_;
   BodyCells cells_;
   bool needsOwner_ = false;  // a new part body or set, whose feature follows its own
 

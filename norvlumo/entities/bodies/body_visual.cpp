@@ -1,8 +1,12 @@
 #include "norvlumo/entities/bodies/body_visual.h"
 
 #include <algorithm>
+#include <array>
+#include <optional>
 
 #include "norvlumo/cgr/tessellation_values.h"
+#include "norvlumo/entities/bodies/body.h"
+#include "norvlumo/entities/bodies/body_shape.h"
 #include "norvlumo/entities/topology/cells.h"
 #include "norvlumo/session/host_arrays.h"
 
@@ -31,8 +35,22 @@ int norvlumo::SetBodyVisualData(CCatiaV5File& document, const FeatureEntity* ent
     return codes::kBadTessellation;
   }
 
-  CgrVisualRecord record{.body = TakeTessellation(document, *tessellation, kNoFaceColor),
-                         .isOfCloud = kind == TessellatedKind::kCloud};
+  ShownBody shown{.isSolid = kind == TessellatedKind::kSolid, .isCloud = kind == TessellatedKind::kCloud};
+  std::optional<SolidCells> cells;
+  const auto* body = dynamic_cast<const BodyEntity*>(entity);
+  if (body != nullptr) {
+    shown.isSolid = body->IsSolid();
+    shown.cells = &cells.emplace(CellsInPicture(static_cast<const CCatV5Part&>(document), body->Shells()));
+  }
+  CgrVisualRecord record{.body = TakeTessellation(document, *tessellation, kNoFaceColor, shown),
+                         .isOfCloud = shown.isCloud};
+  if (body != nullptr && body->Box()) {
+    const auto& [left, right, front, back, bottom, top] = *body->Box();
+    record.body.boundingSphere =
+        PointBounds()
+            .Add(std::array{VisualPoint{left, front, bottom}, VisualPoint{right, back, top}})
+            .Sphere();
+  }
   if (record.isOfCloud) {
     for (CBodyCGRFace& face : record.body.faces) Paint(face.color, kCloudFaceColor);
   }

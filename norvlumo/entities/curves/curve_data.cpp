@@ -131,6 +131,20 @@ CurveEnds EndsOf(const WireCurve& curve) {
   return {limits, {limits.first}, {limits.second}};
 }
 
+void AddTo(ExactExtent& extent, const WireCurve& curve) {
+  if (const auto* line = std::get_if<LineCurve>(&curve)) {
+    for (const double end : {line->start, line->end}) extent.Add(line->PointAt(end));
+  } else if (const auto* conic = std::get_if<ConicCurve>(&curve)) {
+    extent.AddCurve([conic](double degrees) { return conic->PointAt(degrees); }, conic->angles);
+  } else {
+    const SplineCurve& spline = std::get<SplineCurve>(curve);
+    const double* weights = spline.weights.empty() ? nullptr : spline.weights.data();
+    const auto pointAt = SplineInSpace(spline.Knots(), spline.points.data(), weights);
+    for (std::size_t i = 1; i < spline.knots.size(); ++i)
+      extent.AddCurve(pointAt, {spline.knots[i - 1], spline.knots[i]});
+  }
+}
+
 void AppendCurve(GeometryRecords& records, std::uint32_t id, const WireCurve& curve, CurveRole role) {
   std::visit([&](const auto& held) { AppendCurveRecord(records, id, held, role); }, curve);
 }

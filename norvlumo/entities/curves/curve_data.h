@@ -6,6 +6,7 @@
 #include <variant>
 #include <vector>
 
+#include "norvlumo/entities/exact_extent.h"
 #include "norvlumo/entities/knots.h"
 #include "norvlumo/part/geometry/brep_records.h"
 #include "norvlumo/session/vectors.h"
@@ -75,6 +76,8 @@ struct CurveEnds {
   CurveParameter start, end;
 };
 CurveEnds EndsOf(const WireCurve& curve);
+
+void AddTo(ExactExtent& extent, const WireCurve& curve);
 
 // The records of the segments of composite curves differ a little from those of curves on their own.
 enum class CurveRole { kAlone, kSegment };

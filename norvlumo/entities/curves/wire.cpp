@@ -68,7 +68,9 @@ void Wire::AppendTo(GeometryRecords& records) const {
     edgeIds.push_back(edge.id);
   }
   AppendWire(records, id, edgeIds);
-  AppendBody(records, body, id, bodyFlags);
+  ExactExtent extent;
+  for (const Segment& segment : segments) AddTo(extent, segment.curve);
+  AppendBody(records, body, {&id, 1}, extent.Box(kMarginOfCurves), bodyFlags);
 }
 
 Wire LineWire(PartCounters& counters, const LineCurve& line) { return OneEdgeWire(counters, line, kLineIds); }

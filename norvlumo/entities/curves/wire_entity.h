@@ -38,7 +38,8 @@ protected:
     cells_ = wire.cells;
     // For the polylines that show a host's curve; those of a composite curve name their edges themselves.
     if (Part().embeddedVisualization && kind_->takesCurveData && wire.role == CurveRole::kAlone) {
-      Part().curveEdges.emplace(wire.body, cells_.front().record);
+      Part().curveCells.emplace(wire.body,
+                                CurveCells{cells_.front().record, wire.edges.front().record.vertices});
     }
     return wire.body;
   }

@@ -141,6 +141,33 @@ SurfaceShape ShapeOf(const TorusShape& torus) {
   return TubeShape(torus.frame, torus.radius, torus.tubeRadius);
 }
 
+// ---- What pictures tell of their faces ----
+
+// A point on the axis and x and y of its direction; that of z is never negative.
+ExactShape AroundAxis(ExactShape::Kind kind, const KvWVector& point, const KvWVector& axis, double first,
+                      double second = 0) {
+  const auto [x, y, z] = ToFloats(point);
+  const auto [along, across, up] = ToFloats(Scaled(DirectionOf(axis), axis.z < 0 ? -1 : 1));
+  return {kind, {x, y, z, along, across, static_cast<float>(first), static_cast<float>(second)}};
+}
+
+ExactShape ExactOf(const CylinderShape& cylinder) {
+  const auto& [origin, x, y] = cylinder.plane;
+  return AroundAxis(ExactShape::kCylinder, origin, Cross(x, y), cylinder.radius);
+}
+ExactShape ExactOf(const ConeShape& cone) {
+  const double toApex = -cone.radius / std::tan(cone.slantAngle);
+  return AroundAxis(ExactShape::kCone, Sum(cone.frame.origin, Scaled(cone.frame.z, toApex)), cone.frame.z,
+                    std::abs(cone.slantAngle));
+}
+ExactShape ExactOf(const SphereShape& sphere) {
+  const auto [x, y, z] = ToFloats(sphere.frame.origin);
+  return {ExactShape::kSphere, {x, y, z, static_cast<float>(sphere.radius)}};
+}
+ExactShape ExactOf(const TorusShape& torus) {
+  return AroundAxis(ExactShape::kTorus, torus.frame.origin, torus.frame.z, torus.radius, torus.tubeRadius);
+}
+
 // ---- The faces of those that stand alone, within these ranges of their parameters ----
 
 constexpr KvWLimit kAlongU{1, 0}, kAlongV{0, 1}, kAgainstU{-1, 0}, kAgainstV{0, -1};
@@ -200,6 +227,7 @@ int CCylindricalSurface::Create(norvlumo::CylinderShape cylinder, bool standsAlo
   if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
   cylinder.sweep = norvlumo::WithCleanStart(cylinder.sweep);
   if (!norvlumo::IsValid(cylinder)) return kBadCylinder;
+  exact_ = norvlumo::ExactOf(cylinder);
   norvlumo::ByteBuffer values = norvlumo::ValuesOf(cylinder, Part().release);
   if (!standsAlone) return QueueBare(norvlumo::kCylinderRecord, std::move(values), ShapeOf(cylinder));
   const norvlumo::RevolvedFace shown = RevolvedFaceOf(cylinder);
@@ -213,6 +241,7 @@ int CConicalSurface::Create(norvlumo::ConeShape cone, bool standsAlone, const ch
   if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
   cone.sweep = norvlumo::WithCleanStart(cone.sweep);
   if (!norvlumo::IsValid(cone)) return kBadCone;
+  exact_ = norvlumo::ExactOf(cone);
   if (!standsAlone) return QueueBare(norvlumo::kConeRecord, norvlumo::ValuesOf(cone), ShapeOf(cone));
   // The cones of document interfaces always start at their start length.
   const bool startsAtApex = cone.radius < 1e-14 && !isBound;
@@ -227,6 +256,7 @@ int CSphericalSurface::Create(const norvlumo::SphereShape& sphere, bool standsAl
   constexpr int kBadSphere = -5026;
   if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
   if (!norvlumo::IsValid(sphere)) return kBadSphere;
+  exact_ = norvlumo::ExactOf(sphere);
   norvlumo::ByteBuffer values = norvlumo::ValuesOf(sphere, Part().release);
   if (!standsAlone) return QueueBare(norvlumo::kSphereRecord, std::move(values), ShapeOf(sphere));
   const norvlumo::RevolvedFace shown = RevolvedFaceOf(sphere);
@@ -240,6 +270,7 @@ int CToroidalSurface::Create(const norvlumo::TorusShape& torus, bool standsAlone
   constexpr int kBadTorus = -5027;
   if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
   if (!norvlumo::IsValid(torus)) return kBadTorus;
+  exact_ = norvlumo::ExactOf(torus);
   if (!standsAlone) return QueueBare(norvlumo::kTorusRecord, norvlumo::ValuesOf(torus), ShapeOf(torus));
   const norvlumo::RevolvedFace shown = RevolvedFaceOf(torus);
   return CreateSurfaceBody(

@@ -105,6 +105,7 @@ private:
 
 int CPlanarSurface::Create(const KvWPlane& plane, bool isDatum, const char* name) {
   if (!isDatum) {
+    exact_ = {norvlumo::ExactShape::kPlane, {}};
     norvlumo::ByteBuffer values;
     norvlumo::AppendPlane(values, Part().release, plane);
     return QueueBare(norvlumo::kPlaneRecord, std::move(values), norvlumo::PlaneShape(plane));

@@ -11,7 +11,9 @@ namespace norvlumo {
 int SurfaceEntity::Copy() const {
   ByteBuffer values;
   values.Raw(values_);
-  return std::make_shared<SurfaceEntity>(Part(), type_)->QueueBare(recordType_, std::move(values), shape_);
+  const auto copy = std::make_shared<SurfaceEntity>(Part(), type_);
+  copy->exact_ = exact_;
+  return copy->QueueBare(recordType_, std::move(values), shape_);
 }
 
 int SurfaceEntity::AddToSelectionSet(int set) {

@@ -35,6 +35,8 @@ public:
   int Copy() const;
 
   const SurfaceShape& InSpace() const { return shape_; }
+  // For pictures of its faces.
+  const ExactShape& Exact() const { return exact_; }
   // Where its spans with these numbers start. Only B-splines have more than one.
   virtual KvWLimit SpanStart(int /*u*/, int /*v*/) const { return {}; }
 
@@ -66,6 +68,7 @@ protected:
 
   std::optional<int> body_;
   std::shared_ptr<FeatureEntity> feature_;
+  ExactShape exact_ = {};
 
 private:
   void AppendRecords(GeometryRecords& records) const override;

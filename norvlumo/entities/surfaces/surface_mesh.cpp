@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "norvlumo/cgr/tessellation_values.h"
 #include "norvlumo/entities/bodies/body_visual.h"
+#include "norvlumo/session/bounds.h"
 #include "norvlumo/session/vectors.h"
 
 namespace norvlumo {

@@ -60,7 +60,6 @@ int SetFaceColor(CCatV5Part& part, const KvWColor& color) {
   if (attributes == nullptr) return isOldMethod ? -1 : kNoFaceMadeLast;
   LinkBrepAccess(part);
   if (!attributes->color) attributes->color = color;
-  if (part.embeddedVisualization && !isOldMethod) build.visual.faceColors.emplace(build.lastElement, color);
   return 0;
 }
 
@@ -72,7 +71,6 @@ int SetFaceTransparency(CCatV5Part& part, int transparency) {
   if (attributes == nullptr) return kNoFaceMadeLast;
   LinkBrepAccess(part);
   if (!attributes->transparency) attributes->transparency = transparency;
-  if (part.embeddedVisualization) build.visual.faceTransparencies.emplace(build.lastElement, transparency);
   return 0;
 }
 

@@ -146,7 +146,10 @@ private:
     auto& visual = part_.shellBuild->visual;
     for (const Curve& curve : curves_) visual.edgeIds[curve.id] = curve.edge;
     for (std::size_t i = 0; i < faces_.size(); ++i) {
-      visual.faceIds[faces_[i].draft.number] = static_cast<int>(shell_.faces[i]);
+      const FaceDraft& draft = faces_[i].draft;
+      visual.faceIds[draft.number] = static_cast<int>(shell_.faces[i]);
+      if (draft.attributes != nullptr && (draft.attributes->color || draft.attributes->transparency))
+        visual.faceLooks[shell_.faces[i]] = {draft.attributes->color, draft.attributes->transparency};
     }
   }
 

@@ -23,8 +23,6 @@ constexpr GeometryRecordType kShellRecord{520, 97};
 constexpr GeometryRecordType kLoopRecord{521, 98};
 constexpr GeometryRecordType kLumpRecord{525, 101};
 
-constexpr ByRelease<std::string_view> kBodyEnd{
-    {kR10, "01000000000001"}, {kR20, "05001400"}, {kR21, "01000000000001"}, {kR22, "05001400"}};
 constexpr ByRelease<std::string_view> kWireEnd{
     {kR10, "01000300"}, {kR20, "050D"}, {kR21, "01000300"}, {kR22, "050D"}};
 constexpr ByRelease<std::string_view> kLumpEnd{
@@ -260,14 +258,10 @@ void AppendWire(GeometryRecords& records, std::uint32_t id, std::span<const std:
   data.Hex(kWireEnd[records.GetRelease()]);
 }
 
-void AppendBody(GeometryRecords& records, std::uint32_t id, std::uint32_t content, std::uint8_t flags) {
-  records.Begin(kBodyRecord, id, {content}, flags).Hex(kBodyEnd[records.GetRelease()]);
-}
-
 void AppendBody(GeometryRecords& records, std::uint32_t id, std::span<const std::uint32_t> contents,
-                const std::optional<std::array<float, 6>>& box) {
+                const std::optional<std::array<float, 6>>& box, std::uint8_t flags) {
   const Release release = records.GetRelease();
-  ByteBuffer& data = records.Begin(kBodyRecord, id, contents, kBodyFlags);
+  ByteBuffer& data = records.Begin(kBodyRecord, id, contents, flags);
   AppendLong(data, release, static_cast<std::int32_t>(contents.size()));
   data.U8(box ? 1 : 0);
   if (box) {
@@ -294,7 +288,7 @@ void AppendSquareSheet(GeometryRecords& records, const SquareSheet& sheet, doubl
   AppendLoop(records, sheet.loop, loop);
   AppendFace(records, sheet.face, {sheet.surface, {sheet.loop}}, kUnboundedFlags);
   AppendShell(records, sheet.shell, {{sheet.face}, {true}});
-  AppendBody(records, sheet.body, sheet.shell);
+  AppendBody(records, sheet.body, {&sheet.shell, 1});
 }
 
 }  // namespace norvlumo

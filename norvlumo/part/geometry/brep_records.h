@@ -111,12 +111,9 @@ void AppendWire(GeometryRecords& records, std::uint32_t id, std::span<const std:
 
 // ---- Bodies ----
 
-// Of one wire or shell.
-void AppendBody(GeometryRecords& records, std::uint32_t id, std::uint32_t content,
-                std::uint8_t flags = kBodyFlags);
-// Of a host's shells or lumps. The box is least and greatest x, then y, then z.
+// Of one wire, or of shells or lumps. The box is least and greatest x, then y, then z.
 void AppendBody(GeometryRecords& records, std::uint32_t id, std::span<const std::uint32_t> contents,
-                const std::optional<std::array<float, 6>>& box);
+                const std::optional<std::array<float, 6>>& box = {}, std::uint8_t flags = kBodyFlags);
 
 // The body of a plane: a square around its origin. The sides run counter-clockwise, each from its vertex, and
 // the two ends of an edge curve have the ids that follow its own.

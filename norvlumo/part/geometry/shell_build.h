@@ -72,10 +72,13 @@ struct ShellBuild {
   int splitCount = 0;
 
   // For the part's tessellation, in which hosts name faces by their numbers and edges by their edge curves.
+  struct FaceLooks {
+    std::optional<KvWColor> color;
+    std::optional<int> transparency;
+  };
   struct {
     std::map<int, int> faceIds, edgeIds;
-    std::map<int, KvWColor> faceColors;
-    std::map<int, int> faceTransparencies;
+    std::map<std::uint32_t, FaceLooks> faceLooks;  // by the ids
   } visual;
 
 private:

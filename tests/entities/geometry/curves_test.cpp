@@ -140,7 +140,9 @@ TEST(Curves, AHostsPolylineReplacesTheCurvesOwnWhateverWasShownInBetween) {
   axis.referenceDirection = kX;
   axis.visibility = KvW_SHOW;
   ASSERT_EQ(circle->SetAxisLine(&axis), 0);
-  EXPECT_THAT(part.inside->curveEdges, ElementsAre(::testing::Pair(id, id + 2))) << "of the circle alone";
+  EXPECT_THAT(part.inside->curveCells,
+              ElementsAre(::testing::Pair(id, ::testing::Field(&CurveCells::edge, id + 2))))
+      << "of the circle alone";
 
   auto& records = part.inside->visualRecords;
   const int feature = records.front().feature;

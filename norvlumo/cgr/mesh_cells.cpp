@@ -1,0 +1,365 @@
+#include "norvlumo/cgr/mesh_cells.h"
+
+#include <algorithm>
+#include <cstring>
+#include <limits>
+#include <optional>
+#include <utility>
+
+#include "norvlumo/session/host_arrays.h"
+
+namespace norvlumo {
+namespace {
+
+constexpr int kNone = -1;
+
+// Vertices at one place are one point, whatever face they belong to.
+class WeldedPoints {
+public:
+  explicit WeldedPoints(std::span<const float> vertices) : vertices_(vertices) {
+    std::size_t slots = 16;
+    while (slots < vertices.size()) slots *= 2;  // between one and two thirds stay free
+    slots_.assign(slots, kNone);
+    ofVertex_.reserve(vertices.size() / 3);
+    for (std::size_t i = 0; i < vertices.size() / 3; ++i) {
+      int& slot = SlotOf(&vertices[3 * i]);
+      if (slot == kNone) slot = static_cast<int>(i);
+      ofVertex_.push_back(slot);
+    }
+  }
+
+  // The first vertex at its place.
+  int Of(int vertex) const { return ofVertex_[static_cast<std::size_t>(vertex)]; }
+  // Nothing where no vertex lies.
+  int At(const float* place) { return SlotOf(place); }
+
+private:
+  // A zero has two signs.
+  static std::uint64_t BitsOf(float value) {
+    value += 0.0F;
+    std::uint32_t bits;
+    std::memcpy(&bits, &value, sizeof bits);
+    return bits;
+  }
+
+  int& SlotOf(const float* place) {
+    std::uint64_t hash = 0;
+    for (int axis = 0; axis < 3; ++axis) {
+      hash = (hash ^ BitsOf(place[axis])) * 0x9E3779B97F4A7C15U;
+      hash ^= hash >> 32;
+    }
+    for (std::size_t i = hash;; ++i) {
+      int& slot = slots_[i & (slots_.size() - 1)];
+      if (slot == kNone || std::equal(place, place + 3, &vertices_[3 * static_cast<std::size_t>(slot)]))
+        return slot;
+    }
+  }
+
+  std::span<const float> vertices_;
+  std::vector<int> slots_;
+  std::vector<int> ofVertex_;
+};
+
+// Which faces use a point, each with a vertex of its own there.
+class FacesAtPoints {
+public:
+  struct Use {
+    int point;
+    std::uint32_t face;  // its place
+    int vertex;
+  };
+
+  FacesAtPoints(const std::vector<MeshFace>& faces, std::size_t vertexCount, const WeldedPoints& points) {
+    std::vector<std::uint32_t> lastFace(vertexCount, UINT32_MAX);
+    for (std::uint32_t place = 0; place < faces.size(); ++place) {
+      ForEachTriangle(*faces[place].given, [&](int a, int b, int c) {
+        for (const int vertex : {a, b, c}) {
+          if (std::exchange(lastFace[static_cast<std::size_t>(vertex)], place) != place)
+            uses_.push_back({points.Of(vertex), place, vertex});
+        }
+      });
+    }
+    const auto key = [](const Use& use) { return std::pair(use.point, use.face); };
+    std::ranges::sort(uses_, {}, key);
+    const auto repeated = std::ranges::unique(uses_, {}, key);
+    uses_.erase(repeated.begin(), repeated.end());
+  }
+
+  std::span<const Use> At(int point) const {
+    const auto [first, last] = std::ranges::equal_range(uses_, point, {}, &Use::point);
+    return {first, last};
+  }
+  // The vertex of a face at a point; nothing where the face doesn't reach it.
+  int VertexOf(std::uint32_t face, int point) const {
+    const auto uses = At(point);
+    const auto use = std::ranges::lower_bound(uses, face, {}, &Use::face);
+    return use != uses.end() && use->face == face ? use->vertex : kNone;
+  }
+
+private:
+  std::vector<Use> uses_;  // by point and face
+};
+
+class CellFinder {
+public:
+  CellFinder(const KvWBodyTess& mesh, const SolidCells* solid)
+      : mesh_(mesh), solid_(solid), vertices_(HostItems(mesh.Vertices, mesh.nVertices / 3, 3)) {}
+
+  MeshCells Find() {
+    TakeFaces();
+    const std::span<const KvWEdgeTess> given = HostItems<const KvWEdgeTess>(mesh_.EdgeData, mesh_.nEdges);
+    if (!given.empty() || HasFacesOfSolid()) {
+      points_.emplace(vertices_);
+      faces_.emplace(cells_.faces, vertices_.size() / 3, *points_);
+      TakeEdges(given);
+      if (HasFacesOfSolid()) AddMissingEdges();
+    }
+    return std::move(cells_);
+  }
+
+private:
+  using Points = std::vector<int>;
+  using Sides = std::vector<std::pair<int, int>>;
+
+  bool HasFacesOfSolid() const { return solid_ != nullptr && cells_.faces.size() == solid_->faces.size(); }
+
+  // ---- Faces ----
+
+  void TakeFaces() {
+    const std::span<const KvWFaceTess> given = HostItems<const KvWFaceTess>(mesh_.FaceDetails, mesh_.nFaces);
+    cells_.faces.reserve(given.size());
+    for (const KvWFaceTess& face : given)
+      cells_.faces.push_back({&face, static_cast<std::uint32_t>(std::max(face.FaceID, 0))});
+    if (solid_ == nullptr) return;
+
+    const bool areNamed = std::ranges::any_of(given, [](const KvWFaceTess& face) { return face.FaceID > 0; });
+    for (std::size_t i = 0; i < given.size(); ++i) {
+      MeshFace& face = cells_.faces[i];
+      if (areNamed) face.id = IdOfCell(solid_->faceIds, given[i].FaceID);
+      if (!areNamed && HasFacesOfSolid()) face.id = solid_->faces[i].id;
+      const auto cell = std::ranges::lower_bound(solid_->faces, face.id, {}, &SolidCells::Face::id);
+      if (cell != solid_->faces.end() && cell->id == face.id) face.cell = &*cell;
+    }
+    std::ranges::stable_sort(cells_.faces, {}, &MeshFace::id);
+  }
+
+  // ---- Edges ----
+
+  void TakeEdges(std::span<const KvWEdgeTess> given) {
+    for (const KvWEdgeTess& edge : given) {
+      MeshEdge taken{.cell = {.id = static_cast<std::uint32_t>(std::max(edge.edgeIdentifier, 0))},
+                     .given = &edge};
+      if (solid_ != nullptr) taken.cell.id = IdOfCell(solid_->edgeIds, edge.edgeIdentifier);
+      const Points points = PointsOf(edge);
+      if (std::ranges::count(points, kNone) == 0 && !points.empty()) LayBetweenFaces(taken, points);
+      if (solid_ != nullptr) TakeCell(taken, given.size());
+      cells_.edges.push_back(std::move(taken));
+    }
+  }
+
+  Points PointsOf(const KvWEdgeTess& edge) {
+    Points points;
+    for (int i = 0; i < edge.nPoints; ++i)
+      points.push_back(edge.IsIndicesType ? points_->Of(edge.PointIndices[i])
+                                          : points_->At(edge.Coord + 3 * static_cast<std::size_t>(i)));
+    return points;
+  }
+
+  // The first two faces that reach all its points. A face that only touches them has no side there.
+  void LayBetweenFaces(MeshEdge& edge, const Points& points) {
+    std::vector<std::uint32_t> faces;
+    for (const FacesAtPoints::Use& use : faces_->At(points.front())) {
+      if (std::ranges::all_of(points, [&](int point) { return faces_->VertexOf(use.face, point) != kNone; }))
+        faces.push_back(use.face);
+    }
+    if (faces.size() > 2 && points.size() > 1) {
+      std::erase_if(faces, [&](std::uint32_t face) { return !HasSide(face, points[0], points[1]); });
+    }
+    if (!faces.empty()) Lay(edge, points, faces.front(), faces.size() > 1 ? faces[1] : faces.front());
+  }
+
+  bool HasSide(std::uint32_t face, int from, int to) const {
+    bool isThere = false;
+    ForEachTriangle(*cells_.faces[face].given, [&](int a, int b, int c) {
+      const int corners[] = {points_->Of(a), points_->Of(b), points_->Of(c)};
+      isThere |= std::ranges::count(corners, from) > 0 && std::ranges::count(corners, to) > 0;
+    });
+    return isThere;
+  }
+
+  // Between two faces; twice the same is its border.
+  void Lay(MeshEdge& edge, const Points& points, std::uint32_t first, std::uint32_t second) {
+    edge.given = nullptr;
+    edge.vertices.clear();
+    for (const int point : points) edge.vertices.push_back(faces_->VertexOf(first, point));
+    edge.cell.faces = {first, second};
+    const auto isSmoothAt = [&](int point) { return IsSmooth(point, {first, second}); };
+    edge.cell.kind = first == second                           ? EdgeKind::kBorder
+                     : std::ranges::all_of(points, isSmoothAt) ? EdgeKind::kSmooth
+                                                               : EdgeKind::kSharp;
+    if (points.size() == 2) edge.cell.shape = {ExactShape::kLine, {}};
+  }
+
+  bool IsSmooth(int point, const std::array<std::uint32_t, 2>& faces) const {
+    constexpr float kLeastCosine = 0.99996F;  // half a degree
+    const float *a = NormalAt(faces[0], point), *b = NormalAt(faces[1], point);
+    return a != nullptr && b != nullptr && std::abs(a[0] * b[0] + a[1] * b[1] + a[2] * b[2]) >= kLeastCosine;
+  }
+
+  const float* NormalAt(std::uint32_t face, int point) const {
+    const KvWFaceTess& given = *cells_.faces[face].given;
+    if (given.IsPlanar) return given.FaceNormal;
+    const int vertex = faces_->VertexOf(face, point);
+    return vertex != kNone && vertex < mesh_.nNormals / 3
+               ? mesh_.Normals + 3 * static_cast<std::size_t>(vertex)
+               : nullptr;
+  }
+
+  // ---- Edges of the solid ----
+
+  // That of its id; else the nearest between the same faces.
+  void TakeCell(MeshEdge& edge, std::size_t givenCount) {
+    const std::vector<SolidCells::Edge>& all = solid_->edges;
+    isShown_.resize(all.size());
+    const auto named = std::ranges::lower_bound(all, edge.cell.id, {}, &SolidCells::Edge::id);
+    auto found = static_cast<std::size_t>(named - all.begin());
+    if (found == all.size() || named->id != edge.cell.id) found = NearestCell(edge);
+    if (found == all.size() && edge.cell.id == 0 && givenCount == all.size()) found = cells_.edges.size();
+    if (found >= all.size()) return;
+    isShown_[found] = true;
+    edge.cell.id = all[found].id;
+    edge.cell.shape = all[found].shape;
+    if (edge.given != nullptr && HasFacesOfSolid()) Trace(edge, all[found]);
+  }
+
+  std::size_t NearestCell(const MeshEdge& edge) const {
+    std::size_t nearest = solid_->edges.size();
+    if (edge.given != nullptr || !HasFacesOfSolid()) return nearest;
+    float least = std::numeric_limits<float>::infinity();
+    const float* middle = PlaceOf(edge.vertices[edge.vertices.size() / 2]);
+    for (std::size_t i = 0; i < solid_->edges.size(); ++i) {
+      const SolidCells::Edge& cell = solid_->edges[i];
+      if (isShown_[i] || !LiesBetween(edge, cell)) continue;
+      const float distance = DistanceBetween(middle, cell.points[1].data());
+      if (distance < least) least = distance, nearest = i;
+    }
+    return nearest;
+  }
+
+  static bool LiesBetween(const MeshEdge& edge, const SolidCells::Edge& cell) {
+    return std::ranges::all_of(edge.cell.faces, [&](std::uint32_t face) {
+      return std::ranges::find(cell.faces, face) != cell.faces.end();
+    });
+  }
+
+  void AddMissingEdges() {
+    isShown_.resize(solid_->edges.size());
+    for (std::size_t i = 0; i < isShown_.size(); ++i) {
+      MeshEdge edge{.cell = {.id = solid_->edges[i].id, .shape = solid_->edges[i].shape}};
+      if (!isShown_[i] && Trace(edge, solid_->edges[i])) cells_.edges.push_back(std::move(edge));
+    }
+  }
+
+  // Along the border of one of its faces, from its start to its end. False where the mesh doesn't reach them.
+  bool Trace(MeshEdge& edge, const SolidCells::Edge& cell) {
+    for (std::size_t i = cell.faces.size(); i-- > 0;) {
+      const Points points = PathAlong(SidesOf(cell.faces[i]), cell);
+      if (points.size() < 2) continue;
+      const auto first = static_cast<std::uint32_t>(cell.faces[i]);
+      Lay(edge, points, first, static_cast<std::uint32_t>(cell.faces[cell.faces.size() - 1 - i]));
+      edge.cell.shape = cell.shape;
+      return true;
+    }
+    return false;
+  }
+
+  const float* PlaceOf(int vertex) const { return &vertices_[3 * static_cast<std::size_t>(vertex)]; }
+
+  // The border of a face: the sides of its triangles that no other one has, by their starts.
+  const Sides& SidesOf(std::size_t face) {
+    sides_.resize(cells_.faces.size());
+    if (sides_[face]) return *sides_[face];
+    Sides all;
+    ForEachTriangle(*cells_.faces[face].given, [&](int a, int b, int c) {
+      const int corners[] = {points_->Of(a), points_->Of(b), points_->Of(c), points_->Of(a)};
+      if (corners[0] == corners[1] || corners[1] == corners[2] || corners[2] == corners[0]) return;
+      for (int i = 0; i < 3; ++i) all.emplace_back(corners[i], corners[i + 1]);
+    });
+    std::ranges::sort(all);
+    Sides& border = sides_[face].emplace();
+    for (const auto& [from, to] : all) {
+      if (!std::ranges::binary_search(all, std::pair(to, from))) border.emplace_back(from, to);
+    }
+    return border;
+  }
+
+  Points PathAlong(const Sides& border, const SolidCells::Edge& cell) const {
+    const int start = NearestStart(border, cell.points[0]), end = NearestStart(border, cell.points[2]);
+    if (start == kNone || end == kNone || start == end) return {};
+    Points there = Walk(border, start, end), back = Walk(border, end, start);
+    std::ranges::reverse(back);
+    return DistanceOf(there, cell.points[1]) <= DistanceOf(back, cell.points[1]) ? there : back;
+  }
+
+  int NearestStart(const Sides& border, const VisualPoint& place) const {
+    constexpr float kTolerance = 0.1F;
+    int nearest = kNone;
+    float least = kTolerance;
+    for (const auto& [from, to] : border) {
+      const float distance = DistanceBetween(PlaceOf(from), place.data());
+      if (distance < least) least = distance, nearest = from;
+    }
+    return nearest;
+  }
+
+  static Points Walk(const Sides& border, int start, int end) {
+    Points path{start};
+    while (path.back() != end && path.size() <= border.size()) {
+      const auto side = std::ranges::lower_bound(border, path.back(), {}, &std::pair<int, int>::first);
+      if (side == border.end() || side->first != path.back()) return {};
+      path.push_back(side->second);
+    }
+    return path.back() == end ? path : Points();
+  }
+
+  // From the nearest stretch of a path.
+  float DistanceOf(const Points& path, const VisualPoint& place) const {
+    float least = std::numeric_limits<float>::infinity();
+    for (std::size_t i = 1; i < path.size(); ++i) {
+      const float *from = PlaceOf(path[i - 1]), *to = PlaceOf(path[i]);
+      float along = 0, square = 0;
+      for (std::size_t axis = 0; axis < 3; ++axis) {
+        along += (place[axis] - from[axis]) * (to[axis] - from[axis]);
+        square += (to[axis] - from[axis]) * (to[axis] - from[axis]);
+      }
+      const float part = std::clamp(along / square, 0.0F, 1.0F);
+      VisualPoint nearest;
+      for (std::size_t axis = 0; axis < 3; ++axis)
+        nearest[axis] = from[axis] + part * (to[axis] - from[axis]);
+      least = std::min(least, DistanceBetween(nearest.data(), place.data()));
+    }
+    return least;
+  }
+
+  const KvWBodyTess& mesh_;
+  const SolidCells* solid_;
+  const std::span<const float> vertices_;
+  MeshCells cells_;
+  std::optional<WeldedPoints> points_;
+  std::optional<FacesAtPoints> faces_;
+  std::vector<bool> isShown_;                // the edges of the solid
+  std::vector<std::optional<Sides>> sides_;  // by face
+};
+
+}  // namespace
+
+std::uint32_t IdOfCell(const std::map<int, int>& ids, int ofHost) {
+  const auto found = ids.find(ofHost);
+  return static_cast<std::uint32_t>(found != ids.end() ? found->second : std::max(ofHost, 0));
+}
+
+MeshCells FindMeshCells(const KvWBodyTess& mesh, const SolidCells* solid) {
+  return CellFinder(mesh, solid).Find();
+}
+
+}  // namespace norvlumo

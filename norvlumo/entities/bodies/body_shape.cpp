@@ -1,0 +1,177 @@
+#include "norvlumo/entities/bodies/body_shape.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <vector>
+
+#include "norvlumo/entities/bodies/body_cells.h"
+#include "norvlumo/entities/exact_extent.h"
+#include "norvlumo/entities/surfaces/surface.h"
+#include "norvlumo/entities/topology/cells.h"
+#include "norvlumo/entities/topology/edge_curve.h"
+#include "norvlumo/session/vectors.h"
+
+namespace norvlumo {
+namespace {
+
+// An edge in space, from its start to its end.
+struct EdgeInSpace {
+  CurveInSpace curve;
+  KvWLimit limits;
+
+  EdgeInSpace(const CCatV5Part& part, const CEdgeCurve& merged)
+      : EdgeInSpace(PcurveOf(part, merged), merged) {}
+  KvWVector At(double share) const { return curve.PointAt(std::lerp(limits.first, limits.second, share)); }
+
+private:
+  EdgeInSpace(const PcurveEntity& pcurve, const CEdgeCurve& merged)
+      : curve(pcurve.InSpace()), limits(merged.GetPCurveLimits(static_cast<int>(pcurve.GeometryId()))) {}
+
+  // A curve in space can stand in front of the pcurves.
+  static const PcurveEntity& PcurveOf(const CCatV5Part& part, const CEdgeCurve& merged) {
+    const std::vector<std::uint32_t>& curves = merged.Curve().curves;
+    const auto* first = Find<PcurveEntity>(part, curves.front());
+    return first != nullptr ? *first : *Find<PcurveEntity>(part, curves[1]);
+  }
+};
+
+EdgeInSpace InSpace(const CCatV5Part& part, std::uint32_t edge) {
+  return {part, *Find<CEdgeCurve>(part, Find<CEdge>(part, edge)->Record().curve)};
+}
+
+// Whether a point lies within the loops of a face: a line from there crosses them an odd number of times.
+class TrimmedRange {
+public:
+  TrimmedRange(const CCatV5Part& part, const CFace& face) {
+    constexpr int kSteps = 8;
+    for (const std::uint32_t loop : face.Record().loops) {
+      for (const LoopRecord::Use& use : Find<CLoop>(part, loop)->Record().uses) {
+        const PcurveEntity& pcurve = *Find<PcurveEntity>(part, use.pcurve);
+        const KvWLimit limits = Find<CEdgeCurve>(part, Find<CEdge>(part, use.edge)->Record().curve)
+                                    ->GetPCurveLimits(static_cast<int>(use.pcurve));
+        for (int step = 0; step <= kSteps; ++step) {
+          const KvWLimit at = pcurve.InSpace().pcurve(
+              std::lerp(limits.first, limits.second, static_cast<double>(step) / kSteps));
+          u = {std::min(u.first, at.first), std::max(u.second, at.first)};
+          v = {std::min(v.first, at.second), std::max(v.second, at.second)};
+          if (step > 0) sides_.emplace_back(last_, at);
+          last_ = at;
+        }
+      }
+    }
+  }
+
+  bool Contains(const KvWLimit& point) const {
+    bool isInside = false;
+    for (const auto& [a, b] : sides_) {
+      if ((a.second > point.second) == (b.second > point.second)) continue;
+      const double crossing =
+          a.first + (point.second - a.second) / (b.second - a.second) * (b.first - a.first);
+      if (crossing > point.first) isInside = !isInside;
+    }
+    return isInside;
+  }
+
+  static constexpr double kFar = std::numeric_limits<double>::infinity();
+  KvWLimit u{kFar, -kFar}, v{kFar, -kFar};
+
+private:
+  std::vector<std::pair<KvWLimit, KvWLimit>> sides_;
+  KvWLimit last_ = {};
+};
+
+// No point of the others lies farther out than their borders.
+bool IsStraightInOneDirection(EntityType type) {
+  return type == EntityType::kPlanarSurface || type == EntityType::kCylindricalSurface ||
+         type == EntityType::kConicalSurface;
+}
+
+// A line or a circle, if its points lie on one.
+ExactShape ShapeOf(const EdgeInSpace& edge) {
+  constexpr double kTolerance = 1e-6;
+  const KvWVector start = edge.At(0), middle = edge.At(0.5), way = Sum(edge.At(1), Scaled(start, -1)),
+                  half = Sum(middle, Scaled(start, -1));
+  const KvWVector normal = Cross(half, way);
+  const double area = Dot(normal, normal);
+  const auto isOn = [&](auto distance) {
+    return std::ranges::all_of(std::array{0.2, 0.7}, [&](double share) {
+      return std::abs(distance(edge.At(share))) <= kTolerance * (1 + LengthOf(way));
+    });
+  };
+  const auto fromLine = [&](const KvWVector& point) {
+    return LengthOf(Cross(Sum(point, Scaled(start, -1)), way)) / LengthOf(way);
+  };
+  if (!IsZero(way) && std::abs(fromLine(middle)) <= kTolerance && isOn(fromLine))
+    return {ExactShape::kLine, {}};
+  if (!(area > 0)) return {};
+
+  const KvWVector toCenter =
+      Scaled(Sum(Scaled(Cross(way, normal), -Dot(half, half)), Scaled(Cross(half, normal), Dot(way, way))),
+             -0.5 / area);
+  const KvWVector center = Sum(start, toCenter);
+  const double radius = LengthOf(toCenter);
+  const auto fromCircle = [&](const KvWVector& point) {
+    const KvWVector spoke = Sum(point, Scaled(center, -1));
+    return std::abs(LengthOf(spoke) - radius) + std::abs(Dot(spoke, normal)) / std::sqrt(area);
+  };
+  if (!isOn(fromCircle)) return {};
+  const auto [x, y, z] = ToFloats(center);
+  return {ExactShape::kCircle, {x, y, z, static_cast<float>(radius)}};
+}
+
+}  // namespace
+
+std::optional<std::array<float, 6>> BoxAround(const CCatV5Part& part, std::span<const std::uint32_t> shells) {
+  const BodyCells cells = BodyCells::OfShells(part, shells, true);
+  ExactExtent extent;
+  for (const BodyCells::Edge& cell : cells.edges) {
+    const EdgeInSpace edge = InSpace(part, cell.id);
+    extent.AddCurve([&](double share) { return edge.At(share); }, {0, 1});
+  }
+  for (const BodyCells::Face& cell : cells.faces) {
+    const CFace& face = *Find<CFace>(part, cell.id);
+    const SurfaceEntity& surface = *Find<SurfaceEntity>(part, face.Record().surface);
+    if (IsStraightInOneDirection(surface.Type())) continue;
+    const TrimmedRange range(part, face);
+    extent.AddSurface(surface.InSpace(), range.u, range.v,
+                      [&](const KvWLimit& at) { return range.Contains(at); });
+  }
+  return extent.Box(kMarginOfBodies);
+}
+
+SolidCells CellsInPicture(const CCatV5Part& part, std::span<const std::uint32_t> shells) {
+  const BodyCells cells = BodyCells::OfShells(part, shells, true);
+  const auto& visual = part.shellBuild->visual;
+  SolidCells shown{.faceIds = visual.faceIds, .edgeIds = visual.edgeIds};
+
+  std::map<std::uint32_t, bool> isForward;
+  for (const std::uint32_t shell : shells) {
+    const ShellRecord& record = Find<CShell>(part, shell)->Record();
+    for (std::size_t i = 0; i < record.faces.size(); ++i) isForward[record.faces[i]] = record.orientations[i];
+  }
+  for (const BodyCells::Face& face : cells.faces) {
+    const std::uint32_t surface = Find<CFace>(part, face.id)->Record().surface;
+    shown.faces.push_back({face.id, !isForward[face.id], Find<SurfaceEntity>(part, surface)->Exact()});
+  }
+
+  std::map<std::uint32_t, VisualPoint> vertices;
+  for (const BodyCells::Edge& cell : cells.edges) {
+    const EdgeInSpace edge = InSpace(part, cell.id);
+    SolidCells::Edge& kept = shown.edges.emplace_back(
+        SolidCells::Edge{.id = cell.id,
+                         .faces = {},
+                         .points = {ToFloats(edge.At(0)), ToFloats(edge.At(0.5)), ToFloats(edge.At(1))},
+                         .shape = ShapeOf(edge)});
+    for (const std::uint32_t label : cell.faces) {
+      if (label != 0) kept.faces.push_back(label - 1);
+    }
+    const auto& ends = Find<CEdge>(part, cell.id)->Record().vertices;
+    vertices.emplace(ends[0], kept.points.front());
+    vertices.emplace(ends[1], kept.points.back());
+  }
+  for (const auto& [id, point] : vertices) shown.vertices.push_back({id, point});
+  return shown;
+}
+
+}  // namespace norvlumo
