@@ -3,6 +3,7 @@
 #include <array>
 #include <map>
 #include <numbers>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -51,9 +52,13 @@ int MakeTetrahedron(double x, int faceCount) {
     }
   }
 
+  const std::string name = "tetrahedron " + std::to_string(int(x));
   for (const auto& [between, sides] : edges) {
-    const int curve = Check(
-        CKvWEdgeCurve().CreateEntity(int(sides.size()), sides.data(), {0, 1}, {0, 1}, 0, 0), "an edge curve");
+    CKvWEdgeCurve edge;
+    const int curve =
+        Check(edge.CreateEntity(int(sides.size()), sides.data(), {0, 1}, {0, 1}, 0, 0), "an edge curve");
+    if (between == std::pair(0, 1))
+      Check(edge.SetPublication(("Edge of " + name).c_str()), "its publication");
     for (const int end : {0, 1}) Check(CKvWPOEC().CreateEntity(curve, KvWParamType(end)), "its point");
   }
 
@@ -62,7 +67,9 @@ int MakeTetrahedron(double x, int faceCount) {
     const int loop = Check(CKvWLoop().CreateEntity(3, pcurves[i], true, forward[i]), "a loop");
     CKvWFace face;
     faces[i] = Check(face.CreateEntity(1, &loop, true), "a face");
-    if (i == 0) Check(face.SetColor({255, 0, 0}), "its colour");
+    if (i > 0) continue;
+    Check(face.SetColor({255, 0, 0}), "its colour");
+    Check(face.SetPublication(("Base of " + name).c_str()), "its publication");
   }
   const bool inwards[] = {false, false, false, false};
   return Check(CKvWShell().CreateEntity(faceCount, faces, inwards, faceCount == 4, false), "a shell");

@@ -98,8 +98,9 @@ void CCatV5Product::WriteAnnotationGroup() {
   writeRecords(standard, specStreams.annotationStandard);
   output.AppendStream(identity.Of(geometry3D).DataStreamName(), {});
   output.AppendStream(identity.Of(geometry).DataStreamName(),
-                      EmptyGeometryStream(release, identity.Of(geometry).hex, identity.SavedAt()));
-  output.AppendStream(identity.Of(attributes).DataStreamName(), EmptyAttributeStream(release));
+                      EmptyGeometryStream(release, identity.Take().Hex(), identity.SavedAt()));
+  output.AppendStream(identity.Of(attributes).DataStreamName(),
+                      AttributeStream{.release = release}.Compose());
   writeRecords(settings, specStreams.annotationCatalog);
   CStdCont(layers, StandardFilters(release)).Write(*this);
 }

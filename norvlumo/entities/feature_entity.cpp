@@ -10,12 +10,6 @@
 namespace norvlumo {
 namespace {
 
-std::string IdText(std::uint32_t id) {
-  std::string text;
-  AppendHexNumber(text, id);
-  return text;
-}
-
 bool IsWorkDocument(const CCatV5Part& part) { return CCatiaV5Session::GetSessionObject() == &part; }
 
 }  // namespace
@@ -40,8 +34,6 @@ void MakeBodyCurrent(CCatV5Part& part, int body) {
   }
 }
 
-std::string FeatureEntity::GetGeometryIdText() const { return IdText(geometryId_); }
-
 int FeatureEntity::CreateInPart(const char* name) {
   CCatV5Part& part = Part();
   if (!ChooseBody()) return -1;
@@ -51,7 +43,7 @@ int FeatureEntity::CreateInPart(const char* name) {
   if (part.IsVisualizationEnabled()) AddVisualRecords();
   part.RegisterEntity(id, shared_from_this());
   WriteGeometry();
-  WriteGraphicAttributes();
+  part.graphicAttributes.push_back({specId_, geometryId_, TakeCells()});
   return id;
 }
 
@@ -132,22 +124,6 @@ void FeatureEntity::AddVisualRecordsUnder(int parent) {
 
   CgrVisualRecord record{.feature = feature};
   if (BuildVisualData(record)) part.visualRecords.push_back(std::move(record));
-}
-
-GraphicAttributes FeatureEntity::CreateVisuRecord() {
-  std::vector<AttributeCell> cells = TakeCells();
-  const std::uint32_t id = Part().counters.TakeAttributeIds(static_cast<std::uint32_t>(cells.size()));
-  return {.id = id,
-          .type = kind_->attributeType,
-          .feature = specId_,
-          .body = geometryId_,
-          .cells = std::move(cells),
-          .flag = kind_->attributeFlag[Part().release]};
-}
-
-int FeatureEntity::WriteGraphicAttributes() {
-  Part().WriteAttributes(CreateVisuRecord());
-  return 0;
 }
 
 }  // namespace norvlumo

@@ -70,10 +70,6 @@ struct FeatureEntityKind {
   // differently.
   const char* cloudJournalClass = nullptr;
 
-  // See GraphicAttributes.
-  std::string_view attributeType = kWireAttributes;
-  ByRelease<std::optional<bool>> attributeFlag = {};
-
   // In the part's tessellation: the visual data of curves refer to it; it shows its layer.
   bool takesCurveData = true;
   bool showsLayer = true;
@@ -97,8 +93,6 @@ public:
       : CCatV5Entity(part, kind.type), kind_(&kind), body_(body) {}
 
   std::uint32_t CreateRecords() override;
-  int WriteGraphicAttributes() override;
-  std::string GetGeometryIdText() const override;
   bool HasFeature() const override { return true; }
   const char* HandleClass() const override { return kind_->handleClass; }
   virtual AnnotationAnchors Anchors() const { return {}; }
@@ -154,7 +148,6 @@ protected:
 
 private:
   std::string TakeName(const char* name, std::uint32_t instance);
-  GraphicAttributes CreateVisuRecord();
 
   BodyGraphicRecord* GraphicRecord() const;
   int ChangeStyle(std::string_view name, const GraphicStyle& change);

@@ -14,7 +14,15 @@ constexpr int kMostSpans = 32767;
 
 constexpr ByRelease<std::string_view> kAfterDegree{{kR10, "0000000000000000"}, {kR20, "0101"}, {kR21, ""}};
 constexpr ByRelease<std::string_view> kAfterKnotCount{{kR10, "00000000"}, {kR20, "01"}, {kR21, "04"}};
-constexpr ByRelease<std::string_view> kBeforeMultiplicities{{kR10, ""}, {kR21, "00"}, {kR23, ""}};
+
+// Those of a curve with smooth joints, which later releases leave out.
+bool HasUsualMultiplicities(const HostKnots& knots) {
+  for (int i = 0; i < knots.count; ++i) {
+    const bool isEnd = i == 0 || i == knots.count - 1;
+    if (knots.multiplicities[i] != knots.degree + (isEnd ? 1 : -2)) return false;
+  }
+  return knots.count > 1;
+}
 
 }  // namespace
 
@@ -39,8 +47,15 @@ int CheckKnots(std::initializer_list<HostKnots> directions, int leastCount) {
 void AppendKnots(ByteBuffer& data, Release release, const HostKnots& knots) {
   AppendLong(data, release, knots.degree);
   AppendLong(data.Hex(kAfterDegree[release]), release, knots.count);
-  AppendReals(data.Hex(kAfterKnotCount[release]), knots.Values());
-  data.Hex(kBeforeMultiplicities[release]);
+  const bool isUsual = release >= kR21 && HasUsualMultiplicities(knots);
+  if (release >= kR23 && isUsual) {
+    data.U8(0x0C);
+  } else {
+    data.Hex(kAfterKnotCount[release]);
+  }
+  AppendReals(data, knots.Values());
+  if (release == kR21 || release == kR22) data.U8(isUsual);
+  if (isUsual) return;
   for (int i = 0; i < knots.count; ++i) AppendLong(data, release, knots.multiplicities[i]);
 }
 
@@ -52,7 +67,7 @@ void AppendSplineLimits(ByteBuffer& data, Release release, const CurveParameter&
 }
 
 void AppendSplineEnd(ByteBuffer& data, Release release) {
-  if (release >= kR20) AppendSmall(data, release, -2);
+  if (release >= kR20) AppendShort(data, release, -2);
 }
 
 }  // namespace norvlumo

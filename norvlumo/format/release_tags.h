@@ -1,7 +1,8 @@
-// The texts by which the geometry container tells the release that wrote it. The writer takes them by
-// release, the reader finds the tag inside.
+// How the geometry container tells the release that wrote it. The writer takes the texts by release, the
+// reader finds the tag inside.
 #pragma once
 
+#include <cstdint>
 #include <string_view>
 
 #include "norvlumo/format/by_release.h"
@@ -42,5 +43,12 @@ inline constexpr ForEachRelease<std::string_view> kVersionTexts{{kR10, "V5R10-00
                                                                 {kR30, "2019Fall@3DExperience"},
                                                                 {kR31, "2020Fall@3DExperience"},
                                                                 {kR32, "2021Fall@3DExperience"}};
+
+// The level of the modeller that came with each release. Geometry streams tell it, the bodies in them, and
+// names of cells. That of V5R10 is not known; only that it takes two bytes.
+// clang-format off
+inline constexpr ForEachRelease<std::uint16_t> kModellerLevel{
+{kR10, 0x100}, {kR11, 0x209}, {kR12, 0x209}, {kR13, 0x209}, {kR14, 0x397}, {kR15, 0x60C}, {kR16, 0x64B}, {kR17, 0x64B}, {kR18, 0xA8F}, {kR19, 0xBEF}, {kR20, 0xDEB}, {kR21, 0xFEA}, {kR22, 0x1267}, {kR23, 0x1270}, {kR24, 0x149F}, {kR25, 0x16AA}, {kR26, 0x1969}, {kR27, 0x1B19}, {kR28, 0x1D97}, {kR29, 0x2240}, {kR30, 0x224E}, {kR31, 0x224E}, {kR32, 0x224E}};
+// clang-format on
 
 }  // namespace norvlumo

@@ -22,10 +22,10 @@ void CCatV5Part::WriteAnnotationGroup() {
 void CCatV5Part::WriteAnnotationReleaseBlock() {
   const norvlumo::ContainerIdentifier& geometry = identity.Of(part_containers::kInDrafting[3]);
   output.AppendStream(geometry.DataStreamName(),
-                      norvlumo::EmptyGeometryStream(release, geometry.hex, identity.SavedAt()));
+                      norvlumo::EmptyGeometryStream(release, identity.Take().Hex(), identity.SavedAt()));
 }
 
 void CCatV5Part::WriteAnnotationClosingBlock() {
   output.AppendStream(identity.Of(part_containers::kInDrafting[4]).DataStreamName(),
-                      norvlumo::EmptyAttributeStream(release));
+                      norvlumo::AttributeStream{.release = release}.Compose());
 }

@@ -9,10 +9,6 @@ struct PartCounters {
   // Geometry records.
   std::uint32_t nextRecordId = 115;
   std::uint32_t recordCount = 99;
-  // Graphic attribute records: each takes one id, and one more for each of its entries.
-  std::uint32_t nextAttributeId = 19;
-  std::uint32_t attributeEntryCount = 15;
-  std::uint32_t attributeRecordCount = 0;
   // Entities of each kind; they number the default names.
   std::uint32_t points = 0;
   std::uint32_t lines = 0;
@@ -36,14 +32,6 @@ struct PartCounters {
     const std::uint32_t first = nextRecordId;
     nextRecordId += count;
     return first;
-  }
-
-  // The id of a new attribute record with that many entries.
-  std::uint32_t TakeAttributeIds(std::uint32_t entries) {
-    const std::uint32_t id = nextAttributeId;
-    nextAttributeId += entries + 1;
-    attributeEntryCount += entries;
-    return id;
   }
 };
 

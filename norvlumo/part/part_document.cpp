@@ -1,5 +1,6 @@
 #include "norvlumo/part/part_document.h"
 
+#include "norvlumo/part/geometry/reference_planes.h"
 #include "norvlumo/part/geometry/shell_build.h"
 #include "norvlumo/session/accepted_material.h"
 #include "norvlumo/session/display_ranges.h"
@@ -37,7 +38,9 @@ KvWBodyProp TakeBodyProperties(const KvWBodyProp& given) {
 }  // namespace
 
 CCatV5Part::CCatV5Part(std::string_view outputPath, std::string_view existingIdentifier)
-    : shellBuild(std::make_unique<norvlumo::ShellBuild>()), existingIdentifier_(existingIdentifier) {
+    : shellBuild(std::make_unique<norvlumo::ShellBuild>()),
+      graphicAttributes(norvlumo::ReferencePlaneAttributes()),
+      existingIdentifier_(existingIdentifier) {
   kind = norvlumo::DocumentKind::kPart;
   path = outputPath;
   const std::string folder = norvlumo::FolderForTemporaryFiles();
@@ -45,10 +48,6 @@ CCatV5Part::CCatV5Part(std::string_view outputPath, std::string_view existingIde
     setUpStatus = -1;
   } else if (!geometryStream.Open(folder, "cgm")) {
     setUpStatus = -2;
-  } else if (!attributeHeaders.Open(folder, "mfb1")) {
-    setUpStatus = -3;
-  } else if (!attributeCells.Open(folder, "mfb2")) {
-    setUpStatus = -4;
   }
 }
 

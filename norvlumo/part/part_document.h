@@ -15,6 +15,7 @@
 #include <vector>
 
 #include "norvlumo/part/body_graphic_record.h"
+#include "norvlumo/part/geometry/geometry_stream.h"
 #include "norvlumo/part/geometry/graphic_attributes.h"
 #include "norvlumo/part/part_bodies.h"
 #include "norvlumo/part/part_counters.h"
@@ -231,14 +232,14 @@ public:
 
   // Writes the geometry of all entities that wait for it.
   void WritePendingGeometry();
-  // Hex text for each axis system: the ids of its cells and its coordinates.
-  std::vector<std::string> axisSystems;
+  std::vector<norvlumo::AxisSystemAttribute> axisSystems;
   int currentAxisSystem = 0;  // object number of the newest
   const std::unique_ptr<norvlumo::ShellBuild> shellBuild;
 
-  norvlumo::TemporaryStream attributeHeaders;
-  norvlumo::TemporaryStream attributeCells;
-  void WriteAttributes(const norvlumo::GraphicAttributes& attributes);
+  // Of each feature with a body, first of the reference planes.
+  std::vector<norvlumo::GraphicAttributes> graphicAttributes;
+  // The bodies that are not hidden, by rising id.
+  std::vector<std::uint32_t> ShownBodies() const;
 
   // ---- Default content, built when the part is initialised ----
 

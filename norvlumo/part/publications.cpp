@@ -11,7 +11,6 @@
 #include "norvlumo/part/product_structure.h"
 #include "norvlumo/records/feature_record.h"
 
-using norvlumo::CellName;
 using norvlumo::DigitsToLetters;
 using norvlumo::ElementReference;
 using norvlumo::kRootProduct;
@@ -58,7 +57,7 @@ std::string Letters(std::uint32_t feature, std::string_view hexText = {}) {
 }
 
 // The way from the product to the element; inside a body a name of the cell, in letters of letters, follows.
-std::string LinkPath(const ElementReference& published) {
+std::string LinkPath(Release release, const ElementReference& published) {
   const std::string path = "CtorToProd:Product!ProdToRep:Shape 1!RepToShape:Shape!Geometry:";
   const auto feature = static_cast<std::uint32_t>(published.featureId);
   const auto toCell = [&](const std::string& steps) {
@@ -67,9 +66,9 @@ std::string LinkPath(const ElementReference& published) {
   switch (published.kind) {
     case ElementReference::kFace:
     case ElementReference::kSheetEdge:
-      return toCell("B7.S." + norvlumo::CellStep(published.firstLabel, feature));
+      return toCell(norvlumo::FaceSteps(release, published.firstLabel, feature));
     case ElementReference::kSolidEdge:
-      return toCell(norvlumo::SolidEdgeSteps(published.firstLabel, published.secondLabel, feature));
+      return toCell(norvlumo::SolidEdgeSteps(release, published.firstLabel, published.secondLabel, feature));
     default:
       return path + "AJ" + Letters(feature) + "!";
   }
@@ -118,7 +117,7 @@ int CCatV5Part::AddConnectorRecord(const ElementReference& publication) {
         norvlumo::IntegerValue(static_cast<int>(specStreams.main.ChangeOf(publication.featureId)))},
        {"_TechnoLinkAttr", {2893, "C01D02"}}});
   SpecAttributeRecord& link = object.attributes.back();
-  link.valueName = LinkPath(publication);
+  link.valueName = LinkPath(release, publication);
   link.valueNameSpelling = SpecSpelling::kAlways;
   connectors_.push_back(connector.Append({.father = kRootProduct}));
   return 0;

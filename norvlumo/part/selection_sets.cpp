@@ -32,23 +32,23 @@ SpecEntry ListObject(std::string_view name, std::string_view secondName, std::ui
 }
 
 // How the names of a body's cells lead to a face or edge, around the names of the cells that tell it.
-std::string CellSteps(const ElementReference& member) {
+std::string CellSteps(Release release, const ElementReference& member) {
   const auto feature = static_cast<std::uint32_t>(member.featureId);
   switch (member.kind) {
     case ElementReference::kFace:
-      return "B9.S." + norvlumo::CellStep(member.firstLabel, feature);
+      return norvlumo::FaceSteps(release, member.firstLabel, feature);
     case ElementReference::kSolidEdge:
-      return norvlumo::SolidEdgeSteps(member.firstLabel, member.secondLabel, feature);
+      return norvlumo::SolidEdgeSteps(release, member.firstLabel, member.secondLabel, feature);
     default:
-      return "B7.B." + norvlumo::CellStep(member.firstLabel, feature) + "0.0.1.";
+      return norvlumo::SheetEdgeSteps(release, member.firstLabel, feature);
   }
 }
 
 // The path to a cell: its body's feature and the steps behind the container that knows the cells.
-std::string CellPath(const ElementReference& member, std::string_view container) {
+std::string CellPath(Release release, const ElementReference& member, std::string_view container) {
   std::string steps;
   norvlumo::AppendHexNumber(steps, static_cast<std::uint32_t>(member.featureId));
-  steps += norvlumo::BytesToHex(CellSteps(member));
+  steps += norvlumo::BytesToHex(CellSteps(release, member));
   const auto size = static_cast<std::uint32_t>(steps.size() / 2);
 
   std::string path = "1103";
@@ -120,7 +120,8 @@ int CCatV5Part::CreateSelectionSetMemberRecord(const ElementReference& member) {
 
   std::string steps = isCell ? "8282" : "8280FFFFFFFF";
   if (newer) steps += "81818181";
-  steps += isCell ? "8681" + CellPath(member, identity.Of(norvlumo::part_containers::kGraphicAttributes).hex)
+  steps += isCell ? "8681" + CellPath(release, member,
+                                      identity.Of(norvlumo::part_containers::kGraphicAttributes).hex)
                   : "86FE";
   steps += newer ? "81FE81FE81FE81FE814281" : "FEFEFEFE81";
   AddValue(entry.object.list->values, "SetPath", steps);

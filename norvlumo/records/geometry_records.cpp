@@ -9,16 +9,9 @@
 namespace norvlumo {
 namespace {
 
-constexpr ByRelease<std::uint8_t> kLongForm{{kR10, 0xE5}, {kR20, 0xA8}, {kR21, 0xA9}};
-// Any form but A5 to AA announces a length of one byte.
-constexpr ByRelease<std::uint8_t> kShortForm{{kR20, 0xB5}, {kR21, 0xB2}};
-
-void AppendDistance(ByteBuffer& buffer, std::uint32_t distance, bool isShort) {
-  if (isShort) {
-    buffer.U8(CompactByte(static_cast<std::int32_t>(distance)));
-  } else {
-    buffer.Raw(TaggedInt32(distance));
-  }
+// From one record to another.
+CompactInteger Distance(std::uint32_t from, std::uint32_t to) {
+  return CompactInteger(static_cast<std::int32_t>(to - from));
 }
 
 }  // namespace
@@ -39,21 +32,15 @@ void AppendVarInt(ByteBuffer& buffer, std::uint32_t value) {
   buffer.Raw({bytes.data(), size});
 }
 
-std::array<std::uint8_t, 5> TaggedInt32(std::uint32_t value) {
-  std::array<std::uint8_t, 5> bytes{0x10};
-  StoreNumber(&bytes[1], value, ByteOrder::kLittle);
-  return bytes;
-}
-
 ByteBuffer& GeometryRecords::Begin(const GeometryRecordType& type, std::uint32_t id,
                                    std::span<const std::uint32_t> references, std::uint8_t flags) {
-  records_.push_back({type, flags, IsShort(), id, data_.Size()});
+  records_.push_back({type, flags, id, data_.Size()});
   if (!type.fixedReferences || !HasDistances()) {
     AppendVarInt(data_, static_cast<std::uint32_t>(references.size()));
   }
   for (const std::uint32_t reference : references) {
     if (HasDistances()) {
-      AppendDistance(data_, id - reference, IsShort());
+      data_.Raw(Distance(reference, id).Bytes());
     } else {
       AppendVarInt(data_, reference);
     }
@@ -80,19 +67,23 @@ ByteBuffer GeometryRecords::Compose(std::uint32_t& lastId) const {
 
 void GeometryRecords::AppendHead(ByteBuffer& buffer, const Record& record, std::size_t length,
                                  std::uint32_t lastId) const {
-  buffer.U8(record.hasShortHead ? kShortForm[release_] : kLongForm[release_]);
+  const auto size = static_cast<std::uint32_t>(length);
   if (release_ < kR20) {
-    buffer.U8(0x0D).U8(record.flags).U16(record.type.code);
-  } else {
-    buffer.U8(record.flags).U8(record.type.number);
+    buffer.U8(0xE5).U8(0x0D).U8(record.flags).U16(record.type.code).U32(size).U32(record.id);
+    return;
   }
-  if (record.hasShortHead) {
-    buffer.U8(static_cast<std::uint8_t>(length));
+  // The form tells how many bytes the length and the id have.
+  const CompactInteger distance = Distance(lastId, record.id);
+  const bool isLong = size > 255;
+  const int form = (isLong ? 0xA4 : 0xB1) + (HasDistances() ? distance.size : 4);
+  buffer.U8(static_cast<std::uint8_t>(form)).U8(record.flags).U8(record.type.number);
+  if (isLong) {
+    buffer.U32(size);
   } else {
-    buffer.U32(static_cast<std::uint32_t>(length));
+    buffer.U8(static_cast<std::uint8_t>(size));
   }
   if (HasDistances()) {
-    AppendDistance(buffer, record.id - lastId, record.hasShortHead);
+    buffer.Raw(distance.Bytes());
   } else {
     buffer.U32(record.id);
   }

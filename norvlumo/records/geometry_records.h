@@ -8,7 +8,6 @@
 // from its own.
 #pragma once
 
-#include <array>
 #include <cstddef>
 #include <cstdint>
 #include <initializer_list>
@@ -23,8 +22,6 @@ namespace norvlumo {
 // One byte below 128, with its high bit set; else a byte that tells which bytes of the value are not zero,
 // and those.
 void AppendVarInt(ByteBuffer& buffer, std::uint32_t value);
-// 10 and the four bytes of the value.
-std::array<std::uint8_t, 5> TaggedInt32(std::uint32_t value);
 
 struct GeometryRecordType {
   std::uint16_t code;
@@ -36,11 +33,7 @@ struct GeometryRecordType {
 // The records of one entity. They are written by rising id, in whatever order they were begun.
 class GeometryRecords {
 public:
-  // Records can have long heads, in which every number has its full size, or short ones, whose lengths and
-  // distances fit one byte. Before V5R20 all are long.
-  enum class Heads { kLong, kShort };
-
-  explicit GeometryRecords(Release release, Heads heads = Heads::kLong) : release_(release), heads_(heads) {}
+  explicit GeometryRecords(Release release) : release_(release) {}
 
   Release GetRelease() const { return release_; }
   std::uint32_t Count() const { return static_cast<std::uint32_t>(records_.size()); }
@@ -54,9 +47,6 @@ public:
     return Begin(type, id, std::span(references.begin(), references.size()), flags);
   }
 
-  // Gives the record begun last a short head among long ones.
-  void ShortenHead() { records_.back().hasShortHead = true; }
-
   // The records' bytes, for a stream that ends with a record of the given id; that becomes the last one's.
   ByteBuffer Compose(std::uint32_t& lastId) const;
 
@@ -64,17 +54,14 @@ private:
   struct Record {
     GeometryRecordType type;
     std::uint8_t flags;
-    bool hasShortHead;
     std::uint32_t id;
     std::size_t start;  // of its data
   };
 
   bool HasDistances() const { return release_ >= kR21; }
-  bool IsShort() const { return heads_ == Heads::kShort && release_ >= kR20; }
   void AppendHead(ByteBuffer& buffer, const Record& record, std::size_t length, std::uint32_t lastId) const;
 
   Release release_;
-  Heads heads_;
   std::vector<Record> records_;
   ByteBuffer data_;  // of all records, references included
 };

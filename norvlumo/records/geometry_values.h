@@ -2,6 +2,7 @@
 // byte tells its length; the others write them plainly.
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <initializer_list>
 #include <span>
@@ -14,27 +15,48 @@ namespace norvlumo {
 
 constexpr bool HasCompactIntegers(Release release) { return release == kR20 || release >= kR22; }
 
-// The compact form of -64 to 63.
-constexpr std::uint8_t CompactByte(std::int32_t value) {
-  return static_cast<std::uint8_t>(value >= 0 ? value << 2 | 1 : ~value << 2 | 3);
-}
+// A number in its compact form, which is always the shortest. The lowest two bits of the first byte are 01
+// for a number below 64 in its other bits; else they are 00, and the byte tells how many bytes follow: 04,
+// 08, 0C,
+// 10. A negative number is inverted first, and has 2 added to that byte.
+struct CompactInteger {
+  std::array<std::uint8_t, 5> bytes{};
+  std::uint8_t size = 1;
+
+  explicit constexpr CompactInteger(std::int32_t value) {
+    const std::uint8_t sign = value < 0 ? 2 : 0;
+    std::uint32_t rest = static_cast<std::uint32_t>(value < 0 ? ~value : value);
+    if (rest < 64) {
+      bytes[0] = static_cast<std::uint8_t>(rest << 2 | sign | 1);
+      return;
+    }
+    for (; rest > 0; rest >>= 8) bytes[size++] = static_cast<std::uint8_t>(rest);
+    bytes[0] = static_cast<std::uint8_t>((size - 1) << 2 | sign);
+  }
+
+  constexpr std::span<const std::uint8_t> Bytes() const { return {bytes.data(), size}; }
+};
 
 inline void AppendLong(ByteBuffer& data, Release release, std::int32_t value) {
-  if (HasCompactIntegers(release)) data.U8(0x10);
-  data.I32(value);
-}
-
-inline void AppendShort(ByteBuffer& data, Release release, int value) {
-  if (HasCompactIntegers(release)) data.U8(0x08);
-  data.U16(static_cast<std::uint16_t>(value));
-}
-
-// Signs and codes: one byte in the compact form, else two.
-inline void AppendSmall(ByteBuffer& data, Release release, int value) {
   if (HasCompactIntegers(release)) {
-    data.U8(CompactByte(value));
+    data.Raw(CompactInteger(value).Bytes());
   } else {
-    data.U16(static_cast<std::uint16_t>(value));
+    data.I32(value);
+  }
+}
+
+// Of numbers with 16 bits, one byte behind the first is enough up to 4095: the first one's upper half holds
+// what is above 255.
+inline void AppendShort(ByteBuffer& data, Release release, int value) {
+  const auto number = static_cast<std::int16_t>(value);
+  const int rest = number < 0 ? ~number : number;
+  if (!HasCompactIntegers(release)) {
+    data.U16(static_cast<std::uint16_t>(number));
+  } else if (rest < 64 || rest > 0xFFF) {
+    data.Raw(CompactInteger(number).Bytes());
+  } else {
+    data.U8(static_cast<std::uint8_t>(rest >> 8 << 4 | 4 | (number < 0 ? 2 : 0)));
+    data.U8(static_cast<std::uint8_t>(rest));
   }
 }
 

@@ -20,6 +20,7 @@
 #include "norvlumo/records/encoders.h"
 #include "norvlumo/records/plain_text.h"
 #include "norvlumo/records/spec_stream.h"
+#include "norvlumo/records/word_sum.h"
 #include "norvlumo/session/content_flags.h"
 #include "norvlumo/session/display_names.h"
 #include "norvlumo/session/document_files.h"
@@ -105,6 +106,7 @@ public:
 
   norvlumo::SpecStreams specStreams;
   norvlumo::TemporaryStream geometryStream;
+  norvlumo::WordSum geometrySum;       // of that stream
   std::uint32_t lastGeometryId = 114;  // of the last record header written, from which the next is told apart
   norvlumo::OutputFile output;
 

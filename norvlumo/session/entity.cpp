@@ -10,7 +10,9 @@ CCatV5Entity::~CCatV5Entity() = default;
 int CCatV5Entity::WriteGeometry() {
   if (geometry_ == nullptr) return 0;
   CCatiaV5File& document = *Document();
-  document.geometryStream.Append(geometry_->Compose(document.lastGeometryId).Bytes());
+  const norvlumo::ByteBuffer records = geometry_->Compose(document.lastGeometryId);
+  document.geometryStream.Append(records.Bytes());
+  document.geometrySum.Add(records.Bytes());
   geometry_ = nullptr;
   return 0;
 }

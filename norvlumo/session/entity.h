@@ -87,10 +87,6 @@ public:
   // Writes the geometry records into the document's geometry stream. Points, curves and axis systems do so
   // when they are created, the others wait in the document's queue for the next body.
   virtual int WriteGeometry();
-  // Writes what ties the entity's feature to its cells; topology has no feature.
-  virtual int WriteGraphicAttributes() { return 0; }
-  // The id as eight hex digits, least significant byte first; empty where the part lists no such entities.
-  virtual std::string GetGeometryIdText() const { return {}; }
   // The part's tree has a feature for it, of that spec id.
   virtual bool HasFeature() const { return false; }
 

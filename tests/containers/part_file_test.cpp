@@ -71,9 +71,10 @@ TEST(PartFile, AContainerTellsItsClassAndIdentifierInTheFormOfTheRelease) {
 
 TEST(PartFile, TheEmptyContainersOfAnnotationsHaveTheLengthsOfTheirRelease) {
   constexpr ByRelease<std::size_t> kGeometry{{kR10, 110}, {kR11, 115}, {kR12, 124}, {kR17, 129}, {kR18, 130},
-                                             {kR20, 155}, {kR21, 156}, {kR22, 155}, {kR23, 157}, {kR24, 155},
-                                             {kR25, 179}, {kR26, 183}, {kR27, 190}};
-  constexpr ByRelease<std::size_t> kAttributes{{kR10, 25}, {kR21, 29}, {kR23, 33}, {kR29, 41}};
+                                             {kR20, 155}, {kR21, 156}, {kR22, 155}, {kR23, 157}, {kR24, 151},
+                                             {kR25, 175}, {kR26, 179}, {kR27, 186}};
+  constexpr ByRelease<std::size_t> kAttributes{{kR10, 25}, {kR18, 54},  {kR21, 58}, {kR23, 62},
+                                               {kR24, 91}, {kR26, 149}, {kR29, 157}};
   for (const Release release : kWrittenReleases) {
     SCOPED_TRACE(release);
     PartFile part(release, Content(16));

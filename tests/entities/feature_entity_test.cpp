@@ -82,27 +82,16 @@ TEST_F(FeatureEntityTest, RefusedEntitiesLeaveNoTrace) {
   EXPECT_GT(line()->Create(kOrigin, {0, 1e-200, 0}, nullptr), 0);
 }
 
-// Lengths of the scopes and nodes that tie features to their geometry.
-TEST_F(FeatureEntityTest, AttributeRecordsByRelease) {
-  struct Case {
-    Release release;
-    std::uint32_t scope, node;
-  };
-  for (const auto& [release, scope, node] :
-       {Case{kR19, 32, 22}, Case{kR20, 36, 23}, Case{kR21, 40, 23}, Case{kR23, 40, 23}, Case{kR24, 40, 24}}) {
-    SCOPED_TRACE(release);
-    Begin(release);
-    constexpr std::uint32_t kHead = 10, kLabel = 5;
-    Point();
-    EXPECT_EQ(part->attributeHeaders.Size(), kHead + scope);
-    EXPECT_EQ(part->attributeCells.Size(), kHead + node);
-    Line();
-    EXPECT_EQ(part->attributeHeaders.Size(), 2 * kHead + 2 * scope + 2 * 4);
-    EXPECT_EQ(part->attributeCells.Size(), 4 * kHead + 4 * node + 2 * kLabel);
-    EXPECT_EQ(part->counters.nextAttributeId, 19U + 2 + 4);
-    EXPECT_EQ(part->counters.attributeEntryCount, 15U + 1 + 3);
-    EXPECT_EQ(part->counters.attributeRecordCount, 2U);
-  }
+TEST_F(FeatureEntityTest, CellsAreKnownByTheirLabels) {
+  Begin(kR19);
+  const auto line = Line();
+  ASSERT_EQ(part->graphicAttributes.size(), 3U + 1) << "behind the reference planes";
+  const GraphicAttributes& attributes = part->graphicAttributes.back();
+  EXPECT_EQ(attributes.feature, line->SpecId());
+  EXPECT_EQ(attributes.body, line->GeometryId());
+  std::vector<std::uint32_t> labels;
+  for (const AttributeCell& cell : attributes.cells) labels.push_back(cell.label);
+  EXPECT_THAT(labels, ElementsAre(0, 2, 3)) << "an edge and two vertices";
 }
 
 TEST_F(FeatureEntityTest, TessellatedPartsShowTheirEntities) {

@@ -80,10 +80,8 @@ private:
 };
 
 TEST(WrittenGeometry, APointIsABodyOfOneVertex) {
-  constexpr ByRelease<std::array<std::size_t, 5>> kSizes{{kR10, {25, 9, 4, 2, 3}},
-                                                         {kR20, {25, 9, 3, 2, 3}},
-                                                         {kR21, {24, 13, 7, 6, 6}},
-                                                         {kR22, {24, 13, 6, 6, 6}}};
+  constexpr ByRelease<std::array<std::size_t, 5>> kSizes{
+      {kR10, {25, 9, 4, 2, 3}}, {kR20, {25, 6, 3, 2, 3}}, {kR21, {24, 9, 3, 2, 2}}, {kR22, {24, 7, 2, 2, 2}}};
   for (const Release release : kWrittenReleases) {
     SCOPED_TRACE(release);
     PartMaker maker;
@@ -103,8 +101,8 @@ TEST(WrittenGeometry, ALineIsABodyOfOneEdge) {
   // Curve, body, wire, edge curve, two points on it, two vertex points, two vertices, edge.
   constexpr ByRelease<std::array<std::size_t, 11>> kSizes{
       {kR10, {73, 10, 12, 36, 32, 32, 3, 3, 4, 4, 12}}, {kR11, {73, 10, 12, 33, 29, 29, 3, 3, 4, 4, 12}},
-      {kR20, {73, 7, 10, 29, 23, 23, 3, 3, 4, 4, 12}},  {kR21, {72, 13, 15, 23, 35, 35, 6, 6, 6, 6, 21}},
-      {kR22, {72, 10, 13, 23, 29, 29, 6, 6, 6, 6, 26}}, {kR23, {72, 10, 13, 16, 21, 21, 6, 6, 6, 6, 26}}};
+      {kR20, {73, 7, 10, 29, 23, 23, 3, 3, 4, 4, 12}},  {kR21, {72, 9, 11, 19, 27, 27, 2, 2, 2, 2, 5}},
+      {kR22, {72, 7, 9, 19, 21, 21, 2, 2, 2, 2, 6}},    {kR23, {72, 7, 9, 12, 13, 13, 2, 2, 2, 2, 6}}};
   for (const Release release : kWrittenReleases) {
     SCOPED_TRACE(release);
     PartMaker maker;

@@ -39,27 +39,25 @@ TEST(BrepRecords, CellsAndBodiesByteForByte) {
     AppendRecords append;
     std::string end;
   } cases[] = {
-      {kR21, 139, vertex,
-       "A903050B000000100100000082100A0000001009000000A9035D060000001001000000100100000000"},
+      {kR21, 139, vertex, "B203050305822925B2035D02050500"},
       {kR15, 139, vertex, "E50D030D00050000008C0000008208820883E50D03FE01040000008D00000081088C00"},
       {kR20, 149,
        [](GeometryRecords& records) {
          AppendFace(records, 150, {120, {149}});
        },
-       "A8035F050000009600000082F8089505"},
+       "B5035F059600000082F8089505"},
       {kR21, 139, loop, "8341FF010000"},
       {kR22, 139, cavity, "F803"},
-      {kR28, 139, cavity, "0000F803"},
+      {kR28, 139, cavity, "048800F803"},
       {kR19, 139,
        [](GeometryRecords& records) {
          AppendShell(records, 140, {{1}, {false}});
        },
        "8181810300FFFFFFFF"},
-      {kR21, 139, [](GeometryRecords& records) { AppendLump(records, 140, 139); },
-       "811001000000010000000300"},
+      {kR21, 139, [](GeometryRecords& records) { AppendLump(records, 140, 139); }, "8105010000000300"},
       {kR15, 300, [](GeometryRecords& records) { AppendVolume(records, 301, std::array{300U}); }, "81182C01"},
       {kR22, 299, [](GeometryRecords& records) { AppendBody(records, 300, std::array{250U}, std::nullopt); },
-       "A9135B0E00000010010000008110320000001001000000001400"},
+       "B2135B070581C90500086712"},
   };
   for (const auto& [release, lastId, append, end] : cases) {
     const std::string written = RecordsAsHex(release, append, lastId);
@@ -80,21 +78,20 @@ TEST(BrepRecords, EdgeCurvesAndTheirPointsHaveTheLengthsOfTheirRelease) {
     std::size_t references;
     ByRelease<std::size_t> values;
   } cases[] = {
-      {curve(CurveLink::kNone, {1}), 1, {{kR10, 34}, {kR11, 31}, {kR20, 29}, {kR21, 17}, {kR23, 18}}},
+      {curve(CurveLink::kNone, {1}), 1, {{kR10, 34}, {kR11, 31}, {kR20, 27}, {kR21, 17}, {kR23, 18}}},
       {curve(CurveLink::kByLimits, {1, 2}),
        2,
-       {{kR10, 110}, {kR11, 104}, {kR20, 102}, {kR21, 92}, {kR22, 93}, {kR23, 94}}},
+       {{kR10, 110}, {kR11, 104}, {kR20, 100}, {kR21, 92}, {kR22, 91}, {kR23, 92}}},
       {curve(CurveLink::kShifted, {1, 2, 3}),
        3,
-       {{kR10, 148}, {kR11, 145}, {kR20, 144}, {kR21, 134}, {kR22, 136}}},
-      {point, 3, {{kR10, 40}, {kR11, 37}, {kR20, 40}, {kR21, 36}, {kR22, 39}, {kR23, 35}}},
+       {{kR10, 148}, {kR11, 145}, {kR20, 140}, {kR21, 134}, {kR22, 132}}},
+      {point, 3, {{kR10, 40}, {kR11, 37}, {kR20, 28}, {kR21, 36}, {kR22, 27}}},
   };
-  constexpr ByRelease<std::size_t> kHead{{kR10, 13}, {kR20, 11}, {kR21, 12}};
-  constexpr ByRelease<std::size_t> kReference{{kR10, 1}, {kR21, 5}};
+  constexpr ByRelease<std::size_t> kHead{{kR10, 13}, {kR20, 8}, {kR21, 5}};
   for (const auto& [append, references, values] : cases) {
     for (const Release release : kWrittenReleases) {
       EXPECT_EQ(RecordsAsHex(release, append, 8).size() / 2,
-                kHead[release] + 1 + references * kReference[release] + values[release])
+                kHead[release] + 1 + references + values[release])
           << "release " << release << ", first length " << values[kR10];
     }
   }

@@ -2,11 +2,16 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <array>
+#include <functional>
+#include <numeric>
 #include <set>
 
 #include "norvlumo/format/by_release.h"
+#include "norvlumo/format/hex_text.h"
 #include "norvlumo/format/release_tags.h"
-#include "norvlumo/part/geometry/graphic_attributes.h"
+#include "norvlumo/part/geometry/attribute_stream.h"
 #include "norvlumo/part/geometry/reference_planes.h"
 #include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/brep/geometry_container.h"
@@ -18,38 +23,41 @@ namespace {
 constexpr std::string_view kIdentifier = "F04075B50000052C4163D93300000286";
 constexpr std::uint32_t kPlanes[] = {3, 41, 79};
 
+WordSum SumOf(std::span<const std::uint8_t> bytes) {
+  WordSum sum;
+  sum.Add(bytes);
+  return sum;
+}
+
 // Readers skip over what they do not know, so that every stream must have exactly the length that its release
 // gives it.
 struct Lengths {
   int records;  // of the reference planes
   int frame;    // around them
-  int scopes, nodes;
+  int attributes;
 };
 constexpr ByRelease<Lengths> kLengths{
-    {kR10, {3972, 109, 174, 540}}, {kR11, {3864, 114, 174, 540}}, {kR12, {3864, 126, 174, 540}},
-    {kR17, {3864, 130, 174, 555}}, {kR18, {3579, 132, 174, 555}}, {kR20, {2823, 157, 186, 555}},
-    {kR21, {2187, 158, 198, 555}}, {kR22, {2025, 157, 198, 555}}, {kR23, {915, 159, 198, 555}},
-    {kR24, {915, 157, 198, 570}},  {kR25, {915, 181, 198, 570}},  {kR26, {915, 185, 198, 570}},
-    {kR27, {915, 192, 198, 570}},  {kR28, {918, 192, 198, 570}}};
+    {kR10, {3972, 109, 739}}, {kR11, {3864, 114, 739}}, {kR12, {3864, 126, 739}}, {kR17, {3864, 130, 754}},
+    {kR18, {3579, 132, 783}}, {kR20, {2823, 157, 795}}, {kR21, {2187, 158, 811}}, {kR22, {2028, 157, 811}},
+    {kR23, {918, 159, 815}},  {kR24, {918, 153, 859}},  {kR25, {918, 177, 859}},  {kR26, {918, 181, 917}},
+    {kR27, {918, 188, 917}},  {kR28, {921, 188, 917}},  {kR29, {921, 188, 925}}};
 
 TEST(GeometryStream, ReferencePlanesHaveTheLengthsOfTheirRelease) {
   for (const Release release : kWrittenReleases) {
     SCOPED_TRACE(release);
-    const auto records = static_cast<std::uint32_t>(ReferencePlaneGeometry(release).size());
+    const std::vector<std::uint8_t> records = ReferencePlaneGeometry(release);
     const auto [head, end] = GeometryStream{.release = release,
                                             .recordCount = 99,
                                             .lastRecordId = 114,
                                             .identifier = kIdentifier,
-                                            .planes = kPlanes}
-                                 .Around(records);
-    ByteBuffer scopes, nodes;
-    AppendReferencePlaneAttributes(release, scopes, nodes);
-    EXPECT_EQ(records, kLengths[release].records);
+                                            .shownBodies = kPlanes}
+                                 .Around(SumOf(records));
+    const std::vector<GraphicAttributes> planes = ReferencePlaneAttributes();
+    EXPECT_EQ(records.size(), kLengths[release].records);
     EXPECT_EQ(head.size() + end.size(), kLengths[release].frame);
-    EXPECT_EQ(scopes.Size(), kLengths[release].scopes);
-    EXPECT_EQ(nodes.Size(), kLengths[release].nodes);
+    EXPECT_EQ((AttributeStream{release, 0, planes, kPlanes}.Compose().size()), kLengths[release].attributes);
     EXPECT_EQ(LoadNumber<std::uint32_t>(head.data() + 1, ByteOrder::kLittle),
-              head.size() + records + end.size() - 5);
+              head.size() + records.size() + end.size() - 5);
   }
 }
 
@@ -68,8 +76,8 @@ TEST(GeometryStream, ReferencePlanesReadBackAsThreeBodies) {
                                             .recordCount = 99,
                                             .lastRecordId = 114,
                                             .identifier = kIdentifier,
-                                            .planes = kPlanes}
-                                 .Around(static_cast<std::uint32_t>(records.size()));
+                                            .shownBodies = kPlanes}
+                                 .Around(SumOf(records));
     V5ContainerStruct record;
     ASSERT_NO_THROW(LoadGeometryContainer(ByteBuffer().Raw(head).Raw(records).Raw(end).Take(), record));
     ASSERT_NO_THROW(ResolveEntityHeaders(record));
@@ -86,25 +94,60 @@ TEST(GeometryStream, ReferencePlanesReadBackAsThreeBodies) {
   }
 }
 
-// Up to V5R22 every attribute carries its length in front, later ones all behind the data.
-TEST(GeometryStream, AxisSystemsFollowTheRecords) {
-  const std::string axis[] = {std::string(2 * 120, '0')};
-  for (const auto& [release, length] : {std::pair{kR22, 222}, {kR23, 219}}) {
-    GeometryStream stream{.release = release, .identifier = kIdentifier};
-    const std::size_t without = stream.Around(0).end.size();
-    stream.axisSystems = axis;
-    EXPECT_EQ(stream.Around(0).end.size() - without, length) << release;
+// From V5R25 on. Records come in pieces of any length.
+TEST(GeometryStream, HoldsTheSumOfAllThatFollowsIt) {
+  const std::vector<std::uint8_t> records{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11};
+  WordSum inPieces = SumOf(std::span(records).first(3));
+  inPieces.Add(std::span(records).subspan(3));
+  for (const auto& [release, flags] : {std::pair{kR25, 5}, {kR26, 15}, {kR32, 15}}) {
+    const auto [head, end] = GeometryStream{.release = release, .identifier = kIdentifier}.Around(inPieces);
+    const std::vector<std::uint8_t> stream = ByteBuffer().Raw(head).Raw(records).Raw(end).Take();
+    const std::size_t field = 5 + 2 * (4 + kVersionTexts[release].size()) + flags;
+    std::array<std::uint8_t, 8> sum{};
+    for (std::size_t i = field + 8; i < stream.size(); ++i) sum[(i - field) % 8] ^= stream[i];
+    EXPECT_TRUE(std::ranges::equal(sum, std::span(stream).subspan(field, 8))) << release;
   }
 }
 
-TEST(GraphicAttributes, CellsCarryTheirLabelsInDigits) {
-  ByteBuffer scopes, nodes;
-  GraphicAttributes{.id = 19, .type = "9899A54150F20D00", .feature = 16, .body = 120, .cells = {{119, 12}}}
-      .AppendTo(kR22, scopes, nodes);
-  const std::vector<std::uint8_t> label{6, 0, 2, 0, 0, 0, '1', '2'};
-  const auto bytes = nodes.Bytes();
-  EXPECT_EQ(std::vector<std::uint8_t>(bytes.begin() + 17, bytes.begin() + 25), label);
-  EXPECT_EQ(LoadNumber<std::uint32_t>(bytes.data() + 6, ByteOrder::kLittle), nodes.Size() - 10);
+// Up to V5R22 every attribute carries its length in front, later ones all behind the data.
+TEST(GeometryStream, AxisSystemsFollowTheRecords) {
+  const AxisSystemAttribute axis[] = {{{1, 2, 3, 4, 5, 6, 7}, 8, {}}};
+  for (const auto& [release, length] : {std::pair{kR15, 216}, {kR16, 222}, {kR22, 219}, {kR23, 211}}) {
+    GeometryStream stream{.release = release, .identifier = kIdentifier};
+    const std::size_t without = stream.Around({}).end.size();
+    stream.axisSystems = axis;
+    EXPECT_EQ(stream.Around({}).end.size() - without, length) << release;
+  }
+}
+
+std::string AttributesAsHex(Release release, std::span<const std::uint32_t> shown) {
+  const GraphicAttributes face{.feature = 16, .body = 120, .cells = {{119, 12, true}}};
+  return BytesToHex(AttributeStream{release, 0x01020304, {&face, 1}, shown}.Compose());
+}
+
+TEST(AttributeStream, TellsTimesAndLabelsAndWhoHoldsACell) {
+  const std::string_view scope =
+      "0200010000002000000000040302010000000004001000000001"
+      "01000200000000000100040078000000";
+  const std::string_view node =
+      "03000200000020000000010000000000000600020000003132000001"
+      "0100030000000100040077000000";
+  const std::string_view holder = "0500030000001000000001000400030000000100000002003136";
+  ByteBuffer stream;
+  stream.Hex("0A000100000000").U32(1).Hex(scope).U32(1).Hex(node).U32(0).U32(1).Hex(holder).U16(0);
+  EXPECT_EQ(AttributesAsHex(kR11, {}), BytesToHex(stream.Bytes()));
+}
+
+// Once for the body, and once for its cell.
+TEST(AttributeStream, TellsWhatIsShown) {
+  const std::uint32_t shown[] = {3, 120}, others[] = {3};
+  for (const auto& [release, flags] : {std::pair{kR11, 0}, {kR12, 2}, {kR32, 2}}) {
+    const std::string one = AttributesAsHex(release, shown), other = AttributesAsHex(release, others);
+    ASSERT_EQ(one.size(), other.size());
+    EXPECT_EQ(std::inner_product(one.begin(), one.end(), other.begin(), 0, std::plus(), std::not_equal_to()),
+              flags)
+        << release;
+  }
 }
 
 }  // namespace

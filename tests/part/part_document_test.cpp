@@ -34,7 +34,7 @@ TEST_F(PartDocument, TemporaryFilesGoWithTheDocument) {
     EXPECT_EQ(second.setUpStatus, 0);
     EXPECT_FALSE(temporary.IsEmpty());
   }
-  EXPECT_EQ(std::distance(std::filesystem::directory_iterator(temporary.Path()), {}), 3);
+  EXPECT_EQ(std::distance(std::filesystem::directory_iterator(temporary.Path()), {}), 1);
 }
 
 TEST_F(PartDocument, TellsWhatItCouldNotOpen) {

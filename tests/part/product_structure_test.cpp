@@ -266,10 +266,8 @@ TEST(Publications, CellsAreNamedWithAllTheirDigits) {
     return Decoded(path.substr(path.rfind(':') + 1));
   };
   const std::string body("\x09\0\0\0", 4);
-  const std::string three = "EFGCHCFAABAAAAAABGAAAAAAEFAEAAAAAAAJAAAAAAAFAAAAAAABAAAAAADD";
-  const std::string twelve = "EFGCHCFAABAAAAAABHAAAAAAEFAEAAAAAAAJAAAAAAAGAAAAAAACAAAAAADBDC";
-  EXPECT_EQ(steps(5), body + "B7.S.60." + three + "0.");
-  EXPECT_EQ(steps(7), body + "B7.I.69.7.S.60." + three + "0.71.7.S.62." + twelve + "0.0.");
+  EXPECT_EQ(steps(5), body + "Z10G43055B11.S.8.2(E,9,3)0.");
+  EXPECT_EQ(steps(7), body + "Z10G43055B11.I.17.11.S.8.2(E,9,3)0.18.11.S.9.2(E,9,12)0.0.");
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "norvlumo/format/hex_text.h"
 #include "tests/part/parsed_stream.h"
 #include "tests/part/part_fixture.h"
 #include "tests/support/release_text.h"
@@ -53,23 +54,24 @@ TEST(SelectionSets, TheLengthsInAPathCountTheNamesOfItsCells) {
   struct Case {
     int kind;
     std::uint32_t label;
-    std::string length, steps, end;
+    std::string length, inside, steps;
   };
   PartMaker maker;
-  for (const auto& [kind, label, length, steps, end] : {
-           Case{ElementReference::kFace, 3, "68", "4C0000004A000900000042392E532E36302E", "4444302E"},
-           Case{ElementReference::kFace, 12, "6A", "4E0000004C000900000042392E532E36322E", "44424443302E"},
-           Case{ElementReference::kSolidEdge, 3, "B9", "9D0000009B000900000042372E492E", "4444302E302E"},
-           Case{ElementReference::kSheetEdge, 3, "6E", "5200000050000900000042372E422E36302E",
-                "4444302E302E302E312E"},
+  for (const auto& [kind, label, length, inside, steps] : {
+           Case{ElementReference::kFace, 3, "3D000000", "210000001F00", "Z10G41611B11.S.8.2(E,9,3)0."},
+           Case{ElementReference::kFace, 12, "3E000000", "220000002000", "Z10G41611B11.S.9.2(E,9,12)0."},
+           Case{ElementReference::kSolidEdge, 3, "5B000000", "3F0000003D00",
+                "Z10G41611B11.I.17.11.S.8.2(E,9,3)0.17.11.S.8.2(E,9,3)0.0."},
+           Case{ElementReference::kSheetEdge, 3, "43000000", "270000002500",
+                "Z10G41611B11.B.8.2(E,9,3)0.0.0.1."},
        }) {
     const auto part = maker.Part(kR16);
     part->CreateSelectionSet("Cells");
     part->AddSelectionSetMember(1, {.kind = kind, .featureId = 9, .firstLabel = label, .secondLabel = 3});
-    const auto sets = ParsedStream::SelectionSets(*part);
-    EXPECT_THAT(sets.Hex(), HasSubstr("82828681E5" + length + "0000001103" +
-                                      part->identity.Of(part_containers::kGraphicAttributes).hex + steps));
-    EXPECT_THAT(sets.Hex(), HasSubstr(end + "054341544941FEFEFEFE81"));
+    const std::string container = part->identity.Of(part_containers::kGraphicAttributes).hex;
+    const std::string path = "1103" + container + inside + "09000000" + BytesToHex(steps) + "054341544941";
+    EXPECT_THAT(ParsedStream::SelectionSets(*part).Hex(),
+                HasSubstr("82828681E5" + length + path + "FEFEFEFE81"));
   }
 }
 

@@ -112,16 +112,17 @@ void ExpectToHold(const WrittenFile& file, unsigned content, Release release) {
   EXPECT_EQ(CursorOn(geometry.substr(1)).Read<std::uint32_t>(), geometry.size() - 5);
 
   ByteCursor attributes = CursorOn(file.DataOf("CATMFBRP"));
-  attributes.Skip(7);
+  attributes.Skip(release < kR29 ? 7 : 11);
   std::set<std::uint32_t> ids;
   EXPECT_EQ(SkipRecords(attributes, 2, ids), 3 + count(kEntities, 2));
   EXPECT_GE(SkipRecords(attributes, 3, ids), 15 + count(kEntities, 2));
-  constexpr ByRelease<std::size_t> kGraphSize{{kR10, 10}, {kR20, 39}, {kR21, 43}, {kR23, 47}, {kR24, 76}};
+  constexpr ByRelease<std::size_t> kGraphSize{{kR10, 10}, {kR18, 39},  {kR21, 43}, {kR23, 47},
+                                              {kR24, 76}, {kR26, 134}, {kR29, 138}};
   EXPECT_EQ(attributes.Remaining(), kGraphSize[release]);
   EXPECT_EQ(attributes.Read<std::uint32_t>(), 0U);
   const std::uint32_t keys = SkipRecords(attributes, 5, ids);
   EXPECT_EQ(attributes.Read<std::uint16_t>(), keys);
-  for (auto key = std::prev(ids.end(), keys); key != ids.end(); ++key) {
+  for (auto key = ids.begin(); key != std::next(ids.begin(), keys); ++key) {
     EXPECT_EQ(attributes.Read<std::uint32_t>(), *key);
   }
 

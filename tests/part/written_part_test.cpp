@@ -66,15 +66,7 @@ public:
     geometry_ = std::make_unique<GeometryRecords>(part.release);
     geometry_->Begin({10, 2, true}, id, {}).U8(0x77);
   }
-  std::string GetGeometryIdText() const override { return IdText(geometryId_); }
   bool HasFeature() const override { return true; }
-
-private:
-  static std::string IdText(std::uint32_t id) {
-    std::string text;
-    AppendHexNumber(text, id);
-    return text;
-  }
 };
 
 std::vector<std::uint32_t> Numbers(const std::string& stream) {
@@ -93,6 +85,7 @@ TEST(WrittenPart, HoldsEntitiesThatWaitedForTheClose) {
   for (const std::uint32_t id : {115U, 116U}) {
     handles.push_back(std::make_shared<Waiting>(*part, id, id == 115));
     part->QueueEntity(static_cast<int>(id), handles.back());
+    part->graphicAttributes.push_back({id + 1000, id, {}});
   }
   ASSERT_EQ(part->WriteAndCloseDocument(), 1);
   for (const auto& handle : handles) EXPECT_EQ(handle->Document(), nullptr);
@@ -102,9 +95,8 @@ TEST(WrittenPart, HoldsEntitiesThatWaitedForTheClose) {
     return file.Stream(part->identity.Of(container).DataStreamName());
   };
   const std::string geometry = dataOf(part_containers::kGeometry);
-  EXPECT_THAT(BytesToHex(geometry),
-              ::testing::HasSubstr("A9030201000000100100000077A9030201000000100100000077"));
-  EXPECT_THAT(Numbers(dataOf(part_containers::kSeeBody)), ElementsAre(0, 0, 1, 115, 0, 0));
+  EXPECT_THAT(BytesToHex(geometry), ::testing::HasSubstr("B20302010577B20302010577"));
+  EXPECT_THAT(Numbers(dataOf(part_containers::kSeeBody)), ElementsAre(1, 115, 0, 0, 0, 0));
   // The part and its body, without results; the planes and both entities, which no body holds.
   constexpr std::uint32_t kNone = 0xFFFFFFFF;
   const auto change = [&](int feature) { return part->specStreams.main.ChangeOf(feature); };

@@ -4,6 +4,7 @@
 
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/records/geometry_records.h"
+#include "norvlumo/records/geometry_values.h"
 
 namespace norvlumo {
 namespace {
@@ -98,7 +99,24 @@ TEST(Encoders, GeometryIntegers) {
     AppendVarInt(buffer, value);
     EXPECT_EQ(BytesToHex(buffer.Bytes()), code);
   }
-  EXPECT_EQ(BytesToHex(TaggedInt32(1)), "1001000000");
+}
+
+TEST(Encoders, CompactIntegersAreTheShortest) {
+  const std::tuple<int, const char*, const char*> cases[] = {
+      {0, "01", "01"},         {63, "FD", "FD"},          {64, "0440", "0440"},         {255, "04FF", "04FF"},
+      {256, "080001", "1400"}, {0xDEB, "08EB0D", "D4EB"}, {0x1000, "080010", "080010"}, {-1, "03", "03"},
+      {-2, "07", "07"},        {-65, "0640", "0640"},     {-300, "0A2B01", "162B"}};
+  for (const auto& [value, asLong, asShort] : cases) {
+    ByteBuffer longs, shorts;
+    AppendLong(longs, kR20, value);
+    AppendShort(shorts, kR20, value);
+    EXPECT_EQ(BytesToHex(longs.Bytes()), asLong) << value;
+    EXPECT_EQ(BytesToHex(shorts.Bytes()), asShort) << value;
+  }
+  ByteBuffer longest;
+  AppendLong(longest, kR22, INT32_MIN);
+  AppendLong(longest, kR22, 0x10000);
+  EXPECT_EQ(BytesToHex(longest.Bytes()), "12FFFFFF7F0C000001");
 }
 
 }  // namespace

@@ -48,7 +48,6 @@ constexpr FeatureEntityKind kAxisSystem{
     .attributes = kAxisSystemAttributes,
     .alias = {969, "C012"},
     .values = kAxisSystemValues,
-    .attributeFlag = {{kR10, false}},
     .takesCurveData = false,
     .showsLayer = false};
 
@@ -86,26 +85,6 @@ void Demote(SpecEntry& axisSystem) {
   if (DecodeGraphicStyle(axisSystem.FindValue("VPLine")->value).lineType == kSolidLine) {
     ChangeGraphicStyle(axisSystem, "VPLine", {.lineType = kDashedLine});
   }
-}
-
-// The attribute of its body in the geometry: the body, its cells, the coordinates.
-std::string AxisSystemBlock(Release release, std::uint32_t body, const AxisSheet& sheet,
-                            std::span<const double> coordinates) {
-  ByteBuffer cells;
-  AppendVarInt(cells, 1);
-  AppendVarInt(cells, body);
-  AppendVarInt(cells, 7);
-  for (const AxisSheet::Square& square : sheet.squares) AppendVarInt(cells, square.face);
-  for (const AxisSheet::Square& square : sheet.squares) AppendVarInt(cells, square.edges[0]);
-  AppendVarInt(cells, sheet.origin);
-
-  ByteBuffer block;
-  if (release < kR23) block.U32(static_cast<std::uint32_t>(cells.Size()));
-  block.Raw(cells.Bytes());
-  if (release < kR23) block.U32(static_cast<std::uint32_t>(coordinates.size_bytes()));
-  AppendReals(block, coordinates);
-  if (release >= kR23) block.U8(0);
-  return BytesToHex(block.Bytes());
 }
 
 }  // namespace
@@ -187,7 +166,11 @@ std::uint32_t CAxisSystem::CreateGeometryObjects(norvlumo::GeometryRecords& reco
   part.WritePendingGeometry();
   const std::uint32_t body = part.counters.TakeRecordIds(1);
   AppendBody(records, body, {&sheet.shell, 1});
-  part.axisSystems.push_back(norvlumo::AxisSystemBlock(part.release, body, sheet, Coordinates()));
+  const auto& [first, second, third] = sheet.squares;
+  part.axisSystems.push_back(
+      {{body, first.face, second.face, third.face, first.edges[0], second.edges[0], third.edges[0]},
+       sheet.origin,
+       Coordinates()});
 
   // The faces are 1 to 3, their outer edges 4 to 9; the axes have no label.
   for (std::uint32_t i = 0; i < 3; ++i) {

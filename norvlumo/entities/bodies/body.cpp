@@ -40,7 +40,6 @@ constexpr FeatureEntityKind kSheet{
     .values = kSheetValues,
     .colorName = "VPMesh",
     .lineStyleName = "VPEdge",
-    .attributeType = kSurfaceAttributes,
     .takesCurveData = false};
 
 constexpr FeatureAttribute kSolidAttributes[] = {{"Activity", {972, "D41704"}, "FEFE"},
@@ -69,7 +68,6 @@ constexpr FeatureEntityKind kSolid{
     .alias = {969, "C012"},
     .values = kSolidValues,
     .colorName = "VPMesh",
-    .attributeType = kSurfaceAttributes,
     .takesCurveData = false};
 
 constexpr FeatureAttribute kVolumeAttributes[] = {{"VisuGraph", {2, "C01C"}, "8001000020FE"},

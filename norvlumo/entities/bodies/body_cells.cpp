@@ -63,19 +63,27 @@ BodyCells BodyCells::OfShells(const CCatV5Part& part, std::span<const std::uint3
   for (const std::uint32_t id : ids) cells.faces.push_back({id, ++label, Find<CFace>(part, id)->attributes});
   for (const auto& [id, face] : FacesByEdge(part, cells.faces)) {
     if (cells.edges.empty() || cells.edges.back().id != id) {
-      cells.edges.push_back({id, ++label, {face, 0}, Find<CEdge>(part, id)->attributes});
+      cells.edges.push_back({id, 0, {face, 0}, Find<CEdge>(part, id)->attributes});
     } else if (std::uint32_t& second = cells.edges.back().faces[1]; second == 0) {
       second = face;
     }
   }
+  std::ranges::stable_sort(cells.edges, {}, [](const Edge& edge) { return edge.faces[0]; });
+  for (Edge& edge : cells.edges) edge.label = ++label;
+  if (!isSolid && cells.faces.size() == 1) cells.faces.front().label = 0;
   return cells;
 }
 
 std::vector<AttributeCell> BodyCells::Named() const {
   std::vector<AttributeCell> cells;
-  for (const Face& face : faces) cells.push_back({face.id, face.label});
-  if (isSolid) return cells;
-  for (const Edge& edge : edges) cells.push_back({edge.id, edge.label});
+  auto edge = edges.begin();
+  std::uint32_t number = 0;
+  for (const Face& face : faces) {
+    cells.push_back({face.id, face.label, face.isHeld});
+    ++number;
+    if (isSolid) continue;
+    for (; edge != edges.end() && edge->faces[0] == number; ++edge) cells.push_back({edge->id, edge->label});
+  }
   return cells;
 }
 
@@ -90,7 +98,7 @@ bool BodyCells::NeedFeatures() const {
   return std::ranges::any_of(faces, ofFace) || std::ranges::any_of(edges, ofEdge);
 }
 
-void BodyCells::AddTopologyGroups(CCatV5Part& part, int body) const {
+void BodyCells::AddTopologyGroups(CCatV5Part& part, int body) {
   for (const Face& face : faces) {
     const ElementReference cell{.kind = ElementReference::kFace, .featureId = body, .firstLabel = face.label};
     Select(part, *face.attributes, cell);
@@ -108,12 +116,13 @@ void BodyCells::AddTopologyGroups(CCatV5Part& part, int body) const {
 
   // Faces with a colour come before those that are only transparent.
   for (const bool hasColor : {true, false}) {
-    for (const Face& face : faces) {
+    for (Face& face : faces) {
       const CellAttributes& given = *face.attributes;
       if (given.color.has_value() != hasColor || !HasStyle(given)) continue;
       GraphicStyle style{.color = given.color};
       if (given.transparency) style.opacity = 255 - *given.transparency;
       part.entityLiterals.emplace(body, AddColoredFace(part, body, face.label, style));
+      face.isHeld = true;
     }
   }
   AddAnnotations(part, body);

@@ -1,6 +1,7 @@
 // The faces and edges of a sheet or solid, and what their attributes become in the part. Features name them
-// by labels: faces are numbered from 1 through all shells, in the order of their creation. The edges of a
-// sheet follow its faces; those of a solid are named by the two faces that meet in them.
+// by labels: faces are numbered from 1 through all shells, in the order of their creation; the only face of a
+// sheet has no label. The edges of a sheet go on from there, ordered by the first face that uses them; those
+// of a solid are named by the two faces that meet in them.
 #pragma once
 
 #include <array>
@@ -20,10 +21,11 @@ struct BodyCells {
   struct Face {
     std::uint32_t id, label;
     std::shared_ptr<CellAttributes> attributes;
+    bool isHeld = false;  // see AttributeCell
   };
   struct Edge {
     std::uint32_t id, label;
-    std::array<std::uint32_t, 2> faces;          // the labels of the first two; the second is 0 at the border
+    std::array<std::uint32_t, 2> faces;  // the numbers of the first two; the second is 0 at the border
     std::shared_ptr<CellAttributes> attributes;  // can be null
   };
 
@@ -33,12 +35,12 @@ struct BodyCells {
 
   static BodyCells OfShells(const CCatV5Part& part, std::span<const std::uint32_t> shells, bool isSolid);
 
-  // The faces, and the edges of a sheet.
+  // The faces, and behind each the edges of a sheet that it brings.
   std::vector<AttributeCell> Named() const;
   // Some cell gets a feature, which the body's feature must list.
   bool NeedFeatures() const;
   // Fills selection sets and publications, and appends the features of cells behind that of their body.
-  void AddTopologyGroups(CCatV5Part& part, int body) const;
+  void AddTopologyGroups(CCatV5Part& part, int body);
   // Leaves the cells without attributes, and the names of their publications free.
   void DropAttributes() const;
   // The last of those groups.

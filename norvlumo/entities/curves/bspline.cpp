@@ -9,8 +9,7 @@ constexpr norvlumo::FeatureEntityKind kBSpline{.type = norvlumo::EntityType::kBS
                                                .nameStem = "Spline.",
                                                .count = &norvlumo::PartCounters::curves,
                                                .attributes = norvlumo::kDatumAttributes,
-                                               .values = norvlumo::kDatumValues,
-                                               .attributeType = "42EEA241A04A0B00"};
+                                               .values = norvlumo::kDatumValues};
 
 }  // namespace
 

@@ -13,8 +13,7 @@ constexpr norvlumo::FeatureEntityKind kComposite{.type = norvlumo::EntityType::k
                                                  .nameStem = "Curve.",
                                                  .count = &norvlumo::PartCounters::curves,
                                                  .attributes = norvlumo::kDatumAttributes,
-                                                 .values = norvlumo::kDatumValues,
-                                                 .attributeFlag = {{kR10, false}, {kR12, true}}};
+                                                 .values = norvlumo::kDatumValues};
 
 }  // namespace
 

@@ -8,8 +8,6 @@
 namespace norvlumo {
 namespace {
 
-constexpr std::string_view kConicAttributes = "75CD9A41A07A0300";
-
 constexpr FeatureEntityKind kCircle{
     .type = EntityType::kCircle,
     .handleClass = "CKvWCircle3D",
@@ -28,8 +26,7 @@ constexpr FeatureEntityKind kCircle{
                            "00016036000C00000000000000000000044DB3C640"}}}},
     .typeId = 3,
     .nameStem = "Circle.",
-    .count = &PartCounters::circles,
-    .attributeType = kConicAttributes};
+    .count = &PartCounters::circles};
 
 constexpr FeatureEntityKind kEllipse{.type = EntityType::kEllipse,
                                      .handleClass = "CKvWEllipse3D",
@@ -38,8 +35,7 @@ constexpr FeatureEntityKind kEllipse{.type = EntityType::kEllipse,
                                      .nameStem = "Ellipse.",
                                      .count = &PartCounters::ellipses,
                                      .attributes = kDatumAttributes,
-                                     .values = kDatumValues,
-                                     .attributeType = kConicAttributes};
+                                     .values = kDatumValues};
 
 // Types of representations in tessellations.
 constexpr int kArcRepresentation = 22, kCircleRepresentation = 3, kEllipseRepresentation = 48;

@@ -37,15 +37,14 @@ int CheckEllipse(const ConicCurve& ellipse) {
   return distance * (end - start) >= kLeastEllipseArc ? 0 : kEllipseArcTooShort;
 }
 
-void AppendCurveRecord(GeometryRecords& records, std::uint32_t id, const LineCurve& line, CurveRole) {
-  ByteBuffer& data = records.Begin(kLineRecord, id, {}, kBodyFlags);
+void AppendCurveRecord(GeometryRecords& records, std::uint32_t id, const LineCurve& line) {
+  ByteBuffer& data = records.Begin(kLineRecord, id, {}, kFreeGeometryFlags[records.GetRelease()]);
   AppendVectors(data, {line.origin, line.direction});
   AppendReals(data, {kUnscaled, line.start, line.end});
 }
 
-void AppendCurveRecord(GeometryRecords& records, std::uint32_t id, const ConicCurve& conic, CurveRole role) {
+void AppendCurveRecord(GeometryRecords& records, std::uint32_t id, const ConicCurve& conic) {
   const Release release = records.GetRelease();
-  const bool isAlone = role == CurveRole::kAlone;
   const auto [start, end] = conic.Parameters();
   ByteBuffer& data = records.Begin(conic.minorRadius ? kEllipseRecord : kCircleRecord, id, {});
   AppendVectors(data, {conic.center, conic.u, conic.v});
@@ -53,21 +52,15 @@ void AppendCurveRecord(GeometryRecords& records, std::uint32_t id, const ConicCu
   if (conic.minorRadius) data.F64(*conic.minorRadius);
   AppendReals(data, {start, end, kUnscaled});
   // Where the period starts that has the arc in its middle.
-  if (release >= (isAlone ? kR11 : kR20)) data.F64((start + end - 2 * std::numbers::pi * conic.Scale()) / 2);
-  if (release >= kR23 && isAlone && !conic.minorRadius) records.ShortenHead();
+  if (release >= kR11) data.F64((start + end - 2 * std::numbers::pi * conic.Scale()) / 2);
 }
 
-void AppendCurveRecord(GeometryRecords& records, std::uint32_t id, const SplineCurve& spline,
-                       CurveRole role) {
+void AppendCurveRecord(GeometryRecords& records, std::uint32_t id, const SplineCurve& spline) {
   const Release release = records.GetRelease();
   const int isRational = spline.weights.empty() ? 0 : 1;
   ByteBuffer& data = records.Begin(kSplineRecord, id, {});
   AppendKnots(data, release, spline.Knots());
-  if (release >= kR23 && role == CurveRole::kAlone) {
-    AppendSmall(data, release, isRational);
-  } else {
-    AppendShort(data, release, isRational);
-  }
+  AppendShort(data, release, isRational);
   AppendVectors(data, spline.points);
   AppendReals(data, spline.weights);
   AppendSplineLimits(data, release, {}, spline.Knots().End());
@@ -145,8 +138,8 @@ void AddTo(ExactExtent& extent, const WireCurve& curve) {
   }
 }
 
-void AppendCurve(GeometryRecords& records, std::uint32_t id, const WireCurve& curve, CurveRole role) {
-  std::visit([&](const auto& held) { AppendCurveRecord(records, id, held, role); }, curve);
+void AppendCurve(GeometryRecords& records, std::uint32_t id, const WireCurve& curve) {
+  std::visit([&](const auto& held) { AppendCurveRecord(records, id, held); }, curve);
 }
 
 }  // namespace norvlumo

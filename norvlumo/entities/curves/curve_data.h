@@ -78,10 +78,6 @@ struct CurveEnds {
 CurveEnds EndsOf(const WireCurve& curve);
 
 void AddTo(ExactExtent& extent, const WireCurve& curve);
-
-// The records of the segments of composite curves differ a little from those of curves on their own.
-enum class CurveRole { kAlone, kSegment };
-void AppendCurve(GeometryRecords& records, std::uint32_t id, const WireCurve& curve,
-                 CurveRole role = CurveRole::kAlone);
+void AppendCurve(GeometryRecords& records, std::uint32_t id, const WireCurve& curve);
 
 }  // namespace norvlumo

@@ -1,8 +1,8 @@
 #include "norvlumo/entities/curves/point.h"
 
 #include "norvlumo/part/geometry/brep_records.h"
+#include "norvlumo/records/geometry_values.h"
 
-using norvlumo::ByRelease;
 using norvlumo::GeometryRecordType;
 using namespace norvlumo::releases;
 
@@ -32,14 +32,6 @@ constexpr norvlumo::FeatureEntityKind kPoint{.type = norvlumo::EntityType::kPoin
 constexpr GeometryRecordType kCoordinates{10, 2, true};
 constexpr GeometryRecordType kVertices{524, 100, true};
 
-constexpr ByRelease<std::string_view> kBodyEnd{{kR10, "01000000000001"},
-                                               {kR17, "0100000000FFFF"},
-                                               {kR20, "10010000000003"},
-                                               {kR21, "0100000000FFFF"},
-                                               {kR22, "10010000000003"}};
-constexpr ByRelease<std::string_view> kVerticesEnd{
-    {kR10, "0300"}, {kR20, "03"}, {kR21, "FFFF"}, {kR22, "03"}};
-
 }  // namespace
 
 CPoint3D::CPoint3D(CCatV5Part& part, std::optional<int> body) : FeatureEntity(part, body, kPoint) {}
@@ -56,13 +48,12 @@ std::uint32_t CPoint3D::CreateGeometryObjects(norvlumo::GeometryRecords& records
   const std::uint32_t vertexPoint = coordinates + 4;
   const std::uint32_t vertex = coordinates + 5;
 
-  records.Begin(kCoordinates, coordinates, {}, norvlumo::kBodyFlags)
+  records.Begin(kCoordinates, coordinates, {}, norvlumo::kFreeGeometryFlags[records.GetRelease()])
       .F64(point_.x)
       .F64(point_.y)
       .F64(point_.z);
-  records.Begin(norvlumo::kBodyRecord, body, {vertices}, norvlumo::kBodyFlags)
-      .Hex(kBodyEnd[records.GetRelease()]);
-  records.Begin(kVertices, vertices, {vertex}).Hex(kVerticesEnd[records.GetRelease()]);
+  AppendBody(records, body, {&vertices, 1});
+  norvlumo::AppendShort(records.Begin(kVertices, vertices, {vertex}), records.GetRelease(), 3);
   AppendVertexPoint(records, vertexPoint, {&coordinates, 1});
   AppendVertex(records, vertex, vertexPoint);
   return body;

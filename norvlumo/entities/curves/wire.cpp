@@ -45,14 +45,14 @@ Wire TwoHalvesWire(PartCounters& counters, const ConicCurve& conic) {
       .vertices = {{seam, seam + 1, {end, start}}, {opposite, opposite + 1, {middle}}},
       .edges = {{secondHalf, {edgeCurve, {opposite, seam}, {middle, end}}},
                 {firstHalf, {edgeCurve, {seam, opposite}, {start, middle}}}},
-      .cells = {{firstHalf, 1}, {secondHalf, 2}}};
+      .cells = {{firstHalf}, {secondHalf}}};
 }
 
 }  // namespace
 
 void Wire::AppendTo(GeometryRecords& records) const {
   for (const Segment& segment : segments) {
-    AppendCurve(records, segment.id, segment.curve, role);
+    AppendCurve(records, segment.id, segment.curve);
     AppendEdgeCurve(records, segment.edgeCurve, segment.id, EndsOf(segment.curve).limits);
     for (const Point& point : segment.points) {
       AppendPointOnCurve(records, point.id, segment.edgeCurve, segment.id, point.parameter);
@@ -70,7 +70,7 @@ void Wire::AppendTo(GeometryRecords& records) const {
   AppendWire(records, id, edgeIds);
   ExactExtent extent;
   for (const Segment& segment : segments) AddTo(extent, segment.curve);
-  AppendBody(records, body, {&id, 1}, extent.Box(kMarginOfCurves), bodyFlags);
+  AppendBody(records, body, {&id, 1}, extent.Box(kMarginOfCurves));
 }
 
 Wire LineWire(PartCounters& counters, const LineCurve& line) { return OneEdgeWire(counters, line, kLineIds); }
@@ -80,27 +80,27 @@ Wire SplineWire(PartCounters& counters, SplineCurve spline) {
 }
 
 Wire ConicWire(PartCounters& counters, const ConicCurve& conic) {
-  Wire wire = conic.IsFull() ? TwoHalvesWire(counters, conic) : OneEdgeWire(counters, conic, kArcIds);
-  wire.bodyFlags = kPlainFlags;
-  return wire;
+  return conic.IsFull() ? TwoHalvesWire(counters, conic) : OneEdgeWire(counters, conic, kArcIds);
 }
 
 Wire CompositeWire(PartCounters& counters, std::span<const WireCurve> segments, bool isClosed) {
   const auto count = static_cast<std::uint32_t>(segments.size());
   const std::uint32_t vertexCount = isClosed ? count : count + 1;
+  // The only edge has no label, nor have the two of a closed curve.
+  const bool isOneCell = count <= (isClosed ? 2 : 1);
   const std::uint32_t firstCurve = counters.TakeRecordIds(1 + 4 * count) + 1;
   const std::uint32_t firstVertex = counters.TakeRecordIds(2 * vertexCount);
   const std::uint32_t firstEdge = counters.TakeRecordIds(count + 2);
   const auto startOf = [&](std::uint32_t segment) { return firstCurve + 4 * segment + 2; };
   const auto vertexOf = [&](std::uint32_t corner) { return firstVertex + 2 * (corner % vertexCount); };
 
-  Wire wire{.body = firstEdge + count + 1, .id = firstEdge + count, .role = CurveRole::kSegment};
+  Wire wire{.body = firstEdge + count + 1, .id = firstEdge + count, .isComposite = true};
   for (std::uint32_t i = 0; i < count; ++i) {
     const std::uint32_t start = startOf(i), end = start + 1, edgeCurve = start - 1;
     const CurveEnds ends = EndsOf(segments[i]);
     wire.segments.push_back({segments[i], edgeCurve - 1, edgeCurve, {{start, ends.start}, {end, ends.end}}});
     wire.edges.push_back({firstEdge + i, {edgeCurve, {vertexOf(i), vertexOf(i + 1)}, {start, end}}});
-    wire.cells.push_back({firstEdge + i, i + 1});
+    wire.cells.push_back({firstEdge + i, isOneCell ? 0 : i + 1});
   }
   for (std::uint32_t i = 0; i < vertexCount; ++i) {
     Wire::Vertex& vertex = wire.vertices.emplace_back(Wire::Vertex{vertexOf(i), vertexOf(i) + 1, {}});

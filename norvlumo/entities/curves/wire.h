@@ -32,8 +32,7 @@ struct Wire {
   };
 
   std::uint32_t body = 0, id = 0;
-  std::uint8_t bodyFlags = kBodyFlags;
-  CurveRole role = CurveRole::kAlone;
+  bool isComposite = false;
   std::vector<Segment> segments = {};
   std::vector<Vertex> vertices = {};
   std::vector<Edge> edges = {};           // as the wire lists them

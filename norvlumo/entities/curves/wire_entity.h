@@ -37,7 +37,7 @@ protected:
     wire.AppendTo(records);
     cells_ = wire.cells;
     // For the polylines that show a host's curve; those of a composite curve name their edges themselves.
-    if (Part().embeddedVisualization && kind_->takesCurveData && wire.role == CurveRole::kAlone) {
+    if (Part().embeddedVisualization && kind_->takesCurveData && !wire.isComposite) {
       Part().curveCells.emplace(wire.body,
                                 CurveCells{cells_.front().record, wire.edges.front().record.vertices});
     }

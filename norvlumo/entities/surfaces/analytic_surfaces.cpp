@@ -1,10 +1,11 @@
 #include "norvlumo/entities/surfaces/analytic_surfaces.h"
 
+#include <array>
 #include <cmath>
 #include <numbers>
 
-#include "norvlumo/entities/surfaces/plane.h"
 #include "norvlumo/entities/surfaces/surface_mesh.h"
+#include "norvlumo/part/geometry/reference_planes.h"
 #include "norvlumo/records/geometry_values.h"
 #include "norvlumo/session/vectors.h"
 
@@ -57,16 +58,34 @@ bool IsValid(const TorusShape& torus) {
 
 // ---- Records ----
 
+// Its parameters along the axis reach as far as the model. From V5R21 on a byte in front of the directions
+// tells which components are 0, and one in front of the scales which of those are 1; such values are left
+// out, and so is the start of the period where it is that of the sweep.
 ByteBuffer ValuesOf(const CylinderShape& cylinder, Release release) {
   const auto& [plane, radius, sweep, lengths] = cylinder;
   const auto [start, end] = Times(sweep, radius);
-  const std::string_view nothingLeftOut = release >= kR21 ? "00" : "";
+  const double extent = kModelExtent[release], period = (end + start - 2 * pi * radius) * 0.5;
+  const std::array directions{plane.uVector.x, plane.uVector.y, plane.uVector.z,
+                              plane.vVector.x, plane.vVector.y, plane.vVector.z};
+  const bool isPacked = release >= kR21;
   ByteBuffer data;
   AppendVectors(data, {plane.origin});
-  AppendVectors(data.Hex(nothingLeftOut), {plane.uVector, plane.vVector});
-  AppendReals(data, {radius, start, end, -kSurfaceExtent, kSurfaceExtent});
-  AppendReals(data.Hex(nothingLeftOut), {1.0, 1.0});
-  if (release >= kR20) data.F64((end + start - 2 * pi * radius) * 0.5);
+  if (isPacked) {
+    std::uint8_t zeros = 0;
+    for (std::size_t i = 0; i < directions.size(); ++i) zeros |= (directions[i] == 0) << i;
+    data.U8(zeros);
+  }
+  for (const double component : directions) {
+    if (!isPacked || component != 0) data.F64(component);
+  }
+  AppendReals(data, {radius, start, end, -extent, extent});
+  if (isPacked) {
+    constexpr std::uint8_t kUnscaled = 3, kPeriodOfSweep = 4;
+    data.U8(period == start ? kUnscaled | kPeriodOfSweep : kUnscaled);
+  } else {
+    AppendReals(data, {1.0, 1.0});
+  }
+  if (release >= kR11 && !(isPacked && period == start)) data.F64(period);
   return data;
 }
 
@@ -76,7 +95,8 @@ ByteBuffer ValuesOf(const ConeShape& cone) {
   AppendVectors(data, {cone.frame.origin, cone.frame.x, cone.frame.y, cone.frame.z});
   AppendReals(data, {pi / 2 - cone.slantAngle, cone.radius});
   AppendPairs(data, {cone.sweep, cone.lengths});
-  AppendReals(data, {1.0, 1.0, 0.0, 0.0, 2 * pi});
+  AppendReals(data, {1.0, 1.0, 0.0});
+  AppendPairs(data, {TurnAround(cone.sweep)});
   return data;
 }
 
@@ -87,7 +107,7 @@ ByteBuffer ValuesOf(const SphereShape& sphere, Release release) {
                 {frame.origin, Scaled(frame.x, radius), Scaled(frame.y, radius), Scaled(frame.z, radius)});
   AppendPairs(data.F64(radius), {sweep, latitudes});
   data.F64(radius);
-  if (release >= kR20) data.F64((sweep.second + sweep.first - 2 * pi) * radius * 0.5);
+  if (release >= kR11) data.F64((sweep.second + sweep.first - 2 * pi) * radius * 0.5);
   return data;
 }
 

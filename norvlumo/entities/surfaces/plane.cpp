@@ -1,5 +1,8 @@
 #include "norvlumo/entities/surfaces/plane.h"
 
+#include <array>
+
+#include "norvlumo/part/geometry/reference_planes.h"
 #include "norvlumo/records/geometry_values.h"
 #include "norvlumo/session/vectors.h"
 
@@ -21,26 +24,16 @@ constexpr FeatureEntityKind kDatumPlane{.type = EntityType::kNamedPlane,
                                         .count = &PartCounters::datumPlanes,
                                         .nameCount = &PartCounters::unnamedPlanes,
                                         .attributes = kDatumPlaneAttributes,
-                                        .attributeType = kSurfaceAttributes,
                                         .takesCurveData = false,
                                         .showsLayer = false};
 
-constexpr KvWLimit kWholeRange{-kSurfaceExtent, kSurfaceExtent};
-constexpr PlaneLine kSquareSides[] = {{{0, -kSurfaceExtent}, {1, 0}, kWholeRange},
-                                      {{kSurfaceExtent, 0}, {0, 1}, kWholeRange},
-                                      {{0, kSurfaceExtent}, {-1, 0}, kWholeRange},
-                                      {{-kSurfaceExtent, 0}, {0, -1}, kWholeRange}};
-
-// Bytes that tell which values are left out: none but, from V5R23 on, the scales.
-constexpr ByRelease<std::string_view> kBeforeOrigin{{kR10, ""}, {kR23, "8400"}};
-constexpr ByRelease<std::string_view> kBeforeDirections{
-    {kR10, ""}, {kR18, "00"}, {kR20, ""}, {kR21, "00"}, {kR23, ""}};
-
-void AppendPlane(ByteBuffer& data, Release release, const KvWPlane& plane) {
-  AppendVectors(data.Hex(kBeforeOrigin[release]), {plane.origin});
-  AppendVectors(data.Hex(kBeforeDirections[release]), {plane.uVector, plane.vVector});
-  if (release < kR23) AppendReals(data, {1.0, 1.0});
-  AppendPairs(data, {kWholeRange, kWholeRange});
+// Its sides run counter-clockwise.
+std::array<PlaneLine, 4> SquareSides(double extent) {
+  const KvWLimit wholeRange{-extent, extent};
+  return {{{{0, -extent}, {1, 0}, wholeRange},
+           {{extent, 0}, {0, 1}, wholeRange},
+           {{0, extent}, {-1, 0}, wholeRange},
+           {{-extent, 0}, {0, -1}, wholeRange}}};
 }
 
 SurfaceShape PlaneShape(const KvWPlane& plane) {
@@ -69,6 +62,8 @@ private:
               .loop = surface + 29,
               .surface = surface};
     AppendPlane(records.Begin(kPlaneRecord, surface, {}), records.GetRelease(), plane_);
+    const double extent = kModelExtent[records.GetRelease()];
+    const std::array<PlaneLine, 4> sides = SquareSides(extent);
     for (std::uint32_t i = 0; i < 4; ++i) {
       sheet_.sides[i] = {.line = surface + 1 + i,
                          .edgeCurve = surface + 5 + 3 * i,
@@ -76,15 +71,15 @@ private:
                          .vertex = surface + 18 + 2 * i,
                          .vertexPoint = surface + 17 + 2 * i};
       AppendPlaneLine(records.Begin(kEdgeLineRecord, sheet_.sides[i].line, {surface}), records.GetRelease(),
-                      kSquareSides[i]);
+                      sides[i]);
     }
-    AppendSquareSheet(records, sheet_, kSurfaceExtent, Limits::kOwn);
+    AppendSquareSheet(records, sheet_, extent, Limits::kOwn);
     return sheet_.body;
   }
 
   std::vector<AttributeCell> TakeCells() override {
     std::vector<AttributeCell> cells{{sheet_.face}};
-    for (std::uint32_t i = 0; i < 4; ++i) cells.push_back({sheet_.sides[i].edge, i + 1});
+    for (std::uint32_t i = 0; i < 4; ++i) cells.push_back({sheet_.sides[i].edge, i + 2});
     return cells;
   }
 

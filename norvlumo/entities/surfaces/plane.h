@@ -2,11 +2,6 @@
 
 #include "norvlumo/entities/surfaces/surface.h"
 
-namespace norvlumo {
-// The parameters of planes, and of cylinders along their axis, reach so far to either side.
-inline constexpr double kSurfaceExtent = 1e6;
-}  // namespace norvlumo
-
 // origin + u * uVector + v * vVector, with the vectors as the host gave them.
 class CPlanarSurface : public norvlumo::SurfaceEntity {
 public:

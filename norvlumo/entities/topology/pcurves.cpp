@@ -135,7 +135,7 @@ int CEdgeArc::Create(int surface, const KvWLimit& center, const KvWLimit& patche
   AppendReals(values, {radius, start, end});
   if (release >= kR21) values.U8(0);
   values.F64(scale);
-  if (release >= kR20) values.F64((start + end - 2 * std::numbers::pi * radius) * 0.5);
+  if (release >= kR11) values.F64((start + end - 2 * std::numbers::pi * radius) * 0.5);
   const KvWLimit span = Find<norvlumo::SurfaceEntity>(Part(), surface)
                             ->SpanStart(PatchNumber(patches.first), PatchNumber(patches.second));
   const KvWLimit middle{span.first + center.first, span.second + center.second};
@@ -163,7 +163,7 @@ int CEdgeSpline::Create(int surface, const norvlumo::HostKnots& knots, int point
     values.I32(pointCount);
   }
   for (const double* column : columns) AppendReals(values, std::span(column, knots.Values().size()));
-  AppendSmall(values, release, 0);  // no second derivatives
+  AppendShort(values, release, 0);  // no second derivatives
   AppendReals(values, {knots.Values().front(), knots.Values().back()});
   AppendSplineEnd(values, release);
   if (release >= kR29) values.U8(0);

@@ -5,6 +5,7 @@
 #include "norvlumo/entities/surfaces/plane.h"
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/module/handles/argument_traces.h"
+#include "norvlumo/part/geometry/reference_planes.h"
 
 using norvlumo::Trace;
 using norvlumo::TraceReals;
@@ -43,8 +44,9 @@ int CKvWPlanarSurface::CreateEntity(const KvWVector& origin, const KvWVector& uV
         return plane.Create({origin, uVector, vVector}, datumPlane, stored);
       },
       [&](const char* journalled, int result, CCatiaV5File& document) {
-        constexpr KvWLimit kRange{-norvlumo::kSurfaceExtent, norvlumo::kSurfaceExtent};
-        CLogFile::PlanarSurface(origin, uVector, vVector, 1.0, 1.0, kRange, kRange, datumPlane, journalled,
+        const double extent = norvlumo::kModelExtent[document.release];
+        const KvWLimit range{-extent, extent};
+        CLogFile::PlanarSurface(origin, uVector, vVector, 1.0, 1.0, range, range, datumPlane, journalled,
                                 result, document);
       });
 }

@@ -1,52 +1,137 @@
 #include "norvlumo/part/geometry/attribute_stream.h"
 
+#include <algorithm>
+#include <string>
+
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/format/byte_buffer.h"
 
 namespace norvlumo {
 namespace {
 
-constexpr ByRelease<std::uint8_t> kVersion{{kR10, 10}, {kR20, 12}, {kR21, 13}, {kR24, 15}};
-// The payloads of the graph's attributes, how many of them a release has, and the zeros behind the graph.
-constexpr std::uint32_t kGraphPayloads[] = {14, 21};
-constexpr ByRelease<std::uint16_t> kGraphAttributeCount{{kR10, 0}, {kR20, 1}, {kR24, 2}};
-constexpr ByRelease<std::uint8_t> kZerosBehindGraph{{kR10, 0}, {kR21, 4}, {kR23, 8}};
+constexpr ByRelease<std::uint8_t> kVersion{{kR10, 10}, {kR20, 12}, {kR21, 13},
+                                           {kR23, 14}, {kR24, 15}, {kR29, 16}};
+constexpr ByRelease<std::uint8_t> kZerosAtEnd{{kR10, 0}, {kR21, 4}, {kR23, 8}, {kR29, 12}};
 
-// Empty streams keep up with versions that those of parts never reach.
-struct EmptyStream {
-  std::uint8_t version;
-  std::uint8_t size;
+// The attributes that every graph has, by what they hold. Their ids count from 1.
+constexpr std::uint32_t kFixedAttributes[] = {14, 20, 21, 19};
+constexpr std::uint32_t kFirstFixedAttributes[] = {14, 21};
+using Payloads = std::span<const std::uint32_t>;
+constexpr ByRelease<Payloads> kGraph{{kR10, {}},
+                                     {kR18, Payloads(kFirstFixedAttributes).first(1)},
+                                     {kR24, kFirstFixedAttributes},
+                                     {kR26, kFixedAttributes}};
+// Further ones hold the number of a feature, for its cells that others find by name.
+constexpr std::uint32_t kHeldCells = 3;
+
+void AppendRecord(ByteBuffer& output, std::uint16_t type, std::uint32_t id, const ByteBuffer& data) {
+  output.U16(type).U32(id).U32(static_cast<std::uint32_t>(data.Size())).Raw(data.Bytes());
+}
+
+// The one list entry with which scopes and nodes end: the geometry record that they stand for.
+void AppendGeometryRecord(ByteBuffer& data, std::uint32_t record) { data.U16(1).U16(4).U32(record); }
+
+class Composer {
+public:
+  explicit Composer(const AttributeStream& stream) : stream_(stream), release_(stream.release) {
+    for (const std::uint32_t payload : kGraph[release_])
+      AppendAttribute(payload, payload == 14 && release_ == kR18 ? 0 : 1, "0");
+    fixedCount_ = static_cast<std::uint16_t>(attributeCount_);
+  }
+
+  void Append(const GraphicAttributes& feature) {
+    const bool isShown = release_ < kR12 || std::ranges::binary_search(stream_.shownBodies, feature.body);
+    const std::uint32_t scope = ++lastId_;
+    AppendScope(feature, isShown);
+    lastId_ += static_cast<std::uint32_t>(feature.cells.size());
+
+    std::uint32_t holder = 0;
+    if (std::ranges::any_of(feature.cells, &AttributeCell::isHeld)) {
+      AppendAttribute(kHeldCells, 1, std::to_string(feature.feature));
+      holder = lastId_;
+    }
+    std::uint32_t node = scope;
+    for (const AttributeCell& cell : feature.cells)
+      AppendNode(++node, scope, cell, isShown, cell.isHeld ? holder : 0);
+    nodeCount_ += static_cast<std::uint32_t>(feature.cells.size());
+  }
+
+  std::vector<std::uint8_t> Take() {
+    ByteBuffer stream;
+    stream.Reserve(scopes_.Size() + nodes_.Size() + graph_.Size() + 64);
+    stream.U8(kVersion[release_]).U8(0).U8(1).U32(0);
+    if (release_ >= kR29) stream.U32(0);
+    stream.U32(static_cast<std::uint32_t>(stream_.features.size())).Raw(scopes_.Bytes());
+    stream.U32(nodeCount_).Raw(nodes_.Bytes());
+    stream.U32(0).U32(attributeCount_).Raw(graph_.Bytes()).U16(fixedCount_);
+    for (std::uint32_t id = 1; id <= fixedCount_; ++id) stream.U32(id);
+    return stream.ZerosUpTo(stream.Size() + kZerosAtEnd[release_]).Take();
+  }
+
+private:
+  void AppendAttribute(std::uint32_t payload, std::uint32_t value, const std::string& text) {
+    constexpr std::uint16_t kAttribute = 5;
+    ByteBuffer data;
+    data.U16(1).U16(4).U32(payload).U32(value).U16(static_cast<std::uint16_t>(text.size())).Text(text);
+    AppendRecord(graph_, kAttribute, ++lastId_, data);
+    ++attributeCount_;
+  }
+
+  void AppendScope(const GraphicAttributes& feature, bool isShown) {
+    constexpr std::uint16_t kScope = 2;
+    const auto count = static_cast<std::uint32_t>(feature.cells.size());
+    ByteBuffer scope;
+    scope.U8(0).U32(stream_.computedAt).U32(0).U16(4).U32(feature.feature).U8(isShown);
+    if (release_ < kFirstWithManyCells) {
+      scope.U16(static_cast<std::uint16_t>(count));
+    } else {
+      scope.U32(count);
+    }
+    for (std::uint32_t i = 1; i <= count; ++i) scope.U32(lastId_ + i);
+    AppendGeometryRecord(scope.U16(0), feature.body);
+    if (release_ >= kR20) scope.U16(0);
+    if (release_ >= kR21) scope.U32(0);
+    AppendRecord(scopes_, kScope, lastId_, scope);
+  }
+
+  void AppendNode(std::uint32_t id, std::uint32_t scope, const AttributeCell& cell, bool isShown,
+                  std::uint32_t holder) {
+    constexpr std::uint16_t kNode = 3;
+    ByteBuffer node;
+    node.U32(scope).U16(0).U8(0);
+    if (cell.label == 0) {
+      node.U16(0);
+    } else {
+      const std::string label = std::to_string(cell.label);
+      node.U16(static_cast<std::uint16_t>(4 + label.size()));
+      node.U32(static_cast<std::uint32_t>(label.size())).Text(label);
+    }
+    node.U16(0).U8(isShown);
+    if (release_ >= kR24) node.U8(0);
+    if (holder == 0) {
+      node.U16(0);
+    } else {
+      node.U16(1).U32(holder);
+    }
+    AppendGeometryRecord(node, cell.record);
+    if (release_ >= kR17) node.U8(0);
+    AppendRecord(nodes_, kNode, id, node);
+  }
+
+  const AttributeStream& stream_;
+  const Release release_;
+  ByteBuffer scopes_, nodes_, graph_;
+  std::uint32_t lastId_ = 0;  // of all three
+  std::uint32_t nodeCount_ = 0, attributeCount_ = 0;
+  std::uint16_t fixedCount_ = 0;
 };
-constexpr ByRelease<EmptyStream> kEmptyStream{{kR10, {10, 25}}, {kR20, {12, 25}}, {kR21, {13, 29}},
-                                              {kR23, {14, 33}}, {kR24, {15, 33}}, {kR29, {16, 41}}};
 
 }  // namespace
 
-std::vector<std::uint8_t> AttributeStreamHead(Release release, std::uint32_t scopeCount) {
-  return ByteBuffer().U8(kVersion[release]).U8(0).U8(1).U32(0).U32(scopeCount).Take();
-}
-
-std::vector<std::uint8_t> AttributeStreamEnd(Release release, std::uint32_t freeId) {
-  constexpr std::uint16_t kAttribute = 5;
-  const std::uint16_t count = kGraphAttributeCount[release];
-  ByteBuffer graph;
-  graph.U32(0).U32(count);
-  for (std::uint32_t i = 0; i < count; ++i) {
-    ByteBuffer data;
-    data.U16(1).U16(4).U32(kGraphPayloads[i]).U32(1).U16(1).Text("0");
-    graph.U16(kAttribute).U32(freeId + i).U32(static_cast<std::uint32_t>(data.Size())).Raw(data.Bytes());
-  }
-  graph.U16(count);
-  for (std::uint32_t i = 0; i < count; ++i) graph.U32(freeId + i);
-  return graph.ZerosUpTo(graph.Size() + kZerosBehindGraph[release]).Take();
-}
-
-std::vector<std::uint8_t> EmptyAttributeStream(Release release) {
-  const EmptyStream& empty = kEmptyStream[release];
-  std::vector<std::uint8_t> bytes(empty.size);
-  bytes[0] = empty.version;
-  bytes[2] = 1;
-  return bytes;
+std::vector<std::uint8_t> AttributeStream::Compose() const {
+  Composer composer(*this);
+  for (const GraphicAttributes& feature : features) composer.Append(feature);
+  return composer.Take();
 }
 
 }  // namespace norvlumo

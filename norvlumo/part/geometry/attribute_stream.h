@@ -1,26 +1,29 @@
-// The data of a container "CATMFBRP" around its scopes and nodes (see graphic_attributes.h). Least
-// significant byte first:
+// The data of a container "CATMFBRP", which ties features to their geometry. Least significant byte first:
 //
-//   u8 version  00  01 for the byte order  u32 0
-//   u32 count and scopes  u32 count and nodes
-//   graph of attributes: u32 length and head, u32 count and attributes, u16 count and further items
+//   u8 version  00  01 for the byte order  u32 0, from V5R29 on twice
+//   u32 count and scopes: one for each feature
+//   u32 count and nodes: one for each of its cells
+//   graph of attributes: u32 0, u32 count and attributes, u16 count and the ids of those that are fixed
 //
-// The graph has no head. From V5R20 on it holds fixed attributes, and its items are their keys.
+// All records are u16 type, u32 id, u32 length and data.
 #pragma once
 
 #include <cstdint>
+#include <span>
 #include <vector>
 
 #include "norvlumo/format/release.h"
+#include "norvlumo/part/geometry/graphic_attributes.h"
 
 namespace norvlumo {
 
-// Up to the first scope.
-std::vector<std::uint8_t> AttributeStreamHead(Release release, std::uint32_t scopeCount);
-// Behind the last node. The attributes take their keys from the first id on that no scope or node has.
-std::vector<std::uint8_t> AttributeStreamEnd(Release release, std::uint32_t freeId);
+struct AttributeStream {
+  Release release = kR10;
+  std::uint32_t computedAt = 0;  // the time of the bodies
+  std::span<const GraphicAttributes> features = {};
+  std::span<const std::uint32_t> shownBodies = {};  // rising
 
-// The whole stream of a container without scopes and nodes, as that among 3D annotations.
-std::vector<std::uint8_t> EmptyAttributeStream(Release release);
+  std::vector<std::uint8_t> Compose() const;
+};
 
 }  // namespace norvlumo

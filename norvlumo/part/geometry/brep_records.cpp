@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "norvlumo/format/by_release.h"
+#include "norvlumo/format/release_tags.h"
 #include "norvlumo/records/geometry_values.h"
 
 namespace norvlumo {
@@ -22,11 +23,6 @@ constexpr GeometryRecordType kVolumeRecord{513, 96};
 constexpr GeometryRecordType kShellRecord{520, 97};
 constexpr GeometryRecordType kLoopRecord{521, 98};
 constexpr GeometryRecordType kLumpRecord{525, 101};
-
-constexpr ByRelease<std::string_view> kWireEnd{
-    {kR10, "01000300"}, {kR20, "050D"}, {kR21, "01000300"}, {kR22, "050D"}};
-constexpr ByRelease<std::string_view> kLumpEnd{
-    {kR10, "010000000300"}, {kR20, "050D"}, {kR21, "010000000300"}, {kR22, "050D"}};
 
 // An edge curve's one piece, in front of its limits.
 constexpr ByRelease<std::string_view> kBeforeLimits{
@@ -198,7 +194,7 @@ void AppendLoop(GeometryRecords& records, std::uint32_t id, const LoopRecord& lo
   AppendVarInt(data, static_cast<std::uint32_t>(loop.uses.size()));
 
   if (release <= kR20) {
-    for (const bool sign : {loop.orientation, loop.isOuter, false}) AppendSmall(data, release, SignOf(sign));
+    for (const bool sign : {loop.orientation, loop.isOuter, false}) AppendShort(data, release, SignOf(sign));
     for (const LoopRecord::Use& use : loop.uses) {
       for (const bool sign : {use.firstSense, use.runsAlong, use.secondSense}) {
         data.U16(static_cast<std::uint16_t>(SignOf(sign)));
@@ -213,13 +209,13 @@ void AppendLoop(GeometryRecords& records, std::uint32_t id, const LoopRecord& lo
     }
     bits.Flush();
   }
-  AppendSmall(data, release, 0);
+  AppendShort(data, release, 0);
 }
 
 void AppendFace(GeometryRecords& records, std::uint32_t id, const FaceRecord& face, std::uint8_t flags) {
   std::vector<std::uint32_t> references{face.surface};
   references.insert(references.end(), face.loops.begin(), face.loops.end());
-  AppendSmall(records.Begin(kFaceRecord, id, references, flags), records.GetRelease(),
+  AppendShort(records.Begin(kFaceRecord, id, references, flags), records.GetRelease(),
               SignOf(face.orientation));
 }
 
@@ -231,7 +227,7 @@ void AppendShell(GeometryRecords& records, std::uint32_t id, const ShellRecord& 
   ByteBuffer& data = records.Begin(kShellRecord, id, shell.faces);
   if (release <= kR20) {
     AppendVarInt(data, static_cast<std::uint32_t>(shell.faces.size()));
-    AppendSmall(data, release, kMarkers[kind]);
+    AppendShort(data, release, kMarkers[kind]);
     for (const bool orientation : shell.orientations)
       data.U16(static_cast<std::uint16_t>(SignOf(orientation)));
   } else {
@@ -240,7 +236,7 @@ void AppendShell(GeometryRecords& records, std::uint32_t id, const ShellRecord& 
     for (const bool orientation : shell.orientations) bits.Add(orientation);
     bits.Flush();
   }
-  AppendSmall(data, release, -1);
+  AppendShort(data, release, -1);
 }
 
 void AppendVolume(GeometryRecords& records, std::uint32_t id, std::span<const std::uint32_t> shells) {
@@ -248,14 +244,18 @@ void AppendVolume(GeometryRecords& records, std::uint32_t id, std::span<const st
 }
 
 void AppendLump(GeometryRecords& records, std::uint32_t id, std::uint32_t volume) {
-  records.Begin(kLumpRecord, id, {volume}).Hex(kLumpEnd[records.GetRelease()]);
+  const Release release = records.GetRelease();
+  ByteBuffer& data = records.Begin(kLumpRecord, id, {volume});
+  AppendLong(data, release, 1);
+  AppendShort(data, release, 3);
 }
 
 void AppendWire(GeometryRecords& records, std::uint32_t id, std::span<const std::uint32_t> edges) {
   ByteBuffer& data = records.Begin(kWireRecord, id, edges);
   AppendVarInt(data, static_cast<std::uint32_t>(edges.size()));
   for (std::size_t i = 0; i < edges.size(); ++i) data.U16(1).U16(1);  // runs along the edge
-  data.Hex(kWireEnd[records.GetRelease()]);
+  AppendShort(data, records.GetRelease(), 1);
+  AppendShort(data, records.GetRelease(), 3);
 }
 
 void AppendBody(GeometryRecords& records, std::uint32_t id, std::span<const std::uint32_t> contents,
@@ -267,7 +267,7 @@ void AppendBody(GeometryRecords& records, std::uint32_t id, std::span<const std:
   if (box) {
     for (const float bound : *box) data.F32(bound);
   }
-  data.Hex(HasCompactIntegers(release) ? "1400" : "0001");
+  AppendShort(data, release, kModellerLevel[release]);
 }
 
 void AppendSquareSheet(GeometryRecords& records, const SquareSheet& sheet, double extent, Limits limits) {

@@ -15,6 +15,7 @@
 #include <vector>
 
 #include "norvlumo/api/values/geometry.h"
+#include "norvlumo/format/by_release.h"
 #include "norvlumo/records/curve_parameter.h"
 #include "norvlumo/records/geometry_records.h"
 
@@ -23,6 +24,9 @@ namespace norvlumo {
 inline constexpr std::uint8_t kPlainFlags = 0x03;
 inline constexpr std::uint8_t kBodyFlags = 0x13;       // bodies, and what stands in front of them
 inline constexpr std::uint8_t kUnboundedFlags = 0x83;  // edges and faces whose bounds are the model's
+
+// Of points and lines.
+inline constexpr ByRelease<std::uint8_t> kFreeGeometryFlags{{kR10, kBodyFlags}, {kR14, kPlainFlags}};
 
 inline constexpr GeometryRecordType kBodyRecord{500, 91};
 inline constexpr GeometryRecordType kPlaneRecord{200, 39, true};
@@ -111,9 +115,9 @@ void AppendWire(GeometryRecords& records, std::uint32_t id, std::span<const std:
 
 // ---- Bodies ----
 
-// Of one wire, or of shells or lumps. The box is least and greatest x, then y, then z.
+// Of a wire, shells or lumps. The box is least and greatest x, then y, then z.
 void AppendBody(GeometryRecords& records, std::uint32_t id, std::span<const std::uint32_t> contents,
-                const std::optional<std::array<float, 6>>& box = {}, std::uint8_t flags = kBodyFlags);
+                const std::optional<std::array<float, 6>>& box = {});
 
 // The body of a plane: a square around its origin. The sides run counter-clockwise, each from its vertex, and
 // the two ends of an edge curve have the ids that follow its own.

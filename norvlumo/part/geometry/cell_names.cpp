@@ -1,12 +1,39 @@
 #include "norvlumo/part/geometry/cell_names.h"
 
+#include <cstdio>
+
 #include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/format/hex_text.h"
+#include "norvlumo/format/release_tags.h"
 
 namespace norvlumo {
 namespace {
 
 std::string WithLength(const std::string& text) { return std::to_string(text.size()) + '.' + text; }
+
+// A path to cells begins with its version, behind the modeller's level.
+std::string PathVersion(Release release) { return release < kR16 ? "9." : "11."; }
+
+std::string PathHead(Release release) {
+  if (release < kR16) return "B" + PathVersion(release);
+  const std::string level = std::to_string(kModellerLevel[release]);
+  return (release < kR20 ? "Z10G" : "MZ10G") + std::to_string(level.size()) + level + "B" +
+         PathVersion(release);
+}
+
+// "EbrP", lengths, the body's feature and the cell's label, in letters.
+std::string EarlyCellName(const std::string& digits, std::uint32_t bodyFeature) {
+  const auto count = static_cast<std::uint32_t>(digits.size());
+  ByteBuffer name;
+  name.Text("EbrP").U32(1).U32(count + 21);
+  name.U8('E').U32(4).U32(bodyFeature).U32(count + 4).U32(count).Text(digits);
+  return DigitsToLetters(BytesToHex(name.Bytes()));
+}
+
+// The step that names one cell: the length of its name, a '.', the name and the end mark.
+std::string CellStep(Release release, std::uint32_t label, std::uint32_t bodyFeature) {
+  return WithLength(CellName(release, label, bodyFeature)) + "0.";
+}
 
 }  // namespace
 
@@ -18,22 +45,28 @@ std::string DigitsToLetters(std::string_view hexText) {
   return letters;
 }
 
-std::string CellName(std::uint32_t label, std::uint32_t bodyFeature) {
+std::string CellName(Release release, std::uint32_t label, std::uint32_t bodyFeature) {
   const std::string digits = label == 0 ? "" : std::to_string(label);
-  const auto count = static_cast<std::uint32_t>(digits.size());
-  ByteBuffer name;
-  name.Text("EbrP").U32(1).U32(count + 21);
-  name.U8('E').U32(4).U32(bodyFeature).U32(count + 4).U32(count).Text(digits);
-  return DigitsToLetters(BytesToHex(name.Bytes()));
+  if (release < kR14) return EarlyCellName(digits, bodyFeature);
+  char cell[16];
+  std::snprintf(cell, sizeof cell, "2(E,%X", static_cast<unsigned>(bodyFeature));
+  return cell + (label == 0 ? "" : "," + digits) + ")";
 }
 
-std::string CellStep(std::uint32_t label, std::uint32_t bodyFeature) {
-  return WithLength(CellName(label, bodyFeature)) + "0.";
+std::string FaceSteps(Release release, std::uint32_t label, std::uint32_t bodyFeature) {
+  return PathHead(release) + "S." + CellStep(release, label, bodyFeature);
 }
 
-std::string SolidEdgeSteps(std::uint32_t firstFace, std::uint32_t secondFace, std::uint32_t bodyFeature) {
-  const auto face = [&](std::uint32_t label) { return WithLength("7.S." + CellStep(label, bodyFeature)); };
-  return "B7.I." + face(firstFace) + face(secondFace) + "0.";
+std::string SheetEdgeSteps(Release release, std::uint32_t label, std::uint32_t bodyFeature) {
+  return PathHead(release) + "B." + CellStep(release, label, bodyFeature) + "0.0.1.";
+}
+
+std::string SolidEdgeSteps(Release release, std::uint32_t firstFace, std::uint32_t secondFace,
+                           std::uint32_t bodyFeature) {
+  const auto face = [&](std::uint32_t label) {
+    return WithLength(PathVersion(release) + "S." + CellStep(release, label, bodyFeature));
+  };
+  return PathHead(release) + "I." + face(firstFace) + face(secondFace) + "0.";
 }
 
 }  // namespace norvlumo

@@ -1,22 +1,22 @@
 // The containers of a part that hold what its entities wrote: geometry, graphic attributes, and the lists of
 // shown entities and their features.
+#include <algorithm>
+#include <array>
 #include <map>
 #include <vector>
 
 #include "norvlumo/containers/document_containers.h"
-#include "norvlumo/format/hex_text.h"
+#include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/geometry/attribute_stream.h"
 #include "norvlumo/part/geometry/geometry_stream.h"
 #include "norvlumo/part/geometry/reference_planes.h"
 #include "norvlumo/part/geometry/result_table.h"
-#include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/session/entity.h"
 
 using norvlumo::AppendFrame;
 using norvlumo::ByteBuffer;
 using norvlumo::GeometryStream;
-using norvlumo::kReferencePlanes;
 using namespace norvlumo::releases;
 namespace part_containers = norvlumo::part_containers;
 
@@ -26,29 +26,33 @@ void CCatV5Part::WritePendingGeometry() {
   }
 }
 
-void CCatV5Part::WriteAttributes(const norvlumo::GraphicAttributes& attributes) {
-  ByteBuffer scopes, nodes;
-  attributes.AppendTo(release, scopes, nodes);
-  attributeHeaders.Append(scopes.Bytes());
-  attributeCells.Append(nodes.Bytes());
-  ++counters.attributeRecordCount;
+std::vector<std::uint32_t> CCatV5Part::ShownBodies() const {
+  std::vector<std::uint32_t> shown;
+  for (const norvlumo::GraphicAttributes& feature : graphicAttributes) {
+    const CCatV5Entity* entity = GetEntity(static_cast<int>(feature.body));
+    if (entity != nullptr ? entity->IsShown() : !defaultPlanesOff) shown.push_back(feature.body);
+  }
+  std::ranges::sort(shown);
+  return shown;
 }
 
 void CCatV5Part::WriteGeometryGroup() {
   const std::vector<std::uint8_t> planes = norvlumo::ReferencePlaneGeometry(release);
-  std::vector<std::uint32_t> planeBodies;
-  for (const norvlumo::ReferencePlane& plane : kReferencePlanes) planeBodies.push_back(plane.body);
+  norvlumo::WordSum records;
+  records.Add(planes);
+  records.Add(geometrySum);
 
   const std::uint32_t start = output.Size();
-  const GeometryStream::Frame around =
-      GeometryStream{.release = release,
-                     .recordCount = counters.recordCount,
-                     .lastRecordId = counters.nextRecordId - 1,
-                     .identifier = identity.Of(part_containers::kGeometry).hex,
-                     .savedAt = identity.SavedAt(),
-                     .planes = planeBodies,
-                     .axisSystems = axisSystems}
-          .Around(static_cast<std::uint32_t>(planes.size()) + geometryStream.Size());
+  const std::vector<std::uint32_t> shown = ShownBodies();
+  const std::string model = identity.Take().Hex();
+  const GeometryStream::Frame around = GeometryStream{.release = release,
+                                                      .recordCount = counters.recordCount,
+                                                      .lastRecordId = counters.nextRecordId - 1,
+                                                      .identifier = model,
+                                                      .savedAt = identity.SavedAt(),
+                                                      .shownBodies = shown,
+                                                      .axisSystems = axisSystems}
+                                           .Around(records);
   output.Append(around.head);
   output.Append(planes);
   geometryStream.MoveTo(output);
@@ -58,33 +62,26 @@ void CCatV5Part::WriteGeometryGroup() {
 }
 
 void CCatV5Part::WriteGraphicAttributeGroup() {
-  ByteBuffer planeScopes, planeNodes;
-  norvlumo::AppendReferencePlaneAttributes(release, planeScopes, planeNodes);
-  const auto scopeCount = static_cast<std::uint32_t>(kReferencePlanes.size() + counters.attributeRecordCount);
-
-  const std::uint32_t start = output.Size();
-  output.Append(norvlumo::AttributeStreamHead(release, scopeCount));
-  output.Append(planeScopes.Bytes());
-  attributeHeaders.MoveTo(output);
-  output.Append(ByteBuffer().U32(counters.attributeEntryCount).Raw(planeNodes.Bytes()).Bytes());
-  attributeCells.MoveTo(output);
-  output.Append(norvlumo::AttributeStreamEnd(release, counters.nextAttributeId));
-  output.NoteStream(identity.Of(part_containers::kGraphicAttributes).DataStreamName(), start);
-  AppendFrame(*this, norvlumo::part_containers::kGraphicAttributes);
+  const std::vector<std::uint32_t> shown = ShownBodies();
+  const norvlumo::AttributeStream stream{release, identity.MadeAt(), graphicAttributes, shown};
+  output.AppendStream(identity.Of(part_containers::kGraphicAttributes).DataStreamName(), stream.Compose());
+  AppendFrame(*this, part_containers::kGraphicAttributes);
 }
 
+// Five lists of record ids. From V5R19 on the first has all; before, solids stand in the second, the others
+// in the third.
 std::vector<std::uint8_t> CCatV5Part::BuildSeeBodyStream() const {
-  std::string shown;
-  if (!defaultPlanesOff) {
-    for (const norvlumo::ReferencePlane& plane : kReferencePlanes) {
-      norvlumo::AppendHexNumber(shown, plane.body);
-    }
-  }
-  for (const auto& [id, entity] : entities) {
-    if (entity->IsShown()) shown += entity->GetGeometryIdText();
+  std::array<std::vector<std::uint32_t>, 5> lists;
+  for (const std::uint32_t body : ShownBodies()) {
+    const CCatV5Entity* entity = GetEntity(static_cast<int>(body));
+    const bool isSolid = entity != nullptr && entity->Type() == norvlumo::EntityType::kSolidBody;
+    lists[release >= kR19 ? 0 : isSolid ? 1 : 2].push_back(body);
   }
   ByteBuffer stream;
-  stream.U32(0).U32(0).U32(static_cast<std::uint32_t>(shown.size() / 8)).Hex(shown).U32(0).U32(0);
+  for (const std::vector<std::uint32_t>& list : lists) {
+    stream.U32(static_cast<std::uint32_t>(list.size()));
+    for (const std::uint32_t body : list) stream.U32(body);
+  }
   return stream.Take();
 }
 

@@ -1,5 +1,7 @@
 #include "norvlumo/part/geometry/geometry_stream.h"
 
+#include <algorithm>
+
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/format/hex_text.h"
@@ -7,29 +9,22 @@
 #include "norvlumo/part/geometry/reference_planes.h"
 #include "norvlumo/records/document_identity.h"
 #include "norvlumo/records/geometry_records.h"
+#include "norvlumo/records/geometry_values.h"
 
 namespace norvlumo {
 namespace {
 
-// Behind the version text: from V5R20 on it starts with flags that tell how records are written. What follows
-// the fifth byte differs from file to file and may be a check sum; zeros stand for it.
-constexpr ByRelease<std::string_view> kFlags{{kR10, ""},
-                                             {kR18, "0300"},
-                                             {kR20, "0B00"},
-                                             {kR21, "B577"},
-                                             {kR22, "06B57501"},
-                                             {kR23, "08B575C107"},
-                                             {kR25, "08B575C1070000000000000000"},
-                                             {kR26, "08B575C10F000000000000000000000000000000000000"}};
+// Behind the version text: from V5R20 on it starts with flags that tell how records are written. From V5R26
+// on ten bytes follow for the mark of the program that wrote the stream; ours leaves none.
+constexpr ByRelease<std::string_view> kFlags{
+    {kR10, ""},         {kR18, "0300"},       {kR20, "0B00"},       {kR21, "B577"},
+    {kR22, "06B57501"}, {kR23, "08B575C107"}, {kR25, "08B575C107"}, {kR26, "08B575C10F00000000000000000000"}};
 // The head of the model record, whose data are the records and the model block.
 constexpr ByRelease<std::string_view> kModelHead{{kR10, "E50D060100"}, {kR20, "A8067A"}};
-// In the model block, before and behind the identifier. The level is the one with which a release came out;
-// that of V5R10 is not known, only that it takes two bytes.
+// In the model block, in front of the identifier.
 constexpr ByRelease<std::string_view> kModelVersions{{kR10, "9292"}, {kR15, "9494"}, {kR18, "9595"}};
-// clang-format off
-constexpr ForEachRelease<std::uint32_t> kModellerLevel{
-{kR10, 0xFF}, {kR11, 0x209}, {kR12, 0x209}, {kR13, 0x209}, {kR14, 0x397}, {kR15, 0x60C}, {kR16, 0x64B}, {kR17, 0x64B}, {kR18, 0xA8F}, {kR19, 0xBEF}, {kR20, 0xDEB}, {kR21, 0xFEA}, {kR22, 0x1267}, {kR23, 0x1270}, {kR24, 0x149F}, {kR25, 0x16AA}, {kR26, 0x1969}, {kR27, 0x1B19}, {kR28, 0x1D97}, {kR29, 0x2240}, {kR30, 0x224E}, {kR31, 0x224E}, {kR32, 0x224E}};
-// clang-format on
+constexpr ByRelease<std::string_view> kModelNumbers{
+    {kR10, ""}, {kR17, "83808080"}, {kR20, "80808080"}, {kR21, ""}};
 
 // Blocks of further data behind the model block: two, each empty.
 constexpr ByRelease<std::string_view> kFurtherBlocks{{kR10, ""}, {kR12, "8080"}, {kR21, ""}};
@@ -44,9 +39,13 @@ std::vector<std::uint8_t> ModelBlock(const GeometryStream& stream) {
   ByteBuffer block;
   block.U8(0x80);
   AppendVarInt(block, stream.lastRecordId);
-  if (release >= kR17 && release <= kR20) block.Hex("80808080");
-  if (release == kR20 || release >= kR22) block.U8(0x10);
-  block.U32(stream.savedAt);
+  block.Hex(kModelNumbers[release]);
+  if (release >= kR24) {
+    block.U8(1);  // no time
+  } else {
+    if (HasCompactIntegers(release)) block.U8(0x10);
+    block.U32(stream.savedAt);
+  }
 
   constexpr double kResolution = 0.001;
   constexpr double kHalfDegree = 0.0087266463;
@@ -67,18 +66,32 @@ void AppendTableHead(ByteBuffer& buffer, std::uint32_t number, std::uint16_t typ
   buffer.U32(number).U16(type).U16(179).U32(static_cast<std::uint32_t>(length));
 }
 
+// Lengths behind the attributes, from V5R23 on.
+void AppendPacked(ByteBuffer& buffer, std::size_t length) {
+  if (length < 0x80) {
+    buffer.U8(static_cast<std::uint8_t>(length << 1 | 1));
+  } else if (length < 0x100) {
+    buffer.U8(2).U8(static_cast<std::uint8_t>(length));
+  } else {
+    buffer.U8(4).U16(static_cast<std::uint16_t>(length));
+  }
+}
+
+void AppendIds(ByteBuffer& buffer, std::span<const std::uint32_t> ids) {
+  AppendVarInt(buffer, static_cast<std::uint32_t>(ids.size()));
+  for (const std::uint32_t id : ids) AppendVarInt(buffer, id);
+}
+
+// An attribute stands on the body of its axis system, from V5R16 on also on three faces and three edges.
 void AppendAxisSystems(ByteBuffer& buffer, const GeometryStream& stream) {
   const bool packed = stream.release >= kR23;
+  const std::size_t holderCount = stream.release < kR16 ? 1 : AxisSystemAttribute{}.cells.size();
   constexpr std::uint8_t kFirstKind = 0x81;
 
   ByteBuffer kind;
   AppendSizedText(kind, "CATCGMBODY");
   AppendSizedText(kind, "CATCGMCoordSystemBodyAttr");
-  if (packed) {
-    kind.U8(5);
-  } else {
-    kind.U32(1);
-  }
+  AppendLong(kind, stream.release, 1);
   AppendTableHead(buffer, 0, 700, 1 + 12 + kind.Size());
   buffer.U8(kFirstKind);
   AppendTableHead(buffer, 1, 701, kind.Size());
@@ -87,18 +100,32 @@ void AppendAxisSystems(ByteBuffer& buffer, const GeometryStream& stream) {
   // Up to V5R22 each attribute has a head; later ones give all lengths behind the data.
   ByteBuffer data, lengths;
   std::uint32_t number = 0;
-  for (const std::string& hexText : stream.axisSystems) {
-    const std::vector<std::uint8_t> bytes = HexToBytes(hexText);
+  for (const AxisSystemAttribute& axisSystem : stream.axisSystems) {
+    ByteBuffer ids;
+    AppendIds(ids, std::span(axisSystem.cells).first(holderCount));
+    std::array<std::uint32_t, 7> cells = axisSystem.cells;
+    std::ranges::rotate(cells, cells.begin() + 1);
+    cells.back() = axisSystem.origin;
+    AppendIds(ids, cells);
+
+    ByteBuffer attribute;
+    attribute.U8(kFirstKind);
+    if (!packed) attribute.U32(static_cast<std::uint32_t>(ids.Size()));
+    attribute.Raw(ids.Bytes());
+    if (!packed) attribute.U32(sizeof axisSystem.coordinates);
+    AppendReals(attribute, axisSystem.coordinates);
     if (packed) {
-      lengths.U8(2).U8(static_cast<std::uint8_t>(1 + bytes.size())).U8(89).U8(193);
+      attribute.U8(0);
+      for (const std::size_t length : {attribute.Size(), ids.Size(), sizeof axisSystem.coordinates})
+        AppendPacked(lengths, length);
     } else {
-      AppendTableHead(data, ++number, 703, 1 + bytes.size());
+      AppendTableHead(data, ++number, 703, attribute.Size());
     }
-    data.U8(kFirstKind).Raw(bytes);
+    data.Raw(attribute.Bytes());
   }
   const auto count = static_cast<std::uint32_t>(stream.axisSystems.size());
   ByteBuffer attributes;
-  AppendVarInt(attributes, count);
+  AppendVarInt(attributes, static_cast<std::uint32_t>(count * holderCount));
   attributes.U32(count);
   if (packed) attributes.U32(static_cast<std::uint32_t>(data.Size()));
   attributes.Raw(data.Bytes());
@@ -109,7 +136,7 @@ void AppendAxisSystems(ByteBuffer& buffer, const GeometryStream& stream) {
 
 }  // namespace
 
-GeometryStream::Frame GeometryStream::Around(std::uint32_t recordBytes) const {
+GeometryStream::Frame GeometryStream::Around(const WordSum& records) const {
   ByteBuffer count;
   AppendVarInt(count, recordCount);
   const std::vector<std::uint8_t> modelBlock = ModelBlock(*this);
@@ -119,16 +146,15 @@ GeometryStream::Frame GeometryStream::Around(std::uint32_t recordBytes) const {
   AppendSizedText(head, kVersionTexts[release]);
   if (release >= kR20) AppendSizedText(head, kVersionTexts[release]);
   head.Hex(kFlags[release]);
+  const std::size_t sumField = head.Size();
+  if (release >= kR25) head.Zeros(sizeof(std::uint64_t));
   if (release >= kR23) head.U32(static_cast<std::uint32_t>(count.Size() + 1));
   head.Raw(count.Bytes());
   if (release >= kR23) head.U8(0);
-  if (release >= kR12) {
-    AppendVarInt(head, static_cast<std::uint32_t>(planes.size()));
-    for (const std::uint32_t plane : planes) AppendVarInt(head, plane);
-  }
+  if (release >= kR12) AppendIds(head, shownBodies);
   if (release >= kR27) head.U8(0);
   head.U16(axisSystems.empty() ? 23 : 279).Hex(kModelHead[release]);
-  head.U32(static_cast<std::uint32_t>(modelBlock.size())).U32(recordBytes);
+  head.U32(static_cast<std::uint32_t>(modelBlock.size())).U32(records.Size());
 
   ByteBuffer end;
   end.Raw(modelBlock).Hex(kFurtherBlocks[release]);
@@ -136,8 +162,15 @@ GeometryStream::Frame GeometryStream::Around(std::uint32_t recordBytes) const {
   end.Hex(kLastBlocks[release]);
 
   constexpr std::size_t kSizeField = 1;
-  const std::size_t size = head.Size() + recordBytes + end.Size();
+  const std::size_t size = head.Size() + records.Size() + end.Size();
   head.Patch(kSizeField, static_cast<std::uint32_t>(size - kSizeField - 4));
+  if (release >= kR25) {
+    WordSum sum;
+    sum.Add(head.Bytes().subspan(sumField + sizeof(std::uint64_t)));
+    sum.Add(records);
+    sum.Add(end.Bytes());
+    head.Patch(sumField, sum.Value());
+  }
   return {head.Take(), end.Take()};
 }
 
@@ -149,7 +182,7 @@ std::vector<std::uint8_t> EmptyGeometryStream(Release release, std::string_view 
                               .lastRecordId = kLastRecordId[release],
                               .identifier = identifier,
                               .savedAt = savedAt};
-  const GeometryStream::Frame frame = stream.Around(0);
+  const GeometryStream::Frame frame = stream.Around({});
   return ByteBuffer().Raw(frame.head).Raw(frame.end).Take();
 }
 

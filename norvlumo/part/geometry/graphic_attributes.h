@@ -1,21 +1,13 @@
-// Records of the container "CATMFBRP", which ties features to their geometry: a scope for the feature, and a
-// node for each of its cells that can be coloured or named. Both lie in streams of their own until the part
-// is closed.
+// What the container "CATMFBRP" tells of a feature: its body in the geometry, and the cells of that body that
+// can be coloured or named. It is written when the part is closed; see attribute_stream.h.
 #pragma once
 
 #include <cstdint>
-#include <optional>
-#include <string_view>
 #include <vector>
 
-#include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/format/release.h"
 
 namespace norvlumo {
-
-// Types of scopes.
-inline constexpr std::string_view kWireAttributes = "3FD9634160C00700";
-inline constexpr std::string_view kSurfaceAttributes = "9899A54150F20D00";
 
 // Below this release a body's cells are counted with 16 bits.
 inline constexpr Release kFirstWithManyCells = kR20;
@@ -24,20 +16,13 @@ inline constexpr std::size_t kMostEarlyCells = 65535;
 struct AttributeCell {
   std::uint32_t record;     // id of the face, edge or vertex in the geometry
   std::uint32_t label = 0;  // number by which names refer to the cell; 0 for none
+  bool isHeld = false;      // a feature finds the cell by its name, to colour it
 };
 
 struct GraphicAttributes {
-  std::uint32_t id;       // the cells take the numbers that follow
-  std::string_view type;  // 16 hex digits
   std::uint32_t feature;  // object number
-  std::uint32_t body;     // record id of the feature's geometry
+  std::uint32_t body;     // record id
   std::vector<AttributeCell> cells;
-  // A flag of V5R12 to V5R23, unless the kind of feature has its own.
-  std::optional<bool> flag = {};
-  // The reference planes write the last byte of their nodes from V5R17 on, everything else from V5R20.
-  Release lastByteFrom = kR20;
-
-  void AppendTo(Release release, ByteBuffer& scopes, ByteBuffer& nodes) const;
 };
 
 }  // namespace norvlumo

@@ -2,14 +2,12 @@
 
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/part/geometry/brep_records.h"
-#include "norvlumo/part/geometry/graphic_attributes.h"
 #include "norvlumo/records/geometry_values.h"
 
 namespace norvlumo {
 namespace {
 
-constexpr ByRelease<std::uint8_t> kPlaneFlags{
-    {kR10, kBodyFlags}, {kR18, kPlainFlags}, {kR21, kBodyFlags}, {kR23, kPlainFlags}};
+constexpr ByRelease<std::uint8_t> kPlaneFlags{{kR10, kBodyFlags}, {kR18, kPlainFlags}};
 
 // The sides run around the square. Line is origin + t * direction, for t from one end of the extent to the
 // other.
@@ -24,6 +22,22 @@ struct Side {
 constexpr std::array<Side, 4> kSides{
     {{0, -1, 1, 0, 2, 0x1E}, {1, 0, 0, 1, 1, 0x0D}, {0, 1, -1, 0, 0, 0xA4}, {-1, 0, 0, -1, 0, 0x54}}};
 
+// Vectors without the components that are 0, and a bit for each of those.
+std::uint8_t ZerosOf(const KvWVector& vector) {
+  return static_cast<std::uint8_t>((vector.x == 0) | (vector.y == 0) << 1 | (vector.z == 0) << 2);
+}
+void AppendOthers(ByteBuffer& data, const KvWVector& vector) {
+  for (const double value : {vector.x, vector.y, vector.z}) {
+    if (value != 0) data.F64(value);
+  }
+}
+
+// All components are 0 or 1, and need no more than those bits.
+bool IsOfBits(const KvWVector& vector) {
+  const auto isBit = [](double value) { return value == 0 || value == 1; };
+  return isBit(vector.x) && isBit(vector.y) && isBit(vector.z);
+}
+
 class PlaneWriter {
 public:
   explicit PlaneWriter(GeometryRecords& records)
@@ -36,7 +50,9 @@ public:
                       .face = plane.Face(),
                       .loop = plane.body + 11,
                       .surface = plane.body - 2};
-    WriteSurface(records_.Begin(kPlaneRecord, sheet.surface, {}, kPlaneFlags[release_]), uAxis, vAxis);
+    constexpr KvWVector kAxes[] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
+    AppendPlane(records_.Begin(kPlaneRecord, sheet.surface, {}, kPlaneFlags[release_]), release_,
+                {{0, 0, 0}, kAxes[uAxis], kAxes[vAxis]});
     for (std::uint32_t i = 0; i < 4; ++i) {
       const std::uint32_t line = plane.body + 5 + i, edge = plane.Edge(i);
       WriteLine(records_.Begin(kEdgeLineRecord, line, {sheet.surface}), kSides[i]);
@@ -47,29 +63,6 @@ public:
   }
 
 private:
-  // Origin, both directions, two scales and the limits. V5R18 and V5R19 leave out components that are 0,
-  // later ones also scales and limits, and from V5R23 on the directions are bits.
-  void WriteSurface(ByteBuffer& data, std::uint8_t uAxis, std::uint8_t vAxis) const {
-    const auto zeros = static_cast<std::uint8_t>(0x3F & ~(1 << uAxis) & ~(8 << vAxis));
-    if (release_ >= kR23) {
-      data.U8(0x08).U8(static_cast<std::uint8_t>(0x8F | (zeros & 0x07) << 4));
-      data.U8(static_cast<std::uint8_t>(0x18 | zeros >> 3));
-      return;
-    }
-    AppendReals(data, {0, 0, 0});
-    if (release_ < kR18 || release_ == kR20) {
-      for (const std::uint8_t axis : {uAxis, vAxis}) {
-        for (std::uint8_t i = 0; i < 3; ++i) data.F64(i == axis ? 1.0 : 0.0);
-      }
-    } else {
-      data.U8(release_ < kR20 ? zeros : zeros | 0xC0);
-      AppendReals(data, {1, 1});
-    }
-    if (release_ < kR21) {
-      AppendReals(data, {1, 1, -extent_, extent_, -extent_, extent_});
-    }
-  }
-
   void WriteLine(ByteBuffer& data, const Side& side) const {
     if (release_ >= kR23) {
       data.U8(side.defaults);
@@ -100,8 +93,36 @@ private:
 
 }  // namespace
 
+// Origin, both directions, two scales and the limits. Later releases leave out what is 0, or usual.
+void AppendPlane(ByteBuffer& data, Release release, const KvWPlane& plane) {
+  const auto& [origin, u, v] = plane;
+  const std::uint8_t uZeros = ZerosOf(u), vZeros = ZerosOf(v);
+  if (release >= kR23) {
+    constexpr std::uint8_t kUsualLimits = 0x08, kUsualScales = 0x18;
+    data.U8(kUsualLimits);
+    data.U8(static_cast<std::uint8_t>(ZerosOf(origin) | IsOfBits(u) << 3 | uZeros << 4 | IsOfBits(v) << 7));
+    data.U8(kUsualScales | vZeros);
+    AppendOthers(data, origin);
+    if (!IsOfBits(u)) AppendOthers(data, u);
+    if (!IsOfBits(v)) AppendOthers(data, v);
+    return;
+  }
+  AppendVectors(data, {origin});
+  if (release < kR18 || release == kR20) {
+    AppendVectors(data, {u, v});
+  } else {
+    constexpr std::uint8_t kUsualScalesAndLimits = 0xC0;
+    data.U8(static_cast<std::uint8_t>(uZeros | vZeros << 3 | (release >= kR21 ? kUsualScalesAndLimits : 0)));
+    AppendOthers(data, u);
+    AppendOthers(data, v);
+  }
+  if (release >= kR21) return;
+  const double extent = kModelExtent[release];
+  AppendReals(data, {1, 1, -extent, extent, -extent, extent});
+}
+
 std::vector<std::uint8_t> ReferencePlaneGeometry(Release release) {
-  GeometryRecords records(release, GeometryRecords::Heads::kShort);
+  GeometryRecords records(release);
   PlaneWriter writer(records);
   for (std::uint8_t i = 0; i < 3; ++i) {
     writer.Write(kReferencePlanes[i], i, static_cast<std::uint8_t>((i + 1) % 3));
@@ -110,19 +131,14 @@ std::vector<std::uint8_t> ReferencePlaneGeometry(Release release) {
   return records.Compose(lastId).Take();
 }
 
-void AppendReferencePlaneAttributes(Release release, ByteBuffer& scopes, ByteBuffer& nodes) {
-  std::uint32_t id = 1;
+std::vector<GraphicAttributes> ReferencePlaneAttributes() {
+  std::vector<GraphicAttributes> planes;
   for (const ReferencePlane& plane : kReferencePlanes) {
-    GraphicAttributes attributes{.id = id,
-                                 .type = kSurfaceAttributes,
-                                 .feature = plane.feature,
-                                 .body = plane.body,
-                                 .cells = {{plane.Face()}},
-                                 .lastByteFrom = kR17};
-    for (std::uint32_t side = 0; side < 4; ++side) attributes.cells.push_back({plane.Edge(side), side + 1});
-    attributes.AppendTo(release, scopes, nodes);
-    id += static_cast<std::uint32_t>(attributes.cells.size()) + 1;
+    std::vector<AttributeCell> cells{{plane.Face()}};
+    for (std::uint32_t side = 0; side < 4; ++side) cells.push_back({plane.Edge(side), side + 2});
+    planes.push_back({plane.feature, plane.body, std::move(cells)});
   }
+  return planes;
 }
 
 }  // namespace norvlumo

@@ -11,6 +11,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "norvlumo/api/values/geometry.h"
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/format/byte_buffer.h"
 
@@ -29,7 +30,10 @@ inline constexpr std::array<ReferencePlane, 3> kReferencePlanes{{{3, 3}, {5, 41}
 // not written by itself in later releases.
 inline constexpr ByRelease<double> kModelExtent{{kR10, 1e6}, {kR14, 1e7}};
 
+// The values of a plane that reaches as far as the model.
+void AppendPlane(ByteBuffer& data, Release release, const KvWPlane& plane);
+
 std::vector<std::uint8_t> ReferencePlaneGeometry(Release release);
-void AppendReferencePlaneAttributes(Release release, ByteBuffer& scopes, ByteBuffer& nodes);
+std::vector<GraphicAttributes> ReferencePlaneAttributes();
 
 }  // namespace norvlumo

@@ -15,6 +15,7 @@ protected:
   }
 
   const Release release = std::get<0>(GetParam());
+  const double extent = release < kR14 ? 1e6 : 1e7;  // of the model
   HostPart part{release, std::get<1>(GetParam())};
 };
 INSTANTIATE_TEST_SUITE_P(Bands, EveryKind,
@@ -51,8 +52,8 @@ TEST_P(EveryKind, Curves) {
   ExpectCorners(oval, {{0, 0, 3}, {-4, 0, 0}});
   ExpectCorners(spline, {{0, 0, 0}, {9, 0, 1}});
   ExpectCorners(closed, {{0, 0, 0}, {9, 0, 1}, {0, 5, 0}, {0, 3, 0}});
-  ExpectCorners(endless, {{0, 0, release < kR14 ? -1e6 : -1e7}});
-  EXPECT_THAT(part.DataOf<CurveLinkData>(endless + 3).range.start, release < kR14 ? -1e6 : -1e7);
+  ExpectCorners(endless, {{0, 0, -extent}});
+  EXPECT_THAT(part.DataOf<CurveLinkData>(endless + 3).range.start, -extent);
   EXPECT_THAT(part.DataOf<CurveLinkData>(arc + 3).range.start, DoubleNear(pi, 1e-12));
   EXPECT_THAT(part.DataOf<BSplineCurveData>(spline - 1).fullKnots, ElementsAre(1, 1, 1, 2, 4, 4, 4));
   EXPECT_THAT(part.DataOf<BSplineCurveData>(spline - 1).weights, ElementsAre(1, 2, 0.5, 1));
@@ -73,7 +74,7 @@ TEST_P(EveryKind, AxisSystemsAndDatumPlanes) {
   EXPECT_THAT(part.Cells(first), HasCells(3, 9, 7));
   EXPECT_THAT(part.Cells(datum), HasCells(1, 4, 4));
   ExpectCorners(first, {{1, 2, 3}, {1, 100002, 3}, {100001, 2, 100003}});
-  ExpectCorners(datum, {{-1e6, -1e6, 5}, {1e6, 1e6, 5}});
+  ExpectCorners(datum, {{-extent, -extent, 5}, {extent, extent, 5}});
   ASSERT_EQ(GetAxisCount(document), 2);
   Coordinates origin, z;
   NewAxis(0, document)->GetOrigin(origin);

@@ -110,11 +110,12 @@ TEST_F(FailurePlace, IsANodeOfTheTessellation) {
 }
 
 TEST_F(FailurePlace, IsThatOfTheFirstFailure) {
+  constexpr std::size_t kBehindRelease = 44;
   // The geometry is loaded first, the others in their order.
   for (const std::string container : {"CATMFBRP", "CATProdCont", "CGMGeom"}) {
     Damage("CATMFBRP", 30);
     if (container != "CATMFBRP") Damage("CATProdCont", 600);
-    if (container == "CGMGeom") Damage("CGMGeom", 200);
+    if (container == "CGMGeom") Damage("CGMGeom", kBehindRelease);
     EXPECT_THAT(TakeFailure(), StartsWith("the container " + container + " does not parse: "));
   }
 }

@@ -94,12 +94,16 @@ TEST(StoredName, GivesTheSameTokensInEveryForm) {
   EXPECT_EQ(TokensOf(header + "B9.I.17.9.S.9.2(E,41,1)0.17.9.S.9.2(E,41,2)0.0."),
             "256 B I S 2(E,41,1) S 2(E,41,2)");
 
-  const auto element = [](std::uint32_t label) { return "S." + Counted(CellName(label, 0x41)) + "0."; };
+  const auto element = [](std::uint32_t label) { return "S." + Counted(CellName(kR11, label, 0x41)) + "0."; };
   EXPECT_EQ(TokensOf(header + "B9." + element(12)), "256 B S 2(E,41,12)");
   EXPECT_EQ(TokensOf(header + "A8.I." + Counted("9." + element(1)) + Counted("9." + element(2)) + "0."),
             "256 A I S 2(E,41,1) S 2(E,41,2)");
   EXPECT_EQ(TokensOf(header + "B9.X." + element(1)), "256 B");
-  EXPECT_EQ(TokensOf(header + SolidEdgeSteps(12, 345, 0x41)), "256 B I S 2(E,41,12) S 2(E,41,345)");
+  EXPECT_EQ(TokensOf(header + SolidEdgeSteps(kR11, 12, 345, 0x41)), "256 B I S 2(E,41,12) S 2(E,41,345)");
+  EXPECT_EQ(TokensOf(header + SolidEdgeSteps(kR29, 12, 0, 0x4A)), "256 Z I S 2(E,4A,12) S 2(E,4A)");
+  EXPECT_EQ(FaceSteps(kR14, 1, 0x45), "B9.S.9.2(E,45,1)0.");
+  EXPECT_EQ(FaceSteps(kR16, 1, 0x45), "Z10G41611B11.S.9.2(E,45,1)0.");
+  EXPECT_EQ(FaceSteps(kR21, 0, 0x45), "MZ10G44074B11.S.7.2(E,45)0.");
   EXPECT_EQ(TokensOf("AB"), "0");
 }
 
