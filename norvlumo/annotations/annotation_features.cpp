@@ -11,7 +11,6 @@ struct AnnotationWriter::Kind {
   std::string_view className;
   std::string_view prefix;         // of the name: the identifier of the class
   std::string_view displayPrefix;  // which V5R12 has in its place
-  std::string_view objectName;
   // From V5R18 the block of its drafting record has a newer type, with that many distances.
   int upgradedDistances = 0;
   bool isDatum = false;             // which is never parallel to the screen from V5R17 on
@@ -117,11 +116,11 @@ int AnnotationWriter::Finish(BlockFeature& feature, const Kind& kind, const KvWV
     feature.AddProperty("TPSDisplayParallelOnScreen", "8382");
     if (GetRelease() >= kR14) feature.AddProperty("TPSZoomableOnScreen", "8382");
   }
-  return annotations_.emplace_back(Append(feature, kind.objectName));
+  return annotations_.emplace_back(Append(feature));
 }
 
 int AnnotationWriter::WriteTPSText(KvWDrwText& text, const Setting& setting) {
-  constexpr Kind kText{"CATTPSText", "f4a2d3943ddc11d3a929006094b99c4b.", "Text.", "AnnotationText", 1};
+  constexpr Kind kText{"CATTPSText", "f4a2d3943ddc11d3a929006094b99c4b.", "Text.", 1};
   BlockFeature feature =
       Begin(kText, setting, text.viewSet, drafting_.WriteDrwTextForText(text, Reference()));
   feature.TextBlock(nullptr);
@@ -134,8 +133,7 @@ int AnnotationWriter::WriteTPSText(KvWDrwText& text, const Setting& setting) {
 }
 
 int AnnotationWriter::WriteTPSFlagNote(KvWDrwFlagNote& note, const Setting& setting) {
-  constexpr Kind kFlagNote{"CATTPSFlagNote", "75a60f98400611d3a92c006094b99c4b.", "Flag Note.",
-                           "AnnotationFlag"};
+  constexpr Kind kFlagNote{"CATTPSFlagNote", "75a60f98400611d3a92c006094b99c4b.", "Flag Note."};
   BlockFeature feature =
       Begin(kFlagNote, setting, note.viewSet, drafting_.WriteDrwTextForFlagNote(note, Reference()));
   AddHyperlinks(feature, note);
@@ -148,7 +146,6 @@ int AnnotationWriter::WriteTPSNoa(KvWDrwNoteObjectAttribute& note, const Setting
   constexpr Kind kNoa{.className = "CATTPSNoa",
                       .prefix = "NoteObjectAttribute.",
                       .displayPrefix = {},
-                      .objectName = "AnnotationFlag",
                       .newerSurfaces = "D500828281"};
   std::string name = NextName(kNoa);
   if (const char* given = note.featureName != nullptr ? note.featureName : note.featureName2) {
@@ -178,7 +175,7 @@ int AnnotationWriter::WriteTPSNoa(KvWDrwNoteObjectAttribute& note, const Setting
 
 int AnnotationWriter::WriteTPSNonSemanticGDT(KvWDrwGeometricalTolerance& tolerance, const Setting& setting) {
   constexpr Kind kTolerance{"CATTPSNonSemanticGDT", "75a60f80400611d3a92c006094b99c4b.",
-                            "Geometrical Tolerance.", "AnnotationGeoTol"};
+                            "Geometrical Tolerance."};
   BlockFeature feature =
       Begin(kTolerance, setting, tolerance.viewSet, drafting_.WriteDftGDTRecord(tolerance, Reference()));
   AddReleaseBlock(feature, kNoteLevels);
@@ -186,8 +183,7 @@ int AnnotationWriter::WriteTPSNonSemanticGDT(KvWDrwGeometricalTolerance& toleran
 }
 
 int AnnotationWriter::WriteTPSRoughness(KvWDrwRoughness& roughness, const Setting& setting) {
-  constexpr Kind kRoughness{"CATTPSRoughness", "75a60f9a400611d3a92c006094b99c4b.", "Roughness.",
-                            "AnnotationRough"};
+  constexpr Kind kRoughness{"CATTPSRoughness", "75a60f9a400611d3a92c006094b99c4b.", "Roughness."};
   BlockFeature feature =
       Begin(kRoughness, setting, roughness.viewSet, drafting_.WriteDrwRoughRecord(roughness, Reference()));
   AddReleaseBlock(feature);
@@ -196,14 +192,8 @@ int AnnotationWriter::WriteTPSRoughness(KvWDrwRoughness& roughness, const Settin
 }
 
 int AnnotationWriter::WriteTPSDatum(KvWDrwDatumElement& datum, const Setting& setting) {
-  constexpr Kind kDatum{
-      "CATTPSDatum", "75a60f95400611d3a92c006094b99c4b.", "Simple Datum.", "AnnotationDatumElement", 2, true};
-  constexpr Kind kFreeDatum{"CATTPSNonSemanticDatum",
-                            "7cecb0fca0ed11d3a94e006094b99c4b.",
-                            "Datum.",
-                            "AnnotationDatumElement",
-                            2,
-                            true,
+  constexpr Kind kDatum{"CATTPSDatum", "75a60f95400611d3a92c006094b99c4b.", "Simple Datum.", 2, true};
+  constexpr Kind kFreeDatum{"CATTPSNonSemanticDatum", "7cecb0fca0ed11d3a94e006094b99c4b.", "Datum.", 2, true,
                             kDatum.className};
   const Kind& kind = setting.hasGeometry ? kDatum : kFreeDatum;
   BlockFeature feature =
@@ -228,10 +218,8 @@ int AnnotationWriter::WriteTPSDatum(KvWDrwDatumElement& datum, const Setting& se
 }
 
 int AnnotationWriter::WriteTPSDatumTarget(KvWDrwDatumTarget& target, const Setting& setting) {
-  constexpr Kind kTarget{
-      "CATTPSTarget", "75a60f96400611d3a92c006094b99c4b.", {}, "AnnotationDatumTarget", 0, true};
-  constexpr Kind kFreeTarget{
-      "CATTPSNonSemanticTarget", "a78a75cb3c8811d494b10004ac96129f.", {}, "AnnotationDatumTarget", 0, true};
+  constexpr Kind kTarget{"CATTPSTarget", "75a60f96400611d3a92c006094b99c4b.", {}, 0, true};
+  constexpr Kind kFreeTarget{"CATTPSNonSemanticTarget", "a78a75cb3c8811d494b10004ac96129f.", {}, 0, true};
   const bool isSemantic = target.targetType == kSemanticTarget;
   const bool isLinked = isSemantic && setting.datum != 0;
   const Kind& kind = isLinked ? kTarget : kFreeTarget;

@@ -41,7 +41,6 @@ AnnotationWriter::AnnotationWriter(const Context& context)
       isProduct_(context.isProduct),
       drafting_(features_, context.streams, context.content, context.drafting),
       set_(NextNumber()) {
-  features_.stream.dictionary.objects.Add("AnnotationSet");
   features_.stream.Append({});  // until it is complete
 }
 
@@ -56,8 +55,7 @@ std::string AnnotationWriter::DraftingLink(int record) const {
          "81";
 }
 
-int AnnotationWriter::Append(BlockFeature& feature, std::string_view objectName) {
-  features_.stream.dictionary.objects.Add(objectName);
+int AnnotationWriter::Append(BlockFeature& feature) {
   features_.stream.Append(feature.Finish());
   return feature.number;
 }
@@ -106,7 +104,7 @@ int AnnotationWriter::WriteTPSView(const KvWPlane& plane, bool hasText) {
   if (release >= kR13) view.ReleaseBlock(SupportLevel(release));
   view.SetOwner(HasOlderForm() ? 0 : set_);
   if (!isProduct_) view.AddProperty("VPGlobal", "8EE9840900");
-  return views_.emplace_back(Append(view, "AnnotationView"));
+  return views_.emplace_back(Append(view));
 }
 
 int AnnotationWriter::WriteTPSCapture(const KvWCapture& capture, int view) {
@@ -134,7 +132,7 @@ int AnnotationWriter::WriteTPSCapture(const KvWCapture& capture, int view) {
     feature.AddProperty("VPGlobal", visibility);
   }
   feature.SetOwner(HasOlderForm() ? 0 : set_);
-  return captures_.emplace_back(Append(feature, "Capture"));
+  return captures_.emplace_back(Append(feature));
 }
 
 void AnnotationWriter::CompleteAnnotationSet() {

@@ -75,7 +75,7 @@ private:
   std::string NextName(std::string_view className, std::string_view prefix);
   std::string NextName(const Kind& kind);
   std::string DraftingLink(int record) const;
-  int Append(BlockFeature& feature, std::string_view objectName);
+  int Append(BlockFeature& feature);
 
   int WriteGeometricComponent(const AnnotatedGeometry& geometry);
   void WriteUserSurface(const AnnotatedGeometry& geometry, int component, const KvWPlane& plane);

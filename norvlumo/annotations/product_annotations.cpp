@@ -64,8 +64,8 @@ int CCatV5Product::SetAnnotation(KvWDrwText* annotation) {
 
 void CCatV5Product::WriteStoredAnnotations() {
   using namespace norvlumo;
-  TypeIds unusedIds(0);  // of releases without annotations
-  const FeatureStream features{specStreams.annotationExtension, release, unusedIds, identity};
+  const int literals = links.ByIdentifier(catalogs::kLiterals);
+  const FeatureStream features{specStreams.annotationExtension, release, identity, literals};
   WriteAnnotationSetRecords(features, links);
 
   AnnotationWriter writer(

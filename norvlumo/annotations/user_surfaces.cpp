@@ -60,7 +60,7 @@ int AnnotationWriter::WriteGeometricComponent(const AnnotatedGeometry& geometry)
     component.Block("TTRSCGMIdPart", "TTRSGeomCGMIdPart", "81D500818181", "81818181818102D500818181");
   }
   component.SetOwner(geometry.feature);
-  return Append(component, "Geometric Component.1");
+  return Append(component);
 }
 
 void AnnotationWriter::WriteUserSurface(const AnnotatedGeometry& geometry, int component,
@@ -87,7 +87,7 @@ void AnnotationWriter::WriteUserSurface(const AnnotatedGeometry& geometry, int c
     surface.Block("LocalAxis", "TTRSLocalAxis", axis, axis + "8181818106").type += "D500818183";
   }
   surface.SetOwner(0);
-  Append(surface, "User Surface.1");
+  Append(surface);
 }
 
 }  // namespace norvlumo

@@ -71,7 +71,7 @@ int FeatureEntity::CreateFeatureRecord(const char* name) {
 
   FeatureRecord feature(part, kind_->feature);
   Describe(feature, name);
-  feature.SetOwner(part.GetBodyFeatureId(*body_), kind_->typeId);
+  feature.SetOwner(part.GetBodyFeatureId(*body_));
   if (hasInternalSet) {
     feature.entry.data.Link(kTypeObject.name, feature.number + 1);
   }
@@ -87,7 +87,6 @@ int FeatureEntity::CreateFeatureRecord(const char* name) {
 void FeatureEntity::Describe(FeatureRecord& feature, const char* name) {
   CCatV5Part& part = Part();
   const std::uint32_t instance = ++(part.counters.*kind_->count);
-  if (!kind_->isSolid) feature.entry.object.rootMark = instance;
 
   feature.entry.object.attributes.reserve(kind_->attributes.size() + 1 + kind_->lastAttributes.size());
   for (const FeatureAttribute& attribute : kind_->attributes) feature.Attributes({attribute});

@@ -50,11 +50,10 @@ struct FeatureEntityKind {
   EntityType type;
   const char* handleClass;
   FeatureKind feature;
-  int typeId;                                        // among the types of the main stream; see TypeIds
   std::string_view nameStem;                         // default names are this and a number
   std::uint32_t PartCounters::*count;                // the entity's number among its kind
   std::uint32_t PartCounters::*nameCount = nullptr;  // for default names that have numbers of their own
-  bool isSolid = false;                              // its feature has no number, and names may repeat
+  bool isSolid = false;                              // whose names may repeat
 
   // The attributes in front of the display name, and behind it. With "TypeObject" among them the feature has
   // an internal geometrical set.

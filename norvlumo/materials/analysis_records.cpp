@@ -8,18 +8,18 @@
 namespace norvlumo {
 namespace {
 
-struct Magnitude {
+struct LiteralKind {
   std::string_view name;
   std::uint16_t type;  // in the catalog of literals
   std::string_view typeStamp;
 };
-constexpr Magnitude kPressure{"PRESSURE", 0x78, "54263E40"};
-constexpr Magnitude kPlainReal{"Real", 3, "6EA95E36"};
-constexpr Magnitude kPerTemperature{"INVERSE_TEMPRTRE", 0x341, "00000000"};
-constexpr Magnitude kMassPerVolume{"DENSITY", 0x53, "54263E40"};
+constexpr LiteralKind kPressure{"PRESSURE", 0x78, "54263E40"};
+constexpr LiteralKind kPlainReal{"Real", 3, "6EA95E36"};
+constexpr LiteralKind kPerTemperature{"INVERSE_TEMPRTRE", 0x341, "00000000"};
+constexpr LiteralKind kMassPerVolume{"DENSITY", 0x53, "54263E40"};
 
 struct QuantityForm {
-  const Magnitude& magnitude;
+  const LiteralKind& magnitude;
   std::string_view prefixInPart;  // of the value
   std::string_view prefixElsewhere;
   std::uint8_t classFlags;   // as in a part
@@ -130,7 +130,7 @@ void MaterialRecords::WriteAnalysis(const KvWAnalysis* given) {
 
 void MaterialRecords::WriteProperty(const analysis::AnalysisProperty& property, double value, int owner) {
   const QuantityForm& form = kQuantityForms[property.quantity];
-  const Magnitude& magnitude = form.magnitude;
+  const LiteralKind& magnitude = form.magnitude;
   const bool isDensity = property.quantity == analysis::kDensity;
   const bool isPlainExpansion = property.quantity == analysis::kPlainExpansion;
   FeatureRecord record(target_,

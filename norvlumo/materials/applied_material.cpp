@@ -5,6 +5,7 @@
 #include "norvlumo/materials/material_records.h"
 #include "norvlumo/records/container_classes.h"
 #include "norvlumo/records/object_link.h"
+#include "norvlumo/records/parameter_literal.h"
 
 namespace norvlumo {
 namespace {
@@ -40,11 +41,10 @@ const char* NameOfMaterial(const CCatiaV5File& document, const KvWMaterialGeneri
   return name == nullptr ? nullptr : name->c_str();
 }
 
-void SetMaterialLiteral(SpecObjectRecord& object, std::string_view name) {
+void SetMaterialLiteral(SpecObjectRecord& object, std::string_view name, Release release) {
   object.kind = ObjectKind::kLiteral;
-  object.literal = std::make_unique<SpecLiteral>();
-  object.literal->hex = "849382FE";
-  object.literal->typeName = name;
+  object.literal = BeginLiteral(KvW_STRING, release);
+  object.literal->text = name;
 }
 
 std::string MaterialRecords::Stored(const MaterialReference& material) const {

@@ -41,7 +41,6 @@ MaterialRecords::MaterialRecords(CCatiaV5File& document)
       target_{.stream = document.IsProduct() ? document.specStreams.productMaterials
                                              : document.specStreams.materials,
               .release = document.release,
-              .typeIds = unusedTypeIds_,
               .identity = document.identity} {
   if (!target_.stream.entries.empty()) return;
   WriteCatalogManager(target_, links_.List(target_.stream, ListedCatalogs(document), document.release));

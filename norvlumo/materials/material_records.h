@@ -37,7 +37,7 @@ const char* MaterialName(const KvWMaterial& material);
 // That name, or the one in the document's material document; null for a link that leads nowhere.
 const char* NameOfMaterial(const CCatiaV5File& document, const KvWMaterialGeneric& material);
 // Makes an object of a part's or product's own stream the literal that names a material.
-void SetMaterialLiteral(SpecObjectRecord& object, std::string_view name);
+void SetMaterialLiteral(SpecObjectRecord& object, std::string_view name, Release release);
 
 class MaterialRecords {
 public:
@@ -129,7 +129,6 @@ private:
   const DocumentLocator library_;
   const std::uint32_t libraryDate_;  // of its materials
   DocumentLinks& links_;
-  TypeIds unusedTypeIds_{0};  // the ids of the older form follow from the types' numbers
   FeatureStream target_;
   std::vector<int> familyMaterials_;
 };

@@ -26,11 +26,6 @@ using namespace norvlumo::releases;
 
 namespace {
 
-// Numbers of the kinds of body among the types of the stream; see TypeIds.
-constexpr int kGeometricalSetId = 0;
-constexpr int kPartBodyId = 40;
-constexpr int kHybridBodyId = 41;
-
 constexpr FeatureType kPartBodyType{
     "MechanicalTool",
     kPartCatalog,
@@ -53,8 +48,11 @@ constexpr FeatureType kHybridBodyType{
      {kR23,
       "3B000000110309DC64110000011E35DC47A100000001140000001200021000000000000001BB3D999548000002C3000C"
       "000000000000000000000440AA704E"}}};
-constexpr FeatureKind kHybridBody{
-    .name = "HybridBody", .className = "HybridBody", .objectClass = 17, .type = kHybridBodyType};
+constexpr FeatureKind kHybridBody{.name = "HybridBody",
+                                  .className = "HybridBody",
+                                  .classFlags = 8,
+                                  .objectClass = 17,
+                                  .type = kHybridBodyType};
 
 constexpr FeatureType kGeometricalSetType{
     "Open_body",
@@ -64,8 +62,11 @@ constexpr FeatureType kGeometricalSetType{
      {kR23,
       "3B000000110309DC64110000011E35DC47A10000000114000000120002108089999B00006FEF371F4B2200094C66000C"
       "000000000000000000000440AA704E"}}};
-constexpr FeatureKind kGeometricalSet{
-    .name = "Open_body", .className = "GSMTool", .objectClass = 1, .type = kGeometricalSetType};
+constexpr FeatureKind kGeometricalSet{.name = "Open_body",
+                                      .className = "GSMTool",
+                                      .classFlags = 8,
+                                      .objectClass = 1,
+                                      .type = kGeometricalSetType};
 
 // The colour of solids that have none of their own.
 constexpr KvWColor kSolidColor{0xD2, 0xD2, 0xFF};
@@ -132,8 +133,6 @@ void PutIntoTree(CCatV5Part& part, int feature, int parentNumber) {
 int CCatV5Part::CreateMainBody() {
   // The part as a whole looks like its first body.
   AddGraphicRecord(*this, mainBodyProperties, kPartRoot, kPartRoot);
-  // Bodies of the kind that the part begins with have a fixed number among the types.
-  partSpecTypeIds.Set(HasHybridDesign() ? kHybridBodyId : kPartBodyId, 68);
   switch (mainBodyKind) {
     case BodyKind::kHybridBody:
       return CreateHybridBody(mainBodyProperties, 0, 0);
@@ -152,11 +151,10 @@ int CCatV5Part::CreateMechanicalBody(int solidFeature, const KvWBodyProp& proper
   const bool isFirst = count == 1 && bodies.Count(BodyKind::kHybridBody) == 0;
 
   FeatureRecord body(*this, kPartBody);
-  body.entry.object.rootMark = static_cast<std::uint32_t>(count);
   body.Attributes({{"_FtrList", {1, "F41A"}, "FEFE"}, {"ResultOUT", {0, "D81704"}, "FEFE"}});
   body.Alias({969, "C012"}, TakeDisplayName(*this, properties.name, DefaultName(properties, count, isFirst)));
   if (material != nullptr) AddMaterialLink(body.entry.object);
-  body.SetOwner(kPartRoot, kPartBodyId);
+  body.SetOwner(kPartRoot);
   AddVisibility(*this, body.entry, properties, true);
   ChangeGraphicStyle(body.entry, "VPMesh",
                      {.color = IsColor(properties.color) ? properties.color : kSolidColor});
@@ -181,11 +179,10 @@ int CCatV5Part::CreateHybridBody(const KvWBodyProp& properties, int parentFeatur
   const bool isFirst = count == 1 && bodies.Count(BodyKind::kPartBody) == 0;
 
   FeatureRecord body(*this, kHybridBody);
-  body.entry.object.rootMark = static_cast<std::uint32_t>(count);
   body.Attributes({{"_FtrList", {1, "F41A"}, "FEFE"}});
   body.Alias({969, "C012"}, TakeDisplayName(*this, properties.name, DefaultName(properties, count, isFirst)));
   if (material != nullptr) AddMaterialLink(body.entry.object);
-  body.SetOwner(parentNumber == 0 ? kPartRoot : parentFeature, kHybridBodyId);
+  body.SetOwner(parentNumber == 0 ? kPartRoot : parentFeature);
   for (const std::string_view name : {"Identifier", "OwnerName"}) {
     if (SpecAttrValueRecord* value = body.entry.FindValue(name)) value->value = "8F";
   }
@@ -209,16 +206,14 @@ int CCatV5Part::CreateGeometricalSet(const KvWBodyProp& properties, int parentFe
       bodies.Count(BodyKind::kGeometricalSet) + bodies.Count(BodyKind::kOrderedGeometricalSet) + 1;
 
   FeatureRecord set(*this, kGeometricalSet);
-  set.entry.object.rootMark = static_cast<std::uint32_t>(count);
   if (count == 1) set.entry.object.objectClass = 33;
-  if (release >= kR19 && (count == 1 || ordered)) set.entry.object.osmxFlags = 8;
   set.Attributes({{"_FtrList", {1, "F41A"}, "FEFE"}});
   if (ordered) set.Attributes({{"_Type", {451, "C01C"}, "82FE"}});
   if (properties.name != nullptr) {
     set.Alias({969, "C012"}, TakeDisplayName(*this, properties.name, DefaultName(properties, count, false)));
   }
   if (material != nullptr) AddMaterialLink(set.entry.object);
-  set.SetOwner(parentFeature == 0 ? kPartRoot : parentFeature, kGeometricalSetId);
+  set.SetOwner(parentFeature == 0 ? kPartRoot : parentFeature);
   AddVisibility(*this, set.entry, properties, parentNumber == 0);
   if (IsColor(properties.color) && !colorFromParent) {
     ChangeGraphicStyle(set.entry, "VPMesh", {.color = properties.color});

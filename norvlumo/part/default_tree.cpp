@@ -87,8 +87,11 @@ void CreatePlane(CCatV5Part& part, std::string_view name) {
                     {"NewActivity", {1645, "D40804"}, "FEFE"},
                     {"NO_MODIFY", {0, "C01C"}, "FEFE"},
                     {"FromExternalSpecification", {970, "D41A04"}, "FEFE"}});
-  plane.entry.data.size = release < kR18 ? 36 : norvlumo::kOwnedData;
-  plane.entry.data.firstHex = "8383";
+  if (release < kR18) {
+    plane.SetOwner(norvlumo::kPartRoot);
+  } else {
+    plane.SetLiteralOwner(norvlumo::kPartRoot);
+  }
   plane.entry.data.Link("TypeObject", plane.number + 1);
   plane.entry.AddValue("FromArtToShape", "8382");
   plane.entry.AddValue("VPGlobal", "8EE9840100");
@@ -106,9 +109,6 @@ void CCatV5Part::BuildDefaultSpecTree() {
   const int mainBody = CreateMainBody();
   CreateDefaultValuesBag();
   CreateMechanicalPartProperties();
-  CreateVolumeLiteral();
-  CreateAreaLiteral();
-  CreateMassLiteral();
   currentBody = 1;
   currentSolidFeature = mainBody;
   if (mainBodyKind == BodyKind::kGeometricalSet) {
@@ -121,7 +121,7 @@ void CCatV5Part::BuildDefaultSpecTree() {
 }
 
 void CCatV5Part::CreatePartRoot() {
-  FeatureRecord root(*this, kRoot, "CATPart1");
+  FeatureRecord root(*this, kRoot);
   root.Attributes({{"_FtrList", {0, "F41A"}, "FEFE"},
                    {"_PartProperties", {1, "C017"}, "FEFE"},
                    {"_DefaultValuesObject", {1, "C017"}, "FEFE"},
@@ -129,9 +129,8 @@ void CCatV5Part::CreatePartRoot() {
                    {"CurrentFeature", {3, "C017"}, "FEFE"},
                    {"MainTool", {1, "C017"}, "FEFE", "MechanicalTool"},
                    {"ExternalPartInputs", {920, "F41704"}, "FEFE"}});
+  root.SetNoOwner();
   SpecDataRecord& data = root.entry.data;
-  data.size = release < kR18 ? 16 : norvlumo::kRootData;
-  data.firstHex = release < kR18 ? "FE" : root.TypeNumber();
   data.Link("_FtrList", std::vector<int>());  // for AppendRootFeature
   data.Link("_PartProperties", kPropertiesNumber);
   data.Link("_DefaultValuesObject", kDefaultValuesNumber);
@@ -145,16 +144,13 @@ void CCatV5Part::CreateInternalGeometricalSet(int feature) {
   FeatureRecord set(*this, kInternalSet);
   set.entry.object.rootMark = 1;
   set.Attributes({{"Component", {0, "E01A"}, "FEFE"}, {"_AlgorithmConfiguration", {1, "E00A"}, "FEFE"}});
-  set.entry.data.size = release < kR18 ? 52 : norvlumo::kOwnedData;
-  set.entry.data.firstHex =
-      release < kR18 ? EncodeInteger(feature) + "FE" : set.TypeNumber() + EncodeInteger(feature);
+  set.SetLiteralOwner(feature);
   set.Append();
 }
 
 void CCatV5Part::CreateDefaultValuesBag() {
   FeatureRecord bag(*this, kDefaultValuesBag);
   bag.entry.object.extraHex = "80FFFFFFFF";
-  bag.entry.data.size = release < kR18 ? 80 : norvlumo::kRootData;
-  bag.entry.data.firstHex = release < kR18 ? "FE" : bag.TypeNumber();
+  bag.SetNoOwner();
   bag.Append();
 }

@@ -6,9 +6,8 @@
 CCatV5Part::operator norvlumo::FeatureStream() {
   return {.stream = specStreams.main,
           .release = release,
-          .typeIds = partSpecTypeIds,
           .identity = identity,
-          .rootName = "CATPart1"};
+          .literalCatalog = norvlumo::kLiteralCatalog};
 }
 
 namespace norvlumo {

@@ -20,7 +20,6 @@
 #include "norvlumo/part/part_bodies.h"
 #include "norvlumo/part/part_counters.h"
 #include "norvlumo/records/feature_record.h"
-#include "norvlumo/records/type_ids.h"
 #include "norvlumo/session/document.h"
 #include "norvlumo/session/layers.h"
 
@@ -130,7 +129,7 @@ public:
   int AddEntityParameters(const KvWParameter& parameter, int featureId);
   int RegisterParameterName(int owner, const char* name);
   // Gives the literal's object number, 0 when the release doesn't know the parameter's type.
-  int WriteParameterLiteral(const KvWParameter& parameter, int owner, bool ofBody);
+  int WriteParameterLiteral(const KvWParameter& parameter, int owner);
 
   // The literal that names the material of a body or entity. Gives its object number.
   int CreateMaterialLiteral(int owner, std::string_view materialName, bool inTree);
@@ -151,7 +150,6 @@ public:
   // ---- Types and counters ----
 
   norvlumo::PartCounters counters;
-  norvlumo::TypeIds partSpecTypeIds{148};
 
   // ---- Layers, views, selection sets, publications, captures ----
 
@@ -249,9 +247,6 @@ public:
   void CreatePartRoot();
   void CreateDefaultValuesBag();
   void CreateMechanicalPartProperties();
-  void CreateVolumeLiteral();
-  void CreateAreaLiteral();
-  void CreateMassLiteral();
   // The set in which planes, points and curves keep what they are made of. It follows its feature at once.
   void CreateInternalGeometricalSet(int feature);
   void CreateStandardLayersAndFilters();
@@ -274,7 +269,6 @@ public:
   void CompleteDatumTargetLinks();
   void CompleteCaptureLinks();
   void WriteParameterSet();
-  void WriteParameterSetMembers(int set);
 
   // ---- Write steps ----
 

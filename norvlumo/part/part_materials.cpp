@@ -6,31 +6,14 @@
 #include "norvlumo/materials/material_records.h"
 #include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
+#include "norvlumo/records/parameter_literal.h"
 
 using namespace norvlumo::releases;
 
-namespace {
-
-constexpr int kMaterialLiteralId = 39;  // among the types of the stream; see TypeIds
-constexpr norvlumo::FeatureType kMaterialLiteralType{
-    "Material",
-    norvlumo::kLiteralCatalog,
-    {{kR10,
-      "2E00000011038086F01C00006EF135DAEBC0000B71B70700000005000905000000000C00000000000000000000046EA95E36"},
-     {kR23,
-      "3B00000011038086F01C00006EF135DAEBC0000B71B7140000001200021011EAD4E400000F70452BC6F700000023000C"
-      "000000000000000000000400000000"}}};
-constexpr norvlumo::FeatureKind kMaterialLiteral{.kind = norvlumo::ObjectKind::kLiteral,
-                                                 .name = "Material",
-                                                 .className = "String",
-                                                 .type = kMaterialLiteralType};
-
-}  // namespace
-
 int CCatV5Part::CreateMaterialLiteral(int owner, std::string_view materialName, bool inTree) {
-  norvlumo::FeatureRecord literal(*this, kMaterialLiteral);
-  norvlumo::SetMaterialLiteral(literal.entry.object, materialName);
-  literal.SetOwner(owner, kMaterialLiteralId, inTree);
+  norvlumo::FeatureRecord literal = norvlumo::LiteralRecord(*this, KvW_STRING, {.name = "Material"});
+  literal.entry.object.literal->text = materialName;
+  literal.SetOwner(owner, inTree);
   return literal.Append();
 }
 
@@ -45,7 +28,7 @@ void CCatV5Part::WriteMaterialRecords(const KvWMaterialGeneric& material, int ow
 void CCatV5Part::WriteBodyMaterial(int owner, const KvWMaterialGeneric& material, int body) {
   const char* name = norvlumo::NameOfMaterial(*this, material);
   if (const auto literal = materialLiterals.find(owner); literal != materialLiterals.end()) {
-    specStreams.main.At(literal->second).object.literal->typeName = name;
+    specStreams.main.At(literal->second).object.literal->text = name;
   } else {
     materialLiterals[owner] = CreateMaterialLiteral(owner, name, true);
     if (norvlumo::Body* holder = bodies.Find(body)) holder->members.push_back(materialLiterals[owner]);

@@ -7,7 +7,6 @@
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/records/parameter_literal.h"
 
-using norvlumo::ByRelease;
 using norvlumo::FeatureKind;
 using norvlumo::FeatureRecord;
 using norvlumo::FeatureType;
@@ -28,35 +27,25 @@ constexpr FeatureKind kPropertiesKind{.name = "MechanicalPartProperties",
                                       .objectClass = 16,
                                       .type = kPropertiesType};
 
-struct Property {
+struct Measure {
   std::string_view name;
   int magnitude;
-  std::uint32_t olderType;  // id of the type below V5R18
 };
-constexpr Property kVolume{"Volume", KvW_VOL, 116};
-constexpr Property kWetArea{"WetArea", KvW_AREA, 132};
-constexpr Property kMass{"Mass", KvW_MASS, 148};
+constexpr Measure kMeasures[] = {{"Volume", KvW_VOL}, {"WetArea", KvW_AREA}, {"Mass", KvW_MASS}};
 
-void CreateProperty(CCatV5Part& part, const Property& property) {
-  const Release release = part.release;
-  const norvlumo::ParamTypeInfo magnitude = norvlumo::GetParamTypeInfo(property.magnitude, release);
-  const std::string definition = norvlumo::DefineParameterType(magnitude, release);
-  FeatureRecord record(part, {.kind = norvlumo::ObjectKind::kLiteral,
-                              .name = property.name,
-                              .className = magnitude.magnitudeName,
-                              .classFlags = 4,
-                              .objectClass = 4,
-                              .type = {property.name, norvlumo::kLiteralCatalog, {{kR10, definition}}}});
+void CreateMeasure(CCatV5Part& part, const Measure& measure, int owner) {
+  // Earlier releases take them for unused.
+  const std::uint8_t flags = part.release < kR21 ? 4 : 0;
+  FeatureRecord record = norvlumo::LiteralRecord(
+      part, measure.magnitude, {.name = measure.name, .classFlags = flags, .objectClass = 4},
+      norvlumo::kComputed, false);
   record.entry.object.isDated = false;
-  SpecLiteral& literal = *record.entry.object.literal;
-  literal.hex = "829681";
-  literal.typeName = magnitude.magnitudeName;
-  literal.real = 0;
-
-  constexpr ByRelease<std::string_view> kOwner{{kR10, "8C83"}, {kR18, "8C"}};  // object 11
-  record.entry.data.size = release < kR18 ? property.olderType : norvlumo::kOwnedData;
-  if (release >= kR18) record.entry.data.firstHex = record.TypeNumber();
-  record.entry.data.firstHex += kOwner[release];
+  record.entry.object.literal->real = 0;
+  if (part.release < kR18) {
+    record.SetOwner(owner);
+  } else {
+    record.SetLiteralOwner(owner);
+  }
   record.Append();
 }
 
@@ -70,11 +59,12 @@ void CCatV5Part::CreateMechanicalPartProperties() {
                          {"Volume", {1, "C817"}, "FEFE"},
                          {"Density", {0, "D41704"}, "FEFE"},
                          {"Mass", {1, "C817"}, "FEFE"}});
-  constexpr ByRelease<std::string_view> kOwnedByRoot{{kR10, "8383"}, {kR17, "83FE"}, {kR18, "83"}};
+  if (release < kR17) {
+    properties.SetOwner(norvlumo::kPartRoot);
+  } else {
+    properties.SetLiteralOwner(norvlumo::kPartRoot);
+  }
   SpecDataRecord& data = properties.entry.data;
-  data.size = release < kR18 ? 100 : norvlumo::kOwnedData;
-  if (release >= kR18) data.firstHex = properties.TypeNumber();
-  data.firstHex += kOwnedByRoot[release];
   const int volume = properties.number + 1, area = volume + 1, mass = area + 1;
   data.Link("_FtrList", std::vector{volume, mass, area});
   data.Link("WetArea", area);
@@ -83,8 +73,5 @@ void CCatV5Part::CreateMechanicalPartProperties() {
   data.Link("Volume", volume);
   data.Link("Mass", mass);
   AppendRootFeature(properties.Append());
+  for (const Measure& measure : kMeasures) CreateMeasure(*this, measure, properties.number);
 }
-
-void CCatV5Part::CreateVolumeLiteral() { CreateProperty(*this, kVolume); }
-void CCatV5Part::CreateAreaLiteral() { CreateProperty(*this, kWetArea); }
-void CCatV5Part::CreateMassLiteral() { CreateProperty(*this, kMass); }

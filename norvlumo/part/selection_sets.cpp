@@ -74,7 +74,6 @@ int CCatV5Part::CreateSelectionSet(std::string_view name) {
   }
   SpecEntry set = ListObject(name.empty() ? "Set" + std::to_string(selectionSetCount_) : std::string(name),
                              "CATEarlySelSetSpec", stream.NextObjectNumber());
-  specStreams.main.dictionary.objects.Add("Set1");
   AddValue(set.object.list->values, "Set", "");
   if (release < kR17) {
     set.data.links.emplace_back();
@@ -116,7 +115,6 @@ int CCatV5Part::CreateSelectionSetMemberRecord(const ElementReference& member) {
   const bool newer = release >= kR17;
   SpecEntry entry =
       ListObject("SetPathSpec", "CATEarlySelSetPathSpec", specStreams.selectionSets.NextObjectNumber());
-  specStreams.main.dictionary.objects.Add("SetPathSpec");
 
   std::string steps = isCell ? "8282" : "8280FFFFFFFF";
   if (newer) steps += "81818181";

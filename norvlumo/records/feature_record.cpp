@@ -22,8 +22,7 @@ void AddAttributes(std::vector<SpecAttributeRecord>& records,
   }
 }
 
-FeatureRecord::FeatureRecord(const FeatureStream& target, const FeatureKind& kind,
-                             std::string_view objectName)
+FeatureRecord::FeatureRecord(const FeatureStream& target, const FeatureKind& kind)
     : number(static_cast<int>(target.stream.NextObjectNumber())), target_(target) {
   SpecObjectRecord& object = entry.object;
   object.kind = kind.kind;
@@ -39,7 +38,6 @@ FeatureRecord::FeatureRecord(const FeatureStream& target, const FeatureKind& kin
   if (!kind.type.name.empty()) {
     SetType(object, kind.type, target.stream.dictionary, target.release);
   }
-  target.stream.dictionary.objects.Add(objectName);
   AddStandardValues(entry, target.release);
 }
 
@@ -51,24 +49,27 @@ void FeatureRecord::Alias(const AttributeHead& head, std::string_view displayNam
   entry.object.AddAttribute("MMAlias", head, "FE").valueName = displayName;
 }
 
-void FeatureRecord::SetOwner(int owner, int typeCode, bool inTree) {
-  BeginData(kTreeData, owner, typeCode);
-  entry.data.firstHex += inTree ? RootReference(target_) : "FE";
+void FeatureRecord::SetOwner(int owner, bool inTree) {
+  BeginData(kWithOwner | kWithRoot, owner);
+  entry.data.firstHex += inTree ? EncodeInteger(kRootNumber) : "FE";
+  if (inTree && (entry.object.objectClass & kNumberedObject) != 0) {
+    entry.object.rootMark = ++target_.stream.instances[entry.object.name];
+  }
 }
 
-void FeatureRecord::SetLiteralOwner(int owner, int typeCode) {
-  BeginData(kOwnedData, owner, typeCode);
+void FeatureRecord::SetLiteralOwner(int owner) {
+  BeginData(kWithOwner, owner);
   if (target_.release < kR18) entry.data.firstHex += "FE";
 }
 
-void FeatureRecord::BeginData(std::uint32_t size, int owner, int typeCode) {
-  if (target_.release < kR18) {
-    entry.data.size = static_cast<std::uint32_t>(target_.typeIds.Register(typeCode));
-    entry.data.firstHex = EncodeInteger(owner);
-  } else {
-    entry.data.size = size;
-    entry.data.firstHex = TypeNumber() + EncodeInteger(owner);
-  }
+void FeatureRecord::SetNoOwner() {
+  entry.data.size = DataSize(target_.release, entry.object.typeIndex, kNoRelations);
+  entry.data.firstHex = target_.release < kR18 ? "FE" : TypeNumber();
+}
+
+void FeatureRecord::BeginData(std::uint32_t relations, int owner) {
+  entry.data.size = DataSize(target_.release, entry.object.typeIndex, relations);
+  entry.data.firstHex = (target_.release < kR18 ? "" : TypeNumber()) + EncodeInteger(owner);
 }
 
 int FeatureRecord::Append() {
@@ -77,10 +78,6 @@ int FeatureRecord::Append() {
   }
   target_.stream.Append(std::move(entry));
   return number;
-}
-
-std::string RootReference(const FeatureStream& target) {
-  return EncodeNameIndex(target.stream.dictionary.objects.Find(target.rootName));
 }
 
 }  // namespace norvlumo

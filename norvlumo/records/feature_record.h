@@ -8,7 +8,7 @@
 //   FeatureRecord point(part, kPoint);  // a part stands for its main stream
 //   point.entry.object.rootMark = ...;
 //   point.Attributes({{"Type", {1, "D41C"}, "9FFE"}, ...});
-//   point.SetOwner(part.GetBodyFeatureId(body), 1);
+//   point.SetOwner(part.GetBodyFeatureId(body));
 //   point.entry.data.Link("TypeObject", point.number + 1);
 //   point.entry.AddValue("VPGlobal", ...);
 //   return point.Append();
@@ -28,7 +28,6 @@
 #include "norvlumo/records/feature_type.h"
 #include "norvlumo/records/spec_records.h"
 #include "norvlumo/records/spec_stream.h"
-#include "norvlumo/records/type_ids.h"
 
 namespace norvlumo {
 
@@ -56,21 +55,14 @@ void AddAttributes(std::vector<SpecAttributeRecord>& records,
 // fills.
 struct FeatureStream {
   SpecStream& stream;
-  Release release;   // of the stream's form, which can be older than its document
-  TypeIds& typeIds;  // these stand for types below V5R18
+  Release release;  // of the stream's form, which can be older than its document
   DocumentIdentity& identity;
-  std::string_view rootName = {};  // of the object that features of the tree name as their root
+  int literalCatalog = 0;  // the document's link to the catalog of values
 };
-
-// The reference by which features of the tree name their root.
-std::string RootReference(const FeatureStream& target);
 
 class FeatureRecord {
 public:
-  // Registers the type, and the object under its name.
-  FeatureRecord(const FeatureStream& target, const FeatureKind& kind)
-      : FeatureRecord(target, kind, kind.name) {}
-  FeatureRecord(const FeatureStream& target, const FeatureKind& kind, std::string_view objectName);
+  FeatureRecord(const FeatureStream& target, const FeatureKind& kind);
 
   // The object number: features refer to each other by it.
   const int number;
@@ -82,17 +74,18 @@ public:
 
   // The type's number in the stream, as data parts begin with it from V5R18.
   std::string TypeNumber() const { return EncodeInteger(static_cast<std::int32_t>(entry.object.typeIndex)); }
-  // Begins the data part with the feature's type and its owner. Below V5R18 the type is an id that the stream
-  // gives to the type code. A feature of the tree names the root, too, a literal does not.
-  void SetOwner(int owner, int typeCode, bool inTree = true);
-  void SetLiteralOwner(int owner, int typeCode);
+  // Each begins the data part with the feature's type. A feature of the tree names its owner and the root, in
+  // whose scope it is known by its name and a number; a literal names its owner alone.
+  void SetOwner(int owner, bool inTree = true);
+  void SetLiteralOwner(int owner);
+  void SetNoOwner();
 
   // Appends the entry to the stream and gives its number. Nothing may have been appended since this record
   // took it.
   int Append();
 
 private:
-  void BeginData(std::uint32_t size, int owner, int typeCode);
+  void BeginData(std::uint32_t relations, int owner);
 
   const FeatureStream target_;
 };

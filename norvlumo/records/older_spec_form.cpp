@@ -142,7 +142,6 @@ private:
     if (literal.text) WriteText(*literal.text);
     if (literal.real) out_.Hex((literal.realInFull ? EncodeFullReal : EncodeReal)(*literal.real));
     if (literal.integer) AppendInteger(out_, *literal.integer);
-    if (literal.secondText) WriteText(*literal.secondText);
   }
 
   void WriteData(const SpecEntry& entry) {

@@ -242,7 +242,6 @@ private:
     if (literal.text) WriteText(*literal.text);
     if (literal.real) out_.Hex(EncodeReal(*literal.real));
     if (literal.integer) AppendInteger(out_, *literal.integer);
-    if (literal.secondText) WriteText(*literal.secondText);
   }
 
   void WriteList(const SpecObjectRecord& object, const SpecList& list) {

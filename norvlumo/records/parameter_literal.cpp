@@ -46,48 +46,34 @@ struct Value {
   double real;
   bool boolean;
   std::string_view text;
-  int state = 4;
+  int state = kGivenByUser;
   bool isProperty = false;  // added properties differ from parameters in details
 };
 
+std::string_view LiteralTypeName(int magnitude) {
+  return magnitude >= kFirstGeneralMagnitude ? "Magnitude"
+                                             : Magnitudes()[static_cast<std::size_t>(magnitude)].name;
+}
+
 std::unique_ptr<SpecLiteral> MakeLiteral(const Value& value, Release release) {
-  const bool isOlder = release <= kLastOlderLiterals;
-  const std::string_view magnitude = value.type >= kFirstGeneralMagnitude
-                                         ? "Magnitude"
-                                         : GetParamTypeInfo(value.type, release).magnitudeName;
-  auto literal = std::make_unique<SpecLiteral>();
-  literal->hex += EncodeInteger(value.state);
+  auto literal = BeginLiteral(value.type, release, value.state);
   switch (value.type) {
     case KvW_INTEGER:
-      if (release < kR21 || value.isProperty) {
-        literal->hex += "9D82FE" + EncodeInteger(value.integer);
-      } else {
-        literal->hex += "9D82";
-        literal->typeName = magnitude;
-        literal->integer = value.integer;
-      }
-      break;
-    case KvW_REAL:
-      literal->hex += "8882FE" + (isOlder ? EncodeFullReal(value.real) : EncodeReal(value.real));
+      literal->integer = value.integer;
       break;
     case KvW_BOOL:
-      literal->hex += "9282";
-      literal->typeName = magnitude;
       literal->integer = value.boolean ? 0 : 1;
       break;
     case KvW_STRING:
-      literal->hex += "9382FE";
-      if (isOlder && value.isProperty && value.text.empty()) {
+      if (release <= kLastOlderLiterals && value.isProperty && value.text.empty()) {
         literal->hex += SpellOut("");
       } else {
         literal->text = value.text;
       }
       break;
     default:
-      literal->hex += "9682";
-      literal->typeName = magnitude;
       literal->real = value.real;
-      literal->realInFull = value.isProperty;
+      literal->realInFull = value.isProperty || value.type == KvW_REAL;
   }
   return literal;
 }
@@ -140,19 +126,49 @@ std::string DefineParameterType(const ParamTypeInfo& type, Release release) {
          "000C000000000000000000000400000000";
 }
 
-void SetParameter(SpecObjectRecord& object, const KvWParameter& parameter, std::string_view displayName,
-                  Release release, NameTable& names) {
-  const KvWParamVal& values = parameter.values;
-  object.literal =
-      MakeLiteral({.type = parameter.type,
-                   .integer = IntegerOf(Current(parameter, values.integerValues)),
-                   .real = Current(parameter, values.realValues),
-                   .boolean = values.booleanValue,
-                   .text = TextOrEmpty(Current(parameter, values.textValues)),
-                   .state = 4 + (parameter.firstState ? 40 : 0) + (parameter.secondState ? 80 : 0)},
-                  release);
+// Each kind of value has a number. Plain ones name their magnitude from V5R20 on.
+std::unique_ptr<SpecLiteral> BeginLiteral(int magnitude, Release release, int state, bool isChanged) {
+  enum Form : int { kReal = 7, kBoolean = 17, kText = 18, kMeasure = 21, kInteger = 28 };
+  const Form form = magnitude == KvW_REAL      ? kReal
+                    : magnitude == KvW_BOOL    ? kBoolean
+                    : magnitude == KvW_STRING  ? kText
+                    : magnitude == KvW_INTEGER ? kInteger
+                                               : kMeasure;
+  auto literal = std::make_unique<SpecLiteral>();
+  literal->hex = EncodeInteger(state) + EncodeInteger(form) + EncodeInteger(isChanged ? 1 : 0);
+  if (release >= kR20 || form == kMeasure || form == kBoolean) {
+    literal->typeName = LiteralTypeName(magnitude);
+  } else {
+    literal->hex += "FE";
+  }
+  return literal;
+}
 
-  if (release >= kR17) object.AddAttribute("name", {217, "C012"}, "FE").valueName = displayName;
+FeatureRecord LiteralRecord(const FeatureStream& target, int magnitude, FeatureKind kind, int state,
+                            bool isChanged) {
+  const ParamTypeInfo type = GetParamTypeInfo(magnitude, target.release);
+  const std::string definition = DefineParameterType(type, target.release);
+  kind.kind = ObjectKind::kLiteral;
+  kind.className = LiteralTypeName(magnitude);
+  kind.type = {type.enumerator, target.literalCatalog, {{kR10, definition}}};
+  FeatureRecord record(target, kind);
+  record.entry.object.literal = BeginLiteral(magnitude, target.release, state, isChanged);
+  return record;
+}
+
+void SetParameter(SpecObjectRecord& object, const KvWParameter& parameter, Release release,
+                  NameTable& names) {
+  const KvWParamVal& values = parameter.values;
+  object.literal = MakeLiteral(
+      {.type = parameter.type,
+       .integer = IntegerOf(Current(parameter, values.integerValues)),
+       .real = Current(parameter, values.realValues),
+       .boolean = values.booleanValue,
+       .text = TextOrEmpty(Current(parameter, values.textValues)),
+       .state = kGivenByUser + (parameter.firstState ? 40 : 0) + (parameter.secondState ? 80 : 0)},
+      release);
+
+  object.AddAttribute("name", {217, release < kR17 ? "0012" : "C012"}, "FE").valueName = parameter.name;
   if (parameter.hasRange && parameter.type != KvW_BOOL && parameter.type != KvW_STRING) {
     object.AddAttribute("Range", {8, "E007"},
                         "8581" + EncodeReal(parameter.rangeLowerBound) + "E7" +

@@ -2,6 +2,7 @@
 // for its name, its range and the values that it can take.
 #pragma once
 
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -9,6 +10,7 @@
 #include "norvlumo/api/values/properties.h"
 #include "norvlumo/format/magnitudes.h"
 #include "norvlumo/format/release.h"
+#include "norvlumo/records/feature_record.h"
 #include "norvlumo/records/spec_dictionary.h"
 #include "norvlumo/records/spec_records.h"
 
@@ -20,9 +22,20 @@ bool HasParameterType(int type, Release release);
 // The definition of a parameter's type in the catalog of literals, hex.
 std::string DefineParameterType(const ParamTypeInfo& type, Release release);
 
-// Fills literal and attributes of an object. The display name is what the user reads.
-void SetParameter(SpecObjectRecord& object, const KvWParameter& parameter, std::string_view displayName,
-                  Release release, NameTable& names);
+// Who gave a literal its value.
+enum LiteralState : int { kComputed = 1, kGiven = 3, kGivenByUser = 4 };
+
+// A literal of that magnitude, up to its value. One that was changed differs from the type's own, which is 0.
+std::unique_ptr<SpecLiteral> BeginLiteral(int magnitude, Release release, int state = kGiven,
+                                          bool isChanged = true);
+
+// The record of such a literal. The kind tells its name and flags.
+FeatureRecord LiteralRecord(const FeatureStream& target, int magnitude, FeatureKind kind, int state = kGiven,
+                            bool isChanged = true);
+
+// Fills literal and attributes of an object. Its name is that of the magnitude; an attribute holds the name
+// that the user reads.
+void SetParameter(SpecObjectRecord& object, const KvWParameter& parameter, Release release, NameTable& names);
 
 // Makes an object the literal of a property that a host added to a document, with the text as it is stored.
 void SetProperty(SpecObjectRecord& object, const KvWAddedProperty& property, std::string_view text,

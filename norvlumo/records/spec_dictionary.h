@@ -73,7 +73,6 @@ private:
 
 struct SpecDictionary {
   NameTable names;
-  NumberTable objects{130};
   NumberTable types{1};
   NumberTable attributeKeys{1};
 };

@@ -36,10 +36,9 @@ constexpr std::uint32_t DataSize(Release release, std::uint32_t typeIndex, std::
   return release < kR18 ? 16 * typeIndex + (relations & ~kWithRoot)
                         : 2 + 4 * (relations & ~kWithInheritedList);
 }
-// From V5R18: of an object that stands alone, of one with an owner, of a feature of the tree.
+// From V5R18: of an object that stands alone, of one with an owner.
 inline constexpr std::uint32_t kRootData = DataSize(kR18, 0, kNoRelations);
 inline constexpr std::uint32_t kOwnedData = DataSize(kR18, 0, kWithOwner);
-inline constexpr std::uint32_t kTreeData = DataSize(kR18, 0, kWithOwner | kWithRoot);
 // Below V5R17 nothing but this size tells where the data parts of a stream begin.
 inline constexpr std::uint32_t kFirstOlderData = 222;
 
@@ -107,7 +106,6 @@ struct SpecLiteral {
   bool realInFull = false;  // older form: eight bytes also for 0, 1 and -1
   SpecSpelling typeNameSpelling = SpecSpelling::kOnce;
   std::optional<std::int32_t> integer;
-  std::optional<std::string> secondText;
 };
 
 // What a list object has in place of attributes. With a literal type it is a literal of a code, two
@@ -125,6 +123,9 @@ struct SpecList {
   std::string hex;
 };
 
+// In the class of an object: it has a number, which tells it from others of its name.
+inline constexpr std::uint8_t kNumberedObject = 1;
+
 // The object part of an entry. The defaults are those of a plain object.
 struct SpecObjectRecord {
   static constexpr std::uint8_t kNoReferencedName = 0x81, kHasReferencedName = 0x82;
@@ -141,7 +142,7 @@ struct SpecObjectRecord {
   bool isDated = true;       // a value that nobody set has no dates
   std::uint32_t madeAt = 0;  // of an object that a document written anew keeps; 0 is that of the document
 
-  std::uint8_t objectClass = 0;
+  std::uint8_t objectClass = 0;  // see kNumberedObject
   std::string extraHex;
   std::uint32_t rootMark = 0;
   std::uint8_t linkByte = 0xEA;

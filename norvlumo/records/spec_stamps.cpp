@@ -8,7 +8,6 @@
 namespace norvlumo {
 namespace {
 
-constexpr std::uint32_t kRoot = 2;  // behind the catalog manager
 constexpr std::uint32_t kBeingNumbered = 0xFFFFFFFF;
 
 void AppendNumber(ByteBuffer& out, std::uint32_t value) {
@@ -31,9 +30,9 @@ void SpecStamps::Settle(SpecStream::Run run) {
     for (SpecLinkRecord& link : entry->data.links) link.isInput = IsInput(entry->object, link);
   }
   for (const auto& entry : run) {
-    if (entry != nullptr && entry->object.objectNumber != kRoot) Number(entry->object.objectNumber);
+    if (entry != nullptr && entry->object.objectNumber != kRootNumber) Number(entry->object.objectNumber);
   }
-  if (stream_.Find(kRoot) != nullptr) Number(kRoot);
+  if (stream_.Find(kRootNumber) != nullptr) Number(kRootNumber);
 }
 
 // An entry that is no record any more has its number. Objects that are made from each other take theirs as

@@ -8,6 +8,7 @@
 #include <set>
 #include <span>
 #include <stdexcept>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -15,6 +16,8 @@
 #include "norvlumo/records/spec_records.h"
 
 namespace norvlumo {
+
+inline constexpr int kRootNumber = 2;  // of the tree's root, behind the catalog manager
 
 // Entries that follow each other and are bytes already. As records they take some fifteen times the room.
 struct PackedEntries {
@@ -27,6 +30,7 @@ struct SpecStream {
   using Run = std::span<std::unique_ptr<SpecEntry>>;
 
   SpecDictionary dictionary;
+  std::map<std::string, std::uint32_t> instances;   // how many features of the tree have each name
   std::vector<std::unique_ptr<SpecEntry>> entries;  // null where they are packed
   std::vector<PackedEntries> packed;
   std::set<std::vector<SpecAttrValueRecord>> packedValues;  // few of them differ

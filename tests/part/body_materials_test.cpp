@@ -45,7 +45,7 @@ TEST(BodyMaterialsTest, ASetGetsItsMaterialAtOnceAndABodyAtTheEnd) {
   const auto part = maker.Part(kR19, Steel());
   const int set = part->CreateGeometricalSet(Steel(), 0, 0, false);
   EXPECT_THAT(Bearers(*part), ElementsAre(set));
-  EXPECT_EQ(*Feature(*part, set + 1).object.literal->typeName, "Steel");
+  EXPECT_EQ(*Feature(*part, set + 1).object.literal->text, "Steel");
   EXPECT_EQ(Feature(*part, set + 1).data.firstHex, "8C9083") << "type, owner, root";
   EXPECT_EQ(Attributes(Feature(*part, set).object.attributes), "_FtrList FEFE;MaterialLiteral FEFE;");
   EXPECT_EQ(Feature(*part, set).object.referencedName, "MaterialDataCont");

@@ -26,7 +26,7 @@ protected:
     part_ = std::make_unique<CCatV5Part>(scratch_.File("a.CATPart"), "");
     part_->release = release;
     FeatureRecord(*part_, {.name = "catalogManager"}).Append();
-    FeatureRecord(*part_, kRoot, "CATPart1").Append();
+    FeatureRecord(*part_, kRoot).Append();
     return *part_;
   }
 
@@ -62,20 +62,35 @@ TEST_F(FeatureRecordTest, OwnersByRelease) {
     std::string_view literalOwner;
   };
   for (const auto& [release, size, owner, literalSize, literalOwner] : {
-           Case{kR16, 164, "8A83", 180, "8AFE"},
-           Case{kR17, 164, "8A83", 180, "8AFE"},
+           Case{kR16, 36, "8A83", 52, "8AFE"},
+           Case{kR17, 36, "8A83", 52, "8AFE"},
            Case{kR18, 82, "838A83", 18, "848A"},
        }) {
     CCatV5Part& part = PartOfRelease(release);
     FeatureRecord point(part, kPoint);
-    point.SetOwner(9, 1);
+    point.SetOwner(9);
     EXPECT_EQ(point.entry.data.size, size);
     EXPECT_EQ(point.entry.data.firstHex, owner);
     FeatureRecord real(part, kReal);
-    real.SetLiteralOwner(9, 34);
+    real.SetLiteralOwner(9);
     EXPECT_EQ(real.entry.data.size, literalSize);
     EXPECT_EQ(real.entry.data.firstHex, literalOwner);
   }
+}
+
+TEST_F(FeatureRecordTest, FeaturesOfTheTreeAreNumberedByTheirNames) {
+  CCatV5Part& part = PartOfRelease(kR23);
+  const auto numberOf = [&](FeatureKind kind, std::string_view name, bool inTree) {
+    kind.name = name;
+    FeatureRecord record(part, kind);
+    record.SetOwner(9, inTree);
+    return record.entry.object.rootMark;
+  };
+  EXPECT_EQ(numberOf(kPoint, "GSMPoint", true), 1u);
+  EXPECT_EQ(numberOf(kPoint, "GSMMonoDim", true), 1u);
+  EXPECT_EQ(numberOf(kPoint, "GSMPoint", true), 2u);
+  EXPECT_EQ(numberOf(kPoint, "GSMPoint", false), 0u) << "outside of the tree";
+  EXPECT_EQ(numberOf(kReal, "GSMPoint", true), 0u) << "of a kind without numbers";
 }
 
 TEST_F(FeatureRecordTest, NothingComesBetweenARecordAndItsNumber) {

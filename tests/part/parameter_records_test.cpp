@@ -82,28 +82,26 @@ TEST_F(ParameterRecordsTest, ValuesByTypeAndRelease) {
     std::string_view literal;
   };
   for (const auto& [release, parameter, literal] : {
-           Case{kR15, integer, "859D82FE89"},
-           Case{kR20, integer, "859D82FE89"},
-           Case{kR21, integer, "859D82 Integer i8"},
-           Case{kR15, real, "858882FEE6000000000000F03F"},
-           Case{kR18, real, "858882FEE7"},
+           Case{kR19, integer, "859D82FE i8"},
+           Case{kR20, integer, "859D82 Integer i8"},
+           Case{kR19, real, "858882FE r1.000000"},
+           Case{kR20, real, "858882 Real r1.000000"},
            Case{kR18, boolean, "D17C9282 Boolean i1"},
-           Case{kR18, text, "859382FE 'Abc'"},
+           Case{kR19, text, "859382FE 'Abc'"},
+           Case{kR20, text, "859382 String 'Abc'"},
            Case{kR18, length, "859682 LENGTH r2.500000"},
        }) {
     EXPECT_EQ(Written(*Add(release, parameter).object.literal), literal);
   }
 }
 
-TEST_F(ParameterRecordsTest, RangesAndListsOfValues) {
+TEST_F(ParameterRecordsTest, Attributes) {
   KvWParameter parameter = WithReals(Parameter("r", 1), {1, 0});
-  EXPECT_THAT(Attributes(Add(kR17, parameter)), ElementsAre("name FE", "ListOfValues 8381E7E8FE"));
+  EXPECT_THAT(Attributes(Add(kR16, parameter)), ElementsAre("name FE", "ListOfValues 8381E7E8FE"));
   parameter.hasRange = true;
   parameter.rangeUpperBound = 1;
   EXPECT_THAT(Attributes(Add(kR17, parameter)),
               ElementsAre("name FE", "Range 8581E8E7E7E7FE", "ListOfValues 8381E7E8FE"));
-  EXPECT_THAT(Attributes(Add(kR16, parameter)),
-              ElementsAre("Range 8581E8E7E7E7FE", "ListOfValues 8381E7E8FE"));
   parameter.type = 2;
   EXPECT_THAT(Attributes(Add(kR17, parameter)), ElementsAre("name FE"));
 }
@@ -129,7 +127,7 @@ TEST_F(ParameterRecordsTest, AHostsCountsAreNotTrusted) {
   KvWParameter parameter = Parameter("r", 1);
   parameter.values.valueCount = 5;
   parameter.currentValue = 9;
-  EXPECT_EQ(Written(*Add(kR18, parameter).object.literal), "858882FEE8");
+  EXPECT_EQ(Written(*Add(kR18, parameter).object.literal), "858882FE r0.000000");
   parameter.currentValue = 0;
   parameter.type = 3;
   EXPECT_EQ(Written(*Add(kR18, parameter).object.literal), "859382FE ''");
@@ -153,10 +151,8 @@ TEST_F(ParameterRecordsTest, ThePartsOwnParametersFormASet) {
     std::string_view data, memberData;
   };
   for (const auto& [release, size, data, memberData] : {
-           Case{kR16, 164, "8383", "90FE"},
-           Case{kR17, 164, "8383", "90FE"},
-           Case{kR18, 18, "8B83", "8C90"},
-           Case{kR21, 82, "8B8383", "8C90"},
+           Case{kR16, 164, "8383", "9083"},
+           Case{kR18, 82, "8B8383", "8C9083"},
        }) {
     SCOPED_TRACE(release);
     part_ = maker_.Part(release);
@@ -169,10 +165,10 @@ TEST_F(ParameterRecordsTest, ThePartsOwnParametersFormASet) {
     EXPECT_THAT(set.data.links.front().members, ElementsAre(16, 17, 18));
     ASSERT_EQ(part_->specStreams.main.entries.size(), 18u);
     EXPECT_EQ(Feature(*part_, 16).data.firstHex, memberData);
-    EXPECT_EQ(Feature(*part_, 18).object.rootMark, 2u);
-    if (release >= kR17) {
-      EXPECT_EQ(Feature(*part_, 18).object.attributes.front().valueName, "a.2");
-    }
+    const SpecObjectRecord& last = Feature(*part_, 18).object;
+    EXPECT_EQ(last.name, "LENGTH");
+    EXPECT_EQ(last.rootMark, 3u);
+    EXPECT_EQ(last.attributes.front().valueName, "a") << "as the first";
   }
 }
 
@@ -196,13 +192,13 @@ TEST_F(ParameterRecordsTest, ValuesAndOwnersReadBack) {
     EXPECT_THAT(features.Members(2, "_FtrList"), ElementsAre(3, 5, 7, 9, 11, 17));
     EXPECT_THAT(features.Members(17, "Components"), ElementsAre(18, 19));
     for (const auto& [number, owner] : {std::pair{15, 9}, {19, 17}}) {
-      EXPECT_EQ(features.Name(number), "Width");
+      EXPECT_EQ(features.Text(number, "name"), "Width");
       EXPECT_EQ(features.Father(number), owner);
       EXPECT_EQ(CKvSpecVal::GetDouble(features.Literal(number), 0), 2.5);
       EXPECT_EQ(CKvSpecVal::GetDouble(features.Value(number, "ListOfValues"), 0), 1);
     }
     for (const auto& [number, owner] : {std::pair{16, 5}, {18, 17}}) {
-      EXPECT_EQ(features.Name(number), "Finish");
+      EXPECT_EQ(features.Text(number, "name"), "Finish");
       EXPECT_EQ(features.Father(number), owner);
       EXPECT_EQ(CKvSpecVal::GetString(features.Literal(number), 0), longText);
       EXPECT_EQ(features.Text(number, "ListOfValues", 3), "Width");
@@ -239,7 +235,7 @@ TEST_F(ParameterRecordsTest, ASetWithoutKnownParametersIsEmpty) {
     const auto features = ParsedStream::Features(*part_);
     EXPECT_EQ(features.Count(), 15);
     EXPECT_THAT(features.Members(15, "Components"), ElementsAre());
-    EXPECT_TRUE(CKvSpecObject::HasProperty(features[9], "VPMesh")) << "what follows the data parts";
+    EXPECT_TRUE(CKvSpecObject::HasProperty(features[9], "VPGlobal")) << "what follows the data parts";
   }
 }
 

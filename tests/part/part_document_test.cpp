@@ -79,13 +79,6 @@ TEST_F(PartDocument, BodiesAreKnownByTheirNumbers) {
   EXPECT_FALSE(part.GetBodyVisibility(2));
 }
 
-TEST_F(PartDocument, RecordTypesGetIdsInStepsOfSixteen) {
-  EXPECT_EQ(part.partSpecTypeIds.Register(40), 164);
-  EXPECT_EQ(part.partSpecTypeIds.Register(41), 180);
-  EXPECT_EQ(part.partSpecTypeIds.Register(40), 164);
-  EXPECT_EQ(part.partSpecTypeIds.Find(42), -1);
-}
-
 TEST_F(PartDocument, LayersHaveNamesOfTheirOwn) {
   part.CreateStandardLayersAndFilters();
   part.AddLayer(5, nullptr);

@@ -20,7 +20,7 @@ FeatureKind FeatureKindOf(const DraftingKind& kind) {
 }  // namespace
 
 DraftingStream::DraftingStream(SpecStream& stream, const FeatureStream& features, DocumentLinks& links)
-    : target_{stream, features.release, features.typeIds, features.identity}, links_(links) {}
+    : target_{stream, features.release, features.identity}, links_(links) {}
 
 void DraftingStream::WriteCatalogManager(std::span<const Catalog> listed) {
   if (HasOlderForm() && !kSpecAbilities[GetRelease()].empty()) {
@@ -74,7 +74,7 @@ void DraftingStream::Pack(int first) {
 }
 
 DraftingRecord::DraftingRecord(DraftingStream& stream, const DraftingKind& kind)
-    : FeatureRecord(stream.target_, FeatureKindOf(kind), kind.name), stream_(stream) {
+    : FeatureRecord(stream.target_, FeatureKindOf(kind)), stream_(stream) {
   SpecObjectRecord& object = entry.object;
   if (stream.GetRelease() >= kR19) {
     stream.Names().Use(kind.className.empty() ? kind.name : kind.className, object.classNameIndex,

@@ -3,11 +3,11 @@
 #include <utility>
 
 #include "norvlumo/entities/bodies/axis_sheet.h"
-#include "norvlumo/entities/real_literal.h"
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/part/geometry/brep_records.h"
 #include "norvlumo/records/document_links.h"
 #include "norvlumo/records/geometry_values.h"
+#include "norvlumo/records/parameter_literal.h"
 #include "norvlumo/records/product_record.h"
 #include "norvlumo/session/vectors.h"
 
@@ -42,7 +42,6 @@ constexpr FeatureEntityKind kAxisSystem{
                            "3B00000011038301432B000001B139182132000000"
                            "0114000000120002108301432B000001B139182133"
                            "0000000B000C0000000000000000000004D112AA4F"}}}},
-    .typeId = 35,
     .nameStem = "Axis System.",
     .count = &PartCounters::axisSystems,
     .attributes = kAxisSystemAttributes,
@@ -51,32 +50,10 @@ constexpr FeatureEntityKind kAxisSystem{
     .takesCurveData = false,
     .showsLayer = false};
 
-struct CoordinateKind {
-  std::string_view className;
-  FeatureType type;
-  int typeId;
-};
-constexpr CoordinateKind kOfOrigin{"LENGTH",
-                                   {"OriginX",
-                                    kLiteralCatalog,
-                                    {{kR10,
-                                      "2E00000011038086F01C00006EF135DAEBC0000B71B7070000"
-                                      "0005000938000000000C000000000000000000000400000000"},
-                                     {kR23,
-                                      "3B00000011038086F01C00006EF135DAEBC0000B71"
-                                      "B7140000001200021011EAD4E400000F70452BC6F7"
-                                      "00000037000C000000000000000000000400000000"}}},
-                                   33};
-constexpr CoordinateKind kOfAxis{"Real", RealType("XAxisX"), 34};
-
-struct CoordinateRow {
-  std::string_view name, head;
-};
-constexpr CoordinateRow kCoordinateRows[] = {
-    {"OriginX", "849682"},  {"OriginY", "849682"},  {"OriginZ", "849682"},  {"XAxisX", "848882FE"},
-    {"XAxisY", "848881FE"}, {"XAxisZ", "848881FE"}, {"YAxisX", "848881FE"}, {"YAxisY", "848882FE"},
-    {"YAxisZ", "848881FE"}, {"ZAxisX", "848881FE"}, {"ZAxisY", "848881FE"}, {"ZAxisZ", "848882FE"}};
-constexpr int kCoordinateCount = std::size(kCoordinateRows);
+constexpr std::string_view kCoordinateNames[] = {"OriginX", "OriginY", "OriginZ", "XAxisX",
+                                                 "XAxisY",  "XAxisZ",  "YAxisX",  "YAxisY",
+                                                 "YAxisZ",  "ZAxisX",  "ZAxisY",  "ZAxisZ"};
+constexpr int kCoordinateCount = std::size(kCoordinateNames);
 
 // One that is no longer current is dashed, unless its host chose a line of its own.
 void Demote(SpecEntry& axisSystem) {
@@ -122,14 +99,11 @@ std::array<double, 12> CAxisSystem::Coordinates() const {
 void CAxisSystem::CreateCoordinateRecords(int feature) const {
   const std::array<double, 12> coordinates = Coordinates();
   for (std::size_t i = 0; i < coordinates.size(); ++i) {
-    const auto& [name, head] = norvlumo::kCoordinateRows[i];
-    const bool isOfOrigin = i < 3;
-    const auto& [className, type, typeId] = isOfOrigin ? norvlumo::kOfOrigin : norvlumo::kOfAxis;
-    FeatureRecord literal(
-        Part(), {.kind = norvlumo::ObjectKind::kLiteral, .name = name, .className = className, .type = type});
-    SetReal(literal, head, coordinates[i]);
-    if (isOfOrigin) literal.entry.object.literal->typeName = className;
-    literal.SetLiteralOwner(feature, typeId);
+    const int magnitude = i < 3 ? KvW_LENGTH : KvW_REAL;
+    FeatureRecord literal = norvlumo::LiteralRecord(
+        Part(), magnitude, {.name = norvlumo::kCoordinateNames[i]}, norvlumo::kGiven, coordinates[i] != 0);
+    literal.entry.object.literal->real = coordinates[i];
+    literal.SetLiteralOwner(feature);
     literal.Append();
   }
 }
@@ -145,7 +119,7 @@ int CAxisSystem::CreateFeatureRecord(const char* name) {
   const bool isMember = isInBody_ && part.LookupBodyType(*body_) != norvlumo::BodyKind::kPartBody;
   FeatureRecord feature(part, kind);
   Describe(feature, name);
-  feature.SetOwner(isMember ? part.GetBodyFeatureId(*body_) : norvlumo::kPartRoot, kind_->typeId);
+  feature.SetOwner(isMember ? part.GetBodyFeatureId(*body_) : norvlumo::kPartRoot);
   feature.entry.data.Link("_Coord", coordinates);
   feature.entry.data.Link("_FtrList", coordinates);
   const int number = feature.Append();

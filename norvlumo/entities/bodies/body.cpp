@@ -32,7 +32,6 @@ constexpr FeatureEntityKind kSheet{
                            "3B0000001103809BE8250000584B36FA40D8000811"
                            "9E1400000012000210809BE8250000584B36FA40D9"
                            "0001164C000C0000000000000000000004D940FA36"}}}},
-    .typeId = 6,
     .nameStem = "Sheet.",
     .count = &PartCounters::sheets,
     .nameCount = &PartCounters::unnamedSheets,
@@ -48,9 +47,11 @@ constexpr FeatureValue kSolidValues[] = {kFirstArtToShape, kSolidShown};
 constexpr FeatureEntityKind kSolid{
     .type = EntityType::kSolidBody,
     .handleClass = "CKvWSolidBody",
-    .feature = {.name = "NONE",
+    .feature = {.name = "Solid",
                 .className = "Solid",
-                .type = {"NONE",
+                .classFlags = 8,
+                .objectClass = 1,
+                .type = {"Solid",
                          kPartCatalog,
                          {{kR10,
                            "2E000000110309DC64110000011E35DC47A100000001070000"
@@ -59,7 +60,6 @@ constexpr FeatureEntityKind kSolid{
                            "3B000000110309DC64110000011E35DC47A1000000"
                            "01140000001200021009DC64110000011E35DC47A1"
                            "0000000D000C0000000000000000000004E788B93B"}}}},
-    .typeId = 5,
     .nameStem = "Solid.",
     .count = &PartCounters::solids,
     .nameCount = &PartCounters::unnamedSolids,
@@ -76,14 +76,16 @@ constexpr FeatureAttribute kVolumeAttributes[] = {{"VisuGraph", {2, "C01C"}, "80
                                                   {"Activity", {1643, "D417"}, "FEFE"},
                                                   {"NewActivity", {1645, "D408"}, "FEFE"}};
 constexpr FeatureAttribute kLastVolumeAttributes[] = {{"Activity2", {5659, "D40804"}, "82FE"},
-                                                      {"NewTMLayDownTolerance", {5659, "D40804"}, "FEFE"},
+                                                      {"NewTMLayDownTolerance", {5659, "D40704"}, "FEFE"},
                                                       {"GSMApproximation", {0, "D41704"}, "FEFE"}};
 constexpr FeatureValue kVolumeValues[] = {
     kFirstArtToShape, kSolidShown, {"VPEdge", {{kR10, ""}, {kR11, "8EE88400"}}}};
 constexpr FeatureEntityKind kVolume = [] {
   FeatureEntityKind kind = kSolid;
   kind.feature = {.name = "GSMTriDim",
-                  .className = "Volume",
+                  .className = "GSMTriDim",
+                  .classFlags = 8,
+                  .objectClass = 1,
                   .type = {"GSMTriDim",
                            kShapeCatalog,
                            {{kR10,
@@ -93,7 +95,6 @@ constexpr FeatureEntityKind kVolume = [] {
                              "3B0000001103809BE8250000584B36FA40D8000811"
                              "9E140000001200021000000000000009203F98D689"
                              "000003DC000C000000000000000000000489D6983F"}}}};
-  kind.typeId = 8;
   kind.nameStem = "Volume.";
   kind.attributes = kVolumeAttributes;
   kind.lastAttributes = kLastVolumeAttributes;
@@ -172,7 +173,7 @@ int BodyEntity::CreateFeatureRecord(const char* name) {
   CCatV5Part& part = Part();
   FeatureRecord feature(part, kind_->feature);
   Describe(feature, name);
-  feature.SetOwner(needsOwner_ ? feature.number + 1 : part.GetBodyFeatureId(*body_), kind_->typeId);
+  feature.SetOwner(needsOwner_ ? feature.number + 1 : part.GetBodyFeatureId(*body_));
   if (!IsVolume() && cells_.NeedFeatures()) DeclareFeatureList(feature.entry.object);
 
   const int number = feature.Append();

@@ -9,70 +9,60 @@
 namespace norvlumo {
 namespace {
 
-struct CellType {
-  FeatureType type;  // the catalog of references is linked when they are first needed
-  int typeId;        // see TypeIds
-};
-constexpr CellType kFaceType{{"FeatureRSUR",
-                              kPartCatalog,
-                              {{kR10,
-                                "2E000000110309DC64110000011E35DC47A100000001070000"
-                                "0005000913000000000C000000000000000000000400000000"},
-                               {kR23,
-                                "3B000000110309DC64110000011E35DC47A1000000"
-                                "01140000001200021009DC64110000011E35DC47A1"
-                                "00000016000C0000000000000000000004A147DC35"}}},
-                             27};
-constexpr CellType kEdgeType{{"FeatureREDGE",
-                              kPartCatalog,
-                              {{kR10,
-                                "2E000000110309DC64110000011E35DC47A100000001070000"
-                                "0005000915000000000C000000000000000000000400000000"},
-                               {kR23,
-                                "3B000000110309DC64110000011E35DC47A1000000"
-                                "01140000001200021009DC64110000011E35DC47A1"
-                                "00000018000C0000000000000000000004A147DC35"}}},
-                             31};
-constexpr CellType kBorderEdgeType{{"FeatureBORDERREDGE",
-                                    kPartCatalog,
-                                    {{kR10,
-                                      "2E000000110309DC64110000011E35DC47A100000001070000"
-                                      "0005000917000000000C000000000000000000000400000000"},
-                                     {kR23,
-                                      "3B000000110309DC64110000011E35DC47A1000000"
-                                      "01140000001200021009DC64110000011E35DC47A1"
-                                      "0000001A000C0000000000000000000004A147DC35"}}},
-                                   29};
-constexpr CellType kIntersectionType{{"BrpIRedge",
-                                      0,
-                                      {{kR10,
-                                        "2E0000001103808998C700004E46364C066900098F57070000"
-                                        "0005000904000000000C000000000000000000000400000000"},
-                                       {kR23,
-                                        "3B0000001103808998C700004E46364C066900098F"
-                                        "571400000012000210808998C700004E46364C0669"
-                                        "000F039B000C000000000000000000000469064C36"}}},
-                                     32};
-constexpr CellType kBorderType{{"BrpBRedge",
-                                0,
+constexpr FeatureType kFaceType{"FeatureRSUR",
+                                kPartCatalog,
                                 {{kR10,
-                                  "2E0000001103808998C700004E46364C066900098F57070000"
-                                  "0005000902000000000C000000000000000000000400000000"},
+                                  "2E000000110309DC64110000011E35DC47A100000001070000"
+                                  "0005000913000000000C000000000000000000000400000000"},
                                  {kR23,
-                                  "3B0000001103808998C700004E46364C066900098F"
-                                  "571400000012000210808998C700004E46364C0669"
-                                  "000EFA40000C0000000000000000000004B754713B"}}},
-                               30};
-constexpr CellType kSupportType{{"BrpRsur",
-                                 0,
-                                 {{kR10,
-                                   "2E0000001103808998C700004E46364C066900098F57070000"
-                                   "0005000905000000000C000000000000000000000400000000"},
-                                  {kR23,
-                                   "3B0000001103808998C700004E46364C066900098F"
-                                   "571400000012000210808998C700004E46364C0669"
-                                   "000F08E7000C000000000000000000000469064C36"}}},
-                                28};
+                                  "3B000000110309DC64110000011E35DC47A1000000"
+                                  "01140000001200021009DC64110000011E35DC47A1"
+                                  "00000016000C0000000000000000000004A147DC35"}}};
+constexpr FeatureType kEdgeType{"FeatureREDGE",
+                                kPartCatalog,
+                                {{kR10,
+                                  "2E000000110309DC64110000011E35DC47A100000001070000"
+                                  "0005000915000000000C000000000000000000000400000000"},
+                                 {kR23,
+                                  "3B000000110309DC64110000011E35DC47A1000000"
+                                  "01140000001200021009DC64110000011E35DC47A1"
+                                  "00000018000C0000000000000000000004A147DC35"}}};
+constexpr FeatureType kBorderEdgeType{"FeatureBORDERREDGE",
+                                      kPartCatalog,
+                                      {{kR10,
+                                        "2E000000110309DC64110000011E35DC47A100000001070000"
+                                        "0005000917000000000C000000000000000000000400000000"},
+                                       {kR23,
+                                        "3B000000110309DC64110000011E35DC47A1000000"
+                                        "01140000001200021009DC64110000011E35DC47A1"
+                                        "0000001A000C0000000000000000000004A147DC35"}}};
+constexpr FeatureType kIntersectionType{"BrpIRedge",
+                                        0,
+                                        {{kR10,
+                                          "2E0000001103808998C700004E46364C066900098F57070000"
+                                          "0005000904000000000C000000000000000000000400000000"},
+                                         {kR23,
+                                          "3B0000001103808998C700004E46364C066900098F"
+                                          "571400000012000210808998C700004E46364C0669"
+                                          "000F039B000C000000000000000000000469064C36"}}};
+constexpr FeatureType kBorderType{"BrpBRedge",
+                                  0,
+                                  {{kR10,
+                                    "2E0000001103808998C700004E46364C066900098F57070000"
+                                    "0005000902000000000C000000000000000000000400000000"},
+                                   {kR23,
+                                    "3B0000001103808998C700004E46364C066900098F"
+                                    "571400000012000210808998C700004E46364C0669"
+                                    "000EFA40000C0000000000000000000004B754713B"}}};
+constexpr FeatureType kSupportType{"BrpRsur",
+                                   0,
+                                   {{kR10,
+                                     "2E0000001103808998C700004E46364C066900098F57070000"
+                                     "0005000905000000000C000000000000000000000400000000"},
+                                    {kR23,
+                                     "3B0000001103808998C700004E46364C066900098F"
+                                     "571400000012000210808998C700004E46364C0669"
+                                     "000F08E7000C000000000000000000000469064C36"}}};
 
 FeatureKind KindOf(const FeatureType& type, std::uint8_t objectClass) {
   return {
@@ -106,7 +96,6 @@ void AddBrpLocation(CCatV5Part& part, std::uint32_t label, int body) {
   object.list->firstLiteralName = "data";
   object.list->secondLiteralName = "BrpLocation";
   object.list->hex = LocationText(label, release);
-  part.specStreams.main.dictionary.objects.Add(kName);
 
   SpecDataRecord& data = entry.data;
   data.size = release >= kR18 ? 16 : 0;
@@ -130,13 +119,13 @@ struct Support {
 };
 constexpr Support kOneSupport{"_Support", {1, "C01A"}, 1};
 
-int AddReference(CCatV5Part& part, const CellType& cell, int holder, std::initializer_list<Support> supports,
-                 std::initializer_list<FeatureAttribute> limits) {
-  FeatureKind kind = KindOf(cell.type, 1);
+int AddReference(CCatV5Part& part, const FeatureType& type, int holder,
+                 std::initializer_list<Support> supports, std::initializer_list<FeatureAttribute> limits) {
+  FeatureKind kind = KindOf(type, 1);
   kind.type.catalog = LinkBrepAccess(part);
   FeatureRecord reference(part, kind);
   reference.entry.object.rootMark = 1;
-  reference.SetLiteralOwner(holder, cell.typeId);
+  reference.SetLiteralOwner(holder);
   reference.Attributes({{"_Algo", {1, "C01C"}, "88FE"}});
   for (const auto& [name, head, distance] : supports) {
     reference.Attributes({{name, head, "FEFE"}});
@@ -158,7 +147,7 @@ constexpr FeatureAttribute kEndLimits{"_EndLimits", {0, "E01A"}, "FEFE"};
 // ---- Features of annotated cells ----
 
 struct AnnotatedCell {
-  const CellType& cell;
+  const FeatureType& type;
   std::uint8_t objectClass;
   FeatureAttribute brepType;
   int groupSize = 3;
@@ -172,8 +161,8 @@ constexpr AnnotatedCell kSheetEdge{kEdgeType, 1, kEdgeBrepType};
 constexpr AnnotatedCell kBorderEdge{kBorderEdgeType, 17, {"BRepType", {947, "C01C"}, "8080224000FE"}};
 
 int AddCellFeature(CCatV5Part& part, const AnnotatedCell& kind, int body) {
-  const bool isFace = &kind.cell == &kFaceType;
-  FeatureRecord feature(part, KindOf(kind.cell.type, kind.objectClass));
+  const bool isFace = &kind.type == &kFaceType;
+  FeatureRecord feature(part, KindOf(kind.type, kind.objectClass));
   SpecObjectRecord& object = feature.entry.object;
   object.extraHex = "80FFFFFFFF";
   feature.Attributes({{"Label", {0, "D41A"}, "FEFE"},
@@ -188,7 +177,7 @@ int AddCellFeature(CCatV5Part& part, const AnnotatedCell& kind, int body) {
       {{"_AlgorithmConfiguration",
         {2, "E00A"},
         "AA814E6C7F7ABA6ADED511804A001083FF913C010000000B26E6DD5DE5D311A7870004AC5BFA4C00010000FE"}});
-  feature.SetLiteralOwner(feature.number + kind.groupSize, kind.cell.typeId);
+  feature.SetLiteralOwner(feature.number + kind.groupSize);
   feature.entry.data.Link("Label", feature.number + 1);
   feature.entry.data.Link("Support", body);
   return feature.Append();
@@ -199,12 +188,11 @@ int AddCellFeature(CCatV5Part& part, const AnnotatedCell& kind, int body) {
 int LinkBrepAccess(CCatV5Part& part) { return part.LinkFeatureCatalog(catalogs::kBrepAccess); }
 
 int AddColoredFace(CCatV5Part& part, int body, std::uint32_t label, const GraphicStyle& style) {
-  FeatureRecord feature(part, KindOf(kFaceType.type, 21));
-  feature.entry.object.rootMark = 1;
+  FeatureRecord feature(part, KindOf(kFaceType, 21));
   feature.Attributes({{"Label", {0, "C41A"}, "FEFE"},
                       {"BRepType", {947, "C01C"}, "8040228000FE"},
                       {"_AlgorithmConfiguration", {2, "E00A"}, "FEFE"}});
-  feature.SetOwner(body, kFaceType.typeId);
+  feature.SetOwner(body);
   feature.entry.data.Link("Label", feature.number + 1);
   feature.entry.AddValue("FeatureForColor", "81");
   feature.entry.AddValue("VPMesh", EncodeGraphicStyle(style));

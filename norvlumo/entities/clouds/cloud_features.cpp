@@ -29,7 +29,6 @@ constexpr FeatureEntityKind CloudKind(EntityType type, const char* handleClass, 
   return {.type = type,
           .handleClass = handleClass,
           .feature = kCloudFeature,
-          .typeId = 37,
           .nameStem = {},
           .count = &PartCounters::clouds,
           .colorName = "VPMesh",
@@ -81,7 +80,6 @@ int CloudFeature::CreateFeatureRecord(const char* name) {
   FeatureKind kind = kind_->feature;
   kind.type.catalog = part.LinkFeatureCatalog(catalogs::kCloudEditor);
   FeatureRecord feature(part, kind);
-  feature.entry.object.rootMark = ++(part.counters.*kind_->count);
 
   const bool isMesh = Type() == EntityType::kCloudMesh;
   if (part.release >= kR12 && (isMesh || part.release <= kR16)) {
@@ -93,7 +91,7 @@ int CloudFeature::CreateFeatureRecord(const char* name) {
   for (const FeatureValue& value : {kShownOnNoLayer, kArtToShape})
     feature.entry.AddValue(value.name, value.text[part.release]);
 
-  feature.SetOwner(part.GetBodyFeatureId(*body_), kind_->typeId);
+  feature.SetOwner(part.GetBodyFeatureId(*body_));
   JoinBody(feature.Append());
   return feature.number;
 }

@@ -1,7 +1,7 @@
 #include "norvlumo/entities/curves/axis_line.h"
 
-#include "norvlumo/entities/real_literal.h"
 #include "norvlumo/part/geometry/reference_planes.h"
+#include "norvlumo/records/parameter_literal.h"
 #include "norvlumo/session/display_ranges.h"
 
 using norvlumo::EncodeInteger;
@@ -38,7 +38,6 @@ constexpr FeatureEntityKind kAxisLine{
                            "3B0000001103809BE8250000584B36FA40D8000811"
                            "9E14000000120002100000000000000CB43ECB698A"
                            "0000038E000C00000000000000000000048A69CB3E"}}}},
-    .typeId = 44,
     .nameStem = "Axis.",
     .count = &norvlumo::PartCounters::axisLines,
     .attributes = kAxisLineAttributes,
@@ -63,11 +62,9 @@ constexpr FeatureEntityKind kDirection{
                            "3B0000001103809BE8250000584B36FA40D8000811"
                            "9E1400000012000210809BE8250000584B36FA40D9"
                            "0001D2E1000C00000000000000000000044F640742"}}}},
-    .typeId = 45,
     .nameStem = "",
     .count = &norvlumo::PartCounters::directions,
     .takesCurveData = false};
-constexpr int kRatioId = 46;
 
 // In tessellations an axis line reaches so many radii to either side.
 constexpr double kVisibleRadii = 2.25;
@@ -96,7 +93,7 @@ int CAxisLine::CreateFeatureRecord(const char* name) {
   FeatureRecord feature(part, kAxisLine.feature);
   Describe(feature, name);
   feature.entry.object.attributes[kAxisTypeRow].value = kAxisTypes[axis_->axisType];
-  feature.SetOwner(part.GetBodyFeatureId(*body_), kAxisLine.typeId);
+  feature.SetOwner(part.GetBodyFeatureId(*body_));
   SpecDataRecord& data = feature.entry.data;
   data.Link("Element", circle_.feature);
   if (axis_->axisType == norvlumo::kAxisNormalToCircle) {
@@ -155,7 +152,6 @@ int CAxisDirection::CreateFeatureRecord(const char*) {
       {"RatioX", vector_.x}, {"RatioY", vector_.y}, {"RatioZ", vector_.z}};
 
   FeatureRecord feature(part, kDirection.feature);
-  feature.entry.object.rootMark = ++(part.counters.*kDirection.count);
   feature.Attributes({{"DirType", {10445, "D41C04"}, "82FE"},
                       {"ElementDir", {0, "D41704"}, "FEFE"},
                       {"RatioX", {25198, "D417"}, "FEFE"},
@@ -166,7 +162,7 @@ int CAxisDirection::CreateFeatureRecord(const char*) {
                       norvlumo::kActivity,
                       norvlumo::kNewActivity,
                       norvlumo::kFromExternal[0]});
-  feature.SetOwner(axisLine_, kDirection.typeId);
+  feature.SetOwner(axisLine_);
   std::vector<int> components;
   for (const auto& [name, value] : ratios) {
     components.push_back(feature.number + 1 + static_cast<int>(components.size()));
@@ -180,12 +176,10 @@ int CAxisDirection::CreateFeatureRecord(const char*) {
 }
 
 void CAxisDirection::CreateRatioRecord(int direction, std::string_view name, double value) const {
-  FeatureRecord ratio(Part(), {.kind = norvlumo::ObjectKind::kLiteral,
-                               .name = name,
-                               .className = "Real",
-                               .type = norvlumo::RealType("RatioX")});
-  SetReal(ratio, "848882FE", value);
-  ratio.SetOwner(direction, kRatioId);
+  FeatureRecord ratio =
+      norvlumo::LiteralRecord(Part(), KvW_REAL, {.name = name}, norvlumo::kGiven, value != 0);
+  ratio.entry.object.literal->real = value;
+  ratio.SetOwner(direction);
   ratio.Append();
 }
 

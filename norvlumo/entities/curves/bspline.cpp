@@ -5,7 +5,6 @@ namespace {
 constexpr norvlumo::FeatureEntityKind kBSpline{.type = norvlumo::EntityType::kBSpline,
                                                .handleClass = "CKvWBSpline3D",
                                                .feature = norvlumo::kMonoDim,
-                                               .typeId = norvlumo::kMonoDimId,
                                                .nameStem = "Spline.",
                                                .count = &norvlumo::PartCounters::curves,
                                                .attributes = norvlumo::kDatumAttributes,

@@ -9,7 +9,6 @@ namespace {
 constexpr norvlumo::FeatureEntityKind kComposite{.type = norvlumo::EntityType::kCompositeCurve,
                                                  .handleClass = "CKvWCompositeCurve",
                                                  .feature = norvlumo::kMonoDim,
-                                                 .typeId = norvlumo::kMonoDimId,
                                                  .nameStem = "Curve.",
                                                  .count = &norvlumo::PartCounters::curves,
                                                  .attributes = norvlumo::kDatumAttributes,

@@ -24,14 +24,12 @@ constexpr FeatureEntityKind kCircle{
                            "3B0000001103809BE8250000584B36FA40D8000811"
                            "9E1400000012000210809BE8250000584B36FA40D9"
                            "00016036000C00000000000000000000044DB3C640"}}}},
-    .typeId = 3,
     .nameStem = "Circle.",
     .count = &PartCounters::circles};
 
 constexpr FeatureEntityKind kEllipse{.type = EntityType::kEllipse,
                                      .handleClass = "CKvWEllipse3D",
                                      .feature = kMonoDim,
-                                     .typeId = kMonoDimId,
                                      .nameStem = "Ellipse.",
                                      .count = &PartCounters::ellipses,
                                      .attributes = kDatumAttributes,

@@ -24,7 +24,6 @@ constexpr norvlumo::FeatureEntityKind kPoint{.type = norvlumo::EntityType::kPoin
                                                          .classFlags = 8,
                                                          .objectClass = 0x11,
                                                          .type = kPointType},
-                                             .typeId = 1,
                                              .nameStem = "Point.",
                                              .count = &norvlumo::PartCounters::points,
                                              .colorName = "VPPoint"};

@@ -11,15 +11,14 @@ namespace {
 
 constexpr FeatureAttribute kDatumPlaneAttributes[] = {kVisuGraph, kTypeObject, kActivity, kNewActivity,
                                                       kAlgorithm};
-// Its type, and that type's id, are those of the reference planes.
-constexpr int kReferencePlaneTypeId = 36;
+// Its type is that of the reference planes.
 constexpr FeatureEntityKind kDatumPlane{.type = EntityType::kNamedPlane,
                                         .handleClass = "CKvWPlanarSurface",
                                         .feature = {.name = "GSMPlane",
                                                     .className = "GSMPlane",
+                                                    .classFlags = 8,
                                                     .objectClass = 17,
                                                     .type = {"xyzplane", kShapeCatalog, {}}},
-                                        .typeId = 20,
                                         .nameStem = "Plane.",
                                         .count = &PartCounters::datumPlanes,
                                         .nameCount = &PartCounters::unnamedPlanes,
@@ -49,7 +48,6 @@ public:
 
   int Create(const KvWPlane& plane, const char* name) {
     plane_ = plane;
-    Part().partSpecTypeIds.Set(kDatumPlane.typeId, kReferencePlaneTypeId);
     return CreateInPart(name);
   }
 

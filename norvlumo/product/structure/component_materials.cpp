@@ -29,6 +29,6 @@ int CProductSPEC::WriteMaterialLiteral() {
   const KvWMaterialGeneric* own = product_.components.front().material.get();
   if (own == nullptr) return 0;
   Record literal(structure_, product_kinds::kMaterialLiteral, "Material");
-  SetMaterialLiteral(literal.entry.object, NameOfMaterial(product_, *own));
+  SetMaterialLiteral(literal.entry.object, NameOfMaterial(product_, *own), release_);
   return literal.Append({.father = kRootProduct});
 }

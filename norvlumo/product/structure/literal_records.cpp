@@ -18,29 +18,24 @@ int CProductSPEC::WriteParameterSet() {
   const auto isKnown = [&](const KvWParameter& parameter) {
     return HasParameterType(parameter.type, release_);
   };
-  ProductKind kind = product_kinds::kParameterSet;
-  kind.classFlags = release_ < kR21 ? 4 : 8;
-  Record set(structure_, kind, "ParameterSet");
+  Record set(structure_, product_kinds::kParameterSet, "ParameterSet");
   set.entry.object.rootMark = 1;
   set.Attributes({{"Components", {6, "E11A"}, "FEFE"}});
   set.entry.data.Link("Components",
                       ObjectsBehind(set.number, std::ranges::count_if(product_.parameters, isKnown)));
   set.Append({.father = kRootProduct});
 
-  std::map<std::string_view, std::uint32_t> uses;
+  std::map<std::string, std::uint32_t> instances;
   for (const KvWParameter& parameter : product_.parameters) {
     if (!isKnown(parameter)) continue;
-    std::string name = parameter.name;
-    if (parameter.type >= kFirstGeneralMagnitude)
-      name = "nls://LiteralsNLS/" + std::string(GetParamTypeInfo(parameter.type, release_).magnitudeName);
-    Record literal = Record::Literal(structure_, parameter.type, name, kind.classFlags);
-    literal.entry.object.objectClass = release_ < kR19 ? 1 : 0;
-    literal.entry.object.rootMark = ++uses[parameter.name];
-    SetParameter(literal.entry.object, parameter,
-                 parameter.name + ("." + std::to_string(literal.entry.object.rootMark)), release_,
-                 structure_.stream.dictionary.names);
+    std::string name(GetParamTypeInfo(parameter.type, release_).magnitudeName);
+    if (parameter.type >= kFirstGeneralMagnitude) name.insert(0, "nls://LiteralsNLS/");
+    Record literal = Record::Literal(structure_, parameter.type, name, 8);
+    literal.entry.object.objectClass = 1;
+    literal.entry.object.rootMark = ++instances[name];
+    SetParameter(literal.entry.object, parameter, release_, structure_.stream.dictionary.names);
     literal.Append({.father = set.number});
-    if (release_ >= kR21) {
+    if (release_ >= kR18) {
       // It names the root, too.
       SpecDataRecord& data = structure_.stream.At(literal.number).data;
       data.size += 64;

@@ -22,6 +22,7 @@ inline constexpr ProductKind kGeometry{
 inline constexpr ProductKind kBomManager{
     .className = "BOMManager", .classFlags = 4, .objectClass = 20, .definition = product_types::kBomManager};
 inline constexpr ProductKind kParameterSet{.className = "ParameterSet",
+                                           .classFlags = 8,
                                            .objectClass = 0x11,
                                            .definition = product_types::kParameterSet,
                                            .isOfLiteralCatalog = true};
