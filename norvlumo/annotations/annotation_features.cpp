@@ -236,7 +236,7 @@ int AnnotationWriter::WriteTPSDatumTarget(KvWDrwDatumTarget& target, const Setti
     if (isLinked) {
       // The datum's label; its own, and its sizes.
       feature.Lists(FeatureList({setting.datum + 1}), FeatureList({number + 3, number + 1, number + 2}));
-    } else if (isSemantic) {
+    } else {
       feature.Lists(HasOlderForm() ? kNoFeature : kEmptyList, HasOlderForm() ? "84FEFEFE" : kEmptyList);
     }
     AddTargetLabelBlock(feature, target.label);

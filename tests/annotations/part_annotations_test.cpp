@@ -149,6 +149,18 @@ TEST_P(PartAnnotations, ManyTextsThenOddOnes) {
   }
 }
 
+TEST_P(PartAnnotations, ATargetOfNoKnownTypeLeavesWhatFollowsReadable) {
+  KvWDrwDatumTarget target = MakeTarget();
+  target.targetType = 3;
+  EXPECT_EQ(Set(target), 0);
+  EXPECT_GT(CKvWPoint3D().CreateEntity({4, 5, 6}, nullptr), 0);
+  const auto file = Close();
+  EXPECT_EQ(file->Features("CATTPSNonSemanticTarget").size(), 1U);
+  const Objects points = file->Literals("GSMPoint");
+  ASSERT_EQ(points.size(), 2U);
+  EXPECT_EQ(NameOf(CKvSpecObject::GetFather(points[1])), "Open_body");
+}
+
 TEST_P(PartAnnotations, ACaptureAlone) {
   KvWCapture capture;
   capture.activeViewState = true;
