@@ -50,8 +50,8 @@ struct FeatureEntityKind {
   EntityType type;
   const char* handleClass;
   FeatureKind feature;
-  std::string_view nameStem;                         // default names are this and a number
-  std::uint32_t PartCounters::*count;                // the entity's number among its kind
+  std::string_view nameStem = {};                    // default names are this and a number
+  std::uint32_t PartCounters::*count = nullptr;      // the entity's number among its kind
   std::uint32_t PartCounters::*nameCount = nullptr;  // for default names that have numbers of their own
   bool isSolid = false;                              // whose names may repeat
 

@@ -44,11 +44,13 @@ inline constexpr ForEachRelease<std::string_view> kVersionTexts{{kR10, "V5R10-00
                                                                 {kR31, "2020Fall@3DExperience"},
                                                                 {kR32, "2021Fall@3DExperience"}};
 
-// The level of the modeller that came with each release. Geometry streams tell it, the bodies in them, and
-// names of cells. That of V5R10 is not known; only that it takes two bytes.
-// clang-format off
+// The level of the modeller with which most documents of a release were saved. Geometry streams tell it, the
+// bodies in them, names of cells, and the algorithms of features. That of V5R10 is not known; only that it takes
+// two bytes.
 inline constexpr ForEachRelease<std::uint16_t> kModellerLevel{
-{kR10, 0x100}, {kR11, 0x209}, {kR12, 0x209}, {kR13, 0x209}, {kR14, 0x397}, {kR15, 0x60C}, {kR16, 0x64B}, {kR17, 0x64B}, {kR18, 0xA8F}, {kR19, 0xBEF}, {kR20, 0xDEB}, {kR21, 0xFEA}, {kR22, 0x1267}, {kR23, 0x1270}, {kR24, 0x149F}, {kR25, 0x16AA}, {kR26, 0x1969}, {kR27, 0x1B19}, {kR28, 0x1D97}, {kR29, 0x2240}, {kR30, 0x224E}, {kR31, 0x224E}, {kR32, 0x224E}};
-// clang-format on
+    {kR10, 0x100},  {kR11, 0x209},  {kR12, 0x209},  {kR13, 0x209},  {kR14, 0x397},  {kR15, 0x60C},
+    {kR16, 0x64B},  {kR17, 0x64B},  {kR18, 0xA8F},  {kR19, 0xBEF},  {kR20, 0xDEB},  {kR21, 0xFEA},
+    {kR22, 0x1089}, {kR23, 0x1270}, {kR24, 0x149F}, {kR25, 0x16AA}, {kR26, 0x1AFD}, {kR27, 0x1C3A},
+    {kR28, 0x1D97}, {kR29, 0x2240}, {kR30, 0x224E}, {kR31, 0x224E}, {kR32, 0x224E}};
 
 }  // namespace norvlumo

@@ -28,8 +28,8 @@ struct QuantityForm {
 // By analysis::Quantity.
 constexpr QuantityForm kQuantityForms[] = {
     {kPressure, "859681", "849681", 4, 4},       {kPressure, "859681", "849681", 4, 4},
-    {kPressure, "849681", "849681", 0, 0},       {kPlainReal, "858881FE", "848881FE", 4, 4},
-    {kPlainReal, "848881FE", "848881FE", 0, 0},  {kPlainReal, "858881FE", "858881FE", 4, 20},
+    {kPressure, "849681", "849681", 0, 0},       {kPlainReal, "858881", "848881", 4, 4},
+    {kPlainReal, "848881", "848881", 0, 0},      {kPlainReal, "858881", "858881", 4, 20},
     {kPerTemperature, "849681", "849681", 0, 0}, {kMassPerVolume, "859681", "859681", 8, 4},
 };
 
@@ -147,7 +147,11 @@ void MaterialRecords::WriteProperty(const analysis::AnalysisProperty& property, 
   const bool isFurtherShear = property.quantity == analysis::kShearModulus && isTypeKnown && !HasOlderForm();
   SpecLiteral& literal = *record.entry.object.literal;
   literal.hex.append(IsPart() || isFurtherShear ? form.prefixInPart : form.prefixElsewhere);
-  if (&magnitude != &kPlainReal) literal.typeName = magnitude.name;
+  if (&magnitude == &kPlainReal && GetRelease() < kR20) {
+    literal.hex += "FE";
+  } else {
+    literal.typeName = magnitude.name;
+  }
   literal.real = value;
 
   constexpr std::uint8_t kLastIsotropicRole = 6;

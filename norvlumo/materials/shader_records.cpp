@@ -76,9 +76,7 @@ void MaterialRecords::WriteShaderParameter(const KvWShaderParameterEntry& parame
   const ShaderValueType valueType = isKnown ? ShaderValueType(parameter.valueType) : kVoidValue;
   const ShaderValueForm& form = FormOfShaderValue(valueType);
   FeatureRecord record(target_, ShaderRecordKind(parameter.name, form.name));
-  // One name can stand for values of several types: "bump" is a slot of a shader, and a scalar of its node.
-  const std::string key = parameter.name + ' ' + std::string(form.name);
-  GiveType(record, {key, catalogs::kShaders, form.type, kShaderTypeStamp});
+  GiveType(record, {form.name, catalogs::kShaders, form.type, kShaderTypeStamp});
   if (IsKnownShader(parameter.connectedNode.get())) record.Attributes({{"Node", {4, "C017"}, "FEFE"}});
 
   const KvWRMAValue& value = parameter.value;

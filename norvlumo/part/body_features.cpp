@@ -68,9 +68,6 @@ constexpr FeatureKind kGeometricalSet{.name = "Open_body",
                                       .objectClass = 1,
                                       .type = kGeometricalSetType};
 
-// The colour of solids that have none of their own.
-constexpr KvWColor kSolidColor{0xD2, 0xD2, 0xFF};
-
 // A material that the release can hold, or a link that leads to one.
 std::unique_ptr<KvWMaterialGeneric> TakeMaterial(CCatV5Part& part, const KvWBodyProp& properties) {
   std::unique_ptr<KvWMaterialGeneric> material =
@@ -156,8 +153,7 @@ int CCatV5Part::CreateMechanicalBody(int solidFeature, const KvWBodyProp& proper
   if (material != nullptr) AddMaterialLink(body.entry.object);
   body.SetOwner(kPartRoot);
   AddVisibility(*this, body.entry, properties, true);
-  ChangeGraphicStyle(body.entry, "VPMesh",
-                     {.color = IsColor(properties.color) ? properties.color : kSolidColor});
+  if (IsColor(properties.color)) ChangeGraphicStyle(body.entry, "VPMesh", {.color = properties.color});
   AddLineStyle(body.entry, "VPEdge", properties.edgeLineType, properties.edgeLineThickness);
 
   const int feature = body.Append();
@@ -207,7 +203,7 @@ int CCatV5Part::CreateGeometricalSet(const KvWBodyProp& properties, int parentFe
 
   FeatureRecord set(*this, kGeometricalSet);
   if (count == 1) set.entry.object.objectClass = 33;
-  set.Attributes({{"_FtrList", {1, "F41A"}, "FEFE"}});
+  set.Attributes({{"_FtrList", {1, "F41A04"}, "FEFE"}});
   if (ordered) set.Attributes({{"_Type", {451, "C01C"}, "82FE"}});
   if (properties.name != nullptr) {
     set.Alias({969, "C012"}, TakeDisplayName(*this, properties.name, DefaultName(properties, count, false)));
@@ -237,13 +233,14 @@ void CCatV5Part::ListMembers(const Body& body) {
   if (body.members.empty()) return;
   SpecEntry& entry = specStreams.main.At(body.featureId);
   entry.data.Link("_FtrList", body.members);
+  entry.object.FindAttribute("_FtrList")->head.form = "F41A";  // it is set now
 
   const auto material = materialLiterals.find(body.featureId);
   const bool hasMaterial = material != materialLiterals.end();
   if (body.kind == BodyKind::kPartBody && body.holdsSolid) {
     const bool literalFirst = hasMaterial && body.members.size() > 1 && body.members[0] == material->second;
     entry.data.Link("ResultOUT", body.members[literalFirst ? 1 : 0]);
-    entry.object.FindAttribute("ResultOUT")->head.form = "D817";  // it is set now
+    entry.object.FindAttribute("ResultOUT")->head.form = "D817";
   }
   if (hasMaterial) entry.data.Link("MaterialLiteral", material->second);
 }

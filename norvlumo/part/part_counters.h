@@ -16,9 +16,7 @@ struct PartCounters {
   std::uint32_t ellipses = 0;
   std::uint32_t curves = 0;  // B-splines and composite curves
   std::uint32_t axisLines = 0;
-  std::uint32_t directions = 0;
   std::uint32_t axisSystems = 0;
-  std::uint32_t clouds = 0;
   std::uint32_t datumPlanes = 0;
   std::uint32_t sheets = 0;
   std::uint32_t solids = 0;  // and volumes

@@ -66,8 +66,7 @@ std::string CellPath(Release release, const ElementReference& member, std::strin
 int CCatV5Part::CreateSelectionSet(std::string_view name) {
   norvlumo::SpecStream& stream = specStreams.selectionSets;
   if (++selectionSetCount_ == 1) {
-    norvlumo::TypeIds unusedTypeIds(0);
-    norvlumo::WriteCatalogManager({stream, release, unusedTypeIds, identity},
+    norvlumo::WriteCatalogManager({stream, release, identity},
                                   links.List(stream, {norvlumo::catalogs::kLiterals}, release));
     // Values of the manager would stand behind the last member, and a reader take them for part of a cell.
     stream.At(1).attributeValues.clear();

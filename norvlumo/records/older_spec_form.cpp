@@ -76,10 +76,9 @@ private:
     const SpecObjectRecord& object = entry.object;
     const SpecList* list = object.kind == ObjectKind::kList ? object.list.get() : nullptr;
     out_.Number(object.kind);
-    if (list != nullptr && list->literalType) out_.U8(*list->literalType);
     WriteName(object.nameIndex, object.name, object.nameSpelling);
     if (list != nullptr) {
-      if (!list->literalType && !list->secondName.empty()) WriteText(list->secondName);
+      if (!list->secondName.empty()) WriteText(list->secondName);
       out_.U8(object.linkByte).U32(object.objectNumber);
       WriteList(object, *list);
       return;
@@ -100,11 +99,11 @@ private:
   }
 
   void WriteList(const SpecObjectRecord& object, const SpecList& list) {
-    if (list.literalType) {
-      out_.Hex(list.code);
-      WriteName(list.firstNameIndex, list.firstLiteralName);
-      WriteName(list.secondNameIndex, list.secondLiteralName);
-      out_.Hex(list.hex);
+    if (!list.location.empty()) {
+      out_.Hex("828182");
+      WriteText(kLocationData);
+      WriteText(kLocationName);
+      out_.Hex(list.location);
       return;
     }
     AppendInteger(out_, 0);

@@ -248,7 +248,8 @@ private:
     WriteName(object.name, object.nameIndex);
     WriteText(list.secondName);
     out_.U8(object.linkByte).U32(object.objectNumber);
-    if (list.literalType) {
+    const bool isLocation = !list.location.empty();
+    if (isLocation) {
       out_.Hex("82810082");
     } else {
       AppendInteger(out_, 0);
@@ -257,9 +258,9 @@ private:
       WriteCount(list.values.size());
     }
     if (HasTypeList()) stamps_.AppendIdentifier(out_, object);
-    if (list.literalType) {
-      WriteLiteralNames(list);
-      out_.Hex("81818181").Hex(list.hex);
+    if (isLocation) {
+      WriteLocationNames();
+      out_.Hex("81818181").Hex(list.location);
       return;
     }
     for (const SpecValueRecord& value : list.values) {
@@ -276,9 +277,9 @@ private:
     }
   }
 
-  void WriteLiteralNames(const SpecList& list) {
-    WriteName(list.firstLiteralName, list.firstNameIndex);
-    WriteName(list.secondLiteralName, list.secondNameIndex);
+  void WriteLocationNames() {
+    WriteText(kLocationData);
+    WriteText(kLocationName);
   }
 
   // Of an object whose part is written, its data part needs no more than the kind and the list.
@@ -311,8 +312,8 @@ private:
         }
         out_.U8(kEndOfAttributes);
       });
-    } else if (list->literalType) {
-      WriteLiteralNames(*list);
+    } else if (!list->location.empty()) {
+      WriteLocationNames();
       out_.Hex(data.secondHex);
     } else {
       WriteDataValues(list->values, data.values);
@@ -322,7 +323,7 @@ private:
   void WriteSize(const SpecDataRecord& data, bool isFirst, const SpecList* list) {
     std::uint32_t size = data.size;
     if (version_ == kSpecR17) {
-      const bool isLocation = list != nullptr && list->secondName == "CATEarlySpecBrpLocation";
+      const bool isLocation = list != nullptr && !list->location.empty();
       if (isLocation || size == 0) return;
       AppendCompactSize(out_, static_cast<std::int32_t>(size));
       return;

@@ -108,20 +108,14 @@ struct SpecLiteral {
   std::optional<std::int32_t> integer;
 };
 
-// What a list object has in place of attributes. With a literal type it is a literal of a code, two
-// names and bytes, else a list of values.
+// What a list object has in place of attributes: a list of values, or the place of a cell in the geometry.
 struct SpecList {
   std::string secondName;
   std::vector<SpecValueRecord> values;
-
-  std::optional<std::uint8_t> literalType;
-  std::string code = "828182";  // hex
-  std::uint32_t firstNameIndex = 0;
-  std::string firstLiteralName;
-  std::uint32_t secondNameIndex = 0;
-  std::string secondLiteralName;
-  std::string hex;
+  std::string location;  // hex
 };
+inline constexpr std::string_view kLocationName = "BrpLocation", kLocationType = "CATEarlySpecBrpLocation";
+inline constexpr std::string_view kLocationData = "data";
 
 // In the class of an object: it has a number, which tells it from others of its name.
 inline constexpr std::uint8_t kNumberedObject = 1;

@@ -76,7 +76,7 @@ TEST_F(BodyFeaturesTest, GraphicProperties) {
   const int solid = Add(BodyKind::kPartBody, properties);
   const int set = Add(BodyKind::kGeometricalSet, properties);
   EXPECT_EQ(Value(solid, "VPGlobal"), "8EEA84442C00");
-  EXPECT_EQ(Value(solid, "VPMesh"), "8EEB8401D2D2FF");
+  EXPECT_EQ(Value(solid, "VPMesh"), "none") << "nobody asked for a colour";
   EXPECT_EQ(Value(solid, "VPEdge"), "8EE9841002") << "9 is no line type";
   EXPECT_EQ(Value(solid, "VPLine"), "none");
   EXPECT_EQ(Value(set, "VPMesh"), "none");
@@ -109,9 +109,14 @@ TEST_F(BodyFeaturesTest, BodiesListWhatTheyHold) {
   EXPECT_EQ(Links(Feature(*part_, outer)), "_FtrList 16 17;");
   EXPECT_EQ(Links(Feature(*part_, solid)), "_FtrList 17;ResultOUT 17;");
   EXPECT_EQ(Links(Feature(*part_, inner)), "");
+  const auto formOfList = [&](int body) {
+    return Feature(*part_, body).object.FindAttribute("_FtrList")->head.form;
+  };
+  EXPECT_EQ(formOfList(outer), "F41A");
+  EXPECT_EQ(formOfList(inner), "F41A04") << "never set";
 }
 
-TEST_F(BodyFeaturesTest, KindsThatThePartDidNotBeginWithGetTypeIdsOfTheirOwn) {
+TEST_F(BodyFeaturesTest, DataPartsBeginWithTheNumberOfTheKind) {
   for (const auto& [mainBody, other] : {std::pair{BodyKind::kPartBody, BodyKind::kHybridBody},
                                         std::pair{BodyKind::kHybridBody, BodyKind::kPartBody}}) {
     Begin(kR17, mainBody);

@@ -151,14 +151,11 @@ TEST(OlderSpecForm, SpellsANameOnceAndRefersToItsNumber) {
   const std::string x48(48, 'x');
   SpecStream stream;
   for (const std::string& name : {x48, x48 + "x", x48 + "x"}) {
-    SpecList& list = *AddObject(stream, name, 3).object.list;
-    list.literalType = 1;
-    list.firstLiteralName = "data";
+    AddObject(stream, name, 3).object.list->location = "A1";
   }
-  // The absent second name counts as a text, too.
   EXPECT_EQ(Body(stream, kR10, kFeatures),
-            Expected("0301 31 <" + x48 + "> EA01000000 828182 'data' 0200 " + "0301 0031000000 <x" + x48 +
-                     "> EA02000000 828182 35 36 " + "0301 37 EA03000000 828182 35 36 818181"));
+            Expected("03 31 <" + x48 + "> EA01000000 828182 'data' 'BrpLocation' A1 " + "03 0031000000 <x" +
+                     x48 + "> EA02000000 828182 35 36 A1 " + "03 37 EA03000000 828182 35 36 A1 818181"));
 }
 
 TEST(OlderSpecForm, EveryTextInFullTakesANumber) {
@@ -276,11 +273,8 @@ TEST(OsmxForm, LaysObjectsOutByRelease) {
 
 void AddLists(SpecStream& stream) {
   SpecEntry& location = AddObject(stream, "a", 3);
-  location.object.list->secondName = "CATEarlySpecBrpLocation";
-  location.object.list->literalType = 0xFE;
-  location.object.list->firstLiteralName = "b";
-  location.object.list->secondLiteralName = "a";
-  location.object.list->hex = "A1";
+  location.object.list->secondName = kLocationType;
+  location.object.list->location = "A1";
   location.data.size = 20;
   location.data.firstHex = "A2";
   location.data.secondHex = "A3";
@@ -301,14 +295,14 @@ void AddLists(SpecStream& stream) {
 TEST(OsmxForm, LaysListsOutByRelease) {
   const std::pair<Release, const char*> cases[] = {
       {kR17,
-       "{04 {05 03 34 35 EA01000000 82810082 36 34 81818181 A1}"
-       "{05 03 36 34 EA02000000 8181 00 83 36 34 B1 34 B2 36 37 B1 38 34 B2} DE}"
-       "{08 {09 A2 36 34 A3} {09 FEFE 39 FEFE 83 36 34 B3 36 37 818100}}"},
-      {kR18, "{08 {09 14 A2 36 34 A3} {09 00 39 83 36 34 B3 36 37 818100}}"},
+       "{04 {05 03 34 35 EA01000000 82810082 36 37 81818181 A1}"
+       "{05 03 38 34 EA02000000 8181 00 83 38 34 B1 34 B2 38 39 B1 3A 34 B2} DE}"
+       "{08 {09 A2 36 37 A3} {09 FEFE 3B FEFE 83 38 34 B3 38 39 818100}}"},
+      {kR18, "{08 {09 14 A2 36 37 A3} {09 00 3B 83 38 34 B3 38 39 818100}}"},
       {kR21,
-       "{04 {05 03 34 35 EA01000000 82810082 #1 36 34 81818181 A1 ~2}"
-       "{05 03 36 34 EA02000000 8181 00 83 ~3 36 34 B1 34 B2 36 37 B1 38 34 B2 ~4} DE}"
-       "{08 {09 14 A2 36 34 A3} {09 00 83 36 34 B3 36 37 818100}}"},
+       "{04 {05 03 34 35 EA01000000 82810082 #1 36 37 81818181 A1 ~2}"
+       "{05 03 38 34 EA02000000 8181 00 83 ~3 38 34 B1 34 B2 38 39 B1 3A 34 B2 ~4} DE}"
+       "{08 {09 14 A2 36 37 A3} {09 00 83 38 34 B3 38 39 818100}}"},
   };
   for (const auto& [release, expected] : cases) {
     SpecStream stream;

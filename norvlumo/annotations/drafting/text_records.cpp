@@ -146,7 +146,8 @@ std::string DraftingWriter::WriteSubTexts(std::span<const char* const> texts, in
 
     DraftingRecord literal(stream_, kSubTextLiteral);
     const bool isNone = text == nullptr && stream_.HasOlderForm();
-    literal.SetValue("849382FE" + (isNone ? "01" : stream_.Text(text != nullptr ? text : "")));
+    const std::string type = stream_.GetRelease() < kR20 ? "FE" : stream_.Text("String");
+    literal.SetValue("849382" + type + (isNone ? "01" : stream_.Text(text != nullptr ? text : "")));
     literal.SetOwner(subText.number);
     stream_.Link(literal.Append(), {});
     stream_.Link(subText.number, {{"TextString", EncodeInteger(literal.number)}});

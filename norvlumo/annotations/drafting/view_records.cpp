@@ -4,6 +4,7 @@
 
 #include "norvlumo/annotations/drafting/drafting_values.h"
 #include "norvlumo/annotations/drafting/drafting_writer.h"
+#include "norvlumo/records/algorithms.h"
 
 namespace norvlumo {
 namespace {
@@ -79,6 +80,7 @@ int DraftingWriter::WriteViewRecord(const KvWPlane& plane, bool hasText) {
 
 int DraftingWriter::WriteSolveManagerRecord(int view) {
   const bool older = stream_.HasOlderForm();
+  const std::string algorithms = AlgorithmConfiguration(ComputedFeature::kSketch, stream_.GetRelease());
   DraftingRecord record(stream_, kSolveManager);
   record.Attributes(
       {{"OutputGeoms", {0, older ? "281704" : "E81704"}, "FEFE"},
@@ -87,7 +89,7 @@ int DraftingWriter::WriteSolveManagerRecord(int view) {
         {8685, "C01C"},
         SketchVersion(stream_.GetRelease()),
         stream_.GetRelease() >= kFirstWithSupport},
-       {"_AlgorithmConfiguration", {6884, "E00A"}, "96814E0B26E6DD5DE5D311A7870004AC5BFA4C00010000FE"}});
+       {"_AlgorithmConfiguration", {6884, "E00A"}, algorithms}});
   record.SetOwner(view, true);
   return record.Append();
 }

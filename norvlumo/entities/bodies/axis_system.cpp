@@ -5,6 +5,7 @@
 #include "norvlumo/entities/bodies/axis_sheet.h"
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/part/geometry/brep_records.h"
+#include "norvlumo/records/algorithms.h"
 #include "norvlumo/records/document_links.h"
 #include "norvlumo/records/geometry_values.h"
 #include "norvlumo/records/parameter_literal.h"
@@ -14,14 +15,13 @@
 namespace norvlumo {
 namespace {
 
-constexpr FeatureAttribute kAxisSystemAttributes[] = {
-    {"_Elts", {977, "F41704"}, "FEFE"},
-    {"_Coord", {0, "F417"}, "FEFE"},
-    {"_Mode", {1005, "D41C"}, "8080AF0300FE"},
-    {"_Cur", {984, "C01C"}, "82FE"},
-    {"_AlgorithmConfiguration", {2, "E00A"}, "96814E0B26E6DD5DE5D311A7870004AC5BFA4C00010000FE"},
-    {"fixed", {1, "C01C"}, "82FE"},
-    {"_FtrList", {12, "E01A"}, "FEFE"}};
+constexpr FeatureAttribute kAxisSystemAttributes[] = {{"_Elts", {977, "F41704"}, "FEFE"},
+                                                      {"_Coord", {0, "F417"}, "FEFE"},
+                                                      {"_Mode", {1005, "D41C"}, "8080AF0300FE"},
+                                                      {"_Cur", {984, "C01C"}, "82FE"},
+                                                      {kAlgorithm.name, {2, "E00A"}},
+                                                      {"fixed", {1, "C01C"}, "82FE"},
+                                                      {"_FtrList", {12, "E01A"}, "FEFE"}};
 constexpr std::size_t kCurrentRow = 3;
 constexpr FeatureValue kAxisSystemValues[] = {{"VPLine", {{kR10, "8EED8419FFFFFF0101"}}},
                                               {"VPGlobal", {{kR10, "8EEA84C4FF00"}}}};
@@ -119,6 +119,8 @@ int CAxisSystem::CreateFeatureRecord(const char* name) {
   const bool isMember = isInBody_ && part.LookupBodyType(*body_) != norvlumo::BodyKind::kPartBody;
   FeatureRecord feature(part, kind);
   Describe(feature, name);
+  feature.entry.object.FindAttribute(norvlumo::kAlgorithm.name)->value =
+      AlgorithmConfiguration(norvlumo::ComputedFeature::kAxisSystem, part.release);
   feature.SetOwner(isMember ? part.GetBodyFeatureId(*body_) : norvlumo::kPartRoot);
   feature.entry.data.Link("_Coord", coordinates);
   feature.entry.data.Link("_FtrList", coordinates);

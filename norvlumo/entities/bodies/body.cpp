@@ -76,7 +76,7 @@ constexpr FeatureAttribute kVolumeAttributes[] = {{"VisuGraph", {2, "C01C"}, "80
                                                   {"Activity", {1643, "D417"}, "FEFE"},
                                                   {"NewActivity", {1645, "D408"}, "FEFE"}};
 constexpr FeatureAttribute kLastVolumeAttributes[] = {{"Activity2", {5659, "D40804"}, "82FE"},
-                                                      {"NewTMLayDownTolerance", {5659, "D40704"}, "FEFE"},
+                                                      {"NewTMLayDownTolerance", {5633, "D40704"}, "FEFE"},
                                                       {"GSMApproximation", {0, "D41704"}, "FEFE"}};
 constexpr FeatureValue kVolumeValues[] = {
     kFirstArtToShape, kSolidShown, {"VPEdge", {{kR10, ""}, {kR11, "8EE88400"}}}};

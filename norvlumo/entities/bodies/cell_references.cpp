@@ -4,6 +4,8 @@
 
 #include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
+#include "norvlumo/records/algorithms.h"
+#include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/document_links.h"
 
 namespace norvlumo {
@@ -84,18 +86,15 @@ std::string LocationText(std::uint32_t label, Release release) {
 
 // Of the reference in front of it.
 void AddBrpLocation(CCatV5Part& part, std::uint32_t label, int body) {
-  constexpr std::string_view kName = "CATEarlySpecBrpLocation";
   const Release release = part.release;
   SpecEntry entry;
   SpecObjectRecord& object = entry.object;
   object.kind = norvlumo::ObjectKind::kList;
   object.objectNumber = part.specStreams.main.NextObjectNumber();
   object.list = std::make_unique<SpecList>();
-  (release < kR17 ? object.name : object.list->secondName) = kName;
-  object.list->literalType = 1;
-  object.list->firstLiteralName = "data";
-  object.list->secondLiteralName = "BrpLocation";
-  object.list->hex = LocationText(label, release);
+  object.name = kLocationName;
+  object.list->secondName = kLocationType;
+  object.list->location = LocationText(label, release);
 
   SpecDataRecord& data = entry.data;
   data.size = release >= kR18 ? 16 : 0;
@@ -126,7 +125,8 @@ int AddReference(CCatV5Part& part, const FeatureType& type, int holder,
   FeatureRecord reference(part, kind);
   reference.entry.object.rootMark = 1;
   reference.SetLiteralOwner(holder);
-  reference.Attributes({{"_Algo", {1, "C01C"}, "88FE"}});
+  constexpr ByRelease<int> kNamingVersion{{kR10, 9}, {kR16, 11}, {kR30, 12}};
+  reference.Attributes({{"_Algo", {1, "C01C"}, IntegerValue(kNamingVersion[part.release])}});
   for (const auto& [name, head, distance] : supports) {
     reference.Attributes({{name, head, "FEFE"}});
     reference.entry.data.Link(name, reference.number + distance);
@@ -162,6 +162,7 @@ constexpr AnnotatedCell kBorderEdge{kBorderEdgeType, 17, {"BRepType", {947, "C01
 
 int AddCellFeature(CCatV5Part& part, const AnnotatedCell& kind, int body) {
   const bool isFace = &kind.type == &kFaceType;
+  const std::string algorithms = AlgorithmConfiguration(ComputedFeature::kCell, part.release);
   FeatureRecord feature(part, KindOf(kind.type, kind.objectClass));
   SpecObjectRecord& object = feature.entry.object;
   object.extraHex = "80FFFFFFFF";
@@ -173,10 +174,7 @@ int AddCellFeature(CCatV5Part& part, const AnnotatedCell& kind, int body) {
                       {"IntersectionBRepShape1", {952, "D41704"}, "FEFE"},
                       {"IntersectionBRepShape2", {952, "D41704"}, "FEFE"}});
   if (isFace) feature.Attributes({{"AdjacentsLabels", {0, "F41204"}, "FEFE"}});
-  feature.Attributes(
-      {{"_AlgorithmConfiguration",
-        {2, "E00A"},
-        "AA814E6C7F7ABA6ADED511804A001083FF913C010000000B26E6DD5DE5D311A7870004AC5BFA4C00010000FE"}});
+  feature.Attributes({{"_AlgorithmConfiguration", {2, "E00A"}, algorithms}});
   feature.SetLiteralOwner(feature.number + kind.groupSize);
   feature.entry.data.Link("Label", feature.number + 1);
   feature.entry.data.Link("Support", body);

@@ -29,8 +29,6 @@ constexpr FeatureEntityKind CloudKind(EntityType type, const char* handleClass, 
   return {.type = type,
           .handleClass = handleClass,
           .feature = kCloudFeature,
-          .nameStem = {},
-          .count = &PartCounters::clouds,
           .colorName = "VPMesh",
           .cloudJournalClass = journalClass,
           .takesCurveData = false};
@@ -84,7 +82,7 @@ int CloudFeature::CreateFeatureRecord(const char* name) {
   const bool isMesh = Type() == EntityType::kCloudMesh;
   if (part.release >= kR12 && (isMesh || part.release <= kR16)) {
     feature.entry.object.AddAttribute("IconName", {8, "C012"}, "FE").valueName = "I_CloudImport";
-    feature.Attributes({{kAlgorithm.name, {1, "E00A"}, "96814E0B26E6DD5DE5D311A7870004AC5BFA4C00010000FE"}});
+    feature.Attributes({kAlgorithm});
   }
   feature.Attributes({{"FromExternalSpecification", {970, "D41A04"}, "FEFE"}});
   if (HasText(name)) feature.Alias(kind_->alias, TakeDisplayName(part, name, {}));

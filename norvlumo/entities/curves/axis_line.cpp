@@ -62,8 +62,6 @@ constexpr FeatureEntityKind kDirection{
                            "3B0000001103809BE8250000584B36FA40D8000811"
                            "9E1400000012000210809BE8250000584B36FA40D9"
                            "0001D2E1000C00000000000000000000044F640742"}}}},
-    .nameStem = "",
-    .count = &norvlumo::PartCounters::directions,
     .takesCurveData = false};
 
 // In tessellations an axis line reaches so many radii to either side.

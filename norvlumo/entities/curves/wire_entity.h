@@ -23,7 +23,6 @@ inline constexpr FeatureKind kMonoDim{.name = "GSMMonoDim",
                                                  "3B0000001103809BE8250000584B36FA40D8000811"
                                                  "9E1400000012000210809BE8250000584B36FA40D9"
                                                  "00011468000C0000000000000000000004D940FA36"}}}};
-inline constexpr int kMonoDimId = 4;
 inline constexpr FeatureAttribute kDatumAttributes[] = {kVisuGraph, kActivity, kNewActivity, kAlgorithm};
 inline constexpr FeatureValue kDatumValues[] = {kArtToShape, kShownOnNoLayer};
 

@@ -9,7 +9,12 @@
 namespace norvlumo {
 namespace {
 
-constexpr FeatureAttribute kDatumPlaneAttributes[] = {kVisuGraph, kTypeObject, kActivity, kNewActivity,
+constexpr FeatureAttribute kDatumPlaneAttributes[] = {{"Type", {1, "D41C"}, "9FFE"},
+                                                      kTypeObject,
+                                                      {"Position", {0, "F40704"}, "FEFE"},
+                                                      kVisuGraph,
+                                                      kActivity,
+                                                      kNewActivity,
                                                       kAlgorithm};
 // Its type is that of the reference planes.
 constexpr FeatureEntityKind kDatumPlane{.type = EntityType::kNamedPlane,

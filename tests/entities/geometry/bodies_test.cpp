@@ -153,7 +153,7 @@ TEST(Bodies, ReferencesToCellsAreWhatTheReaderParses) {
     const int body =
         static_cast<int>(part.inside->GetEntity(part.Solid(part.Shell(part.Faces(Box()))))->SpecId());
     const int face = AddAnnotatedFace(*part.inside, body, true, 12);
-    EXPECT_EQ(part.inside->specStreams.main.At(face + 2).object.list->hex,
+    EXPECT_EQ(part.inside->specStreams.main.At(face + 2).object.list->location,
               release < kR17 ? "8783818181B2B3DD0081838B87848484848484988284818881"
                              : "8783818181B2B38120DD0081838B87848484848484988284818881");
     EXPECT_EQ(AddAnnotatedSolidEdge(*part.inside, body, {1, 3}), face + 3);

@@ -64,9 +64,10 @@ std::vector<const Object*> Referenced(const Object* object, const char* attribut
 
 // "GSMPoint Corner" for a feature, "LENGTH Width = 2.5" for a literal.
 std::string Describe(const Object* object) {
-  const Texts alias = Elements(object, "MMAlias");
+  Texts names = Elements(object, "MMAlias");
+  if (names.empty()) names = Elements(object, "name");
   std::string text = Text(Object::GetLateTypeName(object)) + " " +
-                     (alias.empty() ? Text(Object::GetName(object)) : alias[0]);
+                     (names.empty() ? Text(Object::GetName(object)) : names[0]);
   for (const std::string& element : Elements(Object::GetLiteralValue(object))) text += " = " + element;
   return text;
 }
