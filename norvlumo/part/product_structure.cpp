@@ -127,7 +127,7 @@ int CCatV5Part::AddBagRepRecord() {
   SpecObjectRecord& object = bag.entry.object;
   object.AddAttribute("_Version", newer ? AttributeHead{691, "C01C"} : AttributeHead{691, "001C"}, "84FE");
   object.AddAttribute("_Reps", {1, "E01A"}, "FEFE");
-  object.AddAttribute("_DftRep", {701, "C018"},
+  object.AddAttribute("_DftRep", {701, norvlumo::kLinkForm[release]},
                       "81" + identity.LinkTo(norvlumo::part_containers::kProduct, 4) + "FE");
   bag.entry.data.Link("_Reps", std::vector{bag.number + 1});
   bag.Append({.father = kRootProduct});
@@ -141,7 +141,7 @@ int CCatV5Part::AddShapeRepRecord() {
   object.AddAttribute("_Version", newer ? AttributeHead{691, "C01C"} : AttributeHead{691, "001C"}, "84FE");
   object.AddAttribute("_Name", newer ? AttributeHead{706, "C012"} : AttributeHead{706, "0012"}).valueName =
       object.name;
-  object.AddAttribute("_Shapes", newer ? AttributeHead{709, "E018"} : AttributeHead{709, "201804"},
+  object.AddAttribute("_Shapes", {709, norvlumo::kLinkListForm[release]},
                       "828181" + identity.LinkTo(norvlumo::part_containers::kSpec, norvlumo::kPartRoot) +
                           (newer ? "81FE" : "FE"));
   object.attributes.back().nameSpelling = SpecSpelling::kApart;

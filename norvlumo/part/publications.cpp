@@ -111,7 +111,7 @@ int CCatV5Part::AddConnectorRecord(const ElementReference& publication) {
   object.extraHex = EncodeInteger(static_cast<std::int32_t>(connectors_.size()) + 1);
   norvlumo::AddAttributes(
       object.attributes,
-      {{"_ShapeConnector", {1, "C018"}, "FEFE"},
+      {{"_ShapeConnector", {1, norvlumo::kLinkForm[release]}, "FEFE"},
        {"_geosynchrots",
         {968, "C81C"},
         norvlumo::IntegerValue(static_cast<int>(specStreams.main.ChangeOf(publication.featureId)))},

@@ -33,10 +33,14 @@ std::vector<int> ObjectsBehind(int object, std::ptrdiff_t count);
 inline constexpr Release kFirstWithDisciplines = kR18;
 inline constexpr FeatureAttribute kDisciplines{"_Disciplines", {0, "E01A"}, "FEFE"};
 
+// Forms of attributes that lead to other containers and documents.
+inline constexpr ByRelease<std::string_view> kLinkForm{{kR10, "C018"}, {kR21, "C01840"}};
+inline constexpr ByRelease<std::string_view> kLinkListForm{{kR10, "2018"}, {kR17, "E018"}, {kR21, "E01840"}};
+
 struct ProductKind {
   std::string_view className;  // this and the next two from V5R19 on
   std::uint8_t classKind = 0;
-  std::uint8_t classFlags = 0;
+  std::uint8_t classFlags = 0;  // 4 without inputs and as no input of another object, 8 with a number
   std::uint8_t objectClass = 0;
   SpecSpelling nameSpelling = SpecSpelling::kOnce;
   // The type is known by the name of the class, unless it has one of its own.
