@@ -43,9 +43,18 @@ struct ComponentLayout {
 
 // A host's changes to one instance of an existing product.
 struct SubComponent {
-  InstanceLook look;
-  bool isVisibilityGiven = false;
+  struct Style {
+    GraphicStyle before;
+    GraphicStyle now;  // with all that the host has left as it was
+  };
+  std::optional<Style> style = {};
+  std::optional<bool> isShown = {};
   std::optional<KvWTransform> position = {};
+
+  void ApplyTo(InstanceLook& look) const {
+    if (style) look.style = style->now;
+    if (isShown) look.isShown = isShown;
+  }
 };
 
 struct Component {
@@ -66,10 +75,6 @@ struct Component {
   const SubComponent* FindChange(int place) const {
     const auto found = changes.find(place);
     return found == changes.end() ? nullptr : &found->second;
-  }
-  const InstanceLook& LookOf(int place) const {
-    const SubComponent* change = FindChange(place);
-    return change == nullptr ? file->instances[place].look : change->look;
   }
 };
 

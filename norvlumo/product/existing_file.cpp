@@ -10,6 +10,7 @@
 #include "norvlumo/reader/core/container/container_streams.h"
 #include "norvlumo/reader/core/container/document_probe.h"
 #include "norvlumo/reader/loader/document_contents.h"
+#include "norvlumo/reader/product/assembly/instance_attributes.h"
 #include "norvlumo/session/display_ranges.h"
 #include "norvlumo/session/document.h"
 
@@ -55,14 +56,13 @@ std::optional<KvWTransform> PositionInBag(const Object* bag) {
 
 InstanceLook LookOf(const Object* instance) {
   InstanceLook look;
-  look.isShown = Object::IsShown(instance);
-  if (KvRgb rgb; Object::GetAsmColor(instance, rgb) && IsColor({rgb.red, rgb.green, rgb.blue})) {
-    look.color = {rgb.red, rgb.green, rgb.blue};
-  }
-  std::int32_t value = 0;
-  if (Object::GetAsmTransparency(instance, value) && IsTransparency(value)) look.transparency = value;
-  if (Object::GetAsmLineType(instance, value) && IsInRange(value, 1, 127)) look.lineType = value;
-  if (Object::GetAsmLineThickness(instance, value) && IsLineThickness(value)) look.lineThickness = value;
+  if (const auto visibility = assembly::Visibility::Of(instance)) look.isShown = visibility->shown;
+  const auto stored = assembly::Look::Of(instance);
+  if (!stored) return look;
+  if (stored->color) look.style.color = {stored->color->red, stored->color->green, stored->color->blue};
+  if (stored->isTransparencySet == true) look.style.opacity = kOpaque - *stored->transparency;
+  if (IsInRange(stored->lineType.value_or(0), 1, 127)) look.style.lineType = stored->lineType;
+  if (IsLineThickness(stored->lineThickness.value_or(0))) look.style.lineThickness = stored->lineThickness;
   return look;
 }
 
@@ -141,12 +141,11 @@ private:
     instance.id = Object::GetId(object);
     instance.instanceNumber = std::max(object->GetInstanceNumber(), 0);
     instance.isRepresented = FirstIn(object, "_RepresentedBy") != nullptr;
-    instance.look = LookOf(object);
     for (int step = 0; object != nullptr && step < kLongestChain; ++step) {
       const Object* bag = FirstIn(object, "_BagRepsList");
       if (instance.bag.bag == 0) instance.bag = IdsOfBag(bag);
       if (!instance.position) instance.position = PositionInBag(bag);
-      if (instance.position) break;
+      Complete(instance.look, LookOf(object));
       object = FollowPrototype(object, instance);
     }
     return instance;
@@ -222,9 +221,13 @@ InstanceOrigin ExistingFiles::FindOrigin(const ExistingFile& outermost, int plac
   const ExistingFile* file = &outermost;
   for (int step = 0; step < kLongestChain; ++step) {
     const ExistingInstance& instance = file->instances[place];
-    if (origin.file == nullptr && instance.bag.bag != 0) origin = {file, instance.bag, std::nullopt};
-    origin.position = instance.position;
-    if (origin.position || FindComponentKind(instance.linkedPath) != ComponentKind::kProduct) break;
+    if (origin.file == nullptr && instance.bag.bag != 0) {
+      origin.file = file;
+      origin.bag = instance.bag;
+    }
+    if (!origin.position) origin.position = instance.position;
+    Complete(origin.look, instance.look);
+    if (FindComponentKind(instance.linkedPath) != ComponentKind::kProduct) break;
     file = FindLinked(instance.linkedPath);
     if (file == nullptr) break;
     const auto found = file->instancesById.find(instance.linkedId);

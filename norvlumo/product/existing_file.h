@@ -39,9 +39,9 @@ struct ExistingInstance {
   std::uint32_t id = 0;
   int instanceNumber = 0;
   bool isRepresented = false;  // it has geometry that constraints attach to
-  InstanceLook look;
 
   // What the file itself says. The rest is said by the instance of that id in the linked document.
+  InstanceLook look;
   BagIds bag;
   std::optional<KvWTransform> position;
   std::string linkedPath;
@@ -72,11 +72,13 @@ struct ExistingFile {
   std::string ProductName() const;
 };
 
-// Where an instance has its bag and its place, looked for through all the documents that speak of it.
+// Where an instance has its bag and its place, and how it looks, as all the documents that speak of it say.
+// The outermost decides.
 struct InstanceOrigin {
   const ExistingFile* file = nullptr;  // null when no document that is there gives it a bag
-  BagIds bag;
-  std::optional<KvWTransform> position;
+  BagIds bag = {};
+  std::optional<KvWTransform> position = {};
+  InstanceLook look = {};
 };
 
 class ExistingFiles {

@@ -1,42 +1,34 @@
 #include "norvlumo/product/look.h"
 
-#include <cstdint>
-
-#include "norvlumo/format/hex_text.h"
 #include "norvlumo/records/encoders.h"
-#include "norvlumo/records/graphic_properties.h"
 #include "norvlumo/session/display_ranges.h"
 
 namespace norvlumo {
 namespace {
 
-std::string AssemblyStyle(const InstanceLook& look, int opacity, int lineType, int lineThickness,
-                          int lineFlags) {
-  const int flags =
-      (look.HasColor() ? 1 : 0) | (look.transparency != InstanceLook::kUnset ? 2 : 0) | lineFlags;
-  std::string hex = "8EEF843B";
-  for (const int value :
-       {look.color.r, look.color.g, look.color.b, opacity, lineType, lineThickness, flags}) {
-    AppendHexNumber(hex, static_cast<std::uint8_t>(value));
-  }
-  return hex;
-}
+constexpr std::string_view kHiddenView = "8EE9842B00";
 
 }  // namespace
 
-std::string InstanceLook::EncodeStyle() const {
-  return AssemblyStyle(*this, 255 - transparency, lineType, lineThickness,
-                       (lineType != kUnset ? 8 : 0) | (lineThickness != kUnset ? 16 : 0));
+void Complete(InstanceLook& look, const InstanceLook& other) {
+  GraphicStyle style = other.style;
+  Merge(style, look.style);
+  look.style = style;
+  if (!look.isShown) look.isShown = other.isShown;
 }
 
-std::string InstanceLook::EncodeSceneStyle() const {
-  return AssemblyStyle(*this, transparency == kUnset ? 255 : 255 - transparency, 1, 2, 0);
+std::string EncodeSceneStyle(const InstanceLook& look) {
+  return EncodeInstanceStyle({.color = look.style.color, .opacity = look.style.opacity}, kPlainStyle);
+}
+
+std::string_view EncodeSceneVisibility(const InstanceLook& look) {
+  return look.IsHidden() ? kHiddenView : "8EE9842300";
 }
 
 std::string EncodeViewVisibility(int visibility, int layer) {
   const bool isShown = visibility != KvW_HIDE;
   if (IsLayer(layer)) return EncodeVisibility(isShown, layer);
-  return isShown ? "8EE9842200" : "8EE9842B00";
+  return std::string(isShown ? "8EE9842200" : kHiddenView);
 }
 
 std::string EncodePosition(const KvWTransform& matrix) {

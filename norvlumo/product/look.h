@@ -1,33 +1,27 @@
-// How an instance of a product looks, and the values "VPAsm" and "VPGlobal" that say it.
+// How an instance of a product looks, and the values of its views.
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "norvlumo/api/values/geometry.h"
+#include "norvlumo/records/graphic_properties.h"
 
 namespace norvlumo {
 
+// What nobody has said is empty.
 struct InstanceLook {
-  static constexpr int kUnset = -1;
+  GraphicStyle style = {};
+  std::optional<bool> isShown = {};
 
-  KvWColor color = kUnsetColor;
-  int transparency = kUnset;
-  int lineType = kUnset;
-  int lineThickness = kUnset;
-  bool isShown = true;
-
-  bool HasColor() const { return color.r != kUnset; }
-  bool HasStyle() const {
-    return HasColor() || transparency != kUnset || lineType != kUnset || lineThickness != kUnset;
-  }
-
-  // "VPAsm": every field, then flags for those that are set.
-  std::string EncodeStyle() const;
-  // Scenes have no lines of their own, and are opaque by default.
-  std::string EncodeSceneStyle() const;
-  const char* EncodeVisibility() const { return isShown ? "8EEA84E7FF00" : "8EEA84EFFF00"; }
-  const char* EncodeSceneVisibility() const { return isShown ? "8EE9842300" : "8EE9842B00"; }
+  bool IsHidden() const { return isShown == false; }
 };
+// Takes over what the look does not say itself.
+void Complete(InstanceLook& look, const InstanceLook& other);
+
+// Scenes have the form of V5R10 in every release, and no lines of their own.
+std::string EncodeSceneStyle(const InstanceLook& look);
+std::string_view EncodeSceneVisibility(const InstanceLook& look);
 
 // "VPGlobal" of a named view or a section. A number that is no layer's stands for none.
 std::string EncodeViewVisibility(int visibility, int layer);

@@ -13,6 +13,7 @@
 
 using norvlumo::Component;
 using norvlumo::ComponentKind;
+using norvlumo::GraphicStyle;
 using norvlumo::InstanceLook;
 using norvlumo::Trace;
 using norvlumo::TraceReturn;
@@ -28,12 +29,20 @@ void TraceComponentCall(const char* operation, int component) {
   Trace("ComponentId: %d\n", component);
 }
 
+// False for a value that is known already.
+template <typename Value>
+bool TakeOnce(std::optional<Value>& known, const std::optional<Value>& given) {
+  if (!given) return true;
+  if (known) return false;
+  known = given;
+  return true;
+}
+
 // Each field of a look is set once; a second time is refused without a trace.
-int SetOnce(Component* component, int InstanceLook::*field, int value) {
+template <typename Value>
+int SetOnce(Component* component, std::optional<Value> GraphicStyle::*field, const Value& value) {
   if (component == nullptr) return TraceReturn(-1);
-  if (component->look.*field != InstanceLook::kUnset) return -1;
-  component->look.*field = value;
-  return TraceReturn(0);
+  return TakeOnce(component->look.style.*field, std::optional(value)) ? TraceReturn(0) : -1;
 }
 
 bool TakesChildren(ComponentKind kind) {
@@ -113,11 +122,7 @@ int CCatV5Product::SetComponentColor(ComponentId id, const KvWColor& color) {
   if (!norvlumo::IsColor(color)) return codes::kBadColor;
   TraceComponentCall("SetComponentColor", id);
   Trace("Color: %d %d %d\n", color.r, color.g, color.b);
-  Component* component = FindComponent(id);
-  if (component == nullptr) return TraceReturn(-1);
-  if (component->look.HasColor()) return -1;
-  component->look.color = color;
-  return TraceReturn(0);
+  return SetOnce(FindComponent(id), &GraphicStyle::color, color);
 }
 
 int CCatV5Product::SetComponentVisibility(ComponentId id, KvWVisibility visibility) {
@@ -125,7 +130,7 @@ int CCatV5Product::SetComponentVisibility(ComponentId id, KvWVisibility visibili
   Trace("Visibility: %d\n", static_cast<int>(visibility));
   Component* component = FindComponent(id);
   if (component == nullptr) return TraceReturn(-1);
-  if (!component->look.isShown) return -1;
+  if (component->look.IsHidden()) return -1;
   component->look.isShown = visibility != KvW_HIDE;
   return TraceReturn(0);
 }
@@ -134,19 +139,19 @@ int CCatV5Product::SetComponentTransparency(ComponentId id, const int& transpare
   if (!norvlumo::IsTransparency(transparency)) return codes::kBadTransparency;
   TraceComponentCall("SetComponentTransparency", id);
   Trace("Transparency: %d\n", transparency);
-  return SetOnce(FindComponent(id), &InstanceLook::transparency, transparency);
+  return SetOnce(FindComponent(id), &GraphicStyle::opacity, norvlumo::kOpaque - transparency);
 }
 
 int CCatV5Product::SetComponentLineType(ComponentId id, const int& lineType) {
   TraceComponentCall("SetComponentLineType", id);
   Trace("Line Type: %d\n", lineType);
-  return SetOnce(FindComponent(id), &InstanceLook::lineType, lineType);
+  return SetOnce(FindComponent(id), &GraphicStyle::lineType, lineType);
 }
 
 int CCatV5Product::SetComponentLineThickness(ComponentId id, const int& thickness) {
   TraceComponentCall("SetComponentLineThickness", id);
   Trace("Line Thickness: %d\n", thickness);
-  return SetOnce(FindComponent(id), &InstanceLook::lineThickness, thickness);
+  return SetOnce(FindComponent(id), &GraphicStyle::lineThickness, thickness);
 }
 
 int CCatV5Product::SetComponentInstanceName(ComponentId id, const char* name) {
@@ -189,24 +194,23 @@ int CCatV5Product::SetComponentMaterialLink(int id, const KvWMaterialAsLink* mat
 }
 
 int CCatV5Product::SetRootDisplayProperties(const KvWDisplayProp& properties) {
-  const InstanceLook given{properties.color, properties.transparency, properties.lineType,
-                           properties.lineThickness, properties.visibility != KvW_HIDE};
+  const auto given = [](int value) { return value == -1 ? std::nullopt : std::optional(value); };
+  GraphicStyle style{.lineType = given(properties.lineType),
+                     .lineThickness = given(properties.lineThickness)};
+  if (properties.color.r != norvlumo::kUnsetColor.r) style.color = properties.color;
+  if (given(properties.transparency)) style.opacity = norvlumo::kOpaque - properties.transparency;
+  const bool isHidden = properties.visibility == KvW_HIDE;
   const KvWMaterialGeneric* material = properties.GetMaterial();
-  if (!given.HasStyle() && given.isShown && material == nullptr) return -1;
+  if (style.IsEmpty() && !isHidden && material == nullptr) return -1;
+  if (style.color && !norvlumo::IsColor(*style.color)) return codes::kBadColor;
 
   InstanceLook& look = components.front().look;
-  if (given.HasColor()) {
-    if (!norvlumo::IsColor(given.color)) return codes::kBadColor;
-    if (look.HasColor()) return -1;
-    look.color = given.color;
+  if (!TakeOnce(look.style.color, style.color) || !TakeOnce(look.style.lineThickness, style.lineThickness) ||
+      !TakeOnce(look.style.lineType, style.lineType) || !TakeOnce(look.style.opacity, style.opacity)) {
+    return -1;
   }
-  for (const auto field :
-       {&InstanceLook::lineThickness, &InstanceLook::lineType, &InstanceLook::transparency}) {
-    if (given.*field == InstanceLook::kUnset) continue;
-    if (look.*field != InstanceLook::kUnset) return -1;
-    look.*field = given.*field;
-  }
-  if (!given.isShown && !std::exchange(look.isShown, false)) return -1;
+  if (isHidden && look.IsHidden()) return -1;
+  if (isHidden) look.isShown = false;
   if (material == nullptr) return 0;
 
   std::unique_ptr<KvWMaterialGeneric>& kept = components.front().material;

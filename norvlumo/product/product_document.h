@@ -96,4 +96,6 @@ public:
 private:
   // Null for the product itself, too.
   norvlumo::Component* FindComponent(int id);
+  // Null when there is no such sub-component.
+  norvlumo::GraphicStyle* StyleToChange(ComponentId component, int subComponent);
 };

@@ -27,6 +27,7 @@ constexpr CatalogObject kBag{"3DIC", catalogs::kProductModel, 22};
 constexpr CatalogObject kShape{"Shape 1", catalogs::kProductModel, 23};
 
 constexpr int kWhole = -1;  // in place of a sub-component
+constexpr int kUnsetTransparency = -1;
 
 // The product, a component or a sub-component, as one scene shows it.
 struct Instance {
@@ -89,8 +90,13 @@ private:
       AddInstance(
           {id, kWhole, id == 0 ? -1 : firsts_[component.parent], {}, component.look, component.position});
       for (int place = 0; place < component.layout.subComponents; ++place) {
-        AddInstance(
-            {id, place, first + 1 + component.file->instances[place].parent, {}, component.LookOf(place)});
+        InstanceOrigin origin = product_.existingFiles.FindOrigin(*component.file, place);
+        if (const SubComponent* change = component.FindChange(place)) {
+          change->ApplyTo(origin.look);
+          if (change->position) origin.position = change->position;
+        }
+        const int parent = first + 1 + component.file->instances[place].parent;
+        AddInstance({id, place, parent, {}, origin.look, origin.position});
       }
     }
   }
@@ -107,8 +113,9 @@ private:
 
   void Apply(const KvWSceneComp& change, int index) {
     Instance& instance = instances_[index];
-    if (IsColor(change.color)) instance.look.color = change.color;
-    if (change.transparency != InstanceLook::kUnset) instance.look.transparency = change.transparency;
+    if (IsColor(change.color)) instance.look.style.color = change.color;
+    if (change.transparency != kUnsetTransparency)
+      instance.look.style.opacity = kOpaque - change.transparency;
     if (change.transformation != nullptr) instance.position = *change.transformation;
     instance.look.isShown = change.visibility != KvW_HIDE;
     instance.isActive |= change.targetComponent;
@@ -163,16 +170,6 @@ private:
     const ComponentLayout& layout = product_.components[instance.component].layout;
     return instance.place == kWhole ? product_.GetInstanceNumber(instance.component)
                                     : layout.SubComponent(instance.place, layout.level);
-  }
-
-  // What the scene does not move stays where it is.
-  KvWTransform PositionOf(const Instance& instance) {
-    if (instance.position || instance.place == kWhole) return instance.position.value_or(norvlumo::kIdentity);
-    const Component& component = product_.components[instance.component];
-    const SubComponent* change = component.FindChange(instance.place);
-    if (change != nullptr && change->position) return *change->position;
-    return product_.existingFiles.FindOrigin(*component.file, instance.place)
-        .position.value_or(norvlumo::kIdentity);
   }
 
   // ---- What both forms have ----
@@ -252,7 +249,7 @@ private:
       record.Attributes({
           {"AssociatedProduct", {4512, "C017"}, "FEFE"},
           {"ChildPrdData", {4508, "E41A"}, "FEFE"},
-          {"Position", {4513, "E407"}, EncodePosition(PositionOf(instance))},
+          {"Position", {4513, "E407"}, EncodePosition(instance.position.value_or(norvlumo::kIdentity))},
           {"NodeActivation", {4514, "C41C"}, "82FE"},
           {"OverloadedVisProp", {4518, "C40A"}, "D1FFFE"},
           {"RootNode", {4511, "C00A"}, "82FE"},
@@ -260,8 +257,8 @@ private:
       record.Data(52, EncodeInteger(instance.parent < 0 ? root : numbers[instance.parent]) + "FE");
       record.LinkOut("AssociatedProduct", LinkTo(ObjectOf(instance)) + "81");
       LinkChildren(record, "ChildPrdData", instance, numbers);
-      record.entry.AddValue("VPGlobal", instance.look.EncodeSceneVisibility());
-      record.entry.AddValue("VPAsm", instance.look.EncodeSceneStyle());
+      record.entry.AddValue("VPGlobal", EncodeSceneVisibility(instance.look));
+      record.entry.AddValue("VPAsm", EncodeSceneStyle(instance.look));
       record.Append();
     }
   }
@@ -310,9 +307,9 @@ private:
       record.Data(index == top ? 17 : 21, Prototype(ObjectOf(instance)) + father + "FE");
       LinkChildren(record, "_Component", instance, numbers);
       if (index == top) record.Link("_BagRepsList", std::vector{numbers[order.back()] + 1});
-      record.entry.AddValue("VPGlobal", instance.look.EncodeSceneVisibility());
-      if (instance.look.HasColor() || instance.look.transparency != InstanceLook::kUnset) {
-        record.entry.AddValue("VPAsm", instance.look.EncodeSceneStyle());
+      record.entry.AddValue("VPGlobal", EncodeSceneVisibility(instance.look));
+      if (instance.look.style.color || instance.look.style.opacity) {
+        record.entry.AddValue("VPAsm", EncodeSceneStyle(instance.look));
       }
       record.Append();
     }
@@ -330,7 +327,6 @@ private:
     bag.Attributes({{"_Reps", {3249, "E01A"}, "FEFE"}});
     bag.Data(37, Prototype(change.componentId == 0 ? kRootBag : layout.Bag()) + EncodeInteger(top) + "FE");
     if (hasShape) bag.Link("_Reps", std::vector{bag.number + 1});
-    bag.entry.AddValue("InSceneActivated", "8C").valueName = "Default";
     bag.Append();
     if (!hasShape) return;
 

@@ -1,6 +1,13 @@
 // The instances inside an existing product. Hosts count them from 1, each before its children.
 #include "norvlumo/platform/host_memory.h"
 #include "norvlumo/product/product_document.h"
+#include "norvlumo/session/display_ranges.h"
+
+using norvlumo::GraphicStyle;
+using norvlumo::IsColor;
+using norvlumo::IsLineThickness;
+using norvlumo::IsLineType;
+using norvlumo::IsTransparency;
 
 namespace {
 
@@ -12,18 +19,14 @@ int CountSubComponents(const norvlumo::Component* component) {
 
 // Null when there is no such sub-component.
 norvlumo::SubComponent* ChangeOf(norvlumo::Component* component, int id) {
-  if (id < 1 || id > CountSubComponents(component)) return nullptr;
-  return &component->changes
-              .try_emplace(id - 1, norvlumo::SubComponent{component->file->instances[id - 1].look})
-              .first->second;
+  return id < 1 || id > CountSubComponents(component) ? nullptr : &component->changes[id - 1];
 }
 
+// What is out of range takes the value back.
 template <typename Value>
-int ChangeLook(norvlumo::Component* component, int id, Value norvlumo::InstanceLook::*field,
-               const Value& value) {
-  norvlumo::SubComponent* change = ChangeOf(component, id);
-  if (change == nullptr) return -1;
-  change->look.*field = value;
+int Set(GraphicStyle* style, std::optional<Value> GraphicStyle::*field, const Value& value, bool isInRange) {
+  if (style == nullptr) return -1;
+  style->*field = isInRange ? std::optional(value) : std::nullopt;
   return 0;
 }
 
@@ -63,27 +66,39 @@ int CCatV5Product::GetSubCompData(ComponentId id, int& count, char**& names, int
   return 0;
 }
 
+norvlumo::GraphicStyle* CCatV5Product::StyleToChange(ComponentId id, int subComponent) {
+  norvlumo::Component* component = FindComponent(id);
+  norvlumo::SubComponent* change = ChangeOf(component, subComponent);
+  if (change == nullptr) return nullptr;
+  if (!change->style) {
+    const norvlumo::InstanceLook look = existingFiles.FindOrigin(*component->file, subComponent - 1).look;
+    change->style = {look.style, look.style};
+  }
+  return &change->style->now;
+}
+
 int CCatV5Product::SetSubCompColor(ComponentId id, int subComponent, const KvWColor& color) {
-  return ChangeLook(FindComponent(id), subComponent, &norvlumo::InstanceLook::color, color);
+  return Set(StyleToChange(id, subComponent), &GraphicStyle::color, color, IsColor(color));
 }
 
 int CCatV5Product::SetSubCompTransparency(ComponentId id, int subComponent, const int& transparency) {
-  return ChangeLook(FindComponent(id), subComponent, &norvlumo::InstanceLook::transparency, transparency);
+  return Set(StyleToChange(id, subComponent), &GraphicStyle::opacity, norvlumo::kOpaque - transparency,
+             IsTransparency(transparency));
 }
 
 int CCatV5Product::SetSubCompLineType(ComponentId id, int subComponent, const int& lineType) {
-  return ChangeLook(FindComponent(id), subComponent, &norvlumo::InstanceLook::lineType, lineType);
+  return Set(StyleToChange(id, subComponent), &GraphicStyle::lineType, lineType, IsLineType(lineType));
 }
 
 int CCatV5Product::SetSubCompLineThickness(ComponentId id, int subComponent, const int& thickness) {
-  return ChangeLook(FindComponent(id), subComponent, &norvlumo::InstanceLook::lineThickness, thickness);
+  return Set(StyleToChange(id, subComponent), &GraphicStyle::lineThickness, thickness,
+             IsLineThickness(thickness));
 }
 
 int CCatV5Product::SetSubCompVisibility(ComponentId id, int subComponent, KvWVisibility visibility) {
   norvlumo::SubComponent* change = ChangeOf(FindComponent(id), subComponent);
   if (change == nullptr) return -1;
-  change->look.isShown = visibility == KvW_SHOW;
-  change->isVisibilityGiven = true;
+  change->isShown = visibility == KvW_SHOW;
   return 0;
 }
 

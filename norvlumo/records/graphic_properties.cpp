@@ -19,6 +19,7 @@ constexpr std::uint8_t kColor = 0x01;
 constexpr std::uint8_t kOpacity = 0x02;
 constexpr std::uint8_t kLineType = 0x08;
 constexpr std::uint8_t kLineThickness = 0x10;
+constexpr std::uint8_t kSetFlagsFollow = 0x20;
 
 constexpr std::uint8_t kShown = 0x04;
 constexpr std::uint8_t kHidden = 0x09;  // set in the flags of every form
@@ -27,6 +28,22 @@ std::string Encode(std::uint8_t flags, std::span<const std::uint8_t> values) {
   const std::uint8_t header[kHeader] = {0x8E, static_cast<std::uint8_t>(0xE8 + values.size()), 0x84, flags};
   return BytesToHex(header) + BytesToHex(values);
 }
+
+struct StyleBytes {
+  explicit StyleBytes(const GraphicStyle& style) {
+    if (style.color) Add(kColor, {style.color->r, style.color->g, style.color->b});
+    if (style.opacity) Add(kOpacity, {*style.opacity});
+    if (style.lineType) Add(kLineType, {*style.lineType});
+    if (style.lineThickness) Add(kLineThickness, {*style.lineThickness});
+  }
+  void Add(std::uint8_t flag, std::initializer_list<int> bytes) {
+    flags |= flag;
+    for (const int byte : bytes) values.push_back(static_cast<std::uint8_t>(byte));
+  }
+
+  std::uint8_t flags = 0;
+  std::vector<std::uint8_t> values;
+};
 
 }  // namespace
 
@@ -38,17 +55,15 @@ void Merge(GraphicStyle& style, const GraphicStyle& change) {
 }
 
 std::string EncodeGraphicStyle(const GraphicStyle& style) {
-  std::uint8_t flags = 0;
-  std::vector<std::uint8_t> values;
-  const auto add = [&](std::uint8_t flag, std::initializer_list<int> bytes) {
-    flags |= flag;
-    for (const int byte : bytes) values.push_back(static_cast<std::uint8_t>(byte));
-  };
-  if (style.color) add(kColor, {style.color->r, style.color->g, style.color->b});
-  if (style.opacity) add(kOpacity, {*style.opacity});
-  if (style.lineType) add(kLineType, {*style.lineType});
-  if (style.lineThickness) add(kLineThickness, {*style.lineThickness});
-  return Encode(flags, values);
+  const StyleBytes bytes(style);
+  return Encode(bytes.flags, bytes.values);
+}
+
+std::string EncodeInstanceStyle(const GraphicStyle& style, GraphicStyle stored) {
+  Merge(stored, style);
+  StyleBytes bytes(stored);
+  bytes.Add(kSetFlagsFollow, {StyleBytes(style).flags});
+  return Encode(bytes.flags, bytes.values);
 }
 
 GraphicStyle DecodeGraphicStyle(std::string_view hex) {

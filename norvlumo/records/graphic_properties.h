@@ -14,17 +14,28 @@
 
 namespace norvlumo {
 
+inline constexpr int kOpaque = 255;
+
 // Flags 01, 02, 08 and 10 announce the values that follow, in this order.
 struct GraphicStyle {
   std::optional<KvWColor> color = {};  // three bytes
   std::optional<int> opacity = {};     // 255 less the transparency
   std::optional<int> lineType = {};
   std::optional<int> lineThickness = {};
+
+  bool IsEmpty() const { return !color && !opacity && !lineType && !lineThickness; }
 };
 // Takes over what the change holds.
 void Merge(GraphicStyle& style, const GraphicStyle& change);
 std::string EncodeGraphicStyle(const GraphicStyle& style);
 GraphicStyle DecodeGraphicStyle(std::string_view hex);
+
+// "VPAsm", the style of an instance of a product. Flag 20 announces that the flags of what is set stand once
+// more at the end; the other stored values are not in force.
+std::string EncodeInstanceStyle(const GraphicStyle& style, GraphicStyle stored = {});
+// What is stored of an instance up to V5R13, whatever is set.
+inline constexpr GraphicStyle kPlainStyle{
+    .color = kWhite, .opacity = kOpaque, .lineType = 1, .lineThickness = 2};
 
 // The low bytes of red, green and blue.
 std::string ColorHex(const KvWColor& color);

@@ -76,18 +76,47 @@ TEST_P(Assemblies, ASceneKeepsThePlacesInProductsThatWereMoved) {
             (Places{{1, TurnedPlacement(10)}, {2, TurnedPlacement(1)}, {2, TurnedPlacement(2)}}));
 }
 
-TEST_P(Assemblies, LinesAndTransparency) {
-  const auto product = OpenWithEverything(WriteProduct("Lines", [&](CKvWCATProduct& lines) {
-    const int id = Add(lines, WritePart("Nut"), 0);
-    EXPECT_EQ(lines.SetComponentTransparency(id, 100), 0);
-    EXPECT_EQ(lines.SetComponentLineType(id, 3), 0);
-    EXPECT_EQ(lines.SetComponentLineThickness(id, 5), 0);
-  }));
-  std::int32_t transparency = 0, type = 0, thickness = 0;
-  const auto nut = product->GetChild(0);
-  EXPECT_TRUE(nut->GetTransparency(transparency) && nut->GetLineType(type) &&
-              nut->GetLineThickness(thickness));
-  EXPECT_EQ(std::tuple(transparency, type, thickness), std::tuple(100, 3, 5));
+// The looks of what is in a component are told by its own product, however deep, and stay when the host
+// changes others. Up to V5R13 they are frozen, later they follow that product.
+TEST_P(Assemblies, LooksComeThroughAllLevels) {
+  const std::string nut = WritePart("Nut");
+  const auto writeInner = [&](const KvWColor& color) {
+    return WriteProduct("Inner", [&](CKvWCATProduct& inner) {
+      const int styled = Add(inner, nut, 1), hidden = Add(inner, nut, 2);
+      EXPECT_EQ(inner.SetComponentColor(styled, color), 0);
+      EXPECT_EQ(inner.SetComponentTransparency(styled, 100), 0);
+      EXPECT_EQ(inner.SetComponentLineType(styled, 3), 0);
+      EXPECT_EQ(inner.SetComponentLineThickness(styled, 5), 0);
+      EXPECT_EQ(inner.SetComponentVisibility(hidden, KvW_HIDE), 0);
+    });
+  };
+  const std::string inner = writeInner({200, 0, 0});
+  const std::string middle = WriteProduct("Middle", [&](CKvWCATProduct& product) { Add(product, inner, 3); });
+  const std::string top = WriteProduct("Top", [&](CKvWCATProduct& product) {
+    Add(product, middle, 4);
+    const int changed = Add(product, middle, 5);
+    EXPECT_EQ(product.SetSubCompTransparency(changed, 2, 50), 0);
+    EXPECT_EQ(product.SetSubCompLineType(changed, 2, -1), 0);
+    EXPECT_EQ(product.SetSubCompVisibility(changed, 3, KvW_SHOW), 0);
+    AddScene(product, 1);
+  });
+  const auto outline = [](const std::string& red) {
+    return "Middle.1@4(Inner.1@3(Nut.1@1#" + red +
+           "~100/3|5 Nut.2@2-)) Middle.2@5(Inner.1@3(Nut.1@1#200~50|5 Nut.2@2))";
+  };
+  const auto product = OpenWithEverything(top);
+  EXPECT_EQ(Outline(*product), outline("200"));
+
+  const auto scene = product->GetScenesManager()->GetScene(0);
+  auto shown = scene->GetRootProduct();
+  if (GetParam() >= kR13) shown = shown->GetChild(0);
+  const auto nuts = shown->GetChild(0);
+  bool isShown = true;
+  EXPECT_TRUE(nuts->GetChild(1)->GetShowState(isShown));
+  EXPECT_FALSE(isShown);
+
+  writeInner({7, 0, 0});
+  EXPECT_EQ(Outline(*OpenWithEverything(top)), outline(GetParam() < kR14 ? "200" : "7"));
 }
 
 // Object numbers take five bytes from 5120 on, and the file of a component is not needed at close.

@@ -1,5 +1,6 @@
 // Real products as components, and built again from their own parts and products.
 #include "norvlumo/format/hex_text.h"
+#include "norvlumo/product/existing_file.h"
 #include "norvlumo/reader/product/product_inside.h"
 #include "tests/product/written_product.h"
 #include "tests/support/samples.h"
@@ -8,6 +9,13 @@ namespace norvlumo::testing {
 namespace {
 
 using RealComponents = WrittenProduct;
+
+// Those that a product of the release can hold.
+std::vector<std::string> OfRelease(Release release) {
+  std::vector<std::string> paths = Samples(".CATProduct");
+  std::erase_if(paths, [&](const std::string& path) { return ReadExistingRelease(path) > release; });
+  return paths;
+}
 
 // The container and the id of the object that an instance, its bag and its shape are linked to.
 std::vector<std::string> LinksOf(const CKvProduct& node) {
@@ -27,7 +35,7 @@ std::vector<std::string> LinksOf(const CKvProduct& node) {
 TEST_P(RealComponents, StayAsTheyAreButForTheOneThatIsPlaced) {
   NORVLUMO_NEED_SAMPLES();
   int compared = 0;
-  for (const std::string& path : Samples(".CATProduct")) {
+  for (const std::string& path : OfRelease(GetParam())) {
     SCOPED_TRACE(path);
     const auto original = OpenWithEverything(path);
     if (original == nullptr || original->GetChildCount() == 0) continue;
@@ -56,10 +64,25 @@ TEST_P(RealComponents, StayAsTheyAreButForTheOneThatIsPlaced) {
   std::printf("%d products compared\n", compared);
 }
 
+TEST_P(RealComponents, KeepTheirLooks) {
+  NORVLUMO_NEED_SAMPLES();
+  int compared = 0;
+  for (const std::string& path : OfRelease(GetParam())) {
+    SCOPED_TRACE(path);
+    const auto original = OpenWithEverything(path);
+    if (original == nullptr || original->GetChildCount() == 0) continue;
+    const auto holder =
+        OpenWithEverything(WriteProduct("Holder", [&](CKvWCATProduct& product) { Add(product, path, 5); }));
+    EXPECT_EQ(Outline(*holder->GetChild(0)), Outline(*original));
+    ++compared;
+  }
+  EXPECT_GT(compared, 0);
+}
+
 TEST_P(RealComponents, AreBuiltAgainFromTheirParts) {
   NORVLUMO_NEED_SAMPLES();
   int twins = 0;
-  for (const std::string& path : Samples(".CATProduct")) {
+  for (const std::string& path : OfRelease(GetParam())) {
     SCOPED_TRACE(path);
     const auto original = OpenWithEverything(path);
     std::vector<std::unique_ptr<CKvProduct>> parts;
@@ -97,7 +120,7 @@ TEST_P(RealComponents, AreBuiltAgainFromTheirParts) {
   std::printf("%d products built again\n", twins);
 }
 
-INSTANTIATE_TEST_SUITE_P(Releases, RealComponents, ::testing::Values(kR32));
+INSTANTIATE_TEST_SUITE_P(Releases, RealComponents, ::testing::Values(kR13, kR32));
 
 }  // namespace
 }  // namespace norvlumo::testing

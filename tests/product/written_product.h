@@ -3,6 +3,7 @@
 
 #include <gmock/gmock.h>
 
+#include <filesystem>
 #include <memory>
 #include <string>
 
@@ -25,8 +26,8 @@ inline std::unique_ptr<CKvProduct> OpenWithEverything(const std::string& path) {
                          {.loadAnnotations = 1, .loadMaterials = 1, .loadScenes = 1, .loadFeatures = 1});
 }
 
-// Instance names with the x of their origins: "A@1 B@2(C@0)". Hidden ones end in "-", coloured ones in their
-// red.
+// Instance names with the x of their origins: "A@1 B@2(C@0)". Hidden ones end in "-"; then what is set
+// follows: the red of a colour "#200", transparency "~100", line type "/3", thickness "|5".
 inline std::string Outline(const CKvProduct& product) {
   std::string text;
   for (std::int32_t i = 0; i < product.GetChildCount(); ++i) {
@@ -36,6 +37,10 @@ inline std::string Outline(const CKvProduct& product) {
             std::to_string(int(child->GetPosition()[9]));
     if (!child->IsShown()) text += "-";
     if (KvRgb color; child->GetColor(color)) text += "#" + std::to_string(color.red);
+    std::int32_t value = 0;
+    if (child->GetTransparency(value)) text += "~" + std::to_string(value);
+    if (child->GetLineType(value)) text += "/" + std::to_string(value);
+    if (child->GetLineThickness(value)) text += "|" + std::to_string(value);
     if (child->GetChildCount() > 0) text += "(" + Outline(*child) + ")";
   }
   return text;
@@ -113,6 +118,7 @@ protected:
     options.filePath = path.c_str();
     options.release = KvWV5Rx(IndexOf(GetParam()));
     options.scenes = true;
+    options.existingDocument = std::filesystem::exists(path);  // links to it hold
     CKvWCATProduct* product = nullptr;
     EXPECT_GE(session_.Module().CreateV5CATProduct(&options, product), 0);
     fill(*product);

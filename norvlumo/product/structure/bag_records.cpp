@@ -16,16 +16,14 @@ void DropCreationDate(SpecEntry& entry) {
 
 }  // namespace
 
-ProductRecord CProductSPEC::BeginBag(const std::optional<KvWTransform>& position, bool isOfNeutralFile) {
-  Record bag(structure_, product_kinds::kBag, product_kinds::kBagName);
-  if (position && !isOfNeutralFile) bag.entry.object.objectClass = 0;
+ProductRecord CProductSPEC::BeginBag(const std::optional<KvWTransform>& position) {
+  Record bag(structure_, position ? product_kinds::kPlacedBag : product_kinds::kBag, product_kinds::kBagName);
   if (position) bag.Attributes({{"_Position", Head(1, "3407", "F407"), EncodePosition(*position)}});
   return bag;
 }
 
 void CProductSPEC::AppendBag(Record& bag, const ProductRelations& relations, bool hasShape) {
   if (hasShape) bag.entry.data.Link("_Reps", std::vector{bag.number + 1});
-  if (release_ < kR17) bag.entry.AddValue("InSceneActivated", "8C").valueName = "Default";
   bag.Append(relations);
 }
 
@@ -33,7 +31,7 @@ void CProductSPEC::WriteLinkInstance(const Component& component) {
   const ExistingFile& file = *component.file;
   const int reference = component.layout.first;
   const bool hasShape = file.kind != ComponentKind::kProduct;
-  Record bag = BeginBag(component.position, file.IsNeutral());
+  Record bag = BeginBag(component.position);
   bag.Attributes({{"_Reps", {0, "E01A"}, "FEFE"}});
   AppendBag(bag,
             {.prototype = file.IsNeutral() ? EncodeInteger(reference + 1) : LinkTo(file, file.bag.bag),

@@ -7,18 +7,17 @@
 
 namespace norvlumo::product_kinds {
 
-inline constexpr ProductKind kRoot{
-    .className = "ASMPRODUCT", .classFlags = 4, .objectClass = 4, .definition = product_types::kProduct};
-inline constexpr ProductKind kReference{
-    .className = "ASMPRODUCT", .classFlags = 4, .objectClass = 4, .definition = product_types::kProduct};
+// The root, and what neutral files are instances of.
+inline constexpr ProductKind kReference{.className = "ASMPRODUCT", .definition = product_types::kProduct};
 inline constexpr ProductKind kInstance{
-    .className = "ASMPRODUCT", .classFlags = 4, .objectClass = 5, .definition = product_types::kProduct};
+    .className = "ASMPRODUCT", .classFlags = 9, .objectClass = 1, .definition = product_types::kProduct};
+// A position is an input.
 inline constexpr ProductKind kBag{
     .className = "PRDBAGREP", .classFlags = 4, .objectClass = 4, .definition = product_types::kBag};
+inline constexpr ProductKind kPlacedBag{.className = "PRDBAGREP", .definition = product_types::kBag};
 inline constexpr ProductKind kShape{
     .className = "PRDREP", .classFlags = 4, .objectClass = 4, .definition = product_types::kShape};
-inline constexpr ProductKind kGeometry{
-    .className = "ASMGEOMETRY", .classFlags = 4, .definition = product_types::kGeometry};
+inline constexpr ProductKind kGeometry{.className = "ASMGEOMETRY", .definition = product_types::kGeometry};
 inline constexpr ProductKind kBomManager{
     .className = "BOMManager", .classFlags = 4, .objectClass = 20, .definition = product_types::kBomManager};
 inline constexpr ProductKind kParameterSet{.className = "ParameterSet",

@@ -10,17 +10,24 @@
 
 using namespace norvlumo;
 
+namespace {
+
+// Up to V5R13 an instance repeats the whole look of the one that it stands for. Later it has what its own
+// product changes.
+constexpr Release kFirstThatInheritsLooks = kR14;
+
+}  // namespace
+
 void CProductSPEC::WriteRootProduct() {
   const KvWFileProperties properties = product_.fileProperties.value_or(KvWFileProperties());
   const std::string name = HasText(properties.partNumber) ? HostText(properties.partNumber)
                                                           : DocumentFiles::SplitPath(product_.path).name;
-  Record root(structure_, product_kinds::kRoot, name);
+  Record root(structure_, product_kinds::kReference, name);
   root.Attributes({{"_ViewsList", {0, "E01A"}, "FEFE"}});
   WriteInstanceAttributes(root);
   root.Attributes({{"_Connectors", {0, "F41A"}, "FEFE"}});
   WriteText(root, "_Revision", Head(4558, "0012", "C012"), HostText(properties.revision));
-  root.Attributes(
-      {{"_RepresentedBy", Head(0, "E41A", "F41A"), "FEFE"}, {"_Component", Head(0, "E41A", "F41A"), "FEFE"}});
+  root.Attributes({{"_RepresentedBy", {0, "F41A"}, "FEFE"}, {"_Component", {0, "F41A"}, "FEFE"}});
   WriteText(root, "_Source", Head(4559, "0012", "C012"), HostText(SourceWord(properties)));
   WriteText(root, "_PartNumber", Head(4554, "0112", "C112"), name);
   WriteDescriptions(root, properties);
@@ -36,9 +43,7 @@ void CProductSPEC::WriteRootProduct() {
   root.entry.data.Link("_BagRepsList", std::vector{kRootBag});
   root.entry.data.Link("_RefProduct", kRootProduct);
   root.entry.AddValue("IsRoot", "8382");
-  const InstanceLook& look = product_.components.front().look;
-  if (look.HasStyle()) root.entry.AddValue("VPAsm", look.EncodeStyle());
-  if (!look.isShown) root.entry.AddValue("VPGlobal", look.EncodeVisibility());
+  WriteLook(root, product_.components.front().look);
   root.Append({});
 }
 
@@ -67,11 +72,11 @@ void CProductSPEC::WriteNeutralReference(const Component& component) {
   Record reference(structure_, product_kinds::kReference, name);
   reference.Attributes({{"_ViewsList", {0, "E01A"}, "FEFE"}});
   WriteInstanceAttributes(reference);
-  reference.Attributes({{"_Connectors", {0, "E41A"}, "FEFE"}});
+  reference.Attributes({{"_Connectors", {0, "F41A"}, "FEFE"}});
   WriteText(reference, "_Revision", Head(4558, "0012", "C012"), HostText(properties.revision));
   WriteText(reference, "_Source", Head(4559, "0012", "C012"), HostText(SourceWord(properties)));
   WriteDescriptions(reference, properties);
-  reference.Attributes({{"_RepresentedBy", {0, "E41A"}, "FEFE"}, {"_Component", {0, "E41A"}, "FEFE"}});
+  reference.Attributes({{"_RepresentedBy", {0, "F41A"}, "FEFE"}, {"_Component", {0, "F41A"}, "FEFE"}});
   WriteText(reference, "_PartNumber", Head(4554, "0112", "C112"), name);
   reference.Attributes({{"_BagRepsList", {0, "E01A20"}, "FEFE"},
                         {"_PrdVersion", Head(1, "001C", "C01C"), "84FE"},
@@ -81,15 +86,13 @@ void CProductSPEC::WriteNeutralReference(const Component& component) {
   reference.Attributes({{"_RefProduct", {906, "C117"}, "FEFE"}});
   reference.entry.data.Link("_BagRepsList", std::vector{reference.number + 1});
   reference.entry.data.Link("_RefProduct", reference.number);
-  reference.entry.AddValue("VPAsm", InstanceLook().EncodeSceneStyle());
-  reference.entry.AddValue("VPGlobal", InstanceLook().EncodeVisibility());
   reference.Append({});
 
-  Record bag = BeginBag(component.position, true);
+  Record bag = BeginBag(component.position);
   bag.Attributes({{"_Version", Head(691, "001C", "C01C"), "84FE"},
                   {"_Reps", {0, "E01A"}, "FEFE"},
                   {"_DftRep",
-                   {701, "C018"},
+                   {701, kLinkForm[release_]},
                    "81" + product_.identity.LinkTo(product_containers::kProduct, bag.number + 1) + "FE"}});
   AppendBag(bag, {.father = reference.number}, true);
 
@@ -99,7 +102,8 @@ void CProductSPEC::WriteNeutralReference(const Component& component) {
         release_ >= kR18 && release_ <= kR20 ? AttributeHead{3054, "C01C"} : AttributeHead{3054, "001C"},
         "84FE"}});
   WriteText(shape, "_Name", Head(706, "0012", "C012"), std::string(product_kinds::kShapeName));
-  shape.Attributes({{"_Shapes", Head(709, "201804", "E01804"),
+  shape.Attributes({{"_Shapes",
+                     {709, kLinkListForm[release_]},
                      "8281" + EncodeInteger(product_.links.Refer(LinkDocument(*component.file)))
                                   .append(Code("E8016FFE", "E8016F81FE"))}});
   shape.Append({.father = bag.number});
@@ -112,9 +116,9 @@ void CProductSPEC::WriteComponentProduct(const Component& component, int depth, 
   instance.entry.object.rootMark = static_cast<std::uint32_t>(occurrence);
   instance.Attributes({{"_ViewsList", {0, "E01A"}, "FEFE"}});
   WriteInstanceAttributes(instance);
-  instance.Attributes({{"_Connectors", {0, "E41A"}, "FEFE"},
-                       {"_RepresentedBy", {0, "E41A"}, "FEFE"},
-                       {"_Component", {0, "E41A"}, "FEFE"}});
+  instance.Attributes({{"_Connectors", {0, "F41A"}, "FEFE"},
+                       {"_RepresentedBy", {0, "F41A"}, "FEFE"},
+                       {"_Component", {0, "F41A"}, "FEFE"}});
   if (depth == 0) {
     WriteText(instance, "_InstanceName", Head(1, "0012", "C012"),
               component.instanceName.value_or(file.ProductName() + "." + std::to_string(occurrence)));
@@ -129,9 +133,7 @@ void CProductSPEC::WriteComponentProduct(const Component& component, int depth, 
 
   // The host speaks of the instance that the root sees.
   const bool isLast = depth == layout.level;
-  const InstanceLook look = isLast ? component.look : InstanceLook();
-  instance.entry.AddValue("VPAsm", look.HasStyle() ? look.EncodeStyle() : look.EncodeSceneStyle());
-  instance.entry.AddValue("VPGlobal", look.EncodeVisibility());
+  WriteInstanceLook(instance, isLast ? component.look : InstanceLook());
   if (isLast && component.HasPlacedSubComponents() && file.isRepresented)
     geometryTargets_.push_back(instance.number);
 
@@ -144,7 +146,6 @@ void CProductSPEC::WriteComponentProduct(const Component& component, int depth, 
 }
 
 void CProductSPEC::WriteSubProductReferences(const Component& component, int depth) {
-  constexpr Release kFirstThatInheritsHiding = kR14;
   const ComponentLayout& layout = component.layout;
   const bool isLast = depth == layout.level;
   const bool takesPositions = isLast && component.HasPlacedSubComponents();
@@ -153,11 +154,12 @@ void CProductSPEC::WriteSubProductReferences(const Component& component, int dep
   for (int place = 0; place < layout.subComponents; ++place) {
     const ExistingInstance& existing = component.file->instances[place];
     Record instance(structure_, product_kinds::kInstance, existing.name);
-    instance.entry.object.rootMark = 1;
+    const int number = std::max(existing.instanceNumber, 1);
+    instance.entry.object.rootMark = static_cast<std::uint32_t>(number);
     instance.Attributes({{"_ViewsList", {0, "E01A"}, "FEFE"},
-                         {"_Connectors", Head(0, "E41A", "F41A"), "FEFE"},
-                         {"_RepresentedBy", Head(0, "E41A", "F41A"), "FEFE"},
-                         {"_Component", Head(0, "E41A", "F41A"), "FEFE"}});
+                         {"_Connectors", {0, "F41A"}, "FEFE"},
+                         {"_RepresentedBy", {0, "F41A"}, "FEFE"},
+                         {"_Component", {0, "F41A"}, "FEFE"}});
     if (takesPositions && placings[place] != Placing::kNone)
       instance.Attributes({{"_BagRepsList", {0, "E01A20"}, "FEFE"}});
     instance.Attributes({{"_PubConnectors", {0, "E01A"}, "FEFE"}, {"_AttrForLiterals", {0, "E01A"}, "FEFE"}});
@@ -165,13 +167,15 @@ void CProductSPEC::WriteSubProductReferences(const Component& component, int dep
     for (const int child : existing.children) children.push_back(layout.SubComponent(child, depth));
     if (!children.empty()) instance.entry.data.Link("_Component", children);
 
+    InstanceLook look;
+    if (release_ < kFirstThatInheritsLooks) {
+      look = existing.look;
+      if (isLast && component.look.IsHidden()) look.isShown = false;
+    }
     const SubComponent* change = isLast ? component.FindChange(place) : nullptr;
-    const bool isVisibilityGiven = change != nullptr && change->isVisibilityGiven;
-    InstanceLook look = change != nullptr ? change->look : existing.look;
-    if (isLast && release_ < kFirstThatInheritsHiding && !isVisibilityGiven)
-      look.isShown &= component.look.isShown;
-    instance.entry.AddValue("VPAsm", look.EncodeStyle());
-    if (isVisibilityGiven || !look.isShown) instance.entry.AddValue("VPGlobal", look.EncodeVisibility());
+    if (change != nullptr) change->ApplyTo(look);
+    WriteInstanceLook(instance, look,
+                      change != nullptr && change->style ? change->style->before : GraphicStyle());
     if (takesPositions && existing.isRepresented) geometryTargets_.push_back(instance.number);
 
     ProductRelations relations{.father = layout.SubComponent(existing.parent, depth)};
@@ -180,7 +184,7 @@ void CProductSPEC::WriteSubProductReferences(const Component& component, int dep
     } else {
       relations.prototype = LinkTo(*component.file, existing.id);
       product_.links.CountProduct(LinkDocument(*component.file));
-      if (release_ < kR21 || takesPositions) relations.instanceNumber = existing.instanceNumber;
+      relations.instanceNumber = number;
     }
     instance.Append(relations);
   }
@@ -198,6 +202,22 @@ void CProductSPEC::WriteComponentLists() {
           .Link("_Component", std::move(children));
     }
   }
+}
+
+void CProductSPEC::WriteLook(Record& record, const InstanceLook& look, const GraphicStyle& stored) {
+  const bool isInherited = release_ >= kFirstThatInheritsLooks;
+  if (!look.style.IsEmpty() || !stored.IsEmpty())
+    record.entry.AddValue("VPAsm", EncodeInstanceStyle(look.style, isInherited ? stored : kPlainStyle));
+  if (!look.isShown) return;
+  constexpr std::string_view kShown[] = {"8EEA84E7FF00", "8EE9840100"},
+                             kHidden[] = {"8EEA84EFFF00", "8EE9840900"};
+  record.entry.AddValue("VPGlobal", (*look.isShown ? kShown : kHidden)[isInherited]);
+}
+
+void CProductSPEC::WriteInstanceLook(Record& record, InstanceLook look, const GraphicStyle& stored) {
+  if (release_ >= kFirstThatInheritsLooks) return WriteLook(record, look, stored);
+  look.isShown = !look.IsHidden();
+  WriteLook(record, look, kPlainStyle);
 }
 
 // An empty text is no attribute.

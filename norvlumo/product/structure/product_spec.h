@@ -58,12 +58,17 @@ private:
   void WriteComponentLists();
   void WriteInstanceAttributes(Record& record);
   void WriteDescriptions(Record& record, const KvWFileProperties& properties);
+  // The stored style is what an instance had before the host changed it.
+  void WriteLook(Record& record, const norvlumo::InstanceLook& look,
+                 const norvlumo::GraphicStyle& stored = {});
+  void WriteInstanceLook(Record& record, norvlumo::InstanceLook look,
+                         const norvlumo::GraphicStyle& stored = {});
   void WriteText(Record& record, std::string_view attribute, const norvlumo::AttributeHead& head,
                  std::string text);
 
   // ---- Bags, shapes, geometry ----
 
-  Record BeginBag(const std::optional<KvWTransform>& position, bool isOfNeutralFile = false);
+  Record BeginBag(const std::optional<KvWTransform>& position);
   void AppendBag(Record& bag, const norvlumo::ProductRelations& relations, bool hasShape);
   void WriteLinkInstance(const Component& component);
   void WriteShapeRep(std::string prototype, bool hasCreationDate = true);
