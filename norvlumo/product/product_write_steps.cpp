@@ -72,9 +72,11 @@ int CCatV5Product::WriteOptionalContainers() {
     norvlumo::AppendFrame(*this, containers::kMaterials);
   }
   if (content.sections) {
-    WriteViewGroup(*this, containers::kSections, specStreams.sections, norvlumo::kR10,
-                   specStreams.sections.listedCatalogs.empty() ? norvlumo::spec_profiles::kSections
-                                                               : norvlumo::spec_profiles::kViews);
+    const norvlumo::SpecProfile& profile = specStreams.sections.listedCatalogs.empty()
+                                               ? norvlumo::spec_profiles::kSections
+                                               : norvlumo::spec_profiles::kViews;
+    WriteViewGroup(*this, containers::kSections, specStreams.sections, norvlumo::kR10, profile);
+    WriteViewGroup(*this, containers::kSectionLists, specStreams.sectionLists, norvlumo::kR10, profile);
   }
   if (content.scenes || content.defaultCamera) {
     WriteDefaultViewSpec();

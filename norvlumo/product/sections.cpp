@@ -1,4 +1,5 @@
-// A section is a plane, the group of the components that it cuts, a result, and the result's interferences.
+// A section is a plane, a result, and the result's interferences. The list of the components that the plane
+// cuts stands in a container of its own.
 #include <algorithm>
 #include <span>
 
@@ -15,16 +16,26 @@ namespace norvlumo::sections {
 namespace {
 
 constexpr CatalogObject kPlane{"CATIProdSection", catalogs::kSections, 13};
-constexpr CatalogObject kGroup{"tmp_group", catalogs::kSections, 2};
-constexpr CatalogObject kResult{"Section_Result", catalogs::kSections, 14};
-constexpr CatalogObject kInterference{" SectionInterference \x01", catalogs::kSections, 10};
+constexpr CatalogObject kList{"List", catalogs::kSections, 2};
+constexpr CatalogObject kResult{"SECTION_RESULT", catalogs::kSections, 14};
+constexpr CatalogObject kInterference{"INTERFERENCE", catalogs::kSections, 10};
 constexpr Release kFirstWithManager = kR14;
+constexpr std::uint8_t kNumbered = 5;
 constexpr int kFreezeOnce = 1, kFrozen = 2;
 
 std::string Reals(std::initializer_list<double> values) {
   std::string hex;
   for (const double value : values) hex += EncodeReal(value);
   return hex;
+}
+
+// An object of a stream's first type, which belongs to no other.
+void BeginFirstData(ViewRecord& record) {
+  if (record.number == 1) {
+    record.Data(kFirstOlderData, "10FE");
+  } else {
+    record.Data(16, "FE");
+  }
 }
 
 std::string ColorBytes(const KvWColor& color, std::string_view before = {}) {
@@ -42,12 +53,30 @@ public:
         plane_(plane),
         window_(plane.resultsWindow != nullptr ? *plane.resultsWindow : KvWResultsWindow()),
         interferences_(HostItems(plane.interferences, plane.interferenceCount)),
-        number_(std::to_string(++product.sectionCount)),
+        number_(static_cast<std::uint32_t>(++product.sectionCount)),
         first_(static_cast<int>(stream_.NextObjectNumber())) {}
 
-  void WriteSectionPlane() {
-    constexpr std::uint32_t kEndOfObjects = 222;
-    ViewRecord record(stream_, "Section." + number_, 4);
+  // Gives the number of the list.
+  int WriteList() {
+    constexpr int kWholeProduct[] = {0};
+    std::span<const int> components = HostItems(plane_.componentIds, plane_.componentCount);
+    if (components.empty()) components = kWholeProduct;
+    std::string members = EncodeInteger(static_cast<std::int32_t>(components.size())) + "81";
+    for (const int component : components) members += "81" + LinkTo(component);
+
+    ViewRecord record(product_.specStreams.sectionLists, "Group - last level", kNumbered);
+    record.entry.object.rootMark = number_;
+    record.SetType(kList, product_.links);
+    record.Attributes({{"explicit_in", {3, "E418"}, members + "FE"},
+                       {"explicit_mode", {341, "C41C"}, "82FE"},
+                       {"all_type", {1, "C01C"}, "85FE"}});
+    BeginFirstData(record);
+    record.Append();
+    return record.number;
+  }
+
+  void WriteSectionPlane(int list) {
+    ViewRecord record(stream_, HasText(plane_.name) ? plane_.name : "Section." + std::to_string(number_), 4);
     record.SetType(kPlane, product_.links);
     record.Attributes({
         {"SectionPlaneHeight", {6038, "C007"}, EncodeReal(plane_.height) + "FE"},
@@ -62,53 +91,39 @@ public:
         {"SectionResult", {6074, "C017"}, "FEFE"},
         {"PlaneModeVisu", {6095, "C01C"}, "81FE"},
     });
-    record.Data(first_ == 1 ? kEndOfObjects : 0, "10" + Context());
-    record.Link("SectionPlaneList", first_ + 1);
-    record.Link("SectionResult", first_ + 2);
+    BeginFirstData(record);
+    record.LinkOut("SectionPlaneList",
+                   product_.identity.LinkTo(product_containers::kSectionLists, list) + "81");
+    record.Link("SectionResult", first_ + 1);
     record.entry.AddValue("VPGlobal", "8EE9842B00");
     record.Append();
   }
 
-  void WriteSectionGroup() {
-    constexpr int kWholeProduct[] = {0};
-    std::span<const int> components = HostItems(plane_.componentIds, plane_.componentCount);
-    if (components.empty()) components = kWholeProduct;
-    std::string members = EncodeInteger(static_cast<std::int32_t>(components.size())) + "81";
-    for (const int component : components) members += "81" + LinkTo(component);
-
-    ViewRecord record(stream_, kGroup.name, 20);
-    record.SetType(kGroup, product_.links);
-    record.Attributes({{"explicit_in", {6036, "E41804"}, members + "FE"}});
-    record.Data(32, Context());
-    record.Append();
-  }
-
   void WriteSectionResult() {
-    ViewRecord record(stream_, HasText(plane_.name) ? plane_.name : "Section_" + number_, 20);
+    ViewRecord record(stream_, kResult.name, kNumbered);
+    record.entry.object.rootMark = number_;
     record.SetType(kResult, product_.links);
     record.Attributes(
         {{"SectionResultModes",
           {6077, "E01C"},
           "848182" + EncodeInteger(window_.gridMode) + EncodeInteger(plane_.hasResultsWindow) + "FE"}});
     if (!interferences_.empty()) record.Attributes({{"SectionResultList", {7435, "E417"}, "FEFE"}});
-    const KvWGridDetails grid =
-        window_.gridMode && window_.gridDetails != nullptr ? *window_.gridDetails : KvWGridDetails();
     record.Attributes({
         {"Father", {6070, "C417"}, "FEFE"},
         {"SectionResultFatherPos", {6075, "E407"}, "8D81" + Placement()},
         {"ResultVisuMode",
          {6093, "C01C"},
          EncodeInteger((window_.clashDetection ? 10 : 0) + window_.visualisation) + "FE"},
-        {"GridValues",
-         {56311, "E007"},
-         "8681" +
-             Reals({double(grid.mode), double(grid.style), double(grid.automaticFiltering), grid.height,
-                    grid.width}) +
-             "FE"},
     });
+    if (window_.gridMode) {
+      const KvWGridDetails grid = window_.gridDetails != nullptr ? *window_.gridDetails : KvWGridDetails();
+      const std::string values = Reals(
+          {double(grid.mode), double(grid.style), double(grid.automaticFiltering), grid.height, grid.width});
+      record.Attributes({{"GridValues", {56311, "E007"}, "8681" + values + "FE"}});
+    }
     if (plane_.freezeMode == kFrozen) record.Attributes({{"FreezeMode", {51023, "C01C"}, "82FE"}});
 
-    record.Data(48, Context());
+    record.Data(32, Context());
     if (!interferences_.empty()) {
       record.Link("SectionResultList",
                   ObjectsBehind(record.number, static_cast<std::ptrdiff_t>(interferences_.size())));
@@ -128,7 +143,8 @@ public:
 
 private:
   void WriteInterference(const KvWInterference& interference) {
-    ViewRecord record(stream_, kInterference.name, 4);
+    ViewRecord record(stream_, kInterference.name, kNumbered);
+    record.entry.object.rootMark = static_cast<std::uint32_t>(record.number);
     record.SetType(kInterference, product_.links);
     const std::size_t reals = 3 * HostItems(interference.pointCoordinates, interference.pointCount).size();
     std::string coordinates =
@@ -142,7 +158,7 @@ private:
     const KvWColor color = IsColor(interference.color) ? interference.color : KvWColor{210, 210, 255};
     record.Attributes({
         {"Father", {5528, "C017"}, "FEFE"},
-        {"InterfPathElem2", {5523, "E01804"}, "828181" + LinkTo(interference.componentId) + "FE"},
+        {"InterfPathElem2", {5523, "E018"}, "828181" + LinkTo(interference.componentId) + "FE"},
         {"InterfSizePath", {7429, "E01C"}, "83818182FE"},
         {"InterfInfos",
          {7434, "E01C"},
@@ -151,8 +167,8 @@ private:
         {"InterfNbPt", {7434, "E01C"}, counts + "81FE"},
         {"InterfVersion", {7426, "C01C"}, "D421FE"},
     });
-    record.Data(64, Context());
-    record.Link("Father", first_ + 2);
+    record.Data(48, Context());
+    record.Link("Father", first_ + 1);
     record.Append();
   }
 
@@ -174,7 +190,7 @@ private:
   const KvWSectionPlane& plane_;
   const KvWResultsWindow window_;
   const std::span<const KvWInterference> interferences_;
-  const std::string number_;
+  const std::uint32_t number_;
   const int first_;  // the object number of the plane
 };
 
@@ -196,14 +212,14 @@ void CProductSectionView::Create(const KvWSectionPlane& plane) {
 }
 
 void CProductSectionView::WriteRecords(const KvWSectionPlane& plane) {
-  norvlumo::SpecStream& stream = product_.specStreams.sections;
-  if (stream.entries.empty() && product_.release >= norvlumo::sections::kFirstWithManager) {
-    const auto listed = product_.links.List(stream, {norvlumo::catalogs::kSections}, product_.release);
-    stream.Append(norvlumo::cameras::CatalogManager(stream, listed));
+  norvlumo::SpecStreams& streams = product_.specStreams;
+  for (norvlumo::SpecStream* stream : {&streams.sections, &streams.sectionLists}) {
+    if (!stream->entries.empty() || product_.release < norvlumo::sections::kFirstWithManager) continue;
+    const auto listed = product_.links.List(*stream, {norvlumo::catalogs::kSections}, product_.release);
+    stream->Append(norvlumo::cameras::CatalogManager(*stream, listed));
   }
   norvlumo::sections::Writer writer(product_, plane);
-  writer.WriteSectionPlane();
-  writer.WriteSectionGroup();
+  writer.WriteSectionPlane(writer.WriteList());
   writer.WriteSectionResult();
   writer.WriteInterferences();
 }

@@ -44,6 +44,7 @@ inline constexpr ContainerClass kCompound{"CATCompoundCont", "CATContainer"};
 inline constexpr ContainerClass kNamedViews{"CATCameraContainer", "CATFeatCont", "Camera"};
 inline constexpr ContainerClass kMaterials{"CATMaterialCont", "CATFeatCont", "MaterialDataCont"};
 inline constexpr ContainerClass kSections{"contsectionplane", "CATSiMuGenCont"};
+inline constexpr ContainerClass kSectionLists{"CATSimListCont", "CATSiMuGenCont"};
 inline constexpr ContainerClass kDefaultView{"CameraStartupContainer", "CATFeatCont"};
 inline constexpr ContainerClass kScenes{"CATWorkSceneContainer", "CATFeatCont", "Scenes"};
 inline constexpr ContainerClass kSceneComponents{"CATWorkSceneProdContainer", "CATProdCont", "prodScenes"};

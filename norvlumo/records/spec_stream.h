@@ -111,6 +111,7 @@ struct SpecStreams {
   SpecStream sceneComponents;
   SpecStream newScenes;
   SpecStream sections;
+  SpecStream sectionLists;
   SpecStream partViews;
   SpecStream defaultView;  // the document default camera
 
@@ -118,7 +119,7 @@ struct SpecStreams {
     for (const SpecStream* stream :
          {&main, &selectionSets, &annotations, &annotationStandard, &annotationCatalog, &partProduct,
           &materials, &productMaterials, &annotationExtension, &productViews, &scenes, &sceneComponents,
-          &newScenes, &sections, &partViews, &defaultView}) {
+          &newScenes, &sections, &sectionLists, &partViews, &defaultView}) {
       visit(*stream);
     }
   }

@@ -59,6 +59,9 @@ void AddSection(CKvWCATProduct& product, int component) {
   KvWSectionPlane plane;
   plane.height = 40;
   plane.origin = {4, 5, 6};
+  if (component == 0) plane.name = CopyText("Through all");
+  plane.componentCount = component == 0 ? 0 : 1;
+  plane.componentIds = new int[1]{component};
   plane.interferenceCount = 1;
   plane.interferences = new KvWInterference[1];
   KvWInterference& cut = plane.interferences[0];
@@ -117,7 +120,7 @@ protected:
       EXPECT_EQ(product.SetPreview("JFIF", 4), 0);
       for (int i = 0; i < 2; ++i) {
         AddScene(product, bolts);
-        AddSection(product, bolts);
+        AddSection(product, i == 0 ? 0 : bolts);
       }
       KvWDrwText text = MakeText();
       EXPECT_EQ(product.SetAnnotationText(&text), GetParam() < kR19 ? -6220 : 0);
@@ -167,12 +170,22 @@ TEST_P(ProductOptions, ViewsScenesAndSections) {
   const auto sections = product_->GetSectionPlaneFactory();
   ASSERT_NE(sections, nullptr);
   ASSERT_EQ(sections->GetCount(), 2);
-  double height = 0;
-  std::int32_t cut = 0;
-  sections->GetSectionPlane(1)->GetHeight(height);
-  sections->GetSectionPlane(1)->GetResultProductId(0, cut);
-  EXPECT_EQ(height, 40);
-  EXPECT_EQ(cut, product_->GetChild(1)->GetProductObjectId());
+  const auto expectSection = [&](std::int32_t index, std::string_view expectedName, std::int32_t product) {
+    const auto section = sections->GetSectionPlane(index);
+    const char* name = nullptr;
+    double height = 0;
+    std::int32_t cut = 0;
+    std::string selection;
+    std::vector<std::int32_t> selected;
+    EXPECT_EQ(section->GetName(name), CKV_DONE);
+    section->GetHeight(height);
+    section->GetResultProductId(0, cut);
+    EXPECT_EQ(section->GetSelection(selection, selected), CKV_DONE);
+    EXPECT_EQ(std::tuple(name, height, cut), std::tuple(expectedName, 40, product));
+    EXPECT_THAT(selected, ::testing::ElementsAre(product));
+  };
+  expectSection(0, "Through all", product_->GetProductObjectId());
+  expectSection(1, "Section.2", product_->GetChild(1)->GetProductObjectId());
 
   const auto scenes = product_->GetScenesManager();
   ASSERT_NE(scenes, nullptr);
