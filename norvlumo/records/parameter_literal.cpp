@@ -122,8 +122,10 @@ std::string DefineParameterType(const ParamTypeInfo& type, Release release) {
     return "2E00000011038086F01C00006EF135DAEBC0000B71B707000000050009" + type.typeCode +
            "0000000C000000000000000000000400000000";
   }
-  return "3B00000011038086F01C00006EF135DAEBC0000B71B71400000012000210" + type.typeCode +
-         "000C000000000000000000000400000000";
+  constexpr ByRelease<std::string_view> kDate{{kR10, "00000000"}, {kR29, "01000000"}, {kR30, "00000000"}};
+  return ("3B00000011038086F01C00006EF135DAEBC0000B71B71400000012000210" + type.typeCode +
+          "000C0000000000000000000004")
+      .append(kDate[release]);
 }
 
 // Each kind of value has a number. Plain ones name their magnitude from V5R20 on.
