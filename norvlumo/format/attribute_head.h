@@ -1,7 +1,7 @@
 // What stands in front of an attribute's value: how often the attribute was changed, counted from the number
 // of its catalog on, and how the value is stored, as the catalog has it. The form is hex text, of flags (20 a
 // list, 04 and 10 an input, from which the object is made), a type (07 real, 12 text, 17 and 1A objects, 18 a
-// link, 1C integer) and further flags (04 never set).
+// link, 1C integer) and further flags (04 never set). From V5R17 on streams add C0 to the first flags.
 #pragma once
 
 #include <cstdint>

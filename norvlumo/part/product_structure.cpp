@@ -82,7 +82,6 @@ int CCatV5Part::AddRootProductRecord(const KvWFileProperties& properties) {
   const ProductStructure structure = ProductStructureOf(*this);
   ProductRecord root(structure, kRootKind, name);
   SpecObjectRecord& object = root.entry.object;
-  const bool newer = release >= kR17;
   const auto addText = [&](std::string_view attribute, const AttributeHead& head, const char* text) {
     if (text == nullptr) return;
     SpecAttributeRecord& added = object.AddAttribute(attribute, head);
@@ -94,18 +93,13 @@ int CCatV5Part::AddRootProductRecord(const KvWFileProperties& properties) {
   addText("_Revision", {4558, "C012"}, properties.revision);
   object.AddAttribute("_RepresentedBy", {0, "F41A"}, "FEFE");
   object.AddAttribute("_Component", {0, "F41A"}, "FEFE");
-  addText("_Source", newer ? AttributeHead{4559, "C012"} : AttributeHead{4559, "0012"},
-          norvlumo::SourceWord(properties));
-  object.AddAttribute("_PartNumber", newer ? AttributeHead{4554, "C112"} : AttributeHead{4554, "0112"})
-      .valueName = name;
-  addText("_Definition", newer ? AttributeHead{4556, "C012"} : AttributeHead{4556, "0012"},
-          properties.definition);
-  addText("_Nomenclature", newer ? AttributeHead{4557, "C012"} : AttributeHead{4557, "0012"},
-          properties.nomenclature);
-  addText("_DescriptionRef", newer ? AttributeHead{4555, "C012"} : AttributeHead{4555, "0012"},
-          properties.description);
+  addText("_Source", {4559, "0012"}, norvlumo::SourceWord(properties));
+  object.AddAttribute("_PartNumber", {4554, "0112"}).valueName = name;
+  addText("_Definition", {4556, "0012"}, properties.definition);
+  addText("_Nomenclature", {4557, "0012"}, properties.nomenclature);
+  addText("_DescriptionRef", {4555, "0012"}, properties.description);
   object.AddAttribute("_BagRepsList", {1, "E01A"}, "FEFE");
-  object.AddAttribute("_PrdVersion", newer ? AttributeHead{1, "C01C"} : AttributeHead{1, "001C"}, "84FE");
+  object.AddAttribute("_PrdVersion", {1, "001C"}, "84FE");
   object.AddAttribute("_PubConnectors", {0, "E01A"}, "FEFE");
   object.AddAttribute("_AttrForLiterals", {0, "E01A"}, "FEFE");
   if (!AddedProperties(properties).empty()) object.AddAttribute("_BOMRefLiterals", {1, "C11A"}, "FEFE");
@@ -123,9 +117,8 @@ int CCatV5Part::AddRootProductRecord(const KvWFileProperties& properties) {
 int CCatV5Part::AddBagRepRecord() {
   const ProductStructure structure = ProductStructureOf(*this);
   ProductRecord bag(structure, kBagKind, "3DIC");
-  const bool newer = release >= kR17;
   SpecObjectRecord& object = bag.entry.object;
-  object.AddAttribute("_Version", newer ? AttributeHead{691, "C01C"} : AttributeHead{691, "001C"}, "84FE");
+  object.AddAttribute("_Version", {691, "001C"}, "84FE");
   object.AddAttribute("_Reps", {1, "E01A"}, "FEFE");
   object.AddAttribute("_DftRep", {701, norvlumo::kLinkForm[release]},
                       "81" + identity.LinkTo(norvlumo::part_containers::kProduct, 4) + "FE");
@@ -136,14 +129,12 @@ int CCatV5Part::AddBagRepRecord() {
 
 int CCatV5Part::AddShapeRepRecord() {
   ProductRecord shape(ProductStructureOf(*this), kShapeKind, "Shape 1");
-  const bool newer = release >= kR17;
   SpecObjectRecord& object = shape.entry.object;
-  object.AddAttribute("_Version", newer ? AttributeHead{691, "C01C"} : AttributeHead{691, "001C"}, "84FE");
-  object.AddAttribute("_Name", newer ? AttributeHead{706, "C012"} : AttributeHead{706, "0012"}).valueName =
-      object.name;
+  object.AddAttribute("_Version", {691, "001C"}, "84FE");
+  object.AddAttribute("_Name", {706, "0012"}).valueName = object.name;
   object.AddAttribute("_Shapes", {709, norvlumo::kLinkListForm[release]},
                       "828181" + identity.LinkTo(norvlumo::part_containers::kSpec, norvlumo::kPartRoot) +
-                          (newer ? "81FE" : "FE"));
+                          (release >= kR17 ? "81FE" : "FE"));
   object.attributes.back().nameSpelling = SpecSpelling::kApart;
   shape.Append({.father = kRootBag});
   return 0;

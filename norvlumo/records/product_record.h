@@ -35,7 +35,7 @@ inline constexpr FeatureAttribute kDisciplines{"_Disciplines", {0, "E01A"}, "FEF
 
 // Forms of attributes that lead to other containers and documents.
 inline constexpr ByRelease<std::string_view> kLinkForm{{kR10, "C018"}, {kR21, "C01840"}};
-inline constexpr ByRelease<std::string_view> kLinkListForm{{kR10, "2018"}, {kR17, "E018"}, {kR21, "E01840"}};
+inline constexpr ByRelease<std::string_view> kLinkListForm{{kR10, "2018"}, {kR21, "E01840"}};
 
 struct ProductKind {
   std::string_view className;  // this and the next two from V5R19 on

@@ -122,7 +122,11 @@ void SpecStamps::AppendHead(ByteBuffer& out, const SpecEntry& entry,
     }
   }
   AppendNumber(out, changes);
-  out.U8(static_cast<std::uint8_t>(kEmptyRun + attribute.head.form.size() / 2)).Hex(attribute.head.form);
+  out.U8(static_cast<std::uint8_t>(kEmptyRun + attribute.head.form.size() / 2));
+  const std::size_t flags = out.Size();
+  out.Hex(attribute.head.form);
+  constexpr std::uint8_t kAlwaysSet = 0xC0;  // from V5R17 on
+  if (version_ >= kSpecR17) out.Patch(flags, static_cast<std::uint8_t>(out.Bytes()[flags] | kAlwaysSet));
 }
 
 void SpecStamps::AppendLink(ByteBuffer& out, const SpecLinkRecord& link) const {

@@ -220,7 +220,7 @@ void AddManagerAndParameter(SpecStream& stream) {
   SpecEntry& manager = AddObject(stream, "m");
   manager.object.className = "M";
   manager.object.referenceFlag = 0x81;
-  manager.object.AddAttribute("links", {0, "A1"}, "A2");
+  manager.object.AddAttribute("links", {0, "E1"}, "A2");
   manager.data.size = 1;
   manager.object.isManager = true;
 
@@ -247,18 +247,18 @@ void AddManagerAndParameter(SpecStream& stream) {
 TEST(OsmxForm, LaysObjectsOutByRelease) {
   const std::pair<Release, const char*> cases[] = {
       {kR17,
-       "{03 FE} 83 {04 {05 00 {06 34 818181 #1 00 00 EA01000000 02 81 81} {07 35 81E7A1 36 A2}}"
+       "{03 FE} 83 {04 {05 00 {06 34 818181 #1 00 00 EA01000000 02 81 81} {07 35 81E7E1 36 A2}}"
        "{05 02 {06 37 818181 ~2 21 00 84 EA02000000 02 82 38 E5 DD} {07 FE} C1 E9} DE}"
        "{08 {09 01 FEFE 39 FEFE {0A FE}} {09 12 C2 {0A 35 C3C4 FE}}} {0B 81 82 3A 8F 34} FE"
        "{02 88 'm' 'links' '' 'p' 'r' 'CATCatalogManager' 'k'}"},
       {kR20,
-       "{03 FE} 83 {04 {05 00 {06 0000 34 35 EA01000000 #1 818181 02 81} {07 36 81E7A1 37 A2}}"
+       "{03 FE} 83 {04 {05 00 {06 0000 34 35 EA01000000 #1 818181 02 81} {07 36 81E7E1 37 A2}}"
        "{05 02 {06 082C 38 39 EA02000000 ~2 84 818181 02 82 3A E5 DD} {07 FE} C1 E9} DE}"
        "{08 {09 01 3B {0A FE}} {09 12 C2 {0A 36 C3C4 FE}}} {0B 81 82 3C 8F 35} FE"
        "{02 8A 'M' 'm' 'links' '' 'P' 'p' 'r' 'CATCatalogManager' 'k'}"},
       {kR21,
        "{0C 82 8A E5 DD E681} 83 {04 {05 00 {06 0000 34 35 EA01000000 #1 818181 03 80FFFFFFFF}"
-       "{07 36 81E7A1 37 A2} ~2}"
+       "{07 36 81E7E1 37 A2} ~2}"
        "{05 02 {06 082C 38 39 EA02000000 ~3 84 818181 03 82 3A 82} {07 FE} C1 E9 FEF6 "
        "00000000000000000000000000000000} DE}"
        "{08 {09 01 3B {0A FE}} {09 1401 C2 {0A 36 C3C4 FE}}} {0B 81 82 3C 8F 35} FE"

@@ -18,7 +18,7 @@ void DropCreationDate(SpecEntry& entry) {
 
 ProductRecord CProductSPEC::BeginBag(const std::optional<KvWTransform>& position) {
   Record bag(structure_, position ? product_kinds::kPlacedBag : product_kinds::kBag, product_kinds::kBagName);
-  if (position) bag.Attributes({{"_Position", Head(1, "3407", "F407"), EncodePosition(*position)}});
+  if (position) bag.Attributes({{"_Position", {1, "3407"}, EncodePosition(*position)}});
   return bag;
 }
 
@@ -98,7 +98,7 @@ void CProductSPEC::WriteComponentGeometry(int product) {
   Record geometry(structure_, product_kinds::kGeometry, structure_.stream.At(product).object.name + "_geom");
   geometry.Attributes({{"_hasConnections", {0, "F41A20"}, "FEFE"},
                        {"_AlternateShapeRep", {0, "E01A"}, "FEFE"},
-                       {"_Position", Head(1, "3407", "F407"), EncodePosition(kIdentity)}});
+                       {"_Position", {1, "3407"}, EncodePosition(kIdentity)}});
   DropCreationDate(geometry.entry);
   geometry.Append({.father = product});
   SpecDataRecord& data = structure_.DataOf(product);

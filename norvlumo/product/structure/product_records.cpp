@@ -26,13 +26,13 @@ void CProductSPEC::WriteRootProduct() {
   root.Attributes({{"_ViewsList", {0, "E01A"}, "FEFE"}});
   WriteInstanceAttributes(root);
   root.Attributes({{"_Connectors", {0, "F41A"}, "FEFE"}});
-  WriteText(root, "_Revision", Head(4558, "0012", "C012"), HostText(properties.revision));
+  WriteText(root, "_Revision", {4558, "0012"}, HostText(properties.revision));
   root.Attributes({{"_RepresentedBy", {0, "F41A"}, "FEFE"}, {"_Component", {0, "F41A"}, "FEFE"}});
-  WriteText(root, "_Source", Head(4559, "0012", "C012"), HostText(SourceWord(properties)));
-  WriteText(root, "_PartNumber", Head(4554, "0112", "C112"), name);
+  WriteText(root, "_Source", {4559, "0012"}, HostText(SourceWord(properties)));
+  WriteText(root, "_PartNumber", {4554, "0112"}, name);
   WriteDescriptions(root, properties);
   root.Attributes({{"_BagRepsList", {0, "E01A"}, "FEFE"},
-                   {"_PrdVersion", Head(1, "001C", "C01C"), "84FE"},
+                   {"_PrdVersion", {1, "001C"}, "84FE"},
                    {"_PubConnectors", {0, "E01A"}, "FEFE"},
                    {"_AttrForLiterals", {0, "E01A"}, "FEFE"}});
   if (!AddedProperties(properties).empty()) root.Attributes({{"_BOMRefLiterals", {1, "C11A"}, "FEFE"}});
@@ -49,7 +49,7 @@ void CProductSPEC::WriteRootProduct() {
 
 void CProductSPEC::WriteRootBagRep() {
   Record bag(structure_, product_kinds::kBag, product_kinds::kBagName);
-  bag.Attributes({{"_Version", Head(691, "001C", "C01C"), "84FE"}, {"_Reps", {0, "E01A"}, "FEFE"}});
+  bag.Attributes({{"_Version", {691, "001C"}, "84FE"}, {"_Reps", {0, "E01A"}, "FEFE"}});
   bag.Append({.father = kRootProduct});
 }
 
@@ -73,13 +73,13 @@ void CProductSPEC::WriteNeutralReference(const Component& component) {
   reference.Attributes({{"_ViewsList", {0, "E01A"}, "FEFE"}});
   WriteInstanceAttributes(reference);
   reference.Attributes({{"_Connectors", {0, "F41A"}, "FEFE"}});
-  WriteText(reference, "_Revision", Head(4558, "0012", "C012"), HostText(properties.revision));
-  WriteText(reference, "_Source", Head(4559, "0012", "C012"), HostText(SourceWord(properties)));
+  WriteText(reference, "_Revision", {4558, "0012"}, HostText(properties.revision));
+  WriteText(reference, "_Source", {4559, "0012"}, HostText(SourceWord(properties)));
   WriteDescriptions(reference, properties);
   reference.Attributes({{"_RepresentedBy", {0, "F41A"}, "FEFE"}, {"_Component", {0, "F41A"}, "FEFE"}});
-  WriteText(reference, "_PartNumber", Head(4554, "0112", "C112"), name);
+  WriteText(reference, "_PartNumber", {4554, "0112"}, name);
   reference.Attributes({{"_BagRepsList", {0, "E01A20"}, "FEFE"},
-                        {"_PrdVersion", Head(1, "001C", "C01C"), "84FE"},
+                        {"_PrdVersion", {1, "001C"}, "84FE"},
                         {"_PubConnectors", {0, "E01A"}, "FEFE"},
                         {"_AttrForLiterals", {0, "E01A"}, "FEFE"}});
   if (!AddedProperties(properties).empty()) reference.Attributes({{"_BOMRefLiterals", {1, "C11A"}, "FEFE"}});
@@ -89,7 +89,7 @@ void CProductSPEC::WriteNeutralReference(const Component& component) {
   reference.Append({});
 
   Record bag = BeginBag(component.position);
-  bag.Attributes({{"_Version", Head(691, "001C", "C01C"), "84FE"},
+  bag.Attributes({{"_Version", {691, "001C"}, "84FE"},
                   {"_Reps", {0, "E01A"}, "FEFE"},
                   {"_DftRep",
                    {701, kLinkForm[release_]},
@@ -97,11 +97,8 @@ void CProductSPEC::WriteNeutralReference(const Component& component) {
   AppendBag(bag, {.father = reference.number}, true);
 
   Record shape(structure_, product_kinds::kShape, product_kinds::kShapeName);
-  shape.Attributes(
-      {{"_Version",
-        release_ >= kR18 && release_ <= kR20 ? AttributeHead{3054, "C01C"} : AttributeHead{3054, "001C"},
-        "84FE"}});
-  WriteText(shape, "_Name", Head(706, "0012", "C012"), std::string(product_kinds::kShapeName));
+  shape.Attributes({{"_Version", {703, "001C"}, "84FE"}});
+  WriteText(shape, "_Name", {706, "0012"}, std::string(product_kinds::kShapeName));
   shape.Attributes({{"_Shapes",
                      {709, kLinkListForm[release_]},
                      "8281" + EncodeInteger(product_.links.Refer(LinkDocument(*component.file)))
@@ -120,7 +117,7 @@ void CProductSPEC::WriteComponentProduct(const Component& component, int depth, 
                        {"_RepresentedBy", {0, "F41A"}, "FEFE"},
                        {"_Component", {0, "F41A"}, "FEFE"}});
   if (depth == 0) {
-    WriteText(instance, "_InstanceName", Head(1, "0012", "C012"),
+    WriteText(instance, "_InstanceName", {1, "0012"},
               component.instanceName.value_or(file.ProductName() + "." + std::to_string(occurrence)));
     instance.Attributes({{"_BagRepsList", {0, "E01A20"}, "FEFE"}});
   }
@@ -227,9 +224,9 @@ void CProductSPEC::WriteText(Record& record, std::string_view attribute, const A
 }
 
 void CProductSPEC::WriteDescriptions(Record& record, const KvWFileProperties& properties) {
-  WriteText(record, "_Definition", Head(4556, "0012", "C012"), HostText(properties.definition));
-  WriteText(record, "_Nomenclature", Head(4557, "0012", "C012"), HostText(properties.nomenclature));
-  WriteText(record, "_DescriptionRef", Head(4555, "0012", "C012"), HostText(properties.description));
+  WriteText(record, "_Definition", {4556, "0012"}, HostText(properties.definition));
+  WriteText(record, "_Nomenclature", {4557, "0012"}, HostText(properties.nomenclature));
+  WriteText(record, "_DescriptionRef", {4555, "0012"}, HostText(properties.description));
 }
 
 void CProductSPEC::WriteInstanceAttributes(Record& record) {

@@ -33,13 +33,10 @@ private:
 
   // ---- What all records share ----
 
-  // Type codes differ in their flags from V5R17 on.
+  // Links in values end differently from V5R17 on.
   template <typename Value>
   Value Code(Value older, Value newer) const {
     return release_ < norvlumo::kR17 ? older : newer;
-  }
-  norvlumo::AttributeHead Head(std::uint32_t changes, std::string_view older, std::string_view newer) const {
-    return {changes, Code(older, newer)};
   }
 
   // Gives the number of the link.
