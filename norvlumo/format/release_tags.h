@@ -45,8 +45,8 @@ inline constexpr ForEachRelease<std::string_view> kVersionTexts{{kR10, "V5R10-00
                                                                 {kR32, "2021Fall@3DExperience"}};
 
 // The level of the modeller with which most documents of a release were saved. Geometry streams tell it, the
-// bodies in them, names of cells, and the algorithms of features. That of V5R10 is not known; only that it takes
-// two bytes.
+// bodies in them, names of cells, and the algorithms of features. That of V5R10 is not known; only that it
+// takes two bytes.
 inline constexpr ForEachRelease<std::uint16_t> kModellerLevel{
     {kR10, 0x100},  {kR11, 0x209},  {kR12, 0x209},  {kR13, 0x209},  {kR14, 0x397},  {kR15, 0x60C},
     {kR16, 0x64B},  {kR17, 0x64B},  {kR18, 0xA8F},  {kR19, 0xBEF},  {kR20, 0xDEB},  {kR21, 0xFEA},

@@ -2,9 +2,9 @@
 
 #include <string_view>
 
-#include "norvlumo/format/release_tags.h"
 #include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/format/hex_text.h"
+#include "norvlumo/format/release_tags.h"
 #include "norvlumo/records/encoders.h"
 
 namespace norvlumo {

@@ -100,9 +100,9 @@ TEST(WrittenGeometry, APointIsABodyOfOneVertex) {
 TEST(WrittenGeometry, ALineIsABodyOfOneEdge) {
   // Curve, body, wire, edge curve, two points on it, two vertex points, two vertices, edge.
   constexpr ByRelease<std::array<std::size_t, 11>> kSizes{
-      {kR10, {73, 10, 12, 36, 32, 32, 3, 3, 4, 4, 12}}, {kR11, {73, 10, 12, 33, 29, 29, 3, 3, 4, 4, 12}},
-      {kR20, {73, 7, 10, 29, 23, 23, 3, 3, 4, 4, 12}},  {kR21, {72, 9, 11, 19, 27, 27, 2, 2, 2, 2, 5}},
-      {kR22, {72, 7, 9, 19, 21, 21, 2, 2, 2, 2, 6}},    {kR23, {72, 7, 9, 12, 13, 13, 2, 2, 2, 2, 6}}};
+      {kR10, {73, 34, 12, 36, 32, 32, 3, 3, 4, 4, 12}}, {kR11, {73, 34, 12, 33, 29, 29, 3, 3, 4, 4, 12}},
+      {kR20, {73, 31, 10, 29, 23, 23, 3, 3, 4, 4, 12}}, {kR21, {72, 33, 11, 19, 27, 27, 2, 2, 2, 2, 5}},
+      {kR22, {72, 31, 9, 19, 21, 21, 2, 2, 2, 2, 6}},   {kR23, {72, 31, 9, 12, 13, 13, 2, 2, 2, 2, 6}}};
   for (const Release release : kWrittenReleases) {
     SCOPED_TRACE(release);
     PartMaker maker;

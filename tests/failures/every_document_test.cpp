@@ -12,6 +12,7 @@
 #include "tests/failures/failing_disk.h"
 #include "tests/failures/shortages.h"
 #include "tests/module/host_part.h"
+#include "tests/support/fixed_identity.h"
 #include "tests/support/host_mesh.h"
 #include "tests/support/running_session.h"
 #include "tests/survey/survey.h"
@@ -231,6 +232,7 @@ protected:
 
   bool hasEarlierFiles_ = false;
   ScratchDirectory folder_, temporary_;
+  FixedIdentity identity_;  // all files have one size
   SteadyHost host_{GetParam(), folder_};
   std::map<std::string, std::string> undisturbed_;  // the survey of each file
   std::uintmax_t largest_ = 0;

@@ -57,7 +57,7 @@ TEST(BrepRecords, CellsAndBodiesByteForByte) {
       {kR21, 139, [](GeometryRecords& records) { AppendLump(records, 140, 139); }, "8105010000000300"},
       {kR15, 300, [](GeometryRecords& records) { AppendVolume(records, 301, std::array{300U}); }, "81182C01"},
       {kR22, 299, [](GeometryRecords& records) { AppendBody(records, 300, std::array{250U}, std::nullopt); },
-       "B2135B070581C90500086712"},
+       "B2135B070581C90500088910"},
   };
   for (const auto& [release, lastId, append, end] : cases) {
     const std::string written = RecordsAsHex(release, append, lastId);

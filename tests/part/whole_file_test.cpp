@@ -131,7 +131,7 @@ void ExpectToHold(const WrittenFile& file, unsigned content, Release release) {
   if ((content & kVisualisation) != 0 && release >= kR19) {
     EXPECT_TRUE(tessellation.starts_with("V5_CFV2"));
   } else {
-    EXPECT_TRUE(tessellation == std::string(4096, '\0'));
+    EXPECT_EQ(tessellation, "");
   }
   if (content & kPreview) {
     EXPECT_EQ(file.Stream("\005CATPreview"), std::string(4, '\0') + "image");

@@ -29,10 +29,10 @@ std::string Compose(SpecStream& stream, Release release, const SpecProfile& prof
 // Notation with identifiers of the fixed identity: #1 is the one of that number in full, ~2 the short form.
 std::string Expected(std::string notation) {
   const FixedIdentity fixed;
-  DocumentIdentity identity;
+  const Identifier first = DocumentIdentity().Take();
   for (std::size_t at = 0; (at = notation.find_first_of("#~", at)) != std::string::npos;) {
-    Identifier identifier = identity.Take();
-    identifier.number = static_cast<std::uint32_t>(notation[at + 1] - '0');
+    Identifier identifier = first;
+    identifier.number += static_cast<std::uint32_t>(notation[at + 1] - '1');
     const std::uint32_t ofHour = identifier.time % 3600 * 1'000'000 + identifier.number;
     notation.replace(at, 2,
                      notation[at] == '#' ? "FEF6" + identifier.Hex()

@@ -259,9 +259,9 @@ void AppendWire(GeometryRecords& records, std::uint32_t id, std::span<const std:
 }
 
 void AppendBody(GeometryRecords& records, std::uint32_t id, std::span<const std::uint32_t> contents,
-                const std::optional<std::array<float, 6>>& box, std::uint8_t flags) {
+                const std::optional<std::array<float, 6>>& box) {
   const Release release = records.GetRelease();
-  ByteBuffer& data = records.Begin(kBodyRecord, id, contents, flags);
+  ByteBuffer& data = records.Begin(kBodyRecord, id, contents, kBodyFlags);
   AppendLong(data, release, static_cast<std::int32_t>(contents.size()));
   data.U8(box ? 1 : 0);
   if (box) {

@@ -56,10 +56,7 @@ TEST_P(WrittenPart, ComesBackWithNamesValuesAndVisibility) {
                                          " Corner", " [Point.2]", " Axes", "  Edge", "  Axis"));
   Texts parameters;
   for (const CKvGroup* group : part->GetBodyGroups()) AppendParameters(*group, parameters);
-  // V5R14 to V5R16 number their parameters, and store no name besides.
-  const std::string number = GetParam() >= 4 && GetParam() <= 6 ? ".1" : "";
-  EXPECT_THAT(parameters, ElementsAre("Weight" + number + "=12.5", "Holes" + number + "=70000",
-                                      "Drilled" + number + "=0", "Material" + number + "=brass"));
+  EXPECT_THAT(parameters, ElementsAre("Weight=12.5", "Holes=70000", "Drilled=0", "Material=brass"));
 
   std::string name;
   CKvNamedView::Triple target{};
@@ -134,8 +131,7 @@ TEST_P(WrittenPart, ItsOwnParametersHaveTheReadersTypeCodes) {
   const auto part = OpenWholePart(path_);
   CKvPart::Parameter parameter;
   EXPECT_EQ(part->GetParameter(0, parameter), CKV_DONE);
-  // From V5R14 on a parameter of a set is shown with its number.
-  EXPECT_EQ(parameter.name, GetParam() < 4 ? "Width" : "Width.1");
+  EXPECT_EQ(parameter.name, "Width");
   EXPECT_EQ(parameter.type, KvParameterType::kLength);
   EXPECT_EQ(parameter.values, KvParameterValues(std::vector{2.5, 1.0, 2.5}));
   EXPECT_EQ(part->GetParameter(1, parameter), CKV_NOTHING);

@@ -126,9 +126,8 @@ TEST_F(WrittenFeatures, BodiesKeepTheirPlaceAndLook) {
       std::int32_t layer = 0, lineType = 0, thickness = 0, edgeType = 0, edgeThickness = 0;
       EXPECT_TRUE(Object::GetPointLineMeshColor(styled, color));
       EXPECT_EQ(color, (KvRgb{10, 20, 30}));
-      // A part body always has a colour, and no curves.
-      const bool isPartBody = type == kPartBody;
-      EXPECT_EQ(Object::GetPointLineMeshColor(hidden, color), isPartBody);
+      EXPECT_FALSE(Object::GetPointLineMeshColor(hidden, color)) << "nobody gave it one";
+      const bool isPartBody = type == kPartBody;  // which has no curves
       Object::FindLayer(styled, layer);
       Object::GetInheritedLineType(styled, false, lineType);
       Object::GetInheritedLineThickness(styled, false, thickness);

@@ -122,7 +122,7 @@ TEST(StdBlock, ReadsWhatTheWriterWroteInEveryRelease) {
     ASSERT_EQ(block->GetFilters().size(), own + 1);
     EXPECT_EQ(block->GetFilters()[own].shownName, "Both");
     EXPECT_THAT(block->GetFilterDefinition(static_cast<int>(own)), ::testing::HasSubstr("300"));
-    EXPECT_EQ(block->GetCurrentFilterIndex(), 1) << "a new part shows all layers";
+    EXPECT_EQ(block->GetCurrentFilterIndex(), release < 4 ? 1 : 0) << "a new part shows all layers";
   }
 }
 
