@@ -53,10 +53,10 @@ ContainerIdentifier::ContainerIdentifier(std::string_view hexDigits) : hex(hexDi
   text = IdentifierText(std::span(bytes).first<16>());
 }
 
-// Neither machine nor process is 0: that stands for none.
+// Machines have eight digits and processes four, so that the names of containers have one length.
 DocumentIdentity::DocumentIdentity()
-    : machine_(identitySource.random() | 1),
-      process_((identitySource.random() % 0x3FFF + 1) * 4),
+    : machine_(identitySource.random() | 0x1000'0000),
+      process_(0x1000 + identitySource.random() % 0x3C00 * 4),
       madeAt_(identitySource.time()),
       savedAt_(madeAt_),
       change_(kFirstChange) {}

@@ -3,8 +3,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <regex>
-
 #include "norvlumo/records/encoders.h"
 #include "norvlumo/records/errors.h"
 #include "tests/support/fixed_identity.h"
@@ -63,10 +61,18 @@ std::string Body(SpecStream& stream, Release release, const SpecProfile& profile
 }
 
 // Entries that are bytes before others take the numbers of their identifiers first.
-std::string ButIdentifiers(const std::string& hex) {
+std::string ButIdentifiers(std::string hex) {
+  constexpr std::size_t kShort = 12;  // digits: 80, the number, of which two bytes differ, and 00
   const std::string ofHour =
       EncodeInteger(static_cast<std::int32_t>(FixedIdentity::kTime % 3600 * 1'000'000));
-  return std::regex_replace(hex, std::regex("80.{4}" + ofHour.substr(6) + "00"), "");
+  for (std::size_t at = 0; (at = hex.find("80", at)) != std::string::npos;) {
+    if (hex.compare(at + 6, 6, ofHour.substr(6) + "00") == 0) {
+      hex.erase(at, kShort);
+    } else {
+      ++at;
+    }
+  }
+  return hex;
 }
 
 // The first name of a value stands in a packed entry, and the manager's type takes its number late.

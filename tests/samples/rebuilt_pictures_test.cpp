@@ -24,7 +24,8 @@ struct Outline {
       const std::uint8_t kind = dynamic_cast<const CKvEdgeGPInside&>(edge).kind;
       if (kind < kinds.size()) ++kinds[kind];
       for (int j = 1; j < edge.GetPointCount(); ++j) {
-        const float *a = edge.GetPoint(j - 1)->GetCoordinates(), *b = edge.GetPoint(j)->GetCoordinates();
+        const auto from = edge.GetPoint(j - 1), to = edge.GetPoint(j);
+        const float *a = from->GetCoordinates(), *b = to->GetCoordinates();
         length += std::hypot(a[0] - b[0], a[1] - b[1], a[2] - b[2]);
       }
     }
