@@ -75,7 +75,6 @@ void ProductOfTexts(benchmark::State& state) {
   for (auto _ : state) {
     ForgetFreeMemory(state);
     CCatV5Product product(path, kRelease, false, "");
-    product.documentIdentifier = std::string(32, '1');
     product.output.Open(path);
     for (KvWDrwText& text : texts) product.SetAnnotation(&text);
     product.WriteStoredAnnotations();

@@ -54,18 +54,18 @@ BENCHMARK(EncodeShortIntegers);
 void BuildAndComposeStream(benchmark::State& state) {
   for (auto _ : state) {
     ForgetFreeMemory(state);
+    DocumentIdentity identity;
     SpecStream stream;
     for (int i = 0; i < state.range(0); ++i) {
       SpecEntry entry;
       entry.object.name = "Record";
       entry.object.objectNumber = stream.NextObjectNumber();
-      entry.object.AddAttribute("MMAlias", "8025180000E8C012", "FE").valueName =
-          "Record." + std::to_string(i);
+      entry.object.AddAttribute("MMAlias", {0, "C012"}, "FE").valueName = "Record." + std::to_string(i);
       entry.AddValue("VPGlobal", "8EE9842200");
       stream.Append(std::move(entry));
     }
     benchmark::DoNotOptimize(
-        ComposeSpecStream(stream, Release(state.range(1)), spec_profiles::kFeatures).Size());
+        ComposeSpecStream(stream, Release(state.range(1)), spec_profiles::kFeatures, identity).Size());
   }
   using benchmark::Counter;
   state.counters["time/record"] =
