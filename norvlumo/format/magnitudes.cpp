@@ -4,8 +4,6 @@
 #include <set>
 #include <vector>
 
-#include "norvlumo/format/type_table.h"
-
 namespace norvlumo {
 namespace {
 
@@ -457,7 +455,7 @@ constexpr Row kGeneral{"KvW_ELECTRICALCONDUCTIVITY_END", "", 0x8, 0x25};
 // Types of the same catalog whose index is not known: "DTModelSheet" and "EquivalentDimensions".
 constexpr std::uint32_t kUnplacedNumbers[] = {151, 231};
 
-constexpr std::array<std::uint32_t, 4> Identifier(const Family& family, std::uint32_t number) {
+constexpr TypeIdentifier Identifier(const Family& family, std::uint32_t number) {
   return {family.words[0], family.words[1], family.words[2], number};
 }
 

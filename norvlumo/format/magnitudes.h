@@ -2,21 +2,21 @@
 // a document by the type of its literal.
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <span>
 #include <string>
 #include <string_view>
 
 #include "norvlumo/format/release.h"
+#include "norvlumo/format/type_table.h"
 
 namespace norvlumo {
 
 struct Magnitude {
-  std::string_view enumerator;  // the code's name; the key under which writers register the literal type
-  std::string_view name;        // as documents spell it, which is also the name of the literal type
-  std::uint16_t typeIndex;      // place of the literal type in the catalog of literals
-  std::array<std::uint32_t, 4> typeIdentifier;  // of the literal type; its second and last word tell it apart
+  std::string_view enumerator;    // the code's name; the key under which writers register the literal type
+  std::string_view name;          // as documents spell it, which is also the name of the literal type
+  std::uint16_t typeIndex;        // place of the literal type in the catalog of literals
+  TypeIdentifier typeIdentifier;  // of the literal type
   // Index and last word are not known. Fillers stand for them, which no known type has, but an unknown one
   // may.
   bool hasFillers = false;

@@ -11,6 +11,16 @@ std::string TypeDefinition(std::string_view catalog, std::uint32_t index, std::s
   return BareObjectLink(catalog, index, mark).erase(0, 2);  // its first byte is the object's reference flag
 }
 
+std::string IdentifiedTypeDefinition(std::string_view catalog, std::string_view identifier,
+                                     std::string_view mark) {
+  std::string definition = "3B0000001103";
+  return definition.append(catalog)
+      .append("1400000012000210")
+      .append(identifier)
+      .append("000C0000000000000000000004")
+      .append(mark);
+}
+
 void MakeCatalogManager(SpecEntry& entry, Release release) {
   constexpr ByRelease<std::uint32_t> kDataSize{{kR10, kFirstOlderData}, {kR17, 4}, {kR18, 1}};
   entry.object.referenceFlag = SpecObjectRecord::kNoCatalogType;

@@ -50,6 +50,9 @@ inline constexpr Catalog kWireframe{"WF3D.feat"};
 
 // The definition of a type by its index in a catalog, hex. Some types have a mark of their own, 8 digits.
 std::string TypeDefinition(std::string_view catalog, std::uint32_t index, std::string_view mark = "00000000");
+// That by a type's identifier, 32 digits.
+std::string IdentifiedTypeDefinition(std::string_view catalog, std::string_view identifier,
+                                     std::string_view mark);
 
 inline constexpr std::string_view kCatalogManagerType = "CATCatalogManager";
 

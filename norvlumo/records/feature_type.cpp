@@ -1,6 +1,12 @@
 #include "norvlumo/records/feature_type.h"
 
+#include <algorithm>
+
+#include "norvlumo/format/hex_text.h"
+#include "norvlumo/format/magnitudes.h"
 #include "norvlumo/format/type_dates.h"
+#include "norvlumo/format/type_table.h"
+#include "norvlumo/records/catalogs.h"
 #include "norvlumo/records/encoders.h"
 
 namespace norvlumo {
@@ -8,6 +14,14 @@ namespace {
 
 // From here on a type list at the head of the stream names the catalogs, and definitions don't.
 constexpr Release kFirstWithTypeList = kR21;
+
+std::optional<TypeIdentifier> IdentifierOf(int catalog, std::uint32_t index) {
+  if (catalog != kLiteralCatalogIndex) return FindTypeIdentifier(catalog, index);
+  const auto found = std::ranges::find_if(Magnitudes(), [index](const Magnitude& magnitude) {
+    return magnitude.typeIndex == index && !magnitude.hasFillers;
+  });
+  return found == Magnitudes().end() ? std::nullopt : std::optional(found->typeIdentifier);
+}
 
 }  // namespace
 
@@ -18,6 +32,26 @@ std::string DatedDefinition(std::string_view definition, Release release) {
   const std::size_t end = dated.size() - kDate;
   const std::string_view date = DateOfType(definition.substr(kLength, end - kLength), release);
   return date.empty() ? dated : dated.replace(end, kDate, date);
+}
+
+std::optional<std::string> DefinitionByIdentifier(std::string_view definition, Release release) {
+  constexpr std::string_view kByIndex = "2E0000001103";
+  constexpr std::size_t kCatalog = 10, kCatalogDigits = 34, kIndex = 58, kIndexDigits = 8;
+  const auto known = FeatureCatalogs();
+  const auto catalog = definition.starts_with(kByIndex)
+                           ? std::ranges::find(known, definition.substr(kCatalog, kCatalogDigits))
+                           : known.end();
+  if (catalog == known.end()) return std::string(definition);
+
+  const std::vector<std::uint8_t> index = HexToBytes(definition.substr(kIndex, kIndexDigits));
+  const auto identifier = IdentifierOf(static_cast<int>(catalog - known.begin()),
+                                       LoadNumber<std::uint32_t>(index.data(), ByteOrder::kLittle));
+  if (!identifier) return std::nullopt;
+  std::string digits;
+  for (const std::uint32_t word : *identifier) AppendHexNumber(digits, word, ByteOrder::kBig);
+  return DatedDefinition(
+      IdentifiedTypeDefinition(catalog->substr(2), digits, definition.substr(definition.size() - 8)),
+      release);
 }
 
 void DefineType(SpecObjectRecord& object, const FeatureType& type, SpecDictionary& dictionary,

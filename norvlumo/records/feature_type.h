@@ -2,6 +2,8 @@
 // definition, later ones the type's number in the stream.
 #pragma once
 
+#include <optional>
+#include <string>
 #include <string_view>
 
 #include "norvlumo/format/by_release.h"
@@ -18,6 +20,9 @@ struct FeatureType {
 
 // The definition with the date that the type has in the catalog of that release.
 std::string DatedDefinition(std::string_view definition, Release release);
+// V5R23 and later define a type not by its index in the catalog, but by its identifier. None for a type whose
+// identifier no document tells.
+std::optional<std::string> DefinitionByIdentifier(std::string_view definition, Release release);
 
 // Gives an object its type, which it defines when it is the first of its type in the stream.
 void SetType(SpecObjectRecord& object, const FeatureType& type, SpecDictionary& dictionary, Release release);

@@ -1,4 +1,3 @@
-#include <algorithm>
 #include <map>
 #include <string_view>
 #include <utility>
@@ -17,7 +16,7 @@ public:
   OlderForm(SpecStream& stream, Release release, const SpecProfile& profile, DocumentIdentity& identity)
       : stream_(stream),
         names_(stream.dictionary.names),
-        release_(std::min(release, profile.lastRelease)),
+        release_(release),
         version_(kSpecReleases[release_].version),
         stamps_(stream, version_, identity),
         profile_(profile) {}

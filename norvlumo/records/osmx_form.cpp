@@ -1,11 +1,16 @@
 #include <algorithm>
+#include <map>
+#include <optional>
+#include <string>
 #include <string_view>
 #include <utility>
 
+#include "norvlumo/format/hex_text.h"
 #include "norvlumo/format/spec_releases.h"
 #include "norvlumo/records/catalogs.h"
 #include "norvlumo/records/encoders.h"
 #include "norvlumo/records/errors.h"
+#include "norvlumo/records/feature_type.h"
 #include "norvlumo/records/spec_stamps.h"
 #include "norvlumo/records/spec_stream_writer.h"
 
@@ -14,6 +19,9 @@ namespace {
 
 // Behind an object's dates: whether the identifier of its last change stands at its end.
 constexpr std::uint8_t kOlderMark = 2, kMarkWithLastChange = 3;
+
+// Behind the size of a data part, from V5R21 on: what begins it.
+constexpr std::uint8_t kHasPrototype = 0, kHasType = 1;
 
 // The second byte of a section's tag.
 enum SectionTag : std::uint8_t {
@@ -37,7 +45,7 @@ public:
         entries_(stream.entries),
         names_(stream.dictionary.names),
         keys_(stream.dictionary.attributeKeys),
-        release_(std::min(release, profile.lastRelease)),
+        release_(release),
         version_(kSpecReleases[release_].version),
         stamps_(stream, version_, identity),
         profile_(profile) {}
@@ -45,6 +53,7 @@ public:
   ByteBuffer Compose() {
     out_.Reserve(stream_.LikelySize());
     Settle(stream_.From(1));
+    IdentifyTypes();
     const std::size_t namesOffset = WriteHead();
     WriteTypes();
     WriteCount(entries_.size());
@@ -64,7 +73,7 @@ public:
             entry.object = {};
             entry.data = {};
           },
-          [&](PackedEntries& run) { out_.Raw(std::exchange(run.data, {})); });
+          [&](PackedEntries& run) { WritePackedData(std::exchange(run.data, {})); });
     });
     Section(kValuesSection, [&] { stream_.ForEachValues([&](const auto& values) { WriteValues(values); }); });
     stream_.ClearEntries();
@@ -106,6 +115,25 @@ private:
     Section(kObjectSection, [&] { WriteObject(entry, &entry == entries_.front().get()); });
   }
 
+  void WritePackedData(std::span<const std::uint8_t> parts) {
+    constexpr std::size_t kSizeAt = 2, kHead = 6, kRelations = 2;
+    std::size_t written = 0;
+    for (std::size_t at = 0; isIdentified_ && at < parts.size();) {
+      const auto part =
+          parts.subspan(at, LoadNumber<std::uint32_t>(&parts[at + kSizeAt], ByteOrder::kLittle));
+      if (part.size() > kHead + kRelations && part[kHead + 1] == kHasPrototype) {
+        out_.Raw(parts.subspan(written, at - written));
+        Section(kDataSection, [&] {
+          out_.Raw(part.subspan(kHead, kRelations));
+          WriteWithPrototype(BytesToHex(part.subspan(kHead + kRelations)));
+        });
+        written = at + part.size();
+      }
+      at += part.size();
+    }
+    out_.Raw(parts.subspan(written));
+  }
+
   void WriteDataPart(const SpecEntry& entry) {
     Section(kDataSection, [&] { WriteData(entry, &entry == entries_.front().get()); });
   }
@@ -122,7 +150,7 @@ private:
     AppendCountedText(out_, kSpecAbilities[release_]);
     AppendCountedText(out_, form.build);
     if (version_ >= kSpecR18) out_.Hex("E704");
-    if (version_ >= kSpecR25) out_.Text("LS=0");
+    if (form.version >= kSpecR25) out_.Text("LS=0");
     const std::size_t namesOffset = out_.Size();
     out_.U32(0);
     return namesOffset;
@@ -135,19 +163,32 @@ private:
       const SpecObjectRecord& object = entry->object;
       const bool isType = object.typeIndex == kNoTypeIndex;
       if (object.typeDetail == 0 && !isType) continue;
-      ByteBuffer type;
-      AppendInteger(type, static_cast<std::int32_t>(object.typeDetail));
       if (isType) {
-        // No catalog defines it, but the object itself.
-        type.Hex("E6E6");
-        AppendInteger(type, static_cast<std::int32_t>(object.objectNumber));
+        stream_.types[stream_.dictionary.types.Find(object.name)].object =
+            static_cast<int>(object.objectNumber);
       } else {
-        type.U8(object.referenceFlag).Hex(object.dataBlock).Hex("E681");
+        ListedType& type = stream_.types[static_cast<int>(object.typeIndex)];
+        type.catalog = static_cast<int>(object.typeDetail);
+        type.definition = object.dataBlock;
       }
-      stream_
-          .types[isType ? stream_.dictionary.types.Find(object.name) : static_cast<int>(object.typeIndex)] =
-          type.Take();
     }
+  }
+
+  // Where no document tells the identifier of a type, by which V5R23 and later know it, the whole stream
+  // keeps the form of V5R22.
+  void IdentifyTypes() {
+    if (release_ < kR23) return;
+    std::map<int, ListedType> identified = stream_.types;
+    for (auto& [number, type] : identified) {
+      std::optional<std::string> definition = DefinitionByIdentifier(type.definition, release_);
+      if (!definition) {
+        release_ = kR22;
+        return;
+      }
+      type.definition = std::move(*definition);
+    }
+    stream_.types = std::move(identified);
+    isIdentified_ = true;
   }
 
   void WriteTypes() {
@@ -157,7 +198,15 @@ private:
     }
     Section(kTypesSection, [&] {
       AppendInteger(out_, stream_.types.empty() ? -1 : static_cast<std::int32_t>(stream_.types.size()));
-      for (const auto& [number, type] : stream_.types) out_.Raw(type);
+      for (const auto& [number, type] : stream_.types) {
+        AppendInteger(out_, type.catalog);
+        if (type.definition.empty()) {
+          out_.Hex("E6E6");
+          AppendInteger(out_, type.object);
+        } else {
+          out_.U8(SpecObjectRecord::kDefinesType).Hex(type.definition).Hex("E681");
+        }
+      }
     });
   }
 
@@ -294,7 +343,9 @@ private:
     const SpecDataRecord& data = entry.data;
     const SpecList* list = entry.object.kind == ObjectKind::kList ? entry.object.list.get() : nullptr;
     WriteSize(data, isFirst, list);
-    if (!data.firstHex.empty()) {
+    if (data.hasPrototype) {
+      WriteWithPrototype(data.firstHex);
+    } else if (!data.firstHex.empty()) {
       out_.Hex(data.firstHex);
     } else if (list == nullptr || !HasTypeList()) {
       const std::string_view frame = version_ == kSpecR17 ? "FEFE" : "";
@@ -332,7 +383,19 @@ private:
     if (isReferred) size += 2;
     if (size > 0xFF) throw FormatLimitError("the size of a data part does not fit its byte");
     out_.U8(static_cast<std::uint8_t>(size));
-    if (isReferred) out_.U8(data.hasPrototype ? 0 : 1);
+    if (isReferred) out_.U8(data.hasPrototype ? kHasPrototype : kHasType);
+  }
+
+  // The prototype of a value is an object of a catalog, and is named as the types are.
+  void WriteWithPrototype(std::string_view hex) {
+    constexpr std::size_t kMark = 2, kLink = 100;
+    if (isIdentified_ && hex.size() > kMark + kLink) {
+      if (const auto link = DefinitionByIdentifier(hex.substr(kMark, kLink), release_)) {
+        out_.Hex(hex.substr(0, kMark)).Hex(*link);
+        hex.remove_prefix(kMark + kLink);
+      }
+    }
+    out_.Hex(hex);
   }
 
   void WriteDataValues(const std::vector<SpecValueRecord>& names,
@@ -380,8 +443,9 @@ private:
   const std::vector<std::unique_ptr<SpecEntry>>& entries_;
   NameTable& names_;
   const NumberTable& keys_;
-  Release release_;      // the one that the stream names as its writer
-  SpecVersion version_;  // which its head tells, and on which the form of records depends
+  Release release_;            // the one that the stream names as its writer
+  SpecVersion version_;        // which its head tells, and on which the form of records depends
+  bool isIdentified_ = false;  // it names types by their identifiers, which is known when it has them all
   SpecStamps stamps_;
   const SpecProfile& profile_;
   ByteBuffer out_;

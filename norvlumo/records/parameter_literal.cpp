@@ -9,6 +9,7 @@
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/format/texts.h"
 #include "norvlumo/records/attribute_values.h"
+#include "norvlumo/records/catalogs.h"
 #include "norvlumo/records/encoders.h"
 
 namespace norvlumo {
@@ -123,9 +124,7 @@ std::string DefineParameterType(const ParamTypeInfo& type, Release release) {
            "0000000C000000000000000000000400000000";
   }
   constexpr ByRelease<std::string_view> kDate{{kR10, "00000000"}, {kR29, "01000000"}, {kR30, "00000000"}};
-  return ("3B00000011038086F01C00006EF135DAEBC0000B71B71400000012000210" + type.typeCode +
-          "000C0000000000000000000004")
-      .append(kDate[release]);
+  return IdentifiedTypeDefinition(catalogs::kLiterals.identifier, type.typeCode, kDate[release]);
 }
 
 // Each kind of value has a number. Plain ones name their magnitude from V5R20 on.

@@ -26,6 +26,13 @@ struct PackedEntries {
   std::vector<const std::vector<SpecAttrValueRecord>*> values;
 };
 
+// An entry of the type list, which streams have from V5R21 on.
+struct ListedType {
+  int catalog = 0;         // the document's link to it
+  std::string definition;  // hex; empty where an object of the stream defines the type
+  int object = 0;          // that object
+};
+
 struct SpecStream {
   using Run = std::span<std::unique_ptr<SpecEntry>>;
 
@@ -39,8 +46,8 @@ struct SpecStream {
   std::vector<std::uint32_t> changes;  // the last change of each object, by its number less 1
   std::map<int, int> catalogUses;      // how often objects name a catalog, by the document's link to it
   std::vector<int> listedCatalogs;     // the links that its catalog manager lists
-  std::map<int, std::vector<std::uint8_t>> types;  // by their numbers, in the newer form
-  std::uint32_t firstLiteral = 0;  // the number of the first value, which spells out the zeros
+  std::map<int, ListedType> types;     // by their numbers
+  std::uint32_t firstLiteral = 0;      // the number of the first value, which spells out the zeros
 
   // The object number of the entry appended next: its position, counted from 1.
   std::uint32_t NextObjectNumber() const { return static_cast<std::uint32_t>(entries.size()) + 1; }

@@ -32,16 +32,13 @@ struct SpecProfile {
   bool hasManager = true;
   // A value name ends with FE, which the attributes' values leave out.
   bool endsValueNames = false;
-  // Later documents hold the stream in the form of this release. From V5R23 on types are known by identifiers
-  // of their own, and no document tells those of all types of materials and annotations.
-  Release lastRelease = kLastWritten;
 };
 
 namespace spec_profiles {
 inline constexpr SpecProfile kFeatures{.numbersNames = true};
 inline constexpr SpecProfile kPartProduct{.numbersNames = true, .endsValueNames = true};
-inline constexpr SpecProfile kMaterials{.numbersNames = true, .lastRelease = kR22};
-inline constexpr SpecProfile kAnnotations{.lastRelease = kR22};
+inline constexpr SpecProfile kMaterials{.numbersNames = true};
+inline constexpr SpecProfile kAnnotations{};
 // Cameras, scenes and sections. Their streams have the form of V5R10 in every release, those of new scenes
 // that of V5R13.
 inline constexpr SpecProfile kViews{};

@@ -3,8 +3,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "norvlumo/records/catalogs.h"
 #include "norvlumo/records/encoders.h"
 #include "norvlumo/records/errors.h"
+#include "norvlumo/records/feature_type.h"
 #include "tests/support/fixed_identity.h"
 #include "tests/support/release_text.h"
 #include "tests/support/spec_hex.h"
@@ -274,6 +276,46 @@ TEST(OsmxForm, LaysObjectsOutByRelease) {
     SpecStream stream;
     AddManagerAndParameter(stream);
     EXPECT_THAT(Compose(stream, release, kFeatures), EndsWith(Expected(expected))) << release;
+  }
+}
+
+// A type of the catalog of drawings, and a value whose prototype stands in that of analyses.
+std::string ComposeTypes(Release release, std::uint32_t type, bool packs) {
+  const FixedIdentity fixed;
+  DocumentIdentity identity;
+  SpecStream stream;
+  AddObject(stream, "m").staysRecord = true;
+  SpecEntry& value = AddObject(stream, "v", 2);
+  value.data.size = 18;
+  value.data.hasPrototype = true;
+  value.data.firstHex = "E5" + TypeDefinition(catalogs::kAnalysis.identifier, 2) + "8384";
+  if (packs) PackOsmxForm(stream, 1, release, kFeatures, identity);
+  DefineType(AddObject(stream, "t").object,
+             {"t", 5, {{kR10, TypeDefinition(catalogs::kDrafting.identifier, type)}}}, stream.dictionary,
+             release);
+  return ButIdentifiers(Compose(stream, release, kFeatures));
+}
+
+TEST(OsmxForm, NamesTypesByTheirIdentifiersFromV5R23OnWhereAllAreKnown) {
+  constexpr std::uint32_t kView = 16, kTolerance = 174;
+  const std::string byIndex = "0700000005000902000000", byIdentifier = "80926F31000007BD390FE2F60009B063000C";
+  const struct {
+    Release release;
+    std::uint32_t type;
+    const char* build;
+    std::string definition;
+    std::string prototype;
+  } cases[] = {
+      {kR22, kView, "<V5R22>", "0700000005000910000000", byIndex},
+      {kR23, kView, "<V5R23>", "5F9B5476000000DE35EFA7D300000016000C", byIdentifier},
+      {kR32, kView, "<V5R32>", "5F9B5476000000DE35EFA7D300000016000C", byIdentifier},
+      {kR32, kTolerance, "<V5R22>", "07000000050009AE000000", byIndex},
+  };
+  for (const auto& [release, type, build, definition, prototype] : cases) {
+    const std::string text = ComposeTypes(release, type, false);
+    for (const std::string& part : {SpecHex(build), definition, prototype})
+      EXPECT_THAT(text, HasSubstr(part));
+    EXPECT_EQ(ComposeTypes(release, type, true), text) << release;
   }
 }
 

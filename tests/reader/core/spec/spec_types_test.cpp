@@ -76,6 +76,13 @@ TEST(SpecTypes, EveryRowOfTheTableIsFoundByIndexAndNumbers) {
     if (type.first == 0) continue;
     EXPECT_EQ(LookupTypeIndex(type.catalog, type.first, type.second), type.index);
   }
+  for (int catalog = 0; catalog < std::ssize(FeatureCatalogs()); ++catalog) {
+    for (int index = 0; index < 200; ++index) {
+      const auto identifier = FindTypeIdentifier(catalog, static_cast<std::uint32_t>(index));
+      if (!identifier) continue;
+      EXPECT_EQ(LookupTypeIndex(catalog, (*identifier)[1], (*identifier)[3]), index);
+    }
+  }
   EXPECT_STREQ(GetLateTypeName({15, 0}), "CATSpecObject_Broken");
   EXPECT_STREQ(GetLateTypeName({15, 1}), "catalogManager");
   for (const SpecType type :
