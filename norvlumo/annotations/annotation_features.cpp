@@ -11,21 +11,18 @@ struct AnnotationWriter::Kind {
   std::string_view className;
   std::string_view prefix;         // of the name: the identifier of the class
   std::string_view displayPrefix;  // which V5R12 has in its place
-  // From V5R18 the block of its drafting record has a newer type, with that many distances.
-  int upgradedDistances = 0;
+  // From V5R18 on the block of its drafting record has a newer type, with a second distance.
+  enum { kOneDistance, kSecondIsNone, kSecondIsShift } distances = kOneDistance;
   bool isDatum = false;             // which is never parallel to the screen from V5R17 on
   std::string_view countedAs = {};  // the class whose numbers it shares
-  std::string_view newerSurfaces = "D5008282808A2C0000";
 };
 
 namespace {
 
 constexpr std::size_t kHyperlinkPlaces = 50;
 
-constexpr ByRelease<int> kNoteLevels{{kR10, 51100}, {kR12, 51200}, {kR13, 51300},
-                                     {kR14, 51401}, {kR15, 51500}, {kR16, 51600},
-                                     {kR17, 51704}, {kR18, 51801}, {kR19, 51900}};
 constexpr int kNewerNoaLevel = 52500;
+constexpr int kServicePackOfNotes = 1;
 
 std::vector<std::string_view> HyperlinksOf(const LinkedNoteFields& note) {
   std::vector<std::string_view> addresses;
@@ -36,16 +33,11 @@ std::vector<std::string_view> HyperlinksOf(const LinkedNoteFields& note) {
   return addresses;
 }
 
-void AddStatusBlock(BlockFeature& feature) {
-  feature.Block("StatusBloc", "CATTPSStatusData", "8282D500838183", "8282818181818102D500838183");
-}
-
 void AddTargetBlock(BlockFeature& feature, int targetForm) {
   const std::string form = targetForm == kPointTarget      ? "838284"
                            : targetForm == kCircularTarget ? "838282"
                                                            : "838283";
-  feature.Block("TargetBloc", "CATTPSTargetData", form + "8282D500828280882F0000",
-                form + "81818282818112D500828280886A0000");
+  feature.Block("TargetBloc", "CATTPSTargetData", form + "8282", form + "81818282818112");
 }
 
 void AddTargetLabelBlock(BlockFeature& feature, const char* label) {
@@ -63,13 +55,13 @@ std::vector<std::string_view> Hyperlinks(AnnotationPointer annotation) {
   return {};
 }
 
-std::string AnnotationWriter::Surface(const Setting& setting) const {
-  return setting.hasGeometry ? FeatureList({Reference()}) : std::string(kNoFeature);
+std::vector<int> AnnotationWriter::Surfaces(const Setting& setting) const {
+  return setting.hasGeometry ? std::vector{Reference()} : std::vector<int>();
 }
 
 BlockFeature AnnotationWriter::Begin(const Kind& kind, const Setting& setting, const KvWViewSet& view,
                                      int record) {
-  return Begin(kind, NextName(kind), Surface(setting), view, record);
+  return Begin(kind, NextName(kind), Surfaces(setting), view, record);
 }
 
 std::string AnnotationWriter::NextName(const Kind& kind) {
@@ -78,24 +70,25 @@ std::string AnnotationWriter::NextName(const Kind& kind) {
                   isDisplayed ? kind.displayPrefix : kind.prefix);
 }
 
-BlockFeature AnnotationWriter::Begin(const Kind& kind, std::string name, std::string_view surfaces,
+BlockFeature AnnotationWriter::Begin(const Kind& kind, std::string name, const std::vector<int>& surfaces,
                                      const KvWViewSet& view, int record) const {
   BlockFeature feature(GetRelease(), NextNumber(), std::move(name), kind.className);
-  feature.ListBlock("TTRSBloc", "CATTPSTTRSData", HasOlderForm() ? "D5008282808A2C0000" : kind.newerSurfaces);
-  feature.Lists(surfaces);
+  feature.ListBlock("TTRSBloc", "CATTPSTTRSData");
+  feature.Inputs(surfaces);
+  feature.Lists(surfaces.empty() ? std::string(kNoFeature) : FeatureList(surfaces));
 
-  const bool isUpgraded = GetRelease() >= kR18 && kind.upgradedDistances != 0;
+  const bool isUpgraded = GetRelease() >= kR18 && kind.distances != Kind::kOneDistance;
   const std::string shift = EncodeReal(view.shiftDist);
-  const std::string distances =
-      isUpgraded && kind.upgradedDistances == 2 ? "83" + shift + shift : "82" + shift;
+  const std::string second = kind.distances == Kind::kSecondIsShift ? shift : EncodeReal(0.0);
+  const std::string distances = isUpgraded ? "83" + shift + second : "82" + shift;
   feature.Block("AnnotBloc", isUpgraded ? "CATTPSAnnotDataUpgrade01" : "CATTPSAnnotData",
                 distances + "82FE81", "81" + distances + "81818182FE814481");
   feature.Lists(DraftingLink(record));
   return feature;
 }
 
-void AnnotationWriter::AddReleaseBlock(BlockFeature& feature, const ByRelease<int>& levels) const {
-  if (GetRelease() >= kR11) feature.ReleaseBlock(levels[GetRelease()]);
+void AnnotationWriter::AddReleaseBlock(BlockFeature& feature, int servicePackOfR18) const {
+  if (GetRelease() >= kR11) feature.ReleaseBlock(AnnotationLevel(GetRelease(), servicePackOfR18));
 }
 
 void AnnotationWriter::AddHyperlinks(BlockFeature& feature, const LinkedNoteFields& note) const {
@@ -120,7 +113,7 @@ int AnnotationWriter::Finish(BlockFeature& feature, const Kind& kind, const KvWV
 }
 
 int AnnotationWriter::WriteTPSText(KvWDrwText& text, const Setting& setting) {
-  constexpr Kind kText{"CATTPSText", "f4a2d3943ddc11d3a929006094b99c4b.", "Text.", 1};
+  constexpr Kind kText{"CATTPSText", "f4a2d3943ddc11d3a929006094b99c4b.", "Text.", Kind::kSecondIsNone};
   BlockFeature feature =
       Begin(kText, setting, text.viewSet, drafting_.WriteDrwTextForText(text, Reference()));
   feature.TextBlock(nullptr);
@@ -128,6 +121,8 @@ int AnnotationWriter::WriteTPSText(KvWDrwText& text, const Setting& setting) {
     feature.ListBlock("DimsVisuBloc", "CATTPSDimVisuData", "D500818181");
     feature.Lists(kEmptyList);
   }
+  if (GetRelease() >= kR20) feature.StatusBlock();
+  if (GetRelease() >= kFirstWithVersions) feature.IntegerBlock("MajorVersionBloc", "MajorVersionData", 0);
   AddReleaseBlock(feature);
   return Finish(feature, kText, text.viewSet);
 }
@@ -138,22 +133,19 @@ int AnnotationWriter::WriteTPSFlagNote(KvWDrwFlagNote& note, const Setting& sett
       Begin(kFlagNote, setting, note.viewSet, drafting_.WriteDrwTextForFlagNote(note, Reference()));
   AddHyperlinks(feature, note);
   if (GetRelease() >= kR11) feature.TextBlock(note.hiddenText);
-  AddReleaseBlock(feature, kNoteLevels);
+  AddReleaseBlock(feature, kServicePackOfNotes);
   return Finish(feature, kFlagNote, note.viewSet);
 }
 
 int AnnotationWriter::WriteTPSNoa(KvWDrwNoteObjectAttribute& note, const Setting& setting) {
-  constexpr Kind kNoa{.className = "CATTPSNoa",
-                      .prefix = "NoteObjectAttribute.",
-                      .displayPrefix = {},
-                      .newerSurfaces = "D500828281"};
+  constexpr Kind kNoa{.className = "CATTPSNoa", .prefix = "NoteObjectAttribute.", .displayPrefix = {}};
   std::string name = NextName(kNoa);
   if (const char* given = note.featureName != nullptr ? note.featureName : note.featureName2) {
     name = IsReservedFeatureName(given) ? given + ("_" + std::to_string(counts_[kNoa.className])) : given;
   } else if (!HasOlderForm()) {
     name.clear();
   }
-  BlockFeature feature = Begin(kNoa, std::move(name), Surface(setting), note.viewSet,
+  BlockFeature feature = Begin(kNoa, std::move(name), Surfaces(setting), note.viewSet,
                                drafting_.WriteDrwTextForNoa(note, Reference()));
   AddHyperlinks(feature, note);
 
@@ -164,7 +156,8 @@ int AnnotationWriter::WriteTPSNoa(KvWDrwNoteObjectAttribute& note, const Setting
   texts.value = HasOlderForm() ? "81" : "8181810A81";
   feature.Lists(kNoFeature, FeatureList({feature.number + 1}));
   feature.Block("NoaEditBloc", "CATTPSNoaEditData", "828282FE81", "81818182828182FE815081");
-  feature.ReleaseBlock(GetRelease() >= kR19 ? kNewerNoaLevel : kNoteLevels[GetRelease()]);
+  feature.ReleaseBlock(GetRelease() >= kR19 ? kNewerNoaLevel
+                                            : AnnotationLevel(GetRelease(), kServicePackOfNotes));
   const std::string enhanced = "83" + EncodeInteger(note.enhanced);
   feature.Block("NoaEnhancedBloc", "CATTPSNoaEnhancedData", enhanced + "8181",
                 "818181" + enhanced + "8181811081");
@@ -178,7 +171,7 @@ int AnnotationWriter::WriteTPSNonSemanticGDT(KvWDrwGeometricalTolerance& toleran
                             "Geometrical Tolerance."};
   BlockFeature feature =
       Begin(kTolerance, setting, tolerance.viewSet, drafting_.WriteDftGDTRecord(tolerance, Reference()));
-  AddReleaseBlock(feature, kNoteLevels);
+  AddReleaseBlock(feature, kServicePackOfNotes);
   return Finish(feature, kTolerance, tolerance.viewSet);
 }
 
@@ -192,51 +185,58 @@ int AnnotationWriter::WriteTPSRoughness(KvWDrwRoughness& roughness, const Settin
 }
 
 int AnnotationWriter::WriteTPSDatum(KvWDrwDatumElement& datum, const Setting& setting) {
-  constexpr Kind kDatum{"CATTPSDatum", "75a60f95400611d3a92c006094b99c4b.", "Simple Datum.", 2, true};
-  constexpr Kind kFreeDatum{"CATTPSNonSemanticDatum", "7cecb0fca0ed11d3a94e006094b99c4b.", "Datum.", 2, true,
-                            kDatum.className};
+  constexpr Kind kDatum{"CATTPSDatum", "75a60f95400611d3a92c006094b99c4b.", "Simple Datum.",
+                        Kind::kSecondIsShift, true};
+  constexpr Kind kFreeDatum{
+      "CATTPSNonSemanticDatum", "7cecb0fca0ed11d3a94e006094b99c4b.", "Datum.", Kind::kSecondIsShift, true,
+      kDatum.className};
   const Kind& kind = setting.hasGeometry ? kDatum : kFreeDatum;
   BlockFeature feature =
       Begin(kind, setting, datum.viewSet, drafting_.WriteDrwDatumFeatureRecord(datum, Reference()));
-  AddStatusBlock(feature);
+  feature.StatusBlock();
   if (!setting.hasGeometry) {
     AddReleaseBlock(feature);
     return Finish(feature, kind, datum.viewSet);
   }
 
-  feature.ListBlock("LabelBloc", "CATTPSCkeData", "D500828280882C0000");
+  feature.ListBlock("LabelBloc", "CATTPSCkeData");
+  feature.Inputs({feature.number + 1});
   feature.Lists({}, FeatureList({feature.number + 1}));
   const bool isFirstRelease = GetRelease() == kR10;
   feature.ListBlock(isFirstRelease ? "DimVisuBloc" : "DimsVisuBloc",
                     isFirstRelease ? "CATTPSDimVisu" : "CATTPSDimVisuData", "D500818181");
   feature.Lists(isFirstRelease ? kEmptyList : kNoFeature);
   AddReleaseBlock(feature);
-  feature.ListBlock("TargetsBloc", "CATTPSDatumData", "D500828281");  // filled when the part is closed
+  feature.ListBlock("TargetsBloc", "CATTPSDatumData");  // filled when the part is closed
+  feature.Inputs({});
   Finish(feature, kind, datum.viewSet);
   WriteLabelLiteral(datum.label, feature.number);
   return feature.number;
 }
 
 int AnnotationWriter::WriteTPSDatumTarget(KvWDrwDatumTarget& target, const Setting& setting) {
-  constexpr Kind kTarget{"CATTPSTarget", "75a60f96400611d3a92c006094b99c4b.", {}, 0, true};
-  constexpr Kind kFreeTarget{"CATTPSNonSemanticTarget", "a78a75cb3c8811d494b10004ac96129f.", {}, 0, true};
+  constexpr Kind kTarget{"CATTPSTarget", "75a60f96400611d3a92c006094b99c4b.", {}, Kind::kOneDistance, true};
+  constexpr Kind kFreeTarget{
+      "CATTPSNonSemanticTarget", "a78a75cb3c8811d494b10004ac96129f.", {}, Kind::kOneDistance, true};
   const bool isSemantic = target.targetType == kSemanticTarget;
   const bool isLinked = isSemantic && setting.datum != 0;
   const Kind& kind = isLinked ? kTarget : kFreeTarget;
   // A semantic target has the surface of its datum, too; for want of one, its own once more.
-  const std::string surfaces =
-      isSemantic ? FeatureList({Reference(), isLinked ? setting.datum - 2 : Reference()}) : Surface(setting);
+  const std::vector<int> surfaces =
+      isSemantic ? std::vector{Reference(), isLinked ? setting.datum - 2 : Reference()} : Surfaces(setting);
   BlockFeature feature = Begin(kind, NextName(kind), surfaces, target.viewSet,
                                drafting_.WriteDrwDatumTargetRecord(target, Reference()));
   const int number = feature.number;
 
   if (target.targetType != kNonSemanticTarget && !isProduct_) {
-    AddStatusBlock(feature);
+    feature.StatusBlock();
     AddTargetBlock(feature, target.semantic.targetForm);
     if (isLinked) {
       // The datum's label; its own, and its sizes.
+      feature.Inputs({setting.datum + 1, number + 3, number + 1, number + 2});
       feature.Lists(FeatureList({setting.datum + 1}), FeatureList({number + 3, number + 1, number + 2}));
     } else {
+      feature.Inputs({});
       feature.Lists(HasOlderForm() ? kNoFeature : kEmptyList, HasOlderForm() ? "84FEFEFE" : kEmptyList);
     }
     AddTargetLabelBlock(feature, target.label);

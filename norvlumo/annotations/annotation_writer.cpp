@@ -96,12 +96,20 @@ int AnnotationWriter::WriteTPSView(const KvWPlane& plane, bool hasText) {
              "8181818181810081");
   view.Lists(DraftingLink(drafting_.WriteViewRecord(plane, hasText)));
   if (release >= kR12) {
-    view.Block("TTRSViewBloc", "CATTPSTTRSViewData", "8281D500828281", "8181818281818110D500828281");
+    view.Block("TTRSViewBloc", "CATTPSTTRSViewData", "8281", "8181818281818110");
+    view.Inputs({});
     view.Lists(kNoFeature);
     view.Block("ViewTransfo", "CATTPSViewTransfData",
                release == kR12 ? "8DE7E8E8E8E7E8E8E8E7E8E8E8D500828281" : "8181", "8181818181810481");
   }
+  if (release >= kR18) view.Block("DisplayRatioBloc", "CATTPSViewRatioData", "", "8182E7818181810481");
+  if (release >= kFirstWithVersions) {
+    view.Block("ViewSketchBloc", "CATTPSViewSketchData", "", "8181818181810081");
+    view.Lists(kNoFeature);
+    view.StatusBlock();
+  }
   if (release >= kR13) view.ReleaseBlock(SupportLevel(release));
+  if (release >= kFirstWithVersions) view.Block("ViewTS", "CATTPSViewTSData", "", "828181818181810281");
   view.SetOwner(HasOlderForm() ? 0 : set_);
   if (!isProduct_) view.AddProperty("VPGlobal", "8EE9840900");
   return views_.emplace_back(Append(view));
@@ -142,8 +150,8 @@ void AnnotationWriter::CompleteAnnotationSet() {
                    "CATTPSSet");
   const std::string container =
       std::string("81E51C0000001103").append(drafting_.Context().draftingContainer) + "00000000054341544941";
-  set.Block("SetBloc", "CATTPSSetData", "8281828282" + container, "8281818182828182" + container + "8152")
-      .type += "D5008282808C2C0000";
+  set.Block("SetBloc", "CATTPSSetData", "8281828282" + container, "8281818182828182" + container + "8152");
+  set.Inputs(annotations_);
   set.Lists(FeatureList(annotations_));
 
   // The first view is the active one, too.
@@ -156,8 +164,15 @@ void AnnotationWriter::CompleteAnnotationSet() {
     std::vector<int> members = annotations_;
     members.insert(members.end(), views_.begin(), views_.end());
     members.insert(members.end(), captures_.begin(), captures_.end());
-    set.Block("AgregatedBloc", "CATTPSFeaturesData", "D500828281", "81818181818100D5008282808C2C0000");
+    set.ListBlock("AgregatedBloc", "CATTPSFeaturesData");
+    set.Inputs(members);
     set.Lists({}, FeatureList(members));
+    if (release >= kFirstWithVersions) {
+      set.IntegerBlock("StandardVersion", "CATTPSStandardVersionData", 4);
+      constexpr float kPixelsPerMillimetre = 96 / 25.4F;
+      set.Block("LayoutRatio", "CATTPSLayoutRatioData", "",
+                "8182" + EncodeReal(kPixelsPerMillimetre) + "8181818104D500818182");
+    }
     set.ReleaseBlock(SupportLevel(release));
   }
   if (!captures_.empty()) {
@@ -166,6 +181,7 @@ void AnnotationWriter::CompleteAnnotationSet() {
   }
   set.SetOwner(kSetOwner);
   features_.stream.At(set_) = set.Finish();
+  CompleteSurfaceSet();
   drafting_.WriteDrwMappingTableRecord();
 }
 

@@ -20,6 +20,10 @@
 
 namespace norvlumo {
 
+// From here on texts, views and sets tell more of their version, and the surface set lists user surfaces,
+// too.
+inline constexpr Release kFirstWithVersions = kR29;
+
 // From here on a capture has a text, bodies and a state in space.
 inline constexpr Release kFirstWithFullCaptures = kR16;
 
@@ -43,6 +47,10 @@ public:
   explicit AnnotationWriter(const Context& context);
 
   int Set() const { return set_; }
+  // The part's list of geometric components, 0 for none. It stands in front of them. The number is that of
+  // the part's link to the catalog that defines it.
+  int SurfaceSet() const { return surfaceSet_; }
+  void WriteSurfaceSet(int catalog);
   bool HasViews() const { return !views_.empty(); }
 
   // The annotation has passed its checks. A semantic target needs the feature of its datum, which has
@@ -77,6 +85,7 @@ private:
   std::string DraftingLink(int record) const;
   int Append(BlockFeature& feature);
 
+  void CompleteSurfaceSet();
   int WriteGeometricComponent(const AnnotatedGeometry& geometry);
   void WriteUserSurface(const AnnotatedGeometry& geometry, int component, const KvWPlane& plane);
 
@@ -89,11 +98,11 @@ private:
   int WriteTPSDatumTarget(KvWDrwDatumTarget& target, const Setting& setting);
 
   // With the two blocks that every annotation begins with: its surfaces, and its drafting record.
-  BlockFeature Begin(const Kind& kind, std::string name, std::string_view surfaces, const KvWViewSet& view,
-                     int record) const;
+  BlockFeature Begin(const Kind& kind, std::string name, const std::vector<int>& surfaces,
+                     const KvWViewSet& view, int record) const;
   BlockFeature Begin(const Kind& kind, const Setting& setting, const KvWViewSet& view, int record);
-  std::string Surface(const Setting& setting) const;
-  void AddReleaseBlock(BlockFeature& feature, const ByRelease<int>& levels = kAnnotationLevels) const;
+  std::vector<int> Surfaces(const Setting& setting) const;
+  void AddReleaseBlock(BlockFeature& feature, int servicePackOfR18 = kServicePackOfR18) const;
   void AddHyperlinks(BlockFeature& feature, const LinkedNoteFields& note) const;
   int Finish(BlockFeature& feature, const Kind& kind, const KvWViewSet& view, int olderOwner = 0);
 
@@ -105,8 +114,9 @@ private:
   DocumentLinks& links_;
   const bool isProduct_;
   DraftingWriter drafting_;
-  int set_;
+  int set_, surfaceSet_ = 0;
   std::vector<int> annotations_, views_, captures_;
+  std::vector<int> surfaces_;               // what the surface set lists
   std::map<std::string_view, int> counts_;  // by class
 };
 

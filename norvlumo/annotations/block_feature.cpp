@@ -43,9 +43,9 @@ void BlockFeature::TextBlock(const char* text, std::string_view declaration) {
   block.value.assign(HasOlderForm() ? "" : "81818108").append(declaration.empty() ? "81" : declaration);
 }
 
-void BlockFeature::ReleaseBlock(int level, std::string_view type) {
-  const std::string hex = "82" + EncodeInteger(level);
-  Block("CATIARelease", type, hex, hex + "818181818102").type += "D500818182";
+void BlockFeature::IntegerBlock(std::string_view name, std::string_view type, int value) {
+  const std::string hex = "82" + EncodeInteger(value);
+  Block(name, type, hex, hex + "818181818102").type += "D500818182";
 }
 
 void BlockFeature::Lists(std::string_view referred, std::string_view held) {
@@ -62,6 +62,14 @@ void BlockFeature::Lists(std::string_view referred, std::string_view held) {
       .type.assign(referred.empty() ? kEmptyList : referred)
       .append(held.empty() ? kEmptyList : held)
       .append(which);
+}
+
+void BlockFeature::Inputs(std::span<const int> features) {
+  SpecList& list = *entry_.object.list;
+  const std::size_t block = list.values.size() - 1;
+  list.values[block].type += "D5008282";
+  for (const int feature : features) list.inputs.push_back({block, feature});
+  if (features.empty()) list.inputs.push_back({block, 0});
 }
 
 void BlockFeature::SetOwner(int owner) {

@@ -26,12 +26,16 @@ inline std::string FeatureList(std::initializer_list<int> features) {
 inline constexpr std::string_view kEmptyList = "81";
 inline constexpr std::string_view kNoFeature = "82FE";  // one place, which is free
 
-// The levels of V5 that features name as their release. They end at V5R19; some kinds name another build.
-inline constexpr ByRelease<int> kAnnotationLevels{{kR10, 51100}, {kR12, 51200}, {kR13, 51300},
-                                                  {kR14, 51401}, {kR15, 51500}, {kR16, 51600},
-                                                  {kR17, 51704}, {kR18, 51803}, {kR19, 51900}};
+// The level of V5 that features name as their release: 51803 is the third service pack of V5R18. Some kinds
+// name another one of that release.
+inline constexpr int kServicePackOfR18 = 3;
+constexpr int AnnotationLevel(Release release, int servicePackOfR18 = kServicePackOfR18) {
+  constexpr ByRelease<int> kServicePacks{{kR10, 0}, {kR14, 1}, {kR15, 0}, {kR17, 4}, {kR18, 0}};
+  const int servicePack = release == kR18 ? servicePackOfR18 : kServicePacks[release];
+  return 50000 + 100 * Number(release < kR11 ? kR11 : release) + servicePack;
+}
 // Of sets, views and surfaces.
-constexpr int SupportLevel(Release release) { return kAnnotationLevels[release == kR17 ? kR14 : release]; }
+constexpr int SupportLevel(Release release) { return AnnotationLevel(release == kR17 ? kR14 : release); }
 
 class BlockFeature {
 public:
@@ -42,13 +46,22 @@ public:
   // Adds a block with its content below V5R17, and from there on. Name and type are constants.
   SpecValueRecord& Block(std::string_view name, std::string_view type, std::string_view older,
                          std::string_view newer);
-  // One that has no data but the declaration of its lists.
-  void ListBlock(std::string_view name, std::string_view type, std::string_view declaration);
+  // One that has no data but what it refers to or holds.
+  void ListBlock(std::string_view name, std::string_view type, std::string_view declaration = {});
   // One with a text, which may be null.
   void TextBlock(const char* text, std::string_view declaration = {});
-  void ReleaseBlock(int level, std::string_view type = "CATTPSCATIAReleaseData");
+  void IntegerBlock(std::string_view name, std::string_view type, int value);
+  void ReleaseBlock(int level, std::string_view type = "CATTPSCATIAReleaseData") {
+    IntegerBlock("CATIARelease", type, level);
+  }
+  void StatusBlock() {
+    Block("StatusBloc", "CATTPSStatusData", "8282D500838183", "8282818181818102D500838183");
+  }
   // What the last block refers to, and what it holds. An empty text is no list.
   void Lists(std::string_view referred, std::string_view held = {});
+  // The features of these lists from which this one is made: it is newer.
+  void Inputs(std::span<const int> features);
+  void Inputs(std::initializer_list<int> features) { Inputs(std::span(features.begin(), features.size())); }
 
   // 0 for none.
   void SetOwner(int owner);

@@ -28,6 +28,7 @@ Datum* DatumOf(CCatV5Part& part, const KvWDrwDatumTarget* target) {
 WrittenAnnotation WriteRecords(CCatV5Part& part, AnnotationPointer annotation,
                                const AnnotatedGeometry* geometry) {
   part.PrepareAnnotations();
+  if (geometry != nullptr) PrepareSurfaces(part);
   Datum* established = DatumOf(part, As<KvWDrwDatumTarget>(annotation));
   const WrittenAnnotation written =
       part.annotationWriter->Write(annotation, geometry, established != nullptr ? established->featureId : 0);
@@ -80,6 +81,12 @@ KvWCapture WorkingCopy(const KvWCapture& given, Release release, bool hasViews) 
 }
 
 }  // namespace
+
+void PrepareSurfaces(CCatV5Part& part) {
+  part.PrepareAnnotations();
+  if (part.release >= kFirstWithSurfaceSet && part.annotationWriter->SurfaceSet() == 0)
+    part.annotationWriter->WriteSurfaceSet(part.LinkFeatureCatalog(catalogs::kSurfaces));
+}
 
 int NumberAnnotation(CCatV5Part& part, AnnotationPointer annotation) {
   if (const auto* datum = As<KvWDrwDatumElement>(annotation)) {
@@ -138,7 +145,11 @@ void CCatV5Part::PrepareAnnotations() {
   content.annotations = true;
 }
 
-void CCatV5Part::CompleteAnnotationSet() { annotationWriter->CompleteAnnotationSet(); }
+void CCatV5Part::CompleteAnnotationSet() {
+  if (const int surfaces = annotationWriter->SurfaceSet(); surfaces != 0) AppendRootFeature(surfaces);
+  AppendRootFeature(annotationSet);
+  annotationWriter->CompleteAnnotationSet();
+}
 
 int CCatV5Part::WriteTPSView(const KvWPlane& plane, bool textList) {
   return annotationWriter->WriteTPSView(plane, textList);

@@ -2,9 +2,27 @@
 #include <initializer_list>
 
 #include "norvlumo/annotations/annotation_writer.h"
+#include "norvlumo/records/attribute_values.h"
 
 namespace norvlumo {
 namespace {
+
+constexpr FeatureKind kSurfaceSet{
+    .name = "TTRSSet",
+    .className = "TTRSSet",
+    .classFlags = 8,
+    .objectClass = kNumberedObject,
+    .type = {"TTRSSet",
+             0,
+             {{kR18,
+               "2E000000110379D3139B00001C7C45BF10D30000000207000000050009020000"
+               "00000C0000000000000000000004D310BF45"},
+              {kR23,
+               "3B000000110379D3139B00001C7C45BF10D30000000214000000120002107"
+               "9D3139B00001C7C45BF10D300000021000C0000000000000000000004D310BF"
+               "45"}}}};
+constexpr std::string_view kComponentList = "_FtrList";
+constexpr std::string_view kComponentClass = "CATMmrRGE";
 
 // By the movements that leave the geometry as it is.
 int SurfaceClass(EntityType type) {
@@ -29,8 +47,8 @@ void AddComponentInteger(BlockFeature& component, std::string_view name, int val
   component.Block(name, "RGEInteger", hex, hex + "818181818102").type += "D500818182";
 }
 
-void AddSurfaceInteger(BlockFeature& surface, std::string_view name, int value) {
-  const std::string hex = "83" + EncodeInteger(value) + "8181";
+void AddSurfaceInteger(BlockFeature& surface, std::string_view name, int value, int second = 0) {
+  const std::string hex = "83" + EncodeInteger(value) + EncodeInteger(second) + "81";
   surface.Block(name, "RGEInteger", hex, hex + "818181810281");
 }
 
@@ -43,14 +61,36 @@ void AddAnchor(BlockFeature& surface, std::string_view name,
 
 }  // namespace
 
+void AnnotationWriter::WriteSurfaceSet(int catalog) {
+  FeatureKind kind = kSurfaceSet;
+  kind.type.catalog = catalog;
+  FeatureRecord set(features_, kind);
+  set.entry.object.AddAttribute("Name", {21, "C012"}, "FE").valueName = "TTRSSet.1";
+  set.Attributes({{"$OSM_Xts", {0, "E01A"}, "FEFE"},
+                  {kComponentList, {0, "E01A"}, "FEFE"},
+                  {"CATIARelease", {25, "C01C"}, IntegerValue(SupportLevel(GetRelease()))}});
+  set.SetOwner(kRootNumber);
+  surfaceSet_ = set.Append();
+  counts_[kComponentClass] = -1;  // its first component has the number 0
+}
+
+void AnnotationWriter::CompleteSurfaceSet() {
+  if (surfaceSet_ == 0) return;
+  SpecEntry& set = features_.stream.At(surfaceSet_);
+  set.object.FindAttribute(kComponentList)->head.changes = static_cast<std::uint32_t>(surfaces_.size());
+  set.data.Link(kComponentList, surfaces_);
+}
+
 int AnnotationWriter::WriteGeometricComponent(const AnnotatedGeometry& geometry) {
   const bool isCell = geometry.cellFeature != 0;
-  BlockFeature component(GetRelease(), NextNumber(), NextName("CATMmrRGE", "Geometric Component."),
-                         "CATMmrRGE");
+  BlockFeature component(GetRelease(), NextNumber(), NextName(kComponentClass, "Geometric Component."),
+                         kComponentClass);
   // It refers to an entity, but holds the feature of a face or an edge.
-  component.ListBlock("ReferencedGeom", "RGESpecObject", "D5008282808B2A0000");
+  component.ListBlock("ReferencedGeom", "RGESpecObject");
+  component.Inputs({isCell ? 0 : geometry.feature});
   component.Lists(isCell ? std::string(kNoFeature) : FeatureList({geometry.feature}));
-  component.ListBlock("AgregatedGeom", "RGEComponent", "D500828281");
+  component.ListBlock("AgregatedGeom", "RGEComponent");
+  component.Inputs({geometry.cellFeature});
   component.Lists({}, isCell ? FeatureList({geometry.cellFeature}) : std::string(kEmptyList));
   AddComponentInteger(component, "Type", isCell ? 0 : 1);
   AddComponentInteger(component, "TTRSClass", SurfaceClass(geometry.type));
@@ -59,15 +99,17 @@ int AnnotationWriter::WriteGeometricComponent(const AnnotatedGeometry& geometry)
     component.Block("TTRSCGMId", "TTRSGeomCGMId", "81D500818181", "81818181818102D500818181");
     component.Block("TTRSCGMIdPart", "TTRSGeomCGMIdPart", "81D500818181", "81818181818102D500818181");
   }
-  component.SetOwner(geometry.feature);
-  return Append(component);
+  component.SetOwner(surfaceSet_ != 0 ? surfaceSet_ : geometry.feature);
+  return surfaces_.emplace_back(Append(component));
 }
 
 void AnnotationWriter::WriteUserSurface(const AnnotatedGeometry& geometry, int component,
                                         const KvWPlane& plane) {
   BlockFeature surface(GetRelease(), NextNumber(), NextName("CATMmrTTRS", "User Surface."), "CATMmrTTRS");
-  AddSurfaceInteger(surface, "TTRSClass", SurfaceClass(geometry.type));
-  surface.ListBlock("Components", "RGESpecObject", "D500828280892C0000");
+  const int surfaceClass = SurfaceClass(geometry.type);
+  AddSurfaceInteger(surface, "TTRSClass", surfaceClass, surfaceClass);
+  surface.ListBlock("Components", "RGESpecObject");
+  surface.Inputs({component});
   surface.Lists(FeatureList({component}));
   AddSurfaceInteger(surface, "Nature", 0);
   surface.ListBlock("ConstructedRGE", "RGESpecObject", "D500818181");
@@ -81,13 +123,18 @@ void AnnotationWriter::WriteUserSurface(const AnnotatedGeometry& geometry, int c
   AddSurfaceInteger(surface, "AdmisType", 0x4000);
   AddSurfaceInteger(surface, "FoS", 2);
   AddSurfaceInteger(surface, "Validity", 0);
-  if (GetRelease() >= kR11) surface.ReleaseBlock(SupportLevel(GetRelease()), "CATIAReleaseBloc");
+  const bool isListed = surfaceSet_ != 0 && GetRelease() >= kFirstWithVersions;
+  constexpr int kListedSurface = 1400000;
+  if (GetRelease() >= kR11) {
+    surface.ReleaseBlock(SupportLevel(GetRelease()) + (isListed ? kListedSurface : 0), "CATIAReleaseBloc");
+  }
   if (GetRelease() >= kR14) {
     const std::string axis = "8282" + VectorsHex({plane.origin, plane.uVector, plane.vVector});
     surface.Block("LocalAxis", "TTRSLocalAxis", axis, axis + "8181818106").type += "D500818183";
   }
-  surface.SetOwner(0);
+  surface.SetOwner(isListed ? surfaceSet_ : 0);
   Append(surface);
+  if (isListed) surfaces_.push_back(surface.number);
 }
 
 }  // namespace norvlumo

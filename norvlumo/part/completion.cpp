@@ -37,7 +37,6 @@ void CCatV5Part::CompleteSpecRecords(bool withExtras) {
   }
   FinishBodyRecords();
   UpdateCatalogLinks();
-  if (annotationSet != 0) AppendRootFeature(annotationSet);
   if (withExtras && displayProperties) AddPartRootProperties();
   if (annotationSet != 0) CompleteAnnotationSet();
   CompleteDatumTargetLinks();

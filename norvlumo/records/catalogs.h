@@ -41,6 +41,7 @@ inline constexpr Catalog kProductModel{"ProductModel.feat", "09DC64110000011835D
 inline constexpr Catalog kScenes{"CATObjectSceneStUp.feat", "80A2BE370000312D37D91AF400050A8E"};
 inline constexpr Catalog kSections{"CATSiMuStUpDocument.feat", "8094279300000CC5374EB4CB0007A06C"};
 inline constexpr Catalog kShaders{"CATRmaCatalog.feat", "722230EF000012B045ACE64300000026"};
+inline constexpr Catalog kSurfaces{"TTRSModelFeature.feat", "79D3139B00001C7C45BF10D300000002"};
 inline constexpr Catalog kSketch{"WF2D.feat", "09DC6411000000EB35DC480000000001"};
 // Those that no type names.
 inline constexpr Catalog kAssemblyConstraints{"AsmCst.feat"};

@@ -108,10 +108,12 @@ private:
     AppendInteger(out_, 0);
     stamps_.AppendChange(out_, object);
     AppendInteger(out_, static_cast<std::int32_t>(list.values.size()));
-    for (const SpecValueRecord& value : list.values) {
+    for (std::size_t i = 0; i < list.values.size(); ++i) {
+      const SpecValueRecord& value = list.values[i];
       WriteText(value.name);
       WriteText(value.secondName);
       out_.Hex(value.type);
+      stamps_.AppendNewestInput(out_, list, i);
       if (value.textB) WriteText(*value.textB);
       if (value.textA) WriteText(*value.textA);
       out_.Hex(value.value);

@@ -312,10 +312,12 @@ private:
       out_.Hex("81818181").Hex(list.location);
       return;
     }
-    for (const SpecValueRecord& value : list.values) {
+    for (std::size_t i = 0; i < list.values.size(); ++i) {
+      const SpecValueRecord& value = list.values[i];
       WriteText(value.name);
       WriteText(value.secondName);
       out_.Hex(value.type);
+      stamps_.AppendNewestInput(out_, list, i);
       if (value.secondName == "CATTPSNoaData") {
         WriteText(value.textB.value_or(""));
         WriteText(value.textA.value_or(""));

@@ -110,9 +110,16 @@ struct SpecLiteral {
 
 // What a list object has in place of attributes: a list of values, or the place of a cell in the geometry.
 struct SpecList {
+  // An object that the list is made from, and the place of the value that leads to it. 0 is none.
+  struct Input {
+    std::size_t value;
+    int object;
+  };
+
   std::string secondName;
   std::vector<SpecValueRecord> values;
-  std::string location;  // hex
+  std::vector<Input> inputs;  // the newest one's change follows the type of the value
+  std::string location;       // hex
 };
 inline constexpr std::string_view kLocationName = "BrpLocation", kLocationType = "CATEarlySpecBrpLocation";
 inline constexpr std::string_view kLocationData = "data";

@@ -1,6 +1,7 @@
 #include "norvlumo/records/spec_stamps.h"
 
 #include <algorithm>
+#include <optional>
 #include <utility>
 
 #include "norvlumo/records/encoders.h"
@@ -62,9 +63,13 @@ void SpecStamps::Number(std::uint32_t object) {
 
 // The last one first.
 std::vector<int> SpecStamps::InputsOf(std::uint32_t object) const {
+  const SpecEntry& entry = *stream_.Find(object);
   std::vector<int> inputs;
-  for (const SpecLinkRecord& link : stream_.Find(object)->data.links) {
+  for (const SpecLinkRecord& link : entry.data.links) {
     if (link.isInput) link.ForEach([&](int input) { inputs.push_back(input); });
+  }
+  if (entry.object.list != nullptr) {
+    for (const SpecList::Input& input : entry.object.list->inputs) inputs.push_back(input.object);
   }
   std::ranges::reverse(inputs);
   return inputs;
@@ -127,6 +132,14 @@ void SpecStamps::AppendHead(ByteBuffer& out, const SpecEntry& entry,
   out.Hex(attribute.head.form);
   constexpr std::uint8_t kAlwaysSet = 0xC0;  // from V5R17 on
   if (version_ >= kSpecR17) out.Patch(flags, static_cast<std::uint8_t>(out.Bytes()[flags] | kAlwaysSet));
+}
+
+void SpecStamps::AppendNewestInput(ByteBuffer& out, const SpecList& list, std::size_t value) const {
+  std::optional<std::uint32_t> newest;
+  for (const auto& [place, object] : list.inputs) {
+    if (place == value) newest = std::max(newest.value_or(0), stream_.ChangeOf(object));
+  }
+  if (newest) AppendNumber(out, *newest);
 }
 
 void SpecStamps::AppendLink(ByteBuffer& out, const SpecLinkRecord& link) const {

@@ -39,6 +39,8 @@ public:
   void AppendLastChange(ByteBuffer& out, const SpecObjectRecord& object) const;
   void AppendHead(ByteBuffer& out, const SpecEntry& entry, const SpecAttributeRecord& attribute) const;
   void AppendLink(ByteBuffer& out, const SpecLinkRecord& link) const;
+  // Of the value that stands there; nothing where it is no input.
+  void AppendNewestInput(ByteBuffer& out, const SpecList& list, std::size_t value) const;
 
 private:
   void Number(std::uint32_t object);

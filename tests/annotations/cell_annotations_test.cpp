@@ -61,7 +61,8 @@ TEST_P(CellAnnotations, OfASolidAndASheet) {
     Object component = file->Listed(file->Listed(annotation, "TTRSBloc").at(0), "Components").at(0);
     Object cell = file->Listed(component, "AgregatedGeom").at(0);
     EXPECT_EQ(CKvSpecObject::GetFather(cell), component);
-    EXPECT_EQ(std::ranges::count(Linked(Linked(cell, "Support").at(0), "_FtrList"), component), 1);
+    Object lister = GetParam() < kR18 ? Linked(cell, "Support").at(0) : file->Literals("TTRSSet").at(0);
+    EXPECT_EQ(std::ranges::count(Linked(lister, "_FtrList"), component), 1);
     written.push_back(ClassOf(annotation).substr(6) + " " + NameOf(cell).substr(7));
   }
   EXPECT_EQ(written, (std::vector<std::string>{"Text RSUR", "Noa RSUR", "NonSemanticGDT REDGE", "Datum RSUR",

@@ -92,8 +92,9 @@ TEST_P(ProductAnnotations, AreDrawnAsThoseOfAPart) {
   EXPECT_EQ(CKvSpecObject::GetId(set), 5U);
   EXPECT_EQ(product.Listed(set, "SetBloc").size(), 7U);
   // The reader passes over the owners of features with blocks. The set's is the extension, object 2; its four
-  // blocks follow.
-  const std::string ownedSet = GetParam() < kR21 ? "\x10\xFE\x83\x85" : "\x10\x83\x85";
+  // or six blocks follow.
+  std::string ownedSet = GetParam() < kR21 ? "\x10\xFE\x83" : "\x10\x83";
+  ownedSet += GetParam() < kR29 ? '\x85' : '\x87';
   EXPECT_NE(ReadWholeFile(written.path).find(std::string(2, '\0') + ownedSet), std::string::npos);
   EXPECT_EQ(NameOf(Linked(product.Literals("CATSpecXMan").at(0), "ListOfExtensions").at(0)),
             "CATTPSExtension");

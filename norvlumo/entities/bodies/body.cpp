@@ -174,7 +174,7 @@ int BodyEntity::CreateFeatureRecord(const char* name) {
   FeatureRecord feature(part, kind_->feature);
   Describe(feature, name);
   feature.SetOwner(needsOwner_ ? feature.number + 1 : part.GetBodyFeatureId(*body_));
-  if (!IsVolume() && cells_.NeedFeatures()) DeclareFeatureList(feature.entry.object);
+  if (!IsVolume() && cells_.NeedFeatures(part.release)) DeclareFeatureList(feature.entry.object);
 
   const int number = feature.Append();
   if (needsOwner_) {

@@ -87,13 +87,14 @@ std::vector<AttributeCell> BodyCells::Named() const {
   return cells;
 }
 
-bool BodyCells::NeedFeatures() const {
-  const auto ofFace = [](const Face& face) {
-    return HasStyle(*face.attributes) || HasListedAnnotation(*face.attributes);
+bool BodyCells::NeedFeatures(Release release) const {
+  const bool listsComponents = release < kFirstWithSurfaceSet;
+  const auto ofFace = [&](const Face& face) {
+    return HasStyle(*face.attributes) || (listsComponents && HasListedAnnotation(*face.attributes));
   };
   // A colour that was given while an edge curve was the last element has no effect.
-  const auto ofEdge = [](const Edge& edge) {
-    return edge.attributes != nullptr && HasListedAnnotation(*edge.attributes);
+  const auto ofEdge = [&](const Edge& edge) {
+    return listsComponents && edge.attributes != nullptr && HasListedAnnotation(*edge.attributes);
   };
   return std::ranges::any_of(faces, ofFace) || std::ranges::any_of(edges, ofEdge);
 }
@@ -150,8 +151,8 @@ void BodyCells::AddAnnotations(CCatV5Part& part, int body) const {
   if (waiting.empty()) return;
   std::ranges::stable_sort(waiting, {}, &Waiting::turn);
 
-  part.PrepareAnnotations();
-  const bool hasList = NeedFeatures();
+  PrepareSurfaces(part);
+  const bool isListed = part.release < kFirstWithSurfaceSet && NeedFeatures(part.release);
   for (const auto& [turn, filed, face, edge] : waiting) {
     const int cell = face != nullptr ? AddAnnotatedFace(part, body, isSolid, face->label)
                      : isSolid       ? AddAnnotatedSolidEdge(part, body, edge->faces)
@@ -161,7 +162,7 @@ void BodyCells::AddAnnotations(CCatV5Part& part, int body) const {
                              {.type = face != nullptr ? EntityType::kFace : EntityType::kEdge,
                               .feature = body,
                               .cellFeature = cell});
-    if (hasList) part.entityLiterals.emplace(body, component);
+    if (isListed) part.entityLiterals.emplace(body, component);
   }
 }
 

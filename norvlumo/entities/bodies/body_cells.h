@@ -38,7 +38,7 @@ struct BodyCells {
   // The faces, and behind each the edges of a sheet that it brings.
   std::vector<AttributeCell> Named() const;
   // Some cell gets a feature, which the body's feature must list.
-  bool NeedFeatures() const;
+  bool NeedFeatures(Release release) const;
   // Fills selection sets and publications, and appends the features of cells behind that of their body.
   void AddTopologyGroups(CCatV5Part& part, int body);
   // Leaves the cells without attributes, and the names of their publications free.
