@@ -19,7 +19,6 @@ const std::map<std::string, Names> kLinks = {
     {"PlanarSupport", kSupports},
     {"OutputGeoms", kAxes},
     {"DrwTextList", kDrawn},
-    {"AttachElem", kDrawn},
     {"AssocPos", {"DrwAssociativePosition"}},
     {"PointAssoc", {"DrwAssociativePosition"}},
     {"AssocOri", {"DrwAssociativeOrientation"}},

@@ -10,10 +10,12 @@ namespace norvlumo {
 namespace {
 
 FeatureKind FeatureKindOf(const DraftingKind& kind) {
-  const bool isNumbered = kind.form == DraftingKind::kInstance || kind.form == DraftingKind::kRoot;
-  return {.kind = kind.form == DraftingKind::kLiteral ? ObjectKind::kLiteral : ObjectKind::kFeature,
+  constexpr std::uint8_t kNumbered = 8, kUnused = 4;
+  const bool isLiteral = kind.form == DraftingKind::kLiteral;
+  const bool isUsed = kind.form == DraftingKind::kUsedInstance;
+  return {.kind = isLiteral ? ObjectKind::kLiteral : ObjectKind::kFeature,
           .name = {},
-          .classFlags = static_cast<std::uint8_t>(isNumbered ? 12 : 0),
+          .classFlags = static_cast<std::uint8_t>(isLiteral ? 0 : kNumbered | (isUsed ? 0 : kUnused)),
           .objectClass = kind.objectClass};
 }
 
@@ -74,7 +76,9 @@ void DraftingStream::Pack(int first) {
 }
 
 DraftingRecord::DraftingRecord(DraftingStream& stream, const DraftingKind& kind)
-    : FeatureRecord(stream.target_, FeatureKindOf(kind)), stream_(stream) {
+    : FeatureRecord(stream.target_, FeatureKindOf(kind)),
+      stream_(stream),
+      isRecounted_(stream.GetRelease() >= kR29 && kind.catalog == DraftingCatalog::kDrafting) {
   SpecObjectRecord& object = entry.object;
   if (stream.GetRelease() >= kR19) {
     stream.Names().Use(kind.className.empty() ? kind.name : kind.className, object.classNameIndex,
@@ -82,7 +86,7 @@ DraftingRecord::DraftingRecord(DraftingStream& stream, const DraftingKind& kind)
   }
   stream.Names().Use(kind.name, object.nameIndex, object.name);
   Define(kind);
-  if (kind.form == DraftingKind::kInstance) object.rootMark = 1;
+  if (kind.form == DraftingKind::kInstance || kind.form == DraftingKind::kUsedInstance) object.rootMark = 1;
   if (kind.form == DraftingKind::kRoot) {
     object.extraHex = "80FFFFFFFF";
     BeginData(kNoRelations, "", "FE");
@@ -109,6 +113,8 @@ void DraftingRecord::Attributes(std::initializer_list<DraftingAttribute> attribu
     SpecAttributeRecord& record = records.emplace_back();
     stream_.Names().Use(attribute.name, record.nameIndex, record.name);
     record.head = attribute.head;
+    constexpr std::uint32_t kOlderCounts = 100;
+    if (isRecounted_ && record.head.changes > kOlderCounts) record.head.changes = 1;
     record.value = attribute.value;
     for (const std::string& text : attribute.texts) {
       record.value.insert(record.value.size() - 2, stream_.Text(text));

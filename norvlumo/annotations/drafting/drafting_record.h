@@ -16,6 +16,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "norvlumo/format/release.h"
 #include "norvlumo/records/attribute_values.h"
@@ -27,7 +28,8 @@ namespace norvlumo {
 enum class DraftingCatalog { kDrafting, kSketch, kLiterals };
 
 struct DraftingKind {
-  enum Form { kInstance, kRoot, kPlain, kLiteral };
+  // Others are made from an instance that is used.
+  enum Form { kInstance, kUsedInstance, kRoot, kLiteral };
 
   std::string_view name;
   std::uint32_t typeNumber;  // in its catalog
@@ -101,12 +103,17 @@ public:
   // A record of a sketch names its owner twice.
   void SetOwner(int owner, bool inSketch = false);
   void AddProperty(std::string_view name, std::string_view value) { entry.AddValue(name, value); }
+  void AddProperty(std::string_view name, std::string_view value, std::string text) {
+    entry.AddValue(name, value).valueName = std::move(text);
+  }
 
 private:
   void BeginData(std::uint32_t relations, std::string_view owners, std::string_view olderEnd);
   void Define(const DraftingKind& kind);
 
   DraftingStream& stream_;
+  // From V5R29 on the changes of the drafting catalog are counted anew.
+  const bool isRecounted_;
 };
 
 }  // namespace norvlumo

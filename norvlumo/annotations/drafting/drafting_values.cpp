@@ -36,6 +36,10 @@ void MendFrameColor(KvWTextProperties& properties) {
   if (std::min({color.r, color.g, color.b}) < 0) color = kWhite;
 }
 
+std::string FrameLine(const KvWTextProperties& properties) {
+  return "8EEE8439" + ColorHex(properties.frameColor) + "010100";
+}
+
 double TargetDimension(double given) { return given < 1e-6 ? 0.0 : std::min(given, 1e12); }
 
 std::optional<std::string> UpperText(const KvWDrwDatumTarget& target) {

@@ -46,6 +46,9 @@ const char* FontName(const KvWTextProperties& properties);
 // A colour with a negative component is none, and becomes white.
 void MendFrameColor(KvWTextProperties& properties);
 
+// "VPLine" of what has a frame.
+std::string FrameLine(const KvWTextProperties& properties);
+
 double TargetDimension(double given);
 // The size of a semantic target, the upper text of any other.
 std::optional<std::string> UpperText(const KvWDrwDatumTarget& target);

@@ -79,6 +79,10 @@ private:
                 TextLayout layout, int reference);
   int WriteDrwText(const std::string& rtf, const KvWTextProperties& properties, const KvWViewSet& view,
                    TextLayout layout, std::string_view visibility);
+  void DescribeText(DraftingRecord& record, const std::string& rtf, const KvWTextProperties& properties,
+                    const KvWViewSet& view, bool hasPosition) const;
+  void DescribeOlderText(DraftingRecord& record, const std::string& rtf, const KvWTextProperties& properties,
+                         const KvWViewSet& view, TextLayout layout) const;
   // These give the link to what they write.
   std::string WriteActivityRecord(int owner);
   std::string WriteDrwTextStyleRecord(const KvWTextProperties& properties, int owner);
@@ -86,8 +90,8 @@ private:
   std::string WriteDrwAnnFrameRecord(int frameType, int owner);
   std::string WriteDrwAssociativePosition(Positioned what, int reference, double x, double y, int owner);
   std::string WriteDrwAssociativeOrientationRecord(int reference, const double (&point)[2], int owner);
-  std::string WriteLeaderList(std::span<const KvWLeader> leaders, int owner, int annotation,
-                              const KvWViewSet* positioned, int reference);
+  std::string WriteLeaderList(std::span<const KvWLeader> leaders, int owner, const KvWViewSet* positioned,
+                              int reference);
 
   Placement Place(int annotation, const KvWViewSet& view, int reference, int frameType = 0,
                   int anchorPoint = 0);

@@ -13,6 +13,9 @@ constexpr DraftingKind kPosition{"DrwAssociativePosition", 0x24, 133};
 constexpr DraftingKind kOrientation{"DrwAssociativeOrientation", 0x25, 85};
 constexpr DraftingKind kFrame{"DrwAnnFrame", 0x43, 5};
 
+// How V5 came to know more kinds of angles between a leader and its annotation.
+constexpr ByRelease<int> kLeaderVersions{{kR10, 0}, {kR14, 1}, {kR19, 4}, {kR21, 6}, {kR29, 14}};
+
 // Frames of free size are 1 to 20, those of fixed size 51 to 70. A few have another number for hosts.
 int FrameCode(int frameType) {
   constexpr std::pair<int, int> kOtherCodes[] = {{11, 12}, {12, 13}, {13, 11}, {60, 62},
@@ -32,19 +35,18 @@ DraftingWriter::Placement DraftingWriter::Place(int annotation, const KvWViewSet
     const auto& [x, y] = view.leaderPos;
     const int leader = WriteDrwLeaderRecord({{&x, 1}, {&y, 1}, anchorPoint}, annotation);
     stream_.Link(leader,
-                 {{"PointAssoc", WriteDrwAssociativePosition(Positioned::kLeader, reference, x, y, leader)},
-                  {"AttachElem", EncodeInteger(annotation)}});
+                 {{"PointAssoc", WriteDrwAssociativePosition(Positioned::kLeader, reference, x, y, leader)}});
     placement.leader = stream_.List(std::array{leader});
   }
   placement.position = WriteDrwAssociativePosition(Positioned::kAnnotation, reference, view.annotPos[0],
                                                    view.annotPos[1], annotation);
   if (frameType != 0) placement.frame = WriteDrwAnnFrameRecord(frameType, annotation);
-  placement.leaders = WriteLeaderList(Leaders(view), annotation, annotation, &view, reference);
+  placement.leaders = WriteLeaderList(Leaders(view), annotation, &view, reference);
   return placement;
 }
 
 // Only the first leader of an annotation has a position: its first point, or the leader position of the view.
-std::string DraftingWriter::WriteLeaderList(std::span<const KvWLeader> leaders, int owner, int annotation,
+std::string DraftingWriter::WriteLeaderList(std::span<const KvWLeader> leaders, int owner,
                                             const KvWViewSet* positioned, int reference) {
   std::vector<int> records;
   for (const KvWLeader& given : leaders) {
@@ -60,25 +62,26 @@ std::string DraftingWriter::WriteLeaderList(std::span<const KvWLeader> leaders, 
                                              leader.y.empty() ? view->leaderPos[1] : leader.y[0], record);
     }
     const std::string children =
-        WriteLeaderList(HostItems(given.children, given.childCount), record, annotation, nullptr, reference);
-    stream_.Link(
-        record,
-        {{"PointAssoc", position}, {"AttachElem", EncodeInteger(annotation)}, {"LeaderList", children}});
+        WriteLeaderList(HostItems(given.children, given.childCount), record, nullptr, reference);
+    stream_.Link(record, {{"PointAssoc", position}, {"LeaderList", children}});
   }
   return stream_.List(records);
 }
 
 int DraftingWriter::WriteDrwLeaderRecord(const Leader& leader, int owner) {
+  const Release release = stream_.GetRelease();
+  const bool hasGapList = release >= kR21 || !leader.gaps.empty();
+  const std::string gaps = hasGapList && leader.gaps.empty() ? "81FE" : RealsValue(leader.gaps);
   DraftingRecord record(stream_, kLeader);
-  record.Attributes({{"YList", {6966, "E407"}, RealsValue(leader.y)},
-                     {"PointAssoc", {6939, "C41A"}, "FEFE", leader.isPositioned},
-                     {"LeadAngletype", {14757, "C41C"}, "8001000001FE", stream_.GetRelease() >= kR14},
-                     {"SymbolType", {6915, "C41C"}, "80FFFFFFFFFE"},
-                     {"AnchorPoint", {6923, "C41C"}, IntegerValue(leader.anchorPoint)},
-                     {"XList", {6965, "E407"}, RealsValue(leader.x)},
-                     {"GapList", {6918, "E00704"}, RealsValue(leader.gaps)},
-                     {"AttachElem", {6921, "C017"}, "FEFE"},
-                     {"LeaderList", {7051, "E41A"}, "FEFE"}});
+  record.Attributes(
+      {{"YList", {3, "E407"}, RealsValue(leader.y)},
+       {"PointAssoc", {2, "C41A"}, "FEFE", leader.isPositioned},
+       {"LeadAngletype", {1764, "C41C"}, IntegerValue(kLeaderVersions[release] << 24 | 1), release >= kR14},
+       {"SymbolType", {1765, "C41C"}, "80FFFFFFFFFE"},
+       {"AnchorPoint", {1763, "C41C"}, IntegerValue(leader.anchorPoint)},
+       {"XList", {3, "E407"}, RealsValue(leader.x)},
+       {"GapList", {1, hasGapList ? "E007" : "E00704"}, gaps},
+       {"LeaderList", {0, "E41A"}, "FEFE"}});
   record.SetOwner(owner);
   record.AddProperty("VPLine", "8EEE8439FFFFFF010100");
   record.AddProperty("VPGlobal", "8EEA84E7FF01");
@@ -91,22 +94,18 @@ std::string DraftingWriter::FeatureLink(int feature) const {
 
 std::string DraftingWriter::WriteDrwAssociativePosition(Positioned what, int reference, double x, double y,
                                                         int owner) {
-  const bool ofLeader = what == Positioned::kLeader;
   const bool isLocal = stream_.GetRelease() >= kR14;
   DraftingRecord record(stream_, kPosition);
-  record.Attributes(
-      {{"PositionnalReference", ofLeader ? AttributeHead{6930, "C417"} : AttributeHead{6954, "C417"}, "FEFE"},
-       {"YLocal", ofLeader ? AttributeHead{6935, "C007"} : AttributeHead{6959, "C007"},
-        RealValue(isLocal ? y : 0.0)},
-       {"XLocal", ofLeader ? AttributeHead{6934, "C007"} : AttributeHead{6958, "C007"},
-        RealValue(isLocal ? x : 0.0)},
-       {"XViewCoord", ofLeader ? AttributeHead{6936, "C007"} : AttributeHead{6960, "C007"}, RealValue(x)},
-       {"YViewCoord", ofLeader ? AttributeHead{6937, "C007"} : AttributeHead{6961, "C007"}, RealValue(y)},
-       {"PositioningBehavior", ofLeader ? AttributeHead{6929, "C01C"} : AttributeHead{6953, "C01C"}, "81FE"},
-       {"RelativeShift", ofLeader ? AttributeHead{6933, "C007"} : AttributeHead{6957, "C007"}, "E8FE"},
-       {"ProjectingMode", ofLeader ? AttributeHead{6928, "C01C"} : AttributeHead{6952, "C01C"},
-        ofLeader ? "81FE" : "82FE"},
-       {"SecondaryReference", ofLeader ? AttributeHead{6932, "C417"} : AttributeHead{6956, "C417"}, "FEFE"}});
+  record.Attributes({{"PositionnalReference", {1, "C417"}, "FEFE"},
+                     {"YLocal", {1687, "C007"}, RealValue(isLocal ? y : 0.0)},
+                     {"XLocal", {1685, "C007"}, RealValue(isLocal ? x : 0.0)},
+                     {"XViewCoord", {1686, "C007"}, RealValue(x)},
+                     {"YViewCoord", {1686, "C007"}, RealValue(y)},
+                     {"PositioningBehavior", {1610, "C01C"}, "81FE"},
+                     {"RelativeShift", {1611, "C007"}, "E8FE"},
+                     {"ProjectingMode", {1610, "C01C"}, what == Positioned::kLeader ? "81FE" : "82FE"},
+                     {"SecondaryReference", {1, "C417"}, "FEFE"},
+                     {"Type3D", {8, "C008"}, "81FE", stream_.GetRelease() >= kR29}});
   record.SetOwner(owner);
   stream_.Link(record.Append(), {{"PositionnalReference", FeatureLink(reference)}});
   return EncodeInteger(record.number);

@@ -14,10 +14,6 @@ constexpr DraftingKind kRoughness{
 
 constexpr Release kFirstWithRtfRoughness = kR13;
 
-std::string FrameLine(const KvWTextProperties& properties) {
-  return "8EEE8439" + ColorHex(properties.frameColor) + "010100";
-}
-
 // Adds the boxes of a row: its value, then its datums up to the first that is missing.
 void AddBoxes(std::vector<std::string>& boxes, const KvWToleranceDetails& row,
               const KvWTextProperties& properties) {

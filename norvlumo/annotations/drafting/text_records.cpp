@@ -57,7 +57,7 @@ int DraftingWriter::WriteDrwTextForCapture(const KvWCapture& capture, std::strin
   if (capture.threeDState && capture.viewSet.isLeader) {
     constexpr double kAtOrigin[] = {0.0};
     const int leader = WriteDrwLeaderRecord({kAtOrigin, kAtOrigin}, text);
-    stream_.Link(leader, {{"AttachElem", EncodeInteger(text)}});
+    stream_.Link(leader, {});
     placement.leader = stream_.List(std::array{leader});
   }
   if (capture.threeDState && properties.frameType != 0) {
@@ -72,12 +72,73 @@ int DraftingWriter::WriteDrwTextForCapture(const KvWCapture& capture, std::strin
 int DraftingWriter::WriteDrwText(const std::string& rtf, const KvWTextProperties& properties,
                                  const KvWViewSet& view, TextLayout layout, std::string_view visibility) {
   const Release release = stream_.GetRelease();
+  DraftingRecord record(stream_, kText);
+  if (release < kR18) {
+    DescribeOlderText(record, rtf, properties, view, layout);
+  } else {
+    DescribeText(record, rtf, properties, view, layout != TextLayout::kCapture || view.isLeader);
+  }
+  record.SetOwner(record.number - 1);
+  record.AddProperty("VPGlobal", visibility);
+  record.AddProperty("VPLine", FrameLine(properties));
+  if (release >= kR19) record.AddProperty("DeltaValueModes", "8D8383828382");
+  return record.Append();
+}
+
+void DraftingWriter::DescribeText(DraftingRecord& record, const std::string& rtf,
+                                  const KvWTextProperties& properties, const KvWViewSet& view,
+                                  bool hasPosition) const {
+  constexpr ByRelease<int> kVersions{{kR10, 0},  {kR18, 6},  {kR19, 7},  {kR20, 8},  {kR21, 12}, {kR23, 15},
+                                     {kR28, 22}, {kR29, 23}, {kR30, 24}, {kR31, 25}, {kR32, 26}};
+  const Release release = stream_.GetRelease();
+  const bool isFirst = release == kR18;
+  record.Attributes({{"CharSlant", {1539, "C007"}, "E8FE"},
+                     {"InactivationFlag", {0, "D41A"}, "FEFE"},
+                     {"AutoFlip", {1537, "C01C"}, "82FE"},
+                     {"SubSize", {3834, "C007"}, RealValue(0.604)},
+                     TextAttribute("RTFString", {2159, "C012"}, rtf),
+                     {"IsAPresentationOf", {0, "D41A04"}, "FEFE", release >= kR21},
+                     {"SupSize", {3830, "C007"}, RealValue(0.604)},
+                     {"GeometryConnection", {0, "D41704"}, "FEFE", release >= kR21},
+                     {"GeomLink", {0, "D41704"}, "FEFE", release >= kR23},
+                     {"OrientationReference", {1824, "C01C"}, "81FE", isFirst},
+                     {"ObjectList", {1, "F417"}, "FEFE"},
+                     {"AnchorPos", {1533, "C01C"}, IntegerValue(Anchor<KvWDrwText>(view) + 1)},
+                     {"LineSpacing", {2167, "C007"}, "E8FE"},
+                     {"WrappingWidth", {1, "C007"}, "FEFE", release < kR23},
+                     {"TextGlobalParameter2", {4293, "C01C"}, IntegerValue(kVersions[release])},
+                     {"DefinitionList", {1, "E012"}, "FEFE"},
+                     {"RefForAnnotFields", {3, "D41844"}, "FEFE", !isFirst},
+                     {"TextGlobalParameter", {2177, "C01C"}, "800000000CFE"},
+                     {"AnnotationPlane", {0, "D41A04"}, "FEFE", release >= kR28},
+                     {"3DLeaderList", {0, "F41A04"}, "FEFE", release >= kR28},
+                     {"VisuPriority", {1, "D41C04"}, "8DFE", release >= kR28},
+                     {"OffsetFromAnnotationPlane", {1, "C407"}, RealValue(view.shiftDist), release >= kR28},
+                     {"AnnAngle", {1820, "C007"}, "E8FE", isFirst},
+                     {"SupOffset", {3828, "C007"}, RealValue(0.725)},
+                     {"LeaderList", {0, "E41A"}, "FEFE"},
+                     {"LeaderStd", {1827, "C01C"}, "82FE"},
+                     {"AssocOri", {2208, "D41A04"}, "FEFE"},
+                     {"AssocPos", {1, "C41A"}, "FEFE"},
+                     {"AnnPositionX", {1828, "C007"}, RealValue(view.annotPos[0]), hasPosition},
+                     {"AnnPositionY", {1827, "C007"}, RealValue(view.annotPos[1]), hasPosition},
+                     {"SubOffset", {3832, "C007"}, RealValue(0.2772)},
+                     {"ParmLinks", {0, "F41A"}, "FEFE"},
+                     {"VariableList", {1, "F40B"}, "FEFE"},
+                     {"ENOVIATimeStamp", {1, "E01C"}, "FEFE"},
+                     {"GlobalTextFrame", {2, "C01A"}, "FEFE", properties.frameType != 0},
+                     {"FrameContent", {1, "C01A"}, "FEFE", release >= kR23},
+                     {"AnchorLeaderDelta", {2165, "E007"}, RealsValue(std::array{3.0, 3.0})}});
+}
+
+void DraftingWriter::DescribeOlderText(DraftingRecord& record, const std::string& rtf,
+                                       const KvWTextProperties& properties, const KvWViewSet& view,
+                                       TextLayout layout) const {
+  const Release release = stream_.GetRelease();
   const bool isNote = layout != TextLayout::kCapture;
   const bool hasPosition = isNote || view.isLeader;
   const bool hasFormat = isNote && release >= kR11;
   const bool hasIndexes = isNote && release >= kR12;
-
-  DraftingRecord record(stream_, kText);
   record.Attributes({{"AnnPositionY", {6968, "C007"}, RealValue(view.annotPos[1]), hasPosition},
                      {"AnnAngle", {14747, "C007"}, "E8FE", hasFormat},
                      {"AnnPositionX", {6967, "C007"}, RealValue(view.annotPos[0]), hasPosition},
@@ -91,6 +152,7 @@ int DraftingWriter::WriteDrwText(const std::string& rtf, const KvWTextProperties
                      {"GlobalTextFrame", {5780, "C01A"}, "FEFE", properties.frameType != 0},
                      {"InactivationFlag", {12170, "D41A"}, "FEFE"},
                      TextAttribute("RTFString", {6951, "C012"}, rtf),
+                     {"WrappingWidth", {6906, "C007"}, "FEFE", hasFormat},
                      {"AnchorPos", {6907, "C01C"}, IntegerValue(Anchor<KvWDrwText>(view) + 1)},
                      {"AutoFlip", {14737, "C01C"}, "82FE", hasFormat},
                      {"CharSlant", {14728, "C007"}, "E8FE", hasFormat},
@@ -102,11 +164,8 @@ int DraftingWriter::WriteDrwText(const std::string& rtf, const KvWTextProperties
                      {"SupOffset", {14739, "C007"}, RealValue(0.725), hasIndexes},
                      {"SupSize", {14740, "C007"}, RealValue(0.604), hasIndexes},
                      {"SubOffset", {14741, "C007"}, RealValue(0.2772), hasIndexes},
-                     {"SubSize", {14742, "C007"}, RealValue(0.604), hasIndexes}});
-  record.SetOwner(record.number - 1);
-  record.AddProperty("VPGlobal", visibility);
-  record.AddProperty("VPLine", EncodeGraphicStyle({.color = properties.frameColor}));
-  return record.Append();
+                     {"SubSize", {14742, "C007"}, RealValue(0.604), hasIndexes},
+                     {"TextGlobalParameter2", {14743, "C01C"}, "83FE", isNote && release >= kR14}});
 }
 
 std::string DraftingWriter::WriteActivityRecord(int owner) {
