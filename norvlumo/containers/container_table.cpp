@@ -26,7 +26,7 @@ constexpr std::size_t kItemCountField = 2;      // in the body of a container's 
 // Types of entries in "Indexe".
 constexpr std::string_view kContainerEntry = "2E00000000000000";
 constexpr std::string_view kStandardEntry = "008F000000000000";
-constexpr std::string_view kSymbolsEntry = "02CA000000000000";
+constexpr std::string_view kDimensionsEntry = "02CA000000000000";
 constexpr std::string_view kElementEntry = "0162010000000000";
 
 constexpr std::uint32_t kContainerLink = 0x1A000000;
@@ -177,9 +177,9 @@ private:
 
 // Annotations bring the drafting standard and the older drafting elements, which hang on the first container
 // inside theirs. The elements end the table.
-void AddDraftingStandard(TableBuilder& table, std::size_t owner, const DraftingContent& drafting) {
-  table.AddToRing(owner, kStandardEntry, DraftingStandardEntry(drafting.fontDescriptors));
-  table.AddToRing(owner, kSymbolsEntry, DraftingSymbolsEntry(drafting.fontDescriptors.size()));
+void AddDraftingStandard(TableBuilder& table, std::size_t owner, const CCatiaV5File& document) {
+  table.AddToRing(owner, kStandardEntry, DraftingStandardEntry(document.release, document.drafting.fonts));
+  table.AddToRing(owner, kDimensionsEntry, DimensionDefaultsEntry(document.release));
 }
 
 void AddDraftingElements(TableBuilder& table, std::size_t owner, const DraftingContent& drafting) {
@@ -211,7 +211,7 @@ ContainerTable MakeContainerTable(const CCatiaV5File& document) {
     for (const ContainerClass& inner : held->inner) table.Add(container, inner);
     if (held->inner.empty()) continue;
     drafting = container + 1;  // annotations alone have containers inside theirs
-    AddDraftingStandard(table, *drafting, document.drafting);
+    AddDraftingStandard(table, *drafting, document);
   }
   if (drafting) AddDraftingElements(table, *drafting, document.drafting);
 

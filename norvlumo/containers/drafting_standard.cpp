@@ -3,56 +3,81 @@
 #include <initializer_list>
 #include <string_view>
 
-#include "norvlumo/format/byte_buffer.h"
+#include "norvlumo/containers/dimension_settings.h"
+#include "norvlumo/containers/drafting_fonts.h"
+#include "norvlumo/containers/drafting_formats.h"
+#include "norvlumo/containers/setting_blocks.h"
+#include "norvlumo/format/drafting_settings.h"
 
 namespace norvlumo {
 namespace {
 
-constexpr std::string_view kStandardName = "ISO             ";
-constexpr std::uint32_t kFixedFonts = 48;
+using drafting_settings::Standard;
+
+constexpr struct {
+  std::string_view name, parent;
+} kStandards[] = {{"ISO", "ISO"}, {"ANSI", "ANSI"}, {"DIN", "DIN"},
+                  {"JIS", "JIS"}, {"ASME", "ANSI"}, {"ISO", "ISO"}};
+
+void AppendStandard(ByteBuffer& buffer, Standard standard) {
+  const std::size_t block = buffer.Size();
+  drafting_settings::AppendPadded(buffer, kStandards[standard].name, 16);
+  drafting_settings::AppendPadded(buffer, kStandards[standard].parent, 16);
+  buffer.ZerosUpTo(block + drafting_settings::kStandardLength);
+  drafting_settings::WriteSettings(buffer, block, drafting_settings::kStandardSettings, standard);
+}
 
 struct StandardItem {
   std::uint16_t type;
-  std::size_t words;       // with its head
-  const ByteBuffer& data;  // zeros follow
+  const ByteBuffer& data;
 };
 
 std::vector<std::uint8_t> ComposeStandardEntry(std::uint32_t place,
                                                std::initializer_list<StandardItem> items) {
   ByteBuffer entry;
   entry.U16(1).U16(static_cast<std::uint16_t>(items.size())).U32(place);
-  for (std::uint16_t itemPlace = 1; const StandardItem& item : items) {
-    const std::size_t end = entry.Size() + 8 * item.words;
-    entry.U16(itemPlace++).U16(item.type).U32(static_cast<std::uint32_t>(item.words));
-    entry.Raw(item.data.Bytes()).ZerosUpTo(end);
-  }
+  for (std::uint16_t itemPlace = 1; const auto& [type, data] : items)
+    entry.U16(itemPlace++).U16(type).U32(static_cast<std::uint32_t>(data.Size() / 8 + 1)).Raw(data.Bytes());
   return entry.Take();
 }
 
 }  // namespace
 
-std::vector<std::uint8_t> DraftingStandardEntry(std::span<const std::string> fontDescriptors) {
-  constexpr std::size_t kNameOffset = 16;
-  constexpr std::size_t kOwnFontsOffset = 3896;
-  constexpr std::size_t kFontWords = 10;
+std::vector<std::uint8_t> DraftingStandardEntry(Release release, std::span<const DraftingFont> fonts) {
+  using namespace drafting_settings;
+  constexpr std::size_t kLaterMark = 5433;  // that JIS has from V5R15 on
+  ByteBuffer standards;
+  standards.F64(1).U16(kOwn).U16(1).U32(0);
+  for (const Standard standard : {kIso, kAnsi, kDin, kJis, kAsme}) {
+    const std::size_t block = standards.Size();
+    AppendStandard(standards, standard);
+    if (standard == kJis && release < kR15) standards.Patch(block + kLaterMark, std::uint8_t{0});
+  }
+  AppendPadded(standards, "CHURCH", 8);  // which ends the list in every document
 
-  ByteBuffer settings, fonts;
-  settings.ZerosUpTo(kNameOffset).Text(kStandardName);
-  fonts.U32(0).U32(0).U32(1).U32(kFixedFonts + static_cast<std::uint32_t>(fontDescriptors.size()));
-  fonts.ZerosUpTo(kOwnFontsOffset);
-  for (const std::string& descriptor : fontDescriptors) fonts.Hex(descriptor);
-  return ComposeStandardEntry(
-      1, {{0x119, 3914, settings}, {0x11A, 2455 + kFontWords * fontDescriptors.size(), fonts}});
+  ByteBuffer lists;
+  lists.U32(0).U32(0).U32(1).U32(static_cast<std::uint32_t>(FixedFonts().size() + fonts.size())).U32(0);
+  lists.U32(kDraftingFormatCounts.numbers).U32(0).U32(kDraftingFormatCounts.frames).U32(0);
+  lists.U32(kDraftingFormatCounts.tolerances).U32(0).U32(0).U32(0);
+  AppendPadded(lists.U8(1), "", 3);
+  AppendFonts(lists, fonts);
+  AppendDraftingFormats(lists);
+  return ComposeStandardEntry(1, {{0x119, standards}, {0x11A, lists}});
 }
 
-std::vector<std::uint8_t> DraftingSymbolsEntry(std::size_t fontCount) {
-  constexpr std::size_t kFontCountOffset = 2216;
+std::vector<std::uint8_t> DimensionDefaultsEntry(Release release) {
+  using namespace drafting_settings;
+  constexpr std::size_t kLaterChoice = 4080;
+  ByteBuffer dimensions, standard, links;
+  dimensions.Zeros(kDimensionSettingsLength);
+  WriteSettings(dimensions, 0, kDimensionSettings);
+  AppendStandard(standard, kOwn);
+  if (release < kR12) standard.Patch(kLaterChoice, std::uint8_t{1});
+  if (release >= kR14) return ComposeStandardEntry(2, {{0xA8, dimensions}, {0xA9, standard}});
 
-  ByteBuffer first, second;
-  first.Text(kStandardName).ZerosUpTo(kFontCountOffset);
-  first.U32(fontCount == 0 ? 1 : kFixedFonts + static_cast<std::uint32_t>(fontCount));
-  second.Text(kStandardName);
-  return ComposeStandardEntry(2, {{0xA8, 299, first}, {0xA9, 783, second}, {0xAA, 105, ByteBuffer()}});
+  for (const std::uint16_t link : kDimensionLinks) links.U16(link);
+  links.ZerosUpTo(kDimensionLinksLength);
+  return ComposeStandardEntry(2, {{0xA8, dimensions}, {0xA9, standard}, {0xAA, links}});
 }
 
 }  // namespace norvlumo

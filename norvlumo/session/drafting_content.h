@@ -2,13 +2,21 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace norvlumo {
 
+// A font in use, next to those that every document lists.
+struct DraftingFont {
+  std::string_view code;
+  double slant = 0;  // in radians
+  bool isProportional = false;
+};
+
 struct DraftingContent {
-  std::vector<std::string> fontDescriptors;  // hex texts of 80 bytes, one for each font in use
-  std::vector<std::string> elements;         // hex texts of the older drafting elements, from element 3 on
+  std::vector<DraftingFont> fonts;
+  std::vector<std::string> elements;  // hex texts of the older drafting elements, from element 3 on
 };
 
 }  // namespace norvlumo

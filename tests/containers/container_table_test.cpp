@@ -86,7 +86,7 @@ void ExpectToHangTogether(const ContainerTable& table, std::uint32_t streamSize)
 }
 
 DraftingContent TwoElements() {
-  return {.fontDescriptors = {std::string(160, 'A')},
+  return {.fonts = {{"1AA197QQ"}},
           .elements = {"02000000"
                        "01000000"
                        "03000000",
@@ -116,7 +116,7 @@ TEST(ContainerTable, OfAPartHangsTogether) {
     const std::uint32_t pairs = (groups + content.annotations + 1) / 2;
     EXPECT_EQ(table.indexWords, 55 + 5 * groups + pairs + content.annotations * (43U + 2 * 6));
     EXPECT_EQ(table.dataWords,
-              124 + 12 * groups + content.defaultCamera + content.annotations * (7627U + 10 + 2 + 3));
+              124 + 12 * groups + content.defaultCamera + content.annotations * (7522U + 10 + 2 + 3));
   }
 }
 

@@ -8,8 +8,6 @@
 #include <map>
 #include <set>
 
-#include "norvlumo/containers/drafting_standard.h"
-#include "norvlumo/format/hex_text.h"
 #include "norvlumo/reader/core/container/container_streams.h"
 #include "norvlumo/reader/core/container/document_probe.h"
 #include "tests/containers/part_file.h"
@@ -112,27 +110,6 @@ TEST(ProjectMarks, TheHeaderCutsTheProjectIntoItsNames) {
   }
 }
 
-// Every word that is not zero behind its offset, and the size.
-std::string WordsOf(std::span<const std::uint8_t> bytes) {
-  std::string words;
-  for (std::size_t at = 0; at < bytes.size(); at += 8) {
-    const std::string word = BytesToHex(bytes.subspan(at, 8));
-    if (word != std::string(16, '0')) words += std::to_string(at) + ':' + word + ' ';
-  }
-  return words + std::to_string(bytes.size());
-}
-
-TEST(DraftingStandard, ItsItemsFillTheEntriesAroundTheFonts) {
-  const std::string font[] = {"AB" + std::string(158, '0')};
-  EXPECT_EQ(WordsOf(DraftingStandardEntry(font)),
-            "0:0100020001000000 8:010019014A0F0000 32:49534F2020202020 40:2020202020202020 "
-            "31320:02001A01A1090000 31336:0100000031000000 35224:AB00000000000000 51040");
-  EXPECT_EQ(WordsOf(DraftingSymbolsEntry(1)),
-            "0:0100030002000000 8:0100A8002B010000 16:49534F2020202020 24:2020202020202020 "
-            "2232:3100000000000000 2400:0200A9000F030000 2408:49534F2020202020 2416:2020202020202020 "
-            "8664:0300AA0069000000 9504");
-}
-
 // The fixed blocks of a document by what they are.
 std::map<std::string, std::string> FixedBlocksOf(const std::string& path, DocumentKind kind) {
   V5ContainerStruct record;
@@ -146,6 +123,13 @@ std::map<std::string, std::string> FixedBlocksOf(const std::string& path, Docume
 
   std::map<std::string, std::string> blocks;
   for (const char* name : {"Project", "ProjectHeader"}) blocks[name] = numbered(streams.at(name));
+  for (const DirectoryEntry& entry : record.directoryEntries) {
+    for (const DirectoryItem& item : entry) {
+      // Too long to be shown.
+      if (item.type == DirectoryItem::kNamedBlocks)
+        blocks["drafting standards"] = std::to_string(std::hash<std::string>()(AsLetters(item.data)));
+    }
+  }
   for (const ContainerEntry& container : record.containers) {
     if (!streams.contains(container.identifier)) continue;
     for (const NameListEntry& entry : ReadNameList(numbered(streams[container.identifier]))) {
@@ -207,7 +191,8 @@ TEST(FixedBlocks, AreThoseOfRealDocuments) {
       }
     }
   }
-  EXPECT_THAT(compared, ::testing::IsSupersetOf({"Project", "flags of CATPrtCont", "names of CATMFBRP"}));
+  EXPECT_THAT(compared, ::testing::IsSupersetOf(
+                            {"Project", "flags of CATPrtCont", "names of CATMFBRP", "drafting standards"}));
   RecordProperty("compared", ::testing::PrintToString(compared));
 }
 

@@ -5,6 +5,7 @@
 
 #include "norvlumo/annotations/drafting/drafting_values.h"
 #include "norvlumo/annotations/drafting/drafting_writer.h"
+#include "norvlumo/containers/drafting_fonts.h"
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/format/texts.h"
 
@@ -15,48 +16,21 @@ constexpr DraftingKind kStandard{"DrwStandard", 0x80, 53, DraftingKind::kRoot};
 constexpr DraftingKind kMappingTable{"DrwMappingTable", 0x46, 85, DraftingKind::kRoot};
 
 constexpr int kFirstElement = 3;
-constexpr int kFirstOwnFont = 49;
-
-// The fonts that every document has: runs of numbers that share a file and go through a list of names.
-constexpr std::string_view kLanguageFonts = "DSUSDSDTDSFCDSHBDSITDSJPDSSDDSUK";
-constexpr struct {
-  int firstNumber;
-  std::string_view file;
-  int index;
-  std::string_view names;  // four letters each
-} kFixedFonts[] = {
-    {1, "SSS1.font", 16, kLanguageFonts},  {9, "SYM1.font", 24, "DSFT"},
-    {10, "SYM2.font", 26, "DSIS"},         {11, "KANJ.font", 2, "KANK"},
-    {14, "SSS1.font", 16, kLanguageFonts}, {22, "SSS1.font", 16, kLanguageFonts},
-    {30, "SSS1.font", 16, "DSUSDSUSDSUS"}, {33, "SYM1.font", 24, "DSFTDSFT"},
-    {35, "SYM3.font", 28, "DSES"},         {36, "SSS2.font", 18, "ISO1I850"},
-    {38, "SSS1.font", 16, "S932"},         {39, "SSS1.font", 16, kLanguageFonts},
-    {47, "SSS2.font", 18, "ISO2ISO5"},
-};
-
-// The descriptor of a font ends with its slant and its measures.
-constexpr std::string_view kUpright = "0000000000000000";
-constexpr std::string_view kMeasures =
-    "9A9999999999C93F20202020202001010000000000000C400220202020202020000000000000F03F0000000000000840";
-constexpr std::string_view kOtherMeasures =
-    "9A9999999999C93F20202020202001020000000000000C40000000000000F03F0000000000000840000000000000F03F";
-constexpr std::pair<std::string_view, std::string_view> kSlantedFonts[] = {
-    {"monotype corsiva (truetype)", "65732D3852C1D0BF"}, {"mv boli (truetype)", "399D52A246DFD1BF"}};
-constexpr std::string_view kFontsOfOtherMeasures[] = {
+// Fonts of the document's own that differ in their slant (in radians) or their spacing.
+constexpr std::pair<std::string_view, double> kSlantedFonts[] = {
+    {"monotype corsiva (truetype)", -0.2617993877991494}, {"mv boli (truetype)", -0.2792526803190927}};
+constexpr std::string_view kProportionalFonts[] = {
     "catia symbols",    "dutch801 rm bt",  "marlett (truetype)", "swis721 bdoul bt",
     "swis721 bt",       "swis721 ltcn bt", "symbolprop bt",      "traveller standard (truetype)",
     "universalmath1 bt"};
 
-std::string FontDescriptor(std::string_view lowerName, const AnnotationFont& font) {
-  std::string_view slant = kUpright;
-  for (const auto& [name, hex] : kSlantedFonts) {
-    if (name == lowerName) slant = hex;
+DraftingFont DescribeFont(std::string_view lowerName, const AnnotationFont& font) {
+  DraftingFont result{.code = font.code,
+                      .isProportional = std::ranges::count(kProportionalFonts, lowerName) != 0};
+  for (const auto& [name, slant] : kSlantedFonts) {
+    if (name == lowerName) result.slant = slant;
   }
-  const bool hasOtherMeasures = std::ranges::count(kFontsOfOtherMeasures, lowerName) != 0;
-  const std::string code = BytesToHex(font.code);
-  return (code + "2020202020202020" + code)
-      .append(slant)
-      .append(hasOtherMeasures ? kOtherMeasures : kMeasures);
+  return result;
 }
 
 // What the streams' managers list, up to V5R24.
@@ -100,10 +74,10 @@ std::string DraftingWriter::NextElementValue() const {
 int DraftingWriter::UseFont(const KvWTextProperties& properties) {
   const std::string lowerName = InSmallLetters(FontName(properties));
   const auto [entry, isNew] =
-      fontNumbers_.try_emplace(lowerName, kFirstOwnFont + static_cast<int>(fonts_.size()));
+      fontNumbers_.try_emplace(lowerName, static_cast<int>(FixedFonts().size() + fonts_.size()) + 1);
   if (isNew) {
     fonts_.push_back(&FindAnnotationFont(FontName(properties)));
-    content_.fontDescriptors.push_back(FontDescriptor(lowerName, *fonts_.back()));
+    content_.fonts.push_back(DescribeFont(lowerName, *fonts_.back()));
   }
   return entry->second;
 }
@@ -117,15 +91,13 @@ void DraftingWriter::WriteDrwMappingTableRecord() {
     indexes.push_back(index);
     names.push_back(std::move(name));
   };
-  for (const auto& run : kFixedFonts) {
-    for (std::size_t i = 0; i < run.names.size() / 4; ++i) {
-      add(run.firstNumber + static_cast<int>(i), run.file, run.index,
-          std::string(run.names.substr(4 * i, 4)) + "    ");
-    }
+  int number = 0;
+  for (const FixedFont& font : FixedFonts()) {
+    ++number;
+    if (!font.IsForSymbols()) add(number, font.file->name, font.file->number, font.code + "    ");
   }
-  for (int number = kFirstOwnFont; const AnnotationFont* font : fonts_) {
-    add(number++, font->fileName, font->number, std::string(font->code));
-  }
+  for (const AnnotationFont* font : fonts_)
+    add(++number, font->fileName, font->number, std::string(font->code));
 
   DraftingRecord table(standard_, kMappingTable);
   table.Attributes({{"DrwDiscFontName", {3943, "E012"}, TextsValue(files.size()), true, files},

@@ -3,25 +3,50 @@
 #include <algorithm>
 #include <iterator>
 
+#include "norvlumo/format/drafting_settings.h"
 #include "norvlumo/format/texts.h"
 #include "norvlumo/reader/core/base/checked_cursor.h"
 
 using norvlumo::ByteOrder;
 using norvlumo::CheckedCursor;
+using norvlumo::drafting_settings::kDualValue;
+using norvlumo::drafting_settings::kStandardLength;
+using norvlumo::drafting_settings::PlaceOf;
 
 namespace {
 
 constexpr const char* kPastEnd = "Offset Exceeded Length @ DataBlock";
 constexpr const char* kSkipPastEnd = "Offset Exceeded Length @DataBlock";  // without the blank
-constexpr std::size_t kBlockLength = 6256;
 constexpr std::size_t kEntryLength = 312;
 
-// Where the values stand in a parameter block.
-constexpr std::array<std::uint16_t, 22> kValues = {1516, 1520, 2040, 2044, 2056, 2060, 2088, 2092,
-                                                   2104, 2108, 2136, 2140, 2152, 2156, 2184, 2188,
-                                                   2200, 2204, 3520, 3524, 3536, 4292};
-constexpr std::array<std::uint16_t, 4> kFlags = {2049, 2065, 2097, 2113};
-constexpr std::array<std::uint16_t, 4> kPairValues = {2360, 2364, 2368, 2372};
+// Where the values stand in a parameter block. Some are known by their places alone.
+constexpr std::array<std::uint16_t, 22> kValues = {
+    1516,
+    1520,
+    PlaceOf("ASTBeforeXDist"),
+    PlaceOf("ASTBeforeYDist"),
+    PlaceOf("ASTAfterXDist"),
+    PlaceOf("ASTAfterYDist"),
+    PlaceOf("ASTUpperXDist"),
+    PlaceOf("ASTUpperYDist"),
+    PlaceOf("ASTLowerXDist"),
+    PlaceOf("ASTLowerYDist"),
+    PlaceOf("ASTBeforeXDist", kDualValue),
+    PlaceOf("ASTBeforeYDist", kDualValue),
+    PlaceOf("ASTAfterXDist", kDualValue),
+    PlaceOf("ASTAfterYDist", kDualValue),
+    PlaceOf("ASTUpperXDist", kDualValue),
+    PlaceOf("ASTUpperYDist", kDualValue),
+    PlaceOf("ASTLowerXDist", kDualValue),
+    PlaceOf("ASTLowerYDist", kDualValue),
+    3520,
+    3524,
+    3536,
+    PlaceOf("TXTLeaderGap"),
+};
+constexpr std::array kFlags = {PlaceOf("ASTBeforePosReference"), PlaceOf("ASTAfterPosReference"),
+                               PlaceOf("ASTUpperPosReference"), PlaceOf("ASTLowerPosReference")};
+constexpr std::array<std::uint16_t, 4> kPairValues = {2360, PlaceOf("DIMLFlippedOverrun"), 2368, 2372};
 constexpr std::uint16_t kKind = 56;
 constexpr std::uint16_t kVariant = 4996;
 
@@ -93,7 +118,7 @@ double StandardValue(const DataBlock* block, std::size_t value) {
 }  // namespace
 
 StandardParameterRecord DataBlock::ReadParameterBlock(std::span<const std::uint8_t> block) const {
-  if (block.size() != kBlockLength) throw CKvException("Buffer not as excepted @DataBlockReading");
+  if (block.size() != kStandardLength) throw CKvException("Buffer not as excepted @DataBlockReading");
   const CheckedCursor bytes(block, order_, kPastEnd);
   StandardParameterRecord record;
   ReadFields(bytes, kValues, record.values);
@@ -111,10 +136,10 @@ void DataBlock::ReadNamedParameterBlock(std::span<const std::uint8_t> blocks, st
   Skip(bytes, 6);
   for (std::int16_t i = 0; i < count; ++i) {
     if (FieldText(bytes.Rest()) == name) {
-      named = ReadParameterBlock(bytes.Take(kBlockLength));
+      named = ReadParameterBlock(bytes.Take(kStandardLength));
       return;
     }
-    Skip(bytes, kBlockLength);
+    Skip(bytes, kStandardLength);
   }
 }
 
