@@ -15,6 +15,14 @@ namespace {
 constexpr DraftingKind kStandard{"DrwStandard", 0x80, 53, DraftingKind::kRoot};
 constexpr DraftingKind kMappingTable{"DrwMappingTable", 0x46, 85, DraftingKind::kRoot};
 
+constexpr Release kFirstWith3DStandard = kR18;
+
+// The version that the program gives the standard.
+constexpr ForEachRelease<int> kStandardVersion{
+    {kR10, 20},  {kR11, 30},  {kR12, 40},  {kR13, 50},  {kR14, 60},  {kR15, 70},  {kR16, 80},  {kR17, 90},
+    {kR18, 100}, {kR19, 100}, {kR20, 110}, {kR21, 140}, {kR22, 150}, {kR23, 160}, {kR24, 170}, {kR25, 180},
+    {kR26, 190}, {kR27, 200}, {kR28, 210}, {kR29, 220}, {kR30, 230}, {kR31, 240}, {kR32, 250}};
+
 constexpr int kFirstElement = 3;
 // Fonts of the document's own that differ in their slant (in radians) or their spacing.
 constexpr std::pair<std::string_view, double> kSlantedFonts[] = {
@@ -55,11 +63,12 @@ DraftingWriter::DraftingWriter(const FeatureStream& features, SpecStreams& strea
 }
 
 void DraftingWriter::WriteDrwStandardRecord() {
-  const std::string name = "ISO";
+  const Release release = stream_.GetRelease();
+  const std::string parent = "ISO", name = release < kFirstWith3DStandard ? parent : "ISO_3D";
   DraftingRecord standard(stream_, kStandard);
   standard.Attributes({TextAttribute("StandardName", {6862, "C012"}, name),
-                       TextAttribute("ParentName", {6863, "C012"}, name),
-                       {"Version", {6861, "C01C"}, "83FE"}});
+                       TextAttribute("ParentName", {6863, "C012"}, parent),
+                       {"Version", {6861, "C01C"}, EncodeInteger(kStandardVersion[release]) + "FE"}});
   stream_.Link(standard.Append(), {});
 }
 
