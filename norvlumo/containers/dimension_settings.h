@@ -1,5 +1,4 @@
-// What a new dimension begins with: the second entry of the drafting standard. What has no text has no known
-// name.
+// What a new dimension begins with. No names are known for these settings.
 #pragma once
 
 #include "norvlumo/format/drafting_settings.h"

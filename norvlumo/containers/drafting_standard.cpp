@@ -27,6 +27,27 @@ void AppendStandard(ByteBuffer& buffer, Standard standard) {
   drafting_settings::WriteSettings(buffer, block, drafting_settings::kStandardSettings, standard);
 }
 
+// These are the same in all documents, so they are composed once.
+const ByteBuffer& AllStandards() {
+  using namespace drafting_settings;
+  static const ByteBuffer kComposed = [] {
+    ByteBuffer buffer;
+    buffer.F64(1).U16(kOwn).U16(1).U32(0);
+    for (const Standard standard : {kIso, kAnsi, kDin, kJis, kAsme}) AppendStandard(buffer, standard);
+    AppendPadded(buffer, "CHURCH", 8);  // which ends the list in every document
+    return buffer;
+  }();
+  return kComposed;
+}
+const ByteBuffer& AllFormats() {
+  static const ByteBuffer kComposed = [] {
+    ByteBuffer buffer;
+    AppendDraftingFormats(buffer);
+    return buffer;
+  }();
+  return kComposed;
+}
+
 struct StandardItem {
   std::uint16_t type;
   const ByteBuffer& data;
@@ -44,30 +65,23 @@ std::vector<std::uint8_t> ComposeStandardEntry(std::uint32_t place,
 }  // namespace
 
 std::vector<std::uint8_t> DraftingStandardEntry(Release release, std::span<const DraftingFont> fonts) {
-  using namespace drafting_settings;
-  constexpr std::size_t kLaterMark = 5433;  // that JIS has from V5R15 on
-  ByteBuffer standards;
-  standards.F64(1).U16(kOwn).U16(1).U32(0);
-  for (const Standard standard : {kIso, kAnsi, kDin, kJis, kAsme}) {
-    const std::size_t block = standards.Size();
-    AppendStandard(standards, standard);
-    if (standard == kJis && release < kR15) standards.Patch(block + kLaterMark, std::uint8_t{0});
-  }
-  AppendPadded(standards, "CHURCH", 8);  // which ends the list in every document
+  constexpr std::size_t kLaterMark = 24217;  // of JIS, from V5R15 on
+  ByteBuffer standards = AllStandards();
+  if (release < kR15) standards.Patch(kLaterMark, std::uint8_t{0});
 
   ByteBuffer lists;
   lists.U32(0).U32(0).U32(1).U32(static_cast<std::uint32_t>(FixedFonts().size() + fonts.size())).U32(0);
   lists.U32(kDraftingFormatCounts.numbers).U32(0).U32(kDraftingFormatCounts.frames).U32(0);
   lists.U32(kDraftingFormatCounts.tolerances).U32(0).U32(0).U32(0);
-  AppendPadded(lists.U8(1), "", 3);
+  drafting_settings::AppendPadded(lists.U8(1), "", 3);
   AppendFonts(lists, fonts);
-  AppendDraftingFormats(lists);
+  lists.Raw(AllFormats().Bytes());
   return ComposeStandardEntry(1, {{0x119, standards}, {0x11A, lists}});
 }
 
 std::vector<std::uint8_t> DimensionDefaultsEntry(Release release) {
   using namespace drafting_settings;
-  constexpr std::size_t kLaterChoice = 4080;
+  constexpr std::size_t kLaterChoice = 4080;  // 2 from V5R12 on
   ByteBuffer dimensions, standard, links;
   dimensions.Zeros(kDimensionSettingsLength);
   WriteSettings(dimensions, 0, kDimensionSettings);

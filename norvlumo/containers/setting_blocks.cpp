@@ -1,7 +1,5 @@
 #include "norvlumo/containers/setting_blocks.h"
 
-#include <string>
-
 namespace norvlumo::drafting_settings {
 namespace {
 
@@ -78,7 +76,9 @@ void WriteSettings(ByteBuffer& buffer, std::size_t block, std::span<const Settin
 }
 
 ByteBuffer& AppendPadded(ByteBuffer& buffer, std::string_view text, std::size_t size) {
-  return buffer.Text(text).Text(std::string(size - text.size(), ' '));
+  buffer.Text(text);
+  for (std::size_t i = text.size(); i < size; ++i) buffer.U8(' ');
+  return buffer;
 }
 
 }  // namespace norvlumo::drafting_settings
