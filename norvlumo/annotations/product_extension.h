@@ -8,6 +8,7 @@
 
 #include <string_view>
 
+#include "norvlumo/records/document_links.h"
 #include "norvlumo/records/feature_record.h"
 
 namespace norvlumo {

@@ -10,7 +10,7 @@ int CCatiaV5File::CreateV5LogFile(const char* journalPath) {
   return norvlumo::Guarded(codes::kFailed, [&] {
     CCatiaV5File& document = norvlumo::WorkDocument();
     if (document.IsJournalOn()) return kJournalOnBefore;
-    if (!document.entities.empty()) return kEntitiesCameFirst;
+    if (!document.entities.IsEmpty()) return kEntitiesCameFirst;
     if (!document.IsPart() && !document.IsProduct() && !document.IsCgr()) return -1;
     return OpenJournal(document, journalPath, nullptr);
   });

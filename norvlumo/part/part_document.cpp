@@ -9,6 +9,7 @@
 #include "norvlumo/session/temporary_directory.h"
 
 using norvlumo::BodyKind;
+using namespace norvlumo::releases;
 
 namespace {
 

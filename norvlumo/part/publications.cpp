@@ -9,6 +9,7 @@
 #include "norvlumo/part/geometry/cell_names.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/part/product_structure.h"
+#include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/feature_record.h"
 
 using norvlumo::DigitsToLetters;

@@ -6,13 +6,8 @@
 #include "norvlumo/session/entity.h"
 
 bool DocumentRegistries::RegisterEntity(int id, std::shared_ptr<CCatV5Entity> entity) {
-  entities.try_emplace(id, std::move(entity));
+  entities.Add(id, std::move(entity));
   return true;
-}
-
-CCatV5Entity* DocumentRegistries::GetEntity(int id) const {
-  const auto found = entities.find(id);
-  return found == entities.end() ? nullptr : found->second.get();
 }
 
 int DocumentRegistries::GetEntityType(int id) const {
@@ -21,14 +16,14 @@ int DocumentRegistries::GetEntityType(int id) const {
 }
 
 void DocumentRegistries::UnregisterEntity(int id) {
-  entities.erase(id);
+  entities.Take(id);
   RemoveFromGeometryQueue(id);
 }
 
-void DocumentRegistries::SetEntityAside(int id) { entitiesAside.insert(entities.extract(id)); }
+void DocumentRegistries::SetEntityAside(int id) { entitiesAside.Add(id, entities.Take(id)); }
 
 void DocumentRegistries::RestoreEntity(int id) {
-  if (auto node = entitiesAside.extract(id)) QueueEntity(id, std::move(node.mapped()));
+  if (auto entity = entitiesAside.Take(id)) QueueEntity(id, std::move(entity));
 }
 
 void DocumentRegistries::QueueEntity(int id, std::shared_ptr<CCatV5Entity> entity) {
@@ -47,7 +42,8 @@ void DocumentRegistries::RemoveFromGeometryQueue(int id) {
 }
 
 void DocumentRegistries::ClearEntities() {
-  for (EntityMap* registry : {&entities, &entitiesAside}) registry->clear();
+  entities = {};
+  entitiesAside = {};
   geometryQueue.clear();
   geometryWritten = 0;
 }

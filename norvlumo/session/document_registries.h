@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "norvlumo/api/values/cgr.h"
+#include "norvlumo/session/entity_table.h"
 
-class CCatV5Entity;
 class CContainerObject;
 
 // Entities by id. Host handles share them with the document.
@@ -18,7 +18,7 @@ public:
   // An id keeps its first entity. Always true.
   bool RegisterEntity(int id, std::shared_ptr<CCatV5Entity> entity);
   // Null, and -1, for an unknown id.
-  CCatV5Entity* GetEntity(int id) const;
+  CCatV5Entity* GetEntity(int id) const { return entities.Get(id); }
   int GetEntityType(int id) const;
   void UnregisterEntity(int id);
 
@@ -51,11 +51,10 @@ public:
     return static_cast<int>(cgrViewPlanes.size());
   }
 
-  using EntityMap = std::map<int, std::shared_ptr<CCatV5Entity>>;
   using ContainerMap = std::map<int, CContainerObject*>;
 
-  EntityMap entities;
-  EntityMap entitiesAside;
+  norvlumo::EntityTable entities;
+  norvlumo::EntityTable entitiesAside;
   std::vector<int> geometryQueue;   // in creation order
   std::size_t geometryWritten = 0;  // entries of the queue whose geometry is written
   ContainerMap headerContainers;

@@ -77,7 +77,7 @@ TEST_F(FeatureEntityTest, RefusedEntitiesLeaveNoTrace) {
   EXPECT_EQ(part->counters.nextRecordId, before.nextRecordId);
   EXPECT_EQ(part->counters.lines, 0U);
   EXPECT_EQ(part->specStreams.main.NextObjectNumber(), 16U);
-  EXPECT_TRUE(part->entities.empty());
+  EXPECT_TRUE(part->entities.IsEmpty());
   // However short a line is, it has a direction.
   EXPECT_GT(line()->Create(kOrigin, {0, 1e-200, 0}, nullptr), 0);
 }

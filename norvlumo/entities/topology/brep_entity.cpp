@@ -26,13 +26,12 @@ void DiscardQueued(CCatV5Part& part, std::size_t position) {
   std::vector<int>& queue = part.geometryQueue;
   const auto first = static_cast<std::ptrdiff_t>(std::clamp(position, part.geometryWritten, queue.size()));
   const auto discard = [&](int id) {
-    const auto found = part.entities.find(id);
-    auto* entity = found == part.entities.end() ? nullptr : dynamic_cast<BrepEntity*>(found->second.get());
+    auto* entity = Find<BrepEntity>(part, id);
     if (entity == nullptr || entity->Type() == EntityType::kVolume || entity->Type() == EntityType::kLump) {
       return false;
     }
     entity->Discard();
-    part.entities.erase(found);
+    part.entities.Take(id);
     return true;
   };
   queue.erase(std::remove_if(queue.begin() + first, queue.end(), discard), queue.end());

@@ -6,6 +6,7 @@
 
 #include "norvlumo/entities/spline_shape.h"
 #include "norvlumo/entities/surfaces/surface.h"
+#include "norvlumo/entities/topology/brep_entity.h"
 #include "norvlumo/numerics/hermite.h"
 #include "norvlumo/numerics/knot_search.h"
 #include "norvlumo/numerics/vector.h"

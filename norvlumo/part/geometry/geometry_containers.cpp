@@ -107,16 +107,16 @@ std::vector<std::uint8_t> CCatV5Part::BuildBRepModeStream() const {
   if (release >= kR14) {
     for (const int plane : norvlumo::kPlanes) table.Add(plane, kNone);
   }
-  for (const auto& [id, entity] : entities) {
-    if (!entity->HasFeature()) continue;
-    const int feature = static_cast<int>(entity->SpecId());
+  entities.ForEach([&](int, const CCatV5Entity& entity) {
+    if (!entity.HasFeature()) return;
+    const int feature = static_cast<int>(entity.SpecId());
     const norvlumo::Body* holder = holderOf(feature);
     if (holder != nullptr && holder->TakesSolids()) {
-      table.AddToBody(feature, holder->featureId, entity->Type() == EntityType::kSolidBody,
+      table.AddToBody(feature, holder->featureId, entity.Type() == EntityType::kSolidBody,
                       holder->kind == BodyKind::kHybridBody);
     } else {
       table.Add(feature, holder == nullptr ? kNone : holder->featureId);
     }
-  }
+  });
   return table.Compose(specStreams.main, norvlumo::kMainBody);
 }

@@ -14,6 +14,7 @@
 #include "norvlumo/api/values/geometry.h"
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/format/byte_buffer.h"
+#include "norvlumo/part/geometry/graphic_attributes.h"
 
 namespace norvlumo {
 

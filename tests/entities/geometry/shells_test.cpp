@@ -15,9 +15,9 @@ std::vector<int> IsolatedFaces(const HostPart& part) {
 
 std::vector<int> BodiesOfType(const HostPart& part, EntityType type) {
   std::vector<int> ids;
-  for (const auto& [id, entity] : part.inside->entities) {
-    if (entity->Type() == type) ids.push_back(id);
-  }
+  part.inside->entities.ForEach([&](int id, const CCatV5Entity& entity) {
+    if (entity.Type() == type) ids.push_back(id);
+  });
   return ids;
 }
 
