@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "norvlumo/part/geometry/brep_records.h"
+#include "norvlumo/records/geometry_values.h"
 
 namespace norvlumo {
 namespace {
@@ -102,10 +103,8 @@ void CloudRecord::MakeRoom(std::size_t listBytes) {
   bytes_->Reserve(bytes_->Size() + listBytes + kOtherBytes);
 }
 
-// V5R21 went back to plain numbers.
 void CloudRecord::Integer(std::size_t value) {
-  if (records_.GetRelease() == kR20 || records_.GetRelease() >= kR22) bytes_->U8(0x10);
-  bytes_->U32(static_cast<std::uint32_t>(value));
+  AppendLong(*bytes_, records_.GetRelease(), static_cast<std::int32_t>(value));
 }
 
 void CloudRecord::Entries(std::span<const KvWCloudPointIndex> entries, const KvWBoundingBox& box) {

@@ -9,7 +9,8 @@
 //   from stream version 10: u8, from 15 another, then count and attribute keys
 //   count and GUID entries
 //   from V5R17: u8
-// Some records lack the last byte. It is then taken from the next record, which begins at the length anyway.
+// Earlier versions of this library left the last byte out. It is then taken from the next record, which
+// begins at the length anyway.
 CKvMfBrpNode::CKvMfBrpNode(const CKvMfBrpBlock& block, CKvMfBrpStream& stream, std::uint32_t position)
     : block_(&block), position_(position) {
   stream.Skip(2);
