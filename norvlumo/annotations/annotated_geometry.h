@@ -16,8 +16,8 @@ struct AnnotationAnchors {
 };
 
 struct AnnotatedGeometry {
-  EntityType type;
-  int feature;  // of the entity, or of the body that a face or an edge belongs to
+  EntityType type;  // of a planar face, that of its surface
+  int feature = 0;  // of the entity, or of the body that a face or an edge belongs to
   AnnotationAnchors anchors = {};
   int cellFeature = 0;  // of a face or an edge
 };

@@ -26,13 +26,20 @@ constexpr std::string_view kComponentClass = "CATMmrRGE";
 
 // By the movements that leave the geometry as it is.
 int SurfaceClass(EntityType type) {
-  constexpr std::pair<EntityType, int> kClasses[] = {
-      {EntityType::kPoint, 0}, {EntityType::kLine, 1}, {EntityType::kCircle, 4}, {EntityType::kBSpline, 5}};
+  constexpr std::pair<EntityType, int> kClasses[] = {{EntityType::kPoint, 0},
+                                                     {EntityType::kLine, 1},
+                                                     {EntityType::kPlanarSurface, 2},
+                                                     {EntityType::kCircle, 4},
+                                                     {EntityType::kBSpline, 5}};
   constexpr int kComplex = 6;
   for (const auto& [known, number] : kClasses) {
     if (known == type) return number;
   }
   return kComplex;
+}
+
+int SurfaceForm(EntityType type) {
+  return type == EntityType::kCircle ? 3 : type == EntityType::kPlanarSurface ? 7 : 1;
 }
 
 std::string VectorsHex(std::initializer_list<KvWVector> vectors) {
@@ -119,7 +126,7 @@ void AnnotationWriter::WriteUserSurface(const AnnotatedGeometry& geometry, int c
   AddAnchor(surface, "MRGEPlane", geometry.anchors.plane);
   AddSurfaceInteger(surface, "AssocCase", 0);
   AddSurfaceInteger(surface, "PMP", 0);
-  AddSurfaceInteger(surface, "SurfCan", geometry.type == EntityType::kCircle ? 3 : 1);
+  AddSurfaceInteger(surface, "SurfCan", SurfaceForm(geometry.type));
   AddSurfaceInteger(surface, "AdmisType", 0x4000);
   AddSurfaceInteger(surface, "FoS", 2);
   AddSurfaceInteger(surface, "Validity", 0);

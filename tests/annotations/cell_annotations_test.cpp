@@ -69,6 +69,11 @@ TEST_P(CellAnnotations, OfASolidAndASheet) {
                                                "Target RSUR", "Roughness RSUR", "FlagNote BORDERREDGE",
                                                "FlagNote REDGE", "FlagNote BORDERREDGE"}));
   EXPECT_EQ(file->Listed(file->Features("CATTPSCapture").at(0), "CaptureBloc").back(), annotations[3]);
+
+  // The normal of the plane.
+  const CKvSpecDataBlock* plane =
+      CKvSpecObject::FindDataBlock(file->Listed(annotations[3], "TTRSBloc").at(0), "MRGEPlane");
+  EXPECT_EQ(std::abs(CKvSpecDataBlock::GetDouble(plane, 5)), 1.0);
 }
 
 INSTANTIATE_TEST_SUITE_P(AllReleases, CellAnnotations, ::testing::ValuesIn(kWrittenReleases));

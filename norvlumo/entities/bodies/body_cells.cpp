@@ -5,7 +5,9 @@
 
 #include "norvlumo/annotations/part_annotations.h"
 #include "norvlumo/entities/bodies/cell_references.h"
+#include "norvlumo/entities/surfaces/surface.h"
 #include "norvlumo/entities/topology/cells.h"
+#include "norvlumo/session/vectors.h"
 
 namespace norvlumo {
 namespace {
@@ -42,6 +44,14 @@ bool HasListedAnnotation(const CellAttributes& given) {
 }
 
 bool HasStyle(const CellAttributes& given) { return given.color || given.transparency; }
+
+AnnotatedGeometry GeometryOf(const CCatV5Part& part, const BodyCells::Face& face) {
+  const SurfaceEntity& surface = *Find<SurfaceEntity>(part, Find<CFace>(part, face.id)->Record().surface);
+  if (surface.Type() != EntityType::kPlanarSurface) return {.type = EntityType::kFace};
+  const KvWVector origin = surface.InSpace()({0, 0}), back = Scaled(origin, -1);
+  const KvWVector u = Sum(surface.InSpace()({1, 0}), back), v = Sum(surface.InSpace()({0, 1}), back);
+  return {.type = surface.Type(), .anchors = {.plane = {{origin, DirectionOf(Cross(u, v))}}}};
+}
 
 // The turns of the seven kinds: all datums come before the targets that establish them.
 constexpr int kTurnsOfFaces[] = {0, 1, 2, 3, 4, 11, 13};
@@ -157,11 +167,11 @@ void BodyCells::AddAnnotations(CCatV5Part& part, int body) const {
     const int cell = face != nullptr ? AddAnnotatedFace(part, body, isSolid, face->label)
                      : isSolid       ? AddAnnotatedSolidEdge(part, body, edge->faces)
                                      : AddAnnotatedSheetEdge(part, body, edge->label, edge->faces[1] == 0);
-    const int component =
-        WriteFiledAnnotation(part, *filed,
-                             {.type = face != nullptr ? EntityType::kFace : EntityType::kEdge,
-                              .feature = body,
-                              .cellFeature = cell});
+    AnnotatedGeometry geometry =
+        face != nullptr ? GeometryOf(part, *face) : AnnotatedGeometry{.type = EntityType::kEdge};
+    geometry.feature = body;
+    geometry.cellFeature = cell;
+    const int component = WriteFiledAnnotation(part, *filed, geometry);
     if (isListed) part.entityLiterals.emplace(body, component);
   }
 }
