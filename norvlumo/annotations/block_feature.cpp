@@ -59,7 +59,7 @@ void BlockFeature::Lists(std::string_view referred, std::string_view held) {
   const char* const which = held.empty() ? "02" : referred.empty() ? "04" : "06";
   entry_.data.values.resize(place);
   entry_.data.values.back()
-      .type.assign(referred.empty() ? kEmptyList : referred)
+      .assign(referred.empty() ? kEmptyList : referred)
       .append(held.empty() ? kEmptyList : held)
       .append(which);
 }

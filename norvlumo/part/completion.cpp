@@ -80,7 +80,7 @@ void CCatV5Part::CompleteDatumTargetLinks() {
     for (const int target : datum.targets) targets += EncodeInteger(target);
     if (release >= kR17) {
       data.values.resize(kTargets + 1);
-      data.values[kTargets].type = targets + "8102";
+      data.values[kTargets] = targets + "8102";
     } else {
       data.AddHex("", (release == kR10 ? "87" : "88") + targets);
     }
@@ -100,7 +100,7 @@ void CCatV5Part::CompleteCaptureLinks() {
     const std::string self = EncodeInteger(capture.featureId);
     const std::size_t count = capture.annotations.size();
     if (release >= kR17) {
-      entry.data.values.at(0).type =
+      entry.data.values.at(0) =
           EncodeCount(count == 0 ? 2 : count + 1) + self + annotations + (count == 0 ? "FE" : "") + "8102";
     } else {
       entry.data.links.at(0).hex = "82" + EncodeCount(count + (release == kR16 ? 2 : 1)) +

@@ -90,7 +90,7 @@ void CCatV5Part::SetSelectionSetMembers(SpecEntry& set, const std::string& membe
   const bool newer = release >= kR17;
   set.object.list->values.front().type = "82" + number + "8181" + (newer ? "818181028181" : "");
   if (newer) {
-    set.data.values.front().type = number + members + "8102";
+    set.data.values.front() = number + members + "8102";
   } else {
     set.data.links.front().hex = "FEFE82" + number + members;
   }
@@ -128,8 +128,7 @@ int CCatV5Part::CreateSelectionSetMemberRecord(const ElementReference& member) {
   if (newer) {
     entry.data.firstHex = release == kR17 ? "FEFE" : "FE";
     if (!isCell) {
-      AddValue(entry.data.values, "", "");
-      AddValue(entry.data.values, "", "82" + link + "818102");
+      entry.data.values = {"", "82" + link + "818102"};
     }
   } else if (isCell) {
     entry.data.firstHex = "FEFE";

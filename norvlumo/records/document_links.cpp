@@ -1,12 +1,16 @@
 #include "norvlumo/records/document_links.h"
 
+#include <algorithm>
+
 #include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/records/errors.h"
 
 namespace norvlumo {
 namespace {
 
-constexpr Release kFirstWithoutListedLiterals = kR25;
+// What no manager lists from V5R25 on.
+constexpr Catalog kNoLongerListed[] = {catalogs::kLiterals, catalogs::kSurfaces};
+constexpr Release kFirstWithoutThem = kR25;
 
 // A text behind its length in one or two bytes.
 template <typename Length>
@@ -56,7 +60,7 @@ std::vector<int> DocumentLinks::List(SpecStream& stream, std::span<const Catalog
                                      Release ofDocument) {
   stream.listedCatalogs.clear();
   for (const Catalog& catalog : catalogs) {
-    if (catalog == catalogs::kLiterals && ofDocument >= kFirstWithoutListedLiterals) continue;
+    if (ofDocument >= kFirstWithoutThem && std::ranges::count(kNoLongerListed, catalog) != 0) continue;
     stream.listedCatalogs.push_back(ByName(catalog));
   }
   return stream.listedCatalogs;

@@ -53,8 +53,7 @@ public:
   int ReferTo(const DocumentLocator& document) { return Refer(To(document)); }
   void CountProduct(int link) { ++links_.at(static_cast<std::size_t>(link) - 1).products; }
 
-  // Links the catalogs that a stream's manager lists, and notes it. From V5R25 on no manager lists the
-  // literals.
+  // Links the catalogs that a stream's manager lists, and notes it. Some are listed up to V5R24 alone.
   std::vector<int> List(SpecStream& stream, std::initializer_list<Catalog> catalogs, Release ofDocument) {
     return List(stream, std::span(catalogs.begin(), catalogs.size()), ofDocument);
   }

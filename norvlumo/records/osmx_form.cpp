@@ -197,7 +197,8 @@ private:
       return;
     }
     Section(kTypesSection, [&] {
-      AppendInteger(out_, stream_.types.empty() ? -1 : static_cast<std::int32_t>(stream_.types.size()));
+      const bool hasNoTypes = stream_.types.empty() && !entries_.empty();
+      AppendInteger(out_, hasNoTypes ? -1 : static_cast<std::int32_t>(stream_.types.size()));
       for (const auto& [number, type] : stream_.types) {
         AppendInteger(out_, type.catalog);
         if (type.definition.empty()) {
@@ -314,8 +315,8 @@ private:
     }
     for (std::size_t i = 0; i < list.values.size(); ++i) {
       const SpecValueRecord& value = list.values[i];
-      WriteText(value.name);
-      WriteText(value.secondName);
+      WriteConstant(value.name);
+      WriteConstant(value.secondName);
       out_.Hex(value.type);
       stamps_.AppendNewestInput(out_, list, i);
       if (value.secondName == "CATTPSNoaData") {
@@ -400,14 +401,13 @@ private:
     out_.Hex(hex);
   }
 
-  void WriteDataValues(const std::vector<SpecValueRecord>& names,
-                       const std::vector<SpecValueRecord>& values) {
+  void WriteDataValues(const std::vector<SpecValueRecord>& names, const std::vector<std::string>& values) {
     WriteCount(names.size());
     for (std::size_t i = 0; i < names.size(); ++i) {
-      WriteText(names[i].name);
-      WriteText(names[i].secondName);
-      const bool isGiven = i < values.size() && !values[i].type.empty();
-      out_.Hex(isGiven ? std::string_view(values[i].type) : "818100");
+      WriteConstant(names[i].name);
+      WriteConstant(names[i].secondName);
+      const bool isGiven = i < values.size() && !values[i].empty();
+      out_.Hex(isGiven ? std::string_view(values[i]) : "818100");
     }
   }
 
@@ -430,6 +430,10 @@ private:
   }
 
   void WriteText(std::string_view text) { AppendCompactInt(out_, names_.Number(text)); }
+  void WriteConstant(std::string_view name) {
+    const int known = names_.FindConstant(name);
+    AppendCompactInt(out_, known >= 0 ? known : names_.Number(name));
+  }
 
   void WriteCount(std::size_t count) { AppendInteger(out_, static_cast<std::int32_t>(count)); }
 

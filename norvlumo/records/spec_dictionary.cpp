@@ -78,6 +78,25 @@ int NameTable::Number(std::string_view text) {
   return Find(text);
 }
 
+int NameTable::FindConstant(std::string_view name) {
+  constexpr std::size_t kPlaces = 512;
+  if (constants_.empty()) constants_.resize(kPlaces);
+  const auto address = reinterpret_cast<std::uintptr_t>(name.data());
+  Constant& constant = constants_[(address ^ address >> 9) % kPlaces];
+  if (constant.name.data() == name.data() && constant.name.size() == name.size()) return constant.number;
+  const int number = Find(name);
+  if (number >= 0) constant = {name, number};
+  return number;
+}
+
+void NameTable::UseConstant(std::string_view name, std::uint32_t& index, std::string& text) {
+  if (const int known = FindConstant(name); known >= 0) {
+    index = static_cast<std::uint32_t>(known);
+  } else {
+    Use(name, index, text);
+  }
+}
+
 void NameTable::Use(std::string_view name, std::uint32_t& index, std::string& text) {
   if (const int known = Find(name); known >= 0) {
     index = static_cast<std::uint32_t>(known);

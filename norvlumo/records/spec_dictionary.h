@@ -63,12 +63,21 @@ public:
   void AddApart(std::string_view text);
   // The text's number, registered first when it is new.
   int Number(std::string_view text);
+  // That of a constant, which is known again by its place in memory. -1 when absent.
+  int FindConstant(std::string_view name);
   // For a name of a record: sets its index when it is known, else registers it and sets the text to spell.
   void Use(std::string_view name, std::uint32_t& index, std::string& text);
+  void UseConstant(std::string_view name, std::uint32_t& index, std::string& text);
   const std::vector<std::string>& InOrder() const { return inOrder_; }
 
 private:
+  struct Constant {
+    std::string_view name;
+    int number = 0;
+  };
+
   std::vector<std::string> inOrder_;
+  std::vector<Constant> constants_;  // each at a place that follows from that in memory, or not at all
 };
 
 struct SpecDictionary {

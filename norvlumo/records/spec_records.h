@@ -85,8 +85,7 @@ struct SpecLinkRecord {
   }
 };
 
-// One value of a list object: its two names, type, texts and value, in this order. In a data part the names
-// and texts are those of the object, and only the type is used.
+// One value of a list object: its two names, type, texts and value, in this order.
 struct SpecValueRecord {
   std::string_view name;  // both are constants
   std::string_view secondName;
@@ -184,7 +183,7 @@ struct SpecDataRecord {
   std::string_view inheritedList;  // older form: the name of the father's list, between both texts
   std::string secondHex;
   std::vector<SpecLinkRecord> links;
-  std::vector<SpecValueRecord> values;
+  std::vector<std::string> values;  // newer form: what the values of a list lead to, hex
 
   SpecLinkRecord& Link(std::string_view attribute, int object);
   SpecLinkRecord& Link(std::string_view attribute, std::vector<int> members);

@@ -123,7 +123,7 @@ TEST_F(CompletionTest, DatumsNameTheirTargets) {
       const SpecDataRecord& data = Feature(*part, number).data;
       std::string text;
       for (const SpecLinkRecord& link : data.links) text += link.hex;
-      for (const SpecValueRecord& value : data.values) text += value.type;
+      for (const std::string& value : data.values) text += value;
       return text;
     };
     EXPECT_EQ(written(9), none);
@@ -156,7 +156,7 @@ TEST_F(CompletionTest, CapturesNameWhatTheyShow) {
                                : CaptureMembers{capture, {}, {}}};
     part->CompleteCaptureLinks();
     const SpecEntry& entry = Feature(*part, capture);
-    EXPECT_EQ(release < kR17 ? entry.data.links.front().hex : entry.data.values.front().type, annotations);
+    EXPECT_EQ(release < kR17 ? entry.data.links.front().hex : entry.data.values.front(), annotations);
     std::string expected(bodies);
     if (const std::size_t link = expected.find("LINK"); link != std::string::npos) {
       expected.replace(link, 4, part->identity.LinkTo(part_containers::kSpec, 5));

@@ -209,10 +209,10 @@ TEST(OsmxForm, BeginsByReleaseAndStream) {
       {kR18, "9F", "'V5R18SP0HF0 built on 06-20-2007.21.12' E704 9A000000 {03 FE}"},
       {kR19, "A0", "'V5R19SP0HF0 built on 06-11-2008.20.00' E704 9A000000 {03 FE}"},
       {kR20, "A1", "'V5R20SP0HF0 built on 10-29-2009.20.00' E704 9A000000 {03 FE}"},
-      {kR21, "A4", "'V5R21SP0HF0 built on 04-14-2011.20.00' E704 9E000000 {0C 80FFFFFFFF}"},
-      {kR24, "A5", "'V5R24SP0HF0 built on 01-15-2014.20.00' E704 9E000000 {0C 80FFFFFFFF}"},
-      {kR25, "A6", "'V5R25SP0HF0 built on 01-14-2015.21.30' E704 <LS=0> A2000000 {0C 80FFFFFFFF}"},
-      {kR26, "A7", "'V5R26SP0HF0' E704 <LS=0> 88000000 {0C 80FFFFFFFF}"},
+      {kR21, "A4", "'V5R21SP0HF0 built on 04-14-2011.20.00' E704 9A000000 {0C 81}"},
+      {kR24, "A5", "'V5R24SP0HF0 built on 01-15-2014.20.00' E704 9A000000 {0C 81}"},
+      {kR25, "A6", "'V5R25SP0HF0 built on 01-14-2015.21.30' E704 <LS=0> 9E000000 {0C 81}"},
+      {kR26, "A7", "'V5R26SP0HF0' E704 <LS=0> 84000000 {0C 81}"},
   };
   for (const auto& [release, version, rest] : cases) {
     SpecStream stream;
@@ -337,7 +337,7 @@ void AddLists(SpecStream& stream) {
     value.textA = "a";
     value.value = "B2";
   }
-  note.data.values.emplace_back().type = "B3";
+  note.data.values.emplace_back("B3");
 }
 
 TEST(OsmxForm, LaysListsOutByRelease) {

@@ -66,7 +66,8 @@ void DraftingStream::Link(int record, std::initializer_list<DraftingLink> links)
   data.links.reserve(static_cast<std::size_t>(std::ranges::count_if(links, isGiven)));
   for (const DraftingLink& link : links) {
     if (!isGiven(link)) continue;
-    data.AddHex("", std::string(link.value)).nameIndex = static_cast<std::uint32_t>(Names().Find(link.name));
+    data.AddHex("", std::string(link.value)).nameIndex =
+        static_cast<std::uint32_t>(Names().FindConstant(link.name));
   }
 }
 
@@ -81,10 +82,10 @@ DraftingRecord::DraftingRecord(DraftingStream& stream, const DraftingKind& kind)
       isRecounted_(stream.GetRelease() >= kR29 && kind.catalog == DraftingCatalog::kDrafting) {
   SpecObjectRecord& object = entry.object;
   if (stream.GetRelease() >= kR19) {
-    stream.Names().Use(kind.className.empty() ? kind.name : kind.className, object.classNameIndex,
-                       object.className);
+    stream.Names().UseConstant(kind.className.empty() ? kind.name : kind.className, object.classNameIndex,
+                               object.className);
   }
-  stream.Names().Use(kind.name, object.nameIndex, object.name);
+  stream.Names().UseConstant(kind.name, object.nameIndex, object.name);
   Define(kind);
   if (kind.form == DraftingKind::kInstance || kind.form == DraftingKind::kUsedInstance) object.rootMark = 1;
   if (kind.form == DraftingKind::kRoot) {
@@ -111,7 +112,7 @@ void DraftingRecord::Attributes(std::initializer_list<DraftingAttribute> attribu
   for (const DraftingAttribute& attribute : attributes) {
     if (!attribute.isPresent) continue;
     SpecAttributeRecord& record = records.emplace_back();
-    stream_.Names().Use(attribute.name, record.nameIndex, record.name);
+    stream_.Names().UseConstant(attribute.name, record.nameIndex, record.name);
     record.head = attribute.head;
     constexpr std::uint32_t kOlderCounts = 100;
     if (isRecounted_ && record.head.changes > kOlderCounts) record.head.changes = 1;

@@ -45,6 +45,8 @@ DraftingFont DescribeFont(std::string_view lowerName, const AnnotationFont& font
 constexpr Catalog kListed[] = {catalogs::kLiterals, catalogs::kDrafting, catalogs::kMechanicalModeler,
                                catalogs::kSketch, catalogs::kWireframe};
 constexpr Release kFirstWithoutLists = kR25;
+// The stream of default settings has nothing but a manager, and later not even that.
+constexpr Release kFirstWithoutSettings = kR28;
 
 }  // namespace
 
@@ -59,6 +61,7 @@ DraftingWriter::DraftingWriter(const FeatureStream& features, SpecStreams& strea
   stream_.WriteCatalogManager(listed);
   WriteDrwStandardRecord();
   standard_.WriteCatalogManager(listed.first(std::min<std::size_t>(listed.size(), 1)));
+  if (features.release >= kFirstWithoutSettings) return;
   DraftingStream(streams.annotationCatalog, features, context_.links).WriteCatalogManager(listed);
 }
 
@@ -66,9 +69,10 @@ void DraftingWriter::WriteDrwStandardRecord() {
   const Release release = stream_.GetRelease();
   const std::string parent = "ISO", name = release < kFirstWith3DStandard ? parent : "ISO_3D";
   DraftingRecord standard(stream_, kStandard);
-  standard.Attributes({TextAttribute("StandardName", {6862, "C012"}, name),
-                       TextAttribute("ParentName", {6863, "C012"}, parent),
-                       {"Version", {6861, "C01C"}, EncodeInteger(kStandardVersion[release]) + "FE"}});
+  standard.Attributes({TextAttribute("StandardName", {1853, "C012"}, name),
+                       {"StdPropsAssociations", {0, "E01A"}, "FEFE", release >= kR21},
+                       TextAttribute("ParentName", {2, "C012"}, parent),
+                       {"Version", {3, "C01C"}, IntegerValue(kStandardVersion[release])}});
   stream_.Link(standard.Append(), {});
 }
 
@@ -108,12 +112,15 @@ void DraftingWriter::WriteDrwMappingTableRecord() {
   for (const AnnotationFont* font : fonts_)
     add(++number, font->fileName, font->number, std::string(font->code));
 
+  const bool hasIndexes = standard_.GetRelease() < kR18;
+  const auto rows = static_cast<std::uint32_t>(numbers.size());
   DraftingRecord table(standard_, kMappingTable);
-  table.Attributes({{"DrwDiscFontName", {3943, "E012"}, TextsValue(files.size()), true, files},
-                    {"DrwNumDescrV4", {3943, "E01C"}, IntegersValue(numbers)},
-                    {"DrwIndexOfFont", {3943, "E01C"}, IntegersValue(indexes)},
-                    {"DrwFontAttr", {3943, "E01C"}, IntegersValue(std::vector<int>(numbers.size()))},
-                    {"DrwV4FontName", {3943, "E012"}, TextsValue(names.size()), true, names}});
+  table.Attributes({{"DrwDiscFontName", {rows, "E012"}, TextsValue(files.size()), true, files},
+                    {"DrwNumDescrV4", {rows, "E01C"}, IntegersValue(numbers)},
+                    {"DrwIndexOfFont", {rows, "E01C"}, IntegersValue(indexes), hasIndexes},
+                    {"DrwFontAttr", {rows, "E01C"}, IntegersValue(std::vector<int>(numbers.size()))},
+                    {"DrwMTFlags", {1, "C01C"}, "82FE", !hasIndexes},
+                    {"DrwV4FontName", {rows, "E012"}, TextsValue(names.size()), true, names}});
   standard_.Link(table.Append(), {});
 }
 
