@@ -2,36 +2,32 @@
 #include <algorithm>
 #include <iterator>
 
+#include "norvlumo/format/magnitudes.h"
 #include "norvlumo/materials/material_records.h"
 #include "norvlumo/records/object_link.h"
+#include "norvlumo/records/parameter_literal.h"
 
 namespace norvlumo {
 namespace {
 
-struct LiteralKind {
-  std::string_view name;
-  std::uint16_t type;  // in the catalog of literals
-  std::string_view typeStamp;
-};
-constexpr LiteralKind kPressure{"PRESSURE", 0x78, "54263E40"};
-constexpr LiteralKind kPlainReal{"Real", 3, "6EA95E36"};
-constexpr LiteralKind kPerTemperature{"INVERSE_TEMPRTRE", 0x341, "00000000"};
-constexpr LiteralKind kMassPerVolume{"DENSITY", 0x53, "54263E40"};
+// Expansions are plain numbers in older catalogs.
+constexpr Release kFirstWithExpansions = kR14;
 
-struct QuantityForm {
-  const LiteralKind& magnitude;
-  std::string_view prefixInPart;  // of the value
-  std::string_view prefixElsewhere;
-  std::uint8_t classFlags;   // as in a part
-  std::uint8_t objectClass;  // from V5R14
-};
-// By analysis::Quantity.
-constexpr QuantityForm kQuantityForms[] = {
-    {kPressure, "859681", "849681", 4, 4},       {kPressure, "859681", "849681", 4, 4},
-    {kPressure, "849681", "849681", 0, 0},       {kPlainReal, "858881", "848881", 4, 4},
-    {kPlainReal, "848881", "848881", 0, 0},      {kPlainReal, "858881", "858881", 4, 20},
-    {kPerTemperature, "849681", "849681", 0, 0}, {kMassPerVolume, "859681", "859681", 8, 4},
-};
+int MagnitudeOf(analysis::Quantity quantity, Release release) {
+  switch (quantity) {
+    case analysis::kPoissonRatio:
+    case analysis::kStrainLimit:
+      return KvW_REAL;
+    case analysis::kPlainExpansion:
+      return release < kFirstWithExpansions ? KvW_REAL : KvW_INVERSETEMPRTRE;
+    case analysis::kThermalExpansion:
+      return KvW_INVERSETEMPRTRE;
+    case analysis::kDensity:
+      return KvW_DENSITY;
+    default:
+      return KvW_PRESSURE;
+  }
+}
 
 // In the order of the class's fields.
 std::vector<double> AnalysisValues(const KvWAnalysis* given) {
@@ -95,32 +91,25 @@ std::vector<double> AnalysisValues(const KvWAnalysis* given) {
 }  // namespace
 
 void MaterialRecords::WriteAnalysis(const KvWAnalysis* given) {
-  constexpr std::size_t kIsotropic = 0, kFiber = 2, kOrthotropic3D = 4;
+  constexpr std::size_t kIsotropic = 0;
   std::size_t kind = given == nullptr ? kIsotropic : static_cast<std::size_t>(given->analysisKind);
   if (kind >= std::size(analysis::kModels)) kind = kIsotropic;
   const analysis::Model& model = analysis::kModels[kind];
 
-  FeatureRecord record(target_, {.name = model.name, .className = model.name, .objectClass = 1});
-  SpecObjectRecord& object = record.entry.object;
+  FeatureRecord record(target_,
+                       {.name = model.name, .className = model.name, .classFlags = 8, .objectClass = 1});
   GiveType(record, {model.name, catalogs::kAnalysis, model.type, model.typeStamp});
-  if (IsPart() && GetRelease() >= kR19) object.osmxFlags = kind == kFiber || kind == kOrthotropic3D ? 12 : 8;
-  if (kind == kIsotropic) {
-    object.objectClass = GetRelease() == kR10 ? 21 : 17;
-    object.rootMark = 1;
-    AddText(record, "Comment", {4426, "C012"}, "");
-    record.Attributes({{"SonsList", {0, "E41A"}, "FEFE"}, {"SupportList", {0, "F417"}, "FEFE"}});
-  } else {
-    object.extraHex = EncodeInteger(-1);
-    record.Attributes({{"SonsList", {1, "F41A"}, "FEFE"}});
-  }
+  record.entry.object.rootMark = 1;
+  if (kind == kIsotropic) AddText(record, "Comment", {4426, "C012"}, "");
+  record.Attributes({{"SonsList", {0, "F41A"}, "FEFE"}});
+  if (kind == kIsotropic) record.Attributes({{"SupportList", {0, "F41704"}, "FEFE"}});
   const auto isStored = [this](const analysis::AnalysisProperty& property) {
     return property.IsStoredIn(GetRelease());
   };
-  AddRun(record, "SonsList", record.number + 2,
+  AddRun(record, "SonsList", record.number + 1,
          static_cast<int>(std::ranges::count_if(model.properties, isStored)));
-  const int owner = Finish(record, EncodeInteger(record.number - 3));
+  const int owner = Finish(record, EncodeInteger(record.number - 4));
 
-  WritePattern();
   const std::vector<double> values = AnalysisValues(given);
   for (const analysis::AnalysisProperty& property : model.properties) {
     if (isStored(property))
@@ -129,37 +118,25 @@ void MaterialRecords::WriteAnalysis(const KvWAnalysis* given) {
 }
 
 void MaterialRecords::WriteProperty(const analysis::AnalysisProperty& property, double value, int owner) {
-  const QuantityForm& form = kQuantityForms[property.quantity];
-  const LiteralKind& magnitude = form.magnitude;
-  const bool isDensity = property.quantity == analysis::kDensity;
-  const bool isPlainExpansion = property.quantity == analysis::kPlainExpansion;
+  const int code = MagnitudeOf(property.quantity, GetRelease());
+  const Magnitude& magnitude = Magnitudes()[static_cast<std::size_t>(code)];
   FeatureRecord record(target_,
-                       {.kind = ObjectKind::kLiteral,
-                        .name = property.name,
-                        .className = isPlainExpansion && !IsPart() ? kPerTemperature.name : magnitude.name,
-                        .classFlags = IsPart() || isDensity ? form.classFlags : std::uint8_t{0}});
-  const bool isTypeKnown = target_.stream.dictionary.types.Find(magnitude.name) >= 0;
-  GiveType(record, {magnitude.name, catalogs::kLiterals, magnitude.type, magnitude.typeStamp});
-  if (GetRelease() >= kR14 && (IsPart() || isPlainExpansion || (isDensity && HasOlderForm()))) {
-    record.entry.object.objectClass = form.objectClass;
-  }
+                       {.kind = ObjectKind::kLiteral, .name = property.name, .className = magnitude.name});
+  GiveType(record, {magnitude.name, catalogs::kLiterals, magnitude.typeIndex});
+  record.entry.object.literal =
+      BeginLiteral(code, GetRelease(), HasOlderForm() ? kGivenByUser : kGiven, value != 0.0);
+  record.entry.object.literal->real = value;
 
-  const bool isFurtherShear = property.quantity == analysis::kShearModulus && isTypeKnown && !HasOlderForm();
-  SpecLiteral& literal = *record.entry.object.literal;
-  literal.hex.append(IsPart() || isFurtherShear ? form.prefixInPart : form.prefixElsewhere);
-  if (&magnitude == &kPlainReal && GetRelease() < kR20) {
-    literal.hex += "FE";
-  } else {
-    literal.typeName = magnitude.name;
+  if (property.quantity == analysis::kPlainExpansion && GetRelease() >= kFirstWithExpansions) {
+    AddText(record, "PhysicalType", {0, "C012"}, "COEFFICIENT_OF_THERMAL_EXPANSION");
+    Finish(record, EncodeInteger(owner));
+    return;
   }
-  literal.real = value;
-
   constexpr std::uint8_t kLastIsotropicRole = 6;
-  const bool isStamped = property.role <= kLastIsotropicRole || isPlainExpansion;
-  const std::string role =
-      BareObjectLink(catalogs::kAnalysis.identifier, property.role, isStamped ? "F6E20F39" : "00000000");
-  Finish(record,
-         role + EncodeInteger(links_.Refer(links_.ByIdentifier(catalogs::kAnalysis))) + EncodeInteger(owner));
+  const std::string role = BareObjectLink(catalogs::kAnalysis.identifier, property.role,
+                                          property.role <= kLastIsotropicRole ? "F6E20F39" : "00000000");
+  Finish(record, EncodeInteger(owner),
+         role + EncodeInteger(links_.Refer(links_.ByIdentifier(catalogs::kAnalysis))));
 }
 
 }  // namespace norvlumo

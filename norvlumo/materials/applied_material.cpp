@@ -1,7 +1,6 @@
-// What ties a material to its bearer: the positioned material, an extension that owns it, and the manager of
-// the bearer's extensions, which alone names the bearer.
-#include <algorithm>
-
+// What ties a material to its bearer: the positioned material, an extension that owns it, the manager of the
+// bearer's extensions, which alone names the bearer, and the placement of textures.
+#include "norvlumo/format/rendering_attributes.h"
 #include "norvlumo/materials/material_records.h"
 #include "norvlumo/records/container_classes.h"
 #include "norvlumo/records/object_link.h"
@@ -10,27 +9,7 @@
 namespace norvlumo {
 namespace {
 
-constexpr std::string_view kTexturePlacement =
-    "8D81E7E8E8E8E7E8E8E8E7E62485166F6B182340E66232AF21E76E2240E60000000000003940FE";
-
-// The type codes of a positioned material.
-struct PositionedCodes {
-  ByRelease<AttributeHead> sides, sideNames, link, version, asLink, matrix;
-};
-constexpr PositionedCodes kPositionedInPart{
-    .sides = {{kR10, {1, "F41A"}}, {kR17, {1, "E41A"}}},
-    .sideNames = {{kR10, {0, "F41204"}}},
-    .link = {{kR10, {1, "D418"}}, {kR17, {1, "D418"}}},
-    .version = {{kR10, {1, "C41C"}}, {kR15, {1, "D41C"}}, {kR16, {1, "C41C"}}},
-    .asLink = {{kR10, {1, "C41C"}}, {kR17, {1, "C41C"}}},
-    .matrix = {{kR10, {1, "E407"}}, {kR17, {1, "E407"}}}};
-constexpr PositionedCodes kPositionedInProduct{
-    .sides = {{kR10, {1, "F41A"}}, {kR17, {1, "E41A"}}},
-    .sideNames = {{kR10, {0, "F41204"}}, {kR17, {0, "F412"}}},
-    .link = {{kR10, {1, "D418"}}},
-    .version = {{kR10, {1, "C41C"}}, {kR15, {1, "D41C"}}, {kR16, {1, "C41C"}}},
-    .asLink = {{kR10, {1, "C41C"}}, {kR17, {1, "D41C"}}},
-    .matrix = {{kR10, {1, "E407"}}, {kR17, {1, "F407"}}}};
+constexpr int kPlacementOfPositioned = 3;  // so many records behind it
 
 }  // namespace
 
@@ -56,51 +35,35 @@ std::string MaterialRecords::Stored(const MaterialReference& material) const {
   return EncodeInteger(material.isOfLibrary ? links_.ReferTo(library_) : 0) + link + "FE";
 }
 
-int MaterialRecords::WritePositioned(const MaterialReference& material, int inheritanceMode) {
+int MaterialRecords::WritePositioned() {
   FeatureRecord record(
       target_,
       {.name = "PositionedMaterial", .className = "PositionedMaterial", .classFlags = 4, .objectClass = 4});
   GiveType(record, {"PositionedMaterial", catalogs::kMaterial, 6, "C2A6D63A"});
-  if (GetRelease() == kR10) record.entry.object.objectClass = 20;
-
-  const PositionedCodes& codes = IsPart() ? kPositionedInPart : kPositionedInProduct;
-  std::string sideNames = "FEFE";
-  if (!IsPart() && !HasOlderForm()) {
-    // One name: that of the list itself.
-    sideNames =
-        "8281" + EncodeNameIndex(target_.stream.dictionary.names.Number("ApplicativeNameList")) + "FE";
-  }
-  record.Attributes({{"ApplicativeSpecList", codes.sides[GetRelease()], "FEFE"},
-                     {"ApplicativeNameList", codes.sideNames[GetRelease()], sideNames},
-                     {"MaterialLink", codes.link[GetRelease()]},
-                     {"Inheritance", {71, "D41C04"}},
-                     {"Version", codes.version[GetRelease()], Stored(100)},
-                     {"AsLink", codes.asLink[GetRelease()]},
-                     {"FreeSpace01", {76, "D41C04"}, "FEFE"},
-                     {"FreeSpace02", {78, "D41C04"}, "FEFE"},
-                     {"Matrix", codes.matrix[GetRelease()], kTexturePlacement}});
+  record.Attributes({{"ApplicativeSpecList", {1, "E41A"}, "FEFE"}});
+  AddTexts(record, "ApplicativeNameList", {4, "F412"}, {"Rendering"});
+  record.Attributes({{"MaterialLink", {4, "D418"}},
+                     {"Inheritance", {}},
+                     {"Version", {4, "D41C"}, Stored(kMaterialVersion[GetRelease()])},
+                     {"AsLink", {4, "D41C"}},
+                     {"FreeSpace01", {3, "D41C04"}, "FEFE"},
+                     {"FreeSpace02", {3, "D41C04"}, "FEFE"},
+                     {"Matrix", {5, "F40704"}, Stored(Reals{1, 0, 0, 0, 1, 0, 0, 0, 1, 0, 0, 0})}});
+  record.entry.data.Link("ApplicativeSpecList", std::vector{record.number + kPlacementOfPositioned});
   record.entry.staysRecord = true;  // its bearer may get another material
-  Reapply(Finish(record, EncodeInteger(record.number + 1)), material, inheritanceMode);
-  return record.number;
-}
-
-void MaterialRecords::Reapply(int positioned, const MaterialReference& material, int inheritanceMode) {
-  const auto valueOf = [&](std::string_view name) -> std::string& {
-    auto& attributes = target_.stream.At(positioned).object.attributes;
-    return std::ranges::find(attributes, name, &SpecAttributeRecord::name)->value;
-  };
-  valueOf("MaterialLink") = Stored(material);
-  valueOf("Inheritance") = Stored(inheritanceMode);
-  valueOf("AsLink") = Stored(material.isOfLibrary ? 1 : 0);
+  return Finish(record, EncodeInteger(record.number + 1));
 }
 
 int MaterialRecords::Write(const KvWMaterialGeneric& material, const MaterialBearer& bearer) {
   if (const auto* link = dynamic_cast<const KvWMaterialAsLink*>(&material)) {
-    return Apply({link->referenceMaterialId, true}, link->inheritanceMode, bearer);
+    return Apply({link->referenceMaterialId, true, Stored(int(rendering::kPreviewType.absent))},
+                 link->inheritanceMode, bearer);
   }
   const auto& full = dynamic_cast<const KvWMaterial&>(material);
   const int feature = WriteMaterial(full);
-  const int positioned = Apply({feature}, full.inheritanceMode, bearer);
+  SpecObjectRecord& look = target_.stream.At(feature + 1).object;
+  const std::string preview = look.FindAttribute(rendering::kPreviewType.name)->value;
+  const int positioned = Apply({feature, false, preview}, full.inheritanceMode, bearer);
   WriteShader(full, feature);
   PackRecords();
   return positioned;
@@ -108,12 +71,17 @@ int MaterialRecords::Write(const KvWMaterialGeneric& material, const MaterialBea
 
 int MaterialRecords::Apply(const MaterialReference& material, int inheritanceMode,
                            const MaterialBearer& bearer) {
-  if (bearer.positioned != 0) {
-    Reapply(bearer.positioned, material, inheritanceMode);
-    return bearer.positioned;
+  int positioned = bearer.positioned;
+  if (positioned == 0) {
+    positioned = WritePositioned();
+    WriteExtension(positioned, bearer);
+    WritePlacement(positioned);
   }
-  const int positioned = WritePositioned(material, inheritanceMode);
+  SetPositioned(positioned, material, inheritanceMode);
+  return positioned;
+}
 
+void MaterialRecords::WriteExtension(int positioned, const MaterialBearer& bearer) {
   constexpr std::string_view kExtension = "PositionedMaterialExtension";
   FeatureRecord extension(target_, {.kind = ObjectKind::kExtension,
                                     .name = kExtension,
@@ -134,22 +102,31 @@ int MaterialRecords::Apply(const MaterialReference& material, int inheritanceMod
   manager.Attributes({{"ListOfExtensions", {1, "E01A"}, "FEFE"}});
   AddRun(manager, "ListOfExtensions", extension.number, 1);
   Finish(manager, "F6" + std::string(bearer.container) + EncodeInteger(bearer.object));
-  return positioned;
 }
 
-void MaterialRecords::WriteRenderingPositionedMaterialRecord() {
+void MaterialRecords::WritePlacement(int positioned) {
   constexpr std::string_view kName = "RenderingPositionedMaterial";
-  FeatureRecord record(target_, {.name = kName,
-                                 .className = IsPart() ? kName : "",
-                                 .classFlags = std::uint8_t(IsPart() ? 4 : 0),
-                                 .objectClass = 4});
+  FeatureRecord record(target_, {.name = kName, .className = kName, .classFlags = 4, .objectClass = 4});
   GiveType(record, {kName, catalogs::kMaterial, 8, "4FD3C136"});
-  record.Attributes({{"Matrix", {1, "E407"}, "FEFE"},
-                     {"Type", {1, "D41C"}, Stored(3)},
-                     {"MaterialLink", {1, "C418"}, "FEFE"}});
-  record.entry.data.size = 68;
-  record.entry.data.firstHex = EncodeInteger(record.number - 3) + "FE40FD83403AFD833AFE";
-  record.Append();
+  record.Attributes(
+      {{"Matrix", {6, "E407"}, "FEFE"}, {"Type", {6, "D41C"}}, {"MaterialLink", {4, "C418"}, "FEFE"}});
+  for (const std::string_view shared : {"Matrix", "MaterialLink"}) {
+    record.entry.data.Link(shared, positioned).attribute = shared;
+  }
+  record.entry.staysRecord = true;  // as the positioned material
+  Finish(record, EncodeInteger(positioned));
+}
+
+void MaterialRecords::SetPositioned(int positioned, const MaterialReference& material, int inheritanceMode) {
+  SpecObjectRecord& object = target_.stream.At(positioned).object;
+  object.FindAttribute("MaterialLink")->value = Stored(material);
+  object.FindAttribute("AsLink")->value = Stored(material.isOfLibrary ? 1 : 0);
+  SpecAttributeRecord& inheritance = *object.FindAttribute("Inheritance");
+  inheritance.head = inheritanceMode == 0 ? AttributeHead{3, "D41C04"} : AttributeHead{4, "D41C"};
+  inheritance.value = inheritanceMode == 0 ? "FEFE" : Stored(inheritanceMode);
+
+  SpecObjectRecord& placement = target_.stream.At(positioned + kPlacementOfPositioned).object;
+  placement.FindAttribute("Type")->value = material.previewType;
 }
 
 }  // namespace norvlumo

@@ -1,6 +1,7 @@
 #include "norvlumo/materials/material_records.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "norvlumo/records/product_record.h"
 #include "norvlumo/records/spec_stream_writer.h"
@@ -9,15 +10,19 @@ namespace norvlumo {
 namespace {
 
 constexpr int kFamilyRecord = 3;
+// Pixels, both ways. Those of other programs have 70, and take ten times the room of all else in a material.
+constexpr int kIconSize = 16;
 
-struct FeatureVersion {
-  AttributeHead head;
-  int number;
-};
-constexpr FeatureVersion kFeatureVersionInPart{{1, "C41C"}, 100};
-constexpr ByRelease<FeatureVersion> kFeatureVersionElsewhere{
-    {kR10, {{1, "D41C"}, 100}}, {kR13, {{1, "C41C"}, 140}}, {kR14, {{1, "D41C"}, 100}},
-    {kR15, {{1, "D41C"}, 100}}, {kR16, {{1, "C41C"}, 150}}, {kR20, {{1, "C41C"}, 180}}};
+// Three numbers for each pixel.
+std::string PlainIcon(const KvWColor& color) {
+  constexpr int kPixels = kIconSize * kIconSize;
+  const std::string pixel = EncodeInteger(color.r) + EncodeInteger(color.g) + EncodeInteger(color.b);
+  std::string value = EncodeInteger(3 * kPixels) + "81";
+  value.reserve(value.size() + kPixels * pixel.size() + 2);
+  for (int i = 0; i < kPixels; ++i) value += pixel;
+  value += "FE";
+  return value;
+}
 
 std::span<const Catalog> ListedCatalogs(const CCatiaV5File& document) {
   using namespace catalogs;
@@ -62,36 +67,39 @@ void MaterialRecords::AddText(FeatureRecord& record, std::string_view name, cons
   if (!isBare) attribute.valueName = text;
 }
 
+void MaterialRecords::AddTexts(FeatureRecord& record, std::string_view name, const AttributeHead& head,
+                               std::vector<std::string> texts) {
+  record.entry.object.AddAttribute(name, head).texts = std::move(texts);
+}
+
 void MaterialRecords::AddRun(FeatureRecord& record, std::string_view name, int first, int count) {
   record.entry.data.Link(name, ObjectsBehind(first - 1, count));
 }
 
-int MaterialRecords::Finish(FeatureRecord& record, const std::string& owner) {
+int MaterialRecords::Finish(FeatureRecord& record, const std::string& owner, const std::string& prototype) {
   SpecDataRecord& data = record.entry.data;
-  const bool isLiteral = record.entry.object.literal != nullptr;
-  // The role of a literal is its prototype.
-  data.hasPrototype = isLiteral && GetRelease() >= kR21;
+  data.hasPrototype = !prototype.empty() && GetRelease() >= kR21;
   data.size = DataSize(GetRelease(), record.entry.object.typeIndex,
                        (owner.empty() ? kNoRelations : kWithOwner) |
-                           (isLiteral && !data.hasPrototype ? kWithPrototype : kNoRelations));
+                           (prototype.empty() || data.hasPrototype ? kNoRelations : kWithPrototype));
   if (GetRelease() >= kR18) {
-    data.firstHex = (data.hasPrototype ? "" : record.TypeNumber()) + owner;
+    data.firstHex = (data.hasPrototype ? "" : record.TypeNumber()) + prototype + owner;
   } else {
-    data.firstHex = owner + "FE";
+    data.firstHex = prototype + owner + "FE";
   }
   return record.Append();
 }
 
 void MaterialRecords::WriteLibrary() {
-  FeatureRecord library(target_, {.name = "Library", .className = "LibraryFeature", .classFlags = 12});
+  FeatureRecord library(target_, {.name = "Library", .className = "LibraryFeature", .classFlags = 4});
   GiveType(library, {"Library", catalogs::kMaterial, 3, "C2A6D63A"});
   library.Attributes({{"CurrentTabPage", {1, "C01C"}, Stored(1)}, {"FamilyList", {1, "E41A"}, "FEFE"}});
   AddRun(library, "FamilyList", library.number + 1, 1);
   Finish(library, "");
 
-  FeatureRecord family(target_, {.name = "NewFamily", .className = "FamilyFeature", .classFlags = 12});
+  FeatureRecord family(target_, {.name = "NewFamily", .className = "FamilyFeature", .classFlags = 4});
   GiveType(family, {"NewFamily", catalogs::kMaterial, 4, "C2A6D63A"});
-  AddText(family, "Label", {0, "D412"}, "NewFamily");
+  AddText(family, "Label", {0, "C412"}, "NewFamily");
   family.Attributes({{"MaterialList", {1, "E41A"}, "FEFE"}});
   family.entry.staysRecord = true;  // it lists the materials in the end
   Finish(family, EncodeInteger(library.number));
@@ -102,9 +110,10 @@ void MaterialRecords::FillFamilyMaterialList() {
 }
 
 int MaterialRecords::WriteMaterial(const KvWMaterial& material) {
-  const int feature = WriteFeature(MaterialName(material));
+  const int feature = WriteFeature(material);
   WriteRendering(material.rendering);
   WriteDrafting();
+  WritePattern();
   WriteAnalysis(material.analysis);
   return feature;
 }
@@ -118,45 +127,43 @@ void MaterialRecords::PackRecords() {
   PackOsmxForm(target_.stream, first, GetRelease(), spec_profiles::kMaterials, target_.identity);
 }
 
-int MaterialRecords::WriteFeature(std::string_view name) {
+int MaterialRecords::WriteFeature(const KvWMaterial& material) {
+  const char* const name = MaterialName(material);
   FeatureRecord record(
-      target_, {.name = "NewMaterial", .className = "MaterialFeature", .classFlags = 12, .objectClass = 5});
+      target_, {.name = name, .className = "MaterialFeature", .classFlags = ClassFlags(), .objectClass = 5});
   SpecObjectRecord& object = record.entry.object;
   GiveType(record, {"NewMaterial", catalogs::kMaterial, 5, "C2A6D63A"});
-  if (GetRelease() <= kR13) {
-    object.extraHex = EncodeInteger(-1);
-  } else {
-    object.rootMark = 1;
-  }
+  object.extraHex = EncodeInteger(-1);
+  if (GetRelease() >= kR16)
+    object.AddAttribute("Pixmap", {1, "E41C"}, PlainIcon(material.rendering.lighting.diffuseColor));
   // The icons of a library stand in a row.
   const double x = IsLibrary() ? 100.0 * static_cast<double>(familyMaterials_.size()) + 50.0 : 70.0;
-  record.Attributes({{"PixmapX", {0, "D40704"}, Stored(x)},
-                     {"PixmapW", {1, "D41C"}, Stored(70)},
+  record.Attributes({{"PixmapX", {0, "C407"}, Stored(x)},
+                     {"PixmapW", {1, "C41C"}, Stored(kIconSize)},
                      {"PixmapY", {1, "C407"}, Stored(IsLibrary() ? -110.0 : 70.0)},
-                     {"PixmapH", {1, "D41C"}, Stored(70)},
+                     {"PixmapH", {1, "C41C"}, Stored(kIconSize)},
                      {"ApplicativeSpecList", {1, "E41A"}, "FEFE"}});
-  SpecAttributeRecord& sides = object.AddAttribute("ApplicativeNameList", {0, "F412"}, "8481");
-  for (const std::string_view side : {"Rendering", "Drafting", "Analysis"}) {
-    sides.value += EncodeTextValue(sides, side, GetRelease(), target_.stream.dictionary.names);
-  }
-  sides.value += "FE";
+  AddTexts(record, "ApplicativeNameList", {0, "F412"}, {"Rendering", "Drafting", "Analysis"});
   AddText(record, "Label", {0, "D412"}, name);
-  const FeatureVersion version = IsPart() ? kFeatureVersionInPart : kFeatureVersionElsewhere[GetRelease()];
-  record.Attributes({{"Comment", {0, "D412"}, "FEFE"}, {"Version", version.head, Stored(version.number)}});
-  AddRun(record, "ApplicativeSpecList", record.number + 1, 3);
+  record.Attributes(
+      {{"Comment", {0, "D412"}, "FEFE"},
+       {"Version", {1, GetRelease() < kR16 ? "D41C" : "C41C"}, Stored(kMaterialVersion[GetRelease()])}});
+  // The pattern belongs to the drafting and stands behind it.
+  const int rendering = record.number + 1;
+  record.entry.data.Link("ApplicativeSpecList", {rendering, rendering + 1, rendering + 3});
   if (!IsLibrary()) return Finish(record, "");
   return familyMaterials_.emplace_back(Finish(record, EncodeInteger(kFamilyRecord)));
 }
 
 void MaterialRecords::WriteDrafting() {
   FeatureRecord record(
-      target_, {.name = "DrwSpec", .className = "DrwFeatureMaterial", .classFlags = 8, .objectClass = 1});
+      target_,
+      {.name = "DrwSpec", .className = "DrwFeatureMaterial", .classFlags = ClassFlags(), .objectClass = 1});
   GiveType(record, {"DrwSpec", catalogs::kDrafting, 120, "0B214137"});
-  if (GetRelease() == kR10) record.entry.object.objectClass = 5;
   record.entry.object.rootMark = 1;
   AddText(record, "Comment", {0, "C012"}, "");
   record.Attributes({{"Pattern", {1, "C01A"}, "FEFE"}});
-  record.entry.data.Link("Pattern", record.number + 2);
+  record.entry.data.Link("Pattern", record.number + 1);
   Finish(record, EncodeInteger(record.number - 2));
 }
 
@@ -165,7 +172,7 @@ void MaterialRecords::WritePattern() {
                        {.name = "Pattern", .className = "Pattern", .classFlags = 12, .objectClass = 5});
   GiveType(record, {"Pattern", catalogs::kDrafting, 76, "D3A7EF35"});
   record.entry.object.rootMark = 1;
-  Finish(record, EncodeInteger(record.number - 2));
+  Finish(record, EncodeInteger(record.number - 1));
 }
 
 }  // namespace norvlumo

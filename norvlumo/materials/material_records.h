@@ -1,5 +1,5 @@
 // The records of the material stream of a part, a product or a material document. A material is a feature
-// with its sides for rendering, drafting and analysis; three more records apply it to its bearer:
+// with its sides for rendering, drafting and analysis; four more records apply it to its bearer:
 //
 //   MaterialRecords(part).Write(material, {container, body});
 //
@@ -13,6 +13,7 @@
 
 #include "norvlumo/api/values/materials.h"
 #include "norvlumo/format/analysis_properties.h"
+#include "norvlumo/format/by_release.h"
 #include "norvlumo/format/release.h"
 #include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/feature_record.h"
@@ -24,6 +25,7 @@ namespace norvlumo {
 struct MaterialReference {
   int feature = 0;
   bool isOfLibrary = false;
+  std::string previewType;  // the stored one, which also tells how textures lie on its bearer
 };
 
 struct MaterialBearer {
@@ -31,6 +33,9 @@ struct MaterialBearer {
   int object;
   int positioned = 0;  // the record that has given it a material before
 };
+
+// By its version a program brings an older material up to date. Renderings have versions of their own.
+inline constexpr ByRelease<int> kMaterialVersion{{kR10, 111}, {kR14, 140}, {kR16, 150}, {kR18, 180}};
 
 // "New Material" for one without a name.
 const char* MaterialName(const KvWMaterial& material);
@@ -57,8 +62,6 @@ public:
   void WriteShader(const KvWMaterial& material, int feature);
   // For after a full material: what is complete becomes bytes, which take a twentieth of the room.
   void PackRecords();
-  // An empty placement of textures, for the record three before it. Applied materials do without one.
-  void WriteRenderingPositionedMaterialRecord();
   // The last step of a material document.
   void FillFamilyMaterialList();
 
@@ -77,13 +80,8 @@ private:
   bool HasOlderForm() const { return GetRelease() < kR17; }
   bool IsPart() const { return kind_ == DocumentKind::kPart; }
   bool IsLibrary() const { return kind_ == DocumentKind::kMaterial; }
-  std::string_view ByForm(std::string_view older, std::string_view newer) const {
-    return HasOlderForm() ? older : newer;
-  }
-  // Most type codes differ only in parts of the older form.
-  const AttributeHead& OlderPartOr(const AttributeHead& older, const AttributeHead& others) const {
-    return IsPart() && HasOlderForm() ? older : others;
-  }
+  // Parts and products hold copies of a library's objects, which are numbered.
+  std::uint8_t ClassFlags() const { return IsLibrary() ? 4 : 12; }
 
   // ---- Values of attributes, each with its end ----
 
@@ -104,24 +102,28 @@ private:
   void GiveType(FeatureRecord& record, const Type& type);
   void AddText(FeatureRecord& record, std::string_view name, const AttributeHead& head,
                std::string_view text);
+  void AddTexts(FeatureRecord& record, std::string_view name, const AttributeHead& head,
+                std::vector<std::string> texts);
   // A data attribute that lists records with consecutive numbers.
   void AddRun(FeatureRecord& record, std::string_view name, int first, int count);
-  // Writes the data part, whose attributes must have been added, and appends the record.
-  int Finish(FeatureRecord& record, const std::string& owner);
+  // Writes the data part, whose attributes must have been added, and appends the record. A value can have a
+  // prototype in a catalog.
+  int Finish(FeatureRecord& record, const std::string& owner, const std::string& prototype = {});
 
   // ---- The records ----
 
   void WriteLibrary();
-  int WriteFeature(std::string_view name);
+  int WriteFeature(const KvWMaterial& material);
   void WriteRendering(const KvWRendering& given);
   void WriteDrafting();
   void WritePattern();
-  // With the pattern, which stands between the analysis and its values.
   void WriteAnalysis(const KvWAnalysis* given);
   void WriteProperty(const analysis::AnalysisProperty& property, double value, int owner);
   int Apply(const MaterialReference& material, int inheritanceMode, const MaterialBearer& bearer);
-  void Reapply(int positioned, const MaterialReference& material, int inheritanceMode);
-  int WritePositioned(const MaterialReference& material, int inheritanceMode);
+  int WritePositioned();
+  void WriteExtension(int positioned, const MaterialBearer& bearer);
+  void WritePlacement(int positioned);
+  void SetPositioned(int positioned, const MaterialReference& material, int inheritanceMode);
   int WriteShaderTree(const KvWShader& shader, int owner, std::vector<int>& nodes);
   void WriteShaderParameter(const KvWShaderParameterEntry& parameter, int shader);
 

@@ -9,7 +9,7 @@ namespace norvlumo {
 namespace {
 
 constexpr Release kFirstWithCarPaint = kR12;
-constexpr ByRelease<int> kRenderingVersion{{kR10, 100}, {kR13, 130}, {kR14, 100}, {kR16, 130}};
+constexpr ByRelease<int> kRenderingVersion{{kR10, 111}, {kR14, 130}};
 
 // What is stored where the texture has no value of its own.
 struct TextureValues {
@@ -84,11 +84,11 @@ struct TextureValues {
 }  // namespace
 
 void MaterialRecords::WriteRendering(const KvWRendering& given) {
-  FeatureRecord record(
-      target_,
-      {.name = "RenderingMaterial", .className = "PlasticMaterial", .classFlags = 8, .objectClass = 1});
+  FeatureRecord record(target_, {.name = "RenderingMaterial",
+                                 .className = "PlasticMaterial",
+                                 .classFlags = ClassFlags(),
+                                 .objectClass = 5});
   GiveType(record, {"RenderingMaterial", catalogs::kMaterial, 9, "2521843E"});
-  if (GetRelease() == kR12 || GetRelease() == kR13) record.entry.object.objectClass = 37;
   record.entry.object.rootMark = 1;
 
   constexpr std::size_t kMostAttributes = 70;  // with that of a shader
@@ -113,7 +113,7 @@ void MaterialRecords::WriteRendering(const KvWRendering& given) {
   add(kRepeatV, Stored(t.repeatV));
   add(kTranslationV, Stored(t.translationV));
   add(kRotation, Stored(t.rotation));
-  add(kVersion, Stored(IsPart() ? 100 : kRenderingVersion[GetRelease()]));
+  add(kVersion, Stored(kRenderingVersion[GetRelease()]));
   add(kAmbientColor, Stored(light.ambientColor));
   add(kDiffuseColor, Stored(light.diffuseColor));
   add(kSpecularColor, Stored(light.specularColor));

@@ -32,7 +32,7 @@ int WriteLiteral(CCatV5Part& part, const KvWParameter& parameter, int owner) {
   const std::string name = (isGeneral ? "nls://LiteralsNLS/" : "") + std::string(magnitude);
   FeatureRecord literal =
       norvlumo::LiteralRecord(part, parameter.type, {.name = name, .classFlags = 8, .objectClass = 1});
-  SetParameter(literal.entry.object, parameter, part.release, part.specStreams.main.dictionary.names);
+  SetParameter(literal.entry.object, parameter, part.release);
   literal.SetOwner(owner);
   if (isGeneral) literal.entry.AddValue("CkeType", "8F").valueName = magnitude;
   return literal.Append();

@@ -1,10 +1,6 @@
 #include "norvlumo/records/attribute_values.h"
 
-#include <cstdint>
-
-#include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/format/hex_text.h"
-#include "norvlumo/records/encoders.h"
 
 namespace norvlumo {
 namespace {
@@ -39,14 +35,6 @@ std::string SpellOut(std::string_view text) {
   ByteBuffer spelled;
   AppendCountedText(spelled, text);
   return BytesToHex(spelled.Bytes());
-}
-
-std::string EncodeTextValue(SpecAttributeRecord& attribute, std::string_view text, Release release,
-                            NameTable& names) {
-  if (release >= kR17) return EncodeNameIndex(names.Number(text));
-  // An empty text takes no number when it is read.
-  if (!text.empty()) attribute.spelledNames.emplace_back(text);
-  return SpellOut(text);
 }
 
 }  // namespace norvlumo

@@ -2,12 +2,14 @@
 #pragma once
 
 #include <cstddef>
+#include <cstdint>
 #include <span>
 #include <string>
 #include <string_view>
 
+#include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/format/release.h"
-#include "norvlumo/records/spec_dictionary.h"
+#include "norvlumo/records/encoders.h"
 #include "norvlumo/records/spec_records.h"
 
 namespace norvlumo {
@@ -28,8 +30,18 @@ std::string FileLinksValue(std::span<const int> links, Release release);
 std::string FileLink(int link);
 // A text as it stands in a stream of the older form, with its length.
 std::string SpellOut(std::string_view text);
-// A text among the values of an attribute: spelled out in the older form, else by its number.
-std::string EncodeTextValue(SpecAttributeRecord& attribute, std::string_view text, Release release,
-                            NameTable& names);
+
+// Appends the value of a record. The function writes a text, which depends on the stream.
+void AppendValue(ByteBuffer& out, const SpecAttributeRecord& attribute, auto writeText) {
+  constexpr std::uint8_t kEndOfValue = 0xFE;
+  if (attribute.texts.empty()) {
+    out.Hex(attribute.value);
+    return;
+  }
+  AppendInteger(out, static_cast<std::int32_t>(attribute.texts.size()));
+  AppendInteger(out, 0);
+  for (const std::string& text : attribute.texts) writeText(text);
+  out.U8(kEndOfValue);
+}
 
 }  // namespace norvlumo

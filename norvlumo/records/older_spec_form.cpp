@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "norvlumo/format/spec_releases.h"
+#include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/catalogs.h"
 #include "norvlumo/records/encoders.h"
 #include "norvlumo/records/spec_stamps.h"
@@ -132,8 +133,7 @@ private:
       WriteText(*attribute.valueName, attribute.valueNameSpelling);
       if (profile_.endsValueNames) out_.U8(0xFE);
     }
-    out_.Hex(attribute.value);
-    for (const std::string& name : attribute.spelledNames) names_.Add(name);
+    AppendValue(out_, attribute, [this](const std::string& text) { WriteText(text); });
   }
 
   void WriteLiteral(const SpecLiteral& literal) {

@@ -7,6 +7,7 @@
 
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/format/spec_releases.h"
+#include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/catalogs.h"
 #include "norvlumo/records/encoders.h"
 #include "norvlumo/records/errors.h"
@@ -283,7 +284,7 @@ private:
       WriteText(*attribute.valueName);
       if (profile_.endsValueNames) out_.U8(0xFE);
     }
-    out_.Hex(attribute.value);
+    AppendValue(out_, attribute, [this](const std::string& text) { WriteText(text); });
   }
 
   void WriteLiteral(const SpecLiteral& literal) {

@@ -5,12 +5,14 @@
 #include <limits>
 #include <memory>
 #include <span>
+#include <vector>
 
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/format/texts.h"
 #include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/catalogs.h"
 #include "norvlumo/records/encoders.h"
+#include "norvlumo/records/plain_text.h"
 
 namespace norvlumo {
 namespace {
@@ -94,24 +96,18 @@ bool HasListOfValues(const KvWParameter& parameter) {
   }
 }
 
-void AddListOfValues(SpecObjectRecord& object, const KvWParameter& parameter, Release release,
-                     NameTable& names) {
+void AddListOfValues(SpecObjectRecord& object, const KvWParameter& parameter) {
   const KvWParamVal& values = parameter.values;
   SpecAttributeRecord& list = object.AddAttribute(
       "ListOfValues", parameter.type == KvW_STRING ? AttributeHead{1, "E012"} : AttributeHead{1, "E007"});
-  const auto write = [&](const auto& items, auto encode) {
-    list.value = EncodeInteger(static_cast<std::int32_t>(items.size())) + "81";
-    for (const auto& item : items) list.value += encode(item);
-  };
   if (parameter.type == KvW_INTEGER) {
-    write(List(parameter, values.integerValues), [](int value) { return EncodeReal(value); });
+    const std::span<const int> integers = List(parameter, values.integerValues);
+    list.value = RealsValue(std::vector<double>(integers.begin(), integers.end()));
   } else if (parameter.type != KvW_STRING) {
-    write(List(parameter, values.realValues), EncodeReal);
+    list.value = RealsValue(List(parameter, values.realValues));
   } else {
-    write(List(parameter, values.textValues),
-          [&](const char* text) { return EncodeTextValue(list, TextOrEmpty(text), release, names); });
+    for (const char* text : List(parameter, values.textValues)) list.texts.emplace_back(TextOrEmpty(text));
   }
-  list.value += "FE";
 }
 
 }  // namespace
@@ -157,8 +153,7 @@ FeatureRecord LiteralRecord(const FeatureStream& target, int magnitude, FeatureK
   return record;
 }
 
-void SetParameter(SpecObjectRecord& object, const KvWParameter& parameter, Release release,
-                  NameTable& names) {
+void SetParameter(SpecObjectRecord& object, const KvWParameter& parameter, Release release) {
   const KvWParamVal& values = parameter.values;
   object.literal = MakeLiteral(
       {.type = parameter.type,
@@ -169,13 +164,14 @@ void SetParameter(SpecObjectRecord& object, const KvWParameter& parameter, Relea
        .state = kGivenByUser + (parameter.firstState ? 40 : 0) + (parameter.secondState ? 80 : 0)},
       release);
 
-  object.AddAttribute("name", {217, release < kR17 ? "0012" : "C012"}, "FE").valueName = parameter.name;
+  object.AddAttribute("name", {217, release < kR17 ? "0012" : "C012"}, "FE").valueName =
+      HostText(parameter.name);
   if (parameter.hasRange && parameter.type != KvW_BOOL && parameter.type != KvW_STRING) {
     object.AddAttribute("Range", {8, "E007"},
                         "8581" + EncodeReal(parameter.rangeLowerBound) + "E7" +
                             EncodeReal(parameter.rangeUpperBound) + "E7FE");
   }
-  if (HasListOfValues(parameter)) AddListOfValues(object, parameter, release, names);
+  if (HasListOfValues(parameter)) AddListOfValues(object, parameter);
 }
 
 void SetProperty(SpecObjectRecord& object, const KvWAddedProperty& property, std::string_view text,

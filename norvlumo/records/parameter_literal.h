@@ -11,7 +11,6 @@
 #include "norvlumo/format/magnitudes.h"
 #include "norvlumo/format/release.h"
 #include "norvlumo/records/feature_record.h"
-#include "norvlumo/records/spec_dictionary.h"
 #include "norvlumo/records/spec_records.h"
 
 namespace norvlumo {
@@ -35,7 +34,7 @@ FeatureRecord LiteralRecord(const FeatureStream& target, int magnitude, FeatureK
 
 // Fills literal and attributes of an object. Its name is that of the magnitude; an attribute holds the name
 // that the user reads.
-void SetParameter(SpecObjectRecord& object, const KvWParameter& parameter, Release release, NameTable& names);
+void SetParameter(SpecObjectRecord& object, const KvWParameter& parameter, Release release);
 
 // Makes an object the literal of a property that a host added to a document, with the text as it is stored.
 void SetProperty(SpecObjectRecord& object, const KvWAddedProperty& property, std::string_view text,

@@ -62,8 +62,7 @@ struct SpecAttributeRecord {
   std::string value;                     // hex
   std::string valueClass;                // the type name of the object that the attribute refers to
   std::optional<std::string> valueName;  // a plain text, such as the display name of "MMAlias"
-  // Names that the value's hex text spells out; they get their numbers when it is written.
-  std::vector<std::string> spelledNames;
+  std::vector<std::string> texts;        // of a list, which has no other value
 };
 
 // The objects that an attribute leads to, as the data part has them: one, or a list.

@@ -159,7 +159,7 @@ TEST_P(Links, DoNotAnswerWithAMaterialOfThePartThatHasTheirId) {
   Module().CreateLinkedMaterialDoc(library_.c_str());
   Module().AddMaterialToLinkedFile(&steel_, false);
   KvWMaterialAsLink link = LinkTo(Module().AddMaterialToLinkedFile(&steel_, false));
-  for (int i = 0; i < 4; ++i) ASSERT_EQ(AddLine(link), 0);  // their records bring the next one to that id
+  for (int i = 0; i < 3; ++i) ASSERT_EQ(AddLine(link), 0);  // their records bring the next one to that id
   ASSERT_EQ(AddLine(gold_), 0);
   Close();
 

@@ -11,7 +11,7 @@ using Rendering = CKvRenderingMaterial;
 class EditedMaterial : public ::testing::Test {
 protected:
   // The records of the one material; the shader's parameters follow it.
-  static constexpr int kRendering = 5, kAnalysis = 7, kPattern = 8, kShader = 14;
+  static constexpr int kRendering = 5, kPattern = 7, kAnalysis = 8, kShader = 14;
   static constexpr const char* kInteger = "D41C";
   static constexpr const char* kReal = "D407";
   static constexpr const char* kRealList = "F407";

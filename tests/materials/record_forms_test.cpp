@@ -1,4 +1,4 @@
-// The bytes in which the records of parts, products and material documents differ, and which no reader minds.
+// The bytes of the records of parts, products and material documents that no reader minds.
 #include "norvlumo/materials/material_records.h"
 #include "norvlumo/product/product_document.h"
 #include "tests/materials/material_fixture.h"
@@ -6,62 +6,68 @@
 namespace norvlumo::testing {
 namespace {
 
+using enum norvlumo::DocumentKind;
+
 struct Form {
   norvlumo::DocumentKind kind;
   Release release;
   const char* record;
-  const char* expected;  // option byte, class and its flags, prefix of the value; or an attribute
+  const char* expected;  // class flags and beginning of the value, or of the data part; or an attribute
   const char* attribute = nullptr;
 };
+
+std::string Describe(const SpecAttributeRecord& attribute) {
+  constexpr std::size_t kLongest = 48;
+  std::string text = std::string(attribute.head.form) + " " + attribute.value.substr(0, kLongest);
+  if (attribute.valueName) text += " " + *attribute.valueName;
+  for (const std::string& listed : attribute.texts) text += listed + ",";
+  return text;
+}
 
 std::string Describe(const Form& form) {
   const ScratchDirectory folder;
   CCatV5Product document(folder.File("a"), form.release, false, "");
   document.kind = form.kind;
   MaterialRecords records(document);
-  records.Write(KvWMaterial(), {document.identity.Of(product_containers::kProduct).hex, 2});
-  records.WriteRenderingPositionedMaterialRecord();
-  for (const auto& entry :
-       (document.IsProduct() ? document.specStreams.productMaterials : document.specStreams.materials)
-           .entries) {
-    const SpecObjectRecord& object = entry->object;
+  KvWMaterial steel = NamedMaterial("Steel");
+  steel.rendering.lighting.diffuseColor = {255, 7, 0};
+  records.Write(steel, {document.identity.Of(product_containers::kProduct).hex, 2});
+  SpecStreams& streams = document.specStreams;
+  for (const auto& entry : (document.IsProduct() ? streams.productMaterials : streams.materials).entries) {
+    SpecObjectRecord& object = entry->object;
     if (object.name != form.record) continue;
     if (form.attribute != nullptr) {
-      const auto found = std::ranges::find(object.attributes, form.attribute, &SpecAttributeRecord::name);
-      return found == object.attributes.end() ? "absent"
-                                              : std::to_string(found->head.changes) + " " +
-                                                    std::string(found->head.form) + " " + found->value;
+      const SpecAttributeRecord* attribute = object.FindAttribute(form.attribute);
+      return attribute == nullptr ? "absent" : Describe(*attribute);
     }
-    return std::to_string(object.objectClass) + " " + object.className + " " +
-           std::to_string(object.osmxFlags) + " " +
+    return std::to_string(object.osmxFlags) + " " +
            (object.literal ? object.literal->hex : entry->data.firstHex);
   }
   return "no record";
 }
 
-TEST(MaterialRecordForms, DifferByDocumentAndRelease) {
-  using enum norvlumo::DocumentKind;
+TEST(MaterialRecordForms, AreThoseOfTheirRelease) {
   for (const Form& form : std::initializer_list<Form>{
-           {kPart, kR14, "catalogManager", "0 E018 858182E8016F84E8016F85E8016F86E8016FFE", "catalogLinks"},
-           {kProduct, kR14, "catalogManager", "0 E018 838182E8016F84E8016FFE", "catalogLinks"},
-           {kPart, kR17, "SAMDensity", "4  0 859681"},
-           {kProduct, kR16, "SAMDensity", "4  0 859681"},
-           {kProduct, kR17, "SAMDensity", "0  0 859681"},
-           {kPart, kR19, "SAMYoungModulus", "4 PRESSURE 4 859681"},
-           {kProduct, kR19, "SAMYoungModulus", "0 PRESSURE 0 849681"},
-           {kProduct, kR16, "SAMShearModulus", "0  0 849681"},
-           {kMaterial, kR19, "SAMShearModulus", "0 PRESSURE 0 859681"},
-           {kPart, kR19, "SAMThermalExpansion", "20 Real 4 858881FE"},
-           {kMaterial, kR19, "SAMThermalExpansion", "20 INVERSE_TEMPRTRE 0 858881FE"},
-           {kPart, kR32, "NewMaterial", "1 C41C D164FE", "Version"},
-           {kProduct, kR13, "NewMaterial", "1 C41C D18CFE", "Version"},
-           {kProduct, kR32, "NewMaterial", "1 C41C D1B4FE", "Version"},
-           {kMaterial, kR19, "RenderingMaterial", "1 D41C D182FE", "Version"},
+           {kPart, kR14, "catalogManager", "E018 858182E8016F84E8016F85E8016F86E8016FFE", "catalogLinks"},
+           {kProduct, kR14, "catalogManager", "E018 838182E8016F84E8016FFE", "catalogLinks"},
+           {kPart, kR16, "SAMYoungModulus", "0 859681"},
+           {kProduct, kR19, "SAMYoungModulus", "0 849681"},
+           {kPart, kR13, "SAMThermalExpansion", "absent", "PhysicalType"},
+           {kPart, kR14, "SAMThermalExpansion", "C012 FE COEFFICIENT_OF_THERMAL_EXPANSION", "PhysicalType"},
+           {kPart, kR13, "Steel", "D41C D16FFE", "Version"},
+           {kProduct, kR15, "Steel", "D41C D18CFE", "Version"},
+           {kPart, kR17, "PositionedMaterial", "D41C D196FE", "Version"},
+           {kProduct, kR32, "PositionedMaterial", "D41C D1B4FE", "Version"},
+           {kMaterial, kR19, "RenderingMaterial", "D41C D182FE", "Version"},
            {kProduct, kR11, "RenderingMaterial", "absent", "CarPaintDensity"},
-           {kProduct, kR11, "RenderingMaterial", "1 D418 86E8016FFE", "TextureImage"},
-           {kPart, kR19, "RenderingPositionedMaterial",
-            "4 RenderingPositionedMaterial 4 8DFE40FD83403AFD833AFE"},
-           {kProduct, kR19, "RenderingPositionedMaterial", "4  0 8DFE40FD83403AFD833AFE"},
+           {kProduct, kR11, "RenderingMaterial", "D418 86E8016FFE", "TextureImage"},
+           {kPart, kR15, "Steel", "absent", "Pixmap"},
+           {kPart, kR16, "Steel", "E41C D40081D1FF8881D1FF8881D1FF8881D1FF8881D1FF8881D1", "Pixmap"},
+           {kPart, kR16, "Steel", "C41C 91FE", "PixmapW"},
+           {kPart, kR19, "PositionedMaterial", "F412 Rendering,", "ApplicativeNameList"},
+           {kPart, kR19, "PositionedMaterial", "D41C04 FEFE", "Inheritance"},
+           {kPart, kR19, "RenderingPositionedMaterial", "D41C 84FE", "Type"},
+           {kPart, kR19, "RenderingPositionedMaterial", "4 8E8D"},
        }) {
     EXPECT_EQ(Describe(form), form.expected) << form.record << " " << int(form.kind) << " " << form.release;
   }

@@ -108,19 +108,7 @@ TEST_F(ParameterRecordsTest, Attributes) {
 
 TEST_F(ParameterRecordsTest, ListsOfTexts) {
   const KvWParameter parameter = WithTexts(Parameter("t", 3), {"Ab", "c"});
-  const SpecAttributeRecord& spelled = Add(kR16, parameter).object.attributes.back();
-  EXPECT_EQ(spelled.value,
-            "8381"
-            "034162"
-            "0263"
-            "FE");
-  EXPECT_THAT(spelled.spelledNames, ElementsAre("Ab", "c"));
-  EXPECT_EQ(Add(kR17, parameter).object.attributes.back().value,
-            "8381"
-            "34"
-            "35"
-            "FE");
-  EXPECT_EQ(part_->specStreams.main.dictionary.names.InOrder().at(0), "Ab");
+  EXPECT_THAT(Add(kR16, parameter).object.attributes.back().texts, ElementsAre("Ab", "c"));
 }
 
 TEST_F(ParameterRecordsTest, AHostsCountsAreNotTrusted) {

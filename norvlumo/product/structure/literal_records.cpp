@@ -33,7 +33,7 @@ int CProductSPEC::WriteParameterSet() {
     Record literal = Record::Literal(structure_, parameter.type, name, 8);
     literal.entry.object.objectClass = 1;
     literal.entry.object.rootMark = ++instances[name];
-    SetParameter(literal.entry.object, parameter, release_, structure_.stream.dictionary.names);
+    SetParameter(literal.entry.object, parameter, release_);
     literal.Append({.father = set.number});
     if (release_ >= kR18) {
       // It names the root, too.

@@ -239,30 +239,23 @@ void CProductSPEC::WriteInstanceAttributes(Record& record) {
   for (const InstanceAttribute& given : found->second) {
     SpecAttributeRecord& attribute =
         record.entry.object.AddAttribute(given.name, kHeads[given.value.index()]);
-    const auto encode = [&]<typename Value>(const Value& value) {
-      if constexpr (std::is_same_v<Value, std::string>) {
-        return EncodeTextValue(attribute, value, release_, structure_.stream.dictionary.names);
-      } else if constexpr (std::is_same_v<Value, double>) {
-        return EncodeReal(value);
-      } else {
-        return EncodeInteger(value);
-      }
-    };
     const auto write = [&]<typename Value>(const Value& value) {
-      if constexpr (std::is_arithmetic_v<Value> || std::is_same_v<Value, std::string>) {
-        attribute.value = encode(value);
+      if constexpr (std::is_same_v<Value, int>) {
+        attribute.value = IntegerValue(value);
+      } else if constexpr (std::is_same_v<Value, double>) {
+        attribute.value = RealValue(value);
+      } else if constexpr (std::is_same_v<Value, std::string>) {
+        attribute.valueName = value;
+        attribute.value = "FE";
+      } else if constexpr (std::is_same_v<Value, std::vector<int>>) {
+        attribute.value = FileLinksValue(value, release_);
+      } else if constexpr (std::is_same_v<Value, std::vector<double>>) {
+        attribute.value = RealsValue(value);
       } else {
-        // Readers expect nothing behind a count of 0.
-        attribute.value =
-            value.empty() ? "FE" : EncodeInteger(static_cast<std::int32_t>(value.size())) + "81";
-        for (const auto& element : value) {
-          attribute.value += encode(element);
-          if constexpr (std::is_same_v<Value, std::vector<int>>)
-            attribute.value += Code("E8016F", "E8016F81");
-        }
+        attribute.texts = value;
+        if (value.empty()) attribute.value = "FEFE";
       }
     };
     std::visit(write, given.value);
-    attribute.value += "FE";
   }
 }
