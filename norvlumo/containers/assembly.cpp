@@ -97,6 +97,7 @@ int CCatiaV5File::WriteDefaultViewSpec() {
   const ContainerClass& container =
       IsPart() ? part_containers::kDefaultView : product_containers::kDefaultView;
   if (IsProduct() && specStreams.defaultView.entries.empty()) CDefaultNamedView(*this).CreateForScenes();
-  const ByteBuffer stream = ComposeOlderForm(specStreams.defaultView, kR10, spec_profiles::kViews, identity);
+  const ByteBuffer stream =
+      ComposeSpecStream(specStreams.defaultView, release, spec_profiles::kViews, identity);
   return static_cast<int>(output.AppendStream(identity.Of(container).DataStreamName(), stream.Bytes()).size);
 }

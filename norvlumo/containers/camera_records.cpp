@@ -1,15 +1,148 @@
 #include "norvlumo/containers/camera_records.h"
 
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <iterator>
+
 #include "norvlumo/records/attribute_values.h"
-#include "norvlumo/records/catalogs.h"
-#include "norvlumo/records/encoders.h"
-#include "norvlumo/records/feature_type.h"
+#include "norvlumo/records/parameter_literal.h"
+#include "norvlumo/session/vectors.h"
 
 namespace norvlumo::cameras {
 namespace {
 
-constexpr std::uint32_t kCameraType = 2;  // in the catalog of cameras
-constexpr std::uint8_t kManagerClass = 20;
+constexpr CatalogObject kCamera{"CATCameraFeat", catalogs::kCameras, 2};
+
+// Each value stands in an attribute and from V5R11 on in a parameter, too, which is made from an object of
+// the catalog. The rows have the order of these objects.
+struct Parameter {
+  std::string_view name;
+  int magnitude;
+  int place;      // behind the camera
+  int usual = 0;  // an integer that nobody has changed
+};
+constexpr std::uint32_t kFirstPrototype = 3;
+constexpr Parameter kParameters[] = {
+    {"KweType", KvW_INTEGER, 9},    {"KweViewAngle", KvW_ANGLE, 14},    {"KweFocus", KvW_LENGTH, 15},
+    {"KweZoom", KvW_REAL, 10},      {"KweVisuMode", KvW_INTEGER, 4, 1}, {"KweUpdateFromView", KvW_INTEGER, 8},
+    {"KweOriginX", KvW_LENGTH, 11}, {"KweOriginY", KvW_LENGTH, 12},     {"KweOriginZ", KvW_LENGTH, 13},
+    {"KweTargetX", KvW_LENGTH, 1},  {"KweTargetY", KvW_LENGTH, 2},      {"KweTargetZ", KvW_LENGTH, 3},
+    {"KweZenithX", KvW_REAL, 5},    {"KweZenithY", KvW_REAL, 6},        {"KweZenithZ", KvW_REAL, 7},
+};
+
+// Lists that stay empty, each with its first release.
+constexpr std::pair<std::string_view, Release> kLists[] = {
+    {"LensShaders", kR23},
+    {"OutputShaders", kR23},
+    {"CameraOutput", kR23},
+    {"CameraBehavior", kR23},
+    {"CameraShot", kR23},
+    {"CameraPostEffect", kR23},
+    {"CATCameraPhotographic", kR29},
+    {"CATCameraColorGrading", kR29},
+    {"CATCameraEffect", kR29},
+    {"CameraPhotographic", kR29},
+    {"CameraColorGrading", kR29},
+    {"CameraEffect", kR29},
+};
+
+struct View {
+  explicit View(const KvWCamera& camera)
+      : toEye(Reversed(camera)),
+        isParallel(camera.type == KvW_PARALLEL),
+        angle(camera.type == KvW_PERSPECTIVE ? camera.param : 13.5),
+        zoom(isParallel ? camera.param : 0.0083306) {}
+
+  const KvWCamera toEye;
+  const bool isParallel;
+  const double angle;
+  const double zoom;
+};
+
+void AddValues(FeatureRecord& record, const View& view) {
+  const KvWCamera& eye = view.toEye;
+  std::vector<double> matrix;
+  for (const KvWVector& row : {Cross(eye.zenith, eye.sight), eye.zenith, eye.sight, eye.origin}) {
+    matrix.insert(matrix.end(), {row.x, row.y, row.z});
+  }
+  record.Attributes({{"matrix", {1509, "E007"}, RealsValue(matrix)},
+                     {"type", {1418, "C01C"}, IntegerValue(view.isParallel ? 1 : 0)},
+                     {"viewAngle", {1421, "C007"}, RealValue(view.angle)},
+                     {"focus", {1424, "C007"}, RealValue(eye.focus)},
+                     {"zoom", {1427, "C007"}, RealValue(view.zoom)}});
+}
+
+// Up to V5R22 the camera with which a document opens has no type, but is one.
+void MakeType(FeatureRecord& record, DocumentLinks& links, Release release) {
+  constexpr CatalogObject kBase{"", catalogs::kObjectSpecs, 10, "F6FA9941"};
+  SpecObjectRecord& object = record.entry.object;
+  object.referenceFlag = SpecObjectRecord::kNoCatalogType;
+  object.typeIndex = kNoTypeIndex;
+  SpecDataRecord& data = record.entry.data;
+  data.size = release < kR18 ? kWithOwner : kStartupData;
+  data.name = kCamera.name;
+  if (release < kR15) {
+    data.firstHex = data.secondHex = "FEFE";
+    return;
+  }
+  record.Attributes({{"$OSM_Xts", {0, "E01A"}, "FEFE"}});
+  object.catalog = links.ByIdentifier(kBase.catalog);
+  const std::string base = "E5" + TypeDefinition(kBase.catalog.identifier, kBase.index, kBase.mark) +
+                           EncodeInteger(object.catalog);
+  if (release < kR18) data.firstHex = "FE" + base;
+  data.secondHex = release < kR18 ? "FEFE" : base;
+}
+
+// The focal length of a picture that is 24 mm high.
+double FocalLength(double angle) { return angle > 0 && angle < 90 ? 12 / std::tan(ToRadians(angle)) : 0; }
+
+void LinkParameters(FeatureRecord& record) {
+  for (const Parameter& parameter : kParameters) {
+    record.Attributes({{parameter.name, {0, "C41A"}, "FEFE"}});
+    record.entry.data.Link(parameter.name, record.number + parameter.place);
+  }
+}
+
+void WriteParameters(const FeatureStream& target, DocumentLinks& links, const View& view, int camera) {
+  const auto& [focus, param, type, eye, backward, zenith] = view.toEye;
+  const KvWVector seen = Sum(eye, Scaled(backward, -focus));
+  const double values[] = {view.isParallel ? 1.0 : 0.0,
+                           view.angle,
+                           FocalLength(view.angle),
+                           view.zoom,
+                           1,
+                           0,
+                           eye.x,
+                           eye.y,
+                           eye.z,
+                           seen.x,
+                           seen.y,
+                           seen.z,
+                           zenith.x,
+                           zenith.y,
+                           zenith.z};
+  static_assert(std::size(values) == std::size(kParameters));
+  for (int place = 1; place <= std::ssize(kParameters); ++place) {
+    const auto row = std::ranges::find(kParameters, place, &Parameter::place) - std::begin(kParameters);
+    const Parameter& parameter = kParameters[row];
+    const bool isInteger = parameter.magnitude == KvW_INTEGER;
+    const bool isChanged = !isInteger || values[row] != parameter.usual;
+    const std::uint8_t flags = isChanged ? 0 : 4;
+    FeatureRecord record =
+        LiteralRecord(target, parameter.magnitude,
+                      {.name = parameter.name, .classFlags = flags, .objectClass = flags}, kGiven, isChanged);
+    record.entry.object.isDated = isChanged;
+    if (isInteger) {
+      record.entry.object.literal->integer = static_cast<std::int32_t>(values[row]);
+    } else {
+      record.entry.object.literal->real = values[row];
+    }
+    record.SetPrototype({parameter.name, kCamera.catalog, kFirstPrototype + static_cast<std::uint32_t>(row)},
+                        links, camera);
+    record.Append();
+  }
+}
 
 }  // namespace
 
@@ -18,75 +151,50 @@ KvWCamera Reversed(KvWCamera camera) {
   return camera;
 }
 
-std::string Real(double value) { return EncodeFullReal(value) + "FE"; }
-
-void AddAttribute(SpecEntry& entry, SpecStream& stream, std::string_view name, const AttributeHead& head,
-                  std::string_view value) {
-  SpecAttributeRecord& attribute = entry.object.AddAttribute("", head, value);
-  stream.dictionary.names.Use(name, attribute.nameIndex, attribute.name);
-}
-
-void AddCamera(SpecEntry& entry, SpecStream& stream, const KvWVector& first, const KvWCamera& reversed) {
-  std::string matrix;
-  for (const KvWVector& vector : {first, reversed.zenith, reversed.sight, reversed.origin}) {
-    for (const double value : {vector.x, vector.y, vector.z}) matrix += EncodeFullReal(value);
-  }
-  const bool isPerspective = reversed.type == KvW_PERSPECTIVE;
-  AddAttribute(entry, stream, "matrix", {1509, "E007"}, "8D81" + matrix + "FE");
-  AddAttribute(entry, stream, "type", {1418, "C01C"}, isPerspective ? "81FE" : "82FE");
-  AddAttribute(entry, stream, "viewAngle", {1421, "C007"}, Real(isPerspective ? reversed.param : 13.5));
-  AddAttribute(entry, stream, "focus", {1424, "C007"}, Real(reversed.focus));
-  AddAttribute(entry, stream, "zoom", {1427, "C007"},
-               Real(reversed.type == KvW_PARALLEL ? reversed.param : 0.0083306));
-}
-
-void AddNameAttribute(SpecEntry& entry, SpecStream& stream, std::string_view name) {
-  const std::string number = EncodeNameIndex(stream.dictionary.names.Find(name));
-  AddAttribute(entry, stream, "Name", {4, "C012"}, number + "FE");
-}
-
-SpecEntry NamedObject(SpecStream& stream, std::string_view name, std::uint8_t objectClass) {
-  SpecEntry entry;
-  stream.dictionary.names.Use(name, entry.object.nameIndex, entry.object.name);
-  entry.object.objectClass = objectClass;
-  entry.object.objectNumber = stream.NextObjectNumber();
-  return entry;
-}
-
-void FinishNamedView(SpecEntry& entry, SpecStream& stream, std::string_view name) {
-  AddNameAttribute(entry, stream, name);
-  entry.data.size = 16;
-  entry.data.firstHex = "FE";
-  AddStandardValues(entry, kR10);
-}
-
-SpecEntry CatalogManager(SpecStream& stream, std::span<const int> links) {
-  SpecEntry entry = NamedObject(stream, "catalogManager", kManagerClass);
-  AddAttribute(entry, stream, "catalogLinks", {0, "E018"}, FileLinksValue(links, kR10));
-  MakeCatalogManager(entry, kR10);
-  AddStandardValues(entry, kR10);
-  return entry;
-}
-
-void AppendCatalogManager(SpecStream& stream, CCatiaV5File& document) {
+void BeginStream(CCatiaV5File& document, SpecStream& stream) {
   constexpr Catalog kListed[] = {catalogs::kLiterals, catalogs::kCameras};
   constexpr Release kFirstWithoutList = kR24;
   const std::span<const Catalog> listed(kListed,
                                         document.release < kFirstWithoutList ? std::size(kListed) : 0);
-  stream.Append(CatalogManager(stream, document.links.List(stream, listed, document.release)));
+  WriteCatalogManager({stream, document.release, document.identity},
+                      document.links.List(stream, listed, document.release));
 }
 
-void SetCameraType(SpecObjectRecord& object, SpecStream& stream, std::string_view type, int catalogLink) {
-  object.catalog = catalogLink;
-  const int known = stream.dictionary.types.Find(type);
-  if (known < 0) {
-    object.dataBlock =
-        TypeDefinition(catalogs::kCameras.identifier, kCameraType) + EncodeInteger(catalogLink);
-    stream.dictionary.types.Add(type);
+int Write(CCatiaV5File& document, SpecStream& stream, const Camera& camera) {
+  const Release release = document.release;
+  const FeatureStream target{.stream = stream,
+                             .release = release,
+                             .identity = document.identity,
+                             .literalCatalog = document.links.ByIdentifier(catalogs::kLiterals)};
+  const bool isType = camera.isDefault && release < kR23;
+  const bool hasParameters = !isType && release >= kR11;
+  const View view(camera.view);
+
+  FeatureRecord record(target, {.name = camera.name,
+                                .className = kCamera.name,
+                                .classKind = static_cast<std::uint8_t>(isType ? 1 : 0),
+                                .classFlags = static_cast<std::uint8_t>(camera.isDefault && !isType ? 12 : 4),
+                                .objectClass = static_cast<std::uint8_t>(isType ? 0x64 : 0x54)});
+  AddValues(record, view);
+  if (hasParameters) LinkParameters(record);
+  if (camera.scene == 0) record.entry.object.AddAttribute("Name", {4, "C012"}, "FE").valueName = camera.name;
+  if (isType) {
+    MakeType(record, document.links, release);
   } else {
-    object.referenceFlag = SpecObjectRecord::kTypeByNumber;
-    object.dataBlock = EncodeInteger(known);
+    record.SetType(kCamera, document.links);
+    for (const auto& [name, first] : kLists) {
+      if (release >= first) record.Attributes({{name, {0, "E01A"}, "FEFE"}});
+    }
+    if (camera.isDefault) record.entry.object.extraHex = EncodeInteger(-1);
+    if (camera.scene == 0) {
+      record.SetNoOwner();
+    } else {
+      record.SetLiteralOwner(camera.scene);
+    }
   }
+  const int number = record.Append();
+  if (hasParameters) WriteParameters(target, document.links, view, number);
+  return number;
 }
 
 std::string TakeViewName(CCatiaV5File& document, const char* given) {

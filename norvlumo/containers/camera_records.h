@@ -1,36 +1,28 @@
-// What the entries of named views and of the document default camera are made of.
+// Cameras: the one with which a document opens, and those of named views and scenes.
 #pragma once
 
-#include <cstdint>
-#include <span>
 #include <string>
 #include <string_view>
 
+#include "norvlumo/records/feature_record.h"
 #include "norvlumo/session/document.h"
 
 namespace norvlumo::cameras {
 
-inline constexpr std::uint8_t kCameraClass = 0x54;
-
 // Views look the other way than cameras: their direction points at the eye.
 KvWCamera Reversed(KvWCamera camera);
 
-// Values of attributes. Reals have their eight bytes here, whatever they are.
-std::string Real(double value);
+struct Camera {
+  std::string_view name;
+  const KvWCamera& view;
+  int scene = 0;  // the object number of the one that it belongs to
+  bool isDefault = false;
+};
 
-SpecEntry CatalogManager(SpecStream& stream, std::span<const int> links);
-// Up to V5R23 a manager of cameras lists their catalog.
-void AppendCatalogManager(SpecStream& stream, CCatiaV5File& document);
-SpecEntry NamedObject(SpecStream& stream, std::string_view name, std::uint8_t objectClass);
-// The first camera of a stream defines the type of them all.
-void SetCameraType(SpecObjectRecord& object, SpecStream& stream, std::string_view type, int catalogLink);
-void AddAttribute(SpecEntry& entry, SpecStream& stream, std::string_view name, const AttributeHead& head,
-                  std::string_view value);
-// What all cameras have. The first vector is the side of a named view and the target of the default camera.
-void AddCamera(SpecEntry& entry, SpecStream& stream, const KvWVector& first, const KvWCamera& reversed);
-void AddNameAttribute(SpecEntry& entry, SpecStream& stream, std::string_view name);
-// What ends the entry of a named view; products add to it.
-void FinishNamedView(SpecEntry& entry, SpecStream& stream, std::string_view name);
+// Begins a stream of cameras. Up to V5R23 its manager lists their catalog.
+void BeginStream(CCatiaV5File& document, SpecStream& stream);
+// Gives the camera's object number. From V5R11 on, parameters that hold its values once more follow it.
+int Write(CCatiaV5File& document, SpecStream& stream, const Camera& camera);
 
 // Counts a new view, and gives its name. One without a name is numbered.
 std::string TakeViewName(CCatiaV5File& document, const char* given);

@@ -15,7 +15,7 @@ public:
   void CreateForScenes();
 
 private:
-  int AddCameraEntry(const KvWVector& target, const KvWCamera& reversed, bool repeatsName);
+  int Write(const KvWCamera& camera);
 
   CCatiaV5File& document_;
 };

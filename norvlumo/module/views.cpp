@@ -107,7 +107,7 @@ int CreatePartNamedView(const Call& call, const KvWPartNamedView* view) {
   if (const int refusal = CheckCamera(view->camera)) return refusal;
   auto* part = dynamic_cast<CCatV5Part*>(&call.document);
   if (part == nullptr) return codes::kNotAPart;
-  return CNamedView(*part).Create(*view) - 1;
+  return CNamedView(*part).Create(*view);
 }
 
 int CreateProductNamedView(const Call& call, const KvWProductNamedView* view) {

@@ -1,4 +1,4 @@
-// Turns a host's camera into an entry of the part's stream of views.
+// Turns a host's camera into one of the part's views.
 #pragma once
 
 #include "norvlumo/api/values/views.h"
@@ -8,11 +8,9 @@ class CCatV5Part;
 class CNamedView {
 public:
   explicit CNamedView(CCatV5Part& part) : part_(part) {}
-  // The object number of the view, which is one more than its place among the views.
+  // The place of the view among the views, counted from 1.
   int Create(const KvWPartNamedView& view);
 
 private:
-  int AddCameraEntry(const KvWPartNamedView& view);
-
   CCatV5Part& part_;
 };

@@ -51,11 +51,8 @@ void CCatV5Part::WriteMaterialStream() {
   norvlumo::AppendFrame(*this, part_containers::kMaterials);
 }
 
-// Views have the older form in every release.
 void CCatV5Part::WriteCameraStream() {
-  const norvlumo::ByteBuffer bytes =
-      norvlumo::ComposeOlderForm(specStreams.partViews, kR10, spec_profiles::kViews, identity);
-  output.AppendStream(identity.Of(part_containers::kNamedViews).DataStreamName(), bytes.Bytes());
+  Write(*this, specStreams.partViews, spec_profiles::kViews, part_containers::kNamedViews);
 }
 
 void CCatV5Part::WriteAnnotationStream() {

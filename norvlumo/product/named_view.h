@@ -1,4 +1,4 @@
-// Turns a host's camera into an entry of the product's stream of views.
+// Turns a host's camera into one of the product's views.
 #pragma once
 
 #include "norvlumo/api/values/views.h"
@@ -11,7 +11,5 @@ public:
   int Create(const KvWProductNamedView& view);
 
 private:
-  void AddCameraEntry(const KvWProductNamedView& view);
-
   CCatV5Product& product_;
 };

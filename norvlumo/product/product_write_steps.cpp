@@ -16,12 +16,11 @@ using norvlumo::SpecStream;
 namespace catalogs = norvlumo::catalogs;
 namespace containers = norvlumo::product_containers;
 
-// Views, scenes and sections have the older form in every release.
 void WriteViewGroup(CCatV5Product& product, const ContainerClass& container, SpecStream& stream,
-                    norvlumo::Release form = norvlumo::kR10,
                     const norvlumo::SpecProfile& profile = norvlumo::spec_profiles::kViews) {
-  product.output.AppendStream(product.identity.Of(container).DataStreamName(),
-                              norvlumo::ComposeOlderForm(stream, form, profile, product.identity).Bytes());
+  product.output.AppendStream(
+      product.identity.Of(container).DataStreamName(),
+      norvlumo::ComposeSpecStream(stream, product.release, profile, product.identity).Bytes());
   norvlumo::AppendFrame(product, container);
 }
 
@@ -73,17 +72,17 @@ int CCatV5Product::WriteOptionalContainers() {
   }
   if (content.sections) {
     const norvlumo::SpecProfile& profile = specStreams.sections.listedCatalogs.empty()
-                                               ? norvlumo::spec_profiles::kSections
+                                               ? norvlumo::spec_profiles::kOlderSections
                                                : norvlumo::spec_profiles::kViews;
-    WriteViewGroup(*this, containers::kSections, specStreams.sections, norvlumo::kR10, profile);
-    WriteViewGroup(*this, containers::kSectionLists, specStreams.sectionLists, norvlumo::kR10, profile);
+    WriteViewGroup(*this, containers::kSections, specStreams.sections, profile);
+    WriteViewGroup(*this, containers::kSectionLists, specStreams.sectionLists, profile);
   }
   if (content.scenes || content.defaultCamera) {
     WriteDefaultViewSpec();
     norvlumo::AppendFrame(*this, containers::kDefaultView);
   }
   if (content.scenes && release >= norvlumo::kFirstNewScenes) {
-    WriteViewGroup(*this, containers::kNewScenes, specStreams.newScenes, norvlumo::kR13);
+    WriteViewGroup(*this, containers::kNewScenes, specStreams.newScenes);
   } else if (content.scenes) {
     WriteViewGroup(*this, containers::kScenes, specStreams.scenes);
     WriteViewGroup(*this, containers::kSceneComponents, specStreams.sceneComponents);

@@ -4,14 +4,14 @@
 #include <span>
 
 #include "norvlumo/api/result_codes.h"
+#include "norvlumo/containers/camera_records.h"
 #include "norvlumo/containers/document_containers.h"
 #include "norvlumo/format/backwards.h"
 #include "norvlumo/format/hex_text.h"
+#include "norvlumo/product/look.h"
 #include "norvlumo/product/product_views.h"
-#include "norvlumo/product/view_record.h"
-#include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/container_classes.h"
-#include "norvlumo/records/parameter_literal.h"
+#include "norvlumo/records/product_record.h"
 #include "norvlumo/session/display_ranges.h"
 #include "norvlumo/session/host_text.h"
 #include "norvlumo/session/vectors.h"
@@ -20,7 +20,7 @@ namespace norvlumo::scenes {
 namespace {
 
 constexpr CatalogObject kNewScene{"CATNewSceneFeat", catalogs::kNewScenes, 2, "83204A3F"};
-constexpr CatalogObject kSceneProduct{"SceneProduct", catalogs::kNewScenes, 3, "75A8E03E"};
+constexpr CatalogObject kSceneProduct{"CATScenePrdDataFeat", catalogs::kNewScenes, 3, "75A8E03E"};
 constexpr CatalogObject kOlderScene{"CATIProdScene", catalogs::kScenes, 1};
 constexpr CatalogObject kComponent{"COMPONENT", catalogs::kProductModel, 2};
 constexpr CatalogObject kBag{"3DIC", catalogs::kProductModel, 22};
@@ -151,13 +151,13 @@ private:
     return numbers;
   }
 
-  void LinkChildren(ViewRecord& record, std::string_view attribute, const Instance& instance,
+  void LinkChildren(FeatureRecord& record, std::string_view attribute, const Instance& instance,
                     const std::vector<int>& numbers) {
     std::vector<int> members;
     for (const int child : instance.children) {
       if (instances_[child].isActive) members.push_back(numbers[child]);
     }
-    if (!members.empty()) record.Link(attribute, std::move(members));
+    if (!members.empty()) record.entry.data.Link(attribute, std::move(members));
   }
 
   std::string NameOf(const Instance& instance) const {
@@ -175,16 +175,24 @@ private:
   // ---- What both forms have ----
 
   void WriteCatalogManager(SpecStream& stream, std::initializer_list<Catalog> listed) {
-    stream.Append(cameras::CatalogManager(stream, product_.links.List(stream, listed, product_.release)));
+    norvlumo::WriteCatalogManager({stream, product_.release, product_.identity},
+                                  product_.links.List(stream, listed, product_.release));
   }
 
+  FeatureRecord Begin(SpecStream& stream, std::string_view name, const CatalogObject& type) {
+    FeatureRecord record({stream, product_.release, product_.identity},
+                         {.name = name, .className = type.name, .classFlags = 4, .objectClass = 4});
+    record.SetType(type, product_.links);
+    return record;
+  }
+
+  // Behind its scene.
   void WriteCamera(SpecStream& stream, int scene) {
-    ViewRecord record(stream, "Camera Scene" + std::to_string(count_), 68);
-    record.SetType("CATIProdCamera", product_.identity.LinkTo(product_containers::kDefaultView, 2), 0);
-    const KvWCamera reversed = cameras::Reversed(*scene_.camera);
-    cameras::AddCamera(record.entry, stream, norvlumo::Cross(reversed.zenith, reversed.sight), reversed);
-    record.Data(36, EncodeInteger(scene) + "FE");
-    record.Append();
+    stream.At(scene).data.Link(
+        "SceneCamera",
+        cameras::Write(
+            product_, stream,
+            {.name = "Camera_Scene." + std::to_string(count_), .view = *scene_.camera, .scene = scene}));
   }
 
   std::string Image() const {
@@ -201,9 +209,9 @@ private:
     return name;
   }
 
-  void AppendScene(ViewRecord& record) {
+  int AppendScene(FeatureRecord& record) {
     if (scene_.visibility == KvW_HIDE) record.entry.AddValue("VPGlobal", "8EE9842B00");
-    record.Append();
+    return record.Append();
   }
 
   std::string LinkTo(int object) const {
@@ -214,28 +222,26 @@ private:
 
   int WriteSceneRoot() {
     SpecStream& stream = product_.specStreams.newScenes;
-    ViewRecord record(stream, kNewScene.name, 5);
+    FeatureRecord record = Begin(stream, kNewScene.name, kNewScene);
     record.entry.object.rootMark = static_cast<std::uint32_t>(count_);
-    record.SetType(kNewScene, product_.links);
+    record.entry.object.objectClass = 5;
+    if (product_.release >= kR19) record.entry.object.osmxFlags = 12;
     const std::string root = LinkTo(kRootProduct);
     record.Attributes({
-        {"SceneRoot", {4430, "C018"}, "81" + root + "FE"},
-        {"SceneCamera", {4453, "C01A"}, "FEFE"},
-        {"SceneImage", {4520, "E00A"}, Image()},
-        {"SceneMode", {4507, "C00A"}, "82FE"},
-        {"ScenePrdData", {4510, "C41A"}, "FEFE"},
+        {"SceneRoot", {1, kLinkForm[product_.release]}, "81" + root + "FE"},
+        {"SceneCamera", {1, "C01A"}, "FEFE"},
+        {"SceneImage", {15, "E00A"}, Image()},
+        {"SceneMode", {14, "C00A"}, "82FE"},
+        {"ScenePrdData", {1, "C41A"}, "FEFE"},
     });
     if (HasText(scene_.name)) {
-      const std::string name = UniqueName(false);
-      record.Attributes({{"PersistentName", {4188, "C012"}, SpellOut(name) + "FE"}});
-      stream.dictionary.names.Add(name);
+      record.entry.object.AddAttribute("PersistentName", {1, "C012"}, "FE").valueName = UniqueName(false);
     }
-    record.Data(16, root + "81");
-    record.Link("SceneCamera", record.number + 1);
-    record.Link("ScenePrdData", record.number + 2);
-    AppendScene(record);
-    WriteCamera(stream, record.number);
-    return record.number;
+    record.SetScope(root);
+    const int scene = AppendScene(record);
+    WriteCamera(stream, scene);
+    stream.At(scene).data.Link("ScenePrdData", static_cast<int>(stream.NextObjectNumber()));
+    return scene;
   }
 
   void WriteSceneProducts(int root) {
@@ -244,18 +250,17 @@ private:
     const std::vector<int> numbers = Number(order, stream);
     for (const int index : order) {
       const Instance& instance = instances_[index];
-      ViewRecord record(stream, NameOf(instance), 4);
-      record.SetType(kSceneProduct, product_.links);
+      FeatureRecord record = Begin(stream, NameOf(instance), kSceneProduct);
       record.Attributes({
-          {"AssociatedProduct", {4512, "C017"}, "FEFE"},
-          {"ChildPrdData", {4508, "E41A"}, "FEFE"},
-          {"Position", {4513, "E407"}, EncodePosition(instance.position.value_or(norvlumo::kIdentity))},
-          {"NodeActivation", {4514, "C41C"}, "82FE"},
-          {"OverloadedVisProp", {4518, "C40A"}, "D1FFFE"},
-          {"RootNode", {4511, "C00A"}, "82FE"},
+          {"AssociatedProduct", {20, "C017"}, "FEFE"},
+          {"ChildPrdData", {0, "E41A"}, "FEFE"},
+          {"Position", {24, "E407"}, EncodePosition(instance.position.value_or(norvlumo::kIdentity))},
+          {"NodeActivation", {1, "C41C"}, "82FE"},
+          {"OverloadedVisProp", {1, "C40A"}, "D1FFFE"},
+          {"RootNode", {30, "C00A"}, "82FE"},
       });
-      record.Data(52, EncodeInteger(instance.parent < 0 ? root : numbers[instance.parent]) + "FE");
-      record.LinkOut("AssociatedProduct", LinkTo(ObjectOf(instance)) + "81");
+      record.SetLiteralOwner(instance.parent < 0 ? root : numbers[instance.parent]);
+      record.entry.data.AddHex("AssociatedProduct", LinkTo(ObjectOf(instance)) + "81");
       LinkChildren(record, "ChildPrdData", instance, numbers);
       record.entry.AddValue("VPGlobal", EncodeSceneVisibility(instance.look));
       record.entry.AddValue("VPAsm", EncodeSceneStyle(instance.look));
@@ -265,12 +270,16 @@ private:
 
   // ---- Below V5R13 ----
 
-  std::string Prototype(int object) const { return LinkTo(object) + "81"; }
+  // An instance is made from an object of the product's structure.
+  void SetPrototype(FeatureRecord& record, int object, int owner) const {
+    record.entry.data.size = DataSize(product_.release, record.entry.object.typeIndex,
+                                      kWithPrototype | (owner == 0 ? kNoRelations : kWithOwner));
+    record.entry.data.firstHex = LinkTo(object) + "81" + (owner == 0 ? "" : EncodeInteger(owner)) + "FE";
+  }
 
   void WriteLegacyScene() {
     SpecStream& stream = product_.specStreams.scenes;
-    ViewRecord record(stream, UniqueName(true), 4);
-    record.SetType(kOlderScene, product_.links);
+    FeatureRecord record = Begin(stream, UniqueName(true), kOlderScene);
     const std::uint32_t top = product_.specStreams.sceneComponents.NextObjectNumber();
     record.Attributes({
         {"SceneRoot",
@@ -279,10 +288,8 @@ private:
         {"SceneCamera", {3255, "C01A"}, "FEFE"},
         {"SceneImage", {3361, "E00A"}, Image()},
     });
-    record.Data(16, "FE");
-    record.Link("SceneCamera", record.number + 1);
-    AppendScene(record);
-    WriteCamera(stream, record.number);
+    record.SetNoOwner();
+    WriteCamera(stream, AppendScene(record));
   }
 
   void WriteLegacyComponents(const KvWSceneComp& change) {
@@ -294,8 +301,7 @@ private:
     const std::vector<int> numbers = Number(order, stream);
     for (const int index : order) {
       const Instance& instance = instances_[index];
-      ViewRecord record(stream, NameOf(instance), 4);
-      record.SetType(kComponent, product_.links);
+      FeatureRecord record = Begin(stream, NameOf(instance), kComponent);
       record.Attributes({{"_ViewsList", {3244, "E01A"}, "FEFE"},
                          {"_Connectors", {3245, "E41A"}, "FEFE"},
                          {"_RepresentedBy", {3246, "E41A"}, "FEFE"},
@@ -303,10 +309,9 @@ private:
       if (index == top) record.Attributes({{"_BagRepsList", {3248, "E01A"}, "FEFE"}});
       record.Attributes(
           {{"_PubConnectors", {3250, "E01A"}, "FEFE"}, {"_AttrForLiterals", {3251, "E01A"}, "FEFE"}});
-      const std::string father = index == top ? "" : EncodeInteger(numbers[instance.parent]);
-      record.Data(index == top ? 17 : 21, Prototype(ObjectOf(instance)) + father + "FE");
+      SetPrototype(record, ObjectOf(instance), index == top ? 0 : numbers[instance.parent]);
       LinkChildren(record, "_Component", instance, numbers);
-      if (index == top) record.Link("_BagRepsList", std::vector{numbers[order.back()] + 1});
+      if (index == top) record.entry.data.Link("_BagRepsList", std::vector{numbers[order.back()] + 1});
       record.entry.AddValue("VPGlobal", EncodeSceneVisibility(instance.look));
       if (instance.look.style.color || instance.look.style.opacity) {
         record.entry.AddValue("VPAsm", EncodeSceneStyle(instance.look));
@@ -320,19 +325,17 @@ private:
     SpecStream& stream = product_.specStreams.sceneComponents;
     const ComponentLayout& layout = product_.components[change.componentId].layout;
     const bool hasShape = change.componentId != 0 && layout.kind != ComponentKind::kProduct;
-    ViewRecord bag(stream, kBag.name, 4);
-    bag.SetType(kBag, product_.links);
+    FeatureRecord bag = Begin(stream, kBag.name, kBag);
     if (change.transformation != nullptr)
       bag.Attributes({{"_Position", {3084, "3407"}, EncodePosition(*change.transformation)}});
     bag.Attributes({{"_Reps", {3249, "E01A"}, "FEFE"}});
-    bag.Data(37, Prototype(change.componentId == 0 ? kRootBag : layout.Bag()) + EncodeInteger(top) + "FE");
-    if (hasShape) bag.Link("_Reps", std::vector{bag.number + 1});
+    SetPrototype(bag, change.componentId == 0 ? kRootBag : layout.Bag(), top);
+    if (hasShape) bag.entry.data.Link("_Reps", std::vector{bag.number + 1});
     bag.Append();
     if (!hasShape) return;
 
-    ViewRecord shape(stream, kShape.name, 4);
-    shape.SetType(kShape, product_.links);
-    shape.Data(53, Prototype(layout.Shape()) + EncodeInteger(bag.number) + "FE");
+    FeatureRecord shape = Begin(stream, kShape.name, kShape);
+    SetPrototype(shape, layout.Shape(), bag.number);
     shape.Append();
   }
 

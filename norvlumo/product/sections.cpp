@@ -1,12 +1,15 @@
 // A section is a plane, a result, and the result's interferences. The list of the components that the plane
 // cuts stands in a container of its own.
 #include <algorithm>
+#include <initializer_list>
 #include <span>
+#include <string>
+#include <vector>
 
 #include "norvlumo/api/result_codes.h"
-#include "norvlumo/format/hex_text.h"
+#include "norvlumo/product/look.h"
 #include "norvlumo/product/product_views.h"
-#include "norvlumo/product/view_record.h"
+#include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/graphic_properties.h"
 #include "norvlumo/session/display_ranges.h"
 #include "norvlumo/session/host_arrays.h"
@@ -15,40 +18,29 @@
 namespace norvlumo::sections {
 namespace {
 
-constexpr CatalogObject kPlane{"CATIProdSection", catalogs::kSections, 13};
+constexpr CatalogObject kPlane{"SECTIONPLANE", catalogs::kSections, 13};
 constexpr CatalogObject kList{"List", catalogs::kSections, 2};
 constexpr CatalogObject kResult{"SECTION_RESULT", catalogs::kSections, 14};
 constexpr CatalogObject kInterference{"INTERFERENCE", catalogs::kSections, 10};
-constexpr Release kFirstWithManager = kR14;
-constexpr std::uint8_t kNumbered = 5;
+constexpr ByRelease<std::string_view> kLinks{{kR10, "E018"}, {kR21, "E01840"}},
+    kInputLinks{{kR10, "E418"}, {kR21, "E41840"}};
+constexpr Release kFirstWithManager = kR14, kFirstWithFills = kR21;
+constexpr std::uint8_t kPlain = 4, kNumbered = 12;  // flags of classes
 constexpr int kFreezeOnce = 1, kFrozen = 2;
 
-std::string Reals(std::initializer_list<double> values) {
-  std::string hex;
-  for (const double value : values) hex += EncodeReal(value);
-  return hex;
+std::string Integers(std::initializer_list<int> values) {
+  return IntegersValue({values.begin(), values.size()});
 }
 
-// An object of a stream's first type, which belongs to no other.
-void BeginFirstData(ViewRecord& record) {
-  if (record.number == 1) {
-    record.Data(kFirstOlderData, "10FE");
-  } else {
-    record.Data(16, "FE");
-  }
-}
-
-std::string ColorBytes(const KvWColor& color, std::string_view before = {}) {
-  std::string hex;
-  for (const int value : {color.r, color.g, color.b})
-    AppendHexNumber(hex.append(before), static_cast<std::uint8_t>(value));
-  return hex;
+KvWColor ColorOf(const KvWInterference& interference) {
+  return IsColor(interference.color) ? interference.color : KvWColor{210, 210, 255};
 }
 
 class Writer {
 public:
   Writer(CCatV5Product& product, const KvWSectionPlane& plane)
       : product_(product),
+        release_(product.release),
         stream_(product.specStreams.sections),
         plane_(plane),
         window_(plane.resultsWindow != nullptr ? *plane.resultsWindow : KvWResultsWindow()),
@@ -61,131 +53,168 @@ public:
     constexpr int kWholeProduct[] = {0};
     std::span<const int> components = HostItems(plane_.componentIds, plane_.componentCount);
     if (components.empty()) components = kWholeProduct;
-    std::string members = EncodeInteger(static_cast<std::int32_t>(components.size())) + "81";
-    for (const int component : components) members += "81" + LinkTo(component);
 
-    ViewRecord record(product_.specStreams.sectionLists, "Group - last level", kNumbered);
-    record.entry.object.rootMark = number_;
-    record.SetType(kList, product_.links);
-    record.Attributes({{"explicit_in", {3, "E418"}, members + "FE"},
-                       {"explicit_mode", {341, "C41C"}, "82FE"},
-                       {"all_type", {1, "C01C"}, "85FE"}});
-    BeginFirstData(record);
-    record.Append();
-    return record.number;
+    FeatureRecord record = Begin(product_.specStreams.sectionLists, "Group - last level", kList, kPlain, 20);
+    record.Attributes({{"explicit_in", {3, kInputLinks[release_]}, LinksTo(components)},
+                       {"explicit_mode", {341, "C41C"}, IntegerValue(1)},
+                       {"all_type", {1, "C01C"}, IntegerValue(4)}});
+    if (release_ >= kR14) record.Attributes({{"prdLinks_list", {0, "E01A"}, "FEFE"}});
+    SetNoOwner(record);
+    return record.Append();
   }
 
   void WriteSectionPlane(int list) {
-    ViewRecord record(stream_, HasText(plane_.name) ? plane_.name : "Section." + std::to_string(number_), 4);
-    record.SetType(kPlane, product_.links);
+    const std::string name = HasText(plane_.name) ? plane_.name : "Section." + std::to_string(number_);
+    FeatureRecord record = Begin(stream_, name, kPlane, kPlain, 4);
+    const int freezesOnce = plane_.freezeMode == kFreezeOnce ? 1 : 0;
+    const int mode = static_cast<int>(static_cast<std::uint32_t>(plane_.mode) + 1);
     record.Attributes({
-        {"SectionPlaneHeight", {6038, "C007"}, EncodeReal(plane_.height) + "FE"},
-        {"SectionPlaneWidth", {6039, "C007"}, EncodeReal(plane_.width) + "FE"},
-        {"SectionPlaneThickness", {6040, "C007"}, EncodeReal(plane_.thickness) + "FE"},
-        {"SectionPlanePos", {6091, "E007"}, "8D81" + Placement()},
-        {"SectionPlaneModes",
-         {6078, "E01C"},
-         "858182" + EncodeInteger(plane_.cutMode) + EncodeInteger(plane_.freezeMode == kFreezeOnce) +
-             EncodeInteger(static_cast<std::int32_t>(static_cast<std::uint32_t>(plane_.mode) + 1)) + "FE"},
-        {"SectionPlaneList", {6037, "C417"}, "FEFE"},
-        {"SectionResult", {6074, "C017"}, "FEFE"},
-        {"PlaneModeVisu", {6095, "C01C"}, "81FE"},
+        {"SectionPlaneHeight", {365, "C007"}, RealValue(plane_.height)},
+        {"SectionPlaneWidth", {367, "C007"}, RealValue(plane_.width)},
+        {"SectionPlaneThickness", {201, "C007"}, RealValue(plane_.thickness)},
+        {"SectionPlanePos", {52, "E007"}, Placement()},
+        {"SectionPlaneModes", {378, "E01C"}, Integers({1, plane_.cutMode, freezesOnce, mode})},
+        {"SectionPlaneList", {210, "C417"}, "FEFE"},
+        {"SectionResult", {214, "C017"}, "FEFE"},
+        {"PlaneModeVisu", {374, "C01C"}, IntegerValue(0)},
     });
-    BeginFirstData(record);
-    record.LinkOut("SectionPlaneList",
-                   product_.identity.LinkTo(product_containers::kSectionLists, list) + "81");
-    record.Link("SectionResult", first_ + 1);
+    if (release_ >= kFirstWithFills) {
+      record.Attributes({{"SectionPlaneInterfMode", {1, "E01C"}, ForEachInterference(0)}});
+    }
+    SetNoOwner(record);
+    record.entry.data.AddHex("SectionPlaneList",
+                             product_.identity.LinkTo(product_containers::kSectionLists, list) + "81");
+    record.entry.data.Link("SectionResult", first_ + 1);
     record.entry.AddValue("VPGlobal", "8EE9842B00");
     record.Append();
   }
 
   void WriteSectionResult() {
-    ViewRecord record(stream_, kResult.name, kNumbered);
+    FeatureRecord record = Begin(stream_, kResult.name, kResult, kNumbered, release_ < kR14 ? 21 : 5);
     record.entry.object.rootMark = number_;
-    record.SetType(kResult, product_.links);
     record.Attributes(
-        {{"SectionResultModes",
-          {6077, "E01C"},
-          "848182" + EncodeInteger(window_.gridMode) + EncodeInteger(plane_.hasResultsWindow) + "FE"}});
-    if (!interferences_.empty()) record.Attributes({{"SectionResultList", {7435, "E417"}, "FEFE"}});
-    record.Attributes({
-        {"Father", {6070, "C417"}, "FEFE"},
-        {"SectionResultFatherPos", {6075, "E407"}, "8D81" + Placement()},
-        {"ResultVisuMode",
-         {6093, "C01C"},
-         EncodeInteger((window_.clashDetection ? 10 : 0) + window_.visualisation) + "FE"},
-    });
+        {{"SectionResultModes", {375, "E01C"}, Integers({1, window_.gridMode, plane_.hasResultsWindow})},
+         {"Father", {223, "C417"}, "FEFE"},
+         {"SectionResultFatherPos", {230, "E407"}, Placement()},
+         {"ResultVisuMode",
+          {371, "C01C"},
+          IntegerValue((window_.clashDetection ? 10 : 0) + (window_.visualisation ? 1 : 0))}});
+    if (!interferences_.empty()) {
+      record.Attributes(
+          {{"SectionResultList", {222, "E417"}, "FEFE"}, {"repType", {1, "E01C"}, ForEachInterference(3)}});
+      record.entry.data.Link("SectionResultList", ObjectsBehind(record.number, std::ssize(interferences_)));
+    }
     if (window_.gridMode) {
       const KvWGridDetails grid = window_.gridDetails != nullptr ? *window_.gridDetails : KvWGridDetails();
-      const std::string values = Reals(
-          {double(grid.mode), double(grid.style), double(grid.automaticFiltering), grid.height, grid.width});
-      record.Attributes({{"GridValues", {56311, "E007"}, "8681" + values + "FE"}});
+      const double values[] = {double(grid.mode), double(grid.style), double(grid.automaticFiltering),
+                               grid.height, grid.width};
+      record.Attributes({{"GridValues", {1, "E007"}, RealsValue(values)}});
     }
-    if (plane_.freezeMode == kFrozen) record.Attributes({{"FreezeMode", {51023, "C01C"}, "82FE"}});
-
-    record.Data(32, Context());
-    if (!interferences_.empty()) {
-      record.Link("SectionResultList",
-                  ObjectsBehind(record.number, static_cast<std::ptrdiff_t>(interferences_.size())));
+    if (plane_.freezeMode == kFrozen) record.Attributes({{"FreezeMode", {378, "C01C"}, IntegerValue(1)}});
+    if (release_ >= kFirstWithFills) {
+      std::vector<int> fills;
+      for (const KvWInterference& interference : interferences_) {
+        const KvWColor color = ColorOf(interference);
+        fills.insert(fills.end(), {color.r, color.g, color.b});
+      }
+      record.Attributes({{"ListOfSectionResult", {0, "E01A"}, "FEFE"},
+                         {"SectionViewerDim", {1, "E01C"}, Integers({200, 200})},
+                         {"SectionViewerPos", {1, "E01C"}, Integers({10, 10})},
+                         {"PartColorFor2DFill", {1, "E01C"}, IntegersValue(fills)}});
     }
-    record.Link("Father", first_);
+    record.entry.data.Link("Father", first_);
+    record.SetScope(LinkTo(0));
     record.entry.AddValue(
-        "VPMesh", "8EEB8401" + ColorBytes(IsColor(plane_.color) ? plane_.color : KvWColor{255, 255, 0}));
+        "VPMesh",
+        EncodeGraphicStyle({.color = IsColor(plane_.color) ? plane_.color : KvWColor{255, 255, 0}}));
     record.entry.AddValue("VPGlobal", EncodeViewVisibility(plane_.visibility, plane_.layer));
-    if (IsColor(plane_.secondColor))
-      record.entry.AddValue("VPLine", "8EEC8403" + ColorBytes(plane_.secondColor) + "14");
+    if (IsColor(plane_.secondColor)) {
+      record.entry.AddValue("VPLine", EncodeGraphicStyle({.color = plane_.secondColor, .opacity = 20}));
+    }
     record.Append();
   }
 
   void WriteInterferences() {
-    for (const KvWInterference& interference : interferences_) WriteInterference(interference);
+    int place = 0;
+    for (const KvWInterference& interference : interferences_) WriteInterference(interference, place++);
   }
 
 private:
-  void WriteInterference(const KvWInterference& interference) {
-    ViewRecord record(stream_, kInterference.name, kNumbered);
-    record.entry.object.rootMark = static_cast<std::uint32_t>(record.number);
-    record.SetType(kInterference, product_.links);
-    const std::size_t reals = 3 * HostItems(interference.pointCoordinates, interference.pointCount).size();
-    std::string coordinates =
-        EncodeInteger(static_cast<std::int32_t>(reals + 5)) + "81" + Reals({-1, -1, double(reals)});
-    for (std::size_t i = 0; i < reals; ++i) coordinates += EncodeReal(interference.pointCoordinates[i]);
-    const auto segments = HostItems(interference.pointsOnEachSegment, interference.segmentCount);
-    std::string counts = EncodeInteger(static_cast<std::int32_t>(segments.size() + 1)) + "81";
-    for (const int points : segments)
-      AppendHexNumber(counts.append("80"), 0U - static_cast<std::uint32_t>(points));
+  FeatureRecord Begin(SpecStream& stream, std::string_view name, const CatalogObject& type,
+                      std::uint8_t classFlags, std::uint8_t objectClass) {
+    FeatureRecord record(
+        {stream, release_, product_.identity},
+        {.name = name, .className = type.name, .classFlags = classFlags, .objectClass = objectClass});
+    record.SetType(type, product_.links);
+    return record;
+  }
 
-    const KvWColor color = IsColor(interference.color) ? interference.color : KvWColor{210, 210, 255};
+  // Where a stream has no manager, its first data part says where the objects end.
+  static void SetNoOwner(FeatureRecord& record) {
+    record.SetNoOwner();
+    if (record.number != 1) return;
+    record.entry.data.firstHex.insert(0, "10");
+    record.entry.data.size = kFirstOlderData;
+  }
+
+  void WriteInterference(const KvWInterference& interference, int place) {
+    FeatureRecord record = Begin(stream_, kInterference.name, kInterference, kNumbered, 5);
+    record.entry.object.rootMark = static_cast<std::uint32_t>(record.number);
+
+    const auto points = HostItems(interference.pointCoordinates, interference.pointCount, 3);
+    std::vector<double> coordinates{-1, -1, static_cast<double>(points.size())};
+    coordinates.insert(coordinates.end(), points.begin(), points.end());
+    coordinates.insert(coordinates.end(), {0, 0});
+    std::vector<int> counts;
+    for (const int segment : HostItems(interference.pointsOnEachSegment, interference.segmentCount)) {
+      counts.push_back(static_cast<int>(0U - static_cast<std::uint32_t>(segment)));
+    }
+    counts.push_back(0);
+
+    const KvWColor color = ColorOf(interference);
     record.Attributes({
-        {"Father", {5528, "C017"}, "FEFE"},
-        {"InterfPathElem2", {5523, "E018"}, "828181" + LinkTo(interference.componentId) + "FE"},
-        {"InterfSizePath", {7429, "E01C"}, "83818182FE"},
+        {"Father", {144, "C017"}, "FEFE"},
+        {"InterfPathElem2", {147, kLinks[release_]}, LinksTo({&interference.componentId, 1})},
+        {"InterfSizePath", {1, "E01C"}, Integers({0, 1})},
         {"InterfInfos",
-         {7434, "E01C"},
-         "8A81" + ColorBytes(color, "D1") + "8282828281" + (window_.visualisation ? "8E" : "8D") + "FE"},
-        {"InterfCoord", {7434, "E007"}, coordinates + Reals({0, 0}) + "FE"},
-        {"InterfNbPt", {7434, "E01C"}, counts + "81FE"},
-        {"InterfVersion", {7426, "C01C"}, "D421FE"},
+         {2, "E01C"},
+         Integers({color.r, color.g, color.b, 1, 1, 1, 1, 0, window_.visualisation ? 13 : 12})},
+        {"InterfCoord", {1, "E007"}, RealsValue(coordinates)},
+        {"InterfNbPt", {1, "E01C"}, IntegersValue(counts)},
+        {"InterfVersion", {264, "C01C"}, IntegerValue(release_ < kR14 ? 801 : 1400)},
     });
-    record.Data(48, Context());
-    record.Link("Father", first_ + 1);
+    if (release_ >= kR14) record.Attributes({{"InterfFatherIndice", {355, "C01C"}, IntegerValue(place)}});
+    record.entry.data.Link("Father", first_ + 1);
+    record.SetScope(LinkTo(0));
+    if (release_ >= kFirstWithFills) record.entry.AddValue("VPLine", EncodeGraphicStyle({.color = color}));
     record.Append();
   }
 
   std::string LinkTo(int component) const {
     return product_.identity.LinkTo(product_containers::kProduct, product_.GetInstanceNumber(component));
   }
-  std::string Context() const { return LinkTo(0) + "81"; }
+  std::string LinksTo(std::span<const int> components) const {
+    std::string links = EncodeInteger(static_cast<std::int32_t>(components.size())) + "81";
+    for (const int component : components) {
+      links.append("81").append(LinkTo(component)).append(release_ < kR17 ? "" : "81");
+    }
+    return links + "FE";
+  }
+
+  std::string ForEachInterference(int value) const {
+    return IntegersValue(std::vector<int>(interferences_.size(), value));
+  }
 
   std::string Placement() const {
-    std::string hex;
+    std::vector<double> values;
     for (const KvWVector& row : {plane_.uDirection, plane_.vDirection, plane_.wDirection, plane_.origin}) {
-      hex += Reals({row.x, row.y, row.z});
+      values.insert(values.end(), {row.x, row.y, row.z});
     }
-    return hex + "FE";
+    return RealsValue(values);
   }
 
   CCatV5Product& product_;
+  const Release release_;
   SpecStream& stream_;
   const KvWSectionPlane& plane_;
   const KvWResultsWindow window_;
@@ -216,7 +245,7 @@ void CProductSectionView::WriteRecords(const KvWSectionPlane& plane) {
   for (norvlumo::SpecStream* stream : {&streams.sections, &streams.sectionLists}) {
     if (!stream->entries.empty() || product_.release < norvlumo::sections::kFirstWithManager) continue;
     const auto listed = product_.links.List(*stream, {norvlumo::catalogs::kSections}, product_.release);
-    stream->Append(norvlumo::cameras::CatalogManager(*stream, listed));
+    norvlumo::WriteCatalogManager({*stream, product_.release, product_.identity}, listed);
   }
   norvlumo::sections::Writer writer(product_, plane);
   writer.WriteSectionPlane(writer.WriteList());

@@ -36,9 +36,17 @@ FeatureRecord::FeatureRecord(const FeatureStream& target, const FeatureKind& kin
     object.osmxFlags = kind.classFlags;
   }
   if (!kind.type.name.empty()) {
-    SetType(object, kind.type, target.stream.dictionary, target.release);
+    norvlumo::SetType(object, kind.type, target.stream.dictionary, target.release);
   }
   AddStandardValues(entry, target.release);
+}
+
+void FeatureRecord::SetType(const CatalogObject& type, DocumentLinks& links) {
+  SpecDictionary& dictionary = target_.stream.dictionary;
+  const bool isNew = dictionary.types.Find(type.name) < 0;
+  const std::string definition = isNew ? TypeDefinition(type.catalog.identifier, type.index, type.mark) : "";
+  norvlumo::SetType(entry.object, {type.name, links.ByIdentifier(type.catalog), {{kR10, definition}}},
+                    dictionary, target_.release);
 }
 
 void FeatureRecord::Attributes(std::initializer_list<FeatureAttribute> attributes) {
@@ -65,6 +73,24 @@ void FeatureRecord::SetLiteralOwner(int owner) {
 void FeatureRecord::SetNoOwner() {
   entry.data.size = DataSize(target_.release, entry.object.typeIndex, kNoRelations);
   entry.data.firstHex = target_.release < kR18 ? "FE" : TypeNumber();
+}
+
+void FeatureRecord::SetPrototype(const CatalogObject& prototype, DocumentLinks& links, int owner) {
+  const std::string definition = DatedDefinition(
+      TypeDefinition(prototype.catalog.identifier, prototype.index, prototype.mark), target_.release);
+  SpecDataRecord& data = entry.data;
+  data.hasPrototype = target_.release >= kR21;
+  data.size = DataSize(target_.release, entry.object.typeIndex,
+                       kWithOwner | (data.hasPrototype ? kNoRelations : kWithPrototype));
+  if (target_.release >= kR18 && !data.hasPrototype) data.firstHex = TypeNumber();
+  data.firstHex += "E5" + definition + EncodeInteger(links.Refer(links.ByIdentifier(prototype.catalog))) +
+                   EncodeInteger(owner);
+  if (target_.release < kR18) data.firstHex += "FE";
+}
+
+void FeatureRecord::SetScope(std::string_view link) {
+  entry.data.size = DataSize(target_.release, entry.object.typeIndex, kWithRoot);
+  entry.data.firstHex = (target_.release < kR18 ? "" : TypeNumber()).append(link).append("81");
 }
 
 void FeatureRecord::BeginData(std::uint32_t relations, int owner) {

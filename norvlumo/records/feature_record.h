@@ -24,6 +24,7 @@
 
 #include "norvlumo/format/release.h"
 #include "norvlumo/records/document_identity.h"
+#include "norvlumo/records/document_links.h"
 #include "norvlumo/records/encoders.h"
 #include "norvlumo/records/feature_type.h"
 #include "norvlumo/records/spec_records.h"
@@ -68,6 +69,8 @@ public:
   const int number;
   SpecEntry entry;
 
+  // For a type that is no constant: the document's link to its catalog has no fixed number.
+  void SetType(const CatalogObject& type, DocumentLinks& links);
   void Attributes(std::initializer_list<FeatureAttribute> attributes);
   // "MMAlias", the name that the user sees.
   void Alias(const AttributeHead& head, std::string_view displayName);
@@ -79,6 +82,10 @@ public:
   void SetOwner(int owner, bool inTree = true);
   void SetLiteralOwner(int owner);
   void SetNoOwner();
+  // Of a literal that is made from an object of a catalog.
+  void SetPrototype(const CatalogObject& prototype, DocumentLinks& links, int owner);
+  // Of a feature that belongs to an object of another container. See DocumentIdentity::LinkTo.
+  void SetScope(std::string_view link);
 
   // Appends the entry to the stream and gives its number. Nothing may have been appended since this record
   // took it.

@@ -19,7 +19,7 @@ public:
         names_(stream.dictionary.names),
         release_(release),
         version_(kSpecReleases[release_].version),
-        stamps_(stream, version_, identity),
+        stamps_(stream, version_, identity, profile.countsInputs),
         profile_(profile) {}
 
   ByteBuffer Compose() {
@@ -148,7 +148,7 @@ private:
     const SpecDataRecord& data = entry.data;
     if (data.size != 0) AppendCompactSize(out_, static_cast<std::int32_t>(data.size));
     out_.Hex(data.firstHex);
-    if (!data.inheritedList.empty()) WriteText(data.inheritedList);
+    if (!data.name.empty()) WriteText(data.name);
     out_.Hex(data.secondHex);
     for (const SpecLinkRecord& link : data.links) {
       if (link.nameIndex != 0 || !link.name.empty()) WriteName(link.nameIndex, link.name, link.nameSpelling);

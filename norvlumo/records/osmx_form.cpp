@@ -48,7 +48,7 @@ public:
         keys_(stream.dictionary.attributeKeys),
         release_(release),
         version_(kSpecReleases[release_].version),
-        stamps_(stream, version_, identity),
+        stamps_(stream, version_, identity, profile.countsInputs),
         profile_(profile) {}
 
   ByteBuffer Compose() {
@@ -165,8 +165,8 @@ private:
       const bool isType = object.typeIndex == kNoTypeIndex;
       if (object.typeDetail == 0 && !isType) continue;
       if (isType) {
-        stream_.types[stream_.dictionary.types.Find(object.name)].object =
-            static_cast<int>(object.objectNumber);
+        const int number = stream_.dictionary.types.Find(object.name);
+        if (number >= 0) stream_.types[number].object = static_cast<int>(object.objectNumber);
       } else {
         ListedType& type = stream_.types[static_cast<int>(object.typeIndex)];
         type.catalog = static_cast<int>(object.typeDetail);
@@ -198,8 +198,7 @@ private:
       return;
     }
     Section(kTypesSection, [&] {
-      const bool hasNoTypes = stream_.types.empty() && !entries_.empty();
-      AppendInteger(out_, hasNoTypes ? -1 : static_cast<std::int32_t>(stream_.types.size()));
+      WriteCount(stream_.types.size());
       for (const auto& [number, type] : stream_.types) {
         AppendInteger(out_, type.catalog);
         if (type.definition.empty()) {
@@ -349,6 +348,10 @@ private:
     WriteSize(data, isFirst, list);
     if (data.hasPrototype) {
       WriteWithPrototype(data.firstHex);
+    } else if (list == nullptr && !data.secondHex.empty()) {
+      out_.Hex(data.firstHex);
+      if (!data.name.empty()) WriteText(data.name);
+      out_.Hex(data.secondHex);
     } else if (!data.firstHex.empty()) {
       out_.Hex(data.firstHex);
     } else if (list == nullptr || !HasTypeList()) {

@@ -146,12 +146,8 @@ void ProductRecord::BeginData(const ProductRelations& relations) {
     return;
   }
   data.firstHex = first;
-  if (relations.isInherited) data.inheritedList = "_BagRepsList";
+  if (relations.isInherited) data.name = "_BagRepsList";
   data.secondHex = (relations.isInherited ? "82" : "") + father + "FE";
-  if (release_ < kR17) return;
-  if (relations.isInherited)
-    data.firstHex += EncodeNameIndex(stream_.dictionary.names.Number(data.inheritedList));
-  data.firstHex += std::exchange(data.secondHex, {});
 }
 
 }  // namespace norvlumo

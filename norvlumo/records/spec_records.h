@@ -179,7 +179,7 @@ struct SpecDataRecord {
   std::uint32_t size = 0;     // see DataSize
   bool hasPrototype = false;  // from V5R21 on: one stands in place of the type
   std::string firstHex;
-  std::string_view inheritedList;  // older form: the name of the father's list, between both texts
+  std::string_view name;  // between both texts: of the father's list up to V5R17; of a type without a catalog
   std::string secondHex;
   std::vector<SpecLinkRecord> links;
   std::vector<std::string> values;  // newer form: what the values of a list lead to, hex

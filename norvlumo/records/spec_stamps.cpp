@@ -28,6 +28,7 @@ void SpecStamps::Settle(SpecStream::Run run) {
     if (entry == nullptr) continue;
     if (const SpecObjectRecord& object = entry->object; object.catalog != 0)
       stream_.catalogUses[object.catalog] += object.catalogUses;
+    if (!countsInputs_) continue;
     for (SpecLinkRecord& link : entry->data.links) link.isInput = IsInput(entry->object, link);
   }
   for (const auto& entry : run) {

@@ -26,8 +26,8 @@ inline constexpr std::uint8_t kAttributeLink = 0xFD;  // to an object, and one o
 
 class SpecStamps {
 public:
-  SpecStamps(SpecStream& stream, SpecVersion version, DocumentIdentity& identity)
-      : stream_(stream), version_(version), identity_(identity) {}
+  SpecStamps(SpecStream& stream, SpecVersion version, DocumentIdentity& identity, bool countsInputs)
+      : stream_(stream), version_(version), identity_(identity), countsInputs_(countsInputs) {}
 
   // Numbers the changes of these entries from the leaves up, the root last, and counts their types' catalogs.
   // It is called once for each entry, before anything of it is written.
@@ -51,6 +51,7 @@ private:
   SpecStream& stream_;
   const SpecVersion version_;
   DocumentIdentity& identity_;
+  const bool countsInputs_;  // see SpecProfile
 };
 
 }  // namespace norvlumo

@@ -32,6 +32,8 @@ struct SpecProfile {
   bool hasManager = true;
   // A value name ends with FE, which the attributes' values leave out.
   bool endsValueNames = false;
+  // An object names the last changes of what it is made from.
+  bool countsInputs = true;
 };
 
 namespace spec_profiles {
@@ -39,10 +41,9 @@ inline constexpr SpecProfile kFeatures{.numbersNames = true};
 inline constexpr SpecProfile kPartProduct{.numbersNames = true, .endsValueNames = true};
 inline constexpr SpecProfile kMaterials{.numbersNames = true};
 inline constexpr SpecProfile kAnnotations{};
-// Cameras, scenes and sections. Their streams have the form of V5R10 in every release, those of new scenes
-// that of V5R13.
-inline constexpr SpecProfile kViews{};
-inline constexpr SpecProfile kSections{.hasManager = false};
+// Cameras, scenes and sections.
+inline constexpr SpecProfile kViews{.numbersNames = true, .countsInputs = false};
+inline constexpr SpecProfile kOlderSections{.numbersNames = true, .hasManager = false, .countsInputs = false};
 }  // namespace spec_profiles
 
 // Each composes the stream and empties it: every part of a record is released as soon as it is written, so

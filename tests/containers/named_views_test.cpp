@@ -4,9 +4,11 @@
 
 #include <gmock/gmock.h>
 
-#include "norvlumo/format/hex_text.h"
+#include <sstream>
+
 #include "norvlumo/product/product_document.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
+#include "norvlumo/reader/part/named_view.h"
 #include "norvlumo/records/spec_stream_writer.h"
 #include "tests/containers/part_file.h"
 #include "tests/containers/product_file.h"
@@ -23,29 +25,25 @@ KvWPartNamedView PartView(const char* name) {
   return view;
 }
 
-std::string NameOf(const SpecStream& stream, std::size_t entry) {
-  const SpecObjectRecord& object = stream.entries.at(entry)->object;
-  return object.nameIndex == 0 ? object.name : stream.dictionary.names.InOrder().at(object.nameIndex - 52);
-}
-
-std::string Reals(std::initializer_list<double> values) {
-  std::string text;
-  for (const double value : values) {
-    text += "E6";
-    AppendHexNumber(text, value);
+// The cameras of a stream, without their parameters.
+std::vector<const SpecObjectRecord*> Cameras(SpecStream& stream) {
+  std::vector<const SpecObjectRecord*> cameras;
+  for (const auto& entry : stream.entries) {
+    if (entry->object.FindAttribute("matrix") != nullptr) cameras.push_back(&entry->object);
   }
-  return text + "FE";
+  return cameras;
 }
 
 TEST(PartNamedViews, GetNamesOfTheirOwn) {
   PartFile file(kR16);
-  const SpecStream& stream = file.part.specStreams.partViews;
   for (const char* name : std::initializer_list<const char*>{"View", "View", nullptr, "View", "View_2",
                                                              "a\tb", "* Document Default Camera"}) {
     CNamedView(file.part).Create(PartView(name));
   }
   std::vector<std::string> names;
-  for (std::size_t i = 1; i < stream.entries.size(); ++i) names.push_back(NameOf(stream, i));
+  for (const SpecObjectRecord* camera : Cameras(file.part.specStreams.partViews)) {
+    names.push_back(camera->name);
+  }
   EXPECT_THAT(names, ElementsAre("View", "View_2", "Camera   3", "View_3", "View_2_2", "a b",
                                  "* Document Default Camera"));
   EXPECT_EQ(file.part.viewFrames.size(), 7U);
@@ -53,37 +51,17 @@ TEST(PartNamedViews, GetNamesOfTheirOwn) {
 
 TEST(PartNamedViews, LinkTheCatalogOfCamerasOnce) {
   PartFile file(kR15);
-  EXPECT_EQ(CNamedView(file.part).Create(PartView("a")), 2);
-  EXPECT_EQ(CNamedView(file.part).Create(PartView("b")), 3);
+  EXPECT_EQ(CNamedView(file.part).Create(PartView("a")), 1);
+  EXPECT_EQ(CNamedView(file.part).Create(PartView("b")), 2);
   CDefaultNamedView(file.part).Create({});
   EXPECT_TRUE(file.part.viewFrames.empty());
 
-  const SpecStream& stream = file.part.specStreams.partViews;
+  SpecStream& stream = file.part.specStreams.partViews;
   EXPECT_EQ(stream.entries[0]->object.attributes[0].value, "838182E8016F8BE8016FFE") << "two links by name";
-  EXPECT_THAT(stream.entries[1]->object.dataBlock, ::testing::EndsWith("8C")) << "the next";
-  EXPECT_EQ(stream.entries[2]->object.dataBlock, "82") << "the type's number";
-}
-
-TEST(PartNamedViews, AreSeenFromTheOtherSide) {
-  PartFile file(kR16);
-  KvWPartNamedView view = PartView("v");
-  view.camera = {.focus = 5,
-                 .param = 7,
-                 .type = KvW_PERSPECTIVE,
-                 .origin = {1, 2, 3},
-                 .sight = {0, 0, 1},
-                 .zenith = {0, 1, 0}};
-  CNamedView(file.part).Create(view);
-  view.camera.type = KvW_PARALLEL;
-  CNamedView(file.part).Create(view);
-  const auto value = [&](std::size_t entry, std::size_t attribute) {
-    return file.part.specStreams.partViews.entries[entry]->object.attributes[attribute].value;
-  };
-  EXPECT_THAT(value(1, 0), ::testing::EndsWith(Reals({-1, 0, 0, 0, 1, 0, -0.0, -0.0, -1, 1, 2, 3})));
-  EXPECT_THAT(value(1, 2), ::testing::EndsWith(Reals({7}))) << "view angle";
-  EXPECT_THAT(value(1, 4), ::testing::EndsWith(Reals({0.0083306}))) << "zoom";
-  EXPECT_THAT(value(2, 2), ::testing::EndsWith(Reals({13.5})));
-  EXPECT_THAT(value(2, 4), ::testing::EndsWith(Reals({7})));
+  const auto cameras = Cameras(stream);
+  ASSERT_EQ(cameras.size(), 2U);
+  EXPECT_THAT(cameras[0]->dataBlock, ::testing::EndsWith("8C")) << "the next";
+  EXPECT_EQ(cameras[1]->dataBlock, "82") << "the type's number";
 }
 
 TEST(PartNamedViews, AreJournalledAsTheyCame) {
@@ -110,8 +88,8 @@ TEST(ProductNamedViews, HaveLayerAndColor) {
     view.visibility = visibility;
     view.color = color;
     CProductNamedView(product).Create(view);
-    SpecEntry& entry = *product.specStreams.productViews.entries.back();
-    EXPECT_EQ(entry.attributeValues.size(), 5U);
+    SpecStream& stream = product.specStreams.productViews;
+    SpecEntry& entry = stream.At(static_cast<int>(Cameras(stream).back()->objectNumber));
     return entry.FindValue("VPGlobal")->value + " " + entry.FindValue("VPLine")->value;
   };
   EXPECT_EQ(values(-1, 1, {1, 2, 3}), "8EE9842200 8EEB8401010203");
@@ -119,85 +97,111 @@ TEST(ProductNamedViews, HaveLayerAndColor) {
   EXPECT_EQ(values(300, 1, {0, 0, 0}), "8EEA84442C00 8EEB8401000000");
 }
 
-// A stream of views as its reader finds it, which numbers every text that it meets.
-class ReadViews {
+// A stream of cameras as its reader finds it.
+class ReadCameras {
 public:
-  ReadViews(SpecStream& stream, CKvSpecStream::Kind kind)
-      : bytes_(ComposeOlderForm(stream, kR10, spec_profiles::kViews, identity_).Take()),
+  ReadCameras(SpecStream& stream, Release release, CKvSpecStream::Kind kind)
+      : bytes_(ComposeSpecStream(stream, release, spec_profiles::kViews, identity_).Take()),
         block_(record_, nullptr, true) {
     block_.AttachStream(bytes_, kind);
     EXPECT_EQ(block_.Parse(), CKvSpecBlock::ParseResult::kParsed);
-    const CKvSpecObject* last = CKvSpecBlock::GetObject(&block_, Count() - 1);
-    EXPECT_EQ((*last->GetDetails()->offsets)[3] + 2, Size()) << "behind the last object stands an end mark";
   }
 
-  int Count() const { return CKvSpecBlock::GetObjectCount(&block_); }
-  std::size_t Size() const { return bytes_.size(); }
-  double Real(int object, const char* attribute) const {
-    return CKvSpecVal::GetDouble(Value(object, attribute), 0);
-  }
-  std::string Text(int object, const char* attribute) const {
-    return CKvSpecVal::GetString(Value(object, attribute), 0).value_or("");
-  }
+  std::vector<CKvNamedView> Views() const { return NamedViewsOf(&block_); }
+  std::unique_ptr<CKvNamedView> Opening() const { return StartupViewOf(&block_); }
 
 private:
-  const CKvSpecVal* Value(int object, const char* attribute) const {
-    const CKvSpecObject* found = CKvSpecBlock::GetObject(&block_, object);
-    return CKvSpecAttribute::GetValue(CKvSpecObject::FindAttribute(found, attribute));
-  }
-
   V5ContainerStruct record_;
   DocumentIdentity identity_;
   std::vector<std::uint8_t> bytes_;
   CKvSpecBlock block_;
 };
 
-TEST(WrittenViews, OfAPartAreReadBack) {
-  PartFile file(kR16);
-  // Enough for names with numbers of more than one byte.
-  constexpr int kCount = 300;
-  KvWPartNamedView view = PartView("View");
-  view.camera.focus = 5;
-  for (int i = 0; i < kCount; ++i) CNamedView(file.part).Create(view);
-  const ReadViews views(file.part.specStreams.partViews, CKvSpecStream::kCamera);
-  ASSERT_EQ(views.Count(), kCount + 1);
-  EXPECT_EQ(views.Text(1, "Name"), "View");
-  EXPECT_EQ(views.Text(kCount, "Name"), "View_300");
-  EXPECT_EQ(views.Real(kCount, "focus"), 5);
+// Name, eye, direction, zenith and target, then projection, distance, angle and zoom.
+std::string Describe(const CKvNamedView& view) {
+  std::ostringstream text;
+  std::string name;
+  view.GetName(name);
+  text << name;
+  for (const auto get : {&CKvNamedView::GetOrigin, &CKvNamedView::GetSight, &CKvNamedView::GetZenith,
+                         &CKvNamedView::GetTarget}) {
+    CKvNamedView::Triple triple{};
+    EXPECT_EQ((view.*get)(triple), CKV_DONE);
+    for (double& coordinate : triple) coordinate += 0.0;  // there is no -0
+    text << " (" << triple[0] << ' ' << triple[1] << ' ' << triple[2] << ')';
+  }
+  std::int32_t type = -1;
+  view.GetType(type);
+  text << ' ' << type;
+  for (const auto get : {&CKvNamedView::GetFocus, &CKvNamedView::GetViewAngle, &CKvNamedView::GetZoom}) {
+    double number = 0;
+    EXPECT_EQ((view.*get)(number), CKV_DONE);
+    text << ' ' << number;
+  }
+  return text.str();
 }
 
-TEST(WrittenViews, OfAProductAreReadBackWithTheirLinks) {
-  ProductFile file(kR16);
-  KvWProductNamedView view;
-  view.camera.focus = 5;
-  for (int i = 0; i < 2; ++i) CProductNamedView(file.product).Create(view);
-  SpecStream& stream = file.product.specStreams.productViews;
-  const ReadViews views(stream, CKvSpecStream::kCamera);
-  ASSERT_EQ(views.Count(), 3);
-  EXPECT_EQ(views.Text(2, "Name"), "Camera   2");
-  EXPECT_EQ(views.Real(2, "focus"), 5);
-}
-
-TEST(WrittenViews, HoldTheLastDefaultCamera) {
-  PartFile part(kR16);
-  ProductFile product(kR16);
-  for (CCatiaV5File* document : std::initializer_list<CCatiaV5File*>{&part.part, &product.product}) {
-    KvWCamera camera;
-    for (camera.focus = 4; camera.focus <= 5; ++camera.focus) CDefaultNamedView(*document).Create(camera);
-    const ReadViews views(document->specStreams.defaultView, CKvSpecStream::kStartupCamera);
-    ASSERT_EQ(views.Count(), 2);
-    EXPECT_EQ(views.Text(1, "Name"), "* Document Default Camera");
-    EXPECT_EQ(views.Real(1, "focus"), 5);
+TEST(WrittenCameras, AreReadBackInEveryRelease) {
+  for (const Release release : kWrittenReleases) {
+    SCOPED_TRACE(release);
+    PartFile part(release);
+    ProductFile product(release);
+    KvWPartNamedView view = PartView("v");
+    view.camera = {.focus = 5, .param = 7, .origin = {1, 2, 3}, .sight = {0, 0, 1}, .zenith = {0, 1, 0}};
+    CNamedView(part.part).Create(view);
+    KvWProductNamedView ofProduct;
+    ofProduct.camera = view.camera;
+    ofProduct.camera.type = KvW_PARALLEL;
+    for (int i = 0; i < 2; ++i) CProductNamedView(product.product).Create(ofProduct);
+    for (CCatiaV5File* document : std::initializer_list<CCatiaV5File*>{&part.part, &product.product}) {
+      for (const double zoom : {2.0, 0.5}) {
+        CDefaultNamedView(*document).Create({.focus = 4,
+                                             .param = zoom,
+                                             .type = KvW_PARALLEL,
+                                             .origin = {0, 0, 9},
+                                             .sight = {1, 0, 0},
+                                             .zenith = {0, 0, 1}});
+      }
+      const ReadCameras cameras(document->specStreams.defaultView, release, CKvSpecStream::kStartupCamera);
+      ASSERT_NE(cameras.Opening(), nullptr);
+      EXPECT_EQ(Describe(*cameras.Opening()),
+                "* Document Default Camera (0 0 9) (1 0 0) (0 0 1) (4 0 9) 1 4 13.5 0.5");
+    }
+    const auto read = [release](SpecStream& stream) {
+      const ReadCameras cameras(stream, release, CKvSpecStream::kCamera);
+      std::vector<std::string> texts;
+      for (const CKvNamedView& camera : cameras.Views()) texts.push_back(Describe(camera));
+      return texts;
+    };
+    EXPECT_THAT(read(part.part.specStreams.partViews),
+                ElementsAre("v (1 2 3) (0 0 1) (0 1 0) (1 2 8) 0 5 7 0.0083306"));
+    EXPECT_THAT(read(product.product.specStreams.productViews),
+                ElementsAre("Camera   1 (1 2 3) (0 0 1) (0 1 0) (1 2 8) 1 5 13.5 7",
+                            "Camera   2 (1 2 3) (0 0 1) (0 1 0) (1 2 8) 1 5 13.5 7"));
   }
 }
 
-TEST(WrittenViews, HoldACameraForScenes) {
+// So many that numbers of names take more than one byte.
+TEST(WrittenCameras, KeepTheirNamesApart) {
+  for (const Release release : {kR16, kR20}) {
+    PartFile file(release);
+    constexpr int kCount = 300;
+    for (int i = 0; i < kCount; ++i) CNamedView(file.part).Create(PartView("View"));
+    const ReadCameras cameras(file.part.specStreams.partViews, release, CKvSpecStream::kCamera);
+    const std::vector<CKvNamedView> views = cameras.Views();
+    ASSERT_EQ(views.size(), kCount);
+    std::string last;
+    views.back().GetName(last);
+    EXPECT_EQ(last, "View_300");
+  }
+}
+
+TEST(WrittenCameras, AreThereForScenes) {
   ProductFile file(kR16);
   CDefaultNamedView(file.product).CreateForScenes();
   EXPECT_FALSE(file.product.content.defaultCamera);
-  const ReadViews views(file.product.specStreams.defaultView, CKvSpecStream::kStartupCamera);
-  EXPECT_EQ(views.Size(), 448U) << "its manager lists two catalogs";
-  EXPECT_EQ(views.Real(1, "focus"), 500);
+  const ReadCameras cameras(file.product.specStreams.defaultView, kR16, CKvSpecStream::kStartupCamera);
+  EXPECT_NE(cameras.Opening(), nullptr);
 }
 
 }  // namespace

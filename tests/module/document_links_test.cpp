@@ -111,7 +111,7 @@ TEST_F(DocumentLinksTest, GrowWithTheStreamsOfAPart) {
     EXPECT_EQ(uses.contains("Literals") ? uses.at("Literals").count : 0, areListed ? 5U : 0U) << release;
     EXPECT_EQ(uses.contains("CATCamCatalog") ? uses.at("CATCamCatalog").count : 0, areListed ? 2U : 0U)
         << release;
-    EXPECT_EQ(uses.at("CATCamCatalog#"), Uses{4}) << release;
+    EXPECT_EQ(uses.at("CATCamCatalog#"), Uses{3 * (2 + 15)}) << release;  // cameras and their parameters
   }
 }
 

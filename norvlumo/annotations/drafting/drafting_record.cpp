@@ -96,14 +96,8 @@ DraftingRecord::DraftingRecord(DraftingStream& stream, const DraftingKind& kind)
 
 void DraftingRecord::Define(const DraftingKind& kind) {
   constexpr Catalog kCatalogs[] = {catalogs::kDrafting, catalogs::kSketch, catalogs::kLiterals};
-  const Catalog& catalog = kCatalogs[static_cast<std::size_t>(kind.catalog)];
-
-  SpecDictionary& dictionary = stream_.target_.stream.dictionary;
-  const bool isNew = dictionary.types.Find(kind.name) < 0;
-  const std::string definition =
-      isNew ? TypeDefinition(catalog.identifier, kind.typeNumber, kind.typeMark) : "";
-  SetType(entry.object, {kind.name, stream_.links_.ByIdentifier(catalog), {{kR10, definition}}}, dictionary,
-          stream_.GetRelease());
+  SetType({kind.name, kCatalogs[static_cast<std::size_t>(kind.catalog)], kind.typeNumber, kind.typeMark},
+          stream_.links_);
 }
 
 void DraftingRecord::Attributes(std::initializer_list<DraftingAttribute> attributes) {

@@ -389,20 +389,29 @@ void RoundTrip::ExpectFilledSelectionSets() {
 }
 
 void RoundTrip::ExpectFilledCameras() {
-  const auto views = ObjectsOf(Container("CATCameraContainer"));
-  ASSERT_EQ(views.size(), 3U);
-  EXPECT_THAT(Elements(views[1], "Name"), ElementsAre("Left"));
-  EXPECT_THAT(Elements(views[2], "Name"), ElementsAre("Left_2"));
-  EXPECT_THAT(Elements(views[2], "focus"), ElementsAre("300"));
-  EXPECT_THAT(Elements(views[2], "zoom"), ElementsAre("0.5"));
-  const Texts matrix = Elements(views[2], "matrix");
+  auto views = ObjectsOf(Container("CATCameraContainer"));
+  std::erase_if(views, [](const Object* object) { return !Object::FindAttribute(object, "matrix"); });
+  ASSERT_EQ(views.size(), 2U);
+  EXPECT_THAT(Elements(views[0], "Name"), ElementsAre("Left"));
+  EXPECT_THAT(Elements(views[1], "Name"), ElementsAre("Left_2"));
+  EXPECT_THAT(Elements(views[1], "focus"), ElementsAre("300"));
+  EXPECT_THAT(Elements(views[1], "zoom"), ElementsAre("0.5"));
+  const Texts matrix = Elements(views[1], "matrix");
   ASSERT_EQ(matrix.size(), 12U);
   EXPECT_THAT(std::span(matrix).last(3), ElementsAre("-500", "6", "7"));
 
   const Object* opening = Block::GetObject(Container("CameraStartupContainer"), 1);
   EXPECT_THAT(Elements(opening, "focus"), ElementsAre("40"));
-  EXPECT_STREQ(opening->GetHeaderString(), "CATCameraFeat");
-  for (const Object* camera : {views[2], opening}) EXPECT_TRUE(Object::HasProperty(camera, "OwnerName"));
+  EXPECT_STREQ(opening->GetHeaderString(), release < kR23 ? "CATCameraFeat" : nullptr);
+  for (const Object* camera : {views[1], opening}) {
+    EXPECT_EQ(Object::HasProperty(camera, "OwnerName"), release <= kR16);
+    const Object* target = Object::GetReferencedObject(camera, "KweTargetX", 0);
+    if (release < (camera == opening ? kR23 : kR11)) {
+      EXPECT_EQ(target, nullptr);
+    } else {
+      EXPECT_EQ(CKvSpecVal::GetDouble(Object::GetLiteralValue(target), 0), camera == opening ? -460 : -200);
+    }
+  }
 }
 
 TEST_P(RoundTrip, EmptyParts) {
@@ -464,7 +473,9 @@ TEST_P(RoundTrip, NamesOfTheFormat) {
     EXPECT_STREQ(Object::GetName(Block::GetObject(Container("CATSelSetsCont"), 1)), name);
     const Object* camera = Block::GetObject(Container("CATCameraContainer"), 1);
     EXPECT_THAT(Elements(camera, "Name"), ElementsAre(name));
-    EXPECT_STREQ(CKvSpecProperty::GetName(Object::GetProperty(camera, 0)), "CreationDate");
+    if (release < kR14) {
+      EXPECT_STREQ(CKvSpecProperty::GetName(Object::GetProperty(camera, 0)), "CreationDate");
+    }
   }
 }
 
