@@ -1,4 +1,5 @@
 // What features of a part can only tell when everything is in it.
+#include <map>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -7,6 +8,7 @@
 
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/part/feature_record.h"
+#include "norvlumo/part/geometry/attribute_stream.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/graphic_properties.h"
@@ -40,6 +42,7 @@ void CCatV5Part::CompleteSpecRecords(bool withExtras) {
   if (withExtras && displayProperties) AddPartRootProperties();
   if (annotationSet != 0) CompleteAnnotationSet();
   CompleteDatumTargetLinks();
+  if (!annotatedCells.empty()) CompleteCellScopes();
   if (!withExtras) return;
   CompleteCaptureLinks();
   if (!entityLiterals.empty()) CompleteCurveMaterialLists();
@@ -68,6 +71,18 @@ void CCatV5Part::AddPartRootProperties() {
   if (const auto literal = materialLiterals.find(kPartRoot); literal != materialLiterals.end()) {
     root.data.Link("MaterialLiteral", literal->second);
     root.object.AddAttribute("MaterialLiteral", norvlumo::kMaterialLiteral, "FEFE");
+  }
+}
+
+void CCatV5Part::CompleteCellScopes() {
+  const norvlumo::AttributeStream attributes{.release = release, .features = graphicAttributes};
+  const std::map<std::uint32_t, std::uint32_t> scopes = attributes.Scopes();
+  for (const int cell : annotatedCells) {
+    SpecEntry& entry = specStreams.main.At(cell);
+    const auto scope = scopes.find(static_cast<std::uint32_t>(entry.data.FindLink("Support")->object));
+    if (scope == scopes.end()) continue;
+    entry.object.FindAttribute(norvlumo::kCellScope)->value =
+        norvlumo::IntegerValue(static_cast<int>(scope->second));
   }
 }
 

@@ -27,6 +27,8 @@ inline constexpr int kMainBody = 9;
 std::string TakeDisplayName(CCatV5Part& part, const char* name, std::string_view defaultName);
 
 inline constexpr AttributeHead kMaterialLiteral{1, "C017"};
+// Of the feature of a cell: where "CATMFBRP" has its body.
+inline constexpr std::string_view kCellScope = "CurrentResolveScopeInfo";
 
 // Notes in a feature with a material that the material container extends it.
 void NameMaterialContainer(SpecObjectRecord& object);

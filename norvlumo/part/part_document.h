@@ -226,6 +226,10 @@ public:
   void CompleteBodyParameterLists();
   void CompleteCurveMaterialLists();
 
+  // The features of annotated cells, which name the scope of their body when the part is closed.
+  std::vector<int> annotatedCells;
+  void CompleteCellScopes();
+
   // ---- Geometry and its attributes ----
 
   // Writes the geometry of all entities that wait for it.

@@ -57,18 +57,22 @@ TEST_P(CellAnnotations, OfASolidAndASheet) {
   const auto file = Close();
   const Objects annotations = file->Listed(file->Features("CATTPSSet").at(0), "SetBloc");
   std::vector<std::string> written;
+  std::set<int> scopes;
   for (Object annotation : annotations) {
     Object component = file->Listed(file->Listed(annotation, "TTRSBloc").at(0), "Components").at(0);
     Object cell = file->Listed(component, "AgregatedGeom").at(0);
     EXPECT_EQ(CKvSpecObject::GetFather(cell), component);
     Object lister = GetParam() < kR18 ? Linked(cell, "Support").at(0) : file->Literals("TTRSSet").at(0);
     EXPECT_EQ(std::ranges::count(Linked(lister, "_FtrList"), component), 1);
+    scopes.insert(IntOf(cell, "CurrentResolveScopeInfo"));
     written.push_back(ClassOf(annotation).substr(6) + " " + NameOf(cell).substr(7));
   }
   EXPECT_EQ(written, (std::vector<std::string>{"Text RSUR", "Noa RSUR", "NonSemanticGDT REDGE", "Datum RSUR",
                                                "Target RSUR", "Roughness RSUR", "FlagNote BORDERREDGE",
                                                "FlagNote REDGE", "FlagNote BORDERREDGE"}));
   EXPECT_EQ(file->Listed(file->Features("CATTPSCapture").at(0), "CaptureBloc").back(), annotations[3]);
+
+  EXPECT_EQ(scopes.size(), 2U) << "one for each body";
 
   // The normal of the plane.
   const CKvSpecDataBlock* plane =

@@ -138,6 +138,22 @@ TEST(AttributeStream, TellsTimesAndLabelsAndWhoHoldsACell) {
   EXPECT_EQ(AttributesAsHex(kR11, {}), BytesToHex(stream.Bytes()));
 }
 
+TEST(AttributeStream, TellsTheIdsOfScopes) {
+  const std::vector<GraphicAttributes> features{
+      {.feature = 16, .body = 120, .cells = {{119, 12, true}, {118, 13}}},
+      {.feature = 17, .body = 130, .cells = {{129, 2}}},
+      {.feature = 18, .body = 140, .cells = {}}};
+  for (const Release release : {kR11, kR18, kR24, kR32}) {
+    const AttributeStream stream{.release = release, .features = features};
+    const std::string written = BytesToHex(stream.Compose());
+    for (const auto& [feature, scope] : stream.Scopes()) {
+      const std::string record = "0200" + BytesToHex(ByteBuffer().U32(scope).Bytes());
+      const std::size_t end = written.find("00000400" + BytesToHex(ByteBuffer().U32(feature).Bytes()));
+      EXPECT_EQ(written.rfind(record, end), end - record.size() - 22) << release << ' ' << feature;
+    }
+  }
+}
+
 // Once for the body, and once for its cell.
 TEST(AttributeStream, TellsWhatIsShown) {
   const std::uint32_t shown[] = {3, 120}, others[] = {3};

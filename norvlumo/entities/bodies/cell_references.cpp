@@ -169,16 +169,16 @@ int AddCellFeature(CCatV5Part& part, const AnnotatedCell& kind, int body) {
   feature.Attributes({{"Label", {0, "D41A"}, "FEFE"},
                       {"Support", {0, "D417"}, "FEFE"},
                       kind.brepType,
-                      {"CurrentResolveScopeInfo", {1, "C01C"}, "94FE"},
+                      {kCellScope, {949, "C01C"}, "FEFE"},
                       {"SuperBRep", {950, "D41704"}, "FEFE"},
                       {"IntersectionBRepShape1", {952, "D41704"}, "FEFE"},
-                      {"IntersectionBRepShape2", {952, "D41704"}, "FEFE"}});
+                      {"IntersectionBRepShape2", {954, "D41704"}, "FEFE"}});
   if (isFace) feature.Attributes({{"AdjacentsLabels", {0, "F41204"}, "FEFE"}});
   feature.Attributes({{"_AlgorithmConfiguration", {2, "E00A"}, algorithms}});
   feature.SetLiteralOwner(feature.number + kind.groupSize);
   feature.entry.data.Link("Label", feature.number + 1);
   feature.entry.data.Link("Support", body);
-  return feature.Append();
+  return part.annotatedCells.emplace_back(feature.Append());
 }
 
 }  // namespace

@@ -24,6 +24,10 @@ constexpr ByRelease<Payloads> kGraph{{kR10, {}},
 // Further ones hold the number of a feature, for its cells that others find by name.
 constexpr std::uint32_t kHeldCells = 3;
 
+bool HasHeldCells(const GraphicAttributes& feature) {
+  return std::ranges::any_of(feature.cells, &AttributeCell::isHeld);
+}
+
 void AppendRecord(ByteBuffer& output, std::uint16_t type, std::uint32_t id, const ByteBuffer& data) {
   output.U16(type).U32(id).U32(static_cast<std::uint32_t>(data.Size())).Raw(data.Bytes());
 }
@@ -46,7 +50,7 @@ public:
     lastId_ += static_cast<std::uint32_t>(feature.cells.size());
 
     std::uint32_t holder = 0;
-    if (std::ranges::any_of(feature.cells, &AttributeCell::isHeld)) {
+    if (HasHeldCells(feature)) {
       AppendAttribute(kHeldCells, 1, std::to_string(feature.feature));
       holder = lastId_;
     }
@@ -132,6 +136,16 @@ std::vector<std::uint8_t> AttributeStream::Compose() const {
   Composer composer(*this);
   for (const GraphicAttributes& feature : features) composer.Append(feature);
   return composer.Take();
+}
+
+std::map<std::uint32_t, std::uint32_t> AttributeStream::Scopes() const {
+  std::map<std::uint32_t, std::uint32_t> scopes;
+  std::uint32_t lastId = static_cast<std::uint32_t>(kGraph[release].size());
+  for (const GraphicAttributes& feature : features) {
+    scopes.emplace(feature.feature, ++lastId);
+    lastId += static_cast<std::uint32_t>(feature.cells.size()) + (HasHeldCells(feature) ? 1 : 0);
+  }
+  return scopes;
 }
 
 }  // namespace norvlumo

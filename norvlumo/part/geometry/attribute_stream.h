@@ -9,6 +9,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <span>
 #include <vector>
 
@@ -24,6 +25,8 @@ struct AttributeStream {
   std::span<const std::uint32_t> shownBodies = {};  // rising
 
   std::vector<std::uint8_t> Compose() const;
+  // The ids of the scopes, by the features'.
+  std::map<std::uint32_t, std::uint32_t> Scopes() const;
 };
 
 }  // namespace norvlumo
