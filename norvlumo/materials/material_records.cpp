@@ -10,8 +10,8 @@ namespace norvlumo {
 namespace {
 
 constexpr int kFamilyRecord = 3;
-// Pixels, both ways. Those of other programs have 70, and take ten times the room of all else in a material.
-constexpr int kIconSize = 16;
+// Pixels, both ways. With 70, as in real ones, the icon would take ten times the room of all else.
+constexpr int kIconSize = 8;
 
 // Three numbers for each pixel.
 std::string PlainIcon(const KvWColor& color) {

@@ -7,6 +7,7 @@
 #include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/records/parameter_literal.h"
+#include "norvlumo/records/plain_text.h"
 #include "norvlumo/records/product_types.h"
 
 using norvlumo::FeatureKind;
@@ -41,7 +42,8 @@ int WriteLiteral(CCatV5Part& part, const KvWParameter& parameter, int owner) {
 }  // namespace
 
 int CCatV5Part::RegisterParameterName(int owner, const char* name) {
-  return name != nullptr && parameterNames_.emplace(owner, name).second ? 0 : codes::kParameterNameTaken;
+  const bool isNew = name != nullptr && parameterNames_.emplace(owner, HostText(name)).second;
+  return isNew ? 0 : codes::kParameterNameTaken;
 }
 
 int CCatV5Part::AddBodyParameters(const KvWParameter& parameter, int body) {

@@ -111,6 +111,11 @@ TEST_F(ParameterRecordsTest, ListsOfTexts) {
   EXPECT_THAT(Add(kR16, parameter).object.attributes.back().texts, ElementsAre("Ab", "c"));
 }
 
+TEST_F(ParameterRecordsTest, ControlBytesInNamesAreBlanks) {
+  EXPECT_EQ(Add(kR19, Parameter("Wall\tA", 5)).object.FindAttribute("name")->valueName, "Wall A");
+  EXPECT_EQ(part_->AddBodyParameters(Parameter("Wall A", 5), 1), -13001);
+}
+
 TEST_F(ParameterRecordsTest, AHostsCountsAreNotTrusted) {
   KvWParameter parameter = Parameter("r", 1);
   parameter.values.valueCount = 5;

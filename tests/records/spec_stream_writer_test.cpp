@@ -181,6 +181,15 @@ TEST(OlderSpecForm, EveryTextInFullTakesANumber) {
                      "02 35 818181 ~4 00 EA04000000 81E5 FE FEFEFEFE 81818181"));
 }
 
+TEST(OlderSpecForm, ListsReferToKnownTextsByTheirNumbers) {
+  SpecStream stream;
+  for (const char* name : {"a", "b"})
+    AddObject(stream, name).object.AddAttribute("l", {1, "F412"}).texts = {"x", "a"};
+  EXPECT_EQ(Body(stream, kR10, kFeatures),
+            Expected("00 'a' 818181 #1 00 EA01000000 81E5 'l' 82 E8F412 01 8381 'x' 34 FE FE "
+                     "00 'b' 818181 ~2 00 EA02000000 81E5 35 82 E8F412 01 8381 36 34 FE FE FEFE 8181"));
+}
+
 TEST(OlderSpecForm, NumbersTheNamesOfValuesBehindAllOthers) {
   const std::pair<Release, const char*> cases[] = {{kR10, "83 'k' A1 'l' A2 82 38 A3"},
                                                    {kR12, "83 'k' 84 A1 'l' A2 82 38 A3"},
