@@ -73,7 +73,7 @@ public:
 private:
   struct Constant {
     std::string_view name;
-    int number = 0;
+    int number = -1;
   };
 
   std::vector<std::string> inOrder_;

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <string>
+#include <vector>
 
 namespace norvlumo {
 namespace {
@@ -31,6 +32,20 @@ TEST(NumberTable, AReplacedTextHandsItsNumberToANewOneOnly) {
   table.ReplaceKey("absent", "never");
   for (const auto& [text, number] : {std::pair{"a", -1}, {"b", -1}, {"c", 3}, {"new", 2}, {"never", -1}}) {
     EXPECT_EQ(table.Find(text), number) << text;
+  }
+}
+
+TEST(NameTable, FindsConstantsThatShareAPlace) {
+  NameTable names;
+  EXPECT_EQ(names.FindConstant({}), -1);
+  std::vector<std::string> constants;
+  for (int i = 0; i < 2000; ++i) constants.push_back(std::to_string(i));
+  for (const std::string& name : constants) {
+    EXPECT_EQ(names.FindConstant(name), -1);
+    names.Add(name);
+  }
+  for (int i = 0; i < 2; ++i) {
+    for (const std::string& name : constants) EXPECT_EQ(names.FindConstant(name), names.Find(name));
   }
 }
 
