@@ -4,11 +4,14 @@
 
 #include <algorithm>
 #include <string>
+#include <tuple>
 
+#include "norvlumo/api/values/magnitude_codes.h"
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/format/magnitudes.h"
 #include "norvlumo/format/type_table.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
+#include "norvlumo/records/feature_type.h"
 #include "norvlumo/records/parameter_literal.h"
 
 namespace norvlumo {
@@ -152,6 +155,17 @@ TEST(SpecTypes, EveryParameterTypeThatIsWrittenReadsBackUnderItsName) {
                                                  {59, 79}, {61, 89}, {86, 177}};
   for (const auto& [number, index] : known)
     EXPECT_EQ(LookupTypeIndex(kLiteralCatalogIndex, 3952, number), index);
+}
+
+TEST(SpecTypes, ParameterTypesHaveTheDatesOfTheirRelease) {
+  const std::tuple<int, Release, std::string_view> cases[] = {
+      {KvW_INTEGER, kR14, "6EA95E36"}, {KvW_ANGLE, kR14, "80E62940"}, {KvW_ANGLE, kR16, "8024EE42"},
+      {KvW_TIME, kR16, "8024EE42"},    {KvW_TIME, kR18, "00000000"},  {KvW_TIME, kR29, "01000000"}};
+  for (const auto& [code, release, date] : cases) {
+    const std::string type =
+        DatedDefinition(DefineParameterType(GetParamTypeInfo(code, release), release), release);
+    EXPECT_EQ(type.substr(type.size() - 8), date) << code;
+  }
 }
 
 }  // namespace
