@@ -21,6 +21,7 @@ using norvlumo::GraphicStyle;
 using norvlumo::IsColor;
 using norvlumo::kPartCatalog;
 using norvlumo::kPartRoot;
+using norvlumo::SetMembers;
 using norvlumo::TakeDisplayName;
 using namespace norvlumo::releases;
 
@@ -232,8 +233,7 @@ int CCatV5Part::CreateGeometricalSet(const KvWBodyProp& properties, int parentFe
 void CCatV5Part::ListMembers(const Body& body) {
   if (body.members.empty()) return;
   SpecEntry& entry = specStreams.main.At(body.featureId);
-  entry.data.Link("_FtrList", body.members);
-  entry.object.FindAttribute("_FtrList")->head.form = "F41A";  // it is set now
+  SetMembers(entry, body.members);
 
   const auto material = materialLiterals.find(body.featureId);
   const bool hasMaterial = material != materialLiterals.end();

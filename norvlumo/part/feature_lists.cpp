@@ -7,6 +7,7 @@
 #include <utility>
 #include <vector>
 
+#include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
 
 using namespace norvlumo::releases;
@@ -30,13 +31,18 @@ void ForEachOwner(CCatV5Part& part, std::multimap<int, int>& literals, auto comp
 
 }  // namespace
 
+void norvlumo::SetMembers(SpecEntry& body, std::vector<int> members) {
+  body.data.Link(kFeatureList, std::move(members));
+  body.object.FindAttribute(kFeatureList)->head.form = "F41A";
+}
+
 // They stand in front of the features.
 void CCatV5Part::CompleteBodyParameterLists() {
   ForEachOwner(*this, bodyParameterSets, [&](SpecEntry& entry, std::vector<int> literals) {
     if (SpecLinkRecord* features = entry.data.FindLink(kFeatureList)) {
       features->members.insert(features->members.begin(), literals.begin(), literals.end());
     } else {
-      entry.data.Link(kFeatureList, std::move(literals));
+      SetMembers(entry, std::move(literals));
     }
   });
 }

@@ -3,6 +3,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "norvlumo/api/values/materials.h"
 #include "norvlumo/format/release.h"
@@ -34,5 +35,8 @@ inline constexpr std::string_view kCellScope = "CurrentResolveScopeInfo";
 void NameMaterialContainer(SpecObjectRecord& object);
 // The same for a finished feature, with an attribute for the literal that names the material.
 void AddMaterialLiteralLink(SpecObjectRecord& object);
+
+// Gives a body its "_FtrList", which it declares as never set.
+void SetMembers(SpecEntry& body, std::vector<int> members);
 
 }  // namespace norvlumo

@@ -30,6 +30,20 @@ TEST(FeatureLists, ParametersStandInFrontOfABodysFeatures) {
   EXPECT_THAT(list.members, ElementsAre(16, 17, 15));
 }
 
+TEST(FeatureLists, OnlyAnEmptyListCountsAsNeverSet) {
+  PartMaker maker;
+  const auto part = maker.Part(kR16);
+  const int empty = part->CreateGeometricalSet({}, 0, 0, false),
+            described = part->CreateGeometricalSet({}, 0, 0, false);
+  ASSERT_EQ(part->AddBodyParameters(Length("a"), part->GetBodyCount()), 0);
+  part->CompleteSpecRecords();
+  const auto formOf = [&](int body) {
+    return Feature(*part, body).object.FindAttribute("_FtrList")->head.form;
+  };
+  EXPECT_EQ(formOf(empty), "F41A04");
+  EXPECT_EQ(formOf(described), "F41A");
+}
+
 TEST(FeatureLists, EveryKindOfOwnerReadsBackWithItsMembers) {
   PartMaker maker;
   for (const Release release : kWrittenReleases) {
