@@ -29,7 +29,7 @@ int LinkMaterialDocument(CCatiaV5File& document, const char* path, bool register
   auto material = std::make_unique<CCatV5Material>(path, kMaterialRelease, registered);
   if (material->setUpStatus < 0) return -1;
 
-  document.linkedMaterialPath = path;
+  document.linkedMaterialPath = material->output.Path();
   document.linkedMaterialIdentifier = material->identity.Of(norvlumo::material_containers::kMaterials).hex;
   document.linkedMaterialDate = material->identity.MadeAt();
   document.linkedMaterial = std::move(material);

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "norvlumo/format/backwards.h"
+#include "norvlumo/platform/files.h"
 #include "norvlumo/reader/core/base/reader_call.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/core/container/container_streams.h"
@@ -198,7 +199,8 @@ std::string ExistingFile::ProductName() const {
 
 const ExistingFile* ExistingFiles::Find(std::string_view path, ComponentKind kind) {
   if (const auto known = files_.find(path); known != files_.end()) return known->second.get();
-  auto file = std::make_unique<ExistingFile>(ExistingFile{.path = std::string(path), .kind = kind});
+  auto file = std::make_unique<ExistingFile>(ExistingFile{
+      .path = platform::FileExists(path) ? platform::AbsolutePath(path) : std::string(path), .kind = kind});
   if (!file->IsNeutral()) {
     file->release = ReadExistingRelease(path);
     if (file->release == kAnyLaterRelease ||

@@ -49,7 +49,7 @@ struct ExistingInstance {
 };
 
 struct ExistingFile {
-  std::string path;
+  std::string path;  // in full, if the file is there
   ComponentKind kind;
   Release release{};
   std::string identifier = std::string(32, 'F');  // as that of a neutral file

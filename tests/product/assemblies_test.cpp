@@ -61,6 +61,17 @@ TEST_P(Assemblies, APlacedSubComponentMovesAlone) {
   }
 }
 
+// The host works in another folder than those who open the product.
+TEST_P(Assemblies, AComponentIsFoundFromEveryFolder) {
+  std::filesystem::create_directory(folder_.File("parts"));
+  WritePart("parts/Bolt");
+  const std::string pair = WriteProduct("Pair", [&](CKvWCATProduct& product) {
+    const WorkingDirectory parts(folder_.File("parts"));
+    Add(product, "Bolt.CATPart", 1);
+  });
+  EXPECT_EQ(SurveyDocument(pair)["missingLinks"].Print(), "0");
+}
+
 // The places of the bolts are told by the innermost product alone, which is no longer where it was linked.
 TEST_P(Assemblies, ASceneKeepsThePlacesInProductsThatWereMoved) {
   const std::string pair = WritePair();
