@@ -44,9 +44,9 @@ ShownExtent Transformed(const SceneWriter::Matrix& matrix, const ShownExtent& sh
 }  // namespace
 
 ShownExtent& ShownExtent::Add(const ShownExtent& other) {
+  if (other.IsEmpty()) return *this;
+  attributeDigit = IsEmpty() || attributeDigit == other.attributeDigit ? other.attributeDigit : '0';
   hasUnbounded |= other.hasUnbounded;
-  if (other.sphere.radius < 0) return *this;
-  attributeDigit = sphere.radius < 0 || attributeDigit == other.attributeDigit ? other.attributeDigit : '0';
   sphere = Joined(sphere, other.sphere);
   screenRadius = std::max(screenRadius, other.screenRadius);
   corners.Add(other.corners);
@@ -153,9 +153,8 @@ void SceneWriter::EndLeaf(NodeType type, const NodeHeader& header, std::size_t s
                            : type == NodeType::kAxisLine || type == NodeType::kOldPlane ? length - kSizeField
                                                                                         : 0 - length;
   bytes_.Patch(start + kSizeField, static_cast<std::uint32_t>(size));
-  ShownExtent shown{.hasUnbounded = header.flags[0] == kUnbounded};
-  if (!shown.hasUnbounded)
-    shown = {header.sphere, header.screenRadius, header.extent, false, header.attribute.front()};
+  ShownExtent shown{header.sphere, header.screenRadius, header.extent, false, header.attribute.front()};
+  if (header.flags[0] == kUnbounded) shown = {.hasUnbounded = true, .attributeDigit = shown.attributeDigit};
   EndNode(shown, ofLastBegun_);
 }
 
@@ -195,7 +194,7 @@ ShownExtent SceneWriter::Settle(const OpenCollection& collection) {
   const int flag = (isEmpty ? 0 : kBounded) | (shown.hasUnbounded ? kUnbounded : 0);
   bytes_.Patch(header + kFlags, static_cast<std::uint8_t>(flag));
   if (flag == 0) bytes_.Patch(header + kFlags + 1, std::uint8_t{0});
-  if (isEmbedded && !open_.empty() && !isEmpty) {
+  if (isEmbedded && !open_.empty() && flag != 0) {
     bytes_.Patch(header, static_cast<std::uint8_t>((shown.attributeDigit - '0') << 4));
   }
   bytes_.Patch(header + kRadius, shown.sphere.radius < 0 ? 1.0F : shown.sphere.radius);

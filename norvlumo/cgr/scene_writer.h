@@ -78,6 +78,7 @@ struct ShownExtent {
   // The first of the attribute. In a part collections have that of what they show, unless it differs.
   char attributeDigit = '0';
 
+  bool IsEmpty() const { return sphere.radius < 0 && !hasUnbounded; }
   ShownExtent& Add(const ShownExtent& other);
 };
 

@@ -51,6 +51,7 @@ NodeHeader BeginCurves(SceneWriter& scene, const CBodyCGR& body, std::span<const
   NodeHeader header = BeginEntityBody(scene, body);
   header.extent.AddAll(curves);
   if (header.sphere.radius < 0) header.sphere = header.extent.Sphere();
+  if (curves.front().isInfiniteLine) header.flags[0] = kUnbounded;
   return header;
 }
 
@@ -170,7 +171,7 @@ void WriteCloud(SceneWriter& scene, const CgrVisualRecord& record) {
                           .id = record.pointId,
                           .role = NodeRole::kNone};
   scene.Leaf(NodeType::kCustom, header, [&](ByteBuffer& bytes) {
-    AppendLongCount(bytes.U8(1).U8('T').U32(record.pointId + 1).Hex("000009"), points.size());
+    AppendCount(bytes.U8(1).U8('T').U32(record.pointId + 1).Hex("000009"), points.size());
     AppendPoints(bytes, points).Hex("000404FF").Raw(record.color);
   });
 }

@@ -74,6 +74,26 @@ TEST(PartVisualisation, ShowsCurvesWithTheirLooks) {
   });
 }
 
+TEST(PartVisualisation, ALineWithoutEndDoesNotWidenWhatHoldsIt) {
+  InEachRelease(Setting::kPart, [](CgrHost& host, Release) {
+    NewSet(host, 0, [](KvWBodyProp&) {});
+    CKvWPoint3D().CreateEntity({1, 2, 3}, nullptr);
+    CKvWLine3D().CreateEntity({}, kAlongX, KvW_INFINITELINE_BOTHDIRECTION, nullptr);
+
+    const auto last = [](const CKvRep& rep) -> const CKvRep3D& {
+      const auto& collection = dynamic_cast<const CKvRepCollection&>(rep);
+      return dynamic_cast<const CKvRep3D&>(ChildOf(rep, int(collection.GetChildCount()) - 1));
+    };
+    const CKvRep3D& set = last(*host.ReadAsItIs().GetRootRep());
+    const CKvRep3D& feature = last(set);
+    EXPECT_EQ(feature.GetGraphicAttribute().GetAttributeWord(),
+              last(feature).GetGraphicAttribute().GetAttributeWord());
+    const CKvBoundingSphere* sphere = nullptr;
+    set.GetBoundingSphere(sphere);
+    EXPECT_EQ(sphere->GetFirstValue(), 0) << "that of the point";
+  });
+}
+
 TEST(PartVisualisation, ShowsTheHostsPolylinesOfACompositeCurve) {
   InEachRelease(Setting::kPart, [](CgrHost& host, Release) {
     CKvWCompositeCurve chain;
