@@ -102,6 +102,7 @@ void AppendPlaneLine(ByteBuffer& data, Release release, const PlaneLine& line) {
 }  // namespace norvlumo
 
 using norvlumo::ByteBuffer;
+using norvlumo::Find;
 using namespace norvlumo::releases;
 
 int CEdgeLine::Create(int surface, const norvlumo::PlaneLine& line) {
