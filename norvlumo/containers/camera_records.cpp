@@ -47,6 +47,12 @@ constexpr std::pair<std::string_view, Release> kLists[] = {
     {"CameraEffect", kR29},
 };
 
+// Views look the other way than cameras: their direction points at the eye.
+KvWCamera Reversed(KvWCamera camera) {
+  camera.sight = Scaled(camera.sight, -1);
+  return camera;
+}
+
 struct View {
   explicit View(const KvWCamera& camera)
       : toEye(Reversed(camera)),
@@ -145,11 +151,6 @@ void WriteParameters(const FeatureStream& target, DocumentLinks& links, const Vi
 }
 
 }  // namespace
-
-KvWCamera Reversed(KvWCamera camera) {
-  camera.sight = {-camera.sight.x, -camera.sight.y, -camera.sight.z};
-  return camera;
-}
 
 void BeginStream(CCatiaV5File& document, SpecStream& stream) {
   constexpr Catalog kListed[] = {catalogs::kLiterals, catalogs::kCameras};

@@ -9,9 +9,6 @@
 
 namespace norvlumo::cameras {
 
-// Views look the other way than cameras: their direction points at the eye.
-KvWCamera Reversed(KvWCamera camera);
-
 struct Camera {
   std::string_view name;
   const KvWCamera& view;

@@ -4,7 +4,6 @@
 
 #include "norvlumo/format/magnitudes.h"
 #include "norvlumo/materials/material_records.h"
-#include "norvlumo/records/object_link.h"
 #include "norvlumo/records/parameter_literal.h"
 
 namespace norvlumo {
@@ -98,7 +97,7 @@ void MaterialRecords::WriteAnalysis(const KvWAnalysis* given) {
 
   FeatureRecord record(target_,
                        {.name = model.name, .className = model.name, .classFlags = 8, .objectClass = 1});
-  GiveType(record, {model.name, catalogs::kAnalysis, model.type, model.typeStamp});
+  record.SetType({model.name, catalogs::kAnalysis, model.type, model.typeStamp}, links_);
   record.entry.object.rootMark = 1;
   if (kind == kIsotropic) AddText(record, "Comment", {4426, "C012"}, "");
   record.Attributes({{"SonsList", {0, "F41A"}, "FEFE"}});
@@ -122,7 +121,7 @@ void MaterialRecords::WriteProperty(const analysis::AnalysisProperty& property, 
   const Magnitude& magnitude = Magnitudes()[static_cast<std::size_t>(code)];
   FeatureRecord record(target_,
                        {.kind = ObjectKind::kLiteral, .name = property.name, .className = magnitude.name});
-  GiveType(record, {magnitude.name, catalogs::kLiterals, magnitude.typeIndex});
+  record.SetType({magnitude.name, catalogs::kLiterals, magnitude.typeIndex}, links_);
   record.entry.object.literal =
       BeginLiteral(code, GetRelease(), HasOlderForm() ? kGivenByUser : kGiven, value != 0.0);
   record.entry.object.literal->real = value;
@@ -133,10 +132,9 @@ void MaterialRecords::WriteProperty(const analysis::AnalysisProperty& property, 
     return;
   }
   constexpr std::uint8_t kLastIsotropicRole = 6;
-  const std::string role = BareObjectLink(catalogs::kAnalysis.identifier, property.role,
-                                          property.role <= kLastIsotropicRole ? "F6E20F39" : "00000000");
-  Finish(record, EncodeInteger(owner),
-         role + EncodeInteger(links_.Refer(links_.ByIdentifier(catalogs::kAnalysis))));
+  const std::string_view mark = property.role <= kLastIsotropicRole ? "F6E20F39" : "00000000";
+  record.SetPrototype({property.name, catalogs::kAnalysis, property.role, mark}, links_, owner);
+  record.Append();
 }
 
 }  // namespace norvlumo

@@ -39,7 +39,7 @@ int MaterialRecords::WritePositioned() {
   FeatureRecord record(
       target_,
       {.name = "PositionedMaterial", .className = "PositionedMaterial", .classFlags = 4, .objectClass = 4});
-  GiveType(record, {"PositionedMaterial", catalogs::kMaterial, 6, "C2A6D63A"});
+  record.SetType({"PositionedMaterial", catalogs::kMaterial, 6, "C2A6D63A"}, links_);
   record.Attributes({{"ApplicativeSpecList", {1, "E41A"}, "FEFE"}});
   AddTexts(record, "ApplicativeNameList", {4, "F412"}, {"Rendering"});
   record.Attributes({{"MaterialLink", {4, "D418"}},
@@ -89,7 +89,7 @@ void MaterialRecords::WriteExtension(int positioned, const MaterialBearer& beare
                                     .classKind = 6,
                                     .classFlags = 12,
                                     .objectClass = 5});
-  GiveType(extension, {kExtension, catalogs::kMaterialExtensions, 2});
+  extension.SetType({kExtension, catalogs::kMaterialExtensions, 2}, links_);
   extension.entry.object.rootMark = 1;
   extension.Attributes({{"PositionedMaterialLink", {1, "C01A"}, "FEFE"}});
   extension.entry.data.Link("PositionedMaterialLink", positioned);
@@ -97,7 +97,7 @@ void MaterialRecords::WriteExtension(int positioned, const MaterialBearer& beare
 
   FeatureRecord manager(
       target_, {.name = "CATSpecXMan", .className = "CATSpecXMan", .classFlags = 12, .objectClass = 5});
-  GiveType(manager, {"CATSpecXMan", catalogs::kObjectSpecs, 2});
+  manager.SetType({"CATSpecXMan", catalogs::kObjectSpecs, 2}, links_);
   manager.entry.object.rootMark = 1;
   manager.Attributes({{"ListOfExtensions", {1, "E01A"}, "FEFE"}});
   AddRun(manager, "ListOfExtensions", extension.number, 1);
@@ -107,7 +107,7 @@ void MaterialRecords::WriteExtension(int positioned, const MaterialBearer& beare
 void MaterialRecords::WritePlacement(int positioned) {
   constexpr std::string_view kName = "RenderingPositionedMaterial";
   FeatureRecord record(target_, {.name = kName, .className = kName, .classFlags = 4, .objectClass = 4});
-  GiveType(record, {kName, catalogs::kMaterial, 8, "4FD3C136"});
+  record.SetType({kName, catalogs::kMaterial, 8, "4FD3C136"}, links_);
   record.Attributes(
       {{"Matrix", {6, "E407"}, "FEFE"}, {"Type", {6, "D41C"}}, {"MaterialLink", {4, "C418"}, "FEFE"}});
   for (const std::string_view shared : {"Matrix", "MaterialLink"}) {

@@ -53,12 +53,6 @@ MaterialRecords::MaterialRecords(CCatiaV5File& document)
   if (IsLibrary()) WriteLibrary();
 }
 
-void MaterialRecords::GiveType(FeatureRecord& record, const Type& type) {
-  const std::string definition = TypeDefinition(type.catalog.identifier, type.number, type.stamp);
-  SetType(record.entry.object, {type.key, links_.ByIdentifier(type.catalog), {{kR10, definition}}},
-          target_.stream.dictionary, GetRelease());
-}
-
 void MaterialRecords::AddText(FeatureRecord& record, std::string_view name, const AttributeHead& head,
                               std::string_view text) {
   // The older form gives the empty text no number.
@@ -76,29 +70,22 @@ void MaterialRecords::AddRun(FeatureRecord& record, std::string_view name, int f
   record.entry.data.Link(name, ObjectsBehind(first - 1, count));
 }
 
-int MaterialRecords::Finish(FeatureRecord& record, const std::string& owner, const std::string& prototype) {
-  SpecDataRecord& data = record.entry.data;
-  data.hasPrototype = !prototype.empty() && GetRelease() >= kR21;
-  data.size = DataSize(GetRelease(), record.entry.object.typeIndex,
-                       (owner.empty() ? kNoRelations : kWithOwner) |
-                           (prototype.empty() || data.hasPrototype ? kNoRelations : kWithPrototype));
-  if (GetRelease() >= kR18) {
-    data.firstHex = (data.hasPrototype ? "" : record.TypeNumber()) + prototype + owner;
-  } else {
-    data.firstHex = prototype + owner + "FE";
-  }
+int MaterialRecords::Finish(FeatureRecord& record, const std::string& owner) {
+  record.entry.data.size =
+      DataSize(GetRelease(), record.entry.object.typeIndex, owner.empty() ? kNoRelations : kWithOwner);
+  record.entry.data.firstHex = GetRelease() < kR18 ? owner + "FE" : record.TypeNumber() + owner;
   return record.Append();
 }
 
 void MaterialRecords::WriteLibrary() {
   FeatureRecord library(target_, {.name = "Library", .className = "LibraryFeature", .classFlags = 4});
-  GiveType(library, {"Library", catalogs::kMaterial, 3, "C2A6D63A"});
+  library.SetType({"Library", catalogs::kMaterial, 3, "C2A6D63A"}, links_);
   library.Attributes({{"CurrentTabPage", {1, "C01C"}, Stored(1)}, {"FamilyList", {1, "E41A"}, "FEFE"}});
   AddRun(library, "FamilyList", library.number + 1, 1);
   Finish(library, "");
 
   FeatureRecord family(target_, {.name = "NewFamily", .className = "FamilyFeature", .classFlags = 4});
-  GiveType(family, {"NewFamily", catalogs::kMaterial, 4, "C2A6D63A"});
+  family.SetType({"NewFamily", catalogs::kMaterial, 4, "C2A6D63A"}, links_);
   AddText(family, "Label", {0, "C412"}, "NewFamily");
   family.Attributes({{"MaterialList", {1, "E41A"}, "FEFE"}});
   family.entry.staysRecord = true;  // it lists the materials in the end
@@ -132,7 +119,7 @@ int MaterialRecords::WriteFeature(const KvWMaterial& material) {
   FeatureRecord record(
       target_, {.name = name, .className = "MaterialFeature", .classFlags = ClassFlags(), .objectClass = 5});
   SpecObjectRecord& object = record.entry.object;
-  GiveType(record, {"NewMaterial", catalogs::kMaterial, 5, "C2A6D63A"});
+  record.SetType({"NewMaterial", catalogs::kMaterial, 5, "C2A6D63A"}, links_);
   object.extraHex = EncodeInteger(-1);
   if (GetRelease() >= kR16)
     object.AddAttribute("Pixmap", {1, "E41C"}, PlainIcon(material.rendering.lighting.diffuseColor));
@@ -159,7 +146,7 @@ void MaterialRecords::WriteDrafting() {
   FeatureRecord record(
       target_,
       {.name = "DrwSpec", .className = "DrwFeatureMaterial", .classFlags = ClassFlags(), .objectClass = 1});
-  GiveType(record, {"DrwSpec", catalogs::kDrafting, 120, "0B214137"});
+  record.SetType({"DrwSpec", catalogs::kDrafting, 120, "0B214137"}, links_);
   record.entry.object.rootMark = 1;
   AddText(record, "Comment", {0, "C012"}, "");
   record.Attributes({{"Pattern", {1, "C01A"}, "FEFE"}});
@@ -170,7 +157,7 @@ void MaterialRecords::WriteDrafting() {
 void MaterialRecords::WritePattern() {
   FeatureRecord record(target_,
                        {.name = "Pattern", .className = "Pattern", .classFlags = 12, .objectClass = 5});
-  GiveType(record, {"Pattern", catalogs::kDrafting, 76, "D3A7EF35"});
+  record.SetType({"Pattern", catalogs::kDrafting, 76, "D3A7EF35"}, links_);
   record.entry.object.rootMark = 1;
   Finish(record, EncodeInteger(record.number - 1));
 }

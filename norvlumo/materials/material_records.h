@@ -66,12 +66,6 @@ public:
   void FillFamilyMaterialList();
 
 private:
-  struct Type {
-    std::string_view key;
-    const Catalog& catalog;
-    std::uint16_t number;
-    std::string_view stamp = "00000000";
-  };
   using Reals = std::vector<double>;
 
   // ---- What differs between releases and documents ----
@@ -99,7 +93,6 @@ private:
 
   // ---- The frame of every record ----
 
-  void GiveType(FeatureRecord& record, const Type& type);
   void AddText(FeatureRecord& record, std::string_view name, const AttributeHead& head,
                std::string_view text);
   void AddTexts(FeatureRecord& record, std::string_view name, const AttributeHead& head,
@@ -108,7 +101,7 @@ private:
   void AddRun(FeatureRecord& record, std::string_view name, int first, int count);
   // Writes the data part, whose attributes must have been added, and appends the record. A value can have a
   // prototype in a catalog.
-  int Finish(FeatureRecord& record, const std::string& owner, const std::string& prototype = {});
+  int Finish(FeatureRecord& record, const std::string& owner);
 
   // ---- The records ----
 
