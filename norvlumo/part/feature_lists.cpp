@@ -42,7 +42,7 @@ void CCatV5Part::CompleteBodyParameterLists() {
     if (SpecLinkRecord* features = entry.data.FindLink(kFeatureList)) {
       features->members.insert(features->members.begin(), literals.begin(), literals.end());
     } else {
-      SetMembers(entry, std::move(literals));
+      norvlumo::SetMembers(entry, std::move(literals));
     }
   });
 }
