@@ -161,6 +161,21 @@ TEST_P(PartAnnotations, ATargetOfNoKnownTypeLeavesWhatFollowsReadable) {
   EXPECT_EQ(NameOf(CKvSpecObject::GetFather(points[1])), "Open_body");
 }
 
+TEST_P(PartAnnotations, ATargetShowsTheSizeOfItsArea) {
+  KvWDrwDatumTarget target = MakeSemanticTarget(0);
+  target.semantic.targetForm = 2;
+  EXPECT_EQ(Set(point_, target), 1);
+  const auto file = Close();
+  if (GetParam() >= kR26) {
+    const std::string text = TextsOf(file->Records("DftDatumTarget").at(0), "RTFString").at(0);
+    EXPECT_NE(text.find("<DIAMETER>"), std::string::npos) << text;
+    EXPECT_NE(text.find("12.5"), std::string::npos) << text;
+  } else {
+    const Object size = file->Records("LittSubText").at(0);
+    EXPECT_STREQ(CKvSpecVal::GetText(CKvSpecObject::GetLiteralValue(size), 0), "12.5");
+  }
+}
+
 TEST_P(PartAnnotations, ACaptureAlone) {
   KvWCapture capture;
   capture.activeViewState = true;

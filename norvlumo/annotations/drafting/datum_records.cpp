@@ -19,6 +19,11 @@ bool HasDiameter(const KvWDrwDatumTarget& target) {
          (target.targetType == kSemanticTarget && target.semantic.targetForm == kCircularTarget);
 }
 
+KvWDrwDatumTargetSymbolType SymbolOf(const KvWDrwDatumTarget& target) {
+  return target.targetType == kSemanticTarget ? KvWDrwDatumTargetSymbolType{HasDiameter(target)}
+                                              : target.nonSemantic.symbolType;
+}
+
 }  // namespace
 
 int DraftingWriter::WriteDrwDatumFeatureRecord(const KvWDrwDatumElement& datum, int reference) {
@@ -60,11 +65,12 @@ int DraftingWriter::WriteDrwDatumTargetRecord(const KvWDrwDatumTarget& target, i
   const KvWTextProperties& properties = target.textProperties;
   const int anchor = Anchor<KvWDrwDatumTarget>(view);
   const bool hasRtf = stream_.GetRelease() >= kFirstWithRtfTargets;
+  std::optional<std::string> upper = UpperText(target);
+  char* const upperText = upper ? upper->data() : nullptr;
   std::string rtf;
   if (hasRtf) {
-    rtf = CCatiaV5File::BuildDatumTargetRtf(properties,
-                                            {{false, target.nonSemantic.upperText}, {false, target.label}},
-                                            target.nonSemantic.symbolType);
+    rtf = CCatiaV5File::BuildDatumTargetRtf(properties, {{false, upperText}, {false, target.label}},
+                                            SymbolOf(target));
     stream_.Repeat(rtf);
   }
 
@@ -101,10 +107,8 @@ int DraftingWriter::WriteDrwDatumTargetRecord(const KvWDrwDatumTarget& target, i
   if (hasRtf) {
     frame = WriteDrwAnnFrameRecord(kTargetFrame, number);
   } else {
-    const std::optional<std::string> upper = UpperText(target);
     style = WriteDrwTextStyleRecord(properties, number);
-    subTexts =
-        WriteSubTexts(std::array<const char*, 2>{upper ? upper->c_str() : nullptr, target.label}, number);
+    subTexts = WriteSubTexts(std::array<const char*, 2>{upperText, target.label}, number);
   }
   const Placement placement = Place(number, view, reference, 0, kTargetAnchorPoint);
   stream_.Link(number, {{"TextStyle", style},
