@@ -20,6 +20,8 @@ namespace norvlumo::testing {
 struct Polyhedron {
   std::vector<KvWVector> points;
   std::vector<std::vector<int>> faces;
+  std::map<std::size_t, std::size_t> holes =
+      {};  // among them, clockwise, each with the face before that has it
 };
 
 inline Polyhedron Box(double x = 0, double size = 10) {
@@ -106,10 +108,16 @@ public:
   std::vector<std::vector<int>> Boundaries(const Polyhedron& shape, const CellHooks& hooks = {}) const {
     std::map<std::pair<int, int>, std::vector<int>> edges;
     std::vector<std::vector<int>> loops;
+    std::vector<std::pair<KvWPlane, int>> planes;
     for (const std::vector<int>& corners : shape.faces) {
-      const KvWPlane plane =
-          PlaneOf(shape.points[corners[0]], shape.points[corners[1]], shape.points[corners[2]]);
-      const int surface = Plane(plane);
+      if (const auto hole = shape.holes.find(loops.size()); hole != shape.holes.end()) {
+        planes.push_back(planes[hole->second]);
+      } else {
+        const KvWPlane own =
+            PlaneOf(shape.points[corners[0]], shape.points[corners[1]], shape.points[corners[2]]);
+        planes.emplace_back(own, Plane(own));
+      }
+      const auto& [plane, surface] = planes.back();
       std::vector<int>& loop = loops.emplace_back();
       for (std::size_t i = 0; i < corners.size(); ++i) {
         const auto [from, to] = std::minmax(corners[i], corners[(i + 1) % corners.size()]);

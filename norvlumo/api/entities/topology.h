@@ -6,11 +6,12 @@
 //
 // This is the new method, in which the shell finds its vertices and edges by itself. For that, each loop runs
 // counter-clockwise seen from outside, with its face to the left. A face's orientation is true where the
-// surface's normal points out of the matter; its orientation in the shell of a solid is the opposite, false
-// there. For a sheet, take the matter to lie on one side of all its faces.
+// surface's normal points out of the matter, and false where it points inwards; its orientation in the shell
+// of a solid is always the opposite. For a sheet, take the matter to lie on one side of all its faces.
 //
 // An edge has two faces at most, and an edge curve a pcurve for each. So a surface that closes on itself
-// takes two faces, a closed edge two halves, and a loop two edges at least. A pole needs no edge.
+// takes two faces, a closed edge two halves, and a loop two edges at least. A pole needs no edge. Points
+// within 0.001 mm are one to V5, so no edge may be shorter.
 //
 // In the old method, in session mode only, the host also makes vertices and edges, and uses the overloads
 // that take them. It holds from the first vertex to the next body.
@@ -96,8 +97,9 @@ public:
   // is open where a pcurve ends farther from the start of the next than 0.1, the host's greatest gap and a
   // thousandth of the loop's size together.
   //
-  // After any other failure all that was made since the last shell or body is gone, from the surfaces on.
-  // -5072 for a loop of one edge. Below V5R20 a body has at most 65,535 faces, a sheet as many faces and
+  // After any other failure all that was made since the last shell or body is gone, from the surfaces on. A
+  // host that gives a solid up half-way asks for a shell of no faces, which does the same. -5072 for a loop
+  // of one edge. Below V5R20 a body has at most 65,535 faces, a sheet as many faces and
   // edges (-11000).
   int CreateEntity(int faceCount, const int* faces, const bool* orientations, bool solid, bool cavity);
   // Old method.

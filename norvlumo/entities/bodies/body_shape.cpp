@@ -9,32 +9,11 @@
 #include "norvlumo/entities/exact_extent.h"
 #include "norvlumo/entities/surfaces/surface.h"
 #include "norvlumo/entities/topology/cells.h"
-#include "norvlumo/entities/topology/edge_curve.h"
+#include "norvlumo/entities/topology/edge_in_space.h"
 #include "norvlumo/session/vectors.h"
 
 namespace norvlumo {
 namespace {
-
-// An edge in space, from its start to its end.
-struct EdgeInSpace {
-  CurveInSpace curve;
-  KvWLimit limits;
-
-  EdgeInSpace(const CCatV5Part& part, const CEdgeCurve& merged)
-      : EdgeInSpace(PcurveOf(part, merged), merged) {}
-  KvWVector At(double share) const { return curve.PointAt(std::lerp(limits.first, limits.second, share)); }
-
-private:
-  EdgeInSpace(const PcurveEntity& pcurve, const CEdgeCurve& merged)
-      : curve(pcurve.InSpace()), limits(merged.GetPCurveLimits(static_cast<int>(pcurve.GeometryId()))) {}
-
-  // A curve in space can stand in front of the pcurves.
-  static const PcurveEntity& PcurveOf(const CCatV5Part& part, const CEdgeCurve& merged) {
-    const std::vector<std::uint32_t>& curves = merged.Curve().curves;
-    const auto* first = Find<PcurveEntity>(part, curves.front());
-    return first != nullptr ? *first : *Find<PcurveEntity>(part, curves[1]);
-  }
-};
 
 EdgeInSpace InSpace(const CCatV5Part& part, std::uint32_t edge) {
   return {part, *Find<CEdgeCurve>(part, Find<CEdge>(part, edge)->Record().curve)};

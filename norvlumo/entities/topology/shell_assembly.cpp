@@ -4,7 +4,7 @@
 #include <array>
 
 #include "norvlumo/entities/topology/cells.h"
-#include "norvlumo/entities/topology/edge_curve.h"
+#include "norvlumo/entities/topology/edge_in_space.h"
 #include "norvlumo/entities/topology/loop_checks.h"
 #include "norvlumo/entities/topology/pcurves.h"
 #include "norvlumo/entities/topology/shell_split.h"
@@ -29,7 +29,7 @@ public:
 
   AssembledShell Run() {
     using Step = int (ShellAssembly::*)();
-    fans_ = FindVertexFans(uses_, rules_);
+    FindFans();
     for (const Step step :
          {&ShellAssembly::MakeVertices, &ShellAssembly::CheckForSeam, &ShellAssembly::MakeEdges,
           &ShellAssembly::CheckLoops, &ShellAssembly::MakeLoops, &ShellAssembly::MakeFaces}) {
@@ -41,6 +41,17 @@ public:
   }
 
 private:
+  void FindFans() {
+    fans_ = FindVertexFans(uses_, rules_);
+    std::vector<KvWVector> places;
+    places.reserve(fans_.size());
+    for (const VertexFan& fan : fans_) {
+      const CEdgeCurve& curve = *Find<CEdgeCurve>(part_, curves_[fan.front().curve].id);
+      places.push_back(EdgeInSpace(part_, curve).At(fan.front().isEnd));
+    }
+    JoinTouchingFans(uses_, places, fans_);
+  }
+
   struct Curve {
     int id;
     std::array<int, 2> points;

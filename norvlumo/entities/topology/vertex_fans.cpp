@@ -2,11 +2,29 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <numeric>
 #include <unordered_map>
 
+#include "norvlumo/session/vectors.h"
+
 namespace norvlumo {
 namespace {
+
+// One that shares an edge curve with the other lies at its other end, however short it is.
+bool TouchInFace(const EdgeUses& uses, const VertexFan& one, const VertexFan& other) {
+  bool shareFace = false;
+  for (const FanMember& a : one) {
+    for (const FanMember& b : other) {
+      if (a.curve == b.curve) return false;
+      for (const std::uint32_t use : uses.UsesOf(a.curve)) {
+        shareFace |= std::ranges::any_of(
+            uses.UsesOf(b.curve), [&](std::uint32_t across) { return uses[use].face == uses[across].face; });
+      }
+    }
+  }
+  return shareFace;
+}
 
 class FanFinder {
 public:
@@ -161,6 +179,31 @@ std::optional<std::uint32_t> EdgeUses::FindSeamEdge() const {
 
 std::vector<VertexFan> FindVertexFans(const EdgeUses& uses, const FanRules& rules) {
   return FanFinder(uses, rules).Find();
+}
+
+void JoinTouchingFans(const EdgeUses& uses, std::span<const KvWVector> places, std::vector<VertexFan>& fans) {
+  constexpr double kSamePlace = 0.001;  // no edge is shorter
+  // Along a direction in which solids have no faces or edges, so that few fans lie side by side.
+  constexpr KvWVector kDirection{0.5437, 0.6113, 0.5751};
+  std::vector<std::pair<double, std::size_t>> order;
+  order.reserve(fans.size());
+  for (const KvWVector& place : places) {
+    // A place that cannot be had is none.
+    if (const double along = Dot(place, kDirection); std::isfinite(along))
+      order.emplace_back(along, &place - places.data());
+  }
+  std::ranges::sort(order);
+  for (auto one = order.begin(); one != order.end(); ++one) {
+    for (auto other = one + 1; other != order.end() && other->first - one->first <= kSamePlace; ++other) {
+      const auto [first, second] = std::minmax(one->second, other->second);
+      VertexFan &kept = fans[first], &joined = fans[second];
+      if (DistanceOf(places[first], places[second]) > kSamePlace || !TouchInFace(uses, kept, joined))
+        continue;
+      kept.insert(kept.end(), joined.begin(), joined.end());
+      joined.clear();
+    }
+  }
+  std::erase_if(fans, [](const VertexFan& fan) { return fan.empty(); });
 }
 
 }  // namespace norvlumo

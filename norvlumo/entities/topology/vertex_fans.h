@@ -8,6 +8,7 @@
 #include <span>
 #include <vector>
 
+#include "norvlumo/api/values/geometry.h"
 #include "norvlumo/part/geometry/shell_build.h"
 
 namespace norvlumo {
@@ -67,5 +68,9 @@ struct FanRules {
 };
 
 std::vector<VertexFan> FindVertexFans(const EdgeUses& uses, const FanRules& rules);
+
+// Where loops of one face touch each other they have one vertex, though no walk leads from one to the other.
+// The places are those of the fans.
+void JoinTouchingFans(const EdgeUses& uses, std::span<const KvWVector> places, std::vector<VertexFan>& fans);
 
 }  // namespace norvlumo

@@ -61,7 +61,7 @@ TEST(GeometrySamples, AxisSystemsAreOrthonormal) {
   std::printf("%d axis systems\n", count);
 }
 
-// A shell of a real part, given to the new method as loops of edges in one place.
+// A shell of a real part, given to the new method as loops of edges in one plane.
 class ShellCopy {
 public:
   ShellCopy(const HostPart& part, const V5ContainerStruct& table)
@@ -118,11 +118,14 @@ private:
   int PcurveOf(std::int32_t edge) {
     int& pcurve = pcurves_[edge];
     if (pcurve != 0) return pcurve;
-    pcurve = part_.Line(plane_, {0, 0}, {0.001, 0});
-    std::vector<std::int32_t>& ends = vertices_[part_.EdgeCurve({pcurve, pcurve})];
+    std::vector<std::int32_t> ends;
     for (const std::int32_t child : GetEntityChildren(edge, table_)) {
       if (GetEntityTypeCode(child, table_) == record_type::kVertex) ends.push_back(child);
     }
+    // Each vertex has a place of its own.
+    const auto placeOf = [](std::int32_t vertex) { return KvWLimit{static_cast<double>(vertex), 0}; };
+    pcurve = part_.Line(plane_, placeOf(ends.front()), placeOf(ends.back()));
+    vertices_[part_.EdgeCurve({pcurve, pcurve})] = std::move(ends);
     return pcurve;
   }
 
@@ -158,9 +161,8 @@ TEST(GeometrySamples, ShellsGetTheirVertices) {
   }
   std::printf("%d of %d shells; of the others %d have loops of two edges, %d are split\n", same, all,
               withTwoEdges, refused);
-  // What remains has vertices in which separate fans touch.
-  EXPECT_GE(same + withTwoEdges, all - all / 50);
-  EXPECT_GE(same, all - all / 20);
+  EXPECT_EQ(same + withTwoEdges, all);
+  EXPECT_GE(same, all - all / 100);
 }
 
 }  // namespace

@@ -104,6 +104,26 @@ TEST(Shells, OneWithASeamIsSplitAndKeepsItsGeometry) {
   }
 }
 
+// A pit in the top of a block, whose mouth reaches a corner of it.
+TEST(Shells, LoopsOfAFaceThatTouchEachOtherShareTheVertex) {
+  constexpr int kCorner = 4;
+  Polyhedron block = Box();
+  block.points.insert(block.points.end(), {{6, 2, 10}, {2, 6, 10}, {3, 3, 5}});
+  block.faces.insert(block.faces.end(), {{kCorner, 9, 8}, {9, kCorner, 10}, {8, 9, 10}, {kCorner, 8, 10}});
+  block.holes = {{6, 1}};
+
+  HostPart part;
+  std::vector<std::vector<int>> loops = part.Boundaries(block);
+  const int mouth = part.Loop(loops[6], false), top = part.Face({part.Loop(loops[1]), mouth});
+  loops.erase(loops.begin() + 6);
+  loops.erase(loops.begin() + 1);
+  std::vector<int> faces = part.Faces(loops);
+  faces.push_back(top);
+  const int solid = part.Solid(part.Shell(faces));
+  part.Read();
+  EXPECT_THAT(part.Cells(solid), HasCells(9, 18, 11));
+}
+
 TEST(Shells, ALoopThatIsListedBackwardsMakesNoSolid) {
   for (std::size_t face = 0; face < 6; ++face) {
     HostPart part;
