@@ -7,6 +7,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <stdexcept>
 #include <tuple>
 #include <type_traits>
@@ -21,7 +22,8 @@ struct Polyhedron {
   std::vector<KvWVector> points;
   std::vector<std::vector<int>> faces;
   std::map<std::size_t, std::size_t> holes =
-      {};  // among them, clockwise, each with the face before that has it
+      {};                             // among them, clockwise, each with the face before that has it
+  std::set<std::size_t> turned = {};  // the normals of their planes point into the matter
 };
 
 inline Polyhedron Box(double x = 0, double size = 10) {
@@ -100,8 +102,8 @@ public:
     }
     return New<CKvWLoop>()->CreateEntity(Count(pcurves), pcurves.data(), isOuter, forward.get());
   }
-  int Face(const std::vector<int>& loops) const {
-    return New<CKvWFace>()->CreateEntity(Count(loops), loops.data(), true);
+  int Face(const std::vector<int>& loops, bool facesOutwards = true) const {
+    return New<CKvWFace>()->CreateEntity(Count(loops), loops.data(), facesOutwards);
   }
 
   // The loops as Loop takes them. A third face at an edge borrows the pcurve of the first.
@@ -113,8 +115,8 @@ public:
       if (const auto hole = shape.holes.find(loops.size()); hole != shape.holes.end()) {
         planes.push_back(planes[hole->second]);
       } else {
-        const KvWPlane own =
-            PlaneOf(shape.points[corners[0]], shape.points[corners[1]], shape.points[corners[2]]);
+        KvWPlane own = PlaneOf(shape.points[corners[0]], shape.points[corners[1]], shape.points[corners[2]]);
+        if (shape.turned.contains(loops.size())) std::swap(own.uVector, own.vVector);
         planes.emplace_back(own, Plane(own));
       }
       const auto& [plane, surface] = planes.back();

@@ -4,7 +4,7 @@
 
 #include "norvlumo/api/entities/entity.h"
 
-// origin + t * scale * direction, for t within the limits.
+// origin + t * scale * direction, for t within the limits: the length, if direction and scale are 1 long.
 class NORVLUMO_API CKvWEdgeLine : public CKvWPcurve {
 public:
   int CreateEntity(int surface, const KvWLimit& origin, const KvWLimit& direction, const KvWLimit& limits,
@@ -15,13 +15,15 @@ public:
 class NORVLUMO_API CKvWEdgeArc : public CKvWPcurve {
 public:
   // The patches are the numbers of the surface's spans in which the centre lies: 1 and 1 unless it is a
-  // B-spline. The scale is 1, or else the arc's angles are its parameters times the scale / radius. -5022 for
-  // a radius below 0.001 or an arc shorter than 0.058.
+  // B-spline. The scale is 1, or else the arc's angles are its parameters times the scale / radius. They may
+  // be negative, fall, or pass a full turn. -5022 for a radius below 0.001 or an arc shorter than 0.058 along
+  // itself, which a spline can be.
   int CreateEntity(int surface, KvWLimit center, KvWLimit patches, double radius, KvWLimit angles,
                    double scale);
 };
 
-// A spline through a point at each knot, with its tangent there. Its parameter is that of the knots.
+// A spline through a point at each knot, with its tangent there: for degree 3 the multiplicities are 4, 2,
+// ..., 2, 4. Its parameter is that of the knots.
 class NORVLUMO_API CKvWEdgeSpline : public CKvWPcurve {
 public:
   // -5012 for a degree below 1, -5013 for fewer than 2 or more than 32,768 knots, -5023 for another number of

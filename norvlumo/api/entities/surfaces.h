@@ -5,8 +5,8 @@
 // A bare surface may be wider than its face. Surfaces of revolution and of extrusion come as B-splines.
 //
 // Angles are radians. The sweep runs about the z axis, from the x axis towards the y axis, and ends behind
-// its start. Axes are taken as they are given: they should be orthogonal and of unit length. The normal of a
-// surface is the direction of u times that of v.
+// its start, also beyond a full turn. Axes are taken as they are given: they should be orthogonal and of unit
+// length. The normal of a surface is the direction of u times that of v.
 #pragma once
 
 #include "norvlumo/api/entities/entity.h"

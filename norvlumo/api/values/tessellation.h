@@ -78,6 +78,7 @@ struct NORVLUMO_API KvWFaceTess {
 
 // Vertices and faces are enough: boxes are computed, and so are spheres where none is given. In a part the
 // edges that are missing are found where the faces of the sheet or solid meet, if the mesh has as many faces.
+// Each vertex has the normal of its number, so faces that meet in a sharp edge have vertices of their own.
 struct NORVLUMO_API KvWBodyTess {
   int nVertices = 0;  // coordinates, three a vertex
   int nNormals = 0;   // components, three a normal

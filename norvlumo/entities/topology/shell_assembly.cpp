@@ -189,9 +189,18 @@ std::vector<ShellFace> TakeDrafts(PendingShell& pending, std::span<const int> nu
   return faces;
 }
 
+// Seen from the matter all faces of a solid look the same way. Where a host's orientations say otherwise,
+// those of the faces hold: each is the opposite of that in the shell.
+void LetFacesAgree(std::vector<ShellFace>& faces) {
+  const auto isOpposite = [](const ShellFace& face) { return face.orientation != face.draft.orientation; };
+  if (std::ranges::none_of(faces, isOpposite)) return;
+  for (ShellFace& face : faces) face.orientation = !face.draft.orientation;
+}
+
 BuiltShell TryPasses(CCatV5Part& part, std::vector<ShellFace> faces, ShellKind kind) {
   if (const int refusal = CheckLoops(part, faces)) return {refusal, refusal};
   const bool isSolid = kind != ShellKind::kSheet;
+  if (isSolid) LetFacesAgree(faces);
   const std::vector<int> openFaces = TakeOpenFaces(part, faces);
   AssembledShell shell{.id = codes::kNotAVertex};
   if (isSolid && openFaces.empty()) shell.curvesAtFault = FindBorders(faces);

@@ -1,6 +1,6 @@
 // A V5 container file of any kind with all that this layer of the reader makes of it: its tables, its links,
 // its drafting standard, its decoded entities, its tessellation, and the spec objects of every container that
-// holds some.
+// holds some. Its bodies have no names and colours: a part that OpenPartDocument opens has them.
 #pragma once
 
 #include <cstdint>

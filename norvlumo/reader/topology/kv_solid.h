@@ -23,7 +23,8 @@ private:
   std::int32_t GetGraphicFeatureId() const;
 };
 
-// Its GetColor tells what its own feature has, that of its volumes what the body that holds it has.
+// Its volumes tell its colour, which can be the document's preset one. Its own GetColor may answer that of a
+// coloured face.
 class NORVLUMO_API CKvSolid final : public CKvEntity {
 public:
   using CKvEntity::CKvEntity;

@@ -201,6 +201,19 @@ TEST(Shells, MistakesOnABoxMakeNoSolid) {
   }
 }
 
+// The shell's orientations are all false, as if all normals pointed outwards.
+TEST(Shells, TheFacesOfASolidTellWhereItsMatterIs) {
+  Polyhedron box = Box();
+  box.turned = {2, 3};
+  HostPart part;
+  const std::vector<std::vector<int>> loops = part.Boundaries(box);
+  std::vector<int> faces;
+  for (std::size_t i = 0; i < loops.size(); ++i)
+    faces.push_back(part.Face({part.Loop(loops[i])}, !box.turned.contains(i)));
+  const int solid = part.Solid(part.Shell(faces));
+  EXPECT_NEAR(SolidVolume::Of(*NewGroup(part.Index(solid), part.Read())), 1000, 1e-9);
+}
+
 // Real documents without exception: first and third sign of a use tell the edge and the pcurve, the middle
 // one and the last byte of the edge how they run along the edge's own curve, whose limits rise.
 TEST(Shells, PcurvesRunEitherWayAlongTheirEdge) {
