@@ -37,7 +37,7 @@ void AddAnnotations() {
   Check(Module().SetAnnotation(&roughness), "a roughness symbol");
 }
 
-// Curves, faces and edges take annotations as the point does.
+// Other curves and faces take annotations as the point does.
 void AddAnnotatedGeometry() {
   CKvWLine3D axis;
   Check(axis.CreateEntity({0, 0, 0}, {100, 0, 0}, "Axis"), "a line");
@@ -59,4 +59,11 @@ void AddAnnotatedGeometry() {
   capture.name = norvlumo::CopyText("Datums");
   const int id = Check(Module().CreateCapture(&capture), "a capture");
   Check(Module().UpdateCaptureWithAnnotations(id, 2, shown), "filling the capture");
+}
+
+// At once, before the points of the edge.
+void AnnotateEdge(CKvWEdgeCurve& edge) {
+  auto text = At<KvWDrwText>(40, -120);
+  SetText(text.texts, text.textCount, "Keep sharp");
+  Check(edge.SetAnnotation(&text), "a text at an edge");
 }

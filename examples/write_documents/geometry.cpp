@@ -1,4 +1,4 @@
-// One curve, surface and body of each kind, and a mesh.
+// One curve, surface and body of each kind, a cloud of points and a mesh.
 #include <algorithm>
 #include <array>
 #include <map>
@@ -57,8 +57,10 @@ int MakeTetrahedron(double x, int faceCount) {
     CKvWEdgeCurve edge;
     const int curve =
         Check(edge.CreateEntity(int(sides.size()), sides.data(), {0, 1}, {0, 1}, 0, 0), "an edge curve");
-    if (between == std::pair(0, 1))
+    if (between == std::pair(0, 1)) {
       Check(edge.SetPublication(("Edge of " + name).c_str()), "its publication");
+      AnnotateEdge(edge);
+    }
     for (const int end : {0, 1}) Check(CKvWPOEC().CreateEntity(curve, KvWParamType(end)), "its point");
   }
 
@@ -116,10 +118,16 @@ void AddSolid(double x, bool isVolume, KvWMaterialGeneric* material) {
 
 // Their angles are degrees.
 void AddCurves(int release) {
-  CKvWCircle3D circle;
+  CKvWCircle3D circle, flap;
   Check(circle.CreateEntity({0, 0, 0}, {{}, kX, kY}, 20, 0, 360, "Rim"), "a circle");
-  KvWAxisLine axis;
-  if (release >= kFirstReleaseWithAxisLines) Check(circle.SetAxisLine(&axis), "its axis");
+  Check(flap.CreateEntity({0, 0, 5}, {{}, kX, kY}, 20, 0, 180, "Flap"), "an arc");
+  if (release >= kFirstReleaseWithAxisLines) {
+    KvWAxisLine axis, hinge;
+    hinge.axisType = 1;
+    hinge.referenceDirection = kX;
+    Check(circle.SetAxisLine(&axis), "its axis");
+    Check(flap.SetAxisLine(&hinge), "its hinge");
+  }
   Check(CKvWEllipse3D().CreateEntity({0, 0, 10}, kX, kY, 30, 15, 0, 270, nullptr), "an ellipse");
 
   const double knots[] = {0, 1};
@@ -159,14 +167,21 @@ void AddBodies(KvWMaterialGeneric& material) {
   Tessellate(sheet, 0, 3);
 }
 
-// The value owns its arrays. Points count from 1.
-void AddMesh() {
+// The values own their arrays. Points count from 1.
+void AddClouds() {
+  KvWCloudPoints corners;
+  corners.count = 4;
+  corners.coordinates = new float[]{0, 0, 50, 20, 0, 50, 20, 20, 55, 0, 20, 50};
+  std::ranges::copy(std::array{0, 0, 50}, corners.min);
+  std::ranges::copy(std::array{20, 20, 55}, corners.max);
+
+  KvWCloudBody nails;
+  nails.points = new KvWCloudPoints(corners);
+  nails.activations = new unsigned char[]{1, 1, 1, 1};
+  Check(CKvWCloudOfPoint().CreateEntity(&nails, "Nails"), "a cloud of points");
+
   KvWCloudPolygon roof;
-  roof.points = new KvWCloudPoints;
-  roof.points->count = 4;
-  roof.points->coordinates = new float[]{0, 0, 50, 20, 0, 50, 20, 20, 55, 0, 20, 50};
-  std::ranges::copy(std::array{0, 0, 50}, roof.points->min);
-  std::ranges::copy(std::array{20, 20, 55}, roof.points->max);
+  roof.points = new KvWCloudPoints(corners);
   roof.triangleCount = 2;
   roof.triangleIndexes = new int[]{1, 2, 3, 1, 3, 4};
   Check(CKvWCloudMesh().CreateEntity(&roof, "Roof"), "a mesh");

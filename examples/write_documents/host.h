@@ -47,11 +47,12 @@ void WriteJournalledPart(const std::string& path);
 void AddCurves(int release);
 void AddSurfaces();
 void AddBodies(KvWMaterialGeneric& material);
-void AddMesh();
+void AddClouds();
 
 // annotations.cpp
 void AddAnnotations();
 void AddAnnotatedGeometry();
+void AnnotateEdge(CKvWEdgeCurve& edge);
 
 // materials.cpp
 KvWMaterial Copper(int release);

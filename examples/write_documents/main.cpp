@@ -15,13 +15,13 @@ void WriteWholePart(const std::string& name, int release) {
     AddBodies(copper);
     AddCurves(release);
     AddSurfaces();
-    AddMesh();
+    AddClouds();
     AddAnnotations();
     AddAnnotatedGeometry();
   };
   KvWBodyProp partBody;
   Check(Module().InitializeCATPart(&partBody, V5R(release), false), "announcing a part");
-  WriteWorkDocument(name + ".CATPart", "curves, surfaces, a sheet, solids, a mesh, materials, annotations",
+  WriteWorkDocument(name + ".CATPart", "curves, surfaces, a sheet, solids, clouds, materials, annotations",
                     fill);
   if (hasMaterialDocument) Report(name + ".CATMaterial", "the steel of that part");
 }

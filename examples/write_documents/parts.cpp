@@ -1,5 +1,6 @@
 // Parts of points and lines, with what describes a part as a whole.
 #include <memory>
+#include <utility>
 
 #include "host.h"
 
@@ -47,15 +48,16 @@ enum HandleKind { kPointHandle = 0, kLineHandle = 1 };
 auto NewPoint(CKvWCATPart& part, int body) { return NewHandle<CKvWPoint3D>(part, kPointHandle, body); }
 auto NewLine(CKvWCATPart& part, int body) { return NewHandle<CKvWLine3D>(part, kLineHandle, body); }
 
-KvWParameter Length(const char* name) {
-  KvWParameter length;
-  length.name = norvlumo::CopyText(name);
-  length.type = KvW_LENGTH;
-  length.values.valueCount = 3;
-  length.values.realValues = new double[]{60.0, 80.0, 100.0};
-  length.currentValue = 2;
-  return length;
+KvWParameter Measure(const char* name, int magnitude) {
+  KvWParameter measure;
+  measure.name = norvlumo::CopyText(name);
+  measure.type = magnitude;
+  measure.values.valueCount = 3;
+  measure.values.realValues = new double[]{60.0, 80.0, 100.0};
+  measure.currentValue = 2;
+  return measure;
 }
+KvWParameter Length(const char* name) { return Measure(name, KvW_LENGTH); }
 
 void AddPyramid(CKvWCATPart& part) {
   constexpr int kEdgeLayer = 7, kAxisLayer = 8;
@@ -134,6 +136,22 @@ void Describe(CKvWCATPart& part) {
   Check(part.SetDefaultCameraView(&view.camera), "setting the default camera");
 }
 
+// The set holds nothing else.
+std::string AddMeasures(CKvWCATPart& part) {
+  KvWBodyProp set;
+  set.bodyType = kGeometricalSet;
+  set.name = norvlumo::CopyText("Measures");
+  const int body = Check(part.CreateBody(&set, 0), "creating a body");
+  const std::pair<const char*, int> measures[] = {{"Weight", KvW_MASS},
+                                                  {"Slope", KvW_ANGLE},
+                                                  {"Delay", KvW_TIME},
+                                                  {"Speed", KvW_VELOCITY},
+                                                  {"Load", KvW_FORCE}};
+  for (const auto& [name, magnitude] : measures)
+    Check(part.SetBodyLevelParameter(Measure(name, magnitude), body), "creating a parameter");
+  return "parameters of 5 magnitudes";
+}
+
 std::string Fill(CKvWCATPart& part) {
   AddPyramid(part);
   Describe(part);
@@ -150,6 +168,7 @@ void WriteWireParts(const std::string& stem, int release) {
               [&](CKvWCATPart&) { return std::string("an empty ") + body.name; });
   }
   WritePart(stem + "Filled.CATPart", release, kGeometricalSet, Fill);
+  WritePart(stem + "Measures.CATPart", release, kGeometricalSet, AddMeasures);
 }
 
 void WriteJournalledPart(const std::string& path) {

@@ -69,6 +69,7 @@ TEST_F(HostDocuments, OfEveryReleaseHoldAllTheirContent) {
     EXPECT_EQ(Survey(stem + "Tree.cgr")["mesh"]["triangles"].Integer(), 12);
     EXPECT_EQ(Survey(stem + "Entities.cgr")["mesh"]["triangles"].Integer(), 6);
     Survey(stem + "Filled.CATPart");
+    Survey(stem + "Measures.CATPart");
     Survey(stem + "Row.CATProduct");
     if (release < 19) continue;
     EXPECT_THAT(Survey(stem + "Whole.CATMaterial")["materials"].Print(), ::testing::HasSubstr("Steel"));
