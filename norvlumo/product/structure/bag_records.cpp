@@ -98,7 +98,7 @@ void CProductSPEC::WriteComponentGeometry(int product) {
   Record geometry(structure_, product_kinds::kGeometry, structure_.stream.At(product).object.name + "_geom");
   geometry.Attributes({{"_hasConnections", {0, "F41A20"}, "FEFE"},
                        {"_AlternateShapeRep", {0, "E01A"}, "FEFE"},
-                       {"_Position", {1, "3407"}, EncodePosition(kIdentity)}});
+                       {"_Position", {4563, "340704"}, EncodePosition(kIdentity)}});
   DropCreationDate(geometry.entry);
   geometry.Append({.father = product});
   SpecDataRecord& data = structure_.DataOf(product);
