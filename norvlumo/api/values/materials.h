@@ -50,4 +50,4 @@ struct NORVLUMO_API KvWMaterialAsLink : KvWMaterialGeneric {
 
 // What the library keeps of a host's material: its values within their ranges, with a name and an analysis in
 // any case. The target is of the same class as the source; anything else is left alone.
-void CopyMaterialGeneric(const KvWMaterialGeneric* source, KvWMaterialGeneric* target);
+NORVLUMO_API void CopyMaterialGeneric(const KvWMaterialGeneric* source, KvWMaterialGeneric* target);

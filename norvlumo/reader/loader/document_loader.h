@@ -117,6 +117,8 @@ NORVLUMO_API std::optional<CKvSpecBlock::ParseResult> ParseContainer(std::string
                                                                      CKvSpecBlock& block,
                                                                      LoadedDocument& document);
 // The same as a stream of that kind.
-std::optional<CKvSpecBlock::ParseResult> ParseContainer(std::string_view name, CKvSpecStream::Kind kind,
-                                                        std::span<const std::uint8_t> bytes,
-                                                        CKvSpecBlock& block, LoadedDocument& document);
+NORVLUMO_API std::optional<CKvSpecBlock::ParseResult> ParseContainer(std::string_view name,
+                                                                     CKvSpecStream::Kind kind,
+                                                                     std::span<const std::uint8_t> bytes,
+                                                                     CKvSpecBlock& block,
+                                                                     LoadedDocument& document);

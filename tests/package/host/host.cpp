@@ -140,8 +140,14 @@ bool LinksWhatStandsBesideClasses() {
   CUtString text;
   stream << "a" + (CUtString("b") + "c") + CUtString("d");
   stream >> text;
+  KvWMaterial nameless, kept;
+  CopyMaterialGeneric(&nameless, &kept);
+  const V5ContainerStruct nothing;
+  std::unique_ptr<CKvStdBlock> standard;
   return text == "abcd" && GetAccessModeName(8) == std::string("PRIVATE") &&
-         GetDirectionName(1) == std::string("SP_IN");
+         GetDirectionName(1) == std::string("SP_IN") && kept.name == std::string("New Material") &&
+         !ReadContainerIdentifier({}, nothing) && !ReadDataBlocks(nothing, true) &&
+         !GetLoadedStdBlock(standard);
 }
 
 int main(int argc, char** argv) {

@@ -76,8 +76,8 @@ struct ContainerDescriptorItems {
 NORVLUMO_API ContainerDescriptorItems GetContainerDescriptorItems(std::int32_t entry,
                                                                   const V5ContainerStruct& record);
 // The bytes by which references know a container; nothing where its entry lacks them.
-std::optional<std::array<std::uint8_t, 16>> ReadContainerIdentifier(const ContainerEntry& container,
-                                                                    const V5ContainerStruct& record);
+NORVLUMO_API std::optional<std::array<std::uint8_t, 16>> ReadContainerIdentifier(
+    const ContainerEntry& container, const V5ContainerStruct& record);
 
 inline ReaderError GetContainerErrorCode(const V5ContainerStruct& record) { return record.error; }
 inline void SetContainerError(ReaderError error, V5ContainerStruct& record) {

@@ -60,4 +60,4 @@ private:
 };
 
 // Null for none, and for damaged ones. Parts have data blocks only when their "CATDrwCont" was read.
-std::unique_ptr<DataBlock> ReadDataBlocks(const V5ContainerStruct& record, bool hasDrafting);
+NORVLUMO_API std::unique_ptr<DataBlock> ReadDataBlocks(const V5ContainerStruct& record, bool hasDrafting);

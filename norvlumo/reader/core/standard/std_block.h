@@ -78,7 +78,7 @@ private:
 };
 
 // The block, or null after deleting one that was never filled.
-CKvStdBlock* GetLoadedStdBlock(std::unique_ptr<CKvStdBlock>& block);
+NORVLUMO_API CKvStdBlock* GetLoadedStdBlock(std::unique_ptr<CKvStdBlock>& block);
 
-void LoadStdContainer(std::span<const std::uint8_t> bytes, const V5ContainerStruct& record,
-                      std::unique_ptr<CKvStdBlock>& block);
+NORVLUMO_API void LoadStdContainer(std::span<const std::uint8_t> bytes, const V5ContainerStruct& record,
+                                   std::unique_ptr<CKvStdBlock>& block);
