@@ -107,12 +107,14 @@ std::size_t AppendCompactInt(ByteBuffer& buffer, std::int32_t value) {
 }
 
 std::size_t AppendCompactSize(ByteBuffer& buffer, std::int32_t value) {
-  if (value < 245) {
+  if (value <= 0xFF) {
     buffer.U8(static_cast<std::uint8_t>(value));
     return 1;
   }
-  buffer.U8(0x04).U8(0xFD);
-  return 2 + AppendInteger(buffer, (value - 244) / 16 + 15);
+  constexpr std::int32_t kRelations = 15;
+  constexpr std::uint8_t kTypeFollows = 0xFD;
+  buffer.U8(static_cast<std::uint8_t>(value & kRelations)).U8(kTypeFollows);
+  return 2 + AppendInteger(buffer, value / (kRelations + 1));
 }
 
 std::size_t AppendCountedText(ByteBuffer& buffer, std::string_view text) {

@@ -52,8 +52,7 @@ TEST(Encoders, NameReferences) {
 
 TEST(Encoders, Sizes) {
   const std::pair<std::int32_t, const char*> cases[] = {
-      {0, "00"},        {244, "F4"},        {245, "04FD90"},   {260, "04FD91"},
-      {1283, "04FDD0"}, {1284, "04FDD150"}, {2000, "04FDD17C"}};
+      {0, "00"}, {0xF5, "F5"}, {0x104, "04FD91"}, {0x105, "05FD91"}, {0x4F6, "06FDD0"}, {0x504, "04FDD150"}};
   for (const auto& [size, code] : cases) EXPECT_EQ(Appended(AppendCompactSize, size), code);
 }
 
