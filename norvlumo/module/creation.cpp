@@ -1,5 +1,7 @@
 // How documents begin: in session mode by file name, under an id of the session, and otherwise by options,
 // behind an interface object that owns them.
+#include <cstdint>
+#include <map>
 #include <memory>
 #include <string>
 #include <utility>
@@ -10,7 +12,9 @@
 #include "norvlumo/module/part_interface.h"
 #include "norvlumo/module/product_interface.h"
 #include "norvlumo/part/part_document.h"
+#include "norvlumo/product/existing_file.h"
 #include "norvlumo/product/product_document.h"
+#include "norvlumo/records/product_record.h"
 #include "norvlumo/session/call.h"
 #include "norvlumo/session/session_state.h"
 
@@ -26,6 +30,31 @@ constexpr int kNoProductNow = -6012;
 constexpr int kNoCgrNow = -6013;
 constexpr int kSetUpFailed = -10001;
 constexpr int kSetUpStatusBase = -9999;  // session mode tells the status, counted from here
+
+// What a document that is written anew keeps of the old one, so that links to it hold.
+struct OldIdentity {
+  std::string identifier = {};
+  std::map<int, std::uint32_t> dates = {};  // see DocumentIdentity::KeepDates
+
+  // False when the file tells no identifier.
+  bool Read(const char* path) {
+    if (CCatiaV5File::ReadExistingDocumentId(path, identifier) != 0) return false;
+    norvlumo::ExistingFiles files;
+    const auto kind = norvlumo::FindComponentKind(path);
+    const norvlumo::ExistingFile* file = kind ? files.Find(path, *kind) : nullptr;
+    if (file == nullptr) return true;
+    KeepDate(*file, file->root, norvlumo::kRootProduct);
+    KeepDate(*file, file->bag.bag, norvlumo::kRootBag);
+    if (kind == norvlumo::ComponentKind::kPart) KeepDate(*file, file->bag.shape, norvlumo::kPartShape);
+    return true;
+  }
+
+private:
+  // The new document has an object of its kind under that number.
+  void KeepDate(const norvlumo::ExistingFile& file, std::uint32_t object, int number) {
+    if (object == static_cast<std::uint32_t>(number)) dates.emplace(number, file.DateOf(object));
+  }
+};
 
 // ---- Session mode ----
 
@@ -93,16 +122,16 @@ int CreateBehindInterface(const Options* options, Interface*& created, int journ
     if (options == nullptr || options->filePath == nullptr) return codes::kBadPath;
     const char* path = options->filePath;
     if (!CCatiaV5File::IsFileNameAccepted(path)) return TraceReturn(codes::kBadPath);
-    std::string identifier;
+    OldIdentity old;
     if constexpr (requires { options->existingDocument; }) {
-      if (options->existingDocument && CCatiaV5File::ReadExistingDocumentId(path, identifier) != 0)
-        return codes::kNoExistingIdentifier;
+      if (options->existingDocument && !old.Read(path)) return codes::kNoExistingIdentifier;
     }
     if (!norvlumo::IsReleaseIndex(options->release)) return codes::kNotInRelease;
 
-    auto inside = std::make_unique<Inside>(MakeDocument(*options, identifier));
+    auto inside = std::make_unique<Inside>(MakeDocument(*options, old.identifier));
     CCatiaV5File& document = inside->Document();
     if (document.setUpStatus < 0) return kSetUpFailed;
+    document.identity.KeepDates(std::move(old.dates));
     if (options->journal && document.OpenJournal(document, options->journalPath, path) < 0)
       return journalRefused;
     created = inside.release();
@@ -118,8 +147,8 @@ int CCatiaV5File::CreateV5File(const char* fileName, bool existing) {
     norvlumo::Trace("CCatV5Module::CreateV5File\n");
     norvlumo::Trace("FileName: %s\n", norvlumo::OrNull(fileName));
     if (fileName == nullptr) return TraceReturn(codes::kBadPath);
-    std::string identifier;
-    if (existing && ReadExistingDocumentId(fileName, identifier) != 0) return codes::kNoExistingIdentifier;
+    OldIdentity old;
+    if (existing && !old.Read(fileName)) return codes::kNoExistingIdentifier;
     if (!norvlumo::platform::CanWriteFile(fileName)) return TraceReturn(codes::kFileNotWritable);
     if (!IsFileNameAccepted(fileName)) return TraceReturn(codes::kBadPath);
 
@@ -130,11 +159,11 @@ int CCatiaV5File::CreateV5File(const char* fileName, bool existing) {
     switch (GetDocumentKind(fileName)) {
       case norvlumo::FileExtension::kPart:
         if (partRefused_ || productPending || cgrPending) return kNoPartNow;
-        document = MakeAnnouncedPart(fileName, identifier);
+        document = MakeAnnouncedPart(fileName, old.identifier);
         break;
       case norvlumo::FileExtension::kProduct:
         if (productRefused_ || partPending || cgrPending) return kNoProductNow;
-        document = MakeAnnouncedProduct(fileName, identifier);
+        document = MakeAnnouncedProduct(fileName, old.identifier);
         break;
       case norvlumo::FileExtension::kCgr:
         if (cgrRefused_ || partPending || productPending) return kNoCgrNow;
@@ -145,6 +174,7 @@ int CCatiaV5File::CreateV5File(const char* fileName, bool existing) {
         return kUnknownExtension;
     }
     if (document->setUpStatus < 0) return TraceReturn(document->setUpStatus + kSetUpStatusBase);
+    document->identity.KeepDates(std::move(old.dates));
     return TraceReturn(norvlumo::RegisterDocument(std::move(document)));
   });
 }

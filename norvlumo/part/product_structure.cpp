@@ -120,8 +120,9 @@ int CCatV5Part::AddBagRepRecord() {
   SpecObjectRecord& object = bag.entry.object;
   object.AddAttribute("_Version", {691, "001C"}, "84FE");
   object.AddAttribute("_Reps", {1, "E01A"}, "FEFE");
-  object.AddAttribute("_DftRep", {701, norvlumo::kLinkForm[release]},
-                      "81" + identity.LinkTo(norvlumo::part_containers::kProduct, 4) + "FE");
+  object.AddAttribute(
+      "_DftRep", {701, norvlumo::kLinkForm[release]},
+      "81" + identity.LinkTo(norvlumo::part_containers::kProduct, norvlumo::kPartShape) + "FE");
   bag.entry.data.Link("_Reps", std::vector{bag.number + 1});
   bag.Append({.father = kRootProduct});
   return 0;

@@ -70,11 +70,18 @@ const ContainerIdentifier& DocumentIdentity::Of(const ContainerClass& container)
 }
 
 std::string DocumentIdentity::LinkTo(const ContainerClass& container, int object) const {
-  return ObjectLink(Of(container).hex, static_cast<std::uint32_t>(object), madeAt_);
+  const std::uint32_t kept = &container == keptContainer_ ? KeptDate(object) : 0;
+  return ObjectLink(Of(container).hex, static_cast<std::uint32_t>(object), kept != 0 ? kept : madeAt_);
 }
 
 void DocumentIdentity::Keep(const ContainerClass& container, std::string_view hexDigits) {
   containers_[&container] = ContainerIdentifier(hexDigits);
+  keptContainer_ = &container;
+}
+
+std::uint32_t DocumentIdentity::KeptDate(int object) const {
+  const auto kept = keptDates_.find(object);
+  return kept == keptDates_.end() ? 0 : kept->second;
 }
 
 }  // namespace norvlumo

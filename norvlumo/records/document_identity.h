@@ -8,6 +8,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "norvlumo/records/container_classes.h"
 
@@ -68,6 +69,10 @@ public:
   std::string LinkTo(const ContainerClass& container, int object) const;
   // A document that is written anew keeps that of its outermost container.
   void Keep(const ContainerClass& container, std::string_view hexDigits);
+  // And when the objects there were made that other documents link to, by their numbers.
+  void KeepDates(std::map<int, std::uint32_t> dates) { keptDates_ = std::move(dates); }
+  // 0 for an object that is made with the document.
+  std::uint32_t KeptDate(int object) const;
 
 private:
   std::uint32_t machine_, process_, madeAt_, savedAt_;
@@ -75,6 +80,8 @@ private:
   mutable std::uint32_t number_ = kNumberOfSave;
   std::uint32_t change_;
   mutable std::map<const ContainerClass*, ContainerIdentifier> containers_;
+  const ContainerClass* keptContainer_ = nullptr;
+  std::map<int, std::uint32_t> keptDates_;
 };
 
 }  // namespace norvlumo

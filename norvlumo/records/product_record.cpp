@@ -86,6 +86,7 @@ ProductRecord::ProductRecord(const ProductStructure& structure, const ProductKin
   object.nameSpelling = kind.nameSpelling;
   object.objectClass = kind.objectClass;
   object.objectNumber = static_cast<std::uint32_t>(number);
+  object.madeAt = structure.identity.KeptDate(number);
   if (release_ >= kR19) {
     object.className = kind.className;
     object.osmxKind = kind.classKind;

@@ -17,6 +17,7 @@
 
 #include "norvlumo/api/values/properties.h"
 #include "norvlumo/format/release.h"
+#include "norvlumo/records/document_identity.h"
 #include "norvlumo/records/document_links.h"
 #include "norvlumo/records/feature_record.h"
 
@@ -25,6 +26,7 @@ namespace norvlumo {
 // Object numbers that every product structure begins with, behind the catalog manager.
 inline constexpr int kRootProduct = 2;
 inline constexpr int kRootBag = 3;
+inline constexpr int kPartShape = 4;  // in the bag of a part
 
 // The objects that follow one.
 std::vector<int> ObjectsBehind(int object, std::ptrdiff_t count);
@@ -59,16 +61,19 @@ struct BomForm {
 
 // The stream, and the numbers of its document's links to the catalogs that define its types.
 struct ProductStructure {
-  ProductStructure(SpecStream& structure, Release ofDocument, DocumentLinks& ofLinks)
+  ProductStructure(SpecStream& structure, Release ofDocument, DocumentLinks& ofLinks,
+                   const DocumentIdentity& ofIdentity)
       : stream(structure),
         release(ofDocument),
         links(ofLinks),
+        identity(ofIdentity),
         productCatalog(links.ByIdentifier(catalogs::kProductModel)),
         literalCatalog(links.ByIdentifier(catalogs::kLiterals)) {}
 
   SpecStream& stream;
   const Release release;
   DocumentLinks& links;
+  const DocumentIdentity& identity;
   const int productCatalog;
   const int literalCatalog;
 

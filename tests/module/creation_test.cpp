@@ -4,7 +4,9 @@
 #include <vector>
 
 #include "norvlumo/module/part_interface.h"
+#include "norvlumo/product/existing_file.h"
 #include "norvlumo/session/entity.h"
+#include "tests/support/fixed_identity.h"
 #include "tests/support/running_session.h"
 #include "tests/support/scratch_directory.h"
 
@@ -330,6 +332,38 @@ TEST_F(InterfaceCreationTest, ARewrittenPartKeepsItsIdentifier) {
   ASSERT_EQ(session_.Module().CloseV5File(2), 1);
   EXPECT_EQ(CCatiaV5File::ReadExistingDocumentId(path_, rewritten), 0);
   EXPECT_NE(rewritten, identifier);
+}
+
+// Links of other documents end with the date of the object, and hold while its number has the same one.
+TEST_F(InterfaceCreationTest, WhatOthersLinkToKeepsItsDate) {
+  const FixedIdentity fixed;
+  const auto datesOf = [](const std::string& path, ComponentKind kind) {
+    ExistingFiles files;
+    const ExistingFile* file = files.Find(path, kind);
+    return file == nullptr ? std::vector<std::uint32_t>()
+                           : std::vector{file->DateOf(file->root), file->DateOf(file->bag.bag),
+                                         file->DateOf(file->bag.shape)};
+  };
+  constexpr std::uint32_t kTime = FixedIdentity::kTime;
+  ASSERT_EQ(Create("a.CATPart"), 0);
+  ASSERT_EQ(session_.Module().CloseV5CATPart(part_), 1);
+  const std::string product = folder_.File("a.CATProduct");
+  ASSERT_EQ(session_.Module().CreateV5File(product.c_str(), false), 1);
+  ASSERT_EQ(session_.Module().CloseV5File(1), 1);
+
+  identitySource.time = [] { return kTime + 3600; };
+  options_.existingDocument = true;
+  ASSERT_EQ(Create("a.CATPart"), 0);
+  ASSERT_EQ(session_.Module().CloseV5CATPart(part_), 1);
+  EXPECT_EQ(datesOf(path_, ComponentKind::kPart), (std::vector{kTime, kTime, kTime}));
+  ASSERT_EQ(session_.Module().CreateV5File(product.c_str(), true), 2);
+  ASSERT_EQ(session_.Module().CloseV5File(2), 1);
+  EXPECT_EQ(datesOf(product, ComponentKind::kProduct), (std::vector{kTime, kTime, 0U}));
+
+  options_.existingDocument = false;
+  ASSERT_EQ(Create("a.CATPart"), 0);
+  ASSERT_EQ(session_.Module().CloseV5CATPart(part_), 1);
+  EXPECT_EQ(datesOf(path_, ComponentKind::kPart), std::vector(3, kTime + 3600));
 }
 
 TEST(Creation, ReadsTheIdentifierOfAnExistingDocument) {

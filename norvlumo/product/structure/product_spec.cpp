@@ -29,7 +29,7 @@ std::string LinkedExtension(std::string_view fileName, bool isNeutral) {
 CProductSPEC::CProductSPEC(CCatV5Product& product)
     : product_(product),
       release_(product.release),
-      structure_(product.specStreams.main, release_, product.links) {}
+      structure_(product.specStreams.main, release_, product.links, product.identity) {}
 
 void CProductSPEC::WriteRecords() {
   const auto& components = product_.components;
