@@ -5,6 +5,7 @@
 #include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/catalogs.h"
 #include "norvlumo/records/container_classes.h"
+#include "norvlumo/records/object_link.h"
 #include "norvlumo/records/product_record.h"
 
 namespace norvlumo {
@@ -72,7 +73,8 @@ void WriteTPSExtensionLink(const FeatureStream& features) {
   link.entry.object.referenceFlag = static_cast<std::uint8_t>(0x81 + link.number - 1);  // the extension
   link.entry.object.typeIndex =
       static_cast<std::uint32_t>(features.stream.dictionary.types.Find(kExtensionName));
-  const std::string set = features.identity.LinkTo(product_containers::kTolerancing, link.number + 2);
+  const std::string set = ObjectLink(features.identity.Of(product_containers::kTolerancing).hex,
+                                     static_cast<std::uint32_t>(link.number + 2), kUndated);
   link.Attributes({{"TPSSets", {1, "E018"}, "828181" + set + "81FE"}});
   link.entry.data.size = kOwnedData;
   link.entry.data.firstHex = link.TypeNumber() + EncodeInteger(link.number + 1);

@@ -1,4 +1,6 @@
 // Annotated products. Their structure is that of a part.
+#include "norvlumo/format/hex_text.h"
+#include "norvlumo/records/container_classes.h"
 #include "norvlumo/records/spec_stream_writer.h"
 #include "tests/annotations/annotated_file.h"
 #include "tests/containers/product_file.h"
@@ -78,6 +80,19 @@ std::vector<std::string> Addresses(const AnnotatedFile& file, const std::string&
   return addresses;
 }
 
+// Links end with the date of the object that they lead to. Features of annotations have none.
+void ExpectUndatedLinks(const ProductFile& written) {
+  constexpr std::size_t kDate = 47;
+  const std::string bytes = ReadWholeFile(written.path);
+  const std::vector<std::uint8_t> start =
+      HexToBytes("1103" + written.product.identity.Of(product_containers::kTolerancing).hex + "07");
+  const std::string link(start.begin(), start.end());
+  int count = 0;
+  for (std::size_t at = bytes.find(link); at != std::string::npos; at = bytes.find(link, at + 1), ++count)
+    EXPECT_EQ(bytes.substr(at + kDate, 4), std::string(4, '\0'));
+  EXPECT_GT(count, 7) << "that to the set, and one for each annotation";
+}
+
 class ProductAnnotations : public AnnotatedPartTest, public ::testing::WithParamInterface<Release> {};
 
 TEST_P(ProductAnnotations, AreDrawnAsThoseOfAPart) {
@@ -98,6 +113,8 @@ TEST_P(ProductAnnotations, AreDrawnAsThoseOfAPart) {
   EXPECT_NE(ReadWholeFile(written.path).find(std::string(2, '\0') + ownedSet), std::string::npos);
   EXPECT_EQ(NameOf(Linked(product.Literals("CATSpecXMan").at(0), "ListOfExtensions").at(0)),
             "CATTPSExtension");
+
+  ExpectUndatedLinks(written);
 
   Begin(GetParam());
   GiveSixKinds(Module());

@@ -63,7 +63,6 @@ public:
   DraftingStream(SpecStream& stream, const FeatureStream& features, DocumentLinks& links);
 
   Release GetRelease() const { return target_.release; }
-  std::uint32_t MadeAt() const { return target_.identity.MadeAt(); }
   bool HasOlderForm() const { return GetRelease() < kR17; }
   int NextNumber() const { return static_cast<int>(target_.stream.NextObjectNumber()); }
 

@@ -89,7 +89,7 @@ int DraftingWriter::WriteDrwLeaderRecord(const Leader& leader, int owner) {
 }
 
 std::string DraftingWriter::FeatureLink(int feature) const {
-  return ObjectLink(context_.featureContainer, static_cast<std::uint32_t>(feature), stream_.MadeAt()) + "81";
+  return ObjectLink(context_.featureContainer, static_cast<std::uint32_t>(feature), kUndated) + "81";
 }
 
 std::string DraftingWriter::WriteDrwAssociativePosition(Positioned what, int reference, double x, double y,
