@@ -61,6 +61,7 @@ void WriteTPSExtension(const FeatureStream& features, int catalog) {
   object.typeIndex = kNoTypeIndex;
   extension.Attributes({{"TPSSets", {0, "E018"}, "FEFE"}});
   object.catalog = catalog;
+  object.catalogUses = 1;
   extension.entry.data.size = kStartupData;
   extension.entry.data.firstHex =
       EncodeNameIndex(dictionary.names.Number(kExtensionName)).append(kExtensionType[features.release]) +

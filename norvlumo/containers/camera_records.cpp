@@ -94,6 +94,7 @@ void MakeType(FeatureRecord& record, DocumentLinks& links, Release release) {
   }
   record.Attributes({{"$OSM_Xts", {0, "E01A"}, "FEFE"}});
   object.catalog = links.ByIdentifier(kBase.catalog);
+  object.catalogUses = 1;
   const std::string base = "E5" + TypeDefinition(kBase.catalog.identifier, kBase.index, kBase.mark) +
                            EncodeInteger(object.catalog);
   if (release < kR18) data.firstHex = "FE" + base;

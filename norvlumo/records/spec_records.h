@@ -151,7 +151,7 @@ struct SpecObjectRecord {
   std::string dataBlock;         // hex
   std::uint32_t typeDetail = 0;  // of an object that defines its type: the link to the catalog
   int catalog = 0;               // that link, of every object with a type
-  std::uint8_t catalogUses = 2;  // 1 of an object that has its type from a prototype
+  std::uint8_t catalogUses = 2;  // 1 of one that has its type from a prototype, or is a type
   std::uint32_t typeIndex = 0;
   std::string referencedName;
 

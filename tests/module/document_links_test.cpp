@@ -97,7 +97,7 @@ TEST_F(DocumentLinksTest, OfAPartAreTheTypesOfItsObjectsAndWhatManagersList) {
 }
 
 TEST_F(DocumentLinksTest, GrowWithTheStreamsOfAPart) {
-  for (const Release release : {kR23, kR25}) {
+  for (const Release release : {kR22, kR23, kR25}) {
     WritePart("Wheel.CATPart", release, [&] {
       KvWPartNamedView view;
       EXPECT_GE(Module().CreateNamedView(&view), 0);
@@ -111,7 +111,12 @@ TEST_F(DocumentLinksTest, GrowWithTheStreamsOfAPart) {
     EXPECT_EQ(uses.contains("Literals") ? uses.at("Literals").count : 0, areListed ? 5U : 0U) << release;
     EXPECT_EQ(uses.contains("CATCamCatalog") ? uses.at("CATCamCatalog").count : 0, areListed ? 2U : 0U)
         << release;
-    EXPECT_EQ(uses.at("CATCamCatalog#"), Uses{3 * (2 + 15)}) << release;  // cameras and their parameters
+    // Cameras and their parameters. Up to V5R22 the last camera is a type, which names the one that it is of.
+    const bool hasType = release < kR23;
+    EXPECT_EQ(uses.at("CATCamCatalog#"), Uses{(hasType ? 2U : 3U) * (2 + 15)}) << release;
+    EXPECT_EQ(uses.contains("ObjectSpecsModeler#") ? uses.at("ObjectSpecsModeler#").count : 0,
+              hasType ? 1U : 0U)
+        << release;
   }
 }
 
