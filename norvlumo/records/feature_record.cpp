@@ -78,6 +78,7 @@ void FeatureRecord::SetNoOwner() {
 void FeatureRecord::SetPrototype(const CatalogObject& prototype, DocumentLinks& links, int owner) {
   const std::string definition = DatedDefinition(
       TypeDefinition(prototype.catalog.identifier, prototype.index, prototype.mark), target_.release);
+  entry.object.catalogUses = 1;
   SpecDataRecord& data = entry.data;
   data.hasPrototype = target_.release >= kR21;
   data.size = DataSize(target_.release, entry.object.typeIndex,

@@ -111,9 +111,12 @@ TEST_F(DocumentLinksTest, GrowWithTheStreamsOfAPart) {
     EXPECT_EQ(uses.contains("Literals") ? uses.at("Literals").count : 0, areListed ? 5U : 0U) << release;
     EXPECT_EQ(uses.contains("CATCamCatalog") ? uses.at("CATCamCatalog").count : 0, areListed ? 2U : 0U)
         << release;
-    // Cameras and their parameters. Up to V5R22 the last camera is a type, which names the one that it is of.
+    // Cameras and their parameters, whose prototypes have the type, too. Up to V5R22 the last camera is a
+    // type, which names the one that it is of.
     const bool hasType = release < kR23;
-    EXPECT_EQ(uses.at("CATCamCatalog#"), Uses{(hasType ? 2U : 3U) * (2 + 15)}) << release;
+    const std::uint32_t cameras = hasType ? 2 : 3;
+    EXPECT_EQ(uses.at("CATCamCatalog#"), Uses{cameras * (2 + 15)}) << release;
+    EXPECT_EQ(uses.at("Literals#"), Uses{6 + cameras * 15}) << release;
     EXPECT_EQ(uses.contains("ObjectSpecsModeler#") ? uses.at("ObjectSpecsModeler#").count : 0,
               hasType ? 1U : 0U)
         << release;
