@@ -23,18 +23,10 @@ constexpr FeatureKind kExtensionLink{.kind = ObjectKind::kExtension,
                                      .className = kExtensionName,
                                      .classKind = 6,
                                      .classFlags = 12};
-constexpr FeatureKind kExtensionList{
-    .name = "CATSpecXMan",
-    .className = "CATSpecXMan",
-    .classFlags = 12,
-    .type = {"CATSpecXMan",
-             0,
-             {{kR10,
-               "2E0000001103AC9606A2000001F53769F5C9000000010700000005000902000000000C00000000000000000000045"
-               "3805B39"},
-              {kR23,
-               "3B0000001103AC9606A2000001F53769F5C900000001140000001200021080B8DBB200001272395B8053000CCA380"
-               "00C000000000000000000000453805B39"}}}};
+constexpr FeatureKind kExtensionList{.name = "CATSpecXMan",
+                                     .className = "CATSpecXMan",
+                                     .classFlags = 12,
+                                     .type = {"CATSpecXMan", 0, catalogs::kObjectSpecs, 2, "53805B39"}};
 constexpr ByRelease<std::string_view> kExtensionType{
     {kR10,
      "E52E0000001103AC9606A2000001F53769F5C9000000010700000005000901000000000C0000000000000000000004C9F5693"
@@ -84,7 +76,7 @@ void WriteTPSExtensionLink(const FeatureStream& features) {
 
 void WriteSpecExtensionList(const FeatureStream& features, int catalog) {
   FeatureKind kind = kExtensionList;
-  kind.type.catalog = catalog;
+  kind.type.link = catalog;
   FeatureRecord list(features, kind);
   list.Attributes({{"ListOfExtensions", {1, "E01A"}, "FEFE"}});
   list.entry.data.size = kOwnedData;

@@ -7,20 +7,11 @@
 namespace norvlumo {
 namespace {
 
-constexpr FeatureKind kSurfaceSet{
-    .name = "TTRSSet",
-    .className = "TTRSSet",
-    .classFlags = 8,
-    .objectClass = kNumberedObject,
-    .type = {"TTRSSet",
-             0,
-             {{kR18,
-               "2E000000110379D3139B00001C7C45BF10D30000000207000000050009020000"
-               "00000C0000000000000000000004D310BF45"},
-              {kR23,
-               "3B000000110379D3139B00001C7C45BF10D30000000214000000120002107"
-               "9D3139B00001C7C45BF10D300000021000C0000000000000000000004D310BF"
-               "45"}}}};
+constexpr FeatureKind kSurfaceSet{.name = "TTRSSet",
+                                  .className = "TTRSSet",
+                                  .classFlags = 8,
+                                  .objectClass = kNumberedObject,
+                                  .type = {"TTRSSet", 0, catalogs::kSurfaces, 2, "D310BF45"}};
 constexpr std::string_view kComponentList = "_FtrList";
 constexpr std::string_view kComponentClass = "CATMmrRGE";
 
@@ -70,7 +61,7 @@ void AddAnchor(BlockFeature& surface, std::string_view name,
 
 void AnnotationWriter::WriteSurfaceSet(int catalog) {
   FeatureKind kind = kSurfaceSet;
-  kind.type.catalog = catalog;
+  kind.type.link = catalog;
   FeatureRecord set(features_, kind);
   set.entry.object.AddAttribute("Name", {21, "C012"}, "FE").valueName = "TTRSSet.1";
   set.Attributes({{"$OSM_Xts", {0, "E01A"}, "FEFE"},

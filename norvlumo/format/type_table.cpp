@@ -45,7 +45,9 @@ constexpr std::string_view kCatalogs[] = {
     "030E86DC61000003485476E00F00000003",  // 35
     "0394EB3D37000001523922BCDF0000000C",  // 36
     "0329753AC1000000C8399CF65400000001",  // 37: manikins
+    "0379D3139B00001C7C45BF10D300000002",  // 38: surfaces of annotations, only written
 };
+constexpr std::size_t kReadCatalogs = 38;
 
 // Catalog, index, late-type name, the two numbers, stored name.
 constexpr CatalogType kTypes[] = {
@@ -617,15 +619,42 @@ struct TypeRun {
 };
 // In ascending order of catalog and index.
 constexpr TypeRun kTypeRuns[] = {
+    {0, 4, 4, {0x809BE825, 0x0000584B, 0x36FA40D9, 0x00011468}},
+    {0, 5, 5, {0x809BE825, 0x0000584B, 0x36FA40D9, 0x0001164C}},
+    {0, 9, 9, {0x809BE825, 0x0000584B, 0x36FA40D9, 0x0001203D}},
+    {0, 10, 10, {0x809BE825, 0x0000584B, 0x36FA40D9, 0x000122E8}},
+    {0, 17, 17, {0x809BE825, 0x0000584B, 0x36FA40D9, 0x00013DA8}},
+    {0, 24, 24, {0x809BE825, 0x0000584B, 0x36FA40D9, 0x00016036}},
+    {0, 38, 38, {0x809BE825, 0x0000584B, 0x36FA40D9, 0x0001D2E1}},
+    {0, 40, 40, {0x809BE825, 0x0000584B, 0x36FA40D9, 0x0001DF59}},
+    {0, 156, 156, {0, 0x00000CB4, 0x3ECB698A, 0x0000038E}},
+    {0, 172, 172, {0, 0x00000920, 0x3F98D689, 0x000003DC}},
+    {3, 2, 2, {0x8301432B, 0x000001B1, 0x39182133, 0x0000000B}},
+    {5, 177, 177, {0x11EAD4E4, 0x00000F70, 0x452BC6F7, 0x00000056}},
     {6, 3, 9, {0x72227A98, 0x00000EAC, 0x46DBD814, 0x00000738}},
-    {8, 4, 74, {0x09DC6411, 0x0000011E, 0, 0x00000007}},
+    {7, 2, 2, {0x808998C7, 0x00004E46, 0x364C0669, 0x000EFA40}},
+    {7, 4, 4, {0x808998C7, 0x00004E46, 0x364C0669, 0x000F039B}},
+    {7, 5, 5, {0x808998C7, 0x00004E46, 0x364C0669, 0x000F08E7}},
+    {8, 4, 28, {0x09DC6411, 0x0000011E, 0x35DC47A1, 0x00000007}},
+    {8, 29, 32, {0x09DC6411, 0x0000011E, 0, 0x00000020}},
+    {8, 33, 74, {0x09DC6411, 0x0000011E, 0x35DC47A9, 0x00000024}},
+    {8, 77, 77, {0x8089999B, 0x00006FEF, 0x371F4B22, 0x00094C66}},
+    {8, 106, 106, {0, 0x000001BB, 0x3D999548, 0x000002C3}},
     {9, 2, 51, {0x09DC6411, 0x000000E9, 0x35DC4993, 0x00000006}},
+    {10, 2, 2, {0x09DC6411, 0x00000118, 0x35DC4AA7, 0x00000004}},
+    {10, 5, 5, {0x09DC6411, 0x00000118, 0x35DC4AA7, 0x00000007}},
+    {10, 14, 14, {0x09DC6411, 0x00000118, 0x35DC4AC1, 0x00000010}},
+    {10, 19, 19, {0xC7194B40, 0x0000015A, 0x36C2A7CC, 0x00000005}},
+    {10, 22, 22, {0x80A2BF3D, 0x00005941, 0x37721378, 0x000C5B7E}},
+    {10, 23, 23, {0x80A2BF3D, 0x00005941, 0x37721378, 0x000C99C3}},
+    {10, 24, 24, {0x809BF531, 0x00005371, 0x37CA4E73, 0x000C696A}},
     {12, 8, 21, {0x09DC6411, 0x000000EB, 0x35DC481F, 0x0000000B}},
     {12, 28, 31, {0xAC961790, 0x00000115, 0x36E7C847, 0x00000007}},
     {13, 2, 2, {0x80D1443E, 0x00002CFC, 0x3A65AB02, 0x00034915}},
     {13, 10, 10, {0x80D1443E, 0x00002CFC, 0x3A65AB08, 0x000A0ADA}},
     {13, 13, 13, {0x80D1443E, 0x00002CFC, 0x3A65AB09, 0x000E4224}},
     {13, 14, 14, {0x80D1443E, 0x00002CFC, 0x3A65AB09, 0x000E5E5D}},
+    {14, 2, 2, {0, 0x00000A98, 0x49A6B3A0, 0x00000520}},
     {15, 2, 77, {0x5F9B5476, 0x000000DE, 0x35EFA7D3, 0x00000008}},
     {15, 111, 123, {0xC70FC9DC, 0x00000151, 0x3741210B, 0x00000024}},
     {15, 124, 146, {0x83012A55, 0x00000694, 0x39802EC8, 0x00000009}},
@@ -635,6 +664,7 @@ constexpr TypeRun kTypeRuns[] = {
     {18, 6, 6, {0x80926F31, 0x000007BD, 0x390FE2F6, 0x000A99F6}},
     {18, 7, 7, {0x80926F31, 0x000007BD, 0x390FE2F6, 0x000ABE8E}},
     {19, 2, 2, {0x80A92355, 0x00001388, 0x388C53D9, 0x0001CD21}},
+    {20, 1, 1, {0xAC9606A2, 0x000001F5, 0x3769F5C9, 0x00000005}},
     {20, 2, 2, {0x80B8DBB2, 0x00001272, 0x395B8053, 0x000CCA38}},
     {23, 2, 2, {0xB341DCFB, 0x00000215, 0x3C614634, 0x0000001A}},
     {23, 3, 4, {0, 0x00000668, 0x3E2294F4, 0x0000025E}},
@@ -643,11 +673,12 @@ constexpr TypeRun kTypeRuns[] = {
     {29, 10, 10, {0x722230EF, 0x00000E6C, 0x4750215C, 0x00000032}},
     {29, 21, 21, {0x5E64758A, 0x00000A80, 0x496EFF20, 0x0000002C}},
     {31, 2, 3, {0x47C7F87E, 0x000013C4, 0x3EE0A875, 0x00000009}},
+    {38, 2, 2, {0x79D3139B, 0x00001C7C, 0x45BF10D3, 0x00000021}},
 };
 
 }  // namespace
 
-std::span<const std::string_view> FeatureCatalogs() { return kCatalogs; }
+std::span<const std::string_view> FeatureCatalogs() { return std::span(kCatalogs).first(kReadCatalogs); }
 
 std::span<const CatalogType> CatalogTypes() { return kTypes; }
 
@@ -671,7 +702,8 @@ std::optional<int> FindTypeByNumbers(int catalog, std::uint32_t first, std::uint
   return std::nullopt;
 }
 
-std::optional<TypeIdentifier> FindTypeIdentifier(int catalog, std::uint32_t index) {
+std::optional<TypeIdentifier> FindTypeIdentifier(std::string_view catalogIdentifier, std::uint32_t index) {
+  const auto catalog = std::ranges::find(kCatalogs, catalogIdentifier) - std::begin(kCatalogs);
   for (const TypeRun& run : kTypeRuns) {
     if (run.catalog != catalog || index < run.firstIndex || index > run.lastIndex) continue;
     if (run.identifier[2] == 0) return std::nullopt;

@@ -34,7 +34,7 @@ std::span<const CatalogType> CatalogTypes(int catalog);
 // By which V5R23 and later know a type. The two numbers are its second and last word.
 using TypeIdentifier = std::array<std::uint32_t, 4>;
 // None where no document tells it. The types of magnitudes have theirs in magnitudes.h.
-std::optional<TypeIdentifier> FindTypeIdentifier(int catalog, std::uint32_t index);
+std::optional<TypeIdentifier> FindTypeIdentifier(std::string_view catalogIdentifier, std::uint32_t index);
 
 // The index of a type.
 std::optional<int> FindTypeByNumbers(int catalog, std::uint32_t first, std::uint32_t second);

@@ -27,42 +27,24 @@ using namespace norvlumo::releases;
 
 namespace {
 
-constexpr FeatureType kPartBodyType{
-    "MechanicalTool",
-    kPartCatalog,
-    {{kR10,
-      "2E000000110309DC64110000011E35DC47A100000001070000000500093E000000000C000000000000000000000400000000"},
-     {kR23,
-      "3B000000110309DC64110000011E35DC47A100000001140000001200021009DC64110000011E35DC47A900000041000C"
-      "000000000000000000000440AA704E"}}};
+constexpr FeatureType kPartBodyType{"MechanicalTool", kPartCatalog, norvlumo::catalogs::kMechanicalModeler,
+                                    62};
 constexpr FeatureKind kPartBody{.name = "MechanicalTool",
                                 .className = "MechanicalTool",
                                 .classFlags = 8,
                                 .objectClass = 17,
                                 .type = kPartBodyType};
 
-constexpr FeatureType kHybridBodyType{
-    "HybridBody",
-    kPartCatalog,
-    {{kR10,
-      "2E000000110309DC64110000011E35DC47A100000001070000000500096A000000000C00000000000000000000044895993D"},
-     {kR23,
-      "3B000000110309DC64110000011E35DC47A100000001140000001200021000000000000001BB3D999548000002C3000C"
-      "000000000000000000000440AA704E"}}};
+constexpr FeatureType kHybridBodyType{"HybridBody", kPartCatalog, norvlumo::catalogs::kMechanicalModeler, 106,
+                                      "4895993D"};
 constexpr FeatureKind kHybridBody{.name = "HybridBody",
                                   .className = "HybridBody",
                                   .classFlags = 8,
                                   .objectClass = 17,
                                   .type = kHybridBodyType};
 
-constexpr FeatureType kGeometricalSetType{
-    "Open_body",
-    kPartCatalog,
-    {{kR10,
-      "2E000000110309DC64110000011E35DC47A100000001070000000500094D000000000C000000000000000000000400000000"},
-     {kR23,
-      "3B000000110309DC64110000011E35DC47A10000000114000000120002108089999B00006FEF371F4B2200094C66000C"
-      "000000000000000000000440AA704E"}}};
+constexpr FeatureType kGeometricalSetType{"Open_body", kPartCatalog, norvlumo::catalogs::kMechanicalModeler,
+                                          77};
 constexpr FeatureKind kGeometricalSet{.name = "Open_body",
                                       .className = "GSMTool",
                                       .classFlags = 8,

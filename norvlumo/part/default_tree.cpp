@@ -27,52 +27,25 @@ using namespace norvlumo::releases;
 
 namespace {
 
-constexpr FeatureType kRootType{
-    "CATPart1",
-    kPartCatalog,
-    {{kR10,
-      "2E000000110309DC64110000011E35DC47A1000000010700000005000904000000000C000000000000000000000400000000"},
-     {kR23,
-      "3B000000110309DC64110000011E35DC47A100000001140000001200021009DC64110000011E35DC47A100000007000C"
-      "0000000000000000000004F9D23248"}}};
+constexpr FeatureType kRootType{"CATPart1", kPartCatalog, norvlumo::catalogs::kMechanicalModeler, 4};
 constexpr FeatureKind kRoot{.name = "Part1", .className = "MechanicalPart", .type = kRootType};
 
-constexpr FeatureType kInternalSetType{
-    "GSMInternal",
-    kShapeCatalog,
-    {{kR10,
-      "2E0000001103809BE8250000584B36FA40D80008119E0700000005000909000000000C000000000000000000000400000000"},
-     {kR23,
-      "3B0000001103809BE8250000584B36FA40D80008119E1400000012000210809BE8250000584B36FA40D90001203D000C"
-      "00000000000000000000044F640742"}}};
+constexpr FeatureType kInternalSetType{"GSMInternal", kShapeCatalog, norvlumo::catalogs::kHybridShape, 9};
 constexpr FeatureKind kInternalSet{.name = "GSMInternal",
                                    .className = "GSMInternal",
                                    .classFlags = 8,
                                    .objectClass = 1,
                                    .type = kInternalSetType};
 
-constexpr FeatureType kDefaultValuesBagType{
-    "DefaultValuesBag",
-    kPartCatalog,
-    {{kR10,
-      "2E000000110309DC64110000011E35DC47A1000000010700000005000944000000000C000000000000000000000400000000"},
-     {kR23,
-      "3B000000110309DC64110000011E35DC47A100000001140000001200021009DC64110000011E35DC47A900000047000C"
-      "0000000000000000000004A947DC35"}}};
+constexpr FeatureType kDefaultValuesBagType{"DefaultValuesBag", kPartCatalog,
+                                            norvlumo::catalogs::kMechanicalModeler, 68};
 constexpr FeatureKind kDefaultValuesBag{.name = "DefaultValuesBag",
                                         .className = "DefaultValuesBag",
                                         .classFlags = 12,
                                         .objectClass = 21,
                                         .type = kDefaultValuesBagType};
 
-constexpr FeatureType kPlaneType{
-    "xyzplane",
-    kShapeCatalog,
-    {{kR10,
-      "2E0000001103809BE8250000584B36FA40D80008119E0700000005000928000000000C000000000000000000000400000000"},
-     {kR23,
-      "3B0000001103809BE8250000584B36FA40D80008119E1400000012000210809BE8250000584B36FA40D90001DF59000C000000"
-      "0000000000000004D940FA36"}}};
+constexpr FeatureType kPlaneType{"xyzplane", kShapeCatalog, norvlumo::catalogs::kHybridShape, 40};
 
 constexpr int kDefaultValuesNumber = 10, kPropertiesNumber = 11;
 

@@ -10,6 +10,7 @@
 #include "norvlumo/records/plain_text.h"
 #include "norvlumo/records/product_types.h"
 
+using norvlumo::CatalogObject;
 using norvlumo::FeatureKind;
 using norvlumo::FeatureRecord;
 using norvlumo::FeatureType;
@@ -18,8 +19,8 @@ using norvlumo::kPartRoot;
 
 namespace {
 
-constexpr FeatureType kParameterSetType{"Parameter Set", kLiteralCatalog,
-                                        norvlumo::product_types::kParameterSet};
+constexpr CatalogObject kSet = norvlumo::product_types::kParameterSet;
+constexpr FeatureType kParameterSetType{kSet.name, kLiteralCatalog, kSet.catalog, kSet.index, kSet.mark};
 constexpr FeatureKind kParameterSet{.name = "ParameterSet",
                                     .className = "ParameterSet",
                                     .classFlags = 8,

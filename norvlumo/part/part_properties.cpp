@@ -14,14 +14,8 @@ using namespace norvlumo::releases;
 
 namespace {
 
-constexpr FeatureType kPropertiesType{
-    "MechanicalPartProperties",
-    norvlumo::kPartCatalog,
-    {{kR10,
-      "2E000000110309DC64110000011E35DC47A1000000010700000005000945000000000C000000000000000000000400000000"},
-     {kR23,
-      "3B000000110309DC64110000011E35DC47A100000001140000001200021009DC64110000011E35DC47A900000048000C"
-      "0000000000000000000004A947DC35"}}};
+constexpr FeatureType kPropertiesType{"MechanicalPartProperties", norvlumo::kPartCatalog,
+                                      norvlumo::catalogs::kMechanicalModeler, 69};
 constexpr FeatureKind kPropertiesKind{.name = "MechanicalPartProperties",
                                       .className = "MechanicalPartProperties",
                                       .objectClass = 16,

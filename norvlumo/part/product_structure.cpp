@@ -24,22 +24,22 @@ namespace product_types = norvlumo::product_types;
 namespace {
 
 constexpr ProductKind kRootKind{
-    .className = "ASMPRODUCT", .nameSpelling = SpecSpelling::kApart, .definition = product_types::kProduct};
+    .className = "ASMPRODUCT", .nameSpelling = SpecSpelling::kApart, .type = product_types::kProduct};
 constexpr ProductKind kBagKind{.className = "PRDBAGREP",
                                .classFlags = 4,
                                .objectClass = 4,
                                .nameSpelling = SpecSpelling::kAlways,
-                               .definition = product_types::kBag};
+                               .type = product_types::kBag};
 constexpr ProductKind kShapeKind{.className = "PRDREP",
                                  .classFlags = 4,
                                  .objectClass = 4,
                                  .nameSpelling = SpecSpelling::kAlways,
-                                 .definition = product_types::kShape};
+                                 .type = product_types::kShape};
 constexpr ProductKind kBomManagerKind{.className = "BOMManager",
                                       .classFlags = 4,
                                       .objectClass = 20,
                                       .nameSpelling = SpecSpelling::kApart,
-                                      .definition = product_types::kBomManager};
+                                      .type = product_types::kBomManager};
 
 // The part number, cut between two characters when it is too long; the file's name without one.
 std::string RootName(const KvWFileProperties& properties, const std::string& path) {

@@ -22,33 +22,19 @@ using namespace norvlumo::releases;
 
 namespace {
 
-constexpr norvlumo::ByRelease<std::string_view> kConnectorDefinition{
-    {kR10,
-     "2E000000110309DC64110000011835DC4AA700000001070000000500090E000000000C000000000000000000000400000000"},
-    {kR23,
-     "3B000000110309DC64110000011835DC4AA700000001140000001200021009DC64110000011835DC4AC100000010000C"
-     "0000000000000000000004CBFD2F3E"}};
-constexpr norvlumo::ByRelease<std::string_view> kPublicationDefinition{
-    {kR10,
-     "2E000000110309DC64110000011835DC4AA7000000010700000005000913000000000C000000000000000000000400000000"},
-    {kR18,
-     "2E000000110309DC64110000011835DC4AA7000000010700000005000913000000000C0000000000000000000004CBFD2F3E"},
-    {kR19,
-     "2E000000110309DC64110000011835DC4AA7000000010700000005000913000000000C000000000000000000000400000000"},
-    {kR23,
-     "3B000000110309DC64110000011835DC4AA7000000011400000012000210C7194B400000015A36C2A7CC00000005000C"
-     "0000000000000000000004CBFD2F3E"}};
+constexpr norvlumo::CatalogObject kConnectorType{"CONNECTOR", norvlumo::catalogs::kProductModel, 14};
+constexpr norvlumo::CatalogObject kPublicationType{"PUBLISHING", norvlumo::catalogs::kProductModel, 19};
 
 constexpr ProductKind kConnectorKind{.className = "CONNECTOR",
                                      .classFlags = 8,
                                      .objectClass = 33,
                                      .nameSpelling = SpecSpelling::kAlways,
-                                     .definition = kConnectorDefinition,
+                                     .type = kConnectorType,
                                      .isDefinedByEach = true};
 constexpr ProductKind kPublicationKind{.className = "PUBLISHING",
                                        .objectClass = 16,
                                        .nameSpelling = SpecSpelling::kAlways,
-                                       .definition = kPublicationDefinition,
+                                       .type = kPublicationType,
                                        .isDefinedByEach = true};
 
 std::string Letters(std::uint32_t feature, std::string_view hexText = {}) {

@@ -49,16 +49,18 @@ inline constexpr Catalog kMaterialStartUps{"CATCoMaterialStartUps.feat"};
 inline constexpr Catalog kWireframe{"WF3D.feat"};
 }  // namespace catalogs
 
+inline constexpr std::string_view kNoMark = "00000000";
+
 // An object of a catalog: a type, or what a value is made from.
 struct CatalogObject {
-  std::string_view name;
-  const Catalog& catalog;
-  std::uint32_t index;
-  std::string_view mark = "00000000";  // see TypeDefinition
+  std::string_view name = {};
+  Catalog catalog = {};
+  std::uint32_t index = 0;
+  std::string_view mark = kNoMark;  // see TypeDefinition
 };
 
 // The definition of a type by its index in a catalog, hex. Some types have a mark of their own, 8 digits.
-std::string TypeDefinition(std::string_view catalog, std::uint32_t index, std::string_view mark = "00000000");
+std::string TypeDefinition(std::string_view catalog, std::uint32_t index, std::string_view mark = kNoMark);
 // That by a type's identifier, 32 digits.
 std::string IdentifiedTypeDefinition(std::string_view catalog, std::string_view identifier,
                                      std::string_view mark);

@@ -42,11 +42,9 @@ FeatureRecord::FeatureRecord(const FeatureStream& target, const FeatureKind& kin
 }
 
 void FeatureRecord::SetType(const CatalogObject& type, DocumentLinks& links) {
-  SpecDictionary& dictionary = target_.stream.dictionary;
-  const bool isNew = dictionary.types.Find(type.name) < 0;
-  const std::string definition = isNew ? TypeDefinition(type.catalog.identifier, type.index, type.mark) : "";
-  norvlumo::SetType(entry.object, {type.name, links.ByIdentifier(type.catalog), {{kR10, definition}}},
-                    dictionary, target_.release);
+  norvlumo::SetType(entry.object,
+                    {type.name, links.ByIdentifier(type.catalog), type.catalog, type.index, type.mark},
+                    target_.stream.dictionary, target_.release);
 }
 
 void FeatureRecord::Attributes(std::initializer_list<FeatureAttribute> attributes) {

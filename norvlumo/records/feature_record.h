@@ -3,7 +3,7 @@
 //
 //   constexpr FeatureKind kPoint{
 //       .name = "GSMPoint", .className = "GSMPoint", .classFlags = 8,
-//       .objectClass = 0x11, .type = {"GSMPoint", kShapeCatalog, {{kR10, "2E..."}, {kR23, "3B..."}}}};
+//       .objectClass = 0x11, .type = {"GSMPoint", kShapeCatalog, catalogs::kHybridShape, 10}};
 //
 //   FeatureRecord point(part, kPoint);  // a part stands for its main stream
 //   point.entry.object.rootMark = ...;

@@ -15,12 +15,34 @@ namespace {
 // From here on a type list at the head of the stream names the catalogs, and definitions don't.
 constexpr Release kFirstWithTypeList = kR21;
 
-std::optional<TypeIdentifier> IdentifierOf(int catalog, std::uint32_t index) {
-  if (catalog != kLiteralCatalogIndex) return FindTypeIdentifier(catalog, index);
+std::optional<TypeIdentifier> IdentifierOf(std::string_view catalog, std::uint32_t index) {
+  const auto identifier = FindTypeIdentifier(catalog, index);
+  if (identifier || catalog != FeatureCatalogs()[kLiteralCatalogIndex]) return identifier;
   const auto found = std::ranges::find_if(Magnitudes(), [index](const Magnitude& magnitude) {
     return magnitude.typeIndex == index && !magnitude.hasFillers;
   });
   return found == Magnitudes().end() ? std::nullopt : std::optional(found->typeIdentifier);
+}
+
+bool TakeKnownType(SpecObjectRecord& object, std::string_view name, int link,
+                   const SpecDictionary& dictionary) {
+  const int known = dictionary.types.Find(name);
+  if (known < 0) return false;
+  object.referenceFlag = SpecObjectRecord::kTypeByNumber;
+  object.dataBlock = EncodeInteger(known);
+  object.catalog = link;
+  object.typeIndex = static_cast<std::uint32_t>(known);
+  return true;
+}
+
+void DefineNewType(SpecObjectRecord& object, std::string_view name, int link, std::string_view definition,
+                   SpecDictionary& dictionary, Release release) {
+  dictionary.types.Add(name);
+  object.dataBlock = DatedDefinition(definition, release);
+  if (release < kFirstWithTypeList) object.dataBlock += EncodeInteger(link);
+  object.typeDetail = static_cast<std::uint32_t>(link);
+  object.catalog = link;
+  object.typeIndex = static_cast<std::uint32_t>(dictionary.types.Find(name));
 }
 
 }  // namespace
@@ -37,40 +59,32 @@ std::string DatedDefinition(std::string_view definition, Release release) {
 std::optional<std::string> DefinitionByIdentifier(std::string_view definition, Release release) {
   constexpr std::string_view kByIndex = "2E0000001103";
   constexpr std::size_t kCatalog = 10, kCatalogDigits = 34, kIndex = 58, kIndexDigits = 8;
-  const auto known = FeatureCatalogs();
-  const auto catalog = definition.starts_with(kByIndex)
-                           ? std::ranges::find(known, definition.substr(kCatalog, kCatalogDigits))
-                           : known.end();
-  if (catalog == known.end()) return std::string(definition);
+  if (!definition.starts_with(kByIndex)) return std::string(definition);
 
+  const std::string_view catalog = definition.substr(kCatalog, kCatalogDigits);
   const std::vector<std::uint8_t> index = HexToBytes(definition.substr(kIndex, kIndexDigits));
-  const auto identifier = IdentifierOf(static_cast<int>(catalog - known.begin()),
-                                       LoadNumber<std::uint32_t>(index.data(), ByteOrder::kLittle));
+  const auto identifier = IdentifierOf(catalog, LoadNumber<std::uint32_t>(index.data(), ByteOrder::kLittle));
   if (!identifier) return std::nullopt;
   std::string digits;
   for (const std::uint32_t word : *identifier) AppendHexNumber(digits, word, ByteOrder::kBig);
   return DatedDefinition(
-      IdentifiedTypeDefinition(catalog->substr(2), digits, definition.substr(definition.size() - 8)),
-      release);
+      IdentifiedTypeDefinition(catalog.substr(2), digits, definition.substr(definition.size() - 8)), release);
+}
+
+void SetType(SpecObjectRecord& object, const FeatureType& type, SpecDictionary& dictionary, Release release) {
+  if (!TakeKnownType(object, type.name, type.link, dictionary)) DefineType(object, type, dictionary, release);
+}
+
+void SetLiteralType(SpecObjectRecord& object, std::string_view name, int link, std::string_view definition,
+                    SpecDictionary& dictionary, Release release) {
+  if (!TakeKnownType(object, name, link, dictionary))
+    DefineNewType(object, name, link, definition, dictionary, release);
 }
 
 void DefineType(SpecObjectRecord& object, const FeatureType& type, SpecDictionary& dictionary,
                 Release release) {
-  dictionary.types.Add(type.name);
-  object.dataBlock = DatedDefinition(type.definition[release], release);
-  if (release < kFirstWithTypeList) object.dataBlock += EncodeInteger(type.catalog);
-  object.typeDetail = static_cast<std::uint32_t>(type.catalog);
-  object.catalog = type.catalog;
-  object.typeIndex = static_cast<std::uint32_t>(dictionary.types.Find(type.name));
-}
-
-void SetType(SpecObjectRecord& object, const FeatureType& type, SpecDictionary& dictionary, Release release) {
-  const int known = dictionary.types.Find(type.name);
-  if (known < 0) return DefineType(object, type, dictionary, release);
-  object.referenceFlag = SpecObjectRecord::kTypeByNumber;
-  object.dataBlock = EncodeInteger(known);
-  object.catalog = type.catalog;
-  object.typeIndex = static_cast<std::uint32_t>(known);
+  DefineNewType(object, type.name, type.link, TypeDefinition(type.catalog.identifier, type.index, type.mark),
+                dictionary, release);
 }
 
 void AddStandardValues(SpecEntry& entry, Release release) {

@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-#include "norvlumo/format/by_release.h"
+#include "norvlumo/records/catalogs.h"
 #include "norvlumo/records/spec_dictionary.h"
 #include "norvlumo/records/spec_records.h"
 
@@ -14,8 +14,10 @@ namespace norvlumo {
 
 struct FeatureType {
   std::string_view name;
-  int catalog = 0;                         // number of the document's link to the catalog
-  ByRelease<std::string_view> definition;  // hex, without that number
+  int link = 0;  // the document's to the catalog
+  Catalog catalog = {};
+  std::uint32_t index = 0;  // in the catalog
+  std::string_view mark = kNoMark;
 };
 
 // The definition with the date that the type has in the catalog of that release.
@@ -29,6 +31,10 @@ void SetType(SpecObjectRecord& object, const FeatureType& type, SpecDictionary& 
 // Defines it in any case. A type that is known keeps its number.
 void DefineType(SpecObjectRecord& object, const FeatureType& type, SpecDictionary& dictionary,
                 Release release);
+
+// The definition of a literal's type depends on what it measures.
+void SetLiteralType(SpecObjectRecord& object, std::string_view name, int link, std::string_view definition,
+                    SpecDictionary& dictionary, Release release);
 
 // Adds "Identifier" and "OwnerName", which every object has below V5R17, and "CreationDate" below V5R14.
 void AddStandardValues(SpecEntry& entry, Release release);

@@ -150,8 +150,9 @@ FeatureRecord LiteralRecord(const FeatureStream& target, int magnitude, FeatureK
   const std::string definition = DefineParameterType(type, target.release);
   kind.kind = ObjectKind::kLiteral;
   kind.className = LiteralTypeName(magnitude);
-  kind.type = {type.enumerator, target.literalCatalog, {{kR10, definition}}};
   FeatureRecord record(target, kind);
+  SetLiteralType(record.entry.object, type.enumerator, target.literalCatalog, definition,
+                 target.stream.dictionary, target.release);
   record.entry.object.literal = BeginLiteral(magnitude, target.release, state, isChanged);
   return record;
 }

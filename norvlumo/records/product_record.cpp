@@ -94,10 +94,11 @@ ProductRecord::ProductRecord(const ProductStructure& structure, const ProductKin
   }
   AddStandardValues(entry, release_);
 
-  if (kind.definition[release_].empty()) return;
-  const FeatureType type{kind.typeName.empty() ? kind.className : kind.typeName,
-                         kind.isOfLiteralCatalog ? structure.literalCatalog : structure.productCatalog,
-                         kind.definition};
+  const auto& [typeName, catalog, index, mark] = kind.type;
+  if (typeName.empty()) return;
+  const FeatureType type{typeName,
+                         catalog == catalogs::kLiterals ? structure.literalCatalog : structure.productCatalog,
+                         catalog, index, mark};
   (kind.isDefinedByEach && release_ < kR21 ? DefineType : SetType)(object, type, stream_.dictionary,
                                                                    release_);
 }
@@ -107,13 +108,10 @@ ProductRecord ProductRecord::Literal(const ProductStructure& structure, int type
   const ParamTypeInfo info = GetParamTypeInfo(type, structure.release);
   const std::string definition = DefineParameterType(info, structure.release);
   const bool isGeneral = type >= kFirstGeneralMagnitude;
-  ProductRecord literal(structure,
-                        {.className = isGeneral ? "Magnitude" : info.magnitudeName,
-                         .classFlags = classFlags,
-                         .definition = {{kR10, definition}},
-                         .typeName = info.enumerator,
-                         .isOfLiteralCatalog = true},
-                        name);
+  ProductRecord literal(
+      structure, {.className = isGeneral ? "Magnitude" : info.magnitudeName, .classFlags = classFlags}, name);
+  SetLiteralType(literal.entry.object, info.enumerator, structure.literalCatalog, definition,
+                 structure.stream.dictionary, structure.release);
   literal.entry.object.kind = ObjectKind::kLiteral;
   if (isGeneral) literal.entry.AddValue("CkeType", "8F").valueName = info.magnitudeName;
   return literal;

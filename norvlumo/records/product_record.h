@@ -16,6 +16,7 @@
 #include <vector>
 
 #include "norvlumo/api/values/properties.h"
+#include "norvlumo/format/by_release.h"
 #include "norvlumo/format/release.h"
 #include "norvlumo/records/document_identity.h"
 #include "norvlumo/records/document_links.h"
@@ -45,10 +46,7 @@ struct ProductKind {
   std::uint8_t classFlags = 0;  // 4 without inputs and as no input of another object, 8 with a number
   std::uint8_t objectClass = 0;
   SpecSpelling nameSpelling = SpecSpelling::kOnce;
-  // The type is known by the name of the class, unless it has one of its own.
-  ByRelease<std::string_view> definition = {{kR10, ""}};
-  std::string_view typeName = {};
-  bool isOfLiteralCatalog = false;
+  CatalogObject type = {};       // none without a name
   bool isDefinedByEach = false;  // below V5R21
 };
 

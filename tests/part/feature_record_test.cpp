@@ -10,14 +10,16 @@
 namespace norvlumo {
 namespace {
 
-constexpr FeatureKind kRoot{.name = "Part1", .type = {"CATPart1", kPartCatalog, {{kR10, "AA"}}}};
+constexpr FeatureKind kRoot{.name = "Part1",
+                            .type = {"CATPart1", kPartCatalog, catalogs::kMechanicalModeler, 4}};
 constexpr FeatureKind kPoint{.name = "GSMPoint",
                              .className = "GSMPoint",
                              .classFlags = 8,
                              .objectClass = 0x11,
-                             .type = {"GSMPoint", kShapeCatalog, {{kR10, "2E"}, {kR23, "3B"}}}};
-constexpr FeatureKind kReal{
-    .kind = ObjectKind::kLiteral, .name = "XAxisX", .type = {"XAxisX", kLiteralCatalog, {{kR10, "2E"}}}};
+                             .type = {"GSMPoint", kShapeCatalog, catalogs::kHybridShape, 10}};
+constexpr FeatureKind kReal{.kind = ObjectKind::kLiteral,
+                            .name = "XAxisX",
+                            .type = {"XAxisX", kLiteralCatalog, catalogs::kLiterals, 5}};
 
 class FeatureRecordTest : public ::testing::Test {
 protected:
@@ -36,15 +38,13 @@ private:
 };
 
 TEST_F(FeatureRecordTest, TheFirstOfATypeDefinesIt) {
-  struct Case {
-    Release release;
-    std::string_view definition;
-  };
-  for (const auto& [release, definition] :
-       {Case{kR20, "2E88"}, Case{kR21, "2E"}, Case{kR22, "2E"}, Case{kR23, "3B"}}) {
+  for (const Release release : {kR10, kR20, kR21, kR32}) {
     CCatV5Part& part = PartOfRelease(release);
     const FeatureRecord first(part, kPoint);
-    EXPECT_EQ(first.entry.object.dataBlock, definition);
+    const FeatureType& type = kPoint.type;
+    EXPECT_EQ(first.entry.object.dataBlock,
+              DatedDefinition(TypeDefinition(type.catalog.identifier, type.index), release) +
+                  (release < kR21 ? EncodeInteger(type.link) : ""));
     EXPECT_EQ(first.entry.object.referenceFlag, 0xE5);
     const FeatureRecord second(part, kPoint);
     EXPECT_EQ(second.entry.object.dataBlock, "83");

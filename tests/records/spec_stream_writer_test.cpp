@@ -299,9 +299,7 @@ std::string ComposeTypes(Release release, std::uint32_t type, bool packs) {
   value.data.hasPrototype = true;
   value.data.firstHex = "E5" + TypeDefinition(catalogs::kAnalysis.identifier, 2) + "8384";
   if (packs) PackOsmxForm(stream, 1, release, kFeatures, identity);
-  DefineType(AddObject(stream, "t").object,
-             {"t", 5, {{kR10, TypeDefinition(catalogs::kDrafting.identifier, type)}}}, stream.dictionary,
-             release);
+  DefineType(AddObject(stream, "t").object, {"t", 5, catalogs::kDrafting, type}, stream.dictionary, release);
   return ButIdentifiers(Compose(stream, release, kFeatures));
 }
 

@@ -26,29 +26,20 @@ constexpr std::size_t kCurrentRow = 3;
 constexpr FeatureValue kAxisSystemValues[] = {{"VPLine", {{kR10, "8EED8419FFFFFF0101"}}},
                                               {"VPGlobal", {{kR10, "8EEA84C4FF00"}}}};
 // Its catalog is linked with the part's first axis system.
-constexpr FeatureEntityKind kAxisSystem{
-    .type = EntityType::kAxisSystem,
-    .handleClass = "CKvWAxisSystem",
-    .feature = {.name = "AxisSystem",
-                .className = "AxisSystem",
-                .classFlags = 8,
-                .objectClass = 0x11,
-                .type = {"AxisSystem",
-                         0,
-                         {{kR10,
-                           "2E00000011038301432B000001B13918213200000001070000"
-                           "0005000902000000000C000000000000000000000400000000"},
-                          {kR23,
-                           "3B00000011038301432B000001B139182132000000"
-                           "0114000000120002108301432B000001B139182133"
-                           "0000000B000C0000000000000000000004D112AA4F"}}}},
-    .nameStem = "Axis System.",
-    .count = &PartCounters::axisSystems,
-    .attributes = kAxisSystemAttributes,
-    .alias = {969, "C012"},
-    .values = kAxisSystemValues,
-    .takesCurveData = false,
-    .showsLayer = false};
+constexpr FeatureEntityKind kAxisSystem{.type = EntityType::kAxisSystem,
+                                        .handleClass = "CKvWAxisSystem",
+                                        .feature = {.name = "AxisSystem",
+                                                    .className = "AxisSystem",
+                                                    .classFlags = 8,
+                                                    .objectClass = 0x11,
+                                                    .type = {"AxisSystem", 0, catalogs::kAxisSystems, 2}},
+                                        .nameStem = "Axis System.",
+                                        .count = &PartCounters::axisSystems,
+                                        .attributes = kAxisSystemAttributes,
+                                        .alias = {969, "C012"},
+                                        .values = kAxisSystemValues,
+                                        .takesCurveData = false,
+                                        .showsLayer = false};
 
 constexpr std::string_view kCoordinateNames[] = {"OriginX", "OriginY", "OriginZ", "XAxisX",
                                                  "XAxisY",  "XAxisZ",  "YAxisX",  "YAxisY",
@@ -111,7 +102,7 @@ void CAxisSystem::CreateCoordinateRecords(int feature) const {
 int CAxisSystem::CreateFeatureRecord(const char* name) {
   CCatV5Part& part = Part();
   norvlumo::FeatureKind kind = kind_->feature;
-  kind.type.catalog = part.LinkFeatureCatalog(norvlumo::catalogs::kAxisSystems);
+  kind.type.link = part.LinkFeatureCatalog(norvlumo::catalogs::kAxisSystems);
   const int first = static_cast<int>(part.specStreams.main.NextObjectNumber());
   CreateCoordinateRecords(first + norvlumo::kCoordinateCount);
   const std::vector<int> coordinates = norvlumo::ObjectsBehind(first - 1, norvlumo::kCoordinateCount);

@@ -23,15 +23,7 @@ constexpr FeatureEntityKind kSheet{
                 .className = "GSMBiDim",
                 .classFlags = 8,
                 .objectClass = 17,
-                .type = {"GSMBiDim",
-                         kShapeCatalog,
-                         {{kR10,
-                           "2E0000001103809BE8250000584B36FA40D80008119E070000"
-                           "0005000905000000000C000000000000000000000400000000"},
-                          {kR23,
-                           "3B0000001103809BE8250000584B36FA40D8000811"
-                           "9E1400000012000210809BE8250000584B36FA40D9"
-                           "0001164C000C0000000000000000000004D940FA36"}}}},
+                .type = {"GSMBiDim", kShapeCatalog, catalogs::kHybridShape, 5}},
     .nameStem = "Sheet.",
     .count = &PartCounters::sheets,
     .nameCount = &PartCounters::unnamedSheets,
@@ -51,15 +43,7 @@ constexpr FeatureEntityKind kSolid{
                 .className = "Solid",
                 .classFlags = 8,
                 .objectClass = 1,
-                .type = {"Solid",
-                         kPartCatalog,
-                         {{kR10,
-                           "2E000000110309DC64110000011E35DC47A100000001070000"
-                           "000500090A000000000C000000000000000000000400000000"},
-                          {kR23,
-                           "3B000000110309DC64110000011E35DC47A1000000"
-                           "01140000001200021009DC64110000011E35DC47A1"
-                           "0000000D000C0000000000000000000004E788B93B"}}}},
+                .type = {"Solid", kPartCatalog, catalogs::kMechanicalModeler, 10}},
     .nameStem = "Solid.",
     .count = &PartCounters::solids,
     .nameCount = &PartCounters::unnamedSolids,
@@ -86,15 +70,7 @@ constexpr FeatureEntityKind kVolume = [] {
                   .className = "GSMTriDim",
                   .classFlags = 8,
                   .objectClass = 1,
-                  .type = {"GSMTriDim",
-                           kShapeCatalog,
-                           {{kR10,
-                             "2E0000001103809BE8250000584B36FA40D80008119E070000"
-                             "00050009AC000000000C000000000000000000000400000000"},
-                            {kR23,
-                             "3B0000001103809BE8250000584B36FA40D8000811"
-                             "9E140000001200021000000000000009203F98D689"
-                             "000003DC000C000000000000000000000489D6983F"}}}};
+                  .type = {"GSMTriDim", kShapeCatalog, catalogs::kHybridShape, 172}};
   kind.nameStem = "Volume.";
   kind.attributes = kVolumeAttributes;
   kind.lastAttributes = kLastVolumeAttributes;

@@ -11,60 +11,12 @@
 namespace norvlumo {
 namespace {
 
-constexpr FeatureType kFaceType{"FeatureRSUR",
-                                kPartCatalog,
-                                {{kR10,
-                                  "2E000000110309DC64110000011E35DC47A100000001070000"
-                                  "0005000913000000000C000000000000000000000400000000"},
-                                 {kR23,
-                                  "3B000000110309DC64110000011E35DC47A1000000"
-                                  "01140000001200021009DC64110000011E35DC47A1"
-                                  "00000016000C0000000000000000000004A147DC35"}}};
-constexpr FeatureType kEdgeType{"FeatureREDGE",
-                                kPartCatalog,
-                                {{kR10,
-                                  "2E000000110309DC64110000011E35DC47A100000001070000"
-                                  "0005000915000000000C000000000000000000000400000000"},
-                                 {kR23,
-                                  "3B000000110309DC64110000011E35DC47A1000000"
-                                  "01140000001200021009DC64110000011E35DC47A1"
-                                  "00000018000C0000000000000000000004A147DC35"}}};
-constexpr FeatureType kBorderEdgeType{"FeatureBORDERREDGE",
-                                      kPartCatalog,
-                                      {{kR10,
-                                        "2E000000110309DC64110000011E35DC47A100000001070000"
-                                        "0005000917000000000C000000000000000000000400000000"},
-                                       {kR23,
-                                        "3B000000110309DC64110000011E35DC47A1000000"
-                                        "01140000001200021009DC64110000011E35DC47A1"
-                                        "0000001A000C0000000000000000000004A147DC35"}}};
-constexpr FeatureType kIntersectionType{"BrpIRedge",
-                                        0,
-                                        {{kR10,
-                                          "2E0000001103808998C700004E46364C066900098F57070000"
-                                          "0005000904000000000C000000000000000000000400000000"},
-                                         {kR23,
-                                          "3B0000001103808998C700004E46364C066900098F"
-                                          "571400000012000210808998C700004E46364C0669"
-                                          "000F039B000C000000000000000000000469064C36"}}};
-constexpr FeatureType kBorderType{"BrpBRedge",
-                                  0,
-                                  {{kR10,
-                                    "2E0000001103808998C700004E46364C066900098F57070000"
-                                    "0005000902000000000C000000000000000000000400000000"},
-                                   {kR23,
-                                    "3B0000001103808998C700004E46364C066900098F"
-                                    "571400000012000210808998C700004E46364C0669"
-                                    "000EFA40000C0000000000000000000004B754713B"}}};
-constexpr FeatureType kSupportType{"BrpRsur",
-                                   0,
-                                   {{kR10,
-                                     "2E0000001103808998C700004E46364C066900098F57070000"
-                                     "0005000905000000000C000000000000000000000400000000"},
-                                    {kR23,
-                                     "3B0000001103808998C700004E46364C066900098F"
-                                     "571400000012000210808998C700004E46364C0669"
-                                     "000F08E7000C000000000000000000000469064C36"}}};
+constexpr FeatureType kFaceType{"FeatureRSUR", kPartCatalog, catalogs::kMechanicalModeler, 19};
+constexpr FeatureType kEdgeType{"FeatureREDGE", kPartCatalog, catalogs::kMechanicalModeler, 21};
+constexpr FeatureType kBorderEdgeType{"FeatureBORDERREDGE", kPartCatalog, catalogs::kMechanicalModeler, 23};
+constexpr FeatureType kIntersectionType{"BrpIRedge", 0, catalogs::kBrepAccess, 4};
+constexpr FeatureType kBorderType{"BrpBRedge", 0, catalogs::kBrepAccess, 2};
+constexpr FeatureType kSupportType{"BrpRsur", 0, catalogs::kBrepAccess, 5};
 
 FeatureKind KindOf(const FeatureType& type, std::uint8_t objectClass) {
   return {
@@ -121,7 +73,7 @@ constexpr Support kOneSupport{"_Support", {1, "C01A"}, 1};
 int AddReference(CCatV5Part& part, const FeatureType& type, int holder,
                  std::initializer_list<Support> supports, std::initializer_list<FeatureAttribute> limits) {
   FeatureKind kind = KindOf(type, 1);
-  kind.type.catalog = LinkBrepAccess(part);
+  kind.type.link = LinkBrepAccess(part);
   FeatureRecord reference(part, kind);
   reference.entry.object.rootMark = 1;
   reference.SetLiteralOwner(holder);
@@ -152,12 +104,11 @@ struct AnnotatedCell {
   FeatureAttribute brepType;
   int groupSize = 3;
 };
-constexpr FeatureAttribute kFaceBrepType{"BRepType", {947, "C01C"}, "8040224000FE"};
-constexpr FeatureAttribute kEdgeBrepType{"BRepType", {947, "C01C"}, "8040224000FE"};
-constexpr AnnotatedCell kSolidFace{kFaceType, 1, kFaceBrepType};
-constexpr AnnotatedCell kSheetFace{kFaceType, 17, kFaceBrepType};
-constexpr AnnotatedCell kSolidEdge{kEdgeType, 1, kEdgeBrepType, 6};
-constexpr AnnotatedCell kSheetEdge{kEdgeType, 1, kEdgeBrepType};
+constexpr FeatureAttribute kBrepType{"BRepType", {947, "C01C"}, "8040224000FE"};
+constexpr AnnotatedCell kSolidFace{kFaceType, 1, kBrepType};
+constexpr AnnotatedCell kSheetFace{kFaceType, 17, kBrepType};
+constexpr AnnotatedCell kSolidEdge{kEdgeType, 1, kBrepType, 6};
+constexpr AnnotatedCell kSheetEdge{kEdgeType, 1, kBrepType};
 constexpr AnnotatedCell kBorderEdge{kBorderEdgeType, 17, {"BRepType", {947, "C01C"}, "8080224000FE"}};
 
 int AddCellFeature(CCatV5Part& part, const AnnotatedCell& kind, int body) {

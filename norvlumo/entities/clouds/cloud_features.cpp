@@ -11,19 +11,11 @@ using namespace norvlumo;
 
 namespace {
 
-constexpr FeatureKind kCloudFeature{
-    .name = "CLDGeom",
-    .className = "CLDGeom",
-    .classFlags = 8,
-    .objectClass = 1,
-    .type = {"CLDGeom",
-             0,
-             {{kR10,
-               "2E000000110347C377F70000016B3C6922BB000000010700000005000902000000000C00000000000000000000040"
-               "0000000"},
-              {kR23,
-               "3B000000110347C377F70000016B3C6922BB0000000114000000120002100000000000000A9849A6B3A0000005"
-               "20000C0000000000000000000004A0B3A649"}}}};
+constexpr FeatureKind kCloudFeature{.name = "CLDGeom",
+                                    .className = "CLDGeom",
+                                    .classFlags = 8,
+                                    .objectClass = 1,
+                                    .type = {"CLDGeom", 0, catalogs::kCloudEditor, 2}};
 
 constexpr FeatureEntityKind CloudKind(EntityType type, const char* handleClass, const char* journalClass) {
   return {.type = type,
@@ -76,7 +68,7 @@ std::uint32_t CloudFeature::CreateGeometryObjects(GeometryRecords& records) {
 int CloudFeature::CreateFeatureRecord(const char* name) {
   CCatV5Part& part = Part();
   FeatureKind kind = kind_->feature;
-  kind.type.catalog = part.LinkFeatureCatalog(catalogs::kCloudEditor);
+  kind.type.link = part.LinkFeatureCatalog(catalogs::kCloudEditor);
   FeatureRecord feature(part, kind);
 
   const bool isMesh = Type() == EntityType::kCloudMesh;

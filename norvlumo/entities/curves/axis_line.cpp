@@ -29,15 +29,7 @@ constexpr FeatureEntityKind kAxisLine{
                 .className = "GSMAxisLine",
                 .classFlags = 8,
                 .objectClass = 0xF1,
-                .type = {"GSMAxisLine",
-                         norvlumo::kShapeCatalog,
-                         {{kR10,
-                           "2E0000001103809BE8250000584B36FA40D80008119E070000"
-                           "000500099C000000000C000000000000000000000400000000"},
-                          {kR23,
-                           "3B0000001103809BE8250000584B36FA40D8000811"
-                           "9E14000000120002100000000000000CB43ECB698A"
-                           "0000038E000C00000000000000000000048A69CB3E"}}}},
+                .type = {"GSMAxisLine", norvlumo::kShapeCatalog, norvlumo::catalogs::kHybridShape, 156}},
     .nameStem = "Axis.",
     .count = &norvlumo::PartCounters::axisLines,
     .attributes = kAxisLineAttributes,
@@ -53,15 +45,7 @@ constexpr FeatureEntityKind kDirection{
                 .className = "GSMDirection",
                 .classFlags = 8,
                 .objectClass = 0x41,
-                .type = {"GSMDirection",
-                         norvlumo::kShapeCatalog,
-                         {{kR10,
-                           "2E0000001103809BE8250000584B36FA40D80008119E070000"
-                           "0005000926000000000C000000000000000000000400000000"},
-                          {kR23,
-                           "3B0000001103809BE8250000584B36FA40D8000811"
-                           "9E1400000012000210809BE8250000584B36FA40D9"
-                           "0001D2E1000C00000000000000000000044F640742"}}}},
+                .type = {"GSMDirection", norvlumo::kShapeCatalog, norvlumo::catalogs::kHybridShape, 38}},
     .takesCurveData = false};
 
 // In tessellations an axis line reaches so many radii to either side.

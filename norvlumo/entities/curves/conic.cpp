@@ -15,15 +15,7 @@ constexpr FeatureEntityKind kCircle{
                 .className = "GSMCircle",
                 .classFlags = 8,
                 .objectClass = 0x01,
-                .type = {"GSMCircle",
-                         kShapeCatalog,
-                         {{kR10,
-                           "2E0000001103809BE8250000584B36FA40D80008119E070000"
-                           "0005000918000000000C000000000000000000000400000000"},
-                          {kR23,
-                           "3B0000001103809BE8250000584B36FA40D8000811"
-                           "9E1400000012000210809BE8250000584B36FA40D9"
-                           "00016036000C00000000000000000000044DB3C640"}}}},
+                .type = {"GSMCircle", kShapeCatalog, catalogs::kHybridShape, 24}},
     .nameStem = "Circle.",
     .count = &PartCounters::circles};
 

@@ -9,14 +9,8 @@ using namespace norvlumo::releases;
 
 namespace {
 
-constexpr norvlumo::FeatureType kLineType{
-    "GSMLine",
-    norvlumo::kShapeCatalog,
-    {{kR10,
-      "2E0000001103809BE8250000584B36FA40D80008119E0700000005000911000000000C000000000000000000000400000000"},
-     {kR23,
-      "3B0000001103809BE8250000584B36FA40D80008119E1400000012000210809BE8250000584B36FA40D900013DA8000C0000"
-      "0000000000000000044DB3C640"}}};
+constexpr norvlumo::FeatureType kLineType{"GSMLine", norvlumo::kShapeCatalog,
+                                          norvlumo::catalogs::kHybridShape, 17};
 
 constexpr norvlumo::FeatureEntityKind kLine{.type = norvlumo::EntityType::kLine,
                                             .handleClass = "CKvWLine3D",

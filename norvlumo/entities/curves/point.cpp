@@ -8,14 +8,8 @@ using namespace norvlumo::releases;
 
 namespace {
 
-constexpr norvlumo::FeatureType kPointType{
-    "GSMPoint",
-    norvlumo::kShapeCatalog,
-    {{kR10,
-      "2E0000001103809BE8250000584B36FA40D80008119E070000000500090A000000000C000000000000000000000400000000"},
-     {kR23,
-      "3B0000001103809BE8250000584B36FA40D80008119E1400000012000210809BE8250000584B36FA40D9000122E8000C0000"
-      "000000000000000004D940FA36"}}};
+constexpr norvlumo::FeatureType kPointType{"GSMPoint", norvlumo::kShapeCatalog,
+                                           norvlumo::catalogs::kHybridShape, 10};
 
 constexpr norvlumo::FeatureEntityKind kPoint{.type = norvlumo::EntityType::kPoint,
                                              .handleClass = "CKvWPoint3D",

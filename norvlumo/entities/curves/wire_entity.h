@@ -14,15 +14,7 @@ inline constexpr FeatureKind kMonoDim{.name = "GSMMonoDim",
                                       .className = "GSMMonoDim",
                                       .classFlags = 8,
                                       .objectClass = 0x01,
-                                      .type = {"GSMMonoDim",
-                                               kShapeCatalog,
-                                               {{kR10,
-                                                 "2E0000001103809BE8250000584B36FA40D80008119E070000"
-                                                 "0005000904000000000C000000000000000000000400000000"},
-                                                {kR23,
-                                                 "3B0000001103809BE8250000584B36FA40D8000811"
-                                                 "9E1400000012000210809BE8250000584B36FA40D9"
-                                                 "00011468000C0000000000000000000004D940FA36"}}}};
+                                      .type = {"GSMMonoDim", kShapeCatalog, catalogs::kHybridShape, 4}};
 inline constexpr FeatureAttribute kDatumAttributes[] = {kVisuGraph, kActivity, kNewActivity, kAlgorithm};
 inline constexpr FeatureValue kDatumValues[] = {kArtToShape, kShownOnNoLayer};
 

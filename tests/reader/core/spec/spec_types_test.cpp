@@ -81,7 +81,8 @@ TEST(SpecTypes, EveryRowOfTheTableIsFoundByIndexAndNumbers) {
   }
   for (int catalog = 0; catalog < std::ssize(FeatureCatalogs()); ++catalog) {
     for (int index = 0; index < 200; ++index) {
-      const auto identifier = FindTypeIdentifier(catalog, static_cast<std::uint32_t>(index));
+      const auto identifier = FindTypeIdentifier(FeatureCatalogs()[static_cast<std::size_t>(catalog)],
+                                                 static_cast<std::uint32_t>(index));
       if (!identifier) continue;
       EXPECT_EQ(LookupTypeIndex(catalog, (*identifier)[1], (*identifier)[3]), index);
     }
