@@ -35,12 +35,13 @@ struct ExactShape {
   enum Kind : char {
     kUnknown = 0,
     kPlane = '2',
-    kCylinder,  // a point on the axis, x and y of its direction, whose z is not negative; the radius
-    kCone,      // the apex, x and y of the direction, half the angle
+    // Of a direction they are x and y. Its z has the sign of the size that follows.
+    kCylinder,  // a point on the axis, its direction, the radius
+    kCone,      // the apex, the direction in which it opens, half the angle
     kSphere,    // the centre and the radius
     kLine,
     kCircle,  // the centre and the radius
-    kTorus    // the centre, x and y of the direction, both radii
+    kTorus    // the centre, the direction of the axis, both radii
   };
 
   Kind kind = kUnknown;

@@ -303,6 +303,29 @@ TEST(PartVisualisation, RoundSurfacesLieWhereTheyAre) {
   });
 }
 
+// Who measures a face takes its axis from there: a cone that opens downwards is no cone that opens upwards.
+TEST(PartVisualisation, FacesTellTheDirectionOfTheirAxis) {
+  constexpr float kQuarter = std::numbers::pi_v<float> / 4;
+  const auto shape = [](std::string_view code, std::initializer_list<float> values) {
+    ByteBuffer bytes(ByteOrder::kBig);
+    for (const float value : values) bytes.F32(value);
+    return std::string(code).append(bytes.Bytes().begin(), bytes.Bytes().end());
+  };
+  InEachRelease(Setting::kPart, [&](CgrHost& host, Release) {
+    constexpr KvWVector kOrigin{1, 2, 3}, kDown{0, 0, -1};
+    CKvWCylindricalSurface().CreateEntity({kOrigin, kAlongY, kAlongX}, 2, 0, 1, 0, 4, true, nullptr);
+    CKvWConicalSurface().CreateEntity(kOrigin, kAlongY, kAlongX, kDown, kQuarter, 1, 0, 1, 0, 4, true,
+                                      nullptr);
+    CKvWToroidalSurface().CreateEntity(kOrigin, kAlongY, kAlongX, kDown, 5, 1, 0, 2, 1, 3, true, nullptr,
+                                       false);
+    host.Read();
+    const std::string file = ReadWholeFile(host.path);
+    EXPECT_THAT(file, HasSubstr(shape("33", {1, 2, 3, 0, 0, -2})));
+    EXPECT_THAT(file, HasSubstr(shape("34", {1, 2, 4, 0, 0, -kQuarter})));
+    EXPECT_THAT(file, HasSubstr(shape("38", {1, 2, 3, 0, 0, -5, 1})));
+  });
+}
+
 TEST(PartVisualisation, CloudsShowTheirActivePointsAndTheirMeshes) {
   InEachRelease(Setting::kPart, [](CgrHost& host, Release) {
     KvWCloudBody cloud;

@@ -163,12 +163,13 @@ SurfaceShape ShapeOf(const TorusShape& torus) {
 
 // ---- What pictures tell of their faces ----
 
-// A point on the axis and x and y of its direction; that of z is never negative.
+// Of the direction x and y are told; its z has the sign of the first size.
 ExactShape AroundAxis(ExactShape::Kind kind, const KvWVector& point, const KvWVector& axis, double first,
                       double second = 0) {
   const auto [x, y, z] = ToFloats(point);
-  const auto [along, across, up] = ToFloats(Scaled(DirectionOf(axis), axis.z < 0 ? -1 : 1));
-  return {kind, {x, y, z, along, across, static_cast<float>(first), static_cast<float>(second)}};
+  const auto [along, across, up] = ToFloats(DirectionOf(axis));
+  const auto signedFirst = static_cast<float>(up < 0 ? -first : first);
+  return {kind, {x, y, z, along, across, signedFirst, static_cast<float>(second)}};
 }
 
 ExactShape ExactOf(const CylinderShape& cylinder) {
@@ -177,8 +178,8 @@ ExactShape ExactOf(const CylinderShape& cylinder) {
 }
 ExactShape ExactOf(const ConeShape& cone) {
   const double toApex = -cone.radius / std::tan(cone.slantAngle);
-  return AroundAxis(ExactShape::kCone, Sum(cone.frame.origin, Scaled(cone.frame.z, toApex)), cone.frame.z,
-                    std::abs(cone.slantAngle));
+  return AroundAxis(ExactShape::kCone, Sum(cone.frame.origin, Scaled(cone.frame.z, toApex)),
+                    Scaled(cone.frame.z, cone.slantAngle), std::abs(cone.slantAngle));
 }
 ExactShape ExactOf(const SphereShape& sphere) {
   const auto [x, y, z] = ToFloats(sphere.frame.origin);
