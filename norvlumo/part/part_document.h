@@ -15,6 +15,7 @@
 #include <vector>
 
 #include "norvlumo/part/body_graphic_record.h"
+#include "norvlumo/part/geometry/cell_names.h"
 #include "norvlumo/part/geometry/geometry_stream.h"
 #include "norvlumo/part/geometry/graphic_attributes.h"
 #include "norvlumo/part/part_bodies.h"
@@ -27,19 +28,6 @@ namespace norvlumo {
 
 struct ShellBuild;
 class AnnotationWriter;
-
-// What a publication or a selection set refers to: an entity of the part, or a face or edge of a body, which
-// is told by its labels.
-struct ElementReference {
-  // Publications take the edge of a sheet as a face.
-  static constexpr int kWhole = 1, kFace = 2, kSolidEdge = 3, kSheetEdge = 4;
-
-  int kind = kWhole;
-  int featureId = 0;      // object number of the entity, or of the body that the face or edge belongs to
-  std::string name = {};  // of a publication
-  std::uint32_t firstLabel = 0;
-  std::uint32_t secondLabel = 0;  // edges of solids are named by two faces
-};
 
 // What a part shows of its annotations in one view. A member that stands twice counts once.
 struct CaptureMembers {

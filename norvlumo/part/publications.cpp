@@ -47,18 +47,8 @@ std::string Letters(std::uint32_t feature, std::string_view hexText = {}) {
 std::string LinkPath(Release release, const ElementReference& published) {
   const std::string path = "CtorToProd:Product!ProdToRep:Shape 1!RepToShape:Shape!Geometry:";
   const auto feature = static_cast<std::uint32_t>(published.featureId);
-  const auto toCell = [&](const std::string& steps) {
-    return path + Letters(feature, norvlumo::BytesToHex(steps)) + "!";
-  };
-  switch (published.kind) {
-    case ElementReference::kFace:
-    case ElementReference::kSheetEdge:
-      return toCell(norvlumo::FaceSteps(release, published.firstLabel, feature));
-    case ElementReference::kSolidEdge:
-      return toCell(norvlumo::SolidEdgeSteps(release, published.firstLabel, published.secondLabel, feature));
-    default:
-      return path + "AJ" + Letters(feature) + "!";
-  }
+  if (published.kind == ElementReference::kWhole) return path + "AJ" + Letters(feature) + "!";
+  return path + Letters(feature, norvlumo::BytesToHex(CellSteps(release, published))) + "!";
 }
 
 }  // namespace

@@ -31,19 +31,6 @@ SpecEntry ListObject(std::string_view name, std::string_view secondName, std::ui
   return entry;
 }
 
-// How the names of a body's cells lead to a face or edge, around the names of the cells that tell it.
-std::string CellSteps(Release release, const ElementReference& member) {
-  const auto feature = static_cast<std::uint32_t>(member.featureId);
-  switch (member.kind) {
-    case ElementReference::kFace:
-      return norvlumo::FaceSteps(release, member.firstLabel, feature);
-    case ElementReference::kSolidEdge:
-      return norvlumo::SolidEdgeSteps(release, member.firstLabel, member.secondLabel, feature);
-    default:
-      return norvlumo::SheetEdgeSteps(release, member.firstLabel, feature);
-  }
-}
-
 // The path to a cell: its body's feature and the steps behind the container that knows the cells.
 std::string CellPath(Release release, const ElementReference& member, std::string_view container) {
   std::string steps;

@@ -259,6 +259,7 @@ TEST(Publications, CellsAreNamedWithAllTheirDigits) {
                  .name = "Rim",
                  .firstLabel = 3,
                  .secondLabel = 12});
+  part->Publish({.kind = ElementReference::kSheetEdge, .featureId = 9, .name = "Hem", .firstLabel = 12});
   const auto product = ParsedStream::Product(*part);
   const auto steps = [&](int connector) {
     const std::string path = LinkPath(product, connector);
@@ -268,6 +269,7 @@ TEST(Publications, CellsAreNamedWithAllTheirDigits) {
   const std::string body("\x09\0\0\0", 4);
   EXPECT_EQ(steps(5), body + "Z10G43055B11.S.8.2(E,9,3)0.");
   EXPECT_EQ(steps(7), body + "Z10G43055B11.I.17.11.S.8.2(E,9,3)0.18.11.S.9.2(E,9,12)0.0.");
+  EXPECT_EQ(steps(9), body + "Z10G43055B11.B.9.2(E,9,12)0.0.0.1.");
 }
 
 }  // namespace

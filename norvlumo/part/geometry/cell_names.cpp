@@ -53,20 +53,15 @@ std::string CellName(Release release, std::uint32_t label, std::uint32_t bodyFea
   return cell + (label == 0 ? "" : "," + digits) + ")";
 }
 
-std::string FaceSteps(Release release, std::uint32_t label, std::uint32_t bodyFeature) {
-  return PathHead(release) + "S." + CellStep(release, label, bodyFeature);
-}
-
-std::string SheetEdgeSteps(Release release, std::uint32_t label, std::uint32_t bodyFeature) {
-  return PathHead(release) + "B." + CellStep(release, label, bodyFeature) + "0.0.1.";
-}
-
-std::string SolidEdgeSteps(Release release, std::uint32_t firstFace, std::uint32_t secondFace,
-                           std::uint32_t bodyFeature) {
-  const auto face = [&](std::uint32_t label) {
-    return WithLength(PathVersion(release) + "S." + CellStep(release, label, bodyFeature));
-  };
-  return PathHead(release) + "I." + face(firstFace) + face(secondFace) + "0.";
+std::string CellSteps(Release release, const ElementReference& cell) {
+  const auto feature = static_cast<std::uint32_t>(cell.featureId);
+  const std::string first = CellStep(release, cell.firstLabel, feature);
+  if (cell.kind == ElementReference::kFace) return PathHead(release) + "S." + first;
+  if (cell.kind == ElementReference::kSheetEdge) return PathHead(release) + "B." + first + "0.0.1.";
+  std::string steps = PathHead(release) + "I.";
+  for (const std::string& face : {first, CellStep(release, cell.secondLabel, feature)})
+    steps += WithLength(PathVersion(release) + "S." + face);
+  return steps + "0.";
 }
 
 }  // namespace norvlumo

@@ -99,11 +99,18 @@ TEST(StoredName, GivesTheSameTokensInEveryForm) {
   EXPECT_EQ(TokensOf(header + "A8.I." + Counted("9." + element(1)) + Counted("9." + element(2)) + "0."),
             "256 A I S 2(E,41,1) S 2(E,41,2)");
   EXPECT_EQ(TokensOf(header + "B9.X." + element(1)), "256 B");
-  EXPECT_EQ(TokensOf(header + SolidEdgeSteps(kR11, 12, 345, 0x41)), "256 B I S 2(E,41,12) S 2(E,41,345)");
-  EXPECT_EQ(TokensOf(header + SolidEdgeSteps(kR29, 12, 0, 0x4A)), "256 Z I S 2(E,4A,12) S 2(E,4A)");
-  EXPECT_EQ(FaceSteps(kR14, 1, 0x45), "B9.S.9.2(E,45,1)0.");
-  EXPECT_EQ(FaceSteps(kR16, 1, 0x45), "Z10G41611B11.S.9.2(E,45,1)0.");
-  EXPECT_EQ(FaceSteps(kR21, 0, 0x45), "MZ10G44074B11.S.7.2(E,45)0.");
+  const auto edge = [](std::uint32_t first, std::uint32_t second) {
+    return ElementReference{
+        .kind = ElementReference::kSolidEdge, .featureId = 0x41, .firstLabel = first, .secondLabel = second};
+  };
+  EXPECT_EQ(TokensOf(header + CellSteps(kR11, edge(12, 345))), "256 B I S 2(E,41,12) S 2(E,41,345)");
+  EXPECT_EQ(TokensOf(header + CellSteps(kR29, edge(12, 0))), "256 Z I S 2(E,41,12) S 2(E,41)");
+  const auto faceOf = [](std::uint32_t label) {
+    return ElementReference{.kind = ElementReference::kFace, .featureId = 0x45, .firstLabel = label};
+  };
+  EXPECT_EQ(CellSteps(kR14, faceOf(1)), "B9.S.9.2(E,45,1)0.");
+  EXPECT_EQ(CellSteps(kR16, faceOf(1)), "Z10G41611B11.S.9.2(E,45,1)0.");
+  EXPECT_EQ(CellSteps(kR21, faceOf(0)), "MZ10G44074B11.S.7.2(E,45)0.");
   EXPECT_EQ(TokensOf("AB"), "0");
 }
 
