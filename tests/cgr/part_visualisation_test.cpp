@@ -390,5 +390,28 @@ TEST(PartVisualisation, OnlyOnceItIsSwitchedOn) {
   }
 }
 
+TEST(PartVisualisation, ShowsTheHostsPictureOfAnOlderBody) {
+  const ScratchDirectory folder;
+  const std::string path = folder.File("a.CATPart");
+  const RunningSession session;
+  session.Module().InitializeCATPart(PartOptions(path, kR32).bodyProperties, KvWV5Rx(22), false);
+  const int id = session.Module().CreateV5File(path.c_str(), false);
+  session.Module().SetDefaultPlanesOff();
+  const ShapeHost shapes;
+  const Polyhedron box = Box();
+  HostMesh mesh(8);
+  for (const std::vector<int>& corners : box.faces) mesh.AddFace({}, {}, {corners});
+  const int lump = shapes.Lump({shapes.Shell(shapes.Faces(box))});
+  CKvWSolidBody solid;
+  solid.CreateEntity(1, &lump, nullptr, nullptr, false);
+  session.Module().EnableVisualization();
+  EXPECT_EQ(solid.SetVisualData(mesh.Body()), 0);
+  ASSERT_EQ(session.Module().CloseV5File(id), 1);
+  WholeDocument part(path);
+  ASSERT_NE(part.GetCgr(), nullptr);
+  ASSERT_EQ(part.GetCgr()->GetBodyCount(), 1);
+  EXPECT_EQ(part.GetCgr()->GetBody(0)->GetFaceCount(), 6);
+}
+
 }  // namespace
 }  // namespace norvlumo::testing
