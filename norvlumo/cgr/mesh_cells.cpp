@@ -81,13 +81,13 @@ public:
     }
     const auto key = [](const Use& use) { return std::pair(use.point, use.face); };
     std::ranges::sort(uses_, {}, key);
-    const auto repeated = std::ranges::unique(uses_, {}, key);
-    uses_.erase(repeated.begin(), repeated.end());
+    const auto same = [&](const Use& a, const Use& b) { return key(a) == key(b); };
+    uses_.erase(std::unique(uses_.begin(), uses_.end(), same), uses_.end());
   }
 
   std::span<const Use> At(int point) const {
-    const auto [first, last] = std::ranges::equal_range(uses_, point, {}, &Use::point);
-    return {first, last};
+    return {std::ranges::lower_bound(uses_, point, {}, &Use::point),
+            std::ranges::upper_bound(uses_, point, {}, &Use::point)};
   }
   // The vertex of a face at a point; nothing where the face doesn't reach it.
   int VertexOf(std::uint32_t face, int point) const {

@@ -63,9 +63,15 @@ public:
   const std::vector<DocumentLink>& All() const { return links_; }
 
 private:
+  struct ByText {
+    using is_transparent = void;
+    using Views = std::tuple<std::string_view, std::string_view, std::string_view>;
+    bool operator()(const Views& a, const Views& b) const { return a < b; }
+  };
+
   std::vector<DocumentLink> links_;
   // By identifier, type and name.
-  std::map<std::tuple<std::string, std::string, std::string>, int, std::less<>> numbers_;
+  std::map<std::tuple<std::string, std::string, std::string>, int, ByText> numbers_;
 };
 
 }  // namespace norvlumo

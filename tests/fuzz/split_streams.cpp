@@ -53,8 +53,9 @@ void SplitDocument(const std::string& path, const std::string& folder) {
 
 int main(int argumentCount, char** arguments) {
   using namespace norvlumo::testing;
+  using norvlumo::kR10;
   if (argumentCount < 2) return std::fputs("usage: split_streams TARGET_FOLDER PATH...\n", stderr), 2;
-  for (const std::string_view text : kXmlTexts) WriteInput(arguments[1], kXmlKind, 0, text);
+  for (const std::string_view text : kXmlTexts) WriteInput(arguments[1], kXmlKind, kR10, text);
   for (int i = 2; i < argumentCount; ++i) {
     for (const std::string& path : FindDocuments(arguments[i])) SplitDocument(path, arguments[1]);
   }

@@ -104,7 +104,7 @@ void AppendAxisSystems(ByteBuffer& buffer, const GeometryStream& stream) {
     ByteBuffer ids;
     AppendIds(ids, std::span(axisSystem.cells).first(holderCount));
     std::array<std::uint32_t, 7> cells = axisSystem.cells;
-    std::ranges::rotate(cells, cells.begin() + 1);
+    std::rotate(cells.begin(), cells.begin() + 1, cells.end());
     cells.back() = axisSystem.origin;
     AppendIds(ids, cells);
 
