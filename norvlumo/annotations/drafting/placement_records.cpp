@@ -3,6 +3,7 @@
 
 #include "norvlumo/annotations/drafting/drafting_values.h"
 #include "norvlumo/annotations/drafting/drafting_writer.h"
+#include "norvlumo/format/by_release.h"
 #include "norvlumo/records/object_link.h"
 
 namespace norvlumo {

@@ -6,6 +6,7 @@
 #include "norvlumo/annotations/drafting/drafting_values.h"
 #include "norvlumo/annotations/drafting/drafting_writer.h"
 #include "norvlumo/containers/drafting_fonts.h"
+#include "norvlumo/format/by_release.h"
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/format/texts.h"
 
