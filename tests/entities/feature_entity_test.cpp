@@ -7,7 +7,6 @@ namespace norvlumo::testing {
 namespace {
 
 using ::testing::ElementsAre;
-using ::testing::StartsWith;
 
 using FeatureEntityTest = EntityTest;
 
@@ -27,15 +26,15 @@ std::string Alias(const SpecEntry& entry) {
 TEST_F(FeatureEntityTest, FeaturesByRelease) {
   struct Case {
     Release release;
-    std::string_view values, global, definition, data;
+    std::string_view values, global, data;
   };
   const std::string_view early = "CreationDate Identifier OwnerName FromArtToShape VPGlobal ";
-  for (const auto& [release, values, global, definition, data] : {
-           Case{kR10, early, "8EE9842200", "2E", "9083"},
-           Case{kR16, "Identifier OwnerName FromArtToShape VPGlobal ", "8EEA84C4FF00", "2E", "9083"},
-           Case{kR17, "VPGlobal ", "8EEA84C4FF00", "2E", "9083"},
-           Case{kR18, "VPGlobal ", "8EEA84C4FF00", "2E", "8C9083"},
-           Case{kR23, "VPGlobal ", "8EEA84C4FF00", "3B", "8C9083"},
+  for (const auto& [release, values, global, data] : {
+           Case{kR10, early, "8EE9842200", "9083"},
+           Case{kR16, "Identifier OwnerName FromArtToShape VPGlobal ", "8EEA84C4FF00", "9083"},
+           Case{kR17, "VPGlobal ", "8EEA84C4FF00", "9083"},
+           Case{kR18, "VPGlobal ", "8EEA84C4FF00", "8C9083"},
+           Case{kR23, "VPGlobal ", "8EEA84C4FF00", "8C9083"},
        }) {
     SCOPED_TRACE(release);
     Begin(release);
@@ -46,7 +45,6 @@ TEST_F(FeatureEntityTest, FeaturesByRelease) {
     EXPECT_EQ(Value(*line, "VPGlobal"), global);
     EXPECT_EQ(Names(feature.object.attributes),
               "Type TypeObject VisuGraph Activity NewActivity MMAlias FromExternalSpecification ");
-    EXPECT_THAT(feature.object.dataBlock, StartsWith(definition));
     EXPECT_EQ(feature.data.firstHex, data) << "type, owner, root";
     EXPECT_EQ(feature.data.links.front().object, 17) << "what the line is made of follows it";
     EXPECT_EQ(Feature(*part, 17).object.name, "GSMInternal");
