@@ -17,10 +17,9 @@ constexpr int kSetOwner = 2;
 const char* Flag(bool isSet) { return isSet ? "82" : "81"; }
 
 // The named view, then the active view and the capture's own.
-std::string CaptureViews(const DocumentIdentity& identity, const KvWCapture& capture, int view) {
+std::string CaptureViews(const DocumentIdentity& identity, const KvWCapture& capture, int view, int camera) {
   std::string list = EncodeInteger(view != 0 ? 3 : 2);
-  if (capture.namedViewId > 0) {
-    const int camera = capture.namedViewId + 1;  // behind the catalog manager
+  if (camera != 0) {
     list += identity.LinkTo(part_containers::kNamedViews, camera) + "81";
   } else {
     list += "FE";
@@ -115,7 +114,7 @@ int AnnotationWriter::WriteTPSView(const KvWPlane& plane, bool hasText) {
   return views_.emplace_back(Append(view));
 }
 
-int AnnotationWriter::WriteTPSCapture(const KvWCapture& capture, int view) {
+int AnnotationWriter::WriteTPSCapture(const KvWCapture& capture, int view, int camera) {
   BlockFeature feature(GetRelease(), NextNumber(), capture.name, "CATTPSCapture");
   const std::string current = Flag(capture.currentState);
   feature.Block("CaptureBloc", "CATTPSCaptureData", "82" + current + "81", "81818182" + current + "81811081");
@@ -123,7 +122,7 @@ int AnnotationWriter::WriteTPSCapture(const KvWCapture& capture, int view) {
   const std::string states =
       std::string("8481") + Flag(capture.activeViewState) + Flag(capture.clippingPlane);
   feature.Block("CaptureViewBloc", "CATTPSCaptureViewData", states + "81", "818181" + states + "81811081");
-  feature.Lists(CaptureViews(features_.identity, capture, view));
+  feature.Lists(CaptureViews(features_.identity, capture, view, camera));
 
   if (GetRelease() >= kFirstWithFullCaptures) {
     const bool hasLayer = IsLayer(capture.layer);

@@ -7,7 +7,6 @@
 #pragma once
 
 #include <map>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -57,9 +56,10 @@ public:
   // geometry; without one it is written as a target that stands alone.
   WrittenAnnotation Write(AnnotationPointer annotation, const AnnotatedGeometry* geometry = nullptr,
                           int datum = 0);
-  // Both give the feature's number. The capture is within its ranges, and has its final name.
+  // Both give the feature's number. The capture is within its ranges, and has its final name; its camera is
+  // the number of an object among the named views, 0 for none.
   int WriteTPSView(const KvWPlane& plane, bool hasText);
-  int WriteTPSCapture(const KvWCapture& capture, int view);
+  int WriteTPSCapture(const KvWCapture& capture, int view, int camera);
 
   // Once, when everything is written.
   void CompleteAnnotationSet();

@@ -166,7 +166,9 @@ int CCatV5Part::WriteTPSCapture(const KvWCapture& capture, int view) {
     AddLayer(copy.layer, copy.layerName);
   }
 
-  const int feature = annotationWriter->WriteTPSCapture(copy, view);
+  const int camera =
+      copy.namedViewId < 1 ? 0 : namedViews.at(static_cast<std::size_t>(copy.namedViewId) - 1).camera;
+  const int feature = annotationWriter->WriteTPSCapture(copy, view, camera);
   captures.emplace_back().featureId = feature;
   if (IsJournalOn()) LogCapture(capture);
   return feature;

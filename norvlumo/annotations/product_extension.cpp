@@ -1,8 +1,5 @@
 #include "norvlumo/annotations/product_extension.h"
 
-#include <array>
-
-#include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/catalogs.h"
 #include "norvlumo/records/container_classes.h"
 #include "norvlumo/records/object_link.h"

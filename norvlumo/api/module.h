@@ -48,7 +48,7 @@ public:
   virtual int SetComponentLineThickness(int component, const int& thickness);
 
   // The document as a whole.
-  // A part shows what is made after this call.
+  // A part shows what is made after this call, and bodies whose picture comes after it.
   virtual int EnableVisualization();
   virtual int SetBoundingSphere(const KvWBoundingSphere& sphere);
   // Shows or hides layers that the part has. -5007 when some are unknown: the filter is made of the others.

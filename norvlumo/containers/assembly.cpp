@@ -1,5 +1,4 @@
 // The steps that write the streams of a document that describe it as a whole.
-#include <utility>
 
 #include "norvlumo/containers/container_directory.h"
 #include "norvlumo/containers/default_view.h"

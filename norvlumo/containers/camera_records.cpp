@@ -1,7 +1,6 @@
 #include "norvlumo/containers/camera_records.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <iterator>
 

@@ -3,7 +3,6 @@
 #include <cstddef>
 #include <numeric>
 #include <optional>
-#include <span>
 #include <string>
 #include <string_view>
 #include <utility>

@@ -1,5 +1,7 @@
 #include "norvlumo/containers/setting_blocks.h"
 
+#include "norvlumo/session/vectors.h"
+
 namespace norvlumo::drafting_settings {
 namespace {
 
@@ -19,11 +21,6 @@ constexpr std::size_t SizeOf(Type type) {
     default:
       return 8;
   }
-}
-
-double Radians(double degrees) {
-  constexpr double kPi = 3.141592653589793;
-  return degrees * kPi / 180;
 }
 
 void WriteText(ByteBuffer& buffer, std::size_t place, std::string_view text) {
@@ -50,11 +47,11 @@ void WriteValue(ByteBuffer& buffer, std::size_t place, Type type, double number,
     case kReal:
       return buffer.Patch(place, static_cast<float>(number));
     case kAngle:
-      return buffer.Patch(place, static_cast<float>(Radians(number)));
+      return buffer.Patch(place, static_cast<float>(ToRadians(number)));
     case kLongReal:
       return buffer.Patch(place, number);
     case kLongAngle:
-      return buffer.Patch(place, Radians(number));
+      return buffer.Patch(place, ToRadians(number));
     case kText:
       return WriteText(buffer, place, text);
     case kSymbols:

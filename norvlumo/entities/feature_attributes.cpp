@@ -37,7 +37,8 @@ int FeatureEntity::ChangeStyle(std::string_view name, const GraphicStyle& change
   SpecEntry* entry = Entry();
   if (entry == nullptr) return -1;
   ChangeGraphicStyle(*entry, name, change);
-  if (BodyGraphicRecord* record = GraphicRecord()) Merge(record->style, change);
+  Merge(style_, change);
+  if (BodyGraphicRecord* record = GraphicRecord()) record->style = style_;
   return 0;
 }
 
@@ -79,8 +80,8 @@ int FeatureEntity::SetLayer(int layer, const char* name) {
   if (std::exchange(layerSet_, true)) return kLayerSetBefore;
   norvlumo::SetLayer(*entry, layer);
   Part().AddLayer(layer, name);
-  if (BodyGraphicRecord* record = GraphicRecord(); record != nullptr && kind_->showsLayer)
-    record->layer = layer;
+  if (kind_->showsLayer) layer_ = layer;
+  if (BodyGraphicRecord* record = GraphicRecord()) record->layer = layer_;
   Journal(kLayerAttribute, layer);
   return 0;
 }

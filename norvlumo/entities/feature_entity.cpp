@@ -113,13 +113,21 @@ void FeatureEntity::JoinBody(int feature) {
   shown_ = body.shown;
 }
 
+void FeatureEntity::ShowUnder(int parent) const {
+  const int feature = static_cast<int>(specId_);
+  Part().graphicRecords.try_emplace(
+      feature,
+      BodyGraphicRecord{
+          .featureId = feature, .parent = parent, .style = style_, .layer = layer_, .shown = shown_});
+}
+
 void FeatureEntity::AddVisualRecords() { AddVisualRecordsUnder(Part().GetBodyFeatureId(*body_)); }
 
 void FeatureEntity::AddVisualRecordsUnder(int parent) {
   CCatV5Part& part = Part();
   const int feature = static_cast<int>(specId_);
   if (kind_->takesCurveData) part.lastCreated = {specId_, geometryId_, part.visualRecords.size()};
-  part.graphicRecords[feature] = {.featureId = feature, .parent = parent};
+  ShowUnder(parent);
 
   CgrVisualRecord record{.feature = feature};
   if (BuildVisualData(record)) part.visualRecords.push_back(std::move(record));

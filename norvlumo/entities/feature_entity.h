@@ -95,6 +95,8 @@ public:
   bool HasFeature() const override { return true; }
   const char* HandleClass() const override { return kind_->handleClass; }
   virtual AnnotationAnchors Anchors() const { return {}; }
+  // Gives the entity its place in the part's tessellation, unless it has one.
+  void ShowUnder(int parent) const;
 
   int SetColor(const KvWColor& color) override;
   int SetTransparency(int transparency) override;
@@ -153,6 +155,8 @@ private:
   template <typename Value>
   void Journal(const EntityAttribute& attribute, const Value& value) const;
 
+  GraphicStyle style_;
+  std::optional<int> layer_;  // in the tessellation
   // Each can be set once.
   bool colorSet_ = false;
   bool transparencySet_ = false;

@@ -120,7 +120,9 @@ void MaterialRecords::WritePlacement(int positioned) {
 void MaterialRecords::SetPositioned(int positioned, const MaterialReference& material, int inheritanceMode) {
   SpecObjectRecord& object = target_.stream.At(positioned).object;
   object.FindAttribute("MaterialLink")->value = Stored(material);
-  object.FindAttribute("AsLink")->value = Stored(material.isOfLibrary ? 1 : 0);
+  std::string& isOfLibrary = object.FindAttribute("AsLink")->value;
+  if (isOfLibrary == Stored(1)) links_.Unrefer(links_.To(library_));
+  isOfLibrary = Stored(material.isOfLibrary ? 1 : 0);
   SpecAttributeRecord& inheritance = *object.FindAttribute("Inheritance");
   inheritance.head = inheritanceMode == 0 ? AttributeHead{3, "D41C04"} : AttributeHead{4, "D41C"};
   inheritance.value = inheritanceMode == 0 ? "FEFE" : Stored(inheritanceMode);

@@ -1,6 +1,5 @@
 #include "norvlumo/materials/material_records.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "norvlumo/records/product_record.h"

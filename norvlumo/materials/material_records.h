@@ -99,8 +99,7 @@ private:
                 std::vector<std::string> texts);
   // A data attribute that lists records with consecutive numbers.
   void AddRun(FeatureRecord& record, std::string_view name, int first, int count);
-  // Writes the data part, whose attributes must have been added, and appends the record. A value can have a
-  // prototype in a catalog.
+  // Writes the data part, whose attributes must have been added, and appends the record.
   int Finish(FeatureRecord& record, const std::string& owner);
 
   // ---- The records ----

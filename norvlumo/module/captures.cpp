@@ -28,8 +28,8 @@ std::optional<KvWPlane> CapturePlane(const CCatV5Part& part, const KvWCapture& c
   const bool hasPlane = given.x != -1.0 || given.y != -1.0 || given.z != -1.0;
   if (part.release >= kFirstRelease) {
     if (capture.namedViewId > 0 && (capture.threeDState || !hasPlane)) {
-      const ViewFrame& frame = part.viewFrames.at(static_cast<std::size_t>(capture.namedViewId) - 1);
-      return KvWPlane{frame.origin, frame.side, frame.zenith};
+      const NamedView& view = part.namedViews.at(static_cast<std::size_t>(capture.namedViewId) - 1);
+      return KvWPlane{view.origin, view.side, view.zenith};
     }
     if (!hasPlane) return KvWPlane{{0.0, 0.0, 0.0}, {1.0, 0.0, 0.0}, {0.0, 1.0, 0.0}};
   }
@@ -41,7 +41,7 @@ int CreateCapture(const Call& call, const KvWCapture* capture) {
   auto* part = dynamic_cast<CCatV5Part*>(&call.document);
   if (part == nullptr) return codes::kNotAPart;
   if (capture == nullptr) return -1;
-  if (capture->namedViewId > part->namedViewCount) return kNoSuchNamedView;
+  if (capture->namedViewId > std::ssize(part->namedViews)) return kNoSuchNamedView;
 
   part->PrepareAnnotations();
   const std::optional<KvWPlane> plane = CapturePlane(*part, *capture);

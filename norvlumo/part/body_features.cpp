@@ -23,7 +23,6 @@ using norvlumo::kPartCatalog;
 using norvlumo::kPartRoot;
 using norvlumo::SetMembers;
 using norvlumo::TakeDisplayName;
-using namespace norvlumo::releases;
 
 namespace {
 

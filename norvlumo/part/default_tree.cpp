@@ -9,7 +9,6 @@
 //   15 a geometrical set, when the host asked for one as the first body
 //
 // They refer to each other by these numbers.
-#include <string>
 #include <string_view>
 
 #include "norvlumo/part/feature_record.h"
@@ -17,7 +16,6 @@
 #include "norvlumo/records/catalogs.h"
 
 using norvlumo::BodyKind;
-using norvlumo::ByRelease;
 using norvlumo::FeatureKind;
 using norvlumo::FeatureRecord;
 using norvlumo::FeatureType;

@@ -10,8 +10,6 @@
 #include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
 
-using namespace norvlumo::releases;
-
 namespace {
 
 constexpr std::string_view kFeatureList = "_FtrList";

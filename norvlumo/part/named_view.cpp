@@ -6,8 +6,6 @@
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/session/vectors.h"
 
-using namespace norvlumo::releases;
-
 namespace cameras = norvlumo::cameras;
 
 int CNamedView::Create(const KvWPartNamedView& view) {
@@ -15,10 +13,10 @@ int CNamedView::Create(const KvWPartNamedView& view) {
   if (!std::exchange(part_.content.partNamedViews, true)) cameras::BeginStream(part_, stream);
   if (part_.IsJournalOn()) part_.LogPartNamedView(view, -1);
 
-  cameras::Write(part_, stream, {.name = cameras::TakeViewName(part_, view.name), .view = view.camera});
-  if (part_.release > kR15) {
-    const KvWCamera& camera = view.camera;
-    part_.viewFrames.push_back({camera.origin, norvlumo::Cross(camera.sight, camera.zenith), camera.zenith});
-  }
-  return part_.namedViewCount;
+  const KvWCamera& camera = view.camera;
+  const int number =
+      cameras::Write(part_, stream, {.name = cameras::TakeViewName(part_, view.name), .view = camera});
+  part_.namedViews.push_back(
+      {camera.origin, norvlumo::Cross(camera.sight, camera.zenith), camera.zenith, number});
+  return static_cast<int>(part_.namedViews.size());
 }

@@ -44,8 +44,9 @@ struct Datum {
 };
 
 // The plane of a named view: origin, side vector, zenith.
-struct ViewFrame {
+struct NamedView {
   KvWVector origin, side, zenith;
+  int camera = 0;  // the number of its object
 };
 
 }  // namespace norvlumo
@@ -156,7 +157,7 @@ public:
   std::multimap<int, norvlumo::ElementReference> selectionSetMembers;  // by set id
   std::set<std::pair<int, int>> selectedFeatures;                      // of entities, with the sets' ids
   std::vector<norvlumo::CaptureMembers> captures;
-  std::vector<norvlumo::ViewFrame> viewFrames;
+  std::vector<norvlumo::NamedView> namedViews;
   std::vector<norvlumo::Datum> datums;
   std::map<std::string, int, std::less<>> datumLabels;  // label to number, from 1
 

@@ -8,8 +8,6 @@
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/records/parameter_literal.h"
 
-using namespace norvlumo::releases;
-
 int CCatV5Part::CreateMaterialLiteral(int owner, std::string_view materialName, bool inTree) {
   norvlumo::FeatureRecord literal = norvlumo::LiteralRecord(*this, KvW_STRING, {.name = "Material"});
   literal.entry.object.literal->text = materialName;

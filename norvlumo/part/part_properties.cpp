@@ -1,6 +1,5 @@
 // Volume, wetted area and mass of a part, objects 11 to 14 of its main spec stream. The part writes them as
 // 0; whoever opens it computes them.
-#include <string>
 #include <string_view>
 
 #include "norvlumo/part/feature_record.h"

@@ -7,7 +7,6 @@
 
 using norvlumo::SpecProfile;
 using norvlumo::SpecStream;
-using namespace norvlumo::releases;
 namespace part_containers = norvlumo::part_containers;
 namespace spec_profiles = norvlumo::spec_profiles;
 

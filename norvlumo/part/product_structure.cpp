@@ -11,7 +11,6 @@
 
 using norvlumo::AddedProperties;
 using norvlumo::AttributeHead;
-using norvlumo::ByRelease;
 using norvlumo::kRootBag;
 using norvlumo::kRootProduct;
 using norvlumo::ProductKind;

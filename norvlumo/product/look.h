@@ -19,7 +19,7 @@ struct InstanceLook {
 // Takes over what the look does not say itself.
 void Complete(InstanceLook& look, const InstanceLook& other);
 
-// Scenes have the form of V5R10 in every release, and no lines of their own.
+// Scenes have no lines of their own.
 std::string EncodeSceneStyle(const InstanceLook& look);
 std::string_view EncodeSceneVisibility(const InstanceLook& look);
 

@@ -25,7 +25,7 @@ constexpr CatalogObject kInterference{"INTERFERENCE", catalogs::kSections, 10};
 constexpr ByRelease<std::string_view> kLinks{{kR10, "E018"}, {kR21, "E01840"}},
     kInputLinks{{kR10, "E418"}, {kR21, "E41840"}};
 constexpr Release kFirstWithManager = kR14, kFirstWithFills = kR21;
-constexpr std::uint8_t kPlain = 4, kNumbered = 12;  // flags of classes
+constexpr std::uint8_t kPlain = 4, kUnused = 12;  // flags of classes
 constexpr int kFreezeOnce = 1, kFrozen = 2;
 
 std::string Integers(std::initializer_list<int> values) {
@@ -90,7 +90,7 @@ public:
   }
 
   void WriteSectionResult() {
-    FeatureRecord record = Begin(stream_, kResult.name, kResult, kNumbered, release_ < kR14 ? 21 : 5);
+    FeatureRecord record = Begin(stream_, kResult.name, kResult, kUnused, release_ < kR14 ? 21 : 5);
     record.entry.object.rootMark = number_;
     record.Attributes(
         {{"SectionResultModes", {375, "E01C"}, Integers({1, window_.gridMode, plane_.hasResultsWindow})},
@@ -158,7 +158,7 @@ private:
   }
 
   void WriteInterference(const KvWInterference& interference, int place) {
-    FeatureRecord record = Begin(stream_, kInterference.name, kInterference, kNumbered, 5);
+    FeatureRecord record = Begin(stream_, kInterference.name, kInterference, kUnused, 5);
     record.entry.object.rootMark = static_cast<std::uint32_t>(record.number);
 
     const auto points = HostItems(interference.pointCoordinates, interference.pointCount, 3);

@@ -3,7 +3,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <initializer_list>
 #include <map>
 #include <span>
@@ -50,6 +49,8 @@ public:
 
   // Counts a record's reference to a link, and gives its number.
   int Refer(int link);
+  // One that held until its record changed.
+  void Unrefer(int link) { --links_.at(static_cast<std::size_t>(link) - 1).references; }
   int ReferTo(const DocumentLocator& document) { return Refer(To(document)); }
   void CountProduct(int link) { ++links_.at(static_cast<std::size_t>(link) - 1).products; }
 

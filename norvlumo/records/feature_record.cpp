@@ -77,13 +77,13 @@ void FeatureRecord::SetPrototype(const CatalogObject& prototype, DocumentLinks& 
   const std::string definition = DatedDefinition(
       TypeDefinition(prototype.catalog.identifier, prototype.index, prototype.mark), target_.release);
   entry.object.catalogUses = 1;
+  entry.object.prototypeCatalog = links.ByIdentifier(prototype.catalog);
   SpecDataRecord& data = entry.data;
   data.hasPrototype = target_.release >= kR21;
   data.size = DataSize(target_.release, entry.object.typeIndex,
                        kWithOwner | (data.hasPrototype ? kNoRelations : kWithPrototype));
   if (target_.release >= kR18 && !data.hasPrototype) data.firstHex = TypeNumber();
-  data.firstHex += "E5" + definition + EncodeInteger(links.Refer(links.ByIdentifier(prototype.catalog))) +
-                   EncodeInteger(owner);
+  data.firstHex += "E5" + definition + EncodeInteger(entry.object.prototypeCatalog) + EncodeInteger(owner);
   if (target_.release < kR18) data.firstHex += "FE";
 }
 

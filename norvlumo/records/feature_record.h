@@ -56,7 +56,7 @@ void AddAttributes(std::vector<SpecAttributeRecord>& records,
 // fills.
 struct FeatureStream {
   SpecStream& stream;
-  Release release;  // of the stream's form, which can be older than its document
+  Release release;
   DocumentIdentity& identity;
   int literalCatalog = 0;  // the document's link to the catalog of values
 };

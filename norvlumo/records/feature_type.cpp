@@ -51,8 +51,15 @@ std::string DatedDefinition(std::string_view definition, Release release) {
   constexpr std::size_t kLength = 8, kDate = 8;  // digits
   std::string dated(definition);
   if (dated.size() < kLength + kDate) return dated;
+  // Of most values; the others have their own.
+  constexpr ByRelease<std::string_view> kDateOfValues{{kR10, "00000000"}, {kR14, "54263E40"},
+                                                      {kR16, "8024EE42"}, {kR18, "00000000"},
+                                                      {kR29, "01000000"}, {kR30, "00000000"}};
   const std::size_t end = dated.size() - kDate;
-  const std::string_view date = DateOfType(definition.substr(kLength, end - kLength), release);
+  const std::string_view type = definition.substr(kLength, end - kLength);
+  std::string_view date = DateOfType(type, release);
+  if (date.empty() && type.substr(4).starts_with(catalogs::kLiterals.identifier))
+    date = kDateOfValues[release];
   return date.empty() ? dated : dated.replace(end, kDate, date);
 }
 

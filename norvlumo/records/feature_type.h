@@ -20,7 +20,7 @@ struct FeatureType {
   std::string_view mark = kNoMark;
 };
 
-// The definition with the date that the type has in the catalog of that release.
+// The definition with the date that the type has in the catalog of that release, where it is known.
 std::string DatedDefinition(std::string_view definition, Release release);
 // V5R23 and later define a type not by its index in the catalog, but by its identifier. None for a type whose
 // identifier no document tells.

@@ -115,15 +115,12 @@ void AddListOfValues(SpecObjectRecord& object, const KvWParameter& parameter) {
 bool HasParameterType(int type, Release release) { return type >= 0 && type <= kLastType[release]; }
 
 std::string DefineParameterType(const ParamTypeInfo& type, Release release) {
-  // Of most; the others have their own.
-  constexpr ByRelease<std::string_view> kDate{{kR10, "00000000"}, {kR14, "54263E40"}, {kR16, "8024EE42"},
-                                              {kR18, "00000000"}, {kR29, "01000000"}, {kR30, "00000000"}};
   if (release < kR23) {
     return ("2E00000011038086F01C00006EF135DAEBC0000B71B707000000050009" + type.typeCode +
             "0000000C0000000000000000000004")
-        .append(kDate[release]);
+        .append(kNoMark);
   }
-  return IdentifiedTypeDefinition(catalogs::kLiterals.identifier, type.typeCode, kDate[release]);
+  return IdentifiedTypeDefinition(catalogs::kLiterals.identifier, type.typeCode, kNoMark);
 }
 
 // Each kind of value has a number. Plain ones name their magnitude from V5R20 on.

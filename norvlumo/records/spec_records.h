@@ -37,7 +37,6 @@ constexpr std::uint32_t DataSize(Release release, std::uint32_t typeIndex, std::
                         : 2 + 4 * (relations & ~kWithInheritedList);
 }
 // From V5R18: of an object that stands alone, of one with an owner.
-inline constexpr std::uint32_t kRootData = DataSize(kR18, 0, kNoRelations);
 inline constexpr std::uint32_t kOwnedData = DataSize(kR18, 0, kWithOwner);
 // Below V5R17 nothing but this size tells where the data parts of a stream begin.
 inline constexpr std::uint32_t kFirstOlderData = 222;
@@ -152,6 +151,7 @@ struct SpecObjectRecord {
   std::uint32_t typeDetail = 0;  // of an object that defines its type: the link to the catalog
   int catalog = 0;               // that link, of every object with a type
   std::uint8_t catalogUses = 2;  // 1 of one that has its type from a prototype, or is a type
+  int prototypeCatalog = 0;      // the link to that of its prototype, where it has one
   std::uint32_t typeIndex = 0;
   std::string referencedName;
 

@@ -26,8 +26,9 @@ void SpecStamps::Settle(SpecStream::Run run) {
   stream_.changes.resize(stream_.entries.size());
   for (const auto& entry : run) {
     if (entry == nullptr) continue;
-    if (const SpecObjectRecord& object = entry->object; object.catalog != 0)
-      stream_.catalogUses[object.catalog] += object.catalogUses;
+    const SpecObjectRecord& object = entry->object;
+    if (object.catalog != 0) stream_.catalogUses[object.catalog] += object.catalogUses;
+    if (object.prototypeCatalog != 0) ++stream_.catalogUses[object.prototypeCatalog];
     if (!countsInputs_) continue;
     for (SpecLinkRecord& link : entry->data.links) link.isInput = IsInput(entry->object, link);
   }

@@ -54,8 +54,7 @@ ByteBuffer ComposeOsmxForm(SpecStream& stream, Release release, const SpecProfil
                            DocumentIdentity& identity);
 
 // Each turns the entries from that number on into bytes ahead of time. They must be complete and not the
-// stream's first, all names in their object and data parts must have their numbers, and the stream must have
-// no type list.
+// stream's first, and all names in their object and data parts must have their numbers.
 void PackOlderForm(SpecStream& stream, std::uint32_t first, Release release, const SpecProfile& profile,
                    DocumentIdentity& identity);
 // This form also passes over entries that stay records, as the first must. Their object parts may get other

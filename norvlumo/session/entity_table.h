@@ -23,7 +23,7 @@ public:
 
   // An id keeps its first entity. There is none below 0.
   void Add(int id, Pointer entity) {
-    if (id < 0 || Get(id) != nullptr) return;
+    if (id < 0 || entity == nullptr || Get(id) != nullptr) return;
     if (!Holds(id)) entities_.resize(static_cast<std::size_t>(id) + 1);
     entities_[static_cast<std::size_t>(id)] = std::move(entity);
     ++count_;

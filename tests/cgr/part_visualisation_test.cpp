@@ -404,6 +404,8 @@ TEST(PartVisualisation, ShowsTheHostsPictureOfAnOlderBody) {
   const int lump = shapes.Lump({shapes.Shell(shapes.Faces(box))});
   CKvWSolidBody solid;
   solid.CreateEntity(1, &lump, nullptr, nullptr, false);
+  solid.SetColor({10, 20, 30});
+  solid.SetTransparency(100);
   session.Module().EnableVisualization();
   EXPECT_EQ(solid.SetVisualData(mesh.Body()), 0);
   ASSERT_EQ(session.Module().CloseV5File(id), 1);
@@ -411,6 +413,7 @@ TEST(PartVisualisation, ShowsTheHostsPictureOfAnOlderBody) {
   ASSERT_NE(part.GetCgr(), nullptr);
   ASSERT_EQ(part.GetCgr()->GetBodyCount(), 1);
   EXPECT_EQ(part.GetCgr()->GetBody(0)->GetFaceCount(), 6);
+  EXPECT_THAT(part.GetCgr()->GetBody(0)->GetFace(0)->GetColor(), ElementsAre(10, 20, 30));
 }
 
 }  // namespace

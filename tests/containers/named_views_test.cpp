@@ -46,7 +46,7 @@ TEST(PartNamedViews, GetNamesOfTheirOwn) {
   }
   EXPECT_THAT(names, ElementsAre("View", "View_2", "Camera   3", "View_3", "View_2_2", "a b",
                                  "* Document Default Camera"));
-  EXPECT_EQ(file.part.viewFrames.size(), 7U);
+  EXPECT_EQ(file.part.namedViews.size(), 7U);
 }
 
 TEST(PartNamedViews, LinkTheCatalogOfCamerasOnce) {
@@ -54,7 +54,6 @@ TEST(PartNamedViews, LinkTheCatalogOfCamerasOnce) {
   EXPECT_EQ(CNamedView(file.part).Create(PartView("a")), 1);
   EXPECT_EQ(CNamedView(file.part).Create(PartView("b")), 2);
   CDefaultNamedView(file.part).Create({});
-  EXPECT_TRUE(file.part.viewFrames.empty());
 
   SpecStream& stream = file.part.specStreams.partViews;
   EXPECT_EQ(stream.entries[0]->object.attributes[0].value, "838182E8016F8BE8016FFE") << "two links by name";
@@ -162,6 +161,8 @@ TEST(WrittenCameras, AreReadBackInEveryRelease) {
                                              .sight = {1, 0, 0},
                                              .zenith = {0, 0, 1}});
       }
+      for (const DocumentLink& link : document->links.All())
+        EXPECT_EQ(link.references, 0U) << "one that was replaced refers to nothing";
       const ReadCameras cameras(document->specStreams.defaultView, release, CKvSpecStream::kStartupCamera);
       ASSERT_NE(cameras.Opening(), nullptr);
       EXPECT_EQ(Describe(*cameras.Opening()),

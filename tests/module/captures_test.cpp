@@ -10,10 +10,7 @@ constexpr KvWPlane kOwn{{4, 0, 0}, {5, 0, 0}, {6, 0, 0}};
 
 class CapturesTest : public PartTest {
 protected:
-  CapturesTest() {
-    part_.viewFrames.push_back({kNamedView.origin, kNamedView.uVector, kNamedView.vVector});
-    part_.namedViewCount = 1;
-  }
+  CapturesTest() { part_.namedViews.push_back({kNamedView.origin, kNamedView.uVector, kNamedView.vVector}); }
 };
 
 TEST_F(CapturesTest, PlaneOfACapture) {

@@ -116,7 +116,7 @@ TEST_F(PartViewsTest, NamedViewsAreNumberedFromOne) {
   view.camera.focus = -0.0001;
   EXPECT_EQ(Module().CreateNamedView(&view), -6201);
   EXPECT_EQ(Module().CreateNamedView(static_cast<KvWPartNamedView*>(nullptr)), -1);
-  EXPECT_EQ(part_.namedViewCount, 2);
+  EXPECT_EQ(part_.namedViews.size(), 2U);
 }
 
 TEST_F(PartViewsTest, TheDefaultCameraIsJournalledBeforeItIsChecked) {

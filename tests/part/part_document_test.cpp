@@ -12,7 +12,6 @@ namespace norvlumo {
 namespace {
 
 using ::testing::ElementsAre;
-using ::testing::Field;
 using ::testing::IsEmpty;
 
 class PartDocument : public ::testing::Test {

@@ -8,8 +8,6 @@
 namespace norvlumo::testing {
 namespace {
 
-using ::testing::ElementsAre;
-
 TEST(DocumentLocator, NamesADocumentByIdentifierAndPath) {
   const DocumentLocator locator{
       .name = "C:\\m.CATMa", .identifier = "000102030405060708090A0B0C0D0E0F", .type = "CATMaterial"};

@@ -1,5 +1,4 @@
 // The seven records of an annotation's view.
-#include <algorithm>
 #include <utility>
 
 #include "norvlumo/annotations/drafting/drafting_values.h"

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "norvlumo/entities/bodies/axis_sheet.h"
-#include "norvlumo/format/hex_text.h"
 #include "norvlumo/part/geometry/brep_records.h"
 #include "norvlumo/records/algorithms.h"
 #include "norvlumo/records/document_links.h"

@@ -57,11 +57,7 @@ int norvlumo::SetBodyVisualData(CCatiaV5File& document, const FeatureEntity* ent
   if (entity != nullptr) {
     record.feature = static_cast<int>(entity->SpecId());
     record.body.elementId = entity->GeometryId();
-    // Without a collection it was made before the part was to be tessellated.
-    if (auto* part = dynamic_cast<CCatV5Part*>(&document))
-      part->graphicRecords.try_emplace(
-          record.feature,
-          BodyGraphicRecord{.featureId = record.feature, .parent = kPartRoot, .shown = entity->IsShown()});
+    entity->ShowUnder(kPartRoot);  // if it was made before the part was to be tessellated
   }
   document.visualRecords.push_back(std::move(record));
   return 0;

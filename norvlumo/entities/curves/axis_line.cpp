@@ -4,11 +4,9 @@
 #include "norvlumo/records/parameter_literal.h"
 #include "norvlumo/session/display_ranges.h"
 
-using norvlumo::EncodeInteger;
 using norvlumo::FeatureAttribute;
 using norvlumo::FeatureEntityKind;
 using norvlumo::FeatureRecord;
-using namespace norvlumo::releases;
 
 namespace {
 

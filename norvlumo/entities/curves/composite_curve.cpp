@@ -2,8 +2,6 @@
 
 #include "norvlumo/journal/segment_entries.h"
 
-using namespace norvlumo::releases;
-
 namespace {
 
 constexpr norvlumo::FeatureEntityKind kComposite{.type = norvlumo::EntityType::kCompositeCurve,

@@ -4,7 +4,6 @@
 #include "norvlumo/records/geometry_values.h"
 
 using norvlumo::GeometryRecordType;
-using namespace norvlumo::releases;
 
 namespace {
 

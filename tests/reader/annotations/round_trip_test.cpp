@@ -346,7 +346,7 @@ TEST_P(AnnotationsComeBack, InCaptures) {
     Give(point, MakeText("One"));
     const int shown[] = {Give(point, MakeText("Two"))}, bodies[] = {ShapeHost::kSet};
     KvWPartNamedView view;
-    view.name = CopyText("Left");
+    view.name = CopyText("Right");
     view.camera = {.focus = 300,
                    .param = 0.01,
                    .type = KvW_PARALLEL,
@@ -359,6 +359,8 @@ TEST_P(AnnotationsComeBack, InCaptures) {
     capture.viewSet.viewPlane = kAnnotationPlane;
     Module().CreateCapture(&capture);
     capture.name[0] = 'I';
+    Module().CreateNamedView(&view);
+    ReleaseText(std::exchange(view.name, CopyText("Left")));
     capture.namedViewId = Module().CreateNamedView(&view);
     capture.activeViewState = capture.manageHideShowBody = true;
     const int id = Module().CreateCapture(&capture);

@@ -60,7 +60,7 @@ public:
   // With finer polylines as long as they stay short.
   std::optional<Foot> Find(const Range& range) {
     constexpr double kLongestChord = 1e6;
-    constexpr std::size_t kMostPoints = 1 << 15;
+    constexpr std::size_t kMostPoints = 1 << 13;
     constexpr std::size_t kShort = 50;
     KvPolyline polyline;
     for (const double sag : {0.1, 0.01, 0.001, 1e-4, 1e-5}) {

@@ -141,6 +141,17 @@ TEST(SpecTypes, NoFillerIsTheIndexOrNumberOfAKnownType) {
   }
 }
 
+TEST(SpecTypes, TheReaderKnowsTheCatalogsThatAreWritten) {
+  using namespace catalogs;
+  for (const Catalog& catalog :
+       {kAnalysis, kAxisSystems, kBrepAccess, kCameras, kCloudEditor, kDrafting, kHybridShape, kLiterals,
+        kMaterial, kMaterialExtensions, kMechanicalModeler, kNewScenes, kObjectSpecs, kProductModel, kScenes,
+        kSections, kShaders, kSketch}) {
+    EXPECT_EQ(std::ranges::count(FeatureCatalogs(), "03" + std::string(catalog.identifier)), 1)
+        << catalog.file;
+  }
+}
+
 TEST(SpecTypes, EveryParameterTypeThatIsWrittenReadsBackUnderItsName) {
   for (int code = 0; code < std::ssize(Magnitudes()); ++code) {
     for (const Release release : {kR22, kR23}) {
