@@ -2,7 +2,8 @@
 // stands alone is a sheet between its limits, or a datum plane: CreateEntity gives the id of that, and -12001
 // when the handle was made for a part body.
 //
-// A bare surface may be wider than its face. Surfaces of revolution and of extrusion come as B-splines.
+// A bare surface may be wider than its face, and must be where the face spans less than a surface may.
+// Surfaces of revolution and of extrusion come as B-splines.
 //
 // Angles are radians. The sweep runs about the z axis, from the x axis towards the y axis, and ends behind
 // its start, also beyond a full turn. Axes are taken as they are given: they should be orthogonal and of unit

@@ -10,8 +10,9 @@
 // of a solid is always the opposite. For a sheet, take the matter to lie on one side of all its faces.
 //
 // An edge has two faces at most, and an edge curve a pcurve for each. So a surface that closes on itself
-// takes two faces, a closed edge two halves, and a loop two edges at least. A pole needs no edge. Points
-// within 0.001 mm are one to V5, so no edge may be shorter.
+// takes two faces, a closed edge two halves, and a loop two edges at least. Where four faces meet, two edges
+// lie in one place. A pole needs no edge. Points within 0.001 mm are one to V5, so no edge may be shorter,
+// though nothing checks that.
 //
 // In the old method, in session mode only, the host also makes vertices and edges, and uses the overloads
 // that take them. It holds from the first vertex to the next body.
