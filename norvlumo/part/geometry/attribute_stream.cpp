@@ -28,6 +28,13 @@ bool HasHeldCells(const GraphicAttributes& feature) {
   return std::ranges::any_of(feature.cells, &AttributeCell::isHeld);
 }
 
+// The ids of features follow each other: that of the scope, those of its cells, that of the attribute that
+// holds some of them.
+std::uint32_t FirstScope(Release release) { return static_cast<std::uint32_t>(kGraph[release].size()) + 1; }
+std::uint32_t ScopeBehind(std::uint32_t scope, const GraphicAttributes& feature) {
+  return scope + 1 + static_cast<std::uint32_t>(feature.cells.size()) + (HasHeldCells(feature) ? 1 : 0);
+}
+
 void AppendRecord(ByteBuffer& output, std::uint16_t type, std::uint32_t id, const ByteBuffer& data) {
   output.U16(type).U32(id).U32(static_cast<std::uint32_t>(data.Size())).Raw(data.Bytes());
 }
@@ -45,7 +52,9 @@ public:
 
   void Append(const GraphicAttributes& feature) {
     const bool isShown = release_ < kR12 || std::ranges::binary_search(stream_.shownBodies, feature.body);
-    const std::uint32_t scope = ++lastId_;
+    const std::uint32_t scope = nextScope_;
+    nextScope_ = ScopeBehind(scope, feature);
+    lastId_ = scope;
     AppendScope(feature, isShown);
     lastId_ += static_cast<std::uint32_t>(feature.cells.size());
 
@@ -126,6 +135,7 @@ private:
   const Release release_;
   ByteBuffer scopes_, nodes_, graph_;
   std::uint32_t lastId_ = 0;  // of all three
+  std::uint32_t nextScope_ = FirstScope(release_);
   std::uint32_t nodeCount_ = 0, attributeCount_ = 0;
   std::uint16_t fixedCount_ = 0;
 };
@@ -140,10 +150,10 @@ std::vector<std::uint8_t> AttributeStream::Compose() const {
 
 std::map<std::uint32_t, std::uint32_t> AttributeStream::Scopes() const {
   std::map<std::uint32_t, std::uint32_t> scopes;
-  std::uint32_t lastId = static_cast<std::uint32_t>(kGraph[release].size());
+  std::uint32_t scope = FirstScope(release);
   for (const GraphicAttributes& feature : features) {
-    scopes.emplace(feature.feature, ++lastId);
-    lastId += static_cast<std::uint32_t>(feature.cells.size()) + (HasHeldCells(feature) ? 1 : 0);
+    scopes.emplace(feature.feature, scope);
+    scope = ScopeBehind(scope, feature);
   }
   return scopes;
 }
