@@ -32,10 +32,11 @@ void AppendVarInt(ByteBuffer& buffer, std::uint32_t value) {
   buffer.Raw({bytes.data(), size});
 }
 
-ByteBuffer& GeometryRecords::Begin(const GeometryRecordType& type, std::uint32_t id,
+ByteBuffer& GeometryRecords::Begin(record_type::Code type, std::uint32_t id,
                                    std::span<const std::uint32_t> references, std::uint8_t flags) {
-  records_.push_back({type, flags, id, data_.Size()});
-  if (!type.fixedReferences || !HasDistances()) {
+  const record_type::Form& form = record_type::FormOfCode(type);
+  records_.push_back({form, flags, id, data_.Size()});
+  if (!form.HasFixedChildren() || !HasDistances()) {
     AppendVarInt(data_, static_cast<std::uint32_t>(references.size()));
   }
   for (const std::uint32_t reference : references) {
@@ -69,14 +70,19 @@ void GeometryRecords::AppendHead(ByteBuffer& buffer, const Record& record, std::
                                  std::uint32_t lastId) const {
   const auto size = static_cast<std::uint32_t>(length);
   if (release_ < kR20) {
-    buffer.U8(0xE5).U8(0x0D).U8(record.flags).U16(record.type.code).U32(size).U32(record.id);
+    buffer.U8(0xE5)
+        .U8(0x0D)
+        .U8(record.flags)
+        .U16(static_cast<std::uint16_t>(record.form.code))
+        .U32(size)
+        .U32(record.id);
     return;
   }
   // The form tells how many bytes the length and the id have.
   const CompactInteger distance = Distance(lastId, record.id);
   const bool isLong = size > 255;
   const int form = (isLong ? 0xA4 : 0xB1) + (HasDistances() ? distance.size : 4);
-  buffer.U8(static_cast<std::uint8_t>(form)).U8(record.flags).U8(record.type.number);
+  buffer.U8(static_cast<std::uint8_t>(form)).U8(record.flags).U8(record.form.number);
   if (isLong) {
     buffer.U32(size);
   } else {

@@ -3,9 +3,9 @@
 //
 //   form  flags  type  length  id  references to other records  values of its own
 //
-// Up to V5R19 the type is a code of two bytes behind 0D, later a number of one byte. From V5R21 on ids are
+// Up to V5R19 the type is a code of two bytes after 0D, later a number of one byte. From V5R21 on ids are
 // written as distances: a record's own from the one in front of it in the stream, those that it refers to
-// from its own.
+// from its own; and where all records of the type refer to as many others, the count of these is left out.
 #pragma once
 
 #include <cstddef>
@@ -15,6 +15,7 @@
 #include <vector>
 
 #include "norvlumo/format/byte_buffer.h"
+#include "norvlumo/format/geometry_types.h"
 #include "norvlumo/format/release.h"
 
 namespace norvlumo {
@@ -22,13 +23,6 @@ namespace norvlumo {
 // One byte below 128, with its high bit set; else a byte that tells which bytes of the value are not zero,
 // and those.
 void AppendVarInt(ByteBuffer& buffer, std::uint32_t value);
-
-struct GeometryRecordType {
-  std::uint16_t code;
-  std::uint8_t number;
-  // All records of the type refer to as many others; from V5R21 on their number is left out.
-  bool fixedReferences = false;
-};
 
 // The records of one entity. They are written by rising id, in whatever order they were begun.
 class GeometryRecords {
@@ -40,10 +34,10 @@ public:
 
   // Starts a record that refers to others. Its own values are appended to the buffer that it gives, before
   // the next record starts.
-  ByteBuffer& Begin(const GeometryRecordType& type, std::uint32_t id,
-                    std::span<const std::uint32_t> references, std::uint8_t flags = 0x03);
-  ByteBuffer& Begin(const GeometryRecordType& type, std::uint32_t id,
-                    std::initializer_list<std::uint32_t> references, std::uint8_t flags = 0x03) {
+  ByteBuffer& Begin(record_type::Code type, std::uint32_t id, std::span<const std::uint32_t> references,
+                    std::uint8_t flags = 0x03);
+  ByteBuffer& Begin(record_type::Code type, std::uint32_t id, std::initializer_list<std::uint32_t> references,
+                    std::uint8_t flags = 0x03) {
     return Begin(type, id, std::span(references.begin(), references.size()), flags);
   }
 
@@ -52,7 +46,7 @@ public:
 
 private:
   struct Record {
-    GeometryRecordType type;
+    record_type::Form form;
     std::uint8_t flags;
     std::uint32_t id;
     std::size_t start;  // of its data

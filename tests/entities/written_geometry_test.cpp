@@ -98,7 +98,7 @@ TEST(WrittenGeometry, APointIsABodyOfOneVertex) {
 }
 
 TEST(WrittenGeometry, ALineIsABodyOfOneEdge) {
-  // Curve, body, wire, edge curve, two points on it, two vertex points, two vertices, edge.
+  // Curve, body, wire, edge curve, two points on it, the points of two vertices, these, edge.
   constexpr ByRelease<std::array<std::size_t, 11>> kSizes{
       {kR10, {73, 34, 12, 36, 32, 32, 3, 3, 4, 4, 12}}, {kR11, {73, 34, 12, 33, 29, 29, 3, 3, 4, 4, 12}},
       {kR20, {73, 31, 10, 29, 23, 23, 3, 3, 4, 4, 12}}, {kR21, {72, 33, 11, 19, 27, 27, 2, 2, 2, 2, 5}},

@@ -24,7 +24,7 @@ std::string RecordsAsHex(Release release, const AppendRecords& append, std::uint
 
 TEST(BrepRecords, CellsAndBodiesByteForByte) {
   const auto vertex = [](GeometryRecords& records) {
-    AppendVertexPoint(records, 140, std::array{130U, 131U});
+    AppendPointsOfVertex(records, 140, std::array{130U, 131U});
     AppendVertex(records, 141, 140);
   };
   const auto loop = [](GeometryRecords& records) {

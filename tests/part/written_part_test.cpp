@@ -64,7 +64,7 @@ public:
     specId_ = id + 1000;
     shown_ = shown;
     geometry_ = std::make_unique<GeometryRecords>(part.release);
-    geometry_->Begin({10, 2, true}, id, {}).U8(0x77);
+    geometry_->Begin(record_type::kPoint, id, {}).U8(0x77);
   }
   bool HasFeature() const override { return true; }
 };

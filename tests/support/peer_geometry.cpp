@@ -16,7 +16,7 @@
 
 #include "norvlumo/reader/brep/records/bspline_surface_record.h"
 #include "norvlumo/reader/brep/records/derived_surface_records.h"
-#include "norvlumo/reader/brep/records/edge_curve_records.h"
+#include "norvlumo/reader/brep/records/pcurve_records.h"
 #include "norvlumo/reader/brep/topology_queries.h"
 
 namespace norvlumo::testing {
@@ -97,7 +97,7 @@ Handle(Geom_Curve) PeerLine(const Line& d, const Placement& place) {
 
 Handle(Geom_Curve) MakeCurve(std::int32_t id, const V5ContainerStruct& table) {
   Placement place{nullptr};
-  if (record_type::IsEdgeCurve(GetEntityTypeCode(id, table))) {
+  if (record_type::IsPcurve(GetEntityTypeCode(id, table))) {
     place.plane = GetEntityData<PlaneData>(GetRecordFirstChild(id, table), table);
     if (!place.plane) return {};
   }

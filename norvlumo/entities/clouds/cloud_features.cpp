@@ -43,7 +43,7 @@ KvWBoundingBox BeginStandAlone(GeometryRecords& records, std::uint32_t body, con
   std::ranges::copy(points.min, box.min);
   std::ranges::copy(points.max, box.max);
   const int member = static_cast<int>(body + 2);
-  CloudRecord(records, body).Group(cloud_record::kBody, body + 1, {&member, 1}, box);
+  CloudRecord(records, body).Group(record_type::kCloudBody, body + 1, {&member, 1}, box);
   CloudRecord(records, body + 1).PointSet({points.coordinates, 3 * static_cast<std::size_t>(points.count)});
   return box;
 }
@@ -97,7 +97,7 @@ int CCloudGeomBody::Create(int pointSet, std::span<const int> members, const KvW
   if (!std::ranges::all_of(members, [&](int id) { return MayJoin(Part(), id, pointSet); }))
     return kBadCloudMember;
   return CreateCloud(name, 1, [&](GeometryRecords& records, std::uint32_t body) {
-    CloudRecord(records, body).Group(cloud_record::kBody, pointSet, members, box);
+    CloudRecord(records, body).Group(record_type::kCloudBody, pointSet, members, box);
   });
 }
 

@@ -101,8 +101,9 @@ int CldEntities::CreateSet(EntityType memberType, int pointSet, std::span<const 
   };
   if (members.empty() || !std::ranges::all_of(members, fits)) return kBadCloudMember;
   const bool ofScans = memberType == EntityType::kCloudScan;
-  return Make(
-      ofScans ? EntityType::kCloudSetOfScan : EntityType::kCloudSetOfGrid, pointSet, [&](CloudRecord record) {
-        record.Group(ofScans ? cloud_record::kSetOfScans : cloud_record::kSetOfGrids, pointSet, members, box);
-      });
+  return Make(ofScans ? EntityType::kCloudSetOfScan : EntityType::kCloudSetOfGrid, pointSet,
+              [&](CloudRecord record) {
+                record.Group(ofScans ? record_type::kCloudSetOfScans : record_type::kCloudSetOfGrids,
+                             pointSet, members, box);
+              });
 }

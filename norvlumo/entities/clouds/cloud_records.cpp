@@ -18,13 +18,13 @@ constexpr std::size_t kLongestInteger = 5;
 }  // namespace
 
 void CloudRecord::PointSet(std::span<const float> coordinates) {
-  BeginPointSet(cloud_record::kFloatPointSet, coordinates.size() / 3);
+  BeginPointSet(record_type::kFloatPointSet, coordinates.size() / 3);
   for (const float coordinate : coordinates) bytes_->F32(coordinate);
   Box(kEmptyBox);
 }
 
 void CloudRecord::PointSet(std::span<const KvWVector> points, bool asFloats) {
-  BeginPointSet(asFloats ? cloud_record::kFloatPointSet : cloud_record::kDoublePointSet, points.size());
+  BeginPointSet(asFloats ? record_type::kFloatPointSet : record_type::kDoublePointSet, points.size());
   for (const KvWVector& point : points) {
     for (const double coordinate : {point.x, point.y, point.z}) {
       asFloats ? bytes_->F32(static_cast<float>(coordinate)) : bytes_->F64(coordinate);
@@ -35,21 +35,21 @@ void CloudRecord::PointSet(std::span<const KvWVector> points, bool asFloats) {
 
 void CloudRecord::Points(std::uint32_t pointSet, bool isProtected,
                          std::span<const KvWCloudPointIndex> entries, const KvWBoundingBox& box) {
-  Begin(cloud_record::kPoints, {&pointSet, 1});
+  Begin(record_type::kCloudOfPoints, {&pointSet, 1});
   bytes_->U8(isProtected);
   Entries(entries, box);
 }
 
 void CloudRecord::Scan(std::uint32_t pointSet, bool isProtected, std::span<const KvWCloudPointIndex> entries,
                        const KvWBoundingBox& box) {
-  Begin(cloud_record::kScan, {&pointSet, 1});
+  Begin(record_type::kCloudScan, {&pointSet, 1});
   bytes_->U8(isProtected).Hex("000000");
   Entries(entries, box);
 }
 
 void CloudRecord::Grid(std::uint32_t pointSet, int columns, std::span<const KvWCloudPointIndex> entries,
                        const KvWBoundingBox& box) {
-  Begin(cloud_record::kGrid, {&pointSet, 1});
+  Begin(record_type::kCloudGrid, {&pointSet, 1});
   bytes_->Hex("0000");
   Integer(static_cast<std::size_t>(columns));
   Entries(entries, box);
@@ -58,7 +58,7 @@ void CloudRecord::Grid(std::uint32_t pointSet, int columns, std::span<const KvWC
 void CloudRecord::Mesh(std::uint32_t pointSet, std::span<const int> indexes, std::span<const int> corners,
                        const KvWBoundingBox& box) {
   const std::vector<std::uint32_t> neighbours = FindNeighbourTriangles(corners);
-  Begin(cloud_record::kMesh, {&pointSet, 1});
+  Begin(record_type::kCloudMesh, {&pointSet, 1});
   MakeRoom(indexes.size() * (kLongestInteger + 1) + 2 * corners.size() * kLongestInteger);
   bytes_->Hex("0001010101");
   Integer(indexes.size());
@@ -74,7 +74,7 @@ void CloudRecord::Mesh(std::uint32_t pointSet, std::span<const int> indexes, std
   Box(box);
 }
 
-void CloudRecord::Group(const GeometryRecordType& type, std::uint32_t pointSet, std::span<const int> members,
+void CloudRecord::Group(record_type::Code type, std::uint32_t pointSet, std::span<const int> members,
                         const KvWBoundingBox& box) {
   std::vector<std::uint32_t> references{pointSet};
   references.insert(references.end(), members.begin(), members.end());
@@ -83,15 +83,15 @@ void CloudRecord::Group(const GeometryRecordType& type, std::uint32_t pointSet, 
   Box(box);
 }
 
-void CloudRecord::Begin(const GeometryRecordType& type, std::span<const std::uint32_t> references,
+void CloudRecord::Begin(record_type::Code type, std::span<const std::uint32_t> references,
                         std::uint8_t flags) {
   bytes_ = &records_.Begin(type, id_, references, flags);
 }
 
-void CloudRecord::BeginPointSet(const GeometryRecordType& type, std::size_t count) {
+void CloudRecord::BeginPointSet(record_type::Code type, std::size_t count) {
   Begin(type, {});
-  MakeRoom(count * (kLongestInteger +
-                    3 * (type.code == cloud_record::kFloatPointSet.code ? sizeof(float) : sizeof(double))));
+  MakeRoom(count *
+           (kLongestInteger + 3 * (type == record_type::kFloatPointSet ? sizeof(float) : sizeof(double))));
   Integer(count);
   for (std::size_t number = 1; number <= count; ++number) Integer(number);
   Integer(count);

@@ -17,18 +17,6 @@
 
 namespace norvlumo {
 
-namespace cloud_record {
-inline constexpr GeometryRecordType kBody{400, 73};
-inline constexpr GeometryRecordType kPoints{401, 74, true};
-inline constexpr GeometryRecordType kScan{402, 75, true};
-inline constexpr GeometryRecordType kGrid{403, 76, true};
-inline constexpr GeometryRecordType kMesh{404, 77, true};
-inline constexpr GeometryRecordType kSetOfScans{405, 78};
-inline constexpr GeometryRecordType kSetOfGrids{406, 79};
-inline constexpr GeometryRecordType kFloatPointSet{420, 83, true};
-inline constexpr GeometryRecordType kDoublePointSet{421, 84, true};
-}  // namespace cloud_record
-
 // Writes one record; the arguments have been checked. Indexes count from 0, corners from 1.
 class CloudRecord {
 public:
@@ -44,13 +32,13 @@ public:
             const KvWBoundingBox& box);
   void Mesh(std::uint32_t pointSet, std::span<const int> indexes, std::span<const int> corners,
             const KvWBoundingBox& box);
-  void Group(const GeometryRecordType& type, std::uint32_t pointSet, std::span<const int> members,
+  void Group(record_type::Code type, std::uint32_t pointSet, std::span<const int> members,
              const KvWBoundingBox& box);
 
 private:
-  void Begin(const GeometryRecordType& type, std::span<const std::uint32_t> references,
+  void Begin(record_type::Code type, std::span<const std::uint32_t> references,
              std::uint8_t flags = kPlainFlags);
-  void BeginPointSet(const GeometryRecordType& type, std::size_t count);
+  void BeginPointSet(record_type::Code type, std::size_t count);
   void MakeRoom(std::size_t listBytes);
   void Integer(std::size_t value);
   void Entries(std::span<const KvWCloudPointIndex> entries, const KvWBoundingBox& box);

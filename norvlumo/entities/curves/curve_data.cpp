@@ -9,11 +9,6 @@
 namespace norvlumo {
 namespace {
 
-constexpr GeometryRecordType kLineRecord{100, 14, true};
-constexpr GeometryRecordType kCircleRecord{101, 15, true};
-constexpr GeometryRecordType kEllipseRecord{102, 16, true};
-constexpr GeometryRecordType kSplineRecord{130, 22, true};
-
 constexpr double kUnscaled = 1.0;  // the parameter
 constexpr double kLeastRadius = 0.001;
 constexpr double kLeastCircleArc = 0.058, kLeastEllipseArc = 0.05729;  // in radius times degrees
@@ -38,7 +33,7 @@ int CheckEllipse(const ConicCurve& ellipse) {
 }
 
 void AppendCurveRecord(GeometryRecords& records, std::uint32_t id, const LineCurve& line) {
-  ByteBuffer& data = records.Begin(kLineRecord, id, {}, kFreeGeometryFlags[records.GetRelease()]);
+  ByteBuffer& data = records.Begin(record_type::kLine, id, {}, kFreeGeometryFlags[records.GetRelease()]);
   AppendVectors(data, {line.origin, line.direction});
   AppendReals(data, {kUnscaled, line.start, line.end});
 }
@@ -46,7 +41,7 @@ void AppendCurveRecord(GeometryRecords& records, std::uint32_t id, const LineCur
 void AppendCurveRecord(GeometryRecords& records, std::uint32_t id, const ConicCurve& conic) {
   const Release release = records.GetRelease();
   const auto [start, end] = conic.Parameters();
-  ByteBuffer& data = records.Begin(conic.minorRadius ? kEllipseRecord : kCircleRecord, id, {});
+  ByteBuffer& data = records.Begin(conic.minorRadius ? record_type::kEllipse : record_type::kArc, id, {});
   AppendVectors(data, {conic.center, conic.u, conic.v});
   data.F64(conic.radius);
   if (conic.minorRadius) data.F64(*conic.minorRadius);
@@ -58,7 +53,7 @@ void AppendCurveRecord(GeometryRecords& records, std::uint32_t id, const ConicCu
 void AppendCurveRecord(GeometryRecords& records, std::uint32_t id, const SplineCurve& spline) {
   const Release release = records.GetRelease();
   const int isRational = spline.weights.empty() ? 0 : 1;
-  ByteBuffer& data = records.Begin(kSplineRecord, id, {});
+  ByteBuffer& data = records.Begin(record_type::kBSplineCurve, id, {});
   AppendKnots(data, release, spline.Knots());
   AppendShort(data, release, isRational);
   AppendVectors(data, spline.points);

@@ -3,8 +3,6 @@
 #include "norvlumo/part/geometry/brep_records.h"
 #include "norvlumo/records/geometry_values.h"
 
-using norvlumo::GeometryRecordType;
-
 namespace {
 
 constexpr norvlumo::FeatureType kPointType{"GSMPoint", norvlumo::kShapeCatalog,
@@ -21,9 +19,6 @@ constexpr norvlumo::FeatureEntityKind kPoint{.type = norvlumo::EntityType::kPoin
                                              .count = &norvlumo::PartCounters::points,
                                              .colorName = "VPPoint"};
 
-constexpr GeometryRecordType kCoordinates{10, 2, true};
-constexpr GeometryRecordType kVertices{524, 100, true};
-
 }  // namespace
 
 CPoint3D::CPoint3D(CCatV5Part& part, std::optional<int> body) : FeatureEntity(part, body, kPoint) {}
@@ -37,17 +32,20 @@ std::uint32_t CPoint3D::CreateGeometryObjects(norvlumo::GeometryRecords& records
   const std::uint32_t coordinates = Part().counters.TakeRecordIds(6);
   const std::uint32_t body = coordinates + 1;  // the next id stays free
   const std::uint32_t vertices = coordinates + 3;
-  const std::uint32_t vertexPoint = coordinates + 4;
+  const std::uint32_t pointsOfVertex = coordinates + 4;
   const std::uint32_t vertex = coordinates + 5;
 
-  records.Begin(kCoordinates, coordinates, {}, norvlumo::kFreeGeometryFlags[records.GetRelease()])
+  records
+      .Begin(norvlumo::record_type::kPoint, coordinates, {},
+             norvlumo::kFreeGeometryFlags[records.GetRelease()])
       .F64(point_.x)
       .F64(point_.y)
       .F64(point_.z);
   AppendBody(records, body, {&vertices, 1});
-  norvlumo::AppendShort(records.Begin(kVertices, vertices, {vertex}), records.GetRelease(), 3);
-  AppendVertexPoint(records, vertexPoint, {&coordinates, 1});
-  AppendVertex(records, vertex, vertexPoint);
+  norvlumo::AppendShort(records.Begin(norvlumo::record_type::kVertexSet, vertices, {vertex}),
+                        records.GetRelease(), 3);
+  AppendPointsOfVertex(records, pointsOfVertex, {&coordinates, 1});
+  AppendVertex(records, vertex, pointsOfVertex);
   return body;
 }
 

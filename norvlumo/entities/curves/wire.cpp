@@ -9,7 +9,7 @@ namespace {
 // The ids of a wire of one edge, counted from the first that it takes.
 struct OneEdgeIds {
   std::uint32_t count, curve, body, wire, edgeCurve, edge;
-  std::array<std::uint32_t, 2> points, vertexPoints, vertices;
+  std::array<std::uint32_t, 2> points, pointsOfVertices, vertices;
 };
 constexpr OneEdgeIds kLineIds{24, 12, 13, 15, 16, 23, {17, 18}, {19, 20}, {21, 22}};
 constexpr OneEdgeIds kSplineIds{13, 1, 2, 4, 5, 12, {6, 7}, {8, 9}, {10, 11}};
@@ -26,7 +26,7 @@ Wire OneEdgeWire(PartCounters& counters, WireCurve curve, const OneEdgeIds& ids)
   wire.segments.push_back(
       {std::move(curve), first + ids.curve, edgeCurve, {{points[0], ends.start}, {points[1], ends.end}}});
   for (std::size_t i = 0; i < 2; ++i) {
-    wire.vertices.push_back({vertices[i], first + ids.vertexPoints[i], {points[i]}});
+    wire.vertices.push_back({vertices[i], first + ids.pointsOfVertices[i], {points[i]}});
   }
   wire.edges = {{edge, {edgeCurve, vertices, points}}};
   wire.cells = {{edge}, {vertices[0], 2}, {vertices[1], 3}};
@@ -55,12 +55,12 @@ void Wire::AppendTo(GeometryRecords& records) const {
     AppendCurve(records, segment.id, segment.curve);
     AppendEdgeCurve(records, segment.edgeCurve, segment.id, EndsOf(segment.curve).limits);
     for (const Point& point : segment.points) {
-      AppendPointOnCurve(records, point.id, segment.edgeCurve, segment.id, point.parameter);
+      AppendPointOnEdgeCurve(records, point.id, segment.edgeCurve, segment.id, point.parameter);
     }
   }
   for (const Vertex& vertex : vertices) {
-    AppendVertexPoint(records, vertex.vertexPoint, vertex.points);
-    AppendVertex(records, vertex.id, vertex.vertexPoint);
+    AppendPointsOfVertex(records, vertex.pointsOfVertex, vertex.points);
+    AppendVertex(records, vertex.id, vertex.pointsOfVertex);
   }
   std::vector<std::uint32_t> edgeIds;
   for (const Edge& edge : edges) {

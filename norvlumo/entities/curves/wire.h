@@ -22,7 +22,7 @@ struct Wire {
     std::vector<Point> points;
   };
   struct Vertex {
-    std::uint32_t id, vertexPoint;
+    std::uint32_t id, pointsOfVertex;
     std::vector<std::uint32_t> points;
   };
   struct Edge {

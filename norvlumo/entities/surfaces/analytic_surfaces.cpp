@@ -14,11 +14,6 @@ namespace {
 
 using std::numbers::pi;
 
-constexpr GeometryRecordType kCylinderRecord{201, 40, true};
-constexpr GeometryRecordType kConeRecord{202, 41, true};
-constexpr GeometryRecordType kSphereRecord{203, 42, true};
-constexpr GeometryRecordType kTorusRecord{204, 43, true};
-
 double WidthOf(const KvWLimit& range) { return range.second - range.first; }
 KvWLimit Times(const KvWLimit& range, double factor) { return {range.first * factor, range.second * factor}; }
 // The full turn that has these angles in its middle.
@@ -250,9 +245,9 @@ int CCylindricalSurface::Create(norvlumo::CylinderShape cylinder, bool standsAlo
   if (!norvlumo::IsValid(cylinder)) return kBadCylinder;
   exact_ = norvlumo::ExactOf(cylinder);
   norvlumo::ByteBuffer values = norvlumo::ValuesOf(cylinder, Part().release);
-  if (!standsAlone) return QueueBare(norvlumo::kCylinderRecord, std::move(values), ShapeOf(cylinder));
+  if (!standsAlone) return QueueBare(norvlumo::record_type::kCylinder, std::move(values), ShapeOf(cylinder));
   const norvlumo::RevolvedFace shown = RevolvedFaceOf(cylinder);
-  return CreateSurfaceBody(norvlumo::kCylinderRecord, std::move(values), ShapeOf(cylinder),
+  return CreateSurfaceBody(norvlumo::record_type::kCylinder, std::move(values), ShapeOf(cylinder),
                            norvlumo::CylinderPatch(Times(cylinder.sweep, cylinder.radius), cylinder.lengths),
                            name, &shown);
 }
@@ -263,11 +258,11 @@ int CConicalSurface::Create(norvlumo::ConeShape cone, bool standsAlone, const ch
   cone.sweep = norvlumo::WithCleanStart(cone.sweep);
   if (!norvlumo::IsValid(cone)) return kBadCone;
   exact_ = norvlumo::ExactOf(cone);
-  if (!standsAlone) return QueueBare(norvlumo::kConeRecord, norvlumo::ValuesOf(cone), ShapeOf(cone));
+  if (!standsAlone) return QueueBare(norvlumo::record_type::kCone, norvlumo::ValuesOf(cone), ShapeOf(cone));
   // The cones of document interfaces always start at their start length.
   const bool startsAtApex = cone.radius < 1e-14 && !isBound;
   const norvlumo::RevolvedFace shown = RevolvedFaceOf(cone, startsAtApex);
-  return CreateSurfaceBody(norvlumo::kConeRecord, norvlumo::ValuesOf(cone), ShapeOf(cone),
+  return CreateSurfaceBody(norvlumo::record_type::kCone, norvlumo::ValuesOf(cone), ShapeOf(cone),
                            startsAtApex ? norvlumo::ApexPatch(cone.sweep, cone.lengths.second)
                                         : norvlumo::ConePatch(cone.sweep, cone.lengths),
                            name, &shown);
@@ -279,10 +274,10 @@ int CSphericalSurface::Create(const norvlumo::SphereShape& sphere, bool standsAl
   if (!norvlumo::IsValid(sphere)) return kBadSphere;
   exact_ = norvlumo::ExactOf(sphere);
   norvlumo::ByteBuffer values = norvlumo::ValuesOf(sphere, Part().release);
-  if (!standsAlone) return QueueBare(norvlumo::kSphereRecord, std::move(values), ShapeOf(sphere));
+  if (!standsAlone) return QueueBare(norvlumo::record_type::kSphere, std::move(values), ShapeOf(sphere));
   const norvlumo::RevolvedFace shown = RevolvedFaceOf(sphere);
   return CreateSurfaceBody(
-      norvlumo::kSphereRecord, std::move(values), ShapeOf(sphere),
+      norvlumo::record_type::kSphere, std::move(values), ShapeOf(sphere),
       norvlumo::SpherePatch(Times(sphere.sweep, sphere.radius), Times(sphere.latitudes, sphere.radius)), name,
       &shown);
 }
@@ -292,10 +287,11 @@ int CToroidalSurface::Create(const norvlumo::TorusShape& torus, bool standsAlone
   if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
   if (!norvlumo::IsValid(torus)) return kBadTorus;
   exact_ = norvlumo::ExactOf(torus);
-  if (!standsAlone) return QueueBare(norvlumo::kTorusRecord, norvlumo::ValuesOf(torus), ShapeOf(torus));
+  if (!standsAlone)
+    return QueueBare(norvlumo::record_type::kTorus, norvlumo::ValuesOf(torus), ShapeOf(torus));
   const norvlumo::RevolvedFace shown = RevolvedFaceOf(torus);
   return CreateSurfaceBody(
-      norvlumo::kTorusRecord, norvlumo::ValuesOf(torus), ShapeOf(torus),
+      norvlumo::record_type::kTorus, norvlumo::ValuesOf(torus), ShapeOf(torus),
       norvlumo::TorusPatch(Times(torus.sweep, torus.radius), Times(torus.tubeAngles, torus.tubeRadius)), name,
       &shown);
 }

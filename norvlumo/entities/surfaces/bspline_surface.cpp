@@ -10,8 +10,6 @@ using namespace norvlumo::releases;
 namespace norvlumo {
 namespace {
 
-constexpr GeometryRecordType kSplineSurfaceRecord{231, 52, true};
-
 bool IsNet(const HostKnots& u, const HostKnots& v, int pointCount) {
   if (!u.HasArrays() || !v.HasArrays() || !u.HasProperEnds() || !v.HasProperEnds()) return false;
   const std::int64_t rows = u.ControlPointCount();
@@ -63,7 +61,7 @@ int CBSplineSurface::Create(const norvlumo::HostKnots& u, const norvlumo::HostKn
   norvlumo::AppendSurfaceLimits(values, release, u, v);
   uKnots_.assign(u.Values().begin(), u.Values().end());
   vKnots_.assign(v.Values().begin(), v.Values().end());
-  return QueueBare(norvlumo::kSplineSurfaceRecord, std::move(values),
+  return QueueBare(norvlumo::record_type::kBSplineSurface, std::move(values),
                    norvlumo::SplineNet(u, v, points, weights));
 }
 

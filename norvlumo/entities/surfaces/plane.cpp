@@ -64,7 +64,7 @@ private:
               .face = surface + 30,
               .loop = surface + 29,
               .surface = surface};
-    AppendPlane(records.Begin(kPlaneRecord, surface, {}), records.GetRelease(), plane_);
+    AppendPlane(records.Begin(record_type::kPlane, surface, {}), records.GetRelease(), plane_);
     const double extent = kModelExtent[records.GetRelease()];
     const std::array<PlaneLine, 4> sides = SquareSides(extent);
     for (std::uint32_t i = 0; i < 4; ++i) {
@@ -72,9 +72,9 @@ private:
                          .edgeCurve = surface + 5 + 3 * i,
                          .edge = surface + 25 + i,
                          .vertex = surface + 18 + 2 * i,
-                         .vertexPoint = surface + 17 + 2 * i};
-      AppendPlaneLine(records.Begin(kEdgeLineRecord, sheet_.sides[i].line, {surface}), records.GetRelease(),
-                      sides[i]);
+                         .pointsOfVertex = surface + 17 + 2 * i};
+      AppendPlaneLine(records.Begin(record_type::kEdgeLine, sheet_.sides[i].line, {surface}),
+                      records.GetRelease(), sides[i]);
     }
     AppendSquareSheet(records, sheet_, extent, Limits::kOwn);
     return sheet_.body;
@@ -106,7 +106,7 @@ int CPlanarSurface::Create(const KvWPlane& plane, bool isDatum, const char* name
     exact_ = {norvlumo::ExactShape::kPlane, {}};
     norvlumo::ByteBuffer values;
     norvlumo::AppendPlane(values, Part().release, plane);
-    return QueueBare(norvlumo::kPlaneRecord, std::move(values), norvlumo::PlaneShape(plane));
+    return QueueBare(norvlumo::record_type::kPlane, std::move(values), norvlumo::PlaneShape(plane));
   }
   if (!CanStandAlone()) return codes::kUnsuitableBody;
   const auto datum = std::make_shared<norvlumo::DatumPlane>(Part(), body_);

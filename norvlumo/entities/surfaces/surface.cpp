@@ -29,7 +29,7 @@ bool SurfaceEntity::CanStandAlone() const {
   return !body_ || Part().LookupBodyType(*body_) != BodyKind::kPartBody;
 }
 
-int SurfaceEntity::QueueBare(const GeometryRecordType& type, ByteBuffer values, SurfaceShape shape) {
+int SurfaceEntity::QueueBare(record_type::Code type, ByteBuffer values, SurfaceShape shape) {
   recordType_ = type;
   values_ = values.Take();
   shape_ = std::move(shape);
@@ -37,7 +37,7 @@ int SurfaceEntity::QueueBare(const GeometryRecordType& type, ByteBuffer values, 
   return Queue(type_ == EntityType::kPlanarSurface ? 2 : 3, 1);
 }
 
-int SurfaceEntity::CreateSurfaceBody(const GeometryRecordType& type, ByteBuffer values, SurfaceShape shape,
+int SurfaceEntity::CreateSurfaceBody(record_type::Code type, ByteBuffer values, SurfaceShape shape,
                                      const SurfacePatch& patch, const char* name, const RevolvedFace* shown) {
   CCatV5Part& part = Part();
   const OwnShellBuild ownBuild(part);

@@ -62,8 +62,8 @@ protected:
   bool CanStandAlone() const;
   // Each gives the id: of the bare surface, or of the sheet. A part with visualisation shows a
   // surface of revolution by itself.
-  int QueueBare(const GeometryRecordType& type, ByteBuffer values, SurfaceShape shape);
-  int CreateSurfaceBody(const GeometryRecordType& type, ByteBuffer values, SurfaceShape shape,
+  int QueueBare(record_type::Code type, ByteBuffer values, SurfaceShape shape);
+  int CreateSurfaceBody(record_type::Code type, ByteBuffer values, SurfaceShape shape,
                         const SurfacePatch& patch, const char* name, const RevolvedFace* shown = nullptr);
 
   std::optional<int> body_;
@@ -78,7 +78,7 @@ private:
     return feature_ == nullptr ? -1 : (feature_.get()->*set)(values...);
   }
 
-  GeometryRecordType recordType_ = {};
+  record_type::Code recordType_ = {};
   std::vector<std::uint8_t> values_;
   SurfaceShape shape_;
 };

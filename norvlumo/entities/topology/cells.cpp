@@ -15,11 +15,11 @@ int CVertex::Create(std::span<const int> points) {
   if (points.size() < 2) return kTooFewPoints;
   if (!AreAll<CPOEC>(Part(), points)) return codes::kNotAPointOnEdgeCurve;
   points_.assign(points.begin(), points.end());
-  return Queue(2, 1);  // behind its vertex point
+  return Queue(2, 1);  // after the record of its points
 }
 
 void CVertex::AppendRecords(GeometryRecords& records) const {
-  AppendVertexPoint(records, geometryId_ - 1, points_);
+  AppendPointsOfVertex(records, geometryId_ - 1, points_);
   AppendVertex(records, geometryId_, geometryId_ - 1);
 }
 

@@ -15,10 +15,6 @@
 namespace norvlumo {
 namespace {
 
-constexpr GeometryRecordType kEdgeArcRecord{151, 25, true};
-constexpr GeometryRecordType kEdgeSplineRecord{160, 32, true};
-constexpr GeometryRecordType kEdgeNurbsRecord{170, 33, true};
-
 // Says that the line is given in full, not as one of constant u or v.
 constexpr ByRelease<std::string_view> kGeneralLine{
     {kR10, ""}, {kR20, "01"}, {kR21, "0000"}, {kR22, "01"}, {kR23, "00"}};
@@ -71,7 +67,7 @@ CurveInSpace PcurveEntity::InSpace() const {
 
 bool PcurveEntity::IsSurface(int id) const { return Find<SurfaceEntity>(Part(), id) != nullptr; }
 
-int PcurveEntity::QueueOn(int surface, const GeometryRecordType& type, ByteBuffer values, PcurveShape shape,
+int PcurveEntity::QueueOn(int surface, record_type::Code type, ByteBuffer values, PcurveShape shape,
                           std::span<const double> knots) {
   surface_ = surface;
   recordType_ = type;
@@ -111,7 +107,7 @@ int CEdgeLine::Create(int surface, const norvlumo::PlaneLine& line) {
   ByteBuffer values;
   values.Reserve(kLongest);
   AppendPlaneLine(values, Part().release, line);
-  return QueueOn(surface, norvlumo::kEdgeLineRecord, std::move(values),
+  return QueueOn(surface, norvlumo::record_type::kEdgeLine, std::move(values),
                  [line](double t) { return norvlumo::Along(line.origin, t * line.scale, line.direction); });
 }
 
@@ -141,7 +137,7 @@ int CEdgeArc::Create(int surface, const KvWLimit& center, const KvWLimit& patche
   const KvWLimit span = Find<norvlumo::SurfaceEntity>(Part(), surface)
                             ->SpanStart(PatchNumber(patches.first), PatchNumber(patches.second));
   const KvWLimit middle{span.first + center.first, span.second + center.second};
-  return QueueOn(surface, norvlumo::kEdgeArcRecord, std::move(values), [=](double t) {
+  return QueueOn(surface, norvlumo::record_type::kEdgeArc, std::move(values), [=](double t) {
     const double angle = t / radius * scale;
     return norvlumo::Along(middle, radius, {std::cos(angle), std::sin(angle)});
   });
@@ -169,7 +165,7 @@ int CEdgeSpline::Create(int surface, const norvlumo::HostKnots& knots, int point
   AppendReals(values, {knots.Values().front(), knots.Values().back()});
   AppendSplineEnd(values, release);
   if (release >= kR29) values.U8(0);
-  return QueueOn(surface, norvlumo::kEdgeSplineRecord, std::move(values),
+  return QueueOn(surface, norvlumo::record_type::kEdgePolynomialCurve, std::move(values),
                  norvlumo::CubicPath(knots.Values(), columns), knots.Values());
 }
 
@@ -204,6 +200,6 @@ int CEdgeNURBS::Create(int surface, const norvlumo::HostKnots& knots, int pointC
     AppendSplineLimits(values, release, start, end);
     AppendSplineEnd(values.U8(0), release);
   }
-  return QueueOn(surface, norvlumo::kEdgeNurbsRecord, std::move(values),
+  return QueueOn(surface, norvlumo::record_type::kEdgeBSplineCurve, std::move(values),
                  norvlumo::SplineInPlane(knots, points, weights), knots.Values());
 }

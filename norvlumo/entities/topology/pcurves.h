@@ -39,14 +39,14 @@ public:
 
 protected:
   bool IsSurface(int id) const;
-  int QueueOn(int surface, const GeometryRecordType& type, ByteBuffer values, PcurveShape shape,
+  int QueueOn(int surface, record_type::Code type, ByteBuffer values, PcurveShape shape,
               std::span<const double> knots = {});
 
 private:
   void AppendRecords(GeometryRecords& records) const override;
 
   int surface_ = 0;
-  GeometryRecordType recordType_ = {};
+  record_type::Code recordType_ = {};
   std::vector<std::uint8_t> values_;
   std::vector<double> knots_;
   PcurveShape shape_;

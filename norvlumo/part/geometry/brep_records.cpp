@@ -11,19 +11,6 @@
 namespace norvlumo {
 namespace {
 
-constexpr GeometryRecordType kVertexPointRecord{13, 5};
-constexpr GeometryRecordType kPointOnCurveRecord{14, 6};
-constexpr GeometryRecordType kEdgeCurveRecord{192, 36};
-constexpr GeometryRecordType kMergedCurveRecord{193, 37};
-constexpr GeometryRecordType kWireRecord{502, 92};
-constexpr GeometryRecordType kVertexRecord{510, 93, true};
-constexpr GeometryRecordType kEdgeRecord{511, 94, true};
-constexpr GeometryRecordType kFaceRecord{512, 95};
-constexpr GeometryRecordType kVolumeRecord{513, 96};
-constexpr GeometryRecordType kShellRecord{520, 97};
-constexpr GeometryRecordType kLoopRecord{521, 98};
-constexpr GeometryRecordType kLumpRecord{525, 101};
-
 // An edge curve's one piece, in front of its limits.
 constexpr ByRelease<std::string_view> kBeforeLimits{
     {kR10, "010000000000"}, {kR11, "810000"}, {kR20, "8101"}, {kR21, "0F"}};
@@ -105,7 +92,7 @@ private:
 void AppendEdgeCurve(GeometryRecords& records, std::uint32_t id, std::uint32_t curve, const KvWLimit& stretch,
                      Limits limits) {
   const Release release = records.GetRelease();
-  ByteBuffer& data = records.Begin(kEdgeCurveRecord, id, {curve}).Hex(kBeforeLimits[release]);
+  ByteBuffer& data = records.Begin(record_type::kEdgeCurve, id, {curve}).Hex(kBeforeLimits[release]);
   if (release < kR23) {
     AppendPairs(data, {stretch});
     AppendGap(data, release, 0.0);
@@ -118,10 +105,10 @@ void AppendEdgeCurve(GeometryRecords& records, std::uint32_t id, std::uint32_t c
   }
 }
 
-void AppendPointOnCurve(GeometryRecords& records, std::uint32_t id, std::uint32_t edgeCurve,
-                        std::uint32_t curve, const CurveParameter& parameter, CurveEnd end) {
+void AppendPointOnEdgeCurve(GeometryRecords& records, std::uint32_t id, std::uint32_t edgeCurve,
+                            std::uint32_t curve, const CurveParameter& parameter, CurveEnd end) {
   const Release release = records.GetRelease();
-  ByteBuffer& data = records.Begin(kPointOnCurveRecord, id, {edgeCurve, curve});
+  ByteBuffer& data = records.Begin(record_type::kPointOnEdgeCurve, id, {edgeCurve, curve});
   const auto appendParameter = [&] {
     data.F64(parameter.value);
     if (parameter.span) {
@@ -144,7 +131,8 @@ void AppendMergedCurve(GeometryRecords& records, std::uint32_t id, const MergedC
   const Release release = records.GetRelease();
   const std::size_t links = std::max<std::size_t>(curve.curves.size(), 2) - 1;
   const bool isOneCurve = curve.link != CurveLink::kByLimits;
-  ByteBuffer& data = records.Begin(isOneCurve ? kEdgeCurveRecord : kMergedCurveRecord, id, curve.curves);
+  ByteBuffer& data =
+      records.Begin(isOneCurve ? record_type::kEdgeCurve : record_type::kMergedCurve, id, curve.curves);
   AppendLinkHead(data, release, curve, links);
   for (std::size_t i = 0; i < links; ++i) AppendLink(data, release, curve);
   AppendPairs(data, {curve.limits[0]});
@@ -156,7 +144,7 @@ void AppendPointOnMergedCurve(GeometryRecords& records, std::uint32_t id, std::u
   const Release release = records.GetRelease();
   std::vector<std::uint32_t> references{edgeCurve};
   for (const PointOnPcurve& point : pcurves) references.push_back(point.pcurve);
-  ByteBuffer& data = records.Begin(kPointOnCurveRecord, id, references);
+  ByteBuffer& data = records.Begin(record_type::kPointOnEdgeCurve, id, references);
   if (release <= kR20) AppendCount(data, release, references.size());
   if (release >= kR23) data.U8(0);
   AppendLong(data.F64(parameter.value), release, parameter.span.value_or(1));
@@ -166,12 +154,12 @@ void AppendPointOnMergedCurve(GeometryRecords& records, std::uint32_t id, std::u
   }
 }
 
-void AppendVertexPoint(GeometryRecords& records, std::uint32_t id, std::span<const std::uint32_t> points) {
-  records.Begin(kVertexPointRecord, id, points);
+void AppendPointsOfVertex(GeometryRecords& records, std::uint32_t id, std::span<const std::uint32_t> points) {
+  records.Begin(record_type::kPointsOfVertex, id, points);
 }
 
-void AppendVertex(GeometryRecords& records, std::uint32_t id, std::uint32_t vertexPoint) {
-  records.Begin(kVertexRecord, id, {vertexPoint}).U8(0);
+void AppendVertex(GeometryRecords& records, std::uint32_t id, std::uint32_t pointsOfVertex) {
+  records.Begin(record_type::kVertex, id, {pointsOfVertex}).U8(0);
 }
 
 void AppendEdge(GeometryRecords& records, std::uint32_t id, const EdgeRecord& edge, std::uint8_t flags) {
@@ -180,7 +168,7 @@ void AppendEdge(GeometryRecords& records, std::uint32_t id, const EdgeRecord& ed
   const std::array<std::uint32_t, 5> references{curve, vertices[0], vertices[1], points[0], points[1]};
   // In V5R21 readers find the curve through the first point.
   const std::size_t first = records.GetRelease() == kR21 ? 1 : 0;
-  records.Begin(kEdgeRecord, id, std::span(references).subspan(first), flags)
+  records.Begin(record_type::kEdge, id, std::span(references).subspan(first), flags)
       .U8(isReversed ? kAgainstCurve : kAlongCurve);
 }
 
@@ -190,7 +178,7 @@ void AppendLoop(GeometryRecords& records, std::uint32_t id, const LoopRecord& lo
   references.reserve(2 * loop.uses.size() + 1);
   for (const LoopRecord::Use& use : loop.uses) references.insert(references.end(), {use.pcurve, use.edge});
   references.push_back(loop.surface);
-  ByteBuffer& data = records.Begin(kLoopRecord, id, references);
+  ByteBuffer& data = records.Begin(record_type::kLoop, id, references);
   AppendVarInt(data, static_cast<std::uint32_t>(loop.uses.size()));
 
   if (release <= kR20) {
@@ -215,7 +203,7 @@ void AppendLoop(GeometryRecords& records, std::uint32_t id, const LoopRecord& lo
 void AppendFace(GeometryRecords& records, std::uint32_t id, const FaceRecord& face, std::uint8_t flags) {
   std::vector<std::uint32_t> references{face.surface};
   references.insert(references.end(), face.loops.begin(), face.loops.end());
-  AppendShort(records.Begin(kFaceRecord, id, references, flags), records.GetRelease(),
+  AppendShort(records.Begin(record_type::kFace, id, references, flags), records.GetRelease(),
               SignOf(face.orientation));
 }
 
@@ -224,7 +212,7 @@ void AppendShell(GeometryRecords& records, std::uint32_t id, const ShellRecord& 
   constexpr std::uint8_t kPackedMarkers[] = {1, 8, 3};
   const Release release = records.GetRelease();
   const auto kind = static_cast<std::size_t>(shell.kind);
-  ByteBuffer& data = records.Begin(kShellRecord, id, shell.faces);
+  ByteBuffer& data = records.Begin(record_type::kShell, id, shell.faces);
   if (release <= kR20) {
     AppendVarInt(data, static_cast<std::uint32_t>(shell.faces.size()));
     AppendShort(data, release, kMarkers[kind]);
@@ -240,18 +228,18 @@ void AppendShell(GeometryRecords& records, std::uint32_t id, const ShellRecord& 
 }
 
 void AppendVolume(GeometryRecords& records, std::uint32_t id, std::span<const std::uint32_t> shells) {
-  records.Begin(kVolumeRecord, id, shells);
+  records.Begin(record_type::kVolume, id, shells);
 }
 
 void AppendLump(GeometryRecords& records, std::uint32_t id, std::uint32_t volume) {
   const Release release = records.GetRelease();
-  ByteBuffer& data = records.Begin(kLumpRecord, id, {volume});
+  ByteBuffer& data = records.Begin(record_type::kLump, id, {volume});
   AppendLong(data, release, 1);
   AppendShort(data, release, 3);
 }
 
 void AppendWire(GeometryRecords& records, std::uint32_t id, std::span<const std::uint32_t> edges) {
-  ByteBuffer& data = records.Begin(kWireRecord, id, edges);
+  ByteBuffer& data = records.Begin(record_type::kWire, id, edges);
   AppendVarInt(data, static_cast<std::uint32_t>(edges.size()));
   for (std::size_t i = 0; i < edges.size(); ++i) data.U16(1).U16(1);  // runs along the edge
   AppendShort(data, records.GetRelease(), 1);
@@ -261,7 +249,7 @@ void AppendWire(GeometryRecords& records, std::uint32_t id, std::span<const std:
 void AppendBody(GeometryRecords& records, std::uint32_t id, std::span<const std::uint32_t> contents,
                 const std::optional<std::array<float, 6>>& box) {
   const Release release = records.GetRelease();
-  ByteBuffer& data = records.Begin(kBodyRecord, id, contents, kBodyFlags);
+  ByteBuffer& data = records.Begin(record_type::kBody, id, contents, kBodyFlags);
   AppendLong(data, release, static_cast<std::int32_t>(contents.size()));
   data.U8(box ? 1 : 0);
   if (box) {
@@ -274,14 +262,16 @@ void AppendSquareSheet(GeometryRecords& records, const SquareSheet& sheet, doubl
   const bool ofCurve = limits == Limits::kOfCurve;
   LoopRecord loop{.surface = sheet.surface};
   for (std::size_t i = 0; i < 4; ++i) {
-    const auto& [line, curve, edge, vertex, vertexPoint] = sheet.sides[i];
+    const auto& [line, curve, edge, vertex, pointsOfVertex] = sheet.sides[i];
     const std::uint32_t start = curve + 1, end = curve + 2, before = sheet.sides[(i + 3) % 4].edgeCurve + 2;
     AppendEdgeCurve(records, curve, line, {-extent, extent}, limits);
-    AppendPointOnCurve(records, start, curve, line, {-extent},
-                       ofCurve ? CurveEnd::kStartOfCurve : CurveEnd::kOwn);
-    AppendPointOnCurve(records, end, curve, line, {extent}, ofCurve ? CurveEnd::kEndOfCurve : CurveEnd::kOwn);
-    AppendVertexPoint(records, vertexPoint, i == 0 ? std::array{start, before} : std::array{before, start});
-    AppendVertex(records, vertex, vertexPoint);
+    AppendPointOnEdgeCurve(records, start, curve, line, {-extent},
+                           ofCurve ? CurveEnd::kStartOfCurve : CurveEnd::kOwn);
+    AppendPointOnEdgeCurve(records, end, curve, line, {extent},
+                           ofCurve ? CurveEnd::kEndOfCurve : CurveEnd::kOwn);
+    AppendPointsOfVertex(records, pointsOfVertex,
+                         i == 0 ? std::array{start, before} : std::array{before, start});
+    AppendVertex(records, vertex, pointsOfVertex);
     AppendEdge(records, edge, {curve, {vertex, sheet.sides[(i + 1) % 4].vertex}, {start, end}});
     loop.uses.push_back({line, edge});
   }

@@ -1,8 +1,8 @@
 // The geometry records that bodies of all kinds are made of. Each refers to those that follow it:
 //
 //   body > wire                                 > edge > edge curve > curve, or pcurves > surface
-//        > shell                 > face > loop         > two vertices > vertex point > points on edge curves
-//        > lump > volume > shell
+//        > shell                 > face > loop         > two vertices > points of vertex > points on edge
+//        curves > lump > volume > shell
 //
 // A loop also names the pcurve of each of its edges, and the surface. The decoders stand in
 // norvlumo/reader/brep.
@@ -28,10 +28,6 @@ inline constexpr std::uint8_t kUnboundedFlags = 0x83;  // edges and faces whose 
 // Of points and lines.
 inline constexpr ByRelease<std::uint8_t> kFreeGeometryFlags{{kR10, kBodyFlags}, {kR14, kPlainFlags}};
 
-inline constexpr GeometryRecordType kBodyRecord{500, 91};
-inline constexpr GeometryRecordType kPlaneRecord{200, 39, true};
-inline constexpr GeometryRecordType kEdgeLineRecord{150, 24, true};
-
 // ---- Edge curves and the points on them ----
 
 // Limits that are those of the curve itself can be left out from V5R23 on.
@@ -40,8 +36,9 @@ enum class Limits { kOwn, kOfCurve };
 void AppendEdgeCurve(GeometryRecords& records, std::uint32_t id, std::uint32_t curve, const KvWLimit& stretch,
                      Limits limits = Limits::kOwn);
 enum class CurveEnd { kOwn, kStartOfCurve, kEndOfCurve };
-void AppendPointOnCurve(GeometryRecords& records, std::uint32_t id, std::uint32_t edgeCurve,
-                        std::uint32_t curve, const CurveParameter& parameter, CurveEnd end = CurveEnd::kOwn);
+void AppendPointOnEdgeCurve(GeometryRecords& records, std::uint32_t id, std::uint32_t edgeCurve,
+                            std::uint32_t curve, const CurveParameter& parameter,
+                            CurveEnd end = CurveEnd::kOwn);
 
 // How the parameters of an edge curve's curves belong together.
 enum class CurveLink : std::uint16_t {
@@ -67,8 +64,8 @@ void AppendPointOnMergedCurve(GeometryRecords& records, std::uint32_t id, std::u
 
 // ---- Cells ----
 
-void AppendVertexPoint(GeometryRecords& records, std::uint32_t id, std::span<const std::uint32_t> points);
-void AppendVertex(GeometryRecords& records, std::uint32_t id, std::uint32_t vertexPoint);
+void AppendPointsOfVertex(GeometryRecords& records, std::uint32_t id, std::span<const std::uint32_t> points);
+void AppendVertex(GeometryRecords& records, std::uint32_t id, std::uint32_t pointsOfVertex);
 
 struct EdgeRecord {
   std::uint32_t curve;  // an edge curve
@@ -123,7 +120,7 @@ void AppendBody(GeometryRecords& records, std::uint32_t id, std::span<const std:
 // the two ends of an edge curve have the ids that follow its own.
 struct SquareSheet {
   struct Side {
-    std::uint32_t line, edgeCurve, edge, vertex, vertexPoint;
+    std::uint32_t line, edgeCurve, edge, vertex, pointsOfVertex;
   };
   std::uint32_t body, shell, face, loop, surface;
   std::array<Side, 4> sides = {};

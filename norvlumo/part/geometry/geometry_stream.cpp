@@ -119,7 +119,7 @@ void AppendAxisSystems(ByteBuffer& buffer, const GeometryStream& stream) {
       for (const std::size_t length : {attribute.Size(), ids.Size(), sizeof axisSystem.coordinates})
         AppendPacked(lengths, length);
     } else {
-      AppendTableHead(data, ++number, 703, attribute.Size());
+      AppendTableHead(data, ++number, record_type::kAttribute, attribute.Size());
     }
     data.Raw(attribute.Bytes());
   }

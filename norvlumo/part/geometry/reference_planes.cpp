@@ -51,13 +51,13 @@ public:
                       .loop = plane.body + 11,
                       .surface = plane.body - 2};
     constexpr KvWVector kAxes[] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
-    AppendPlane(records_.Begin(kPlaneRecord, sheet.surface, {}, kPlaneFlags[release_]), release_,
+    AppendPlane(records_.Begin(record_type::kPlane, sheet.surface, {}, kPlaneFlags[release_]), release_,
                 {{0, 0, 0}, kAxes[uAxis], kAxes[vAxis]});
     for (std::uint32_t i = 0; i < 4; ++i) {
       const std::uint32_t line = plane.body + 5 + i, edge = plane.Edge(i);
-      WriteLine(records_.Begin(kEdgeLineRecord, line, {sheet.surface}), kSides[i]);
+      WriteLine(records_.Begin(record_type::kEdgeLine, line, {sheet.surface}), kSides[i]);
       sheet.sides[i] = {
-          .line = line, .edgeCurve = edge + 1, .edge = edge, .vertex = edge - 2, .vertexPoint = edge - 1};
+          .line = line, .edgeCurve = edge + 1, .edge = edge, .vertex = edge - 2, .pointsOfVertex = edge - 1};
     }
     AppendSquareSheet(records_, sheet, extent_, Limits::kOfCurve);
   }

@@ -4,7 +4,7 @@
 //   body - 2                the plane
 //   body + 5 to 8           the lines around the square, in the plane's parameter space
 //   body + 9, 10, 11        shell, face, loop
-//   body + 12 to 35         for each side: vertex, vertex point, edge, edge curve and that curve's two ends
+//   body + 12 to 35         for each side: vertex, its points, edge, edge curve and the points at its ends
 #pragma once
 
 #include <array>

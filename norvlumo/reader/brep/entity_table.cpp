@@ -29,20 +29,6 @@ std::int32_t At(std::span<const std::int32_t> list, std::int32_t position, std::
   return position >= 0 && index < list.size() ? list[index] : missing;
 }
 
-// Types that always have the same number of children. The others store it.
-constexpr std::int32_t kWithoutChildren[] = {10,  100, 101, 102, 120, 130, 200, 201, 202, 203,
-                                             204, 216, 231, 243, 300, 301, 303, 304, 420, 421};
-constexpr std::int32_t kWithOneChild[] = {11,  12,  110, 150, 151, 152, 153, 154, 155, 160, 170,
-                                          210, 211, 212, 215, 246, 401, 402, 403, 404, 510, 524};
-constexpr std::int32_t kWithTwoChildren[] = {214, 239};
-
-std::optional<std::uint32_t> FixedChildCount(std::int32_t type) {
-  if (std::ranges::binary_search(kWithoutChildren, type)) return 0;
-  if (std::ranges::binary_search(kWithOneChild, type)) return 1;
-  if (std::ranges::binary_search(kWithTwoChildren, type)) return 2;
-  return type == record_type::kEdge ? std::optional(5u) : std::nullopt;
-}
-
 // The first record of the stream with a tag, else the first appended one; kNotFound without any.
 std::int32_t FindEntityOfTag(std::uint32_t tag, const V5ContainerStruct& record) {
   const auto begin = record.entities.begin();
@@ -191,8 +177,8 @@ std::int32_t ClassifyEntityChildren(std::int32_t entity, const V5ContainerStruct
   const bool isMixed = std::ranges::any_of(
       children, [&](std::int32_t child) { return GetEntityTypeCode(child, record) != type; });
   if (isMixed) return kMixed;
-  constexpr std::int32_t kGroups[] = {record_type::kVertexSet, record_type::kCompositeCurve,
-                                      record_type::kSkin, record_type::kSolid};
+  constexpr std::int32_t kGroups[] = {record_type::kVertexSet, record_type::kWire, record_type::kShell,
+                                      record_type::kLump};
   const auto group = std::ranges::find(kGroups, type);
   return group == std::end(kGroups) ? kNotFound : static_cast<std::int32_t>(group - kGroups) + 1;
 }
@@ -261,15 +247,16 @@ void ResolveEntityHeaders(V5ContainerStruct& record) {
 
 void ResolveEntityHeader(std::int32_t entity, std::span<const std::uint32_t> childTags,
                          V5ContainerStruct& record) {
-  constexpr std::int32_t kWithoutHeader = 408;
   EntityRecord& owner = record.entities[static_cast<std::size_t>(entity)];
-  if (owner.resolved || owner.type == kWithoutHeader) return;
+  const record_type::Form& form = record_type::FormOfCode(owner.type);
+  if (owner.resolved || form.children == record_type::kNoCount) return;
   try {
     CheckedCursor bytes(owner.raw, HasLittleEndianTags(record) ? ByteOrder::kLittle : record.order);
-    const auto fixedCount = FixedChildCount(owner.type);
-    if (fixedCount && record.release < kR21) bytes.Skip(1);
-    const std::uint32_t count = fixedCount ? *fixedCount : bytes.ReadMaskedCompactInt();
-    if (!fixedCount && count > record.entities.size()) throw CKvException("More children than entities");
+    const bool isFixed = form.HasFixedChildren();
+    if (isFixed && record.release < kR21) bytes.Skip(1);
+    const std::uint32_t count =
+        isFixed ? static_cast<std::uint32_t>(form.children) : bytes.ReadMaskedCompactInt();
+    if (!isFixed && count > record.entities.size()) throw CKvException("More children than entities");
 
     owner.children = {static_cast<std::uint32_t>(record.children.size()), 0};
     const bool hasDistances = record.release >= kR21 && owner.type != record_type::kAttribute;

@@ -2,10 +2,11 @@
 
 #include <algorithm>
 
+#include "norvlumo/format/geometry_types.h"
+
 namespace norvlumo {
 namespace {
 
-constexpr std::int32_t kAttributeType = 703;
 // Releases before this one give each attribute a head of its own.
 constexpr Release kPackedAttributes = kR23;
 
@@ -83,7 +84,7 @@ std::vector<GeometryAttributes::Attribute> ReadAttributes(CheckedCursor& section
     ReadPackedNumber(section);
     GeometryAttributes::Attribute& attribute = attributes.emplace_back();
     attribute.number = static_cast<std::uint32_t>(i) + 1;
-    attribute.type = kAttributeType;
+    attribute.type = record_type::kAttribute;
     ReadAttributeBody(bodies, size, attribute);
   }
   return attributes;

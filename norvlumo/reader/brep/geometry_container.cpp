@@ -15,25 +15,6 @@ using namespace norvlumo;
 
 namespace {
 
-// From V5R20 on a record names its type by a number.
-struct TypeNumbers {
-  std::uint8_t first;
-  std::uint8_t last;
-  std::int16_t type;  // of the first; the others follow it
-};
-constexpr TypeNumbers kTypeNumbers[] = {
-    {2, 6, 10},    {14, 16, 100}, {19, 19, 105}, {20, 20, 110}, {21, 21, 120}, {22, 22, 130}, {24, 29, 150},
-    {32, 32, 160}, {33, 33, 170}, {35, 37, 191}, {39, 43, 200}, {44, 46, 210}, {48, 50, 214}, {52, 52, 231},
-    {53, 53, 239}, {55, 57, 241}, {59, 62, 244}, {64, 64, 251}, {68, 69, 300}, {71, 72, 303}, {73, 79, 400},
-    {81, 81, 408}, {83, 84, 420}, {91, 91, 500}, {92, 92, 502}, {93, 96, 510}, {97, 98, 520}, {99, 101, 523}};
-
-std::int32_t TypeOfNumber(std::uint8_t number) {
-  for (const TypeNumbers& row : kTypeNumbers) {
-    if (number >= row.first && number <= row.last) return row.type + number - row.first;
-  }
-  return -1;
-}
-
 struct AxisSystemData : EntityRecordData {
   std::array<Coordinates, 4> vectors{};  // the origin and three directions
 };
@@ -195,7 +176,7 @@ private:
   void ReadRecord(CheckedCursor& area, EntityRecord& entity) {
     const auto form = area.Read<std::uint8_t>();
     entity.flags = area.Read<std::uint8_t>();
-    entity.type = TypeOfNumber(area.Read<std::uint8_t>());
+    entity.type = record_type::FormOfNumber(area.Read<std::uint8_t>()).code;
     const bool isLong = form >= 165 && form <= 170;
     const std::uint32_t length = isLong ? area.Read<std::uint32_t>() : area.Read<std::uint8_t>();
     if (release_ == kR20) {

@@ -15,7 +15,7 @@ std::int32_t GetLoopChild(std::int32_t loop, std::int32_t use, std::int32_t whic
 
 std::int32_t GetVertexPointType(std::int32_t vertex, const V5ContainerStruct& table) {
   const std::int32_t type = GetEntityTypeCode(GetRecordFirstGrandchild(vertex, table), table);
-  if (type == record_type::kVertexPoint) return record_type::kPointOnCurve;
+  if (type == record_type::kPointOnEdgeCurve) return record_type::kPointOnCurve;
   return type >= record_type::kPoint && type <= record_type::kPointOnSurface ? type : kNotFound;
 }
 
@@ -29,9 +29,9 @@ bool TestRecordHeaderFlags(std::int32_t entity, const V5ContainerStruct& table) 
   return record != nullptr && (record->flags & 0xAF) != 0x83;
 }
 
-std::optional<bool> GetSkinFaceReversed(std::int32_t skin, std::int32_t position,
-                                        const V5ContainerStruct& table) {
-  const auto* data = GetEntityData<SkinRecordStruct>(skin, table);
+std::optional<bool> GetShellFaceReversed(std::int32_t skin, std::int32_t position,
+                                         const V5ContainerStruct& table) {
+  const auto* data = GetEntityData<ShellRecordStruct>(skin, table);
   if (data == nullptr || position < 0 || position >= std::ssize(data->signs)) return std::nullopt;
   return data->signs[static_cast<std::size_t>(position)] == -1;
 }
@@ -75,7 +75,7 @@ std::optional<SpanParameter> FindVertexCurveParameter(std::int32_t point, std::i
   std::optional<SpanParameter> found;
   for (std::size_t k = 0; k < std::min(children.size(), data->items.size()); ++k) {
     if (ResolveCurveLink(children[k], table) != curve) continue;
-    if (GetEntityTypeCode(children[k], table) != record_type::kLastCurveLink) return data->items[k];
+    if (GetEntityTypeCode(children[k], table) != record_type::kMergedCurve) return data->items[k];
     if (!found) found = data->items[k];
   }
   return found;

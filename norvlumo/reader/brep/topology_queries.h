@@ -10,7 +10,7 @@
 namespace norvlumo {
 
 // The children of an edge.
-enum EdgeChild : std::int32_t { kCurveOfEdge, kStartVertex, kEndVertex, kStartVertexPoint, kEndVertexPoint };
+enum EdgeChild : std::int32_t { kCurveOfEdge, kStartVertex, kEndVertex, kStartPoint, kEndPoint };
 
 inline std::int32_t GetRecordFirstChild(std::int32_t entity, const V5ContainerStruct& table) {
   return GetEntityChildId(entity, 0, table);
@@ -33,8 +33,8 @@ std::int32_t GetFaceSense(std::int32_t face, const V5ContainerStruct& table);
 // False for the records of unbounded cells.
 bool TestRecordHeaderFlags(std::int32_t entity, const V5ContainerStruct& table);
 // Of the face at a position.
-std::optional<bool> GetSkinFaceReversed(std::int32_t skin, std::int32_t position,
-                                        const V5ContainerStruct& table);
+std::optional<bool> GetShellFaceReversed(std::int32_t skin, std::int32_t position,
+                                         const V5ContainerStruct& table);
 
 inline std::int32_t GetLoopEdgeUseCount(std::int32_t loop, const V5ContainerStruct& table) {
   return GetEntityChildCount(loop, table) / 2;

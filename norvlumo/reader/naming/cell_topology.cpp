@@ -25,7 +25,7 @@ std::vector<std::int32_t> GrandchildTags(std::int32_t entity, std::int32_t child
 }  // namespace
 
 CKvMfBrpBody::CKvMfBrpBody(std::int32_t body, CellTopology& topology)
-    : faces_(GrandchildTags(body, record_type::kSkin, record_type::kFace, topology.GetRecord())) {
+    : faces_(GrandchildTags(body, record_type::kShell, record_type::kFace, topology.GetRecord())) {
   for (std::size_t position = 0; position < faces_.size(); ++position) {
     const auto edges = topology.GetFaceEdges(faces_[position]);
     if (!faceEdges_.emplace(faces_[position], edges).second) continue;

@@ -158,7 +158,7 @@ void CellMaps::BuildPointsOnCurves() {
   const V5ContainerStruct& table = document_.GetRecord();
   for (const auto& [edgeTag, segment] : std::map(segments_.begin(), segments_.end())) {
     const std::int32_t vertex = GetEntityChildId(segment->GetId(), norvlumo::kEndVertex, table);
-    const std::int32_t point = GetEntityChildId(segment->GetId(), norvlumo::kEndVertexPoint, table);
+    const std::int32_t point = GetEntityChildId(segment->GetId(), norvlumo::kEndPoint, table);
     if (vertex < 0 || point < 0 || pointsOnCurves_.contains(GetEntityTag(vertex, table))) continue;
     pointsOnCurves_[GetEntityTag(vertex, table)] = Keep(std::make_unique<CKvPointOnCurve>(point, segment));
   }

@@ -17,7 +17,7 @@ using namespace norvlumo;
 namespace {
 
 // Without that child it has no record, and its queries fail.
-CKvPointOnCurve VertexPointOf(const CKvCurveSegment& segment, EdgeChild which) {
+CKvPointOnCurve EndPointOf(const CKvCurveSegment& segment, EdgeChild which) {
   return CKvPointOnCurve(GetEntityChildId(segment.GetId(), which, segment.Table()), &segment);
 }
 
@@ -34,7 +34,7 @@ constexpr int kToHolderOfSkin = 4;
 int CountUsesInBody(std::int32_t edge, std::int32_t body, const V5ContainerStruct& table) {
   std::map<std::int32_t, int> ways{{edge, 1}};
   for (const std::int32_t type :
-       {record_type::kLoop, record_type::kFace, record_type::kSkin, record_type::kBody}) {
+       {record_type::kLoop, record_type::kFace, record_type::kShell, record_type::kBody}) {
     for (const auto& [entity, count] : std::exchange(ways, {})) {
       for (const std::int32_t user : GetEntityReferences(entity, table)) {
         if (GetEntityTypeCode(user, table) == type) ways[user] = std::min(ways[user] + count, 2);
@@ -56,16 +56,16 @@ std::int32_t CKvCurveSegment::GetEndVertexId() const {
 }
 
 std::int32_t CKvCurveSegment::GetStartPoint(Coordinates& point) const {
-  return VertexPointOf(*this, kStartVertexPoint).GetCoordinates(point);
+  return EndPointOf(*this, kStartPoint).GetCoordinates(point);
 }
 
 std::int32_t CKvCurveSegment::GetEndPoint(Coordinates& point) const {
-  return VertexPointOf(*this, kEndVertexPoint).GetCoordinates(point);
+  return EndPointOf(*this, kEndPoint).GetCoordinates(point);
 }
 
 std::int32_t CKvCurveSegment::GetMidPoint(Coordinates& point) const {
-  const CKvPointOnCurve start = VertexPointOf(*this, kStartVertexPoint);
-  const CKvPointOnCurve end = VertexPointOf(*this, kEndVertexPoint);
+  const CKvPointOnCurve start = EndPointOf(*this, kStartPoint);
+  const CKvPointOnCurve end = EndPointOf(*this, kEndPoint);
   const auto curve = start.CreateCurve();
   if (!curve || curve->GetId() != GetEdgeCurveId(end.GetId(), Table())) return 0;
   const double from = start.GetParameter();
@@ -77,9 +77,8 @@ std::int32_t CKvCurveSegment::GetMidPoint(Coordinates& point) const {
 }
 
 double CKvCurveSegment::GetTolerance() const {
-  if (GetEntityChildCount(GetId(), Table()) <= kEndVertexPoint) return kMissingReal;
-  return std::max(VertexPointOf(*this, kStartVertexPoint).GetTolerance(),
-                  VertexPointOf(*this, kEndVertexPoint).GetTolerance());
+  if (GetEntityChildCount(GetId(), Table()) <= kEndPoint) return kMissingReal;
+  return std::max(EndPointOf(*this, kStartPoint).GetTolerance(), EndPointOf(*this, kEndPoint).GetTolerance());
 }
 
 std::unique_ptr<CKvCurve> CKvCurveSegment::CreateCurve() const {
@@ -152,7 +151,7 @@ bool CKvCurveSegment::IsReversed(Mode mode) const {
   }
   const bool isDescending = IsDescending(GetStartParameter(), GetEndParameter());
   if (mode != kCurveInWire || !IsOfType(GetParent(), entity_type::kCompositeCurve)) return isDescending;
-  const auto* wire = GetEntityData<CompositeCurveRecordStruct>(GetParent()->GetId(), Table());
+  const auto* wire = GetEntityData<WireRecordStruct>(GetParent()->GetId(), Table());
   if (wire == nullptr || index_ < 0 || index_ >= std::ssize(wire->signs) / 2) return false;
   const auto first = 2 * static_cast<std::size_t>(index_);
   const std::int32_t direction = wire->signs[first] * wire->signs[first + 1];

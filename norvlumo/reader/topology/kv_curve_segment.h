@@ -79,7 +79,7 @@ public:
   bool HasEdgeCurve() const;  // the loop's curve applies
   bool UsesOwnCurve() const;  // it is the edge's own
   // The curve lies in the parameters of a surface.
-  bool IsOnSurface() const { return norvlumo::record_type::IsEdgeCurve(curveType_); }
+  bool IsOnSurface() const { return norvlumo::record_type::IsPcurve(curveType_); }
   // The edge lies in a wire or bounds one face only.
   bool IsFreeEdge() const;
   bool IsInBody() const;

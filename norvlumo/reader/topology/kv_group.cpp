@@ -14,11 +14,11 @@ namespace {
 std::unique_ptr<CKvEntity> NewGroupMember(std::int32_t cell, const CKvGroup& group) {
   const V5ContainerStruct& table = group.Table();
   switch (GetEntityTypeCode(cell, table)) {
-    case record_type::kCompositeCurve:
+    case record_type::kWire:
       return std::make_unique<CKvCompositeCurve>(cell, &group);
-    case record_type::kSkin:
+    case record_type::kShell:
       return std::make_unique<CKvSkin>(cell, &group);
-    case record_type::kSolid:
+    case record_type::kLump:
       return std::make_unique<CKvSolid>(cell, &group);
     case record_type::kVertexSet:
       if (GetEntityChildCount(cell, table) > 1) return std::make_unique<CKvCloud>(cell, &group);

@@ -108,7 +108,7 @@ std::unique_ptr<CKvPointEntity> NewPoint(std::int32_t entity, EntityContext* con
     case record_type::kPoint:
       return std::make_unique<CKvPoint>(entity, context, owner);
     case record_type::kPointOnCurve:
-    case record_type::kVertexPoint:
+    case record_type::kPointOnEdgeCurve:
       return std::make_unique<CKvPointOnCurve>(entity, context, owner);
     case record_type::kPointOnSurface:
       return std::make_unique<CKvPointOnSurface>(entity, context, owner);

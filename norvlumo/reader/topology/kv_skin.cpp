@@ -44,7 +44,7 @@ std::vector<UnsupportedMember> CKvSkin::GetUnsupportedFaces() const {
 }
 
 std::int32_t CKvSkin::IsFaceReversedAt(std::int32_t position) const {
-  const std::optional<bool> isReversed = GetSkinFaceReversed(GetId(), position, Table());
+  const std::optional<bool> isReversed = GetShellFaceReversed(GetId(), position, Table());
   return isReversed ? *isReversed : -1;
 }
 
@@ -65,7 +65,7 @@ std::vector<std::int32_t> CKvSkin::GetFaceReversedFlags() const {
 }
 
 bool CKvSkin::IsSkinCodeUnset() const {
-  const auto* data = GetEntityData<SkinRecordStruct>(GetId(), Table());
+  const auto* data = GetEntityData<ShellRecordStruct>(GetId(), Table());
   return data != nullptr && data->code == -1;
 }
 

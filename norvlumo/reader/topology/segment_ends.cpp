@@ -215,8 +215,8 @@ SegmentEnd FindSegmentEnd(const CKvCurveSegment& segment, const CKvCurve* curve,
     return parameter == kMissingReal ? SegmentEnd{} : EndAt(SegmentEnd::kStored, parameter);
   };
   const V5ContainerStruct& table = segment.Table();
-  const CKvPointOnCurve vertex(
-      GetEntityChildId(segment.GetId(), isEnd ? kEndVertexPoint : kStartVertexPoint, table), &segment);
+  const CKvPointOnCurve vertex(GetEntityChildId(segment.GetId(), isEnd ? kEndPoint : kStartPoint, table),
+                               &segment);
   if (!segment.HasEdgeCurve()) return stored(vertex.GetParameter());
   if (curve == nullptr) return {};
   if (const auto item = FindVertexCurveParameter(vertex.GetId(), segment.GetCurveId(), table)) {

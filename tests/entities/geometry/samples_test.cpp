@@ -70,7 +70,7 @@ public:
   // Whether each vertex of the copy has the ends of edges that one of the original has.
   bool HasTheSameVertices(std::int32_t shell, bool isSolid) {
     std::vector<int> faces;
-    const auto& signs = GetEntityData<SkinRecordStruct>(shell, table_)->signs;
+    const auto& signs = GetEntityData<ShellRecordStruct>(shell, table_)->signs;
     for (const std::int32_t face : GetEntityChildren(shell, table_)) {
       std::vector<int> loops;
       for (const std::int32_t loop : GetEntityChildren(face, table_).subspan(1)) {
@@ -147,7 +147,7 @@ TEST(GeometrySamples, ShellsGetTheirVertices) {
     std::size_t taken = 0;
     for (std::int32_t shell = table.firstAppended; shell-- > 0 && taken < kShellsOfAPart;) {
       const std::size_t faces = GetEntityChildren(shell, table).size();
-      if (GetEntityTypeCode(shell, table) != record_type::kSkin || faces < 2 || faces > kMostFaces) continue;
+      if (GetEntityTypeCode(shell, table) != record_type::kShell || faces < 2 || faces > kMostFaces) continue;
       if (taken++ == 0) part.emplace();
       const auto owners = GetEntityReferences(shell, table);
       ShellCopy copy(*part, table);

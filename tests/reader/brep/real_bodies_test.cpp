@@ -80,8 +80,8 @@ private:
   void Check(const CKvCurveSegment& segment, const SegmentEndStruct& ends,
              std::span<const std::array<float, 6>> box) {
     const auto curve = segment.CreateCurve();
-    const auto start = LinkedEnd(segment, *curve, kStartVertexPoint);
-    const auto end = LinkedEnd(segment, *curve, kEndVertexPoint);
+    const auto start = LinkedEnd(segment, *curve, kStartPoint);
+    const auto end = LinkedEnd(segment, *curve, kEndPoint);
     ++counts["segments"];
     // On a closed surface the search may end in another period.
     double from = ends.start.parameter;

@@ -7,7 +7,7 @@
 #include "norvlumo/reader/brep/records/compressed_net.h"
 #include "norvlumo/reader/brep/records/curve_link_records.h"
 #include "norvlumo/reader/brep/records/derived_surface_records.h"
-#include "norvlumo/reader/brep/records/edge_curve_records.h"
+#include "norvlumo/reader/brep/records/pcurve_records.h"
 #include "norvlumo/reader/brep/records/point_records.h"
 #include "norvlumo/reader/brep/records/rail_surface_records.h"
 #include "norvlumo/reader/brep/shown_elements.h"
@@ -160,8 +160,8 @@ TEST(Cells, PackTheirSignsIntoBits) {
   const auto skin = table.Add(520, table.Bytes().Bytes({0xFF, 0x90, 0x01}).Shorts({0}), {0, 0, 0, 0, 0, 0});
   const auto loop = table.Add(521, table.Bytes().Count(3).Bytes({0x80, 0x85, 0x00}).Shorts({3}).Run(1, 4));
   ASSERT_TRUE(table.Decode());
-  EXPECT_EQ(table.Get<SkinRecordStruct>(skin)->code, -1);
-  EXPECT_THAT(table.Get<SkinRecordStruct>(skin)->signs, ElementsAre(1, -1, -1, 1, 1, -1));
+  EXPECT_EQ(table.Get<ShellRecordStruct>(skin)->code, -1);
+  EXPECT_THAT(table.Get<ShellRecordStruct>(skin)->signs, ElementsAre(1, -1, -1, 1, 1, -1));
   EXPECT_THAT(table.Get<LoopRecordStruct>(loop)->signs, ElementsAre(1, -1, 1, -1, -1, -1, -1, 1, -1));
   const CKvLoop boundary(loop, &table, nullptr);
   EXPECT_TRUE(boundary.IsReversed());

@@ -1,6 +1,6 @@
 #include <numbers>
 
-#include "norvlumo/reader/brep/records/edge_curve_records.h"
+#include "norvlumo/reader/brep/records/pcurve_records.h"
 #include "norvlumo/reader/drawing/geometry/item_factory.h"
 #include "tests/reader/drawing/made_drawing.h"
 

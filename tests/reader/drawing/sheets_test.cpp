@@ -1,4 +1,4 @@
-#include "norvlumo/reader/brep/records/edge_curve_records.h"
+#include "norvlumo/reader/brep/records/pcurve_records.h"
 #include "norvlumo/reader/brep/records/record_types.h"
 #include "tests/reader/drawing/made_drawing.h"
 #include "tests/reader/naming/made_stream.h"

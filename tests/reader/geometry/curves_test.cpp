@@ -71,13 +71,12 @@ protected:
     });
   }
   Id Procedural(Id basis, std::int32_t kind, const Coordinates& direction, double axisSense = 1) {
-    return Add<ProcCurveData>(record_type::kProcCurve, {Add(record_type::kFirstCurveLink, {basis})},
-                              [&](auto& d) {
-                                d.kind = kind;
-                                d.offset = 0.2;
-                                d.direction = direction;
-                                d.frame = {{{{0, 1, 0}, {-1, 0, 0}, {0, 0, axisSense}}}, {0, -20, 0}};
-                              });
+    return Add<ProcCurveData>(record_type::kProcCurve, {Add(record_type::kCurveLink, {basis})}, [&](auto& d) {
+      d.kind = kind;
+      d.offset = 0.2;
+      d.direction = direction;
+      d.frame = {{{{0, 1, 0}, {-1, 0, 0}, {0, 0, axisSense}}}, {0, -20, 0}};
+    });
   }
 
   Id Parabola(Id surface) {

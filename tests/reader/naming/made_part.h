@@ -88,7 +88,7 @@ public:
   }
 
   PartNaming& Finish() {
-    volume_ = Record(record_type::kVolume, {Record(record_type::kSkin, faces_)}) - 1;
+    volume_ = Record(record_type::kVolume, {Record(record_type::kShell, faces_)}) - 1;
     for (const auto& [id, nodes] : scopes_)
       stream.scopes.push_back({id, id, nodes, {id == pad.Id() ? kBodyTag : 0}});
     stream.ReadInto(block.emplace([features = graph.Finish()] { return features; }));

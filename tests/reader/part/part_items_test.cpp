@@ -38,7 +38,7 @@ TEST(NamedView, ParametersTakePrecedenceOverTheMatrix) {
 TEST_F(PartItems, AStraightEdgeOfASketchIsALine) {
   const auto line =
       table_.Add(150, table_.Bytes().Plain<std::int16_t>({0}).Reals({0, 0, 1, 0, 0, 1}), {table_.AddPlane()});
-  const auto wire = table_.Add(record_type::kCompositeCurve, table_.Bytes().Count(0).Shorts({0, 0}),
+  const auto wire = table_.Add(record_type::kWire, table_.Bytes().Count(0).Shorts({0, 0}),
                                {table_.Add(record_type::kEdge, table_.Bytes(), {line})});
   SpecNode& sketch = Add(main_, spec_type::kSketch, "Sketch", 1);
   GiveBody(sketch, {wire});

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "norvlumo/reader/brep/records/edge_curve_records.h"
+#include "norvlumo/reader/brep/records/pcurve_records.h"
 #include "norvlumo/reader/brep/records/record_cursor.h"
 #include "norvlumo/reader/brep/records/record_types.h"
 

@@ -1,7 +1,7 @@
 #include "norvlumo/reader/brep/records/point_records.h"
 
 #include "norvlumo/reader/brep/records/curve_link_records.h"
-#include "norvlumo/reader/brep/records/edge_curve_records.h"
+#include "norvlumo/reader/brep/records/pcurve_records.h"
 #include "norvlumo/reader/brep/records/record_cursor.h"
 #include "norvlumo/reader/brep/records/record_types.h"
 
@@ -76,7 +76,7 @@ DecodedRecord DecodePointOnCurveRecord(RecordCursor& bytes) {
   return point;
 }
 
-DecodedRecord DecodeVertexPointRecord(RecordCursor& bytes) {
+DecodedRecord DecodePointOnEdgeCurveRecord(RecordCursor& bytes) {
   auto point = std::make_unique<CurvePointData>();
   if (bytes.GetRelease() >= kR23) {
     ReadCodedItems(bytes, point->items);

@@ -25,6 +25,6 @@ struct CurvePointData final : EntityRecordData {
 DecodedRecord DecodePointRecord(RecordCursor& bytes);
 DecodedRecord DecodePointOnSurfaceRecord(RecordCursor& bytes);
 DecodedRecord DecodePointOnCurveRecord(RecordCursor& bytes);
-DecodedRecord DecodeVertexPointRecord(RecordCursor& bytes);
+DecodedRecord DecodePointOnEdgeCurveRecord(RecordCursor& bytes);
 
 }  // namespace norvlumo

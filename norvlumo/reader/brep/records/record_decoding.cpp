@@ -7,7 +7,7 @@
 #include "norvlumo/reader/brep/records/cloud_records.h"
 #include "norvlumo/reader/brep/records/curve_link_records.h"
 #include "norvlumo/reader/brep/records/derived_surface_records.h"
-#include "norvlumo/reader/brep/records/edge_curve_records.h"
+#include "norvlumo/reader/brep/records/pcurve_records.h"
 #include "norvlumo/reader/brep/records/point_records.h"
 #include "norvlumo/reader/brep/records/rail_surface_records.h"
 #include "norvlumo/reader/brep/records/record_cursor.h"
@@ -21,7 +21,7 @@ constexpr std::pair<std::int32_t, EntityRecordDecoder> kRecordDecoders[] = {
     {record_type::kPoint, DecodePointRecord},
     {record_type::kPointOnCurve, DecodePointOnCurveRecord},
     {record_type::kPointOnSurface, DecodePointOnSurfaceRecord},
-    {record_type::kVertexPoint, DecodeVertexPointRecord},
+    {record_type::kPointOnEdgeCurve, DecodePointOnEdgeCurveRecord},
     {record_type::kLine, DecodeLineRecord},
     {record_type::kArc, DecodeArcRecord},
     {record_type::kEllipse, DecodeEllipseRecord},
@@ -38,9 +38,9 @@ constexpr std::pair<std::int32_t, EntityRecordDecoder> kRecordDecoders[] = {
     {record_type::kEdgeEquCurve, DecodeEdgeEquCurveRecord},
     {record_type::kEdgePolynomialCurve, DecodeEdgePolynomialCurveRecord},
     {record_type::kEdgeBSplineCurve, DecodeEdgeBSplineCurveRecord},
-    {record_type::kFirstCurveLink, DecodeCurveLinkRecord},
-    {record_type::kSecondCurveLink, DecodeCurveLinkRecord},
-    {record_type::kLastCurveLink, DecodeCurveLinkRecord},
+    {record_type::kCurveLink, DecodeCurveLinkRecord},
+    {record_type::kEdgeCurve, DecodeCurveLinkRecord},
+    {record_type::kMergedCurve, DecodeCurveLinkRecord},
     {record_type::kPlane, DecodePlaneRecord},
     {record_type::kCylinder, DecodeCylinderRecord},
     {record_type::kCone, DecodeConeRecord},
@@ -72,17 +72,17 @@ constexpr std::pair<std::int32_t, EntityRecordDecoder> kRecordDecoders[] = {
     {record_type::kFloatPointSet, DecodeFloatPointSetRecord},
     {record_type::kDoublePointSet, DecodeDoublePointSetRecord},
     {record_type::kBody, DecodeBodyRecord},
-    {record_type::kCompositeCurve, DecodeCompositeCurveRecord},
+    {record_type::kWire, DecodeWireRecord},
     {record_type::kVertex, DecodeVertexRecord},
     {record_type::kFace, DecodeFaceRecord},
-    {record_type::kSkin, DecodeSkinRecord},
+    {record_type::kShell, DecodeShellRecord},
     {record_type::kLoop, DecodeLoopRecord},
     {record_type::kVertexSet, DecodeVertexSetRecord},
-    {record_type::kSolid, DecodeSolidRecord},
+    {record_type::kLump, DecodeLumpRecord},
 };
 
 constexpr auto kDecoderOfType = [] {
-  std::array<EntityRecordDecoder, record_type::kSolid + 1> decoders{};
+  std::array<EntityRecordDecoder, record_type::kLump + 1> decoders{};
   for (const auto& [type, decoder] : kRecordDecoders) decoders[static_cast<std::size_t>(type)] = decoder;
   return decoders;
 }();

@@ -27,8 +27,8 @@ std::unique_ptr<LoopExtensionStruct> ReadLoopExtension(RecordCursor& bytes) {
 
 }  // namespace
 
-DecodedRecord DecodeCompositeCurveRecord(RecordCursor& bytes) {
-  auto wire = std::make_unique<CompositeCurveRecordStruct>();
+DecodedRecord DecodeWireRecord(RecordCursor& bytes) {
+  auto wire = std::make_unique<WireRecordStruct>();
   wire->signs = bytes.List<std::int16_t>(2 * std::int64_t{bytes.ReadMaskedCompactInt()});
   std::array<std::int16_t, 2> unused;
   bytes.Fill(unused);
@@ -47,21 +47,21 @@ DecodedRecord DecodeFaceRecord(RecordCursor& bytes) {
   return face;
 }
 
-DecodedRecord DecodeSkinRecord(RecordCursor& bytes) {
-  auto skin = std::make_unique<SkinRecordStruct>();
+DecodedRecord DecodeShellRecord(RecordCursor& bytes) {
+  auto shell = std::make_unique<ShellRecordStruct>();
   if (bytes.GetRelease() < kR21) {
     const std::uint32_t count = bytes.ReadMaskedCompactInt();
-    bytes.Fill(skin->code);
-    skin->signs = bytes.List<std::int16_t>(count);
+    bytes.Fill(shell->code);
+    shell->signs = bytes.List<std::int16_t>(count);
   } else {
     // The code shares a byte with the first four signs.
     if (bytes.GetRelease() >= kR28) bytes.Skip(1);
     const auto code = static_cast<std::int16_t>(bytes.Peek<std::uint8_t>() & 3);
-    skin->code = code == 0 ? std::int16_t{-1} : code;
-    skin->signs = ReadSignBits(bytes, bytes.ChildCount(), 4);
+    shell->code = code == 0 ? std::int16_t{-1} : code;
+    shell->signs = ReadSignBits(bytes, bytes.ChildCount(), 4);
   }
   bytes.Short();
-  return skin;
+  return shell;
 }
 
 DecodedRecord DecodeLoopRecord(RecordCursor& bytes) {
@@ -92,10 +92,10 @@ DecodedRecord DecodeVertexSetRecord(RecordCursor& bytes) {
   return set;
 }
 
-DecodedRecord DecodeSolidRecord(RecordCursor& bytes) {
-  auto solid = std::make_unique<SolidRecordStruct>();
-  bytes.Fill(solid->number, solid->value);
-  return solid;
+DecodedRecord DecodeLumpRecord(RecordCursor& bytes) {
+  auto lump = std::make_unique<LumpRecordStruct>();
+  bytes.Fill(lump->number, lump->value);
+  return lump;
 }
 
 DecodedRecord DecodeBodyRecord(RecordCursor& bytes) {

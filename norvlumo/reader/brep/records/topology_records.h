@@ -11,7 +11,7 @@
 namespace norvlumo {
 
 // Type 502; the children are edges.
-struct CompositeCurveRecordStruct final : EntityRecordData {
+struct WireRecordStruct final : EntityRecordData {
   std::vector<std::int16_t> signs;  // two for each edge, whose product is the wire's direction in it
 };
 
@@ -26,7 +26,7 @@ struct FaceRecordStruct final : EntityRecordData {
 };
 
 // Type 520; the children are faces.
-struct SkinRecordStruct final : EntityRecordData {
+struct ShellRecordStruct final : EntityRecordData {
   std::int16_t code = 0;
   std::vector<std::int16_t> signs;  // one for each face
 };
@@ -55,7 +55,7 @@ struct VertexSetRecordStruct final : EntityRecordData {
 };
 
 // Type 525; the children are volumes, theirs skins.
-struct SolidRecordStruct final : EntityRecordData {
+struct LumpRecordStruct final : EntityRecordData {
   std::int32_t number = 0;
   std::int16_t value = 0;
 };
@@ -68,13 +68,13 @@ struct BodyRecordData final : EntityRecordData {
   std::vector<std::array<float, 6>> points;
 };
 
-DecodedRecord DecodeCompositeCurveRecord(RecordCursor& bytes);
+DecodedRecord DecodeWireRecord(RecordCursor& bytes);
 DecodedRecord DecodeVertexRecord(RecordCursor& bytes);
 DecodedRecord DecodeFaceRecord(RecordCursor& bytes);
-DecodedRecord DecodeSkinRecord(RecordCursor& bytes);
+DecodedRecord DecodeShellRecord(RecordCursor& bytes);
 DecodedRecord DecodeLoopRecord(RecordCursor& bytes);
 DecodedRecord DecodeVertexSetRecord(RecordCursor& bytes);
-DecodedRecord DecodeSolidRecord(RecordCursor& bytes);
+DecodedRecord DecodeLumpRecord(RecordCursor& bytes);
 DecodedRecord DecodeBodyRecord(RecordCursor& bytes);
 
 }  // namespace norvlumo

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "norvlumo/numerics/vector.h"
-#include "norvlumo/reader/brep/records/edge_curve_records.h"
+#include "norvlumo/reader/brep/records/pcurve_records.h"
 #include "norvlumo/reader/brep/records/point_records.h"
 #include "norvlumo/reader/drawing/drawing_features.h"
 

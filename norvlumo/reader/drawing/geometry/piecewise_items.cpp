@@ -1,7 +1,7 @@
 #include "norvlumo/reader/drawing/geometry/piecewise_items.h"
 
 #include "norvlumo/numerics/power_basis.h"
-#include "norvlumo/reader/brep/records/edge_curve_records.h"
+#include "norvlumo/reader/brep/records/pcurve_records.h"
 #include "norvlumo/reader/drafting/feature_values.h"
 #include "norvlumo/reader/geometry/hermite_spans.h"
 

@@ -1,6 +1,6 @@
 #include "norvlumo/reader/drawing/geometry/spline_record.h"
 
-#include "norvlumo/reader/brep/records/edge_curve_records.h"
+#include "norvlumo/reader/brep/records/pcurve_records.h"
 #include "norvlumo/reader/brep/records/record_types.h"
 #include "norvlumo/reader/drawing/drawing_features.h"
 #include "norvlumo/reader/drawing/geometry/spline_interpolation.h"

@@ -4,7 +4,7 @@
 
 #include <optional>
 
-#include "norvlumo/reader/brep/records/edge_curve_records.h"
+#include "norvlumo/reader/brep/records/pcurve_records.h"
 #include "norvlumo/reader/geometry/curves/conic.h"
 #include "norvlumo/reader/geometry/curves/kv_edge.h"
 

@@ -1,7 +1,7 @@
 // A curve on a surface whose u and v are laws of the parameter.
 #pragma once
 
-#include "norvlumo/reader/brep/records/edge_curve_records.h"
+#include "norvlumo/reader/brep/records/pcurve_records.h"
 #include "norvlumo/reader/geometry/curves/kv_edge.h"
 #include "norvlumo/reader/geometry/with_record.h"
 

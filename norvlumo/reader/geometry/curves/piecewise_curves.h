@@ -4,7 +4,7 @@
 
 #include <span>
 
-#include "norvlumo/reader/brep/records/edge_curve_records.h"
+#include "norvlumo/reader/brep/records/pcurve_records.h"
 #include "norvlumo/reader/geometry/curves/kv_edge.h"
 #include "norvlumo/reader/geometry/with_record.h"
 

@@ -18,7 +18,7 @@ CKvPartFeatureModel::CKvPartFeatureModel(DocumentContents& document)
   for (const std::int32_t entity : record_.bodies) {
     const std::int32_t firstType = GetEntityTypeCode(GetEntityChildId(entity, 0, record_), record_);
     bodies_[GetEntityTag(entity, record_)] = {entity, std::max(ClassifyEntityChildren(entity, record_), 0),
-                                              firstType == norvlumo::record_type::kSolid};
+                                              firstType == norvlumo::record_type::kLump};
   }
   for (const std::int32_t entity : record_.clouds) clouds_.try_emplace(GetEntityTag(entity, record_), entity);
 }

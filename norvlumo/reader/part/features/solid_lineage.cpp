@@ -146,7 +146,7 @@ public:
     if (body == nullptr || walked_.contains(resultId)) return;
     Result result{.id = resultId, .tag = tag};
     for (const std::int32_t member : GetEntityChildren(body->entity, record_)) {
-      if (GetEntityTypeCode(member, record_) != norvlumo::record_type::kSolid) continue;
+      if (GetEntityTypeCode(member, record_) != norvlumo::record_type::kLump) continue;
       result.solids.push_back(
           {member, GetEntityTag(member, record_), CollectGrandchildTags(member, record_), {}});
     }
@@ -306,7 +306,7 @@ void CKvPartFeatureModel::BuildSolidLineage() {
   FeatureSet handledBodies{nullptr};
   for (const std::int32_t entity : record_.bodies) {
     std::int32_t tag = GetEntityTag(entity, record_);
-    if (FindEntityChildOfType(entity, norvlumo::record_type::kSolid, record_) < 0 ||
+    if (FindEntityChildOfType(entity, norvlumo::record_type::kLump, record_) < 0 ||
         !handledTags.insert(tag).second)
       continue;
     const Feature* body =

@@ -1,4 +1,4 @@
-#include "norvlumo/reader/brep/records/edge_curve_records.h"
+#include "norvlumo/reader/brep/records/pcurve_records.h"
 
 #include "norvlumo/reader/brep/records/analytic_surface_records.h"
 #include "norvlumo/reader/brep/records/record_cursor.h"
