@@ -1,9 +1,10 @@
 #include "norvlumo/annotations/product_extension.h"
 
-#include "norvlumo/records/catalogs.h"
+#include "norvlumo/records/catalog_manager.h"
 #include "norvlumo/records/container_classes.h"
 #include "norvlumo/records/object_link.h"
 #include "norvlumo/records/product_record.h"
+#include "norvlumo/records/type_definition.h"
 
 namespace norvlumo {
 namespace {
@@ -23,14 +24,13 @@ constexpr FeatureKind kExtensionLink{.kind = ObjectKind::kExtension,
 constexpr FeatureKind kExtensionList{.name = "CATSpecXMan",
                                      .className = "CATSpecXMan",
                                      .classFlags = 12,
-                                     .type = {"CATSpecXMan", 0, catalogs::kObjectSpecs, 2, "53805B39"}};
-constexpr ByRelease<std::string_view> kExtensionType{
-    {kR10,
-     "E52E0000001103AC9606A2000001F53769F5C9000000010700000005000901000000000C0000000000000000000004C9F5693"
-     "7"},
-    {kR21,
-     "E53B0000001103AC9606A2000001F53769F5C9000000011400000012000210AC9606A2000001F53769F5C900000005000C00000"
-     "00000000000000004C9F56937"}};
+                                     .type = {"CATSpecXMan", 0, catalogs::kObjectSpecs, 2}};
+
+// The one that it is derived from. V5R21 and V5R22 name it by its identifier, too.
+std::string ExtensionType(Release release) {
+  const std::string byIndex = TypeDefinition(catalogs::kObjectSpecs, 1, release);
+  return "E5" + (release < kR21 ? byIndex : DefinitionByIdentifier(byIndex, release).value());
+}
 
 void WriteAnnotationCatalog(const FeatureStream& features, DocumentLinks& links) {
   for (const std::string_view name :
@@ -40,7 +40,7 @@ void WriteAnnotationCatalog(const FeatureStream& features, DocumentLinks& links)
   WriteCatalogManager(features, links.List(features.stream, {catalogs::kLiterals}, features.release));
 }
 
-// It is a type itself; its data part tells the one that it is derived from.
+// It is a type itself.
 void WriteTPSExtension(const FeatureStream& features, int catalog) {
   SpecDictionary& dictionary = features.stream.dictionary;
   dictionary.types.Add(kExtensionName);
@@ -53,7 +53,7 @@ void WriteTPSExtension(const FeatureStream& features, int catalog) {
   object.catalogUses = 1;
   extension.entry.data.size = kStartupData;
   extension.entry.data.firstHex =
-      EncodeNameIndex(dictionary.names.Number(kExtensionName)).append(kExtensionType[features.release]) +
+      EncodeNameIndex(dictionary.names.Number(kExtensionName)).append(ExtensionType(features.release)) +
       EncodeInteger(catalog);
   extension.Append();
 }

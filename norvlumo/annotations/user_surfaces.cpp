@@ -11,7 +11,7 @@ constexpr FeatureKind kSurfaceSet{.name = "TTRSSet",
                                   .className = "TTRSSet",
                                   .classFlags = 8,
                                   .objectClass = kNumberedObject,
-                                  .type = {"TTRSSet", 0, catalogs::kSurfaces, 2, "D310BF45"}};
+                                  .type = {"TTRSSet", 0, catalogs::kSurfaces, 2}};
 constexpr std::string_view kComponentList = "_FtrList";
 constexpr std::string_view kComponentClass = "CATMmrRGE";
 

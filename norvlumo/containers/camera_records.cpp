@@ -5,6 +5,7 @@
 #include <iterator>
 
 #include "norvlumo/records/attribute_values.h"
+#include "norvlumo/records/catalog_manager.h"
 #include "norvlumo/records/parameter_literal.h"
 #include "norvlumo/session/vectors.h"
 
@@ -80,7 +81,7 @@ void AddValues(FeatureRecord& record, const View& view) {
 
 // Up to V5R22 the camera with which a document opens has no type, but is one.
 void MakeType(FeatureRecord& record, DocumentLinks& links, Release release) {
-  constexpr CatalogObject kBase{"", catalogs::kObjectSpecs, 10, "F6FA9941"};
+  constexpr std::uint32_t kBase = 10;
   SpecObjectRecord& object = record.entry.object;
   object.referenceFlag = SpecObjectRecord::kNoCatalogType;
   object.typeIndex = kNoTypeIndex;
@@ -92,10 +93,10 @@ void MakeType(FeatureRecord& record, DocumentLinks& links, Release release) {
     return;
   }
   record.Attributes({{"$OSM_Xts", {0, "E01A"}, "FEFE"}});
-  object.catalog = links.ByIdentifier(kBase.catalog);
+  object.catalog = links.ByIdentifier(catalogs::kObjectSpecs);
   object.catalogUses = 1;
-  const std::string base = "E5" + TypeDefinition(kBase.catalog.identifier, kBase.index, kBase.mark) +
-                           EncodeInteger(object.catalog);
+  const std::string base =
+      "E5" + TypeDefinition(catalogs::kObjectSpecs, kBase, release) + EncodeInteger(object.catalog);
   if (release < kR18) data.firstHex = "FE" + base;
   data.secondHex = release < kR18 ? "FEFE" : base;
 }

@@ -123,19 +123,18 @@ inline constexpr AnalysisProperty kAnisotropic[] = {
 
 struct Model {
   std::string_view name;
-  std::uint8_t type;           // in the analysis catalog
-  std::string_view typeStamp;  // hex
+  std::uint8_t type;  // in the analysis catalog
   std::span<const AnalysisProperty> properties;
 };
 
 // By the kind of analysis.
 inline constexpr Model kModels[] = {
-    {"SAMIsotropicMaterial", 0x07, "00000000", kIsotropic},
-    {"SAMOrthotropicMaterial", 0x08, "23CF5E40", kOrthotropic},
-    {"SAMFiberMaterial", 0x1E, "23CF5E40", kFiber},
-    {"SAMHoneyCombMaterial", 0x2D, "85786D40", kHoneyComb},
-    {"SAMOrthotropic3DMaterial", 0x43, "4D7E7240", kOrthotropic3D},
-    {"SAMAnisotropicMaterial", 0x34, "23CF5E40", kAnisotropic},
+    {"SAMIsotropicMaterial", 0x07, kIsotropic},
+    {"SAMOrthotropicMaterial", 0x08, kOrthotropic},
+    {"SAMFiberMaterial", 0x1E, kFiber},
+    {"SAMHoneyCombMaterial", 0x2D, kHoneyComb},
+    {"SAMOrthotropic3DMaterial", 0x43, kOrthotropic3D},
+    {"SAMAnisotropicMaterial", 0x34, kAnisotropic},
 };
 
 }  // namespace norvlumo::analysis

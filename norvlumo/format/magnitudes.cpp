@@ -1,6 +1,5 @@
 #include "norvlumo/format/magnitudes.h"
 
-#include <cstdio>
 #include <set>
 #include <vector>
 
@@ -478,7 +477,7 @@ std::vector<Magnitude> ListMagnitudes() {
   static_assert(std::size(kRows) == kFirstGeneralMagnitude);
   Fillers indexes;
   Fillers numbers;
-  for (const CatalogType& type : CatalogTypes(kLiteralCatalogIndex)) {
+  for (const CatalogType& type : CatalogTypes(catalogs::kLiterals)) {
     indexes.Reserve(type.index);
     numbers.Reserve(type.second);
   }
@@ -502,17 +501,6 @@ std::vector<Magnitude> ListMagnitudes() {
   return magnitudes;
 }
 
-std::string TypeCode(const Magnitude& magnitude, Release release) {
-  char text[33];
-  if (release < kR23) {
-    std::snprintf(text, sizeof text, "%02X%02X", magnitude.typeIndex & 0xFFU, magnitude.typeIndex >> 8U);
-  } else {
-    const auto& words = magnitude.typeIdentifier;
-    std::snprintf(text, sizeof text, "%08X%08X%08X%08X", words[0], words[1], words[2], words[3]);
-  }
-  return text;
-}
-
 }  // namespace
 
 std::span<const Magnitude> Magnitudes() {
@@ -520,12 +508,13 @@ std::span<const Magnitude> Magnitudes() {
   return magnitudes;
 }
 
-ParamTypeInfo GetParamTypeInfo(int code, Release release) {
+Magnitude MagnitudeOfCode(int code) {
   if (code < 0) return {};
   const auto magnitudes = Magnitudes();
-  const bool known = static_cast<std::size_t>(code) < magnitudes.size();
-  const Magnitude& magnitude = known ? magnitudes[static_cast<std::size_t>(code)] : magnitudes.back();
-  return {magnitude.enumerator, known ? magnitude.name : std::string_view(), TypeCode(magnitude, release)};
+  if (static_cast<std::size_t>(code) < magnitudes.size()) return magnitudes[static_cast<std::size_t>(code)];
+  Magnitude general = magnitudes.back();
+  general.name = {};
+  return general;
 }
 
 }  // namespace norvlumo

@@ -4,10 +4,8 @@
 
 #include <cstdint>
 #include <span>
-#include <string>
 #include <string_view>
 
-#include "norvlumo/format/release.h"
 #include "norvlumo/format/type_table.h"
 
 namespace norvlumo {
@@ -26,14 +24,7 @@ struct Magnitude {
 inline constexpr int kFirstGeneralMagnitude = 217;
 std::span<const Magnitude> Magnitudes();
 
-// A magnitude as the record of a parameter needs it. The type's code is hex: its index before V5R23, its
-// identifier from there on.
-struct ParamTypeInfo {
-  std::string_view enumerator;
-  std::string_view magnitudeName;  // none for a code beyond the table
-  std::string typeCode;
-};
-// Everything is empty for a negative code.
-ParamTypeInfo GetParamTypeInfo(int code, Release release);
+// One beyond the table is general, and has no name. Everything is empty for a negative code.
+Magnitude MagnitudeOfCode(int code);
 
 }  // namespace norvlumo

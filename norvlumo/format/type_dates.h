@@ -2,14 +2,17 @@
 // program sees whether an object was made with an older catalog.
 #pragma once
 
+#include <cstdint>
 #include <string_view>
 
-#include "norvlumo/format/by_release.h"
+#include "norvlumo/format/catalogs.h"
+#include "norvlumo/format/release.h"
 
 namespace norvlumo {
 
-// The link is the hex text of one to a catalog's object, without its last four bytes; so is the date. Empty
-// for a type whose date is not known.
-std::string_view DateOfType(std::string_view link, Release release);
+inline constexpr std::string_view kNoDate = "00000000";
+
+// As links store it, 8 hex digits.
+std::string_view DateOfType(Catalog catalog, std::uint32_t index, Release release);
 
 }  // namespace norvlumo

@@ -9,10 +9,12 @@
 #include <span>
 #include <string_view>
 
+#include "norvlumo/format/catalogs.h"
+
 namespace norvlumo {
 
 struct CatalogType {
-  std::uint8_t catalog;
+  Catalog catalog;
   std::uint16_t index;
   const char* name;         // the late-type name, by which the reader knows it
   std::uint32_t first = 0;  // the two numbers; 0 where they are not known, or follow from a run of indexes
@@ -22,11 +24,6 @@ struct CatalogType {
   constexpr std::string_view StoredName() const { return storedName != nullptr ? storedName : name; }
 };
 
-// The catalogs by number, each with its identifier as links hold it: 17 bytes, in hex.
-std::span<const std::string_view> FeatureCatalogs();
-inline constexpr int kLiteralCatalogIndex = 5;
-inline constexpr int kStylingCatalog = 36;  // its types are known by index only
-
 // In ascending order of catalog and index.
 std::span<const CatalogType> CatalogTypes();
 std::span<const CatalogType> CatalogTypes(int catalog);
@@ -34,7 +31,7 @@ std::span<const CatalogType> CatalogTypes(int catalog);
 // By which V5R23 and later know a type. The two numbers are its second and last word.
 using TypeIdentifier = std::array<std::uint32_t, 4>;
 // None where no document tells it. The types of magnitudes have theirs in magnitudes.h.
-std::optional<TypeIdentifier> FindTypeIdentifier(std::string_view catalogIdentifier, std::uint32_t index);
+std::optional<TypeIdentifier> FindTypeIdentifier(Catalog catalog, std::uint32_t index);
 
 // The index of a type.
 std::optional<int> FindTypeByNumbers(int catalog, std::uint32_t first, std::uint32_t second);

@@ -97,7 +97,7 @@ void MaterialRecords::WriteAnalysis(const KvWAnalysis* given) {
 
   FeatureRecord record(target_,
                        {.name = model.name, .className = model.name, .classFlags = 8, .objectClass = 1});
-  record.SetType({model.name, catalogs::kAnalysis, model.type, model.typeStamp}, links_);
+  record.SetType({model.name, catalogs::kAnalysis, model.type}, links_);
   record.entry.object.rootMark = 1;
   if (kind == kIsotropic) AddText(record, "Comment", {4426, "C012"}, "");
   record.Attributes({{"SonsList", {0, "F41A"}, "FEFE"}});
@@ -131,9 +131,7 @@ void MaterialRecords::WriteProperty(const analysis::AnalysisProperty& property, 
     Finish(record, EncodeInteger(owner));
     return;
   }
-  constexpr std::uint8_t kLastIsotropicRole = 6;
-  const std::string_view mark = property.role <= kLastIsotropicRole ? "F6E20F39" : "00000000";
-  record.SetPrototype({property.name, catalogs::kAnalysis, property.role, mark}, links_, owner);
+  record.SetPrototype({property.name, catalogs::kAnalysis, property.role}, links_, owner);
   record.Append();
 }
 

@@ -39,7 +39,7 @@ int MaterialRecords::WritePositioned() {
   FeatureRecord record(
       target_,
       {.name = "PositionedMaterial", .className = "PositionedMaterial", .classFlags = 4, .objectClass = 4});
-  record.SetType({"PositionedMaterial", catalogs::kMaterial, 6, "C2A6D63A"}, links_);
+  record.SetType({"PositionedMaterial", catalogs::kMaterial, 6}, links_);
   record.Attributes({{"ApplicativeSpecList", {1, "E41A"}, "FEFE"}});
   AddTexts(record, "ApplicativeNameList", {4, "F412"}, {"Rendering"});
   record.Attributes({{"MaterialLink", {4, "D418"}},
@@ -107,7 +107,7 @@ void MaterialRecords::WriteExtension(int positioned, const MaterialBearer& beare
 void MaterialRecords::WritePlacement(int positioned) {
   constexpr std::string_view kName = "RenderingPositionedMaterial";
   FeatureRecord record(target_, {.name = kName, .className = kName, .classFlags = 4, .objectClass = 4});
-  record.SetType({kName, catalogs::kMaterial, 8, "4FD3C136"}, links_);
+  record.SetType({kName, catalogs::kMaterial, 8}, links_);
   record.Attributes(
       {{"Matrix", {6, "E407"}, "FEFE"}, {"Type", {6, "D41C"}}, {"MaterialLink", {4, "C418"}, "FEFE"}});
   for (const std::string_view shared : {"Matrix", "MaterialLink"}) {

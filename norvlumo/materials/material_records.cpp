@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "norvlumo/records/catalog_manager.h"
 #include "norvlumo/records/product_record.h"
 #include "norvlumo/records/spec_stream_writer.h"
 
@@ -26,7 +27,7 @@ std::string PlainIcon(const KvWColor& color) {
 std::span<const Catalog> ListedCatalogs(const CCatiaV5File& document) {
   using namespace catalogs;
   static constexpr Catalog kListed[] = {kLiterals, kMaterialExtensions, kMaterial, kObjectSpecs};
-  static constexpr Catalog kListedByLibrary[] = {kLiterals, kAnalysis, kMaterialStartUps};
+  static constexpr Catalog kListedByLibrary[] = {kLiterals, kAnalysis, kComposites};
   if (document.kind == DocumentKind::kMaterial) return kListedByLibrary;
   return std::span(kListed).first(document.IsPart() && document.release < kR17 ? 4 : 2);
 }
@@ -78,13 +79,13 @@ int MaterialRecords::Finish(FeatureRecord& record, const std::string& owner) {
 
 void MaterialRecords::WriteLibrary() {
   FeatureRecord library(target_, {.name = "Library", .className = "LibraryFeature", .classFlags = 4});
-  library.SetType({"Library", catalogs::kMaterial, 3, "C2A6D63A"}, links_);
+  library.SetType({"Library", catalogs::kMaterial, 3}, links_);
   library.Attributes({{"CurrentTabPage", {1, "C01C"}, Stored(1)}, {"FamilyList", {1, "E41A"}, "FEFE"}});
   AddRun(library, "FamilyList", library.number + 1, 1);
   Finish(library, "");
 
   FeatureRecord family(target_, {.name = "NewFamily", .className = "FamilyFeature", .classFlags = 4});
-  family.SetType({"NewFamily", catalogs::kMaterial, 4, "C2A6D63A"}, links_);
+  family.SetType({"NewFamily", catalogs::kMaterial, 4}, links_);
   AddText(family, "Label", {0, "C412"}, "NewFamily");
   family.Attributes({{"MaterialList", {1, "E41A"}, "FEFE"}});
   family.entry.staysRecord = true;  // it lists the materials in the end
@@ -118,7 +119,7 @@ int MaterialRecords::WriteFeature(const KvWMaterial& material) {
   FeatureRecord record(
       target_, {.name = name, .className = "MaterialFeature", .classFlags = ClassFlags(), .objectClass = 5});
   SpecObjectRecord& object = record.entry.object;
-  record.SetType({"NewMaterial", catalogs::kMaterial, 5, "C2A6D63A"}, links_);
+  record.SetType({"NewMaterial", catalogs::kMaterial, 5}, links_);
   object.extraHex = EncodeInteger(-1);
   if (GetRelease() >= kR16)
     object.AddAttribute("Pixmap", {1, "E41C"}, PlainIcon(material.rendering.lighting.diffuseColor));
@@ -145,7 +146,7 @@ void MaterialRecords::WriteDrafting() {
   FeatureRecord record(
       target_,
       {.name = "DrwSpec", .className = "DrwFeatureMaterial", .classFlags = ClassFlags(), .objectClass = 1});
-  record.SetType({"DrwSpec", catalogs::kDrafting, 120, "0B214137"}, links_);
+  record.SetType({"DrwSpec", catalogs::kDrafting, 120}, links_);
   record.entry.object.rootMark = 1;
   AddText(record, "Comment", {0, "C012"}, "");
   record.Attributes({{"Pattern", {1, "C01A"}, "FEFE"}});
@@ -156,7 +157,7 @@ void MaterialRecords::WriteDrafting() {
 void MaterialRecords::WritePattern() {
   FeatureRecord record(target_,
                        {.name = "Pattern", .className = "Pattern", .classFlags = 12, .objectClass = 5});
-  record.SetType({"Pattern", catalogs::kDrafting, 76, "D3A7EF35"}, links_);
+  record.SetType({"Pattern", catalogs::kDrafting, 76}, links_);
   record.entry.object.rootMark = 1;
   Finish(record, EncodeInteger(record.number - 1));
 }

@@ -88,7 +88,7 @@ void MaterialRecords::WriteRendering(const KvWRendering& given) {
                                  .className = "PlasticMaterial",
                                  .classFlags = ClassFlags(),
                                  .objectClass = 5});
-  record.SetType({"RenderingMaterial", catalogs::kMaterial, 9, "2521843E"}, links_);
+  record.SetType({"RenderingMaterial", catalogs::kMaterial, 9}, links_);
   record.entry.object.rootMark = 1;
 
   constexpr std::size_t kMostAttributes = 70;  // with that of a shader

@@ -6,8 +6,6 @@
 namespace norvlumo {
 namespace {
 
-constexpr std::string_view kShaderTypeStamp = "20FF6E49";
-
 FeatureKind ShaderRecordKind(std::string_view name, std::string_view type) {
   return {.name = name, .className = type, .classFlags = 4, .objectClass = 5};
 }
@@ -53,7 +51,7 @@ int MaterialRecords::WriteShaderTree(const KvWShader& shader, int owner, std::ve
   const ShaderKind& kind = *FindShaderKind(shader.shaderType);
   const std::span<const KvWShaderParameterEntry> parameters = shader.Entries();
   FeatureRecord record(target_, ShaderRecordKind("Shader", kind.name));
-  record.SetType({kind.name, catalogs::kShaders, kind.type, kShaderTypeStamp}, links_);
+  record.SetType({kind.name, catalogs::kShaders, kind.type}, links_);
   record.Attributes({{"Version", {23, "C01C"}, Stored(1)}, {"Parameters", {3, "E01A"}, "FEFE"}});
   AddText(record, "OutputType", {4, "C012"}, FormOfShaderValue(kind.output).name);
   AddRun(record, "Parameters", record.number + 1, static_cast<int>(parameters.size()));
@@ -76,7 +74,7 @@ void MaterialRecords::WriteShaderParameter(const KvWShaderParameterEntry& parame
   const ShaderValueType valueType = isKnown ? ShaderValueType(parameter.valueType) : kVoidValue;
   const ShaderValueForm& form = FormOfShaderValue(valueType);
   FeatureRecord record(target_, ShaderRecordKind(parameter.name, form.name));
-  record.SetType({form.name, catalogs::kShaders, form.type, kShaderTypeStamp}, links_);
+  record.SetType({form.name, catalogs::kShaders, form.type}, links_);
   if (IsKnownShader(parameter.connectedNode.get())) record.Attributes({{"Node", {4, "C017"}, "FEFE"}});
 
   const KvWRMAValue& value = parameter.value;

@@ -34,8 +34,8 @@ constexpr FeatureKind kPartBody{.name = "MechanicalTool",
                                 .objectClass = 17,
                                 .type = kPartBodyType};
 
-constexpr FeatureType kHybridBodyType{"HybridBody", kPartCatalog, norvlumo::catalogs::kMechanicalModeler, 106,
-                                      "4895993D"};
+constexpr FeatureType kHybridBodyType{"HybridBody", kPartCatalog, norvlumo::catalogs::kMechanicalModeler,
+                                      106};
 constexpr FeatureKind kHybridBody{.name = "HybridBody",
                                   .className = "HybridBody",
                                   .classFlags = 8,

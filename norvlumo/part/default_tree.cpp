@@ -13,7 +13,7 @@
 
 #include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
-#include "norvlumo/records/catalogs.h"
+#include "norvlumo/records/catalog_manager.h"
 
 using norvlumo::BodyKind;
 using norvlumo::FeatureKind;

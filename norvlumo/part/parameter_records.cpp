@@ -20,7 +20,7 @@ using norvlumo::kPartRoot;
 namespace {
 
 constexpr CatalogObject kSet = norvlumo::product_types::kParameterSet;
-constexpr FeatureType kParameterSetType{kSet.name, kLiteralCatalog, kSet.catalog, kSet.index, kSet.mark};
+constexpr FeatureType kParameterSetType{kSet.name, kLiteralCatalog, kSet.catalog, kSet.index};
 constexpr FeatureKind kParameterSet{.name = "ParameterSet",
                                     .className = "ParameterSet",
                                     .classFlags = 8,
@@ -30,7 +30,7 @@ constexpr FeatureKind kParameterSet{.name = "ParameterSet",
 // A parameter is called as what it measures; its attributes have the name that the host gave it.
 int WriteLiteral(CCatV5Part& part, const KvWParameter& parameter, int owner) {
   const bool isGeneral = parameter.type >= norvlumo::kFirstGeneralMagnitude;
-  const std::string_view magnitude = norvlumo::GetParamTypeInfo(parameter.type, part.release).magnitudeName;
+  const std::string_view magnitude = norvlumo::MagnitudeOfCode(parameter.type).name;
   const std::string name = (isGeneral ? "nls://LiteralsNLS/" : "") + std::string(magnitude);
   FeatureRecord literal =
       norvlumo::LiteralRecord(part, parameter.type, {.name = name, .classFlags = 8, .objectClass = 1});

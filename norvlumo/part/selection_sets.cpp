@@ -6,6 +6,7 @@
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/part/geometry/cell_names.h"
 #include "norvlumo/part/part_document.h"
+#include "norvlumo/records/catalog_manager.h"
 #include "norvlumo/records/container_classes.h"
 #include "norvlumo/records/object_link.h"
 

@@ -10,6 +10,7 @@
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/product/look.h"
 #include "norvlumo/product/product_views.h"
+#include "norvlumo/records/catalog_manager.h"
 #include "norvlumo/records/container_classes.h"
 #include "norvlumo/records/product_record.h"
 #include "norvlumo/session/display_ranges.h"
@@ -19,8 +20,8 @@
 namespace norvlumo::scenes {
 namespace {
 
-constexpr CatalogObject kNewScene{"CATNewSceneFeat", catalogs::kNewScenes, 2, "83204A3F"};
-constexpr CatalogObject kSceneProduct{"CATScenePrdDataFeat", catalogs::kNewScenes, 3, "75A8E03E"};
+constexpr CatalogObject kNewScene{"CATNewSceneFeat", catalogs::kNewScenes, 2};
+constexpr CatalogObject kSceneProduct{"CATScenePrdDataFeat", catalogs::kNewScenes, 3};
 constexpr CatalogObject kOlderScene{"CATIProdScene", catalogs::kScenes, 1};
 constexpr CatalogObject kComponent{"COMPONENT", catalogs::kProductModel, 2};
 constexpr CatalogObject kBag{"3DIC", catalogs::kProductModel, 22};

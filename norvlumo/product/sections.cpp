@@ -10,6 +10,7 @@
 #include "norvlumo/product/look.h"
 #include "norvlumo/product/product_views.h"
 #include "norvlumo/records/attribute_values.h"
+#include "norvlumo/records/catalog_manager.h"
 #include "norvlumo/records/graphic_properties.h"
 #include "norvlumo/session/display_ranges.h"
 #include "norvlumo/session/host_arrays.h"

@@ -59,7 +59,7 @@ int DocumentLinks::Refer(int link) {
 std::vector<int> DocumentLinks::List(SpecStream& stream, std::span<const Catalog> catalogs,
                                      Release ofDocument) {
   stream.listedCatalogs.clear();
-  for (const Catalog& catalog : catalogs) {
+  for (const Catalog catalog : catalogs) {
     if (ofDocument >= kFirstWithoutThem && std::ranges::count(kNoLongerListed, catalog) != 0) continue;
     stream.listedCatalogs.push_back(ByName(catalog));
   }

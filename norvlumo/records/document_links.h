@@ -11,7 +11,7 @@
 #include <tuple>
 #include <vector>
 
-#include "norvlumo/records/catalogs.h"
+#include "norvlumo/format/catalogs.h"
 #include "norvlumo/records/spec_stream.h"
 
 namespace norvlumo {
@@ -42,9 +42,13 @@ public:
   // Gives the number of a link, counted from 1. A new one takes the next; it reaches the file when something
   // refers to it.
   int To(const DocumentLocator& document);
-  int ByName(const Catalog& catalog) { return To({catalog.file, {}, catalog.extension}); }
-  int ByIdentifier(const Catalog& catalog) {
-    return To({catalog.file, catalog.identifier, catalog.extension});
+  int ByName(Catalog catalog) {
+    const CatalogFile& file = kCatalogFiles[catalog];
+    return To({file.name, {}, file.Extension()});
+  }
+  int ByIdentifier(Catalog catalog) {
+    const CatalogFile& file = kCatalogFiles[catalog];
+    return To({file.name, file.identifier, file.Extension()});
   }
 
   // Counts a record's reference to a link, and gives its number.

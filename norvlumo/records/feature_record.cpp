@@ -42,8 +42,7 @@ FeatureRecord::FeatureRecord(const FeatureStream& target, const FeatureKind& kin
 }
 
 void FeatureRecord::SetType(const CatalogObject& type, DocumentLinks& links) {
-  norvlumo::SetType(entry.object,
-                    {type.name, links.ByIdentifier(type.catalog), type.catalog, type.index, type.mark},
+  norvlumo::SetType(entry.object, {type.name, links.ByIdentifier(type.catalog), type.catalog, type.index},
                     target_.stream.dictionary, target_.release);
 }
 
@@ -74,8 +73,7 @@ void FeatureRecord::SetNoOwner() {
 }
 
 void FeatureRecord::SetPrototype(const CatalogObject& prototype, DocumentLinks& links, int owner) {
-  const std::string definition = DatedDefinition(
-      TypeDefinition(prototype.catalog.identifier, prototype.index, prototype.mark), target_.release);
+  const std::string definition = TypeDefinition(prototype.catalog, prototype.index, target_.release);
   entry.object.catalogUses = 1;
   entry.object.prototypeCatalog = links.ByIdentifier(prototype.catalog);
   SpecDataRecord& data = entry.data;

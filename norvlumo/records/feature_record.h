@@ -29,6 +29,7 @@
 #include "norvlumo/records/feature_type.h"
 #include "norvlumo/records/spec_records.h"
 #include "norvlumo/records/spec_stream.h"
+#include "norvlumo/records/type_definition.h"
 
 namespace norvlumo {
 

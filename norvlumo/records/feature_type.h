@@ -2,11 +2,12 @@
 // definition, later ones the type's number in the stream.
 #pragma once
 
-#include <optional>
-#include <string>
+#include <cstdint>
 #include <string_view>
 
-#include "norvlumo/records/catalogs.h"
+#include "norvlumo/format/catalogs.h"
+#include "norvlumo/format/magnitudes.h"
+#include "norvlumo/format/release.h"
 #include "norvlumo/records/spec_dictionary.h"
 #include "norvlumo/records/spec_records.h"
 
@@ -17,14 +18,7 @@ struct FeatureType {
   int link = 0;  // the document's to the catalog
   Catalog catalog = {};
   std::uint32_t index = 0;  // in the catalog
-  std::string_view mark = kNoMark;
 };
-
-// The definition with the date that the type has in the catalog of that release, where it is known.
-std::string DatedDefinition(std::string_view definition, Release release);
-// V5R23 and later define a type not by its index in the catalog, but by its identifier. None for a type whose
-// identifier no document tells.
-std::optional<std::string> DefinitionByIdentifier(std::string_view definition, Release release);
 
 // Gives an object its type, which it defines when it is the first of its type in the stream.
 void SetType(SpecObjectRecord& object, const FeatureType& type, SpecDictionary& dictionary, Release release);
@@ -32,8 +26,8 @@ void SetType(SpecObjectRecord& object, const FeatureType& type, SpecDictionary& 
 void DefineType(SpecObjectRecord& object, const FeatureType& type, SpecDictionary& dictionary,
                 Release release);
 
-// The definition of a literal's type depends on what it measures.
-void SetLiteralType(SpecObjectRecord& object, std::string_view name, int link, std::string_view definition,
+// That of a literal, by what it measures.
+void SetLiteralType(SpecObjectRecord& object, const Magnitude& magnitude, int link,
                     SpecDictionary& dictionary, Release release);
 
 // Adds "Identifier" and "OwnerName", which every object has below V5R17, and "CreationDate" below V5R14.

@@ -4,7 +4,7 @@
 
 #include "norvlumo/format/spec_releases.h"
 #include "norvlumo/records/attribute_values.h"
-#include "norvlumo/records/catalogs.h"
+#include "norvlumo/records/catalog_manager.h"
 #include "norvlumo/records/encoders.h"
 #include "norvlumo/records/spec_stamps.h"
 #include "norvlumo/records/spec_stream_writer.h"

@@ -8,12 +8,12 @@
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/format/spec_releases.h"
 #include "norvlumo/records/attribute_values.h"
-#include "norvlumo/records/catalogs.h"
+#include "norvlumo/records/catalog_manager.h"
 #include "norvlumo/records/encoders.h"
 #include "norvlumo/records/errors.h"
-#include "norvlumo/records/feature_type.h"
 #include "norvlumo/records/spec_stamps.h"
 #include "norvlumo/records/spec_stream_writer.h"
+#include "norvlumo/records/type_definition.h"
 
 namespace norvlumo {
 namespace {

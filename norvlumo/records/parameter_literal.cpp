@@ -10,7 +10,6 @@
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/format/texts.h"
 #include "norvlumo/records/attribute_values.h"
-#include "norvlumo/records/catalogs.h"
 #include "norvlumo/records/encoders.h"
 #include "norvlumo/records/plain_text.h"
 
@@ -114,15 +113,6 @@ void AddListOfValues(SpecObjectRecord& object, const KvWParameter& parameter) {
 
 bool HasParameterType(int type, Release release) { return type >= 0 && type <= kLastType[release]; }
 
-std::string DefineParameterType(const ParamTypeInfo& type, Release release) {
-  if (release < kR23) {
-    return ("2E00000011038086F01C00006EF135DAEBC0000B71B707000000050009" + type.typeCode +
-            "0000000C0000000000000000000004")
-        .append(kNoMark);
-  }
-  return IdentifiedTypeDefinition(catalogs::kLiterals.identifier, type.typeCode, kNoMark);
-}
-
 // Each kind of value has a number. Plain ones name their magnitude from V5R20 on.
 std::unique_ptr<SpecLiteral> BeginLiteral(int magnitude, Release release, int state, bool isChanged) {
   enum Form : int { kReal = 7, kBoolean = 17, kText = 18, kMeasure = 21, kInteger = 28 };
@@ -143,12 +133,10 @@ std::unique_ptr<SpecLiteral> BeginLiteral(int magnitude, Release release, int st
 
 FeatureRecord LiteralRecord(const FeatureStream& target, int magnitude, FeatureKind kind, int state,
                             bool isChanged) {
-  const ParamTypeInfo type = GetParamTypeInfo(magnitude, target.release);
-  const std::string definition = DefineParameterType(type, target.release);
   kind.kind = ObjectKind::kLiteral;
   kind.className = LiteralTypeName(magnitude);
   FeatureRecord record(target, kind);
-  SetLiteralType(record.entry.object, type.enumerator, target.literalCatalog, definition,
+  SetLiteralType(record.entry.object, MagnitudeOfCode(magnitude), target.literalCatalog,
                  target.stream.dictionary, target.release);
   record.entry.object.literal = BeginLiteral(magnitude, target.release, state, isChanged);
   return record;

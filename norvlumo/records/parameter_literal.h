@@ -3,12 +3,10 @@
 #pragma once
 
 #include <memory>
-#include <string>
 #include <string_view>
 
 #include "norvlumo/api/values/parameters.h"
 #include "norvlumo/api/values/properties.h"
-#include "norvlumo/format/magnitudes.h"
 #include "norvlumo/format/release.h"
 #include "norvlumo/records/feature_record.h"
 #include "norvlumo/records/spec_records.h"
@@ -17,9 +15,6 @@ namespace norvlumo {
 
 // Tells whether documents of a release can hold parameters of that type.
 bool HasParameterType(int type, Release release);
-
-// The definition of a parameter's type in the catalog of literals, hex.
-std::string DefineParameterType(const ParamTypeInfo& type, Release release);
 
 // Who gave a literal its value.
 enum LiteralState : int { kComputed = 1, kGiven = 3, kGivenByUser = 4 };

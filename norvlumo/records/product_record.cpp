@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "norvlumo/records/attribute_values.h"
-#include "norvlumo/records/catalogs.h"
+#include "norvlumo/records/catalog_manager.h"
 #include "norvlumo/records/parameter_literal.h"
 #include "norvlumo/records/plain_text.h"
 
@@ -94,26 +94,25 @@ ProductRecord::ProductRecord(const ProductStructure& structure, const ProductKin
   }
   AddStandardValues(entry, release_);
 
-  const auto& [typeName, catalog, index, mark] = kind.type;
+  const auto& [typeName, catalog, index] = kind.type;
   if (typeName.empty()) return;
   const FeatureType type{typeName,
                          catalog == catalogs::kLiterals ? structure.literalCatalog : structure.productCatalog,
-                         catalog, index, mark};
+                         catalog, index};
   (kind.isDefinedByEach && release_ < kR21 ? DefineType : SetType)(object, type, stream_.dictionary,
                                                                    release_);
 }
 
 ProductRecord ProductRecord::Literal(const ProductStructure& structure, int type, std::string_view name,
                                      std::uint8_t classFlags) {
-  const ParamTypeInfo info = GetParamTypeInfo(type, structure.release);
-  const std::string definition = DefineParameterType(info, structure.release);
+  const Magnitude magnitude = MagnitudeOfCode(type);
   const bool isGeneral = type >= kFirstGeneralMagnitude;
   ProductRecord literal(
-      structure, {.className = isGeneral ? "Magnitude" : info.magnitudeName, .classFlags = classFlags}, name);
-  SetLiteralType(literal.entry.object, info.enumerator, structure.literalCatalog, definition,
-                 structure.stream.dictionary, structure.release);
+      structure, {.className = isGeneral ? "Magnitude" : magnitude.name, .classFlags = classFlags}, name);
+  SetLiteralType(literal.entry.object, magnitude, structure.literalCatalog, structure.stream.dictionary,
+                 structure.release);
   literal.entry.object.kind = ObjectKind::kLiteral;
-  if (isGeneral) literal.entry.AddValue("CkeType", "8F").valueName = info.magnitudeName;
+  if (isGeneral) literal.entry.AddValue("CkeType", "8F").valueName = magnitude.name;
   return literal;
 }
 

@@ -4,6 +4,9 @@
 
 #include <set>
 #include <string>
+#include <string_view>
+
+#include "norvlumo/format/hex_text.h"
 
 namespace norvlumo {
 namespace {
@@ -13,35 +16,38 @@ TEST(Magnitudes, KnownTypesStandAsDocumentsHoldThem) {
     int code;
     const char* enumerator;
     const char* name;
-    const char* index;
+    int index;
     const char* identifier;
   } cases[] = {
-      {2, "KvW_BOOL", "Boolean", "2C00", "11EAD4E400000F70452BC6F700000036"},
-      {5, "KvW_LENGTH", "LENGTH", "3800", "11EAD4E400000F70452BC6F700000037"},
-      {12, "KvW_ENERGY", "ENERGY", "6200", "11EAD4E400000F70452BC6F70000003F"},
-      {34, "KvW_LINEARFEEDRATE", "LINEARFEEDRATE", "CA00", "11EAD4E400000F70452BC6F70000005E"},
-      {35, "KvW_ANGULARFEEDRATE", "ANGULARFEEDRATE", "CD00", "11EAD4E400000F70452BC6F70000005F"},
-      {36, "KvW_LINEARSPINDLESPEED", "LINEARSPINDLESPEED", "D000", "11EAD4E400000F70452BC6F700000060"},
-      {40, "KvW_HEATTRANSFERRESISTANCE\t", "HEATTRANSFERRESISTANCE", "FB00",
+      {2, "KvW_BOOL", "Boolean", 0x2C, "11EAD4E400000F70452BC6F700000036"},
+      {5, "KvW_LENGTH", "LENGTH", 0x38, "11EAD4E400000F70452BC6F700000037"},
+      {12, "KvW_ENERGY", "ENERGY", 0x62, "11EAD4E400000F70452BC6F70000003F"},
+      {34, "KvW_LINEARFEEDRATE", "LINEARFEEDRATE", 0xCA, "11EAD4E400000F70452BC6F70000005E"},
+      {35, "KvW_ANGULARFEEDRATE", "ANGULARFEEDRATE", 0xCD, "11EAD4E400000F70452BC6F70000005F"},
+      {36, "KvW_LINEARSPINDLESPEED", "LINEARSPINDLESPEED", 0xD0, "11EAD4E400000F70452BC6F700000060"},
+      {40, "KvW_HEATTRANSFERRESISTANCE\t", "HEATTRANSFERRESISTANCE", 0xFB,
        "11EAD4E400000F70452BC6F70000007D"},
-      {43, "KvW_MOLECULARDENSITY", "MOLECULARDENSITY", "0201", "11EAD4E400000F70452BC6F700000080"},
-      {210, "KvW_Exothermy", "Exothermy", "A003", "11EAD4E400001F7C45DDBB480000072E"},
-      {216, "KvW_SPECIFICHEATCAPACITYCUBICPART", "SPECIFIC_HEAT_CAPACITY_CUBIC_PART", "A603",
+      {43, "KvW_MOLECULARDENSITY", "MOLECULARDENSITY", 0x0102, "11EAD4E400000F70452BC6F700000080"},
+      {210, "KvW_Exothermy", "Exothermy", 0x03A0, "11EAD4E400001F7C45DDBB480000072E"},
+      {216, "KvW_SPECIFICHEATCAPACITYCUBICPART", "SPECIFIC_HEAT_CAPACITY_CUBIC_PART", 0x03A6,
        "5E6445FC00000CEC47F1E2B100000737"},
-      {217, "KvW_ELECTRICALCONDUCTIVITY_END", "ELECTRICAL_CONDUCTIVITY", "0800",
+      {217, "KvW_ELECTRICALCONDUCTIVITY_END", "ELECTRICAL_CONDUCTIVITY", 0x08,
        "11EAD4E400000F70452BC6F700000025"},
-      {418, "KvW_ELECTRICALCONDUCTIVITY_END", "STRESS_OVER_SQUARE_TEMPERATURE", "0800",
+      {418, "KvW_ELECTRICALCONDUCTIVITY_END", "STRESS_OVER_SQUARE_TEMPERATURE", 0x08,
        "11EAD4E400000F70452BC6F700000025"},
-      {419, "KvW_ELECTRICALCONDUCTIVITY_END", "", "0800", "11EAD4E400000F70452BC6F700000025"},
-      {-1, "", "", "", ""},
+      {419, "KvW_ELECTRICALCONDUCTIVITY_END", "", 0x08, "11EAD4E400000F70452BC6F700000025"},
+      {-1, "", "", 0, "00000000000000000000000000000000"},
   };
   for (const auto& expected : cases) {
     SCOPED_TRACE(expected.code);
-    const ParamTypeInfo beforeR23 = GetParamTypeInfo(expected.code, kR22);
-    EXPECT_EQ(beforeR23.enumerator, expected.enumerator);
-    EXPECT_EQ(beforeR23.magnitudeName, expected.name);
-    EXPECT_EQ(beforeR23.typeCode, expected.index);
-    EXPECT_EQ(GetParamTypeInfo(expected.code, kR23).typeCode, expected.identifier);
+    const Magnitude magnitude = MagnitudeOfCode(expected.code);
+    EXPECT_EQ(magnitude.enumerator, expected.enumerator);
+    EXPECT_EQ(magnitude.name, expected.name);
+    EXPECT_EQ(magnitude.typeIndex, expected.index);
+    std::string identifier;
+    for (const std::uint32_t word : magnitude.typeIdentifier)
+      AppendHexNumber(identifier, word, ByteOrder::kBig);
+    EXPECT_EQ(identifier, expected.identifier);
   }
 }
 
@@ -57,15 +63,17 @@ TEST(Magnitudes, CodesRiseFromEnergyOn) {
 // A document could not tell two magnitudes with one type apart.
 TEST(Magnitudes, TypesAreDistinct) {
   std::set<std::string_view> names;
-  std::set<std::string> types;
+  std::set<std::uint16_t> indexes;
+  std::set<TypeIdentifier> identifiers;
   ASSERT_EQ(Magnitudes().size(), 419u);
   for (const Magnitude& magnitude : Magnitudes()) names.insert(magnitude.name);
   for (int code = 0; code <= kFirstGeneralMagnitude; ++code) {
-    types.insert(GetParamTypeInfo(code, kR22).typeCode);
-    types.insert(GetParamTypeInfo(code, kR23).typeCode);
+    indexes.insert(MagnitudeOfCode(code).typeIndex);
+    identifiers.insert(MagnitudeOfCode(code).typeIdentifier);
   }
   EXPECT_EQ(names.size(), 419u);
-  EXPECT_EQ(types.size(), 2u * (kFirstGeneralMagnitude + 1));
+  EXPECT_EQ(indexes.size(), kFirstGeneralMagnitude + 1u);
+  EXPECT_EQ(identifiers.size(), kFirstGeneralMagnitude + 1u);
 }
 
 }  // namespace

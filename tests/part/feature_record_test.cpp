@@ -42,9 +42,8 @@ TEST_F(FeatureRecordTest, TheFirstOfATypeDefinesIt) {
     CCatV5Part& part = PartOfRelease(release);
     const FeatureRecord first(part, kPoint);
     const FeatureType& type = kPoint.type;
-    EXPECT_EQ(first.entry.object.dataBlock,
-              DatedDefinition(TypeDefinition(type.catalog.identifier, type.index), release) +
-                  (release < kR21 ? EncodeInteger(type.link) : ""));
+    EXPECT_EQ(first.entry.object.dataBlock, TypeDefinition(type.catalog, type.index, release) +
+                                                (release < kR21 ? EncodeInteger(type.link) : ""));
     EXPECT_EQ(first.entry.object.referenceFlag, 0xE5);
     const FeatureRecord second(part, kPoint);
     EXPECT_EQ(second.entry.object.dataBlock, "83");

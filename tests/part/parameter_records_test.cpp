@@ -215,7 +215,7 @@ TEST_F(ParameterRecordsTest, EveryTypeOfAReleaseIsDefinedOnceAndReferredToLater)
           << type;
       if (type >= kFirstGeneralMagnitude) continue;
       ASSERT_STREQ(CKvSpecObject::GetLateTypeName(features[second]),
-                   std::string(GetParamTypeInfo(type, release).magnitudeName).c_str());
+                   std::string(MagnitudeOfCode(type).name).c_str());
     }
   }
 }

@@ -32,9 +32,9 @@ TEST(DocumentLocator, RefusesNamesThatTheFormatCannotHold) {
 
 TEST(DocumentLinks, ADocumentHasOneByNameAndOneByIdentifier) {
   DocumentLinks links;
-  EXPECT_EQ(links.ByName(catalogs::kSketch), 1);
-  EXPECT_EQ(links.ByIdentifier(catalogs::kSketch), 2);
-  EXPECT_EQ(links.ByName(catalogs::kSketch), 1);
+  EXPECT_EQ(links.ByName(catalogs::kSketchElements), 1);
+  EXPECT_EQ(links.ByIdentifier(catalogs::kSketchElements), 2);
+  EXPECT_EQ(links.ByName(catalogs::kSketchElements), 1);
   EXPECT_EQ(links.ReferTo(HyperlinkLocator("a.pdf")), 3);
   EXPECT_EQ(links.ReferTo(HyperlinkLocator("a.pdf")), 3);
   EXPECT_EQ(links.All().at(2).references, 2U);

@@ -3,10 +3,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "norvlumo/records/catalogs.h"
 #include "norvlumo/records/encoders.h"
 #include "norvlumo/records/errors.h"
 #include "norvlumo/records/feature_type.h"
+#include "norvlumo/records/type_definition.h"
 #include "tests/support/fixed_identity.h"
 #include "tests/support/release_text.h"
 #include "tests/support/spec_hex.h"
@@ -297,7 +297,7 @@ std::string ComposeTypes(Release release, std::uint32_t type, bool packs) {
   SpecEntry& value = AddObject(stream, "v", 2);
   value.data.size = 18;
   value.data.hasPrototype = true;
-  value.data.firstHex = "E5" + TypeDefinition(catalogs::kAnalysis.identifier, 2) + "8384";
+  value.data.firstHex = "E5" + TypeDefinition(catalogs::kAnalysis, 2, release) + "8384";
   if (packs) PackOsmxForm(stream, 1, release, kFeatures, identity);
   DefineType(AddObject(stream, "t").object, {"t", 5, catalogs::kDrafting, type}, stream.dictionary, release);
   return ButIdentifiers(Compose(stream, release, kFeatures));

@@ -78,7 +78,7 @@ public:
     identifier[0] = static_cast<std::uint8_t>(id);
     objects.Section().Byte(0).Section().String(name_).Int(0).Int(0).Int(0).End().Buffer(identifier);
     objects.Byte(1).Byte(0).Int(number).Buffer(ByteBuffer().I32(id).Take()).Byte(0).Int(1).String(extendedIn);
-    const Bytes catalog = HexToBytes(FeatureCatalogs()[static_cast<std::size_t>(type_.catalog)]);
+    const Bytes catalog = HexToBytes("03" + std::string(kCatalogFiles[type_.catalog].identifier));
     objects.Buffer(ByteBuffer().U8(17).Raw(catalog).ZerosUpTo(25).I32(type_.index).Take()).Int(0);
     objects.Section().Add(definitions_);
     for (const auto& [name, ids] : lists_) objects.String(name).Int(0).Buffer({32, 11}).End().End().End();

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "norvlumo/format/spec_releases.h"
+#include "norvlumo/records/catalog_manager.h"
 #include "norvlumo/records/spec_stream_writer.h"
 
 namespace norvlumo {
@@ -79,25 +80,19 @@ void DraftingStream::Pack(int first) {
 DraftingRecord::DraftingRecord(DraftingStream& stream, const DraftingKind& kind)
     : FeatureRecord(stream.target_, FeatureKindOf(kind)),
       stream_(stream),
-      isRecounted_(stream.GetRelease() >= kR29 && kind.catalog == DraftingCatalog::kDrafting) {
+      isRecounted_(stream.GetRelease() >= kR29 && kind.catalog == catalogs::kDrafting) {
   SpecObjectRecord& object = entry.object;
   if (stream.GetRelease() >= kR19) {
     stream.Names().UseConstant(kind.className.empty() ? kind.name : kind.className, object.classNameIndex,
                                object.className);
   }
   stream.Names().UseConstant(kind.name, object.nameIndex, object.name);
-  Define(kind);
+  SetType({kind.name, kind.catalog, kind.typeNumber}, stream.links_);
   if (kind.form == DraftingKind::kInstance || kind.form == DraftingKind::kUsedInstance) object.rootMark = 1;
   if (kind.form == DraftingKind::kRoot) {
     object.extraHex = "80FFFFFFFF";
     BeginData(kNoRelations, "", "FE");
   }
-}
-
-void DraftingRecord::Define(const DraftingKind& kind) {
-  constexpr Catalog kCatalogs[] = {catalogs::kDrafting, catalogs::kSketch, catalogs::kLiterals};
-  SetType({kind.name, kCatalogs[static_cast<std::size_t>(kind.catalog)], kind.typeNumber, kind.typeMark},
-          stream_.links_);
 }
 
 void DraftingRecord::Attributes(std::initializer_list<DraftingAttribute> attributes) {

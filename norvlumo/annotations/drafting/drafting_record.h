@@ -25,8 +25,6 @@
 
 namespace norvlumo {
 
-enum class DraftingCatalog { kDrafting, kSketch, kLiterals };
-
 struct DraftingKind {
   // Others are made from an instance that is used.
   enum Form { kInstance, kUsedInstance, kRoot, kLiteral };
@@ -35,9 +33,8 @@ struct DraftingKind {
   std::uint32_t typeNumber;  // in its catalog
   std::uint8_t objectClass = 0;
   Form form = kInstance;
-  DraftingCatalog catalog = DraftingCatalog::kDrafting;
+  Catalog catalog = catalogs::kDrafting;
   std::string_view className = {};  // where it is not the name
-  std::string_view typeMark = "00000000";
 };
 
 struct DraftingAttribute {
@@ -108,7 +105,6 @@ public:
 
 private:
   void BeginData(std::uint32_t relations, std::string_view owners, std::string_view olderEnd);
-  void Define(const DraftingKind& kind);
 
   DraftingStream& stream_;
   // From V5R29 on the changes of the drafting catalog are counted anew.

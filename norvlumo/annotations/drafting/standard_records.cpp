@@ -44,7 +44,7 @@ DraftingFont DescribeFont(std::string_view lowerName, const AnnotationFont& font
 
 // What the streams' managers list, up to V5R24.
 constexpr Catalog kListed[] = {catalogs::kLiterals, catalogs::kDrafting, catalogs::kMechanicalModeler,
-                               catalogs::kSketch, catalogs::kWireframe};
+                               catalogs::kSketchElements, catalogs::kWireframe};
 constexpr Release kFirstWithoutLists = kR25;
 // The stream of default settings has nothing but a manager, and later not even that.
 constexpr Release kFirstWithoutSettings = kR28;

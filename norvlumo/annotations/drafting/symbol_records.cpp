@@ -9,8 +9,7 @@ namespace {
 
 constexpr DraftingKind kTolerance{"DftGDT", 0xAE, 21};
 constexpr DraftingKind kOlderRoughness{"DrwRough", 0x45, 53};
-constexpr DraftingKind kRoughness{
-    .name = "DftRough", .typeNumber = 0xC1, .objectClass = 53, .typeMark = "B6406D40"};
+constexpr DraftingKind kRoughness{.name = "DftRough", .typeNumber = 0xC1, .objectClass = 53};
 
 constexpr Release kFirstWithRtfRoughness = kR13;
 

@@ -8,12 +8,10 @@ namespace {
 
 constexpr DraftingKind kText{"DrwText", 0x72, 21};
 constexpr DraftingKind kTextStyle{"DrwTextStyle", 0x3B, 37};
-constexpr DraftingKind kSubText{
-    .name = "DrwSubText", .typeNumber = 0x3A, .objectClass = 53, .typeMark = "C52E8039"};
-constexpr DraftingKind kSubTextLiteral{
-    "LittSubText", 0x05, 0, DraftingKind::kLiteral, DraftingCatalog::kLiterals, "String"};
-constexpr DraftingKind kActivity{"Activity", 0x2C, 0, DraftingKind::kLiteral, DraftingCatalog::kLiterals,
-                                 "Boolean"};
+constexpr DraftingKind kSubText{.name = "DrwSubText", .typeNumber = 0x3A, .objectClass = 53};
+constexpr DraftingKind kSubTextLiteral{"LittSubText",       0x05,    0, DraftingKind::kLiteral,
+                                       catalogs::kLiterals, "String"};
+constexpr DraftingKind kActivity{"Activity", 0x2C, 0, DraftingKind::kLiteral, catalogs::kLiterals, "Boolean"};
 
 }  // namespace
 

@@ -10,15 +10,15 @@ namespace {
 
 constexpr DraftingKind InSketch(std::string_view name, std::uint32_t typeNumber,
                                 std::string_view className = {}) {
-  return {name, typeNumber, 1, DraftingKind::kInstance, DraftingCatalog::kSketch, className};
+  return {name, typeNumber, 1, DraftingKind::kInstance, catalogs::kSketchElements, className};
 }
 constexpr DraftingKind SupportOf(std::string_view name) {
-  return {name, 0x0B, 5, DraftingKind::kUsedInstance, DraftingCatalog::kSketch};
+  return {name, 0x0B, 5, DraftingKind::kUsedInstance, catalogs::kSketchElements};
 }
 
 constexpr DraftingKind kView{"View", 0x10, 21, DraftingKind::kRoot};
 constexpr DraftingKind kSolveManager{"SolveManager", 0x0A, 5, DraftingKind::kInstance,
-                                     DraftingCatalog::kSketch};
+                                     catalogs::kSketchElements};
 constexpr DraftingKind kAbsoluteAxis = SupportOf("AbsoluteAxis");
 constexpr DraftingKind kSketchSupport = SupportOf("SketchSupport");
 constexpr DraftingKind kOrigin = InSketch("Origin", 0x1C, "2DAxis_Origin");

@@ -28,7 +28,7 @@ int CProductSPEC::WriteParameterSet() {
   std::map<std::string, std::uint32_t> instances;
   for (const KvWParameter& parameter : product_.parameters) {
     if (!isKnown(parameter)) continue;
-    std::string name(GetParamTypeInfo(parameter.type, release_).magnitudeName);
+    std::string name(MagnitudeOfCode(parameter.type).name);
     if (parameter.type >= kFirstGeneralMagnitude) name.insert(0, "nls://LiteralsNLS/");
     Record literal = Record::Literal(structure_, parameter.type, name, 8);
     literal.entry.object.objectClass = 1;

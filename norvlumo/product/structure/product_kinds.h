@@ -23,7 +23,7 @@ inline constexpr ProductKind kBomManager{
 inline constexpr ProductKind kParameterSet{
     .className = "ParameterSet", .classFlags = 8, .objectClass = 0x11, .type = product_types::kParameterSet};
 inline constexpr ProductKind kMaterialLiteral{.className = "String",
-                                              .type = {"Material", catalogs::kLiterals, 5, "6EA95E36"}};
+                                              .type = {"Material", catalogs::kLiterals, 5}};
 
 inline constexpr std::string_view kBagName = "3DIC";
 inline constexpr std::string_view kShapeName = "Shape 1";

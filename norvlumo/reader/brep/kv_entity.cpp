@@ -141,10 +141,11 @@ const CKvSpecObject* SelectDisplayObject(const CKvSpecBlock* block, const CKvSpe
   }
   const std::string_view type = lateType;
   const std::int32_t catalog = Object::GetCatalogIndex(feature);
-  const bool isSketched = catalog == spec_type::kSketchElementCatalog;
+  const bool isSketched = catalog == norvlumo::catalogs::kSketchElements;
   if (type == "MechanicalTool") return isSketched ? feature : candidate;
   if (type == "HybridBody") {
-    const bool isShape = catalog == spec_type::kShapeCatalog || catalog == norvlumo::kStylingCatalog;
+    const bool isShape =
+        catalog == norvlumo::catalogs::kHybridShape || catalog == norvlumo::catalogs::kStyling;
     return isShape || isSketched ? feature : candidate;
   }
   if (type != "Open_body") return nullptr;

@@ -127,7 +127,7 @@ private:
   }
 
   void AppendFeature(const Object* object) {
-    constexpr SpecType kLimit{spec_type::kPartDesignCatalog, 9};
+    constexpr SpecType kLimit{norvlumo::catalogs::kPartDesign, 9};
     constexpr SpecType kConstraintPrt{8, 29};
     constexpr SpecType kConstraintDys{8, 30};
     const bool isLiteral = Object::GetKind(object) == Object::kLiteral;

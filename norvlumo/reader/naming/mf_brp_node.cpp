@@ -54,7 +54,7 @@ std::uint32_t CKvMfBrpNode::GetFlagWord(std::int32_t index) const {
 }
 
 bool CKvMfBrpNode::IsCollectable() const {
-  constexpr SpecType kMirror{spec_type::kPartDesignCatalog, 30};
+  constexpr SpecType kMirror{norvlumo::catalogs::kPartDesign, 30};
   return !flagBytes_.empty() || (scope_ != nullptr && CKvSpecObject::IsOfType(scope_->GetFeature(), kMirror));
 }
 

@@ -13,13 +13,11 @@ namespace {
 
 using Feature = CKvSpecObject;
 
-using spec_type::kMechanicalCatalog;
-using spec_type::kShapeCatalog;
-
-constexpr std::int32_t kSheetMetalCatalog = 24;
 // Of features that make solids.
-constexpr std::int32_t kSolidCatalogs[] = {
-    kShapeCatalog, spec_type::kPartDesignCatalog, 22, kSheetMetalCatalog, 25, 28, 32};
+constexpr Catalog kSolidCatalogs[] = {
+    catalogs::kHybridShape,     catalogs::kPartDesign,         catalogs::kBores,
+    catalogs::kSheetMetalParts, catalogs::kSheetMetalFeatures, catalogs::kAssemblyFeatures,
+    catalogs::kSheetMetalDesign};
 
 bool IsAmong(std::int32_t value, std::initializer_list<std::int32_t> values) {
   return std::ranges::find(values, value) != values.end();
@@ -54,13 +52,14 @@ std::int32_t IsShownInOrderedSet(Feature* feature, EntityContext& document) {
 const Feature* FeatureOfSolid(const Feature* feature) {
   const Feature* father = Feature::GetFather(feature);
   if (father != nullptr &&
-      !IsAmong(Feature::GetCatalogIndex(feature), {kMechanicalCatalog, kSheetMetalCatalog}) &&
+      !IsAmong(Feature::GetCatalogIndex(feature),
+               {catalogs::kMechanicalModeler, catalogs::kSheetMetalParts}) &&
       !spec_graphics::HasBodyIndex(father)) {
     return feature;
   }
   const std::int32_t catalog = Feature::GetCatalogIndex(father);
   if (std::ranges::count(kSolidCatalogs, catalog) == 0 ||
-      (catalog == spec_type::kPartDesignCatalog && spec_graphics::IsOpenBody(Feature::GetFather(father)))) {
+      (catalog == catalogs::kPartDesign && spec_graphics::IsOpenBody(Feature::GetFather(father)))) {
     return father;
   }
   const Feature* body = FindUpwards(father, Feature::IsBody);
@@ -89,7 +88,7 @@ std::int32_t CKvGroup::IsShown() const {
                              document.GetPartBlock()->GetSpecVersion() == kVersionWithHiddenSolids;
     return mayBeHidden ? features.IsFeatureVisible(feature) : 1;
   }
-  const bool isNeverListed = Feature::GetCatalogIndex(feature) == kShapeCatalog &&
+  const bool isNeverListed = Feature::GetCatalogIndex(feature) == catalogs::kHybridShape &&
                              IsAmong(Feature::GetTypeIndex(feature), {156, 187});
   const std::int32_t shown =
       isNeverListed ? features.IsFeatureVisible(feature) : IsTagInNumberList(GetTag(), Table());
@@ -127,7 +126,7 @@ std::int32_t CKvGroup::GetFeatureId(std::int32_t& id) const {
 }
 
 std::int32_t CKvGroup::GetFeatureList(CKvObjectCollection*& parameters) const {
-  constexpr SpecType kSolidWithOwnList{kShapeCatalog, 172};
+  constexpr SpecType kSolidWithOwnList{catalogs::kHybridShape, 172};
   parameters = nullptr;
   EntityFeatures& features = Document().GetEntityFeatures();
   const CKvSpecBlock* block = Document().GetPartBlock();

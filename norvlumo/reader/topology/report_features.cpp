@@ -15,7 +15,7 @@ constexpr std::int32_t kPointSetTypes[] = {39, 40};
 constexpr std::int32_t kPointElementTypes[] = {43};
 
 bool IsSketchElement(const CKvSpecObject* object, std::span<const std::int32_t> types) {
-  return CKvSpecObject::GetCatalogIndex(object) == spec_type::kSketchElementCatalog &&
+  return CKvSpecObject::GetCatalogIndex(object) == norvlumo::catalogs::kSketchElements &&
          std::ranges::count(types, CKvSpecObject::GetTypeIndex(object)) > 0;
 }
 

@@ -97,8 +97,9 @@ std::string Named(const std::string& name, const std::string& contents, const st
 }
 
 TEST(CraftedSpecStream, TakesABoundedMultipleOfItsSize) {
-  const std::string designTable =
-      "E5 1D000000 11" + std::string(FeatureCatalogs()[kLiteralCatalogIndex]) + "07000000050009 AD000000 81";
+  const std::string designTable = "E5 1D000000 1103" +
+                                  std::string(kCatalogFiles[catalogs::kLiterals].identifier) +
+                                  "07000000050009 AD000000 81";
   const std::string withBuffer = "CATTPSCapturePartInstAndBodyData";
   const struct {
     const char* records;

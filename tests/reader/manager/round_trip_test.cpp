@@ -506,7 +506,7 @@ TEST_P(RoundTrip, ManyObjects) {
     const char* magnitude = type < kFirstGeneralMagnitude
                                 ? Object::GetLateTypeName(parameters[i])
                                 : CKvSpecProperty::GetText(Object::FindProperty(parameters[i], "CkeType"));
-    ASSERT_EQ(Text(magnitude), GetParamTypeInfo(type, release).magnitudeName) << type;
+    ASSERT_EQ(Text(magnitude), MagnitudeOfCode(type).name) << type;
   }
 }
 

@@ -21,7 +21,7 @@ struct SeenTypes {
   void Add(const CKvSpecObject* object, int release) {
     const int catalog = CKvSpecObject::GetCatalogIndex(object);
     const int index = CKvSpecObject::GetTypeIndex(object);
-    if (catalog >= SpecType::kUnknownCatalog || catalog == kStylingCatalog) return;
+    if (catalog >= SpecType::kUnknownCatalog || catalog == catalogs::kStyling) return;
     numbered += release >= 23;
     untyped += release >= 23 && index < 0;
     const char* stored = CKvSpecObject::GetTypeName(CKvSpecObject::GetStartup(object));

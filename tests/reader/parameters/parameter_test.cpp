@@ -82,7 +82,7 @@ TEST(FeatureNameTable, HasAPhraseForEachName) {
   EXPECT_EQ(found, sizes);
   for (const Magnitude& magnitude : Magnitudes()) {
     if (CKvFeatureNameTable::GetMagnitudeCode(magnitude.name) == 0) continue;
-    EXPECT_TRUE(table.FindDisplayName(kLiteralCatalogIndex, magnitude.name)) << magnitude.name;
+    EXPECT_TRUE(table.FindDisplayName(catalogs::kLiterals, magnitude.name)) << magnitude.name;
   }
 }
 

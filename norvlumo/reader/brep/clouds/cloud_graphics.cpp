@@ -41,7 +41,7 @@ std::int32_t FindCloudColor(const CKvEntity& member, bool areLoaded, const Cloud
   isSet = IsWholeColor(color);
   if (isSet) return 1;
   std::int32_t resultType = 0;
-  if (CKvSpecObject::GetCatalogIndex(feature) == spec_type::kShapeCatalog)
+  if (CKvSpecObject::GetCatalogIndex(feature) == norvlumo::catalogs::kHybridShape)
     CKvSpecObject::GetIntAttribute(feature, "ResultType", resultType);
   color = resultType == 1 ? rule.ofResult : rule.standard;
   return 1;

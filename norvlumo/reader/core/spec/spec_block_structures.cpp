@@ -137,7 +137,7 @@ void CKvSpecBlock::GetCurrentFeature(CKvSpecBlock* block, std::int32_t& index, s
 // What a failed search has found stays, and later calls hand it out.
 bool CKvSpecBlock::FindCurrentFeature() {
   const auto isMechanical = [](const Object* at) {
-    return Object::GetCatalogIndex(at) == spec_type::kMechanicalCatalog;
+    return Object::GetCatalogIndex(at) == norvlumo::catalogs::kMechanicalModeler;
   };
   const Object* feature = Object::GetReferencedObject(rootObject_, "CurrentFeature", 0);
   if (feature == nullptr) feature = Object::GetReferencedObject(rootObject_, "MainTool", 0);

@@ -56,7 +56,7 @@ bool CKvSpecObject::IsBooleanOperation(const CKvSpecObject* object) {
   constexpr std::int32_t kAdd = 47;  // then Remove, Intersect and Assemble
   constexpr std::int32_t kTrim = 51;
   const std::int32_t type = GetTypeIndex(object);
-  return GetCatalogIndex(object) == spec_type::kPartDesignCatalog && type >= kAdd && type <= kTrim;
+  return GetCatalogIndex(object) == norvlumo::catalogs::kPartDesign && type >= kAdd && type <= kTrim;
 }
 
 const char* CKvSpecObject::GetComponentTypeName(const CKvSpecObject* object) {
@@ -112,7 +112,7 @@ bool CKvSpecObject::BuildParameterMap(CKvSpecObject* object, std::int32_t& count
   std::vector<Object*>& parameters = object->EnsureDetails().parameters;
   parameters.clear();
   for (Object* listed : GetReferencedObjects(object, "_FtrList")) {
-    if (GetCatalogIndex(listed) == norvlumo::kLiteralCatalogIndex) parameters.push_back(listed);
+    if (GetCatalogIndex(listed) == norvlumo::catalogs::kLiterals) parameters.push_back(listed);
   }
   count = static_cast<std::int32_t>(parameters.size());
   return true;

@@ -180,7 +180,7 @@ bool SpecParser::ReadAllProperties() {
     if (catalog == spec_type::kAxisSystem.catalog && block_.document_ != nullptr) {
       block_.document_->NoteAxisSystem(CKvSpecObject::GetId(object.get()));
     }
-    if (catalog == spec_type::kPartDesignCatalog) block_.hasPartDesign_ = true;
+    if (catalog == norvlumo::catalogs::kPartDesign) block_.hasPartDesign_ = true;
     if (isDamaged_) return RefuseRecord(*object, begin);
   }
   return true;

@@ -11,13 +11,13 @@
 
 namespace {
 
-constexpr std::size_t kIdentifierSize = 17;
+constexpr std::size_t kIdentifierSize = 17;  // with the byte that tells its kind
+constexpr std::uint8_t kContainer = 3;
 
 std::int32_t FindCatalog(std::span<const std::uint8_t> identifier) {
-  const auto catalogs = norvlumo::FeatureCatalogs();
-  const auto found = std::find(catalogs.begin(), catalogs.end(), norvlumo::BytesToHex(identifier));
-  return found == catalogs.end() ? SpecType::kUnknownCatalog
-                                 : static_cast<std::int32_t>(found - catalogs.begin());
+  if (identifier.empty() || identifier.front() != kContainer) return SpecType::kUnknownCatalog;
+  return norvlumo::FindCatalog(norvlumo::BytesToHex(identifier.subspan(1)))
+      .value_or(norvlumo::Catalog(SpecType::kUnknownCatalog));
 }
 
 // A filler may be the index or number of a type that is not known, so it never outvotes a stored name.
@@ -66,9 +66,9 @@ SpecType ClassifyStartup(std::span<const std::uint8_t> startupLink, std::int32_t
 
 std::int32_t LookupTypeIndex(std::int32_t catalog, std::uint32_t first, std::uint32_t second,
                              const char* storedName) {
-  if (catalog == norvlumo::kStylingCatalog) return -1;
+  if (catalog == norvlumo::catalogs::kStyling) return -1;
   if (const auto index = norvlumo::FindTypeByNumbers(catalog, first, second)) return *index;
-  if (catalog == norvlumo::kLiteralCatalogIndex) {
+  if (catalog == norvlumo::catalogs::kLiterals) {
     const auto* found = FindMagnitude(storedName, [&](const norvlumo::Magnitude& magnitude) {
       return magnitude.typeIdentifier[1] == first && magnitude.typeIdentifier[3] == second;
     });
@@ -88,7 +88,7 @@ const char* GetLateTypeName(const SpecType& type, const char* storedName) {
   const auto row = std::ranges::lower_bound(types, type.index, {}, &norvlumo::CatalogType::index);
   if (row != types.end() && row->index == type.index) return row->name;
   if (type.index == kManager) return "catalogManager";
-  if (type.catalog == norvlumo::kLiteralCatalogIndex) {
+  if (type.catalog == norvlumo::catalogs::kLiterals) {
     const auto* found = FindMagnitude(
         storedName, [&](const norvlumo::Magnitude& magnitude) { return magnitude.typeIndex == type.index; });
     if (found != nullptr) return found->name.data();

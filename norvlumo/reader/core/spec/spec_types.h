@@ -5,11 +5,13 @@
 #include <cstdint>
 #include <span>
 
+#include "norvlumo/format/catalogs.h"
 #include "norvlumo/format/release.h"
 #include "norvlumo/reader/core/spec/spec_document.h"
 
 struct SpecType {
-  static constexpr std::int32_t kUnknownCatalog = 38;
+  // Of the types of surfaces nothing is known.
+  static constexpr std::int32_t kUnknownCatalog = norvlumo::catalogs::kSurfaces;
   static constexpr std::int32_t kBrokenCatalog = 39;
 
   std::int32_t catalog = kUnknownCatalog;
@@ -18,28 +20,23 @@ struct SpecType {
   friend bool operator==(const SpecType&, const SpecType&) = default;
 };
 
-// The catalogs and types that the reader's rules test.
+// The types that the reader's rules test.
 namespace spec_type {
-inline constexpr std::int32_t kShapeCatalog = 0;       // wireframe and surfaces
-inline constexpr std::int32_t kMechanicalCatalog = 8;  // the part, its bodies and sets
-inline constexpr std::int32_t kPartDesignCatalog = 9;
-inline constexpr std::int32_t kSketchElementCatalog = 12;
-
-inline constexpr SpecType kGsmPlane{0, 40};
-inline constexpr SpecType kAxisSystem{3, 2};
-inline constexpr SpecType kMagnitude{5, 8};  // its property "CkeType" tells which
-inline constexpr SpecType kDesignTable{5, 173};
-inline constexpr SpecType kPositionedMaterial{6, 6};
-inline constexpr SpecType kMechanicalPart{8, 4};
-inline constexpr SpecType kSolid{8, 10};
-inline constexpr SpecType kMechanicalTool{8, 62};
-inline constexpr SpecType kOpenBody{8, 77};
-inline constexpr SpecType kHybridBody{8, 106};
-inline constexpr SpecType kProduct{10, 2};
-inline constexpr SpecType kProductConnection{10, 31};
-inline constexpr SpecType kSketch{11, 2};
-inline constexpr SpecType kTechnoResultBody{16, 1};
-inline constexpr SpecType kExtension{20, 2};
+inline constexpr SpecType kGsmPlane{norvlumo::catalogs::kHybridShape, 40};
+inline constexpr SpecType kAxisSystem{norvlumo::catalogs::kAxisSystems, 2};
+inline constexpr SpecType kMagnitude{norvlumo::catalogs::kLiterals, 8};  // its property "CkeType" tells which
+inline constexpr SpecType kDesignTable{norvlumo::catalogs::kLiterals, 173};
+inline constexpr SpecType kPositionedMaterial{norvlumo::catalogs::kMaterial, 6};
+inline constexpr SpecType kMechanicalPart{norvlumo::catalogs::kMechanicalModeler, 4};
+inline constexpr SpecType kSolid{norvlumo::catalogs::kMechanicalModeler, 10};
+inline constexpr SpecType kMechanicalTool{norvlumo::catalogs::kMechanicalModeler, 62};
+inline constexpr SpecType kOpenBody{norvlumo::catalogs::kMechanicalModeler, 77};
+inline constexpr SpecType kHybridBody{norvlumo::catalogs::kMechanicalModeler, 106};
+inline constexpr SpecType kProduct{norvlumo::catalogs::kProductModel, 2};
+inline constexpr SpecType kProductConnection{norvlumo::catalogs::kProductModel, 31};
+inline constexpr SpecType kSketch{norvlumo::catalogs::kSketches, 2};
+inline constexpr SpecType kTechnoResultBody{norvlumo::catalogs::kTechnoResults, 1};
+inline constexpr SpecType kExtension{norvlumo::catalogs::kObjectSpecs, 2};
 }  // namespace spec_type
 
 // The type that a startup link names. A link without a catalog identifier takes it from the document's link

@@ -37,7 +37,7 @@ constexpr std::uint8_t kSpacedForm = 1;
 constexpr std::uint8_t kCompactForm = 2;
 
 bool IsOneOf(const Object* feature, std::initializer_list<std::int32_t> types) {
-  return Object::GetCatalogIndex(feature) == spec_type::kPartDesignCatalog &&
+  return Object::GetCatalogIndex(feature) == norvlumo::catalogs::kPartDesign &&
          std::ranges::count(types, Object::GetTypeIndex(feature)) > 0;
 }
 

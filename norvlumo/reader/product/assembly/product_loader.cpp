@@ -25,7 +25,7 @@ void AddParameterSet(const Object* top, std::unordered_set<const Object*>& seen,
   });
   for (const Object* object : tree.All().empty() ? Objects{top} : tree.All()) {
     const Object* parameter = IsParameterSet(object) ? Referenced(object, "Size") : object;
-    if (Object::GetCatalogIndex(parameter) == norvlumo::kLiteralCatalogIndex) parameters.push_back(parameter);
+    if (Object::GetCatalogIndex(parameter) == norvlumo::catalogs::kLiterals) parameters.push_back(parameter);
   }
 }
 

@@ -28,8 +28,8 @@ std::string Id(int id) { return "EA" + Byte(id) + "000000"; }
 
 // A raw link of 29 bytes to an object or to the type of that index, without its number.
 std::string RawLink(int target, std::size_t catalog = 8) {
-  return "E5 1D000000 11" + std::string(FeatureCatalogs()[catalog]) + "07000000050009" + Byte(target) +
-         "000000";
+  return "E5 1D000000 1103" + std::string(kCatalogFiles[catalog].identifier) + "07000000050009" +
+         Byte(target) + "000000";
 }
 
 // One object in the three passes. Relations and values left empty are none.

@@ -11,17 +11,18 @@
 #include "norvlumo/format/magnitudes.h"
 #include "norvlumo/format/type_table.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
-#include "norvlumo/records/feature_type.h"
-#include "norvlumo/records/parameter_literal.h"
+#include "norvlumo/records/type_definition.h"
 
 namespace norvlumo {
 namespace {
 
 // Holds the index 4 and the numbers 286 and 65.
 std::vector<std::uint8_t> LinkInto(std::string_view catalog) {
-  return HexToBytes("11" + std::string(catalog) + "07000000050009" + "04000000" + "00" + "0000011E" +
+  return HexToBytes("1103" + std::string(catalog) + "07000000050009" + "04000000" + "00" + "0000011E" +
                     "00000000" + "00000041");
 }
+
+constexpr std::string_view kMechanical = kCatalogFiles[catalogs::kMechanicalModeler].identifier;
 
 class DocumentWithLink5 : public SpecDocument {
   CKvSpecBlock* GetPartBlock() const override { return nullptr; }
@@ -30,18 +31,19 @@ class DocumentWithLink5 : public SpecDocument {
   }
   void NoteAxisSystem(std::uint32_t) override {}
 
-  std::vector<std::uint8_t> catalog_ = HexToBytes(FeatureCatalogs()[8]);
+  std::vector<std::uint8_t> catalog_ = HexToBytes("03" + std::string(kMechanical));
 };
 
 TEST(SpecTypes, TheReleaseDecidesBetweenIndexAndNumbers) {
-  EXPECT_EQ(ClassifyStartup(LinkInto(FeatureCatalogs()[8]), 0, kR22, nullptr), spec_type::kMechanicalPart);
-  EXPECT_EQ(ClassifyStartup(LinkInto(FeatureCatalogs()[8]), 0, kR23, nullptr), spec_type::kMechanicalTool);
-  EXPECT_EQ(ClassifyStartup(LinkInto(FeatureCatalogs()[36]), 0, kR23, nullptr), (SpecType{36, -1}));
-  EXPECT_EQ(ClassifyStartup(LinkInto("03" + std::string(32, '1')), 0, kR22, nullptr), SpecType{});
+  EXPECT_EQ(ClassifyStartup(LinkInto(kMechanical), 0, kR22, nullptr), spec_type::kMechanicalPart);
+  EXPECT_EQ(ClassifyStartup(LinkInto(kMechanical), 0, kR23, nullptr), spec_type::kMechanicalTool);
+  EXPECT_EQ(ClassifyStartup(LinkInto(kCatalogFiles[catalogs::kStyling].identifier), 0, kR23, nullptr),
+            (SpecType{36, -1}));
+  EXPECT_EQ(ClassifyStartup(LinkInto(std::string(32, '1')), 0, kR22, nullptr), SpecType{});
 }
 
 TEST(SpecTypes, ALinkWithoutCatalogTakesThatOfTheDocument) {
-  const auto link = LinkInto("03" + std::string(32, '0'));
+  const auto link = LinkInto(std::string(32, '0'));
   const DocumentWithLink5 document;
   EXPECT_EQ(ClassifyStartup(link, 5, kR23, &document), spec_type::kMechanicalTool);
   EXPECT_EQ(ClassifyStartup(link, 4, kR23, &document), SpecType{});
@@ -58,13 +60,13 @@ TEST(SpecTypes, AnObjectOutsideTheStreamIsClassifiedWithTheDocumentOfItsBlock) {
     return object.GetStartupType();
   };
   EXPECT_EQ(classify(false), SpecType{});
-  object.SetHeaderRecord(LinkInto("03" + std::string(32, '0')));
+  object.SetHeaderRecord(LinkInto(std::string(32, '0')));
   EXPECT_EQ(classify(false), spec_type::kMechanicalTool);
   EXPECT_EQ(classify(true), SpecType{SpecType::kBrokenCatalog});
 }
 
 TEST(SpecTypes, AShortLinkNamesNoType) {
-  const auto whole = LinkInto(FeatureCatalogs()[8]);
+  const auto whole = LinkInto(kMechanical);
   for (std::ptrdiff_t size = 0; size < std::ssize(whole); ++size) {
     const std::vector<std::uint8_t> link(whole.begin(), whole.begin() + size);
     EXPECT_EQ(ClassifyStartup(link, 0, kR23, nullptr),
@@ -79,12 +81,11 @@ TEST(SpecTypes, EveryRowOfTheTableIsFoundByIndexAndNumbers) {
     if (type.first == 0) continue;
     EXPECT_EQ(LookupTypeIndex(type.catalog, type.first, type.second), type.index);
   }
-  for (int catalog = 0; catalog < std::ssize(FeatureCatalogs()); ++catalog) {
+  for (const CatalogFile& file : kCatalogFiles) {
     for (int index = 0; index < 200; ++index) {
-      const auto identifier = FindTypeIdentifier(FeatureCatalogs()[static_cast<std::size_t>(catalog)],
-                                                 static_cast<std::uint32_t>(index));
+      const auto identifier = FindTypeIdentifier(file.catalog, static_cast<std::uint32_t>(index));
       if (!identifier) continue;
-      EXPECT_EQ(LookupTypeIndex(catalog, (*identifier)[1], (*identifier)[3]), index);
+      EXPECT_EQ(LookupTypeIndex(file.catalog, (*identifier)[1], (*identifier)[3]), index);
     }
   }
   EXPECT_STREQ(GetLateTypeName({15, 0}), "CATSpecObject_Broken");
@@ -128,45 +129,34 @@ TEST(SpecTypes, NumbersComeFirstThenTheStoredNameAndFillersLast) {
     EXPECT_EQ(LookupTypeIndex(row.catalog, row.first, row.second, row.storedName), row.index);
     EXPECT_STREQ(GetLateTypeName({row.catalog, row.index}, row.storedName), row.lateName);
   }
-  EXPECT_STREQ(GetLateTypeName({kLiteralCatalogIndex, force.typeIndex}, "Other"), "Other");
+  EXPECT_STREQ(GetLateTypeName({catalogs::kLiterals, force.typeIndex}, "Other"), "Other");
 }
 
 TEST(SpecTypes, NoFillerIsTheIndexOrNumberOfAKnownType) {
   for (const Magnitude& magnitude : Magnitudes()) {
     if (!magnitude.hasFillers) continue;
-    for (const CatalogType& type : CatalogTypes(kLiteralCatalogIndex)) {
+    for (const CatalogType& type : CatalogTypes(catalogs::kLiterals)) {
       EXPECT_NE(magnitude.typeIndex, type.index) << magnitude.name;
       EXPECT_NE(magnitude.typeIdentifier[3], type.second) << magnitude.name;
     }
   }
 }
 
-TEST(SpecTypes, TheReaderKnowsTheCatalogsThatAreWritten) {
-  using namespace catalogs;
-  for (const Catalog& catalog :
-       {kAnalysis, kAxisSystems, kBrepAccess, kCameras, kCloudEditor, kDrafting, kHybridShape, kLiterals,
-        kMaterial, kMaterialExtensions, kMechanicalModeler, kNewScenes, kObjectSpecs, kProductModel, kScenes,
-        kSections, kShaders, kSketch}) {
-    EXPECT_EQ(std::ranges::count(FeatureCatalogs(), "03" + std::string(catalog.identifier)), 1)
-        << catalog.file;
-  }
-}
-
 TEST(SpecTypes, EveryParameterTypeThatIsWrittenReadsBackUnderItsName) {
   for (int code = 0; code < std::ssize(Magnitudes()); ++code) {
     for (const Release release : {kR22, kR23}) {
-      const ParamTypeInfo type = GetParamTypeInfo(code, release);
-      const auto definition = HexToBytes(DefineParameterType(type, release));
+      const Magnitude magnitude = MagnitudeOfCode(code);
+      const auto definition = HexToBytes(ParameterTypeDefinition(magnitude, release));
       const char* name =
           GetLateTypeName(ClassifyStartup(std::span(definition).subspan(4), 0, release, nullptr));
       ASSERT_NE(name, nullptr) << code;
-      EXPECT_EQ(name, code < kFirstGeneralMagnitude ? type.magnitudeName : "Magnitude") << code;
+      EXPECT_EQ(name, code < kFirstGeneralMagnitude ? magnitude.name : "Magnitude") << code;
     }
   }
   const std::pair<std::uint32_t, int> known[] = {{33, 3},  {35, 5},  {55, 56}, {58, 72},
                                                  {59, 79}, {61, 89}, {86, 177}};
   for (const auto& [number, index] : known)
-    EXPECT_EQ(LookupTypeIndex(kLiteralCatalogIndex, 3952, number), index);
+    EXPECT_EQ(LookupTypeIndex(catalogs::kLiterals, 3952, number), index);
 }
 
 TEST(SpecTypes, ParameterTypesHaveTheDatesOfTheirRelease) {
@@ -174,8 +164,7 @@ TEST(SpecTypes, ParameterTypesHaveTheDatesOfTheirRelease) {
       {KvW_INTEGER, kR14, "6EA95E36"}, {KvW_ANGLE, kR14, "80E62940"}, {KvW_ANGLE, kR16, "8024EE42"},
       {KvW_TIME, kR16, "8024EE42"},    {KvW_TIME, kR18, "00000000"},  {KvW_TIME, kR29, "01000000"}};
   for (const auto& [code, release, date] : cases) {
-    const std::string type =
-        DatedDefinition(DefineParameterType(GetParamTypeInfo(code, release), release), release);
+    const std::string type = ParameterTypeDefinition(MagnitudeOfCode(code), release);
     EXPECT_EQ(type.substr(type.size() - 8), date) << code;
   }
 }

@@ -30,7 +30,7 @@ const Object* FindLayerOwner(const Object* object, const Object* tool) {
 
   if (HasIndexOf(tool, spec_type::kOpenBody)) return TopLevelOf(tool);
   const std::int32_t type = Object::GetTypeIndex(object);
-  const bool isShape = Object::GetCatalogIndex(object) == spec_type::kShapeCatalog &&
+  const bool isShape = Object::GetCatalogIndex(object) == norvlumo::catalogs::kHybridShape &&
                        (type < kFirstExceptedType || type > kLastExceptedType);
   if (isShape && HasIndexOf(tool, spec_type::kHybridBody) &&
       PartVersionOf(object) >= kFirstVersionOfHybridLayers) {
@@ -72,7 +72,7 @@ void CKvSpecObject::GetBodyLayer(const CKvSpecObject* object, std::int32_t& laye
   } else if (IsOfType(tool, spec_type::kHybridBody) &&
              PartVersionOf(object) >= kFirstVersionOfFeatureLayers) {
     const auto features = GetReferencedObjects(tool, "_FtrList");
-    const auto solid = std::ranges::find(features, spec_type::kPartDesignCatalog, GetCatalogIndex);
+    const auto solid = std::ranges::find(features, norvlumo::catalogs::kPartDesign, GetCatalogIndex);
     if (solid != features.end()) GetLayer(*solid, layer);
   } else {
     GetLayer(ShowingBody(tool), layer);
