@@ -4,13 +4,15 @@
 // session mode.
 #pragma once
 
+#include <norvlumo/format/release.h>
 #include <norvlumo/norvlumo.h>
 
 #include <cstdio>
 #include <stdexcept>
 #include <string>
 
-inline constexpr int kFirstRelease = 10, kLatestRelease = 32;
+inline constexpr int kFirstRelease = Number(norvlumo::kFirstWritten),
+                     kLatestRelease = Number(norvlumo::kLastWritten);
 // The library counts them from 0.
 constexpr KvWV5Rx V5R(int release) { return KvWV5Rx(release - kFirstRelease); }
 

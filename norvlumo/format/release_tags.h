@@ -3,19 +3,22 @@
 #pragma once
 
 #include <cstdint>
+#include <iterator>
 #include <string_view>
 
 #include "norvlumo/format/by_release.h"
 
 namespace norvlumo {
 
-// Every release that ever wrote the format, in order and without a gap. The last is kLastWritten.
+// Every release that ever wrote the format, in order and without a gap.
 inline constexpr std::string_view kReleaseTags[] = {
     "V2R0",     "V2R1",       "V2R2",     "V2R3",       "V2R4",     "CXR4",     "CXR5",
     "CXR6",     "CXR7",       "V5R8",     "V5R9",       "V5R10",    "V5R11",    "V5R12",
     "V5R13",    "V5R14",      "V5R15",    "V5R16",      "V5R17",    "V5R18",    "V5R19",
     "2009Fall", "2011Spring", "2011Fall", "2012Spring", "2013Fall", "2014Fall", "2015Fall",
     "2016Fall", "2017Fall",   "2018Fall", "2019Fall",   "2020Fall", "2021Fall"};
+// The reader counts them back from kLastWritten; the first is number -1.
+static_assert(std::ssize(kReleaseTags) == Number(kLastWritten) + 2, "a release has no tag");
 
 // What stands in the stream: the tag with a build code and date, later with the build's name. Only the tag is
 // read. Where code and date are not known they are zeros; the last two names are taken to be that before

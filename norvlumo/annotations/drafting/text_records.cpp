@@ -86,8 +86,10 @@ int DraftingWriter::WriteDrwText(const std::string& rtf, const KvWTextProperties
 void DraftingWriter::DescribeText(DraftingRecord& record, const std::string& rtf,
                                   const KvWTextProperties& properties, const KvWViewSet& view,
                                   bool hasPosition) const {
-  constexpr ByRelease<int> kVersions{{kR10, 0},  {kR18, 6},  {kR19, 7},  {kR20, 8},  {kR21, 12}, {kR23, 15},
-                                     {kR28, 22}, {kR29, 23}, {kR30, 24}, {kR31, 25}, {kR32, 26}};
+  constexpr ForEachRelease<int> kVersions{
+      {kR10, 0},  {kR11, 0},  {kR12, 0},  {kR13, 0},  {kR14, 0},  {kR15, 0},  {kR16, 0},  {kR17, 0},
+      {kR18, 6},  {kR19, 7},  {kR20, 8},  {kR21, 12}, {kR22, 12}, {kR23, 15}, {kR24, 15}, {kR25, 15},
+      {kR26, 15}, {kR27, 15}, {kR28, 22}, {kR29, 23}, {kR30, 24}, {kR31, 25}, {kR32, 26}};
   const Release release = stream_.GetRelease();
   const bool isFirst = release == kR18;
   record.Attributes({{"CharSlant", {1539, "C007"}, "E8FE"},

@@ -53,7 +53,7 @@ inline constexpr Release kTooNew{-3};
 
 // Those that are read.
 inline constexpr Release kOldestRelease = kR6;
-inline constexpr Release kLatestRelease = kR32;
+inline constexpr Release kLatestRelease = kLastWritten;
 
 // Of a stream of the release container; kUndetermined where a feature container's code tells none. Throws a
 // CKvException when the container does not hold the text that its code promises.
