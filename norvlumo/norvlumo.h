@@ -18,6 +18,7 @@
 #include "norvlumo/api/part_document.h"
 #include "norvlumo/api/product_document.h"
 #include "norvlumo/api/rep_collection.h"
+#include "norvlumo/api/result_codes.h"
 #include "norvlumo/api/session.h"
 #include "norvlumo/api/values.h"
 #include "norvlumo/journal/log_file.h"

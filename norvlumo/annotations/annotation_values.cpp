@@ -7,19 +7,12 @@
 #include <vector>
 
 #include "norvlumo/annotations/drafting/drafting_values.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/session/document.h"
 #include "norvlumo/session/host_text.h"
 
 namespace norvlumo {
 namespace {
-
-constexpr int kNoText = -5078;
-constexpr int kBadTextColor = -5080;
-constexpr int kBadLeaders = -5087;
-constexpr int kNoToleranceType = -5091;
-constexpr int kNoToleranceRow = -5093;
-constexpr int kNoLabel = -5098;
-constexpr int kLabelTaken = -5099;
 
 // The older elements of datums and targets hold no more.
 constexpr int kMostFlatLeaders = 32, kMostFlatPoints = 15;
@@ -36,24 +29,25 @@ struct KindRow {
 template <typename Kind>
 constexpr KindRow<Kind> kRow{};
 template <>
-constexpr KindRow<KvWDrwText> kRow<KvWDrwText>{kNoText, LeaderRule::kTrees, true, &CCatiaV5File::LogText};
+constexpr KindRow<KvWDrwText> kRow<KvWDrwText>{codes::kNoText, LeaderRule::kTrees, true,
+                                               &CCatiaV5File::LogText};
 template <>
-constexpr KindRow<KvWDrwFlagNote> kRow<KvWDrwFlagNote>{-5086, LeaderRule::kTrees, true,
+constexpr KindRow<KvWDrwFlagNote> kRow<KvWDrwFlagNote>{codes::kNoFlagNote, LeaderRule::kTrees, true,
                                                        &CCatiaV5File::LogFlagNote};
 template <>
 constexpr KindRow<KvWDrwNoteObjectAttribute> kRow<KvWDrwNoteObjectAttribute>{
-    -5088, LeaderRule::kTrees, true, &CCatiaV5File::LogNoteObjectAttribute};
+    codes::kNoNote, LeaderRule::kTrees, true, &CCatiaV5File::LogNoteObjectAttribute};
 template <>
 constexpr KindRow<KvWDrwGeometricalTolerance> kRow<KvWDrwGeometricalTolerance>{
-    -5090, LeaderRule::kTrees, true, &CCatiaV5File::LogGeomTolerance};
+    codes::kNoTolerance, LeaderRule::kTrees, true, &CCatiaV5File::LogGeomTolerance};
 template <>
-constexpr KindRow<KvWDrwRoughness> kRow<KvWDrwRoughness>{-5095, LeaderRule::kIgnored, true,
+constexpr KindRow<KvWDrwRoughness> kRow<KvWDrwRoughness>{codes::kNoRoughness, LeaderRule::kIgnored, true,
                                                          &CCatiaV5File::LogRoughness};
 template <>
-constexpr KindRow<KvWDrwDatumElement> kRow<KvWDrwDatumElement>{kNoLabel, LeaderRule::kFlat, false,
+constexpr KindRow<KvWDrwDatumElement> kRow<KvWDrwDatumElement>{codes::kNoLabel, LeaderRule::kFlat, false,
                                                                &CCatiaV5File::LogDatumElement};
 template <>
-constexpr KindRow<KvWDrwDatumTarget> kRow<KvWDrwDatumTarget>{-5089, LeaderRule::kFlat, false,
+constexpr KindRow<KvWDrwDatumTarget> kRow<KvWDrwDatumTarget>{codes::kNoDatumTarget, LeaderRule::kFlat, false,
                                                              &CCatiaV5File::LogDatumTarget};
 
 // ---- Checks ----
@@ -82,12 +76,12 @@ int CheckContent(const Kind&, const AnnotationChecks&) {
 }
 int CheckContent(const KvWDrwText& text, const AnnotationChecks&) {
   const auto hasText = [](const KvWText& line) { return line.text != nullptr; };
-  return std::ranges::any_of(HostItems(text.texts, text.textCount), hasText) ? 0 : kNoText;
+  return std::ranges::any_of(HostItems(text.texts, text.textCount), hasText) ? 0 : codes::kNoText;
 }
 int CheckContent(const KvWDrwGeometricalTolerance& tolerance, const AnnotationChecks&) {
-  if (tolerance.rows == nullptr) return kNoToleranceRow;
-  if (tolerance.rows[0].toleranceType == 0) return kNoToleranceType;
-  return tolerance.rowCount < 1 ? kNoToleranceRow : 0;
+  if (tolerance.rows == nullptr) return codes::kNoToleranceRow;
+  if (tolerance.rows[0].toleranceType == 0) return codes::kNoToleranceType;
+  return tolerance.rowCount < 1 ? codes::kNoToleranceRow : 0;
 }
 int CheckContent(const KvWDrwDatumTarget& target, const AnnotationChecks& checks) {
   return target.targetType == kSemanticTarget && !checks.hasGeometry ? -1 : 0;
@@ -98,14 +92,14 @@ int Check(const Kind* annotation, const AnnotationChecks& checks) {
   if (annotation == nullptr) return kRow<Kind>.nullCode;
   constexpr LeaderRule kRule = kRow<Kind>.leaders;
   const KvWLeaderMultiple& list = annotation->viewSet.leaders;
-  const int color = IsColor(annotation->textProperties.textColor) ? 0 : kBadTextColor;
+  const int color = IsColor(annotation->textProperties.textColor) ? 0 : codes::kBadTextColor;
   const int leaders =
-      kRule == LeaderRule::kIgnored || AreSound(list.leaders, list.count, kRule) ? 0 : kBadLeaders;
+      kRule == LeaderRule::kIgnored || AreSound(list.leaders, list.count, kRule) ? 0 : codes::kBadLeaders;
   if constexpr (std::is_same_v<Kind, KvWDrwDatumElement>) {
-    const int missing = annotation->label == nullptr ? kNoLabel : 0;
+    const int missing = annotation->label == nullptr ? codes::kNoLabel : 0;
     const bool isTaken =
         missing == 0 && checks.takenLabels != nullptr && checks.takenLabels->contains(annotation->label);
-    const int taken = isTaken ? kLabelTaken : 0;
+    const int taken = isTaken ? codes::kLabelTaken : 0;
     return checks.isOnCell ? FirstOf({color, missing, taken, leaders})
                            : FirstOf({missing, color, leaders, taken});
   } else {

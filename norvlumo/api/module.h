@@ -6,10 +6,10 @@
 //   CKvWPoint3D().CreateEntity({1, 2, 3}, "Corner");
 //   module.CloseV5File(id);
 //
-// An operation returns 0, a positive id or a count, and a negative code when it fails; result_codes.h has
-// those that many share. Most act on the work document. What a host hands in stays its own. Lengths are
-// millimetres, paths and texts UTF-8; the ranges of attributes are those of entities/entity.h. Documents are
-// created under any name with slashes, but only under an ASCII name behind a backslash (else -5002).
+// An operation returns 0, a positive id or a count, and a negative code of result_codes.h when it fails. Most
+// act on the work document. What a host hands in stays its own. Lengths are millimetres, paths and texts
+// UTF-8; the ranges of attributes are those of entities/entity.h. Documents are created under any name with
+// slashes, but only under an ASCII name after a backslash (else -5002).
 #pragma once
 
 #include "norvlumo/api/export.h"

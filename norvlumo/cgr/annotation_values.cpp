@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "norvlumo/api/result_codes.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/cgr/annotations.h"
 #include "norvlumo/format/utf8.h"
 #include "norvlumo/session/display_ranges.h"

@@ -5,7 +5,7 @@
 #include <limits>
 #include <set>
 
-#include "norvlumo/api/result_codes.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/cgr/cgr_format.h"
 #include "norvlumo/cgr/mesh_encoder.h"
 #include "norvlumo/session/document.h"
@@ -15,7 +15,6 @@
 namespace norvlumo {
 namespace {
 
-constexpr int kBodyWithoutFaces = -7001;
 constexpr int kMostVertices = 1 << 24;  // indices have three bytes
 constexpr std::int64_t kMostIndices = std::numeric_limits<std::int32_t>::max();
 
@@ -242,7 +241,7 @@ int CheckTessellation(const KvWBodyTess* body, bool needsFaces) {
   const bool hasVertices = body->Vertices != nullptr && body->nVertices > 0;
   if (needsFaces) {
     if (!hasVertices && (body->Vertices != nullptr || body->nVertices != 0)) return codes::kBadTessellation;
-    if (body->nFaces < 1) return kBodyWithoutFaces;
+    if (body->nFaces < 1) return codes::kBodyWithoutFaces;
   } else if (body->nFaces > 0 ? !hasVertices : !HoldsItems(body->Vertices, body->nVertices)) {
     return codes::kBadTessellation;
   }

@@ -6,21 +6,12 @@
 #include <utility>
 
 #include "norvlumo/annotations/part_annotations.h"
-#include "norvlumo/api/result_codes.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/entities/feature_entity.h"
 #include "norvlumo/journal/attribute_entries.h"
 #include "norvlumo/session/display_ranges.h"
 
 namespace norvlumo {
-namespace {
-
-constexpr int kColorSetBefore = -5009;
-constexpr int kVisibilitySetBefore = -5011;
-constexpr int kLayerSetBefore = -5015;
-constexpr int kTransparencySetBefore = -8001;
-
-}  // namespace
-
 template <typename Value>
 void FeatureEntity::Journal(const EntityAttribute& attribute, const Value& value) const {
   const char* className = kind_->cloudJournalClass != nullptr ? kind_->cloudJournalClass : kind_->handleClass;
@@ -44,7 +35,7 @@ int FeatureEntity::ChangeStyle(std::string_view name, const GraphicStyle& change
 
 int FeatureEntity::SetColor(const KvWColor& color) {
   if (!IsColor(color)) return codes::kBadColor;
-  if (std::exchange(colorSet_, true)) return kColorSetBefore;
+  if (std::exchange(colorSet_, true)) return codes::kColorSetBefore;
   const int result = ChangeStyle(kind_->colorName, {.color = color});
   if (result == 0) Journal(kColorAttribute, color);
   return result;
@@ -52,7 +43,7 @@ int FeatureEntity::SetColor(const KvWColor& color) {
 
 int FeatureEntity::SetTransparency(int transparency) {
   if (!IsTransparency(transparency)) return codes::kBadTransparency;
-  if (std::exchange(transparencySet_, true)) return kTransparencySetBefore;
+  if (std::exchange(transparencySet_, true)) return codes::kTransparencySetBefore;
   const int result = ChangeStyle(kind_->colorName, {.opacity = 255 - transparency});
   if (result == 0)
     Journal(kind_->cloudJournalClass != nullptr ? kCloudTransparencyAttribute : kTransparencyAttribute,
@@ -77,7 +68,7 @@ int FeatureEntity::SetCurveLineThickness(int thickness) {
 int FeatureEntity::SetLayer(int layer, const char* name) {
   SpecEntry* entry = LayerEntry();
   if (entry == nullptr || !IsLayer(layer)) return -1;
-  if (std::exchange(layerSet_, true)) return kLayerSetBefore;
+  if (std::exchange(layerSet_, true)) return codes::kLayerSetBefore;
   norvlumo::SetLayer(*entry, layer);
   Part().AddLayer(layer, name);
   if (kind_->showsLayer) layer_ = layer;
@@ -88,7 +79,7 @@ int FeatureEntity::SetLayer(int layer, const char* name) {
 
 int FeatureEntity::SetVisibility(KvWVisibility visibility) {
   if (!IsInRange(visibility, KvW_HIDE, KvW_SHOW)) return codes::kBadVisibility;
-  if (std::exchange(visibilitySet_, true)) return kVisibilitySetBefore;
+  if (std::exchange(visibilitySet_, true)) return codes::kVisibilitySetBefore;
   if (visibility == KvW_HIDE) {
     shown_ = false;
     SpecEntry* entry = Entry();

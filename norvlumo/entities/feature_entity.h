@@ -13,7 +13,7 @@
 #include <vector>
 
 #include "norvlumo/annotations/annotated_geometry.h"
-#include "norvlumo/api/result_codes.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/format/release.h"
 #include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"

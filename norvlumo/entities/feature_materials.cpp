@@ -2,7 +2,7 @@
 #include <memory>
 #include <utility>
 
-#include "norvlumo/api/result_codes.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/entities/feature_entity.h"
 #include "norvlumo/materials/material_records.h"
 #include "norvlumo/session/accepted_material.h"

@@ -4,6 +4,7 @@
 #include <numeric>
 #include <string_view>
 
+#include "norvlumo/api/codes.h"
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/records/geometry_values.h"
 
@@ -36,10 +37,10 @@ bool HostKnots::HasProperEnds() const {
 
 int CheckKnots(std::initializer_list<HostKnots> directions, int leastCount) {
   for (const HostKnots& knots : directions) {
-    if (knots.degree < 1) return kBadDegree;
+    if (knots.degree < 1) return codes::kBadDegree;
   }
   for (const HostKnots& knots : directions) {
-    if (knots.count < leastCount || knots.count > kMostSpans + 1) return kBadKnotCount;
+    if (knots.count < leastCount || knots.count > kMostSpans + 1) return codes::kBadKnotCount;
   }
   return 0;
 }

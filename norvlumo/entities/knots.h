@@ -28,10 +28,6 @@ struct HostKnots {
   CurveParameter End() const { return GetLimitSegmentAndParam(Values(), true); }
 };
 
-inline constexpr int kBadDegree = -5012;
-inline constexpr int kBadKnotCount = -5013;
-inline constexpr int kNoControlPoints = -5014;
-
 // 0, or the first of these codes for any of the knots. Records number spans with 16 bits.
 int CheckKnots(std::initializer_list<HostKnots> directions, int leastCount = 1);
 

@@ -1,5 +1,5 @@
 // Journal entries of the annotations of CGR documents. A refused one has no text, and its id says why.
-#include "norvlumo/api/result_codes.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/journal/entry_text.h"
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/journal/shape_blocks.h"

@@ -1,7 +1,7 @@
 // 3D annotations: parts and products have operations of their own for them.
 #include <type_traits>
 
-#include "norvlumo/api/result_codes.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/module/operations.h"
 #include "norvlumo/session/document.h"
 

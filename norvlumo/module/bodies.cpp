@@ -3,7 +3,7 @@
 #include <cstring>
 #include <string>
 
-#include "norvlumo/api/result_codes.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/journal/entry_text.h"
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/module/operations.h"
@@ -14,18 +14,16 @@
 namespace norvlumo {
 namespace {
 
-constexpr int kNoHybridBodies = -6002;
-constexpr int kMisplaced = -6006;
-constexpr int kNoSuchParent = -6007;
+using codes::kMisplacedBody, codes::kOrderedSetMisplaced;
 
 // 0 when a parent can hold a new body, else the code of the refusal. Rows are the kinds of the new body,
 // columns those of the parent. The two kinds of geometrical set do not nest in each other.
 constexpr int kNesting[][4] = {
-    {0, kMisplaced, kMisplaced, codes::kOrderedSetMisplaced},  // geometrical set
-    {kMisplaced, kMisplaced, kMisplaced, 0},                   // hybrid body
-    {kMisplaced, kMisplaced, kMisplaced, kMisplaced},          // part body
-    {codes::kOrderedSetMisplaced, 0, kMisplaced, 0},           // ordered geometrical set
-    {0, kMisplaced, kMisplaced, 0},                            // any other number, which is refused later
+    {0, kMisplacedBody, kMisplacedBody, kOrderedSetMisplaced},         // geometrical set
+    {kMisplacedBody, kMisplacedBody, kMisplacedBody, 0},               // hybrid body
+    {kMisplacedBody, kMisplacedBody, kMisplacedBody, kMisplacedBody},  // part body
+    {kOrderedSetMisplaced, 0, kMisplacedBody, 0},                      // ordered geometrical set
+    {0, kMisplacedBody, kMisplacedBody, 0},  // any other number, which is refused later
 };
 
 bool IsBodyKind(int bodyType) { return IsInRange(bodyType, 0, 3); }
@@ -39,8 +37,8 @@ int CheckNesting(int bodyType, BodyKind parent) {
 int CheckRelease(int bodyType, Release release) {
   if (!IsBodyKind(bodyType)) return codes::kBadBodyProperties;
   if (release >= kR14) return 0;
-  if (bodyType == static_cast<int>(BodyKind::kHybridBody)) return kNoHybridBodies;
-  return bodyType == static_cast<int>(BodyKind::kOrderedGeometricalSet) ? codes::kOrderedSetMisplaced : 0;
+  if (bodyType == static_cast<int>(BodyKind::kHybridBody)) return codes::kNoHybridBodies;
+  return bodyType == static_cast<int>(BodyKind::kOrderedGeometricalSet) ? kOrderedSetMisplaced : 0;
 }
 
 void TraceProperties(const Call& call, const KvWBodyProp& properties, int parentBody) {
@@ -93,7 +91,7 @@ int CreateCurrentBody(const Call& call, KvWBodyProp* properties, int parentBody)
   TraceProperties(call, *properties, parentBody);
 
   const Body* parent = part->bodies.Find(parentBody);
-  if (parent == nullptr && parentBody != 0) return call.Return(kNoSuchParent);
+  if (parent == nullptr && parentBody != 0) return call.Return(codes::kNoSuchParent);
   if (parent != nullptr) {
     if (const int refusal = CheckNesting(properties->bodyType, parent->kind)) return call.Return(refusal);
   }

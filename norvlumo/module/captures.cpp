@@ -2,16 +2,13 @@
 
 #include <vector>
 
-#include "norvlumo/api/result_codes.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/journal/entry_text.h"
 #include "norvlumo/module/operations.h"
 #include "norvlumo/part/part_document.h"
 
 namespace norvlumo {
 namespace {
-
-constexpr int kNoSuchNamedView = -8111;
-constexpr int kCapturesHaveNoBodies = -8113;
 
 // From this release on, captures show bodies and can take the plane of a named view.
 constexpr Release kFirstRelease = kR16;
@@ -41,7 +38,7 @@ int CreateCapture(const Call& call, const KvWCapture* capture) {
   auto* part = dynamic_cast<CCatV5Part*>(&call.document);
   if (part == nullptr) return codes::kNotAPart;
   if (capture == nullptr) return -1;
-  if (capture->namedViewId > std::ssize(part->namedViews)) return kNoSuchNamedView;
+  if (capture->namedViewId > std::ssize(part->namedViews)) return codes::kNoSuchNamedView;
 
   part->PrepareAnnotations();
   const std::optional<KvWPlane> plane = CapturePlane(*part, *capture);
@@ -54,7 +51,7 @@ int UpdateCaptureWithBodies(const Call& call, int captureId, int count, const in
   if (bodies == nullptr) return -1;
   // Other documents have no release for captures either, hence one code for both.
   auto* part = dynamic_cast<CCatV5Part*>(&call.document);
-  if (part == nullptr || part->release < kFirstRelease) return kCapturesHaveNoBodies;
+  if (part == nullptr || part->release < kFirstRelease) return codes::kCapturesHaveNoBodies;
   CaptureMembers* capture = FindCapture(*part, captureId);
   if (capture == nullptr) return codes::kNoSuchCapture;
 

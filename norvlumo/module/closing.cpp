@@ -3,7 +3,7 @@
 #include <memory>
 #include <utility>
 
-#include "norvlumo/api/result_codes.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/api/session.h"
 #include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/materials/material_document.h"
@@ -20,8 +20,6 @@ CCatiaV5File::CCatiaV5File() { g_bCgrOption = 0; }
 CCatiaV5File::~CCatiaV5File() = default;
 
 namespace {
-
-constexpr int kCloseFailed = -5600;
 
 int WriteDirectoryAndCloseFile(CCatiaV5File& document) {
   const int result = document.WriteContainerDirectory();
@@ -41,7 +39,7 @@ int LastOwnedDocument() {
 int CloseAllDocuments() {
   int result = 0;
   while (const int id = LastOwnedDocument()) {
-    const int closed = Guarded(kCloseFailed, [&] { return CCatiaV5File::CloseDocument(id); });
+    const int closed = Guarded(codes::kCloseFailed, [&] { return CCatiaV5File::CloseDocument(id); });
     if (result == 0) result = std::min(closed, 0);
   }
   return result;
@@ -137,11 +135,11 @@ int CCatiaV5File::CloseV5File(int id) {
   partRefused_ = productRefused_ = cgrRefused_ = false;
 
   // This object may be among the documents that end here; nothing below uses it.
-  const int result = Guarded(kCloseFailed, [&] {
+  const int result = Guarded(codes::kCloseFailed, [&] {
     return id == -1 ? CloseAllDocuments() : CloseDocument(id == 0 ? g_nCurrentDocSerial : id);
   });
   CCatiaV5Session::SetWorkPart(0);
-  return result == kCloseFailed ? result : norvlumo::TraceReturn(result);
+  return result == codes::kCloseFailed ? result : norvlumo::TraceReturn(result);
 }
 
 int CCatiaV5File::CloseV5CATPart(CKvWCATPart*& part) { return CloseInterface<CKvWCATPartInside>(part); }

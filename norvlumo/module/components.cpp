@@ -3,7 +3,7 @@
 #include <iterator>
 #include <utility>
 
-#include "norvlumo/api/result_codes.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/module/operations.h"
 #include "norvlumo/platform/host_memory.h"
@@ -14,10 +14,6 @@
 
 namespace norvlumo {
 namespace {
-
-constexpr int kTakesNoComponents = -5101;
-constexpr int kNoComponentFile = -5102;
-constexpr int kNoInstanceName = -5107;
 
 int RefuseUnless(bool valid, int code) { return valid ? 0 : code; }
 // What a sub-component overrides can be set back with -1.
@@ -59,14 +55,14 @@ int AddExistingComponent(const Call& call, const char* path, const KvWTransform*
   int result = 0;
   bool isResultTraced = true;
   if (product == nullptr) {
-    result = kTakesNoComponents;
+    result = codes::kTakesNoComponents;
   } else if (parent < 0) {
     result = codes::kBadParentComponent;
     isResultTraced = false;
   } else if (path == nullptr) {
     result = codes::kBadPath;
   } else if (DocumentFiles::CheckFileAccess(path, 0) != 0) {
-    result = kNoComponentFile;
+    result = codes::kNoComponentFile;
   } else {
     result = Guarded(codes::kComponentFailed,
                      [&] { return product->AddExistingComponent(path, placement, parent); });
@@ -123,7 +119,7 @@ int SetComponentProductProp(const Call& call, int component, const KvWFileProper
 }
 
 int SetComponentInstanceName(const Call& call, int component, const char* name) {
-  return OnProduct(call, RefuseUnless(HasText(name), kNoInstanceName),
+  return OnProduct(call, RefuseUnless(HasText(name), codes::kNoInstanceName),
                    &CCatV5Product::SetComponentInstanceName, kNoEntry, component, name);
 }
 

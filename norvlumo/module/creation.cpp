@@ -6,7 +6,7 @@
 #include <string>
 #include <utility>
 
-#include "norvlumo/api/result_codes.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/cgr/cgr_document.h"
 #include "norvlumo/module/cgr_interface.h"
 #include "norvlumo/module/part_interface.h"
@@ -23,13 +23,6 @@ using norvlumo::ReleaseOfIndex;
 using norvlumo::TraceReturn;
 
 namespace {
-
-constexpr int kUnknownExtension = -5000;
-constexpr int kNoPartNow = -6011;
-constexpr int kNoProductNow = -6012;
-constexpr int kNoCgrNow = -6013;
-constexpr int kSetUpFailed = -10001;
-constexpr int kSetUpStatusBase = -9999;  // session mode tells the status, counted from here
 
 // What a document that is written anew keeps of the old one, so that links to it hold.
 struct OldIdentity {
@@ -113,7 +106,7 @@ std::unique_ptr<CCatV5CGR> MakeDocument(const KvWCgrOpt& options, const std::str
                                      options.representationMode);
 }
 
-// The journal opens last: nothing can fail behind it, so that a refused creation leaves no journal and
+// The journal opens last: nothing can fail after it, so that a refused creation leaves no journal and
 // overwrites none.
 template <typename Inside, typename Options, typename Interface>
 int CreateBehindInterface(const Options* options, Interface*& created, int journalRefused) noexcept {
@@ -130,7 +123,7 @@ int CreateBehindInterface(const Options* options, Interface*& created, int journ
 
     auto inside = std::make_unique<Inside>(MakeDocument(*options, old.identifier));
     CCatiaV5File& document = inside->Document();
-    if (document.setUpStatus < 0) return kSetUpFailed;
+    if (document.setUpStatus < 0) return codes::kSetUpFailed;
     document.identity.KeepDates(std::move(old.dates));
     if (options->journal && document.OpenJournal(document, options->journalPath, path) < 0)
       return journalRefused;
@@ -158,22 +151,23 @@ int CCatiaV5File::CreateV5File(const char* fileName, bool existing) {
     std::unique_ptr<CCatiaV5File> document;
     switch (GetDocumentKind(fileName)) {
       case norvlumo::FileExtension::kPart:
-        if (partRefused_ || productPending || cgrPending) return kNoPartNow;
+        if (partRefused_ || productPending || cgrPending) return codes::kNoPartNow;
         document = MakeAnnouncedPart(fileName, old.identifier);
         break;
       case norvlumo::FileExtension::kProduct:
-        if (productRefused_ || partPending || cgrPending) return kNoProductNow;
+        if (productRefused_ || partPending || cgrPending) return codes::kNoProductNow;
         document = MakeAnnouncedProduct(fileName, old.identifier);
         break;
       case norvlumo::FileExtension::kCgr:
-        if (cgrRefused_ || partPending || productPending) return kNoCgrNow;
+        if (cgrRefused_ || partPending || productPending) return codes::kNoCgrNow;
         if (cgrPending && !norvlumo::IsReleaseIndex(g_nCgrOption)) return codes::kNotInRelease;
         document = MakeAnnouncedCgr(fileName);
         break;
       default:
-        return kUnknownExtension;
+        return codes::kUnknownExtension;
     }
-    if (document->setUpStatus < 0) return TraceReturn(document->setUpStatus + kSetUpStatusBase);
+    if (document->setUpStatus < 0)
+      return TraceReturn(document->setUpStatus == -1 ? codes::kFileNotOpened : codes::kSetUpFailed);
     document->identity.KeepDates(std::move(old.dates));
     return TraceReturn(norvlumo::RegisterDocument(std::move(document)));
   });

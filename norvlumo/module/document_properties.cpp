@@ -3,7 +3,7 @@
 #include <string>
 #include <utility>
 
-#include "norvlumo/api/result_codes.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/journal/entry_text.h"
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/module/operations.h"
@@ -15,10 +15,6 @@
 
 namespace norvlumo {
 namespace {
-
-constexpr int kFilePropertiesRefused = -5018;
-constexpr int kNoPreview = -5501;
-constexpr int kPreviewSetBefore = -5502;
 
 void StoreDisplayProperties(CCatiaV5File& document, const KvWDisplayProp& given) {
   const KvWMaterialGeneric* material =
@@ -46,7 +42,8 @@ bool AreAddedPropertiesNamed(const KvWFileProperties& properties) {
 }
 
 int TakeFileProperties(CCatiaV5File& document, const KvWFileProperties& properties) {
-  if (document.content.fileProperties || !AreAddedPropertiesNamed(properties)) return kFilePropertiesRefused;
+  if (document.content.fileProperties || !AreAddedPropertiesNamed(properties))
+    return codes::kFilePropertiesRefused;
   document.StoreFileProperties(properties);
   document.content.fileProperties = true;
   return 0;
@@ -79,8 +76,8 @@ int SetFileProperties(const Call& call, const KvWFileProperties& properties) {
 
 int SetPreview(const Call& call, const char* bytes, int count) {
   CCatiaV5File& document = call.document;
-  if (!document.preview.empty()) return kPreviewSetBefore;
-  if (bytes == nullptr || count < 1) return kNoPreview;
+  if (!document.preview.empty()) return codes::kPreviewSetBefore;
+  if (bytes == nullptr || count < 1) return codes::kNoPreview;
   document.preview.assign(bytes, bytes + count);
   if (document.IsJournalOn()) JournalPreview(document);
   return 0;

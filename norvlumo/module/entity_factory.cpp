@@ -4,6 +4,7 @@
 #include <memory>
 #include <utility>
 
+#include "norvlumo/api/codes.h"
 #include "norvlumo/api/entities/axis_system.h"
 #include "norvlumo/api/entities/bodies.h"
 #include "norvlumo/api/entities/clouds.h"
@@ -13,7 +14,6 @@
 #include "norvlumo/api/entities/point.h"
 #include "norvlumo/api/entities/surfaces.h"
 #include "norvlumo/api/entities/topology.h"
-#include "norvlumo/api/result_codes.h"
 #include "norvlumo/entities/bodies/axis_system.h"
 #include "norvlumo/entities/bodies/body.h"
 #include "norvlumo/entities/clouds/cloud_features.h"
@@ -37,8 +37,6 @@ using norvlumo::BodyKind;
 using norvlumo::MakeBoundHandle;
 
 namespace {
-
-constexpr int kUnknownKind = -12000;
 
 // Tells whether a body can receive an entity.
 using BodyCheck = bool (*)(CCatV5Part& part, int body);
@@ -110,7 +108,7 @@ constexpr EntityKind kKinds[] = {
 int CKvWCATPartInside::CreateKvWEntity(int kind, CKvWEntity*& entity, int body) {
   if (kind < 0 || static_cast<std::size_t>(kind) >= std::size(kKinds)) {
     entity = nullptr;
-    return kUnknownKind;
+    return codes::kUnknownKind;
   }
   return norvlumo::Guarded(codes::kFailed, [&] {
     const auto& [check, make] = kKinds[kind];

@@ -1,6 +1,6 @@
 // The calls that announce the next document of session mode. Only one kind can be announced at a time; a
 // refused call also refuses the document, until CloseV5File clears everything.
-#include "norvlumo/api/result_codes.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/part/part_bodies.h"
 #include "norvlumo/session/accepted_material.h"
@@ -16,12 +16,6 @@ using norvlumo::TraceReturn;
 using namespace norvlumo::releases;
 
 namespace {
-
-constexpr int kProductAnnouncedBefore = -6008;
-constexpr int kAnnouncedOtherThanPart = -6009;
-constexpr int kCgrAnnouncedBefore = -6014;
-constexpr int kAnnouncedOtherThanCgr = -6015;
-constexpr int kNotAFullMaterial = -6107;
 
 void TracePartInitialization(const KvWBodyProp& properties, KvWV5Rx release) {
   Trace("CCatV5Module::InitializeCATPart\n");
@@ -65,7 +59,7 @@ int KeepMaterial(const KvWBodyProp& given, Release release, KvWBodyProp& kept) {
   const KvWMaterialGeneric* material = given.material != nullptr ? given.material : given.hostMaterial;
   if (material == nullptr) return 0;
   const auto* full = dynamic_cast<const KvWMaterial*>(material);
-  if (full == nullptr || full->GetType() != norvlumo::kFullMaterial) return kNotAFullMaterial;
+  if (full == nullptr || full->GetType() != norvlumo::kFullMaterial) return codes::kNotAFullMaterial;
   if (!norvlumo::IsAnalysisAccepted(*full, release)) return codes::kAnalysisRefused;
   kept.SetMaterial(full);
   return 0;
@@ -89,7 +83,7 @@ int CCatiaV5File::InitializeCATPart(KvWBodyProp* properties, KvWV5Rx releaseInde
     }
     if (g_bProductInitialized != 0 || g_bCgrInitialized != 0) {
       partRefused_ = productRefused_ = cgrRefused_ = true;
-      result = kAnnouncedOtherThanPart;
+      result = codes::kAnnouncedOtherThanPart;
     }
     if (properties == nullptr) {
       partRefused_ = true;
@@ -124,7 +118,7 @@ int CCatiaV5File::InitializeCATProduct(KvWV5Rx releaseIndex) {
   int result = 0;
   if (g_bProductInitialized != 0) {
     productRefused_ = true;
-    result = kProductAnnouncedBefore;
+    result = codes::kProductAnnouncedBefore;
   }
   if (g_bPartInitialized != 0 || g_bCgrInitialized != 0) {
     partRefused_ = productRefused_ = cgrRefused_ = true;
@@ -142,11 +136,11 @@ int CCatiaV5File::InitializeCATProduct(KvWV5Rx releaseIndex) {
 int CCatiaV5File::InitializeCATCGR(KvWV5Rx releaseIndex, bool representationMode) {
   if (g_bCgrInitialized != 0) {
     cgrRefused_ = true;
-    return kCgrAnnouncedBefore;
+    return codes::kCgrAnnouncedBefore;
   }
   if (g_bPartInitialized != 0 || g_bProductInitialized != 0) {
     partRefused_ = productRefused_ = cgrRefused_ = true;
-    return kAnnouncedOtherThanCgr;
+    return codes::kAnnouncedOtherThanCgr;
   }
   g_bCgrInitialized = 1;
   g_nCgrOption = releaseIndex;

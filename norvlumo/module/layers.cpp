@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "norvlumo/api/result_codes.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/journal/entry_text.h"
 #include "norvlumo/module/operations.h"
 #include "norvlumo/part/part_document.h"
@@ -12,9 +12,6 @@
 
 namespace norvlumo {
 namespace {
-
-constexpr int kSomeLayersUnknown = -5007;
-constexpr int kFilterNameTaken = -5016;
 
 // Nested in pairs: (Layer=2 + (Layer=3 + Layer=4)), or (Layer!=2 & Layer!=3) for what a filter hides.
 std::string LayerExpression(const std::vector<int>& layers, KvWVisibility visibility) {
@@ -34,11 +31,10 @@ int CreateLayers(const Call& call, int count, const int* numbers, const char* co
   auto* part = dynamic_cast<CCatV5Part*>(&call.document);
   if (part == nullptr) return codes::kNotAPart;
 
-  constexpr int kNoLayerNumber = -5019;
-  int result = numbers == nullptr && count > 0 ? kNoLayerNumber : 0;
+  int result = numbers == nullptr && count > 0 ? codes::kNoLayerNumber : 0;
   for (int i = 0; i < count && numbers != nullptr; ++i) {
     if (!IsLayer(numbers[i])) {
-      result = kNoLayerNumber;
+      result = codes::kNoLayerNumber;
       continue;
     }
     part->AddLayer(numbers[i], names == nullptr ? nullptr : names[i]);
@@ -60,7 +56,7 @@ int CreateFilter(const Call& call, int count, const int* layers, const char* nam
   if (name == nullptr || count <= 0 || layers == nullptr) return call.Return(codes::kBadFilter);
   if (visibility != KvW_HIDE && visibility != KvW_SHOW) return call.Return(codes::kBadVisibility);
   if (std::ranges::find(part->filters, name, &LayerFilter::name) != part->filters.end()) {
-    return call.Return(kFilterNameTaken);
+    return call.Return(codes::kFilterNameTaken);
   }
 
   std::vector<int> known;
@@ -77,7 +73,7 @@ int CreateFilter(const Call& call, int count, const int* layers, const char* nam
                                .Line("LayerCount", knownCount)
                                .Line("Layers", List(knownCount, known.data()))
                                .Element("Visibility", visibility == KvW_SHOW ? "KvW_SHOW" : "KvW_HIDE"));
-  return call.Return(knownCount < count ? kSomeLayersUnknown : 0);
+  return call.Return(knownCount < count ? codes::kSomeLayersUnknown : 0);
 }
 
 }  // namespace norvlumo

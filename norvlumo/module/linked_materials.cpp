@@ -4,7 +4,7 @@
 #include <string_view>
 #include <utility>
 
-#include "norvlumo/api/result_codes.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/materials/material_document.h"
 #include "norvlumo/module/operations.h"
@@ -17,12 +17,8 @@
 namespace norvlumo {
 namespace {
 
-constexpr Release kMaterialRelease =
-    kR19;  // that of every material document, and the first that can link to one
-
-// The work document is neither a part nor a product.
-constexpr int kTakesNoMaterialDocument = -5103;
-constexpr int kTakesNoLinkedMaterial = -12002;
+// That of every material document, and the first that can link to one.
+constexpr Release kMaterialRelease = kR19;
 
 // 0, or -1 when the material document cannot be set up.
 int LinkMaterialDocument(CCatiaV5File& document, const char* path, bool registered) {
@@ -48,7 +44,7 @@ int CreateLinkedMaterialDoc(const Call& call, const char* path) {
   CCatiaV5File& document = call.document;
   if (path == nullptr) return codes::kBadPath;
   if (document.content.linkedMaterial) return codes::kMaterialDocumentLinkedBefore;
-  if (!document.IsPart() && !document.IsProduct()) return kTakesNoMaterialDocument;
+  if (!document.IsPart() && !document.IsProduct()) return codes::kTakesNoMaterialDocument;
   if (document.release < kMaterialRelease) return codes::kNotInRelease;
   if (!platform::CanWriteFile(path)) return codes::kFileNotWritable;
   if (!DocumentFiles::IsFileNameAccepted(path)) return codes::kBadPath;
@@ -68,7 +64,7 @@ int AddMaterialToLinkedFile(const Call& call, const KvWMaterial* material, bool 
   CCatiaV5File& document = call.document;
   if (material == nullptr || material->GetType() != kFullMaterial) return -1;
   auto* part = dynamic_cast<CCatV5Part*>(&document);
-  if (part == nullptr && !document.IsProduct()) return kTakesNoLinkedMaterial;
+  if (part == nullptr && !document.IsProduct()) return codes::kTakesNoLinkedMaterial;
   if (document.linkedMaterial == nullptr) return -1;
   // Only the first material can be linked to the first body.
   if (part != nullptr && std::exchange(part->linkedMaterialAdded, true) && linkFirstBody)

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <string>
 
-#include "norvlumo/api/result_codes.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/journal/entry_text.h"
 #include "norvlumo/module/operations.h"
 #include "norvlumo/part/part_document.h"
@@ -11,10 +11,9 @@
 namespace norvlumo {
 
 int CreateSelectionSet(const Call& call, const char* name) {
-  constexpr int kBadSetName = -8101;
   auto* part = dynamic_cast<CCatV5Part*>(&call.document);
   if (part == nullptr) return codes::kNotAPart;
-  if (name == nullptr || part->selectionSetNames.contains(name)) return kBadSetName;
+  if (name == nullptr || part->selectionSetNames.contains(name)) return codes::kBadSetName;
 
   part->selectionSetNames.emplace(name);
   part->content.selectionSets = true;

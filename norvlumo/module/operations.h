@@ -5,7 +5,7 @@
 
 #include <utility>
 
-#include "norvlumo/api/result_codes.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/api/values.h"
 #include "norvlumo/session/call.h"
 #include "norvlumo/session/document.h"

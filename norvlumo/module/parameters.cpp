@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <span>
 
-#include "norvlumo/api/result_codes.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/module/operations.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/session/host_arrays.h"

@@ -2,7 +2,7 @@
 // they differ, it shows here.
 #include "norvlumo/module/part_interface.h"
 
-#include "norvlumo/api/result_codes.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/module/operations.h"
 
 using norvlumo::Call;

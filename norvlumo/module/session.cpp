@@ -3,8 +3,8 @@
 #include <memory>
 #include <utility>
 
+#include "norvlumo/api/codes.h"
 #include "norvlumo/api/module.h"
-#include "norvlumo/api/result_codes.h"
 #include "norvlumo/platform/files.h"
 #include "norvlumo/platform/process.h"
 #include "norvlumo/reader/manager/kv_manager.h"
@@ -64,12 +64,11 @@ int CCatiaV5Session::InitializeV5Session() {
 CCatV5Module* CCatiaV5Session::GetSessionObject() { return m_dsV5Write; }
 
 int CCatiaV5Session::SetWorkPart(int id) {
-  constexpr int kNoSuchDocument = -5003;
   if (g_bEntityInterfaceMode != 0) return 0;
   Trace("CCatiaV5Session::SetWorkPart\n");
   Trace("PartId: %d\n", id);
   CCatiaV5File* document = id < 0 ? nullptr : FindSessionDocument(id);
-  if (document == nullptr) return TraceReturn(kNoSuchDocument);
+  if (document == nullptr) return TraceReturn(codes::kNoSuchDocument);
   g_nCurrentDocSerial = id;
   m_dsV5Write = document;
   return TraceReturn(0);

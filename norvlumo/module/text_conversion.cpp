@@ -1,6 +1,7 @@
 // What the module offers for texts, and for the memory that the library hands to hosts.
 #include <utility>
 
+#include "norvlumo/api/codes.h"
 #include "norvlumo/format/utf8.h"
 #include "norvlumo/platform/host_memory.h"
 #include "norvlumo/session/call.h"
@@ -10,14 +11,13 @@ using norvlumo::Guarded;
 namespace platform = norvlumo::platform;
 
 int CCatiaV5File::ConvertUnicodeToUTF8String(const unsigned short* text, unsigned char*& utf8) {
-  constexpr int kNotConvertible = -6250;
   utf8 = nullptr;
-  return Guarded(kNotConvertible, [&] {
-    if (text == nullptr) return kNotConvertible;
+  return Guarded(codes::kNotConvertible, [&] {
+    if (text == nullptr) return codes::kNotConvertible;
     std::u16string units;
     for (; *text != 0; ++text) units += static_cast<char16_t>(*text);
     const auto converted = norvlumo::Utf16ToStrictUtf8(units);
-    if (!converted) return kNotConvertible;
+    if (!converted) return codes::kNotConvertible;
     utf8 = reinterpret_cast<unsigned char*>(platform::CopyTextToHost(*converted));
     return static_cast<int>(converted->size());
   });
@@ -29,8 +29,7 @@ int CCatiaV5File::KvWMemoryFree(void** memory) {
 }
 
 int CCatiaV5File::ValidateUTF8String(const unsigned char* text) {
-  constexpr int kNotUtf8 = -6251;
   const bool valid =
       text != nullptr && norvlumo::CountUtf8Characters(reinterpret_cast<const char*>(text)).has_value();
-  return valid ? 0 : kNotUtf8;
+  return valid ? 0 : codes::kNotUtf8;
 }

@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <numeric>
 
-#include "norvlumo/api/result_codes.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/containers/default_view.h"
 #include "norvlumo/containers/document_containers.h"
 #include "norvlumo/journal/log_file.h"
@@ -20,28 +20,12 @@
 namespace norvlumo {
 namespace {
 
-constexpr int kNegativeFocus = -6201;
-constexpr int kSkewCamera = -6202;
-constexpr int kNoSectionPlane = -6211;
-constexpr int kBadSectionHeight = -6213;
-constexpr int kBadSectionWidth = -6214;
-constexpr int kSkewSection = -6215;
-constexpr int kBadGridHeight = -6216;
-constexpr int kBadGridWidth = -6217;
-constexpr int kNoInterferences = -6218;
-constexpr int kIncompleteSegments = -6219;
-constexpr int kNoScene = -6260;
-constexpr int kNoSceneCamera = -6261;
-constexpr int kNoSceneImage = -6263;
-constexpr int kNoSceneTarget = -6265;
-constexpr int kScenesNotAnnounced = -6266;
-
 // Unlike AreOrthogonal it lets what is not a number pass.
 bool ArePerpendicular(const KvWVector& a, const KvWVector& b) { return !(std::fabs(Dot(a, b)) > 1e-5); }
 
 int CheckCamera(const KvWCamera& camera) {
-  if (camera.focus < 0.0) return kNegativeFocus;
-  return ArePerpendicular(camera.sight, camera.zenith) ? 0 : kSkewCamera;
+  if (camera.focus < 0.0) return codes::kNegativeFocus;
+  return ArePerpendicular(camera.sight, camera.zenith) ? 0 : codes::kSkewCamera;
 }
 
 int CheckSceneComponent(const KvWSceneComp& component) {
@@ -54,11 +38,11 @@ int CheckSceneComponent(const KvWSceneComp& component) {
 }
 
 int CheckScene(const CCatV5Product& product, const KvWScene& scene) {
-  if (!product.processesScenes) return kScenesNotAnnounced;
-  if (scene.camera == nullptr) return kNoSceneCamera;
+  if (!product.processesScenes) return codes::kScenesNotAnnounced;
+  if (scene.camera == nullptr) return codes::kNoSceneCamera;
   if (const int refusal = CheckCamera(*scene.camera)) return refusal;
   if (scene.componentCount <= 0 || scene.components == nullptr) return codes::kBadScene;
-  if (scene.imageSize <= 0 || scene.imageBytes == nullptr) return kNoSceneImage;
+  if (scene.imageSize <= 0 || scene.imageBytes == nullptr) return codes::kNoSceneImage;
 
   // Only scenes of the new form have a target and several components.
   const auto components = HostItems(scene.components, scene.componentCount);
@@ -68,7 +52,7 @@ int CheckScene(const CCatV5Product& product, const KvWScene& scene) {
     if (const int refusal = CheckSceneComponent(component)) return refusal;
   }
   const bool hasTarget = std::ranges::any_of(components, &KvWSceneComp::targetComponent);
-  return !hasNewForm || hasTarget ? 0 : kNoSceneTarget;
+  return !hasNewForm || hasTarget ? 0 : codes::kNoSceneTarget;
 }
 
 // The points of the segments are all the points.
@@ -80,22 +64,22 @@ bool AreSegmentsComplete(const KvWInterference& interference) {
 }
 
 int CheckSection(const CCatV5Product& product, const KvWSectionPlane& plane) {
-  if (!(plane.height > 0.0)) return kBadSectionHeight;
-  if (!(plane.width > 0.0)) return kBadSectionWidth;
+  if (!(plane.height > 0.0)) return codes::kBadSectionHeight;
+  if (!(plane.width > 0.0)) return codes::kBadSectionWidth;
   if (!ArePerpendicular(plane.uDirection, plane.vDirection) ||
       !ArePerpendicular(plane.wDirection, plane.uDirection) ||
       !ArePerpendicular(plane.wDirection, plane.vDirection)) {
-    return kSkewSection;
+    return codes::kSkewSection;
   }
   const KvWResultsWindow* window = plane.resultsWindow;
   if (window != nullptr && window->gridMode && window->gridDetails != nullptr) {
-    if (window->gridDetails->height < 0.0) return kBadGridHeight;
-    if (window->gridDetails->width < 0.0) return kBadGridWidth;
+    if (window->gridDetails->height < 0.0) return codes::kBadGridHeight;
+    if (window->gridDetails->width < 0.0) return codes::kBadGridWidth;
   }
   if (plane.interferenceCount > 0) {
-    if (plane.interferences == nullptr) return kNoInterferences;
+    if (plane.interferences == nullptr) return codes::kNoInterferences;
     const auto interferences = HostItems(plane.interferences, plane.interferenceCount);
-    if (!std::ranges::all_of(interferences, AreSegmentsComplete)) return kIncompleteSegments;
+    if (!std::ranges::all_of(interferences, AreSegmentsComplete)) return codes::kIncompleteSegments;
   }
   return product.CheckSectionComponents(plane);
 }
@@ -134,7 +118,7 @@ int SetDefaultCameraView(const Call& call, const KvWCamera* camera) {
 
 int CreateScene(const Call& call, const KvWScene* scene) {
   const int result = GuardedChange(call.document, codes::kFailed, [&] {
-    if (scene == nullptr) return kNoScene;
+    if (scene == nullptr) return codes::kNoScene;
     auto* product = dynamic_cast<CCatV5Product*>(&call.document);
     if (product == nullptr) return codes::kNotAProduct;
     const int refusal = CheckScene(*product, *scene);
@@ -148,7 +132,7 @@ int CreateSection(const Call& call, const KvWSectionPlane* plane) {
   const int result = GuardedChange(call.document, codes::kFailed, [&] {
     auto* product = dynamic_cast<CCatV5Product*>(&call.document);
     if (product == nullptr) return codes::kNotAProduct;
-    if (plane == nullptr) return kNoSectionPlane;
+    if (plane == nullptr) return codes::kNoSectionPlane;
     if (const int refusal = CheckSection(*product, *plane)) return refusal;
     CProductSectionView(*product).Create(*plane);
     return 0;

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "norvlumo/api/result_codes.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/records/parameter_literal.h"

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <utility>
 
-#include "norvlumo/api/result_codes.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/part/geometry/cell_names.h"
 #include "norvlumo/part/part_document.h"

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <span>
 
-#include "norvlumo/api/result_codes.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/product/product_document.h"
 #include "norvlumo/session/host_arrays.h"
 #include "norvlumo/session/host_text.h"
@@ -62,7 +62,6 @@ std::optional<InstanceAttribute> CopySpecAttribute(const NORVLUMOExtension::SPEC
 }  // namespace
 
 int CCatV5Product::AddInstanceSpecAttribute(int id, const NORVLUMOExtension::SPECAttributeType& given) {
-  constexpr int kNoSuchObject = -11000;
   norvlumo::Trace("namespace NORVLUMOExtension::AddInstanceSpecAttribute\n");
   norvlumo::Trace("ComponentId: %d\n", id);
   if (!std::string_view(given.name).starts_with("_VKL_PDM_")) return codes::kBadInstanceAttribute;
@@ -71,7 +70,7 @@ int CCatV5Product::AddInstanceSpecAttribute(int id, const NORVLUMOExtension::SPE
   if (id == 0 && given.level == 0) object = norvlumo::kRootProduct;
   if (const norvlumo::Component* component = FindComponent(id))
     object = ObjectAtLevel(component->layout, given.level);
-  if (!object) return kNoSuchObject;
+  if (!object) return codes::kNoSuchObject;
 
   std::optional<InstanceAttribute> attribute = CopySpecAttribute(given);
   if (!attribute) return codes::kBadInstanceAttribute;

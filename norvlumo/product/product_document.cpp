@@ -4,7 +4,7 @@
 #include <algorithm>
 #include <span>
 
-#include "norvlumo/api/result_codes.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/records/errors.h"
 #include "norvlumo/session/accepted_material.h"
 #include "norvlumo/session/display_ranges.h"
@@ -20,9 +20,6 @@ using norvlumo::TraceReturn;
 using namespace norvlumo::releases;
 
 namespace {
-
-constexpr int kUnknownFile = -5103;  // by its extension, or saved by a later release than the product's
-constexpr int kUnreadableFile = -5108;
 
 void TraceComponentCall(const char* operation, int component) {
   Trace("CCatV5Module::%s\n", operation);
@@ -88,11 +85,11 @@ int CCatV5Product::AddExistingComponent(const char* componentPath, const KvWTran
   }
   if (componentPath == nullptr) return codes::kBadPath;
   const auto fileKind = norvlumo::FindComponentKind(componentPath);
-  if (!fileKind) return kUnknownFile;
+  if (!fileKind) return codes::kUnknownFile;
   const norvlumo::ExistingFile* file = existingFiles.Find(componentPath, *fileKind);
   const Release savedBy = file != nullptr ? file->release : norvlumo::ReadExistingRelease(componentPath);
-  if (savedBy > release) return kUnknownFile;
-  if (file == nullptr) return kUnreadableFile;
+  if (savedBy > release) return codes::kUnknownFile;
+  if (file == nullptr) return codes::kUnreadableFile;
 
   const int id = static_cast<int>(components.size());
   Component component{.file = file, .parent = parent};
@@ -155,10 +152,9 @@ int CCatV5Product::SetComponentLineThickness(ComponentId id, const int& thicknes
 }
 
 int CCatV5Product::SetComponentInstanceName(ComponentId id, const char* name) {
-  constexpr int kNameRefused = -5106;
   TraceComponentCall("SetComponentInstanceName", id);
   Component* component = FindComponent(id);
-  if (component == nullptr || component->instanceName) return TraceReturn(kNameRefused);
+  if (component == nullptr || component->instanceName) return TraceReturn(codes::kInstanceNameRefused);
   component->instanceName = name;
   return TraceReturn(0);
 }

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <span>
 
-#include "norvlumo/api/result_codes.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/containers/camera_records.h"
 #include "norvlumo/containers/document_containers.h"
 #include "norvlumo/format/backwards.h"
@@ -49,12 +49,11 @@ public:
         changes_(scene.components, static_cast<std::size_t>(scene.componentCount)) {}
 
   int Check() const {
-    constexpr int kNoSuchSubComponent = -6264;
     for (const KvWSceneComp& change : changes_) {
       if (!product_.HasComponent(change.componentId)) return codes::kNoSuchComponent;
       const int id = change.subComponentId;
       if (id != kWhole && (id < 1 || id > product_.components[change.componentId].layout.subComponents)) {
-        return kNoSuchSubComponent;
+        return codes::kNoSuchSubComponent;
       }
     }
     return 0;

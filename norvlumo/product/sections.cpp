@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "norvlumo/api/result_codes.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/product/look.h"
 #include "norvlumo/product/product_views.h"
 #include "norvlumo/records/attribute_values.h"

@@ -1,4 +1,5 @@
 // The instances inside an existing product. Hosts count them from 1, each before its children.
+#include "norvlumo/api/codes.h"
 #include "norvlumo/platform/host_memory.h"
 #include "norvlumo/product/product_document.h"
 #include "norvlumo/session/display_ranges.h"
@@ -10,8 +11,6 @@ using norvlumo::IsLineType;
 using norvlumo::IsTransparency;
 
 namespace {
-
-constexpr int kNoSubComponent = -5105;
 
 int CountSubComponents(const norvlumo::Component* component) {
   return component == nullptr ? 0 : component->layout.subComponents;
@@ -36,7 +35,7 @@ int CCatV5Product::GetSubCompData(ComponentId id, int& count, char**& names, int
   namespace platform = norvlumo::platform;
   count = 0;
   const norvlumo::Component* component = FindComponent(id);
-  if (CountSubComponents(component) == 0) return kNoSubComponent;
+  if (CountSubComponents(component) == 0) return codes::kNoSubComponent;
 
   const auto& instances = component->file->instances;
   using Memory = std::unique_ptr<void, decltype(&platform::ReleaseHostMemory)>;
@@ -108,7 +107,7 @@ int CCatV5Product::SetSubCompTransformationMatrix(ComponentId id, int subCompone
   norvlumo::Component* component = FindComponent(id);
   if (CountSubComponents(component) == 0) return -1;
   norvlumo::SubComponent* change = matrix == nullptr ? nullptr : ChangeOf(component, subComponent);
-  if (change == nullptr) return kNoSubComponent;
+  if (change == nullptr) return codes::kNoSubComponent;
   if (!component->HasPlacedSubComponents()) {
     std::vector<norvlumo::InstanceOrigin> origins;
     for (int place = 0; place < CountSubComponents(component); ++place) {

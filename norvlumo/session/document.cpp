@@ -4,7 +4,7 @@
 #include <array>
 #include <utility>
 
-#include "norvlumo/api/result_codes.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/format/texts.h"
 #include "norvlumo/session/document_files.h"
 #include "norvlumo/session/host_text.h"

@@ -9,7 +9,7 @@
 #include <string>
 #include <vector>
 
-#include "norvlumo/api/result_codes.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/api/values.h"
 #include "norvlumo/records/geometry_records.h"
 #include "norvlumo/session/annotation_kinds.h"

@@ -5,7 +5,7 @@
 #include <memory>
 #include <utility>
 
-#include "norvlumo/api/result_codes.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/format/rendering_attributes.h"
 
 namespace {

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <utility>
 
+#include "norvlumo/api/codes.h"
 #include "norvlumo/api/values/rendering.h"
 #include "norvlumo/format/shader_tables.h"
 
 namespace {
 
 constexpr KvWShaderType kFirstNode{15};
-constexpr int kIncompleteShaderParameter = -6103;
 
 std::span<const KvWRMAParameter> HostParameters(const KvWShader& shader) {
   if (shader.parameters == nullptr || shader.parameterCount <= 0) return {};
@@ -73,7 +73,7 @@ int AcceptHostShader(KvWShaderType type, KvWShader* shader) {
   const auto isIncomplete = [](const KvWRMAParameter& parameter) {
     return parameter.index == 0 || parameter.valueType == 0;
   };
-  return std::ranges::any_of(HostParameters(*shader), isIncomplete) ? kIncompleteShaderParameter : 0;
+  return std::ranges::any_of(HostParameters(*shader), isIncomplete) ? codes::kIncompleteShaderParameter : 0;
 }
 
 // An empty shader where the type has no table.

@@ -11,7 +11,6 @@ public:
   // Body -1 is none.
   explicit CAxisSystem(CCatV5Part& part, std::optional<int> body = {});
 
-  static constexpr int kNotOrthogonal = -5201;
   static bool AreOrthogonal(const std::array<KvWVector, 3>& axes);
   // Gives the geometry id. The feature stands under the part's root unless it is asked to stand in its body,
   // and that is no part body.

@@ -203,9 +203,8 @@ void BodyEntity::ApplyMaterial(std::unique_ptr<KvWMaterialGeneric> material) {
 }
 
 int BodyEntity::SetLayer(int layer, const char* name) {
-  constexpr int kNoLayerInHybridBody = -6005;
   const bool isInHybridBody = hasOwnBody_ && Part().LookupBodyType(*body_) == BodyKind::kHybridBody;
-  if (IsSolid() && isInHybridBody && IsLayer(layer)) return kNoLayerInHybridBody;
+  if (IsSolid() && isInHybridBody && IsLayer(layer)) return codes::kNoLayerInHybridBody;
   return FeatureEntity::SetLayer(layer, name);
 }
 
@@ -237,10 +236,8 @@ CSolidBody::CSolidBody(CCatV5Part& part, std::optional<int> body)
 
 int CSolidBody::Create(std::span<const int> lumps, const KvWBoundingBox& box, const char* name,
                        bool isVolume) {
-  constexpr int kNoLumps = -5077;
-  constexpr int kNotALump = -5041;
-  if (lumps.empty()) return kNoLumps;
-  if (!AreAll<CLump>(Part(), lumps)) return kNotALump;
+  if (lumps.empty()) return codes::kNoLumps;
+  if (!AreAll<CLump>(Part(), lumps)) return codes::kNotALump;
   if (isVolume) kind_ = &norvlumo::kVolume;
   std::vector<std::uint32_t> shells;
   for (const int lump : lumps) {

@@ -91,11 +91,10 @@ CCloudGeomBody::CCloudGeomBody(CCatV5Part& part, std::optional<int> body)
 
 int CCloudGeomBody::Create(int pointSet, std::span<const int> members, const KvWBoundingBox& box,
                            const char* name) {
-  constexpr int kNoMembers = -6019;
   if (const int refusal = CheckPointSet(Part(), pointSet)) return refusal;
-  if (members.empty()) return kNoMembers;
+  if (members.empty()) return codes::kNoCloudMembers;
   if (!std::ranges::all_of(members, [&](int id) { return MayJoin(Part(), id, pointSet); }))
-    return kBadCloudMember;
+    return codes::kBadCloudMember;
   return CreateCloud(name, 1, [&](GeometryRecords& records, std::uint32_t body) {
     CloudRecord(records, body).Group(record_type::kCloudBody, pointSet, members, box);
   });
@@ -105,7 +104,8 @@ CCloudOfPoints::CCloudOfPoints(CCatV5Part& part, std::optional<int> body)
     : CloudFeature(part, body, kCloudOfPointsKind) {}
 
 int CCloudOfPoints::Create(const KvWCloudBody* cloud, const char* name) {
-  if (cloud == nullptr || !HasCoordinates(cloud->points) || cloud->activations == nullptr) return kBadCloud;
+  if (cloud == nullptr || !HasCoordinates(cloud->points) || cloud->activations == nullptr)
+    return codes::kBadCloud;
   std::vector<KvWCloudPointIndex> entries(static_cast<std::size_t>(cloud->points->count));
   for (int i = 0; i < cloud->points->count; ++i) entries[i] = {i, cloud->activations[i]};
   cloud_ = cloud;
@@ -136,9 +136,9 @@ bool CCloudMesh::HasData(const KvWCloudPolygon* mesh) {
 }
 
 int CCloudMesh::Create(const KvWCloudPolygon* mesh, const char* name) {
-  if (!HasData(mesh)) return kBadMesh;
+  if (!HasData(mesh)) return codes::kBadMesh;
   const auto corners = CheckedCorners(mesh->triangleIndexes, mesh->triangleCount, mesh->points->count);
-  if (corners.empty()) return kBadMesh;
+  if (corners.empty()) return codes::kBadMesh;
   std::vector<int> indexes(static_cast<std::size_t>(mesh->points->count));
   std::iota(indexes.begin(), indexes.end(), 0);
   return CreateCloud(name, 3, [&](GeometryRecords& records, std::uint32_t body) {

@@ -10,11 +10,6 @@
 
 namespace norvlumo {
 
-inline constexpr int kBadCloud = -6016;
-inline constexpr int kBadMesh = -6017;
-inline constexpr int kNoPointSet = -6018;
-inline constexpr int kBadCloudMember = -6020;
-
 class CloudPiece : public CCatV5Entity {
 public:
   CloudPiece(CCatV5Part& part, EntityType type, int ofPointSet = 0)

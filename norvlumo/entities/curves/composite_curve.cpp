@@ -49,8 +49,7 @@ int CCompositeCurve3D::AddBSplineData(const norvlumo::HostSpline& spline) {
 }
 
 int CCompositeCurve3D::Create(const char* name, bool isClosed) {
-  constexpr int kTooFewSegments = -5029;
-  if (segments_.size() < 2) return kTooFewSegments;
+  if (segments_.size() < 2) return codes::kTooFewSegments;
   const std::size_t cells = segments_.size() + (isClosed ? 0 : 2);
   if (Part().release < norvlumo::kFirstWithManyCells && cells > norvlumo::kMostEarlyCells) {
     return codes::kTooManyCells;

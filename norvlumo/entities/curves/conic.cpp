@@ -100,11 +100,10 @@ CCircle3D::CCircle3D(CCatV5Part& part, std::optional<int> body)
     : ConicEntity(part, body, norvlumo::kCircle) {}
 
 int CCircle3D::SetAxisLine(const KvWAxisLine& axis, const char* name) {
-  constexpr int kNoAxisDirection = -5211;
   if (Entry() == nullptr) return -1;
   const std::optional<KvWVector> direction =
       norvlumo::AxisDirectionOf(norvlumo::Cross(curve_.u, curve_.v), axis);
-  if (!direction) return kNoAxisDirection;
+  if (!direction) return codes::kNoAxisDirection;
 
   CCatV5Part& part = Part();
   const int result =

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "norvlumo/api/codes.h"
 #include "norvlumo/entities/spline_shape.h"
 #include "norvlumo/records/geometry_values.h"
 
@@ -13,23 +14,20 @@ constexpr double kUnscaled = 1.0;  // the parameter
 constexpr double kLeastRadius = 0.001;
 constexpr double kLeastCircleArc = 0.058, kLeastEllipseArc = 0.05729;  // in radius times degrees
 
-constexpr int kKnotsDoNotFit = -5020;
-constexpr int kCircleTooSmall = -5022;
-constexpr int kBadStartAngle = -5030, kBadEndAngle = -5031, kBadRadii = -5032, kEllipseArcTooShort = -5033;
-
 // The comparisons here and below let no NaN pass.
 int CheckCircle(const ConicCurve& circle) {
   const double span = std::abs(circle.angles.first - circle.angles.second);
-  return circle.radius >= kLeastRadius && span * circle.radius >= kLeastCircleArc ? 0 : kCircleTooSmall;
+  return circle.radius >= kLeastRadius && span * circle.radius >= kLeastCircleArc ? 0 : codes::kArcTooSmall;
 }
 
 int CheckEllipse(const ConicCurve& ellipse) {
   const auto [start, end] = ellipse.angles;
-  if (!(start >= 0 && start < 360)) return kBadStartAngle;
-  if (!(start < end && end <= start + 360)) return kBadEndAngle;
-  if (!(*ellipse.minorRadius >= kLeastRadius && *ellipse.minorRadius <= ellipse.radius)) return kBadRadii;
+  if (!(start >= 0 && start < 360)) return codes::kBadStartAngle;
+  if (!(start < end && end <= start + 360)) return codes::kBadEndAngle;
+  if (!(*ellipse.minorRadius >= kLeastRadius && *ellipse.minorRadius <= ellipse.radius))
+    return codes::kBadRadii;
   const double distance = LengthOf(Sum(ellipse.PointAt(start), Scaled(ellipse.center, -1)));
-  return distance * (end - start) >= kLeastEllipseArc ? 0 : kEllipseArcTooShort;
+  return distance * (end - start) >= kLeastEllipseArc ? 0 : codes::kEllipseArcTooShort;
 }
 
 void AppendCurveRecord(GeometryRecords& records, std::uint32_t id, const LineCurve& line) {
@@ -86,10 +84,10 @@ double ConicCurve::Scale() const {
 
 int HostSpline::Check() const {
   if (const int refusal = CheckKnots({knots})) return refusal;
-  if (pointCount < 1) return kNoControlPoints;
+  if (pointCount < 1) return codes::kNoControlPoints;
   const bool fits = knots.HasArrays() && points != nullptr && knots.ControlPointCount() == pointCount &&
                     knots.HasProperEnds();
-  return fits ? 0 : kKnotsDoNotFit;
+  return fits ? 0 : codes::kKnotsDoNotFit;
 }
 
 SplineCurve::SplineCurve(const HostSpline& spline)

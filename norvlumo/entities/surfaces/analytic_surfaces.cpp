@@ -239,10 +239,9 @@ using norvlumo::ShapeOf;
 using norvlumo::Times;
 
 int CCylindricalSurface::Create(norvlumo::CylinderShape cylinder, bool standsAlone, const char* name) {
-  constexpr int kBadCylinder = -5024;
   if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
   cylinder.sweep = norvlumo::WithCleanStart(cylinder.sweep);
-  if (!norvlumo::IsValid(cylinder)) return kBadCylinder;
+  if (!norvlumo::IsValid(cylinder)) return codes::kBadCylinder;
   exact_ = norvlumo::ExactOf(cylinder);
   norvlumo::ByteBuffer values = norvlumo::ValuesOf(cylinder, Part().release);
   if (!standsAlone) return QueueBare(norvlumo::record_type::kCylinder, std::move(values), ShapeOf(cylinder));
@@ -253,10 +252,9 @@ int CCylindricalSurface::Create(norvlumo::CylinderShape cylinder, bool standsAlo
 }
 
 int CConicalSurface::Create(norvlumo::ConeShape cone, bool standsAlone, const char* name) {
-  constexpr int kBadCone = -5025;
   if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
   cone.sweep = norvlumo::WithCleanStart(cone.sweep);
-  if (!norvlumo::IsValid(cone)) return kBadCone;
+  if (!norvlumo::IsValid(cone)) return codes::kBadCone;
   exact_ = norvlumo::ExactOf(cone);
   if (!standsAlone) return QueueBare(norvlumo::record_type::kCone, norvlumo::ValuesOf(cone), ShapeOf(cone));
   // The cones of document interfaces always start at their start length.
@@ -269,9 +267,8 @@ int CConicalSurface::Create(norvlumo::ConeShape cone, bool standsAlone, const ch
 }
 
 int CSphericalSurface::Create(const norvlumo::SphereShape& sphere, bool standsAlone, const char* name) {
-  constexpr int kBadSphere = -5026;
   if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
-  if (!norvlumo::IsValid(sphere)) return kBadSphere;
+  if (!norvlumo::IsValid(sphere)) return codes::kBadSphere;
   exact_ = norvlumo::ExactOf(sphere);
   norvlumo::ByteBuffer values = norvlumo::ValuesOf(sphere, Part().release);
   if (!standsAlone) return QueueBare(norvlumo::record_type::kSphere, std::move(values), ShapeOf(sphere));
@@ -283,9 +280,8 @@ int CSphericalSurface::Create(const norvlumo::SphereShape& sphere, bool standsAl
 }
 
 int CToroidalSurface::Create(const norvlumo::TorusShape& torus, bool standsAlone, const char* name) {
-  constexpr int kBadTorus = -5027;
   if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
-  if (!norvlumo::IsValid(torus)) return kBadTorus;
+  if (!norvlumo::IsValid(torus)) return codes::kBadTorus;
   exact_ = norvlumo::ExactOf(torus);
   if (!standsAlone)
     return QueueBare(norvlumo::record_type::kTorus, norvlumo::ValuesOf(torus), ShapeOf(torus));

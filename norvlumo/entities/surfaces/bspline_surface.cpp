@@ -32,10 +32,9 @@ void AppendSurfaceLimits(ByteBuffer& data, Release release, const HostKnots& u, 
 
 int CBSplineSurface::Create(const norvlumo::HostKnots& u, const norvlumo::HostKnots& v, int pointCount,
                             const KvWVector* points, const double* weights) {
-  constexpr int kNoNet = -5021;
   if (const int refusal = norvlumo::CheckKnots({u, v})) return refusal;
-  if (pointCount < 1) return norvlumo::kNoControlPoints;
-  if (points == nullptr || !norvlumo::IsNet(u, v, pointCount)) return kNoNet;
+  if (pointCount < 1) return codes::kNoControlPoints;
+  if (points == nullptr || !norvlumo::IsNet(u, v, pointCount)) return codes::kNoNet;
 
   const auto count = static_cast<std::size_t>(pointCount);
   const auto rowSize = static_cast<std::size_t>(v.ControlPointCount());

@@ -11,8 +11,7 @@ using norvlumo::GeometryRecords;
 using norvlumo::SurfaceEntity;
 
 int CVertex::Create(std::span<const int> points) {
-  constexpr int kTooFewPoints = -5075;
-  if (points.size() < 2) return kTooFewPoints;
+  if (points.size() < 2) return codes::kTooFewPoints;
   if (!AreAll<CPOEC>(Part(), points)) return codes::kNotAPointOnEdgeCurve;
   points_.assign(points.begin(), points.end());
   return Queue(2, 1);  // after the record of its points
@@ -46,13 +45,11 @@ void CEdge::Discard() {
 }
 
 int CLoop::Create(norvlumo::LoopRecord loop) {
-  constexpr int kTooFewEdges = -5072;
-  constexpr int kNotAnEdge = -5047;
-  if (loop.uses.size() < 2) return kTooFewEdges;
+  if (loop.uses.size() < 2) return codes::kTooFewEdges;
   for (norvlumo::LoopRecord::Use& use : loop.uses) {
     if (Find<norvlumo::PcurveEntity>(Part(), use.pcurve) == nullptr) return codes::kNotAPcurve;
     const CEdge* edge = Find<CEdge>(Part(), use.edge);
-    if (edge == nullptr) return kNotAnEdge;
+    if (edge == nullptr) return codes::kNotAnEdge;
     const CEdgeCurve& curve = *Find<CEdgeCurve>(Part(), edge->Record().curve);
     use.runsAlong = curve.IsReversedOn(static_cast<int>(use.pcurve)) == curve.IsReversed();
   }
@@ -116,8 +113,7 @@ int CVolume::Create(std::span<const int> shells) {
 void CVolume::AppendRecords(GeometryRecords& records) const { AppendVolume(records, geometryId_, shells_); }
 
 int CLump::Create(int volume) {
-  constexpr int kNotAVolume = -5048;
-  if (Find<CVolume>(Part(), volume) == nullptr) return kNotAVolume;
+  if (Find<CVolume>(Part(), volume) == nullptr) return codes::kNotAVolume;
   volume_ = volume;
   return Queue();
 }

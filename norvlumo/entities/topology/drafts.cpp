@@ -57,7 +57,7 @@ int SetFaceColor(CCatV5Part& part, const KvWColor& color) {
   const bool isOldMethod = build.pending.hasVertices;
   CellAttributes* attributes = (isOldMethod ? build.pending.lastFace : build.pending.lastAttributes).get();
   if (!IsColor(color)) return codes::kBadColor;
-  if (attributes == nullptr) return isOldMethod ? -1 : kNoFaceMadeLast;
+  if (attributes == nullptr) return isOldMethod ? -1 : codes::kNoFaceMadeLast;
   LinkBrepAccess(part);
   if (!attributes->color) attributes->color = color;
   return 0;
@@ -68,7 +68,7 @@ int SetFaceTransparency(CCatV5Part& part, int transparency) {
   CellAttributes* attributes = build.pending.lastAttributes.get();
   if (build.pending.hasVertices) return -1;
   if (!IsTransparency(transparency)) return codes::kBadTransparency;
-  if (attributes == nullptr) return kNoFaceMadeLast;
+  if (attributes == nullptr) return codes::kNoFaceMadeLast;
   LinkBrepAccess(part);
   if (!attributes->transparency) attributes->transparency = transparency;
   return 0;

@@ -20,7 +20,6 @@ void NotePointOnEdgeCurve(const CPOEC& point);
 
 // Attributes of the last element. Each gives 0; -1 in the old method, where only colours are taken; or the
 // code of what is wrong. Of colours and transparencies the first stays.
-inline constexpr int kNoFaceMadeLast = -5081, kNoEdgeCurveMadeLast = -5082;
 int SetFaceColor(CCatV5Part& part, const KvWColor& color);
 int SetFaceTransparency(CCatV5Part& part, int transparency);
 int AddFaceEdgeToSelectionSet(CCatV5Part& part, int set, int codeWithoutElement);

@@ -12,13 +12,11 @@ using norvlumo::PcurveEntity;
 
 int CEdgeCurve::Create(std::span<const int> pcurves, const std::array<KvWLimit, 2>& limits, double gap,
                        int leadingCurve) {
-  constexpr int kNoPcurves = -5070;
-  constexpr int kTooManyPcurves = -5073;
-  if (pcurves.empty()) return kNoPcurves;
+  if (pcurves.empty()) return codes::kNoPcurves;
   for (const int pcurve : pcurves) {
     if (Find<PcurveEntity>(Part(), pcurve) == nullptr) return codes::kNotAPcurve;
   }
-  if (pcurves.size() > 2) return kTooManyPcurves;
+  if (pcurves.size() > 2) return codes::kTooManyPcurves;
   curve_ = {.curves = {pcurves.begin(), pcurves.end()}, .limits = limits};
   if (gap > 0 && std::isfinite(gap)) curve_.gap = toldGap_ = gap;
   if (pcurves.size() > 1 && leadingCurve <= 0) LinkPcurves();

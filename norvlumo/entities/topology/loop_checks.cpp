@@ -40,7 +40,6 @@ bool IsClosed(const CCatV5Part& part, const LoopDraft& loop) {
 }  // namespace
 
 int CheckLoops(const CCatV5Part& part, std::span<const ShellFace> faces) {
-  constexpr int kTooFewEdges = -5072;
   int refusal = 0;
   for (const ShellFace& face : faces) {
     for (const LoopDraft& loop : face.draft.loops) {
@@ -48,7 +47,7 @@ int CheckLoops(const CCatV5Part& part, std::span<const ShellFace> faces) {
         const auto [start, end] = Find<CEdgeCurve>(part, use.edgeCurve)->points;
         if (start == 0 || end == 0) return codes::kNotAPointOnEdgeCurve;
       }
-      if (loop.uses.size() < 2) refusal = kTooFewEdges;
+      if (loop.uses.size() < 2) refusal = codes::kTooFewEdges;
     }
   }
   return refusal;

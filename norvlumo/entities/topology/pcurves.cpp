@@ -117,9 +117,9 @@ std::int32_t CEdgeArc::PatchNumber(double number) {
 
 int CEdgeArc::Create(int surface, const KvWLimit& center, const KvWLimit& patches, double radius,
                      const KvWLimit& angles, double scale) {
-  constexpr int kArcTooSmall = -5022;
   if (!IsSurface(surface)) return codes::kNotASurface;
-  if (!(radius >= 0.001 && std::abs(angles.second - angles.first) * radius >= 0.058)) return kArcTooSmall;
+  if (!(radius >= 0.001 && std::abs(angles.second - angles.first) * radius >= 0.058))
+    return codes::kArcTooSmall;
 
   const Release release = Part().release;
   const double start = angles.first * radius, end = angles.second * radius;
@@ -145,10 +145,9 @@ int CEdgeArc::Create(int surface, const KvWLimit& center, const KvWLimit& patche
 
 int CEdgeSpline::Create(int surface, const norvlumo::HostKnots& knots, int pointCount,
                         const std::array<const double*, 4>& columns) {
-  constexpr int kBadPoints = -5023;
   if (const int refusal = norvlumo::CheckKnots({knots}, norvlumo::kLeastKnots)) return refusal;
   if (!knots.HasArrays() || std::ranges::count(columns, nullptr) > 0 || pointCount != knots.count)
-    return kBadPoints;
+    return codes::kBadSplinePoints;
   if (!IsSurface(surface)) return codes::kNotASurface;
 
   const Release release = Part().release;
@@ -171,11 +170,10 @@ int CEdgeSpline::Create(int surface, const norvlumo::HostKnots& knots, int point
 
 int CEdgeNURBS::Create(int surface, const norvlumo::HostKnots& knots, int pointCount, const KvWLimit* points,
                        const double* weights, const KvWLimit& limits) {
-  constexpr int kBadControlData = -5028;
   if (const int refusal = norvlumo::CheckKnots({knots}, norvlumo::kLeastKnots)) return refusal;
-  if (!knots.HasArrays() || points == nullptr) return kBadControlData;
+  if (!knots.HasArrays() || points == nullptr) return codes::kBadControlData;
   if (!IsSurface(surface)) return codes::kNotASurface;
-  if (pointCount < 1 || knots.ControlPointCount() != pointCount) return kBadControlData;
+  if (pointCount < 1 || knots.ControlPointCount() != pointCount) return codes::kBadControlData;
   const auto count = static_cast<std::size_t>(pointCount);
   if (const auto filled = norvlumo::FilledKnots::Of(knots)) {
     norvlumo::PoleNet<KvWLimit> poles({points, count}, weights, count);

@@ -14,14 +14,14 @@ int CKvWAxisSystem::CreateEntity(KvWVector origin, KvWVector xAxis, KvWVector yA
   if (norvlumo::IsSessionMode() && !CAxisSystem::AreOrthogonal(axes)) {
     return norvlumo::Guarded(norvlumo::codes::kFailed, [&] {
       CCatiaV5File& document = norvlumo::WorkDocument();
-      if (document.IsJournalOn()) journal(name, CAxisSystem::kNotOrthogonal, document);
-      return CAxisSystem::kNotOrthogonal;
+      if (document.IsJournalOn()) journal(name, codes::kNotOrthogonal, document);
+      return codes::kNotOrthogonal;
     });
   }
   return norvlumo::CreateEntity<CAxisSystem>(
       *this, name, {.journalsStoredName = true, .isTraced = false, .keepsFailedEntity = true}, [] {},
       [&](CAxisSystem& entity, const char* stored) { return entity.Create(origin, axes, stored, inBody); },
       [&](const char* stored, int result, CCatiaV5File& document) {
-        journal(result == CAxisSystem::kNotOrthogonal ? name : stored, result, document);
+        journal(result == codes::kNotOrthogonal ? name : stored, result, document);
       });
 }

@@ -49,8 +49,6 @@ void JournalSheet(CCatiaV5File& document, std::span<const int> shells, const KvW
   document.WriteJournalEntity("CKvWSheetBody", id, norvlumo::NameElement(name), text);
 }
 
-constexpr int kEdgesWithoutCoordinates = -5306;
-
 // Before V5R14 the edges of solids cannot be told by indices alone.
 bool NeedsEdgeCoordinates(const CCatiaV5File& document, const KvWBodyTess* tessellation) {
   if (document.cgrRelease >= norvlumo::kFirstNewCgrLayout || tessellation == nullptr) return false;
@@ -68,7 +66,7 @@ int SetVisualDataOfBody(CKvWEntity& handle, TessellatedKind kind, const KvWBodyT
     const bool isTraced = result != codes::kNotWithCollections;
     if (!isTraced && kind == TessellatedKind::kCloud) return result;  // nor journalled
     if (result == 0 && isSolid && NeedsEdgeCoordinates(document, tessellation))
-      return kEdgesWithoutCoordinates;
+      return codes::kEdgesWithoutCoordinates;
     if (result == 0) {
       const auto* feature = dynamic_cast<const norvlumo::FeatureEntity*>(entity.get());
       result =

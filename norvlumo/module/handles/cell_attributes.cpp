@@ -14,8 +14,8 @@ struct CellHandle {
   TextSlot slot;
   int codeWithoutElement;
 };
-constexpr CellHandle kFaceHandle{"CKvWFace", TextSlot::kSecond, kNoFaceMadeLast};
-constexpr CellHandle kEdgeCurveHandle{"CKvWEdgeCurve", TextSlot::kFirst, kNoEdgeCurveMadeLast};
+constexpr CellHandle kFaceHandle{"CKvWFace", TextSlot::kSecond, codes::kNoFaceMadeLast};
+constexpr CellHandle kEdgeCurveHandle{"CKvWEdgeCurve", TextSlot::kFirst, codes::kNoEdgeCurveMadeLast};
 
 template <typename Work, typename TraceCall>
 int OnPartOf(CKvWEntity& handle, const Work& work, const TraceCall& trace) noexcept {

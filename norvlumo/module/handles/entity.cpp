@@ -1,6 +1,6 @@
 #include "norvlumo/api/entities/entity.h"
 
-#include "norvlumo/api/result_codes.h"
+#include "norvlumo/api/codes.h"
 #include "norvlumo/entities/topology/drafts.h"
 #include "norvlumo/module/handles/handle_frame.h"
 #include "norvlumo/session/accepted_material.h"

@@ -9,8 +9,8 @@
 #include <type_traits>
 #include <utility>
 
+#include "norvlumo/api/codes.h"
 #include "norvlumo/api/entities/entity.h"
-#include "norvlumo/api/result_codes.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/records/errors.h"
 #include "norvlumo/session/call.h"
@@ -25,7 +25,6 @@ struct HandleAccess {
 };
 
 inline constexpr int kNoEntity = -1;
-inline constexpr int kCreatedBefore = -12003;
 
 inline bool IsSessionMode() { return g_bEntityInterfaceMode == 0; }
 
@@ -80,7 +79,7 @@ int CreateEntity(CKvWEntity& handle, const char* name, const CreationForm& form,
     } else {
       if (entity == nullptr || entity->Document() == nullptr) return kNoEntity;
       if (dynamic_cast<Entity*>(entity.get()) == nullptr) return kNoEntity;  // of a CGR document
-      if (std::exchange(entity->isCreated, true)) return kCreatedBefore;
+      if (std::exchange(entity->isCreated, true)) return codes::kCreatedBefore;
     }
 
     CCatiaV5File& document = *entity->Document();

@@ -32,13 +32,12 @@ void KvWRepCollection::Begin(CCatiaV5File& document) {
 // Runs work(document), then journal(result, document). What needs no tree is allowed in any CGR document.
 template <typename Work, typename Journal>
 int KvWRepCollection::Run(const Work& work, const Journal& journal, bool needsTree) noexcept {
-  constexpr int kNoRepresentationMode = -6014;
   CCatiaV5File* document = document_.lock().get();
-  if (document == nullptr) return kNoRepresentationMode;
+  if (document == nullptr) return codes::kNoRepresentationMode;
   return norvlumo::Guarded(codes::kFailed, [&] {
     const bool isAllowed = needsTree ? collection_ != nullptr : document->IsCgr();
     const int result =
-        isAllowed ? norvlumo::TakeVisualData([&] { return work(*document); }) : kNoRepresentationMode;
+        isAllowed ? norvlumo::TakeVisualData([&] { return work(*document); }) : codes::kNoRepresentationMode;
     if (document->IsJournalOn()) journal(result, *document);
     return result;
   });
