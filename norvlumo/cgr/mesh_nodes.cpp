@@ -26,7 +26,7 @@ private:
   std::uint32_t next_;
 };
 
-// What is transparent says so.
+// The highest bit of the attribute marks a transparent face.
 void AppendFaceColor(ByteBuffer& bytes, const CBodyCGR& body, const CBodyCGRFace& face) {
   const bool isOpaque = face.color[0] == 255;
   bytes.Hex(body.isSolid ? isOpaque ? "300404FF" : "B00404FF"
@@ -215,7 +215,7 @@ void WriteSurfacicRep(SceneWriter& scene, const CgrVisualRecord& record) {
   }
 }
 
-// It is meant that its cells have no ids in the new layout.
+// In the new layout its cells have no ids.
 void WriteBodyRepNode(SceneWriter& scene, const CBodyCGR& body) {
   const NodeHeader header = HeaderOfBody(scene, body);
   if (body.form == MeshForm::kOld) return WriteOldBody(scene, header, body);

@@ -454,7 +454,7 @@ private:
   NameTable& names_;
   const NumberTable& keys_;
   Release release_;            // the one that the stream names as its writer
-  SpecVersion version_;        // of the document's: no record changed its form behind V5R22
+  SpecVersion version_;        // of the document's: no record changed its form after V5R22
   bool isIdentified_ = false;  // it names types by their identifiers, which is known when it has them all
   SpecStamps stamps_;
   const SpecProfile& profile_;

@@ -38,8 +38,8 @@ void SpecStamps::Settle(SpecStream::Run run) {
   if (stream_.Find(kRootNumber) != nullptr) Number(kRootNumber);
 }
 
-// An entry that is no record any more has its number. Objects that are made from each other take theirs as
-// they come.
+// What an object is made from gets its number first; a circle of such objects ends where it began. Entries
+// that are packed have theirs already.
 void SpecStamps::Number(std::uint32_t object) {
   std::vector<std::pair<std::uint32_t, std::vector<int>>> pending;
   const auto begin = [&](std::uint32_t number) {

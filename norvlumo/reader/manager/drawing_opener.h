@@ -13,7 +13,7 @@ namespace norvlumo {
 inline std::unique_ptr<CKvDrwDocument> LoadDrawing(const char* path, DocumentKind kind) {
   if (kind == DocumentKind::kProbe) kind = static_cast<DocumentKind>(ProbeDocument(path).result);
   if (kind != DocumentKind::kDrawing) return nullptr;
-  // It is meant that this holds for the documents opened later, too.
+  // This holds for documents that are opened later, too.
   EnableDefaultLoadFeatures();
   return std::make_unique<CKvDrwDocument>(path);
 }
