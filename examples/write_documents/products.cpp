@@ -1,4 +1,4 @@
-// Products: a row of parts, and one of two such rows.
+// Products: a row of parts and trees, and one of two such rows.
 #include "host.h"
 
 namespace {
@@ -46,13 +46,16 @@ void AddRows(const std::string& row, int release) {
 
 void WriteProducts(const std::string& stem, int release, const std::string& part) {
   Check(Module().InitializeCATProduct(V5R(release)), "announcing a product");
-  WriteWorkDocument(stem + "Row.CATProduct", "three parts, one of them red and one of copper", [&] {
-    AddComponent(part, Shifted(0, 0));
-    Check(Module().SetComponentColor(AddComponent(part, Shifted(300, 0)), {255, 0, 0}), "colouring a part");
-    KvWMaterial copper = Copper(release);
-    Check(Module().SetComponentMaterial(AddComponent(part, Shifted(600, 0)), &copper),
-          "giving a part copper");
-  });
+  WriteWorkDocument(stem + "Row.CATProduct", "three parts, one of them red and one of copper, and two trees",
+                    [&] {
+                      AddComponent(part, Shifted(0, 0));
+                      Check(Module().SetComponentColor(AddComponent(part, Shifted(300, 0)), {255, 0, 0}),
+                            "colouring a part");
+                      KvWMaterial copper = Copper(release);
+                      Check(Module().SetComponentMaterial(AddComponent(part, Shifted(600, 0)), &copper),
+                            "giving a part copper");
+                      for (const double x : {900, 1200}) AddComponent(stem + "Tree.cgr", Shifted(x, 0));
+                    });
 
   Check(Module().InitializeCATProduct(V5R(release)), "announcing a product");
   Check(Module().ProcessScenes(), "asking for scenes");

@@ -16,23 +16,30 @@ namespace norvlumo {
 
 // The numbers of a component's objects in the product structure, in the order in which they are written:
 //
-//   neutral file   reference, bag, shape; instance, bag, shape; a further instance for each level
-//   part           instance, bag, shape; a further instance for each level
-//   product        instance, sub-components, bag; a further instance with its sub-components for each level
+//   part or neutral file  instance, bag, shape; a further instance for each level
+//   product               instance, sub-components, bag; a further instance with its sub-components for each
+//                         level
 //
 // The instance stands in the parent's reference, each further one in the parent's next instance. The last is
 // the one that the root of the product sees.
+//
+// What neutral files are instances of stands in this document, too: a reference, its bag and its shape,
+// before the first component of the file; see CProductSPEC::SettleReferences.
 struct ComponentLayout {
+  static constexpr int kReferenceSize = 3;
+
   int first = 0;
   int level = 0;  // 0 for a child of the root
   ComponentKind kind = ComponentKind::kPart;
   int subComponents = 0;
+  int reference = 0;  // of a neutral file; 0 until it is known
 
+  bool BeginsWithReference() const { return reference == first; }
   // From 0 to the level; -1 is the reference of a neutral file.
   int Instance(int depth) const {
+    if (depth < 0) return reference;
     if (kind == ComponentKind::kProduct) return first + (depth == 0 ? 0 : 1 + depth * (subComponents + 1));
-    if (depth < 0) return first;
-    return first + (kind == ComponentKind::kPart ? 0 : 3) + (depth == 0 ? 0 : 2 + depth);
+    return first + (BeginsWithReference() ? kReferenceSize : 0) + (depth == 0 ? 0 : 2 + depth);
   }
   int Last() const { return Instance(level); }
   int Bag() const { return Instance(0) + subComponents + 1; }
@@ -57,6 +64,12 @@ struct SubComponent {
   }
 };
 
+struct InstanceAttribute {
+  std::string name;
+  std::variant<int, double, std::string, std::vector<int>, std::vector<double>, std::vector<std::string>>
+      value;
+};
+
 struct Component {
   const ExistingFile* file = nullptr;  // null for the product itself
   int parent = 0;
@@ -65,7 +78,8 @@ struct Component {
   std::optional<KvWTransform> position = {};
   InstanceLook look = {};
   std::optional<std::string> instanceName = {};
-  std::optional<KvWFileProperties> properties = {};
+  std::optional<KvWFileProperties> properties = {};  // these two are those of a neutral file's reference
+  std::vector<InstanceAttribute> attributes = {};
   std::unique_ptr<KvWMaterialGeneric> material = {};
 
   std::map<int, SubComponent> changes = {};  // by the place among the file's instances
@@ -76,12 +90,6 @@ struct Component {
     const auto found = changes.find(place);
     return found == changes.end() ? nullptr : &found->second;
   }
-};
-
-struct InstanceAttribute {
-  std::string name;
-  std::variant<int, double, std::string, std::vector<int>, std::vector<double>, std::vector<std::string>>
-      value;
 };
 
 }  // namespace norvlumo

@@ -12,7 +12,8 @@ namespace {
 
 using norvlumo::InstanceAttribute;
 
-// Level 0 is the first object, 1 the instance of a neutral file, and from 6 on come the further instances.
+// Level 0 is the first object, or the reference of a neutral file; 1 is the instance of such a file, and from
+// 6 on come the further instances.
 std::optional<int> ObjectAtLevel(const norvlumo::ComponentLayout& layout, int level) {
   constexpr int kBeforeFurther = 5;
   if (level == 0) return layout.first;
@@ -68,13 +69,14 @@ int CCatV5Product::AddInstanceSpecAttribute(int id, const NORVLUMOExtension::SPE
 
   std::optional<int> object;
   if (id == 0 && given.level == 0) object = norvlumo::kRootProduct;
-  if (const norvlumo::Component* component = FindComponent(id))
-    object = ObjectAtLevel(component->layout, given.level);
+  norvlumo::Component* const component = FindComponent(id);
+  if (component != nullptr) object = ObjectAtLevel(component->layout, given.level);
   if (!object) return codes::kNoSuchObject;
 
   std::optional<InstanceAttribute> attribute = CopySpecAttribute(given);
   if (!attribute) return codes::kBadInstanceAttribute;
-  std::vector<InstanceAttribute>& list = instanceAttributes[*object];
+  const bool isOfReference = component != nullptr && component->file->IsNeutral() && given.level == 0;
+  std::vector<InstanceAttribute>& list = isOfReference ? component->attributes : instanceAttributes[*object];
   if (std::ranges::count(list, attribute->name, &InstanceAttribute::name) > 0)
     return codes::kBadInstanceAttribute;
   list.push_back(*std::move(attribute));

@@ -97,6 +97,8 @@ int CCatV5Product::AddExistingComponent(const char* componentPath, const KvWTran
                       .level = parent == 0 ? 0 : components[parent].layout.level + 1,
                       .kind = file->kind,
                       .subComponents = static_cast<int>(file->instances.size())};
+  if (file->IsNeutral() && neutralFiles.insert(file).second)
+    component.layout.reference = component.layout.first;
   const std::int64_t mostObjects =
       (component.layout.level + std::int64_t{2}) * (component.layout.subComponents + 6);
   if (component.layout.first + mostObjects > std::numeric_limits<int>::max() / 4) {

@@ -4,6 +4,7 @@
 
 #include <deque>
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -24,6 +25,7 @@ public:
   // By their ids; 0 is the product itself.
   std::deque<norvlumo::Component> components;
   norvlumo::ExistingFiles existingFiles;
+  std::set<const norvlumo::ExistingFile*> neutralFiles;                        // those of the components
   std::map<int, std::vector<norvlumo::InstanceAttribute>> instanceAttributes;  // by object number
 
   bool HasComponent(int id) const { return id >= 0 && id < std::ssize(components); }

@@ -60,7 +60,7 @@ TEST_F(HostDocuments, OfEveryReleaseHoldAllTheirContent) {
     EXPECT_THAT(part["annotations"].Print(), ::testing::HasSubstr("Break all edges"));
 
     const Json product = Survey(stem + "Rows.CATProduct");
-    EXPECT_EQ(product["nodes"].Integer(), 8);
+    EXPECT_EQ(product["nodes"].Integer(), 12);
     EXPECT_EQ(product["missingLinks"].Integer(), 0);
     EXPECT_EQ(product["scenes"].Integer(), 1);
     EXPECT_EQ(product["sections"].Integer(), 1);

@@ -35,6 +35,51 @@ TEST_P(Assemblies, AllKindsOfFileAtAllLevels) {
   EXPECT_STREQ(name, "Shape 1");
 }
 
+// Programs tell products by their part numbers. A file that is placed again is the same product, unless its
+// host or its children set it apart.
+TEST_P(Assemblies, NeutralFilesHaveOnePartNumberForEachProduct) {
+  const std::string nut = WritePart("Nut"), frame = WriteNeutralFile("Frame.cgr");
+  std::filesystem::create_directory(folder_.File("other"));
+  KvWFileProperties revised, numbered;
+  revised.revision = CopyText("B");
+  numbered.partNumber = CopyText("Frame_cgr.2");
+  const std::string path = WriteProduct("Frames", [&](CKvWCATProduct& frames) {
+    Add(frames, nut, 2, Add(frames, frame, 1));
+    for (const int x : {3, 4}) Add(frames, frame, x);
+    for (const int x : {5, 6}) EXPECT_EQ(frames.SetComponentProductProp(Add(frames, frame, x), &revised), 0);
+    EXPECT_EQ(frames.SetComponentProductProp(Add(frames, frame, 7), &numbered), 0);
+    Add(frames, WriteNeutralFile("other/Frame.cgr"), 8);
+    const NORVLUMOExtension::SPECAttributeType attribute{.name = "_VKL_PDM_A", .integer = 1};
+    EXPECT_EQ(NORVLUMOExtension::AddInstanceSpecAttribute(Add(frames, frame, 9), &attribute, &frames), 0);
+    AddScene(frames, 4);
+  });
+  const auto product = OpenWithEverything(path);
+  EXPECT_EQ(Outline(*product),
+            "Frame_cgr.1@1(Nut.1@2) Frame_cgr.2@3 Frame_cgr.3@4 Frame_cgr.4@5 Frame_cgr.5@6 Frame_cgr.6@7 "
+            "Frame_cgr.7@8 Frame_cgr.8@9");
+  std::string numbers;
+  for (std::int32_t i = 0; i < product->GetChildCount(); ++i) {
+    const auto child = product->GetChild(i);
+    numbers +=
+        child->GetPartNumber() + std::string(child->GetPartProductInfo()->GetRevision().value_or("")) + " ";
+    bool isDefault = false;
+    const char* name = nullptr;
+    EXPECT_THAT(child->GetRepresentation(0, isDefault, name),
+                ::testing::EndsWith(i == 6 ? "other/Frame.cgr" : "Frame.cgr"));
+  }
+  EXPECT_EQ(
+      numbers,
+      "Frame_cgr Frame_cgr.3 Frame_cgr.3 Frame_cgr.4B Frame_cgr.4B Frame_cgr.2 Frame_cgr.1 Frame_cgr.5 ");
+
+  const WholeDocument document(path);
+  const CKvSpecBlock* block = document.FindBlock("CATProdCont");
+  for (std::int32_t i = 0; i < CKvSpecBlock::GetObjectCount(block); ++i) {
+    const CKvSpecObject* object = CKvSpecBlock::GetObject(block, i);
+    if (CKvSpecObject::FindAttribute(object, "_VKL_PDM_A") == nullptr) continue;
+    EXPECT_EQ(CKvSpecObject::FindString(object, "_PartNumber"), "Frame_cgr.5");
+  }
+}
+
 TEST_P(Assemblies, APlacedSubComponentMovesAlone) {
   const std::string pair = WritePair();
   const std::string pairs = WriteProduct("Pairs", [&](CKvWCATProduct& product) {

@@ -18,10 +18,15 @@ constexpr Release kFirstThatInheritsLooks = kR14;
 
 }  // namespace
 
+std::string CProductSPEC::RootPartNumber() const {
+  const auto& properties = product_.fileProperties;
+  return properties && HasText(properties->partNumber) ? HostText(properties->partNumber)
+                                                       : DocumentFiles::SplitPath(product_.path).name;
+}
+
 void CProductSPEC::WriteRootProduct() {
   const KvWFileProperties properties = product_.fileProperties.value_or(KvWFileProperties());
-  const std::string name = HasText(properties.partNumber) ? HostText(properties.partNumber)
-                                                          : DocumentFiles::SplitPath(product_.path).name;
+  const std::string name = RootPartNumber();
   Record root(structure_, product_kinds::kReference, name);
   root.Attributes({{"_ViewsList", {0, "E01A"}, "FEFE"}});
   WriteInstanceAttributes(root);
@@ -31,7 +36,7 @@ void CProductSPEC::WriteRootProduct() {
   WriteText(root, "_Source", {4559, "0012"}, HostText(SourceWord(properties)));
   WriteText(root, "_PartNumber", {4554, "0112"}, name);
   WriteDescriptions(root, properties);
-  root.Attributes({{"_BagRepsList", {0, "E01A"}, "FEFE"},
+  root.Attributes({{"_BagRepsList", {1, "E01A"}, "FEFE"},
                    {"_PrdVersion", {1, "001C"}, "84FE"},
                    {"_PubConnectors", {0, "E01A"}, "FEFE"},
                    {"_AttrForLiterals", {0, "E01A"}, "FEFE"}});
@@ -55,7 +60,7 @@ void CProductSPEC::WriteRootBagRep() {
 
 void CProductSPEC::WriteComponent(const Component& component) {
   const ExistingFile& file = *component.file;
-  if (file.IsNeutral()) WriteNeutralReference(component);
+  if (component.layout.BeginsWithReference()) WriteReference(references_.at(component.layout.reference));
   const int occurrence = ++nameUses_[file.ProductName()];
   for (int depth = 0; depth <= component.layout.level; ++depth) {
     WriteComponentProduct(component, depth, occurrence);
@@ -65,10 +70,10 @@ void CProductSPEC::WriteComponent(const Component& component) {
 }
 
 // A neutral file is the shape of a product that this document defines.
-void CProductSPEC::WriteNeutralReference(const Component& component) {
+void CProductSPEC::WriteReference(const Reference& ofFile) {
+  const Component& component = *ofFile.component;
   const KvWFileProperties properties = component.properties.value_or(KvWFileProperties());
-  const std::string name =
-      HasText(properties.partNumber) ? properties.partNumber : component.file->ProductName();
+  const std::string& name = ofFile.partNumber;
   Record reference(structure_, product_kinds::kReference, name);
   reference.Attributes({{"_ViewsList", {0, "E01A"}, "FEFE"}});
   WriteInstanceAttributes(reference);
@@ -78,19 +83,20 @@ void CProductSPEC::WriteNeutralReference(const Component& component) {
   WriteDescriptions(reference, properties);
   reference.Attributes({{"_RepresentedBy", {0, "F41A"}, "FEFE"}, {"_Component", {0, "F41A"}, "FEFE"}});
   WriteText(reference, "_PartNumber", {4554, "0112"}, name);
-  reference.Attributes({{"_BagRepsList", {0, "E01A20"}, "FEFE"},
+  reference.Attributes({{"_BagRepsList", {1, "E01A"}, "FEFE"},
                         {"_PrdVersion", {1, "001C"}, "84FE"},
                         {"_PubConnectors", {0, "E01A"}, "FEFE"},
                         {"_AttrForLiterals", {0, "E01A"}, "FEFE"}});
   if (!AddedProperties(properties).empty()) reference.Attributes({{"_BOMRefLiterals", {1, "C11A"}, "FEFE"}});
   reference.Attributes({{"_RefProduct", {906, "C117"}, "FEFE"}});
+  if (release_ >= kFirstWithDisciplines) reference.Attributes({kDisciplines});
   reference.entry.data.Link("_BagRepsList", std::vector{reference.number + 1});
   reference.entry.data.Link("_RefProduct", reference.number);
   reference.Append({});
 
-  Record bag = BeginBag(component.position);
+  Record bag = BeginBag({});
   bag.Attributes({{"_Version", {691, "001C"}, "84FE"},
-                  {"_Reps", {0, "E01A"}, "FEFE"},
+                  {"_Reps", {1, "E01A"}, "FEFE"},
                   {"_DftRep",
                    {701, kLinkForm[release_]},
                    "81" + product_.identity.LinkTo(product_containers::kProduct, bag.number + 1) + "FE"}});
@@ -122,6 +128,7 @@ void CProductSPEC::WriteComponentProduct(const Component& component, int depth, 
     instance.Attributes({{"_BagRepsList", {0, "E01A20"}, "FEFE"}});
   }
   instance.Attributes({{"_PubConnectors", {0, "E01A"}, "FEFE"}, {"_AttrForLiterals", {0, "E01A"}, "FEFE"}});
+  if (release_ >= kFirstWithDisciplines) instance.Attributes({kDisciplines});
 
   std::vector<int> children;
   for (const int place : file.topInstances) children.push_back(layout.SubComponent(place, depth));
@@ -160,6 +167,7 @@ void CProductSPEC::WriteSubProductReferences(const Component& component, int dep
     if (takesPositions && placings[place] != Placing::kNone)
       instance.Attributes({{"_BagRepsList", {0, "E01A20"}, "FEFE"}});
     instance.Attributes({{"_PubConnectors", {0, "E01A"}, "FEFE"}, {"_AttrForLiterals", {0, "E01A"}, "FEFE"}});
+    if (release_ >= kFirstWithDisciplines) instance.Attributes({kDisciplines});
     std::vector<int> children;
     for (const int child : existing.children) children.push_back(layout.SubComponent(child, depth));
     if (!children.empty()) instance.entry.data.Link("_Component", children);

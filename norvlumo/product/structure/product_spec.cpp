@@ -34,10 +34,14 @@ CProductSPEC::CProductSPEC(CCatV5Product& product)
 void CProductSPEC::WriteRecords() {
   const auto& components = product_.components;
   product_.content.materials = SettleMaterials();
+  SettleReferences();
   WriteCatalogManager();
   WriteRootProduct();
   WriteRootBagRep();
+  const int furtherReferences = components.back().layout.End();
   std::for_each(components.begin() + 1, components.end(), [&](const Component& one) { WriteComponent(one); });
+  std::for_each(references_.lower_bound(furtherReferences), references_.end(),
+                [&](const auto& entry) { WriteReference(entry.second); });
   WriteComponentLists();
   if (std::ranges::any_of(components, &Component::HasPlacedSubComponents)) {
     for (const Component& component : components) WriteInstances(component);
@@ -58,11 +62,13 @@ void CProductSPEC::WriteRecords() {
     WriteBomManager(*product_.fileProperties, kRootProduct, DocumentFiles::SplitPath(product_.path).name);
   }
   SetRootLiteralLinks(materialLiteral, product_.parameters.empty() ? 0 : WriteParameterSet());
-  for (const Component& component : components) {
-    if (!hasBom(component.properties)) continue;
-    const char* partNumber = component.properties->partNumber;
-    WriteBomManager(*component.properties, component.layout.first,
-                    HasText(partNumber) ? partNumber : DocumentFiles::SplitPath(component.file->path).name);
+  for (const auto& [number, reference] : references_) {
+    const auto& properties = reference.component->properties;
+    if (!hasBom(properties)) continue;
+    const char* partNumber = properties->partNumber;
+    WriteBomManager(
+        *properties, number,
+        HasText(partNumber) ? partNumber : DocumentFiles::SplitPath(reference.component->file->path).name);
   }
 }
 

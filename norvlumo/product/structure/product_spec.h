@@ -46,10 +46,18 @@ private:
   // ---- Root and components ----
 
   void WriteCatalogManager() const;
+  std::string RootPartNumber() const;
   void WriteRootProduct();
   void WriteRootBagRep();
   void WriteComponent(const Component& component);
-  void WriteNeutralReference(const Component& component);
+  // A product that this document defines for a neutral file.
+  struct Reference {
+    const Component* component;  // the first of its instances, whose properties it has
+    std::string partNumber;
+  };
+  void SettleReferences();
+  void NumberParts();
+  void WriteReference(const Reference& reference);
   void WriteComponentProduct(const Component& component, int depth, int occurrence);
   void WriteSubProductReferences(const Component& component, int depth);
   void WriteComponentLists();
@@ -98,4 +106,5 @@ private:
   std::map<const norvlumo::ExistingFile*, int> linkNumbers_;
   std::map<std::string, int, std::less<>> nameUses_;
   std::vector<int> geometryTargets_;
+  std::map<int, Reference> references_;  // by their object numbers
 };
