@@ -1,5 +1,8 @@
 // The parameters that annotations hold: the text of a note, labels, the sizes of a target.
 #include "norvlumo/annotations/annotation_writer.h"
+
+#include <array>
+
 #include "norvlumo/annotations/drafting/drafting_values.h"
 #include "norvlumo/format/texts.h"
 #include "norvlumo/records/parameter_literal.h"
@@ -27,7 +30,7 @@ void AnnotationWriter::WriteLabelLiteral(const char* label, int owner) {
 
 void AnnotationWriter::WriteTargetDimension(std::string_view name, double value, int owner) {
   FeatureRecord record = LiteralRecord(features_, KvW_LENGTH, {.name = name, .objectClass = 16});
-  record.Attributes({{"Range", {9070, "E007"}, "8581E8E7E6000000A2941A6D42E7FE"}});
+  record.Attributes({{"Range", {9070, kList | kReal}, RealsValue(std::array{0.0, 1.0, 1e12, 1.0})}});
   record.entry.object.literal->real = TargetDimension(value);
   record.SetLiteralOwner(owner);
   record.Append();

@@ -48,7 +48,7 @@ void WriteTPSExtension(const FeatureStream& features, int catalog) {
   SpecObjectRecord& object = extension.entry.object;
   object.referenceFlag = SpecObjectRecord::kNoCatalogType;
   object.typeIndex = kNoTypeIndex;
-  extension.Attributes({{"TPSSets", {0, "E018"}, "FEFE"}});
+  extension.Attributes({{"TPSSets", {0, kList | kLink}}});
   object.catalog = catalog;
   object.catalogUses = 1;
   extension.entry.data.size = kStartupData;
@@ -65,7 +65,7 @@ void WriteTPSExtensionLink(const FeatureStream& features) {
       static_cast<std::uint32_t>(features.stream.dictionary.types.Find(kExtensionName));
   const std::string set = ObjectLink(features.identity.Of(product_containers::kTolerancing).hex,
                                      static_cast<std::uint32_t>(link.number + 2), kUndated);
-  link.Attributes({{"TPSSets", {1, "E018"}, "828181" + set + "81FE"}});
+  link.Attributes({{"TPSSets", {1, kList | kLink}, "828181" + set + "81FE"}});
   link.entry.data.size = kOwnedData;
   link.entry.data.firstHex = link.TypeNumber() + EncodeInteger(link.number + 1);
   link.Append();
@@ -75,7 +75,7 @@ void WriteSpecExtensionList(const FeatureStream& features, int catalog) {
   FeatureKind kind = kExtensionList;
   kind.type.link = catalog;
   FeatureRecord list(features, kind);
-  list.Attributes({{"ListOfExtensions", {1, "E01A"}, "FEFE"}});
+  list.Attributes({{"ListOfExtensions", {1, kList | kComponent}}});
   list.entry.data.size = kOwnedData;
   list.entry.data.firstHex =
       list.TypeNumber() + features.identity.LinkTo(product_containers::kProduct, kRootProduct) + "81";

@@ -63,10 +63,10 @@ void AnnotationWriter::WriteSurfaceSet(int catalog) {
   FeatureKind kind = kSurfaceSet;
   kind.type.link = catalog;
   FeatureRecord set(features_, kind);
-  set.entry.object.AddAttribute("Name", {21, "C012"}, "FE").valueName = "TTRSSet.1";
-  set.Attributes({{"$OSM_Xts", {0, "E01A"}, "FEFE"},
-                  {kComponentList, {0, "E01A"}, "FEFE"},
-                  {"CATIARelease", {25, "C01C"}, IntegerValue(SupportLevel(GetRelease()))}});
+  set.entry.object.AddAttribute("Name", {21, kString}, "FE").valueName = "TTRSSet.1";
+  set.Attributes({{"$OSM_Xts", {0, kList | kComponent}},
+                  {kComponentList, {0, kList | kComponent}},
+                  {"CATIARelease", {25, kInteger}, IntegerValue(SupportLevel(GetRelease()))}});
   set.SetOwner(kRootNumber);
   surfaceSet_ = set.Append();
   counts_[kComponentClass] = -1;  // its first component has the number 0

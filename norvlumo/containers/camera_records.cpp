@@ -72,11 +72,11 @@ void AddValues(FeatureRecord& record, const View& view) {
   for (const KvWVector& row : {Cross(eye.zenith, eye.sight), eye.zenith, eye.sight, eye.origin}) {
     matrix.insert(matrix.end(), {row.x, row.y, row.z});
   }
-  record.Attributes({{"matrix", {1509, "E007"}, RealsValue(matrix)},
-                     {"type", {1418, "C01C"}, IntegerValue(view.isParallel ? 1 : 0)},
-                     {"viewAngle", {1421, "C007"}, RealValue(view.angle)},
-                     {"focus", {1424, "C007"}, RealValue(eye.focus)},
-                     {"zoom", {1427, "C007"}, RealValue(view.zoom)}});
+  record.Attributes({{"matrix", {1509, kList | kReal}, RealsValue(matrix)},
+                     {"type", {1418, kInteger}, IntegerValue(view.isParallel ? 1 : 0)},
+                     {"viewAngle", {1421, kReal}, RealValue(view.angle)},
+                     {"focus", {1424, kReal}, RealValue(eye.focus)},
+                     {"zoom", {1427, kReal}, RealValue(view.zoom)}});
 }
 
 // Up to V5R22 the camera with which a document opens has no type, but is one.
@@ -92,7 +92,7 @@ void MakeType(FeatureRecord& record, DocumentLinks& links, Release release) {
     data.firstHex = data.secondHex = "FEFE";
     return;
   }
-  record.Attributes({{"$OSM_Xts", {0, "E01A"}, "FEFE"}});
+  record.Attributes({{"$OSM_Xts", {0, kList | kComponent}}});
   object.catalog = links.ByIdentifier(catalogs::kObjectSpecs);
   object.catalogUses = 1;
   const std::string base =
@@ -106,7 +106,7 @@ double FocalLength(double angle) { return angle > 0 && angle < 90 ? 12 / std::ta
 
 void LinkParameters(FeatureRecord& record) {
   for (const Parameter& parameter : kParameters) {
-    record.Attributes({{parameter.name, {0, "C41A"}, "FEFE"}});
+    record.Attributes({{parameter.name, {0, kInput | kComponent}}});
     record.entry.data.Link(parameter.name, record.number + parameter.place);
   }
 }
@@ -179,13 +179,13 @@ int Write(CCatiaV5File& document, SpecStream& stream, const Camera& camera) {
                                 .objectClass = static_cast<std::uint8_t>(isType ? 0x64 : 0x54)});
   AddValues(record, view);
   if (hasParameters) LinkParameters(record);
-  if (camera.scene == 0) record.entry.object.AddAttribute("Name", {4, "C012"}, "FE").valueName = camera.name;
+  if (camera.scene == 0) record.entry.object.AddAttribute("Name", {4, kString}, "FE").valueName = camera.name;
   if (isType) {
     MakeType(record, document.links, release);
   } else {
     record.SetType(kCamera, document.links);
     for (const auto& [name, first] : kLists) {
-      if (release >= first) record.Attributes({{name, {0, "E01A"}, "FEFE"}});
+      if (release >= first) record.Attributes({{name, {0, kList | kComponent}}});
     }
     if (camera.isDefault) record.entry.object.extraHex = EncodeInteger(-1);
     if (camera.scene == 0) {

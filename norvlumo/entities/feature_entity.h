@@ -31,19 +31,20 @@ struct FeatureValue {
 };
 
 // Rows that many kinds have.
-inline constexpr FeatureAttribute kTypeObject{"TypeObject", {0, "D41A"}, "FEFE"};
-inline constexpr FeatureAttribute kVisuGraph{"VisuGraph", {2, "C01C"}, "8001000020FE"};
-inline constexpr FeatureAttribute kActivity{"Activity", {1643, "D41704"}, "FEFE"};
-inline constexpr FeatureAttribute kNewActivity{"NewActivity", {1645, "D40804"}, "FEFE"};
-inline constexpr FeatureAttribute kAlgorithm{"_AlgorithmConfiguration", {1, "E00A"}, "FEFE"};
-inline constexpr FeatureAttribute kFromExternal[] = {{"FromExternalSpecification", {970, "D41A04"}, "FEFE"}};
+inline constexpr FeatureAttribute kTypeObject{"TypeObject", {0, kSource | kComponent}};
+inline constexpr FeatureAttribute kVisuGraph{"VisuGraph", {2, kInteger}, "8001000020FE"};
+inline constexpr FeatureAttribute kActivity{"Activity", {1643, kSource | kReference | kUnset}};
+inline constexpr FeatureAttribute kNewActivity{"NewActivity", {1645, kSource | kBoolean | kUnset}};
+inline constexpr FeatureAttribute kAlgorithm{"_AlgorithmConfiguration", {1, kList | kByte}};
+inline constexpr FeatureAttribute kFromExternal[] = {
+    {"FromExternalSpecification", {970, kSource | kComponent | kUnset}}};
 inline constexpr FeatureValue kArtToShape{"FromArtToShape", {{kR10, "8382"}}};
 inline constexpr FeatureValue kEarlyArtToShape{"FromArtToShape", {{kR10, "8382"}, {kR17, ""}}};
 inline constexpr FeatureValue kShownOnNoLayer{"VPGlobal", {{kR10, "8EE9842200"}, {kR11, "8EEA84C4FF00"}}};
 
 // Those of points, lines and circles.
 inline constexpr FeatureAttribute kTypedAttributes[] = {
-    {"Type", {1, "D41C"}, "9FFE"}, kTypeObject, kVisuGraph, kActivity, kNewActivity};
+    {"Type", {1, kSource | kInteger}, "9FFE"}, kTypeObject, kVisuGraph, kActivity, kNewActivity};
 inline constexpr FeatureValue kTypedValues[] = {kEarlyArtToShape, kShownOnNoLayer};
 
 struct FeatureEntityKind {
@@ -58,7 +59,7 @@ struct FeatureEntityKind {
   // The attributes in front of the display name, and behind it. With "TypeObject" among them the feature has
   // an internal geometrical set.
   std::span<const FeatureAttribute> attributes = kTypedAttributes;
-  AttributeHead alias = {969, "C012"};
+  AttributeHead alias = {969, kString};
   std::span<const FeatureAttribute> lastAttributes = kFromExternal;
   std::span<const FeatureValue> values = kTypedValues;
   // The values that tell colour and transparency, and line style.

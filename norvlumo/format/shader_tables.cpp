@@ -353,13 +353,13 @@ constexpr ShaderKind kKinds[] = {
 // By ShaderValueType, from 1.
 constexpr ShaderValueForm kValueForms[] = {
     {"CATRmaVoid", 0x0A, {}},
-    {"CATRmaInteger", 0x04, {47, "C01C"}},
-    {"CATRmaBoolean", 0x05, {1, "C008"}},
-    {"CATRmaScalar", 0x03, {0, "D407"}},
-    {"CATRmaString", 0x2B, {1, "C012"}},
-    {"CATRmaColor", 0x06, {90, "E007"}},
-    {"CATRmaTexture", 0x07, {4, "C01840"}},
-    {"CATRmaVector", 0x09, {18, "E007"}},
+    {"CATRmaInteger", 0x04, {47, kInteger}},
+    {"CATRmaBoolean", 0x05, {1, kBoolean}},
+    {"CATRmaScalar", 0x03, {0, kSource | kReal}},
+    {"CATRmaString", 0x2B, {1, kString}},
+    {"CATRmaColor", 0x06, {90, kList | kReal}},
+    {"CATRmaTexture", 0x07, {4, kLink | kFlag40}},
+    {"CATRmaVector", 0x09, {18, kList | kReal}},
 };
 
 }  // namespace

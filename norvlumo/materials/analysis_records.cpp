@@ -99,9 +99,9 @@ void MaterialRecords::WriteAnalysis(const KvWAnalysis* given) {
                        {.name = model.name, .className = model.name, .classFlags = 8, .objectClass = 1});
   record.SetType({model.name, catalogs::kAnalysis, model.type}, links_);
   record.entry.object.rootMark = 1;
-  if (kind == kIsotropic) AddText(record, "Comment", {4426, "C012"}, "");
-  record.Attributes({{"SonsList", {0, "F41A"}, "FEFE"}});
-  if (kind == kIsotropic) record.Attributes({{"SupportList", {0, "F41704"}, "FEFE"}});
+  if (kind == kIsotropic) AddText(record, "Comment", {4426, kString}, "");
+  record.Attributes({{"SonsList", {0, kList | kSource | kComponent}}});
+  if (kind == kIsotropic) record.Attributes({{"SupportList", {0, kList | kSource | kReference | kUnset}}});
   const auto isStored = [this](const analysis::AnalysisProperty& property) {
     return property.IsStoredIn(GetRelease());
   };
@@ -127,7 +127,7 @@ void MaterialRecords::WriteProperty(const analysis::AnalysisProperty& property, 
   record.entry.object.literal->real = value;
 
   if (property.quantity == analysis::kPlainExpansion && GetRelease() >= kFirstWithExpansions) {
-    AddText(record, "PhysicalType", {0, "C012"}, "COEFFICIENT_OF_THERMAL_EXPANSION");
+    AddText(record, "PhysicalType", {0, kString}, "COEFFICIENT_OF_THERMAL_EXPANSION");
     Finish(record, EncodeInteger(owner));
     return;
   }

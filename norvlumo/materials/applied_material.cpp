@@ -40,15 +40,16 @@ int MaterialRecords::WritePositioned() {
       target_,
       {.name = "PositionedMaterial", .className = "PositionedMaterial", .classFlags = 4, .objectClass = 4});
   record.SetType({"PositionedMaterial", catalogs::kMaterial, 6}, links_);
-  record.Attributes({{"ApplicativeSpecList", {1, "E41A"}, "FEFE"}});
-  AddTexts(record, "ApplicativeNameList", {4, "F412"}, {"Rendering"});
-  record.Attributes({{"MaterialLink", {4, "D418"}},
-                     {"Inheritance", {}},
-                     {"Version", {4, "D41C"}, Stored(kMaterialVersion[GetRelease()])},
-                     {"AsLink", {4, "D41C"}},
-                     {"FreeSpace01", {3, "D41C04"}, "FEFE"},
-                     {"FreeSpace02", {3, "D41C04"}, "FEFE"},
-                     {"Matrix", {5, "F40704"}, Stored(Reals{1, 0, 0, 0, 1, 0, 0, 0, 1, 0, 0, 0})}});
+  record.Attributes({{"ApplicativeSpecList", {1, kList | kInput | kComponent}}});
+  AddTexts(record, "ApplicativeNameList", {4, kList | kSource | kString}, {"Rendering"});
+  record.Attributes(
+      {{"MaterialLink", {4, kSource | kLink}, ""},
+       {"Inheritance", {}},
+       {"Version", {4, kSource | kInteger}, Stored(kMaterialVersion[GetRelease()])},
+       {"AsLink", {4, kSource | kInteger}, ""},
+       {"FreeSpace01", {3, kSource | kInteger | kUnset}},
+       {"FreeSpace02", {3, kSource | kInteger | kUnset}},
+       {"Matrix", {5, kList | kSource | kReal | kUnset}, Stored(Reals{1, 0, 0, 0, 1, 0, 0, 0, 1, 0, 0, 0})}});
   record.entry.data.Link("ApplicativeSpecList", std::vector{record.number + kPlacementOfPositioned});
   record.entry.staysRecord = true;  // its bearer may get another material
   return Finish(record, EncodeInteger(record.number + 1));
@@ -91,7 +92,7 @@ void MaterialRecords::WriteExtension(int positioned, const MaterialBearer& beare
                                     .objectClass = 5});
   extension.SetType({kExtension, catalogs::kMaterialExtensions, 2}, links_);
   extension.entry.object.rootMark = 1;
-  extension.Attributes({{"PositionedMaterialLink", {1, "C01A"}, "FEFE"}});
+  extension.Attributes({{"PositionedMaterialLink", {1, kComponent}}});
   extension.entry.data.Link("PositionedMaterialLink", positioned);
   Finish(extension, EncodeInteger(extension.number + 1));
 
@@ -99,7 +100,7 @@ void MaterialRecords::WriteExtension(int positioned, const MaterialBearer& beare
       target_, {.name = "CATSpecXMan", .className = "CATSpecXMan", .classFlags = 12, .objectClass = 5});
   manager.SetType({"CATSpecXMan", catalogs::kObjectSpecs, 2}, links_);
   manager.entry.object.rootMark = 1;
-  manager.Attributes({{"ListOfExtensions", {1, "E01A"}, "FEFE"}});
+  manager.Attributes({{"ListOfExtensions", {1, kList | kComponent}}});
   AddRun(manager, "ListOfExtensions", extension.number, 1);
   Finish(manager, "F6" + std::string(bearer.container) + EncodeInteger(bearer.object));
 }
@@ -108,8 +109,9 @@ void MaterialRecords::WritePlacement(int positioned) {
   constexpr std::string_view kName = "RenderingPositionedMaterial";
   FeatureRecord record(target_, {.name = kName, .className = kName, .classFlags = 4, .objectClass = 4});
   record.SetType({kName, catalogs::kMaterial, 8}, links_);
-  record.Attributes(
-      {{"Matrix", {6, "E407"}, "FEFE"}, {"Type", {6, "D41C"}}, {"MaterialLink", {4, "C418"}, "FEFE"}});
+  record.Attributes({{"Matrix", {6, kList | kInput | kReal}},
+                     {"Type", {6, kSource | kInteger}, ""},
+                     {"MaterialLink", {4, kInput | kLink}}});
   for (const std::string_view shared : {"Matrix", "MaterialLink"}) {
     record.entry.data.Link(shared, positioned).attribute = shared;
   }
@@ -124,8 +126,9 @@ void MaterialRecords::SetPositioned(int positioned, const MaterialReference& mat
   if (isOfLibrary == Stored(1)) links_.Unrefer(links_.To(library_));
   isOfLibrary = Stored(material.isOfLibrary ? 1 : 0);
   SpecAttributeRecord& inheritance = *object.FindAttribute("Inheritance");
-  inheritance.head = inheritanceMode == 0 ? AttributeHead{3, "D41C04"} : AttributeHead{4, "D41C"};
-  inheritance.value = inheritanceMode == 0 ? "FEFE" : Stored(inheritanceMode);
+  inheritance.head = inheritanceMode == 0 ? AttributeHead{3, kSource | kInteger | kUnset}
+                                          : AttributeHead{4, kSource | kInteger};
+  inheritance.value = inheritanceMode == 0 ? kNoValue : Stored(inheritanceMode);
 
   SpecObjectRecord& placement = target_.stream.At(positioned + kPlacementOfPositioned).object;
   placement.FindAttribute("Type")->value = material.previewType;

@@ -80,14 +80,15 @@ int MaterialRecords::Finish(FeatureRecord& record, const std::string& owner) {
 void MaterialRecords::WriteLibrary() {
   FeatureRecord library(target_, {.name = "Library", .className = "LibraryFeature", .classFlags = 4});
   library.SetType({"Library", catalogs::kMaterial, 3}, links_);
-  library.Attributes({{"CurrentTabPage", {1, "C01C"}, Stored(1)}, {"FamilyList", {1, "E41A"}, "FEFE"}});
+  library.Attributes(
+      {{"CurrentTabPage", {1, kInteger}, Stored(1)}, {"FamilyList", {1, kList | kInput | kComponent}}});
   AddRun(library, "FamilyList", library.number + 1, 1);
   Finish(library, "");
 
   FeatureRecord family(target_, {.name = "NewFamily", .className = "FamilyFeature", .classFlags = 4});
   family.SetType({"NewFamily", catalogs::kMaterial, 4}, links_);
-  AddText(family, "Label", {0, "C412"}, "NewFamily");
-  family.Attributes({{"MaterialList", {1, "E41A"}, "FEFE"}});
+  AddText(family, "Label", {0, kInput | kString}, "NewFamily");
+  family.Attributes({{"MaterialList", {1, kList | kInput | kComponent}}});
   family.entry.staysRecord = true;  // it lists the materials in the end
   Finish(family, EncodeInteger(library.number));
 }
@@ -122,19 +123,22 @@ int MaterialRecords::WriteFeature(const KvWMaterial& material) {
   record.SetType({"NewMaterial", catalogs::kMaterial, 5}, links_);
   object.extraHex = EncodeInteger(-1);
   if (GetRelease() >= kR16)
-    object.AddAttribute("Pixmap", {1, "E41C"}, PlainIcon(material.rendering.lighting.diffuseColor));
+    object.AddAttribute("Pixmap", {1, kList | kInput | kInteger},
+                        PlainIcon(material.rendering.lighting.diffuseColor));
   // The icons of a library stand in a row.
   const double x = IsLibrary() ? 100.0 * static_cast<double>(familyMaterials_.size()) + 50.0 : 70.0;
-  record.Attributes({{"PixmapX", {0, "C407"}, Stored(x)},
-                     {"PixmapW", {1, "C41C"}, Stored(kIconSize)},
-                     {"PixmapY", {1, "C407"}, Stored(IsLibrary() ? -110.0 : 70.0)},
-                     {"PixmapH", {1, "C41C"}, Stored(kIconSize)},
-                     {"ApplicativeSpecList", {1, "E41A"}, "FEFE"}});
-  AddTexts(record, "ApplicativeNameList", {0, "F412"}, {"Rendering", "Drafting", "Analysis"});
-  AddText(record, "Label", {0, "D412"}, name);
-  record.Attributes(
-      {{"Comment", {0, "D412"}, "FEFE"},
-       {"Version", {1, GetRelease() < kR16 ? "D41C" : "C41C"}, Stored(kMaterialVersion[GetRelease()])}});
+  record.Attributes({{"PixmapX", {0, kInput | kReal}, Stored(x)},
+                     {"PixmapW", {1, kInput | kInteger}, Stored(kIconSize)},
+                     {"PixmapY", {1, kInput | kReal}, Stored(IsLibrary() ? -110.0 : 70.0)},
+                     {"PixmapH", {1, kInput | kInteger}, Stored(kIconSize)},
+                     {"ApplicativeSpecList", {1, kList | kInput | kComponent}}});
+  AddTexts(record, "ApplicativeNameList", {0, kList | kSource | kString},
+           {"Rendering", "Drafting", "Analysis"});
+  AddText(record, "Label", {0, kSource | kString}, name);
+  record.Attributes({{"Comment", {0, kSource | kString}},
+                     {"Version",
+                      {1, (GetRelease() < kR16 ? kSource : kInput) | kInteger},
+                      Stored(kMaterialVersion[GetRelease()])}});
   // The pattern belongs to the drafting and stands behind it.
   const int rendering = record.number + 1;
   record.entry.data.Link("ApplicativeSpecList", {rendering, rendering + 1, rendering + 3});
@@ -148,8 +152,8 @@ void MaterialRecords::WriteDrafting() {
       {.name = "DrwSpec", .className = "DrwFeatureMaterial", .classFlags = ClassFlags(), .objectClass = 1});
   record.SetType({"DrwSpec", catalogs::kDrafting, 120}, links_);
   record.entry.object.rootMark = 1;
-  AddText(record, "Comment", {0, "C012"}, "");
-  record.Attributes({{"Pattern", {1, "C01A"}, "FEFE"}});
+  AddText(record, "Comment", {0, kString}, "");
+  record.Attributes({{"Pattern", {1, kComponent}}});
   record.entry.data.Link("Pattern", record.number + 1);
   Finish(record, EncodeInteger(record.number - 2));
 }

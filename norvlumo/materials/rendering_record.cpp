@@ -160,12 +160,12 @@ void MaterialRecords::WriteRendering(const KvWRendering& given) {
     add(kCarPaintShininess, Stored(0.438));
     add(kCarPaintDensity, Stored(1));
     AddText(record, kShaderISLFile.name, kShaderISLFile.head, "");
-    add(kISLShaderStringName, "FEFE");
-    add(kISLShaderStringValue, "FEFE");
-    add(kISLShaderFloatName, "FEFE");
-    add(kISLShaderFloatValue, "FEFE");
-    add(kISLShaderColorName, "FEFE");
-    add(kISLShaderColorValue, "FEFE");
+    add(kISLShaderStringName, kNoValue);
+    add(kISLShaderStringValue, kNoValue);
+    add(kISLShaderFloatName, kNoValue);
+    add(kISLShaderFloatValue, kNoValue);
+    add(kISLShaderColorName, kNoValue);
+    add(kISLShaderColorValue, kNoValue);
   }
   add(kPreviewSize, Stored(t.previewSize));
   add(kPreviewType, Stored(t.previewType));

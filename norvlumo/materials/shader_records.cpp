@@ -26,7 +26,7 @@ void InsertAttribute(SpecEntry& entry, int place, std::string_view name, const A
   SpecAttributeRecord& attribute = *entry.object.attributes.emplace(entry.object.attributes.begin() + place);
   attribute.name = name;
   attribute.head = head;
-  attribute.value = "FEFE";
+  attribute.value = kNoValue;
 }
 
 }  // namespace
@@ -38,12 +38,12 @@ void MaterialRecords::WriteShader(const KvWMaterial& material, int feature) {
   const int top = WriteShaderTree(*material.rendering.shader, feature + 1, nodes);
   constexpr int kBehindTexture = 6;
   SpecEntry& rendering = target_.stream.At(feature + 1);
-  InsertAttribute(rendering, kBehindTexture, "Shader", {1, "C01A"});
+  InsertAttribute(rendering, kBehindTexture, "Shader", {1, kComponent});
   rendering.data.Link("Shader", top);
   if (nodes.empty()) return;
 
   SpecEntry& entry = target_.stream.At(top);
-  InsertAttribute(entry, 0, "Nodes", {1, "E01A"});
+  InsertAttribute(entry, 0, "Nodes", {1, kList | kComponent});
   entry.data.Link("Nodes", std::move(nodes));
 }
 
@@ -52,8 +52,8 @@ int MaterialRecords::WriteShaderTree(const KvWShader& shader, int owner, std::ve
   const std::span<const KvWShaderParameterEntry> parameters = shader.Entries();
   FeatureRecord record(target_, ShaderRecordKind("Shader", kind.name));
   record.SetType({kind.name, catalogs::kShaders, kind.type}, links_);
-  record.Attributes({{"Version", {23, "C01C"}, Stored(1)}, {"Parameters", {3, "E01A"}, "FEFE"}});
-  AddText(record, "OutputType", {4, "C012"}, FormOfShaderValue(kind.output).name);
+  record.Attributes({{"Version", {23, kInteger}, Stored(1)}, {"Parameters", {3, kList | kComponent}}});
+  AddText(record, "OutputType", {4, kString}, FormOfShaderValue(kind.output).name);
   AddRun(record, "Parameters", record.number + 1, static_cast<int>(parameters.size()));
   const int number = Finish(record, EncodeInteger(owner));
 
@@ -75,7 +75,7 @@ void MaterialRecords::WriteShaderParameter(const KvWShaderParameterEntry& parame
   const ShaderValueForm& form = FormOfShaderValue(valueType);
   FeatureRecord record(target_, ShaderRecordKind(parameter.name, form.name));
   record.SetType({form.name, catalogs::kShaders, form.type}, links_);
-  if (IsKnownShader(parameter.connectedNode.get())) record.Attributes({{"Node", {4, "C017"}, "FEFE"}});
+  if (IsKnownShader(parameter.connectedNode.get())) record.Attributes({{"Node", {4, kReference}}});
 
   const KvWRMAValue& value = parameter.value;
   const auto add = [&](const std::string& stored) { record.Attributes({{"Value", form.value, stored}}); };
@@ -104,7 +104,7 @@ void MaterialRecords::WriteShaderParameter(const KvWShaderParameterEntry& parame
     default:
       break;
   }
-  AddText(record, "Name", {31, "C012"}, parameter.name);
+  AddText(record, "Name", {31, kString}, parameter.name);
   Finish(record, EncodeInteger(shader));
 }
 

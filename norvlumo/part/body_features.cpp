@@ -8,6 +8,7 @@
 #include "norvlumo/materials/material_records.h"
 #include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
+#include "norvlumo/records/attribute_values.h"
 #include "norvlumo/session/accepted_material.h"
 #include "norvlumo/session/display_ranges.h"
 
@@ -18,11 +19,13 @@ using norvlumo::FeatureKind;
 using norvlumo::FeatureRecord;
 using norvlumo::FeatureType;
 using norvlumo::GraphicStyle;
+using norvlumo::IntegerValue;
 using norvlumo::IsColor;
 using norvlumo::kPartCatalog;
 using norvlumo::kPartRoot;
 using norvlumo::SetMembers;
 using norvlumo::TakeDisplayName;
+using namespace norvlumo::attribute_forms;
 
 namespace {
 
@@ -67,7 +70,7 @@ std::string DefaultName(const KvWBodyProp& properties, int count, bool isFirstSo
 
 // The body's material joins its attributes as a link to the literal that names it.
 void AddMaterialLink(SpecObjectRecord& object) {
-  object.AddAttribute("MaterialLiteral", norvlumo::kMaterialLiteral, "FEFE");
+  object.AddAttribute("MaterialLiteral", norvlumo::kMaterialLiteral);
   norvlumo::NameMaterialContainer(object);
 }
 
@@ -130,8 +133,10 @@ int CCatV5Part::CreateMechanicalBody(int solidFeature, const KvWBodyProp& proper
   const bool isFirst = count == 1 && bodies.Count(BodyKind::kHybridBody) == 0;
 
   FeatureRecord body(*this, kPartBody);
-  body.Attributes({{"_FtrList", {1, "F41A"}, "FEFE"}, {"ResultOUT", {0, "D81704"}, "FEFE"}});
-  body.Alias({969, "C012"}, TakeDisplayName(*this, properties.name, DefaultName(properties, count, isFirst)));
+  body.Attributes(
+      {{"_FtrList", {1, kList | kSource | kComponent}}, {"ResultOUT", {0, kResult | kReference | kUnset}}});
+  body.Alias({969, kString},
+             TakeDisplayName(*this, properties.name, DefaultName(properties, count, isFirst)));
   if (material != nullptr) AddMaterialLink(body.entry.object);
   body.SetOwner(kPartRoot);
   AddVisibility(*this, body.entry, properties, true);
@@ -157,8 +162,9 @@ int CCatV5Part::CreateHybridBody(const KvWBodyProp& properties, int parentFeatur
   const bool isFirst = count == 1 && bodies.Count(BodyKind::kPartBody) == 0;
 
   FeatureRecord body(*this, kHybridBody);
-  body.Attributes({{"_FtrList", {1, "F41A"}, "FEFE"}});
-  body.Alias({969, "C012"}, TakeDisplayName(*this, properties.name, DefaultName(properties, count, isFirst)));
+  body.Attributes({{"_FtrList", {1, kList | kSource | kComponent}}});
+  body.Alias({969, kString},
+             TakeDisplayName(*this, properties.name, DefaultName(properties, count, isFirst)));
   if (material != nullptr) AddMaterialLink(body.entry.object);
   body.SetOwner(parentNumber == 0 ? kPartRoot : parentFeature);
   for (const std::string_view name : {"Identifier", "OwnerName"}) {
@@ -185,10 +191,10 @@ int CCatV5Part::CreateGeometricalSet(const KvWBodyProp& properties, int parentFe
 
   FeatureRecord set(*this, kGeometricalSet);
   if (count == 1) set.entry.object.objectClass = 33;
-  set.Attributes({{"_FtrList", {1, "F41A04"}, "FEFE"}});
-  if (ordered) set.Attributes({{"_Type", {451, "C01C"}, "82FE"}});
+  set.Attributes({{"_FtrList", {1, kList | kSource | kComponent | kUnset}}});
+  if (ordered) set.Attributes({{"_Type", {451, kInteger}, IntegerValue(1)}});
   if (properties.name != nullptr) {
-    set.Alias({969, "C012"}, TakeDisplayName(*this, properties.name, DefaultName(properties, count, false)));
+    set.Alias({969, kString}, TakeDisplayName(*this, properties.name, DefaultName(properties, count, false)));
   }
   if (material != nullptr) AddMaterialLink(set.entry.object);
   set.SetOwner(parentFeature == 0 ? kPartRoot : parentFeature);
@@ -221,7 +227,7 @@ void CCatV5Part::ListMembers(const Body& body) {
   if (body.kind == BodyKind::kPartBody && body.holdsSolid) {
     const bool literalFirst = hasMaterial && body.members.size() > 1 && body.members[0] == material->second;
     entry.data.Link("ResultOUT", body.members[literalFirst ? 1 : 0]);
-    entry.object.FindAttribute("ResultOUT")->head.form = "D817";
+    entry.object.FindAttribute("ResultOUT")->head.form = kResult | kReference;
   }
   if (hasMaterial) entry.data.Link("MaterialLiteral", material->second);
 }

@@ -70,7 +70,7 @@ void CCatV5Part::AddPartRootProperties() {
   }
   if (const auto literal = materialLiterals.find(kPartRoot); literal != materialLiterals.end()) {
     root.data.Link("MaterialLiteral", literal->second);
-    root.object.AddAttribute("MaterialLiteral", norvlumo::kMaterialLiteral, "FEFE");
+    root.object.AddAttribute("MaterialLiteral", norvlumo::kMaterialLiteral);
   }
 }
 

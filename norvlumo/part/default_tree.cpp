@@ -13,14 +13,17 @@
 
 #include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
+#include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/catalog_manager.h"
 
 using norvlumo::BodyKind;
 using norvlumo::FeatureKind;
 using norvlumo::FeatureRecord;
 using norvlumo::FeatureType;
+using norvlumo::IntegerValue;
 using norvlumo::kPartCatalog;
 using norvlumo::kShapeCatalog;
+using namespace norvlumo::attribute_forms;
 using namespace norvlumo::releases;
 
 namespace {
@@ -50,14 +53,14 @@ constexpr int kDefaultValuesNumber = 10, kPropertiesNumber = 11;
 void CreatePlane(CCatV5Part& part, std::string_view name) {
   const Release release = part.release;
   FeatureRecord plane(part, {.name = name, .className = "GSMPlane", .objectClass = 16, .type = kPlaneType});
-  plane.Attributes({{"Type", {1, "D41C"}, "9FFE"},
-                    {"TypeObject", {0, "D41A"}, "FEFE"},
-                    {"Position", {0, "F40704"}, "FEFE"}});
-  if (release < kR17) plane.Attributes({{"VisuGraph", {2, "C01C"}, "8001000010FE"}});
-  plane.Attributes({{"Activity", {1643, "D41704"}, "FEFE"},
-                    {"NewActivity", {1645, "D40804"}, "FEFE"},
-                    {"NO_MODIFY", {0, "C01C"}, "FEFE"},
-                    {"FromExternalSpecification", {970, "D41A04"}, "FEFE"}});
+  plane.Attributes({{"Type", {1, kSource | kInteger}, IntegerValue(30)},
+                    {"TypeObject", {0, kSource | kComponent}},
+                    {"Position", {0, kList | kSource | kReal | kUnset}}});
+  if (release < kR17) plane.Attributes({{"VisuGraph", {2, kInteger}, IntegerValue(0x10000001)}});
+  plane.Attributes({{"Activity", {1643, kSource | kReference | kUnset}},
+                    {"NewActivity", {1645, kSource | kBoolean | kUnset}},
+                    {"NO_MODIFY", {0, kInteger}},
+                    {"FromExternalSpecification", {970, kSource | kComponent | kUnset}}});
   if (release < kR18) {
     plane.SetOwner(norvlumo::kPartRoot);
   } else {
@@ -93,13 +96,13 @@ void CCatV5Part::BuildDefaultSpecTree() {
 
 void CCatV5Part::CreatePartRoot() {
   FeatureRecord root(*this, kRoot);
-  root.Attributes({{"_FtrList", {0, "F41A"}, "FEFE"},
-                   {"_PartProperties", {1, "C017"}, "FEFE"},
-                   {"_DefaultValuesObject", {1, "C017"}, "FEFE"},
-                   {"_ReferencePlanes", {3, "E017"}, "FEFE"},
-                   {"CurrentFeature", {3, "C017"}, "FEFE"},
-                   {"MainTool", {1, "C017"}, "FEFE", "MechanicalTool"},
-                   {"ExternalPartInputs", {920, "F41704"}, "FEFE"}});
+  root.Attributes({{"_FtrList", {0, kList | kSource | kComponent}},
+                   {"_PartProperties", {1, kReference}},
+                   {"_DefaultValuesObject", {1, kReference}},
+                   {"_ReferencePlanes", {3, kList | kReference}},
+                   {"CurrentFeature", {3, kReference}},
+                   {"MainTool", {1, kReference}, kNoValue, "MechanicalTool"},
+                   {"ExternalPartInputs", {920, kList | kSource | kReference | kUnset}}});
   root.SetNoOwner();
   SpecDataRecord& data = root.entry.data;
   data.Link("_FtrList", std::vector<int>());  // for AppendRootFeature
@@ -114,7 +117,7 @@ void CCatV5Part::CreatePartRoot() {
 void CCatV5Part::CreateInternalGeometricalSet(int feature) {
   FeatureRecord set(*this, kInternalSet);
   set.entry.object.rootMark = 1;
-  set.Attributes({{"Component", {0, "E01A"}, "FEFE"}, {"_AlgorithmConfiguration", {1, "E00A"}, "FEFE"}});
+  set.Attributes({{"Component", {0, kList | kComponent}}, {"_AlgorithmConfiguration", {1, kList | kByte}}});
   set.SetLiteralOwner(feature);
   set.Append();
 }

@@ -10,6 +10,8 @@
 #include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
 
+using namespace norvlumo::attribute_forms;
+
 namespace {
 
 constexpr std::string_view kFeatureList = "_FtrList";
@@ -31,7 +33,7 @@ void ForEachOwner(CCatV5Part& part, std::multimap<int, int>& literals, auto comp
 
 void norvlumo::SetMembers(SpecEntry& body, std::vector<int> members) {
   body.data.Link(kFeatureList, std::move(members));
-  body.object.FindAttribute(kFeatureList)->head.form = "F41A";
+  body.object.FindAttribute(kFeatureList)->head.form = kList | kSource | kComponent;
 }
 
 // They stand in front of the features.
@@ -49,7 +51,7 @@ void CCatV5Part::CompleteCurveMaterialLists() {
   ForEachOwner(*this, entityLiterals, [&](SpecEntry& entry, std::vector<int> literals) {
     // Bodies whose faces have features declare the list themselves.
     if (entry.object.FindAttribute(kFeatureList) == nullptr) {
-      entry.object.AddAttribute(kFeatureList, {1, "E01A"}, "FEFE");
+      entry.object.AddAttribute(kFeatureList, {1, kList | kComponent});
     }
     entry.data.Link(kFeatureList, std::move(literals));
   });

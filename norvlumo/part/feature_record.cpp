@@ -25,7 +25,7 @@ void NameMaterialContainer(SpecObjectRecord& object) {
 }
 
 void AddMaterialLiteralLink(SpecObjectRecord& object) {
-  object.AddAttribute("MaterialLiteral", kMaterialLiteral, "FEFE");
+  object.AddAttribute("MaterialLiteral", kMaterialLiteral);
   NameMaterialContainer(object);
 }
 

@@ -27,7 +27,7 @@ inline constexpr int kMainBody = 9;
 // default of a feature without a name.
 std::string TakeDisplayName(CCatV5Part& part, const char* name, std::string_view defaultName);
 
-inline constexpr AttributeHead kMaterialLiteral{1, "C017"};
+inline constexpr AttributeHead kMaterialLiteral{1, kReference};
 // Of the feature of a cell: where "CATMFBRP" has its body.
 inline constexpr std::string_view kCellScope = "CurrentResolveScopeInfo";
 

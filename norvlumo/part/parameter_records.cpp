@@ -16,6 +16,7 @@ using norvlumo::FeatureRecord;
 using norvlumo::FeatureType;
 using norvlumo::kLiteralCatalog;
 using norvlumo::kPartRoot;
+using namespace norvlumo::attribute_forms;
 
 namespace {
 
@@ -71,7 +72,7 @@ int CCatV5Part::WriteParameterLiteral(const KvWParameter& parameter, int owner) 
 
 void CCatV5Part::WriteParameterSet() {
   FeatureRecord set(*this, kParameterSet);
-  set.Attributes({{"Components", {6, "E11A"}, "FEFE"}});
+  set.Attributes({{"Components", {6, kList | kPrivate | kComponent}}});
   set.SetOwner(kPartRoot);
 
   // The members follow the set.

@@ -9,6 +9,7 @@
 using norvlumo::FeatureKind;
 using norvlumo::FeatureRecord;
 using norvlumo::FeatureType;
+using namespace norvlumo::attribute_forms;
 using namespace norvlumo::releases;
 
 namespace {
@@ -46,12 +47,12 @@ void CreateMeasure(CCatV5Part& part, const Measure& measure, int owner) {
 
 void CCatV5Part::CreateMechanicalPartProperties() {
   FeatureRecord properties(*this, kPropertiesKind);
-  properties.Attributes({{"_FtrList", {3, "E01A"}, "FEFE"},
-                         {"WetArea", {1, "C817"}, "FEFE"},
-                         {"ResultIN", {0, "D417"}, "FEFE"},
-                         {"Volume", {1, "C817"}, "FEFE"},
-                         {"Density", {0, "D41704"}, "FEFE"},
-                         {"Mass", {1, "C817"}, "FEFE"}});
+  properties.Attributes({{"_FtrList", {3, kList | kComponent}},
+                         {"WetArea", {1, kOutput | kReference}},
+                         {"ResultIN", {0, kSource | kReference}},
+                         {"Volume", {1, kOutput | kReference}},
+                         {"Density", {0, kSource | kReference | kUnset}},
+                         {"Mass", {1, kOutput | kReference}}});
   if (release < kR17) {
     properties.SetOwner(norvlumo::kPartRoot);
   } else {

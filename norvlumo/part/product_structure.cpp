@@ -6,17 +6,20 @@
 #include <string>
 
 #include "norvlumo/format/by_release.h"
+#include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/object_link.h"
 #include "norvlumo/records/product_types.h"
 
 using norvlumo::AddedProperties;
 using norvlumo::AttributeHead;
+using norvlumo::IntegerValue;
 using norvlumo::kRootBag;
 using norvlumo::kRootProduct;
 using norvlumo::ProductKind;
 using norvlumo::ProductRecord;
 using norvlumo::ProductStructure;
 using norvlumo::ProductStructureOf;
+using namespace norvlumo::attribute_forms;
 using namespace norvlumo::releases;
 namespace product_types = norvlumo::product_types;
 
@@ -83,26 +86,27 @@ int CCatV5Part::AddRootProductRecord(const KvWFileProperties& properties) {
   SpecObjectRecord& object = root.entry.object;
   const auto addText = [&](std::string_view attribute, const AttributeHead& head, const char* text) {
     if (text == nullptr) return;
-    SpecAttributeRecord& added = object.AddAttribute(attribute, head);
+    SpecAttributeRecord& added = object.AddAttribute(attribute, head, "");
     added.valueName = HostText(text);
     added.valueNameSpelling = SpecSpelling::kApart;
   };
-  object.AddAttribute("_ViewsList", {0, "E01A"}, "FEFE");
-  object.AddAttribute("_Connectors", {0, "F41A"}, "FEFE");
-  addText("_Revision", {4558, "C012"}, properties.revision);
-  object.AddAttribute("_RepresentedBy", {0, "F41A"}, "FEFE");
-  object.AddAttribute("_Component", {0, "F41A"}, "FEFE");
-  addText("_Source", {4559, "0012"}, norvlumo::SourceWord(properties));
-  object.AddAttribute("_PartNumber", {4554, "0112"}).valueName = name;
-  addText("_Definition", {4556, "0012"}, properties.definition);
-  addText("_Nomenclature", {4557, "0012"}, properties.nomenclature);
-  addText("_DescriptionRef", {4555, "0012"}, properties.description);
-  object.AddAttribute("_BagRepsList", {1, "E01A"}, "FEFE");
-  object.AddAttribute("_PrdVersion", {1, "001C"}, "84FE");
-  object.AddAttribute("_PubConnectors", {0, "E01A"}, "FEFE");
-  object.AddAttribute("_AttrForLiterals", {0, "E01A"}, "FEFE");
-  if (!AddedProperties(properties).empty()) object.AddAttribute("_BOMRefLiterals", {1, "C11A"}, "FEFE");
-  object.AddAttribute("_RefProduct", {906, "C117"}, "FEFE");
+  object.AddAttribute("_ViewsList", {0, kList | kComponent});
+  object.AddAttribute("_Connectors", {0, kList | kSource | kComponent});
+  addText("_Revision", {4558, kString}, properties.revision);
+  object.AddAttribute("_RepresentedBy", {0, kList | kSource | kComponent});
+  object.AddAttribute("_Component", {0, kList | kSource | kComponent});
+  addText("_Source", {4559, kWithoutC0 | kString}, norvlumo::SourceWord(properties));
+  object.AddAttribute("_PartNumber", {4554, kWithoutC0 | kPrivate | kString}, "").valueName = name;
+  addText("_Definition", {4556, kWithoutC0 | kString}, properties.definition);
+  addText("_Nomenclature", {4557, kWithoutC0 | kString}, properties.nomenclature);
+  addText("_DescriptionRef", {4555, kWithoutC0 | kString}, properties.description);
+  object.AddAttribute("_BagRepsList", {1, kList | kComponent});
+  object.AddAttribute("_PrdVersion", {1, kWithoutC0 | kInteger}, IntegerValue(3));
+  object.AddAttribute("_PubConnectors", {0, kList | kComponent});
+  object.AddAttribute("_AttrForLiterals", {0, kList | kComponent});
+  if (!AddedProperties(properties).empty())
+    object.AddAttribute("_BOMRefLiterals", {1, kPrivate | kComponent});
+  object.AddAttribute("_RefProduct", {906, kPrivate | kReference});
   if (release >= norvlumo::kFirstWithDisciplines) root.Attributes({norvlumo::kDisciplines});
 
   root.entry.data.Link("_BagRepsList", std::vector{kRootBag});
@@ -117,8 +121,8 @@ int CCatV5Part::AddBagRepRecord() {
   const ProductStructure structure = ProductStructureOf(*this);
   ProductRecord bag(structure, kBagKind, "3DIC");
   SpecObjectRecord& object = bag.entry.object;
-  object.AddAttribute("_Version", {691, "001C"}, "84FE");
-  object.AddAttribute("_Reps", {1, "E01A"}, "FEFE");
+  object.AddAttribute("_Version", {691, kWithoutC0 | kInteger}, IntegerValue(3));
+  object.AddAttribute("_Reps", {1, kList | kComponent});
   object.AddAttribute(
       "_DftRep", {701, norvlumo::kLinkForm[release]},
       "81" + identity.LinkTo(norvlumo::part_containers::kProduct, norvlumo::kPartShape) + "FE");
@@ -130,8 +134,8 @@ int CCatV5Part::AddBagRepRecord() {
 int CCatV5Part::AddShapeRepRecord() {
   ProductRecord shape(ProductStructureOf(*this), kShapeKind, "Shape 1");
   SpecObjectRecord& object = shape.entry.object;
-  object.AddAttribute("_Version", {691, "001C"}, "84FE");
-  object.AddAttribute("_Name", {706, "0012"}).valueName = object.name;
+  object.AddAttribute("_Version", {691, kWithoutC0 | kInteger}, IntegerValue(3));
+  object.AddAttribute("_Name", {706, kWithoutC0 | kString}, "").valueName = object.name;
   object.AddAttribute("_Shapes", {709, norvlumo::kLinkListForm[release]},
                       "828181" + identity.LinkTo(norvlumo::part_containers::kSpec, norvlumo::kPartRoot) +
                           (release >= kR17 ? "81FE" : "FE"));

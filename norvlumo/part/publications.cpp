@@ -18,6 +18,7 @@ using norvlumo::kRootProduct;
 using norvlumo::ProductKind;
 using norvlumo::ProductRecord;
 using norvlumo::ProductStructureOf;
+using namespace norvlumo::attribute_forms;
 using namespace norvlumo::releases;
 
 namespace {
@@ -88,11 +89,11 @@ int CCatV5Part::AddConnectorRecord(const ElementReference& publication) {
   object.extraHex = EncodeInteger(static_cast<std::int32_t>(connectors_.size()) + 1);
   norvlumo::AddAttributes(
       object.attributes,
-      {{"_ShapeConnector", {1, norvlumo::kLinkForm[release]}, "FEFE"},
+      {{"_ShapeConnector", {1, norvlumo::kLinkForm[release]}},
        {"_geosynchrots",
-        {968, "C81C"},
+        {968, kOutput | kInteger},
         norvlumo::IntegerValue(static_cast<int>(specStreams.main.ChangeOf(publication.featureId)))},
-       {"_TechnoLinkAttr", {2893, "C01D02"}}});
+       {"_TechnoLinkAttr", {2893, kPath | kSpelled}, ""}});
   SpecAttributeRecord& link = object.attributes.back();
   link.valueName = LinkPath(release, publication);
   link.valueNameSpelling = SpecSpelling::kAlways;
@@ -103,9 +104,9 @@ int CCatV5Part::AddConnectorRecord(const ElementReference& publication) {
 int CCatV5Part::AddPublicationRecord(const ElementReference& publication) {
   ProductRecord record(ProductStructureOf(*this), kPublicationKind, publication.name);
   SpecObjectRecord& object = record.entry.object;
-  norvlumo::AddAttributes(
-      object.attributes,
-      {{"_PubName", {1, "0012"}}, {"_Pointage", {2, "1417"}, "FEFE"}, {"_Etiquette", {1, "C012"}, "FEFE"}});
+  norvlumo::AddAttributes(object.attributes, {{"_PubName", {1, kWithoutC0 | kString}, ""},
+                                              {"_Pointage", {2, kWithoutC0 | kSource | kReference}},
+                                              {"_Etiquette", {1, kString}}});
   object.attributes.front().valueName = publication.name;
   record.entry.data.Link("_Pointage", connectors_.back());
   record.Append({.father = kRootProduct});

@@ -10,6 +10,7 @@
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/product/look.h"
 #include "norvlumo/product/product_views.h"
+#include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/catalog_manager.h"
 #include "norvlumo/records/container_classes.h"
 #include "norvlumo/records/product_record.h"
@@ -23,7 +24,7 @@ namespace {
 constexpr CatalogObject kNewScene{"CATNewSceneFeat", catalogs::kNewScenes, 2};
 constexpr CatalogObject kSceneProduct{"CATScenePrdDataFeat", catalogs::kNewScenes, 3};
 constexpr CatalogObject kOlderScene{"CATIProdScene", catalogs::kScenes, 1};
-constexpr CatalogObject kComponent{"COMPONENT", catalogs::kProductModel, 2};
+constexpr CatalogObject kComponentType{"COMPONENT", catalogs::kProductModel, 2};
 constexpr CatalogObject kBag{"3DIC", catalogs::kProductModel, 22};
 constexpr CatalogObject kShape{"Shape 1", catalogs::kProductModel, 23};
 
@@ -229,13 +230,13 @@ private:
     const std::string root = LinkTo(kRootProduct);
     record.Attributes({
         {"SceneRoot", {1, kLinkForm[product_.release]}, "81" + root + "FE"},
-        {"SceneCamera", {1, "C01A"}, "FEFE"},
-        {"SceneImage", {15, "E00A"}, Image()},
-        {"SceneMode", {14, "C00A"}, "82FE"},
-        {"ScenePrdData", {1, "C41A"}, "FEFE"},
+        {"SceneCamera", {1, kComponent}},
+        {"SceneImage", {15, kList | kByte}, Image()},
+        {"SceneMode", {14, kByte}, IntegerValue(1)},
+        {"ScenePrdData", {1, kInput | kComponent}},
     });
     if (HasText(scene_.name)) {
-      record.entry.object.AddAttribute("PersistentName", {1, "C012"}, "FE").valueName = UniqueName(false);
+      record.entry.object.AddAttribute("PersistentName", {1, kString}, "FE").valueName = UniqueName(false);
     }
     record.SetScope(root);
     const int scene = AppendScene(record);
@@ -252,12 +253,14 @@ private:
       const Instance& instance = instances_[index];
       FeatureRecord record = Begin(stream, NameOf(instance), kSceneProduct);
       record.Attributes({
-          {"AssociatedProduct", {20, "C017"}, "FEFE"},
-          {"ChildPrdData", {0, "E41A"}, "FEFE"},
-          {"Position", {24, "E407"}, EncodePosition(instance.position.value_or(norvlumo::kIdentity))},
-          {"NodeActivation", {1, "C41C"}, "82FE"},
-          {"OverloadedVisProp", {1, "C40A"}, "D1FFFE"},
-          {"RootNode", {30, "C00A"}, "82FE"},
+          {"AssociatedProduct", {20, kReference}},
+          {"ChildPrdData", {0, kList | kInput | kComponent}},
+          {"Position",
+           {24, kList | kInput | kReal},
+           EncodePosition(instance.position.value_or(norvlumo::kIdentity))},
+          {"NodeActivation", {1, kInput | kInteger}, IntegerValue(1)},
+          {"OverloadedVisProp", {1, kInput | kByte}, IntegerValue(255)},
+          {"RootNode", {30, kByte}, IntegerValue(1)},
       });
       record.SetLiteralOwner(instance.parent < 0 ? root : numbers[instance.parent]);
       record.entry.data.AddHex("AssociatedProduct", LinkTo(ObjectOf(instance)) + "81");
@@ -283,10 +286,10 @@ private:
     const std::uint32_t top = product_.specStreams.sceneComponents.NextObjectNumber();
     record.Attributes({
         {"SceneRoot",
-         {3253, "C018"},
+         {3253, kLink},
          "81" + product_.identity.LinkTo(product_containers::kSceneComponents, static_cast<int>(top)) + "FE"},
-        {"SceneCamera", {3255, "C01A"}, "FEFE"},
-        {"SceneImage", {3361, "E00A"}, Image()},
+        {"SceneCamera", {3255, kComponent}},
+        {"SceneImage", {3361, kList | kByte}, Image()},
     });
     record.SetNoOwner();
     WriteCamera(stream, AppendScene(record));
@@ -301,14 +304,14 @@ private:
     const std::vector<int> numbers = Number(order, stream);
     for (const int index : order) {
       const Instance& instance = instances_[index];
-      FeatureRecord record = Begin(stream, NameOf(instance), kComponent);
-      record.Attributes({{"_ViewsList", {3244, "E01A"}, "FEFE"},
-                         {"_Connectors", {3245, "E41A"}, "FEFE"},
-                         {"_RepresentedBy", {3246, "E41A"}, "FEFE"},
-                         {"_Component", {3247, "E41A"}, "FEFE"}});
-      if (index == top) record.Attributes({{"_BagRepsList", {3248, "E01A"}, "FEFE"}});
+      FeatureRecord record = Begin(stream, NameOf(instance), kComponentType);
+      record.Attributes({{"_ViewsList", {3244, kList | kComponent}},
+                         {"_Connectors", {3245, kList | kInput | kComponent}},
+                         {"_RepresentedBy", {3246, kList | kInput | kComponent}},
+                         {"_Component", {3247, kList | kInput | kComponent}}});
+      if (index == top) record.Attributes({{"_BagRepsList", {3248, kList | kComponent}}});
       record.Attributes(
-          {{"_PubConnectors", {3250, "E01A"}, "FEFE"}, {"_AttrForLiterals", {3251, "E01A"}, "FEFE"}});
+          {{"_PubConnectors", {3250, kList | kComponent}}, {"_AttrForLiterals", {3251, kList | kComponent}}});
       SetPrototype(record, ObjectOf(instance), index == top ? 0 : numbers[instance.parent]);
       LinkChildren(record, "_Component", instance, numbers);
       if (index == top) record.entry.data.Link("_BagRepsList", std::vector{numbers[order.back()] + 1});
@@ -327,8 +330,10 @@ private:
     const bool hasShape = change.componentId != 0 && layout.kind != ComponentKind::kProduct;
     FeatureRecord bag = Begin(stream, kBag.name, kBag);
     if (change.transformation != nullptr)
-      bag.Attributes({{"_Position", {3084, "3407"}, EncodePosition(*change.transformation)}});
-    bag.Attributes({{"_Reps", {3249, "E01A"}, "FEFE"}});
+      bag.Attributes({{"_Position",
+                       {3084, kWithoutC0 | kList | kSource | kReal},
+                       EncodePosition(*change.transformation)}});
+    bag.Attributes({{"_Reps", {3249, kList | kComponent}}});
     SetPrototype(bag, change.componentId == 0 ? kRootBag : layout.Bag(), top);
     if (hasShape) bag.entry.data.Link("_Reps", std::vector{bag.number + 1});
     bag.Append();

@@ -20,11 +20,11 @@ namespace norvlumo::sections {
 namespace {
 
 constexpr CatalogObject kPlane{"SECTIONPLANE", catalogs::kSections, 13};
-constexpr CatalogObject kList{"List", catalogs::kSections, 2};
-constexpr CatalogObject kResult{"SECTION_RESULT", catalogs::kSections, 14};
+constexpr CatalogObject kGroup{"List", catalogs::kSections, 2};
+constexpr CatalogObject kSectionResult{"SECTION_RESULT", catalogs::kSections, 14};
 constexpr CatalogObject kInterference{"INTERFERENCE", catalogs::kSections, 10};
-constexpr ByRelease<std::string_view> kLinks{{kR10, "E018"}, {kR21, "E01840"}},
-    kInputLinks{{kR10, "E418"}, {kR21, "E41840"}};
+constexpr ByRelease<AttributeForm> kLinks{{kR10, kList | kLink}, {kR21, kList | kLink | kFlag40}},
+    kInputLinks{{kR10, kList | kInput | kLink}, {kR21, kList | kInput | kLink | kFlag40}};
 constexpr Release kFirstWithManager = kR14, kFirstWithFills = kR21;
 constexpr std::uint8_t kPlain = 4, kUnused = 12;  // flags of classes
 constexpr int kFreezeOnce = 1, kFrozen = 2;
@@ -55,11 +55,11 @@ public:
     std::span<const int> components = HostItems(plane_.componentIds, plane_.componentCount);
     if (components.empty()) components = kWholeProduct;
 
-    FeatureRecord record = Begin(product_.specStreams.sectionLists, "Group - last level", kList, kPlain, 20);
+    FeatureRecord record = Begin(product_.specStreams.sectionLists, "Group - last level", kGroup, kPlain, 20);
     record.Attributes({{"explicit_in", {3, kInputLinks[release_]}, LinksTo(components)},
-                       {"explicit_mode", {341, "C41C"}, IntegerValue(1)},
-                       {"all_type", {1, "C01C"}, IntegerValue(4)}});
-    if (release_ >= kR14) record.Attributes({{"prdLinks_list", {0, "E01A"}, "FEFE"}});
+                       {"explicit_mode", {341, kInput | kInteger}, IntegerValue(1)},
+                       {"all_type", {1, kInteger}, IntegerValue(4)}});
+    if (release_ >= kR14) record.Attributes({{"prdLinks_list", {0, kList | kComponent}}});
     SetNoOwner(record);
     return record.Append();
   }
@@ -70,17 +70,17 @@ public:
     const int freezesOnce = plane_.freezeMode == kFreezeOnce ? 1 : 0;
     const int mode = static_cast<int>(static_cast<std::uint32_t>(plane_.mode) + 1);
     record.Attributes({
-        {"SectionPlaneHeight", {365, "C007"}, RealValue(plane_.height)},
-        {"SectionPlaneWidth", {367, "C007"}, RealValue(plane_.width)},
-        {"SectionPlaneThickness", {201, "C007"}, RealValue(plane_.thickness)},
-        {"SectionPlanePos", {52, "E007"}, Placement()},
-        {"SectionPlaneModes", {378, "E01C"}, Integers({1, plane_.cutMode, freezesOnce, mode})},
-        {"SectionPlaneList", {210, "C417"}, "FEFE"},
-        {"SectionResult", {214, "C017"}, "FEFE"},
-        {"PlaneModeVisu", {374, "C01C"}, IntegerValue(0)},
+        {"SectionPlaneHeight", {365, kReal}, RealValue(plane_.height)},
+        {"SectionPlaneWidth", {367, kReal}, RealValue(plane_.width)},
+        {"SectionPlaneThickness", {201, kReal}, RealValue(plane_.thickness)},
+        {"SectionPlanePos", {52, kList | kReal}, Placement()},
+        {"SectionPlaneModes", {378, kList | kInteger}, Integers({1, plane_.cutMode, freezesOnce, mode})},
+        {"SectionPlaneList", {210, kInput | kReference}},
+        {"SectionResult", {214, kReference}},
+        {"PlaneModeVisu", {374, kInteger}, IntegerValue(0)},
     });
     if (release_ >= kFirstWithFills) {
-      record.Attributes({{"SectionPlaneInterfMode", {1, "E01C"}, ForEachInterference(0)}});
+      record.Attributes({{"SectionPlaneInterfMode", {1, kList | kInteger}, ForEachInterference(0)}});
     }
     SetNoOwner(record);
     record.entry.data.AddHex("SectionPlaneList",
@@ -91,37 +91,39 @@ public:
   }
 
   void WriteSectionResult() {
-    FeatureRecord record = Begin(stream_, kResult.name, kResult, kUnused, release_ < kR14 ? 21 : 5);
+    FeatureRecord record =
+        Begin(stream_, kSectionResult.name, kSectionResult, kUnused, release_ < kR14 ? 21 : 5);
     record.entry.object.rootMark = number_;
-    record.Attributes(
-        {{"SectionResultModes", {375, "E01C"}, Integers({1, window_.gridMode, plane_.hasResultsWindow})},
-         {"Father", {223, "C417"}, "FEFE"},
-         {"SectionResultFatherPos", {230, "E407"}, Placement()},
-         {"ResultVisuMode",
-          {371, "C01C"},
-          IntegerValue((window_.clashDetection ? 10 : 0) + (window_.visualisation ? 1 : 0))}});
+    record.Attributes({{"SectionResultModes",
+                        {375, kList | kInteger},
+                        Integers({1, window_.gridMode, plane_.hasResultsWindow})},
+                       {"Father", {223, kInput | kReference}},
+                       {"SectionResultFatherPos", {230, kList | kInput | kReal}, Placement()},
+                       {"ResultVisuMode",
+                        {371, kInteger},
+                        IntegerValue((window_.clashDetection ? 10 : 0) + (window_.visualisation ? 1 : 0))}});
     if (!interferences_.empty()) {
-      record.Attributes(
-          {{"SectionResultList", {222, "E417"}, "FEFE"}, {"repType", {1, "E01C"}, ForEachInterference(3)}});
+      record.Attributes({{"SectionResultList", {222, kList | kInput | kReference}},
+                         {"repType", {1, kList | kInteger}, ForEachInterference(3)}});
       record.entry.data.Link("SectionResultList", ObjectsBehind(record.number, std::ssize(interferences_)));
     }
     if (window_.gridMode) {
       const KvWGridDetails grid = window_.gridDetails != nullptr ? *window_.gridDetails : KvWGridDetails();
       const double values[] = {double(grid.mode), double(grid.style), double(grid.automaticFiltering),
                                grid.height, grid.width};
-      record.Attributes({{"GridValues", {1, "E007"}, RealsValue(values)}});
+      record.Attributes({{"GridValues", {1, kList | kReal}, RealsValue(values)}});
     }
-    if (plane_.freezeMode == kFrozen) record.Attributes({{"FreezeMode", {378, "C01C"}, IntegerValue(1)}});
+    if (plane_.freezeMode == kFrozen) record.Attributes({{"FreezeMode", {378, kInteger}, IntegerValue(1)}});
     if (release_ >= kFirstWithFills) {
       std::vector<int> fills;
       for (const KvWInterference& interference : interferences_) {
         const KvWColor color = ColorOf(interference);
         fills.insert(fills.end(), {color.r, color.g, color.b});
       }
-      record.Attributes({{"ListOfSectionResult", {0, "E01A"}, "FEFE"},
-                         {"SectionViewerDim", {1, "E01C"}, Integers({200, 200})},
-                         {"SectionViewerPos", {1, "E01C"}, Integers({10, 10})},
-                         {"PartColorFor2DFill", {1, "E01C"}, IntegersValue(fills)}});
+      record.Attributes({{"ListOfSectionResult", {0, kList | kComponent}},
+                         {"SectionViewerDim", {1, kList | kInteger}, Integers({200, 200})},
+                         {"SectionViewerPos", {1, kList | kInteger}, Integers({10, 10})},
+                         {"PartColorFor2DFill", {1, kList | kInteger}, IntegersValue(fills)}});
     }
     record.entry.data.Link("Father", first_);
     record.SetScope(LinkTo(0));
@@ -174,17 +176,17 @@ private:
 
     const KvWColor color = ColorOf(interference);
     record.Attributes({
-        {"Father", {144, "C017"}, "FEFE"},
+        {"Father", {144, kReference}},
         {"InterfPathElem2", {147, kLinks[release_]}, LinksTo({&interference.componentId, 1})},
-        {"InterfSizePath", {1, "E01C"}, Integers({0, 1})},
+        {"InterfSizePath", {1, kList | kInteger}, Integers({0, 1})},
         {"InterfInfos",
-         {2, "E01C"},
+         {2, kList | kInteger},
          Integers({color.r, color.g, color.b, 1, 1, 1, 1, 0, window_.visualisation ? 13 : 12})},
-        {"InterfCoord", {1, "E007"}, RealsValue(coordinates)},
-        {"InterfNbPt", {1, "E01C"}, IntegersValue(counts)},
-        {"InterfVersion", {264, "C01C"}, IntegerValue(release_ < kR14 ? 801 : 1400)},
+        {"InterfCoord", {1, kList | kReal}, RealsValue(coordinates)},
+        {"InterfNbPt", {1, kList | kInteger}, IntegersValue(counts)},
+        {"InterfVersion", {264, kInteger}, IntegerValue(release_ < kR14 ? 801 : 1400)},
     });
-    if (release_ >= kR14) record.Attributes({{"InterfFatherIndice", {355, "C01C"}, IntegerValue(place)}});
+    if (release_ >= kR14) record.Attributes({{"InterfFatherIndice", {355, kInteger}, IntegerValue(place)}});
     record.entry.data.Link("Father", first_ + 1);
     record.SetScope(LinkTo(0));
     if (release_ >= kFirstWithFills) record.entry.AddValue("VPLine", EncodeGraphicStyle({.color = color}));

@@ -6,7 +6,7 @@ namespace norvlumo {
 namespace {
 
 std::string ListValue(const auto& values, auto encode) {
-  if (values.empty()) return "FEFE";
+  if (values.empty()) return kNoValue;
   std::string hex = EncodeInteger(static_cast<std::int32_t>(values.size())) + "81";
   for (const auto value : values) hex += encode(value);
   return hex + "FE";

@@ -23,7 +23,7 @@ void WriteCatalogManager(const FeatureStream& target, std::span<const int> links
                                  .classKind = 1,
                                  .classFlags = 4,
                                  .objectClass = 20});
-  manager.Attributes({{"catalogLinks", {0, "E018"}, FileLinksValue(links, target.release)}});
+  manager.Attributes({{"catalogLinks", {0, kList | kLink}, FileLinksValue(links, target.release)}});
   MakeCatalogManager(manager.entry, target.release);
   manager.Append();
 }

@@ -7,7 +7,7 @@
 //
 //   FeatureRecord point(part, kPoint);  // a part stands for its main stream
 //   point.entry.object.rootMark = ...;
-//   point.Attributes({{"Type", {1, "D41C"}, "9FFE"}, ...});
+//   point.Attributes({{"Type", {1, kSource | kInteger}, IntegerValue(30)}, ...});
 //   point.SetOwner(part.GetBodyFeatureId(body));
 //   point.entry.data.Link("TypeObject", point.number + 1);
 //   point.entry.AddValue("VPGlobal", ...);
@@ -46,7 +46,7 @@ struct FeatureKind {
 struct FeatureAttribute {
   std::string_view name;
   AttributeHead head;
-  std::string_view value = {};
+  std::string_view value = kNoValue;
   std::string_view valueClass = {};
 };
 

@@ -1,5 +1,6 @@
 #include "norvlumo/records/parameter_literal.h"
 
+#include <array>
 #include <cstddef>
 #include <cstdint>
 #include <limits>
@@ -97,8 +98,8 @@ bool HasListOfValues(const KvWParameter& parameter) {
 
 void AddListOfValues(SpecObjectRecord& object, const KvWParameter& parameter) {
   const KvWParamVal& values = parameter.values;
-  SpecAttributeRecord& list = object.AddAttribute(
-      "ListOfValues", parameter.type == KvW_STRING ? AttributeHead{1, "E012"} : AttributeHead{1, "E007"});
+  SpecAttributeRecord& list =
+      object.AddAttribute("ListOfValues", {1, kList | (parameter.type == KvW_STRING ? kString : kReal)});
   if (parameter.type == KvW_INTEGER) {
     const std::span<const int> integers = List(parameter, values.integerValues);
     list.value = RealsValue(std::vector<double>(integers.begin(), integers.end()));
@@ -115,15 +116,14 @@ bool HasParameterType(int type, Release release) { return type >= 0 && type <= k
 
 // Each kind of value has a number. Plain ones name their magnitude from V5R20 on.
 std::unique_ptr<SpecLiteral> BeginLiteral(int magnitude, Release release, int state, bool isChanged) {
-  enum Form : int { kReal = 7, kBoolean = 17, kText = 18, kMeasure = 21, kInteger = 28 };
-  const Form form = magnitude == KvW_REAL      ? kReal
-                    : magnitude == KvW_BOOL    ? kBoolean
-                    : magnitude == KvW_STRING  ? kText
-                    : magnitude == KvW_INTEGER ? kInteger
-                                               : kMeasure;
+  const AttributeForm type = magnitude == KvW_REAL      ? kReal
+                             : magnitude == KvW_BOOL    ? kTruth
+                             : magnitude == KvW_STRING  ? kString
+                             : magnitude == KvW_INTEGER ? kInteger
+                                                        : kMeasure;
   auto literal = std::make_unique<SpecLiteral>();
-  literal->hex = EncodeInteger(state) + EncodeInteger(form) + EncodeInteger(isChanged ? 1 : 0);
-  if (release >= kR20 || form == kMeasure || form == kBoolean) {
+  literal->hex = EncodeInteger(state) + EncodeInteger(type.Type()) + EncodeInteger(isChanged ? 1 : 0);
+  if (release >= kR20 || magnitude == KvW_BOOL || type == kMeasure) {
     literal->typeName = LiteralTypeName(magnitude);
   } else {
     literal->hex += "FE";
@@ -153,12 +153,11 @@ void SetParameter(SpecObjectRecord& object, const KvWParameter& parameter, Relea
        .state = kGivenByUser + (parameter.firstState ? 40 : 0) + (parameter.secondState ? 80 : 0)},
       release);
 
-  object.AddAttribute("name", {217, release < kR17 ? "0012" : "C012"}, "FE").valueName =
-      HostText(parameter.name);
+  object.AddAttribute("name", {217, kWithoutC0 | kString}, "FE").valueName = HostText(parameter.name);
   if (parameter.hasRange && parameter.type != KvW_BOOL && parameter.type != KvW_STRING) {
-    object.AddAttribute("Range", {8, "E007"},
-                        "8581" + EncodeReal(parameter.rangeLowerBound) + "E7" +
-                            EncodeReal(parameter.rangeUpperBound) + "E7FE");
+    object.AddAttribute(
+        "Range", {8, kList | kReal},
+        RealsValue(std::array{parameter.rangeLowerBound, 1.0, parameter.rangeUpperBound, 1.0}));
   }
   if (HasListOfValues(parameter)) AddListOfValues(object, parameter);
 }

@@ -34,7 +34,7 @@ void ProductStructure::WriteCatalogManager(std::span<const Catalog> further) con
     listed.insert(listed.end(), further.begin(), further.end());
   }
   SpecEntry manager = ProductRecord(*this, kCatalogManager, "catalogManager").entry;
-  manager.object.AddAttribute("catalogLinks", {0, "E018"},
+  manager.object.AddAttribute("catalogLinks", {0, kList | kLink},
                               FileLinksValue(links.List(stream, listed, release), release));
   MakeCatalogManager(manager, release);
   for (SpecLinkRecord& type : manager.data.links) type.nameSpelling = SpecSpelling::kAlways;
@@ -47,7 +47,7 @@ void ProductStructure::WriteBom(const BomForm& form, const KvWFileProperties& pr
     return HasParameterType(property.valueType, release);
   };
   ProductRecord manager(*this, form.manager, std::string(name) + "-BOM-Properties");
-  manager.Attributes({{"Components", {4075, "E01A"}, "FEFE"}});
+  manager.Attributes({{"Components", {4075, kList | kComponent}}});
   manager.entry.data.Link(
       "Components",
       ObjectsBehind(manager.number, std::ranges::count_if(AddedProperties(properties), isKnown)));

@@ -2,7 +2,7 @@
 // a kind share is a table:
 //
 //   ProductRecord bag(structure, kBag, "3DIC");
-//   bag.Attributes({{"_Reps", {0, "E01A"}, "FEFE"}});
+//   bag.Attributes({{"_Reps", {0, kList | kComponent}}});
 //   bag.entry.data.Link("_Reps", std::vector{shape});
 //   bag.Append({.father = kRootProduct});
 #pragma once
@@ -34,11 +34,12 @@ std::vector<int> ObjectsBehind(int object, std::ptrdiff_t count);
 
 // The last attribute of a root product.
 inline constexpr Release kFirstWithDisciplines = kR18;
-inline constexpr FeatureAttribute kDisciplines{"_Disciplines", {0, "E01A"}, "FEFE"};
+inline constexpr FeatureAttribute kDisciplines{"_Disciplines", {0, kList | kComponent}};
 
 // Forms of attributes that lead to other containers and documents.
-inline constexpr ByRelease<std::string_view> kLinkForm{{kR10, "C018"}, {kR21, "C01840"}};
-inline constexpr ByRelease<std::string_view> kLinkListForm{{kR10, "2018"}, {kR21, "E01840"}};
+inline constexpr ByRelease<AttributeForm> kLinkForm{{kR10, kLink}, {kR21, kLink | kFlag40}};
+inline constexpr ByRelease<AttributeForm> kLinkListForm{{kR10, kWithoutC0 | kList | kLink},
+                                                        {kR21, kList | kLink | kFlag40}};
 
 struct ProductKind {
   std::string_view className;  // this and the next two from V5R19 on

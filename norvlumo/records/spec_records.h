@@ -50,6 +50,9 @@ enum class SpecSpelling : std::uint8_t {
   kApart,   // in full, and no later text refers to it
 };
 
+// Of an attribute that has none. Readers take it for an empty one, too.
+inline constexpr char kNoValue[] = "FEFE";
+
 // One attribute of a spec object. Behind the head stands the value class or, without one, an empty name; then
 // the value's name; then its bytes.
 struct SpecAttributeRecord {
@@ -166,7 +169,7 @@ struct SpecObjectRecord {
   std::vector<SpecAttributeRecord> attributes;
 
   SpecAttributeRecord& AddAttribute(std::string_view attributeName, const norvlumo::AttributeHead& head,
-                                    std::string_view value = {});
+                                    std::string_view value = kNoValue);
   SpecAttributeRecord* FindAttribute(std::string_view attributeName);  // null when there is none
 };
 

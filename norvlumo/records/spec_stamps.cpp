@@ -17,7 +17,7 @@ void AppendNumber(ByteBuffer& out, std::uint32_t value) {
 
 bool IsInput(const SpecObjectRecord& object, const SpecLinkRecord& link) {
   const auto attribute = std::ranges::find(object.attributes, link.name, &SpecAttributeRecord::name);
-  return attribute != object.attributes.end() && attribute->head.IsInput();
+  return attribute != object.attributes.end() && attribute->head.IsMadeFrom();
 }
 
 }  // namespace
@@ -122,18 +122,20 @@ void SpecStamps::AppendHead(ByteBuffer& out, const SpecEntry& entry,
                             const SpecAttributeRecord& attribute) const {
   constexpr std::uint8_t kEmptyRun = 0xE6;
   std::uint32_t changes = attribute.head.changes;
-  if (attribute.head.IsInput()) {
+  if (attribute.head.IsMadeFrom()) {
     for (const SpecLinkRecord& link : entry.data.links) {
       if (!link.isInput || link.name != attribute.name) continue;
       link.ForEach([&](int input) { changes = std::max(changes, stream_.ChangeOf(input)); });
     }
   }
   AppendNumber(out, changes);
-  out.U8(static_cast<std::uint8_t>(kEmptyRun + attribute.head.form.size() / 2));
-  const std::size_t flags = out.Size();
-  out.Hex(attribute.head.form);
-  constexpr std::uint8_t kAlwaysSet = 0xC0;  // from V5R17 on
-  if (version_ >= kSpecR17) out.Patch(flags, static_cast<std::uint8_t>(out.Bytes()[flags] | kAlwaysSet));
+  constexpr std::uint8_t kC0 = 0xC0;
+  const AttributeForm form = attribute.head.form;
+  const bool hasC0 = version_ >= kSpecR17 || !form.Has(kWithoutC0);
+  const bool hasFurtherFlags = form.FurtherFlags() != 0;
+  out.U8(kEmptyRun + (hasFurtherFlags ? 3 : 2));
+  out.U8(hasC0 ? form.Flags() | kC0 : form.Flags()).U8(form.Type());
+  if (hasFurtherFlags) out.U8(form.FurtherFlags());
 }
 
 void SpecStamps::AppendNewestInput(ByteBuffer& out, const SpecList& list, std::size_t value) const {

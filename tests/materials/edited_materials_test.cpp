@@ -12,9 +12,6 @@ class EditedMaterial : public ::testing::Test {
 protected:
   // The records of the one material; the shader's parameters follow it.
   static constexpr int kRendering = 5, kPattern = 7, kAnalysis = 8, kShader = 14;
-  static constexpr const char* kInteger = "D41C";
-  static constexpr const char* kReal = "D407";
-  static constexpr const char* kRealList = "F407";
 
   void Begin(int shaderKind = 0, KvWAnalysis* analysis = nullptr) {
     KvWMaterial material;
@@ -32,10 +29,10 @@ protected:
   void Remove(int number, std::string_view name) {
     std::erase_if(Record(number).object.attributes, [&](const auto& one) { return one.name == name; });
   }
-  void Set(int number, std::string_view name, std::string_view form, const std::string& value) {
+  void Set(int number, std::string_view name, AttributeForm form, const std::string& value) {
     Remove(number, name);
     auto& attributes = Record(number).object.attributes;
-    Record(number).object.AddAttribute(name, {0, form}, value + "FE");
+    Record(number).object.AddAttribute(name, {0, kSource | form}, value + "FE");
     std::rotate(attributes.begin(), attributes.end() - 1, attributes.end());
   }
   static std::string Reals(std::initializer_list<double> reals) {
@@ -77,7 +74,7 @@ protected:
 TEST_F(EditedMaterial, AHatchingOfGoldWithDefaults) {
   Begin();
   Retype(kPattern, "49");
-  Set(kPattern, "Hatching", "E41A", "FE");
+  Set(kPattern, "Hatching", kList | kComponent, "FE");
   Set(kPattern, "Color", kInteger, "80FF3DCCFC");
   Set(kPattern, "Pitch", kReal, EncodeReal(2.5));
   const auto drawing = ReadDrawing();
@@ -107,7 +104,7 @@ TEST_F(EditedMaterial, DottingStopsAtAValueOfTheWrongKindAndAMotifHasAFile) {
 
   Begin();
   Retype(kPattern, "C8");
-  Set(kPattern, "MotifFileName", "D412", Text("brick.tif"));
+  Set(kPattern, "MotifFileName", kString, Text("brick.tif"));
   Set(kPattern, "MotifAngle", kReal, EncodeReal(0.5));
   double scale = 7;
   EXPECT_EQ(ReadDrawing()->GetMotif(text_, real_, scale), CKV_DONE);
@@ -155,7 +152,7 @@ TEST_F(EditedMaterial, WithoutAttributesItHasDefaults) {
 TEST_F(EditedMaterial, ARockOfThreeRealsStopsAtAScaleThatIsAnInteger) {
   Begin();
   Set(kRendering, "TextureType", kInteger, "86");
-  Set(kRendering, "3DTextureColors", kRealList, Reals({0.1, 0.2, 0.3}));
+  Set(kRendering, "3DTextureColors", kList | kReal, Reals({0.1, 0.2, 0.3}));
   Set(kRendering, "ScaleV", kInteger, "83");
   CKvRmaRockTexture rock;
   EXPECT_EQ(ReadRendering()->GetRockTexture(rock), CKV_WRONG_VALUE);
@@ -166,10 +163,10 @@ TEST_F(EditedMaterial, ARockOfThreeRealsStopsAtAScaleThatIsAnInteger) {
 TEST_F(EditedMaterial, AnISLTexture) {
   Begin();
   Set(kRendering, "TextureType", kInteger, "8A");
-  Set(kRendering, "ShaderISLFile", "D412", Text("rust.isl"));
-  Set(kRendering, "ISLShaderColorName", "F412", "8381" + Text("Base") + Text("Spots"));
-  Set(kRendering, "ISLShaderColorValue", kRealList, Reals({0.5, 0.25, 0.1, 1, 1}));
-  Set(kRendering, "ISLShaderFloatValue", kRealList, Reals({7, 8}));
+  Set(kRendering, "ShaderISLFile", kString, Text("rust.isl"));
+  Set(kRendering, "ISLShaderColorName", kList | kString, "8381" + Text("Base") + Text("Spots"));
+  Set(kRendering, "ISLShaderColorValue", kList | kReal, Reals({0.5, 0.25, 0.1, 1, 1}));
+  Set(kRendering, "ISLShaderFloatValue", kList | kReal, Reals({7, 8}));
   Remove(kRendering, "ISLShaderStringValue");
   const auto rendering = ReadRendering();
   EXPECT_EQ(rendering->GetISLFile(text_), CKV_DONE);

@@ -1,4 +1,5 @@
 // The bytes of the records of parts, products and material documents that no reader minds.
+#include "norvlumo/format/hex_text.h"
 #include "norvlumo/materials/material_records.h"
 #include "norvlumo/product/product_document.h"
 #include "tests/materials/material_fixture.h"
@@ -18,7 +19,11 @@ struct Form {
 
 std::string Describe(const SpecAttributeRecord& attribute) {
   constexpr std::size_t kLongest = 48;
-  std::string text = std::string(attribute.head.form) + " " + attribute.value.substr(0, kLongest);
+  const AttributeForm form = attribute.head.form;
+  const std::uint8_t bytes[] = {static_cast<std::uint8_t>(0xC0 | form.Flags()), form.Type(),
+                                form.FurtherFlags()};
+  std::string text = BytesToHex(std::span(bytes).first(form.FurtherFlags() == 0 ? 2 : 3)) + " ";
+  if (attribute.texts.empty()) text += attribute.value.substr(0, kLongest);
   if (attribute.valueName) text += " " + *attribute.valueName;
   for (const std::string& listed : attribute.texts) text += listed + ",";
   return text;

@@ -112,8 +112,8 @@ TEST_F(BodyFeaturesTest, BodiesListWhatTheyHold) {
   const auto formOfList = [&](int body) {
     return Feature(*part_, body).object.FindAttribute("_FtrList")->head.form;
   };
-  EXPECT_EQ(formOfList(outer), "F41A");
-  EXPECT_EQ(formOfList(inner), "F41A04") << "never set";
+  EXPECT_EQ(formOfList(outer), kList | kSource | kComponent);
+  EXPECT_EQ(formOfList(inner), kList | kSource | kComponent | kUnset) << "never set";
 }
 
 TEST_F(BodyFeaturesTest, DataPartsBeginWithTheNumberOfTheKind) {

@@ -40,8 +40,8 @@ TEST(FeatureLists, OnlyAnEmptyListCountsAsNeverSet) {
   const auto formOf = [&](int body) {
     return Feature(*part, body).object.FindAttribute("_FtrList")->head.form;
   };
-  EXPECT_EQ(formOf(empty), "F41A04");
-  EXPECT_EQ(formOf(described), "F41A");
+  EXPECT_EQ(formOf(empty), kList | kSource | kComponent | kUnset);
+  EXPECT_EQ(formOf(described), kList | kSource | kComponent);
 }
 
 TEST(FeatureLists, EveryKindOfOwnerReadsBackWithItsMembers) {

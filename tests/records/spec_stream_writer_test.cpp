@@ -88,7 +88,7 @@ std::string ComposeInRuns(Release release, bool packs) {
     const std::uint32_t first = stream.NextObjectNumber();
     for (int i = 0; i < run; ++i) {
       SpecEntry& entry = AddObject(stream, "record");
-      entry.object.AddAttribute("list", {0, "A1"}, EncodeInteger(run));
+      entry.object.AddAttribute("list", {0, kList | kReal}, EncodeInteger(run));
       entry.data.firstHex = EncodeInteger(i);
       entry.AddValue(i == 0 ? "VPGlobal" : "VPLine", EncodeInteger(run / 2));
     }
@@ -112,7 +112,7 @@ std::string ComposeAroundRecords(Release release, bool packs) {
   SpecStream stream;
   for (int i = 0; i < 12; ++i) {
     SpecEntry& entry = AddObject(stream, "record " + std::to_string(i));
-    entry.object.AddAttribute("list " + std::to_string(i / 2), {0, "A1"}, "81");
+    entry.object.AddAttribute("list " + std::to_string(i / 2), {0, kList | kReal}, "81");
     entry.data.firstHex = i == 0 ? "" : "FE";
     entry.data.AddHex("list " + std::to_string(i / 2), "82");
     entry.staysRecord = i % 3 == 0;
@@ -172,7 +172,7 @@ TEST(OlderSpecForm, EveryTextInFullTakesANumber) {
   AddObject(stream, "a");
   SpecObjectRecord& third = AddObject(stream, "a").object;
   third.nameSpelling = SpecSpelling::kAlways;
-  third.AddAttribute("b", {1, "C012"}).valueName = "b";
+  third.AddAttribute("b", {1, kString}, "").valueName = "b";
   AddObject(stream, "a", 2);
   EXPECT_EQ(Body(stream, kR10, kPartProduct),
             Expected("00 'a' 818181 #1 00 EA01000000 81E5 FE "
@@ -184,7 +184,7 @@ TEST(OlderSpecForm, EveryTextInFullTakesANumber) {
 TEST(OlderSpecForm, ListsReferToKnownTextsByTheirNumbers) {
   SpecStream stream;
   for (const char* name : {"a", "b"})
-    AddObject(stream, name).object.AddAttribute("l", {1, "F412"}).texts = {"x", "a"};
+    AddObject(stream, name).object.AddAttribute("l", {1, kList | kSource | kString}).texts = {"x", "a"};
   EXPECT_EQ(Body(stream, kR10, kFeatures),
             Expected("00 'a' 818181 #1 00 EA01000000 81E5 'l' 82 E8F412 01 8381 'x' 34 FE FE "
                      "00 'b' 818181 ~2 00 EA02000000 81E5 35 82 E8F412 01 8381 36 34 FE FE FEFE 8181"));
@@ -237,7 +237,7 @@ void AddManagerAndParameter(SpecStream& stream) {
   SpecEntry& manager = AddObject(stream, "m");
   manager.object.className = "M";
   manager.object.referenceFlag = 0x81;
-  manager.object.AddAttribute("links", {0, "E1"}, "A2");
+  manager.object.AddAttribute("links", {0, kList | kLink}, "A2");
   manager.data.size = 1;
   manager.object.isManager = true;
 
@@ -264,18 +264,18 @@ void AddManagerAndParameter(SpecStream& stream) {
 TEST(OsmxForm, LaysObjectsOutByRelease) {
   const std::pair<Release, const char*> cases[] = {
       {kR17,
-       "{03 FE} 83 {04 {05 00 {06 34 818181 #1 00 00 EA01000000 02 81 81} {07 35 81E7E1 36 A2}}"
+       "{03 FE} 83 {04 {05 00 {06 34 818181 #1 00 00 EA01000000 02 81 81} {07 35 81E8E018 36 A2}}"
        "{05 02 {06 37 818181 ~2 21 00 84 EA02000000 02 82 38 E5 DD} {07 FE} C1 E9} DE}"
        "{08 {09 01 FEFE 39 FEFE {0A FE}} {09 12 C2 {0A 35 C3C4 FE}}} {0B 81 82 3A 8F 34} FE"
        "{02 88 'm' 'links' '' 'p' 'r' 'CATCatalogManager' 'k'}"},
       {kR20,
-       "{03 FE} 83 {04 {05 00 {06 0000 34 35 EA01000000 #1 818181 02 81} {07 36 81E7E1 37 A2}}"
+       "{03 FE} 83 {04 {05 00 {06 0000 34 35 EA01000000 #1 818181 02 81} {07 36 81E8E018 37 A2}}"
        "{05 02 {06 082C 38 39 EA02000000 ~2 84 818181 02 82 3A E5 DD} {07 FE} C1 E9} DE}"
        "{08 {09 01 3B {0A FE}} {09 12 C2 {0A 36 C3C4 FE}}} {0B 81 82 3C 8F 35} FE"
        "{02 8A 'M' 'm' 'links' '' 'P' 'p' 'r' 'CATCatalogManager' 'k'}"},
       {kR21,
        "{0C 82 8A E5 DD E681} 83 {04 {05 00 {06 0000 34 35 EA01000000 #1 818181 03 80FFFFFFFF}"
-       "{07 36 81E7E1 37 A2} ~2}"
+       "{07 36 81E8E018 37 A2} ~2}"
        "{05 02 {06 082C 38 39 EA02000000 ~3 84 818181 03 82 3A 82} {07 FE} C1 E9 FEF6 "
        "00000000000000000000000000000000} DE}"
        "{08 {09 01 3B {0A FE}} {09 1401 C2 {0A 36 C3C4 FE}}} {0B 81 82 3C 8F 35} FE"

@@ -30,18 +30,18 @@ int DraftingWriter::WriteDrwDatumFeatureRecord(const KvWDrwDatumElement& datum, 
   const KvWViewSet& view = datum.viewSet;
   const int anchor = Anchor<KvWDrwDatumElement>(view);
   DraftingRecord record(stream_, kDatum);
-  record.Attributes({{"TextStyle", {6869, "C41A"}, "FEFE"},
-                     {"JeleV4Elt", {7082, "C018"}, NextElementValue()},
-                     {"LeaderList", {17920, "E41A"}, "FEFE"},
-                     {"HorzAnchor", {6919, "C41C"}, IntegerValue(HorizontalAnchor(anchor))},
-                     {"VertAnchor", {6920, "C41C"}, IntegerValue(VerticalAnchor(anchor))},
-                     {"InactivationFlag", {6860, "C41A"}, "FEFE"},
-                     {"TextLeaderList", {6857, "E41A"}, "FEFE"},
-                     {"SubtextList", {6887, "E41A"}, "FEFE"},
-                     {"AnnPositionY", {7072, "C407"}, RealValue(view.annotPos[1])},
-                     {"AnnAngle", {7066, "C407"}, "E8FE"},
-                     {"AnnPositionX", {7071, "C407"}, RealValue(view.annotPos[0])},
-                     {"AssocPos", {6976, "C41A"}, "FEFE"}});
+  record.Attributes({{"TextStyle", {6869, kInput | kComponent}},
+                     {"JeleV4Elt", {7082, kLink}, NextElementValue()},
+                     {"LeaderList", {17920, kList | kInput | kComponent}},
+                     {"HorzAnchor", {6919, kInput | kInteger}, IntegerValue(HorizontalAnchor(anchor))},
+                     {"VertAnchor", {6920, kInput | kInteger}, IntegerValue(VerticalAnchor(anchor))},
+                     {"InactivationFlag", {6860, kInput | kComponent}},
+                     {"TextLeaderList", {6857, kList | kInput | kComponent}},
+                     {"SubtextList", {6887, kList | kInput | kComponent}},
+                     {"AnnPositionY", {7072, kInput | kReal}, RealValue(view.annotPos[1])},
+                     {"AnnAngle", {7066, kInput | kReal}, RealValue(0.0)},
+                     {"AnnPositionX", {7071, kInput | kReal}, RealValue(view.annotPos[0])},
+                     {"AssocPos", {6976, kInput | kComponent}}});
   record.SetOwner(record.number - 1);
   record.AddProperty("VPGlobal", kShownRecord);
   const int number = record.Append();
@@ -75,27 +75,26 @@ int DraftingWriter::WriteDrwDatumTargetRecord(const KvWDrwDatumTarget& target, i
   }
 
   DraftingRecord record(stream_, hasRtf ? kTarget : kOlderTarget);
-  record.Attributes({{"TextStyle", {6869, "C41A"}, "FEFE", !hasRtf},
-                     {"JeleV4Elt", {7082, "C018"}, NextElementValue(), !hasRtf},
-                     {"LeaderList", {17920, "E41A"}, "FEFE"},
-                     {"HorzAnchor", {6919, "C41C"}, IntegerValue(HorizontalAnchor(anchor)), !hasRtf},
-                     {"VertAnchor", {6920, "C41C"}, IntegerValue(VerticalAnchor(anchor)), !hasRtf},
-                     {"InactivationFlag", {6860, "C41A"}, "FEFE"},
-                     {"TextLeaderList", {6857, "E41A"}, "FEFE", !hasRtf},
-                     {"SubtextList", {6887, "E41A"}, "FEFE", !hasRtf},
-                     {"HasDiameter", {9039, "C41C"}, IntegerValue(HasDiameter(target)), !hasRtf},
-                     TextAttribute("RTFString", {6951, "C012"}, rtf, hasRtf),
-                     {"AnnPositionY", hasRtf ? AttributeHead{7072, "C007"} : AttributeHead{7072, "C407"},
-                      RealValue(view.annotPos[1])},
-                     {"AnnAngle", {7066, "C407"}, "E8FE", !hasRtf},
-                     {"AnnPositionX", hasRtf ? AttributeHead{7071, "C007"} : AttributeHead{7071, "C407"},
-                      RealValue(view.annotPos[0])},
-                     {"GlobalTextFrame", {5780, "C01A"}, "FEFE", hasRtf},
-                     {"Movable", {0, "C01C"}, "FEFE", hasRtf},
-                     {"ObjectList", {1, "E417"}, "FEFE", hasRtf},
-                     {"AnchorLeaderDelta", {2163, "E007"}, RealsValue(std::array{3.0, 3.0}), hasRtf},
-                     {"AnchorPos", {1537, "C01C"}, IntegerValue(anchor + 21), hasRtf},
-                     {"AssocPos", {6976, "C41A"}, "FEFE"}});
+  record.Attributes(
+      {{"TextStyle", {6869, kInput | kComponent}, kNoValue, !hasRtf},
+       {"JeleV4Elt", {7082, kLink}, NextElementValue(), !hasRtf},
+       {"LeaderList", {17920, kList | kInput | kComponent}},
+       {"HorzAnchor", {6919, kInput | kInteger}, IntegerValue(HorizontalAnchor(anchor)), !hasRtf},
+       {"VertAnchor", {6920, kInput | kInteger}, IntegerValue(VerticalAnchor(anchor)), !hasRtf},
+       {"InactivationFlag", {6860, kInput | kComponent}},
+       {"TextLeaderList", {6857, kList | kInput | kComponent}, kNoValue, !hasRtf},
+       {"SubtextList", {6887, kList | kInput | kComponent}, kNoValue, !hasRtf},
+       {"HasDiameter", {9039, kInput | kInteger}, IntegerValue(HasDiameter(target)), !hasRtf},
+       TextAttribute("RTFString", {6951, kString}, rtf, hasRtf),
+       {"AnnPositionY", {7072, hasRtf ? kReal : kInput | kReal}, RealValue(view.annotPos[1])},
+       {"AnnAngle", {7066, kInput | kReal}, RealValue(0.0), !hasRtf},
+       {"AnnPositionX", {7071, hasRtf ? kReal : kInput | kReal}, RealValue(view.annotPos[0])},
+       {"GlobalTextFrame", {5780, kComponent}, kNoValue, hasRtf},
+       {"Movable", {0, kInteger}, kNoValue, hasRtf},
+       {"ObjectList", {1, kList | kInput | kReference}, kNoValue, hasRtf},
+       {"AnchorLeaderDelta", {2163, kList | kReal}, RealsValue(std::array{3.0, 3.0}), hasRtf},
+       {"AnchorPos", {1537, kInteger}, IntegerValue(anchor + 21), hasRtf},
+       {"AssocPos", {6976, kInput | kComponent}}});
   record.SetOwner(record.number - 1);
   record.AddProperty("VPGlobal", kShownRecord);
   if (hasRtf) record.AddProperty("VPLine", EncodeGraphicStyle({.color = properties.textColor}));

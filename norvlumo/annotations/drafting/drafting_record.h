@@ -2,7 +2,7 @@
 // those records exist:
 //
 //   DraftingRecord record(stream, kLeader);
-//   record.Attributes({{"PointAssoc", {6939, "C41A"}, "FEFE", isPositioned}, ...});
+//   record.Attributes({{"PointAssoc", {6939, kInput | kComponent}, kNoValue, isPositioned}, ...});
 //   record.SetOwner(text);
 //   const int leader = record.Append();
 //   ...
@@ -40,7 +40,7 @@ struct DraftingKind {
 struct DraftingAttribute {
   std::string_view name;
   AttributeHead head;
-  std::string_view value;  // with its closing FE
+  std::string_view value = kNoValue;  // with its closing FE
   bool isPresent = true;
   std::span<const std::string> texts = {};  // stand before that FE
 };

@@ -74,15 +74,17 @@ int DraftingWriter::WriteDrwLeaderRecord(const Leader& leader, int owner) {
   const bool hasGapList = release >= kR21 || !leader.gaps.empty();
   const std::string gaps = hasGapList && leader.gaps.empty() ? "81FE" : RealsValue(leader.gaps);
   DraftingRecord record(stream_, kLeader);
-  record.Attributes(
-      {{"YList", {3, "E407"}, RealsValue(leader.y)},
-       {"PointAssoc", {2, "C41A"}, "FEFE", leader.isPositioned},
-       {"LeadAngletype", {1764, "C41C"}, IntegerValue(kLeaderVersions[release] << 24 | 1), release >= kR14},
-       {"SymbolType", {1765, "C41C"}, "80FFFFFFFFFE"},
-       {"AnchorPoint", {1763, "C41C"}, IntegerValue(leader.anchorPoint)},
-       {"XList", {3, "E407"}, RealsValue(leader.x)},
-       {"GapList", {1, hasGapList ? "E007" : "E00704"}, gaps},
-       {"LeaderList", {0, "E41A"}, "FEFE"}});
+  record.Attributes({{"YList", {3, kList | kInput | kReal}, RealsValue(leader.y)},
+                     {"PointAssoc", {2, kInput | kComponent}, kNoValue, leader.isPositioned},
+                     {"LeadAngletype",
+                      {1764, kInput | kInteger},
+                      IntegerValue(kLeaderVersions[release] << 24 | 1),
+                      release >= kR14},
+                     {"SymbolType", {1765, kInput | kInteger}, IntegerValue(-1)},
+                     {"AnchorPoint", {1763, kInput | kInteger}, IntegerValue(leader.anchorPoint)},
+                     {"XList", {3, kList | kInput | kReal}, RealsValue(leader.x)},
+                     {"GapList", {1, hasGapList ? kList | kReal : kList | kReal | kUnset}, gaps},
+                     {"LeaderList", {0, kList | kInput | kComponent}}});
   record.SetOwner(owner);
   record.AddProperty("VPLine", "8EEE8439FFFFFF010100");
   record.AddProperty("VPGlobal", "8EEA84E7FF01");
@@ -97,16 +99,16 @@ std::string DraftingWriter::WriteDrwAssociativePosition(Positioned what, int ref
                                                         int owner) {
   const bool isLocal = stream_.GetRelease() >= kR14;
   DraftingRecord record(stream_, kPosition);
-  record.Attributes({{"PositionnalReference", {1, "C417"}, "FEFE"},
-                     {"YLocal", {1687, "C007"}, RealValue(isLocal ? y : 0.0)},
-                     {"XLocal", {1685, "C007"}, RealValue(isLocal ? x : 0.0)},
-                     {"XViewCoord", {1686, "C007"}, RealValue(x)},
-                     {"YViewCoord", {1686, "C007"}, RealValue(y)},
-                     {"PositioningBehavior", {1610, "C01C"}, "81FE"},
-                     {"RelativeShift", {1611, "C007"}, "E8FE"},
-                     {"ProjectingMode", {1610, "C01C"}, what == Positioned::kLeader ? "81FE" : "82FE"},
-                     {"SecondaryReference", {1, "C417"}, "FEFE"},
-                     {"Type3D", {8, "C008"}, "81FE", stream_.GetRelease() >= kR29}});
+  record.Attributes({{"PositionnalReference", {1, kInput | kReference}},
+                     {"YLocal", {1687, kReal}, RealValue(isLocal ? y : 0.0)},
+                     {"XLocal", {1685, kReal}, RealValue(isLocal ? x : 0.0)},
+                     {"XViewCoord", {1686, kReal}, RealValue(x)},
+                     {"YViewCoord", {1686, kReal}, RealValue(y)},
+                     {"PositioningBehavior", {1610, kInteger}, IntegerValue(0)},
+                     {"RelativeShift", {1611, kReal}, RealValue(0.0)},
+                     {"ProjectingMode", {1610, kInteger}, IntegerValue(what != Positioned::kLeader)},
+                     {"SecondaryReference", {1, kInput | kReference}},
+                     {"Type3D", {8, kBoolean}, IntegerValue(0), stream_.GetRelease() >= kR29}});
   record.SetOwner(owner);
   stream_.Link(record.Append(), {{"PositionnalReference", FeatureLink(reference)}});
   return EncodeInteger(record.number);
@@ -115,11 +117,11 @@ std::string DraftingWriter::WriteDrwAssociativePosition(Positioned what, int ref
 std::string DraftingWriter::WriteDrwAssociativeOrientationRecord(int reference, const double (&point)[2],
                                                                  int owner) {
   DraftingRecord record(stream_, kOrientation);
-  record.Attributes({{"ProjectingMode", {14493, "C01C"}, "81FE"},
-                     {"Criteria", {7073, "C01C"}, "82FE"},
-                     {"Point", {7081, "E007"}, RealsValue(std::array{point[0], point[1], 0.0, 0.0})},
-                     {"PositionnalReference", {6982, "C417"}, "FEFE"},
-                     {"Angle1", {7074, "C007"}, "E8FE"}});
+  record.Attributes({{"ProjectingMode", {14493, kInteger}, IntegerValue(0)},
+                     {"Criteria", {7073, kInteger}, IntegerValue(1)},
+                     {"Point", {7081, kList | kReal}, RealsValue(std::array{point[0], point[1], 0.0, 0.0})},
+                     {"PositionnalReference", {6982, kInput | kReference}},
+                     {"Angle1", {7074, kReal}, RealValue(0.0)}});
   record.SetOwner(owner);
   stream_.Link(record.Append(), {{"PositionnalReference", FeatureLink(reference)}});
   return EncodeInteger(record.number);
@@ -127,7 +129,7 @@ std::string DraftingWriter::WriteDrwAssociativeOrientationRecord(int reference, 
 
 std::string DraftingWriter::WriteDrwAnnFrameRecord(int frameType, int owner) {
   DraftingRecord record(stream_, kFrame);
-  record.Attributes({{"DescriptNo", {5338, "C41C"}, IntegerValue(FrameCode(frameType))}});
+  record.Attributes({{"DescriptNo", {5338, kInput | kInteger}, IntegerValue(FrameCode(frameType))}});
   record.SetOwner(owner);
   stream_.Link(record.Append(), {});
   return EncodeInteger(record.number);

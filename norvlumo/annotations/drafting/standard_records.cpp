@@ -70,10 +70,10 @@ void DraftingWriter::WriteDrwStandardRecord() {
   const Release release = stream_.GetRelease();
   const std::string parent = "ISO", name = release < kFirstWith3DStandard ? parent : "ISO_3D";
   DraftingRecord standard(stream_, kStandard);
-  standard.Attributes({TextAttribute("StandardName", {1853, "C012"}, name),
-                       {"StdPropsAssociations", {0, "E01A"}, "FEFE", release >= kR21},
-                       TextAttribute("ParentName", {2, "C012"}, parent),
-                       {"Version", {3, "C01C"}, IntegerValue(kStandardVersion[release])}});
+  standard.Attributes({TextAttribute("StandardName", {1853, kString}, name),
+                       {"StdPropsAssociations", {0, kList | kComponent}, kNoValue, release >= kR21},
+                       TextAttribute("ParentName", {2, kString}, parent),
+                       {"Version", {3, kInteger}, IntegerValue(kStandardVersion[release])}});
   stream_.Link(standard.Append(), {});
 }
 
@@ -116,12 +116,13 @@ void DraftingWriter::WriteDrwMappingTableRecord() {
   const bool hasIndexes = standard_.GetRelease() < kR18;
   const auto rows = static_cast<std::uint32_t>(numbers.size());
   DraftingRecord table(standard_, kMappingTable);
-  table.Attributes({{"DrwDiscFontName", {rows, "E012"}, TextsValue(files.size()), true, files},
-                    {"DrwNumDescrV4", {rows, "E01C"}, IntegersValue(numbers)},
-                    {"DrwIndexOfFont", {rows, "E01C"}, IntegersValue(indexes), hasIndexes},
-                    {"DrwFontAttr", {rows, "E01C"}, IntegersValue(std::vector<int>(numbers.size()))},
-                    {"DrwMTFlags", {1, "C01C"}, "82FE", !hasIndexes},
-                    {"DrwV4FontName", {rows, "E012"}, TextsValue(names.size()), true, names}});
+  table.Attributes(
+      {{"DrwDiscFontName", {rows, kList | kString}, TextsValue(files.size()), true, files},
+       {"DrwNumDescrV4", {rows, kList | kInteger}, IntegersValue(numbers)},
+       {"DrwIndexOfFont", {rows, kList | kInteger}, IntegersValue(indexes), hasIndexes},
+       {"DrwFontAttr", {rows, kList | kInteger}, IntegersValue(std::vector<int>(numbers.size()))},
+       {"DrwMTFlags", {1, kInteger}, IntegerValue(1), !hasIndexes},
+       {"DrwV4FontName", {rows, kList | kString}, TextsValue(names.size()), true, names}});
   standard_.Link(table.Append(), {});
 }
 

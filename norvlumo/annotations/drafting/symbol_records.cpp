@@ -70,20 +70,20 @@ int DraftingWriter::WriteDftGDTRecord(KvWDrwGeometricalTolerance& tolerance, int
   const Release release = stream_.GetRelease();
   DraftingRecord record(stream_, kTolerance);
   record.Attributes(
-      {{"OrientationReference", {7893, "C01C"}, "81FE", release >= kR11},
-       {"LeaderList", {11030, "E41A"}, "FEFE"},
-       {"InactivationFlag", {11022, "C41A"}, "FEFE"},
-       {"ToleranceType", {11156, "E01C"}, IntegersValue(types)},
-       {"BoxNumber", {11167, "E01C"}, IntegersValue(boxCounts)},
-       {"StringList", {11171, "E012"}, TextsValue(boxes.size()), true, boxes},
-       TextAttribute("UpperText", {11133, "C012"}, upper),
-       TextAttribute("LowerText", {11138, "C012"}, lower),
-       {"AnchorPosition", {11188, "C01C"}, IntegerValue(Anchor<KvWDrwGeometricalTolerance>(view) + 1)},
-       {"TextGlobalParameter", {18006, "C01C"}, "81FE", release >= kR12},
-       {"AnnPositionY", {6968, "C007"}, RealValue(view.annotPos[1])},
-       {"AnnAngle", {14747, "C007"}, "E8FE", release >= kR11},
-       {"AnnPositionX", {6967, "C007"}, RealValue(view.annotPos[0])},
-       {"AssocPos", {6962, "C41A"}, "FEFE"}});
+      {{"OrientationReference", {7893, kInteger}, IntegerValue(0), release >= kR11},
+       {"LeaderList", {11030, kList | kInput | kComponent}},
+       {"InactivationFlag", {11022, kInput | kComponent}},
+       {"ToleranceType", {11156, kList | kInteger}, IntegersValue(types)},
+       {"BoxNumber", {11167, kList | kInteger}, IntegersValue(boxCounts)},
+       {"StringList", {11171, kList | kString}, TextsValue(boxes.size()), true, boxes},
+       TextAttribute("UpperText", {11133, kString}, upper),
+       TextAttribute("LowerText", {11138, kString}, lower),
+       {"AnchorPosition", {11188, kInteger}, IntegerValue(Anchor<KvWDrwGeometricalTolerance>(view) + 1)},
+       {"TextGlobalParameter", {18006, kInteger}, IntegerValue(0), release >= kR12},
+       {"AnnPositionY", {6968, kReal}, RealValue(view.annotPos[1])},
+       {"AnnAngle", {14747, kReal}, RealValue(0.0), release >= kR11},
+       {"AnnPositionX", {6967, kReal}, RealValue(view.annotPos[0])},
+       {"AssocPos", {6962, kInput | kComponent}}});
   record.SetOwner(record.number - 1);
   record.AddProperty("VPGlobal", "8EEA84050101");
   record.AddProperty("VPLine", FrameLine(properties));
@@ -113,26 +113,29 @@ int DraftingWriter::WriteDrwRoughRecord(KvWDrwRoughness& roughness, int referenc
 
   DraftingRecord record(stream_, hasRtf ? kRoughness : kOlderRoughness);
   record.Attributes(
-      {{"TextStyle", {6869, "C41A"}, "FEFE", !hasRtf},
-       {"JeleV4Elt", {7082, "C018"}, NextElementValue(), !hasRtf},
-       {"HorzAnchor", {6919, "C41C"}, IntegerValue(HorizontalAnchor(anchor)), !hasRtf},
-       {"VertAnchor", {6920, "C41C"}, IntegerValue(VerticalAnchor(anchor)), !hasRtf},
-       {"AnchorLeaderDelta", {7854, "E007"}, RealsValue(std::array{5.0, 5.0, 5.0}), hasRtf},
-       {"LeaderList", {7769, "E41A"}, "FEFE", hasRtf},
-       {"InactivationFlag", hasRtf ? AttributeHead{7771, "C41A"} : AttributeHead{6860, "C41A"}, "FEFE"},
-       {"Texts", {7936, "E012"}, TextsValue(texts.size()), hasRtf, texts},
-       {"TextLeaderList", {6857, "E41A"}, "FEFE", !hasRtf},
-       {"SubtextList", {6887, "E41A"}, "FEFE", !hasRtf},
-       {"RoughType", {6962, "C41C"}, IntegerValue(type), !hasRtf},
-       {"RoughContactArea", {6963, "C41C"}, IntegerValue(std::max(contact, 1)), !hasRtf},
-       {"RoughMode", {6963, "C41C"}, IntegerValue(SurfaceLay(roughness)), !hasRtf},
-       {"AnnPositionY", {7072, "C407"}, RealValue(point[1])},
-       {"AnnAngle", {7066, "C407"}, "E8FE"},
-       {"AnnPositionX", {7071, "C407"}, RealValue(point[0])},
-       {"AssocPos", {6976, "C41A"}, "FEFE"},
-       {"AssocOri", {6999, "C41A"}, "FEFE"},
-       {"GlobalParameter", {8346, "C01C"}, IntegerValue(contact == 0 ? 0 : 59 + 4 * contact + type), hasRtf},
-       {"AnchorPosition", {8262, "C01C"}, IntegerValue(anchor + 31), hasRtf}});
+      {{"TextStyle", {6869, kInput | kComponent}, kNoValue, !hasRtf},
+       {"JeleV4Elt", {7082, kLink}, NextElementValue(), !hasRtf},
+       {"HorzAnchor", {6919, kInput | kInteger}, IntegerValue(HorizontalAnchor(anchor)), !hasRtf},
+       {"VertAnchor", {6920, kInput | kInteger}, IntegerValue(VerticalAnchor(anchor)), !hasRtf},
+       {"AnchorLeaderDelta", {7854, kList | kReal}, RealsValue(std::array{5.0, 5.0, 5.0}), hasRtf},
+       {"LeaderList", {7769, kList | kInput | kComponent}, kNoValue, hasRtf},
+       {"InactivationFlag", {hasRtf ? 7771U : 6860U, kInput | kComponent}},
+       {"Texts", {7936, kList | kString}, TextsValue(texts.size()), hasRtf, texts},
+       {"TextLeaderList", {6857, kList | kInput | kComponent}, kNoValue, !hasRtf},
+       {"SubtextList", {6887, kList | kInput | kComponent}, kNoValue, !hasRtf},
+       {"RoughType", {6962, kInput | kInteger}, IntegerValue(type), !hasRtf},
+       {"RoughContactArea", {6963, kInput | kInteger}, IntegerValue(std::max(contact, 1)), !hasRtf},
+       {"RoughMode", {6963, kInput | kInteger}, IntegerValue(SurfaceLay(roughness)), !hasRtf},
+       {"AnnPositionY", {7072, kInput | kReal}, RealValue(point[1])},
+       {"AnnAngle", {7066, kInput | kReal}, RealValue(0.0)},
+       {"AnnPositionX", {7071, kInput | kReal}, RealValue(point[0])},
+       {"AssocPos", {6976, kInput | kComponent}},
+       {"AssocOri", {6999, kInput | kComponent}},
+       {"GlobalParameter",
+        {8346, kInteger},
+        IntegerValue(contact == 0 ? 0 : 59 + 4 * contact + type),
+        hasRtf},
+       {"AnchorPosition", {8262, kInteger}, IntegerValue(anchor + 31), hasRtf}});
   record.SetOwner(record.number - 1);
   record.AddProperty("VPGlobal", kShownRecord);
   if (hasFrameColor) record.AddProperty("VPLine", FrameLine(properties));

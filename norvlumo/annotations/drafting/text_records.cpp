@@ -92,43 +92,44 @@ void DraftingWriter::DescribeText(DraftingRecord& record, const std::string& rtf
       {kR26, 15}, {kR27, 15}, {kR28, 22}, {kR29, 23}, {kR30, 24}, {kR31, 25}, {kR32, 26}};
   const Release release = stream_.GetRelease();
   const bool isFirst = release == kR18;
-  record.Attributes({{"CharSlant", {1539, "C007"}, "E8FE"},
-                     {"InactivationFlag", {0, "D41A"}, "FEFE"},
-                     {"AutoFlip", {1537, "C01C"}, "82FE"},
-                     {"SubSize", {3834, "C007"}, RealValue(0.604)},
-                     TextAttribute("RTFString", {2159, "C012"}, rtf),
-                     {"IsAPresentationOf", {0, "D41A04"}, "FEFE", release >= kR21},
-                     {"SupSize", {3830, "C007"}, RealValue(0.604)},
-                     {"GeometryConnection", {0, "D41704"}, "FEFE", release >= kR21},
-                     {"GeomLink", {0, "D41704"}, "FEFE", release >= kR23},
-                     {"OrientationReference", {1824, "C01C"}, "81FE", isFirst},
-                     {"ObjectList", {1, "F417"}, "FEFE"},
-                     {"AnchorPos", {1533, "C01C"}, IntegerValue(Anchor<KvWDrwText>(view) + 1)},
-                     {"LineSpacing", {2167, "C007"}, "E8FE"},
-                     {"WrappingWidth", {1, "C007"}, "FEFE", release < kR23},
-                     {"TextGlobalParameter2", {4293, "C01C"}, IntegerValue(kVersions[release])},
-                     {"DefinitionList", {1, "E012"}, "FEFE"},
-                     {"RefForAnnotFields", {3, "D41844"}, "FEFE", !isFirst},
-                     {"TextGlobalParameter", {2177, "C01C"}, "800000000CFE"},
-                     {"AnnotationPlane", {0, "D41A04"}, "FEFE", release >= kR28},
-                     {"3DLeaderList", {0, "F41A04"}, "FEFE", release >= kR28},
-                     {"VisuPriority", {1, "D41C04"}, "8DFE", release >= kR28},
-                     {"OffsetFromAnnotationPlane", {1, "C407"}, RealValue(view.shiftDist), release >= kR28},
-                     {"AnnAngle", {1820, "C007"}, "E8FE", isFirst},
-                     {"SupOffset", {3828, "C007"}, RealValue(0.725)},
-                     {"LeaderList", {0, "E41A"}, "FEFE"},
-                     {"LeaderStd", {1827, "C01C"}, "82FE"},
-                     {"AssocOri", {2208, "D41A04"}, "FEFE"},
-                     {"AssocPos", {1, "C41A"}, "FEFE"},
-                     {"AnnPositionX", {1828, "C007"}, RealValue(view.annotPos[0]), hasPosition},
-                     {"AnnPositionY", {1827, "C007"}, RealValue(view.annotPos[1]), hasPosition},
-                     {"SubOffset", {3832, "C007"}, RealValue(0.2772)},
-                     {"ParmLinks", {0, "F41A"}, "FEFE"},
-                     {"VariableList", {1, "F40B"}, "FEFE"},
-                     {"ENOVIATimeStamp", {1, "E01C"}, "FEFE"},
-                     {"GlobalTextFrame", {2, "C01A"}, "FEFE", properties.frameType != 0},
-                     {"FrameContent", {1, "C01A"}, "FEFE", release >= kR23},
-                     {"AnchorLeaderDelta", {2165, "E007"}, RealsValue(std::array{3.0, 3.0})}});
+  record.Attributes(
+      {{"CharSlant", {1539, kReal}, RealValue(0.0)},
+       {"InactivationFlag", {0, kSource | kComponent}},
+       {"AutoFlip", {1537, kInteger}, IntegerValue(1)},
+       {"SubSize", {3834, kReal}, RealValue(0.604)},
+       TextAttribute("RTFString", {2159, kString}, rtf),
+       {"IsAPresentationOf", {0, kSource | kComponent | kUnset}, kNoValue, release >= kR21},
+       {"SupSize", {3830, kReal}, RealValue(0.604)},
+       {"GeometryConnection", {0, kSource | kReference | kUnset}, kNoValue, release >= kR21},
+       {"GeomLink", {0, kSource | kReference | kUnset}, kNoValue, release >= kR23},
+       {"OrientationReference", {1824, kInteger}, IntegerValue(0), isFirst},
+       {"ObjectList", {1, kList | kSource | kReference}},
+       {"AnchorPos", {1533, kInteger}, IntegerValue(Anchor<KvWDrwText>(view) + 1)},
+       {"LineSpacing", {2167, kReal}, RealValue(0.0)},
+       {"WrappingWidth", {1, kReal}, kNoValue, release < kR23},
+       {"TextGlobalParameter2", {4293, kInteger}, IntegerValue(kVersions[release])},
+       {"DefinitionList", {1, kList | kString}},
+       {"RefForAnnotFields", {3, kSource | kLink | kUnset | kFlag40}, kNoValue, !isFirst},
+       {"TextGlobalParameter", {2177, kInteger}, IntegerValue(0xC000000)},
+       {"AnnotationPlane", {0, kSource | kComponent | kUnset}, kNoValue, release >= kR28},
+       {"3DLeaderList", {0, kList | kSource | kComponent | kUnset}, kNoValue, release >= kR28},
+       {"VisuPriority", {1, kSource | kInteger | kUnset}, IntegerValue(12), release >= kR28},
+       {"OffsetFromAnnotationPlane", {1, kInput | kReal}, RealValue(view.shiftDist), release >= kR28},
+       {"AnnAngle", {1820, kReal}, RealValue(0.0), isFirst},
+       {"SupOffset", {3828, kReal}, RealValue(0.725)},
+       {"LeaderList", {0, kList | kInput | kComponent}},
+       {"LeaderStd", {1827, kInteger}, IntegerValue(1)},
+       {"AssocOri", {2208, kSource | kComponent | kUnset}},
+       {"AssocPos", {1, kInput | kComponent}},
+       {"AnnPositionX", {1828, kReal}, RealValue(view.annotPos[0]), hasPosition},
+       {"AnnPositionY", {1827, kReal}, RealValue(view.annotPos[1]), hasPosition},
+       {"SubOffset", {3832, kReal}, RealValue(0.2772)},
+       {"ParmLinks", {0, kList | kSource | kComponent}},
+       {"VariableList", {1, kList | kSource | kObjectOrText}},
+       {"ENOVIATimeStamp", {1, kList | kInteger}},
+       {"GlobalTextFrame", {2, kComponent}, kNoValue, properties.frameType != 0},
+       {"FrameContent", {1, kComponent}, kNoValue, release >= kR23},
+       {"AnchorLeaderDelta", {2165, kList | kReal}, RealsValue(std::array{3.0, 3.0})}});
 }
 
 void DraftingWriter::DescribeOlderText(DraftingRecord& record, const std::string& rtf,
@@ -139,33 +140,34 @@ void DraftingWriter::DescribeOlderText(DraftingRecord& record, const std::string
   const bool hasPosition = isNote || view.isLeader;
   const bool hasFormat = isNote && release >= kR11;
   const bool hasIndexes = isNote && release >= kR12;
-  record.Attributes({{"AnnPositionY", {6968, "C007"}, RealValue(view.annotPos[1]), hasPosition},
-                     {"AnnAngle", {14747, "C007"}, "E8FE", hasFormat},
-                     {"AnnPositionX", {6967, "C007"}, RealValue(view.annotPos[0]), hasPosition},
-                     {"AssocPos", {6962, "C41A"}, "FEFE"},
-                     {"AssocOri", {2208, "D41A04"}, "FEFE", layout != TextLayout::kNote},
-                     {"OrientationReference", {14746, "C01C"}, "81FE", hasFormat},
-                     {"LeaderStd", {14748, "C01C"}, "82FE", hasFormat},
-                     {"AnchorLeaderDelta", {6909, "E007"}, "8381E60000000000000840E60000000000000840FE"},
-                     {"LeaderList", {6922, "E41A"}, "FEFE"},
-                     {"LineSpacing", {14733, "C007"}, "E8FE", hasFormat},
-                     {"GlobalTextFrame", {5780, "C01A"}, "FEFE", properties.frameType != 0},
-                     {"InactivationFlag", {12170, "D41A"}, "FEFE"},
-                     TextAttribute("RTFString", {6951, "C012"}, rtf),
-                     {"WrappingWidth", {6906, "C007"}, "FEFE", hasFormat},
-                     {"AnchorPos", {6907, "C01C"}, IntegerValue(Anchor<KvWDrwText>(view) + 1)},
-                     {"AutoFlip", {14737, "C01C"}, "82FE", hasFormat},
-                     {"CharSlant", {14728, "C007"}, "E8FE", hasFormat},
-                     {"TextGlobalParameter", {6907, "C01C"}, "800000000CFE"},
-                     {"VariableList", {1616, "F40B04"}, "FEFE"},
-                     {"DefinitionList", {6901, "E01204"}, "FEFE"},
-                     {"ObjectList", {6903, "F417"}, "FEFE"},
-                     {"ENOVIATimeStamp", {14708, "E01C"}, "FEFE", release >= kR12},
-                     {"SupOffset", {14739, "C007"}, RealValue(0.725), hasIndexes},
-                     {"SupSize", {14740, "C007"}, RealValue(0.604), hasIndexes},
-                     {"SubOffset", {14741, "C007"}, RealValue(0.2772), hasIndexes},
-                     {"SubSize", {14742, "C007"}, RealValue(0.604), hasIndexes},
-                     {"TextGlobalParameter2", {14743, "C01C"}, "83FE", isNote && release >= kR14}});
+  record.Attributes(
+      {{"AnnPositionY", {6968, kReal}, RealValue(view.annotPos[1]), hasPosition},
+       {"AnnAngle", {14747, kReal}, RealValue(0.0), hasFormat},
+       {"AnnPositionX", {6967, kReal}, RealValue(view.annotPos[0]), hasPosition},
+       {"AssocPos", {6962, kInput | kComponent}},
+       {"AssocOri", {2208, kSource | kComponent | kUnset}, kNoValue, layout != TextLayout::kNote},
+       {"OrientationReference", {14746, kInteger}, IntegerValue(0), hasFormat},
+       {"LeaderStd", {14748, kInteger}, IntegerValue(1), hasFormat},
+       {"AnchorLeaderDelta", {6909, kList | kReal}, RealsValue(std::array{3.0, 3.0})},
+       {"LeaderList", {6922, kList | kInput | kComponent}},
+       {"LineSpacing", {14733, kReal}, RealValue(0.0), hasFormat},
+       {"GlobalTextFrame", {5780, kComponent}, kNoValue, properties.frameType != 0},
+       {"InactivationFlag", {12170, kSource | kComponent}},
+       TextAttribute("RTFString", {6951, kString}, rtf),
+       {"WrappingWidth", {6906, kReal}, kNoValue, hasFormat},
+       {"AnchorPos", {6907, kInteger}, IntegerValue(Anchor<KvWDrwText>(view) + 1)},
+       {"AutoFlip", {14737, kInteger}, IntegerValue(1), hasFormat},
+       {"CharSlant", {14728, kReal}, RealValue(0.0), hasFormat},
+       {"TextGlobalParameter", {6907, kInteger}, IntegerValue(0xC000000)},
+       {"VariableList", {1616, kList | kSource | kObjectOrText | kUnset}},
+       {"DefinitionList", {6901, kList | kString | kUnset}},
+       {"ObjectList", {6903, kList | kSource | kReference}},
+       {"ENOVIATimeStamp", {14708, kList | kInteger}, kNoValue, release >= kR12},
+       {"SupOffset", {14739, kReal}, RealValue(0.725), hasIndexes},
+       {"SupSize", {14740, kReal}, RealValue(0.604), hasIndexes},
+       {"SubOffset", {14741, kReal}, RealValue(0.2772), hasIndexes},
+       {"SubSize", {14742, kReal}, RealValue(0.604), hasIndexes},
+       {"TextGlobalParameter2", {14743, kInteger}, IntegerValue(2), isNote && release >= kR14}});
 }
 
 std::string DraftingWriter::WriteActivityRecord(int owner) {
@@ -181,15 +183,16 @@ std::string DraftingWriter::WriteDrwTextStyleRecord(const KvWTextProperties& pro
   const KvWColor& color = properties.textColor;
   stream_.Repeat(font);
   DraftingRecord style(stream_, kTextStyle);
-  style.Attributes({{"CharHeight", {6908, "C407"}, RealValue(properties.fontSize)},
-                    {"CharSpacing", {6911, "C407"}, RealValue(0.25)},
-                    TextAttribute("PoliceName", {6907, "C412"}, font),
-                    {"CharWidth", {6909, "C407"}, RealValue(3.0)},
-                    {"Color", {6918, "C41C"}, "80FF" + ColorHex({color.b, color.g, color.r}) + "FE"},
-                    {"CharSlant", {6910, "C407"}, "E8FE"},
-                    {"CharFixedRatioMode", {6912, "C41C"}, "82FE"},
-                    {"Bold", {6913, "C408"}, IntegerValue(properties.bold)},
-                    {"Italic", {6914, "C408"}, IntegerValue(properties.italic)}});
+  style.Attributes(
+      {{"CharHeight", {6908, kInput | kReal}, RealValue(properties.fontSize)},
+       {"CharSpacing", {6911, kInput | kReal}, RealValue(0.25)},
+       TextAttribute("PoliceName", {6907, kInput | kString}, font),
+       {"CharWidth", {6909, kInput | kReal}, RealValue(3.0)},
+       {"Color", {6918, kInput | kInteger}, "80FF" + ColorHex({color.b, color.g, color.r}) + "FE"},
+       {"CharSlant", {6910, kInput | kReal}, RealValue(0.0)},
+       {"CharFixedRatioMode", {6912, kInput | kInteger}, IntegerValue(1)},
+       {"Bold", {6913, kInput | kBoolean}, IntegerValue(properties.bold)},
+       {"Italic", {6914, kInput | kBoolean}, IntegerValue(properties.italic)}});
   style.SetOwner(owner);
   stream_.Link(style.Append(), {});
   return EncodeInteger(style.number);
@@ -199,7 +202,7 @@ std::string DraftingWriter::WriteSubTexts(std::span<const char* const> texts, in
   std::vector<int> subTexts;
   for (const char* text : texts) {
     DraftingRecord subText(stream_, kSubText);
-    subText.Attributes({{"TextString", {6871, "C41A"}, "FEFE"}});
+    subText.Attributes({{"TextString", {6871, kInput | kComponent}}});
     subText.SetOwner(owner);
     subTexts.push_back(subText.Append());
 

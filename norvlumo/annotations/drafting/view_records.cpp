@@ -49,19 +49,19 @@ int DraftingWriter::WriteViewRecord(const KvWPlane& plane, bool hasText) {
   if (const int before = std::exchange(lastView_, stream_.NextNumber()); before != 0) stream_.Pack(before);
   const Release release = stream_.GetRelease();
   DraftingRecord record(stream_, kView);
-  record.Attributes({{"_FtrList", {2, "E01A"}, "FEFE"},
-                     {"Type", {1645, "C01C"}, "82FE"},
-                     {"DrwDressUp", {1, "C41A"}, "FEFE"},
-                     {"OLESiteList", {0, "E41A"}, "FEFE"},
-                     {"Operator", {0, "E41A"}, "FEFE"},
-                     {"DrwCalloutList", {0, "E41A"}, "FEFE"},
-                     {"DocStamp", {1470, "C01C"}, "81FE"},
-                     {"PictureList", {0, "E41A"}, "FEFE"},
-                     {"SolveManager", {1, "0417"}, "FEFE"},
-                     {"AbsoluteAxis", {1, "0017"}, "FEFE"},
-                     {"Geometries", {2, "2417"}, "FEFE"},
-                     {"Version", {616, "041C"}, SketchVersion(release)},
-                     {"DftVersion", {41, "C01C"}, IntegerValue(52500), release >= kR28}});
+  record.Attributes({{"_FtrList", {2, kList | kComponent}},
+                     {"Type", {1645, kInteger}, IntegerValue(1)},
+                     {"DrwDressUp", {1, kInput | kComponent}},
+                     {"OLESiteList", {0, kList | kInput | kComponent}},
+                     {"Operator", {0, kList | kInput | kComponent}},
+                     {"DrwCalloutList", {0, kList | kInput | kComponent}},
+                     {"DocStamp", {1470, kInteger}, IntegerValue(0)},
+                     {"PictureList", {0, kList | kInput | kComponent}},
+                     {"SolveManager", {1, kWithoutC0 | kInput | kReference}},
+                     {"AbsoluteAxis", {1, kWithoutC0 | kReference}},
+                     {"Geometries", {2, kWithoutC0 | kList | kInput | kReference}},
+                     {"Version", {616, kWithoutC0 | kInput | kInteger}, SketchVersion(release)},
+                     {"DftVersion", {41, kInteger}, IntegerValue(52500), release >= kR28}});
   if (release < kFirstWithPlainViews) record.AddProperty("VPGlobal", kShownRecord);
   if (release >= kR23) record.AddProperty("CDS", "8F", "since:" + std::to_string(Version(release)));
   const int view = record.Append();
@@ -90,12 +90,12 @@ int DraftingWriter::WriteSolveManagerRecord(int view) {
   const bool listsAxes = release >= kFirstWithVersion;
   const std::string algorithms = AlgorithmConfiguration(ComputedFeature::kSketch, release);
   DraftingRecord record(stream_, kSolveManager);
-  record.Attributes(
-      {{"OutputGeoms", listsAxes ? AttributeHead{3, "2817"} : AttributeHead{0, "281704"}, "FEFE"},
-       {"AbsoluteAxis", {843, "0417"}, "FEFE"},
-       {"Version", {1636, "C01C"}, SketchVersion(release), release >= kFirstWithVersion},
-       {"_AlgorithmConfiguration", {2, "E00A"}, algorithms},
-       {"SolveUnits", {0, "E41A"}, "FEFE", release >= kR21}});
+  constexpr AttributeForm kAxes = kWithoutC0 | kList | kOutput | kReference;
+  record.Attributes({{"OutputGeoms", listsAxes ? AttributeHead{3, kAxes} : AttributeHead{0, kAxes | kUnset}},
+                     {"AbsoluteAxis", {843, kWithoutC0 | kInput | kReference}},
+                     {"Version", {1636, kInteger}, SketchVersion(release), release >= kFirstWithVersion},
+                     {"_AlgorithmConfiguration", {2, kList | kByte}, algorithms},
+                     {"SolveUnits", {0, kList | kInput | kComponent}, kNoValue, release >= kR21}});
   record.SetOwner(view, true);
   return record.Append();
 }
@@ -106,28 +106,30 @@ int DraftingWriter::WriteSketchSupportRecord(const KvWPlane& plane, int view) {
   const auto& [origin, u, v] = plane;
   const double values[] = {u.x, u.y, u.z, v.x, v.y, v.z, origin.x, origin.y, origin.z};
   DraftingRecord record(stream_, isSupport ? kSketchSupport : kAbsoluteAxis);
-  record.Attributes({{"_FtrList", {3, "E01A"}, "FEFE"},
-                     {"GenerElts", {833, "001704"}, "FEFE"},
-                     {"GenerSense", {837, release < kR17 ? "041C" : "D41C"}, "82FE"},
-                     {"SupportElts", {1161, "F41704"}, "FEFE", isSupport},
-                     {"SupportMode", {1165, "D41C"}, "86FE", isSupport},
-                     {"OriginElts", {1165, "F41704"}, "FEFE", isSupport},
-                     {"OriginMode", {1167, "D41C04"}, "FEFE", isSupport},
-                     {"OrientElts", {1169, "F41704"}, "FEFE", isSupport},
-                     {"OrientMode", {1171, "D41C04"}, "FEFE", isSupport},
-                     {"OrientDirection", {1173, "D41C04"}, "FEFE", isSupport},
-                     {"InvOrientElts", {1651, "F41C04"}, "FEFE", isSupport},
-                     {"Version", {1636, "C01C"}, SketchVersion(release), release >= kFirstWithVersion},
-                     {"DataBloc", {1086, "F407"}, RealsValue(values)},
-                     {"PlanarSupport", {1088, "D41704"}, "FEFE"}});
+  record.Attributes({{"_FtrList", {3, kList | kComponent}},
+                     {"GenerElts", {833, kWithoutC0 | kReference | kUnset}},
+                     {"GenerSense",
+                      {837, release < kR17 ? kWithoutC0 | kInput | kInteger : kSource | kInteger},
+                      IntegerValue(1)},
+                     {"SupportElts", {1161, kList | kSource | kReference | kUnset}, kNoValue, isSupport},
+                     {"SupportMode", {1165, kSource | kInteger}, IntegerValue(5), isSupport},
+                     {"OriginElts", {1165, kList | kSource | kReference | kUnset}, kNoValue, isSupport},
+                     {"OriginMode", {1167, kSource | kInteger | kUnset}, kNoValue, isSupport},
+                     {"OrientElts", {1169, kList | kSource | kReference | kUnset}, kNoValue, isSupport},
+                     {"OrientMode", {1171, kSource | kInteger | kUnset}, kNoValue, isSupport},
+                     {"OrientDirection", {1173, kSource | kInteger | kUnset}, kNoValue, isSupport},
+                     {"InvOrientElts", {1651, kList | kSource | kInteger | kUnset}, kNoValue, isSupport},
+                     {"Version", {1636, kInteger}, SketchVersion(release), release >= kFirstWithVersion},
+                     {"DataBloc", {1086, kList | kSource | kReal}, RealsValue(values)},
+                     {"PlanarSupport", {1088, kSource | kReference | kUnset}}});
   return AppendToSketch(record, view, true);
 }
 
 int DraftingWriter::WriteAxisRecord(const DraftingKind& kind, int support) {
   const bool namesSupport = stream_.GetRelease() >= kFirstWithVersion;
   DraftingRecord record(stream_, kind);
-  record.Attributes({{"_FtrList", {0, "E01A"}, "FEFE", &kind == &kHDirection},
-                     {"PlanarSupport", {1089, "C417"}, "FEFE", namesSupport}});
+  record.Attributes({{"_FtrList", {0, kList | kComponent}, kNoValue, &kind == &kHDirection},
+                     {"PlanarSupport", {1089, kInput | kReference}, kNoValue, namesSupport}});
   const int axis = AppendToSketch(record, support, stream_.GetRelease() < kFirstWithPlainAxes);
   stream_.Link(axis, {{"PlanarSupport", namesSupport ? EncodeInteger(support) : ""}});
   return axis;
@@ -135,12 +137,13 @@ int DraftingWriter::WriteAxisRecord(const DraftingKind& kind, int support) {
 
 int DraftingWriter::WriteDrwDressUpRecord(int view, bool hasText) {
   DraftingRecord record(stream_, kDressUp);
-  record.Attributes({{"DimensionList", {0, "E41A"}, "FEFE"},
-                     {"CenterAxisLine", {0, "E41A"}, "FEFE"},
-                     {"DrwArrowList", {0, "E41A"}, "FEFE"},
-                     {"DrwTextList", {1, "E41A"}, "FEFE"},
-                     {"AreaFillList", {0, "E41A"}, "FEFE"},
-                     {"DimSystemList", {0, "E41A"}, "FEFE", stream_.GetRelease() >= kR14}});
+  record.Attributes(
+      {{"DimensionList", {0, kList | kInput | kComponent}},
+       {"CenterAxisLine", {0, kList | kInput | kComponent}},
+       {"DrwArrowList", {0, kList | kInput | kComponent}},
+       {"DrwTextList", {1, kList | kInput | kComponent}},
+       {"AreaFillList", {0, kList | kInput | kComponent}},
+       {"DimSystemList", {0, kList | kInput | kComponent}, kNoValue, stream_.GetRelease() >= kR14}});
   record.SetOwner(view);
   const int dressUp = record.Append();
   const char* const noText = stream_.HasOlderForm() ? "8281FE" : "8281FE81";

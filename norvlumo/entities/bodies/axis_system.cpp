@@ -14,13 +14,13 @@
 namespace norvlumo {
 namespace {
 
-constexpr FeatureAttribute kAxisSystemAttributes[] = {{"_Elts", {977, "F41704"}, "FEFE"},
-                                                      {"_Coord", {0, "F417"}, "FEFE"},
-                                                      {"_Mode", {1005, "D41C"}, "8080AF0300FE"},
-                                                      {"_Cur", {984, "C01C"}, "82FE"},
-                                                      {kAlgorithm.name, {2, "E00A"}},
-                                                      {"fixed", {1, "C01C"}, "82FE"},
-                                                      {"_FtrList", {12, "E01A"}, "FEFE"}};
+constexpr FeatureAttribute kAxisSystemAttributes[] = {{"_Elts", {977, kList | kSource | kReference | kUnset}},
+                                                      {"_Coord", {0, kList | kSource | kReference}},
+                                                      {"_Mode", {1005, kSource | kInteger}, "8080AF0300FE"},
+                                                      {"_Cur", {984, kInteger}, "82FE"},
+                                                      {kAlgorithm.name, {2, kList | kByte}},
+                                                      {"fixed", {1, kInteger}, "82FE"},
+                                                      {"_FtrList", {12, kList | kComponent}}};
 constexpr std::size_t kCurrentRow = 3;
 constexpr FeatureValue kAxisSystemValues[] = {{"VPLine", {{kR10, "8EED8419FFFFFF0101"}}},
                                               {"VPGlobal", {{kR10, "8EEA84C4FF00"}}}};
@@ -35,7 +35,7 @@ constexpr FeatureEntityKind kAxisSystem{.type = EntityType::kAxisSystem,
                                         .nameStem = "Axis System.",
                                         .count = &PartCounters::axisSystems,
                                         .attributes = kAxisSystemAttributes,
-                                        .alias = {969, "C012"},
+                                        .alias = {969, kString},
                                         .values = kAxisSystemValues,
                                         .takesCurveData = false,
                                         .showsLayer = false};

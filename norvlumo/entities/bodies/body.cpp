@@ -33,8 +33,8 @@ constexpr FeatureEntityKind kSheet{
     .lineStyleName = "VPEdge",
     .takesCurveData = false};
 
-constexpr FeatureAttribute kSolidAttributes[] = {{"Activity", {972, "D41704"}, "FEFE"},
-                                                 {"NewActivity", {1019, "D40804"}, "FEFE"}};
+constexpr FeatureAttribute kSolidAttributes[] = {{"Activity", {972, kSource | kReference | kUnset}},
+                                                 {"NewActivity", {1019, kSource | kBoolean | kUnset}}};
 constexpr FeatureValue kSolidValues[] = {kFirstArtToShape, kSolidShown};
 constexpr FeatureEntityKind kSolid{
     .type = EntityType::kSolidBody,
@@ -49,19 +49,20 @@ constexpr FeatureEntityKind kSolid{
     .nameCount = &PartCounters::unnamedSolids,
     .isSolid = true,
     .attributes = kSolidAttributes,
-    .alias = {969, "C012"},
+    .alias = {969, kString},
     .values = kSolidValues,
     .colorName = "VPMesh",
     .takesCurveData = false};
 
-constexpr FeatureAttribute kVolumeAttributes[] = {{"VisuGraph", {2, "C01C"}, "8001000020FE"},
-                                                  {"Component", {0, "E01A"}, "FEFE"},
-                                                  {"FromExternalSpecification", {970, "D41A"}, "FEFE"},
-                                                  {"Activity", {1643, "D417"}, "FEFE"},
-                                                  {"NewActivity", {1645, "D408"}, "FEFE"}};
-constexpr FeatureAttribute kLastVolumeAttributes[] = {{"Activity2", {5659, "D40804"}, "82FE"},
-                                                      {"NewTMLayDownTolerance", {5633, "D40704"}, "FEFE"},
-                                                      {"GSMApproximation", {0, "D41704"}, "FEFE"}};
+constexpr FeatureAttribute kVolumeAttributes[] = {{"VisuGraph", {2, kInteger}, "8001000020FE"},
+                                                  {"Component", {0, kList | kComponent}},
+                                                  {"FromExternalSpecification", {970, kSource | kComponent}},
+                                                  {"Activity", {1643, kSource | kReference}},
+                                                  {"NewActivity", {1645, kSource | kBoolean}}};
+constexpr FeatureAttribute kLastVolumeAttributes[] = {
+    {"Activity2", {5659, kSource | kBoolean | kUnset}, "82FE"},
+    {"NewTMLayDownTolerance", {5633, kSource | kReal | kUnset}},
+    {"GSMApproximation", {0, kSource | kReference | kUnset}}};
 constexpr FeatureValue kVolumeValues[] = {
     kFirstArtToShape, kSolidShown, {"VPEdge", {{kR10, ""}, {kR11, "8EE88400"}}}};
 constexpr FeatureEntityKind kVolume = [] {
@@ -91,8 +92,8 @@ std::optional<std::array<float, 6>> StoredBox(const KvWBoundingBox& box) {
 void DeclareFeatureList(SpecObjectRecord& object) {
   SpecAttributeRecord list;
   list.name = "_FtrList";
-  list.head = {2, "E01A"};
-  list.value = "FEFE";
+  list.head = {2, kList | kComponent};
+  list.value = kNoValue;
   const auto activity = std::ranges::find(object.attributes, kNewActivity.name, &SpecAttributeRecord::name);
   object.attributes.insert(activity + 1, std::move(list));
 }

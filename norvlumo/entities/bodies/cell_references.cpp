@@ -68,7 +68,7 @@ struct Support {
   AttributeHead head;
   int distance;
 };
-constexpr Support kOneSupport{"_Support", {1, "C01A"}, 1};
+constexpr Support kOneSupport{"_Support", {1, kComponent}, 1};
 
 int AddReference(CCatV5Part& part, const FeatureType& type, int holder,
                  std::initializer_list<Support> supports, std::initializer_list<FeatureAttribute> limits) {
@@ -78,23 +78,23 @@ int AddReference(CCatV5Part& part, const FeatureType& type, int holder,
   reference.entry.object.rootMark = 1;
   reference.SetLiteralOwner(holder);
   constexpr ByRelease<int> kNamingVersion{{kR10, 9}, {kR16, 11}, {kR30, 12}};
-  reference.Attributes({{"_Algo", {1, "C01C"}, IntegerValue(kNamingVersion[part.release])}});
+  reference.Attributes({{"_Algo", {1, kInteger}, IntegerValue(kNamingVersion[part.release])}});
   for (const auto& [name, head, distance] : supports) {
-    reference.Attributes({{name, head, "FEFE"}});
+    reference.Attributes({{name, head}});
     reference.entry.data.Link(name, reference.number + distance);
   }
-  reference.entry.object.AddAttribute("_Strategy", {1, "C012"}, "FE").valueName = "None";
+  reference.entry.object.AddAttribute("_Strategy", {1, kString}, "FE").valueName = "None";
   reference.Attributes(limits);
   return reference.Append();
 }
 
 void AddSurfaceRef(CCatV5Part& part, int holder, std::uint32_t label, int body) {
-  AddReference(part, kSupportType, holder, {kOneSupport}, {{"_Limits", {0, "E01A"}, "FEFE"}});
+  AddReference(part, kSupportType, holder, {kOneSupport}, {{"_Limits", {0, kList | kComponent}}});
   AddBrpLocation(part, label, body);
 }
 
-constexpr FeatureAttribute kBeginLimits{"_BeginLimits", {0, "E01A"}, "FEFE"};
-constexpr FeatureAttribute kEndLimits{"_EndLimits", {0, "E01A"}, "FEFE"};
+constexpr FeatureAttribute kBeginLimits{"_BeginLimits", {0, kList | kComponent}};
+constexpr FeatureAttribute kEndLimits{"_EndLimits", {0, kList | kComponent}};
 
 // ---- Features of annotated cells ----
 
@@ -104,12 +104,12 @@ struct AnnotatedCell {
   FeatureAttribute brepType;
   int groupSize = 3;
 };
-constexpr FeatureAttribute kBrepType{"BRepType", {947, "C01C"}, "8040224000FE"};
+constexpr FeatureAttribute kBrepType{"BRepType", {947, kInteger}, "8040224000FE"};
 constexpr AnnotatedCell kSolidFace{kFaceType, 1, kBrepType};
 constexpr AnnotatedCell kSheetFace{kFaceType, 17, kBrepType};
 constexpr AnnotatedCell kSolidEdge{kEdgeType, 1, kBrepType, 6};
 constexpr AnnotatedCell kSheetEdge{kEdgeType, 1, kBrepType};
-constexpr AnnotatedCell kBorderEdge{kBorderEdgeType, 17, {"BRepType", {947, "C01C"}, "8080224000FE"}};
+constexpr AnnotatedCell kBorderEdge{kBorderEdgeType, 17, {"BRepType", {947, kInteger}, "8080224000FE"}};
 
 int AddCellFeature(CCatV5Part& part, const AnnotatedCell& kind, int body) {
   const bool isFace = &kind.type == &kFaceType;
@@ -117,15 +117,15 @@ int AddCellFeature(CCatV5Part& part, const AnnotatedCell& kind, int body) {
   FeatureRecord feature(part, KindOf(kind.type, kind.objectClass));
   SpecObjectRecord& object = feature.entry.object;
   object.extraHex = "80FFFFFFFF";
-  feature.Attributes({{"Label", {0, "D41A"}, "FEFE"},
-                      {"Support", {0, "D417"}, "FEFE"},
+  feature.Attributes({{"Label", {0, kSource | kComponent}},
+                      {"Support", {0, kSource | kReference}},
                       kind.brepType,
-                      {kCellScope, {949, "C01C"}, "FEFE"},
-                      {"SuperBRep", {950, "D41704"}, "FEFE"},
-                      {"IntersectionBRepShape1", {952, "D41704"}, "FEFE"},
-                      {"IntersectionBRepShape2", {954, "D41704"}, "FEFE"}});
-  if (isFace) feature.Attributes({{"AdjacentsLabels", {0, "F41204"}, "FEFE"}});
-  feature.Attributes({{"_AlgorithmConfiguration", {2, "E00A"}, algorithms}});
+                      {kCellScope, {949, kInteger}},
+                      {"SuperBRep", {950, kSource | kReference | kUnset}},
+                      {"IntersectionBRepShape1", {952, kSource | kReference | kUnset}},
+                      {"IntersectionBRepShape2", {954, kSource | kReference | kUnset}}});
+  if (isFace) feature.Attributes({{"AdjacentsLabels", {0, kList | kSource | kString | kUnset}}});
+  feature.Attributes({{"_AlgorithmConfiguration", {2, kList | kByte}, algorithms}});
   feature.SetLiteralOwner(feature.number + kind.groupSize);
   feature.entry.data.Link("Label", feature.number + 1);
   feature.entry.data.Link("Support", body);
@@ -138,9 +138,9 @@ int LinkBrepAccess(CCatV5Part& part) { return part.LinkFeatureCatalog(catalogs::
 
 int AddColoredFace(CCatV5Part& part, int body, std::uint32_t label, const GraphicStyle& style) {
   FeatureRecord feature(part, KindOf(kFaceType, 21));
-  feature.Attributes({{"Label", {0, "C41A"}, "FEFE"},
-                      {"BRepType", {947, "C01C"}, "8040228000FE"},
-                      {"_AlgorithmConfiguration", {2, "E00A"}, "FEFE"}});
+  feature.Attributes({{"Label", {0, kInput | kComponent}},
+                      {"BRepType", {947, kInteger}, IntegerValue(0x802240)},
+                      {"_AlgorithmConfiguration", {2, kList | kByte}}});
   feature.SetOwner(body);
   feature.entry.data.Link("Label", feature.number + 1);
   feature.entry.AddValue("FeatureForColor", "81");
@@ -159,16 +159,17 @@ int AddAnnotatedFace(CCatV5Part& part, int body, bool isOfSolid, std::uint32_t l
 int AddAnnotatedSheetEdge(CCatV5Part& part, int body, std::uint32_t label, bool isAtBorder) {
   const int feature = AddCellFeature(part, isAtBorder ? kBorderEdge : kSheetEdge, body);
   AddReference(part, kBorderType, feature, {kOneSupport},
-               {kBeginLimits, kEndLimits, {"_RelativeSens", {0, "C01C"}, "82FE"}});
+               {kBeginLimits, kEndLimits, {"_RelativeSens", {0, kInteger}, IntegerValue(1)}});
   AddBrpLocation(part, label, body);
   return feature;
 }
 
 int AddAnnotatedSolidEdge(CCatV5Part& part, int body, const std::array<std::uint32_t, 2>& faces) {
   const int feature = AddCellFeature(part, kSolidEdge, body);
-  const int intersection = AddReference(part, kIntersectionType, feature,
-                                        {{"_LeftSupport", {1, "C01A"}, 1}, {"_RightSupport", {1, "C01A"}, 3}},
-                                        {kBeginLimits, kEndLimits});
+  const int intersection =
+      AddReference(part, kIntersectionType, feature,
+                   {{"_LeftSupport", {1, kComponent}, 1}, {"_RightSupport", {1, kComponent}, 3}},
+                   {kBeginLimits, kEndLimits});
   for (const std::uint32_t face : faces) AddSurfaceRef(part, intersection, face, body);
   return feature;
 }

@@ -73,10 +73,10 @@ int CloudFeature::CreateFeatureRecord(const char* name) {
 
   const bool isMesh = Type() == EntityType::kCloudMesh;
   if (part.release >= kR12 && (isMesh || part.release <= kR16)) {
-    feature.entry.object.AddAttribute("IconName", {8, "C012"}, "FE").valueName = "I_CloudImport";
+    feature.entry.object.AddAttribute("IconName", {8, kString}, "FE").valueName = "I_CloudImport";
     feature.Attributes({kAlgorithm});
   }
-  feature.Attributes({{"FromExternalSpecification", {970, "D41A04"}, "FEFE"}});
+  feature.Attributes({{"FromExternalSpecification", {970, kSource | kComponent | kUnset}}});
   if (HasText(name)) feature.Alias(kind_->alias, TakeDisplayName(part, name, {}));
   for (const FeatureValue& value : {kShownOnNoLayer, kArtToShape})
     feature.entry.AddValue(value.name, value.text[part.release]);

@@ -1,25 +1,29 @@
 #include "norvlumo/entities/curves/axis_line.h"
 
 #include "norvlumo/part/geometry/reference_planes.h"
+#include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/parameter_literal.h"
 #include "norvlumo/session/display_ranges.h"
 
 using norvlumo::FeatureAttribute;
 using norvlumo::FeatureEntityKind;
 using norvlumo::FeatureRecord;
+using norvlumo::IntegerValue;
+using namespace norvlumo::attribute_forms;
 
 namespace {
 
 constexpr std::size_t kAxisTypeRow = 2;
 constexpr std::string_view kAxisTypes[] = {"84FE", "82FE", "83FE"};  // by KvWAxisLine::axisType
-constexpr FeatureAttribute kAxisLineAttributes[] = {{"Element", {0, "D417"}, "FEFE"},
-                                                    {"Direction", {4275, "D417"}, "FEFE"},
-                                                    {"Type", {4278, "D41C"}},
-                                                    {"VisuGraph", {2, "C01C"}, "8001000010FE"},
-                                                    {"Component", {1, "E01A"}, "FEFE"},
-                                                    norvlumo::kActivity,
-                                                    norvlumo::kNewActivity,
-                                                    {"FromExternalSpecification", {970, "D41A04"}, "FEFE"}};
+constexpr FeatureAttribute kAxisLineAttributes[] = {
+    {"Element", {0, kSource | kReference}},
+    {"Direction", {4275, kSource | kReference}},
+    {"Type", {4278, kSource | kInteger}},
+    {"VisuGraph", {2, kInteger}, "8001000010FE"},
+    {"Component", {1, kList | kComponent}},
+    norvlumo::kActivity,
+    norvlumo::kNewActivity,
+    {"FromExternalSpecification", {970, kSource | kComponent | kUnset}}};
 constexpr FeatureEntityKind kAxisLine{
     .type = norvlumo::EntityType::kAxisLine,
     .handleClass = "",
@@ -31,7 +35,7 @@ constexpr FeatureEntityKind kAxisLine{
     .nameStem = "Axis.",
     .count = &norvlumo::PartCounters::axisLines,
     .attributes = kAxisLineAttributes,
-    .alias = {969, "C012"},
+    .alias = {969, kString},
     .lastAttributes = {},
     .values = {&norvlumo::kEarlyArtToShape, 1},
     .takesCurveData = false};
@@ -132,13 +136,13 @@ int CAxisDirection::CreateFeatureRecord(const char*) {
       {"RatioX", vector_.x}, {"RatioY", vector_.y}, {"RatioZ", vector_.z}};
 
   FeatureRecord feature(part, kDirection.feature);
-  feature.Attributes({{"DirType", {10445, "D41C04"}, "82FE"},
-                      {"ElementDir", {0, "D41704"}, "FEFE"},
-                      {"RatioX", {25198, "D417"}, "FEFE"},
-                      {"RatioY", {25204, "D417"}, "FEFE"},
-                      {"RatioZ", {25127, "D417"}, "FEFE"},
-                      {"VisuGraph", {2, "C01C"}, "8001001000FE"},
-                      {"Component", {1, "E01A"}, "FEFE"},
+  feature.Attributes({{"DirType", {10445, kSource | kInteger | kUnset}, IntegerValue(1)},
+                      {"ElementDir", {0, kSource | kReference | kUnset}},
+                      {"RatioX", {25198, kSource | kReference}},
+                      {"RatioY", {25204, kSource | kReference}},
+                      {"RatioZ", {25127, kSource | kReference}},
+                      {"VisuGraph", {2, kInteger}, IntegerValue(0x100001)},
+                      {"Component", {1, kList | kComponent}},
                       norvlumo::kActivity,
                       norvlumo::kNewActivity,
                       norvlumo::kFromExternal[0]});

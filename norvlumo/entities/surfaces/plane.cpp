@@ -9,9 +9,9 @@
 namespace norvlumo {
 namespace {
 
-constexpr FeatureAttribute kDatumPlaneAttributes[] = {{"Type", {1, "D41C"}, "9FFE"},
+constexpr FeatureAttribute kDatumPlaneAttributes[] = {{"Type", {1, kSource | kInteger}, "9FFE"},
                                                       kTypeObject,
-                                                      {"Position", {0, "F40704"}, "FEFE"},
+                                                      {"Position", {0, kList | kSource | kReal | kUnset}},
                                                       kVisuGraph,
                                                       kActivity,
                                                       kNewActivity,

@@ -18,7 +18,8 @@ void DropCreationDate(SpecEntry& entry) {
 
 ProductRecord CProductSPEC::BeginBag(const std::optional<KvWTransform>& position) {
   Record bag(structure_, position ? product_kinds::kPlacedBag : product_kinds::kBag, product_kinds::kBagName);
-  if (position) bag.Attributes({{"_Position", {1, "3407"}, EncodePosition(*position)}});
+  if (position)
+    bag.Attributes({{"_Position", {1, kWithoutC0 | kList | kSource | kReal}, EncodePosition(*position)}});
   return bag;
 }
 
@@ -32,7 +33,7 @@ void CProductSPEC::WriteLinkInstance(const Component& component) {
   const int reference = component.layout.reference;
   const bool hasShape = file.kind != ComponentKind::kProduct;
   Record bag = BeginBag(component.position);
-  bag.Attributes({{"_Reps", {0, "E01A"}, "FEFE"}});
+  bag.Attributes({{"_Reps", {0, kList | kComponent}}});
   AppendBag(bag,
             {.prototype = file.IsNeutral() ? EncodeInteger(reference + 1) : LinkTo(file, file.bag.bag),
              .father = component.layout.Instance(0)},
@@ -80,7 +81,7 @@ void CProductSPEC::WriteInstances(const Component& component) {
     const bool hasShape = origin.bag.shape != 0 && !component.file->instances[place].isRepresented;
 
     Record bag = BeginBag(change != nullptr ? change->position : std::nullopt);
-    bag.Attributes({{"_Reps", {0, "E01A"}, "FEFE"}});
+    bag.Attributes({{"_Reps", {0, kList | kComponent}}});
     DropCreationDate(bag.entry);
     AppendBag(bag,
               {.prototype = origin.file == nullptr ? "" : LinkTo(*origin.file, origin.bag.bag),
@@ -96,9 +97,10 @@ void CProductSPEC::WriteInstances(const Component& component) {
 
 void CProductSPEC::WriteComponentGeometry(int product) {
   Record geometry(structure_, product_kinds::kGeometry, structure_.stream.At(product).object.name + "_geom");
-  geometry.Attributes({{"_hasConnections", {0, "F41A20"}, "FEFE"},
-                       {"_AlternateShapeRep", {0, "E01A"}, "FEFE"},
-                       {"_Position", {4563, "340704"}, EncodePosition(kIdentity)}});
+  geometry.Attributes(
+      {{"_hasConnections", {0, kList | kSource | kComponent | kFlag20}},
+       {"_AlternateShapeRep", {0, kList | kComponent}},
+       {"_Position", {4563, kWithoutC0 | kList | kSource | kReal | kUnset}, EncodePosition(kIdentity)}});
   DropCreationDate(geometry.entry);
   geometry.Append({.father = product});
   SpecDataRecord& data = structure_.DataOf(product);

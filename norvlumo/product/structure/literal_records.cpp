@@ -20,7 +20,7 @@ int CProductSPEC::WriteParameterSet() {
   };
   Record set(structure_, product_kinds::kParameterSet, "ParameterSet");
   set.entry.object.rootMark = 1;
-  set.Attributes({{"Components", {6, "E11A"}, "FEFE"}});
+  set.Attributes({{"Components", {6, kList | kPrivate | kComponent}}});
   set.entry.data.Link("Components",
                       ObjectsBehind(set.number, std::ranges::count_if(product_.parameters, isKnown)));
   set.Append({.father = kRootProduct});

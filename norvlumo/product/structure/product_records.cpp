@@ -28,21 +28,23 @@ void CProductSPEC::WriteRootProduct() {
   const KvWFileProperties properties = product_.fileProperties.value_or(KvWFileProperties());
   const std::string name = RootPartNumber();
   Record root(structure_, product_kinds::kReference, name);
-  root.Attributes({{"_ViewsList", {0, "E01A"}, "FEFE"}});
+  root.Attributes({{"_ViewsList", {0, kList | kComponent}}});
   WriteInstanceAttributes(root);
-  root.Attributes({{"_Connectors", {0, "F41A"}, "FEFE"}});
-  WriteText(root, "_Revision", {4558, "0012"}, HostText(properties.revision));
-  root.Attributes({{"_RepresentedBy", {0, "F41A"}, "FEFE"}, {"_Component", {0, "F41A"}, "FEFE"}});
-  WriteText(root, "_Source", {4559, "0012"}, HostText(SourceWord(properties)));
-  WriteText(root, "_PartNumber", {4554, "0112"}, name);
+  root.Attributes({{"_Connectors", {0, kList | kSource | kComponent}}});
+  WriteText(root, "_Revision", {4558, kWithoutC0 | kString}, HostText(properties.revision));
+  root.Attributes({{"_RepresentedBy", {0, kList | kSource | kComponent}},
+                   {"_Component", {0, kList | kSource | kComponent}}});
+  WriteText(root, "_Source", {4559, kWithoutC0 | kString}, HostText(SourceWord(properties)));
+  WriteText(root, "_PartNumber", {4554, kWithoutC0 | kPrivate | kString}, name);
   WriteDescriptions(root, properties);
-  root.Attributes({{"_BagRepsList", {1, "E01A"}, "FEFE"},
-                   {"_PrdVersion", {1, "001C"}, "84FE"},
-                   {"_PubConnectors", {0, "E01A"}, "FEFE"},
-                   {"_AttrForLiterals", {0, "E01A"}, "FEFE"}});
-  if (!AddedProperties(properties).empty()) root.Attributes({{"_BOMRefLiterals", {1, "C11A"}, "FEFE"}});
-  if (product_.components.front().material) root.Attributes({{"MaterialLiteral", {1, "C017"}, "FEFE"}});
-  root.Attributes({{"_RefProduct", {906, "C117"}, "FEFE"}});
+  root.Attributes({{"_BagRepsList", {1, kList | kComponent}},
+                   {"_PrdVersion", {1, kWithoutC0 | kInteger}, IntegerValue(3)},
+                   {"_PubConnectors", {0, kList | kComponent}},
+                   {"_AttrForLiterals", {0, kList | kComponent}}});
+  if (!AddedProperties(properties).empty())
+    root.Attributes({{"_BOMRefLiterals", {1, kPrivate | kComponent}}});
+  if (product_.components.front().material) root.Attributes({{"MaterialLiteral", {1, kReference}}});
+  root.Attributes({{"_RefProduct", {906, kPrivate | kReference}}});
   if (release_ >= kFirstWithDisciplines) root.Attributes({kDisciplines});
 
   root.entry.data.Link("_BagRepsList", std::vector{kRootBag});
@@ -54,7 +56,8 @@ void CProductSPEC::WriteRootProduct() {
 
 void CProductSPEC::WriteRootBagRep() {
   Record bag(structure_, product_kinds::kBag, product_kinds::kBagName);
-  bag.Attributes({{"_Version", {691, "001C"}, "84FE"}, {"_Reps", {0, "E01A"}, "FEFE"}});
+  bag.Attributes(
+      {{"_Version", {691, kWithoutC0 | kInteger}, IntegerValue(3)}, {"_Reps", {0, kList | kComponent}}});
   bag.Append({.father = kRootProduct});
 }
 
@@ -75,36 +78,38 @@ void CProductSPEC::WriteReference(const Reference& ofFile) {
   const KvWFileProperties properties = component.properties.value_or(KvWFileProperties());
   const std::string& name = ofFile.partNumber;
   Record reference(structure_, product_kinds::kReference, name);
-  reference.Attributes({{"_ViewsList", {0, "E01A"}, "FEFE"}});
+  reference.Attributes({{"_ViewsList", {0, kList | kComponent}}});
   WriteInstanceAttributes(reference);
-  reference.Attributes({{"_Connectors", {0, "F41A"}, "FEFE"}});
-  WriteText(reference, "_Revision", {4558, "0012"}, HostText(properties.revision));
-  WriteText(reference, "_Source", {4559, "0012"}, HostText(SourceWord(properties)));
+  reference.Attributes({{"_Connectors", {0, kList | kSource | kComponent}}});
+  WriteText(reference, "_Revision", {4558, kWithoutC0 | kString}, HostText(properties.revision));
+  WriteText(reference, "_Source", {4559, kWithoutC0 | kString}, HostText(SourceWord(properties)));
   WriteDescriptions(reference, properties);
-  reference.Attributes({{"_RepresentedBy", {0, "F41A"}, "FEFE"}, {"_Component", {0, "F41A"}, "FEFE"}});
-  WriteText(reference, "_PartNumber", {4554, "0112"}, name);
-  reference.Attributes({{"_BagRepsList", {1, "E01A"}, "FEFE"},
-                        {"_PrdVersion", {1, "001C"}, "84FE"},
-                        {"_PubConnectors", {0, "E01A"}, "FEFE"},
-                        {"_AttrForLiterals", {0, "E01A"}, "FEFE"}});
-  if (!AddedProperties(properties).empty()) reference.Attributes({{"_BOMRefLiterals", {1, "C11A"}, "FEFE"}});
-  reference.Attributes({{"_RefProduct", {906, "C117"}, "FEFE"}});
+  reference.Attributes({{"_RepresentedBy", {0, kList | kSource | kComponent}},
+                        {"_Component", {0, kList | kSource | kComponent}}});
+  WriteText(reference, "_PartNumber", {4554, kWithoutC0 | kPrivate | kString}, name);
+  reference.Attributes({{"_BagRepsList", {1, kList | kComponent}},
+                        {"_PrdVersion", {1, kWithoutC0 | kInteger}, IntegerValue(3)},
+                        {"_PubConnectors", {0, kList | kComponent}},
+                        {"_AttrForLiterals", {0, kList | kComponent}}});
+  if (!AddedProperties(properties).empty())
+    reference.Attributes({{"_BOMRefLiterals", {1, kPrivate | kComponent}}});
+  reference.Attributes({{"_RefProduct", {906, kPrivate | kReference}}});
   if (release_ >= kFirstWithDisciplines) reference.Attributes({kDisciplines});
   reference.entry.data.Link("_BagRepsList", std::vector{reference.number + 1});
   reference.entry.data.Link("_RefProduct", reference.number);
   reference.Append({});
 
   Record bag = BeginBag({});
-  bag.Attributes({{"_Version", {691, "001C"}, "84FE"},
-                  {"_Reps", {1, "E01A"}, "FEFE"},
+  bag.Attributes({{"_Version", {691, kWithoutC0 | kInteger}, IntegerValue(3)},
+                  {"_Reps", {1, kList | kComponent}},
                   {"_DftRep",
                    {701, kLinkForm[release_]},
                    "81" + product_.identity.LinkTo(product_containers::kProduct, bag.number + 1) + "FE"}});
   AppendBag(bag, {.father = reference.number}, true);
 
   Record shape(structure_, product_kinds::kShape, product_kinds::kShapeName);
-  shape.Attributes({{"_Version", {703, "001C"}, "84FE"}});
-  WriteText(shape, "_Name", {706, "0012"}, std::string(product_kinds::kShapeName));
+  shape.Attributes({{"_Version", {703, kWithoutC0 | kInteger}, IntegerValue(3)}});
+  WriteText(shape, "_Name", {706, kWithoutC0 | kString}, std::string(product_kinds::kShapeName));
   shape.Attributes({{"_Shapes",
                      {709, kLinkListForm[release_]},
                      "8281" + EncodeInteger(product_.links.Refer(LinkDocument(*component.file)))
@@ -117,17 +122,18 @@ void CProductSPEC::WriteComponentProduct(const Component& component, int depth, 
   const ComponentLayout& layout = component.layout;
   Record instance(structure_, product_kinds::kInstance, file.ProductName());
   instance.entry.object.rootMark = static_cast<std::uint32_t>(occurrence);
-  instance.Attributes({{"_ViewsList", {0, "E01A"}, "FEFE"}});
+  instance.Attributes({{"_ViewsList", {0, kList | kComponent}}});
   WriteInstanceAttributes(instance);
-  instance.Attributes({{"_Connectors", {0, "F41A"}, "FEFE"},
-                       {"_RepresentedBy", {0, "F41A"}, "FEFE"},
-                       {"_Component", {0, "F41A"}, "FEFE"}});
+  instance.Attributes({{"_Connectors", {0, kList | kSource | kComponent}},
+                       {"_RepresentedBy", {0, kList | kSource | kComponent}},
+                       {"_Component", {0, kList | kSource | kComponent}}});
   if (depth == 0) {
-    WriteText(instance, "_InstanceName", {1, "0012"},
+    WriteText(instance, "_InstanceName", {1, kWithoutC0 | kString},
               component.instanceName.value_or(file.ProductName() + "." + std::to_string(occurrence)));
-    instance.Attributes({{"_BagRepsList", {0, "E01A20"}, "FEFE"}});
+    instance.Attributes({{"_BagRepsList", {0, kList | kComponent | kFlag20}}});
   }
-  instance.Attributes({{"_PubConnectors", {0, "E01A"}, "FEFE"}, {"_AttrForLiterals", {0, "E01A"}, "FEFE"}});
+  instance.Attributes(
+      {{"_PubConnectors", {0, kList | kComponent}}, {"_AttrForLiterals", {0, kList | kComponent}}});
   if (release_ >= kFirstWithDisciplines) instance.Attributes({kDisciplines});
 
   std::vector<int> children;
@@ -160,13 +166,14 @@ void CProductSPEC::WriteSubProductReferences(const Component& component, int dep
     Record instance(structure_, product_kinds::kInstance, existing.name);
     const int number = std::max(existing.instanceNumber, 1);
     instance.entry.object.rootMark = static_cast<std::uint32_t>(number);
-    instance.Attributes({{"_ViewsList", {0, "E01A"}, "FEFE"},
-                         {"_Connectors", {0, "F41A"}, "FEFE"},
-                         {"_RepresentedBy", {0, "F41A"}, "FEFE"},
-                         {"_Component", {0, "F41A"}, "FEFE"}});
+    instance.Attributes({{"_ViewsList", {0, kList | kComponent}},
+                         {"_Connectors", {0, kList | kSource | kComponent}},
+                         {"_RepresentedBy", {0, kList | kSource | kComponent}},
+                         {"_Component", {0, kList | kSource | kComponent}}});
     if (takesPositions && placings[place] != Placing::kNone)
-      instance.Attributes({{"_BagRepsList", {0, "E01A20"}, "FEFE"}});
-    instance.Attributes({{"_PubConnectors", {0, "E01A"}, "FEFE"}, {"_AttrForLiterals", {0, "E01A"}, "FEFE"}});
+      instance.Attributes({{"_BagRepsList", {0, kList | kComponent | kFlag20}}});
+    instance.Attributes(
+        {{"_PubConnectors", {0, kList | kComponent}}, {"_AttrForLiterals", {0, kList | kComponent}}});
     if (release_ >= kFirstWithDisciplines) instance.Attributes({kDisciplines});
     std::vector<int> children;
     for (const int child : existing.children) children.push_back(layout.SubComponent(child, depth));
@@ -232,15 +239,16 @@ void CProductSPEC::WriteText(Record& record, std::string_view attribute, const A
 }
 
 void CProductSPEC::WriteDescriptions(Record& record, const KvWFileProperties& properties) {
-  WriteText(record, "_Definition", {4556, "0012"}, HostText(properties.definition));
-  WriteText(record, "_Nomenclature", {4557, "0012"}, HostText(properties.nomenclature));
-  WriteText(record, "_DescriptionRef", {4555, "0012"}, HostText(properties.description));
+  WriteText(record, "_Definition", {4556, kWithoutC0 | kString}, HostText(properties.definition));
+  WriteText(record, "_Nomenclature", {4557, kWithoutC0 | kString}, HostText(properties.nomenclature));
+  WriteText(record, "_DescriptionRef", {4555, kWithoutC0 | kString}, HostText(properties.description));
 }
 
 void CProductSPEC::WriteInstanceAttributes(Record& record) {
   // By the alternatives of an attribute's value.
-  constexpr AttributeHead kHeads[] = {{1, "001C"}, {1, "C007"}, {1, "0112"},
-                                      {1, "E018"}, {1, "E007"}, {1, "E012"}};
+  constexpr AttributeHead kHeads[] = {
+      {1, kWithoutC0 | kInteger}, {1, kReal},         {1, kWithoutC0 | kPrivate | kString},
+      {1, kList | kLink},         {1, kList | kReal}, {1, kList | kString}};
   const auto found = product_.instanceAttributes.find(record.number);
   if (found == product_.instanceAttributes.end()) return;
 
@@ -261,7 +269,6 @@ void CProductSPEC::WriteInstanceAttributes(Record& record) {
         attribute.value = RealsValue(value);
       } else {
         attribute.texts = value;
-        if (value.empty()) attribute.value = "FEFE";
       }
     };
     std::visit(write, given.value);

@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "norvlumo/api/export.h"
+#include "norvlumo/format/attribute_head.h"
 #include "norvlumo/reader/core/base/arena.h"
 #include "norvlumo/reader/core/base/kv_object.h"
 #include "norvlumo/reader/core/base/kv_raw_data.h"
@@ -19,17 +20,17 @@
 class NORVLUMO_API CKvSpecAttribute : public CKvObject {
 public:
   enum Type : std::uint8_t {
-    kReal = 7,
-    kInteger = 8,
-    kBytes = 10,  // also an integer
-    kObjectList = 11,
-    kLiteralInteger = 17,
-    kString = 18,
-    kLiteralReal = 21,
-    kReference = 23,
-    kLinkedInteger = 24,  // each integer with a raw link
-    kComponent = 26,
-    kInteger2 = 28,
+    kReal = norvlumo::kReal.Type(),
+    kInteger = norvlumo::kBoolean.Type(),
+    kBytes = norvlumo::kByte.Type(),
+    kObjectList = norvlumo::kObjectOrText.Type(),
+    kLiteralInteger = norvlumo::kTruth.Type(),
+    kString = norvlumo::kString.Type(),
+    kLiteralReal = norvlumo::kMeasure.Type(),
+    kReference = norvlumo::kReference.Type(),
+    kLinkedInteger = norvlumo::kLink.Type(),  // each integer with a raw link
+    kComponent = norvlumo::kComponent.Type(),
+    kInteger2 = norvlumo::kInteger.Type(),
   };
 
   // Where the attribute stands in the stream, for writers that change a stream in place.

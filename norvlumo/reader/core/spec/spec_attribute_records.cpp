@@ -76,12 +76,8 @@ void SpecParser::ReadAttributeDefinitions(CKvSpecObject& object) {
   object.SetAttributes(arena_.Take(attributes_));
 }
 
-// The header tells the type in its second byte. Its third, when there is one, has further flags.
 void SpecParser::ReadAttributeDefinition(CKvSpecAttribute& attribute) {
-  constexpr std::uint8_t kList = 32;
-  constexpr std::uint8_t kRestricted = 1;
-  constexpr std::uint8_t kText = 2;
-  constexpr std::uint8_t kSecondText = 16;
+  using namespace norvlumo::attribute_forms;
   constexpr std::uint8_t kStoredReference = 31;
   constexpr std::uint8_t kUntyped = 27;
 
@@ -89,14 +85,14 @@ void SpecParser::ReadAttributeDefinition(CKvSpecAttribute& attribute) {
   SkipIntegers(1);
   const auto header = in_.ReadByteBuffer();
   const auto headerByte = [&](std::size_t i) { return i < header.size() ? header[i] : std::uint8_t{0}; };
-  const std::uint8_t type = headerByte(1) == kStoredReference ? std::uint8_t{CKvSpecAttribute::kReference}
-                                                              : MapStreamTypeCode(headerByte(1));
-  const std::uint8_t flags = headerByte(2);
-  const bool isRestricted = (flags & kRestricted) != 0;
+  const norvlumo::AttributeForm form(headerByte(0), headerByte(1), headerByte(2));
+  const std::uint8_t type = form.Type() == kStoredReference ? std::uint8_t{CKvSpecAttribute::kReference}
+                                                            : MapStreamTypeCode(form.Type());
+  const bool isRestricted = form.Has(kRestricted);
   attribute.SetTypeCode(type);
-  attribute.SetList((headerByte(0) & kList) != 0);
-  attribute.SetHasText((flags & kText) != 0);
-  SkipStrings((flags & kSecondText) != 0 ? 2 : 1);
+  attribute.SetList(form.Has(kList));
+  attribute.SetHasText(form.Has(kSpelled));
+  SkipStrings(form.Has(kSecondName) ? 2 : 1);
 
   if (header.size() < 2) return;
   if (attribute.HasText()) {

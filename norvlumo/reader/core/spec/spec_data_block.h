@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "norvlumo/api/export.h"
+#include "norvlumo/format/attribute_head.h"
 #include "norvlumo/reader/core/base/compact_list.h"
 #include "norvlumo/reader/core/base/kv_raw_data.h"
 
@@ -99,10 +100,12 @@ private:
 
 // Codes in the flag byte of an attribute: its direction, and the width that stands for its access mode.
 constexpr std::int32_t FlagByteCount(std::uint8_t flags) {
-  return (flags & 8) != 0 ? 2 : (flags & 4) != 0 ? 1 : 4;
+  const norvlumo::AttributeForm form(flags);
+  return form.Has(norvlumo::kOutput) ? 2 : form.Has(norvlumo::kInput) ? 1 : 4;
 }
 constexpr std::int32_t FlagWidthBits(std::uint8_t flags) {
-  return (flags & 2) != 0 ? 32 : (flags & 1) != 0 ? 8 : 16;
+  const norvlumo::AttributeForm form(flags);
+  return form.Has(norvlumo::kMandatory) ? 32 : form.Has(norvlumo::kPrivate) ? 8 : 16;
 }
 // "PRIVATE", "PUBLIC" or "MANDATORY" for the widths 8, 16 and 32; else "Unknown".
 NORVLUMO_API const char* GetAccessModeName(std::int32_t mode);
