@@ -1,5 +1,6 @@
 #include "norvlumo/reader/brep/topology_queries.h"
 
+#include "norvlumo/reader/brep/records/derived_surface_records.h"
 #include "norvlumo/reader/brep/records/point_records.h"
 
 namespace norvlumo {
@@ -24,6 +25,22 @@ std::int32_t GetFaceSense(std::int32_t face, const V5ContainerStruct& table) {
   return data == nullptr ? 0 : data->sense;
 }
 
+std::int32_t GetUSense(std::int32_t face, const V5ContainerStruct& table) {
+  // Far beyond real chains of surfaces that carry another one; a cycle ends here, too.
+  constexpr int kDeepestSupport = 40;
+  std::int32_t surface = GetRecordFirstChild(face, table);
+  for (int depth = 0; depth < kDeepestSupport; ++depth) {
+    const std::int32_t type = GetEntityTypeCode(surface, table);
+    if (type == record_type::kExtrude || type == record_type::kRevolve) {
+      const auto* profile = GetEntityData<ProfileRange>(surface, table);
+      return profile != nullptr && profile->IsReversed() ? -1 : 1;
+    }
+    if (record_type::SurfaceTypeOf(type) == kNotFound) break;
+    surface = GetRecordFirstChild(surface, table);
+  }
+  return 1;
+}
+
 bool TestRecordHeaderFlags(std::int32_t entity, const V5ContainerStruct& table) {
   const EntityRecord* record = GetEntityRecord(entity, table);
   return record != nullptr && (record->flags & 0xAF) != 0x83;
@@ -33,7 +50,8 @@ std::optional<bool> GetShellFaceReversed(std::int32_t skin, std::int32_t positio
                                          const V5ContainerStruct& table) {
   const auto* data = GetEntityData<ShellRecordStruct>(skin, table);
   if (data == nullptr || position < 0 || position >= std::ssize(data->signs)) return std::nullopt;
-  return data->signs[static_cast<std::size_t>(position)] == -1;
+  const std::int32_t sense = GetUSense(GetEntityChildId(skin, position, table), table);
+  return data->signs[static_cast<std::size_t>(position)] * sense == -1;
 }
 
 std::int32_t GetLoopCurveId(std::int32_t loop, std::int32_t use, const V5ContainerStruct& table) {

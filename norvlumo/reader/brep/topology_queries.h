@@ -30,9 +30,12 @@ inline std::int32_t GetSurfaceTypeOfFace(std::int32_t face, const V5ContainerStr
 }
 // 0 for a record that is no face.
 std::int32_t GetFaceSense(std::int32_t face, const V5ContainerStruct& table);
+// -1 where the u of a face's surface falls along the natural one: the normal is then the opposite of that
+// which the signs of skin, loops and edge uses refer to. Else 1.
+std::int32_t GetUSense(std::int32_t face, const V5ContainerStruct& table);
 // False for the records of unbounded cells.
 bool TestRecordHeaderFlags(std::int32_t entity, const V5ContainerStruct& table);
-// Of the face at a position.
+// Against the normal of the surface, for the face at a position.
 std::optional<bool> GetShellFaceReversed(std::int32_t skin, std::int32_t position,
                                          const V5ContainerStruct& table);
 

@@ -113,9 +113,13 @@ bool CKvCurveSegment::IsFreeEdge() const {
   return CountUsesInBody(GetId(), group->GetId(), Table()) == 1;
 }
 
-double CKvCurveSegment::GetParameter(bool isEnd) const {
+const SegmentEndStruct* CKvCurveSegment::EndsInLoop() const {
   const CKvLoop* loop = LoopOf(*this);
-  const SegmentEndStruct* ends = loop != nullptr && index_ >= 0 ? loop->GetSegmentEndData(index_) : nullptr;
+  return loop != nullptr && index_ >= 0 ? loop->GetSegmentEndData(index_) : nullptr;
+}
+
+double CKvCurveSegment::GetParameter(bool isEnd) const {
+  const SegmentEndStruct* ends = EndsInLoop();
   SegmentEnd end = ends == nullptr ? SegmentEnd{} : isEnd ? ends->end : ends->start;
   if (end.status == SegmentEnd::kUnknown) {
     end = FindSegmentEnd(*this, HasEdgeCurve() ? CreateCurve().get() : nullptr, isEnd, EndUse::kAlone);
@@ -134,7 +138,12 @@ std::int32_t CKvCurveSegment::GetUVBox(UvBox& box) const {
   AdjustParameters(start, end);
   const auto curve = CreateCurve();
   const auto* edge = dynamic_cast<const CKvEdge*>(curve.get());
-  return edge != nullptr && edge->GetUVBox(start, end, box.uMin, box.uMax, box.vMin, box.vMax);
+  if (edge == nullptr || !edge->GetUVBox(start, end, box.uMin, box.uMax, box.vMin, box.vMax)) return 0;
+  if (const SegmentEndStruct* ends = EndsInLoop()) {
+    const auto [u, v] = ends->shift;
+    box = {box.uMin + u, box.uMax + u, box.vMin + v, box.vMax + v};
+  }
+  return 1;
 }
 
 std::int32_t CKvCurveSegment::GetOrientation() const {

@@ -1,6 +1,8 @@
-// One use of an edge, by a loop or a wire. Start and end are those of the edge, whichever way its owner runs
-// through it. Parameters are those of the curve that CreateCurve makes; norvlumo::kMissingReal stands for one
-// that cannot be found.
+// One use of an edge, by a loop or a wire. An edge of faces, of which there may be four, has no curve in
+// space, but one on each face, with a parameter of its own: ProjectPointInRange, between the ends of the
+// segment there, finds a point of one on another. Start and end are those of the edge, whichever way its
+// owner runs through it. Parameters are those of the curve that CreateCurve makes; norvlumo::kMissingReal
+// stands for one that cannot be found.
 #pragma once
 
 #include <cstdint>
@@ -35,13 +37,15 @@ struct SegmentEnd {
   Status status = kUnknown;
   double parameter = 0;
   double alternative = 0;
-  UvCoordinates uv{};  // for a curve on a surface
+  UvCoordinates uv{};  // for a curve on a surface; it meets that of the neighbour, but for poles
   UvCoordinates alternativeUv{};
 };
 
 struct SegmentEndStruct {
   SegmentEnd start;
   SegmentEnd end;
+  // Whole periods of the surface, between the (u, v) of the curve and those above.
+  UvCoordinates shift{};
 };
 
 // Its record is the edge, and its type 1000 more than that of its curve: 1100 on a line, 1151 on an edge arc.
@@ -69,7 +73,7 @@ public:
   std::int32_t GetEndPoint(Coordinates& point) const;
   // At the middle parameter of the edge's own curve; 0 also when the vertices lie on different curves.
   std::int32_t GetMidPoint(Coordinates& point) const;
-  // The larger one of the two vertices.
+  // The larger one of the two vertices. Their distance from the ends of the curve can be larger still.
   double GetTolerance() const;
 
   // The loop's curve where that applies, else the edge's own. The segment is its owner.
@@ -90,7 +94,7 @@ public:
   // parameter on its own curve.
   std::int32_t ComputeEndData(SegmentEndStruct& ends) const;
   // Moves the two parameters to the ends of the curve or by a period, until their order is the segment's
-  // sense. 0 when a vertex cannot be evaluated.
+  // sense; on a closed curve they span one turn at most. 0 when a vertex cannot be evaluated.
   std::int32_t AdjustParameters(double& start, double& end) const;
   // 1, or 0 for a curve in space and for ends that are not found.
   std::int32_t GetUVBox(UvBox& box) const;
@@ -114,6 +118,7 @@ public:
   std::int32_t GetPersistentNameSize(std::int32_t& size) const;
 
 private:
+  const SegmentEndStruct* EndsInLoop() const;  // null without them
   double GetParameter(bool isEnd) const;
   bool IsInLoop() const;
   // Nothing for an edge that has an identifier to give.

@@ -11,6 +11,18 @@
 
 using namespace norvlumo;
 
+namespace {
+
+std::unique_ptr<CKvLoop> OuterLoopOf(const CKvFace& face) {
+  for (std::int32_t i = 0; i < face.GetLoopCount(); ++i) {
+    auto loop = face.GetLoop(i);
+    if (loop && !loop->IsSecondSignNegative()) return loop;
+  }
+  return face.GetLoop(0);
+}
+
+}  // namespace
+
 CKvFace::CKvFace(std::int32_t id, EntityContext* context, const CKvEntity* owner)
     : CKvEntity(id, context, owner), surfaceType_(GetSurfaceTypeOfFace(id, Table())) {}
 
@@ -47,7 +59,7 @@ std::int32_t CKvFace::GetUVBox(UvBox& box) const {
     box = *box_;
     return 1;
   }
-  const auto outer = GetLoop(0);
+  const auto outer = OuterLoopOf(*this);
   const std::int32_t status = outer ? outer->GetUVBox(box) : 0;
   if (status == 1) box_ = box;
   return status;

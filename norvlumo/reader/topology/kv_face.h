@@ -1,4 +1,5 @@
-// A face: a piece of a surface inside its loops, of which the first is the outer one.
+// A face: a piece of a surface inside its outer loop, which mostly stands first, and outside the others.
+// No face closes on itself: a closed surface is shared by several.
 #pragma once
 
 #include <memory>

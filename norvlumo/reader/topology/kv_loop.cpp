@@ -1,8 +1,5 @@
 #include "norvlumo/reader/topology/kv_loop.h"
 
-#include <cmath>
-
-#include "norvlumo/format/lists.h"
 #include "norvlumo/reader/brep/member_walk.h"
 #include "norvlumo/reader/brep/topology_queries.h"
 
@@ -10,25 +7,8 @@ using namespace norvlumo;
 
 namespace {
 
-// Of two parameters that fit, as on a closed surface, an end takes the one beside its neighbour's sure end.
-void ReconcileEnd(SegmentEnd& end, const SegmentEndStruct& neighbour) {
-  if (end.status != SegmentEnd::kAmbiguous) return;
-  for (const SegmentEnd* other : {&neighbour.end, &neighbour.start}) {
-    if (other->vertex != end.vertex || other->status <= SegmentEnd::kAmbiguous) continue;
-    const auto distance = [&](const UvCoordinates& uv) {
-      return std::hypot(uv[0] - other->uv[0], uv[1] - other->uv[1]);
-    };
-    if (distance(end.alternativeUv) < distance(end.uv)) {
-      std::swap(end.parameter, end.alternative);
-      std::swap(end.uv, end.alternativeUv);
-    }
-    return;
-  }
-}
-
-void ReconcileEnds(SegmentEndStruct& ends, const SegmentEndStruct& neighbour) {
-  ReconcileEnd(ends.start, neighbour);
-  ReconcileEnd(ends.end, neighbour);
+std::int32_t USenseOf(const CKvLoop& loop) {
+  return loop.GetParent() != nullptr ? GetUSense(loop.GetParent()->GetId(), loop.Table()) : 1;
 }
 
 std::vector<std::int32_t> SignsOfAllUses(const CKvLoop& loop,
@@ -62,7 +42,7 @@ Members<CKvCurveSegment> CKvLoop::GetSegments() const {
 
 bool CKvLoop::IsReversed() const {
   const auto* data = GetEntityData<LoopRecordStruct>(GetId(), Table());
-  return data != nullptr && data->sign == -1;
+  return data != nullptr && data->sign * USenseOf(*this) == -1;
 }
 
 bool CKvLoop::IsSecondSignNegative() const {
@@ -72,11 +52,11 @@ bool CKvLoop::IsSecondSignNegative() const {
 
 std::int32_t CKvLoop::GetEdgeUseSense(std::int32_t edge, std::int32_t index) const {
   const std::int32_t faceSense = GetParent() != nullptr ? GetFaceSense(GetParent()->GetId(), Table()) : 1;
-  return GetEdgeUseSigns(GetId(), edge, index, Table()).first * faceSense;
+  return GetEdgeUseSigns(GetId(), edge, index, Table()).first * faceSense * USenseOf(*this);
 }
 
 std::int32_t CKvLoop::GetEdgeUseCurveSense(std::int32_t edge, std::int32_t index) const {
-  return GetEdgeUseSigns(GetId(), edge, index, Table()).third;
+  return GetEdgeUseSigns(GetId(), edge, index, Table()).third * USenseOf(*this);
 }
 
 std::vector<std::int32_t> CKvLoop::GetFirstSigns() const {
@@ -109,25 +89,4 @@ std::optional<UvBox> CKvLoop::GetExtensionBox() const {
   if (data == nullptr || data->kind != LoopRecordStruct::kWithBox) return std::nullopt;
   const auto& [uMin, vMin, uMax, vMax] = data->extension->box;
   return UvBox{uMin, uMax, vMin, vMax};
-}
-
-std::int32_t CKvLoop::ComputeSegmentEndData() const {
-  if (endStatus_ != 0) return endStatus_;
-  std::vector<SegmentEndStruct> ends(static_cast<std::size_t>(GetSegmentCount()));
-  for (std::size_t i = 0; i < ends.size(); ++i) {
-    const auto segment = GetSegment(static_cast<std::int32_t>(i));
-    if (!segment) continue;
-    if (segment->ComputeEndData(ends[i]) == -1) return endStatus_ = -1;
-    if (i == 0) continue;
-    ReconcileEnds(ends[i], ends[i - 1]);
-    ReconcileEnds(ends[i - 1], ends[i]);
-  }
-  if (ends.size() >= 2) ReconcileEnds(ends.front(), ends.back());
-  ends_ = std::move(ends);
-  return endStatus_ = 1;
-}
-
-const SegmentEndStruct* CKvLoop::GetSegmentEndData(std::int32_t index) const {
-  ComputeSegmentEndData();
-  return ElementAt(ends_, index);
 }

@@ -22,7 +22,7 @@ public:
   Members<CKvCurveSegment> GetSegments() const;
 
   bool IsReversed() const;
-  bool IsSecondSignNegative() const;
+  bool IsSecondSignNegative() const;  // it bounds a hole
   // The directions of the edge and of the curve along the boundary, 1 or -1; 0 for a use that is not found.
   // An index outside the count stands for the first use of the edge.
   std::int32_t GetEdgeUseSense(std::int32_t edge, std::int32_t index) const;
@@ -36,8 +36,8 @@ public:
   // The box that some records store, in natural parameters.
   std::optional<UvBox> GetExtensionBox() const;
 
-  // The ends of all segments, found once and made to agree with their neighbours. 1, or -1 when they cannot
-  // be.
+  // The ends of all segments, found once and made to agree with the senses and with their neighbours: (u, v)
+  // jumps at poles only, which have no edge. 1, or -1 when they cannot be.
   std::int32_t ComputeSegmentEndData() const;
   // It stays the loop's. Null outside the count, and after that failure.
   const SegmentEndStruct* GetSegmentEndData(std::int32_t index) const;

@@ -1,4 +1,5 @@
 // A solid holds volumes that do not touch, a volume the skins that bound it: the outer one, and its cavities.
+// The volumes of a hidden solid may share faces.
 #pragma once
 
 #include "norvlumo/reader/topology/kv_skin.h"

@@ -199,6 +199,26 @@ void MoveByPeriod(const CKvCurve& curve, const std::array<Coordinates, 2>& verti
   if (last && agrees(t0, *last)) t1 = *last;
 }
 
+// Of a closed curve. The parameter that lies farther outside its bounds comes back by whole turns.
+void KeepToOneTurn(const CKvCurve& curve, double& t0, double& t1) {
+  const double start = curve.GetStartParameter();
+  const double end = curve.GetEndParameter();
+  const double turn = end - start;
+  const double excess = std::abs(t1 - t0) - turn - kSamePlace;
+  if (!(excess > 0) || !(turn > kSamePlace) || !curve.IsClosed()) return;
+  const auto outside = [&](double t) { return std::max(start - t, t - end); };
+  double& moved = outside(t0) > outside(t1) ? t0 : t1;
+  const double back = std::ceil(excess / turn) * turn;
+  moved += moved == std::max(t0, t1) ? -back : back;
+}
+
+void LocateOnSurface(const CKvCurve* curve, SegmentEnd& end) {
+  const auto* edge = dynamic_cast<const CKvEdge*>(curve);
+  if (edge == nullptr || end.status == SegmentEnd::kUnknown) return;
+  edge->Eval2D(end.parameter, end.uv.data());
+  if (end.status == SegmentEnd::kAmbiguous) edge->Eval2D(end.alternative, end.alternativeUv.data());
+}
+
 }  // namespace
 
 double ParameterOfStored(const SpanParameter& stored, const CKvCurve& curve) {
@@ -227,19 +247,29 @@ SegmentEnd FindSegmentEnd(const CKvCurveSegment& segment, const CKvCurve* curve,
                                            : SegmentEnd{};
 }
 
+void AdjustSegmentEnds(const CKvCurveSegment& segment, SegmentEndStruct& ends) {
+  if (ends.start.status == SegmentEnd::kUnknown || ends.end.status == SegmentEnd::kUnknown) return;
+  double start = ends.start.parameter;
+  double end = ends.end.parameter;
+  segment.AdjustParameters(start, end);
+  if (start == ends.start.parameter && end == ends.end.parameter) return;
+  ends.start.parameter = start;
+  ends.end.parameter = end;
+  const auto curve = segment.CreateCurve();
+  LocateOnSurface(curve.get(), ends.start);
+  LocateOnSurface(curve.get(), ends.end);
+}
+
 }  // namespace norvlumo
 
 std::int32_t CKvCurveSegment::ComputeEndData(SegmentEndStruct& ends) const {
   const auto curve = CreateCurve();
-  const auto* edge = dynamic_cast<const CKvEdge*>(curve.get());
   for (const bool isEnd : {false, true}) {
     SegmentEnd& end = isEnd ? ends.end : ends.start;
     end = norvlumo::FindSegmentEnd(*this, curve.get(), isEnd, norvlumo::EndUse::kForTable);
     end.vertex = isEnd ? GetEndVertexId() : GetStartVertexId();
     if (end.status == SegmentEnd::kUnknown && !HasEdgeCurve()) return -1;
-    if (edge == nullptr || end.status == SegmentEnd::kUnknown) continue;
-    edge->Eval2D(end.parameter, end.uv.data());
-    if (end.status == SegmentEnd::kAmbiguous) edge->Eval2D(end.alternative, end.alternativeUv.data());
+    norvlumo::LocateOnSurface(curve.get(), end);
   }
   return ends.start.status != SegmentEnd::kUnknown && ends.end.status != SegmentEnd::kUnknown;
 }
@@ -260,5 +290,6 @@ std::int32_t CKvCurveSegment::AdjustParameters(double& start, double& end) const
   const bool isReversed = IsReversed();
   if (IsDescending(start, end) != isReversed)
     norvlumo::MoveByPeriod(*curve, vertices, isReversed, start, end);
+  norvlumo::KeepToOneTurn(*curve, start, end);
   return 1;
 }

@@ -17,4 +17,7 @@ enum class EndUse { kAlone, kForTable };
 // Status, parameter and alternative. The curve is the segment's, or null.
 SegmentEnd FindSegmentEnd(const CKvCurveSegment& segment, const CKvCurve* curve, bool isEnd, EndUse use);
 
+// Makes two ends that were found one by one those of the piece that the segment covers.
+void AdjustSegmentEnds(const CKvCurveSegment& segment, SegmentEndStruct& ends);
+
 }  // namespace norvlumo

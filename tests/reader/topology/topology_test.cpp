@@ -17,6 +17,7 @@ namespace {
 
 using ::testing::ElementsAre;
 using ::testing::FieldsAre;
+using ::testing::Pair;
 
 template <typename Member>
 std::unique_ptr<Member> MemberOf(const CKvGroup& group, std::int32_t index = 0) {
@@ -337,6 +338,59 @@ TEST(Entities, AnOffsetFaceSumsItsDistances) {
   EXPECT_EQ(CKvOffsetFace(circular, &table, nullptr).GetBasisSurface(distance), nullptr);
 }
 
+// The normal that points away from the side of the first face, and the area in (u, v) that the boundary turns
+// around.
+std::pair<double, double> SideAndTurn(const CKvFace& face) {
+  Coordinates point{}, su{}, sv{};
+  EXPECT_EQ(face.CreateSurface()->Eval(0, 0, point.data(), su.data(), sv.data()), kEvalDone);
+  const double normal = su[0] * sv[1] - su[1] * sv[0];
+  const auto loop = face.GetLoop(0);
+  std::vector<UvCoordinates> corners;
+  for (int i = 0; i < 3; ++i) {
+    const auto segment = loop->GetSegment(loop->IsReversed() ? 2 - i : i);
+    const SegmentEndStruct& ends = *loop->GetSegmentEndData(segment->GetIndex());
+    corners.push_back(segment->GetOrientation() == 1 ? ends.start.uv : ends.end.uv);
+    EXPECT_EQ(segment->IsReversed(), ends.start.parameter > ends.end.parameter);
+  }
+  const auto [a, b, c] = std::tie(corners[0], corners[1], corners[2]);
+  return {face.IsReversedInSkin() == 1 ? -normal : normal,
+          ((b[0] - a[0]) * (c[1] - a[1]) - (b[1] - a[1]) * (c[0] - a[0])) / 2};
+}
+
+// The signs of records refer to the natural parameters.
+TEST(Entities, AFaceKeepsItsSideWhereUFalls) {
+  MadeTable table(kR18);
+  const auto extrude = [&](double uScale) {
+    const auto profile = table.Add(100, table.Bytes().Reals({0, 0, 0, uScale, 0, 0, 1, -9, 9}));
+    return table.Add(210, table.Bytes().Reals({0, 1, 0, -9, 9, uScale, 0, -9, 9}).Ints({1, 1}), {profile});
+  };
+  const auto carried =
+      table.Add(214, table.Bytes().Reals({2}).Shorts({0}).Run(0, 4), {extrude(-1), table.AddPlane()});
+  for (const std::int32_t surface : {table.AddPlane(), extrude(1), extrude(-1), carried}) {
+    for (const bool isLoopReversed : {false, true}) {
+      const CKvSkin skin(table.AddSkin({table.AddTriangle(surface, 0, isLoopReversed)}), &table, nullptr);
+      ASSERT_TRUE(table.Decode());
+      const auto face = skin.GetFace(0);
+      EXPECT_THAT(SideAndTurn(*face), Pair(1, 0.5)) << face->GetType() << ' ' << isLoopReversed;
+    }
+  }
+}
+
+TEST(Entities, AFaceHasTheBoxOfItsOuterLoop) {
+  MadeTable table(kR18);
+  const auto plane = table.AddPlane();
+  const auto loopAt = [&](double x) { return table.AddTriangle(plane, x) - 1; };
+  const auto hole = loopAt(1);
+  const auto outer = loopAt(5);
+  const auto face = table.Add(512, table.Bytes().Shorts({1}), {plane, hole, outer});
+  ASSERT_TRUE(table.Decode());
+  auto& data = *table.record.entities[static_cast<std::size_t>(hole)].data;
+  dynamic_cast<LoopRecordStruct&>(data).secondSign = -1;
+  UvBox box;
+  EXPECT_EQ(NewFace(face, &table, nullptr)->GetUVBox(box), 1);
+  EXPECT_THAT(box, FieldsAre(5, 6, 0, 1));
+}
+
 TEST(Entities, AFaceShowsItsLoopsWithoutAVisitorForItsSurface) {
   MadeTable table(kR18);
   const auto offset = table.Add(214, table.Bytes().Reals({2}).Shorts({0}).Run(0, 4), {0, table.AddPlane()});
@@ -439,7 +493,49 @@ TEST_F(EndSearch, MovesAnEndByAPeriodToAgreeWithTheSense) {
     ASSERT_EQ(segment->GetUVBox(box), 1);
     EXPECT_NEAR(box.uMin, sense == 1 ? 0 : -1, 0.002);
     EXPECT_NEAR(box.uMax, sense == 1 ? 1 : 0, 0.002);
+    double start = segment->GetStartParameter();
+    double end = segment->GetEndParameter();
+    EXPECT_NEAR(segment->CreateCurve()->PointAt((start + end) / 2).value()[0], sense, 1e-5);
+
+    (sense == 1 ? end : start) += 2 * kPi;
+    EXPECT_EQ(segment->AdjustParameters(start, end), 1);
+    EXPECT_NEAR(end - start, sense * kPi, 1e-5);
   }
+}
+
+// A half of a cylinder's border that crosses the seam, there and back: the first piece tells its ends, those
+// of the second are searched on a full turn.
+TEST_F(EndSearch, PutsAPieceIntoTheTurnOfItsNeighbour) {
+  constexpr double kPi = std::numbers::pi;
+  const auto cylinder = Add(201, Bytes().Reals({0, 0, 0, 1, 0, 0, 0, 1, 0, 1, 0, 2 * kPi, -1, 1, 1, 1}));
+  const auto border = [&](double from, double length) {
+    return Add(150, Bytes().Plain<std::int16_t>({0}).Reals({from, 0, 1, 0, 0, length}), {cylinder});
+  };
+  const auto half = border(-kPi / 2, kPi);
+  const auto whole = border(0, 2 * kPi);
+  const auto chord = Add(100, Bytes().Reals({0, -1, 0, 0, 2, 0, 1, 0, 1}));
+  const auto from = Add(510, Bytes().Bytes({0}));
+  const auto to = Add(510, Bytes().Bytes({0}));
+  const auto edge = [&](std::int32_t curve, std::int32_t curveOfPoints, double end) {
+    const auto link = Add(191, Bytes().Count(0).Reals({0, 1, 0}).Ints({0}), {chord, curve});
+    const auto at = [&](double t) { return Add(11, Bytes().Reals({t}).Ints({1}), {curveOfPoints}); };
+    return Add(511, Bytes(), {link, from, to, at(0), at(end)});
+  };
+  const std::vector uses{half, edge(half, half, kPi), whole, edge(whole, chord, 1)};
+  const auto loop = Add(521, Bytes().Count(2).Shorts({1, 1, -1, 1, 1, 1, -1, 1, -1}), uses);
+  const auto id = Add(512, Bytes().Shorts({1}), {cylinder, loop});
+  ASSERT_TRUE(Decode());
+
+  const auto face = NewFace(id, this, nullptr);
+  const auto loopOfFace = face->GetLoop(0);
+  const SegmentEndStruct& ends = *loopOfFace->GetSegmentEndData(1);
+  EXPECT_NEAR(ends.end.parameter - ends.start.parameter, kPi, 1e-5);
+  EXPECT_NEAR(ends.start.uv[0], -kPi / 2, 1e-5);
+  EXPECT_NEAR(ends.end.uv[0], kPi / 2, 1e-5);
+  UvBox box;
+  ASSERT_EQ(face->GetUVBox(box), 1);
+  EXPECT_NEAR(box.uMin, -kPi / 2, 1e-5);
+  EXPECT_NEAR(box.uMax, kPi / 2, 1e-5);
 }
 
 TEST_F(EndSearch, KeepsNoTableThatIsHalfBuilt) {
