@@ -16,7 +16,7 @@ struct KnownProblem {
 
 constexpr KnownProblem kKnownProblems[] = {
     // Saved by V5R34.
-    {"39/Drawing1.CATDrawing", "release is unknown"},
+    {"39/Drawing1.CATDrawing", "release is too new"},
     {"39/Tool test .CATPart", "release is too new"},
 };
 

@@ -80,9 +80,10 @@ const BlockStream* CgrBlocks::FindStreamFromEnd(std::string_view text) const {
   return nullptr;
 }
 
-std::vector<std::uint8_t> CgrBlocks::ReadStreamData(const BlockStream* stream) const {
+std::vector<std::uint8_t> CgrBlocks::ReadStreamData(const BlockStream* stream,
+                                                    std::string_view container) const {
   const auto bytes = stream == nullptr ? std::nullopt : ReadStreamSegments(data_, *stream);
-  if (!bytes) throw CKvException(kUnreadableCgr);
+  if (!bytes) throw CKvException(kUnreadableCgr, {.container = std::string(container)});
   std::vector<std::uint8_t> terminated(bytes->size() + 1);
   std::ranges::copy(*bytes, terminated.begin());
   return terminated;

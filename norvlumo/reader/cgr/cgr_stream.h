@@ -6,6 +6,8 @@
 #include <array>
 #include <cstdint>
 #include <span>
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "norvlumo/format/release.h"
@@ -105,6 +107,17 @@ private:
   const char* context_ = "NO ERROR";
   std::uint64_t rewound_ = 0;
 };
+
+// What `read` gives. Its failure tells the container, and how far the stream was read.
+template <typename Read>
+auto ReadInContainer(std::string_view container, const CKvCgrStream& stream, Read read) {
+  try {
+    return read();
+  } catch (CKvException& failure) {
+    failure.AddPlace({.container = std::string(container), .byte = stream.Position()});
+    throw;
+  }
+}
 
 // Of the indices into so many vertices.
 constexpr std::uint32_t IndexWidth(std::uint32_t vertices) {

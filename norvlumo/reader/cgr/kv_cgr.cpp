@@ -168,7 +168,8 @@ void CKvCgr::OpenBlocks() {
     return blocks->FindBlock(name, isFirstForm ? std::string_view() : child);
   };
 
-  const std::vector<std::uint8_t> description = blocks->ReadStreamData(find("Describe", "Describe"));
+  const std::vector<std::uint8_t> description =
+      blocks->ReadStreamData(find("Describe", "Describe"), "Describe");
   layout.byteOrder = description[0];
   const ByteOrder order = CgrByteOrder(layout.byteOrder);
   layout.describeVersion = CKvCgrStream(description, order).Peek<std::uint32_t>(1);
@@ -182,11 +183,11 @@ void CKvCgr::OpenBlocks() {
     contents_->sceneBytes =
         std::span(data_).subspan(static_cast<std::size_t>(only->offset), only->length + 1);
   } else {
-    contents_->sceneBytes = contents_->assembledScene = blocks->ReadStreamData(scene);
+    contents_->sceneBytes = contents_->assembledScene = blocks->ReadStreamData(scene, "SceneGraph");
   }
 
   if (const BlockStream* header = find("Header", norvlumo::kMainDataStream)) {
-    const std::vector<std::uint8_t> bytes = blocks->ReadStreamData(header);
+    const std::vector<std::uint8_t> bytes = blocks->ReadStreamData(header, "Header");
     headerValue_ = norvlumo::ByteCursor(bytes, order).Peek<float>(isFirstForm ? 16 : 11).value_or(0.0f);
   }
 }
@@ -215,18 +216,15 @@ void CKvCgr::DispatchParse(bool isOfPart) {
   CKvCgrStream stream(bytes, CgrByteOrder(GetByteOrder()));
   norvlumo::CgrScene& scene = contents_->scene;
   scene.isOfPart = isOfPart;
-  try {
+  const bool isFlat = contents_->layout.release < kFirstBlockRelease;
+  ReadInContainer(isFlat ? "" : "SceneGraph", stream, [&] {
     stream.Seek(contents_->layout.sceneStart);
     if (contents_->layout.release == kListRelease) {
       ParseRelease7Grammar(stream, scene);
     } else {
       ParseDefaultGrammar(stream, contents_->layout, owner_, scene);
     }
-  } catch (CKvException& failure) {
-    const bool isFlat = contents_->layout.release < kFirstBlockRelease;
-    failure.AddPlace({.container = isFlat ? "" : "SceneGraph", .byte = stream.Position()});
-    throw;
-  }
+  });
   errorText_ = stream.GetContext();
   isComplete_ = contents_->layout.release < kFirstIdentifierRelease && stream.AtEnd();
   std::span<const std::uint8_t> rest = stream.Rest();
@@ -241,14 +239,10 @@ bool CKvCgr::ReadSurfacicReps() {
   std::optional<bool>& areRead = contents_->areIdentifiersRead;
   if (areRead) return *areRead;
   areRead = Attempt([&] {
-    const std::vector<std::uint8_t> bytes = blocks->ReadStreamData(block);
+    const std::vector<std::uint8_t> bytes = blocks->ReadStreamData(block, "SurfacicReps");
     CKvCgrStream stream(bytes, CgrByteOrder(GetByteOrder()));
-    try {
-      ReadSurfacicIdentifiers(stream, contents_->layout, contents_->scene);
-    } catch (CKvException& failure) {
-      failure.AddPlace({.container = "SurfacicReps", .byte = stream.Position()});
-      throw;
-    }
+    ReadInContainer("SurfacicReps", stream,
+                    [&] { ReadSurfacicIdentifiers(stream, contents_->layout, contents_->scene); });
   });
   if (!*areRead) status_ = kFailed;
   return *areRead;

@@ -69,7 +69,9 @@ std::unique_ptr<CKvProduct> LoadProduct(const char* path, DocumentKind kind,
     return nullptr;
   }
   auto product = std::make_unique<CKvProductInside>(path, kind, settings);
-  if (product->GetErrorCode() == ReaderError::kOpenProduct) SetLastReaderError(ReaderError::kOpenProduct);
+  const ReaderError error = product->GetErrorCode();
+  if (error == ReaderError::kOpenProduct || error == ReaderError::kProductFileMissing)
+    SetLastReaderError(error);
   return product;
 }
 

@@ -49,8 +49,10 @@ public:
   enum RepresentationKind : std::int32_t { kNoExtension, kCgr, kModel, kIgs, kIges, kOtherExtension };
 
   virtual bool IsLoaded() const = 0;
-  // The first failure in any document of the assembly. Only kProductContainer and kPropertyStream keep a
-  // document from loading; kOpenProduct tells an assembly of more than 1,000,000 nodes or 100 levels.
+  // kProductFileMissing for a path without a file, and kOpenProduct for a file that is no product or of a
+  // release that is not read. Else the first failure in any document of the assembly. Only kProductContainer
+  // and kPropertyStream keep a document from loading; kOpenProduct also tells an assembly of more than
+  // 1,000,000 nodes or 100 levels.
   virtual ReaderError GetErrorCode() const = 0;
 
   // The tree.

@@ -21,20 +21,23 @@ std::unique_ptr<CKvProduct> OpenProductFile(const char* path, const LoadOptionsS
 CKvProductInside::CKvProductInside(const char* path, DocumentKind kind, const OpenSettings& settings) {
   try {
     const ReaderCall call;
+    refusal_ = ReaderError::kProductFileMissing;
     if (path == nullptr || !norvlumo::platform::IsRegularFile(path)) return;
+    refusal_ = ReaderError::kOpenProduct;
     if (kind == DocumentKind::kProbe) kind = static_cast<DocumentKind>(ProbeDocument(path).result);
     if (kind != DocumentKind::kProduct) return;
     assembly_ = std::make_unique<Assembly>(path, settings);
     node_ = &assembly_->GetRootNode();
+    refusal_ = ReaderError::kNone;
   } catch (...) {
-    hasFailed_ = true;
+    // The refusal tells it.
   }
 }
 
 bool CKvProductInside::IsLoaded() const { return node_ != nullptr && (!assembly_ || IsDocumentLoaded()); }
 
 ReaderError CKvProductInside::GetErrorCode() const {
-  if (hasFailed_) return ReaderError::kOpenProduct;
+  if (refusal_ != ReaderError::kNone) return refusal_;
   if (assembly_) return assembly_->GetError();
   const CKvProdAsm* parent = node_ == nullptr ? nullptr : node_->GetParent();
   while (parent != nullptr && parent->GetLoader() == nullptr) parent = parent->GetParent();

@@ -88,5 +88,5 @@ private:
 
   std::unique_ptr<norvlumo::assembly::Assembly> assembly_;
   const CKvProdAsm* node_ = nullptr;
-  bool hasFailed_ = false;
+  ReaderError refusal_ = ReaderError::kNone;  // of a file that gave no assembly
 };

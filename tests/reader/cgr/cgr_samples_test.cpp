@@ -44,7 +44,7 @@ void JudgeFace(const CKvBodyTess& body, const CKvFaceTess& face, Tally& boxes, T
 void ExpectWithinHeaderBox(const CKvCgr& cgr, const MeshSummary& mesh) {
   auto blocks = CgrBlocks::ParseBlockDirectory(cgr.GetData());
   blocks->ParseContainerTree();
-  const auto header = blocks->ReadStreamData(blocks->FindBlock("Header", kMainDataStream));
+  const auto header = blocks->ReadStreamData(blocks->FindBlock("Header", kMainDataStream), "Header");
   ASSERT_GE(header.size(), 27u + 24);
   for (std::size_t i = 0; i < 6; ++i) {
     const double side = LoadNumber<float>(&header[27 + 4 * i], ByteOrder::kLittle);

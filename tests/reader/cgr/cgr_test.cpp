@@ -187,7 +187,7 @@ TEST(Cgr, RefusesARecordWhoseNodesAreOutOfProportionToTheFile) {
     OpenedCgr cgr(AnnotatedFile(text, static_cast<std::uint32_t>(text.size())));
     const CKvCGRAnnotationSet* set = nullptr;
     EXPECT_EQ(cgr->GetAnnotationSet(set), isRead);
-    EXPECT_EQ(cgr->GetFailure(), isRead ? "" : "CGR data has too many instances");
+    EXPECT_EQ(cgr->GetFailure(), isRead ? "" : "CGR data has too many instances at byte 0");
   }
 }
 

@@ -36,6 +36,23 @@ TEST(ReaderInterface, NumbersOpenDocuments) {
   ReleaseReaderObject(nullptr);
 }
 
+TEST(ReaderInterface, TellsWhyAProductIsRefused) {
+  const norvlumo::testing::ScratchDirectory scratch;
+  norvlumo::testing::WriteWholeFile(scratch.File("text.CATProduct"), "no product");
+  for (const auto& [path, error] :
+       {std::pair{scratch.File("none.CATProduct"), ReaderError::kProductFileMissing},
+        {scratch.Path(), ReaderError::kProductFileMissing},
+        {scratch.File("text.CATProduct"), ReaderError::kOpenProduct}}) {
+    const auto product = OpenProductFile(path.c_str());
+    EXPECT_FALSE(product->IsLoaded()) << path;
+    EXPECT_EQ(product->GetErrorCode(), error) << path;
+    CKvObject* opened = OpenProductDocument(path.c_str(), DocumentKind::kProbe);
+    EXPECT_EQ(GetLastReaderError(), error) << path;
+    SetLastReaderError(ReaderError::kNone);
+    ReleaseReaderObject(&opened);
+  }
+}
+
 using OpenDocuments = norvlumo::testing::LoaderTest;
 
 TEST_F(OpenDocuments, APartIsOpenOnceThoughItsFileWasTriedAsAProduct) {

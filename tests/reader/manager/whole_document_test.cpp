@@ -6,6 +6,7 @@
 #include "norvlumo/format/identifier_text.h"
 #include "norvlumo/reader/core/container/container_file.h"
 #include "tests/reader/loader/loader_fixture.h"
+#include "tests/support/cgr_builder.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -105,6 +106,20 @@ TEST_F(WholeDocumentTest, SaysWhatKeepsAFileFromBeingWhole) {
   }
   EXPECT_TRUE(WholeDocument(Write(sound)).IsWhole());
   EXPECT_EQ(WholeDocument(scratch_.File("missing")).GetFailure(), "the file cannot be opened");
+}
+
+TEST_F(WholeDocumentTest, SaysWhichContainerOfACgrIsDamaged) {
+  const Bytes annotated = CgrFile(SceneBytes().Collection(0), {{"V4V5_FDT", {9}}});
+  EXPECT_EQ(WholeDocument(Write(annotated)).GetFailure(),
+            "the container V4V5_FDT does not parse: Error while reading CGR annotations at byte 0 (V5R19)");
+  Bytes without = CgrFile(SceneBytes().Collection(0));
+  const Bytes name = ByteBuffer().Hex("005300630065006E0065004700720061007000680000").Take();
+  for (auto at = without.begin();; at[1] = 'X') {
+    at = std::search(at, without.end(), name.begin(), name.end());
+    if (at == without.end()) break;
+  }
+  EXPECT_THAT(WholeDocument(Write(without)).GetFailure(),
+              StartsWith("the container SceneGraph does not parse"));
 }
 
 }  // namespace

@@ -17,7 +17,14 @@ namespace {
 
 using StreamBytes = std::vector<std::uint8_t>;
 
-[[noreturn]] void RefuseAnnotations() { throw CKvException("Error while reading CGR annotations"); }
+constexpr std::string_view kAnnotationContainer = "CATTPSTPSCont";
+constexpr std::string_view kViewContainer = "CATTPSViewCont";
+constexpr std::string_view kModelContainer = "CATTPSModelCont";
+constexpr std::string_view kPackedContainer = "V4V5_FDT";
+
+[[noreturn]] void RefuseAnnotations(std::optional<std::uint64_t> byte = {}) {
+  throw CKvException("Error while reading CGR annotations", {.byte = byte});
+}
 
 std::optional<std::string> Copied(const char* text) {
   return text == nullptr ? std::nullopt : std::optional<std::string>(text);
@@ -53,12 +60,15 @@ void ForEachChild(const CKvXmlNode& list, std::string_view name, Visit visit) {
 // V5R14 to V5R16.
 
 template <typename Item>
-std::vector<Item> ReadRecords(const StreamBytes& bytes, ByteOrder order, AnnotationRecordReader& reader) {
+std::vector<Item> ReadRecords(std::string_view container, const StreamBytes& bytes, ByteOrder order,
+                              AnnotationRecordReader& reader) {
   CKvCgrStream stream(bytes, order);
-  std::vector<Item> items;
-  for (auto count = stream.ReadCount(1); count > 0; --count)
-    items.emplace_back().SetRoot(reader.ReadRecord(stream));
-  return items;
+  return ReadInContainer(container, stream, [&] {
+    std::vector<Item> items;
+    for (auto count = stream.ReadCount(1); count > 0; --count)
+      items.emplace_back().SetRoot(reader.ReadRecord(stream));
+    return items;
+  });
 }
 
 // A length and the text, which V5R14 stores as hexadecimal digits.
@@ -101,19 +111,22 @@ void ReadTolerancingData(const std::string& text, Release release, CKvCGRAnnotat
 
 std::optional<CKvCGRAnnotationSet> ReadSeparateContainers(const CgrBlocks& blocks, Release release,
                                                           ByteOrder order) {
-  const BlockStream* annotations = blocks.FindContainerStream("CATTPSTPSCont");
-  const BlockStream* views = blocks.FindContainerStream("CATTPSViewCont");
-  const BlockStream* model = blocks.FindContainerStream("CATTPSModelCont");
+  const BlockStream* annotations = blocks.FindContainerStream(kAnnotationContainer);
+  const BlockStream* views = blocks.FindContainerStream(kViewContainer);
+  const BlockStream* model = blocks.FindContainerStream(kModelContainer);
   if (annotations == nullptr || views == nullptr || model == nullptr || model->length < 1)
     return std::nullopt;
-  const StreamBytes annotationBytes = blocks.ReadStreamData(annotations);
-  const StreamBytes viewBytes = blocks.ReadStreamData(views);
+  const StreamBytes annotationBytes = blocks.ReadStreamData(annotations, kAnnotationContainer);
+  const StreamBytes viewBytes = blocks.ReadStreamData(views, kViewContainer);
   AnnotationRecordReader reader(release, annotationBytes.size() + viewBytes.size());
   CKvCGRAnnotationSet set;
-  set.annotations = ReadRecords<CKvCGRAnnotation>(annotationBytes, order, reader);
+  set.annotations = ReadRecords<CKvCGRAnnotation>(kAnnotationContainer, annotationBytes, order, reader);
   // Views are little-endian also in a big-endian document.
-  set.viewPlanes = ReadRecords<CKvCGRViewPlane>(viewBytes, ByteOrder::kLittle, reader);
-  ReadTolerancingData(ExtractTolerancingText(blocks.ReadStreamData(model), release, order), release, set);
+  set.viewPlanes = ReadRecords<CKvCGRViewPlane>(kViewContainer, viewBytes, ByteOrder::kLittle, reader);
+  const StreamBytes modelBytes = blocks.ReadStreamData(model, kModelContainer);
+  ReadInContainer(kModelContainer, {modelBytes, order}, [&] {
+    ReadTolerancingData(ExtractTolerancingText(modelBytes, release, order), release, set);
+  });
   return set;
 }
 
@@ -123,9 +136,10 @@ std::optional<CKvCGRAnnotationSet> ReadSeparateContainers(const CgrBlocks& block
 std::string Unpack(CKvCgrStream& stream) {
   constexpr std::uint64_t kBestRatio = 1032;
   constexpr std::uint64_t kLargest = 256 << 20;
+  const std::size_t start = stream.Position();
   const std::size_t size = stream.ReadCount();
   const std::span<const std::uint8_t> packed = stream.Take(stream.ReadCount());
-  if (size > std::min(kBestRatio * packed.size(), kLargest)) RefuseAnnotations();
+  if (size > std::min(kBestRatio * packed.size(), kLargest)) RefuseAnnotations(start);
 
   z_stream state{};
   if (inflateInit(&state) != Z_OK) RefuseAnnotations();
@@ -140,7 +154,7 @@ std::string Unpack(CKvCgrStream& stream) {
     state.avail_out = static_cast<uInt>(text.size() - state.total_out);
     result = inflate(&state, Z_NO_FLUSH);
   }
-  if (result != Z_STREAM_END || state.total_out > size) RefuseAnnotations();
+  if (result != Z_STREAM_END || state.total_out > size) RefuseAnnotations(start);
   text.resize(state.total_out);
   return text;
 }
@@ -187,11 +201,8 @@ AnnotationRecordReader::Node ReadBuffer(const CKvXmlNode& element, Release relea
   return reader.ReadRecord(stream);
 }
 
-std::optional<CKvCGRAnnotationSet> ReadFunctionalTolerancing(const CgrBlocks& blocks, Release release) {
-  const BlockStream* block = blocks.FindContainerStream("V4V5_FDT");
-  if (block == nullptr || block->length < 1) return std::nullopt;
-  const StreamBytes bytes = blocks.ReadStreamData(block);
-  const CKvXmlNode root = ParsePackedDocument({bytes, ByteOrder::kLittle});
+CKvCGRAnnotationSet ReadPackedAnnotations(const CKvCgrStream& stream, Release release) {
+  const CKvXmlNode root = ParsePackedDocument(stream);
   if (root.IsEmpty()) RefuseAnnotations();
   const CKvXmlNode head = root.GetChild("AnnotationSet");
   const auto nameOf = [](const CKvXmlNode& element) {
@@ -202,7 +213,7 @@ std::optional<CKvCGRAnnotationSet> ReadFunctionalTolerancing(const CgrBlocks& bl
     return (head.GetChild(name).IsEmpty() ? root : head).GetChild(name);
   };
 
-  AnnotationRecordReader reader(release, bytes.size());
+  AnnotationRecordReader reader(release, stream.Size());
   CKvCGRAnnotationSet set;
   set.version = nameOf(head);
   ForEachChild(list("RootTPSs"), "TPS", [&](const CKvXmlNode& element) {
@@ -219,6 +230,14 @@ std::optional<CKvCGRAnnotationSet> ReadFunctionalTolerancing(const CgrBlocks& bl
                          std::string(TextOrEmpty(element.GetChild("TPSs").GetTextAt(0))) + ' ', ' ');
   });
   return set;
+}
+
+std::optional<CKvCGRAnnotationSet> ReadFunctionalTolerancing(const CgrBlocks& blocks, Release release) {
+  const BlockStream* block = blocks.FindContainerStream(kPackedContainer);
+  if (block == nullptr || block->length < 1) return std::nullopt;
+  const StreamBytes bytes = blocks.ReadStreamData(block, kPackedContainer);
+  const CKvCgrStream stream(bytes, ByteOrder::kLittle);
+  return ReadInContainer(kPackedContainer, stream, [&] { return ReadPackedAnnotations(stream, release); });
 }
 
 bool HasAnnotationContainers(const CgrBlocks& blocks) {

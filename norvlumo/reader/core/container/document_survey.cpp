@@ -63,7 +63,7 @@ Release ReadContainerRelease(std::int32_t stream, ByteOrder order, const V5Conta
   if (!text) return release;
   const Release told{text->size() < 4 ? 0 : LeadingNumber(std::string_view(*text).substr(3))};
   if (*code == kFirstTextCode || told <= kLatestRelease) return told;
-  return Number(told) == Number(kLatestRelease) + 1 && text->starts_with("V5R") ? kTooNew : kUnknownRelease;
+  return text->starts_with("V5R") ? kTooNew : kUnknownRelease;
 }
 
 Release ReadPartRelease(std::int32_t stream, V5ContainerStruct& record) {

@@ -100,7 +100,7 @@ TEST_F(ProbedDocument, TellsKindAndRelease) {
            Case{"a.CATProduct", product({'S', 'P', 'E', 'C', 165}), 1, 22},
            Case{"a.CATProduct", product(Features(167, "V5R29")), 1, 29},
            Case{"a.CATProduct", product(Features(167, "V5R33")), -4, -3},
-           Case{"a.CATProduct", product(Features(167, "V5R34")), -4, -2},
+           Case{"a.CATProduct", product(Features(167, "V5R34")), -4, -3},
            Case{"a.CATProduct", product(Features(168)), -4, -3},
            Case{"a.CATProduct", product({'O', 'S', 'M', 'N', 2, 0, 1, 0x81, 161, 0}), -4, -2},
            Case{"a.CATProduct", product({'O', 'S', 'M', 'N', 2, 0, 161, 0x81}), 1, 20},
