@@ -55,6 +55,8 @@ CKv_ERROR CKvDrwSheet::GetFormatSize(double& width, double& height) const {
     if (!stored) return Referenced(format_, name) == nullptr ? CKV_WRONG_VALUE : CKV_NOTHING;
     *side = *stored / kMicrometres;
   }
+  // Only some releases store a portrait format upright.
+  if (Object::FindInt(format_, "Orientation") == kPortrait && width > height) std::swap(width, height);
   return CKV_DONE;
 }
 

@@ -27,7 +27,7 @@ public:
   CKv_ERROR GetStandard(std::string& standard) const;
   CKv_ERROR GetFormatName(std::string& name) const;
   CKv_ERROR GetOrientation(std::int32_t& orientation) const;
-  // The long side stands first, also in portrait.
+  // In portrait the width is the shorter side.
   CKv_ERROR GetFormatSize(double& width, double& height) const;
 
   // As stored; a sheet without one has that of the first sheet.

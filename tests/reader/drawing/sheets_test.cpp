@@ -66,6 +66,30 @@ TEST_F(DrawingSheets, AreListedWithTheirFormats) {
   EXPECT_EQ(Get(*Sheet(1), &CKvDrwSheet::GetScale), 1);
 }
 
+TEST_F(DrawingSheets, StandUprightInPortrait) {
+  const struct {
+    double width, height;
+    std::int32_t orientation;
+    DrwPoint size;
+  } cases[] = {{210, 297, CKvDrwSheet::kPortrait, {210, 297}},
+               {297, 210, CKvDrwSheet::kPortrait, {210, 297}},
+               {210, 297, CKvDrwSheet::kLandscape, {210, 297}},
+               {297, 210, CKvDrwSheet::kLandscape, {297, 210}}};
+  std::vector<CKvSpecObject*> sheets;
+  for (const auto& stored : cases) {
+    SpecNode& format = Plain().Ints("Orientation", {stored.orientation});
+    format.Links("FormatWidth", {Real(1000 * stored.width)})
+        .Links("FormatHeight", {Real(1000 * stored.height)});
+    sheets.push_back(Plain().Links("FormatSheet", {format}));
+  }
+  const CKvDrwDocument& document = Open();
+  for (std::size_t i = 0; i < sheets.size(); ++i) {
+    DrwPoint size;
+    EXPECT_EQ(CKvDrwSheet(*sheets[i], document).GetFormatSize(size[0], size[1]), CKV_DONE);
+    EXPECT_THAT(size, IsAt(cases[i].size[0], cases[i].size[1])) << i;
+  }
+}
+
 TEST_F(DrawingSheets, PlaceAViewByItsMakeUpAlone) {
   SpecNode& axis = Plain().Reals("DataBloc", {0, 1, 0, 0, 0, 1, 0, 0, 0});
   SpecNode& box = Plain();
