@@ -86,7 +86,7 @@ public:
 
     relations.Section().Byte(standsFor != 0 ? 30 : link != 0 || reference != 0 ? 22 : 18).Int(id);
     if (standsFor != 0) relations.Buffer(MadeReference(standsFor)).Int(1).End();
-    if (link != 0) relations.Buffer(MadeReference(2)).Int(link);
+    if (link != 0) relations.Buffer(MadeReference(linkedId)).Int(link);
     if (reference != 0) relations.Int(reference);
     if (extends != 0) {
       relations.Buffer(MadeReference(extends)).Int(0);
@@ -108,7 +108,8 @@ public:
   // One of these: the link or the object that it is an instance of, the instance in another document that it
   // stands for, the object of another container that it extends.
   std::int32_t link = 0, reference = 0, standsFor = 0, extends = 0;
-  std::string extendedIn;  // the name of a container
+  std::int32_t linkedId = 2;  // in the document of the link
+  std::string extendedIn;     // the name of a container
 
 private:
   template <typename Values, typename Add>

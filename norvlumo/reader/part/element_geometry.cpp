@@ -50,6 +50,8 @@ CKvPart::GeometryKind KindOfEdgeLine(const CKvEntity& line) {
 
 CKvPart::GeometryKind KindOfGeometry(const CKvEntity& geometry, std::string_view name) {
   const char meant = norvlumo::ReadNameKind(name);
+  if (meant == 'A' && record_type::SurfaceTypeOf(geometry.GetType()) != norvlumo::kNotFound)
+    return CKvPart::kAxisGeometry;
   switch (geometry.GetType()) {
     case record_type::kPoint:
     case record_type::kPointOnCurve:
@@ -69,9 +71,9 @@ CKvPart::GeometryKind KindOfGeometry(const CKvEntity& geometry, std::string_view
     case record_type::kPlane:
       return CKvPart::kPlaneGeometry;
     case record_type::kCylinder:
-      return meant == 'A' ? CKvPart::kAxisGeometry : CKvPart::kCylinderGeometry;
+      return CKvPart::kCylinderGeometry;
     case record_type::kCone:
-      return meant == 'A' ? CKvPart::kAxisGeometry : CKvPart::kConeGeometry;
+      return CKvPart::kConeGeometry;
     case record_type::kSphere:
       return meant == 'X' ? CKvPart::kCentreGeometry : CKvPart::kSphereGeometry;
     case record_type::kExtrude:

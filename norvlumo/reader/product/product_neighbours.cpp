@@ -61,6 +61,9 @@ std::unique_ptr<CKvPart> OpenPartWithGeometry(const char* path) {
 }
 
 const CKvSpecBlock* FeaturesOf(CKvPart& part) { return CKvPartInside::Of(part).Block(ContainerSlot::kPart); }
+const CKvSpecBlock* ProductObjectsOf(CKvPart& part) {
+  return CKvPartInside::Of(part).Block(ContainerSlot::kProduct);
+}
 
 CKvEntity* ResolveConstraintElement(CKvPart& part, std::int32_t tag, std::string_view name,
                                     std::int32_t& type) {

@@ -27,8 +27,9 @@ CKv_ERROR CollectPartParameters(CKvPart& part, const CKvProdAsm& node,
 
 // With its features, materials and tessellation. Null for a file that is no part.
 std::unique_ptr<CKvPart> OpenPartWithGeometry(const char* path);
-// Null for a part without features.
+// Null for a part without such a container.
 const CKvSpecBlock* FeaturesOf(CKvPart& part);
+const CKvSpecBlock* ProductObjectsOf(CKvPart& part);
 
 // By the tag of a feature or, for -1, by a coded name. Null when the part has no such geometry.
 CKvEntity* ResolveConstraintElement(CKvPart& part, std::int32_t tag, std::string_view name,

@@ -44,14 +44,17 @@ PublishedTarget ResolveInComponent(const CKvProdAsm& node, const std::string& na
   const Object* root =
       part == nullptr ? nullptr : CKvSpecBlock::GetProductRoot(part->Block(ContainerSlot::kProduct));
   const Object* entry = FindPublication(root, name);
-  PublishedTarget target = entry == nullptr ? PublishedTarget() : ResolveInNestedPart(*entry, root, *part);
+  PublishedTarget target = entry == nullptr
+                               ? PublishedTarget()
+                               : norvlumo::ResolveConnector(FindConnector(*entry, root, 1), *part);
   target.componentId = node.GetInstanceId();
   return target;
 }
 
 PublishedTarget ResolveConnector(const CKvProdAsm& node, const Object& entry) {
   const Object* product = node.GetProductObject();
-  const Object* component = Object::GetFather(FindConnector(entry, product, 2));
+  const Object* connector = FindConnector(entry, product, 2);
+  const Object* component = Object::GetFather(connector);
   if (component == nullptr) return {};
   const CKvProdAsm* holder = node.FindNodeByObjectId(Object::GetSignedId(component));
   if (holder == nullptr ? component != product : !CanPublish(holder)) return {};
@@ -60,7 +63,9 @@ PublishedTarget ResolveConnector(const CKvProdAsm& node, const Object& entry) {
   if (holder == nullptr || holder->GetKind() == CKvProduct::kComponent) {
     target.status = CKvPublication::kComponent;
   } else if (CKvPartInside* part = OpenPublishingPart(*holder)) {
-    target = ResolveInNestedPart(entry, product, *part);
+    CKvProdApp& document = *node.GetLoader();
+    connector = document.GetDocuments().FindNamingConnector(connector, document);
+    target = norvlumo::ResolveConnector(connector, *part);
   }
   target.componentId = holder == nullptr ? Object::GetSignedId(product) : holder->GetInstanceId();
   return target;

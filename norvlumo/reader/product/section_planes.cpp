@@ -101,10 +101,9 @@ public:
   }
   CKv_ERROR GetCutMode(std::int32_t& mode) const override {
     constexpr std::int32_t kFrozen = 3;
-    const CKv_ERROR result = ReadMode(plane_, "SectionPlaneModes", 2, mode);
-    if (IntegersOf(plane_, "SectionPlaneModes").size() <= 2) return result;
-    if (Object::FindInt(result_, "FreezeMode") == 1) mode = kFrozen;
-    return StatusOf(result_, "FreezeMode");
+    const CKv_ERROR status = ReadMode(plane_, "SectionPlaneModes", 2, mode);
+    if (mode != -1 && Object::FindInt(result_, "FreezeMode") == 1) mode = kFrozen;
+    return status;
   }
 
   CKv_ERROR GetResultMode2(std::int32_t& mode) const override {

@@ -62,8 +62,7 @@ public:
   // The x and y axes of the plane, then its normal.
   virtual CKv_ERROR GetPosition(std::array<double, 3>& origin, std::array<double, 9>& axes) const = 0;
 
-  // Modes are as stored, -1 by default. The cut mode is 3 for a frozen result; it is written even where a
-  // result that does not tell gives CKV_OBJECT_MISSING.
+  // Modes are as stored, -1 by default. The cut mode is 3 for a frozen result.
   virtual CKv_ERROR GetPlaneMode1(std::int32_t& mode) const = 0;
   virtual CKv_ERROR GetCutMode(std::int32_t& mode) const = 0;
   virtual CKv_ERROR GetPlaneMode3(std::int32_t& mode) const = 0;

@@ -1,6 +1,7 @@
 // Parts with containers that the writer does not make, and products that point into a written part.
 #include <map>
 
+#include "norvlumo/reader/part/publications/published_target.h"
 #include "tests/reader/damaged/filled_part.h"
 #include "tests/reader/loader/loader_fixture.h"
 #include "tests/reader/part/part_fixture.h"
@@ -89,6 +90,23 @@ TEST_F(ComposedPart, AProductPublishesByLabelsAndConnectors) {
   }
   publish(car, "Itself").Lists("_Pointage", car.Add(car.root, "_Connectors", "Connector", {10, 31}));
   expected.push_back("2");
+
+  const auto part =
+      CKvPartInside::Open(scratch_.File("filled.CATPart"), {}, ::DocumentKind::kPart, {.loadFeatures = 1});
+  const CKvSpecObject* partRoot = CKvSpecBlock::GetProductRoot(part->Block(ContainerSlot::kProduct));
+  car.Link("filled.CATPart", {identifier.begin(), identifier.end()});
+  MadeObject& pin = car.Instance(car.root, "Pin", "filled.CATPart");
+  for (const auto& [name, target] : {std::pair{"The edge", "Edge"}, {"The corner", "Corner"}}) {
+    // All instance numbers are 1, and none of the places is that of the connector in the part.
+    MadeObject& connector = car.Add(pin, "_Connectors", "Connector", {10, 31});
+    connector.link = pin.link;
+    for (const CKvSpecObject* entry : features::All(partRoot, "_PubConnectors")) {
+      if (CKvSpecObject::FindString(entry, "_PubName") == name)
+        connector.linkedId = CKvSpecObject::GetSignedId(FindConnector(*entry, partRoot, 1));
+    }
+    publish(car, name).Lists("_Pointage", connector);
+    expected.push_back(target);
+  }
 
   const auto product = OpenProductFile(car.Save(scratch_.File("car.CATProduct")).c_str(), {});
   ASSERT_NE(product, nullptr);

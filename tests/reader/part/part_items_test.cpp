@@ -49,6 +49,28 @@ TEST_F(PartItems, AStraightEdgeOfASketchIsALine) {
   EXPECT_EQ(kind, CKvPart::kLineGeometry);
 }
 
+TEST_F(PartItems, ANameCanMeanTheAxisOfAnySurface) {
+  const auto torus = table_.Add(record_type::kTorus, table_.Bytes().Run(1, 25));
+  const auto offset = table_.Add(record_type::kOffsetSurface, table_.Bytes().Reals({2}).Shorts({0}).Run(0, 4),
+                                 {torus, torus});
+  std::vector<std::int32_t> ids;
+  for (const std::int32_t surface : {torus, offset}) {
+    SpecNode& feature = Add(main_, spec_type::kSketch, "Surface", 1);
+    GiveBody(feature, {table_.AddSkin({table_.AddTriangle(surface, 0)})});
+    ids.push_back(feature.Id());
+  }
+  Finish();
+  CKvEntity* geometry = nullptr;
+  for (const std::int32_t id : ids) {
+    for (const auto& [name, meant] : {std::pair{"headA9.S.9.2(E,41,1)0.", CKvPart::kAxisGeometry},
+                                      {"headB9.S.9.2(E,41,1)0.", CKvPart::kUnknownGeometry}}) {
+      std::int32_t kind = -1;
+      ASSERT_EQ(part_.GetElementGeometry(id, name, geometry, kind), CKV_DONE);
+      EXPECT_EQ(kind, meant) << geometry->GetType();
+    }
+  }
+}
+
 TEST_F(PartItems, MeasuresBelongToWhatTheyName) {
   SpecGraph measures;
   const auto components = [&](int count) {

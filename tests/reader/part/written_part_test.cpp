@@ -200,7 +200,7 @@ TEST_F(FilledPartFile, AProductFindsTheSameTargetsInThePart) {
   const CKvSpecObject* root = CKvSpecBlock::GetProductRoot(part.Block(ContainerSlot::kProduct));
   ASSERT_EQ(features::All(root, "_PubConnectors").size(), 3u);
   for (const CKvSpecObject* entry : features::All(root, "_PubConnectors")) {
-    const PublishedTarget nested = ResolveInNestedPart(*entry, root, part);
+    const PublishedTarget nested = ResolveConnector(FindConnector(*entry, root, 1), part);
     EXPECT_EQ(nested.status, CKvPublication::kResolved);
     EXPECT_EQ(nested.featureId, ResolveInPart(*entry, part).featureId);
   }

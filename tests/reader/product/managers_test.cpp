@@ -49,6 +49,38 @@ TEST_F(MadeProducts, HandOutConstraintsInSetsThatEnd) {
   EXPECT_FALSE(OpenProductFile(File("top.CATProduct").c_str(), {})->GetConstraintManager());
 }
 
+TEST_F(MadeProducts, FollowAConstraintIntoTheComponent) {
+  MadeProduct inner("inner");
+  const MadeObject& part = inner.Instance(inner.root, "p", "p.CATPart");
+  const MadeObject& named = inner.Add(inner.root, "_Connectors", "c", {10, 14})
+                                .LinkText("_TechnoLinkAttr", "Geometry:AJANABAAAAA!");
+  inner.Save(File("inner.CATProduct"));
+
+  MadeObject& instance = top_.Instance(top_.root, "inner", "inner.CATProduct");
+  MadeObject& outerPart = top_.Inner(instance, "p", part);
+  MadeObject& discipline = top_.Add(top_.root, "_RepresentedBy", "geometry", {10, 5});
+  const MadeObject& feature = top_.containers["CATMechProdCont"].Add("c", {8, 1}).References("ftype", {4});
+  MadeObject& connection = top_.Add(discipline, "_hasConnections", "Cx_Coincidence.1", {10, 13});
+  connection.References("_ShapeConnector", {feature.id});
+  for (const std::int32_t id : {named.id, part.id, 99}) {
+    MadeObject& connector = top_.Add(outerPart, "_Connectors", "c", {10, 14});
+    connector.link = top_.Link("inner.CATProduct");
+    connector.linkedId = id;
+    top_.Add(connection, "_ToConnectorsFamily", "f", {10, 15}).Lists("_ToConnectors", connector);
+  }
+
+  const auto product = OpenMade();
+  const auto manager = product->GetConstraintManager();
+  ASSERT_TRUE(manager && manager->GetCount() == 1);
+  const auto member = manager->GetConstraint(0);
+  std::unique_ptr<CKvConstraintElement> element;
+  for (const auto& [index, tag] : {std::pair{0, 0x10D}, {1, -1}, {2, -1}}) {
+    ASSERT_EQ(dynamic_cast<CKvConstraint&>(*member).GetElement(index, element), CKV_DONE);
+    EXPECT_EQ(element->GetCellTag(), tag) << index;
+    EXPECT_EQ(element->GetComponentNodeId(), outerPart.id) << index;
+  }
+}
+
 TEST_F(MadeProducts, HandOutSectionsBoundedByTheirData) {
   MadeContainer& lists = top_.containers["CATSimListCont"];
   MadeObject& group = lists.Add("Group", {13, 2}).References("explicit_in", {4});
@@ -76,7 +108,7 @@ TEST_F(MadeProducts, HandOutSectionsBoundedByTheirData) {
   EXPECT_EQ(text, "Group.1");
   EXPECT_THAT(ids, ::testing::ElementsAre(4, 6, 8));
   EXPECT_TRUE(factory->GetSectionPlane(1)->GetSelection(text, ids) == CKV_DONE && ids.empty());
-  EXPECT_TRUE(plane->GetCutMode(mode) == CKV_OBJECT_MISSING && mode == 2);
+  EXPECT_TRUE(plane->GetCutMode(mode) == CKV_DONE && mode == 2);
   plane->GetResultCoordinates(0, values);
   EXPECT_THAT(values, ::testing::ElementsAre(1, 2));
   EXPECT_EQ(plane->GetResultProductId(1, mode), CKV_OBJECT_MISSING);

@@ -207,31 +207,4 @@ PublishedTarget ResolveInPart(const CKvSpecObject& entry, CKvPartInside& part) {
   return target;
 }
 
-PublishedTarget ResolveInNestedPart(const CKvSpecObject& entry, const CKvSpecObject* root,
-                                    CKvPartInside& part) {
-  PublishedTarget target{.part = &part};
-  const Feature* partRoot = ProductRootOf(part);
-  const Feature* connector = FindConnector(entry, root, 1);
-  if (connector == nullptr || partRoot == nullptr || part.GetPartBlock() == nullptr) return target;
-
-  // A product's connector only stands for the one at its place in the part.
-  const bool listsConnectors = HasList(partRoot, "_Connectors");
-  const auto path = PointingPathOf(entry);
-  if (listsConnectors && !Referenced(&entry, "_Pointage") && path.size() > 1 &&
-      !InlineTextOf(connector, "_TechnoLinkAttr")) {
-    connector = ListedAt(partRoot, "_Connectors", path.back());
-  }
-  if (listsConnectors && connector != nullptr && !Has(connector, "_TechnoLinkAttr") &&
-      !Has(connector, "_ShapeConnector")) {
-    const FeatureList siblings = All(FatherOf(connector), "_Connectors");
-    const auto place = std::ranges::find_if(siblings, [&](const Feature* sibling) {
-      return sibling != nullptr && sibling->GetInstanceNumber() == connector->GetInstanceNumber();
-    });
-    const auto position = static_cast<std::int32_t>(place - siblings.begin()) + 1;
-    connector = place == siblings.end() ? nullptr : ListedAt(partRoot, "_Connectors", position);
-  }
-  AimAtConnector(connector, target);
-  return target;
-}
-
 }  // namespace norvlumo

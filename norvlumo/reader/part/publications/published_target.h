@@ -34,10 +34,6 @@ struct PublishedTarget {
 
 // Of an entry of the part's own list.
 PublishedTarget ResolveInPart(const CKvSpecObject& entry, CKvPartInside& part);
-// Of an entry that a product has led to: one of the part's, or of the product's own. Its path begins at the
-// root.
-PublishedTarget ResolveInNestedPart(const CKvSpecObject& entry, const CKvSpecObject* root,
-                                    CKvPartInside& part);
 // Of any connector that names something in the part.
 PublishedTarget ResolveConnector(const CKvSpecObject* connector, CKvPartInside& part);
 // They stay the part's. One that has no entity is null.

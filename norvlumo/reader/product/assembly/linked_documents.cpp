@@ -159,4 +159,23 @@ CKvPart* LinkedDocuments::OpenPart(const char* path) {
   return entry->second.get();
 }
 
+const Object* LinkedDocuments::FindNamingConnector(const Object* connector, CKvProdApp& document) {
+  constexpr int kMostDocuments = 100;  // as deep as assemblies nest; a circle ends here, too
+  CKvProdApp* holder = &document;
+  for (int step = 0; step < kMostDocuments && connector != nullptr; ++step) {
+    if (Has(connector, "_TechnoLinkAttr") || Has(connector, "_ShapeConnector")) return connector;
+    const CKvRawData* reference = Object::GetReferenceRecord(connector);
+    const auto link = static_cast<std::int32_t>(Object::GetReferenceId(connector));
+    const Source* source = reference == nullptr || holder == nullptr ? nullptr : OfLink(*holder, link);
+    if (source == nullptr || source->isFileMissing) return nullptr;
+    holder = source->product == nullptr ? nullptr : source->product->document;
+    CKvPart* part = holder == nullptr ? OpenPart(source->path.stored) : nullptr;
+    const CKvSpecBlock* block = holder != nullptr ? holder->GetBlock(ContainerSlot::kProduct)
+                                : part != nullptr ? ProductObjectsOf(*part)
+                                                  : nullptr;
+    connector = ObjectWithId(block, CKvRawData::GetReferencedId(reference));
+  }
+  return nullptr;
+}
+
 }  // namespace norvlumo::assembly

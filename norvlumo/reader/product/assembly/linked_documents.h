@@ -52,6 +52,10 @@ public:
   // Where one document is reached through several folders, all links take the last path that leads to it.
   void UnifyPaths();
 
+  // A connector that names no geometry stands for one in the component's document, perhaps over several
+  // steps. Null where a document or the connector is missing there.
+  const Object* FindNamingConnector(const Object* connector, CKvProdApp& document);
+
   // The parts whose geometry constraints and welds ask for. Null for a file that is no part.
   CKvPart* OpenPart(const char* path);
 

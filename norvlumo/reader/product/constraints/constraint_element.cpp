@@ -33,7 +33,9 @@ public:
     const Object* connector = Referenced(family, "_ToConnectors");
     const CKvProdAsm* node = NodeOfConnector(connector, root);
     if (node != nullptr && node->GetKind() == CKvProduct::kPartDocument) part_ = node;
-    ResolveConnector(connector);
+    CKvProdApp* document = root.GetLoader();
+    ResolveConnector(
+        document == nullptr ? connector : document->GetDocuments().FindNamingConnector(connector, *document));
   }
 
   const char* GetComponentPath() const override {
