@@ -7,12 +7,10 @@
 namespace {
 
 constexpr std::int64_t kStreamHeadSize = 7;
+constexpr std::uint8_t kFirstVersionWithGraph = 10;
 constexpr std::uint8_t kVersionWithItems = 16;
 constexpr std::size_t kSmallestRecord = 23;
 constexpr norvlumo::SpecVersion kLastVersionWithSubtrees = norvlumo::kSpecR9;
-
-// The versions 12 to 14 hold one too, which is left unread.
-bool HasGraph(std::uint8_t version) { return version == 10 || version >= 15; }
 
 void SkipItems(CKvMfBrpStream& stream) {
   for (std::uint32_t left = stream.ReadU32(); left > 0; --left) {
@@ -87,7 +85,7 @@ void CKvMfBrpBlock::ReadRecords(CKvMfBrpStream& stream, bool isDrawing) {
   LinkNodes();
   if (mirrorIndex_ >= 0) return;
   state_ = kRead;
-  if (!isDrawing && HasGraph(streamVersion_)) graph_.emplace().Read(stream, display_);
+  if (!isDrawing && streamVersion_ >= kFirstVersionWithGraph) graph_.emplace().Read(stream, display_);
 }
 
 void CKvMfBrpBlock::ReadScopes(CKvMfBrpStream& stream) {

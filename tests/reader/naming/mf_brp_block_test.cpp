@@ -33,7 +33,7 @@ TEST(MfBrpBlock, ReadsEveryVersionInBothByteOrders) {
       CKvMfBrpBlock block(NoFeatures);
       stream.ReadInto(block);
 
-      EXPECT_EQ(block.GetGraph() != nullptr, version == 10 || version >= 15);
+      EXPECT_EQ(block.GetGraph() != nullptr, version >= 10);
       const CKvMfBrpScope& scope = *block.GetScopeOfFeature(258, 5, false);
       const CKvMfBrpNode* cell = block.FindNode(11);
       const CKvMfBrpNode* group = block.FindNode(12);
