@@ -7,6 +7,7 @@
 
 // Files of every kind: open them, choose what is loaded, see what is wrong.
 #include "norvlumo/reader/core/base/kv_exception.h"
+#include "norvlumo/reader/core/base/reader_memory.h"
 #include "norvlumo/reader/core/container/container_options.h"
 #include "norvlumo/reader/manager/kv_manager.h"
 #include "norvlumo/reader/manager/reader_interface.h"

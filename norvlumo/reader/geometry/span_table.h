@@ -4,12 +4,13 @@
 #include <cstdint>
 #include <span>
 
+#include "norvlumo/api/export.h"
 #include "norvlumo/reader/brep/records/knot_head.h"
 #include "norvlumo/reader/geometry/evaluation.h"
 
 namespace norvlumo {
 
-class SpanTable {
+class NORVLUMO_API SpanTable {
 public:
   // Why there are no knots; each reason has its own answers.
   enum class Without { kOneSpan, kNoRecord, kNoBasisCurve, kNoSupport };

@@ -4,8 +4,10 @@
 
 #include <cstdint>
 
+#include "norvlumo/api/export.h"
+
 // Zeroed elements, null for a negative count.
-std::uint8_t* AllocByteArray(std::int64_t count);
-std::int32_t* AllocIntArray(std::int64_t count);
-void** AllocPointerArray(std::int64_t count);
-double* NewDoubleArray(std::int64_t count);
+NORVLUMO_API std::uint8_t* AllocByteArray(std::int64_t count);
+NORVLUMO_API std::int32_t* AllocIntArray(std::int64_t count);
+NORVLUMO_API void** AllocPointerArray(std::int64_t count);
+NORVLUMO_API double* NewDoubleArray(std::int64_t count);
