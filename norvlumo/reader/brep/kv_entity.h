@@ -69,17 +69,18 @@ public:
 
   // Names need the option loadFeatures. What lies in a skin or a wire has none. The first is "" then.
   const char* GetName() const;
-  void SetName(const char* name);  // null leaves it
-  virtual std::optional<std::string> GetFeatureName() const;
-  std::optional<std::string> GetBodyName() const;
-  std::int32_t GetBodyLayer() const;  // -1 without one
+  void SetName(const char* name);                             // null leaves it
+  virtual std::optional<std::string> GetFeatureName() const;  // of a solid, that of its last operation
+  std::optional<std::string> GetBodyName() const;             // under which a STEP file has the solid
+  std::int32_t GetBodyLayer() const;                          // -1 without one
   std::unique_ptr<CKvScopeNameTree> GetScopeNameTree() const;
   // The id of the feature that made the root owner; below 1 without one.
   std::int32_t GetCreatingFeatureId() const;
 
   // Colours and transparency (0 opaque to 255) need the options loadFeatures and loadCgr, lines the first
   // alone. Components are 0 to 255, or -1 where unset. The answer is 1 or true when one was produced; isSet
-  // tells a colour that the document states from a preset one.
+  // tells that all three components were, also those of a preset colour. KvColorSource tells who set the
+  // colour of a face.
   virtual std::int32_t GetColor(KvRgb& color, bool& isSet) const;
   virtual std::int32_t GetVisuColor(KvRgb& color, bool& isSet) const { return GetColor(color, isSet); }
   virtual bool GetTransparency(std::int32_t& transparency) const;

@@ -6,7 +6,8 @@
 //
 // What a plain pointer hands out stays with the part, what a unique_ptr does is the caller's; neither may
 // outlive the part. Indexes count from 0, and give null outside their count. Tree, names, parameters, views
-// and measures need the load option loadFeatures; materials and selection sets their own option besides.
+// and measures need the load option loadFeatures; materials, selection sets and the tessellation with the
+// colours their own option besides. Without loadCgr all colours are preset ones.
 #pragma once
 
 #include <array>
@@ -69,7 +70,7 @@ public:
     kExtrusionGeometry = 8,
     kSurfaceGeometry = 9,
     kAxisSystemGeometry = 10,
-    kAxisGeometry = 11,    // of a cylinder or cone
+    kAxisGeometry = 11,    // of a surface, which may carry the round one: see its GetSupportSurface
     kCentreGeometry = 12,  // of a sphere
     kUnknownGeometry = 13,
   };
@@ -104,7 +105,7 @@ public:
   // CKV_NOTHING without one, CKV_NOTHING_TO_RESOLVE without a name.
   CKv_ERROR GetElementGeometry(std::int32_t featureId, std::string_view name, CKvEntity*& geometry,
                                std::int32_t& kind);
-  // 1, or -1 without a tessellation that could be read.
+  // 1, or -1 without the option loadCgr or a tessellation that could be read.
   std::int32_t GetCgr(CKvCgr*& reader);
 
   // Parameter sets are opened; a set of relations counts as a parameter, and answers CKV_NOTHING.

@@ -64,6 +64,7 @@ public:
   std::int32_t GetType() const override;
 };
 
+// Where it has breakpoints, its support is a CKvRailSurface, whose GetKnots tells them.
 class NORVLUMO_API CKvFillet : public CKvDummySurface {
 public:
   using CKvDummySurface::CKvDummySurface;
