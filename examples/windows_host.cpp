@@ -1,16 +1,93 @@
-// A host that includes <windows.h>: it does so first, and then has both the system's GetObject and GetMessage
-// and the members of these names. That it compiles and links is what it shows.
+// A host on Windows as most are: it includes <windows.h>, and has no manifest that makes its texts UTF-8. Its
+// user's name is in no code page. Into each folder given, such as a share, it writes an assembly and reads it
+// back.
+//
+//   windows_host FOLDER...
 #include <windows.h>
+
+#include <cstdio>
+#include <stdexcept>
+#include <string>
 
 #include "norvlumo/norvlumo.h"
 #include "norvlumo/reader.h"
 
-int main() {
+namespace {
+
+void Check(bool isRight, const std::string& what) {
+  if (!isRight) throw std::runtime_error(what);
+}
+
+// The first definition of these names that a host sees is the system's.
+void CallNamesakes() {
   LOGBRUSH brush{};
-  const bool asksSystem = GetObject(GetStockObject(WHITE_BRUSH), sizeof brush, &brush) != 0;
-  const bool asksLibrary =
-      CKvSpecBlock::GetObject(nullptr, 0) == nullptr && CKvSpecVal::GetObject(nullptr, 0) == nullptr;
-  return asksSystem && asksLibrary ? 0 : 1;
+  Check(GetObject(GetStockObject(WHITE_BRUSH), sizeof brush, &brush) != 0, "the system's GetObject");
+  Check(CKvSpecBlock::GetObject(nullptr, 0) == nullptr && CKvSpecVal::GetObject(nullptr, 0) == nullptr,
+        "the library's GetObject");
+}
+
+void MoveTemporaryFiles(const std::wstring& folder) {
+  CreateDirectoryW(folder.c_str(), nullptr);
+  Check(SetEnvironmentVariableW(L"TMP", folder.c_str()), "setting TMP");
+}
+
+void Write(const std::string& path, const std::vector<std::string>& components = {}) {
+  CCatV5Module& module = *CCatiaV5Session::GetSessionObject();
+  KvWBodyProp partBody;
+  if (components.empty()) {
+    module.InitializeCATPart(&partBody, KvWV5Rx(11), false);
+  } else {
+    module.InitializeCATProduct(KvWV5Rx(11));
+  }
+  const int document = module.CreateV5File(path.c_str(), false);
+  Check(document > 0, "creating " + path);
+  if (components.empty()) Check(CKvWPoint3D().CreateEntity({1, 2, 3}, "Corner") > 0, "making a point");
+  for (const std::string& component : components)
+    Check(module.AddExistingComponent(component.c_str(), nullptr, 0) > 0, "adding " + component);
+  Check(module.CloseV5File(document) >= 0, "closing " + path);
+}
+
+// Each part has the shape in its own file.
+void ReadPair(const CKvProduct& pair, const std::vector<std::string>& parts) {
+  Check(pair.GetChildCount() == static_cast<int>(parts.size()), "the parts of the inner product");
+  for (int i = 0; i < pair.GetChildCount(); ++i) {
+    std::int32_t kind = 0, access = -1;
+    const char* shape = pair.GetChild(i)->GetActiveRepresentation(kind, access);
+    Check(access == 0 && std::string(shape).ends_with(parts[i]), "the shape of " + parts[i]);
+  }
+}
+
+void RefuseDevices() {
+  constexpr int kBadPath = -5002;
+  CCatV5Module& module = *CCatiaV5Session::GetSessionObject();
+  Check(module.CreateV5File("NUL.CATPart", false) == kBadPath, "refusing a device");
+}
+
+void WriteAndReadAssembly(const std::string& folder) {
+  const std::vector<std::string> parts = {"Bolt.CATPart", "Nut.CATPart"};
+  for (const std::string& part : parts) Write(folder + part);
+  Write(folder + "Pair.CATProduct", {folder + parts[0], folder + parts[1]});
+  Write(folder + "Pairs.CATProduct", {folder + "Pair.CATProduct"});
+  const auto pairs = OpenProductFile((folder + "Pairs.CATProduct").c_str());
+  Check(pairs && pairs->GetChildCount() == 1, "the product in " + folder);
+  ReadPair(*pairs->GetChild(0), parts);
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  try {
+    CallNamesakes();
+    MoveTemporaryFiles(L"Иван");
+    CCatiaV5Session::InitializeV5Session();
+    RefuseDevices();
+    for (int i = 1; i < count; ++i) WriteAndReadAssembly(arguments[i]);
+    CCatiaV5Session::TerminateV5Session();
+    return 0;
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s failed\n", error.what());
+    return 1;
+  }
 }
 
 #if defined(GetObject) || defined(GetMessage)

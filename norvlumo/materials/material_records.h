@@ -15,6 +15,7 @@
 #include "norvlumo/format/analysis_properties.h"
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/format/release.h"
+#include "norvlumo/platform/files.h"
 #include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/feature_record.h"
 #include "norvlumo/session/document.h"
@@ -86,9 +87,10 @@ private:
     return Stored(Reals{color.r / 255.0, color.g / 255.0, color.b / 255.0});
   }
   std::string Stored(const MaterialReference& material) const;
-  // An image, or none.
+  // An image, or none. Paths of Windows have backslashes alone.
   std::string StoredImage(std::string_view path) const {
-    return FileLinkValue(links_.ReferTo(HyperlinkLocator(path)));
+    const std::string stored = platform::PathText(platform::ToPath(path).make_preferred());
+    return FileLinkValue(links_.ReferTo(HyperlinkLocator(stored)));
   }
 
   // ---- The frame of every record ----

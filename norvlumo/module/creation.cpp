@@ -24,13 +24,18 @@ using norvlumo::TraceReturn;
 
 namespace {
 
+// Names within the document come from its path, which a host on Windows may give in the system's own text.
+std::string InUtf8(const char* path) {
+  return norvlumo::platform::PathText(norvlumo::platform::ToPath(path));
+}
+
 // What a document that is written anew keeps of the old one, so that links to it hold.
 struct OldIdentity {
   std::string identifier = {};
   std::map<int, std::uint32_t> dates = {};  // see DocumentIdentity::KeepDates
 
   // False when the file tells no identifier.
-  bool Read(const char* path) {
+  bool Read(const std::string& path) {
     if (CCatiaV5File::ReadExistingDocumentId(path, identifier) != 0) return false;
     norvlumo::ExistingFiles files;
     const auto kind = norvlumo::FindComponentKind(path);
@@ -88,22 +93,23 @@ KvWPartOpt WithOwnMaterial(KvWPartOpt options) {
   return options;
 }
 
-std::unique_ptr<CCatV5Part> MakeDocument(const KvWPartOpt& options, const std::string& identifier) {
-  auto part = std::make_unique<CCatV5Part>(options.filePath, identifier);
+std::unique_ptr<CCatV5Part> MakeDocument(const std::string& path, const KvWPartOpt& options,
+                                         const std::string& identifier) {
+  auto part = std::make_unique<CCatV5Part>(path, identifier);
   if (ReleaseOfIndex(options.release) >= norvlumo::kFirstVisualizationRelease)
     part->SetVisualization(options.visualisation);
   if (part->setUpStatus >= 0) part->InitializePart(WithOwnMaterial(options), false);
   return part;
 }
 
-std::unique_ptr<CCatV5Product> MakeDocument(const KvWProdOpt& options, const std::string& identifier) {
-  return std::make_unique<CCatV5Product>(options.filePath, ReleaseOfIndex(options.release), options.scenes,
-                                         identifier);
+std::unique_ptr<CCatV5Product> MakeDocument(const std::string& path, const KvWProdOpt& options,
+                                            const std::string& identifier) {
+  return std::make_unique<CCatV5Product>(path, ReleaseOfIndex(options.release), options.scenes, identifier);
 }
 
-std::unique_ptr<CCatV5CGR> MakeDocument(const KvWCgrOpt& options, const std::string& /*identifier*/) {
-  return std::make_unique<CCatV5CGR>(options.filePath, ReleaseOfIndex(options.release),
-                                     options.representationMode);
+std::unique_ptr<CCatV5CGR> MakeDocument(const std::string& path, const KvWCgrOpt& options,
+                                        const std::string& /*identifier*/) {
+  return std::make_unique<CCatV5CGR>(path, ReleaseOfIndex(options.release), options.representationMode);
 }
 
 // The journal opens last: nothing can fail after it, so that a refused creation leaves no journal and
@@ -113,7 +119,7 @@ int CreateBehindInterface(const Options* options, Interface*& created, int journ
   created = nullptr;
   return Guarded(codes::kCreationFailed, [&] {
     if (options == nullptr || options->filePath == nullptr) return codes::kBadPath;
-    const char* path = options->filePath;
+    const std::string path = InUtf8(options->filePath);
     if (!CCatiaV5File::IsFileNameAccepted(path)) return TraceReturn(codes::kBadPath);
     OldIdentity old;
     if constexpr (requires { options->existingDocument; }) {
@@ -121,11 +127,11 @@ int CreateBehindInterface(const Options* options, Interface*& created, int journ
     }
     if (!norvlumo::IsReleaseIndex(options->release)) return codes::kNotInRelease;
 
-    auto inside = std::make_unique<Inside>(MakeDocument(*options, old.identifier));
+    auto inside = std::make_unique<Inside>(MakeDocument(path, *options, old.identifier));
     CCatiaV5File& document = inside->Document();
     if (document.setUpStatus < 0) return codes::kSetUpFailed;
     document.identity.KeepDates(std::move(old.dates));
-    if (options->journal && document.OpenJournal(document, options->journalPath, path) < 0)
+    if (options->journal && document.OpenJournal(document, options->journalPath, path.c_str()) < 0)
       return journalRefused;
     created = inside.release();
     return 0;
@@ -140,28 +146,29 @@ int CCatiaV5File::CreateV5File(const char* fileName, bool existing) {
     norvlumo::Trace("CCatV5Module::CreateV5File\n");
     norvlumo::Trace("FileName: %s\n", norvlumo::OrNull(fileName));
     if (fileName == nullptr) return TraceReturn(codes::kBadPath);
+    const std::string name = InUtf8(fileName);
     OldIdentity old;
-    if (existing && !old.Read(fileName)) return codes::kNoExistingIdentifier;
-    if (!norvlumo::platform::CanWriteFile(fileName)) return TraceReturn(codes::kFileNotWritable);
-    if (!IsFileNameAccepted(fileName)) return TraceReturn(codes::kBadPath);
+    if (existing && !old.Read(name)) return codes::kNoExistingIdentifier;
+    if (!norvlumo::platform::CanWriteFile(name)) return TraceReturn(codes::kFileNotWritable);
+    if (!IsFileNameAccepted(name)) return TraceReturn(codes::kBadPath);
 
     const bool partPending = g_bPartInitialized != 0;
     const bool productPending = g_bProductInitialized != 0;
     const bool cgrPending = g_bCgrInitialized != 0;
     std::unique_ptr<CCatiaV5File> document;
-    switch (GetDocumentKind(fileName)) {
+    switch (GetDocumentKind(name)) {
       case norvlumo::FileExtension::kPart:
         if (partRefused_ || productPending || cgrPending) return codes::kNoPartNow;
-        document = MakeAnnouncedPart(fileName, old.identifier);
+        document = MakeAnnouncedPart(name, old.identifier);
         break;
       case norvlumo::FileExtension::kProduct:
         if (productRefused_ || partPending || cgrPending) return codes::kNoProductNow;
-        document = MakeAnnouncedProduct(fileName, old.identifier);
+        document = MakeAnnouncedProduct(name, old.identifier);
         break;
       case norvlumo::FileExtension::kCgr:
         if (cgrRefused_ || partPending || productPending) return codes::kNoCgrNow;
         if (cgrPending && !norvlumo::IsReleaseIndex(g_nCgrOption)) return codes::kNotInRelease;
-        document = MakeAnnouncedCgr(fileName);
+        document = MakeAnnouncedCgr(name);
         break;
       default:
         return codes::kUnknownExtension;

@@ -7,16 +7,21 @@
 #include <utility>
 
 #include "norvlumo/format/texts.h"
+#include "norvlumo/platform/file_status.h"
 #include "norvlumo/platform/large_arrays.h"
 #include "norvlumo/platform/process.h"
 #include "norvlumo/platform/rewritten_file.h"
 
 #ifdef _WIN32
+#include <fcntl.h>
 #include <io.h>
 #include <share.h>
+#include <sys/stat.h>
+#include <windows.h>
+
+#include "norvlumo/platform/windows_text.h"
 #else
 #include <fcntl.h>
-#include <sys/stat.h>
 #include <unistd.h>
 #endif
 
@@ -29,6 +34,32 @@ std::FILE* OpenPath(const std::filesystem::path& path, const char* mode) {
   return _wfsopen(path.c_str(), wideMode.c_str(), _SH_DENYNO);
 #else
   return std::fopen(path.c_str(), mode);
+#endif
+}
+
+// Null when the file exists.
+std::FILE* MakeNewFile(const std::filesystem::path& path) {
+#ifdef _WIN32
+  // Not every C runtime knows the mode "x".
+  int descriptor = -1;
+  _wsopen_s(&descriptor, path.c_str(), _O_CREAT | _O_EXCL | _O_RDWR | _O_BINARY | _O_NOINHERIT, _SH_DENYNO,
+            _S_IREAD | _S_IWRITE);
+  return descriptor < 0 ? nullptr : _fdopen(descriptor, "wb+");
+#else
+  return std::fopen(path.c_str(), "wb+x");
+#endif
+}
+
+std::optional<std::filesystem::path> FullPath(const std::filesystem::path& path) {
+#ifdef _WIN32
+  // std::filesystem::absolute takes a share for a folder of the current drive.
+  return FilledText(
+      [&](wchar_t* text, DWORD size) { return GetFullPathNameW(path.c_str(), size, text, nullptr); });
+#else
+  std::error_code error;
+  std::filesystem::path full = std::filesystem::absolute(path, error);
+  if (error) return std::nullopt;
+  return full;
 #endif
 }
 
@@ -52,16 +83,14 @@ std::filesystem::path ToPath(std::string_view utf8) {
 }
 
 std::string AbsolutePath(std::string_view path) {
-  std::error_code error;
-  const std::filesystem::path absolute = std::filesystem::absolute(ToPath(path), error);
-  return error ? std::string(path) : PathText(absolute);
+  const auto full = FullPath(ToPath(path));
+  return full ? PathText(*full) : std::string(path);
 }
 
 FileHandle OpenFile(std::string_view path, const char* mode) {
   if (path.empty() || path.find('\0') != std::string_view::npos) return nullptr;
   const std::filesystem::path native = ToPath(path);
-  std::error_code error;
-  if (std::filesystem::is_directory(native, error)) return nullptr;
+  if (StatusOf(native).kind == FileKind::kFolder) return nullptr;
   return FileHandle(OpenPath(native, mode));
 }
 
@@ -71,36 +100,38 @@ bool CloseFile(FileHandle file) {
   return std::fclose(file.release()) == 0 && sound;
 }
 
-bool FileExists(std::string_view path) {
-  std::error_code error;
-  return std::filesystem::exists(ToPath(path), error);
-}
+bool FileExists(std::string_view path) { return StatusOf(ToPath(path)).kind != FileKind::kNone; }
 
 bool IsRegularFile(std::string_view path) {
-  std::error_code error;
-  return path.find('\0') == std::string_view::npos && std::filesystem::is_regular_file(ToPath(path), error);
+  return path.find('\0') == std::string_view::npos && StatusOf(ToPath(path)).kind == FileKind::kRegular;
 }
 
 std::string FileIdentity(std::string_view path) {
+  const FileStatus status = StatusOf(ToPath(path));
+  if (status.number != 0) return std::to_string(status.volume) + ':' + std::to_string(status.number);
 #ifdef _WIN32
-  std::error_code error;
-  return InSmallLetters(PathText(std::filesystem::canonical(ToPath(path), error)));
+  return InSmallLetters(AbsolutePath(path));
 #else
-  struct stat status {};
-  if (stat(ToPath(path).c_str(), &status) != 0) return {};
-  return std::to_string(status.st_dev) + ':' + std::to_string(status.st_ino);
+  return AbsolutePath(path);
 #endif
 }
 
 std::string PlainFolderPath(std::string_view path) {
-  std::error_code error;
-  const std::filesystem::path absolute = std::filesystem::absolute(ToPath(path.empty() ? "." : path), error);
-  if (error) return std::string(path);
-  std::filesystem::path plain = absolute.lexically_normal();
+#ifdef _WIN32
+  // A drive alone would be the folder that is current there.
+  const std::string_view root = path.ends_with(':') ? "\\" : "";
+  const std::filesystem::path plain =
+      ToPath(AbsolutePath(path.empty() ? "." : std::string(path).append(root)));
+#else
+  const auto full = FullPath(ToPath(path.empty() ? "." : path));
+  if (!full) return std::string(path);
+  std::filesystem::path plain = full->lexically_normal();
   // Behind a symbolic link, ".." leads elsewhere than its spelling says.
-  if (plain != absolute && !std::filesystem::equivalent(plain, absolute, error)) {
-    if (auto real = std::filesystem::canonical(absolute, error); !error) plain = std::move(real);
+  std::error_code error;
+  if (plain != *full && !std::filesystem::equivalent(plain, *full, error)) {
+    if (auto real = std::filesystem::canonical(*full, error); !error) plain = std::move(real);
   }
+#endif
   return PathText(plain.has_filename() ? plain : plain.parent_path());
 }
 
@@ -124,18 +155,15 @@ bool HasFileAccess(std::string_view path, int mode) {
 
 // Destructors call it, also while memory is short.
 bool RemoveFile(std::string_view path) try {
-  const std::filesystem::path native = ToPath(path);
-  std::error_code error;
-  return std::filesystem::is_regular_file(native, error) && std::filesystem::remove(native, error);
+  return RemoveRegularFile(ToPath(path));
 } catch (const std::exception&) {
   return false;
 }
 
 std::optional<std::uint64_t> FileSize(std::string_view path) {
-  std::error_code error;
-  const auto size = std::filesystem::file_size(ToPath(path), error);
-  if (error) return std::nullopt;
-  return size;
+  const FileStatus status = StatusOf(ToPath(path));
+  if (status.kind != FileKind::kRegular) return std::nullopt;
+  return status.size;
 }
 
 std::optional<std::vector<std::uint8_t>> ReadFile(std::string_view path) {
@@ -235,14 +263,13 @@ std::string TemporaryDirectory() {
 
 TemporaryFile::TemporaryFile(std::string_view directory, std::string_view prefix) {
   static std::atomic<std::uint32_t> serial{0};
-  std::string stem = AbsolutePath(directory.empty() ? "." : directory);
-  if (stem.back() != '/' && stem.back() != '\\') stem += '/';
-  stem.append(prefix);
-  stem += std::to_string(ProcessId()) + "_" + std::to_string(ThreadId()) + "_";
+  const std::string name =
+      std::string(prefix) + std::to_string(ProcessId()) + "_" + std::to_string(ThreadId()) + "_";
+  const std::string stem = PathText(ToPath(AbsolutePath(directory.empty() ? "." : directory)) / name);
   // A name can only be taken by a stale file of an earlier process with the same ids.
   for (int attempt = 0; attempt < 1000 && !file_; ++attempt) {
     path_ = stem + std::to_string(++serial) + ".tmp";
-    file_ = FileHandle(OpenPath(ToPath(path_), "wb+x"));
+    file_ = FileHandle(MakeNewFile(ToPath(path_)));
     error_.assign(file_ ? 0 : errno, std::generic_category());
     if (!file_ && !FileExists(path_)) break;
   }

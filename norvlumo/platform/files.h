@@ -36,7 +36,7 @@ FileHandle OpenFile(std::string_view path, const char* mode);
 bool FileExists(std::string_view path);
 // Neither a folder nor a pipe or a device, which may never answer.
 bool IsRegularFile(std::string_view path);
-// A text that is the same for all paths of one file; empty for a path that leads to none.
+// A text that is the same for all paths of one file; the absolute path where the system tells none.
 std::string FileIdentity(std::string_view path);
 // The absolute path of a folder, without "." and ".."; of the current one for an empty path.
 std::string PlainFolderPath(std::string_view path);

@@ -6,6 +6,9 @@
 #ifdef _WIN32
 #include <process.h>
 #include <windows.h>
+
+#include "norvlumo/platform/files.h"
+#include "norvlumo/platform/windows_text.h"
 #else
 #include <unistd.h>
 
@@ -32,9 +35,18 @@ std::uint32_t ThreadId() {
 }
 
 std::optional<std::string> EnvironmentVariable(const char* name) {
+#ifdef _WIN32
+  // The C runtime sees neither letters that the code page lacks nor what a host sets later.
+  const std::wstring wideName(name, name + std::char_traits<char>::length(name));
+  const auto value = FilledText(
+      [&](wchar_t* text, DWORD size) { return GetEnvironmentVariableW(wideName.c_str(), text, size); });
+  if (!value) return std::nullopt;
+  return PathText(*value);
+#else
   const char* value = std::getenv(name);
   if (value == nullptr) return std::nullopt;
   return std::string(value);
+#endif
 }
 
 void ShowErrorMessage(const std::string& title, const std::string& text) {

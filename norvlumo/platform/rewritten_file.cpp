@@ -3,6 +3,8 @@
 #include <system_error>
 #include <utility>
 
+#include "norvlumo/platform/file_status.h"
+
 namespace norvlumo::platform {
 namespace {
 
@@ -90,12 +92,11 @@ void RewrittenFile::Discard() noexcept {
   file_.reset();
   successor_.Discard();
   const Progress progress = std::exchange(progress_, Progress::kNone);
-  std::error_code error;
   // Of a file that was never written to, only the empty one that Open made: another document of the same path
   // may have been closed since.
   const bool isOwn = progress == Progress::kInPlace ||
-                     (progress == Progress::kUntouched && !existed_ && fs::file_size(native_, error) == 0);
-  if (isOwn && fs::is_regular_file(native_, error)) fs::remove(native_, error);
+                     (progress == Progress::kUntouched && !existed_ && StatusOf(native_).size == 0);
+  if (isOwn) RemoveRegularFile(native_);
 }
 
 }  // namespace norvlumo::platform

@@ -27,7 +27,8 @@ int DocumentFiles::IsNameAscii(std::string_view text) {
 
 bool DocumentFiles::IsFileNameAccepted(std::string_view path) {
   const std::size_t backslash = path.rfind('\\');
-  return backslash == std::string_view::npos || IsNameAscii(path.substr(backslash)) == 0;
+  if (backslash != std::string_view::npos && IsNameAscii(path.substr(backslash)) != 0) return false;
+  return !platform::AbsolutePath(path).starts_with(R"(\\.\)");
 }
 
 int DocumentFiles::CheckFileAccess(std::string_view path, int mode) {

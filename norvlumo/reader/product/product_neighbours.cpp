@@ -34,8 +34,7 @@ CKv_ERROR CollectPartParameters(CKvPart& part, const CKvProdAsm& node,
                                 std::unique_ptr<CKvObjectCollection>& parameters) {
   CKvPartInside& inside = CKvPartInside::Of(part);
   const std::string file = platform::FileIdentity(inside.GetRecord().path);
-  if (file.empty() || file != platform::FileIdentity(node.GetSource().path.stored))
-    return CKV_NOTHING_TO_RESOLVE;
+  if (file != platform::FileIdentity(node.GetSource().path.stored)) return CKV_NOTHING_TO_RESOLVE;
   const auto sets =
       Listed(CKvSpecBlock::GetProductRoot(inside.Block(ContainerSlot::kProduct)), "_AttrForLiterals");
   if (sets.size() != 1 || sets[0] == nullptr) return CKV_NOTHING;

@@ -1,0 +1,73 @@
+#include "norvlumo/platform/file_status.h"
+
+#ifdef _WIN32
+#include <windows.h>
+#else
+#include <sys/stat.h>
+#include <unistd.h>
+#endif
+
+namespace norvlumo::platform {
+
+#ifdef _WIN32
+
+namespace {
+
+constexpr std::uint64_t Join(DWORD high, DWORD low) { return std::uint64_t{high} << 32 | low; }
+
+FileStatus StatusOf(HANDLE file) {
+  const DWORD type = GetFileType(file);
+  if (type == FILE_TYPE_PIPE) return {.kind = FileKind::kPipe};
+  BY_HANDLE_FILE_INFORMATION found;
+  if (type != FILE_TYPE_DISK || !GetFileInformationByHandle(file, &found)) return {.kind = FileKind::kDevice};
+  const bool isFolder = (found.dwFileAttributes & FILE_ATTRIBUTE_DIRECTORY) != 0;
+  FileStatus status{.kind = isFolder ? FileKind::kFolder : FileKind::kRegular,
+                    .size = Join(found.nFileSizeHigh, found.nFileSizeLow)};
+  const std::uint64_t number = Join(found.nFileIndexHigh, found.nFileIndexLow);
+  if (found.dwVolumeSerialNumber != 0 && number != 0) {
+    status.volume = found.dwVolumeSerialNumber;
+    status.number = number;
+  }
+  return status;
+}
+
+}  // namespace
+
+FileStatus StatusOf(const std::filesystem::path& path) noexcept {
+  constexpr DWORD kNoAccess = 0;  // such a handle opens files that another program has locked, too
+  constexpr DWORD kShared = FILE_SHARE_READ | FILE_SHARE_WRITE | FILE_SHARE_DELETE;
+  const HANDLE file = CreateFileW(path.c_str(), kNoAccess, kShared, nullptr, OPEN_EXISTING,
+                                  FILE_FLAG_BACKUP_SEMANTICS, nullptr);  // without the flag no folder opens
+  if (file == INVALID_HANDLE_VALUE) return {};
+  const FileStatus status = StatusOf(file);
+  CloseHandle(file);
+  return status;
+}
+
+#else
+
+FileStatus StatusOf(const std::filesystem::path& path) noexcept {
+  struct stat found {};
+  if (stat(path.c_str(), &found) != 0) return {};
+  const FileKind kind = S_ISREG(found.st_mode)    ? FileKind::kRegular
+                        : S_ISDIR(found.st_mode)  ? FileKind::kFolder
+                        : S_ISFIFO(found.st_mode) ? FileKind::kPipe
+                                                  : FileKind::kDevice;
+  return {.kind = kind,
+          .size = static_cast<std::uint64_t>(found.st_size),
+          .volume = static_cast<std::uint64_t>(found.st_dev),
+          .number = static_cast<std::uint64_t>(found.st_ino)};
+}
+
+#endif
+
+bool RemoveRegularFile(const std::filesystem::path& path) noexcept {
+  if (StatusOf(path).kind != FileKind::kRegular) return false;
+#ifdef _WIN32
+  return DeleteFileW(path.c_str()) != 0;
+#else
+  return unlink(path.c_str()) == 0;
+#endif
+}
+
+}  // namespace norvlumo::platform

@@ -1,0 +1,27 @@
+// What lies at a path. On Windows the C runtime and std::filesystem know neither shares nor paths that begin
+// with \\?\, so the system itself is asked.
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+
+namespace norvlumo::platform {
+
+enum class FileKind { kNone, kRegular, kFolder, kPipe, kDevice };
+
+struct FileStatus {
+  FileKind kind = FileKind::kNone;
+  std::uint64_t size = 0;
+  // Together the same for all paths of one file. Some file systems have no such numbers: both are 0 then.
+  std::uint64_t volume = 0;
+  std::uint64_t number = 0;
+};
+
+// Destructors call both, also while memory is short.
+
+// Of what a link leads to.
+FileStatus StatusOf(const std::filesystem::path& path) noexcept;
+// Never a folder or a device.
+bool RemoveRegularFile(const std::filesystem::path& path) noexcept;
+
+}  // namespace norvlumo::platform
