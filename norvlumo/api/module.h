@@ -29,7 +29,7 @@ public:
   // Documents in session mode: announced by an initialisation call, created by file name, closed by id.
   // The extension tells the kind (else -5000). Creation gives the id, and the new document is the work
   // document; an existing file is written anew with its old identifier. Closing writes the file: id 0 is the
-  // work document, -1 all.
+  // work document, -1 all. After -5001 the announcement stands: the host creates again, announcing nothing.
 #ifdef _MSC_VER
   virtual int CreateV5File(const char* fileName, bool existing);
   virtual int CreateV5File(const char* fileName, const char* journalPath, int& journalResult, bool existing);

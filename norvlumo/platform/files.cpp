@@ -90,7 +90,8 @@ std::string AbsolutePath(std::string_view path) {
 FileHandle OpenFile(std::string_view path, const char* mode) {
   if (path.empty() || path.find('\0') != std::string_view::npos) return nullptr;
   const std::filesystem::path native = ToPath(path);
-  if (StatusOf(native).kind == FileKind::kFolder) return nullptr;
+  const FileKind kind = StatusOf(native).kind;
+  if (kind == FileKind::kFolder || kind == FileKind::kPipe) return nullptr;
   return FileHandle(OpenPath(native, mode));
 }
 

@@ -27,7 +27,7 @@ std::string PathText(const std::filesystem::path& path);
 // A path that leads to the same file when the process has changed its folder.
 std::string AbsolutePath(std::string_view path);
 
-// Opens a file without denying it to others; null when that fails. Modes are those of std::fopen.
+// Opens a file without denying it to others; null when that fails, or for a pipe. Modes as for std::fopen.
 FileHandle OpenFile(std::string_view path, const char* mode);
 
 // Flushes and closes; false when a buffered write or the close itself failed.

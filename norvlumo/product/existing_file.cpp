@@ -199,8 +199,9 @@ std::string ExistingFile::ProductName() const {
 
 const ExistingFile* ExistingFiles::Find(std::string_view path, ComponentKind kind) {
   if (const auto known = files_.find(path); known != files_.end()) return known->second.get();
-  auto file = std::make_unique<ExistingFile>(ExistingFile{
-      .path = platform::FileExists(path) ? platform::AbsolutePath(path) : std::string(path), .kind = kind});
+  if (!platform::IsRegularFile(path)) return nullptr;
+  auto file =
+      std::make_unique<ExistingFile>(ExistingFile{.path = platform::AbsolutePath(path), .kind = kind});
   if (!file->IsNeutral()) {
     file->release = ReadExistingRelease(path);
     if (file->release == kAnyLaterRelease ||

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 #include <functional>
 #include <vector>
@@ -220,6 +221,24 @@ TEST(Creation, OpensTheJournalOfTheNewDocument) {
   for (const std::string name : {"a", "b"}) {
     EXPECT_TRUE(ReadWholeFile(folder.File(name + ".xml")).ends_with("</" + name + ".CATPart>"));
   }
+}
+
+TEST(Creation, NeverWaitsForAPipe) {
+  const RunningSession session;
+  const ScratchDirectory folder;
+  ASSERT_EQ(mkfifo(folder.File("pipe").c_str(), 0600), 0);
+  const auto link = [&](const char* name) {
+    std::filesystem::create_symlink("pipe", folder.File(name));
+    return folder.File(name);
+  };
+  const std::string part = link("a.CATPart");
+  EXPECT_EQ(session.Module().CreateV5File(part.c_str(), false), -5001);
+  EXPECT_EQ(session.Module().CreateV5File(part.c_str(), true), -6240);
+  int journal = 0;
+  session.Module().CreateV5File(folder.File("b.CATProduct").c_str(), link("b.xml").c_str(), journal, false);
+  EXPECT_EQ(journal, -5405);
+  EXPECT_EQ(session.Module().AddExistingComponent(part.c_str(), nullptr, 0), -5108);
+  EXPECT_EQ(session.Module().AddExistingComponent(link("a.cgr").c_str(), nullptr, 0), -5108);
 }
 
 // ---- Documents behind interfaces ----
