@@ -14,7 +14,7 @@ inline std::unique_ptr<CKvDrwDocument> LoadDrawing(const char* path, DocumentKin
   if (kind == DocumentKind::kProbe) kind = static_cast<DocumentKind>(ProbeDocument(path).result);
   if (kind != DocumentKind::kDrawing) return nullptr;
   // This holds for documents that are opened later, too.
-  EnableDefaultLoadFeatures();
+  if (GetDefaultLoadFeatures() == 0) EnableDefaultLoadFeatures();
   return std::make_unique<CKvDrwDocument>(path);
 }
 

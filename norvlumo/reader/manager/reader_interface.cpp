@@ -1,5 +1,6 @@
 #include "norvlumo/reader/manager/reader_interface.h"
 
+#include <atomic>
 #include <cstdio>
 #include <unordered_set>
 #include <utility>
@@ -19,7 +20,7 @@ namespace {
 
 struct ReaderState {
   LoadOptionsStruct options;
-  ReaderError error = ReaderError::kNone;
+  std::atomic<ReaderError> error = ReaderError::kNone;
 };
 
 ReaderState& State() {
@@ -202,7 +203,12 @@ std::optional<std::vector<std::string>> GetProductLinkedFiles(const char* path) 
 LoadOptionsStruct& DefaultLoadOptions() { return State().options; }
 
 ReaderError GetLastReaderError() { return State().error; }
-void SetLastReaderError(ReaderError error) { KeepFirstError(State().error, error); }
+void SetLastReaderError(ReaderError error) {
+  ReaderError known = State().error, kept;
+  do {
+    KeepFirstError(kept = known, error);
+  } while (!State().error.compare_exchange_weak(known, kept));
+}
 
 const char* GetReaderVersion() { return "37.0.0 20220330"; }
 

@@ -1,5 +1,7 @@
 // The reader's entry points: opening and releasing documents, information about files, search folders and
-// the last error. The state is that of the process; callers use it from one thread at a time.
+// the last error. Threads may open and read documents side by side, each its own files. The last error, the
+// default options, the search folders and the current document are those of the process: they are chosen
+// before.
 #pragma once
 
 #include <cstdint>

@@ -3,8 +3,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <filesystem>
 #include <memory>
+#include <thread>
 
 #include "norvlumo/platform/host_memory.h"
 #include "norvlumo/reader/core/container/load_options.h"
@@ -93,6 +95,26 @@ TEST_F(OpenDocuments, AreFoundByTheirFile) {
   first.reset();
   first = open(path);
   EXPECT_GT(GetCurrentDocumentNumber(), number) << "a part that its host has deleted is not open";
+}
+
+TEST_F(OpenDocuments, ThreadsReadSideBySideEachItsOwnFile) {
+  const std::filesystem::path path = WritePart(12);
+  std::atomic<int> unread = 0;
+  {
+    std::vector<std::jthread> threads;
+    for (int i = 0; i < 8; ++i) {
+      const std::string own = path.parent_path() / (std::to_string(i) + ".CATPart");
+      std::filesystem::copy_file(path, own);
+      threads.emplace_back([own, &unread] {
+        for (int round = 0; round < 400; ++round) {
+          CKvObject* part = OpenPartDocument(own.c_str(), nullptr, DocumentKind::kProbe);
+          if (part == nullptr) ++unread;
+          ReleaseReaderObject(&part);
+        }
+      });
+    }
+  }
+  EXPECT_EQ(unread, 0);
 }
 
 TEST(ReaderInterface, KeepsTheFirstError) {
