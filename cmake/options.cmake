@@ -2,9 +2,10 @@
 add_library(norvlumo_options INTERFACE)
 
 if(MSVC)
-  target_compile_options(norvlumo_options INTERFACE /W4 /WX /utf-8)
+  target_compile_options(norvlumo_options INTERFACE /W4 /utf-8 $<$<BOOL:${NORVLUMO_WARNINGS_AS_ERRORS}>:/WX>)
 else()
-  target_compile_options(norvlumo_options INTERFACE -Wall -Wextra -Wpedantic -Wshadow -Wnon-virtual-dtor -Wimplicit-fallthrough -Werror)
+  target_compile_options(norvlumo_options INTERFACE -Wall -Wextra -Wpedantic -Wshadow -Wnon-virtual-dtor -Wimplicit-fallthrough
+    $<$<BOOL:${NORVLUMO_WARNINGS_AS_ERRORS}>:-Werror>)
 endif()
 
 # GCC's optimiser takes bytes written behind a vector's old end for an overflow.
@@ -28,6 +29,11 @@ if(NORVLUMO_FUZZ)
   target_link_options(norvlumo_options INTERFACE -fsanitize=fuzzer-no-link)
 endif()
 
+# A host that adds the project chooses its own tools.
+if(NOT PROJECT_IS_TOP_LEVEL)
+  return()
+endif()
+
 find_program(NORVLUMO_CCACHE ccache)
 if(NORVLUMO_CCACHE AND NOT CMAKE_CXX_COMPILER_LAUNCHER)
   # With paths relative to the checkout, one cache serves all checkouts.
@@ -35,7 +41,19 @@ if(NORVLUMO_CCACHE AND NOT CMAKE_CXX_COMPILER_LAUNCHER)
     ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${NORVLUMO_CCACHE})
 endif()
 
+# What GCC leaves to optimise at link time is nothing to lld, and it says so in no error.
+set(NORVLUMO_GCC_LTO OFF)
+if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
+  foreach(configuration "" ${CMAKE_BUILD_TYPE} ${CMAKE_CONFIGURATION_TYPES})
+    string(TOUPPER "_${configuration}" suffix)
+    string(REGEX REPLACE "^_$" "" suffix "${suffix}")
+    if(CMAKE_INTERPROCEDURAL_OPTIMIZATION${suffix} OR "${CMAKE_CXX_FLAGS${suffix}}" MATCHES "-flto")
+      set(NORVLUMO_GCC_LTO ON)
+    endif()
+  endforeach()
+endif()
+
 find_program(NORVLUMO_LLD ld.lld)
-if(NORVLUMO_LLD AND NOT WIN32)
+if(NORVLUMO_LLD AND NOT WIN32 AND NOT NORVLUMO_GCC_LTO)
   target_link_options(norvlumo_options INTERFACE -fuse-ld=lld)
 endif()
