@@ -5,9 +5,14 @@
 //   windows_host FOLDER...
 #include <windows.h>
 
+#include <clocale>
 #include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
 #include <stdexcept>
 #include <string>
+#include <vector>
 
 #include "norvlumo/norvlumo.h"
 #include "norvlumo/reader.h"
@@ -26,9 +31,19 @@ void CallNamesakes() {
         "the library's GetObject");
 }
 
-void MoveTemporaryFiles(const std::wstring& folder) {
+// Temporary files and the log of the session go to the folder.
+void ChooseFolder(const std::wstring& folder) {
   CreateDirectoryW(folder.c_str(), nullptr);
-  Check(SetEnvironmentVariableW(L"TMP", folder.c_str()), "setting TMP");
+  SetEnvironmentVariableW(L"TMP", folder.c_str());
+  SetEnvironmentVariableW(L"TRB_NORVLUMO_LOGFILE", L"TRUE");
+  SetEnvironmentVariableW(L"TRB_NORVLUMO_LOGFILE_PATH", folder.c_str());
+}
+
+// Numbers in it have a point, whatever the locale.
+void ReadLog(const std::wstring& folder) {
+  std::ifstream log(std::filesystem::path(folder) / "TRB_NORVLUMO_LOGFILE.log");
+  const std::string text(std::istreambuf_iterator<char>(log), {});
+  Check(text.find(" 1.00000000 ") != std::string::npos, "the log");
 }
 
 void Write(const std::string& path, const std::vector<std::string>& components = {}) {
@@ -78,11 +93,14 @@ void WriteAndReadAssembly(const std::string& folder) {
 int main(int count, char** arguments) {
   try {
     CallNamesakes();
-    MoveTemporaryFiles(L"Иван");
+    const std::wstring folder = L"Иван";
+    ChooseFolder(folder);
+    Check(std::setlocale(LC_ALL, "German") != nullptr, "choosing a locale");
     CCatiaV5Session::InitializeV5Session();
     RefuseDevices();
     for (int i = 1; i < count; ++i) WriteAndReadAssembly(arguments[i]);
     CCatiaV5Session::TerminateV5Session();
+    ReadLog(folder);
     return 0;
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s failed\n", error.what());

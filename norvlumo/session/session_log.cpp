@@ -1,5 +1,6 @@
 #include "norvlumo/session/session_log.h"
 
+#include "norvlumo/platform/plain_print.h"
 #include "norvlumo/session/session_state.h"
 
 std::FILE* GetSessionLogFile() { return g_pSessionLog; }
@@ -14,7 +15,7 @@ void Trace(const char* format, ...) {
 }
 
 void TraceArguments(const char* format, std::va_list arguments) {
-  if (std::FILE* log = GetSessionLogFile()) std::vfprintf(log, format, arguments);
+  if (std::FILE* log = GetSessionLogFile()) platform::PrintPlain(log, format, arguments);
 }
 
 }  // namespace norvlumo
