@@ -232,24 +232,31 @@ private:
     if (edge.given != nullptr && HasFacesOfSolid()) Trace(edge, all[found]);
   }
 
-  std::size_t NearestCell(const MeshEdge& edge) const {
+  std::size_t NearestCell(const MeshEdge& edge) {
     std::size_t nearest = solid_->edges.size();
     if (edge.given != nullptr || !HasFacesOfSolid()) return nearest;
     float least = std::numeric_limits<float>::infinity();
     const float* middle = PlaceOf(edge.vertices[edge.vertices.size() / 2]);
-    for (std::size_t i = 0; i < solid_->edges.size(); ++i) {
+    const auto& [first, second] = edge.cell.faces;
+    const bool isSecondSmaller = EdgesOf(second).size() < EdgesOf(first).size();
+    for (const std::size_t i : EdgesOf(isSecondSmaller ? second : first)) {
       const SolidCells::Edge& cell = solid_->edges[i];
-      if (isShown_[i] || !LiesBetween(edge, cell)) continue;
+      if (isShown_[i] || std::ranges::count(cell.faces, isSecondSmaller ? first : second) == 0) continue;
       const float distance = DistanceBetween(middle, cell.points[1].data());
       if (distance < least) least = distance, nearest = i;
     }
     return nearest;
   }
 
-  static bool LiesBetween(const MeshEdge& edge, const SolidCells::Edge& cell) {
-    return std::ranges::all_of(edge.cell.faces, [&](std::uint32_t face) {
-      return std::ranges::find(cell.faces, face) != cell.faces.end();
-    });
+  // The places of the solid's edges at a face.
+  const std::vector<std::size_t>& EdgesOf(std::uint32_t face) {
+    if (edgesOfFaces_.empty()) {
+      edgesOfFaces_.resize(solid_->faces.size());
+      for (std::size_t i = 0; i < solid_->edges.size(); ++i) {
+        for (const std::size_t place : solid_->edges[i].faces) edgesOfFaces_[place].push_back(i);
+      }
+    }
+    return edgesOfFaces_[face];
   }
 
   void AddMissingEdges() {
@@ -263,14 +270,33 @@ private:
   // Along the border of one of its faces, from its start to its end. False where the mesh doesn't reach them.
   bool Trace(MeshEdge& edge, const SolidCells::Edge& cell) {
     for (std::size_t i = cell.faces.size(); i-- > 0;) {
-      const Points points = PathAlong(SidesOf(cell.faces[i]), cell);
+      const std::size_t first = cell.faces[i], second = cell.faces[cell.faces.size() - 1 - i];
+      const Points points = PathBetween(SidesOf(first), SidesOf(second), cell);
       if (points.size() < 2) continue;
-      const auto first = static_cast<std::uint32_t>(cell.faces[i]);
-      Lay(edge, points, first, static_cast<std::uint32_t>(cell.faces[cell.faces.size() - 1 - i]));
+      Lay(edge, points, static_cast<std::uint32_t>(first), static_cast<std::uint32_t>(second));
       edge.cell.shape = cell.shape;
       return true;
     }
     return false;
+  }
+
+  // Along the border of a face. That of its neighbour is taken where it is shorter and has the same sides.
+  Points PathBetween(const Sides& border, const Sides& neighbour, const SolidCells::Edge& cell) const {
+    if (neighbour.size() < border.size()) {
+      Points points = PathAlong(neighbour, cell);
+      if (points.size() > 1 && LiesOn(border, points)) return points;
+    }
+    return PathAlong(border, cell);
+  }
+
+  // In either direction.
+  static bool LiesOn(const Sides& border, const Points& points) {
+    for (std::size_t i = 1; i < points.size(); ++i) {
+      const std::pair side(points[i - 1], points[i]), back(side.second, side.first);
+      if (!std::ranges::binary_search(border, side) && !std::ranges::binary_search(border, back))
+        return false;
+    }
+    return true;
   }
 
   const float* PlaceOf(int vertex) const { return &vertices_[3 * static_cast<std::size_t>(vertex)]; }
@@ -347,7 +373,8 @@ private:
   MeshCells cells_;
   std::optional<WeldedPoints> points_;
   std::optional<FacesAtPoints> faces_;
-  std::vector<bool> isShown_;                // the edges of the solid
+  std::vector<bool> isShown_;  // the edges of the solid
+  std::vector<std::vector<std::size_t>> edgesOfFaces_;
   std::vector<std::optional<Sides>> sides_;  // by face
 };
 
