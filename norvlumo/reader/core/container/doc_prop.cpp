@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "norvlumo/reader/core/base/kv_exception.h"
-#include "norvlumo/reader/core/container/linked_files.h"
 
 namespace {
 
@@ -69,6 +68,7 @@ const DocumPropStruct* CKvDocProp::Resolve(std::int32_t id, bool checksIdentity)
     CKvDocPropStruct search;
     search.ownName = ownName_;
     search.keepStoredName = searchMode_ == 0;
+    search.finder = &finder_;
     if (isShared) {
       search.folder = context_->folder.GetText();
       search.finder = context_->finder;

@@ -15,8 +15,7 @@
 #include "norvlumo/reader/core/base/ut_string.h"
 #include "norvlumo/reader/core/container/container_record.h"
 #include "norvlumo/reader/core/container/document_links.h"
-
-class FileFinder;
+#include "norvlumo/reader/core/container/linked_files.h"
 
 // Where the documents of an assembly are looked for.
 struct LinkSearchContext {
@@ -74,6 +73,7 @@ private:
   KeptLinks kept_;
   const V5ContainerStruct* record_ = nullptr;
   LinkSearchContext* context_ = nullptr;
+  FileFinder finder_;  // for links outside an assembly
   std::int32_t recordCount_ = 0;
   std::int32_t searchMode_ = 1;
   bool hasLiteralCatalogue_ = false;
