@@ -185,10 +185,10 @@ std::optional<ComponentKind> FindComponentKind(std::string_view path) {
 }
 
 Release ReadExistingRelease(std::string_view path) {
-  constexpr int kNewerThanAll = -3;
   const ReaderCall call;
-  const int release = ProbeDocument(path).release;
-  return release == kNewerThanAll ? kAnyLaterRelease : Release{std::max(release, 0)};
+  const DocumentProbe probe = ProbeDocument(path);
+  const bool isUnknown = probe.result == DocumentProbe::kReleaseNotRead && probe.release < 0;
+  return isUnknown ? kAnyLaterRelease : Release{std::max(probe.release, 0)};
 }
 
 std::string ExistingFile::ProductName() const {

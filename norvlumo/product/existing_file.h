@@ -96,7 +96,8 @@ private:
   std::set<std::string> unreadable_;
 };
 
-// The V5 release that saved a document, above every known one when it is newer; 0 when it does not tell.
+// The V5 release that saved a document; above every known one when it is none of them; 0 for what is no V5
+// document.
 Release ReadExistingRelease(std::string_view path);
 
 }  // namespace norvlumo

@@ -42,6 +42,24 @@ TEST_P(ProductCalls, APartOfALaterReleaseIsRefused) {
   EXPECT_EQ(Outline(*OpenWithEverything(path)), "Frame_cgr.1@0");
 }
 
+// The reader doesn't know their release.
+TEST_P(ProductCalls, DocumentsOfAReleaseToComeAreRefused) {
+  if (GetParam() != kR32) GTEST_SKIP();
+  const std::string nut = WritePart("Nut");
+  const std::string pair = WriteProduct("Pair", [&](CKvWCATProduct& product) { Add(product, nut, 1); });
+  for (const std::string& path : {nut, pair}) {
+    std::string bytes = ReadWholeFile(path);
+    const std::string_view own = "V5R32";
+    for (std::size_t at = 0; (at = bytes.find(own, at)) != std::string::npos;)
+      bytes.replace(at, own.size(), "V5R34");
+    WriteWholeFile(path, bytes);
+  }
+  WriteProduct("All", [&](CKvWCATProduct& all) {
+    for (const std::string& path : {nut, pair})
+      EXPECT_EQ(all.AddExistingComponent(path.c_str(), nullptr, 0), -5103) << path;
+  });
+}
+
 TEST_P(ProductCalls, ComponentsTakeEachThingOnceAndSubComponentsAreListed) {
   const std::string pair = WritePair();
   WriteProduct("Once", [&](CKvWCATProduct& product) {
