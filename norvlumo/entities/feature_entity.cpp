@@ -110,6 +110,7 @@ std::string FeatureEntity::TakeName(const char* name, std::uint32_t instance) {
 void FeatureEntity::JoinBody(int feature) {
   Body& body = *Part().bodies.Find(*body_);
   body.members.push_back(feature);
+  if (kind_->isSolid && body.TakesSolids()) body.solid = feature;
   shown_ = body.shown;
 }
 

@@ -147,7 +147,7 @@ int CCatV5Part::CreateMechanicalBody(int solidFeature, const KvWBodyProp& proper
   AppendRootFeature(feature);
   Body added{.kind = BodyKind::kPartBody, .featureId = feature, .shown = IsShown(properties)};
   if (solidFeature > 0) {
-    added.holdsSolid = true;
+    added.solid = solidFeature;
     added.members.push_back(solidFeature);
   }
   bodies.Add(std::move(added));
@@ -222,14 +222,12 @@ void CCatV5Part::ListMembers(const Body& body) {
   SpecEntry& entry = specStreams.main.At(body.featureId);
   SetMembers(entry, body.members);
 
-  const auto material = materialLiterals.find(body.featureId);
-  const bool hasMaterial = material != materialLiterals.end();
-  if (body.kind == BodyKind::kPartBody && body.holdsSolid) {
-    const bool literalFirst = hasMaterial && body.members.size() > 1 && body.members[0] == material->second;
-    entry.data.Link("ResultOUT", body.members[literalFirst ? 1 : 0]);
+  if (body.kind == BodyKind::kPartBody && body.solid != 0) {
+    entry.data.Link("ResultOUT", body.solid);
     entry.object.FindAttribute("ResultOUT")->head.form = kResult | kReference;
   }
-  if (hasMaterial) entry.data.Link("MaterialLiteral", material->second);
+  if (const auto material = materialLiterals.find(body.featureId); material != materialLiterals.end())
+    entry.data.Link("MaterialLiteral", material->second);
 }
 
 void CCatV5Part::FinishBodyRecords() {

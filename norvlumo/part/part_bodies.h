@@ -15,7 +15,7 @@ struct Body {
   BodyKind kind = BodyKind::kPartBody;
   int featureId = 0;  // object number of the body's feature
   bool shown = true;
-  bool holdsSolid = false;
+  int solid = 0;                  // the last feature that makes one: the body's result; 0 for none
   bool hasSolidHandle = false;    // a host asked for its solid body
   std::vector<int> members = {};  // object numbers of the features in the body, in creation order
 

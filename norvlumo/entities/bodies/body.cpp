@@ -141,9 +141,8 @@ void BodyEntity::ChooseBodyOfSolid() {
                                   part.counters.solids == 0 && part.bodies.Count(BodyKind::kPartBody) == 1;
   if (!hasOwnBody_ && isFirstInPlainPart && !part.bodies.Find(*body_)->TakesSolids()) body_ = 1;
 
-  Body& body = *part.bodies.Find(*body_);
-  needsOwner_ = !hasOwnBody_ && (!body.TakesSolids() || body.holdsSolid);
-  if (body.TakesSolids()) body.holdsSolid = true;
+  const Body& body = *part.bodies.Find(*body_);
+  needsOwner_ = !hasOwnBody_ && (!body.TakesSolids() || body.solid != 0);
 }
 
 int BodyEntity::CreateFeatureRecord(const char* name) {

@@ -16,20 +16,18 @@ void AppendList(ByteBuffer& out, const std::vector<int>& numbers) {
 
 }  // namespace
 
-void ResultTable::AddBody(int feature, int father) { scopes_.push_back({feature, kNone, false, father}); }
+void ResultTable::AddBody(int feature, int father, int solid) {
+  scopes_.push_back({feature, solid == 0 ? kNone : solid, solid != 0, father});
+}
 
 void ResultTable::Add(int feature, int holder) {
   features_.push_back(feature);
   holders_.push_back(holder);
 }
 
-// The last solid is the result, or the last feature where there is none.
 void ResultTable::AddToBody(int feature, int body, bool isSolid, bool isHybrid) {
   const auto scope = std::ranges::find(scopes_, body, &Scope::feature);
-  if (scope != scopes_.end() && (isSolid || !scope->isSolid)) {
-    scope->result = feature;
-    scope->isSolid = isSolid;
-  }
+  if (scope != scopes_.end() && !scope->hasSolid) scope->result = feature;
 
   if (release_ >= kR14) {
     AddGroup({kNone, kNone, feature, kNone}, body);

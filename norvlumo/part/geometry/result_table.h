@@ -23,10 +23,11 @@ class ResultTable {
 public:
   explicit ResultTable(Release release) : release_(release) {}
 
-  void AddBody(int feature, int father);
+  // With the solid that is its result, 0 for none.
+  void AddBody(int feature, int father, int solid);
   // A feature that stands in no body, or in a set.
   void Add(int feature, int holder);
-  // One that is, or may be, the result of the body that was added before.
+  // One in a body that was added before. The last is the result of a body without a solid.
   void AddToBody(int feature, int body, bool isSolid, bool isHybrid);
 
   std::vector<std::uint8_t> Compose(const SpecStream& features, int current) const;
@@ -35,7 +36,7 @@ private:
   struct Scope {
     int feature;
     int result;
-    bool isSolid;
+    bool hasSolid;
     int father;
   };
   void AddGroup(std::initializer_list<int> features, int body);

@@ -39,6 +39,33 @@ TEST(Bodies, TheFirstSolidOfAPlainPartFillsItsEmptyPartBody) {
   EXPECT_EQ(OwnerOf(part, part.Solid(part.Shell(part.Faces(Box())))), 3);
 }
 
+TEST(Bodies, TheResultOfAPartBodyIsItsLastSolid) {
+  for (const Release release : kWrittenReleases) {
+    HostPart part(release);
+    part.Solid(part.Shell(part.Faces(Box(20))));
+    const std::uint32_t last = part.inside->GetEntity(part.Solid(part.Shell(part.Faces(Box(40)))))->SpecId();
+    const int body = part.inside->GetBodyFeatureId(HostPart::kPartBody);
+
+    WholeDocument& document = part.Read();
+    const auto results = CKvSpecObject::GetReferencedObjects(
+        CKvSpecBlock::FindObject(document.FindBlock("CATPrtCont"), static_cast<std::uint32_t>(body)),
+        "ResultOUT");
+    ASSERT_EQ(results.size(), 1U);
+    EXPECT_EQ(CKvSpecObject::GetId(results[0]), last);
+
+    const auto& containers = document.GetRecord().containers;
+    const auto table = std::ranges::find(containers, "CATBRepModeContainer", &ContainerEntry::name);
+    const std::vector<std::uint8_t> bytes = ReadContainerData(*table, document.GetRecord()).value();
+    // The part and its bodies, then the result of each.
+    const auto number = [&](std::size_t place) {
+      return LoadNumber<std::uint32_t>(&bytes[4 * place], ByteOrder::kLittle);
+    };
+    const std::size_t first = release < kR14 ? 3 : release < kR18 ? 4 : 5, count = number(first);
+    EXPECT_EQ(number(first + 2), static_cast<std::uint32_t>(body));
+    EXPECT_EQ(number(first + 1 + count + 2), last) << release;
+  }
+}
+
 TEST(Bodies, AVolumeInAPartBodyGetsASetAndDropsTheAttributesOfItsFaces) {
   HostPart part;
   const CellHooks hooks{.onFace = [](CKvWFace& face, int position) {
