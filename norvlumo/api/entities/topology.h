@@ -8,11 +8,13 @@
 // counter-clockwise seen from outside, with its face to the left. A face's orientation is true where the
 // surface's normal points out of the matter, and false where it points inwards; its orientation in the shell
 // of a solid is always the opposite. For a sheet, take the matter to lie on one side of all its faces.
+// The library mends a solid where some orientations are wrong, but nothing tells whether all are, or all
+// loops: such a solid is written inside out, and the volume that the reader's faces enclose is negative.
 //
-// An edge has two faces at most, and an edge curve a pcurve for each. So a surface that closes on itself
-// takes two faces, a closed edge two halves, and a loop two edges at least. Where four faces meet, two edges
-// lie in one place. A pole needs no edge. Points within 0.001 mm are one to V5, so no edge may be shorter,
-// though nothing checks that.
+// An edge has two faces at most, that of a solid has exactly two, and an edge curve has a pcurve for each. So
+// a surface that closes on itself takes two faces, a closed edge two halves, and a loop two edges at least.
+// Where four faces meet, two edges lie in one place. A pole needs no edge. Points within 0.001 mm are one to
+// V5, so no edge may be shorter, though nothing checks that.
 //
 // In the old method, in session mode only, the host also makes vertices and edges, and uses the overloads
 // that take them. It holds from the first vertex to the next body.
@@ -74,7 +76,7 @@ public:
 
 class NORVLUMO_API CKvWFace : public CKvWTopol {
 public:
-  // Gives a number. The surface is that of the first pcurve.
+  // Gives a number. The surface is that of the first pcurve. -5046 for a loop that is listed twice.
   int CreateEntity(int loopCount, const int* loops, bool orientation);
   // Old method.
   int CreateEntity(int surface, int loopCount, const int* loops, bool orientation);
@@ -92,11 +94,11 @@ public:
   // Takes each of the faces, which no other shell can have. A solid shell is closed; a cavity lies inside
   // another.
   //
-  // Where a loop uses an edge curve twice, an edge of a solid has one face, or the faces do not meet in
-  // vertices, the result is -5043 and they have become sheets: "IsolatedFace_..." for each at the fault,
-  // "MajorShell_..." for the others. A face with an open loop gives -5043, too, but becomes no sheet. A loop
-  // is open where a pcurve ends farther from the start of the next than 0.1, the host's greatest gap and a
-  // thousandth of the loop's size together.
+  // Where a loop uses an edge curve twice, an edge of a solid has other than two faces, or the faces do not
+  // meet in vertices, the result is -5043 and they have become sheets: "IsolatedFace_..." for each at the
+  // fault, "MajorShell_..." for the others. A face with an open loop gives -5043, too, but becomes no sheet.
+  // A loop is open where a pcurve ends farther from the start of the next than 0.1, the host's greatest gap
+  // and a thousandth of the loop's size together.
   //
   // After any other failure all that was made since the last shell or body is gone, from the surfaces on. A
   // host that gives a solid up half-way asks for a shell of no faces, which does the same. -5072 for a loop
@@ -111,7 +113,8 @@ public:
   int GetLastErrDetails(KvWShellErrDetails*& details);
 };
 
-// An outer shell and its cavities.
+// An outer shell and its cavities. A shell stands in one volume or sheet, a volume in one lump, a lump in one
+// solid, unless that was refused: else -5040, -5048, -5041.
 class NORVLUMO_API CKvWVolume : public CKvWTopol {
 public:
   int CreateEntity(int shellCount, const int* shells);

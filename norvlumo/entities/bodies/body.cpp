@@ -116,7 +116,9 @@ int BodyEntity::CreateOf(std::span<const int> contents, std::span<const std::uin
   shells_.assign(shells.begin(), shells.end());
   box_ = StoredBox(box);
   if (!box_) box_ = BoxAround(part, shells);
-  return CreateInPart(name);
+  const int id = CreateInPart(name);
+  if (id > 0) NoteListed(part, contents);
+  return id;
 }
 
 bool BodyEntity::ChooseBody() {
@@ -219,7 +221,7 @@ int BodyEntity::SetParameter(const KvWParameter& parameter) {
 
 }  // namespace norvlumo
 
-using norvlumo::AreAll;
+using norvlumo::AreFree;
 using norvlumo::Find;
 
 CSheetBody::CSheetBody(CCatV5Part& part, std::optional<int> body)
@@ -227,7 +229,7 @@ CSheetBody::CSheetBody(CCatV5Part& part, std::optional<int> body)
 
 int CSheetBody::Create(std::span<const int> shells, const KvWBoundingBox& box, const char* name) {
   if (shells.empty()) return codes::kNoShells;
-  if (!AreAll<CShell>(Part(), shells)) return codes::kNotAShell;
+  if (!AreFree<CShell>(Part(), shells)) return codes::kNotAShell;
   return CreateOf(shells, std::vector<std::uint32_t>(shells.begin(), shells.end()), box, name);
 }
 
@@ -237,7 +239,7 @@ CSolidBody::CSolidBody(CCatV5Part& part, std::optional<int> body)
 int CSolidBody::Create(std::span<const int> lumps, const KvWBoundingBox& box, const char* name,
                        bool isVolume) {
   if (lumps.empty()) return codes::kNoLumps;
-  if (!AreAll<CLump>(Part(), lumps)) return codes::kNotALump;
+  if (!AreFree<CLump>(Part(), lumps)) return codes::kNotALump;
   if (isVolume) kind_ = &norvlumo::kVolume;
   std::vector<std::uint32_t> shells;
   for (const int lump : lumps) {

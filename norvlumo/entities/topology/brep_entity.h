@@ -25,6 +25,8 @@ public:
   // Builds the records now, and counts them: the part's count is always that of its stream.
   int WriteGeometry() final;
   bool IsWritten() const { return isWritten_; }
+  // Shells, volumes and lumps belong to what lists them.
+  bool isListed = false;
   // Takes back what the entity filed in the part, when its shell has failed.
   virtual void Discard() {}
 

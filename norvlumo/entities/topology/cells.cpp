@@ -6,8 +6,11 @@
 #include "norvlumo/part/geometry/graphic_attributes.h"
 
 using norvlumo::AreAll;
+using norvlumo::AreFree;
 using norvlumo::Find;
 using norvlumo::GeometryRecords;
+using norvlumo::HasRepeats;
+using norvlumo::NoteListed;
 using norvlumo::SurfaceEntity;
 
 int CVertex::Create(std::span<const int> points) {
@@ -70,7 +73,7 @@ int CFace::Create(norvlumo::FaceRecord face, bool isOfSolid,
   if (part.release < norvlumo::kFirstWithManyCells && cells >= norvlumo::kMostEarlyCells) {
     return codes::kTooManyCells;
   }
-  if (!AreAll<CLoop>(part, face.loops)) return codes::kNotALoop;
+  if (!AreAll<CLoop>(part, face.loops) || HasRepeats(face.loops)) return codes::kNotALoop;
 
   record_ = std::move(face);
   attributes = ofDraft != nullptr ? std::move(ofDraft) : std::make_shared<norvlumo::CellAttributes>();
@@ -90,10 +93,7 @@ void CFace::Discard() {
 int CShell::Create(norvlumo::ShellRecord shell) {
   CCatV5Part& part = Part();
   if (shell.faces.empty()) return codes::kNoFaces;
-  std::vector<std::uint32_t> sorted = shell.faces;
-  std::ranges::sort(sorted);
-  if (std::ranges::adjacent_find(sorted) != sorted.end() || !AreAll<CFace>(part, sorted))
-    return codes::kNotAFace;
+  if (!AreAll<CFace>(part, shell.faces) || HasRepeats(shell.faces)) return codes::kNotAFace;
 
   record_ = std::move(shell);
   const int id = Queue();
@@ -105,16 +105,18 @@ void CShell::AppendRecords(GeometryRecords& records) const { AppendShell(records
 
 int CVolume::Create(std::span<const int> shells) {
   if (shells.empty()) return codes::kNoShells;
-  if (!AreAll<CShell>(Part(), shells)) return codes::kNotAShell;
+  if (!AreFree<CShell>(Part(), shells)) return codes::kNotAShell;
   shells_.assign(shells.begin(), shells.end());
+  NoteListed(Part(), shells);
   return Queue();
 }
 
 void CVolume::AppendRecords(GeometryRecords& records) const { AppendVolume(records, geometryId_, shells_); }
 
 int CLump::Create(int volume) {
-  if (Find<CVolume>(Part(), volume) == nullptr) return codes::kNotAVolume;
+  if (!AreFree<CVolume>(Part(), {&volume, 1})) return codes::kNotAVolume;
   volume_ = volume;
+  NoteListed(Part(), {&volume, 1});
   return Queue();
 }
 

@@ -111,4 +111,24 @@ bool AreAll(const CCatV5Part& part, const Ids& ids) {
   return std::ranges::all_of(ids, [&](auto id) { return Find<Entity>(part, id) != nullptr; });
 }
 
+template <typename Ids>
+bool HasRepeats(const Ids& ids) {
+  std::vector sorted(ids.begin(), ids.end());
+  std::ranges::sort(sorted);
+  return std::ranges::adjacent_find(sorted) != sorted.end();
+}
+
+// Each stands here once, and in no list yet.
+template <typename Entity>
+bool AreFree(const CCatV5Part& part, std::span<const int> ids) {
+  const auto isFree = [&](int id) {
+    const Entity* entity = Find<Entity>(part, id);
+    return entity != nullptr && !entity->isListed;
+  };
+  return std::ranges::all_of(ids, isFree) && !HasRepeats(ids);
+}
+inline void NoteListed(const CCatV5Part& part, std::span<const int> ids) {
+  for (const int id : ids) Find<BrepEntity>(part, id)->isListed = true;
+}
+
 }  // namespace norvlumo

@@ -4,6 +4,7 @@
 
 #include "norvlumo/annotations/part_annotations.h"
 #include "norvlumo/entities/bodies/cell_references.h"
+#include "norvlumo/entities/topology/cells.h"
 #include "norvlumo/entities/topology/pcurves.h"
 #include "norvlumo/session/display_ranges.h"
 
@@ -28,6 +29,7 @@ int AddLoopDraft(CCatV5Part& part, std::span<const int> pcurves, const bool* ori
 int AddFaceDraft(CCatV5Part& part, std::span<const int> loops, bool orientation) {
   ShellBuild& build = *part.shellBuild;
   if (loops.empty()) return codes::kNoLoops;
+  if (HasRepeats(loops)) return codes::kNotALoop;
   FaceDraft face{.orientation = orientation, .attributes = std::make_shared<CellAttributes>()};
   for (const int number : loops) {
     const auto loop = build.pending.loops.find(number);

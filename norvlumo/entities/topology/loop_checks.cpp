@@ -66,9 +66,14 @@ std::vector<int> TakeOpenFaces(const CCatV5Part& part, std::vector<ShellFace>& f
 
 std::vector<int> FindBorders(std::span<const ShellFace> faces) {
   const EdgeUses uses(faces);
+  const auto joinsTwoFaces = [&](std::span<const std::uint32_t> at) {
+    if (at.size() != 2) return false;
+    const EdgeUses::Use &one = uses[at[0]], &other = uses[at[1]];
+    return one.face != other.face || one.loopStart == other.loopStart;
+  };
   std::vector<int> borders;
   for (std::uint32_t curve = 0; curve < uses.CurveIds().size(); ++curve) {
-    if (uses.UsesOf(curve).size() == 1) borders.push_back(uses.CurveIds()[curve]);
+    if (!joinsTwoFaces(uses.UsesOf(curve))) borders.push_back(uses.CurveIds()[curve]);
   }
   return borders;
 }

@@ -16,7 +16,7 @@ int CheckLoops(const CCatV5Part& part, std::span<const ShellFace> faces);
 // Takes out the faces with a loop that does not close on its surface. Gives their numbers.
 std::vector<int> TakeOpenFaces(const CCatV5Part& part, std::vector<ShellFace>& faces);
 
-// The edge curves with a face on one side only, which no solid has.
+// The edge curves with other than two faces, which no solid has. A loop that uses one twice is another fault.
 std::vector<int> FindBorders(std::span<const ShellFace> faces);
 
 }  // namespace norvlumo

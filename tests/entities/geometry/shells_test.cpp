@@ -214,6 +214,15 @@ TEST(Shells, TheFacesOfASolidTellWhereItsMatterIs) {
   EXPECT_NEAR(SolidVolume::Of(*NewGroup(part.Index(solid), part.Read())), 1000, 1e-9);
 }
 
+TEST(Shells, ASolidWhoseFacesAreAllTurnedIsInsideOut) {
+  HostPart part;
+  std::vector<int> faces;
+  for (const std::vector<int>& loop : part.Boundaries(Box()))
+    faces.push_back(part.Face({part.Loop(loop)}, false));
+  const int solid = part.Solid(part.Shell(faces));
+  EXPECT_NEAR(SolidVolume::Of(*NewGroup(part.Index(solid), part.Read())), -1000, 1e-9);
+}
+
 // Real documents without exception: first and third sign of a use tell the edge and the pcurve, the middle
 // one and the last byte of the edge how they run along the edge's own curve, whose limits rise.
 TEST(Shells, PcurvesRunEitherWayAlongTheirEdge) {
@@ -320,6 +329,48 @@ TEST(Shells, EdgesTakeThePointsOfTheirCurveWhereverTheyStand) {
   const std::set<int> loops = part.Below(sheet)[record_type::kLoop];
   EXPECT_EQ(part.DataOf<LoopRecordStruct>(*loops.begin()).secondSign, 1);
   EXPECT_EQ(part.DataOf<LoopRecordStruct>(*loops.rbegin()).secondSign, -1);
+}
+
+TEST(Shells, AnEdgeOfASolidHasTwoFaces) {
+  // Two tetrahedra that touch each other in an edge.
+  const Polyhedron pair{
+      {{0, 0, 0}, {9, 0, 0}, {0, 9, 0}, {0, 0, 9}, {0, -9, 0}, {0, 0, -9}},
+      {{0, 2, 1}, {0, 1, 3}, {1, 2, 3}, {0, 3, 2}, {0, 1, 4}, {0, 5, 1}, {1, 5, 4}, {0, 4, 5}}};
+  HostPart part;
+  EXPECT_EQ(part.Shell(part.Faces(pair)), -5043);
+  EXPECT_THAT(IsolatedFaces(part), ::testing::SizeIs(4));
+  part.allowsSpareRecords = true;
+  part.Read();
+}
+
+TEST(Shells, EachPieceStandsInOneListOnce) {
+  HostPart part;
+  const auto volumeOf = [&](std::vector<int> shells) {
+    return part.New<CKvWVolume>()->CreateEntity(static_cast<int>(shells.size()), shells.data());
+  };
+  const auto solidOf = [&](std::vector<int> lumps) {
+    return part.New<CKvWSolidBody>(HostPart::kPartBody)
+        ->CreateEntity(static_cast<int>(lumps.size()), lumps.data(), nullptr, nullptr, false);
+  };
+  const std::vector<std::vector<int>> loops = part.Boundaries(Box());
+  const int loop = part.Loop(loops[0]);
+  EXPECT_EQ(part.Face({loop, loop}), -5046);
+
+  const int shell = part.Shell(part.Faces(loops));
+  EXPECT_EQ(volumeOf({shell, shell}), -5040);
+  const int volume = volumeOf({shell}), lump = part.New<CKvWLump>()->CreateEntity(volume);
+  EXPECT_EQ(volumeOf({shell}), -5040);
+  EXPECT_EQ(part.Sheet(shell), -5040);
+  EXPECT_EQ(part.New<CKvWLump>()->CreateEntity(volume), -5048);
+  EXPECT_EQ(solidOf({lump, lump}), -5041);
+  const int solid = solidOf({lump});
+  EXPECT_EQ(solidOf({lump}), -5041);
+
+  const int skin = part.Shell(part.Faces(Box(20)), false);
+  EXPECT_GT(part.Sheet(skin), 0);
+  EXPECT_EQ(part.Sheet(skin), -5040);
+  part.Read();
+  EXPECT_THAT(part.Cells(solid), HasCells(6, 12, 8));
 }
 
 TEST(Shells, NumbersOnlyRise) {
