@@ -121,9 +121,14 @@ std::size_t AppendPolyLine(ByteBuffer& bytes, const KvWCGR2DPolyLine& line, Rele
   return 21 + points.size_bytes();
 }
 
+bool HasDirection(const KvWCGRArrowSymbol& arrow) {
+  const auto type = static_cast<std::uint8_t>(arrow.symbolType);
+  return IsInRange(type, 14, 17) || IsInRange(type, 30, 31);
+}
+
 std::size_t AppendArrow(ByteBuffer& bytes, const KvWCGRArrowSymbol& arrow) {
   const auto type = static_cast<std::uint8_t>(arrow.symbolType);
-  const bool hasDirection = IsInRange(type, 14, 17) || IsInRange(type, 30, 31);
+  const bool hasDirection = HasDirection(arrow);
   BeginPrimitive(bytes, hasDirection ? PrimitiveRecord::kLongArrow : PrimitiveRecord::kShortArrow).U8(1);
   AppendFloats(bytes, arrow.point).F32(arrow.size).U8(type);
   if (hasDirection) AppendFloats(bytes, arrow.direction).F32(arrow.angle);

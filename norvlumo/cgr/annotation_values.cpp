@@ -3,6 +3,7 @@
 #include "norvlumo/api/codes.h"
 #include "norvlumo/cgr/annotations.h"
 #include "norvlumo/format/utf8.h"
+#include "norvlumo/records/finite_values.h"
 #include "norvlumo/session/display_ranges.h"
 #include "norvlumo/session/document.h"
 
@@ -41,6 +42,21 @@ int CheckPrimitives(const KvWCGRGraphicPrimitive* const* primitives, int count) 
   return 0;
 }
 
+bool IsViewPlaneFinite(const KvWCGRViewPlane& plane) {
+  const auto isLineFinite = [](const KvWCGR2DPolyLine& line) {
+    return AreFinite(HostItems(line.points, line.pointCount, 2));
+  };
+  const auto isArrowFinite = [](const KvWCGRArrowSymbol& arrow) {
+    return AreFinite(arrow.point, arrow.size) &&
+           (!HasDirection(arrow) || AreFinite(arrow.direction, arrow.angle));
+  };
+  return AreFinite(plane.firstTransformation, plane.secondTransformation, plane.boundingSphere.radius,
+                   plane.boundingSphere.center) &&
+         (!plane.isViewFrame || AreFinite(plane.frame.bottomLeft, plane.frame.topRight)) &&
+         (!plane.isAxisLines || (std::ranges::all_of(plane.axisLines, isLineFinite) &&
+                                 std::ranges::all_of(plane.arrowSymbols, isArrowFinite)));
+}
+
 }  // namespace
 
 int CreateCGRAnnotViewPlane(CCatiaV5File& document, const KvWCGRViewPlane* plane) {
@@ -49,6 +65,7 @@ int CreateCGRAnnotViewPlane(CCatiaV5File& document, const KvWCGRViewPlane* plane
   if (!std::ranges::all_of(plane->axisLines, HasPoints<KvWCGR2DPolyLine>)) return codes::kBadTessellation;
   KvWCGRViewPlane copy = *plane;
   if (!std::ranges::all_of(copy.axisLines, &KvWCGR2DPolyLine::pointCount)) copy.isAxisLines = false;
+  if (!IsViewPlaneFinite(copy)) return -1;
   return document.AddCgrViewPlane(std::move(copy));
 }
 

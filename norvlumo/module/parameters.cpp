@@ -5,6 +5,7 @@
 #include "norvlumo/api/codes.h"
 #include "norvlumo/module/operations.h"
 #include "norvlumo/part/part_document.h"
+#include "norvlumo/records/parameter_literal.h"
 #include "norvlumo/session/host_arrays.h"
 #include "norvlumo/session/host_text.h"
 
@@ -12,11 +13,12 @@ namespace norvlumo {
 namespace {
 
 bool IsNamed(const KvWParameter& parameter) { return HasText(parameter.name); }
+bool IsSound(const KvWParameter& parameter) { return IsNamed(parameter) && HasFiniteNumbers(parameter); }
 
 int TakeParameters(CCatiaV5File& document, const KvWParameterSet& set) {
   if (document.content.parameters || (set.parameters == nullptr && set.count > 0))
     return codes::kBadParameter;
-  if (!std::ranges::all_of(HostItems(set.parameters, set.count), IsNamed)) return codes::kBadParameter;
+  if (!std::ranges::all_of(HostItems(set.parameters, set.count), IsSound)) return codes::kBadParameter;
   document.CopyParameterSet(set);
   document.content.parameters = true;
   return 0;

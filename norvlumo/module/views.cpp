@@ -1,6 +1,5 @@
 // Named views, the camera with which a document opens, scenes and sections.
 #include <algorithm>
-#include <cmath>
 #include <cstdint>
 #include <numeric>
 
@@ -13,6 +12,7 @@
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/product/named_view.h"
 #include "norvlumo/product/product_views.h"
+#include "norvlumo/records/finite_values.h"
 #include "norvlumo/session/display_ranges.h"
 #include "norvlumo/session/host_arrays.h"
 #include "norvlumo/session/vectors.h"
@@ -20,12 +20,10 @@
 namespace norvlumo {
 namespace {
 
-// Unlike AreOrthogonal it lets what is not a number pass.
-bool ArePerpendicular(const KvWVector& a, const KvWVector& b) { return !(std::fabs(Dot(a, b)) > 1e-5); }
-
 int CheckCamera(const KvWCamera& camera) {
   if (camera.focus < 0.0) return codes::kNegativeFocus;
-  return ArePerpendicular(camera.sight, camera.zenith) ? 0 : codes::kSkewCamera;
+  if (!AreOrthogonal(camera.sight, camera.zenith)) return codes::kSkewCamera;
+  return AreFinite(camera.focus, camera.param, camera.origin) ? 0 : -1;
 }
 
 int CheckSceneComponent(const KvWSceneComp& component) {
@@ -34,7 +32,8 @@ int CheckSceneComponent(const KvWSceneComp& component) {
   if (!IsInRange(color.r, -1, 255) || !IsInRange(color.g, -1, 255) || !IsInRange(color.b, -1, 255)) {
     return codes::kBadColor;
   }
-  return IsInRange(component.transparency, -1, 255) ? 0 : codes::kBadTransparency;
+  if (!IsInRange(component.transparency, -1, 255)) return codes::kBadTransparency;
+  return component.transformation == nullptr || AreFinite(*component.transformation) ? 0 : -1;
 }
 
 int CheckScene(const CCatV5Product& product, const KvWScene& scene) {
@@ -63,12 +62,24 @@ bool AreSegmentsComplete(const KvWInterference& interference) {
   return std::accumulate(first, last, std::int64_t{0}) == interference.pointCount;
 }
 
+bool IsSectionFinite(const KvWSectionPlane& plane) {
+  const KvWResultsWindow* window = plane.resultsWindow;
+  const bool hasGrid = window != nullptr && window->gridMode && window->gridDetails != nullptr;
+  return AreFinite(plane.height, plane.width, plane.thickness, plane.origin) &&
+         (!hasGrid || AreFinite(window->gridDetails->height, window->gridDetails->width)) &&
+         std::ranges::all_of(
+             HostItems(plane.interferences, plane.interferenceCount),
+             [](const KvWInterference& interference) {
+               return AreFinite(HostItems(interference.pointCoordinates, interference.pointCount, 3));
+             });
+}
+
 int CheckSection(const CCatV5Product& product, const KvWSectionPlane& plane) {
   if (!(plane.height > 0.0)) return codes::kBadSectionHeight;
   if (!(plane.width > 0.0)) return codes::kBadSectionWidth;
-  if (!ArePerpendicular(plane.uDirection, plane.vDirection) ||
-      !ArePerpendicular(plane.wDirection, plane.uDirection) ||
-      !ArePerpendicular(plane.wDirection, plane.vDirection)) {
+  if (!AreOrthogonal(plane.uDirection, plane.vDirection) ||
+      !AreOrthogonal(plane.wDirection, plane.uDirection) ||
+      !AreOrthogonal(plane.wDirection, plane.vDirection)) {
     return codes::kSkewSection;
   }
   const KvWResultsWindow* window = plane.resultsWindow;
@@ -81,7 +92,8 @@ int CheckSection(const CCatV5Product& product, const KvWSectionPlane& plane) {
     const auto interferences = HostItems(plane.interferences, plane.interferenceCount);
     if (!std::ranges::all_of(interferences, AreSegmentsComplete)) return codes::kIncompleteSegments;
   }
-  return product.CheckSectionComponents(plane);
+  if (const int refusal = product.CheckSectionComponents(plane)) return refusal;
+  return IsSectionFinite(plane) ? 0 : -1;
 }
 
 }  // namespace

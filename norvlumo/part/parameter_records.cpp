@@ -43,14 +43,18 @@ int WriteLiteral(CCatV5Part& part, const KvWParameter& parameter, int owner) {
 
 }  // namespace
 
-int CCatV5Part::RegisterParameterName(int owner, const char* name) {
-  const bool isNew = name != nullptr && parameterNames_.emplace(owner, HostText(name)).second;
-  return isNew ? 0 : codes::kParameterNameTaken;
+int CCatV5Part::RegisterParameter(int owner, const KvWParameter& parameter) {
+  if (parameter.name == nullptr) return codes::kParameterNameTaken;
+  std::pair name(owner, HostText(parameter.name));
+  if (parameterNames_.contains(name)) return codes::kParameterNameTaken;
+  if (!norvlumo::HasFiniteNumbers(parameter)) return codes::kBadParameter;
+  parameterNames_.insert(std::move(name));
+  return 0;
 }
 
 int CCatV5Part::AddBodyParameters(const KvWParameter& parameter, int body) {
   const int owner = GetBodyFeatureId(body);
-  if (RegisterParameterName(owner, parameter.name) != 0) return codes::kParameterNameTaken;
+  if (const int refusal = RegisterParameter(owner, parameter)) return refusal;
   const int literal = WriteParameterLiteral(parameter, owner);
   if (literal == 0) return -1;
   bodyParameterSets.emplace(owner, literal);
@@ -58,7 +62,7 @@ int CCatV5Part::AddBodyParameters(const KvWParameter& parameter, int body) {
 }
 
 int CCatV5Part::AddEntityParameters(const KvWParameter& parameter, int featureId) {
-  if (RegisterParameterName(featureId, parameter.name) != 0) return codes::kParameterNameTaken;
+  if (const int refusal = RegisterParameter(featureId, parameter)) return refusal;
   const int literal = WriteParameterLiteral(parameter, featureId);
   if (literal == 0) return -1;
   entityLiterals.emplace(featureId, literal);

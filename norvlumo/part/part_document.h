@@ -116,7 +116,7 @@ public:
   // 0; -13001 when the owner has a parameter of that name already; -1 when the release doesn't know its type.
   int AddBodyParameters(const KvWParameter& parameter, int body);
   int AddEntityParameters(const KvWParameter& parameter, int featureId);
-  int RegisterParameterName(int owner, const char* name);
+  int RegisterParameter(int owner, const KvWParameter& parameter);
   // Gives the literal's object number, 0 when the release doesn't know the parameter's type.
   int WriteParameterLiteral(const KvWParameter& parameter, int owner);
 

@@ -6,6 +6,7 @@
 
 #include "norvlumo/api/codes.h"
 #include "norvlumo/records/errors.h"
+#include "norvlumo/records/finite_values.h"
 #include "norvlumo/session/accepted_material.h"
 #include "norvlumo/session/display_ranges.h"
 #include "norvlumo/session/host_text.h"
@@ -90,6 +91,7 @@ int CCatV5Product::AddExistingComponent(const char* componentPath, const KvWTran
   const Release savedBy = file != nullptr ? file->release : norvlumo::ReadExistingRelease(componentPath);
   if (savedBy > release) return codes::kUnknownFile;
   if (file == nullptr) return codes::kUnreadableFile;
+  if (placement != nullptr && !norvlumo::AreFinite(*placement)) return -1;
 
   const int id = static_cast<int>(components.size());
   Component component{.file = file, .parent = parent};

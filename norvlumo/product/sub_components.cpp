@@ -2,6 +2,7 @@
 #include "norvlumo/api/codes.h"
 #include "norvlumo/platform/host_memory.h"
 #include "norvlumo/product/product_document.h"
+#include "norvlumo/records/finite_values.h"
 #include "norvlumo/session/display_ranges.h"
 
 using norvlumo::GraphicStyle;
@@ -108,6 +109,7 @@ int CCatV5Product::SetSubCompTransformationMatrix(ComponentId id, int subCompone
   if (CountSubComponents(component) == 0) return -1;
   norvlumo::SubComponent* change = matrix == nullptr ? nullptr : ChangeOf(component, subComponent);
   if (change == nullptr) return codes::kNoSubComponent;
+  if (!norvlumo::AreFinite(*matrix)) return -1;
   if (!component->HasPlacedSubComponents()) {
     std::vector<norvlumo::InstanceOrigin> origins;
     for (int place = 0; place < CountSubComponents(component); ++place) {

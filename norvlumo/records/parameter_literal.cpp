@@ -12,6 +12,7 @@
 #include "norvlumo/format/texts.h"
 #include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/encoders.h"
+#include "norvlumo/records/finite_values.h"
 #include "norvlumo/records/plain_text.h"
 
 namespace norvlumo {
@@ -81,6 +82,10 @@ std::unique_ptr<SpecLiteral> MakeLiteral(const Value& value, Release release) {
   return literal;
 }
 
+bool HasRange(const KvWParameter& parameter) {
+  return parameter.hasRange && parameter.type != KvW_BOOL && parameter.type != KvW_STRING;
+}
+
 // One value is no list, and neither is a count without values.
 bool HasListOfValues(const KvWParameter& parameter) {
   const KvWParamVal& values = parameter.values;
@@ -142,6 +147,13 @@ FeatureRecord LiteralRecord(const FeatureStream& target, int magnitude, FeatureK
   return record;
 }
 
+bool HasFiniteNumbers(const KvWParameter& parameter) {
+  const bool isReal =
+      parameter.type != KvW_INTEGER && parameter.type != KvW_BOOL && parameter.type != KvW_STRING;
+  return (!isReal || AreFinite(List(parameter, parameter.values.realValues))) &&
+         (!HasRange(parameter) || AreFinite(parameter.rangeLowerBound, parameter.rangeUpperBound));
+}
+
 void SetParameter(SpecObjectRecord& object, const KvWParameter& parameter, Release release) {
   const KvWParamVal& values = parameter.values;
   object.literal = MakeLiteral(
@@ -154,7 +166,7 @@ void SetParameter(SpecObjectRecord& object, const KvWParameter& parameter, Relea
       release);
 
   object.AddAttribute("name", {217, kWithoutC0 | kString}, "FE").valueName = HostText(parameter.name);
-  if (parameter.hasRange && parameter.type != KvW_BOOL && parameter.type != KvW_STRING) {
+  if (HasRange(parameter)) {
     object.AddAttribute(
         "Range", {8, kList | kReal},
         RealsValue(std::array{parameter.rangeLowerBound, 1.0, parameter.rangeUpperBound, 1.0}));

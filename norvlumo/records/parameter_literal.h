@@ -27,6 +27,8 @@ std::unique_ptr<SpecLiteral> BeginLiteral(int magnitude, Release release, int st
 FeatureRecord LiteralRecord(const FeatureStream& target, int magnitude, FeatureKind kind, int state = kGiven,
                             bool isChanged = true);
 
+// Of the values that its type uses.
+bool HasFiniteNumbers(const KvWParameter& parameter);
 // Fills literal and attributes of an object. Its name is that of the magnitude; an attribute holds the name
 // that the user reads.
 void SetParameter(SpecObjectRecord& object, const KvWParameter& parameter, Release release);

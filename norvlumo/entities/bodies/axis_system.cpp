@@ -6,6 +6,7 @@
 #include "norvlumo/part/geometry/brep_records.h"
 #include "norvlumo/records/algorithms.h"
 #include "norvlumo/records/document_links.h"
+#include "norvlumo/records/finite_values.h"
 #include "norvlumo/records/geometry_values.h"
 #include "norvlumo/records/parameter_literal.h"
 #include "norvlumo/records/product_record.h"
@@ -70,6 +71,7 @@ bool CAxisSystem::AreOrthogonal(const std::array<KvWVector, 3>& axes) {
 int CAxisSystem::Create(const KvWVector& origin, const std::array<KvWVector, 3>& axes, const char* name,
                         bool isInBody) {
   if (!AreOrthogonal(axes)) return codes::kNotOrthogonal;
+  if (!norvlumo::AreFinite(origin)) return -1;
   origin_ = origin;
   axes_ = axes;
   isInBody_ = isInBody;

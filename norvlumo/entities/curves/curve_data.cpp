@@ -5,7 +5,9 @@
 
 #include "norvlumo/api/codes.h"
 #include "norvlumo/entities/spline_shape.h"
+#include "norvlumo/records/finite_values.h"
 #include "norvlumo/records/geometry_values.h"
+#include "norvlumo/session/host_arrays.h"
 
 namespace norvlumo {
 namespace {
@@ -64,11 +66,14 @@ void AppendCurveRecord(GeometryRecords& records, std::uint32_t id, const SplineC
 
 std::optional<LineCurve> LineCurve::Between(const KvWVector& from, const KvWVector& to) {
   const KvWVector way = Sum(to, Scaled(from, -1));
-  if (IsZero(way)) return std::nullopt;
+  if (IsZero(way) || !AreFinite(way)) return std::nullopt;
   return LineCurve{from, DirectionOf(way), 0.0, LengthOf(way)};
 }
 
-int ConicCurve::Check() const { return minorRadius ? CheckEllipse(*this) : CheckCircle(*this); }
+int ConicCurve::Check() const {
+  if (const int refusal = minorRadius ? CheckEllipse(*this) : CheckCircle(*this)) return refusal;
+  return AreFinite(center, u, v, radius, angles) ? 0 : -1;
+}
 
 bool ConicCurve::IsFull() const { return std::abs(std::abs(angles.first - angles.second) - 360) < 1e-10; }
 
@@ -87,7 +92,8 @@ int HostSpline::Check() const {
   if (pointCount < 1) return codes::kNoControlPoints;
   const bool fits = knots.HasArrays() && points != nullptr && knots.ControlPointCount() == pointCount &&
                     knots.HasProperEnds();
-  return fits ? 0 : codes::kKnotsDoNotFit;
+  if (!fits) return codes::kKnotsDoNotFit;
+  return AreFinite(knots.Values(), HostItems(points, pointCount), HostItems(weights, pointCount)) ? 0 : -1;
 }
 
 SplineCurve::SplineCurve(const HostSpline& spline)

@@ -1,6 +1,7 @@
 #include "norvlumo/entities/curves/point.h"
 
 #include "norvlumo/part/geometry/brep_records.h"
+#include "norvlumo/records/finite_values.h"
 #include "norvlumo/records/geometry_values.h"
 
 namespace {
@@ -24,6 +25,7 @@ constexpr norvlumo::FeatureEntityKind kPoint{.type = norvlumo::EntityType::kPoin
 CPoint3D::CPoint3D(CCatV5Part& part, std::optional<int> body) : FeatureEntity(part, body, kPoint) {}
 
 int CPoint3D::Create(const KvWVector& point, const char* name) {
+  if (!norvlumo::AreFinite(point)) return -1;
   point_ = point;
   return CreateInPart(name);
 }

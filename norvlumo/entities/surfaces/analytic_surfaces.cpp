@@ -22,7 +22,7 @@ KvWLimit TurnAround(const KvWLimit& angles) {
   return {middle - pi, middle + pi};
 }
 
-// ---- What is large enough, and runs forward. No NaN passes. ----
+// ---- What is finite, large enough, and runs forward. No NaN passes. ----
 
 bool IsRound(double radius, double degrees) {
   return radius >= 0.001 && degrees >= 0.1 && degrees * radius >= 0.01;
@@ -33,21 +33,29 @@ KvWLimit WithCleanStart(const KvWLimit& sweep) {
   return {std::abs(sweep.first) < 1e-9 ? 0 : sweep.first, sweep.second};
 }
 
-bool IsValid(const CylinderShape& cylinder) {
+// The lengths of a bare one are not stored.
+bool IsValid(const CylinderShape& cylinder, bool standsAlone) {
+  if (!AreFinite(cylinder.plane, cylinder.radius, cylinder.sweep)) return false;
+  if (standsAlone && !AreFinite(cylinder.lengths)) return false;
   return IsRound(cylinder.radius, WidthOf(cylinder.sweep) * (180 / pi)) && cylinder.sweep.first >= 0 &&
          WidthOf(cylinder.lengths) > 0;
 }
 
 bool IsValid(const ConeShape& cone) {
-  return ToDegrees(std::abs(pi / 2 - cone.slantAngle)) < 90 && ToDegrees(WidthOf(cone.sweep)) >= 0.01 &&
+  return AreFinite(cone.frame, cone.radius, cone.sweep, cone.lengths) &&
+         ToDegrees(std::abs(pi / 2 - cone.slantAngle)) < 90 && ToDegrees(WidthOf(cone.sweep)) >= 0.01 &&
          cone.radius >= 0 && cone.sweep.first >= 0;
 }
 
-bool IsValid(const SphereShape& sphere) { return IsRound(sphere.radius, ToDegrees(WidthOf(sphere.sweep))); }
+bool IsValid(const SphereShape& sphere) {
+  return AreFinite(sphere.frame, sphere.radius, sphere.sweep, sphere.latitudes) &&
+         IsRound(sphere.radius, ToDegrees(WidthOf(sphere.sweep)));
+}
 
 bool IsValid(const TorusShape& torus) {
   const double sweep = WidthOf(torus.sweep), around = std::abs(WidthOf(torus.tubeAngles));
-  return torus.radius >= 0.000101 && sweep >= 0.0001 && sweep * torus.radius >= 0.001 &&
+  return AreFinite(torus.frame, torus.radius, torus.tubeRadius, torus.sweep, torus.tubeAngles) &&
+         torus.radius >= 0.000101 && sweep >= 0.0001 && sweep * torus.radius >= 0.001 &&
          torus.tubeRadius >= 0.001 && around >= 1e-5 && around * torus.tubeRadius >= 0.001;
 }
 
@@ -241,7 +249,7 @@ using norvlumo::Times;
 int CCylindricalSurface::Create(norvlumo::CylinderShape cylinder, bool standsAlone, const char* name) {
   if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
   cylinder.sweep = norvlumo::WithCleanStart(cylinder.sweep);
-  if (!norvlumo::IsValid(cylinder)) return codes::kBadCylinder;
+  if (!norvlumo::IsValid(cylinder, standsAlone)) return codes::kBadCylinder;
   exact_ = norvlumo::ExactOf(cylinder);
   norvlumo::ByteBuffer values = norvlumo::ValuesOf(cylinder, Part().release);
   if (!standsAlone) return QueueBare(norvlumo::record_type::kCylinder, std::move(values), ShapeOf(cylinder));

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "norvlumo/entities/surfaces/surface.h"
+#include "norvlumo/records/finite_values.h"
 
 namespace norvlumo {
 
@@ -22,6 +23,8 @@ struct ConeShape {
   double radius;      // at length 0
   KvWLimit sweep, lengths;
 };
+
+inline bool IsFinite(const SurfaceFrame& frame) { return AreFinite(frame.origin, frame.x, frame.y, frame.z); }
 
 struct SphereShape {
   SurfaceFrame frame;

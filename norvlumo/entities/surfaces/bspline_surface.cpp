@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "norvlumo/entities/spline_shape.h"
+#include "norvlumo/records/finite_values.h"
 #include "norvlumo/records/geometry_values.h"
+#include "norvlumo/session/host_arrays.h"
 
 using namespace norvlumo::releases;
 
@@ -38,6 +40,10 @@ int CBSplineSurface::Create(const norvlumo::HostKnots& u, const norvlumo::HostKn
 
   const auto count = static_cast<std::size_t>(pointCount);
   const auto rowSize = static_cast<std::size_t>(v.ControlPointCount());
+  if (!norvlumo::AreFinite(u.Values(), v.Values(), std::span(points, count),
+                           norvlumo::HostItems(weights, pointCount))) {
+    return -1;
+  }
   const auto filledU = norvlumo::FilledKnots::Of(u), filledV = norvlumo::FilledKnots::Of(v);
   if (filledU || filledV) {
     norvlumo::PoleNet<KvWVector> net({points, count}, weights, rowSize);

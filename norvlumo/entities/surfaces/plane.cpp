@@ -3,6 +3,7 @@
 #include <array>
 
 #include "norvlumo/part/geometry/reference_planes.h"
+#include "norvlumo/records/finite_values.h"
 #include "norvlumo/records/geometry_values.h"
 #include "norvlumo/session/vectors.h"
 
@@ -102,13 +103,14 @@ private:
 }  // namespace norvlumo
 
 int CPlanarSurface::Create(const KvWPlane& plane, bool isDatum, const char* name) {
+  if (isDatum && !CanStandAlone()) return codes::kUnsuitableBody;
+  if (!norvlumo::AreFinite(plane)) return -1;
   if (!isDatum) {
     exact_ = {norvlumo::ExactShape::kPlane, {}};
     norvlumo::ByteBuffer values;
     norvlumo::AppendPlane(values, Part().release, plane);
     return QueueBare(norvlumo::record_type::kPlane, std::move(values), norvlumo::PlaneShape(plane));
   }
-  if (!CanStandAlone()) return codes::kUnsuitableBody;
   const auto datum = std::make_shared<norvlumo::DatumPlane>(Part(), body_);
   feature_ = datum;
   return datum->Create(plane, name);

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "norvlumo/entities/topology/pcurves.h"
+#include "norvlumo/records/finite_values.h"
 #include "norvlumo/session/vectors.h"
 
 using norvlumo::CurveLink;
@@ -17,6 +18,8 @@ int CEdgeCurve::Create(std::span<const int> pcurves, const std::array<KvWLimit, 
     if (Find<PcurveEntity>(Part(), pcurve) == nullptr) return codes::kNotAPcurve;
   }
   if (pcurves.size() > 2) return codes::kTooManyPcurves;
+  const bool usesSecond = pcurves.size() + (leadingCurve > 0) > 1;
+  if (!norvlumo::AreFinite(limits[0]) || (usesSecond && !norvlumo::AreFinite(limits[1]))) return -1;
   curve_ = {.curves = {pcurves.begin(), pcurves.end()}, .limits = limits};
   if (gap > 0 && std::isfinite(gap)) curve_.gap = toldGap_ = gap;
   if (pcurves.size() > 1 && leadingCurve <= 0) LinkPcurves();

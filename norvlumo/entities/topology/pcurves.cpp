@@ -10,7 +10,9 @@
 #include "norvlumo/numerics/hermite.h"
 #include "norvlumo/numerics/knot_search.h"
 #include "norvlumo/numerics/vector.h"
+#include "norvlumo/records/finite_values.h"
 #include "norvlumo/records/geometry_values.h"
+#include "norvlumo/session/host_arrays.h"
 
 namespace norvlumo {
 namespace {
@@ -97,12 +99,15 @@ void AppendPlaneLine(ByteBuffer& data, Release release, const PlaneLine& line) {
 
 }  // namespace norvlumo
 
+using norvlumo::AreFinite;
 using norvlumo::ByteBuffer;
 using norvlumo::Find;
+using norvlumo::HostItems;
 using namespace norvlumo::releases;
 
 int CEdgeLine::Create(int surface, const norvlumo::PlaneLine& line) {
   if (!IsSurface(surface)) return codes::kNotASurface;
+  if (!AreFinite(line.origin, line.direction, line.limits, line.scale)) return -1;
   constexpr std::size_t kLongest = 64;
   ByteBuffer values;
   values.Reserve(kLongest);
@@ -120,6 +125,7 @@ int CEdgeArc::Create(int surface, const KvWLimit& center, const KvWLimit& patche
   if (!IsSurface(surface)) return codes::kNotASurface;
   if (!(radius >= 0.001 && std::abs(angles.second - angles.first) * radius >= 0.058))
     return codes::kArcTooSmall;
+  if (!AreFinite(center, patches, radius, angles, scale)) return -1;
 
   const Release release = Part().release;
   const double start = angles.first * radius, end = angles.second * radius;
@@ -149,6 +155,8 @@ int CEdgeSpline::Create(int surface, const norvlumo::HostKnots& knots, int point
   if (!knots.HasArrays() || std::ranges::count(columns, nullptr) > 0 || pointCount != knots.count)
     return codes::kBadSplinePoints;
   if (!IsSurface(surface)) return codes::kNotASurface;
+  const auto isFinite = [&](const double* column) { return AreFinite(HostItems(column, pointCount)); };
+  if (!AreFinite(knots.Values()) || !std::ranges::all_of(columns, isFinite)) return -1;
 
   const Release release = Part().release;
   ByteBuffer values;
@@ -175,6 +183,7 @@ int CEdgeNURBS::Create(int surface, const norvlumo::HostKnots& knots, int pointC
   if (!IsSurface(surface)) return codes::kNotASurface;
   if (pointCount < 1 || knots.ControlPointCount() != pointCount) return codes::kBadControlData;
   const auto count = static_cast<std::size_t>(pointCount);
+  if (!AreFinite(knots.Values(), std::span(points, count), HostItems(weights, pointCount), limits)) return -1;
   if (const auto filled = norvlumo::FilledKnots::Of(knots)) {
     norvlumo::PoleNet<KvWLimit> poles({points, count}, weights, count);
     filled->Refit(poles);

@@ -1,0 +1,42 @@
+// No document holds NaN or infinity. An operation looks at the numbers that it stores behind its other
+// checks, so that those keep their codes.
+#pragma once
+
+#include <algorithm>
+#include <cmath>
+#include <ranges>
+
+#include "norvlumo/api/values/geometry.h"
+
+namespace norvlumo {
+
+inline bool IsFinite(double value) { return std::isfinite(value); }
+inline bool IsFinite(const KvWVector& vector) {
+  return std::isfinite(vector.x) && std::isfinite(vector.y) && std::isfinite(vector.z);
+}
+inline bool IsFinite(const KvWLimit& limit) {
+  return std::isfinite(limit.first) && std::isfinite(limit.second);
+}
+inline bool IsFinite(const KvWPlane& plane) {
+  return IsFinite(plane.origin) && IsFinite(plane.uVector) && IsFinite(plane.vVector);
+}
+template <std::ranges::range Values>
+bool IsFinite(const Values& values) {
+  return std::ranges::all_of(values, [](const auto& value) { return IsFinite(value); });
+}
+// The last column is not stored.
+template <typename Matrix>
+requires requires(const Matrix& matrix) { matrix.elements[15]; }
+bool IsFinite(const Matrix& matrix) {
+  for (int i = 0; i < 16; ++i) {
+    if (i % 4 != 3 && !std::isfinite(matrix.elements[i])) return false;
+  }
+  return true;
+}
+
+template <typename... Values>
+bool AreFinite(const Values&... values) {
+  return (IsFinite(values) && ...);
+}
+
+}  // namespace norvlumo
