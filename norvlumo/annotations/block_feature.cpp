@@ -73,12 +73,11 @@ void BlockFeature::Inputs(std::span<const int> features) {
 }
 
 void BlockFeature::SetOwner(int owner) {
-  constexpr std::uint32_t kHasOwner = 16;
   SpecDataRecord& data = entry_.data;
   data.firstHex = release_ < kR21 ? "FE" : "";
   if (owner != 0) {
     data.firstHex += EncodeInteger(owner);
-    if (release_ >= kR18) data.size = kHasOwner;
+    if (release_ >= kR18) data.size = RelationsByte(kWithOwner);
   } else if (release_ < kR18) {
     data.firstHex += "FE";
   }

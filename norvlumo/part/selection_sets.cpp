@@ -21,8 +21,13 @@ void AddValue(std::vector<SpecValueRecord>& values, std::string_view name, std::
   value.type = std::move(type);
 }
 
-SpecEntry ListObject(std::string_view name, std::string_view secondName, std::uint32_t objectNumber) {
+// Neither prototype nor owner.
+constexpr norvlumo::ByRelease<std::string_view> kNothingRelated{{kR10, "FEFE"}, {kR18, "FE"}, {kR21, ""}};
+
+SpecEntry ListObject(Release release, std::string_view name, std::string_view secondName,
+                     std::uint32_t objectNumber) {
   SpecEntry entry;
+  entry.data.firstHex = kNothingRelated[release];
   SpecObjectRecord& object = entry.object;
   object.kind = norvlumo::ObjectKind::kList;
   object.name = name;
@@ -59,13 +64,13 @@ int CCatV5Part::CreateSelectionSet(std::string_view name) {
     // Values of the manager would stand behind the last member, and a reader take them for part of a cell.
     stream.At(1).attributeValues.clear();
   }
-  SpecEntry set = ListObject(name.empty() ? "Set" + std::to_string(selectionSetCount_) : std::string(name),
-                             "CATEarlySelSetSpec", stream.NextObjectNumber());
+  SpecEntry set =
+      ListObject(release, name.empty() ? "Set" + std::to_string(selectionSetCount_) : std::string(name),
+                 "CATEarlySelSetSpec", stream.NextObjectNumber());
   AddValue(set.object.list->values, "Set", "");
   if (release < kR17) {
     set.data.links.emplace_back();
   } else {
-    set.data.firstHex = release == kR17 ? "FEFE" : "FE";
     set.data.values.emplace_back();
   }
   SetSelectionSetMembers(stream.Append(std::move(set)), "", 0);
@@ -80,7 +85,7 @@ void CCatV5Part::SetSelectionSetMembers(SpecEntry& set, const std::string& membe
   if (newer) {
     set.data.values.front() = number + members + "8102";
   } else {
-    set.data.links.front().hex = "FEFE82" + number + members;
+    set.data.links.front().hex = "82" + number + members;
   }
 }
 
@@ -100,8 +105,8 @@ int CCatV5Part::CompleteSelectionSetMembers() {
 int CCatV5Part::CreateSelectionSetMemberRecord(const ElementReference& member) {
   const bool isCell = member.kind != ElementReference::kWhole;
   const bool newer = release >= kR17;
-  SpecEntry entry =
-      ListObject("SetPathSpec", "CATEarlySelSetPathSpec", specStreams.selectionSets.NextObjectNumber());
+  SpecEntry entry = ListObject(release, "SetPathSpec", "CATEarlySelSetPathSpec",
+                               specStreams.selectionSets.NextObjectNumber());
 
   std::string steps = isCell ? "8282" : "8280FFFFFFFF";
   if (newer) steps += "81818181";
@@ -112,16 +117,13 @@ int CCatV5Part::CreateSelectionSetMemberRecord(const ElementReference& member) {
   AddValue(entry.object.list->values, "SetPath", steps);
   AddValue(entry.object.list->values, "SetObject", newer ? "818181818181008181" : "8181");
 
-  const std::string link = isCell ? "" : identity.LinkTo(norvlumo::part_containers::kSpec, member.featureId);
-  if (newer) {
-    entry.data.firstHex = release == kR17 ? "FEFE" : "FE";
-    if (!isCell) {
+  if (!isCell) {
+    const std::string link = identity.LinkTo(norvlumo::part_containers::kSpec, member.featureId);
+    if (newer) {
       entry.data.values = {"", "82" + link + "818102"};
+    } else {
+      entry.data.AddHex("", "8382" + link + "81");
     }
-  } else if (isCell) {
-    entry.data.firstHex = "FEFE";
-  } else {
-    entry.data.AddHex("", "FEFE8382" + link + "81");
   }
   specStreams.selectionSets.Append(std::move(entry));
   return 0;

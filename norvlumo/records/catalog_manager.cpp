@@ -7,7 +7,8 @@
 namespace norvlumo {
 
 void MakeCatalogManager(SpecEntry& entry, Release release) {
-  constexpr ByRelease<std::uint32_t> kDataSize{{kR10, kFirstOlderData}, {kR17, 4}, {kR18, 1}};
+  constexpr ByRelease<std::uint32_t> kDataSize{
+      {kR10, kFirstOlderData}, {kR17, kWithOwner}, {kR18, kTypeByName}};
   entry.object.referenceFlag = SpecObjectRecord::kNoCatalogType;
   entry.data.size = kDataSize[release];
   entry.object.isManager = true;

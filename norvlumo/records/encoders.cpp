@@ -112,8 +112,8 @@ std::size_t AppendCompactSize(ByteBuffer& buffer, std::int32_t value) {
     return 1;
   }
   constexpr std::int32_t kRelations = 15;
-  constexpr std::uint8_t kTypeFollows = 0xFD;
-  buffer.U8(static_cast<std::uint8_t>(value & kRelations)).U8(kTypeFollows);
+  constexpr std::uint8_t kNumberFollows = 0xFD;
+  buffer.U8(static_cast<std::uint8_t>(value & kRelations)).U8(kNumberFollows);
   return 2 + AppendInteger(buffer, value / (kRelations + 1));
 }
 

@@ -21,9 +21,6 @@ namespace {
 // Behind an object's dates: whether the identifier of its last change stands at its end.
 constexpr std::uint8_t kOlderMark = 2, kMarkWithLastChange = 3;
 
-// Behind the size of a data part, from V5R21 on: what begins it.
-constexpr std::uint8_t kHasPrototype = 0, kHasType = 1;
-
 // The second byte of a section's tag.
 enum SectionTag : std::uint8_t {
   kNamesSection = 2,
@@ -122,7 +119,7 @@ private:
     for (std::size_t at = 0; isIdentified_ && at < parts.size();) {
       const auto part =
           parts.subspan(at, LoadNumber<std::uint32_t>(&parts[at + kSizeAt], ByteOrder::kLittle));
-      if (part.size() > kHead + kRelations && part[kHead + 1] == kHasPrototype) {
+      if (part.size() > kHead + kRelations && part[kHead + 1] == kPrototypeFollows) {
         out_.Raw(parts.subspan(written, at - written));
         Section(kDataSection, [&] {
           out_.Raw(part.subspan(kHead, kRelations));
@@ -136,7 +133,7 @@ private:
   }
 
   void WriteDataPart(const SpecEntry& entry) {
-    Section(kDataSection, [&] { WriteData(entry, &entry == entries_.front().get()); });
+    Section(kDataSection, [&] { WriteData(entry); });
   }
 
   // From V5R21 on types are listed once, and objects refer to them.
@@ -342,10 +339,10 @@ private:
     object = std::move(kept);
   }
 
-  void WriteData(const SpecEntry& entry, bool isFirst) {
+  void WriteData(const SpecEntry& entry) {
     const SpecDataRecord& data = entry.data;
     const SpecList* list = entry.object.kind == ObjectKind::kList ? entry.object.list.get() : nullptr;
-    WriteSize(data, isFirst, list);
+    WriteSize(data, list);
     if (data.hasPrototype) {
       WriteWithPrototype(data.firstHex);
     } else if (list == nullptr && !data.secondHex.empty()) {
@@ -378,7 +375,7 @@ private:
     }
   }
 
-  void WriteSize(const SpecDataRecord& data, bool isFirst, const SpecList* list) {
+  void WriteSize(const SpecDataRecord& data, const SpecList* list) {
     std::uint32_t size = data.size;
     if (version_ == kSpecR17) {
       const bool isLocation = list != nullptr && !list->location.empty();
@@ -386,11 +383,11 @@ private:
       AppendCompactSize(out_, static_cast<std::int32_t>(size));
       return;
     }
-    const bool isReferred = HasTypeList() && !isFirst && list == nullptr && size != kStartupData;
-    if (isReferred) size += 2;
+    const bool hasListedType = HasTypeList() && list == nullptr && TypeFormOf(size) != kTypeByName;
+    if (hasListedType) size += kListedTypes;
     if (size > 0xFF) throw FormatLimitError("the size of a data part does not fit its byte");
     out_.U8(static_cast<std::uint8_t>(size));
-    if (isReferred) out_.U8(data.hasPrototype ? kHasPrototype : kHasType);
+    if (hasListedType) out_.U8(data.hasPrototype ? kPrototypeFollows : kTypeFollows);
   }
 
   // The prototype of a value is an object of a catalog, and is named as the types are.

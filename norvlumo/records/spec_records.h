@@ -17,24 +17,17 @@
 
 #include "norvlumo/format/attribute_head.h"
 #include "norvlumo/format/release.h"
+#include "norvlumo/format/spec_relations.h"
 
 namespace norvlumo {
 
 enum class ObjectKind : std::uint8_t { kFeature = 0, kLiteral = 2, kList = 3, kExtension = 7 };
 
-// The size of a data part is no count of bytes: it tells which relations follow.
-enum DataRelations : std::uint32_t {
-  kNoRelations = 0,
-  kWithPrototype = 1,
-  kWithInstanceNumber = 2,
-  kWithOwner = 4,
-  kWithInheritedList = 8,  // below V5R18 only
-  kWithRoot = 16,          // from V5R18 only
-};
-// Below V5R18 the number of the type stands in it, too; later that is the first of what follows.
+// The size of a data part is no count of bytes: it tells which relations follow. Below V5R18 the number of
+// the type stands in it, too; later that is the first of what follows.
 constexpr std::uint32_t DataSize(Release release, std::uint32_t typeIndex, std::uint32_t relations) {
   return release < kR18 ? 16 * typeIndex + (relations & ~kWithRoot)
-                        : 2 + 4 * (relations & ~kWithInheritedList);
+                        : RelationsByte(relations & ~kWithInheritedList, kTypeByNumber);
 }
 // From V5R18: of an object that stands alone, of one with an owner.
 inline constexpr std::uint32_t kOwnedData = DataSize(kR18, 0, kWithOwner);
@@ -175,7 +168,8 @@ struct SpecObjectRecord {
 
 // An object of this type index has no type but is one, and its data part has this size.
 inline constexpr std::uint32_t kNoTypeIndex = 0xFFFFFFFF;
-inline constexpr std::uint32_t kStartupData = 5;
+inline constexpr std::uint32_t kStartupData =
+    norvlumo::RelationsByte(norvlumo::kWithPrototype, norvlumo::kTypeByName);
 
 // The data part of an entry.
 struct SpecDataRecord {

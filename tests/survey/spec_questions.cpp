@@ -135,6 +135,17 @@ void AskObject(Object* object) {
   AskGraphics(object);
 }
 
+std::size_t CountStrayComponents(const Object* object) {
+  std::size_t strays = 0;
+  for (std::int32_t i = 0; i < Object::GetAttributeCount(object); ++i) {
+    const Attribute* attribute = Object::GetAttribute(object, i);
+    if (Attribute::GetTypeCodeByte(attribute) != Attribute::kComponent) continue;
+    for (const Object* component : CKvSpecVal::GetObjects(Attribute::GetValue(attribute)))
+      strays += component != nullptr && Object::GetFather(component) != object;
+  }
+  return strays;
+}
+
 void AskPlace(Block* block, const Object* object) {
   const std::int32_t id = Object::GetSignedId(object);
   Block::GetToolPathId(block, id, Block::GetToolPathLength(block, id) - 1);
@@ -168,7 +179,7 @@ void AskEverything(Block& block) {
 
 void AskSpecObjects(WholeDocument& document, Report& report) {
   constexpr std::int32_t kCatalogWithoutTypes = 36;
-  std::size_t all = 0, ofCatalogs = 0, untyped = 0;
+  std::size_t all = 0, ofCatalogs = 0, untyped = 0, strays = 0;
   for (std::size_t container = 0; container < document.GetRecord().containers.size(); ++container) {
     Block* block = document.GetBlock(container);
     if (block == nullptr) continue;
@@ -177,6 +188,7 @@ void AskSpecObjects(WholeDocument& document, Report& report) {
       const Object* object = Block::GetObject(block, i);
       const std::int32_t catalog = Object::GetCatalogIndex(object);
       ++all;
+      strays += CountStrayComponents(object);
       if (catalog >= SpecType::kUnknownCatalog || catalog == kCatalogWithoutTypes) continue;
       ++ofCatalogs;
       untyped += Object::GetTypeIndex(object) < 0;
@@ -186,6 +198,8 @@ void AskSpecObjects(WholeDocument& document, Report& report) {
   report.Set("specObjects", all);
   report.Set("objects", ofCatalogs);
   report.Set("untyped", untyped);
+  if (strays > 0)
+    report.Problem(std::to_string(strays) + " components have another father than their holder");
 }
 
 }  // namespace norvlumo::testing

@@ -49,7 +49,7 @@ void AddBrpLocation(CCatV5Part& part, std::uint32_t label, int body) {
   object.list->location = LocationText(label, release);
 
   SpecDataRecord& data = entry.data;
-  data.size = release >= kR18 ? 16 : 0;
+  data.size = release >= kR18 ? RelationsByte(norvlumo::kWithOwner) : 0;
   data.firstHex =
       (release < kR21 ? "FE" : "") + EncodeInteger(static_cast<int>(object.objectNumber) - 1) + "82";
   if (release < kR17) {

@@ -288,7 +288,7 @@ void SpecParser::ReadReferenceList(CKvSpecAttribute& attribute, std::int32_t cou
   for (; count > 0; --count) {
     const std::uint8_t first = in_.PeekByte();
     // An item that takes no byte is followed by nothing but its like.
-    if (!hasNumbers && (first < kFirstReference || (version_ < kSpecR17Alpha && IsHiddenLink(first)))) return;
+    if (!hasNumbers && first < kFirstReference) return;
     ReadReferenceValue(attribute);
     if (isOfR17) {
       const std::uint8_t next = in_.PeekByte();
@@ -311,7 +311,6 @@ void SpecParser::ReadObjectList(CKvSpecAttribute& attribute, std::int32_t count)
   };
   for (; count > 0; --count) {
     if (version_ < kSpecR17Alpha) {
-      if (IsHiddenLink(in_.PeekByte())) return;
       ReadLink();
       keepText(nullptr);
       continue;
@@ -363,7 +362,6 @@ void SpecParser::ReadTypedObjectList(CKvSpecAttribute& attribute, std::int32_t c
     }
     if (value == nullptr) value = &attribute.SetValue(arena_.Make<CKvSpecValSpecObject>());
     const std::uint8_t code = in_.PeekByte();
-    if (IsHiddenLink(code)) break;
     if (code >= kNumber && code <= kWithText) in_.Skip(1);
     if (code == kNumber) {
       const std::uint8_t next = in_.PeekByte();

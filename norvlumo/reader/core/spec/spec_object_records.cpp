@@ -8,6 +8,7 @@
 
 using namespace norvlumo::releases;
 using norvlumo::kSpecR12;
+using norvlumo::kSpecR13;
 using norvlumo::kSpecR16;
 using norvlumo::kSpecR17Alpha;
 using norvlumo::kSpecR19;
@@ -88,7 +89,6 @@ void SpecParser::ReadFeature(CKvSpecObject& object) {
   ReadSection();
   ReadAttributeDefinitions(object);
   if (CKvSpecObject::GetName(&object) == nullptr) throw CKvException("Null Object Error @ Spec");
-  if (IsStandardPlane(object)) hasStandardPlanes_ = true;
 }
 
 bool SpecParser::ReadEarlyIdentity(CKvSpecObject& object) {
@@ -170,15 +170,6 @@ SpecType SpecParser::Classify(const CKvSpecObject& object, std::span<const std::
   }
   return ClassifyStartup(definition, link, in_.GetRelease(), block_.document_,
                          CKvSpecObject::GetTypeName(&object));
-}
-
-bool SpecParser::IsStandardPlane(const CKvSpecObject& object) {
-  if (!EqualTexts(CKvSpecObject::GetName(&object), "GSMPlane")) return false;
-  const char* startup = CKvSpecObject::GetName(CKvSpecObject::GetStartup(&object));
-  const char* const planes[] = {"xy-plane", "yz-plane", "zx-plane"};
-  return std::any_of(std::begin(planes), std::end(planes),
-                     [&](const char* plane) { return EqualTexts(startup, plane); }) &&
-         CKvSpecObject::GetCatalogIndex(&object) == spec_type::kGsmPlane.catalog;
 }
 
 void SpecParser::ReadLiteral(CKvSpecObject& object) {
@@ -351,17 +342,15 @@ void SpecParser::ReadStartupObject(CKvSpecObject& object) {
   if (HasListedTypes()) ReadIdentifier();
   SkipIntegers(2);
   ReadId(object);
-  SkipIntegers(1);
-  const Link definition = ReadLink();
-  const std::int32_t link = definition.number.value_or(0);
-  if (definition.raw) object.SetStartupType(Classify(object, *definition.raw, link));
-  if (SkipEnd()) return;
-
-  if (version_ <= kSpecR12) {
-    // These links have no number. What was read as one is the size of the data.
-    in_.Unread();
-    if (link >= 81) in_.Unread();
-  } else if (link > 0) {
+  const bool hasLinkNumber = version_ >= kSpecR13;
+  RawLink definition;
+  if (!hasLinkNumber || !SkipEnd()) {
+    SkipIntegers(1);
+    definition = ReadShortLink().raw;
+  }
+  const std::int32_t link = hasLinkNumber ? in_.ReadCompactInt() : 0;
+  if (definition) object.SetStartupType(Classify(object, *definition, link));
+  if (link != 0) {
     object.SetExtraText(in_.ReadString());
     SkipIntegers(1);
   }

@@ -151,7 +151,7 @@ bool SpecParser::ReadAllRelations() {
     try {
       ReadSection();
       if (CKvSpecObject::GetKind(object.get()) == CKvSpecObject::kReference) {
-        ReadLocationRecord(*object);
+        ReadNamedRelations(*object);
       } else {
         ReadRelations(*object);
       }
@@ -297,7 +297,7 @@ SpecParser::Link SpecParser::ReadLink() {
       link.number = in_.ReadCompactInt();
     } else if (first > kPathLink) {
       link.object = ReadObjectNumber();
-    } else if (!IsHiddenLink(first)) {
+    } else {
       SkipStrings(1);
       SkipIntegers(1);
       link.object = ReadObjectNumber();

@@ -58,23 +58,6 @@ private:
     std::uint32_t length = 0;
   };
 
-  struct RelationForm {
-    std::uint8_t code;
-    bool hasStartup = true;
-  };
-
-  // What a relation record names, by its place. What a place means depends on the record's code.
-  struct Relations {
-    CKvSpecObject* startup = nullptr;
-    CKvSpecObject* father = nullptr;
-    CKvSpecObject* otherFather = nullptr;
-    CKvSpecObject* prototype = nullptr;
-    RawLink fatherLink;
-    RawLink externalLink;
-    std::int32_t externalId = -1;
-    std::int32_t referenceId = -1;  // of an instance within an instance: an object, or a link
-  };
-
   // An attribute's value can be restricted by numbers. A negative one is followed by that many texts, a
   // positive one by reals, if the place of the number has its bit here; the last bit is for all places
   // behind.
@@ -113,8 +96,6 @@ private:
   Identifier ReadIdentifier();
   Link ReadLink();
   Link ReadShortLink();
-  // A link that would begin with this byte is empty and takes none. Lists of links end there.
-  bool IsHiddenLink(std::uint8_t first) const { return hidesNamedLinks_ && first < kPathLink; }
   // Throws when the stream has no such entry.
   template <typename List>
   static auto& EntryOf(List& list, std::int64_t index) {
@@ -137,7 +118,6 @@ private:
   void ReadListedStartup(CKvSpecObject& object);
   SpecType Classify(const CKvSpecObject& object, std::span<const std::uint8_t> definition,
                     std::int32_t link) const;
-  static bool IsStandardPlane(const CKvSpecObject& object);
   void ReadLiteral(CKvSpecObject& object);
   void ReadNamedObject(CKvSpecObject& object);
   void ReadDataBlocks(CKvSpecObject& object);
@@ -163,19 +143,16 @@ private:
   void ReadAttributeValues(CKvSpecObject& object);
 
   void ReadRelations(CKvSpecObject& object);
-  RelationForm ReadRelationForm(std::uint8_t storedCode);
-  bool ReadCodedRelations(CKvSpecObject& object);  // false when no attribute values follow
-  void Apply(const Relations& relations, std::uint8_t code, CKvSpecObject& object) const;
-  void ReadFlaggedRelations(CKvSpecObject& object);
-  void SkipEndOfFlaggedRelations(bool isFatherRelated);
-  CKvSpecObject* StartupOfFlags(std::int32_t number, bool isNumbered, CKvSpecObject* present);
-  void ReadRelationNumber(CKvSpecObject& object);
+  // These give the relations, which follow.
+  std::uint32_t ReadType(CKvSpecObject& object);
+  std::uint32_t ReadEarlyType(CKvSpecObject& object);
+  bool ReadLinkedType(CKvSpecObject& object);
+  void ReadRelated(CKvSpecObject& object, std::uint32_t relations);
   void KeepHeaderText(CKvSpecObject& object, const char* text);
-  static void MarkBroken(CKvSpecObject& object);
 
-  void ReadLocationRecord(CKvSpecObject& object);
-  void ReadListedIds(CKvSpecObject& object, std::int32_t code);
-  void ReadDataBlockLinks(CKvSpecObject& object, std::int32_t code);
+  void ReadNamedRelations(CKvSpecObject& object);
+  void ReadListedIds(CKvSpecObject& object);
+  void ReadDataBlockLinks(CKvSpecObject& object);
   static std::int32_t IdOf(const Link& link);
   void ReadEarlyLinks(CKvSpecDataBlock& block);
   void ReadLinksOfBlock(CKvSpecDataBlock& block, std::int32_t count);
@@ -196,7 +173,5 @@ private:
   bool trustsRecordEnds_ = true;
   std::vector<CKvSpecAttribute> attributes_;      // of the object in work
   std::vector<std::uint8_t> locationAttributes_;  // their types, of the location in work
-  bool hasStandardPlanes_ = false;
-  bool hidesNamedLinks_ = false;
   bool isDamaged_ = false;
 };

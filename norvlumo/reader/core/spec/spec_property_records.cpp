@@ -3,11 +3,11 @@
 #include <array>
 
 #include "norvlumo/format/identifier_text.h"
+#include "norvlumo/format/spec_relations.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/core/spec/spec_parser.h"
 
-using norvlumo::kSpecR17;
 using norvlumo::kSpecR18Beta;
 
 namespace {
@@ -23,8 +23,6 @@ enum PropertyType : std::int32_t {
   kLateText = 14,  // from V5R17 on
 };
 
-constexpr std::int32_t kCodeWithLink = 20;
-
 // The identifier of the container that a link leads to.
 std::string ContainerText(std::span<const std::uint8_t> link) {
   constexpr std::size_t kIdentifier = 2;
@@ -37,34 +35,29 @@ std::string ContainerText(std::span<const std::uint8_t> link) {
 
 }  // namespace
 
-void SpecParser::ReadLocationRecord(CKvSpecObject& object) {
-  constexpr std::int32_t kNoCode = -1;
-  constexpr std::int32_t kOptional = 130;  // codes of these two bits alone have no number
-
-  const std::int32_t code = version_ >= kSpecR18Beta ? in_.ReadByte() : kNoCode;
-  if (CKvSpecObject::GetBrpLocationFlag(&object) != 0) {
-    ReadDataBlockLinks(object, code);
-    return;
+void SpecParser::ReadNamedRelations(CKvSpecObject& object) {
+  std::uint32_t relations = norvlumo::kWithPrototype | norvlumo::kWithOwner;
+  if (version_ >= kSpecR18Beta) {
+    relations = norvlumo::RelationsOf(in_.ReadByte());
+    // An empty link. Some writers have it in later releases, too.
+    if (!HasListedTypes() || relations == norvlumo::kNoRelations) SkipEnd();
   }
-  const bool hasNumber = (code & ~kOptional) != 0 || code == kOptional || !HasListedTypes();
-  if (!SkipEnd() && in_.PeekByte() != kLongBuffer && hasNumber) SkipIntegers(1);
-  if (code != 0 && !HasListedTypes()) SkipIntegers(1);
-  if (object.HasLocations()) {
-    ReadListedIds(object, code);
+  ReadRelated(object, relations);
+
+  if (CKvSpecObject::GetBrpLocationFlag(&object) != 0) {
+    ReadDataBlockLinks(object);
+  } else if (object.HasLocations()) {
+    ReadListedIds(object);
   } else if (HasSections()) {
-    if (code == kCodeWithLink) {
-      if (in_.PeekByte() == kLongBuffer) ReadLink();
-      SkipIntegers(1);
-    }
     SkipIntegers(1);
     SkipStrings(2);
     in_.Skip(1);
   }
 }
 
-void SpecParser::ReadListedIds(CKvSpecObject& object, std::int32_t code) {
+void SpecParser::ReadListedIds(CKvSpecObject& object) {
   if (HasSections()) {
-    SkipIntegers(code == kCodeWithLink ? 2 : 1);
+    SkipIntegers(1);
     SkipStrings(2);
   }
   for (int list = 0; list < 2; ++list) {
@@ -77,23 +70,8 @@ void SpecParser::ReadListedIds(CKvSpecObject& object, std::int32_t code) {
   if (HasSections()) in_.Skip(1);
 }
 
-void SpecParser::ReadDataBlockLinks(CKvSpecObject& object, std::int32_t code) {
-  constexpr std::int32_t kCodeWithNumber = 16;
+void SpecParser::ReadDataBlockLinks(CKvSpecObject& object) {
   constexpr std::uint8_t kNoLinks = 1;
-
-  const bool isAbsent = SkipEnd();
-  if (version_ < kSpecR18Beta) {
-    SkipIntegers(version_ == kSpecR17 && !isAbsent ? 2 : 1);
-  } else if (code == kCodeWithNumber) {
-    SkipIntegers(1);
-  } else if (code == kCodeWithLink) {
-    if (in_.PeekByte() == kLongBuffer) {
-      ReadLink();
-    } else {
-      SkipIntegers(1);
-    }
-    SkipIntegers(1);
-  }
 
   auto& blocks = object.EnsureDetails().dataBlocks;
   if (!HasSections()) {

@@ -61,8 +61,8 @@ protected:
     std::string objects, relations, properties;
     for (const Record& record : records) {
       objects += InSection("05", record.object + (version >= kSpecR21 ? kIdentifier : ""));
-      const bool hasValues =
-          !record.object.starts_with("03") && (!record.object.starts_with("08") || version >= kSpecR18Beta);
+      const bool hasValues = !record.object.starts_with("03") && record.relations != "FE" &&
+                             (!record.object.starts_with("08") || version >= kSpecR18Beta);
       const std::string none = version < kSpecR18Beta ? "00 FEFEFEFE" : "01 FE";
       relations += InSection("09", (record.relations.empty() ? none : record.relations) +
                                        (hasValues ? InSection("0A", record.values + "FE") : ""));
@@ -194,7 +194,6 @@ TEST_F(SpecParserTest, TellsWhatIsWrongWithAStream) {
 
   version = kSpecR21;
   EXPECT_EQ(Outcome(Stream({{Feature(1, "FE", "82")}})), "Invalid Vector Subscipt");
-  EXPECT_EQ(Outcome(Stream({{Feature(1), "1001 81 FE FE"}})), "NULL Pointer");
   EXPECT_EQ(Outcome(Stream({{.object = Feature(1), .properties = "82 FE 81"}})), "failed");
 }
 
@@ -254,7 +253,7 @@ TEST_F(SpecParserTest, ObjectsShareTheTypeOfTheirStartup) {
   };
   const Record body{Feature(1, "FE", RawLink(62) + "82"), "10 FE"};
   EXPECT_EQ(describe(Parse({body, {Feature(2, "FE", "FD82"), "10 FE"}})), "1 MechanicalTool");
-  EXPECT_EQ(describe(Parse({body, {Feature(2, "FE", "FD83")}})), "2 -");
+  EXPECT_EQ(describe(Parse({body, {Feature(2, "FE", "FD83")}})), "0 -");
 
   version = kSpecR21;
   const std::string types = "83 82" + RawLink(62) + "E681 82" + RawLink(4) + "E5 01000000 AA BB";
@@ -396,67 +395,38 @@ TEST_F(SpecParserTest, KeepsEveryItemOfTheOutputOfADesignTable) {
   EXPECT_EQ(Describe(Object::GetAttribute(table, 0)), "11: #1 #0 link 0 link 9 item a item -");
 }
 
-// After the flags 244 a link that begins like a name takes no byte, nor do all that follow it.
-TEST_F(SpecParserTest, ListsEndWhereTheirItemsTakeNoBytes) {
-  for (const char* list : {"E01A FE", "E00B FE"}) {
-    for (const SpecVersion each : {kSpecR9, kSpecR10}) {
-      version = each;
-      const std::string digits = list[3] == 'B' && version == kSpecR10 ? "'0'" : "";
-      const Object* object =
-          Parse({{Feature(1, std::string("'x' 81 E8") + list + "FE FE '" + std::string(48, 'y') +
-                                 "' 81 E8C017 FE FE FE FE"),
-                  "F4 FEFEFEFE", "'x' 80FFFFFF7F 81" + digits + "'" + std::string(48, 'y') + "' 82"}});
-      EXPECT_EQ(CKvSpecVal::GetValueCount(Attribute::GetValue(Object::GetAttribute(object, 0))), 0);
-      EXPECT_EQ(Describe(Object::GetAttribute(object, 1)), "23: #1");
-    }
-  }
-}
-
 // The object 4 behind the startup 1 and two others.
-TEST_F(SpecParserTest, ReadsRelationsByTheirFlagsOrCode) {
+TEST_F(SpecParserTest, ReadsTheTypeAndThenEachRelation) {
   const struct {
     SpecVersion version;
     std::string relations;
     const char* expected;
   } cases[] = {
+      {kSpecR7, "08 FE", "startup 1 prototype 1"},
       {kSpecR13, "10 FE", "startup 1 prototype 1"},
-      {kSpecR13, "FE 14 83 FE", "startup 1 father 2 prototype 1"},
-      {kSpecR13, "04 FD82 84 85", "startup 1 father 3 prototype 1"},
-      {kSpecR13, "04 FD90 84 FE", "startup 1 father 3 prototype 1"},
-      {kSpecR13, "13 83 86 82 81 FE", "startup 1 prototype 2 reference 2 number 5"},
+      {kSpecR13, "00 FD82 FE", "startup 1 prototype 1"},
+      {kSpecR13, "1F 83 86 'list' 81 84 85", "startup 1 father 3 prototype 2 reference 2 number 5"},
+      {kSpecR13, "10 83", "startup 1 father 2 prototype 1"},
       {kSpecR13, "15" + RawLink(7) + "89" + RawLink(9) + "81 FE",
        "startup 1 reference 8 record 7 external 9 link 9"},
-      {kSpecR13, "00 83 FE", "startup 2 prototype 2 reference 2"},
-      {kSpecR13, "04 FE 83 'a' 84 FE", "startup 4 father 3 related 2"},
-      {kSpecR7, "08 FE", "startup 1 prototype 1"},
+      {kSpecR13, "00 83 FE", "startup 2 prototype 2"},
+      {kSpecR13, "00" + RawLink(9) + "81 FE", "startup 4"},
+      {kSpecR13, "04 FE 83 'a' 84 FE", "father 3 related 2"},
+      {kSpecR19, "FE", ""},
       {kSpecR19, "02 82", "startup 1"},
-      {kSpecR19, "04 83 84", "startup 2 father 3"},
-      {kSpecR19, "06 82" + RawLink(9) + "81", "startup 1 external 9"},
-      {kSpecR19, "0A" + RawLink(9) + "81 83", "father 2 link 9"},
-      {kSpecR19, "10 81 83", ""},
-      {kSpecR19, "12 82 83", "startup 1 father 2"},
-      {kSpecR19, "14 83" + RawLink(9) + "81 84", "startup 2 father 3 link 9"},
-      {kSpecR19, "16 82" + RawLink(7) + "89 84", "startup 1 father 3 reference 8 record 7"},
-      {kSpecR19, "1A 82 83 84", "startup 1 father 2 prototype 3"},
-      {kSpecR19, "1C 83 84 8181", "father 2 prototype 3"},
-      {kSpecR19, "1E 82 FE 84 83", "startup 1 father 2 prototype 3"},
-      {kSpecR19, "3E 82 83 'a' 81 84" + RawLink(9) + "86",
-       "startup 1 father 2 prototype 3 external 5 link 9"},
-      {kSpecR19, "36 82 83 'a' 81 84", "startup 1 father 3"},
-      {kSpecR19, "50 FE 83 84", "startup 4 father 2"},
-      {kSpecR19, "52 82 83 84", "startup 1 father 2"},
-      {kSpecR19, "54 82 83 84 81", "startup 1 father 3"},
-      {kSpecR19, "55 'a' 82 83 84", "startup 1 father 3"},
-      {kSpecR19, "56 82" + RawLink(7) + "81 84 FE", "startup 1 father 3 record 7"},
-      {kSpecR19, "5A 82 80FFFFFFFF 81 00 83", "startup 1 father 2"},
-      {kSpecR19, "5C 82 83 84" + RawLink(9) + "81", "startup 1 father 2 prototype 3 link 9"},
-      {kSpecR19, "5E 82 FE 81 84 83", "startup 1 father 2 prototype 3"},
-      {kSpecR19, "63 83 'a' 81 84", "startup 2 prototype 3"},
-      {kSpecR21, "1401 82 83", "startup 1 father 2 prototype 2"},
-      {kSpecR21, "1400 83 84", "father 3 reference 2"},
-      {kSpecR21, "5C00 82 83 84 FE", "startup 1 father 2 prototype 3"},
-      {kSpecR21, "5C01 82 81 83", "startup 1 father 2"},
-      {kSpecR21, "5601 82 83 84", "startup 1 father 3"},
+      {kSpecR19, "7E 82 83 86 'list' 81 84 85", "startup 1 father 3 prototype 2 reference 2 number 5"},
+      {kSpecR19, "42 82 83", "startup 1 father 2"},
+      {kSpecR19, "16 82" + RawLink(7) + "89" + RawLink(9) + "86",
+       "startup 1 reference 8 record 7 external 5 link 9"},
+      {kSpecR19, "10 83 84", "startup 2 father 3"},
+      {kSpecR19, "10" + RawLink(9) + "81 84", "startup 4 father 3"},
+      {kSpecR19, "12" + RawLink(9) + "81 84", "startup 4 father 3"},
+      {kSpecR19, "10 FE 84", "father 3"},
+      {kSpecR19, "15 'a' 83 84", "father 3 prototype 2 reference 2"},
+      {kSpecR21, "1401 82 83", "startup 1 father 2"},
+      {kSpecR21, "1400 83 84", "father 3 prototype 2 reference 2"},
+      {kSpecR21, "1201 83 84", "startup 2 father 3"},
+      {kSpecR21, "15 'a' 83 84", "father 3 prototype 2 reference 2"},
   };
   for (const auto& [caseVersion, relations, expected] : cases) {
     version = caseVersion;
@@ -467,10 +437,15 @@ TEST_F(SpecParserTest, ReadsRelationsByTheirFlagsOrCode) {
                                   {Feature(3), plain},
                                   {Feature(4), relations}},
                                  version < kSpecR21 ? "FE" : "82 82" + RawLink(62) + "00");
-    EXPECT_EQ(DescribeRelations(object), expected) << relations;
+    EXPECT_EQ(DescribeRelations(object), expected) << static_cast<int>(version) << ": " << relations;
   }
-  version = kSpecR7;
-  EXPECT_EQ(Outcome(Stream({{Feature(1, "FE", RawLink(62) + "82"), "18 FE"}})), "Invalid Vector Subscipt");
+}
+
+TEST_F(SpecParserTest, OnlyAPartHasNoFather) {
+  for (const auto& [type, father] : {std::pair{4, 0}, {62, 1}}) {
+    const Object* object = Parse({{Feature(1)}, {Feature(2, "FE", RawLink(type) + "82"), "14 82 FE"}});
+    EXPECT_EQ(IdOf(Object::GetFather(object)), father);
+  }
 }
 
 TEST_F(SpecParserTest, AStartupHandsItsNameToItsInstances) {
@@ -506,7 +481,7 @@ TEST_F(SpecParserTest, ReadsLocationsWithAndWithoutTheirIdentifier) {
   } cases[] = {
       {kSpecR13, "82 'a' 'b' 83 85 86" + end, "FE 81 81 82 82 81 82 90"},
       {kSpecR17, "00 82 'a' 'b'" + groups + end, "FE 81 81 'a' 'b' 82 82 82 90 00"},
-      {kSpecR21, "00 82 8100 'a' 'b'" + groups + end, "14 81 81 81 'a' 'b' 82 82 82 90 00"},
+      {kSpecR21, "00 82 8100 'a' 'b'" + groups + end, "10 82 81 'a' 'b' 82 82 82 90 00"},
       {kSpecR21, "00 82 'a' 'b'" + groups + end, "02 81 'a' 'b' 82 82 82 90 00"},
   };
   for (const auto& [caseVersion, entry, relations] : cases) {
@@ -526,18 +501,25 @@ TEST_F(SpecParserTest, ReadsLocationsWithAndWithoutTheirIdentifier) {
 TEST_F(SpecParserTest, ReadsStartupObjects) {
   const struct {
     SpecVersion version;
-    const char* extra;
-    const char* relations;
+    std::string type;
+    SpecType expected;
     const char* text;
-  } cases[] = {{kSpecR19, "82 'extra' 81 83 0102 00", "", "extra"}, {kSpecR11, "83 0102 00", "00", nullptr}};
-  for (const auto& [caseVersion, extra, relations, text] : cases) {
+  } cases[] = {
+      {kSpecR11, "81" + RawLink(62), spec_type::kMechanicalTool, nullptr},
+      {kSpecR13, "81" + RawLink(62) + "82 'extra' 81", spec_type::kMechanicalTool, "extra"},
+      {kSpecR19, "81" + RawLink(62) + "81", spec_type::kMechanicalTool, nullptr},
+      {kSpecR19, "FE 81", {}, nullptr},
+  };
+  for (const auto& [caseVersion, type, expected, text] : cases) {
+    SCOPED_TRACE(type);
     version = caseVersion;
-    const Object* object = Parse({{"08 'name' 'late' 8181" + Id(5) + "81" + RawLink(62) + extra, relations}});
+    const Object* object =
+        Parse({{"08 'name' 'late' 8181" + Id(5) + type + "83 0102 00", version < kSpecR18Beta ? "00" : ""}});
     EXPECT_EQ(Block::FindStartupObject(block.get(), 5), object);
     EXPECT_STREQ(Object::GetLateType(object), "late");
     EXPECT_STREQ(Object::GetExtraText(object), text);
     EXPECT_EQ(BytesToHex(CKvByteBuffer::GetBytes(Object::GetExtraData(object))), "0102");
-    EXPECT_EQ(object->GetStartupType(), spec_type::kMechanicalTool);
+    EXPECT_EQ(object->GetStartupType(), expected);
   }
 }
 
