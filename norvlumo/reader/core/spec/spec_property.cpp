@@ -1,10 +1,13 @@
 #include "norvlumo/reader/core/spec/spec_property.h"
 
+#include <optional>
+#include <utility>
+
 #include "norvlumo/reader/core/base/text_helpers.h"
 
 namespace {
 
-// The flag byte. Fields follow in the order of their flags.
+// The flag byte. Fields follow in the order of their flags, the colour with three bytes.
 constexpr int kColor = 1;
 constexpr int kOpacity = 2;
 constexpr int kLayer = 4;
@@ -38,25 +41,27 @@ private:
   const CKvByteBuffer* bytes_;
 };
 
-// The line type or the thickness, behind that many bytes of colour and opacity.
-bool ReadLineField(const Record& record, int field, int bytesBefore, std::int32_t& value) {
-  if (!record.Has(field) || record.Has(kLayer)) return false;
-  value = record[kFirstField + bytesBefore + (field == kThickness && record.Has(kLineType) ? 1 : 0)];
-  return true;
+// Where the field of that flag stands. Behind some kinds the flags come one byte later.
+std::optional<int> FindField(const Record& record, int field) {
+  constexpr int kLastWideKind = 4;
+  const int flagsAt = record[0] >= 1 && record[0] <= kLastWideKind ? 2 : 1;
+  const int flags = record[flagsAt];
+  if (flags < 0 || (flags & field) == 0) return std::nullopt;
+  int position = flagsAt + 1;
+  for (int lower = kColor; lower < field; lower *= 2) {
+    if ((flags & lower) != 0) position += lower == kColor ? 3 : 1;
+  }
+  return position;
 }
 
-bool ReadGenericLineField(const Record& record, int field, std::int32_t& value) {
-  value = -1;
-  if (record.Flags() > kExtended && (record.LastByte() & field) == 0) return false;
-  return ReadLineField(record, field, (record.Has(kColor) ? 3 : 0) + (record.Has(kOpacity) ? 1 : 0), value);
-}
-
-// A colour has a fourth byte, unless the record is just long enough without one, as the writer's are.
-bool ReadLineRecordField(const Record& record, int field, std::int32_t& value) {
-  value = 1;
-  if (!record.Has(kColor)) return !record.Has(kOpacity) && ReadLineField(record, field, 0, value);
-  const int tightSize = kFirstField + 3 + (record.Has(kLineType) ? 1 : 0) + (record.Has(kThickness) ? 1 : 0);
-  return ReadLineField(record, field, !record.Has(kOpacity) && record.Size() == tightSize ? 3 : 4, value);
+bool ReadLineField(const CKvSpecProperty* property, int field, std::int32_t missing, std::int32_t& value) {
+  const Record record(property);
+  const std::optional<int> position = FindField(record, field);
+  // Of an instance the last byte tells which fields count.
+  const bool isUnset = EqualTexts(CKvSpecProperty::GetName(property), "VPAsm") && record.Has(kExtended) &&
+                       (record.LastByte() & field) == 0;
+  value = position && !isUnset ? record[*position] : missing;
+  return position && !isUnset;
 }
 
 }  // namespace
@@ -143,19 +148,19 @@ std::int32_t CKvSpecProperty::GetTransparency(const CKvSpecProperty* property, s
 }
 
 bool CKvSpecProperty::GetLineThickness(const CKvSpecProperty* property, std::int32_t& thickness) {
-  return ReadGenericLineField(Record(property), kThickness, thickness);
+  return ReadLineField(property, kThickness, -1, thickness);
 }
 
 bool CKvSpecProperty::GetLineType(const CKvSpecProperty* property, std::int32_t& type) {
-  return ReadGenericLineField(Record(property), kLineType, type);
+  return ReadLineField(property, kLineType, -1, type);
 }
 
 bool CKvSpecProperty::GetLineRecordThickness(const CKvSpecProperty* property, std::int32_t& thickness) {
-  return ReadLineRecordField(Record(property), kThickness, thickness);
+  return ReadLineField(property, kThickness, 1, thickness);
 }
 
 bool CKvSpecProperty::GetLineRecordType(const CKvSpecProperty* property, std::int32_t& type) {
-  return ReadLineRecordField(Record(property), kLineType, type);
+  return ReadLineField(property, kLineType, 1, type);
 }
 
 bool CKvSpecProperty::DecodeLineAttributes(const CKvSpecProperty* property, KvRgb& color, std::int32_t& type,
@@ -163,18 +168,12 @@ bool CKvSpecProperty::DecodeLineAttributes(const CKvSpecProperty* property, KvRg
   color = {-1, -1, -1};
   type = thickness = 1;
   const Record record(property);
-  const bool hasWideKind = record[0] >= 1 && record[0] <= 4;
-  if (!hasWideKind && (record[0] < 128 || record[0] > 132)) return false;
-
-  int position = hasWideKind ? 2 : 1;
-  const int flags = record[position++];
-  if ((flags & kColor) != 0) {
-    color = record.ColorAt(position);
-    position += 3;
+  const int kind = record[0];
+  if ((kind < 1 || kind > 4) && (kind < 128 || kind > 132)) return false;
+  if (const auto position = FindField(record, kColor)) color = record.ColorAt(*position);
+  for (const auto& [field, value] : {std::pair{kLineType, &type}, {kThickness, &thickness}}) {
+    const auto position = FindField(record, field);
+    if (position && *position < record.Size()) *value = record[*position];
   }
-  if ((flags & kOpacity) != 0) ++position;
-  if ((flags & kLayer) != 0) ++position;
-  if ((flags & kLineType) != 0 && position < record.Size()) type = record[position++];
-  if ((flags & kThickness) != 0 && position < record.Size()) thickness = record[position];
   return true;
 }

@@ -2,8 +2,8 @@
 // thickness and visibility.
 //
 // The record: byte 0 its kind; byte 1 flags that announce the fields from byte 2 on; the last byte holds
-// extended flags when the flag byte has the value 32. Stored as one four-byte number it holds blue, green
-// and red from byte 1 on.
+// extended flags when the flag byte has the value 32. Behind a kind of 1 to 4 all stand one byte later.
+// Stored as one four-byte number it holds blue, green and red from byte 1 on.
 #pragma once
 
 #include <cstdint>
@@ -55,7 +55,7 @@ public:
   static std::int32_t GetTransparency(const CKvSpecProperty* property, std::int32_t& transparency);
   static bool GetLineThickness(const CKvSpecProperty* property, std::int32_t& thickness);
   static bool GetLineType(const CKvSpecProperty* property, std::int32_t& type);
-  // The same of "VPLine" records, in which a colour may take four bytes.
+  // The same, with 1 in place of -1 where there is none.
   static bool GetLineRecordThickness(const CKvSpecProperty* property, std::int32_t& thickness);
   static bool GetLineRecordType(const CKvSpecProperty* property, std::int32_t& type);
   static bool DecodeLineAttributes(const CKvSpecProperty* property, KvRgb& color, std::int32_t& type,

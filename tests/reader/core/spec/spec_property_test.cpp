@@ -10,31 +10,33 @@ namespace {
 
 using Property = CKvSpecProperty;
 
-// In these records each field holds its own position.
-TEST(GraphicRecords, LineFieldsStandWhereTheFlagsSay) {
-  using Positions = std::map<int, int>;
-  const auto positions = [](bool (*decode)(const Property*, std::int32_t&), int missing) {
-    Positions found;
-    for (std::uint8_t flags = 0; flags <= 32; ++flags) {
-      const Property record =
-          GraphicRecord("VPLine", "84" + BytesToHex(std::span(&flags, 1)) + "02030405060708");
-      std::int32_t value = 99;
-      if (decode(&record, value)) {
-        found[flags] = value;
-      } else {
-        EXPECT_EQ(value, missing);
-      }
+// In these records each field holds its own position. Behind a kind of 1 to 4 all stand one byte later.
+TEST(GraphicRecords, LineFieldsStandInTheOrderOfTheirFlags) {
+  for (const auto& [flags, type, thickness] : std::vector<std::tuple<std::string, int, int>>{{"00", 0, 0},
+                                                                                             {"07", 0, 0},
+                                                                                             {"08", 2, 0},
+                                                                                             {"10", 0, 2},
+                                                                                             {"18", 2, 3},
+                                                                                             {"1A", 3, 4},
+                                                                                             {"1C", 3, 4},
+                                                                                             {"19", 5, 6},
+                                                                                             {"1F", 7, 8},
+                                                                                             {"3F", 7, 8}}) {
+    SCOPED_TRACE(flags);
+    const Property plain = GraphicRecord("VPLine", "84" + flags + "02030405060708FF");
+    const Property later = GraphicRecord("VPLine", "0400" + flags + "0203040506070800");
+    for (const Property* record : {&plain, &later}) {
+      std::int32_t value = 0;
+      EXPECT_EQ(Property::GetLineType(record, value), type != 0);
+      EXPECT_EQ(value, type == 0 ? -1 : type);
+      EXPECT_EQ(Property::GetLineRecordType(record, value), type != 0);
+      EXPECT_EQ(value, type == 0 ? 1 : type);
+      EXPECT_EQ(Property::GetLineThickness(record, value), thickness != 0);
+      EXPECT_EQ(value, thickness == 0 ? -1 : thickness);
+      EXPECT_EQ(Property::GetLineRecordThickness(record, value), thickness != 0);
+      EXPECT_EQ(value, thickness == 0 ? 1 : thickness);
     }
-    return found;
-  };
-  EXPECT_EQ(positions(Property::GetLineThickness, -1),
-            (Positions{{16, 2}, {17, 5}, {18, 3}, {24, 3}, {19, 6}, {25, 6}, {26, 4}, {27, 7}}));
-  EXPECT_EQ(positions(Property::GetLineType, -1),
-            (Positions{{8, 2}, {24, 2}, {9, 5}, {25, 5}, {10, 3}, {26, 3}, {11, 6}, {27, 6}}));
-  EXPECT_EQ(positions(Property::GetLineRecordThickness, 1),
-            (Positions{{16, 2}, {17, 6}, {19, 6}, {24, 3}, {25, 7}, {27, 7}}));
-  EXPECT_EQ(positions(Property::GetLineRecordType, 1),
-            (Positions{{8, 2}, {9, 6}, {11, 6}, {24, 2}, {25, 6}, {27, 6}}));
+  }
 }
 
 TEST(GraphicRecords, ExtendedFlagsConfirmEachField) {
