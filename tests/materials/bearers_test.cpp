@@ -164,13 +164,19 @@ TEST_P(Links, DoNotAnswerWithAMaterialOfThePartThatHasTheirId) {
   Close();
 
   const WholeDocument part(part_);
-  const CKvSpecBlock* block = part.FindBlock("CATMaterialCont");
+  CKvSpecBlock* block = part.FindBlock("CATMaterialCont");
   ASSERT_EQ(LabelOf(CKvMaterialFeature(&part, link.referenceMaterialId, block, true)), "Gold");
   const auto applied = AppliedMaterials(part);
   const CKvMaterialFeature& linked = *applied.begin()->second;
-  std::string label;
-  EXPECT_EQ(linked.GetLabel(label), CKV_OBJECT_MISSING);
-  EXPECT_EQ(Take(linked, &CKvMaterialFeature::GetAnalysisMaterial), nullptr);
+  for (const int asLink : {1, 0}) {
+    for (const CKvSpecObject* object : ObjectsOf(block)) {
+      CKvSpecAttribute* attribute = CKvSpecObject::FindAttribute(object, "AsLink");
+      if (attribute != nullptr) attribute->SetValue(block->GetArena().Make<CKvSpecValInt>()).AddInt(asLink);
+    }
+    std::string label;
+    EXPECT_EQ(linked.GetLabel(label), CKV_OBJECT_MISSING);
+    EXPECT_EQ(Take(linked, &CKvMaterialFeature::GetAnalysisMaterial), nullptr);
+  }
   EXPECT_EQ(LabelOf(*applied.rbegin()->second), "Gold");
 }
 

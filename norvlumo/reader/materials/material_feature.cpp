@@ -88,8 +88,7 @@ CKv_ERROR CKvMaterialFeature::FindMaterial(const CKvSpecObject*& material) const
     const CKvRawData* reference = MaterialReferenceOf(link);
     if (reference == nullptr) return CKV_VALUE_MISSING;
     // The id is one of the other document. Here it can be that of another material.
-    if (Object::FindInt(link, "AsLink") > 0 && Object::FindInt(link, "MaterialLink") != 0)
-      return CKV_OBJECT_MISSING;
+    if (Object::FindInt(link, "MaterialLink") != 0) return CKV_OBJECT_MISSING;
     id = CKvRawData::GetReferencedId(reference);
   }
   material = CKvSpecBlock::FindFeature(block_, static_cast<std::uint32_t>(id));
