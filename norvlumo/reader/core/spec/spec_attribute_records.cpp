@@ -227,12 +227,8 @@ void SpecParser::ReadDataBytes(CKvSpecAttribute& attribute, std::uint32_t count)
 
   const std::uint8_t first = in_.PeekByte();
   attribute.SetFlagNibble(first);
-  if (first > 128 && first != 255) {
-    if (version_ < kSpecR18Beta) {
-      SkipIntegers(count);
-    } else {
-      in_.Skip(count);
-    }
+  if (version_ < kSpecR18Beta && first > 128 && first != 255) {
+    SkipIntegers(count);
     return;
   }
   const std::uint32_t begin = in_.Tell();
@@ -386,7 +382,6 @@ void SpecParser::ReadReferenceValue(CKvSpecAttribute& attribute) {
       auto& value = ValueOf<CKvSpecValSpecObject>(attribute, arena_);
       Link link = ReadLink();
       if (!link.path.empty()) attribute.EnsureDetails().path = std::move(link.path);
-      if (link.object == nullptr) link.object = FindObject(link.number.value_or(0));
       if (link.object != nullptr) value.AddObject(link.object);
       if (link.raw) KeepRawLink(attribute, link.raw);
       break;
@@ -431,7 +426,6 @@ void SpecParser::ReadAttributeValues(CKvSpecObject& object) {
       const Link link = ReadLink();
       if (isReference) {
         auto& value = ValueOf<CKvSpecValSpecObject>(*attribute, arena_);
-        if (link.number) value.AddObject(FindObject(*link.number));
         if (link.object != nullptr) value.AddObject(link.object);
       }
       SkipStrings(1);

@@ -345,6 +345,12 @@ TEST_F(SpecParserTest, KeepsTheFlagsOfAByteListWhoseBytesItDrops) {
   }
 }
 
+TEST_F(SpecParserTest, KeepsBytesOfAnyValueFromV5R18On) {
+  version = kSpecR18;
+  const Object* object = Parse({{Feature(1, "'BitmapData' 81 E8200A FE 84 81 D15082 FE FE")}});
+  EXPECT_EQ(Describe(Object::GetAttribute(object, 0)), "10: bytes D15082");
+}
+
 TEST_F(SpecParserTest, KeepsOnlyTheScenesOfADrawing) {
   kind = CKvSpecStream::kDrawing;
   const std::string scene = "<V5SceneGraph> 000000000000 71" + std::string(72, '0') +
@@ -367,8 +373,8 @@ TEST_F(SpecParserTest, ReadsValuesThatReferToObjects) {
       {kSpecR13, "C017", "83", "23: #2"},
       {kSpecR13, "C017", "'named' 81 82", "23: #1"},
       {kSpecR13, "C017", "7F 81 82 85 83 86 87", "23: step 5 step 6"},
-      {kSpecR13, "C017", RawLink(9) + "83", "23: #2 link 9"},
-      {kSpecR13, "C01A", "FD" + RawLink(9) + "90 'a'", "26: #0"},
+      {kSpecR13, "C017", RawLink(9) + "83", "23: link 9"},
+      {kSpecR13, "C01A", "FD" + RawLink(9) + "83 'a'", "26:"},
       {kSpecR13, "E01A", "84 81 82 90 83", "26: #1 #2"},
       {kSpecR17, "E01A", "84 81 82 81 FE 83 81", "26: #1 #2"},
       {kSpecR9, "E00B", "83 81 82 FD000000", "11:"},
