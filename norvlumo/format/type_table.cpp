@@ -54,6 +54,7 @@ constexpr CatalogType kTypes[] = {
     {kHybridShape, 50, "GSMPlaneAngle", 22603, 131435},
     {kHybridShape, 52, "GSMOffset"},
     {kHybridShape, 53, "GSMSweep", 22603, 134530},
+    {kHybridShape, 54, "GSMSweepSegment"},
     {kHybridShape, 55, "GSMSweepCircle"},
     {kHybridShape, 56, "GSMSweepUnspec", 22603, 138329},
     {kHybridShape, 57, "GSMFill", 22603, 139460},
