@@ -127,7 +127,7 @@ std::string AttributesAsHex(Release release, std::span<const std::uint32_t> show
 
 TEST(AttributeStream, TellsTimesAndLabelsAndWhoHoldsACell) {
   const std::string_view scope =
-      "0200010000002000000000040302010000000004001000000001"
+      "020001000000200000000004030201316E090004001000000001"
       "01000200000000000100040078000000";
   const std::string_view node =
       "03000200000020000000010000000000000600020000003132000001"
@@ -148,8 +148,8 @@ TEST(AttributeStream, TellsTheIdsOfScopes) {
     const std::string written = BytesToHex(stream.Compose());
     for (const auto& [feature, scope] : stream.Scopes()) {
       const std::string record = "0200" + BytesToHex(ByteBuffer().U32(scope).Bytes());
-      const std::size_t end = written.find("00000400" + BytesToHex(ByteBuffer().U32(feature).Bytes()));
-      EXPECT_EQ(written.rfind(record, end), end - record.size() - 22) << release << ' ' << feature;
+      const std::size_t end = written.find("000400" + BytesToHex(ByteBuffer().U32(feature).Bytes()));
+      EXPECT_EQ(written.rfind(record, end), end - record.size() - 24) << release << ' ' << feature;
     }
   }
 }

@@ -94,7 +94,9 @@ private:
     constexpr std::uint16_t kScope = 2;
     const auto count = static_cast<std::uint32_t>(feature.cells.size());
     ByteBuffer scope;
-    scope.U8(0).U32(stream_.computedAt).U32(0).U16(4).U32(feature.feature).U8(isShown);
+    // The bodies' clock has whole seconds; each has been made at a moment of its own.
+    const auto microseconds = static_cast<std::uint32_t>(std::uint64_t{lastId_} * 618'033 % 1'000'000);
+    scope.U8(0).U32(stream_.computedAt).U32(microseconds).U16(4).U32(feature.feature).U8(isShown);
     if (release_ < kFirstWithManyCells) {
       scope.U16(static_cast<std::uint16_t>(count));
     } else {
