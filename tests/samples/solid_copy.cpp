@@ -206,6 +206,7 @@ public:
     for (std::size_t i = 0; i < original.size(); ++i) {
       const Use& use = copy[(static_cast<std::size_t>(first - copy.begin()) + i) % copy.size()];
       Require(RunAlike(original[i], use), "an edge that lies elsewhere");
+      Require(LengthOf(use) >= LengthOf(original[i]) / 2, "an edge without length");
       Require(original[i].isForward == use.isForward, "an edge with another sense");
       Require(original[i].curveSense == use.curveSense, "a curve with another sense");
       Require(edges_.Pair(original[i].edge, use.edge), "other edges");
@@ -231,6 +232,22 @@ private:
     };
     return AreNear(a.points[0], b.points[0]) && AreNear(a.points[1], b.points[1]) &&
            AreNear(inner(a), inner(b));
+  }
+
+  // Along a few chords. Short edges lie where their originals do even if nothing is left of them.
+  static double LengthOf(const Use& use) {
+    constexpr int kChords = 4;
+    double length = 0;
+    std::optional<Coordinates> last;
+    for (int i = 0; i <= kChords; ++i) {
+      const auto point = use.curve->PointAt(
+          std::lerp(use.parameters[0], use.parameters[1], static_cast<double>(i) / kChords));
+      if (!point) return 0;
+      if (last)
+        length += std::hypot((*point)[0] - (*last)[0], (*point)[1] - (*last)[1], (*point)[2] - (*last)[2]);
+      last = point;
+    }
+    return length;
   }
 
   bool Require(bool holds, const char* otherwise) {

@@ -53,9 +53,11 @@ Wire TwoHalvesWire(PartCounters& counters, const ConicCurve& conic) {
 void Wire::AppendTo(GeometryRecords& records) const {
   for (const Segment& segment : segments) {
     AppendCurve(records, segment.id, segment.curve);
-    AppendEdgeCurve(records, segment.edgeCurve, segment.id, EndsOf(segment.curve).limits);
+    AppendEdgeCurve(records, segment.edgeCurve,
+                    {.curves = {segment.id}, .limits = {EndsOf(segment.curve).limits}});
     for (const Point& point : segment.points) {
-      AppendPointOnEdgeCurve(records, point.id, segment.edgeCurve, segment.id, point.parameter);
+      const PointOnCurve on{segment.id, {point.parameter.value, point.parameter.span.value_or(1)}};
+      AppendPointOnEdgeCurve(records, point.id, segment.edgeCurve, on.parameter, {&on, 1});
     }
   }
   for (const Vertex& vertex : vertices) {

@@ -61,13 +61,19 @@ bool IsValid(const TorusShape& torus) {
 
 // ---- Records ----
 
-// Its parameters along the axis reach as far as the model. From V5R21 on a byte in front of the directions
-// tells which components are 0, and one in front of the scales which of those are 1; such values are left
-// out, and so is the start of the period where it is that of the sweep.
+// Along the axis it reaches as far as the model.
+SurfaceLimits LimitsOf(const CylinderShape& cylinder, Release release) {
+  return {Times(cylinder.sweep, cylinder.radius), KvWLimit{-kModelExtent[release], kModelExtent[release]}};
+}
+
+// From V5R21 on a byte in front of the directions tells which components are 0, and one in front of the
+// scales which of those are 1; such values are left out, and so is the start of the period where it is that
+// of the sweep.
 ByteBuffer ValuesOf(const CylinderShape& cylinder, Release release) {
   const auto& [plane, radius, sweep, lengths] = cylinder;
-  const auto [start, end] = Times(sweep, radius);
-  const double extent = kModelExtent[release], period = (end + start - 2 * pi * radius) * 0.5;
+  const SurfaceLimits limits = LimitsOf(cylinder, release);
+  const auto [start, end] = limits[0];
+  const double period = (end + start - 2 * pi * radius) * 0.5;
   const std::array directions{plane.uVector.x, plane.uVector.y, plane.uVector.z,
                               plane.vVector.x, plane.vVector.y, plane.vVector.z};
   const bool isPacked = release >= kR21;
@@ -81,7 +87,7 @@ ByteBuffer ValuesOf(const CylinderShape& cylinder, Release release) {
   for (const double component : directions) {
     if (!isPacked || component != 0) data.F64(component);
   }
-  AppendReals(data, {radius, start, end, -extent, extent});
+  AppendPairs(data.F64(radius), limits);
   if (isPacked) {
     constexpr std::uint8_t kUnscaled = 3, kPeriodOfSweep = 4;
     data.U8(period == start ? kUnscaled | kPeriodOfSweep : kUnscaled);
@@ -250,6 +256,7 @@ int CCylindricalSurface::Create(norvlumo::CylinderShape cylinder, bool standsAlo
   if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
   cylinder.sweep = norvlumo::WithCleanStart(cylinder.sweep);
   if (!norvlumo::IsValid(cylinder, standsAlone)) return codes::kBadCylinder;
+  limits_ = norvlumo::LimitsOf(cylinder, Part().release);
   exact_ = norvlumo::ExactOf(cylinder);
   norvlumo::ByteBuffer values = norvlumo::ValuesOf(cylinder, Part().release);
   if (!standsAlone) return QueueBare(norvlumo::record_type::kCylinder, std::move(values), ShapeOf(cylinder));

@@ -32,15 +32,6 @@ constexpr FeatureEntityKind kDatumPlane{.type = EntityType::kNamedPlane,
                                         .takesCurveData = false,
                                         .showsLayer = false};
 
-// Its sides run counter-clockwise.
-std::array<PlaneLine, 4> SquareSides(double extent) {
-  const KvWLimit wholeRange{-extent, extent};
-  return {{{{0, -extent}, {1, 0}, wholeRange},
-           {{extent, 0}, {0, 1}, wholeRange},
-           {{0, extent}, {-1, 0}, wholeRange},
-           {{-extent, 0}, {0, -1}, wholeRange}}};
-}
-
 SurfaceShape PlaneShape(const KvWPlane& plane) {
   return [plane](const KvWLimit& at) {
     return Sum(plane.origin, Sum(Scaled(plane.uVector, at.first), Scaled(plane.vVector, at.second)));
@@ -66,18 +57,14 @@ private:
               .loop = surface + 29,
               .surface = surface};
     AppendPlane(records.Begin(record_type::kPlane, surface, {}), records.GetRelease(), plane_);
-    const double extent = kModelExtent[records.GetRelease()];
-    const std::array<PlaneLine, 4> sides = SquareSides(extent);
     for (std::uint32_t i = 0; i < 4; ++i) {
       sheet_.sides[i] = {.line = surface + 1 + i,
                          .edgeCurve = surface + 5 + 3 * i,
                          .edge = surface + 25 + i,
                          .vertex = surface + 18 + 2 * i,
                          .pointsOfVertex = surface + 17 + 2 * i};
-      AppendPlaneLine(records.Begin(record_type::kEdgeLine, sheet_.sides[i].line, {surface}),
-                      records.GetRelease(), sides[i]);
     }
-    AppendSquareSheet(records, sheet_, extent, Limits::kOwn);
+    AppendSquareSheet(records, sheet_);
     return sheet_.body;
   }
 
@@ -106,6 +93,8 @@ int CPlanarSurface::Create(const KvWPlane& plane, bool isDatum, const char* name
   if (isDatum && !CanStandAlone()) return codes::kUnsuitableBody;
   if (!norvlumo::AreFinite(plane)) return -1;
   if (!isDatum) {
+    const double extent = norvlumo::kModelExtent[Part().release];
+    limits_ = {{{-extent, extent}, {-extent, extent}}};
     exact_ = {norvlumo::ExactShape::kPlane, {}};
     norvlumo::ByteBuffer values;
     norvlumo::AppendPlane(values, Part().release, plane);

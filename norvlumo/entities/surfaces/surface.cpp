@@ -12,6 +12,7 @@ int SurfaceEntity::Copy() const {
   ByteBuffer values;
   values.Raw(values_);
   const auto copy = std::make_shared<SurfaceEntity>(Part(), type_);
+  copy->limits_ = limits_;
   copy->exact_ = exact_;
   return copy->QueueBare(recordType_, std::move(values), shape_);
 }

@@ -35,6 +35,8 @@ public:
   int Copy() const;
 
   const SurfaceShape& InSpace() const { return shape_; }
+  // Of planes and cylinders.
+  const SurfaceLimits& Limits() const { return limits_; }
   // For pictures of its faces.
   const ExactShape& Exact() const { return exact_; }
   // Where its spans with these numbers start. Only B-splines have more than one.
@@ -68,6 +70,7 @@ protected:
 
   std::optional<int> body_;
   std::shared_ptr<FeatureEntity> feature_;
+  SurfaceLimits limits_ = kNoLimits;
   ExactShape exact_ = {};
 
 private:

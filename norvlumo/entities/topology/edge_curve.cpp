@@ -26,6 +26,8 @@ int CEdgeCurve::Create(std::span<const int> pcurves, const std::array<KvWLimit, 
   if (leadingCurve > 0) {
     curve_.curves.insert(curve_.curves.begin(), static_cast<std::uint32_t>(leadingCurve));
     curve_.link = CurveLink::kShifted;
+  } else {
+    curve_.ends = Find<PcurveEntity>(Part(), pcurves.front())->Ends();
   }
   const int id = Queue();
   for (const int pcurve : pcurves) {
@@ -67,11 +69,11 @@ const KvWLimit& CEdgeCurve::GetPCurveLimits(int pcurve) const {
 }
 
 void CEdgeCurve::AppendRecords(norvlumo::GeometryRecords& records) const {
-  norvlumo::MergedCurve rising = curve_;
+  norvlumo::EdgeCurveRecord rising = curve_;
   if (IsReversed()) {
     for (auto& [start, end] : rising.limits) std::swap(start, end);
   }
-  AppendMergedCurve(records, geometryId_, rising);
+  AppendEdgeCurve(records, geometryId_, rising);
 }
 
 void CEdgeCurve::Discard() {
@@ -96,21 +98,19 @@ int CPOEC::Create(int edgeCurve, bool isEnd) {
 }
 
 void CPOEC::AppendRecords(norvlumo::GeometryRecords& records) const {
-  const norvlumo::MergedCurve& curve = Find<CEdgeCurve>(Part(), edgeCurve_)->Curve();
+  const norvlumo::EdgeCurveRecord& curve = Find<CEdgeCurve>(Part(), edgeCurve_)->Curve();
   const auto limitOn = [&](std::size_t side) {
     return isEnd_ ? curve.limits[side].second : curve.limits[side].first;
   };
   // Both pcurves are told where they are some way apart, else the first.
   const bool hasLeadingCurve = curve.curves.size() > 2;
   const std::size_t from = hasLeadingCurve ? 1 : 0, to = curve.link == CurveLink::kByLimits ? 2 : from + 1;
-  std::vector<norvlumo::PointOnPcurve> points;
-  for (std::size_t side = from; side < to; ++side) {
-    const std::uint32_t pcurve = curve.curves[side];
-    points.push_back({pcurve, Find<PcurveEntity>(Part(), pcurve)->ParameterAt(limitOn(side))});
-  }
-  AppendPointOnMergedCurve(records, geometryId_, static_cast<std::uint32_t>(edgeCurve_),
-                           hasLeadingCurve ? norvlumo::CurveParameter{limitOn(0)} : points.front().parameter,
-                           points);
+  std::vector<norvlumo::PointOnCurve> points;
+  for (std::size_t side = from; side < to; ++side)
+    points.push_back(Find<PcurveEntity>(Part(), curve.curves[side])->PointAt(limitOn(side)));
+  AppendPointOnEdgeCurve(records, geometryId_, static_cast<std::uint32_t>(edgeCurve_),
+                         hasLeadingCurve ? norvlumo::CurveParameter{limitOn(0)} : points.front().parameter,
+                         points);
 }
 
 void CPOEC::Discard() {

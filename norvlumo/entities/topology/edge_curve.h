@@ -18,7 +18,7 @@ public:
   int Create(std::span<const int> pcurves, const std::array<KvWLimit, 2>& limits, double gap,
              int leadingCurve = 0);
   // Its limits may fall.
-  const norvlumo::MergedCurve& Curve() const { return curve_; }
+  const norvlumo::EdgeCurveRecord& Curve() const { return curve_; }
   // Its limits on one of its two pcurves.
   const KvWLimit& GetPCurveLimits(int pcurve) const;
   // What the host said of the distance between its pcurves.
@@ -37,7 +37,7 @@ private:
   void Discard() override;
   void LinkPcurves();
 
-  norvlumo::MergedCurve curve_;
+  norvlumo::EdgeCurveRecord curve_;
   double toldGap_ = 0.0;
 };
 

@@ -17,10 +17,6 @@
 namespace norvlumo {
 namespace {
 
-// Says that the line is given in full, not as one of constant u or v.
-constexpr ByRelease<std::string_view> kGeneralLine{
-    {kR10, ""}, {kR20, "01"}, {kR21, "0000"}, {kR22, "01"}, {kR23, "00"}};
-
 constexpr int kLeastKnots = 2;
 
 KvWLimit Along(const KvWLimit& from, double way, const KvWLimit& direction) {
@@ -50,17 +46,39 @@ private:
   std::vector<numerics::HermiteEnd<numerics::Vec2>> ends_;
 };
 
+// From V5R23 on a B-spline begins with the stretch that is used, without what is usual there.
+void AppendNurbsHead(ByteBuffer& data, Release release, std::uint8_t isRational, const CurveParameter& start,
+                     const CurveParameter& end) {
+  constexpr std::uint8_t kFromFirstSpan = 0x02, kToFirstSpan = 0x04, kFromZero = 0x08, kUnscaled = 0x10;
+  data.U8(isRational | (start.span == 1 ? kFromFirstSpan : 0) | (end.span == 1 ? kToFirstSpan : 0) |
+          (start.value == 0 ? kFromZero : 0) | kUnscaled);
+  if (start.span != 1) AppendShort(data, release, *start.span);
+  if (end.span != 1) AppendShort(data, release, *end.span);
+  if (start.value != 0) data.F64(start.value);
+  data.F64(end.value);
+}
+
 }  // namespace
 
-CurveParameter PcurveEntity::ParameterAt(double parameter) const {
-  return knots_.empty() ? CurveParameter{parameter} : GetSegmentAndParam(knots_, parameter);
+PointOnCurve PcurveEntity::PointAt(double parameter) const {
+  const CurveParameter on =
+      knots_.empty() ? CurveParameter{parameter} : GetSegmentAndParam(knots_, parameter);
+  const auto isAt = [&](std::size_t end) {
+    return ends_ && on.value == (*ends_)[end].value && on.span == (*ends_)[end].span;
+  };
+  return {geometryId_, on, isAt(0) ? CurveEnd::kStart : isAt(1) ? CurveEnd::kEnd : CurveEnd::kNone};
+}
+
+KvWLimit PcurveEntity::Ends() const {
+  return ends_ ? KvWLimit{ends_->front().value, ends_->back().value} : KvWLimit{};
 }
 
 int PcurveEntity::CopyOnto(int surface) const {
   ByteBuffer values;
   values.Raw(values_);
-  return std::make_shared<PcurveEntity>(Part(), type_)
-      ->QueueOn(surface, recordType_, std::move(values), shape_, knots_);
+  const auto copy = std::make_shared<PcurveEntity>(Part(), type_);
+  copy->ends_ = ends_;
+  return copy->QueueOn(surface, recordType_, std::move(values), shape_, knots_);
 }
 
 CurveInSpace PcurveEntity::InSpace() const {
@@ -83,20 +101,6 @@ void PcurveEntity::AppendRecords(GeometryRecords& records) const {
   records.Begin(recordType_, geometryId_, {static_cast<std::uint32_t>(surface_)}).Raw(values_);
 }
 
-void AppendPlaneLine(ByteBuffer& data, Release release, const PlaneLine& line) {
-  const auto& [origin, direction, limits, scale] = line;
-  data.Hex(kGeneralLine[release]);
-  if (release < kR18) {
-    AppendPairs(data, {origin});
-    AppendPairs(data.Hex("CDF8CEFECDF8CEFE"), {direction, limits});
-    data.F64(scale);
-    return;
-  }
-  // The scale has no place of its own here.
-  const KvWLimit step{direction.first * scale, direction.second * scale};
-  AppendPairs(data, release < kR23 ? std::array{origin, step, limits} : std::array{limits, origin, step});
-}
-
 }  // namespace norvlumo
 
 using norvlumo::AreFinite;
@@ -111,7 +115,8 @@ int CEdgeLine::Create(int surface, const norvlumo::PlaneLine& line) {
   constexpr std::size_t kLongest = 64;
   ByteBuffer values;
   values.Reserve(kLongest);
-  AppendPlaneLine(values, Part().release, line);
+  AppendPlaneLine(values, Part().release, line, Find<norvlumo::SurfaceEntity>(Part(), surface)->Limits());
+  ends_ = {{{line.limits.first}, {line.limits.second}}};
   return QueueOn(surface, norvlumo::record_type::kEdgeLine, std::move(values),
                  [line](double t) { return norvlumo::Along(line.origin, t * line.scale, line.direction); });
 }
@@ -137,12 +142,14 @@ int CEdgeArc::Create(int surface, const KvWLimit& center, const KvWLimit& patche
     }
   }
   AppendReals(values, {radius, start, end});
-  if (release >= kR21) values.U8(0);
-  values.F64(scale);
+  const bool isUnscaled = release >= kR21 && scale == 1;
+  if (release >= kR21) values.U8(isUnscaled);
+  if (!isUnscaled) values.F64(scale);
   if (release >= kR11) values.F64((start + end - 2 * std::numbers::pi * radius) * 0.5);
   const KvWLimit span = Find<norvlumo::SurfaceEntity>(Part(), surface)
                             ->SpanStart(PatchNumber(patches.first), PatchNumber(patches.second));
   const KvWLimit middle{span.first + center.first, span.second + center.second};
+  ends_ = {{{start}, {end}}};
   return QueueOn(surface, norvlumo::record_type::kEdgeArc, std::move(values), [=](double t) {
     const double angle = t / radius * scale;
     return norvlumo::Along(middle, radius, {std::cos(angle), std::sin(angle)});
@@ -172,6 +179,8 @@ int CEdgeSpline::Create(int surface, const norvlumo::HostKnots& knots, int point
   AppendReals(values, {knots.Values().front(), knots.Values().back()});
   AppendSplineEnd(values, release);
   if (release >= kR29) values.U8(0);
+  ends_ = {{norvlumo::GetLimitSegmentAndParam(knots.Values(), false),
+            norvlumo::GetLimitSegmentAndParam(knots.Values(), true)}};
   return QueueOn(surface, norvlumo::record_type::kEdgePolynomialCurve, std::move(values),
                  norvlumo::CubicPath(knots.Values(), columns), knots.Values());
 }
@@ -196,7 +205,7 @@ int CEdgeNURBS::Create(int surface, const norvlumo::HostKnots& knots, int pointC
   const auto end = norvlumo::GetSegmentAndParam(knots.Values(), limits.second);
   ByteBuffer values;
   if (release >= kR23) {
-    AppendSplineLimits(values.U8(isRational), release, start, end);
+    norvlumo::AppendNurbsHead(values, release, isRational, start, end);
   } else {
     AppendShort(values, release, isRational);
   }

@@ -1,12 +1,15 @@
 // Curves in the parameter space of a surface. Each Create gives the id, or the code of what is wrong.
 #pragma once
 
+#include <array>
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "norvlumo/entities/knots.h"
 #include "norvlumo/entities/topology/brep_entity.h"
 #include "norvlumo/format/release.h"
+#include "norvlumo/part/geometry/plane_line.h"
 
 namespace norvlumo {
 
@@ -30,7 +33,9 @@ public:
   // While it and its surface exist.
   CurveInSpace InSpace() const;
   // As points on edge curves tell a parameter: splines by its span.
-  CurveParameter ParameterAt(double parameter) const;
+  PointOnCurve PointAt(double parameter) const;
+  // As edge curves see it.
+  KvWLimit Ends() const;
   // The same curve on another surface of the same kind. Gives its id.
   int CopyOnto(int surface) const;
 
@@ -42,6 +47,9 @@ protected:
   int QueueOn(int surface, record_type::Code type, ByteBuffer values, PcurveShape shape,
               std::span<const double> knots = {});
 
+  // Its start and its end, if records that refer to it go by them: not those of B-splines.
+  std::optional<std::array<CurveParameter, 2>> ends_;
+
 private:
   void AppendRecords(GeometryRecords& records) const override;
 
@@ -51,13 +59,6 @@ private:
   std::vector<double> knots_;
   PcurveShape shape_;
 };
-
-// origin + t * scale * direction, for t within the limits.
-struct PlaneLine {
-  KvWLimit origin, direction, limits;
-  double scale = 1.0;
-};
-void AppendPlaneLine(ByteBuffer& data, Release release, const PlaneLine& line);
 
 }  // namespace norvlumo
 

@@ -6,22 +6,12 @@
 
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/format/release_tags.h"
+#include "norvlumo/part/geometry/plane_line.h"
+#include "norvlumo/part/geometry/reference_planes.h"
 #include "norvlumo/records/geometry_values.h"
 
 namespace norvlumo {
 namespace {
-
-// An edge curve's one piece, in front of its limits.
-constexpr ByRelease<std::string_view> kBeforeLimits{
-    {kR10, "010000000000"}, {kR11, "810000"}, {kR20, "8101"}, {kR21, "0F"}};
-// From V5R23 on a byte tells which limits follow, and the number of links.
-constexpr std::uint8_t kBothLimits = 0x84, kFromZero = 0x85, kLimitsOfCurve = 0x87, kBothOfTwoLinks = 0x88;
-
-// A point on a curve has a parameter on the edge curve and one on each curve, each with the number of its
-// span. From V5R23 on one byte says where it is.
-constexpr ByRelease<std::string_view> kFirstSpan{
-    {kR10, "01000000"}, {kR20, "05"}, {kR21, "01000000"}, {kR22, "05"}};
-constexpr std::string_view kCurveEnds[] = {"80", "88", "84"};  // by CurveEnd
 
 int SignOf(bool isForward) { return isForward ? 1 : -1; }
 
@@ -39,16 +29,22 @@ void AppendGap(ByteBuffer& data, Release release, double gap) {
   if (release <= kR20) data.Hex(release == kR20 ? "01" : "00000000");
 }
 
-// From V5R21 on a byte tells which of the links' values are those of most edge curves.
-void AppendLinkHead(ByteBuffer& data, Release release, const MergedCurve& curve, std::size_t count) {
+// From V5R21 on a byte tells which of the links' values are those of most edge curves; from V5R23 on another
+// one the number of links, and which limits are left out.
+void AppendLinkHead(ByteBuffer& data, Release release, const EdgeCurveRecord& curve, std::size_t count) {
   constexpr std::uint8_t kTwoLinks = 0x02, kOneLink = 0x0A, kNoLink = 0x0E, kWithoutGap = 0x01;
+  constexpr std::uint8_t kLimits = 0x80, kPerLink = 0x04, kWithoutStart = 0x01, kWithoutEnd = 0x02;
   const std::uint8_t form = count > 1 ? kTwoLinks : curve.link == CurveLink::kNone ? kNoLink : kOneLink;
   if (release >= kR21) data.U8(form | (curve.gap > 0 ? 0 : kWithoutGap));
   if (release <= kR20 || (release <= kR22 && count > 1)) AppendCount(data, release, count);
-  if (release >= kR23) data.U8(count > 1 ? kBothOfTwoLinks : kBothLimits);
+  if (release >= kR23) {
+    data.U8(static_cast<std::uint8_t>(kLimits | kPerLink * count |
+                                      (curve.limits[0].first == curve.ends.first ? kWithoutStart : 0) |
+                                      (curve.limits[0].second == curve.ends.second ? kWithoutEnd : 0)));
+  }
 }
 
-void AppendLink(ByteBuffer& data, Release release, const MergedCurve& curve) {
+void AppendLink(ByteBuffer& data, Release release, const EdgeCurveRecord& curve) {
   const auto& [first, second] = curve.limits;
   if (release <= kR20 || curve.link != CurveLink::kNone)
     AppendShort(data, release, static_cast<int>(curve.link));
@@ -89,68 +85,47 @@ private:
 
 }  // namespace
 
-void AppendEdgeCurve(GeometryRecords& records, std::uint32_t id, std::uint32_t curve, const KvWLimit& stretch,
-                     Limits limits) {
-  const Release release = records.GetRelease();
-  ByteBuffer& data = records.Begin(record_type::kEdgeCurve, id, {curve}).Hex(kBeforeLimits[release]);
-  if (release < kR23) {
-    AppendPairs(data, {stretch});
-    AppendGap(data, release, 0.0);
-  } else if (limits == Limits::kOfCurve) {
-    data.U8(kLimitsOfCurve);
-  } else if (stretch.first == 0.0) {
-    data.U8(kFromZero).F64(stretch.second);
-  } else {
-    AppendPairs(data.U8(kBothLimits), {stretch});
-  }
-}
-
-void AppendPointOnEdgeCurve(GeometryRecords& records, std::uint32_t id, std::uint32_t edgeCurve,
-                            std::uint32_t curve, const CurveParameter& parameter, CurveEnd end) {
-  const Release release = records.GetRelease();
-  ByteBuffer& data = records.Begin(record_type::kPointOnEdgeCurve, id, {edgeCurve, curve});
-  const auto appendParameter = [&] {
-    data.F64(parameter.value);
-    if (parameter.span) {
-      AppendLong(data, release, *parameter.span);
-    } else {
-      data.Hex(kFirstSpan[release]);
-    }
-  };
-  if (release < kR23) {
-    if (release <= kR20) AppendCount(data, release, 2);
-    appendParameter();
-    appendParameter();
-    return;
-  }
-  data.Hex(kCurveEnds[static_cast<int>(end)]);
-  if (end == CurveEnd::kOwn) appendParameter();
-}
-
-void AppendMergedCurve(GeometryRecords& records, std::uint32_t id, const MergedCurve& curve) {
+void AppendEdgeCurve(GeometryRecords& records, std::uint32_t id, const EdgeCurveRecord& curve) {
   const Release release = records.GetRelease();
   const std::size_t links = std::max<std::size_t>(curve.curves.size(), 2) - 1;
-  const bool isOneCurve = curve.link != CurveLink::kByLimits;
+  const bool isMerged = curve.link == CurveLink::kByLimits;
   ByteBuffer& data =
-      records.Begin(isOneCurve ? record_type::kEdgeCurve : record_type::kMergedCurve, id, curve.curves);
+      records.Begin(isMerged ? record_type::kMergedCurve : record_type::kEdgeCurve, id, curve.curves);
   AppendLinkHead(data, release, curve, links);
   for (std::size_t i = 0; i < links; ++i) AppendLink(data, release, curve);
-  AppendPairs(data, {curve.limits[0]});
+  const auto& [start, end] = curve.limits[0];
+  if (release < kR23 || start != curve.ends.first) data.F64(start);
+  if (release < kR23 || end != curve.ends.second) data.F64(end);
   AppendGap(data, release, curve.gap);
 }
 
-void AppendPointOnMergedCurve(GeometryRecords& records, std::uint32_t id, std::uint32_t edgeCurve,
-                              const CurveParameter& parameter, std::span<const PointOnPcurve> pcurves) {
+// Each parameter has the number of its span.
+void AppendPointOnEdgeCurve(GeometryRecords& records, std::uint32_t id, std::uint32_t edgeCurve,
+                            const CurveParameter& parameter, std::span<const PointOnCurve> curves) {
   const Release release = records.GetRelease();
   std::vector<std::uint32_t> references{edgeCurve};
-  for (const PointOnPcurve& point : pcurves) references.push_back(point.pcurve);
+  for (const PointOnCurve& point : curves) references.push_back(point.curve);
   ByteBuffer& data = records.Begin(record_type::kPointOnEdgeCurve, id, references);
-  if (release <= kR20) AppendCount(data, release, references.size());
-  if (release >= kR23) data.U8(0);
-  AppendLong(data.F64(parameter.value), release, parameter.span.value_or(1));
-  for (const auto& [pcurve, on] : pcurves) {
-    data.F64(on.value);
-    if (on.span || release < kR23) AppendLong(data, release, on.span.value_or(1));
+  const auto append = [&](const CurveParameter& on) {
+    AppendLong(data.F64(on.value), release, on.span.value_or(1));
+  };
+  if (release < kR23) {
+    if (release <= kR20) AppendCount(data, release, references.size());
+    append(parameter);
+    for (const PointOnCurve& point : curves) append(point.parameter);
+    return;
+  }
+  // The first byte tells what is left out.
+  const CurveParameter& first = curves.front().parameter;
+  const bool isFirst = parameter.value == first.value && parameter.span.value_or(1) == first.span.value_or(1);
+  std::uint8_t form = isFirst ? 0x80 : 0;
+  for (std::size_t i = 0; i < curves.size(); ++i) form |= static_cast<int>(curves[i].end) << (2 - 2 * i);
+  data.U8(form);
+  if (!isFirst) append(parameter);
+  for (const PointOnCurve& point : curves) {
+    if (point.end != CurveEnd::kNone) continue;
+    data.F64(point.parameter.value);
+    if (point.parameter.span) AppendLong(data, release, *point.parameter.span);
   }
 }
 
@@ -258,17 +233,25 @@ void AppendBody(GeometryRecords& records, std::uint32_t id, std::span<const std:
   AppendShort(data, release, kModellerLevel[release]);
 }
 
-void AppendSquareSheet(GeometryRecords& records, const SquareSheet& sheet, double extent, Limits limits) {
-  const bool ofCurve = limits == Limits::kOfCurve;
+void AppendSquareSheet(GeometryRecords& records, const SquareSheet& sheet) {
+  const Release release = records.GetRelease();
+  const double extent = kModelExtent[release];
+  const KvWLimit wholeRange{-extent, extent};
+  const PlaneLine lines[] = {{{0, -extent}, {1, 0}, wholeRange},
+                             {{extent, 0}, {0, 1}, wholeRange},
+                             {{0, extent}, {-1, 0}, wholeRange},
+                             {{-extent, 0}, {0, -1}, wholeRange}};
   LoopRecord loop{.surface = sheet.surface};
   for (std::size_t i = 0; i < 4; ++i) {
     const auto& [line, curve, edge, vertex, pointsOfVertex] = sheet.sides[i];
     const std::uint32_t start = curve + 1, end = curve + 2, before = sheet.sides[(i + 3) % 4].edgeCurve + 2;
-    AppendEdgeCurve(records, curve, line, {-extent, extent}, limits);
-    AppendPointOnEdgeCurve(records, start, curve, line, {-extent},
-                           ofCurve ? CurveEnd::kStartOfCurve : CurveEnd::kOwn);
-    AppendPointOnEdgeCurve(records, end, curve, line, {extent},
-                           ofCurve ? CurveEnd::kEndOfCurve : CurveEnd::kOwn);
+    AppendPlaneLine(records.Begin(record_type::kEdgeLine, line, {sheet.surface}), release, lines[i],
+                    {wholeRange, wholeRange});
+    AppendEdgeCurve(records, curve, {.curves = {line}, .limits = {wholeRange}, .ends = wholeRange});
+    for (const auto& [id, point] : {std::pair(start, PointOnCurve{line, {-extent}, CurveEnd::kStart}),
+                                    {end, PointOnCurve{line, {extent}, CurveEnd::kEnd}}}) {
+      AppendPointOnEdgeCurve(records, id, curve, point.parameter, {&point, 1});
+    }
     AppendPointsOfVertex(records, pointsOfVertex,
                          i == 0 ? std::array{start, before} : std::array{before, start});
     AppendVertex(records, vertex, pointsOfVertex);

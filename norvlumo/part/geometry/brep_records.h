@@ -1,8 +1,8 @@
 // The geometry records that bodies of all kinds are made of. Each refers to those that follow it:
 //
 //   body > wire                                 > edge > edge curve > curve, or pcurves > surface
-//        > shell                 > face > loop         > two vertices > points of vertex > points on edge
-//        curves > lump > volume > shell
+//        > shell                 > face > loop         > two vertices > their points > points on edge curves
+//        > lump > volume > shell
 //
 // A loop also names the pcurve of each of its edges, and the surface. The decoders stand in
 // norvlumo/reader/brep.
@@ -30,16 +30,6 @@ inline constexpr ByRelease<std::uint8_t> kFreeGeometryFlags{{kR10, kBodyFlags}, 
 
 // ---- Edge curves and the points on them ----
 
-// Limits that are those of the curve itself can be left out from V5R23 on.
-enum class Limits { kOwn, kOfCurve };
-// The edge curve of a wire or a square: a stretch of one curve.
-void AppendEdgeCurve(GeometryRecords& records, std::uint32_t id, std::uint32_t curve, const KvWLimit& stretch,
-                     Limits limits = Limits::kOwn);
-enum class CurveEnd { kOwn, kStartOfCurve, kEndOfCurve };
-void AppendPointOnEdgeCurve(GeometryRecords& records, std::uint32_t id, std::uint32_t edgeCurve,
-                            std::uint32_t curve, const CurveParameter& parameter,
-                            CurveEnd end = CurveEnd::kOwn);
-
 // How the parameters of an edge curve's curves belong together.
 enum class CurveLink : std::uint16_t {
   kNone = 0,           // there is one
@@ -47,20 +37,29 @@ enum class CurveLink : std::uint16_t {
   kShifted = 3,        // the same with a scale and a shift; or a curve in space, and two pcurves
   kByLimits = 5        // two pcurves that are some way apart
 };
-// The edge curve of a shell: one curve, as the surfaces at its sides see it.
-struct MergedCurve {
+// One curve, as the surfaces at its sides see it; or a stretch of a curve in space.
+struct EdgeCurveRecord {
   std::vector<std::uint32_t> curves;
   CurveLink link = CurveLink::kNone;
   std::array<KvWLimit, 2> limits = {};  // on the first curve, which are its own and rise, and on the others
   double gap = 0.0;                     // the greatest distance between the curves
+  // Where the first curve itself starts and ends, if it is a line, an arc or a spline of a surface. From
+  // V5R23 on limits are left out that are the same.
+  KvWLimit ends = {};
 };
-void AppendMergedCurve(GeometryRecords& records, std::uint32_t id, const MergedCurve& curve);
-struct PointOnPcurve {
-  std::uint32_t pcurve;
-  CurveParameter parameter;
+void AppendEdgeCurve(GeometryRecords& records, std::uint32_t id, const EdgeCurveRecord& curve);
+
+// Which end of a curve a parameter is, where a point can leave it out from V5R23 on: on lines, arcs and
+// splines of a surface.
+enum class CurveEnd : std::uint8_t { kNone = 0, kEnd = 1, kStart = 2 };
+struct PointOnCurve {
+  std::uint32_t curve;
+  CurveParameter parameter;  // lines and arcs of a surface have no span
+  CurveEnd end = CurveEnd::kNone;
 };
-void AppendPointOnMergedCurve(GeometryRecords& records, std::uint32_t id, std::uint32_t edgeCurve,
-                              const CurveParameter& parameter, std::span<const PointOnPcurve> pcurves);
+// The first parameter is that on the edge curve.
+void AppendPointOnEdgeCurve(GeometryRecords& records, std::uint32_t id, std::uint32_t edgeCurve,
+                            const CurveParameter& parameter, std::span<const PointOnCurve> curves);
 
 // ---- Cells ----
 
@@ -125,7 +124,7 @@ struct SquareSheet {
   std::uint32_t body, shell, face, loop, surface;
   std::array<Side, 4> sides = {};
 };
-// All but the surface and the lines, whose parameters run from one end of the extent to the other.
-void AppendSquareSheet(GeometryRecords& records, const SquareSheet& sheet, double extent, Limits limits);
+// All but the surface. The square is as large as the model.
+void AppendSquareSheet(GeometryRecords& records, const SquareSheet& sheet);
 
 }  // namespace norvlumo

@@ -1,11 +1,16 @@
 // Every kind of geometry, in each band of releases and both modes: the reader finds what the host gave.
 #include "norvlumo/reader/brep/records/curve_link_records.h"
 #include "norvlumo/reader/brep/records/curve_records.h"
+#include "norvlumo/reader/brep/records/pcurve_records.h"
+#include "norvlumo/reader/brep/records/point_records.h"
 #include "norvlumo/reader/geometry/geometry_factory.h"
 #include "tests/entities/geometry/geometry_fixture.h"
 
 namespace norvlumo::testing {
 namespace {
+
+using ::testing::Each;
+using ::testing::FieldsAre;
 
 class EveryKind : public ::testing::TestWithParam<std::tuple<Release, Mode>> {
 protected:
@@ -144,6 +149,46 @@ TEST_P(EveryKind, Pcurves) {
     EXPECT_THAT(pointOf(pcurves[0], 6), IsAt({11, 1, 0}));
     EXPECT_THAT(pointOf(pcurves[2], 2), IsAt({6, 10, 0}));
     EXPECT_THAT(pointOf(pcurves[3], 2), IsAt({(4 * 0.5 + 0.5 * 2) / 4.5, (4 * 6 + 0.5 * 3) / 4.5, 0}));
+  }
+}
+
+// Records leave out what others tell.
+TEST_P(EveryKind, LinesWithinAnyLimits) {
+  const int surfaces[] = {
+      part.Plane(), part.New<CKvWCylindricalSurface>()->CreateEntity(kXY, 2, 0.5, pi, 1, 5, false, nullptr),
+      part.New<CKvWSphericalSurface>()->CreateEntity({}, kX, kY, kZ, 2, 0, pi, 0, 1, false, nullptr)};
+  constexpr KvWLimit kDirections[] = {{0, 1}, {1, 0}, {0, -1}, {-1, 0}, {0.6, 0.8}};
+  const KvWLimit origins[] = {{}, {1, 0}, {0, extent}, {-extent, 0}}, ranges[] = {{-extent, extent}, {1, 4}};
+  struct Line {
+    KvWLimit origin, direction, range;
+    int id, curve, start, middle;
+  };
+  std::vector<Line> lines;
+  for (const int surface : surfaces) {
+    for (const KvWLimit& direction : kDirections) {
+      for (const KvWLimit& origin : origins) {
+        for (const KvWLimit& range : ranges) {
+          const int id = part.New<CKvWEdgeLine>()->CreateEntity(surface, origin, direction, range, 1);
+          const int curve = part.New<CKvWEdgeCurve>()->CreateEntity(1, &id, {range.first, 2}, {}, 0, 0);
+          const int start = part.New<CKvWPOEC>()->CreateEntity(curve, KvWParamType(0));
+          lines.push_back({origin, direction, range, id, curve, start,
+                           part.New<CKvWPOEC>()->CreateEntity(curve, KvWParamType(1))});
+        }
+      }
+    }
+  }
+  part.Solid(part.Shell(part.Faces(Box())));
+
+  part.allowsSpareRecords = true;
+  part.Read();
+  for (const auto& [origin, direction, range, id, curve, start, middle] : lines) {
+    const auto& line = part.DataOf<EdgeLineData>(id);
+    EXPECT_THAT(line.origin, ElementsAre(origin.first, origin.second)) << id;
+    EXPECT_THAT(line.Direction(), ElementsAre(direction.first, direction.second)) << id;
+    EXPECT_THAT(line.range, FieldsAre(range.first, range.second)) << id;
+    EXPECT_THAT(part.DataOf<CurveLinkData>(curve).range, FieldsAre(range.first, 2)) << id;
+    EXPECT_THAT(part.DataOf<CurvePointData>(start).items, Each(FieldsAre(1, range.first))) << id;
+    EXPECT_THAT(part.DataOf<CurvePointData>(middle).items, Each(FieldsAre(1, 2))) << id;
   }
 }
 
