@@ -104,6 +104,61 @@ void Tessellate(CKvWBody& body, double x, int faceCount) {
   Check(body.SetVisualData(&tessellation), "a tessellation");
 }
 
+// A half disc and a flap that hangs down from it. They meet in a straight edge, on which they are 2 microns
+// apart.
+void AddHingedSheet() {
+  constexpr double kRadius = 20;
+  constexpr KvWVector kDisc{0, -150, 0}, kFlap{0, -150, 0.002};
+  const int disc = Check(CKvWPlanarSurface().CreateEntity(kDisc, kX, kY, false, nullptr), "a plane");
+  const int flap = Check(CKvWPlanarSurface().CreateEntity(kFlap, kX, kZ, false, nullptr), "another plane");
+
+  constexpr KvWLimit kHinge{-kRadius, kRadius}, kArc{0, kRadius * pi}, kRim{0, 1};
+  const double knots[] = {kRim.first, kRim.second};
+  const int ends[] = {4, 4};
+  const KvWLimit poles[] = {{-kRadius, 0}, {-kRadius, -30}, {kRadius, -30}, {kRadius, 0}};
+  const int hinges[] = {Check(CKvWEdgeLine().CreateEntity(disc, {0, 0}, {1, 0}, kHinge, 1), "a line"),
+                        Check(CKvWEdgeLine().CreateEntity(flap, {0, 0}, {1, 0}, kHinge, 1), "its twin")};
+  const int arc = Check(CKvWEdgeArc().CreateEntity(disc, {0, 0}, {1, 1}, kRadius, {0, pi}, 1), "an arc");
+  const int rim = Check(CKvWEdgeNURBS().CreateEntity(flap, 3, 2, knots, ends, 4, poles, kRim, nullptr),
+                        "a B-spline on a plane");
+
+  const auto makeEdge = [](int count, const int* pcurves, const KvWLimit& limits) {
+    const int curve =
+        Check(CKvWEdgeCurve().CreateEntity(count, pcurves, limits, limits, 0, 0), "an edge curve");
+    for (const int end : {0, 1}) Check(CKvWPOEC().CreateEntity(curve, KvWParamType(end)), "its point");
+  };
+  makeEdge(2, hinges, kHinge);
+  makeEdge(1, &arc, kArc);
+  makeEdge(1, &rim, kRim);
+
+  const int ofDisc[] = {hinges[0], arc}, ofFlap[] = {rim, hinges[1]};
+  const bool forward[] = {true, true}, hingeBackward[] = {true, false}, inwards[] = {false, false};
+  const int loops[] = {Check(CKvWLoop().CreateEntity(2, ofDisc, true, forward), "a loop"),
+                       Check(CKvWLoop().CreateEntity(2, ofFlap, true, hingeBackward), "another loop")};
+  const int faces[] = {Check(CKvWFace().CreateEntity(1, &loops[0], true), "a face"),
+                       Check(CKvWFace().CreateEntity(1, &loops[1], true), "another face")};
+  const int shell = Check(CKvWShell().CreateEntity(2, faces, inwards, false, false), "a shell");
+  CKvWSheetBody sheet;
+  Check(sheet.CreateEntity(1, &shell, nullptr, "Hinge"), "a sheet");
+
+  float corners[] = {-20, -150, 0, 20, -150, 0, 0, -130, 0, 0, -150, -22.5F};
+  int upper[] = {0, 1, 2}, lower[] = {0, 3, 1};
+  const KvWBoundingSphere sphere{30, {0, -150, 0}};
+  KvWFaceTess triangles[] = {
+      {.FaceBoundingSphereData = sphere, .FaceNormal = {0, 0, 1}, .nTriangles = 1, .TriangleIndices = upper},
+      {.FaceBoundingSphereData = sphere,
+       .FaceNormal = {0, -1, 0},
+       .nTriangles = 1,
+       .TriangleIndices = lower}};
+  KvWBodyTess tessellation{.nVertices = 12,
+                           .Vertices = corners,
+                           .nFaces = 2,
+                           .FaceDetails = triangles,
+                           .BodyBoundingSphereData = sphere,
+                           .material = {}};
+  Check(sheet.SetVisualData(&tessellation), "a tessellation");
+}
+
 void AddSolid(double x, bool isVolume, KvWMaterialGeneric* material) {
   const int shell = MakeTetrahedron(x, 4);
   const int lump =
@@ -165,6 +220,7 @@ void AddBodies(KvWMaterialGeneric& material) {
   CKvWSheetBody sheet;
   Check(sheet.CreateEntity(1, &shell, nullptr, "Corner"), "a sheet");
   Tessellate(sheet, 0, 3);
+  AddHingedSheet();
 }
 
 // The values own their arrays. Points count from 1.

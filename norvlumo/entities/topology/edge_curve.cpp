@@ -37,16 +37,20 @@ int CEdgeCurve::Create(std::span<const int> pcurves, const std::array<KvWLimit, 
   return id;
 }
 
-// Curves of translated solids that are meant to be one agree to rounding.
+// Curves of translated solids that are meant to be one agree to rounding. However far two lines are apart,
+// the parameter of one follows from the other's.
 void CEdgeCurve::LinkPcurves() {
   constexpr double kExact = 1e-10, kLeastGap = 1e-12;
   constexpr int kSteps = 8;
-  curve_.link = CurveLink::kByLimits;
+  const auto& [first, second] = curve_.limits;
+  const PcurveEntity &pcurve = *Find<PcurveEntity>(Part(), curve_.curves[0]),
+                     &otherPcurve = *Find<PcurveEntity>(Part(), curve_.curves[1]);
+  const bool areEven = pcurve.IsEvenLine() && otherPcurve.IsEvenLine() && first.first != first.second &&
+                       second.first != second.second;
+  curve_.link = areEven ? CurveLink::kShifted : CurveLink::kByLimits;
   if (curve_.gap > 0) return;
 
-  const auto& [first, second] = curve_.limits;
-  const norvlumo::CurveInSpace one = Find<PcurveEntity>(Part(), curve_.curves[0])->InSpace(),
-                               other = Find<PcurveEntity>(Part(), curve_.curves[1])->InSpace();
+  const norvlumo::CurveInSpace one = pcurve.InSpace(), other = otherPcurve.InSpace();
   bool isExact = true;
   for (int step = 0; step <= kSteps; ++step) {
     const double share = static_cast<double>(step) / kSteps;
@@ -102,7 +106,7 @@ void CPOEC::AppendRecords(norvlumo::GeometryRecords& records) const {
   const auto limitOn = [&](std::size_t side) {
     return isEnd_ ? curve.limits[side].second : curve.limits[side].first;
   };
-  // Both pcurves are told where they are some way apart, else the first.
+  // Both pcurves are told where neither parameter follows from the other, else the first.
   const bool hasLeadingCurve = curve.curves.size() > 2;
   const std::size_t from = hasLeadingCurve ? 1 : 0, to = curve.link == CurveLink::kByLimits ? 2 : from + 1;
   std::vector<norvlumo::PointOnCurve> points;

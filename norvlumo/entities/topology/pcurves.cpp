@@ -73,6 +73,10 @@ KvWLimit PcurveEntity::Ends() const {
   return ends_ ? KvWLimit{ends_->front().value, ends_->back().value} : KvWLimit{};
 }
 
+bool PcurveEntity::IsEvenLine() const {
+  return type_ == EntityType::kEdgeLine && Part().GetEntity(surface_)->Type() != EntityType::kBSplineSurface;
+}
+
 int PcurveEntity::CopyOnto(int surface) const {
   ByteBuffer values;
   values.Raw(values_);

@@ -36,6 +36,8 @@ public:
   PointOnCurve PointAt(double parameter) const;
   // As edge curves see it.
   KvWLimit Ends() const;
+  // A line that runs at an even speed, as lines do on all surfaces but B-splines.
+  bool IsEvenLine() const;
   // The same curve on another surface of the same kind. Gives its id.
   int CopyOnto(int surface) const;
 

@@ -86,9 +86,10 @@ private:
 }  // namespace
 
 void AppendEdgeCurve(GeometryRecords& records, std::uint32_t id, const EdgeCurveRecord& curve) {
+  constexpr double kLeastVisibleGap = 0.001;
   const Release release = records.GetRelease();
-  const std::size_t links = std::max<std::size_t>(curve.curves.size(), 2) - 1;
-  const bool isMerged = curve.link == CurveLink::kByLimits;
+  const std::size_t count = curve.curves.size(), links = std::max<std::size_t>(count, 2) - 1;
+  const bool isMerged = curve.link == CurveLink::kByLimits || (count == 2 && curve.gap >= kLeastVisibleGap);
   ByteBuffer& data =
       records.Begin(isMerged ? record_type::kMergedCurve : record_type::kEdgeCurve, id, curve.curves);
   AppendLinkHead(data, release, curve, links);

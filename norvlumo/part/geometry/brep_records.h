@@ -34,8 +34,8 @@ inline constexpr ByRelease<std::uint8_t> kFreeGeometryFlags{{kR10, kBodyFlags}, 
 enum class CurveLink : std::uint16_t {
   kNone = 0,           // there is one
   kSameParameter = 1,  // two pcurves that are one curve in space
-  kShifted = 3,        // the same with a scale and a shift; or a curve in space, and two pcurves
-  kByLimits = 5        // two pcurves that are some way apart
+  kShifted = 3,        // the same with a scale and a shift; two lines; a curve in space, and two pcurves
+  kByLimits = 5        // other pcurves that are some way apart
 };
 // One curve, as the surfaces at its sides see it; or a stretch of a curve in space.
 struct EdgeCurveRecord {

@@ -258,16 +258,23 @@ TEST(Shells, PcurvesRunEitherWayAlongTheirEdge) {
 }
 
 TEST(Shells, EdgesTellHowFarTheirPcurvesAreApart) {
-  constexpr double kGap = 0.25, kStep = 0.01;
+  constexpr double kGap = 0.25, kStep = 0.01, kSmallStep = 0.0001;
   for (const Release release : kWrittenReleases) {
     HostPart part(release);
-    const int planes[] = {part.Plane(), part.Plane({{0, 0, kStep}, kX, kY})};
+    const int planes[] = {part.Plane(), part.Plane({{0, 0, kStep}, kX, kY}),
+                          part.Plane({{0, 0, kSmallStep}, kX, kY})};
+    const double range[] = {0, 9};
+    const int ends[] = {2, 2};
+    const KvWVector net[] = {{0, 0, kStep}, {0, 9, kStep}, {9, 0, kStep}, {9, 9, kStep}};
+    const int spline =
+        part.New<CKvWBSplineSurface>()->CreateEntity(1, 2, range, ends, 1, 2, range, ends, 4, net, nullptr);
     const auto edgeOf = [&](int second, double gap, const KvWLimit& limits) {
       const int pcurves[] = {part.Line(planes[0], {0, 0}, {9, 0}), part.Line(second, {0, 0}, {9, 0})};
       return part.New<CKvWEdgeCurve>()->CreateEntity(2, pcurves, {0, 1}, limits, gap, 0);
     };
     const int exact = edgeOf(planes[0], 0, {0, 1}), turned = edgeOf(planes[0], 0, {1, 0});
     const int told = edgeOf(planes[0], kGap, {0, 1}), apart = edgeOf(planes[1], 0, {0, 1});
+    const int close = edgeOf(planes[2], 0, {0, 1}), uneven = edgeOf(spline, kStep, {0, 1});
     part.Solid(part.Shell(part.Faces(Box())));
     part.allowsSpareRecords = true;
     WholeDocument& document = part.Read();
@@ -279,8 +286,10 @@ TEST(Shells, EdgesTellHowFarTheirPcurvesAreApart) {
     // From V5R21 on readers take 0.001 where no gap is told.
     EXPECT_EQ(linkOf(exact), std::tuple(192, CurveLinkPiece::kIdentity, release <= kR20 ? 0 : 0.001))
         << release;
-    EXPECT_EQ(linkOf(told), std::tuple(193, CurveLinkPiece::kTable, kGap)) << release;
-    EXPECT_EQ(linkOf(apart), std::tuple(193, CurveLinkPiece::kTable, kStep)) << release;
+    EXPECT_EQ(linkOf(told), std::tuple(193, CurveLinkPiece::kAffine, kGap)) << release;
+    EXPECT_EQ(linkOf(apart), std::tuple(193, CurveLinkPiece::kAffine, kStep)) << release;
+    EXPECT_EQ(linkOf(close), std::tuple(192, CurveLinkPiece::kAffine, kSmallStep)) << release;
+    EXPECT_EQ(linkOf(uneven), std::tuple(193, CurveLinkPiece::kTable, kStep)) << release;
     EXPECT_EQ(std::get<2>(linkOf(turned)), 9.0) << release;  // the limits are wrong
   }
 }
