@@ -93,7 +93,7 @@ std::string LoneFeature(const std::string& attributes, const std::string& values
 
 // A lone object with data blocks, or a location.
 std::string Named(const std::string& name, const std::string& contents, const std::string& links = "") {
-  return kHead + "03 '" + name + "' 34 EA01000000 8181" + contents + "DE 81" + links + "81";
+  return kHead + "03 '" + name + "' 34 EA01000000 8181" + contents + "DE FEFE" + links + "81";
 }
 
 TEST(CraftedSpecStream, TakesABoundedMultipleOfItsSize) {
@@ -112,7 +112,7 @@ TEST(CraftedSpecStream, TakesABoundedMultipleOfItsSize) {
       {"a damaged count of properties", 26, LoneFeature("", "", "80 FFFFFF7F [34 81]"), "objects: 1"},
       {"empty attributes", 26, LoneFeature("[34 81 E6 FE FE]")},
       {"attributes with a text", 38, LoneFeature("[34 81 E9C01202 FE 34 FE]")},
-      {"attributes of a location", 23, Named("BrpLocation", "82 34 FE 82 81 # [8B 81] 818181", "81")},
+      {"attributes of a location", 23, Named("BrpLocation", "82 34 FE 82 81 # [8B 81] 818181")},
       {"reals", 26, LoneFeature("34 81 E8E007 FE # 81 [E7] FE")},
       {"empty texts", 26, "<OSMX> 9D82 'x' 'V5R21SP0' 30000000 {03 FE} 81 {04 DE} {08} {0B} {02} # [01]"},
       {"empty links", 26, LoneFeature("34 81 E8E00B FE # 81 '0' [FE] FE")},
@@ -224,7 +224,7 @@ TEST(CraftedSpecStream, PaysForALongNameOnce) {
       {"of one of many attributes", LoneFeature("~ 81 E6 FE FE" + others, "[35]")},
       {"spelled twice", LoneFeature("~ 81 E6 FE FE", "~ [36]")},
       {"of many attributes", LoneFeature("~ 81 E6 FE FE [35 81 E6 FE FE]", "35")},
-      {"of a data block's type", kHead + "03 ~ 34 EA01000000 8181 # [34 34] DE 81 81"},
+      {"of a data block's type", kHead + "03 ~ 34 EA01000000 8181 # [34 34] DE FEFE 81"},
       {"of a feature's type", typedFeatures},
       {"of a component's type", kHead + Feature("") + Feature("'_BOMRefLiterals' 81 E8C017 FE FE FE", "02") +
                                     "02" + Feature("'Components' 81 E8E017 FE FE FE", "03").substr(2) +

@@ -123,7 +123,7 @@ TEST_F(PartItems, TheMaterialIsReachedThroughItsLink) {
   steel.Links("ApplicativeSpecList", {materials.Loose({18, 9}), fibre});
   SpecNode& link = materials.Loose(spec_type::kPositionedMaterial).Ints("AsLink", {0});
   CKvSpecAttribute& target = link.Attribute("MaterialLink");
-  target.SetValue(link.New<CKvSpecValInt>()).AddInt(3);
+  target.SetValue(link.New<CKvSpecValInt>()).AddInt(0);
   target.AddRawData(ReferenceTo(steel.Id()));
   SpecNode& extension = materials.Loose({19, 2}).Links("PositionedMaterialLink", {link});
   materials.Loose(spec_type::kExtension)
