@@ -16,6 +16,9 @@ namespace {
 // product changes.
 constexpr Release kFirstThatInheritsLooks = kR14;
 
+// Of an instance, without those of its host. Thousands are held until the product is closed.
+constexpr std::size_t kMostAttributes = 9;
+
 }  // namespace
 
 std::string CProductSPEC::RootPartNumber() const {
@@ -122,6 +125,7 @@ void CProductSPEC::WriteComponentProduct(const Component& component, int depth, 
   const ComponentLayout& layout = component.layout;
   Record instance(structure_, product_kinds::kInstance, file.ProductName());
   instance.entry.object.rootMark = static_cast<std::uint32_t>(occurrence);
+  instance.entry.object.attributes.reserve(kMostAttributes);
   instance.Attributes({{"_ViewsList", {0, kList | kComponent}}});
   WriteInstanceAttributes(instance);
   instance.Attributes({{"_Connectors", {0, kList | kSource | kComponent}},
@@ -166,6 +170,7 @@ void CProductSPEC::WriteSubProductReferences(const Component& component, int dep
     Record instance(structure_, product_kinds::kInstance, existing.name);
     const int number = std::max(existing.instanceNumber, 1);
     instance.entry.object.rootMark = static_cast<std::uint32_t>(number);
+    instance.entry.object.attributes.reserve(kMostAttributes);
     instance.Attributes({{"_ViewsList", {0, kList | kComponent}},
                          {"_Connectors", {0, kList | kSource | kComponent}},
                          {"_RepresentedBy", {0, kList | kSource | kComponent}},
