@@ -46,7 +46,7 @@ inline ByteBuffer& AppendFloats(ByteBuffer& bytes, std::span<const float> values
 
 // Behind the id of a face or an edge: a length, a code of two digits, and values with the most significant
 // byte first.
-ByteBuffer& AppendShape(ByteBuffer& bytes, const ExactShape& shape, Release release);
+ByteBuffer& AppendShape(ByteBuffer& bytes, const ExactShape& shape, Release release, bool isOfCurve = false);
 
 constexpr bool HoldsItems(const void* items, int count) {
   return count == 0 || (count > 0 && items != nullptr);

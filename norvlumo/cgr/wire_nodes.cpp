@@ -23,8 +23,8 @@ ByteBuffer& AppendPoints(ByteBuffer& bytes, std::span<const VisualPoint> points)
 }
 
 ByteBuffer& AppendShapeOf(ByteBuffer& bytes, const CgrPolyline& polyline, Release release) {
-  return AppendShape(bytes, polyline.points.size() == 2 ? ExactShape{ExactShape::kLine} : polyline.shape,
-                     release);
+  const bool isLine = polyline.points.size() == 2 && polyline.shape.kind == ExactShape::kUnknown;
+  return AppendShape(bytes, isLine ? ExactShape{ExactShape::kLine} : polyline.shape, release, true);
 }
 
 void AppendEdge(ByteBuffer& bytes, std::uint32_t id, const CgrPolyline& polyline, std::string_view attribute,

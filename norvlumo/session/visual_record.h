@@ -53,7 +53,7 @@ struct ExactShape {
 struct CgrPolyline {
   norvlumo::VisualColor color = norvlumo::kVisualYellow;
   std::vector<norvlumo::VisualPoint> points = {};  // at least one
-  norvlumo::ExactShape shape = {};                 // two points are a line in any case
+  norvlumo::ExactShape shape = {};                 // two points are a line, if nothing else
   std::uint32_t elementId = 0;                     // the geometry record that it shows
   bool isInfiniteLine = false;                     // has no end points
   bool isAxisLine = false;

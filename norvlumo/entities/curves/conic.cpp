@@ -37,6 +37,10 @@ CgrPolyline ArcPolyline(const ConicCurve& curve, double from, double to, std::ui
   const double step = std::copysign(std::max(kStep, span / kMostSteps), to - from);
   const int steps = static_cast<int>(std::clamp(span / kStep, 1.0, kMostSteps));
   CgrPolyline polyline{.elementId = element};
+  if (!curve.minorRadius) {
+    const auto [x, y, z] = ToFloats(curve.center);
+    polyline.shape = {ExactShape::kCircle, {x, y, z, static_cast<float>(curve.radius)}};
+  }
   for (int i = 0; i < steps; ++i) polyline.points.push_back(ToFloats(curve.PointAt(from + i * step)));
   polyline.points.push_back(ToFloats(curve.PointAt(to)));
   return polyline;
