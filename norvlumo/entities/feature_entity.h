@@ -97,7 +97,7 @@ public:
   const char* HandleClass() const override { return kind_->handleClass; }
   virtual AnnotationAnchors Anchors() const { return {}; }
   // Gives the entity its place in the part's tessellation, unless it has one.
-  void ShowUnder(int parent) const;
+  void ShowInBody() const { ShowUnder(Part().GetBodyFeatureId(*body_)); }
 
   int SetColor(const KvWColor& color) override;
   int SetTransparency(int transparency) override;
@@ -149,6 +149,7 @@ protected:
   std::optional<int> body_;
 
 private:
+  void ShowUnder(int parent) const;
   std::string TakeName(const char* name, std::uint32_t instance);
 
   BodyGraphicRecord* GraphicRecord() const;

@@ -93,7 +93,6 @@ void AddVisibility(CCatV5Part& part, SpecEntry& entry, const KvWBodyProp& proper
 }
 
 void AddGraphicRecord(CCatV5Part& part, const KvWBodyProp& properties, int feature, int parent) {
-  if (!part.visualization) return;
   norvlumo::BodyGraphicRecord& record = part.graphicRecords[feature];
   record.featureId = feature;
   record.parent = parent;
@@ -114,7 +113,7 @@ void PutIntoTree(CCatV5Part& part, int feature, int parentNumber) {
 
 int CCatV5Part::CreateMainBody() {
   // The part as a whole looks like its first body.
-  AddGraphicRecord(*this, mainBodyProperties, kPartRoot, kPartRoot);
+  if (visualization) AddGraphicRecord(*this, mainBodyProperties, kPartRoot, kPartRoot);
   switch (mainBodyKind) {
     case BodyKind::kHybridBody:
       return CreateHybridBody(mainBodyProperties, 0, 0);

@@ -71,7 +71,6 @@ public:
   }
 
 private:
-  static constexpr int kNowhere = 0;
   // Before, a solid lay on the layer of its part body.
   static constexpr Release kFirstWithLayersOfSolids = kR20;
 
@@ -82,12 +81,8 @@ private:
     std::optional<KvWColor> color;
   };
 
-  // A body that was made before visualisation was switched on has no collection.
-  int ShownUnder(int parent) const {
-    if (part_.graphicRecords.contains(parent)) return parent;
-    const Body* body = part_.bodies.Find(part_.FindBodyByRecordId(parent));
-    return body == nullptr || body->shown ? kPartRoot : kNowhere;
-  }
+  // Bodies have a collection always, entities only if the part was to be tessellated when they were made.
+  int ShownUnder(int parent) const { return part_.graphicRecords.contains(parent) ? parent : kPartRoot; }
 
   void AddChildren(int feature, Waiting place) {
     const auto found = children_.find(feature);

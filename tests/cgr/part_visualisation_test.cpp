@@ -414,6 +414,13 @@ TEST(PartVisualisation, ShowsTheHostsPictureOfAnOlderBody) {
   ASSERT_EQ(part.GetCgr()->GetBodyCount(), 1);
   EXPECT_EQ(part.GetCgr()->GetBody(0)->GetFaceCount(), 6);
   EXPECT_THAT(part.GetCgr()->GetBody(0)->GetFace(0)->GetColor(), ElementsAre(10, 20, 30));
+  const auto last = [](const CKvRep& rep) -> const CKvRepCollection& {
+    const auto& collection = dynamic_cast<const CKvRepCollection&>(rep);
+    return dynamic_cast<const CKvRepCollection&>(ChildOf(collection, collection.GetChildCount() - 1));
+  };
+  const CKvRepCollection& holder = last(*part.GetCgr()->GetRootRep());
+  constexpr std::uint32_t kSolid = 16, kItsPartBody = 17;
+  EXPECT_EQ(std::pair(holder.GetId(), last(holder).GetId()), std::pair(kItsPartBody, kSolid));
 }
 
 }  // namespace

@@ -57,7 +57,7 @@ int norvlumo::SetBodyVisualData(CCatiaV5File& document, const FeatureEntity* ent
   if (entity != nullptr) {
     record.feature = static_cast<int>(entity->SpecId());
     record.body.elementId = entity->GeometryId();
-    entity->ShowUnder(kPartRoot);  // if it was made before the part was to be tessellated
+    entity->ShowInBody();  // if it was made before the part was to be tessellated
   }
   document.visualRecords.push_back(std::move(record));
   return 0;
