@@ -62,39 +62,68 @@ void AddBrpLocation(CCatV5Part& part, std::uint32_t label, int body) {
 
 // ---- References ----
 
-// Supports are told by how far behind the reference they stand.
-struct Support {
-  std::string_view name;
-  AttributeHead head;
-  int distance;
-};
-constexpr Support kOneSupport{"_Support", {1, kComponent}, 1};
-
-int AddReference(CCatV5Part& part, const FeatureType& type, int holder,
-                 std::initializer_list<Support> supports, std::initializer_list<FeatureAttribute> limits) {
+FeatureRecord BeginReference(CCatV5Part& part, const FeatureType& type, int holder) {
+  constexpr ByRelease<int> kNamingVersion{{kR10, 9}, {kR16, 11}, {kR30, 12}};
   FeatureKind kind = KindOf(type, 1);
   kind.type.link = LinkBrepAccess(part);
   FeatureRecord reference(part, kind);
   reference.entry.object.rootMark = 1;
   reference.SetLiteralOwner(holder);
-  constexpr ByRelease<int> kNamingVersion{{kR10, 9}, {kR16, 11}, {kR30, 12}};
   reference.Attributes({{"_Algo", {1, kInteger}, IntegerValue(kNamingVersion[part.release])}});
-  for (const auto& [name, head, distance] : supports) {
-    reference.Attributes({{name, head}});
-    reference.entry.data.Link(name, reference.number + distance);
-  }
-  reference.entry.object.AddAttribute("_Strategy", {1, kString}, "FE").valueName = "None";
-  reference.Attributes(limits);
-  return reference.Append();
+  return reference;
 }
 
+// Supports are told by how far behind the reference they stand.
+void AddSupport(FeatureRecord& reference, std::string_view name, int distance) {
+  reference.Attributes({{name, {1, kComponent}}});
+  reference.entry.data.Link(name, reference.number + distance);
+}
+
+void AddText(FeatureRecord& reference, std::string_view name, std::string_view text) {
+  reference.entry.object.AddAttribute(name, {1, kString}, "FE").valueName = text;
+}
+void AddStrategy(FeatureRecord& reference) { AddText(reference, "_Strategy", "None"); }
+
 void AddSurfaceRef(CCatV5Part& part, int holder, std::uint32_t label, int body) {
-  AddReference(part, kSupportType, holder, {kOneSupport}, {{"_Limits", {0, kList | kComponent}}});
+  FeatureRecord surface = BeginReference(part, kSupportType, holder);
+  AddSupport(surface, "_Support", 1);
+  AddStrategy(surface);
+  surface.Attributes({{"_Limits", {0, kList | kComponent}}});
+  surface.Append();
   AddBrpLocation(part, label, body);
 }
 
 constexpr FeatureAttribute kBeginLimits{"_BeginLimits", {0, kList | kComponent}};
 constexpr FeatureAttribute kEndLimits{"_EndLimits", {0, kList | kComponent}};
+
+void AddBorderRef(CCatV5Part& part, int holder, std::uint32_t label, int body) {
+  FeatureRecord border = BeginReference(part, kBorderType, holder);
+  AddSupport(border, "_Support", 1);
+  AddStrategy(border);
+  border.Attributes({kBeginLimits, kEndLimits, {"_RelativeSens", {0, kInteger}, IntegerValue(1)}});
+  border.Append();
+  AddBrpLocation(part, label, body);
+}
+
+void AddIntersectionRef(CCatV5Part& part, int holder, const std::array<std::uint32_t, 2>& faces, int body) {
+  constexpr Release kFirstWithSupports = kR24;
+  constexpr int kLeft = 1, kRight = 3;
+  FeatureRecord edge = BeginReference(part, kIntersectionType, holder);
+  const bool listsSupports = part.release >= kFirstWithSupports;
+  if (!listsSupports) {
+    AddSupport(edge, "_LeftSupport", kLeft);
+    AddSupport(edge, "_RightSupport", kRight);
+  }
+  AddStrategy(edge);
+  edge.Attributes({kBeginLimits, kEndLimits});
+  if (listsSupports) {
+    edge.Attributes({{"_Supports", {2, kList | kComponent}}});
+    edge.entry.data.Link("_Supports", std::vector{edge.number + kLeft, edge.number + kRight});
+    AddText(edge, "_ManifoldType", "Edge");
+  }
+  edge.Append();
+  for (const std::uint32_t face : faces) AddSurfaceRef(part, edge.number, face, body);
+}
 
 // ---- Features of annotated cells ----
 
@@ -107,8 +136,7 @@ struct AnnotatedCell {
 constexpr FeatureAttribute kBrepType{"BRepType", {947, kInteger}, "8040224000FE"};
 constexpr AnnotatedCell kSolidFace{kFaceType, 1, kBrepType};
 constexpr AnnotatedCell kSheetFace{kFaceType, 17, kBrepType};
-constexpr AnnotatedCell kSolidEdge{kEdgeType, 1, kBrepType, 6};
-constexpr AnnotatedCell kSheetEdge{kEdgeType, 1, kBrepType};
+constexpr AnnotatedCell kInnerEdge{kEdgeType, 1, kBrepType, 6};
 constexpr AnnotatedCell kBorderEdge{kBorderEdgeType, 17, {"BRepType", {947, kInteger}, "8080224000FE"}};
 
 int AddCellFeature(CCatV5Part& part, const AnnotatedCell& kind, int body) {
@@ -137,10 +165,18 @@ int AddCellFeature(CCatV5Part& part, const AnnotatedCell& kind, int body) {
 int LinkBrepAccess(CCatV5Part& part) { return part.LinkFeatureCatalog(catalogs::kBrepAccess); }
 
 int AddColoredFace(CCatV5Part& part, int body, std::uint32_t label, const GraphicStyle& style) {
+  constexpr FeatureAttribute kColoredBrepType{"BRepType", {947, kInteger}, "8040228000FE"};
   FeatureRecord feature(part, KindOf(kFaceType, 21));
-  feature.Attributes({{"Label", {0, kInput | kComponent}},
-                      {"BRepType", {947, kInteger}, IntegerValue(0x802240)},
-                      {"_AlgorithmConfiguration", {2, kList | kByte}}});
+  if (part.release < kR19) {
+    feature.Attributes({{"Label", {0, kInput | kComponent}},
+                        kColoredBrepType,
+                        {"_AlgorithmConfiguration", {2, kList | kByte}}});
+  } else {
+    feature.Attributes({{"_AlgorithmConfiguration", {1, kList | kByte}},
+                        {"Label", {1, kInput | kComponent}},
+                        kColoredBrepType,
+                        {"Support", {1, kInput | kReference}}});
+  }
   feature.SetOwner(body);
   feature.entry.data.Link("Label", feature.number + 1);
   feature.entry.AddValue("FeatureForColor", "81");
@@ -156,21 +192,15 @@ int AddAnnotatedFace(CCatV5Part& part, int body, bool isOfSolid, std::uint32_t l
   return feature;
 }
 
-int AddAnnotatedSheetEdge(CCatV5Part& part, int body, std::uint32_t label, bool isAtBorder) {
-  const int feature = AddCellFeature(part, isAtBorder ? kBorderEdge : kSheetEdge, body);
-  AddReference(part, kBorderType, feature, {kOneSupport},
-               {kBeginLimits, kEndLimits, {"_RelativeSens", {0, kInteger}, IntegerValue(1)}});
-  AddBrpLocation(part, label, body);
+int AddAnnotatedBorder(CCatV5Part& part, int body, std::uint32_t label) {
+  const int feature = AddCellFeature(part, kBorderEdge, body);
+  AddBorderRef(part, feature, label, body);
   return feature;
 }
 
-int AddAnnotatedSolidEdge(CCatV5Part& part, int body, const std::array<std::uint32_t, 2>& faces) {
-  const int feature = AddCellFeature(part, kSolidEdge, body);
-  const int intersection =
-      AddReference(part, kIntersectionType, feature,
-                   {{"_LeftSupport", {1, kComponent}, 1}, {"_RightSupport", {1, kComponent}, 3}},
-                   {kBeginLimits, kEndLimits});
-  for (const std::uint32_t face : faces) AddSurfaceRef(part, intersection, face, body);
+int AddAnnotatedInnerEdge(CCatV5Part& part, int body, const std::array<std::uint32_t, 2>& faces) {
+  const int feature = AddCellFeature(part, kInnerEdge, body);
+  AddIntersectionRef(part, feature, faces, body);
   return feature;
 }
 

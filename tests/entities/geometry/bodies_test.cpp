@@ -183,8 +183,8 @@ TEST(Bodies, ReferencesToCellsAreWhatTheReaderParses) {
     EXPECT_EQ(part.inside->specStreams.main.At(face + 2).object.list->location,
               release < kR17 ? "8783818181B2B3DD0081838B87848484848484988284818881"
                              : "8783818181B2B38120DD0081838B87848484848484988284818881");
-    EXPECT_EQ(AddAnnotatedSolidEdge(*part.inside, body, {1, 3}), face + 3);
-    EXPECT_EQ(AddAnnotatedSheetEdge(*part.inside, body, 7, true), face + 9);
+    EXPECT_EQ(AddAnnotatedInnerEdge(*part.inside, body, {1, 3}), face + 3);
+    EXPECT_EQ(AddAnnotatedBorder(*part.inside, body, 7), face + 9);
     part.New<CKvWPoint3D>()->CreateEntity({}, "Behind");
     part.Read();
     EXPECT_THAT(part.Names(), Contains("Behind"));

@@ -294,7 +294,8 @@ TEST_P(AnnotationsComeBack, WithTheirFacesAndEdges) {
     Polyhedron open = Box(20);
     open.faces.erase(open.faces.begin());
     const CellHooks onSheet{.onEdge = [&](CKvWEdgeCurve& edge, int from, int to) {
-      if (from == 0 && to == 1) Give(edge, MakeFlagNote());
+      if (from == 0 && to == 1) Give(edge, MakeFlagNote());  // at the border
+      if (std::min(from, to) == 1 && std::max(from, to) == 5) Give(edge, MakeRoughness());
     }};
     host.Sheet(host.Shell(host.Faces(open, onSheet), false));
     CKvWPoint3D point;
@@ -320,6 +321,8 @@ TEST_P(AnnotationsComeBack, WithTheirFacesAndEdges) {
   EXPECT_EQ(dynamic_cast<CKvCurveSegment&>(*cell).GetTag(), ItemsOf<CKvEntity>(ofText).at(0)->GetTag());
   const auto ofSheet = EntitiesOf(*Listed<CKvTPSAnnotation>(set, KvTPSKind::kFlagNote));
   EXPECT_EQ(MiddleOf(ofSheet), (std::array<double, 3>{25, 0, 0}));
+  const auto inSheet = EntitiesOf(*Listed<CKvTPSAnnotation>(set, KvTPSKind::kRoughness));
+  EXPECT_EQ(MiddleOf(inSheet), (std::array<double, 3>{30, 0, 5}));
   const auto ofTolerance = EntitiesOf(*Listed<CKvTPSAnnotation>(set, KvTPSKind::kTolerance));
   EXPECT_THAT(ItemsOf<CKvEntity>(ofTolerance), ElementsAre(::testing::NotNull()));
 
