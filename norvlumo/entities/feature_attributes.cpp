@@ -84,8 +84,7 @@ int FeatureEntity::SetVisibility(KvWVisibility visibility) {
     shown_ = false;
     SpecEntry* entry = Entry();
     if (entry == nullptr) return -1;
-    // Solids of the first release cannot hide by themselves.
-    Hide(entry->FindValue("VPGlobal") != nullptr ? *entry : *LayerEntry());
+    HideFeature(*entry);
     Journal(kVisibilityAttribute, kHiddenValue);
   }
   if (BodyGraphicRecord* record = GraphicRecord()) record->shown = visibility == KvW_SHOW;

@@ -121,6 +121,7 @@ protected:
   SpecEntry* Entry() const { return Part().specStreams.main.Find(specId_); }
   // The feature that tells the entity's layer.
   virtual SpecEntry* LayerEntry() const { return Entry(); }
+  virtual void HideFeature(SpecEntry& entry) { Hide(entry); }
   // Takes the copy of a material or link that has passed all checks.
   virtual void ApplyMaterial(std::unique_ptr<KvWMaterialGeneric> material);
 

@@ -10,12 +10,11 @@
 namespace norvlumo {
 namespace {
 
-constexpr FeatureValue kNoEdgeStyle{"VPEdge", {{kR10, "8EE88400"}}};
 constexpr FeatureValue kFirstArtToShape{"FromArtToShape", {{kR10, "8382"}, {kR11, ""}}};
-constexpr FeatureValue kSolidShown{"VPGlobal", {{kR10, ""}, {kR11, "8EEA84C4FF00"}}};
+constexpr FeatureValue kVolumeShown{"VPGlobal", {{kR10, ""}, {kR11, "8EEA84C4FF00"}}};
 
 constexpr FeatureAttribute kSheetAttributes[] = {kVisuGraph, kActivity, kNewActivity, kAlgorithm};
-constexpr FeatureValue kSheetValues[] = {kArtToShape, kShownOnNoLayer, kNoEdgeStyle};
+constexpr FeatureValue kSheetValues[] = {kArtToShape, kShownOnNoLayer};
 constexpr FeatureEntityKind kSheet{
     .type = EntityType::kSheetBody,
     .handleClass = "CKvWSheetBody",
@@ -35,7 +34,7 @@ constexpr FeatureEntityKind kSheet{
 
 constexpr FeatureAttribute kSolidAttributes[] = {{"Activity", {972, kSource | kReference | kUnset}},
                                                  {"NewActivity", {1019, kSource | kBoolean | kUnset}}};
-constexpr FeatureValue kSolidValues[] = {kFirstArtToShape, kSolidShown};
+constexpr FeatureValue kSolidValues[] = {kFirstArtToShape};
 constexpr FeatureEntityKind kSolid{
     .type = EntityType::kSolidBody,
     .handleClass = "CKvWSolidBody",
@@ -54,17 +53,17 @@ constexpr FeatureEntityKind kSolid{
     .colorName = "VPMesh",
     .takesCurveData = false};
 
-constexpr FeatureAttribute kVolumeAttributes[] = {{"VisuGraph", {2, kInteger}, "8001000020FE"},
-                                                  {"Component", {0, kList | kComponent}},
-                                                  {"FromExternalSpecification", {970, kSource | kComponent}},
-                                                  {"Activity", {1643, kSource | kReference}},
-                                                  {"NewActivity", {1645, kSource | kBoolean}}};
+constexpr FeatureAttribute kVolumeAttributes[] = {
+    {"VisuGraph", {2, kInteger}, "8001000020FE"},
+    {"Component", {0, kList | kComponent}},
+    {"FromExternalSpecification", {970, kSource | kComponent | kUnset}},
+    {"Activity", {1643, kSource | kReference | kUnset}},
+    {"NewActivity", {1645, kSource | kBoolean | kUnset}}};
 constexpr FeatureAttribute kLastVolumeAttributes[] = {
     {"Activity2", {5659, kSource | kBoolean | kUnset}, "82FE"},
     {"NewTMLayDownTolerance", {5633, kSource | kReal | kUnset}},
     {"GSMApproximation", {0, kSource | kReference | kUnset}}};
-constexpr FeatureValue kVolumeValues[] = {
-    kFirstArtToShape, kSolidShown, {"VPEdge", {{kR10, ""}, {kR11, "8EE88400"}}}};
+constexpr FeatureValue kVolumeValues[] = {kFirstArtToShape, kVolumeShown};
 constexpr FeatureEntityKind kVolume = [] {
   FeatureEntityKind kind = kSolid;
   kind.feature = {.name = "GSMTriDim",
@@ -193,6 +192,18 @@ std::vector<AttributeCell> BodyEntity::TakeCells() { return std::exchange(cells_
 SpecEntry* BodyEntity::LayerEntry() const {
   if (!IsSolid() || Entry() == nullptr) return Entry();
   return Part().specStreams.main.Find(static_cast<std::uint32_t>(OwnerFeature()));
+}
+
+// A solid hides with its part body. In a hybrid body it hides alone, since that holds others, too.
+void BodyEntity::HideFeature(SpecEntry& entry) {
+  constexpr std::string_view kHiddenSolid = "8EE9840900";
+  if (!IsSolid() || IsVolume()) return FeatureEntity::HideFeature(entry);
+  if (Part().LookupBodyType(*body_) == BodyKind::kHybridBody) {
+    entry.AddValue("VPGlobal", kHiddenSolid);
+  } else {
+    Hide(*LayerEntry());
+    Part().graphicRecords.at(OwnerFeature()).shown = false;
+  }
 }
 
 // A solid's material is that of the body or set that holds it.

@@ -43,6 +43,7 @@ private:
   std::uint32_t CreateGeometryObjects(GeometryRecords& records) override;
   std::vector<AttributeCell> TakeCells() override;
   SpecEntry* LayerEntry() const override;
+  void HideFeature(SpecEntry& entry) override;
   void ApplyMaterial(std::unique_ptr<KvWMaterialGeneric> material) override;
 
   std::vector<std::uint32_t> shells_;

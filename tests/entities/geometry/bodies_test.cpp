@@ -167,10 +167,20 @@ TEST(Bodies, LooksOfASolid) {
                     body.SetVisualData(nullptr)}),
         ElementsAre(-8000, 0, -8001, 0, 0, 0, -1));
     EXPECT_EQ(part.Value(solid, "VPMesh"), "8EEC84030A141EC8");
-    EXPECT_EQ(part.Value(solid, "VPGlobal"), release == kR10 ? "none" : "8EEA84CDFF00");
-    EXPECT_EQ(part.inside->specStreams.main.At(9).FindValue("VPGlobal")->value,
-              release == kR10 ? "8EEA844D2C00" : "8EEA84442C00");
+    EXPECT_EQ(part.Value(solid, "VPGlobal"), "none");
+    EXPECT_EQ(part.inside->specStreams.main.At(9).FindValue("VPGlobal")->value, "8EEA844D2C00");
   }
+}
+
+TEST(Bodies, ASolidInAHybridBodyHidesAlone) {
+  HostPart part;
+  const int hybrid = part.inside->CreateHybridBody({}, 0, 0);
+  const int lump = part.Lump({part.Shell(part.Faces(Box()))});
+  const auto handle = part.New<CKvWSolidBody>(part.inside->GetBodyCount());
+  const int solid = handle->CreateEntity(1, &lump, nullptr, nullptr, false);
+  EXPECT_EQ(static_cast<CKvWBody&>(*handle).SetVisibility(KvW_HIDE), 0);
+  EXPECT_EQ(part.Value(solid, "VPGlobal"), "8EE9840900");
+  EXPECT_EQ(part.inside->specStreams.main.At(hybrid).FindValue("VPGlobal")->value, "8EEA84C4FF00");
 }
 
 TEST(Bodies, ReferencesToCellsAreWhatTheReaderParses) {
