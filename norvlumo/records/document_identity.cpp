@@ -1,5 +1,6 @@
 #include "norvlumo/records/document_identity.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <ctime>
 #include <random>
@@ -20,6 +21,13 @@ std::uint32_t Now() { return static_cast<std::uint32_t>(std::time(nullptr)); }
 std::uint32_t RandomNumber() {
   static std::random_device device;
   return device();
+}
+
+// A computer without a clock battery starts in 1970, and records that hold a time of its first hour cannot be
+// read.
+std::uint32_t ReadableTime() {
+  constexpr std::uint32_t kFirst = 0x1000'0000;  // in 1978
+  return std::max(identitySource.time(), kFirst);
 }
 
 }  // namespace
@@ -57,9 +65,11 @@ ContainerIdentifier::ContainerIdentifier(std::string_view hexDigits) : hex(hexDi
 DocumentIdentity::DocumentIdentity()
     : machine_(identitySource.random() | 0x1000'0000),
       process_(0x1000 + identitySource.random() % 0x3C00 * 4),
-      madeAt_(identitySource.time()),
+      madeAt_(ReadableTime()),
       savedAt_(madeAt_),
       change_(kFirstChange) {}
+
+void DocumentIdentity::BeginSave() { savedAt_ = ReadableTime(); }
 
 const ContainerIdentifier& DocumentIdentity::Of(const ContainerClass& container) const {
   ContainerIdentifier& identifier = containers_[&container];

@@ -58,7 +58,7 @@ public:
   std::uint32_t MadeAt() const { return madeAt_; }
 
   // The time of the save, from which all its dates are made. It is taken once, when the document is closed.
-  void BeginSave() { savedAt_ = identitySource.time(); }
+  void BeginSave();
   std::uint32_t SavedAt() const { return savedAt_; }
   // Names the outermost storage of the file.
   Identifier OfSave() const { return {machine_, process_, savedAt_, kNumberOfSave}; }

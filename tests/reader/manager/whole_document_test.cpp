@@ -7,6 +7,7 @@
 #include "norvlumo/reader/core/container/container_file.h"
 #include "tests/reader/loader/loader_fixture.h"
 #include "tests/support/cgr_builder.h"
+#include "tests/support/fixed_identity.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -29,6 +30,12 @@ TEST_F(WholeDocumentTest, HoldsWhatWasWrittenInEveryRelease) {
     EXPECT_EQ(document.FindBlock("CGMGeom"), nullptr);
     EXPECT_EQ(document.FindBlock("Absent"), nullptr);
   }
+}
+
+TEST_F(WholeDocumentTest, IsReadThoughTheClockStoodAtItsBeginning) {
+  const FixedIdentity fixed;
+  identitySource.time = [] { return std::uint32_t{7}; };
+  EXPECT_EQ(WholeDocument(WritePart(12)).GetFailure(), "");
 }
 
 TEST_F(WholeDocumentTest, AgreesWithWhatAWrittenFileTellsWithoutBeingLoaded) {
