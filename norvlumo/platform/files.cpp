@@ -251,7 +251,7 @@ std::optional<std::string> CurrentDirectory() {
   return PathText(path);
 }
 
-bool CanWriteFile(std::string_view path) { return RewrittenFile().Open(path); }
+bool CanWriteFile(std::string_view path) { return RewrittenFile().Open(path, {}); }
 
 std::string TemporaryDirectory() {
   for (const char* name : {"TMP", "TEMP"}) {

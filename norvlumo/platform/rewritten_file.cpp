@@ -1,5 +1,6 @@
 #include "norvlumo/platform/rewritten_file.h"
 
+#include <algorithm>
 #include <system_error>
 #include <utility>
 
@@ -24,10 +25,22 @@ bool CopyContent(std::FILE* source, std::FILE* target) {
   return std::feof(source) != 0;
 }
 
+// Takes the room that a longer content needs, while the old one is still there.
+bool AppendZeros(std::string_view path, std::uint64_t count) {
+  static constexpr char kZeros[1 << 16] = {};
+  FileHandle file = OpenFile(path, "ab");
+  for (std::size_t size = 0; file && count > 0; count -= size) {
+    size = static_cast<std::size_t>(std::min<std::uint64_t>(count, sizeof kZeros));
+    if (std::fwrite(kZeros, 1, size, file.get()) != size) return false;
+  }
+  return file && CloseFile(std::move(file));
+}
+
 }  // namespace
 
-bool RewrittenFile::Open(std::string_view path) {
+bool RewrittenFile::Open(std::string_view path, std::string_view temporaryFolder) {
   Discard();
+  temporaryFolder_ = AbsolutePath(temporaryFolder);
   path_ = AbsolutePath(path);
   native_ = ToPath(path_);
   existed_ = FileExists(path_);
@@ -46,19 +59,21 @@ bool RewrittenFile::Open(std::string_view path) {
 
 std::FILE* RewrittenFile::Content() {
   if (progress_ == Progress::kUntouched && !Begin()) return nullptr;
-  return progress_ == Progress::kBeside ? successor_.File() : file_.get();
+  return progress_ == Progress::kInPlace ? file_.get() : successor_.File();
 }
 
 bool RewrittenFile::Begin() {
   // An empty file and a device have nothing to lose.
   if (FileSize(path_).value_or(0) == 0) return BeginInPlace();
   successor_ = TemporaryFile(PathText(native_.parent_path()), "~");
-  if (!successor_.IsOpen()) return IsForbidden(successor_.Error()) && BeginInPlace();
+  const bool isForbidden = !successor_.IsOpen() && IsForbidden(successor_.Error());
+  if (isForbidden) successor_ = TemporaryFile(temporaryFolder_, "~");
+  if (!successor_.IsOpen()) return false;
 
   std::error_code error;  // not every file system has permissions
   const fs::perms permissions = fs::status(native_, error).permissions();
   if (!error) fs::permissions(ToPath(successor_.Path()), permissions, error);
-  progress_ = Progress::kBeside;
+  progress_ = isForbidden ? Progress::kApart : Progress::kBeside;
   return true;
 }
 
@@ -73,16 +88,33 @@ bool RewrittenFile::BeginInPlace() {
 bool RewrittenFile::TakeOverSuccessor() {
   file_.reset();  // Windows renames no file over one that is open
   if (!successor_.Close()) return false;
-  std::error_code error;
-  fs::rename(ToPath(successor_.Path()), native_, error);
-  if (!IsForbidden(error)) return !error;
+  if (progress_ == Progress::kBeside) {
+    std::error_code error;
+    fs::rename(ToPath(successor_.Path()), native_, error);
+    if (!IsForbidden(error)) return !error;
+  }
+  return WriteOver();
+}
 
+bool RewrittenFile::WriteOver() {
   const FileHandle source = OpenFile(successor_.Path(), "rb");
-  return source && BeginInPlace() && CopyContent(source.get(), file_.get());
+  file_ = OpenFile(path_, "rb+");
+  if (!source || !file_) return false;
+  const std::uint64_t oldSize = StatusOf(native_).size;
+  const std::uint64_t newSize = StatusOf(ToPath(successor_.Path())).size;
+  std::error_code error;
+  if (newSize > oldSize && !AppendZeros(path_, newSize - oldSize)) {
+    fs::resize_file(native_, oldSize, error);
+    return false;
+  }
+  progress_ = Progress::kInPlace;
+  if (!CopyContent(source.get(), file_.get()) || !CloseFile(std::move(file_))) return false;
+  fs::resize_file(native_, newSize, error);
+  return !error;
 }
 
 bool RewrittenFile::Commit() {
-  const bool isWhole = (progress_ != Progress::kBeside || TakeOverSuccessor()) && CloseFile(std::move(file_));
+  const bool isWhole = (!successor_.IsOpen() || TakeOverSuccessor()) && CloseFile(std::move(file_));
   if (isWhole) progress_ = Progress::kNone;
   Discard();
   return isWhole;
@@ -96,7 +128,9 @@ void RewrittenFile::Discard() noexcept {
   // may have been closed since.
   const bool isOwn = progress == Progress::kInPlace ||
                      (progress == Progress::kUntouched && !existed_ && StatusOf(native_).size == 0);
-  if (isOwn) RemoveRegularFile(native_);
+  if (!isOwn || RemoveRegularFile(native_)) return;
+  std::error_code error;
+  fs::resize_file(native_, 0, error);  // the folder may forbid to remove it
 }
 
 }  // namespace norvlumo::platform

@@ -1,6 +1,7 @@
 // A file that gets a new content, whole or not at all. What it held stays until the new content is complete:
-// that is written to a file beside it, which then takes its name and its permissions. Only where the folder
-// or another program forbids this is the file itself written over.
+// that is written to a file beside it, which then takes its name and its permissions. Where the folder or
+// another program forbids this, the file itself is written over, once the new content is whole in a temporary
+// file and the disk has room for it.
 #pragma once
 
 #include <cstdio>
@@ -20,7 +21,7 @@ public:
   RewrittenFile& operator=(const RewrittenFile&) = delete;
 
   // False when the file can neither be written nor made. One that is missing is made, and empty for now.
-  bool Open(std::string_view path);
+  bool Open(std::string_view path, std::string_view temporaryFolder);
   bool IsOpen() const { return file_ != nullptr; }
   // Absolute.
   const std::string& Path() const { return path_; }
@@ -34,15 +35,18 @@ public:
   void Discard() noexcept;
 
 private:
-  enum class Progress { kNone, kUntouched, kBeside, kInPlace };
+  // Where the new content goes: to a file beside this one or in the temporary folder, or to the file itself.
+  enum class Progress { kNone, kUntouched, kBeside, kApart, kInPlace };
 
   bool Begin();
   bool BeginInPlace();
   bool TakeOverSuccessor();
+  bool WriteOver();
 
   // Absolute, since hosts change their folder while documents are open; and no symbolic link.
   std::string path_;
   std::filesystem::path native_;
+  std::string temporaryFolder_;
   bool existed_ = false;  // before Open
   Progress progress_ = Progress::kNone;
   FileHandle file_;

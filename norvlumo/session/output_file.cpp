@@ -4,13 +4,14 @@
 #include <utility>
 
 #include "norvlumo/records/errors.h"
+#include "norvlumo/session/temporary_directory.h"
 
 namespace norvlumo {
 
 bool OutputFile::Open(std::string_view path) {
   size_ = 0;
   streams_.clear();
-  return file_.Open(path);
+  return file_.Open(path, FolderForTemporaryFiles());
 }
 
 void OutputFile::Append(std::span<const std::uint8_t> bytes) {

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "tests/failures/failing_disk.h"
+#include "tests/failures/shortages.h"
 #include "tests/support/scratch_directory.h"
 
 namespace norvlumo::testing {
@@ -24,7 +25,7 @@ TEST_F(Rewriting, KeepsTheLinkToAFileAndItsPermissions) {
   constexpr auto kPrivate = std::filesystem::perms::owner_read | std::filesystem::perms::owner_write;
   std::filesystem::permissions(path_, kPrivate);
   std::filesystem::create_symlink("a", folder_.File("link"));
-  ASSERT_TRUE(file_.Open(folder_.File("link")));
+  ASSERT_TRUE(file_.Open(folder_.File("link"), folder_.Path()));
   std::fputs("new", file_.Content());
   EXPECT_EQ(ReadWholeFile(path_), "earlier");
   ASSERT_TRUE(file_.Commit());
@@ -33,18 +34,44 @@ TEST_F(Rewriting, KeepsTheLinkToAFileAndItsPermissions) {
   EXPECT_TRUE(std::filesystem::is_symlink(folder_.File("link")));
 }
 
-TEST_F(Rewriting, WritesOverAFileThatMayNotBeReplaced) {
-  for (const auto& [callsLeft, call] : {std::pair{0, "open"}, {3, "rename"}}) {
-    ASSERT_TRUE(file_.Open(path_));
-    disk = {.callsLeft = callsLeft, .error = EACCES};
-    std::fputs(call, file_.Content());
+class RewritingInAFixedFolder : public Rewriting, public ::testing::WithParamInterface<std::string_view> {
+protected:
+  // The folder refuses to take another file, or to let one replace the old.
+  void Write(const std::string& content) {
+    ASSERT_TRUE(file_.Open(path_, temporary_.Path()));
+    disk = {.callsLeft = GetParam() == "open" ? 0 : 4, .error = EACCES};
+    std::fputs(content.c_str(), file_.Content());
+    std::fflush(file_.Content());
+  }
+
+  ScratchDirectory temporary_;
+};
+
+TEST_P(RewritingInAFixedFolder, WritesOverTheFile) {
+  for (const std::string& content : {std::string(100'000, 'x'), std::string("short")}) {
+    Write(content);
     EXPECT_TRUE(file_.Commit());
-    EXPECT_EQ(std::exchange(disk, {}).failedCall, call);
-    EXPECT_EQ(ReadWholeFile(path_), call);
+    EXPECT_EQ(std::exchange(disk, {}).failedCall, GetParam());
+    EXPECT_EQ(ReadWholeFile(path_), content);
   }
   std::filesystem::remove(path_);
   EXPECT_TRUE(folder_.IsEmpty());
+  EXPECT_TRUE(temporary_.IsEmpty());
 }
+
+TEST_P(RewritingInAFixedFolder, KeepsTheOldContentWhereThereIsNoRoomForTheNew) {
+  Write(std::string(100'000, 'x'));
+  {
+    const FileSizeLimit limit(70'000);
+    EXPECT_FALSE(file_.Commit());
+  }
+  EXPECT_EQ(std::exchange(disk, {}).failedCall, GetParam());
+  EXPECT_EQ(ReadWholeFile(path_), "earlier");
+  EXPECT_TRUE(temporary_.IsEmpty());
+}
+
+INSTANTIATE_TEST_SUITE_P(, RewritingInAFixedFolder, ::testing::Values("open", "rename"),
+                         [](const auto& test) { return std::string(test.param); });
 
 }  // namespace
 }  // namespace norvlumo::testing
