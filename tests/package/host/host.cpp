@@ -8,6 +8,11 @@
 #include <sstream>
 #include <string>
 
+// A name that hosts may have themselves.
+namespace codes {
+constexpr int kNoBody = norvlumo::codes::kNoSuchBody;
+}
+
 // Whether an entry of the host's own, with a material of its own, reaches the journal of a document.
 bool WritesIntoAJournal(const std::string& folder) {
   CCatiaV5Session::InitializeV5Session();
@@ -83,9 +88,10 @@ bool WritesAPoint(const std::string& path) {
                         point.SetParameter(weight) >= 0 && point.SetPublication("The corner") >= 0 &&
                         point.AddToSelectionSet(module.CreateSelectionSet("Marks")) >= 0 &&
                         module.CreateNamedView(&view) >= 0;
+  const bool isRefused = module.SetCurrentBody(99) == codes::kNoBody;
   const bool isClosed = module.CloseV5File(document) >= 0;
   CCatiaV5Session::TerminateV5Session();
-  return isFilled && isClosed;
+  return isFilled && isRefused && isClosed;
 }
 
 bool ReadsThePart(CKvPart& part) {
