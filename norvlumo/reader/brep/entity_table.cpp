@@ -40,17 +40,16 @@ std::int32_t FindEntityOfTag(std::uint32_t tag, const V5ContainerStruct& record)
   return kNotFound;
 }
 
-// The same for a child, which as a rule stands close to its owner.
+// The same for a child. Tags rise, so one in front of its owner is no farther from it than their tags differ.
 std::int32_t FindEntityOfTag(std::uint32_t tag, std::int32_t owner, const V5ContainerStruct& record) {
-  constexpr std::int32_t kClose = 16;
-  if (owner < kClose || owner >= record.firstAppended - kClose) return FindEntityOfTag(tag, record);
-  const auto first = record.entities.begin() + (owner - kClose), last = first + 2 * kClose;
-  const auto found = first->tag < tag && tag <= last->tag
-                         ? std::ranges::lower_bound(first, last, tag, {}, &EntityRecord::tag)
-                         : last;
-  const bool isFirstOfTag = found->tag == tag && found[-1].tag != tag;
-  return isFirstOfTag ? static_cast<std::int32_t>(found - record.entities.begin())
-                      : FindEntityOfTag(tag, record);
+  const auto begin = record.entities.begin(), last = begin + owner;
+  if (owner < record.firstAppended && tag < last->tag) {
+    const auto first = last - std::min<std::int64_t>(owner, last->tag - tag);
+    const auto found = std::ranges::lower_bound(first, last, tag, {}, &EntityRecord::tag);
+    const bool isFirstOfTag = found->tag == tag && (found == begin || found[-1].tag != tag);
+    if (isFirstOfTag) return static_cast<std::int32_t>(found - begin);
+  }
+  return FindEntityOfTag(tag, record);
 }
 
 // In one form of V5R21 an edge tells its children by their distance, one of them from another's record.
