@@ -15,14 +15,22 @@ CgrPolyline ColoredPolylineOf(const KvWEdgeTess& tessellation) {
   return polyline;
 }
 
-void RemoveRecordsOfLastCreated(CCatV5Part& part) {
+// Gives what the curve is exactly, which another picture of it doesn't change.
+norvlumo::ExactShape RemoveRecordsOfLastCreated(CCatV5Part& part) {
   auto& records = part.visualRecords;
   const auto first =
       static_cast<std::ptrdiff_t>(std::min(part.lastCreated.firstVisualRecord, records.size()));
   const auto isOwn = [&](const CgrVisualRecord& record) {
     return record.feature == static_cast<int>(part.lastCreated.feature);
   };
+  norvlumo::ExactShape shape;
+  if (const auto own = std::find_if(records.begin() + first, records.end(), isOwn); own != records.end()) {
+    const auto& wires = own->body.wires;
+    const auto& polylines = wires.empty() ? own->body.polylines : wires.front().polylines;
+    if (!polylines.empty()) shape = polylines.front().shape;
+  }
   records.erase(std::remove_if(records.begin() + first, records.end(), isOwn), records.end());
+  return shape;
 }
 
 }  // namespace
@@ -45,7 +53,7 @@ int CCurve::SetVisualData(const KvWEdgeTess* tessellation) {
   }
   CgrPolyline polyline = ColoredPolylineOf(*tessellation);
   if (CCatV5Part* part = EmbeddingPart()) {
-    RemoveRecordsOfLastCreated(*part);
+    polyline.shape = RemoveRecordsOfLastCreated(*part);
     polyline.color = norvlumo::kVisualWhite;
     polyline.elementId = part->lastCreated.geometry;
   }

@@ -95,6 +95,8 @@ TEST(Curves, CirclesAreDrawnAsTheirRecordsSay) {
   const std::vector<CgrPolyline>& halves = records[0].body.polylines;
   ASSERT_EQ(halves.at(1).points.size(), 91U);
   EXPECT_THAT(halves[0].points.front(), IsDrawnAt({0, 2, 0}));
+  EXPECT_EQ(halves[0].shape.kind, ExactShape::kCircle);
+  EXPECT_THAT(std::span(halves[0].shape.values).first(4), ElementsAre(0, 0, 0, 2));
   EXPECT_THAT(halves[1].points[45], IsDrawnAt({2, 0, 0}));
   EXPECT_EQ(halves[1].elementId, static_cast<std::uint32_t>(full + 12));
   const auto& backwards = records[1].body.wires.at(0).polylines.at(0).points;
@@ -118,6 +120,7 @@ TEST(Curves, TheHostsPolylinesShowTheCurveMadeLast) {
   ASSERT_EQ(records.size(), 1U);
   EXPECT_EQ(records[0].body.wires.at(0).polylines.at(0).elementId, id);
   EXPECT_EQ(records[0].body.wires[0].polylines[0].points.size(), 2U);
+  EXPECT_EQ(records[0].body.wires[0].polylines[0].shape.kind, ExactShape::kCircle);
   EXPECT_EQ(part.inside->graphicRecords.at(records[0].feature).parent,
             part.inside->GetBodyFeatureId(HostPart::kSet));
 

@@ -1,6 +1,5 @@
 #include "norvlumo/reader/annotations/geometry/labelled_cells.h"
 
-#include <array>
 #include <set>
 
 #include "norvlumo/reader/annotations/stored_data.h"
@@ -22,29 +21,10 @@ CellTags TagsOfLabel(const Object* label, const CKvMfBrpScope& scope, CellNames&
   return tags;
 }
 
-// The faces on either side of an edge. Up to V5R23 each has an attribute of its own.
-std::array<const Object*, 2> SidesOfEdge(const Object* label) {
-  const auto both = Object::GetReferencedObjects(label, "_Supports");
-  if (both.size() == 2) return {both[0], both[1]};
-  return {Referenced(label, "_LeftSupport"), Referenced(label, "_RightSupport")};
-}
-
-// As many times as the faces use them.
-std::multiset<std::int32_t> EdgesOf(const CellTags& faces, PartNaming& naming) {
-  std::multiset<std::int32_t> edges;
-  for (const std::int32_t face : faces) {
-    const auto ofFace = naming.GetTopology().GetFaceEdges(face);
-    edges.insert(ofFace.begin(), ofFace.end());
-  }
-  return edges;
-}
-
-CellTags EdgesBetween(const CellTags& left, const CellTags& right, PartNaming& naming) {
+CellTags EdgesOfFaces(const Object* label, const CKvMfBrpScope& scope, PartNaming& naming) {
   CellTags edges;
-  const std::multiset<std::int32_t> ofLeft = EdgesOf(left, naming), ofRight = EdgesOf(right, naming);
-  for (const std::int32_t edge : ofLeft) {
-    // A face that is closed around meets itself in the edge that it uses twice.
-    if (left == right ? ofLeft.count(edge) > 1 : ofRight.contains(edge)) edges.insert(edge);
+  for (const std::int32_t face : TagsOfLabel(label, scope, naming.GetNames())) {
+    for (const std::int32_t edge : naming.GetTopology().GetFaceEdges(face)) edges.insert(edge);
   }
   return edges;
 }
@@ -60,9 +40,10 @@ std::vector<CKvEntity*> FindLabelledCells(CKvPartInside& part, const Object* fea
 
   // A label names its cell itself, or an edge by the faces on either side.
   PartNaming& naming = part.GetPartNaming();
-  const auto tagsOf = [&](const Object* named) { return TagsOfLabel(named, *scope, naming.GetNames()); };
-  const auto [left, right] = SidesOfEdge(label);
-  const CellTags tags = left == nullptr ? tagsOf(label) : EdgesBetween(tagsOf(left), tagsOf(right), naming);
+  CellTags tags = TagsOfLabel(label, *scope, naming.GetNames());
+  const CellTags left = EdgesOfFaces(Referenced(label, "_LeftSupport"), *scope, naming);
+  const CellTags right = EdgesOfFaces(Referenced(label, "_RightSupport"), *scope, naming);
+  std::ranges::set_intersection(left, right, std::inserter(tags, tags.end()));
 
   std::vector<CKvEntity*> cells;
   for (const std::int32_t tag : tags) {
