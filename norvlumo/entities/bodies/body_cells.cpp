@@ -163,13 +163,10 @@ void BodyCells::AddAnnotations(CCatV5Part& part, int body) const {
 
   PrepareSurfaces(part);
   const bool isListed = part.release < kFirstWithSurfaceSet && NeedFeatures(part.release);
-  constexpr std::array<std::uint32_t, 2> kNoLabels{};
-  const bool hasOneFace = !isSolid && faces.size() == 1;  // which can meet itself
   for (const auto& [turn, filed, face, edge] : waiting) {
-    const int cell = face != nullptr ? AddAnnotatedFace(part, body, isSolid, face->label)
-                     : isSolid || edge->faces[1] != 0
-                         ? AddAnnotatedInnerEdge(part, body, hasOneFace ? kNoLabels : edge->faces)
-                         : AddAnnotatedBorder(part, body, edge->label);
+    const int cell = face != nullptr                  ? AddAnnotatedFace(part, body, isSolid, face->label)
+                     : isSolid || edge->faces[1] != 0 ? AddAnnotatedInnerEdge(part, body, edge->faces)
+                                                      : AddAnnotatedBorder(part, body, edge->label);
     AnnotatedGeometry geometry =
         face != nullptr ? GeometryOf(part, *face) : AnnotatedGeometry{.type = EntityType::kEdge};
     geometry.feature = body;

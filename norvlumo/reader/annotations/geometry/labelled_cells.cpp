@@ -1,5 +1,6 @@
 #include "norvlumo/reader/annotations/geometry/labelled_cells.h"
 
+#include <array>
 #include <set>
 
 #include "norvlumo/reader/annotations/stored_data.h"
@@ -29,6 +30,13 @@ CellTags EdgesOfFaces(const Object* label, const CKvMfBrpScope& scope, PartNamin
   return edges;
 }
 
+// Up to V5R23 each has an attribute of its own.
+std::array<const Object*, 2> SidesOfEdge(const Object* label) {
+  const auto both = Object::GetReferencedObjects(label, "_Supports");
+  if (both.size() == 2) return {both[0], both[1]};
+  return {Referenced(label, "_LeftSupport"), Referenced(label, "_RightSupport")};
+}
+
 }  // namespace
 
 std::vector<CKvEntity*> FindLabelledCells(CKvPartInside& part, const Object* feature) {
@@ -41,8 +49,9 @@ std::vector<CKvEntity*> FindLabelledCells(CKvPartInside& part, const Object* fea
   // A label names its cell itself, or an edge by the faces on either side.
   PartNaming& naming = part.GetPartNaming();
   CellTags tags = TagsOfLabel(label, *scope, naming.GetNames());
-  const CellTags left = EdgesOfFaces(Referenced(label, "_LeftSupport"), *scope, naming);
-  const CellTags right = EdgesOfFaces(Referenced(label, "_RightSupport"), *scope, naming);
+  const auto sides = SidesOfEdge(label);
+  const CellTags left = EdgesOfFaces(sides[0], *scope, naming),
+                 right = EdgesOfFaces(sides[1], *scope, naming);
   std::ranges::set_intersection(left, right, std::inserter(tags, tags.end()));
 
   std::vector<CKvEntity*> cells;
