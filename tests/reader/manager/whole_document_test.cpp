@@ -120,11 +120,11 @@ TEST_F(WholeDocumentTest, SaysWhichContainerOfACgrIsDamaged) {
   EXPECT_EQ(WholeDocument(Write(annotated)).GetFailure(),
             "the container V4V5_FDT does not parse: Error while reading CGR annotations at byte 0 (V5R19)");
   Bytes without = CgrFile(SceneBytes().Collection(0));
+  // The list of containers has the name first, then the stream, by which a CGR is known.
   const Bytes name = ByteBuffer().Hex("005300630065006E0065004700720061007000680000").Take();
-  for (auto at = without.begin();; at[1] = 'X') {
-    at = std::search(at, without.end(), name.begin(), name.end());
-    if (at == without.end()) break;
-  }
+  const auto listed = std::search(without.begin(), without.end(), name.begin(), name.end());
+  ASSERT_NE(listed, without.end());
+  listed[1] = 'X';
   EXPECT_THAT(WholeDocument(Write(without)).GetFailure(),
               StartsWith("the container SceneGraph does not parse"));
 }

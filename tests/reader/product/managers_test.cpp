@@ -52,8 +52,8 @@ TEST_F(MadeProducts, HandOutConstraintsInSetsThatEnd) {
 TEST_F(MadeProducts, FollowAConstraintIntoTheComponent) {
   MadeProduct inner("inner");
   const MadeObject& part = inner.Instance(inner.root, "p", "p.CATPart");
-  const MadeObject& named = inner.Add(inner.root, "_Connectors", "c", {10, 14})
-                                .LinkText("_TechnoLinkAttr", "Geometry:AJANABAAAAA!");
+  const MadeObject& named =
+      inner.Add(inner.root, "_Connectors", "c", {10, 14}).LinkText("_TechnoLinkAttr", "Geometry:AJANABAAAA!");
   inner.Save(File("inner.CATProduct"));
 
   MadeObject& instance = top_.Instance(top_.root, "inner", "inner.CATProduct");
