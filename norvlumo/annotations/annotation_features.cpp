@@ -9,8 +9,7 @@ namespace norvlumo {
 
 struct AnnotationWriter::Kind {
   std::string_view className;
-  std::string_view prefix;         // of the name: the identifier of the class
-  std::string_view displayPrefix;  // which V5R12 has in its place
+  std::string_view prefix;  // of the name: the identifier of the class
   // From V5R18 on the block of its drafting record has a newer type, with a second distance.
   enum { kOneDistance, kSecondIsNone, kSecondIsShift } distances = kOneDistance;
   bool isDatum = false;             // which is never parallel to the screen from V5R17 on
@@ -65,9 +64,7 @@ BlockFeature AnnotationWriter::Begin(const Kind& kind, const Setting& setting, c
 }
 
 std::string AnnotationWriter::NextName(const Kind& kind) {
-  const bool isDisplayed = GetRelease() == kWithDisplayNames && !kind.displayPrefix.empty();
-  return NextName(kind.countedAs.empty() ? kind.className : kind.countedAs,
-                  isDisplayed ? kind.displayPrefix : kind.prefix);
+  return NextName(kind.countedAs.empty() ? kind.className : kind.countedAs, kind.prefix);
 }
 
 BlockFeature AnnotationWriter::Begin(const Kind& kind, std::string name, const std::vector<int>& surfaces,
@@ -113,7 +110,7 @@ int AnnotationWriter::Finish(BlockFeature& feature, const Kind& kind, const KvWV
 }
 
 int AnnotationWriter::WriteTPSText(KvWDrwText& text, const Setting& setting) {
-  constexpr Kind kText{"CATTPSText", "f4a2d3943ddc11d3a929006094b99c4b.", "Text.", Kind::kSecondIsNone};
+  constexpr Kind kText{"CATTPSText", "f4a2d3943ddc11d3a929006094b99c4b.", Kind::kSecondIsNone};
   BlockFeature feature =
       Begin(kText, setting, text.viewSet, drafting_.WriteDrwTextForText(text, Reference()));
   feature.TextBlock(nullptr);
@@ -128,7 +125,7 @@ int AnnotationWriter::WriteTPSText(KvWDrwText& text, const Setting& setting) {
 }
 
 int AnnotationWriter::WriteTPSFlagNote(KvWDrwFlagNote& note, const Setting& setting) {
-  constexpr Kind kFlagNote{"CATTPSFlagNote", "75a60f98400611d3a92c006094b99c4b.", "Flag Note."};
+  constexpr Kind kFlagNote{"CATTPSFlagNote", "75a60f98400611d3a92c006094b99c4b."};
   BlockFeature feature =
       Begin(kFlagNote, setting, note.viewSet, drafting_.WriteDrwTextForFlagNote(note, Reference()));
   AddHyperlinks(feature, note);
@@ -138,7 +135,7 @@ int AnnotationWriter::WriteTPSFlagNote(KvWDrwFlagNote& note, const Setting& sett
 }
 
 int AnnotationWriter::WriteTPSNoa(KvWDrwNoteObjectAttribute& note, const Setting& setting) {
-  constexpr Kind kNoa{.className = "CATTPSNoa", .prefix = "NoteObjectAttribute.", .displayPrefix = {}};
+  constexpr Kind kNoa{.className = "CATTPSNoa", .prefix = "NoteObjectAttribute."};
   std::string name = NextName(kNoa);
   if (const char* given = note.featureName != nullptr ? note.featureName : note.featureName2) {
     name = IsReservedFeatureName(given) ? given + ("_" + std::to_string(counts_[kNoa.className])) : given;
@@ -167,8 +164,7 @@ int AnnotationWriter::WriteTPSNoa(KvWDrwNoteObjectAttribute& note, const Setting
 }
 
 int AnnotationWriter::WriteTPSNonSemanticGDT(KvWDrwGeometricalTolerance& tolerance, const Setting& setting) {
-  constexpr Kind kTolerance{"CATTPSNonSemanticGDT", "75a60f80400611d3a92c006094b99c4b.",
-                            "Geometrical Tolerance."};
+  constexpr Kind kTolerance{"CATTPSNonSemanticGDT", "75a60f80400611d3a92c006094b99c4b."};
   BlockFeature feature =
       Begin(kTolerance, setting, tolerance.viewSet, drafting_.WriteDftGDTRecord(tolerance, Reference()));
   AddReleaseBlock(feature, kServicePackOfNotes);
@@ -176,7 +172,7 @@ int AnnotationWriter::WriteTPSNonSemanticGDT(KvWDrwGeometricalTolerance& toleran
 }
 
 int AnnotationWriter::WriteTPSRoughness(KvWDrwRoughness& roughness, const Setting& setting) {
-  constexpr Kind kRoughness{"CATTPSRoughness", "75a60f9a400611d3a92c006094b99c4b.", "Roughness."};
+  constexpr Kind kRoughness{"CATTPSRoughness", "75a60f9a400611d3a92c006094b99c4b."};
   BlockFeature feature =
       Begin(kRoughness, setting, roughness.viewSet, drafting_.WriteDrwRoughRecord(roughness, Reference()));
   AddReleaseBlock(feature);
@@ -185,11 +181,9 @@ int AnnotationWriter::WriteTPSRoughness(KvWDrwRoughness& roughness, const Settin
 }
 
 int AnnotationWriter::WriteTPSDatum(KvWDrwDatumElement& datum, const Setting& setting) {
-  constexpr Kind kDatum{"CATTPSDatum", "75a60f95400611d3a92c006094b99c4b.", "Simple Datum.",
-                        Kind::kSecondIsShift, true};
-  constexpr Kind kFreeDatum{
-      "CATTPSNonSemanticDatum", "7cecb0fca0ed11d3a94e006094b99c4b.", "Datum.", Kind::kSecondIsShift, true,
-      kDatum.className};
+  constexpr Kind kDatum{"CATTPSDatum", "75a60f95400611d3a92c006094b99c4b.", Kind::kSecondIsShift, true};
+  constexpr Kind kFreeDatum{"CATTPSNonSemanticDatum", "7cecb0fca0ed11d3a94e006094b99c4b.",
+                            Kind::kSecondIsShift, true, kDatum.className};
   const Kind& kind = setting.hasGeometry ? kDatum : kFreeDatum;
   BlockFeature feature =
       Begin(kind, setting, datum.viewSet, drafting_.WriteDrwDatumFeatureRecord(datum, Reference()));
@@ -215,9 +209,9 @@ int AnnotationWriter::WriteTPSDatum(KvWDrwDatumElement& datum, const Setting& se
 }
 
 int AnnotationWriter::WriteTPSDatumTarget(KvWDrwDatumTarget& target, const Setting& setting) {
-  constexpr Kind kTarget{"CATTPSTarget", "75a60f96400611d3a92c006094b99c4b.", {}, Kind::kOneDistance, true};
-  constexpr Kind kFreeTarget{
-      "CATTPSNonSemanticTarget", "a78a75cb3c8811d494b10004ac96129f.", {}, Kind::kOneDistance, true};
+  constexpr Kind kTarget{"CATTPSTarget", "75a60f96400611d3a92c006094b99c4b.", Kind::kOneDistance, true};
+  constexpr Kind kFreeTarget{"CATTPSNonSemanticTarget", "a78a75cb3c8811d494b10004ac96129f.",
+                             Kind::kOneDistance, true};
   const bool isSemantic = target.targetType == kSemanticTarget;
   const bool isLinked = isSemantic && setting.datum != 0;
   const Kind& kind = isLinked ? kTarget : kFreeTarget;

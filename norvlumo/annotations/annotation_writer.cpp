@@ -88,8 +88,7 @@ WrittenAnnotation AnnotationWriter::Write(AnnotationPointer annotation, const An
 
 int AnnotationWriter::WriteTPSView(const KvWPlane& plane, bool hasText) {
   const Release release = GetRelease();
-  const char* const prefix =
-      release == kWithDisplayNames ? "Projected View." : "83ac740f150011d4949b0004ac96129fProjView.";
+  constexpr std::string_view prefix = "83ac740f150011d4949b0004ac96129fProjView.";
   BlockFeature view(release, NextNumber(), NextName("CATTPSView", prefix), "CATTPSView");
   view.Block("ViewBloc", release < kR18 ? "CATTPSViewData" : "CATTPSViewDataUpgrade01", "81",
              "8181818181810081");
@@ -107,7 +106,7 @@ int AnnotationWriter::WriteTPSView(const KvWPlane& plane, bool hasText) {
     view.Lists(kNoFeature);
     view.StatusBlock();
   }
-  if (release >= kR13) view.ReleaseBlock(SupportLevel(release));
+  if (release >= kR13) view.ReleaseBlock(AnnotationLevel(release));
   if (release >= kFirstWithVersions) view.Block("ViewTS", "CATTPSViewTSData", "", "828181818181810281");
   view.SetOwner(HasOlderForm() ? 0 : set_);
   if (!isProduct_) view.AddProperty("VPGlobal", "8EE9840900");
@@ -144,9 +143,7 @@ int AnnotationWriter::WriteTPSCapture(const KvWCapture& capture, int view, int c
 
 void AnnotationWriter::CompleteAnnotationSet() {
   const Release release = GetRelease();
-  BlockFeature set(release, set_,
-                   release == kWithDisplayNames ? "Annotation Set.1" : "f4a2d38f3ddc11d3a929006094b99c4b.1",
-                   "CATTPSSet");
+  BlockFeature set(release, set_, "f4a2d38f3ddc11d3a929006094b99c4b.1", "CATTPSSet");
   const std::string container =
       std::string("81E51C0000001103").append(drafting_.Context().draftingContainer) + "00000000054341544941";
   set.Block("SetBloc", "CATTPSSetData", "8281828282" + container, "8281818182828182" + container + "8152");
@@ -172,7 +169,7 @@ void AnnotationWriter::CompleteAnnotationSet() {
       set.Block("LayoutRatio", "CATTPSLayoutRatioData", "",
                 "8182" + EncodeReal(kPixelsPerMillimetre) + "8181818104D500818182");
     }
-    set.ReleaseBlock(SupportLevel(release));
+    set.ReleaseBlock(AnnotationLevel(release));
   }
   if (!captures_.empty()) {
     set.Block("SetCaptureBloc", "CATTPSSetCaptureData", "81", "8181818181810081");

@@ -65,9 +65,6 @@ public:
   void CompleteAnnotationSet();
 
 private:
-  // This release alone names features as its user sees them.
-  static constexpr Release kWithDisplayNames = kR12;
-
   struct Kind;
   struct Setting {
     bool hasGeometry;

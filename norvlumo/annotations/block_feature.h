@@ -34,8 +34,6 @@ constexpr int AnnotationLevel(Release release, int servicePackOfR18 = kServicePa
   const int servicePack = release == kR18 ? servicePackOfR18 : kServicePacks[release];
   return 50000 + 100 * Number(release < kR11 ? kR11 : release) + servicePack;
 }
-// Of sets, views and surfaces.
-constexpr int SupportLevel(Release release) { return AnnotationLevel(release == kR17 ? kR14 : release); }
 
 class BlockFeature {
 public:

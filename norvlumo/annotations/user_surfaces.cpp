@@ -66,7 +66,7 @@ void AnnotationWriter::WriteSurfaceSet(int catalog) {
   set.entry.object.AddAttribute("Name", {21, kString}, "FE").valueName = "TTRSSet.1";
   set.Attributes({{"$OSM_Xts", {0, kList | kComponent}},
                   {kComponentList, {0, kList | kComponent}},
-                  {"CATIARelease", {25, kInteger}, IntegerValue(SupportLevel(GetRelease()))}});
+                  {"CATIARelease", {25, kInteger}, IntegerValue(AnnotationLevel(GetRelease()))}});
   set.SetOwner(kRootNumber);
   surfaceSet_ = set.Append();
   counts_[kComponentClass] = -1;  // its first component has the number 0
@@ -92,7 +92,7 @@ int AnnotationWriter::WriteGeometricComponent(const AnnotatedGeometry& geometry)
   component.Lists({}, isCell ? FeatureList({geometry.cellFeature}) : std::string(kEmptyList));
   AddComponentInteger(component, "Type", isCell ? 0 : 1);
   AddComponentInteger(component, "TTRSClass", SurfaceClass(geometry.type));
-  if (GetRelease() >= kR11) component.ReleaseBlock(SupportLevel(GetRelease()), "CATIAReleaseBloc");
+  if (GetRelease() >= kR11) component.ReleaseBlock(AnnotationLevel(GetRelease()), "CATIAReleaseBloc");
   if (GetRelease() >= kR13) {
     component.Block("TTRSCGMId", "TTRSGeomCGMId", "81D500818181", "81818181818102D500818181");
     component.Block("TTRSCGMIdPart", "TTRSGeomCGMIdPart", "81D500818181", "81818181818102D500818181");
@@ -124,7 +124,7 @@ void AnnotationWriter::WriteUserSurface(const AnnotatedGeometry& geometry, int c
   const bool isListed = surfaceSet_ != 0 && GetRelease() >= kFirstWithVersions;
   constexpr int kListedSurface = 1400000;
   if (GetRelease() >= kR11) {
-    surface.ReleaseBlock(SupportLevel(GetRelease()) + (isListed ? kListedSurface : 0), "CATIAReleaseBloc");
+    surface.ReleaseBlock(AnnotationLevel(GetRelease()) + (isListed ? kListedSurface : 0), "CATIAReleaseBloc");
   }
   if (GetRelease() >= kR14) {
     const std::string axis = "8282" + VectorsHex({plane.origin, plane.uVector, plane.vVector});

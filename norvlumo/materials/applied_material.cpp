@@ -1,5 +1,7 @@
 // What ties a material to its bearer: the positioned material, an extension that owns it, the manager of the
 // bearer's extensions, which alone names the bearer, and the placement of textures.
+#include <algorithm>
+
 #include "norvlumo/format/rendering_attributes.h"
 #include "norvlumo/materials/material_records.h"
 #include "norvlumo/records/container_classes.h"
@@ -45,7 +47,7 @@ int MaterialRecords::WritePositioned() {
   record.Attributes(
       {{"MaterialLink", {4, kSource | kLink}, ""},
        {"Inheritance", {}},
-       {"Version", {4, kSource | kInteger}, Stored(kMaterialVersion[GetRelease()])},
+       {"Version", {4, kSource | kInteger}, Stored(kMaterialVersion[std::max(GetRelease(), kR11)])},
        {"AsLink", {4, kSource | kInteger}, ""},
        {"FreeSpace01", {3, kSource | kInteger | kUnset}},
        {"FreeSpace02", {3, kSource | kInteger | kUnset}},

@@ -36,7 +36,8 @@ struct MaterialBearer {
 };
 
 // By its version a program brings an older material up to date. Renderings have versions of their own.
-inline constexpr ByRelease<int> kMaterialVersion{{kR10, 111}, {kR14, 140}, {kR16, 150}, {kR18, 180}};
+inline constexpr ByRelease<int> kMaterialVersion{{kR10, 100}, {kR11, 111}, {kR13, 140},
+                                                 {kR16, 150}, {kR17, 160}, {kR18, 180}};
 
 // "New Material" for one without a name.
 const char* MaterialName(const KvWMaterial& material);

@@ -9,7 +9,7 @@ namespace norvlumo {
 namespace {
 
 constexpr Release kFirstWithCarPaint = kR12;
-constexpr ByRelease<int> kRenderingVersion{{kR10, 111}, {kR14, 130}};
+constexpr ByRelease<int> kRenderingVersion{{kR10, 100}, {kR11, 111}, {kR13, 130}};
 
 // What is stored where the texture has no value of its own.
 struct TextureValues {

@@ -125,6 +125,8 @@ void CCatV5Part::CreateInternalGeometricalSet(int feature) {
 void CCatV5Part::CreateDefaultValuesBag() {
   FeatureRecord bag(*this, kDefaultValuesBag);
   bag.entry.object.extraHex = "80FFFFFFFF";
+  if (release < kR12)
+    bag.Attributes({{"CreationRelease", {1, kInteger}, norvlumo::IntegerValue(Number(release))}});
   bag.SetNoOwner();
   bag.Append();
 }

@@ -54,7 +54,7 @@ void SetLiteralType(SpecObjectRecord& object, const Magnitude& magnitude, int li
 
 void AddStandardValues(SpecEntry& entry, Release release) {
   if (release > kR16) return;
-  const std::string_view owner = release == kR10 || release == kR13 ? "81" : "8F";
+  const std::string_view owner = release == kR10 ? "81" : "8F";
   if (release < kR14) entry.AddValue("CreationDate", "81");
   entry.AddValue("Identifier", owner);
   entry.AddValue("OwnerName", owner);

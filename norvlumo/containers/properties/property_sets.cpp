@@ -37,10 +37,8 @@ std::string SaveVersion(Release release) {
 }
 std::string SaveVersionWithHotFix(Release release) { return SaveVersion(release) + "<HotFix>0/<HotFix>"; }
 
-// V5R17 can be read by the release before it.
-std::string OldestReader(Release release) {
-  return "CATIAV5R" + std::to_string(Number(release == kR17 ? kR16 : release));
-}
+// No release reads the documents of a later one.
+std::string OldestReader(Release release) { return "CATIAV5R" + std::to_string(Number(release)); }
 
 // Up to V5R13.
 void WriteShortSummary(PropertySets& sets, Release release) {
