@@ -120,6 +120,10 @@ void Describe(CKvWCATPart& part) {
   properties.partNumber = norvlumo::CopyText("B-1042");
   properties.revision = norvlumo::CopyText("C");
   properties.source = KvW_MADE;
+  properties.addedPropertyCount = 1;
+  properties.addedProperties = new KvWAddedProperty[1];
+  properties.addedProperties[0].name = norvlumo::CopyText("Batch");
+  properties.addedProperties[0].value.integerValue = 7;
   Check(part.SetFileProperties(properties), "setting the file's properties");
   const std::string preview = GreyPixel();
   Check(part.SetPreview(preview.data(), int(preview.size())), "setting the preview");

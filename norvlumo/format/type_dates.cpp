@@ -94,6 +94,7 @@ constexpr TypeDates kTypeDates[] = {
     {kProductModel, {14, 19}, {{kR14, "CBFD2F3E"}}},
     {kProductModel, {22}, {{kR14, "78137237"}}},
     {kProductModel, {23}, {{kR14, "78137237"}, {kR18, "8EAD9943"}}},
+    {kProductModel, {24}, {{kR14, "734ECA37"}}},
     {kSketchElements,
      {8, 9},
      {{kR14, "1F48DC35"},
