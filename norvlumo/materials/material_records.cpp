@@ -122,9 +122,8 @@ int MaterialRecords::WriteFeature(const KvWMaterial& material) {
   SpecObjectRecord& object = record.entry.object;
   record.SetType({"NewMaterial", catalogs::kMaterial, 5}, links_);
   object.extraHex = EncodeInteger(-1);
-  if (GetRelease() >= kR16)
-    object.AddAttribute("Pixmap", {1, kList | kInput | kInteger},
-                        PlainIcon(material.rendering.lighting.diffuseColor));
+  object.AddAttribute("Pixmap", {1, kList | kInput | kInteger},
+                      PlainIcon(material.rendering.lighting.diffuseColor));
   // The icons of a library stand in a row.
   const double x = IsLibrary() ? 100.0 * static_cast<double>(familyMaterials_.size()) + 50.0 : 70.0;
   record.Attributes({{"PixmapX", {0, kInput | kReal}, Stored(x)},
@@ -158,11 +157,24 @@ void MaterialRecords::WriteDrafting() {
   Finish(record, EncodeInteger(record.number - 2));
 }
 
+// By which sections are drawn: black lines, 8 mm apart.
 void MaterialRecords::WritePattern() {
-  FeatureRecord record(target_,
-                       {.name = "Pattern", .className = "Pattern", .classFlags = 12, .objectClass = 5});
-  record.SetType({"Pattern", catalogs::kDrafting, 76}, links_);
+  constexpr std::string_view kName = "HatchingPattern";
+  constexpr int kBlack = 255;  // without red, green and blue, and opaque
+  FeatureRecord record(target_, {.name = kName, .className = kName, .classFlags = 12, .objectClass = 5});
+  record.SetType({kName, catalogs::kDrafting, 73}, links_);
   record.entry.object.rootMark = 1;
+  const std::string one = Stored(1), black = Stored(kBlack), degrees = Stored(45.0), width = Stored(8.0),
+                    none = Stored(0.0);
+  const FeatureAttribute thickness{"Thikness", {0, kInput | kInteger}, one},
+      angle{"Angle", {0, kInput | kReal}, degrees}, color{"Color", {0, kInput | kInteger}, black},
+      pitch{"Pitch", {0, kInput | kReal}, width}, further{"Hatching", {0, kList | kInput | kComponent}},
+      offset{"Offset", {0, kInput | kReal}, none}, texture{"Texture", {0, kInput | kInteger}, one};
+  if (GetRelease() < kR14) {
+    record.Attributes({thickness, further, offset, color, angle, pitch, texture});
+  } else {
+    record.Attributes({thickness, angle, color, pitch, further, offset, texture});
+  }
   Finish(record, EncodeInteger(record.number - 1));
 }
 

@@ -88,8 +88,10 @@ private:
     return Stored(Reals{color.r / 255.0, color.g / 255.0, color.b / 255.0});
   }
   std::string Stored(const MaterialReference& material) const;
-  // An image, or none. Paths of Windows have backslashes alone.
+  // An image, or none, for which older documents link to a file without a name. Paths of Windows have
+  // backslashes alone.
   std::string StoredImage(std::string_view path) const {
+    if (path.empty() && GetRelease() >= kR14) return kNoValue;
     const std::string stored = platform::PathText(platform::ToPath(path).make_preferred());
     return FileLinkValue(links_.ReferTo(HyperlinkLocator(stored)));
   }

@@ -13,7 +13,7 @@ constexpr ByRelease<int> kRenderingVersion{{kR10, 100}, {kR11, 111}, {kR13, 130}
 
 // What is stored where the texture has no value of its own.
 struct TextureValues {
-  int type = 0, previewType = 3, adaptiveCoefficient = 1;
+  int type = 0, previewType = 3, adaptiveCoefficient = 0;
   int repeatU = 1, repeatV = 1, flipU = 0, flipV = 0, linkedScale = 1, useTurbulence = 0, complexity = 5;
   double previewSize = 200.0, scaleU = 0.6065306597126334, scaleV = scaleU, scaleW = 1.0;
   double translationU = 0.0, translationV = 0.0, translationW = 0.0;

@@ -153,7 +153,7 @@ TEST_P(WrittenMaterials, EveryAnalysisInEitherOrder) {
             << int(home);
         std::int32_t pattern = 0;
         Take(*material, &CKvMaterialFeature::GetDrawingMaterial)->GetPatternKind(pattern);
-        EXPECT_EQ(pattern, CKvDrawingMaterial::kPlain);
+        EXPECT_EQ(pattern, CKvDrawingMaterial::kHatching);
       }
     }
   }
