@@ -106,10 +106,10 @@ std::string GreyPixel() {
   return "\xFF\xD8"s  //
          "\xFF\xDB\0\x43\0"s +
          std::string(64, '\1') +                                  // quantisation
-         "\xFF\xC0\0\x0B\x08\0\1\0\1\1\1\x11\0"s                  // one component, 1 x 1
+         "\xFF\xC0\0\x11\x08\0\1\0\1\3\1\x11\0\2\x11\0\3\x11\0"s  // three components, 1 x 1
          "\xFF\xC4\0\x14\0\1\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0"s    // code 0: no difference
          "\xFF\xC4\0\x14\x10\1\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0"s  // code 0: end of the block
-         "\xFF\xDA\0\x08\1\1\0\0\x3F\0\x3F\xFF\xD9"s;
+         "\xFF\xDA\0\x0C\3\1\0\2\0\3\0\0\x3F\0\3\xFF\xD9"s;
 }
 
 void Describe(CKvWCATPart& part) {

@@ -111,7 +111,8 @@ void LinkParameters(FeatureRecord& record) {
   }
 }
 
-void WriteParameters(const FeatureStream& target, DocumentLinks& links, const View& view, int camera) {
+void WriteParameters(const FeatureStream& target, DocumentLinks& links, const View& view, int camera,
+                     bool isMarked) {
   const auto& [focus, param, type, eye, backward, zenith] = view.toEye;
   const KvWVector seen = Sum(eye, Scaled(backward, -focus));
   const double values[] = {view.isParallel ? 1.0 : 0.0,
@@ -140,6 +141,7 @@ void WriteParameters(const FeatureStream& target, DocumentLinks& links, const Vi
         LiteralRecord(target, parameter.magnitude,
                       {.name = parameter.name, .classFlags = flags, .objectClass = flags}, kGiven, isChanged);
     record.entry.object.isDated = isChanged;
+    record.entry.object.isMarked = isMarked;
     if (isInteger) {
       record.entry.object.literal->integer = static_cast<std::int32_t>(values[row]);
     } else {
@@ -195,7 +197,9 @@ int Write(CCatiaV5File& document, SpecStream& stream, const Camera& camera) {
     }
   }
   const int number = record.Append();
-  if (hasParameters) WriteParameters(target, document.links, view, number);
+  constexpr Release kFirstWithMarkedDefaults = kR29;
+  const bool isMarked = !camera.isDefault || release >= kFirstWithMarkedDefaults;
+  if (hasParameters) WriteParameters(target, document.links, view, number, isMarked);
   return number;
 }
 

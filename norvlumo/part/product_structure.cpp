@@ -134,7 +134,7 @@ int CCatV5Part::AddBagRepRecord() {
 int CCatV5Part::AddShapeRepRecord() {
   ProductRecord shape(ProductStructureOf(*this), kShapeKind, "Shape 1");
   SpecObjectRecord& object = shape.entry.object;
-  object.AddAttribute("_Version", {691, kWithoutC0 | kInteger}, IntegerValue(3));
+  object.AddAttribute("_Version", {703, kWithoutC0 | kInteger}, IntegerValue(3));
   object.AddAttribute("_Name", {706, kWithoutC0 | kString}, "").valueName = object.name;
   object.AddAttribute("_Shapes", {709, norvlumo::kLinkListForm[release]},
                       "828181" + identity.LinkTo(norvlumo::part_containers::kSpec, norvlumo::kPartRoot) +

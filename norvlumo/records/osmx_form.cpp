@@ -18,8 +18,8 @@
 namespace norvlumo {
 namespace {
 
-// Behind an object's dates: whether the identifier of its last change stands at its end.
-constexpr std::uint8_t kOlderMark = 2, kMarkWithLastChange = 3;
+// After an object's dates: whether the identifier of its last change stands at its end.
+constexpr std::uint8_t kNoMark = 0, kOlderMark = 2, kMarkWithLastChange = 3;
 
 // The second byte of a section's tag.
 enum SectionTag : std::uint8_t {
@@ -244,7 +244,7 @@ private:
       stamps_.AppendIdentifier(out_, object);
       if (HasInstanceNumber(object.osmxFlags)) WriteInstanceNumber(object);
       stamps_.AppendDates(out_, object);
-      out_.U8(HasTypeList() ? kMarkWithLastChange : kOlderMark);
+      out_.U8(!object.isMarked ? kNoMark : HasTypeList() ? kMarkWithLastChange : kOlderMark);
       if (object.osmxKind >= 8) WriteReferencedName(object);
     }
     if (!HasTypeList()) {

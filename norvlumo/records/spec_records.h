@@ -134,6 +134,7 @@ struct SpecObjectRecord {
   // Its identifier, its number of changes and its dates come from the document's identity when it is written.
   bool isManager = false;    // a catalog manager, whose attributes have no end
   bool isDated = true;       // a value that nobody set has no dates
+  bool isMarked = true;      // from V5R21 on: whether the byte after the dates is set
   std::uint32_t madeAt = 0;  // of an object that a document written anew keeps; 0 is that of the document
 
   std::uint8_t objectClass = 0;  // see kNumberedObject
