@@ -18,7 +18,7 @@ namespace {
 // The value of an attribute that takes its elements one by one.
 template <typename Value>
 Value& ValueOf(CKvSpecAttribute& attribute, norvlumo::Arena& arena) {
-  auto* value = dynamic_cast<Value*>(CKvSpecAttribute::GetValue(&attribute));
+  auto* value = SpecValueAs<Value>(CKvSpecAttribute::GetValue(&attribute));
   return value != nullptr ? *value : attribute.SetValue(arena.Make<Value>());
 }
 

@@ -6,7 +6,7 @@ namespace {
 
 template <typename Value>
 auto StoredElement(const CKvSpecVal* value, std::int32_t index) {
-  const auto* list = dynamic_cast<const Value*>(value);
+  const auto* list = SpecValueAs<const Value>(value);
   const bool exists = list != nullptr && list->Elements().Has(index);
   return exists ? std::optional(list->Elements().Data()[index]) : std::nullopt;
 }
@@ -28,9 +28,9 @@ CKvSpecObject* CKvSpecVal::GetObject(const CKvSpecVal* value, std::int32_t index
 }
 
 std::span<CKvSpecObject* const> CKvSpecVal::GetObjects(const CKvSpecVal* value) {
-  if (GetValueKind(value) != SpecValueKind::kObject) return {};
-  const auto& list = static_cast<const CKvSpecValSpecObject*>(value)->Elements();
-  return {list.Data(), static_cast<std::size_t>(list.Size())};
+  const auto* list = SpecValueAs<const CKvSpecValSpecObject>(value);
+  if (list == nullptr) return {};
+  return {list->Elements().Data(), static_cast<std::size_t>(list->Elements().Size())};
 }
 
 const char* CKvSpecVal::GetText(const CKvSpecVal* value, std::int32_t index) {

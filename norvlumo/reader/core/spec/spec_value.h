@@ -51,6 +51,8 @@ private:
 template <typename T, SpecValueKind kind>
 class SpecValueOf : public CKvSpecVal {
 public:
+  static constexpr SpecValueKind kKind = kind;
+
   const norvlumo::CompactList<T>& Elements() const { return elements_; }
 
 protected:
@@ -81,3 +83,9 @@ class CKvSpecValSpecObject final : public SpecValueOf<CKvSpecObject*, SpecValueK
 public:
   void AddObject(CKvSpecObject* element) { elements_.Append(element); }
 };
+
+// Null for a value of another kind.
+template <typename Value, typename AnyValue>
+Value* SpecValueAs(AnyValue* value) {
+  return CKvSpecVal::GetValueKind(value) == Value::kKind ? static_cast<Value*>(value) : nullptr;
+}

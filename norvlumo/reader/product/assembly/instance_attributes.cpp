@@ -7,7 +7,7 @@ namespace {
 std::optional<KvPlacement> GetPosition(const Object* bag) {
   for (std::int32_t i = 0; i < Object::GetAttributeCount(bag); ++i) {
     const CKvSpecAttribute* attribute = Object::GetAttribute(bag, i);
-    const auto* reals = dynamic_cast<const CKvSpecValDouble*>(CKvSpecAttribute::GetValue(attribute));
+    const auto* reals = SpecValueAs<CKvSpecValDouble>(CKvSpecAttribute::GetValue(attribute));
     if (attribute->GetTypeCode() == CKvSpecAttribute::kReal && CKvSpecVal::GetValueCount(reals) > 0) {
       return PlacementOf({reals->Elements().begin(), reals->Elements().end()});
     }
