@@ -182,41 +182,52 @@ void CKvStdBlock::ReadObjects() {
   }
 }
 
-void CKvStdBlock::SkipObjectNames() {
-  stream_.Skip(8);
-  if (stream_.ReadU32() == 0) return;
-  do {
-    stream_.ReadString();
-  } while (stream_.PeekU8() != kSection);
+const CKvStdBlock::Standards& CKvStdBlock::GetStandards() const {
+  static const Standards kNone{};
+  if (standards_) return *standards_;
+  if (standardBytes_.empty()) return kNone;
+  standards_ = std::make_unique<Standards>();
+  try {
+    FillStandards(*standards_);
+  } catch (const CKvException&) {
+    // Queries answer that the standards are not loaded.
+  }
+  standardBytes_ = {};
+  return *standards_;
 }
 
-void CKvStdBlock::ReadStandards(std::span<const std::uint8_t> bytes) try {
+void CKvStdBlock::FillStandards(Standards& standards) const {
   constexpr std::int64_t kSectionName = 4;
-  stream_.SetBuffer(bytes);
-  SkipObjectNames();
-  stream_.Skip(kSectionName);
-  for (auto count = stream_.ReadU32(); count > 0; --count) {
-    CKvStdENM object(stream_);
+  StdStream stream = stream_;
+  stream.SetBuffer(standardBytes_);
+  stream.Skip(8);
+  if (stream.ReadU32() != 0) {
+    do {
+      stream.ReadString();
+    } while (stream.PeekU8() != kSection);
+  }
+
+  stream.Skip(kSectionName);
+  for (auto count = stream.ReadU32(); count > 0; --count) {
+    CKvStdENM object(stream);
     if (!CKvStdENM::IsKeptEnum(TextOf(object.name))) continue;
     std::string key = *object.name;
-    enums_.try_emplace(std::move(key), std::move(object));
+    standards.enums.try_emplace(std::move(key), std::move(object));
   }
   std::string_view suffix;
-  stream_.Skip(kSectionName);
-  for (auto count = stream_.ReadU32(); count > 0; --count) {
-    CKvStdTYP object(stream_, *this);
+  stream.Skip(kSectionName);
+  for (auto count = stream.ReadU32(); count > 0; --count) {
+    CKvStdTYP object(stream, *this);
     if (!CKvStdTYP::IsKeptType(TextOf(object.name), suffix)) continue;
-    types_.try_emplace(std::string(suffix), std::move(object));
+    standards.types.try_emplace(std::string(suffix), std::move(object));
   }
-  stream_.Skip(kSectionName);
-  for (auto count = stream_.ReadU32(); count > 0; --count) {
-    CKvStdVAL object(stream_, *this);
+  stream.Skip(kSectionName);
+  for (auto count = stream.ReadU32(); count > 0; --count) {
+    CKvStdVAL object(stream, *this);
     if (!CKvStdVAL::IsKeptOption(TextOf(object.name), suffix)) continue;
-    values_.try_emplace(std::string(suffix), std::move(object));
+    standards.values.try_emplace(std::string(suffix), std::move(object));
   }
-  areStandardsLoaded_ = true;
-} catch (const CKvException&) {
-  // Queries answer that the standards are not loaded.
+  standards.areLoaded = true;
 }
 
 std::int32_t CKvStdBlock::GetCurrentFilterIndex() const {
@@ -242,18 +253,18 @@ const char* CKvStdBlock::GetFilterDefinition(std::int32_t filter) const {
 }
 
 const CKvStdENM* CKvStdBlock::FindEnum(std::string_view name) const {
-  return areStandardsLoaded_ ? Find(enums_, name) : nullptr;
+  return GetStandards().areLoaded ? Find(GetStandards().enums, name) : nullptr;
 }
 const CKvStdTYP* CKvStdBlock::FindType(std::string_view name) const {
-  return areStandardsLoaded_ ? Find(types_, name) : nullptr;
+  return GetStandards().areLoaded ? Find(GetStandards().types, name) : nullptr;
 }
 const CKvStdVAL* CKvStdBlock::FindValue(std::string_view name) const {
-  return areStandardsLoaded_ ? Find(values_, name) : nullptr;
+  return GetStandards().areLoaded ? Find(GetStandards().values, name) : nullptr;
 }
 
 const StdString* CKvStdBlock::GetEnumItem(std::string_view name, std::int32_t item) const {
   // Values are read while the standards are not loaded yet.
-  const CKvStdENM* found = Find(enums_, name);
+  const CKvStdENM* found = Find(GetStandards().enums, name);
   return found == nullptr || item < 1 ? nullptr : found->GetItem(item - 1);
 }
 
@@ -261,7 +272,7 @@ CKv_ERROR CKvStdBlock::FindTableValue(std::string_view value, std::string_view k
                                       std::string_view keyText, std::string_view field,
                                       StdValueRecord& found) const {
   found = {};
-  if (!areStandardsLoaded_) return CKV_NOTHING;
+  if (!GetStandards().areLoaded) return CKV_NOTHING;
   const CKvStdVAL* table = FindValue(value);
   if (table == nullptr || !table->typeName || table->value.tables.empty()) return CKV_DONE;
   const CKvStdTYP* type = FindType(*table->typeName);

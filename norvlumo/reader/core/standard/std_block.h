@@ -24,8 +24,11 @@ public:
 
   // A stream that is cut leaves what was read before the end.
   void ReadLayersAndFilters(std::span<const std::uint8_t> bytes);
-  // A stream that is cut leaves the standards not loaded.
-  void ReadStandards(std::span<const std::uint8_t> bytes);
+  // The bytes are kept for the first query for one of the standards, which few documents get. A stream that
+  // is cut leaves the standards not loaded.
+  void ReadStandards(std::span<const std::uint8_t> bytes) {
+    standardBytes_.assign(bytes.begin(), bytes.end());
+  }
 
   bool IsLoaded() const { return isLoaded_; }
   void SetLoaded() { isLoaded_ = true; }
@@ -56,25 +59,32 @@ public:
   CKvLayer* NewLayerOfBlock();
 
 private:
+  struct Standards {
+    std::map<std::string, CKvStdENM, std::less<>> enums;
+    std::map<std::string, CKvStdTYP, std::less<>> types;
+    std::map<std::string, CKvStdVAL, std::less<>> values;
+    bool areLoaded = false;
+  };
+  // While they are read: those that have been.
+  const Standards& GetStandards() const;
+  void FillStandards(Standards& standards) const;
+
   // The offset of a text from the stream's position. One that is longer than the name of a section counts
   // only behind its length.
   std::optional<std::size_t> FindStringInStream(std::string_view text) const;
   // False at the end of a list.
   bool ReadAttribute();
   void ReadObjects();
-  void SkipObjectNames();
 
   StdStream stream_;
   std::vector<CKvStdLayer> layers_;
   std::vector<CKvStdLayersFilter> filters_;
   StdString currentFilter_;
   std::int32_t currentLayer_ = -1;
-  std::map<std::string, CKvStdENM, std::less<>> enums_;
-  std::map<std::string, CKvStdTYP, std::less<>> types_;
-  std::map<std::string, CKvStdVAL, std::less<>> values_;
+  mutable std::vector<std::uint8_t> standardBytes_;
+  mutable std::unique_ptr<Standards> standards_;
   std::unique_ptr<CKvLayer> layerHandle_;
   bool isLoaded_ = false;
-  bool areStandardsLoaded_ = false;
 };
 
 // The block, or null after deleting one that was never filled.

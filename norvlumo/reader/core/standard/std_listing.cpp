@@ -35,13 +35,13 @@ bool ListMap(FileHandle file, const Map& objects, ListObject listObject) {
 }  // namespace
 
 bool CKvStdBlock::ListEnums(FileHandle file) const {
-  return ListMap(std::move(file), enums_, [](std::FILE* out, const CKvStdENM& enumeration) {
+  return ListMap(std::move(file), GetStandards().enums, [](std::FILE* out, const CKvStdENM& enumeration) {
     for (const StdString& item : enumeration.items) std::fprintf(out, "\t%s\n", Printable(item));
   });
 }
 
 bool CKvStdBlock::ListTypes(FileHandle file) const {
-  return ListMap(std::move(file), types_, [](std::FILE* out, const CKvStdTYP& type) {
+  return ListMap(std::move(file), GetStandards().types, [](std::FILE* out, const CKvStdTYP& type) {
     for (const auto& [field, standard] : type.fields) {
       std::fprintf(out, "\t%s\t", field.c_str());
       ListItems(out, standard);
@@ -50,7 +50,7 @@ bool CKvStdBlock::ListTypes(FileHandle file) const {
 }
 
 bool CKvStdBlock::ListValues(FileHandle file) const {
-  return ListMap(std::move(file), values_, [](std::FILE* out, const CKvStdVAL& option) {
+  return ListMap(std::move(file), GetStandards().values, [](std::FILE* out, const CKvStdVAL& option) {
     std::fprintf(out, "\t%s", Printable(option.typeName));
     ListItems(out, option.value);
   });
