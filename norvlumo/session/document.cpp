@@ -66,11 +66,10 @@ int CCatiaV5File::OpenJournal(CCatiaV5File& document, const char* journalPath, c
     return 0;
   }
   if (!norvlumo::platform::CanWriteFile(filePath)) return codes::kJournalNotWritable;
+  if (document.journal == nullptr) document.journal = std::make_unique<norvlumo::JournalFile>();
+  if (document.journal->Open(filePath, std::move(rootName))) return 0;
   document.journal = nullptr;
-  auto opened = std::make_unique<norvlumo::JournalFile>();
-  if (!opened->Open(filePath, std::move(rootName))) return codes::kJournalNotWritable;
-  document.journal = std::move(opened);  // never one that lacks its path for want of memory
-  return 0;
+  return codes::kJournalNotWritable;
 }
 
 void CCatiaV5File::WriteJournalEntity(std::string_view type, int id, std::string_view first,

@@ -25,11 +25,12 @@ std::string JournalRootName(std::string_view namingPath) {
 
 bool JournalFile::Open(const std::string& path, std::string rootName) {
   Close();
-  file_ = platform::OpenFile(path, "wb+");
-  if (!file_) return false;
+  // The file last: without memory for its path, none is open.
   path_ = path;
   absolutePath_ = platform::AbsolutePath(path);
   rootName_ = std::move(rootName);
+  file_ = platform::OpenFile(path, "wb+");
+  if (!file_) return false;
   Write(file_.get(), "<?xml version=\"1.0\" encoding=\"ISO-8859-1\"?>\n<" + rootName_ + "><NORVLUMOVersion>" +
                          CKvGetNORVLUMOVersion() + "</NORVLUMOVersion>");
   return true;
@@ -55,6 +56,7 @@ std::FILE* JournalFile::CloudFile() {
 
 std::optional<std::string> JournalFile::WriteSideFile(std::string_view extension,
                                                       std::span<const std::uint8_t> bytes) const {
+  if (!file_) return std::nullopt;
   const platform::FileHandle file =
       platform::OpenFile(DocumentFiles::SplitPath(absolutePath_).WithExtension(extension), "wb+");
   if (!file || std::fwrite(bytes.data(), 1, bytes.size(), file.get()) != bytes.size() ||
