@@ -100,7 +100,7 @@ void AppendEdgeCurve(GeometryRecords& records, std::uint32_t id, const EdgeCurve
   AppendGap(data, release, curve.gap);
 }
 
-// Each parameter has the number of its span.
+// Up to V5R22 each parameter has the number of its span, later only where there can be several.
 void AppendPointOnEdgeCurve(GeometryRecords& records, std::uint32_t id, std::uint32_t edgeCurve,
                             const CurveParameter& parameter, std::span<const PointOnCurve> curves) {
   const Release release = records.GetRelease();
