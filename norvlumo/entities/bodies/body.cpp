@@ -194,15 +194,16 @@ SpecEntry* BodyEntity::LayerEntry() const {
   return Part().specStreams.main.Find(static_cast<std::uint32_t>(OwnerFeature()));
 }
 
-// A solid hides with its part body. In a hybrid body it hides alone, since that holds others, too.
+// The result of a part body hides with it. Other solids hide alone, since their body holds more.
 void BodyEntity::HideFeature(SpecEntry& entry) {
   constexpr std::string_view kHiddenSolid = "8EE9840900";
   if (!IsSolid() || IsVolume()) return FeatureEntity::HideFeature(entry);
-  if (Part().LookupBodyType(*body_) == BodyKind::kHybridBody) {
-    entry.AddValue("VPGlobal", kHiddenSolid);
-  } else {
+  const Body& body = *Part().bodies.Find(*body_);
+  if (body.kind == BodyKind::kPartBody && body.solid == static_cast<int>(specId_)) {
     Hide(*LayerEntry());
-    Part().graphicRecords.at(OwnerFeature()).shown = false;
+    Part().graphicRecords.at(body.featureId).shown = false;
+  } else {
+    entry.AddValue("VPGlobal", kHiddenSolid);
   }
 }
 

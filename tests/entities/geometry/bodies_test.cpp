@@ -1,5 +1,6 @@
 // Where bodies stand in the part, and what becomes of their attributes and of those of their cells.
 #include "norvlumo/entities/bodies/cell_references.h"
+#include "norvlumo/reader/part/part_inside.h"
 #include "tests/entities/geometry/geometry_fixture.h"
 #include "tests/support/release_text.h"
 
@@ -172,15 +173,30 @@ TEST(Bodies, LooksOfASolid) {
   }
 }
 
-TEST(Bodies, ASolidInAHybridBodyHidesAlone) {
+TEST(Bodies, HiddenSolidsTakeNoOtherAlong) {
   HostPart part;
-  const int hybrid = part.inside->CreateHybridBody({}, 0, 0);
-  const int lump = part.Lump({part.Shell(part.Faces(Box()))});
-  const auto handle = part.New<CKvWSolidBody>(part.inside->GetBodyCount());
-  const int solid = handle->CreateEntity(1, &lump, nullptr, nullptr, false);
-  EXPECT_EQ(static_cast<CKvWBody&>(*handle).SetVisibility(KvW_HIDE), 0);
-  EXPECT_EQ(part.Value(solid, "VPGlobal"), "8EE9840900");
-  EXPECT_EQ(part.inside->specStreams.main.At(hybrid).FindValue("VPGlobal")->value, "8EEA84C4FF00");
+  part.inside->CreateHybridBody({}, 0, 0);
+  const int hybrid = part.inside->GetBodyCount();
+  std::map<std::int32_t, int> shown;
+  for (const auto& [body, visibility] : std::initializer_list<std::pair<int, KvWVisibility>>{
+           {HostPart::kPartBody, KvW_HIDE}, {hybrid, KvW_HIDE}, {hybrid, KvW_SHOW}}) {
+    const int lump = part.Lump({part.Shell(part.Faces(Box()))});
+    const auto handle = part.New<CKvWSolidBody>(body);
+    const int solid = handle->CreateEntity(1, &lump, nullptr, nullptr, false);
+    EXPECT_EQ(static_cast<CKvWBody&>(*handle).SetVisibility(visibility), 0);
+    EXPECT_EQ(part.Value(solid, "VPGlobal"),
+              body == hybrid && visibility == KvW_HIDE ? "8EE9840900" : "none");
+    shown[solid] = visibility == KvW_SHOW;
+  }
+  const std::string path = part.inside->path;
+  part.Read();
+  const auto read = CKvPartInside::Open(path, {}, ::DocumentKind::kPart, {.loadFeatures = 1});
+  ASSERT_TRUE(read);
+  for (const CKvGroup* group : read->GetBodyGroups()) {
+    const auto solid = shown.extract(group->GetTag());
+    EXPECT_EQ(group->IsShown(), solid.empty() ? 1 : solid.mapped()) << "planes are shown";
+  }
+  EXPECT_TRUE(shown.empty());
 }
 
 TEST(Bodies, ReferencesToCellsAreWhatTheReaderParses) {
