@@ -1,6 +1,7 @@
 // Texts: those of RTF, which notes and captures are, and the plain ones of datums and older symbols.
 #include "norvlumo/annotations/drafting/drafting_values.h"
 #include "norvlumo/annotations/drafting/drafting_writer.h"
+#include "norvlumo/records/parameter_literal.h"
 #include "norvlumo/session/document.h"
 
 namespace norvlumo {
@@ -12,6 +13,12 @@ constexpr DraftingKind kSubText{.name = "DrwSubText", .typeNumber = 0x3A, .objec
 constexpr DraftingKind kSubTextLiteral{"LittSubText",       0x05,    0, DraftingKind::kLiteral,
                                        catalogs::kLiterals, "String"};
 constexpr DraftingKind kActivity{"Activity", 0x2C, 0, DraftingKind::kLiteral, catalogs::kLiterals, "Boolean"};
+
+// The value of a literal, up to what it is.
+std::string BeginValue(DraftingStream& stream, int magnitude, bool isChanged) {
+  const auto literal = BeginLiteral(magnitude, stream.GetRelease(), kGiven, isChanged);
+  return literal->typeName ? literal->hex + stream.Text(*literal->typeName) : literal->hex;
+}
 
 }  // namespace
 
@@ -172,7 +179,7 @@ void DraftingWriter::DescribeOlderText(DraftingRecord& record, const std::string
 
 std::string DraftingWriter::WriteActivityRecord(int owner) {
   DraftingRecord literal(stream_, kActivity);
-  literal.SetValue("849281" + stream_.Text("Boolean") + "81");
+  literal.SetValue(BeginValue(stream_, KvW_BOOL, false) + EncodeInteger(0));
   literal.SetOwner(owner);
   stream_.Link(literal.Append(), {});
   return EncodeInteger(literal.number);
@@ -208,8 +215,8 @@ std::string DraftingWriter::WriteSubTexts(std::span<const char* const> texts, in
 
     DraftingRecord literal(stream_, kSubTextLiteral);
     const bool isNone = text == nullptr && stream_.HasOlderForm();
-    const std::string type = stream_.GetRelease() < kR20 ? "FE" : stream_.Text("String");
-    literal.SetValue("849382" + type + (isNone ? "01" : stream_.Text(text != nullptr ? text : "")));
+    literal.SetValue(BeginValue(stream_, KvW_STRING, true) +
+                     (isNone ? "01" : stream_.Text(text != nullptr ? text : "")));
     literal.SetOwner(subText.number);
     stream_.Link(literal.Append(), {});
     stream_.Link(subText.number, {{"TextString", EncodeInteger(literal.number)}});

@@ -40,11 +40,11 @@ inline std::array<double, 4> OrientationValues(const Object* owner, const char* 
 
 inline double DisplayRatioOf(const Object* view) { return Data(view, "DisplayRatioBloc").Real(0, 1); }
 
-inline constexpr SpecType kDressUp{15, 13};
+inline constexpr SpecType kDressUp{catalogs::kDrafting, 13};
 
 // The drafting view whose dress-up holds a drafting feature.
 inline const Object* DraftingViewOf(const Object* feature) {
-  constexpr SpecType kView{15, 16};
+  constexpr SpecType kView{catalogs::kDrafting, 16};
   const Object* dressUp = Object::GetFather(feature);
   const Object* view = Object::GetFather(dressUp);
   return Object::IsOfType(dressUp, kDressUp) && Object::IsOfType(view, kView) ? view : nullptr;

@@ -26,9 +26,9 @@ constexpr TypeRow kTypesOfLiterals[] = {
     {literal_type::kString.index, ValueType::kText},   {literal_type::kBoolean.index, ValueType::kBoolean},
     {literal_type::kLength.index, ValueType::kLength}, {literal_type::kAngle.index, ValueType::kAngle}};
 constexpr TypeRow kTypesOfAttributes[] = {{CKvSpecAttribute::kReal, ValueType::kReal},
-                                          {CKvSpecAttribute::kInteger, ValueType::kBoolean},
+                                          {CKvSpecAttribute::kBoolean, ValueType::kBoolean},
                                           {CKvSpecAttribute::kString, ValueType::kText},
-                                          {CKvSpecAttribute::kInteger2, ValueType::kInteger}};
+                                          {CKvSpecAttribute::kInteger, ValueType::kInteger}};
 
 void SetValueType(std::span<const TypeRow> rows, std::int32_t code, ValueType& type) {
   if (const auto row = std::ranges::find(rows, code, &TypeRow::code); row != rows.end()) type = row->type;
@@ -128,8 +128,8 @@ private:
 
   void AppendFeature(const Object* object) {
     constexpr SpecType kLimit{norvlumo::catalogs::kPartDesign, 9};
-    constexpr SpecType kConstraintPrt{8, 29};
-    constexpr SpecType kConstraintDys{8, 30};
+    constexpr SpecType kConstraintPrt{norvlumo::catalogs::kMechanicalModeler, 29};
+    constexpr SpecType kConstraintDys{norvlumo::catalogs::kMechanicalModeler, 30};
     const bool isLiteral = Object::GetKind(object) == Object::kLiteral;
     if (Object::IsOfType(object, literal_type::kParameterSet)) {
       isInParameterSet = true;

@@ -6,9 +6,9 @@
 
 namespace norvlumo::drafting {
 
-inline constexpr SpecType kOldDatumTarget{15, 65};
-inline constexpr SpecType kOldDatum{15, 68};
-inline constexpr SpecType kDatumTarget{15, 191};
+inline constexpr SpecType kOldDatumTarget{catalogs::kDrafting, 65};
+inline constexpr SpecType kOldDatum{catalogs::kDrafting, 68};
+inline constexpr SpecType kDatumTarget{catalogs::kDrafting, 191};
 
 inline const Object* SubtextLiteral(const Object* feature, std::int32_t index) {
   return Referenced(Referenced(feature, "SubtextList", index), "TextString");

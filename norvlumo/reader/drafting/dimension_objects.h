@@ -29,7 +29,7 @@ struct DimensionObjects {
 };
 
 inline DimensionObjects FindDimensionObjects(const Object* feature, const Block* drafting) {
-  constexpr SpecType kConstraint{15, 115};
+  constexpr SpecType kConstraint{catalogs::kDrafting, 115};
   DimensionObjects found{.angleSector = IntAt(feature, "AngleSector", 0, -1)};
   const Object* early = Referenced(feature, "DimensionEarly");
   if (!IsA(early, "CATDrwDimensionEarly")) return found;

@@ -13,20 +13,22 @@ namespace {
 using Object = CKvSpecObject;
 using Value = CKvSpecVal;
 
-constexpr SpecType kPositionedMaterialExtension{19, 2};
+constexpr SpecType kPositionedMaterialExtension{norvlumo::catalogs::kMaterialExtensions, 2};
 
 struct MaterialSide {
   CKvMaterial::Kind kind;
   SpecType type;
 };
 constexpr MaterialSide kMaterialSides[] = {
-    {CKvMaterial::kAnalysis, {18, 7}},   // isotropic
-    {CKvMaterial::kAnalysis, {18, 8}},   // orthotropic
-    {CKvMaterial::kAnalysis, {18, 30}},  // fibre
-    {CKvMaterial::kAnalysis, {18, 45}},  // honeycomb
-    {CKvMaterial::kAnalysis, {18, 52}},  // anisotropic
-    {CKvMaterial::kAnalysis, {18, 67}},  // orthotropic in three dimensions
-    {CKvMaterial::kComposite, {21, 3}}, {CKvMaterial::kDrawing, {15, 120}}, {CKvMaterial::kRendering, {6, 9}},
+    {CKvMaterial::kAnalysis, {norvlumo::catalogs::kAnalysis, 7}},   // isotropic
+    {CKvMaterial::kAnalysis, {norvlumo::catalogs::kAnalysis, 8}},   // orthotropic
+    {CKvMaterial::kAnalysis, {norvlumo::catalogs::kAnalysis, 30}},  // fibre
+    {CKvMaterial::kAnalysis, {norvlumo::catalogs::kAnalysis, 45}},  // honeycomb
+    {CKvMaterial::kAnalysis, {norvlumo::catalogs::kAnalysis, 52}},  // anisotropic
+    {CKvMaterial::kAnalysis, {norvlumo::catalogs::kAnalysis, 67}},  // orthotropic in three dimensions
+    {CKvMaterial::kComposite, {norvlumo::catalogs::kComposites, 3}},
+    {CKvMaterial::kDrawing, {norvlumo::catalogs::kDrafting, 120}},
+    {CKvMaterial::kRendering, {norvlumo::catalogs::kMaterial, 9}},
 };
 
 // CKV_NOTHING for a value of another kind, or an empty one.

@@ -5,13 +5,13 @@
 
 namespace norvlumo::literal_type {
 
-inline constexpr SpecType kReal{5, 3};
-inline constexpr SpecType kInteger{5, 4};
-inline constexpr SpecType kString{5, 5};
-inline constexpr SpecType kBoolean{5, 44};
-inline constexpr SpecType kLength{5, 56};
-inline constexpr SpecType kAngle{5, 60};
-inline constexpr SpecType kParameterSet{5, 177};
-inline constexpr SpecType kList{5, 232};
+inline constexpr SpecType kReal{catalogs::kLiterals, 3};
+inline constexpr SpecType kInteger{catalogs::kLiterals, 4};
+inline constexpr SpecType kString{catalogs::kLiterals, 5};
+inline constexpr SpecType kBoolean{catalogs::kLiterals, 44};
+inline constexpr SpecType kLength{catalogs::kLiterals, 56};
+inline constexpr SpecType kAngle{catalogs::kLiterals, 60};
+inline constexpr SpecType kParameterSet{catalogs::kLiterals, 177};
+inline constexpr SpecType kList{catalogs::kLiterals, 232};
 
 }  // namespace norvlumo::literal_type

@@ -18,7 +18,7 @@ bool IsReferenceGeometry(const Feature* feature) {
                            kGsmAffinity, kGsmExtrude, kGsmExtract, kGsmLawDistProj, kGsmMultiExtract}) ||
          IsAnyOf(feature, {kGeometricalElement, kSolid, kHole, kPadFeature, kPocketFeature, kShaftFeature,
                            kSketch, kAxisSystem, kUdfFeature}) ||
-         IsAnyOf(feature, {{kMechanical, 117}, {kSketchElements, 55}});  // their names are not known
+         IsAnyOf(feature, {{kMechanicalModeler, 117}, {kSketchElements, 55}});  // their names are not known
 }
 
 }  // namespace

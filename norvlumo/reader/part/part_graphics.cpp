@@ -79,7 +79,7 @@ std::int32_t CKvPart::GetFeatureLayer(std::int32_t id) const {
   return AskFeature(Inside(), id, kFailsWithBlock, [](const Feature* feature) {
     if (CatalogOf(feature) == kAxisSystems) return LayerOf(feature, Feature::GetFirstGlobalLayer);
     const bool hasOwn =
-        CatalogOf(feature) == kClouds || EqualTexts(Feature::GetLateTypeName(feature), "GSMAxisToAxis");
+        CatalogOf(feature) == kCloudEditor || EqualTexts(Feature::GetLateTypeName(feature), "GSMAxisToAxis");
     return LayerOf(feature, hasOwn ? Feature::GetLayerChecked : Feature::GetBodyLayer);
   });
 }

@@ -21,7 +21,7 @@ std::vector<const Feature*> CollectComponentParameters(std::initializer_list<Fea
   while (!pending.empty()) {
     const Feature* listed = pending.back();
     pending.pop_back();
-    if (CatalogOf(listed) != kKnowledge || !seen.insert(listed).second) continue;
+    if (CatalogOf(listed) != kLiterals || !seen.insert(listed).second) continue;
     if (IsParameterSet(listed)) {
       open(All(listed, "Components"));
       pending.push_back(Referenced(listed, "Size"));

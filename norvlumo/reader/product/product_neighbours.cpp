@@ -43,7 +43,7 @@ CKv_ERROR CollectPartParameters(CKvPart& part, const CKvProdAsm& node,
   std::vector<std::unique_ptr<CKvObject>> members;
   for (const Object* member : Listed(sets[0], "Components")) {
     const bool isParameter =
-        features::CatalogOf(member) == features::kKnowledge && !features::IsParameterSet(member);
+        features::CatalogOf(member) == catalogs::kLiterals && !features::IsParameterSet(member);
     members.push_back(isParameter ? std::make_unique<CKvUserParameter>(member, inside.AsParameterOwner())
                                   : nullptr);
   }

@@ -16,10 +16,10 @@ using norvlumo::numerics::ToVec3;
 using norvlumo::numerics::Vec3;
 using ThreadGeometry = CKvTPSCGThread::Geometry;
 
-constexpr SpecType kHoleType{9, 29};
-constexpr SpecType kThreadType{9, 63};
-constexpr SpecType kSketchPointType{12, 12};
-constexpr SpecType kThreadResultType{17, 2};
+constexpr SpecType kHoleType{norvlumo::catalogs::kPartDesign, 29};
+constexpr SpecType kThreadType{norvlumo::catalogs::kPartDesign, 63};
+constexpr SpecType kSketchPointType{norvlumo::catalogs::kSketchElements, 12};
+constexpr SpecType kThreadResultType{norvlumo::catalogs::kTechnoFeatures, 2};
 
 struct ThreadFeature {
   const Object* feature = nullptr;

@@ -152,7 +152,7 @@ CKv_ERROR CKvTPSAnnotation::GetView(std::unique_ptr<CKvTPSProjectedView>& view) 
 }
 
 CKv_ERROR CKvTPSAnnotation::GetAxis(KvTPSPlane& plane) const {
-  constexpr SpecType kSketchSupport{12, 11};
+  constexpr SpecType kSketchSupport{norvlumo::catalogs::kSketchElements, 11};
   const Object* axis = Referenced(DraftingViewOf(feature_), "AbsoluteAxis");
   plane = RealsFrom<9>(Object::IsOfType(axis, kSketchSupport) ? axis : nullptr, "DataBloc");
   const Object* father = Object::GetFather(feature_);

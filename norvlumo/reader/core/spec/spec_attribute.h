@@ -21,16 +21,16 @@ class NORVLUMO_API CKvSpecAttribute : public CKvObject {
 public:
   enum Type : std::uint8_t {
     kReal = norvlumo::kReal.Type(),
-    kInteger = norvlumo::kBoolean.Type(),
-    kBytes = norvlumo::kByte.Type(),
-    kObjectList = norvlumo::kObjectOrText.Type(),
-    kLiteralInteger = norvlumo::kTruth.Type(),
+    kBoolean = norvlumo::kBoolean.Type(),
+    kByte = norvlumo::kByte.Type(),
+    kObjectOrText = norvlumo::kObjectOrText.Type(),
+    kTruth = norvlumo::kTruth.Type(),
     kString = norvlumo::kString.Type(),
-    kLiteralReal = norvlumo::kMeasure.Type(),
+    kMeasure = norvlumo::kMeasure.Type(),
     kReference = norvlumo::kReference.Type(),
-    kLinkedInteger = norvlumo::kLink.Type(),  // each integer with a raw link
+    kLink = norvlumo::kLink.Type(),  // each integer with a raw link
     kComponent = norvlumo::kComponent.Type(),
-    kInteger2 = norvlumo::kInteger.Type(),
+    kInteger = norvlumo::kInteger.Type(),
   };
 
   // Where the attribute stands in the stream, for writers that change a stream in place.

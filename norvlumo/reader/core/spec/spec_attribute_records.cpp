@@ -99,7 +99,7 @@ void SpecParser::ReadAttributeDefinition(CKvSpecAttribute& attribute) {
     attribute.EnsureDetails().text = in_.ReadString();
   } else if (attribute.IsList()) {
     ReadListValue(attribute);
-  } else if (type == CKvSpecAttribute::kLinkedInteger) {
+  } else if (type == CKvSpecAttribute::kLink) {
     ReadReferenceValue(attribute);
   } else if (type == CKvSpecAttribute::kReference || type == CKvSpecAttribute::kComponent) {
     in_.Skip(1);  // the reference follows with the values
@@ -117,15 +117,15 @@ void SpecParser::ReadSingleValue(CKvSpecAttribute& attribute, bool isRestricted)
       attribute.SetValue(arena_.Make<CKvSpecValDouble>()).AddDouble(in_.ReadTaggedDouble());
       if (isRestricted) ReadRestrictions({.texts = 0xFF, .reals = 0xFF});
       break;
-    case CKvSpecAttribute::kInteger:
-    case CKvSpecAttribute::kBytes:
-    case CKvSpecAttribute::kInteger2: {
+    case CKvSpecAttribute::kBoolean:
+    case CKvSpecAttribute::kByte:
+    case CKvSpecAttribute::kInteger: {
       auto& value = attribute.SetValue(arena_.Make<CKvSpecValInt>());
       if (!isRestricted) {
         value.AddInt(ReadInteger(attribute));
         break;
       }
-      const bool isPlain = attribute.GetTypeCode() == CKvSpecAttribute::kInteger;
+      const bool isPlain = attribute.GetTypeCode() == CKvSpecAttribute::kBoolean;
       const std::int32_t first = in_.ReadCompactInt();
       if (isPlain) value.AddInt(first);
       ReadRestrictions({.texts = 0b1010000, .reals = 0b0100101}, isPlain ? nullptr : &value);
@@ -152,9 +152,9 @@ void SpecParser::ReadRestrictionsWithoutValue(CKvSpecAttribute& attribute) {
     case CKvSpecAttribute::kString:
       ReadRestrictions({.texts = 0b1010000, .reals = 0b0100001});
       break;
+    case CKvSpecAttribute::kBoolean:
+    case CKvSpecAttribute::kByte:
     case CKvSpecAttribute::kInteger:
-    case CKvSpecAttribute::kBytes:
-    case CKvSpecAttribute::kInteger2:
       ReadRestrictions({.texts = 0b1010000, .reals = 0b0100000},
                        &attribute.SetValue(arena_.Make<CKvSpecValInt>()));
       break;
@@ -191,8 +191,8 @@ void SpecParser::ReadListValue(CKvSpecAttribute& attribute) {
       for (std::int32_t i = 0; i < count; ++i) value.AddDouble(in_.ReadTaggedDouble());
       break;
     }
-    case CKvSpecAttribute::kInteger:
-    case CKvSpecAttribute::kInteger2: {
+    case CKvSpecAttribute::kBoolean:
+    case CKvSpecAttribute::kInteger: {
       auto& value = attribute.SetValue(arena_.Make<CKvSpecValInt>());
       for (std::int32_t i = 0; i < count; ++i) value.AddInt(ReadInteger(attribute));
       break;
@@ -202,10 +202,10 @@ void SpecParser::ReadListValue(CKvSpecAttribute& attribute) {
       for (std::int32_t i = 0; i < count; ++i) value.AddString(in_.ReadString());
       break;
     }
-    case CKvSpecAttribute::kBytes:
+    case CKvSpecAttribute::kByte:
       if (count > 0) ReadDataBytes(attribute, static_cast<std::uint32_t>(count));
       break;
-    case CKvSpecAttribute::kObjectList:
+    case CKvSpecAttribute::kObjectOrText:
       if (version_ < kSpecR10 || version_ >= kSpecR17Alpha) {
         ReadObjectList(attribute, count);
       } else {
@@ -213,7 +213,7 @@ void SpecParser::ReadListValue(CKvSpecAttribute& attribute) {
       }
       break;
     case CKvSpecAttribute::kReference:
-    case CKvSpecAttribute::kLinkedInteger:
+    case CKvSpecAttribute::kLink:
     case CKvSpecAttribute::kComponent:
       ReadReferenceList(attribute, count);
       break;
@@ -279,7 +279,7 @@ void SpecParser::ReadSceneEntries(CKvSpecAttribute& attribute, std::uint32_t end
 void SpecParser::ReadReferenceList(CKvSpecAttribute& attribute, std::int32_t count) {
   constexpr std::uint8_t kFirstReference = 121;
 
-  const bool hasNumbers = attribute.GetTypeCode() == CKvSpecAttribute::kLinkedInteger;
+  const bool hasNumbers = attribute.GetTypeCode() == CKvSpecAttribute::kLink;
   const bool isOfR17 = version_ == kSpecR16 && in_.GetRelease() == kR17;
   for (; count > 0; --count) {
     const std::uint8_t first = in_.PeekByte();
@@ -376,7 +376,7 @@ void SpecParser::ReadTypedObjectList(CKvSpecAttribute& attribute, std::int32_t c
 
 void SpecParser::ReadReferenceValue(CKvSpecAttribute& attribute) {
   switch (CKvSpecAttribute::GetTypeCodeByte(&attribute)) {
-    case CKvSpecAttribute::kObjectList:
+    case CKvSpecAttribute::kObjectOrText:
     case CKvSpecAttribute::kReference:
     case CKvSpecAttribute::kComponent: {
       auto& value = ValueOf<CKvSpecValSpecObject>(attribute, arena_);
@@ -386,7 +386,7 @@ void SpecParser::ReadReferenceValue(CKvSpecAttribute& attribute) {
       if (link.raw) KeepRawLink(attribute, link.raw);
       break;
     }
-    case CKvSpecAttribute::kLinkedInteger: {
+    case CKvSpecAttribute::kLink: {
       auto& value = ValueOf<CKvSpecValInt>(attribute, arena_);
       if (SkipEnd()) break;
       value.AddInt(in_.ReadCompactInt());

@@ -19,7 +19,7 @@ namespace {
 
 // Null for a type that locations do not have.
 const char* LocationAttributeName(std::int32_t type) {
-  return type == CKvSpecAttribute::kBytes       ? "_Name"
+  return type == CKvSpecAttribute::kByte        ? "_Name"
          : type == CKvSpecAttribute::kReference ? "_Creating_Spec"
          : type == CKvSpecAttribute::kComponent ? "Component"
                                                 : nullptr;
@@ -182,11 +182,11 @@ void SpecParser::ReadLiteral(CKvSpecObject& object) {
   Note(object, SpecObjectSlot::kLiteralValue, begin);
   switch (type) {
     case CKvSpecAttribute::kReal:
-    case CKvSpecAttribute::kLiteralReal:
+    case CKvSpecAttribute::kMeasure:
       object.SetLiteralValue(arena_.Make<CKvSpecValDouble>()).AddDouble(in_.ReadTaggedDouble());
       break;
-    case CKvSpecAttribute::kLiteralInteger:
-    case CKvSpecAttribute::kInteger2:
+    case CKvSpecAttribute::kTruth:
+    case CKvSpecAttribute::kInteger:
       object.SetLiteralValue(arena_.Make<CKvSpecValInt>()).AddInt(in_.ReadCompactInt());
       break;
     case CKvSpecAttribute::kString:

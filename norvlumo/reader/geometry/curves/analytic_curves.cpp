@@ -8,8 +8,8 @@ using namespace norvlumo::numerics;
 
 namespace {
 
-constexpr SpecType kAxisLineType{0, 156};
-constexpr SpecType kExplicitAxisType{0, 187};
+constexpr SpecType kAxisLineType{catalogs::kHybridShape, 156};
+constexpr SpecType kExplicitAxisType{catalogs::kHybridShape, 187};
 constexpr double kInfiniteParameter = 1e6;
 
 template <typename Data>

@@ -10,9 +10,9 @@ namespace {
 
 using Object = CKvSpecObject;
 
-constexpr SpecType kBrpRsur{7, 5};
-constexpr SpecType kFeatureRsur{8, 19};
-constexpr SpecType kFeatureBorderFVertex{8, 25};
+constexpr SpecType kBrpRsur{catalogs::kBrepAccess, 5};
+constexpr SpecType kFeatureRsur{catalogs::kMechanicalModeler, 19};
+constexpr SpecType kFeatureBorderFVertex{catalogs::kMechanicalModeler, 25};
 
 std::optional<KvRgb> OwnColorOf(const Object* element) {
   KvRgb color;

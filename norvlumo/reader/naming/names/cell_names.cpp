@@ -7,7 +7,7 @@
 namespace norvlumo {
 namespace {
 
-constexpr SpecType kShortBrpLocation{7, 8};
+constexpr SpecType kShortBrpLocation{catalogs::kBrepAccess, 8};
 
 // What a node or a location object says of its name.
 template <typename Source>

@@ -97,7 +97,7 @@ std::int32_t CKvPartFeatureModel::CollectResultsOfBody(const Feature* body) {
     const std::int32_t catalog = CatalogOf(member);
     if (member == nullptr || catalog == kBroken || catalog == kSketches || !IsActive(member)) continue;
     const Feature* output = Referenced(member, "ResultOUT");
-    if (!isOwnResult(member) && (output == nullptr || catalog == kShapeDesign)) continue;
+    if (!isOwnResult(member) && (output == nullptr || catalog == kHybridShape)) continue;
     const bool isOutput =
         output != nullptr && (Referenced(member, "ResultIN") != nullptr || HasPointBodyResult(IdOf(output)));
     return IdOf(isOutput ? output : member);

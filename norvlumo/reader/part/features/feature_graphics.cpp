@@ -51,7 +51,7 @@ bool CKvPartFeatureModel::ComputeFeatureShown(const Feature* feature) {
   for (SpecWalk at(feature); at;) {
     const Feature* father = FatherOf(at);
     if (!Feature::IsShown(at) || (father != nullptr && !Feature::IsShown(father))) return false;
-    if (CatalogOf(father) == kShapeDesign) return true;
+    if (CatalogOf(father) == kHybridShape) return true;
     const std::int32_t bodyId = IdOf(father);
     if (!IsToolShown(bodyId) || !Feature::IsShown(GetRoot())) return false;
     for (const auto* step = CKvSpecBlock::FindPath(block_, bodyId);
@@ -119,7 +119,7 @@ void CKvPartFeatureModel::FindColorOfFeature(std::int32_t id, const char* proper
   for (SpecWalk at(FindObject(id)); at;) {
     colored = at;
     const bool replaces =
-        CatalogOf(at) == kShapeDesign && IsSet(FatherOf(at)) && IsMarkedOrdered(FatherOf(at));
+        CatalogOf(at) == kHybridShape && IsSet(FatherOf(at)) && IsMarkedOrdered(FatherOf(at));
     const char* name = replaces ? GetOperandAttributeName(at) : nullptr;
     const Feature* operand = name == nullptr ? nullptr : Referenced(at, name);
     at.MoveTo(FatherOf(operand) != nullptr && outermost(operand) == outermost(at) ? operand : nullptr);

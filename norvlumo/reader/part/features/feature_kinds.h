@@ -56,7 +56,7 @@ inline bool IsBodyOrSet(const Feature* feature) { return IsBody(feature) || IsSe
 inline bool IsMarkedOrdered(const Feature* set) { return Feature::FindInt(set, "_Type") == 1; }
 // Its features follow each other, and use each other up.
 inline bool IsOrdered(const Feature* body) {
-  return Is(body, kHybridBody) || (CatalogOf(body) == kMechanical && IsMarkedOrdered(body));
+  return Is(body, kHybridBody) || (CatalogOf(body) == kMechanicalModeler && IsMarkedOrdered(body));
 }
 inline bool IsAnySketch(const Feature* feature) { return IsAnyOf(feature, {kSketch, kLayoutSketch}); }
 inline bool IsTransformation(const Feature* feature) {
@@ -72,7 +72,7 @@ inline bool HasManyOutputs(const Feature* feature) {
   return IsAnyOf(feature, {kGsmMultiSel, kGsmPointsRepetition});
 }
 inline bool IsWallFeature(const Feature* feature) {
-  return CatalogOf(feature) == kWalls || CatalogOf(feature) == kWallTools;
+  return CatalogOf(feature) == kSheetMetalFeatures || CatalogOf(feature) == kSheetMetalModeler;
 }
 inline bool IsParameterSet(const Feature* feature) {
   return IsAnyOf(feature, {literal_type::kParameterSet, literal_type::kList});

@@ -95,7 +95,7 @@ private:
         AppliedMaterial claim = own;
         if (IsSet(child) && Has(child, "_Type") && own.PassesDown()) claim.mode = AppliedMaterial::kInherited;
         handDown(Prevails(claim, above), holder.isFromTop);
-      } else if (CatalogOf(child) == kShapeDesign && !Is(child, kGsmAxisExplicit)) {
+      } else if (CatalogOf(child) == kHybridShape && !Is(child, kGsmAxisExplicit)) {
         const bool isOwn = Prevails(own, above) || (Is(feature, kHybridBody) && !holder.isFromTop);
         Apply(id, isOwn ? own : above);
       } else if (Is(child, kHybridBody)) {
@@ -154,7 +154,7 @@ std::span<const std::int32_t> CKvPartFeatureModel::GetMeasureLinks(std::int32_t 
     for (std::int32_t i = 0; i < CKvSpecBlock::GetFeatureCount(measures); ++i) {
       const Feature* measure = CKvSpecBlock::GetFeature(measures, i);
       const CKvMeasure::Kind kind = norvlumo::MeasureKindOf(measure);
-      if (CatalogOf(measure) != kMeasures || kind == CKvMeasure::kOther) continue;
+      if (CatalogOf(measure) != kSections || kind == CKvMeasure::kOther) continue;
       const char* name = kind == CKvMeasure::kInertia ? "_SpecObject" : "SpecObjList1";
       const CKvRawData* measured = CKvSpecAttribute::GetRawData(Feature::FindAttribute(measure, name), 0);
       if (measured != nullptr)

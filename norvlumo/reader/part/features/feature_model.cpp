@@ -60,7 +60,7 @@ std::optional<std::int32_t> CKvPartFeatureModel::FindConsumingOperation(std::int
 
 const Feature* CKvPartFeatureModel::FindEnclosing(const Feature* feature) const {
   const auto* path =
-      CatalogOf(feature) == kMechanical ? CKvSpecBlock::FindPath(block_, IdOf(feature)) : nullptr;
+      CatalogOf(feature) == kMechanicalModeler ? CKvSpecBlock::FindPath(block_, IdOf(feature)) : nullptr;
   return path == nullptr ? FatherOf(feature) : FindFeature(path->id);
 }
 

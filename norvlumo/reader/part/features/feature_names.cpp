@@ -104,7 +104,7 @@ const Feature* FindNamingObject(const Feature* father, const Feature* feature) {
   const std::int32_t catalog = CatalogOf(feature);
   if (Is(father, kMechanicalTool)) return catalog == kSketchElements ? feature : father;
   if (Is(father, kHybridBody)) {
-    return catalog == kShapeDesign || catalog == kSketchElements || catalog == kFreeStyle ? feature : father;
+    return catalog == kHybridShape || catalog == kSketchElements || catalog == kStyling ? feature : father;
   }
   if (IsSet(father)) return InternalNameOf(feature) == "Solid" ? FatherOf(feature) : feature;
   return FatherOf(father) == nullptr && Feature::GetLateTypeName(father) == nullptr ? father : nullptr;
@@ -178,7 +178,7 @@ const Feature* CKvPartFeatureModel::FindNamedObject(const Feature* feature, std:
   const Feature* last = feature;
   for (SpecWalk at(feature); at; at.Up()) {
     last = at;
-    if (CatalogOf(at) == kAxisSystems || CatalogOf(at) == kClouds) break;
+    if (CatalogOf(at) == kAxisSystems || CatalogOf(at) == kCloudEditor) break;
     if (const Feature* naming = FindNamingObject(FatherOf(at), feature))
       return kind == kBodyMember ? last : naming;
   }
@@ -245,7 +245,7 @@ Name CKvPartFeatureModel::GetFeaturePathName(std::int32_t id, std::int32_t mode,
   for (const Feature* output : Is(feature, kGsmMultiSel) ? MembersOf(feature) : FeatureList()) {
     const char* type = AppliesToManyElements(output) ? Feature::GetLateTypeName(output) : nullptr;
     if (type == nullptr) continue;
-    name += " (" + Translate(kShapeDesign, type) + ')';
+    name += " (" + Translate(kHybridShape, type) + ')';
     break;
   }
   return name + GetPublicationSuffix(feature);

@@ -150,7 +150,7 @@ std::int32_t CKvPartFeatureModel::FindLastListedResult(const Feature* feature) {
     const Feature* output = Referenced(member, "ResultOUT");
     if (IsActive(member)) {
       isCandidate =
-          CatalogOf(member) == kShapeDesign ? IsSolidTransformation(member) : CatalogOf(member) != kSketches;
+          CatalogOf(member) == kHybridShape ? IsSolidTransformation(member) : CatalogOf(member) != kSketches;
     } else if (specVersion_ < kInactiveResultsVersion) {
       isCandidate = false;
     } else if (output != nullptr) {
@@ -215,10 +215,11 @@ std::int32_t CKvPartFeatureModel::FindResultInFeatureList(const Feature* body, s
 std::int32_t CKvPartFeatureModel::IsFeatureActive(const Feature* feature) const {
   if (feature == nullptr || block_ == nullptr) return -1;
   if (CatalogOf(feature) == kSketches) return IsActive(feature);
-  if (CatalogOf(feature) == kMechanical || IsSolidTransformation(feature)) return 1;
+  if (CatalogOf(feature) == kMechanicalModeler || IsSolidTransformation(feature)) return 1;
   for (SpecWalk at(feature); at && at != GetRoot();) {
     if (!IsActive(at)) return 0;
-    const auto operation = CatalogOf(at) == kMechanical ? FindConsumingOperation(IdOf(at)) : std::nullopt;
+    const auto operation =
+        CatalogOf(at) == kMechanicalModeler ? FindConsumingOperation(IdOf(at)) : std::nullopt;
     at.MoveTo(operation ? FindFeature(*operation) : FatherOf(at));
   }
   return IsActive(feature);

@@ -18,7 +18,7 @@ using Model = CKvPartFeatureModel;
 Feature::PartState& NotesOf(const Feature* feature) { return const_cast<Feature*>(feature)->State(); }
 
 bool IsInnerMechanical(const Feature* feature) {
-  return CatalogOf(feature) == kMechanical && !Is(feature, kMechanicalPart);
+  return CatalogOf(feature) == kMechanicalModeler && !Is(feature, kMechanicalPart);
 }
 
 bool LiesWithin(const Feature* holder, const Feature* outer) {
@@ -177,7 +177,7 @@ void Model::ExamineMember(const Feature* member) {
     if (!Is(member, kChamferRibbon)) ExamineOperation(member);
   } else {
     NotesOf(member).resultState = kHistory;
-    if (CatalogOf(member) != kShapeDesign) return;
+    if (CatalogOf(member) != kHybridShape) return;
     ClearConsumedInputStates(member, false);
     PropagateOperandStates(member);
   }
@@ -287,8 +287,8 @@ void Model::PropagateOperandStates(const Feature* operation) {
 
 bool Model::CanStandAlone(const Feature* feature) {
   constexpr std::int32_t kSketchOutput = 11;
-  constexpr SpecType kFirstCellFeature{kMechanical, 18};
-  constexpr SpecType kLastCellFeature{kMechanical, 26};
+  constexpr SpecType kFirstCellFeature{kMechanicalModeler, 18};
+  constexpr SpecType kLastCellFeature{kMechanicalModeler, 26};
 
   const std::int32_t kind = Feature::GetKind(feature);
   if ((kind != Feature::kFeature && kind != Feature::kLiteral) ||
@@ -301,7 +301,7 @@ bool Model::CanStandAlone(const Feature* feature) {
     return IsResultFeature(IdOf(feature));
   }
   const std::int32_t catalog = CatalogOf(feature);
-  if (catalog == kShapeDesign) return !Is(feature, kGsmDirection);
+  if (catalog == kHybridShape) return !Is(feature, kGsmDirection);
   if (catalog == kSketches || catalog == kSketchElements) {
     const std::int32_t index = Feature::GetTypeIndex(feature);
     const Feature* sketch = index == kSketchOutput   ? FatherOf(feature)
@@ -310,8 +310,8 @@ bool Model::CanStandAlone(const Feature* feature) {
     return sketch != nullptr && !IsAnyOf(FatherOf(sketch), {kHole, kGenerativeTool});
   }
   if (IsBetween(feature, kFirstCellFeature, kLastCellFeature) || Has(feature, "ResultOUT")) return false;
-  return catalog == kUnknown || catalog == kFreeStyle ||
-         (catalog == kKnowledge && EqualTexts(Feature::GetName(feature), "GSMPlane"));
+  return catalog == kUnknown || catalog == kStyling ||
+         (catalog == kLiterals && EqualTexts(Feature::GetName(feature), "GSMPlane"));
 }
 
 std::int32_t Model::IsStandaloneResult(std::int32_t tag, std::int32_t mode) {
@@ -338,7 +338,7 @@ void Model::PropagateShown(const Feature* feature, bool shown) {
     pending.pop_back();
     const std::int32_t catalog = CatalogOf(at);
     if (at == nullptr || catalog == kSketches) continue;
-    if ((catalog == kShapeDesign || catalog == kPartDesign) && !HasSolidResult(at)) continue;
+    if ((catalog == kHybridShape || catalog == kPartDesign) && !HasSolidResult(at)) continue;
     if (!shownCache_.contains(IdOf(at))) SetShownFlag(at, shown);
     if (catalog != kPartDesign || Feature::IsBooleanOperation(at) || !opened.insert(at).second) continue;
     pending.insert(pending.end(), MembersOf(at).begin(), MembersOf(at).end());
@@ -451,8 +451,8 @@ const Feature* Model::FindHiddenAbove(const Feature* first, ShownChain chain) {
   std::vector<const Feature*> passed;
   for (SpecWalk at(first); at && !shownChains_[chain].contains(at); at.MoveTo(FindEnclosing(at))) {
     passed.push_back(at);
-    if (chain == kMechanicalOnly && CatalogOf(at) != kMechanical) continue;
-    if (chain == kButOperations && CatalogOf(at) == kShapeDesign && !Is(at, kGsmMultiSel)) continue;
+    if (chain == kMechanicalOnly && CatalogOf(at) != kMechanicalModeler) continue;
+    if (chain == kButOperations && CatalogOf(at) == kHybridShape && !Is(at, kGsmMultiSel)) continue;
     if (!shown_.Ask(at) || shown_.Waits()) return at;
   }
   shownChains_[chain].insert(passed.begin(), passed.end());
@@ -469,7 +469,7 @@ bool Model::ComputeShownStateInBody(const Feature* feature) {
   const Feature* father = FatherOf(feature);
   const std::int32_t catalog = CatalogOf(feature);
   const bool isSolid = HasSolidResult(feature);
-  if (!isSolid && (catalog == kShapeDesign || catalog == kSketches)) {
+  if (!isSolid && (catalog == kHybridShape || catalog == kSketches)) {
     if (FindHiddenAbove(father, kMechanicalOnly) != nullptr) {
       if (!shown_.Waits()) SetShownFlag(feature, false);
       return false;
@@ -478,7 +478,8 @@ bool Model::ComputeShownStateInBody(const Feature* feature) {
     const bool isPartOfSplit = isSplit(feature) && FindUpwards(father, isSplit) != nullptr;
     return catalog == kSketches || isPartOfSplit || ComputeOperandShownState(feature);
   }
-  if ((isSolid || catalog == kPartDesign) && CatalogOf(father) == kMechanical && Has(father, "_FtrList")) {
+  if ((isSolid || catalog == kPartDesign) && CatalogOf(father) == kMechanicalModeler &&
+      Has(father, "_FtrList")) {
     bool shown = AreSolidsShown(father);
     if (!Is(father, kMechanicalTool) && NotesOf(feature).resultState != kUnexamined)
       shown = NotesOf(feature).shown;
@@ -510,7 +511,7 @@ bool Model::ApplyShownRule(const Feature* feature) {
   }
   if (IsSet(holder)) {
     if (HideAbove(FatherOf(feature), kButOperations)) return false;
-    if (CatalogOf(feature) == kShapeDesign && IsMarkedOrdered(holder)) ComputeResultStates(holder);
+    if (CatalogOf(feature) == kHybridShape && IsMarkedOrdered(holder)) ComputeResultStates(holder);
   }
   SetShownFlag(feature, holder == nullptr || IsSet(holder) || Feature::GetShowState(holder));
   return NotesOf(feature).shown;
@@ -541,7 +542,7 @@ bool Model::GetShownStateOfFeature(const Feature* feature) {
 bool Model::GetShownStateOfNode(const Feature* feature) {
   if (feature == nullptr || !Feature::GetShowState(feature)) return false;
   bool shown = ComputeShownState(feature);
-  if (shown && CatalogOf(feature) == kShapeDesign && !HasManyOutputs(feature))
+  if (shown && CatalogOf(feature) == kHybridShape && !HasManyOutputs(feature))
     shown = GetShownStateOfFeature(feature);
   return shownCache_[IdOf(feature)] = shown;
 }

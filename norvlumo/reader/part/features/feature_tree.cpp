@@ -219,9 +219,9 @@ private:
   // Wireframe, surfaces, sketches, axis systems and clouds. False for any other member.
   bool AddGeometry(const Feature* member, const Feature* body) {
     const std::int32_t catalog = CatalogOf(member);
-    const bool isGeometry = catalog == kShapeDesign
+    const bool isGeometry = catalog == kHybridShape
                                 ? !HasManyOutputs(member)
-                                : catalog == kAxisSystems || catalog == kSketches || catalog == kClouds;
+                                : catalog == kAxisSystems || catalog == kSketches || catalog == kCloudEditor;
     if (!isGeometry || (!IsCurveOrSurfaceDatum(member) && model_.HasSolidResult(member))) return isGeometry;
     if (IsFreeSketch(member)) {
       if (IsFinished(member)) PlaceSketch(member, body);
@@ -234,7 +234,7 @@ private:
   }
 
   void AddOutputs(const Feature* member, const Feature* body) {
-    constexpr SpecType kIsoparametricCurve{kFreeStyle, 26};
+    constexpr SpecType kIsoparametricCurve{kStyling, 26};
     const auto linkOutputs = [&](bool withSolids) {
       for (const Feature* output : MembersOf(member)) {
         if (IsTreeFeatureKind(output) && HasBody(output) && (withSolids || !Is(output, kSolid)))
@@ -242,7 +242,7 @@ private:
       }
     };
     const std::int32_t catalog = CatalogOf(member);
-    if ((catalog == kUnknown || catalog == kStyleCurves || catalog == kFreeStyle) && HasBody(member)) {
+    if ((catalog == kUnknown || catalog == kTolerancing || catalog == kStyling) && HasBody(member)) {
       Link(body, member);
       if (Is(member, kIsoparametricCurve)) linkOutputs(false);
     } else if (HasManyOutputs(member)) {
@@ -330,7 +330,7 @@ private:
   void AddRemainingFeaturesToTree() {
     for (std::int32_t i = 0; i < CKvSpecBlock::GetFeatureCount(block_); ++i) {
       const Feature* feature = CKvSpecBlock::GetFeature(block_, i);
-      if (CatalogOf(feature) != kShapeDesign || DefinesAnotherFeature(feature)) continue;
+      if (CatalogOf(feature) != kHybridShape || DefinesAnotherFeature(feature)) continue;
       if (feature->State().resultState == CKvPartFeatureModel::kConsumed || IsPlaced(feature) ||
           !HasBody(feature))
         continue;
@@ -341,7 +341,7 @@ private:
 
   void AddAggregatedFeature(const Feature* feature) {
     const Feature* holder = FindUpwards(FatherOf(feature), [&](const Feature* at) { return HasBody(at); });
-    if (CatalogOf(holder) == kShapeDesign && !Is(holder, kGsmDirection) && HasGroupWithoutSolids(holder)) {
+    if (CatalogOf(holder) == kHybridShape && !Is(holder, kGsmDirection) && HasGroupWithoutSolids(holder)) {
       return Link(holder, feature);
     }
     const Feature* body = model_.FindFeature(Feature::GetBodyId(feature));

@@ -24,10 +24,10 @@ struct ShapeResult {
 
 // The result of a feature of no special kind.
 const Feature* PlainShapeResultOf(const Feature* member) {
-  constexpr SpecType kShmTool{kWallTools, 6};
-  constexpr SpecType kBend{kWalls, 6};
-  constexpr SpecType kFoldedBend{kWalls, 7};
-  constexpr SpecType kMechanicalShapeFeature{kMechanical, 13};
+  constexpr SpecType kShmTool{kSheetMetalModeler, 6};
+  constexpr SpecType kBend{kSheetMetalFeatures, 6};
+  constexpr SpecType kFoldedBend{kSheetMetalFeatures, 7};
+  constexpr SpecType kMechanicalShapeFeature{kMechanicalModeler, 13};
 
   const Feature* output = Referenced(member, "ResultOUT");
   if (output == nullptr)
@@ -52,7 +52,7 @@ ShapeResult ShapeResultOf(const Feature* member, norvlumo::SpecVersion specVersi
     if (specVersion < kInactiveResultsVersion || output == member || !IsTransformation(member)) return {};
     return {nullptr, output != nullptr ? output : member};
   }
-  if (IsBetween(member, kGsmSymmetry, kGsmTranslate) || IsAnyOf(member, kSheetMetal, {3, 4}) ||
+  if (IsBetween(member, kGsmSymmetry, kGsmTranslate) || IsAnyOf(member, kSheetMetalParts, {3, 4}) ||
       Is(member, kUdfFeature)) {
     return {nullptr, member};
   }
@@ -60,7 +60,7 @@ ShapeResult ShapeResultOf(const Feature* member, norvlumo::SpecVersion specVersi
     return {nullptr, output == nullptr || Is(output, kSolid) ? output : member};
   if (Is(member, kGsmLoft)) return innerOrItself("ShapeFeatureOut");
   if (IsAnyOf(member, {kGsmMultiSel, kMechanicalTool}) ||
-      IsBetween(member, {kSheetMetal, 8}, {kSheetMetal, 579}) ||
+      IsBetween(member, {kSheetMetalParts, 8}, {kSheetMetalParts, 579}) ||
       IsBetween(member, {kSheetMetalDesign, 3}, {kSheetMetalDesign, 2016})) {
     return innerOrItself("_FtrList");
   }
@@ -155,7 +155,7 @@ public:
     const Feature* feature = model_.FindObject(resultId);
     const bool isFirst = previous_.solids.empty();
     const bool isUnrelated =
-        IsSet(body_) || CatalogOf(feature) == kShapeDesign || CatalogOf(FatherOf(feature)) == kShapeDesign;
+        IsSet(body_) || CatalogOf(feature) == kHybridShape || CatalogOf(FatherOf(feature)) == kHybridShape;
     for (std::size_t i = 0; i < result.solids.size(); ++i) {
       Solid& solid = result.solids[i];
       result.solidsByFirstSkin.emplace(FirstSkinOf(solid.entity, record_), i);

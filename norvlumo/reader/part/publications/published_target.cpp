@@ -105,7 +105,8 @@ void AimAtName(std::string_view name, PublishedTarget& target) {
 
   const std::int32_t id = IdAt(decoded, 0);
   const Feature* feature = id == 0 ? nullptr : target.part->Features().FindObject(id);
-  if (feature == nullptr || !IsActive(CatalogOf(feature) == kMechanical ? FatherOf(feature) : feature) ||
+  if (feature == nullptr ||
+      !IsActive(CatalogOf(feature) == kMechanicalModeler ? FatherOf(feature) : feature) ||
       target.part->GetMfBrpBlock().CountScopesOfFeature(id) == 0) {
     return;
   }

@@ -15,20 +15,20 @@
 #include "norvlumo/reader/product/product_values.h"
 
 namespace spec_type {
-inline constexpr SpecType kAsmDiscipline{10, 4};
-inline constexpr SpecType kAsmGeometry{10, 5};
-inline constexpr SpecType kBagOfRepresentations{10, 18};
-inline constexpr SpecType kRepresentationBag{10, 22};
-inline constexpr SpecType kProductLink{10, 28};
-inline constexpr SpecType kSectionPlane{13, 13};
-inline constexpr SpecType kSectionResult{13, 14};
-inline constexpr SpecType kWeld{27, 2};
-inline constexpr SpecType kWorkScene{30, 1};
-inline constexpr SpecType kNewScene{31, 2};
-inline constexpr SpecType kConstraintSet{33, 21};
-inline constexpr SpecType kManikin{37, 2};
-inline constexpr SpecType kManikinSegment{37, 7};
-inline constexpr SpecType kManikinSegmentNode{37, 14};
+inline constexpr SpecType kAsmDiscipline{norvlumo::catalogs::kProductModel, 4};
+inline constexpr SpecType kAsmGeometry{norvlumo::catalogs::kProductModel, 5};
+inline constexpr SpecType kBagOfRepresentations{norvlumo::catalogs::kProductModel, 18};
+inline constexpr SpecType kRepresentationBag{norvlumo::catalogs::kProductModel, 22};
+inline constexpr SpecType kProductLink{norvlumo::catalogs::kProductModel, 28};
+inline constexpr SpecType kSectionPlane{norvlumo::catalogs::kSections, 13};
+inline constexpr SpecType kSectionResult{norvlumo::catalogs::kSections, 14};
+inline constexpr SpecType kWeld{norvlumo::catalogs::kWelds, 2};
+inline constexpr SpecType kWorkScene{norvlumo::catalogs::kScenes, 1};
+inline constexpr SpecType kNewScene{norvlumo::catalogs::kNewScenes, 2};
+inline constexpr SpecType kConstraintSet{norvlumo::catalogs::kAssemblyConstraints, 21};
+inline constexpr SpecType kManikin{norvlumo::catalogs::kManikins, 2};
+inline constexpr SpecType kManikinSegment{norvlumo::catalogs::kManikins, 7};
+inline constexpr SpecType kManikinSegmentNode{norvlumo::catalogs::kManikins, 14};
 }  // namespace spec_type
 
 namespace norvlumo::assembly {
