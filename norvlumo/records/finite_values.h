@@ -1,4 +1,4 @@
-// No document holds NaN or infinity. An operation looks at the numbers that it stores behind its other
+// No document holds NaN or infinity. An operation looks at the numbers that it stores after its other
 // checks, so that those keep their codes.
 #pragma once
 

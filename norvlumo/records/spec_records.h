@@ -29,7 +29,7 @@ constexpr std::uint32_t DataSize(Release release, std::uint32_t typeIndex, std::
   return release < kR18 ? 16 * typeIndex + (relations & ~kWithRoot)
                         : RelationsByte(relations & ~kWithInheritedList, kTypeByNumber);
 }
-// From V5R18: of an object that stands alone, of one with an owner.
+// From V5R18 on, of an object with an owner and a type.
 inline constexpr std::uint32_t kOwnedData = DataSize(kR18, 0, kWithOwner);
 // Below V5R17 nothing but this size tells where the data parts of a stream begin.
 inline constexpr std::uint32_t kFirstOlderData = 222;

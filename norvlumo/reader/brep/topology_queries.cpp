@@ -46,11 +46,11 @@ bool TestRecordHeaderFlags(std::int32_t entity, const V5ContainerStruct& table) 
   return record != nullptr && (record->flags & 0xAF) != 0x83;
 }
 
-std::optional<bool> GetShellFaceReversed(std::int32_t skin, std::int32_t position,
+std::optional<bool> GetShellFaceReversed(std::int32_t shell, std::int32_t position,
                                          const V5ContainerStruct& table) {
-  const auto* data = GetEntityData<ShellRecordStruct>(skin, table);
+  const auto* data = GetEntityData<ShellRecordStruct>(shell, table);
   if (data == nullptr || position < 0 || position >= std::ssize(data->signs)) return std::nullopt;
-  const std::int32_t sense = GetUSense(GetEntityChildId(skin, position, table), table);
+  const std::int32_t sense = GetUSense(GetEntityChildId(shell, position, table), table);
   return data->signs[static_cast<std::size_t>(position)] * sense == -1;
 }
 

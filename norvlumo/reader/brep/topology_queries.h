@@ -36,7 +36,7 @@ std::int32_t GetUSense(std::int32_t face, const V5ContainerStruct& table);
 // False for the records of unbounded cells.
 bool TestRecordHeaderFlags(std::int32_t entity, const V5ContainerStruct& table);
 // Against the normal of the surface, for the face at a position.
-std::optional<bool> GetShellFaceReversed(std::int32_t skin, std::int32_t position,
+std::optional<bool> GetShellFaceReversed(std::int32_t shell, std::int32_t position,
                                          const V5ContainerStruct& table);
 
 inline std::int32_t GetLoopEdgeUseCount(std::int32_t loop, const V5ContainerStruct& table) {

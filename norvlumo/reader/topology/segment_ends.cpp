@@ -251,11 +251,16 @@ void AdjustSegmentEnds(const CKvCurveSegment& segment, SegmentEndStruct& ends) {
   if (ends.start.status == SegmentEnd::kUnknown || ends.end.status == SegmentEnd::kUnknown) return;
   double start = ends.start.parameter;
   double end = ends.end.parameter;
+  const auto curve = segment.CreateCurve();
+  const auto isOnCurve = [&](double t) {
+    return curve && t >= curve->GetStartParameter() && t <= curve->GetEndParameter();
+  };
+  const bool isInOrder = CKvCurveSegment::IsDescending(start, end) == segment.IsReversed();
+  if (isInOrder && isOnCurve(start) && isOnCurve(end)) return;
   segment.AdjustParameters(start, end);
   if (start == ends.start.parameter && end == ends.end.parameter) return;
   ends.start.parameter = start;
   ends.end.parameter = end;
-  const auto curve = segment.CreateCurve();
   LocateOnSurface(curve.get(), ends.start);
   LocateOnSurface(curve.get(), ends.end);
 }

@@ -116,19 +116,24 @@ TEST_F(PartItems, MeasuresBelongToWhatTheyName) {
   EXPECT_EQ(point[0], CKvMeasure::kUnsetCoordinate);
 }
 
+// Gives an object a material by a link into the document with that number; 0 is its own.
+void Apply(SpecGraph& materials, const SpecNode& material, int document, const SpecNode& bearer) {
+  SpecNode& link = materials.Loose(spec_type::kPositionedMaterial).Ints("AsLink", {0});
+  CKvSpecAttribute& target = link.Attribute("MaterialLink");
+  target.SetValue(link.New<CKvSpecValInt>()).AddInt(document);
+  target.AddRawData(ReferenceTo(material.Id()));
+  SpecNode& extension = materials.Loose({19, 2}).Links("PositionedMaterialLink", {link});
+  materials.Loose(spec_type::kExtension)
+      .Links("ListOfExtensions", {extension})
+      ->SetExternalLinkId(bearer.Id());
+}
+
 TEST_F(PartItems, TheMaterialIsReachedThroughItsLink) {
   SpecGraph materials;
   SpecNode& fibre = materials.Loose({18, 30});
   SpecNode& steel = materials.Loose({6, 5}).Texts("Label", {"Steel"});
   steel.Links("ApplicativeSpecList", {materials.Loose({18, 9}), fibre});
-  SpecNode& link = materials.Loose(spec_type::kPositionedMaterial).Ints("AsLink", {0});
-  CKvSpecAttribute& target = link.Attribute("MaterialLink");
-  target.SetValue(link.New<CKvSpecValInt>()).AddInt(0);
-  target.AddRawData(ReferenceTo(steel.Id()));
-  SpecNode& extension = materials.Loose({19, 2}).Links("PositionedMaterialLink", {link});
-  materials.Loose(spec_type::kExtension)
-      .Links("ListOfExtensions", {extension})
-      ->SetExternalLinkId(root_.Id());
+  Apply(materials, steel, 0, root_);
   part_.GetContainers().Lend(ContainerSlot::kMaterial, materials.Finish());
   Finish();
 
@@ -145,6 +150,20 @@ TEST_F(PartItems, TheMaterialIsReachedThroughItsLink) {
   EXPECT_EQ(side, fibre);
   EXPECT_EQ(material->FindSide(CKvMaterial::kDrawing, side), CKV_DONE);
   EXPECT_EQ(side, nullptr);
+}
+
+// Its id can be that of another material here.
+TEST_F(PartItems, AMaterialOfAnotherDocumentIsNotLookedForInThisOne) {
+  SpecGraph materials;
+  Apply(materials, materials.Loose({6, 5}).Texts("Label", {"Steel"}), 3, root_);
+  part_.GetContainers().Lend(ContainerSlot::kMaterial, materials.Finish());
+  Finish();
+
+  std::unique_ptr<CKvMaterialFeature> material;
+  ASSERT_EQ(part_.GetMaterial(material), 0);
+  std::string label;
+  EXPECT_EQ(material->GetLabel(label), CKV_OBJECT_MISSING);
+  EXPECT_EQ(label, "");
 }
 
 TEST_F(PartItems, OnlyTheTablesInASetOfRelationsAreListed) {

@@ -241,7 +241,7 @@ std::optional<CKvCGRAnnotationSet> ReadFunctionalTolerancing(const CgrBlocks& bl
 }
 
 bool HasAnnotationContainers(const CgrBlocks& blocks) {
-  constexpr std::string_view kNames[] = {"CATTPSCont", "CATTPSViewCont", "CATTPSTTRSCont", "V4V5_FDT"};
+  constexpr std::string_view kNames[] = {"CATTPSCont", kViewContainer, "CATTPSTTRSCont", kPackedContainer};
   return std::ranges::any_of(
       kNames, [&](std::string_view name) { return blocks.FindStreamFromEnd(name) != nullptr; });
 }

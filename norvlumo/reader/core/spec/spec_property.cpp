@@ -41,7 +41,7 @@ private:
   const CKvByteBuffer* bytes_;
 };
 
-// Where the field of that flag stands. Behind some kinds the flags come one byte later.
+// Where the field of that flag stands. After some kinds the flags come one byte later.
 std::optional<int> FindField(const Record& record, int field) {
   constexpr int kLastWideKind = 4;
   const int flagsAt = record[0] >= 1 && record[0] <= kLastWideKind ? 2 : 1;

@@ -2,7 +2,8 @@
 // thickness and visibility.
 //
 // The record: byte 0 its kind; byte 1 flags that announce the fields from byte 2 on; the last byte holds
-// extended flags when the flag byte has the value 32. Behind a kind of 1 to 4 all stand one byte later.
+// extended flags when the flag byte has the value 32. In those of lines all stand one byte later after a kind
+// of 1 to 4.
 // Stored as one four-byte number it holds blue, green and red from byte 1 on.
 #pragma once
 

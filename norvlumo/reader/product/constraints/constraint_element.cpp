@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <optional>
 
 #include "norvlumo/format/byte_cursor.h"
 #include "norvlumo/reader/product/constraints/constraint_objects.h"
@@ -30,48 +31,59 @@ std::string_view ReadConnectorText(std::span<const std::uint8_t> reference) {
 class CKvConstraintElementInside final : public CKvConstraintElement {
 public:
   CKvConstraintElementInside(const Object* family, const CKvProdAsm& root) : root_(root) {
-    const Object* connector = Referenced(family, "_ToConnectors");
-    const CKvProdAsm* node = NodeOfConnector(connector, root);
+    connector_ = Referenced(family, "_ToConnectors");
+    const CKvProdAsm* node = NodeOfConnector(connector_, root);
     if (node != nullptr && node->GetKind() == CKvProduct::kPartDocument) part_ = node;
-    CKvProdApp* document = root.GetLoader();
-    ResolveConnector(
-        document == nullptr ? connector : document->GetDocuments().FindNamingConnector(connector, *document));
   }
 
   const char* GetComponentPath() const override {
     return HasFile() ? part_->GetSource().path.shown : nullptr;
   }
   std::int32_t GetComponentNodeId() const override { return part_ == nullptr ? -1 : part_->GetInstanceId(); }
-  std::int32_t GetCellTag() const override { return tag_; }
-  const std::string& GetGeometryName() const override { return name_; }
+  std::int32_t GetCellTag() const override { return FindTarget().tag; }
+  const std::string& GetGeometryName() const override { return FindTarget().name; }
 
   CKv_ERROR GetGeometry(CKvEntity*& entity, std::int32_t& type) const override {
     entity = nullptr;
     type = kUnknownGeometry;
     if (!HasFile()) return CKV_FILE_MISSING;
     CKvPart* part = root_.GetLoader()->GetDocuments().OpenPart(part_->GetSource().path.stored);
-    if (part != nullptr) entity = ResolveConstraintElement(*part, tag_, name_, type);
+    if (part != nullptr) {
+      const auto& [tag, name] = FindTarget();
+      entity = ResolveConstraintElement(*part, tag, name, type);
+    }
     return entity == nullptr ? CKV_NOTHING : CKV_DONE;
   }
 
 private:
   bool HasFile() const { return part_ != nullptr && !part_->GetSource().isFileMissing; }
 
-  void ResolveConnector(const Object* connector) {
+  // What the connector stands for: a cell by its tag, or else a name.
+  struct Target {
+    std::int32_t tag = -1;
+    std::string name = {};
+  };
+
+  // The component's document may have to be opened for it.
+  const Target& FindTarget() const {
+    if (target_) return *target_;
     constexpr std::size_t kLengthOfTagName = 11;
+    CKvProdApp* document = root_.GetLoader();
+    const Object* connector = document == nullptr
+                                  ? connector_
+                                  : document->GetDocuments().FindNamingConnector(connector_, *document);
     const char* link = LinkTextOf(connector, "_TechnoLinkAttr");
-    name_ = link != nullptr ? GeometryNameIn(link).value_or("")
-                            : ReadConnectorText(BytesOf(RawLinkOf(connector, "_ShapeConnector")));
-    if (const auto tag = name_.size() == kLengthOfTagName ? DecodeCellTag(name_) : std::nullopt) {
-      tag_ = *tag;
-      name_.clear();
-    }
+    const std::string_view text = link != nullptr
+                                      ? GeometryNameIn(link).value_or("")
+                                      : ReadConnectorText(BytesOf(RawLinkOf(connector, "_ShapeConnector")));
+    const auto tag = text.size() == kLengthOfTagName ? DecodeCellTag(text) : std::nullopt;
+    return target_.emplace(tag ? Target{*tag} : Target{-1, std::string(text)});
   }
 
   const CKvProdAsm& root_;
   const CKvProdAsm* part_ = nullptr;
-  std::int32_t tag_ = -1;
-  std::string name_;
+  const Object* connector_ = nullptr;
+  mutable std::optional<Target> target_;
 };
 
 }  // namespace
