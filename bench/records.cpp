@@ -60,7 +60,7 @@ void BuildAndComposeStream(benchmark::State& state) {
       SpecEntry entry;
       entry.object.name = "Record";
       entry.object.objectNumber = stream.NextObjectNumber();
-      entry.object.AddAttribute("MMAlias", {0, "C012"}, "FE").valueName = "Record." + std::to_string(i);
+      entry.object.AddAttribute("MMAlias", {0, kString}, "FE").valueName = "Record." + std::to_string(i);
       entry.AddValue("VPGlobal", "8EE9842200");
       stream.Append(std::move(entry));
     }
