@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <iterator>
 #include <limits>
 #include <utility>
 
@@ -267,9 +268,10 @@ static_assert(std::ranges::is_sorted(kTypeDates, {}, [](const TypeDates& row) {
 }  // namespace
 
 std::string_view DateOfType(Catalog catalog, std::uint32_t index, Release release) {
-  for (const TypeDates& row : std::ranges::equal_range(kTypeDates, catalog, {}, &TypeDates::catalog)) {
-    if (!row.IsOfOthers() && std::ranges::count(row.types, index) == 0) continue;
-    const std::string_view date = row.dates[release];
+  const TypeDates* row = std::ranges::lower_bound(kTypeDates, catalog, {}, &TypeDates::catalog);
+  for (; row != std::end(kTypeDates) && row->catalog == catalog; ++row) {
+    if (!row->IsOfOthers() && std::ranges::count(row->types, index) == 0) continue;
+    const std::string_view date = row->dates[release];
     return date.empty() ? kNoDate : date;
   }
   return kNoDate;
