@@ -7,6 +7,7 @@
 #include "norvlumo/entities/spline_shape.h"
 #include "norvlumo/entities/surfaces/surface.h"
 #include "norvlumo/entities/topology/brep_entity.h"
+#include "norvlumo/format/edge_curve_forms.h"
 #include "norvlumo/numerics/hermite.h"
 #include "norvlumo/numerics/knot_search.h"
 #include "norvlumo/numerics/vector.h"
@@ -47,11 +48,10 @@ private:
 };
 
 // From V5R23 on a B-spline begins with the stretch that is used, without what is usual there.
-void AppendNurbsHead(ByteBuffer& data, Release release, std::uint8_t isRational, const CurveParameter& start,
+void AppendNurbsHead(ByteBuffer& data, Release release, bool isRational, const CurveParameter& start,
                      const CurveParameter& end) {
-  constexpr std::uint8_t kFromFirstSpan = 0x02, kToFirstSpan = 0x04, kFromZero = 0x08, kUnscaled = 0x10;
-  data.U8(isRational | (start.span == 1 ? kFromFirstSpan : 0) | (end.span == 1 ? kToFirstSpan : 0) |
-          (start.value == 0 ? kFromZero : 0) | kUnscaled);
+  data.U8((isRational ? kRationalNurbs : 0) | (start.span == 1 ? kNurbsFromFirstSpan : 0) |
+          (end.span == 1 ? kNurbsToFirstSpan : 0) | (start.value == 0 ? kNurbsFromZero : 0) | kUnscaledNurbs);
   if (start.span != 1) AppendShort(data, release, *start.span);
   if (end.span != 1) AppendShort(data, release, *end.span);
   if (start.value != 0) data.F64(start.value);
@@ -204,7 +204,7 @@ int CEdgeNURBS::Create(int surface, const norvlumo::HostKnots& knots, int pointC
   }
 
   const Release release = Part().release;
-  const std::uint8_t isRational = weights == nullptr ? 0 : 1;
+  const bool isRational = weights != nullptr;
   const auto start = norvlumo::GetSegmentAndParam(knots.Values(), limits.first);
   const auto end = norvlumo::GetSegmentAndParam(knots.Values(), limits.second);
   ByteBuffer values;

@@ -1,33 +1,33 @@
 #include "norvlumo/part/geometry/plane_line.h"
 
+#include "norvlumo/format/edge_curve_forms.h"
 #include "norvlumo/part/geometry/reference_planes.h"
 #include "norvlumo/records/geometry_values.h"
 
 namespace norvlumo {
 namespace {
 
-enum LineKind : std::uint8_t { kGeneralLine = 0, kLineOfConstantU = 1, kLineOfConstantV = 2 };
-
 bool IsPair(const KvWLimit& pair, double first, double second) {
   return pair.first == first && pair.second == second;
 }
 
 // A line of constant u or v has no place for where it starts in the other.
-LineKind KindOf(const KvWLimit& origin, const KvWLimit& step) {
+EdgeLineKind KindOf(const KvWLimit& origin, const KvWLimit& step) {
   if (IsPair(step, 0, 1) && origin.second == 0) return kLineOfConstantU;
   if (IsPair(step, 1, 0) && origin.first == 0) return kLineOfConstantV;
   return kGeneralLine;
 }
 
-void AppendMaskedSide(ByteBuffer& data, LineKind kind, const PlaneLine& line, const SurfaceLimits& surface) {
+void AppendMaskedSide(ByteBuffer& data, EdgeLineKind kind, const PlaneLine& line,
+                      const SurfaceLimits& surface) {
   const bool isOfU = kind == kLineOfConstantU;
   const KvWLimit &across = surface[isOfU ? 0 : 1], &along = surface[isOfU ? 1 : 0];
   const struct {
     double value, limit;
     std::uint8_t flag;
-  } values[] = {{isOfU ? line.origin.first : line.origin.second, across.first, 0x10},
-                {line.limits.first, along.first, 0x04},
-                {line.limits.second, along.second, 0x08}};
+  } values[] = {{isOfU ? line.origin.first : line.origin.second, across.first, kNoFirstCoordinate},
+                {line.limits.first, along.first, kNoLineStart},
+                {line.limits.second, along.second, kNoLineEnd}};
   std::uint8_t head = kind;
   for (const auto& [value, limit, flag] : values) head |= value == limit ? flag : 0;
   data.U8(head);
@@ -37,18 +37,16 @@ void AppendMaskedSide(ByteBuffer& data, LineKind kind, const PlaneLine& line, co
 }
 
 void AppendMaskedLine(ByteBuffer& data, double extent, const KvWLimit& step, const PlaneLine& line) {
-  constexpr std::uint8_t kAsModel = 0x04, kEndIsMinusStart = 0x08, kDown = 0x40, kBack = 0x80;
-  // Together with the flags in front of them: two sides of a square that is as large as the model.
-  constexpr std::uint8_t kDownAtLeft = 0x10, kBackAtTop = 0x20;
   const auto& [origin, direction, limits, scale] = line;
   const bool isAsModel = IsPair(limits, -extent, extent), isEven = limits.second == -limits.first;
   const bool isDown = IsPair(step, 0, -1), isBack = IsPair(step, -1, 0);
-  std::uint8_t head = isAsModel ? kAsModel : isEven ? kEndIsMinusStart : 0;
-  head |= isDown ? kDown : isBack ? kBack : 0;
+  std::uint8_t head = isAsModel ? kNoLineStart : isEven ? kNoLineEnd : 0;
+  head |= isDown ? kNoDirectionU : isBack ? kNoDirectionV : 0;
+  // The origin is left out of two sides of a square that is as large as the model.
   if (isAsModel && isDown && IsPair(origin, -extent, 0)) {
-    data.U8(head | kDownAtLeft);
+    data.U8(head | kNoFirstCoordinate);
   } else if (isAsModel && isBack && IsPair(origin, 0, extent)) {
-    data.U8(head | kBackAtTop);
+    data.U8(head | kNoSecondCoordinate);
   } else {
     data.U8(head);
     if (!isAsModel) data.F64(limits.first);
@@ -70,7 +68,7 @@ void AppendPlaneLine(ByteBuffer& data, Release release, const PlaneLine& line, c
   }
   // The scale has no place of its own here.
   const KvWLimit step{direction.first * scale, direction.second * scale};
-  const LineKind kind = release < kR20 ? kGeneralLine : KindOf(origin, step);
+  const EdgeLineKind kind = release < kR20 ? kGeneralLine : KindOf(origin, step);
   if (release >= kR23) {
     kind == kGeneralLine ? AppendMaskedLine(data, kModelExtent[release], step, line)
                          : AppendMaskedSide(data, kind, line, surface);

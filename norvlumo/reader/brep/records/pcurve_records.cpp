@@ -1,24 +1,12 @@
 #include "norvlumo/reader/brep/records/pcurve_records.h"
 
+#include "norvlumo/format/edge_curve_forms.h"
 #include "norvlumo/reader/brep/records/analytic_surface_records.h"
 #include "norvlumo/reader/brep/records/record_cursor.h"
 #include "norvlumo/reader/brep/records/record_types.h"
 
 namespace norvlumo {
 namespace {
-
-// A line of another kind stores nothing more.
-enum EdgeLineKind { kGeneralLine = 0, kLineOfConstantU = 1, kLineOfConstantV = 2 };
-
-// What the first byte of a line leaves out, from V5R23 on.
-enum EdgeLineOmission : unsigned {
-  kNoLineStart = 0x04,
-  kNoLineEnd = 0x08,
-  kNoFirstCoordinate = 0x10,
-  kNoSecondCoordinate = 0x20,
-  kNoDirectionU = 0x40,
-  kNoDirectionV = 0x80,
-};
 
 // Streams without flags know no kinds.
 void ReadEarlyEdgeLine(RecordCursor& bytes, EdgeLineData& line) {
@@ -74,12 +62,12 @@ void ReadMaskedGeneralLine(RecordCursor& bytes, unsigned omitted, EdgeLineData& 
 // From V5R23 on the closing values stand first, unless they are the usual ones. Gives the rational flag.
 bool ReadEdgeBSplineOptions(RecordCursor& bytes, BSplineCurve& curve) {
   const std::uint8_t form = bytes.Byte();
-  if (!HasBit(form, 0x02)) bytes.Fill(curve.closingNumbers[0]);
-  if (!HasBit(form, 0x04)) bytes.Fill(curve.closingNumbers[1]);
-  if (!HasBit(form, 0x08)) bytes.Fill(curve.closingValues[0]);
-  if (!HasBit(form, 0x80)) bytes.Fill(curve.closingValues[1]);
-  if (!HasBit(form, 0x10)) bytes.Fill(curve.closingValues[2], curve.closingValues[3]);
-  return HasBit(form, 0x01);
+  if (!HasBit(form, kNurbsFromFirstSpan)) bytes.Fill(curve.closingNumbers[0]);
+  if (!HasBit(form, kNurbsToFirstSpan)) bytes.Fill(curve.closingNumbers[1]);
+  if (!HasBit(form, kNurbsFromZero)) bytes.Fill(curve.closingValues[0]);
+  if (!HasBit(form, kNoNurbsEnd)) bytes.Fill(curve.closingValues[1]);
+  if (!HasBit(form, kUnscaledNurbs)) bytes.Fill(curve.closingValues[2], curve.closingValues[3]);
+  return HasBit(form, kRationalNurbs);
 }
 
 }  // namespace
@@ -98,7 +86,7 @@ DecodedRecord DecodeEdgeLineRecord(RecordCursor& bytes) {
                                                                            : bytes.Read<std::int16_t>();
   if (kind == kLineOfConstantU || kind == kLineOfConstantV) {
     ReadIsoLine(bytes, kind == kLineOfConstantU ? 0 : 1, form & ~3u, *line);
-  } else if (kind != kGeneralLine) {
+  } else if (kind != kGeneralLine) {  // nothing more is stored
     return line;
   } else if (release >= kR23) {
     ReadMaskedGeneralLine(bytes, form, *line);
