@@ -93,9 +93,12 @@ std::int32_t CKvLoop::ComputeSegmentEndData() const {
   if (endStatus_ != 0) return endStatus_;
   const auto segments = GetSegments();
   std::vector<SegmentEndStruct> ends(segments.size());
+  std::vector<std::unique_ptr<CKvCurve>> curves(ends.size());  // of the segments whose ends were searched
   for (std::size_t i = 0; i < ends.size(); ++i) {
     if (!segments[i]) continue;
-    if (segments[i]->ComputeEndData(ends[i]) == -1) return endStatus_ = -1;
+    auto curve = segments[i]->CreateCurve();
+    if (FindSegmentEnds(*segments[i], curve.get(), ends[i]) == -1) return endStatus_ = -1;
+    if (!IsStored(ends[i])) curves[i] = std::move(curve);
     if (i == 0) continue;
     ReconcileEnds(ends[i], ends[i - 1]);
     ReconcileEnds(ends[i - 1], ends[i]);
@@ -103,7 +106,7 @@ std::int32_t CKvLoop::ComputeSegmentEndData() const {
   if (ends.size() >= 2) ReconcileEnds(ends.front(), ends.back());
   if (!std::ranges::all_of(ends, IsStored)) {
     for (std::size_t i = 0; i < ends.size(); ++i) {
-      if (segments[i] && !IsStored(ends[i])) AdjustSegmentEnds(*segments[i], ends[i]);
+      if (segments[i] && !IsStored(ends[i])) AdjustSegmentEnds(*segments[i], curves[i].get(), ends[i]);
     }
     JoinEnds(ends, GetParent());
   }

@@ -247,11 +247,21 @@ SegmentEnd FindSegmentEnd(const CKvCurveSegment& segment, const CKvCurve* curve,
                                            : SegmentEnd{};
 }
 
-void AdjustSegmentEnds(const CKvCurveSegment& segment, SegmentEndStruct& ends) {
+std::int32_t FindSegmentEnds(const CKvCurveSegment& segment, const CKvCurve* curve, SegmentEndStruct& ends) {
+  for (const bool isEnd : {false, true}) {
+    SegmentEnd& end = isEnd ? ends.end : ends.start;
+    end = FindSegmentEnd(segment, curve, isEnd, EndUse::kForTable);
+    end.vertex = isEnd ? segment.GetEndVertexId() : segment.GetStartVertexId();
+    if (end.status == SegmentEnd::kUnknown && !segment.HasEdgeCurve()) return -1;
+    LocateOnSurface(curve, end);
+  }
+  return ends.start.status != SegmentEnd::kUnknown && ends.end.status != SegmentEnd::kUnknown;
+}
+
+void AdjustSegmentEnds(const CKvCurveSegment& segment, const CKvCurve* curve, SegmentEndStruct& ends) {
   if (ends.start.status == SegmentEnd::kUnknown || ends.end.status == SegmentEnd::kUnknown) return;
   double start = ends.start.parameter;
   double end = ends.end.parameter;
-  const auto curve = segment.CreateCurve();
   const auto isOnCurve = [&](double t) {
     return curve && t >= curve->GetStartParameter() && t <= curve->GetEndParameter();
   };
@@ -261,22 +271,14 @@ void AdjustSegmentEnds(const CKvCurveSegment& segment, SegmentEndStruct& ends) {
   if (start == ends.start.parameter && end == ends.end.parameter) return;
   ends.start.parameter = start;
   ends.end.parameter = end;
-  LocateOnSurface(curve.get(), ends.start);
-  LocateOnSurface(curve.get(), ends.end);
+  LocateOnSurface(curve, ends.start);
+  LocateOnSurface(curve, ends.end);
 }
 
 }  // namespace norvlumo
 
 std::int32_t CKvCurveSegment::ComputeEndData(SegmentEndStruct& ends) const {
-  const auto curve = CreateCurve();
-  for (const bool isEnd : {false, true}) {
-    SegmentEnd& end = isEnd ? ends.end : ends.start;
-    end = norvlumo::FindSegmentEnd(*this, curve.get(), isEnd, norvlumo::EndUse::kForTable);
-    end.vertex = isEnd ? GetEndVertexId() : GetStartVertexId();
-    if (end.status == SegmentEnd::kUnknown && !HasEdgeCurve()) return -1;
-    norvlumo::LocateOnSurface(curve.get(), end);
-  }
-  return ends.start.status != SegmentEnd::kUnknown && ends.end.status != SegmentEnd::kUnknown;
+  return norvlumo::FindSegmentEnds(*this, CreateCurve().get(), ends);
 }
 
 std::int32_t CKvCurveSegment::AdjustParameters(double& start, double& end) const {

@@ -17,7 +17,10 @@ enum class EndUse { kAlone, kForTable };
 // Status, parameter and alternative. The curve is the segment's, or null.
 SegmentEnd FindSegmentEnd(const CKvCurveSegment& segment, const CKvCurve* curve, bool isEnd, EndUse use);
 
+// Both ends for a loop's table; see CKvCurveSegment::ComputeEndData.
+std::int32_t FindSegmentEnds(const CKvCurveSegment& segment, const CKvCurve* curve, SegmentEndStruct& ends);
+
 // Makes two ends that were found one by one those of the piece that the segment covers.
-void AdjustSegmentEnds(const CKvCurveSegment& segment, SegmentEndStruct& ends);
+void AdjustSegmentEnds(const CKvCurveSegment& segment, const CKvCurve* curve, SegmentEndStruct& ends);
 
 }  // namespace norvlumo
