@@ -40,21 +40,26 @@ void CProductSPEC::WriteRootProduct() {
   WriteText(root, "_Source", {4559, kWithoutC0 | kString}, HostText(SourceWord(properties)));
   WriteText(root, "_PartNumber", {4554, kWithoutC0 | kPrivate | kString}, name);
   WriteDescriptions(root, properties);
-  root.Attributes({{"_BagRepsList", {1, kList | kComponent}},
-                   {"_PrdVersion", {1, kWithoutC0 | kInteger}, IntegerValue(3)},
-                   {"_PubConnectors", {0, kList | kComponent}},
-                   {"_AttrForLiterals", {0, kList | kComponent}}});
-  if (!AddedProperties(properties).empty())
-    root.Attributes({{"_BOMRefLiterals", {1, kPrivate | kComponent}}});
-  if (product_.components.front().material) root.Attributes({{"MaterialLiteral", {1, kReference}}});
-  root.Attributes({{"_RefProduct", {906, kPrivate | kReference}}});
-  if (release_ >= kFirstWithDisciplines) root.Attributes({kDisciplines});
-
-  root.entry.data.Link("_BagRepsList", std::vector{kRootBag});
-  root.entry.data.Link("_RefProduct", kRootProduct);
+  EndReference(root, properties, kRootBag, product_.components.front().material != nullptr);
   root.entry.AddValue("IsRoot", "8382");
   WriteLook(root, product_.components.front().look);
   root.Append({});
+}
+
+// The last attributes of a product that this document defines.
+void CProductSPEC::EndReference(Record& reference, const KvWFileProperties& properties, int bag,
+                                bool hasMaterial) {
+  reference.Attributes({{"_BagRepsList", {1, kList | kComponent}},
+                        {"_PrdVersion", {1, kWithoutC0 | kInteger}, IntegerValue(3)},
+                        {"_PubConnectors", {0, kList | kComponent}},
+                        {"_AttrForLiterals", {0, kList | kComponent}}});
+  if (!AddedProperties(properties).empty())
+    reference.Attributes({{"_BOMRefLiterals", {1, kPrivate | kComponent}}});
+  if (hasMaterial) reference.Attributes({{"MaterialLiteral", {1, kReference}}});
+  reference.Attributes({{"_RefProduct", {906, kPrivate | kReference}}});
+  if (release_ >= kFirstWithDisciplines) reference.Attributes({kDisciplines});
+  reference.entry.data.Link("_BagRepsList", std::vector{bag});
+  reference.entry.data.Link("_RefProduct", reference.number);
 }
 
 void CProductSPEC::WriteRootBagRep() {
@@ -90,16 +95,7 @@ void CProductSPEC::WriteReference(const Reference& ofFile) {
   reference.Attributes({{"_RepresentedBy", {0, kList | kSource | kComponent}},
                         {"_Component", {0, kList | kSource | kComponent}}});
   WriteText(reference, "_PartNumber", {4554, kWithoutC0 | kPrivate | kString}, name);
-  reference.Attributes({{"_BagRepsList", {1, kList | kComponent}},
-                        {"_PrdVersion", {1, kWithoutC0 | kInteger}, IntegerValue(3)},
-                        {"_PubConnectors", {0, kList | kComponent}},
-                        {"_AttrForLiterals", {0, kList | kComponent}}});
-  if (!AddedProperties(properties).empty())
-    reference.Attributes({{"_BOMRefLiterals", {1, kPrivate | kComponent}}});
-  reference.Attributes({{"_RefProduct", {906, kPrivate | kReference}}});
-  if (release_ >= kFirstWithDisciplines) reference.Attributes({kDisciplines});
-  reference.entry.data.Link("_BagRepsList", std::vector{reference.number + 1});
-  reference.entry.data.Link("_RefProduct", reference.number);
+  EndReference(reference, properties, reference.number + 1, false);
   reference.Append({});
 
   Record bag = BeginBag({});
