@@ -3,9 +3,11 @@
 #include <utility>
 
 #include "norvlumo/api/codes.h"
+#include "norvlumo/entities/curves/wire_entity.h"
 #include "norvlumo/entities/feature_entity.h"
 #include "norvlumo/materials/material_records.h"
 #include "norvlumo/session/accepted_material.h"
+#include "norvlumo/session/display_ranges.h"
 
 namespace norvlumo {
 
@@ -53,6 +55,18 @@ void FeatureEntity::ApplyMaterial(std::unique_ptr<KvWMaterialGeneric> material) 
   if (data.links.empty()) object.objectClass = 0x11;
   data.Link("MaterialLiteral", literal);
   part.WriteMaterialRecords(*material, feature);
+}
+
+// Unlike bodies, curves keep no negative components either.
+void WireEntity::ApplyMaterial(std::unique_ptr<KvWMaterialGeneric> material) {
+  if (auto* full = dynamic_cast<KvWMaterial*>(material.get())) {
+    KvWLighting& light = full->rendering.lighting;
+    for (KvWColor* color :
+         {&light.ambientColor, &light.diffuseColor, &light.specularColor, &light.transparencyColor}) {
+      if (!IsColor(*color)) *color = kWhite;
+    }
+  }
+  FeatureEntity::ApplyMaterial(std::move(material));
 }
 
 }  // namespace norvlumo

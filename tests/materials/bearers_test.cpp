@@ -108,6 +108,23 @@ TEST_P(Bearers, SolidsGiveTheirMaterialToTheirBodiesAndSheetsKeepIt) {
   EXPECT_THAT(labels, ::testing::IsSupersetOf({"New Material", "Gold", "Gold", "Steel"}));
 }
 
+TEST_P(Bearers, CurvesMakeColorsWithANegativeComponentWhite) {
+  gold_.rendering.lighting.diffuseColor = {-5, 0, 0};
+  gold_.rendering.lighting.specularColor = {0, 1, 2};
+  BeginPart(kPartBody, &gold_);
+  EXPECT_EQ(AddLine(gold_), 0);
+  Close();
+  std::vector<KvMaterialColor> colors;
+  const WholeDocument part(part_);
+  for (const auto& [id, material] : AppliedMaterials(part)) {
+    CKvRmaLighting light;
+    Take(*material, &CKvMaterialFeature::GetRenderingMaterial)->GetLighting(light);
+    colors.insert(colors.end(), {light.diffuseColor, light.specularColor});
+  }
+  EXPECT_THAT(colors, ElementsAre(KvMaterialColor{-5, 0, 0}, KvMaterialColor{0, 1, 2},
+                                  KvMaterialColor{255, 255, 255}, KvMaterialColor{0, 1, 2}));
+}
+
 TEST_P(Bearers, HybridBodiesAndSetsTakeThoseOfSolidsAndVolumes) {
   if (GetParam() < kR14) return;  // no hybrid design
   BeginPart(kHybridBody);

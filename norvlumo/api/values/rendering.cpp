@@ -49,7 +49,7 @@ void KvWLighting::BringIntoRange() {
   keepWithin(transparencyCoefficient, 0.0, 1.0, 0.0);
   keepWithin(refraction, 1.0, 3.0, 1.0);
   keepWithin(reflectivity, 0.0, 1.0, 0.0);
-  // A negative component stays as it is, of bodies and of curves alike.
+  // A negative component stays as it is.
   for (KvWColor* color : {&ambientColor, &diffuseColor, &specularColor, &transparencyColor}) {
     if (std::max({color->r, color->g, color->b}) > 255) *color = norvlumo::kWhite;
   }

@@ -1,6 +1,7 @@
 // What curves of all kinds share: their geometry is a wire.
 #pragma once
 
+#include <memory>
 #include <utility>
 
 #include "norvlumo/entities/curves/wire.h"
@@ -34,6 +35,8 @@ protected:
     }
     return wire.body;
   }
+
+  void ApplyMaterial(std::unique_ptr<KvWMaterialGeneric> material) override;
 
   std::vector<AttributeCell> cells_;  // until they are taken
 
