@@ -106,6 +106,8 @@ TEST(SpecTypes, NumbersComeFirstThenTheStoredNameAndFillersLast) {
     int index;
     const char* lateName;
   } cases[] = {
+      {0, 3252, 915, "GSMCylinder", 161, "GSMCylinder"},
+      {0, 1, 1, "GSMLoftGuide", 61, "GSMLoftGuide"},
       {11, 259, 7, "PRTSketch", 2, "Sketch"},
       {9, 233, 36, "Pocket", 32, "Pad"},
       {9, 233, 24, nullptr, 20, "FaceFillet"},  // in a run
