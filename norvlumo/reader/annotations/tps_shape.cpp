@@ -39,8 +39,14 @@ constexpr std::pair<SpecType, std::int32_t> kFeatureTypes[] = {
     {{kConstructionCatalog, 17}, kCylinder},
     {{kConstructionCatalog, 19}, kThread},
     {{kConstructionCatalog, 22}, kExtendedCylinder},
-    {{kIndicatorCatalog, 10}, k3DLeader},
 };
+
+// From V5R23 on no document tells their type, but no other has a third list of coordinates.
+bool Is3DLeader(const Object* feature) {
+  constexpr std::int32_t kLeaderInSpace = 10;
+  return Object::GetCatalogIndex(feature) == kIndicatorCatalog &&
+         (Object::GetTypeIndex(feature) == kLeaderInSpace || Has(feature, "ZList"));
+}
 
 // A stored name is a type id, a point and a counter.
 struct TypeId {
@@ -194,6 +200,7 @@ std::int32_t GetAnnotationKind(const CKvSpecObject* object) {
     for (const auto& [type, kind] : kFeatureTypes) {
       if (Object::IsOfType(object, type)) return kind;
     }
+    if (Is3DLeader(object)) return KvTPSKind::k3DLeader;
   }
   const std::string_view lateType = TextOrEmpty(Object::GetLateType(object));
   for (const auto& [name, kind] : kLateTypes) {

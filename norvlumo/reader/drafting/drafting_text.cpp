@@ -21,12 +21,12 @@ CKv_ERROR ReadCharacters(const Object* feature, const char* rtf, const Standard&
 
 }  // namespace
 
-AnchoredPosition ReadAnchoredPosition(const Object* feature) {
+AnchoredPosition ReadAnchoredPosition(const Object* feature, bool isCoordinateDimension) {
   AnchoredPosition position;
   if (feature == nullptr) return position;
   position.x = RealAt(feature, "AnnPositionX");
   position.y = RealAt(feature, "AnnPositionY");
-  if (std::ranges::count(kTypesWithAnchorPos, Object::GetTypeIndex(feature)) == 0) {
+  if (!isCoordinateDimension && std::ranges::count(kTypesWithAnchorPos, Object::GetTypeIndex(feature)) == 0) {
     const std::int32_t column = IntAt(feature, "HorzAnchor");
     const std::int32_t row = IntAt(feature, "VertAnchor");
     if (IsInside(column, 3) && IsInside(row, 3)) position.anchor = 3 * column + 3 - row;

@@ -11,7 +11,8 @@ struct AnchoredPosition {
   std::int32_t anchorKind = -1;
   double x = 0, y = 0;
 };
-AnchoredPosition ReadAnchoredPosition(const Object* feature);
+// From V5R23 on no document tells the type of a coordinate dimension, so its annotation has to.
+AnchoredPosition ReadAnchoredPosition(const Object* feature, bool isCoordinateDimension = false);
 
 // 0 to 2.
 std::int32_t DisplayModeOf(const Object* feature);

@@ -165,10 +165,17 @@ TEST_F(MadeDimensions, SizesAndPatternsAreToldByTheirSurfaces) {
 }
 
 TEST_F(MadeDimensions, OfCoordinatesAndWithoutLines) {
-  Annotation("CATTPSCoordDim").feature.Links("SubtextList", {Drafted().Links("TextString", {Text("X=1")})});
+  const SpecType kUntold{15, -1};
+  Annotation("CATTPSCoordDim", "Made.1", kUntold)
+      .feature.Links("SubtextList", {Drafted().Links("TextString", {Text("X=1")})})
+      .Ints("AnchorPos", {24});
   Annotation("CATTPSBasicDim");
   const auto coordinates = Get<CKvTPSCoordDimension>(KvTPSKind::kCoordDimension);
   EXPECT_THAT(Ask(*coordinates, &CKvTPSCoordDimension::GetTexts), ElementsAre("X=1", "", ""));
+  std::int32_t anchor = 0;
+  CKvTPSAnnotation::Position position;
+  EXPECT_EQ(coordinates->GetPosition(anchor, position), CKV_DONE);
+  EXPECT_EQ(anchor, 4);
   EXPECT_EQ(Ask(*coordinates, &CKvTPSDimension::GetDimensionKind), 3);
   Ask(*coordinates, &CKvTPSDimension::GetSemantic, CKV_NOTHING_TO_RESOLVE);
   Ask(*Dimension(), &CKvTPSDimension::GetSemantic, CKV_NOTHING);

@@ -108,9 +108,14 @@ TEST_F(MadeKinds, LeadersInSpaceFollowThoseInThePlaneAndOutliveTheirAnnotation) 
                           .Reals("XList", {1, 2, 3})
                           .Reals("YList", {4, 5, 6})
                           .Reals("ZList", {7, 8});
-  text.feature.Links("LeaderList", {flat}).Links("3DLeaderList", {inSpace});
+  SpecNode& ofUntoldType = Drafted({35, -1}, text.feature).Reals("ZList", {8, 9});
+  SpecNode& other = Drafted({35, -1}, text.feature);
+  text.feature.Links("LeaderList", {flat}).Links("3DLeaderList", {inSpace, ofUntoldType, other});
   std::unique_ptr<CKvTPSLeaderGeneric> found;
-  EXPECT_EQ(Get<CKvTPSText>(KvTPSKind::kText)->GetLeader(found, 2), CKV_OUT_OF_RANGE);
+  EXPECT_EQ(Get<CKvTPSText>(KvTPSKind::kText)->GetLeader(found, 4), CKV_OUT_OF_RANGE);
+  EXPECT_EQ(Get<CKvTPSText>(KvTPSKind::kText)->GetLeader(found, 3), CKV_NOT_BUILT);
+  ASSERT_EQ(Get<CKvTPSText>(KvTPSKind::kText)->GetLeader(found, 2), CKV_DONE);
+  EXPECT_EQ(Ask(*found, &CKvTPSShape::GetType), KvTPSKind::k3DLeader);
   ASSERT_EQ(Get<CKvTPSText>(KvTPSKind::kText)->GetLeader(found, 1), CKV_DONE);
   const auto leader = As<CKvTPS3DLeader>(std::move(found));
   EXPECT_THAT(Ask(*leader, &CKvTPS3DLeader::GetStartPoint3D), ElementsAre(1, 4, 7));

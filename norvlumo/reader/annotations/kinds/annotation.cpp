@@ -263,7 +263,7 @@ CKv_ERROR CKvTPSAnnotation::GetPosition(std::int32_t& anchor, Position& position
 
 CKv_ERROR CKvTPSAnnotation::GetAnchoredPosition(std::int32_t& anchor, Position& position,
                                                 std::int32_t& anchorKind) const {
-  const AnchoredPosition read = ReadAnchoredPosition(feature_);
+  const AnchoredPosition read = ReadAnchoredPosition(feature_, kind_ == KvTPSKind::kCoordDimension);
   anchor = read.anchor;
   position = {read.x, read.y};
   anchorKind = read.anchorKind;
