@@ -102,8 +102,11 @@ public:
   CKv_ERROR GetCutMode(std::int32_t& mode) const override {
     constexpr std::int32_t kFrozen = 3;
     const CKv_ERROR status = ReadMode(plane_, "SectionPlaneModes", 2, mode);
-    if (mode != -1 && Object::FindInt(result_, "FreezeMode") == 1) mode = kFrozen;
-    return status;
+    if (mode == -1) return status;
+    std::int32_t freezeMode = 0;
+    const CKv_ERROR freezeStatus = ReadMode(result_, "FreezeMode", 0, freezeMode);
+    if (freezeMode == 1) mode = kFrozen;
+    return freezeStatus;
   }
 
   CKv_ERROR GetResultMode2(std::int32_t& mode) const override {

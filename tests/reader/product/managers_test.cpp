@@ -108,7 +108,7 @@ TEST_F(MadeProducts, HandOutSectionsBoundedByTheirData) {
   EXPECT_EQ(text, "Group.1");
   EXPECT_THAT(ids, ::testing::ElementsAre(4, 6, 8));
   EXPECT_TRUE(factory->GetSectionPlane(1)->GetSelection(text, ids) == CKV_DONE && ids.empty());
-  EXPECT_TRUE(plane->GetCutMode(mode) == CKV_DONE && mode == 2);
+  EXPECT_TRUE(plane->GetCutMode(mode) == CKV_OBJECT_MISSING && mode == 2) << "without FreezeMode";
   plane->GetResultCoordinates(0, values);
   EXPECT_THAT(values, ::testing::ElementsAre(1, 2));
   EXPECT_EQ(plane->GetResultProductId(1, mode), CKV_OBJECT_MISSING);
