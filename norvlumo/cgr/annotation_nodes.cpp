@@ -127,8 +127,8 @@ private:
       const std::size_t start = bytes_.Size();
       bytes_.Hex("00002404F5FF0000000100").Hex("000000000000F04100000000000000000000000002");
       AppendPolyLine(bytes_, plane.axisLines[axis], release_);
-      AppendArrow(bytes_.Hex(kAxisAttribute), plane.arrowSymbols[axis]);
-      // 111 for a line of two points and a long arrow before V5R18: it doesn't count itself.
+      AppendArrow(bytes_.Hex(kAxisAttribute), plane.arrowSymbols[axis], true);
+      // 111 for a line of two points and an arrow with a direction before V5R18: it doesn't count itself.
       return bytes_.Hex(kAxisAttribute).Size() - start + 1;
     });
   }

@@ -18,8 +18,8 @@ enum class PrimitiveRecord : std::uint8_t {
   kPolyLine = 0x81,
   kPolygon = 0x83,
   kRectangle = 0x84,
-  kLongArrow = 0x87,
-  kShortArrow = 0x88,
+  kArrow = 0x87,
+  kSymbol = 0x88,
 };
 
 constexpr std::string_view kDefaultFont = "Monos.pfb";
@@ -121,16 +121,16 @@ std::size_t AppendPolyLine(ByteBuffer& bytes, const KvWCGR2DPolyLine& line, Rele
   return 21 + points.size_bytes();
 }
 
-bool HasDirection(const KvWCGRArrowSymbol& arrow) {
+// Readers expect it of type 32 in an arrow, but in no symbol.
+bool HasDirection(const KvWCGRArrowSymbol& arrow, bool isOfAxis) {
   const auto type = static_cast<std::uint8_t>(arrow.symbolType);
-  return IsInRange(type, 14, 17) || IsInRange(type, 30, 31);
+  return IsInRange(type, 14, 17) || IsInRange(type, 30, isOfAxis ? 32 : 31);
 }
 
-std::size_t AppendArrow(ByteBuffer& bytes, const KvWCGRArrowSymbol& arrow) {
-  const auto type = static_cast<std::uint8_t>(arrow.symbolType);
-  const bool hasDirection = HasDirection(arrow);
-  BeginPrimitive(bytes, hasDirection ? PrimitiveRecord::kLongArrow : PrimitiveRecord::kShortArrow).U8(1);
-  AppendFloats(bytes, arrow.point).F32(arrow.size).U8(type);
+std::size_t AppendArrow(ByteBuffer& bytes, const KvWCGRArrowSymbol& arrow, bool isOfAxis) {
+  const bool hasDirection = HasDirection(arrow, isOfAxis);
+  BeginPrimitive(bytes, hasDirection || isOfAxis ? PrimitiveRecord::kArrow : PrimitiveRecord::kSymbol).U8(1);
+  AppendFloats(bytes, arrow.point).F32(arrow.size).U8(static_cast<std::uint8_t>(arrow.symbolType));
   if (hasDirection) AppendFloats(bytes, arrow.direction).F32(arrow.angle);
   return hasDirection ? 41 : 29;
 }

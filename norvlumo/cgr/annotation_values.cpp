@@ -48,7 +48,7 @@ bool IsViewPlaneFinite(const KvWCGRViewPlane& plane) {
   };
   const auto isArrowFinite = [](const KvWCGRArrowSymbol& arrow) {
     return AreFinite(arrow.point, arrow.size) &&
-           (!HasDirection(arrow) || AreFinite(arrow.direction, arrow.angle));
+           (!HasDirection(arrow, true) || AreFinite(arrow.direction, arrow.angle));
   };
   return AreFinite(plane.firstTransformation, plane.secondTransformation, plane.boundingSphere.radius,
                    plane.boundingSphere.center) &&

@@ -43,8 +43,9 @@ std::size_t WriteGraphicPrimitive(ByteBuffer& bytes, const KvWCGRGraphicPrimitiv
 // The same without the attribute that ends a record, which the sizes count.
 std::size_t AppendPolyLine(ByteBuffer& bytes, const KvWCGR2DPolyLine& line, Release release,
                            ByteBuffer& (*appendCount)(ByteBuffer&, std::size_t) = AppendLongCount);
-bool HasDirection(const KvWCGRArrowSymbol& arrow);
-std::size_t AppendArrow(ByteBuffer& bytes, const KvWCGRArrowSymbol& arrow);
+// The arrow of an axis is always one; any other without a direction is a mere symbol.
+bool HasDirection(const KvWCGRArrowSymbol& arrow, bool isOfAxis = false);
+std::size_t AppendArrow(ByteBuffer& bytes, const KvWCGRArrowSymbol& arrow, bool isOfAxis = false);
 std::size_t AppendRectangle(ByteBuffer& bytes, const KvWCGR2DRectangle& rectangle);
 void AppendPrimitiveColor(ByteBuffer& bytes, const KvWColor& color);
 

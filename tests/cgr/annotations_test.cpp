@@ -99,13 +99,15 @@ void ExpectRichAnnotation(const CKvCGRAnnotation& read) {
   EXPECT_EQ((*matrix)[12], 50);
 }
 
+constexpr std::array kAxisArrows{16, 2, 32};  // the second has no direction
+
 void AddAnnotations(CKvWSolidBody& solid) {
   KvWCGRViewPlane bare, full;
   bare.isViewFrame = false;
   full.secondTransformation.elements[13] = 60;
-  for (int axis = 0; axis < 3; ++axis) {
+  for (std::size_t axis = 0; axis < kAxisArrows.size(); ++axis) {
     full.axisLines[axis] = WithPoints<KvWCGR2DPolyLine>({0, 0, 10, static_cast<float>(axis)});
-    full.arrowSymbols[axis] = ArrowOf(axis == 1 ? 2 : 16);
+    full.arrowSymbols[axis] = ArrowOf(kAxisArrows[axis]);
   }
   for (int number = 1; KvWCGRViewPlane * plane : {&bare, &full, &bare})
     EXPECT_EQ(solid.CreateCGRAnnotViewPlane(plane), number++);
@@ -149,7 +151,10 @@ void ExpectAnnotations(CKvCgr& cgr, Release release) {
   for (const std::uint32_t axis : {0U, 1U, 2U}) {
     ASSERT_EQ(plane.GetLine(primitive, axis), 1);
     EXPECT_THAT(dynamic_cast<const CKvCGR2DPolyLine&>(*primitive).points, ElementsAre(0, 0, 10, axis));
-    EXPECT_EQ(plane.GetArrow(primitive, axis) == 1, axis != 1) << "only one with a direction counts";
+    ASSERT_EQ(plane.GetArrow(primitive, axis), 1);
+    const auto& arrow = dynamic_cast<const CKvCGR2DArrowSymbol&>(*primitive);
+    EXPECT_EQ(arrow.symbolType, kAxisArrows[axis]);
+    EXPECT_EQ(arrow.secondPoint[1], axis == 1 ? 0 : -1);
   }
 }
 
