@@ -92,7 +92,7 @@ void AnnotationWriter::AddHyperlinks(BlockFeature& feature, const LinkedNoteFiel
   const std::vector<std::string_view> addresses = HyperlinksOf(note);
   std::string links = EncodeInteger(kHyperlinkPlaces);
   for (std::size_t i = 0; i < kHyperlinkPlaces; ++i) {
-    links += i < addresses.size() ? FileLink(links_.ReferTo(HyperlinkLocator(addresses[i]))) : "FE";
+    links += i < addresses.size() ? FileLink(features_.links.ReferTo(HyperlinkLocator(addresses[i]))) : "FE";
     if (!HasOlderForm()) links += "81";
   }
   feature.Block("FlagNoteBloc", "CATTPSFlagNoteData", links + "81", "8181818181" + links + "4081");

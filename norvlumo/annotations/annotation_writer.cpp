@@ -36,7 +36,6 @@ bool IsReservedFeatureName(std::string_view name) {
 
 AnnotationWriter::AnnotationWriter(const Context& context)
     : features_(context.features),
-      links_(context.drafting.links),
       isProduct_(context.isProduct),
       drafting_(features_, context.streams, context.content, context.drafting),
       set_(NextNumber()) {
@@ -62,7 +61,7 @@ int AnnotationWriter::Append(BlockFeature& feature) {
 WrittenAnnotation AnnotationWriter::Write(AnnotationPointer annotation, const AnnotatedGeometry* geometry,
                                           int datum) {
   // An address can be too long for its link: that shows before any record is written.
-  for (const std::string_view address : Hyperlinks(annotation)) links_.To(HyperlinkLocator(address));
+  for (const std::string_view address : Hyperlinks(annotation)) features_.links.To(HyperlinkLocator(address));
 
   const KvWPlane& plane = *std::visit([](auto* value) { return &value->viewSet.viewPlane; }, annotation);
   WrittenAnnotation written;

@@ -46,10 +46,9 @@ public:
   explicit AnnotationWriter(const Context& context);
 
   int Set() const { return set_; }
-  // The part's list of geometric components, 0 for none. It stands in front of them. The number is that of
-  // the part's link to the catalog that defines it.
+  // The part's list of geometric components, 0 for none. It stands in front of them.
   int SurfaceSet() const { return surfaceSet_; }
-  void WriteSurfaceSet(int catalog);
+  void WriteSurfaceSet();
   bool HasViews() const { return !views_.empty(); }
 
   // The annotation has passed its checks. A semantic target needs the feature of its datum, which has
@@ -108,7 +107,6 @@ private:
   void WriteTargetDimension(std::string_view name, double value, int owner);
 
   const FeatureStream features_;
-  DocumentLinks& links_;
   const bool isProduct_;
   DraftingWriter drafting_;
   int set_, surfaceSet_ = 0;

@@ -84,8 +84,9 @@ KvWCapture WorkingCopy(const KvWCapture& given, Release release, bool hasViews) 
 
 void PrepareSurfaces(CCatV5Part& part) {
   part.PrepareAnnotations();
-  if (part.release >= kFirstWithSurfaceSet && part.annotationWriter->SurfaceSet() == 0)
-    part.annotationWriter->WriteSurfaceSet(part.LinkFeatureCatalog(catalogs::kSurfaces));
+  if (part.release < kFirstWithSurfaceSet || part.annotationWriter->SurfaceSet() != 0) return;
+  part.LinkFeatureCatalog(catalogs::kSurfaces);
+  part.annotationWriter->WriteSurfaceSet();
 }
 
 int NumberAnnotation(CCatV5Part& part, AnnotationPointer annotation) {
@@ -139,8 +140,7 @@ void CCatV5Part::PrepareAnnotations() {
       .content = drafting,
       .drafting = {.featureContainer = identity.Of(norvlumo::part_containers::kSpec).hex,
                    .draftingContainer = identity.Of(part_containers::kDrafting).hex,
-                   .elementContainer = identity.Of(part_containers::kInDrafting[0]).hex,
-                   .links = links}});
+                   .elementContainer = identity.Of(part_containers::kInDrafting[0]).hex}});
   annotationSet = annotationWriter->Set();
   content.annotations = true;
 }

@@ -64,9 +64,8 @@ int CCatV5Product::SetAnnotation(KvWDrwText* annotation) {
 
 void CCatV5Product::WriteStoredAnnotations() {
   using namespace norvlumo;
-  const int literals = links.ByIdentifier(catalogs::kLiterals);
-  const FeatureStream features{specStreams.annotationExtension, release, identity, literals};
-  WriteAnnotationSetRecords(features, links);
+  const FeatureStream features = FeaturesIn(specStreams.annotationExtension);
+  WriteAnnotationSetRecords(features);
 
   AnnotationWriter writer(
       {.features = features,
@@ -74,8 +73,7 @@ void CCatV5Product::WriteStoredAnnotations() {
        .content = drafting,
        .drafting = {.featureContainer = identity.Of(product_containers::kTolerancing).hex,
                     .draftingContainer = identity.Of(product_containers::kDrafting).hex,
-                    .elementContainer = identity.Of(product_containers::kInDrafting[0]).hex,
-                    .links = links},
+                    .elementContainer = identity.Of(product_containers::kInDrafting[0]).hex},
        .isProduct = true});
   for (; !annotations.empty(); annotations.pop_front()) writer.Write(PointerTo(annotations.front()));
   writer.CompleteAnnotationSet();

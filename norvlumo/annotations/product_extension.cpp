@@ -24,7 +24,7 @@ constexpr FeatureKind kExtensionLink{.kind = ObjectKind::kExtension,
 constexpr FeatureKind kExtensionList{.name = "CATSpecXMan",
                                      .className = "CATSpecXMan",
                                      .classFlags = 12,
-                                     .type = {"CATSpecXMan", 0, catalogs::kObjectSpecs, 2}};
+                                     .type = {"CATSpecXMan", catalogs::kObjectSpecs, 2}};
 
 // The one that it is derived from. V5R21 and V5R22 name it by its identifier, too.
 std::string ExtensionType(Release release) {
@@ -32,16 +32,16 @@ std::string ExtensionType(Release release) {
   return "E5" + (release < kR21 ? byIndex : DefinitionByIdentifier(byIndex, release).value());
 }
 
-void WriteAnnotationCatalog(const FeatureStream& features, DocumentLinks& links) {
+void WriteAnnotationCatalog(const FeatureStream& features) {
   for (const std::string_view name :
        {kCatalogManagerType, std::string_view("catalogManager"), {"catalogLinks"}, {}}) {
     features.stream.dictionary.names.Add(name);
   }
-  WriteCatalogManager(features, links.List(features.stream, {catalogs::kLiterals}, features.release));
+  WriteCatalogManager(features, {catalogs::kLiterals});
 }
 
 // It is a type itself.
-void WriteTPSExtension(const FeatureStream& features, int catalog) {
+void WriteTPSExtension(const FeatureStream& features) {
   SpecDictionary& dictionary = features.stream.dictionary;
   dictionary.types.Add(kExtensionName);
   FeatureRecord extension(features, kExtension);
@@ -49,12 +49,12 @@ void WriteTPSExtension(const FeatureStream& features, int catalog) {
   object.referenceFlag = SpecObjectRecord::kNoCatalogType;
   object.typeIndex = kNoTypeIndex;
   extension.Attributes({{"TPSSets", {0, kList | kLink}}});
-  object.catalog = catalog;
+  object.catalog = features.links.ByIdentifier(catalogs::kObjectSpecs);
   object.catalogUses = 1;
   extension.entry.data.size = kStartupData;
   extension.entry.data.firstHex =
       EncodeNameIndex(dictionary.names.Number(kExtensionName)).append(ExtensionType(features.release)) +
-      EncodeInteger(catalog);
+      EncodeInteger(object.catalog);
   extension.Append();
 }
 
@@ -71,10 +71,8 @@ void WriteTPSExtensionLink(const FeatureStream& features) {
   link.Append();
 }
 
-void WriteSpecExtensionList(const FeatureStream& features, int catalog) {
-  FeatureKind kind = kExtensionList;
-  kind.type.link = catalog;
-  FeatureRecord list(features, kind);
+void WriteSpecExtensionList(const FeatureStream& features) {
+  FeatureRecord list(features, kExtensionList);
   list.Attributes({{"ListOfExtensions", {1, kList | kComponent}}});
   list.entry.data.size = kOwnedData;
   list.entry.data.firstHex =
@@ -85,12 +83,11 @@ void WriteSpecExtensionList(const FeatureStream& features, int catalog) {
 
 }  // namespace
 
-void WriteAnnotationSetRecords(const FeatureStream& features, DocumentLinks& links) {
-  const int catalog = links.ByIdentifier(catalogs::kObjectSpecs);
-  WriteAnnotationCatalog(features, links);
-  WriteTPSExtension(features, catalog);
+void WriteAnnotationSetRecords(const FeatureStream& features) {
+  WriteAnnotationCatalog(features);
+  WriteTPSExtension(features);
   WriteTPSExtensionLink(features);
-  WriteSpecExtensionList(features, catalog);
+  WriteSpecExtensionList(features);
 }
 
 }  // namespace norvlumo

@@ -14,6 +14,6 @@
 namespace norvlumo {
 
 // The set must follow. The numbers are those of the product's links to the catalog of extensions.
-void WriteAnnotationSetRecords(const FeatureStream& features, DocumentLinks& links);
+void WriteAnnotationSetRecords(const FeatureStream& features);
 
 }  // namespace norvlumo

@@ -11,7 +11,7 @@ constexpr FeatureKind kSurfaceSet{.name = "TTRSSet",
                                   .className = "TTRSSet",
                                   .classFlags = 8,
                                   .objectClass = kNumberedObject,
-                                  .type = {"TTRSSet", 0, catalogs::kSurfaces, 2}};
+                                  .type = {"TTRSSet", catalogs::kSurfaces, 2}};
 constexpr std::string_view kComponentList = "_FtrList";
 constexpr std::string_view kComponentClass = "CATMmrRGE";
 
@@ -59,10 +59,8 @@ void AddAnchor(BlockFeature& surface, std::string_view name,
 
 }  // namespace
 
-void AnnotationWriter::WriteSurfaceSet(int catalog) {
-  FeatureKind kind = kSurfaceSet;
-  kind.type.link = catalog;
-  FeatureRecord set(features_, kind);
+void AnnotationWriter::WriteSurfaceSet() {
+  FeatureRecord set(features_, kSurfaceSet);
   set.entry.object.AddAttribute("Name", {21, kString}, "FE").valueName = "TTRSSet.1";
   set.Attributes({{"$OSM_Xts", {0, kList | kComponent}},
                   {kComponentList, {0, kList | kComponent}},

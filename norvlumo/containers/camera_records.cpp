@@ -80,8 +80,9 @@ void AddValues(FeatureRecord& record, const View& view) {
 }
 
 // Up to V5R22 the camera with which a document opens has no type, but is one.
-void MakeType(FeatureRecord& record, DocumentLinks& links, Release release) {
+void MakeType(FeatureRecord& record, const FeatureStream& target) {
   constexpr std::uint32_t kBase = 10;
+  const Release release = target.release;
   SpecObjectRecord& object = record.entry.object;
   object.referenceFlag = SpecObjectRecord::kNoCatalogType;
   object.typeIndex = kNoTypeIndex;
@@ -93,7 +94,7 @@ void MakeType(FeatureRecord& record, DocumentLinks& links, Release release) {
     return;
   }
   record.Attributes({{"$OSM_Xts", {0, kList | kComponent}}});
-  object.catalog = links.ByIdentifier(catalogs::kObjectSpecs);
+  object.catalog = target.links.ByIdentifier(catalogs::kObjectSpecs);
   object.catalogUses = 1;
   const std::string base =
       "E5" + TypeDefinition(catalogs::kObjectSpecs, kBase, release) + EncodeInteger(object.catalog);
@@ -111,8 +112,7 @@ void LinkParameters(FeatureRecord& record) {
   }
 }
 
-void WriteParameters(const FeatureStream& target, DocumentLinks& links, const View& view, int camera,
-                     bool isMarked) {
+void WriteParameters(const FeatureStream& target, const View& view, int camera, bool isMarked) {
   const auto& [focus, param, type, eye, backward, zenith] = view.toEye;
   const KvWVector seen = Sum(eye, Scaled(backward, -focus));
   const double values[] = {view.isParallel ? 1.0 : 0.0,
@@ -148,7 +148,7 @@ void WriteParameters(const FeatureStream& target, DocumentLinks& links, const Vi
       record.entry.object.literal->real = values[row];
     }
     record.SetPrototype({parameter.name, kCamera.catalog, kFirstPrototype + static_cast<std::uint32_t>(row)},
-                        links, camera);
+                        camera);
     record.Append();
   }
 }
@@ -156,20 +156,16 @@ void WriteParameters(const FeatureStream& target, DocumentLinks& links, const Vi
 }  // namespace
 
 void BeginStream(CCatiaV5File& document, SpecStream& stream) {
-  constexpr Catalog kListed[] = {catalogs::kLiterals, catalogs::kCameras};
   constexpr Release kFirstWithoutList = kR24;
-  const std::span<const Catalog> listed(kListed,
-                                        document.release < kFirstWithoutList ? std::size(kListed) : 0);
-  WriteCatalogManager({stream, document.release, document.identity},
-                      document.links.List(stream, listed, document.release));
+  std::vector<Catalog> listed;
+  if (document.release < kFirstWithoutList) listed = {catalogs::kLiterals, catalogs::kCameras};
+  WriteCatalogManager(document.FeaturesIn(stream), listed);
 }
 
 int Write(CCatiaV5File& document, SpecStream& stream, const Camera& camera) {
   const Release release = document.release;
-  const FeatureStream target{.stream = stream,
-                             .release = release,
-                             .identity = document.identity,
-                             .literalCatalog = document.links.ByIdentifier(catalogs::kLiterals)};
+  const FeatureStream target = document.FeaturesIn(stream);
+  target.links.ByIdentifier(catalogs::kLiterals);  // its link stands before that of the cameras
   const bool isType = camera.isDefault && release < kR23;
   const bool hasParameters = !isType && release >= kR11;
   const View view(camera.view);
@@ -178,14 +174,14 @@ int Write(CCatiaV5File& document, SpecStream& stream, const Camera& camera) {
                                 .className = kCamera.name,
                                 .classKind = static_cast<std::uint8_t>(isType ? 1 : 0),
                                 .classFlags = static_cast<std::uint8_t>(camera.isDefault && !isType ? 12 : 4),
-                                .objectClass = static_cast<std::uint8_t>(isType ? 0x64 : 0x54)});
+                                .objectClass = static_cast<std::uint8_t>(isType ? 0x64 : 0x54),
+                                .type = isType ? CatalogObject{} : kCamera});
   AddValues(record, view);
   if (hasParameters) LinkParameters(record);
   if (camera.scene == 0) record.entry.object.AddAttribute("Name", {4, kString}, "FE").valueName = camera.name;
   if (isType) {
-    MakeType(record, document.links, release);
+    MakeType(record, target);
   } else {
-    record.SetType(kCamera, document.links);
     for (const auto& [name, first] : kLists) {
       if (release >= first) record.Attributes({{name, {0, kList | kComponent}}});
     }
@@ -199,7 +195,7 @@ int Write(CCatiaV5File& document, SpecStream& stream, const Camera& camera) {
   const int number = record.Append();
   constexpr Release kFirstWithMarkedDefaults = kR29;
   const bool isMarked = !camera.isDefault || release >= kFirstWithMarkedDefaults;
-  if (hasParameters) WriteParameters(target, document.links, view, number, isMarked);
+  if (hasParameters) WriteParameters(target, view, number, isMarked);
   return number;
 }
 

@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <iterator>
 
-#include "norvlumo/format/magnitudes.h"
 #include "norvlumo/materials/material_records.h"
 #include "norvlumo/records/parameter_literal.h"
 
@@ -95,9 +94,11 @@ void MaterialRecords::WriteAnalysis(const KvWAnalysis* given) {
   if (kind >= std::size(analysis::kModels)) kind = kIsotropic;
   const analysis::Model& model = analysis::kModels[kind];
 
-  FeatureRecord record(target_,
-                       {.name = model.name, .className = model.name, .classFlags = 8, .objectClass = 1});
-  record.SetType({model.name, catalogs::kAnalysis, model.type}, links_);
+  FeatureRecord record(target_, {.name = model.name,
+                                 .className = model.name,
+                                 .classFlags = 8,
+                                 .objectClass = 1,
+                                 .type = {model.name, catalogs::kAnalysis, model.type}});
   record.entry.object.rootMark = 1;
   if (kind == kIsotropic) AddText(record, "Comment", {4426, kString}, "");
   record.Attributes({{"SonsList", {0, kList | kSource | kComponent}}});
@@ -118,12 +119,8 @@ void MaterialRecords::WriteAnalysis(const KvWAnalysis* given) {
 
 void MaterialRecords::WriteProperty(const analysis::AnalysisProperty& property, double value, int owner) {
   const int code = MagnitudeOf(property.quantity, GetRelease());
-  const Magnitude& magnitude = Magnitudes()[static_cast<std::size_t>(code)];
-  FeatureRecord record(target_,
-                       {.kind = ObjectKind::kLiteral, .name = property.name, .className = magnitude.name});
-  record.SetType({magnitude.name, catalogs::kLiterals, magnitude.typeIndex}, links_);
-  record.entry.object.literal =
-      BeginLiteral(code, GetRelease(), HasOlderForm() ? kGivenByUser : kGiven, value != 0.0);
+  FeatureRecord record = LiteralRecord(target_, code, {.name = property.name},
+                                       HasOlderForm() ? kGivenByUser : kGiven, value != 0.0);
   record.entry.object.literal->real = value;
 
   if (property.quantity == analysis::kPlainExpansion && GetRelease() >= kFirstWithExpansions) {
@@ -131,7 +128,7 @@ void MaterialRecords::WriteProperty(const analysis::AnalysisProperty& property, 
     Finish(record, EncodeInteger(owner));
     return;
   }
-  record.SetPrototype({property.name, catalogs::kAnalysis, property.role}, links_, owner);
+  record.SetPrototype({property.name, catalogs::kAnalysis, property.role}, owner);
   record.Append();
 }
 

@@ -34,14 +34,15 @@ std::string MaterialRecords::Stored(const MaterialReference& material) const {
       material.isOfLibrary
           ? BareObjectLink(library_.identifier, static_cast<std::uint32_t>(material.feature), libraryDate_)
           : target_.identity.LinkTo(own, material.feature);
-  return EncodeInteger(material.isOfLibrary ? links_.ReferTo(library_) : 0) + link + "FE";
+  return EncodeInteger(material.isOfLibrary ? target_.links.ReferTo(library_) : 0) + link + "FE";
 }
 
 int MaterialRecords::WritePositioned() {
-  FeatureRecord record(
-      target_,
-      {.name = "PositionedMaterial", .className = "PositionedMaterial", .classFlags = 4, .objectClass = 4});
-  record.SetType({"PositionedMaterial", catalogs::kMaterial, 6}, links_);
+  FeatureRecord record(target_, {.name = "PositionedMaterial",
+                                 .className = "PositionedMaterial",
+                                 .classFlags = 4,
+                                 .objectClass = 4,
+                                 .type = {"PositionedMaterial", catalogs::kMaterial, 6}});
   record.Attributes({{"ApplicativeSpecList", {1, kList | kInput | kComponent}}});
   AddTexts(record, "ApplicativeNameList", {4, kList | kSource | kString}, {"Rendering"});
   record.Attributes(
@@ -91,16 +92,18 @@ void MaterialRecords::WriteExtension(int positioned, const MaterialBearer& beare
                                     .className = kExtension,
                                     .classKind = 6,
                                     .classFlags = 12,
-                                    .objectClass = 5});
-  extension.SetType({kExtension, catalogs::kMaterialExtensions, 2}, links_);
+                                    .objectClass = 5,
+                                    .type = {kExtension, catalogs::kMaterialExtensions, 2}});
   extension.entry.object.rootMark = 1;
   extension.Attributes({{"PositionedMaterialLink", {1, kComponent}}});
   extension.entry.data.Link("PositionedMaterialLink", positioned);
   Finish(extension, EncodeInteger(extension.number + 1));
 
-  FeatureRecord manager(
-      target_, {.name = "CATSpecXMan", .className = "CATSpecXMan", .classFlags = 12, .objectClass = 5});
-  manager.SetType({"CATSpecXMan", catalogs::kObjectSpecs, 2}, links_);
+  FeatureRecord manager(target_, {.name = "CATSpecXMan",
+                                  .className = "CATSpecXMan",
+                                  .classFlags = 12,
+                                  .objectClass = 5,
+                                  .type = {"CATSpecXMan", catalogs::kObjectSpecs, 2}});
   manager.entry.object.rootMark = 1;
   manager.Attributes({{"ListOfExtensions", {1, kList | kComponent}}});
   AddRun(manager, "ListOfExtensions", extension.number, 1);
@@ -109,8 +112,11 @@ void MaterialRecords::WriteExtension(int positioned, const MaterialBearer& beare
 
 void MaterialRecords::WritePlacement(int positioned) {
   constexpr std::string_view kName = "RenderingPositionedMaterial";
-  FeatureRecord record(target_, {.name = kName, .className = kName, .classFlags = 4, .objectClass = 4});
-  record.SetType({kName, catalogs::kMaterial, 8}, links_);
+  FeatureRecord record(target_, {.name = kName,
+                                 .className = kName,
+                                 .classFlags = 4,
+                                 .objectClass = 4,
+                                 .type = {kName, catalogs::kMaterial, 8}});
   record.Attributes({{"Matrix", {6, kList | kInput | kReal}},
                      {"Type", {6, kSource | kInteger}, ""},
                      {"MaterialLink", {4, kInput | kLink}}});
@@ -125,7 +131,7 @@ void MaterialRecords::SetPositioned(int positioned, const MaterialReference& mat
   SpecObjectRecord& object = target_.stream.At(positioned).object;
   object.FindAttribute("MaterialLink")->value = Stored(material);
   std::string& isOfLibrary = object.FindAttribute("AsLink")->value;
-  if (isOfLibrary == Stored(1)) links_.Unrefer(links_.To(library_));
+  if (isOfLibrary == Stored(1)) target_.links.Unrefer(target_.links.To(library_));
   isOfLibrary = Stored(material.isOfLibrary ? 1 : 0);
   SpecAttributeRecord& inheritance = *object.FindAttribute("Inheritance");
   inheritance.head = inheritanceMode == 0 ? AttributeHead{3, kSource | kInteger | kUnset}

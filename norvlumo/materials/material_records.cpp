@@ -24,12 +24,12 @@ std::string PlainIcon(const KvWColor& color) {
   return value;
 }
 
-std::span<const Catalog> ListedCatalogs(const CCatiaV5File& document) {
+std::vector<Catalog> ListedCatalogs(const CCatiaV5File& document) {
   using namespace catalogs;
-  static constexpr Catalog kListed[] = {kLiterals, kMaterialExtensions, kMaterial, kObjectSpecs};
-  static constexpr Catalog kListedByLibrary[] = {kLiterals, kAnalysis, kComposites};
-  if (document.kind == DocumentKind::kMaterial) return kListedByLibrary;
-  return std::span(kListed).first(document.IsPart() && document.release < kR17 ? 4 : 2);
+  if (document.kind == DocumentKind::kMaterial) return {kLiterals, kAnalysis, kComposites};
+  if (document.IsPart() && document.release < kR17)
+    return {kLiterals, kMaterialExtensions, kMaterial, kObjectSpecs};
+  return {kLiterals, kMaterialExtensions};
 }
 
 }  // namespace
@@ -42,13 +42,10 @@ MaterialRecords::MaterialRecords(CCatiaV5File& document)
     : kind_(document.kind),
       library_{document.linkedMaterialPath, document.linkedMaterialIdentifier, "CATMaterial"},
       libraryDate_(document.linkedMaterialDate),
-      links_(document.links),
-      target_{.stream = document.IsProduct() ? document.specStreams.productMaterials
-                                             : document.specStreams.materials,
-              .release = document.release,
-              .identity = document.identity} {
+      target_(document.FeaturesIn(document.IsProduct() ? document.specStreams.productMaterials
+                                                       : document.specStreams.materials)) {
   if (!target_.stream.entries.empty()) return;
-  WriteCatalogManager(target_, links_.List(target_.stream, ListedCatalogs(document), document.release));
+  WriteCatalogManager(target_, ListedCatalogs(document));
   target_.stream.At(1).staysRecord = true;
   if (IsLibrary()) WriteLibrary();
 }
@@ -78,15 +75,19 @@ int MaterialRecords::Finish(FeatureRecord& record, const std::string& owner) {
 }
 
 void MaterialRecords::WriteLibrary() {
-  FeatureRecord library(target_, {.name = "Library", .className = "LibraryFeature", .classFlags = 4});
-  library.SetType({"Library", catalogs::kMaterial, 3}, links_);
+  FeatureRecord library(target_, {.name = "Library",
+                                  .className = "LibraryFeature",
+                                  .classFlags = 4,
+                                  .type = {"Library", catalogs::kMaterial, 3}});
   library.Attributes(
       {{"CurrentTabPage", {1, kInteger}, Stored(1)}, {"FamilyList", {1, kList | kInput | kComponent}}});
   AddRun(library, "FamilyList", library.number + 1, 1);
   Finish(library, "");
 
-  FeatureRecord family(target_, {.name = "NewFamily", .className = "FamilyFeature", .classFlags = 4});
-  family.SetType({"NewFamily", catalogs::kMaterial, 4}, links_);
+  FeatureRecord family(target_, {.name = "NewFamily",
+                                 .className = "FamilyFeature",
+                                 .classFlags = 4,
+                                 .type = {"NewFamily", catalogs::kMaterial, 4}});
   AddText(family, "Label", {0, kInput | kString}, "NewFamily");
   family.Attributes({{"MaterialList", {1, kList | kInput | kComponent}}});
   family.entry.staysRecord = true;  // it lists the materials in the end
@@ -117,10 +118,12 @@ void MaterialRecords::PackRecords() {
 
 int MaterialRecords::WriteFeature(const KvWMaterial& material) {
   const char* const name = MaterialName(material);
-  FeatureRecord record(
-      target_, {.name = name, .className = "MaterialFeature", .classFlags = ClassFlags(), .objectClass = 5});
+  FeatureRecord record(target_, {.name = name,
+                                 .className = "MaterialFeature",
+                                 .classFlags = ClassFlags(),
+                                 .objectClass = 5,
+                                 .type = {"NewMaterial", catalogs::kMaterial, 5}});
   SpecObjectRecord& object = record.entry.object;
-  record.SetType({"NewMaterial", catalogs::kMaterial, 5}, links_);
   object.extraHex = EncodeInteger(-1);
   object.AddAttribute("Pixmap", {1, kList | kInput | kInteger},
                       PlainIcon(material.rendering.lighting.diffuseColor));
@@ -146,10 +149,11 @@ int MaterialRecords::WriteFeature(const KvWMaterial& material) {
 }
 
 void MaterialRecords::WriteDrafting() {
-  FeatureRecord record(
-      target_,
-      {.name = "DrwSpec", .className = "DrwFeatureMaterial", .classFlags = ClassFlags(), .objectClass = 1});
-  record.SetType({"DrwSpec", catalogs::kDrafting, 120}, links_);
+  FeatureRecord record(target_, {.name = "DrwSpec",
+                                 .className = "DrwFeatureMaterial",
+                                 .classFlags = ClassFlags(),
+                                 .objectClass = 1,
+                                 .type = {"DrwSpec", catalogs::kDrafting, 120}});
   record.entry.object.rootMark = 1;
   AddText(record, "Comment", {0, kString}, "");
   record.Attributes({{"Pattern", {1, kComponent}}});
@@ -161,8 +165,11 @@ void MaterialRecords::WriteDrafting() {
 void MaterialRecords::WritePattern() {
   constexpr std::string_view kName = "HatchingPattern";
   constexpr int kBlack = 255;  // without red, green and blue, and opaque
-  FeatureRecord record(target_, {.name = kName, .className = kName, .classFlags = 12, .objectClass = 5});
-  record.SetType({kName, catalogs::kDrafting, 73}, links_);
+  FeatureRecord record(target_, {.name = kName,
+                                 .className = kName,
+                                 .classFlags = 12,
+                                 .objectClass = 5,
+                                 .type = {kName, catalogs::kDrafting, 73}});
   record.entry.object.rootMark = 1;
   const std::string one = Stored(1), black = Stored(kBlack), degrees = Stored(45.0), width = Stored(8.0),
                     none = Stored(0.0);

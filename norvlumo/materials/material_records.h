@@ -93,7 +93,7 @@ private:
   std::string StoredImage(std::string_view path) const {
     if (path.empty() && GetRelease() >= kR14) return kNoValue;
     const std::string stored = platform::PathText(platform::ToPath(path).make_preferred());
-    return FileLinkValue(links_.ReferTo(HyperlinkLocator(stored)));
+    return FileLinkValue(target_.links.ReferTo(HyperlinkLocator(stored)));
   }
 
   // ---- The frame of every record ----
@@ -127,7 +127,6 @@ private:
   const DocumentKind kind_;
   const DocumentLocator library_;
   const std::uint32_t libraryDate_;  // of its materials
-  DocumentLinks& links_;
   FeatureStream target_;
   std::vector<int> familyMaterials_;
 };

@@ -87,8 +87,8 @@ void MaterialRecords::WriteRendering(const KvWRendering& given) {
   FeatureRecord record(target_, {.name = "RenderingMaterial",
                                  .className = "PlasticMaterial",
                                  .classFlags = ClassFlags(),
-                                 .objectClass = 5});
-  record.SetType({"RenderingMaterial", catalogs::kMaterial, 9}, links_);
+                                 .objectClass = 5,
+                                 .type = {"RenderingMaterial", catalogs::kMaterial, 9}});
   record.entry.object.rootMark = 1;
 
   constexpr std::size_t kMostAttributes = 70;  // with that of a shader

@@ -6,8 +6,13 @@
 namespace norvlumo {
 namespace {
 
-FeatureKind ShaderRecordKind(std::string_view name, std::string_view type) {
-  return {.name = name, .className = type, .classFlags = 4, .objectClass = 5};
+// Both take a row of the shader tables.
+FeatureKind ShaderRecordKind(std::string_view name, const auto& row) {
+  return {.name = name,
+          .className = row.name,
+          .classFlags = 4,
+          .objectClass = 5,
+          .type = {row.name, catalogs::kShaders, row.type}};
 }
 
 bool IsKnownShader(const KvWShader* shader) {
@@ -50,8 +55,7 @@ void MaterialRecords::WriteShader(const KvWMaterial& material, int feature) {
 int MaterialRecords::WriteShaderTree(const KvWShader& shader, int owner, std::vector<int>& nodes) {
   const ShaderKind& kind = *FindShaderKind(shader.shaderType);
   const std::span<const KvWShaderParameterEntry> parameters = shader.Entries();
-  FeatureRecord record(target_, ShaderRecordKind("Shader", kind.name));
-  record.SetType({kind.name, catalogs::kShaders, kind.type}, links_);
+  FeatureRecord record(target_, ShaderRecordKind("Shader", kind));
   record.Attributes({{"Version", {23, kInteger}, Stored(1)}, {"Parameters", {3, kList | kComponent}}});
   AddText(record, "OutputType", {4, kString}, FormOfShaderValue(kind.output).name);
   AddRun(record, "Parameters", record.number + 1, static_cast<int>(parameters.size()));
@@ -73,8 +77,7 @@ void MaterialRecords::WriteShaderParameter(const KvWShaderParameterEntry& parame
   const bool isKnown = parameter.valueType >= kVoidValue && parameter.valueType <= kVectorValue;
   const ShaderValueType valueType = isKnown ? ShaderValueType(parameter.valueType) : kVoidValue;
   const ShaderValueForm& form = FormOfShaderValue(valueType);
-  FeatureRecord record(target_, ShaderRecordKind(parameter.name, form.name));
-  record.SetType({form.name, catalogs::kShaders, form.type}, links_);
+  FeatureRecord record(target_, ShaderRecordKind(parameter.name, form));
   if (IsKnownShader(parameter.connectedNode.get())) record.Attributes({{"Node", {4, kReference}}});
 
   const KvWRMAValue& value = parameter.value;

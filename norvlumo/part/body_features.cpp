@@ -17,11 +17,9 @@ using norvlumo::BodyKind;
 using norvlumo::ChangeGraphicStyle;
 using norvlumo::FeatureKind;
 using norvlumo::FeatureRecord;
-using norvlumo::FeatureType;
 using norvlumo::GraphicStyle;
 using norvlumo::IntegerValue;
 using norvlumo::IsColor;
-using norvlumo::kPartCatalog;
 using norvlumo::kPartRoot;
 using norvlumo::SetMembers;
 using norvlumo::TakeDisplayName;
@@ -29,29 +27,23 @@ using namespace norvlumo::attribute_forms;
 
 namespace {
 
-constexpr FeatureType kPartBodyType{"MechanicalTool", kPartCatalog, norvlumo::catalogs::kMechanicalModeler,
-                                    62};
 constexpr FeatureKind kPartBody{.name = "MechanicalTool",
                                 .className = "MechanicalTool",
                                 .classFlags = 8,
                                 .objectClass = 17,
-                                .type = kPartBodyType};
+                                .type = {"MechanicalTool", norvlumo::catalogs::kMechanicalModeler, 62}};
 
-constexpr FeatureType kHybridBodyType{"HybridBody", kPartCatalog, norvlumo::catalogs::kMechanicalModeler,
-                                      106};
 constexpr FeatureKind kHybridBody{.name = "HybridBody",
                                   .className = "HybridBody",
                                   .classFlags = 8,
                                   .objectClass = 17,
-                                  .type = kHybridBodyType};
+                                  .type = {"HybridBody", norvlumo::catalogs::kMechanicalModeler, 106}};
 
-constexpr FeatureType kGeometricalSetType{"Open_body", kPartCatalog, norvlumo::catalogs::kMechanicalModeler,
-                                          77};
 constexpr FeatureKind kGeometricalSet{.name = "Open_body",
                                       .className = "GSMTool",
                                       .classFlags = 8,
                                       .objectClass = 1,
-                                      .type = kGeometricalSetType};
+                                      .type = {"Open_body", norvlumo::catalogs::kMechanicalModeler, 77}};
 
 // A material that the release can hold, or a link that leads to one.
 std::unique_ptr<KvWMaterialGeneric> TakeMaterial(CCatV5Part& part, const KvWBodyProp& properties) {
@@ -66,12 +58,6 @@ std::unique_ptr<KvWMaterialGeneric> TakeMaterial(CCatV5Part& part, const KvWBody
 std::string DefaultName(const KvWBodyProp& properties, int count, bool isFirstSolid) {
   if (properties.name == nullptr && isFirstSolid) return "PartBody";
   return "Body." + std::to_string(count);
-}
-
-// The body's material joins its attributes as a link to the literal that names it.
-void AddMaterialLink(SpecObjectRecord& object) {
-  object.AddAttribute("MaterialLiteral", norvlumo::kMaterialLiteral);
-  norvlumo::NameMaterialContainer(object);
 }
 
 void AddLineStyle(SpecEntry& entry, std::string_view name, int type, int thickness, int lastType = 7) {
@@ -136,7 +122,7 @@ int CCatV5Part::CreateMechanicalBody(int solidFeature, const KvWBodyProp& proper
       {{"_FtrList", {1, kList | kSource | kComponent}}, {"ResultOUT", {0, kResult | kReference | kUnset}}});
   body.Alias({969, kString},
              TakeDisplayName(*this, properties.name, DefaultName(properties, count, isFirst)));
-  if (material != nullptr) AddMaterialLink(body.entry.object);
+  if (material != nullptr) norvlumo::AddMaterialLiteralLink(body.entry.object);
   body.SetOwner(kPartRoot);
   AddVisibility(*this, body.entry, properties, true);
   if (IsColor(properties.color)) ChangeGraphicStyle(body.entry, "VPMesh", {.color = properties.color});
@@ -164,7 +150,7 @@ int CCatV5Part::CreateHybridBody(const KvWBodyProp& properties, int parentFeatur
   body.Attributes({{"_FtrList", {1, kList | kSource | kComponent}}});
   body.Alias({969, kString},
              TakeDisplayName(*this, properties.name, DefaultName(properties, count, isFirst)));
-  if (material != nullptr) AddMaterialLink(body.entry.object);
+  if (material != nullptr) norvlumo::AddMaterialLiteralLink(body.entry.object);
   body.SetOwner(parentNumber == 0 ? kPartRoot : parentFeature);
   for (const std::string_view name : {"Identifier", "OwnerName"}) {
     if (SpecAttrValueRecord* value = body.entry.FindValue(name)) value->value = "8F";
@@ -195,7 +181,7 @@ int CCatV5Part::CreateGeometricalSet(const KvWBodyProp& properties, int parentFe
   if (properties.name != nullptr) {
     set.Alias({969, kString}, TakeDisplayName(*this, properties.name, DefaultName(properties, count, false)));
   }
-  if (material != nullptr) AddMaterialLink(set.entry.object);
+  if (material != nullptr) norvlumo::AddMaterialLiteralLink(set.entry.object);
   set.SetOwner(parentFeature == 0 ? kPartRoot : parentFeature);
   AddVisibility(*this, set.entry, properties, parentNumber == 0);
   if (IsColor(properties.color) && !colorFromParent) {

@@ -19,40 +19,35 @@
 using norvlumo::BodyKind;
 using norvlumo::FeatureKind;
 using norvlumo::FeatureRecord;
-using norvlumo::FeatureType;
 using norvlumo::IntegerValue;
-using norvlumo::kPartCatalog;
-using norvlumo::kShapeCatalog;
 using namespace norvlumo::attribute_forms;
 using namespace norvlumo::releases;
 
 namespace {
 
-constexpr FeatureType kRootType{"CATPart1", kPartCatalog, norvlumo::catalogs::kMechanicalModeler, 4};
-constexpr FeatureKind kRoot{.name = "Part1", .className = "MechanicalPart", .type = kRootType};
+constexpr FeatureKind kRoot{.name = "Part1",
+                            .className = "MechanicalPart",
+                            .type = {"CATPart1", norvlumo::catalogs::kMechanicalModeler, 4}};
 
-constexpr FeatureType kInternalSetType{"GSMInternal", kShapeCatalog, norvlumo::catalogs::kHybridShape, 9};
 constexpr FeatureKind kInternalSet{.name = "GSMInternal",
                                    .className = "GSMInternal",
                                    .classFlags = 8,
                                    .objectClass = 1,
-                                   .type = kInternalSetType};
+                                   .type = {"GSMInternal", norvlumo::catalogs::kHybridShape, 9}};
 
-constexpr FeatureType kDefaultValuesBagType{"DefaultValuesBag", kPartCatalog,
-                                            norvlumo::catalogs::kMechanicalModeler, 68};
-constexpr FeatureKind kDefaultValuesBag{.name = "DefaultValuesBag",
-                                        .className = "DefaultValuesBag",
-                                        .classFlags = 12,
-                                        .objectClass = 21,
-                                        .type = kDefaultValuesBagType};
-
-constexpr FeatureType kPlaneType{"xyzplane", kShapeCatalog, norvlumo::catalogs::kHybridShape, 40};
+constexpr FeatureKind kDefaultValuesBag{
+    .name = "DefaultValuesBag",
+    .className = "DefaultValuesBag",
+    .classFlags = 12,
+    .objectClass = 21,
+    .type = {"DefaultValuesBag", norvlumo::catalogs::kMechanicalModeler, 68}};
 
 constexpr int kDefaultValuesNumber = 10, kPropertiesNumber = 11;
 
 void CreatePlane(CCatV5Part& part, std::string_view name) {
   const Release release = part.release;
-  FeatureRecord plane(part, {.name = name, .className = "GSMPlane", .objectClass = 16, .type = kPlaneType});
+  FeatureRecord plane(
+      part, {.name = name, .className = "GSMPlane", .objectClass = 16, .type = norvlumo::kPlaneType});
   plane.Attributes({{"Type", {1, kSource | kInteger}, IntegerValue(30)},
                     {"TypeObject", {0, kSource | kComponent}},
                     {"Position", {0, kList | kSource | kReal | kUnset}}});
@@ -125,8 +120,7 @@ void CCatV5Part::CreateInternalGeometricalSet(int feature) {
 void CCatV5Part::CreateDefaultValuesBag() {
   FeatureRecord bag(*this, kDefaultValuesBag);
   bag.entry.object.extraHex = "80FFFFFFFF";
-  if (release < kR12)
-    bag.Attributes({{"CreationRelease", {1, kInteger}, norvlumo::IntegerValue(Number(release))}});
+  if (release < kR12) bag.Attributes({{"CreationRelease", {1, kInteger}, IntegerValue(Number(release))}});
   bag.SetNoOwner();
   bag.Append();
 }

@@ -3,13 +3,6 @@
 #include "norvlumo/format/texts.h"
 #include "norvlumo/part/part_document.h"
 
-CCatV5Part::operator norvlumo::FeatureStream() {
-  return {.stream = specStreams.main,
-          .release = release,
-          .identity = identity,
-          .literalCatalog = norvlumo::kLiteralCatalog};
-}
-
 namespace norvlumo {
 
 std::string TakeDisplayName(CCatV5Part& part, const char* name, std::string_view defaultName) {
@@ -18,15 +11,11 @@ std::string TakeDisplayName(CCatV5Part& part, const char* name, std::string_view
   return std::string(defaultName);
 }
 
-void NameMaterialContainer(SpecObjectRecord& object) {
+void AddMaterialLiteralLink(SpecObjectRecord& object) {
+  object.AddAttribute("MaterialLiteral", kMaterialLiteral);
   object.referenceKind = SpecObjectRecord::kHasReferencedName;
   object.referencedName = "MaterialDataCont";
   object.osmxKind |= 8;  // a name follows, from V5R19
-}
-
-void AddMaterialLiteralLink(SpecObjectRecord& object) {
-  object.AddAttribute("MaterialLiteral", kMaterialLiteral);
-  NameMaterialContainer(object);
 }
 
 }  // namespace norvlumo

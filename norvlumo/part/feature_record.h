@@ -13,10 +13,7 @@ class CCatV5Part;
 
 namespace norvlumo {
 
-// The document links of every part to the catalogs that define its types.
-inline constexpr int kPartCatalog = 5;     // part, bodies, sets
-inline constexpr int kShapeCatalog = 7;    // wireframe and surfaces
-inline constexpr int kLiteralCatalog = 9;  // values
+inline constexpr CatalogObject kPlaneType{"xyzplane", catalogs::kHybridShape, 40};
 
 // Object numbers that are the same in every part.
 inline constexpr int kPartRoot = 2;
@@ -31,9 +28,8 @@ inline constexpr AttributeHead kMaterialLiteral{1, kReference};
 // Of the feature of a cell: where "CATMFBRP" has its body.
 inline constexpr std::string_view kCellScope = "CurrentResolveScopeInfo";
 
-// Notes in a feature with a material that the material container extends it.
-void NameMaterialContainer(SpecObjectRecord& object);
-// The same for a finished feature, with an attribute for the literal that names the material.
+// Of a feature with a material: an attribute for the literal that names it, and a note that the material
+// container extends the feature.
 void AddMaterialLiteralLink(SpecObjectRecord& object);
 
 // Gives a body its "_FtrList", which it declares as never set.

@@ -10,23 +10,18 @@
 #include "norvlumo/records/plain_text.h"
 #include "norvlumo/records/product_types.h"
 
-using norvlumo::CatalogObject;
 using norvlumo::FeatureKind;
 using norvlumo::FeatureRecord;
-using norvlumo::FeatureType;
-using norvlumo::kLiteralCatalog;
 using norvlumo::kPartRoot;
 using namespace norvlumo::attribute_forms;
 
 namespace {
 
-constexpr CatalogObject kSet = norvlumo::product_types::kParameterSet;
-constexpr FeatureType kParameterSetType{kSet.name, kLiteralCatalog, kSet.catalog, kSet.index};
 constexpr FeatureKind kParameterSet{.name = "ParameterSet",
                                     .className = "ParameterSet",
                                     .classFlags = 8,
                                     .objectClass = 17,
-                                    .type = kParameterSetType};
+                                    .type = norvlumo::product_types::kParameterSet};
 
 // A parameter is called as what it measures; its attributes have the name that the host gave it.
 int WriteLiteral(CCatV5Part& part, const KvWParameter& parameter, int owner) {

@@ -54,7 +54,7 @@ CCatV5Part::CCatV5Part(std::string_view outputPath, std::string_view existingIde
 
 CCatV5Part::~CCatV5Part() = default;
 
-// Features know the numbers of these; see kPartCatalog. Those that nothing names in the end have none.
+// Those that nothing names in the end don't reach the file.
 void CCatV5Part::LinkStandardCatalogs() {
   using namespace norvlumo::catalogs;
   const bool beginsWithProduct = release >= kR24;
@@ -69,10 +69,10 @@ void CCatV5Part::LinkStandardCatalogs() {
   links.ByIdentifier(kLiterals);
 }
 
-int CCatV5Part::LinkFeatureCatalog(const norvlumo::Catalog& catalog) {
+void CCatV5Part::LinkFeatureCatalog(norvlumo::Catalog catalog) {
   if (std::ranges::find(featureCatalogs_, catalog) == featureCatalogs_.end())
     featureCatalogs_.push_back(catalog);
-  return links.ByIdentifier(catalog);
+  links.ByIdentifier(catalog);
 }
 
 int CCatV5Part::InitializePart(const KvWPartOpt& options, bool fromSession) {

@@ -64,7 +64,7 @@ public:
   int InitializePart(const KvWPartOpt& options, bool fromSession);
 
   // Where features are built, a part stands for its main stream.
-  operator norvlumo::FeatureStream();
+  operator norvlumo::FeatureStream() { return FeaturesIn(specStreams.main); }
 
   // ---- Bodies ----
 
@@ -201,9 +201,8 @@ public:
 
   // ---- Links ----
 
-  // For the types of features that not every part has: also lists the catalog in the part's manager. Gives
-  // the link's number.
-  int LinkFeatureCatalog(const norvlumo::Catalog& catalog);
+  // For the types of features that not every part has: also lists the catalog in the part's manager.
+  void LinkFeatureCatalog(norvlumo::Catalog catalog);
   void LinkStandardCatalogs();
 
   // ---- Features that get a list of their parameters or materials when the part is closed ----

@@ -8,18 +8,16 @@
 
 using norvlumo::FeatureKind;
 using norvlumo::FeatureRecord;
-using norvlumo::FeatureType;
 using namespace norvlumo::attribute_forms;
 using namespace norvlumo::releases;
 
 namespace {
 
-constexpr FeatureType kPropertiesType{"MechanicalPartProperties", norvlumo::kPartCatalog,
-                                      norvlumo::catalogs::kMechanicalModeler, 69};
-constexpr FeatureKind kPropertiesKind{.name = "MechanicalPartProperties",
-                                      .className = "MechanicalPartProperties",
-                                      .objectClass = 16,
-                                      .type = kPropertiesType};
+constexpr FeatureKind kPropertiesKind{
+    .name = "MechanicalPartProperties",
+    .className = "MechanicalPartProperties",
+    .objectClass = 16,
+    .type = {"MechanicalPartProperties", norvlumo::catalogs::kMechanicalModeler, 69}};
 
 struct Measure {
   std::string_view name;

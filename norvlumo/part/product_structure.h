@@ -8,7 +8,7 @@
 namespace norvlumo {
 
 inline ProductStructure ProductStructureOf(CCatV5Part& part) {
-  return {part.specStreams.partProduct, part.release, part.links, part.identity};
+  return {part.FeaturesIn(part.specStreams.partProduct)};
 }
 
 }  // namespace norvlumo

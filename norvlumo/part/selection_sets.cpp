@@ -59,8 +59,7 @@ std::string CellPath(Release release, const ElementReference& member, std::strin
 int CCatV5Part::CreateSelectionSet(std::string_view name) {
   norvlumo::SpecStream& stream = specStreams.selectionSets;
   if (++selectionSetCount_ == 1) {
-    norvlumo::WriteCatalogManager({stream, release, identity},
-                                  links.List(stream, {norvlumo::catalogs::kLiterals}, release));
+    norvlumo::WriteCatalogManager(FeaturesIn(stream), {norvlumo::catalogs::kLiterals});
     // Values of the manager would stand behind the last member, and a reader take them for part of a cell.
     stream.At(1).attributeValues.clear();
   }

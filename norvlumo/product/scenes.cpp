@@ -66,14 +66,16 @@ public:
     count_ = ++product_.sceneCount;
     SpecStreams& streams = product_.specStreams;
     if (product_.release >= kFirstNewScenes) {
-      if (isFirst) WriteCatalogManager(streams.newScenes, {catalogs::kLiterals, catalogs::kNewScenes});
+      if (isFirst)
+        WriteCatalogManager(product_.FeaturesIn(streams.newScenes),
+                            {catalogs::kLiterals, catalogs::kNewScenes});
       for (const KvWSceneComp& change : changes_) Apply(change, IndexOf(change));
       ActivateTargets();
       WriteSceneProducts(WriteSceneRoot());
     } else {
       if (isFirst) {
-        WriteCatalogManager(streams.scenes, {catalogs::kLiterals});
-        WriteCatalogManager(streams.sceneComponents, {catalogs::kMechanicalModeler});
+        WriteCatalogManager(product_.FeaturesIn(streams.scenes), {catalogs::kLiterals});
+        WriteCatalogManager(product_.FeaturesIn(streams.sceneComponents), {catalogs::kMechanicalModeler});
       }
       WriteLegacyScene();
       WriteLegacyComponents(changes_.front());
@@ -175,16 +177,9 @@ private:
 
   // ---- What both forms have ----
 
-  void WriteCatalogManager(SpecStream& stream, std::initializer_list<Catalog> listed) {
-    norvlumo::WriteCatalogManager({stream, product_.release, product_.identity},
-                                  product_.links.List(stream, listed, product_.release));
-  }
-
   FeatureRecord Begin(SpecStream& stream, std::string_view name, const CatalogObject& type) {
-    FeatureRecord record({stream, product_.release, product_.identity},
-                         {.name = name, .className = type.name, .classFlags = 4, .objectClass = 4});
-    record.SetType(type, product_.links);
-    return record;
+    return {product_.FeaturesIn(stream),
+            {.name = name, .className = type.name, .classFlags = 4, .objectClass = 4, .type = type}};
   }
 
   // Behind its scene.

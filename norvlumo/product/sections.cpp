@@ -145,11 +145,12 @@ public:
 private:
   FeatureRecord Begin(SpecStream& stream, std::string_view name, const CatalogObject& type,
                       std::uint8_t classFlags, std::uint8_t objectClass) {
-    FeatureRecord record(
-        {stream, release_, product_.identity},
-        {.name = name, .className = type.name, .classFlags = classFlags, .objectClass = objectClass});
-    record.SetType(type, product_.links);
-    return record;
+    return {product_.FeaturesIn(stream),
+            {.name = name,
+             .className = type.name,
+             .classFlags = classFlags,
+             .objectClass = objectClass,
+             .type = type}};
   }
 
   // Where a stream has no manager, its first data part says where the objects end.
@@ -247,8 +248,7 @@ void CProductSectionView::WriteRecords(const KvWSectionPlane& plane) {
   norvlumo::SpecStreams& streams = product_.specStreams;
   for (norvlumo::SpecStream* stream : {&streams.sections, &streams.sectionLists}) {
     if (!stream->entries.empty() || product_.release < norvlumo::sections::kFirstWithManager) continue;
-    const auto listed = product_.links.List(*stream, {norvlumo::catalogs::kSections}, product_.release);
-    norvlumo::WriteCatalogManager({*stream, product_.release, product_.identity}, listed);
+    norvlumo::WriteCatalogManager(product_.FeaturesIn(*stream), {norvlumo::catalogs::kSections});
   }
   norvlumo::sections::Writer writer(product_, plane);
   writer.WriteSectionPlane(writer.WriteList());

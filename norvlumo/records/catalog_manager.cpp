@@ -18,7 +18,8 @@ void MakeCatalogManager(SpecEntry& entry, Release release) {
   }
 }
 
-void WriteCatalogManager(const FeatureStream& target, std::span<const int> links) {
+void WriteCatalogManager(const FeatureStream& target, const std::vector<Catalog>& listed) {
+  const std::vector<int> links = target.links.List(target.stream, listed, target.release);
   FeatureRecord manager(target, {.name = "catalogManager",
                                  .className = kCatalogManagerType,
                                  .classKind = 1,

@@ -56,7 +56,7 @@ int DocumentLinks::Refer(int link) {
   return link;
 }
 
-std::vector<int> DocumentLinks::List(SpecStream& stream, std::span<const Catalog> catalogs,
+std::vector<int> DocumentLinks::List(SpecStream& stream, const std::vector<Catalog>& catalogs,
                                      Release ofDocument) {
   stream.listedCatalogs.clear();
   for (const Catalog catalog : catalogs) {

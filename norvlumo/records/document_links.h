@@ -3,9 +3,7 @@
 #pragma once
 
 #include <cstdint>
-#include <initializer_list>
 #include <map>
-#include <span>
 #include <string>
 #include <string_view>
 #include <tuple>
@@ -59,10 +57,7 @@ public:
   void CountProduct(int link) { ++links_.at(static_cast<std::size_t>(link) - 1).products; }
 
   // Links the catalogs that a stream's manager lists, and notes it. Some are listed up to V5R24 alone.
-  std::vector<int> List(SpecStream& stream, std::initializer_list<Catalog> catalogs, Release ofDocument) {
-    return List(stream, std::span(catalogs.begin(), catalogs.size()), ofDocument);
-  }
-  std::vector<int> List(SpecStream& stream, std::span<const Catalog> catalogs, Release ofDocument);
+  std::vector<int> List(SpecStream& stream, const std::vector<Catalog>& catalogs, Release ofDocument);
 
   // By their numbers less 1.
   const std::vector<DocumentLink>& All() const { return links_; }

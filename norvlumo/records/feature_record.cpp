@@ -7,6 +7,8 @@
 #include <utility>
 #include <vector>
 
+#include "norvlumo/records/feature_type.h"
+
 namespace norvlumo {
 
 void AddAttributes(std::vector<SpecAttributeRecord>& records,
@@ -35,15 +37,8 @@ FeatureRecord::FeatureRecord(const FeatureStream& target, const FeatureKind& kin
     object.osmxKind = kind.classKind;
     object.osmxFlags = kind.classFlags;
   }
-  if (!kind.type.name.empty()) {
-    norvlumo::SetType(object, kind.type, target.stream.dictionary, target.release);
-  }
+  if (!kind.type.name.empty()) SetType(object, kind.type, target);
   AddStandardValues(entry, target.release);
-}
-
-void FeatureRecord::SetType(const CatalogObject& type, DocumentLinks& links) {
-  norvlumo::SetType(entry.object, {type.name, links.ByIdentifier(type.catalog), type.catalog, type.index},
-                    target_.stream.dictionary, target_.release);
 }
 
 void FeatureRecord::Attributes(std::initializer_list<FeatureAttribute> attributes) {
@@ -72,10 +67,10 @@ void FeatureRecord::SetNoOwner() {
   entry.data.firstHex = target_.release < kR18 ? "FE" : TypeNumber();
 }
 
-void FeatureRecord::SetPrototype(const CatalogObject& prototype, DocumentLinks& links, int owner) {
+void FeatureRecord::SetPrototype(const CatalogObject& prototype, int owner) {
   const std::string definition = TypeDefinition(prototype.catalog, prototype.index, target_.release);
   entry.object.catalogUses = 1;
-  entry.object.prototypeCatalog = links.ByIdentifier(prototype.catalog);
+  entry.object.prototypeCatalog = target_.links.ByIdentifier(prototype.catalog);
   SpecDataRecord& data = entry.data;
   data.hasPrototype = target_.release >= kR21;
   data.size = DataSize(target_.release, entry.object.typeIndex,

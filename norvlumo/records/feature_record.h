@@ -3,7 +3,7 @@
 //
 //   constexpr FeatureKind kPoint{
 //       .name = "GSMPoint", .className = "GSMPoint", .classFlags = 8,
-//       .objectClass = 0x11, .type = {"GSMPoint", kShapeCatalog, catalogs::kHybridShape, 10}};
+//       .objectClass = 0x11, .type = {"GSMPoint", catalogs::kHybridShape, 10}};
 //
 //   FeatureRecord point(part, kPoint);  // a part stands for its main stream
 //   point.entry.object.rootMark = ...;
@@ -22,13 +22,9 @@
 #include <string_view>
 #include <vector>
 
-#include "norvlumo/format/release.h"
-#include "norvlumo/records/document_identity.h"
-#include "norvlumo/records/document_links.h"
 #include "norvlumo/records/encoders.h"
-#include "norvlumo/records/feature_type.h"
+#include "norvlumo/records/feature_stream.h"
 #include "norvlumo/records/spec_records.h"
-#include "norvlumo/records/spec_stream.h"
 #include "norvlumo/records/type_definition.h"
 
 namespace norvlumo {
@@ -40,7 +36,7 @@ struct FeatureKind {
   std::uint8_t classKind = 0;
   std::uint8_t classFlags = 0;
   std::uint8_t objectClass = 0;
-  FeatureType type = {};  // none without a name
+  CatalogObject type = {};  // none without a name
 };
 
 struct FeatureAttribute {
@@ -53,15 +49,6 @@ struct FeatureAttribute {
 void AddAttributes(std::vector<SpecAttributeRecord>& records,
                    std::initializer_list<FeatureAttribute> attributes);
 
-// Where features go, and what differs from stream to stream. A document makes one for each stream that it
-// fills.
-struct FeatureStream {
-  SpecStream& stream;
-  Release release;
-  DocumentIdentity& identity;
-  int literalCatalog = 0;  // the document's link to the catalog of values
-};
-
 class FeatureRecord {
 public:
   FeatureRecord(const FeatureStream& target, const FeatureKind& kind);
@@ -70,8 +57,6 @@ public:
   const int number;
   SpecEntry entry;
 
-  // For a type that is no constant: the document's link to its catalog has no fixed number.
-  void SetType(const CatalogObject& type, DocumentLinks& links);
   void Attributes(std::initializer_list<FeatureAttribute> attributes);
   // "MMAlias", the name that the user sees.
   void Alias(const AttributeHead& head, std::string_view displayName);
@@ -84,7 +69,7 @@ public:
   void SetLiteralOwner(int owner);
   void SetNoOwner();
   // Of a literal that is made from an object of a catalog.
-  void SetPrototype(const CatalogObject& prototype, DocumentLinks& links, int owner);
+  void SetPrototype(const CatalogObject& prototype, int owner);
   // Of a feature that belongs to an object of another container. See DocumentIdentity::LinkTo.
   void SetScope(std::string_view link);
 

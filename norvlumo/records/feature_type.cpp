@@ -1,55 +1,30 @@
 #include "norvlumo/records/feature_type.h"
 
-#include <string>
-#include <utility>
+#include <string_view>
 
 #include "norvlumo/records/encoders.h"
-#include "norvlumo/records/type_definition.h"
 
 namespace norvlumo {
-namespace {
 
-// From here on a type list at the head of the stream names the catalogs, and definitions don't.
-constexpr Release kFirstWithTypeList = kR21;
-
-bool TakeKnownType(SpecObjectRecord& object, std::string_view name, int link,
-                   const SpecDictionary& dictionary) {
-  const int known = dictionary.types.Find(name);
-  if (known < 0) return false;
+void SetType(SpecObjectRecord& object, const CatalogObject& type, const FeatureStream& target) {
+  const int known = target.stream.dictionary.types.Find(type.name);
+  if (known < 0) return DefineType(object, type, target);
   object.referenceFlag = SpecObjectRecord::kTypeByNumber;
   object.dataBlock = EncodeInteger(known);
-  object.catalog = link;
+  object.catalog = target.links.ByIdentifier(type.catalog);
   object.typeIndex = static_cast<std::uint32_t>(known);
-  return true;
 }
 
-void DefineNewType(SpecObjectRecord& object, std::string_view name, int link, std::string definition,
-                   SpecDictionary& dictionary, Release release) {
-  dictionary.types.Add(name);
-  object.dataBlock = std::move(definition);
-  if (release < kFirstWithTypeList) object.dataBlock += EncodeInteger(link);
-  object.typeDetail = static_cast<std::uint32_t>(link);
-  object.catalog = link;
-  object.typeIndex = static_cast<std::uint32_t>(dictionary.types.Find(name));
-}
-
-}  // namespace
-
-void SetType(SpecObjectRecord& object, const FeatureType& type, SpecDictionary& dictionary, Release release) {
-  if (!TakeKnownType(object, type.name, type.link, dictionary)) DefineType(object, type, dictionary, release);
-}
-
-void DefineType(SpecObjectRecord& object, const FeatureType& type, SpecDictionary& dictionary,
-                Release release) {
-  DefineNewType(object, type.name, type.link, TypeDefinition(type.catalog, type.index, release), dictionary,
-                release);
-}
-
-void SetLiteralType(SpecObjectRecord& object, const Magnitude& magnitude, int link,
-                    SpecDictionary& dictionary, Release release) {
-  if (TakeKnownType(object, magnitude.enumerator, link, dictionary)) return;
-  DefineNewType(object, magnitude.enumerator, link, ParameterTypeDefinition(magnitude, release), dictionary,
-                release);
+void DefineType(SpecObjectRecord& object, const CatalogObject& type, const FeatureStream& target) {
+  // From here on a type list at the head of the stream names the catalogs, and definitions don't.
+  constexpr Release kFirstWithTypeList = kR21;
+  NumberTable& types = target.stream.dictionary.types;
+  types.Add(type.name);
+  object.catalog = target.links.ByIdentifier(type.catalog);
+  object.typeDetail = static_cast<std::uint32_t>(object.catalog);
+  object.typeIndex = static_cast<std::uint32_t>(types.Find(type.name));
+  object.dataBlock = TypeDefinition(type.catalog, type.index, target.release);
+  if (target.release < kFirstWithTypeList) object.dataBlock += EncodeInteger(object.catalog);
 }
 
 void AddStandardValues(SpecEntry& entry, Release release) {

@@ -119,6 +119,11 @@ void AddListOfValues(SpecObjectRecord& object, const KvWParameter& parameter) {
 
 bool HasParameterType(int type, Release release) { return type >= 0 && type <= kLastType[release]; }
 
+CatalogObject LiteralType(int magnitude) {
+  const Magnitude measured = MagnitudeOfCode(magnitude);
+  return {measured.enumerator, catalogs::kLiterals, measured.typeIndex};
+}
+
 // Each kind of value has a number. Plain ones name their magnitude from V5R20 on.
 std::unique_ptr<SpecLiteral> BeginLiteral(int magnitude, Release release, int state, bool isChanged) {
   const AttributeForm type = magnitude == KvW_REAL      ? kReal
@@ -140,9 +145,8 @@ FeatureRecord LiteralRecord(const FeatureStream& target, int magnitude, FeatureK
                             bool isChanged) {
   kind.kind = ObjectKind::kLiteral;
   kind.className = LiteralTypeName(magnitude);
+  kind.type = LiteralType(magnitude);
   FeatureRecord record(target, kind);
-  SetLiteralType(record.entry.object, MagnitudeOfCode(magnitude), target.literalCatalog,
-                 target.stream.dictionary, target.release);
   record.entry.object.literal = BeginLiteral(magnitude, target.release, state, isChanged);
   return record;
 }

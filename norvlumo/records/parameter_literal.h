@@ -7,6 +7,7 @@
 
 #include "norvlumo/api/values/parameters.h"
 #include "norvlumo/api/values/properties.h"
+#include "norvlumo/format/magnitudes.h"
 #include "norvlumo/format/release.h"
 #include "norvlumo/records/feature_record.h"
 #include "norvlumo/records/spec_records.h"
@@ -15,6 +16,9 @@ namespace norvlumo {
 
 // Tells whether documents of a release can hold parameters of that type.
 bool HasParameterType(int type, Release release);
+
+// The type of a literal, by what it measures.
+CatalogObject LiteralType(int magnitude);
 
 // Who gave a literal its value.
 enum LiteralState : int { kComputed = 1, kGiven = 3, kGivenByUser = 4 };

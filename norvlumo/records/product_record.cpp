@@ -4,8 +4,10 @@
 #include <numeric>
 #include <utility>
 
+#include "norvlumo/format/magnitudes.h"
 #include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/catalog_manager.h"
+#include "norvlumo/records/feature_type.h"
 #include "norvlumo/records/parameter_literal.h"
 #include "norvlumo/records/plain_text.h"
 
@@ -94,23 +96,19 @@ ProductRecord::ProductRecord(const ProductStructure& structure, const ProductKin
   }
   AddStandardValues(entry, release_);
 
-  const auto& [typeName, catalog, index] = kind.type;
-  if (typeName.empty()) return;
-  const FeatureType type{typeName,
-                         catalog == catalogs::kLiterals ? structure.literalCatalog : structure.productCatalog,
-                         catalog, index};
-  (kind.isDefinedByEach && release_ < kR21 ? DefineType : SetType)(object, type, stream_.dictionary,
-                                                                   release_);
+  if (!kind.type.name.empty())
+    (kind.isDefinedByEach && release_ < kR21 ? DefineType : SetType)(object, kind.type, structure);
 }
 
 ProductRecord ProductRecord::Literal(const ProductStructure& structure, int type, std::string_view name,
                                      std::uint8_t classFlags) {
   const Magnitude magnitude = MagnitudeOfCode(type);
   const bool isGeneral = type >= kFirstGeneralMagnitude;
-  ProductRecord literal(
-      structure, {.className = isGeneral ? "Magnitude" : magnitude.name, .classFlags = classFlags}, name);
-  SetLiteralType(literal.entry.object, magnitude, structure.literalCatalog, structure.stream.dictionary,
-                 structure.release);
+  ProductRecord literal(structure,
+                        {.className = isGeneral ? "Magnitude" : magnitude.name,
+                         .classFlags = classFlags,
+                         .type = LiteralType(type)},
+                        name);
   literal.entry.object.kind = ObjectKind::kLiteral;
   if (isGeneral) literal.entry.AddValue("CkeType", "8F").valueName = magnitude.name;
   return literal;

@@ -18,8 +18,6 @@
 #include "norvlumo/api/values/properties.h"
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/format/release.h"
-#include "norvlumo/records/document_identity.h"
-#include "norvlumo/records/document_links.h"
 #include "norvlumo/records/feature_record.h"
 
 namespace norvlumo {
@@ -58,24 +56,7 @@ struct BomForm {
   std::uint8_t laterLiteralClass = 0;  // of all but the first of a type
 };
 
-// The stream, and the numbers of its document's links to the catalogs that define its types.
-struct ProductStructure {
-  ProductStructure(SpecStream& structure, Release ofDocument, DocumentLinks& ofLinks,
-                   const DocumentIdentity& ofIdentity)
-      : stream(structure),
-        release(ofDocument),
-        links(ofLinks),
-        identity(ofIdentity),
-        productCatalog(links.ByIdentifier(catalogs::kProductModel)),
-        literalCatalog(links.ByIdentifier(catalogs::kLiterals)) {}
-
-  SpecStream& stream;
-  const Release release;
-  DocumentLinks& links;
-  const DocumentIdentity& identity;
-  const int productCatalog;
-  const int literalCatalog;
-
+struct ProductStructure : FeatureStream {
   // The first object. It can list further catalogs, up to V5R13.
   void WriteCatalogManager(std::span<const Catalog> further = {}) const;
   // The manager of an object's added properties, and a literal for each of a type that the release has.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "norvlumo/format/hex_text.h"
+#include "norvlumo/format/magnitudes.h"
 #include "norvlumo/format/type_dates.h"
 #include "norvlumo/format/type_table.h"
 #include "norvlumo/records/object_link.h"
@@ -13,9 +14,7 @@ namespace {
 std::optional<TypeIdentifier> IdentifierOf(Catalog catalog, std::uint32_t index) {
   const auto identifier = FindTypeIdentifier(catalog, index);
   if (identifier || catalog != catalogs::kLiterals) return identifier;
-  const auto found = std::ranges::find_if(Magnitudes(), [index](const Magnitude& magnitude) {
-    return magnitude.typeIndex == index && !magnitude.hasFillers;
-  });
+  const auto found = std::ranges::find(Magnitudes(), index, &Magnitude::typeIndex);
   return found == Magnitudes().end() ? std::nullopt : std::optional(found->typeIdentifier);
 }
 
@@ -32,11 +31,6 @@ std::string TypeDefinition(Catalog catalog, std::uint32_t index, Release release
   const std::string_view date = DateOfType(catalog, index, std::min(release, kR22));
   // The first byte of a link is the object's reference flag.
   return BareObjectLink(kCatalogFiles[catalog].identifier, index, date).erase(0, 2);
-}
-
-std::string ParameterTypeDefinition(const Magnitude& magnitude, Release release) {
-  return release < kR23 ? TypeDefinition(catalogs::kLiterals, magnitude.typeIndex, release)
-                        : Define(catalogs::kLiterals, magnitude.typeIndex, magnitude.typeIdentifier, release);
 }
 
 std::optional<std::string> DefinitionByIdentifier(std::string_view definition, Release release) {

@@ -7,7 +7,6 @@
 #include <string_view>
 
 #include "norvlumo/format/catalogs.h"
-#include "norvlumo/format/magnitudes.h"
 #include "norvlumo/format/release.h"
 
 namespace norvlumo {
@@ -21,8 +20,6 @@ struct CatalogObject {
 
 // By its index in the catalog. A later stream that keeps this form keeps the dates of V5R22.
 std::string TypeDefinition(Catalog catalog, std::uint32_t index, Release release);
-// The type of a parameter, as its release defines it.
-std::string ParameterTypeDefinition(const Magnitude& magnitude, Release release);
 
 // V5R23 and later define a type not by its index, but by its identifier. None for a type whose identifier no
 // document tells.

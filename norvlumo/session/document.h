@@ -15,11 +15,9 @@
 
 #include "norvlumo/api/module.h"
 #include "norvlumo/format/by_release.h"
-#include "norvlumo/records/document_identity.h"
-#include "norvlumo/records/document_links.h"
 #include "norvlumo/records/encoders.h"
+#include "norvlumo/records/feature_stream.h"
 #include "norvlumo/records/plain_text.h"
-#include "norvlumo/records/spec_stream.h"
 #include "norvlumo/records/word_sum.h"
 #include "norvlumo/session/content_flags.h"
 #include "norvlumo/session/display_names.h"
@@ -120,6 +118,10 @@ public:
 
   // That in which all others stand.
   const norvlumo::ContainerClass& OutermostContainer() const;
+
+  norvlumo::FeatureStream FeaturesIn(norvlumo::SpecStream& stream) {
+    return {stream, release, identity, links};
+  }
 
   // ---- Linked material document ----
 

@@ -126,12 +126,14 @@ TEST(DefaultTreeTest, DataPartsByRelease) {
 
 TEST(DefaultTreeTest, VolumeAreaAndMassHaveTheTypesOfTheirMagnitudes) {
   PartMaker maker;
-  for (const auto& [release, codes] : {std::pair{kR22, std::vector{"094F00", "095900", "094800"}},
-                                       {kR23, std::vector{"F70000003B00", "F70000003D00", "F70000003A00"}}}) {
-    const auto part = maker.Part(release);
-    int number = 12;
-    for (const char* code : codes)
-      EXPECT_THAT(Feature(*part, number++).object.dataBlock, ::testing::HasSubstr(code));
+  const auto part = maker.Part(kR23);
+  int number = 12;
+  for (const auto& [index, identifier] : std::initializer_list<std::pair<const char*, const char*>>{
+           {"094F00", "F70000003B00"}, {"095900", "F70000003D00"}, {"094800", "F70000003A00"}}) {
+    const std::string& definition = Feature(*part, number++).object.dataBlock;
+    EXPECT_THAT(definition, ::testing::HasSubstr(index));
+    EXPECT_THAT(DefinitionByIdentifier(definition, kR23),
+                ::testing::Optional(::testing::HasSubstr(identifier)));
   }
 }
 

@@ -10,16 +10,14 @@
 namespace norvlumo {
 namespace {
 
-constexpr FeatureKind kRoot{.name = "Part1",
-                            .type = {"CATPart1", kPartCatalog, catalogs::kMechanicalModeler, 4}};
+constexpr FeatureKind kRoot{.name = "Part1", .type = {"CATPart1", catalogs::kMechanicalModeler, 4}};
 constexpr FeatureKind kPoint{.name = "GSMPoint",
                              .className = "GSMPoint",
                              .classFlags = 8,
                              .objectClass = 0x11,
-                             .type = {"GSMPoint", kShapeCatalog, catalogs::kHybridShape, 10}};
-constexpr FeatureKind kReal{.kind = ObjectKind::kLiteral,
-                            .name = "XAxisX",
-                            .type = {"XAxisX", kLiteralCatalog, catalogs::kLiterals, 5}};
+                             .type = {"GSMPoint", catalogs::kHybridShape, 10}};
+constexpr FeatureKind kReal{
+    .kind = ObjectKind::kLiteral, .name = "XAxisX", .type = {"XAxisX", catalogs::kLiterals, 5}};
 
 class FeatureRecordTest : public ::testing::Test {
 protected:
@@ -41,9 +39,10 @@ TEST_F(FeatureRecordTest, TheFirstOfATypeDefinesIt) {
   for (const Release release : {kR10, kR20, kR21, kR32}) {
     CCatV5Part& part = PartOfRelease(release);
     const FeatureRecord first(part, kPoint);
-    const FeatureType& type = kPoint.type;
-    EXPECT_EQ(first.entry.object.dataBlock, TypeDefinition(type.catalog, type.index, release) +
-                                                (release < kR21 ? EncodeInteger(type.link) : ""));
+    const CatalogObject& type = kPoint.type;
+    EXPECT_EQ(first.entry.object.dataBlock,
+              TypeDefinition(type.catalog, type.index, release) +
+                  (release < kR21 ? EncodeInteger(first.entry.object.catalog) : ""));
     EXPECT_EQ(first.entry.object.referenceFlag, 0xE5);
     const FeatureRecord second(part, kPoint);
     EXPECT_EQ(second.entry.object.dataBlock, "83");

@@ -299,7 +299,9 @@ std::string ComposeTypes(Release release, std::uint32_t type, bool packs) {
   value.data.hasPrototype = true;
   value.data.firstHex = "E5" + TypeDefinition(catalogs::kAnalysis, 2, release) + "8384";
   if (packs) PackOsmxForm(stream, 1, release, kFeatures, identity);
-  DefineType(AddObject(stream, "t").object, {"t", 5, catalogs::kDrafting, type}, stream.dictionary, release);
+  DocumentLinks links;
+  DefineType(AddObject(stream, "t").object, {"t", catalogs::kDrafting, type},
+             {stream, release, identity, links});
   return ButIdentifiers(Compose(stream, release, kFeatures));
 }
 

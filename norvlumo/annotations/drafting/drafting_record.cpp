@@ -17,15 +17,16 @@ FeatureKind FeatureKindOf(const DraftingKind& kind) {
   return {.kind = isLiteral ? ObjectKind::kLiteral : ObjectKind::kFeature,
           .name = {},
           .classFlags = static_cast<std::uint8_t>(isLiteral ? 0 : kNumbered | (isUsed ? 0 : kUnused)),
-          .objectClass = kind.objectClass};
+          .objectClass = kind.objectClass,
+          .type = {kind.name, kind.catalog, kind.typeNumber}};
 }
 
 }  // namespace
 
-DraftingStream::DraftingStream(SpecStream& stream, const FeatureStream& features, DocumentLinks& links)
-    : target_{stream, features.release, features.identity}, links_(links) {}
+DraftingStream::DraftingStream(SpecStream& stream, const FeatureStream& features)
+    : target_{stream, features.release, features.identity, features.links} {}
 
-void DraftingStream::WriteCatalogManager(std::span<const Catalog> listed) {
+void DraftingStream::WriteCatalogManager(const std::vector<Catalog>& listed) {
   if (HasOlderForm() && !kSpecAbilities[GetRelease()].empty()) {
     Names().Add(kSpecAbilities[GetRelease()]);
     Names().Add(kSpecReleases[GetRelease()].build);
@@ -35,7 +36,7 @@ void DraftingStream::WriteCatalogManager(std::span<const Catalog> listed) {
   Names().Add("catalogLinks");
   if (!HasOlderForm()) Names().Add("");
 
-  norvlumo::WriteCatalogManager(target_, links_.List(target_.stream, listed, GetRelease()));
+  norvlumo::WriteCatalogManager(target_, listed);
 }
 
 std::string DraftingStream::Text(std::string_view text) {
@@ -87,7 +88,6 @@ DraftingRecord::DraftingRecord(DraftingStream& stream, const DraftingKind& kind)
                                object.className);
   }
   stream.Names().UseConstant(kind.name, object.nameIndex, object.name);
-  SetType({kind.name, kind.catalog, kind.typeNumber}, stream.links_);
   if (kind.form == DraftingKind::kInstance || kind.form == DraftingKind::kUsedInstance) object.rootMark = 1;
   if (kind.form == DraftingKind::kRoot) {
     object.extraHex = "80FFFFFFFF";

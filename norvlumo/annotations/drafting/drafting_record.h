@@ -17,10 +17,10 @@
 #include <string>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 #include "norvlumo/format/release.h"
 #include "norvlumo/records/attribute_values.h"
-#include "norvlumo/records/document_links.h"
 #include "norvlumo/records/feature_record.h"
 
 namespace norvlumo {
@@ -57,14 +57,14 @@ struct DraftingLink {
 class DraftingStream {
 public:
   // The stream belongs to the same document as the features.
-  DraftingStream(SpecStream& stream, const FeatureStream& features, DocumentLinks& links);
+  DraftingStream(SpecStream& stream, const FeatureStream& features);
 
   Release GetRelease() const { return target_.release; }
   bool HasOlderForm() const { return GetRelease() < kR17; }
   int NextNumber() const { return static_cast<int>(target_.stream.NextObjectNumber()); }
 
   // The record that every stream begins with.
-  void WriteCatalogManager(std::span<const Catalog> listed);
+  void WriteCatalogManager(const std::vector<Catalog>& listed);
 
   // A text as a value: its number, but in the older form the text itself where it is new.
   std::string Text(std::string_view text);
@@ -82,7 +82,6 @@ private:
   NameTable& Names() const { return target_.stream.dictionary.names; }
 
   FeatureStream target_;
-  DocumentLinks& links_;
 };
 
 class DraftingRecord : private FeatureRecord {

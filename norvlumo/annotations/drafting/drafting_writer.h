@@ -27,7 +27,6 @@ struct DraftingContext {
   std::string featureContainer;
   std::string_view draftingContainer;
   std::string_view elementContainer;
-  DocumentLinks& links;  // of the document
 };
 
 class DraftingWriter {

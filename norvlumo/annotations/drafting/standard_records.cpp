@@ -42,9 +42,7 @@ DraftingFont DescribeFont(std::string_view lowerName, const AnnotationFont& font
   return result;
 }
 
-// What the streams' managers list, up to V5R24.
-constexpr Catalog kListed[] = {catalogs::kLiterals, catalogs::kDrafting, catalogs::kMechanicalModeler,
-                               catalogs::kSketchElements, catalogs::kWireframe};
+// Up to V5R24 the streams' managers list catalogs.
 constexpr Release kFirstWithoutLists = kR25;
 // The stream of default settings has nothing but a manager, and later not even that.
 constexpr Release kFirstWithoutSettings = kR28;
@@ -54,16 +52,20 @@ constexpr Release kFirstWithoutSettings = kR28;
 DraftingWriter::DraftingWriter(const FeatureStream& features, SpecStreams& streams, DraftingContent& content,
                                DraftingContext context)
     : context_(std::move(context)),
-      stream_(streams.annotations, features, context_.links),
-      standard_(streams.annotationStandard, features, context_.links),
+      stream_(streams.annotations, features),
+      standard_(streams.annotationStandard, features),
       content_(content) {
-  const std::span<const Catalog> listed(kListed,
-                                        features.release < kFirstWithoutLists ? std::size(kListed) : 0);
+  std::vector<Catalog> listed, listedByStandard;
+  if (features.release < kFirstWithoutLists) {
+    using namespace catalogs;
+    listed = {kLiterals, kDrafting, kMechanicalModeler, kSketchElements, kWireframe};
+    listedByStandard = {kLiterals};
+  }
   stream_.WriteCatalogManager(listed);
   WriteDrwStandardRecord();
-  standard_.WriteCatalogManager(listed.first(std::min<std::size_t>(listed.size(), 1)));
+  standard_.WriteCatalogManager(listedByStandard);
   if (features.release >= kFirstWithoutSettings) return;
-  DraftingStream(streams.annotationCatalog, features, context_.links).WriteCatalogManager(listed);
+  DraftingStream(streams.annotationCatalog, features).WriteCatalogManager(listed);
 }
 
 void DraftingWriter::WriteDrwStandardRecord() {

@@ -32,7 +32,7 @@ constexpr FeatureEntityKind kAxisSystem{.type = EntityType::kAxisSystem,
                                                     .className = "AxisSystem",
                                                     .classFlags = 8,
                                                     .objectClass = 0x11,
-                                                    .type = {"AxisSystem", 0, catalogs::kAxisSystems, 2}},
+                                                    .type = {"AxisSystem", catalogs::kAxisSystems, 2}},
                                         .nameStem = "Axis System.",
                                         .count = &PartCounters::axisSystems,
                                         .attributes = kAxisSystemAttributes,
@@ -102,14 +102,13 @@ void CAxisSystem::CreateCoordinateRecords(int feature) const {
 
 int CAxisSystem::CreateFeatureRecord(const char* name) {
   CCatV5Part& part = Part();
-  norvlumo::FeatureKind kind = kind_->feature;
-  kind.type.link = part.LinkFeatureCatalog(norvlumo::catalogs::kAxisSystems);
+  part.LinkFeatureCatalog(norvlumo::catalogs::kAxisSystems);
   const int first = static_cast<int>(part.specStreams.main.NextObjectNumber());
   CreateCoordinateRecords(first + norvlumo::kCoordinateCount);
   const std::vector<int> coordinates = norvlumo::ObjectsBehind(first - 1, norvlumo::kCoordinateCount);
 
   const bool isMember = isInBody_ && part.LookupBodyType(*body_) != norvlumo::BodyKind::kPartBody;
-  FeatureRecord feature(part, kind);
+  FeatureRecord feature(part, kind_->feature);
   Describe(feature, name);
   feature.entry.object.FindAttribute(norvlumo::kAlgorithm.name)->value =
       AlgorithmConfiguration(norvlumo::ComputedFeature::kAxisSystem, part.release);

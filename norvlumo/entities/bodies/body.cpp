@@ -15,43 +15,41 @@ constexpr FeatureValue kVolumeShown{"VPGlobal", {{kR10, ""}, {kR11, "8EEA84C4FF0
 
 constexpr FeatureAttribute kSheetAttributes[] = {kVisuGraph, kActivity, kNewActivity, kAlgorithm};
 constexpr FeatureValue kSheetValues[] = {kArtToShape, kShownOnNoLayer};
-constexpr FeatureEntityKind kSheet{
-    .type = EntityType::kSheetBody,
-    .handleClass = "CKvWSheetBody",
-    .feature = {.name = "GSMBiDim",
-                .className = "GSMBiDim",
-                .classFlags = 8,
-                .objectClass = 17,
-                .type = {"GSMBiDim", kShapeCatalog, catalogs::kHybridShape, 5}},
-    .nameStem = "Sheet.",
-    .count = &PartCounters::sheets,
-    .nameCount = &PartCounters::unnamedSheets,
-    .attributes = kSheetAttributes,
-    .values = kSheetValues,
-    .colorName = "VPMesh",
-    .lineStyleName = "VPEdge",
-    .takesCurveData = false};
+constexpr FeatureEntityKind kSheet{.type = EntityType::kSheetBody,
+                                   .handleClass = "CKvWSheetBody",
+                                   .feature = {.name = "GSMBiDim",
+                                               .className = "GSMBiDim",
+                                               .classFlags = 8,
+                                               .objectClass = 17,
+                                               .type = {"GSMBiDim", catalogs::kHybridShape, 5}},
+                                   .nameStem = "Sheet.",
+                                   .count = &PartCounters::sheets,
+                                   .nameCount = &PartCounters::unnamedSheets,
+                                   .attributes = kSheetAttributes,
+                                   .values = kSheetValues,
+                                   .colorName = "VPMesh",
+                                   .lineStyleName = "VPEdge",
+                                   .takesCurveData = false};
 
 constexpr FeatureAttribute kSolidAttributes[] = {{"Activity", {972, kSource | kReference | kUnset}},
                                                  {"NewActivity", {1019, kSource | kBoolean | kUnset}}};
 constexpr FeatureValue kSolidValues[] = {kFirstArtToShape};
-constexpr FeatureEntityKind kSolid{
-    .type = EntityType::kSolidBody,
-    .handleClass = "CKvWSolidBody",
-    .feature = {.name = "Solid",
-                .className = "Solid",
-                .classFlags = 8,
-                .objectClass = 1,
-                .type = {"Solid", kPartCatalog, catalogs::kMechanicalModeler, 10}},
-    .nameStem = "Solid.",
-    .count = &PartCounters::solids,
-    .nameCount = &PartCounters::unnamedSolids,
-    .isSolid = true,
-    .attributes = kSolidAttributes,
-    .alias = {969, kString},
-    .values = kSolidValues,
-    .colorName = "VPMesh",
-    .takesCurveData = false};
+constexpr FeatureEntityKind kSolid{.type = EntityType::kSolidBody,
+                                   .handleClass = "CKvWSolidBody",
+                                   .feature = {.name = "Solid",
+                                               .className = "Solid",
+                                               .classFlags = 8,
+                                               .objectClass = 1,
+                                               .type = {"Solid", catalogs::kMechanicalModeler, 10}},
+                                   .nameStem = "Solid.",
+                                   .count = &PartCounters::solids,
+                                   .nameCount = &PartCounters::unnamedSolids,
+                                   .isSolid = true,
+                                   .attributes = kSolidAttributes,
+                                   .alias = {969, kString},
+                                   .values = kSolidValues,
+                                   .colorName = "VPMesh",
+                                   .takesCurveData = false};
 
 constexpr FeatureAttribute kVolumeAttributes[] = {
     {"VisuGraph", {2, kInteger}, "8001000020FE"},
@@ -70,7 +68,7 @@ constexpr FeatureEntityKind kVolume = [] {
                   .className = "GSMTriDim",
                   .classFlags = 8,
                   .objectClass = 1,
-                  .type = {"GSMTriDim", kShapeCatalog, catalogs::kHybridShape, 172}};
+                  .type = {"GSMTriDim", catalogs::kHybridShape, 172}};
   kind.nameStem = "Volume.";
   kind.attributes = kVolumeAttributes;
   kind.lastAttributes = kLastVolumeAttributes;

@@ -11,14 +11,14 @@
 namespace norvlumo {
 namespace {
 
-constexpr FeatureType kFaceType{"FeatureRSUR", kPartCatalog, catalogs::kMechanicalModeler, 19};
-constexpr FeatureType kEdgeType{"FeatureREDGE", kPartCatalog, catalogs::kMechanicalModeler, 21};
-constexpr FeatureType kBorderEdgeType{"FeatureBORDERREDGE", kPartCatalog, catalogs::kMechanicalModeler, 23};
-constexpr FeatureType kIntersectionType{"BrpIRedge", 0, catalogs::kBrepAccess, 4};
-constexpr FeatureType kBorderType{"BrpBRedge", 0, catalogs::kBrepAccess, 2};
-constexpr FeatureType kSupportType{"BrpRsur", 0, catalogs::kBrepAccess, 5};
+constexpr CatalogObject kFaceType{"FeatureRSUR", catalogs::kMechanicalModeler, 19};
+constexpr CatalogObject kEdgeType{"FeatureREDGE", catalogs::kMechanicalModeler, 21};
+constexpr CatalogObject kBorderEdgeType{"FeatureBORDERREDGE", catalogs::kMechanicalModeler, 23};
+constexpr CatalogObject kIntersectionType{"BrpIRedge", catalogs::kBrepAccess, 4};
+constexpr CatalogObject kBorderType{"BrpBRedge", catalogs::kBrepAccess, 2};
+constexpr CatalogObject kSupportType{"BrpRsur", catalogs::kBrepAccess, 5};
 
-FeatureKind KindOf(const FeatureType& type, std::uint8_t objectClass) {
+FeatureKind KindOf(const CatalogObject& type, std::uint8_t objectClass) {
   return {
       .name = type.name, .className = type.name, .classFlags = 8, .objectClass = objectClass, .type = type};
 }
@@ -62,11 +62,10 @@ void AddBrpLocation(CCatV5Part& part, std::uint32_t label, int body) {
 
 // ---- References ----
 
-FeatureRecord BeginReference(CCatV5Part& part, const FeatureType& type, int holder) {
+FeatureRecord BeginReference(CCatV5Part& part, const CatalogObject& type, int holder) {
   constexpr ByRelease<int> kNamingVersion{{kR10, 9}, {kR16, 11}, {kR30, 12}};
-  FeatureKind kind = KindOf(type, 1);
-  kind.type.link = LinkBrepAccess(part);
-  FeatureRecord reference(part, kind);
+  LinkBrepAccess(part);
+  FeatureRecord reference(part, KindOf(type, 1));
   reference.entry.object.rootMark = 1;
   reference.SetLiteralOwner(holder);
   reference.Attributes({{"_Algo", {1, kInteger}, IntegerValue(kNamingVersion[part.release])}});
@@ -128,7 +127,7 @@ void AddIntersectionRef(CCatV5Part& part, int holder, const std::array<std::uint
 // ---- Features of annotated cells ----
 
 struct AnnotatedCell {
-  const FeatureType& type;
+  const CatalogObject& type;
   std::uint8_t objectClass;
   FeatureAttribute brepType;
   int groupSize = 3;
@@ -162,7 +161,7 @@ int AddCellFeature(CCatV5Part& part, const AnnotatedCell& kind, int body) {
 
 }  // namespace
 
-int LinkBrepAccess(CCatV5Part& part) { return part.LinkFeatureCatalog(catalogs::kBrepAccess); }
+void LinkBrepAccess(CCatV5Part& part) { part.LinkFeatureCatalog(catalogs::kBrepAccess); }
 
 int AddColoredFace(CCatV5Part& part, int body, std::uint32_t label, const GraphicStyle& style) {
   constexpr FeatureAttribute kColoredBrepType{"BRepType", {947, kInteger}, "8040228000FE"};

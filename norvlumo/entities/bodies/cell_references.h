@@ -19,7 +19,7 @@ class CCatV5Part;
 namespace norvlumo {
 
 // Links the catalog that defines the references, once. Gives the number of the link.
-int LinkBrepAccess(CCatV5Part& part);
+void LinkBrepAccess(CCatV5Part& part);
 
 int AddColoredFace(CCatV5Part& part, int body, std::uint32_t label, const GraphicStyle& style);
 int AddAnnotatedFace(CCatV5Part& part, int body, bool isOfSolid, std::uint32_t label);

@@ -15,7 +15,7 @@ constexpr FeatureKind kCloudFeature{.name = "CLDGeom",
                                     .className = "CLDGeom",
                                     .classFlags = 8,
                                     .objectClass = 1,
-                                    .type = {"CLDGeom", 0, catalogs::kCloudEditor, 2}};
+                                    .type = {"CLDGeom", catalogs::kCloudEditor, 2}};
 
 constexpr FeatureEntityKind CloudKind(EntityType type, const char* handleClass, const char* journalClass) {
   return {.type = type,
@@ -67,9 +67,8 @@ std::uint32_t CloudFeature::CreateGeometryObjects(GeometryRecords& records) {
 // A cloud without a name gets no default one.
 int CloudFeature::CreateFeatureRecord(const char* name) {
   CCatV5Part& part = Part();
-  FeatureKind kind = kind_->feature;
-  kind.type.link = part.LinkFeatureCatalog(catalogs::kCloudEditor);
-  FeatureRecord feature(part, kind);
+  part.LinkFeatureCatalog(catalogs::kCloudEditor);
+  FeatureRecord feature(part, kind_->feature);
 
   const bool isMesh = Type() == EntityType::kCloudMesh;
   if (part.release >= kR12 && (isMesh || part.release <= kR16)) {

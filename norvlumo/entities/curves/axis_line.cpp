@@ -31,7 +31,7 @@ constexpr FeatureEntityKind kAxisLine{
                 .className = "GSMAxisLine",
                 .classFlags = 8,
                 .objectClass = 0xF1,
-                .type = {"GSMAxisLine", norvlumo::kShapeCatalog, norvlumo::catalogs::kHybridShape, 156}},
+                .type = {"GSMAxisLine", norvlumo::catalogs::kHybridShape, 156}},
     .nameStem = "Axis.",
     .count = &norvlumo::PartCounters::axisLines,
     .attributes = kAxisLineAttributes,
@@ -47,7 +47,7 @@ constexpr FeatureEntityKind kDirection{
                 .className = "GSMDirection",
                 .classFlags = 8,
                 .objectClass = 0x41,
-                .type = {"GSMDirection", norvlumo::kShapeCatalog, norvlumo::catalogs::kHybridShape, 38}},
+                .type = {"GSMDirection", norvlumo::catalogs::kHybridShape, 38}},
     .takesCurveData = false};
 
 // In tessellations an axis line reaches so many radii to either side.

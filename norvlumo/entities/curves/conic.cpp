@@ -8,16 +8,15 @@
 namespace norvlumo {
 namespace {
 
-constexpr FeatureEntityKind kCircle{
-    .type = EntityType::kCircle,
-    .handleClass = "CKvWCircle3D",
-    .feature = {.name = "GSMCircle",
-                .className = "GSMCircle",
-                .classFlags = 8,
-                .objectClass = 0x01,
-                .type = {"GSMCircle", kShapeCatalog, catalogs::kHybridShape, 24}},
-    .nameStem = "Circle.",
-    .count = &PartCounters::circles};
+constexpr FeatureEntityKind kCircle{.type = EntityType::kCircle,
+                                    .handleClass = "CKvWCircle3D",
+                                    .feature = {.name = "GSMCircle",
+                                                .className = "GSMCircle",
+                                                .classFlags = 8,
+                                                .objectClass = 0x01,
+                                                .type = {"GSMCircle", catalogs::kHybridShape, 24}},
+                                    .nameStem = "Circle.",
+                                    .count = &PartCounters::circles};
 
 constexpr FeatureEntityKind kEllipse{.type = EntityType::kEllipse,
                                      .handleClass = "CKvWEllipse3D",

@@ -10,21 +10,19 @@ using namespace norvlumo::releases;
 
 namespace {
 
-constexpr norvlumo::FeatureType kLineType{"GSMLine", norvlumo::kShapeCatalog,
-                                          norvlumo::catalogs::kHybridShape, 17};
-
-constexpr norvlumo::FeatureEntityKind kLine{.type = norvlumo::EntityType::kLine,
-                                            .handleClass = "CKvWLine3D",
-                                            .feature = {.name = "GSMLine",
-                                                        .className = "GSMLine",
-                                                        .classFlags = 8,
-                                                        .objectClass = 0xE1,
-                                                        .type = kLineType},
-                                            .nameStem = "Line.",
-                                            .count = &norvlumo::PartCounters::lines,
-                                            .firstAnalysisRelease = kR13,
-                                            .firstLinkRelease = kR10,
-                                            .badReference = -1};
+constexpr norvlumo::FeatureEntityKind kLine{
+    .type = norvlumo::EntityType::kLine,
+    .handleClass = "CKvWLine3D",
+    .feature = {.name = "GSMLine",
+                .className = "GSMLine",
+                .classFlags = 8,
+                .objectClass = 0xE1,
+                .type = {"GSMLine", norvlumo::catalogs::kHybridShape, 17}},
+    .nameStem = "Line.",
+    .count = &norvlumo::PartCounters::lines,
+    .firstAnalysisRelease = kR13,
+    .firstLinkRelease = kR10,
+    .badReference = -1};
 
 // How far lines without end reach in tessellations, whatever the release.
 constexpr double kVisibleExtent = 1e7;

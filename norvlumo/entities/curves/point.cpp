@@ -6,19 +6,17 @@
 
 namespace {
 
-constexpr norvlumo::FeatureType kPointType{"GSMPoint", norvlumo::kShapeCatalog,
-                                           norvlumo::catalogs::kHybridShape, 10};
-
-constexpr norvlumo::FeatureEntityKind kPoint{.type = norvlumo::EntityType::kPoint,
-                                             .handleClass = "CKvWPoint3D",
-                                             .feature = {.name = "GSMPoint",
-                                                         .className = "GSMPoint",
-                                                         .classFlags = 8,
-                                                         .objectClass = 0x11,
-                                                         .type = kPointType},
-                                             .nameStem = "Point.",
-                                             .count = &norvlumo::PartCounters::points,
-                                             .colorName = "VPPoint"};
+constexpr norvlumo::FeatureEntityKind kPoint{
+    .type = norvlumo::EntityType::kPoint,
+    .handleClass = "CKvWPoint3D",
+    .feature = {.name = "GSMPoint",
+                .className = "GSMPoint",
+                .classFlags = 8,
+                .objectClass = 0x11,
+                .type = {"GSMPoint", norvlumo::catalogs::kHybridShape, 10}},
+    .nameStem = "Point.",
+    .count = &norvlumo::PartCounters::points,
+    .colorName = "VPPoint"};
 
 }  // namespace
 

@@ -15,7 +15,7 @@ inline constexpr FeatureKind kMonoDim{.name = "GSMMonoDim",
                                       .className = "GSMMonoDim",
                                       .classFlags = 8,
                                       .objectClass = 0x01,
-                                      .type = {"GSMMonoDim", kShapeCatalog, catalogs::kHybridShape, 4}};
+                                      .type = {"GSMMonoDim", catalogs::kHybridShape, 4}};
 inline constexpr FeatureAttribute kDatumAttributes[] = {kVisuGraph, kActivity, kNewActivity, kAlgorithm};
 inline constexpr FeatureValue kDatumValues[] = {kArtToShape, kShownOnNoLayer};
 

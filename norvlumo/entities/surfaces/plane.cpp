@@ -17,14 +17,13 @@ constexpr FeatureAttribute kDatumPlaneAttributes[] = {{"Type", {1, kSource | kIn
                                                       kActivity,
                                                       kNewActivity,
                                                       kAlgorithm};
-// Its type is that of the reference planes.
 constexpr FeatureEntityKind kDatumPlane{.type = EntityType::kNamedPlane,
                                         .handleClass = "CKvWPlanarSurface",
                                         .feature = {.name = "GSMPlane",
                                                     .className = "GSMPlane",
                                                     .classFlags = 8,
                                                     .objectClass = 17,
-                                                    .type = {"xyzplane", kShapeCatalog, {}}},
+                                                    .type = kPlaneType},
                                         .nameStem = "Plane.",
                                         .count = &PartCounters::datumPlanes,
                                         .nameCount = &PartCounters::unnamedPlanes,

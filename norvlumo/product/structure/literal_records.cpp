@@ -3,6 +3,7 @@
 #include <map>
 #include <utility>
 
+#include "norvlumo/format/magnitudes.h"
 #include "norvlumo/product/structure/product_kinds.h"
 #include "norvlumo/product/structure/product_spec.h"
 #include "norvlumo/records/parameter_literal.h"

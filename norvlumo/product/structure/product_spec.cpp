@@ -27,9 +27,11 @@ std::string LinkedExtension(std::string_view fileName, bool isNeutral) {
 }  // namespace
 
 CProductSPEC::CProductSPEC(CCatV5Product& product)
-    : product_(product),
-      release_(product.release),
-      structure_(product.specStreams.main, release_, product.links, product.identity) {}
+    : product_(product), release_(product.release), structure_{product.FeaturesIn(product.specStreams.main)} {
+  // Their links stand before those of the components.
+  for (const Catalog catalog : {catalogs::kProductModel, catalogs::kLiterals})
+    product.links.ByIdentifier(catalog);
+}
 
 void CProductSPEC::WriteRecords() {
   const auto& components = product_.components;
