@@ -1,10 +1,9 @@
 // All that a host includes to write documents. CCatiaV5Session is the place to begin: it gives the module,
 // which creates and closes them. To read documents, see reader.h.
 //
-// Operations refuse NaN and infinity: a cylinder, cone, sphere or torus with its own code, a parameter with
-// -13000, skew directions with theirs, all else with -1. Only the numbers that are stored count: the second
-// limits of an edge curve with one pcurve can be anything. Materials, meshes and clouds are stored as they
-// are given.
+// Operations refuse NaN and infinity, with the code of other bad values in the same place or with -1. Only
+// the numbers that are stored count: the second limits of an edge curve with one pcurve can be anything.
+// Materials, added properties, boxes, 3D annotations, meshes and clouds are stored as they are given.
 #pragma once
 
 #include "norvlumo/api/cgr_document.h"

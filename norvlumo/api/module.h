@@ -26,10 +26,11 @@ public:
   CCatV5Module() = default;
   virtual ~CCatV5Module() = default;
 
-  // Documents in session mode: announced by an initialisation call, created by file name, closed by id.
-  // The extension tells the kind (else -5000). Creation gives the id, and the new document is the work
-  // document; an existing file is written anew with its old identifier. Closing writes the file: id 0 is the
-  // work document, -1 all. After -5001 the announcement stands: the host creates again, announcing nothing.
+  // Documents in session mode: announced by an initialisation call, created by file name, closed by id. The
+  // extension tells the kind (else -5000). Creation gives the id, and the new document is the work document;
+  // an existing file is written anew with its old identifier. Closing writes the file: id 0 is the work
+  // document, -1 all. It gives 1, but 0 for -1 and for an id without a document. After -5001 the announcement
+  // stands: the host creates again, announcing nothing.
 #ifdef _MSC_VER
   virtual int CreateV5File(const char* fileName, bool existing);
   virtual int CreateV5File(const char* fileName, const char* journalPath, int& journalResult, bool existing);
@@ -39,7 +40,10 @@ public:
 #endif
   virtual int CloseV5File(int id);
 
-  // Components of a product and their overrides. Adding gives the component's id; parent 0 is the product.
+  // Components of a product and their overrides. A component is a part or product, or a file of another
+  // format: .cgr, .model, .igs or .stp. Adding gives its id. Parent 0 is the product; the only other parents,
+  // and the only components that take product properties, are .cgr, .model and .igs files. Each look of a
+  // component can be set once.
   virtual int AddExistingComponent(const char* path, const KvWTransform* placement, int parentComponent);
   virtual int SetComponentColor(int component, const KvWColor& color);
   virtual int SetComponentVisibility(int component, KvWVisibility visibility);
@@ -63,7 +67,8 @@ public:
   virtual int InitializeCATProduct(KvWV5Rx release);
   // Announces that the next product has scenes.
   virtual int ProcessScenes();
-  // Gives the body's number; the part's first body has 1, and parent 0 is the part. Properties outside their
+  // Gives the body's number, by which SetCurrentBody lets it receive what follows. The part's first body has
+  // 1; a geometrical set has 2, beside an empty PartBody. Parent 0 is the part. Properties outside their
   // ranges are mended in place.
   virtual int CreateCurrentBody(KvWBodyProp* properties, int parentBody);
   virtual int SetCurrentBody(int body);
@@ -81,7 +86,8 @@ public:
   virtual int SetComponentMaterial(int component, KvWMaterialGeneric* material);
   virtual int CreateSection(KvWSectionPlane* plane);
 
-  // Sub-components: the parts of an existing component. FreeSubCompData releases what GetSubCompData gives.
+  // Sub-components: the parts of an existing component. Their looks can be set again, and back with -1.
+  // FreeSubCompData releases what GetSubCompData gives.
   virtual int GetSubCompData(int component, int& count, char**& names, int*& levels, int*& ids);
   virtual int FreeSubCompData(int count, char*** names, int** levels, int** ids);
   virtual int SetSubCompColor(int component, int subComponent, const KvWColor& color);

@@ -47,7 +47,7 @@ public:
   int AddBSplineData(int degree, int knotCount, const double* knots, const int* multiplicities,
                      int pointCount, const KvWVector* points, const double* weights);
 
-  // Of the segments so far; -5029 for fewer than two. A closed curve ends where it starts. Below V5R20 it has
-  // at most 65,535 segments, an open one two less (-11000).
+  // Of the segments so far, which a refusal drops; -5029 for fewer than two. A closed curve ends where it
+  // starts. Below V5R20 it has at most 65,535 segments, an open one two less (-11000).
   int CreateEntity(const char* name, bool closed);
 };

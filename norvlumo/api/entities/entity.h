@@ -4,8 +4,9 @@
 //   const int id = point.CreateEntity({1, 2, 3}, "Corner");
 //   point.SetColor({255, 0, 0});
 //
-// In session mode hosts make handles themselves, and CreateEntity adds an entity to the work document, each
-// time it is called. A document interface hands out handles that create one entity in one of its bodies.
+// In session mode hosts make handles themselves, and CreateEntity adds an entity to the current body of the
+// work document, each time it is called. What a part body cannot hold gets a new geometrical set. A document
+// interface hands out handles that create one entity in one of its bodies; a refusal uses them up, too.
 //
 // Lengths are millimetres. Arrays stay the host's, and are read during the call only.
 //

@@ -25,8 +25,9 @@ class CKvMaterialDocument;
 class CKvPart;
 class CKvProduct;
 
-// A file that is open already gives the same document again. kProbe lets the file tell its kind. Documents
-// are loaded with the default options, and closed by ReleaseReaderObject. The name of a part may be null.
+// A file that is open already gives the same document again, which is released once; a drawing is opened
+// anew. kProbe lets the file tell its kind. Documents are loaded with the default options, and closed by
+// ReleaseReaderObject. The name of a part may be null.
 NORVLUMO_API CKvPart* OpenPartDocument(const char* path, const char* documentName, DocumentKind kind);
 NORVLUMO_API CKvProduct* OpenProductDocument(const char* path, DocumentKind kind);
 NORVLUMO_API CKvDrwDocument* OpenDrawingDocument(const char* path, DocumentKind kind);
