@@ -144,6 +144,11 @@ TEST(SpecTypes, NoFillerIsTheIndexOrNumberOfAKnownType) {
   }
 }
 
+std::string ParameterTypeDefinition(const Magnitude& magnitude, Release release) {
+  const std::string byIndex = TypeDefinition(catalogs::kLiterals, magnitude.typeIndex, release);
+  return release < kR23 ? byIndex : DefinitionByIdentifier(byIndex, release).value_or("");
+}
+
 TEST(SpecTypes, EveryParameterTypeThatIsWrittenReadsBackUnderItsName) {
   for (int code = 0; code < std::ssize(Magnitudes()); ++code) {
     for (const Release release : {kR22, kR23}) {
