@@ -1,9 +1,10 @@
 // SetVisualData finds the edges and vertices that a solid has in its picture.
 //
 // Limits: ten times the faces take at most 15 times as long, whether the host gives all edges without their
-// ids or none. So do ten times the edges of one face.
+// ids or none. So do ten times the edges of one face, in a solid and in a sheet.
 #include <benchmark/benchmark.h>
 
+#include "bench/heap_meter.h"
 #include "tests/support/host_mesh.h"
 #include "tests/support/running_session.h"
 #include "tests/support/scratch_directory.h"
@@ -44,13 +45,15 @@ testing::HostMesh PictureOf(const Polyhedron& shape, HostEdges hostEdges) {
     mesh.AddFace({}, {}, {corners});
     for (std::size_t i = 0; i < corners.size() && hostEdges == kWithoutIds; ++i) {
       const int from = corners[i], to = corners[(i + 1) % corners.size()];
-      if (from < to) mesh.AddIndexedEdge({from, to});
+      if (from < to || shape.faces.size() == 1) mesh.AddIndexedEdge({from, to});
     }
   }
   return mesh;
 }
 
+// A single face is a sheet.
 void Measure(benchmark::State& state, const Polyhedron& shape) {
+  const bool isSheet = shape.faces.size() == 1;
   const testing::ScratchDirectory folder;
   const std::string path = folder.File("a.CATPart");
   testing::HostMesh mesh = PictureOf(shape, HostEdges(state.range(1)));
@@ -62,13 +65,17 @@ void Measure(benchmark::State& state, const Polyhedron& shape) {
       session.Module().InitializeCATPart(&body, KvWV5Rx(22), true);
       session.Module().CreateV5File(path.c_str(), false);
       const testing::ShapeHost host;
-      const int lump = host.Lump({host.Shell(host.Faces(shape))});
+      const int shell = host.Shell(host.Faces(shape), !isSheet);
+      const int lump = isSheet ? 0 : host.Lump({shell});
+      CKvWSheetBody sheet;
       CKvWSolidBody solid;
-      const int id = solid.CreateEntity(1, &lump, nullptr, nullptr, false);
+      const int id = isSheet ? sheet.CreateEntity(1, &shell, nullptr, nullptr)
+                             : solid.CreateEntity(1, &lump, nullptr, nullptr, false);
       state.ResumeTiming();
-      const int shown = solid.SetVisualData(mesh.Body());
+      ForgetFreeMemory(state);
+      const int shown = isSheet ? sheet.SetVisualData(mesh.Body()) : solid.SetVisualData(mesh.Body());
       state.PauseTiming();
-      if (id < 0 || shown != 0) state.SkipWithError("the solid has no picture");
+      if (id < 0 || shown != 0) state.SkipWithError("the body has no picture");
     }
     state.ResumeTiming();
   }
@@ -82,10 +89,14 @@ BENCHMARK(ManyFaces)
     ->ArgsProduct({{1'000, 10'000, 40'000}, {kNoEdges, kWithoutIds}})
     ->Unit(benchmark::kMillisecond);
 
-void LongLoops(benchmark::State& state) { Measure(state, Prism(static_cast<int>(state.range(0)))); }
+void LongLoops(benchmark::State& state) {
+  Polyhedron shape = Prism(static_cast<int>(state.range(0)));
+  if (state.range(2) != 0) shape.faces = {shape.faces.back()};
+  Measure(state, shape);
+}
 BENCHMARK(LongLoops)
-    ->ArgNames({"sides", "edges"})
-    ->ArgsProduct({{1'000, 10'000}, {kNoEdges, kWithoutIds}})
+    ->ArgNames({"sides", "edges", "sheet"})
+    ->ArgsProduct({{1'000, 10'000}, {kNoEdges, kWithoutIds}, {0, 1}})
     ->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -3,9 +3,12 @@
 #include <algorithm>
 #include <cstring>
 #include <limits>
+#include <numeric>
 #include <optional>
+#include <set>
 #include <utility>
 
+#include "norvlumo/cgr/numbered_places.h"
 #include "norvlumo/session/host_arrays.h"
 
 namespace norvlumo {
@@ -118,8 +121,15 @@ public:
   }
 
 private:
+  static constexpr float kFar = std::numeric_limits<float>::infinity();
+
   using Points = std::vector<int>;
   using Sides = std::vector<std::pair<int, int>>;
+  struct Border {
+    Sides sides = {};  // of the triangles that no other one has, by their starts
+    NumberedPlaces starts = {};
+    std::set<int> corners = {};  // the starts where edges end
+  };
 
   bool HasFacesOfSolid() const { return solid_ != nullptr && cells_.faces.size() == solid_->faces.size(); }
 
@@ -233,28 +243,28 @@ private:
   }
 
   std::size_t NearestCell(const MeshEdge& edge) {
-    std::size_t nearest = solid_->edges.size();
-    if (edge.given != nullptr || !HasFacesOfSolid()) return nearest;
-    float least = std::numeric_limits<float>::infinity();
-    const float* middle = PlaceOf(edge.vertices[edge.vertices.size() / 2]);
-    const auto& [first, second] = edge.cell.faces;
-    const bool isSecondSmaller = EdgesOf(second).size() < EdgesOf(first).size();
-    for (const std::size_t i : EdgesOf(isSecondSmaller ? second : first)) {
-      const SolidCells::Edge& cell = solid_->edges[i];
-      if (isShown_[i] || std::ranges::count(cell.faces, isSecondSmaller ? first : second) == 0) continue;
-      const float distance = DistanceBetween(middle, cell.points[1].data());
-      if (distance < least) least = distance, nearest = i;
-    }
-    return nearest;
+    const std::vector<SolidCells::Edge>& all = solid_->edges;
+    if (edge.given != nullptr || !HasFacesOfSolid()) return all.size();
+    auto [smaller, other] = edge.cell.faces;
+    if (EdgesOf(other).All().size() < EdgesOf(smaller).All().size()) std::swap(smaller, other);
+    const auto isBetween = [&](std::size_t i) {
+      return !isShown_[i] && std::ranges::count(all[i].faces, other) > 0;
+    };
+    const std::size_t last = edge.vertices.size() - 1;
+    const float *a = PlaceOf(edge.vertices[last / 2]), *b = PlaceOf(edge.vertices[last - last / 2]);
+    const VisualPoint middle{std::midpoint(a[0], b[0]), std::midpoint(a[1], b[1]), std::midpoint(a[2], b[2])};
+    return EdgesOf(smaller).Nearest(middle.data(), kFar, isBetween).value_or(all.size());
   }
 
-  // The places of the solid's edges at a face.
-  const std::vector<std::size_t>& EdgesOf(std::uint32_t face) {
+  // The solid's edges at a face, by their middles.
+  const NumberedPlaces& EdgesOf(std::size_t face) {
     if (edgesOfFaces_.empty()) {
       edgesOfFaces_.resize(solid_->faces.size());
       for (std::size_t i = 0; i < solid_->edges.size(); ++i) {
-        for (const std::size_t place : solid_->edges[i].faces) edgesOfFaces_[place].push_back(i);
+        const SolidCells::Edge& edge = solid_->edges[i];
+        for (const std::size_t place : edge.faces) edgesOfFaces_[place].Add(edge.points[1].data(), i);
       }
+      for (NumberedPlaces& edges : edgesOfFaces_) edges.Sort();
     }
     return edgesOfFaces_[face];
   }
@@ -271,7 +281,7 @@ private:
   bool Trace(MeshEdge& edge, const SolidCells::Edge& cell) {
     for (std::size_t i = cell.faces.size(); i-- > 0;) {
       const std::size_t first = cell.faces[i], second = cell.faces[cell.faces.size() - 1 - i];
-      const Points points = PathBetween(SidesOf(first), SidesOf(second), cell);
+      const Points points = PathBetween(BorderOf(first), BorderOf(second), cell);
       if (points.size() < 2) continue;
       Lay(edge, points, static_cast<std::uint32_t>(first), static_cast<std::uint32_t>(second));
       edge.cell.shape = cell.shape;
@@ -281,10 +291,10 @@ private:
   }
 
   // Along the border of a face. That of its neighbour is taken where it is shorter and has the same sides.
-  Points PathBetween(const Sides& border, const Sides& neighbour, const SolidCells::Edge& cell) const {
-    if (neighbour.size() < border.size()) {
+  Points PathBetween(const Border& border, const Border& neighbour, const SolidCells::Edge& cell) const {
+    if (neighbour.sides.size() < border.sides.size()) {
       Points points = PathAlong(neighbour, cell);
-      if (points.size() > 1 && LiesOn(border, points)) return points;
+      if (points.size() > 1 && LiesOn(border.sides, points)) return points;
     }
     return PathAlong(border, cell);
   }
@@ -301,10 +311,9 @@ private:
 
   const float* PlaceOf(int vertex) const { return &vertices_[3 * static_cast<std::size_t>(vertex)]; }
 
-  // The border of a face: the sides of its triangles that no other one has, by their starts.
-  const Sides& SidesOf(std::size_t face) {
-    sides_.resize(cells_.faces.size());
-    if (sides_[face]) return *sides_[face];
+  const Border& BorderOf(std::size_t face) {
+    borders_.resize(cells_.faces.size());
+    if (borders_[face]) return *borders_[face];
     Sides all;
     ForEachTriangle(*cells_.faces[face].given, [&](int a, int b, int c) {
       const int corners[] = {points_->Of(a), points_->Of(b), points_->Of(c), points_->Of(a)};
@@ -312,14 +321,20 @@ private:
       for (int i = 0; i < 3; ++i) all.emplace_back(corners[i], corners[i + 1]);
     });
     std::ranges::sort(all);
-    Sides& border = sides_[face].emplace();
+    Border& border = borders_[face].emplace();
     for (const auto& [from, to] : all) {
-      if (!std::ranges::binary_search(all, std::pair(to, from))) border.emplace_back(from, to);
+      if (!std::ranges::binary_search(all, std::pair(to, from))) border.sides.emplace_back(from, to);
+    }
+    for (const auto& [from, to] : border.sides) border.starts.Add(PlaceOf(from), std::size_t(from));
+    border.starts.Sort();
+    for (const NumberedPlaces::Place& edge : EdgesOf(face).All()) {
+      const auto& [start, middle, end] = solid_->edges[edge.number].points;
+      border.corners.insert({NearestStart(border, start), NearestStart(border, end)});
     }
     return border;
   }
 
-  Points PathAlong(const Sides& border, const SolidCells::Edge& cell) const {
+  Points PathAlong(const Border& border, const SolidCells::Edge& cell) const {
     const int start = NearestStart(border, cell.points[0]), end = NearestStart(border, cell.points[2]);
     if (start == kNone || end == kNone || start == end) return {};
     Points there = Walk(border, start, end), back = Walk(border, end, start);
@@ -327,22 +342,19 @@ private:
     return DistanceOf(there, cell.points[1]) <= DistanceOf(back, cell.points[1]) ? there : back;
   }
 
-  int NearestStart(const Sides& border, const VisualPoint& place) const {
+  static int NearestStart(const Border& border, const VisualPoint& place) {
     constexpr float kTolerance = 0.1F;
-    int nearest = kNone;
-    float least = kTolerance;
-    for (const auto& [from, to] : border) {
-      const float distance = DistanceBetween(PlaceOf(from), place.data());
-      if (distance < least) least = distance, nearest = from;
-    }
-    return nearest;
+    const auto start = border.starts.Nearest(place.data(), kTolerance, [](std::size_t) { return true; });
+    return start ? static_cast<int>(*start) : kNone;
   }
 
-  static Points Walk(const Sides& border, int start, int end) {
+  // Nothing where another corner lies on the way.
+  static Points Walk(const Border& border, int start, int end) {
     Points path{start};
-    while (path.back() != end && path.size() <= border.size()) {
-      const auto side = std::ranges::lower_bound(border, path.back(), {}, &std::pair<int, int>::first);
-      if (side == border.end() || side->first != path.back()) return {};
+    while (path.back() != end && path.size() <= border.sides.size()) {
+      const auto side = std::ranges::lower_bound(border.sides, path.back(), {}, &std::pair<int, int>::first);
+      if (side == border.sides.end() || side->first != path.back()) return {};
+      if (side->second != end && border.corners.contains(side->second)) return {};
       path.push_back(side->second);
     }
     return path.back() == end ? path : Points();
@@ -350,7 +362,7 @@ private:
 
   // From the nearest stretch of a path.
   float DistanceOf(const Points& path, const VisualPoint& place) const {
-    float least = std::numeric_limits<float>::infinity();
+    float least = kFar;
     for (std::size_t i = 1; i < path.size(); ++i) {
       const float *from = PlaceOf(path[i - 1]), *to = PlaceOf(path[i]);
       float along = 0, square = 0;
@@ -374,8 +386,8 @@ private:
   std::optional<WeldedPoints> points_;
   std::optional<FacesAtPoints> faces_;
   std::vector<bool> isShown_;  // the edges of the solid
-  std::vector<std::vector<std::size_t>> edgesOfFaces_;
-  std::vector<std::optional<Sides>> sides_;  // by face
+  std::vector<NumberedPlaces> edgesOfFaces_;
+  std::vector<std::optional<Border>> borders_;  // by face
 };
 
 }  // namespace

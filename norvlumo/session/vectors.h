@@ -33,6 +33,9 @@ inline KvWVector DirectionOf(const KvWVector& a) {
   return {a.x / length, a.y / length, a.z / length};
 }
 
+// Few points of a solid are level in this direction, as it has hardly any faces or edges across it.
+constexpr KvWVector kSlantedDirection{0.5437, 0.6113, 0.575};
+
 // The tolerance is that of directions of unit length, whatever their length is.
 inline bool AreOrthogonal(const KvWVector& a, const KvWVector& b) { return std::abs(Dot(a, b)) <= 1e-5; }
 

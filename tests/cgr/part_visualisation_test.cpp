@@ -232,6 +232,34 @@ TEST(PartVisualisation, EdgesAndVerticesAreFoundWhereFacesMeet) {
   });
 }
 
+// Whether a host gives them or not. Its edges need no ids, and short ones lie beside long ones.
+TEST(PartVisualisation, EdgesOfASingleFaceHaveTheirOwnIds) {
+  InEachRelease(Setting::kPart, [&](CgrHost& host, Release) {
+    const ShapeHost shapes;
+    const Polyhedron strip{{{0, 0, 0}, {10, 0, 0}, {10, 1, 0}, {0, 1, 0}}, {{0, 1, 2, 3}}};
+    HostMesh mesh;
+    for (const auto& [x, y, z] : strip.points)
+      mesh.vertices.insert(mesh.vertices.end(), {float(x), float(y), float(z)});
+    mesh.AddFace({}, {}, strip.faces);
+    for (const bool givesEdges : {false, true}) {
+      for (int i = 0; givesEdges && i < 4; ++i) mesh.AddIndexedEdge({i, (i + 1) % 4});
+      const int shell = shapes.Shell(shapes.Faces(strip), false);
+      CKvWSheetBody sheet;
+      sheet.CreateEntity(1, &shell, nullptr, nullptr);
+      EXPECT_EQ(sheet.SetVisualData(mesh.Body()), 0);
+    }
+
+    host.Read();
+    ASSERT_EQ(host.bodies.size(), 2U);
+    for (int i = 0; i < 4; ++i) {  // in the order of their ids
+      const Floats found = PointsOf(*host.bodies[0]->GetEdge(i)),
+                   given = PointsOf(*host.bodies[1]->GetEdge(i));
+      for (std::size_t axis = 0; axis < 3; ++axis)
+        EXPECT_EQ(found.at(axis) + found.at(axis + 3), given.at(axis) + given.at(axis + 3)) << i;
+    }
+  });
+}
+
 TEST(PartVisualisation, RoundSurfacesLieWhereTheyAre) {
   using std::numbers::pi;
   constexpr KvWVector kOrigin{10, 20, 30};

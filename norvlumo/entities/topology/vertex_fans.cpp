@@ -183,13 +183,11 @@ std::vector<VertexFan> FindVertexFans(const EdgeUses& uses, const FanRules& rule
 
 void JoinTouchingFans(const EdgeUses& uses, std::span<const KvWVector> places, std::vector<VertexFan>& fans) {
   constexpr double kSamePlace = 0.001;  // no edge is shorter
-  // Along a direction in which solids have no faces or edges, so that few fans lie side by side.
-  constexpr KvWVector kDirection{0.5437, 0.6113, 0.5751};
   std::vector<std::pair<double, std::size_t>> order;
   order.reserve(fans.size());
   for (const KvWVector& place : places) {
     // A place that cannot be had is none.
-    if (const double along = Dot(place, kDirection); std::isfinite(along))
+    if (const double along = Dot(place, kSlantedDirection); std::isfinite(along))
       order.emplace_back(along, &place - places.data());
   }
   std::ranges::sort(order);
