@@ -6,6 +6,8 @@
 #include <array>
 #include <cstdint>
 #include <span>
+#include <type_traits>
+#include <typeinfo>
 
 #include "norvlumo/reader/brep/records/topology_records.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
@@ -18,7 +20,11 @@ EntityRecord* GetEntityRecord(std::int32_t entity, V5ContainerStruct& record);
 template <typename Data>
 const Data* GetEntityData(std::int32_t entity, const V5ContainerStruct& record) {
   const EntityRecord* found = GetEntityRecord(entity, record);
-  return found == nullptr ? nullptr : dynamic_cast<const Data*>(found->data.get());
+  const EntityRecordData* data = found == nullptr ? nullptr : found->data.get();
+  if constexpr (std::is_final_v<Data>) {  // the same as the cast, only sooner
+    return data != nullptr && typeid(*data) == typeid(Data) ? static_cast<const Data*>(data) : nullptr;
+  }
+  return dynamic_cast<const Data*>(data);
 }
 std::int32_t GetEntityTypeCode(std::int32_t entity, const V5ContainerStruct& record);
 std::int32_t GetEntityTag(std::int32_t entity, const V5ContainerStruct& record);  // a negative index as it is

@@ -212,11 +212,13 @@ void KeepToOneTurn(const CKvCurve& curve, double& t0, double& t1) {
   moved += moved == std::max(t0, t1) ? -back : back;
 }
 
-void LocateOnSurface(const CKvCurve* curve, SegmentEnd& end) {
+void LocateOnSurface(const CKvCurve* curve, SegmentEndStruct& ends) {
   const auto* edge = dynamic_cast<const CKvEdge*>(curve);
-  if (edge == nullptr || end.status == SegmentEnd::kUnknown) return;
-  edge->Eval2D(end.parameter, end.uv.data());
-  if (end.status == SegmentEnd::kAmbiguous) edge->Eval2D(end.alternative, end.alternativeUv.data());
+  if (edge == nullptr) return;
+  for (SegmentEnd* end : {&ends.start, &ends.end}) {
+    if (end->status != SegmentEnd::kUnknown) edge->Eval2D(end->parameter, end->uv.data());
+    if (end->status == SegmentEnd::kAmbiguous) edge->Eval2D(end->alternative, end->alternativeUv.data());
+  }
 }
 
 }  // namespace
@@ -253,8 +255,8 @@ std::int32_t FindSegmentEnds(const CKvCurveSegment& segment, const CKvCurve* cur
     end = FindSegmentEnd(segment, curve, isEnd, EndUse::kForTable);
     end.vertex = isEnd ? segment.GetEndVertexId() : segment.GetStartVertexId();
     if (end.status == SegmentEnd::kUnknown && !segment.HasEdgeCurve()) return -1;
-    LocateOnSurface(curve, end);
   }
+  LocateOnSurface(curve, ends);
   return ends.start.status != SegmentEnd::kUnknown && ends.end.status != SegmentEnd::kUnknown;
 }
 
@@ -271,8 +273,7 @@ void AdjustSegmentEnds(const CKvCurveSegment& segment, const CKvCurve* curve, Se
   if (start == ends.start.parameter && end == ends.end.parameter) return;
   ends.start.parameter = start;
   ends.end.parameter = end;
-  LocateOnSurface(curve, ends.start);
-  LocateOnSurface(curve, ends.end);
+  LocateOnSurface(curve, ends);
 }
 
 }  // namespace norvlumo
