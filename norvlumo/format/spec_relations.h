@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-#include "norvlumo/format/release.h"
+#include "norvlumo/format/spec_releases.h"
 
 namespace norvlumo {
 
@@ -16,6 +16,13 @@ enum SpecRelations : std::uint32_t {
   kWithOwner = 4,           // a link
   kWithRoot = 16,           // a link; before V5R18 all objects have it, without this bit
 };
+
+// Stands before the number of what the stream has told before.
+inline constexpr std::uint8_t kNumberFollows = 0xFD;
+
+// Before V5R18 a byte has the relations in so many lower bits, and above them the number of the object's
+// type. A larger number follows the byte.
+constexpr int RelationBits(SpecVersion version = kSpecR10) { return version < kSpecR7Late ? 3 : 4; }
 
 // From V5R18 on a byte holds the relations above two bits that tell how the object's type is given, in front
 // of them. Named objects have no type.

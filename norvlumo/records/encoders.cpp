@@ -4,6 +4,7 @@
 #include <bit>
 
 #include "norvlumo/format/hex_text.h"
+#include "norvlumo/format/spec_relations.h"
 
 namespace norvlumo {
 namespace {
@@ -111,10 +112,9 @@ std::size_t AppendCompactSize(ByteBuffer& buffer, std::int32_t value) {
     buffer.U8(static_cast<std::uint8_t>(value));
     return 1;
   }
-  constexpr std::int32_t kRelations = 15;
-  constexpr std::uint8_t kNumberFollows = 0xFD;
-  buffer.U8(static_cast<std::uint8_t>(value & kRelations)).U8(kNumberFollows);
-  return 2 + AppendInteger(buffer, value / (kRelations + 1));
+  constexpr std::int32_t kTypes = 1 << RelationBits();
+  buffer.U8(static_cast<std::uint8_t>(value % kTypes)).U8(kNumberFollows);
+  return 2 + AppendInteger(buffer, value / kTypes);
 }
 
 std::size_t AppendCountedText(ByteBuffer& buffer, std::string_view text) {

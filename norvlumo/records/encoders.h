@@ -35,7 +35,7 @@ std::uint32_t SwapInt32(std::uint32_t value);
 // The byte forms. Each gives the number of bytes appended.
 std::size_t AppendInteger(ByteBuffer& buffer, std::int32_t value);     // as EncodeInteger
 std::size_t AppendCompactInt(ByteBuffer& buffer, std::int32_t value);  // as EncodeNameIndex
-// The DataSize of a release below V5R18: from the 16th on, types stand behind their relations and FD.
+// The DataSize of a release below V5R18, with the number of a type that is too large for the byte after it.
 std::size_t AppendCompactSize(ByteBuffer& buffer, std::int32_t value);
 // A text behind its length: one byte, length + 1, for up to 48 characters, else 00 and four bytes.
 std::size_t AppendCountedText(ByteBuffer& buffer, std::string_view text);

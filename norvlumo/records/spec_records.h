@@ -26,7 +26,7 @@ enum class ObjectKind : std::uint8_t { kFeature = 0, kLiteral = 2, kList = 3, kE
 // The size of a data part is no count of bytes: it tells which relations follow. Below V5R18 the number of
 // the type stands in it, too; later that is the first of what follows.
 constexpr std::uint32_t DataSize(Release release, std::uint32_t typeIndex, std::uint32_t relations) {
-  return release < kR18 ? 16 * typeIndex + (relations & ~kWithRoot)
+  return release < kR18 ? typeIndex << RelationBits() | (relations & ~kWithRoot)
                         : RelationsByte(relations & ~kWithInheritedList, kTypeByNumber);
 }
 // From V5R18 on, of an object with an owner and a type.
@@ -124,7 +124,8 @@ inline constexpr std::uint8_t kNumberedObject = 1;
 struct SpecObjectRecord {
   static constexpr std::uint8_t kNoReferencedName = 0x81, kHasReferencedName = 0x82;
   // What the data block holds: the definition of the type, the number of one defined before, nothing.
-  static constexpr std::uint8_t kDefinesType = 0xE5, kTypeByNumber = 0xFD, kNoCatalogType = 0x81;
+  static constexpr std::uint8_t kDefinesType = 0xE5, kTypeByNumber = norvlumo::kNumberFollows,
+                                kNoCatalogType = 0x81;
 
   norvlumo::ObjectKind kind = norvlumo::ObjectKind::kFeature;
   SpecSpelling nameSpelling = SpecSpelling::kOnce;

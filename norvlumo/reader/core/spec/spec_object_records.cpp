@@ -2,11 +2,13 @@
 #include <algorithm>
 #include <string_view>
 
+#include "norvlumo/format/spec_relations.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/core/spec/spec_parser.h"
 
 using namespace norvlumo::releases;
+using norvlumo::kNumberFollows;
 using norvlumo::kSpecR12;
 using norvlumo::kSpecR13;
 using norvlumo::kSpecR16;

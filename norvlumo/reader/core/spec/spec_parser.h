@@ -24,9 +24,8 @@ public:
   CKvSpecBlock::ParseResult Parse();
 
 private:
-  static constexpr std::uint8_t kEnd = 254;            // ends lists, and stands for what is absent
-  static constexpr std::uint8_t kNumberFollows = 253;  // where a link or a buffer could stand, too
-  static constexpr std::uint8_t kPathLink = 127;       // links that begin below it begin with a name
+  static constexpr std::uint8_t kEnd = 254;         // ends lists, and stands for what is absent
+  static constexpr std::uint8_t kPathLink = 127;    // links that begin below it begin with a name
   static constexpr std::uint8_t kLongBuffer = 229;  // begins long byte buffers, and with them most raw links
 
   using Identifier = std::array<std::uint8_t, 16>;

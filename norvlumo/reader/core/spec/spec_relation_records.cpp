@@ -38,9 +38,8 @@ std::uint32_t SpecParser::ReadType(CKvSpecObject& object) {
   return RelationsOf(stored);
 }
 
-// Before V5R18 the number of the type stands above the relations, or behind them.
 std::uint32_t SpecParser::ReadEarlyType(CKvSpecObject& object) {
-  const int bits = version_ < kSpecR7Late ? 3 : 4;
+  const int bits = RelationBits(version_);
   const std::uint8_t stored = in_.ReadByte();
   std::int32_t number = stored >> bits;
   if (number == 0 && Skip(kNumberFollows)) number = in_.ReadCompactInt();
