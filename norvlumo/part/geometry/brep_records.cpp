@@ -29,18 +29,16 @@ void AppendGap(ByteBuffer& data, Release release, double gap) {
   if (release <= kR20) data.Hex(release == kR20 ? "01" : "00000000");
 }
 
-// From V5R21 on a byte tells which of the links' values are those of most edge curves; from V5R23 on another
-// one the number of links, and which limits are left out.
 void AppendLinkHead(ByteBuffer& data, Release release, const EdgeCurveRecord& curve, std::size_t count) {
-  constexpr std::uint8_t kTwoLinks = 0x02, kOneLink = 0x0A, kNoLink = 0x0E, kWithoutGap = 0x01;
-  constexpr std::uint8_t kLimits = 0x80, kPerLink = 0x04, kWithoutStart = 0x01, kWithoutEnd = 0x02;
-  const std::uint8_t form = count > 1 ? kTwoLinks : curve.link == CurveLink::kNone ? kNoLink : kOneLink;
-  if (release >= kR21) data.U8(form | (curve.gap > 0 ? 0 : kWithoutGap));
+  if (release >= kR21) {
+    data.U8(kPlainCurveLink | (curve.gap > 0 ? 0 : kNoCurveGap) | (count == 1 ? kOneCurveLink : 0) |
+            (curve.link == CurveLink::kNone ? kNoCurveLink : 0));
+  }
   if (release <= kR20 || (release <= kR22 && count > 1)) AppendCount(data, release, count);
   if (release >= kR23) {
-    data.U8(static_cast<std::uint8_t>(kLimits | kPerLink * count |
-                                      (curve.limits[0].first == curve.ends.first ? kWithoutStart : 0) |
-                                      (curve.limits[0].second == curve.ends.second ? kWithoutEnd : 0)));
+    data.U8(static_cast<std::uint8_t>(kPlainCurveLimits | kEachCurveLink * count |
+                                      (curve.limits[0].first == curve.ends.first ? kNoCurveStart : 0) |
+                                      (curve.limits[0].second == curve.ends.second ? kNoCurveEnd : 0)));
   }
 }
 
@@ -116,11 +114,10 @@ void AppendPointOnEdgeCurve(GeometryRecords& records, std::uint32_t id, std::uin
     for (const PointOnCurve& point : curves) append(point.parameter);
     return;
   }
-  // The first byte tells what is left out.
   const CurveParameter& first = curves.front().parameter;
   const bool isFirst = parameter.value == first.value && parameter.span.value_or(1) == first.span.value_or(1);
-  std::uint8_t form = isFirst ? 0x80 : 0;
-  for (std::size_t i = 0; i < curves.size(); ++i) form |= static_cast<int>(curves[i].end) << (2 - 2 * i);
+  std::uint8_t form = isFirst ? kFirstAsSecond : 0;
+  for (std::size_t i = 0; i < curves.size(); ++i) form |= static_cast<int>(curves[i].end) << EndShift(i + 1);
   data.U8(form);
   if (!isFirst) append(parameter);
   for (const PointOnCurve& point : curves) {

@@ -16,6 +16,7 @@
 
 #include "norvlumo/api/values/geometry.h"
 #include "norvlumo/format/by_release.h"
+#include "norvlumo/format/edge_curve_forms.h"
 #include "norvlumo/records/curve_parameter.h"
 #include "norvlumo/records/geometry_records.h"
 
@@ -49,13 +50,10 @@ struct EdgeCurveRecord {
 };
 void AppendEdgeCurve(GeometryRecords& records, std::uint32_t id, const EdgeCurveRecord& curve);
 
-// Which end of a curve a parameter is, where a point can leave it out from V5R23 on: on lines, arcs and
-// splines of a surface.
-enum class CurveEnd : std::uint8_t { kNone = 0, kEnd = 1, kStart = 2 };
 struct PointOnCurve {
   std::uint32_t curve;
-  CurveParameter parameter;  // lines and arcs of a surface have no span
-  CurveEnd end = CurveEnd::kNone;
+  CurveParameter parameter;        // lines and arcs of a surface have no span
+  CurveEnd end = CurveEnd::kNone;  // on lines, arcs and splines of a surface
 };
 // The first parameter is that on the edge curve.
 void AppendPointOnEdgeCurve(GeometryRecords& records, std::uint32_t id, std::uint32_t edgeCurve,

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "norvlumo/format/edge_curve_forms.h"
 #include "norvlumo/reader/brep/records/pcurve_records.h"
 #include "norvlumo/reader/brep/records/record_cursor.h"
 #include "norvlumo/reader/brep/records/record_types.h"
@@ -11,9 +12,6 @@ namespace {
 
 // Where the numbers of a piece stand.
 enum PieceNumber : std::size_t { kT0, kT1, kThird, kS0, kS1, kPieceScale, kPieceOffset, kPieceTable = 5 };
-
-// Which ends of a link are those of its first child.
-enum LinkOption : unsigned { kStartOfChild = 1, kEndOfChild = 2, kBothOfChild = 3 };
 
 std::size_t TableSize(const CurveLinkPiece& piece) { return (piece.numbers.size() - kPieceTable) / 2; }
 
@@ -47,34 +45,34 @@ void ReadPieces(RecordCursor& bytes, std::uint32_t count, CurveLinkData& link) {
   }
 }
 
-// From V5R21 on a first byte tells how the pieces are stored. Gives the options.
+// Gives the form of the limits.
 unsigned ReadFormedPieces(RecordCursor& bytes, CurveLinkData& link) {
-  constexpr std::uint8_t kLastCounted = 3, kFirstSingle = 8, kPerhapsEmpty = 13;
-  const bool hasOptions = bytes.GetRelease() >= kR23;
+  constexpr std::uint8_t kPerhapsEmpty = kOneCurveLink | kNoCurveLink | kNoCurveGap;
+  const bool hasLimitsForm = bytes.GetRelease() >= kR23;
   const std::uint8_t form = bytes.Byte();
+  const bool isCounted = form < kNoCurveLink;
   std::uint32_t count = 1;
-  unsigned options = 0;
-  if (form <= kLastCounted && hasOptions) {
-    options = bytes.Byte();
-    count = options >> 2 & 0xF;
-  } else if (form <= kLastCounted) {
+  unsigned limits = 0;
+  if (isCounted && hasLimitsForm) {
+    limits = bytes.Byte();
+    count = limits / kEachCurveLink % 16;
+  } else if (isCounted) {
     count = bytes.ReadMaskedCompactInt();
   }
-  if (hasOptions && count == 1) options = bytes.Byte();
-  options &= kBothOfChild;
+  if (hasLimitsForm && count == 1) limits = bytes.Byte();
 
-  if (form <= kLastCounted || (form >= kFirstSingle && form < kPerhapsEmpty)) {
+  if (isCounted || (form >= kOneCurveLink && form < kPerhapsEmpty)) {
     ReadPieces(bytes, count, link);
-    return options;
+    return limits;
   }
   CurveLinkPiece& piece = link.pieces.emplace_back();
   if (form == kPerhapsEmpty) {
     const std::int16_t kind = bytes.Short();
-    const std::size_t leastReals = 3 + !HasBit(options, kStartOfChild) + !HasBit(options, kEndOfChild);
+    const std::size_t leastReals = 3 + !HasBit(limits, kNoCurveStart) + !HasBit(limits, kNoCurveEnd);
     if (bytes.Remaining() >= leastReals * sizeof(double)) piece.kind = kind;
     ReadPieceNumbers(bytes, piece);
   }
-  return options;
+  return limits;
 }
 
 // Both are 0 for a child of another type.
@@ -142,10 +140,10 @@ DecodedRecord DecodeCurveLinkRecord(RecordCursor& bytes) {
     bytes.Fill(link->range, link->tolerance, link->number);
     return link;
   }
-  const unsigned options = ReadFormedPieces(bytes, *link);
-  if (options != 0) link->range = RangeOfLinkedCurve(bytes);
-  if (!HasBit(options, kStartOfChild)) bytes.Fill(link->range.start);
-  if (!HasBit(options, kEndOfChild)) bytes.Fill(link->range.end);
+  const unsigned limits = ReadFormedPieces(bytes, *link);
+  if (HasBit(limits, kNoCurveStart | kNoCurveEnd)) link->range = RangeOfLinkedCurve(bytes);
+  if (!HasBit(limits, kNoCurveStart)) bytes.Fill(link->range.start);
+  if (!HasBit(limits, kNoCurveEnd)) bytes.Fill(link->range.end);
   // The tail is stored as far as it fits.
   if (bytes.Remaining() >= sizeof(double)) bytes.Fill(link->tolerance);
   ByteCursor tail(bytes.Rest(), bytes.Order());

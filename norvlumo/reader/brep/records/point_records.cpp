@@ -1,5 +1,6 @@
 #include "norvlumo/reader/brep/records/point_records.h"
 
+#include "norvlumo/format/edge_curve_forms.h"
 #include "norvlumo/reader/brep/records/curve_link_records.h"
 #include "norvlumo/reader/brep/records/pcurve_records.h"
 #include "norvlumo/reader/brep/records/record_cursor.h"
@@ -33,11 +34,8 @@ void GetChildCurveLimit(RecordCursor& bytes, std::size_t position, bool isEnd, S
   }
 }
 
-// From V5R23 on two bits tell for each item whether it is stored or an end of its curve. Those of the
-// first three items share a byte; the others have a byte each, in which 1 and 2 have changed their meanings.
 void ReadCodedItems(RecordCursor& bytes, std::vector<SpanParameter>& items) {
-  constexpr unsigned kFirstAsSecond = 0x80;
-  constexpr unsigned kStored = 0, kPreset = 3;
+  constexpr CurveEnd kPreset{3};
   const std::uint8_t form = bytes.Byte();
   items.resize(bytes.ChildCount());
   for (std::size_t k = 0; k < items.size(); ++k) {
@@ -45,12 +43,13 @@ void ReadCodedItems(RecordCursor& bytes, std::vector<SpanParameter>& items) {
     const bool hasSpan = !IsOneSpanCurve(bytes.ChildType(k));
     if (!hasSpan) item.span = 1;
     if (k == 0 && HasBit(form, kFirstAsSecond)) continue;
-    const unsigned code = (k < 3 ? form >> (4 - 2 * k) : bytes.Byte()) & 3u;
-    if (code == kStored) {
+    const bool isInFirstByte = k < kEndsInFirstByte;
+    const auto end = CurveEnd((isInFirstByte ? form >> EndShift(k) : bytes.Byte()) & 3);
+    if (end == CurveEnd::kNone) {
       item.local = bytes.Real();
       if (hasSpan) item.span = bytes.ReadCompactInt();
-    } else if (code != kPreset) {
-      GetChildCurveLimit(bytes, k, code == (k < 3 ? 1 : 2), item);
+    } else if (end != kPreset) {
+      GetChildCurveLimit(bytes, k, (end == CurveEnd::kEnd) == isInFirstByte, item);
     }
   }
   if (HasBit(form, kFirstAsSecond) && items.size() > 1) items[0] = items[1];
