@@ -45,9 +45,9 @@ void CEdgeCurve::LinkPcurves() {
   const auto& [first, second] = curve_.limits;
   const PcurveEntity &pcurve = *Find<PcurveEntity>(Part(), curve_.curves[0]),
                      &otherPcurve = *Find<PcurveEntity>(Part(), curve_.curves[1]);
-  const bool areEven = pcurve.IsEvenLine() && otherPcurve.IsEvenLine() && first.first != first.second &&
-                       second.first != second.second;
-  curve_.link = areEven ? CurveLink::kShifted : CurveLink::kByLimits;
+  const bool haveLengths = first.first != first.second && second.first != second.second;
+  curve_.link = haveLengths && pcurve.IsEvenLine() && otherPcurve.IsEvenLine() ? CurveLink::kShifted
+                                                                               : CurveLink::kByLimits;
   if (curve_.gap > 0) return;
 
   const norvlumo::CurveInSpace one = pcurve.InSpace(), other = otherPcurve.InSpace();
@@ -60,9 +60,10 @@ void CEdgeCurve::LinkPcurves() {
     isExact = isExact && distance <= kExact;
     if (distance > curve_.gap && std::isfinite(distance)) curve_.gap = distance;
   }
-  if (isExact) {
-    const bool hasOneParameter = first.first == second.first && first.second == second.second;
-    curve_.link = hasOneParameter ? CurveLink::kSameParameter : CurveLink::kShifted;
+  if (isExact && first.first == second.first && first.second == second.second) {
+    curve_.link = CurveLink::kSameParameter;
+  } else if (isExact && haveLengths) {
+    curve_.link = CurveLink::kShifted;
   } else {
     curve_.gap = std::max(curve_.gap, kLeastGap);
   }

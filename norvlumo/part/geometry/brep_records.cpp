@@ -52,8 +52,8 @@ void AppendLink(ByteBuffer& data, Release release, const EdgeCurveRecord& curve)
   const auto [least, greatest] = std::minmax(second.first, second.second);
   AppendReals(data, {least, greatest});
   if (curve.link == CurveLink::kShifted) {
-    const double way = second.second - second.first;
-    const double scale = way == 0 ? 1.0 : (first.second - first.first) / way;
+    const double length = first.second - first.first, way = second.second - second.first;
+    const double scale = length == 0 || way == 0 ? 1.0 : length / way;
     AppendReals(data, {scale, first.second - scale * second.second});
   } else {
     AppendCount(data, release, 2);

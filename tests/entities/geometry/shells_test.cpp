@@ -294,6 +294,28 @@ TEST(Shells, EdgesTellHowFarTheirPcurvesAreApart) {
   }
 }
 
+// At a pole of a sphere a pcurve has a length, but lies in one point.
+TEST(Shells, AnEdgeWithoutLengthLeadsToOnePlace) {
+  for (const Release release : kWrittenReleases) {
+    HostPart part(release);
+    const int sphere = part.New<CKvWSphericalSurface>()->CreateEntity({0, 0, -2}, kX, kY, kZ, 2, 0, pi, 0,
+                                                                      pi / 2, false, nullptr);
+    const int pcurves[] = {part.Line(part.Plane(), {0, 0}, {9, 0}), part.Line(sphere, {0, pi}, {9, pi})};
+    const int turned[] = {part.Line(sphere, {0, pi}, {9, pi}), part.Line(part.Plane(), {0, 0}, {9, 0})};
+    const int point = part.New<CKvWEdgeCurve>()->CreateEntity(2, pcurves, {0, 0}, {0, 1}, 0, 0);
+    const int pole = part.New<CKvWEdgeCurve>()->CreateEntity(2, turned, {0, 1}, {0, 0}, 0, 0);
+    part.Solid(part.Shell(part.Faces(Box())));
+    part.allowsSpareRecords = true;
+    part.Read();
+    const auto isWithin = [](double least, double greatest) {
+      return ::testing::Optional(::testing::AllOf(::testing::Ge(least), ::testing::Le(greatest)));
+    };
+    EXPECT_THAT(part.DataOf<CurveLinkData>(point).MapParameter(0), isWithin(0, 1)) << release;
+    for (const double parameter : {0.0, 0.5, 1.0})
+      EXPECT_THAT(part.DataOf<CurveLinkData>(pole).MapParameter(parameter), isWithin(0, 0)) << release;
+  }
+}
+
 // Rounding makes angles of 0 a little less.
 TEST(Shells, SweepsMayMissTheirStartBelowZero) {
   const HostPart part;
