@@ -19,7 +19,7 @@ struct NORVLUMO_API KvWIsotropicMaterial : KvWAnalysis {
   double youngModulus = 0.0;
   double poissonRatio = 0.0;
   double density = 0.0;
-  double shearModulus = 0.0;
+  double shearModulus = 0.0;  // real documents have the yield strength in this place
   double thermalExpansion = 0.0;
 };
 

@@ -45,7 +45,7 @@ enum { KvW_PERSPECTIVE = 0, KvW_PARALLEL = 1 };
 
 struct KvWCamera {
   double focus = 0.0;  // the distance from the eye to what it looks at; not negative
-  double param = 0.0;  // the view angle of a perspective camera, the zoom of a parallel one
+  double param = 0.0;  // the view angle of a perspective camera in degrees, the zoom of a parallel one
   int type = KvW_PERSPECTIVE;
   KvWVector origin;  // the eye
   KvWVector sight;   // the direction in which it looks

@@ -113,8 +113,9 @@ public:
   virtual CKv_ERROR GetLineThicknessInContext(std::int32_t& thickness, const CKvProduct* context) const = 0;
   virtual CKv_ERROR GetVisibilityInContext(bool& shown, const CKvProduct* context) const = 0;
 
-  // Managers are null where there is nothing to manage. Scenes need option 7, constraints option 12, joints
-  // the option for connections. Scenes, sections and named views are those of the file that was opened.
+  // Managers are null where there is nothing to manage. Scenes need the load option loadScenes, constraints
+  // loadConstraints, joints loadConnections. Scenes, sections and named views are those of the file that was
+  // opened.
   virtual std::unique_ptr<CKvOverrideManager> GetOverrideManager() const = 0;
   virtual std::unique_ptr<CKvScenesManager> GetScenesManager() const = 0;
   virtual std::unique_ptr<CKvSectionPlaneFactory> GetSectionPlaneFactory() const = 0;

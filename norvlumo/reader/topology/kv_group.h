@@ -33,8 +33,8 @@ public:
   // Of a group of points, the members that are neither point nor cloud.
   std::vector<UnsupportedMember> GetMemberTypes() const;
 
-  // As a rule there is one "point": the body's box as x min, x max, y min, y max, z min, z max, 0.1 mm wider
-  // than the body. They stay the document's.
+  // A shown solid has one "point", other groups mostly none: the body's box as x min, x max, y min, y max, z
+  // min, z max, 0.1 mm wider than the body. They stay the document's.
   std::int32_t GetPointCount() const;
   std::span<const std::array<float, 6>> GetPoints() const;
   bool HasPoints() const { return GetPointCount() >= 1; }

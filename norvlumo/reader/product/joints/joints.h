@@ -74,7 +74,7 @@ public:
   virtual std::int32_t GetPreparationMode() const = 0;
   virtual CKv_ERROR GetParameters(WeldParametersStruct& parameters) const = 0;
   virtual CKv_ERROR GetDash(WeldDashStruct& dash) const = 0;
-  // Needs the option for annotations.
+  // Needs the load option loadAnnotations.
   virtual CKv_ERROR GetAnnotationName(std::string& name) const = 0;
   virtual bool IsActive() const = 0;
 
