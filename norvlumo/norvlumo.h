@@ -3,7 +3,7 @@
 //
 // Operations refuse NaN and infinity, with the code of other bad values in the same place or with -1. Only
 // the numbers that are stored count: the second limits of an edge curve with one pcurve can be anything.
-// Materials, added properties, boxes, 3D annotations, meshes and clouds are stored as they are given.
+// Materials, meshes and clouds are stored as they are given.
 #pragma once
 
 #include "norvlumo/api/cgr_document.h"

@@ -8,6 +8,7 @@
 
 #include "norvlumo/annotations/drafting/drafting_values.h"
 #include "norvlumo/api/codes.h"
+#include "norvlumo/records/finite_values.h"
 #include "norvlumo/session/document.h"
 #include "norvlumo/session/host_text.h"
 
@@ -66,8 +67,25 @@ bool AreSound(const KvWLeader* leaders, int count, LeaderRule rule) {
     return (isFlat || rule != LeaderRule::kFlat) &&
            (leader.pointCount <= 0 || (leader.xValues != nullptr && leader.yValues != nullptr)) &&
            (leader.gapCount <= 0 || leader.gaps != nullptr) &&
+           AreFinite(HostItems(leader.xValues, leader.pointCount),
+                     HostItems(leader.yValues, leader.pointCount),
+                     HostItems(leader.gaps, leader.gapCount, 2)) &&
            AreSound(leader.children, leader.childCount, rule);
   });
+}
+
+// The leader position counts where a leader begins there, or the symbol itself stands there.
+template <typename Kind>
+bool HasFiniteNumbers(const Kind& annotation) {
+  const KvWViewSet& view = annotation.viewSet;
+  const std::span<const KvWLeader> leaders = Leaders(view);
+  const bool hasPlaceOfLeader = std::is_same_v<Kind, KvWDrwRoughness> ||
+                                (leaders.empty() ? view.isLeader : leaders.front().pointCount < 1);
+  if constexpr (std::is_same_v<Kind, KvWDrwDatumTarget>) {
+    if (annotation.targetType == kSemanticTarget && !AreFinite(annotation.semantic.dimensions)) return false;
+  }
+  return AreFinite(view.viewPlane, view.annotPos, view.shiftDist, annotation.textProperties.fontSize) &&
+         (!hasPlaceOfLeader || AreFinite(view.leaderPos));
 }
 
 template <typename Kind>
@@ -95,15 +113,16 @@ int Check(const Kind* annotation, const AnnotationChecks& checks) {
   const int color = IsColor(annotation->textProperties.textColor) ? 0 : codes::kBadTextColor;
   const int leaders =
       kRule == LeaderRule::kIgnored || AreSound(list.leaders, list.count, kRule) ? 0 : codes::kBadLeaders;
+  const int numbers = HasFiniteNumbers(*annotation) ? 0 : -1;
   if constexpr (std::is_same_v<Kind, KvWDrwDatumElement>) {
     const int missing = annotation->label == nullptr ? codes::kNoLabel : 0;
     const bool isTaken =
         missing == 0 && checks.takenLabels != nullptr && checks.takenLabels->contains(annotation->label);
     const int taken = isTaken ? codes::kLabelTaken : 0;
-    return checks.isOnCell ? FirstOf({color, missing, taken, leaders})
-                           : FirstOf({missing, color, leaders, taken});
+    return checks.isOnCell ? FirstOf({color, missing, taken, leaders, numbers})
+                           : FirstOf({missing, color, leaders, taken, numbers});
   } else {
-    return FirstOf({CheckContent(*annotation, checks), color, leaders});
+    return FirstOf({CheckContent(*annotation, checks), color, leaders, numbers});
   }
 }
 

@@ -15,6 +15,32 @@ bool HasPoints(const Shape& shape) {
   return HoldsItems(shape.points, shape.pointCount);
 }
 
+bool HasFiniteNumbers(const KvWCGR2DPolyLine& line) {
+  return AreFinite(HostItems(line.points, line.pointCount, 2));
+}
+bool HasFiniteNumbers(const KvWCGR2DArcCircle& arc) {
+  return AreFinite(arc.center, arc.radius, arc.startAngle, arc.endAngle);
+}
+bool HasFiniteNumbers(const KvWCGR2DArcEllipse& arc) {
+  return AreFinite(arc.center, arc.firstRadius, arc.secondRadius, arc.startAngle, arc.endAngle);
+}
+bool HasFiniteNumbers(const KvWCGR2DPolygon& polygon) {
+  return AreFinite(HostItems(polygon.points, polygon.pointCount, 2));
+}
+bool HasFiniteNumbers(const KvWCGR2DRectangle& rectangle) {
+  return AreFinite(rectangle.bottomLeft, rectangle.topRight);
+}
+bool HasFiniteNumbers(const KvWCGR2DGeometricText& text) {
+  return AreFinite(text.position, text.geometry, text.values);
+}
+bool HasFiniteNumbers(const KvWCGRArrowSymbol& arrow, bool isOfAxis = false) {
+  return AreFinite(arrow.point, arrow.size) &&
+         (!HasDirection(arrow, isOfAxis) || AreFinite(arrow.direction, arrow.angle));
+}
+bool HasFiniteNumbers(const KvWCGRLeader& leader) {
+  return HasFiniteNumbers(leader.line) && HasFiniteNumbers(leader.arrow);
+}
+
 template <typename Class>
 int CheckAs(const KvWCGRGraphicPrimitive& primitive) {
   const auto* shape = dynamic_cast<const Class*>(&primitive);
@@ -24,7 +50,7 @@ int CheckAs(const KvWCGRGraphicPrimitive& primitive) {
   } else if constexpr (requires { shape->text; }) {
     if (shape->text != nullptr && !CountUtf8Characters(shape->text)) return codes::kBadCgrAnnotation;
   }
-  return 0;
+  return HasFiniteNumbers(*shape) ? 0 : -1;
 }
 
 int CheckPrimitives(const KvWCGRGraphicPrimitive* const* primitives, int count) {
@@ -42,19 +68,14 @@ int CheckPrimitives(const KvWCGRGraphicPrimitive* const* primitives, int count) 
   return 0;
 }
 
-bool IsViewPlaneFinite(const KvWCGRViewPlane& plane) {
-  const auto isLineFinite = [](const KvWCGR2DPolyLine& line) {
-    return AreFinite(HostItems(line.points, line.pointCount, 2));
-  };
-  const auto isArrowFinite = [](const KvWCGRArrowSymbol& arrow) {
-    return AreFinite(arrow.point, arrow.size) &&
-           (!HasDirection(arrow, true) || AreFinite(arrow.direction, arrow.angle));
-  };
-  return AreFinite(plane.firstTransformation, plane.secondTransformation, plane.boundingSphere.radius,
-                   plane.boundingSphere.center) &&
-         (!plane.isViewFrame || AreFinite(plane.frame.bottomLeft, plane.frame.topRight)) &&
-         (!plane.isAxisLines || (std::ranges::all_of(plane.axisLines, isLineFinite) &&
-                                 std::ranges::all_of(plane.arrowSymbols, isArrowFinite)));
+bool HasFiniteNumbers(const KvWCGRViewPlane& plane) {
+  const auto isFinite = [](const auto& shape) { return HasFiniteNumbers(shape); };
+  return AreFinite(plane.firstTransformation, plane.secondTransformation, plane.boundingSphere) &&
+         (!plane.isViewFrame || isFinite(plane.frame)) &&
+         (!plane.isAxisLines || (std::ranges::all_of(plane.axisLines, isFinite) &&
+                                 std::ranges::all_of(plane.arrowSymbols, [](const KvWCGRArrowSymbol& arrow) {
+                                   return HasFiniteNumbers(arrow, true);
+                                 })));
 }
 
 }  // namespace
@@ -65,7 +86,7 @@ int CreateCGRAnnotViewPlane(CCatiaV5File& document, const KvWCGRViewPlane* plane
   if (!std::ranges::all_of(plane->axisLines, HasPoints<KvWCGR2DPolyLine>)) return codes::kBadTessellation;
   KvWCGRViewPlane copy = *plane;
   if (!std::ranges::all_of(copy.axisLines, &KvWCGR2DPolyLine::pointCount)) copy.isAxisLines = false;
-  if (!IsViewPlaneFinite(copy)) return -1;
+  if (!HasFiniteNumbers(copy)) return -1;
   return document.AddCgrViewPlane(std::move(copy));
 }
 
@@ -83,6 +104,11 @@ int SetCGRAnnotation(CCatiaV5File& document, const KvWCGRAnnotation* annotation)
                            HasPoints<KvWCGR2DPolyLine>, &KvWCGRLeader::line)) {
     return codes::kBadTessellation;
   }
+  const bool isFinite =
+      AreFinite(annotation->transformation, annotation->boundingSphere) &&
+      std::ranges::all_of(HostItems(annotation->leaders, annotation->leaderCount),
+                          [](const KvWCGRLeader& leader) { return HasFiniteNumbers(leader); });
+  if (!isFinite) return -1;
   document.AddCgrAnnotation(*annotation);
   return 0;
 }

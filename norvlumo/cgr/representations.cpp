@@ -5,6 +5,7 @@
 #include "norvlumo/cgr/cgr_document.h"
 #include "norvlumo/cgr/tessellation_values.h"
 #include "norvlumo/format/backwards.h"
+#include "norvlumo/records/finite_values.h"
 #include "norvlumo/session/bounds.h"
 #include "norvlumo/session/display_ranges.h"
 
@@ -90,7 +91,7 @@ int CRepCollectionInside::SetAsRootRep() {
 }
 
 int CRepCollectionInside::SetBoundingSphere(const KvWBoundingSphere* sphere) {
-  if (sphere == nullptr) return kRepRefused;
+  if (sphere == nullptr || !norvlumo::AreFinite(*sphere)) return kRepRefused;
   sphere_ = *sphere;
   return 0;
 }
@@ -118,8 +119,11 @@ int CRepCollectionInside::SetMaterial(const KvWCGRMaterial* material) {
 
 int CRepCollectionInside::SetTransformationMatrix(const KvWTransform* matrix) {
   if (matrix == nullptr) return kRepRefused;
-  std::ranges::transform(matrix->elements, matrix_.emplace().begin(),
+  norvlumo::SceneWriter::Matrix stored;
+  std::ranges::transform(matrix->elements, stored.begin(),
                          [](double element) { return static_cast<float>(element); });
+  if (!norvlumo::AreFinite(stored)) return kRepRefused;
+  matrix_ = stored;
   return 0;
 }
 

@@ -6,12 +6,21 @@
 #include "norvlumo/journal/entry_text.h"
 #include "norvlumo/module/operations.h"
 #include "norvlumo/part/part_document.h"
+#include "norvlumo/records/finite_values.h"
 
 namespace norvlumo {
 namespace {
 
 // From this release on, captures show bodies and can take the plane of a named view.
 constexpr Release kFirstRelease = kR16;
+
+// Earlier releases store no more of a capture than its plane.
+bool HasFiniteNumbers(const KvWCapture& capture, const std::optional<KvWPlane>& plane, Release release) {
+  const KvWViewSet& view = capture.viewSet;
+  return (!plane || AreFinite(*plane)) &&
+         (release < kFirstRelease ||
+          AreFinite(view.annotPos, view.shiftDist, capture.textProperties.fontSize));
+}
 
 CaptureMembers* FindCapture(CCatV5Part& part, int id) {
   if (id < 1 || static_cast<std::size_t>(id) > part.captures.size()) return nullptr;
@@ -40,8 +49,9 @@ int CreateCapture(const Call& call, const KvWCapture* capture) {
   if (capture == nullptr) return -1;
   if (capture->namedViewId > std::ssize(part->namedViews)) return codes::kNoSuchNamedView;
 
-  part->PrepareAnnotations();
   const std::optional<KvWPlane> plane = CapturePlane(*part, *capture);
+  if (!HasFiniteNumbers(*capture, plane, part->release)) return -1;
+  part->PrepareAnnotations();
   const int view = plane ? part->WriteTPSView(*plane, part->release >= kFirstRelease) : 0;
   part->WriteTPSCapture(*capture, view);
   return static_cast<int>(part->captures.size());

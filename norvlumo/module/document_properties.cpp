@@ -10,6 +10,8 @@
 #include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/product/product_document.h"
+#include "norvlumo/records/finite_values.h"
+#include "norvlumo/records/parameter_literal.h"
 #include "norvlumo/session/accepted_material.h"
 #include "norvlumo/session/host_text.h"
 
@@ -34,15 +36,14 @@ void StoreDisplayProperties(CCatiaV5File& document, const KvWDisplayProp& given)
   }
 }
 
-bool AreAddedPropertiesNamed(const KvWFileProperties& properties) {
-  if (properties.addedPropertyCount <= 0) return true;
-  const KvWAddedProperty* first = properties.addedProperties;
-  return first != nullptr && std::all_of(first, first + properties.addedPropertyCount,
-                                         [](const KvWAddedProperty& added) { return HasText(added.name); });
+bool AreAddedPropertiesSound(const KvWFileProperties& properties) {
+  if (properties.addedPropertyCount > 0 && properties.addedProperties == nullptr) return false;
+  return std::ranges::all_of(AddedProperties(properties),
+                             [](const KvWAddedProperty& added) { return IsSound(added); });
 }
 
 int TakeFileProperties(CCatiaV5File& document, const KvWFileProperties& properties) {
-  if (document.content.fileProperties || !AreAddedPropertiesNamed(properties))
+  if (document.content.fileProperties || !AreAddedPropertiesSound(properties))
     return codes::kFilePropertiesRefused;
   document.StoreFileProperties(properties);
   document.content.fileProperties = true;
@@ -57,7 +58,7 @@ void JournalPreview(CCatiaV5File& document) {
 
 int TakeBoundingSphere(CCatiaV5File& document, const KvWBoundingSphere& sphere) {
   if (!document.visualization && !document.embeddedVisualization) return codes::kSphereRefused;
-  if (sphere.radius < 0.0F) return codes::kSphereRefused;
+  if (sphere.radius < 0.0F || !AreFinite(sphere)) return codes::kSphereRefused;
   if (document.cgrOption) return codes::kNotWithCollections;
   document.boundingSphere = sphere;
   return 0;

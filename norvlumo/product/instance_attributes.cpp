@@ -4,6 +4,7 @@
 
 #include "norvlumo/api/codes.h"
 #include "norvlumo/product/product_document.h"
+#include "norvlumo/records/finite_values.h"
 #include "norvlumo/session/host_arrays.h"
 #include "norvlumo/session/host_text.h"
 #include "norvlumo/session/session_log.h"
@@ -28,7 +29,7 @@ std::span<const Value> ValuesOf(const NORVLUMOExtension::SPECAttributeList<Value
   return norvlumo::HostItems(list->values, list->count);
 }
 
-// Nothing for an unknown type.
+// Nothing for an unknown type, and for numbers that are not finite.
 std::optional<InstanceAttribute> CopySpecAttribute(const NORVLUMOExtension::SPECAttributeType& given) {
   enum { kInteger = 0, kReal = 1, kText = 2, kIntegers = 10, kReals = 11, kTexts = 12 };
   const auto copy = [](const auto& values) { return std::vector(values.begin(), values.end()); };
@@ -38,6 +39,7 @@ std::optional<InstanceAttribute> CopySpecAttribute(const NORVLUMOExtension::SPEC
       attribute.value = given.integer;
       break;
     case kReal:
+      if (!norvlumo::AreFinite(given.real)) return std::nullopt;
       attribute.value = given.real;
       break;
     case kText:
@@ -47,6 +49,7 @@ std::optional<InstanceAttribute> CopySpecAttribute(const NORVLUMOExtension::SPEC
       attribute.value = copy(ValuesOf(given.integers));
       break;
     case kReals:
+      if (!norvlumo::AreFinite(ValuesOf(given.reals))) return std::nullopt;
       attribute.value = copy(ValuesOf(given.reals));
       break;
     case kTexts: {

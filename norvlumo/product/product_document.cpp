@@ -7,6 +7,7 @@
 #include "norvlumo/api/codes.h"
 #include "norvlumo/records/errors.h"
 #include "norvlumo/records/finite_values.h"
+#include "norvlumo/records/parameter_literal.h"
 #include "norvlumo/session/accepted_material.h"
 #include "norvlumo/session/display_ranges.h"
 #include "norvlumo/session/host_text.h"
@@ -169,8 +170,7 @@ int CCatV5Product::SetComponentProductProp(ComponentId id, const KvWFileProperti
   Component* component = FindComponent(id);
   if (component == nullptr || properties == nullptr || component->properties ||
       !TakesChildren(component->file->kind) ||
-      !std::ranges::all_of(norvlumo::AddedProperties(*properties), norvlumo::HasText,
-                           &KvWAddedProperty::name)) {
+      !std::ranges::all_of(norvlumo::AddedProperties(*properties), norvlumo::IsSound)) {
     return TraceReturn(-1);
   }
   KvWFileProperties copy = *properties;

@@ -24,6 +24,9 @@ template <std::ranges::range Values>
 bool IsFinite(const Values& values) {
   return std::ranges::all_of(values, [](const auto& value) { return IsFinite(value); });
 }
+inline bool IsFinite(const KvWBoundingSphere& sphere) {
+  return IsFinite(sphere.radius) && IsFinite(sphere.center);
+}
 // The last column is not stored.
 template <typename Matrix>
 requires requires(const Matrix& matrix) { matrix.elements[15]; }

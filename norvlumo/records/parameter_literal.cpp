@@ -82,6 +82,8 @@ std::unique_ptr<SpecLiteral> MakeLiteral(const Value& value, Release release) {
   return literal;
 }
 
+constexpr bool IsReal(int type) { return type != KvW_INTEGER && type != KvW_BOOL && type != KvW_STRING; }
+
 bool HasRange(const KvWParameter& parameter) {
   return parameter.hasRange && parameter.type != KvW_BOOL && parameter.type != KvW_STRING;
 }
@@ -152,10 +154,12 @@ FeatureRecord LiteralRecord(const FeatureStream& target, int magnitude, FeatureK
 }
 
 bool HasFiniteNumbers(const KvWParameter& parameter) {
-  const bool isReal =
-      parameter.type != KvW_INTEGER && parameter.type != KvW_BOOL && parameter.type != KvW_STRING;
-  return (!isReal || AreFinite(List(parameter, parameter.values.realValues))) &&
+  return (!IsReal(parameter.type) || AreFinite(List(parameter, parameter.values.realValues))) &&
          (!HasRange(parameter) || AreFinite(parameter.rangeLowerBound, parameter.rangeUpperBound));
+}
+
+bool IsSound(const KvWAddedProperty& property) {
+  return HasText(property.name) && (!IsReal(property.valueType) || AreFinite(property.value.realValue));
 }
 
 void SetParameter(SpecObjectRecord& object, const KvWParameter& parameter, Release release) {

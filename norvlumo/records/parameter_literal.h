@@ -33,6 +33,8 @@ FeatureRecord LiteralRecord(const FeatureStream& target, int magnitude, FeatureK
 
 // Of the values that its type uses.
 bool HasFiniteNumbers(const KvWParameter& parameter);
+// Tells whether a document can hold it: it has a name, and a finite number.
+bool IsSound(const KvWAddedProperty& property);
 // Fills literal and attributes of an object. Its name is that of the magnitude; an attribute holds the name
 // that the user reads.
 void SetParameter(SpecObjectRecord& object, const KvWParameter& parameter, Release release);

@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "norvlumo/norvlumo.h"
+#include "tests/support/made_annotations.h"
 #include "tests/support/release_text.h"
 #include "tests/support/running_session.h"
 #include "tests/support/scratch_directory.h"
@@ -32,6 +33,16 @@ constexpr double kKnots[] = {0, 1, 2};
 constexpr int kMultiplicities[] = {3, 1, 3};
 constexpr KvWVector kX{1, 0, 0}, kY{0, 1, 0}, kZ{0, 0, 1};
 constexpr KvWPlane kXY{{}, kX, kY};
+
+KvWFileProperties Weighing(double mass) {
+  KvWFileProperties properties;
+  properties.addedPropertyCount = 1;
+  properties.addedProperties = new KvWAddedProperty[1];
+  properties.addedProperties->name = CopyText("Weight");
+  properties.addedProperties->valueType = KvW_MASS;
+  properties.addedProperties->value.realValue = mass;
+  return properties;
+}
 
 // In session mode.
 class FiniteNumbers : public ::testing::Test {
@@ -231,6 +242,7 @@ TEST_F(FiniteNumbers, OfParametersAndCameras) {
   ExpectRefusals({
       {"a parameter", -13000,
        [&](double value) { return line.SetParameter(parameter(KvW_LENGTH, value, 9)); }},
+      {"an added property", -5018, [&](double value) { return Module().SetFileProperties(Weighing(value)); }},
       {"the range of a parameter", -13000,
        [&](double end) { return line.SetParameter(parameter(KvW_INTEGER, 0, end)); }},
       {"a parameter of a body", -13000,
@@ -256,6 +268,95 @@ TEST_F(FiniteNumbers, OfParametersAndCameras) {
        }},
   });
   EXPECT_EQ(line.SetParameter(parameter(KvW_INTEGER, NAN, 9)), 0) << "its value is the integer";
+  ExpectSoundDocument();
+}
+
+TEST_F(FiniteNumbers, OfBodies) {
+  BeginPart();
+  Module().EnableVisualization();
+  const ShapeHost host;
+  const int sheet = host.Shell(host.Faces(Box(0)), false),
+            lump = host.Lump({host.Shell(host.Faces(Box(50)))});
+  ExpectRefusals({
+      {"the box of a sheet", -1,
+       [&](double x) {
+         const KvWBoundingBox box{{0, 0, x}, {10, 10, 10}};
+         return CKvWSheetBody().CreateEntity(1, &sheet, &box, nullptr);
+       }},
+      {"the box of a solid", -1,
+       [&](double x) {
+         const KvWBoundingBox box{{0, 0, 0}, {10, x, 10}};
+         return CKvWSolidBody().CreateEntity(1, &lump, &box, nullptr, false);
+       },
+       10},
+      {"the sphere around all", -5004,
+       [&](double x) {
+         return Module().SetBoundingSphere({9, {static_cast<float>(x), 0, 0}});
+       }},
+  });
+  ExpectSoundDocument();
+}
+
+TEST_F(FiniteNumbers, OfAnnotations) {
+  BeginPart();
+  CKvWPoint3D point;
+  ASSERT_GT(point.CreateEntity({}, nullptr), 0);
+  KvWDrwDatumElement datum = MakeDatum();
+  ASSERT_GT(point.SetAnnotation(&datum), 0);
+  const auto text = [&](auto spoil) {
+    return [this, spoil](double x) {
+      KvWDrwText made = MakeText();
+      spoil(made, x);
+      return Module().SetAnnotation(&made);
+    };
+  };
+  const auto leader = [&](auto spoil) {
+    return text([spoil](KvWDrwText& made, double x) {
+      SetLeaders(made.viewSet, LeaderTree());
+      spoil(made.viewSet.leaders.leaders[0], x);
+    });
+  };
+  ExpectRefusals({
+      {"its plane", -1, text([](auto& made, double x) { made.viewSet.viewPlane.origin.x = x; })},
+      {"its position", -1, text([](auto& made, double x) { made.viewSet.annotPos[1] = x; })},
+      {"where its leader begins", -1, text([](auto& made, double x) { made.viewSet.leaderPos[0] = x; })},
+      {"its distance from the plane", -1, text([](auto& made, double x) { made.viewSet.shiftDist = x; })},
+      {"its font", -1, text([](auto& made, double x) { made.textProperties.fontSize = x; }), 5},
+      {"a leader", -5087, leader([](KvWLeader& made, double x) { made.xValues[1] = x; })},
+      {"the gap of a leader", -5087, leader([](KvWLeader& made, double x) { made.gaps[1] = x; })},
+      {"a leader of a leader", -5087,
+       leader([](KvWLeader& made, double x) { made.children[1].yValues[2] = x; })},
+      {"a roughness symbol", -1,
+       [&](double x) {
+         KvWDrwRoughness made = MakeRoughness();
+         made.viewSet.leaderPos[1] = x;
+         return Module().SetAnnotation(&made);
+       }},
+      {"a datum target", -1,
+       [&](double x) {
+         KvWDrwDatumTarget made = MakeSemanticTarget(Module().GetDatumElementID("A"));
+         made.semantic.dimensions[1] = x;
+         return point.SetAnnotation(&made);
+       },
+       4},
+      {"the plane of a capture", -1,
+       [&](double x) {
+         KvWCapture made;
+         made.viewSet.viewPlane = {{0, x, 0}, kX, kY};
+         return Module().CreateCapture(&made);
+       }},
+      {"the position of a capture", -1,
+       [&](double x) {
+         KvWCapture made;
+         made.viewSet.annotPos[0] = x;
+         return Module().CreateCapture(&made);
+       }},
+  });
+  const auto unused = text([](auto& made, double x) {
+    made.viewSet.isLeader = false;
+    made.viewSet.leaderPos[0] = x;
+  });
+  EXPECT_GE(unused(NAN), 0) << "it has no leader";
   ExpectSoundDocument();
 }
 
@@ -285,6 +386,9 @@ TEST_F(FiniteNumbers, OfProducts) {
     spoil(plane);
     return Module().CreateSection(&plane);
   };
+  const std::string drawing = folder_.File("a.igs");
+  WriteWholeFile(drawing, "S");
+  const int neutral = Module().AddExistingComponent(drawing.c_str(), nullptr, 0);
   ExpectRefusals({
       {"the place of a component", -1,
        [&](double x) {
@@ -303,6 +407,19 @@ TEST_F(FiniteNumbers, OfProducts) {
          scene.components->transformation = new KvWTransform(placement(x, 0));
          return Module().CreateScene(&scene);
        }},
+      {"a property of a component", -1,
+       [&](double value) {
+         const KvWFileProperties properties = Weighing(value);
+         return Module().SetComponentProductProp(neutral, &properties);
+       }},
+      {"an attribute of an instance", -11001,
+       [&](double value) {
+         NORVLUMOExtension::SPECAttributeType attribute;
+         attribute.name = "_VKL_PDM_Price";
+         attribute.type = 1;
+         attribute.real = value;
+         return NORVLUMOExtension::AddInstanceSpecAttribute(1, &attribute);
+       }},
       {"the place of a section", -1,
        [&](double x) { return section([&](KvWSectionPlane& plane) { plane.origin.x = x; }); }},
       {"its directions", -6215,
@@ -319,7 +436,7 @@ TEST_F(FiniteNumbers, OfProducts) {
   ExpectSoundDocument();
 }
 
-TEST_F(FiniteNumbers, OfViewPlanes) {
+TEST_F(FiniteNumbers, OfRepresentations) {
   Module().InitializeCATCGR(KvWV5Rx(22), true);
   Module().CreateV5File(folder_.File("a.cgr").c_str(), false);
   KvWRepCollection root;
@@ -334,7 +451,17 @@ TEST_F(FiniteNumbers, OfViewPlanes) {
     return root.CreateCGRViewPlane(&made);
   };
   ExpectRefusals({
-      {"its place", -1,
+      {"the place of a collection", -1,
+       [&](double x) {
+         KvWTransform matrix{{1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, x, 0, 0, 1}};
+         return root.SetTransformationMatrix(&matrix);
+       }},
+      {"the sphere around it", -1,
+       [&](double x) {
+         KvWBoundingSphere sphere{static_cast<float>(x), {}};
+         return root.SetBoundingSphere(&sphere);
+       }},
+      {"the place of a view plane", -1,
        [&](double x) {
          return plane(
              [&](KvWCGRViewPlane& made) { made.firstTransformation.elements[12] = static_cast<float>(x); });
@@ -346,6 +473,15 @@ TEST_F(FiniteNumbers, OfViewPlanes) {
       {"its frame", -1,
        [&](double x) {
          return plane([&](KvWCGRViewPlane& made) { made.frame.topRight[1] = static_cast<float>(x); });
+       }},
+      {"an arc of an annotation", -1,
+       [&](double x) {
+         KvWCGRAnnotation made;
+         made.annotationType = made.viewPlaneId = made.primitiveCount = 1;
+         auto* arc = new KvWCGR2DArcCircle;
+         arc->center[1] = static_cast<float>(x);
+         made.primitives = new KvWCGRGraphicPrimitive* [1] { arc };
+         return root.SetAnnotation(0, &made);
        }},
   });
 }

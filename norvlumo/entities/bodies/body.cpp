@@ -5,6 +5,7 @@
 
 #include "norvlumo/entities/bodies/body_shape.h"
 #include "norvlumo/entities/topology/cells.h"
+#include "norvlumo/records/finite_values.h"
 #include "norvlumo/session/display_ranges.h"
 
 namespace norvlumo {
@@ -108,10 +109,12 @@ int BodyEntity::CreateOf(std::span<const int> contents, std::span<const std::uin
     part.shellBuild->pending.faceCount = part.shellBuild->pending.edgeCount = 0;
     return codes::kTooManyCells;
   }
+  const auto givenBox = StoredBox(box);
+  if (givenBox && !AreFinite(*givenBox)) return -1;
   cells_ = std::move(cells);
   contents_.assign(contents.begin(), contents.end());
   shells_.assign(shells.begin(), shells.end());
-  box_ = StoredBox(box);
+  box_ = givenBox;
   if (!box_) box_ = BoxAround(part, shells);
   const int id = CreateInPart(name);
   if (id > 0) NoteListed(part, contents);
