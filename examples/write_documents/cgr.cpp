@@ -57,12 +57,12 @@ void WriteTreeCgr(const std::string& path, int release) {
   Check(Module().CreateV5Cgr(&options, cgr), "creating " + path);
 
   Pyramid pyramid;
-  KvWRepCollection root(cgr), beside(cgr);
+  KvWRepCollection root(cgr), inFront(cgr), beside(cgr);
   KvWTransform shifted{{1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 20, 0, 0, 1}};
-  Check(beside.AddRepInstance(Check(root.AddRep(&pyramid.body), "adding the body")), "showing it again");
+  Check(beside.AddRepInstance(Check(inFront.AddRep(&pyramid.body), "adding the body")), "showing it again");
   Check(beside.SetTransformationMatrix(&shifted), "placing it");
   Check(beside.SetColor({200, 40, 40}), "colouring it");
-  Check(root.AddRep(&beside), "adding the collection");
+  for (KvWRepCollection* pyramids : {&inFront, &beside}) Check(root.AddRep(pyramids), "adding a collection");
   Check(root.SetAsRootRep(), "choosing the root");
   if (release >= kFirstReleaseWithViewPlanes) Annotate(root);
   Check(Module().CloseV5CATCgr(cgr), "closing " + path);

@@ -62,9 +62,7 @@ void WriteBodyListRecords(SceneWriter& scene, const CCatiaV5File& document) {
 
   BeginScene(scene, document, (hasEmptyBody ? 1U : 0U) + (count > 0 ? 1U : 0U));
   if (hasEmptyBody) scene.Collection(GroupHeader(kGroupAttribute, kEmptyBodyId), 0);
-  NodeHeader group = BodyGroupHeader(scene.release);
-  if (scene.release < kFirstCgrWithBlocks) group.layer = kLayerOfParent;
-  if (count > 0) scene.Collection(group, count);
+  if (count > 0) scene.Collection(BodyGroupHeader(scene.release), count);
   WriteRecords(scene, records, {});
 }
 
@@ -75,7 +73,8 @@ void WriteNodeTreeRecords(SceneWriter& scene, const CCatiaV5File& part, std::spa
     NodeHeader header = BodyGroupHeader(scene.release);
     header.id = static_cast<std::uint32_t>(node.feature);
     header.material = node.material;
-    if (node.layer && scene.release > kR10) header.layer = static_cast<std::uint16_t>(*node.layer);
+    if (scene.release > kR10)
+      header.layer = node.layer ? static_cast<std::uint16_t>(*node.layer) : kNodeOnNoLayer;
     if (node.isInner) {
       header.layer = kLayerOfParent;
       header.role = NodeRole::kNone;

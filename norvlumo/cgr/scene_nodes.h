@@ -58,7 +58,7 @@ inline constexpr std::uint32_t kRootNodeId = 2;
 inline NodeHeader BodyGroupHeader(Release release) {
   constexpr ByRelease<std::uint32_t> kId{{kR10, 0}, {kR11, 23}, {kR12, 15}};
   NodeHeader header = GroupHeader(release == kR10 ? kWireAttribute : kGroupAttribute, kId[release]);
-  if (release == kR10) header.layer = kLayerOfParent;
+  if (release < kFirstCgrWithBlocks) header.layer = kLayerOfParent;
   return header;
 }
 
