@@ -35,9 +35,9 @@ inline constexpr Release kFirstWithDisciplines = kR18;
 inline constexpr FeatureAttribute kDisciplines{"_Disciplines", {0, kList | kComponent}};
 
 // Forms of attributes that lead to other containers and documents.
-inline constexpr ByRelease<AttributeForm> kLinkForm{{kR10, kLink}, {kR21, kLink | kFlag40}};
+inline constexpr ByRelease<AttributeForm> kLinkForm{{kR10, kLink}, {kR20, kLink | kFlag40}};
 inline constexpr ByRelease<AttributeForm> kLinkListForm{{kR10, kWithoutC0 | kList | kLink},
-                                                        {kR21, kList | kLink | kFlag40}};
+                                                        {kR20, kList | kLink | kFlag40}};
 
 struct ProductKind {
   std::string_view className;  // this and the next two from V5R19 on

@@ -87,7 +87,7 @@ TEST_P(Assemblies, APlacedSubComponentMovesAlone) {
     Add(product, pair, 20);
   });
   for (const bool isNested : {false, true}) {
-    const auto product = OpenWithEverything(WriteProduct("Top", [&](CKvWCATProduct& top) {
+    const std::string path = WriteProduct("Top", [&](CKvWCATProduct& top) {
       const int parent = isNested ? Add(top, WriteNeutralFile("Frame.cgr"), 0) : 0;
       const int first = Add(top, pairs, 100, parent);
       const int second = Add(top, pairs, 200, parent);
@@ -98,11 +98,19 @@ TEST_P(Assemblies, APlacedSubComponentMovesAlone) {
       EXPECT_EQ(top.SetSubCompTransformationMatrix(second, 4, &moved), 0);
       EXPECT_EQ(top.SetSubCompColor(second, 2, {9, 9, 9}), 0);
       EXPECT_EQ(top.SetSubCompVisibility(second, 6, KvW_HIDE), 0);
-    }));
+    });
+    const auto product = OpenWithEverything(path);
     ASSERT_NE(product, nullptr);
     EXPECT_EQ(Outline(isNested ? *product->GetChild(0) : *product),
               "Pairs.1@100(Pair.1@10(Bolt.1@1 Bolt.2@7) Pair.2@20(Bolt.1@7 Bolt.2@2)) "
               "Pairs.2@200(Pair.1@10(Bolt.1@1#9 Bolt.2@2) Pair.2@7(Bolt.1@1 Bolt.2@2-))");
+
+    const WholeDocument document(path);
+    const CKvSpecBlock* block = document.FindBlock("CATProdCont");
+    for (std::int32_t i = 0; i < CKvSpecBlock::GetObjectCount(block); ++i) {
+      EXPECT_EQ(CKvSpecObject::HasProperty(CKvSpecBlock::GetObject(block, i), "CreationDate"),
+                GetParam() < kR14);
+    }
   }
 }
 

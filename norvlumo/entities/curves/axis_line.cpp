@@ -10,6 +10,7 @@ using norvlumo::FeatureEntityKind;
 using norvlumo::FeatureRecord;
 using norvlumo::IntegerValue;
 using namespace norvlumo::attribute_forms;
+using namespace norvlumo::releases;
 
 namespace {
 
@@ -131,17 +132,18 @@ int CAxisDirection::Create(int axisLine, const KvWVector& vector) {
 }
 
 int CAxisDirection::CreateFeatureRecord(const char*) {
+  constexpr norvlumo::ByRelease<int> kVisuGraph{{kR10, 0x100001}, {kR20, 0x10100001}};
   CCatV5Part& part = Part();
   const std::pair<std::string_view, double> ratios[] = {
       {"RatioX", vector_.x}, {"RatioY", vector_.y}, {"RatioZ", vector_.z}};
 
   FeatureRecord feature(part, kDirection.feature);
-  feature.Attributes({{"DirType", {10445, kSource | kInteger | kUnset}, IntegerValue(1)},
+  feature.Attributes({{"DirType", {10445, kSource | kInteger}, IntegerValue(1)},
                       {"ElementDir", {0, kSource | kReference | kUnset}},
                       {"RatioX", {25198, kSource | kReference}},
                       {"RatioY", {25204, kSource | kReference}},
                       {"RatioZ", {25127, kSource | kReference}},
-                      {"VisuGraph", {2, kInteger}, IntegerValue(0x100001)},
+                      {"VisuGraph", {2, kInteger}, IntegerValue(kVisuGraph[part.release])},
                       {"Component", {1, kList | kComponent}},
                       norvlumo::kActivity,
                       norvlumo::kNewActivity,

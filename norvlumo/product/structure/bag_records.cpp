@@ -6,16 +6,6 @@
 
 using namespace norvlumo;
 
-namespace {
-
-// What follows the components has no date.
-void DropCreationDate(SpecEntry& entry) {
-  std::erase_if(entry.attributeValues,
-                [](const SpecAttrValueRecord& value) { return value.name == "CreationDate"; });
-}
-
-}  // namespace
-
 ProductRecord CProductSPEC::BeginBag(const std::optional<KvWTransform>& position) {
   Record bag(structure_, position ? product_kinds::kPlacedBag : product_kinds::kBag, product_kinds::kBagName);
   if (position)
@@ -42,9 +32,8 @@ void CProductSPEC::WriteLinkInstance(const Component& component) {
 }
 
 // It follows its bag.
-void CProductSPEC::WriteShapeRep(std::string prototype, bool hasCreationDate) {
+void CProductSPEC::WriteShapeRep(std::string prototype) {
   Record shape(structure_, product_kinds::kShape, product_kinds::kShapeName);
-  if (!hasCreationDate) DropCreationDate(shape.entry);
   shape.Append({.prototype = std::move(prototype), .father = shape.number - 1});
 }
 
@@ -82,16 +71,13 @@ void CProductSPEC::WriteInstances(const Component& component) {
 
     Record bag = BeginBag(change != nullptr ? change->position : std::nullopt);
     bag.Attributes({{"_Reps", {0, kList | kComponent}}});
-    DropCreationDate(bag.entry);
     AppendBag(bag,
               {.prototype = origin.file == nullptr ? "" : LinkTo(*origin.file, origin.bag.bag),
                .father = instance,
                .isInherited = placings[place] == Placing::kInherited},
               hasShape);
     structure_.DataOf(instance).LinkAt(0, "_BagRepsList", {bag.number});
-    if (hasShape) {
-      WriteShapeRep(LinkTo(*origin.file, origin.bag.shape), false);
-    }
+    if (hasShape) WriteShapeRep(LinkTo(*origin.file, origin.bag.shape));
   }
 }
 
@@ -101,7 +87,6 @@ void CProductSPEC::WriteComponentGeometry(int product) {
       {{"_hasConnections", {0, kList | kSource | kComponent | kFlag20}},
        {"_AlternateShapeRep", {0, kList | kComponent}},
        {"_Position", {4563, kWithoutC0 | kList | kSource | kReal | kUnset}, EncodePosition(kIdentity)}});
-  DropCreationDate(geometry.entry);
   geometry.Append({.father = product});
   SpecDataRecord& data = structure_.DataOf(product);
   data.LinkAt(data.links.empty() ? 0 : 1, "_RepresentedBy", {geometry.number});

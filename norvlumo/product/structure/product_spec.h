@@ -77,7 +77,7 @@ private:
   Record BeginBag(const std::optional<KvWTransform>& position);
   void AppendBag(Record& bag, const norvlumo::ProductRelations& relations, bool hasShape);
   void WriteLinkInstance(const Component& component);
-  void WriteShapeRep(std::string prototype, bool hasCreationDate = true);
+  void WriteShapeRep(std::string prototype);
   // By their places: those that get a bag in this product.
   enum class Placing : std::uint8_t { kNone, kInherited, kOwn };
   static std::vector<Placing> FindPlacings(const Component& component);
