@@ -32,7 +32,7 @@ inline constexpr int kNoControlPoints = -5014;
 inline constexpr int kLayerSetBefore = -5015;
 inline constexpr int kFilterNameTaken = -5016;
 inline constexpr int kBadFilter = -5017;              // without a name, or with no layer that the part has
-inline constexpr int kFilePropertiesRefused = -5018;  // set already, or an added property has no name or no number
+inline constexpr int kFilePropertiesRefused = -5018;  // set already, or a property lacks name or number
 inline constexpr int kNoLayerNumber = -5019;          // outside 0 to 999; the other layers are made
 
 // Curves and surfaces
