@@ -135,8 +135,8 @@ std::int32_t CKvCurveSegment::GetUVBox(UvBox& box) const {
   double start = GetStartParameter();
   double end = GetEndParameter();
   if (start == kMissingReal || end == kMissingReal) return 0;
-  AdjustParameters(start, end);
   const auto curve = CreateCurve();
+  norvlumo::AdjustParameters(*this, curve.get(), start, end);
   const auto* edge = dynamic_cast<const CKvEdge*>(curve.get());
   if (edge == nullptr || !edge->GetUVBox(start, end, box.uMin, box.uMax, box.vMin, box.vMax)) return 0;
   if (const SegmentEndStruct* ends = EndsInLoop()) {

@@ -94,7 +94,7 @@ public:
   // parameter on its own curve.
   std::int32_t ComputeEndData(SegmentEndStruct& ends) const;
   // Moves the two parameters to the ends of the curve or by a period, until their order is the segment's
-  // sense; on a closed curve they span one turn at most. 0 when a vertex cannot be evaluated.
+  // sense; on a closed curve they span one turn at most. 0 when that takes a vertex that cannot be evaluated.
   std::int32_t AdjustParameters(double& start, double& end) const;
   // 1, or 0 for a curve in space and for ends that are not found.
   std::int32_t GetUVBox(UvBox& box) const;

@@ -33,6 +33,11 @@ std::unique_ptr<CKvCurve> CKvPointOnCurve::CreateCurve() const {
   return NewCurve(GetEdgeCurveId(GetId(), Table()), GetContext(), nullptr);
 }
 
+const CKvCurve* CKvPointOnCurve::KeptCurve() const {
+  if (!curve_) curve_ = CreateCurve();
+  return curve_.get();
+}
+
 double CKvPointOnCurve::ParameterOn(const CKvCurve& curve) const {
   const auto* data = GetEntityData<CurvePointData>(GetId(), Table());
   return data == nullptr || data->items.empty() ? kMissingReal
@@ -40,19 +45,19 @@ double CKvPointOnCurve::ParameterOn(const CKvCurve& curve) const {
 }
 
 double CKvPointOnCurve::GetParameter() const {
-  const auto curve = CreateCurve();
+  const CKvCurve* curve = KeptCurve();
   return curve ? ParameterOn(*curve) : kMissingReal;
 }
 
 std::int32_t CKvPointOnCurve::GetCoordinates(Coordinates& point) const {
-  const auto curve = CreateCurve();
+  const CKvCurve* curve = KeptCurve();
   const auto evaluated = curve ? PointOnCurve(*curve, ParameterOn(*curve)) : std::nullopt;
   if (evaluated) point = *evaluated;
   return evaluated.has_value();
 }
 
 std::optional<double> CKvPointOnCurve::GetNaturalParameter() const {
-  const auto curve = CreateCurve();
+  const CKvCurve* curve = KeptCurve();
   const double parameter = curve ? ParameterOn(*curve) : kMissingReal;
   return parameter == kMissingReal ? std::nullopt : std::optional(curve->ToNaturalParameter(parameter));
 }

@@ -8,8 +8,8 @@
 
 #include "norvlumo/reader/brep/kv_entity.h"
 #include "norvlumo/reader/brep/records/record_values.h"
+#include "norvlumo/reader/geometry/curves/kv_curve.h"
 
-class CKvCurve;
 class CKvSurface;
 
 // Its colours are those of its owner, a group.
@@ -54,8 +54,11 @@ public:
   std::int32_t GetLinkKind() const;  // norvlumo::kNotFound without a link
 
 private:
+  const CKvCurve* KeptCurve() const;
   double ParameterOn(const CKvCurve& curve) const;
   std::optional<double> GetNaturalParameter() const;
+
+  mutable std::unique_ptr<CKvCurve> curve_;  // from the first query on
 };
 
 class NORVLUMO_API CKvPointOnSurface final : public CKvPointEntity {

@@ -260,16 +260,34 @@ std::int32_t FindSegmentEnds(const CKvCurveSegment& segment, const CKvCurve* cur
   return ends.start.status != SegmentEnd::kUnknown && ends.end.status != SegmentEnd::kUnknown;
 }
 
+std::int32_t AdjustParameters(const CKvCurveSegment& segment, const CKvCurve* curve, double& start,
+                              double& end) {
+  if (curve == nullptr || !segment.IsOnSurface()) return 1;
+  const double first = curve->GetStartParameter();
+  const double last = curve->GetEndParameter();
+  if (segment.GetType() - entity_type::kCell == record_type::kEdgeBSplineCurve) {
+    for (double* parameter : {&start, &end}) *parameter = std::max(std::min(*parameter, last), first);
+  }
+  if (!IsOfType(segment.GetParent(), entity_type::kLoop) || segment.UsesOwnCurve()) return 1;
+  const bool isReversed = segment.IsReversed();
+  const auto isInOrder = [&] { return CKvCurveSegment::IsDescending(start, end) == isReversed; };
+  const auto isOnCurve = [&](double parameter) { return parameter >= first && parameter <= last; };
+  if (isInOrder() && isOnCurve(start) && isOnCurve(end)) return 1;
+
+  std::array<Coordinates, 2> vertices;
+  if (segment.GetStartPoint(vertices[0]) != 1 || segment.GetEndPoint(vertices[1]) != 1) return 0;
+  SnapToCurve(*curve, vertices[0], start);
+  SnapToCurve(*curve, vertices[1], end);
+  if (!isInOrder()) MoveByPeriod(*curve, vertices, isReversed, start, end);
+  KeepToOneTurn(*curve, start, end);
+  return 1;
+}
+
 void AdjustSegmentEnds(const CKvCurveSegment& segment, const CKvCurve* curve, SegmentEndStruct& ends) {
   if (ends.start.status == SegmentEnd::kUnknown || ends.end.status == SegmentEnd::kUnknown) return;
   double start = ends.start.parameter;
   double end = ends.end.parameter;
-  const auto isOnCurve = [&](double t) {
-    return curve && t >= curve->GetStartParameter() && t <= curve->GetEndParameter();
-  };
-  const bool isInOrder = CKvCurveSegment::IsDescending(start, end) == segment.IsReversed();
-  if (isInOrder && isOnCurve(start) && isOnCurve(end)) return;
-  segment.AdjustParameters(start, end);
+  AdjustParameters(segment, curve, start, end);
   if (start == ends.start.parameter && end == ends.end.parameter) return;
   ends.start.parameter = start;
   ends.end.parameter = end;
@@ -283,21 +301,5 @@ std::int32_t CKvCurveSegment::ComputeEndData(SegmentEndStruct& ends) const {
 }
 
 std::int32_t CKvCurveSegment::AdjustParameters(double& start, double& end) const {
-  const auto curve = IsOnSurface() ? CreateCurve() : nullptr;
-  if (!curve) return 1;
-  if (curveType_ == norvlumo::record_type::kEdgeBSplineCurve) {
-    for (double* parameter : {&start, &end}) {
-      *parameter = std::max(std::min(*parameter, curve->GetEndParameter()), curve->GetStartParameter());
-    }
-  }
-  if (!IsInLoop() || UsesOwnCurve()) return 1;
-  std::array<Coordinates, 2> vertices;
-  if (GetStartPoint(vertices[0]) != 1 || GetEndPoint(vertices[1]) != 1) return 0;
-  norvlumo::SnapToCurve(*curve, vertices[0], start);
-  norvlumo::SnapToCurve(*curve, vertices[1], end);
-  const bool isReversed = IsReversed();
-  if (IsDescending(start, end) != isReversed)
-    norvlumo::MoveByPeriod(*curve, vertices, isReversed, start, end);
-  norvlumo::KeepToOneTurn(*curve, start, end);
-  return 1;
+  return norvlumo::AdjustParameters(*this, CreateCurve().get(), start, end);
 }

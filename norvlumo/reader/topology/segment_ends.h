@@ -20,6 +20,9 @@ SegmentEnd FindSegmentEnd(const CKvCurveSegment& segment, const CKvCurve* curve,
 // Both ends for a loop's table; see CKvCurveSegment::ComputeEndData.
 std::int32_t FindSegmentEnds(const CKvCurveSegment& segment, const CKvCurve* curve, SegmentEndStruct& ends);
 
+// See CKvCurveSegment::AdjustParameters.
+std::int32_t AdjustParameters(const CKvCurveSegment& segment, const CKvCurve* curve, double& start,
+                              double& end);
 // Makes two ends that were found one by one those of the piece that the segment covers.
 void AdjustSegmentEnds(const CKvCurveSegment& segment, const CKvCurve* curve, SegmentEndStruct& ends);
 
