@@ -15,7 +15,7 @@ public:
   static CCatV5Module* GetSessionObject();
   // Makes a document the work document, by its id; 0 is the session's own object. -5003 for an unknown id.
   static int SetWorkPart(int id);
-  // Writes and closes every open document.
+  // Writes and closes the open documents of session mode. 0, or the code of the first that failed.
   static int TerminateV5Session();
 
   static CCatV5Module* m_dsV5Write;

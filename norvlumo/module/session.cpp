@@ -77,13 +77,13 @@ int CCatiaV5Session::SetWorkPart(int id) {
 int CCatiaV5Session::TerminateV5Session() {
   Trace("CCatiaV5Session::TerminateV5Session\n");
   SetWorkPart(0);
-  if (m_dsV5Write != nullptr) m_dsV5Write->CloseV5File(-1);
+  const int result = m_dsV5Write == nullptr ? 0 : m_dsV5Write->CloseV5File(-1);
   m_dsV5Write = nullptr;
   g_mapDocuments.clear();
   g_bProcessScenes = 0;  // the one announcement that outlasts CloseV5File
-  TraceReturn(0);
+  TraceReturn(result);
   if (g_pSessionLog != nullptr) std::fclose(std::exchange(g_pSessionLog, nullptr));
   CKvManager::Release();
   g_pKvManager = nullptr;
-  return 0;
+  return result;
 }

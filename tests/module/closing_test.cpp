@@ -99,8 +99,14 @@ TEST_F(ClosingTest, ClosesOneDocument) {
 
 TEST_F(ClosingTest, TerminationWritesWhatIsOpen) {
   Register("1");
-  CCatiaV5Session::TerminateV5Session();
+  EXPECT_EQ(CCatiaV5Session::TerminateV5Session(), 0);
   EXPECT_EQ(ReadWholeFile(folder_.File("1")), kCompleteFile);
+}
+
+TEST_F(ClosingTest, TerminationTellsOfADocumentThatFailed) {
+  Register("1", SmallDocument::Failure::kOptional);
+  EXPECT_EQ(CCatiaV5Session::TerminateV5Session(), -5605);
+  EXPECT_EQ(CCatiaV5Session::GetSessionObject(), nullptr);
 }
 
 struct FailedClose {
