@@ -18,7 +18,7 @@
 namespace {
 
 struct SymbolFonts {
-  std::string_view table;  // behind font 1
+  std::string_view table;  // after font 1
   std::string_view field;  // opens a symbol
 };
 constexpr SymbolFonts kAnnotationSymbols{R"({\f2 SYM2;}{\f3 SYM1;})", R"({\field{\*\dsindex-3}{\fldrslt )"};
@@ -58,7 +58,7 @@ void AppendEscaped(std::string& rtf, std::string_view line) {
   }
 }
 
-// The last line of a text ends no paragraph: the next text goes on behind it.
+// The last line of a text ends no paragraph: the next text goes on after it.
 void AppendText(std::string& rtf, const KvWText& text, std::string_view style, std::string_view symbolField) {
   if (text.text == nullptr) return;
   std::string_view rest = text.text;

@@ -18,7 +18,7 @@ void PrepareSurfaces(CCatV5Part& part);
 int AnnotateEntity(CCatV5Part& part, AnnotationPointer annotation, const AnnotatedGeometry& geometry, int id);
 
 // That of a face or an edge gets its number when it is filed, and a datum the number of its label. It is
-// written with the body, directly behind the feature of its cell, and gives the geometric component.
+// written with the body, directly after the feature of its cell, and gives the geometric component.
 int NumberAnnotation(CCatV5Part& part, AnnotationPointer annotation);
 int WriteFiledAnnotation(CCatV5Part& part, FiledAnnotation& filed, const AnnotatedGeometry& geometry);
 

@@ -59,7 +59,7 @@ constexpr TolerancingContainer kTolerancingContainers[] = {
     {"CATTPSTPSCont", 5, 18},  {"CATTPSViewCont", 7, 19},   {"CATTPSModelCont", 9, 17},
     {"CATTPSTTRSCont", 11, 0}, {"CATTPSTPS2DCont", 13, 20}, {"CATTPSCapCont", 15, 20}};
 
-// In the new layout the number behind the release is 0 in a file of its own; in the old one that would mean
+// In the new layout the number after the release is 0 in a file of its own; in the old one that would mean
 // bodies with fewer lists.
 ByteBuffer& AppendDescription(ByteBuffer& bytes, const SceneWriter& scene) {
   constexpr std::uint32_t kOfPart = 54;
@@ -148,7 +148,7 @@ private:
     PutDescribeContainer();
     PutHeaderContainer();
     Put(kSceneContainer + kTagBehindList, Tag());
-    // The streams of annotations stand before the scene, but are listed behind it.
+    // The streams of annotations stand before the scene, but are listed after it.
     std::vector<StreamSegment> places;
     if (HasAnnotations()) {
       for (const StreamData& list : AnnotationLists()) places.push_back(Append(list));

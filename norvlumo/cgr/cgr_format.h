@@ -44,7 +44,7 @@ inline ByteBuffer& AppendFloats(ByteBuffer& bytes, std::span<const float> values
   return bytes;
 }
 
-// Behind the id of a face or an edge: a length, a code of two digits, and values with the most significant
+// After the id of a face or an edge: a length, a code of two digits, and values with the most significant
 // byte first.
 ByteBuffer& AppendShape(ByteBuffer& bytes, const ExactShape& shape, Release release, bool isOfCurve = false);
 

@@ -4,7 +4,7 @@
 //
 //   kOld         before V5R14; a face has the sizes of strips and of fans before their own indices
 //   kGrouped     flags tell what a face holds; all sizes come first
-//   kSingleFace  in parts: a face as in kGrouped, its indices as counts, and the vertices behind it
+//   kSingleFace  in parts: a face as in kGrouped, its indices as counts, and the vertices after it
 //
 // An index takes one, two or three bytes, by the number of vertices, the most significant first.
 #pragma once
@@ -26,7 +26,7 @@ constexpr int TextureDimensionOf(const KvWBodyTess& body) {
   return body.nVertices >= 3 && body.Dimension >= 1 && body.Dimension <= 3 ? body.Dimension : 0;
 }
 
-// Behind the bounds of a face: whether its surface looks the way of its shell.
+// After the bounds of a face: whether its surface looks the way of its shell.
 constexpr std::uint8_t SideOf(bool isReversed) { return isReversed ? 1 : 255; }
 
 // The body has its form, and a face and an edge for each of the cells; it learns where their bytes are.

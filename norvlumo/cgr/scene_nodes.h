@@ -19,7 +19,7 @@ inline constexpr float kGlyphRadius = 11;
 
 void WriteSurfacicRep(SceneWriter& scene, const CgrVisualRecord& record);
 void WriteBodyRepNode(SceneWriter& scene, const CBodyCGR& body);
-// The header of a body, behind the collection that it gets in the new layout.
+// The header of a body, after the collection that it gets in the new layout.
 NodeHeader BeginEntityBody(SceneWriter& scene, const CBodyCGR& body);
 
 // ---- wire_nodes.cpp ----

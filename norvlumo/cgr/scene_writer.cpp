@@ -11,7 +11,7 @@
 namespace norvlumo {
 namespace {
 
-// Where the fields of a header stand behind its attribute, which begins with the digit.
+// Where the fields of a header stand after its attribute, which begins with the digit.
 constexpr std::size_t kColorSize = 4, kFlags = 4 + kColorSize, kRadius = kFlags + 2,
                       kScreenRadius = kRadius + 4, kCenter = kScreenRadius + 4;
 
@@ -147,7 +147,7 @@ void SceneWriter::Encoded(std::uint32_t offset, std::uint32_t size) {
 }
 
 void SceneWriter::EndLeaf(NodeType type, const NodeHeader& header, std::size_t start) {
-  constexpr std::size_t kSizeField = 2;  // behind the type and its mark
+  constexpr std::size_t kSizeField = 2;  // after the type and its mark
   const std::size_t length = Size() - encodedBeforeLeaf_ - start;
   const std::size_t size = type == NodeType::kBody ? identifiedAt_ - start - 1
                            : type == NodeType::kAxisLine || type == NodeType::kOldPlane ? length - kSizeField

@@ -92,7 +92,7 @@ public:
   const Release release;
   const bool isEmbedded;
   bool IsOldLayout() const { return release < kFirstNewCgrLayout; }
-  // From this release on the scene of a part has a scale, behind all else.
+  // From this release on the scene of a part has a scale, after all else.
   static constexpr Release kFirstWithScale = kR18;
   bool HasScale() const { return isEmbedded && release >= kFirstWithScale; }
   static constexpr float kScale = 1;

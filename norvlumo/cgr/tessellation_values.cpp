@@ -194,7 +194,7 @@ std::vector<CBodyCGRVertex> EndsOf(std::span<const MeshEdge> edges, const KvWBod
   return vertices;
 }
 
-// In a part only the vertices of curved faces have normals, and no vertex behind them. Those that the host
+// In a part only the vertices of curved faces have normals, and no vertex after them. Those that the host
 // doesn't give are made from the triangles.
 std::vector<float> NormalsOfCurvedFaces(const KvWBodyTess& mesh) {
   std::size_t count = 0;

@@ -82,7 +82,7 @@ constexpr ByRelease<const XmlForm*> kXmlForm{
 constexpr ByRelease<std::string_view> kXmlVersion{{kR10, "51401"}, {kR15, "51500"}, {kR16, "51600"},
                                                   {kR17, "51704"}, {kR18, "51803"}, {kR19, "51900"}};
 
-// A compressed description of its own, for readers that are too old for the one behind it.
+// A compressed description of its own, for readers that are too old for the one after it.
 constexpr std::string_view kNoticeToOldReaders =
     "FF1C010000BA78DA858F4D0B82401086FFCAB0F7D28AA2831F0821085181D65506770D416765DD8DFAF78D9145A78E33"
     "F3BC1F13C4F7AE859B3243A329148BB92F4051A56543D750385BCFB602E228481D5596116CCB42B7CA20554C940991B6"

@@ -42,7 +42,7 @@ void AppendFacelessHead(ByteBuffer& bytes, std::string_view attribute, std::size
   AppendCount(bytes.Hex("000000").Hex(kTolerances).U8(0).Hex(attribute).Hex("FF000000000002"), edgeCount);
 }
 
-// Behind its end points.
+// After its end points.
 void AppendFacelessEnd(ByteBuffer& bytes, const VisualColor& color = kVisualBlack) {
   bytes.Hex("000000000008").Hex(kEndPointAttribute).Raw(color);
 }

@@ -19,7 +19,7 @@ constexpr CatalogObject kCamera{"CATCameraFeat", catalogs::kCameras, 2};
 struct Parameter {
   std::string_view name;
   int magnitude;
-  int place;      // behind the camera
+  int place;      // after the camera
   int usual = 0;  // an integer that nobody has changed
 };
 constexpr std::uint32_t kFirstPrototype = 3;

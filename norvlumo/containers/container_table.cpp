@@ -40,7 +40,7 @@ struct Entry {
   std::uint32_t place = 1;                  // in its own container
   std::vector<std::size_t> children;        // the containers in it
   bool hasUser = false;                     // tells its class once more, with a user's name
-  std::optional<std::uint32_t> streamSize;  // of the spec stream behind these, whole words
+  std::optional<std::uint32_t> streamSize;  // of the spec stream after these, whole words
 
   std::vector<std::uint8_t> content;
   std::vector<std::size_t> ring;  // the entry itself and what hangs on it
@@ -91,7 +91,7 @@ public:
 
   explicit TableBuilder(const DocumentIdentity& identity) : identity_(identity) {}
 
-  // A container inside another one, behind those already there, or the outermost.
+  // A container inside another one, after those already there, or the outermost.
   std::size_t Add(std::size_t owner, const ContainerClass& container) {
     const std::size_t added = entries_.size();
     if (owner != kNone) entries_[owner].children.push_back(added);

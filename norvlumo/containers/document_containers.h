@@ -43,7 +43,7 @@ std::vector<const HeldContainer*> ContainersOf(const CCatiaV5File& document);
 // All storages and streams of the document.
 StorageTree StoragesOf(const CCatiaV5File& document);
 
-// Appends what stands in the file behind the data of a container: its properties and the list of its storage.
+// Appends what stands in the file after the data of a container: its properties and the list of its storage.
 void AppendFrame(CCatiaV5File& document, const ContainerClass& container);
 
 }  // namespace norvlumo

@@ -1,5 +1,5 @@
 // The fonts of the drafting standard. Older drafting elements name a font by its place in this list, from 1
-// on; those that a document uses itself stand behind the fixed ones.
+// on; those that a document uses itself stand after the fixed ones.
 #pragma once
 
 #include <span>

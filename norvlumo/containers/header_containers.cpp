@@ -27,7 +27,7 @@ constexpr std::uint32_t kToleranceRecord = 1568;
 
 int CFormat::Write(CCatiaV5File& document) {
   ByteBuffer buffer;
-  // The fifth number tells the byte order of the streams behind this one: least significant first.
+  // The fifth number tells the byte order of the streams after this one: least significant first.
   buffer.Hex("5EF4AC01").U32(1).U32(0xF0).U32(2).U32(2);
   buffer.U32(MarksOf(document).Count());
   AddStream("Format", buffer.Take());

@@ -26,7 +26,7 @@ class CData : public CContainerObject {
 public:
   // The whole stream; in a product and a material document all that stands before its spec stream.
   int Write(CCatiaV5File& document);
-  // All that stands behind the spec stream of a product.
+  // All that stands after the spec stream of a product.
   int WriteContainerList(CCatiaV5File& product);
 };
 

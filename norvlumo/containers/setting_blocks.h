@@ -14,7 +14,7 @@ namespace norvlumo::drafting_settings {
 void WriteSettings(ByteBuffer& buffer, std::size_t block, std::span<const Setting> settings,
                    Standard standard = kIso);
 
-// A text with blanks behind it.
+// A text with blanks after it.
 ByteBuffer& AppendPadded(ByteBuffer& buffer, std::string_view text, std::size_t size);
 
 }  // namespace norvlumo::drafting_settings

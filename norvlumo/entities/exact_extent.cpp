@@ -16,8 +16,8 @@ double At(const KvWLimit& range, int step, int steps) {
 }
 
 // How far a curve may pass between a point and its neighbours: an eighth of its second difference.
-KvWVector BulgeAt(const KvWVector& before, const KvWVector& point, const KvWVector& behind) {
-  const KvWVector bend = Scaled(Sum(Sum(before, behind), Scaled(point, -2)), 0.125);
+KvWVector BulgeAt(const KvWVector& before, const KvWVector& point, const KvWVector& after) {
+  const KvWVector bend = Scaled(Sum(Sum(before, after), Scaled(point, -2)), 0.125);
   return {std::abs(bend.x), std::abs(bend.y), std::abs(bend.z)};
 }
 

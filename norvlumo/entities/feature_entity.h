@@ -56,7 +56,7 @@ struct FeatureEntityKind {
   std::uint32_t PartCounters::*nameCount = nullptr;  // for default names that have numbers of their own
   bool isSolid = false;                              // whose names may repeat
 
-  // The attributes in front of the display name, and behind it. With "TypeObject" among them the feature has
+  // The attributes in front of the display name, and after it. With "TypeObject" among them the feature has
   // an internal geometrical set.
   std::span<const FeatureAttribute> attributes = kTypedAttributes;
   AttributeHead alias = {969, kString};

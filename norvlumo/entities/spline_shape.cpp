@@ -31,7 +31,7 @@ std::vector<double> Repeated(const HostKnots& knots) {
   return all;
 }
 
-// The polar form of the piece behind a knot, at as many parameters as the degree: the shares of its poles.
+// The polar form of the piece after a knot, at as many parameters as the degree: the shares of its poles.
 std::vector<double> SharesOfPoles(std::span<const double> knots, std::size_t piece,
                                   std::span<const double> parameters) {
   const std::size_t degree = parameters.size();
@@ -92,7 +92,7 @@ std::optional<FilledKnots> FilledKnots::Of(const HostKnots& knots) {
   const std::vector<double> old = Repeated(knots);
   if (old.empty()) return std::nullopt;
 
-  // The spline runs from the knot behind as many as its degree to the one before as many.
+  // The spline runs from the knot after as many as its degree to the one before as many.
   const auto degree = static_cast<std::size_t>(knots.degree);
   const double start = old[degree], end = old[old.size() - 1 - degree];
   if (!(start < end)) return std::nullopt;
@@ -109,8 +109,8 @@ std::optional<FilledKnots> FilledKnots::Of(const HostKnots& knots) {
   for (std::size_t pole = 0; pole + degree + 1 < all.size(); ++pole) {
     std::size_t piece = pole;
     while (all[piece] == all[piece + 1]) ++piece;
-    const auto behind = std::upper_bound(old.begin(), old.end(), all[piece]);
-    const auto before = static_cast<std::size_t>(behind - old.begin()) - 1;
+    const auto after = std::upper_bound(old.begin(), old.end(), all[piece]);
+    const auto before = static_cast<std::size_t>(after - old.begin()) - 1;
     filled.poles_.push_back(
         {before - degree, SharesOfPoles(old, before, std::span(all).subspan(pole + 1, degree))});
   }

@@ -1,5 +1,5 @@
 // How a spec stream of each release begins: the form, its version, and the build that is named as its writer.
-// Readers take the release from the two digits behind "V5R".
+// Readers take the release from the two digits after "V5R".
 #pragma once
 
 #include <string_view>

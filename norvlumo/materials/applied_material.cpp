@@ -11,7 +11,7 @@
 namespace norvlumo {
 namespace {
 
-constexpr int kPlacementOfPositioned = 3;  // so many records behind it
+constexpr int kPlacementOfPositioned = 3;  // so many records after it
 
 }  // namespace
 

@@ -64,7 +64,7 @@ void MaterialRecords::AddTexts(FeatureRecord& record, std::string_view name, con
 }
 
 void MaterialRecords::AddRun(FeatureRecord& record, std::string_view name, int first, int count) {
-  record.entry.data.Link(name, ObjectsBehind(first - 1, count));
+  record.entry.data.Link(name, ObjectsAfter(first - 1, count));
 }
 
 int MaterialRecords::Finish(FeatureRecord& record, const std::string& owner) {
@@ -111,7 +111,7 @@ int MaterialRecords::WriteMaterial(const KvWMaterial& material) {
 void MaterialRecords::PackRecords() {
   constexpr std::size_t kWorthPacking = 64;  // the records of some five materials
   if (HasOlderForm()) return;
-  const std::uint32_t first = target_.stream.FirstBehindPacked();
+  const std::uint32_t first = target_.stream.FirstAfterPacked();
   if (target_.stream.From(first).size() < kWorthPacking) return;
   PackOsmxForm(target_.stream, first, GetRelease(), spec_profiles::kMaterials, target_.identity);
 }
@@ -141,7 +141,7 @@ int MaterialRecords::WriteFeature(const KvWMaterial& material) {
                      {"Version",
                       {1, (GetRelease() < kR16 ? kSource : kInput) | kInteger},
                       Stored(kMaterialVersion[GetRelease()])}});
-  // The pattern belongs to the drafting and stands behind it.
+  // The pattern belongs to the drafting and stands after it.
   const int rendering = record.number + 1;
   record.entry.data.Link("ApplicativeSpecList", {rendering, rendering + 1, rendering + 3});
   if (!IsLibrary()) return Finish(record, "");

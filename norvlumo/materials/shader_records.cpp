@@ -41,9 +41,9 @@ void MaterialRecords::WriteShader(const KvWMaterial& material, int feature) {
   CheckTexturePaths(*material.rendering.shader);
   std::vector<int> nodes;
   const int top = WriteShaderTree(*material.rendering.shader, feature + 1, nodes);
-  constexpr int kBehindTexture = 6;
+  constexpr int kAfterTexture = 6;
   SpecEntry& rendering = target_.stream.At(feature + 1);
-  InsertAttribute(rendering, kBehindTexture, "Shader", {1, kComponent});
+  InsertAttribute(rendering, kAfterTexture, "Shader", {1, kComponent});
   rendering.data.Link("Shader", top);
   if (nodes.empty()) return;
 

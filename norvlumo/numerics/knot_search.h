@@ -25,7 +25,7 @@ struct SpanPosition {
 SpanPosition LocateBreakpointSpan(std::span<const double> breakpoints, double t, Side side = Side::kAny,
                                   Beyond beyond = Beyond::kExtend);
 
-// The reverse. A span before the first gives the first breakpoint, one behind the last the last.
+// The reverse. A span before the first gives the first breakpoint, one after the last the last.
 double SpanToGlobalParameter(std::span<const double> breakpoints, double local, int span);
 
 // The i for which t lies between knots[i] and knots[i + 1]; outside the knots that of the nearer end. The

@@ -1,4 +1,4 @@
-// How a part is written: front to back, each container behind the one before it. The directory names them
+// How a part is written: front to back, each container after the one before it. The directory names them
 // all.
 #include "norvlumo/containers/document_containers.h"
 #include "norvlumo/containers/file_header.h"

@@ -1,4 +1,4 @@
-// Selection sets of a part: list objects in a stream of their own, behind the catalog manager first the sets,
+// Selection sets of a part: list objects in a stream of their own, after the catalog manager first the sets,
 // then one object for each member. The members are known when the part is closed.
 #include <string>
 #include <utility>
@@ -37,7 +37,7 @@ SpecEntry ListObject(Release release, std::string_view name, std::string_view se
   return entry;
 }
 
-// The path to a cell: its body's feature and the steps behind the container that knows the cells.
+// The path to a cell: its body's feature and the steps after the container that knows the cells.
 std::string CellPath(Release release, const ElementReference& member, std::string_view container) {
   std::string steps;
   norvlumo::AppendHexNumber(steps, static_cast<std::uint32_t>(member.featureId));
@@ -60,7 +60,7 @@ int CCatV5Part::CreateSelectionSet(std::string_view name) {
   norvlumo::SpecStream& stream = specStreams.selectionSets;
   if (++selectionSetCount_ == 1) {
     norvlumo::WriteCatalogManager(FeaturesIn(stream), {norvlumo::catalogs::kLiterals});
-    // Values of the manager would stand behind the last member, and a reader take them for part of a cell.
+    // Values of the manager would stand after the last member, and a reader take them for part of a cell.
     stream.At(1).attributeValues.clear();
   }
   SpecEntry set =

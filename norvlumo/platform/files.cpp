@@ -127,7 +127,7 @@ std::string PlainFolderPath(std::string_view path) {
   const auto full = FullPath(ToPath(path.empty() ? "." : path));
   if (!full) return std::string(path);
   std::filesystem::path plain = full->lexically_normal();
-  // Behind a symbolic link, ".." leads elsewhere than its spelling says.
+  // After a symbolic link, ".." leads elsewhere than its spelling says.
   std::error_code error;
   if (plain != *full && !std::filesystem::equivalent(plain, *full, error)) {
     if (auto real = std::filesystem::canonical(*full, error); !error) plain = std::move(real);

@@ -182,7 +182,7 @@ private:
             {.name = name, .className = type.name, .classFlags = 4, .objectClass = 4, .type = type}};
   }
 
-  // Behind its scene.
+  // After its scene.
   void WriteCamera(SpecStream& stream, int scene) {
     stream.At(scene).data.Link(
         "SceneCamera",

@@ -105,7 +105,7 @@ public:
     if (!interferences_.empty()) {
       record.Attributes({{"SectionResultList", {222, kList | kInput | kReference}},
                          {"repType", {1, kList | kInteger}, ForEachInterference(3)}});
-      record.entry.data.Link("SectionResultList", ObjectsBehind(record.number, std::ssize(interferences_)));
+      record.entry.data.Link("SectionResultList", ObjectsAfter(record.number, std::ssize(interferences_)));
     }
     if (window_.gridMode) {
       const KvWGridDetails grid = window_.gridDetails != nullptr ? *window_.gridDetails : KvWGridDetails();

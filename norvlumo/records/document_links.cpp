@@ -12,7 +12,7 @@ namespace {
 constexpr Catalog kNoLongerListed[] = {catalogs::kLiterals, catalogs::kSurfaces};
 constexpr Release kFirstWithoutThem = kR25;
 
-// A text behind its length in one or two bytes.
+// A text after its length in one or two bytes.
 template <typename Length>
 void AppendText(ByteBuffer& buffer, std::string_view text) {
   if (text.size() > static_cast<Length>(-1))

@@ -37,7 +37,7 @@ std::size_t AppendInteger(ByteBuffer& buffer, std::int32_t value);     // as Enc
 std::size_t AppendCompactInt(ByteBuffer& buffer, std::int32_t value);  // as EncodeNameIndex
 // The DataSize of a release below V5R18, with the number of a type that is too large for the byte after it.
 std::size_t AppendCompactSize(ByteBuffer& buffer, std::int32_t value);
-// A text behind its length: one byte, length + 1, for up to 48 characters, else 00 and four bytes.
+// A text after its length: one byte, length + 1, for up to 48 characters, else 00 and four bytes.
 std::size_t AppendCountedText(ByteBuffer& buffer, std::string_view text);
 // A time value in seconds; 0 is written as none.
 std::size_t AppendTimeRecord(ByteBuffer& buffer, std::uint32_t seconds);

@@ -45,7 +45,7 @@ inline void AppendLong(ByteBuffer& data, Release release, std::int32_t value) {
   }
 }
 
-// Of numbers with 16 bits, one byte behind the first is enough up to 4095: the first one's upper half holds
+// Of numbers with 16 bits, one byte after the first is enough up to 4095: the first one's upper half holds
 // what is above 255.
 inline void AppendShort(ByteBuffer& data, Release release, int value) {
   const auto number = static_cast<std::int16_t>(value);

@@ -23,7 +23,7 @@ constexpr ProductKind kCatalogManager{.className = kCatalogManagerType,
 
 }  // namespace
 
-std::vector<int> ObjectsBehind(int object, std::ptrdiff_t count) {
+std::vector<int> ObjectsAfter(int object, std::ptrdiff_t count) {
   std::vector<int> objects(static_cast<std::size_t>(count));
   std::iota(objects.begin(), objects.end(), object + 1);
   return objects;
@@ -52,7 +52,7 @@ void ProductStructure::WriteBom(const BomForm& form, const KvWFileProperties& pr
   manager.Attributes({{"Components", {4075, kList | kComponent}}});
   manager.entry.data.Link(
       "Components",
-      ObjectsBehind(manager.number, std::ranges::count_if(AddedProperties(properties), isKnown)));
+      ObjectsAfter(manager.number, std::ranges::count_if(AddedProperties(properties), isKnown)));
   Link(owner, "_BOMRefLiterals", manager.Append({.father = owner}));
 
   for (const KvWAddedProperty& property : AddedProperties(properties)) {

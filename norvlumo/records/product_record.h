@@ -22,13 +22,13 @@
 
 namespace norvlumo {
 
-// Object numbers that every product structure begins with, behind the catalog manager.
+// Object numbers that every product structure begins with, after the catalog manager.
 inline constexpr int kRootProduct = 2;
 inline constexpr int kRootBag = 3;
 inline constexpr int kPartShape = 4;  // in the bag of a part
 
 // The objects that follow one.
-std::vector<int> ObjectsBehind(int object, std::ptrdiff_t count);
+std::vector<int> ObjectsAfter(int object, std::ptrdiff_t count);
 
 // The last attribute of a root product.
 inline constexpr Release kFirstWithDisciplines = kR18;

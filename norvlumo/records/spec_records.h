@@ -46,7 +46,7 @@ enum class SpecSpelling : std::uint8_t {
 // Of an attribute that has none. Readers take it for an empty one, too.
 inline constexpr char kNoValue[] = "FEFE";
 
-// One attribute of a spec object. Behind the head stands the value class or, without one, an empty name; then
+// One attribute of a spec object. After the head stands the value class or, without one, an empty name; then
 // the value's name; then its bytes.
 struct SpecAttributeRecord {
   std::uint32_t nameIndex = 0;
@@ -197,7 +197,7 @@ struct SpecAttrValueRecord {
   std::uint32_t keyIndex = 0;  // in the stream's attribute-key table; 0: the name stands inline
   std::string name;
   std::string value;                     // hex
-  std::optional<std::string> valueName;  // a plain text behind it
+  std::optional<std::string> valueName;  // a plain text after it
 
   auto operator<=>(const SpecAttrValueRecord&) const = default;
 };

@@ -149,7 +149,7 @@ void SpecStamps::AppendNewestInput(ByteBuffer& out, const SpecList& list, std::s
 void SpecStamps::AppendLink(ByteBuffer& out, const SpecLinkRecord& link) const {
   if (link.object != 0) AppendInteger(out, link.object);
   if (link.isList && link.members.empty()) {
-    out.U8(0xFE);  // readers expect nothing behind a count of 0
+    out.U8(0xFE);  // readers expect nothing after a count of 0
   } else if (link.isList) {
     AppendInteger(out, static_cast<std::int32_t>(link.members.size()));
     AppendInteger(out, 0);

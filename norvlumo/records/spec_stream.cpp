@@ -13,7 +13,7 @@ void SpecStream::Pack(Run run, std::span<const std::uint8_t> objects, std::span<
   for (auto& entry : run) entry.reset();
 }
 
-std::uint32_t SpecStream::FirstBehindPacked() const {
+std::uint32_t SpecStream::FirstAfterPacked() const {
   return static_cast<std::uint32_t>(entries.rend() - std::find(entries.rbegin(), entries.rend(), nullptr)) +
          1;
 }

@@ -17,7 +17,7 @@
 
 namespace norvlumo {
 
-inline constexpr int kRootNumber = 2;  // of the tree's root, behind the catalog manager
+inline constexpr int kRootNumber = 2;  // of the tree's root, after the catalog manager
 
 // Entries that follow each other and are bytes already. As records they take some fifteen times the room.
 struct PackedEntries {
@@ -92,10 +92,10 @@ struct SpecStream {
   }
   // The entries from that number on.
   Run From(std::uint32_t first) { return Run(entries).subspan(first - 1); }
-  // Puts the bytes of their parts in the place of entries that stand behind all packed ones.
+  // Puts the bytes of their parts in the place of entries that stand after all packed ones.
   void Pack(Run run, std::span<const std::uint8_t> objects, std::span<const std::uint8_t> data);
-  // The number behind that of the last packed entry.
-  std::uint32_t FirstBehindPacked() const;
+  // The number after that of the last packed entry.
+  std::uint32_t FirstAfterPacked() const;
   // Room that is enough for most streams, so that they are not moved while they are composed.
   std::size_t LikelySize() const;
   // The dictionary stays.

@@ -1,5 +1,5 @@
 // The check sum of geometry streams: the XOR of their words of eight bytes, least significant byte first, the
-// last one filled up with zeros. Pieces can be summed up one by one, and sums put behind each other.
+// last one filled up with zeros. Pieces can be summed up one by one, and sums put one after the other.
 #pragma once
 
 #include <bit>

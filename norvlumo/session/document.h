@@ -145,7 +145,7 @@ public:
   virtual int OpenJournal(CCatiaV5File& document, const char* journalPath, const char* documentPath);
   void WriteJournalEntity(std::string_view type, int id, std::string_view first, std::string_view second);
   int CloseJournal();
-  // The texts of an annotation as journal elements, to stand behind an opening tag such as <Name Size = "
+  // The texts of an annotation as journal elements, to stand after an opening tag such as <Name Size = "
   static std::string BuildAnnotationTextXml(int count, const KvWText* texts);
 
   // Materials and 3D annotations of a part (id 0) or of the entity with that geometry id. Always 0.

@@ -26,7 +26,7 @@ public:
 
   // 0 when every byte is at most 127, else -1.
   static int IsNameAscii(std::string_view text);
-  // Behind the last backslash all must be ASCII. Behind a slash stands any name but that of a device.
+  // After the last backslash all must be ASCII. After a slash stands any name but that of a device.
   static bool IsFileNameAccepted(std::string_view path);
 
   // 0 when the path exists and allows the mode: 0 none, 2 writing, 4 reading, 6 both. Else -1.

@@ -36,7 +36,7 @@ void DocumentRegistries::RemoveFromGeometryQueue(int id) {
   const auto last = std::find(geometryQueue.rbegin(), geometryQueue.rend(), id);
   if (last == geometryQueue.rend()) return;
   const auto found = std::prev(last.base());
-  // The entries behind it move up, and none may be taken for a written one.
+  // The entries after it move up, and none may be taken for a written one.
   if (static_cast<std::size_t>(found - geometryQueue.begin()) < geometryWritten) --geometryWritten;
   geometryQueue.erase(found);
 }

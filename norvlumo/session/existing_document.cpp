@@ -12,7 +12,7 @@ namespace platform = norvlumo::platform;
 namespace {
 
 // The names of the product and feature containers, as they follow each other in a file's directory. The
-// identifier stands behind them.
+// identifier stands after them.
 constexpr std::string_view kMark("CATProdCont\0CATFeatCont", 23);
 constexpr std::int64_t kIdentifierOffset = 32;
 

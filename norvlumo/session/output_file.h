@@ -37,7 +37,7 @@ public:
   const StreamSegment& AppendStream(std::string name, std::span<const std::uint8_t> bytes);
   // Notes bytes already appended, from an offset to the current end, as a stream.
   const StreamSegment& NoteStream(std::string name, std::uint32_t offset);
-  // The last stream takes in what was appended behind it.
+  // The last stream takes in what was appended after it.
   void ExtendStream() { streams_.back().size = size_ - streams_.back().offset; }
   // Overwrites bytes written before.
   void Patch(std::uint32_t offset, std::span<const std::uint8_t> bytes);

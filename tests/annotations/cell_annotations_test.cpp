@@ -19,7 +19,7 @@ TEST_P(CellAnnotations, OfASolidAndASheet) {
                               [&](CKvWFace& face, int position) {
                                 if (position == 0) face.SetColor({255, 0, 0});
                                 if (position != 1) return;
-                                // The target comes first, but is written behind its datum.
+                                // The target comes first, but is written after its datum.
                                 EXPECT_EQ(Set(face, MakeSemanticTarget(1)), ++count);
                                 EXPECT_EQ(Set(face, MakeDatum("A")), ++count);
                                 EXPECT_EQ(Set(face, MakeDatum("A")), -5099);
@@ -41,7 +41,7 @@ TEST_P(CellAnnotations, OfASolidAndASheet) {
   ASSERT_GT(host.Sheet(host.Shell(host.Faces(open, onSheet), false)), 0);
   ASSERT_EQ(count, 9);
 
-  // No body takes this face, and behind a loop nothing is filed.
+  // No body takes this face, and after a loop nothing is filed.
   const auto loops = host.Boundaries(Box(40));
   CKvWFace face;
   const int loop = host.Loop(loops[0]);

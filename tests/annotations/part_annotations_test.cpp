@@ -109,7 +109,7 @@ TEST_P(PartAnnotations, EveryKindFreeAndOnAPoint) {
             (Texts{"DSUK    ", "ISO2    ", "ISO5    ", "1AA197QQ", "A9NDZQ3M"}));
 }
 
-// Behind so many texts no name has a number of one byte.
+// After so many texts no name has a number of one byte.
 TEST_P(PartAnnotations, ManyTextsThenOddOnes) {
   constexpr int kTexts = 300;
   for (int i = 0; i < kTexts; ++i) Set(MakeText("Text " + std::to_string(i)));

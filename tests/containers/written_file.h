@@ -98,7 +98,7 @@ public:
     return none;
   }
 
-  // That of a container, told by its class, which stands in the properties behind it.
+  // That of a container, told by its class, which stands in the properties after it.
   const std::string& DataOf(std::string_view containerClass) const {
     const WrittenStream* data = nullptr;
     for (const WrittenStream& stream : streams) {

@@ -83,7 +83,7 @@ TEST_F(FeatureEntityTest, RefusedEntitiesLeaveNoTrace) {
 TEST_F(FeatureEntityTest, CellsAreKnownByTheirLabels) {
   Begin(kR19);
   const auto line = Line();
-  ASSERT_EQ(part->graphicAttributes.size(), 3U + 1) << "behind the reference planes";
+  ASSERT_EQ(part->graphicAttributes.size(), 3U + 1) << "after the reference planes";
   const GraphicAttributes& attributes = part->graphicAttributes.back();
   EXPECT_EQ(attributes.feature, line->SpecId());
   EXPECT_EQ(attributes.body, line->GeometryId());

@@ -184,7 +184,7 @@ protected:
     EXPECT_EQ(host_.wrongCode, 0);
     for (const auto& [name, survey] : undisturbed_) {
       const std::string path = folder_.File(name);
-      // A material document may be refused, and is closed behind its part.
+      // A material document may be refused, and is closed after its part.
       const bool isOwed = isClosed && name != "a.CATMaterial";
       const bool isAsBefore =
           hasEarlierFiles_ ? ReadWholeFile(path) == kEarlier : !std::filesystem::exists(path);

@@ -67,7 +67,7 @@ protected:
       if (files.contains("a.CATMaterial")) {
         ASSERT_EQ(WholeDocument(materialPath_).GetFailure(), "") << "allocation " << allocation;
       }
-      // It is closed behind the part, so its failure is reported although the part is whole.
+      // It is closed after the part, so its failure is reported although the part is whole.
       const bool onlyThePartIsWhole = !written && !files.contains("a.CATMaterial") &&
                                       files.contains("a.CATPart") &&
                                       WholeDocument(path_).GetFailure().empty();

@@ -36,7 +36,7 @@ protected:
     EXPECT_GT(Module().AddExistingComponent(Path(component).c_str(), nullptr, parent), 0);
   }
 
-  // By the names of the documents; # stands behind those that are linked by identifier.
+  // By the names of the documents; # stands after those that are linked by identifier.
   std::map<std::string, Uses> UsesIn(const std::string& name) {
     const std::string stream = WrittenFile(Path(name)).Stream("\003CATDocumentProperty");
     const std::span bytes(reinterpret_cast<const std::uint8_t*>(stream.data()), stream.size());

@@ -12,9 +12,9 @@ namespace {
 // "type id" of each entry.
 std::vector<std::string> Entries(const std::string& journal) {
   std::vector<std::string> entries;
-  const auto between = [&](std::size_t from, std::string_view before, char behind) {
+  const auto between = [&](std::size_t from, std::string_view before, char after) {
     const std::size_t start = journal.find(before, from) + before.size();
-    return journal.substr(start, journal.find(behind, start) - start);
+    return journal.substr(start, journal.find(after, start) - start);
   };
   for (std::size_t at = 0; (at = journal.find("<Entity", at + 1)) != std::string::npos;) {
     if (!std::isdigit(journal[at + 7])) continue;
@@ -34,7 +34,7 @@ TEST(JournalledCalls, OfAPartInSessionMode) {
 
   std::vector<std::string> expected;
   const auto expect = [&](int result, int code, const char* entry = nullptr) {
-    EXPECT_EQ(result, code) << "behind entry " << expected.size();
+    EXPECT_EQ(result, code) << "after entry " << expected.size();
     if (entry != nullptr) expected.emplace_back(entry);
   };
   const int layers[] = {5, 6};

@@ -17,7 +17,7 @@ namespace {
 
 using AppendRecords = std::function<void(GeometryRecords&)>;
 
-// Behind a record of the given id.
+// After a record of the given id.
 std::string RecordsAsHex(Release release, const AppendRecords& append, std::uint32_t lastId) {
   GeometryRecords records(release);
   append(records);

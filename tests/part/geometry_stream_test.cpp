@@ -109,7 +109,7 @@ TEST(GeometryStream, HoldsTheSumOfAllThatFollowsIt) {
   }
 }
 
-// Up to V5R22 every attribute carries its length in front, later ones all behind the data.
+// Up to V5R22 every attribute carries its length in front, later ones all after the data.
 TEST(GeometryStream, AxisSystemsFollowTheRecords) {
   const AxisSystemAttribute axis[] = {{{1, 2, 3, 4, 5, 6, 7}, 8, {}}};
   for (const auto& [release, length] : {std::pair{kR15, 216}, {kR16, 222}, {kR22, 219}, {kR23, 211}}) {

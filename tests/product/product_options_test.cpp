@@ -1,4 +1,4 @@
-// A product with every option at once, since each shifts the numbers of the links behind it.
+// A product with every option at once, since each shifts the numbers of the links after it.
 #include <cstring>
 
 #include "tests/containers/written_file.h"

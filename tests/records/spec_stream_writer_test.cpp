@@ -117,9 +117,9 @@ std::string ComposeAroundRecords(Release release, bool packs) {
     entry.data.AddHex("list " + std::to_string(i / 2), "82");
     entry.staysRecord = i % 3 == 0;
     if (packs && (i == 3 || i == 7 || i == 10))
-      PackOsmxForm(stream, stream.FirstBehindPacked(), release, kFeatures, identity);
+      PackOsmxForm(stream, stream.FirstAfterPacked(), release, kFeatures, identity);
   }
-  EXPECT_EQ(stream.FirstBehindPacked(), packs ? 12U : 1U);
+  EXPECT_EQ(stream.FirstAfterPacked(), packs ? 12U : 1U);
   for (int number = 1; number < 12; number += 3) stream.At(number).object.attributes[0].value = "D1D1";
   return ButIdentifiers(Compose(stream, release, kFeatures));
 }

@@ -48,7 +48,7 @@ TEST_F(DocumentRegistriesTest, RestoredGeometryIsWrittenAgain) {
   document_->RestoreEntity(7);
   EXPECT_THAT(document_->geometryQueue, ElementsAre(1, 2, 3, 4, 1));
 
-  // No waiting entity slips behind the mark.
+  // No waiting entity slips after the mark.
   document_->UnregisterEntity(2);
   document_->UnregisterEntity(4);
   EXPECT_THAT(document_->geometryQueue, ElementsAre(1, 3, 1));

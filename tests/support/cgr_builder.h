@@ -33,7 +33,7 @@ struct SceneBytes : ByteBuffer {
     Compact(color == 0 ? 0 : 0x1004).Header(color, layer).U8(1);
     return Floats({1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, x, 0, 0, 1}).Compact(children);
   }
-  // Vertex i is (i, 0, 1); the indices count up from the first, and start again behind the last vertex.
+  // Vertex i is (i, 0, 1); the indices count up from the first, and start again after the last vertex.
   SceneBytes& Body(std::uint32_t vertices = 3, std::uint32_t triangles = 1, std::uint32_t faces = 1,
                    std::uint32_t first = 0) {
     U8(0).U8(149).U8(255).U32(0).U8(0);

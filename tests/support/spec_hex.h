@@ -1,7 +1,7 @@
 // Spec streams written by hand: hex digits with blanks at will, and
 //
 //   <text>    the bytes of a text
-//   'text'    the same behind its length
+//   'text'    the same after its length
 //   {05 ...}  a section with that code around what follows it
 #pragma once
 

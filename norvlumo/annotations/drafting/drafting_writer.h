@@ -37,7 +37,7 @@ public:
 
   const DraftingContext& Context() const { return context_; }
 
-  // Each writes a record with all that it owns, and gives its number. A view lists the record behind it when
+  // Each writes a record with all that it owns, and gives its number. A view lists the record after it when
   // it is to have a text.
   int WriteViewRecord(const KvWPlane& plane, bool hasText);
   // Positions refer to the feature with the number given. Values out of range are mended in the annotation.

@@ -5,7 +5,7 @@
 // A bare surface may be wider than its face, and must be where the face spans less than a surface may.
 // Surfaces of revolution and of extrusion come as B-splines.
 //
-// Angles are radians. The sweep runs about the z axis, from the x axis towards the y axis, and ends behind
+// Angles are radians. The sweep runs about the z axis, from the x axis towards the y axis, and ends after
 // its start, also beyond a full turn. Axes are taken as they are given: they should be orthogonal and of unit
 // length. The normal of a surface is the direction of u times that of v.
 #pragma once

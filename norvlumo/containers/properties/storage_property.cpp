@@ -8,7 +8,7 @@ namespace {
 constexpr std::uint32_t kIdentifierSize = 16;
 constexpr Release kFirstOfSecondForm = kR14;
 
-// Containers have the identifier of a container, documents that of a document behind an empty one.
+// Containers have the identifier of a container, documents that of a document after an empty one.
 void WriteIdentifiers(PropertyWriter& writer, const StorageProperty& property) {
   const std::vector<std::uint8_t> identifier = HexToBytes(property.identifier);
   if (property.release >= kFirstOfSecondForm) {

@@ -105,7 +105,7 @@ int CAxisSystem::CreateFeatureRecord(const char* name) {
   part.LinkFeatureCatalog(norvlumo::catalogs::kAxisSystems);
   const int first = static_cast<int>(part.specStreams.main.NextObjectNumber());
   CreateCoordinateRecords(first + norvlumo::kCoordinateCount);
-  const std::vector<int> coordinates = norvlumo::ObjectsBehind(first - 1, norvlumo::kCoordinateCount);
+  const std::vector<int> coordinates = norvlumo::ObjectsAfter(first - 1, norvlumo::kCoordinateCount);
 
   const bool isMember = isInBody_ && part.LookupBodyType(*body_) != norvlumo::BodyKind::kPartBody;
   FeatureRecord feature(part, kind_->feature);

@@ -35,11 +35,11 @@ struct BodyCells {
 
   static BodyCells OfShells(const CCatV5Part& part, std::span<const std::uint32_t> shells, bool isSolid);
 
-  // The faces, and behind each the edges of a sheet that it brings.
+  // The faces, and after each the edges of a sheet that it brings.
   std::vector<AttributeCell> Named() const;
   // Some cell gets a feature, which the body's feature must list.
   bool NeedFeatures(Release release) const;
-  // Fills selection sets and publications, and appends the features of cells behind that of their body.
+  // Fills selection sets and publications, and appends the features of cells after that of their body.
   void AddTopologyGroups(CCatV5Part& part, int body);
   // Leaves the cells without attributes, and the names of their publications free.
   void DropAttributes() const;

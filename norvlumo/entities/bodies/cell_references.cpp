@@ -72,7 +72,7 @@ FeatureRecord BeginReference(CCatV5Part& part, const CatalogObject& type, int ho
   return reference;
 }
 
-// Supports are told by how far behind the reference they stand.
+// Supports are told by how far after the reference they stand.
 void AddSupport(FeatureRecord& reference, std::string_view name, int distance) {
   reference.Attributes({{name, {1, kComponent}}});
   reference.entry.data.Link(name, reference.number + distance);

@@ -11,7 +11,7 @@ namespace norvlumo {
 namespace {
 
 constexpr KvWBoundingBox kEmptyBox{{1, 0, 0}, {-1, 0, 0}};
-// These flags of an entry would announce a colour, a symbol and a name behind it.
+// These flags of an entry would announce a colour, a symbol and a name after it.
 constexpr int kAnnouncingFlags = 8 | 32 | 64;
 constexpr std::size_t kLongestInteger = 5;
 

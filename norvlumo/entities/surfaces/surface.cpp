@@ -34,7 +34,7 @@ int SurfaceEntity::QueueBare(record_type::Code type, ByteBuffer values, SurfaceS
   recordType_ = type;
   values_ = values.Take();
   shape_ = std::move(shape);
-  // The id before a surface stays free and, but for a plane, the one behind it.
+  // The id before a surface stays free and, but for a plane, the one after it.
   return Queue(type_ == EntityType::kPlanarSurface ? 2 : 3, 1);
 }
 

@@ -74,7 +74,7 @@ private:
     }
   }
 
-  // The first use of a curve in another face that leads on. None behind the face that closes the fan.
+  // The first use of a curve in another face that leads on. None after the face that closes the fan.
   std::uint32_t Across(std::uint32_t curve, std::uint32_t face, std::uint32_t firstCurve,
                        bool& isClosed) const {
     std::uint32_t closingFace = kNone;

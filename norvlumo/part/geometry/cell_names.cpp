@@ -11,7 +11,7 @@ namespace {
 
 std::string WithLength(const std::string& text) { return std::to_string(text.size()) + '.' + text; }
 
-// A path to cells begins with its version, behind the modeller's level.
+// A path to cells begins with its version, after the modeller's level.
 std::string PathVersion(Release release) { return release < kR16 ? "9." : "11."; }
 
 std::string PathHead(Release release) {

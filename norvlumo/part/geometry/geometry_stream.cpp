@@ -14,7 +14,7 @@
 namespace norvlumo {
 namespace {
 
-// Behind the version text: from V5R20 on it starts with flags that tell how records are written. From V5R26
+// After the version text: from V5R20 on it starts with flags that tell how records are written. From V5R26
 // on ten bytes follow for the mark of the program that wrote the stream; ours leaves none.
 constexpr ByRelease<std::string_view> kFlags{
     {kR10, ""},         {kR18, "0300"},       {kR20, "0B00"},       {kR21, "B577"},
@@ -26,7 +26,7 @@ constexpr ByRelease<std::string_view> kModelVersions{{kR10, "9292"}, {kR15, "949
 constexpr ByRelease<std::string_view> kModelNumbers{
     {kR10, ""}, {kR17, "83808080"}, {kR20, "80808080"}, {kR21, ""}};
 
-// Blocks of further data behind the model block: two, each empty.
+// Blocks of further data after the model block: two, each empty.
 constexpr ByRelease<std::string_view> kFurtherBlocks{{kR10, ""}, {kR12, "8080"}, {kR21, ""}};
 constexpr ByRelease<std::string_view> kLastBlocks{{kR10, ""}, {kR21, "010100000080010100000080"}};
 
@@ -66,7 +66,7 @@ void AppendTableHead(ByteBuffer& buffer, std::uint32_t number, std::uint16_t typ
   buffer.U32(number).U16(type).U16(179).U32(static_cast<std::uint32_t>(length));
 }
 
-// Lengths behind the attributes, from V5R23 on.
+// Lengths after the attributes, from V5R23 on.
 void AppendPacked(ByteBuffer& buffer, std::size_t length) {
   if (length < 0x80) {
     buffer.U8(static_cast<std::uint8_t>(length << 1 | 1));
@@ -97,7 +97,7 @@ void AppendAxisSystems(ByteBuffer& buffer, const GeometryStream& stream) {
   AppendTableHead(buffer, 1, 701, kind.Size());
   buffer.Raw(kind.Bytes());
 
-  // Up to V5R22 each attribute has a head; later ones give all lengths behind the data.
+  // Up to V5R22 each attribute has a head; later ones give all lengths after the data.
   ByteBuffer data, lengths;
   std::uint32_t number = 0;
   for (const AxisSystemAttribute& axisSystem : stream.axisSystems) {

@@ -28,7 +28,7 @@ struct GeometryStream {
   std::span<const std::uint32_t> shownBodies = {};  // rising
   std::span<const AxisSystemAttribute> axisSystems = {};
 
-  // What stands before and behind the records.
+  // What stands before and after the records.
   struct Frame {
     std::vector<std::uint8_t> head, end;
   };

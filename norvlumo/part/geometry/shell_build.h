@@ -54,7 +54,7 @@ struct PendingShell {
   // Entities since the last body.
   std::size_t faceCount = 0;
   std::size_t edgeCount = 0;
-  // The position in the queue of geometry behind the last shell: what follows belongs to the next one.
+  // The position in the queue of geometry after the last shell: what follows belongs to the next one.
   std::size_t firstQueued = 0;
 };
 

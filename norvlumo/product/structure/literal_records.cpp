@@ -23,7 +23,7 @@ int CProductSPEC::WriteParameterSet() {
   set.entry.object.rootMark = 1;
   set.Attributes({{"Components", {6, kList | kPrivate | kComponent}}});
   set.entry.data.Link("Components",
-                      ObjectsBehind(set.number, std::ranges::count_if(product_.parameters, isKnown)));
+                      ObjectsAfter(set.number, std::ranges::count_if(product_.parameters, isKnown)));
   set.Append({.father = kRootProduct});
 
   std::map<std::string, std::uint32_t> instances;

@@ -211,9 +211,9 @@ TEST(Bodies, ReferencesToCellsAreWhatTheReaderParses) {
                              : "8783818181B2B38120DD0081838B87848484848484988284818881");
     EXPECT_EQ(AddAnnotatedInnerEdge(*part.inside, body, {1, 3}), face + 3);
     EXPECT_EQ(AddAnnotatedBorder(*part.inside, body, 7), face + 9);
-    part.New<CKvWPoint3D>()->CreateEntity({}, "Behind");
+    part.New<CKvWPoint3D>()->CreateEntity({}, "After");
     part.Read();
-    EXPECT_THAT(part.Names(), Contains("Behind"));
+    EXPECT_THAT(part.Names(), Contains("After"));
   }
 }
 
