@@ -42,7 +42,7 @@ void AddTargetBlock(BlockFeature& feature, int targetForm) {
 void AddTargetLabelBlock(BlockFeature& feature, const char* label) {
   const std::string count = EncodeInteger(label != nullptr);
   SpecValueRecord& block = feature.Block("TargetLabelBloc", "CATTPSTargetLabelData", count, "8181" + count);
-  if (label != nullptr) block.textA = label;
+  if (label != nullptr) block.texts = {label};
   block.value = feature.HasOlderForm() ? "D500838182" : "81818108D500838183";
 }
 
@@ -148,8 +148,8 @@ int AnnotationWriter::WriteTPSNoa(KvWDrwNoteObjectAttribute& note, const Setting
 
   const char* const missing = HasOlderForm() ? " " : "";
   SpecValueRecord& texts = feature.Block("NoaBloc", "CATTPSNoaData", "828283", "82828183");
-  texts.textA = note.hiddenText != nullptr ? note.hiddenText : missing;
-  texts.textB = note.featureName2 != nullptr ? note.featureName2 : missing;
+  texts.texts = {note.featureName2 != nullptr ? note.featureName2 : missing,
+                 note.hiddenText != nullptr ? note.hiddenText : missing};
   texts.value = HasOlderForm() ? "81" : "8181810A81";
   feature.Lists(kNoFeature, FeatureList({feature.number + 1}));
   feature.Block("NoaEditBloc", "CATTPSNoaEditData", "828282FE81", "81818182828182FE815081");

@@ -39,7 +39,7 @@ void BlockFeature::ListBlock(std::string_view name, std::string_view type, std::
 
 void BlockFeature::TextBlock(const char* text, std::string_view declaration) {
   SpecValueRecord& block = Block("TextBloc", "CATTPSTextData", text != nullptr ? "82" : "8201", "818182");
-  if (text != nullptr || !HasOlderForm()) block.textA = text != nullptr ? text : "";
+  if (text != nullptr || !HasOlderForm()) block.texts = {text != nullptr ? text : ""};
   block.value.assign(HasOlderForm() ? "" : "81818108").append(declaration.empty() ? "81" : declaration);
 }
 

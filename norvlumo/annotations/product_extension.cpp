@@ -15,15 +15,15 @@ constexpr FeatureKind kExtension{.kind = ObjectKind::kExtension,
                                  .name = kExtensionName,
                                  .className = kExtensionName,
                                  .classKind = 7,
-                                 .classFlags = 4};
+                                 .classFlags = kUnused};
 constexpr FeatureKind kExtensionLink{.kind = ObjectKind::kExtension,
                                      .name = kExtensionName,
                                      .className = kExtensionName,
                                      .classKind = 6,
-                                     .classFlags = 12};
+                                     .classFlags = kNumbered | kUnused};
 constexpr FeatureKind kExtensionList{.name = "CATSpecXMan",
                                      .className = "CATSpecXMan",
-                                     .classFlags = 12,
+                                     .classFlags = kNumbered | kUnused,
                                      .type = {"CATSpecXMan", catalogs::kObjectSpecs, 2}};
 
 // The one that it is derived from. V5R21 and V5R22 name it by its identifier, too.

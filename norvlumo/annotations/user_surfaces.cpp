@@ -9,7 +9,7 @@ namespace {
 
 constexpr FeatureKind kSurfaceSet{.name = "TTRSSet",
                                   .className = "TTRSSet",
-                                  .classFlags = 8,
+                                  .classFlags = kNumbered,
                                   .objectClass = kNumberedObject,
                                   .type = {"TTRSSet", catalogs::kSurfaces, 2}};
 constexpr std::string_view kComponentList = "_FtrList";

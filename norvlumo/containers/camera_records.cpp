@@ -136,7 +136,7 @@ void WriteParameters(const FeatureStream& target, const View& view, int camera, 
     const Parameter& parameter = kParameters[row];
     const bool isInteger = parameter.magnitude == KvW_INTEGER;
     const bool isChanged = !isInteger || values[row] != parameter.usual;
-    const std::uint8_t flags = isChanged ? 0 : 4;
+    const std::uint8_t flags = isChanged ? 0 : kUnused;
     FeatureRecord record =
         LiteralRecord(target, parameter.magnitude,
                       {.name = parameter.name, .classFlags = flags, .objectClass = flags}, kGiven, isChanged);
@@ -170,12 +170,14 @@ int Write(CCatiaV5File& document, SpecStream& stream, const Camera& camera) {
   const bool hasParameters = !isType && release >= kR11;
   const View view(camera.view);
 
-  FeatureRecord record(target, {.name = camera.name,
-                                .className = kCamera.name,
-                                .classKind = static_cast<std::uint8_t>(isType ? 1 : 0),
-                                .classFlags = static_cast<std::uint8_t>(camera.isDefault && !isType ? 12 : 4),
-                                .objectClass = static_cast<std::uint8_t>(isType ? 0x64 : 0x54),
-                                .type = isType ? CatalogObject{} : kCamera});
+  FeatureRecord record(
+      target,
+      {.name = camera.name,
+       .className = kCamera.name,
+       .classKind = static_cast<std::uint8_t>(isType ? 1 : 0),
+       .classFlags = static_cast<std::uint8_t>(camera.isDefault && !isType ? kNumbered | kUnused : kUnused),
+       .objectClass = static_cast<std::uint8_t>(isType ? 0x64 : 0x54),
+       .type = isType ? CatalogObject{} : kCamera});
   AddValues(record, view);
   if (hasParameters) LinkParameters(record);
   if (camera.scene == 0) record.entry.object.AddAttribute("Name", {4, kString}, "FE").valueName = camera.name;

@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-#include "norvlumo/format/spec_releases.h"
+#include "norvlumo/format/spec_versions.h"
 
 namespace norvlumo {
 

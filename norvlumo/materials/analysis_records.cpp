@@ -96,7 +96,7 @@ void MaterialRecords::WriteAnalysis(const KvWAnalysis* given) {
 
   FeatureRecord record(target_, {.name = model.name,
                                  .className = model.name,
-                                 .classFlags = 8,
+                                 .classFlags = kNumbered,
                                  .objectClass = 1,
                                  .type = {model.name, catalogs::kAnalysis, model.type}});
   record.entry.object.rootMark = 1;

@@ -40,7 +40,7 @@ std::string MaterialRecords::Stored(const MaterialReference& material) const {
 int MaterialRecords::WritePositioned() {
   FeatureRecord record(target_, {.name = "PositionedMaterial",
                                  .className = "PositionedMaterial",
-                                 .classFlags = 4,
+                                 .classFlags = kUnused,
                                  .objectClass = 4,
                                  .type = {"PositionedMaterial", catalogs::kMaterial, 6}});
   record.Attributes({{"ApplicativeSpecList", {1, kList | kInput | kComponent}}});
@@ -91,7 +91,7 @@ void MaterialRecords::WriteExtension(int positioned, const MaterialBearer& beare
                                     .name = kExtension,
                                     .className = kExtension,
                                     .classKind = 6,
-                                    .classFlags = 12,
+                                    .classFlags = kNumbered | kUnused,
                                     .objectClass = 5,
                                     .type = {kExtension, catalogs::kMaterialExtensions, 2}});
   extension.entry.object.rootMark = 1;
@@ -101,7 +101,7 @@ void MaterialRecords::WriteExtension(int positioned, const MaterialBearer& beare
 
   FeatureRecord manager(target_, {.name = "CATSpecXMan",
                                   .className = "CATSpecXMan",
-                                  .classFlags = 12,
+                                  .classFlags = kNumbered | kUnused,
                                   .objectClass = 5,
                                   .type = {"CATSpecXMan", catalogs::kObjectSpecs, 2}});
   manager.entry.object.rootMark = 1;
@@ -114,7 +114,7 @@ void MaterialRecords::WritePlacement(int positioned) {
   constexpr std::string_view kName = "RenderingPositionedMaterial";
   FeatureRecord record(target_, {.name = kName,
                                  .className = kName,
-                                 .classFlags = 4,
+                                 .classFlags = kUnused,
                                  .objectClass = 4,
                                  .type = {kName, catalogs::kMaterial, 8}});
   record.Attributes({{"Matrix", {6, kList | kInput | kReal}},

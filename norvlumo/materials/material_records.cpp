@@ -77,7 +77,7 @@ int MaterialRecords::Finish(FeatureRecord& record, const std::string& owner) {
 void MaterialRecords::WriteLibrary() {
   FeatureRecord library(target_, {.name = "Library",
                                   .className = "LibraryFeature",
-                                  .classFlags = 4,
+                                  .classFlags = kUnused,
                                   .type = {"Library", catalogs::kMaterial, 3}});
   library.Attributes(
       {{"CurrentTabPage", {1, kInteger}, Stored(1)}, {"FamilyList", {1, kList | kInput | kComponent}}});
@@ -86,7 +86,7 @@ void MaterialRecords::WriteLibrary() {
 
   FeatureRecord family(target_, {.name = "NewFamily",
                                  .className = "FamilyFeature",
-                                 .classFlags = 4,
+                                 .classFlags = kUnused,
                                  .type = {"NewFamily", catalogs::kMaterial, 4}});
   AddText(family, "Label", {0, kInput | kString}, "NewFamily");
   family.Attributes({{"MaterialList", {1, kList | kInput | kComponent}}});
@@ -167,7 +167,7 @@ void MaterialRecords::WritePattern() {
   constexpr int kBlack = 255;  // without red, green and blue, and opaque
   FeatureRecord record(target_, {.name = kName,
                                  .className = kName,
-                                 .classFlags = 12,
+                                 .classFlags = kNumbered | kUnused,
                                  .objectClass = 5,
                                  .type = {kName, catalogs::kDrafting, 73}});
   record.entry.object.rootMark = 1;

@@ -77,7 +77,7 @@ private:
   bool IsPart() const { return kind_ == DocumentKind::kPart; }
   bool IsLibrary() const { return kind_ == DocumentKind::kMaterial; }
   // Parts and products hold copies of a library's objects, which are numbered.
-  std::uint8_t ClassFlags() const { return IsLibrary() ? 4 : 12; }
+  std::uint8_t ClassFlags() const { return IsLibrary() ? kUnused : kNumbered | kUnused; }
 
   // ---- Values of attributes, each with its end ----
 

@@ -10,7 +10,7 @@ namespace {
 FeatureKind ShaderRecordKind(std::string_view name, const auto& row) {
   return {.name = name,
           .className = row.name,
-          .classFlags = 4,
+          .classFlags = kUnused,
           .objectClass = 5,
           .type = {row.name, catalogs::kShaders, row.type}};
 }

@@ -29,19 +29,19 @@ namespace {
 
 constexpr FeatureKind kPartBody{.name = "MechanicalTool",
                                 .className = "MechanicalTool",
-                                .classFlags = 8,
+                                .classFlags = norvlumo::kNumbered,
                                 .objectClass = 17,
                                 .type = {"MechanicalTool", norvlumo::catalogs::kMechanicalModeler, 62}};
 
 constexpr FeatureKind kHybridBody{.name = "HybridBody",
                                   .className = "HybridBody",
-                                  .classFlags = 8,
+                                  .classFlags = norvlumo::kNumbered,
                                   .objectClass = 17,
                                   .type = {"HybridBody", norvlumo::catalogs::kMechanicalModeler, 106}};
 
 constexpr FeatureKind kGeometricalSet{.name = "Open_body",
                                       .className = "GSMTool",
-                                      .classFlags = 8,
+                                      .classFlags = norvlumo::kNumbered,
                                       .objectClass = 1,
                                       .type = {"Open_body", norvlumo::catalogs::kMechanicalModeler, 77}};
 

@@ -31,14 +31,14 @@ constexpr FeatureKind kRoot{.name = "Part1",
 
 constexpr FeatureKind kInternalSet{.name = "GSMInternal",
                                    .className = "GSMInternal",
-                                   .classFlags = 8,
+                                   .classFlags = norvlumo::kNumbered,
                                    .objectClass = 1,
                                    .type = {"GSMInternal", norvlumo::catalogs::kHybridShape, 9}};
 
 constexpr FeatureKind kDefaultValuesBag{
     .name = "DefaultValuesBag",
     .className = "DefaultValuesBag",
-    .classFlags = 12,
+    .classFlags = norvlumo::kNumbered | norvlumo::kUnused,
     .objectClass = 21,
     .type = {"DefaultValuesBag", norvlumo::catalogs::kMechanicalModeler, 68}};
 

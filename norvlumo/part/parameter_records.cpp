@@ -19,7 +19,7 @@ namespace {
 
 constexpr FeatureKind kParameterSet{.name = "ParameterSet",
                                     .className = "ParameterSet",
-                                    .classFlags = 8,
+                                    .classFlags = norvlumo::kNumbered,
                                     .objectClass = 17,
                                     .type = norvlumo::product_types::kParameterSet};
 
@@ -28,8 +28,8 @@ int WriteLiteral(CCatV5Part& part, const KvWParameter& parameter, int owner) {
   const bool isGeneral = parameter.type >= norvlumo::kFirstGeneralMagnitude;
   const std::string_view magnitude = norvlumo::MagnitudeOfCode(parameter.type).name;
   const std::string name = (isGeneral ? "nls://LiteralsNLS/" : "") + std::string(magnitude);
-  FeatureRecord literal =
-      norvlumo::LiteralRecord(part, parameter.type, {.name = name, .classFlags = 8, .objectClass = 1});
+  FeatureRecord literal = norvlumo::LiteralRecord(
+      part, parameter.type, {.name = name, .classFlags = norvlumo::kNumbered, .objectClass = 1});
   SetParameter(literal.entry.object, parameter, part.release);
   literal.SetOwner(owner);
   if (isGeneral) literal.entry.AddValue("CkeType", "8F").valueName = magnitude;

@@ -27,7 +27,7 @@ constexpr Measure kMeasures[] = {{"Volume", KvW_VOL}, {"WetArea", KvW_AREA}, {"M
 
 void CreateMeasure(CCatV5Part& part, const Measure& measure, int owner) {
   // Earlier releases take them for unused.
-  const std::uint8_t flags = part.release < kR21 ? 4 : 0;
+  const std::uint8_t flags = part.release < kR21 ? norvlumo::kUnused : 0;
   FeatureRecord record = norvlumo::LiteralRecord(
       part, measure.magnitude, {.name = measure.name, .classFlags = flags, .objectClass = 4},
       norvlumo::kComputed, false);

@@ -28,17 +28,17 @@ namespace {
 constexpr ProductKind kRootKind{
     .className = "ASMPRODUCT", .nameSpelling = SpecSpelling::kApart, .type = product_types::kProduct};
 constexpr ProductKind kBagKind{.className = "PRDBAGREP",
-                               .classFlags = 4,
+                               .classFlags = norvlumo::kUnused,
                                .objectClass = 4,
                                .nameSpelling = SpecSpelling::kAlways,
                                .type = product_types::kBag};
 constexpr ProductKind kShapeKind{.className = "PRDREP",
-                                 .classFlags = 4,
+                                 .classFlags = norvlumo::kUnused,
                                  .objectClass = 4,
                                  .nameSpelling = SpecSpelling::kAlways,
                                  .type = product_types::kShape};
 constexpr ProductKind kBomManagerKind{.className = "BOMManager",
-                                      .classFlags = 4,
+                                      .classFlags = norvlumo::kUnused,
                                       .objectClass = 20,
                                       .nameSpelling = SpecSpelling::kApart,
                                       .type = product_types::kBomManager};
@@ -62,8 +62,8 @@ void CCatV5Part::BuildProductStructure() {
   AddBagRepRecord();
   AddShapeRepRecord();
   if (!AddedProperties(properties).empty()) {
-    structure.WriteBom({.manager = kBomManagerKind, .literalFlags = 4}, properties, kRootProduct,
-                       SplitPath(path).name);
+    structure.WriteBom({.manager = kBomManagerKind, .literalFlags = norvlumo::kUnused}, properties,
+                       kRootProduct, SplitPath(path).name);
   }
   for (const norvlumo::ElementReference& publication : publications) {
     AddConnectorRecord(publication);

@@ -27,7 +27,7 @@ constexpr norvlumo::CatalogObject kConnectorType{"CONNECTOR", norvlumo::catalogs
 constexpr norvlumo::CatalogObject kPublicationType{"PUBLISHING", norvlumo::catalogs::kProductModel, 19};
 
 constexpr ProductKind kConnectorKind{.className = "CONNECTOR",
-                                     .classFlags = 8,
+                                     .classFlags = norvlumo::kNumbered,
                                      .objectClass = 33,
                                      .nameSpelling = SpecSpelling::kAlways,
                                      .type = kConnectorType,

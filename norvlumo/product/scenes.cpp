@@ -179,7 +179,7 @@ private:
 
   FeatureRecord Begin(SpecStream& stream, std::string_view name, const CatalogObject& type) {
     return {product_.FeaturesIn(stream),
-            {.name = name, .className = type.name, .classFlags = 4, .objectClass = 4, .type = type}};
+            {.name = name, .className = type.name, .classFlags = kUnused, .objectClass = 4, .type = type}};
   }
 
   // After its scene.

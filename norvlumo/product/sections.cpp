@@ -26,7 +26,6 @@ constexpr CatalogObject kInterference{"INTERFERENCE", catalogs::kSections, 10};
 constexpr ByRelease<AttributeForm> kLinks{{kR10, kList | kLink}, {kR21, kList | kLink | kFlag40}},
     kInputLinks{{kR10, kList | kInput | kLink}, {kR21, kList | kInput | kLink | kFlag40}};
 constexpr Release kFirstWithManager = kR14, kFirstWithFills = kR21;
-constexpr std::uint8_t kPlain = 4, kUnused = 12;  // flags of classes
 constexpr int kFreezeOnce = 1, kFrozen = 2;
 
 std::string Integers(std::initializer_list<int> values) {
@@ -55,7 +54,8 @@ public:
     std::span<const int> components = HostItems(plane_.componentIds, plane_.componentCount);
     if (components.empty()) components = kWholeProduct;
 
-    FeatureRecord record = Begin(product_.specStreams.sectionLists, "Group - last level", kGroup, kPlain, 20);
+    FeatureRecord record =
+        Begin(product_.specStreams.sectionLists, "Group - last level", kGroup, kUnused, 20);
     record.Attributes({{"explicit_in", {3, kInputLinks[release_]}, LinksTo(components)},
                        {"explicit_mode", {341, kInput | kInteger}, IntegerValue(1)},
                        {"all_type", {1, kInteger}, IntegerValue(4)}});
@@ -66,7 +66,7 @@ public:
 
   void WriteSectionPlane(int list) {
     const std::string name = HasText(plane_.name) ? plane_.name : "Section." + std::to_string(number_);
-    FeatureRecord record = Begin(stream_, name, kPlane, kPlain, 4);
+    FeatureRecord record = Begin(stream_, name, kPlane, kUnused, 4);
     const int freezesOnce = plane_.freezeMode == kFreezeOnce ? 1 : 0;
     const int mode = static_cast<int>(static_cast<std::uint32_t>(plane_.mode) + 1);
     record.Attributes({
@@ -92,7 +92,7 @@ public:
 
   void WriteSectionResult() {
     FeatureRecord record =
-        Begin(stream_, kSectionResult.name, kSectionResult, kUnused, release_ < kR14 ? 21 : 5);
+        Begin(stream_, kSectionResult.name, kSectionResult, kNumbered | kUnused, release_ < kR14 ? 21 : 5);
     record.entry.object.rootMark = number_;
     record.Attributes({{"SectionResultModes",
                         {375, kList | kInteger},
@@ -162,7 +162,7 @@ private:
   }
 
   void WriteInterference(const KvWInterference& interference, int place) {
-    FeatureRecord record = Begin(stream_, kInterference.name, kInterference, kUnused, 5);
+    FeatureRecord record = Begin(stream_, kInterference.name, kInterference, kNumbered | kUnused, 5);
     record.entry.object.rootMark = static_cast<std::uint32_t>(record.number);
 
     const auto points = HostItems(interference.pointCoordinates, interference.pointCount, 3);

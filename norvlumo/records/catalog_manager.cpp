@@ -23,7 +23,7 @@ void WriteCatalogManager(const FeatureStream& target, const std::vector<Catalog>
   FeatureRecord manager(target, {.name = "catalogManager",
                                  .className = kCatalogManagerType,
                                  .classKind = 1,
-                                 .classFlags = 4,
+                                 .classFlags = kUnused,
                                  .objectClass = 20});
   manager.Attributes({{"catalogLinks", {0, kList | kLink}, FileLinksValue(links, target.release)}});
   MakeCatalogManager(manager.entry, target.release);

@@ -2,7 +2,7 @@
 // is a table, which makes most of the record:
 //
 //   constexpr FeatureKind kPoint{
-//       .name = "GSMPoint", .className = "GSMPoint", .classFlags = 8,
+//       .name = "GSMPoint", .className = "GSMPoint", .classFlags = kNumbered,
 //       .objectClass = 0x11, .type = {"GSMPoint", catalogs::kHybridShape, 10}};
 //
 //   FeatureRecord point(part, kPoint);  // a part stands for its main stream
@@ -34,7 +34,7 @@ struct FeatureKind {
   std::string_view name;
   std::string_view className = {};  // this and the next two from V5R19
   std::uint8_t classKind = 0;
-  std::uint8_t classFlags = 0;
+  std::uint8_t classFlags = 0;  // see ObjectFlags
   std::uint8_t objectClass = 0;
   CatalogObject type = {};  // none without a name
 };

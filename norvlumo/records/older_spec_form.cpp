@@ -2,10 +2,10 @@
 #include <string_view>
 #include <utility>
 
-#include "norvlumo/format/spec_releases.h"
 #include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/catalog_manager.h"
 #include "norvlumo/records/encoders.h"
+#include "norvlumo/records/spec_releases.h"
 #include "norvlumo/records/spec_stamps.h"
 #include "norvlumo/records/spec_stream_writer.h"
 
@@ -115,8 +115,7 @@ private:
       WriteText(value.secondName);
       out_.Hex(value.type);
       stamps_.AppendNewestInput(out_, list, i);
-      if (value.textB) WriteText(*value.textB);
-      if (value.textA) WriteText(*value.textA);
+      for (const std::string& text : value.texts) WriteText(text);
       out_.Hex(value.value);
     }
   }

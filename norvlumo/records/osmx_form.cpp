@@ -6,11 +6,11 @@
 #include <utility>
 
 #include "norvlumo/format/hex_text.h"
-#include "norvlumo/format/spec_releases.h"
 #include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/catalog_manager.h"
 #include "norvlumo/records/encoders.h"
 #include "norvlumo/records/errors.h"
+#include "norvlumo/records/spec_releases.h"
 #include "norvlumo/records/spec_stamps.h"
 #include "norvlumo/records/spec_stream_writer.h"
 #include "norvlumo/records/type_definition.h"
@@ -254,11 +254,6 @@ private:
     }
   }
 
-  static bool HasInstanceNumber(std::uint8_t osmxFlags) {
-    const int form = osmxFlags & 0x1F;
-    return form == 8 || form == 9 || form == 12 || form == 13;
-  }
-
   void WriteInstanceNumber(const SpecObjectRecord& object) {
     if (!object.extraHex.empty()) {
       out_.Hex(object.extraHex);
@@ -316,12 +311,7 @@ private:
       WriteConstant(value.secondName);
       out_.Hex(value.type);
       stamps_.AppendNewestInput(out_, list, i);
-      if (value.secondName == "CATTPSNoaData") {
-        WriteText(value.textB.value_or(""));
-        WriteText(value.textA.value_or(""));
-      } else if (value.textA) {
-        WriteText(*value.textA);
-      }
+      for (const std::string& text : value.texts) WriteText(text);
       out_.Hex(value.value);
     }
   }

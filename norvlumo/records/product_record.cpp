@@ -17,7 +17,7 @@ namespace {
 
 constexpr ProductKind kCatalogManager{.className = kCatalogManagerType,
                                       .classKind = 1,
-                                      .classFlags = 4,
+                                      .classFlags = kUnused,
                                       .objectClass = 20,
                                       .nameSpelling = SpecSpelling::kAlways};
 

@@ -42,7 +42,7 @@ inline constexpr ByRelease<AttributeForm> kLinkListForm{{kR10, kWithoutC0 | kLis
 struct ProductKind {
   std::string_view className;  // this and the next two from V5R19 on
   std::uint8_t classKind = 0;
-  std::uint8_t classFlags = 0;  // 4 without inputs and as no input of another object, 8 with a number
+  std::uint8_t classFlags = 0;  // see ObjectFlags
   std::uint8_t objectClass = 0;
   SpecSpelling nameSpelling = SpecSpelling::kOnce;
   CatalogObject type = {};       // none without a name

@@ -16,6 +16,7 @@
 #include <vector>
 
 #include "norvlumo/format/attribute_head.h"
+#include "norvlumo/format/object_flags.h"
 #include "norvlumo/format/release.h"
 #include "norvlumo/format/spec_relations.h"
 
@@ -84,8 +85,7 @@ struct SpecValueRecord {
   std::string_view name;  // both are constants
   std::string_view secondName;
   std::string type;  // hex
-  std::optional<std::string> textB;
-  std::optional<std::string> textA;
+  std::vector<std::string> texts;
   std::string value;  // hex
 };
 
@@ -155,7 +155,7 @@ struct SpecObjectRecord {
 
   // From V5R19.
   std::uint8_t osmxKind = 0;
-  std::uint8_t osmxFlags = 0;
+  std::uint8_t osmxFlags = 0;  // see ObjectFlags
   std::string className;
   std::uint32_t classNameIndex = 0;
 

@@ -15,7 +15,7 @@
 #pragma once
 
 #include "norvlumo/format/byte_buffer.h"
-#include "norvlumo/format/spec_releases.h"
+#include "norvlumo/format/spec_versions.h"
 #include "norvlumo/records/document_identity.h"
 #include "norvlumo/records/spec_stream.h"
 

@@ -4,9 +4,9 @@
 
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/format/magnitudes.h"
-#include "norvlumo/format/type_dates.h"
 #include "norvlumo/format/type_table.h"
 #include "norvlumo/records/object_link.h"
+#include "norvlumo/records/type_dates.h"
 
 namespace norvlumo {
 namespace {

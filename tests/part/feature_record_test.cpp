@@ -13,7 +13,7 @@ namespace {
 constexpr FeatureKind kRoot{.name = "Part1", .type = {"CATPart1", catalogs::kMechanicalModeler, 4}};
 constexpr FeatureKind kPoint{.name = "GSMPoint",
                              .className = "GSMPoint",
-                             .classFlags = 8,
+                             .classFlags = kNumbered,
                              .objectClass = 0x11,
                              .type = {"GSMPoint", catalogs::kHybridShape, 10}};
 constexpr FeatureKind kReal{

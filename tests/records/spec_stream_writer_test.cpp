@@ -338,12 +338,12 @@ void AddLists(SpecStream& stream) {
 
   SpecEntry& note = AddObject(stream, "b", 3);
   note.object.list->secondName = "a";
-  for (const char* type : {"a", "CATTPSNoaData"}) {
+  for (const std::vector<std::string>& texts : {std::vector<std::string>{"a"}, {"", "a"}}) {
     SpecValueRecord& value = note.object.list->values.emplace_back();
     value.name = "b";
-    value.secondName = type;
+    value.secondName = texts.size() == 1 ? "a" : "c";
     value.type = "B1";
-    value.textA = "a";
+    value.texts = texts;
     value.value = "B2";
   }
   note.data.values.emplace_back("B3");

@@ -3,15 +3,14 @@
 #include <algorithm>
 #include <utility>
 
-#include "norvlumo/format/spec_releases.h"
 #include "norvlumo/records/catalog_manager.h"
+#include "norvlumo/records/spec_releases.h"
 #include "norvlumo/records/spec_stream_writer.h"
 
 namespace norvlumo {
 namespace {
 
 FeatureKind FeatureKindOf(const DraftingKind& kind) {
-  constexpr std::uint8_t kNumbered = 8, kUnused = 4;
   const bool isLiteral = kind.form == DraftingKind::kLiteral;
   const bool isUsed = kind.form == DraftingKind::kUsedInstance;
   return {.kind = isLiteral ? ObjectKind::kLiteral : ObjectKind::kFeature,

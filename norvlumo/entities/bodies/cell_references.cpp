@@ -19,8 +19,11 @@ constexpr CatalogObject kBorderType{"BrpBRedge", catalogs::kBrepAccess, 2};
 constexpr CatalogObject kSupportType{"BrpRsur", catalogs::kBrepAccess, 5};
 
 FeatureKind KindOf(const CatalogObject& type, std::uint8_t objectClass) {
-  return {
-      .name = type.name, .className = type.name, .classFlags = 8, .objectClass = objectClass, .type = type};
+  return {.name = type.name,
+          .className = type.name,
+          .classFlags = kNumbered,
+          .objectClass = objectClass,
+          .type = type};
 }
 
 // ---- Locations ----

@@ -13,7 +13,7 @@ namespace {
 
 constexpr FeatureKind kCloudFeature{.name = "CLDGeom",
                                     .className = "CLDGeom",
-                                    .classFlags = 8,
+                                    .classFlags = kNumbered,
                                     .objectClass = 1,
                                     .type = {"CLDGeom", catalogs::kCloudEditor, 2}};
 

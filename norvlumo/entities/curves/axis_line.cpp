@@ -30,7 +30,7 @@ constexpr FeatureEntityKind kAxisLine{
     .handleClass = "",
     .feature = {.name = "GSMAxisLine",
                 .className = "GSMAxisLine",
-                .classFlags = 8,
+                .classFlags = norvlumo::kNumbered,
                 .objectClass = 0xF1,
                 .type = {"GSMAxisLine", norvlumo::catalogs::kHybridShape, 156}},
     .nameStem = "Axis.",
@@ -46,7 +46,7 @@ constexpr FeatureEntityKind kDirection{
     .handleClass = "",
     .feature = {.name = "GSMDirection",
                 .className = "GSMDirection",
-                .classFlags = 8,
+                .classFlags = norvlumo::kNumbered,
                 .objectClass = 0x41,
                 .type = {"GSMDirection", norvlumo::catalogs::kHybridShape, 38}},
     .takesCurveData = false};

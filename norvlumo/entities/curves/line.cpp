@@ -15,7 +15,7 @@ constexpr norvlumo::FeatureEntityKind kLine{
     .handleClass = "CKvWLine3D",
     .feature = {.name = "GSMLine",
                 .className = "GSMLine",
-                .classFlags = 8,
+                .classFlags = norvlumo::kNumbered,
                 .objectClass = 0xE1,
                 .type = {"GSMLine", norvlumo::catalogs::kHybridShape, 17}},
     .nameStem = "Line.",

@@ -11,7 +11,7 @@ constexpr norvlumo::FeatureEntityKind kPoint{
     .handleClass = "CKvWPoint3D",
     .feature = {.name = "GSMPoint",
                 .className = "GSMPoint",
-                .classFlags = 8,
+                .classFlags = norvlumo::kNumbered,
                 .objectClass = 0x11,
                 .type = {"GSMPoint", norvlumo::catalogs::kHybridShape, 10}},
     .nameStem = "Point.",

@@ -13,7 +13,7 @@ namespace norvlumo {
 // The feature of curves that are data only: ellipses, B-splines, composite curves.
 inline constexpr FeatureKind kMonoDim{.name = "GSMMonoDim",
                                       .className = "GSMMonoDim",
-                                      .classFlags = 8,
+                                      .classFlags = kNumbered,
                                       .objectClass = 0x01,
                                       .type = {"GSMMonoDim", catalogs::kHybridShape, 4}};
 inline constexpr FeatureAttribute kDatumAttributes[] = {kVisuGraph, kActivity, kNewActivity, kAlgorithm};

@@ -31,7 +31,7 @@ int CProductSPEC::WriteParameterSet() {
     if (!isKnown(parameter)) continue;
     std::string name(MagnitudeOfCode(parameter.type).name);
     if (parameter.type >= kFirstGeneralMagnitude) name.insert(0, "nls://LiteralsNLS/");
-    Record literal = Record::Literal(structure_, parameter.type, name, 8);
+    Record literal = Record::Literal(structure_, parameter.type, name, kNumbered);
     literal.entry.object.objectClass = 1;
     literal.entry.object.rootMark = ++instances[name];
     SetParameter(literal.entry.object, parameter, release_);

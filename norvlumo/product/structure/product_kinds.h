@@ -9,19 +9,23 @@ namespace norvlumo::product_kinds {
 
 // The root, and what neutral files are instances of.
 inline constexpr ProductKind kReference{.className = "ASMPRODUCT", .type = product_types::kProduct};
-inline constexpr ProductKind kInstance{
-    .className = "ASMPRODUCT", .classFlags = 9, .objectClass = 1, .type = product_types::kProduct};
+inline constexpr ProductKind kInstance{.className = "ASMPRODUCT",
+                                       .classFlags = kNumbered | 1,
+                                       .objectClass = 1,
+                                       .type = product_types::kProduct};
 // A position is an input.
 inline constexpr ProductKind kBag{
-    .className = "PRDBAGREP", .classFlags = 4, .objectClass = 4, .type = product_types::kBag};
+    .className = "PRDBAGREP", .classFlags = kUnused, .objectClass = 4, .type = product_types::kBag};
 inline constexpr ProductKind kPlacedBag{.className = "PRDBAGREP", .type = product_types::kBag};
 inline constexpr ProductKind kShape{
-    .className = "PRDREP", .classFlags = 4, .objectClass = 4, .type = product_types::kShape};
+    .className = "PRDREP", .classFlags = kUnused, .objectClass = 4, .type = product_types::kShape};
 inline constexpr ProductKind kGeometry{.className = "ASMGEOMETRY", .type = product_types::kGeometry};
 inline constexpr ProductKind kBomManager{
-    .className = "BOMManager", .classFlags = 4, .objectClass = 20, .type = product_types::kBomManager};
-inline constexpr ProductKind kParameterSet{
-    .className = "ParameterSet", .classFlags = 8, .objectClass = 0x11, .type = product_types::kParameterSet};
+    .className = "BOMManager", .classFlags = kUnused, .objectClass = 20, .type = product_types::kBomManager};
+inline constexpr ProductKind kParameterSet{.className = "ParameterSet",
+                                           .classFlags = kNumbered,
+                                           .objectClass = 0x11,
+                                           .type = product_types::kParameterSet};
 inline constexpr ProductKind kMaterialLiteral{.className = "String",
                                               .type = {"Material", catalogs::kLiterals, 5}};
 

@@ -2,10 +2,10 @@
 
 #include <string_view>
 
-#include "norvlumo/format/lists.h"
 #include "norvlumo/format/type_table.h"
 #include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/brep/geometry_container.h"
+#include "norvlumo/reader/core/base/lists.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
 
 namespace entity_type = norvlumo::entity_type;

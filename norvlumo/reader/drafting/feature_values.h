@@ -11,8 +11,8 @@
 #include <utility>
 #include <vector>
 
-#include "norvlumo/format/lists.h"
 #include "norvlumo/format/texts.h"
+#include "norvlumo/reader/core/base/lists.h"
 #include "norvlumo/reader/core/base/reader_call.h"
 #include "norvlumo/reader/core/base/reader_errors.h"
 #include "norvlumo/reader/core/spec/spec_block.h"

@@ -3,8 +3,8 @@
 #include <cmath>
 #include <functional>
 
-#include "norvlumo/format/lists.h"
 #include "norvlumo/reader/brep/topology_queries.h"
+#include "norvlumo/reader/core/base/lists.h"
 #include "norvlumo/reader/geometry/geometry_factory.h"
 #include "norvlumo/reader/topology/kv_loop.h"
 #include "norvlumo/reader/topology/segment_ends.h"

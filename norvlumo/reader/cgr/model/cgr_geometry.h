@@ -6,8 +6,8 @@
 #include <cstdint>
 #include <vector>
 
-#include "norvlumo/format/lists.h"
 #include "norvlumo/reader/core/base/kv_object.h"
+#include "norvlumo/reader/core/base/lists.h"
 
 using CgrVector = std::array<float, 3>;
 // Row by row.

@@ -10,7 +10,7 @@
 #include <span>
 #include <vector>
 
-#include "norvlumo/format/lists.h"
+#include "norvlumo/reader/core/base/lists.h"
 
 namespace norvlumo {
 

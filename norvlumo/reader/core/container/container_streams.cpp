@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "norvlumo/format/lists.h"
+#include "norvlumo/reader/core/base/lists.h"
 #include "norvlumo/reader/core/base/reader_call.h"
 #include "norvlumo/reader/core/container/container_file.h"
 

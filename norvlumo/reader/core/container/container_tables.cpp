@@ -4,9 +4,9 @@
 #include <cstdio>
 
 #include "norvlumo/format/identifier_text.h"
-#include "norvlumo/format/lists.h"
 #include "norvlumo/platform/files.h"
 #include "norvlumo/reader/core/base/checked_cursor.h"
+#include "norvlumo/reader/core/base/lists.h"
 #include "norvlumo/reader/core/container/container_file.h"
 #include "norvlumo/reader/core/container/container_streams.h"
 

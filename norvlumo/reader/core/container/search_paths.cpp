@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <new>
 
-#include "norvlumo/format/lists.h"
+#include "norvlumo/reader/core/base/lists.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/core/base/utf8_files.h"
 

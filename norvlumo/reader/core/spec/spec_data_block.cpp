@@ -3,8 +3,8 @@
 #include <string_view>
 #include <unordered_map>
 
-#include "norvlumo/format/lists.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
+#include "norvlumo/reader/core/base/lists.h"
 #include "norvlumo/reader/core/base/missing_values.h"
 #include "norvlumo/reader/core/spec/spec_data_block_layouts.h"
 #include "norvlumo/reader/core/spec/spec_stream.h"

@@ -6,7 +6,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "norvlumo/format/lists.h"
+#include "norvlumo/reader/core/base/lists.h"
 
 template <typename Owner>
 const typename Owner::Details* DetailsOf(const Owner* owner) {

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <string_view>
 
+#include "norvlumo/format/object_flags.h"
 #include "norvlumo/format/spec_relations.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
@@ -115,13 +116,13 @@ bool SpecParser::ReadIdentity(CKvSpecObject& object) {
   constexpr std::uint8_t kTexts = 8;
 
   const std::uint8_t flags = in_.ReadByte();
-  const std::uint8_t form = in_.ReadByte() & 31;
+  const std::uint8_t form = in_.ReadByte();
   object.SetInstanceNumber(form & 1);
   object.SetTypeName(in_.ReadString());
   object.SetName(in_.ReadString());
   ReadId(object);
   object.SetIdentifierBytes(ReadIdentifier());
-  if (form == 8 || form == 9 || form == 12 || form == 13) object.SetInstanceNumber(in_.ReadCompactInt());
+  if (norvlumo::HasInstanceNumber(form)) object.SetInstanceNumber(in_.ReadCompactInt());
   object.SetUpdateStamp(static_cast<std::uint32_t>(in_.ReadCompactInt()));
   object.SetChangeDate(static_cast<std::uint32_t>(in_.ReadCompactInt()));
   SkipIntegers(1);

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <array>
 
-#include "norvlumo/format/lists.h"
 #include "norvlumo/format/texts.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
+#include "norvlumo/reader/core/base/lists.h"
 
 namespace {
 

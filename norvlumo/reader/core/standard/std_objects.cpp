@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
-#include "norvlumo/format/lists.h"
+#include "norvlumo/reader/core/base/lists.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/core/standard/std_block.h"
 

@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-#include "norvlumo/format/spec_releases.h"
+#include "norvlumo/format/spec_versions.h"
 #include "norvlumo/reader/core/spec/spec_types.h"
 
 namespace norvlumo::features {

@@ -9,7 +9,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "norvlumo/format/lists.h"
+#include "norvlumo/reader/core/base/lists.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
 #include "norvlumo/reader/core/spec/spec_lookups.h"
 #include "norvlumo/reader/product/product_values.h"

@@ -1,4 +1,4 @@
-#include "norvlumo/format/type_dates.h"
+#include "norvlumo/records/type_dates.h"
 
 #include <algorithm>
 #include <array>
