@@ -6,6 +6,7 @@
 #include <span>
 #include <vector>
 
+#include "norvlumo/format/graphic_flags.h"
 #include "norvlumo/format/hex_text.h"
 
 namespace norvlumo {
@@ -15,15 +16,6 @@ constexpr std::string_view kGlobal = "VPGlobal";
 constexpr std::size_t kFlags = 3;  // position in the bytes of a value
 constexpr std::size_t kHeader = 4;
 
-constexpr std::uint8_t kColor = 0x01;
-constexpr std::uint8_t kOpacity = 0x02;
-constexpr std::uint8_t kLineType = 0x08;
-constexpr std::uint8_t kLineThickness = 0x10;
-constexpr std::uint8_t kSetFlagsFollow = 0x20;
-
-constexpr std::uint8_t kShown = 0x04;
-constexpr std::uint8_t kHidden = 0x09;  // set in the flags of every form
-
 std::string Encode(std::uint8_t flags, std::span<const std::uint8_t> values) {
   const std::uint8_t header[kHeader] = {0x8E, static_cast<std::uint8_t>(0xE8 + values.size()), 0x84, flags};
   return BytesToHex(header) + BytesToHex(values);
@@ -31,10 +23,10 @@ std::string Encode(std::uint8_t flags, std::span<const std::uint8_t> values) {
 
 struct StyleBytes {
   explicit StyleBytes(const GraphicStyle& style) {
-    if (style.color) Add(kColor, {style.color->r, style.color->g, style.color->b});
-    if (style.opacity) Add(kOpacity, {*style.opacity});
-    if (style.lineType) Add(kLineType, {*style.lineType});
-    if (style.lineThickness) Add(kLineThickness, {*style.lineThickness});
+    if (style.color) Add(kWithColor, {style.color->r, style.color->g, style.color->b});
+    if (style.opacity) Add(kWithOpacity, {*style.opacity});
+    if (style.lineType) Add(kWithLineType, {*style.lineType});
+    if (style.lineThickness) Add(kWithLineThickness, {*style.lineThickness});
   }
   void Add(std::uint8_t flag, std::initializer_list<int> bytes) {
     flags |= flag;
@@ -62,7 +54,7 @@ std::string EncodeGraphicStyle(const GraphicStyle& style) {
 std::string EncodeInstanceStyle(const GraphicStyle& style, GraphicStyle stored) {
   Merge(stored, style);
   StyleBytes bytes(stored);
-  bytes.Add(kSetFlagsFollow, {StyleBytes(style).flags});
+  bytes.Add(kWithFlagsInForce, {StyleBytes(style).flags});
   return Encode(bytes.flags, bytes.values);
 }
 
@@ -73,15 +65,15 @@ GraphicStyle DecodeGraphicStyle(std::string_view hex) {
   const auto holds = [&](std::uint8_t flag) { return (bytes[kFlags] & flag) != 0; };
   const auto next = [&] { return static_cast<int>(bytes[position++]); };
   GraphicStyle style;
-  if (holds(kColor)) {
+  if (holds(kWithColor)) {
     KvWColor& color = style.color.emplace();
     color.r = next();
     color.g = next();
     color.b = next();
   }
-  if (holds(kOpacity)) style.opacity = next();
-  if (holds(kLineType)) style.lineType = next();
-  if (holds(kLineThickness)) style.lineThickness = next();
+  if (holds(kWithOpacity)) style.opacity = next();
+  if (holds(kWithLineType)) style.lineType = next();
+  if (holds(kWithLineThickness)) style.lineThickness = next();
   return style;
 }
 
@@ -101,7 +93,7 @@ void ChangeGraphicStyle(SpecEntry& entry, std::string_view name, const GraphicSt
 }
 
 std::string EncodeVisibility(bool shown, int layer) {
-  const int flags = (shown ? kShown : kShown | kHidden) | (layer >> 8 & 3) << 6;
+  const int flags = (shown ? kWithLayer : kWithLayer | kHiddenFlags) | (layer >> 8 & 3) << 6;
   const std::uint8_t values[] = {static_cast<std::uint8_t>(layer), 0};
   return Encode(static_cast<std::uint8_t>(flags), values);
 }
@@ -110,14 +102,14 @@ void Hide(SpecEntry& entry) {
   SpecAttrValueRecord* value = entry.FindValue(kGlobal);
   if (value == nullptr) return;
   std::vector<std::uint8_t> bytes = HexToBytes(value->value);
-  bytes.at(kFlags) |= kHidden;
+  bytes.at(kFlags) |= kHiddenFlags;
   value->value = BytesToHex(bytes);
 }
 
 void SetLayer(SpecEntry& entry, int layer) {
   SpecAttrValueRecord* value = entry.FindValue(kGlobal);
   if (value == nullptr) return;
-  const bool shown = (HexToBytes(value->value).at(kFlags) & kHidden) != kHidden;
+  const bool shown = (HexToBytes(value->value).at(kFlags) & kHiddenFlags) != kHiddenFlags;
   value->value = EncodeVisibility(shown, layer);
 }
 

@@ -1,5 +1,5 @@
 // How an object looks, as its entry in a spec stream says it. Each value is a hex text of the bytes
-//   8E  E8 + number of value bytes  84  flags  value bytes...
+//   8E  E8 + number of value bytes  84  flags  value bytes...     norvlumo/format/graphic_flags.h
 // "VPGlobal" tells layer and visibility. "VPMesh", "VPEdge", "VPLine" and "VPPoint" tell what an object sets
 // itself of colour and line style.
 #pragma once
@@ -16,7 +16,6 @@ namespace norvlumo {
 
 inline constexpr int kOpaque = 255;
 
-// Flags 01, 02, 08 and 10 announce the values that follow, in this order.
 struct GraphicStyle {
   std::optional<KvWColor> color = {};  // three bytes
   std::optional<int> opacity = {};     // 255 less the transparency
@@ -30,8 +29,7 @@ void Merge(GraphicStyle& style, const GraphicStyle& change);
 std::string EncodeGraphicStyle(const GraphicStyle& style);
 GraphicStyle DecodeGraphicStyle(std::string_view hex);
 
-// "VPAsm", the style of an instance of a product. Flag 20 announces that the flags of what is set stand once
-// more at the end; the other stored values are not in force.
+// "VPAsm", the style of an instance of a product. Of what is stored only the style is in force.
 std::string EncodeInstanceStyle(const GraphicStyle& style, GraphicStyle stored = {});
 // What is stored of an instance up to V5R13, whatever is set.
 inline constexpr GraphicStyle kPlainStyle{
@@ -44,8 +42,7 @@ std::string ColorHex(const KvWColor& color);
 // value gets one.
 void ChangeGraphicStyle(SpecEntry& entry, std::string_view name, const GraphicStyle& change);
 
-// "VPGlobal" of an object with a layer: the flags hold the visibility and the two high bits of the layer, the
-// value bytes its low eight bits and 00.
+// "VPGlobal" of an object with a layer: the value bytes are its low eight bits and 00.
 inline constexpr int kNoLayer = 1023;
 std::string EncodeVisibility(bool shown, int layer = kNoLayer);
 

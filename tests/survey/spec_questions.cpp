@@ -74,11 +74,11 @@ void AskAttribute(const Object* object, const Attribute* attribute) {
 }
 
 void AskProperty(const Property* property) {
-  Ask(property, Property::GetName, Property::GetText, Property::GetBytes, Property::HasColorForm,
-      Property::HasLayerForm, Property::ReadColor, Property::ReadLayer, Property::HasColorFlag,
-      Property::HasLayerFlag, Property::IsValidAsmColor, Property::GetFlagByte, Property::GetExtendedFlags,
-      Property::GetShowPickCode, Property::GetTransparency, Property::GetLineThickness, Property::GetLineType,
-      Property::GetLineRecordThickness, Property::GetLineRecordType, Property::DecodeLineAttributes);
+  Ask(property, Property::GetName, Property::GetText, Property::GetBytes, Property::HasColor,
+      Property::HasLayer, Property::ReadColor, Property::ReadLayer, Property::IsValidAsmColor,
+      Property::GetFlagByte, Property::GetExtendedFlags, Property::GetShowPickCode, Property::GetTransparency,
+      Property::GetLineThickness, Property::GetLineType, Property::GetLineRecordThickness,
+      Property::GetLineRecordType, Property::DecodeLineAttributes);
 }
 
 void AskDataBlock(const Data* data) {

@@ -3,65 +3,67 @@
 #include <optional>
 #include <utility>
 
+#include "norvlumo/format/graphic_flags.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 
+using enum norvlumo::GraphicFlag;
+using enum norvlumo::VisibilityFlag;
+
 namespace {
-
-// The flag byte. Fields follow in the order of their flags, the colour with three bytes.
-constexpr int kColor = 1;
-constexpr int kOpacity = 2;
-constexpr int kLayer = 4;
-constexpr int kLineType = 8;
-constexpr int kThickness = 16;
-constexpr int kExtended = 32;
-// What two of the flags mean in a "VPGlobal" record.
-constexpr int kNotPickable = kOpacity;
-constexpr int kHidden = kColor | kLineType;
-
-constexpr int kFirstField = 2;
-// The type code of a short record is this plus its length.
-constexpr std::int32_t kLengthCode = 230;
 
 // The bytes of a property. Outside them everything reads as -1.
 class Record {
 public:
-  explicit Record(const CKvSpecProperty* property) : bytes_(CKvSpecProperty::GetBytes(property)) {}
+  explicit Record(const CKvSpecProperty* property)
+      : property_(property), bytes_(CKvSpecProperty::GetBytes(property)) {}
 
   int operator[](int index) const { return CKvByteBuffer::GetByte(bytes_, index); }
   std::int32_t Size() const { return CKvByteBuffer::GetSize(bytes_); }
   bool IsEmpty() const { return Size() == 0; }
-  int Flags() const { return (*this)[1]; }
+  int Flags() const { return (*this)[PlaceOfFlags()]; }
   int LastByte() const { return (*this)[Size() - 1]; }
-  bool Has(int flags) const { return !IsEmpty() && (Flags() & flags) == flags; }
+  bool Has(int flags) const { return Flags() >= 0 && (Flags() & flags) == flags; }
   KvRgb ColorAt(int position) const {
     return {(*this)[position], (*this)[position + 1], (*this)[position + 2]};
   }
 
+  // Where the field of that flag stands; nothing without it.
+  std::optional<int> Find(int field) const {
+    if (IsFourByteColor()) return field == kWithColor ? std::optional(1) : std::nullopt;
+    if (!Has(field)) return std::nullopt;
+    const int announced = Is("VPGlobal") ? Flags() & kWithLayer : Flags();
+    if ((announced & field) == 0) return std::nullopt;
+    int position = PlaceOfFlags() + 1;
+    for (int lower = kWithColor; lower < field; lower *= 2) {
+      if ((announced & lower) != 0) position += lower == kWithColor ? 3 : 1;
+    }
+    return position;
+  }
+  bool IsInForce(int field) const {
+    return !Is("VPAsm") || !Has(kWithFlagsInForce) || (LastByte() & field) != 0;
+  }
+
+  bool Is(const char* name) const { return EqualTexts(CKvSpecProperty::GetName(property_), name); }
+  bool IsFourByteColor() const {
+    return property_ != nullptr && property_->GetTypeCode() == CKvSpecProperty::kFourByteColor;
+  }
+
 private:
+  // After some kinds a byte stands before them.
+  int PlaceOfFlags() const {
+    constexpr int kLastWideKind = 4;
+    return (*this)[0] >= 1 && (*this)[0] <= kLastWideKind ? 2 : 1;
+  }
+
+  const CKvSpecProperty* property_;
   const CKvByteBuffer* bytes_;
 };
 
-// Where the field of that flag stands. After some kinds the flags come one byte later.
-std::optional<int> FindField(const Record& record, int field) {
-  constexpr int kLastWideKind = 4;
-  const int flagsAt = record[0] >= 1 && record[0] <= kLastWideKind ? 2 : 1;
-  const int flags = record[flagsAt];
-  if (flags < 0 || (flags & field) == 0) return std::nullopt;
-  int position = flagsAt + 1;
-  for (int lower = kColor; lower < field; lower *= 2) {
-    if ((flags & lower) != 0) position += lower == kColor ? 3 : 1;
-  }
-  return position;
-}
-
 bool ReadLineField(const CKvSpecProperty* property, int field, std::int32_t missing, std::int32_t& value) {
   const Record record(property);
-  const std::optional<int> position = FindField(record, field);
-  // Of an instance the last byte tells which fields count.
-  const bool isUnset = EqualTexts(CKvSpecProperty::GetName(property), "VPAsm") && record.Has(kExtended) &&
-                       (record.LastByte() & field) == 0;
-  value = position && !isUnset ? record[*position] : missing;
-  return position && !isUnset;
+  const std::optional<int> position = record.IsInForce(field) ? record.Find(field) : std::nullopt;
+  value = position ? record[*position] : missing;
+  return position.has_value();
 }
 
 }  // namespace
@@ -79,88 +81,85 @@ const CKvByteBuffer* CKvSpecProperty::GetBytes(const CKvSpecProperty* property) 
 }
 
 const std::uint8_t* CKvSpecProperty::GetColorBytes(const CKvSpecProperty* property) {
-  if (property == nullptr) return nullptr;
+  const std::optional<int> position = Record(property).Find(kWithColor);
   const auto bytes = CKvByteBuffer::GetBytes(GetBytes(property));
-  const std::size_t first = property->type_ == kFourByteColor ? 1 : kFirstField;
-  return bytes.size() >= first + 3 ? &bytes[first] : nullptr;
+  const auto first = static_cast<std::size_t>(position.value_or(0));
+  return position && bytes.size() >= first + 3 ? &bytes[first] : nullptr;
 }
 
-bool CKvSpecProperty::HasColorForm(const CKvSpecProperty* property) {
-  if (property == nullptr) return false;
-  const std::int32_t type = property->type_;
-  return type == kFourByteColor || (type >= kLengthCode + 5 && type <= kLengthCode + 9);
+bool CKvSpecProperty::HasColor(const CKvSpecProperty* property) {
+  return Record(property).Find(kWithColor).has_value();
 }
 
-bool CKvSpecProperty::HasLayerForm(const CKvSpecProperty* property) {
-  return property != nullptr && (property->type_ == kLengthCode + 3 || property->type_ == kLengthCode + 4);
+bool CKvSpecProperty::HasLayer(const CKvSpecProperty* property) {
+  return Record(property).Find(kWithLayer).has_value();
 }
 
-void CKvSpecProperty::ReadColor(const CKvSpecProperty* property, KvRgb& color) {
+bool CKvSpecProperty::ReadColor(const CKvSpecProperty* property, KvRgb& color) {
   const Record record(property);
-  if (record.IsEmpty()) return;
-  color = property->type_ == kFourByteColor ? KvRgb{record[3], record[2], record[1]}
-                                            : record.ColorAt(kFirstField);
+  const std::optional<int> position = record.Find(kWithColor);
+  if (position) color = record.ColorAt(*position);
+  if (position && record.IsFourByteColor()) std::swap(color.red, color.blue);
+  return position.has_value();
 }
 
-// The two high bits of the flag byte are the high bits of the layer.
 void CKvSpecProperty::ReadLayer(const CKvSpecProperty* property, std::int32_t& layer) {
   constexpr std::int32_t kLastLayer = 1000;
   const Record record(property);
-  if (!record.Has(kLayer)) return;
-  layer = record[kFirstField] + record.Flags() / 64 * 256;
-  if (layer > kLastLayer || record.Size() <= kFirstField) layer = -1;
+  const std::optional<int> position = record.Find(kWithLayer);
+  if (!position) return;
+  layer = record[*position] + record.Flags() / 64 * 256;
+  if (layer > kLastLayer || record.Size() <= *position) layer = -1;
 }
-
-bool CKvSpecProperty::HasColorFlag(const CKvSpecProperty* property) { return Record(property).Has(kColor); }
-bool CKvSpecProperty::HasLayerFlag(const CKvSpecProperty* property) { return Record(property).Has(kLayer); }
 
 bool CKvSpecProperty::IsValidAsmColor(const CKvSpecProperty* property) {
   constexpr int kKindWithOwnColor = 132;
   const Record record(property);
-  if (!EqualTexts(GetName(property), "VPAsm") || !record.Has(kColor)) return false;
-  return record.Has(kExtended) ? (record.LastByte() & kColor) != 0 : record[0] == kKindWithOwnColor;
+  if (!record.Is("VPAsm") || !record.Find(kWithColor)) return false;
+  return record.Has(kWithFlagsInForce) ? record.IsInForce(kWithColor) : record[0] == kKindWithOwnColor;
 }
 
 std::int32_t CKvSpecProperty::GetFlagByte(const CKvSpecProperty* property) {
   const Record record(property);
-  return record.Flags() < kExtended ? record.Flags() : record.LastByte();
+  return record.Flags() < kWithFlagsInForce ? record.Flags() : record.LastByte();
 }
 
 std::int32_t CKvSpecProperty::GetExtendedFlags(const CKvSpecProperty* property) {
   const Record record(property);
-  return record.Flags() > kExtended ? record.LastByte() : -1;
+  return record.Flags() > kWithFlagsInForce ? record.LastByte() : -1;
 }
 
 std::int32_t CKvSpecProperty::GetShowPickCode(const CKvSpecProperty* property) {
   const Record record(property);
-  return (record.Has(kHidden) ? kHiddenCode : 0) +
-         (record.Has(kNotPickable) && !record.Has(kExtended) ? kNotPickableCode : 0);
+  const bool isPickable = !record.Has(kNotPickableFlag) || record.Has(kWithFlagsInForce);
+  return (record.Has(kHiddenFlags) ? kHiddenCode : 0) + (isPickable ? 0 : kNotPickableCode);
 }
 
 std::int32_t CKvSpecProperty::GetTransparency(const CKvSpecProperty* property, std::int32_t& transparency) {
   const Record record(property);
   if (record.IsEmpty()) return -1;
   transparency = 0;
-  if (!record.Has(kOpacity)) return -1;
-  transparency = 255 - record[kFirstField + (record.Has(kColor) ? 3 : 0)];
-  if (!record.Has(kExtended)) return 2;
-  return (record.LastByte() & kOpacity) != 0 ? 1 : 0;
+  const std::optional<int> position = record.Find(kWithOpacity);
+  if (!position) return -1;
+  transparency = 255 - record[*position];
+  if (!record.Has(kWithFlagsInForce)) return 2;
+  return record.IsInForce(kWithOpacity) ? 1 : 0;
 }
 
 bool CKvSpecProperty::GetLineThickness(const CKvSpecProperty* property, std::int32_t& thickness) {
-  return ReadLineField(property, kThickness, -1, thickness);
+  return ReadLineField(property, kWithLineThickness, -1, thickness);
 }
 
 bool CKvSpecProperty::GetLineType(const CKvSpecProperty* property, std::int32_t& type) {
-  return ReadLineField(property, kLineType, -1, type);
+  return ReadLineField(property, kWithLineType, -1, type);
 }
 
 bool CKvSpecProperty::GetLineRecordThickness(const CKvSpecProperty* property, std::int32_t& thickness) {
-  return ReadLineField(property, kThickness, 1, thickness);
+  return ReadLineField(property, kWithLineThickness, 1, thickness);
 }
 
 bool CKvSpecProperty::GetLineRecordType(const CKvSpecProperty* property, std::int32_t& type) {
-  return ReadLineField(property, kLineType, 1, type);
+  return ReadLineField(property, kWithLineType, 1, type);
 }
 
 bool CKvSpecProperty::DecodeLineAttributes(const CKvSpecProperty* property, KvRgb& color, std::int32_t& type,
@@ -170,9 +169,9 @@ bool CKvSpecProperty::DecodeLineAttributes(const CKvSpecProperty* property, KvRg
   const Record record(property);
   const int kind = record[0];
   if ((kind < 1 || kind > 4) && (kind < 128 || kind > 132)) return false;
-  if (const auto position = FindField(record, kColor)) color = record.ColorAt(*position);
-  for (const auto& [field, value] : {std::pair{kLineType, &type}, {kThickness, &thickness}}) {
-    const auto position = FindField(record, field);
+  if (const auto position = record.Find(kWithColor)) color = record.ColorAt(*position);
+  for (const auto& [field, value] : {std::pair{kWithLineType, &type}, {kWithLineThickness, &thickness}}) {
+    const auto position = record.Find(field);
     if (position && *position < record.Size()) *value = record[*position];
   }
   return true;

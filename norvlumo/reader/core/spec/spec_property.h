@@ -1,10 +1,6 @@
 // A named property of a spec object: a text, or a small record of colour, transparency, layer, line type,
-// thickness and visibility.
-//
-// The record: byte 0 its kind; byte 1 flags that announce the fields from byte 2 on; the last byte holds
-// extended flags when the flag byte has the value 32. In those of lines all stand one byte later after a kind
-// of 1 to 4.
-// Stored as one four-byte number it holds blue, green and red from byte 1 on.
+// thickness and visibility. norvlumo/format/graphic_flags.h tells its fields. Stored as one four-byte number
+// it holds blue, green and red from byte 1 on.
 #pragma once
 
 #include <cstdint>
@@ -39,15 +35,13 @@ public:
   static const char* GetName(const CKvSpecProperty* property);
   static const char* GetText(const CKvSpecProperty* property);
   static const CKvByteBuffer* GetBytes(const CKvSpecProperty* property);
-  // Three bytes; null when the record ends before.
+  // Three bytes; null without them.
   static const std::uint8_t* GetColorBytes(const CKvSpecProperty* property);
-  // Whether the record is of the size that holds a colour, or a layer.
-  static bool HasColorForm(const CKvSpecProperty* property);
-  static bool HasLayerForm(const CKvSpecProperty* property);
-  static void ReadColor(const CKvSpecProperty* property, KvRgb& color);
+  static bool HasColor(const CKvSpecProperty* property);
+  static bool HasLayer(const CKvSpecProperty* property);
+  // These leave the value of a record without one.
+  static bool ReadColor(const CKvSpecProperty* property, KvRgb& color);
   static void ReadLayer(const CKvSpecProperty* property, std::int32_t& layer);
-  static bool HasColorFlag(const CKvSpecProperty* property);
-  static bool HasLayerFlag(const CKvSpecProperty* property);
   static bool IsValidAsmColor(const CKvSpecProperty* property);
   static std::int32_t GetFlagByte(const CKvSpecProperty* property);
   static std::int32_t GetExtendedFlags(const CKvSpecProperty* property);

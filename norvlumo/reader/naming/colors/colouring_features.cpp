@@ -16,8 +16,8 @@ constexpr SpecType kFeatureBorderFVertex{catalogs::kMechanicalModeler, 25};
 
 std::optional<KvRgb> OwnColorOf(const Object* element) {
   KvRgb color;
-  const auto* record = spec_graphics::FindRecord(element, {"VPMesh"}, &CKvSpecProperty::HasColorForm);
-  return spec_graphics::TakeColor(record, color) ? std::optional(color) : std::nullopt;
+  const auto* record = spec_graphics::FindRecord(element, {"VPMesh"}, &CKvSpecProperty::HasColor);
+  return CKvSpecProperty::ReadColor(record, color) ? std::optional(color) : std::nullopt;
 }
 
 const CKvMfBrpScope* LastScopeOfFeature(const CKvMfBrpBlock& block, std::int32_t id) {

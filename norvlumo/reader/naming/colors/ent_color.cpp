@@ -14,8 +14,7 @@ const char* PropertyOf(VisualKind kind) {
 }  // namespace
 
 KvRgb norvlumo::ReadPropertyColor(KvRgb color, const CKvSpecObject* object, const char* property) {
-  const CKvSpecProperty* record = CKvSpecObject::FindProperty(object, property);
-  if (CKvSpecProperty::HasColorForm(record)) CKvSpecProperty::ReadColor(record, color);
+  CKvSpecProperty::ReadColor(CKvSpecObject::FindProperty(object, property), color);
   return color;
 }
 

@@ -74,11 +74,8 @@ std::int32_t CKvPartFeatureModel::GetVisuOnOff(std::int32_t id) const {
 }
 
 bool CKvPartFeatureModel::IsShownByVPGlobal(const Feature* feature) {
-  constexpr int kHidden = 8;
   const CKvSpecProperty* global = Feature::FindProperty(feature, "VPGlobal");
-  if (global == nullptr) return feature != nullptr;
-  const int flags = CKvByteBuffer::GetByte(CKvSpecProperty::GetBytes(global), 1);
-  return flags != -1 && (flags & kHidden) == 0;
+  return feature != nullptr && (CKvSpecProperty::GetShowPickCode(global) & CKvSpecProperty::kHiddenCode) == 0;
 }
 
 bool CKvPartFeatureModel::IsShownByLayerFilter(const Feature* feature) const {

@@ -8,6 +8,7 @@
 #include <span>
 #include <string>
 
+#include "norvlumo/format/graphic_flags.h"
 #include "norvlumo/reader/product/assembly/product_objects.h"
 
 class CKvProdApp;
@@ -26,14 +27,8 @@ struct Visibility {
 
 // The property "VPAsm".
 struct Look {
-  // Of a record in short form. Else the mode has a bit for each field that is in force.
+  // Of a record in short form. Else the mode has the flags of the fields that are in force.
   static constexpr std::uint8_t kNoMode = 255;
-  enum ModeBit : std::uint8_t {
-    kColorBit = 1,
-    kTransparencyBit = 2,
-    kLineTypeBit = 8,
-    kLineThicknessBit = 16
-  };
 
   static std::optional<Look> Of(const Object* object);
 

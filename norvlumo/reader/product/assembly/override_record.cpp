@@ -30,7 +30,7 @@ void OverrideRecordStruct::Apply(const norvlumo::assembly::InstanceAttributes& a
 }
 
 bool OverrideRecordStruct::HasValidMode() const {
-  return mode != Look::kNoMode && (mode & Look::kColorBit) != 0;
+  return mode != Look::kNoMode && (mode & norvlumo::kWithColor) != 0;
 }
 
 bool OverrideRecordStruct::DeniesColor() const { return hasVPAsm && !isColorSet && mode == Look::kNoMode; }

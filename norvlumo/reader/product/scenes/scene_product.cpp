@@ -63,23 +63,23 @@ public:
     return Answers(kPosition);
   }
   bool GetColor(KvRgb& color) const override {
-    color = Has(kColor)                 ? look_.color.value_or(kUnsetColor)
-            : Inherits(Look::kColorBit) ? record_.color
-                                        : kUnsetColor;
+    color = Has(kColor)            ? look_.color.value_or(kUnsetColor)
+            : Inherits(kWithColor) ? record_.color
+                                   : kUnsetColor;
     return Answers(kColor);
   }
   bool GetTransparency(std::int32_t& transparency, bool& isSet) const override {
-    transparency = Choose(kTransparency, look_.transparency, Look::kTransparencyBit, record_.transparency);
+    transparency = Choose(kTransparency, look_.transparency, kWithOpacity, record_.transparency);
     isSet = Has(kTransparency) ? look_.isTransparencySet.value_or(false)
-                               : Inherits(Look::kTransparencyBit) && record_.isTransparencySet;
+                               : Inherits(kWithOpacity) && record_.isTransparencySet;
     return Answers(kTransparency);
   }
   bool GetLineType(std::int32_t& type) const override {
-    type = Choose(kLineType, look_.lineType, Look::kLineTypeBit, record_.lineType);
+    type = Choose(kLineType, look_.lineType, kWithLineType, record_.lineType);
     return Answers(kLineType);
   }
   bool GetLineThickness(std::int32_t& thickness) const override {
-    thickness = Choose(kLineThickness, look_.lineThickness, Look::kLineThicknessBit, record_.lineThickness);
+    thickness = Choose(kLineThickness, look_.lineThickness, kWithLineThickness, record_.lineThickness);
     return Answers(kLineThickness);
   }
   bool GetShowState(bool& shown) const override {
@@ -107,8 +107,8 @@ private:
 
   bool Has(Mask bit) const { return (mask_ & bit) != 0; }
   bool Answers(Mask bit) const { return Has(bit) || node_ != nullptr; }
-  bool Inherits(Look::ModeBit bit) const { return (inherited_ & bit) != 0; }
-  std::int32_t Choose(Mask bit, std::optional<std::int32_t> own, Look::ModeBit modeBit,
+  bool Inherits(GraphicFlag bit) const { return (inherited_ & bit) != 0; }
+  std::int32_t Choose(Mask bit, std::optional<std::int32_t> own, GraphicFlag modeBit,
                       std::int32_t ofNode) const {
     return Has(bit) ? own.value_or(0) : Inherits(modeBit) ? ofNode : 0;
   }
@@ -124,7 +124,7 @@ private:
     if (look != nullptr) {
       look_ = *Look::Of(entry);
       // The mask puts a colour in force, whatever the record says.
-      if (CKvSpecProperty::HasColorFlag(look)) CKvSpecProperty::ReadColor(look, look_.color.emplace());
+      if (KvRgb color; CKvSpecProperty::ReadColor(look, color)) look_.color = color;
       inherited_ = static_cast<std::uint8_t>(CKvSpecProperty::GetFlagByte(look));
     }
     if (isWorkScene) return ReadWorkSceneMask(entry, look != nullptr);
@@ -172,8 +172,7 @@ private:
   bool followsNodes_ = false;
 
   std::uint8_t mask_ = 0;
-  std::uint8_t inherited_ =
-      Look::kColorBit | Look::kTransparencyBit | Look::kLineTypeBit | Look::kLineThicknessBit;
+  std::uint8_t inherited_ = kWithColor | kWithOpacity | kWithLineType | kWithLineThickness;
   KvPlacement position_ = kIdentityPlacement;
   Look look_;
   Visibility visibility_;

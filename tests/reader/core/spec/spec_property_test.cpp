@@ -10,7 +10,7 @@ namespace {
 
 using Property = CKvSpecProperty;
 
-// In these records each field holds its own position. Behind a kind of 1 to 4 all stand one byte later.
+// In these records each field holds its own position. After a kind of 1 to 4 all stand one byte later.
 TEST(GraphicRecords, LineFieldsStandInTheOrderOfTheirFlags) {
   for (const auto& [flags, type, thickness] : std::vector<std::tuple<std::string, int, int>>{{"00", 0, 0},
                                                                                              {"07", 0, 0},
@@ -101,10 +101,10 @@ TEST(GraphicRecords, TransparencyIsStoredAsOpacity) {
 
 TEST(GraphicRecords, AColourInOneNumberIsReversed) {
   Property number = GraphicRecord("MeshVisuAttr1", "001E140A");
-  EXPECT_TRUE(Property::HasLayerForm(&number));
+  EXPECT_FALSE(Property::HasColor(&number));
   EXPECT_EQ(Property::GetColorBytes(&number), nullptr);  // the third would lie outside
   number.SetTypeCode(Property::kFourByteColor);
-  EXPECT_TRUE(Property::HasColorForm(&number));
+  EXPECT_TRUE(Property::HasColor(&number));
   EXPECT_EQ(*Property::GetColorBytes(&number), 30);
   KvRgb color;
   Property::ReadColor(&number, color);

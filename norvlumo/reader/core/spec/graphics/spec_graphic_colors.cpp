@@ -8,7 +8,7 @@ using namespace spec_graphics;
 namespace {
 
 bool TakeFirstColor(const Object* object, Names names, KvRgb& color) {
-  return TakeColor(FindRecord(object, names, Property::HasColorForm), color);
+  return Property::ReadColor(FindRecord(object, names, Property::HasColor), color);
 }
 
 // The walks below serve colour and transparency alike, through what an object's own mesh record says.
@@ -72,14 +72,12 @@ const Object* FirstListed(const Object* object) { return Object::GetReferencedOb
 
 bool CKvSpecObject::GetLineColor(const CKvSpecObject* object, KvRgb& color) {
   color = norvlumo::kPresetWhite;
-  const Property* record = FindRecord(object, {"VPLine"});
-  return Property::HasColorFlag(record) && TakeColor(record, color);
+  return Property::ReadColor(FindRecord(object, {"VPLine"}), color);
 }
 
 bool CKvSpecObject::GetLineColorRecord(const CKvSpecObject* object, KvRgb& color) {
   color = norvlumo::kMissingColor;
-  const Property* record = FindRecord(object, {"VPLine"});
-  return Property::HasColorForm(record) && TakeColor(record, color);
+  return Property::ReadColor(FindRecord(object, {"VPLine"}), color);
 }
 
 bool CKvSpecObject::GetMeshColorRecord(const CKvSpecObject* object, KvRgb& color) {
@@ -136,8 +134,7 @@ void CKvSpecObject::FindInheritedColor(const CKvSpecObject* object, std::uint32_
     // Within another tool a set of that type has no colour of its own.
     if (next == nullptr || !IsOpenBody(at) || FindInt(at, "_Type") != kInheritingType) {
       for (const char* name : {propertyName, alternateName}) {
-        const Property* record = FindProperty(at, name);
-        if (Property::HasColorForm(record) && TakeColor(record, color)) return;
+        if (Property::ReadColor(FindProperty(at, name), color)) return;
       }
     }
     at.MoveTo(next);

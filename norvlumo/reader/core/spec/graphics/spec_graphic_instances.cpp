@@ -46,7 +46,7 @@ bool NoConnectionHas(const Object* object, std::int32_t code) {
 
 bool CKvSpecObject::GetAsmColor(const CKvSpecObject* object, KvRgb& color) {
   color = norvlumo::kPresetWhite;
-  return TakeColor(FindRecord(object, {"VPAsm"}, Property::IsValidAsmColor), color);
+  return Property::ReadColor(FindRecord(object, {"VPAsm"}, Property::IsValidAsmColor), color);
 }
 
 bool CKvSpecObject::HasValidAsmColor(const CKvSpecObject* object) {

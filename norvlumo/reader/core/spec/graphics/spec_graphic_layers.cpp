@@ -6,7 +6,7 @@ using namespace spec_graphics;
 namespace {
 
 bool HasWholeLayerRecord(const Property* record) {
-  return Property::HasLayerForm(record) && CKvByteBuffer::GetSize(Property::GetBytes(record)) >= 4;
+  return Property::HasLayer(record) && CKvByteBuffer::GetSize(Property::GetBytes(record)) >= 4;
 }
 
 // Of the part container. A block that stands alone is its own.
@@ -43,7 +43,7 @@ const Object* FindLayerOwner(const Object* object, const Object* tool) {
 }  // namespace
 
 void CKvSpecObject::GetLayer(const CKvSpecObject* object, std::int32_t& layer) {
-  Property::ReadLayer(FindRecord(object, {"VPGlobal"}, Property::HasLayerForm), layer);
+  Property::ReadLayer(FindRecord(object, {"VPGlobal"}, Property::HasLayer), layer);
 }
 
 void CKvSpecObject::GetLayerChecked(const CKvSpecObject* object, std::int32_t& layer) {
@@ -58,7 +58,7 @@ void CKvSpecObject::GetFirstGlobalLayer(const CKvSpecObject* object, std::int32_
 void CKvSpecObject::FindLayer(const CKvSpecObject* object, std::int32_t& layer) {
   if (object == nullptr) return;
   layer = -1;
-  Property::ReadLayer(FindRecord(object, {"VPGlobal"}, Property::HasLayerFlag), layer);
+  Property::ReadLayer(FindRecord(object, {"VPGlobal"}, Property::HasLayer), layer);
 }
 
 void CKvSpecObject::GetBodyLayer(const CKvSpecObject* object, std::int32_t& layer) {

@@ -35,12 +35,6 @@ inline bool HasNamelessProperty(const Object* object) {
   return Object::GetNamedProperties(object).size() < Object::GetProperties(object).size();
 }
 
-// False without a record.
-inline bool TakeColor(const Property* record, KvRgb& color) {
-  Property::ReadColor(record, color);
-  return record != nullptr;
-}
-
 inline bool IsOpenBody(const Object* object) { return Object::IsOfType(object, spec_type::kOpenBody); }
 inline bool IsTool(const Object* object) { return Object::IsBody(object) || IsOpenBody(object); }
 
