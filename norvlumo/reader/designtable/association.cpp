@@ -185,7 +185,7 @@ CKv_ERROR CKvDesignTable::GetAssociation(std::int32_t index, CKvDTLanguage langu
   const char* attribute = ItemTextOf(*list, index);
   const Object* driven = CKvSpecVal::GetObject(objects, index);
   if (driven == nullptr) {
-    const CKvRawData* link = CKvSpecAttribute::GetRawData(list, index - literalCount_);
+    const CKvRawData* link = CKvSpecAttribute::GetRawData(list, index);
     const auto id = static_cast<std::uint32_t>(CKvRawData::GetReferencedId(link));
     const bool isProxy = owner_.isProduct || attribute == nullptr;
     driven = CKvSpecBlock::FindObject(isProxy ? owner_.proxyBlock : owner_.productBlock, id);

@@ -66,10 +66,6 @@ CKvDesignTable::CKvDesignTable(const CKvSpecObject* table, ParameterOwner owner)
     : object_(table), owner_(std::move(owner)) {
   if (const Object* sheet = Object::GetReferencedObject(table, "sheet", 0))
     sheet_.emplace(sheet, owner_.links);
-  for (const Object* driven : Object::GetReferencedObjects(table, "paramout")) {
-    if (driven == nullptr) break;
-    literalCount_ += Object::GetKind(driven) == Object::kLiteral;
-  }
 }
 
 const char* CKvDesignTable::GetName() const {

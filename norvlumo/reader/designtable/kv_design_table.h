@@ -89,5 +89,4 @@ private:
   const CKvSpecObject* object_;
   ParameterOwner owner_;
   std::optional<CKvDTTextSheet> sheet_;
-  std::int32_t literalCount_ = 0;
 };

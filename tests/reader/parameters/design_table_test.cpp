@@ -26,14 +26,20 @@ std::vector<std::uint8_t> LinkTo(std::int32_t id) {
   return ByteBuffer().U8(17).Raw(std::vector<std::uint8_t>(24)).I32(id).Take();
 }
 
-CKvSpecAttribute& Drives(SpecNode& table, const std::vector<std::pair<CKvSpecObject*, const char*>>& items) {
+struct Driven {
+  CKvSpecObject* object = nullptr;
+  const char* attribute = nullptr;
+  std::vector<std::uint8_t> link = {};
+};
+
+void Drives(SpecNode& table, const std::vector<Driven>& items) {
   CKvSpecAttribute& list = table.Attribute("paramout");
   auto& objects = list.SetValue(table.New<CKvSpecValSpecObject>());
-  for (const auto& [object, attribute] : items) {
+  for (const auto& [object, attribute, link] : items) {
     objects.AddObject(object);
+    list.AddRawData(link);
     list.EnsureDetails().itemTexts.push_back(attribute);
   }
-  return list;
 }
 
 // The path, the value type and the owner kind.
@@ -90,9 +96,11 @@ TEST(DesignTable, ReadsProxiesByTheirWholeIdAndWithinTheirBytes) {
     SpecNode& proxy = Called(graph.Loose({}), "CATProxyDimensionParm");
     proxy->SetExtraData(std::span(dimension).first(size));
     SpecNode& object = graph.Loose(spec_type::kDesignTable);
-    Drives(object, {{graph.Literal(3), nullptr}, {nullptr, nullptr}}).AddRawData(LinkTo(proxy.Id()));
+    const Driven gap{.link = LinkTo(proxy.Id())};
+    Drives(object, {gap, {graph.Literal(3)}, gap});
     const CKvDesignTable table(object, {.isProduct = true, .proxyBlock = graph.Finish()});
-    EXPECT_EQ(Association(table, 1), size == dimension.size() ? "Gap1 1 4" : "none");
+    EXPECT_EQ(Association(table, 0), size == dimension.size() ? "Gap1 1 4" : "none");
+    EXPECT_EQ(Association(table, 2), Association(table, 0));
   }
 }
 

@@ -51,10 +51,6 @@ private:
   std::map<CKvSpecStream::StringKey, CKvSpecAttribute*> byName_;
 };
 
-void KeepRawLink(CKvSpecAttribute& attribute, const std::optional<std::span<const std::uint8_t>>& link) {
-  attribute.AddRawData(link.value_or(std::span<const std::uint8_t>()));
-}
-
 }  // namespace
 
 void SpecParser::ReadAttributeDefinitions(CKvSpecObject& object) {
@@ -300,40 +296,34 @@ void SpecParser::ReadObjectList(CKvSpecAttribute& attribute, std::int32_t count)
   constexpr std::uint8_t kShortLink = 7;
   constexpr std::uint8_t kTextOnly = 10;
 
-  auto& value = attribute.SetValue(arena_.Make<CKvSpecValSpecObject>());
-  const bool keepsAll = attribute.IsParameterOut();
-  const auto keepText = [&](const char* text) {
-    if (keepsAll) attribute.EnsureDetails().itemTexts.push_back(text);
-  };
+  ValueOf<CKvSpecValSpecObject>(attribute, arena_);
   for (; count > 0; --count) {
     if (version_ < kSpecR17Alpha) {
       ReadLink();
-      keepText(nullptr);
       continue;
     }
     const std::uint8_t code = in_.ReadByte();
-    const char* text = nullptr;
     if (code == kTextOnly) {
       SkipStrings(1);
       continue;
     }
+    Link link;
+    const char* text = nullptr;
     if (code == kReferenceValue) {
-      if (in_.PeekByte() != kEnd) ReadReferenceValue(attribute);
-    } else {
-      Link link;
-      const bool isAbsent = code == kShortLink && SkipEnd();
-      if (code != kShortLink) {
-        link = ReadLink();
-      } else if (!isAbsent) {
-        SkipIntegers(1);
-        link = ReadShortLink();
-      }
-      if (keepsAll || link.object != nullptr) value.AddObject(link.object);
-      if (keepsAll && !isAbsent) KeepRawLink(attribute, link.raw);
-      if (code != kShortLink) text = in_.ReadString();
+      if (in_.PeekByte() != kEnd) link = ReadLink();
+    } else if (code != kShortLink) {
+      link = ReadLink();
+      text = in_.ReadString();
+    } else if (!SkipEnd()) {
+      SkipIntegers(1);
+      link = ReadShortLink();
     }
-    keepText(text);
     SkipIntegers(1);
+    if (attribute.IsParameterOut()) {
+      KeepItem(attribute, link, text);
+    } else {
+      KeepLink(attribute, std::move(link));
+    }
   }
 }
 
@@ -350,47 +340,46 @@ void SpecParser::ReadTypedObjectList(CKvSpecAttribute& attribute, std::int32_t c
     for (int i = 0; i < 2 && *types != '\0'; ++i) ++types;
     return digit;
   };
-  CKvSpecValSpecObject* value = nullptr;
   for (; count > 0; --count) {
     if (const char digit = nextDigit(); digit >= '1' && digit <= '9') {
       SkipStrings(1);
       continue;
     }
-    if (value == nullptr) value = &attribute.SetValue(arena_.Make<CKvSpecValSpecObject>());
     const std::uint8_t code = in_.PeekByte();
     if (code >= kNumber && code <= kWithText) in_.Skip(1);
-    if (code == kNumber) {
-      const std::uint8_t next = in_.PeekByte();
-      if (next >= 128 && next < kLongBuffer) value->AddObject(ReadObjectNumber());
-      if (next < kLongBuffer || next > kShortLink) continue;
-    }
     if (code == kShortLink) SkipIntegers(1);
     const Link link = code == kShortLink ? ReadShortLink() : ReadLink();
-    value->AddObject(link.object);
-    KeepRawLink(attribute, link.raw);
-    const char* text = code == kWithText ? in_.ReadString() : nullptr;
-    if (attribute.IsParameterOut()) attribute.EnsureDetails().itemTexts.push_back(text);
+    KeepItem(attribute, link, code == kWithText ? in_.ReadString() : nullptr);
   }
-  attribute.SetParameterOut(false);
+}
+
+// What a link leads to, if anything.
+void SpecParser::KeepLink(CKvSpecAttribute& attribute, Link link) {
+  auto& value = ValueOf<CKvSpecValSpecObject>(attribute, arena_);
+  if (!link.path.empty()) attribute.EnsureDetails().path = std::move(link.path);
+  if (link.object != nullptr) value.AddObject(link.object);
+  if (link.raw) attribute.AddRawData(*link.raw);
+}
+
+// An item of a list that keeps its place among the objects, the raw links and the texts.
+void SpecParser::KeepItem(CKvSpecAttribute& attribute, const Link& link, const char* text) {
+  ValueOf<CKvSpecValSpecObject>(attribute, arena_).AddObject(link.object);
+  attribute.AddRawData(link.raw.value_or(std::span<const std::uint8_t>()));
+  if (attribute.IsParameterOut()) attribute.EnsureDetails().itemTexts.push_back(text);
 }
 
 void SpecParser::ReadReferenceValue(CKvSpecAttribute& attribute) {
   switch (CKvSpecAttribute::GetTypeCodeByte(&attribute)) {
     case CKvSpecAttribute::kObjectOrText:
     case CKvSpecAttribute::kReference:
-    case CKvSpecAttribute::kComponent: {
-      auto& value = ValueOf<CKvSpecValSpecObject>(attribute, arena_);
-      Link link = ReadLink();
-      if (!link.path.empty()) attribute.EnsureDetails().path = std::move(link.path);
-      if (link.object != nullptr) value.AddObject(link.object);
-      if (link.raw) KeepRawLink(attribute, link.raw);
+    case CKvSpecAttribute::kComponent:
+      KeepLink(attribute, ReadLink());
       break;
-    }
     case CKvSpecAttribute::kLink: {
       auto& value = ValueOf<CKvSpecValInt>(attribute, arena_);
       if (SkipEnd()) break;
       value.AddInt(in_.ReadCompactInt());
-      KeepRawLink(attribute, in_.ReadByteBuffer());
+      attribute.AddRawData(in_.ReadByteBuffer());
       break;
     }
     default:
@@ -414,21 +403,17 @@ void SpecParser::ReadAttributeValues(CKvSpecObject& object) {
     if (EqualTexts(name, "paramout") && CKvSpecObject::IsOfType(&object, spec_type::kDesignTable)) {
       attribute->SetParameterOut(true);
     }
-    if (!Skip(kLinkWithText)) {
-      if (attribute->IsList()) {
-        ReadListValue(*attribute);
-      } else {
-        ReadReferenceValue(*attribute);
-      }
-    } else {
+    if (Skip(kLinkWithText)) {
       const std::uint8_t type = CKvSpecAttribute::GetTypeCodeByte(attribute);
-      const bool isReference = type == CKvSpecAttribute::kReference || type == CKvSpecAttribute::kComponent;
-      const Link link = ReadLink();
-      if (isReference) {
-        auto& value = ValueOf<CKvSpecValSpecObject>(*attribute, arena_);
-        if (link.object != nullptr) value.AddObject(link.object);
+      Link link = ReadLink();
+      if (type == CKvSpecAttribute::kReference || type == CKvSpecAttribute::kComponent) {
+        KeepLink(*attribute, std::move(link));
       }
       SkipStrings(1);
+    } else if (attribute->IsList()) {
+      ReadListValue(*attribute);
+    } else {
+      ReadReferenceValue(*attribute);
     }
     if (block_.offsets_) {
       attribute->EnsureOffsets().value = begin;

@@ -58,8 +58,8 @@ private:
   };
 
   // An attribute's value can be restricted by numbers. A negative one is followed by that many texts, a
-  // positive one by reals, if the place of the number has its bit here; the last bit is for all places
-  // behind.
+  // positive one by reals, if the place of the number has its bit here; the last bit is for all further
+  // places.
   struct RestrictionForm {
     std::uint8_t texts;
     std::uint8_t reals;
@@ -138,6 +138,8 @@ private:
   void ReadReferenceList(CKvSpecAttribute& attribute, std::int32_t count);
   void ReadObjectList(CKvSpecAttribute& attribute, std::int32_t count);
   void ReadTypedObjectList(CKvSpecAttribute& attribute, std::int32_t count);
+  void KeepLink(CKvSpecAttribute& attribute, Link link);
+  void KeepItem(CKvSpecAttribute& attribute, const Link& link, const char* text);
   void ReadReferenceValue(CKvSpecAttribute& attribute);
   void ReadAttributeValues(CKvSpecObject& object);
 

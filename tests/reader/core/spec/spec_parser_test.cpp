@@ -95,7 +95,7 @@ protected:
     }
   }
 
-  // Gives the last object. A further one behind it shows that every pass has kept in step.
+  // Gives the last object. A further one after it shows that every pass has kept in step.
   const Object* Parse(std::vector<Record> records, const std::string& types = "FE") {
     records.push_back({.object = Feature(99, "'a' 81 E8C008 FE 88 FE FE"), .properties = "82 'p' 8C 'end'"});
     EXPECT_EQ(Outcome(Stream(records, types)), "parsed");
@@ -374,12 +374,12 @@ TEST_F(SpecParserTest, ReadsValuesThatReferToObjects) {
       {kSpecR13, "C017", "'named' 81 82", "23: #1"},
       {kSpecR13, "C017", "7F 81 82 85 83 86 87", "23: step 5 step 6"},
       {kSpecR13, "C017", RawLink(9) + "83", "23: link 9"},
-      {kSpecR13, "C01A", "FD" + RawLink(9) + "83 'a'", "26:"},
+      {kSpecR13, "C01A", "FD" + RawLink(9) + "83 'a'", "26: link 9"},
       {kSpecR13, "E01A", "84 81 82 90 83", "26: #1 #2"},
       {kSpecR17, "E01A", "84 81 82 81 FE 83 81", "26: #1 #2"},
       {kSpecR9, "E00B", "83 81 82 FD000000", "11:"},
       {kSpecR13, "E00B", "86 81 '0 1 0 0 0' FB82 'a' FC81 83 FD" + RawLink(9) + "81 'b' 82",
-       "11: #1 #2 #0 #1 link 0 link 9 link 0"},
+       "11: #1 #2 #0 #1 link 0 link 0 link 9 link 0"},
       {kSpecR13, "E00B", "82 81 '1' 'a'", "11:"},
       {kSpecR17, "E00B", "86 81 01 82 'a' 81 0A 'b' 07 FE 81 05 83 81 05 FE", "11: #1 #2"},
   };
@@ -394,14 +394,20 @@ TEST_F(SpecParserTest, ReadsValuesThatReferToObjects) {
 }
 
 TEST_F(SpecParserTest, KeepsEveryItemOfTheOutputOfADesignTable) {
-  version = kSpecR17;
-  const Object* table =
-      Parse({{Feature(1, "'paramout' 81 E8E00B FE FE FE FE", RawLink(173, 5) + "82"), "10 FE",
-              "'paramout' 84 81 01 82 'a' 81 0A 'b' 01" + RawLink(9) + "81 FE 81"}});
-  EXPECT_EQ(Describe(Object::GetAttribute(table, 0)), "11: #1 #0 link 0 link 9 item a item -");
+  const auto read = [&](SpecVersion ofCase, const std::string& items) {
+    version = ofCase;
+    const Object* table = Parse({{Feature(1, "'paramout' 81 E8E00B FE FE FE FE", RawLink(173, 5) + "82"),
+                                  "10 FE", "'paramout'" + items}});
+    return Describe(Object::GetAttribute(table, 0));
+  };
+  EXPECT_EQ(read(kSpecR17,
+                 "86 81 01 82 'a' 81 0A 'b' 01" + RawLink(9) + "81 FE 81 05" + RawLink(8) + "81 81 05 82 81"),
+            "11: #1 #0 #0 #1 link 0 link 9 link 8 link 0 item a item - item - item -");
+  EXPECT_EQ(read(kSpecR13, "84 81 '0 0 0' FB82" + RawLink(9) + "81 FD82 'a'"),
+            "11: #1 #0 #1 link 0 link 9 link 0 item - item - item a");
 }
 
-// The object 4 behind the startup 1 and two others.
+// The object 4 after the startup 1 and two others.
 TEST_F(SpecParserTest, ReadsTheTypeAndThenEachRelation) {
   const struct {
     SpecVersion version;
