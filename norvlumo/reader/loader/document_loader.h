@@ -61,7 +61,6 @@ public:
   CKvSpecBlock* Get(ContainerSlot slot) const { return entries_[static_cast<std::size_t>(slot)].block; }
   // These delete the block that was there, unless it was lent.
   void Set(ContainerSlot slot, std::unique_ptr<CKvSpecBlock> block) {
-    if (block) block->SetOwnedByTable(true);
     entries_[static_cast<std::size_t>(slot)] = {block.get(), std::move(block)};
   }
   void Lend(ContainerSlot slot, CKvSpecBlock* block) {

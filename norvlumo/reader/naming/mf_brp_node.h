@@ -75,12 +75,11 @@ public:
 
   // It has flag bytes, or a mirror made it.
   bool IsCollectable() const;
-  // The first collectable node of its subtree, itself included. Known up to V5R9 only.
-  const CKvMfBrpNode* GetFirstSubtreeMember() const { return firstMember_; }
   CKvSpecObject* GetMemberOperationFeature() const;
 
-  // These answer once the block's features are linked. The feature whose result the node stands for; the same
-  // behind boolean operations; the former's mesh colour and transparency.
+  // These answer once the block's features are linked. The feature whose result the node stands for; the
+  // same, but in place of a boolean operation that of its first member; the former's mesh colour and
+  // transparency.
   CKvSpecObject* GetResolvedFeature() const { return resolvedFeature_; }
   CKvSpecObject* GetResultFeature() const;
   bool GetFeatureColor(KvRgb& color) const;
@@ -115,7 +114,7 @@ private:
 
 namespace norvlumo {
 
-// Finishes the root and the nodes below it, each behind its children. `enter` is asked for a node whenever it
+// Finishes the root and the nodes below it, each after its children. `enter` is asked for a node whenever it
 // is met, and must answer true once at most. In a circle, one node is finished before a child.
 template <typename Enter, typename Finish>
 void WalkChildrenFirst(const CKvMfBrpNode& root, Enter enter, Finish finish) {

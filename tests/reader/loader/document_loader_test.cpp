@@ -105,7 +105,6 @@ TEST(DocumentContainers, ALentBlockStaysWithItsOwner) {
     containers.Lend(ContainerSlot::kAnnotationSet, &block);
     EXPECT_EQ(containers.Get(ContainerSlot::kAnnotationSet), &block);
   }
-  EXPECT_FALSE(block.IsOwnedByTable());
 }
 
 TEST_F(DocumentLoaderTest, LoadsWhatOptionsModeAndReleaseAllow) {

@@ -50,7 +50,7 @@ protected:
   Bytes CutFeatures() { return Bytes(Features().begin(), Features().begin() + std::ssize(Features()) / 2); }
   static Bytes OldFeatures() { return ToBytes("SPEC\x8B\x81"); }
 
-  // Lets the segment of the stream with those bytes begin behind the file's end.
+  // Lets the segment of the stream with those bytes begin after the file's end.
   static Bytes WithStreamOutside(Bytes file, std::string_view stream) {
     const auto offset = std::ranges::search(file, stream).begin() - file.begin();
     ByteBuffer segment(ByteOrder::kBig);

@@ -31,7 +31,6 @@ public:
   void SetSwapped(bool swapped) {
     order_ = swapped ? norvlumo::ByteOrder::kBig : norvlumo::ByteOrder::kLittle;
   }
-  bool IsSwapped() const { return order_ == norvlumo::ByteOrder::kBig; }
 
   std::span<const std::uint8_t> GetBytes() const { return bytes_; }
   std::size_t GetLength() const { return bytes_.size(); }

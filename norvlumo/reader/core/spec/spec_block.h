@@ -61,10 +61,6 @@ public:
   static const CKvSpecBlock* GetPartBlock(const CKvSpecBlock* block);
   SectionOffsets* GetSectionOffsets() const { return offsets_.get(); }
 
-  bool IsOwnedByTable() const { return isOwnedByTable_; }
-  void SetOwnedByTable(bool owned) { isOwnedByTable_ = owned; }
-  bool IsParsed() const { return isParsed_; }
-  void SetParsed(bool parsed) { isParsed_ = parsed; }
   bool HasPartDesign() const { return hasPartDesign_; }
 
   // These answer on a null block too. Missing objects are null.
@@ -189,8 +185,6 @@ private:
   CurrentFeature currentFeature_;
 
   bool isDrawing_;
-  bool isOwnedByTable_ = false;
-  bool isParsed_ = false;
   bool hasPartDesign_ = false;
   ReadingPlace damage_;
 };

@@ -238,7 +238,6 @@ public:
   const char* GetHeaderString() const { return details_ ? details_->headerString : nullptr; }
   std::uint8_t GetStateFlags() const { return stateFlags_; }
   bool IsParameter() const { return (stateFlags_ & kParameterFlag) != 0; }
-  bool HasLiteralName() const { return literalName_ != nullptr; }
   // Listed in the data block "CATTPSPrincipalTPSDataBloc" of another object.
   bool IsPrincipal() const { return isPrincipal_; }
   // Position among all objects of the block.
