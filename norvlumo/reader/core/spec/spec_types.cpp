@@ -16,8 +16,8 @@ constexpr std::uint8_t kContainer = 3;
 
 std::int32_t FindCatalog(std::span<const std::uint8_t> identifier) {
   if (identifier.empty() || identifier.front() != kContainer) return SpecType::kUnknownCatalog;
-  return norvlumo::FindCatalog(norvlumo::BytesToHex(identifier.subspan(1)))
-      .value_or(norvlumo::Catalog(SpecType::kUnknownCatalog));
+  const auto catalog = norvlumo::FindCatalog(norvlumo::BytesToHex(identifier.subspan(1)));
+  return catalog ? *catalog : SpecType::kUnknownCatalog;
 }
 
 // A filler may be the index or number of a type that is not known, so it never outvotes a stored name.

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <iterator>
 #include <span>
 
 #include "norvlumo/format/catalogs.h"
@@ -10,9 +11,10 @@
 #include "norvlumo/reader/core/spec/spec_document.h"
 
 struct SpecType {
-  // Of the types of surfaces nothing is known.
+  // No type of the last catalog is known, so it stands for all unknown ones.
   static constexpr std::int32_t kUnknownCatalog = norvlumo::catalogs::kSurfaces;
-  static constexpr std::int32_t kBrokenCatalog = 39;
+  static constexpr std::int32_t kBrokenCatalog = std::size(norvlumo::kCatalogFiles);
+  static_assert(kUnknownCatalog + 1 == kBrokenCatalog);
 
   std::int32_t catalog = kUnknownCatalog;
   std::int32_t index = -1;
