@@ -26,10 +26,8 @@ std::int32_t GetFaceSense(std::int32_t face, const V5ContainerStruct& table) {
 }
 
 std::int32_t GetUSense(std::int32_t face, const V5ContainerStruct& table) {
-  // Far beyond real chains of surfaces that carry another one; a cycle ends here, too.
-  constexpr int kDeepestSupport = 40;
   std::int32_t surface = GetRecordFirstChild(face, table);
-  for (int depth = 0; depth < kDeepestSupport && surface != kNotFound; ++depth) {
+  for (int depth = 0; depth <= kDeepestGeometry && surface != kNotFound; ++depth) {
     const std::int32_t type = GetEntityTypeCode(surface, table);
     if (type == record_type::kExtrude || type == record_type::kRevolve) {
       const auto* profile = GetEntityData<ProfileRange>(surface, table);

@@ -9,6 +9,10 @@
 
 namespace norvlumo {
 
+// Curves and surfaces that are made from others nest no deeper in real documents, by far. A cycle ends here,
+// too.
+inline constexpr int kDeepestGeometry = 40;
+
 // The children of an edge.
 enum EdgeChild : std::int32_t { kCurveOfEdge, kStartVertex, kEndVertex, kStartPoint, kEndPoint };
 
@@ -22,7 +26,7 @@ inline std::int32_t GetFirstChildType(std::int32_t entity, const V5ContainerStru
 inline std::int32_t GetRecordFirstGrandchild(std::int32_t entity, const V5ContainerStruct& table) {
   return GetRecordFirstChild(GetRecordFirstChild(entity, table), table);
 }
-// 10, 11 (also for a record of type 14) or 12.
+// kPoint, kPointOnCurve, also for one on an edge curve, or kPointOnSurface. Else kNotFound.
 std::int32_t GetVertexPointType(std::int32_t vertex, const V5ContainerStruct& table);
 
 inline std::int32_t GetSurfaceTypeOfFace(std::int32_t face, const V5ContainerStruct& table) {
@@ -60,7 +64,7 @@ std::int32_t ResolveCurveLink(std::int32_t entity, const V5ContainerStruct& tabl
 inline std::int32_t GetEdgeCurveId(std::int32_t entity, const V5ContainerStruct& table) {
   return ResolveCurveLink(GetRecordFirstChild(entity, table), table);
 }
-// The parameter that a point of type 11 or 14 stores for a curve.
+// The parameter that a point on curves stores for one of them.
 std::optional<SpanParameter> FindVertexCurveParameter(std::int32_t point, std::int32_t curve,
                                                       const V5ContainerStruct& table);
 

@@ -18,8 +18,6 @@
 namespace norvlumo {
 namespace {
 
-constexpr int kDeepestNesting = 40;
-
 enum class MadeFrom { kNothing, kCurve, kSurface };
 
 template <typename Base>
@@ -100,7 +98,7 @@ MadeFrom WhatMakes(std::int32_t entity, const V5ContainerStruct& table) {
 
 // Objects make their basis as they are made, and evaluate through it: both take stack for each level.
 bool NestingEnds(std::int32_t entity, const V5ContainerStruct& table) {
-  for (int depth = 0; depth <= kDeepestNesting; ++depth) {
+  for (int depth = 0; depth <= kDeepestGeometry; ++depth) {
     const MadeFrom madeFrom = WhatMakes(entity, table);
     if (madeFrom == MadeFrom::kNothing) return true;
     entity =

@@ -90,10 +90,9 @@ std::int32_t CKvFace::IsReversedInSkin() const {
 }
 
 std::unique_ptr<CKvSurface> CKvOffsetFace::GetBasisSurface(double& offset) const {
-  constexpr int kMostOffsets = 256;
   offset = 0;
   std::int32_t surface = GetRecordFirstChild(GetId(), Table());
-  for (int i = 0; i < kMostOffsets; ++i) {
+  for (int depth = 0; depth <= kDeepestGeometry; ++depth) {
     const auto* data = GetEntityData<OffsetSurfaceData>(surface, Table());
     if (data == nullptr) return NewSurface(surface, nullptr, this);
     offset += data->distance;

@@ -60,7 +60,6 @@ private:
   mutable std::unique_ptr<CKvSurface> surface_;
 };
 
-// Type 1214.
 class NORVLUMO_API CKvOffsetFace final : public CKvFace {
 public:
   using CKvFace::CKvFace;

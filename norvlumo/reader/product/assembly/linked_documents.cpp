@@ -6,6 +6,7 @@
 #include "norvlumo/platform/files.h"
 #include "norvlumo/reader/core/container/document_probe.h"
 #include "norvlumo/reader/part/kv_part.h"
+#include "norvlumo/reader/product/assembly/assembly.h"
 #include "norvlumo/reader/product/product_neighbours.h"
 
 namespace norvlumo::assembly {
@@ -160,9 +161,9 @@ CKvPart* LinkedDocuments::OpenPart(const char* path) {
 }
 
 const Object* LinkedDocuments::FindNamingConnector(const Object* connector, CKvProdApp& document) {
-  constexpr int kMostDocuments = 100;  // as deep as assemblies nest; a circle ends here, too
   CKvProdApp* holder = &document;
-  for (int step = 0; step < kMostDocuments && connector != nullptr; ++step) {
+  // A circle ends here, too.
+  for (int step = 0; step < Assembly::kMostLevels && connector != nullptr; ++step) {
     if (Has(connector, "_TechnoLinkAttr") || Has(connector, "_ShapeConnector")) return connector;
     const CKvRawData* reference = Object::GetReferenceRecord(connector);
     const auto link = static_cast<std::int32_t>(Object::GetReferenceId(connector));
