@@ -41,7 +41,7 @@ public:
   const Object* RepresentingTtrs(std::int32_t id) const;
 
 private:
-  // What the steps behind the pass need of an object, so that they need not fetch it again.
+  // What the steps after the pass need of an object, so that they need not fetch it again.
   struct Met {
     const Object* object;
     const Object* draftingView;  // in which it is displayed
@@ -60,7 +60,7 @@ private:
   Standard standard_;
   const Object* set_ = nullptr;
   AnnotationList listed_;
-  bool areViewsSound_ = true;  // none is found behind one that names no drafting view
+  bool areViewsSound_ = true;  // none is found after one that names no drafting view
   std::unordered_set<std::int32_t> displayedDimensions_;
   std::unordered_map<std::int32_t, const Object*> views_;      // by the id of their drafting view
   std::unordered_map<const Object*, AnnotationList> members_;  // by drafting view

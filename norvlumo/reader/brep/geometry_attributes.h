@@ -1,4 +1,4 @@
-// The attributes behind the entities of a geometry container: a table of domains, then records that belong
+// The attributes after the entities of a geometry container: a table of domains, then records that belong
 // to one domain each.
 #pragma once
 

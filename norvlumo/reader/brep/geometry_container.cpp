@@ -70,7 +70,7 @@ public:
   std::size_t Position() const { return stream_.Position(); }
 
 private:
-  // Up to the number of entities, and the list behind it.
+  // Up to the number of entities, and the list after it.
   std::uint32_t ReadHeader() {
     stream_.Skip(1);
     attributesEnd_ = std::uint64_t{stream_.Read<std::uint32_t>()} + 5;
@@ -202,7 +202,7 @@ private:
     }
   }
 
-  // Behind the records of the stream, whose tags its own number continues. One without its body is dropped.
+  // After the records of the stream, whose tags its own number continues. One without its body is dropped.
   void AppendAxisSystem(EntityRecord axisSystem) {
     if (axisSystem.tag > UINT32_MAX - largestTag_) throw CKvException("Axis system without tag");
     axisSystem.tag += largestTag_;

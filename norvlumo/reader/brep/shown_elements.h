@@ -6,7 +6,7 @@
 
 #include "norvlumo/reader/brep/entity_context.h"
 
-// Lists of tags, each behind its count, little-endian. Of the five that real streams hold, the record keeps
+// Lists of tags, each after its count, little-endian. Of the five that real streams hold, the record keeps
 // the first four, sorted. Throws a CKvException when the lists do not fill the bytes; no bytes leave the
 // record as it is.
 void LoadSeeBodyLists(std::span<const std::uint8_t> bytes, V5ContainerStruct& record);

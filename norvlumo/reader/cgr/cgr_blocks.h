@@ -39,7 +39,7 @@ public:
   // The last stream, but never stream 0, whose name holds the text.
   const BlockStream* FindStreamFromEnd(std::string_view text) const;
 
-  // With a zero behind the bytes, which the grammars look at. A null stream cannot be read; the failure tells
+  // With a zero after the bytes, which the grammars look at. A null stream cannot be read; the failure tells
   // the container.
   std::vector<std::uint8_t> ReadStreamData(const BlockStream* stream, std::string_view container) const;
 

@@ -91,7 +91,7 @@ public:
   CKv3DBoundingGeomPrim ReadBoundingGeomPrim() { return CKv3DBoundingGeomPrim(ReadFloats<10>()); }
   // The scene graph stores matrices column by column.
   CgrPlacement ReadTransposedMatrix();
-  // Behind the id of a cell: a length, -1 for none, and so many bytes.
+  // After the id of a cell: a length, -1 for none, and so many bytes.
   void SkipCellData();
   // A count, 8 bytes, and as many lists of points.
   void SkipPolyline();

@@ -58,7 +58,7 @@ CgrColorScan::Color CgrColorScan::ReadColor(Position red) const {
   return {part(0), part(1), part(2), 255 - part(3)};
 }
 
-// A tag behind 'P' or 'Q', where the next colour marker is of a kind that the face is listed as.
+// A tag after 'P' or 'Q', where the next colour marker is of a kind that the face is listed as.
 std::optional<CgrColorScan::Hit> CgrColorScan::FindFaceHit(Position position, const Face& face) const {
   if (!FollowsFaceLetter(position)) return std::nullopt;
   const auto marker = NextMarker(colorMarkers_, position);
@@ -82,8 +82,8 @@ void CgrColorScan::ExtractFaceColors(const CgrOwner::FaceTags& tags) {
   for (Position position = firstMarker_; firstMarker_ != 0 && position < lastMarker_; ++position) {
     if (!FollowsFaceLetter(position)) continue;
     const auto face = faces.find(TagAt(position));
-    if (face == faces.end() || face->second.firstBehindMarker) continue;
-    face->second.firstBehindMarker = FindFaceHit(position, face->second);
+    if (face == faces.end() || face->second.firstAfterMarker) continue;
+    face->second.firstAfterMarker = FindFaceHit(position, face->second);
   }
   for (Position position = start_; position < lastMarker_; ++position) {
     if (position >= firstMarker_ && !FollowsFaceLetter(position)) continue;
@@ -94,7 +94,7 @@ void CgrColorScan::ExtractFaceColors(const CgrOwner::FaceTags& tags) {
     const bool awaitsSolid =
         face.isListed[kSolid] && !(face.isListed[kSurface] && faceColors_[kSolid].contains(tag));
     const bool isTakenAhead =
-        position < firstMarker_ && face.firstBehindMarker && RecordFaceColor(*face.firstBehindMarker);
+        position < firstMarker_ && face.firstAfterMarker && RecordFaceColor(*face.firstAfterMarker);
     const auto hit = FindFaceHit(position, face);
     if (hit && (!isTakenAhead || (hit->kind == kSolid) == awaitsSolid)) RecordFaceColor(*hit);
   }
@@ -116,7 +116,7 @@ bool CgrColorScan::IsRecord(Position position, RecordKind kind) const {
          (isBig_ && Has(*marker, kLongRecordMarker) && At(*marker - 1) == 255);
 }
 
-// A tag's last record counts, unless it stands before the first marker too: then the first behind that.
+// A tag's last record counts, unless it stands before the first marker too: then the first after that.
 void CgrColorScan::IndexRecords() {
   for (const RecordKind kind : {kEdge, kPoint}) {
     auto& records = records_[kind];
@@ -124,12 +124,12 @@ void CgrColorScan::IndexRecords() {
       if (!IsRecord(position, kind)) continue;
       Record& record = records[TagAt(position)];
       record.last = position;
-      if (position >= firstMarker_ && !record.firstBehindMarker) record.firstBehindMarker = position;
+      if (position >= firstMarker_ && !record.firstAfterMarker) record.firstAfterMarker = position;
     }
     for (Position position = start_; position < firstMarker_; ++position) {
       const auto record = records.find(TagAt(position));
       if (record != records.end())
-        record->second.last = record->second.firstBehindMarker.value_or(record->second.last);
+        record->second.last = record->second.firstAfterMarker.value_or(record->second.last);
     }
   }
   areRecordsIndexed_ = true;

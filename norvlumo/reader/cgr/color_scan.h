@@ -1,4 +1,4 @@
-// The colours of cells in the CGR of a part below V5R14. They are found in the raw bytes: behind a
+// The colours of cells in the CGR of a part below V5R14. They are found in the raw bytes: after a
 // cell's tag, the next marker announces its attribute.
 #pragma once
 
@@ -41,11 +41,11 @@ private:
   };
   struct Face {
     std::array<bool, 2> isListed{};  // by kind
-    std::optional<Hit> firstBehindMarker;
+    std::optional<Hit> firstAfterMarker;
   };
   struct Record {
     Position last = 0;
-    std::optional<Position> firstBehindMarker;
+    std::optional<Position> firstAfterMarker;
   };
 
   // Bytes outside the data read as 0.

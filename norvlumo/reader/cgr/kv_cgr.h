@@ -51,7 +51,7 @@ protected:
 
 // The stream says some numbers twice, and the reader needs only one of each. In a sound file they agree.
 struct CgrConsistency {
-  std::size_t unreadBytes = 0;  // behind the root node, without the zeros at the end
+  std::size_t unreadBytes = 0;  // after the root node, without the zeros at the end
   std::size_t wrongIndexTotals = 0;
   std::size_t wrongFloatCounts = 0;
   std::size_t wrongIdentifierSizes = 0;

@@ -6,7 +6,7 @@
 
 namespace norvlumo::drafting {
 
-// The reals of "DimMath": where the x of each point stands, with its y behind it; then the value.
+// The reals of "DimMath": where the x of each point stands, with its y after it; then the value.
 namespace dim_math {
 inline constexpr std::int32_t kFirstStart = 0, kSecondStart = 2;  // of the extension lines, at the geometry
 inline constexpr std::int32_t kFirstEnd = 6, kSecondEnd = 8;      // of the dimension line

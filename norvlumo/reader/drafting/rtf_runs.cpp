@@ -14,7 +14,7 @@ constexpr std::size_t kNowhere = std::string_view::npos;
 
 bool RtfHolds(std::string_view text, std::string_view piece) { return text.find(piece) != kNowhere; }
 
-// The first control word behind the tables of the header.
+// The first control word after the tables of the header.
 std::size_t FindRtfBody(std::string_view rtf) {
   std::size_t last = rtf.rfind("\\blue");
   if (last == kNowhere) last = rtf.find("\\colortbl");

@@ -36,7 +36,7 @@ public:
   CKv_ERROR GetScale(double& scale) const;
 
   // The list of views can have holes, which are not counted, and give CKV_DONE without a view. So does the
-  // position that equals the count; those behind the list give CKV_OUT_OF_RANGE.
+  // position that equals the count; those after the list give CKV_OUT_OF_RANGE.
   CKv_ERROR GetViewCount(std::int32_t& count) const;
   CKv_ERROR GetView(std::int32_t position, std::unique_ptr<CKvDrwView>& view) const;
   CKv_ERROR GetCurrentViewId(std::int32_t& id) const;

@@ -203,7 +203,7 @@ Tags CellFinder::ResolveDirect(Tokens tokens, bool withVertices) const {
     if (topology_.IsOfType(*face, record_type::kFace)) AddOnce(results, *face);
   }
 
-  // A vertex: "V", then two edges, each behind a letter.
+  // A vertex: "V", then two edges, each after a letter.
   if (withVertices && tokens.size() > 5 && role == 'V' && IsLetter(tokens[2], "BS") &&
       IsLetter(tokens[4], "BS")) {
     AddCommonVertices(tagsOf(3), tagsOf(5), results);

@@ -32,7 +32,7 @@ public:
   // The feature is that of the scope, and may be null.
   FoundCells Find(Tokens tokens, const CKvSpecObject* feature, bool withVertices) const;
   // Whether the faces around a face of that body, and around those of its name that it touches, have the
-  // names behind the first, in that order from any of them on. Defined in neighbour_ring.cpp.
+  // names after the first, in that order from any of them on. Defined in neighbour_ring.cpp.
   bool IsCellNamed(Tokens tokens, std::int32_t face, std::int32_t body) const;
 
 private:

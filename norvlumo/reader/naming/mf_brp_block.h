@@ -2,7 +2,7 @@
 //
 //   CKvMfBrpBlock block([this] { return GetPartBlock(); });
 //   LoadMfBrpContainer(bytes, record, block);   // when the loader meets the container
-//   block.LinkFeatures(record);                 // behind the load, for a part with features
+//   block.LinkFeatures(record);                 // after the load, for a part with features
 //
 // The stream: u8 version, 6 bytes, items of version 16, u32 count and scopes, u32 count and nodes, the graph.
 // A GUID tag is the tag of a record of the geometry; a feature index is the id of a spec object.
@@ -70,7 +70,7 @@ public:
 
   std::span<const CKvMfBrpNode> GetNodes() const { return nodes_; }
   const CKvMfBrpNode* FindNode(std::int32_t tag) const;
-  // The first node with that GUID tag, and those behind it.
+  // The first node with that GUID tag, and those after it.
   const CKvMfBrpNode* FindNodeByKey(std::int32_t guidTag) const;
   std::vector<const CKvMfBrpNode*> GetDuplicateGuidNodes(std::int32_t guidTag) const;
   // All that have the tag anywhere among their GUID tags.

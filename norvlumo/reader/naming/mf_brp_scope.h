@@ -33,7 +33,7 @@ public:
   std::int32_t GetGuidTagAt(std::int32_t index) const { return norvlumo::ElementOr(guidTags_, index, 0); }
   bool FindGuidTag(std::int32_t tag) const { return std::ranges::count(guidTags_, tag) > 0; }
 
-  // Tags of the nodes of its cells. Further ids follow behind the count; beyond these, 0.
+  // Tags of the nodes of its cells. Further ids follow after the count; beyond these, 0.
   std::int32_t GetNodeIdCount() const { return nodeIdCount_; }
   std::int32_t GetNodeId(std::int32_t index) const { return norvlumo::ElementOr(nodeIds_, index, 0); }
   bool FindNodeId(std::int32_t id) const { return positionsById_.First(id).has_value(); }

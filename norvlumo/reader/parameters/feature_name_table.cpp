@@ -10,7 +10,7 @@
 
 namespace {
 
-// Behind the first eight, the codes are those of the writer.
+// After the first eight, the codes are those of the writer.
 std::map<std::string_view, std::int32_t> FillMagnitudeTable() {
   constexpr std::string_view kFirstMagnitudes[] = {"LENGTH", "ANGLE",   "TIME", "MASS",
                                                    "VOLUME", "DENSITY", "AREA", "INERTIAMOMENT"};

@@ -42,7 +42,7 @@ class CKvTPSSet;
 class NORVLUMO_API CKvPart : public CKvEntity {
 public:
   struct Parameter {
-    std::string name;  // behind its sets, but for the outermost
+    std::string name;  // after those of its sets, but for the outermost
     std::int32_t type = KvParameterType::kNone;
     KvParameterValues values;  // the present one, then those that it may take
     std::array<double, 2> tolerance{};

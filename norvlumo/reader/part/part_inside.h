@@ -20,7 +20,7 @@ namespace norvlumo::tps {
 class Index;
 }
 
-// A "CATDrwMirrorCont" with the two streams behind it: features, geometry and naming stream of its own.
+// A "CATDrwMirrorCont" with its two streams: features, geometry and naming stream of its own.
 struct MirrorContainer {
   std::int32_t descriptor = -1;  // the position of its entry in the index table
   std::unique_ptr<CKvSpecBlock> features;

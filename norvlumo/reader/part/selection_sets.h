@@ -23,7 +23,7 @@ public:
 
   // The cells of the name, the result of a feature, or all results in a body or geometrical set.
   CKv_ERROR GetCount(std::int32_t& count);
-  // Null and 0 behind the count; CKV_NOTHING for a negative index.
+  // Null and 0 from the count on; CKV_NOTHING for a negative index.
   CKv_ERROR GetItem(std::int32_t index, std::int32_t& tag, CKvEntity*& entity);
 
 private:

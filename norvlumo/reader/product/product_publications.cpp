@@ -20,7 +20,7 @@ const Object* FindPublication(const Object* product, const std::string& name) {
   return nullptr;
 }
 
-// The node behind all instance names of a label, which are taken off it.
+// The node to which the instance names in a label lead. They are taken off it.
 const CKvProdAsm* WalkLabel(const CKvProdAsm* node, std::string& label) {
   std::size_t start = 0;
   for (std::size_t end = label.find('!'); end != std::string::npos; end = label.find('!', start)) {

@@ -33,7 +33,7 @@ bool IsUnlistedResult(const Feature* feature, EntityContext& document) {
          document.GetEntityFeatures().GetLastSaveVersion() == "5.28.4";
 }
 
-// Neither behind the feature in work nor used up.
+// Neither after the feature in work nor used up.
 std::int32_t IsShownInOrderedSet(Feature* feature, EntityContext& document) {
   EntityFeatures& features = document.GetEntityFeatures();
   Feature* set = Feature::GetFather(feature);

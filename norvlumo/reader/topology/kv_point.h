@@ -76,6 +76,6 @@ public:
   std::optional<std::string> GetFeatureName() const override;
 };
 
-// The point of a record of type 10, 11, 12 or 14; null for another.
+// Null for a record that is no point.
 NORVLUMO_API std::unique_ptr<CKvPointEntity> NewPoint(std::int32_t entity, EntityContext* context,
                                                       const CKvEntity* owner);

@@ -16,7 +16,7 @@ struct BlockData {
   std::vector<double> reals = {};
   std::vector<std::string> texts = {};
   std::vector<std::int32_t> links = {};
-  std::vector<std::vector<std::uint8_t>> buffers = {};  // each behind an integer of its own, which is 0
+  std::vector<std::vector<std::uint8_t>> buffers = {};  // each after an integer of its own, which is 0
 };
 
 // Adds objects to blocks.

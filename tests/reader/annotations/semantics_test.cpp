@@ -33,7 +33,7 @@ protected:
   }
 };
 
-// Groups in brackets; behind a datum its modifiers, each with its surface or value.
+// Groups in brackets; after a datum its modifiers, each with its surface or value.
 std::string Told(const CKvTPSShape::Collection& datums) {
   std::string told;
   for (const CKvTPSDRFDatum* datum : ItemsOf<CKvTPSDRFDatum>(datums)) {

@@ -158,7 +158,7 @@ TEST_P(MadeClouds, AGridWithoutColumnsHasNoRows) {
   EXPECT_EQ(rows, 0);
 }
 
-TEST_P(MadeClouds, ASetHasItsBoxBehindAByteOrAReal) {
+TEST_P(MadeClouds, ASetHasItsBoxAfterAByteOrAReal) {
   const CKvCloudBody& body =
       Body({table_.Add(405, Bytes().Bytes({0}).Run(1, 6)), table_.Add(406, Bytes().Run(0, 7))});
   for (const std::int32_t member : {0, 1}) {

@@ -37,7 +37,7 @@ public:
     flags_ = flags;
     return *this;
   }
-  // Behind the model block.
+  // After the model block.
   Geometry& Tail(Bytes tail) {
     tail_ = std::move(tail);
     return *this;

@@ -215,7 +215,7 @@ TEST(Cgr, ReadsAnnotationsAndDropsTheUntyped) {
   EXPECT_THAT(*DecodeBuffer("QQQUJD"), ElementsAre(16, 65, 66, 67, 0));
 }
 
-TEST(Cgr, ScansColoursBehindTags) {
+TEST(Cgr, ScansColoursAfterTags) {
   const Bytes data = ByteBuffer()
                          .Hex(
                              "0000"

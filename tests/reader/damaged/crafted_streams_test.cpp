@@ -128,7 +128,7 @@ TEST(CraftedSpecStream, TakesABoundedMultipleOfItsSize) {
       {"a damaged count of data blocks", 1, Named("r", "80 FFFFFF7F [34 34]"), "objects: 0"},
       {"links of a data block", 34, Named("RGESpecObject", "82 34 34 81", "82 # [82]")},
       {"raw links of a data block", 16, Named("RGESpecObject", "82 34 34 81", "82 # [E700 82]")},
-      // Cut behind the objects, which are all there by then.
+      // Cut after the objects, which are all there by then.
       {"features", 20, kHead + Feature("") + "[00 34 818181 8100 0000 @ 81 FE FE] DE", "objects: 4098"},
       {"named objects", 43, kHead + Feature("") + "[03 34 34 @ 8181 82 34 34] DE", "objects: 4098"},
   };

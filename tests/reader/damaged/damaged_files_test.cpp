@@ -199,7 +199,7 @@ protected:
 };
 
 TEST_P(EveryNumber, AsLargeAsItCanBe) {
-  // Over the bytes behind it: what moves the texts of a stream is refused in its head.
+  // Over the bytes after it: what moves the texts of a stream is refused in its head.
   const auto enlarge = [](Bytes& bytes, std::size_t place) {
     constexpr std::uint8_t kLargest[] = {128, 0xFF, 0xFF, 0xFF, 0x7F};
     std::copy_n(kLargest, std::min(std::size(kLargest), bytes.size() - place), bytes.begin() + place);
@@ -207,7 +207,7 @@ TEST_P(EveryNumber, AsLargeAsItCanBe) {
   EXPECT_GT(Change(enlarge), 0u);
 }
 
-// The object behind a father is mostly its son, which so becomes its own father.
+// The object after a father is mostly its son, which so becomes its own father.
 TEST_P(EveryNumber, OneMore) {
   EXPECT_GT(Change([](Bytes& bytes, std::size_t place) { ++bytes[place]; }), 0u);
 }

@@ -119,7 +119,7 @@ TEST_F(DrawingSheets, PlaceAViewByItsMakeUpAlone) {
   Get(*Get(*View(4), &CKvDrwView::GetMakeUp), &CKvDrwViewMakeUp::GetAngle, CKV_OBJECT_MISSING);
 }
 
-TEST_F(DrawingSheets, GiveItemsThenEntriesThenSketchesAlsoBehindHoles) {
+TEST_F(DrawingSheets, GiveItemsThenEntriesThenSketchesAlsoAfterHoles) {
   AddRecord<EdgeLineData>(150);
   AddRecord<EdgeBSplineCurveData>(170);
   AddRecord<EdgeParabolaData>(153);

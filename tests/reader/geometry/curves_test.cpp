@@ -203,7 +203,7 @@ TEST_F(Curves, OrdersNeedTheirKey) {
   EXPECT_TRUE(circle.IsPeriodic());
 }
 
-TEST_F(Curves, EachKindHasItsRuleBehindTheEnd) {
+TEST_F(Curves, EachKindHasItsRuleAfterTheEnd) {
   const struct {
     Id id;
     bool extendsWithoutSide, extendsWithSide, stopsBeforeStart;

@@ -8,7 +8,7 @@ namespace {
 
 struct StepEntity {
   std::string name;
-  std::string arguments;  // behind the label
+  std::string arguments;  // after the label
   std::vector<int> references;
 };
 using StepEntities = std::map<int, StepEntity>;

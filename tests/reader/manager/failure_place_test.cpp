@@ -64,8 +64,8 @@ TEST_F(FailurePlace, IsAnObjectOfASpecStream) {
     const CKvSpecObject* object = CKvSpecBlock::GetObject(&block, i);
     const auto length = LoadNumber<std::uint32_t>(&stream[begin + 2], ByteOrder::kLittle);
     const Bytes id = CKvSpecObject::GetIdRecord(object);
-    const auto behindId = std::ranges::search(std::span(stream).subspan(begin, length), id).end();
-    Damage("CATPrtCont", static_cast<std::size_t>(std::to_address(behindId) - stream.data()));
+    const auto afterId = std::ranges::search(std::span(stream).subspan(begin, length), id).end();
+    Damage("CATPrtCont", static_cast<std::size_t>(std::to_address(afterId) - stream.data()));
     EXPECT_THAT(TakeFailure(),
                 Names("CATPrtCont", "object " + std::to_string(CKvSpecObject::GetId(object)), begin));
     begin += length;
@@ -85,7 +85,7 @@ TEST_F(FailurePlace, IsARecordOfTheGeometry) {
 TEST_F(FailurePlace, IsAScopeOfTheNamingStream) {
   constexpr std::size_t kHead = 10, kBeforeNodes = 16;
   const Bytes stream = StreamOf("CATMFBRP");
-  std::size_t begin = 11;  // behind the head of the stream and the number of scopes
+  std::size_t begin = 11;  // after the head of the stream and the number of scopes
   for (const CKvMfBrpScope& scope : sound_.GetMfBrpBlock().GetScopes()) {
     Damage("CATMFBRP", begin + kHead + kBeforeNodes);
     EXPECT_THAT(TakeFailure(), Names("CATMFBRP", "scope " + std::to_string(scope.GetTag()), begin));
@@ -110,12 +110,12 @@ TEST_F(FailurePlace, IsANodeOfTheTessellation) {
 }
 
 TEST_F(FailurePlace, IsThatOfTheFirstFailure) {
-  constexpr std::size_t kBehindRelease = 44;
+  constexpr std::size_t kAfterRelease = 44;
   // The geometry is loaded first, the others in their order.
   for (const std::string container : {"CATMFBRP", "CATProdCont", "CGMGeom"}) {
     Damage("CATMFBRP", 30);
     if (container != "CATMFBRP") Damage("CATProdCont", 600);
-    if (container == "CGMGeom") Damage("CGMGeom", kBehindRelease);
+    if (container == "CGMGeom") Damage("CGMGeom", kAfterRelease);
     EXPECT_THAT(TakeFailure(), StartsWith("the container " + container + " does not parse: "));
   }
 }

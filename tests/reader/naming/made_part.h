@@ -125,7 +125,7 @@ private:
   std::optional<PartNaming> naming_;
 };
 
-// As a stored name holds it: behind its length.
+// As a stored name holds it: after its length.
 inline std::string Counted(const std::string& text) { return std::to_string(text.size()) + '.' + text; }
 
 }  // namespace norvlumo::testing

@@ -76,7 +76,7 @@ TEST(MfBrpBlock, TellsRecordsOfOneTagApart) {
   EXPECT_EQ(block.GetScope(1)->FindNodeOfCell(602), nullptr);
 }
 
-TEST(MfBrpBlock, EveryCutIsDamageAndBytesBehindAreNot) {
+TEST(MfBrpBlock, EveryCutIsDamageAndBytesAfterAreNot) {
   MadeStream stream = TwoScopes();
   stream.attributes = {{7, {"0600"}, "010203"}};
   std::vector<std::uint8_t> bytes = stream.Bytes();
@@ -98,7 +98,7 @@ TEST(MfBrpBlock, EveryCutIsDamageAndBytesBehindAreNot) {
 }
 
 TEST(MfBrpBlock, RefusesNodesThatReadEachOtherAgainAndAgain) {
-  // Each record has the length 6, and takes those behind it for its 4000 children.
+  // Each record has the length 6, and takes those after it for its 4000 children.
   ByteBuffer out;
   out.Hex("09000100000000").U32(0).U32(1000);
   for (int node = 0; node < 1000; ++node) out.U16(0).I32(node).U32(6).U32(0).U16(4000);

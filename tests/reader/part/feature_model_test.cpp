@@ -30,7 +30,7 @@ TEST_F(FeatureModel, ABodyShowsItsLastSolidAndItsSketches) {
   EXPECT_EQ(model.FindFeatureIdOfTag(first.tag), main_.Id());
 }
 
-TEST_F(FeatureModel, WhatLiesBehindTheFeatureInWorkIsLeftOut) {
+TEST_F(FeatureModel, WhatComesAfterTheFeatureInWorkIsLeftOut) {
   SpecNode& body = Add(root_, spec_type::kHybridBody, "HybridBody", 2);
   const Operation inWork = AddPad(body, 1);
   const Operation later = AddPad(body, 2);

@@ -24,7 +24,7 @@ inline std::unique_ptr<CKvPart> OpenWholePart(const std::string& path, std::int3
       {.loadMaterials = 1, .loadSelectionSets = 1, .loadFeatures = 1, .showFilter = showFilter});
 }
 
-// A line for each node, behind a blank for each level; a hidden one in brackets.
+// A line for each node, after a blank for each level; a hidden one in brackets.
 inline void AppendNode(const CKvNodeObject& node, const std::string& indent, Texts& lines) {
   const std::string name = node.GetName().value_or("?");
   lines.push_back(indent + (node.IsShown() == 1 ? name : '[' + name + ']'));

@@ -22,7 +22,7 @@ public:
   CKv_ERROR GetTailSymbolType(std::int32_t& code) const;
   // The offset of an anchor along the frame. Anchors count from 1, and their sign is ignored.
   CKv_ERROR GetAnchorDelta(std::int32_t anchor, double& delta) const;
-  // Of those behind the start.
+  // Of those after the start.
   CKv_ERROR GetPointCount(std::int32_t& count) const;
 };
 

@@ -14,7 +14,7 @@ namespace norvlumo {
 // A scale that is nearer to 1, or an offset nearer to 0, needs no conversion.
 inline constexpr double kLeastConversion = 1e-8;
 
-// Type 200: origin + u uDirection + v vDirection.
+// origin + u uDirection + v vDirection.
 struct PlaneData final : EntityRecordData {
   Coordinates origin{};
   Coordinates uDirection{};
@@ -33,7 +33,7 @@ struct PlaneData final : EntityRecordData {
   }
 };
 
-// Type 201: origin + radius (cos u xAxis + sin u yAxis) + v xAxis × yAxis.
+// origin + radius (cos u xAxis + sin u yAxis) + v xAxis × yAxis.
 struct CylinderData final : EntityRecordData {
   Coordinates origin{};
   Coordinates xAxis{};
@@ -61,7 +61,7 @@ struct SurfaceAxes {
 };
 void ReadSurfaceAxes(RecordCursor& bytes, SurfaceAxes& axes);
 
-// Type 202: origin + (radius + v cos angle) (cos u xAxis + sin u yAxis) + v sin angle zAxis.
+// origin + (radius + v cos angle) (cos u xAxis + sin u yAxis) + v sin angle zAxis.
 struct ConeData final : EntityRecordData, SurfaceAxes {
   double angle = 0;  // between a generating line and the plane of the circle at v = 0
   double radius = 0;
@@ -88,7 +88,7 @@ struct ConeData final : EntityRecordData, SurfaceAxes {
   }
 };
 
-// Type 203: origin + radius (cos v (cos u xAxis + sin u yAxis) + sin v zAxis), with the axes made unit.
+// origin + radius (cos v (cos u xAxis + sin u yAxis) + sin v zAxis), with the axes made unit.
 struct SphereData final : EntityRecordData, SurfaceAxes {
   double radius = 0;
   ParameterRange uLimits;
@@ -103,7 +103,7 @@ struct SphereData final : EntityRecordData, SurfaceAxes {
   ParameterRange VRange() const { return vLimits; }
 };
 
-// Type 204: origin + (majorRadius + minorRadius cos v) (cos u xAxis + sin u yAxis) + minorRadius sin v zAxis.
+// origin + (majorRadius + minorRadius cos v) (cos u xAxis + sin u yAxis) + minorRadius sin v zAxis.
 struct TorusData final : EntityRecordData, SurfaceAxes {
   double majorRadius = 0;
   double minorRadius = 0;

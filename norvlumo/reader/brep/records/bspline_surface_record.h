@@ -1,4 +1,4 @@
-// The record of a B-spline surface (type 231).
+// The record of a B-spline surface.
 #pragma once
 
 #include <cstddef>
@@ -18,7 +18,7 @@ struct BSplineDirection {
   SpanParameter maximum{1, 0};
   double parameterScale = 1;
   double parameterShift = 0;
-  std::int16_t endSkip = 0;  // spans behind the last that the surface counts as its own
+  std::int16_t endSkip = 0;  // spans after the last that the surface counts as its own
   std::int16_t mark = -1;
 
   std::size_t PoleCount() const { return fullKnots.size() - static_cast<std::size_t>(knots.degree) - 1; }

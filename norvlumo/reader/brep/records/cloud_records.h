@@ -21,12 +21,12 @@ namespace norvlumo {
 class RecordCursor;
 class RecordDecoding;
 
-// Type 400, and the sets 405 and 406.
+// Of a body, and of a set of scans or grids.
 struct CloudGroupData final : EntityRecordData {
   KvCloudBox box{};
 };
 
-// Types 420 and 421. One of the two lists holds the coordinates.
+// One of the two lists holds the coordinates.
 struct CloudPointSetData final : EntityRecordData {
   std::vector<std::int32_t> numbers;
   std::vector<float> floats;
@@ -50,7 +50,7 @@ struct CloudEntryExtras {
   std::optional<std::string> name;
 };
 
-// Clouds of points, scans and grids: types 401 to 403.
+// Of a cloud of points, a scan or a grid.
 struct CloudEntriesData final : EntityRecordData {
   std::array<std::uint8_t, 4> head{};  // one byte of a cloud, four of a scan, two of a grid
   std::vector<Coordinates> frame;      // none, or three vectors of a scan, four of a grid
@@ -60,7 +60,7 @@ struct CloudEntriesData final : EntityRecordData {
   KvCloudBox box{};
 };
 
-// Type 404. Corners count the mesh's own points from 1, neighbours its triangles.
+// Corners count the mesh's own points from 1, neighbours its triangles.
 struct CloudMeshData final : EntityRecordData {
   std::vector<std::int32_t> points;
   std::vector<std::array<std::int32_t, 3>> corners;

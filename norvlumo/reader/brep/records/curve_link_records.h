@@ -1,4 +1,4 @@
-// A curve link (types 191 to 193) says that its children, one to four curves or links, are the same curve.
+// A curve link says that its children, one to four curves or links, are the same curve.
 // Its piece k maps the natural parameter of child 0 to that of child k + 1.
 #pragma once
 

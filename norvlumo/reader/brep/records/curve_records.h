@@ -11,7 +11,7 @@
 
 namespace norvlumo {
 
-// Type 100: origin + t Direction().
+// origin + t Direction().
 struct LineData final : EntityRecordData {
   Coordinates origin{};
   Coordinates direction{};
@@ -33,14 +33,14 @@ struct ConicRange {
   double EndParameter() const { return FromNaturalParameter(natural.end); }
 };
 
-// Type 101: center + radius (cos t firstAxis + sin t secondAxis).
+// center + radius (cos t firstAxis + sin t secondAxis).
 struct ArcData final : EntityRecordData, ConicRange {
   Coordinates center{};
   Coordinates firstAxis{};
   Coordinates secondAxis{};
 };
 
-// Type 102: center + majorRadius cos t firstAxis + minorRadius sin t secondAxis.
+// center + majorRadius cos t firstAxis + minorRadius sin t secondAxis.
 struct EllipseData final : EntityRecordData, ConicRange {
   Coordinates center{};
   Coordinates firstAxis{};
@@ -49,7 +49,7 @@ struct EllipseData final : EntityRecordData, ConicRange {
   double minorRadius = 0;
 };
 
-// Types 105 and 106.
+// Of a helix, too.
 struct SpiralData final : EntityRecordData {
   std::int32_t header = 0;
   Coordinates origin{};
@@ -61,7 +61,7 @@ struct SpiralData final : EntityRecordData {
   ParameterRange range;    // with children only
 };
 
-// Type 110: the child, offset or transformed.
+// The child, offset or transformed.
 struct ProcCurveData final : EntityRecordData {
   enum Kind : std::int32_t { kOffset = 1, kOffsetInFrame = 2, kTransformed = 3 };  // others are offsets, too
 
@@ -81,7 +81,7 @@ struct HermiteCurve {
   ParameterRange range;
 };
 
-// Type 120: the quantities are x, y and z.
+// The quantities are x, y and z.
 struct PolynomialCurveData final : EntityRecordData, HermiteCurve {};
 
 // A B-spline curve with more poles than its degree. Its range is that of its breakpoints.
@@ -97,7 +97,7 @@ struct BSplineCurve {
   std::size_t PoleCount() const { return fullKnots.size() - static_cast<std::size_t>(knots.degree) - 1; }
 };
 
-// Type 130: a pole is x, y, z.
+// A pole is x, y, z.
 struct BSplineCurveData final : EntityRecordData, BSplineCurve {
   std::uint8_t closingByte = 0;
 };

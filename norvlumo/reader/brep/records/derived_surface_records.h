@@ -21,7 +21,7 @@ struct ProfileRange {
   SpanParameter UMaxSpan() const { return uLimits[IsReversed() ? 0 : 1]; }
 };
 
-// Type 210: profile(u) + v direction.
+// profile(u) + v direction.
 struct ExtrudeData final : EntityRecordData, ProfileRange {
   Coordinates direction{};
   ParameterRange vLimits;
@@ -36,7 +36,7 @@ struct ExtrudeData final : EntityRecordData, ProfileRange {
   ParameterRange VRange() const { return vLimits; }
 };
 
-// Type 211: the profile, turned by the angle v about zAxis through origin.
+// The profile, turned by the angle v about zAxis through origin.
 struct RevolveData final : EntityRecordData, ProfileRange, SurfaceAxes {
   ParameterRange vLimits;  // natural: the angle times vReference
   double vReference = 1;
@@ -53,38 +53,33 @@ struct RevolveData final : EntityRecordData, ProfileRange, SurfaceAxes {
   ParameterRange VRange() const { return {FromNaturalV(vLimits.start), FromNaturalV(vLimits.end)}; }
 };
 
-// Type 214.
 struct OffsetSurfaceData final : EntityRecordData {
   double distance = 0;
   std::array<double, 4> limits{};
 };
 
-// Type 215.
 struct ProcOffsetSurfaceData final : EntityRecordData {
   double distance = 0;
   ParameterRange uLimits;
   ParameterRange vLimits;
 };
 
-// Type 241. Its support carries its geometry, as for the next three.
+// Its support carries its geometry, as for the next three.
 struct FilletRecordStruct final : EntityRecordData {
   std::optional<double> parameter;
   double value = 0;
   std::array<std::int16_t, 6> numbers{};  // the second tells whether there is a parameter
 };
 
-// Type 242.
 struct DraftRecordStruct final : EntityRecordData {
   std::array<std::int16_t, 2> numbers{};
 };
 
-// Type 244.
 struct ChamferRecordStruct final : EntityRecordData {
   std::array<std::int16_t, 3> numbers{};
   std::uint8_t flag = 0;
 };
 
-// Type 251.
 struct SpecSurfaceRecordStruct final : EntityRecordData {
   std::int16_t first = 0;
   std::array<double, 4> values{};
@@ -95,12 +90,12 @@ struct SupportLimits {
   SpanParameter uMin, vMin, uMax, vMax;
 };
 
-// Type 246: transform(support).
+// transform(support).
 struct LinTrfRecordStruct final : EntityRecordData, SupportLimits {
   RecordFrame transform;
 };
 
-// Type 245: outputFrame(bend(localFrame(support))), with bend(x, y, z) = (x cos k y, x sin k y, z).
+// outputFrame(bend(localFrame(support))), with bend(x, y, z) = (x cos k y, x sin k y, z).
 struct NonLinTrfRecordStruct final : EntityRecordData, SupportLimits {
   double factor = 0;
   std::int16_t kind = 0;

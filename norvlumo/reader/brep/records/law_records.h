@@ -31,7 +31,6 @@ struct Law {
 };
 Law ReadLaw(RecordCursor& bytes);
 
-// Type 300.
 struct TwoValueLawData final : EntityRecordData {
   std::int32_t header = 0;
   std::array<double, 2> pair{};
@@ -39,7 +38,7 @@ struct TwoValueLawData final : EntityRecordData {
   std::array<double, 2> closingPair{};
 };
 
-// Type 301: the radius or the angle of a spiral.
+// The radius or the angle of a spiral.
 struct LinearLawData final : EntityRecordData {
   std::int32_t header = 0;
   std::array<double, 2> pair{};
@@ -49,7 +48,6 @@ struct LinearLawData final : EntityRecordData {
   double thirdValue = 0;
 };
 
-// Type 304.
 struct FunctionLawData final : EntityRecordData {
   std::vector<double> values;
   std::int32_t secondInteger = 0;

@@ -10,7 +10,7 @@
 
 namespace norvlumo {
 
-// Type 150: origin + t Direction().
+// origin + t Direction().
 struct EdgeLineData final : EntityRecordData {
   UvCoordinates origin{};
   UvCoordinates direction{};
@@ -26,17 +26,16 @@ struct EdgeCenter {
   std::array<std::int32_t, 2> centerSpans{1, 1};
 };
 
-// Type 151: center + radius (cos t, sin t).
+// center + radius (cos t, sin t).
 struct EdgeArcData final : EntityRecordData, EdgeCenter, ConicRange {};
 
-// Type 152.
 struct EdgeEllipseData final : EntityRecordData, EdgeCenter, ConicRange {
   double majorRadius = 0;
   double minorRadius = 0;
   double axisAngle = 0;  // of the first axis against u
 };
 
-// Type 153: vertex + t² / (2 focal) axis + t secondDirection.
+// vertex + t² / (2 focal) axis + t secondDirection.
 struct EdgeParabolaData final : EntityRecordData {
   UvCoordinates vertex{};
   UvCoordinates axis{};
@@ -55,7 +54,7 @@ struct EdgeParabolaData final : EntityRecordData {
   double EndParameter() const { return FromNaturalParameter(natural.end); }
 };
 
-// Type 154: center + semiAxisA cosh t firstAxis + semiAxisB sinh t secondAxis.
+// center + semiAxisA cosh t firstAxis + semiAxisB sinh t secondAxis.
 struct EdgeHyperbolaData final : EntityRecordData {
   UvCoordinates center{};
   UvCoordinates firstAxis{};
@@ -70,7 +69,6 @@ struct EdgeHyperbolaData final : EntityRecordData {
   double EndParameter() const { return FromNaturalParameter(natural.end); }
 };
 
-// Type 155.
 struct EdgeEquCurveData final : EntityRecordData {
   ParameterRange range;
   ParameterRange lawRange;  // in either order
@@ -78,10 +76,10 @@ struct EdgeEquCurveData final : EntityRecordData {
   Law vLaw;
 };
 
-// Type 160: the quantities are u and v.
+// The quantities are u and v.
 struct EdgePolynomialCurveData final : EntityRecordData, HermiteCurve {};
 
-// Type 170: a pole is u, v.
+// A pole is u, v.
 struct EdgeBSplineCurveData final : EntityRecordData, BSplineCurve {};
 
 DecodedRecord DecodeEdgeLineRecord(RecordCursor& bytes);

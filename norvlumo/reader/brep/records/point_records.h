@@ -7,17 +7,17 @@
 
 namespace norvlumo {
 
-// Type 10.
 struct PointData final : EntityRecordData {
   Coordinates coordinates{};
 };
 
-// Type 12: natural parameters on the surface that is the first child.
+// Natural parameters on the surface that is the first child.
 struct SurfacePointData final : EntityRecordData {
   UvCoordinates parameters{};
 };
 
-// Types 11 and 14: item k is the natural parameter on child k. There may be fewer items than children.
+// On a curve or an edge curve. Item k is the natural parameter on child k; there may be fewer items than
+// children.
 struct CurvePointData final : EntityRecordData {
   std::vector<SpanParameter> items;
 };

@@ -19,7 +19,7 @@ struct RailSurface {
   ParameterRange vLimits;
 };
 
-// Type 216: arcs about a centre from the first rail to the second.
+// Arcs about a centre from the first rail to the second.
 struct FilletCRRecordStruct final : EntityRecordData, RailSurface {
   static constexpr std::size_t kCenter = 6;
   static constexpr std::size_t kAngle = 9;
@@ -30,7 +30,7 @@ struct FilletCRRecordStruct final : EntityRecordData, RailSurface {
   std::int16_t mode = 0;
 };
 
-// Type 243: straight lines from the first rail to the second.
+// Straight lines from the first rail to the second.
 struct RuleSurfaceRecordStruct final : EntityRecordData, RailSurface {
   ParameterRange ruling;  // the v of the two rails
 };

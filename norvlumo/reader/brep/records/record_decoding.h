@@ -27,7 +27,7 @@ public:
   const EntityRecordData* Decode(std::int32_t entity);
 
 private:
-  // Records that wait for a child. Real ones stand behind their children, and wait for none.
+  // Records that wait for a child. Real ones stand after their children, and wait for none.
   static constexpr int kMostWaiting = 64;
 
   V5ContainerStruct& table_;

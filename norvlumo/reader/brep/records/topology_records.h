@@ -10,22 +10,22 @@
 
 namespace norvlumo {
 
-// Type 502; the children are edges.
+// The children are edges.
 struct WireRecordStruct final : EntityRecordData {
   std::vector<std::int16_t> signs;  // two for each edge, whose product is the wire's direction in it
 };
 
-// Type 510; the child is a record of type 13, whose children are the points.
+// The child is a kPointsOfVertex, whose children are the points.
 struct VertexRecordStruct final : EntityRecordData {
   std::uint8_t flag = 0;
 };
 
-// Type 512; the children are the surface, then the loops.
+// The children are the surface, then the loops.
 struct FaceRecordStruct final : EntityRecordData {
   std::int16_t sense = 0;  // against the surface
 };
 
-// Type 520; the children are faces.
+// The children are faces.
 struct ShellRecordStruct final : EntityRecordData {
   std::int16_t code = 0;
   std::vector<std::int16_t> signs;  // one for each face
@@ -38,7 +38,7 @@ struct LoopExtensionStruct {
   std::array<float, 6> bounds{};
 };
 
-// Type 521; the children are a curve and an edge for each edge use.
+// The children are a curve and an edge for each edge use.
 struct LoopRecordStruct final : EntityRecordData {
   static constexpr std::int16_t kWithBox = 3;
 
@@ -49,18 +49,18 @@ struct LoopRecordStruct final : EntityRecordData {
   std::unique_ptr<LoopExtensionStruct> extension;
 };
 
-// Type 524; the children are vertices.
+// The children are vertices.
 struct VertexSetRecordStruct final : EntityRecordData {
   std::int16_t value = 0;
 };
 
-// Type 525; the children are volumes, theirs skins.
+// The children are volumes, theirs shells.
 struct LumpRecordStruct final : EntityRecordData {
   std::int32_t number = 0;
   std::int16_t value = 0;
 };
 
-// Type 500; the children are cells.
+// The children are cells.
 struct BodyRecordData final : EntityRecordData {
   std::int32_t value = 0;
   std::int8_t pointCount = 0;  // negative for a body without points

@@ -30,7 +30,7 @@ std::optional<std::string> Copied(const char* text) {
   return text == nullptr ? std::nullopt : std::optional<std::string>(text);
 }
 
-// Blanks may stand before it, and anything behind. 0 where there is none.
+// Blanks may stand before it, and anything after. 0 where there is none.
 std::int32_t LeadingInteger(std::string_view text) {
   text.remove_prefix(std::min(text.find_first_not_of(" \t\r\n+"), text.size()));
   std::int32_t number = 0;

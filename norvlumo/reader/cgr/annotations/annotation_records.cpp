@@ -60,7 +60,7 @@ AnnotationRecordReader::Node AnnotationRecordReader::ReadNode(CKvCgrStream& stre
   record->type = type;
   ReadNodeHead(stream, *record);
   Node node = NewNode(record, parent);
-  // Only a 3D bag goes on behind a child that gives nothing.
+  // Only a 3D bag goes on after a child that gives nothing.
   for (std::uint32_t count = stream.ReadCount(); count > 0; --count) {
     if (type == CKvCGRReps::k2DCustom) {
       auto primitive = ParseAnnotationPrimitive(stream, release_);

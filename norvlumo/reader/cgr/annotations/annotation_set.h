@@ -33,7 +33,7 @@ struct NORVLUMO_API CKvCGRAnnotation {
   bool GetMarker(std::uint8_t& marker) const;
 
 private:
-  // A node that holds primitives, and the index behind its last one.
+  // A node that holds primitives, and the index after its last one.
   struct Holder {
     const CKvCGRReps* node;
     std::int64_t end;

@@ -1,5 +1,5 @@
 // The body of a part before V5R14: vertices, faces, several lists of edges and of points. Its size tells
-// where it ends, so the attributes behind the last list stay unread.
+// where it ends, so the attributes after the last list stay unread.
 #include <numeric>
 
 #include "norvlumo/reader/cgr/grammar/scene_parser.h"
@@ -45,7 +45,7 @@ void SceneParser::ReadPartBodyTopology(CKvBodyRep& body, std::uint32_t faceCount
   for (; faceCount > 0; --faceCount) {
     std::uint8_t type = stream_.ReadByte();
     // From V5R12 a byte may stand before the type, and may be a 'Q'. One that is the type has the id
-    // behind it, a length, and cell data, which begin with a '3'.
+    // after it, a length, and cell data, which begin with a '3'.
     const bool isPlanar = type == kPlanarFace && stream_.Peek<std::uint8_t>(6) == '3';
     if (layout_.release >= kR12 && type != kGeneralFace && !isPlanar) {
       do type = stream_.ReadByte();
@@ -116,12 +116,12 @@ void SceneParser::ReadPartBodyEdges(CKvBodyRep& body, std::uint8_t attributeFlag
   }
 }
 
-void SceneParser::ReadPoints(BodyContent& content, std::int64_t bytesBehindEach) {
+void SceneParser::ReadPoints(BodyContent& content, std::int64_t bytesAfterEach) {
   for (auto count = stream_.ReadCount(sizeof(CgrVector)); count > 0; --count) {
     stream_.SetContext("In Point Data:-");
     stream_.Skip(8);
     content.points.emplace_back(stream_.ReadFloats<3>());
-    stream_.Skip(bytesBehindEach);
+    stream_.Skip(bytesAfterEach);
   }
 }
 

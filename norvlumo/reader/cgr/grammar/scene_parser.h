@@ -81,7 +81,7 @@ private:
   void ReadPartBodyTopology(CKvBodyRep& body, std::uint32_t faceCount);
   void ReadEdgesAndPoints(CKvBodyRep& body);
   void ReadPartBodyEdges(CKvBodyRep& body, std::uint8_t attributeFlag);
-  void ReadPoints(BodyContent& content, std::int64_t bytesBehindEach = 0);
+  void ReadPoints(BodyContent& content, std::int64_t bytesAfterEach = 0);
   void SkipPartBodyFace(const CKvBodyRep& body);
   void SkipEmptyList();
   std::uint32_t ReadCellId();

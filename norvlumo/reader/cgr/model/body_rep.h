@@ -14,7 +14,7 @@ namespace norvlumo {
 
 struct BodyContent {
   std::vector<float> vertices;
-  std::vector<float> extraVertices;  // of edges, numbered behind the others
+  std::vector<float> extraVertices;  // of edges, numbered after the others
   std::vector<float> normals;
   std::uint8_t textureDimension = 0;
   std::vector<float> textureCoordinates;

@@ -105,7 +105,7 @@ public:
   // Of a representation in the tree: 2 surfacic, 3 custom, 4 wire. Other bodies answer 2.
   virtual std::int32_t GetRepType() const { return 2; }
 
-  // The vertices of the faces. Behind them stand those that only edges use; the list size counts both.
+  // The vertices of the faces. After them stand those that only edges use; the list size counts both.
   virtual std::int32_t GetVertexCount() const { return 0; }
   virtual bool GetVertexListSize(std::uint32_t& /*count*/) const { return false; }
   // Three floats, without the body's matrix.

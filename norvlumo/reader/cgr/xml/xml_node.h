@@ -69,7 +69,7 @@ public:
 
   std::int32_t GetChildCount() const;
   CKvXmlNode GetChildAt(std::int32_t index) const;
-  // From the cursor on, which then stands behind the one found.
+  // From the cursor on, which then stands after the one found.
   CKvXmlNode GetChild(std::string_view name, std::int32_t* cursor = nullptr) const;
   // Searches from the start: walk a list with a cursor.
   CKvXmlNode GetNthChild(std::string_view name, std::int32_t number) const;

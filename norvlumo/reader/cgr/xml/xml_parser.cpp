@@ -37,7 +37,7 @@ private:
   bool IsSpace(char character) const { return kXmlWhiteSpace.find(character) != std::string_view::npos; }
   bool IsOverfull() const { return items_ > mostItems_; }
   std::string_view Rest() const { return text_.substr(position_); }
-  std::size_t Behind(std::size_t position) const {
+  std::size_t After(std::size_t position) const {
     return std::min(position + (options_.isUtf8 ? Utf8Length(text_[position]) : 1), text_.size());
   }
   XmlToken Take(XmlToken::Kind kind, std::size_t length, const XmlClearTag* clearTag = nullptr) {
@@ -76,14 +76,14 @@ private:
   // A search that fails has passed no such quote, so none repeats it.
   XmlToken TakeQuoted(char quote) {
     std::size_t end = position_ + 1;
-    while (end < text_.size() && text_[end] != quote && text_[end] != '<') end = Behind(end);
+    while (end < text_.size() && text_[end] != quote && text_[end] != '<') end = After(end);
     return end < text_.size() && text_[end] == quote ? Take(XmlToken::kQuoted, end + 1 - position_)
                                                      : TakeWord();
   }
 
   XmlToken TakeWord() {
-    std::size_t end = Behind(position_);
-    for (; end < text_.size(); end = Behind(end)) {
+    std::size_t end = After(position_);
+    for (; end < text_.size(); end = After(end)) {
       const char next = text_[end];
       if (IsSpace(next) || next == '<' || next == '=' || next == '>' || text_.substr(end, 2) == "/>") break;
     }

@@ -33,7 +33,7 @@ public:
   std::int32_t PushLevel(std::int32_t entryCount);
   void PopLevel();
   std::int32_t CountVisit();
-  // The traversal ends behind the entity that it is visiting.
+  // The traversal ends after the entity that it is visiting.
   void RequestStop();
   bool IsStopRequested() const;
 

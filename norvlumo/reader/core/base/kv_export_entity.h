@@ -11,7 +11,7 @@ public:
 
   // Before the members of the entity. With any result but 1 they are left out.
   virtual std::int32_t Enter() { return 1; }
-  // Behind them, whatever Enter answered.
+  // After them, whatever Enter answered.
   virtual std::int32_t Leave() { return 1; }
 
   CKvEntity* GetEntity() const { return entity_; }

@@ -20,7 +20,7 @@ void TagIndex::Sort() {
     std::exclusive_scan(buckets_.begin(), buckets_.end(), buckets_.begin(), std::uint32_t{0});
     return;
   }
-  // The ends of the buckets, which move to their beginnings as they are filled from behind.
+  // The ends of the buckets, which move to their beginnings as they are filled from the end.
   std::partial_sum(buckets_.begin(), buckets_.end(), buckets_.begin());
   std::vector<Entry> sorted(entries_.size());
   for (auto entry = entries_.rbegin(); entry != entries_.rend(); ++entry)

@@ -52,7 +52,7 @@ public:
   int ReverseFind(char character) const;
   int Find(const char* text, std::size_t start = 0, int mode = 1) const;
   bool Contains(const char* text, int mode = 1) const;
-  // The text behind the first run of delimiters.
+  // The text after the first run of delimiters.
   CUtString SkipToken(const CUtString& delimiters) const;
 
   void Append(const char* text);

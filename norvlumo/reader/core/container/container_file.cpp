@@ -58,7 +58,7 @@ void ReadDirectoryHead(CheckedCursor& directory) {
   directory.Skip(std::int64_t{directory.Read<std::uint32_t>()} + 8);
 }
 
-// A name entry and the segment entry behind it.
+// A name entry and the segment entry after it.
 BlockStream ReadDirectoryEntry(CheckedCursor& directory, std::uint8_t baseOffset) {
   BlockStream stream;
   directory.Skip(72);

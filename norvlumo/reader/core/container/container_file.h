@@ -1,6 +1,6 @@
 // From a V5 document file to the tables of its container record.
 
-// The file begins with "V5_CFV2" (in some files behind four more bytes) and the place of the block
+// The file begins with "V5_CFV2" (in some files after four more bytes) and the place of the block
 // directory. The directory names every stream and lists its segments. Three header streams describe the
 // containers: "GesToler" the header record, "Indexe" the index table, "Data" the segment directory.
 #pragma once
@@ -60,7 +60,7 @@ bool ReadContainerTables(V5ContainerStruct& record);
 
 // The preview image, empty when the document has none; nothing when its stream cannot be assembled.
 std::optional<std::vector<std::uint8_t>> ReadHeaderPreview(const V5ContainerStruct& record);
-// Stored behind a control character by some releases, which makes "_CATPreview" of it where names are shown.
+// Stored after a control character by some releases, which makes "_CATPreview" of it where names are shown.
 bool IsPreviewName(std::string_view name);
 
 // Assembles a stream, or its first bytes. Nothing when its segments lie outside the file or do not add up to

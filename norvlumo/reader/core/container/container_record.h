@@ -158,8 +158,8 @@ struct V5ContainerStruct {
   std::int32_t firstAppended = 0;        // entity index; as many records were in the stream
   std::vector<std::int32_t> children;    // entity indexes, for all records
   std::vector<std::int32_t> references;  // and the reverse
-  std::vector<std::int32_t> bodies;      // entity indexes of the records of type 500
-  std::vector<std::int32_t> clouds;      // and of type 400
+  std::vector<std::int32_t> bodies;      // entity indexes of the records of bodies
+  std::vector<std::int32_t> clouds;      // and of clouds
   std::vector<std::uint32_t> numberList;
   std::unique_ptr<CellAttributeTable> cellAttributes;
   std::unique_ptr<ShownElementLists> shownElements;

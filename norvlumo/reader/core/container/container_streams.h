@@ -46,7 +46,7 @@ NORVLUMO_API std::string GetContainerStreamName(std::int32_t stream, const V5Con
 NORVLUMO_API std::optional<std::vector<std::uint8_t>> ReadContainerStream(std::int32_t stream,
                                                                           const V5ContainerStruct& record);
 // The data of a container: its data stream, or what the directory keeps of it. Nothing when the stream cannot
-// be read, be it only in bytes behind the limit.
+// be read, be it only in bytes after the limit.
 NORVLUMO_API std::optional<std::vector<std::uint8_t>> ReadContainerData(const ContainerEntry& container,
                                                                         const V5ContainerStruct& record,
                                                                         std::uint64_t limit = UINT64_MAX);

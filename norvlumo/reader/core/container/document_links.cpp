@@ -31,7 +31,7 @@ void SkipHeader(CheckedCursor& stream) {
   }
 }
 
-// The octets of a locator stand one by one behind 3B 01. Those pairs mean nothing elsewhere in the stream,
+// The octets of a locator stand one by one after 3B 01. Those pairs mean nothing elsewhere in the stream,
 // where the id 315 looks the same.
 std::vector<std::uint8_t> TakeOctets(CheckedCursor& stream, std::uint64_t count) {
   std::vector<std::uint8_t> octets;
@@ -185,7 +185,7 @@ ShapeCheck CheckShape(std::span<const std::uint8_t> bytes) {
     if (octets.empty()) return ShapeCheck::kOther;
     ReadLocator(CheckedCursor(octets, stream.Order()), link);
   } catch (const CKvException&) {
-    // The name behind the extension is not needed.
+    // The name after the extension is not needed.
     if (!link.extension) return ShapeCheck::kMalformed;
   }
   return link.extension == "CATShape" ? ShapeCheck::kShape : ShapeCheck::kOther;

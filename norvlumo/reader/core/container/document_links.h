@@ -1,7 +1,7 @@
 // The links of a document as the stream "CATDocumentProperty" holds them: a header, the document itself, the
 // documents that it links to, and the ids by which features name them. All of it is tagged:
 //
-//   E0 03 u32 22  u32 length of the locator  the locator, each octet behind 3B 01
+//   E0 03 u32 22  u32 length of the locator  the locator, each octet after 3B 01
 //   9F  22 u32  22 u32  23 u32  21 u16  21 u16  9F
 //   ... E0 02 u32 22 u32 before each further document
 //   22 or 24, then an id as u32, for each document but the first  9F

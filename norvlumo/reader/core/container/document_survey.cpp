@@ -31,7 +31,7 @@ std::optional<std::uint8_t> ReadCodeByte(std::int32_t stream, const V5ContainerS
   return at(4 + skipped + (endsHere ? 0 : static_cast<std::int8_t>(at(4 + skipped).value_or(0))));
 }
 
-// The release text that follows another text behind the code byte, such as "V5R22". Nothing for a container
+// The release text that follows another text after the code byte, such as "V5R22". Nothing for a container
 // that is too short to hold it. Throws a CKvException when it is not there.
 std::optional<std::string> ReadReleaseText(std::int32_t stream, ByteOrder order,
                                            const V5ContainerStruct& record) {
@@ -41,12 +41,12 @@ std::optional<std::string> ReadReleaseText(std::int32_t stream, ByteOrder order,
   CheckedCursor head(bytes, order);
   head.Seek(6);
   const auto readLength = [&]() -> std::uint32_t {
-    // Lengths from 255 on stand behind a zero.
+    // Lengths from 255 on stand after a zero.
     const auto count = head.Read<std::uint8_t>();
     return count != 0 ? count - 1u : head.Read<std::uint32_t>();
   };
   head.Skip(readLength());
-  // The end of the text may lie behind the head.
+  // The end of the text may lie after the head.
   constexpr std::uint32_t kWithRelease = 5;
   const std::uint32_t length = readLength();
   return std::string(

@@ -44,7 +44,7 @@ LinkedFile ResolveLinkedDocumentPath(std::string_view storedName,
                                      const CKvDocPropStruct& search);
 
 // How a path changes when a document and those beside it have moved: so much is cut off the stored name, and
-// put behind so much of the new folder. Nothing where either would end inside a name.
+// put after so much of the new folder. Nothing where either would end inside a name.
 struct MovedRoot {
   std::size_t cut = 0;
   std::size_t kept = 0;

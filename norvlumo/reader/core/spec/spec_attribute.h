@@ -60,7 +60,7 @@ public:
   struct Details {
     const char* text = nullptr;  // stands in place of a value
     std::vector<RawLink> rawLinks;
-    std::vector<std::array<std::uint8_t, 4>> rawIntegers;  // behind the first
+    std::vector<std::array<std::uint8_t, 4>> rawIntegers;  // after the first
     std::vector<std::int32_t> path;
     std::vector<const char*> itemTexts;  // of the object list "paramout"; null for items without one
     std::optional<std::vector<std::uint8_t>> dataBytes;

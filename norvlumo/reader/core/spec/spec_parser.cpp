@@ -82,7 +82,7 @@ void SpecParser::ReadTexts() {
   in_.ClearStringTable();
   const std::uint32_t position = in_.Tell();
   const auto begin = static_cast<std::uint32_t>(in_.ReadInt32());
-  const std::uint32_t behind = in_.Tell();
+  const std::uint32_t after = in_.Tell();
   Note(SpecSectionSlot::kTextsPointer, position);
   Note(SpecSectionSlot::kTexts, begin);
   in_.Seek(begin);
@@ -92,7 +92,7 @@ void SpecParser::ReadTexts() {
   Note(SpecSectionSlot::kTextCountSize, in_.Tell() - kSectionHeaderSize - begin);
   SkipStrings(count);
   Note(SpecSectionSlot::kTextsEnd, in_.Tell());
-  in_.Seek(behind);
+  in_.Seek(after);
 }
 
 void SpecParser::ReadTypes() {

@@ -69,7 +69,7 @@ const char* CKvSpecStream::ReadString() {
   constexpr std::uint8_t kFirstReference = 50;
 
   if (PeekByte() < kFirstReference) return ReadNewString();
-  // The bytes of an absent string lie behind all numbers, and read as 0.
+  // The bytes of an absent string lie after all numbers, and read as 0.
   const std::int32_t number = ReadCompactInt(kFirstReference, 204, 0);
   if (number < 1 || static_cast<std::size_t>(number) > strings_.size()) return nullptr;
   return strings_[static_cast<std::size_t>(number) - 1];

@@ -112,7 +112,7 @@ public:
   double ReadTaggedDouble();
   // Owned by the stream; null when absent.
   const char* ReadString();
-  // Borrowed bytes behind their length.
+  // Borrowed bytes after their length.
   std::span<const std::uint8_t> ReadByteBuffer();
   std::span<const std::uint8_t> ReadBytes(std::int64_t count);
   std::string ReadCountedChars();

@@ -153,7 +153,7 @@ bool CKvStdBlock::ReadAttribute() {
 }
 
 void CKvStdBlock::ReadObjects() {
-  // The objects stand behind the settings of their list. A byte that ends these may also begin the length of
+  // The objects stand after the settings of their list. A byte that ends these may also begin the length of
   // another setting's name.
   const auto isAtEnd = [&] {
     const auto next = stream_.PeekU8();

@@ -70,7 +70,7 @@ private:
   void FillStandards(Standards& standards) const;
 
   // The offset of a text from the stream's position. One that is longer than the name of a section counts
-  // only behind its length.
+  // only after its length.
   std::optional<std::size_t> FindStringInStream(std::string_view text) const;
   // False at the end of a list.
   bool ReadAttribute();

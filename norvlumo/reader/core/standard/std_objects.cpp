@@ -16,7 +16,7 @@ std::string_view Suffix(std::string_view name) {
 
 using Fields = std::map<std::string, StdValueRecord, std::less<>>;
 
-// Values of fields stand behind some numbers. A field without name is read and dropped.
+// Values of fields stand after some numbers. A field without name is read and dropped.
 void ReadFields(StdStream& stream, const CKvStdBlock& block, int depth, Fields& fields) {
   for (auto count = stream.ReadU32(); count > 0; --count) {
     StdString name;

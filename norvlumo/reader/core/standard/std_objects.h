@@ -75,7 +75,7 @@ class NORVLUMO_API CKvStdTYP : public CKvObject {
 public:
   CKvStdTYP(StdStream& stream, const CKvStdBlock& block);
 
-  // The suffix is the text behind the first point, empty without one.
+  // The suffix is the text after the first point, empty without one.
   static bool IsKeptType(std::string_view name, std::string_view& suffix);
 
   StdString name;

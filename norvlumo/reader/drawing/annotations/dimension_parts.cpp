@@ -48,7 +48,7 @@ CKv_ERROR Require(const Stored& stored, const DimensionBlock& block, Need need) 
   return DoneIf(isThere, CKV_OBJECT_MISSING);
 }
 
-// The entry, and with more outputs those behind it.
+// The entry, and with more outputs those after it.
 template <typename... Values>
 CKv_ERROR Read(const Stored& stored, const Entry& entry, Values&... values) {
   const Data data = DataOf(stored, entry.block);

@@ -24,7 +24,7 @@ public:
   // The offset of an anchor, counted from 1, along the owner's frame.
   CKv_ERROR GetAnchorDelta(std::int32_t anchor, double& delta) const;
   CKv_ERROR GetStartPoint(TPSLeaderStart& start) const;
-  // Those behind the start.
+  // Those after the start.
   CKv_ERROR GetPointCount(std::int32_t& count) const;
   CKv_ERROR GetPoint(DrwPoint& point, std::int32_t index) const;
   // A gap is two lengths.

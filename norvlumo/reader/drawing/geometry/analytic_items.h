@@ -72,7 +72,7 @@ private:
   CKv_ERROR EvaluateJet(double t, int order, Jet& jet) const final;
 };
 
-// Its angles count from the x axis. The end of a sketched arc lies behind its start, a full turn for a
+// Its angles count from the x axis. The end of a sketched arc comes after its start, a full turn for a
 // circle.
 class NORVLUMO_API CKvDrw2DArc final : public CKvDrw2DConic {
 public:

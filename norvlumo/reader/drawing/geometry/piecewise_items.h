@@ -18,7 +18,7 @@ struct BSplineCurve;
 }
 }  // namespace norvlumo
 
-// It takes no transform. Before its first knot it is extended; behind the last it stays at its end. A degree
+// It takes no transform. Before its first knot it is extended; after the last it stays at its end. A degree
 // above 5 gives CKV_NOTHING for points and coefficients.
 class NORVLUMO_API CKvDrw2DPolynomialCurve final : public CKvDrw2DCurve {
 public:

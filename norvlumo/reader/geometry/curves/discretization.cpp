@@ -103,7 +103,7 @@ public:
   }
 
 private:
-  // The point is the one without a side, which differs behind the end of an edge polynomial.
+  // The point is the one without a side, which differs after the end of an edge polynomial.
   std::optional<CKvCurve::Sample> SampleOnSide(double t, CurveSide side) const {
     auto sample = curve_.SampleAt(t, side);
     const auto point = CurvePoint(curve_, t);

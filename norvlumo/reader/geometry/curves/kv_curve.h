@@ -35,7 +35,7 @@ public:
   EvalStatus EvalDerivatives(double t, std::int32_t order, double* out, CurveSide side = CurveSide::kAny,
                              EvalKey key = EvalKey::kNone) const;
   // Continues the end pieces, except of edge B-splines and, without a side, of edge polynomials. With
-  // kThirdDerivative, `second` has room for the third derivative behind it. A failure writes nothing.
+  // kThirdDerivative, `second` has room for the third derivative after it. A failure writes nothing.
   EvalStatus Eval(double t, double* point, double* first = nullptr, double* second = nullptr,
                   CurveSide side = CurveSide::kAny, EvalKey key = EvalKey::kNone) const;
   std::optional<Coordinates> PointAt(double t) const;

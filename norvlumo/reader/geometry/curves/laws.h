@@ -14,7 +14,7 @@ inline constexpr std::size_t kMostLawCoefficients = 32;
 // A term of a sum with a smaller factor does not count.
 inline constexpr double kLeastLawFactor = 1e-10;
 
-// Fills the orders of `out`. Behind its last breakpoint a piecewise law goes on if the mode extends.
+// Fills the orders of `out`. After its last breakpoint a piecewise law goes on if the mode extends.
 bool EvalLawDerivatives(const Law& law, double t, CurveSide side, EvalMode mode,
                         numerics::Derivatives<double>& out);
 

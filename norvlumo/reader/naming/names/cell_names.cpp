@@ -17,7 +17,7 @@ struct Recipe {
   bool isBad = false;
 };
 
-// Makes a name behind those of its members. `kept` gives the place of a source's name, which is bad while the
+// Makes a name after those of its members. `kept` gives the place of a source's name, which is bad while the
 // name is being made, so that a circle is.
 template <typename Source>
 NameId MakeName(const Source* root, NameTree& tree, auto kept, auto recipeOf) {

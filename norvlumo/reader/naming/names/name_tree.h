@@ -2,7 +2,7 @@
 //
 //   2(S(E,1A,3(E,F,1))(E,2B,0#3))
 //
-// Behind the "2" stands one group. "(E," is a cell: the feature that made it in hex, flags that tell it from
+// After the "2" stands one group. "(E," is a cell: the feature that made it in hex, flags that tell it from
 // the other cells of that feature, and the cells that it was made from. "(S" is a set of cells that have
 // merged. "#3" repeats the group of the third opening parenthesis.
 #pragma once
@@ -35,7 +35,7 @@ enum class Spelling {
   kName,        // as documents store it: ",*1A"  ",+1-2"  ",0-3"
   kStored,      // the same, to be printed with references
   kCompressed,  // to be printed so too; digits apart, and a mark of 0 written: ",0-,3"
-  kPlain,       // only what plain identifiers keep, each number behind a comma: ",1A"  ""  ",0,3"
+  kPlain,       // only what plain identifiers keep, each number after a comma: ",1A"  ""  ",0,3"
 };
 std::string FlagText(std::span<const std::uint8_t> flags, Spelling spelling);
 

@@ -21,14 +21,14 @@ std::string_view From(std::string_view text, std::size_t position) {
   return text.substr(std::min(position, text.size()));
 }
 
-std::string_view TextBehindHeader(std::string_view bytes) {
+std::string_view TextAfterHeader(std::string_view bytes) {
   const std::string_view text = From(bytes, kHeaderSize);
   return text.substr(0, text.find('\0'));
 }
 
 // A name that is not written in letter pairs as it is, any other decoded.
 std::string_view PlainBytes(std::string_view bytes, std::string& decoded) {
-  const std::string_view text = TextBehindHeader(bytes);
+  const std::string_view text = TextAfterHeader(bytes);
   if (Holds(text, "2(") || Holds(text, kTaggedMark)) return bytes;
   return decoded = DecodeLetterPairs(bytes);
 }
@@ -171,7 +171,7 @@ std::string DecodeLetterPairs(std::string_view letters) {
 StoredName ReadStoredName(std::string_view bytes, NameTree& tree) {
   std::string decoded;
   bytes = PlainBytes(bytes, decoded);
-  const std::string_view text = TextBehindHeader(bytes);
+  const std::string_view text = TextAfterHeader(bytes);
   StoredName name{ByteCursor(AsBytes(bytes)).Read<std::int32_t>().value_or(0), {}};
   TokenReader reader(tree, name);
   if (!Holds(text, "2(")) reader.ParseTaggedName(text);
@@ -181,12 +181,12 @@ StoredName ReadStoredName(std::string_view bytes, NameTree& tree) {
 
 char ReadNameKind(std::string_view bytes) {
   constexpr std::string_view kMark = "Z10G";
-  constexpr std::size_t kLettersBefore = 2, kDigitsBehind = 5;
+  constexpr std::size_t kLettersBefore = 2, kDigitsAfter = 5;
 
   std::string decoded;
-  const std::string_view text = TextBehindHeader(PlainBytes(bytes, decoded));
+  const std::string_view text = TextAfterHeader(PlainBytes(bytes, decoded));
   const std::size_t mark = text.substr(0, kLettersBefore + kMark.size()).find(kMark);
-  return LetterAt(text, mark == text.npos ? 0 : mark + kMark.size() + kDigitsBehind);
+  return LetterAt(text, mark == text.npos ? 0 : mark + kMark.size() + kDigitsAfter);
 }
 
 }  // namespace norvlumo

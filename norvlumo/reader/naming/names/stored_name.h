@@ -3,8 +3,8 @@
 //   B11.S.10.2(E,28F,2)1.19.2(E,30C,0(E,2AA,3))
 //
 // Its first token is the kind, its second the role: "S" a face, "I" an edge, "V" a vertex, "B" and "W" cells
-// of borders and wires. Names of cells follow, each behind its length: the one meant, then its neighbours. An
-// edge or a vertex is told by the faces that meet in it, each behind a further "S". The whole may be written
+// of borders and wires. Names of cells follow, each after its length: the one meant, then its neighbours. An
+// edge or a vertex is told by the faces that meet in it, each after a further "S". The whole may be written
 // in letter pairs, and in the tagged form each name of a cell is a binary record in letter pairs.
 #pragma once
 

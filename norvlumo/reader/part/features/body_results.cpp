@@ -1,5 +1,5 @@
 // The one result that stands for each body. The feature in work decides it for the bodies around that
-// feature: what comes behind it is not applied yet.
+// feature: what comes after it is not applied yet.
 
 #include "norvlumo/format/backwards.h"
 #include "norvlumo/reader/part/features/feature_kinds.h"
@@ -25,11 +25,11 @@ std::vector<CKvPartFeatureModel::BodyResult> CKvPartFeatureModel::CollectBodyRes
   const std::int32_t bodyId = Feature::GetBodyId(current);
   const Feature* body = FindFeature(bodyId);
   const bool isMechanical = IsOfMechanicalStyle();
-  const auto addOperandsBehind = [&](const Feature* holder, std::int32_t position) {
+  const auto addOperandsAfter = [&](const Feature* holder, std::int32_t position) {
     if (!isMechanical) return;
     const FeatureList members = MembersOf(holder);
-    const std::size_t behind = std::min<std::size_t>(position + 1, members.size());
-    for (const Feature* member : norvlumo::Backwards(members.subspan(behind))) {
+    const std::size_t after = std::min<std::size_t>(position + 1, members.size());
+    for (const Feature* member : norvlumo::Backwards(members.subspan(after))) {
       const auto id =
           Feature::IsBooleanOperation(member) ? block_->GetOperands().Find(IdOf(member)) : std::nullopt;
       const Feature* operand = id ? FindFeature(*id) : nullptr;
@@ -50,7 +50,7 @@ std::vector<CKvPartFeatureModel::BodyResult> CKvPartFeatureModel::CollectBodyRes
       results.push_back({bodyId, FindResultInFeatureList(body, position)});
     }
   }
-  addOperandsBehind(body, position);
+  addOperandsAfter(body, position);
 
   std::int32_t innerId = bodyId;
   for (const auto* step = CKvSpecBlock::FindPath(block_, bodyId); step != nullptr;
@@ -64,7 +64,7 @@ std::vector<CKvPartFeatureModel::BodyResult> CKvPartFeatureModel::CollectBodyRes
             : Is(body, kMechanicalTool) && step->outer == nullptr && specVersion_ == kEagerVersion;
     const std::int32_t end = GetFeatureListIndex(outer, entry) + (isEntryApplied ? 1 : 0);
     results.push_back({step->id, FindResultInFeatureList(outer, end - 1)});
-    addOperandsBehind(outer, end);
+    addOperandsAfter(outer, end);
   }
   return results;
 }

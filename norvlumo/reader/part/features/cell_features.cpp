@@ -18,7 +18,7 @@ bool IsMadeByItsFeature(const CKvMfBrpNode& node) {
          node.GetCodeByteCount() == 7;
 }
 
-// Keys end with their outermost position. One that is the end of the other comes neither before nor behind
+// Keys end with their outermost position. One that is the end of the other comes neither before nor after
 // it.
 bool ComesBefore(const std::vector<std::int32_t>& key, const std::vector<std::int32_t>& other) {
   const auto [left, right] = std::mismatch(key.rbegin(), key.rend(), other.rbegin(), other.rend());

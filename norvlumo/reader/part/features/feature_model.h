@@ -29,7 +29,7 @@ public:
   using Feature = CKvSpecObject;
   using Name = std::optional<std::string>;
 
-  // What a feature is to those behind it, kept in CKvSpecObject::PartState.
+  // What a feature is to those after it, kept in CKvSpecObject::PartState.
   enum ResultState : std::uint8_t {
     kHistory = 0,
     kConsumed = 1,
@@ -43,7 +43,6 @@ public:
   // feature lies, or the feature's own.
   enum NameKind : std::int32_t { kStandIn = 0, kBodyMember = 1, kOwnName = 2 };
 
-  // A record of type 500.
   struct Body {
     std::int32_t entity = 0;
     std::int32_t kind = 0;  // the type of its group; 0 when it has none

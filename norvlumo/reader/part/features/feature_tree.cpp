@@ -1,5 +1,5 @@
 // The tree shows results, not history: each body with the solid that stands for it and its sketches, each
-// geometrical set with what is not used up in it. What lies behind the feature in work is left out.
+// geometrical set with what is not used up in it. What comes after the feature in work is left out.
 #include <ranges>
 
 #include "norvlumo/reader/brep/entity_types.h"
@@ -143,9 +143,9 @@ private:
             FatherOf(operand) != nullptr && FatherOf(operand) != operation);
   }
 
-  // It lies behind the feature in work, or is a hybrid body within a plain one.
+  // It comes after the feature in work, or is a hybrid body within a plain one.
   bool IsLeftEmpty(const Feature* body, const PathStep* path) {
-    const auto isBehind = [&](std::int32_t innerId, const PathStep* outer) {
+    const auto isAfter = [&](std::int32_t innerId, const PathStep* outer) {
       const auto last = outer == nullptr ? lastPositions_.end() : lastPositions_.find(outer->id);
       return last != lastPositions_.end() &&
              model_.GetFeatureListIndex(model_.FindFeature(outer->id), EntryOf(innerId)) > last->second;
@@ -153,8 +153,8 @@ private:
     const auto isPlain = [&](const PathStep& step) {
       return Is(model_.FindFeature(step.id), kMechanicalTool);
     };
-    return isBehind(IdOf(body), path) ||
-           AnyStep(path, pathsBehind_, [&](const PathStep& step) { return isBehind(step.id, step.outer); }) ||
+    return isAfter(IdOf(body), path) ||
+           AnyStep(path, pathsAfter_, [&](const PathStep& step) { return isAfter(step.id, step.outer); }) ||
            (Is(body, kHybridBody) && AnyStep(path, plainPaths_, isPlain));
   }
 
@@ -397,7 +397,7 @@ private:
 
   std::unordered_set<std::int32_t> decidedBodies_;  // the feature in work has given them their result
   std::unordered_map<std::int32_t, std::int32_t> lastPositions_;  // that count, in the bodies around it
-  std::unordered_map<const PathStep*, bool> pathsBehind_;
+  std::unordered_map<const PathStep*, bool> pathsAfter_;
   std::unordered_map<const PathStep*, bool> plainPaths_;
   std::unordered_set<const Feature*> emptyBodies_;
   std::unordered_set<const Feature*> sketches_;

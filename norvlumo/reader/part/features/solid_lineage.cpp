@@ -316,7 +316,7 @@ void CKvPartFeatureModel::BuildSolidLineage() {
     LineageWalk walk(*this, body, lineages_);
     for (std::int32_t result : CollectShapeResultIds(body, specVersion_)) {
       handledTags.insert(tag);
-      // Behind a result without a body, the operation of the next one stands for it; meant.
+      // After a result without a body, the operation of the next one stands for it; meant.
       if (tag == 0) result = IdOf(FatherOf(FindObject(result)));
       tag = FindBodyTagOfFeature(result);
       walk.Add(result, tag);

@@ -23,7 +23,7 @@ std::optional<std::string_view> InlineTextOf(const Feature* object, const char* 
   return details->text;
 }
 
-std::optional<std::string_view> TextBehind(std::string_view text, std::string_view mark) {
+std::optional<std::string_view> TextAfter(std::string_view text, std::string_view mark) {
   const std::size_t start = text.find(mark);
   return start == std::string_view::npos ? std::nullopt : std::optional(text.substr(start + mark.size()));
 }
@@ -61,7 +61,7 @@ std::size_t CountMarks(std::string_view text, std::string_view mark) {
   return count;
 }
 
-// By the letter behind the first dot.
+// By the letter after the first dot.
 Publication::ElementType ClassifyCells(std::string_view decoded, const PublishedTarget& target) {
   const std::size_t dot = decoded.find('.', kNameHead);
   if (dot == std::string_view::npos || dot + 1 == decoded.size()) return Publication::kUnclassified;
@@ -116,7 +116,7 @@ void AimAtName(std::string_view name, PublishedTarget& target) {
   target.type = ClassifyCells(decoded, target);
 }
 
-// Behind its head the record holds texts, each behind its length. The name is the one before "\5CATIA".
+// After its head the record holds texts, each after its length. The name is the one before "\5CATIA".
 std::string_view NameInShapeConnector(std::span<const std::uint8_t> record) {
   constexpr std::int64_t kRecordHead = 22;
   constexpr std::string_view kMarksOfNames[] = {"EFGCHCFAA", "2(E,", "2(S"};
@@ -141,7 +141,7 @@ bool NamesItsTarget(const Feature* connector) {
 
 void AimAtConnector(const Feature* connector, PublishedTarget& target) {
   if (const auto text = InlineTextOf(connector, "_TechnoLinkAttr")) {
-    if (const auto name = TextBehind(*text, "Geometry:")) AimAtName(*name, target);
+    if (const auto name = TextAfter(*text, "Geometry:")) AimAtName(*name, target);
     return;
   }
   const CKvRawData* record =
@@ -155,8 +155,8 @@ void AimAtConnector(const Feature* connector, PublishedTarget& target) {
 
 void AimAtParameter(const Feature& entry, PublishedTarget& target) {
   const std::string_view text = InlineTextOf(&entry, "_PointageTechno").value_or("");
-  const auto number = TextBehind(text, "CATPrtCont|");
-  if (!number && !TextBehind(text, "Parameters:")) return;
+  const auto number = TextAfter(text, "CATPrtCont|");
+  if (!number && !TextAfter(text, "Parameters:")) return;
   target.kind = Kind::kParameter;
   target.type = Publication::kParameter;
   if (number) target.featureId = LeadingNumber(*number);

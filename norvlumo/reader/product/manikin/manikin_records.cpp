@@ -10,7 +10,7 @@ namespace {
 
 constexpr std::int64_t kMarkLength = 5;  // of header and trailer
 
-// The fields of one record, behind its version and length.
+// The fields of one record, after its version and length.
 class SwkFields {
 public:
   SwkFields(norvlumo::CheckedCursor& bytes, std::int32_t childCount, int depth)
@@ -55,7 +55,7 @@ private:
     Children(list, childCount_);
   }
 
-  // Each child stands behind the count of its own children, up to the trailer.
+  // Each child stands after the count of its own children, up to the trailer.
   void Read(CKvSWKManikin& manikin) {
     constexpr std::int32_t kTrailer = 0x30303031;  // "0001"
     Skip(2);

@@ -127,9 +127,9 @@ TEST_F(ContainerStreams, TakesTheByteOrderFromFormat) {
   EXPECT_EQ(Open(Document().Add("Format", Bytes{1, 0, 0}).Build()), OpenResult::kOpened);
 }
 
-TEST_F(ContainerStreams, AnEmptyStreamHasASegmentBehindALongNameEntry) {
+TEST_F(ContainerStreams, AnEmptyStreamHasASegmentAfterALongNameEntry) {
   Bytes file = V5FileBuilder().Add("~", {1}).Add("Next", ToBytes("next")).Build();
-  // In the directory, behind the name's last unit: the trailer, and the low byte of the total.
+  // In the directory, after the name's last unit: the trailer, and the low byte of the total.
   const auto name = std::ranges::find_end(file, Bytes{0, '~', 0, 0});
   const auto trailer = name.end() + 3, total = name.end() + 17;
   *total = 0;

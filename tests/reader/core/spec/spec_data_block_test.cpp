@@ -34,7 +34,7 @@ std::vector<double> DoublesOf(const Block& block) {
 }
 
 struct SpecDataBlockTest : testing::Test {
-  // A block named "n" of a type, with the bytes of its values and one more byte behind them.
+  // A block named "n" of a type, with the bytes of its values and one more byte after them.
   bool Read(SpecVersion version, std::string_view type, const Bytes& values,
             std::int32_t kind = CKvSpecStream::kPart) {
     norvlumo::ByteBuffer buffer;
@@ -122,7 +122,7 @@ TEST_F(SpecDataBlockTest, KeepsTheFirstSetBufferOfTheAnnotationContainer) {
 }
 
 TEST_F(SpecDataBlockTest, ReadsTheObjectsOfASetPath) {
-  // Last item 2; two buffers that name objects 7 and 9, each behind its length.
+  // Last item 2; two buffers that name objects 7 and 9, each after its length.
   const auto path = [](std::uint8_t reference) {
     return Bytes{130, 131, 131, 130, 229, 12, 0, 0, 0, 0, 0, 0, 0, 0, reference, 0, 0, 7, 0, 0,
                  0,   130, 229, 12,  0,   0,  0, 0, 0, 0, 0, 0, 5, 0, 0,         9, 0, 0, 0, 129};
@@ -141,7 +141,7 @@ TEST_F(SpecDataBlockTest, ReadsTheObjectsOfASetPath) {
 TEST_F(SpecDataBlockTest, ItemsThatTakeNoByteAreBoundByTheStream) {
   EXPECT_FALSE(Read(kSpecR17Beta, "SetPath", {129, 128, 0xFF, 0xFF, 0xFF, 0x7F, 0, 0}));
   EXPECT_EQ(Block::GetIntCount(&block), 0);
-  // Bytes behind the block are no reason to believe in 1024 items, since the next block could count on them
+  // Bytes after the block are no reason to believe in 1024 items, since the next block could count on them
   // again.
   std::vector<std::uint8_t> path = {129, 213, 0};
   path.resize(2000);

@@ -99,7 +99,7 @@ TEST(WrittenSpecStreams, ParseToTheirLastByte) {
           if (!given.real) continue;
           EXPECT_EQ(CKvSpecVal::GetDouble(Object::GetLiteralValue(object), 0), *given.real);
         }
-        // Behind the objects stand an end mark and, from V5R17 on, the names.
+        // After the objects stand an end mark and, from V5R17 on, the names.
         const auto& sections = block.GetSectionOffsets()->slots;
         const auto size = static_cast<std::uint32_t>(stream.bytes.size());
         EXPECT_EQ(EndOfObjects(block) + (release <= kR12 ? 2 : 1), release < kR17 ? size : sections[1]);

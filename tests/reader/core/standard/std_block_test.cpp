@@ -63,7 +63,7 @@ Bytes Settings(std::string_view currentFilter) {
   stream.Section("_ENM", 0).Section("_TYP", 0).Section("_VAL", 0);
   stream.Setting("CATStdLayersAndFilters.Current.Filter", 18).Name(currentFilter);
   stream.Setting("CATStdLayersAndFilters.Current.Layer", 3).U32(7);
-  // A list is a setting of its own, and its objects follow behind another.
+  // A list is a setting of its own, and its objects follow after another.
   stream.Setting("CATStdLayersAndFilters.Layers", 7).F64(1);
   stream.Name(std::string(78, 'n')).U8(1);
   stream.Name("x").U8(2).U32(0).U8(14).U32(2);
