@@ -27,10 +27,11 @@ public:
   virtual ~CCatV5Module() = default;
 
   // Documents in session mode: announced by an initialisation call, created by file name, closed by id. The
-  // extension tells the kind (else -5000). Creation gives the id, and the new document is the work document;
-  // an existing file is written anew with its old identifier. Closing writes the file: id 0 is the work
-  // document, -1 all. It gives 1, but 0 for -1 and for an id without a document. After -5001 the announcement
-  // stands: the host creates again, announcing nothing.
+  // extension tells the kind (else -5000). Creation gives the id, and the new document is the work document.
+  // With `existing` it takes the place of a file (else -6240) and keeps its identifier, without which
+  // products that link to that file lose it. Closing writes the file: id 0 is the work document, -1 all. It
+  // gives 1, but 0 for -1 and for an id without a document. After -5001 the announcement stands: the host
+  // creates again, announcing nothing.
 #ifdef _MSC_VER
   virtual int CreateV5File(const char* fileName, bool existing);
   virtual int CreateV5File(const char* fileName, const char* journalPath, int& journalResult, bool existing);
@@ -96,7 +97,8 @@ public:
   virtual int SetSubCompLineType(int component, int subComponent, const int& lineType);
   virtual int SetSubCompLineThickness(int component, int subComponent, const int& thickness);
 
-  // Preview, texts, memory. A document takes one preview, the bytes of an image file (else -5502).
+  // Preview, texts, memory. A document takes one preview (else -5502), the bytes of an image file: JPEG in
+  // real documents.
   virtual int SetPreview(const char* bytes, int count);
   // From UTF-16 without surrogates, else -6250. Gives the number of bytes, which KvWMemoryFree releases.
   virtual int ConvertUnicodeToUTF8String(const unsigned short* text, unsigned char*& utf8);

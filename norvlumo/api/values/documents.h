@@ -7,7 +7,7 @@ namespace norvlumo {
 struct PartOptionFields {
   const char* filePath = nullptr;  // the host's own
   KvWV5Rx release{};
-  KvWBodyProp* bodyProperties = nullptr;  // of the main body
+  KvWBodyProp* bodyProperties = nullptr;  // of the first body; null: a geometrical set
   bool existingDocument = false;          // the file exists, and its identity is kept
   bool journal = false;
   char* journalPath = nullptr;  // null: named after the document

@@ -91,8 +91,9 @@ public:
   // Place and look, as the root of the assembly has them. False where nothing is set. Colours and the
   // transparency are from 0 to 255.
   virtual KvPlacement GetPosition() const = 0;  // relative to the node's parent
-  // The first is the placement that the node's own parent document gives it. They differ from 1e-8 on.
-  virtual bool GetPositions(KvPlacement& absolute, bool& differ, KvPlacement& local) const = 0;
+  // The placement that the node's own parent document gives it, and that of GetPosition, which a document
+  // above may have changed. They differ from 1e-8 on.
+  virtual bool GetPositions(KvPlacement& own, bool& differ, KvPlacement& position) const = 0;
   // Whether the instance gives its first child a position of its own.
   virtual bool HasPositionedComponents() const = 0;
   virtual bool GetColor(KvRgb& color) const = 0;

@@ -19,10 +19,10 @@ const CKvProdAsm* TopOf(const CKvProdAsm* node) {
 
 KvPlacement CKvProductInside::GetPosition() const { return GetRecord().matrix; }
 
-bool CKvProductInside::GetPositions(KvPlacement& absolute, bool& differ, KvPlacement& local) const {
-  absolute = node_ == nullptr ? kIdentityPlacement : node_->GetAbsolutePosition();
-  local = GetPosition();
-  differ = MatricesDiffer(absolute, local);
+bool CKvProductInside::GetPositions(KvPlacement& own, bool& differ, KvPlacement& position) const {
+  own = node_ == nullptr ? kIdentityPlacement : node_->GetAbsolutePosition();
+  position = GetPosition();
+  differ = MatricesDiffer(own, position);
   return GetLoader() != nullptr;
 }
 

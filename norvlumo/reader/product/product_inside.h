@@ -39,7 +39,7 @@ public:
   const char* GetRepresentation(std::int32_t index, bool& isDefault, const char*& name) const override;
   const char* GetActiveRepresentation(std::int32_t& kind, std::int32_t& access) const override;
   KvPlacement GetPosition() const override;
-  bool GetPositions(KvPlacement& absolute, bool& differ, KvPlacement& local) const override;
+  bool GetPositions(KvPlacement& own, bool& differ, KvPlacement& position) const override;
   bool HasPositionedComponents() const override;
   bool GetColor(KvRgb& color) const override;
   bool GetTransparency(std::int32_t& transparency) const override;
