@@ -100,17 +100,7 @@ int CCatV5Part::AddRootProductRecord(const KvWFileProperties& properties) {
   addText("_Definition", {4556, kWithoutC0 | kString}, properties.definition);
   addText("_Nomenclature", {4557, kWithoutC0 | kString}, properties.nomenclature);
   addText("_DescriptionRef", {4555, kWithoutC0 | kString}, properties.description);
-  object.AddAttribute("_BagRepsList", {1, kList | kComponent});
-  object.AddAttribute("_PrdVersion", {1, kWithoutC0 | kInteger}, IntegerValue(3));
-  object.AddAttribute("_PubConnectors", {0, kList | kComponent});
-  object.AddAttribute("_AttrForLiterals", {0, kList | kComponent});
-  if (!AddedProperties(properties).empty())
-    object.AddAttribute("_BOMRefLiterals", {1, kPrivate | kComponent});
-  object.AddAttribute("_RefProduct", {906, kPrivate | kReference});
-  if (release >= norvlumo::kFirstWithDisciplines) root.Attributes({norvlumo::kDisciplines});
-
-  root.entry.data.Link("_BagRepsList", std::vector{kRootBag});
-  root.entry.data.Link("_RefProduct", kRootProduct);
+  root.EndReference(properties, kRootBag);
   root.entry.AddValue("FromCATPart", "8382");
   root.entry.AddValue("IsRoot", "8382");
   root.Append({});

@@ -45,6 +45,10 @@ struct ComponentLayout {
   int Bag() const { return Instance(0) + subComponents + 1; }
   int Shape() const { return Bag() + 1; }
   int SubComponent(int place, int depth) const { return Instance(depth) + 1 + place; }
+  std::vector<int> SubComponents(std::vector<int> places, int depth) const {
+    for (int& place : places) place = SubComponent(place, depth);
+    return places;
+  }
   int End() const { return Instance(level + 1); }
 };
 

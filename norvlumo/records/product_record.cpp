@@ -21,6 +21,11 @@ constexpr ProductKind kCatalogManager{.className = kCatalogManagerType,
                                       .objectClass = 20,
                                       .nameSpelling = SpecSpelling::kAlways};
 
+constexpr FeatureAttribute kPublicConnectors{"_PubConnectors", {0, kList | kComponent}};
+constexpr FeatureAttribute kAttributeLiterals{"_AttrForLiterals", {0, kList | kComponent}};
+constexpr FeatureAttribute kDisciplines{"_Disciplines", {0, kList | kComponent}};
+constexpr Release kFirstWithDisciplines = kR18;
+
 }  // namespace
 
 std::vector<int> ObjectsAfter(int object, std::ptrdiff_t count) {
@@ -112,6 +117,26 @@ ProductRecord ProductRecord::Literal(const ProductStructure& structure, int type
   literal.entry.object.kind = ObjectKind::kLiteral;
   if (isGeneral) literal.entry.AddValue("CkeType", "8F").valueName = magnitude.name;
   return literal;
+}
+
+void ProductRecord::EndReference(const KvWFileProperties& properties, int bag, bool hasMaterial) {
+  Attributes({{"_BagRepsList", {1, kList | kComponent}},
+              {"_PrdVersion", {1, kWithoutC0 | kInteger}, IntegerValue(3)},
+              kPublicConnectors,
+              kAttributeLiterals});
+  if (!AddedProperties(properties).empty()) Attributes({{"_BOMRefLiterals", {1, kPrivate | kComponent}}});
+  if (hasMaterial) Attributes({{"MaterialLiteral", {1, kReference}}});
+  Attributes({{"_RefProduct", {906, kPrivate | kReference}}});
+  if (release_ >= kFirstWithDisciplines) Attributes({kDisciplines});
+  entry.data.Link("_BagRepsList", std::vector{bag});
+  entry.data.Link("_RefProduct", number);
+}
+
+void ProductRecord::EndInstance(bool hasBag, const std::vector<int>& components) {
+  if (hasBag) Attributes({{"_BagRepsList", {0, kList | kComponent | kFlag20}}});
+  Attributes({kPublicConnectors, kAttributeLiterals});
+  if (release_ >= kFirstWithDisciplines) Attributes({kDisciplines});
+  if (!components.empty()) entry.data.Link("_Component", components);
 }
 
 int ProductRecord::Append(const ProductRelations& relations) {

@@ -30,10 +30,6 @@ inline constexpr int kPartShape = 4;  // in the bag of a part
 // The objects that follow one.
 std::vector<int> ObjectsAfter(int object, std::ptrdiff_t count);
 
-// The last attribute of a root product.
-inline constexpr Release kFirstWithDisciplines = kR18;
-inline constexpr FeatureAttribute kDisciplines{"_Disciplines", {0, kList | kComponent}};
-
 // Forms of attributes that lead to other containers and documents.
 inline constexpr ByRelease<AttributeForm> kLinkForm{{kR10, kLink}, {kR20, kLink | kFlag40}};
 inline constexpr ByRelease<AttributeForm> kLinkListForm{{kR10, kWithoutC0 | kList | kLink},
@@ -91,6 +87,9 @@ public:
   void Attributes(std::initializer_list<FeatureAttribute> attributes) {
     AddAttributes(entry.object.attributes, attributes);
   }
+  // The last attributes of a product that this document defines, and of an instance.
+  void EndReference(const KvWFileProperties& properties, int bag, bool hasMaterial = false);
+  void EndInstance(bool hasBag, const std::vector<int>& components);
   // Ends the object's attributes, begins its data part and gives its number.
   int Append(const ProductRelations& relations);
 

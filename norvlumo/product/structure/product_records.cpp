@@ -40,26 +40,10 @@ void CProductSPEC::WriteRootProduct() {
   WriteText(root, "_Source", {4559, kWithoutC0 | kString}, HostText(SourceWord(properties)));
   WriteText(root, "_PartNumber", {4554, kWithoutC0 | kPrivate | kString}, name);
   WriteDescriptions(root, properties);
-  EndReference(root, properties, kRootBag, product_.components.front().material != nullptr);
+  root.EndReference(properties, kRootBag, product_.components.front().material != nullptr);
   root.entry.AddValue("IsRoot", "8382");
   WriteLook(root, product_.components.front().look);
   root.Append({});
-}
-
-// The last attributes of a product that this document defines.
-void CProductSPEC::EndReference(Record& reference, const KvWFileProperties& properties, int bag,
-                                bool hasMaterial) {
-  reference.Attributes({{"_BagRepsList", {1, kList | kComponent}},
-                        {"_PrdVersion", {1, kWithoutC0 | kInteger}, IntegerValue(3)},
-                        {"_PubConnectors", {0, kList | kComponent}},
-                        {"_AttrForLiterals", {0, kList | kComponent}}});
-  if (!AddedProperties(properties).empty())
-    reference.Attributes({{"_BOMRefLiterals", {1, kPrivate | kComponent}}});
-  if (hasMaterial) reference.Attributes({{"MaterialLiteral", {1, kReference}}});
-  reference.Attributes({{"_RefProduct", {906, kPrivate | kReference}}});
-  if (release_ >= kFirstWithDisciplines) reference.Attributes({kDisciplines});
-  reference.entry.data.Link("_BagRepsList", std::vector{bag});
-  reference.entry.data.Link("_RefProduct", reference.number);
 }
 
 void CProductSPEC::WriteRootBagRep() {
@@ -95,7 +79,7 @@ void CProductSPEC::WriteReference(const Reference& ofFile) {
   reference.Attributes({{"_RepresentedBy", {0, kList | kSource | kComponent}},
                         {"_Component", {0, kList | kSource | kComponent}}});
   WriteText(reference, "_PartNumber", {4554, kWithoutC0 | kPrivate | kString}, name);
-  EndReference(reference, properties, reference.number + 1, false);
+  reference.EndReference(properties, reference.number + 1);
   reference.Append({});
 
   Record bag = BeginBag({});
@@ -116,29 +100,27 @@ void CProductSPEC::WriteReference(const Reference& ofFile) {
   shape.Append({.father = bag.number});
 }
 
-void CProductSPEC::WriteComponentProduct(const Component& component, int depth, int occurrence) {
-  const ExistingFile& file = *component.file;
-  const ComponentLayout& layout = component.layout;
-  Record instance(structure_, product_kinds::kInstance, file.ProductName());
-  instance.entry.object.rootMark = static_cast<std::uint32_t>(occurrence);
+CProductSPEC::Record CProductSPEC::BeginInstance(std::string_view name, int instanceNumber) {
+  Record instance(structure_, product_kinds::kInstance, name);
+  instance.entry.object.rootMark = static_cast<std::uint32_t>(instanceNumber);
   instance.entry.object.attributes.reserve(kMostAttributes);
   instance.Attributes({{"_ViewsList", {0, kList | kComponent}}});
   WriteInstanceAttributes(instance);
   instance.Attributes({{"_Connectors", {0, kList | kSource | kComponent}},
                        {"_RepresentedBy", {0, kList | kSource | kComponent}},
                        {"_Component", {0, kList | kSource | kComponent}}});
+  return instance;
+}
+
+void CProductSPEC::WriteComponentProduct(const Component& component, int depth, int occurrence) {
+  const ExistingFile& file = *component.file;
+  const ComponentLayout& layout = component.layout;
+  Record instance = BeginInstance(file.ProductName(), occurrence);
   if (depth == 0) {
     WriteText(instance, "_InstanceName", {1, kWithoutC0 | kString},
               component.instanceName.value_or(file.ProductName() + "." + std::to_string(occurrence)));
-    instance.Attributes({{"_BagRepsList", {0, kList | kComponent | kFlag20}}});
   }
-  instance.Attributes(
-      {{"_PubConnectors", {0, kList | kComponent}}, {"_AttrForLiterals", {0, kList | kComponent}}});
-  if (release_ >= kFirstWithDisciplines) instance.Attributes({kDisciplines});
-
-  std::vector<int> children;
-  for (const int place : file.topInstances) children.push_back(layout.SubComponent(place, depth));
-  if (!children.empty()) instance.entry.data.Link("_Component", children);
+  instance.EndInstance(depth == 0, layout.SubComponents(file.topInstances, depth));
   if (depth == 0) instance.entry.data.Link("_BagRepsList", std::vector{layout.Bag()});
 
   // The host speaks of the instance that the root sees.
@@ -163,22 +145,10 @@ void CProductSPEC::WriteSubProductReferences(const Component& component, int dep
 
   for (int place = 0; place < layout.subComponents; ++place) {
     const ExistingInstance& existing = component.file->instances[place];
-    Record instance(structure_, product_kinds::kInstance, existing.name);
     const int number = std::max(existing.instanceNumber, 1);
-    instance.entry.object.rootMark = static_cast<std::uint32_t>(number);
-    instance.entry.object.attributes.reserve(kMostAttributes);
-    instance.Attributes({{"_ViewsList", {0, kList | kComponent}},
-                         {"_Connectors", {0, kList | kSource | kComponent}},
-                         {"_RepresentedBy", {0, kList | kSource | kComponent}},
-                         {"_Component", {0, kList | kSource | kComponent}}});
-    if (takesPositions && placings[place] != Placing::kNone)
-      instance.Attributes({{"_BagRepsList", {0, kList | kComponent | kFlag20}}});
-    instance.Attributes(
-        {{"_PubConnectors", {0, kList | kComponent}}, {"_AttrForLiterals", {0, kList | kComponent}}});
-    if (release_ >= kFirstWithDisciplines) instance.Attributes({kDisciplines});
-    std::vector<int> children;
-    for (const int child : existing.children) children.push_back(layout.SubComponent(child, depth));
-    if (!children.empty()) instance.entry.data.Link("_Component", children);
+    Record instance = BeginInstance(existing.name, number);
+    instance.EndInstance(takesPositions && placings[place] != Placing::kNone,
+                         layout.SubComponents(existing.children, depth));
 
     InstanceLook look;
     if (release_ < kFirstThatInheritsLooks) {

@@ -58,7 +58,7 @@ private:
   void SettleReferences();
   void NumberParts();
   void WriteReference(const Reference& reference);
-  void EndReference(Record& reference, const KvWFileProperties& properties, int bag, bool hasMaterial);
+  Record BeginInstance(std::string_view name, int instanceNumber);
   void WriteComponentProduct(const Component& component, int depth, int occurrence);
   void WriteSubProductReferences(const Component& component, int depth);
   void WriteComponentLists();
