@@ -126,7 +126,7 @@ public:
   virtual int CloseV5CATProduct(CKvWCATProduct*& product);
   virtual int CloseV5CATCgr(CKvWCATCgr*& cgr);
 
-  // Parameters, annotations, materials.
+  // Parameters, annotations, materials. A document takes its parameters in one set (else -13000).
   virtual int SetParameterDetails(const KvWParameterSet& parameters);
 #ifdef _MSC_VER
   virtual int SetAnnotation(KvWDrwText* annotation);

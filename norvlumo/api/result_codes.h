@@ -233,7 +233,7 @@ inline constexpr int kTakesNoLinkedMaterial = -12002;
 inline constexpr int kCreatedBefore = -12003;
 
 // Parameters
-inline constexpr int kBadParameter = -13000;
+inline constexpr int kBadParameter = -13000;  // also a second set of them
 inline constexpr int kParameterNameTaken = -13001;
 inline constexpr int kTakesNoParameters = -13002;
 

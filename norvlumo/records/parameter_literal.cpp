@@ -36,7 +36,9 @@ std::span<const T> List(const KvWParameter& parameter, const T* values) {
 template <typename T>
 T Current(const KvWParameter& parameter, const T* values) {
   const std::span<const T> list = List(parameter, values);
-  const std::size_t place = static_cast<std::size_t>(parameter.currentValue) - 1;
+  // A host that gives one value need not point at it.
+  const int position = parameter.currentValue == 0 ? 1 : parameter.currentValue;
+  const std::size_t place = static_cast<std::size_t>(position) - 1;
   return place < list.size() ? list[place] : T{};
 }
 

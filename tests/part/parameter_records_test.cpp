@@ -116,6 +116,12 @@ TEST_F(ParameterRecordsTest, ControlBytesInNamesAreBlanks) {
   EXPECT_EQ(part_->AddBodyParameters(Parameter("Wall A", 5), 1), -13001);
 }
 
+TEST_F(ParameterRecordsTest, AValueThatNoPositionPointsAtIsTheFirst) {
+  KvWParameter parameter = WithReals(Parameter("r", 1), {2.5});
+  parameter.currentValue = 0;
+  EXPECT_EQ(Written(*Add(kR18, parameter).object.literal), "858882FE r2.500000");
+}
+
 TEST_F(ParameterRecordsTest, AHostsCountsAreNotTrusted) {
   KvWParameter parameter = Parameter("r", 1);
   parameter.values.valueCount = 5;

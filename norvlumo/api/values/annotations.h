@@ -133,7 +133,7 @@ struct RoughnessFields {
   KvWTextProperties textProperties;
   KvWViewSet viewSet;
   int surfaceLay = 1;        // 1 none, 2 M, 3 C, 4 R, 5 P, 6 X, 7 parallel, 8 perpendicular
-  int roughnessContact = 1;  // 0 to 4, like the type; any other becomes 1
+  int roughnessContact = 1;  // 1 to 4, like the type; any other counts as 1
   int roughnessType = 1;
   int fieldCounts[8] = {};
   KvWText* fieldTexts[8] = {};

@@ -45,11 +45,11 @@ enum { KvW_PERSPECTIVE = 0, KvW_PARALLEL = 1 };
 
 struct KvWCamera {
   double focus = 0.0;  // the distance from the eye to what it looks at; not negative
-  double param = 0.0;  // the view angle of a perspective camera in degrees, the zoom of a parallel one
+  double param = 0.0;  // half the view angle of a perspective camera, in degrees; the zoom of a parallel one
   int type = KvW_PERSPECTIVE;
   KvWVector origin;  // the eye
-  KvWVector sight;   // the direction in which it looks
-  KvWVector zenith;  // upwards; orthogonal to the sight within 1e-5
+  KvWVector sight;   // the direction in which it looks, of unit length
+  KvWVector zenith;  // upwards, likewise; orthogonal to the sight within 1e-5
 };
 
 // The entities that the last assembly of a shell complained about.

@@ -37,7 +37,7 @@ struct ParameterFields {
   char* name = nullptr;
   int type = KvW_INTEGER;  // a magnitude code
   KvWParamVal values;
-  int currentValue = 0;     // position in the list, from 1
+  int currentValue = 0;     // position in the list, from 1; 0 is the first, too
   bool hasRange = false;    // not of booleans and texts
   bool firstState = false;  // two marks that are stored with it; their meaning is not known
   bool secondState = false;

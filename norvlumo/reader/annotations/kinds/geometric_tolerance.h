@@ -1,5 +1,6 @@
-// A frame of one or more rows of boxes: characteristic, value, datums. Rows count from 1; the boxes of a row
-// from 0 up to and including its "count". Texts and their symbol flags are as in KvSimpleText.
+// A frame of one or more rows: a characteristic, which is the tolerance type, and boxes with the value and
+// the datums. Rows count from 1, the boxes of a row from 0 up to and including its "count". Texts and their
+// symbol flags are as in KvSimpleText.
 #pragma once
 
 #include "norvlumo/reader/annotations/kinds/annotation.h"
