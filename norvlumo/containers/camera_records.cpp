@@ -187,7 +187,7 @@ int Write(CCatiaV5File& document, SpecStream& stream, const Camera& camera) {
     for (const auto& [name, first] : kLists) {
       if (release >= first) record.Attributes({{name, {0, kList | kComponent}}});
     }
-    if (camera.isDefault) record.entry.object.extraHex = EncodeInteger(-1);
+    if (camera.isDefault) record.entry.object.instanceNumber = SpecObjectRecord::kUncounted;
     if (camera.scene == 0) {
       record.SetNoOwner();
     } else {

@@ -5,6 +5,9 @@
 
 namespace norvlumo {
 
+// In the byte before the flags: texts follow the dates.
+inline constexpr std::uint8_t kWithTexts = 0x08;
+
 enum ObjectFlags : std::uint8_t {
   kUnused = 0x04,    // it has no inputs, and is none of another object
   kNumbered = 0x08,  // a number tells it from others of its name

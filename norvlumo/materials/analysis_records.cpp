@@ -99,7 +99,7 @@ void MaterialRecords::WriteAnalysis(const KvWAnalysis* given) {
                                  .classFlags = kNumbered,
                                  .objectClass = 1,
                                  .type = {model.name, catalogs::kAnalysis, model.type}});
-  record.entry.object.rootMark = 1;
+  record.entry.object.instanceNumber = 1;
   if (kind == kIsotropic) AddText(record, "Comment", {4426, kString}, "");
   record.Attributes({{"SonsList", {0, kList | kSource | kComponent}}});
   if (kind == kIsotropic) record.Attributes({{"SupportList", {0, kList | kSource | kReference | kUnset}}});

@@ -94,7 +94,7 @@ void MaterialRecords::WriteExtension(int positioned, const MaterialBearer& beare
                                     .classFlags = kNumbered | kUnused,
                                     .objectClass = 5,
                                     .type = {kExtension, catalogs::kMaterialExtensions, 2}});
-  extension.entry.object.rootMark = 1;
+  extension.entry.object.instanceNumber = 1;
   extension.Attributes({{"PositionedMaterialLink", {1, kComponent}}});
   extension.entry.data.Link("PositionedMaterialLink", positioned);
   Finish(extension, EncodeInteger(extension.number + 1));
@@ -104,7 +104,7 @@ void MaterialRecords::WriteExtension(int positioned, const MaterialBearer& beare
                                   .classFlags = kNumbered | kUnused,
                                   .objectClass = 5,
                                   .type = {"CATSpecXMan", catalogs::kObjectSpecs, 2}});
-  manager.entry.object.rootMark = 1;
+  manager.entry.object.instanceNumber = 1;
   manager.Attributes({{"ListOfExtensions", {1, kList | kComponent}}});
   AddRun(manager, "ListOfExtensions", extension.number, 1);
   Finish(manager, "F6" + std::string(bearer.container) + EncodeInteger(bearer.object));

@@ -124,7 +124,7 @@ int MaterialRecords::WriteFeature(const KvWMaterial& material) {
                                  .objectClass = 5,
                                  .type = {"NewMaterial", catalogs::kMaterial, 5}});
   SpecObjectRecord& object = record.entry.object;
-  object.extraHex = EncodeInteger(-1);
+  object.instanceNumber = SpecObjectRecord::kUncounted;
   object.AddAttribute("Pixmap", {1, kList | kInput | kInteger},
                       PlainIcon(material.rendering.lighting.diffuseColor));
   // The icons of a library stand in a row.
@@ -154,7 +154,7 @@ void MaterialRecords::WriteDrafting() {
                                  .classFlags = ClassFlags(),
                                  .objectClass = 1,
                                  .type = {"DrwSpec", catalogs::kDrafting, 120}});
-  record.entry.object.rootMark = 1;
+  record.entry.object.instanceNumber = 1;
   AddText(record, "Comment", {0, kString}, "");
   record.Attributes({{"Pattern", {1, kComponent}}});
   record.entry.data.Link("Pattern", record.number + 1);
@@ -170,7 +170,7 @@ void MaterialRecords::WritePattern() {
                                  .classFlags = kNumbered | kUnused,
                                  .objectClass = 5,
                                  .type = {kName, catalogs::kDrafting, 73}});
-  record.entry.object.rootMark = 1;
+  record.entry.object.instanceNumber = 1;
   const std::string one = Stored(1), black = Stored(kBlack), degrees = Stored(45.0), width = Stored(8.0),
                     none = Stored(0.0);
   const FeatureAttribute thickness{"Thikness", {0, kInput | kInteger}, one},

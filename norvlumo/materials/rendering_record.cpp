@@ -89,7 +89,7 @@ void MaterialRecords::WriteRendering(const KvWRendering& given) {
                                  .classFlags = ClassFlags(),
                                  .objectClass = 5,
                                  .type = {"RenderingMaterial", catalogs::kMaterial, 9}});
-  record.entry.object.rootMark = 1;
+  record.entry.object.instanceNumber = 1;
 
   constexpr std::size_t kMostAttributes = 70;  // with that of a shader
   record.entry.object.attributes.reserve(kMostAttributes);

@@ -111,7 +111,7 @@ void CCatV5Part::CreatePartRoot() {
 
 void CCatV5Part::CreateInternalGeometricalSet(int feature) {
   FeatureRecord set(*this, kInternalSet);
-  set.entry.object.rootMark = 1;
+  set.entry.object.instanceNumber = 1;
   set.Attributes({{"Component", {0, kList | kComponent}}, {"_AlgorithmConfiguration", {1, kList | kByte}}});
   set.SetLiteralOwner(feature);
   set.Append();
@@ -119,7 +119,7 @@ void CCatV5Part::CreateInternalGeometricalSet(int feature) {
 
 void CCatV5Part::CreateDefaultValuesBag() {
   FeatureRecord bag(*this, kDefaultValuesBag);
-  bag.entry.object.extraHex = "80FFFFFFFF";
+  bag.entry.object.instanceNumber = SpecObjectRecord::kUncounted;
   if (release < kR12) bag.Attributes({{"CreationRelease", {1, kInteger}, IntegerValue(Number(release))}});
   bag.SetNoOwner();
   bag.Append();

@@ -13,9 +13,7 @@ std::string TakeDisplayName(CCatV5Part& part, const char* name, std::string_view
 
 void AddMaterialLiteralLink(SpecObjectRecord& object) {
   object.AddAttribute("MaterialLiteral", kMaterialLiteral);
-  object.referenceKind = SpecObjectRecord::kHasReferencedName;
   object.referencedName = "MaterialDataCont";
-  object.osmxKind |= 8;  // a name follows, from V5R19
 }
 
 }  // namespace norvlumo

@@ -86,7 +86,7 @@ bool CCatV5Part::IsReservedName(const std::string& name) const {
 int CCatV5Part::AddConnectorRecord(const ElementReference& publication) {
   ProductRecord connector(ProductStructureOf(*this), kConnectorKind, "CONNECTOR");
   SpecObjectRecord& object = connector.entry.object;
-  object.extraHex = EncodeInteger(static_cast<std::int32_t>(connectors_.size()) + 1);
+  object.instanceNumber = static_cast<std::int32_t>(connectors_.size()) + 1;
   norvlumo::AddAttributes(
       object.attributes,
       {{"_ShapeConnector", {1, norvlumo::kLinkForm[release]}},

@@ -219,9 +219,9 @@ private:
   int WriteSceneRoot() {
     SpecStream& stream = product_.specStreams.newScenes;
     FeatureRecord record = Begin(stream, kNewScene.name, kNewScene);
-    record.entry.object.rootMark = static_cast<std::uint32_t>(count_);
+    record.entry.object.instanceNumber = count_;
     record.entry.object.objectClass = 5;
-    if (product_.release >= kR19) record.entry.object.osmxFlags = 12;
+    if (product_.release >= kR19) record.entry.object.osmxFlags = kNumbered | kUnused;
     const std::string root = LinkTo(kRootProduct);
     record.Attributes({
         {"SceneRoot", {1, kLinkForm[product_.release]}, "81" + root + "FE"},

@@ -45,7 +45,7 @@ public:
         plane_(plane),
         window_(plane.resultsWindow != nullptr ? *plane.resultsWindow : KvWResultsWindow()),
         interferences_(HostItems(plane.interferences, plane.interferenceCount)),
-        number_(static_cast<std::uint32_t>(++product.sectionCount)),
+        number_(++product.sectionCount),
         first_(static_cast<int>(stream_.NextObjectNumber())) {}
 
   // Gives the number of the list.
@@ -93,7 +93,7 @@ public:
   void WriteSectionResult() {
     FeatureRecord record =
         Begin(stream_, kSectionResult.name, kSectionResult, kNumbered | kUnused, release_ < kR14 ? 21 : 5);
-    record.entry.object.rootMark = number_;
+    record.entry.object.instanceNumber = number_;
     record.Attributes({{"SectionResultModes",
                         {375, kList | kInteger},
                         Integers({1, window_.gridMode, plane_.hasResultsWindow})},
@@ -163,7 +163,7 @@ private:
 
   void WriteInterference(const KvWInterference& interference, int place) {
     FeatureRecord record = Begin(stream_, kInterference.name, kInterference, kNumbered | kUnused, 5);
-    record.entry.object.rootMark = static_cast<std::uint32_t>(record.number);
+    record.entry.object.instanceNumber = record.number;
 
     const auto points = HostItems(interference.pointCoordinates, interference.pointCount, 3);
     std::vector<double> coordinates{-1, -1, static_cast<double>(points.size())};
@@ -223,7 +223,7 @@ private:
   const KvWSectionPlane& plane_;
   const KvWResultsWindow window_;
   const std::span<const KvWInterference> interferences_;
-  const std::uint32_t number_;
+  const int number_;
   const int first_;  // the object number of the plane
 };
 

@@ -53,7 +53,7 @@ void FeatureRecord::SetOwner(int owner, bool inTree) {
   BeginData(kWithOwner | kWithRoot, owner);
   entry.data.firstHex += inTree ? EncodeInteger(kRootNumber) : "FE";
   if (inTree && (entry.object.objectClass & kNumberedObject) != 0) {
-    entry.object.rootMark = ++target_.stream.instances[entry.object.name];
+    entry.object.instanceNumber = ++target_.stream.instances[entry.object.name];
   }
 }
 

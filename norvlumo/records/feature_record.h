@@ -6,7 +6,7 @@
 //       .objectClass = 0x11, .type = {"GSMPoint", catalogs::kHybridShape, 10}};
 //
 //   FeatureRecord point(part, kPoint);  // a part stands for its main stream
-//   point.entry.object.rootMark = ...;
+//   point.entry.object.instanceNumber = ...;
 //   point.Attributes({{"Type", {1, kSource | kInteger}, IntegerValue(30)}, ...});
 //   point.SetOwner(part.GetBodyFeatureId(body));
 //   point.entry.data.Link("TypeObject", point.number + 1);

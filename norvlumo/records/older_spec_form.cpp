@@ -87,11 +87,11 @@ private:
     stamps_.AppendIdentifier(out_, object);
     out_.U8(object.objectClass);
     if (version_ >= kSpecR12) out_.U8(0);
-    out_.Hex(object.extraHex);
-    if (object.rootMark != 0) AppendInteger(out_, static_cast<std::int32_t>(object.rootMark));
+    if (object.instanceNumber != 0) AppendInteger(out_, object.instanceNumber);
     out_.U8(object.linkByte).U32(object.objectNumber);
-    out_.U8(object.referenceKind);
-    if (object.referenceKind == SpecObjectRecord::kHasReferencedName) WriteText(object.referencedName);
+    const bool hasText = !object.referencedName.empty();
+    AppendInteger(out_, hasText ? 1 : 0);
+    if (hasText) WriteText(object.referencedName);
     out_.U8(object.referenceFlag).Hex(object.dataBlock);
     for (const SpecAttributeRecord& attribute : object.attributes) WriteAttribute(entry, attribute);
     if (!object.isManager) out_.U8(kEndOfAttributes);

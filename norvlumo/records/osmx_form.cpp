@@ -231,21 +231,23 @@ private:
       stamps_.AppendIdentifier(out_, object);
       constexpr std::uint8_t kKnownFlags = 7;
       out_.U8(version_ == kSpecR18 ? object.objectClass & kKnownFlags : object.objectClass).U8(0);
-      out_.Hex(object.extraHex);
-      if (object.rootMark != 0) AppendInteger(out_, static_cast<std::int32_t>(object.rootMark));
+      if (object.instanceNumber != 0) AppendInteger(out_, object.instanceNumber);
       out_.U8(object.linkByte).U32(object.objectNumber);
       out_.U8(kOlderMark);
       WriteReferencedName(object);
     } else {
-      out_.U8(object.osmxKind).U8(object.osmxFlags);
+      const bool hasText = !object.referencedName.empty();
+      out_.U8(hasText ? object.osmxKind | kWithTexts : object.osmxKind).U8(object.osmxFlags);
       WriteName(object.className, object.classNameIndex);
       WriteName(object.name, object.nameIndex);
       out_.U8(object.linkByte).U32(object.objectNumber);
       stamps_.AppendIdentifier(out_, object);
-      if (HasInstanceNumber(object.osmxFlags)) WriteInstanceNumber(object);
+      // Readers expect one, also of an object that has none.
+      if (HasInstanceNumber(object.osmxFlags))
+        AppendInteger(out_, object.instanceNumber == 0 ? 1 : object.instanceNumber);
       stamps_.AppendDates(out_, object);
       out_.U8(!object.isMarked ? kNoMark : HasTypeList() ? kMarkWithLastChange : kOlderMark);
-      if (object.osmxKind >= 8) WriteReferencedName(object);
+      if (hasText) WriteReferencedName(object);
     }
     if (!HasTypeList()) {
       out_.U8(object.referenceFlag).Hex(object.dataBlock);
@@ -254,17 +256,10 @@ private:
     }
   }
 
-  void WriteInstanceNumber(const SpecObjectRecord& object) {
-    if (!object.extraHex.empty()) {
-      out_.Hex(object.extraHex);
-    } else {
-      WriteCount(std::max(1U, object.rootMark));  // readers expect one, also of an object that has none
-    }
-  }
-
   void WriteReferencedName(const SpecObjectRecord& object) {
-    out_.U8(object.referenceKind);
-    if (object.referenceKind == SpecObjectRecord::kHasReferencedName) WriteText(object.referencedName);
+    const bool hasText = !object.referencedName.empty();
+    WriteCount(hasText ? 1 : 0);
+    if (hasText) WriteText(object.referencedName);
   }
 
   void WriteAttribute(const SpecEntry& entry, const SpecAttributeRecord& attribute) {

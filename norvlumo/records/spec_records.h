@@ -122,7 +122,7 @@ inline constexpr std::uint8_t kNumberedObject = 1;
 
 // The object part of an entry. The defaults are those of a plain object.
 struct SpecObjectRecord {
-  static constexpr std::uint8_t kNoReferencedName = 0x81, kHasReferencedName = 0x82;
+  static constexpr std::int32_t kUncounted = -1;  // stands in the place of an instance number
   // What the data block holds: the definition of the type, the number of one defined before, nothing.
   static constexpr std::uint8_t kDefinesType = 0xE5, kTypeByNumber = norvlumo::kNumberFollows,
                                 kNoCatalogType = 0x81;
@@ -138,12 +138,10 @@ struct SpecObjectRecord {
   bool isMarked = true;      // from V5R21 on: whether the byte after the dates is set
   std::uint32_t madeAt = 0;  // of an object that a document written anew keeps; 0 is that of the document
 
-  std::uint8_t objectClass = 0;  // see kNumberedObject
-  std::string extraHex;
-  std::uint32_t rootMark = 0;
+  std::uint8_t objectClass = 0;     // see kNumberedObject
+  std::int32_t instanceNumber = 0;  // which of the objects of its name it is; 0 where it is not told
   std::uint8_t linkByte = 0xEA;
   std::uint32_t objectNumber = 0;
-  std::uint8_t referenceKind = kNoReferencedName;
   std::uint8_t referenceFlag = kDefinesType;
   std::string dataBlock;         // hex
   std::uint32_t typeDetail = 0;  // of an object that defines its type: the link to the catalog
@@ -151,7 +149,7 @@ struct SpecObjectRecord {
   std::uint8_t catalogUses = 2;  // 1 of one that has its type from a prototype, or is a type
   int prototypeCatalog = 0;      // the link to that of its prototype, where it has one
   std::uint32_t typeIndex = 0;
-  std::string referencedName;
+  std::string referencedName;  // none when empty
 
   // From V5R19.
   std::uint8_t osmxKind = 0;

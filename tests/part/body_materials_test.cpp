@@ -49,7 +49,6 @@ TEST(BodyMaterialsTest, ASetGetsItsMaterialAtOnceAndABodyAtTheEnd) {
   EXPECT_EQ(Feature(*part, set + 1).data.firstHex, "8C9083") << "type, owner, root";
   EXPECT_EQ(Attributes(Feature(*part, set).object.attributes), "_FtrList FEFE;MaterialLiteral FEFE;");
   EXPECT_EQ(Feature(*part, set).object.referencedName, "MaterialDataCont");
-  EXPECT_EQ(Feature(*part, set).object.osmxKind, 8);
 
   part->FinishBodyRecords();
   EXPECT_THAT(Bearers(*part), ElementsAre(set, 9));

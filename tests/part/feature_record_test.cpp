@@ -82,13 +82,13 @@ TEST_F(FeatureRecordTest, FeaturesOfTheTreeAreNumberedByTheirNames) {
     kind.name = name;
     FeatureRecord record(part, kind);
     record.SetOwner(9, inTree);
-    return record.entry.object.rootMark;
+    return record.entry.object.instanceNumber;
   };
-  EXPECT_EQ(numberOf(kPoint, "GSMPoint", true), 1u);
-  EXPECT_EQ(numberOf(kPoint, "GSMMonoDim", true), 1u);
-  EXPECT_EQ(numberOf(kPoint, "GSMPoint", true), 2u);
-  EXPECT_EQ(numberOf(kPoint, "GSMPoint", false), 0u) << "outside of the tree";
-  EXPECT_EQ(numberOf(kReal, "GSMPoint", true), 0u) << "of a kind without numbers";
+  EXPECT_EQ(numberOf(kPoint, "GSMPoint", true), 1);
+  EXPECT_EQ(numberOf(kPoint, "GSMMonoDim", true), 1);
+  EXPECT_EQ(numberOf(kPoint, "GSMPoint", true), 2);
+  EXPECT_EQ(numberOf(kPoint, "GSMPoint", false), 0) << "outside of the tree";
+  EXPECT_EQ(numberOf(kReal, "GSMPoint", true), 0) << "of a kind without numbers";
 }
 
 TEST_F(FeatureRecordTest, NothingComesBetweenARecordAndItsNumber) {

@@ -166,7 +166,7 @@ TEST_F(ParameterRecordsTest, ThePartsOwnParametersFormASet) {
     EXPECT_EQ(Feature(*part_, 16).data.firstHex, memberData);
     const SpecObjectRecord& last = Feature(*part_, 18).object;
     EXPECT_EQ(last.name, "LENGTH");
-    EXPECT_EQ(last.rootMark, 3u);
+    EXPECT_EQ(last.instanceNumber, 3);
     EXPECT_EQ(last.attributes.front().valueName, "a") << "as the first";
   }
 }

@@ -244,11 +244,9 @@ void AddManagerAndParameter(SpecStream& stream) {
   SpecEntry& parameter = AddObject(stream, "p", 2);
   SpecObjectRecord& object = parameter.object;
   object.className = "P";
-  object.osmxKind = 8;
   object.osmxFlags = 0x2C;
   object.objectClass = 0x21;
-  object.rootMark = 3;
-  object.referenceKind = 0x82;
+  object.instanceNumber = 3;
   object.referencedName = "r";
   object.dataBlock = "DD";
   object.typeDetail = 9;

@@ -87,9 +87,10 @@ DraftingRecord::DraftingRecord(DraftingStream& stream, const DraftingKind& kind)
                                object.className);
   }
   stream.Names().UseConstant(kind.name, object.nameIndex, object.name);
-  if (kind.form == DraftingKind::kInstance || kind.form == DraftingKind::kUsedInstance) object.rootMark = 1;
+  if (kind.form == DraftingKind::kInstance || kind.form == DraftingKind::kUsedInstance)
+    object.instanceNumber = 1;
   if (kind.form == DraftingKind::kRoot) {
-    object.extraHex = "80FFFFFFFF";
+    object.instanceNumber = SpecObjectRecord::kUncounted;
     BeginData(kNoRelations, "", "FE");
   }
 }

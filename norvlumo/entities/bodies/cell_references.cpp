@@ -69,7 +69,7 @@ FeatureRecord BeginReference(CCatV5Part& part, const CatalogObject& type, int ho
   constexpr ByRelease<int> kNamingVersion{{kR10, 9}, {kR16, 11}, {kR30, 12}};
   LinkBrepAccess(part);
   FeatureRecord reference(part, KindOf(type, 1));
-  reference.entry.object.rootMark = 1;
+  reference.entry.object.instanceNumber = 1;
   reference.SetLiteralOwner(holder);
   reference.Attributes({{"_Algo", {1, kInteger}, IntegerValue(kNamingVersion[part.release])}});
   return reference;
@@ -146,7 +146,7 @@ int AddCellFeature(CCatV5Part& part, const AnnotatedCell& kind, int body) {
   const std::string algorithms = AlgorithmConfiguration(ComputedFeature::kCell, part.release);
   FeatureRecord feature(part, KindOf(kind.type, kind.objectClass));
   SpecObjectRecord& object = feature.entry.object;
-  object.extraHex = "80FFFFFFFF";
+  object.instanceNumber = SpecObjectRecord::kUncounted;
   feature.Attributes({{"Label", {0, kSource | kComponent}},
                       {"Support", {0, kSource | kReference}},
                       kind.brepType,

@@ -20,7 +20,7 @@ int CProductSPEC::WriteParameterSet() {
     return HasParameterType(parameter.type, release_);
   };
   Record set(structure_, product_kinds::kParameterSet, "ParameterSet");
-  set.entry.object.rootMark = 1;
+  set.entry.object.instanceNumber = 1;
   set.Attributes({{"Components", {6, kList | kPrivate | kComponent}}});
   set.entry.data.Link("Components",
                       ObjectsAfter(set.number, std::ranges::count_if(product_.parameters, isKnown)));
@@ -33,7 +33,7 @@ int CProductSPEC::WriteParameterSet() {
     if (parameter.type >= kFirstGeneralMagnitude) name.insert(0, "nls://LiteralsNLS/");
     Record literal = Record::Literal(structure_, parameter.type, name, kNumbered);
     literal.entry.object.objectClass = 1;
-    literal.entry.object.rootMark = ++instances[name];
+    literal.entry.object.instanceNumber = ++instances[name];
     SetParameter(literal.entry.object, parameter, release_);
     literal.Append({.father = set.number});
     if (release_ >= kR18) {

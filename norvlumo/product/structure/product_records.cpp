@@ -102,7 +102,7 @@ void CProductSPEC::WriteReference(const Reference& ofFile) {
 
 CProductSPEC::Record CProductSPEC::BeginInstance(std::string_view name, int instanceNumber) {
   Record instance(structure_, product_kinds::kInstance, name);
-  instance.entry.object.rootMark = static_cast<std::uint32_t>(instanceNumber);
+  instance.entry.object.instanceNumber = instanceNumber;
   instance.entry.object.attributes.reserve(kMostAttributes);
   instance.Attributes({{"_ViewsList", {0, kList | kComponent}}});
   WriteInstanceAttributes(instance);

@@ -113,8 +113,6 @@ bool SpecParser::ReadEarlyIdentity(CKvSpecObject& object) {
 }
 
 bool SpecParser::ReadIdentity(CKvSpecObject& object) {
-  constexpr std::uint8_t kTexts = 8;
-
   const std::uint8_t flags = in_.ReadByte();
   const std::uint8_t form = in_.ReadByte();
   object.SetInstanceNumber(form & 1);
@@ -126,7 +124,7 @@ bool SpecParser::ReadIdentity(CKvSpecObject& object) {
   object.SetUpdateStamp(static_cast<std::uint32_t>(in_.ReadCompactInt()));
   object.SetChangeDate(static_cast<std::uint32_t>(in_.ReadCompactInt()));
   SkipIntegers(1);
-  return (flags & kTexts) != 0;
+  return (flags & norvlumo::kWithTexts) != 0;
 }
 
 // A number refers to a startup. Anything else is a link, which makes the object itself a startup.
