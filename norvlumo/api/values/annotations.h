@@ -64,7 +64,7 @@ struct NORVLUMO_API KvWLeaderMultiple : norvlumo::OwningValue<norvlumo::LeaderLi
 
 // Where an annotation stands. Positions and the points of leaders are x and y in the view plane.
 struct NORVLUMO_API KvWViewSet {
-  KvWPlane viewPlane;
+  KvWPlane viewPlane;  // a new one has no axes: the host gives two of unit length
   double leaderPos[2] = {};
   double shiftDist = 0.0;
   double annotPos[2] = {};

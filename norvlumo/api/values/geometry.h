@@ -23,7 +23,7 @@ inline constexpr KvWColor kWhite{255, 255, 255};
 }  // namespace norvlumo
 
 // A 4 x 4 matrix: row i, column j at 4 * i + j. The first three rows are the axes, the last is the
-// origin: elements 12 to 14. Operations take a null pointer for no transformation.
+// origin: elements 12 to 14. A new one is all zeros; operations take a null pointer for no transformation.
 struct KvWTransform {
   double elements[16] = {};
 };
