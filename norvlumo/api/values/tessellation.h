@@ -58,7 +58,7 @@ struct NORVLUMO_API KvWEdgeTess {
 
 // One face, as triangles, strips and fans of the body's vertices.
 struct NORVLUMO_API KvWFaceTess {
-  unsigned char Color[3] = {210, 210, 255};  // this one counts as no colour
+  unsigned char Color[3] = {210, 210, 255};  // counts as no colour; in a KvWRepCollection 255, 0, 255 does
   unsigned char Transparency = 0;            // 0 is opaque
   float BoxDimension[3] = {};                // half the extent
   float BoxCenter[3] = {};
