@@ -98,6 +98,15 @@ ByteBuffer ValuesOf(const CylinderShape& cylinder, Release release) {
   return data;
 }
 
+// The same surface with the same parameters. V5's cones widen along their axis.
+ConeShape Widening(ConeShape cone) {
+  if (cone.slantAngle > pi / 2) {
+    cone.slantAngle = pi - cone.slantAngle;
+    cone.frame.z = Scaled(cone.frame.z, -1);
+  }
+  return cone;
+}
+
 // The record has the angle between the side and the base.
 ByteBuffer ValuesOf(const ConeShape& cone) {
   ByteBuffer data;
@@ -270,6 +279,7 @@ int CConicalSurface::Create(norvlumo::ConeShape cone, bool standsAlone, const ch
   if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
   cone.sweep = norvlumo::WithCleanStart(cone.sweep);
   if (!norvlumo::IsValid(cone)) return codes::kBadCone;
+  cone = norvlumo::Widening(cone);
   exact_ = norvlumo::ExactOf(cone);
   if (!standsAlone) return QueueBare(norvlumo::record_type::kCone, norvlumo::ValuesOf(cone), ShapeOf(cone));
   // The cones of document interfaces always start at their start length.

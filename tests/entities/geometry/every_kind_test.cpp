@@ -103,12 +103,17 @@ TEST_P(EveryKind, SurfacesThatStandAlone) {
   const int torus = ring->CreateEntity({}, kX, kY, kZ, 5, 2, 0, quarter, 0, quarter, true, nullptr, false);
   EXPECT_EQ(ring->SetColor({1, 2, 3}), 0);
   EXPECT_EQ(ring->SetEdgeLineType(3), 0);
+  const int hat = part.New<CKvWConicalSurface>()->CreateEntity({}, kX, kY, kZ, 5 * pi / 6, 3, 0, quarter, 0,
+                                                               4, true, nullptr);
   EXPECT_EQ(part.Value(torus, "VPMesh") + part.Value(torus, "VPEdge"), "8EEB84010102038EE9840803");
 
   part.Read();
   ExpectCorners(cylinder, {{0, 2, 1}, {-2, 0, 5}});
   ExpectCorners(cone, {{3, 0, 0}, {0, 5, std::sqrt(12)}});
   ExpectCorners(tip, {{0, 0, 0}, {2, 0, std::sqrt(12)}});
+  ExpectCorners(hat, {{3, 0, 0}, {0, 5, -std::sqrt(12)}});
+  EXPECT_THAT(part.DataOf<ConeData>(*part.Below(hat)[record_type::kCone].begin()).angle,
+              DoubleNear(pi / 3, 1e-12));
   ExpectCorners(sphere, {{2, 0, 1}, {0, std::sqrt(3), 2}});
   ExpectCorners(torus, {{7, 0, 0}, {0, 5, 2}});
   EXPECT_THAT(part.Cells(torus), HasCells(1, 4, 4));
