@@ -379,12 +379,19 @@ private:
   void WriteWithPrototype(std::string_view hex) {
     constexpr std::size_t kMark = 2, kLink = 100;
     if (isIdentified_ && hex.size() > kMark + kLink) {
-      if (const auto link = DefinitionByIdentifier(hex.substr(kMark, kLink), release_)) {
+      if (const auto& link = IdentifiedPrototype(hex.substr(kMark, kLink))) {
         out_.Hex(hex.substr(0, kMark)).Hex(*link);
         hex.remove_prefix(kMark + kLink);
       }
     }
     out_.Hex(hex);
+  }
+
+  // Thousands of values can have the same.
+  const std::optional<std::string>& IdentifiedPrototype(std::string_view link) {
+    const auto [known, isNew] = prototypes_.try_emplace(std::string(link));
+    if (isNew) known->second = DefinitionByIdentifier(link, release_);
+    return known->second;
   }
 
   void WriteDataValues(const std::vector<SpecValueRecord>& names, const std::vector<std::string>& values) {
@@ -438,6 +445,7 @@ private:
   Release release_;            // the one that the stream names as its writer
   SpecVersion version_;        // of the document's: no record changed its form after V5R22
   bool isIdentified_ = false;  // it names types by their identifiers, which is known when it has them all
+  std::map<std::string, std::optional<std::string>> prototypes_;  // see IdentifiedPrototype
   SpecStamps stamps_;
   const SpecProfile& profile_;
   ByteBuffer out_;
