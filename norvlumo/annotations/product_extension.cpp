@@ -46,7 +46,6 @@ void WriteTPSExtension(const FeatureStream& features) {
   dictionary.types.Add(kExtensionName);
   FeatureRecord extension(features, kExtension);
   SpecObjectRecord& object = extension.entry.object;
-  object.referenceFlag = SpecObjectRecord::kNoCatalogType;
   object.typeIndex = kNoTypeIndex;
   extension.Attributes({{"TPSSets", {0, kList | kLink}}});
   object.catalog = features.links.ByIdentifier(catalogs::kObjectSpecs);
@@ -60,7 +59,7 @@ void WriteTPSExtension(const FeatureStream& features) {
 
 void WriteTPSExtensionLink(const FeatureStream& features) {
   FeatureRecord link(features, kExtensionLink);
-  link.entry.object.referenceFlag = static_cast<std::uint8_t>(0x81 + link.number - 1);  // the extension
+  link.entry.object.typeTag = static_cast<std::uint8_t>(0x81 + link.number - 1);  // the extension
   link.entry.object.typeIndex =
       static_cast<std::uint32_t>(features.stream.dictionary.types.Find(kExtensionName));
   const std::string set = ObjectLink(features.identity.Of(product_containers::kTolerancing).hex,

@@ -84,7 +84,6 @@ void MakeType(FeatureRecord& record, const FeatureStream& target) {
   constexpr std::uint32_t kBase = 10;
   const Release release = target.release;
   SpecObjectRecord& object = record.entry.object;
-  object.referenceFlag = SpecObjectRecord::kNoCatalogType;
   object.typeIndex = kNoTypeIndex;
   SpecDataRecord& data = record.entry.data;
   data.size = release < kR18 ? kWithOwner : kStartupData;

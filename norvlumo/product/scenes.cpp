@@ -221,7 +221,7 @@ private:
     FeatureRecord record = Begin(stream, kNewScene.name, kNewScene);
     record.entry.object.instanceNumber = count_;
     record.entry.object.objectClass = 5;
-    if (product_.release >= kR19) record.entry.object.osmxFlags = kNumbered | kUnused;
+    if (product_.release >= kR19) record.entry.object.classFlags = kNumbered | kUnused;
     const std::string root = LinkTo(kRootProduct);
     record.Attributes({
         {"SceneRoot", {1, kLinkForm[product_.release]}, "81" + root + "FE"},

@@ -9,7 +9,6 @@ namespace norvlumo {
 void MakeCatalogManager(SpecEntry& entry, Release release) {
   constexpr ByRelease<std::uint32_t> kDataSize{
       {kR10, kFirstOlderData}, {kR17, kWithOwner}, {kR18, kTypeByName}};
-  entry.object.referenceFlag = SpecObjectRecord::kNoCatalogType;
   entry.data.size = kDataSize[release];
   entry.object.isManager = true;
   if (release < kR17) {

@@ -34,8 +34,8 @@ FeatureRecord::FeatureRecord(const FeatureStream& target, const FeatureKind& kin
   if (kind.kind == ObjectKind::kLiteral) object.literal = std::make_unique<SpecLiteral>();
   if (target.release >= kR19) {
     object.className = kind.className;
-    object.osmxKind = kind.classKind;
-    object.osmxFlags = kind.classFlags;
+    object.classKind = kind.classKind;
+    object.classFlags = kind.classFlags;
   }
   if (!kind.type.name.empty()) SetType(object, kind.type, target);
   AddStandardValues(entry, target.release);

@@ -9,8 +9,8 @@ namespace norvlumo {
 void SetType(SpecObjectRecord& object, const CatalogObject& type, const FeatureStream& target) {
   const int known = target.stream.dictionary.types.Find(type.name);
   if (known < 0) return DefineType(object, type, target);
-  object.referenceFlag = SpecObjectRecord::kTypeByNumber;
-  object.dataBlock = EncodeInteger(known);
+  object.typeTag = SpecObjectRecord::kTypeByNumber;
+  object.typeHex = EncodeInteger(known);
   object.catalog = target.links.ByIdentifier(type.catalog);
   object.typeIndex = static_cast<std::uint32_t>(known);
 }
@@ -21,10 +21,10 @@ void DefineType(SpecObjectRecord& object, const CatalogObject& type, const Featu
   NumberTable& types = target.stream.dictionary.types;
   types.Add(type.name);
   object.catalog = target.links.ByIdentifier(type.catalog);
-  object.typeDetail = static_cast<std::uint32_t>(object.catalog);
   object.typeIndex = static_cast<std::uint32_t>(types.Find(type.name));
-  object.dataBlock = TypeDefinition(type.catalog, type.index, target.release);
-  if (target.release < kFirstWithTypeList) object.dataBlock += EncodeInteger(object.catalog);
+  object.typeTag = SpecObjectRecord::kDefinesType;
+  object.typeHex = TypeDefinition(type.catalog, type.index, target.release);
+  if (target.release < kFirstWithTypeList) object.typeHex += EncodeInteger(object.catalog);
 }
 
 void AddStandardValues(SpecEntry& entry, Release release) {

@@ -79,7 +79,7 @@ private:
     WriteName(object.nameIndex, object.name, object.nameSpelling);
     if (list != nullptr) {
       if (!list->secondName.empty()) WriteText(list->secondName);
-      out_.U8(object.linkByte).U32(object.objectNumber);
+      out_.U8(SpecObjectRecord::kNumberTag).U32(object.objectNumber);
       WriteList(object, *list);
       return;
     }
@@ -88,11 +88,11 @@ private:
     out_.U8(object.objectClass);
     if (version_ >= kSpecR12) out_.U8(0);
     if (object.instanceNumber != 0) AppendInteger(out_, object.instanceNumber);
-    out_.U8(object.linkByte).U32(object.objectNumber);
+    out_.U8(SpecObjectRecord::kNumberTag).U32(object.objectNumber);
     const bool hasText = !object.referencedName.empty();
     AppendInteger(out_, hasText ? 1 : 0);
     if (hasText) WriteText(object.referencedName);
-    out_.U8(object.referenceFlag).Hex(object.dataBlock);
+    out_.U8(object.typeTag).Hex(object.typeHex);
     for (const SpecAttributeRecord& attribute : object.attributes) WriteAttribute(entry, attribute);
     if (!object.isManager) out_.U8(kEndOfAttributes);
     if (object.literal != nullptr) WriteLiteral(*object.literal);

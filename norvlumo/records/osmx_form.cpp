@@ -160,14 +160,14 @@ private:
       if (entry == nullptr) continue;
       const SpecObjectRecord& object = entry->object;
       const bool isType = object.typeIndex == kNoTypeIndex;
-      if (object.typeDetail == 0 && !isType) continue;
+      if (!object.DefinesType() && !isType) continue;
       if (isType) {
         const int number = stream_.dictionary.types.Find(object.name);
         if (number >= 0) stream_.types[number].object = static_cast<int>(object.objectNumber);
       } else {
         ListedType& type = stream_.types[static_cast<int>(object.typeIndex)];
-        type.catalog = static_cast<int>(object.typeDetail);
-        type.definition = object.dataBlock;
+        type.catalog = object.catalog;
+        type.definition = object.typeHex;
       }
     }
   }
@@ -232,25 +232,25 @@ private:
       constexpr std::uint8_t kKnownFlags = 7;
       out_.U8(version_ == kSpecR18 ? object.objectClass & kKnownFlags : object.objectClass).U8(0);
       if (object.instanceNumber != 0) AppendInteger(out_, object.instanceNumber);
-      out_.U8(object.linkByte).U32(object.objectNumber);
+      out_.U8(SpecObjectRecord::kNumberTag).U32(object.objectNumber);
       out_.U8(kOlderMark);
       WriteReferencedName(object);
     } else {
       const bool hasText = !object.referencedName.empty();
-      out_.U8(hasText ? object.osmxKind | kWithTexts : object.osmxKind).U8(object.osmxFlags);
+      out_.U8(hasText ? object.classKind | kWithTexts : object.classKind).U8(object.classFlags);
       WriteName(object.className, object.classNameIndex);
       WriteName(object.name, object.nameIndex);
-      out_.U8(object.linkByte).U32(object.objectNumber);
+      out_.U8(SpecObjectRecord::kNumberTag).U32(object.objectNumber);
       stamps_.AppendIdentifier(out_, object);
       // Readers expect one, also of an object that has none.
-      if (HasInstanceNumber(object.osmxFlags))
+      if (HasInstanceNumber(object.classFlags))
         AppendInteger(out_, object.instanceNumber == 0 ? 1 : object.instanceNumber);
       stamps_.AppendDates(out_, object);
       out_.U8(!object.isMarked ? kNoMark : HasTypeList() ? kMarkWithLastChange : kOlderMark);
       if (hasText) WriteReferencedName(object);
     }
     if (!HasTypeList()) {
-      out_.U8(object.referenceFlag).Hex(object.dataBlock);
+      out_.U8(object.typeTag).Hex(object.typeHex);
     } else {
       AppendInteger(out_, isFirst ? -1 : static_cast<std::int32_t>(object.typeIndex));
     }
@@ -284,7 +284,7 @@ private:
   void WriteList(const SpecObjectRecord& object, const SpecList& list) {
     WriteName(object.name, object.nameIndex);
     WriteText(list.secondName);
-    out_.U8(object.linkByte).U32(object.objectNumber);
+    out_.U8(SpecObjectRecord::kNumberTag).U32(object.objectNumber);
     const bool isLocation = !list.location.empty();
     if (isLocation) {
       out_.Hex("82810082");

@@ -66,7 +66,7 @@ void ProductStructure::WriteBom(const BomForm& form, const KvWFileProperties& pr
         ProductRecord::Literal(*this, property.valueType, HostText(property.name), form.literalFlags);
     SpecObjectRecord& object = literal.entry.object;
     SetProperty(object, property, HostText(property.value.textValue), release);
-    if (literal.DefinesType()) {
+    if (object.DefinesType()) {
       object.literal->typeNameSpelling = SpecSpelling::kAlways;
     } else {
       object.objectClass = form.laterLiteralClass;
@@ -96,8 +96,8 @@ ProductRecord::ProductRecord(const ProductStructure& structure, const ProductKin
   object.madeAt = structure.identity.KeptDate(number);
   if (release_ >= kR19) {
     object.className = kind.className;
-    object.osmxKind = kind.classKind;
-    object.osmxFlags = kind.classFlags;
+    object.classKind = kind.classKind;
+    object.classFlags = kind.classFlags;
   }
   AddStandardValues(entry, release_);
 

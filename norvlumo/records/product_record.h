@@ -83,7 +83,6 @@ public:
   const int number;
   SpecEntry entry;
 
-  bool DefinesType() const { return entry.object.typeDetail != 0; }
   void Attributes(std::initializer_list<FeatureAttribute> attributes) {
     AddAttributes(entry.object.attributes, attributes);
   }

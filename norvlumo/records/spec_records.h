@@ -122,8 +122,9 @@ inline constexpr std::uint8_t kNumberedObject = 1;
 
 // The object part of an entry. The defaults are those of a plain object.
 struct SpecObjectRecord {
-  static constexpr std::int32_t kUncounted = -1;  // stands in the place of an instance number
-  // What the data block holds: the definition of the type, the number of one defined before, nothing.
+  static constexpr std::int32_t kUncounted = -1;    // stands in the place of an instance number
+  static constexpr std::uint8_t kNumberTag = 0xEA;  // in front of the object number
+  // What tells the type: its definition, the number of one defined before, nothing.
   static constexpr std::uint8_t kDefinesType = 0xE5, kTypeByNumber = norvlumo::kNumberFollows,
                                 kNoCatalogType = 0x81;
 
@@ -140,20 +141,18 @@ struct SpecObjectRecord {
 
   std::uint8_t objectClass = 0;     // see kNumberedObject
   std::int32_t instanceNumber = 0;  // which of the objects of its name it is; 0 where it is not told
-  std::uint8_t linkByte = 0xEA;
   std::uint32_t objectNumber = 0;
-  std::uint8_t referenceFlag = kDefinesType;
-  std::string dataBlock;         // hex
-  std::uint32_t typeDetail = 0;  // of an object that defines its type: the link to the catalog
-  int catalog = 0;               // that link, of every object with a type
+  std::uint8_t typeTag = kNoCatalogType;
+  std::string typeHex;
+  int catalog = 0;               // the link to that of the type
   std::uint8_t catalogUses = 2;  // 1 of one that has its type from a prototype, or is a type
   int prototypeCatalog = 0;      // the link to that of its prototype, where it has one
   std::uint32_t typeIndex = 0;
   std::string referencedName;  // none when empty
 
   // From V5R19.
-  std::uint8_t osmxKind = 0;
-  std::uint8_t osmxFlags = 0;  // see ObjectFlags
+  std::uint8_t classKind = 0;
+  std::uint8_t classFlags = 0;  // see ObjectFlags
   std::string className;
   std::uint32_t classNameIndex = 0;
 
@@ -161,6 +160,7 @@ struct SpecObjectRecord {
   std::unique_ptr<SpecList> list;        // of a list, which has no attributes
   std::vector<SpecAttributeRecord> attributes;
 
+  bool DefinesType() const { return typeTag == kDefinesType; }
   SpecAttributeRecord& AddAttribute(std::string_view attributeName, const norvlumo::AttributeHead& head,
                                     std::string_view value = kNoValue);
   SpecAttributeRecord* FindAttribute(std::string_view attributeName);  // null when there is none

@@ -59,8 +59,8 @@ TEST(PartNamedViews, LinkTheCatalogOfCamerasOnce) {
   EXPECT_EQ(stream.entries[0]->object.attributes[0].value, "838182E8016F8BE8016FFE") << "two links by name";
   const auto cameras = Cameras(stream);
   ASSERT_EQ(cameras.size(), 2U);
-  EXPECT_THAT(cameras[0]->dataBlock, ::testing::EndsWith("8C")) << "the next";
-  EXPECT_EQ(cameras[1]->dataBlock, "82") << "the type's number";
+  EXPECT_THAT(cameras[0]->typeHex, ::testing::EndsWith("8C")) << "the next";
+  EXPECT_EQ(cameras[1]->typeHex, "82") << "the type's number";
 }
 
 TEST(PartNamedViews, AreJournalledAsTheyCame) {

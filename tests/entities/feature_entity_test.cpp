@@ -48,7 +48,7 @@ TEST_F(FeatureEntityTest, FeaturesByRelease) {
     EXPECT_EQ(feature.data.firstHex, data) << "type, owner, root";
     EXPECT_EQ(feature.data.links.front().object, 17) << "what the line is made of follows it";
     EXPECT_EQ(Feature(*part, 17).object.name, "GSMInternal");
-    EXPECT_EQ(FeatureOf(*Line()).object.referenceFlag, 0xFD) << "defined by the first";
+    EXPECT_EQ(FeatureOf(*Line()).object.typeTag, 0xFD) << "defined by the first";
     EXPECT_THAT(part->bodies.Find(kSet)->members, ElementsAre(16, 18));
   }
 }

@@ -24,7 +24,7 @@ protected:
 
   SpecEntry& Record(int number) { return library_->specStreams.materials.At(number); }
   void Retype(int number, std::string_view type, std::string_view catalog = {}) {
-    Record(number).object.dataBlock.replace(58, 2, type).replace(12, catalog.size(), catalog);
+    Record(number).object.typeHex.replace(58, 2, type).replace(12, catalog.size(), catalog);
   }
   void Remove(int number, std::string_view name) {
     std::erase_if(Record(number).object.attributes, [&](const auto& one) { return one.name == name; });

@@ -45,7 +45,7 @@ std::string Describe(const Form& form) {
       const SpecAttributeRecord* attribute = object.FindAttribute(form.attribute);
       return attribute == nullptr ? "absent" : Describe(*attribute);
     }
-    return std::to_string(object.osmxFlags) + " " +
+    return std::to_string(object.classFlags) + " " +
            (object.literal ? object.literal->hex : entry->data.firstHex);
   }
   return "no record";

@@ -130,7 +130,7 @@ TEST(DefaultTreeTest, VolumeAreaAndMassHaveTheTypesOfTheirMagnitudes) {
   int number = 12;
   for (const auto& [index, identifier] : std::initializer_list<std::pair<const char*, const char*>>{
            {"094F00", "F70000003B00"}, {"095900", "F70000003D00"}, {"094800", "F70000003A00"}}) {
-    const std::string& definition = Feature(*part, number++).object.dataBlock;
+    const std::string& definition = Feature(*part, number++).object.typeHex;
     EXPECT_THAT(definition, ::testing::HasSubstr(index));
     EXPECT_THAT(DefinitionByIdentifier(definition, kR23),
                 ::testing::Optional(::testing::HasSubstr(identifier)));

@@ -40,13 +40,13 @@ TEST_F(FeatureRecordTest, TheFirstOfATypeDefinesIt) {
     CCatV5Part& part = PartOfRelease(release);
     const FeatureRecord first(part, kPoint);
     const CatalogObject& type = kPoint.type;
-    EXPECT_EQ(first.entry.object.dataBlock,
+    EXPECT_EQ(first.entry.object.typeHex,
               TypeDefinition(type.catalog, type.index, release) +
                   (release < kR21 ? EncodeInteger(first.entry.object.catalog) : ""));
-    EXPECT_EQ(first.entry.object.referenceFlag, 0xE5);
+    EXPECT_EQ(first.entry.object.typeTag, 0xE5);
     const FeatureRecord second(part, kPoint);
-    EXPECT_EQ(second.entry.object.dataBlock, "83");
-    EXPECT_EQ(second.entry.object.referenceFlag, 0xFD);
+    EXPECT_EQ(second.entry.object.typeHex, "83");
+    EXPECT_EQ(second.entry.object.typeTag, 0xFD);
     EXPECT_EQ(second.entry.object.typeIndex, 2u);
   }
 }

@@ -150,9 +150,9 @@ TEST(OlderSpecForm, BeginsAndEndsByRelease) {
 TEST(OlderSpecForm, WritesAPlainObjectWithItsDefaults) {
   SpecStream stream;
   AddObject(stream, "a");
-  EXPECT_EQ(Body(stream, kR10, kAnnotations), Expected("00 'a' 818181 #1 00 EA01000000 81E5 FEFE 81"));
+  EXPECT_EQ(Body(stream, kR10, kAnnotations), Expected("00 'a' 818181 #1 00 EA01000000 8181 FEFE 81"));
   AddObject(stream, "a");
-  EXPECT_EQ(Body(stream, kR12, kAnnotations), Expected("00 'a' 818181 #1 00 00 EA01000000 81E5 FEFE 81"));
+  EXPECT_EQ(Body(stream, kR12, kAnnotations), Expected("00 'a' 818181 #1 00 00 EA01000000 8181 FEFE 81"));
 }
 
 TEST(OlderSpecForm, SpellsANameOnceAndRefersToItsNumber) {
@@ -175,10 +175,10 @@ TEST(OlderSpecForm, EveryTextInFullTakesANumber) {
   third.AddAttribute("b", {1, kString}, "").valueName = "b";
   AddObject(stream, "a", 2);
   EXPECT_EQ(Body(stream, kR10, kPartProduct),
-            Expected("00 'a' 818181 #1 00 EA01000000 81E5 FE "
-                     "00 'a' 818181 ~2 00 EA02000000 81E5 FE "
-                     "00 'a' 818181 ~3 00 EA03000000 81E5 'b' 82 E8C012 01 37 FEFE "
-                     "02 35 818181 ~4 00 EA04000000 81E5 FE FEFEFEFE 81818181"));
+            Expected("00 'a' 818181 #1 00 EA01000000 8181 FE "
+                     "00 'a' 818181 ~2 00 EA02000000 8181 FE "
+                     "00 'a' 818181 ~3 00 EA03000000 8181 'b' 82 E8C012 01 37 FEFE "
+                     "02 35 818181 ~4 00 EA04000000 8181 FE FEFEFEFE 81818181"));
 }
 
 TEST(OlderSpecForm, ListsReferToKnownTextsByTheirNumbers) {
@@ -186,8 +186,8 @@ TEST(OlderSpecForm, ListsReferToKnownTextsByTheirNumbers) {
   for (const char* name : {"a", "b"})
     AddObject(stream, name).object.AddAttribute("l", {1, kList | kSource | kString}).texts = {"x", "a"};
   EXPECT_EQ(Body(stream, kR10, kFeatures),
-            Expected("00 'a' 818181 #1 00 EA01000000 81E5 'l' 82 E8F412 01 8381 'x' 34 FE FE "
-                     "00 'b' 818181 ~2 00 EA02000000 81E5 35 82 E8F412 01 8381 36 34 FE FE FEFE 8181"));
+            Expected("00 'a' 818181 #1 00 EA01000000 8181 'l' 82 E8F412 01 8381 'x' 34 FE FE "
+                     "00 'b' 818181 ~2 00 EA02000000 8181 35 82 E8F412 01 8381 36 34 FE FE FEFE 8181"));
 }
 
 TEST(OlderSpecForm, NumbersTheNamesOfValuesBehindAllOthers) {
@@ -236,7 +236,6 @@ TEST(OsmxForm, BeginsByReleaseAndStream) {
 void AddManagerAndParameter(SpecStream& stream) {
   SpecEntry& manager = AddObject(stream, "m");
   manager.object.className = "M";
-  manager.object.referenceFlag = 0x81;
   manager.object.AddAttribute("links", {0, kList | kLink}, "A2");
   manager.data.size = 1;
   manager.object.isManager = true;
@@ -244,12 +243,13 @@ void AddManagerAndParameter(SpecStream& stream) {
   SpecEntry& parameter = AddObject(stream, "p", 2);
   SpecObjectRecord& object = parameter.object;
   object.className = "P";
-  object.osmxFlags = 0x2C;
+  object.classFlags = 0x2C;
   object.objectClass = 0x21;
   object.instanceNumber = 3;
   object.referencedName = "r";
-  object.dataBlock = "DD";
-  object.typeDetail = 9;
+  object.typeHex = "DD";
+  object.typeTag = SpecObjectRecord::kDefinesType;
+  object.catalog = 9;
   object.typeIndex = 1;
   object.literal->hex = "C1";
   object.literal->real = -1;
