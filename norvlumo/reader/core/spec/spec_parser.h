@@ -159,8 +159,7 @@ private:
   void ReadLinksOfBlock(CKvSpecDataBlock& block, std::int32_t count);
 
   void ReadProperties(CKvSpecObject& object);
-  void ReadProperty(CKvSpecProperty& property, std::int32_t type);
-  void ReadPropertyOfReference(CKvSpecProperty& property, std::int32_t type);
+  void ReadProperty(CKvSpecProperty& property);
   void ReadColor(CKvSpecProperty& property);
   void ReadPropertyItems(CKvSpecProperty& property);
 

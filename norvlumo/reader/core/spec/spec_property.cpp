@@ -29,7 +29,7 @@ public:
 
   // Where the field of that flag stands; nothing without it.
   std::optional<int> Find(int field) const {
-    if (IsFourByteColor()) return field == kWithColor ? std::optional(1) : std::nullopt;
+    if (IsColorNumber()) return field == kWithColor ? std::optional(1) : std::nullopt;
     if (!Has(field)) return std::nullopt;
     const int announced = Is("VPGlobal") ? Flags() & kWithLayer : Flags();
     if ((announced & field) == 0) return std::nullopt;
@@ -44,9 +44,7 @@ public:
   }
 
   bool Is(const char* name) const { return EqualTexts(CKvSpecProperty::GetName(property_), name); }
-  bool IsFourByteColor() const {
-    return property_ != nullptr && property_->GetTypeCode() == CKvSpecProperty::kFourByteColor;
-  }
+  bool IsColorNumber() const { return property_ != nullptr && property_->IsColorNumber(); }
 
 private:
   // After some kinds a byte stands before them.
@@ -99,7 +97,7 @@ bool CKvSpecProperty::ReadColor(const CKvSpecProperty* property, KvRgb& color) {
   const Record record(property);
   const std::optional<int> position = record.Find(kWithColor);
   if (position) color = record.ColorAt(*position);
-  if (position && record.IsFourByteColor()) std::swap(color.red, color.blue);
+  if (position && record.IsColorNumber()) std::swap(color.red, color.blue);
   return position.has_value();
 }
 

@@ -21,7 +21,6 @@ struct KvRgb {
 
 class NORVLUMO_API CKvSpecProperty : public CKvObject {
 public:
-  static constexpr std::int32_t kFourByteColor = 128;
   // The bits of a show and pick code.
   static constexpr std::int32_t kNotPickableCode = 1;
   static constexpr std::int32_t kHiddenCode = 2;
@@ -56,16 +55,19 @@ public:
   static bool DecodeLineAttributes(const CKvSpecProperty* property, KvRgb& color, std::int32_t& type,
                                    std::int32_t& thickness);
 
-  std::int32_t GetTypeCode() const { return type_; }
+  bool IsColorNumber() const { return isColorNumber_; }
   std::int32_t GetNumber() const { return number_; }
 
   void SetName(const char* name) { name_ = name; }
   void SetText(const char* text) { text_ = text; }
-  void SetTypeCode(std::int32_t type) { type_ = static_cast<std::int16_t>(type); }
   void SetNumber(std::int32_t number) { number_ = number; }
   void SetBytes(std::span<const std::uint8_t> bytes) {
     bytes_ = CKvByteBuffer(bytes);
     hasBytes_ = true;
+  }
+  void SetColorNumber(std::span<const std::uint8_t, 4> bytes) {
+    SetBytes(bytes);
+    isColorNumber_ = true;
   }
   void SetOffsets(const Offsets& offsets) { offsets_ = std::make_unique<Offsets>(offsets); }
   const Offsets* GetOffsets() const { return offsets_.get(); }
@@ -76,6 +78,6 @@ private:
   CKvByteBuffer bytes_;
   std::unique_ptr<Offsets> offsets_;
   std::int32_t number_ = 0;
-  std::int16_t type_ = -1;  // else a byte of the stream
   bool hasBytes_ = false;
+  bool isColorNumber_ = false;
 };

@@ -15,7 +15,7 @@ namespace {
 // How the value of a property is stored.
 enum PropertyType : std::int32_t {
   kEmpty = 0,
-  kColorRecord = 5,
+  kColor = 5,
   kReal = 6,
   kText = 11,
   kItems = 12,
@@ -142,72 +142,36 @@ void SpecParser::ReadProperties(CKvSpecObject& object) {
   std::int32_t count = in_.ReadCompactInt();
   std::vector<CKvSpecProperty> properties;
   properties.reserve(in_.MostItems(count, kShortestProperty));
-  for (; count > 0 && !isDamaged_; --count) {
+  for (; count > 0; --count) {
     const std::uint32_t begin = in_.Tell();
     const char* name = in_.ReadString();
-    const std::int32_t type = in_.ReadCompactInt();
+    if (name == nullptr && HasSections() && kind != CKvSpecObject::kReference) {
+      isDamaged_ = true;
+      break;
+    }
     CKvSpecProperty& property = properties.emplace_back();
     property.SetName(name);
-    if (kind == CKvSpecObject::kReference) {
-      ReadPropertyOfReference(property, type);
-    } else {
-      ReadProperty(property, type);
-      if (block_.offsets_) property.SetOffsets({begin, in_.Tell()});
-    }
+    ReadProperty(property);
+    if (block_.offsets_) property.SetOffsets({begin, in_.Tell()});
   }
   object.SetProperties(std::move(properties));
 }
 
-void SpecParser::ReadProperty(CKvSpecProperty& property, std::int32_t type) {
-  const char* name = CKvSpecProperty::GetName(&property);
-  const bool namesOwner = EqualTexts(name, "Identifier") || EqualTexts(name, "OwnerName");
-  if (HasSections()) {
-    if (name == nullptr) {
-      isDamaged_ = true;
-      return;
-    }
-    if (namesOwner) SkipStrings(1);
-  }
-  switch (type) {
+void SpecParser::ReadProperty(CKvSpecProperty& property) {
+  switch (in_.ReadCompactInt()) {
     case kEmpty:
+      break;
+    case kColor:
+      ReadColor(property);
       break;
     case kReal:
       in_.ReadTaggedDouble();
-      break;
-    case kColorRecord:
-      ReadColor(property);
       break;
     case kText:
       property.SetText(in_.ReadString());
       break;
     case kLateText:
-      if (HasSections() && !namesOwner) property.SetText(in_.ReadString());
-      break;
-    case kItems:
-      ReadPropertyItems(property);
-      break;
-    case kBytes:
-      property.SetTypeCode(in_.PeekByte());
-      property.SetBytes(in_.ReadByteBuffer());
-      break;
-    default:
-      SkipIntegers(1);
-      break;
-  }
-}
-
-void SpecParser::ReadPropertyOfReference(CKvSpecProperty& property, std::int32_t type) {
-  switch (type) {
-    case kEmpty:
-      break;
-    case kReal:
-      in_.ReadTaggedDouble();
-      break;
-    case kText:
-      SkipStrings(1);
-      break;
-    case kLateText:
-      if (HasSections()) SkipStrings(1);
+      if (HasSections()) property.SetText(in_.ReadString());
       break;
     case kItems:
       ReadPropertyItems(property);
@@ -221,20 +185,17 @@ void SpecParser::ReadPropertyOfReference(CKvSpecProperty& property, std::int32_t
   }
 }
 
-// A colour is stored as an integer: its four bytes, or a single one.
+// A colour is stored as a number: its four bytes, or a single one.
 void SpecParser::ReadColor(CKvSpecProperty& property) {
-  constexpr std::uint8_t kFirstLong = 209;
+  constexpr std::uint8_t kFirstOfTwo = 209;
 
   const std::uint8_t first = in_.PeekByte();
-  if (first == CKvSpecProperty::kFourByteColor) {
-    in_.Skip(1);
-    property.SetTypeCode(CKvSpecProperty::kFourByteColor);
-    property.SetBytes(in_.ReadBytes(4));
-  } else if (first < kFirstLong) {
-    property.SetBytes(in_.ReadBytes(1));
-  } else {
-    SkipIntegers(1);
+  if (const auto color = in_.PeekLongInteger()) {
+    property.SetColorNumber(*color);
+  } else if (first < kFirstOfTwo) {
+    property.SetBytes({&first, 1});
   }
+  property.SetNumber(in_.ReadCompactInt());
 }
 
 void SpecParser::ReadPropertyItems(CKvSpecProperty& property) {

@@ -17,12 +17,10 @@ inline void PrintTo(const KvRgb& color, std::ostream* out) {
 
 namespace norvlumo::testing {
 
-// With the type code of a stream's byte records.
 inline CKvSpecProperty GraphicRecord(const char* name, std::string_view hex) {
   CKvSpecProperty property;
   property.SetName(name);
   property.SetBytes(HexToBytes(hex));
-  property.SetTypeCode(230 + static_cast<int>(hex.size() / 2));
   return property;
 }
 

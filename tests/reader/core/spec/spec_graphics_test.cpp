@@ -132,7 +132,8 @@ TEST(FeatureVisibility, EarlyRecordsAreReadInTwoWays) {
            {"PointVisuAttr", "", true, true}}) {
     SpecGraph graph;
     CKvSpecProperty record = GraphicRecord(name, hex);
-    if (std::string_view(hex).size() == 8) record.SetTypeCode(CKvSpecProperty::kFourByteColor);
+    if (const auto bytes = HexToBytes(hex); bytes.size() == 4)
+      record.SetColorNumber(std::span<const std::uint8_t, 4>(bytes));
     SpecNode& node = graph.Loose({}).Property(std::move(record));
     graph.Finish();
     EXPECT_EQ(std::pair(Object::IsShown(node), Object::GetShowState(node)), std::pair(isShown, showState))

@@ -539,19 +539,18 @@ TEST_F(SpecParserTest, ReadsPropertiesByTheirType) {
   const struct {
     SpecVersion version;
     const char* property;
-    const char* expected;  // type code, bytes, text
+    const char* expected;  // number, bytes, text
   } cases[] = {
-      {kSpecR13, "'p' 81", "-1  "},
-      {kSpecR13, "'p' 84 D150", "-1  "},
-      {kSpecR13, "'p' 87 E6 0000000000000040", "-1  "},
-      {kSpecR13, "'p' 86 80 01020304", "128 01020304 "},
-      {kSpecR13, "'p' 86 81", "-1 81 "},
-      {kSpecR13, "'p' 86 D150", "-1  "},
-      {kSpecR13, "'p' 8D 84 83 81 8F 'a' 87 E7", "-1  a"},
-      {kSpecR13, "'p' 8E E9 842200", "233 842200 "},
-      {kSpecR13, "'p' 8F", "-1  "},
-      {kSpecR17, "'p' 8F 'a'", "-1  a"},
-      {kSpecR17, "'OwnerName' 8F 'a'", "-1  "},
+      {kSpecR13, "'p' 81", "0  "},
+      {kSpecR13, "'p' 84 D150", "80  "},
+      {kSpecR13, "'p' 87 E6 0000000000000040", "0  "},
+      {kSpecR13, "'p' 86 80 0A000000", "10 0A000000 "},
+      {kSpecR13, "'p' 86 81", "0 81 "},
+      {kSpecR13, "'p' 86 D150", "80  "},
+      {kSpecR13, "'p' 8D 84 83 81 8F 'a' 87 E7", "0  a"},
+      {kSpecR13, "'p' 8E E9 842200", "0 842200 "},
+      {kSpecR13, "'p' 8F", "0  "},
+      {kSpecR17, "'p' 8F 'a'", "0  a"},
   };
   for (const auto& [caseVersion, property, expected] : cases) {
     version = caseVersion;
@@ -559,7 +558,7 @@ TEST_F(SpecParserTest, ReadsPropertiesByTheirType) {
         Object::GetProperty(Parse({{.object = Feature(1), .properties = std::string("82") + property}}), 0);
     ASSERT_NE(read, nullptr);
     const char* text = CKvSpecProperty::GetText(read);
-    EXPECT_EQ(std::to_string(read->GetTypeCode()) + " " +
+    EXPECT_EQ(std::to_string(read->GetNumber()) + " " +
                   BytesToHex(CKvByteBuffer::GetBytes(CKvSpecProperty::GetBytes(read))) + " " +
                   (text == nullptr ? "" : text),
               expected)

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include <map>
+#include <array>
 #include <tuple>
 
 #include "tests/reader/core/spec/spec_graph.h"
@@ -100,10 +100,10 @@ TEST(GraphicRecords, TransparencyIsStoredAsOpacity) {
 }
 
 TEST(GraphicRecords, AColourInOneNumberIsReversed) {
-  Property number = GraphicRecord("MeshVisuAttr1", "001E140A");
+  Property number;
   EXPECT_FALSE(Property::HasColor(&number));
-  EXPECT_EQ(Property::GetColorBytes(&number), nullptr);  // the third would lie outside
-  number.SetTypeCode(Property::kFourByteColor);
+  EXPECT_EQ(Property::GetColorBytes(&number), nullptr);
+  number.SetColorNumber(std::array<std::uint8_t, 4>{0, 30, 20, 10});
   EXPECT_TRUE(Property::HasColor(&number));
   EXPECT_EQ(*Property::GetColorBytes(&number), 30);
   KvRgb color;

@@ -34,7 +34,7 @@ bool Shows(const Object* object, Reading reading) {
   const Property* point = Object::FindProperty(object, "PointVisuAttr");
   if (point == nullptr) return reading == Reading::kIsShown || ShowsLine(mesh, reading);
   const Bytes marker = BytesOf(point);
-  return marker.empty() || ((marker[0] & 1) != 0) == (point->GetTypeCode() == Property::kFourByteColor);
+  return marker.empty() || ((marker[0] & 1) != 0) == point->IsColorNumber();
 }
 
 }  // namespace
