@@ -77,11 +77,10 @@ public:
   bool IsCollectable() const;
   CKvSpecObject* GetMemberOperationFeature() const;
 
-  // These answer once the block's features are linked. The feature whose result the node stands for; the
-  // same, but in place of a boolean operation that of its first member; the former's mesh colour and
-  // transparency.
-  CKvSpecObject* GetResolvedFeature() const { return resolvedFeature_; }
-  CKvSpecObject* GetResultFeature() const;
+  // These answer once the block's features are linked.
+  CKvSpecObject* GetResolvedFeature() const { return resolvedFeature_; }  // whose result the node stands for
+  CKvSpecObject* GetResultFeature() const;  // the same, but for a boolean operation that of its first member
+  // Those of the resolved feature's mesh.
   bool GetFeatureColor(KvRgb& color) const;
   bool GetFeatureTransparency(std::int32_t& transparency) const;
 
