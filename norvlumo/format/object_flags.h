@@ -1,11 +1,14 @@
-// What stands beside the class of a spec object, from V5R19 on.
+// What a spec object tells of itself in the bytes beside its name.
 #pragma once
 
 #include <cstdint>
 
 namespace norvlumo {
 
-// In the byte before the flags: texts follow the dates.
+// Up to V5R18: a number follows, which tells it from others of its name.
+inline constexpr std::uint8_t kNumberedObject = 1;
+
+// From V5R19 on, before the flags: texts follow the dates.
 inline constexpr std::uint8_t kWithTexts = 0x08;
 
 enum ObjectFlags : std::uint8_t {

@@ -117,9 +117,6 @@ struct SpecList {
 inline constexpr std::string_view kLocationName = "BrpLocation", kLocationType = "CATEarlySpecBrpLocation";
 inline constexpr std::string_view kLocationData = "data";
 
-// In the class of an object: it has a number, which tells it from others of its name.
-inline constexpr std::uint8_t kNumberedObject = 1;
-
 // The object part of an entry. The defaults are those of a plain object.
 struct SpecObjectRecord {
   static constexpr std::int32_t kUncounted = -1;    // stands in the place of an instance number

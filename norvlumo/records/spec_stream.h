@@ -37,7 +37,7 @@ struct SpecStream {
   using Run = std::span<std::unique_ptr<SpecEntry>>;
 
   SpecDictionary dictionary;
-  std::map<std::string, std::uint32_t> instances;   // how many features of the tree have each name
+  std::map<std::string, int> instances;             // how many features of the tree have each name
   std::vector<std::unique_ptr<SpecEntry>> entries;  // null where they are packed
   std::vector<PackedEntries> packed;
   std::set<std::vector<SpecAttrValueRecord>> packedValues;  // few of them differ

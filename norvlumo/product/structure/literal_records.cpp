@@ -26,7 +26,7 @@ int CProductSPEC::WriteParameterSet() {
                       ObjectsAfter(set.number, std::ranges::count_if(product_.parameters, isKnown)));
   set.Append({.father = kRootProduct});
 
-  std::map<std::string, std::uint32_t> instances;
+  std::map<std::string, int> instances;
   for (const KvWParameter& parameter : product_.parameters) {
     if (!isKnown(parameter)) continue;
     std::string name(MagnitudeOfCode(parameter.type).name);

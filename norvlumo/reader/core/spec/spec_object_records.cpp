@@ -95,7 +95,6 @@ void SpecParser::ReadFeature(CKvSpecObject& object) {
 }
 
 bool SpecParser::ReadEarlyIdentity(CKvSpecObject& object) {
-  constexpr std::uint8_t kInstanceNumber = 1;
   constexpr std::uint8_t kSecondName = 2;
 
   object.SetName(in_.ReadString());
@@ -105,7 +104,7 @@ bool SpecParser::ReadEarlyIdentity(CKvSpecObject& object) {
   object.SetIdentifierBytes(ReadIdentifier());
   const std::uint8_t flags = in_.ReadByte();
   if (version_ >= kSpecR12) in_.Skip(1);
-  if ((flags & kInstanceNumber) != 0) object.SetInstanceNumber(in_.ReadCompactInt());
+  if ((flags & norvlumo::kNumberedObject) != 0) object.SetInstanceNumber(in_.ReadCompactInt());
   if ((flags & kSecondName) != 0) object.SetSecondName(in_.ReadString());
   ReadId(object);
   if (version_ == kSpecR16) Skip(0);
