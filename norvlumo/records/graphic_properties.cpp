@@ -52,6 +52,10 @@ std::string EncodeGraphicStyle(const GraphicStyle& style) {
 }
 
 std::string EncodeInstanceStyle(const GraphicStyle& style, GraphicStyle stored) {
+  if (stored.color) stored.color = kPlainStyle.color;
+  if (stored.opacity) stored.opacity = kPlainStyle.opacity;
+  if (stored.lineType) stored.lineType = kPlainStyle.lineType;
+  if (stored.lineThickness) stored.lineThickness = kPlainStyle.lineThickness;
   Merge(stored, style);
   StyleBytes bytes(stored);
   bytes.Add(kWithFlagsInForce, {StyleBytes(style).flags});

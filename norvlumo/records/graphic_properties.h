@@ -29,7 +29,8 @@ void Merge(GraphicStyle& style, const GraphicStyle& change);
 std::string EncodeGraphicStyle(const GraphicStyle& style);
 GraphicStyle DecodeGraphicStyle(std::string_view hex);
 
-// "VPAsm", the style of an instance of a product. Of what is stored only the style is in force.
+// "VPAsm", the style of an instance of a product. Of what is stored only the style is in force;
+// what it lacks has plain values.
 std::string EncodeInstanceStyle(const GraphicStyle& style, GraphicStyle stored = {});
 // What is stored of an instance up to V5R13, whatever is set.
 inline constexpr GraphicStyle kPlainStyle{

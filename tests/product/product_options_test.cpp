@@ -158,6 +158,9 @@ TEST_P(ProductOptions, PropertiesParametersAndAttributes) {
     EXPECT_EQ(CKvSpecObject::FindString(object, "_VKL_PDM_T"), "one two");
     const CKvSpecVal* texts = CKvSpecAttribute::GetValue(CKvSpecObject::FindAttribute(object, "_VKL_PDM_Ts"));
     EXPECT_EQ(CKvSpecVal::GetString(texts, 2), "a");
+    const CKvSpecVal* integers =
+        CKvSpecAttribute::GetValue(CKvSpecObject::FindAttribute(object, "_VKL_PDM_Is"));
+    EXPECT_EQ(CKvSpecVal::GetInt(integers, 1), 2);
   }
 }
 

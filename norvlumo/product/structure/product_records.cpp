@@ -219,7 +219,7 @@ void CProductSPEC::WriteInstanceAttributes(Record& record) {
   // By the alternatives of an attribute's value.
   constexpr AttributeHead kHeads[] = {
       {1, kWithoutC0 | kInteger}, {1, kReal},         {1, kWithoutC0 | kPrivate | kString},
-      {1, kList | kLink},         {1, kList | kReal}, {1, kList | kString}};
+      {1, kList | kInteger},      {1, kList | kReal}, {1, kList | kString}};
   const auto found = product_.instanceAttributes.find(record.number);
   if (found == product_.instanceAttributes.end()) return;
 
@@ -235,7 +235,7 @@ void CProductSPEC::WriteInstanceAttributes(Record& record) {
         attribute.valueName = value;
         attribute.value = "FE";
       } else if constexpr (std::is_same_v<Value, std::vector<int>>) {
-        attribute.value = FileLinksValue(value, release_);
+        attribute.value = IntegersValue(value);
       } else if constexpr (std::is_same_v<Value, std::vector<double>>) {
         attribute.value = RealsValue(value);
       } else {
