@@ -28,10 +28,22 @@ void AddScene(int component) {
   Check(Module().CreateScene(&scene), "making the scene");
 }
 
+// What a system for product data knows of it.
+void AddOrders(int component) {
+  const int orders[] = {1042, 1057};
+  const NORVLUMOExtension::SPECAttributeList<int> list{2, orders};
+  NORVLUMOExtension::SPECAttributeType attribute;
+  attribute.name = "_VKL_PDM_Orders";
+  attribute.type = 10;
+  attribute.integers = &list;
+  Check(NORVLUMOExtension::AddInstanceSpecAttribute(component, &attribute), "telling its orders");
+}
+
 void AddRows(const std::string& row, int release) {
   AddComponent(row, Shifted(0, 0));
   const int back = AddComponent(row, Shifted(0, 300));
   Check(Module().SetComponentInstanceName(back, "Back row"), "naming the row");
+  AddOrders(back);
   const KvWTransform aside = Shifted(900, 0);
   Check(Module().SetSubCompTransformationMatrix(back, 2, &aside), "moving a part");
   Check(Module().SetSubCompColor(back, 1, {0, 160, 0}), "colouring a part");
