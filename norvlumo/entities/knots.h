@@ -22,8 +22,8 @@ struct HostKnots {
   bool HasArrays() const { return values != nullptr && multiplicities != nullptr; }
   std::span<const double> Values() const { return {values, static_cast<std::size_t>(count)}; }
   std::int64_t ControlPointCount() const;
-  // No end has more than degree + 1 knots, which takes two values.
-  bool HasProperEnds() const;
+  // The values never fall, and no end has more than degree + 1 knots, which takes two values.
+  bool AreSound() const;
   // The end of the last span.
   CurveParameter End() const { return GetLimitSegmentAndParam(Values(), true); }
 };

@@ -26,8 +26,8 @@ public:
 // ..., 2, 4. Its parameter is that of the knots.
 class NORVLUMO_API CKvWEdgeSpline : public CKvWPcurve {
 public:
-  // -5012 for a degree below 1, -5013 for fewer than 2 or more than 32,768 knots, -5023 for another number of
-  // points.
+  // -5012 for a degree below 1, -5013 for fewer than 2 or more than 32,768 knots, -5023 for knots that fall
+  // and for another number of points.
   int CreateEntity(int surface, int degree, int knotCount, const double* knots, const int* multiplicities,
                    int pointCount, const double* uValues, const double* vValues, const double* uTangents,
                    const double* vTangents);

@@ -90,8 +90,8 @@ double ConicCurve::Scale() const {
 int HostSpline::Check() const {
   if (const int refusal = CheckKnots({knots})) return refusal;
   if (pointCount < 1) return codes::kNoControlPoints;
-  const bool fits = knots.HasArrays() && points != nullptr && knots.ControlPointCount() == pointCount &&
-                    knots.HasProperEnds();
+  const bool fits =
+      knots.HasArrays() && points != nullptr && knots.ControlPointCount() == pointCount && knots.AreSound();
   if (!fits) return codes::kKnotsDoNotFit;
   return AreFinite(knots.Values(), HostItems(points, pointCount), HostItems(weights, pointCount)) ? 0 : -1;
 }

@@ -13,7 +13,7 @@ namespace norvlumo {
 namespace {
 
 bool IsNet(const HostKnots& u, const HostKnots& v, int pointCount) {
-  if (!u.HasArrays() || !v.HasArrays() || !u.HasProperEnds() || !v.HasProperEnds()) return false;
+  if (!u.HasArrays() || !v.HasArrays() || !u.AreSound() || !v.AreSound()) return false;
   const std::int64_t rows = u.ControlPointCount();
   return rows >= 1 && pointCount % rows == 0 && pointCount / rows == v.ControlPointCount();
 }

@@ -31,6 +31,7 @@ TEST(GeometryRefusals, NothingIsStored) {
   const std::vector<double> manyKnots(32769);
   const std::vector<int> ones(32769, 1);
   const int lopsided[] = {4, 1, 2};
+  const double falling[] = {0, 2, 1};
   const KvWLimit poles[4] = {};
   const bool forward[3] = {};
   CKvWCompositeCurve single;
@@ -54,6 +55,7 @@ TEST(GeometryRefusals, NothingIsStored) {
       {-5020, spline(2, 3, kMultiplicities, 3)},
       {-5020, spline(2, 3, lopsided, 4)},
       {-5020, spline(2, 3, nullptr, 4)},
+      {-5020, spline(2, 3, kMultiplicities, 4, falling)},
       {-1, single.AddLineData(kX, kX)},
       {-5029, single.CreateEntity(nullptr, false)},
       {-1, CKvWCompositeCurve().CreateEntity(nullptr, false)},
@@ -70,6 +72,8 @@ TEST(GeometryRefusals, NothingIsStored) {
                                                 4, kPoles, nullptr)},
       {-5021, CKvWBSplineSurface().CreateEntity(2, 3, kKnots, kMultiplicities, 2, 3, kKnots, kMultiplicities,
                                                 16, nullptr, nullptr)},
+      {-5021, CKvWBSplineSurface().CreateEntity(2, 3, kKnots, kMultiplicities, 2, 3, falling, kMultiplicities,
+                                                16, kPoles, nullptr)},
       {-5045, part.Line(lines[0], {0, 0}, {1, 0})},
       {-5022, CKvWEdgeArc().CreateEntity(plane, {}, {1, 1}, 1, {0, 0.05}, 1)},
       {-5013, CKvWEdgeSpline().CreateEntity(plane, 3, 1, kKnots, kMultiplicities, 1, kKnots, kKnots, kKnots,
@@ -78,7 +82,10 @@ TEST(GeometryRefusals, NothingIsStored) {
                                             kKnots)},
       {-5023, CKvWEdgeSpline().CreateEntity(plane, 3, 3, kKnots, kMultiplicities, 3, kKnots, nullptr, kKnots,
                                             kKnots)},
+      {-5023, CKvWEdgeSpline().CreateEntity(plane, 3, 3, falling, kMultiplicities, 3, kKnots, kKnots, kKnots,
+                                            kKnots)},
       {-5028, CKvWEdgeNURBS().CreateEntity(plane, 2, 3, kKnots, kMultiplicities, 3, poles, {1, 4}, nullptr)},
+      {-5028, CKvWEdgeNURBS().CreateEntity(plane, 2, 3, falling, kMultiplicities, 4, poles, {1, 4}, nullptr)},
       {-1, CKvWEdgeCurve().CreateEntity(0, lines, {}, {}, 0, 0)},
       {-5044, CKvWEdgeCurve().CreateEntity(2, nullptr, {}, {}, 0, 0)},
       {-5073, CKvWEdgeCurve().CreateEntity(3, lines, {0, 1}, {0, 1}, 0, 0)},
