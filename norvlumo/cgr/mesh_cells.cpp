@@ -245,8 +245,9 @@ private:
   std::size_t NearestCell(const MeshEdge& edge) {
     const std::vector<SolidCells::Edge>& all = solid_->edges;
     if (edge.given != nullptr || !HasFacesOfSolid()) return all.size();
-    auto [smaller, other] = edge.cell.faces;
-    if (EdgesOf(other).All().size() < EdgesOf(smaller).All().size()) std::swap(smaller, other);
+    const auto& [first, second] = edge.cell.faces;
+    const bool isFirstSmaller = EdgesOf(first).All().size() <= EdgesOf(second).All().size();
+    const std::size_t smaller = isFirstSmaller ? first : second, other = isFirstSmaller ? second : first;
     const auto isBetween = [&](std::size_t i) {
       return !isShown_[i] && std::ranges::count(all[i].faces, other) > 0;
     };
