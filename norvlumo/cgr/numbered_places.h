@@ -27,21 +27,21 @@ public:
   void Sort() { std::ranges::sort(places_, {}, &Place::along); }
   const std::vector<Place>& All() const { return places_; }
 
-  // Of those that are accepted. Nothing farther away than the limit; the least number where several are.
+  // Of those that are accepted and nearer than the limit; the least number where several are as near.
   template <typename Accepts>
   std::optional<std::size_t> Nearest(const float* place, float limit, Accepts accepts) const {
     std::optional<std::size_t> nearest;
     const double along = Along(place);
-    const auto isInReach = [&](const Place& other) {  // else neither are those beyond
-      if (!(std::abs(other.along - along) <= limit)) return false;
+    auto above = std::ranges::lower_bound(places_, along, {}, &Place::along), below = above;
+    while (above != places_.end() || below != places_.begin()) {
+      const bool isAbove = below == places_.begin() ||
+                           (above != places_.end() && above->along - along < along - below[-1].along);
+      const Place& other = isAbove ? *above++ : *--below;
+      if (std::abs(other.along - along) > limit) break;
       const float distance = DistanceBetween(place, other.coordinates);
-      const bool isNearer = distance < limit || (distance == limit && other.number < nearest.value_or(-1));
+      const bool isNearer = distance < limit || (distance == limit && nearest && other.number < *nearest);
       if (isNearer && accepts(other.number)) limit = distance, nearest = other.number;
-      return true;
-    };
-    const auto beside = std::ranges::lower_bound(places_, along, {}, &Place::along);
-    for (auto other = beside; other != places_.end() && isInReach(*other);) ++other;
-    for (auto other = beside; other != places_.begin() && isInReach(other[-1]);) --other;
+    }
     return nearest;
   }
 
