@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 
+#include "norvlumo/reader/brep/entity_graphics.h"
 #include "norvlumo/reader/brep/topology_queries.h"
 #include "norvlumo/reader/geometry/curves/kv_edge.h"
 #include "norvlumo/reader/topology/kv_point.h"
