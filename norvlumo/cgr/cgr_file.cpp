@@ -86,15 +86,14 @@ ByteBuffer HeaderData(const SceneWriter& scene, std::uint32_t savedAt) {
 }
 
 void AppendFlatCgr(OutputFile& output, const SceneWriter& scene, std::uint32_t savedAt) {
-  constexpr std::size_t kDescriptionOffset = 101, kPage = 4096, kLeastSize = 2 * kPage;
+  constexpr std::size_t kDescriptionOffset = 101, kPage = 4096;
   const std::uint32_t start = output.Size();
   ByteBuffer header;
   AppendDescription(header.U8(1).ZerosUpTo(kDescriptionOffset), scene);
   header.Hex("FF31000000").U32(savedAt).Hex("00FFFFFFFFFF0000000001");
   output.Append(AppendCorners(header, scene).Hex("00FF00000000").Bytes());
   scene.AppendTo(output);
-  const std::size_t size = output.Size() - start;
-  output.Append(StreamData(std::max(kLeastSize, (size + kPage - 1) / kPage * kPage) - size));
+  output.Append(StreamData((kPage - (output.Size() - start) % kPage) % kPage));
 }
 
 class BlockCgr {

@@ -1,8 +1,8 @@
 // A whole CGR around its scene graph: a file of its own, or the stream of a part, whose offsets count from
 // where it begins.
 //
-// The first two releases are flat: a header, the scene graph, zeros up to a whole page, the second at least.
-// Later ones have streams and a directory as other documents do, see containers/container_directory.h.
+// The first two releases are flat: a header, the scene graph, zeros up to a page. Later ones have streams and
+// a directory as other documents do, see containers/container_directory.h.
 #pragma once
 
 #include <functional>

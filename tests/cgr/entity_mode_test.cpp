@@ -53,7 +53,7 @@ TEST(CgrEntities, AnEmptyDocumentHasItsSphereAndItsSize) {
 
     const std::span<const std::uint8_t> file = cgr.GetData();
     if (release < kR12) {
-      EXPECT_EQ(file.size(), 8192U);
+      EXPECT_EQ(file.size(), 4096U);
       return;
     }
     const auto directory = LoadNumber<std::uint32_t>(&file[12], ByteOrder::kBig);
