@@ -31,9 +31,8 @@ std::int64_t HostKnots::ControlPointCount() const {
   return std::accumulate(multiplicities, multiplicities + count, std::int64_t{0}) - degree - 1;
 }
 
-bool HostKnots::AreSound() const {
-  return std::ranges::is_sorted(Values()) &&
-         std::max(multiplicities[0], multiplicities[count - 1]) <= std::int64_t{degree} + 1;
+bool HostKnots::HasProperEnds() const {
+  return std::max(multiplicities[0], multiplicities[count - 1]) <= std::int64_t{degree} + 1;
 }
 
 int CheckKnots(std::initializer_list<HostKnots> directions, int leastCount) {

@@ -1,6 +1,7 @@
 // The knots of B-splines: of curves, of the two kinds of pcurves, and of a surface in one direction.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <initializer_list>
 #include <span>
@@ -22,8 +23,9 @@ struct HostKnots {
   bool HasArrays() const { return values != nullptr && multiplicities != nullptr; }
   std::span<const double> Values() const { return {values, static_cast<std::size_t>(count)}; }
   std::int64_t ControlPointCount() const;
-  // The values never fall, and no end has more than degree + 1 knots, which takes two values.
-  bool AreSound() const;
+  // No end has more than degree + 1 knots, which takes two values.
+  bool HasProperEnds() const;
+  bool NeverFall() const { return std::ranges::is_sorted(Values()); }
   // The end of the last span.
   CurveParameter End() const { return GetLimitSegmentAndParam(Values(), true); }
 };

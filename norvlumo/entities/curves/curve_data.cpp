@@ -90,10 +90,11 @@ double ConicCurve::Scale() const {
 int HostSpline::Check() const {
   if (const int refusal = CheckKnots({knots})) return refusal;
   if (pointCount < 1) return codes::kNoControlPoints;
-  const bool fits =
-      knots.HasArrays() && points != nullptr && knots.ControlPointCount() == pointCount && knots.AreSound();
+  const bool fits = knots.HasArrays() && points != nullptr && knots.ControlPointCount() == pointCount &&
+                    knots.HasProperEnds();
   if (!fits) return codes::kKnotsDoNotFit;
-  return AreFinite(knots.Values(), HostItems(points, pointCount), HostItems(weights, pointCount)) ? 0 : -1;
+  if (!AreFinite(knots.Values(), HostItems(points, pointCount), HostItems(weights, pointCount))) return -1;
+  return knots.NeverFall() ? 0 : codes::kKnotsDoNotFit;
 }
 
 SplineCurve::SplineCurve(const HostSpline& spline)

@@ -13,7 +13,7 @@ namespace norvlumo {
 namespace {
 
 bool IsNet(const HostKnots& u, const HostKnots& v, int pointCount) {
-  if (!u.HasArrays() || !v.HasArrays() || !u.AreSound() || !v.AreSound()) return false;
+  if (!u.HasArrays() || !v.HasArrays() || !u.HasProperEnds() || !v.HasProperEnds()) return false;
   const std::int64_t rows = u.ControlPointCount();
   return rows >= 1 && pointCount % rows == 0 && pointCount / rows == v.ControlPointCount();
 }
@@ -44,6 +44,7 @@ int CBSplineSurface::Create(const norvlumo::HostKnots& u, const norvlumo::HostKn
                            norvlumo::HostItems(weights, pointCount))) {
     return -1;
   }
+  if (!u.NeverFall() || !v.NeverFall()) return codes::kNoNet;
   const auto filledU = norvlumo::FilledKnots::Of(u), filledV = norvlumo::FilledKnots::Of(v);
   if (filledU || filledV) {
     norvlumo::PoleNet<KvWVector> net({points, count}, weights, rowSize);

@@ -163,13 +163,12 @@ int CEdgeArc::Create(int surface, const KvWLimit& center, const KvWLimit& patche
 int CEdgeSpline::Create(int surface, const norvlumo::HostKnots& knots, int pointCount,
                         const std::array<const double*, 4>& columns) {
   if (const int refusal = norvlumo::CheckKnots({knots}, norvlumo::kLeastKnots)) return refusal;
-  if (!knots.HasArrays() || !knots.AreSound() || std::ranges::count(columns, nullptr) > 0 ||
-      pointCount != knots.count) {
+  if (!knots.HasArrays() || std::ranges::count(columns, nullptr) > 0 || pointCount != knots.count)
     return codes::kBadSplinePoints;
-  }
   if (!IsSurface(surface)) return codes::kNotASurface;
   const auto isFinite = [&](const double* column) { return AreFinite(HostItems(column, pointCount)); };
   if (!AreFinite(knots.Values()) || !std::ranges::all_of(columns, isFinite)) return -1;
+  if (!knots.NeverFall()) return codes::kBadSplinePoints;
 
   const Release release = Part().release;
   ByteBuffer values;
@@ -194,11 +193,12 @@ int CEdgeSpline::Create(int surface, const norvlumo::HostKnots& knots, int point
 int CEdgeNURBS::Create(int surface, const norvlumo::HostKnots& knots, int pointCount, const KvWLimit* points,
                        const double* weights, const KvWLimit& limits) {
   if (const int refusal = norvlumo::CheckKnots({knots}, norvlumo::kLeastKnots)) return refusal;
-  if (!knots.HasArrays() || !knots.AreSound() || points == nullptr) return codes::kBadControlData;
+  if (!knots.HasArrays() || points == nullptr) return codes::kBadControlData;
   if (!IsSurface(surface)) return codes::kNotASurface;
   if (pointCount < 1 || knots.ControlPointCount() != pointCount) return codes::kBadControlData;
   const auto count = static_cast<std::size_t>(pointCount);
   if (!AreFinite(knots.Values(), std::span(points, count), HostItems(weights, pointCount), limits)) return -1;
+  if (!knots.NeverFall()) return codes::kBadControlData;
   if (const auto filled = norvlumo::FilledKnots::Of(knots)) {
     norvlumo::PoleNet<KvWLimit> poles({points, count}, weights, count);
     filled->Refit(poles);
