@@ -189,6 +189,11 @@ TEST_P(ProductOptions, ViewsScenesAndSections) {
   };
   expectSection(0, "Through all", product_->GetProductObjectId());
   expectSection(1, "Section.2", product_->GetChild(1)->GetProductObjectId());
+  const WrittenFile file(path_);
+  for (const auto& [container, linkList] :
+       {std::pair("CATSimListCont", "\xE4\x18\x40"), {"contsectionplane", "\xE0\x18\x40"}}) {
+    EXPECT_EQ(file.DataOf(container).find(linkList) != std::string::npos, GetParam() >= kR20) << container;
+  }
 
   const auto scenes = product_->GetScenesManager();
   ASSERT_NE(scenes, nullptr);
