@@ -6,14 +6,11 @@
 //   4 the list of the product's extensions
 #pragma once
 
-#include <string_view>
-
-#include "norvlumo/records/document_links.h"
 #include "norvlumo/records/feature_record.h"
 
 namespace norvlumo {
 
-// The set must follow. The numbers are those of the product's links to the catalog of extensions.
+// The set must follow.
 void WriteAnnotationSetRecords(const FeatureStream& features);
 
 }  // namespace norvlumo

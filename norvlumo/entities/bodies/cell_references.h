@@ -18,7 +18,7 @@ class CCatV5Part;
 
 namespace norvlumo {
 
-// Links the catalog that defines the references, once. Gives the number of the link.
+// Links the catalog that defines the references, once.
 void LinkBrepAccess(CCatV5Part& part);
 
 int AddColoredFace(CCatV5Part& part, int body, std::uint32_t label, const GraphicStyle& style);
