@@ -17,8 +17,8 @@ NORVLUMO_API std::unique_ptr<CKvCurve> NewCurve(std::int32_t entity, EntityConte
 NORVLUMO_API std::unique_ptr<CKvSurface> NewSurface(std::int32_t entity, EntityContext* context,
                                                     const CKvEntity* owner);
 
-// What an entity is made from: its first child, for a curve that to which links lead. Null also where curves
-// and surfaces are made from each other in a circle, or nested deeper than any model does.
+// What an entity is made from: its first child, or the curve to which that leads as a link. Null also where
+// curves and surfaces are made from each other in a circle, or nested deeper than any model does.
 std::unique_ptr<CKvCurve> NewBasisCurve(const CKvEntity& entity, const CKvEntity* owner);
 std::unique_ptr<CKvSurface> NewSupportSurface(const CKvEntity& entity, const CKvEntity* owner);
 

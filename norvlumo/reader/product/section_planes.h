@@ -62,7 +62,8 @@ public:
   // The x and y axes of the plane, then its normal.
   virtual CKv_ERROR GetPosition(std::array<double, 3>& origin, std::array<double, 9>& axes) const = 0;
 
-  // Modes are as stored, -1 by default. The cut mode is 3 for a frozen result.
+  // Modes are as stored, -1 by default. The cut mode is 3 for a frozen result; where no result tells whether
+  // it is frozen, it comes with CKV_OBJECT_MISSING.
   virtual CKv_ERROR GetPlaneMode1(std::int32_t& mode) const = 0;
   virtual CKv_ERROR GetCutMode(std::int32_t& mode) const = 0;
   virtual CKv_ERROR GetPlaneMode3(std::int32_t& mode) const = 0;

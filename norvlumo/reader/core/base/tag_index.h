@@ -51,7 +51,7 @@ public:
   }
 
 private:
-  // A tag below the least one wraps around, to a bucket after all or one that lacks it.
+  // A tag below the least one wraps around, to a bucket beyond the last or one that lacks it.
   std::size_t BucketOf(std::int32_t tag) const {
     return (static_cast<std::uint32_t>(tag) - static_cast<std::uint32_t>(leastTag_)) >> bucketBits_;
   }

@@ -136,7 +136,6 @@ public:
   // Forgets the numbers of the strings, not the strings.
   void ClearStringTable() { strings_.clear(); }
 
-  // The parts of a full object identifier that short ones refer to.
   // The distinct words of the identifiers that stand in full, to which short ones refer by their places:
   // machine, process and hour.
   using IdentifierWords = std::array<std::vector<std::uint32_t>, 3>;
