@@ -32,7 +32,8 @@ struct SPECAttributeType {
 // session's work document takes it.
 //
 // 0; -6204 when the work document is no product, -11000 for a component or level that does not fit, -11001
-// for a name that is missing, lacks the prefix or is taken, -5603 when anything fails.
+// for a name that is missing, lacks the prefix or is taken, another type, and a number that is not finite,
+// -5603 when anything fails.
 NORVLUMO_API int AddInstanceSpecAttribute(int component, const SPECAttributeType* attribute,
                                           CKvWCATProduct* product = nullptr);
 

@@ -36,7 +36,7 @@ public:
 // A B-spline, given like CKvWBSpline3D, of which the stretch between the limits is used.
 class NORVLUMO_API CKvWEdgeNURBS : public CKvWPcurve {
 public:
-  // -5012 and -5013 as above; -5028 when the points do not fit the knots.
+  // -5012 and -5013 as above; -5028 for knots that fall, and for points that do not fit them.
   int CreateEntity(int surface, int degree, int knotCount, const double* knots, const int* multiplicities,
                    int pointCount, const KvWLimit* points, const KvWLimit& limits, const double* weights);
 };
