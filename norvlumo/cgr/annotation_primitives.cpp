@@ -23,7 +23,7 @@ enum class PrimitiveRecord : std::uint8_t {
 };
 
 constexpr std::string_view kDefaultFont = "Monos.pfb";
-constexpr ByRelease<std::string_view> kBehindPolyLine{{kR10, ""}, {kR18, "00"}};
+constexpr ByRelease<std::string_view> kAfterPolyLine{{kR10, ""}, {kR18, "00"}};
 constexpr ByRelease<std::string_view> kNoTriangulation{{kR10, ""}, {kR19, "00"}};
 constexpr ByRelease<std::string_view> kLaterTextOptions{{kR10, ""}, {kR16, "00"}, {kR17, "0000"}};
 
@@ -117,7 +117,7 @@ std::size_t AppendPolyLine(ByteBuffer& bytes, const KvWCGR2DPolyLine& line, Rele
                            ByteBuffer& (*appendCount)(ByteBuffer&, std::size_t)) {
   const std::span<const float> points = HostItems(line.points, line.pointCount, 2);
   appendCount(BeginPrimitive(bytes, PrimitiveRecord::kPolyLine), points.size() / 2);
-  AppendFloats(bytes.U8(static_cast<std::uint8_t>(line.lineType)), points).Hex(kBehindPolyLine[release]);
+  AppendFloats(bytes.U8(static_cast<std::uint8_t>(line.lineType)), points).Hex(kAfterPolyLine[release]);
   return 21 + points.size_bytes();
 }
 

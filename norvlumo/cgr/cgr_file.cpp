@@ -41,7 +41,7 @@ enum CgrStream : std::uint32_t {
   kSceneContainer = kHeaderContainer + 3,
   kSurfacicReps = kSceneContainer + 3,
 };
-constexpr std::uint32_t kTagBehindList = 1, kDataBehindList = 2;
+constexpr std::uint32_t kTagAfterList = 1, kDataAfterList = 2;
 
 // ---- Annotations. Their numbers follow the others; these count from the first of them ----
 
@@ -137,7 +137,7 @@ private:
   }
 
   void WriteSceneFirst() {
-    Put(kSceneContainer + kTagBehindList, Tag());
+    Put(kSceneContainer + kTagAfterList, Tag());
     PutSceneContainer();
     PutHeaderContainer();
     PutDescribeContainer();
@@ -146,7 +146,7 @@ private:
   void WriteSceneLast() {
     PutDescribeContainer();
     PutHeaderContainer();
-    Put(kSceneContainer + kTagBehindList, Tag());
+    Put(kSceneContainer + kTagAfterList, Tag());
     // The streams of annotations stand before the scene, but are listed after it.
     std::vector<StreamSegment> places;
     if (HasAnnotations()) {
@@ -165,25 +165,25 @@ private:
   void PutHeaderContainer() { PutContainer(kHeaderContainer, "Header", Header()); }
 
   void PutContainer(std::uint32_t list, std::string_view name, const ByteBuffer& data) {
-    Put(list + kTagBehindList, Tag());
-    Put(list + kDataBehindList, data.Bytes());
-    Put(list, EndList(NameList(list), list, list + kDataBehindList, name));
+    Put(list + kTagAfterList, Tag());
+    Put(list + kDataAfterList, data.Bytes());
+    Put(list, EndList(NameList(list), list, list + kDataAfterList, name));
   }
 
   void PutSceneContainer() {
     NameList list(kSceneContainer);
-    PutScene(kSceneContainer + kDataBehindList);
+    PutScene(kSceneContainer + kDataAfterList);
     if (HasSurfacicReps()) {
       Put(kSurfacicReps, scene_.SurfacicReps().Bytes());
       list.Stream(kSurfacicReps, kSurfacicRepsData);
     }
-    Put(kSceneContainer, EndList(list, kSceneContainer, kSceneContainer + kDataBehindList, "SceneGraph"));
+    Put(kSceneContainer, EndList(list, kSceneContainer, kSceneContainer + kDataAfterList, "SceneGraph"));
   }
 
   // A container lists its own two streams last.
   static StreamData EndList(NameList list, std::uint32_t number, std::uint32_t data, std::string_view name) {
     if (data != 0) list.Stream(data, kMainData);
-    return list.Stream(number + kTagBehindList, name).Take();
+    return list.Stream(number + kTagAfterList, name).Take();
   }
 
   StreamData Tag(std::uint32_t version = 0) const {
@@ -204,10 +204,10 @@ private:
       inner.Storage(first + container.list, container.name);
 
     std::vector<StreamData> lists{
-        EndList(applications.Storage(tolerancing, kTolerancing), first, first + kDataBehindList,
+        EndList(applications.Storage(tolerancing, kTolerancing), first, first + kDataAfterList,
                 kApplications),
         Tag(), ByteBuffer().Hex("FF0100000008").Text(kTolerancing).Take(),
-        EndList(inner, tolerancing, containers.empty() ? tolerancing + kDataBehindList : 0, kTolerancing),
+        EndList(inner, tolerancing, containers.empty() ? tolerancing + kDataAfterList : 0, kTolerancing),
         Tag(kTolerancingVersion[release_])};
     for (const TolerancingContainer& container : containers) {
       const std::uint32_t list = first + container.list;

@@ -7,7 +7,7 @@ namespace {
 
 // The ids of the first curve and of its edge, and the step to those of the next.
 constexpr std::uint32_t kFirstCurveId = 128;
-constexpr std::uint32_t kEdgeBehindCurve = 10;
+constexpr std::uint32_t kEdgeAfterCurve = 10;
 constexpr std::uint32_t kIdsOfCurve = 24;
 
 struct PointIds {
@@ -149,7 +149,7 @@ void WritePoints(SceneWriter& scene, const NodeHeader& header, std::span<const V
 void AppendWireTessCells(ByteBuffer& bytes, std::span<const CgrPolyline> polylines, bool isBody,
                          Release release) {
   constexpr std::uint32_t kStartId = 0xCB, kEndId = 0xCA;
-  std::uint32_t id = kFirstCurveId + kEdgeBehindCurve;
+  std::uint32_t id = kFirstCurveId + kEdgeAfterCurve;
   for (const CgrPolyline& polyline : polylines) {
     if (isBody) bytes.U8('R');
     AppendEdge(bytes, std::exchange(id, id + kIdsOfCurve), polyline, kPlainLineAttribute, release);
@@ -197,7 +197,7 @@ void WriteWireRep(SceneWriter& scene, const CgrVisualRecord& record, std::uint32
   NodeHeader header = BeginWire(scene, PointBounds().Add(polyline.points), id);
   if (polyline.isInfiniteLine) header.flags[0] = kUnbounded;
   WriteWire(scene, header, record, polyline,
-            cells == edges.end() ? CurveCells{.edge = id + kEdgeBehindCurve} : cells->second);
+            cells == edges.end() ? CurveCells{.edge = id + kEdgeAfterCurve} : cells->second);
 }
 
 void WriteCurveSetRep(SceneWriter& scene, const CgrVisualRecord& record) {

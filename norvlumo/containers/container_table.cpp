@@ -135,7 +135,7 @@ public:
       data.U32(entry.word).U32(words).Raw(body);
       if (entry.streamSize) table.dataBeforeStream = std::exchange(data, ByteBuffer()).Take();
     }
-    (table.dataBeforeStream.empty() ? table.dataBeforeStream : table.dataBehindStream) = data.Take();
+    (table.dataBeforeStream.empty() ? table.dataBeforeStream : table.dataAfterStream) = data.Take();
     table.dataWords = position - 1;
     table.index = Index();
     table.indexWords = word - 1;

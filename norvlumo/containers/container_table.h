@@ -32,7 +32,7 @@ struct ContainerTable {
 
   // Products and material documents keep their spec stream inside "Data", in the entry of its container.
   std::vector<std::uint8_t> dataBeforeStream;
-  std::vector<std::uint8_t> dataBehindStream;
+  std::vector<std::uint8_t> dataAfterStream;
   std::uint32_t dataWords;  // with the spec stream
 };
 

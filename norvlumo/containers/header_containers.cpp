@@ -74,7 +74,7 @@ int CData::Write(CCatiaV5File& document) {
 }
 
 int CData::WriteContainerList(CCatiaV5File& product) {
-  AddStream("Data", norvlumo::MakeContainerTable(product).dataBehindStream);
+  AddStream("Data", norvlumo::MakeContainerTable(product).dataAfterStream);
   product.AddPropertyContainer(norvlumo::kContainerListContainer, *this);
   return 0;
 }

@@ -61,7 +61,7 @@ void ExpectPlacesInOrder(const std::vector<IndexEntry>& entries, const std::vect
 void ExpectToHangTogether(const ContainerTable& table, std::uint32_t streamSize) {
   std::vector<std::uint8_t> data = table.dataBeforeStream;
   data.resize(data.size() + streamSize);
-  data.insert(data.end(), table.dataBehindStream.begin(), table.dataBehindStream.end());
+  data.insert(data.end(), table.dataAfterStream.begin(), table.dataAfterStream.end());
   EXPECT_EQ(data.size(), 8U * table.dataWords);
   EXPECT_EQ(table.index.size(), 8U * table.indexWords);
 
@@ -183,7 +183,7 @@ TEST(ContainerTable, OfAMaterialDocumentEndsWithTheSpecStream) {
   document.innerStreamSize = 64;
   const ContainerTable table = MakeContainerTable(document);
   EXPECT_EQ(table.dataBeforeStream.size(), 280U);
-  EXPECT_TRUE(table.dataBehindStream.empty());
+  EXPECT_TRUE(table.dataAfterStream.empty());
   ExpectToHangTogether(table, 64);
   EXPECT_EQ(BytesToHex(table.index),
             "0600BF002E00000000000000000200E7010000010D000000010000000100000001000000000000000700001A00000000"

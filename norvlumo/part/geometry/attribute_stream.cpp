@@ -31,7 +31,7 @@ bool HasHeldCells(const GraphicAttributes& feature) {
 // The ids of features follow each other: that of the scope, those of its cells, that of the attribute that
 // holds some of them.
 std::uint32_t FirstScope(Release release) { return static_cast<std::uint32_t>(kGraph[release].size()) + 1; }
-std::uint32_t ScopeBehind(std::uint32_t scope, const GraphicAttributes& feature) {
+std::uint32_t ScopeAfter(std::uint32_t scope, const GraphicAttributes& feature) {
   return scope + 1 + static_cast<std::uint32_t>(feature.cells.size()) + (HasHeldCells(feature) ? 1 : 0);
 }
 
@@ -53,7 +53,7 @@ public:
   void Append(const GraphicAttributes& feature) {
     const bool isShown = release_ < kR12 || std::ranges::binary_search(stream_.shownBodies, feature.body);
     const std::uint32_t scope = nextScope_;
-    nextScope_ = ScopeBehind(scope, feature);
+    nextScope_ = ScopeAfter(scope, feature);
     lastId_ = scope;
     AppendScope(feature, isShown);
     lastId_ += static_cast<std::uint32_t>(feature.cells.size());
@@ -155,7 +155,7 @@ std::map<std::uint32_t, std::uint32_t> AttributeStream::Scopes() const {
   std::uint32_t scope = FirstScope(release);
   for (const GraphicAttributes& feature : features) {
     scopes.emplace(feature.feature, scope);
-    scope = ScopeBehind(scope, feature);
+    scope = ScopeAfter(scope, feature);
   }
   return scopes;
 }

@@ -8,7 +8,7 @@
 namespace norvlumo::assembly {
 namespace {
 
-// Behind its head a reference holds texts, each behind its length. The name of a cell is known by what it
+// After its head a reference holds texts, each after its length. The name of a cell is known by what it
 // holds.
 std::string_view ReadConnectorText(std::span<const std::uint8_t> reference) {
   constexpr std::int64_t kHeadLength = 22;
