@@ -18,6 +18,7 @@
 
 #include "norvlumo/api/export.h"
 #include "norvlumo/format/byte_cursor.h"
+#include "norvlumo/format/release.h"
 #include "norvlumo/format/spec_versions.h"
 #include "norvlumo/reader/core/base/arena.h"
 #include "norvlumo/reader/core/base/kv_object.h"
