@@ -12,7 +12,7 @@ enum SpecRelations : std::uint32_t {
   kNoRelations = 0,
   kWithPrototype = 1,       // a link
   kWithInstanceNumber = 2,  // tells it from others of its name
-  kWithInheritedList = 8,   // a text and a number
+  kWithInheritedList = 8,   // a text and a number; before V5R18 only beside a prototype
   kWithOwner = 4,           // a link
   kWithRoot = 16,           // a link; before V5R18 all objects have it, without this bit
 };

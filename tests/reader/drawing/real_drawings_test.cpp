@@ -13,9 +13,16 @@
 namespace norvlumo::drawing {
 namespace {
 
-// Its "DrwBox2D" is stale: the geometry fills the view's other box, "DrwBox", and the file's preview shows
+// Their "DrwBox2D" is stale: the geometry fills the view's other box, "DrwBox", and the file's preview shows
 // it.
-constexpr std::string_view kViewWithStaleBox = "57/CAD/partingplace.CATDrawing: Front view";
+const std::set<std::string> kViewsWithStaleBoxes{
+    "57/CAD/partingplace.CATDrawing: Front view",
+    "85/Drawing1.CATDrawing: Vue de face",
+    "85/Drawing1.CATDrawing: Vue arrière",
+    "85/Drawing1.CATDrawing: Vue isométrique",
+};
+// Its circle is larger than the geometry, on whose box V5 centres such a view.
+constexpr std::string_view kDetailSmallerThanItsCircle = "85/Drawing1.CATDrawing: Détail B";
 // Its dimensions give true lengths, which it shows shortened.
 constexpr std::string_view kViewWithTrueLengths = "83/Drawing1.CATDrawing: Isometric view";
 // Its holes have other sizes.
@@ -30,6 +37,7 @@ const std::map<std::string, int> kViewsOffThePaper{
     {"41/drawing/Repartiteur circulaire rotor.CATDrawing", 1},
     {"41/drawing/plaque horizontale externe pour pied de stator.CATDrawing", 2},
     {"41/drawing/plaque horizontale externe stator.CATDrawing", 2},
+    {"85/Drawing1.CATDrawing", 8},
     // These are spaced for the scale 1, and kept their places when the sheet's scale was reduced.
     {"16/CAD/Drawing1BANCADA.CATDrawing", 2},
     {"16/CAD/Drawing2VIDRO.CATDrawing", 1},
@@ -119,7 +127,7 @@ TEST(RealDrawings, GeneratedGeometryLiesInItsStoredBoxAndOnThePaper) {
     if (!box) return;
     ++views;
     const DrwBox storedBox{stored.Real(0), stored.Real(2), stored.Real(1), stored.Real(3)};
-    EXPECT_EQ(LiesIn(*box, storedBox, 0.01), real.Name() != kViewWithStaleBox) << real.Name();
+    EXPECT_EQ(LiesIn(*box, storedBox, 0.01), !kViewsWithStaleBoxes.contains(real.Name())) << real.Name();
 
     DrwBox paper;
     real.sheet.GetFormatSize(paper.xMax, paper.yMax);
@@ -139,6 +147,7 @@ TEST(RealDrawings, ADetailHasTheCenterOfItsCircleAtItsPosition) {
   NORVLUMO_NEED_SAMPLES();
   int details = 0;
   ForRealViews([&](const RealView& real) {
+    if (real.Name() == kDetailSmallerThanItsCircle) return;
     for (const Object* element :
          Listed(Referenced(Referenced(real.Stored(), "Operator"), "Sketch"), "_FtrList")) {
       if (!Is(element, kSketchCircle)) continue;

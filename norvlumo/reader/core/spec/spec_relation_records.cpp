@@ -55,7 +55,9 @@ std::uint32_t SpecParser::ReadEarlyType(CKvSpecObject& object) {
   CKvSpecObject* type = CKvSpecObject::GetStartup(&object);
   object.SetInheritedName(name != nullptr ? name : CKvSpecObject::GetInheritedName(type));
   if (type != &object) object.SetPrototype(type);
-  return (stored & ((1U << bits) - 1)) | kWithRoot;
+  const std::uint32_t relations = (stored & ((1U << bits) - 1)) | kWithRoot;
+  // Without a prototype there is nothing to inherit from, whatever the bit says.
+  return (relations & kWithPrototype) != 0 ? relations : relations & ~kWithInheritedList;
 }
 
 // A link begins a new type, the object's own if it leads to none here. False for an empty one.

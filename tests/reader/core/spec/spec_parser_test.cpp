@@ -419,6 +419,7 @@ TEST_F(SpecParserTest, ReadsTheTypeAndThenEachRelation) {
       {kSpecR13, "00 FD82 FE", "startup 1 prototype 1"},
       {kSpecR13, "1F 83 86 'list' 81 84 85", "startup 1 father 3 prototype 2 reference 2 number 5"},
       {kSpecR13, "10 83", "startup 1 father 2 prototype 1"},
+      {kSpecR13, "1C 84 FE", "startup 1 father 3 prototype 1"},  // no list to inherit without a prototype
       {kSpecR13, "15" + RawLink(7) + "89" + RawLink(9) + "81 FE",
        "startup 1 reference 8 record 7 external 9 link 9"},
       {kSpecR13, "00 83 FE", "startup 2 prototype 2"},
