@@ -37,7 +37,8 @@ public:
   std::optional<UvBox> GetExtensionBox() const;
 
   // The ends of all segments, found once and made to agree with the senses and with their neighbours: (u, v)
-  // jumps at poles only, which have no edge. 1, or -1 when they cannot be.
+  // jumps at poles only. There the straight line between both ends belongs to the border of the face, though
+  // no edge stands there. 1, or -1 when they cannot be.
   std::int32_t ComputeSegmentEndData() const;
   // It stays the loop's. Null outside the count, and after that failure.
   const SegmentEndStruct* GetSegmentEndData(std::int32_t index) const;

@@ -38,23 +38,9 @@ bool IsStored(const SegmentEndStruct& ends) {
   return ends.start.status == SegmentEnd::kStored && ends.end.status == SegmentEnd::kStored;
 }
 
-// Whether a step in (u, v) leads around the surface of a face, back to the same point.
-bool IsPeriod(const UvCoordinates& step, const UvCoordinates& from, const CKvEntity* face) {
-  constexpr double kSameSpot = 0.001;
-  const auto surface =
-      face ? NewSurface(GetRecordFirstChild(face->GetId(), face->Table()), nullptr, face) : nullptr;
-  const auto at = [&](double share) {
-    return surface ? SurfacePoint(*surface, from[0] + share * step[0], from[1] + share * step[1])
-                   : std::nullopt;
-  };
-  const auto start = at(0), middle = at(0.5), end = at(1);
-  return start && middle && end && numerics::PointDistance(*start, *end) <= kSameSpot &&
-         numerics::PointDistance(*start, *middle) > 2 * kSameSpot;
-}
-
 // The curve of a segment may lie in another turn of a closed surface than the neighbour's. False where the
 // two do not meet, as at a pole.
-bool MeetNeighbour(SegmentEndStruct& ends, const SegmentEndStruct& neighbour, const CKvEntity* face) {
+bool MeetNeighbour(SegmentEndStruct& ends, const SegmentEndStruct& neighbour, const CKvSurface* surface) {
   constexpr double kSameUv = 0.001;
   for (const bool mayMove : {false, true}) {
     for (const SegmentEnd* own : {&ends.start, &ends.end}) {
@@ -63,7 +49,7 @@ bool MeetNeighbour(SegmentEndStruct& ends, const SegmentEndStruct& neighbour, co
         if (own->vertex != other->vertex || std::min(own->status, other->status) == SegmentEnd::kUnknown)
           continue;
         if (std::hypot(step[0], step[1]) <= kSameUv) return true;
-        if (!mayMove || !IsPeriod(step, own->uv, face)) continue;
+        if (!mayMove || surface == nullptr || !LeadsAround(*surface, own->uv, step)) continue;
         for (UvCoordinates* uv : {&ends.start.uv, &ends.end.uv, &ends.shift})
           *uv = {(*uv)[0] + step[0], (*uv)[1] + step[1]};
         return true;
@@ -76,13 +62,16 @@ bool MeetNeighbour(SegmentEndStruct& ends, const SegmentEndStruct& neighbour, co
 // Goes around from the pairs that are stored, or else from the first one.
 void JoinEnds(std::vector<SegmentEndStruct>& ends, const CKvEntity* face) {
   const std::size_t count = ends.size();
+  const auto surface =
+      face ? NewSurface(GetRecordFirstChild(face->GetId(), face->Table()), nullptr, face) : nullptr;
   std::vector<bool> isPlaced;
   for (const SegmentEndStruct& pair : ends) isPlaced.push_back(IsStored(pair));
   if (std::ranges::none_of(isPlaced, std::identity())) isPlaced[0] = true;
   for (std::size_t step = 0; step < 2 * count; ++step) {
     const std::size_t i = step % count;
     for (const std::size_t neighbour : {(i + count - 1) % count, (i + 1) % count}) {
-      if (!isPlaced[i] && isPlaced[neighbour]) isPlaced[i] = MeetNeighbour(ends[i], ends[neighbour], face);
+      if (!isPlaced[i] && isPlaced[neighbour])
+        isPlaced[i] = MeetNeighbour(ends[i], ends[neighbour], surface.get());
     }
   }
 }

@@ -6,7 +6,7 @@
 
 #include "norvlumo/reader/brep/entity_graphics.h"
 #include "norvlumo/reader/brep/topology_queries.h"
-#include "norvlumo/reader/geometry/curves/kv_edge.h"
+#include "norvlumo/reader/geometry/curves/analytic_edges.h"
 #include "norvlumo/reader/topology/kv_point.h"
 
 namespace norvlumo {
@@ -35,6 +35,31 @@ std::optional<double> ProjectInRange(const CKvCurve& curve, const Coordinates& p
 
 SegmentEnd EndAt(SegmentEnd::Status status, double parameter, double alternative = 0) {
   return {.status = status, .parameter = parameter, .alternative = alternative};
+}
+
+// The parameter after which a line is back that runs around a closed surface, whatever its record covers.
+std::optional<double> TurnOfLine(const CKvEdgeLine& line) {
+  const CKvSurface* surface = line.GetSupportSurface();
+  UvCoordinates from{}, way{};
+  if (surface == nullptr || line.Eval2D(line.GetStartParameter(), from.data(), way.data()) != kEvalDone)
+    return std::nullopt;
+  const double turns[] = {
+      surface->IsClosedU() ? surface->GetUMax() - surface->GetUMin() : numerics::kFullTurn,
+      surface->IsClosedV() ? surface->GetVMax() - surface->GetVMin() : numerics::kFullTurn};
+  for (const std::size_t direction : {0, 1}) {
+    const double turn = turns[direction] / std::abs(way[direction]);
+    if (std::isfinite(turn) && LeadsAround(*surface, from, {turn * way[0], turn * way[1]})) return turn;
+  }
+  return std::nullopt;
+}
+
+// Nothing for an open curve.
+std::optional<double> TurnOf(const CKvCurve& curve) {
+  if (dynamic_cast<const CKvEllipticEdge*>(&curve) != nullptr) return numerics::kFullTurn;
+  const auto* line = dynamic_cast<const CKvEdgeLine*>(&curve);
+  if (const auto turn = line != nullptr ? TurnOfLine(*line) : std::nullopt) return turn;
+  const double length = curve.GetEndParameter() - curve.GetStartParameter();
+  return length > kSamePlace && curve.IsClosed() ? std::optional(length) : std::nullopt;
 }
 
 class EndSearch {
@@ -139,7 +164,8 @@ private:
   }
 
   Found TryLastResorts() {
-    const auto wrapped = ProjectInRange(curve_, point_, start_, 2 * end_ - start_, tolerance_);
+    const double lastEnd = end_ + TurnOf(curve_).value_or(end_ - start_);
+    const auto wrapped = ProjectInRange(curve_, point_, start_, lastEnd, tolerance_);
     if (wrapped && Consider(*wrapped) <= tolerance_) return EndAt(SegmentEnd::kNextPeriod, *wrapped);
     if (isLinked_ && Consider(-linked_) < kRoughFit) return EndAt(SegmentEnd::kNegated, -linked_);
     double inverted = kMissingReal;
@@ -175,42 +201,29 @@ void SnapToCurve(const CKvCurve& curve, const Coordinates& vertex, double& param
   }
 }
 
-// Tries the end in the next period, the start in the one before, then the end in the one before.
-void MoveByPeriod(const CKvCurve& curve, const std::array<Coordinates, 2>& vertices, bool isReversed,
-                  double& t0, double& t1) {
-  const auto project = [&](const Coordinates& vertex, double from, double to) {
-    return ProjectInRange(curve, vertex, from, to, 0.001);
+// On a closed curve, moves one end by whole turns until the order is the segment's sense and the piece spans
+// one turn at most: the end that lies farther outside the record, unless it loses its vertex there.
+void MoveByTurns(const CKvCurve& curve, const std::array<Coordinates, 2>& vertices, bool isReversed,
+                 double& t0, double& t1) {
+  const auto turn = TurnOf(curve);
+  if (!turn) return;
+  const double length = isReversed ? t0 - t1 : t1 - t0;
+  double excess = std::ceil((length - kSamePlace) / *turn) - 1;
+  if (CKvCurveSegment::IsDescending(t0, t1) == isReversed) excess = std::max(excess, 0.0);
+  if (excess == 0) return;
+  const double step = (isReversed ? excess : -excess) * *turn;
+  const auto outside = [&](double t) {
+    return std::max({0.0, curve.GetStartParameter() - t, t - curve.GetEndParameter()});
   };
-  const auto agrees = [&](double from, double to) {
-    return CKvCurveSegment::IsDescending(from, to) == isReversed;
-  };
-  const double start = curve.GetStartParameter();
-  const double end = curve.GetEndParameter();
-  const double period = end - start;
-  auto last = end <= t1 ? project(vertices[1], start, end) : project(vertices[1], end, end + period);
-  if (!last) return;
-  if (!agrees(t0, *last)) {
-    if (const auto first = project(vertices[0], t1 - period, t1); first && agrees(*first, t1)) {
-      t0 = *first;
-      return;
-    }
-    last = project(vertices[1], t0 - period, t0);
-    if (!last) last = project(vertices[1], t0 - 1.5 * period, t0);
+  const bool startsWithEnd = outside(t0) <= outside(t1);
+  for (const bool isEnd : {startsWithEnd, !startsWithEnd}) {
+    double& moved = isEnd ? t1 : t0;
+    const double target = isEnd ? t1 + step : t0 - step;
+    const auto distanceAt = [&](double t) { return DistanceToCurveAt(vertices[isEnd], curve, t); };
+    if (distanceAt(target) > distanceAt(moved) + 0.001) continue;
+    moved = target;
+    return;
   }
-  if (last && agrees(t0, *last)) t1 = *last;
-}
-
-// Of a closed curve. The parameter that lies farther outside its bounds comes back by whole turns.
-void KeepToOneTurn(const CKvCurve& curve, double& t0, double& t1) {
-  const double start = curve.GetStartParameter();
-  const double end = curve.GetEndParameter();
-  const double turn = end - start;
-  const double excess = std::abs(t1 - t0) - turn - kSamePlace;
-  if (!(excess > 0) || !(turn > kSamePlace) || !curve.IsClosed()) return;
-  const auto outside = [&](double t) { return std::max(start - t, t - end); };
-  double& moved = outside(t0) > outside(t1) ? t0 : t1;
-  const double back = std::ceil(excess / turn) * turn;
-  moved += moved == std::max(t0, t1) ? -back : back;
 }
 
 void LocateOnSurface(const CKvCurve* curve, SegmentEndStruct& ends) {
@@ -223,6 +236,16 @@ void LocateOnSurface(const CKvCurve* curve, SegmentEndStruct& ends) {
 }
 
 }  // namespace
+
+bool LeadsAround(const CKvSurface& surface, const UvCoordinates& from, const UvCoordinates& step) {
+  constexpr double kSameSpot = 0.001;
+  const auto at = [&](double share) {
+    return SurfacePoint(surface, from[0] + share * step[0], from[1] + share * step[1]);
+  };
+  const auto start = at(0), middle = at(0.5), end = at(1);
+  return start && middle && end && numerics::PointDistance(*start, *end) <= kSameSpot &&
+         numerics::PointDistance(*start, *middle) > 2 * kSameSpot;
+}
 
 double ParameterOfStored(const SpanParameter& stored, const CKvCurve& curve) {
   return curve.FromNaturalParameter(
@@ -279,8 +302,7 @@ std::int32_t AdjustParameters(const CKvCurveSegment& segment, const CKvCurve* cu
   if (segment.GetStartPoint(vertices[0]) != 1 || segment.GetEndPoint(vertices[1]) != 1) return 0;
   SnapToCurve(*curve, vertices[0], start);
   SnapToCurve(*curve, vertices[1], end);
-  if (!isInOrder()) MoveByPeriod(*curve, vertices, isReversed, start, end);
-  KeepToOneTurn(*curve, start, end);
+  MoveByTurns(*curve, vertices, isReversed, start, end);
   return 1;
 }
 

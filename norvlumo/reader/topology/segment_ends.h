@@ -4,6 +4,7 @@
 
 #include <optional>
 
+#include "norvlumo/reader/geometry/surfaces/kv_surface.h"
 #include "norvlumo/reader/topology/kv_curve_segment.h"
 
 namespace norvlumo {
@@ -11,6 +12,9 @@ namespace norvlumo {
 double ParameterOfStored(const SpanParameter& stored, const CKvCurve& curve);
 // Nothing also for the missing parameter.
 std::optional<Coordinates> PointOnCurve(const CKvCurve& curve, double parameter);
+
+// Whether a step in (u, v) leads around a surface, back to the same point.
+bool LeadsAround(const CKvSurface& surface, const UvCoordinates& from, const UvCoordinates& step);
 
 // Where two parameters fit, an end for a loop's table keeps both, for the loop to choose.
 enum class EndUse { kAlone, kForTable };

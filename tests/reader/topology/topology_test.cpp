@@ -503,6 +503,41 @@ TEST_F(EndSearch, MovesAnEndByAPeriodToAgreeWithTheSense) {
   }
 }
 
+// The record of a curve may cover another part of it than the edge, and less than a turn.
+TEST_F(EndSearch, KnowsAFullTurnWhateverTheRecordCovers) {
+  constexpr double kPi = std::numbers::pi;
+  const struct {
+    double covered;  // from 0 on
+    double from, to;
+  } cases[] = {{kPi, 0, kPi},
+               {kPi, kPi, 2 * kPi},
+               {kPi / 2, kPi / 2, 2 * kPi},
+               {kPi, 3 * kPi / 4, 9 * kPi / 4},
+               {kPi, kPi / 4, -5 * kPi / 4},
+               {kPi / 2, 0, -3 * kPi / 2},
+               {kPi / 2, kPi, 3 * kPi / 2},
+               {2 * kPi, 7 * kPi / 4, 9 * kPi / 4}};
+  const auto cylinder = Add(201, Bytes().Reals({0, 0, 0, 1, 0, 0, 0, 1, 0, 1, 0, 2 * kPi, -1, 1, 1, 1}));
+  for (const auto& [covered, from, to] : cases) {
+    const std::int32_t curves[] = {
+        Add(150, Bytes().Plain<std::int16_t>({0}).Reals({0, 0, 1, 0, 0, covered}), {cylinder}),
+        Add(151, Bytes().Reals({0, 0}).Ints({1, 1}).Reals({1, 0, covered, 1}), {plane_})};
+    for (const std::int32_t curve : curves) {
+      const auto loop = LoopOn(curve, {std::cos(from), std::sin(from), 0}, {std::cos(to), std::sin(to), 0},
+                               to > from ? std::int16_t{1} : std::int16_t{-1});
+      const SegmentEndStruct& ends = *loop->GetSegmentEndData(0);
+      EXPECT_NEAR(ends.end.parameter - ends.start.parameter, to - from, 1e-4)
+          << covered << ' ' << from << ' ' << to;
+      const Coordinates middle = loop->GetSegment(0)
+                                     ->CreateCurve()
+                                     ->PointAt((ends.start.parameter + ends.end.parameter) / 2)
+                                     .value();
+      EXPECT_NEAR(middle[0], std::cos((from + to) / 2), 1e-4);
+      EXPECT_NEAR(middle[1], std::sin((from + to) / 2), 1e-4);
+    }
+  }
+}
+
 // A half of a cylinder's border that crosses the seam, there and back: the first piece tells its ends, those
 // of the second are searched on a full turn.
 TEST_F(EndSearch, PutsAPieceIntoTheTurnOfItsNeighbour) {
