@@ -63,11 +63,15 @@ class ShapeHost {
 public:
   static constexpr int kPartBody = 1, kSet = 2;
 
-  // Without a part it works in session mode.
-  explicit ShapeHost(CKvWCATPart* part = nullptr) : part_(part) {}
+  // Without a part it works in session mode. Else the body takes all but solids.
+  explicit ShapeHost(CKvWCATPart* part = nullptr, int body = kSet) : part_(part), body_(body) {}
 
   template <typename Handle>
-  std::unique_ptr<Handle> New(int body = kSet) const {
+  std::unique_ptr<Handle> New() const {
+    return New<Handle>(body_);
+  }
+  template <typename Handle>
+  std::unique_ptr<Handle> New(int body) const {
     if (part_ == nullptr) return std::make_unique<Handle>();
     CKvWEntity* handle = nullptr;
     if (part_->CreateKvWEntity(KindOf<Handle>(Kinds()), handle, body) != 0)
@@ -177,13 +181,14 @@ public:
   }
 
 private:
-  // By their numbers; void where there is none here.
-  using Kinds = std::tuple<CKvWPoint3D*, CKvWLine3D*, CKvWCircle3D*, CKvWEllipse3D*, CKvWBSpline3D*,
-                           CKvWCompositeCurve*, CKvWPlanarSurface*, CKvWCylindricalSurface*,
-                           CKvWConicalSurface*, CKvWSphericalSurface*, CKvWToroidalSurface*,
-                           CKvWBSplineSurface*, CKvWEdgeLine*, CKvWEdgeArc*, CKvWEdgeSpline*, CKvWEdgeNURBS*,
-                           CKvWEdgeCurve*, CKvWPOEC*, CKvWLoop*, CKvWFace*, CKvWShell*, CKvWVolume*,
-                           CKvWLump*, CKvWSheetBody*, void*, CKvWAxisSystem*, void*, void*, CKvWSolidBody*>;
+  // By their numbers. Of those for solids the second serves any body.
+  using Kinds =
+      std::tuple<CKvWPoint3D*, CKvWLine3D*, CKvWCircle3D*, CKvWEllipse3D*, CKvWBSpline3D*,
+                 CKvWCompositeCurve*, CKvWPlanarSurface*, CKvWCylindricalSurface*, CKvWConicalSurface*,
+                 CKvWSphericalSurface*, CKvWToroidalSurface*, CKvWBSplineSurface*, CKvWEdgeLine*,
+                 CKvWEdgeArc*, CKvWEdgeSpline*, CKvWEdgeNURBS*, CKvWEdgeCurve*, CKvWPOEC*, CKvWLoop*,
+                 CKvWFace*, CKvWShell*, CKvWVolume*, CKvWLump*, CKvWSheetBody*, void*, CKvWAxisSystem*,
+                 CKvWCloudOfPoint*, CKvWCloudMesh*, CKvWSolidBody*>;
   template <typename Handle, typename... All>
   static int KindOf(std::tuple<All...>) {
     constexpr bool kIsIt[] = {std::is_same_v<Handle*, All>...};
@@ -205,6 +210,7 @@ private:
   }
 
   CKvWCATPart* part_;
+  int body_;
 };
 
 }  // namespace norvlumo::testing

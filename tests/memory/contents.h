@@ -1,0 +1,152 @@
+// What parts and products say alike, beside what they hold: views, file properties, parameters, a material
+// document. Each thing stands with the call that says it and the question that reads it back.
+#pragma once
+
+#include <algorithm>
+#include <memory>
+#include <optional>
+#include <string>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+#include "tests/memory/cameras.h"
+#include "tests/memory/hosts.h"
+#include "tests/memory/materials.h"
+#include "tests/memory/parameters.h"
+#include "tests/memory/properties.h"
+
+namespace norvlumo::memory {
+
+// As the reader has it.
+struct SeenContents {
+  std::vector<std::unique_ptr<CKvNamedView>> views = {};
+  std::unique_ptr<CKvNamedView> firstView;
+  std::unique_ptr<CKvPartProductInfo> properties;
+  std::vector<std::unique_ptr<CKvUserParameter>> parameters = {};
+};
+
+// A random host that writes one document, through its interface or, without one, as the session's work
+// document.
+template <typename Interface, typename NamedView>
+class DocumentHost {
+protected:
+  DocumentHost(StoryTeller& story, std::string path, int release)
+      : story_(story), path_(std::move(path)), release_(release) {}
+
+  // The interface has the operations of the module.
+  template <typename Operation>
+  int Call(const std::string& what, Operation operation) {
+    return story_.Call(what, interface_ != nullptr ? operation(*interface_) : operation(Host::Module()));
+  }
+
+  // The id is that of the step.
+  void SayOfDocument(int id, Choices& choices) {
+    switch (choices.Number(1, 5)) {
+      case 1:
+        return SayView(id, choices);
+      case 2:
+        return SayFirstView(choices);
+      case 3:
+        return SayProperties(choices);
+      case 4:
+        return SayParameters(choices);
+      case 5:
+        return AddLinkedMaterial(choices);
+    }
+  }
+
+  void CompareContents(const SeenContents& seen) {
+    story_.Compare("views: their number", "document", views_.size(), seen.views.size());
+    for (const auto& view : seen.views) {
+      std::string name;
+      view->GetName(name);
+      const auto said = std::ranges::find(views_, name, &View::first);
+      story_.Compare("views: name", "document", "one of its views",
+                     said != views_.end() ? "one of its views" : name);
+      if (said != views_.end()) Compare(story_, "view " + name, said->second, view.get());
+    }
+    if (firstView_) Compare(story_, "view to open with", *firstView_, seen.firstView.get());
+    if (properties_) Compare(story_, "document", *properties_, seen.properties.get());
+    std::vector<const CKvUserParameter*> parameters;
+    for (const auto& parameter : seen.parameters) parameters.push_back(parameter.get());
+    Compare(story_, "document", parameters_, parameters);
+    if (!linkedMaterials_.empty()) Compare(story_, materialDocument_, linkedMaterials_);
+  }
+
+  // One of its own, or one of the material document.
+  SaidMaterial AnyMaterialHere(Choices& choices) const {
+    if (linkedMaterials_.empty() || choices.Once(2)) return {AnyMaterial(choices, release_)};
+    SaidMaterial linked = choices.Of(linkedMaterials_);
+    linked.material.inheritanceMode = static_cast<KvWMaterialInheritanceMode>(choices.Number(0, 2));
+    return linked;
+  }
+
+  StoryTeller& story_;
+  const std::string path_;
+  const int release_;               // 10 to 32
+  Interface* interface_ = nullptr;  // null in session mode
+  int document_ = 0;                // its id there
+  std::string materialDocument_;
+
+private:
+  using View = std::pair<std::string, KvWCamera>;
+
+  void SayView(int id, Choices& choices) {
+    const auto& [name, camera] =
+        views_.emplace_back(choices.Word() + '-' + std::to_string(id), AnyCamera(choices));
+    NamedView view;
+    view.name = CopyText(name.c_str());
+    view.camera = camera;
+    Call("named view " + name, [&](auto& document) { return document.CreateNamedView(&view); });
+  }
+  void SayFirstView(Choices& choices) {
+    if (firstView_) return;
+    firstView_ = AnyCamera(choices);
+    Call("view to open with", [&](auto& document) { return document.SetDefaultCameraView(&*firstView_); });
+  }
+  void SayProperties(Choices& choices) {
+    if (properties_) return;
+    properties_ = AnyProperties(choices);
+    Call("file properties", [&](auto& document) { return document.SetFileProperties(*properties_); });
+  }
+  // A document takes them in one set.
+  void SayParameters(Choices& choices) {
+    if (!parameters_.empty()) return;
+    std::vector<KvWParameter> parameters;
+    for (int i = choices.Number(1, 4); i > 0; --i) {
+      choices.Perhaps("parameter" + std::to_string(i), 1, [&](Choices& part) {
+        parameters.push_back(parameters_.emplace_back(part, "Länge " + std::to_string(i)).ForHost());
+      });
+    }
+    if (parameters.empty()) return;
+    Call(Text(parameters.size(), " parameters"), [&](auto& document) {
+      return document.SetParameterDetails({parameters.data(), static_cast<int>(parameters.size())});
+    });
+  }
+  void AddLinkedMaterial(Choices& choices) {
+    if (release_ < 19) return;
+    if (materialDocument_.empty()) {
+      materialDocument_ = path_ + " Werkstoffe ü.CATMaterial";
+      Call("material document",
+           [&](auto& document) { return document.CreateLinkedMaterialDoc(materialDocument_.c_str()); });
+    }
+    SaidMaterial linked{AnyMaterial(choices, release_)};
+    linked.linkId = Call("linked material " + linked.Text(), [&](auto& document) {
+      if constexpr (requires { document.AddMaterialToLinkedFile(&linked.material); }) {
+        return document.AddMaterialToLinkedFile(&linked.material);
+      } else {
+        return document.AddMaterialToLinkedFile(&linked.material, false);
+      }
+    });
+    linkedMaterials_.push_back(std::move(linked));
+  }
+
+  std::vector<View> views_;
+  std::optional<KvWCamera> firstView_;
+  std::optional<KvWFileProperties> properties_;
+  std::vector<SaidParameter> parameters_;
+  std::vector<SaidMaterial> linkedMaterials_;
+};
+
+}  // namespace norvlumo::memory

@@ -1,0 +1,238 @@
+#include "tests/memory/materials.h"
+
+#include <algorithm>
+#include <array>
+#include <cstring>
+#include <filesystem>
+#include <memory>
+#include <span>
+#include <vector>
+
+namespace norvlumo::memory {
+namespace {
+
+template <typename Analysis>
+KvWAnalysis* New() {
+  return new Analysis;
+}
+
+// The values of an analysis follow its kind. Those of an orthotropic one are compared up to the yield
+// strength, which the reader lacks.
+struct AnalysisKind {
+  KvWAnalysis* (*make)();
+  std::size_t values;
+  CKv_ERROR (*read)(const CKvAnalysisMaterial& from, std::span<double> to);
+};
+constexpr AnalysisKind kAnalyses[] = {
+    {New<KvWIsotropicMaterial>, 5,
+     [](auto& from, auto to) { return from.GetIsotropicProperties(to.template first<5>()); }},
+    {New<KvWOrthotropicMaterial2D>, 17,
+     [](auto& from, auto to) { return from.GetOrthotropicProperties(to.template first<18>()); }},
+    {New<KvWFiberMaterial>, 14,
+     [](auto& from, auto to) { return from.GetFiberProperties(to.template first<14>()); }},
+    {New<KvWHoneyCombMaterial>, 7,
+     [](auto& from, auto to) { return from.GetHoneyCombProperties(to.template first<7>()); }},
+    {New<KvWOrthotropicMaterial3D>, 20,
+     [](auto& from, auto to) { return from.GetOrthotropic3DProperties(to.template first<20>()); }},
+    {New<KvWAnIsotropicMaterial>, 13,
+     [](auto& from, auto to) { return from.GetAnisotropicProperties(to.template first<13>()); }},
+};
+std::span<double> ValuesOf(KvWAnalysis& analysis) {
+  return {&static_cast<KvWIsotropicMaterial&>(analysis).youngModulus,
+          kAnalyses[static_cast<std::size_t>(analysis.analysisKind)].values};
+}
+
+void SetImage(Choices& choices, KvWRendering& rendering) {
+  static constexpr const char* kImages[] = {"Eiche.png", "Bäume ü.jpg", "a b.bmp", "noext", "x.y.z.tif"};
+  KvWTextureImage image;
+  std::strcpy(image.imagePath, choices.Of(kImages));
+  for (int* flag : {&image.repeatU, &image.repeatV, &image.flipU, &image.flipV}) *flag = choices.Number(0, 1);
+  for (double* value :
+       {&image.scaleU, &image.scaleV, &image.translationU, &image.translationV, &image.bumpAmplitude}) {
+    *value = choices.Real(1, 9);
+  }
+  rendering.SetTexture(&image);
+}
+
+template <typename Texture>
+void SetPattern(Choices& choices, KvWRendering& rendering) {
+  Texture pattern;
+  for (KvWColor& color : pattern.colors) color = choices.Color();
+  for (double* value : {&pattern.scaleU, &pattern.scaleV, &pattern.scaleW, &pattern.translationU,
+                        &pattern.translationV, &pattern.bumpAmplitude}) {
+    *value = choices.Real(1, 9);
+  }
+  rendering.SetTexture(&pattern);
+}
+
+// That of a new rendering. It is a factor of an image's place.
+constexpr double kPreviewSize = 100;
+
+void CompareImage(StoryTeller& story, const std::string& where, const KvWTexture& texture,
+                  const CKvRenderingMaterial& rendering) {
+  const auto& said = static_cast<const KvWTextureImage&>(texture);
+  CKvRmaImageTexture read;
+  rendering.GetImageTexture(read);
+  story.Compare("material: image", where, said.imagePath,
+                std::filesystem::path(read.fileName).filename().string());
+  story.Compare("material: how the image lies", where,
+                std::array<double, 9>{double(said.repeatU), double(said.repeatV), double(said.flipU),
+                                      double(said.flipV), said.scaleU, said.scaleV,
+                                      said.translationU * said.scaleU * kPreviewSize,
+                                      said.translationV * said.scaleV * kPreviewSize, said.bumpAmplitude},
+                std::array<double, 9>{double(read.repeatU), double(read.repeatV), double(read.flipU),
+                                      double(read.flipV), read.scaleU, read.scaleV, read.translationU,
+                                      read.translationV, read.bumpAmplitude});
+}
+
+template <typename Texture, typename Read, CKv_ERROR (CKvRenderingMaterial::*get)(Read&) const>
+void ComparePattern(StoryTeller& story, const std::string& where, const KvWTexture& texture,
+                    const CKvRenderingMaterial& rendering) {
+  const auto& said = static_cast<const Texture&>(texture);
+  Read read;
+  (rendering.*get)(read);
+  story.Compare("material: colours of a pattern", where, said.colors, read.colors);
+  story.Compare("material: how a pattern lies", where,
+                std::array{said.scaleU, said.scaleV, said.scaleW, said.translationU, said.translationV,
+                           said.bumpAmplitude},
+                std::array{read.scale[0], read.scale[1], read.scale[2], read.translation[0],
+                           read.translation[1], read.bumpAmplitude});
+}
+
+struct TextureKind {
+  void (*set)(Choices&, KvWRendering&);
+  void (*compare)(StoryTeller&, const std::string&, const KvWTexture&, const CKvRenderingMaterial&);
+};
+template <typename Texture, typename Read, CKv_ERROR (CKvRenderingMaterial::*get)(Read&) const>
+constexpr TextureKind kPattern{SetPattern<Texture>, ComparePattern<Texture, Read, get>};
+constexpr TextureKind kTextures[] = {
+    // from type 1 on
+    {SetImage, CompareImage},
+    kPattern<KvWTextureMarble, CKvRmaMarbleTexture, &CKvRenderingMaterial::GetMarbleTexture>,
+    kPattern<KvWTextureVein, CKvRmaVeinTexture, &CKvRenderingMaterial::GetVeinTexture>,
+    kPattern<KvWTextureAlternateVein, CKvRmaAlternateVeinTexture,
+             &CKvRenderingMaterial::GetAlternateVeinTexture>,
+    kPattern<KvWTextureRock, CKvRmaRockTexture, &CKvRenderingMaterial::GetRockTexture>,
+    kPattern<KvWTextureChess, CKvRmaChessTexture, &CKvRenderingMaterial::GetChessTexture>,
+};
+
+void CompareRendering(StoryTeller& story, const std::string& where, const KvWRendering& said,
+                      const CKvRenderingMaterial& read) {
+  const KvWLighting& light = said.lighting;
+  CKvRmaLighting seen;
+  read.GetLighting(seen);
+  story.Compare("material: coefficients", where,
+                std::array{light.ambientCoefficient, light.diffuseCoefficient, light.specularCoefficient,
+                           light.transparencyCoefficient, light.refraction, light.reflectivity},
+                std::array{seen.luminosity, seen.contrast, seen.shininess, seen.transparency, seen.refraction,
+                           seen.reflectivity});
+  story.Compare(
+      "material: colours", where,
+      std::array{light.ambientColor, light.diffuseColor, light.specularColor, light.transparencyColor},
+      std::array{seen.ambientColor, seen.diffuseColor, seen.specularColor, seen.transparencyColor});
+
+  const int type = said.texture != nullptr ? said.texture->textureType : 0;
+  std::int32_t seenType = -1;
+  read.GetTextureType(seenType);
+  story.Compare("material: kind of texture", where, type, seenType);
+  if (type > 0 && type == seenType) {
+    kTextures[static_cast<std::size_t>(type) - 1].compare(story, where, *said.texture, read);
+  }
+}
+
+}  // namespace
+
+KvWMaterial AnyMaterial(Choices& choices, int release) {
+  KvWMaterial material;
+  material.name = CopyText(choices.Word().c_str());
+  material.inheritanceMode = static_cast<KvWMaterialInheritanceMode>(choices.Number(0, 2));
+  KvWLighting& light = material.rendering.lighting;
+  for (double* coefficient :
+       {&light.ambientCoefficient, &light.diffuseCoefficient, &light.specularCoefficient,
+        &light.transparencyCoefficient, &light.reflectivity}) {
+    *coefficient = choices.Real(0, 1);
+  }
+  light.refraction = choices.Real(1, 3);
+  for (KvWColor* color :
+       {&light.ambientColor, &light.diffuseColor, &light.specularColor, &light.transparencyColor}) {
+    *color = choices.Color();
+  }
+  choices.Perhaps("texture", 3, [&](Choices& part) { part.Of(kTextures).set(part, material.rendering); });
+  // Older releases know fewer kinds.
+  material.analysis = release >= 14 ? choices.Of(kAnalyses).make() : kAnalyses[0].make();
+  for (double& value : ValuesOf(*material.analysis)) value = choices.Real(1, 9999);
+  return material;
+}
+
+void Compare(StoryTeller& story, const std::string& where, const KvWMaterial& said,
+             const CKvMaterialFeature* read) {
+  std::string name;
+  if (read == nullptr || read->GetLabel(name) != CKV_DONE) {
+    return story.Compare("material: one", where, said.name, "none");
+  }
+  story.Compare("material: name", where, said.name, name);
+
+  CKvRenderingMaterial* rendering = nullptr;
+  read->GetRenderingMaterial(rendering);
+  const std::unique_ptr<CKvRenderingMaterial> ownRendering(rendering);
+  story.Compare("material: its look", where, true, rendering != nullptr);
+  if (rendering != nullptr) CompareRendering(story, where, said.rendering, *rendering);
+
+  CKvAnalysisMaterial* analysis = nullptr;
+  read->GetAnalysisMaterial(analysis);
+  const std::unique_ptr<CKvAnalysisMaterial> ownAnalysis(analysis);
+  std::int32_t kind = -1;
+  if (analysis != nullptr) analysis->GetAnalysisKind(kind);
+  story.Compare("material: kind of analysis", where, said.analysis->analysisKind, kind);
+  if (kind != said.analysis->analysisKind) return;
+  std::array<double, 20> values{};
+  const AnalysisKind& row = kAnalyses[static_cast<std::size_t>(kind)];
+  row.read(*analysis, values);
+  story.Compare("material: values of its analysis", where, ValuesOf(*said.analysis),
+                std::span(values).first(row.values));
+}
+
+void Compare(StoryTeller& story, const std::string& where, const SaidMaterial& said,
+             const CKvMaterialFeature* read, const std::string& materialDocument) {
+  if (read == nullptr) return story.Compare("material: one", where, said.material.name, "none");
+  std::int32_t mode = -1, isLink = 0;
+  read->GetInheritance(mode);
+  story.Compare("material: inheritance", where, said.material.inheritanceMode, mode);
+  read->GetAsLink(isLink);
+  story.Compare("material: as a link", where, said.linkId > 0, isLink > 0);
+  if (said.linkId == 0 || isLink <= 0) return Compare(story, where, said.material, read);
+
+  std::string path;
+  std::int32_t id = -1;
+  read->GetMaterialLink(path, id);
+  story.Compare("material: its document", where, materialDocument, path);
+  const CKvMaterialDocument document(path);
+  CKvMaterialFeature* linked = nullptr;
+  document.GetMaterial(id, linked);
+  Compare(story, where, said.material, std::unique_ptr<CKvMaterialFeature>(linked).get());
+}
+
+void Compare(StoryTeller& story, const std::string& path, const std::vector<SaidMaterial>& said) {
+  const CKvMaterialDocument document(path);
+  std::vector<std::unique_ptr<CKvMaterialFeature>> read;
+  std::uint32_t families = 0;
+  document.GetFamilyCount(families);
+  for (std::uint32_t i = 0; i < families; ++i) {
+    CKvMaterialFamily* found = nullptr;
+    document.GetFamily(i, found);
+    const std::unique_ptr<CKvMaterialFamily> family(found);
+    std::uint32_t materials = 0;
+    if (family) family->GetMaterialCount(materials);
+    for (std::uint32_t k = 0; k < materials; ++k) {
+      CKvMaterialFeature* material = nullptr;
+      family->GetMaterial(k, material);
+      read.emplace_back(material);
+    }
+  }
+  story.Compare("material document: number of materials", path, said.size(), read.size());
+  for (std::size_t i = 0; i < std::min(said.size(), read.size()); ++i) {
+    Compare(story, "material document", said[i].material, read[i].get());
+  }
+}
+
+}  // namespace norvlumo::memory

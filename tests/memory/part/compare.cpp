@@ -1,0 +1,142 @@
+// Holds what the reader tells of a part against what its host said.
+#include <algorithm>
+#include <cmath>
+#include <memory>
+
+#include "norvlumo/reader.h"
+#include "tests/memory/part/links.h"
+#include "tests/memory/part/looks.h"
+#include "tests/memory/part/part_host.h"
+#include "tests/memory/part/seen_part.h"
+
+namespace norvlumo::memory {
+namespace {
+
+constexpr double kTolerance = 1e-3;
+
+std::unique_ptr<CKvPart> Open(const std::string& path) {
+  static constexpr LoadOptionsStruct kAll{.loadAnnotations = 1,
+                                          .loadMaterials = 1,
+                                          .loadSelectionSets = 1,
+                                          .loadCgrAnnotations = 1,
+                                          .loadCgr = 1,
+                                          .loadFeatures = 1};
+  CKvManager* manager = nullptr;
+  GetReaderManager(manager);
+  CKvPart* part = nullptr;
+  manager->OpenPart(path.c_str(), nullptr, part, ::DocumentKind::kProbe, &kAll);
+  return std::unique_ptr<CKvPart>(part);
+}
+
+double Distance(const KvWVector& a, const KvWVector& b) {
+  return std::hypot(a.x - b.x, a.y - b.y, a.z - b.z);
+}
+
+class Comparison {
+public:
+  Comparison(StoryTeller& story, const SaidPart& said) : story_(story), said_(said) {}
+
+  FoundFeatures found;
+  Targets targets;
+
+  // What stands in a body, or at the part's root.
+  void CompareMembers(int number, const std::vector<SeenNode>& nodes) {
+    std::vector<const SaidBody*> bodies;
+    for (const SaidBody& body : said_.bodies) {
+      if (body.parent == number) bodies.push_back(&body);
+    }
+    std::vector<const SeenNode*> seenBodies;
+    std::vector<int> features;
+    for (const SeenNode& node : nodes) {
+      if (node.isBody) {
+        seenBodies.push_back(&node);
+      } else {
+        features.push_back(CompareFeature(number, node));
+      }
+    }
+    std::ranges::sort(features);
+    std::vector<int> saidFeatures;
+    for (const Feature& feature : said_.features) {
+      if (feature.body == number) saidFeatures.push_back(feature.id);
+    }
+    const std::string where = Text("body ", number);
+    story_.Compare("tree: features in a body", where, saidFeatures, features);
+    story_.Compare("tree: bodies in a body", where, bodies.size(), seenBodies.size());
+    for (std::size_t i = 0; i < std::min(bodies.size(), seenBodies.size()); ++i) {
+      CompareBody(*bodies[i], *seenBodies[i]);
+    }
+  }
+
+private:
+  void CompareBody(const SaidBody& body, const SeenNode& node) {
+    const std::string where = body.Description();
+    if (body.name) story_.CompareName("body: name", where, *body.name, node.name.c_str());
+    story_.Compare("body: shown", where, said_.IsShown(body.number), node.isShown);
+    if (body.looks.color) story_.Compare("body: colour", where, *body.looks.color, node.color);
+    if (body.looks.layer) story_.Compare("body: layer", where, *body.looks.layer, node.layer);
+    CompareMembers(body.number, node.children);
+  }
+
+  // Gives the feature's id; 0 for one that nobody drew.
+  int CompareFeature(int /*body*/, const SeenNode& node) {
+    if (node.points.empty()) return 0;
+    const auto isLeft = [](const KvWVector& a, const KvWVector& b) { return a.x < b.x; };
+    const int id = PlaceOf(std::ranges::min(node.points, isLeft).x);
+    const auto feature = std::ranges::find(said_.features, id, &Feature::id);
+    if (feature == said_.features.end()) return 0;
+    if (node.result != nullptr) targets.Add(node.result->GetTag(), *feature);
+    found.emplace_back(&*feature, &node);
+    Compare(*feature, node);
+    return id;
+  }
+
+  void Compare(const Feature& feature, const SeenNode& node) {
+    const std::string where = feature.Text(), kind = feature.kind + ": ";
+    if (feature.name) story_.CompareName(kind + "name", where, *feature.name, node.name.c_str());
+    story_.Compare(kind + "shown", where, said_.IsShown(feature), node.isShown);
+
+    double farthest = 0;
+    for (const KvWVector& point : node.points) farthest = std::max(farthest, feature.shape.distance(point));
+    if (farthest > kTolerance) story_.Compare(kind + "geometry", where, 0, farthest);
+    if (feature.shape.ends && !node.segments.empty()) {
+      const auto& [start, end] = *feature.shape.ends;
+      const double off =
+          std::max(Distance(start, node.segments.front()[0]), Distance(end, node.segments.back()[1]));
+      if (off > kTolerance) {
+        story_.Compare(kind + "ends", where, *feature.shape.ends,
+                       std::array{node.segments.front()[0], node.segments.back()[1]});
+      }
+    }
+    if (!feature.faces.empty())
+      story_.Compare(kind + "number of faces", where, feature.faces.size(), node.faces.size());
+    CompareLooks(story_, said_, feature, node);
+  }
+
+  StoryTeller& story_;
+  const SaidPart& said_;
+};
+
+}  // namespace
+
+void PartHost::Compare() {
+  said_.materialDocument = materialDocument_;
+  const std::unique_ptr<CKvPart> part = Open(path_);
+  if (!part) return story_.Compare("part: opens", path_, true, false);
+  story_.Compare("part: error", path_, 0, static_cast<int>(part->GetError()));
+  std::vector<SeenNode> nodes;
+  for (int i = 0; i < part->GetNodeCount(); ++i) nodes.emplace_back(*part->GetNode(i));
+  constexpr std::size_t kDefaultPlanes = 3;
+  if (!nodes.empty())
+    story_.Compare("part: shows its planes", path_, said_.showsPlanes, nodes.front().isShown);
+  nodes.erase(nodes.begin(), nodes.begin() + std::min(kDefaultPlanes, nodes.size()));
+  Comparison comparison(story_, said_);
+  comparison.CompareMembers(0, nodes);
+  CompareAxisSystems(story_, *part, comparison.found);
+  ComparePicture(story_, said_, *part, comparison.found);
+  ComparePublications(story_, said_, *part, comparison.targets);
+  CompareSelectionSets(story_, said_, *part, comparison.targets);
+  CompareNotes(story_, said_, *part, comparison.targets);
+  CompareContents(ContentsOf(*part));
+}
+
+}  // namespace norvlumo::memory

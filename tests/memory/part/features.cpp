@@ -1,0 +1,173 @@
+// The features of a part: where they land, and what is said of them when they are made or later.
+#include <algorithm>
+#include <array>
+
+#include "tests/memory/part/part_host.h"
+#include "tests/support/host_mesh.h"
+
+namespace norvlumo::memory {
+void PartHost::Draw(int id, Choices& choices) {
+  Feature& feature = said_.features.emplace_back();
+  feature.id = id;
+  feature.isInPicture = said_.isVisualised;
+  feature.body = interface_ != nullptr ? choices.Among(said_.bodies)->number : currentBody_;
+  feature.name = choices.Perhaps("name", 2, [](Choices& part) { return part.Word(); });
+  switch (choices.Number(1, 10)) {
+    case 1:
+      DrawAxes(feature, choices);
+      break;
+    case 2:
+      DrawCloud(feature, choices);
+      break;
+    case 3:
+    case 4:
+    case 5:
+    case 6:
+      DrawBox(feature, choices);
+      break;
+    default:
+      DrawShape(feature, choices);
+  }
+  if (feature.shape.result < 0) {
+    said_.features.pop_back();
+  } else {
+    SayMore(feature, choices, 6);
+  }
+}
+
+// The body that takes the feature. In session mode the library makes one where the current one does not suit
+// it.
+int PartHost::BodyFor(const std::string& kind, int number) {
+  const SaidBody& body = *said_.Find(number);
+  const auto holdsSolid = [&] {
+    return std::ranges::any_of(said_.features, [&](const Feature& other) {
+      return other.IsSolid() && other.shape.result >= 0 && other.body == number;
+    });
+  };
+  const bool suits = kind == "solid"    ? interface_ != nullptr || (!body.IsSet() && !holdsSolid())
+                     : kind == "volume" ? body.IsSet()
+                                        : body.kind != kPartBody;
+  if (suits) return number;
+  if (interface_ != nullptr) return 0;
+  AddBodyOfTheLibrary(kind == "solid" ? kPartBody : kSet, 0);
+  if (kind != "solid") currentBody_ = said_.bodies.back().number;
+  return said_.bodies.back().number;
+}
+
+KvWVector PartHost::PlaceFor(const Feature& feature, Choices& choices) {
+  return {kPlace * (feature.id + 0.5), choices.Real(-50, 50), choices.Real(-50, 50)};
+}
+
+void PartHost::DrawShape(Feature& feature, Choices& choices) {
+  const ShapeKind& kind = choices.Of(choices.Once(3) ? kSurfaces : kCurves);
+  feature.kind = kind.name;
+  const bool isOldPoint = said_.release == 10 && feature.kind == "point";  // V5R10 has no pictures of points
+  feature.isInPicture &= kind.hasPicture && !isOldPoint;
+  feature.body = BodyFor(feature.kind, feature.body);
+  if (feature.body == 0) return;
+  const Frame frame = Frame::Turned(PlaceFor(feature, choices), choices.Real(0, 6), choices.Real(0, 6));
+  feature.shape = kind.draw({testing::ShapeHost(interface_, feature.body), choices, frame, NameOf(feature)});
+  story_.Call(Text("draw ", feature.Text(), " in body ", feature.body), feature.shape.result);
+}
+
+void PartHost::DrawAxes(Feature& feature, Choices& choices) {
+  feature.kind = "axis system";
+  const bool inBody = choices.Once(2);
+  feature.body = inBody && said_.Find(feature.body)->kind != kPartBody ? feature.body : 0;
+  const std::shared_ptr axes =
+      testing::ShapeHost(interface_, feature.body > 0 ? feature.body : -1).New<CKvWAxisSystem>();
+  const KvWVector at = PlaceFor(feature, choices);
+  const Frame frame = Frame::Turned(at, choices.Real(0, 6), choices.Real(0, 6));
+  feature.shape = {
+      axes->CreateEntity(at, frame.x, frame.y, frame.z, NameOf(feature), inBody), Attributes(axes),
+      [=](const KvWVector& other) { return std::hypot(other.x - at.x, other.y - at.y, other.z - at.z); }};
+  story_.Call(Text("draw ", feature.Text(), " in body ", feature.body), feature.shape.result);
+}
+
+// Three points, or the triangle between them.
+void PartHost::DrawCloud(Feature& feature, Choices& choices) {
+  const bool isMesh = choices.Once(2);
+  feature.isInPicture &= !isMesh;
+  feature.kind = isMesh ? "mesh" : "cloud";
+  feature.body = BodyFor(feature.kind, feature.body);
+  if (feature.body == 0) return;
+  const KvWVector at = PlaceFor(feature, choices);
+  const auto x = static_cast<float>(at.x), y = static_cast<float>(at.y), z = static_cast<float>(at.z);
+  auto* points = new KvWCloudPoints;
+  points->count = 3;
+  points->coordinates = new float[9]{x, y, z, x + 1, y, z, x, y + 1, z};
+  const double low[] = {x, y, z}, high[] = {x + 1.0, y + 1.0, z};
+  std::ranges::copy(low, points->min);
+  std::ranges::copy(high, points->max);
+  const testing::ShapeHost host(interface_, feature.body);
+  if (isMesh) {
+    KvWCloudPolygon triangle;
+    triangle.points = points;
+    triangle.triangleCount = 1;
+    triangle.triangleIndexes = new int[3]{1, 2, 3};
+    const std::shared_ptr mesh = host.New<CKvWCloudMesh>();
+    feature.shape.result = mesh->CreateEntity(&triangle, NameOf(feature));
+    feature.shape.attributes = Attributes(mesh);
+  } else {
+    KvWCloudBody body;
+    body.points = points;
+    body.activations = new unsigned char[3]{1, 1, 1};
+    const std::shared_ptr cloud = host.New<CKvWCloudOfPoint>();
+    feature.shape.result = cloud->CreateEntity(&body, NameOf(feature));
+    feature.shape.attributes = Attributes(cloud);
+  }
+  feature.shape.distance = [=](const KvWVector& other) {
+    return std::hypot(std::max(other.x + other.y - at.x - at.y - 1, 0.0), other.z - at.z);
+  };
+  story_.Call(Text("draw ", feature.Text(), " in body ", feature.body), feature.shape.result);
+}
+
+void PartHost::SayMore(Feature& feature, Choices& choices, int onceIn) {
+  const Attributes& attributes = feature.shape.attributes;
+  Looks& looks = feature.looks;
+  const auto say = [&](const char* name, const auto& set, auto& said, auto make) {
+    if (!set || said) return;
+    if (auto value = choices.Perhaps(name, onceIn, make)) {
+      if (story_.Call(Text(name, " of ", feature.Text(), ": ", *value), set(*value)) >= 0)
+        said = std::move(value);
+    }
+  };
+  const auto lines = [](Choices& part) { return LineStyle{part.Number(1, 7), part.Number(1, 55)}; };
+  say("colour", attributes.color, looks.color, [](Choices& part) { return part.Color(); });
+  say("transparency", attributes.transparency, looks.transparency,
+      [](Choices& part) { return part.Number(0, 255); });
+  const bool takesLayer = !feature.IsSolid() || said_.Find(feature.body)->kind != kHybridBody;
+  say("layer", takesLayer ? attributes.layer : nullptr, looks.layer,
+      [](Choices& part) { return part.Number(0, 999); });
+  say("lines", attributes.lines, looks.lines, lines);
+  say("edges", attributes.edges, looks.edges, lines);
+  if (attributes.visibility && !looks.isHidden) {
+    choices.Perhaps("hide", onceIn, [&](Choices&) {
+      looks.isHidden = story_.Call("hide " + feature.Text(), attributes.visibility(KvW_HIDE)) >= 0;
+    });
+  }
+  if (attributes.material && !looks.material) {
+    looks.material = choices.Perhaps("material", onceIn, [&](Choices& part) {
+      SaidMaterial material = AnyMaterialHere(part);
+      story_.Call(Text("material of ", feature.Text(), ": ", material.Text()),
+                  material.GiveTo(attributes.material));
+      return material;
+    });
+  }
+  if (attributes.parameter) {
+    choices.Perhaps("parameter", onceIn, [&](Choices& part) {
+      const SaidParameter parameter(part, Text("Par", feature.parameters.size()));
+      if (story_.Call("parameter of " + feature.Text(), attributes.parameter(parameter.ForHost())) >= 0) {
+        feature.parameters.push_back(parameter);
+      }
+    });
+  }
+  if (feature.givesToBody) {
+    Looks& body = said_.Find(feature.body)->looks;
+    if (looks.layer) body.layer = looks.layer;
+    if (looks.material) body.material = looks.material;
+  }
+  SayLinks(attributes, feature, feature.Text(), "", choices, onceIn);
+}
+
+}  // namespace norvlumo::memory

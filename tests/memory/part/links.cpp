@@ -1,0 +1,176 @@
+// What leads to a feature, a face or an edge from elsewhere: publications, selection sets and notes.
+#include "tests/memory/part/links.h"
+
+#include <algorithm>
+#include <cmath>
+#include <functional>
+#include <map>
+#include <memory>
+
+#include "tests/memory/part/part_host.h"
+#include "tests/memory/part/seen_part.h"
+#include "tests/support/made_annotations.h"
+
+namespace norvlumo::memory {
+namespace {
+
+using Links =
+    std::multimap<std::string, std::string>;  // from the name of what leads to the text of its target
+
+Links SaidLinks(const SaidPart& part,
+                const std::function<void(const Named&, const std::function<void(std::string)>&)>& each) {
+  Links links;
+  for (const Feature& feature : part.features) {
+    const auto add = [&](const Named& named, const std::string& target) {
+      each(named, [&](std::string name) { links.emplace(std::move(name), target); });
+    };
+    add(feature, feature.Text());
+    for (std::size_t i = 0; i < feature.faces.size(); ++i)
+      add(feature.faces[i], Text("face ", i, " of ", feature.Text()));
+    for (std::size_t i = 0; i < feature.edges.size(); ++i)
+      add(feature.edges[i], Text("edge ", i, " of ", feature.Text()));
+  }
+  return links;
+}
+
+std::string CellAt(const char* kind, const std::vector<Cell>& cells, const std::vector<KvWVector>& points,
+                   const Feature& feature) {
+  const int at = FindCell(cells, points);
+  return at < 0 ? Text("another ", kind, " of ", feature.Text())
+                : Text(kind, " ", at, " of ", feature.Text());
+}
+
+void CompareLinks(StoryTeller& story, const std::string& question, const Links& said, const Links& read) {
+  for (const auto& [name, target] : said) {
+    const auto [first, last] = read.equal_range(name);
+    if (std::ranges::any_of(first, last, [&](const auto& link) { return link.second == target; })) continue;
+    // By the kind of the target: "face", "circle".
+    story.Compare(question + " of a " + target.substr(0, target.find(' ')), name, target,
+                  first != last ? first->second : "nothing");
+  }
+  story.Compare(question + ": their number", "part", said.size(), read.size());
+}
+
+}  // namespace
+
+void PartHost::SayLinks(const Attributes& attributes, Named& named, const std::string& text,
+                        const std::string& place, Choices& choices, int onceIn) {
+  if (attributes.publication && !named.publication) {
+    choices.Perhaps(place + "publication", onceIn, [&](Choices&) {
+      named.publication = "Public " + text;
+      story_.Call("publish " + text, attributes.publication(named.publication->c_str()));
+    });
+  }
+  if (attributes.selectionSet && !said_.selectionSets.empty() && named.selectionSets.empty()) {
+    choices.Perhaps(place + "selection", onceIn, [&](Choices& part) {
+      const auto set = static_cast<int>(part.Among(said_.selectionSets) - said_.selectionSets.data()) + 1;
+      named.selectionSets.push_back(set);
+      story_.Call(memory::Text(text, " into selection set ", set), attributes.selectionSet(set));
+    });
+  }
+  if (attributes.note) {
+    choices.Perhaps(place + "note", onceIn, [&](Choices&) {
+      named.notes.push_back(memory::Text("Note ", named.notes.size(), " on ", text));
+      KvWDrwText note = testing::MakeText(named.notes.back());
+      story_.Call(named.notes.back(), attributes.note(&note));
+    });
+  }
+}
+
+std::string Targets::Text(const CKvEntity* entity) const {
+  if (entity == nullptr) return "nothing";
+  if (const auto* axis = dynamic_cast<const CKvAxis*>(entity)) {
+    Coordinates origin{};
+    axis->GetOrigin(origin);
+    return memory::Text("axis system ", PlaceOf(origin[0]));
+  }
+  const auto found = features_.find(entity->GetRootOwner().GetTag());
+  if (found == features_.end()) return "something unknown";
+  const Feature& feature = *found->second;
+  std::vector<KvWVector> points;
+  if (const auto* face = dynamic_cast<const CKvFace*>(entity)) {
+    memory::Add(*face, points);
+    return CellAt("face", feature.faces, points, feature);
+  }
+  if (const auto* edge = dynamic_cast<const CKvCurveSegment*>(entity);
+      edge != nullptr && !feature.edges.empty()) {
+    memory::Add(*edge, points);
+    return CellAt("edge", feature.edges, points, feature);
+  }
+  return feature.Text();
+}
+
+void ComparePublications(StoryTeller& story, const SaidPart& said, CKvPart& part, const Targets& targets) {
+  Links links = SaidLinks(said, [](const Named& named, const auto& add) {
+    if (named.publication) add(*named.publication);
+  });
+  for (const SaidBody& body : said.bodies) {
+    if (body.publication) links.emplace(*body.publication, "body");
+  }
+  Links read;
+  std::unique_ptr<CKvPublicationManager> manager;
+  std::int32_t count = 0;
+  if (part.GetPublicationManager(manager) && manager) manager->GetCount(count);
+  for (int i = 0; i < count; ++i) {
+    std::unique_ptr<CKvPublication> publication;
+    manager->GetPublication(i, publication);
+    std::string name;
+    std::int32_t type = -1;
+    CKvEntity* target = nullptr;
+    publication->GetName(name);
+    publication->GetElementType(type);
+    publication->GetElement(0, target);
+    read.emplace(name, type == CKvPublication::kBody ? "body" : targets.Text(target));
+  }
+  CompareLinks(story, "publication", links, read);
+}
+
+void CompareSelectionSets(StoryTeller& story, const SaidPart& said, CKvPart& part, const Targets& targets) {
+  std::unique_ptr<CKvSelectionSetFactory> factory;
+  std::int32_t count = 0;
+  if (part.GetSelectionSetFactory(factory) && factory) factory->GetCount(count);
+  story.Compare("selection sets: their number", "part", said.selectionSets.size(), count);
+  const Links links = SaidLinks(said, [&](const Named& named, const auto& add) {
+    for (const int set : named.selectionSets) add(said.selectionSets[static_cast<std::size_t>(set) - 1].name);
+  });
+  Links read;
+  for (int i = 0; i < count; ++i) {
+    std::unique_ptr<CKvSelectionSet> set;
+    factory->GetSelectionSet(i, set);
+    std::string name;
+    std::int32_t members = 0;
+    set->GetName(name);
+    set->GetCount(members);
+    for (int k = 0; k < members; ++k) {
+      std::unique_ptr<CKvSelectionSetElement> member;
+      set->GetElement(k, member);
+      std::int32_t tag = 0;
+      CKvEntity* target = nullptr;
+      if (member) member->GetItem(0, tag, target);
+      read.emplace(name, targets.Text(target));
+    }
+  }
+  CompareLinks(story, "selection", links, read);
+}
+
+void CompareNotes(StoryTeller& story, const SaidPart& said, CKvPart& part, const Targets& targets) {
+  Links links = SaidLinks(said, [](const Named& named, const auto& add) {
+    for (const std::string& note : named.notes) add(note);
+  });
+  for (const std::string& note : said.notes) links.emplace(note, "nothing");
+  Links read;
+  const std::unique_ptr<CKvTPSSet> set(part.GetAnnotationSet());
+  CKvTPSShape::Shape shape;
+  for (int i = 0; set && set->GetAnnotation(KvTPSKind::kText, i, shape) == CKV_DONE; ++i) {
+    TextDataStruct data;
+    TextStyleStruct style;
+    const auto& text = dynamic_cast<const CKvTPSText&>(*shape);
+    text.GetTextData(data, style);
+    std::unique_ptr<CKvEntity> target;
+    text.GetGeometricComponent(0, target);
+    read.emplace(data.text, targets.Text(target.get()));
+  }
+  CompareLinks(story, "note", links, read);
+}
+
+}  // namespace norvlumo::memory

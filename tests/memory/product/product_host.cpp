@@ -1,0 +1,288 @@
+#include "tests/memory/product/product_host.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <utility>
+
+#include "tests/memory/frame.h"
+
+namespace norvlumo::memory {
+namespace {
+
+// Three axes and the origin.
+KvPlacement AnyPlacement(Choices& choices) {
+  const Frame frame =
+      Frame::Turned({choices.Real(-999, 999), choices.Real(-999, 999), choices.Real(-999, 999)},
+                    choices.Real(0, 6), choices.Real(0, 6));
+  KvPlacement placement{};
+  auto to = placement.begin();
+  for (const KvWVector& row : {frame.x, frame.y, frame.z, frame.origin}) {
+    for (const double value : {row.x, row.y, row.z}) *to++ = value;
+  }
+  return placement;
+}
+KvWTransform MatrixOf(const KvPlacement& placement) {
+  KvWTransform matrix;
+  for (std::size_t row = 0; row < 4; ++row) std::copy_n(&placement[3 * row], 3, &matrix.elements[4 * row]);
+  matrix.elements[15] = 1;
+  return matrix;
+}
+
+}  // namespace
+
+ProductHost::ProductHost(Host& host, const std::string& name, int release, bool byInterface,
+                         std::vector<ComponentFile> files)
+    : DocumentHost(host.story, host.folder + '/' + name, release), files_(std::move(files)) {
+  const auto forRelease = static_cast<KvWV5Rx>(release - 10);
+  const std::string what =
+      Text(name, ", a product of V5R", release, byInterface ? ", by its interface" : ", in session mode");
+  if (byInterface) {
+    KvWProdOpt options;
+    options.filePath = path_.c_str();
+    options.release = forRelease;
+    story_.Call(what, Host::Module().CreateV5CATProduct(&options, interface_));
+  } else {
+    Host::Module().InitializeCATProduct(forRelease);
+    document_ = story_.Call(what, Host::Module().CreateV5File(path_.c_str(), false));
+  }
+}
+
+void ProductHost::Step(int id, Choices& choices) {
+  const int kind = choices.Number(1, 10);
+  if (kind <= 3) return Add(id, choices);
+  if (kind == 4) return SayOfDocument(id, choices);
+  Component* component = choices.Among(components_);
+  if (component == nullptr) return;
+  if (kind <= 7 && !component->children.empty()) return SayOfPartOf(*component, choices);
+  SayOfComponent(*component, choices);
+}
+
+void ProductHost::Close() {
+  story_.Call("close", interface_ != nullptr ? Host::Module().CloseV5CATProduct(interface_)
+                                             : Host::Module().CloseV5File(document_));
+}
+
+void ProductHost::Add(int id, Choices& choices) {
+  const ComponentFile& file = choices.Of(files_);
+  Component component;
+  component.id = id;
+  component.file = file.path;
+  component.children = file.components;
+  const auto placement = choices.Perhaps("placement", 2, AnyPlacement);
+  if (placement) component.placement = *placement;
+  const KvWTransform matrix = MatrixOf(component.placement);
+  component.number =
+      Call("add " + component.Text() + ", " + std::filesystem::path(file.path).filename().string(),
+           [&](auto& product) {
+             return product.AddExistingComponent(file.path.c_str(), placement ? &matrix : nullptr, 0);
+           });
+  components_.push_back(std::move(component));
+}
+
+void ProductHost::SayOfComponent(Component& component, Choices& choices) {
+  const std::string of = " of " + component.Text();
+  // Each look of a component can be set once.
+  const auto say = [&](const char* name, auto& said, auto make, auto set) {
+    if (said) return;
+    said = choices.Perhaps(name, 3, make);
+    if (said)
+      Call(Text(name, of, ": ", *said), [&](auto& product) { return set(product, component.number, *said); });
+  };
+  say(
+      "colour", component.color, [](Choices& part) { return part.Color(); },
+      [](auto& product, int number, const KvWColor& color) {
+        return product.SetComponentColor(number, color);
+      });
+  say(
+      "transparency", component.transparency, [](Choices& part) { return part.Number(0, 255); },
+      [](auto& product, int number, int value) { return product.SetComponentTransparency(number, value); });
+  say(
+      "line-type", component.lineType, [](Choices& part) { return part.Number(1, 7); },
+      [](auto& product, int number, int value) { return product.SetComponentLineType(number, value); });
+  say(
+      "line-thickness", component.lineThickness, [](Choices& part) { return part.Number(1, 55); },
+      [](auto& product, int number, int value) { return product.SetComponentLineThickness(number, value); });
+  say(
+      "name", component.name, [](Choices& part) { return part.Once(4) ? "Same" : part.Word(); },
+      [](auto& product, int number, const std::string& name) {
+        return product.SetComponentInstanceName(number, name.c_str());
+      });
+  if (component.isShown) {
+    choices.Perhaps("hide", 4, [&](Choices&) {
+      component.isShown = false;
+      Call("hide " + component.Text(),
+           [&](auto& product) { return product.SetComponentVisibility(component.number, KvW_HIDE); });
+    });
+  }
+  if (!component.material) {
+    component.material = choices.Perhaps("material", 4, [&](Choices& part) { return AnyMaterialHere(part); });
+    if (component.material) {
+      component.materialDocument = materialDocument_;
+      Call("material" + of + ": " + component.material->Text(), [&](auto& product) {
+        return component.material->GiveTo(
+            [&](KvWMaterialGeneric* value) { return product.SetComponentMaterial(component.number, value); });
+      });
+    }
+  }
+  if (component.IsForeign() && !component.properties) {
+    component.properties = choices.Perhaps("properties", 2, AnyProperties);
+    if (component.properties) {
+      Call("properties" + of, [&](auto& product) {
+        return product.SetComponentProductProp(component.number, &*component.properties);
+      });
+    }
+  }
+}
+
+// Of what stands below a component each look can be set again. A colour or transparency of -1 takes it back.
+void ProductHost::SayOfPartOf(Component& component, Choices& choices) {
+  int count = 0, *levels = nullptr, *ids = nullptr;
+  char** names = nullptr;
+  Call("parts of " + component.Text(),
+       [&](auto& product) { return product.GetSubCompData(component.number, count, names, levels, ids); });
+  std::vector<Component*> parts;
+  std::vector<int> saidLevels;
+  ForEachBelow(component, [&](Component& part, int level) {
+    parts.push_back(&part);
+    saidLevels.push_back(level);
+  });
+  story_.Compare("levels of the parts of a component", component.Text(), saidLevels,
+                 std::vector(levels, levels + count));
+  if (count != static_cast<int>(parts.size())) return;
+
+  const auto at = static_cast<std::size_t>(choices.Number(0, count - 1));
+  Component& part = *parts[at];
+  const int number = component.number, id = ids[at];
+  Call("release them", [&](auto& product) { return product.FreeSubCompData(count, &names, &levels, &ids); });
+  const std::string of = Text(" of part ", at, " of ", component.Text());
+  const bool back = choices.Once(6);
+  switch (choices.Number(1, 6)) {
+    case 1: {
+      const KvWColor color = back ? kUnsetColor : choices.Color();
+      part.color = back ? std::nullopt : std::optional(color);
+      Call(Text("colour", of, ": ", color),
+           [&](auto& product) { return product.SetSubCompColor(number, id, color); });
+      break;
+    }
+    case 2: {
+      const int transparency = back ? -1 : choices.Number(0, 255);
+      part.transparency = back ? std::nullopt : std::optional(transparency);
+      Call(Text("transparency", of, ": ", transparency),
+           [&](auto& product) { return product.SetSubCompTransparency(number, id, transparency); });
+      break;
+    }
+    case 3: {
+      part.isShown = !choices.Once(2);
+      const KvWVisibility visibility = part.isShown ? KvW_SHOW : KvW_HIDE;
+      Call(Text(part.isShown ? "show" : "hide", of),
+           [&](auto& product) { return product.SetSubCompVisibility(number, id, visibility); });
+      break;
+    }
+    case 4:
+      part.lineType = choices.Number(1, 7);
+      Call(Text("line type", of, ": ", *part.lineType),
+           [&](auto& product) { return product.SetSubCompLineType(number, id, *part.lineType); });
+      break;
+    case 5:
+      part.lineThickness = choices.Number(1, 55);
+      Call(Text("line thickness", of, ": ", *part.lineThickness),
+           [&](auto& product) { return product.SetSubCompLineThickness(number, id, *part.lineThickness); });
+      break;
+    case 6: {
+      part.placement = AnyPlacement(choices);
+      const KvWTransform matrix = MatrixOf(part.placement);
+      Call("move" + of,
+           [&](auto& product) { return product.SetSubCompTransformationMatrix(number, id, &matrix); });
+      break;
+    }
+  }
+}
+
+void ProductHost::Compare() {
+  static constexpr LoadOptionsStruct kAll{
+      .loadAnnotations = 1, .loadMaterials = 1, .loadScenes = 1, .loadFeatures = 1, .loadConstraints = 1};
+  const std::unique_ptr<CKvProduct> product = OpenProductFile(path_.c_str(), kAll);
+  story_.Compare("product: opens", path_, true, product->IsLoaded());
+  story_.Compare("product: error", path_, 0, static_cast<int>(product->GetErrorCode()));
+  CompareAll("product", components_, *product);
+  SeenContents seen{.firstView = product->GetDefaultNamedView(), .properties = product->GetPartProductInfo()};
+  for (int i = 0; i < product->GetNamedViewCount(); ++i) seen.views.push_back(product->GetNamedView(i));
+  for (int i = 0; i < product->GetParameterCount(); ++i) seen.parameters.push_back(product->GetParameter(i));
+  CompareContents(seen);
+}
+
+void ProductHost::CompareAll(const std::string& where, const std::list<Component>& components,
+                             const CKvProduct& read) {
+  story_.Compare("component: number of its parts", where, components.size(), read.GetChildCount());
+  if (static_cast<int>(components.size()) != read.GetChildCount()) return;
+  for (int i = 0; const Component& component : components) CompareComponent(component, *read.GetChild(i++));
+}
+
+void ProductHost::CompareComponent(const Component& component, const CKvProduct& read) {
+  const std::string where = component.Text();
+  std::int32_t status = 0, kind = 0;
+  const char* path =
+      component.IsForeign() ? read.GetActiveRepresentation(kind, status) : read.GetDocumentPath(status);
+  story_.Compare("component: its file", where, component.file, path);
+  story_.Compare("component: status of its file", where, 0, status);
+  if (component.name) story_.CompareName("component: name", where, *component.name, read.GetInstanceName());
+  story_.Compare("component: placement", where, component.placement, read.GetPosition());
+  story_.Compare("component: shown", where, component.isShown, read.IsShown());
+
+  const auto ask = [&]<typename T>(const char* question, const auto& said,
+                                   bool (CKvProduct::*get)(T&) const) {
+    T value{};
+    const bool isSet = (read.*get)(value);
+    story_.Compare(question, where, said, isSet ? std::optional(value) : std::nullopt);
+  };
+  ask("component: colour", component.color, &CKvProduct::GetColor);
+  ask("component: transparency", component.transparency, &CKvProduct::GetTransparency);
+  ask("component: line type", component.lineType, &CKvProduct::GetLineType);
+  ask("component: line thickness", component.lineThickness, &CKvProduct::GetLineThickness);
+
+  const std::unique_ptr<CKvMaterialFeature> material = read.GetMaterial();
+  if (component.material) {
+    memory::Compare(story_, where, *component.material, material.get(), component.materialDocument);
+  } else {
+    story_.Compare("component: a material that nobody gave it", where, false, material != nullptr);
+  }
+  if (component.properties)
+    memory::Compare(story_, where, *component.properties, read.GetPartProductInfo().get());
+  CompareAll(where, component.children, read);
+}
+
+void RememberProduct(Host& host) {
+  CCatiaV5Session::InitializeV5Session();
+  const int release = host.choices.Number(10, 32);
+  const bool byInterface = host.choices.Once(3);
+  std::vector<ComponentFile> files;
+  for (const char* name : {"Träger.CATPart", "a b.CATPart"}) {
+    files.push_back({host.folder + '/' + name});
+    KvWPartOpt options;
+    options.filePath = files.back().path.c_str();
+    options.release = static_cast<KvWV5Rx>(release - 10);
+    CKvWCATPart* part = nullptr;
+    Host::Module().CreateV5CATPart(&options, part);
+    Host::Module().CloseV5CATPart(part);
+  }
+  files.push_back({host.folder + "/Other.igs"});
+  std::ofstream(files.back().path) << "of another format";
+
+  // The second product can have the first in it.
+  for (const char* name : {"Inner.CATProduct", "Outer.CATProduct"}) {
+    host.choices.Perhaps(name, 1, [&](Choices& choices) {
+      ProductHost product(host, name, release, byInterface, files);
+      const int steps = choices.Number(2, 20);
+      for (int id = 1; id <= steps; ++id) {
+        choices.Perhaps(std::to_string(id), 1, [&](Choices& step) { product.Step(id, step); });
+      }
+      product.Close();
+      product.Compare();
+      files.push_back(product.File());
+    });
+  }
+  CCatiaV5Session::TerminateV5Session();
+}
+
+}  // namespace norvlumo::memory

@@ -1,0 +1,41 @@
+// A random host that writes one product of files that are there.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "tests/memory/contents.h"
+#include "tests/memory/product/model.h"
+
+namespace norvlumo::memory {
+
+// A file, and what it shows where it is a product.
+struct ComponentFile {
+  std::string path;
+  std::list<Component> components = {};
+};
+
+class ProductHost : DocumentHost<CKvWCATProduct, KvWProductNamedView> {
+public:
+  ProductHost(Host& host, const std::string& name, int release, bool byInterface,
+              std::vector<ComponentFile> files);
+
+  // Says something at random.
+  void Step(int id, Choices& choices);
+  void Close();
+  void Compare();
+
+  ComponentFile File() const { return {path_, components_}; }
+
+private:
+  void Add(int id, Choices& choices);
+  void SayOfComponent(Component& component, Choices& choices);
+  void SayOfPartOf(Component& component, Choices& choices);
+  void CompareComponent(const Component& component, const CKvProduct& read);
+  void CompareAll(const std::string& where, const std::list<Component>& components, const CKvProduct& read);
+
+  std::vector<ComponentFile> files_;
+  std::list<Component> components_;
+};
+
+}  // namespace norvlumo::memory
