@@ -68,6 +68,7 @@ void AddSection(CKvWCATProduct& product, int component) {
   cut.componentId = component;
   cut.segmentCount = 1;
   cut.pointsOnEachSegment = new int[1]{2};
+  cut.color = {10, 20, 30};
   cut.pointCount = 2;
   cut.pointCoordinates = new double[6]{1, 2, 3, 4, 5, 6};
   EXPECT_EQ(product.CreateSection(&plane), 0);
@@ -186,6 +187,12 @@ TEST_P(ProductOptions, ViewsScenesAndSections) {
     EXPECT_EQ(section->GetSelection(selection, selected), CKV_DONE);
     EXPECT_EQ(std::tuple(name, height, cut), std::tuple(expectedName, 40, product));
     EXPECT_THAT(selected, ::testing::ElementsAre(product));
+    SectionResultGraphicsStruct look;
+    EXPECT_EQ(section->GetResultGraphicProperties(0, look), CKV_DONE);
+    EXPECT_EQ(look.meshColor, (KvRgb{10, 20, 30}));
+    std::vector<std::int32_t> sizes;
+    EXPECT_EQ(section->GetResultLineSizes(0, sizes), CKV_DONE);
+    EXPECT_THAT(sizes, ::testing::ElementsAre(2));
   };
   expectSection(0, "Through all", product_->GetProductObjectId());
   expectSection(1, "Section.2", product_->GetChild(1)->GetProductObjectId());

@@ -117,6 +117,7 @@ void AskSection(const CKvSectionPlane& plane) {
     SectionResultGraphicsStruct look;
     plane.GetResultProductId(i, number);
     plane.GetResultCoordinates(i, values);
+    plane.GetResultLineSizes(i, ids);
     plane.GetResultGraphicProperties(i, look);
   }
 }

@@ -102,11 +102,10 @@ public:
   CKv_ERROR GetCutMode(std::int32_t& mode) const override {
     constexpr std::int32_t kFrozen = 3;
     const CKv_ERROR status = ReadMode(plane_, "SectionPlaneModes", 2, mode);
-    if (mode == -1) return status;
     std::int32_t freezeMode = 0;
-    const CKv_ERROR freezeStatus = ReadMode(result_, "FreezeMode", 0, freezeMode);
-    if (freezeMode == 1) mode = kFrozen;
-    return freezeStatus;
+    ReadMode(result_, "FreezeMode", 0, freezeMode);
+    if (mode != -1 && freezeMode == 1) mode = kFrozen;
+    return status;
   }
 
   CKv_ERROR GetResultMode2(std::int32_t& mode) const override {
@@ -164,7 +163,25 @@ public:
     graphics = {};
     return WithEntry(index, [&](const Object* entry) {
       ReadResultGraphics(entry, graphics);
+      if (const auto infos = IntegersOf(entry, "InterfInfos"); infos.size() >= 3)
+        graphics.meshColor = {infos[0], infos[1], infos[2]};
       return CKV_DONE;
+    });
+  }
+
+  // Each number is stored negated, and a 0 ends them. A damaged file may claim more points than there are.
+  CKv_ERROR GetResultLineSizes(std::int32_t index, std::vector<std::int32_t>& sizes) const override {
+    sizes.clear();
+    std::vector<double> coordinates;
+    GetResultCoordinates(index, coordinates);
+    return WithEntry(index, [&](const Object* entry) {
+      std::int32_t left = CountOf(coordinates) / 3;
+      for (const std::int32_t stored : IntegersOf(entry, "InterfNbPt")) {
+        if (stored >= 0 || left == 0) break;
+        sizes.push_back(stored < -left ? left : -stored);
+        left -= sizes.back();
+      }
+      return StatusOf(entry, "InterfNbPt");
     });
   }
 

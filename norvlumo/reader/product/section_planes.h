@@ -62,9 +62,10 @@ public:
   // The x and y axes of the plane, then its normal.
   virtual CKv_ERROR GetPosition(std::array<double, 3>& origin, std::array<double, 9>& axes) const = 0;
 
-  // Modes are as stored, -1 by default. The cut mode is 3 for a frozen result; where no result tells whether
-  // it is frozen, it comes with CKV_OBJECT_MISSING.
+  // Modes are as stored, -1 by default.
+  // Whether the section also cuts the products that are shown: 1 if it does, 0 if it only draws its lines.
   virtual CKv_ERROR GetPlaneMode1(std::int32_t& mode) const = 0;
+  // How the section is frozen: 3 where its result stays as it is; the other values are as stored.
   virtual CKv_ERROR GetCutMode(std::int32_t& mode) const = 0;
   virtual CKv_ERROR GetPlaneMode3(std::int32_t& mode) const = 0;
   // The first is told only where the second is not 0, and the grid only where the first is 1.
@@ -77,9 +78,14 @@ public:
   // One result for each product that is cut; the count is -1 without any.
   virtual CKv_ERROR GetResultCount(std::int32_t& count) const = 0;
   virtual CKv_ERROR GetResultProductId(std::int32_t index, std::int32_t& id) const = 0;
+  // x, y and z of the points of all its lines, one line after the other: `GetResultLineSizes` tells where
+  // each ends.
   virtual CKv_ERROR GetResultCoordinates(std::int32_t index, std::vector<double>& values) const = 0;
+  // The cut is drawn in the mesh colour.
   virtual CKv_ERROR GetResultGraphicProperties(std::int32_t index,
                                                SectionResultGraphicsStruct& graphics) const = 0;
+  // The number of points of each line, never more than there are.
+  virtual CKv_ERROR GetResultLineSizes(std::int32_t index, std::vector<std::int32_t>& sizes) const = 0;
 };
 
 class NORVLUMO_API CKvSectionPlaneFactory : public CKvObject {

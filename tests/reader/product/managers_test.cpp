@@ -93,7 +93,9 @@ TEST_F(MadeProducts, HandOutSectionsBoundedByTheirData) {
     // An integer with a reference stands in here for the plain reference.
     plane.References("SectionPlaneList", {group.id}, MadeIdentifier(1, container));
     MadeObject& result = sections.Add(plane, "SectionResult", "SECTION_RESULT", {13, 14});
-    sections.Add(result, "SectionResultList", "entry", {13, 10}).Reals("InterfCoord", {-1, -1, 2e9, 1, 2});
+    sections.Add(result, "SectionResultList", "entry", {13, 10})
+        .Reals("InterfCoord", {-1, -1, 2e9, 1, 2, 3, 4, 5, 6, 7, 8, 9})
+        .Ints("InterfNbPt", {-1, std::numeric_limits<std::int32_t>::min(), -1, 0});
   }
 
   const auto product = OpenMade();
@@ -108,9 +110,11 @@ TEST_F(MadeProducts, HandOutSectionsBoundedByTheirData) {
   EXPECT_EQ(text, "Group.1");
   EXPECT_THAT(ids, ::testing::ElementsAre(4, 6, 8));
   EXPECT_TRUE(factory->GetSectionPlane(1)->GetSelection(text, ids) == CKV_DONE && ids.empty());
-  EXPECT_TRUE(plane->GetCutMode(mode) == CKV_OBJECT_MISSING && mode == 2) << "without FreezeMode";
+  EXPECT_TRUE(plane->GetCutMode(mode) == CKV_DONE && mode == 2) << "without FreezeMode";
   plane->GetResultCoordinates(0, values);
-  EXPECT_THAT(values, ::testing::ElementsAre(1, 2));
+  EXPECT_THAT(values, ::testing::ElementsAre(1, 2, 3, 4, 5, 6, 7, 8, 9));
+  EXPECT_EQ(plane->GetResultLineSizes(0, ids), CKV_DONE);
+  EXPECT_THAT(ids, ::testing::ElementsAre(1, 2)) << "no more than there are";
   EXPECT_EQ(plane->GetResultProductId(1, mode), CKV_OBJECT_MISSING);
 }
 

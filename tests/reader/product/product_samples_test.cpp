@@ -1,3 +1,4 @@
+#include <numeric>
 #include <set>
 
 #include "norvlumo/reader/product/product_inside.h"
@@ -79,6 +80,30 @@ TEST(ProductSamples, HaveOneConstraintForEachConnectionAndOfTheTypeOfItsName) {
     }
     EXPECT_EQ(count, 0u) << path;
   }
+}
+
+TEST(ProductSamples, TellWhereEachLineOfACutEnds) {
+  NORVLUMO_NEED_SAMPLES();
+  int cuts = 0;
+  for (const std::string& path : Samples(".CATProduct")) {
+    const CKvProductInside product(path.c_str(), DocumentKind::kProbe, {});
+    const auto sections = product.GetSectionPlaneFactory();
+    for (std::int32_t i = 0; sections && i < sections->GetCount(); ++i) {
+      const auto section = sections->GetSectionPlane(i);
+      std::int32_t count = 0, mode = 0;
+      EXPECT_EQ(section->GetCutMode(mode), CKV_DONE) << path;
+      section->GetResultCount(count);
+      for (std::int32_t cut = 0; cut < count; ++cut, ++cuts) {
+        std::vector<double> coordinates;
+        std::vector<std::int32_t> sizes;
+        section->GetResultCoordinates(cut, coordinates);
+        EXPECT_EQ(section->GetResultLineSizes(cut, sizes), CKV_DONE) << path;
+        EXPECT_EQ(3 * std::reduce(sizes.begin(), sizes.end()), std::ssize(coordinates)) << path;
+        EXPECT_EQ(std::ranges::count(sizes, 1), 0) << path;
+      }
+    }
+  }
+  EXPECT_GT(cuts, 20);
 }
 
 }  // namespace
