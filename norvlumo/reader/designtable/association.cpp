@@ -41,11 +41,14 @@ std::string_view MapAttributeName(std::string_view name, ValueType& type) {
 }
 
 // The value  13 bytes  the name; of a dimension then a text, 7 bytes and the magnitude. Texts follow their
-// length of 32 bits.
+// length of 32 bits, which counts the zero at their end.
 CKv_ERROR ReadProxyParameter(const Object* proxy, std::string& path, ValueType& type) {
   if (Object::GetExtraData(proxy) == nullptr) return CKV_NOTHING;
   norvlumo::CheckedCursor record(CKvByteBuffer::GetBytes(Object::GetExtraData(proxy)));
-  const auto takeText = [&] { return record.TakeText(record.Read<std::uint32_t>()); };
+  const auto takeText = [&] {
+    const auto text = record.TakeText(record.Read<std::uint32_t>());
+    return text.substr(0, text.find('\0'));
+  };
   const auto is = [&](const char* name) { return EqualTexts(Object::GetName(proxy), name); };
   const bool isDimension = is("CATProxyDimensionParm");
   try {

@@ -9,7 +9,7 @@ namespace {
 using Object = CKvSpecObject;
 using Value = CKvSpecVal;
 
-CKv_ERROR ReadSheetNumber(const Object* sheet, const char* name, std::int32_t& number) {
+CKv_ERROR ReadInteger(const Object* sheet, const char* name, std::int32_t& number) {
   const Value* value = Object::FindValue(sheet, name);
   if (value == nullptr) return CKV_NOTHING;
   number = Value::GetInt(value, 0);
@@ -30,16 +30,16 @@ std::vector<const char*> TextsOf(const Value* value, const char* empty) {
 
 bool CKvDTTextSheet::IsCopyMode() const {
   std::int32_t mode = 0;
-  ReadSheetNumber(object_, "copymode", mode);
+  ReadInteger(object_, "copymode", mode);
   return mode != 0;
 }
 
 CKv_ERROR CKvDTTextSheet::GetRowCount(std::int32_t& count) const {
-  return ReadSheetNumber(object_, "rowsNb", count);
+  return ReadInteger(object_, "rowsNb", count);
 }
 
 CKv_ERROR CKvDTTextSheet::GetColumnCount(std::int32_t& count) const {
-  return ReadSheetNumber(object_, "columnsNb", count);
+  return ReadInteger(object_, "columnsNb", count);
 }
 
 CKv_ERROR CKvDTTextSheet::GetFilePath(const char*& path) const {
@@ -55,6 +55,12 @@ CKv_ERROR CKvDTTextSheet::GetFilePath(const char*& path) const {
 std::int32_t CKvDTTextSheet::GetVerticalColumns() const {
   const CKvSpecAttribute* attribute = Object::FindAttribute(object_, "verticalColumns");
   return attribute == nullptr ? 1 : Value::GetInt(CKvSpecAttribute::GetValue(attribute), 0);
+}
+
+std::int32_t CKvDTTextSheet::GetSheetNumber() const {
+  std::int32_t number = 0;
+  ReadInteger(object_, "sheetIndex", number);
+  return number;
 }
 
 CKv_ERROR CKvDTTextSheet::GetSheetCopy(std::vector<const char*>& cells) const {
@@ -98,6 +104,14 @@ std::int32_t CKvDesignTable::GetAssociationCount(std::vector<const char*>& colum
 }
 
 CKv_ERROR CKvDesignTable::GetConfigurationRow(std::int32_t& row) const {
+  // The parameter "Configuration". A formula or another table may drive it, and leaves "configrow" as it was.
+  const Object* configuration = Object::GetReferencedObject(object_, "paramin", 0);
+  if (Object::IsOfType(configuration, norvlumo::literal_type::kInteger)) {
+    if (const Value* value = Object::GetLiteralValue(configuration); Value::GetValueCount(value) != 0) {
+      row = Value::GetInt(value, 0);
+      return CKV_DONE;
+    }
+  }
   const Value* value = Object::FindValue(object_, "configrow");
   if (Value::GetValueKind(value) != SpecValueKind::kInt) return object_ == nullptr ? CKV_NOTHING : CKV_DONE;
   if (Value::GetValueCount(value) == 0) return CKV_NOTHING;

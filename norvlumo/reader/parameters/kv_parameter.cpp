@@ -137,13 +137,14 @@ CKv_ERROR CKvUserParameter::GetValueAndListOfValues(std::int32_t& count, KvParam
   return CKV_DONE;
 }
 
-// Four reals: each bound is followed by its flag.
+// Four reals. Behind each bound stands 0 where there is none, 1 where the value may reach it, else 2.
 CKv_ERROR CKvParameter::GetRange(KvParameterRange& range) const {
-  range = {.hasRange = Object::FindAttribute(object_, "Range") != nullptr};
+  range = {};
   const Value* stored = Object::FindValue(object_, "Range");
   if (Value::CountOfKind(stored, SpecValueKind::kDouble) >= 2) {
     range.bounds = {Value::GetDouble(stored, 0), Value::GetDouble(stored, 2)};
-    range.flags = {Value::GetDouble(stored, 1) == 1.0, Value::GetDouble(stored, 3) == 1.0};
+    range.flags = {Value::GetDouble(stored, 1) > 0, Value::GetDouble(stored, 3) > 0};
+    range.hasRange = range.flags[0] || range.flags[1];
   }
   return object_ == nullptr ? CKV_NOTHING : CKV_DONE;
 }

@@ -41,9 +41,9 @@ struct KvParameterInfo {
 };
 
 struct KvParameterRange {
-  bool hasRange = false;
+  bool hasRange = false;           // it has a lower or an upper bound, or both
   std::array<double, 2> bounds{};  // lower and upper
-  std::array<bool, 2> flags{};     // of each, as stored
+  std::array<bool, 2> flags{};     // which of them it has
 };
 
 class NORVLUMO_API CKvParameter : public CKvObject {

@@ -83,12 +83,16 @@ TEST(DesignTable, ReadsProxiesByTheirWholeIdAndWithinTheirBytes) {
   const std::vector<std::uint8_t> dimension = ByteBuffer()
                                                   .F64(1)
                                                   .Text("thirteen byte")
-                                                  .U32(4)
+                                                  .U32(5)
                                                   .Text("Gap1")
-                                                  .U32(1)
-                                                  .Text("?1234567")
-                                                  .U32(6)
+                                                  .U8(0)
+                                                  .U32(2)
+                                                  .Text("?")
+                                                  .U8(0)
+                                                  .Text("1234567")
+                                                  .U32(7)
                                                   .Text("LENGTH")
+                                                  .U8(0)
                                                   .Take();
   for (std::size_t size = 0; size <= dimension.size(); ++size) {
     SpecGraph graph;
@@ -101,6 +105,20 @@ TEST(DesignTable, ReadsProxiesByTheirWholeIdAndWithinTheirBytes) {
     const CKvDesignTable table(object, {.isProduct = true, .proxyBlock = graph.Finish()});
     EXPECT_EQ(Association(table, 0), size == dimension.size() ? "Gap1 1 4" : "none");
     EXPECT_EQ(Association(table, 2), Association(table, 0));
+  }
+}
+
+TEST(DesignTable, AppliesTheRowOfItsConfiguration) {
+  SpecGraph graph;
+  SpecNode& configuration = graph.Literal(literal_type::kInteger.index).Ints(nullptr, {3});
+  SpecNode& driven =
+      graph.Loose(spec_type::kDesignTable).Ints("configrow", {2}).Links("paramin", {configuration});
+  SpecNode& older = graph.Loose(spec_type::kDesignTable).Ints("configrow", {2});
+  const ParameterOwner owner{.block = graph.Finish()};
+  for (const auto& [table, expected] : {std::pair{&driven, 3}, {&older, 2}}) {
+    std::int32_t row = 0;
+    EXPECT_EQ(CKvDesignTable(*table, owner).GetConfigurationRow(row), CKV_DONE);
+    EXPECT_EQ(row, expected);
   }
 }
 
@@ -127,6 +145,9 @@ void ExpectSoundTable(const CKvSpecObject* object, const ParameterOwner& owner) 
   std::int32_t rows = 0, columns = 0;
   table.GetSheet(sheet);
   ASSERT_NE(sheet, nullptr);
+  const CKvSpecObject* stored = CKvSpecObject::GetReferencedObject(object, "sheet", 0);
+  const bool isOfWorkbook = CKvSpecObject::GetReferencedObject(stored, "excelSheet", 0) != nullptr;
+  EXPECT_EQ(sheet->GetSheetNumber() > 0, isOfWorkbook);
   if (sheet->GetSheetCopy(texts) != CKV_DONE) return;
   sheet->GetRowCount(rows);
   sheet->GetColumnCount(columns);

@@ -135,13 +135,16 @@ TEST(Parameter, GivesTypeValueAndList) {
 
 TEST(Parameter, GivesRangeAndComment) {
   SpecGraph graph;
-  SpecNode& literal = graph.Literal(3).Reals("Range", {-2, 1, 5, 0}).Texts("Comment", {"Mind"});
+  SpecNode& literal = graph.Literal(3).Reals("Range", {-2, 2, 5, 0}).Texts("Comment", {"Mind"});
+  SpecNode& unbounded = graph.Literal(3).Reals("Range", {0, 0, 0, 0});
   SpecNode& linked = graph.Literal(3).Ints("UserInfoURL", {4});
   const ParameterOwner owner{.block = graph.Finish()};
   KvParameterRange range;
   KvParameterInfo info;
   EXPECT_EQ(CKvParameter(literal, owner).GetRange(range), CKV_DONE);
   EXPECT_THAT(range, ::testing::FieldsAre(true, std::array{-2.0, 5.0}, std::array{true, false}));
+  EXPECT_EQ(CKvParameter(unbounded, owner).GetRange(range), CKV_DONE);
+  EXPECT_FALSE(range.hasRange);
   EXPECT_EQ(CKvParameter(literal, owner).GetUserInfo(info), CKV_DONE);
   EXPECT_EQ(info.comment, "Mind");
   EXPECT_EQ(CKvParameter(linked, owner).GetUserInfo(info), CKV_NOTHING);
