@@ -34,7 +34,7 @@ struct KvWLeader;
 namespace norvlumo {
 struct LeaderFields {
   int pointCount = 0;
-  double* xValues = nullptr;  // the first point is the anchor
+  double* xValues = nullptr;  // the first point is the tip, at the geometry
   double* yValues = nullptr;
   int anchorPoint = 0;
   int gapCount = 0;
@@ -58,7 +58,7 @@ struct LeaderListFields {
 };
 }  // namespace norvlumo
 
-// A leader line; leaders nest to any depth.
+// A leader line, from the geometry to the annotation; leaders nest to any depth.
 struct NORVLUMO_API KvWLeader : norvlumo::OwningValue<norvlumo::LeaderFields> {};
 struct NORVLUMO_API KvWLeaderMultiple : norvlumo::OwningValue<norvlumo::LeaderListFields> {};
 

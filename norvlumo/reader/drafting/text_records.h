@@ -21,6 +21,8 @@ struct TextStyleStruct {
   std::int32_t underline = 0;
   std::int32_t italic = 0;
   std::string fontName;
+  // Of the capitals. The size of the font is 1.44 times as much, a line 1.73 times; the baseline lies 1.39
+  // times as much below the line's top.
   double height = 0;
   std::optional<KvRgb> color;
   double scale = 100;  // of the characters' width, in percent
@@ -110,7 +112,7 @@ struct TextFrameStruct {
   std::int32_t lineType = -1, lineThickness = -1;
   KvRgb lineColor{-1, -1, -1};
   double lineSpacing = 0;
-  std::int32_t frameType = 0;
+  std::int32_t frameType = 0;               // 0 none, 1 a rectangle, 3 a circle
   std::int32_t anchor = 1, anchorTens = 0;  // the two digits of the stored number
   std::int32_t justification = 1;           // 1 to 3
   std::int32_t displayMode = 0;             // 0 to 2
@@ -123,7 +125,8 @@ struct TextFrameStruct {
   std::array<double, 2> margins{};  // the stored second, then the first
 };
 
-// The first point of a leader, and what its owner says of the anchor. -10000 stands for none.
+// The first point of a leader, at the geometry, and what its owner says of the anchor. -10000 stands for
+// none.
 struct LeaderStartStruct {
   double x = 0, y = 0;
   double anchorDelta = -10000, wrappingWidth = -10000;

@@ -10,8 +10,10 @@
 #include "norvlumo/reader/drawing/view_transform.h"
 
 struct DrwGraphicAttributes {
-  KvRgb color;                // 0 to 255 each
-  std::int32_t lineType = 1;  // these two are numbers in the lists of the drafting standard
+  KvRgb color;  // 0 to 255 each
+  // These two are numbers in the lists of the drafting standard. V5 draws type 1 solid, 3 dashed (4 mm, gaps
+  // of 1.5) and 4 chained (7 mm, 1, 1 and 1); thickness 1 is 0.13 mm, 2 is 0.35 mm.
+  std::int32_t lineType = 1;
   std::int32_t thickness = 1;
   std::int32_t reserved = 1;
 

@@ -31,9 +31,9 @@ protected:
     object->SetLateType(lateType);
     return object;
   }
-  SpecNode& DimensionOf(SpecNode& lines, SpecNode& value) {
+  SpecNode& DimensionOf(SpecNode& lines, SpecNode& value, std::int32_t code = 7) {
     SpecNode& early = Early("CATDrwDimensionEarly");
-    CKvSpecDataBlock& instance = AddBlock(early, "DimInst", {7, 0});
+    CKvSpecDataBlock& instance = AddBlock(early, "DimInst", {code, 0});
     instance.AddObjectId(lines.Id()), instance.AddObjectId(value.Id());
     AddBlock(early, "DimStyle", {0, 0, 0, 0, 0, 0, 2, 1});
     return Feature(kDimension).Links("DimensionEarly", {early});
@@ -87,7 +87,8 @@ TEST_P(TextWithLeaders, TakesOnlyPointsThatAreKnown) {
 INSTANTIATE_TEST_SUITE_P(Standards, TextWithLeaders, ::testing::Values("ISO", "ASME", "Ours"));
 
 TEST_F(DrawingAnnotations, ATextHandsItsTransformToItsLeaders) {
-  SpecNode& text = TextOf("a").Reals("AnnPositionX", {4}).Reals("WrappingWidth", {30});
+  SpecNode& text =
+      TextOf("a").Reals("AnnPositionX", {4}).Reals("AnnAngle", {30}).Reals("WrappingWidth", {30});
   SpecNode& leader = LeaderOf(text, {0, 4}, {0, 6}, 1).Reals("GapList", {4, 6});
   leader.Links("LeaderList", {LeaderOf(leader, {}, {}, 2)});
   leader.Links("OrientAssoc",
@@ -99,7 +100,7 @@ TEST_F(DrawingAnnotations, ATextHandsItsTransformToItsLeaders) {
   DrwTextStyle style;
   ASSERT_EQ(turned.GetTextData(data, style), CKV_DONE);
   EXPECT_THAT((DrwPoint{data.x, data.y}), IsAt(5, 2));
-  EXPECT_DOUBLE_EQ(data.angle, 90);
+  EXPECT_DOUBLE_EQ(data.angle, 30) << "on the paper, whatever the view";
   EXPECT_EQ(Get(turned, &CKvDrwText::GetName), "Text.3");
 
   Annotation first, other;
@@ -187,6 +188,20 @@ TEST_F(DrawingAnnotations, AnAngleHasItsValueOnTheSideOfItsEnds) {
   for (const auto& [feature, position] : cases) {
     const auto value = Get(Made<CKvDrwDimension>(feature), &CKvDrwDimension::GetDimensionValue);
     EXPECT_THAT(Get(*value, &CKvDrwDimensionValue::GetPosition), IsAt(position[0], position[1]));
+  }
+}
+
+TEST_F(DrawingAnnotations, RadiiAndDiametersOnCirclesHaveNoExtensionLines) {
+  SpecNode& lines = Early("CATDrwDimLinesEarly");
+  AddBlock(lines, "DimMath", {}, {1, 2, 3, 4, 0, 0, 5, 6, 7, 8, 0, 0, 1});
+  const std::pair<SpecNode&, CKv_ERROR> cases[] = {{DimensionOf(lines, lines, 2), CKV_DONE},
+                                                   {DimensionOf(lines, lines, 5), CKV_NOTHING},
+                                                   {DimensionOf(lines, lines, 9), CKV_NOTHING}};
+  for (const auto& [feature, status] : cases) {
+    const auto extension = Get(Made<CKvDrwDimension>(feature), &CKvDrwDimension::GetExtensionLine);
+    CKvDrwDimPart::Segment first{}, second{};
+    EXPECT_EQ(extension->GetLines(first, second), status);
+    EXPECT_EQ(second[1], status == CKV_DONE ? (DrwPoint{7, 8}) : DrwPoint{});
   }
 }
 

@@ -43,7 +43,7 @@ TEST_F(DrawingGeometry, SketchedCurvesRunByTheirSenseAndFollowATransform) {
       {Sketched(kSketchCircle, {1, 0, 0, 2, 1.5 * pi, pi / 2, 1}), 1.5 * pi, 2.5 * pi, {1, 2}},
       {Sketched(kSketchCircle, {1, 0, 0, 2, 1.5 * pi, pi / 2, -1}), pi / 2, 1.5 * pi, {1, -2}},
       {Sketched(kSketchCircle, {1, 0, pi / 2, 2, pi / 2, 0, -1}), pi / 2, pi, {-1, 0}},
-      {Sketched(kSketchEllipse, {1, 0, pi / 2, 2, 1, pi / 2, 2, -1}), 2, pi / 2, {0, 0}},
+      {Sketched(kSketchEllipse, {1, 0, pi / 2, 2, 1, pi / 2, 2, -1}), 2, 2.5 * pi, {0, 0}},
   };
   Open();
   for (const auto& [element, start, end, last] : cases) {

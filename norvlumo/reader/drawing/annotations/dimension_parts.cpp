@@ -317,6 +317,10 @@ CKv_ERROR CKvDrwDimFunnel::GetFunnelFlag(bool& flag) const {
 }
 
 CKv_ERROR CKvDrwDimExtLine::GetLines(Segment& first, Segment& second) const {
+  // Points are stored for these, too.
+  constexpr std::int32_t kRadius = 5, kDiameterOnACircle = 9;
+  first = second = {};
+  if (IsOneOf(stored_.early.type, kRadius, kDiameterOnACircle)) return CKV_NOTHING;
   first = {PointOf(stored_, dim_math::kFirstStart), PointOf(stored_, dim_math::kFirstEnd)};
   second = {PointOf(stored_, dim_math::kSecondStart), PointOf(stored_, dim_math::kSecondEnd)};
   return CKV_DONE;

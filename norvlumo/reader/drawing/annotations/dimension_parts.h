@@ -37,7 +37,10 @@ public:
   using CKvDrwDimPart::CKvDrwDimPart;
   CKv_ERROR GetFormatInt4(std::int32_t& value) const;  // -1
   CKv_ERROR GetFormatInt2(std::int32_t& value) const;  // -1
+  // The unit in which the value is shown: 1 millimetres, 6 degrees, 11 inches, 14 feet. V5 writes the sign of
+  // the last three behind it.
   CKv_ERROR GetFormatInt3(std::int32_t& value) const;  // 1
+  // The step to which the value is rounded, such as 0.01; halves go up.
   CKv_ERROR GetFormatDouble0(double& value) const;
 };
 
@@ -45,7 +48,9 @@ public:
 class NORVLUMO_API CKvDrwDimText final : public CKvDrwDimPart {
 public:
   using CKvDrwDimPart::CKvDrwDimPart;
+  // The first stands before the number: "R", or "<DIAMETER>" for the symbol.
   CKv_ERROR GetTexts5And6(std::vector<std::string>& texts) const;
+  // The first stands before all else: "2x".
   CKv_ERROR GetTexts1To4(std::vector<std::string>& texts) const;
   // By default black, 3.5 high, with a spacing of 20 percent.
   CKv_ERROR GetTextStyle(DrwTextStyle& style) const;
@@ -55,6 +60,8 @@ class NORVLUMO_API CKvDrwDimTolerance final : public CKvDrwDimPart {
 public:
   using CKvDrwDimPart::CKvDrwDimPart;
   CKv_ERROR GetToleranceMode(std::int32_t& mode) const;
+  // The lower one, then the upper, in the unit of GetValue. V5 writes opposite ones with "±", and none that
+  // is 0.
   CKv_ERROR GetFirstValue(double& value) const;
   CKv_ERROR GetSecondValue(double& value) const;
   // Two, or none.
@@ -87,13 +94,18 @@ public:
 class NORVLUMO_API CKvDrwDimensionValue final : public CKvDrwDimComponent {
 public:
   using CKvDrwDimComponent::CKvDrwDimComponent;
-  // In millimetres of the model; an angle in radians.
+  // In millimetres of the model, an angle in radians, whatever the unit in which it is shown.
   CKv_ERROR GetValue(double& value) const;
   CKv_ERROR HasDualValue(bool& hasDual) const;
   // Done with null without one.
   CKv_ERROR GetDualComponent(std::unique_ptr<CKvDrwDimDualComponent>& dual) const;
   CKv_ERROR GetStyleInt4(std::int32_t& value) const;
+  // 2 for a value that is read along the dimension line, 0 for one that stays level.
   CKv_ERROR GetStyleInt5(std::int32_t& value) const;
+  // Where the value stands. From the middle of the dimension line it is moved along that by the first times
+  // the view's scale, from the first end to the second; for the instance codes 2 and 9 the other way. The
+  // second is the height of its baseline above the line, in millimetres on the paper; with 0 it stands in the
+  // line.
   CKv_ERROR GetInstValues(double& first, double& second) const;
   // Of the value's text. CKV_NOTHING where none is stored.
   CKv_ERROR GetAngle(double& angle) const;
@@ -106,7 +118,8 @@ class NORVLUMO_API CKvDrwDimensionLine final : public CKvDrwDimPart {
 public:
   using CKvDrwDimPart::CKvDrwDimPart;
   CKv_ERROR GetEndPoints(Segment& ends) const;
-  // Only angle dimensions have one.
+  // Only angle dimensions (instance code 4) have one: their line is an arc about it, along which their value
+  // moves.
   CKv_ERROR GetCenter(DrwPoint& center) const;
   // Each colour comes with a real.
   CKv_ERROR GetLineColor(KvRgb& color, double& value) const;
@@ -134,7 +147,8 @@ public:
 class NORVLUMO_API CKvDrwDimExtLine final : public CKvDrwDimPart {
 public:
   using CKvDrwDimPart::CKvDrwDimPart;
-  // Each from the geometry to an end of the dimension line.
+  // Each from the geometry to an end of the dimension line. CKV_NOTHING for a radius (instance code 5) and a
+  // diameter on a circle (9), which have none.
   CKv_ERROR GetLines(Segment& first, Segment& second) const;
   CKv_ERROR GetLineColor(KvRgb& color, double& value) const;
   CKv_ERROR GetInts6And7(std::int32_t& first, std::int32_t& second) const;

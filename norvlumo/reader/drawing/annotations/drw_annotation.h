@@ -1,5 +1,5 @@
-// What the annotations of a drawing view have in common. Places are in the coordinates of the view; codes are
-// handed out as they are stored.
+// What the annotations of a drawing view have in common. Places are in the coordinates of the view, but sizes
+// and the angles of texts are those on the paper. Codes are handed out as they are stored.
 #pragma once
 
 #include <memory>
@@ -24,7 +24,8 @@ public:
     kDimension = 6,
   };
   using Annotation = std::unique_ptr<CKvDrwAnnotationEntity>;
-  // What an annotation is made of. Only texts and leaders apply the transform.
+  // What an annotation is made of. Only texts and leaders apply the transform: with that of the view,
+  // CKvDrwText({*text.GetSpecObject(), drawing, toPaper}) has its place, box and leaders as on the paper.
   struct Source {
     const CKvSpecObject& object;
     const CKvDrwDocument& document;

@@ -17,7 +17,8 @@ public:
 
   // 0 to 2.
   CKv_ERROR GetStyleMode(std::int32_t& mode) const;
-  // What it measures, such as a distance, a radius or an angle. These two are -1 where none is stored.
+  // What it measures: 4 is an angle, 5 a radius, 9 a diameter on a circle. These two are -1 where none is
+  // stored.
   CKv_ERROR GetInstanceCode(std::int32_t& code) const { return code = stored_.early.type, CKV_DONE; }
   CKv_ERROR GetAngleSector(std::int32_t& sector) const {
     return sector = stored_.early.angleSector, CKV_DONE;

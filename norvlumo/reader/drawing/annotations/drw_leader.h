@@ -1,5 +1,9 @@
-// The line from an annotation to what it is about: a start on the annotation's frame, further points, gaps,
-// and leaders that branch off it.
+// The line between an annotation and what it is about. It starts at the geometry, with its tip. Real leaders
+// have no further points: V5 draws them on to the annotation.
+//   to the circle of a balloon, towards its centre
+//   under ISO to 3 mm beside the lower corner of a text, and from there along below all of it
+//   under ANSI to 5 mm beside the middle of a text's first line, and then 3 mm straight towards it
+// These lengths are those on the paper. A leader may have gaps, and others that branch off it.
 #pragma once
 
 #include <array>
@@ -14,15 +18,16 @@ public:
 
   // It has none: CKV_NOTHING_TO_RESOLVE.
   CKv_ERROR GetName(std::string& name) const override { return name.clear(), CKV_NOTHING_TO_RESOLVE; }
-  // Of its end. The code stays where none is stored.
+  // Of its tip, at the start. The code stays where none is stored.
   CKv_ERROR GetSymbolType(std::int32_t& code) const;
   CKv_ERROR HasTailSymbol(bool& hasSymbol) const;
   CKv_ERROR GetTailSymbolType(std::int32_t& code) const;
 
-  // Where on the owner's frame it starts; -100 where that is not stored.
+  // Where on the owner's frame it ends; -100 where that is not stored.
   CKv_ERROR GetAnchorPoint(std::int32_t& anchor) const;
   // The offset of an anchor, counted from 1, along the owner's frame.
   CKv_ERROR GetAnchorDelta(std::int32_t anchor, double& delta) const;
+  // The tip, at the geometry.
   CKv_ERROR GetStartPoint(TPSLeaderStart& start) const;
   // Those after the start.
   CKv_ERROR GetPointCount(std::int32_t& count) const;

@@ -1,7 +1,5 @@
 #include "norvlumo/reader/drawing/annotations/drw_text.h"
 
-#include <numbers>
-
 #include "norvlumo/reader/drafting/drafting_text.h"
 #include "norvlumo/reader/drawing/drawing_features.h"
 #include "norvlumo/reader/drawing/drw_document.h"
@@ -27,7 +25,6 @@ CKv_ERROR CKvDrwText::GetTextData(TPSTextData& data, DrwTextStyle& style) const 
   data.parallelToScreen = 1;
   data.x = x;
   data.y = y;
-  data.angle += transform_.Angle() * 180 / std::numbers::pi;
   return status;
 }
 

@@ -12,13 +12,15 @@ public:
 
   // Its alias, or such as "Text.3"; empty without either.
   CKv_ERROR GetName(std::string& name) const override;
-  // The angle is in degrees. The formatted text has the characters in UTF-8.
+  // The angle is that on the paper, in degrees, also in a view that is turned; V5 shows -90 as +90. The
+  // formatted text has the characters in UTF-8.
   CKv_ERROR GetTextData(TPSTextData& data, DrwTextStyle& style) const;
   CKv_ERROR GetFrame(TPSTextFrame& frame) const;
   CKv_ERROR GetLeaderCount(std::int32_t& count) const override;
 
   // Estimates by fixed proportions of the characters, not by their font. Their sizes are those on the paper:
-  // the box is true to them in a view of the scale 1, and for a text that is made with the view's transform.
+  // the box is true in views that are neither turned nor scaled, and for a text that is made with the view's
+  // transform.
   // CKV_NOTHING for a text without width.
   static CKv_ERROR ComputeTextBox(const TPSTextData& data, const TPSTextFrame& frame, DrwBox& box);
   // The same with its leaders, and the points at which they leave it.

@@ -119,11 +119,9 @@ CKv_ERROR CKvDrw2DConic::EvaluateJet(double t, int, Jet& jet) const {
 CKv_ERROR CKvDrw2DConic::GetBoundingBox(DrwBox& box) const {
   if (!shape_) return CKV_NOTHING;
   const Shape& shape = *shape_;
-  Type type = kArc;
-  GetGeometryType(type);
-  const double end = type == kEllipse && shape.end == shape.start ? shape.end + kFullTurn : shape.end;
   DrwPoint first, point;
-  if (Evaluate(shape.start, &first) != CKV_DONE || Evaluate(end, &point) != CKV_DONE) return CKV_NOTHING;
+  if (Evaluate(shape.start, &first) != CKV_DONE || Evaluate(shape.end, &point) != CKV_DONE)
+    return CKV_NOTHING;
   box = DrwBox::At(first);
   box.Add(point);
 
@@ -133,7 +131,7 @@ CKv_ERROR CKvDrw2DConic::GetBoundingBox(DrwBox& box) const {
        {std::atan2(-shape.b * sine, shape.a * cosine), std::atan2(shape.b * cosine, shape.a * sine)}) {
     const double next = extreme + kPi * (std::floor((shape.start - extreme) / kPi) + 1);
     for (const double angle : {next, next + kPi})
-      if (angle < end && Evaluate(angle, &point) == CKV_DONE) box.Add(point);
+      if (angle < shape.end && Evaluate(angle, &point) == CKV_DONE) box.Add(point);
   }
   return CKV_DONE;
 }
@@ -178,6 +176,7 @@ CKvDrw2DEllipse::CKvDrw2DEllipse(const Source& source, const EntityRecord* recor
   } else if (const auto bloc = record == nullptr ? DataBloc<8>(object_) : std::nullopt) {
     auto [x, y, rotation, a, b, start, end, sense] = *bloc;
     if (!(sense >= 0)) std::swap(start, end);
+    if (start >= end) end += kFullTurn;
     set({x, y}, a, b, rotation, start, end);
   }
 }

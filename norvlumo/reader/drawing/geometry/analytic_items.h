@@ -43,7 +43,8 @@ private:
   std::optional<Shape> shape_;
 };
 
-// center + a cos t u + b sin t v, where u is turned against the x axis, and v lies to its left.
+// center + a cos t u + b sin t v, where u is turned against the x axis, and v lies to its left. The end of a
+// sketched arc comes after its start, a full turn for a whole circle or ellipse.
 class NORVLUMO_API CKvDrw2DConic : public CKvDrw2DCurve {
 public:
   CKv_ERROR GetCenter(DrwPoint& center) const;
@@ -72,8 +73,7 @@ private:
   CKv_ERROR EvaluateJet(double t, int order, Jet& jet) const final;
 };
 
-// Its angles count from the x axis. The end of a sketched arc comes after its start, a full turn for a
-// circle.
+// Its angles count from the x axis.
 class NORVLUMO_API CKvDrw2DArc final : public CKvDrw2DConic {
 public:
   CKvDrw2DArc(const Source& source, const EntityRecord* record);
@@ -81,7 +81,6 @@ public:
   CKv_ERROR GetRadius(double& radius) const;
 };
 
-// A whole sketched ellipse may end at the angle at which it starts.
 class NORVLUMO_API CKvDrw2DEllipse final : public CKvDrw2DConic {
 public:
   CKvDrw2DEllipse(const Source& source, const EntityRecord* record);
