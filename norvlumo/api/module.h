@@ -39,6 +39,7 @@ public:
   virtual int CreateV5File(const char* fileName, const char* journalPath, int& journalResult, bool existing);
   virtual int CreateV5File(const char* fileName, bool existing);
 #endif
+  // No call gives a document up: this one writes it, or else the end of the session.
   virtual int CloseV5File(int id);
 
   // Components of a product and their overrides. A component is a part or product of no later release than
@@ -68,8 +69,9 @@ public:
   virtual int InitializeCATProduct(KvWV5Rx release);
   // Announces that the next product has scenes.
   virtual int ProcessScenes();
-  // Gives the body's number, by which SetCurrentBody lets it receive what follows. The part's first body has
-  // 1; a geometrical set has 2, beside an empty PartBody. Parent 0 is the part. Properties outside their
+  // Gives the body's number. SetCurrentBody lets it receive what follows: until then that goes into the body
+  // that was current before, and the new one stays empty, whatever its name and looks. The part's first body
+  // has 1; a geometrical set has 2, beside an empty PartBody. Parent 0 is the part. Properties outside their
   // ranges are mended in place.
   virtual int CreateCurrentBody(KvWBodyProp* properties, int parentBody);
   virtual int SetCurrentBody(int body);

@@ -6,8 +6,8 @@
 //   root.AddRepInstance(id);
 //   root.SetAsRootRep();
 //
-// The file shows the root and what lies below it. The document owns all representations: one outlives its
-// handle. Arrays stay the host's, and are read during the call only.
+// The file shows the root and what lies below it, without names. The document owns all representations: one
+// outlives its handle. Arrays stay the host's, and are read during the call only.
 //
 // An operation gives 0 or an id, from 1. It gives -1 for null and for a value outside its range; -5006 for a
 // count without its array, or an index without its vertex; -6014 in a document of another mode or kind, and

@@ -1,4 +1,4 @@
-// The triangles of a tessellation, by way of the exported interface.
+// What the triangles of a tessellation come to.
 #pragma once
 
 #include <algorithm>
@@ -8,36 +8,6 @@
 #include "norvlumo/reader/cgr/model/tessellation.h"
 
 namespace norvlumo::testing {
-
-// Calls visit with three indices, counter-clockwise.
-template <typename Visit>
-void ForEachTriangle(const CKvFaceTess& face, Visit visit) {
-  for (int i = 0; i < 3 * face.GetTriangleCount(); i += 3) {
-    visit(face.GetTriangleIndex(i), face.GetTriangleIndex(i + 1), face.GetTriangleIndex(i + 2));
-  }
-  for (int strip = 0, start = 0; strip < face.GetStripCount(); ++strip) {
-    const int size = static_cast<int>(face.GetStripSize(strip));
-    for (int i = 0; i + 2 < size; ++i) {
-      visit(face.GetStripIndex(start + i + i % 2), face.GetStripIndex(start + i + 1 - i % 2),
-            face.GetStripIndex(start + i + 2));
-    }
-    start += size;
-  }
-  for (int fan = 0, start = 0; fan < face.GetFanCount(); ++fan) {
-    const int size = static_cast<int>(face.GetFanSize(fan));
-    for (int i = 1; i + 1 < size; ++i) {
-      visit(face.GetFanIndex(start), face.GetFanIndex(start + i), face.GetFanIndex(start + i + 1));
-    }
-    start += size;
-  }
-}
-
-inline const float* VertexOf(const CKvBodyTess& body, const CKvFaceTess& face, std::uint32_t index) {
-  std::int32_t count = 0;
-  const float* own = nullptr;
-  return face.GetLocalVertices(count, own) ? own + 3 * index
-                                           : body.GetVertex(static_cast<std::int32_t>(index));
-}
 
 // Of the triangles as stored, without matrices.
 struct MeshSummary {

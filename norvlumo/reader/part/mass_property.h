@@ -1,5 +1,5 @@
-// The measures that a designer stored with a part. Nothing is computed: the values are those that were saved,
-// in the units that they were saved in. Each object lives no longer than its part.
+// The measures that a designer stored with a part. Nothing is computed: the values are those that were saved.
+// Each object lives no longer than its part.
 #pragma once
 
 #include <array>
@@ -38,6 +38,7 @@ protected:
   const CKvSpecObject* feature_;
 };
 
+// Its values 0 to 3 are area, volume, density and mass in SI units, the point is in millimetres.
 class NORVLUMO_API CKvMeasureInertia final : public CKvMeasure {
 public:
   explicit CKvMeasureInertia(const CKvSpecObject* feature) : CKvMeasure(feature) {}
@@ -51,6 +52,7 @@ public:
   CKv_ERROR GetPoint(std::array<double, 3>& point) const override { return ReadPoint(4, point); }
 };
 
+// What its values are no document tells.
 class NORVLUMO_API CKvMeasureVolume final : public CKvMeasure {
 public:
   CKvMeasureVolume(const CKvSpecObject* feature, const DocumentContainers& containers)

@@ -3,11 +3,14 @@
 //   for (std::int32_t i = 0; i < cgr.GetBodyCount(); ++i) {
 //     const CKvBodyTess* body = cgr.GetBody(i);
 //     for (std::int32_t j = 0; j < body->GetFaceCount(); ++j) {
-//       const CKvFaceTess* face = body->GetFace(j);
-//       for (std::int32_t k = 0; k < 3 * face->GetTriangleCount(); ++k)
-//         Use(body->GetVertex(face->GetTriangleIndex(k)));
+//       const CKvFaceTess& face = *body->GetFace(j);
+//       ForEachTriangle(face, [&](std::uint32_t a, std::uint32_t b, std::uint32_t c) {
+//         Draw(VertexOf(*body, face, a), VertexOf(*body, face, b), VertexOf(*body, face, c));
+//       });
 //     }
 //   }
+//
+// The body's matrix places its points: the example write_stl does so.
 //
 // All that is handed out by plain pointer stays with the document. An index outside a list gives null or
 // kNoCgrIndex. Every vertex index of a face or an edge has been checked: its vertex exists.
@@ -147,3 +150,35 @@ public:
 
 // One occurrence of a body, with the matrix, colour, transparency and material that its place gives it.
 class NORVLUMO_API CKvBodyTess : public CKvObject, public CKvCGRBodyData {};
+
+// Calls visit(a, b, c) with the indices of each triangle, counter-clockwise: those of the strips and fans,
+// too.
+template <typename Visit>
+void ForEachTriangle(const CKvFaceTess& face, Visit visit) {
+  for (std::int32_t i = 0; i < 3 * face.GetTriangleCount(); i += 3) {
+    visit(face.GetTriangleIndex(i), face.GetTriangleIndex(i + 1), face.GetTriangleIndex(i + 2));
+  }
+  for (std::int32_t strip = 0, start = 0; strip < face.GetStripCount(); ++strip) {
+    const auto size = static_cast<std::int32_t>(face.GetStripSize(strip));
+    for (std::int32_t i = 0; i + 2 < size; ++i) {
+      visit(face.GetStripIndex(start + i + i % 2), face.GetStripIndex(start + i + 1 - i % 2),
+            face.GetStripIndex(start + i + 2));
+    }
+    start += size;
+  }
+  for (std::int32_t fan = 0, start = 0; fan < face.GetFanCount(); ++fan) {
+    const auto size = static_cast<std::int32_t>(face.GetFanSize(fan));
+    for (std::int32_t i = 1; i + 1 < size; ++i) {
+      visit(face.GetFanIndex(start), face.GetFanIndex(start + i), face.GetFanIndex(start + i + 1));
+    }
+    start += size;
+  }
+}
+
+// The vertex that an index of a face names: three floats, without the body's matrix.
+inline const float* VertexOf(const CKvBodyTess& body, const CKvFaceTess& face, std::uint32_t index) {
+  std::int32_t count = 0;
+  const float* own = nullptr;
+  return face.GetLocalVertices(count, own) != 0 ? own + 3 * index
+                                                : body.GetVertex(static_cast<std::int32_t>(index));
+}
