@@ -4,8 +4,8 @@
 #include <cmath>
 #include <span>
 
+#include "norvlumo/reader/cgr/model/tessellation.h"
 #include "tests/memory/frame.h"
-#include "tests/support/cgr_mesh.h"
 
 namespace norvlumo::memory {
 namespace {
@@ -86,8 +86,8 @@ std::vector<Triangle> InOrder(std::vector<Triangle> triangles) {
 
 std::vector<Triangle> TrianglesOf(const CKvBodyTess& body, const CKvFaceTess& face) {
   std::vector<Triangle> triangles;
-  testing::ForEachTriangle(face, [&](std::uint32_t a, std::uint32_t b, std::uint32_t c) {
-    const auto point = [&](std::uint32_t index) { return PointOf(testing::VertexOf(body, face, index)); };
+  ForEachTriangle(face, [&](std::uint32_t a, std::uint32_t b, std::uint32_t c) {
+    const auto point = [&](std::uint32_t index) { return PointOf(VertexOf(body, face, index)); };
     triangles.push_back({point(a), point(b), point(c)});
   });
   return triangles;
