@@ -102,7 +102,7 @@ public:
   void Draw(const Points& points, const DrwGraphicAttributes& look = {}) const {
     const char* dashes = look.lineType == 3 ? "4 1.5" : look.lineType == 4 ? "7 1 1 1" : "none";
     std::printf(
-        "<polyline fill=\"none\" stroke=\"rgb(%d %d %d)\" stroke-width=\"%g\" stroke-dasharray=\"%s\" "
+        "<polyline fill=\"none\" stroke=\"rgb(%d,%d,%d)\" stroke-width=\"%g\" stroke-dasharray=\"%s\" "
         "points=\"",
         look.color.red, look.color.green, look.color.blue, look.thickness == 1 ? 0.13 : 0.35, dashes);
     for (const auto& [x, y] : points) std::printf("%g,%g ", x, height_ - y);
@@ -114,8 +114,7 @@ public:
              const char* anchor = "middle") const {
     std::printf(
         "<text transform=\"translate(%g %g) rotate(%g)\" y=\"%g\" font-family=\"sans-serif\" "
-        "font-size=\"%g\" "
-        "text-anchor=\"%s\">",
+        "font-size=\"%g\" text-anchor=\"%s\">",
         point[0], height_ - point[1], -degrees, below, 1.44 * height, anchor);
     // The text is the document's, so a stranger's.
     for (const char byte : Printable(text)) {
@@ -232,14 +231,14 @@ private:
   // To the nearer side of a text.
   void DrawLeader(const DrwPoint& tip, const DrwBox& text, double firstLine) const {
     const bool isLeft = tip[0] < (text.xMin + text.xMax) / 2;
-    const double near = isLeft ? text.xMin : text.xMax, far = isLeft ? text.xMax : text.xMin;
+    const double side = isLeft ? text.xMin : text.xMax, otherSide = isLeft ? text.xMax : text.xMin;
     const double outwards = isLeft ? -1 : 1;
     std::string standard;
     drawing_.GetStandardParentName(standard);
     if (standard == "ANSI" || standard == "ASME") {
-      paper_.Draw({tip, {near + 5 * outwards, firstLine}, {near + 2 * outwards, firstLine}});
+      paper_.Draw({tip, {side + 5 * outwards, firstLine}, {side + 2 * outwards, firstLine}});
     } else {
-      paper_.Draw({tip, {near + 3 * outwards, text.yMin}, {far, text.yMin}});
+      paper_.Draw({tip, {side + 3 * outwards, text.yMin}, {otherSide, text.yMin}});
     }
   }
 
