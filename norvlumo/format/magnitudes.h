@@ -27,4 +27,7 @@ std::span<const Magnitude> Magnitudes();
 // One beyond the table is general, and has no name. Everything is empty for a negative code.
 Magnitude MagnitudeOfCode(int code);
 
+// What a literal of the type Boolean stores. 0, which nobody has set, is true like 2.
+constexpr bool IsTrueLiteral(std::int32_t stored) { return stored != 1; }
+
 }  // namespace norvlumo

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "norvlumo/format/magnitudes.h"
 #include "norvlumo/format/texts.h"
 #include "norvlumo/reader/core/container/doc_prop.h"
 #include "norvlumo/reader/core/spec/spec_object.h"
@@ -35,10 +36,9 @@ const char* MagnitudeNameOf(const Object* literal) {
   return CKvSpecProperty::GetText(Object::FindProperty(literal, "CkeType"));
 }
 
-// Stored 1 is false; 0, which nobody has set, is true like 2.
 CKv_ERROR ReadBoolean(const Object* literal, KvParameterValues& value) {
   const std::int32_t stored = Value::GetInt(Object::GetLiteralValue(literal), 0);
-  value = std::vector<std::int32_t>{stored < 0 ? -1 : stored != 1};
+  value = std::vector<std::int32_t>{stored < 0 ? -1 : norvlumo::IsTrueLiteral(stored)};
   return stored < 0 ? CKV_NOTHING : CKV_DONE;
 }
 

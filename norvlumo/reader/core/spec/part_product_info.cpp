@@ -1,5 +1,6 @@
 #include "norvlumo/reader/core/spec/part_product_info.h"
 
+#include "norvlumo/format/magnitudes.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
 
@@ -13,16 +14,17 @@ CKvPartProductInfo::Property Describe(const Object* component) {
   const CKvSpecVal* value = Object::GetLiteralValue(component);
   if (value == nullptr) return property;
 
+  const bool isInCapitals = EqualTexts(Object::GetLiteralName(component), "BOOLEAN") &&
+                            Object::GetTypeIndex(component) != spec_type::kMagnitude.index;
+  property.typeName = isInCapitals ? "Boolean" : Object::GetComponentTypeName(component);
   if (CKvSpecVal::CountOfKind(value, SpecValueKind::kDouble) > 0) {
     property.value = CKvSpecVal::GetDouble(value, 0);
   } else if (CKvSpecVal::CountOfKind(value, SpecValueKind::kInt) > 0) {
-    property.value = CKvSpecVal::GetInt(value, 0);
+    const std::int32_t stored = CKvSpecVal::GetInt(value, 0);
+    property.value = EqualTexts(property.typeName, "Boolean") ? norvlumo::IsTrueLiteral(stored) : stored;
   } else if (CKvSpecVal::CountOfKind(value, SpecValueKind::kString) > 0) {
     property.value = CKvSpecVal::GetText(value, 0);
   }
-  const bool isBoolean = EqualTexts(Object::GetLiteralName(component), "BOOLEAN") &&
-                         Object::GetTypeIndex(component) != spec_type::kMagnitude.index;
-  property.typeName = isBoolean ? "Boolean" : Object::GetComponentTypeName(component);
   return property;
 }
 

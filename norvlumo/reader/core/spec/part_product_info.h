@@ -16,7 +16,8 @@ class CKvSpecObject;
 
 class NORVLUMO_API CKvPartProductInfo : public CKvObject {
 public:
-  // Texts are the block's, null when absent or empty. A list can name one long text again and again.
+  // Texts are the block's, null when absent or empty. A list can name one long text again and again. Of the
+  // type "Boolean" 1 is true and 0 false.
   struct Property {
     const char* name = nullptr;
     const char* typeName = nullptr;

@@ -245,8 +245,9 @@ TEST(SpecObject, AParameterHasItsOwnNameUnlessAnAttributeHoldsAText) {
 
 TEST(PartProductInfo, NamesTheTypeOfEachProperty) {
   SpecGraph graph;
-  SpecNode& flag = graph.Literal(kBoolean).Ints(nullptr, {2});
-  flag->SetLiteralName("BOOLEAN");
+  SpecNode& yes = graph.Literal(kBoolean).Ints(nullptr, {2});
+  SpecNode& no = graph.Literal(kBoolean).Ints(nullptr, {1});
+  yes->SetLiteralName("BOOLEAN");
   CKvSpecProperty type;
   type.SetName("CkeType");
   type.SetText("Torque");
@@ -258,7 +259,7 @@ TEST(PartProductInfo, NamesTheTypeOfEachProperty) {
   SpecNode& unmarked = graph.Literal(kString).Texts(nullptr, {text});
   SpecNode& valueless = graph.Literal(kString);
   valueless->SetName(name);
-  SpecNode& list = graph.Loose({}).Links("Components", {flag, torque, unmarked, valueless, nullptr});
+  SpecNode& list = graph.Loose({}).Links("Components", {yes, no, torque, unmarked, valueless, nullptr});
   SpecNode& product = graph.Loose({}).Links("_BOMRefLiterals", {list}).Texts("_PartNumber", {""});
   const CKvSpecBlock* block = graph.Finish();
 
@@ -268,7 +269,8 @@ TEST(PartProductInfo, NamesTheTypeOfEachProperty) {
   using ::testing::FieldsAre;
   using ::testing::StrEq;
   EXPECT_THAT(info.GetProperties(),
-              ElementsAre(FieldsAre(nullptr, StrEq("Boolean"), VariantWith<std::int32_t>(2)),
+              ElementsAre(FieldsAre(nullptr, StrEq("Boolean"), VariantWith<std::int32_t>(1)),
+                          FieldsAre(nullptr, StrEq("Boolean"), VariantWith<std::int32_t>(0)),
                           FieldsAre(nullptr, StrEq("Torque"), VariantWith<double>(1.5)),
                           FieldsAre(nullptr, StrEq("String"), VariantWith<const char*>(text)),
                           FieldsAre(name, nullptr, VariantWith<std::monostate>(::testing::_)),

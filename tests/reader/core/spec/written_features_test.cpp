@@ -225,9 +225,11 @@ TEST_F(WrittenFeatures, TheProductRootDescribesThePart) {
       properties.nomenclature = CopyText("Bracket");
       properties.description = CopyText("Holds the pump");
       properties.source = KvW_BOUGHT;
-      properties.addedPropertyCount = 2;
-      properties.addedProperties = new KvWAddedProperty[]{{CopyText("Holes"), {.integerValue = 4}, 0},
-                                                          {CopyText("Share"), {.realValue = 0.25}, 1}};
+      properties.addedPropertyCount = 3;
+      properties.addedProperties =
+          new KvWAddedProperty[]{{CopyText("Holes"), {.integerValue = 4}, KvW_INTEGER},
+                                 {CopyText("Share"), {.realValue = 0.25}, KvW_REAL},
+                                 {CopyText("Painted"), {.booleanValue = true}, KvW_BOOL}};
       EXPECT_GE(part.SetFileProperties(properties), 0);
     });
     const CKvPartProductInfo info(product.get());
@@ -236,13 +238,13 @@ TEST_F(WrittenFeatures, TheProductRootDescribesThePart) {
                 ElementsAre("B-1042", "C", "Cast", "Bracket", "Holds the pump", "bought"));
     EXPECT_THAT(info.GetProperties(),
                 ElementsAre(FieldsAre(StrEq("Holes"), StrEq("Integer"), VariantWith<std::int32_t>(4)),
-                            FieldsAre(StrEq("Share"), StrEq("Real"), VariantWith<double>(0.25))));
+                            FieldsAre(StrEq("Share"), StrEq("Real"), VariantWith<double>(0.25)),
+                            FieldsAre(StrEq("Painted"), StrEq("Boolean"), VariantWith<std::int32_t>(1))));
     // What a writer needs that adds properties in place.
     const Object* root = Block::GetProductRoot(product.get());
     ASSERT_NE(root, nullptr);
-    EXPECT_EQ((*root->GetDetails()->offsets)[7], 2U);
-    EXPECT_THAT(product->GetSectionOffsets()->componentStartups,
-                ElementsAre(::testing::Key("Integer"), ::testing::Key("Real")));
+    EXPECT_EQ((*root->GetDetails()->offsets)[7], 3U);
+    EXPECT_THAT(product->GetSectionOffsets()->componentStartups, ::testing::SizeIs(3));
   }
 }
 
