@@ -13,8 +13,7 @@ namespace norvlumo::testing {
 namespace {
 
 constexpr KvTPSPlane kPlane{0, 1, 0, 0, 0, 1, 10, 20, 30};
-constexpr Release kFirstWithHiddenTexts = kR17, kFirstWithProductAnnotations = kR19,
-                  kFirstWithWholeCaptures = kR16;
+constexpr Release kFirstWithProductAnnotations = kR19, kFirstWithWholeCaptures = kR16;
 
 // One of each kind that both parts and products take. The function gives each to the document.
 void GiveEachKind(auto give) {
@@ -30,7 +29,8 @@ void GiveEachKind(auto give) {
 
   KvWDrwFlagNote note = MakeFlagNote();
   note.hiddenText = CopyText("Page 4");
-  note.links[note.linkCount++] = CopyText("other.pdf");
+  for (const char* link : {"other.pdf", "https://host/page?a=1"})
+    note.links[note.linkCount++] = CopyText(link);
   give(note);
 
   KvWDrwGeometricalTolerance tolerance = MakeTolerance();
@@ -90,11 +90,12 @@ void ExpectText(const CKvTPSText& text) {
 
 void ExpectFlagNote(const CKvTPSFlagNote& note, Release release) {
   EXPECT_EQ(Ask(note, &CKvTPSShape::GetName), "Flag Note.1");
-  EXPECT_EQ(Ask(note, &CKvTPSFlagNote::GetTextBlocString), release >= kFirstWithHiddenTexts ? "Page 4" : "");
+  EXPECT_EQ(Ask(note, &CKvTPSFlagNote::GetTextBlocString), release >= kR11 ? "Page 4" : "");
   std::vector<std::string> links;
   const char* path = nullptr;
   for (int i = 0; note.GetLink(path, i) == CKV_DONE; ++i) links.push_back(path);
-  EXPECT_THAT(links, ElementsAre(::testing::EndsWith("manual.pdf"), ::testing::EndsWith("other.pdf")));
+  EXPECT_THAT(links, ElementsAre(::testing::EndsWith("manual.pdf"), ::testing::EndsWith("other.pdf"),
+                                 "https://host/page?a=1"));
 }
 
 void ExpectTolerance(const CKvTPSGeometricTolerance& tolerance) {
@@ -339,7 +340,7 @@ TEST_P(AnnotationsComeBack, WithTheirFacesAndEdges) {
   bool flag = false;
   std::string label;
   semantic->GetLabel(flag, label);
-  EXPECT_EQ(label, GetParam() >= kFirstWithHiddenTexts ? "A1" : "");
+  EXPECT_EQ(label, "A1");
 }
 
 TEST_P(AnnotationsComeBack, InCaptures) {
@@ -391,7 +392,7 @@ TEST_P(AnnotationsComeBack, InCaptures) {
   EXPECT_EQ(Ask(*named, &CKvNamedView::GetName), "Left");
 
   if (GetParam() < kFirstWithWholeCaptures) return;
-  EXPECT_EQ(Ask(*full, &CKvTPSCapture::GetText), GetParam() >= kFirstWithHiddenTexts ? "Hidden" : "");
+  EXPECT_EQ(Ask(*full, &CKvTPSCapture::GetText), "Hidden");
   ASSERT_EQ(Ask(*full, &CKvTPSCapture::GetPartBodyCount), 1);
   std::vector<CKvEntity*> entities;
   full->GetPartBody(0, entities);

@@ -20,6 +20,17 @@ constexpr char kSeparator = static_cast<char>(std::filesystem::path::preferred_s
 
 bool IsSeparator(char character) { return kSeparators.find(character) != std::string_view::npos; }
 
+// Of a hyperlink: "https://…", "mailto:…". A single letter is a drive.
+bool HasScheme(std::string_view name) {
+  const std::size_t length = std::min(name.find(':'), name.size());
+  return length > 1 && length < name.size() &&
+         std::ranges::all_of(name.substr(0, length), [](char character) {
+           const char small = SmallLetter(character);
+           return (small >= 'a' && small <= 'z') || (small >= '0' && small <= '9') || small == '+' ||
+                  small == '-' || small == '.';
+         });
+}
+
 // How many characters of the beginnings agree, by letters or by both being separators, and where the last
 // separator stands up to the first difference. That difference may itself be one.
 struct CommonHead {
@@ -147,6 +158,7 @@ std::string_view FolderOf(std::string_view path) {
 LinkedFile ResolveLinkedDocumentPath(std::string_view storedName,
                                      const std::optional<DocumPropStruct::Identifier>& identifier,
                                      const CKvDocPropStruct& search) {
+  if (HasScheme(storedName)) return {.path = std::string(storedName), .cutLength = {}};
   LinkedFile file = FindFile(storedName, identifier, search);
   std::ranges::replace(file.path, '/', kSeparator);
   return file;

@@ -49,7 +49,7 @@ const std::vector<Layout>& Layouts() {
       {{-20, 12, 13, 16, 31, 32, 1001, 1002},
        {kIntList, kIntList, kExtendedTrailer},
        {kSections, kExtendedTrailer}},
-      {{-5, -3}, {kDroppedStringList, kExtendedTrailer}, {kSections, kExtendedTrailer}},
+      {{-5, -3}, {kStringList, kExtendedTrailer}, {kSections, kExtendedTrailer}},
       {{-24, -23, 18, 19, 33, 131, 501}, {kIntList, kShortTrailer}, {kSections, kShortTrailer}},
 
       {{23}, {kIntList, kIntList, kShortTrailer}, {kSections, kShortTrailer}},
