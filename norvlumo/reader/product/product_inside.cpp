@@ -24,9 +24,14 @@ CKvProductInside::CKvProductInside(const char* path, DocumentKind kind, const Op
     refusal_ = ReaderError::kProductFileMissing;
     if (path == nullptr || !norvlumo::platform::IsRegularFile(path)) return;
     refusal_ = ReaderError::kOpenProduct;
-    if (kind == DocumentKind::kProbe) kind = static_cast<DocumentKind>(ProbeDocument(path).result);
+    const auto probe = [&] { return static_cast<DocumentKind>(ProbeDocument(path).result); };
+    if (kind == DocumentKind::kProbe) kind = probe();
     if (kind != DocumentKind::kProduct) return;
-    assembly_ = std::make_unique<Assembly>(path, settings);
+    auto assembly = std::make_unique<Assembly>(path, settings);
+    // A host may take any file for a product, and a part loads as one. What does not is refused, unless it is
+    // a product that is damaged.
+    if (!assembly->GetRootNode().GetSource().isLoaded && probe() != DocumentKind::kProduct) return;
+    assembly_ = std::move(assembly);
     node_ = &assembly_->GetRootNode();
     refusal_ = ReaderError::kNone;
   } catch (...) {

@@ -48,10 +48,12 @@ TEST(ReaderInterface, TellsWhyAProductIsRefused) {
     const auto product = OpenProductFile(path.c_str());
     EXPECT_FALSE(product->IsLoaded()) << path;
     EXPECT_EQ(product->GetErrorCode(), error) << path;
-    CKvObject* opened = OpenProductDocument(path.c_str(), DocumentKind::kProbe);
-    EXPECT_EQ(GetLastReaderError(), error) << path;
-    SetLastReaderError(ReaderError::kNone);
-    ReleaseReaderObject(&opened);
+    for (const DocumentKind kind : {DocumentKind::kProbe, DocumentKind::kProduct}) {
+      CKvObject* opened = OpenProductDocument(path.c_str(), kind);
+      EXPECT_EQ(GetLastReaderError(), error) << path;
+      SetLastReaderError(ReaderError::kNone);
+      ReleaseReaderObject(&opened);
+    }
   }
 }
 
@@ -71,6 +73,11 @@ TEST_F(OpenDocuments, APartIsOpenOnceThoughItsFileWasTriedAsAProduct) {
   ReleaseReaderObject(&part);
   ReleaseReaderObject(&product);
   SetLastReaderError(ReaderError::kNone);
+
+  // A host can insist on a product.
+  const std::unique_ptr<CKvProduct> insisted(OpenProductDocument(path.c_str(), DocumentKind::kProduct));
+  EXPECT_TRUE(insisted->IsLoaded());
+  EXPECT_EQ(GetLastReaderError(), ReaderError::kNone);
 }
 
 TEST_F(OpenDocuments, AreFoundByTheirFile) {

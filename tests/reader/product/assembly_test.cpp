@@ -62,7 +62,8 @@ TEST_F(MadeProducts, KeepPlaceholdersForInstancesThatTheirProductLacks) {
   top_.Place(top_.Inner(instance, "gone", sub.Add("", {10, 2})), 7);
   top_.Inner(instance, "bolt", bolt);
   top_.Inner(instance, "bolt", sub.Add("", {10, 2})).number = 2;
-  EXPECT_EQ(TreeOf(*OpenMade()), "sub.1:1(bolt.1:3@1 gone.1:0@7 bolt.2:3)");
+  top_.Inner(top_.Instance(top_.root, "lost", "lost.CATProduct"), "nut", sub.Add("", {10, 2}));
+  EXPECT_EQ(TreeOf(*OpenMade()), "sub.1:1(bolt.1:3@1 gone.1:0?@7 bolt.2:3) lost.1:1?(nut.1:0?)");
 }
 
 TEST_F(MadeProducts, EndAtWhatContainsItself) {
@@ -108,6 +109,22 @@ TEST_F(MadeProducts, LoadNothingOfFilesThatAreNotTheLinkedOnes) {
   top_.Place(top_.Add(top_.root, "_Component", "unknown", spec_type::kProduct), 0).link = 99;
   EXPECT_EQ(TreeOf(*OpenMade()), "pipe.1:3? stranger.1:1? unknown.1:0!");
   EXPECT_EQ(Open(File("pipe.CATPart"))->GetDocumentKind(), CKvProduct::kNothing);
+}
+
+TEST_F(MadeProducts, DifferWhenDamagedFromWhatIsNoProduct) {
+  std::string bytes = ReadWholeFile(top_.Save(File("top.CATProduct")));
+  bytes.replace(bytes.find("OSMX"), 4, "none");
+  WriteWholeFile(File("damaged.CATProduct"), bytes);
+  WriteWholeFile(File("text.CATProduct"), "no product");
+  for (const DocumentKind kind : {DocumentKind::kProbe, DocumentKind::kProduct}) {
+    for (const auto& [name, error] : {std::pair{"damaged.CATProduct", ReaderError::kProductContainer},
+                                      {"text.CATProduct", ReaderError::kOpenProduct}}) {
+      const std::unique_ptr<CKvProduct> product(OpenProductDocument(File(name).c_str(), kind));
+      EXPECT_FALSE(product->IsLoaded()) << name;
+      EXPECT_EQ(product->GetErrorCode(), error) << name;
+    }
+    SetLastReaderError(ReaderError::kNone);
+  }
 }
 
 TEST_F(MadeProducts, FindFilesByRelativePathsInAnyCaseAndUnfolded) {

@@ -131,8 +131,8 @@ const Source& LinkedDocuments::Unloaded(const Source& source) {
 
 const Source& LinkedDocuments::Placeholder(const Source* like) {
   constexpr const char* kPath = "Unretrieved Document";
-  Source& placeholder =
-      placeholders_.try_emplace(like, like != nullptr ? *like : Source{.path = {kPath, kPath}}).first->second;
+  const Source unknown{.path = {kPath, kPath}, .isFileMissing = true};
+  Source& placeholder = placeholders_.try_emplace(like, like != nullptr ? *like : unknown).first->second;
   placeholder.product = nullptr;
   return placeholder;
 }
