@@ -8,6 +8,7 @@
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/module/operations.h"
 #include "norvlumo/part/part_document.h"
+#include "norvlumo/session/accepted_material.h"
 #include "norvlumo/session/display_ranges.h"
 #include "norvlumo/session/host_text.h"
 
@@ -99,6 +100,9 @@ int CreateCurrentBody(const Call& call, KvWBodyProp* properties, int parentBody)
   part->colorFromParent = parent != nullptr && !IsColor(properties->color);
   BringIntoRange(*properties);
   if (const int refusal = CheckRelease(properties->bodyType, part->release)) return call.Return(refusal);
+  const auto* material = dynamic_cast<const KvWMaterial*>(properties->GetMaterial());
+  if (material != nullptr && !IsAnalysisAccepted(*material, part->release))
+    return call.Return(codes::kAnalysisRefused);
   CreateBody(*part, *properties, parent == nullptr ? 0 : parent->featureId, parentBody);
 
   if (part->IsJournalOn()) {

@@ -45,6 +45,19 @@ TEST_F(BodiesTest, ParentsThatCannotHoldTheBodyAreRefused) {
   EXPECT_EQ(part_.GetBodyCount(), 4);
 }
 
+TEST_F(BodiesTest, AMaterialOfALaterReleaseIsRefused) {
+  KvWMaterial fibre;
+  fibre.analysis = new KvWFiberMaterial;
+  KvWBodyProp properties;
+  properties.SetMaterial(&fibre);
+  for (const auto& [release, result] : {std::pair(kR13, -6101), {kR14, 2}}) {
+    PartMaker maker;
+    const std::unique_ptr<CCatV5Part> part = maker.Part(release);
+    WorkOn(*part);
+    EXPECT_EQ(Module().CreateCurrentBody(&properties, 0), result);
+  }
+}
+
 TEST_F(BodiesTest, BodiesAreNumberedInTheOrderOfTheirCreation) {
   PartMaker maker;
   const std::unique_ptr<CCatV5Part> part = maker.Part(kR14);
