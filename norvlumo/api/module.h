@@ -90,7 +90,8 @@ public:
   virtual int CreateSection(KvWSectionPlane* plane);
 
   // Sub-components: the parts of an existing component. Their looks can be set again, and back with -1.
-  // FreeSubCompData releases what GetSubCompData gives.
+  // GetSubCompData lists all levels as the component's file has them: a product inside it as it was when that
+  // file was last saved. FreeSubCompData releases the lists.
   virtual int GetSubCompData(int component, int& count, char**& names, int*& levels, int*& ids);
   virtual int FreeSubCompData(int count, char*** names, int** levels, int** ids);
   virtual int SetSubCompColor(int component, int subComponent, const KvWColor& color);
@@ -116,6 +117,7 @@ public:
   virtual int UpdateCaptureWithAnnotations(int capture, int count, const int* annotations);
   virtual int PublishBody(int body, const char* name);
   virtual int SetComponentProductProp(int component, const KvWFileProperties* properties);
+  // A name that a sibling has already gets a number: "Wheel", "Wheel_2".
   virtual int SetComponentInstanceName(int component, const char* name);
   virtual int SetSubCompTransformationMatrix(int component, int subComponent, const KvWTransform* matrix);
 

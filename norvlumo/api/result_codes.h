@@ -193,7 +193,8 @@ inline constexpr int kNotUtf8 = -6251;
 // Scenes
 inline constexpr int kNoScene = -6260;
 inline constexpr int kNoSceneCamera = -6261;
-inline constexpr int kBadScene = -6262;  // without components, or below V5R13 with several
+// Without components; below V5R13 with several, or with a sub-component that moves.
+inline constexpr int kBadScene = -6262;
 inline constexpr int kNoSceneImage = -6263;
 inline constexpr int kNoSuchSubComponent = -6264;
 inline constexpr int kNoSceneTarget = -6265;

@@ -43,10 +43,12 @@ int CheckScene(const CCatV5Product& product, const KvWScene& scene) {
   if (scene.componentCount <= 0 || scene.components == nullptr) return codes::kBadScene;
   if (scene.imageSize <= 0 || scene.imageBytes == nullptr) return codes::kNoSceneImage;
 
-  // Only scenes of the new form have a target and several components.
+  // Only scenes of the new form have a target and several components, or places for what is inside one.
   const auto components = HostItems(scene.components, scene.componentCount);
   const bool hasNewForm = product.release >= kFirstNewScenes;
-  if (!hasNewForm && components.size() > 1) return codes::kBadScene;
+  const KvWSceneComp& first = components.front();
+  const bool movesSubComponent = first.subComponentId > 0 && first.transformation != nullptr;
+  if (!hasNewForm && (components.size() > 1 || movesSubComponent)) return codes::kBadScene;
   for (const KvWSceneComp& component : components) {
     if (const int refusal = CheckSceneComponent(component)) return refusal;
   }

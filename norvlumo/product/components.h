@@ -16,7 +16,7 @@ namespace norvlumo {
 
 // The numbers of a component's objects in the product structure, in the order in which they are written:
 //
-//   part or neutral file  instance, bag, shape; a further instance for each level
+//   part or neutral file  instance, bag, shape if there is one; a further instance for each level
 //   product               instance, sub-components, bag; a further instance with its sub-components for each
 //                         level
 //
@@ -31,6 +31,7 @@ struct ComponentLayout {
   int first = 0;
   int level = 0;  // 0 for a child of the root
   ComponentKind kind = ComponentKind::kPart;
+  bool hasShape = true;
   int subComponents = 0;
   int reference = 0;  // of a neutral file; 0 until it is known
 
@@ -38,8 +39,8 @@ struct ComponentLayout {
   // From 0 to the level; -1 is the reference of a neutral file.
   int Instance(int depth) const {
     if (depth < 0) return reference;
-    if (kind == ComponentKind::kProduct) return first + (depth == 0 ? 0 : 1 + depth * (subComponents + 1));
-    return first + (BeginsWithReference() ? kReferenceSize : 0) + (depth == 0 ? 0 : 2 + depth);
+    const int afterBag = depth == 0 ? 0 : 1 + int{hasShape} + depth * (subComponents + 1);
+    return first + (BeginsWithReference() ? kReferenceSize : 0) + afterBag;
   }
   int Last() const { return Instance(level); }
   int Bag() const { return Instance(0) + subComponents + 1; }
@@ -81,7 +82,8 @@ struct Component {
   ComponentLayout layout = {};
   std::optional<KvWTransform> position = {};
   InstanceLook look = {};
-  std::optional<std::string> instanceName = {};
+  std::optional<std::string> instanceName = {};      // none is without one when they are written
+  int instanceNumber = 0;                            // among the instances of products of one name
   std::optional<KvWFileProperties> properties = {};  // these two are those of a neutral file's reference
   std::vector<InstanceAttribute> attributes = {};
   std::unique_ptr<KvWMaterialGeneric> material = {};

@@ -81,8 +81,9 @@ public:
     file.partNumber = Object::FindString(root, "_PartNumber").value_or("");
     file.bag = IdsOfBag(FirstIn(root, "_BagRepsList"));
     file.isRepresented = FirstIn(root, "_RepresentedBy") != nullptr;
-    if (file.kind == ComponentKind::kPart) return file.bag.shape != 0;
-    return file.bag.bag != 0 && ReadInstances(root, file);
+    file.look = LookOf(root);
+    if (file.bag.bag == 0) return false;
+    return file.kind == ComponentKind::kPart || ReadInstances(root, file);
   }
 
 private:

@@ -57,6 +57,7 @@ struct ExistingFile {
   std::uint32_t root = 0;
   BagIds bag = {};
   bool isRepresented = false;
+  InstanceLook look = {};
   std::vector<ExistingInstance> instances = {};  // each before its children
   std::vector<int> topInstances = {};
   std::unordered_map<std::uint32_t, int> instancesById = {};
@@ -68,6 +69,8 @@ struct ExistingFile {
   }
   // No V5 document, but a file that represents a component of the product's own.
   bool IsNeutral() const { return kind > ComponentKind::kProduct; }
+  // Whether its instances have one, too. Some sound parts, such as standard ones, have none.
+  bool HasShape() const { return IsNeutral() || (kind == ComponentKind::kPart && bag.shape != 0); }
   // The part number, or the file's name; that of a neutral file ends in its kind.
   std::string ProductName() const;
 };

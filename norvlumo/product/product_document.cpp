@@ -99,6 +99,7 @@ int CCatV5Product::AddExistingComponent(const char* componentPath, const KvWTran
   component.layout = {.first = id == 1 ? norvlumo::kRootBag + 1 : components.back().layout.End(),
                       .level = parent == 0 ? 0 : components[parent].layout.level + 1,
                       .kind = file->kind,
+                      .hasShape = file->HasShape(),
                       .subComponents = static_cast<int>(file->instances.size())};
   if (file->IsNeutral() && neutralFiles.insert(file).second)
     component.layout.reference = component.layout.first;

@@ -293,7 +293,7 @@ private:
   void WriteLegacyComponents(const KvWSceneComp& change) {
     SpecStream& stream = product_.specStreams.sceneComponents;
     const int top = firsts_[change.componentId];
-    Apply(change, top);
+    Apply(change, IndexOf(change));
     for (Instance& instance : instances_) instance.isActive = true;
     const std::vector<int> order = ActiveFrom(top);
     const std::vector<int> numbers = Number(order, stream);
@@ -322,7 +322,7 @@ private:
   void WriteLegacyBagRep(const KvWSceneComp& change, int top) {
     SpecStream& stream = product_.specStreams.sceneComponents;
     const ComponentLayout& layout = product_.components[change.componentId].layout;
-    const bool hasShape = change.componentId != 0 && layout.kind != ComponentKind::kProduct;
+    const bool hasShape = change.componentId != 0 && layout.hasShape;
     FeatureRecord bag = Begin(stream, kBag.name, kBag);
     if (change.transformation != nullptr)
       bag.Attributes({{"_Position",

@@ -102,7 +102,6 @@ int CCatV5Product::SetSubCompVisibility(ComponentId id, int subComponent, KvWVis
   return 0;
 }
 
-// The first matrix stays.
 int CCatV5Product::SetSubCompTransformationMatrix(ComponentId id, int subComponent,
                                                   const KvWTransform* matrix) {
   norvlumo::Component* component = FindComponent(id);
@@ -117,6 +116,6 @@ int CCatV5Product::SetSubCompTransformationMatrix(ComponentId id, int subCompone
     }
     component->origins = std::move(origins);
   }
-  if (!change->position) change->position = *matrix;
+  change->position = *matrix;
   return 0;
 }

@@ -16,8 +16,12 @@ public:
 
   // Adds a host's name and gives it back; from its second use on with a number: "Rib", "Rib_2", "Rib_3".
   std::string Take(std::string name) {
-    if (const int known = names_.Find(name); known >= 0) {
-      name += "_" + std::to_string(++uses_.try_emplace(known, 1).first->second);
+    const int known = names_.Find(name);
+    if (known >= 0) {
+      int& uses = uses_.try_emplace(known, 1).first->second;
+      const std::string first = name + "_";
+      do name = first + std::to_string(++uses);
+      while (Contains(name));
     }
     Add(name);
     return name;

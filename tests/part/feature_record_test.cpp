@@ -107,6 +107,8 @@ TEST_F(FeatureRecordTest, DisplayNamesAreUnique) {
   EXPECT_EQ(take(nullptr), "Point.1");
   EXPECT_EQ(take(""), "Point.1");
   EXPECT_EQ(take("Point.1"), "Point.1_2");
+  EXPECT_EQ(take("N_4"), "N_4");
+  EXPECT_EQ(take("N"), "N_5");
 }
 
 }  // namespace

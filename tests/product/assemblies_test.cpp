@@ -1,6 +1,7 @@
 // Trees, names, places and looks come back, in each form of the structure stream.
 #include <filesystem>
 
+#include "norvlumo/reader/core/base/text_helpers.h"
 #include "tests/product/written_product.h"
 
 namespace norvlumo::testing {
@@ -33,6 +34,39 @@ TEST_P(Assemblies, AllKindsOfFileAtAllLevels) {
   const char* name = nullptr;
   EXPECT_THAT(product->GetChild(1)->GetRepresentation(0, isDefault, name), ::testing::EndsWith("Frame.cgr"));
   EXPECT_STREQ(name, "Shape 1");
+}
+
+// Some standard parts are made so.
+TEST_P(Assemblies, APartWithoutAShapeHasABagWithoutOne) {
+  const std::string bare = WritePart("Bare"), nut = WritePart("Nut");
+  std::string bytes = ReadWholeFile(bare);
+  for (std::size_t at = 0; (at = bytes.find("_Reps", at)) != std::string::npos;)
+    bytes.replace(at, 5, "_None");
+  WriteWholeFile(bare, bytes);
+  const std::string path = WriteProduct("Top", [&](CKvWCATProduct& top) {
+    const int frame = Add(top, WriteNeutralFile("Frame.cgr"), 1);
+    for (const std::string& part : {bare, nut, bare}) Add(top, part, 2, frame);
+    AddScene(top, Add(top, bare, 3));
+  });
+  EXPECT_EQ(Outline(*OpenWithEverything(path)), "Frame_cgr.1@1(Bare.1@2 Nut.1@2 Bare.2@2) Bare.3@3");
+  const WholeDocument document(path);
+  const CKvSpecBlock* block = document.FindBlock("CATProdCont");
+  int shapes = 0;
+  for (std::int32_t i = 0; i < CKvSpecBlock::GetObjectCount(block); ++i)
+    shapes += EqualTexts(CKvSpecObject::GetName(CKvSpecBlock::GetObject(block, i)), "Shape 1");
+  EXPECT_EQ(shapes, 3) << "those of the frame, its instance and the nut";
+}
+
+TEST_P(Assemblies, SiblingsHaveNamesOfTheirOwn) {
+  const std::string nut = WritePart("Nut");
+  const auto product = OpenWithEverything(WriteProduct("Names", [&](CKvWCATProduct& names) {
+    const int frame = Add(names, WriteNeutralFile("Frame.cgr"), 0);
+    Add(names, nut, 0);
+    for (const char* name : {"Nut.1", "Rib", "Rib_2", "Rib"})
+      EXPECT_EQ(names.SetComponentInstanceName(Add(names, nut, 0), name), 0);
+    EXPECT_EQ(names.SetComponentInstanceName(Add(names, nut, 0, frame), "Rib"), 0);
+  }));
+  EXPECT_EQ(Outline(*product), "Frame_cgr.1@0(Rib@0) Nut.1_2@0 Nut.1@0 Rib@0 Rib_2@0 Rib_3@0");
 }
 
 // Programs tell products by their part numbers. A file that is placed again is the same product, unless its
@@ -91,9 +125,9 @@ TEST_P(Assemblies, APlacedSubComponentMovesAlone) {
       const int parent = isNested ? Add(top, WriteNeutralFile("Frame.cgr"), 0) : 0;
       const int first = Add(top, pairs, 100, parent);
       const int second = Add(top, pairs, 200, parent);
-      const KvWTransform moved = Turned(7), ignored = Turned(8);
+      const KvWTransform moved = Turned(7), before = Turned(8);
+      EXPECT_EQ(top.SetSubCompTransformationMatrix(first, 3, &before), 0);
       EXPECT_EQ(top.SetSubCompTransformationMatrix(first, 3, &moved), 0);
-      EXPECT_EQ(top.SetSubCompTransformationMatrix(first, 3, &ignored), 0);
       EXPECT_EQ(top.SetSubCompTransformationMatrix(first, 5, &moved), 0);
       EXPECT_EQ(top.SetSubCompTransformationMatrix(second, 4, &moved), 0);
       EXPECT_EQ(top.SetSubCompColor(second, 2, {9, 9, 9}), 0);
@@ -140,6 +174,31 @@ TEST_P(Assemblies, ASceneKeepsThePlacesInProductsThatWereMoved) {
             (Places{{1, TurnedPlacement(10)}, {2, TurnedPlacement(1)}, {2, TurnedPlacement(2)}}));
 }
 
+TEST_P(Assemblies, ASceneChangesASubComponentAlone) {
+  const std::string pair = WritePair();
+  const auto product = OpenWithEverything(WriteProduct("Top", [&](CKvWCATProduct& top) {
+    KvWSceneComp change;
+    change.componentId = Add(top, pair, 0);
+    change.subComponentId = 2;
+    change.color = {200, 0, 0};
+    change.visibility = KvW_HIDE;
+    EXPECT_EQ(CreateScene(top, change), 0);
+    change.transformation = new KvWTransform(Turned(7));
+    EXPECT_EQ(CreateScene(top, change), GetParam() < kR13 ? -6262 : 0);
+  }));
+  auto entry = product->GetScenesManager()->GetScene(0)->GetRootProduct();
+  if (GetParam() >= kR13) entry = entry->GetChild(0);
+  const auto bolt = entry->GetChild(entry->GetChildCount() - 1);
+  for (const auto& [node, isChanged] : {std::pair(entry.get(), false), {bolt.get(), true}}) {
+    bool isShown = false;
+    KvRgb color;
+    node->GetShowState(isShown);
+    node->GetColor(color);
+    EXPECT_EQ(isShown, !isChanged);
+    EXPECT_EQ(color.red == 200, isChanged);
+  }
+}
+
 // The looks of what is in a component are told by its own product, however deep, and stay when the host
 // changes others. Up to V5R13 they are frozen, later they follow that product.
 TEST_P(Assemblies, LooksComeThroughAllLevels) {
@@ -162,11 +221,12 @@ TEST_P(Assemblies, LooksComeThroughAllLevels) {
     EXPECT_EQ(product.SetSubCompTransparency(changed, 2, 50), 0);
     EXPECT_EQ(product.SetSubCompLineType(changed, 2, -1), 0);
     EXPECT_EQ(product.SetSubCompVisibility(changed, 3, KvW_SHOW), 0);
+    EXPECT_EQ(product.SetComponentVisibility(changed, KvW_HIDE), 0);
     AddScene(product, 1);
   });
   const auto outline = [](const std::string& red) {
     return "Middle.1@4(Inner.1@3(Nut.1@1#" + red +
-           "~100/3|5 Nut.2@2-)) Middle.2@5(Inner.1@3(Nut.1@1#200~50|5 Nut.2@2))";
+           "~100/3|5 Nut.2@2-)) Middle.2@5-(Inner.1@3(Nut.1@1#200~50|5 Nut.2@2))";
   };
   const auto product = OpenWithEverything(top);
   EXPECT_EQ(Outline(*product), outline("200"));
@@ -181,6 +241,21 @@ TEST_P(Assemblies, LooksComeThroughAllLevels) {
 
   writeInner({7, 0, 0});
   EXPECT_EQ(Outline(*OpenWithEverything(top)), outline(GetParam() < kR14 ? "200" : "7"));
+}
+
+TEST_P(Assemblies, AProductKeepsItsOwnLookAsAComponent) {
+  const std::string red = WriteProduct("Red", [&](CKvWCATProduct& product) {
+    KvWFileProperties properties;
+    properties.displayProperties = new KvWDisplayProp;
+    properties.displayProperties->color = {200, 0, 0};
+    properties.displayProperties->visibility = KvW_HIDE;
+    EXPECT_EQ(product.SetFileProperties(properties), 0);
+  });
+  const auto top = OpenWithEverything(WriteProduct("Top", [&](CKvWCATProduct& product) {
+    Add(product, red, 1);
+    EXPECT_EQ(product.SetComponentVisibility(Add(product, red, 2), KvW_SHOW), 0);
+  }));
+  EXPECT_EQ(Outline(*top), "Red.1@1-#200 Red.2@2#200");
 }
 
 // Object numbers take five bytes from 5120 on, and the file of a component is not needed at close.

@@ -49,19 +49,25 @@ inline std::string Outline(const CKvProduct& product) {
 inline const KvWCamera kEye{
     .focus = 100, .param = 20, .origin = {1, 2, 3}, .sight = {1, 0, 0}, .zenith = {0, 0, 1}};
 
-// It shows one component, moved to 77, with all that is in it.
-inline void AddScene(CKvWCATProduct& product, int component) {
+// Gives the result of the call.
+inline int CreateScene(CKvWCATProduct& product, const KvWSceneComp& change) {
   KvWScene scene;
   scene.name = CopyText("Open");
   scene.imageSize = 3;
   scene.imageBytes = new unsigned char[3]{1, 2, 0xFE};
   scene.camera = new KvWCamera(kEye);
   scene.componentCount = 1;
-  scene.components = new KvWSceneComp[1];
-  scene.components->componentId = component;
+  scene.components = new KvWSceneComp[1]{change};
   scene.components->targetComponent = true;
-  scene.components->transformation = new KvWTransform(Turned(77));
-  EXPECT_EQ(product.CreateScene(&scene), 0);
+  return product.CreateScene(&scene);
+}
+
+// It shows one component, moved to 77, with all that is in it.
+inline void AddScene(CKvWCATProduct& product, int component) {
+  KvWSceneComp change;
+  change.componentId = component;
+  change.transformation = new KvWTransform(Turned(77));
+  EXPECT_EQ(CreateScene(product, change), 0);
 }
 
 // The places of all nodes or scene entries below one, each before its children, with its level.

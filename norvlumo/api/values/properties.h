@@ -81,7 +81,7 @@ struct FilePropertyFields {
   int source = KvW_UNKNOWN;
   KvWAddedProperty* addedProperties = nullptr;
   int addedPropertyCount = 0;
-  KvWDisplayProp* displayProperties = nullptr;
+  KvWDisplayProp* displayProperties = nullptr;  // a part leaves out the colour and the lines
 
   void ForEachOwned(auto own) {
     own(partNumber);

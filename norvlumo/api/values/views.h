@@ -37,7 +37,7 @@ struct SceneComponentFields {
 struct NORVLUMO_API KvWPartNamedView : norvlumo::OwningValue<norvlumo::PartNamedViewFields> {};
 struct NORVLUMO_API KvWProductNamedView : norvlumo::OwningValue<norvlumo::ProductNamedViewFields> {};
 
-// How a scene shows one component; what is unset stays as it is.
+// How a scene shows one component; what is unset stays as it is. Below V5R13 a sub-component cannot be moved.
 struct NORVLUMO_API KvWSceneComp : norvlumo::OwningValue<norvlumo::SceneComponentFields> {};
 
 namespace norvlumo {

@@ -21,7 +21,7 @@ void CProductSPEC::AppendBag(Record& bag, const ProductRelations& relations, boo
 void CProductSPEC::WriteLinkInstance(const Component& component) {
   const ExistingFile& file = *component.file;
   const int reference = component.layout.reference;
-  const bool hasShape = file.kind != ComponentKind::kProduct;
+  const bool hasShape = component.layout.hasShape;
   Record bag = BeginBag(component.position);
   bag.Attributes({{"_Reps", {0, kList | kComponent}}});
   AppendBag(bag,

@@ -6,6 +6,7 @@
 #include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/object_link.h"
 #include "norvlumo/records/parameter_literal.h"
+#include "norvlumo/session/display_names.h"
 #include "norvlumo/session/host_text.h"
 
 using namespace norvlumo;
@@ -53,12 +54,31 @@ void CProductSPEC::WriteRootBagRep() {
   bag.Append({.father = kRootProduct});
 }
 
+// Siblings differ in their names; those that the host gives come before the others.
+void CProductSPEC::NameInstances() {
+  auto& components = product_.components;
+  std::map<std::string, int> uses;
+  for (Component& component : components) {
+    if (component.file != nullptr) component.instanceNumber = ++uses[component.file->ProductName()];
+  }
+  for (const Component& parent : components) {
+    DisplayNames names;
+    for (const int id : parent.children) {
+      if (auto& given = components[id].instanceName) given = names.Take(*given);
+    }
+    for (const int id : parent.children) {
+      Component& child = components[id];
+      if (!child.instanceName)
+        child.instanceName =
+            names.Take(child.file->ProductName() + "." + std::to_string(child.instanceNumber));
+    }
+  }
+}
+
 void CProductSPEC::WriteComponent(const Component& component) {
-  const ExistingFile& file = *component.file;
   if (component.layout.BeginsWithReference()) WriteReference(references_.at(component.layout.reference));
-  const int occurrence = ++nameUses_[file.ProductName()];
   for (int depth = 0; depth <= component.layout.level; ++depth) {
-    WriteComponentProduct(component, depth, occurrence);
+    WriteComponentProduct(component, depth);
     WriteSubProductReferences(component, depth);
     if (depth == 0) WriteLinkInstance(component);
   }
@@ -112,20 +132,19 @@ CProductSPEC::Record CProductSPEC::BeginInstance(std::string_view name, int inst
   return instance;
 }
 
-void CProductSPEC::WriteComponentProduct(const Component& component, int depth, int occurrence) {
+void CProductSPEC::WriteComponentProduct(const Component& component, int depth) {
   const ExistingFile& file = *component.file;
   const ComponentLayout& layout = component.layout;
-  Record instance = BeginInstance(file.ProductName(), occurrence);
-  if (depth == 0) {
-    WriteText(instance, "_InstanceName", {1, kWithoutC0 | kString},
-              component.instanceName.value_or(file.ProductName() + "." + std::to_string(occurrence)));
-  }
+  Record instance = BeginInstance(file.ProductName(), component.instanceNumber);
+  if (depth == 0) WriteText(instance, "_InstanceName", {1, kWithoutC0 | kString}, *component.instanceName);
   instance.EndInstance(depth == 0, layout.SubComponents(file.topInstances, depth));
   if (depth == 0) instance.entry.data.Link("_BagRepsList", std::vector{layout.Bag()});
 
   // The host speaks of the instance that the root sees.
   const bool isLast = depth == layout.level;
-  WriteInstanceLook(instance, isLast ? component.look : InstanceLook());
+  InstanceLook look = isLast ? component.look : InstanceLook();
+  if (release_ < kFirstThatInheritsLooks) Complete(look, file.look);
+  WriteInstanceLook(instance, look);
   if (isLast && component.HasPlacedSubComponents() && file.isRepresented)
     geometryTargets_.push_back(instance.number);
 
@@ -151,10 +170,7 @@ void CProductSPEC::WriteSubProductReferences(const Component& component, int dep
                          layout.SubComponents(existing.children, depth));
 
     InstanceLook look;
-    if (release_ < kFirstThatInheritsLooks) {
-      look = existing.look;
-      if (isLast && component.look.IsHidden()) look.isShown = false;
-    }
+    if (release_ < kFirstThatInheritsLooks) look = existing.look;
     const SubComponent* change = isLast ? component.FindChange(place) : nullptr;
     if (change != nullptr) change->ApplyTo(look);
     WriteInstanceLook(instance, look,

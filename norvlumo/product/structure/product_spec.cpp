@@ -37,6 +37,7 @@ void CProductSPEC::WriteRecords() {
   const auto& components = product_.components;
   product_.content.materials = SettleMaterials();
   SettleReferences();
+  NameInstances();
   WriteCatalogManager();
   WriteRootProduct();
   WriteRootBagRep();

@@ -49,6 +49,7 @@ private:
   std::string RootPartNumber() const;
   void WriteRootProduct();
   void WriteRootBagRep();
+  void NameInstances();
   void WriteComponent(const Component& component);
   // A product that this document defines for a neutral file.
   struct Reference {
@@ -59,7 +60,7 @@ private:
   void NumberParts();
   void WriteReference(const Reference& reference);
   Record BeginInstance(std::string_view name, int instanceNumber);
-  void WriteComponentProduct(const Component& component, int depth, int occurrence);
+  void WriteComponentProduct(const Component& component, int depth);
   void WriteSubProductReferences(const Component& component, int depth);
   void WriteComponentLists();
   void WriteInstanceAttributes(Record& record);
@@ -105,7 +106,6 @@ private:
   const norvlumo::Release release_;
   norvlumo::ProductStructure structure_;
   std::map<const norvlumo::ExistingFile*, int> linkNumbers_;
-  std::map<std::string, int, std::less<>> nameUses_;
   std::vector<int> geometryTargets_;
   std::map<int, Reference> references_;  // by their object numbers
 };
