@@ -27,12 +27,8 @@ inline bool IsKnownFault(std::string_view question) {
       "selection of a ",
       "note of a ",
       "axis system: lines",  // a solid line that its host chose becomes dashed
-      "parameter: yes or no",
-      "properties: an added yes or no",
-      "mesh: normal",          // of pictures without normals
-      "wire: edges",           // black curves come out yellow
-      "component: shown",      // up to V5R13 the parts of a hidden sub-assembly hide, too
-      "component: placement",  // of a part that is moved twice the first place stays
+      "mesh: normal",        // of pictures without normals
+      "wire: edges",         // black curves come out yellow
   };
   return std::ranges::any_of(kFaults,
                              [&](std::string_view fault) { return question.find(fault) != question.npos; });
