@@ -15,7 +15,7 @@
 
 using norvlumo::Guarded;
 
-CCatiaV5File::CCatiaV5File() { g_bCgrOption = 0; }
+CCatiaV5File::CCatiaV5File() = default;
 
 CCatiaV5File::~CCatiaV5File() = default;
 
@@ -131,8 +131,7 @@ int CCatiaV5File::CloseDocument(int id) {
 int CCatiaV5File::CloseV5File(int id) {
   norvlumo::Trace("CCatV5Module::CloseV5File\n");
   norvlumo::Trace("Id: %d\n", id);
-  g_bPartInitialized = g_bProductInitialized = g_bCgrInitialized = g_bCgrOption = 0;
-  partRefused_ = productRefused_ = cgrRefused_ = false;
+  ForgetAnnouncement();
 
   // This object may be among the documents that end here; nothing below uses it.
   const int result = Guarded(codes::kCloseFailed, [&] {

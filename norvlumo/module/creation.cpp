@@ -61,7 +61,7 @@ std::unique_ptr<CCatiaV5File> MakeAnnouncedPart(const std::string& path, const s
   KvWPartOpt options;
   options.bodyProperties = new KvWBodyProp;
   options.bodyProperties->bodyType = 0;
-  if (std::exchange(g_bPartInitialized, 0) != 0) {
+  if (g_bPartInitialized != 0) {
     part->wasAnnounced = true;
     *options.bodyProperties = g_DefaultBodyProp;
     options.release = g_nPartRelease;
@@ -71,17 +71,14 @@ std::unique_ptr<CCatiaV5File> MakeAnnouncedPart(const std::string& path, const s
 }
 
 std::unique_ptr<CCatiaV5File> MakeAnnouncedProduct(const std::string& path, const std::string& identifier) {
-  if (std::exchange(g_bProductInitialized, 0) == 0) g_nProductRelease = {};
-  const bool scenes = std::exchange(g_bProcessScenes, 0) != 0;
-  return std::make_unique<CCatV5Product>(path, ReleaseOfIndex(g_nProductRelease), scenes, identifier);
+  const KvWV5Rx release = g_bProductInitialized != 0 ? g_nProductRelease : KvWV5Rx{};
+  return std::make_unique<CCatV5Product>(path, ReleaseOfIndex(release), g_bProcessScenes != 0, identifier);
 }
 
 std::unique_ptr<CCatiaV5File> MakeAnnouncedCgr(const std::string& path) {
   const bool announced = g_bCgrInitialized != 0;
-  auto cgr = std::make_unique<CCatV5CGR>(path, ReleaseOfIndex(announced ? g_nCgrOption : KvWV5Rx{}),
-                                         announced && g_bCgrOption != 0);
-  if (cgr->setUpStatus >= 0) g_bCgrInitialized = 0;
-  return cgr;
+  return std::make_unique<CCatV5CGR>(path, ReleaseOfIndex(announced ? g_nCgrOption : KvWV5Rx{}),
+                                     announced && g_bCgrOption != 0);
 }
 
 // ---- Document-interface mode ----
@@ -141,7 +138,7 @@ int CreateBehindInterface(const Options* options, Interface*& created, int journ
 }  // namespace
 
 int CCatiaV5File::CreateV5File(const char* fileName, bool existing) {
-  return Guarded(codes::kCreationFailed, [&] {
+  const int result = Guarded(codes::kCreationFailed, [&] {
     g_bEntityInterfaceMode = 0;
     norvlumo::Trace("CCatV5Module::CreateV5File\n");
     norvlumo::Trace("FileName: %s\n", norvlumo::OrNull(fileName));
@@ -176,8 +173,14 @@ int CCatiaV5File::CreateV5File(const char* fileName, bool existing) {
     if (document->setUpStatus < 0)
       return TraceReturn(document->setUpStatus == -1 ? codes::kFileNotOpened : codes::kSetUpFailed);
     document->identity.KeepDates(std::move(old.dates));
-    return TraceReturn(norvlumo::RegisterDocument(std::move(document)));
+    const bool isProduct = document->IsProduct();
+    const int id = norvlumo::RegisterDocument(std::move(document));
+    norvlumo::UseUpAnnouncement(isProduct);
+    return TraceReturn(id);
   });
+  g_bCreationRefused = result < 0;
+  if (g_bCreationRefused && g_bProcessScenes != 0) g_bProcessScenes = 2;
+  return result;
 }
 
 int CCatiaV5File::CreateV5File(const char* fileName, const char* journalPath, int& journalResult,

@@ -1,5 +1,6 @@
-// The calls that announce the next document of session mode. Only one kind can be announced at a time; a
-// refused call also refuses the document, until CloseV5File clears everything.
+// The calls that announce the next document of session mode. Only one can be announced at a time; a refused
+// call also refuses the document. After a refused creation the next call takes the place of all before it,
+// and CloseV5File clears everything.
 #include "norvlumo/api/codes.h"
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/part/part_bodies.h"
@@ -67,7 +68,13 @@ int KeepMaterial(const KvWBodyProp& given, Release release, KvWBodyProp& kept) {
 
 }  // namespace
 
+void CCatiaV5File::ForgetAnnouncement() {
+  norvlumo::UseUpAnnouncement(false);
+  partRefused_ = productRefused_ = cgrRefused_ = g_bCreationRefused = false;
+}
+
 int CCatiaV5File::InitializeCATPart(KvWBodyProp* properties, KvWV5Rx releaseIndex, bool withVisualization) {
+  if (g_bCreationRefused) ForgetAnnouncement();
   const auto initialize = [&] {
     if (properties != nullptr) TracePartInitialization(*properties, releaseIndex);
     g_DefaultBodyProp = {};
@@ -113,6 +120,7 @@ int CCatiaV5File::InitializeCATPart(KvWBodyProp* properties, KvWV5Rx releaseInde
 }
 
 int CCatiaV5File::InitializeCATProduct(KvWV5Rx releaseIndex) {
+  if (g_bCreationRefused) ForgetAnnouncement();
   Trace("CCatV5Module::InitializeCATProduct\n");
   Trace("Release: %d\n", releaseIndex);
   int result = 0;
@@ -134,6 +142,7 @@ int CCatiaV5File::InitializeCATProduct(KvWV5Rx releaseIndex) {
 }
 
 int CCatiaV5File::InitializeCATCGR(KvWV5Rx releaseIndex, bool representationMode) {
+  if (g_bCreationRefused) ForgetAnnouncement();
   if (g_bCgrInitialized != 0) {
     cgrRefused_ = true;
     return codes::kCgrAnnouncedBefore;
@@ -144,6 +153,6 @@ int CCatiaV5File::InitializeCATCGR(KvWV5Rx releaseIndex, bool representationMode
   }
   g_bCgrInitialized = 1;
   g_nCgrOption = releaseIndex;
-  if (representationMode) g_bCgrOption = 1;
+  g_bCgrOption = representationMode;
   return 0;
 }

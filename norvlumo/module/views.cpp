@@ -168,9 +168,9 @@ int CCatiaV5File::SetDefaultCameraView(KvWCamera* camera) {
   return std::min(norvlumo::OnWorkDocument(norvlumo::SetDefaultCameraView, camera), 0);
 }
 
-// Announces scenes for the next product document.
+// Announces scenes for the next product document; again, when a creation was refused meanwhile.
 int CCatiaV5File::ProcessScenes() {
-  if (g_bProcessScenes != 0) return -1;
+  if (g_bProcessScenes == 1) return -1;
   g_bProcessScenes = 1;
   return 0;
 }

@@ -313,9 +313,12 @@ private:
   void ReleaseLinkedMaterial();
   void ClearDocumentTables();
 
+  // The next announcement finds none before it.
+  void ForgetAnnouncement();
+
   std::shared_ptr<CCatiaV5File> reference_{this, [](CCatiaV5File*) {}};
 
-  // Refused by CreateV5File until CloseV5File, after a refused initialisation call on this object.
+  // Refused by CreateV5File until ForgetAnnouncement, after a refused initialisation call on this object.
   bool partRefused_ = false;
   bool productRefused_ = false;
   bool cgrRefused_ = false;

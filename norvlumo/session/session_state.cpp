@@ -23,6 +23,7 @@ std::uint8_t g_bCgrInitialized = 0;
 KvWV5Rx g_nCgrOption{};
 std::uint8_t g_bCgrOption = 0;
 std::uint8_t g_bProcessScenes = 0;
+bool g_bCreationRefused = false;
 
 CCatiaV5File* FindSessionDocument(int id) {
   const auto found = g_mapDocuments.find(id);
@@ -43,6 +44,11 @@ int RegisterDocument(std::unique_ptr<CCatiaV5File> document) {
   entry.owned = std::move(document);
   CCatiaV5Session::SetWorkPart(id);
   return id;
+}
+
+void UseUpAnnouncement(bool isProduct) {
+  g_bPartInitialized = g_bProductInitialized = g_bCgrInitialized = g_bCgrOption = 0;
+  if (isProduct) g_bProcessScenes = 0;
 }
 
 }  // namespace norvlumo

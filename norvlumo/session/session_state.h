@@ -28,7 +28,8 @@ extern int g_nSessionInitCount;              // starts of the log; 0 while it ha
 extern std::uint8_t g_bEntityInterfaceMode;  // 1 until the first CreateV5File, then 0 for good
 extern CKvManager* g_pKvManager;             // the reader
 
-// The next document of a kind is announced by an initialisation call and made by CreateV5File.
+// The next document of a kind is announced by an initialisation call and made by CreateV5File. Only a
+// document that was made uses its announcement up.
 extern std::uint8_t g_bPartInitialized;
 extern KvWV5Rx g_nPartRelease;
 extern KvWBodyProp g_DefaultBodyProp;
@@ -37,7 +38,8 @@ extern KvWV5Rx g_nProductRelease;
 extern std::uint8_t g_bCgrInitialized;
 extern KvWV5Rx g_nCgrOption;
 extern std::uint8_t g_bCgrOption;
-extern std::uint8_t g_bProcessScenes;
+extern std::uint8_t g_bProcessScenes;  // 2 once a creation was refused: then they can be announced again
+extern bool g_bCreationRefused;  // the last: the next announcement takes the place of the one that stands
 
 // The document registered under exactly that id, or null.
 CCatiaV5File* FindSessionDocument(int id);
@@ -49,5 +51,8 @@ CCatiaV5File& WorkDocument();
 
 // Registers a document under the next id and makes it the work document. Gives the id.
 int RegisterDocument(std::unique_ptr<CCatiaV5File> document);
+
+// Scenes are announced for a product, whatever is made before it.
+void UseUpAnnouncement(bool isProduct);
 
 }  // namespace norvlumo

@@ -110,6 +110,68 @@ TEST(Creation, RefusesInSessionMode) {
   EXPECT_EQ(session.Module().CreateV5File(nullptr, false), -5002);
 }
 
+// What a host announces next is made, whether it creates again or announces anew; only a document that was
+// made uses an announcement up.
+TEST(Creation, AnAnnouncementOutlastsARefusal) {
+  const ScratchDirectory folder;
+  const std::string part = folder.File("a.CATPart"), product = folder.File("a.CATProduct");
+  const auto withoutTemporaryFiles = [&](CCatV5Module& module, const ScratchDirectory&) {
+    CKvWSetTemporaryDir(folder.File("missing").c_str());
+    const int result = module.CreateV5File(part.c_str(), false);
+    CKvWSetTemporaryDir(nullptr);
+    return result;
+  };
+  for (const Call& refused : {Create("a.txt", -5000), Create("missing/a.CATPart", -5001),
+                              Create("a\\\xC3\xA4.CATPart", -5002), Create("none.CATPart", -6240, true),
+                              Create("a.CATProduct", -6012), Call{withoutTemporaryFiles, -10001}}) {
+    SCOPED_TRACE(refused.result);
+    const RunningSession session;
+    CCatV5Module& module = session.Module();
+    const auto announceAndFail = [&] {
+      EXPECT_EQ(Part(22, 0).call(module, folder), 0);
+      EXPECT_EQ(refused.call(module, folder), refused.result);
+    };
+    announceAndFail();
+    ASSERT_EQ(module.CreateV5File(part.c_str(), false), 1);
+    EXPECT_EQ(WorkDocument().release, kR32);
+    ASSERT_EQ(module.CreateV5File(part.c_str(), false), 2);
+    EXPECT_EQ(WorkDocument().release, kR10) << "the first has used it up";
+
+    announceAndFail();
+    announceAndFail();
+    EXPECT_EQ(module.InitializeCATProduct(KvWV5Rx(12)), 0);
+    EXPECT_EQ(module.InitializeCATProduct(KvWV5Rx(12)), -6008) << "no creation lies between";
+    EXPECT_EQ(module.CreateV5File(product.c_str(), false), -6012);
+    EXPECT_EQ(module.CreateV5File(product.c_str(), false), -6012);
+    EXPECT_EQ(module.InitializeCATProduct(KvWV5Rx(12)), 0);
+    ASSERT_EQ(module.CreateV5File(product.c_str(), false), 3);
+    EXPECT_EQ(WorkDocument().release, kR22);
+  }
+}
+
+TEST(Creation, ARefusalKeepsTheModesOfTheNextDocument) {
+  const RunningSession session;
+  const ScratchDirectory folder;
+  CCatV5Module& module = session.Module();
+  const auto create = [&](const char* name) { return module.CreateV5File(folder.File(name).c_str(), false); };
+  EXPECT_EQ(module.InitializeCATCGR(KvWV5Rx(9), true), 0);
+  CKvWSetTemporaryDir(folder.File("missing").c_str());
+  EXPECT_EQ(create("a.cgr"), -10001);
+  CKvWSetTemporaryDir(nullptr);
+  ASSERT_EQ(create("a.cgr"), 1);
+  EXPECT_TRUE(WorkDocument().cgrOption);
+
+  for (int round = 0; round < 2; ++round) {
+    EXPECT_EQ(module.InitializeCATProduct(KvWV5Rx(9)), 0);
+    EXPECT_EQ(module.ProcessScenes(), 0);
+    EXPECT_EQ(create("missing/a.CATProduct"), -5001);
+  }
+  ASSERT_EQ(create("a.CATProduct"), 2);
+  EXPECT_TRUE(WorkDocument().processesScenes);
+  ASSERT_EQ(create("b.CATProduct"), 3);
+  EXPECT_FALSE(WorkDocument().processesScenes);
+}
+
 TEST(Creation, ARefusalLeavesAnExistingFileAlone) {
   const RunningSession session;
   const ScratchDirectory folder;
