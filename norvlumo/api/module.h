@@ -152,7 +152,8 @@ public:
   virtual int SetAnnotation(KvWDrwText* annotation);
 #endif
   virtual int SetDefaultCameraView(KvWCamera* camera);
-  // One material document, from V5R19; it is written when its part or product is closed.
+  // One material document, from V5R19; it is written when its part or product is closed. Each needs one of
+  // its own: a file of that name is replaced, and links of other documents to it are lost.
   virtual int CreateLinkedMaterialDoc(const char* path);
   // Gives the id that a KvWMaterialAsLink names. Only the first material can go to the first body (-6108).
   virtual int AddMaterialToLinkedFile(KvWMaterial* material, bool linkFirstBody);

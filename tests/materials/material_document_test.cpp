@@ -1,7 +1,9 @@
 // A material document, from the part that links to it to the two ways of opening it.
 #include <ranges>
 
+#include "norvlumo/reader/core/container/linked_files.h"
 #include "tests/materials/material_fixture.h"
+#include "tests/support/samples.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -64,6 +66,37 @@ TEST_P(MaterialDocument, ALinkLeadsToItsMaterial) {
     return !known.empty() && std::ranges::equal(known.last(16), identifier);
   }));
   EXPECT_EQ(Open(path, ::DocumentKind::kPart)->GetMaterialContainerId(identifier), CKV_NOTHING);
+}
+
+TEST_P(MaterialDocument, ALinkHoldsUntilAnotherDocumentTakesItsPlace) {
+  Write();
+  const std::string first = folder_.File("first.CATPart");
+  std::filesystem::rename(part_, first);
+  Write();
+  for (const auto& [part, answer] : {std::pair{part_, CKV_DONE}, {first, CKV_FILE_MISSING}}) {
+    const WholeDocument document(part);
+    const auto applied = AppliedMaterials(document);
+    ASSERT_EQ(applied.size(), 1u);
+    std::string path;
+    std::int32_t id = 0;
+    EXPECT_EQ(applied.begin()->second->GetMaterialLink(path, id), answer);
+    EXPECT_EQ(path, answer == CKV_DONE ? library_ : "");
+    EXPECT_EQ(id < 0, answer != CKV_DONE);
+  }
+}
+
+// Links to one name the container of its materials.
+TEST(RealMaterialDocuments, AreKnownByTheirContainer) {
+  NORVLUMO_NEED_SAMPLES();
+  for (const std::string& path : Samples(".CATMaterial")) {
+    std::array<std::uint8_t, 16> container;
+    ASSERT_EQ(CKvMaterialDocument(path).GetMaterialContainerId(container), CKV_DONE);
+    DocumPropStruct::Identifier link{};
+    std::ranges::copy(container, link.begin() + 1);
+    EXPECT_TRUE(IsLinkedDocumentFile(path, link)) << path;
+    ++link.back();
+    EXPECT_FALSE(IsLinkedDocumentFile(path, link)) << path;
+  }
 }
 
 TEST_P(MaterialDocument, ListsItsMaterialsInOneFamily) {

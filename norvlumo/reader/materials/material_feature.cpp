@@ -140,6 +140,7 @@ CKv_ERROR CKvMaterialFeature::GetMaterialLink(std::string& path, std::int32_t& m
   bool found = false;
   bool match = false;
   const char* resolved = CKvDocProp::ResolveLinkPath(properties, number, found, match);
+  if (found && !match) return CKV_FILE_MISSING;
   path = found && resolved != nullptr ? resolved : name;
 
   const CKvRawData* reference = MaterialReferenceOf(link);

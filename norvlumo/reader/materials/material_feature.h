@@ -35,6 +35,7 @@ public:
   // Above 0 for a material that stays in its material document, which alone answers for label and sides.
   CKv_ERROR GetAsLink(std::int32_t& asLink) const;
   // That document, by its stored name where no file is found, and the material's id in it; else -1.
+  // CKV_FILE_MISSING without a path where another material document has taken its place.
   CKv_ERROR GetMaterialLink(std::string& path, std::int32_t& materialId) const;
 
   // The sides of the material are the caller's. CKV_DONE comes with null for a side that it lacks.

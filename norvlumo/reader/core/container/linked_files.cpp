@@ -69,7 +69,8 @@ public:
          FileFinder& finder)
       : identifier_(identifier),
         finder_(finder),
-        isCheckable_(IsExtension(storedName, {".CATPart", ".CATProduct"})) {
+        isCheckable_(IsExtension(storedName, {".CATPart", ".CATProduct"}) ||
+                     (identifier && IsExtension(storedName, {".CATMaterial"}))) {
     file_.path = storedName;
   }
 
