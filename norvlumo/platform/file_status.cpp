@@ -2,6 +2,8 @@
 
 #ifdef _WIN32
 #include <windows.h>
+
+#include <cstddef>
 #else
 #include <sys/stat.h>
 #include <unistd.h>
@@ -44,6 +46,15 @@ FileStatus StatusOf(const std::filesystem::path& path) noexcept {
   return status;
 }
 
+bool CopyOwner(const std::filesystem::path& from, const std::filesystem::path& to) noexcept {
+  constexpr SECURITY_INFORMATION kBoth = OWNER_SECURITY_INFORMATION | GROUP_SECURITY_INFORMATION;
+  alignas(DWORD) std::byte owners[sizeof(SECURITY_DESCRIPTOR) + 2 * SECURITY_MAX_SID_SIZE];
+  DWORD size = 0;
+  return GetFileSecurityW(from.c_str(), kBoth, owners, sizeof owners, &size) != 0 &&
+         (SetFileSecurityW(to.c_str(), kBoth, owners) != 0 ||
+          SetFileSecurityW(to.c_str(), GROUP_SECURITY_INFORMATION, owners) != 0);
+}
+
 #else
 
 FileStatus StatusOf(const std::filesystem::path& path) noexcept {
@@ -57,6 +68,13 @@ FileStatus StatusOf(const std::filesystem::path& path) noexcept {
           .size = static_cast<std::uint64_t>(found.st_size),
           .volume = static_cast<std::uint64_t>(found.st_dev),
           .number = static_cast<std::uint64_t>(found.st_ino)};
+}
+
+bool CopyOwner(const std::filesystem::path& from, const std::filesystem::path& to) noexcept {
+  constexpr auto kSame = static_cast<uid_t>(-1);
+  struct stat found {};
+  return stat(from.c_str(), &found) == 0 &&
+         (chown(to.c_str(), found.st_uid, found.st_gid) == 0 || chown(to.c_str(), kSame, found.st_gid) == 0);
 }
 
 #endif

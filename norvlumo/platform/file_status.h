@@ -24,4 +24,8 @@ FileStatus StatusOf(const std::filesystem::path& path) noexcept;
 // Never a folder or a device.
 bool RemoveRegularFile(const std::filesystem::path& path) noexcept;
 
+// Gives a file the owner and the group of another; the group alone, where the system forbids more. False when
+// it forbids both.
+bool CopyOwner(const std::filesystem::path& from, const std::filesystem::path& to) noexcept;
+
 }  // namespace norvlumo::platform

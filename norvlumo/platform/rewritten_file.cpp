@@ -70,7 +70,10 @@ bool RewrittenFile::Begin() {
   if (isForbidden) successor_ = TemporaryFile(temporaryFolder_, "~");
   if (!successor_.IsOpen()) return false;
 
-  std::error_code error;  // not every file system has permissions
+  // The owner first: who gives a file away takes some of its permissions with it. Not every file system has
+  // either.
+  CopyOwner(native_, ToPath(successor_.Path()));
+  std::error_code error;
   const fs::perms permissions = fs::status(native_, error).permissions();
   if (!error) fs::permissions(ToPath(successor_.Path()), permissions, error);
   progress_ = isForbidden ? Progress::kApart : Progress::kBeside;
