@@ -21,10 +21,12 @@ CCatiaV5File::~CCatiaV5File() = default;
 
 namespace {
 
-int WriteDirectoryAndCloseFile(CCatiaV5File& document) {
+int PutInPlace(norvlumo::OutputFile& output) { return output.Close() ? 1 : codes::kLaterStepFailed; }
+
+int WriteDirectory(CCatiaV5File& document) {
   const int result = document.WriteContainerDirectory();
   if (result < 0) return result;
-  return document.output.Close() ? 1 : codes::kLaterStepFailed;
+  return document.output.Finish() ? 1 : codes::kLaterStepFailed;
 }
 
 // The highest id of a document that the session owns, 0 when there is none. Linked material documents close
@@ -64,32 +66,30 @@ void CCatiaV5File::WriteLastContainers() {
   WriteStorageLists();
 }
 
-int CCatiaV5File::WriteCgrDocument() {
-  return Guarded(codes::kMainStepFailed, [&] {
-    const int result = WriteMainContainers();
-    return result < 0 || output.Close() ? result : codes::kMainStepFailed;
-  });
-}
-
 int CCatiaV5File::WriteDocument() {
   if (isTorn) return codes::kMainStepFailed;
-  if (IsCgr()) return WriteCgrDocument();
+  if (IsCgr()) {
+    return Guarded(codes::kMainStepFailed, [&] {
+      const int result = WriteMainContainers();
+      return result < 0 || output.Finish() ? result : codes::kMainStepFailed;
+    });
+  }
   int result = Guarded(codes::kMainStepFailed, [&] { return WriteMainContainers(); });
   if (result < 0) return result;
   result = Guarded(codes::kLaterStepFailed, [&] { return WriteOptionalContainers(); });
   if (result < 0) return result;
-  return Guarded(codes::kLaterStepFailed, [&] { return WriteDirectoryAndCloseFile(*this); });
+  return Guarded(codes::kLaterStepFailed, [&] { return WriteDirectory(*this); });
 }
 
+// The document takes its place last: what lay there must not be lost for one whose materials cannot be
+// written.
 int CCatiaV5File::WriteAndCloseDocument() {
   identity.BeginSave();
   int result = WriteDocument();
-  if (result < 0) {
-    output.Discard();
-    ReleaseLinkedMaterial();
-  } else {
-    result = CloseLinkedMaterialDocument();
-  }
+  if (result >= 0) result = CloseLinkedMaterialDocument();
+  if (result >= 0) result = Guarded(codes::kLaterStepFailed, [&] { return PutInPlace(output); });
+  if (result < 0) output.Discard();
+  ReleaseLinkedMaterial();
   ClearDocumentTables();
   CloseJournal();
   return result < 0 ? result : 1;

@@ -36,7 +36,7 @@ void OpenSessionLog() {
   if (const auto folder = norvlumo::platform::EnvironmentVariable("TRB_NORVLUMO_LOGFILE_PATH")) {
     path = *folder + "/" + path;
   }
-  g_pSessionLog = norvlumo::platform::OpenFile(path, g_nSessionInitCount < 2 ? "wt" : "a+t").release();
+  g_pSessionLog = norvlumo::platform::OpenUnbuffered(path, g_nSessionInitCount < 2 ? "wt" : "a+t").release();
   if (g_pSessionLog == nullptr) g_nSessionInitCount = 0;
 }
 

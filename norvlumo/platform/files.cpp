@@ -95,6 +95,14 @@ FileHandle OpenFile(std::string_view path, const char* mode) {
   return FileHandle(OpenPath(native, mode));
 }
 
+FileHandle OpenUnbuffered(std::string_view path, const char* mode) {
+  FileHandle file = OpenFile(path, mode);
+#ifndef _WIN32  // there is no fork, and each character would be written by itself
+  if (file) std::setvbuf(file.get(), nullptr, _IONBF, 0);
+#endif
+  return file;
+}
+
 bool CloseFile(FileHandle file) {
   if (!file) return true;
   const bool sound = std::ferror(file.get()) == 0;
@@ -217,6 +225,22 @@ bool ReadFileAt(std::FILE* file, std::uint64_t offset, std::span<std::uint8_t> t
 #endif
 }
 
+bool WriteFileAt(std::FILE* file, std::uint64_t offset, std::span<const std::uint8_t> bytes) {
+#ifdef _WIN32
+  return SeekFile(file, static_cast<std::int64_t>(offset)) &&
+         std::fwrite(bytes.data(), 1, bytes.size(), file) == bytes.size() && std::fflush(file) == 0;
+#else
+  while (!bytes.empty()) {
+    const ssize_t count = pwrite(fileno(file), bytes.data(), bytes.size(), static_cast<off_t>(offset));
+    if (count < 0 && errno == EINTR) continue;
+    if (count <= 0) return false;
+    offset += static_cast<std::uint64_t>(count);
+    bytes = bytes.subspan(static_cast<std::size_t>(count));
+  }
+  return true;
+#endif
+}
+
 int OpenDescriptor(std::string_view path, int flags, int permission) {
 #ifdef _WIN32
   int descriptor = -1;
@@ -278,7 +302,10 @@ TemporaryFile::TemporaryFile(std::string_view directory, std::string_view prefix
 }
 
 TemporaryFile::TemporaryFile(TemporaryFile&& other) noexcept
-    : file_(std::move(other.file_)), path_(std::exchange(other.path_, {})), error_(other.error_) {}
+    : file_(std::move(other.file_)),
+      path_(std::exchange(other.path_, {})),
+      error_(other.error_),
+      owner_(other.owner_) {}
 
 TemporaryFile& TemporaryFile::operator=(TemporaryFile&& other) noexcept {
   if (this != &other) {
@@ -286,6 +313,7 @@ TemporaryFile& TemporaryFile::operator=(TemporaryFile&& other) noexcept {
     file_ = std::move(other.file_);
     path_ = std::exchange(other.path_, {});
     error_ = other.error_;
+    owner_ = other.owner_;
   }
   return *this;
 }
@@ -293,7 +321,7 @@ TemporaryFile& TemporaryFile::operator=(TemporaryFile&& other) noexcept {
 void TemporaryFile::Discard() {
   file_.reset();
   // The second way needs no memory.
-  if (!path_.empty() && !RemoveFile(path_)) std::remove(path_.c_str());
+  if (!path_.empty() && owner_.IsRunning() && !RemoveFile(path_)) std::remove(path_.c_str());
   path_.clear();
 }
 

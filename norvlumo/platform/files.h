@@ -12,6 +12,8 @@
 #include <system_error>
 #include <vector>
 
+#include "norvlumo/platform/process.h"
+
 namespace norvlumo::platform {
 
 struct FileCloser {
@@ -29,6 +31,9 @@ std::string AbsolutePath(std::string_view path);
 
 // Opens a file without denying it to others; null when that fails, or for a pipe. Modes as for std::fopen.
 FileHandle OpenFile(std::string_view path, const char* mode);
+// The same for a file that stays open while the host works. No buffer waits for a process that it forks to
+// write its copy, too.
+FileHandle OpenUnbuffered(std::string_view path, const char* mode);
 
 // Flushes and closes; false when a buffered write or the close itself failed.
 [[nodiscard]] bool CloseFile(FileHandle file);
@@ -57,6 +62,8 @@ std::int64_t FilePosition(std::FILE* file);
 std::optional<std::uint64_t> FileSize(std::FILE* file);
 // Fills the target from an offset on; false when the file does not hold that much.
 [[nodiscard]] bool ReadFileAt(std::FILE* file, std::uint64_t offset, std::span<std::uint8_t> target);
+// Writes from an offset on, at once; false when bytes were lost.
+[[nodiscard]] bool WriteFileAt(std::FILE* file, std::uint64_t offset, std::span<const std::uint8_t> bytes);
 
 // A file descriptor, or -1. Flags and permission are those of the system's own open.
 int OpenDescriptor(std::string_view path, int flags, int permission);
@@ -73,7 +80,7 @@ bool CanWriteFile(std::string_view path);
 std::string TemporaryDirectory();
 
 // A temporary file of its own, opened "wb+" in a way that never takes over an existing file. It is closed
-// and removed with the object.
+// and removed with the object, but not by a process that was forked meanwhile.
 class TemporaryFile {
 public:
   TemporaryFile() = default;
@@ -96,6 +103,7 @@ private:
   FileHandle file_;
   std::string path_;
   std::error_code error_;
+  OwnerProcess owner_;
 };
 
 }  // namespace norvlumo::platform

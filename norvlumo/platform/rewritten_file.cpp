@@ -18,9 +18,10 @@ bool IsForbidden(const std::error_code& error) {
 }
 
 bool CopyContent(std::FILE* source, std::FILE* target) {
-  char block[1 << 16];
-  while (const std::size_t count = std::fread(block, 1, sizeof block, source)) {
-    if (std::fwrite(block, 1, count, target) != count) return false;
+  std::uint8_t block[1 << 16];
+  std::uint64_t offset = 0;
+  for (std::size_t count; (count = std::fread(block, 1, sizeof block, source)) > 0; offset += count) {
+    if (!WriteFileAt(target, offset, {block, count})) return false;
   }
   return std::feof(source) != 0;
 }
@@ -46,6 +47,8 @@ bool RewrittenFile::Open(std::string_view path, std::string_view temporaryFolder
   existed_ = FileExists(path_);
   file_ = OpenFile(path_, "ab");
   if (!file_) return false;
+  writer_ = {};
+  owner_ = {};
   progress_ = Progress::kUntouched;
 
   if (std::error_code error; fs::is_symlink(native_, error)) {
@@ -55,6 +58,16 @@ bool RewrittenFile::Open(std::string_view path, std::string_view temporaryFolder
     }
   }
   return true;
+}
+
+bool RewrittenFile::Append(std::span<const std::uint8_t> bytes) {
+  std::FILE* const content = Content();
+  return content != nullptr && writer_.Append(content, bytes);
+}
+
+bool RewrittenFile::Patch(std::uint64_t offset, std::span<const std::uint8_t> bytes) {
+  std::FILE* const content = Content();
+  return content != nullptr && writer_.Flush(content) && WriteFileAt(content, offset, bytes);
 }
 
 std::FILE* RewrittenFile::Content() {
@@ -89,8 +102,6 @@ bool RewrittenFile::BeginInPlace() {
 }
 
 bool RewrittenFile::TakeOverSuccessor() {
-  file_.reset();  // Windows renames no file over one that is open
-  if (!successor_.Close()) return false;
   if (progress_ == Progress::kBeside) {
     std::error_code error;
     fs::rename(ToPath(successor_.Path()), native_, error);
@@ -116,17 +127,28 @@ bool RewrittenFile::WriteOver() {
   return !error;
 }
 
-bool RewrittenFile::Commit() {
-  const bool isWhole = (!successor_.IsOpen() || TakeOverSuccessor()) && CloseFile(std::move(file_));
-  if (isWhole) progress_ = Progress::kNone;
-  Discard();
+bool RewrittenFile::Finish() {
+  const bool hasContent = successor_.IsOpen() || progress_ == Progress::kInPlace;
+  // Both files: Windows renames none over one that is open.
+  const bool isWhole =
+      (!hasContent || writer_.Flush(Content())) && successor_.Close() && CloseFile(std::move(file_));
+  if (!isWhole) Discard();
   return isWhole;
+}
+
+bool RewrittenFile::Commit() {
+  const bool isBeside = progress_ == Progress::kBeside || progress_ == Progress::kApart;
+  const bool isInPlace = progress_ != Progress::kNone && Finish() && (!isBeside || TakeOverSuccessor());
+  if (isInPlace) progress_ = Progress::kNone;
+  Discard();
+  return isInPlace;
 }
 
 void RewrittenFile::Discard() noexcept {
   file_.reset();
   successor_.Discard();
   const Progress progress = std::exchange(progress_, Progress::kNone);
+  if (!owner_.IsRunning()) return;
   // Of a file that was never written to, only the empty one that Open made: another document of the same path
   // may have been closed since.
   const bool isOwn = progress == Progress::kInPlace ||

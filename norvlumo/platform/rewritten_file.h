@@ -1,14 +1,17 @@
 // A file that gets a new content, whole or not at all. What it held stays until the new content is complete:
-// that is written to a file beside it, which then takes its name and its permissions. Where the folder or
-// another program forbids this, the file itself is written over, once the new content is whole in a temporary
-// file and the disk has room for it.
+// that is written to a file beside it, which has its owner, group and permissions, and then takes its name.
+// Where the folder or another program forbids this, the file itself is written over, once the new content is
+// whole in a temporary file and the disk has room for it.
 #pragma once
 
+#include <cstdint>
 #include <cstdio>
 #include <filesystem>
+#include <span>
 #include <string>
 #include <string_view>
 
+#include "norvlumo/platform/file_writer.h"
 #include "norvlumo/platform/files.h"
 
 namespace norvlumo::platform {
@@ -26,10 +29,14 @@ public:
   // Absolute.
   const std::string& Path() const { return path_; }
 
-  // Where the new content is written to; null when there is no such place.
-  std::FILE* Content();
+  // Both write to the new content; false when it has no place, or the disk refuses the bytes.
+  [[nodiscard]] bool Append(std::span<const std::uint8_t> bytes);
+  [[nodiscard]] bool Patch(std::uint64_t offset, std::span<const std::uint8_t> bytes);
 
-  // Closes the file with its new content; false, and as after Discard, when bytes were lost.
+  // Ends the new content; false, and as after Discard, when bytes were lost. No full disk takes it away from
+  // here on, and the old content is still there.
+  [[nodiscard]] bool Finish();
+  // The same, and puts the new content in place.
   [[nodiscard]] bool Commit();
   // Closes the file and removes what was written. It needs no memory.
   void Discard() noexcept;
@@ -38,6 +45,8 @@ private:
   // Where the new content goes: to a file beside this one or in the temporary folder, or to the file itself.
   enum class Progress { kNone, kUntouched, kBeside, kApart, kInPlace };
 
+  // Where the new content is written to; null when there is no such place.
+  std::FILE* Content();
   bool Begin();
   bool BeginInPlace();
   bool TakeOverSuccessor();
@@ -51,6 +60,8 @@ private:
   Progress progress_ = Progress::kNone;
   FileHandle file_;
   TemporaryFile successor_;
+  FileWriter writer_;
+  OwnerProcess owner_;
 };
 
 }  // namespace norvlumo::platform

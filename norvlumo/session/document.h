@@ -212,14 +212,12 @@ public:
   virtual int WriteOptionalContainers();
   virtual int WriteContainerDirectory();
 
-  // Runs the write steps, closes the file, then the linked material document and the journal. 1, or the code
-  // of what failed; then the document's files are closed all the same, and an earlier file of
-  // that name stays as it was.
+  // Runs the write steps, then those of the linked material document, puts both files in place and closes the
+  // journal. 1, or the code of what failed; then the document's files are closed all the same, and an earlier
+  // file of that name stays as it was.
   int WriteAndCloseDocument();
   // An operation that changes the document has ended in the middle, so that it can no longer be written.
   bool isTorn = false;
-  // Writes and closes the file of a CGR document alone. 1, or the code of what failed.
-  int WriteCgrDocument();
   // Closes a document of the session by its id. 0 for an unknown id.
   static int CloseDocument(int id);
 
@@ -308,6 +306,7 @@ public:
   int SetBodyLevelParameter(const KvWParameter& parameter, int body) override;
 
 private:
+  // Its file is complete then, and not yet in place.
   int WriteDocument();
   int CloseLinkedMaterialDocument();
   void ReleaseLinkedMaterial();

@@ -29,8 +29,9 @@ bool JournalFile::Open(const std::string& path, std::string rootName) {
   path_ = path;
   absolutePath_ = platform::AbsolutePath(path);
   rootName_ = std::move(rootName);
-  file_ = platform::OpenFile(path, "wb+");
+  file_ = platform::OpenUnbuffered(path, "wb+");
   if (!file_) return false;
+  owner_ = {};
   Write(file_.get(), "<?xml version=\"1.0\" encoding=\"ISO-8859-1\"?>\n<" + rootName_ + "><NORVLUMOVersion>" +
                          CKvGetNORVLUMOVersion() + "</NORVLUMOVersion>");
   return true;
@@ -48,7 +49,8 @@ void JournalFile::WriteEntry(std::string_view type, int id, std::string_view fir
 std::FILE* JournalFile::CloudFile() {
   if (!cloudFileAsked_ && file_) {
     cloudFileAsked_ = true;
-    cloudFile_ = platform::OpenFile(DocumentFiles::SplitPath(absolutePath_).WithExtension(".CLD"), "wb+");
+    cloudFile_ =
+        platform::OpenUnbuffered(DocumentFiles::SplitPath(absolutePath_).WithExtension(".CLD"), "wb+");
     Write(cloudFile_.get(), "<cloudFile>");
   }
   return cloudFile_.get();
@@ -68,9 +70,11 @@ std::optional<std::string> JournalFile::WriteSideFile(std::string_view extension
 
 void JournalFile::Close() {
   if (!file_) return;
-  std::fprintf(file_.get(), "</%s>", rootName_.c_str());  // without allocating: the destructor comes here
+  if (owner_.IsRunning()) {
+    std::fprintf(file_.get(), "</%s>", rootName_.c_str());  // without allocating: the destructor comes here
+    Write(cloudFile_.get(), "</cloudFile>");
+  }
   file_.reset();
-  Write(cloudFile_.get(), "</cloudFile>");
   cloudFile_.reset();
   cloudFileAsked_ = false;
 }

@@ -43,12 +43,14 @@ public:
   std::optional<std::string> WriteSideFile(std::string_view extension,
                                            std::span<const std::uint8_t> bytes) const;
 
-  // Ends the root element, and that of the side file.
+  // Ends the root element, and that of the side file. A process that was forked meanwhile leaves both as they
+  // are.
   void Close();
 
 private:
   platform::FileHandle file_;
   platform::FileHandle cloudFile_;
+  platform::OwnerProcess owner_;
   std::string path_;
   std::string absolutePath_;  // for the side files: hosts change their folder while documents are open
   std::string rootName_;

@@ -15,15 +15,10 @@ bool OutputFile::Open(std::string_view path) {
 }
 
 void OutputFile::Append(std::span<const std::uint8_t> bytes) {
-  std::FILE* const file = file_.Content();
-  if (file == nullptr) throw WriteError("the document's file is not open");
-  if (bytes.empty()) return;
   if (bytes.size() > std::numeric_limits<std::uint32_t>::max() - size_) {
     throw WriteError("the document passes the size that its format can hold");
   }
-  if (std::fwrite(bytes.data(), 1, bytes.size(), file) != bytes.size()) {
-    throw WriteError("the document's file cannot be written");
-  }
+  if (!file_.Append(bytes)) throw WriteError("the document's file cannot be written");
   size_ += static_cast<std::uint32_t>(bytes.size());
 }
 
@@ -38,14 +33,10 @@ const StreamSegment& OutputFile::NoteStream(std::string name, std::uint32_t offs
 }
 
 void OutputFile::Patch(std::uint32_t offset, std::span<const std::uint8_t> bytes) {
-  std::FILE* const file = file_.Content();
-  if (file == nullptr || offset > size_ || bytes.size() > size_ - offset) {
+  if (offset > size_ || bytes.size() > size_ - offset) {
     throw WriteError("only written bytes can be patched");
   }
-  if (!platform::SeekFile(file, offset) || std::fwrite(bytes.data(), 1, bytes.size(), file) != bytes.size() ||
-      !platform::SeekFile(file, size_)) {
-    throw WriteError("the document's file cannot be patched");
-  }
+  if (!file_.Patch(offset, bytes)) throw WriteError("the document's file cannot be patched");
 }
 
 }  // namespace norvlumo

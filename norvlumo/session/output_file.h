@@ -45,7 +45,9 @@ public:
   std::uint32_t Size() const { return size_; }
   const std::vector<StreamSegment>& Streams() const { return streams_; }
 
-  // Closes the file; false, and as after Discard, when bytes were lost.
+  // Both give false, and are as Discard, when bytes were lost. After the first all bytes are on the disk, and
+  // an existing file still has its content; the second replaces it.
+  [[nodiscard]] bool Finish() { return file_.Finish(); }
   [[nodiscard]] bool Close() { return file_.Commit(); }
   // Closes the file and removes what was written.
   void Discard() noexcept { file_.Discard(); }

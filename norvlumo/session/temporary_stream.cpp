@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <limits>
-#include <utility>
 
 #include "norvlumo/records/errors.h"
 #include "norvlumo/session/output_file.h"
@@ -11,16 +10,15 @@ namespace norvlumo {
 
 bool TemporaryStream::Open(std::string_view directory, std::string_view prefix) {
   file_ = platform::TemporaryFile(directory, prefix);
+  writer_ = {};
   size_ = 0;
-  readPosition_.reset();
   return file_.IsOpen();
 }
 
 void TemporaryStream::Append(std::span<const std::uint8_t> bytes) {
   if (!IsOpen()) throw WriteError("a temporary file is not open");
-  if (bytes.empty()) return;
   if (bytes.size() > std::numeric_limits<std::uint32_t>::max() - size_ ||
-      std::fwrite(bytes.data(), 1, bytes.size(), file_.File()) != bytes.size()) {
+      !writer_.Append(file_.File(), bytes)) {
     // Some of the bytes may have arrived, and earlier ones be lost: what follows must not look complete.
     Discard();
     isLost_ = true;
@@ -30,17 +28,28 @@ void TemporaryStream::Append(std::span<const std::uint8_t> bytes) {
 }
 
 void TemporaryStream::CopyTo(OutputFile& output, std::uint32_t offset, std::uint32_t size) {
-  const auto refuse = [] { throw WriteError("a temporary file cannot be read back"); };
-  if (!IsOpen() || (!readPosition_ && std::fflush(file_.File()) != 0)) refuse();
-  if (std::exchange(readPosition_, offset + size) != offset && !platform::SeekFile(file_.File(), offset))
-    refuse();
-  std::uint8_t block[1 << 16];
-  for (std::uint32_t left = size; left > 0;) {
-    const std::size_t count = std::fread(block, 1, std::min<std::size_t>(left, sizeof block), file_.File());
-    if (count == 0) refuse();
-    output.Append({block, count});
-    left -= static_cast<std::uint32_t>(count);
+  if (!IsOpen()) throw WriteError("a temporary file is not open");
+  while (size > 0) {
+    std::span<const std::uint8_t> bytes = ReadBlock(offset);
+    bytes = bytes.first(std::min<std::size_t>(bytes.size(), size));
+    output.Append(bytes);
+    offset += static_cast<std::uint32_t>(bytes.size());
+    size -= static_cast<std::uint32_t>(bytes.size());
   }
+}
+
+std::span<const std::uint8_t> TemporaryStream::ReadBlock(std::uint32_t offset) {
+  if (offset < blockOffset_ || offset - blockOffset_ >= block_.size()) {
+    constexpr std::uint32_t kBlockSize = 1 << 16;
+    block_.resize(offset < size_ ? std::min(size_ - offset, kBlockSize) : 0);
+    blockOffset_ = offset;
+    if (block_.empty() || !writer_.Flush(file_.File()) ||
+        !platform::ReadFileAt(file_.File(), offset, block_)) {
+      block_.clear();
+      throw WriteError("a temporary file cannot be read back");
+    }
+  }
+  return std::span(block_).subspan(offset - blockOffset_);
 }
 
 void TemporaryStream::MoveTo(OutputFile& output) {
@@ -50,6 +59,7 @@ void TemporaryStream::MoveTo(OutputFile& output) {
 
 void TemporaryStream::Discard() {
   file_.Discard();
+  block_.clear();
   size_ = 0;
 }
 

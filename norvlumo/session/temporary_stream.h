@@ -3,10 +3,11 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 #include <span>
 #include <string_view>
+#include <vector>
 
+#include "norvlumo/platform/file_writer.h"
 #include "norvlumo/platform/files.h"
 
 namespace norvlumo {
@@ -32,10 +33,15 @@ public:
   void Discard();
 
 private:
+  // Those from the offset on which are read back at once.
+  std::span<const std::uint8_t> ReadBlock(std::uint32_t offset);
+
   platform::TemporaryFile file_;
+  platform::FileWriter writer_;
   std::uint32_t size_ = 0;
   bool isLost_ = false;
-  std::optional<std::uint32_t> readPosition_;  // once bytes are read back
+  std::vector<std::uint8_t> block_;  // what was read back last
+  std::uint32_t blockOffset_ = 0;
 };
 
 }  // namespace norvlumo

@@ -184,7 +184,7 @@ protected:
     EXPECT_EQ(host_.wrongCode, 0);
     for (const auto& [name, survey] : undisturbed_) {
       const std::string path = folder_.File(name);
-      // A material document may be refused, and is closed after its part.
+      // A material document may be refused, and takes its place before its part.
       const bool isOwed = isClosed && name != "a.CATMaterial";
       const bool isAsBefore =
           hasEarlierFiles_ ? ReadWholeFile(path) == kEarlier : !std::filesystem::exists(path);
@@ -192,7 +192,7 @@ protected:
         EXPECT_EQ(SurveyDocument(path).Print(), survey);
       } else if (isOwed || !isAsBefore) {
         EXPECT_EQ(WholeDocument(path).GetFailure(), "") << name;
-        EXPECT_TRUE(isClosed || (undisturbed_.size() > 1 && name == "a.CATPart")) << name;
+        EXPECT_TRUE(isClosed || name == "a.CATMaterial") << name;
       }
       std::filesystem::remove(path);
     }
@@ -248,8 +248,9 @@ TEST_P(EveryDocument, WhenMemoryRunsOutForGood) { FailEachAllocation(true); }
 TEST_P(EveryDocument, WhenTheDiskFails) {
   for (const bool hasEarlierFiles : {false, true}) {
     hasEarlierFiles_ = hasEarlierFiles;
-    std::set<std::string_view> calls{"open", "write", "seek", "close"};
-    if (GetParam() != Work::kProduct) calls.insert("flush");  // of a temporary file
+    std::set<std::string_view> calls{"open", "write", "close"};
+    const bool hasGeometry = GetParam() != Work::kProduct && GetParam() != Work::kMaterialDocument;
+    if (hasGeometry) calls.insert("read");  // of a temporary file
     if (hasEarlierFiles) calls.insert("rename");
     for (const bool forGood : {false, true})
       EXPECT_THAT(FailEachCallOfTheDisk(forGood), ::testing::IsSupersetOf(calls));

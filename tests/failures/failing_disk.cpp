@@ -4,6 +4,7 @@
 
 #include <fcntl.h>
 #include <stdio_ext.h>
+#include <unistd.h>
 
 #include <cstdio>
 
@@ -23,9 +24,12 @@ bool Fails(std::string_view call) {
   return true;
 }
 
+bool Fails(std::string_view call, int file) {
+  return disk.callsLeft >= 0 && (fcntl(file, F_GETFL) & O_ACCMODE) != O_RDONLY && Fails(call);
+}
+
 bool Fails(std::string_view call, std::FILE* file) {
-  if (disk.callsLeft < 0 || (fcntl(fileno(file), F_GETFL) & O_ACCMODE) == O_RDONLY || !Fails(call))
-    return false;
+  if (!Fails(call, fileno(file))) return false;
   __fpurge(file);
   return true;
 }
@@ -40,6 +44,8 @@ decltype(fflush) __real_fflush;
 decltype(fseeko) __real_fseeko;
 decltype(fread) __real_fread;
 decltype(fclose) __real_fclose;
+decltype(pread) __real_pread;
+decltype(pwrite) __real_pwrite;
 
 std::FILE* __wrap_fopen(const char* path, const char* mode) {
   return mode[0] != 'r' && Fails("open") ? nullptr : __real_fopen(path, mode);
@@ -64,6 +70,14 @@ std::size_t __wrap_fread(void* items, std::size_t size, std::size_t count, std::
 int __wrap_fclose(std::FILE* file) {
   const bool fails = Fails("close", file);
   return __real_fclose(file) != 0 || fails ? EOF : 0;
+}
+
+ssize_t __wrap_pread(int file, void* bytes, std::size_t count, off_t offset) {
+  return Fails("read", file) ? -1 : __real_pread(file, bytes, count, offset);
+}
+
+ssize_t __wrap_pwrite(int file, const void* bytes, std::size_t count, off_t offset) {
+  return Fails("write", file) ? -1 : __real_pwrite(file, bytes, count, offset);
 }
 
 // It is called from inside the standard library, which the linker leaves as it is.

@@ -63,21 +63,16 @@ protected:
       CCatiaV5Session::TerminateV5Session();
 
       std::set<std::string> files = FilesIn(folder_);
-      // The material document is closed on its own. Where it stays, it is whole.
+      // The material document takes its place before the part. Where it stays, it is whole.
       if (files.contains("a.CATMaterial")) {
         ASSERT_EQ(WholeDocument(materialPath_).GetFailure(), "") << "allocation " << allocation;
       }
-      // It is closed after the part, so its failure is reported although the part is whole.
-      const bool onlyThePartIsWhole = !written && !files.contains("a.CATMaterial") &&
-                                      files.contains("a.CATPart") &&
-                                      WholeDocument(path_).GetFailure().empty();
       for (const std::string& name : files) std::filesystem::remove(folder_.File(name));
       if (!hasFailed) {
         EXPECT_TRUE(written);
         EXPECT_GT(allocation, 1000) << "the library must have used this allocator";
         return;
       }
-      if (onlyThePartIsWhole) files.erase("a.CATPart");
       files.erase("a.CATMaterial");
       files.erase("a.xml");
       files.erase("a.PREVIEW");

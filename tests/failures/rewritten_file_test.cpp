@@ -1,9 +1,13 @@
 #include "norvlumo/platform/rewritten_file.h"
 
 #include <gtest/gtest.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 #include <filesystem>
+#include <string_view>
 #include <utility>
+#include <vector>
 
 #include "tests/failures/failing_disk.h"
 #include "tests/failures/shortages.h"
@@ -16,21 +20,30 @@ class Rewriting : public ::testing::Test {
 protected:
   Rewriting() { WriteWholeFile(path_, "earlier"); }
 
+  bool Append(std::string_view text) {
+    return file_.Append(std::vector<std::uint8_t>(text.begin(), text.end()));
+  }
+
   ScratchDirectory folder_;
   std::string path_ = folder_.File("a");
   platform::RewrittenFile file_;
 };
 
-TEST_F(Rewriting, KeepsTheLinkToAFileAndItsPermissions) {
+TEST_F(Rewriting, KeepsTheLinkToAFileAndItsOwnerGroupAndPermissions) {
   constexpr auto kPrivate = std::filesystem::perms::owner_read | std::filesystem::perms::owner_write;
   std::filesystem::permissions(path_, kPrivate);
+  const bool isGivenAway = chown(path_.c_str(), 1234, 5678) == 0;  // only an administrator may
   std::filesystem::create_symlink("a", folder_.File("link"));
   ASSERT_TRUE(file_.Open(folder_.File("link"), folder_.Path()));
-  std::fputs("new", file_.Content());
+  ASSERT_TRUE(Append("new"));
   EXPECT_EQ(ReadWholeFile(path_), "earlier");
   ASSERT_TRUE(file_.Commit());
   EXPECT_EQ(ReadWholeFile(path_), "new");
   EXPECT_EQ(std::filesystem::status(path_).permissions(), kPrivate);
+  struct stat status {};
+  ASSERT_EQ(stat(path_.c_str(), &status), 0);
+  EXPECT_EQ(status.st_uid, isGivenAway ? 1234 : getuid());
+  EXPECT_EQ(status.st_gid, isGivenAway ? 5678 : getgid());
   EXPECT_TRUE(std::filesystem::is_symlink(folder_.File("link")));
 }
 
@@ -40,8 +53,7 @@ protected:
   void Write(const std::string& content) {
     ASSERT_TRUE(file_.Open(path_, temporary_.Path()));
     disk = {.callsLeft = GetParam() == "open" ? 0 : 4, .error = EACCES};
-    std::fputs(content.c_str(), file_.Content());
-    std::fflush(file_.Content());
+    ASSERT_TRUE(Append(content));
   }
 
   ScratchDirectory temporary_;
