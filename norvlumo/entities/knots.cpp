@@ -1,6 +1,7 @@
 #include "norvlumo/entities/knots.h"
 
 #include <algorithm>
+#include <limits>
 #include <numeric>
 #include <string_view>
 
@@ -31,8 +32,36 @@ std::int64_t HostKnots::ControlPointCount() const {
   return std::accumulate(multiplicities, multiplicities + count, std::int64_t{0}) - degree - 1;
 }
 
-bool HostKnots::HasProperEnds() const {
-  return std::max(multiplicities[0], multiplicities[count - 1]) <= std::int64_t{degree} + 1;
+bool HostKnots::HaveSoundMultiplicities() const {
+  return std::all_of(multiplicities, multiplicities + count,
+                     [&](int times) { return times >= 1 && times - 1 <= degree; });
+}
+
+bool HostKnots::LeaveRoomForSpline() const {
+  int start = 0, end = count - 1;
+  for (std::int64_t before = multiplicities[start]; before <= degree && start < end;)
+    before += multiplicities[++start];
+  for (std::int64_t after = multiplicities[end]; after <= degree && start < end;)
+    after += multiplicities[--end];
+  return start < end;
+}
+
+JoinedKnots::JoinedKnots(const HostKnots& given) : knots_(given) {
+  if (given.count < 2 || !given.HasArrays()) return;
+  const std::span all = given.Values();
+  if (std::ranges::adjacent_find(all) == all.end()) return;
+  for (std::size_t i = 0; i < all.size(); ++i) {
+    if (i == 0 || all[i] != all[i - 1]) {
+      values_.push_back(all[i]);
+      multiplicities_.push_back(given.multiplicities[i]);
+      continue;
+    }
+    int& times = multiplicities_.back();
+    times = static_cast<int>(std::clamp<std::int64_t>(std::int64_t{times} + given.multiplicities[i],
+                                                      std::numeric_limits<int>::min(),
+                                                      std::numeric_limits<int>::max()));
+  }
+  knots_ = {given.degree, static_cast<int>(values_.size()), values_.data(), multiplicities_.data()};
 }
 
 int CheckKnots(std::initializer_list<HostKnots> directions, int leastCount) {

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <initializer_list>
 #include <span>
+#include <vector>
 
 #include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/format/release.h"
@@ -12,7 +13,7 @@
 
 namespace norvlumo {
 
-// As a host gives them: each value once, with its multiplicity. The arrays stay the host's.
+// Each value once, with its multiplicity. The arrays stay the host's.
 struct HostKnots {
   int degree;
   int count;
@@ -23,11 +24,26 @@ struct HostKnots {
   bool HasArrays() const { return values != nullptr && multiplicities != nullptr; }
   std::span<const double> Values() const { return {values, static_cast<std::size_t>(count)}; }
   std::int64_t ControlPointCount() const;
-  // No end has more than degree + 1 knots, which takes two values.
-  bool HasProperEnds() const;
+  bool HaveSoundMultiplicities() const;  // from 1 to degree + 1
+  // A spline starts at the knot after as many as its degree, and ends at the one before as many.
+  bool LeaveRoomForSpline() const;
   bool NeverFall() const { return std::ranges::is_sorted(Values()); }
   // The end of the last span.
   CurveParameter End() const { return GetLimitSegmentAndParam(Values(), true); }
+};
+
+// A host's knots with equal neighbours joined: many kernels list a value as often as it counts.
+class JoinedKnots {
+public:
+  explicit JoinedKnots(const HostKnots& given);
+  JoinedKnots(const JoinedKnots&) = delete;
+  JoinedKnots& operator=(const JoinedKnots&) = delete;
+  operator const HostKnots&() const { return knots_; }
+
+private:
+  HostKnots knots_;  // the host's arrays, unless there was something to join
+  std::vector<double> values_;
+  std::vector<int> multiplicities_;
 };
 
 // 0, or the first of these codes for any of the knots. Records number spans with 16 bits.

@@ -13,19 +13,9 @@ namespace {
 
 constexpr double kNowhere = std::numeric_limits<double>::quiet_NaN();
 
-bool AreSound(const HostKnots& knots) {
-  const auto values = knots.Values();
-  return std::all_of(knots.multiplicities, knots.multiplicities + knots.count,
-                     [&](int times) { return times >= 1 && times <= knots.degree + 1; }) &&
-         std::adjacent_find(values.begin(), values.end(), [](double a, double b) { return !(a < b); }) ==
-             values.end() &&
-         knots.ControlPointCount() > knots.degree;
-}
-
 // Each knot as often as it counts.
 std::vector<double> Repeated(const HostKnots& knots) {
   std::vector<double> all;
-  if (!AreSound(knots)) return all;
   for (int i = 0; i < knots.count; ++i)
     all.insert(all.end(), static_cast<std::size_t>(knots.multiplicities[i]), knots.values[i]);
   return all;
@@ -90,12 +80,8 @@ std::optional<FilledKnots> FilledKnots::Of(const HostKnots& knots) {
   const int full = knots.degree + 1;
   if (knots.multiplicities[0] == full && knots.multiplicities[knots.count - 1] == full) return std::nullopt;
   const std::vector<double> old = Repeated(knots);
-  if (old.empty()) return std::nullopt;
-
-  // The spline runs from the knot after as many as its degree to the one before as many.
   const auto degree = static_cast<std::size_t>(knots.degree);
   const double start = old[degree], end = old[old.size() - 1 - degree];
-  if (!(start < end)) return std::nullopt;
   FilledKnots filled;
   filled.degree_ = knots.degree;
   for (int i = 0; i < knots.count; ++i) {
@@ -158,9 +144,8 @@ std::function<KvWLimit(double)> SplineInPlane(const HostKnots& knots, const KvWL
   const std::span poles(points, static_cast<std::size_t>(knots.ControlPointCount()));
   return [order = knots.degree + 1, arrays = ArraysOf(Repeated(knots), {}, poles, weights)](double t) {
     numerics::Derivatives<numerics::Vec2> point(0);
-    const bool isThere =
-        !arrays->u.empty() && EvalBSplineCurve({{arrays->u, order}, arrays->poles, arrays->weights, 2}, t,
-                                               numerics::Side::kAny, point);
+    const bool isThere = EvalBSplineCurve({{arrays->u, order}, arrays->poles, arrays->weights, 2}, t,
+                                          numerics::Side::kAny, point);
     return isThere ? KvWLimit{point[0].u, point[0].v} : KvWLimit{kNowhere, kNowhere};
   };
 }
@@ -170,9 +155,8 @@ std::function<KvWVector(double)> SplineInSpace(const HostKnots& knots, const KvW
   const std::span poles(points, static_cast<std::size_t>(knots.ControlPointCount()));
   return [order = knots.degree + 1, arrays = ArraysOf(Repeated(knots), {}, poles, weights)](double t) {
     numerics::Derivatives<numerics::Vec3> point(0);
-    const bool isThere =
-        !arrays->u.empty() && EvalBSplineCurve({{arrays->u, order}, arrays->poles, arrays->weights, 3}, t,
-                                               numerics::Side::kAny, point);
+    const bool isThere = EvalBSplineCurve({{arrays->u, order}, arrays->poles, arrays->weights, 3}, t,
+                                          numerics::Side::kAny, point);
     return isThere ? KvWVector{point[0].x, point[0].y, point[0].z} : KvWVector{kNowhere, kNowhere, kNowhere};
   };
 }
@@ -184,7 +168,6 @@ std::function<KvWVector(const KvWLimit&)> SplineNet(const HostKnots& u, const Ho
           arrays = ArraysOf(Repeated(u), Repeated(v), poles, weights)](const KvWLimit& at) {
     numerics::Derivatives<numerics::Vec3> point(0);
     const bool isThere =
-        !arrays->u.empty() && !arrays->v.empty() &&
         EvalBSplineSurface({{arrays->u, uOrder}, {arrays->v, vOrder}, arrays->poles, arrays->weights},
                            {at.first, at.second}, numerics::Side::kAny, numerics::Side::kAny, point);
     return isThere ? KvWVector{point[0].x, point[0].y, point[0].z} : KvWVector{kNowhere, kNowhere, kNowhere};

@@ -1,4 +1,4 @@
-// The shape of a host's B-spline: filling its ends, and its points.
+// The shape of a host's B-spline that has passed its checks: filling its ends, and its points.
 #pragma once
 
 #include <functional>
@@ -29,7 +29,7 @@ struct PoleNet {
 // Without them, as uniform ones and those cut from periodic ones are, V5 cannot evaluate it there.
 class FilledKnots {
 public:
-  // Nothing when the ends are full already, or the knots make no sense.
+  // Nothing when the ends are full already.
   static std::optional<FilledKnots> Of(const HostKnots& knots);
 
   HostKnots Knots() const {
@@ -54,7 +54,7 @@ private:
   std::vector<Pole> poles_;
 };
 
-// The points at its parameters. Those of a spline whose knots make no sense are not finite.
+// The points at its parameters, not finite where it has none.
 std::function<KvWLimit(double)> SplineInPlane(const HostKnots& knots, const KvWLimit* points,
                                               const double* weights);
 std::function<KvWVector(double)> SplineInSpace(const HostKnots& knots, const KvWVector* points,

@@ -27,10 +27,10 @@ public:
 
 class NORVLUMO_API CKvWBSpline3D : public norvlumo::SpaceCurveHandle {
 public:
-  // Each knot value is given once, rising, with its multiplicity; there are at most 32,768. The
-  // multiplicities add up to degree + 1 + the number of points, and none at an end exceeds degree + 1 (else
-  // -5020). Weights are null, or one for each point. -5012, -5013 and -5014 for a bad degree, knot count and
-  // point count.
+  // Rising knots, each with its multiplicity. A value may stand in several places in a row, as in 0 0 0 1 1 1
+  // with multiplicities of 1: it is one knot, and its multiplicities add up. There are at most 32,768 knots.
+  // Each counts from 1 to degree + 1 times, together degree + 1 + the number of points (else -5020). Weights
+  // are null, or one for each point. -5012, -5013 and -5014 for a bad degree, knot count and point count.
   int CreateEntity(int degree, int knotCount, const double* knots, const int* multiplicities, int pointCount,
                    const KvWVector* points, const double* weights, const char* name);
 };

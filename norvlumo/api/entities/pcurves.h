@@ -26,8 +26,9 @@ public:
 // ..., 2, 4. Its parameter is that of the knots.
 class NORVLUMO_API CKvWEdgeSpline : public CKvWPcurve {
 public:
-  // -5012 for a degree below 1, -5013 for fewer than 2 or more than 32,768 knots, -5023 for knots that fall
-  // and for another number of points.
+  // -5012 for a degree below 1, -5013 for fewer than 2 or more than 32,768 knots, -5023 for another number of
+  // points, and for knots that fall or count more than degree + 1 times. As for CKvWBSpline3D, a value that
+  // stands in several places in a row is one knot.
   int CreateEntity(int surface, int degree, int knotCount, const double* knots, const int* multiplicities,
                    int pointCount, const double* uValues, const double* vValues, const double* uTangents,
                    const double* vTangents);
@@ -36,7 +37,8 @@ public:
 // A B-spline, given like CKvWBSpline3D, of which the stretch between the limits is used.
 class NORVLUMO_API CKvWEdgeNURBS : public CKvWPcurve {
 public:
-  // -5012 and -5013 as above; -5028 for knots that fall, and for points that do not fit them.
+  // -5012 and -5013 as above; -5028 for knots that fall or count more than degree + 1 times, and for points
+  // that do not fit them.
   int CreateEntity(int surface, int degree, int knotCount, const double* knots, const int* multiplicities,
                    int pointCount, const KvWLimit* points, const KvWLimit& limits, const double* weights);
 };

@@ -92,7 +92,7 @@ public:
 class NORVLUMO_API CKvWBSplineSurface : public CKvWSurface {
 public:
   // The points, and the weights if there are any, have a row along v for each position in u. -5021 when they
-  // do not fit the knots, and for knots that fall.
+  // do not fit the knots, and for knots that fall or count more than degree + 1 times.
   int CreateEntity(int uDegree, int uKnotCount, const double* uKnots, const int* uMultiplicities, int vDegree,
                    int vKnotCount, const double* vKnots, const int* vMultiplicities, int pointCount,
                    const KvWVector* points, const double* weights);

@@ -91,7 +91,7 @@ int HostSpline::Check() const {
   if (const int refusal = CheckKnots({knots})) return refusal;
   if (pointCount < 1) return codes::kNoControlPoints;
   const bool fits = knots.HasArrays() && points != nullptr && knots.ControlPointCount() == pointCount &&
-                    knots.HasProperEnds();
+                    knots.HaveSoundMultiplicities() && knots.LeaveRoomForSpline();
   if (!fits) return codes::kKnotsDoNotFit;
   if (!AreFinite(knots.Values(), HostItems(points, pointCount), HostItems(weights, pointCount))) return -1;
   return knots.NeverFall() ? 0 : codes::kKnotsDoNotFit;

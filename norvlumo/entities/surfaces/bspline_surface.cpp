@@ -13,9 +13,10 @@ namespace norvlumo {
 namespace {
 
 bool IsNet(const HostKnots& u, const HostKnots& v, int pointCount) {
-  if (!u.HasArrays() || !v.HasArrays() || !u.HasProperEnds() || !v.HasProperEnds()) return false;
-  const std::int64_t rows = u.ControlPointCount();
-  return rows >= 1 && pointCount % rows == 0 && pointCount / rows == v.ControlPointCount();
+  const auto areSound = [](const HostKnots& knots) {
+    return knots.HasArrays() && knots.HaveSoundMultiplicities() && knots.LeaveRoomForSpline();
+  };
+  return areSound(u) && areSound(v) && u.ControlPointCount() * v.ControlPointCount() == pointCount;
 }
 
 // The whole of the surface is used, with its parameters as they are, and it is not extended.

@@ -163,7 +163,8 @@ int CEdgeArc::Create(int surface, const KvWLimit& center, const KvWLimit& patche
 int CEdgeSpline::Create(int surface, const norvlumo::HostKnots& knots, int pointCount,
                         const std::array<const double*, 4>& columns) {
   if (const int refusal = norvlumo::CheckKnots({knots}, norvlumo::kLeastKnots)) return refusal;
-  if (!knots.HasArrays() || std::ranges::count(columns, nullptr) > 0 || pointCount != knots.count)
+  if (!knots.HasArrays() || std::ranges::count(columns, nullptr) > 0 || pointCount != knots.count ||
+      !knots.HaveSoundMultiplicities())
     return codes::kBadSplinePoints;
   if (!IsSurface(surface)) return codes::kNotASurface;
   const auto isFinite = [&](const double* column) { return AreFinite(HostItems(column, pointCount)); };
@@ -195,7 +196,9 @@ int CEdgeNURBS::Create(int surface, const norvlumo::HostKnots& knots, int pointC
   if (const int refusal = norvlumo::CheckKnots({knots}, norvlumo::kLeastKnots)) return refusal;
   if (!knots.HasArrays() || points == nullptr) return codes::kBadControlData;
   if (!IsSurface(surface)) return codes::kNotASurface;
-  if (pointCount < 1 || knots.ControlPointCount() != pointCount) return codes::kBadControlData;
+  if (knots.ControlPointCount() != pointCount || !knots.HaveSoundMultiplicities() ||
+      !knots.LeaveRoomForSpline())
+    return codes::kBadControlData;
   const auto count = static_cast<std::size_t>(pointCount);
   if (!AreFinite(knots.Values(), std::span(points, count), HostItems(weights, pointCount), limits)) return -1;
   if (!knots.NeverFall()) return codes::kBadControlData;

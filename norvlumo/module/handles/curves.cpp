@@ -130,7 +130,9 @@ int CKvWBSpline3D::CreateEntity(int degree, int knotCount, const double* knots, 
         TraceKnots(spline.knots);
         norvlumo::TraceControlPoints(pointCount, points, weights);
       },
-      [&](CBSpline& curve, const char* stored) { return curve.Create(spline, stored); },
+      [&](CBSpline& curve, const char* stored) {
+        return curve.Create({norvlumo::JoinedKnots(spline.knots), pointCount, points, weights}, stored);
+      },
       [&](const char* journalled, int result, CCatiaV5File& document) {
         CLogFile::BSpline(degree, knotCount, knots, multiplicities, pointCount, points, weights, journalled,
                           result, document);
@@ -161,7 +163,8 @@ int CKvWCompositeCurve::AddBSplineData(int degree, int knotCount, const double* 
                                        const int* multiplicities, int pointCount, const KvWVector* points,
                                        const double* weights) {
   return AddSegment(*this, [&](CCompositeCurve3D& curve) {
-    return curve.AddBSplineData({{degree, knotCount, knots, multiplicities}, pointCount, points, weights});
+    const norvlumo::JoinedKnots joined({degree, knotCount, knots, multiplicities});
+    return curve.AddBSplineData({joined, pointCount, points, weights});
   });
 }
 

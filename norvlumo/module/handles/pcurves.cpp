@@ -66,7 +66,9 @@ int CKvWEdgeSpline::CreateEntity(int surface, int degree, int knotCount, const d
           Trace("\t%14.8f %14.8f %14.8f %14.8f\n", uValues[i], vValues[i], uTangents[i], vTangents[i]);
         }
       },
-      [&](CEdgeSpline& spline) { return spline.Create(surface, given, pointCount, columns); },
+      [&](CEdgeSpline& spline) {
+        return spline.Create(surface, norvlumo::JoinedKnots(given), pointCount, columns);
+      },
       [&](int result, CCatiaV5File& document) {
         CLogFile::EdgeSpline(surface, degree, knotCount, knots, multiplicities, pointCount, uValues, vValues,
                              uTangents, vTangents, result, document);
@@ -85,7 +87,9 @@ int CKvWEdgeNURBS::CreateEntity(int surface, int degree, int knotCount, const do
         norvlumo::TraceControlPoints(pointCount, points, weights);
         Trace("Limits: %14.8f\t%14.8f\n", limits.first, limits.second);
       },
-      [&](CEdgeNURBS& curve) { return curve.Create(surface, given, pointCount, points, weights, limits); },
+      [&](CEdgeNURBS& curve) {
+        return curve.Create(surface, norvlumo::JoinedKnots(given), pointCount, points, weights, limits);
+      },
       [&](int result, CCatiaV5File& document) {
         CLogFile::EdgeNURBS(surface, degree, knotCount, knots, multiplicities, pointCount, points, weights,
                             limits, result, document);

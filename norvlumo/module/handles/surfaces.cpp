@@ -166,7 +166,10 @@ int CKvWBSplineSurface::CreateEntity(int uDegree, int uKnotCount, const double* 
         TraceKnots(v, "V_Degree", "NumberOfVKnots");
         norvlumo::TraceControlPoints(pointCount, points, weights);
       },
-      [&](CBSplineSurface& surface) { return surface.Create(u, v, pointCount, points, weights); },
+      [&](CBSplineSurface& surface) {
+        return surface.Create(norvlumo::JoinedKnots(u), norvlumo::JoinedKnots(v), pointCount, points,
+                              weights);
+      },
       [&](int result, CCatiaV5File& document) {
         CLogFile::BSplineSurf(uDegree, uKnotCount, uKnots, uMultiplicities, vDegree, vKnotCount, vKnots,
                               vMultiplicities, pointCount, points, weights, result, document);

@@ -41,6 +41,58 @@ TEST(Curves, EachKindTakesItsIds) {
   }
 }
 
+// Kernels that list each knot as often as it counts get the same records.
+TEST(Curves, KnotsInARowWithOneValueAreJoined) {
+  struct Knots {
+    int count;
+    const double* values;
+    const int* multiplicities;
+  };
+  constexpr double kFlat[] = {1, 1, 1, 2, 4, 4, 4};
+  constexpr int kOnce[] = {1, 1, 1, 1, 1, 1, 1};
+  constexpr double kFourTimes[4] = {1, 2, 3, 4};
+  constexpr KvWLimit kPolesInPlane[] = {{0, 0}, {2, 5}, {7, 5}, {9, 0}};
+  std::vector<KvWVector> net;
+  for (const KvWVector& pole : kPoles) {
+    for (int i = 0; i < 4; ++i) net.push_back({pole.x, pole.y, 10.0 * i});
+  }
+  for (const Release release : kWrittenReleases) {
+    HostPart part(release);
+    std::array<std::vector<int>, 2> made;
+    std::array<int, 2> curves{}, chains{};
+    for (const std::size_t isFlat : {0U, 1U}) {
+      const auto [count, values, times] = isFlat ? Knots{7, kFlat, kOnce} : Knots{3, kKnots, kMultiplicities};
+      curves[isFlat] =
+          part.New<CKvWBSpline3D>()->CreateEntity(2, count, values, times, 4, kPoles, kWeights, nullptr);
+      const auto chain = part.New<CKvWCompositeCurve>();
+      EXPECT_EQ(chain->AddBSplineData(2, count, values, times, 4, kPoles, kWeights), 0);
+      EXPECT_EQ(chain->AddLineData(kPoles[3], {}), 0);
+      chains[isFlat] = chain->CreateEntity(nullptr, true);
+      const int plane = part.Plane();
+      made[isFlat] = {part.New<CKvWBSplineSurface>()->CreateEntity(2, count, values, times, 2, count, values,
+                                                                   times, 16, net.data(), nullptr),
+                      part.New<CKvWEdgeNURBS>()->CreateEntity(plane, 2, count, values, times, 4,
+                                                              kPolesInPlane, {1, 4}, kWeights),
+                      part.New<CKvWEdgeSpline>()->CreateEntity(plane, 3, count, values, times, 3, kFourTimes,
+                                                               kFourTimes, kFourTimes, kFourTimes)};
+    }
+    part.Solid(part.Shell(part.Faces(Box())));
+    part.allowsSpareRecords = true;
+    const V5ContainerStruct& table = part.Read().GetRecord();
+    for (const std::size_t isFlat : {0U, 1U}) {
+      for (const int body : {curves[isFlat], chains[isFlat]})
+        made[isFlat].push_back(*part.Below(body)[record_type::kBSplineCurve].begin());
+    }
+    // What differs are references to a plane, which pcurves begin with.
+    const auto valuesOf = [&](int id) {
+      const auto raw = GetEntityRecord(part.Index(id), table)->raw;
+      return std::vector(raw.begin() + 6, raw.end());
+    };
+    for (std::size_t i = 0; i < made[0].size(); ++i)
+      EXPECT_EQ(valuesOf(made[0][i]), valuesOf(made[1][i])) << release << ' ' << i;
+  }
+}
+
 // Each knot counts once, so they start in the middle of their first two poles.
 TEST(Curves, UniformBSplinesKeepTheirShapeAndCanBeEvaluatedAtTheirEnds) {
   constexpr double kUniform[] = {0, 1, 2, 3, 4, 5, 6};

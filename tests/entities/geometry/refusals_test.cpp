@@ -1,5 +1,7 @@
 // What is refused leaves the part as it was, with the log and the journal on.
+#include <cfloat>
 #include <cstdio>
+#include <numeric>
 
 #include "tests/entities/geometry/geometry_fixture.h"
 
@@ -28,9 +30,10 @@ TEST(GeometryRefusals, NothingIsStored) {
     return CKvWBSpline3D().CreateEntity(degree, knotCount, knots, multiplicities, pointCount, kPoles, nullptr,
                                         nullptr);
   };
-  const std::vector<double> manyKnots(32769);
+  std::vector<double> manyKnots(32769);
+  std::iota(manyKnots.begin(), manyKnots.end(), 0);
   const std::vector<int> ones(32769, 1);
-  const int lopsided[] = {4, 1, 2};
+  const int lopsided[] = {4, 1, 2}, broken[] = {2, 4, 1}, never[] = {4, 0, 3}, tooFew[] = {2, 3, 2};
   const double falling[] = {0, 2, 1};
   const KvWLimit poles[4] = {};
   const bool forward[3] = {};
@@ -54,6 +57,9 @@ TEST(GeometryRefusals, NothingIsStored) {
       {-5014, spline(2, 3, kMultiplicities, 0)},
       {-5020, spline(2, 3, kMultiplicities, 3)},
       {-5020, spline(2, 3, lopsided, 4)},
+      {-5020, spline(2, 3, broken, 4)},
+      {-5020, spline(2, 3, never, 4)},
+      {-5020, spline(2, 3, tooFew, 4)},
       {-5020, spline(2, 3, nullptr, 4)},
       {-5020, spline(2, 3, kMultiplicities, 4, falling)},
       {-1, single.AddLineData(kX, kX)},
@@ -74,6 +80,8 @@ TEST(GeometryRefusals, NothingIsStored) {
                                                 16, nullptr, nullptr)},
       {-5021, CKvWBSplineSurface().CreateEntity(2, 3, kKnots, kMultiplicities, 2, 3, falling, kMultiplicities,
                                                 16, kPoles, nullptr)},
+      {-5021, CKvWBSplineSurface().CreateEntity(2, 3, kKnots, kMultiplicities, 2, 3, kKnots, never, 16,
+                                                kPoles, nullptr)},
       {-5045, part.Line(lines[0], {0, 0}, {1, 0})},
       {-5022, CKvWEdgeArc().CreateEntity(plane, {}, {1, 1}, 1, {0, 0.05}, 1)},
       {-5013, CKvWEdgeSpline().CreateEntity(plane, 3, 1, kKnots, kMultiplicities, 1, kKnots, kKnots, kKnots,
@@ -84,7 +92,9 @@ TEST(GeometryRefusals, NothingIsStored) {
                                             kKnots)},
       {-5023, CKvWEdgeSpline().CreateEntity(plane, 3, 3, falling, kMultiplicities, 3, kKnots, kKnots, kKnots,
                                             kKnots)},
+      {-5023, CKvWEdgeSpline().CreateEntity(plane, 3, 3, kKnots, never, 3, kKnots, kKnots, kKnots, kKnots)},
       {-5028, CKvWEdgeNURBS().CreateEntity(plane, 2, 3, kKnots, kMultiplicities, 3, poles, {1, 4}, nullptr)},
+      {-5028, CKvWEdgeNURBS().CreateEntity(plane, 2, 3, kKnots, broken, 4, poles, {1, 4}, nullptr)},
       {-5028, CKvWEdgeNURBS().CreateEntity(plane, 2, 3, falling, kMultiplicities, 4, poles, {1, 4}, nullptr)},
       {-1, CKvWEdgeCurve().CreateEntity(0, lines, {}, {}, 0, 0)},
       {-5044, CKvWEdgeCurve().CreateEntity(2, nullptr, {}, {}, 0, 0)},
