@@ -8,6 +8,9 @@
 // Angles are radians. The sweep runs about the z axis, from the x axis towards the y axis, and ends after
 // its start, also beyond a full turn. Axes are taken as they are given: they should be orthogonal and of unit
 // length. The normal of a surface is the direction of u times that of v.
+//
+// No cylinder, cone, sphere or torus lies or reaches farther than 1e15 from the origin, else it is refused
+// with the code of its kind. But the lengths of bare ones may be unbounded, as kernels have them.
 #pragma once
 
 #include "norvlumo/api/entities/entity.h"

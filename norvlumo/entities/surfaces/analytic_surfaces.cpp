@@ -1,7 +1,9 @@
 #include "norvlumo/entities/surfaces/analytic_surfaces.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
+#include <initializer_list>
 #include <numbers>
 
 #include "norvlumo/entities/surfaces/surface_mesh.h"
@@ -22,7 +24,13 @@ KvWLimit TurnAround(const KvWLimit& angles) {
   return {middle - pi, middle + pi};
 }
 
-// ---- What is finite, large enough, and runs forward. No NaN passes. ----
+// ---- What is large enough, within reach, and runs forward. No NaN passes. ----
+
+// Farther out there are no fractions of a millimetre, and soon no numbers for pictures.
+bool AreInReach(std::initializer_list<double> distances) {
+  constexpr double kFarthest = 1e15;
+  return std::ranges::all_of(distances, [](double distance) { return std::abs(distance) <= kFarthest; });
+}
 
 bool IsRound(double radius, double degrees) {
   return radius >= 0.001 && degrees >= 0.1 && degrees * radius >= 0.01;
@@ -33,28 +41,40 @@ KvWLimit WithCleanStart(const KvWLimit& sweep) {
   return {std::abs(sweep.first) < 1e-9 ? 0 : sweep.first, sweep.second};
 }
 
-// The lengths of a bare one are not stored.
-bool IsValid(const CylinderShape& cylinder, bool standsAlone) {
-  if (!AreFinite(cylinder.plane, cylinder.radius, cylinder.sweep)) return false;
-  if (standsAlone && !AreFinite(cylinder.lengths)) return false;
-  return IsRound(cylinder.radius, WidthOf(cylinder.sweep) * (180 / pi)) && cylinder.sweep.first >= 0 &&
-         WidthOf(cylinder.lengths) > 0;
+// How far it reaches along its axis. Bare ones are often unbounded, with the greatest of all numbers.
+double LengthFrom(const KvWLimit& lengths, bool standsAlone) {
+  return standsAlone ? std::max(std::abs(lengths.first), std::abs(lengths.second)) : 0;
 }
 
-bool IsValid(const ConeShape& cone) {
-  return AreFinite(cone.frame, cone.radius, cone.sweep, cone.lengths) &&
-         ToDegrees(std::abs(pi / 2 - cone.slantAngle)) < 90 && ToDegrees(WidthOf(cone.sweep)) >= 0.01 &&
-         cone.radius >= 0 && cone.sweep.first >= 0;
+// The lengths of a bare one are not stored.
+bool IsValid(const CylinderShape& cylinder, bool standsAlone) {
+  const auto& [plane, radius, sweep, lengths] = cylinder;
+  const double reach = std::hypot(radius, LengthFrom(lengths, standsAlone));
+  return AreFinite(plane) && AreInReach({LengthOf(plane.origin) + reach, sweep.second}) &&
+         IsRound(radius, WidthOf(sweep) * (180 / pi)) && sweep.first >= 0 && WidthOf(lengths) > 0;
+}
+
+bool IsValid(const ConeShape& cone, bool standsAlone) {
+  const auto& [frame, slantAngle, radius, sweep, lengths] = cone;
+  const double reach = std::hypot(radius, LengthFrom(lengths, standsAlone));
+  return AreFinite(frame, lengths) && AreInReach({LengthOf(frame.origin) + reach, sweep.second}) &&
+         ToDegrees(std::abs(pi / 2 - slantAngle)) < 90 && ToDegrees(WidthOf(sweep)) >= 0.01 && radius >= 0 &&
+         sweep.first >= 0;
 }
 
 bool IsValid(const SphereShape& sphere) {
-  return AreFinite(sphere.frame, sphere.radius, sphere.sweep, sphere.latitudes) &&
-         IsRound(sphere.radius, ToDegrees(WidthOf(sphere.sweep)));
+  const auto& [frame, radius, sweep, latitudes] = sphere;
+  return AreFinite(frame) &&
+         AreInReach({LengthOf(frame.origin) + radius, sweep.first, sweep.second, latitudes.first,
+                     latitudes.second}) &&
+         IsRound(radius, ToDegrees(WidthOf(sweep)));
 }
 
 bool IsValid(const TorusShape& torus) {
   const double sweep = WidthOf(torus.sweep), around = std::abs(WidthOf(torus.tubeAngles));
-  return AreFinite(torus.frame, torus.radius, torus.tubeRadius, torus.sweep, torus.tubeAngles) &&
+  return AreFinite(torus.frame) &&
+         AreInReach({LengthOf(torus.frame.origin) + torus.radius + torus.tubeRadius, torus.sweep.first,
+                     torus.sweep.second, torus.tubeAngles.first, torus.tubeAngles.second}) &&
          torus.radius >= 0.000101 && sweep >= 0.0001 && sweep * torus.radius >= 0.001 &&
          torus.tubeRadius >= 0.001 && around >= 1e-5 && around * torus.tubeRadius >= 0.001;
 }
@@ -278,7 +298,7 @@ int CCylindricalSurface::Create(norvlumo::CylinderShape cylinder, bool standsAlo
 int CConicalSurface::Create(norvlumo::ConeShape cone, bool standsAlone, const char* name) {
   if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
   cone.sweep = norvlumo::WithCleanStart(cone.sweep);
-  if (!norvlumo::IsValid(cone)) return codes::kBadCone;
+  if (!norvlumo::IsValid(cone, standsAlone)) return codes::kBadCone;
   cone = norvlumo::Widening(cone);
   exact_ = norvlumo::ExactOf(cone);
   if (!standsAlone) return QueueBare(norvlumo::record_type::kCone, norvlumo::ValuesOf(cone), ShapeOf(cone));

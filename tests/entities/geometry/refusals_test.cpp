@@ -125,6 +125,45 @@ TEST(GeometryRefusals, NothingIsStored) {
   part.Read();
 }
 
+// The least number is refused, the one before it taken; unbounded kernels have the greatest that there is.
+TEST(GeometryRefusals, SurfacesThatStandAloneEndSomewhere) {
+  for (const Mode mode : {Mode::kInterface, Mode::kSession}) {
+    HostPart part(kR22, mode, true);
+    const auto cylinder = [&](double length, bool standsAlone) {
+      return part.New<CKvWCylindricalSurface>()->CreateEntity(kXY, 5, 0, 1, -length, length, standsAlone,
+                                                              nullptr);
+    };
+    const auto cone = [&](double length, bool standsAlone) {
+      return part.New<CKvWConicalSurface>()->CreateEntity({}, kX, kY, kZ, 0.5, 5, 0, 1, -length, length,
+                                                          standsAlone, nullptr);
+    };
+    const auto sphere = [&](double radius, bool standsAlone) {
+      return part.New<CKvWSphericalSurface>()->CreateEntity({}, kX, kY, kZ, radius, 0, 1, 0, 1, standsAlone,
+                                                            nullptr);
+    };
+    const auto torus = [&](double radius, bool standsAlone) {
+      return part.New<CKvWToroidalSurface>()->CreateEntity({}, kX, kY, kZ, radius, 1, 0, 1, 0, 1, standsAlone,
+                                                           nullptr, false);
+    };
+    for (const double extent : {2e15, 1e30, 1e300, DBL_MAX}) {
+      EXPECT_EQ(cylinder(extent, true), -5024) << extent;
+      EXPECT_EQ(cone(extent, true), -5025) << extent;
+      EXPECT_EQ(sphere(extent, true), -5026) << extent;
+      EXPECT_EQ(torus(extent, true), -5027) << extent;
+      EXPECT_GT(cylinder(extent, false), 0) << extent;
+      EXPECT_GT(cone(extent, false), 0) << extent;
+    }
+    for (const bool standsAlone : {true, false}) {
+      EXPECT_GT(cylinder(9e14, standsAlone), 0);
+      EXPECT_GT(cone(9e14, standsAlone), 0);
+      EXPECT_GT(sphere(9e14, standsAlone), 0);
+      EXPECT_GT(torus(9e14, standsAlone), 0);
+    }
+    part.allowsSpareRecords = true;
+    part.Read();
+  }
+}
+
 TEST(GeometryRefusals, HandlesOfAPartInterfaceServeOnceAndSuitTheirBody) {
   const HostPart part;
   const auto sphere = [&](CKvWSphericalSurface& handle, bool standsAlone) {
