@@ -48,7 +48,9 @@ public:
 
 }  // namespace norvlumo
 
-// u is radius * sweep angle, v the length along the normal of the plane.
+// u is radius * sweep angle, v the length along uVector times vVector: the frame of a cylinder is
+// right-handed, while the others take all three axes. Where a mirrored part has a left-handed one, negate v
+// and the lengths.
 class NORVLUMO_API CKvWCylindricalSurface : public norvlumo::RoundSurfaceHandle {
 public:
   // -5024 for a radius below 0.001, a sweep below 0.1 degrees, one that starts below 0 (add a full turn), or

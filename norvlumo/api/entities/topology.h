@@ -31,7 +31,8 @@
 
 // The curve of an edge: one pcurve at the border of a sheet, else one on each of its two faces. Both run
 // alike: at the same fraction of their limits they are at the same point. A circle as a rational B-spline
-// does not run like the line beside it on a cylinder, but for the ends of its pieces.
+// does not run like the line beside it on a cylinder, but for the ends of its pieces. Two that lie apart make
+// no edge of a shell.
 class NORVLUMO_API CKvWEdgeCurve : public CKvWCurve {
 public:
   // The limits are the parameters of its start and its end on each pcurve, and may fall. The gap is the
@@ -94,11 +95,13 @@ public:
   // Takes each of the faces, which no other shell can have. A solid shell is closed; a cavity lies inside
   // another.
   //
-  // Where a loop uses an edge curve twice, an edge of a solid has other than two faces, or the faces do not
-  // meet in vertices, the result is -5043 and they have become sheets: "IsolatedFace_..." for each at the
-  // fault, "MajorShell_..." for the others. A face with an open loop gives -5043, too, but becomes no sheet.
+  // Where a loop uses an edge curve twice, an edge of a solid has other than two faces, the two pcurves of an
+  // edge lie apart, or the faces do not meet in vertices, the result is -5043 and they have become sheets:
+  // "IsolatedFace_..." for each at the fault, "MajorShell_..." for the others. A face with an open loop gives
+  // -5043, too, but becomes no sheet.
   // A loop is open where a pcurve ends farther from the start of the next than 0.1, the host's greatest gap
-  // and a thousandth of the loop's size together.
+  // and a thousandth of the loop's size together. Pcurves lie apart where one leaves the other, at an end or
+  // on its way, by more than 0.1, the edge's gap as the host told it, and 0.002 of the shell's size together.
   //
   // After any other failure all that was made since the last shell or body is gone, from the surfaces on. A
   // host that gives a solid up half-way asks for a shell of no faces, which does the same. -5072 for a loop

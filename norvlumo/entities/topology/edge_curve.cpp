@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "norvlumo/entities/topology/edge_in_space.h"
 #include "norvlumo/entities/topology/pcurves.h"
 #include "norvlumo/records/finite_values.h"
 #include "norvlumo/session/vectors.h"
@@ -41,7 +42,6 @@ int CEdgeCurve::Create(std::span<const int> pcurves, const std::array<KvWLimit, 
 // the parameter of one follows from the other's.
 void CEdgeCurve::LinkPcurves() {
   constexpr double kExact = 1e-10, kLeastGap = 1e-12;
-  constexpr int kSteps = 8;
   const auto& [first, second] = curve_.limits;
   const PcurveEntity &pcurve = *Find<PcurveEntity>(Part(), curve_.curves[0]),
                      &otherPcurve = *Find<PcurveEntity>(Part(), curve_.curves[1]);
@@ -50,16 +50,9 @@ void CEdgeCurve::LinkPcurves() {
                                                                                : CurveLink::kByLimits;
   if (curve_.gap > 0) return;
 
-  const norvlumo::CurveInSpace one = pcurve.InSpace(), other = otherPcurve.InSpace();
-  bool isExact = true;
-  for (int step = 0; step <= kSteps; ++step) {
-    const double share = static_cast<double>(step) / kSteps;
-    const double distance =
-        norvlumo::DistanceOf(one.PointAt(std::lerp(first.first, first.second, share)),
-                             other.PointAt(std::lerp(second.first, second.second, share)));
-    isExact = isExact && distance <= kExact;
-    if (distance > curve_.gap && std::isfinite(distance)) curve_.gap = distance;
-  }
+  const auto [widest, isKnown] = MeasureGap();
+  const bool isExact = isKnown && widest <= kExact;
+  curve_.gap = widest;
   if (isExact && first.first == second.first && first.second == second.second) {
     curve_.link = CurveLink::kSameParameter;
   } else if (isExact && haveLengths) {
@@ -67,6 +60,19 @@ void CEdgeCurve::LinkPcurves() {
   } else {
     curve_.gap = std::max(curve_.gap, kLeastGap);
   }
+}
+
+CEdgeCurve::MeasuredGap CEdgeCurve::MeasureGap() const {
+  constexpr int kSteps = 8;
+  const norvlumo::EdgeInSpace one(Part(), *this, 0), other(Part(), *this, 1);
+  MeasuredGap gap;
+  for (int step = 0; step <= kSteps; ++step) {
+    const double share = static_cast<double>(step) / kSteps;
+    const double distance = norvlumo::DistanceOf(one.At(share), other.At(share));
+    gap.isKnown = gap.isKnown && std::isfinite(distance);
+    if (distance > gap.widest && std::isfinite(distance)) gap.widest = distance;
+  }
+  return gap;
 }
 
 const KvWLimit& CEdgeCurve::GetPCurveLimits(int pcurve) const {

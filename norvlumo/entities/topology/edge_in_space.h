@@ -15,6 +15,10 @@ struct EdgeInSpace {
 
   EdgeInSpace(const CCatV5Part& part, const CEdgeCurve& merged)
       : EdgeInSpace(PcurveOf(part, merged), merged) {}
+  // On the first or the second of its pcurves.
+  EdgeInSpace(const CCatV5Part& part, const CEdgeCurve& merged, std::size_t side)
+      : curve(Find<PcurveEntity>(part, merged.Curve().curves[side])->InSpace()),
+        limits(merged.Curve().limits[side]) {}
   KvWVector At(double share) const { return curve.PointAt(std::lerp(limits.first, limits.second, share)); }
 
 private:

@@ -2,8 +2,12 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
+#include <limits>
 
+#include "norvlumo/entities/exact_extent.h"
 #include "norvlumo/entities/topology/edge_curve.h"
+#include "norvlumo/entities/topology/edge_in_space.h"
 #include "norvlumo/entities/topology/pcurves.h"
 #include "norvlumo/session/vectors.h"
 
@@ -19,10 +23,13 @@ std::array<KvWVector, 2> EndsOf(const CCatV5Part& part, const LoopDraft::Use& us
   return ends;
 }
 
-// Each pcurve ends where the next one starts, as exactly as real solids do: to a tenth of a millimetre, the
-// gap that the host tells, and a thousandth of the loop's size.
+// That of real solids, in millimetres.
+constexpr double kUsualGap = 0.1;
+
+// Each pcurve ends where the next one starts, but for the usual gap, the one that the host tells, and a
+// thousandth of the loop's size.
 bool IsClosed(const CCatV5Part& part, const LoopDraft& loop) {
-  constexpr double kUsualGap = 0.1, kShareOfSize = 0.001;
+  constexpr double kShareOfSize = 0.001;
   double size = 0, toldGap = 0, widest = 0;
   KvWVector last = EndsOf(part, loop.uses.back())[1];
   const KvWVector corner = last;
@@ -35,6 +42,50 @@ bool IsClosed(const CCatV5Part& part, const LoopDraft& loop) {
     last = end;
   }
   return widest <= kUsualGap + toldGap + kShareOfSize * size;
+}
+
+double DistanceToChord(const KvWVector& point, const KvWVector& from, const KvWVector& to) {
+  const KvWVector chord = Sum(to, Scaled(from, -1)), way = Sum(point, Scaled(from, -1));
+  const double square = Dot(chord, chord);
+  const double share = square > 0 ? std::clamp(Dot(way, chord) / square, 0.0, 1.0) : 0;
+  return LengthOf(Sum(way, Scaled(chord, -share)));
+}
+
+// Whether all of an edge is farther from a point. One that cannot be had is not.
+bool PassesBy(const EdgeInSpace& edge, const KvWVector& point, double distance) {
+  for (const int chords : {64, 1024}) {  // fewer may cut a bend off
+    double nearest = std::numeric_limits<double>::infinity();
+    KvWVector last = edge.At(0);
+    for (int chord = 1; chord <= chords && !(nearest <= distance); ++chord) {
+      const KvWVector next = edge.At(static_cast<double>(chord) / chords);
+      if (const double length = DistanceToChord(point, last, next); length < nearest) nearest = length;
+      last = next;
+    }
+    if (!(nearest > distance && std::isfinite(nearest))) return false;
+  }
+  return true;
+}
+
+bool AreApart(const EdgeInSpace& one, const EdgeInSpace& other, double distance) {
+  constexpr int kSteps = 16;
+  for (int step = 0; step <= kSteps; ++step) {
+    const double share = static_cast<double>(step) / kSteps;
+    const KvWVector a = one.At(share), b = other.At(share);
+    if (!(DistanceOf(a, b) > distance)) continue;
+    // Between their ends sound curves may run unlike each other.
+    if (step % kSteps == 0 || PassesBy(other, a, distance) || PassesBy(one, b, distance)) return true;
+  }
+  return false;
+}
+
+double SizeOf(const CCatV5Part& part, const EdgeUses& uses) {
+  ExactExtent extent;
+  for (const int id : uses.CurveIds()) {
+    const EdgeInSpace edge(part, *Find<CEdgeCurve>(part, id));
+    for (const double share : {0.0, 0.5, 1.0}) extent.Add(edge.At(share));
+  }
+  const auto box = extent.Box(0);
+  return box ? std::hypot((*box)[1] - (*box)[0], (*box)[3] - (*box)[2], (*box)[5] - (*box)[4]) : 0;
 }
 
 }  // namespace
@@ -76,6 +127,39 @@ std::vector<int> FindBorders(std::span<const ShellFace> faces) {
     if (!joinsTwoFaces(uses.UsesOf(curve))) borders.push_back(uses.CurveIds()[curve]);
   }
   return borders;
+}
+
+std::vector<int> FindClefts(const CCatV5Part& part, std::span<const ShellFace> faces) {
+  constexpr double kShareOfSize = 0.002;
+  // Hardly any edge is, so that few shells need their size.
+  const auto mayBeCleft = [&](int id) {
+    const CEdgeCurve& curve = *Find<CEdgeCurve>(part, id);
+    return curve.Curve().curves.size() == 2 && curve.WidestGap() > kUsualGap + curve.ToldGap();
+  };
+  std::vector<int> clefts;
+  for (const ShellFace& face : faces) {
+    for (const LoopDraft& loop : face.draft.loops) {
+      for (const LoopDraft::Use& use : loop.uses) {
+        if (mayBeCleft(use.edgeCurve)) clefts.push_back(use.edgeCurve);
+      }
+    }
+  }
+  if (clefts.empty()) return clefts;
+
+  const EdgeUses uses(faces);
+  const double usual = kUsualGap + kShareOfSize * SizeOf(part, uses);
+  const auto isCleft = [&](int id) {
+    const CEdgeCurve& curve = *Find<CEdgeCurve>(part, id);
+    return AreApart({part, curve, 0}, {part, curve, 1}, usual + curve.ToldGap());
+  };
+  // Each once, if two faces have it.
+  std::ranges::sort(clefts);
+  std::vector<int> between;
+  for (auto it = clefts.begin(); (it = std::adjacent_find(it, clefts.end())) != clefts.end();) {
+    if (isCleft(*it)) between.push_back(*it);
+    it = std::upper_bound(it, clefts.end(), *it);
+  }
+  return between;
 }
 
 }  // namespace norvlumo

@@ -19,4 +19,8 @@ std::vector<int> TakeOpenFaces(const CCatV5Part& part, std::vector<ShellFace>& f
 // The edge curves with other than two faces, which no solid has. A loop that uses one twice is another fault.
 std::vector<int> FindBorders(std::span<const ShellFace> faces);
 
+// The edge curves between two of the faces where these do not meet: one pcurve ends elsewhere than the other,
+// or leaves it on its way.
+std::vector<int> FindClefts(const CCatV5Part& part, std::span<const ShellFace> faces);
+
 }  // namespace norvlumo

@@ -202,8 +202,11 @@ BuiltShell TryPasses(CCatV5Part& part, std::vector<ShellFace> faces, ShellKind k
   const bool isSolid = kind != ShellKind::kSheet;
   if (isSolid) LetFacesAgree(faces);
   const std::vector<int> openFaces = TakeOpenFaces(part, faces);
-  AssembledShell shell{.id = codes::kNotAVertex};
-  if (isSolid && openFaces.empty()) shell.curvesAtFault = FindBorders(faces);
+  AssembledShell shell{.id = codes::kNotAVertex, .curvesAtFault = FindClefts(part, faces)};
+  if (isSolid && openFaces.empty()) {
+    const std::vector<int> borders = FindBorders(faces);
+    shell.curvesAtFault.insert(shell.curvesAtFault.end(), borders.begin(), borders.end());
+  }
   int first = shell.id;
   if (openFaces.empty() && shell.curvesAtFault.empty()) {
     shell = AssembleShell(part, faces, kind, AssemblyPass::kFirst);

@@ -58,7 +58,8 @@ void SplitShellIntoBodies(CCatV5Part& part, std::vector<ShellFace> faces, Assemb
   const int currentBody = part.currentBody;
   const auto newLabel = [&] { return (isSolid ? "Solid" : "Sheet") + std::to_string(++build.splitCount); };
   if (!openFaces.empty()) build.SetShellErrorDetails(openFaces, false);
-  if (!openFaces.empty() && !faces.empty()) failure = MakeSheetOf(part, faces, "MajorShell_" + newLabel());
+  if (failure.curvesAtFault.empty() && !faces.empty())
+    failure = MakeSheetOf(part, faces, "MajorShell_" + newLabel());
   std::vector<Split> splits;
   while (!failure.curvesAtFault.empty()) {
     // A seam in what is left counts as the fault of a new shell, which is a sheet.

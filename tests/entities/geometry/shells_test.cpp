@@ -201,6 +201,87 @@ TEST(Shells, MistakesOnABoxMakeNoSolid) {
   }
 }
 
+// A drum of two halves between planes, which may be mirrored. Its side is a cylinder or a cone.
+struct Drum {
+  static constexpr double kRadius = 20, kHeight = 60, kSlant = 0.25;
+
+  // Bottom, top and both sides. The gap is told for all edges.
+  std::vector<int> Faces(const HostPart& part) const {
+    const double length = isCone ? kHeight / std::cos(kSlant) : kHeight;
+    const double top = kRadius + (isCone ? length * std::sin(kSlant) : 0);
+    const KvWVector z = isMirrored ? KvWVector{0, 0, -1} : kZ;
+    const auto arcOn = [&](int plane, double radius, int half) {
+      return part.New<CKvWEdgeArc>()->CreateEntity(plane, {}, {1, 1}, radius, {half * pi, (half + 1) * pi},
+                                                   1);
+    };
+    const auto edge = [&](std::array<int, 2> pcurves, const KvWLimit& second) {
+      const int curve =
+          part.New<CKvWEdgeCurve>()->CreateEntity(2, pcurves.data(), {0, 1}, second, toldGap, 0);
+      for (const int end : {0, 1}) part.New<CKvWPOEC>()->CreateEntity(curve, KvWParamType(end));
+    };
+    const int caps[] = {part.Plane(), part.Plane({{0, 0, z.z * kHeight}, kX, kY})};
+    std::vector<std::vector<int>> loops(4);
+    int seams[2][2];
+    for (const int half : {0, 1}) {
+      const double from = half * pi, to = from + pi, scale = isCone ? 1 : kRadius;
+      const int side = isCone ? part.New<CKvWConicalSurface>()->CreateEntity(
+                                    {}, kX, kY, z, kSlant, kRadius, from, to, 0, length, false, nullptr)
+                              : part.New<CKvWCylindricalSurface>()->CreateEntity(kXY, kRadius, from, to, 0,
+                                                                                 length, false, nullptr);
+      const KvWLimit corners[] = {
+          {from * scale, 0}, {to * scale, 0}, {to * scale, length}, {from * scale, length}};
+      const int below = part.Line(side, corners[0], corners[1]),
+                above = part.Line(side, corners[3], corners[2]);
+      seams[half][0] = part.Line(side, corners[0], corners[3]);
+      seams[half][1] = part.Line(side, corners[1], corners[2]);
+      const int arcs[] = {arcOn(caps[0], kRadius, half), arcOn(caps[1], top, half)};
+      edge({below, arcs[0]}, {half * pi * kRadius, (half + 1) * pi * kRadius});
+      edge({above, arcs[1]}, {half * pi * top, (half + 1) * pi * top});
+      loops[0].insert(loops[0].begin(), -arcs[0]);
+      loops[1].push_back(arcs[1]);
+      loops[2 + half] = {below, seams[half][1], -above, -seams[half][0]};
+    }
+    for (const int half : {0, 1}) edge({seams[half][1], seams[1 - half][0]}, {0, 1});
+    std::vector<int> faces;
+    for (std::vector<int>& loop : loops) {
+      if (isMirrored) {
+        std::ranges::reverse(loop);
+        for (int& pcurve : loop) pcurve = -pcurve;
+      }
+      faces.push_back(part.Face({part.Loop(loop)}, !faces.empty() != isMirrored));
+    }
+    return faces;
+  }
+
+  bool isCone, isMirrored;
+  double toldGap = 0;
+};
+
+// A cylinder takes no third axis and is always right-handed, so that it leaves the cap of a mirrored drum.
+TEST(Shells, TwoFacesDoNotMeetWhereTheirCurvesLieApart) {
+  for (const Mode mode : {Mode::kInterface, Mode::kSession}) {
+    for (const bool isSolid : {true, false}) {
+      for (const Drum& drum : {Drum{false, false}, {true, false}, {true, true}, {false, true, 130}}) {
+        HostPart part(kR22, mode);
+        const int shell = part.Shell(drum.Faces(part), isSolid);
+        ASSERT_GT(shell, 0) << drum.isCone << drum.isMirrored;
+        const int body = isSolid ? part.Solid(shell) : part.Sheet(shell);
+        part.Read();
+        EXPECT_THAT(part.Cells(body), HasCells(4, 6, 4));
+      }
+      for (const double toldGap : {0.0, 50.0}) {
+        HostPart part(kR22, mode);
+        const std::vector<int> faces = Drum{false, true, toldGap}.Faces(part);
+        EXPECT_EQ(part.Shell(faces, isSolid), -5043);
+        EXPECT_THAT(IsolatedFaces(part), ElementsAre(faces[1], faces[2], faces[3]));
+        EXPECT_THAT(BodiesOfType(part, EntityType::kSheetBody), ::testing::SizeIs(4));
+        part.allowsSpareRecords = true;
+        part.Read();
+      }
+    }
+  }
+}
+
 // The shell's orientations are all false, as if all normals pointed outwards.
 TEST(Shells, TheFacesOfASolidTellWhereItsMatterIs) {
   Polyhedron box = Box();
