@@ -18,9 +18,9 @@ void FeatureEntity::Journal(const EntityAttribute& attribute, const Value& value
   JournalAttribute(Part(), className, attribute, static_cast<int>(geometryId_), value);
 }
 
-BodyGraphicRecord* FeatureEntity::GraphicRecord() const {
+BodyGraphicRecord* FeatureEntity::GraphicRecord(int feature) const {
   auto& records = Part().graphicRecords;
-  const auto found = records.find(static_cast<int>(specId_));
+  const auto found = records.find(feature);
   return found == records.end() ? nullptr : &found->second;
 }
 
@@ -29,7 +29,7 @@ int FeatureEntity::ChangeStyle(std::string_view name, const GraphicStyle& change
   if (entry == nullptr) return -1;
   ChangeGraphicStyle(*entry, name, change);
   Merge(style_, change);
-  if (BodyGraphicRecord* record = GraphicRecord()) record->style = style_;
+  if (BodyGraphicRecord* record = GraphicRecord(static_cast<int>(specId_))) record->style = style_;
   return 0;
 }
 
@@ -66,13 +66,14 @@ int FeatureEntity::SetCurveLineThickness(int thickness) {
 }
 
 int FeatureEntity::SetLayer(int layer, const char* name) {
-  SpecEntry* entry = LayerEntry();
-  if (entry == nullptr || !IsLayer(layer)) return -1;
+  if (Entry() == nullptr || !IsLayer(layer)) return -1;
   if (std::exchange(layerSet_, true)) return codes::kLayerSetBefore;
-  norvlumo::SetLayer(*entry, layer);
+  norvlumo::SetLayer(Part().specStreams.main.At(Bearer()), layer);
   Part().AddLayer(layer, name);
   if (kind_->showsLayer) layer_ = layer;
-  if (BodyGraphicRecord* record = GraphicRecord()) record->layer = layer_;
+  for (const int feature : {Bearer(), static_cast<int>(specId_)}) {
+    if (BodyGraphicRecord* record = GraphicRecord(feature)) record->layer = layer_;
+  }
   Journal(kLayerAttribute, layer);
   return 0;
 }
@@ -87,7 +88,8 @@ int FeatureEntity::SetVisibility(KvWVisibility visibility) {
     HideFeature(*entry);
     Journal(kVisibilityAttribute, kHiddenValue);
   }
-  if (BodyGraphicRecord* record = GraphicRecord()) record->shown = visibility == KvW_SHOW;
+  if (BodyGraphicRecord* record = GraphicRecord(static_cast<int>(specId_)))
+    record->shown = visibility == KvW_SHOW;
   return 0;
 }
 

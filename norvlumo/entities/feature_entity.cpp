@@ -71,7 +71,7 @@ int FeatureEntity::CreateFeatureRecord(const char* name) {
 
   FeatureRecord feature(part, kind_->feature);
   Describe(feature, name);
-  feature.SetOwner(part.GetBodyFeatureId(*body_));
+  feature.SetOwner(Holder());
   if (hasInternalSet) {
     feature.entry.data.Link(kTypeObject.name, feature.number + 1);
   }
@@ -110,7 +110,7 @@ std::string FeatureEntity::TakeName(const char* name, std::uint32_t instance) {
 void FeatureEntity::JoinBody(int feature) {
   Body& body = *Part().bodies.Find(*body_);
   body.members.push_back(feature);
-  if (kind_->isSolid && body.TakesSolids()) body.solid = feature;
+  if (kind_->isSolid && body.TakesSolids()) body.solids.push_back(feature);
   shown_ = body.shown;
 }
 
@@ -122,7 +122,7 @@ void FeatureEntity::ShowUnder(int parent) const {
           .featureId = feature, .parent = parent, .style = style_, .layer = layer_, .shown = shown_});
 }
 
-void FeatureEntity::AddVisualRecords() { AddVisualRecordsUnder(Part().GetBodyFeatureId(*body_)); }
+void FeatureEntity::AddVisualRecords() { AddVisualRecordsUnder(Holder()); }
 
 void FeatureEntity::AddVisualRecordsUnder(int parent) {
   CCatV5Part& part = Part();

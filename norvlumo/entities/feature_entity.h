@@ -97,7 +97,7 @@ public:
   const char* HandleClass() const override { return kind_->handleClass; }
   virtual AnnotationAnchors Anchors() const { return {}; }
   // Gives the entity its place in the part's tessellation, unless it has one.
-  void ShowInBody() const { ShowUnder(Part().GetBodyFeatureId(*body_)); }
+  void ShowInBody() const { ShowUnder(Holder()); }
 
   int SetColor(const KvWColor& color) override;
   int SetTransparency(int transparency) override;
@@ -119,8 +119,10 @@ protected:
 
   CCatV5Part& Part() const { return static_cast<CCatV5Part&>(*Document()); }
   SpecEntry* Entry() const { return Part().specStreams.main.Find(specId_); }
-  // The feature that tells the entity's layer.
-  virtual SpecEntry* LayerEntry() const { return Entry(); }
+  // The feature in which the entity stands, and whose looks it has where it has none.
+  virtual int Holder() const { return Part().GetBodyFeatureId(*body_); }
+  // The feature that bears the entity's layer and material.
+  virtual int Bearer() const { return static_cast<int>(specId_); }
   virtual void HideFeature(SpecEntry& entry) { Hide(entry); }
   // Takes the copy of a material or link that has passed all checks.
   virtual void ApplyMaterial(std::unique_ptr<KvWMaterialGeneric> material);
@@ -153,7 +155,7 @@ private:
   void ShowUnder(int parent) const;
   std::string TakeName(const char* name, std::uint32_t instance);
 
-  BodyGraphicRecord* GraphicRecord() const;
+  BodyGraphicRecord* GraphicRecord(int feature) const;
   int ChangeStyle(std::string_view name, const GraphicStyle& change);
   template <typename Value>
   void Journal(const EntityAttribute& attribute, const Value& value) const;

@@ -46,6 +46,7 @@ int FeatureEntity::SetMaterialLink(const KvWMaterialAsLink& material) {
 void FeatureEntity::ApplyMaterial(std::unique_ptr<KvWMaterialGeneric> material) {
   CCatV5Part& part = Part();
   const int feature = static_cast<int>(specId_);
+  if (Bearer() != feature) return part.SetBodyMaterial(Bearer(), std::move(material));
   const int literal = part.CreateMaterialLiteral(feature, NameOfMaterial(part, *material), false);
   part.entityLiterals.emplace(feature, literal);
 

@@ -69,9 +69,9 @@ void AddLineStyle(SpecEntry& entry, std::string_view name, int type, int thickne
 
 bool IsShown(const KvWBodyProp& properties) { return properties.visibility != KvW_HIDE; }
 
-void AddVisibility(CCatV5Part& part, SpecEntry& entry, const KvWBodyProp& properties, bool hasLayer) {
+void AddVisibility(CCatV5Part& part, SpecEntry& entry, const KvWBodyProp& properties) {
   int layer = norvlumo::kNoLayer;
-  if (hasLayer && norvlumo::IsLayer(properties.layer)) {
+  if (norvlumo::IsLayer(properties.layer)) {
     layer = properties.layer;
     part.AddLayer(layer, properties.layerName);
   }
@@ -84,7 +84,7 @@ void AddGraphicRecord(CCatV5Part& part, const KvWBodyProp& properties, int featu
   record.parent = parent;
   record.shown = IsShown(properties);
   if (IsColor(properties.color)) record.style.color = properties.color;
-  if (properties.layer != -1) record.layer = properties.layer;
+  if (norvlumo::IsLayer(properties.layer)) record.layer = properties.layer;
 }
 
 void PutIntoTree(CCatV5Part& part, int feature, int parentNumber) {
@@ -98,8 +98,6 @@ void PutIntoTree(CCatV5Part& part, int feature, int parentNumber) {
 }  // namespace
 
 int CCatV5Part::CreateMainBody() {
-  // The part as a whole looks like its first body.
-  if (visualization) AddGraphicRecord(*this, mainBodyProperties, kPartRoot, kPartRoot);
   switch (mainBodyKind) {
     case BodyKind::kHybridBody:
       return CreateHybridBody(mainBodyProperties, 0, 0);
@@ -124,7 +122,7 @@ int CCatV5Part::CreateMechanicalBody(int solidFeature, const KvWBodyProp& proper
              TakeDisplayName(*this, properties.name, DefaultName(properties, count, isFirst)));
   if (material != nullptr) norvlumo::AddMaterialLiteralLink(body.entry.object);
   body.SetOwner(kPartRoot);
-  AddVisibility(*this, body.entry, properties, true);
+  AddVisibility(*this, body.entry, properties);
   if (IsColor(properties.color)) ChangeGraphicStyle(body.entry, "VPMesh", {.color = properties.color});
   AddLineStyle(body.entry, "VPEdge", properties.edgeLineType, properties.edgeLineThickness);
 
@@ -132,7 +130,7 @@ int CCatV5Part::CreateMechanicalBody(int solidFeature, const KvWBodyProp& proper
   AppendRootFeature(feature);
   Body added{.kind = BodyKind::kPartBody, .featureId = feature, .shown = IsShown(properties)};
   if (solidFeature > 0) {
-    added.solid = solidFeature;
+    added.solids.push_back(solidFeature);
     added.members.push_back(solidFeature);
   }
   bodies.Add(std::move(added));
@@ -155,14 +153,16 @@ int CCatV5Part::CreateHybridBody(const KvWBodyProp& properties, int parentFeatur
   for (const std::string_view name : {"Identifier", "OwnerName"}) {
     if (SpecAttrValueRecord* value = body.entry.FindValue(name)) value->value = "8F";
   }
-  AddVisibility(*this, body.entry, properties, true);
+  AddVisibility(*this, body.entry, properties);
   if (IsColor(properties.color)) ChangeGraphicStyle(body.entry, "VPMesh", {.color = properties.color});
   AddLineStyle(body.entry, "VPLine", properties.curveLineType, properties.curveLineThickness);
   AddLineStyle(body.entry, "VPEdge", properties.edgeLineType, properties.edgeLineThickness);
 
   const int feature = body.Append();
   PutIntoTree(*this, feature, parentNumber);
-  bodies.Add({.kind = BodyKind::kHybridBody, .featureId = feature, .shown = IsShown(properties)});
+  bodies.Add({.kind = BodyKind::kHybridBody,
+              .featureId = feature,
+              .shown = IsShown(properties) && GetBodyVisibility(parentNumber)});
   if (material != nullptr) pendingMaterials[feature] = std::move(material);
   AddGraphicRecord(*this, properties, feature, parentFeature == 0 ? kPartRoot : parentFeature);
   return feature;
@@ -183,7 +183,7 @@ int CCatV5Part::CreateGeometricalSet(const KvWBodyProp& properties, int parentFe
   }
   if (material != nullptr) norvlumo::AddMaterialLiteralLink(set.entry.object);
   set.SetOwner(parentFeature == 0 ? kPartRoot : parentFeature);
-  AddVisibility(*this, set.entry, properties, parentNumber == 0);
+  AddVisibility(*this, set.entry, properties);
   if (IsColor(properties.color) && !colorFromParent) {
     ChangeGraphicStyle(set.entry, "VPMesh", {.color = properties.color});
   }
@@ -207,12 +207,26 @@ void CCatV5Part::ListMembers(const Body& body) {
   SpecEntry& entry = specStreams.main.At(body.featureId);
   SetMembers(entry, body.members);
 
-  if (body.kind == BodyKind::kPartBody && body.solid != 0) {
-    entry.data.Link("ResultOUT", body.solid);
+  if (body.kind == BodyKind::kPartBody && body.Result() != 0) {
+    entry.data.Link("ResultOUT", body.Result());
     entry.object.FindAttribute("ResultOUT")->head.form = kResult | kReference;
   }
   if (const auto material = materialLiterals.find(body.featureId); material != materialLiterals.end())
     entry.data.Link("MaterialLiteral", material->second);
+}
+
+// A part body hides with all its solids. Else each hides alone, but for the first of a part body: readers
+// take its state for that of all, so that only the lists of what is shown and the tessellation leave it out.
+void CCatV5Part::HideSolids(const Body& body) {
+  const bool isPartBody = body.kind == BodyKind::kPartBody;
+  if (isPartBody && !body.solids.empty() && body.hiddenSolids.size() == body.solids.size()) {
+    norvlumo::Hide(specStreams.main.At(body.featureId));
+    graphicRecords.at(body.featureId).shown = false;
+    return;
+  }
+  for (const int solid : body.hiddenSolids) {
+    if (!isPartBody || solid != body.solids.front()) norvlumo::Hide(specStreams.main.At(solid));
+  }
 }
 
 void CCatV5Part::FinishBodyRecords() {
@@ -223,5 +237,8 @@ void CCatV5Part::FinishBodyRecords() {
   writeMaterialOf(kPartRoot, 0);
   for (int number = 1; number <= GetBodyCount(); ++number) writeMaterialOf(GetBodyFeatureId(number), number);
   pendingMaterials.clear();
-  for (const auto& [number, body] : bodies.All()) ListMembers(body);
+  for (const auto& [number, body] : bodies.All()) {
+    ListMembers(body);
+    HideSolids(body);
+  }
 }

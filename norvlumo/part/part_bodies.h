@@ -4,6 +4,7 @@
 #include <array>
 #include <cstddef>
 #include <map>
+#include <set>
 #include <utility>
 #include <vector>
 
@@ -15,11 +16,13 @@ struct Body {
   BodyKind kind = BodyKind::kPartBody;
   int featureId = 0;  // object number of the body's feature
   bool shown = true;
-  int solid = 0;                  // the last feature that makes one: the body's result; 0 for none
+  std::vector<int> solids = {};  // the features that make one; the last is the body's result
+  std::set<int> hiddenSolids = {};
   bool hasSolidHandle = false;    // a host asked for its solid body
   std::vector<int> members = {};  // object numbers of the features in the body, in creation order
 
   bool TakesSolids() const { return kind == BodyKind::kPartBody || kind == BodyKind::kHybridBody; }
+  int Result() const { return solids.empty() ? 0 : solids.back(); }
 };
 
 class PartBodies {

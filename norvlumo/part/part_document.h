@@ -310,6 +310,7 @@ public:
 
 private:
   void ListMembers(const norvlumo::Body& body);
+  void HideSolids(const norvlumo::Body& body);
   void SetSelectionSetMembers(SpecEntry& set, const std::string& members, std::int32_t count) const;
 
   std::set<std::pair<int, std::string>> parameterNames_;  // by owner

@@ -103,8 +103,12 @@ std::string EncodeVisibility(bool shown, int layer) {
 }
 
 void Hide(SpecEntry& entry) {
+  constexpr std::uint8_t kNothingElse[] = {0};
   SpecAttrValueRecord* value = entry.FindValue(kGlobal);
-  if (value == nullptr) return;
+  if (value == nullptr) {
+    entry.AddValue(kGlobal, Encode(kHiddenFlags, kNothingElse));
+    return;
+  }
   std::vector<std::uint8_t> bytes = HexToBytes(value->value);
   bytes.at(kFlags) |= kHiddenFlags;
   value->value = BytesToHex(bytes);
@@ -112,7 +116,7 @@ void Hide(SpecEntry& entry) {
 
 void SetLayer(SpecEntry& entry, int layer) {
   SpecAttrValueRecord* value = entry.FindValue(kGlobal);
-  if (value == nullptr) return;
+  if (value == nullptr) value = &entry.AddValue(kGlobal, EncodeVisibility(true));
   const bool shown = (HexToBytes(value->value).at(kFlags) & kHiddenFlags) != kHiddenFlags;
   value->value = EncodeVisibility(shown, layer);
 }

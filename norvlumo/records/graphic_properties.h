@@ -47,7 +47,7 @@ void ChangeGraphicStyle(SpecEntry& entry, std::string_view name, const GraphicSt
 inline constexpr int kNoLayer = 1023;
 std::string EncodeVisibility(bool shown, int layer = kNoLayer);
 
-// Changes an entry's "VPGlobal", whatever its form. An entry without one stays as it is.
+// Change an entry's "VPGlobal", whatever its form. An entry without one gets it.
 void Hide(SpecEntry& entry);
 void SetLayer(SpecEntry& entry, int layer);
 

@@ -55,22 +55,6 @@ INSTANTIATE_TEST_SUITE_P(Releases, Bearers,
                          ::testing::Values(kR10, kR11, kR12, kR13, kR14, kR15, kR16, kR17, kR18, kR19, kR20,
                                            kR21, kR23, kR32));
 
-TEST_P(Bearers, ASetGetsAnotherMaterialAfterManyWereWritten) {
-  if (GetParam() < kR14) return;  // no volumes
-  BeginPart(kSet, &steel_);
-  for (int i = 0; i < 20; ++i) {
-    KvWMaterial material = NamedMaterial("Wire " + std::to_string(i));
-    EXPECT_EQ(AddLine(material), 0);
-  }
-  CKvWSolidBody volume;
-  AddSolid(volume, true);
-  EXPECT_EQ(volume.SetMaterial(&gold_), 0);
-  const std::vector<std::string> bearers = CloseAndList();
-  ASSERT_EQ(bearers.size(), 21U);
-  EXPECT_THAT(bearers.front(), ::testing::EndsWith(" Gold Gold"));
-  EXPECT_THAT(bearers.back(), ::testing::EndsWith(" Wire 19 Wire 19"));
-}
-
 TEST_P(Bearers, SolidsGiveTheirMaterialToTheirBodiesAndSheetsKeepIt) {
   KvWShader shader;
   gold_.rendering.SetShader(KvWShaderType(2), &shader);
@@ -125,16 +109,20 @@ TEST_P(Bearers, CurvesMakeColorsWithANegativeComponentWhite) {
                                   KvMaterialColor{255, 255, 255}, KvMaterialColor{0, 1, 2}));
 }
 
-TEST_P(Bearers, HybridBodiesAndSetsTakeThoseOfSolidsAndVolumes) {
-  if (GetParam() < kR14) return;  // no hybrid design
-  BeginPart(kHybridBody);
-  CKvWSolidBody solid, volume;
+TEST_P(Bearers, VolumesOfOneSetHaveTheirOwn) {
+  BeginPart(GetParam() < kR14 ? kPartBody : kHybridBody);
+  CKvWSolidBody solid, volume, another;
   AddSolid(solid);
   EXPECT_EQ(solid.SetMaterial(&steel_), 0);
   BeginBody(kSet, &steel_);
   AddSolid(volume, true);
+  AddSolid(another, true);
   EXPECT_EQ(volume.SetMaterial(&gold_), 0);
-  EXPECT_THAT(CloseAndList(), ElementsAre("HybridBody Steel Steel", "Open_body Gold Gold"));
+  EXPECT_EQ(another.SetMaterial(&steel_), 0);
+  EXPECT_EQ(AddLine(gold_), 0);
+  EXPECT_THAT(CloseAndList(),
+              ElementsAre(::testing::EndsWith(" Steel Steel"), "Open_body Steel Steel", "GSMTriDim Gold Gold",
+                          "GSMTriDim Steel Steel", "GSMLine Gold Gold"));
 }
 
 TEST_P(Bearers, LinksThatLeadNowhereAreLeftOutOrRefused) {
@@ -169,6 +157,20 @@ TEST_P(Links, EveryKindOfFirstBodyTakesOneWhetherOrNotItHadAMaterial) {
       EXPECT_THAT(CloseAndList(), ElementsAre(name + std::string(" Steel ->4"))) << kind;
     }
   }
+}
+
+TEST_P(Links, ASetGetsAnotherMaterialAfterManyWereWritten) {
+  BeginPart(kSet, &steel_);
+  for (int i = 0; i < 20; ++i) {
+    KvWMaterial material = NamedMaterial("Wire " + std::to_string(i));
+    EXPECT_EQ(AddLine(material), 0);
+  }
+  Module().CreateLinkedMaterialDoc(library_.c_str());
+  EXPECT_EQ(Module().AddMaterialToLinkedFile(&gold_, true), 4);
+  const std::vector<std::string> bearers = CloseAndList();
+  ASSERT_EQ(bearers.size(), 21U);
+  EXPECT_EQ(bearers.front(), "Open_body Gold ->4");
+  EXPECT_THAT(bearers.back(), ::testing::EndsWith(" Wire 19 Wire 19"));
 }
 
 TEST_P(Links, DoNotAnswerWithAMaterialOfThePartThatHasTheirId) {

@@ -75,7 +75,8 @@ TEST_F(BodyFeaturesTest, GraphicProperties) {
   properties.curveLineType = 3;
   const int solid = Add(BodyKind::kPartBody, properties);
   const int set = Add(BodyKind::kGeometricalSet, properties);
-  EXPECT_EQ(Value(solid, "VPGlobal"), "8EEA84442C00");
+  const int inner = Add(BodyKind::kGeometricalSet, properties, part_->GetBodyCount());
+  for (const int body : {solid, set, inner}) EXPECT_EQ(Value(body, "VPGlobal"), "8EEA84442C00");
   EXPECT_EQ(Value(solid, "VPMesh"), "none") << "nobody asked for a colour";
   EXPECT_EQ(Value(solid, "VPEdge"), "8EE9841002") << "9 is no line type";
   EXPECT_EQ(Value(solid, "VPLine"), "none");
@@ -90,6 +91,9 @@ TEST_F(BodyFeaturesTest, GraphicProperties) {
   EXPECT_EQ(Value(hidden, "VPGlobal"), "8EEA844D2C00");
   EXPECT_EQ(Value(hidden, "VPMesh"), "8EEB8401010203");
   EXPECT_FALSE(part_->GetBodyVisibility(part_->GetBodyCount()));
+  Add(BodyKind::kOrderedGeometricalSet, {}, part_->GetBodyCount());
+  Add(BodyKind::kHybridBody, {}, part_->GetBodyCount());
+  EXPECT_FALSE(part_->GetBodyVisibility(part_->GetBodyCount())) << "as all that it stands in";
 }
 
 TEST_F(BodyFeaturesTest, BodiesListWhatTheyHold) {

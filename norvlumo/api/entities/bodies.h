@@ -10,7 +10,7 @@ class NORVLUMO_API BodyHandle : public CKvWBody {
 public:
   int SetColor(const KvWColor& color) override { return CKvWEntity::SetColor(color); }
   int SetVisibility(KvWVisibility visibility) override { return CKvWEntity::SetVisibility(visibility); }
-  // A solid gives its layer to the body that holds it.
+  // A solid in a part body or hybrid body gives its layer and material to that.
   int SetLayer(int layer, const char* name) override { return CKvWEntity::SetLayer(layer, name); }
   int AddToSelectionSet(const int& set) override { return CKvWEntity::AddToSelectionSet(set); }
   using CKvWEntity::SetMaterial;

@@ -83,6 +83,11 @@ bool CAxisSystem::ChooseBody() {
   return true;
 }
 
+int CAxisSystem::Holder() const {
+  const bool isMember = isInBody_ && Part().LookupBodyType(*body_) != norvlumo::BodyKind::kPartBody;
+  return isMember ? FeatureEntity::Holder() : norvlumo::kPartRoot;
+}
+
 std::array<double, 12> CAxisSystem::Coordinates() const {
   const auto& [x, y, z] = axes_;
   return {origin_.x, origin_.y, origin_.z, x.x, x.y, x.z, y.x, y.y, y.z, z.x, z.y, z.z};
@@ -107,19 +112,18 @@ int CAxisSystem::CreateFeatureRecord(const char* name) {
   CreateCoordinateRecords(first + norvlumo::kCoordinateCount);
   const std::vector<int> coordinates = norvlumo::ObjectsAfter(first - 1, norvlumo::kCoordinateCount);
 
-  const bool isMember = isInBody_ && part.LookupBodyType(*body_) != norvlumo::BodyKind::kPartBody;
   FeatureRecord feature(part, kind_->feature);
   Describe(feature, name);
   feature.entry.object.FindAttribute(norvlumo::kAlgorithm.name)->value =
       AlgorithmConfiguration(norvlumo::ComputedFeature::kAxisSystem, part.release);
-  feature.SetOwner(isMember ? part.GetBodyFeatureId(*body_) : norvlumo::kPartRoot);
+  feature.SetOwner(Holder());
   feature.entry.data.Link("_Coord", coordinates);
   feature.entry.data.Link("_FtrList", coordinates);
   const int number = feature.Append();
-  if (isMember) {
-    JoinBody(number);
-  } else {
+  if (Holder() == norvlumo::kPartRoot) {
     part.AppendRootFeature(number);
+  } else {
+    JoinBody(number);
   }
   if (const int before = std::exchange(part.currentAxisSystem, number)) {
     norvlumo::Demote(part.specStreams.main.At(before));
@@ -148,10 +152,6 @@ std::uint32_t CAxisSystem::CreateGeometryObjects(norvlumo::GeometryRecords& reco
 }
 
 std::vector<norvlumo::AttributeCell> CAxisSystem::TakeCells() { return std::exchange(cells_, {}); }
-
-void CAxisSystem::AddVisualRecords() {
-  AddVisualRecordsUnder(isInBody_ ? Part().GetBodyFeatureId(*body_) : norvlumo::kPartRoot);
-}
 
 bool CAxisSystem::BuildVisualData(CgrVisualRecord& record) const {
   record.axisSystem = {.frame = Coordinates(), .geometryId = cells_.front().record};

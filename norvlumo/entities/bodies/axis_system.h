@@ -18,11 +18,11 @@ public:
 
 private:
   bool ChooseBody() override;
+  int Holder() const override;
   int CreateFeatureRecord(const char* name) override;
   void CreateCoordinateRecords(int feature) const;
   std::uint32_t CreateGeometryObjects(norvlumo::GeometryRecords& records) override;
   std::vector<norvlumo::AttributeCell> TakeCells() override;
-  void AddVisualRecords() override;
   bool BuildVisualData(CgrVisualRecord& record) const override;
   std::array<double, 12> Coordinates() const;
 

@@ -144,14 +144,14 @@ void BodyEntity::ChooseBodyOfSolid() {
   if (!hasOwnBody_ && isFirstInPlainPart && !part.bodies.Find(*body_)->TakesSolids()) body_ = 1;
 
   const Body& body = *part.bodies.Find(*body_);
-  needsOwner_ = !hasOwnBody_ && (!body.TakesSolids() || body.solid != 0);
+  needsOwner_ = !hasOwnBody_ && (!body.TakesSolids() || !body.solids.empty());
 }
 
 int BodyEntity::CreateFeatureRecord(const char* name) {
   CCatV5Part& part = Part();
   FeatureRecord feature(part, kind_->feature);
   Describe(feature, name);
-  feature.SetOwner(needsOwner_ ? feature.number + 1 : part.GetBodyFeatureId(*body_));
+  feature.SetOwner(needsOwner_ ? feature.number + 1 : Holder());
   if (!IsVolume() && cells_.NeedFeatures(part.release)) DeclareFeatureList(feature.entry.object);
 
   const int number = feature.Append();
@@ -189,31 +189,19 @@ std::uint32_t BodyEntity::CreateGeometryObjects(GeometryRecords& records) {
 
 std::vector<AttributeCell> BodyEntity::TakeCells() { return std::exchange(cells_, {}).Named(); }
 
-// A solid lies on the layer of the body that holds it.
-SpecEntry* BodyEntity::LayerEntry() const {
-  if (!IsSolid() || Entry() == nullptr) return Entry();
-  return Part().specStreams.main.Find(static_cast<std::uint32_t>(OwnerFeature()));
+bool BodyEntity::IsResultOfBody() const {
+  const Body* body = Part().bodies.Find(body_.value_or(0));
+  return IsSolid() && body != nullptr && body->TakesSolids();
 }
 
-// The result of a part body hides with it. Other solids hide alone, since their body holds more.
+int BodyEntity::Bearer() const { return IsResultOfBody() ? Holder() : FeatureEntity::Bearer(); }
+
+// What hides with a solid shows when its body is complete.
 void BodyEntity::HideFeature(SpecEntry& entry) {
-  constexpr std::string_view kHiddenSolid = "8EE9840900";
-  if (!IsSolid() || IsVolume()) return FeatureEntity::HideFeature(entry);
-  const Body& body = *Part().bodies.Find(*body_);
-  if (body.kind == BodyKind::kPartBody && body.solid == static_cast<int>(specId_)) {
-    Hide(*LayerEntry());
-    Part().graphicRecords.at(body.featureId).shown = false;
+  if (IsResultOfBody()) {
+    Part().bodies.Find(*body_)->hiddenSolids.insert(static_cast<int>(specId_));
   } else {
-    entry.AddValue("VPGlobal", kHiddenSolid);
-  }
-}
-
-// A solid's material is that of the body or set that holds it.
-void BodyEntity::ApplyMaterial(std::unique_ptr<KvWMaterialGeneric> material) {
-  if (IsSolid()) {
-    Part().SetBodyMaterial(OwnerFeature(), std::move(material));
-  } else {
-    FeatureEntity::ApplyMaterial(std::move(material));
+    FeatureEntity::HideFeature(entry);
   }
 }
 

@@ -20,8 +20,6 @@ public:
   // For pictures of it.
   std::span<const std::uint32_t> Shells() const { return shells_; }
   const std::optional<std::array<float, 6>>& Box() const { return box_; }
-  // The feature of the part body or set that holds it.
-  int OwnerFeature() const { return Part().GetBodyFeatureId(body_.value_or(0)); }
 
   int SetEdgeLineType(int lineType) override { return SetCurveLineType(lineType); }
   int SetEdgeLineThickness(int thickness) override { return SetCurveLineThickness(thickness); }
@@ -42,9 +40,10 @@ private:
   void CreateOwner(int feature);
   std::uint32_t CreateGeometryObjects(GeometryRecords& records) override;
   std::vector<AttributeCell> TakeCells() override;
-  SpecEntry* LayerEntry() const override;
+  // A solid in a part body or hybrid body. In a set it stands for itself, as a sheet does.
+  bool IsResultOfBody() const;
+  int Bearer() const override;
   void HideFeature(SpecEntry& entry) override;
-  void ApplyMaterial(std::unique_ptr<KvWMaterialGeneric> material) override;
 
   std::vector<std::uint32_t> shells_;
   std::optional<std::array<float, 6>> box_;

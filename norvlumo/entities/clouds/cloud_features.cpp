@@ -80,7 +80,7 @@ int CloudFeature::CreateFeatureRecord(const char* name) {
   for (const FeatureValue& value : {kShownOnNoLayer, kArtToShape})
     feature.entry.AddValue(value.name, value.text[part.release]);
 
-  feature.SetOwner(part.GetBodyFeatureId(*body_));
+  feature.SetOwner(Holder());
   JoinBody(feature.Append());
   return feature.number;
 }

@@ -78,7 +78,7 @@ int CAxisLine::CreateFeatureRecord(const char* name) {
   FeatureRecord feature(part, kAxisLine.feature);
   Describe(feature, name);
   feature.entry.object.attributes[kAxisTypeRow].value = kAxisTypes[axis_->axisType];
-  feature.SetOwner(part.GetBodyFeatureId(*body_));
+  feature.SetOwner(Holder());
   SpecDataRecord& data = feature.entry.data;
   data.Link("Element", circle_.feature);
   if (axis_->axisType == norvlumo::kAxisNormalToCircle) {

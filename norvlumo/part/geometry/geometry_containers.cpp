@@ -102,7 +102,7 @@ std::vector<std::uint8_t> CCatV5Part::BuildBRepModeStream() const {
   table.AddBody(norvlumo::kPartRoot, kNone, 0);
   for (const auto& [number, body] : bodies.All()) {
     const norvlumo::Body* father = holderOf(body.featureId);
-    table.AddBody(body.featureId, father == nullptr ? kNone : father->featureId, body.solid);
+    table.AddBody(body.featureId, father == nullptr ? kNone : father->featureId, body.Result());
   }
   if (release >= kR14) {
     for (const int plane : norvlumo::kPlanes) table.Add(plane, kNone);

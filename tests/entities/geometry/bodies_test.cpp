@@ -2,6 +2,7 @@
 #include "norvlumo/entities/bodies/cell_references.h"
 #include "norvlumo/reader/part/part_inside.h"
 #include "tests/entities/geometry/geometry_fixture.h"
+#include "tests/support/host_mesh.h"
 #include "tests/support/release_text.h"
 
 namespace norvlumo::testing {
@@ -164,39 +165,93 @@ TEST(Bodies, LooksOfASolid) {
     CKvWBody& body = *handle;
     EXPECT_THAT(
         (std::array{handle->SetTransparency(256), handle->SetTransparency(55), handle->SetTransparency(1),
-                    body.SetColor({10, 20, 30}), body.SetLayer(300, nullptr), body.SetVisibility(KvW_HIDE),
-                    body.SetVisualData(nullptr)}),
-        ElementsAre(-8000, 0, -8001, 0, 0, 0, -1));
+                    body.SetColor({10, 20, 30}), body.SetLayer(300, nullptr), body.SetVisualData(nullptr)}),
+        ElementsAre(-8000, 0, -8001, 0, 0, -1));
     EXPECT_EQ(part.Value(solid, "VPMesh"), "8EEC84030A141EC8");
     EXPECT_EQ(part.Value(solid, "VPGlobal"), "none");
-    EXPECT_EQ(part.inside->specStreams.main.At(9).FindValue("VPGlobal")->value, "8EEA844D2C00");
+    EXPECT_EQ(part.inside->specStreams.main.At(9).FindValue("VPGlobal")->value, "8EEA84442C00");
   }
 }
 
-TEST(Bodies, HiddenSolidsTakeNoOtherAlong) {
-  HostPart part;
-  part.inside->CreateHybridBody({}, 0, 0);
-  const int hybrid = part.inside->GetBodyCount();
-  std::map<std::int32_t, int> shown;
-  for (const auto& [body, visibility] : std::initializer_list<std::pair<int, KvWVisibility>>{
-           {HostPart::kPartBody, KvW_HIDE}, {hybrid, KvW_HIDE}, {hybrid, KvW_SHOW}}) {
-    const int lump = part.Lump({part.Shell(part.Faces(Box()))});
-    const auto handle = part.New<CKvWSolidBody>(body);
-    const int solid = handle->CreateEntity(1, &lump, nullptr, nullptr, false);
-    EXPECT_EQ(static_cast<CKvWBody&>(*handle).SetVisibility(visibility), 0);
-    EXPECT_EQ(part.Value(solid, "VPGlobal"),
-              body == hybrid && visibility == KvW_HIDE ? "8EE9840900" : "none");
-    shown[solid] = visibility == KvW_SHOW;
+TEST(Bodies, SolidsInASetBearTheirOwnLooks) {
+  for (const Release release : {kR10, kR32}) {
+    HostPart part(release);
+    for (const auto& [isVolume, layer, hidden, hiddenOnLayer] :
+         {std::tuple{true, 5, release == kR10 ? "8EE9840900" : "8EEA84CDFF00", "8EEA840D0500"},
+          {true, 6, release == kR10 ? "8EE9840900" : "8EEA84CDFF00", "8EEA840D0600"},
+          {false, 300, "8EE9840900", "8EEA844D2C00"}}) {
+      const int lump = part.Lump({part.Shell(part.Faces(Box()))});
+      const auto handle = part.New<CKvWSolidBody>(HostPart::kSet);
+      const int solid = handle->CreateEntity(1, &lump, nullptr, nullptr, isVolume);
+      CKvWBody& body = *handle;
+      EXPECT_EQ(body.SetVisibility(KvW_HIDE), 0);
+      EXPECT_EQ(part.Value(solid, "VPGlobal"), hidden);
+      EXPECT_EQ(body.SetLayer(layer, nullptr), 0);
+      EXPECT_EQ(part.Value(solid, "VPGlobal"), hiddenOnLayer);
+    }
+    const int set = part.inside->GetBodyFeatureId(HostPart::kSet);
+    EXPECT_EQ(part.inside->specStreams.main.At(set).FindValue("VPGlobal")->value, "8EEA84C4FF00");
   }
-  const std::string path = part.inside->path;
-  part.Read();
-  const auto read = CKvPartInside::Open(path, {}, ::DocumentKind::kPart, {.loadFeatures = 1});
-  ASSERT_TRUE(read);
-  for (const CKvGroup* group : read->GetBodyGroups()) {
-    const auto solid = shown.extract(group->GetTag());
-    EXPECT_EQ(group->IsShown(), solid.empty() ? 1 : solid.mapped()) << "planes are shown";
+}
+
+// Each body and solid, as it is stored: shown or hidden. Solids follow after others were hidden.
+TEST(Bodies, ABodyHidesWhenAllItsSolidsDo) {
+  struct Case {
+    BodyKind kind;
+    std::string_view solids, stored;  // the body first
+  };
+  for (const auto& [kind, solids, stored] : {
+           Case{BodyKind::kPartBody, "h", "hs"},
+           Case{BodyKind::kPartBody, "hh", "hss"},
+           Case{BodyKind::kPartBody, "sh", "ssh"},
+           Case{BodyKind::kPartBody, "hs", "sss"},  // readers take the state of the first for that of all
+           Case{BodyKind::kPartBody, "hhs", "sshs"},
+           Case{BodyKind::kHybridBody, "hs", "shs"},
+           Case{BodyKind::kHybridBody, "hh", "shh"},
+       }) {
+    for (const Release release : {kR19, kR32}) {
+      SCOPED_TRACE(std::string(solids) + " " + std::to_string(Number(release)));
+      HostPart part(release, Mode::kInterface, true);
+      if (kind == BodyKind::kHybridBody) part.inside->CreateHybridBody({}, 0, 0);
+      const int body = kind == BodyKind::kHybridBody ? part.inside->GetBodyCount() : HostPart::kPartBody;
+      std::vector<int> features{part.inside->GetBodyFeatureId(body)};
+      std::set<std::uint32_t> shown;
+      for (const char state : solids) {
+        const std::vector<int> faces = part.Faces(Box());
+        const int lump = part.Lump({part.Shell(faces)});
+        const auto handle = part.New<CKvWSolidBody>(body);
+        const int id = handle->CreateEntity(1, &lump, nullptr, nullptr, false);
+        features.push_back(static_cast<int>(part.inside->GetEntity(id)->SpecId()));
+        HostMesh mesh(8);
+        for (std::size_t i = 0; i < faces.size(); ++i)
+          mesh.AddFace({}, {}, {Box().faces[i]}).FaceID = faces[i];
+        EXPECT_EQ(handle->SetVisualData(mesh.Body()), 0);
+        const bool isHidden = state == 'h';
+        EXPECT_EQ(static_cast<CKvWBody&>(*handle).SetVisibility(isHidden ? KvW_HIDE : KvW_SHOW), 0);
+        if (!isHidden) shown.insert(static_cast<std::uint32_t>(id));
+      }
+
+      WholeDocument& document = part.Read();
+      std::string found;
+      for (const int feature : features) {
+        const auto* object =
+            CKvSpecBlock::FindObject(document.GetPartBlock(), static_cast<std::uint32_t>(feature));
+        found += CKvSpecObject::IsShown(object) ? 's' : 'h';
+      }
+      EXPECT_EQ(found, stored);
+
+      const auto& containers = document.GetRecord().containers;
+      const auto list =
+          std::ranges::find(containers, part_containers::kSeeBody.Name(), &ContainerEntry::name);
+      const std::vector<std::uint8_t> bytes = ReadContainerData(*list, document.GetRecord()).value();
+      EXPECT_EQ(LoadNumber<std::uint32_t>(bytes.data(), ByteOrder::kLittle), 3 + shown.size()) << "planes";
+      std::set<std::uint32_t> inPicture;
+      for (int i = 0; const CKvBodyTess* solid = document.GetCgr()->GetBody(i); ++i) {
+        if (solid->GetFaceCount() > 1) inPicture.insert(solid->GetId());
+      }
+      EXPECT_EQ(inPicture, shown);
+    }
   }
-  EXPECT_TRUE(shown.empty());
 }
 
 TEST(Bodies, ReferencesToCellsAreWhatTheReaderParses) {

@@ -84,7 +84,10 @@ private:
       };
       const bool holdsInBody = own.mode == AppliedMaterial::kForced || above.mode == AppliedMaterial::kKept;
 
-      if (IsSolidFeature(child) || (IsTransformation(child) && model_.HasSolidResult(child))) {
+      const bool standsForItself = IsSolidFeature(child) && IsSet(feature);  // and is no body's result
+
+      if (!standsForItself &&
+          (IsSolidFeature(child) || (IsTransformation(child) && model_.HasSolidResult(child)))) {
         if (!holder.isFromTop) {
           Apply(id, holdersOwn);
         } else if (above.PassesDown()) {
@@ -95,7 +98,7 @@ private:
         AppliedMaterial claim = own;
         if (IsSet(child) && Has(child, "_Type") && own.PassesDown()) claim.mode = AppliedMaterial::kInherited;
         handDown(Prevails(claim, above), holder.isFromTop);
-      } else if (CatalogOf(child) == kHybridShape && !Is(child, kGsmAxisExplicit)) {
+      } else if (standsForItself || (CatalogOf(child) == kHybridShape && !Is(child, kGsmAxisExplicit))) {
         const bool isOwn = Prevails(own, above) || (Is(feature, kHybridBody) && !holder.isFromTop);
         Apply(id, isOwn ? own : above);
       } else if (Is(child, kHybridBody)) {
