@@ -42,11 +42,19 @@ void WriteRecords(SceneWriter& scene, VisualRecords records, const CurveCellsByI
   }
 }
 
+void TakeMaterial(NodeHeader& header, const MaterialLook* look) {
+  if (look == nullptr) return;
+  header.material = &look->material;
+  header.inheritance = look->inheritance;
+}
+
 // The root with the default planes; so many children are to follow.
-void BeginScene(SceneWriter& scene, const CCatiaV5File& document, std::size_t childCount) {
+void BeginScene(SceneWriter& scene, const CCatiaV5File& document, std::size_t childCount,
+                const MaterialLook* material = nullptr) {
   NodeHeader header =
       GroupHeader(scene.release < kFirstCgrWithBlocks ? kGroupAttribute : kRootAttribute, kRootNodeId);
   header.sphere = document.boundingSphere;
+  TakeMaterial(header, material);
   scene.Collection(header, childCount + (document.defaultPlanesOff ? 0 : kDefaultPlaneCount));
   if (!document.defaultPlanesOff) WriteDefaultPlanes(scene);
 }
@@ -68,11 +76,11 @@ void WriteBodyListRecords(SceneWriter& scene, const CCatiaV5File& document) {
 
 void WriteNodeTreeRecords(SceneWriter& scene, const CCatiaV5File& part, std::span<const FeatureNode> nodes,
                           const CurveCellsById& edges) {
-  BeginScene(scene, part, nodes.front().childCount);
+  BeginScene(scene, part, nodes.front().childCount, nodes.front().material);
   for (const FeatureNode& node : nodes.subspan(1)) {
     NodeHeader header = BodyGroupHeader(scene.release);
     header.id = static_cast<std::uint32_t>(node.feature);
-    header.material = node.material;
+    TakeMaterial(header, node.material);
     if (scene.release > kR10)
       header.layer = node.layer ? static_cast<std::uint16_t>(*node.layer) : kNodeOnNoLayer;
     if (node.isInner) {

@@ -15,7 +15,7 @@ namespace norvlumo {
 struct FeatureNode {
   int feature = 0;
   std::optional<int> layer = {};
-  const KvWCGRMaterial* material = nullptr;
+  const MaterialLook* material = nullptr;
   bool isInner = false;  // the one inside that of a cloud, which stands for no feature
   std::size_t childCount = 0;
   std::vector<const CgrVisualRecord*> records = {};

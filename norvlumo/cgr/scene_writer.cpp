@@ -88,11 +88,12 @@ std::size_t SceneWriter::AppendHeader(const NodeHeader& header, bool isOfHostCol
   AppendFloats(bytes_.F32(header.sphere.radius).F32(header.screenRadius), header.sphere.center);
   bytes_.U32(header.id).U16(header.layer).U8(static_cast<std::uint8_t>(header.role));
   bytes_.U8(header.material != nullptr);
-  if (header.material != nullptr) AppendMaterial(*header.material, isOfHostCollection);
+  if (header.material != nullptr) AppendMaterial(*header.material, header.inheritance, isOfHostCollection);
   return fields;
 }
 
-void SceneWriter::AppendMaterial(const KvWCGRMaterial& material, bool isOfHostCollection) {
+void SceneWriter::AppendMaterial(const KvWCGRMaterial& material, MaterialInheritance inheritance,
+                                 bool isOfHostCollection) {
   AppendCount(bytes_.U8(1), nextId_++).U8(1);
   for (const auto* color : {&material.AmbientColor, &material.DiffuseColor, &material.SpecularColor})
     AppendFloats(bytes_, *color);
@@ -108,7 +109,7 @@ void SceneWriter::AppendMaterial(const KvWCGRMaterial& material, bool isOfHostCo
   AppendFloats(bytes_, material.BlendColor);
   for (const auto* plane : {&material.PlanarS, &material.PlanarT, &material.PlanarR, &material.PlanarQ})
     AppendFloats(bytes_, *plane);
-  bytes_.U8(1);  // gives way to a material above
+  bytes_.U8(static_cast<std::uint8_t>(inheritance));
 }
 
 void SceneWriter::AppendTexture(const KvWCGRTexture& texture, bool isOfHostCollection) {

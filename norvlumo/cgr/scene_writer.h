@@ -21,6 +21,7 @@
 #include "norvlumo/api/values/tessellation.h"
 #include "norvlumo/cgr/cgr_format.h"
 #include "norvlumo/format/release.h"
+#include "norvlumo/materials/material_look.h"
 #include "norvlumo/session/bounds.h"
 #include "norvlumo/session/output_file.h"
 #include "norvlumo/session/temporary_stream.h"
@@ -67,6 +68,7 @@ struct NodeHeader {
   std::uint16_t layer = kLayerOfParent;
   NodeRole role = NodeRole::kGeometry;
   const KvWCGRMaterial* material = nullptr;
+  MaterialInheritance inheritance = MaterialInheritance::kGivesWay;
 };
 
 // What a node shows, and all below it.
@@ -140,7 +142,8 @@ private:
   void BeginNode(NodeType type);
   // Gives the place of the attribute.
   std::size_t AppendHeader(const NodeHeader& header, bool isOfHostCollection);
-  void AppendMaterial(const KvWCGRMaterial& material, bool isOfHostCollection);
+  void AppendMaterial(const KvWCGRMaterial& material, MaterialInheritance inheritance,
+                      bool isOfHostCollection);
   void AppendTexture(const KvWCGRTexture& texture, bool isOfHostCollection);
   std::size_t BeginLeaf(NodeType type, const NodeHeader& header);
   void EndLeaf(NodeType type, const NodeHeader& header, std::size_t start);

@@ -78,6 +78,7 @@ int AddMaterialToLinkedFile(const Call& call, const KvWMaterial* material, bool 
     if (document.IsJournalOn()) CLogFile::ComponentMatlProperties(-1, material, id, document, true);
     return id;
   }
+  part->linkedMaterialLights[id] = copy.rendering.lighting;
   if (linkFirstBody) {
     KvWMaterialAsLink link;
     link.SetInheritanceMode(copy.inheritanceMode);

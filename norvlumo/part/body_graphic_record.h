@@ -1,12 +1,9 @@
 // How a body or an entity looks in the tessellation that a part can hold of itself.
 #pragma once
 
-#include <memory>
 #include <optional>
 
 #include "norvlumo/records/graphic_properties.h"
-
-struct KvWCGRMaterial;
 
 namespace norvlumo {
 
@@ -16,7 +13,6 @@ struct BodyGraphicRecord {
   GraphicStyle style = {};
   std::optional<int> layer = {};
   bool shown = true;
-  std::shared_ptr<const KvWCGRMaterial> material = {};  // of all below it; no operation of hosts gives one
 };
 
 }  // namespace norvlumo

@@ -14,6 +14,7 @@
 #include <utility>
 #include <vector>
 
+#include "norvlumo/materials/material_look.h"
 #include "norvlumo/part/body_graphic_record.h"
 #include "norvlumo/part/geometry/cell_names.h"
 #include "norvlumo/part/geometry/geometry_stream.h"
@@ -126,8 +127,11 @@ public:
   void WriteMaterialRecords(const KvWMaterialGeneric& material, int owner);
   // Gives a body or set that exists already a material, in place of any that it has.
   void SetBodyMaterial(int feature, std::unique_ptr<KvWMaterialGeneric> material);
-  std::map<int, int> materialLiterals;     // by the body or part that has the material
-  std::map<int, int> positionedMaterials;  // records of the material stream, by their bearers
+  std::map<int, int> materialLiterals;                  // by the body or part that has the material
+  std::map<int, int> positionedMaterials;               // records of the material stream, by their bearers
+  std::map<int, norvlumo::MaterialLook> materialLooks;  // in the tessellation, by their bearers
+  std::map<int, KvWLighting> linkedMaterialLights;      // by their ids in the material document
+  norvlumo::MaterialLook LookOf(const KvWMaterialGeneric& material) const;
 
   // Materials that are written at close, by the feature that they are applied to; 2 is the part itself.
   std::map<int, std::unique_ptr<KvWMaterialGeneric>> pendingMaterials;

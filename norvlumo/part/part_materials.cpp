@@ -15,8 +15,16 @@ int CCatV5Part::CreateMaterialLiteral(int owner, std::string_view materialName, 
   return literal.Append();
 }
 
+norvlumo::MaterialLook CCatV5Part::LookOf(const KvWMaterialGeneric& material) const {
+  if (const auto* full = dynamic_cast<const KvWMaterial*>(&material))
+    return norvlumo::LookOf(full->rendering.lighting, full->inheritanceMode);
+  const auto& link = dynamic_cast<const KvWMaterialAsLink&>(material);
+  return norvlumo::LookOf(linkedMaterialLights.at(link.referenceMaterialId), link.inheritanceMode);
+}
+
 void CCatV5Part::WriteMaterialRecords(const KvWMaterialGeneric& material, int owner) {
   content.materials = true;
+  materialLooks[owner] = LookOf(material);
   int& positioned = positionedMaterials[owner];
   positioned = norvlumo::MaterialRecords(*this).Write(
       material, {identity.Of(norvlumo::part_containers::kSpec).hex, owner, positioned});

@@ -1,5 +1,6 @@
 // The tessellation that a part holds of itself: a CGR with a collection for each body and entity that is
 // shown.
+#include <algorithm>
 #include <map>
 #include <vector>
 
@@ -37,7 +38,7 @@ void PaintRecord(CgrVisualRecord& record, const KvWColor& color) {
   }
 }
 
-// What a face has of its own stays.
+// What the triangles of a face say of it stays.
 void ApplyStyle(CgrVisualRecord& record, const GraphicStyle& style) {
   if (style.color) PaintRecord(record, *style.color);
   for (CBodyCGRFace& face : record.body.faces) {
@@ -52,16 +53,14 @@ public:
   explicit RepresentationTree(CCatV5Part& part) : part_(part) {
     for (CgrVisualRecord& record : part.visualRecords) records_[record.feature].push_back(&record);
     for (const auto& [feature, graphic] : part.graphicRecords) {
-      if (feature != kPartRoot && graphic.shown) children_[ShownUnder(graphic.parent)].push_back(&graphic);
+      if (graphic.shown) children_[ShownUnder(graphic.parent)].push_back(&graphic);
     }
   }
 
   // Depth first. Colours pass down to what has none; what is hidden takes all below it along.
   std::vector<FeatureNode> Build() {
-    const auto root = part_.graphicRecords.find(kPartRoot);
-    nodes_.emplace_back();
-    AddChildren(kPartRoot, {nullptr, 0, 1,
-                            root == part_.graphicRecords.end() ? std::nullopt : root->second.style.color});
+    nodes_.push_back({.material = MaterialOf(kPartRoot)});
+    AddChildren(kPartRoot, {nullptr, 0, 1, {}});
     while (!waiting_.empty()) {
       const Waiting next = waiting_.back();
       waiting_.pop_back();
@@ -71,9 +70,6 @@ public:
   }
 
 private:
-  // Before, a solid lay on the layer of its part body.
-  static constexpr Release kFirstWithLayersOfSolids = kR20;
-
   struct Waiting {
     const BodyGraphicRecord* graphic;
     std::size_t parent;  // among the nodes
@@ -83,6 +79,21 @@ private:
 
   // Bodies have a collection always, entities only if the part was to be tessellated when they were made.
   int ShownUnder(int parent) const { return part_.graphicRecords.contains(parent) ? parent : kPartRoot; }
+
+  // Before V5R20 a solid lies on the layer of what holds it, unless it stands in a set and has its own.
+  std::optional<int> LayerOf(const BodyGraphicRecord& graphic) {
+    const bool isSolid = std::ranges::any_of(records_[graphic.featureId], [](const CgrVisualRecord* record) {
+      return record->body.isSolid && !record->body.faces.empty();
+    });
+    const Body* body = part_.bodies.Find(part_.FindBodyByRecordId(graphic.parent));
+    const bool bearsLayer = graphic.layer && body != nullptr && !body->TakesSolids();
+    return isSolid && !bearsLayer && part_.release < kR20 ? kLayerOfParent : graphic.layer;
+  }
+
+  const MaterialLook* MaterialOf(int feature) const {
+    const auto found = part_.materialLooks.find(feature);
+    return found == part_.materialLooks.end() ? nullptr : &found->second;
+  }
 
   void AddChildren(int feature, Waiting place) {
     const auto found = children_.find(feature);
@@ -101,12 +112,10 @@ private:
     const std::size_t node = nodes_.size();
     ++nodes_[place.parent].childCount;
     nodes_.push_back(
-        {.feature = graphic.featureId, .layer = graphic.layer, .material = graphic.material.get()});
+        {.feature = graphic.featureId, .layer = LayerOf(graphic), .material = MaterialOf(graphic.featureId)});
     for (CgrVisualRecord* record : records_[graphic.featureId]) {
-      if (part_.release < kFirstWithLayersOfSolids && record->body.isSolid && !record->body.faces.empty())
-        nodes_[node].layer = kLayerOfParent;
-      ApplyFaceLooks(record->body, *part_.shellBuild);
       ApplyStyle(*record, style);
+      ApplyFaceLooks(record->body, *part_.shellBuild);
       if (record->isOfCloud && !nodes_.back().isInner) {
         ++nodes_[node].childCount;
         nodes_.push_back({.isInner = true});

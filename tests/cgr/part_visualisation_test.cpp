@@ -119,19 +119,6 @@ TEST(PartVisualisation, ShowsTheHostsPolylinesOfACompositeCurve) {
   });
 }
 
-TEST(PartVisualisation, TheMaterialOfASetGoesToAllInIt) {
-  InEachRelease(Setting::kPart, [](CgrHost& host, Release) {
-    const int set = NewSet(host, 0, [](KvWBodyProp&) {});
-    CKvWCylindricalSurface().CreateEntity({{}, kAlongX, kAlongY}, 2, 0, 1, 0, 4, true, nullptr);
-    auto& part = dynamic_cast<CCatV5Part&>(WorkDocument());
-    part.graphicRecords.at(part.GetBodyFeatureId(set)).material =
-        std::make_shared<KvWCGRMaterial>(TexturedMaterial());
-
-    host.Read();
-    ExpectTexturedMaterial(host.bodies.at(0)->GetMaterial(), "oak\xFF.png");
-  });
-}
-
 TEST(PartVisualisation, ACylinderBeginsWithItsStartAndAConeWithItsEnd) {
   CgrHost host(Setting::kPart, kR32);
   CKvWCylindricalSurface().CreateEntity({{}, kAlongX, kAlongY}, 2, 0, 1, 0, 4, true, nullptr);
@@ -157,6 +144,7 @@ TEST(PartVisualisation, FacesAndEdgesOfASolidAreThoseOfItsBRep) {
     const std::vector<int> faces = shapes.Faces(box, {.onFace = [](CKvWFace& face, int position) {
                                                   if (position == 1) face.SetColor({9, 8, 7});
                                                   if (position == 2) face.SetTransparency(200);
+                                                  if (position == 4) face.SetTransparency(0);
                                                 }});
     const int lump = shapes.Lump({shapes.Shell(faces)});
     CKvWSolidBody solid;
@@ -179,6 +167,7 @@ TEST(PartVisualisation, FacesAndEdgesOfASolidAreThoseOfItsBRep) {
     EXPECT_THAT(body.GetFace(3)->GetColor(), ElementsAre(5, 210, 255));
     EXPECT_EQ(body.GetFace(1)->GetTransparency(), 20);
     EXPECT_EQ(body.GetFace(2)->GetTransparency(), 200);
+    EXPECT_EQ(body.GetFace(4)->GetTransparency(), 0);
 
     const LoadOptionsStruct before = std::exchange(DefaultLoadOptions(), {.loadCgr = 1, .loadFeatures = 1});
     const std::unique_ptr<CKvPart> part(OpenPartDocument(host.path.c_str(), nullptr, ::DocumentKind::kPart));
@@ -398,6 +387,79 @@ TEST(PartVisualisation, HiddenSetsTakeAllAlongAndDeepOnesLoseNothing) {
   }
   host.Read();
   EXPECT_EQ(host.bodies.size(), 300U);
+}
+
+// A part body cannot hold an axis system, which then stands beside it.
+TEST(PartVisualisation, TheLooksOfTheFirstBodyAreItsOwn) {
+  const ScratchDirectory folder;
+  const std::string path = folder.File("a.CATPart");
+  const RunningSession session;
+  KvWBodyProp first;
+  first.bodyType = 2;
+  first.color = {1, 2, 3};
+  first.visibility = KvW_HIDE;
+  session.Module().InitializeCATPart(&first, KvWV5Rx(22), true);
+  const int id = session.Module().CreateV5File(path.c_str(), false);
+  session.Module().SetDefaultPlanesOff();
+  CKvWAxisSystem().CreateEntity({}, kAlongX, kAlongY, kAlongZ, nullptr, true);
+  CKvWPoint3D().CreateEntity({}, nullptr);
+  ASSERT_EQ(session.Module().CloseV5File(id), 1);
+  WholeDocument part(path);
+  ASSERT_EQ(part.GetCgr()->GetBodyCount(), 2);
+  for (int i = 0; i < 2; ++i) {
+    const CKvPointTess* point = part.GetCgr()->GetBody(i)->GetPoint(0);
+    EXPECT_THAT(point->GetColor(), ::testing::Not(ElementsAre(1, 2, 3))) << i;
+  }
+}
+
+// The ambient colour tells them apart.
+TEST(PartVisualisation, ShowsMaterials) {
+  InEachRelease(Setting::kPart, [](CgrHost& host, Release) {
+    const ShapeHost shapes;
+    const auto material = [](int red, int mode) {
+      KvWMaterial made;
+      made.inheritanceMode = KvWMaterialInheritanceMode(mode);
+      made.rendering.lighting.ambientColor = {red, 102, 255};
+      made.rendering.lighting.roughness = 0.125;
+      made.rendering.lighting.reflectivity = 0.25;
+      return made;
+    };
+    HostMesh mesh(8);
+    mesh.AddFace({0, 1, 2});
+    const auto addSheet = [&](KvWMaterial given) {
+      const int shell = shapes.Shell(shapes.Faces({Box().points, {Box().faces[0]}}), false);
+      CKvWSheetBody sheet;
+      sheet.CreateEntity(1, &shell, nullptr, nullptr);
+      EXPECT_EQ(sheet.SetVisualData(mesh.Body()), 0);
+      EXPECT_EQ(sheet.SetMaterial(&given), 0);
+    };
+    NewSet(host, 0, [](KvWBodyProp&) {});
+    addSheet(material(51, 0));
+    const KvWMaterial ofSet = material(153, 0);
+    NewSet(host, 0, [&](KvWBodyProp& set) { set.SetMaterial(&ofSet); });
+    addSheet(material(51, 0));
+    addSheet(material(51, 2));
+    for (const bool isVolume : {true, false}) {
+      const int lump = shapes.Lump({shapes.Shell(shapes.Faces(Box()))});
+      CKvWSolidBody solid;
+      solid.CreateEntity(1, &lump, nullptr, nullptr, isVolume);
+      EXPECT_EQ(solid.SetVisualData(mesh.Body()), 0);
+      KvWMaterial own = material(204, 2);
+      EXPECT_EQ(solid.SetMaterial(&own), 0);
+    }
+
+    host.Read();
+    std::vector<float> reds;
+    for (const CKvBodyTess* body : host.bodies) {
+      const CKvMaterialInheritance* shown = body->GetMaterial();
+      ASSERT_NE(shown, nullptr);
+      reds.push_back(shown->GetColor1()[0]);
+      EXPECT_THAT(FloatsAt(&shown->GetColor1()[1], 2), ElementsAre(0.4F, 1));
+      EXPECT_FLOAT_EQ(shown->GetCoefficient1(), 0.5F) << "one less the cube root of the roughness";
+      EXPECT_EQ(shown->GetCoefficient6(), 0.25F);
+    }
+    EXPECT_THAT(reds, ElementsAre(0.2F, 0.6F, 0.2F, 0.8F, 0.8F));
+  });
 }
 
 TEST(PartVisualisation, OnlyOnceItIsSwitchedOn) {
