@@ -64,8 +64,8 @@ class NORVLUMO_API CKvWGeom : public CKvWEntity {};
 
 class NORVLUMO_API CKvWCurve : public CKvWGeom {
 public:
-  // The polyline of a curve in a CGR document, or of the point or curve created last in a part with
-  // visualisation. The list has one for each segment of a composite curve. -5006 for what lacks its points.
+  // The polyline of a curve in a CGR document, or of the newest point or curve of a part with visualisation:
+  // B-splines and composite curves, with one a segment, show by it alone. -5006 for what lacks its points.
   int SetVisualData(KvWEdgeTess* tessellation);
   int SetVisualData(int count, KvWEdgeTess** tessellations);
 };

@@ -26,7 +26,7 @@ struct KvWCloudPointIndex {
 namespace norvlumo {
 struct CloudBodyFields {
   KvWCloudPoints* points = nullptr;
-  unsigned char* activations = nullptr;  // one a point: a cloud needs them
+  unsigned char* activations = nullptr;  // one a point, 1 if it shows: a cloud needs them
   bool protection = true;
 
   void ForEachOwned(auto own) {
