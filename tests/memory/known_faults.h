@@ -9,21 +9,11 @@ namespace norvlumo::memory {
 inline bool IsKnownFault(std::string_view question) {
   // By a part of their question.
   static constexpr std::string_view kFaults[] = {
-      " without a picture",              // colours and transparencies of faces are unset
-      "colour that nobody gave it",      // that of the first body paints all; sheets have that of solids
-      "a material that nobody gave it",  // what shares a set with a volume shares its material
-      "material: ",
-      "body: layer",  // a set within a set loses it
-      "volume: layer",
-      "solid: layer",
-      "body: shown",  // hiding one solid of a body hides the body
-      "solid: shown",
-      "solid: colour",
-      ": transparency",               // an opaque face of a transparent sheet or solid is transparent
-      "volume: shown",                // in V5R10 a hidden volume stays shown
-      "picture: axis system: shown",  // at the root it hides with a body
-      "tree: features in a body",     // the first of two solids is missing where one is hidden
-      "publication of a ",            // with what leads to it
+      " without a picture",          // colours and transparencies of faces are unset
+      "colour that nobody gave it",  // that of the first body paints all; sheets have that of solids
+      "solid: shown",                // a hidden solid of a hybrid body hides the others
+      "tree: features in a body",    // the first of two solids is missing where one is hidden
+      "publication of a ",           // with what leads to it
       "selection of a ",
       "note of a ",
       "axis system: lines",  // a solid line that its host chose becomes dashed
