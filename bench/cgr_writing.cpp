@@ -1,8 +1,8 @@
 // Tessellations, written from creation to close.
 //
 // Limits: a body of 1,000,000 triangles takes no longer than its export as binary STL, in both modes and both
-// layouts. 10,000 faces in a body, bodies in a collection, entities in a part and annotations take at most 12
-// times as long as 1,000.
+// layouts; without normals at most twice as long. 10,000 faces in a body, bodies in a collection, entities in
+// a part and annotations take at most 12 times as long as 1,000.
 #include <benchmark/benchmark.h>
 
 #include <cstring>
@@ -93,14 +93,27 @@ void ExportStl(benchmark::State& state) {
 }
 BENCHMARK(ExportStl)->Unit(benchmark::kMillisecond);
 
-void LargeBody(benchmark::State& state) {
-  KvWBodyTess* body = LargeMesh().Body();
+void WriteLargeBody(benchmark::State& state, KvWBodyTess* body) {
   const bool withCollections = state.range(1) != 0;
   MeasureCgr(state, state.range(0), withCollections, [&](KvWRepCollection& root) {
     return withCollections ? root.AddRep(body) : CKvWSolidBody().SetVisualData(body);
   });
 }
+
+void LargeBody(benchmark::State& state) { WriteLargeBody(state, LargeMesh().Body()); }
 BENCHMARK(LargeBody)
+    ->ArgNames({"release", "collections"})
+    ->ArgsProduct({{10, 32}, {0, 1}})
+    ->Unit(benchmark::kMillisecond);
+
+// With vertices and triangles alone, as an STL file has them.
+void LargeBodyWithoutNormals(benchmark::State& state) {
+  HostMesh mesh = MakeMesh(500'000, 1);
+  mesh.normals.clear();
+  mesh.faces[0].IsPlanar = true;
+  WriteLargeBody(state, mesh.Body());
+}
+BENCHMARK(LargeBodyWithoutNormals)
     ->ArgNames({"release", "collections"})
     ->ArgsProduct({{10, 32}, {0, 1}})
     ->Unit(benchmark::kMillisecond);

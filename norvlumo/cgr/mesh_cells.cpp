@@ -105,8 +105,11 @@ private:
 
 class CellFinder {
 public:
-  CellFinder(const KvWBodyTess& mesh, const SolidCells* solid)
-      : mesh_(mesh), solid_(solid), vertices_(HostItems(mesh.Vertices, mesh.nVertices / 3, 3)) {}
+  CellFinder(const KvWBodyTess& mesh, const MeshNormals& normals, const SolidCells* solid)
+      : mesh_(mesh),
+        normals_(normals),
+        solid_(solid),
+        vertices_(HostItems(mesh.Vertices, mesh.nVertices / 3, 3)) {}
 
   MeshCells Find() {
     TakeFaces();
@@ -138,8 +141,10 @@ private:
   void TakeFaces() {
     const std::span<const KvWFaceTess> given = HostItems<const KvWFaceTess>(mesh_.FaceDetails, mesh_.nFaces);
     cells_.faces.reserve(given.size());
-    for (const KvWFaceTess& face : given)
-      cells_.faces.push_back({&face, static_cast<std::uint32_t>(std::max(face.FaceID, 0))});
+    for (std::size_t i = 0; i < given.size(); ++i) {
+      cells_.faces.push_back(
+          {&given[i], normals_.ofFaces[i], static_cast<std::uint32_t>(std::max(given[i].FaceID, 0))});
+    }
     if (solid_ == nullptr) return;
 
     const bool areNamed = std::ranges::any_of(given, [](const KvWFaceTess& face) { return face.FaceID > 0; });
@@ -217,12 +222,9 @@ private:
   }
 
   const float* NormalAt(std::uint32_t face, int point) const {
-    const KvWFaceTess& given = *cells_.faces[face].given;
-    if (given.IsPlanar) return given.FaceNormal;
+    if (const auto& ofFace = cells_.faces[face].normal) return ofFace->data();
     const int vertex = faces_->VertexOf(face, point);
-    return vertex != kNone && vertex < mesh_.nNormals / 3
-               ? mesh_.Normals + 3 * static_cast<std::size_t>(vertex)
-               : nullptr;
+    return vertex == kNone ? nullptr : &normals_.OfVertices()[3 * static_cast<std::size_t>(vertex)];
   }
 
   // ---- Edges of the solid ----
@@ -381,6 +383,7 @@ private:
   }
 
   const KvWBodyTess& mesh_;
+  const MeshNormals& normals_;
   const SolidCells* solid_;
   const std::span<const float> vertices_;
   MeshCells cells_;
@@ -398,8 +401,8 @@ std::uint32_t IdOfCell(const std::map<int, int>& ids, int ofHost) {
   return static_cast<std::uint32_t>(found != ids.end() ? found->second : std::max(ofHost, 0));
 }
 
-MeshCells FindMeshCells(const KvWBodyTess& mesh, const SolidCells* solid) {
-  return CellFinder(mesh, solid).Find();
+MeshCells FindMeshCells(const KvWBodyTess& mesh, const MeshNormals& normals, const SolidCells* solid) {
+  return CellFinder(mesh, normals, solid).Find();
 }
 
 }  // namespace norvlumo

@@ -4,10 +4,12 @@
 
 #include <array>
 #include <map>
+#include <optional>
 #include <span>
 #include <vector>
 
 #include "norvlumo/api/values/tessellation.h"
+#include "norvlumo/cgr/mesh_normals.h"
 #include "norvlumo/session/visual_record.h"
 
 namespace norvlumo {
@@ -39,6 +41,7 @@ std::uint32_t IdOfCell(const std::map<int, int>& ids, int ofHost);
 
 struct MeshFace {
   const KvWFaceTess* given;
+  std::optional<VisualPoint> normal;  // of a planar one
   std::uint32_t id = 0;
   const SolidCells::Face* cell = nullptr;  // null where mesh and solid have other faces
 };
@@ -55,7 +58,7 @@ struct MeshCells {
 };
 
 // The mesh has been checked. Outside parts there are no cells, and its faces keep their order.
-MeshCells FindMeshCells(const KvWBodyTess& mesh, const SolidCells* solid);
+MeshCells FindMeshCells(const KvWBodyTess& mesh, const MeshNormals& normals, const SolidCells* solid);
 
 // Calls use(a, b, c) with the vertices of each triangle, counter-clockwise.
 template <typename Use>

@@ -89,12 +89,16 @@ public:
     return EndPiece();
   }
 
-  std::uint32_t Face(const KvWFaceTess& face, bool isReversed) {
+  std::uint32_t Face(const MeshFace& cell, bool isReversed) {
+    const KvWFaceTess& face = *cell.given;
+    const std::span<const float> normal =
+        cell.normal ? std::span<const float>(*cell.normal) : std::span<const float>();
     const bool hasShortSizes = form_ != MeshForm::kSingleFace && release_ < kFirstWithLongRunSizes;
     const int longest = hasShortSizes ? (1 << 8 * indexWidth_) - 1 : INT32_MAX;
     const Runs strips(face.nStripIndices, face.nStrips, face.StripIndices, longest, false);
     const Runs fans(face.nFanIndices, face.nFans, face.FanIndices, longest, true);
-    form_ == MeshForm::kOld ? OldFace(face, isReversed, strips, fans) : NewFace(face, strips, fans);
+    form_ == MeshForm::kOld ? OldFace(face, normal, isReversed, strips, fans)
+                            : NewFace(face, normal, strips, fans);
     return EndPiece();
   }
 
@@ -241,20 +245,20 @@ private:
     head_.Raw(signs);
   }
 
-  void OldFace(const KvWFaceTess& face, bool isReversed, const Runs& strips, const Runs& fans) {
-    head_.U8(0).U8(face.IsPlanar ? 3 : 0);  // floats of its own vertices and normals
+  void OldFace(const KvWFaceTess& face, std::span<const float> normal, bool isReversed, const Runs& strips,
+               const Runs& fans) {
+    AppendCount(head_.U8(0), normal.size());  // floats of its own vertices and normals
     for (const std::size_t count :
          {static_cast<std::size_t>(face.nTriangles), strips.sizes.size(), fans.sizes.size()})
       AppendCount(head_, count);
-    head_.U8(SideOf(isReversed)).U8(face.IsPlanar ? 4 : 0);
-    for (const float component : HostItems(face.FaceNormal, face.IsPlanar ? 3 : 0))
-      head_.Number(Quantise(component));
+    head_.U8(SideOf(isReversed)).U8(normal.empty() ? 0 : 4);
+    for (const float component : normal) head_.Number(Quantise(component));
     for (const auto numbers : {HostItems<const int>(face.TriangleIndices, face.nTriangles, 3), strips.sizes,
                                strips.indices, fans.sizes, fans.indices})
       Indices(numbers);
   }
 
-  void NewFace(const KvWFaceTess& face, const Runs& strips, const Runs& fans) {
+  void NewFace(const KvWFaceTess& face, std::span<const float> normal, const Runs& strips, const Runs& fans) {
     const std::span<const int> triangles = HostItems(face.TriangleIndices, face.nTriangles, 3);
     const bool isSingle = form_ == MeshForm::kSingleFace;
     // An empty face tells that it has no triangles.
@@ -262,13 +266,13 @@ private:
     if (!isSingle) head_.U8(1);
     head_.U8(static_cast<std::uint8_t>(
         kWithCounts | (countsTriangles ? kWithTriangles : 0) | (strips.sizes.empty() ? 0 : kWithStrips) |
-        (fans.sizes.empty() ? 0 : kWithFans) | (face.IsPlanar ? kWithNormal : 0)));
+        (fans.sizes.empty() ? 0 : kWithFans) | (normal.empty() ? 0 : kWithNormal)));
     if (countsTriangles) AppendCount(head_, triangles.size() / 3);
     for (const Runs* runs : {&strips, &fans}) {
       if (!runs->sizes.empty()) AppendCount(head_, runs->sizes.size());
     }
     AppendLongCount(head_, triangles.size() + strips.indices.size() + fans.indices.size());
-    if (face.IsPlanar) AppendFloats(head_, face.FaceNormal);
+    AppendFloats(head_, normal);
 
     for (const Runs* runs : {&strips, &fans}) {
       if (isSingle) {
@@ -364,7 +368,7 @@ void EncodeMesh(const KvWBodyTess& tessellation, std::span<const float> normals,
   body.encodedOffset = stream.Size();
   body.encodedVerticesSize = encoder.Vertices();
   for (std::size_t i = 0; i < body.faces.size(); ++i)
-    body.faces[i].encodedSize = encoder.Face(*cells.faces[i].given, body.faces[i].isReversed);
+    body.faces[i].encodedSize = encoder.Face(cells.faces[i], body.faces[i].isReversed);
   for (std::size_t i = 0; i < body.edges.size(); ++i)
     body.edges[i].encodedSize = encoder.Edge(cells.edges[i]);
 }

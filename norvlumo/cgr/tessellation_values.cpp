@@ -10,7 +10,6 @@
 #include "norvlumo/cgr/mesh_encoder.h"
 #include "norvlumo/session/document.h"
 #include "norvlumo/session/temporary_directory.h"
-#include "norvlumo/session/vectors.h"
 
 namespace norvlumo {
 namespace {
@@ -149,7 +148,7 @@ CBodyCGRFace KeptFaceOf(const MeshFace& face, const KvWColor& noColor) {
     kept.shape = face.cell->shape;
   }
   // Only a planar face has a normal of its own, and readers go by its shape.
-  if (given.IsPlanar) {
+  if (face.normal) {
     kept.shape = {ExactShape::kPlane, {}};
   } else if (kept.shape.kind == ExactShape::kPlane) {
     kept.shape = {};
@@ -192,46 +191,6 @@ std::vector<CBodyCGRVertex> EndsOf(std::span<const MeshEdge> edges, const KvWBod
   std::vector<CBodyCGRVertex> vertices;
   for (const VisualPoint& end : ends) vertices.push_back({.point = end});
   return vertices;
-}
-
-// In a part only the vertices of curved faces have normals, and no vertex after them. Those that the host
-// doesn't give are made from the triangles.
-std::vector<float> NormalsOfCurvedFaces(const KvWBodyTess& mesh) {
-  std::size_t count = 0;
-  const auto forEachCurved = [&](auto use) {
-    for (const KvWFaceTess& face : HostItems(mesh.FaceDetails, mesh.nFaces)) {
-      if (!face.IsPlanar) ForEachTriangle(face, use);
-    }
-  };
-  forEachCurved([&](int a, int b, int c) {
-    count = std::max(count, 3 * (static_cast<std::size_t>(std::max({a, b, c})) + 1));
-  });
-  const std::span<const float> given = HostItems<const float>(mesh.Normals, mesh.nNormals);
-  std::vector<float> normals(given.begin(),
-                             given.begin() + static_cast<std::ptrdiff_t>(std::min(count, given.size())));
-  if (normals.size() == count) return normals;
-
-  const std::size_t firstMade = normals.size() / 3 * 3;
-  normals.resize(firstMade);
-  normals.resize(count);
-  forEachCurved([&](int a, int b, int c) {
-    const auto pointAt = [&](int vertex) {
-      const float* point = mesh.Vertices + 3 * static_cast<std::size_t>(vertex);
-      return KvWVector{point[0], point[1], point[2]};
-    };
-    const KvWVector origin = Scaled(pointAt(a), -1);
-    const VisualPoint normal = ToFloats(Cross(Sum(pointAt(b), origin), Sum(pointAt(c), origin)));
-    for (const int vertex : {a, b, c}) {
-      const std::size_t first = 3 * static_cast<std::size_t>(vertex);
-      for (std::size_t axis = 0; first >= firstMade && axis < 3; ++axis)
-        normals[first + axis] += normal[axis];
-    }
-  });
-  for (std::size_t i = firstMade; i < count; i += 3) {
-    const KvWVector sum{normals[i], normals[i + 1], normals[i + 2]};
-    if (!IsZero(sum)) std::ranges::copy(ToFloats(DirectionOf(sum)), &normals[i]);
-  }
-  return normals;
 }
 
 }  // namespace
@@ -286,7 +245,8 @@ CBodyCGR TakeTessellation(CCatiaV5File& document, const KvWBodyTess& tessellatio
   body.extent.AddFloats(vertices);
   if (!(body.boundingSphere.radius >= 0)) body.boundingSphere = body.extent.Sphere();
   body.form = FormOf(document, tessellation, shown.isCloud);
-  MeshCells cells = FindMeshCells(tessellation, shown.cells);
+  const MeshNormals normals = FindNormals(tessellation, shown.cells != nullptr);
+  MeshCells cells = FindMeshCells(tessellation, normals, shown.cells);
   const bool isOldLayout = document.cgrRelease < kFirstNewCgrLayout;
   std::ranges::stable_sort(cells.edges, {}, [&](const MeshEdge& edge) {
     const std::uint32_t id = shown.cells == nullptr ? 0 : edge.cell.id;
@@ -307,10 +267,7 @@ CBodyCGR TakeTessellation(CCatiaV5File& document, const KvWBodyTess& tessellatio
 
   TemporaryStream& stream = document.meshStream;
   if (!stream.IsOpen() && !stream.IsLost()) stream.Open(FolderForTemporaryFiles(), kMeshStreamPrefix);
-  std::span<const float> normals = HostItems<const float>(tessellation.Normals, tessellation.nNormals / 3, 3);
-  std::vector<float> ofCurvedFaces;
-  if (shown.cells != nullptr) normals = ofCurvedFaces = NormalsOfCurvedFaces(tessellation);
-  EncodeMesh(tessellation, normals, cells, document.cgrRelease, stream, body);
+  EncodeMesh(tessellation, normals.OfVertices(), cells, document.cgrRelease, stream, body);
   return body;
 }
 

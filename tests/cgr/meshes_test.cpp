@@ -37,6 +37,7 @@ TEST_P(CgrMeshes, ComeBackWhole) {
             thirdId = GetParam() == Setting::kPart ? 0 : 9001;
   InEachRelease(GetParam(), [&](CgrHost& host, Release release) {
     HostMesh mesh(9);
+    std::ranges::copy(Floats{0, 0, 0, 1, 0, 0, 0, 0.8F, 0.6F, 1, 0.8F, 0.6F}, mesh.vertices.begin());
     KvWFaceTess& flat = mesh.AddFace({0, 1, 2, 2, 1, 3});
     flat = {.Color = {10, 20, 30},
             .Transparency = 55,
@@ -103,7 +104,7 @@ TEST_P(CgrMeshes, ComeBackWhole) {
   });
 }
 
-// A planar face in a part needs no normals.
+// A planar face in a part needs no normals, and a speck is as planar as it says.
 TEST_P(CgrMeshes, IndicesWidenWithTheVertices) {
   for (const Release release : {kR10, kR13, kR14, kR32}) {
     SCOPED_TRACE(release);
@@ -111,6 +112,7 @@ TEST_P(CgrMeshes, IndicesWidenWithTheVertices) {
     std::vector<HostMesh> meshes;
     for (const int count : {255, 256, 65535, 65536}) {
       HostMesh& mesh = meshes.emplace_back(count);
+      for (float& coordinate : mesh.vertices) coordinate *= count == 256 ? 1e-4F : 1;
       mesh.AddFace({count - 1, 0, 254}, {{1, count - 1, 2}}, {{count - 2, 3, 4}}).IsPlanar = count == 256;
       ASSERT_EQ(host.AddBody(mesh.Body()), 0);
     }
@@ -186,6 +188,97 @@ TEST_P(CgrMeshes, ASingleFaceKeepsItsLooks) {
     EXPECT_THAT(host.bodies.at(0)->GetFace(0)->GetColor(), ElementsAre(10, 210, 255));
     EXPECT_EQ(host.bodies[0]->GetFace(0)->GetTransparency(), 55);
   });
+}
+
+// ---- What a host leaves out ----
+
+// One that gives only vertices and faces: all of these call themselves planar.
+class BareMesh {
+public:
+  int AddVertex(float x, float y, float z) {
+    mesh.vertices.insert(mesh.vertices.end(), {x, y, z});
+    return static_cast<int>(mesh.vertices.size() / 3) - 1;
+  }
+  KvWFaceTess& AddFace(const std::vector<HostMesh::Numbers>& strips) {
+    KvWFaceTess& face = mesh.AddFace({}, strips);
+    face.IsPlanar = true;
+    return face;
+  }
+  // A quarter of a cylinder around z, of radius 2.
+  KvWFaceTess& AddRoundFace() {
+    HostMesh::Numbers strip;
+    for (int i = 0; i <= 8; ++i) {
+      const float turn = 0.19634954F * static_cast<float>(i);
+      for (const float height : {1.0F, 0.0F})
+        strip.push_back(AddVertex(2 * std::cos(turn), 2 * std::sin(turn), height));
+    }
+    return AddFace({strip});
+  }
+
+  HostMesh mesh;
+};
+
+TEST_P(CgrMeshes, NormalsComeFromTheTriangles) {
+  InEachRelease(GetParam(), [](CgrHost& host, Release) {
+    BareMesh box;
+    for (const float x : {0.0F, 1.0F}) {
+      for (const float y : {0.0F, 1.0F}) {
+        for (const float z : {0.0F, 1.0F}) box.AddVertex(x, y, z);
+      }
+    }
+    for (const HostMesh::Numbers& side : std::initializer_list<HostMesh::Numbers>{
+             {0, 1, 2, 3}, {4, 6, 5, 7}, {0, 4, 1, 5}, {2, 3, 6, 7}, {0, 2, 4, 6}, {1, 5, 3, 7}})
+      box.AddFace({side});
+    box.AddRoundFace();
+    host.AddBody(box.mesh.Body());
+
+    host.Read();
+    const CKvBodyTess& body = *host.bodies.at(0);
+    const Floats sides[] = {{-1, 0, 0}, {1, 0, 0}, {0, -1, 0}, {0, 1, 0}, {0, 0, -1}, {0, 0, 1}};
+    for (int i = 0; i < 6; ++i) {
+      ASSERT_TRUE(body.GetFace(i)->IsPlanar()) << i;
+      EXPECT_THAT(FloatsAt(body.GetFace(i)->GetNormal()), Pointwise(FloatNear(1e-3F), sides[i])) << i;
+    }
+    EXPECT_FALSE(body.GetFace(6)->IsPlanar());
+    ASSERT_EQ(body.GetNormalCount(), body.GetVertexCount());
+    for (int i = 8; i < body.GetVertexCount(); ++i) {
+      const float *at = body.GetVertex(i), *normal = body.GetNormal(i);
+      EXPECT_THAT(FloatsAt(normal), Pointwise(FloatNear(0.1F), {at[0] / 2, at[1] / 2, 0.0F})) << i;
+    }
+  });
+}
+
+TEST_P(CgrMeshes, NormalsOfTheHostStayWhereTheyFit) {
+  struct Case {
+    Floats given, stored;
+    float size = 1;
+  };
+  const Case cases[] = {{{0, 0, 1}, {0, 0, 1}},
+                        {{0, 0, -1}, {0, 0, -1}},
+                        {{0, 0.6F, 0.8F}, {0, 0, 1}},
+                        {{1, 0, 0}, {0, 0, 1}},
+                        {{0, 1, 0}, {0, 1, 0}, 0.001F}};  // too small to tell
+  CgrHost host(GetParam(), kR32);
+  BareMesh mesh;
+  for (const auto& [given, stored, size] : cases) {
+    const int first = mesh.AddVertex(0, 0, 0);
+    mesh.AddVertex(size, 0, 0);
+    mesh.AddVertex(0, size, 0);
+    std::ranges::copy(given, mesh.AddFace({{first, first + 1, first + 2}}).FaceNormal);
+  }
+  mesh.AddRoundFace();
+  for (std::size_t i = 0; i < mesh.mesh.vertices.size() / 3; ++i)
+    mesh.mesh.normals.insert(mesh.mesh.normals.end(), {0, 0, 1});
+  host.AddBody(mesh.mesh.Body());
+  host.Read();
+  const CKvBodyTess& body = *host.bodies.at(0);
+  for (std::size_t i = 0; i < std::size(cases); ++i) {
+    EXPECT_THAT(FloatsAt(body.GetFace(static_cast<int>(i))->GetNormal()),
+                Pointwise(FloatNear(1e-3F), cases[i].stored))
+        << i;
+  }
+  EXPECT_FALSE(body.GetFace(std::size(cases))->IsPlanar());
+  EXPECT_THAT(FloatsAt(body.GetNormal(body.GetVertexCount() - 1)), ElementsAre(0, 0, 1));
 }
 
 TEST(CgrMesh, WithoutVerticesOrWithWildNormals) {

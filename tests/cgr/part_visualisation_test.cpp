@@ -193,13 +193,13 @@ TEST(PartVisualisation, FacesAndEdgesOfASolidAreThoseOfItsBRep) {
 
 // A host can give the triangles of the faces and nothing else.
 TEST(PartVisualisation, EdgesAndVerticesAreFoundWhereFacesMeet) {
-  InEachRelease(Setting::kPart, [&](CgrHost& host, Release) {
+  InEachRelease(Setting::kPart, [&](CgrHost& host, Release release) {
     const ShapeHost shapes;
     const Polyhedron box = Box();
     HostMesh mesh;
     for (const auto& [x, y, z] : box.points)
       mesh.vertices.insert(mesh.vertices.end(), {float(x), float(y), float(z)});
-    for (const std::vector<int>& corners : box.faces) mesh.AddFace({}, {}, {corners});
+    for (const std::vector<int>& corners : box.faces) mesh.AddFace({}, {}, {corners}).IsPlanar = true;
     const int lump = shapes.Lump({shapes.Shell(shapes.Faces(box))});
     CKvWSolidBody solid;
     solid.CreateEntity(1, &lump, nullptr, nullptr, false);
@@ -208,7 +208,10 @@ TEST(PartVisualisation, EdgesAndVerticesAreFoundWhereFacesMeet) {
     host.Read();
     const CKvBodyTess& body = *host.bodies.at(0);
     ASSERT_EQ(body.GetEdgeCount(), 12);
+    constexpr int kSharp = 1;
     for (int i = 0; i < 12; ++i) {
+      const int kind = dynamic_cast<const CKvEdgeGPInside&>(*body.GetEdge(i)).kind;
+      EXPECT_TRUE(kind == kSharp || release < kR14) << kind;
       const Floats ends = PointsOf(*body.GetEdge(i));
       ASSERT_EQ(ends.size(), 6U);
       EXPECT_EQ(std::abs(ends[0] - ends[3]) + std::abs(ends[1] - ends[4]) + std::abs(ends[2] - ends[5]), 10);

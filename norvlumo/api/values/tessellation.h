@@ -63,8 +63,8 @@ struct NORVLUMO_API KvWFaceTess {
   float BoxDimension[3] = {};                // half the extent
   float BoxCenter[3] = {};
   KvWBoundingSphere FaceBoundingSphereData;
-  bool IsPlanar = true;
-  float FaceNormal[3] = {1.0F, 0.0F, 0.0F};  // of a planar face
+  bool IsPlanar = true;                      // unless its triangles tell otherwise
+  float FaceNormal[3] = {1.0F, 0.0F, 0.0F};  // of a planar face; made where it doesn't fit the triangles
   int nTriangles = 0;
   int* TriangleIndices = nullptr;  // three each
   int nStrips = 0;
@@ -76,9 +76,9 @@ struct NORVLUMO_API KvWFaceTess {
   int FaceID = -1;  // in a part the number that CKvWFace gave, else the host's; below 1: none
 };
 
-// Vertices and faces are enough: boxes are computed, and so are spheres where none is given. In a part the
-// edges that are missing are found where the faces of the sheet or solid meet, if the mesh has as many faces.
-// Each vertex has the normal of its number, so faces that meet in a sharp edge have vertices of their own.
+// Vertices and faces are enough: boxes are computed, and spheres and normals where none are given. In a part
+// missing edges are found where the faces of the sheet or solid meet, if the mesh has as many faces. Each
+// vertex has the normal of its number, so curved faces that meet in a sharp edge have vertices of their own.
 struct NORVLUMO_API KvWBodyTess {
   int nVertices = 0;  // coordinates, three a vertex
   int nNormals = 0;   // components, three a normal

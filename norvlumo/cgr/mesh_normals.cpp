@@ -1,0 +1,101 @@
+#include "norvlumo/cgr/mesh_normals.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "norvlumo/cgr/mesh_cells.h"
+#include "norvlumo/platform/large_arrays.h"
+#include "norvlumo/session/host_arrays.h"
+
+namespace norvlumo {
+namespace {
+
+// As long as twice the area of the triangle.
+VisualPoint NormalOf(const float* vertices, int a, int b, int c) {
+  const auto at = [&](int vertex) { return vertices + 3 * static_cast<std::size_t>(vertex); };
+  const float *p = at(a), *q = at(b), *r = at(c);
+  const float x = q[0] - p[0], y = q[1] - p[1], z = q[2] - p[2];
+  const float u = r[0] - p[0], v = r[1] - p[1], w = r[2] - p[2];
+  return {y * w - z * v, z * u - x * w, x * v - y * u};
+}
+
+template <typename Number>
+Number LengthOfNormal(const Number* normal) {
+  return std::sqrt(normal[0] * normal[0] + normal[1] * normal[1] + normal[2] * normal[2]);
+}
+
+VisualPoint GivenNormalOf(const KvWFaceTess& face) {
+  return {face.FaceNormal[0], face.FaceNormal[1], face.FaceNormal[2]};
+}
+
+// Nothing for a face that is curved: hosts that leave out normals leave out the shape, too, and a new face
+// calls itself planar. A given normal may point to either side.
+std::optional<VisualPoint> NormalOfPlanar(const KvWFaceTess& face, const float* vertices,
+                                          bool trianglesTellSide) {
+  constexpr double kLeastArea = 0.000005, kStraightness = 0.9999;
+  double sum[3] = {}, lengths = 0;
+  ForEachTriangle(face, [&](int a, int b, int c) {
+    const VisualPoint normal = NormalOf(vertices, a, b, c);
+    for (std::size_t axis = 0; axis < 3; ++axis) sum[axis] += normal[axis];
+    lengths += LengthOfNormal(normal.data());
+  });
+  const VisualPoint given = GivenNormalOf(face);
+  if (lengths < 2 * kLeastArea || !std::isfinite(lengths)) return given;
+  const double length = LengthOfNormal(sum);
+  if (length < kStraightness * lengths) return std::nullopt;
+
+  const auto onSide = [&](double side) {
+    side /= length;
+    return VisualPoint{static_cast<float>(side * sum[0]), static_cast<float>(side * sum[1]),
+                       static_cast<float>(side * sum[2])};
+  };
+  const auto fits = [&](const VisualPoint& made) {
+    return DistanceBetween(given.data(), made.data()) <= std::sqrt(2 * (1 - kStraightness));
+  };
+  return fits(onSide(1)) || (fits(onSide(-1)) && !trianglesTellSide) ? given : onSide(1);
+}
+
+}  // namespace
+
+MeshNormals FindNormals(const KvWBodyTess& mesh, bool isOfSolid) {
+  MeshNormals normals{.given = HostItems<const float>(mesh.Normals, mesh.nNormals / 3, 3)};
+  const std::span<const KvWFaceTess> faces = HostItems<const KvWFaceTess>(mesh.FaceDetails, mesh.nFaces);
+  const VisualPoint ofNewFace = GivenNormalOf(KvWFaceTess());
+  const bool areNew =
+      std::ranges::all_of(faces, [&](const KvWFaceTess& face) { return GivenNormalOf(face) == ofNewFace; });
+  normals.ofFaces.reserve(faces.size());
+  for (const KvWFaceTess& face : faces)
+    normals.ofFaces.push_back(face.IsPlanar ? NormalOfPlanar(face, mesh.Vertices, areNew) : std::nullopt);
+  if (!isOfSolid && mesh.nNormals >= mesh.nVertices) return normals;
+
+  const auto forEachCurved = [&](auto use) {
+    for (std::size_t i = 0; i < faces.size(); ++i) {
+      if (!normals.ofFaces[i]) ForEachTriangle(faces[i], use);
+    }
+  };
+  int last = -1;
+  forEachCurved([&](int a, int b, int c) { last = std::max({last, a, b, c}); });
+  const std::size_t needed = 3 * static_cast<std::size_t>(last + 1), firstMade = normals.given.size();
+  if (firstMade >= needed) {
+    if (isOfSolid) normals.given = normals.given.first(needed);
+    return normals;
+  }
+
+  normals.made = platform::ZeroedArray<float>(needed);
+  float* const made = normals.made.data();
+  forEachCurved([&](int a, int b, int c) {
+    const VisualPoint normal = NormalOf(mesh.Vertices, a, b, c);
+    for (const int vertex : {a, b, c}) {
+      for (std::size_t axis = 0; axis < 3; ++axis)
+        made[3 * static_cast<std::size_t>(vertex) + axis] += normal[axis];
+    }
+  });
+  for (std::size_t i = firstMade; i < needed; i += 3) {
+    const float length = LengthOfNormal(&made[i]), scale = length > 0 ? 1 / length : 0;
+    for (std::size_t axis = 0; axis < 3; ++axis) made[i + axis] *= scale;
+  }
+  std::ranges::copy(normals.given, made);
+  return normals;
+}
+
+}  // namespace norvlumo
