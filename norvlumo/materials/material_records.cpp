@@ -1,27 +1,65 @@
 #include "norvlumo/materials/material_records.h"
 
+#include <algorithm>
+#include <array>
+#include <cmath>
 #include <utility>
 
 #include "norvlumo/records/catalog_manager.h"
 #include "norvlumo/records/product_record.h"
 #include "norvlumo/records/spec_stream_writer.h"
+#include "norvlumo/session/vectors.h"
 
 namespace norvlumo {
 namespace {
 
 constexpr int kFamilyRecord = 3;
-// Pixels, both ways. With 70, as in real ones, the icon would take ten times the room of all else.
-constexpr int kIconSize = 8;
+// Pixels, both ways. Parts and products store a material anew for each bearer: there an icon as large as in
+// libraries would take ten times the room of all else.
+constexpr int kIconSize = 8, kLibraryIconSize = 70;
 
-// Three numbers for each pixel.
-std::string PlainIcon(const KvWColor& color) {
-  constexpr int kPixels = kIconSize * kIconSize;
-  const std::string pixel = EncodeInteger(color.r) + EncodeInteger(color.g) + EncodeInteger(color.b);
-  std::string value = EncodeInteger(3 * kPixels) + "81";
-  value.reserve(value.size() + kPixels * pixel.size() + 2);
-  for (int i = 0; i < kPixels; ++i) value += pixel;
+std::string Pixel(const KvWColor& color) {
+  return EncodeInteger(color.r) + EncodeInteger(color.g) + EncodeInteger(color.b);
+}
+
+// Three numbers for each pixel, the lowest row first.
+std::string IconValue(int size, auto pixelAt) {
+  std::string value = EncodeInteger(3 * size * size) + "81";
+  for (int y = 0; y < size; ++y) {
+    for (int x = 0; x < size; ++x) value += pixelAt(x, y);
+  }
   value += "FE";
   return value;
+}
+
+std::string PlainIcon(const KvWColor& color) {
+  return IconValue(kIconSize, [pixel = Pixel(color)](int, int) -> const std::string& { return pixel; });
+}
+
+// A ball on white, lit from the upper left.
+std::string BallIcon(const KvWColor& color) {
+  constexpr int kShades = 64;
+  constexpr double kMiddle = (kLibraryIconSize - 1) / 2.0, kRadius = 27;
+  constexpr KvWVector kLight{-0.48, 0.6, 0.64};
+  std::array<std::string, kShades + 1> shades;
+  for (int i = 0; i <= kShades; ++i) {
+    // From a quarter of the colour to nearly white, where the ball reflects the light.
+    constexpr double kDark = 0.25, kReflecting = 0.9;
+    const double light = double{1} * i / kShades,
+                 diffuse = kDark + (1 - kDark) * std::min(light / kReflecting, 1.0),
+                 reflected = std::max(light - kReflecting, 0.0) / (1 - kReflecting) * 0.8;
+    const auto lit = [&](int component) {
+      return static_cast<int>(component * diffuse + (255 - component) * reflected);
+    };
+    shades[static_cast<std::size_t>(i)] = Pixel({lit(color.r), lit(color.g), lit(color.b)});
+  }
+  const std::string white = Pixel(kWhite);
+  return IconValue(kLibraryIconSize, [&](int column, int row) -> const std::string& {
+    const double x = (column - kMiddle) / kRadius, y = (row - kMiddle) / kRadius, square = 1 - x * x - y * y;
+    if (square < 0) return white;
+    const double light = std::max(Dot({x, y, std::sqrt(square)}, kLight), 0.0);
+    return shades[static_cast<std::size_t>(light * kShades)];
+  });
 }
 
 std::vector<Catalog> ListedCatalogs(const CCatiaV5File& document) {
@@ -125,14 +163,16 @@ int MaterialRecords::WriteFeature(const KvWMaterial& material) {
                                  .type = {"NewMaterial", catalogs::kMaterial, 5}});
   SpecObjectRecord& object = record.entry.object;
   object.instanceNumber = SpecObjectRecord::kUncounted;
+  const KvWColor& color = material.rendering.lighting.diffuseColor;
+  const std::string iconSize = Stored(IsLibrary() ? kLibraryIconSize : kIconSize);
   object.AddAttribute("Pixmap", {1, kList | kInput | kInteger},
-                      PlainIcon(material.rendering.lighting.diffuseColor));
+                      IsLibrary() ? BallIcon(color) : PlainIcon(color));
   // The icons of a library stand in a row.
   const double x = IsLibrary() ? 100.0 * static_cast<double>(familyMaterials_.size()) + 50.0 : 70.0;
   record.Attributes({{"PixmapX", {0, kInput | kReal}, Stored(x)},
-                     {"PixmapW", {1, kInput | kInteger}, Stored(kIconSize)},
+                     {"PixmapW", {1, kInput | kInteger}, iconSize},
                      {"PixmapY", {1, kInput | kReal}, Stored(IsLibrary() ? -110.0 : 70.0)},
-                     {"PixmapH", {1, kInput | kInteger}, Stored(kIconSize)},
+                     {"PixmapH", {1, kInput | kInteger}, iconSize},
                      {"ApplicativeSpecList", {1, kList | kInput | kComponent}}});
   AddTexts(record, "ApplicativeNameList", {0, kList | kSource | kString},
            {"Rendering", "Drafting", "Analysis"});

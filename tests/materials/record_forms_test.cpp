@@ -29,14 +29,28 @@ std::string Describe(const SpecAttributeRecord& attribute) {
   return text;
 }
 
+// A document with a red steel.
+class SteelDocument {
+public:
+  SteelDocument(norvlumo::DocumentKind kind, Release release)
+      : document(folder_.File("a"), release, false, "") {
+    document.kind = kind;
+    MaterialRecords records(document);
+    KvWMaterial steel = NamedMaterial("Steel");
+    steel.rendering.lighting.diffuseColor = {255, 7, 0};
+    records.Write(steel, {document.identity.Of(product_containers::kProduct).hex, 2});
+  }
+
+private:
+  const ScratchDirectory folder_;
+
+public:
+  CCatV5Product document;
+};
+
 std::string Describe(const Form& form) {
-  const ScratchDirectory folder;
-  CCatV5Product document(folder.File("a"), form.release, false, "");
-  document.kind = form.kind;
-  MaterialRecords records(document);
-  KvWMaterial steel = NamedMaterial("Steel");
-  steel.rendering.lighting.diffuseColor = {255, 7, 0};
-  records.Write(steel, {document.identity.Of(product_containers::kProduct).hex, 2});
+  SteelDocument steel(form.kind, form.release);
+  CCatV5Product& document = steel.document;
   SpecStreams& streams = document.specStreams;
   for (const auto& entry : (document.IsProduct() ? streams.productMaterials : streams.materials).entries) {
     SpecObjectRecord& object = entry->object;
@@ -71,6 +85,7 @@ TEST(MaterialRecordForms, AreThoseOfTheirRelease) {
            {kProduct, kR14, "RenderingMaterial", "D418 FEFE", "TextureImage"},
            {kPart, kR10, "Steel", "E41C D1C081D1FF8881D1FF8881D1FF8881D1FF8881D1FF8881D1", "Pixmap"},
            {kPart, kR10, "Steel", "C41C 89FE", "PixmapW"},
+           {kMaterial, kR19, "Steel", "C41C C7FE", "PixmapW"},
            {kPart, kR13, "HatchingPattern", "C41C D1FFFE", "Color"},
            {kPart, kR19, "PositionedMaterial", "F412 Rendering,", "ApplicativeNameList"},
            {kPart, kR19, "PositionedMaterial", "D41C04 FEFE", "Inheritance"},
@@ -79,6 +94,35 @@ TEST(MaterialRecordForms, AreThoseOfTheirRelease) {
        }) {
     EXPECT_EQ(Describe(form), form.expected) << form.record << " " << int(form.kind) << " " << form.release;
   }
+}
+
+// Its numbers are of one byte each, behind a mark from 80 on.
+TEST(MaterialRecordForms, TheIconOfALibraryIsALitBall) {
+  constexpr std::uint8_t kMark = 0xD1, kZero = 0x81, kEnd = 0xFE;
+  constexpr std::size_t kSize = 70;
+  SteelDocument steel(kMaterial, kR19);
+  std::vector<std::uint8_t> bytes;
+  for (const auto& entry : steel.document.specStreams.materials.entries) {
+    if (const SpecAttributeRecord* icon = entry->object.FindAttribute("Pixmap"))
+      bytes = HexToBytes(icon->value);
+  }
+  const std::string count = EncodeInteger(3 * kSize * kSize) + "81";
+  ASSERT_TRUE(BytesToHex(bytes).starts_with(count));
+  std::vector<int> numbers;
+  for (std::size_t i = count.size() / 2; i + 1 < bytes.size(); ++i)
+    numbers.push_back(bytes[i] == kMark ? bytes[++i] : bytes[i] - kZero);
+  ASSERT_EQ(numbers.size(), 3 * kSize * kSize);
+  EXPECT_EQ(bytes.back(), kEnd);
+
+  const auto pixel = [&](std::size_t x, std::size_t y) {
+    const int* color = &numbers[3 * (x + kSize * y)];
+    return std::array{color[0], color[1], color[2]};
+  };
+  EXPECT_THAT(pixel(0, 0), ::testing::Each(255));
+  const auto dark = pixel(45, 20), bright = pixel(30, 40);
+  EXPECT_LT(dark[0], bright[0]) << "the lowest row comes first";
+  EXPECT_GT(dark[0], 10 * dark[1]);
+  EXPECT_GT(bright[0], 200);
 }
 
 }  // namespace
