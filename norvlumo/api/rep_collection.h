@@ -35,7 +35,7 @@ public:
   // one, and where collections would nest deeper than 256; a wire counts as one.
   int AddRep(KvWRepCollection* child);
   // At most 2^24 vertices; -7001 without faces, -5604 when the temporary file cannot be written. A face
-  // coloured 255, 0, 255 has no colour of its own.
+  // coloured 255, 0, 255 has no colour of its own: V5 draws it light grey, unless a collection gives it one.
   int AddRep(KvWBodyTess* tessellation);
   int AddRep(KvWWireTess* tessellation);
   // Shows a collection, body or wire once more, or for the first time. The file holds it once.

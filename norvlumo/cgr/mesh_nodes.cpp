@@ -26,13 +26,15 @@ private:
   std::uint32_t next_;
 };
 
-// The highest bit of the attribute marks a transparent face.
-void AppendFaceColor(ByteBuffer& bytes, const CBodyCGR& body, const CBodyCGRFace& face) {
-  const bool isOpaque = face.color[0] == 255;
-  bytes.Hex(body.isSolid ? isOpaque ? "300404FF" : "B00404FF"
-            : isOpaque   ? "200404FF"
-                         : "A00404FF")
-      .Raw(face.color);
+// Bits of the attribute mark a solid's face, a transparent one, and what its colour holds. In a part each
+// face has a colour, be it that of its kind.
+void AppendFaceColor(ByteBuffer& bytes, const SceneWriter& scene, const CBodyCGR& body,
+                     const CBodyCGRFace& face) {
+  constexpr std::uint8_t kTransparent = 0x80, kNoColor = 0xF8, kOpacityAlone = 0xFD, kWhole = 0xFF;
+  const bool isOpaque = face.color[0] == 255, hasColor = face.hasColor || scene.isEmbedded;
+  const std::uint8_t withoutColor = isOpaque ? kNoColor : kOpacityAlone;
+  bytes.U8((body.isSolid ? 0x30 : 0x20) | (isOpaque ? 0 : kTransparent)).Hex("0404");
+  bytes.U8(hasColor ? kWhole : withoutColor).Raw(face.color);
 }
 
 // ---- The old layout ----
@@ -94,7 +96,7 @@ void AppendOldBody(ByteBuffer& bytes, SceneWriter& scene, const CBodyCGR& body,
                 scene.release);
     AppendFloats(bytes, face.bounds);
     encoded.Append(face.encodedSize);
-    AppendFaceColor(bytes.U8(0), body, face);
+    AppendFaceColor(bytes.U8(0), scene, body, face);
   }
   // No faces in a second resolution, and no polylines.
   bytes.Hex("000404FDFF000000").Hex(body.hasVertices ? "000000" : "0000");
@@ -151,7 +153,7 @@ void AppendGroupedBody(ByteBuffer& bytes, SceneWriter& scene, const CBodyCGR& bo
       .U8(static_cast<std::uint8_t>(1 + edgeCounts.size() + (body.vertices.empty() ? 0 : 1)));
   AppendCount(bytes.U8(kAttributeEach).U8(kFaces), body.faces.size());
   for (const CBodyCGRFace& face : body.faces) encoded.Append(face.encodedSize);
-  for (const CBodyCGRFace& face : body.faces) AppendFaceColor(bytes, body, face);
+  for (const CBodyCGRFace& face : body.faces) AppendFaceColor(bytes, scene, body, face);
 
   auto edge = body.edges.begin();
   for (const auto& [kind, count] : edgeCounts) {
@@ -172,7 +174,7 @@ void AppendSingleFace(ByteBuffer& bytes, SceneWriter& scene, const CBodyCGR& bod
   AppendFloats(bytes.U8(1).U8('P').Hex("000000000000"), face.bounds);
   scene.Encoded(body.encodedOffset + body.encodedVerticesSize, face.encodedSize);
   scene.Encoded(body.encodedOffset, body.encodedVerticesSize);
-  AppendFaceColor(bytes.U8(1), body, face);
+  AppendFaceColor(bytes.U8(1), scene, body, face);
 }
 
 NodeHeader HeaderOfBody(const SceneWriter& scene, const CBodyCGR& body) {

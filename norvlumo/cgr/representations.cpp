@@ -73,7 +73,7 @@ int CRepCollectionInside::AddRep(const KvWBodyTess* body) {
   if (const int refusal = norvlumo::CheckTessellation(body, true)) return refusal;
   const auto make = [&]() -> CRep& {
     return document_.MakeRep<norvlumo::BodyRepresentation>(
-        norvlumo::TakeTessellation(document_, *body, kNoColorOfRep));
+        norvlumo::TakeTessellation(document_, *body, {kNoColorOfRep}));
   };
   return Adopt(nullptr, 0, make)->id_;
 }

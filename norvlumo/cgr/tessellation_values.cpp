@@ -136,13 +136,14 @@ private:
   std::vector<std::uint8_t> used_;
 };
 
-CBodyCGRFace KeptFaceOf(const MeshFace& face, const KvWColor& noColor) {
+CBodyCGRFace KeptFaceOf(const MeshFace& face, const FaceColors& colors) {
   const KvWFaceTess& given = *face.given;
   const KvWColor color = ColorOf(given.Color);
+  const auto& [none, shown] = colors;
   CBodyCGRFace kept{.id = face.id,
                     .color = {static_cast<std::uint8_t>(255 - given.Transparency)},
-                    .hasColor = color.r != noColor.r || color.g != noColor.g || color.b != noColor.b};
-  Paint(kept.color, color);
+                    .hasColor = color.r != none.r || color.g != none.g || color.b != none.b};
+  Paint(kept.color, kept.hasColor ? color : shown);
   if (face.cell != nullptr) {
     kept.isReversed = face.cell->isReversed;
     kept.shape = face.cell->shape;
@@ -225,7 +226,7 @@ int CheckMaterial(const KvWCGRMaterial& material) {
   return !material.IsTexture || HoldsItems(texture.pixels, texture.PixelLength) ? 0 : codes::kBadTessellation;
 }
 
-CBodyCGR TakeTessellation(CCatiaV5File& document, const KvWBodyTess& tessellation, const KvWColor& noColor,
+CBodyCGR TakeTessellation(CCatiaV5File& document, const KvWBodyTess& tessellation, const FaceColors& colors,
                           const ShownBody& shown) {
   CBodyCGR body{
       .boundingSphere = document.IsPart() ? KvWBoundingSphere() : tessellation.BodyBoundingSphereData,
@@ -256,7 +257,7 @@ CBodyCGR TakeTessellation(CCatiaV5File& document, const KvWBodyTess& tessellatio
   body.faces.reserve(cells.faces.size());
   FaceBounds bounds(tessellation);
   for (const MeshFace& face : cells.faces) {
-    CBodyCGRFace& kept = body.faces.emplace_back(KeptFaceOf(face, noColor));
+    CBodyCGRFace& kept = body.faces.emplace_back(KeptFaceOf(face, colors));
     kept.bounds = bounds.Of(*face.given);
     const KvWBoundingSphere& ofHost = face.given->FaceBoundingSphereData;
     if (!document.IsPart() && ofHost.radius >= 0)

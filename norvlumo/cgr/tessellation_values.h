@@ -22,9 +22,14 @@ struct ShownBody {
   bool isCloud = false;
   const SolidCells* cells = nullptr;  // of a sheet or solid in a part
 };
+// By one colour hosts mark a face that has none. Another shows it, until its body gets one.
+struct FaceColors {
+  KvWColor none;
+  KvWColor shown = {0, 0, 0};
+};
 // Of a tessellation that has been checked. Its arrays go into the document's mesh stream, or a WriteError is
-// thrown. A face of the given colour has none of its own.
-CBodyCGR TakeTessellation(CCatiaV5File& document, const KvWBodyTess& tessellation, const KvWColor& noColor,
+// thrown.
+CBodyCGR TakeTessellation(CCatiaV5File& document, const KvWBodyTess& tessellation, const FaceColors& colors,
                           const ShownBody& shown = {});
 
 // With the points of its coordinates.

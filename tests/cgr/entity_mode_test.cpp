@@ -9,7 +9,7 @@ TEST(CgrEntities, CurvesAndPointsComeBack) {
     HostMesh curves(3);
     curves.AddEdge({1, 2, 3}).Color[0] = 7;
     curves.AddEdge({0, 0, 0, 4, 5, 6}).Color[1] = 8;
-    curves.AddEdge(Floats(3 * 255, 2.5F));
+    std::ranges::fill(curves.AddEdge(Floats(3 * 255, 2.5F)).Color, static_cast<unsigned char>(0));
     KvWEdgeTess* list[] = {&curves.edges[0], &curves.edges[1], &curves.edges[2]};
     CKvWCurve curve;
     for (const int count : {1, 2, 3}) EXPECT_EQ(curve.SetVisualData(count, list), 0);
@@ -32,6 +32,7 @@ TEST(CgrEntities, CurvesAndPointsComeBack) {
       EXPECT_THAT(host.bodies[i]->GetEdge(0)->GetColor(), ElementsAre(255, 8, 255));
     }
     EXPECT_EQ(PointsOf(*host.bodies[2]->GetEdge(0)), Floats(3 * 255, 2.5F));
+    EXPECT_THAT(host.bodies[2]->GetEdge(0)->GetColor(), ElementsAre(0, 0, 0));
     EXPECT_EQ(PointsOf(*host.bodies[4]->GetEdge(1)), Floats(3 * 255, 2.5F));
     ASSERT_EQ(host.bodies[5]->GetEdgeCount(), 4);
     EXPECT_THAT(PointsOf(*host.bodies[5]->GetEdge(3)), ElementsAre(1, 0, 0));

@@ -80,7 +80,6 @@ TEST_P(CgrMeshes, ComeBackWhole) {
                 (Triangles{{6, 7, 8}, {0, 1, 2}, {2, 1, 3}, {4, 5, 6}, {8, 0, 1}, {8, 1, 2}}));
       EXPECT_THAT(first.GetColor(), ElementsAre(10, 20, 30));
       EXPECT_EQ(first.GetTransparency(), 55);
-      EXPECT_THAT(third.GetColor(), ElementsAre(210, 210, 255));
       EXPECT_THAT(FloatsAt(first.GetNormal()), Pointwise(FloatNear(0.02F), {0.0F, 0.6F, -0.8F}));
       EXPECT_FALSE(third.IsPlanar());
       for (std::size_t axis = 0; axis < 3; ++axis) {
@@ -187,6 +186,37 @@ TEST_P(CgrMeshes, ASingleFaceKeepsItsLooks) {
     host.Read();
     EXPECT_THAT(host.bodies.at(0)->GetFace(0)->GetColor(), ElementsAre(10, 210, 255));
     EXPECT_EQ(host.bodies[0]->GetFace(0)->GetTransparency(), 55);
+  });
+}
+
+// In a CGR file V5 chooses their colour, in a part they have that of their kind.
+TEST_P(CgrMeshes, FacesWithoutAColourSayIt) {
+  InEachRelease(GetParam(), [](CgrHost& host, Release) {
+    const std::array<unsigned char, 3> colors[] = {{0, 0, 0}, {210, 210, 255}, {255, 0, 255}};
+    const std::size_t mark = GetParam() == Setting::kCollections ? 2 : 1;
+    HostMesh mesh(3);
+    for (const auto& color : colors) std::ranges::copy(color, mesh.AddFace({0, 1, 2}).Color);
+    std::ranges::copy(colors[mark], mesh.AddFace({0, 1, 2}).Color);
+    mesh.faces.back().Transparency = 55;
+    host.AddBody(mesh.Body());
+
+    host.Read();
+    for (int i = 0; i < 4; ++i) {
+      const CKvFaceTess& face = *host.bodies.at(0)->GetFace(i);
+      const std::size_t given = i < 3 ? static_cast<std::size_t>(i) : mark;
+      EXPECT_EQ(face.HasColor(), given != mark || GetParam() == Setting::kPart) << i;
+      if (given != mark) {
+        EXPECT_THAT(face.GetColor(), ElementsAreArray(colors[given])) << i;
+      } else if (GetParam() == Setting::kPart) {
+        EXPECT_THAT(face.GetColor(), ElementsAre(243, 254, 177)) << i;
+      } else {
+        EXPECT_THAT(face.GetColor(), ElementsAre(0, 0, 0)) << i;
+      }
+      EXPECT_EQ(face.GetTransparency(), i == 3 ? 55 : 0);
+    }
+    if (GetParam() == Setting::kPart) return;
+    const auto& attribute = dynamic_cast<const CKvFaceGPInside&>(*host.bodies[0]->GetFace(mark)).attribute;
+    EXPECT_EQ(attribute.GetAttributeWord() | 0x10, 0xF8040430) << "sheets have 20";
   });
 }
 

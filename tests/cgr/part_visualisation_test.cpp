@@ -364,18 +364,24 @@ TEST(PartVisualisation, CloudsShowTheirActivePointsAndTheirMeshes) {
     polygon.triangleCount = 1;
     polygon.triangleIndexes = new int[3]{1, 2, 3};
     HostMesh shown(3);
-    shown.AddFace({0, 1, 2});
+    for (int i = 0; i < 2; ++i) shown.AddFace({0, 1, 2});
+    std::ranges::fill(shown.faces[1].Color, static_cast<unsigned char>(7));
     CKvWCloudMesh mesh;
-    mesh.CreateEntity(&polygon, nullptr);
-    EXPECT_EQ(mesh.SetVisualData(HostMesh(3).Body()), -7001);
-    for (int i = 0; i < 2; ++i) EXPECT_EQ(mesh.SetVisualData(shown.Body()), 0);
+    for (const bool isPainted : {false, true}) {
+      mesh.CreateEntity(&polygon, nullptr);
+      EXPECT_EQ(mesh.SetVisualData(HostMesh(3).Body()), -7001);
+      EXPECT_EQ(mesh.SetVisualData(shown.Body()), 0);
+      if (isPainted) mesh.SetColor({4, 5, 6});
+    }
 
     host.Read();
     ASSERT_EQ(host.bodies.size(), 3U);
     ASSERT_EQ(host.bodies[0]->GetPointCount(), 2);
     EXPECT_THAT(FloatsAt(host.bodies[0]->GetPoint(1)->GetCoordinates()), ElementsAre(0, 1, 0));
     EXPECT_THAT(host.bodies[0]->GetPoint(1)->GetColor(), ElementsAre(1, 2, 3));
-    EXPECT_THAT(host.bodies[2]->GetFace(0)->GetColor(), ElementsAre(190, 155, 105));
+    EXPECT_THAT(host.bodies[1]->GetFace(0)->GetColor(), ElementsAre(190, 155, 105));
+    EXPECT_THAT(host.bodies[2]->GetFace(0)->GetColor(), ElementsAre(4, 5, 6));
+    for (const int i : {1, 2}) EXPECT_THAT(host.bodies[i]->GetFace(1)->GetColor(), ElementsAre(7, 7, 7));
   });
 }
 

@@ -9,16 +9,13 @@ namespace norvlumo::memory {
 inline bool IsKnownFault(std::string_view question) {
   // By a part of their question.
   static constexpr std::string_view kFaults[] = {
-      " without a picture",          // colours and transparencies of faces are unset
-      "colour that nobody gave it",  // that of the first body paints all; sheets have that of solids
-      "solid: shown",                // a hidden solid of a hybrid body hides the others
-      "tree: features in a body",    // the first of two solids is missing where one is hidden
-      "publication of a ",           // with what leads to it
+      " without a picture",        // colours and transparencies of faces are unset
+      "solid: shown",              // a hidden solid of a hybrid body hides the others
+      "tree: features in a body",  // the first of two solids is missing where one is hidden
+      "publication of a ",         // with what leads to it
       "selection of a ",
       "note of a ",
       "axis system: lines",  // a solid line that its host chose becomes dashed
-      "mesh: normal",        // of pictures without normals
-      "wire: edges",         // black curves come out yellow
   };
   return std::ranges::any_of(kFaults,
                              [&](std::string_view fault) { return question.find(fault) != question.npos; });

@@ -48,7 +48,7 @@ struct NORVLUMO_API KvWCGRMaterial {
 
 // One edge or polyline: points by their coordinates, or by the numbers of the body's vertices.
 struct NORVLUMO_API KvWEdgeTess {
-  unsigned char Color[3] = {255, 255, 255};
+  unsigned char Color[3] = {255, 255, 255};  // of curves and wires; edges of a body have none of their own
   int nPoints = 0;
   float* Coord = nullptr;  // x, y and z of each
   bool IsIndicesType = false;
@@ -56,7 +56,7 @@ struct NORVLUMO_API KvWEdgeTess {
   int edgeIdentifier = -1;  // the host's; below 1: none
 };
 
-// One face, as triangles, strips and fans of the body's vertices.
+// One face, as triangles, strips and fans. Without a colour V5 draws it light grey, in a part like its body.
 struct NORVLUMO_API KvWFaceTess {
   unsigned char Color[3] = {210, 210, 255};  // counts as no colour; in a KvWRepCollection 255, 0, 255 does
   unsigned char Transparency = 0;            // 0 is opaque

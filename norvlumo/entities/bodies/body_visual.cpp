@@ -22,13 +22,18 @@ bool HasItsFaces(const CCatV5Part& part, const KvWBodyTess& tessellation) {
       });
 }
 
+// In a part faces without a colour have that of their kind; in a CGR document they have none.
+FaceColors ColorsOf(const CCatiaV5File& document, const ShownBody& shown) {
+  constexpr KvWColor kNone{210, 210, 255}, kOfSheets{243, 254, 177}, kOfClouds{190, 155, 105};
+  if (!document.IsPart()) return {kNone};
+  return {kNone, shown.isCloud ? kOfClouds : shown.isSolid ? kNone : kOfSheets};
+}
+
 }  // namespace
 }  // namespace norvlumo
 
 int norvlumo::SetBodyVisualData(CCatiaV5File& document, const FeatureEntity* entity, TessellatedKind kind,
                                 const KvWBodyTess* tessellation) {
-  constexpr KvWColor kNoFaceColor{210, 210, 255};
-  constexpr KvWColor kCloudFaceColor{190, 155, 105};
   if (const int refusal = CheckTessellation(tessellation, kind != TessellatedKind::kSheet)) return refusal;
   if (const auto* part = dynamic_cast<const CCatV5Part*>(&document);
       part != nullptr && kind != TessellatedKind::kCloud && !HasItsFaces(*part, *tessellation)) {
@@ -42,7 +47,7 @@ int norvlumo::SetBodyVisualData(CCatiaV5File& document, const FeatureEntity* ent
     shown.isSolid = body->IsSolid();
     shown.cells = &cells.emplace(CellsInPicture(static_cast<const CCatV5Part&>(document), body->Shells()));
   }
-  CgrVisualRecord record{.body = TakeTessellation(document, *tessellation, kNoFaceColor, shown),
+  CgrVisualRecord record{.body = TakeTessellation(document, *tessellation, ColorsOf(document, shown), shown),
                          .isOfCloud = shown.isCloud};
   if (body != nullptr && body->Box()) {
     const auto& [left, right, front, back, bottom, top] = *body->Box();
@@ -50,9 +55,6 @@ int norvlumo::SetBodyVisualData(CCatiaV5File& document, const FeatureEntity* ent
         PointBounds()
             .Add(std::array{VisualPoint{left, front, bottom}, VisualPoint{right, back, top}})
             .Sphere();
-  }
-  if (record.isOfCloud) {
-    for (CBodyCGRFace& face : record.body.faces) Paint(face.color, kCloudFaceColor);
   }
   if (entity != nullptr) {
     record.feature = static_cast<int>(entity->SpecId());

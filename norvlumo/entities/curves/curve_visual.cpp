@@ -7,11 +7,9 @@
 
 namespace {
 
-// Black stands for no colour.
 CgrPolyline ColoredPolylineOf(const KvWEdgeTess& tessellation) {
   CgrPolyline polyline = norvlumo::PolylineOf(tessellation);
-  const KvWColor color = norvlumo::ColorOf(tessellation.Color);
-  if (color.r != 0 || color.g != 0 || color.b != 0) norvlumo::Paint(polyline.color, color);
+  norvlumo::Paint(polyline.color, norvlumo::ColorOf(tessellation.Color));
   return polyline;
 }
 

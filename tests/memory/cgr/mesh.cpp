@@ -175,6 +175,7 @@ void Compare(StoryTeller& story, const std::string& where, const SaidMesh& said,
       story.Differ("mesh: triangles",
                    Text(at, ": said ", InOrder(patch.triangles), ", reads ", InOrder(triangles)));
     }
+    story.Compare("mesh: a colour", at, patch.color.has_value(), face.HasColor());
     if (patch.color) story.Compare("mesh: colour", at, patch.color, face.GetColor());
     story.Compare("mesh: transparency", at, patch.transparency, face.GetTransparency());
     story.Compare("mesh: planar", at, patch.isFlat, face.IsPlanar());

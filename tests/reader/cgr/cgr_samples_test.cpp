@@ -54,7 +54,7 @@ void ExpectWithinHeaderBox(const CKvCgr& cgr, const MeshSummary& mesh) {
 
 TEST(CgrSamples, AddUp) {
   NORVLUMO_NEED_SAMPLES();
-  Tally boxes, senses;
+  Tally boxes, senses, colors;
   int read = 0;
   for (const char* extension : {".CATPart", ".cgr"}) {
     for (const std::string& path : Samples(extension)) {
@@ -71,8 +71,10 @@ TEST(CgrSamples, AddUp) {
       MeshSummary mesh;
       for (std::int32_t i = 0; const CKvBodyTess* body = cgr->GetBody(i); ++i) {
         mesh.Add(*body);
-        for (std::int32_t j = 0; const CKvFaceTess* face = body->GetFace(j); ++j)
+        for (std::int32_t j = 0; const CKvFaceTess* face = body->GetFace(j); ++j) {
           JudgeFace(*body, *face, boxes, senses);
+          colors.Add(face->HasColor() == (std::string_view(extension) == ".CATPart"));
+        }
       }
       if (cgr->GetRelease() >= 14 && mesh.triangles != 0) ExpectWithinHeaderBox(*cgr, mesh);
     }
@@ -81,6 +83,7 @@ TEST(CgrSamples, AddUp) {
               boxes.good, boxes.all, senses.good, senses.all);
   EXPECT_GT(boxes.good, 0.999 * boxes.all);
   EXPECT_GT(senses.good, 0.999 * senses.all);
+  EXPECT_EQ(colors.good, colors.all) << "faces of parts have colours, those of CGR files have none";
 }
 
 }  // namespace

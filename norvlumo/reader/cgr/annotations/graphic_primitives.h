@@ -52,6 +52,7 @@ struct NORVLUMO_API CKvCGR2DAnnotationText final : CKvCGRGraphicPrimitive {
   float valueE = 0;
 
   const std::string& GetFont() const { return font; }
+  // In Latin-1.
   const std::string& GetText() const { return text; }
 };
 

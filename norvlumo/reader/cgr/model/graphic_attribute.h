@@ -23,11 +23,12 @@ public:
   CKvGraphicAttributeSet(std::uint32_t attributeWord, std::uint32_t colorWord)
       : attributeWord_(attributeWord), colorWord_(colorWord) {}
 
-  // As stored; the reader gives its bits no meaning.
+  // As stored. One of its bits tells whether a face has a colour.
   std::uint32_t GetAttributeWord() const { return attributeWord_; }
   // Red, green, blue and opacity, from the highest byte down.
   std::uint32_t GetColorWord() const { return colorWord_; }
 
+  bool HasColor() const { return (attributeWord_ & 0x02000000) != 0; }
   CgrColor GetColor() const { return {Byte(3), Byte(2), Byte(1)}; }
   std::uint8_t GetTransparency() const { return static_cast<std::uint8_t>(255 - Byte(0)); }
   std::int32_t GetColor(std::uint32_t& red, std::uint32_t& green, std::uint32_t& blue,

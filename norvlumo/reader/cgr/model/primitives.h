@@ -52,6 +52,7 @@ struct NORVLUMO_API CKvFaceGPInside : CKvFaceTess {
   std::int32_t GetLocalVertices(std::int32_t& count, const float*& coordinates) const override;
   std::int32_t GetLocalNormals(std::int32_t& count, const float*& coordinates) const override;
   std::int32_t GetPersistentID(CKvPersistentID*& persistentId) const override;
+  bool HasColor() const override { return attribute.HasColor(); }
 };
 
 // Edges and points hold their attribute themselves, also where a group of them shares it in the stream.

@@ -51,6 +51,7 @@ public:
 // body. Triangles run counter-clockwise around the normals; every second one of a strip is stored turned.
 class NORVLUMO_API CKvFaceTess : public CKvObject {
 public:
+  // Black where HasColor is false.
   virtual CgrColor GetColor() const = 0;
   // 0 is opaque, 255 invisible.
   virtual std::int32_t GetTransparency() const = 0;
@@ -91,6 +92,10 @@ public:
 
   // 1 with the persistent name of the B-rep face, which is the caller's; else 0 and null.
   virtual std::int32_t GetPersistentID(CKvPersistentID*& id) const = 0;
+
+  // False for a face without a colour, as in most CGR files. V5 draws it light grey, unless its body has
+  // a colour.
+  virtual bool HasColor() const = 0;
 };
 
 // What a body answers wherever it stands. The defaults are those of a body without content.
