@@ -58,7 +58,7 @@ inline constexpr AttributeForm kRestricted{0, 0, 0x01};  // what the value may b
 inline constexpr AttributeForm kSpelled{0, 0, 0x02};     // a text stands in place of the value
 inline constexpr AttributeForm kUnset{0, 0, 0x04};       // the value of the catalog was never changed
 inline constexpr AttributeForm kSecondName{0, 0, 0x10};  // the value has one more name
-inline constexpr AttributeForm kFlag20{0, 0, 0x20}, kFlag40{0, 0, 0x40};
+inline constexpr AttributeForm kFlag08{0, 0, 0x08}, kFlag20{0, 0, 0x20}, kFlag40{0, 0, 0x40};
 
 }  // namespace attribute_forms
 

@@ -611,6 +611,7 @@ constexpr TypeRun kTypeRuns[] = {
     {kBrepAccess, 2, 2, {0x808998C7, 0x00004E46, 0x364C0669, 0x000EFA40}},
     {kBrepAccess, 4, 4, {0x808998C7, 0x00004E46, 0x364C0669, 0x000F039B}},
     {kBrepAccess, 5, 5, {0x808998C7, 0x00004E46, 0x364C0669, 0x000F08E7}},
+    {kBrepAccess, 8, 8, {0, 0x0000079C, 0x3FB8D025, 0x00000010}},
     {kMechanicalModeler, 4, 28, {0x09DC6411, 0x0000011E, 0x35DC47A1, 0x00000007}},
     {kMechanicalModeler, 29, 32, {0x09DC6411, 0x0000011E, 0, 0x00000020}},
     {kMechanicalModeler, 33, 74, {0x09DC6411, 0x0000011E, 0x35DC47A9, 0x00000024}},

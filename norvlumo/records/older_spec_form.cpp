@@ -99,15 +99,14 @@ private:
   }
 
   void WriteList(const SpecObjectRecord& object, const SpecList& list) {
+    stamps_.AppendListChange(out_, object);
     if (!list.location.empty()) {
-      out_.Hex("828182");
+      AppendInteger(out_, 1);
       WriteText(kLocationData);
       WriteText(kLocationName);
       out_.Hex(list.location);
       return;
     }
-    AppendInteger(out_, 0);
-    stamps_.AppendChange(out_, object);
     AppendInteger(out_, static_cast<std::int32_t>(list.values.size()));
     for (std::size_t i = 0; i < list.values.size(); ++i) {
       const SpecValueRecord& value = list.values[i];

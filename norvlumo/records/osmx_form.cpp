@@ -285,21 +285,10 @@ private:
     WriteName(object.name, object.nameIndex);
     WriteText(list.secondName);
     out_.U8(SpecObjectRecord::kNumberTag).U32(object.objectNumber);
-    const bool isLocation = !list.location.empty();
-    if (isLocation) {
-      out_.Hex("82810082");
-    } else {
-      AppendInteger(out_, 0);
-      stamps_.AppendChange(out_, object);
-      out_.U8(0);
-      WriteCount(list.values.size());
-    }
+    stamps_.AppendListChange(out_, object);
+    out_.U8(0);
+    WriteCount(list.values.size());
     if (HasTypeList()) stamps_.AppendIdentifier(out_, object);
-    if (isLocation) {
-      WriteLocationNames();
-      out_.Hex("81818181").Hex(list.location);
-      return;
-    }
     for (std::size_t i = 0; i < list.values.size(); ++i) {
       const SpecValueRecord& value = list.values[i];
       WriteConstant(value.name);
@@ -309,11 +298,6 @@ private:
       for (const std::string& text : value.texts) WriteText(text);
       out_.Hex(value.value);
     }
-  }
-
-  void WriteLocationNames() {
-    WriteText(kLocationData);
-    WriteText(kLocationName);
   }
 
   // Of an object whose part is written, its data part needs no more than the kind and the list.
@@ -330,7 +314,7 @@ private:
     WriteSize(data, list);
     if (data.hasPrototype) {
       WriteWithPrototype(data.firstHex);
-    } else if (list == nullptr && !data.secondHex.empty()) {
+    } else if (!data.secondHex.empty()) {
       out_.Hex(data.firstHex);
       if (!data.name.empty()) WriteText(data.name);
       out_.Hex(data.secondHex);
@@ -352,9 +336,6 @@ private:
         }
         out_.U8(kEndOfAttributes);
       });
-    } else if (!list->location.empty()) {
-      WriteLocationNames();
-      out_.Hex(data.secondHex);
     } else {
       WriteDataValues(list->values, data.values);
     }
@@ -363,9 +344,7 @@ private:
   void WriteSize(const SpecDataRecord& data, const SpecList* list) {
     std::uint32_t size = data.size;
     if (version_ == kSpecR17) {
-      const bool isLocation = list != nullptr && !list->location.empty();
-      if (isLocation || size == 0) return;
-      AppendCompactSize(out_, static_cast<std::int32_t>(size));
+      if (size != 0) AppendCompactSize(out_, static_cast<std::int32_t>(size));
       return;
     }
     const bool hasListedType = HasTypeList() && list == nullptr && TypeFormOf(size) != kTypeByName;

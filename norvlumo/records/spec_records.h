@@ -112,7 +112,7 @@ struct SpecList {
   std::string secondName;
   std::vector<SpecValueRecord> values;
   std::vector<Input> inputs;  // the newest one's change follows the type of the value
-  std::string location;       // hex
+  std::string location;       // hex, below V5R14
 };
 inline constexpr std::string_view kLocationName = "BrpLocation", kLocationType = "CATEarlySpecBrpLocation";
 inline constexpr std::string_view kLocationData = "data";
@@ -132,7 +132,7 @@ struct SpecObjectRecord {
 
   // Its identifier, its number of changes and its dates come from the document's identity when it is written.
   bool isManager = false;    // a catalog manager, whose attributes have no end
-  bool isDated = true;       // a value that nobody set has no dates
+  bool isDated = true;       // a value that nobody set has no dates, a selection set no change
   bool isMarked = true;      // from V5R21 on: whether the byte after the dates is set
   std::uint32_t madeAt = 0;  // of an object that a document written anew keeps; 0 is that of the document
 

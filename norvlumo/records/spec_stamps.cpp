@@ -81,6 +81,11 @@ void SpecStamps::AppendChange(ByteBuffer& out, const SpecObjectRecord& object) c
   AppendNumber(out, stream_.ChangeOf(static_cast<int>(object.objectNumber)));
 }
 
+void SpecStamps::AppendListChange(ByteBuffer& out, const SpecObjectRecord& object) const {
+  AppendInteger(out, object.isDated ? 0 : 1);
+  AppendChange(out, object);
+}
+
 void SpecStamps::AppendDates(ByteBuffer& out, const SpecObjectRecord& object) const {
   AppendChange(out, object);
   const std::uint32_t madeAt = object.madeAt != 0 ? object.madeAt : identity_.MadeAt();

@@ -34,6 +34,8 @@ public:
   void Settle(SpecStream::Run run);
 
   void AppendChange(ByteBuffer& out, const SpecObjectRecord& object) const;
+  // Of a list, after a mark that tells whether it has none.
+  void AppendListChange(ByteBuffer& out, const SpecObjectRecord& object) const;
   void AppendDates(ByteBuffer& out, const SpecObjectRecord& object) const;
   void AppendIdentifier(ByteBuffer& out, const SpecObjectRecord& object) const;
   void AppendLastChange(ByteBuffer& out, const SpecObjectRecord& object) const;

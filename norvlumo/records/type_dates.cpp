@@ -53,6 +53,7 @@ constexpr TypeDates kTypeDates[] = {
     {kMaterial, {9}, {{kR14, "2521843E"}, {kR18, "14D8DB46"}, {kR23, "247D4951"}}},
     {kBrepAccess, {2}, {{kR14, "B754713B"}}},
     {kBrepAccess, {4, 5}, {{kR14, "69064C36"}}},
+    {kBrepAccess, {8}, {{kR14, "25D0B83F"}}},
     {kMechanicalModeler, {4}, {{kR14, "6F142D3E"}, {kR16, "E4EF0143"}, {kR19, "F9D23248"}}},
     {kMechanicalModeler, {10}, {{kR14, "E788B93B"}}},
     {kMechanicalModeler, {19, 21, 23}, {{kR14, "A147DC35"}}},

@@ -254,12 +254,12 @@ TEST(Publications, CellsAreNamedWithAllTheirDigits) {
   PartMaker maker;
   const auto part = maker.Part(kR19);
   part->Publish({.kind = ElementReference::kFace, .featureId = 9, .name = "Top", .firstLabel = 3});
-  part->Publish({.kind = ElementReference::kSolidEdge,
+  part->Publish({.kind = ElementReference::kInnerEdge,
                  .featureId = 9,
                  .name = "Rim",
                  .firstLabel = 3,
                  .secondLabel = 12});
-  part->Publish({.kind = ElementReference::kSheetEdge, .featureId = 9, .name = "Hem", .firstLabel = 12});
+  part->Publish({.kind = ElementReference::kBorder, .featureId = 9, .name = "Hem", .firstLabel = 12});
   const auto product = ParsedStream::Product(*part);
   const auto steps = [&](int connector) {
     const std::string path = LinkPath(product, connector);

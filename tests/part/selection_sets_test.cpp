@@ -60,9 +60,9 @@ TEST(SelectionSets, TheLengthsInAPathCountTheNamesOfItsCells) {
   for (const auto& [kind, label, length, inside, steps] : {
            Case{ElementReference::kFace, 3, "3D000000", "210000001F00", "Z10G41611B11.S.8.2(E,9,3)0."},
            Case{ElementReference::kFace, 12, "3E000000", "220000002000", "Z10G41611B11.S.9.2(E,9,12)0."},
-           Case{ElementReference::kSolidEdge, 3, "5B000000", "3F0000003D00",
+           Case{ElementReference::kInnerEdge, 3, "5B000000", "3F0000003D00",
                 "Z10G41611B11.I.17.11.S.8.2(E,9,3)0.17.11.S.8.2(E,9,3)0.0."},
-           Case{ElementReference::kSheetEdge, 3, "43000000", "270000002500",
+           Case{ElementReference::kBorder, 3, "43000000", "270000002500",
                 "Z10G41611B11.B.8.2(E,9,3)0.0.0.1."},
        }) {
     const auto part = maker.Part(kR16);

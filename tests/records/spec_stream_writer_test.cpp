@@ -326,14 +326,7 @@ TEST(OsmxForm, NamesTypesByTheirIdentifiersFromV5R23OnWhereAllAreKnown) {
   }
 }
 
-void AddLists(SpecStream& stream) {
-  SpecEntry& location = AddObject(stream, "a", 3);
-  location.object.list->secondName = kLocationType;
-  location.object.list->location = "A1";
-  location.data.size = 20;
-  location.data.firstHex = "A2";
-  location.data.secondHex = "A3";
-
+void AddList(SpecStream& stream) {
   SpecEntry& note = AddObject(stream, "b", 3);
   note.object.list->secondName = "a";
   for (const std::vector<std::string>& texts : {std::vector<std::string>{"a"}, {"", "a"}}) {
@@ -350,18 +343,16 @@ void AddLists(SpecStream& stream) {
 TEST(OsmxForm, LaysListsOutByRelease) {
   const std::pair<Release, const char*> cases[] = {
       {kR17,
-       "{04 {05 03 34 35 EA01000000 82810082 36 37 81818181 A1}"
-       "{05 03 38 34 EA02000000 8181 00 83 38 34 B1 34 B2 38 39 B1 3A 34 B2} DE}"
-       "{08 {09 A2 36 37 A3} {09 FEFE 3B FEFE 83 38 34 B3 38 39 818100}}"},
-      {kR18, "{08 {09 14 A2 36 37 A3} {09 00 3B 83 38 34 B3 38 39 818100}}"},
+       "{04 {05 03 34 35 EA01000000 8281 00 83 34 35 B1 35 B2 34 36 B1 37 35 B2} DE}"
+       "{08 {09 FEFE 38 FEFE 83 34 35 B3 34 36 818100}}"},
+      {kR18, "{08 {09 00 38 83 34 35 B3 34 36 818100}}"},
       {kR21,
-       "{04 {05 03 34 35 EA01000000 82810082 #1 36 37 81818181 A1 ~2}"
-       "{05 03 38 34 EA02000000 8181 00 83 ~3 38 34 B1 34 B2 38 39 B1 3A 34 B2 ~4} DE}"
-       "{08 {09 14 A2 36 37 A3} {09 00 83 38 34 B3 38 39 818100}}"},
+       "{04 {05 03 34 35 EA01000000 8281 00 83 #1 34 35 B1 35 B2 34 36 B1 37 35 B2 ~2} DE}"
+       "{08 {09 00 83 34 35 B3 34 36 818100}}"},
   };
   for (const auto& [release, expected] : cases) {
     SpecStream stream;
-    AddLists(stream);
+    AddList(stream);
     EXPECT_THAT(Compose(stream, release, kFeatures), HasSubstr(Expected(expected))) << release;
   }
 }

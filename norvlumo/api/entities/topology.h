@@ -105,8 +105,7 @@ public:
   //
   // After any other failure all that was made since the last shell or body is gone, from the surfaces on. A
   // host that gives a solid up half-way asks for a shell of no faces, which does the same. -5072 for a loop
-  // of one edge. Below V5R20 a body has at most 65,535 faces, a sheet as many faces and
-  // edges (-11000).
+  // of one edge. Below V5R20 a body has at most 65,535 faces, a sheet as many faces and borders (-11000).
   int CreateEntity(int faceCount, const int* faces, const bool* orientations, bool solid, bool cavity);
   // Old method.
   int CreateEntity(int faceCount, const int* faces, const bool* orientations);

@@ -105,8 +105,6 @@ int BodyEntity::CreateOf(std::span<const int> contents, std::span<const std::uin
   CCatV5Part& part = Part();
   BodyCells cells = BodyCells::OfShells(part, shells, IsSolid());
   if (part.release < kFirstWithManyCells && cells.Named().size() > kMostEarlyCells) {
-    // Its shells no longer stand in the way of others.
-    part.shellBuild->pending.faceCount = part.shellBuild->pending.edgeCount = 0;
     return codes::kTooManyCells;
   }
   const auto givenBox = StoredBox(box);

@@ -12,7 +12,7 @@
 namespace norvlumo {
 namespace {
 
-// The labels of the faces that use each edge, by rising id and label.
+// The labels of the faces that use each edge, by rising id and label. A face can use one twice.
 std::vector<std::pair<std::uint32_t, std::uint32_t>> FacesByEdge(const CCatV5Part& part,
                                                                  std::span<const BodyCells::Face> faces) {
   std::vector<std::pair<std::uint32_t, std::uint32_t>> uses;
@@ -74,12 +74,14 @@ BodyCells BodyCells::OfShells(const CCatV5Part& part, std::span<const std::uint3
   for (const auto& [id, face] : FacesByEdge(part, cells.faces)) {
     if (cells.edges.empty() || cells.edges.back().id != id) {
       cells.edges.push_back({id, 0, {face, 0}, Find<CEdge>(part, id)->attributes});
-    } else if (std::uint32_t& second = cells.edges.back().faces[1]; second == 0) {
-      second = face;
+    } else if (std::array<std::uint32_t, 2>& both = cells.edges.back().faces; both[1] <= both[0]) {
+      both[1] = face;
     }
   }
   std::ranges::stable_sort(cells.edges, {}, [](const Edge& edge) { return edge.faces[0]; });
-  for (Edge& edge : cells.edges) edge.label = ++label;
+  for (Edge& edge : cells.edges) {
+    if (cells.IsBorder(edge)) edge.label = ++label;
+  }
   if (!isSolid && cells.faces.size() == 1) cells.faces.front().label = 0;
   return cells;
 }
@@ -91,8 +93,9 @@ std::vector<AttributeCell> BodyCells::Named() const {
   for (const Face& face : faces) {
     cells.push_back({face.id, face.label, face.isHeld});
     ++number;
-    if (isSolid) continue;
-    for (; edge != edges.end() && edge->faces[0] == number; ++edge) cells.push_back({edge->id, edge->label});
+    for (; edge != edges.end() && edge->faces[0] == number; ++edge) {
+      if (IsBorder(*edge)) cells.push_back({edge->id, edge->label});
+    }
   }
   return cells;
 }
@@ -117,10 +120,11 @@ void BodyCells::AddTopologyGroups(CCatV5Part& part, int body) {
   }
   for (const Edge& edge : edges) {
     if (edge.attributes == nullptr) continue;
-    const ElementReference cell{.kind = isSolid ? ElementReference::kSolidEdge : ElementReference::kSheetEdge,
+    const bool isBorder = IsBorder(edge);
+    const ElementReference cell{.kind = isBorder ? ElementReference::kBorder : ElementReference::kInnerEdge,
                                 .featureId = body,
-                                .firstLabel = isSolid ? edge.faces[0] : edge.label,
-                                .secondLabel = isSolid ? edge.faces[1] : 0};
+                                .firstLabel = isBorder ? edge.label : edge.faces[0],
+                                .secondLabel = isBorder ? 0 : edge.faces[1]};
     Select(part, *edge.attributes, cell);
     Publish(part, *edge.attributes, cell);
   }
@@ -164,9 +168,9 @@ void BodyCells::AddAnnotations(CCatV5Part& part, int body) const {
   PrepareSurfaces(part);
   const bool isListed = part.release < kFirstWithSurfaceSet && NeedFeatures(part.release);
   for (const auto& [turn, filed, face, edge] : waiting) {
-    const int cell = face != nullptr                  ? AddAnnotatedFace(part, body, isSolid, face->label)
-                     : isSolid || edge->faces[1] != 0 ? AddAnnotatedInnerEdge(part, body, edge->faces)
-                                                      : AddAnnotatedBorder(part, body, edge->label);
+    const int cell = face != nullptr   ? AddAnnotatedFace(part, body, isSolid, face->label)
+                     : IsBorder(*edge) ? AddAnnotatedBorder(part, body, edge->label)
+                                       : AddAnnotatedInnerEdge(part, body, edge->faces);
     AnnotatedGeometry geometry =
         face != nullptr ? GeometryOf(part, *face) : AnnotatedGeometry{.type = EntityType::kEdge};
     geometry.feature = body;

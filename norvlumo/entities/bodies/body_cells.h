@@ -1,7 +1,7 @@
 // The faces and edges of a sheet or solid, and what their attributes become in the part. Features name them
 // by labels: faces are numbered from 1 through all shells, in the order of their creation; the only face of a
-// sheet has no label. The edges of a sheet go on from there, ordered by the first face that uses them; those
-// of a solid are named by the two faces that meet in them.
+// sheet has no label. The borders of a sheet go on from there, ordered by their faces. All other edges are
+// named by the two faces that meet in them.
 #pragma once
 
 #include <array>
@@ -24,8 +24,8 @@ struct BodyCells {
     bool isHeld = false;  // see AttributeCell
   };
   struct Edge {
-    std::uint32_t id, label;
-    std::array<std::uint32_t, 2> faces;  // the numbers of the first two; the second is 0 at the border
+    std::uint32_t id, label;             // 0 for an edge without one
+    std::array<std::uint32_t, 2> faces;  // the numbers of the first two; of a face that has it twice, both
     std::shared_ptr<CellAttributes> attributes;  // can be null
   };
 
@@ -35,7 +35,9 @@ struct BodyCells {
 
   static BodyCells OfShells(const CCatV5Part& part, std::span<const std::uint32_t> shells, bool isSolid);
 
-  // The faces, and after each the edges of a sheet that it brings.
+  // Whether a sheet has the edge in one face alone.
+  bool IsBorder(const Edge& edge) const { return !isSolid && edge.faces[1] <= edge.faces[0]; }
+  // The faces, and after each its borders.
   std::vector<AttributeCell> Named() const;
   // Some cell gets a feature, which the body's feature must list.
   bool NeedFeatures(Release release) const;

@@ -1,8 +1,13 @@
 #include "norvlumo/entities/bodies/cell_references.h"
 
 #include <string>
+#include <utility>
+#include <vector>
 
+#include "norvlumo/format/by_release.h"
+#include "norvlumo/format/hex_text.h"
 #include "norvlumo/part/feature_record.h"
+#include "norvlumo/part/geometry/cell_names.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/records/algorithms.h"
 #include "norvlumo/records/attribute_values.h"
@@ -17,31 +22,29 @@ constexpr CatalogObject kBorderEdgeType{"FeatureBORDERREDGE", catalogs::kMechani
 constexpr CatalogObject kIntersectionType{"BrpIRedge", catalogs::kBrepAccess, 4};
 constexpr CatalogObject kBorderType{"BrpBRedge", catalogs::kBrepAccess, 2};
 constexpr CatalogObject kSupportType{"BrpRsur", catalogs::kBrepAccess, 5};
+constexpr CatalogObject kShortLocationType{"ShortBrpLocation", catalogs::kBrepAccess, 8};
 
-FeatureKind KindOf(const CatalogObject& type, std::uint8_t objectClass) {
+FeatureKind KindOf(const CatalogObject& type, std::uint8_t objectClass, std::uint8_t classFlags = kNumbered) {
   return {.name = type.name,
           .className = type.name,
-          .classFlags = kNumbered,
+          .classFlags = classFlags,
           .objectClass = objectClass,
           .type = type};
 }
 
 // ---- Locations ----
 
-std::string LocationText(std::uint32_t label, Release release) {
-  const std::string digits = label == 0 ? "" : std::to_string(label);
-  const int count = static_cast<int>(digits.size());
-  std::string text = EncodeInteger(count + 4) + EncodeInteger(count) + "818181";
-  for (const char digit : digits) text += EncodeInteger(digit);
-  text += release >= kR17 ? "8120DD0081838B" : "DD0081838B";
-  text += EncodeInteger(count + 4);
-  for (int i = 0; i < count + 4; ++i) text += "84";
-  return text + "98828481" + EncodeInteger(count + 5) + "81";
+std::string LocationText(std::uint32_t label) {
+  const std::string bytes = LabelBytes(label);
+  const std::string count = EncodeInteger(static_cast<int>(bytes.size()));
+  std::string text = count;
+  for (const char byte : bytes) text += EncodeInteger(byte);
+  text += bytes.empty() ? "DD008182" : "DD0081838B" + count;
+  for (std::size_t i = 0; i < bytes.size(); ++i) text += "84";
+  return text + "98828481" + EncodeInteger(static_cast<int>(bytes.size()) + 1) + "81";
 }
 
-// Of the reference in front of it.
-void AddBrpLocation(CCatV5Part& part, std::uint32_t label, int body) {
-  const Release release = part.release;
+void AddEarlyLocation(CCatV5Part& part, std::uint32_t label, int body) {
   SpecEntry entry;
   SpecObjectRecord& object = entry.object;
   object.kind = norvlumo::ObjectKind::kList;
@@ -49,18 +52,32 @@ void AddBrpLocation(CCatV5Part& part, std::uint32_t label, int body) {
   object.list = std::make_unique<SpecList>();
   object.name = kLocationName;
   object.list->secondName = kLocationType;
-  object.list->location = LocationText(label, release);
-
-  SpecDataRecord& data = entry.data;
-  data.size = release >= kR18 ? RelationsByte(norvlumo::kWithOwner) : 0;
-  data.firstHex =
-      (release < kR21 ? "FE" : "") + EncodeInteger(static_cast<int>(object.objectNumber) - 1) + "82";
-  if (release < kR17) {
-    data.firstHex += "82" + EncodeInteger(body) + "8281";
-  } else {
-    data.secondHex = "82" + EncodeInteger(body) + "8106";
-  }
+  object.list->location = LocationText(label);
+  object.isDated = false;
+  entry.data.firstHex =
+      "FE" + EncodeInteger(static_cast<int>(object.objectNumber) - 1) + "8282" + EncodeInteger(body) + "8281";
   part.specStreams.main.Append(std::move(entry));
+}
+
+// The name of the cell without the feature, which the list has.
+std::string LabelValue(std::uint32_t label) {
+  const std::string name = label == 0 ? "2(E)" : "2(E," + std::to_string(label) + ")";
+  return EncodeInteger(static_cast<int>(name.size())) + "81" + BytesToHex(name) + "FE";
+}
+
+// Of the reference in front of it.
+void AddLocation(CCatV5Part& part, std::uint32_t label, int body) {
+  if (part.release < kR14) return AddEarlyLocation(part, label, body);
+  constexpr ByRelease<std::uint32_t> kLabelChanges{{kR14, 34}, {kR25, 1}};
+  constexpr ByRelease<AttributeForm> kSpecList{{kR14, kList | kReference},
+                                               {kR18, kList | kReference | kFlag08}};
+  FeatureRecord location(part, KindOf(kShortLocationType, 5, kNumbered | kUnused));
+  location.entry.object.instanceNumber = 1;
+  location.SetLiteralOwner(location.number - 1);
+  location.Attributes({{"_Label", {kLabelChanges[part.release], kList | kByte}, LabelValue(label)},
+                       {"_SpecList", {1, kSpecList[part.release]}}});
+  location.entry.data.Link("_SpecList", std::vector{body});
+  location.Append();
 }
 
 // ---- References ----
@@ -92,7 +109,7 @@ void AddSurfaceRef(CCatV5Part& part, int holder, std::uint32_t label, int body) 
   AddStrategy(surface);
   surface.Attributes({{"_Limits", {0, kList | kComponent}}});
   surface.Append();
-  AddBrpLocation(part, label, body);
+  AddLocation(part, label, body);
 }
 
 constexpr FeatureAttribute kBeginLimits{"_BeginLimits", {0, kList | kComponent}};
@@ -104,7 +121,7 @@ void AddBorderRef(CCatV5Part& part, int holder, std::uint32_t label, int body) {
   AddStrategy(border);
   border.Attributes({kBeginLimits, kEndLimits, {"_RelativeSens", {0, kInteger}, IntegerValue(1)}});
   border.Append();
-  AddBrpLocation(part, label, body);
+  AddLocation(part, label, body);
 }
 
 void AddIntersectionRef(CCatV5Part& part, int holder, const std::array<std::uint32_t, 2>& faces, int body) {

@@ -40,10 +40,7 @@ void DiscardQueued(CCatV5Part& part, std::size_t position) {
 void RollbackShellBuild(CCatV5Part& part) {
   PendingShell& pending = part.shellBuild->pending;
   DiscardQueued(part, pending.firstQueued);
-  pending = {.hasVertices = pending.hasVertices,
-             .faceCount = pending.faceCount,
-             .edgeCount = pending.edgeCount,
-             .firstQueued = part.geometryQueue.size()};
+  pending = {.hasVertices = pending.hasVertices, .firstQueued = part.geometryQueue.size()};
 }
 
 }  // namespace norvlumo

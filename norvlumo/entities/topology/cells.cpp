@@ -3,7 +3,6 @@
 #include "norvlumo/entities/surfaces/surface.h"
 #include "norvlumo/entities/topology/edge_curve.h"
 #include "norvlumo/entities/topology/pcurves.h"
-#include "norvlumo/part/geometry/graphic_attributes.h"
 
 using norvlumo::AreAll;
 using norvlumo::AreFree;
@@ -35,17 +34,12 @@ int CEdge::Create(int edgeCurve, int startVertex, int endVertex) {
   const auto id = [](int number) { return static_cast<std::uint32_t>(number); };
   record_ = {id(edgeCurve), {id(startVertex), id(endVertex)}, {id(start), id(end)}, curve->IsReversed()};
   attributes = curve->attributes;
-  ++Part().shellBuild->pending.edgeCount;
   return Queue();
 }
 
 void CEdge::AppendRecords(GeometryRecords& records) const { AppendEdge(records, geometryId_, record_); }
 
-void CEdge::Discard() {
-  attributes = nullptr;
-  std::size_t& count = Part().shellBuild->pending.edgeCount;
-  if (count > 0) --count;
-}
+void CEdge::Discard() { attributes = nullptr; }
 
 int CLoop::Create(norvlumo::LoopRecord loop) {
   if (loop.uses.size() < 2) return codes::kTooFewEdges;
@@ -63,32 +57,21 @@ int CLoop::Create(norvlumo::LoopRecord loop) {
 
 void CLoop::AppendRecords(GeometryRecords& records) const { AppendLoop(records, geometryId_, record_); }
 
-int CFace::Create(norvlumo::FaceRecord face, bool isOfSolid,
-                  std::shared_ptr<norvlumo::CellAttributes> ofDraft) {
+int CFace::Create(norvlumo::FaceRecord face, std::shared_ptr<norvlumo::CellAttributes> ofDraft) {
   CCatV5Part& part = Part();
-  norvlumo::PendingShell& pending = part.shellBuild->pending;
   if (Find<SurfaceEntity>(part, face.surface) == nullptr) return codes::kNotASurface;
   if (face.loops.empty()) return codes::kNoLoops;
-  const std::size_t cells = pending.faceCount + (isOfSolid ? 0 : pending.edgeCount);
-  if (part.release < norvlumo::kFirstWithManyCells && cells >= norvlumo::kMostEarlyCells) {
-    return codes::kTooManyCells;
-  }
   if (!AreAll<CLoop>(part, face.loops) || HasRepeats(face.loops)) return codes::kNotALoop;
 
   record_ = std::move(face);
   attributes = ofDraft != nullptr ? std::move(ofDraft) : std::make_shared<norvlumo::CellAttributes>();
-  pending.lastFace = attributes;
-  ++pending.faceCount;
+  part.shellBuild->pending.lastFace = attributes;
   return Queue();
 }
 
 void CFace::AppendRecords(GeometryRecords& records) const { AppendFace(records, geometryId_, record_); }
 
-void CFace::Discard() {
-  attributes = nullptr;
-  std::size_t& count = Part().shellBuild->pending.faceCount;
-  if (count > 0) --count;
-}
+void CFace::Discard() { attributes = nullptr; }
 
 int CShell::Create(norvlumo::ShellRecord shell) {
   CCatV5Part& part = Part();

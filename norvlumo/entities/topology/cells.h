@@ -54,8 +54,7 @@ public:
   explicit CFace(CCatV5Part& part) : BrepEntity(part, norvlumo::EntityType::kFace) {}
   const char* HandleClass() const override { return "CKvWFace"; }
   // The attributes are those of its draft, if it has one.
-  int Create(norvlumo::FaceRecord face, bool isOfSolid = false,
-             std::shared_ptr<norvlumo::CellAttributes> ofDraft = nullptr);
+  int Create(norvlumo::FaceRecord face, std::shared_ptr<norvlumo::CellAttributes> ofDraft = nullptr);
   const norvlumo::FaceRecord& Record() const { return record_; }
 
   std::shared_ptr<norvlumo::CellAttributes> attributes;

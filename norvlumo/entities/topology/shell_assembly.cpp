@@ -8,6 +8,7 @@
 #include "norvlumo/entities/topology/loop_checks.h"
 #include "norvlumo/entities/topology/pcurves.h"
 #include "norvlumo/entities/topology/shell_split.h"
+#include "norvlumo/part/geometry/graphic_attributes.h"
 #include "norvlumo/session/call.h"
 
 namespace norvlumo {
@@ -29,6 +30,7 @@ public:
 
   AssembledShell Run() {
     using Step = int (ShellAssembly::*)();
+    if (HasTooManyCells()) return {codes::kTooManyCells};
     FindFans();
     for (const Step step :
          {&ShellAssembly::MakeVertices, &ShellAssembly::CheckForSeam, &ShellAssembly::MakeEdges,
@@ -41,6 +43,15 @@ public:
   }
 
 private:
+  // Sheets name their borders, too.
+  bool HasTooManyCells() const {
+    if (part_.release >= kFirstWithManyCells) return false;
+    std::size_t count = faces_.size();
+    for (std::uint32_t curve = 0; curve < curves_.size() && !rules_.isSolid; ++curve)
+      count += uses_.UsesOf(curve).size() == 1;
+    return count > kMostEarlyCells;
+  }
+
   void FindFans() {
     fans_ = FindVertexFans(uses_, rules_);
     std::vector<KvWVector> places;
@@ -144,8 +155,7 @@ private:
 
   int MakeFaces() {
     for (std::size_t i = 0; i < faces_.size(); ++i) {
-      const int id =
-          Make<CFace>(part_, std::move(faceRecords_[i]), rules_.isSolid, faces_[i].draft.attributes);
+      const int id = Make<CFace>(part_, std::move(faceRecords_[i]), faces_[i].draft.attributes);
       if (id < 0) return id;
       shell_.faces.push_back(static_cast<std::uint32_t>(id));
       shell_.orientations.push_back(faces_[i].orientation);

@@ -5,6 +5,7 @@
 
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/format/byte_buffer.h"
+#include "norvlumo/part/geometry/cell_names.h"
 
 namespace norvlumo {
 namespace {
@@ -114,13 +115,8 @@ private:
     constexpr std::uint16_t kNode = 3;
     ByteBuffer node;
     node.U32(scope).U16(0).U8(0);
-    if (cell.label == 0) {
-      node.U16(0);
-    } else {
-      const std::string label = std::to_string(cell.label);
-      node.U16(static_cast<std::uint16_t>(4 + label.size()));
-      node.U32(static_cast<std::uint32_t>(label.size())).Text(label);
-    }
+    const std::string label = LabelBytes(cell.label);
+    node.U16(static_cast<std::uint16_t>(label.size())).Text(label);
     node.U16(0).U8(isShown);
     if (release_ >= kR24) node.U8(0);
     if (holder == 0) {

@@ -22,11 +22,11 @@ std::string PathHead(Release release) {
 }
 
 // "EbrP", lengths, the body's feature and the cell's label, in letters.
-std::string EarlyCellName(const std::string& digits, std::uint32_t bodyFeature) {
-  const auto count = static_cast<std::uint32_t>(digits.size());
+std::string EarlyCellName(std::uint32_t label, std::uint32_t bodyFeature) {
+  const std::string bytes = LabelBytes(label);
+  const auto count = static_cast<std::uint32_t>(bytes.size());
   ByteBuffer name;
-  name.Text("EbrP").U32(1).U32(count + 21);
-  name.U8('E').U32(4).U32(bodyFeature).U32(count + 4).U32(count).Text(digits);
+  name.Text("EbrP").U32(1).U32(count + 17).U8('E').U32(4).U32(bodyFeature).U32(count).Text(bytes);
   return DigitsToLetters(BytesToHex(name.Bytes()));
 }
 
@@ -45,19 +45,24 @@ std::string DigitsToLetters(std::string_view hexText) {
   return letters;
 }
 
+std::string LabelBytes(std::uint32_t label) {
+  if (label == 0) return {};
+  const std::string digits = std::to_string(label);
+  return std::string{static_cast<char>(digits.size()), '\0', '\0', '\0'} + digits;
+}
+
 std::string CellName(Release release, std::uint32_t label, std::uint32_t bodyFeature) {
-  const std::string digits = label == 0 ? "" : std::to_string(label);
-  if (release < kR14) return EarlyCellName(digits, bodyFeature);
+  if (release < kR14) return EarlyCellName(label, bodyFeature);
   char cell[16];
   std::snprintf(cell, sizeof cell, "2(E,%X", static_cast<unsigned>(bodyFeature));
-  return cell + (label == 0 ? "" : "," + digits) + ")";
+  return cell + (label == 0 ? "" : "," + std::to_string(label)) + ")";
 }
 
 std::string CellSteps(Release release, const ElementReference& cell) {
   const auto feature = static_cast<std::uint32_t>(cell.featureId);
   const std::string first = CellStep(release, cell.firstLabel, feature);
   if (cell.kind == ElementReference::kFace) return PathHead(release) + "S." + first;
-  if (cell.kind == ElementReference::kSheetEdge) return PathHead(release) + "B." + first + "0.0.1.";
+  if (cell.kind == ElementReference::kBorder) return PathHead(release) + "B." + first + "0.0.1.";
   std::string steps = PathHead(release) + "I.";
   for (const std::string& face : {first, CellStep(release, cell.secondLabel, feature)})
     steps += WithLength(PathVersion(release) + "S." + face);

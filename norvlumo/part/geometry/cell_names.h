@@ -12,22 +12,25 @@ namespace norvlumo {
 // What a publication or a selection set refers to: an entity of the part, or a face or edge of a body, which
 // is told by its labels.
 struct ElementReference {
-  static constexpr int kWhole = 1, kFace = 2, kSolidEdge = 3, kSheetEdge = 4;
+  static constexpr int kWhole = 1, kFace = 2, kInnerEdge = 3, kBorder = 4;
 
   int kind = kWhole;
   int featureId = 0;      // object number of the entity, or of the body that the face or edge belongs to
   std::string name = {};  // of a publication
   std::uint32_t firstLabel = 0;
-  std::uint32_t secondLabel = 0;  // edges of solids are named by two faces
+  std::uint32_t secondLabel = 0;  // an inner edge is named by two faces
 };
 
 // Hex digits 0 to 9 as A to J, A to F as K to P.
 std::string DigitsToLetters(std::string_view hexText);
 
+// The digits of a label after their count, which takes four bytes; nothing for 0, which is none.
+std::string LabelBytes(std::uint32_t label);
 // A cell by its body's feature and its label, 0 for none: "2(E,45,1)". Up to V5R13 the same in letters.
 std::string CellName(Release release, std::uint32_t label, std::uint32_t bodyFeature);
 
-// The path to a face or an edge. An edge of a solid is told by the two faces that meet there.
+// The path to a face or an edge. An inner edge is told by the two faces that meet there, and so are all of a
+// solid.
 std::string CellSteps(Release release, const ElementReference& cell);
 
 }  // namespace norvlumo

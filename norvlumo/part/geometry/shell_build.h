@@ -51,9 +51,6 @@ struct PendingShell {
   // The old method, which begins with a vertex. Its colours go to the face entity made last.
   bool hasVertices = false;
   std::shared_ptr<CellAttributes> lastFace = {};
-  // Entities since the last body.
-  std::size_t faceCount = 0;
-  std::size_t edgeCount = 0;
   // The position in the queue of geometry after the last shell: what follows belongs to the next one.
   std::size_t firstQueued = 0;
 };

@@ -1,5 +1,6 @@
 // Where bodies stand in the part, and what becomes of their attributes and of those of their cells.
 #include "norvlumo/entities/bodies/cell_references.h"
+#include "norvlumo/format/hex_text.h"
 #include "norvlumo/reader/part/part_inside.h"
 #include "tests/entities/geometry/geometry_fixture.h"
 #include "tests/support/host_mesh.h"
@@ -115,7 +116,7 @@ TEST(Bodies, EachTakesTheCellsOfItsOwnShellsAndNumbersThemThrough) {
   EXPECT_THAT(published,
               ElementsAre(FieldsAre("first face", true, 2, 0), FieldsAre("second face", true, 8, 0),
                           FieldsAre("first edge", true, 1, 3), FieldsAre("second edge", true, 7, 9),
-                          FieldsAre("skin face", false, 2, 0), FieldsAre("skin edge", false, 6 + 4, 0)));
+                          FieldsAre("skin face", false, 2, 0), FieldsAre("skin edge", false, 1, 3)));
   EXPECT_EQ(part.inside->selectionSetMembers.size(), 3U);
   part.Read();
   EXPECT_THAT(part.Cells(solid), HasCells(12, 24, 16));
@@ -255,15 +256,18 @@ TEST(Bodies, ABodyHidesWhenAllItsSolidsDo) {
 }
 
 TEST(Bodies, ReferencesToCellsAreWhatTheReaderParses) {
-  for (const Release release : {kR10, kR16, kR17, kR18, kR19, kR21, kR23, kR32}) {
+  for (const Release release : {kR10, kR13, kR14, kR17, kR18, kR19, kR21, kR23, kR32}) {
     SCOPED_TRACE(release);
     HostPart part(release);
     const int body =
         static_cast<int>(part.inside->GetEntity(part.Solid(part.Shell(part.Faces(Box()))))->SpecId());
     const int face = AddAnnotatedFace(*part.inside, body, true, 12);
-    EXPECT_EQ(part.inside->specStreams.main.At(face + 2).object.list->location,
-              release < kR17 ? "8783818181B2B3DD0081838B87848484848484988284818881"
-                             : "8783818181B2B38120DD0081838B87848484848484988284818881");
+    const SpecObjectRecord& location = part.inside->specStreams.main.At(face + 2).object;
+    if (release < kR14) {
+      EXPECT_EQ(location.list->location, "8783818181B2B3DD0081838B87848484848484988284818881");
+    } else {
+      EXPECT_EQ(location.attributes[0].value, "8881" + BytesToHex("2(E,12)") + "FE");
+    }
     EXPECT_EQ(AddAnnotatedInnerEdge(*part.inside, body, {1, 3}), face + 3);
     EXPECT_EQ(AddAnnotatedBorder(*part.inside, body, 7), face + 9);
     part.New<CKvWPoint3D>()->CreateEntity({}, "After");

@@ -522,23 +522,26 @@ TEST(Shells, TheOldMethodTakesTheHostsVerticesAndEdges) {
   EXPECT_THAT(part.Ends(sheet), Contains(IsAt({9, 0, 0})).Times(2));
 }
 
-TEST(Shells, EarlyReleasesCountCellsWithSixteenBits) {
-  HostPart part(kR19);
-  std::vector<int> faces = part.Faces(Box());
-  part.inside->shellBuild->pending.edgeCount = 65530;
-  EXPECT_EQ(part.Shell(faces, false), -11000);
-  EXPECT_GT(part.Solid(part.Shell(part.Faces(Box()))), 0);
-  part.Read();
+// Squares that touch nowhere: each has a face and four borders.
+Polyhedron Tiles(int count) {
+  Polyhedron tiles;
+  for (int first = 0; first < 4 * count; first += 4) {
+    const double x = 5 * first;
+    tiles.points.insert(tiles.points.end(), {{x, 0, 0}, {x + 10, 0, 0}, {x + 10, 10, 0}, {x, 10, 0}});
+    tiles.faces.push_back({first, first + 1, first + 2, first + 3});
+  }
+  return tiles;
 }
 
-TEST(Shells, EarlyReleasesRefuseABodyOfTooManyCells) {
+TEST(Shells, EarlyReleasesCountTheFacesAndBordersOfASheetWithSixteenBits) {
   HostPart part(kR19);
-  // As the shell of a solid its edges do not count; as that of a sheet they do.
-  const int shell = part.Shell(part.Faces(Ring(437, 50)));
-  ASSERT_GT(shell, 0);
-  EXPECT_EQ(part.Sheet(shell), -11000);
-  EXPECT_GT(part.Shell(part.Faces(Box()), false), 0);
-  EXPECT_GT(part.Solid(shell), 0);
+  EXPECT_EQ(part.Shell(part.Faces(Tiles(13'108)), false), -11000);
+  const int halves[] = {part.Shell(part.Faces(Tiles(6'554)), false),
+                        part.Shell(part.Faces(Tiles(6'554)), false)};
+  EXPECT_EQ(part.New<CKvWSheetBody>()->CreateEntity(2, halves, nullptr, nullptr), -11000);
+  EXPECT_GT(part.Sheet(halves[0]), 0);
+  EXPECT_GT(part.Sheet(halves[1]), 0);
+  EXPECT_GT(part.Sheet(part.Shell(part.Faces(Ring(437, 50)), false)), 0) << "its 43,700 edges are no borders";
 }
 
 }  // namespace

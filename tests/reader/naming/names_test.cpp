@@ -101,7 +101,7 @@ TEST(StoredName, GivesTheSameTokensInEveryForm) {
   EXPECT_EQ(TokensOf(header + "B9.X." + element(1)), "256 B");
   const auto edge = [](std::uint32_t first, std::uint32_t second) {
     return ElementReference{
-        .kind = ElementReference::kSolidEdge, .featureId = 0x41, .firstLabel = first, .secondLabel = second};
+        .kind = ElementReference::kInnerEdge, .featureId = 0x41, .firstLabel = first, .secondLabel = second};
   };
   EXPECT_EQ(TokensOf(header + CellSteps(kR11, edge(12, 345))), "256 B I S 2(E,41,12) S 2(E,41,345)");
   EXPECT_EQ(TokensOf(header + CellSteps(kR29, edge(12, 0))), "256 Z I S 2(E,41,12) S 2(E,41)");

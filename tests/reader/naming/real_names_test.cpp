@@ -116,6 +116,38 @@ TEST(SampleNames, LeadBackToTheirFacesAndSurviveTheirCodes) {
   EXPECT_GT(faces, 0u);
 }
 
+TEST(SampleNames, OfTwoFacesLeadToTheEdgeBetweenThem) {
+  NORVLUMO_NEED_SAMPLES();
+  std::size_t edges = 0, ofSurfaces = 0;
+  for (const std::string& path : Samples(".CATPart")) {
+    SCOPED_TRACE(path);
+    WholeDocument document(path);
+    PartNaming& naming = document.GetPartNaming();
+    CellNames& names = naming.GetNames();
+    for (const CKvMfBrpScope& scope : document.GetMfBrpBlock().GetScopes()) {
+      std::map<std::int32_t, std::vector<NameToken>> sides;  // by edge
+      for (const CKvMfBrpNode* node : scope.GetNodes()) {
+        const NameId name = names.NameOf(node);
+        if (!IsGroup(name) || !naming.GetTopology().IsOfType(node->GetGuidTag(), record_type::kFace))
+          continue;
+        for (const std::int32_t edge : naming.GetTopology().GetFaceEdges(node->GetGuidTag()))
+          sides[edge].insert(sides[edge].end(), {{'S'}, {0, name}});
+      }
+      const CellFinder finder(names.NamesOf(scope), naming.GetTopology());
+      for (const auto& [edge, tokens] : sides) {
+        if (tokens.size() != 4) continue;
+        std::vector<NameToken> stored{{'B'}, {'I'}};
+        stored.insert(stored.end(), tokens.begin(), tokens.end());
+        ASSERT_THAT(finder.Find(stored, scope.GetFeature(), false).tags, ::testing::Contains(edge));
+        ++edges;
+        ofSurfaces += Object::GetCatalogIndex(scope.GetFeature()) == 0;
+      }
+    }
+  }
+  std::printf("%zu edges, %zu of surfaces\n", edges, ofSurfaces);
+  EXPECT_GT(ofSurfaces, 0u);
+}
+
 std::unique_ptr<CKvPartInside> OpenWithFeatures(const std::string& path) {
   const LoadOptionsStruct options{.loadCgr = 1, .loadFeatures = 1};
   return CKvPartInside::Open(path, {}, DocumentKind::kPart, options);

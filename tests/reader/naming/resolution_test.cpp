@@ -99,6 +99,8 @@ TEST(Resolution, TakesTheCellsOfShapesByTheirOwnNames) {
   part.Names(part.Cell(part.pad, "9", {line, line}), repeating);
   part.Finish();
   EXPECT_EQ(block.Resolve("W5"), Tags{block.rightEdge});
+  EXPECT_EQ(block.Resolve("B6"), Tags{block.leftEdge});
+  EXPECT_EQ(block.Resolve("IS2S4"), Tags{block.sideFront});
   EXPECT_EQ(block.Resolve("S16"), Tags{block.leftHalf});
   EXPECT_EQ(block.Resolve("S156"), (Tags{block.rightHalf, block.leftHalf}));
   EXPECT_EQ(block.Resolve("VB6B7"), Tags{block.corner});

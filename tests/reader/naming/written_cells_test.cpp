@@ -10,8 +10,17 @@
 namespace norvlumo::testing {
 namespace {
 
-// A box, of which the top and the edge along the x axis are marked.
-void WriteMarkedBox(const std::string& path, int release, bool isSolid) {
+// Where the marked edge lies: between two faces, or at the border of a sheet.
+enum class Shape { kSolid, kClosedSheet, kOpenSheet, kOneFace };
+
+std::vector<std::vector<int>> FacesOf(Shape shape, std::vector<std::vector<int>> ofBox) {
+  if (shape == Shape::kOpenSheet) ofBox.erase(ofBox.begin() + 2);
+  if (shape == Shape::kOneFace) return {ofBox[1]};
+  return ofBox;
+}
+
+// A box, or what is left of it, of which the top and one of its edges are marked.
+void WriteMarkedBox(const std::string& path, int release, Shape shape) {
   const RunningSession session;
   KvWBodyProp mainBody;
   mainBody.bodyType = 2;
@@ -24,17 +33,19 @@ void WriteMarkedBox(const std::string& path, int release, bool isSolid) {
   };
   const CellHooks hooks{.onFace =
                             [&](CKvWFace& face, int position) {
-                              if (position != 1) return;
+                              if (position != (shape == Shape::kOneFace ? 0 : 1)) return;
                               mark(face, "Top");
                               face.SetColor({1, 2, 3});
                             },
                         .onEdge =
                             [&](CKvWEdgeCurve& edge, int from, int to) {
-                              if (from == 0 && to == 1) mark(edge, "Rim");
+                              if (from == 4 && to == 5) mark(edge, "Rim");
                             }};
   const ShapeHost host;
-  const std::vector<int> faces = host.Faces(Box(), hooks);
-  EXPECT_GT(isSolid ? host.Solid(host.Shell(faces)) : host.Sheet(host.Shell(faces, false)), 0);
+  Polyhedron box = Box();
+  box.faces = FacesOf(shape, std::move(box.faces));
+  const std::vector<int> faces = host.Faces(box, hooks);
+  EXPECT_GT(shape == Shape::kSolid ? host.Solid(host.Shell(faces)) : host.Sheet(host.Shell(faces, false)), 0);
   EXPECT_GE(session.Module().CloseV5File(document), 0);
 }
 
@@ -63,16 +74,16 @@ std::string Describe(CKvEntity* cell) {
     return isSound ? "top" : "top without its colour or identifier";
   }
   const auto* edge = dynamic_cast<CKvCurveSegment*>(cell);
-  return edge != nullptr && MiddleOf(*edge) == Coordinates{5, 0, 0} ? "rim" : "another";
+  return edge != nullptr && MiddleOf(*edge) == Coordinates{5, 0, 10} ? "rim" : "another";
 }
 
 TEST(WrittenCells, AreFoundByTheirNamesInEveryRelease) {
   const ScratchDirectory folder;
   const std::string path = folder.File("box.CATPart");
   for (int release = 0; release <= 22; ++release) {
-    for (const bool isSolid : {true, false}) {
-      SCOPED_TRACE(std::to_string(release) + (isSolid ? " solid" : " sheet"));
-      WriteMarkedBox(path, release, isSolid);
+    for (const Shape shape : {Shape::kSolid, Shape::kClosedSheet, Shape::kOpenSheet, Shape::kOneFace}) {
+      SCOPED_TRACE(std::to_string(release) + " shape " + std::to_string(static_cast<int>(shape)));
+      WriteMarkedBox(path, release, shape);
       const auto part = CKvPartInside::Open(path, {}, DocumentKind::kPart,
                                             {.loadSelectionSets = 1, .loadCgr = 1, .loadFeatures = 1});
       std::vector<std::string> found;
