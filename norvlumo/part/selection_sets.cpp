@@ -32,6 +32,7 @@ SpecEntry ListObject(Release release, std::string_view name, std::string_view se
   object.kind = norvlumo::ObjectKind::kList;
   object.name = name;
   object.objectNumber = objectNumber;
+  object.isDated = false;
   object.list = std::make_unique<SpecList>();
   object.list->secondName = secondName;
   return entry;
@@ -58,11 +59,8 @@ std::string CellPath(Release release, const ElementReference& member, std::strin
 
 int CCatV5Part::CreateSelectionSet(std::string_view name) {
   norvlumo::SpecStream& stream = specStreams.selectionSets;
-  if (++selectionSetCount_ == 1) {
+  if (++selectionSetCount_ == 1)
     norvlumo::WriteCatalogManager(FeaturesIn(stream), {norvlumo::catalogs::kLiterals});
-    // Values of the manager would stand after the last member, and a reader take them for part of a cell.
-    stream.At(1).attributeValues.clear();
-  }
   SpecEntry set =
       ListObject(release, name.empty() ? "Set" + std::to_string(selectionSetCount_) : std::string(name),
                  "CATEarlySelSetSpec", stream.NextObjectNumber());
@@ -113,10 +111,11 @@ int CCatV5Part::CreateSelectionSetMemberRecord(const ElementReference& member) {
                                       identity.Of(norvlumo::part_containers::kGraphicAttributes).hex)
                   : "86FE";
   steps += newer ? "81FE81FE81FE81FE814281" : "FEFEFEFE81";
-  AddValue(entry.object.list->values, "SetPath", steps);
-  AddValue(entry.object.list->values, "SetObject", newer ? "818181818181008181" : "8181");
+  std::vector<SpecValueRecord>& values = entry.object.list->values;
+  AddValue(values, "SetPath", std::move(steps));
 
   if (!isCell) {
+    AddValue(values, "SetObject", newer ? "8181818181810081" : "81");
     const std::string link = identity.LinkTo(norvlumo::part_containers::kSpec, member.featureId);
     if (newer) {
       entry.data.values = {"", "82" + link + "818102"};
@@ -124,6 +123,8 @@ int CCatV5Part::CreateSelectionSetMemberRecord(const ElementReference& member) {
       entry.data.AddHex("", "8382" + link + "81");
     }
   }
+  constexpr std::string_view kEndOfList = "81";
+  values.back().type += kEndOfList;
   specStreams.selectionSets.Append(std::move(entry));
   return 0;
 }

@@ -41,12 +41,16 @@ TEST(SelectionSets, MembersFollowTheSetsInTheOrderOfTheSets) {
     const auto sets = ParsedStream::SelectionSets(*part);
     ASSERT_EQ(sets.Count(), 7);
     EXPECT_EQ(sets.Name(1), "catalogManager");
+    EXPECT_EQ(CKvSpecObject::HasProperty(sets[1], "Identifier"), release < kR17);
     EXPECT_EQ(sets.Name(2) + sets.Name(3) + sets.Name(4), "HolesSet2Pins");
     EXPECT_THAT(MembersOfSet(sets, 2), ElementsAre(5, 6));
     EXPECT_THAT(MembersOfSet(sets, 3), IsEmpty());
     EXPECT_THAT(MembersOfSet(sets, 4), ElementsAre(7));
     EXPECT_EQ(LinkedFeature(sets, 6), 5);
     EXPECT_EQ(LinkedFeature(sets, 7), 0x102);
+    EXPECT_EQ(CKvSpecObject::FindDataBlock(sets[5], "SetObject"), nullptr) << "a cell has a path alone";
+    for (const std::string number : {"02", "03", "04", "05", "06", "07"})
+      EXPECT_THAT(sets.Hex(), HasSubstr("EA" + number + "0000008281"));
   }
 }
 
@@ -71,7 +75,7 @@ TEST(SelectionSets, TheLengthsInAPathCountTheNamesOfItsCells) {
     const std::string container = part->identity.Of(part_containers::kGraphicAttributes).hex;
     const std::string path = "1103" + container + inside + "09000000" + BytesToHex(steps) + "054341544941";
     EXPECT_THAT(ParsedStream::SelectionSets(*part).Hex(),
-                HasSubstr("82828681E5" + length + path + "FEFEFEFE81"));
+                HasSubstr("82828681E5" + length + path + "FEFEFEFE8181"));
   }
 }
 
