@@ -62,12 +62,12 @@ void CompareLooks(StoryTeller& story, const SaidPart& part, const Feature& featu
   const Looks& looks = feature.looks;
   if (looks.layer && !feature.givesToBody) story.Compare(kind + "layer", where, *looks.layer, node.layer);
   if (feature.IsAxisSystem()) return;
-  // Without a picture a curve does not know the colour of its body.
-  const auto ownColor = looks.color || feature.isInPicture ? ColorOf(part, feature) : std::nullopt;
+  // Outside the picture a curve does not know the colour of its body.
+  const bool isInPicture = feature.isInPicture && part.IsShown(feature);
+  const auto ownColor = looks.color || isInPicture ? ColorOf(part, feature) : std::nullopt;
   if (const auto& color = ownColor; color && node.faces.empty()) {
     story.Compare(kind + (looks.color ? "colour" : "colour of its body"), where, color, node.color);
   }
-  const bool isInPicture = feature.isInPicture && part.IsShown(feature);
   const char* const source = isInPicture ? "" : " without a picture";
   for (const SeenFace& face : node.faces) {
     const Cell& said = CellOf(feature, face.points);
