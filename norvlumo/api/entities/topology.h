@@ -42,7 +42,7 @@ public:
                    const KvWLimit& secondLimits, double gap, double tolerance);
 
   int AddToSelectionSet(const int& set);
-  int SetPublication(const char* name);
+  int SetPublication(const char* name);  // where two faces meet in two edges, the name stands for both
   using CKvWEntity::SetAnnotation;
 };
 
