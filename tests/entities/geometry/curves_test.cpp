@@ -93,6 +93,21 @@ TEST(Curves, KnotsInARowWithOneValueAreJoined) {
   }
 }
 
+// Records number the spans, not the knots that a host lists.
+TEST(Curves, TheMostKnotsAreCountedWhenTheyAreJoined) {
+  const auto create = [](int distinct) {
+    std::vector<double> knots;
+    for (int i = 0; i < distinct; ++i) knots.insert(knots.end(), 2, i);
+    const int count = static_cast<int>(knots.size());
+    const std::vector<int> once(knots.size(), 1);
+    const std::vector<KvWVector> points(knots.size() - 2, KvWVector{1, 2, 3});
+    return HostPart().New<CKvWBSpline3D>()->CreateEntity(1, count, knots.data(), once.data(), count - 2,
+                                                         points.data(), nullptr, nullptr);
+  };
+  EXPECT_GT(create(32768), 0);
+  EXPECT_EQ(create(32769), -5013);
+}
+
 // Each knot counts once, so they start in the middle of their first two poles.
 TEST(Curves, UniformBSplinesKeepTheirShapeAndCanBeEvaluatedAtTheirEnds) {
   constexpr double kUniform[] = {0, 1, 2, 3, 4, 5, 6};
