@@ -15,14 +15,20 @@
 #include "tests/memory/materials.h"
 #include "tests/memory/parameters.h"
 #include "tests/memory/properties.h"
+#include "tests/support/made_annotations.h"
 
 namespace norvlumo::memory {
+
+struct SaidFlagNote {
+  std::string text, hiddenText, link;
+};
 
 // As the reader has it.
 struct SeenContents {
   std::vector<std::unique_ptr<CKvNamedView>> views = {};
   std::unique_ptr<CKvNamedView> firstView;
   std::unique_ptr<CKvPartProductInfo> properties;
+  std::unique_ptr<CKvTPSSet> annotations = {};
   std::vector<std::unique_ptr<CKvUserParameter>> parameters = {};
 };
 
@@ -42,18 +48,11 @@ protected:
 
   // The id is that of the step.
   void SayOfDocument(int id, Choices& choices) {
-    switch (choices.Number(1, 5)) {
-      case 1:
-        return SayView(id, choices);
-      case 2:
-        return SayFirstView(choices);
-      case 3:
-        return SayProperties(choices);
-      case 4:
-        return SayParameters(choices);
-      case 5:
-        return AddLinkedMaterial(choices);
-    }
+    using D = DocumentHost;
+    static constexpr void (DocumentHost::*kSayings[])(int, Choices&) = {
+        &D::SayView,           &D::SayFirstView, &D::SayProperties, &D::SayParameters,
+        &D::AddLinkedMaterial, &D::AddFlagNote,  &D::SayPreview};
+    (this->*choices.Of(kSayings))(id, choices);
   }
 
   void CompareContents(const SeenContents& seen) {
@@ -72,6 +71,11 @@ protected:
     for (const auto& parameter : seen.parameters) parameters.push_back(parameter.get());
     Compare(story_, "document", parameters_, parameters);
     if (!linkedMaterials_.empty()) Compare(story_, materialDocument_, linkedMaterials_);
+    if (!preview_.empty()) {
+      const auto preview = GetPreviewFile(path_.c_str()).value_or(std::vector<std::uint8_t>());
+      story_.Compare("preview", "document", preview_, std::string(preview.begin(), preview.end()));
+    }
+    CompareFlagNotes(seen.annotations.get());
   }
 
   // One of its own, or one of the material document.
@@ -100,18 +104,18 @@ private:
     view.camera = camera;
     Call("named view " + name, [&](auto& document) { return document.CreateNamedView(&view); });
   }
-  void SayFirstView(Choices& choices) {
+  void SayFirstView(int /*id*/, Choices& choices) {
     if (firstView_) return;
     firstView_ = AnyCamera(choices);
     Call("view to open with", [&](auto& document) { return document.SetDefaultCameraView(&*firstView_); });
   }
-  void SayProperties(Choices& choices) {
+  void SayProperties(int /*id*/, Choices& choices) {
     if (properties_) return;
     properties_ = AnyProperties(choices);
     Call("file properties", [&](auto& document) { return document.SetFileProperties(*properties_); });
   }
   // A document takes them in one set.
-  void SayParameters(Choices& choices) {
+  void SayParameters(int /*id*/, Choices& choices) {
     if (!parameters_.empty()) return;
     std::vector<KvWParameter> parameters;
     for (int i = choices.Number(1, 4); i > 0; --i) {
@@ -124,7 +128,7 @@ private:
       return document.SetParameterDetails({parameters.data(), static_cast<int>(parameters.size())});
     });
   }
-  void AddLinkedMaterial(Choices& choices) {
+  void AddLinkedMaterial(int /*id*/, Choices& choices) {
     if (release_ < 19) return;
     if (materialDocument_.empty()) {
       materialDocument_ = path_ + " Werkstoffe ü.CATMaterial";
@@ -132,7 +136,7 @@ private:
            [&](auto& document) { return document.CreateLinkedMaterialDoc(materialDocument_.c_str()); });
     }
     SaidMaterial linked{AnyMaterial(choices, release_)};
-    linked.linkId = Call("linked material " + linked.Text(), [&](auto& document) {
+    linked.linkId = Call("linked material " + linked.Label(), [&](auto& document) {
       if constexpr (requires { document.AddMaterialToLinkedFile(&linked.material); }) {
         return document.AddMaterialToLinkedFile(&linked.material);
       } else {
@@ -142,11 +146,59 @@ private:
     linkedMaterials_.push_back(std::move(linked));
   }
 
+  void SayPreview(int /*id*/, Choices& choices) {
+    if (!preview_.empty()) return;
+    preview_ = "\xFF\xD8" + std::string(static_cast<std::size_t>(choices.Number(1, 300)), 'p') + "\xFF\xD9";
+    Call("preview", [&](auto& document) {
+      return document.SetPreview(preview_.data(), static_cast<int>(preview_.size()));
+    });
+  }
+  void AddFlagNote(int id, Choices& choices) {
+    constexpr bool isPart = std::is_same_v<Interface, CKvWCATPart>;
+    if (!isPart && release_ < 19) return;
+    const std::string number = std::to_string(id);
+    const SaidFlagNote& said = flagNotes_.emplace_back(
+        SaidFlagNote{"Flag " + number, choices.Word(), "http://example.com/" + number});
+    KvWDrwFlagNote note = testing::MakeFlagNote(said.text);
+    note.hiddenText = CopyText(said.hiddenText.c_str());
+    ReleaseText(std::exchange(note.links[0], CopyText(said.link.c_str())));
+    Call("flag note " + said.text, [&](auto& document) {
+      if constexpr (requires { document.SetAnnotationFlagNote(&note); }) {
+        return document.SetAnnotationFlagNote(&note);
+      } else {
+        return document.SetAnnotation(&note);
+      }
+    });
+  }
+  void CompareFlagNotes(const CKvTPSSet* annotations) {
+    std::int32_t count = 0;
+    if (annotations != nullptr) annotations->GetAnnotationCount(KvTPSKind::kFlagNote, count);
+    story_.Compare("flag notes: their number", "document", flagNotes_.size(), count);
+    if (count != static_cast<int>(flagNotes_.size())) return;
+    for (int i = 0; const SaidFlagNote& said : flagNotes_) {
+      CKvTPSShape::Shape shape;
+      annotations->GetAnnotation(KvTPSKind::kFlagNote, i++, shape);
+      const auto& note = dynamic_cast<const CKvTPSFlagNote&>(*shape);
+      TextDataStruct text;
+      TextStyleStruct style;
+      std::string hiddenText;
+      const char* link = nullptr;
+      note.GetTextData(text, style);
+      note.GetTextBlocString(hiddenText);
+      note.GetLink(link, 0);
+      story_.Compare("flag note: text", said.text, said.text, text.text);
+      story_.Compare("flag note: hidden text", said.text, said.hiddenText, hiddenText);
+      story_.Compare("flag note: link", said.text, said.link, link);
+    }
+  }
+
   std::vector<View> views_;
   std::optional<KvWCamera> firstView_;
   std::optional<KvWFileProperties> properties_;
   std::vector<SaidParameter> parameters_;
   std::vector<SaidMaterial> linkedMaterials_;
+  std::vector<SaidFlagNote> flagNotes_;
+  std::string preview_;  // the bytes of an image file
 };
 
 }  // namespace norvlumo::memory

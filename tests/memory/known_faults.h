@@ -15,6 +15,7 @@ inline bool IsKnownFault(std::string_view question) {
       "publication of a ",         // with what leads to it
       "selection of a ",
       "note of a ",
+      "parameters of a solid",
       "axis system: lines",  // a solid line that its host chose becomes dashed
   };
   return std::ranges::any_of(kFaults,

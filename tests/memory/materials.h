@@ -14,7 +14,7 @@ struct SaidMaterial {
   KvWMaterial material;
   int linkId = 0;  // that of the material document, for a material that stays there
 
-  std::string Text() const { return material.name; }
+  std::string Label() const { return material.name; }
   // As the call takes it; gives its result.
   template <typename Take>
   int GiveTo(const Take& take) const {

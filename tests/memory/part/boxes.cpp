@@ -60,13 +60,13 @@ void PartHost::DrawBox(Feature& feature, Choices& choices) {
     feature.edges.emplace_back().centre = box.Centre({from, to});
     const std::size_t number = feature.edges.size() - 1;
     if (!isVolume)
-      SayOfCell(Of(edge), feature.edges.back(), Text("edge ", number, " of ", feature.Text()),
+      SayOfCell(Of(edge), feature.edges.back(), Text("edge ", number, " of ", feature.Label()),
                 Text("edge", number), choices);
   };
   hooks.onFace = [&](CKvWFace& face, int position) {
     feature.faces.emplace_back().centre = box.Centre(box.faces[static_cast<std::size_t>(position)]);
     if (!isVolume)
-      SayOfCell(Of(face), feature.faces.back(), Text("face ", position, " of ", feature.Text()),
+      SayOfCell(Of(face), feature.faces.back(), Text("face ", position, " of ", feature.Label()),
                 Text("face", position), choices);
   };
   const std::vector<int> faces = host.Faces(box, hooks);
@@ -76,7 +76,7 @@ void PartHost::DrawBox(Feature& feature, Choices& choices) {
     if (feature.isInPicture) GivePicture(handle, feature, box, faces, choices);
   };
   const std::string what =
-      Text("draw ", feature.Text(), " of ", box.faces.size(), " faces in body ", feature.body);
+      Text("draw ", feature.Label(), " of ", box.faces.size(), " faces in body ", feature.body);
   if (isSheet) {
     const std::shared_ptr sheet = host.New<CKvWSheetBody>();
     shape.result = story_.Call(what, sheet->CreateEntity(1, &shell, nullptr, NameOf(feature)));
@@ -111,29 +111,6 @@ void PartHost::SayOfCell(const Attributes& attributes, Cell& cell, const std::st
     });
   }
   SayLinks(attributes, cell, text, place + '-', choices, 20);
-}
-
-void PartHost::GivePicture(CKvWBody& handle, Feature& feature, const testing::Polyhedron& box,
-                           const std::vector<int>& faces, Choices& choices) {
-  testing::HostMesh mesh;
-  for (std::size_t i = 0; i < box.faces.size(); ++i) {
-    const int first = static_cast<int>(mesh.vertices.size()) / 3;
-    for (const int corner : box.faces[i]) {
-      const KvWVector& point = box.points[static_cast<std::size_t>(corner)];
-      for (const double at : {point.x, point.y, point.z}) mesh.vertices.push_back(static_cast<float>(at));
-    }
-    KvWFaceTess& face = mesh.AddFace({first, first + 1, first + 2, first, first + 2, first + 3});
-    face.IsPlanar = true;
-    face.FaceID = faces[i];
-    choices.Perhaps(Text("face", i, "-picture"), 5, [&](Choices& part) {
-      feature.faces[i].meshColor = KvWColor{part.Number(0, 200), part.Number(0, 200), part.Number(0, 200)};
-      const auto& [r, g, b] = *feature.faces[i].meshColor;
-      std::ranges::copy(std::array{r, g, b}, face.Color);
-      story_.Note(
-          Text("in the picture, face ", i, " of ", feature.Text(), " is ", *feature.faces[i].meshColor));
-    });
-  }
-  story_.Call("picture of " + feature.Text(), handle.SetVisualData(mesh.Body()));
 }
 
 }  // namespace norvlumo::memory

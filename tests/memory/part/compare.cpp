@@ -51,7 +51,7 @@ public:
       if (node.isBody) {
         seenBodies.push_back(&node);
       } else {
-        features.push_back(CompareFeature(number, node));
+        features.push_back(CompareFeature(node));
       }
     }
     std::ranges::sort(features);
@@ -78,7 +78,7 @@ private:
   }
 
   // Gives the feature's id; 0 for one that nobody drew.
-  int CompareFeature(int /*body*/, const SeenNode& node) {
+  int CompareFeature(const SeenNode& node) {
     if (node.points.empty()) return 0;
     const auto isLeft = [](const KvWVector& a, const KvWVector& b) { return a.x < b.x; };
     const int id = PlaceOf(std::ranges::min(node.points, isLeft).x);
@@ -91,7 +91,7 @@ private:
   }
 
   void Compare(const Feature& feature, const SeenNode& node) {
-    const std::string where = feature.Text(), kind = feature.kind + ": ";
+    const std::string where = feature.Label(), kind = feature.kind + ": ";
     if (feature.name) story_.CompareName(kind + "name", where, *feature.name, node.name.c_str());
     story_.Compare(kind + "shown", where, said_.IsShown(feature), node.isShown);
 
@@ -107,9 +107,30 @@ private:
                        std::array{node.segments.front()[0], node.segments.back()[1]});
       }
     }
-    if (!feature.faces.empty())
+    if (!feature.faces.empty() && feature.kind != "mesh")
       story_.Compare(kind + "number of faces", where, feature.faces.size(), node.faces.size());
     CompareLooks(story_, said_, feature, node);
+    CompareParameters(feature, node);
+  }
+
+  // Those of its body come after those of a solid.
+  void CompareParameters(const Feature& feature, const SeenNode& node) {
+    const auto* group = dynamic_cast<const CKvGroup*>(node.result);
+    if (group == nullptr || feature.kind == "volume" || feature.IsAxisSystem()) return;
+    std::vector<SaidParameter> said = feature.parameters;
+    if (feature.givesToBody) {
+      const std::vector<SaidParameter>& more = said_.Find(feature.body)->parameters;
+      said.insert(said.end(), more.begin(), more.end());
+    }
+    CKvObjectCollection* list = nullptr;
+    group->GetFeatureList(list);
+    const std::unique_ptr<CKvObjectCollection> parameters(list);
+    std::vector<const CKvUserParameter*> read;
+    CKvObject* parameter = nullptr;
+    for (int i = 0; parameters && parameters->GetItem(i, parameter); ++i) {
+      read.push_back(dynamic_cast<const CKvUserParameter*>(parameter));
+    }
+    memory::Compare(story_, feature.Label(), said, read);
   }
 
   StoryTeller& story_;
@@ -136,6 +157,7 @@ void PartHost::Compare() {
   ComparePublications(story_, said_, *part, comparison.targets);
   CompareSelectionSets(story_, said_, *part, comparison.targets);
   CompareNotes(story_, said_, *part, comparison.targets);
+  CompareLayers(*part);
   CompareContents(ContentsOf(*part));
 }
 

@@ -1,5 +1,7 @@
 // What a part says beside its features, and beside what products say, too.
+#include <algorithm>
 #include <memory>
+#include <set>
 
 #include "norvlumo/reader.h"
 #include "tests/memory/part/part_host.h"
@@ -7,47 +9,70 @@
 
 namespace norvlumo::memory {
 
-void PartHost::SayOfPart(int id, Choices& choices) {
-  switch (choices.Number(1, 9)) {
-    case 1: {
-      said_.selectionSets.push_back({id, Text("Selection", id)});
-      const char* name = said_.selectionSets.back().name.c_str();
-      Call(Text("selection set ", name), [&](auto& part) { return part.CreateSelectionSet(name); });
-      break;
+void PartHost::MakeSelectionSet(int id, Choices& /*choices*/) {
+  said_.selectionSets.push_back({id, Text("Selection", id)});
+  const char* name = said_.selectionSets.back().name.c_str();
+  Call(Text("selection set ", name), [&](auto& part) { return part.CreateSelectionSet(name); });
+}
+
+void PartHost::PublishBody(int id, Choices& choices) {
+  SaidBody& body = *choices.Among(said_.bodies);
+  if (body.publication) return;
+  body.publication = Text("Body", id);
+  Call(Text("publish ", body.Label()),
+       [&](auto& part) { return part.PublishBody(body.number, body.publication->c_str()); });
+}
+
+void PartHost::AddBodyParameter(int id, Choices& choices) {
+  SaidBody& body = *choices.Among(said_.bodies);
+  const SaidParameter& parameter = body.parameters.emplace_back(choices, Text("BodyParameter", id));
+  Call(Text("parameter of ", body.Label()),
+       [&](auto& part) { return part.SetBodyLevelParameter(parameter.ForHost(), body.number); });
+}
+
+void PartHost::AddNote(int id, Choices& /*choices*/) {
+  said_.notes.push_back(Text("Note ", id, " größer"));
+  KvWDrwText note = testing::MakeText(said_.notes.back());
+  Call(said_.notes.back(), [&](auto& part) {
+    if constexpr (requires { part.SetAnnotationText(&note); }) {
+      return part.SetAnnotationText(&note);
+    } else {
+      return part.SetAnnotation(&note);
     }
-    case 2: {
-      SaidBody& body = *choices.Among(said_.bodies);
-      if (body.publication) return;
-      body.publication = Text("Body", id);
-      Call(Text("publish ", body.Text()),
-           [&](auto& part) { return part.PublishBody(body.number, body.publication->c_str()); });
-      break;
-    }
-    case 3: {
-      SaidBody& body = *choices.Among(said_.bodies);
-      const SaidParameter& parameter = body.parameters.emplace_back(choices, Text("BodyParameter", id));
-      Call(Text("parameter of ", body.Text()),
-           [&](auto& part) { return part.SetBodyLevelParameter(parameter.ForHost(), body.number); });
-      break;
-    }
-    case 4: {
-      said_.notes.push_back(Text("Note ", id, " größer"));
-      KvWDrwText note = testing::MakeText(said_.notes.back());
-      Call(said_.notes.back(), [&](auto& part) {
-        if constexpr (requires { part.SetAnnotationText(&note); }) {
-          return part.SetAnnotationText(&note);
-        } else {
-          return part.SetAnnotation(&note);
-        }
-      });
-      break;
-    }
-    case 5:
-      said_.showsPlanes = false;
-      Call("no planes", [](auto& part) { return part.SetDefaultPlanesOff(); });
-      break;
-    default:
-      SayOfDocument(id, choices);
+  });
+}
+
+void PartHost::MakeLayers(int id, Choices& choices) {
+  const int layers[] = {choices.Number(0, 999), choices.Number(0, 999)};
+  const char* const names[] = {"Ebene", nullptr};
+  Call(Text("layers ", layers), [&](auto& part) { return part.CreateLayers(2, layers, names); });
+  said_.layers.insert(std::begin(layers), std::end(layers));
+  said_.filters.push_back(Text("Filter", id));
+  Call(said_.filters.back(),
+       [&](auto& part) { return part.CreateFilter(2, layers, said_.filters.back().c_str(), KvW_SHOW); });
+}
+
+void PartHost::HidePlanes(int /*id*/, Choices& /*choices*/) {
+  said_.showsPlanes = false;
+  Call("no planes", [](auto& part) { return part.SetDefaultPlanesOff(); });
+}
+
+void PartHost::CompareLayers(CKvPart& part) {
+  for (const Feature& feature : said_.features) {
+    if (feature.looks.layer) said_.layers.insert(*feature.looks.layer);
+  }
+  const CKvLayer* layers = part.GetLayers();
+  std::set<int> seen;
+  std::vector<std::string> filters;
+  if (layers != nullptr) {
+    for (const auto& layer : layers->GetBlock()->GetLayers()) seen.insert(layer.number);
+    for (const auto& filter : layers->GetBlock()->GetFilters())
+      filters.push_back(filter.shownName.value_or(""));
+  }
+  for (const int layer : said_.layers)
+    story_.Compare("layers: one", Text("layer ", layer), true, seen.contains(layer));
+  for (const std::string& filter : said_.filters) {
+    story_.Compare("filters: one", filter, true, std::ranges::count(filters, filter) == 1);
   }
 }
 
@@ -59,6 +84,7 @@ SeenContents PartHost::ContentsOf(CKvPart& part) {
   }
   part.GetStartupView(seen.firstView);
   seen.properties = part.GetPartProductInfo();
+  seen.annotations.reset(part.GetAnnotationSet());
   std::int32_t count = 0;
   part.CollectParameters(count);
   for (int i = 0; i < count; ++i) part.GetParameterObject(i, seen.parameters.emplace_back());

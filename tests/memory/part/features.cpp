@@ -6,28 +6,18 @@
 #include "tests/support/host_mesh.h"
 
 namespace norvlumo::memory {
+
 void PartHost::Draw(int id, Choices& choices) {
   Feature& feature = said_.features.emplace_back();
   feature.id = id;
   feature.isInPicture = said_.isVisualised;
   feature.body = interface_ != nullptr ? choices.Among(said_.bodies)->number : currentBody_;
   feature.name = choices.Perhaps("name", 2, [](Choices& part) { return part.Word(); });
-  switch (choices.Number(1, 10)) {
-    case 1:
-      DrawAxes(feature, choices);
-      break;
-    case 2:
-      DrawCloud(feature, choices);
-      break;
-    case 3:
-    case 4:
-    case 5:
-    case 6:
-      DrawBox(feature, choices);
-      break;
-    default:
-      DrawShape(feature, choices);
-  }
+  // As often as they come.
+  static constexpr void (PartHost::*kDrawings[])(Feature&, Choices&) = {
+      &PartHost::DrawShape, &PartHost::DrawShape, &PartHost::DrawShape, &PartHost::DrawBox,
+      &PartHost::DrawBox,   &PartHost::DrawBox,   &PartHost::DrawAxes,  &PartHost::DrawCloud};
+  (this->*choices.Of(kDrawings))(feature, choices);
   if (feature.shape.result < 0) {
     said_.features.pop_back();
   } else {
@@ -67,7 +57,7 @@ void PartHost::DrawShape(Feature& feature, Choices& choices) {
   if (feature.body == 0) return;
   const Frame frame = Frame::Turned(PlaceFor(feature, choices), choices.Real(0, 6), choices.Real(0, 6));
   feature.shape = kind.draw({testing::ShapeHost(interface_, feature.body), choices, frame, NameOf(feature)});
-  story_.Call(Text("draw ", feature.Text(), " in body ", feature.body), feature.shape.result);
+  story_.Call(Text("draw ", feature.Label(), " in body ", feature.body), feature.shape.result);
 }
 
 void PartHost::DrawAxes(Feature& feature, Choices& choices) {
@@ -81,13 +71,13 @@ void PartHost::DrawAxes(Feature& feature, Choices& choices) {
   feature.shape = {
       axes->CreateEntity(at, frame.x, frame.y, frame.z, NameOf(feature), inBody), Attributes(axes),
       [=](const KvWVector& other) { return std::hypot(other.x - at.x, other.y - at.y, other.z - at.z); }};
-  story_.Call(Text("draw ", feature.Text(), " in body ", feature.body), feature.shape.result);
+  story_.Call(Text("draw ", feature.Label(), " in body ", feature.body), feature.shape.result);
 }
 
 // Three points, or the triangle between them.
 void PartHost::DrawCloud(Feature& feature, Choices& choices) {
   const bool isMesh = choices.Once(2);
-  feature.isInPicture &= !isMesh;
+  feature.isInPicture &= !isMesh;  // a mesh shows what its host gives
   feature.kind = isMesh ? "mesh" : "cloud";
   feature.body = BodyFor(feature.kind, feature.body);
   if (feature.body == 0) return;
@@ -108,6 +98,12 @@ void PartHost::DrawCloud(Feature& feature, Choices& choices) {
     const std::shared_ptr mesh = host.New<CKvWCloudMesh>();
     feature.shape.result = mesh->CreateEntity(&triangle, NameOf(feature));
     feature.shape.attributes = Attributes(mesh);
+    if (said_.isVisualised && feature.shape.result >= 0) {
+      feature.faces.resize(1);
+      feature.isInPicture = true;
+      GivePicture(*mesh, feature, {{at, {at.x + 1, at.y, at.z}, {at.x, at.y + 1, at.z}}, {{0, 1, 2}}}, {-1},
+                  choices);
+    }
   } else {
     KvWCloudBody body;
     body.points = points;
@@ -119,55 +115,58 @@ void PartHost::DrawCloud(Feature& feature, Choices& choices) {
   feature.shape.distance = [=](const KvWVector& other) {
     return std::hypot(std::max(other.x + other.y - at.x - at.y - 1, 0.0), other.z - at.z);
   };
-  story_.Call(Text("draw ", feature.Text(), " in body ", feature.body), feature.shape.result);
+  story_.Call(Text("draw ", feature.Label(), " in body ", feature.body), feature.shape.result);
+}
+
+void PartHost::SayMore(int /*id*/, Choices& choices) {
+  if (Feature* feature = choices.Among(said_.features)) SayMore(*feature, choices, 2);
 }
 
 void PartHost::SayMore(Feature& feature, Choices& choices, int onceIn) {
   const Attributes& attributes = feature.shape.attributes;
   Looks& looks = feature.looks;
+  // Whether it has just been said.
   const auto say = [&](const char* name, const auto& set, auto& said, auto make) {
-    if (!set || said) return;
-    if (auto value = choices.Perhaps(name, onceIn, make)) {
-      if (story_.Call(Text(name, " of ", feature.Text(), ": ", *value), set(*value)) >= 0)
-        said = std::move(value);
-    }
+    if (!set || said) return false;
+    const auto value = choices.Perhaps(name, onceIn, make);
+    if (value && story_.Call(Text(name, " of ", feature.Label(), ": ", *value), set(*value)) >= 0)
+      said = value;
+    return said.has_value();
   };
+  Looks* const body = feature.givesToBody ? &said_.Find(feature.body)->looks : nullptr;
   const auto lines = [](Choices& part) { return LineStyle{part.Number(1, 7), part.Number(1, 55)}; };
   say("colour", attributes.color, looks.color, [](Choices& part) { return part.Color(); });
   say("transparency", attributes.transparency, looks.transparency,
       [](Choices& part) { return part.Number(0, 255); });
   const bool takesLayer = !feature.IsSolid() || said_.Find(feature.body)->kind != kHybridBody;
-  say("layer", takesLayer ? attributes.layer : nullptr, looks.layer,
-      [](Choices& part) { return part.Number(0, 999); });
+  const bool saysLayer = say("layer", takesLayer ? attributes.layer : nullptr, looks.layer,
+                             [](Choices& part) { return part.Number(0, 999); });
+  if (saysLayer && body != nullptr) body->layer = looks.layer;
   say("lines", attributes.lines, looks.lines, lines);
   say("edges", attributes.edges, looks.edges, lines);
   if (attributes.visibility && !looks.isHidden) {
     choices.Perhaps("hide", onceIn, [&](Choices&) {
-      looks.isHidden = story_.Call("hide " + feature.Text(), attributes.visibility(KvW_HIDE)) >= 0;
+      looks.isHidden = story_.Call("hide " + feature.Label(), attributes.visibility(KvW_HIDE)) >= 0;
     });
   }
   if (attributes.material && !looks.material) {
     looks.material = choices.Perhaps("material", onceIn, [&](Choices& part) {
       SaidMaterial material = AnyMaterialHere(part);
-      story_.Call(Text("material of ", feature.Text(), ": ", material.Text()),
+      story_.Call(Text("material of ", feature.Label(), ": ", material.Label()),
                   material.GiveTo(attributes.material));
       return material;
     });
+    if (looks.material && body != nullptr) body->material = looks.material;
   }
   if (attributes.parameter) {
     choices.Perhaps("parameter", onceIn, [&](Choices& part) {
       const SaidParameter parameter(part, Text("Par", feature.parameters.size()));
-      if (story_.Call("parameter of " + feature.Text(), attributes.parameter(parameter.ForHost())) >= 0) {
+      if (story_.Call("parameter of " + feature.Label(), attributes.parameter(parameter.ForHost())) >= 0) {
         feature.parameters.push_back(parameter);
       }
     });
   }
-  if (feature.givesToBody) {
-    Looks& body = said_.Find(feature.body)->looks;
-    if (looks.layer) body.layer = looks.layer;
-    if (looks.material) body.material = looks.material;
-  }
-  SayLinks(attributes, feature, feature.Text(), "", choices, onceIn);
+  SayLinks(attributes, feature, feature.Label(), "", choices, onceIn);
 }
 
 }  // namespace norvlumo::memory

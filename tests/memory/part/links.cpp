@@ -2,8 +2,6 @@
 #include "tests/memory/part/links.h"
 
 #include <algorithm>
-#include <cmath>
-#include <functional>
 #include <map>
 #include <memory>
 
@@ -14,21 +12,20 @@
 namespace norvlumo::memory {
 namespace {
 
-using Links =
-    std::multimap<std::string, std::string>;  // from the name of what leads to the text of its target
+// From the names of what leads somewhere to the labels of where it leads.
+using Links = std::multimap<std::string, std::string>;
+using Names = std::vector<std::string>;
 
-Links SaidLinks(const SaidPart& part,
-                const std::function<void(const Named&, const std::function<void(std::string)>&)>& each) {
+template <typename NamesOf>
+Links SaidLinks(const SaidPart& part, NamesOf namesOf) {
   Links links;
+  const auto add = [&](const Named& named, const std::string& target) {
+    for (const std::string& name : namesOf(named)) links.emplace(name, target);
+  };
   for (const Feature& feature : part.features) {
-    const auto add = [&](const Named& named, const std::string& target) {
-      each(named, [&](std::string name) { links.emplace(std::move(name), target); });
-    };
-    add(feature, feature.Text());
-    for (std::size_t i = 0; i < feature.faces.size(); ++i)
-      add(feature.faces[i], Text("face ", i, " of ", feature.Text()));
-    for (std::size_t i = 0; i < feature.edges.size(); ++i)
-      add(feature.edges[i], Text("edge ", i, " of ", feature.Text()));
+    add(feature, feature.Label());
+    for (int i = 0; const Cell& face : feature.faces) add(face, Text("face ", i++, " of ", feature.Label()));
+    for (int i = 0; const Cell& edge : feature.edges) add(edge, Text("edge ", i++, " of ", feature.Label()));
   }
   return links;
 }
@@ -36,8 +33,8 @@ Links SaidLinks(const SaidPart& part,
 std::string CellAt(const char* kind, const std::vector<Cell>& cells, const std::vector<KvWVector>& points,
                    const Feature& feature) {
   const int at = FindCell(cells, points);
-  return at < 0 ? Text("another ", kind, " of ", feature.Text())
-                : Text(kind, " ", at, " of ", feature.Text());
+  return at < 0 ? Text("another ", kind, " of ", feature.Label())
+                : Text(kind, " ", at, " of ", feature.Label());
 }
 
 void CompareLinks(StoryTeller& story, const std::string& question, const Links& said, const Links& read) {
@@ -65,24 +62,24 @@ void PartHost::SayLinks(const Attributes& attributes, Named& named, const std::s
     choices.Perhaps(place + "selection", onceIn, [&](Choices& part) {
       const auto set = static_cast<int>(part.Among(said_.selectionSets) - said_.selectionSets.data()) + 1;
       named.selectionSets.push_back(set);
-      story_.Call(memory::Text(text, " into selection set ", set), attributes.selectionSet(set));
+      story_.Call(Text(text, " into selection set ", set), attributes.selectionSet(set));
     });
   }
   if (attributes.note) {
     choices.Perhaps(place + "note", onceIn, [&](Choices&) {
-      named.notes.push_back(memory::Text("Note ", named.notes.size(), " on ", text));
+      named.notes.push_back(Text("Note ", named.notes.size(), " on ", text));
       KvWDrwText note = testing::MakeText(named.notes.back());
       story_.Call(named.notes.back(), attributes.note(&note));
     });
   }
 }
 
-std::string Targets::Text(const CKvEntity* entity) const {
+std::string Targets::LabelOf(const CKvEntity* entity) const {
   if (entity == nullptr) return "nothing";
   if (const auto* axis = dynamic_cast<const CKvAxis*>(entity)) {
     Coordinates origin{};
     axis->GetOrigin(origin);
-    return memory::Text("axis system ", PlaceOf(origin[0]));
+    return Text("axis system ", PlaceOf(origin[0]));
   }
   const auto found = features_.find(entity->GetRootOwner().GetTag());
   if (found == features_.end()) return "something unknown";
@@ -97,13 +94,12 @@ std::string Targets::Text(const CKvEntity* entity) const {
     memory::Add(*edge, points);
     return CellAt("edge", feature.edges, points, feature);
   }
-  return feature.Text();
+  return feature.Label();
 }
 
 void ComparePublications(StoryTeller& story, const SaidPart& said, CKvPart& part, const Targets& targets) {
-  Links links = SaidLinks(said, [](const Named& named, const auto& add) {
-    if (named.publication) add(*named.publication);
-  });
+  Links links = SaidLinks(
+      said, [](const Named& named) { return named.publication ? Names{*named.publication} : Names{}; });
   for (const SaidBody& body : said.bodies) {
     if (body.publication) links.emplace(*body.publication, "body");
   }
@@ -120,7 +116,7 @@ void ComparePublications(StoryTeller& story, const SaidPart& said, CKvPart& part
     publication->GetName(name);
     publication->GetElementType(type);
     publication->GetElement(0, target);
-    read.emplace(name, type == CKvPublication::kBody ? "body" : targets.Text(target));
+    read.emplace(name, type == CKvPublication::kBody ? "body" : targets.LabelOf(target));
   }
   CompareLinks(story, "publication", links, read);
 }
@@ -130,8 +126,12 @@ void CompareSelectionSets(StoryTeller& story, const SaidPart& said, CKvPart& par
   std::int32_t count = 0;
   if (part.GetSelectionSetFactory(factory) && factory) factory->GetCount(count);
   story.Compare("selection sets: their number", "part", said.selectionSets.size(), count);
-  const Links links = SaidLinks(said, [&](const Named& named, const auto& add) {
-    for (const int set : named.selectionSets) add(said.selectionSets[static_cast<std::size_t>(set) - 1].name);
+  const Links links = SaidLinks(said, [&](const Named& named) {
+    Names names;
+    for (const int set : named.selectionSets) {
+      names.push_back(said.selectionSets[static_cast<std::size_t>(set) - 1].name);
+    }
+    return names;
   });
   Links read;
   for (int i = 0; i < count; ++i) {
@@ -147,16 +147,14 @@ void CompareSelectionSets(StoryTeller& story, const SaidPart& said, CKvPart& par
       std::int32_t tag = 0;
       CKvEntity* target = nullptr;
       if (member) member->GetItem(0, tag, target);
-      read.emplace(name, targets.Text(target));
+      read.emplace(name, targets.LabelOf(target));
     }
   }
   CompareLinks(story, "selection", links, read);
 }
 
 void CompareNotes(StoryTeller& story, const SaidPart& said, CKvPart& part, const Targets& targets) {
-  Links links = SaidLinks(said, [](const Named& named, const auto& add) {
-    for (const std::string& note : named.notes) add(note);
-  });
+  Links links = SaidLinks(said, [](const Named& named) { return named.notes; });
   for (const std::string& note : said.notes) links.emplace(note, "nothing");
   Links read;
   const std::unique_ptr<CKvTPSSet> set(part.GetAnnotationSet());
@@ -168,7 +166,7 @@ void CompareNotes(StoryTeller& story, const SaidPart& said, CKvPart& part, const
     text.GetTextData(data, style);
     std::unique_ptr<CKvEntity> target;
     text.GetGeometricComponent(0, target);
-    read.emplace(data.text, targets.Text(target.get()));
+    read.emplace(data.text, targets.LabelOf(target.get()));
   }
   CompareLinks(story, "note", links, read);
 }

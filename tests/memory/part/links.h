@@ -14,7 +14,7 @@ class Targets {
 public:
   void Add(int tag, const Feature& feature) { features_.emplace(tag, &feature); }
   // "circle 7", "face 3 of solid 8".
-  std::string Text(const CKvEntity* entity) const;
+  std::string LabelOf(const CKvEntity* entity) const;
 
 private:
   std::map<int, const Feature*> features_;

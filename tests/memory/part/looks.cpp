@@ -48,7 +48,7 @@ void CompareMaterial(StoryTeller& story, const SaidPart& part, const Feature& fe
   CKvMaterialFeature* found = nullptr;
   group->GetMaterial(found);
   const std::unique_ptr<CKvMaterialFeature> material(found);
-  const std::string where = feature.Text();
+  const std::string where = feature.Label();
   if (own) return Compare(story, where, *own, found, part.materialDocument);
   std::string name = "none";
   if (material) material->GetLabel(name);
@@ -58,7 +58,7 @@ void CompareMaterial(StoryTeller& story, const SaidPart& part, const Feature& fe
 }  // namespace
 
 void CompareLooks(StoryTeller& story, const SaidPart& part, const Feature& feature, const SeenNode& node) {
-  const std::string where = feature.Text(), kind = feature.kind + ": ";
+  const std::string where = feature.Label(), kind = feature.kind + ": ";
   const Looks& looks = feature.looks;
   if (looks.layer && !feature.givesToBody) story.Compare(kind + "layer", where, *looks.layer, node.layer);
   if (feature.IsAxisSystem()) return;
@@ -103,7 +103,7 @@ void CompareAxisSystems(StoryTeller& story, CKvPart& read, const FoundFeatures& 
     const auto isIt = [&](const auto& found) { return found.first->id == PlaceOf(origin[0]); };
     const auto found = std::ranges::find_if(features, isIt);
     if (found == features.end()) continue;
-    const std::string where = found->first->Text();
+    const std::string where = found->first->Label();
     const Looks& looks = found->first->looks;
     KvRgb color;
     bool isSet = false;
@@ -127,7 +127,7 @@ void ComparePicture(StoryTeller& story, const SaidPart& part, CKvPart& read, con
     bodies.emplace(picture->GetBody(i)->GetId(), picture->GetBody(i));
   for (const auto& [feature, node] : features) {
     if (node->result == nullptr) continue;
-    const std::string where = feature->Text(), kind = "picture: " + feature->kind + ": ";
+    const std::string where = feature->Label(), kind = "picture: " + feature->kind + ": ";
     const auto [first, last] = bodies.equal_range(static_cast<std::uint32_t>(node->result->GetTag()));
     const auto count = std::distance(first, last);
     story.Compare(kind + "shown", where, feature->isInPicture && part.IsShown(*feature) ? 1 : 0, count);
@@ -144,15 +144,20 @@ void ComparePicture(StoryTeller& story, const SaidPart& part, CKvPart& read, con
     for (int i = 0; i < body.GetFaceCount(); ++i) {
       const CKvFaceTess& face = *body.GetFace(i);
       const auto seen = std::ranges::find(node->faces, face.GetId(), &SeenFace::tag);
-      if (seen == node->faces.end()) {
+      const bool isMesh = node->faces.empty();  // it has a picture, and no geometry
+      if (seen == node->faces.end() && !isMesh) {
         story.Compare(kind + "id of a face", where, "one of its faces", face.GetId());
         continue;
       }
-      const Cell& said = CellOf(*feature, seen->points);
-      constexpr KvWColor kSolidColor{210, 210, 255}, kSheetColor{243, 254, 177};
+      const Cell& said =
+          isMesh ? feature->faces[static_cast<std::size_t>(i)] : CellOf(*feature, seen->points);
+      constexpr KvWColor kSolidColor{210, 210, 255}, kSheetColor{243, 254, 177}, kMeshColor{190, 155, 105};
       const auto color = ColorOf(part, *feature, said);
       story.Compare(kind + (color ? "colour" : "colour that nobody gave it"), where,
-                    color.value_or(feature->kind == "sheet" ? kSheetColor : kSolidColor), face.GetColor());
+                    color.value_or(isMesh                     ? kMeshColor
+                                   : feature->kind == "sheet" ? kSheetColor
+                                                              : kSolidColor),
+                    face.GetColor());
       story.Compare(kind + "transparency", where, TransparencyOf(*feature, said), face.GetTransparency());
     }
   }

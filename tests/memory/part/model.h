@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <list>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -47,7 +48,7 @@ struct SaidBody {
   std::vector<SaidParameter> parameters = {};
 
   bool IsSet() const { return kind == kSet || kind == kOrderedSet; }
-  std::string Text() const { return "body " + std::to_string(number); }
+  std::string Label() const { return "body " + std::to_string(number); }
   // With all that was said of it.
   std::string Description() const;
 };
@@ -70,7 +71,7 @@ struct Feature : Named {
 
   bool IsSolid() const { return kind == "solid"; }
   bool IsAxisSystem() const { return kind == "axis system"; }
-  std::string Text() const { return kind + ' ' + std::to_string(id); }
+  std::string Label() const { return kind + ' ' + std::to_string(id); }
 };
 
 struct SelectionSet {
@@ -86,6 +87,8 @@ struct SaidPart {
   std::list<Feature> features;
   std::vector<SelectionSet> selectionSets;
   std::vector<std::string> notes;
+  std::set<int> layers;
+  std::vector<std::string> filters;
   std::string materialDocument;
 
   SaidBody* Find(int number) {

@@ -28,16 +28,16 @@ int AnyKind(Choices& choices, int release) {
 
 std::string SaidBody::Description() const {
   static constexpr const char* kKinds[] = {"geometrical set", "hybrid body", "part body", "ordered set"};
-  std::string text = memory::Text(kKinds[kind], " ", number, " in ", parent);
+  std::string text = Text(kKinds[kind], " ", number, " in ", parent);
   const auto add = [&](const char* what, const auto& value) {
-    if (value) text += memory::Text(", ", what, " ", *value);
+    if (value) text += Text(", ", what, " ", *value);
   };
   add("named", name);
   add("colour", looks.color);
   add("layer", looks.layer);
   add("lines", looks.lines);
   add("edges", looks.edges);
-  if (looks.material) text += ", material " + looks.material->Text();
+  if (looks.material) text += ", material " + looks.material->Label();
   return looks.isHidden ? text + ", hidden" : text;
 }
 
@@ -74,12 +74,34 @@ PartHost::PartHost(Host& host)
 }
 
 void PartHost::Step(int id, Choices& choices) {
-  const int kind = choices.Number(1, 10);
-  if (kind <= 5) return Draw(id, choices);
-  if (kind <= 7) return MakeBody(id, choices);
-  if (kind == 8) return ChooseBody(choices);
-  if (kind == 9) return SayOfPart(id, choices);
-  if (Feature* feature = choices.Among(said_.features)) SayMore(*feature, choices, 2);
+  using P = PartHost;
+  // As often as they come.
+  static constexpr void (PartHost::*kSteps[])(int, Choices&) = {&P::Draw,
+                                                                &P::Draw,
+                                                                &P::Draw,
+                                                                &P::Draw,
+                                                                &P::Draw,
+                                                                &P::Draw,
+                                                                &P::Draw,
+                                                                &P::Draw,
+                                                                &P::Draw,
+                                                                &P::Draw,
+                                                                &P::SayMore,
+                                                                &P::SayMore,
+                                                                &P::SayMore,
+                                                                &P::MakeBody,
+                                                                &P::MakeBody,
+                                                                &P::MakeBody,
+                                                                &P::ChooseBody,
+                                                                &P::ChooseBody,
+                                                                &P::AddNote,
+                                                                &P::SayOfDocument,
+                                                                &P::PublishBody,
+                                                                &P::MakeLayers,
+                                                                &P::AddBodyParameter,
+                                                                &P::HidePlanes,
+                                                                &P::MakeSelectionSet};
+  (this->*choices.Of(kSteps))(id, choices);
 }
 
 void PartHost::Close() {
@@ -154,11 +176,11 @@ void PartHost::MakeBody(int id, Choices& choices) {
     }
   });
   if (number < 0) return;
-  story_.Compare("number of a new body", body.Text(), body.number, number);
+  story_.Compare("number of a new body", body.Label(), body.number, number);
   said_.bodies.push_back(std::move(body));
 }
 
-void PartHost::ChooseBody(Choices& choices) {
+void PartHost::ChooseBody(int /*id*/, Choices& choices) {
   if (interface_ != nullptr) return;
   currentBody_ = choices.Among(said_.bodies)->number;
   story_.Call(Text("go on in body ", currentBody_), Host::Module().SetCurrentBody(currentBody_));

@@ -1,11 +1,15 @@
 // What a host has said of a product: a tree of components, as the reader should show it.
 #pragma once
 
+#include <array>
 #include <list>
+#include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "tests/memory/contents.h"
+#include "tests/memory/frame.h"
 
 namespace norvlumo::memory {
 
@@ -23,18 +27,49 @@ struct Component {
   std::optional<KvWFileProperties> properties;
   std::list<Component> children;  // those of its file, where that is a product
 
-  std::string Text() const { return "component " + std::to_string(id); }
+  std::string Label() const { return "component " + std::to_string(id); }
   // Any number of others can stand in a file of another format, which can have properties of its own.
   bool IsForeign() const { return file.ends_with(".igs") || file.ends_with(".cgr"); }
 };
 
-// Visits all that stands below, each before its own.
+// The numbers of a component and of those below it, from 0, down to one that is meant.
+using ComponentPath = std::vector<int>;
+
+// Visits all that stands below a component, each before its own.
 template <typename Visit>
-void ForEachBelow(Component& component, const Visit& visit, int level = 1) {
-  for (Component& child : component.children) {
-    visit(child, level);
-    ForEachBelow(child, visit, level + 1);
+void ForEachBelow(Component& component, const Visit& visit, const ComponentPath& path = {}) {
+  for (int i = 0; Component & child : component.children) {
+    ComponentPath to = path;
+    to.push_back(i++);
+    visit(child, to);
+    ForEachBelow(child, visit, to);
   }
 }
+
+struct SceneChange {
+  std::optional<KvWColor> color = {};
+  std::optional<int> transparency = {};
+  std::optional<KvPlacement> placement = {};
+  bool isShown = true;
+};
+
+struct SaidScene {
+  std::string name, image;
+  KvWCamera camera;
+  std::map<ComponentPath, SceneChange> changes;
+};
+
+struct SaidSection {
+  std::string name;
+  Frame plane;
+  std::array<double, 3> size;  // width, height, thickness
+  std::optional<int> layer;
+  std::optional<KvWColor> color;
+  std::vector<double> cut;  // coordinates of a line
+};
+
+// Three axes and the origin.
+KvPlacement AnyPlacement(Choices& choices);
+KvWTransform MatrixOf(const KvPlacement& placement);
 
 }  // namespace norvlumo::memory

@@ -8,9 +8,7 @@
 #include "tests/memory/frame.h"
 
 namespace norvlumo::memory {
-namespace {
 
-// Three axes and the origin.
 KvPlacement AnyPlacement(Choices& choices) {
   const Frame frame =
       Frame::Turned({choices.Real(-999, 999), choices.Real(-999, 999), choices.Real(-999, 999)},
@@ -29,8 +27,6 @@ KvWTransform MatrixOf(const KvPlacement& placement) {
   return matrix;
 }
 
-}  // namespace
-
 ProductHost::ProductHost(Host& host, const std::string& name, int release, bool byInterface,
                          std::vector<ComponentFile> files)
     : DocumentHost(host.story, host.folder + '/' + name, release), files_(std::move(files)) {
@@ -41,9 +37,11 @@ ProductHost::ProductHost(Host& host, const std::string& name, int release, bool 
     KvWProdOpt options;
     options.filePath = path_.c_str();
     options.release = forRelease;
+    options.scenes = true;
     story_.Call(what, Host::Module().CreateV5CATProduct(&options, interface_));
   } else {
     Host::Module().InitializeCATProduct(forRelease);
+    Host::Module().ProcessScenes();
     document_ = story_.Call(what, Host::Module().CreateV5File(path_.c_str(), false));
   }
 }
@@ -51,14 +49,17 @@ ProductHost::ProductHost(Host& host, const std::string& name, int release, bool 
 void ProductHost::Step(int id, Choices& choices) {
   const int kind = choices.Number(1, 10);
   if (kind <= 3) return Add(id, choices);
-  if (kind == 4) return SayOfDocument(id, choices);
+  if (kind == 4) return choices.Once(4) ? MakeSection(id, choices) : SayOfDocument(id, choices);
   Component* component = choices.Among(components_);
   if (component == nullptr) return;
   if (kind <= 7 && !component->children.empty()) return SayOfPartOf(*component, choices);
   SayOfComponent(*component, choices);
 }
 
-void ProductHost::Close() {
+void ProductHost::Close(Choices& choices) {
+  for (int i = choices.Number(0, 2); i > 0; --i) {
+    choices.Perhaps(Text("scene", i), 1, [&](Choices& part) { MakeScene(i, part); });
+  }
   story_.Call("close", interface_ != nullptr ? Host::Module().CloseV5CATProduct(interface_)
                                              : Host::Module().CloseV5File(document_));
 }
@@ -73,7 +74,7 @@ void ProductHost::Add(int id, Choices& choices) {
   if (placement) component.placement = *placement;
   const KvWTransform matrix = MatrixOf(component.placement);
   component.number =
-      Call("add " + component.Text() + ", " + std::filesystem::path(file.path).filename().string(),
+      Call("add " + component.Label() + ", " + std::filesystem::path(file.path).filename().string(),
            [&](auto& product) {
              return product.AddExistingComponent(file.path.c_str(), placement ? &matrix : nullptr, 0);
            });
@@ -81,7 +82,7 @@ void ProductHost::Add(int id, Choices& choices) {
 }
 
 void ProductHost::SayOfComponent(Component& component, Choices& choices) {
-  const std::string of = " of " + component.Text();
+  const std::string of = " of " + component.Label();
   // Each look of a component can be set once.
   const auto say = [&](const char* name, auto& said, auto make, auto set) {
     if (said) return;
@@ -111,7 +112,7 @@ void ProductHost::SayOfComponent(Component& component, Choices& choices) {
   if (component.isShown) {
     choices.Perhaps("hide", 4, [&](Choices&) {
       component.isShown = false;
-      Call("hide " + component.Text(),
+      Call("hide " + component.Label(),
            [&](auto& product) { return product.SetComponentVisibility(component.number, KvW_HIDE); });
     });
   }
@@ -119,7 +120,7 @@ void ProductHost::SayOfComponent(Component& component, Choices& choices) {
     component.material = choices.Perhaps("material", 4, [&](Choices& part) { return AnyMaterialHere(part); });
     if (component.material) {
       component.materialDocument = materialDocument_;
-      Call("material" + of + ": " + component.material->Text(), [&](auto& product) {
+      Call("material" + of + ": " + component.material->Label(), [&](auto& product) {
         return component.material->GiveTo(
             [&](KvWMaterialGeneric* value) { return product.SetComponentMaterial(component.number, value); });
       });
@@ -135,27 +136,43 @@ void ProductHost::SayOfComponent(Component& component, Choices& choices) {
   }
 }
 
-// Of what stands below a component each look can be set again. A colour or transparency of -1 takes it back.
-void ProductHost::SayOfPartOf(Component& component, Choices& choices) {
+std::vector<ProductHost::Part> ProductHost::PartsOf(Component& component) {
   int count = 0, *levels = nullptr, *ids = nullptr;
   char** names = nullptr;
-  Call("parts of " + component.Text(),
+  Call("parts of " + component.Label(),
        [&](auto& product) { return product.GetSubCompData(component.number, count, names, levels, ids); });
-  std::vector<Component*> parts;
-  std::vector<int> saidLevels;
-  ForEachBelow(component, [&](Component& part, int level) {
-    parts.push_back(&part);
-    saidLevels.push_back(level);
+  std::vector<Part> parts;
+  std::vector<std::size_t> saidLevels;
+  ForEachBelow(component, [&](Component& part, const ComponentPath& path) {
+    if (parts.size() < static_cast<std::size_t>(count)) parts.push_back({&part, ids[parts.size()], path});
+    saidLevels.push_back(path.size());
   });
-  story_.Compare("levels of the parts of a component", component.Text(), saidLevels,
+  story_.Compare("component: levels of its parts", component.Label(), saidLevels,
                  std::vector(levels, levels + count));
-  if (count != static_cast<int>(parts.size())) return;
-
-  const auto at = static_cast<std::size_t>(choices.Number(0, count - 1));
-  Component& part = *parts[at];
-  const int number = component.number, id = ids[at];
   Call("release them", [&](auto& product) { return product.FreeSubCompData(count, &names, &levels, &ids); });
-  const std::string of = Text(" of part ", at, " of ", component.Text());
+  return parts;
+}
+
+ProductHost::Target ProductHost::AnyPart(Choices& choices) {
+  Component& component = *choices.Among(components_);
+  Target target{component.number, -1, {0}};
+  for (const Component& other : components_) {
+    if (&other == &component) break;
+    ++target.path.front();
+  }
+  if (component.children.empty() || choices.Once(3)) return target;
+  const Part part = choices.Of(PartsOf(component));
+  target.subComponent = part.id;
+  target.path.insert(target.path.end(), part.path.begin(), part.path.end());
+  return target;
+}
+
+// Of what stands below a component each look can be set again. A colour or transparency of -1 takes it back.
+void ProductHost::SayOfPartOf(Component& component, Choices& choices) {
+  const auto [said, id, path] = choices.Of(PartsOf(component));
+  Component& part = *said;
+  const int number = component.number;
+  const std::string of = Text(" of part ", path, " of ", component.Label());
   const bool back = choices.Once(6);
   switch (choices.Number(1, 6)) {
     case 1: {
@@ -207,9 +224,12 @@ void ProductHost::Compare() {
   story_.Compare("product: error", path_, 0, static_cast<int>(product->GetErrorCode()));
   CompareAll("product", components_, *product);
   SeenContents seen{.firstView = product->GetDefaultNamedView(), .properties = product->GetPartProductInfo()};
+  seen.annotations.reset(product->GetTPSSet());
   for (int i = 0; i < product->GetNamedViewCount(); ++i) seen.views.push_back(product->GetNamedView(i));
   for (int i = 0; i < product->GetParameterCount(); ++i) seen.parameters.push_back(product->GetParameter(i));
   CompareContents(seen);
+  CompareScenes(*product);
+  CompareSections(*product);
 }
 
 void ProductHost::CompareAll(const std::string& where, const std::list<Component>& components,
@@ -220,7 +240,7 @@ void ProductHost::CompareAll(const std::string& where, const std::list<Component
 }
 
 void ProductHost::CompareComponent(const Component& component, const CKvProduct& read) {
-  const std::string where = component.Text();
+  const std::string where = component.Label();
   std::int32_t status = 0, kind = 0;
   const char* path =
       component.IsForeign() ? read.GetActiveRepresentation(kind, status) : read.GetDocumentPath(status);
@@ -277,7 +297,7 @@ void RememberProduct(Host& host) {
       for (int id = 1; id <= steps; ++id) {
         choices.Perhaps(std::to_string(id), 1, [&](Choices& step) { product.Step(id, step); });
       }
-      product.Close();
+      product.Close(choices);
       product.Compare();
       files.push_back(product.File());
     });

@@ -22,7 +22,8 @@ public:
 
   // Says something at random.
   void Step(int id, Choices& choices);
-  void Close();
+  // Its scenes show what was said before.
+  void Close(Choices& choices);
   void Compare();
 
   ComponentFile File() const { return {path_, components_}; }
@@ -31,11 +32,30 @@ private:
   void Add(int id, Choices& choices);
   void SayOfComponent(Component& component, Choices& choices);
   void SayOfPartOf(Component& component, Choices& choices);
+  // The parts of a component as the product lists them, with their ids.
+  struct Part {
+    Component* component;
+    int id;
+    ComponentPath path;  // from the component's first level on
+  };
+  std::vector<Part> PartsOf(Component& component);
+  // A component (with the sub-component -1) or a part of one.
+  struct Target {
+    int component, subComponent;
+    ComponentPath path;
+  };
+  Target AnyPart(Choices& choices);
+  void MakeScene(int id, Choices& choices);
+  void MakeSection(int id, Choices& choices);
+  void CompareScenes(const CKvProduct& product);
+  void CompareSections(const CKvProduct& product);
   void CompareComponent(const Component& component, const CKvProduct& read);
   void CompareAll(const std::string& where, const std::list<Component>& components, const CKvProduct& read);
 
   std::vector<ComponentFile> files_;
   std::list<Component> components_;
+  std::list<SaidScene> scenes_;
+  std::list<SaidSection> sections_;
 };
 
 }  // namespace norvlumo::memory
