@@ -187,7 +187,8 @@ private:
       note.GetTextBlocString(hiddenText);
       note.GetLink(link, 0);
       story_.Compare("flag note: text", said.text, said.text, text.text);
-      story_.Compare("flag note: hidden text", said.text, said.hiddenText, hiddenText);
+      // V5R10 keeps none.
+      if (release_ > 10) story_.Compare("flag note: hidden text", said.text, said.hiddenText, hiddenText);
       story_.Compare("flag note: link", said.text, said.link, link);
     }
   }

@@ -51,7 +51,9 @@ void ProductHost::MakeScene(int id, Choices& choices) {
                part.Perhaps("transparency", 3, [](Choices& more) { return more.Number(0, 255); }))) {
         value.transparency = *change.transparency;
       }
-      if ((change.placement = part.Perhaps("place", 3, AnyPlacement))) {
+      // Up to V5R12 a part of a component stays in its place.
+      const bool mayMove = release_ >= 13 || path.size() == 1;
+      if (mayMove && (change.placement = part.Perhaps("place", 3, AnyPlacement))) {
         value.transformation = new KvWTransform(MatrixOf(*change.placement));
       }
       part.Perhaps("hide", 3, [&](Choices&) {
