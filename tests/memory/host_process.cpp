@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <array>
+#include <chrono>
 #include <exception>
 #include <functional>
 #include <system_error>
@@ -17,7 +18,9 @@ namespace norvlumo::memory {
 namespace {
 
 // Of the processor, so that a busy machine stops no host. The slowest take some seconds under the sanitizers.
-constexpr rlim_t kSecondsOfAHost = 120;
+constexpr rlim_t kSecondsOfAHost = 60;
+// A story that takes longer to reduce is told as long as it is then.
+constexpr std::chrono::seconds kLongestReduction{60};
 
 [[noreturn]] void BeHost(const Seed& seed, const std::string& folder, StoryTeller story) {
   const rlimit limit{kSecondsOfAHost, kSecondsOfAHost};
@@ -58,11 +61,13 @@ Story RunHost(const Seed& seed, const std::string& folder, const std::optional<s
 
 Story Reduce(const Seed& seed, Story story) {
   const std::string question = story.differences.front().question;
+  const auto end = std::chrono::steady_clock::now() + kLongestReduction;
+  const auto hasTime = [&] { return std::chrono::steady_clock::now() < end; };
   const auto isIt = [&](const Difference& difference) { return difference.question == question; };
   // Without a longer run of sayings first, then without each alone, until none can go.
-  for (std::size_t length = story.sayings.size(); length > 0;) {
+  for (std::size_t length = story.sayings.size(); length > 0 && hasTime();) {
     const std::size_t before = story.sayings.size();
-    for (std::size_t at = 0; at < story.sayings.size();) {
+    for (std::size_t at = 0; at < story.sayings.size() && hasTime();) {
       const auto first = story.sayings.begin() + static_cast<std::ptrdiff_t>(at);
       const auto last = first + static_cast<std::ptrdiff_t>(std::min(length, story.sayings.size() - at));
       std::set<Saying> rest(story.sayings.begin(), first);
