@@ -234,6 +234,7 @@ InstanceOrigin ExistingFiles::FindOrigin(const ExistingFile& outermost, int plac
     if (FindComponentKind(instance.linkedPath) != ComponentKind::kProduct) break;
     file = FindLinked(instance.linkedPath);
     if (file == nullptr) break;
+    if (instance.linkedId == file->root) Complete(origin.look, file->look);
     const auto found = file->instancesById.find(instance.linkedId);
     if (found == file->instancesById.end()) break;
     place = found->second;

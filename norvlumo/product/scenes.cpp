@@ -90,8 +90,9 @@ private:
       const Component& component = product_.components[id];
       const int first = static_cast<int>(instances_.size());
       firsts_.push_back(first);
-      AddInstance(
-          {id, kWhole, id == 0 ? -1 : firsts_[component.parent], {}, component.look, component.position});
+      InstanceLook look = component.look;
+      if (component.file != nullptr) Complete(look, component.file->look);
+      AddInstance({id, kWhole, id == 0 ? -1 : firsts_[component.parent], {}, look, component.position});
       for (int place = 0; place < component.layout.subComponents; ++place) {
         InstanceOrigin origin = product_.existingFiles.FindOrigin(*component.file, place);
         if (const SubComponent* change = component.FindChange(place)) {

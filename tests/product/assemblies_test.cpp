@@ -254,8 +254,17 @@ TEST_P(Assemblies, AProductKeepsItsOwnLookAsAComponent) {
   const auto top = OpenWithEverything(WriteProduct("Top", [&](CKvWCATProduct& product) {
     Add(product, red, 1);
     EXPECT_EQ(product.SetComponentVisibility(Add(product, red, 2), KvW_SHOW), 0);
+    EXPECT_EQ(CreateScene(product, {}), 0);
   }));
   EXPECT_EQ(Outline(*top), "Red.1@1-#200 Red.2@2#200");
+  const auto scene = top->GetScenesManager()->GetScene(0)->GetRootProduct();
+  for (const int i : {0, 1}) {
+    bool isShown = false;
+    KvRgb color;
+    scene->GetChild(i)->GetShowState(isShown);
+    scene->GetChild(i)->GetColor(color);
+    EXPECT_EQ(std::pair(isShown, color.red), std::pair(i == 1, 200));
+  }
 }
 
 // Object numbers take five bytes from 5120 on, and the file of a component is not needed at close.
