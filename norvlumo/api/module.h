@@ -93,7 +93,8 @@ public:
 
   // Sub-components: the parts of an existing component. Their looks can be set again, and back with -1.
   // GetSubCompData lists all levels as the component's file has them: a product inside it as it was when that
-  // file was last saved. FreeSubCompData releases the lists.
+  // file was last saved. The names are those that the parts had when they were placed, not those of
+  // instances: several may have one. FreeSubCompData releases the lists.
   virtual int GetSubCompData(int component, int& count, char**& names, int*& levels, int*& ids);
   virtual int FreeSubCompData(int count, char*** names, int** levels, int** ids);
   virtual int SetSubCompColor(int component, int subComponent, const KvWColor& color);
